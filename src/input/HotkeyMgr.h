@@ -1,0 +1,60 @@
+#pragma once
+
+#include "input/Hotkey.h"
+#include "input/HotkeyEntry.h"
+
+#include <string_view>
+#include <vector>
+
+inline constexpr std::string_view kDefaultHotkeyFile = "InitHotkey.ini";
+inline constexpr std::string_view kUserHotkeyFile = "hotkey.ini";  // in the account's folder
+
+// Turns the local input into the game's hotkeys, and keeps the table that says how.
+class CHotkeyMgr
+{
+public:
+    // Once a frame, after the local input's Tick.
+    void Update();
+
+    // All three are false for a hotkey that the table lacks.
+    bool IsPushed(Hotkey hotkey) const;
+    bool IsDown(Hotkey hotkey) const;
+    // Takes the latch of each of the hotkey's keys; true when one was set.
+    bool TakeKeyFlag(Hotkey hotkey);
+
+    // While suspended, no hotkey is pushed or down.
+    void SetSuspend(bool suspended);
+
+    int GetCount() const { return static_cast<int>(m_entries.size()); }
+    // An empty entry for an index outside the table, which SetEntry ignores.
+    const HotkeyEntry& GetEntry(int index) const;
+    void SetEntry(int index, HotkeyEntry entry);
+
+    const std::vector<KeyCode>& ModifierKeys() const { return m_modifiers; }
+    bool IsModifier(KeyCode code) const;
+    bool IsReserved(KeyCode code) const;
+
+    // Reads a file into the list, or without one into the manager. A file that is missing or has any
+    // fault changes nothing and gives false.
+    bool LoadFile(std::string_view path, std::vector<HotkeyEntry>* list = nullptr);
+    bool SaveFile(std::string_view path) const;
+    void ClearBindings();
+
+private:
+    struct State
+    {
+        bool down = false;
+        bool pushed = false;
+    };
+
+    State StateOf(Hotkey hotkey) const;
+    bool IsOutbid(const HotkeyEntry& entry) const;
+
+    std::vector<HotkeyEntry> m_entries;
+    std::vector<State> m_states;
+    std::vector<KeyCode> m_modifiers;
+    std::vector<KeyCode> m_reserved;
+    bool m_suspended = false;
+};
+
+inline CHotkeyMgr g_HotkeyMgr;
