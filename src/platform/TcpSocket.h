@@ -1,0 +1,80 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+
+namespace platform
+{
+
+enum class ConnectResult
+{
+    Connected,
+    Pending,
+    UnknownHost,
+    NoSocket,  // the system would not make one
+    Failed,    // refused, unreachable, or no attempt was begun
+    TimedOut,
+};
+
+// A TCP connection that is polled from the main loop. Only Connect ever waits.
+class TcpSocket
+{
+public:
+    static constexpr std::chrono::milliseconds kDefaultTimeout{5000};
+
+    TcpSocket();
+    TcpSocket(TcpSocket&&) noexcept;
+    TcpSocket& operator=(TcpSocket&&) noexcept;
+    ~TcpSocket();
+
+    // Closes any earlier connection. The host is a dotted address or a name; the time-out covers the look-up.
+    ConnectResult Connect(std::string_view host, uint16_t port,
+                          std::chrono::milliseconds timeout = kDefaultTimeout);
+    // The same without waiting: call PollConnect until it is no longer Pending.
+    void BeginConnect(std::string_view host, uint16_t port,
+                      std::chrono::milliseconds timeout = kDefaultTimeout);
+    ConnectResult PollConnect();
+
+    // Turns false when Read finds that the connection has ended, which is after it has handed over
+    // everything that the peer sent.
+    bool IsConnected() const;
+    void Close();
+
+    // The number of bytes read; 0 when none are waiting or the connection has ended.
+    size_t Read(std::span<uint8_t> buffer);
+    // Sends all of the bytes or none: what the system cannot take yet is kept, in order, and goes out with
+    // later calls of Read and Write. False when not connected or when the peer has long stopped reading.
+    bool Write(std::span<const uint8_t> bytes);
+
+private:
+    friend class TcpListener;
+    struct State;
+
+    std::unique_ptr<State> m_state;
+};
+
+// Accepts connections from this machine only: for the stand-in server and for tests.
+class TcpListener
+{
+public:
+    TcpListener();
+    ~TcpListener();
+
+    // Port 0 takes any free one.
+    bool Listen(uint16_t port = 0);
+    uint16_t Port() const;
+    void Close();
+
+    // A socket that is not connected when nobody came in that time.
+    TcpSocket Accept(std::chrono::milliseconds wait = {});
+
+private:
+    struct State;
+
+    std::unique_ptr<State> m_state;
+};
+
+}  // namespace platform
