@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+
+// The buttons of the shared message box.
+enum class BoxStyle
+{
+    Ok = 0,
+    OkCancel = 1,
+    ThreeButtons = 3,
+    Waiting = 1031,  // stays until the program takes it down
+};
+
+enum class BoxAnswer
+{
+    Ok = 1,
+    Cancel = 2,
+    Third = 7,
+};
+
+using AnswerCallback = std::function<void(BoxAnswer)>;

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "data/J8TableBase.h"
+#include "data/rows/PlayerRows.h"
+#include "data/rows/TextRows.h"
+#include "data/rows/ZoneRows.h"
+
+// When a table is loaded. A table set is the folder "Data" or "Data1", chosen by the server.
+enum class TableGroup
+{
+    Base,     // once, at start-up
+    Preview,  // at start-up, since character select needs it, and again with each table set
+    Zone,     // when character select starts, and with each table set
+    Game,     // with each table set
+};
+
+// Every table of the table manager. Declaring one here is all it takes to have it loaded.
+class GameTables
+{
+public:
+    struct Entry
+    {
+        TableFile* table;
+        TableGroup group;
+    };
+
+    GameTables();
+    GameTables(const GameTables&) = delete;
+    GameTables& operator=(const GameTables&) = delete;
+    ~GameTables();
+
+    const std::vector<Entry>& Entries() const { return m_entries; }
+
+private:
+    template <class Row, TableGroup Group = TableGroup::Game>
+    struct Table : J8TableBase<Row>
+    {
+        explicit Table(GameTables* owner) { owner->m_entries.push_back({this, Group}); }
+    };
+
+    std::vector<Entry> m_entries;  // before the tables, which enter themselves
+
+public:
+    Table<UIStringRow, TableGroup::Base> uiStrings{this};
+    Table<MessageTableRow, TableGroup::Base> messages{this};
+    Table<PlayerTableRow, TableGroup::Base> players{this};
+    Table<HeadTableRow, TableGroup::Base> heads{this};
+    Table<FaceTableRow, TableGroup::Base> faces{this};
+
+    Table<ZoneTableRow, TableGroup::Zone> zones{this};
+    Table<TipMessageRow, TableGroup::Zone> tips{this};
+
+    Table<NoticeRow> notices{this};
+};

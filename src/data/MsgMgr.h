@@ -1,0 +1,74 @@
+#pragma once
+
+#include "data/MessageArg.h"
+#include "data/MessageSink.h"
+
+#include <unordered_map>
+
+constexpr uint32_t kMessageRed = 0xFFFF0000;
+constexpr uint32_t kMessageOwnColour = 0;
+
+// The "message" with which the server says that all went well. It is never shown.
+constexpr int32_t kMessageSuccess = 10;
+
+// Shows messages by id, each where its row of the message table says.
+class CMsgMgr
+{
+public:
+    CMsgMgr();
+    CMsgMgr(const CMsgMgr&) = delete;
+    CMsgMgr& operator=(const CMsgMgr&) = delete;
+    ~CMsgMgr();
+
+    // The sink must outlive its use; without one, messages go nowhere.
+    void SetSink(MessageSink* sink) { m_sink = sink; }
+
+    // False when the message is withheld: kMessageSuccess, one that does not concern the player's
+    // class, or a repeat under SetDelay. An unknown id is shown as an error code. A style other than
+    // Ok makes any message a box.
+    bool ShowMessage(int32_t id, const MessageArg& arg = {}, uint32_t colour = kMessageOwnColour,
+                     BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
+
+    // ShowMessage with an amount of money.
+    bool ShowMessageEx(int32_t id, int64_t amount, uint32_t colour = kMessageOwnColour,
+                       BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
+
+    // ShowMessage with the caller's text in place of the row's.
+    bool ShowMessageText(int32_t id, const std::string& text, const MessageArg& arg = {},
+                         uint32_t colour = kMessageOwnColour, BoxStyle style = BoxStyle::Ok,
+                         AnswerCallback onAnswer = {});
+
+    // Shows a text that has no row.
+    void ShowString(DisplayKind kind, const std::string& text, BoxStyle style = BoxStyle::Ok,
+                    AnswerCallback onAnswer = {});
+
+    // Until `until` on the program clock, the message is shown once only.
+    void SetDelay(int32_t id, float until);
+
+    // Takes down a box of BoxStyle::Waiting.
+    void HideWaitingWindow();
+
+    // Sounds of the sound table. A null position plays without one.
+    void PlaySound(int32_t soundId, const Vector3* position = nullptr);
+    void PlayClickSound(const Vector3* position = nullptr);
+    void PlayItemSound(int32_t itemId, const Vector3* position = nullptr);
+
+    // Empty for a code that names no class or group of classes.
+    static const std::string& GetClassName(int code);
+
+private:
+    struct Delay
+    {
+        float until = 0;
+        bool shown = false;
+    };
+
+    bool IsWithheld(int32_t id);
+    void Display(DisplayKind kind, const std::string& text, uint32_t colour, BoxStyle style,
+                 AnswerCallback onAnswer);
+
+    MessageSink* m_sink = nullptr;
+    std::unordered_map<int32_t, Delay> m_delays;
+};
+
+extern CMsgMgr* g_pMsgMgr;

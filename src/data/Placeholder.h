@@ -1,0 +1,12 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+// Puts the value in place of the text's first "[ ]" or "[]". False, and no change, without one.
+bool FillPlaceholder(std::string& text, std::string_view value);
+
+// Fills the marks from left to right. A mark within a value stays as it is, and so do marks for
+// which there is no value.
+std::string FillPlaceholders(std::string text, std::initializer_list<std::string_view> values);

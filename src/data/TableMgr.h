@@ -1,0 +1,29 @@
+#pragma once
+
+#include "data/GameTables.h"
+
+// Owns the game's tables and loads them from the installation.
+class CTableMgr : public GameTables
+{
+public:
+    static constexpr uint8_t kNoTableSet = 0xFF;
+
+    // Loads the tables that are needed before the main game, from "Data".
+    CTableMgr();
+    ~CTableMgr();
+
+    // Set 1 is the folder "Data1", any other "Data". Rows of tables outside TableGroup::Base that
+    // were looked up before are gone afterwards.
+    void LoadGameTables(uint8_t tableSet);
+    void LoadZoneAndTipTables(uint8_t tableSet);
+
+    // The set of the last LoadGameTables.
+    uint8_t TableSet() const { return m_tableSet; }
+
+private:
+    void LoadGroup(TableGroup group, uint8_t tableSet);
+
+    uint8_t m_tableSet = kNoTableSet;
+};
+
+extern CTableMgr* g_pTableMgr;

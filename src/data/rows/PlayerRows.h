@@ -1,0 +1,38 @@
+#pragma once
+
+#include "data/Columns.h"
+
+// Players and NPCs have the same block of effect numbers, chosen from by the attacker's attack kind.
+constexpr size_t kHitEffectCount = 25;
+
+// By class code.
+struct PlayerTableRow
+{
+    TABLE_ROW("tb_Player_Table");
+    COLUMN(int32_t, id);
+    COLUMN(std::string, name);
+    COLUMN(std::string, modelFile);
+    COLUMN(std::string, loadingImage);
+    COLUMNS(std::string, parts, 10);  // what each part shows when nothing is worn
+    COLUMN(uint8_t, creatable);       // offered when a character is created
+    COLUMN(uint8_t, ranged);          // 0: the class cannot use ranged attacks
+    COLUMNS(int32_t, hitEffects, kHitEffectCount);
+};
+
+// One head that a class may choose.
+struct HeadTableRow
+{
+    TABLE_ROW("tb_HeadTable");
+    COLUMN(int32_t, id);
+    COLUMN(uint8_t, classCode);
+    COLUMN(int32_t, itemId);
+};
+
+// One face that a class may choose.
+struct FaceTableRow
+{
+    TABLE_ROW("tb_FaceTable");
+    COLUMN(int32_t, id);
+    COLUMN(uint8_t, classCode);
+    COLUMN(int32_t, itemId);
+};
