@@ -1,0 +1,36 @@
+// Builds one step of the sample installation from the folder of the same name in sandbox/content.
+
+#include "sandbox/builder/Build.h"
+
+#include <fmt/format.h>
+
+#include <map>
+
+void BuildFiles(const Build& build);
+
+namespace
+{
+const std::map<std::string_view, void (*)(const Build&)> kSteps = {
+    {"files", BuildFiles},
+};
+}  // namespace
+
+int main(int argc, char** argv)
+{
+    if (argc != 4 || !kSteps.contains(argv[1]))
+    {
+        fmt::print(stderr, "usage: make_sample STEP CONTENT-FOLDER INSTALLATION\n");
+        return 2;
+    }
+
+    try
+    {
+        kSteps.at(argv[1])(Build(std::filesystem::path(argv[2]) / argv[1], argv[3]));
+        return 0;
+    }
+    catch (const std::exception& error)
+    {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,20 @@
+// The sanitizers read these at start-up, so that a test behaves the same however it is run.
+
+extern "C" const char* __ubsan_default_options()
+{
+    return "print_stacktrace=1";
+}
+
+extern "C" const char* __lsan_default_options()
+{
+    return "print_suppressions=0";
+}
+
+// Caches that system libraries keep until the process ends.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:libfontconfig\n"
+           "leak:_dri.so\n"
+           "leak:libEGL\n"
+           "leak:libdbus\n";
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "base/Bytes.h"
+
+#include <string>
+
+// Bytes written out by hand: Hex("AA55 0300 'abc' 55AA"). Blanks mean nothing; quotes hold text.
+Bytes Hex(std::string_view text);
+// Upper-case digits without blanks.
+std::string ToHex(ByteSpan bytes);
