@@ -1,0 +1,62 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+
+// The parent of all windows: it keeps them in ten layers, routes the mouse to them and draws them.
+// It owns none of them, and forgets a control as soon as that is deleted.
+class CJ8UIManager : public CJ8UIBase
+{
+public:
+    CJ8UIManager();
+    ~CJ8UIManager() override;
+
+    // The tooltip first, then the captured control, then the first modal window, then the layers.
+    // Not zero when the interface took the mouse.
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Render() override;
+    // Hands every window an event without buttons at the last mouse position.
+    void ResetPointerState(bool visibleOnly);
+
+    // Sets g_UIScreen and lays the visible windows out; the others follow when they are shown.
+    void SetScreen(Size size, bool windowed);
+    // Moves a window by its anchor, unless it is laid out for this screen size already.
+    void LayOut(CJ8UIBase& window);
+    // Puts a window centred above a screen rectangle.
+    static void PlaceOver(CJ8UIBase& window, const Rect& rect);
+
+    // The controls of the raise list come to the front when they are shown or clicked.
+    void AddToRaiseList(CJ8UIBase& window);
+    void ClearRaiseList() { m_raiseList.clear(); }
+    void Raise(CJ8UIBase& window);
+    void MarkForRelayering() { m_needsRelayering = true; }
+
+    // The frontmost visible window of modal style, or null.
+    CJ8UIBase* GetVisibleModal();
+
+    // The captured control gets all mouse input until the left button is up.
+    void SetCapture(CJ8UIBase* control) { m_captured = control; }
+    CJ8UIBase* GetCapture() const { return m_captured; }
+
+    // Controls announce themselves while an event passes them, front to back; the first one counts.
+    void OfferHover(CJ8UIBase& control);
+    void OfferTooltip(CJ8UIBase& control);
+    bool IsHovered(const CJ8UIBase& control) const { return m_hovered == &control; }
+    // The control on which the left button went down and has not come up yet.
+    void SetPressed(CJ8UIBase& control) { m_pressed = &control; }
+    bool IsPressed(const CJ8UIBase& control) const { return m_pressed == &control; }
+
+private:
+    MouseResult RouteMouse(MouseFlags flags, Point point, Point previous);
+    MouseResult MouseProcWindow(CJ8UIBase& window, MouseFlags flags, Point point, Point previous);
+    void Relayer();
+
+    std::vector<UIRef<>> m_raiseList;
+    UIRef<> m_captured;
+    UIRef<> m_pressed;
+    UIRef<> m_hovered;
+    UIRef<> m_tooltipSource;
+    Point m_pointer{};
+    bool m_needsRelayering = false;
+};
+
+inline CJ8UIManager* g_pJ8UIManager = nullptr;

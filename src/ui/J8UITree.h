@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+
+class CJ8UIScrollBar;
+class CJ8UIString;
+
+struct UITreeNode
+{
+    std::string text;
+    int32_t id = 0;
+    uint32_t color = 0xFFFFFFFF;
+    bool expanded = false;
+    UITreeNode* parent = nullptr;
+    std::vector<std::unique_ptr<UITreeNode>> children;
+
+    bool HasChildren() const { return !children.empty(); }
+};
+
+// Rows of nodes that open and close. A press selects a node and is reported to the parent.
+class CJ8UITree : public CJ8UIBase
+{
+public:
+    CJ8UITree() : CJ8UIBase(UIType::Tree) {}
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    void CopyTo(CJ8UIBase& target) const override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Render() override;
+
+    // Makes the rows anew, with copies of the three pieces behind the first, the middle and the last.
+    void BuildRows(const CJ8UIBase* top, const CJ8UIBase* middle, const CJ8UIBase* bottom);
+
+    // Appends a node; a null parent is the top level. The node lives until Clear.
+    UITreeNode& AddNode(UITreeNode* parent, std::string text, int32_t id, uint32_t color = 0xFFFFFFFF);
+    void SetNewNodesExpanded(bool expanded) { m_newNodesExpanded = expanded; }
+    void Clear();
+    UITreeNode* FindItem(int32_t id) const;
+    UITreeNode* GetFirstNode() const;
+    UITreeNode* GetSelectedNode() const { return m_selected; }
+
+    // Selects a node and reports `message`, as a press on its row does.
+    void SelectRowEvent(UITreeNode& node, UIMessage message = UIMessage::TreeLeftPress);
+    // Closes the top-level groups that do not hold the node and scrolls it into view.
+    void FocusOn(UITreeNode& node);
+    void ResetScroll() { ScrollTo(0); }
+    void ScrollTo(int firstRow);
+    int GetFirstRow() const { return m_firstRow; }
+    int GetMaxFirstRow() const;
+    // Call after changing a node's text, colour or expansion.
+    void RefreshRows();
+
+private:
+    struct OpenNode
+    {
+        UITreeNode* node;
+        int depth;
+    };
+
+    int RowCount() const;
+    Rect RowRect(int row) const;
+    CJ8UIScrollBar* ScrollBar() const;
+    void ListOpenNodes(const UITreeNode& parent, int depth);
+    void FillRows();
+    UITreeNode* NodeAt(Point point) const;
+
+    UITreeNode m_root;
+    UITreeNode* m_selected = nullptr;
+    std::vector<OpenNode> m_openNodes;  // the nodes that have a row when scrolled to
+    std::vector<UIRef<CJ8UIString>> m_labels;
+    std::vector<UIRef<>> m_backgrounds;
+    int m_firstRow = 0;
+    int m_rowHeight = 18;
+    int m_indent = 12;
+    uint32_t m_selectionColor = 0;
+    bool m_newNodesExpanded = false;
+    bool m_stale = false;  // nodes were added since the rows were filled
+};
