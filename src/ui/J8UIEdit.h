@@ -1,0 +1,81 @@
+#pragma once
+
+#include "platform/Events.h"
+#include "ui/J8UIString.h"
+
+// A field to type in. While it has the focus it takes the platform's key and text events, and sends
+// EditEnter, EditTab, EditEscape, EditUp and EditDown. Its children are its background. With
+// text_style::kWrap it has several lines; otherwise it scrolls sideways. Positions count bytes.
+class CJ8UIEdit : public CJ8UIString
+{
+public:
+    CJ8UIEdit();
+    ~CJ8UIEdit() override;
+
+    // Prepares typing at start-up: no edit has the focus, and an input method opens within `clientArea`.
+    static void CreateEditWindow(const Rect& clientArea);
+    static void ReleaseAllFocus();
+    // Whether an input method is in the middle of a character.
+    static bool IsComposing();
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    void CopyTo(CJ8UIBase& target) const override;
+
+    // Cuts the text to the greatest length, and puts the caret at its end.
+    void SetString(std::string_view text) override;
+    // In bytes; 0 means no limit.
+    int GetMaxLength() const { return m_maxLength; }
+    void SetMaxLength(int bytes);
+
+    bool HasFocus() const;
+    void SetFocus();
+    void KillFocus();
+    // Hiding drops the focus.
+    void SetVisible(bool visible) override;
+    void SetEditVisible(bool visible) { SetVisible(visible); }
+
+    size_t GetCaret() const { return m_caret; }
+    // A position past the end means the end; one inside a character, its start.
+    void SetCaret(size_t position);
+    void SetCaretToEnd() { SetCaret(GetString().size()); }
+
+    void SetStyle(uint32_t style) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Render() override;
+
+private:
+    std::string_view ShownText() const override { return m_shown; }
+    Rect TextBox() const override;
+
+    void OnEvent(const platform::Event& event);
+    void OnKey(const platform::KeyEvent& event);
+    bool Edit(platform::Key key);
+    void Report(platform::Key key);
+    void Type(std::string_view text);
+    void Compose(std::string_view text);
+    void Replace(size_t begin, size_t end, std::string_view text);
+    void MoveCaretTo(Point point);
+    void MoveCaretByLines(int lines);
+    void Refresh();
+    bool IsPassword() const { return (GetStyle() & text_style::kPassword) != 0; }
+
+    void ScrollToCaret();
+    void RenderCaret(Point corner);
+
+    int m_maxLength = 0;
+    size_t m_caret = 0;
+    std::string m_composition;
+    std::optional<int64_t> m_composedAt;  // when the last composition ended, in milliseconds
+
+    // The text with the composition in it, or as many asterisks.
+    std::string m_shown;
+    size_t m_shownCompositionBegin = 0;
+    size_t m_shownCaret = 0;
+    Point m_scroll;
+    int64_t m_blinkStart = 0;
+
+    platform::Subscription m_events;
+};
+
+inline CJ8UIEdit* g_pFocusedEdit = nullptr;

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "base/Geometry.h"
+#include "platform/gfx/Vertex.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class DFont;
+class GlyphAtlas;
+
+struct TextFormat
+{
+    const DFont* font = nullptr;
+    uint32_t style = 0;  // text_style bits
+    int width = 0;       // of the box that lines are wrapped and aligned in
+    int lineGap = 0;
+
+    bool operator==(const TextFormat&) const = default;
+};
+
+// A text broken into lines, and the quads that draw it. Both are kept until the text or its format
+// changes. Points are relative to the top left corner of the box.
+class TextLayout
+{
+public:
+    void Set(std::string_view text, const TextFormat& format);
+
+    const TextFormat& GetFormat() const { return m_format; }
+    int GetLineCount() const { return static_cast<int>(m_lines.size()); }
+    // The widest line, and all lines with the gaps between them.
+    Size GetSize() const { return m_size; }
+
+    // The top of a caret before that byte, and the byte whose caret is nearest to a point.
+    Point PositionOf(size_t offset) const;
+    size_t OffsetAt(Point point) const;
+
+    // Draws with the device's present blending and depth states.
+    void Draw(Point corner, Color color, float depth = 0);
+
+private:
+    struct Line
+    {
+        size_t begin = 0;
+        size_t size = 0;
+        int left = 0;
+    };
+
+    struct Placement
+    {
+        Point corner;
+        Color color = 0;
+        float depth = 0;
+
+        bool operator==(const Placement&) const = default;
+    };
+
+    void BreakIntoLines();
+    int AlignedLeft(int lineWidth) const;
+    int LinePitch() const;
+    std::string_view TextOf(const Line& line) const;
+    void BuildQuads(GlyphAtlas& atlas);
+    void AddQuad(Point corner, const Rect& texels);
+    void Place(const Placement& placement);
+
+    std::string m_text;
+    TextFormat m_format;
+    std::vector<Line> m_lines;
+    Size m_size;
+
+    std::vector<gfx::ScreenUvVertex> m_vertices;
+    Placement m_placement;           // where and how m_vertices stand
+    uint32_t m_atlasGeneration = 0;  // 0: no quads yet
+};

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "data/BoxStyle.h"
+#include "ui/J8UIBase.h"
+
+class CJ8UIButton;
+class CJ8UIString;
+
+// The shared message box. It holds one message at a time: a new one, or SetVisible(false), drops the
+// one before without an answer.
+class CUIMsgBox : public CJ8UIBase
+{
+public:
+    // Loaded, hidden, and in the front layer of the UI manager.
+    static UIPtr<CUIMsgBox> CreateShared();
+
+    // Sets g_pMsgBox.
+    CUIMsgBox();
+    ~CUIMsgBox() override;
+
+    bool Load(LoadContext& file) override;
+
+    void Show(std::string_view text, BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
+    // The answer is dropped if `owner` has been deleted by then.
+    void Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer, CJ8UIBase& owner);
+    // Hides the box and then gives the answer, so the callback may show the next message.
+    void Close(BoxAnswer answer);
+    void SetVisible(bool visible) override;
+
+    const std::string& GetText() const;
+    BoxStyle GetBoxStyle() const { return m_boxStyle; }
+
+    // The mark lasts until the box is hidden.
+    void SetMarked() { m_marked = true; }
+    bool IsMarked() const { return m_marked; }
+
+    // The captions of a question's two buttons stay until ResetButtonTexts.
+    void SetButtonTexts(std::string_view yes, std::string_view no);
+    void ResetButtonTexts();
+
+private:
+    void FitToText();
+
+    CJ8UIString* m_message = nullptr;
+    CJ8UIButton* m_ok = nullptr;
+    CJ8UIButton* m_centre = nullptr;
+    CJ8UIButton* m_cancel = nullptr;
+
+    BoxStyle m_boxStyle = BoxStyle::Ok;
+    AnswerCallback m_onAnswer;
+    int m_addedHeight = 0;  // beyond that of the layout
+    bool m_marked = false;
+};
+
+inline CUIMsgBox* g_pMsgBox = nullptr;
