@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/Color.h"
+#include "base/Geometry.h"
+#include "platform/gfx/Vertex.h"
+
+#include <span>
+
+namespace gfx
+{
+class Device;
+class Texture;
+}  // namespace gfx
+
+// Sets the device up for screen-space drawing: alpha blended, the texture (if any) times the vertex
+// colour, and no depth, fog, lighting or culling. The caller holds a state scope.
+void SetScreenStates(gfx::Device& device, const gfx::Texture* texture = nullptr);
+
+// These leave the device's states as they were, and do nothing without a device. A rectangle's right
+// and bottom edges lie just outside it.
+void DrawFilledRect(const Rect& area, Color color);
+void DrawTexturedRect(const Rect& area, const gfx::Texture* texture, Color color);
+// One pixel wide, on the rectangle's outermost pixels.
+void DrawRectOutline(const Rect& area, Color color);
+void DrawScreenPoints(std::span<const gfx::ScreenVertex> points, float size);
