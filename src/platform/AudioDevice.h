@@ -4,12 +4,12 @@
 #include "base/Math.h"
 
 #include <memory>
-#include <span>
 #include <vector>
 
 namespace platform
 {
 
+class Mixer;
 class Voice;
 
 enum class AudioOutput
@@ -36,7 +36,7 @@ public:
 
     // Both take a whole WAV or MP3 file and give null when it cannot be played. A sample is decoded at
     // once and mixed down to one channel so that it can be placed; a stream is decoded while it plays.
-    std::unique_ptr<Voice> OpenSample(std::span<const uint8_t> file);
+    std::unique_ptr<Voice> OpenSample(ByteSpan file);
     std::unique_ptr<Voice> OpenStream(Bytes file);
 
     // World coordinates, left-handed. At first the listener is at the origin and looks along +z.
@@ -46,10 +46,8 @@ public:
     // Loopback only: mixes the next frames and returns them as left, right, left, right...
     std::vector<float> Render(int frames);
 
-    struct Mixer;
-
 private:
-    std::shared_ptr<Mixer> m_mixer;
+    std::unique_ptr<Mixer> m_mixer;
 };
 
 }  // namespace platform

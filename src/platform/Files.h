@@ -4,7 +4,6 @@
 
 #include <filesystem>
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,7 +33,7 @@ std::optional<Bytes> ReadFile(std::string_view path);
 std::optional<std::string> ReadTextFile(std::string_view path);
 
 // Replaces the file whole or not at all, making its folders if need be. Logs a failure.
-bool SaveFile(std::string_view path, std::span<const uint8_t> contents);
+bool SaveFile(std::string_view path, ByteSpan contents);
 bool SaveFile(std::string_view path, std::string_view contents);
 
 // Makes the folder and those above it; true when it exists afterwards.

@@ -8,6 +8,8 @@
 namespace platform
 {
 
+struct FontSource;
+
 struct FontStyle
 {
     std::string face;
@@ -37,20 +39,27 @@ public:
     explicit FontFace(const FontStyle& style = {});
 
     // False when the machine has no usable font at all; glyphs are then empty.
-    bool IsValid() const;
+    bool IsValid() const { return m_source != nullptr; }
 
     // From the top of the line to the baseline, and to the top of the next line.
-    int Ascent() const;
-    int LineHeight() const;
+    int Ascent() const { return m_ascent; }
+    int LineHeight() const { return m_lineHeight; }
 
     // Characters are Unicode code points. There is no kerning: a text is as wide as its advances.
     int Advance(char32_t character) const;
     Glyph Rasterize(char32_t character) const;
 
-    struct Instance;
-
 private:
-    Instance* m_instance;  // shared by all faces of one style, and never freed
+    struct Shape;
+
+    Shape ShapeOf(char32_t character) const;
+
+    FontSource* m_source = nullptr;
+    int m_pixelHeight;
+    bool m_bold;
+    bool m_italic;
+    int m_ascent = 0;
+    int m_lineHeight = 0;
 };
 
 // Makes a font file of the installation available under its family name and under its file name without

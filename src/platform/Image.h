@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <optional>
-#include <span>
 #include <vector>
 
 namespace platform
@@ -30,7 +29,7 @@ struct Image
 
 // Reads BMP, TGA, JPEG or PNG, told apart by content; a picture without alpha comes out opaque.
 // Nothing for a file that is damaged, cut short or larger than kMaxImageSide either way.
-std::optional<Image> DecodeImage(std::span<const uint8_t> file);
+std::optional<Image> DecodeImage(ByteSpan file);
 
 // Both give no bytes for an empty picture. JPEG drops the alpha.
 Bytes EncodePng(const Image& image);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Bytes.h"
+
 #include <chrono>
 #include <cstdint>
 #include <memory>
@@ -47,7 +49,7 @@ public:
     size_t Read(std::span<uint8_t> buffer);
     // Sends all of the bytes or none: what the system cannot take yet is kept, in order, and goes out with
     // later calls of Read and Write. False when not connected or when the peer has long stopped reading.
-    bool Write(std::span<const uint8_t> bytes);
+    bool Write(ByteSpan bytes);
 
 private:
     friend class TcpListener;

@@ -1,0 +1,108 @@
+#include "platform/Desktop.h"
+
+#include "base/CodePage.h"
+#include "base/Log.h"
+#include "platform/Events.h"
+#include "platform/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdio>
+
+namespace platform
+{
+namespace
+{
+
+constexpr int kFatalExitCode = 1;
+
+std::function<void(std::string_view, std::string_view)> g_messageHook;
+std::function<void(std::string_view)> g_addressHook;
+
+bool SomeoneIsWatching()
+{
+    if (const Window* window = Window::Current())
+        return window->Kind() == WindowKind::Desktop;
+    return SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY");
+}
+
+void ShowBox(const std::string& caption, const std::string& text)
+{
+    // The log may not be open yet, and there may be no display.
+    std::fprintf(stderr, "%s: %s\n", caption.c_str(), text.c_str());
+    if (!SomeoneIsWatching())
+        return;
+
+    const Window* window = Window::Current();
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, caption.c_str(), text.c_str(),
+                             window ? window->Handle() : nullptr);
+}
+
+bool IsWebAddress(std::string_view address)
+{
+    const auto hasScheme = [address](std::string_view scheme) {
+        return address.size() > scheme.size() &&
+               cp949::EqualsNoCase(address.substr(0, scheme.size()), scheme);
+    };
+    const auto isBlankOrControl = [](unsigned char c) { return c <= ' ' || c == 0x7F; };
+    return (hasScheme("http://") || hasScheme("https://")) &&
+           std::none_of(address.begin(), address.end(), isBlankOrControl);
+}
+
+}  // namespace
+
+void ShowSystemMessage(std::string_view caption, std::string_view text)
+{
+    WriteLog("{}: {}", caption, text);
+    if (g_messageHook)
+        g_messageHook(caption, text);
+    else
+        ShowBox(cp949::ToUtf8(caption), cp949::ToUtf8(text));
+}
+
+void ReportFatalError(std::string_view caption, std::string_view text)
+{
+    if (QuitRequested())
+    {
+        WriteLog("{}: {}", caption, text);
+        return;
+    }
+
+    RequestQuit(kFatalExitCode);
+    ShowSystemMessage(caption, text);
+}
+
+// Addresses can carry an account or a session key, so they stay out of the log.
+bool OpenWebAddress(std::string_view address)
+{
+    if (!IsWebAddress(address))
+    {
+        WriteLog("Refused to open an address that is not a plain http or https one");
+        return false;
+    }
+
+    if (g_addressHook)
+    {
+        g_addressHook(address);
+        return true;
+    }
+
+    if (SomeoneIsWatching() && SDL_OpenURL(cp949::ToUtf8(address).c_str()) == 0)
+        return true;
+
+    WriteLog("Can't start the web browser");
+    return false;
+}
+
+void SetSystemMessageHook(std::function<void(std::string_view caption, std::string_view text)> hook)
+{
+    g_messageHook = std::move(hook);
+}
+
+void SetWebAddressHook(std::function<void(std::string_view address)> hook)
+{
+    g_addressHook = std::move(hook);
+}
+
+}  // namespace platform
