@@ -18,7 +18,14 @@ constexpr FT_UInt kMaxOpenSizes = 32;
 constexpr FT_ULong kMaxCacheBytes = 4 * 1024 * 1024;
 constexpr FT_Int kUnicodeMap = -1;
 
-constexpr FT_Int32 kLoadFlags = FT_LOAD_NO_BITMAP | FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_NORMAL;
+// Thin strokes of small text turn grey unless each is snapped to the pixel grid. Heavier ones look more
+// even with the font's own hints.
+FT_Int32 LoadFlags(const FontSource& source, int pixelHeight)
+{
+    constexpr int kLargestSnappedHeight = 16;
+    const bool snap = !source.bold && pixelHeight <= kLargestSnappedHeight;
+    return FT_LOAD_NO_BITMAP | (snap ? FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_MONO : FT_LOAD_DEFAULT);
+}
 
 FT_Error OpenFace(FTC_FaceID id, FT_Library library, FT_Pointer, FT_Face* face)
 {
@@ -174,7 +181,8 @@ FT_Glyph FontLibrary::Outline(FontSource& source, int pixelHeight, FT_UInt index
 {
     FTC_ScalerRec scaler = ScalerOf(source, pixelHeight);
     FT_Glyph glyph = nullptr;
-    if (FTC_ImageCache_LookupScaler(m_outlines, &scaler, kLoadFlags, index, &glyph, nullptr))
+    if (FTC_ImageCache_LookupScaler(m_outlines, &scaler, LoadFlags(source, pixelHeight), index, &glyph,
+                                    nullptr))
         return nullptr;
     return glyph->format == FT_GLYPH_FORMAT_OUTLINE ? glyph : nullptr;
 }

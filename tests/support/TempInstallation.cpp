@@ -1,7 +1,7 @@
-#include "support/TempInstallation.h"
+#include "tests/support/TempInstallation.h"
 
 #include "platform/Files.h"
-#include "support/Paths.h"
+#include "tests/support/Paths.h"
 
 #include <cstdlib>
 #include <stdexcept>
