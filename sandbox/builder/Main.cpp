@@ -7,11 +7,13 @@
 #include <map>
 
 void BuildFiles(const Build& build);
+void BuildTables(const Build& build);
 
 namespace
 {
 const std::map<std::string_view, void (*)(const Build&)> kSteps = {
     {"files", BuildFiles},
+    {"tables", BuildTables},
 };
 }  // namespace
 

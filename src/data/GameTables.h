@@ -1,7 +1,12 @@
 #pragma once
 
 #include "data/J8TableBase.h"
+#include "data/rows/BuffRows.h"
+#include "data/rows/CreatureRows.h"
+#include "data/rows/EffectRows.h"
+#include "data/rows/ItemRows.h"
 #include "data/rows/PlayerRows.h"
+#include "data/rows/SkillRows.h"
 #include "data/rows/TextRows.h"
 #include "data/rows/ZoneRows.h"
 
@@ -47,8 +52,42 @@ public:
     Table<HeadTableRow, TableGroup::Base> heads{this};
     Table<FaceTableRow, TableGroup::Base> faces{this};
 
+    Table<ItemTableRow, TableGroup::Preview> items{this};
+    Table<ItemAppearanceRow, TableGroup::Preview> itemAppearances{this};
+    Table<UpgradeTextureRow, TableGroup::Preview> upgradeTextures{this};
+    Table<BuffTableRow, TableGroup::Preview> buffs{this};
+    Table<HouseTableRow, TableGroup::Preview> houses{this};
+    Table<AbilityTableRow, TableGroup::Preview> abilities{this};
+    Table<FxLinkRow, TableGroup::Preview> fxLinks{this};
+
     Table<ZoneTableRow, TableGroup::Zone> zones{this};
     Table<TipMessageRow, TableGroup::Zone> tips{this};
 
+    Table<NpcTableRow> npcs{this};
+    Table<NpcPositionRow> npcPositions{this};
+    Table<NpcItemRow> npcItems{this};
+    Table<PetTableRow> pets{this};
+    Table<PetExpRow> petExperience{this};
+    Table<AnimalTableRow> animals{this};
+    Table<AnimalPositionRow> animalPositions{this};
+    Table<SkillTableRow> skills{this};
+    Table<UkungTableRow> ukungs{this};
+    Table<ShinkungTableRow> shinkungs{this};
+    Table<UkungExpRow> ukungExperience{this};
+    Table<UkungExpPlusRow> ukungExpPlus{this};
+    Table<ExpTableRow> experience{this};
+    Table<ItemJudgementRow> itemJudgements{this};
+    Table<ItemSetRow> itemSets{this};
+    Table<PremiumAbilityRow> premiumAbilities{this};
+    Table<GamblingItemRow> gamblingItems{this};
+    Table<GambleRateRow> gambleRates{this};
+    Table<CashGoodsRow> cashGoods{this};
+    Table<SavePointRow> savePoints{this};
+    Table<CharacterStatusRow> characterStatuses{this};
+    Table<ResultEffectRow> resultEffects{this};
+    Table<MissileTableRow> missiles{this};
+    Table<EmotionRow> emotions{this};
+    Table<BottomMenuRow> bottomMenu{this};
+    Table<EventTableRow> events{this};
     Table<NoticeRow> notices{this};
 };

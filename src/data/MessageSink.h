@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Color.h"
 #include "data/BoxStyle.h"
 #include "data/rows/TextRows.h"
 
@@ -13,10 +14,10 @@ public:
 
     virtual void ShowBox(const std::string& text, BoxStyle style, AnswerCallback onAnswer) = 0;
     virtual void HideBox() = 0;
-    virtual void AddChatLine(const std::string& text, uint32_t colour) = 0;
+    virtual void AddChatLine(const std::string& text, Color colour) = 0;
 
     // `kind` is Notice or NoticeLine.
-    virtual void ShowNotice(DisplayKind kind, const std::string& text, uint32_t colour) = 0;
+    virtual void ShowNotice(DisplayKind kind, const std::string& text, Color colour) = 0;
 
     virtual void PlaySound(int32_t soundId, const Vector3* position) = 0;
     virtual bool VoicesOn() const = 0;

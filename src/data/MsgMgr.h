@@ -5,8 +5,8 @@
 
 #include <unordered_map>
 
-constexpr uint32_t kMessageRed = 0xFFFF0000;
-constexpr uint32_t kMessageOwnColour = 0;
+constexpr Color kMessageRed = 0xFFFF0000;
+constexpr Color kMessageOwnColour = 0;
 
 // The "message" with which the server says that all went well. It is never shown.
 constexpr int32_t kMessageSuccess = 10;
@@ -26,16 +26,16 @@ public:
     // False when the message is withheld: kMessageSuccess, one that does not concern the player's
     // class, or a repeat under SetDelay. An unknown id is shown as an error code. A style other than
     // Ok makes any message a box.
-    bool ShowMessage(int32_t id, const MessageArg& arg = {}, uint32_t colour = kMessageOwnColour,
+    bool ShowMessage(int32_t id, const MessageArg& arg = {}, Color colour = kMessageOwnColour,
                      BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
 
     // ShowMessage with an amount of money.
-    bool ShowMessageEx(int32_t id, int64_t amount, uint32_t colour = kMessageOwnColour,
+    bool ShowMessageEx(int32_t id, int64_t amount, Color colour = kMessageOwnColour,
                        BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
 
     // ShowMessage with the caller's text in place of the row's.
     bool ShowMessageText(int32_t id, const std::string& text, const MessageArg& arg = {},
-                         uint32_t colour = kMessageOwnColour, BoxStyle style = BoxStyle::Ok,
+                         Color colour = kMessageOwnColour, BoxStyle style = BoxStyle::Ok,
                          AnswerCallback onAnswer = {});
 
     // Shows a text that has no row.
@@ -45,7 +45,7 @@ public:
     // Until `until` on the program clock, the message is shown once only.
     void SetDelay(int32_t id, float until);
 
-    // Takes down a box of BoxStyle::Waiting.
+    // Takes down the shared box, as a box of BoxStyle::Waiting needs.
     void HideWaitingWindow();
 
     // Sounds of the sound table. A null position plays without one.
@@ -64,7 +64,7 @@ private:
     };
 
     bool IsWithheld(int32_t id);
-    void Display(DisplayKind kind, const std::string& text, uint32_t colour, BoxStyle style,
+    void Display(DisplayKind kind, const std::string& text, Color colour, BoxStyle style,
                  AnswerCallback onAnswer);
 
     MessageSink* m_sink = nullptr;

@@ -4,7 +4,8 @@
 #include <string>
 #include <string_view>
 
-// Puts the value in place of the text's first "[ ]" or "[]". False, and no change, without one.
+// Puts the value in place of the text's first "[ ]", or else its first "[]". False, and no change, without
+// one.
 bool FillPlaceholder(std::string& text, std::string_view value);
 
 // Fills the marks from left to right. A mark within a value stays as it is, and so do marks for

@@ -1,10 +1,13 @@
 #pragma once
 
+#include "base/Bytes.h"
 #include "data/Columns.h"
 
-#include <span>
 #include <string>
 #include <vector>
+
+class ByteReader;
+class ByteWriter;
 
 // The part of a table that does not depend on its row type: reading a ".tbl" file.
 class TableFile
@@ -20,13 +23,19 @@ public:
     bool OpenFromFolder(const std::string& folder = "Data");
 
     // Replaces the rows by those of a file's contents. False, and no rows, when they do not parse.
-    bool LoadTableFile(std::span<const uint8_t> contents);
+    bool LoadTableFile(ByteSpan contents);
+
+    // What a file of this table starts with: the number of its columns and their types.
+    void WriteColumnTypes(ByteWriter& out) const;
 
     virtual void Clear() = 0;
     virtual const char* Name() const = 0;
     virtual const std::vector<Column>& Columns() const = 0;
 
 private:
+    bool ReadColumnTypes(ByteReader& in) const;
+    void ReadRows(ByteReader& in);
+
     // Appends an empty row for the loader to fill.
     virtual void* AppendRow(int32_t id) = 0;
 };

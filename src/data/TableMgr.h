@@ -27,3 +27,21 @@ private:
 };
 
 extern CTableMgr* g_pTableMgr;
+
+// Finds rows in one of the manager's tables; null also while there is no manager.
+template <auto Table>
+struct TableLookup
+{
+    static const auto* Find(int32_t id) { return g_pTableMgr ? (g_pTableMgr->*Table).Find(id) : nullptr; }
+};
+
+using BuffTable = TableLookup<&GameTables::buffs>;
+using ItemTable = TableLookup<&GameTables::items>;
+using MessageTable = TableLookup<&GameTables::messages>;
+using NpcTable = TableLookup<&GameTables::npcs>;
+using PetTable = TableLookup<&GameTables::pets>;
+using ShinkungTable = TableLookup<&GameTables::shinkungs>;
+using SkillTable = TableLookup<&GameTables::skills>;
+using UIStringTable = TableLookup<&GameTables::uiStrings>;
+using UkungTable = TableLookup<&GameTables::ukungs>;
+using ZoneTable = TableLookup<&GameTables::zones>;

@@ -19,7 +19,7 @@ struct PlayerTableRow
     COLUMNS(int32_t, hitEffects, kHitEffectCount);
 };
 
-// One head that a class may choose.
+// One head that an unpromoted class and its promotions may choose.
 struct HeadTableRow
 {
     TABLE_ROW("tb_HeadTable");
@@ -28,11 +28,38 @@ struct HeadTableRow
     COLUMN(int32_t, itemId);
 };
 
-// One face that a class may choose.
+// One face that an unpromoted class and its promotions may choose.
 struct FaceTableRow
 {
     TABLE_ROW("tb_FaceTable");
     COLUMN(int32_t, id);
     COLUMN(uint8_t, classCode);
     COLUMN(int32_t, itemId);
+};
+
+// By class code.
+struct AbilityTableRow
+{
+    TABLE_ROW("tb_AbilityTable");
+    COLUMN(int32_t, id);
+    COLUMN(float, baseSpeed);  // at which the walk and run clips play at their own pace
+};
+
+// By level.
+struct ExpTableRow
+{
+    TABLE_ROW("tb_ExpTable");
+    COLUMN(int32_t, id);
+    COLUMN(int64_t, experience);  // the total needed to pass the level
+};
+
+struct EmotionRow
+{
+    TABLE_ROW("tb_Emotion");
+    COLUMN(int32_t, id);
+    COLUMN(uint8_t, disabled);
+    COLUMN(std::string, keyword);
+    COLUMN(uint8_t, classCode);  // 0: any
+    COLUMN(uint8_t, motion);
+    COLUMN(int32_t, soundId);
 };

@@ -58,3 +58,18 @@ struct NoticeRow
     COLUMN(int32_t, id);
     COLUMN(std::string, text);
 };
+
+struct BottomMenuRow
+{
+    TABLE_ROW("tb_BottomMenu");
+    COLUMN(int32_t, id);
+    COLUMN(std::string, text);  // mostly the name of a layout; "null": none
+};
+
+struct EventTableRow
+{
+    TABLE_ROW("tb_EventTable");
+    COLUMN(int32_t, id);
+    COLUMN(std::string, text);
+    COLUMN(uint8_t, shown);
+};

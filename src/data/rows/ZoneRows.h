@@ -6,7 +6,7 @@ enum class ZoneType : uint8_t
 {
     Ordinary = 0,
     Contested = 1,    // the world map shows it through its linked zone
-    Indoor = 2,       // always noon
+    Home = 2,         // inside a house, where it is always noon
     Battle = 3,       // no warping, no personal shops
     Cooperative = 4,  // players are no targets
     Arena = 5,
@@ -62,4 +62,14 @@ struct ZoneTableRow
     COLUMN(uint8_t, noShop);               // 1 forbids a personal shop
     COLUMN(uint8_t, petRule);              // 2 forbids pet actions
     COLUMN(uint8_t, unusedByte);
+};
+
+// A zone that teleport items offer; by zone id.
+struct SavePointRow
+{
+    TABLE_ROW("tb_SavePoint");
+    COLUMN(int32_t, id);
+    COLUMN(uint8_t, listed);
+    COLUMN(uint8_t, factionRule);
+    COLUMN(uint8_t, tierRule);
 };

@@ -1,0 +1,43 @@
+#include "data/TableMgr.h"
+
+CTableMgr* g_pTableMgr = nullptr;
+
+namespace
+{
+
+constexpr uint8_t kSecondTableSet = 1;
+
+}  // namespace
+
+CTableMgr::CTableMgr()
+{
+    g_pTableMgr = this;
+    LoadGroup(TableGroup::Base, kNoTableSet);
+    LoadGroup(TableGroup::Preview, kNoTableSet);
+}
+
+CTableMgr::~CTableMgr()
+{
+    g_pTableMgr = nullptr;
+}
+
+void CTableMgr::LoadGameTables(uint8_t tableSet)
+{
+    m_tableSet = tableSet;
+    LoadGroup(TableGroup::Preview, tableSet);
+    LoadGroup(TableGroup::Game, tableSet);
+    LoadZoneAndTipTables(tableSet);
+}
+
+void CTableMgr::LoadZoneAndTipTables(uint8_t tableSet)
+{
+    LoadGroup(TableGroup::Zone, tableSet);
+}
+
+void CTableMgr::LoadGroup(TableGroup group, uint8_t tableSet)
+{
+    const std::string folder = tableSet == kSecondTableSet ? "Data1" : "Data";
+    for (const Entry& entry : Entries())
+        if (entry.group == group)
+            entry.table->OpenFromFolder(folder);
+}
