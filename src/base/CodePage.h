@@ -22,6 +22,22 @@ constexpr size_t CharSize(std::string_view text, size_t position = 0)
     return IsLeadByte(text[position]) && position + 1 < text.size() ? 2 : 1;
 }
 
+// Walks a text:  for (std::string_view character : Characters(text))
+class Characters
+{
+public:
+    constexpr explicit Characters(std::string_view text) : m_rest(text) {}
+
+    constexpr Characters begin() const { return *this; }
+    constexpr std::nullptr_t end() const { return nullptr; }
+    constexpr bool operator==(std::nullptr_t) const { return m_rest.empty(); }
+    constexpr std::string_view operator*() const { return {m_rest.data(), CharSize(m_rest)}; }
+    constexpr void operator++() { m_rest.remove_prefix(CharSize(m_rest)); }
+
+private:
+    std::string_view m_rest;
+};
+
 // Where the character before `position` starts.
 size_t PreviousChar(std::string_view text, size_t position);
 size_t CharCount(std::string_view text);

@@ -50,8 +50,8 @@ private:
 
     void OnEvent(const platform::Event& event);
     void OnKey(const platform::KeyEvent& event);
-    bool Edit(platform::Key key);
-    void Report(platform::Key key);
+    void Edit(platform::Key key);
+    void Report(UIMessage message, platform::Key key);
     void Type(std::string_view text);
     void Compose(std::string_view text);
     void Replace(size_t begin, size_t end, std::string_view text);

@@ -32,7 +32,7 @@ public:
     // In pixels: the font's line, and the room left between two lines.
     int GetLineHeight() const { return m_pDFont->GetLineHeight(); }
     int GetLineGap() const { return m_lineGap; }
-    void SetLineGap(int gap) { m_lineGap = gap; }
+    void SetLineGap(int gap);
     // Of the text as it is wrapped; 0 for an empty one.
     int GetLineCount() const { return Layout().GetLineCount(); }
     Size GetTextSize() const { return Layout().GetSize(); }

@@ -10,6 +10,11 @@
 class DFont;
 class GlyphAtlas;
 
+namespace gfx
+{
+class Device;
+}
+
 struct TextFormat
 {
     const DFont* font = nullptr;
@@ -36,8 +41,8 @@ public:
     Point PositionOf(size_t offset) const;
     size_t OffsetAt(Point point) const;
 
-    // Draws with the device's present blending and depth states.
-    void Draw(Point corner, Color color, float depth = 0);
+    // Sets the texture of stage 0, and draws with the other states as they are.
+    void Draw(gfx::Device& device, Point corner, Color color, float depth = 0);
 
 private:
     struct Line
@@ -57,12 +62,13 @@ private:
     };
 
     void BreakIntoLines();
+    void AddLine(std::string_view text);
     int AlignedLeft(int lineWidth) const;
     int LinePitch() const;
     std::string_view TextOf(const Line& line) const;
     void BuildQuads(GlyphAtlas& atlas);
     void AddQuad(Point corner, const Rect& texels);
-    void Place(const Placement& placement);
+    void Place(Placement placement);
 
     std::string m_text;
     TextFormat m_format;

@@ -18,6 +18,7 @@ public:
     void Render() override;
 
 private:
+    Point m_foot;
     float m_depth = 0;
-    bool m_inView = true;
+    bool m_inView = false;  // until it is placed
 };

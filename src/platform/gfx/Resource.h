@@ -22,6 +22,7 @@ public:
     Resource& operator=(const Resource&) = delete;
 
     Kind GetKind() const { return m_kind; }
+    bool BelongsTo(const Device& device) const { return m_device == &device; }
 
     // The backend's name for its copy; 0 while there is none.
     uint32_t Handle() const { return m_handle; }
