@@ -260,6 +260,7 @@ public:
 private:
     friend class Resource;
     friend class StateScope;
+    friend class Texture;
 
     Device();
 
@@ -267,11 +268,12 @@ private:
 
     void Adopt(Resource& resource);
     void Forget(Resource& resource);
+    void Unbind(const Texture& texture);
     size_t& LiveCount(const Resource& resource);
-    bool Prepare(const VertexBuffer& buffer);
-    bool Prepare(const IndexBuffer& buffer);
+    void Prepare(const VertexBuffer& buffer);
+    void Prepare(const IndexBuffer& buffer);
     void Prepare(const Texture& texture);
-    void Submit(DrawCall call);
+    void Submit(const DrawCall& call);
     void Refuse(const char* reason);
 
     RenderState m_state;

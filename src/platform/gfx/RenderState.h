@@ -245,7 +245,7 @@ struct RenderState
     bool specular = false;
     uint8_t enabledLights = 0;  // one bit each
 
-    Color textureFactor = 0xFFFFFFFF;
+    Color textureFactor = kWhite;
     Color ambient = 0;
     Color fogColor = 0;
     float fogStart = 0;
@@ -256,11 +256,14 @@ struct RenderState
     Material material{};
     uint64_t lightsStamp = 0;  // equal stamps mean equal lights, which saves comparing them
 
-    Matrix44 world = Matrix44::Identity();
-    Matrix44 view = Matrix44::Identity();
-    Matrix44 projection = Matrix44::Identity();
-    std::array<Matrix44, kStageCount> textureMatrices{Matrix44::Identity(), Matrix44::Identity()};
+    Matrix44 world{};
+    Matrix44 view{};
+    Matrix44 projection{};
+    std::array<Matrix44, kStageCount> textureMatrices{};
 };
+
+// The part of a back buffer that the viewport and the scissor rectangle leave; all zero when none.
+Rect DrawableArea(const RenderState& state, Size backBuffer);
 
 // The vertices or indices that so many primitives take.
 size_t ElementCount(Primitive primitive, size_t primitives);

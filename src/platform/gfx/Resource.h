@@ -31,6 +31,7 @@ protected:
     Resource(Device& device, Kind kind);
     ~Resource();
 
+    Device* Owner() const { return m_device; }  // null once the device is gone
     void MarkChanged() { m_changed = true; }
 
 private:

@@ -13,6 +13,8 @@ public:
     static constexpr int kMaxSide = 8192;
     static constexpr int kAllLevels = 0;
 
+    ~Texture();
+
     PixelFormat Format() const { return m_format; }
     int Width() const { return LevelSize(0).width; }
     int Height() const { return LevelSize(0).height; }

@@ -43,7 +43,7 @@ struct ColorVertex
 {
     static constexpr VertexFormat kFormat{.color = true};
     Vector3 position{};
-    Color color = 0xFFFFFFFF;
+    Color color = kWhite;
 };
 
 struct UvVertex
@@ -57,7 +57,7 @@ struct ColorUvVertex
 {
     static constexpr VertexFormat kFormat{.color = true, .uvSets = 1};
     Vector3 position{};
-    Color color = 0xFFFFFFFF;
+    Color color = kWhite;
     Vector2 uv{};
 };
 
@@ -65,7 +65,7 @@ struct ColorUv2Vertex
 {
     static constexpr VertexFormat kFormat{.color = true, .uvSets = 2};
     Vector3 position{};
-    Color color = 0xFFFFFFFF;
+    Color color = kWhite;
     Vector2 uv{};
     Vector2 uv2{};
 };
@@ -92,7 +92,7 @@ struct NormalColorUvVertex
     static constexpr VertexFormat kFormat{.normal = true, .color = true, .uvSets = 1};
     Vector3 position{};
     Vector3 normal{};
-    Color color = 0xFFFFFFFF;
+    Color color = kWhite;
     Vector2 uv{};
 };
 
@@ -101,14 +101,14 @@ struct ScreenVertex
 {
     static constexpr VertexFormat kFormat{.screenSpace = true, .color = true};
     float x = 0, y = 0, z = 0, rhw = 1;
-    Color color = 0xFFFFFFFF;
+    Color color = kWhite;
 };
 
 struct ScreenUvVertex
 {
     static constexpr VertexFormat kFormat{.screenSpace = true, .color = true, .uvSets = 1};
     float x = 0, y = 0, z = 0, rhw = 1;
-    Color color = 0xFFFFFFFF;
+    Color color = kWhite;
     Vector2 uv{};
 };
 
