@@ -54,7 +54,7 @@ public:
     static AlphaPrimitive* AddOrLog();
     static size_t GetCount();
 
-    // Sorts, draws and empties the queue. Entries of equal depth keep their order, and small
+    // Sorts, draws and empties the queue. Entries of equal depth keep their order, and small fans that are
     // neighbours in the same state go to the device as one draw.
     static void Render();
     static void Clear();

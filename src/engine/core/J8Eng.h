@@ -40,8 +40,11 @@ public:
     const std::vector<platform::DisplayMode>& GetDisplayModes() const { return m_displayModes; }
 
 private:
+    void MeasureFrame();
+
     platform::Window* m_window = nullptr;
     std::unique_ptr<gfx::Device> m_device;
     platform::DisplayMode m_desktopMode;
     std::vector<platform::DisplayMode> m_displayModes;
+    std::optional<int64_t> m_lastPresent;  // in microseconds
 };

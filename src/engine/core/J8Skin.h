@@ -46,7 +46,8 @@ public:
     void Draw() const;
 
 private:
-    bool LoadInfluences(LoadContext& file);
+    void Clear();
+    void LoadInfluences(LoadContext& file);
 
     std::vector<gfx::NormalUvVertex> m_vertices;
     std::vector<uint16_t> m_indices;

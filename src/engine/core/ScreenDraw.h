@@ -12,6 +12,12 @@ class Device;
 class Texture;
 }  // namespace gfx
 
+// Where a pixel's left or top edge lies: its centre is on the whole number.
+constexpr float ToScreenEdge(int pixel)
+{
+    return static_cast<float>(pixel) - 0.5f;
+}
+
 // Sets the device up for screen-space drawing: alpha blended, the texture (if any) times the vertex
 // colour, and no depth, fog, lighting or culling. The caller holds a state scope.
 void SetScreenStates(gfx::Device& device, const gfx::Texture* texture = nullptr);

@@ -1,0 +1,68 @@
+#include "engine/core/DrawState.h"
+
+#include "base/ByteReader.h"
+#include "base/ByteWriter.h"
+#include "platform/gfx/Device.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr float kDefaultPower = 0.9f;
+
+// Files store four bytes for the device's one; a large number must not wrap round to a known one.
+template <class Enum>
+Enum ReadEnum(ByteReader& in)
+{
+    return static_cast<Enum>(std::min<uint32_t>(in.U32(), UINT8_MAX));
+}
+
+template <class Enum>
+void WriteEnum(ByteWriter& out, Enum value)
+{
+    out.U32(static_cast<uint32_t>(value));
+}
+}  // namespace
+
+void ApplyRenderFlags(gfx::Device& device, uint32_t flags)
+{
+    if (flags & render_flag::kNoFog)
+        device.SetFog(false);
+    if (flags & render_flag::kTwoSided)
+        device.SetCull(gfx::Cull::None);
+    if (flags & render_flag::kNoLighting)
+        device.SetLighting(false);
+    if (flags & render_flag::kNoDepthWrite)
+        device.SetDepthWrite(false);
+    if (flags & render_flag::kNoDepthTest)
+        device.SetDepthTest(false);
+}
+
+void DrawState::Init(const ColorF& color)
+{
+    material = {.diffuse = color, .ambient = color, .specular = color, .power = kDefaultPower};
+    colorStage = {gfx::StageOp::Modulate, gfx::StageArg::Diffuse, gfx::StageArg::Texture};
+    flags = 0;
+    sourceBlend = gfx::Blend::SrcAlpha;
+    destBlend = gfx::Blend::InvSrcAlpha;
+}
+
+void DrawState::Read(ByteReader& in)
+{
+    material = in.Finite<gfx::Material>();
+    colorStage = {ReadEnum<gfx::StageOp>(in), ReadEnum<gfx::StageArg>(in), ReadEnum<gfx::StageArg>(in)};
+    flags = in.U32();
+    sourceBlend = ReadEnum<gfx::Blend>(in);
+    destBlend = ReadEnum<gfx::Blend>(in);
+}
+
+void DrawState::Write(ByteWriter& out) const
+{
+    out.Write(material);
+    WriteEnum(out, colorStage.op);
+    WriteEnum(out, colorStage.arg1);
+    WriteEnum(out, colorStage.arg2);
+    out.U32(flags);
+    WriteEnum(out, sourceBlend);
+    WriteEnum(out, destBlend);
+}
