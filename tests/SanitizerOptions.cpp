@@ -18,3 +18,9 @@ extern "C" const char* __lsan_default_suppressions()
            "leak:libEGL\n"
            "leak:libdbus\n";
 }
+
+// A suppression cannot name a graphics driver that was unloaded with its window, so none ever is.
+extern "C" int dlclose(void*) noexcept
+{
+    return 0;
+}

@@ -151,8 +151,13 @@ bool Window::Open(std::string_view title)
 {
     SetHints(m_kind);
     m_videoStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
-    if (!m_videoStarted || FellBackToNoDisplay())
+    if (!m_videoStarted)
         return LogFailure("No display");
+    if (FellBackToNoDisplay())
+    {
+        WriteLog("Window - No display");
+        return false;
+    }
 
     m_handle = CreateHiddenWindow(cp949::ToUtf8(title), m_size);
     if (!m_handle)
