@@ -34,7 +34,7 @@ public:
     virtual void Init(CJ8UIBase* parent);
     void Release() override;
     // A window whose layout cannot be read still runs its Load, over no children, and so binds stand-ins.
-    bool LoadFromFile(std::string_view fileName, uint32_t option = 0);
+    bool LoadFromFile(std::string_view fileName, uint32_t option = 0) override;
     bool Load(LoadContext& file) override;
     // Gives `target` this control's settings and copies of the children that it owns.
     virtual void CopyTo(CJ8UIBase& target) const;
