@@ -13,6 +13,8 @@
 #include <string_view>
 #include <vector>
 
+class CJ8UIImage;
+
 // The base of every control and window. Positions are screen pixels.
 //
 // Owning and parenting are separate. A control has one owner: the control that loaded, copied or
@@ -42,6 +44,8 @@ public:
     // ---- The tree
 
     CJ8UIBase* GetParent() const { return m_parent; }
+    // Whether this is `ancestor` or lies anywhere below it.
+    bool IsWithin(const CJ8UIBase& ancestor) const;
     // Back to front.
     const std::vector<CJ8UIBase*>& GetChildren() const { return m_children; }
     // Links the control as the last (frontmost) child, also when `parent` is its parent already.
@@ -49,6 +53,8 @@ public:
     void AddChild(CJ8UIBase& child) { child.SetParent(this); }
     // Takes a control over without linking it.
     CJ8UIBase& Own(UIPtr<CJ8UIBase> control);
+    // Takes a control over and links it.
+    CJ8UIBase& Adopt(UIPtr<CJ8UIBase> control);
     template <class T, class... Args>
     T& CreateChild(Args&&... args)
     {
@@ -61,9 +67,9 @@ public:
     template <class T>
     T& CreateCopyAs(const CJ8UIBase& pattern)
     {
-        T& child = CreateChild<T>();
-        pattern.CopyTo(child);
-        return child;
+        UIPtr<T> copy = MakeUI<T>();
+        pattern.CopyTo(*copy);
+        return static_cast<T&>(Adopt(std::move(copy)));
     }
     // Deletes a control that this one owns; any other child is only unlinked. Null is ignored.
     void DeleteChild(CJ8UIBase* child);
@@ -77,7 +83,7 @@ public:
     {
         return dynamic_cast<T*>(GetChildByID(id));
     }
-    class CJ8UIImage* GetFirstImage() const;
+    CJ8UIImage* GetFirstImage() const;
 
     // ---- Place and size
 
@@ -194,10 +200,17 @@ private:
         UIRef<> sender;
         UIMessage message;
         std::function<void()> handler;
+
+        bool IsFor(const CJ8UIBase* from, UIMessage what) const { return message == what && sender == from; }
     };
 
     bool LoadChildren(LoadContext& file);
+    bool LoadSettings(LoadContext& file);
     bool IsWindow() const;
+    bool IsClippedAt(Point point) const { return m_clipRect && !m_clipRect->Contains(point); }
+    Point OnScreenPos(Point wanted) const;
+    void RequestRelayering() const;
+    void DeleteOwned();
     void Unlink();
     void ExpireRefs();
     void ForEachChild(void (CJ8UIBase::*operation)());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Color.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -40,9 +41,9 @@ public:
     void SetText(std::string_view text);
     const std::string& GetText() const;
     // The caption's colour in one look, or in all.
-    void SetTextColor(uint32_t color, std::optional<Look> look = {});
+    void SetTextColor(Color color, std::optional<Look> look = {});
     // The colour of the four images.
-    void SetColor(uint32_t color);
+    void SetColor(Color color);
 
     void SetKind(Kind kind) { m_kind = kind; }
     // The two states between which a check button flips.
@@ -59,5 +60,5 @@ private:
     Kind m_kind = Kind::Push;
     UIState m_uncheckedState = UIState::Normal;
     UIState m_checkedState = UIState::Down;
-    std::array<uint32_t, kLookCount> m_textColors;
+    std::array<Color, kLookCount> m_textColors;
 };

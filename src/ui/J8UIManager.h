@@ -16,6 +16,7 @@ public:
     void Render() override;
     // Hands every window an event without buttons at the last mouse position.
     void ResetPointerState(bool visibleOnly);
+    Point GetPointer() const { return m_pointer; }
 
     // Sets g_UIScreen and lays the visible windows out; the others follow when they are shown.
     void SetScreen(Size size, bool windowed);
@@ -31,7 +32,7 @@ public:
     void MarkForRelayering() { m_needsRelayering = true; }
 
     // The frontmost visible window of modal style, or null.
-    CJ8UIBase* GetVisibleModal();
+    CJ8UIBase* GetVisibleModal() const;
 
     // The captured control gets all mouse input until the left button is up.
     void SetCapture(CJ8UIBase* control) { m_captured = control; }
@@ -55,7 +56,7 @@ private:
     UIRef<> m_pressed;
     UIRef<> m_hovered;
     UIRef<> m_tooltipSource;
-    Point m_pointer{};
+    Point m_pointer;
     bool m_needsRelayering = false;
 };
 

@@ -13,12 +13,6 @@ public:
     static constexpr int kBackButton = 0;
     static constexpr int kForwardButton = 1;
 
-    enum class ScrollCause
-    {
-        Wheel = 0,
-        Track = 1,
-    };
-
     CJ8UIScrollBar() : CJ8UIBase(UIType::ScrollBar) {}
 
     void CopyTo(CJ8UIBase& target) const override;
@@ -37,13 +31,14 @@ public:
     // How far a button moves the position. ScrollContent takes it as the wheel's number of steps.
     int GetStep() const { return m_step; }
     void SetStep(int step) { m_step = step; }
-    // Moves one step against the sign of the wheel; false when the position stays.
-    bool ScrollByWheel(int wheel);
+    // False when the position stays as it was.
+    bool MoveBySteps(int steps);
 
     // What a window adds to the y of its rows.
     int GetContentOffset() const { return m_contentOffset; }
     void SetContentOffset(int offset) { m_contentOffset = offset; }
-    void ScrollContent(ScrollCause cause, int wheel = 0);
+    // Moves by TakeWheelStep's answer, or by 0 after Scrolled, and makes the content offset follow.
+    void ScrollContent(int wheelSteps);
 
 private:
     int m_step = 1;

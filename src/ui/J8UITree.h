@@ -1,15 +1,17 @@
 #pragma once
 
-#include "ui/J8UIBase.h"
+#include "base/Color.h"
+#include "ui/J8UIString.h"
+
+#include <array>
 
 class CJ8UIScrollBar;
-class CJ8UIString;
 
 struct UITreeNode
 {
     std::string text;
     int32_t id = 0;
-    uint32_t color = 0xFFFFFFFF;
+    Color color = kWhite;
     bool expanded = false;
     UITreeNode* parent = nullptr;
     std::vector<std::unique_ptr<UITreeNode>> children;
@@ -30,11 +32,11 @@ public:
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Render() override;
 
-    // Makes the rows anew, with copies of the three pieces behind the first, the middle and the last.
+    // Keeps copies of three pieces, to draw behind the first row, the middle rows and the last.
     void BuildRows(const CJ8UIBase* top, const CJ8UIBase* middle, const CJ8UIBase* bottom);
 
     // Appends a node; a null parent is the top level. The node lives until Clear.
-    UITreeNode& AddNode(UITreeNode* parent, std::string text, int32_t id, uint32_t color = 0xFFFFFFFF);
+    UITreeNode& AddNode(UITreeNode* parent, std::string text, int32_t id, Color color = kWhite);
     void SetNewNodesExpanded(bool expanded) { m_newNodesExpanded = expanded; }
     void Clear();
     UITreeNode* FindItem(int32_t id) const;
@@ -63,18 +65,19 @@ private:
     Rect RowRect(int row) const;
     CJ8UIScrollBar* ScrollBar() const;
     void ListOpenNodes(const UITreeNode& parent, int depth);
-    void FillRows();
+    UIPtr<CJ8UIString> MakeLabel() const;
+    void RenderRow(int row);
     UITreeNode* NodeAt(Point point) const;
 
     UITreeNode m_root;
     UITreeNode* m_selected = nullptr;
     std::vector<OpenNode> m_openNodes;  // the nodes that have a row when scrolled to
-    std::vector<UIRef<CJ8UIString>> m_labels;
-    std::vector<UIRef<>> m_backgrounds;
+    std::vector<UIPtr<CJ8UIString>> m_labels;
+    std::array<UIPtr<CJ8UIBase>, 3> m_backgrounds;  // top, middle, bottom
     int m_firstRow = 0;
     int m_rowHeight = 18;
     int m_indent = 12;
-    uint32_t m_selectionColor = 0;
+    Color m_selectionColor = 0;
     bool m_newNodesExpanded = false;
     bool m_stale = false;  // nodes were added since the rows were filled
 };

@@ -27,7 +27,7 @@ public:
     bool TakeWheel(Point point);
 
 private:
-    void FollowScrollBar();
+    int LastPosition() const;
 
     UIRef<> m_area;
     UIRef<> m_content;

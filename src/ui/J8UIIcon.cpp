@@ -1,0 +1,34 @@
+#include "ui/J8UIIcon.h"
+
+#include "ui/UIEventScope.h"
+
+namespace
+{
+UIMessage MessageFor(MouseFlags flags)
+{
+    if (flags & mouse::kLeftPress)
+        return UIMessage::IconLeftPress;
+    if (flags & mouse::kRightPress)
+        return UIMessage::IconRightPress;
+    return flags & mouse::kMiddlePress ? UIMessage::IconMiddlePress : UIMessage::IconHover;
+}
+}  // namespace
+
+void CJ8UIIcon::CopyTo(CJ8UIBase& target) const
+{
+    CJ8UIBase::CopyTo(target);
+    if (auto* icon = dynamic_cast<CJ8UIIcon*>(&target))
+        icon->m_code = m_code;
+}
+
+MouseResult CJ8UIIcon::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    const UIEventScope event(*this);
+    const MouseResult result = CJ8UIBase::MouseProc(flags, point, previous);
+    if (result != kMouseInside || !event.IsAlive() || !IsHit(point))
+        return result;
+
+    // Hovering is left unhandled, so that the area under an icon hears of it too.
+    Notify(MessageFor(flags));
+    return flags & mouse::kAnyPress ? kMouseTaken : kMouseInside;
+}

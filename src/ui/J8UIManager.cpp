@@ -1,0 +1,209 @@
+#include "ui/J8UIManager.h"
+
+#include "ui/J8UITooltip.h"
+#include "ui/UIDraw.h"
+#include "ui/UIEventScope.h"
+#include "ui/UIScreen.h"
+
+#include <algorithm>
+
+namespace
+{
+bool IsBehind(const CJ8UIBase* a, const CJ8UIBase* b)
+{
+    if (a->GetLayer() != b->GetLayer())
+        return a->GetLayer() > b->GetLayer();
+
+    // Within a layer: plain windows, then those in front, then modal ones.
+    constexpr uint32_t kRank = ui_style::kInFront | ui_style::kModal;
+    return (a->GetStyle() & kRank) < (b->GetStyle() & kRank);
+}
+
+Point AnchoredPos(const CJ8UIBase& window, Point pos, Size oldScreen, Size screen)
+{
+    const Point growth{screen.width - oldScreen.width, screen.height - oldScreen.height};
+    const Point centred{(screen.width - window.GetWidth()) / 2, (screen.height - window.GetHeight()) / 2};
+    switch (window.GetAnchor())
+    {
+    case UIAnchor::None: break;
+    case UIAnchor::Right: return {pos.x + growth.x, pos.y};
+    case UIAnchor::Bottom: return {pos.x, pos.y + growth.y};
+    case UIAnchor::BottomRight: return pos + growth;
+    case UIAnchor::Centre: return centred;
+    case UIAnchor::Middle: return {pos.x + growth.x / 2, pos.y + growth.y / 2};
+    case UIAnchor::BottomLeftCorner: return {0, screen.height - window.GetHeight()};
+    case UIAnchor::BottomCentre: return {centred.x, pos.y + growth.y};
+    case UIAnchor::CentreX: return {centred.x, pos.y};
+    case UIAnchor::RightCentre: return {pos.x + growth.x, centred.y};
+    }
+    return pos;
+}
+}  // namespace
+
+CJ8UIManager::CJ8UIManager()
+{
+    SetID("J8UIManager");
+    g_pJ8UIManager = this;
+}
+
+CJ8UIManager::~CJ8UIManager()
+{
+    DeleteChildren();
+    if (g_pJ8UIManager == this)
+        g_pJ8UIManager = nullptr;
+}
+
+MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    Relayer();
+    m_pointer = point;
+    m_hovered = m_tooltipSource = nullptr;
+    if (flags & mouse::kLeftPress)
+        m_pressed = nullptr;
+
+    const MouseResult result = RouteMouse(flags, point, previous);
+
+    if (!(flags & (mouse::kLeftPress | mouse::kLeftHeld)))
+        m_pressed = m_captured = nullptr;
+    if (m_tooltipSource && m_tooltipSource->IsShown() && g_pUITooltip && !g_pUITooltip->IsVisible())
+        g_pUITooltip->ShowFor(*m_tooltipSource, m_tooltipSource->GetTooltipText());
+    return result;
+}
+
+MouseResult CJ8UIManager::RouteMouse(MouseFlags flags, Point point, Point previous)
+{
+    UIEventScope event(*this);
+    if (g_pUITooltip)
+        if (const MouseResult result = MouseProcWindow(*g_pUITooltip, flags, point, previous))
+            return result;
+
+    if (m_captured && !(m_captured->IsWithin(*this) && m_captured->IsShown()))
+        m_captured = nullptr;
+    if (CJ8UIBase* only = m_captured ? m_captured.Get() : GetVisibleModal())
+        return MouseProcWindow(*only, flags, point, previous) | kMouseHandled;
+
+    while (CJ8UIBase* window = event.NextFromFront())
+    {
+        if (!window->TakesMouse() || window->IsClippedAt(point))
+            continue;
+        if (const MouseResult result = MouseProcWindow(*window, flags, point, previous))
+            return result;
+    }
+    return kMouseIgnored;
+}
+
+MouseResult CJ8UIManager::MouseProcWindow(CJ8UIBase& window, MouseFlags flags, Point point, Point previous)
+{
+    // Raised beforehand, so that a window which the press opens ends up in front of it.
+    if ((flags & mouse::kAnyPress) && window.IsHit(point))
+        Raise(window);
+
+    const UIEventScope event(window);
+    return window.MouseProc(flags, point, previous);
+}
+
+void CJ8UIManager::ResetPointerState(bool visibleOnly)
+{
+    m_pressed = m_captured = nullptr;
+
+    UIEventScope event(*this);
+    while (CJ8UIBase* window = event.NextFromFront())
+        if (!visibleOnly || window->IsVisible())
+            MouseProcWindow(*window, 0, m_pointer, m_pointer);
+}
+
+void CJ8UIManager::OfferHover(CJ8UIBase& control)
+{
+    if (!m_hovered)
+        m_hovered = &control;
+}
+
+void CJ8UIManager::OfferTooltip(CJ8UIBase& control)
+{
+    if (!m_tooltipSource)
+        m_tooltipSource = &control;
+}
+
+void CJ8UIManager::Render()
+{
+    if (!IsVisible())
+        return;
+
+    Relayer();
+    const UIDrawState state;
+    UIEventScope event(*this);
+    while (CJ8UIBase* window = event.NextFromBack())
+        RenderChild(*window);
+    if (g_pUITooltip)
+        RenderChild(*g_pUITooltip);
+}
+
+void CJ8UIManager::Relayer()
+{
+    // The order must hold while the windows are being walked.
+    if (!m_needsRelayering || UIEventScope::IsOpenOn(*this))
+        return;
+
+    std::stable_sort(m_children.begin(), m_children.end(), IsBehind);
+    m_needsRelayering = false;
+}
+
+CJ8UIBase* CJ8UIManager::GetVisibleModal() const
+{
+    CJ8UIBase* frontmost = nullptr;
+    for (CJ8UIBase* window : m_children)
+        if (window->IsVisible() && (window->GetStyle() & ui_style::kModal) &&
+            !(frontmost && IsBehind(window, frontmost)))
+            frontmost = window;
+    return frontmost;
+}
+
+void CJ8UIManager::AddToRaiseList(CJ8UIBase& window)
+{
+    std::erase_if(m_raiseList, [&](const UIRef<>& entry) { return !entry || entry == &window; });
+    m_raiseList.emplace_back(&window);
+}
+
+void CJ8UIManager::Raise(CJ8UIBase& window)
+{
+    if (std::find(m_raiseList.begin(), m_raiseList.end(), &window) != m_raiseList.end())
+        window.SetParent(window.GetParent());
+}
+
+void CJ8UIManager::SetScreen(Size size, bool windowed)
+{
+    g_UIScreen = {size, windowed};
+
+    UIEventScope event(*this);
+    while (CJ8UIBase* window = event.NextFromBack())
+        if (window->IsVisible())
+            LayOut(*window);
+}
+
+void CJ8UIManager::LayOut(CJ8UIBase& window)
+{
+    const Size screen = g_UIScreen.size;
+    const Size oldScreen = std::exchange(window.m_laidOutFor, screen);
+    if (oldScreen == screen)
+        return;
+
+    const UIEventScope event(window);
+    const Point oldPos = window.GetPos();
+    if (window.m_reloadOnLayout)
+    {
+        window.DeleteOwned();
+        window.LoadFromFile(std::string(window.GetFileName()));
+    }
+    if (window.m_stretchToScreen && window.GetWidth() > 0)
+        window.Rescale(static_cast<float>(screen.width) / static_cast<float>(window.GetWidth()), 1);
+    window.SetPos(window.OnScreenPos(AnchoredPos(window, oldPos, oldScreen, screen)));
+
+    if (window.m_reloadOnLayout)
+        window.OnReloaded();
+    window.OnScreenResized();
+}
+
+void CJ8UIManager::PlaceOver(CJ8UIBase& window, const Rect& rect)
+{
+    window.SetPos(rect.Center().x - window.GetWidth() / 2, rect.top - window.GetHeight());
+}
