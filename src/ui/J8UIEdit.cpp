@@ -1,0 +1,363 @@
+#include "ui/J8UIEdit.h"
+
+#include "base/Clock.h"
+#include "base/CodePage.h"
+#include "engine/core/Device.h"
+#include "engine/core/ScreenDraw.h"
+#include "input/LocalInput.h"
+#include "platform/TextInput.h"
+#include "ui/UIDraw.h"
+#include "ui/UIEventScope.h"
+
+namespace
+{
+
+constexpr int kPadding = 4;
+constexpr int64_t kBlinkMilliseconds = 500;
+// A key that comes this soon after the end of a composition is the one that ended it.
+constexpr int64_t kSameStrokeMilliseconds = 10;
+
+std::optional<UIMessage> MessageOf(Key key)
+{
+    switch (key)
+    {
+    case Key::Enter:
+    case Key::KeypadEnter: return UIMessage::EditEnter;
+    case Key::Tab: return UIMessage::EditTab;
+    case Key::Escape: return UIMessage::EditEscape;
+    case Key::Up: return UIMessage::EditUp;
+    case Key::Down: return UIMessage::EditDown;
+    default: return {};
+    }
+}
+
+// Without control characters, and without half a character that would swallow the next one.
+std::string Printable(std::string_view text)
+{
+    std::string printable;
+    for (const std::string_view character : cp949::Characters(text))
+    {
+        if (character.size() == 2 || (character[0] >= ' ' && character[0] <= '~'))
+            printable += character;
+    }
+    return printable;
+}
+
+// The scroll offset nearest to `scroll` at which begin..end lies in a view onto `content` pixels.
+int ScrolledInto(int scroll, int begin, int end, int view, int content)
+{
+    scroll = std::min({scroll, content - view, begin});
+    return std::max({scroll, end - view, 0});
+}
+
+}  // namespace
+
+CJ8UIEdit::CJ8UIEdit() : CJ8UIString(UIType::Edit) {}
+
+CJ8UIEdit::~CJ8UIEdit()
+{
+    KillFocus();
+}
+
+void CJ8UIEdit::CreateEditWindow(const Rect& clientArea)
+{
+    ReleaseAllFocus();
+    platform::SetTextInputArea(clientArea);
+    platform::StopTextInput();
+}
+
+void CJ8UIEdit::ReleaseAllFocus()
+{
+    if (g_pFocusedEdit)
+        g_pFocusedEdit->KillFocus();
+}
+
+bool CJ8UIEdit::IsComposing()
+{
+    return g_pFocusedEdit && !g_pFocusedEdit->m_composition.empty();
+}
+
+void CJ8UIEdit::Release()
+{
+    KillFocus();
+    m_maxLength = 0;
+    CJ8UIString::Release();
+}
+
+bool CJ8UIEdit::Load(LoadContext& file)
+{
+    if (!CJ8UIString::Load(file))
+        return false;
+
+    SetMaxLength(file.I32());
+    return !file.Failed();
+}
+
+void CJ8UIEdit::CopyTo(CJ8UIBase& target) const
+{
+    if (auto* copy = dynamic_cast<CJ8UIEdit*>(&target))
+        copy->m_maxLength = m_maxLength;
+    CJ8UIString::CopyTo(target);
+}
+
+void CJ8UIEdit::SetString(std::string_view text)
+{
+    CJ8UIString::SetString(m_maxLength > 0 ? cp949::Cut(text, m_maxLength) : text);
+    SetCaretToEnd();
+}
+
+void CJ8UIEdit::SetMaxLength(int bytes)
+{
+    m_maxLength = std::max(bytes, 0);
+    SetString(GetString());
+}
+
+void CJ8UIEdit::SetCaret(size_t position)
+{
+    m_caret = cp949::Cut(GetString(), position).size();
+    Refresh();
+}
+
+void CJ8UIEdit::SetStyle(uint32_t style)
+{
+    CJ8UIString::SetStyle(style);
+    Refresh();
+}
+
+// ---- Focus
+
+bool CJ8UIEdit::HasFocus() const
+{
+    return g_pFocusedEdit == this;
+}
+
+void CJ8UIEdit::SetFocus()
+{
+    if (HasFocus())
+        return;
+
+    ReleaseAllFocus();
+    g_pFocusedEdit = this;
+    m_events = platform::Subscription([this](const platform::Event& event) { OnEvent(event); });
+    platform::SetTextInputArea(GetRegion());
+    platform::StartTextInput();
+    Refresh();
+}
+
+void CJ8UIEdit::KillFocus()
+{
+    if (!HasFocus())
+        return;
+
+    g_pFocusedEdit = nullptr;
+    m_events = {};
+    platform::StopTextInput();
+    // What the player sees in the field is what a click on a button should send.
+    Type(std::exchange(m_composition, {}));
+}
+
+void CJ8UIEdit::SetVisible(bool visible)
+{
+    if (!visible)
+        KillFocus();
+    CJ8UIString::SetVisible(visible);
+}
+
+// ---- Input
+
+MouseResult CJ8UIEdit::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!(flags & mouse::kLeftPress) || !TakesMouse() || !IsHit(point))
+        return CJ8UIBase::MouseProc(flags, point, previous);
+
+    const Point corner = TextCorner() - m_scroll;
+    SetFocus();
+    if (m_composition.empty())
+        MoveCaretTo(point - corner);
+    return kMouseTaken;
+}
+
+void CJ8UIEdit::OnEvent(const platform::Event& event)
+{
+    const auto* key = std::get_if<platform::KeyEvent>(&event);
+    const auto* typed = std::get_if<platform::TextEvent>(&event);
+    const auto* composed = std::get_if<platform::CompositionEvent>(&event);
+    if (!key && !typed && !composed)
+        return;
+
+    // An edit whose window has been closed must not go on swallowing the keyboard.
+    if (!IsShown() || !IsEnabled())
+        KillFocus();
+    else if (key)
+        OnKey(*key);
+    else if (composed)
+        Compose(composed->text);
+    else
+    {
+        Compose({});
+        Type(typed->text);
+    }
+}
+
+void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
+{
+    if (!event.down)
+        return;
+
+    const bool justComposed = m_composedAt && Clock::Milliseconds() - *m_composedAt < kSameStrokeMilliseconds;
+    const std::optional<UIMessage> message = MessageOf(event.key);
+    const bool mayEndComposition = message == UIMessage::EditEnter || message == UIMessage::EditEscape;
+    m_composedAt.reset();
+    if (!m_composition.empty() || (justComposed && mayEndComposition))
+    {
+        if (g_pLocalInput)
+            g_pLocalInput->ClearKey(event.key);
+        return;
+    }
+
+    Edit(event.key);
+    if (message && !event.repeat)
+        Report(*message, event.key);
+}
+
+void CJ8UIEdit::Edit(Key key)
+{
+    const std::string& text = GetString();
+    const size_t previous = m_caret > 0 ? cp949::PreviousChar(text, m_caret) : 0;
+    const size_t next = m_caret + cp949::CharSize(text, m_caret);
+    switch (key)
+    {
+    case Key::Backspace: Replace(previous, m_caret, {}); break;
+    case Key::Delete: Replace(m_caret, next, {}); break;
+    case Key::Left: SetCaret(previous); break;
+    case Key::Right: SetCaret(next); break;
+    case Key::Home: SetCaret(0); break;
+    case Key::End: SetCaretToEnd(); break;
+    case Key::Up: MoveCaretByLines(-1); break;
+    case Key::Down: MoveCaretByLines(1); break;
+    default: break;
+    }
+}
+
+void CJ8UIEdit::Report(UIMessage message, Key key)
+{
+    const UIEventScope scope(*this);
+    Notify(message);
+    if (message == UIMessage::EditEscape && scope.IsAlive())
+        KillFocus();
+
+    // With the focus gone the game reads the keyboard again, and must not act on this stroke too.
+    if (!g_pFocusedEdit && g_pLocalInput)
+        g_pLocalInput->ClearKey(key);
+}
+
+void CJ8UIEdit::Type(std::string_view text)
+{
+    const std::string printable = Printable(text);
+    const size_t room = m_maxLength > 0 ? m_maxLength - GetString().size() : printable.size();
+    Replace(m_caret, m_caret, cp949::Cut(printable, room));
+}
+
+void CJ8UIEdit::Compose(std::string_view text)
+{
+    if (text.empty() && !m_composition.empty())
+        m_composedAt = Clock::Milliseconds();
+    m_composition = Printable(text);
+    Refresh();
+}
+
+void CJ8UIEdit::Replace(size_t begin, size_t end, std::string_view text)
+{
+    CJ8UIString::SetString(std::string(GetString()).replace(begin, end - begin, text));
+    SetCaret(begin + text.size());
+}
+
+void CJ8UIEdit::MoveCaretTo(Point point)
+{
+    const size_t shownOffset = Layout().OffsetAt(point);
+    size_t offset = IsPassword() ? 0 : shownOffset;
+    for (size_t stars = IsPassword() ? shownOffset : 0; stars > 0; --stars)
+        offset += cp949::CharSize(GetString(), offset);
+    SetCaret(offset);
+}
+
+void CJ8UIEdit::MoveCaretByLines(int lines)
+{
+    if (GetLineCount() > 1)
+        MoveCaretTo(Layout().PositionOf(m_shownCaret) + Point{0, lines * (GetLineHeight() + GetLineGap())});
+}
+
+// ---- Drawing
+
+void CJ8UIEdit::Refresh()
+{
+    const auto show = [this](std::string_view part) {
+        if (IsPassword())
+            m_shown.append(cp949::CharCount(part), '*');
+        else
+            m_shown += part;
+        return m_shown.size();
+    };
+
+    const std::string_view text = GetString();
+    m_shown.clear();
+    m_shownCompositionBegin = show(text.substr(0, m_caret));
+    m_shownCaret = show(m_composition);
+    show(text.substr(m_caret));
+    OnShownTextChanged();
+    m_blinkStart = Clock::Milliseconds();
+}
+
+Rect CJ8UIEdit::TextBox() const
+{
+    const Rect& region = GetRegion();
+    const int vertical = GetStyle() & text_style::kMiddle ? 0 : kPadding / 2;
+    return {region.left + kPadding, region.top + vertical, region.right - kPadding, region.bottom - vertical};
+}
+
+void CJ8UIEdit::ScrollToCaret()
+{
+    const Size view = TextBox().GetSize();
+    const Size content = GetTextSize();
+    // Without the focus, the start of the text shows.
+    const Point caret = HasFocus() ? Layout().PositionOf(m_shownCaret) : Point{};
+    const int textLeft = std::min(Layout().PositionOf(0).x, 0);
+
+    const bool wraps = GetLineCount() > 1;
+    const int x = caret.x - (HasFocus() ? textLeft : 0);
+    m_scroll.x = wraps ? 0 : textLeft + ScrolledInto(m_scroll.x - textLeft, x, x, view.width, content.width);
+    m_scroll.y =
+        wraps ? ScrolledInto(m_scroll.y, caret.y, caret.y + GetLineHeight(), view.height, content.height) : 0;
+}
+
+void CJ8UIEdit::Render()
+{
+    if (!IsVisible())
+        return;
+
+    CJ8UIBase::Render();
+    if (!g_pD3DDevice)
+        return;
+
+    ScrollToCaret();
+    const Point corner = TextCorner() - m_scroll;
+    const Rect box = TextBox();
+    const UIDrawState state;
+    const UIClipScope clip({box.left - 1, box.top, box.right + 1, box.bottom});
+    Layout().Draw(*g_pD3DDevice, corner, GetColor());
+    if (HasFocus())
+        RenderCaret(corner);
+}
+
+void CJ8UIEdit::RenderCaret(Point corner)
+{
+    const Point caret = corner + Layout().PositionOf(m_shownCaret);
+    const int bottom = caret.y + GetLineHeight();
+    if (!m_composition.empty())
+    {
+        const Point begin = corner + Layout().PositionOf(m_shownCompositionBegin);
+        DrawFilledRect({begin.y == caret.y ? begin.x : corner.x, bottom - 1, caret.x, bottom}, GetColor());
+    }
+    if ((Clock::Milliseconds() - m_blinkStart) / kBlinkMilliseconds % 2 == 0)
+        DrawFilledRect({caret.x, caret.y, caret.x + 1, bottom}, GetColor());
+}
