@@ -13,6 +13,8 @@ else()
     # GCC 12 raises these inside the standard library's strings and vectors on sound code.
     add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds
                         -Wno-maybe-uninitialized)
+    # SDL asks for this, and GCC refuses a precompiled header that was made without it.
+    add_compile_definitions(_REENTRANT)
 endif()
 
 find_program(CCACHE ccache)
