@@ -20,6 +20,9 @@ public:
     ByteWriter& F32(float value) { return Write(value); }
     ByteWriter& F64(double value) { return Write(value); }
 
+    template <class Enum>
+    requires std::is_enum_v<Enum> ByteWriter& U8(Enum value) { return U8(static_cast<uint8_t>(value)); }
+
     // A record that lies in the bytes as it does in memory.
     template <class T>
     ByteWriter& Write(const T& value)
@@ -40,7 +43,9 @@ public:
     ByteWriter& Append(ByteSpan bytes);
     ByteWriter& Zeros(size_t count);
     ByteWriter& Text(std::string_view text) { return Append(AsBytes(text)); }
-    // An int32 length and the bytes.
+    // A length of so many bits, and the bytes. A text too long for its length field fails the writer.
+    ByteWriter& Text8(std::string_view text);
+    ByteWriter& Text16(std::string_view text);
     ByteWriter& Text32(std::string_view text) { return I32(static_cast<int32_t>(text.size())).Text(text); }
     // Exactly `size` bytes: the text, cut or filled up with zeros.
     ByteWriter& FixedText(std::string_view text, size_t size);
