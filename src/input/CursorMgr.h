@@ -10,7 +10,7 @@ enum class CursorKind
     PickUp,
 };
 
-// Gives the mouse pointer the picture that fits what it points at.
+// Gives the mouse pointer the shape that fits what it points at.
 class CCursorMgr
 {
 public:

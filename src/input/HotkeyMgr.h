@@ -1,8 +1,9 @@
 #pragma once
 
 #include "input/Hotkey.h"
-#include "input/HotkeyEntry.h"
+#include "input/HotkeyFile.h"
 
+#include <array>
 #include <string_view>
 #include <vector>
 
@@ -25,12 +26,12 @@ public:
     // While suspended, no hotkey is pushed or down.
     void SetSuspend(bool suspended);
 
-    int GetCount() const { return static_cast<int>(m_entries.size()); }
+    int GetCount() const { return static_cast<int>(m_table.entries.size()); }
     // An empty entry for an index outside the table, which SetEntry ignores.
     const HotkeyEntry& GetEntry(int index) const;
     void SetEntry(int index, HotkeyEntry entry);
 
-    const std::vector<KeyCode>& ModifierKeys() const { return m_modifiers; }
+    const std::vector<KeyCode>& ModifierKeys() const { return m_table.modifiers; }
     bool IsModifier(KeyCode code) const;
     bool IsReserved(KeyCode code) const;
 
@@ -43,17 +44,16 @@ public:
 private:
     struct State
     {
-        bool down = false;
-        bool pushed = false;
+        bool down;
+        bool pushed;
     };
 
+    bool Has(int index) const { return index >= 0 && index < GetCount(); }
     State StateOf(Hotkey hotkey) const;
     bool IsOutbid(const HotkeyEntry& entry) const;
 
-    std::vector<HotkeyEntry> m_entries;
-    std::vector<State> m_states;
-    std::vector<KeyCode> m_modifiers;
-    std::vector<KeyCode> m_reserved;
+    HotkeyFile m_table;
+    std::array<State, kHotkeyCount> m_states{};
     bool m_suspended = false;
 };
 

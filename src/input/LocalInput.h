@@ -59,7 +59,7 @@ public:
     std::span<const Key> PressedKeys() const { return m_pressedKeys; }
     bool NoKeyPressed() const { return m_pressedKeys.empty(); }
 
-    // Forgets all about a key, also a press not yet taken in. Its coming up then sets no latch.
+    // Forgets all about a key, also what has not been taken in yet.
     void ClearKey(Key key);
     void ClearAllKeys();
 
@@ -69,7 +69,6 @@ public:
 private:
     struct KeyState
     {
-        bool held = false;  // as the keyboard has it, whatever readers did to `down`
         bool down = false;
         bool pressed = false;
         bool latched = false;

@@ -42,4 +42,5 @@ private:
     std::string m_path;
     std::unique_ptr<Contents> m_contents;
     bool m_changed = false;
+    bool m_unreadable = false;
 };

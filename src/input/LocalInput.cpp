@@ -1,0 +1,151 @@
+#include "input/LocalInput.h"
+
+#include "platform/Window.h"
+
+#include <algorithm>
+
+using namespace platform;
+
+namespace
+{
+
+struct ButtonFlags
+{
+    MouseFlags press;
+    MouseFlags release;
+    MouseFlags held;
+    MouseFlags doubleClick;
+};
+
+// In the order of platform::MouseButton.
+constexpr ButtonFlags kButtons[] = {
+    {mouse::kLeftPress, mouse::kLeftRelease, mouse::kLeftHeld, mouse::kLeftDoubleClick},
+    {mouse::kMiddlePress, mouse::kMiddleRelease, mouse::kMiddleHeld, mouse::kMiddleDoubleClick},
+    {mouse::kRightPress, mouse::kRightRelease, mouse::kRightHeld, mouse::kRightDoubleClick},
+};
+
+constexpr MouseFlags kAnyHeld = mouse::kLeftHeld | mouse::kMiddleHeld | mouse::kRightHeld;
+
+template <class... Kinds>
+bool IsOneOf(const Event& event)
+{
+    return (std::holds_alternative<Kinds>(event) || ...);
+}
+
+}  // namespace
+
+CLocalInput::CLocalInput()
+{
+    g_pLocalInput = this;
+}
+
+CLocalInput::~CLocalInput()
+{
+    g_pLocalInput = nullptr;
+}
+
+void CLocalInput::Init()
+{
+    m_subscription = Subscription([this](const Event& event) { Queue(event); });
+}
+
+void CLocalInput::Queue(const Event& event)
+{
+    if (IsOneOf<KeyEvent, MouseMoveEvent, MouseButtonEvent, WheelEvent>(event))
+        m_pending.push_back(event);
+}
+
+void CLocalInput::Tick()
+{
+    BeginFrame();
+    while (!m_pending.empty())
+    {
+        const Event event = std::move(m_pending.front());
+        m_pending.pop_front();
+
+        if (const auto* key = std::get_if<KeyEvent>(&event))
+            Apply(*key);
+        else if (const auto* move = std::get_if<MouseMoveEvent>(&event))
+            m_mousePos = move->position;
+        else if (const auto* wheel = std::get_if<WheelEvent>(&event))
+            m_wheel += static_cast<float>(wheel->delta);
+        else
+        {
+            Apply(std::get<MouseButtonEvent>(event));
+            break;
+        }
+    }
+}
+
+void CLocalInput::BeginFrame()
+{
+    for (KeyState& key : m_keys)
+        key.pressed = false;
+    m_pressedKeys.clear();
+    m_mouseFlags &= kAnyHeld;
+    m_prevMousePos = m_mousePos;
+    m_wheel = 0.0f;
+}
+
+void CLocalInput::Apply(const KeyEvent& event)
+{
+    if (event.repeat || event.key == Key::None)
+        return;
+
+    KeyState& key = State(event.key);
+    key.down = event.down;
+    key.latched = !event.down;
+    if (!event.down)
+        return;
+
+    key.pressed = true;
+    if (m_pressedKeys.size() < kMaxPressedKeys)
+        m_pressedKeys.push_back(event.key);
+}
+
+void CLocalInput::Apply(const MouseButtonEvent& event)
+{
+    const ButtonFlags& button = kButtons[static_cast<size_t>(event.button)];
+    m_mousePos = event.position;
+    if (event.down)
+    {
+        m_mouseFlags |= button.press | button.held;
+        return;
+    }
+
+    m_mouseFlags = (m_mouseFlags & ~button.held) | button.release;
+    if (event.doubleClick)
+        m_mouseFlags |= button.doubleClick;
+}
+
+void CLocalInput::SetMousePos(int x, int y)
+{
+    m_mousePos = {x, y};
+    if (const Window* window = Window::Current())
+    {
+        const Size size = window->ClientSize();
+        m_mousePos = {std::clamp(x, 0, size.width - 1), std::clamp(y, 0, size.height - 1)};
+    }
+}
+
+bool CLocalInput::TakeKeyDown(Key key)
+{
+    KeyState& state = State(key);
+    const bool pressed = std::exchange(state.pressed, false);
+    return std::exchange(state.down, false) || pressed;
+}
+
+void CLocalInput::ClearKey(Key key)
+{
+    State(key) = {};
+    std::erase_if(m_pending, [key](const Event& event) {
+        const auto* keyEvent = std::get_if<KeyEvent>(&event);
+        return keyEvent && keyEvent->key == key;
+    });
+}
+
+void CLocalInput::ClearAllKeys()
+{
+    m_keys = {};
+    std::erase_if(m_pending, IsOneOf<KeyEvent>);
+}

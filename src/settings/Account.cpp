@@ -1,0 +1,29 @@
+#include "settings/Account.h"
+
+#include <fmt/format.h>
+
+void ForgetAccount()
+{
+    for (std::string* text : {&g_strAccount, &g_strLoginKey, &g_strPassword, &g_strWebKey, &g_strSessionKey})
+        text->clear();
+
+    g_bShowLoginScene = true;
+    g_bAutoLogin = false;
+    g_bAutoLoginFlag = false;
+    g_bLoginKeyKept = false;
+    g_bLoginReplyFlag = 0;
+    g_LauncherServer = {};
+}
+
+std::string MakeUserFolderName(std::string_view account)
+{
+    std::string name;
+    for (size_t i = 0; i < account.size(); ++i)
+        name += fmt::format("{:03}", static_cast<uint8_t>(account[(i + 1) % account.size()]));
+    return name;
+}
+
+std::string UserFilePath(std::string_view fileName)
+{
+    return fmt::format("{}\\{}\\{}", kUserDataFolder, MakeUserFolderName(g_strAccount), fileName);
+}
