@@ -15,6 +15,7 @@ public:
     virtual void Clear(const ClearValues& values, const Rect& area) = 0;
     virtual void Draw(const DrawCall& call, const RenderState& state, const LightSet& lights) = 0;
     virtual void Present() = 0;
+    virtual void Finish() = 0;
     virtual void Read(platform::Image& backBuffer) = 0;
     virtual void SetGammaRamp(const GammaRamp& ramp) = 0;
 

@@ -13,6 +13,7 @@ public:
     void Clear(const ClearValues&, const Rect&) override {}
     void Draw(const DrawCall&, const RenderState&, const LightSet&) override {}
     void Present() override {}
+    void Finish() override {}
     void Read(platform::Image&) override {}
     void SetGammaRamp(const GammaRamp&) override {}
     uint32_t UploadTexture(const Texture&) override { return 0; }

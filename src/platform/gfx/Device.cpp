@@ -113,6 +113,11 @@ void Device::Present()
     m_backend->Present();
 }
 
+void Device::Finish()
+{
+    m_backend->Finish();
+}
+
 platform::Image Device::ReadBackBuffer()
 {
     platform::Image image(m_size.width, m_size.height);

@@ -254,6 +254,9 @@ public:
     const DeviceStats& Stats() const { return m_stats; }
     void ResetStats();
 
+    // Waits until everything so far has been drawn, so that a timing includes it.
+    void Finish();
+
     // Called with every draw that is not refused, while State() is still the one it is drawn with.
     void SetDrawObserver(std::function<void(const DrawCall&)> observer) { m_observer = std::move(observer); }
 

@@ -161,6 +161,12 @@ void GlBackend::Present()
     m_window.Swap();
 }
 
+void GlBackend::Finish()
+{
+    Flush();
+    glFinish();
+}
+
 void GlBackend::Read(platform::Image& backBuffer)
 {
     Flush();

@@ -24,6 +24,7 @@ public:
     void Clear(const ClearValues& values, const Rect& area) override;
     void Draw(const DrawCall& call, const RenderState& state, const LightSet& lights) override;
     void Present() override;
+    void Finish() override;
     void Read(platform::Image& backBuffer) override;
     void SetGammaRamp(const GammaRamp& ramp) override;
     uint32_t UploadTexture(const Texture& texture) override;
