@@ -39,15 +39,18 @@ constexpr ItemSound kItemSounds[] = {
     {{104, 104}, 9002},  // polearms
     {{105, 105}, 9003},  // bows
     {{106, 108}, 9004},  // other weapons
-    {{121, 121}, 9005},  // the four pieces of clothing
-    {{122, 122}, 9006}, {{123, 123}, 9007}, {{124, 124}, 9008}, {{131, 134}, 9009},  // jewellery
-    {{135, 137}, 9010},                                                              // pet equipment
-    {{141, 151}, 9011},                                                              // food and medicine
-    {{152, 157}, 9012},                                                              // travel scrolls
-    {{161, 162}, 9013},                                                              // books
-    {{181, 187}, 9014},                                                              // materials
-    {{190, 197}, 9015},                                                              // stones
-    {{221, 223}, 9016},                                                              // pets
+    {{121, 121}, 9005},  // clothing, first piece
+    {{122, 122}, 9006},  // second piece
+    {{123, 123}, 9007},  // third piece
+    {{124, 124}, 9008},  // fourth piece
+    {{131, 134}, 9009},  // jewellery
+    {{135, 137}, 9010},  // pet equipment
+    {{141, 151}, 9011},  // food and medicine
+    {{152, 157}, 9012},  // travel scrolls
+    {{161, 162}, 9013},  // books
+    {{181, 187}, 9014},  // materials
+    {{190, 197}, 9015},  // stones
+    {{221, 223}, 9016},  // pets
 };
 
 int32_t SoundOfItemKind(uint8_t kind)
