@@ -2,6 +2,7 @@
 #include "ui/J8UIBase.h"
 
 #include "base/Math.h"
+#include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 
 namespace
@@ -47,6 +48,9 @@ bool CJ8UIBase::IsHit(Point point) const
 
 void CJ8UIBase::SetPos(int x, int y)
 {
+    // The place is meant for the present screen: showing the window later must not move it by its anchor.
+    if (IsWindow())
+        g_pJ8UIManager->LayOut(*this);
     MoveOffset(InRange(x) - m_region.left, InRange(y) - m_region.top);
 }
 
@@ -147,7 +151,5 @@ void CJ8UIBase::PlaceNextTo(CJ8UIBase& other, uint32_t sides, bool keepOnScreen)
     else if (sides & ui_side::kBottom)
         to.y = beside.bottom - GetHeight();
 
-    // This place is meant for the present screen: showing the window must not move it by its anchor.
-    m_laidOutFor = g_UIScreen.size;
     SetPos(keepOnScreen ? OnScreenPos(to) : to);
 }

@@ -1,14 +1,12 @@
 #include "ui/UIDraw.h"
 
 #include "engine/core/Device.h"
+#include "engine/core/ScreenDraw.h"
 
 #include <cmath>
 
 namespace
 {
-// Moves a quad's corner from a pixel's centre to its edge.
-constexpr float kPixelEdge = -0.5f;
-
 constexpr std::array<uint16_t, 6> kQuadIndices = {0, 1, 2, 0, 2, 3};
 
 constexpr size_t kFrameLines = 4;
@@ -27,7 +25,7 @@ constexpr auto kFrameIndices = [] {
 
 gfx::ScreenUvVertex Corner(int x, int y, float u, float v, Color color)
 {
-    return {static_cast<float>(x) + kPixelEdge, static_cast<float>(y) + kPixelEdge, 0, 1, color, {u, v}};
+    return {ToScreenEdge(x), ToScreenEdge(y), 0, 1, color, {u, v}};
 }
 
 void DrawTriangles(const gfx::Texture* texture, gfx::VertexSpan vertices, std::span<const uint16_t> indices)
@@ -64,18 +62,9 @@ UIDrawState::UIDrawState()
 
     gfx::Device& device = *g_pD3DDevice;
     m_scope.emplace(device);
-    device.SetDepthTest(false);
-    device.SetCull(gfx::Cull::None);
-    device.SetWireframe(false);
-    device.SetAlphaTest(false);
-    device.DisableStencil();
-    device.SetBlend(gfx::Blend::SrcAlpha, gfx::Blend::InvSrcAlpha);
-    device.SetTexCoords(0, gfx::TexCoords::Set0);
-    device.DisableTextureTransform(0);
-    device.SetAddress(0, gfx::Address::Clamp);
+    SetScreenStates(device);
     device.SetFilter(0, gfx::Filter::Linear);
     device.SetMipFilter(0, gfx::Filter::None);
-    device.DisableStage(1);
 }
 
 UIDrawState::~UIDrawState()

@@ -1,0 +1,158 @@
+#include "platform/Files.h"
+#include "tests/support/TempInstallation.h"
+#include "tests/ui/ControlFixture.h"
+#include "ui/J8UITooltip.h"
+
+namespace
+{
+
+using Manager = ControlFixture;
+
+TestLayout AllButton(Rect region)
+{
+    return TestLayout::Window(region, {TestLayout::Button("Button", region)});
+}
+
+TEST_F(Manager, TheFrontmostWindowGetsTheMouse)
+{
+    auto a = Open(AllButton({0, 0, 100, 100}));
+    auto b = Open(AllButton({50, 0, 150, 100}));
+    const auto clicked = [&](Point point) {
+        Click(point);
+        return std::string(a->TakeMessages().size(), 'a') + std::string(b->TakeMessages().size(), 'b');
+    };
+    constexpr Point kOnA{10, 10}, kOnBoth{75, 10};
+
+    EXPECT_EQ(clicked(kOnBoth), "b");
+    manager.AddToRaiseList(*a);
+    EXPECT_EQ(clicked(kOnA), "a");
+    EXPECT_EQ(clicked(kOnBoth), "a") << "raised by the click";
+    b->SetLayer(kDefaultLayer - 1);
+    EXPECT_EQ(clicked(kOnBoth), "b") << "a lower layer is in front of a raised window";
+    EXPECT_EQ(Mouse(0, {500, 500}), kMouseIgnored);
+
+    b->SetStyle(ui_style::kModal);
+    EXPECT_EQ(clicked(kOnA), "");
+    EXPECT_NE(Mouse(0, {500, 500}), kMouseIgnored);
+    b->SetVisible(false);
+    EXPECT_EQ(clicked(kOnBoth), "a");
+}
+
+TEST_F(Manager, ADraggedWindowFollowsTheMouseUnderOthersAndStaysOnScreen)
+{
+    auto window = Open({.region = {100, 100, 200, 200},
+                        .dragRect = {100, 100, 200, 120},
+                        .children = {TestLayout::Button("Close", {180, 100, 200, 120})}});
+    auto cover = Open(AllButton({300, 0, 600, 600}));
+
+    Drag({190, 110}, {150, 150});
+    EXPECT_EQ(window->GetPos(), (Point{100, 100})) << "a button in the title bar is no handle";
+    Drag({110, 110}, {410, 5});
+    Mouse(0, {20, 20});
+
+    EXPECT_EQ(window->GetState(), UIState::None);
+    EXPECT_EQ(window->GetChildByID("Close")->GetPos(), (Point{480, 0}));
+    EXPECT_EQ(cover->TakeMessages(), Messages{});
+}
+
+TEST_F(Manager, HoveringShowsTheInnermostTooltip)
+{
+    CJ8UITooltip tooltip;
+    g_pUITooltip = &tooltip;
+    auto window = Open(AllButton({0, 0, 50, 50}));
+    CJ8UIBase* button = window->GetChildByID("Button");
+    window->SetTooltipText("window");
+    button->SetTooltipText("button");
+
+    Mouse(0, {10, 10});
+    EXPECT_TRUE(tooltip.IsVisible());
+    EXPECT_EQ(tooltip.GetOwner(), button);
+    Mouse(0, {300, 300});
+    EXPECT_FALSE(tooltip.IsVisible());
+    g_pUITooltip = nullptr;
+}
+
+TEST_F(Manager, AnchorsMoveVisibleWindowsAtOnceAndHiddenOnesWhenShown)
+{
+    const std::pair<UIAnchor, Point> cases[] = {
+        {UIAnchor::None, {10, 20}},
+        {UIAnchor::Right, {266, 20}},
+        {UIAnchor::Bottom, {10, 212}},
+        {UIAnchor::BottomRight, {266, 212}},
+        {UIAnchor::Centre, {590, 455}},
+        {UIAnchor::Middle, {138, 116}},
+        {UIAnchor::BottomLeftCorner, {0, 910}},
+        {UIAnchor::BottomCentre, {590, 212}},
+        {UIAnchor::CentreX, {590, 20}},
+        {UIAnchor::RightCentre, {266, 455}},
+    };
+    for (const auto& [anchor, expected] : cases)
+    {
+        manager.SetScreen({1024, 768}, true);
+        auto shown = Open(TestLayout::Window({10, 20, 110, 70}));
+        auto hidden = Open(TestLayout::Window({10, 20, 110, 70}));
+        shown->SetAnchor(anchor);
+        hidden->SetAnchor(anchor);
+        hidden->SetVisible(false);
+
+        manager.SetScreen({1280, 960}, true);
+        for (const bool visible : {true, false, true})
+            hidden->SetVisible(visible);
+
+        EXPECT_EQ(shown->GetPos(), expected) << static_cast<int>(anchor);
+        EXPECT_EQ(hidden->GetPos(), expected) << static_cast<int>(anchor);
+    }
+
+    auto placed = Open(TestLayout::Window({10, 20, 110, 70}));
+    placed->SetAnchor(UIAnchor::Right);
+    placed->SetVisible(false);
+    manager.SetScreen({1024, 768}, true);
+    placed->SetPos(500, 20);
+    placed->SetVisible(true);
+    EXPECT_EQ(placed->GetPos().x, 500) << "placed for the new screen while hidden";
+}
+
+TEST_F(Manager, ABarIsReloadedAndStretchedForANewScreen)
+{
+    const TempInstallation installation;
+    ASSERT_TRUE(platform::SaveFile("bar.uif", AllButton({0, 0, 1024, 10}).ToBytes()));
+    CJ8UIBase bar;
+    bar.Init(&manager);
+    ASSERT_TRUE(bar.LoadFromFile("bar.uif"));
+    bar.SetAnchor(UIAnchor::BottomLeftCorner);
+    bar.SetStretchToScreen(true);
+    bar.SetReloadOnLayout(true);
+
+    manager.SetScreen({1280, 960}, true);
+
+    ASSERT_EQ(bar.GetChildren().size(), 1u);
+    EXPECT_EQ(bar.GetChildren()[0]->GetRegion(), (Rect{0, 950, 1280, 960}));
+    manager.SetScreen({1024, 768}, true);
+}
+
+TEST_F(Manager, AWindowIsPlacedBesideAnotherWhichGivesWayAtTheEdge)
+{
+    using namespace ui_side;
+    const struct
+    {
+        int otherX;
+        uint32_t sides;
+        Point placed;
+        int otherXAfter;
+    } cases[] = {
+        {400, kLeft | kTop, {300, 300}, 400},        {400, kRight | kBottom, {600, 450}, 400},
+        {400, kCentreX | kCentreY, {450, 375}, 400}, {400, kLeft | kCentreX, {300, 7}, 400},
+        {60, kLeft | kCentreY, {0, 375}, 100},       {800, kRight | kTop, {924, 300}, 724},
+    };
+    for (const auto& test : cases)
+    {
+        auto other = Open(TestLayout::Window(Rect::At({test.otherX, 300}, {200, 200})));
+        auto window = Open(TestLayout::Window(Rect::At({7, 7}, {100, 50})));
+        window->SetVisible(false);
+        window->PlaceNextTo(*other, test.sides);
+        EXPECT_EQ(window->GetPos(), test.placed) << test.sides;
+        EXPECT_EQ(other->GetPos(), (Point{test.otherXAfter, 300})) << test.sides;
+    }
+}
+
+}  // namespace
