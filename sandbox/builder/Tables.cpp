@@ -3,13 +3,13 @@
 
 #include "base/ByteWriter.h"
 #include "base/CodePage.h"
+#include "base/Text.h"
 #include "data/GameTables.h"
 #include "sandbox/builder/Build.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <map>
 #include <sstream>
@@ -33,23 +33,16 @@ std::vector<std::string> SplitCells(const std::string& line)
 }
 
 template <class T>
-T ParseNumber(const Column& column, std::string_view cell)
+T CellNumber(const Column& column, std::string_view cell)
 {
-    T value = 0;
     if (cell.empty())
-        return value;
+        return 0;
 
-    const char* end = cell.data() + cell.size();
-    std::from_chars_result result;
-    if constexpr (std::is_integral_v<T>)
-        result = cell.starts_with("0x") ? std::from_chars(cell.data() + 2, end, value, 16)
-                                        : std::from_chars(cell.data(), end, value);
-    else
-        result = std::from_chars(cell.data(), end, value);
-
-    if (result.ec != std::errc() || result.ptr != end || !std::isfinite(value))
+    const bool isHex = std::is_integral_v<T> && cell.starts_with("0x");
+    const std::optional<T> value = isHex ? ParseNumber<T>(cell.substr(2), 16) : ParseNumber<T>(cell);
+    if (!value || !std::isfinite(*value))
         throw LineError(fmt::format("'{}' is no number that fits column {}", cell, column.name));
-    return value;
+    return *value;
 }
 
 std::string ToClientText(const std::string& utf8)
@@ -64,15 +57,15 @@ ByteWriter& WriteCell(ByteWriter& out, const Column& column, const std::string& 
 {
     switch (column.type)
     {
-    case ColumnType::Int8: return out.Write(ParseNumber<int8_t>(column, cell));
-    case ColumnType::UInt8: return out.Write(ParseNumber<uint8_t>(column, cell));
-    case ColumnType::Int16: return out.Write(ParseNumber<int16_t>(column, cell));
-    case ColumnType::UInt16: return out.Write(ParseNumber<uint16_t>(column, cell));
-    case ColumnType::Int32: return out.Write(ParseNumber<int32_t>(column, cell));
-    case ColumnType::UInt32: return out.Write(ParseNumber<uint32_t>(column, cell));
-    case ColumnType::Int64: return out.Write(ParseNumber<int64_t>(column, cell));
-    case ColumnType::Float: return out.Write(ParseNumber<float>(column, cell));
-    case ColumnType::Double: return out.Write(ParseNumber<double>(column, cell));
+    case ColumnType::Int8: return out.Write(CellNumber<int8_t>(column, cell));
+    case ColumnType::UInt8: return out.Write(CellNumber<uint8_t>(column, cell));
+    case ColumnType::Int16: return out.Write(CellNumber<int16_t>(column, cell));
+    case ColumnType::UInt16: return out.Write(CellNumber<uint16_t>(column, cell));
+    case ColumnType::Int32: return out.Write(CellNumber<int32_t>(column, cell));
+    case ColumnType::UInt32: return out.Write(CellNumber<uint32_t>(column, cell));
+    case ColumnType::Int64: return out.Write(CellNumber<int64_t>(column, cell));
+    case ColumnType::Float: return out.Write(CellNumber<float>(column, cell));
+    case ColumnType::Double: return out.Write(CellNumber<double>(column, cell));
     case ColumnType::String: return out.Text32(ToClientText(cell));
     case ColumnType::Emblem: break;
     }
@@ -168,7 +161,7 @@ private:
         for (size_t i = 0; i < columns.size(); ++i)
             WriteCell(out, columns[i], values[i]);
 
-        const auto id = ParseNumber<int32_t>(columns.front(), cells.front());
+        const auto id = CellNumber<int32_t>(columns.front(), cells.front());
         const auto [row, isNew] = m_rows.try_emplace(id, Row{place, out.Data()});
         if (!isNew)
             throw LineError(fmt::format("id {} is taken by {}", id, row->second.place));

@@ -21,13 +21,17 @@ constexpr std::string_view TakeField(std::string_view& rest, char separator)
     return Trim(field);
 }
 
-// Nothing unless the whole text is a decimal number that fits the type.
+// Nothing unless the whole text is a number that fits the type. The radix is for whole numbers.
 template <class Number>
-std::optional<Number> ParseNumber(std::string_view text)
+std::optional<Number> ParseNumber(std::string_view text, [[maybe_unused]] int radix = 10)
 {
     Number value{};
     const char* end = text.data() + text.size();
-    const std::from_chars_result result = std::from_chars(text.data(), end, value);
+    std::from_chars_result result;
+    if constexpr (std::is_integral_v<Number>)
+        result = std::from_chars(text.data(), end, value, radix);
+    else
+        result = std::from_chars(text.data(), end, value);
     if (result.ec != std::errc() || result.ptr != end)
         return std::nullopt;
     return value;
