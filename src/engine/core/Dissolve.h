@@ -29,6 +29,7 @@ public:
 
     bool IsFinished() const { return m_finished; }
     float GetElapsed() const { return m_elapsed; }
+    float GetDuration() const { return m_duration; }
 
     void SetFinished(bool finished) { m_finished = finished; }
     void SetDirection(Direction direction) { m_direction = direction; }

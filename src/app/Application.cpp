@@ -1,0 +1,184 @@
+#include "app/Application.h"
+
+#include "app/CommandLine.h"
+#include "app/LogFile.h"
+#include "base/Clock.h"
+#include "base/Random.h"
+#include "data/Texts.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "input/LocalInput.h"
+#include "net/GameSocket.h"
+#include "platform/Desktop.h"
+#include "platform/Files.h"
+#include "procedures/GameProcLogin.h"
+#include "procedures/GameProcMain.h"
+#include "procedures/ModelCharactor.h"
+#include "procedures/ProcedureSwitch.h"
+#include "procedures/SharedObjects.h"
+#include "settings/OptionMgr.h"
+#include "ui/DFont.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+
+constexpr std::string_view kTitle = "Zaza Online";
+constexpr std::string_view kStringTableFile = "Data\\tb_StringTable.tbl";
+
+constexpr int kPassPauseMilliseconds = 1;
+constexpr int kModeChangePauseMilliseconds = 100;
+
+bool Fail(Application::ExitCode exitCode, std::string_view reason)
+{
+    platform::RequestQuit(exitCode);
+    platform::ShowSystemMessage(kTitle, reason);
+    return false;
+}
+
+// A launcher may start one client for each account, and each gets a log of its own.
+std::string LogFileName()
+{
+    return g_bAutoLogin ? fmt::format("{}_Log.txt", MakeUserFolderName(g_strAccount)) : "Log.txt";
+}
+
+// In the world the close button is the Escape key, which leads to the menu that leaves properly.
+void OnCloseRequest()
+{
+    if (CGameProc::IsInMainGame() && !g_bDisconnected)
+        CGameProc::s_pProcMain->OnCloseRequest();
+    else
+        platform::RequestQuit();
+}
+
+void OnWindowMove()
+{
+    if (CGameProc::s_pProcActive)
+        CGameProc::s_pProcActive->OnWindowMove();
+}
+
+void OnFocus(bool focused)
+{
+    // The keys of the switch between programs are not meant for the game.
+    g_pLocalInput->ClearAllKeys();
+    g_bWindowActivated = focused;
+    if (focused && CGameProc::IsInMainGame())
+        CGameProc::s_pProcMain->OnWindowActivated();
+    OnWindowMove();
+}
+
+void OnWindowEvent(const platform::Event& event)
+{
+    if (const auto* focus = std::get_if<platform::FocusEvent>(&event))
+        OnFocus(focus->focused);
+    else if (std::holds_alternative<platform::WindowMovedEvent>(event))
+        OnWindowMove();
+    else if (std::holds_alternative<platform::CloseEvent>(event))
+        OnCloseRequest();
+}
+
+}  // namespace
+
+Application::Application(std::span<const std::string> arguments, platform::WindowKind windowKind)
+{
+    platform::ResetEvents();
+    if (!ReadCommandLine(arguments) || !OpenInstallation())
+        return;
+
+    Random::Seed(static_cast<uint32_t>(Clock::Microseconds()));
+    if (!OpenWindow(windowKind))
+        return;
+
+    m_windowEvents = platform::Subscription(OnWindowEvent);
+    RequestNewProcedure(CGameProc::s_pProcLogin, Fade::None);
+}
+
+Application::~Application()
+{
+    ShutDown();
+}
+
+bool Application::ReadCommandLine(std::span<const std::string> arguments)
+{
+    std::string error;
+    const std::optional<CommandLine> line = CommandLine::Parse(arguments, HandOffToken(), error);
+    if (!line)
+        return Fail(kBadCommandLine, error);
+
+    line->Apply();
+    return true;
+}
+
+bool Application::OpenInstallation()
+{
+    // Looked for first, so that no log and no settings are left in a folder that is not the game's.
+    if (!platform::FileExists(kStringTableFile))
+    {
+        return Fail(
+            kBadInstallation,
+            fmt::format("The game is not installed beside the program: {} is missing.", kStringTableFile));
+    }
+
+    m_log = std::make_unique<LogFile>(LogFileName());
+    m_sound = std::make_unique<CJ8SoundMgr>();
+
+    m_options = std::make_unique<COptionMgr>();
+    m_options->hooks.setSfxVolume = [this](float volume) { m_sound->SetSFXVolume(volume); };
+    m_options->hooks.setBgmVolume = [this](float volume) { m_sound->SetBGMVolume(volume); };
+    m_options->Reload();
+    g_strUIFontFace = m_options->fontFace;
+
+    g_StringTable.OpenFromFolder();
+    return !platform::QuitRequested();
+}
+
+bool Application::OpenWindow(platform::WindowKind kind)
+{
+    m_window = platform::Window::Create({
+        .title = std::string(kTitle),
+        .size = {m_options->screenWidth, m_options->screenHeight},
+        .fullScreen = !m_options->windowed,
+        .kind = kind,
+    });
+    if (!m_window || !InitSharedObjects(*m_window))
+        return Fail(kNoGraphics, "The game could not open a window with OpenGL 3.3. Its log says why.");
+    return !platform::QuitRequested();
+}
+
+bool Application::Step()
+{
+    if (!platform::QuitRequested())
+        platform::PumpEvents();
+    if (platform::QuitRequested())
+        return false;
+
+    if (g_bRecreateDevice)
+    {
+        Clock::Sleep(kModeChangePauseMilliseconds);
+        CGameProc::s_pProcMain->RebuildDeviceObjects(false);
+        g_bRecreateDevice = false;
+        return true;
+    }
+
+    TickActiveProcedure();
+    RenderActiveProcedure();
+    Clock::Sleep(kPassPauseMilliseconds);
+    return !platform::QuitRequested();
+}
+
+void Application::ShutDown()
+{
+    m_windowEvents = {};
+    g_StringTable.Clear();
+    if (m_window)
+    {
+        FlushCharacterModelCaches();
+        ReleaseSharedObjects();
+    }
+
+    m_window.reset();
+    m_options.reset();
+    m_sound.reset();
+    m_log.reset();
+    ForgetAccount();
+}

@@ -1,0 +1,8 @@
+#include "engine/fx/J8FXManager.h"
+
+#include "base/Unbuilt.h"
+
+void CJ8FXManager::Tick()
+{
+    UNBUILT();
+}

@@ -1,0 +1,168 @@
+#include "procedures/GameProc.h"
+
+#include "base/ByteWriter.h"
+#include "base/Clock.h"
+#include "engine/fx/J8FXManager.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "input/LocalInput.h"
+#include "net/Command.h"
+#include "net/GameSocket.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProcCharacterSelect.h"
+#include "procedures/GameProcLogin.h"
+#include "procedures/GameProcMain.h"
+#include "procedures/ProcedureSwitch.h"
+#include "settings/Account.h"
+#include "settings/OptionMgr.h"
+#include "ui/J8UIManager.h"
+#include "ui/UIMsgBox.h"
+
+namespace
+{
+
+constexpr int64_t kKeepAliveMilliseconds = 2000;
+constexpr uint8_t kYesNoAnswer = 2;
+
+// Where the listener stands in the scene of the character select.
+constexpr Vector3 kSelectScenePosition{233.0f, 11.7f, 215.0f};
+
+void TickWindows()
+{
+    const CLocalInput& input = *CGameProc::s_pLocalInput;
+    CGameProc::s_pUIMgr->Tick();
+    CGameProc::s_pUIMgr->MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
+}
+
+void StopMusic()
+{
+    if (g_iBgmHandle != -1)
+        g_pSoundMgr->StopSound(g_iBgmHandle);
+}
+
+}  // namespace
+
+void CGameProc::Tick()
+{
+    s_pLocalInput->Tick();
+
+    // Without a connection, all that is left to do is to answer the message box.
+    if (g_bDisconnected)
+    {
+        TickWindows();
+        return;
+    }
+
+    if (g_bUIInputEnabled)
+        TickWindows();
+    s_pFX->Tick();
+    g_pSoundMgr->Tick();
+    PumpPackets();
+}
+
+void CGameProc::Render()
+{
+    s_pUIMgr->Render();
+    RenderFade();
+}
+
+bool CGameProc::ProcessPacket(ByteReader&)
+{
+    return true;
+}
+
+bool CGameProc::IsInMainGame()
+{
+    return s_pProcActive && s_pProcActive == s_pProcMain.get();
+}
+
+void CGameProc::SendKeepAlive()
+{
+    const int64_t now = Clock::Milliseconds();
+    if (!s_keepAliveDeadline)
+        s_keepAliveDeadline = now + kKeepAliveMilliseconds;
+
+    if (now < *s_keepAliveDeadline || !(IsInMainGame() || s_pProcActive == s_pProcCharacterSelect))
+        return;
+
+    const uint8_t body[] = {static_cast<uint8_t>(Command::KeepAlive)};
+    if (s_pSocket)
+        s_pSocket->Send(body);
+    s_keepAliveDeadline = now + kKeepAliveMilliseconds;
+}
+
+void CGameProc::BackToLogin()
+{
+    g_bShowLoginScene = false;
+    RequestNewProcedure(s_pProcLogin, Fade::Out);
+}
+
+void CGameProc::BackToCharacterSelect()
+{
+    g_pSoundMgr->SetListenerPosition(kSelectScenePosition);
+    g_pSoundMgr->SetListenerOrientation({0, 0, 1}, {0, 1, 0});
+    g_bHoldListener = true;
+
+    if (s_pSocket)
+        s_pSocket->DisableEncryption();
+    RequestNewProcedure(s_pProcCharacterSelect, Fade::Out);
+}
+
+void CGameProc::ReconnectZoneServer(std::string_view host, uint16_t port)
+{
+    // The name may lie in a packet that goes with the socket.
+    const std::string newHost(host);
+    s_pSocket.reset();
+    StopMusic();
+    s_pProcMain->ConnectZoneServer(newHost, port);
+}
+
+void CGameProc::ChangeZone(int zone, const Vector3& position)
+{
+    StopMusic();
+    s_pProcMain->ChangeZoneTo(zone, position);
+}
+
+CUIMsgBox& CGameProc::SharedMessageBox()
+{
+    if (!s_pMsgBox)
+    {
+        s_pMsgBox = CUIMsgBox::CreateShared();
+        if (g_pOptionMgr->screenWidth == Options::kSmallWidth)
+            s_pMsgBox->Rescale(g_pOptionMgr->uiScaleX, g_pOptionMgr->uiScaleY);
+    }
+    return *s_pMsgBox;
+}
+
+void CGameProc::ShowMessageBox(std::string_view text, BoxStyle style, AnswerCallback onAnswer)
+{
+    SharedMessageBox().Show(text, style, std::move(onAnswer));
+}
+
+void CGameProc::ShowMessageBoxEx(std::string_view text, BoxStyle style, AnswerCallback onAnswer,
+                                 CJ8UIBase& owner)
+{
+    SharedMessageBox().Show(text, style, std::move(onAnswer), owner);
+}
+
+void CGameProc::OnYesNoAnswer(BoxAnswer answer, int kind, int questionId)
+{
+    if (kind != 0 || !s_pSocket)
+        return;
+
+    ByteWriter body;
+    body.U8(static_cast<uint8_t>(Command::YesNo)).U8(kYesNoAnswer).U8(answer == BoxAnswer::Ok);
+    body.U16(static_cast<uint16_t>(questionId));
+    s_pSocket->Send(body.Data());
+}
+
+void QuitOnOk(BoxAnswer answer)
+{
+    if (answer == BoxAnswer::Ok)
+        platform::RequestQuit();
+}
+
+void QuitOnOkDisconnected(BoxAnswer answer)
+{
+    if (answer == BoxAnswer::Ok)
+        CGameSocket::QuitProgram();
+}

@@ -1,0 +1,48 @@
+#include "procedures/GameProcCredits.h"
+
+#include "base/Clock.h"
+#include "input/LocalInput.h"
+#include "procedures/GameEng.h"
+#include "ui/J8UIManager.h"
+
+namespace
+{
+
+// The key that led here must not end the credits at once.
+constexpr float kKeysIgnoredSeconds = 0.5f;
+constexpr float kShowSeconds = 10.0f;
+
+}  // namespace
+
+void CGameProcCredits::Init()
+{
+    s_pEng->ResetCameras();
+    if (!m_window)
+        m_window = MakeUI<CJ8UIBase>();
+    m_window->Init(s_pUIMgr.get());
+    m_window->LoadFromFile("ui\\credits.uif");
+    m_window->SetPos(0, 0);
+}
+
+void CGameProcCredits::Release()
+{
+    m_window.reset();
+}
+
+void CGameProcCredits::Tick()
+{
+    CGameProc::Tick();
+
+    const bool clicked = s_pLocalInput->GetMouseFlags() & mouse::kAnyPress;
+    const bool keyPressed = m_secondsShown > kKeysIgnoredSeconds && !s_pLocalInput->NoKeyPressed();
+    m_secondsShown += g_fFrameTime;
+    if (clicked || keyPressed || m_secondsShown > kShowSeconds)
+        platform::RequestQuit();
+}
+
+void CGameProcCredits::Render()
+{
+    s_pEng->Clear(kBlack);
+    CGameProc::Render();
+    s_pEng->Present();
+}

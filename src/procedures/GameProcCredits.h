@@ -1,0 +1,17 @@
+#pragma once
+
+#include "procedures/GameProc.h"
+
+// Shows the credits, and ends the program on a click, on a key or after ten seconds.
+class CGameProcCredits : public CGameProc
+{
+public:
+    void Init() override;
+    void Release() override;
+    void Tick() override;
+    void Render() override;
+
+private:
+    UIPtr<CJ8UIBase> m_window;
+    float m_secondsShown = 0.0f;  // over all visits
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "procedures/GameProc.h"
+
+#include <string>
+
+// The main game. It lasts the whole run: it is released when it is left, and built again by Init.
+class CGameProcMain : public CGameProc
+{
+public:
+    void Init() override;
+    void Release() override;
+    void OnCloseRequest();
+    void OnWindowActivated();
+    void ConnectZoneServer(const std::string& host, uint16_t port);
+    void ChangeZoneTo(int zone, const Vector3& position);
+
+    // Runs the three device steps: after a lost screen has come back (`reset`), or for a new display mode.
+    void RebuildDeviceObjects(bool reset);
+    bool IsDeviceLost() const { return m_deviceLost; }
+    void SetDeviceLost(bool lost) { m_deviceLost = lost; }
+
+private:
+    void InvalidateDeviceObjects(bool reset);
+    void ResetDevice(bool reset);
+    void RestoreDeviceObjects(bool reset);
+
+    bool m_deviceLost = false;
+};

@@ -1,0 +1,8 @@
+#include "procedures/GameProc.h"
+
+#include "base/Unbuilt.h"
+
+void CGameProc::PumpPackets()
+{
+    UNBUILT();
+}

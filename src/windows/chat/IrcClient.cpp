@@ -1,0 +1,8 @@
+#include "windows/chat/IrcClient.h"
+
+#include "base/Unbuilt.h"
+
+void CIrcClient::Close()
+{
+    UNBUILT();
+}

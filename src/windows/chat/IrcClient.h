@@ -1,0 +1,8 @@
+#pragma once
+
+// The messenger's connection.
+class CIrcClient
+{
+public:
+    void Close();
+};

@@ -1,0 +1,8 @@
+#include "windows/chat/WordFilter.h"
+
+#include "base/Unbuilt.h"
+
+void CWordFilter::LoadFromResource()
+{
+    UNBUILT();
+}
