@@ -36,25 +36,21 @@ float Progress(float elapsed, float length)
 
 void CDelayTimer::Start(float duration, float remaining, bool restart, float flashLength)
 {
-    if (!(duration > 0))
-    {
-        WriteLog("딜레이 시간이 이상하게 나왔다.");
-        return;
-    }
-    const float elapsed = restart ? 0 : duration - remaining;
-    SetState({.startTime = GetElapsedTime() - elapsed,
-              .duration = duration,
-              .flashLength = flashLength,
-              .sweeping = true});
+    StartSweep(GetElapsedTime() - (restart ? 0 : duration - remaining), duration, flashLength);
 }
 
 void CDelayTimer::StartRemaining(float length, float now, float remaining)
 {
-    const float elapsed = remaining > 0 ? length - remaining : 0;
-    SetState({.startTime = now - elapsed,
-              .duration = length,
-              .flashLength = kDefaultFlashLength,
-              .sweeping = true});
+    StartSweep(now - (remaining > 0 ? length - remaining : 0), length, kDefaultFlashLength);
+}
+
+void CDelayTimer::StartSweep(float startTime, float duration, float flashLength)
+{
+    if (duration > 0)
+        SetState(
+            {.startTime = startTime, .duration = duration, .flashLength = flashLength, .sweeping = true});
+    else
+        WriteLog("딜레이 시간이 이상하게 나왔다.");
 }
 
 void CDelayTimer::StartFlash(float length, float delay)

@@ -54,6 +54,8 @@ private:
     // The centre, the hand's end, four corners and twelve o'clock.
     static constexpr size_t kMaxFanVertices = 7;
 
+    void StartSweep(float startTime, float duration, float flashLength);
+
     State m_state;
     std::array<gfx::ScreenVertex, kMaxFanVertices> m_fan{};
     size_t m_fanSize = 0;
