@@ -2,6 +2,7 @@
 
 #include "base/CodePage.h"
 #include "platform/FontFace.h"
+#include "ui/TextStyle.h"
 
 #include <fmt/format.h>
 
@@ -11,8 +12,8 @@ constexpr int kDefaultGap = 4;
 
 Size MeasureText(const Node& node)
 {
-    const platform::FontFace face(
-        {node.Text("face"), node.Int("size", 12), node.Has("bold"), node.Has("italic")});
+    const int pixels = text_style::PixelsOf(node.Int("size", text_style::kDefaultPoints));
+    const platform::FontFace face({node.Text("face"), pixels, node.Has("bold"), node.Has("italic")});
     const std::vector<std::string> lines = Split(cp949::FromUtf8(node.Argument(1, "")), '\n');
 
     Size size = {0, face.LineHeight() * std::max(1, static_cast<int>(lines.size()))};

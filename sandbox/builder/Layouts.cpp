@@ -66,7 +66,8 @@ void StringFields(const Node& node, ByteWriter& out)
     constexpr uint32_t kBold = 1;
     constexpr uint32_t kItalic = 2;
     WriteText(out, node.Text("face"));
-    out.I32(node.Int("size", 12)).U32(Bit(node, "bold", kBold) | Bit(node, "italic", kItalic));
+    out.I32(node.Int("size", text_style::kDefaultPoints))
+        .U32(Bit(node, "bold", kBold) | Bit(node, "italic", kItalic));
     out.U32(node.GetColor("color", kWhite));
     WriteText(out, node.Argument(1, ""));
     out.I32(node.Int("leading", 2));

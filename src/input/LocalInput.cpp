@@ -94,7 +94,7 @@ void CLocalInput::Apply(const KeyEvent& event)
 
     KeyState& key = State(event.key);
     key.down = event.down;
-    key.latched = !event.down;
+    key.latched = !std::exchange(key.cleared, false) && !event.down;
     if (!event.down)
         return;
 
@@ -137,7 +137,7 @@ bool CLocalInput::TakeKeyDown(Key key)
 
 void CLocalInput::ClearKey(Key key)
 {
-    State(key) = {};
+    State(key) = {.cleared = true};
     std::erase_if(m_pending, [key](const Event& event) {
         const auto* keyEvent = std::get_if<KeyEvent>(&event);
         return keyEvent && keyEvent->key == key;

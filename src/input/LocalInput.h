@@ -59,7 +59,8 @@ public:
     std::span<const Key> PressedKeys() const { return m_pressedKeys; }
     bool NoKeyPressed() const { return m_pressedKeys.empty(); }
 
-    // Forgets all about a key, also what has not been taken in yet.
+    // Forgets all about a key, also what has not been taken in yet. If it is still held, its coming
+    // up sets no latch.
     void ClearKey(Key key);
     void ClearAllKeys();
 
@@ -72,6 +73,7 @@ private:
         bool down = false;
         bool pressed = false;
         bool latched = false;
+        bool cleared = false;  // since it last went down
     };
 
     KeyState& State(Key key) { return m_keys[static_cast<size_t>(key)]; }

@@ -6,17 +6,6 @@
 #include <map>
 #include <tuple>
 
-namespace
-{
-
-// 96 pixels to the inch, rounded.
-int PixelsOf(int points)
-{
-    return (points * 4 + 1) / 3;
-}
-
-}  // namespace
-
 const DFont& DFont::Get(std::string_view face, int height, uint32_t flags)
 {
     static std::map<std::tuple<int, uint32_t, std::string_view>, std::unique_ptr<DFont>> fonts;
@@ -36,7 +25,7 @@ const DFont& DFont::Get(std::string_view face, int height, uint32_t flags)
 DFont::DFont(std::string_view face, int height, uint32_t flags)
     : m_face(face), m_height(height), m_flags(flags),
       m_glyphs(std::make_unique<AntiFont>(platform::FontStyle{.face = m_face,
-                                                              .pixelHeight = PixelsOf(height),
+                                                              .pixelHeight = text_style::PixelsOf(height),
                                                               .bold = (flags & kBold) != 0,
                                                               .italic = (flags & kItalic) != 0}))
 {}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "ui/TextStyle.h"
 
 #include <cstdint>
 #include <memory>
@@ -21,13 +22,12 @@ public:
     static constexpr uint32_t kItalic = 0x2;
 
     // In points.
-    static constexpr int kDefaultHeight = 9;
     static constexpr int kMaxHeight = 96;
 
     // An empty face means g_strUIFontFace. The height is brought into 1..kMaxHeight.
     static const DFont& Get(std::string_view face, int height, uint32_t flags = 0);
     // The font of a new text control, and the one that windows measure sample characters with.
-    static const DFont& Shared() { return Get({}, kDefaultHeight); }
+    static const DFont& Shared() { return Get({}, text_style::kDefaultPoints); }
     ~DFont();
 
     const std::string& GetFace() const { return m_face; }

@@ -22,4 +22,12 @@ inline constexpr uint32_t kHorizontalMask = kLeft | kRight | kCentre;
 inline constexpr uint32_t kLineLeft = kSingleLine | kMiddle | kLeft;
 inline constexpr uint32_t kLineRight = kSingleLine | kMiddle | kRight;
 inline constexpr uint32_t kLineCentre = kSingleLine | kMiddle | kCentre;
+
+// Font heights are in points, at 96 pixels to the inch.
+inline constexpr int kDefaultPoints = 9;
+
+constexpr int PixelsOf(int points)
+{
+    return (points * 4 + 1) / 3;
+}
 }  // namespace text_style

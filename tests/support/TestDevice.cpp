@@ -51,7 +51,12 @@ testing::AssertionResult ColorNear(Color actual, Color expected, int tolerance)
 
 void SaveShot(gfx::Device& device, std::string_view name)
 {
-    const auto png = platform::EncodePng(device.ReadBackBuffer());
+    SaveShot(device.ReadBackBuffer(), name);
+}
+
+void SaveShot(const platform::Image& image, std::string_view name)
+{
+    const auto png = platform::EncodePng(image);
     std::ofstream file(ShotPath(fmt::format("{}.png", name)), std::ios::binary);
     file.write(reinterpret_cast<const char*>(png.data()), std::ssize(png));
     EXPECT_TRUE(file.good()) << "the picture " << name << " could not be written";

@@ -62,3 +62,4 @@ testing::AssertionResult ColorNear(Color actual, Color expected, int tolerance =
 
 // Writes the back buffer to build/shots/<name>.png; the name may hold folders.
 void SaveShot(gfx::Device& device, std::string_view name);
+void SaveShot(const platform::Image& image, std::string_view name);
