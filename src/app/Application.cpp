@@ -8,6 +8,7 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "input/LocalInput.h"
 #include "net/GameSocket.h"
+#include "net/TickEcho.h"
 #include "platform/Desktop.h"
 #include "platform/Files.h"
 #include "procedures/GameProcLogin.h"
@@ -86,6 +87,7 @@ Application::Application(std::span<const std::string> arguments, platform::Windo
         return;
 
     Random::Seed(static_cast<uint32_t>(Clock::Microseconds()));
+    pGameTime = std::make_unique<CTickEcho>();
     if (!OpenWindow(windowKind))
         return;
 
@@ -96,6 +98,7 @@ Application::Application(std::span<const std::string> arguments, platform::Windo
 Application::~Application()
 {
     ShutDown();
+    pGameTime.reset();
 }
 
 bool Application::ReadCommandLine(std::span<const std::string> arguments)

@@ -1,12 +1,11 @@
 #include "procedures/GameProc.h"
 
-#include "base/ByteWriter.h"
 #include "base/Clock.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "input/LocalInput.h"
-#include "net/Command.h"
 #include "net/GameSocket.h"
+#include "net/PacketFields.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcLogin.h"
@@ -84,9 +83,7 @@ void CGameProc::SendKeepAlive()
     if (now < *s_keepAliveDeadline || !(IsInMainGame() || s_pProcActive == s_pProcCharacterSelect))
         return;
 
-    const uint8_t body[] = {static_cast<uint8_t>(Command::KeepAlive)};
-    if (s_pSocket)
-        s_pSocket->Send(body);
+    Send(Request(Command::KeepAlive));
     s_keepAliveDeadline = now + kKeepAliveMilliseconds;
 }
 
@@ -146,23 +143,12 @@ void CGameProc::ShowMessageBoxEx(std::string_view text, BoxStyle style, AnswerCa
 
 void CGameProc::OnYesNoAnswer(BoxAnswer answer, int kind, int questionId)
 {
-    if (kind != 0 || !s_pSocket)
-        return;
-
-    ByteWriter body;
-    body.U8(static_cast<uint8_t>(Command::YesNo)).U8(kYesNoAnswer).U8(answer == BoxAnswer::Ok);
-    body.U16(static_cast<uint16_t>(questionId));
-    s_pSocket->Send(body.Data());
+    if (kind == 0)
+        Send(Request(Command::YesNo, kYesNoAnswer).U8(answer == BoxAnswer::Ok).U16(questionId));
 }
 
 void QuitOnOk(BoxAnswer answer)
 {
     if (answer == BoxAnswer::Ok)
         platform::RequestQuit();
-}
-
-void QuitOnOkDisconnected(BoxAnswer answer)
-{
-    if (answer == BoxAnswer::Ok)
-        CGameSocket::QuitProgram();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Bytes.h"
 #include "data/BoxStyle.h"
 #include "ui/UIPtr.h"
 
@@ -63,7 +64,8 @@ public:
 
     static bool IsInMainGame();
     static void SendKeepAlive();
-    static void PumpPackets();
+    // Hands each received body to ProcessPacket, those inside bundles one by one.
+    void PumpPackets();
 
     static void BackToLogin();
     static void BackToCharacterSelect();
@@ -108,11 +110,16 @@ public:
 private:
     friend void ReleaseSharedObjects();
 
+    // True when the body was a bundle and has been dealt with.
+    bool PreProcessPacket(ByteSpan body);
+    // False when it is damaged; the bodies before the damage have been handled.
+    bool UnpackBundle(ByteReader& in);
+    void HandleBody(ByteSpan body);
+
     static CUIMsgBox& SharedMessageBox();
 
     static inline std::optional<int64_t> s_keepAliveDeadline;
 };
 
-// Answers to a message box that ends the program.
+// The answer to a message box that ends the program.
 void QuitOnOk(BoxAnswer answer);
-void QuitOnOkDisconnected(BoxAnswer answer);

@@ -1,8 +1,30 @@
 #pragma once
 
-// Finds banned words in what players write.
+#include <cstdint>
+#include <map>
+#include <string_view>
+
+// One character of a banned word, and those that can follow it.
+struct CWordFilterNode
+{
+    bool m_bEnd = false;
+    std::map<uint16_t, CWordFilterNode> m_arChildren;
+};
+
+// Tells whether a text that others would see holds a banned word, in any letter case.
 class CWordFilter
 {
 public:
+    void Clear() { m_root = {}; }
+    // Adds the words of the installation's list; a missing file is an empty list.
     void LoadFromResource();
+    void Insert(std::string_view word);
+
+    // True when the text holds a listed word anywhere.
+    bool Check(std::string_view text) const;
+
+private:
+    bool Match(std::string_view text) const;
+
+    CWordFilterNode m_root;
 };
