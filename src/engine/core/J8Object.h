@@ -30,6 +30,7 @@ enum class ObjectType : uint32_t
     Joint = 0x1000000,
     PartSkins = 0x4000000,
     SkinDecal = 0x8000000,
+    AnimList = 0x40000000,
 };
 
 // The root of every engine object.

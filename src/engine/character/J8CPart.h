@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/character/FXPlugHolder.h"
+#include "engine/character/Surface.h"
+#include "engine/core/ObjectPool.h"
+
+class CJ8Chr;
+class CJ8CPartSkins;
+class CJ8Skin;
+
+// One skinned piece of a character (".j8cpart").
+class CJ8CPart : public CJ8FileObject, public FXPlugHolder, public Pooled<CJ8CPart, 50>
+{
+public:
+    CJ8CPart();
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    bool CopyTo(CJ8CPart& target) const;
+
+    // Sets the second texture: the shine or the overlay.
+    J8Texture* SetTexture(std::string_view fileName, uint32_t option = 0);
+    const Surface& GetSurface() const { return m_surface; }
+    SurfaceMaterial& Material() { return m_surface.material; }
+    void RestoreMaterial() { m_surface.material = m_savedMaterial; }
+
+    bool IsVisible() const { return m_visible; }
+    void SetVisible(bool visible) { m_visible = visible; }
+    // Whether the texture's alpha still counts while the part is translucent.
+    void SetAlphaTexture(bool on) { m_alphaTexture = on; }
+
+    // Both are null for an empty part. GetSkin goes no coarser than level 1.
+    CJ8CPartSkins* GetSkins() const { return m_skins.get(); }
+    CJ8Skin* GetSkin(int level) const;
+
+    void TickFXPlugs(const CJ8Chr& owner);
+    // The skin must have been deformed for its owner, and the world matrix set.
+    void Render(int level, float opacity, bool noSpecular);
+
+private:
+    void DrawSkin(gfx::Device& device, int level, float opacity, bool noSpecular);
+
+    Surface m_surface;
+    SurfaceMaterial m_savedMaterial;
+    ResourceRef<CJ8CPartSkins> m_skins;
+    bool m_visible = true;
+    bool m_alphaTexture = false;
+};
