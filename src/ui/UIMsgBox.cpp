@@ -10,6 +10,7 @@ namespace
 
 constexpr int32_t kUIStringOk = 1;
 constexpr int32_t kUIStringCancel = 2;
+constexpr int kButtonGap = 8;
 
 // Makes room at the height `y`: what lies below it moves down, and what spans it grows.
 void InsertRows(CJ8UIBase& control, int y, int rows)
@@ -61,7 +62,7 @@ bool CUIMsgBox::Load(LoadContext& file)
     m_centre = bind.Button("Button_Center").OnClick([this] {
         Close(m_boxStyle == BoxStyle::ThreeButtons ? BoxAnswer::Third : BoxAnswer::Ok);
     });
-    m_addedHeight = 0;
+    m_addedHeight = m_textDrop = 0;
     ResetButtonTexts();
     return true;
 }
@@ -77,6 +78,7 @@ void CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAns
     m_centre->SetVisible(style != BoxStyle::OkCancel && style != BoxStyle::Waiting);
     m_centre->SetText(GetUIString(kUIStringOk));
     FitToText();
+    ArrangeButtons();
     SetVisible(true);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
 }
@@ -129,9 +131,23 @@ void CUIMsgBox::FitToText()
     if (m_message->GetParent() != this)
         return;
 
+    m_message->MoveOffset(0, -std::exchange(m_textDrop, 0));
     const int lacking = m_message->GetTextSize().height - m_message->GetHeight();
     const int rows = std::max(std::min(lacking, g_UIScreen.size.height - GetHeight()), -m_addedHeight);
     InsertRows(*this, m_message->GetRegion().bottom, rows);
     m_addedHeight += rows;
     m_message->SetClipRect(m_message->GetRegion());
+
+    if (m_boxStyle == BoxStyle::Waiting)
+        m_textDrop = (m_centre->GetRegion().bottom - m_message->GetRegion().bottom) / 2;
+    m_message->MoveOffset(0, m_textDrop);
+}
+
+void CUIMsgBox::ArrangeButtons()
+{
+    const Rect middle = m_centre->GetRegion();
+    const bool three = m_boxStyle == BoxStyle::ThreeButtons;
+    const int apart = three ? middle.Width() / 2 + kButtonGap : kButtonGap / 2;
+    m_ok->SetPos(middle.Center().x - apart - m_ok->GetWidth(), middle.top);
+    m_cancel->SetPos(middle.Center().x + apart, middle.top);
 }

@@ -40,6 +40,7 @@ public:
 
 private:
     void FitToText();
+    void ArrangeButtons();
 
     CJ8UIString* m_message = nullptr;
     CJ8UIButton* m_ok = nullptr;
@@ -49,6 +50,7 @@ private:
     BoxStyle m_boxStyle = BoxStyle::Ok;
     AnswerCallback m_onAnswer;
     int m_addedHeight = 0;  // beyond that of the layout
+    int m_textDrop = 0;     // without buttons, the text moves down into the middle
     bool m_marked = false;
 };
 

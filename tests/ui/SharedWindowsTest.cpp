@@ -1,8 +1,12 @@
 #include "data/TableMgr.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempInstallation.h"
+#include "tests/support/TestEngine.h"
 #include "tests/ui/ControlFixture.h"
+#include "ui/J8UIImage.h"
+#include "ui/J8UIProgress.h"
 #include "ui/J8UITooltip.h"
+#include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 
@@ -39,6 +43,7 @@ protected:
     std::vector<BoxAnswer> m_answers;
 };
 
+using LoadingDlg = SharedWindows;
 using MsgBox = SharedWindows;
 using Tooltip = SharedWindows;
 
@@ -53,7 +58,7 @@ TEST_F(MsgBox, EachButtonGivesItsAnswerOnce)
         std::vector<BoxAnswer> answers;
     } cases[] = {
         {BoxStyle::Ok, "Button_Center", {BoxAnswer::Ok}},
-        {BoxStyle::Ok, "Button_Cancel", {}},
+        {BoxStyle::ThreeButtons, "Button_Cancel", {BoxAnswer::Cancel}},
         {BoxStyle::OkCancel, "Button_OK", {BoxAnswer::Ok}},
         {BoxStyle::OkCancel, "Button_Cancel", {BoxAnswer::Cancel}},
         {BoxStyle::ThreeButtons, "Button_Center", {BoxAnswer::Third}},
@@ -110,6 +115,7 @@ TEST_F(MsgBox, GrowsWithItsTextAndShrinksBack)
     EXPECT_TRUE(IsOnScreen(*m_box));
     EXPECT_TRUE(IsOnScreen(button));
 
+    m_box->Show("Short", BoxStyle::Waiting);
     m_box->Show("Short");
     EXPECT_EQ(m_box->GetRegion(), small);
     EXPECT_EQ(button.GetRegion(), buttonWhenSmall);
@@ -178,4 +184,20 @@ TEST_F(Tooltip, APinnedOneStaysUntilItIsClosed)
     Click(*second.GetChildByID("Button_Close"));
     EXPECT_FALSE(second.IsVisible());
     EXPECT_FALSE(second.IsPinned());
+}
+
+TEST_F(LoadingDlg, PresentsAFrameThatFillsAnyScreen)
+{
+    const TestEngine engine;
+    manager.SetScreen({800, 600}, true);
+    CUILoadingDlg& dialog = CUILoadingDlg::Shared();
+    dialog.SetContent(7, 0, nullptr, nullptr, nullptr);
+    ShowLoadingProgress(40);
+
+    const CJ8UIBase& panel = *dialog.GetChildByID("Panel");
+    EXPECT_EQ(engine.Device().Stats().frames, 1u);
+    EXPECT_EQ(dialog.GetFirstImage()->GetRegion(), (Rect{0, 0, 800, 600}));
+    EXPECT_TRUE(IsOnScreen(panel));
+    EXPECT_FLOAT_EQ(panel.GetChildByID<J8UIProgress>("Progress_0")->GetFill(), 0.4f);
+    g_pLoadingDlg.reset();
 }

@@ -1,11 +1,9 @@
 #include "base/CodePage.h"
-#include "engine/core/Device.h"
 #include "tests/support/LogCapture.h"
-#include "tests/support/TestDevice.h"
+#include "tests/support/TestEngine.h"
 #include "ui/GlyphAtlas.h"
 #include "ui/J8UIString.h"
 #include "ui/TextWrap.h"
-#include "ui/UIDraw.h"
 #include "ui/UITextLabel.h"
 
 #include <gmock/gmock.h>
@@ -34,14 +32,11 @@ class TextDrawing : public testing::Test
 protected:
     static constexpr Size kScreen{200, 100};
 
-    TextDrawing() { g_pD3DDevice = &*m_device; }
-    ~TextDrawing() override { g_pD3DDevice = nullptr; }
-
     platform::Image Picture(CJ8UIBase& control, float depth = 1)
     {
-        m_device->Clear({.color = kBlack, .depth = depth});
+        m_device.Clear({.color = kBlack, .depth = depth});
         control.Render();
-        return m_device->ReadBackBuffer();
+        return m_device.ReadBackBuffer();
     }
 
     // The smallest rectangle round all that is not black.
@@ -51,12 +46,13 @@ protected:
         Rect ink{kScreen.width, kScreen.height, 0, 0};
         for (int y = 0; y < kScreen.height; ++y)
             for (int x = 0; x < kScreen.width; ++x)
-                if (image.pixels[y * kScreen.width + x] != kBlack)
+                if (image.At(x, y) != kBlack)
                     ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1), y + 1};
         return ink;
     }
 
-    TestDevice m_device{platform::WindowKind::Offscreen, kScreen};
+    TestEngine m_engine{platform::WindowKind::Offscreen, kScreen};
+    gfx::Device& m_device = m_engine.Device();
 };
 
 }  // namespace
@@ -171,13 +167,13 @@ TEST_F(TextDrawing, UploadsAGlyphOnceAndMergesTexts)
     }
     Picture(window);
 
-    m_device->ResetStats();
+    m_device.ResetStats();
     window.SetPos(30, 5);
     window.SetAlpha(128);
     window.CreateChild<CJ8UIString>().SetString("silent");
     Picture(window);
-    EXPECT_EQ(m_device->Stats().textureUploads, 0u);
-    EXPECT_EQ(m_device->Stats().driverDraws, 1u);
+    EXPECT_EQ(m_device.Stats().textureUploads, 0u);
+    EXPECT_EQ(m_device.Stats().driverDraws, 1u);
 }
 
 TEST_F(TextDrawing, OutlastsAFullAtlas)
@@ -187,7 +183,7 @@ TEST_F(TextDrawing, OutlastsAFullAtlas)
     text.SetColor(0xFFFF8000);
     const auto expected = Picture(text).pixels;
 
-    GlyphAtlas& atlas = GlyphAtlas::For(*m_device);
+    GlyphAtlas& atlas = GlyphAtlas::For(m_device);
     const uint32_t generation = atlas.Generation();
     const Size block{GlyphAtlas::kSize.width, GlyphAtlas::kSize.height / 2};
     const std::vector<Color> white(static_cast<size_t>(block.width * block.height), kWhite);
@@ -199,8 +195,8 @@ TEST_F(TextDrawing, OutlastsAFullAtlas)
 
 TEST_F(TextDrawing, ALabelStandsOnItsPointInTheWorld)
 {
-    m_device->SetView(Matrix44::LookAt({0, 0, 0}, {0, 0, 1}, {0, 1, 0}));
-    m_device->SetProjection(Matrix44::Perspective(kPi / 2, 2, 1, 100));
+    m_device.SetView(Matrix44::LookAt({0, 0, 0}, {0, 0, 1}, {0, 1, 0}));
+    m_device.SetProjection(Matrix44::Perspective(kPi / 2, 2, 1, 100));
     CUITextLabel label;
     label.SetString("Hg");
     label.AddStyle(text_style::kOutline);

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "tests/support/TestClient.h"
+#include "ui/J8UIManager.h"
+
+#include <gtest/gtest.h>
+
+// The started client on the real device, for taking a picture of every window. Each topic has a file in
+// this folder with a test named Journey.Gallery..., which opens its windows and fills them as the game would:
+//
+//     TEST(Journey, GalleryOfMail)
+//     {
+//         Gallery gallery;
+//         auto& box = gallery.Open<CUIPost>("UI\\ui_post.uif");
+//         box.AddMail(...);
+//         gallery.Show("mail_box", box);
+//     }
+//
+// A "Load Fail" line in the log fails the test.
+class Gallery : public TestClient
+{
+public:
+    Gallery();
+    ~Gallery();
+
+    // Loads a window that the client does not make by itself, and shows it in the middle of the screen.
+    template <class Window = CJ8UIBase>
+    Window& Open(std::string_view layoutFile)
+    {
+        Window& window = g_pJ8UIManager->CreateChild<Window>();
+        Load(window, layoutFile);
+        return window;
+    }
+
+    // Runs a frame, writes the window to build/shots/windows/<name>.png and hides it.
+    void Show(std::string_view name, CJ8UIBase& window);
+    // Writes that part of the last frame, for what is drawn in some other way.
+    void Photograph(std::string_view name, const Rect& area);
+
+private:
+    static void Load(CJ8UIBase& window, std::string_view layoutFile);
+};
