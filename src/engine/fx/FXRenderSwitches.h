@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/gfx/RenderState.h"
+
+#include <cstdint>
+
+namespace gfx
+{
+class Device;
+}
+
+// How an effect part is drawn.
+struct FXRenderSwitches
+{
+    // Takes the flag word and sets the switches from it.
+    void Unpack(uint32_t flagWord);
+    // The flag word that says what the switches say.
+    uint32_t Pack() const;
+
+    // Sets blending, depth test, depth write, lighting and culling. The caller holds a state scope.
+    void Apply(gfx::Device& device) const;
+
+    uint32_t flags = 0x1C7;  // render_flag bits as last unpacked; old records set `blending` without them
+    gfx::Blend sourceBlend = gfx::Blend::One;
+    gfx::Blend destBlend = gfx::Blend::One;
+    bool blending = true;
+    bool depthTest = true;
+    bool depthWrite = true;
+    bool lighting = false;
+    gfx::Cull cull = gfx::Cull::None;
+};
+
+// Queued effect geometry always tests depth, never writes it, and is not fogged.
+uint32_t QueuedEffectFlags(uint32_t flags);
