@@ -34,9 +34,9 @@ void CGameProcCredits::Tick()
     CGameProc::Tick();
 
     const bool clicked = s_pLocalInput->GetMouseFlags() & mouse::kAnyPress;
-    const bool keyPressed = m_secondsShown > kKeysIgnoredSeconds && !s_pLocalInput->NoKeyPressed();
-    m_secondsShown += g_fFrameTime;
-    if (clicked || keyPressed || m_secondsShown > kShowSeconds)
+    const bool keyPressed = s_fCreditsTime > kKeysIgnoredSeconds && !s_pLocalInput->NoKeyPressed();
+    s_fCreditsTime += g_fFrameTime;
+    if (clicked || keyPressed || s_fCreditsTime > kShowSeconds)
         platform::RequestQuit();
 }
 

@@ -13,5 +13,6 @@ public:
 
 private:
     UIPtr<CJ8UIBase> m_window;
-    float m_secondsShown = 0.0f;  // over all visits
+
+    static inline float s_fCreditsTime = 0.0f;  // seconds, over all visits
 };

@@ -210,13 +210,6 @@ void COptionMgr::Reload()
     ApplyColor();
 }
 
-void COptionMgr::ReloadColor()
-{
-    CIniFile file(kSharedSettingsFile);
-    color.Load(file);
-    ApplyColor();
-}
-
 bool COptionMgr::Save() const
 {
     CIniFile file(kSharedSettingsFile);

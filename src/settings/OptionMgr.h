@@ -45,7 +45,6 @@ public:
 
     // Reads the shared file, dropping whatever was not saved, and applies volumes and colours.
     void Reload();
-    void ReloadColor();
     bool Save() const;
     // Takes the screen size (0 keeps a side as it is) and writes it with the window mode.
     bool SaveScreen(int width, int height);

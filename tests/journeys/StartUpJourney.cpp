@@ -1,6 +1,8 @@
 #include "base/CodePage.h"
 #include "platform/Files.h"
+#include "procedures/GameProcCredits.h"
 #include "procedures/GameProcLogin.h"
+#include "procedures/ProcedureSwitch.h"
 #include "settings/Account.h"
 #include "tests/support/TestClient.h"
 
@@ -43,6 +45,19 @@ TEST(Journey, StartUpAndClose)
     }
 
     EXPECT_TRUE(client.Start()) << "a second run in the same process";
+}
+
+TEST(Journey, AClickEndsTheCredits)
+{
+    TestClient client(TestClient::Screen::Real);
+    ASSERT_TRUE(client.Start());
+    RequestProcedure(CGameProc::s_pProcCredits.get(), Fade::None);
+    client.Frames();
+    client.Shot("credits");
+
+    client.MouseDown(platform::MouseButton::Right);
+    EXPECT_FALSE(client.IsRunning());
+    EXPECT_EQ(client.Stop(), 0);
 }
 
 TEST(Journey, AMessageBoxCanEndTheProgram)
