@@ -1,21 +1,11 @@
 #include "engine/core/DrawState.h"
 
-#include "base/ByteReader.h"
 #include "base/ByteWriter.h"
 #include "platform/gfx/Device.h"
-
-#include <algorithm>
 
 namespace
 {
 constexpr float kDefaultPower = 0.9f;
-
-// Files store four bytes for the device's one; a large number must not wrap round to a known one.
-template <class Enum>
-Enum ReadEnum(ByteReader& in)
-{
-    return static_cast<Enum>(std::min<uint32_t>(in.U32(), UINT8_MAX));
-}
 
 template <class Enum>
 void WriteEnum(ByteWriter& out, Enum value)
@@ -50,10 +40,11 @@ void DrawState::Init(const ColorF& color)
 void DrawState::Read(ByteReader& in)
 {
     material = in.Finite<gfx::Material>();
-    colorStage = {ReadEnum<gfx::StageOp>(in), ReadEnum<gfx::StageArg>(in), ReadEnum<gfx::StageArg>(in)};
+    colorStage = {ReadStateEnum<gfx::StageOp>(in), ReadStateEnum<gfx::StageArg>(in),
+                  ReadStateEnum<gfx::StageArg>(in)};
     flags = in.U32();
-    sourceBlend = ReadEnum<gfx::Blend>(in);
-    destBlend = ReadEnum<gfx::Blend>(in);
+    sourceBlend = ReadStateEnum<gfx::Blend>(in);
+    destBlend = ReadStateEnum<gfx::Blend>(in);
 }
 
 void DrawState::Write(ByteWriter& out) const

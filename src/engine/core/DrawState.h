@@ -1,10 +1,11 @@
 #pragma once
 
+#include "base/ByteReader.h"
 #include "platform/gfx/RenderState.h"
 
+#include <algorithm>
 #include <cstdint>
 
-class ByteReader;
 class ByteWriter;
 
 namespace gfx
@@ -31,6 +32,13 @@ constexpr uint32_t kBlocking = 0x2000;  // hides the player from the camera
 // Switches off fog, culling, lighting, depth writes and the depth test as the flags say, and leaves
 // the others as they are. The caller holds a state scope.
 void ApplyRenderFlags(gfx::Device& device, uint32_t flags);
+
+// Files store four bytes for the device's one; a large number must not wrap round to a known one.
+template <class Enum>
+Enum ReadStateEnum(ByteReader& in)
+{
+    return static_cast<Enum>(std::min<uint32_t>(in.U32(), UINT8_MAX));
+}
 
 // How a surface is drawn; 92 bytes in a file.
 struct DrawState

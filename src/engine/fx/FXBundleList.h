@@ -26,6 +26,7 @@ private:
     {
         std::unique_ptr<CJ8FXBundle> bundle;
         bool kept = true;
+        bool damaged = false;  // stays listed while it is named, so that it is read and logged only once
     };
 
     std::vector<CFXListBundle> m_entries;

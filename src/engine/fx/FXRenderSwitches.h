@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+struct AlphaPrimitive;
+
 namespace gfx
 {
 class Device;
@@ -19,6 +21,8 @@ struct FXRenderSwitches
 
     // Sets blending, depth test, depth write, lighting and culling. The caller holds a state scope.
     void Apply(gfx::Device& device) const;
+    // An entry of the translucent queue with these blend factors and flags; null when the queue is full.
+    AlphaPrimitive* Queue(const gfx::Texture* texture, float depth) const;
 
     uint32_t flags = 0x1C7;  // render_flag bits as last unpacked; old records set `blending` without them
     gfx::Blend sourceBlend = gfx::Blend::One;

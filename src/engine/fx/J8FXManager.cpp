@@ -1,8 +1,113 @@
 #include "engine/fx/J8FXManager.h"
 
-#include "base/Unbuilt.h"
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "engine/core/CameraState.h"
+#include "engine/sound/J8SoundMgr.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr float kCullingRadius = 5;
+
+// On the loading screen's bar.
+constexpr int kSingleReportPercent = 85;
+constexpr int kFirstPercent = 90;
+constexpr int kPercentSpan = 6;
+constexpr float kReportInterval = 0.5f;
+
+ResourceRef<CJ8FXBundle> PrototypeOf(const FXTableRow& row)
+{
+    return g_FXResManager.Get(row.file, ResourceSet::Kept);
+}
+
+bool IsInSight(const Vector3& position)
+{
+    return !g_CameraState.IsOutOfView(position, kCullingRadius) &&
+           position.Distance(g_CameraState.lookAt) <= g_CameraState.characterSight;
+}
+}  // namespace
+
+CJ8FXManager::CJ8FXManager()
+{
+    g_pFXManager = this;
+    m_table.OpenFromFolder();
+}
+
+CJ8FXManager::~CJ8FXManager()
+{
+    // The prototypes hold textures, which must go before the device does.
+    g_FXResManager.ReleaseAll();
+    g_pFXManager = nullptr;
+}
+
+void CJ8FXManager::Release()
+{
+    m_bundles.clear();
+}
+
+CJ8FXBundle* CJ8FXManager::TriggerFX(int32_t number, const Vector3& position, const Vector3* direction)
+{
+    const FXTableRow* row = m_table.Find(number);
+    if (!row || m_lastHandle == INT32_MAX)
+    {
+        if (number != 0)
+            WriteLog("FX number is invalid. ");
+        return nullptr;
+    }
+
+    // A file that does not load has been reported; its effect has no parts and ends at once.
+    CJ8FXBundle& bundle = *m_bundles.emplace_back(std::make_unique<CJ8FXBundle>());
+    if (const ResourceRef<CJ8FXBundle> prototype = PrototypeOf(*row))
+        bundle.CopyFrom(*prototype);
+    bundle.Start(++m_lastHandle, position, direction);
+
+    if (row->soundId != 0 && g_pSoundMgr)
+        g_pSoundMgr->PlaySoundByID(row->soundId, &position);
+    return &bundle;
+}
+
+bool CJ8FXManager::StopFX(int32_t handle, bool immediate)
+{
+    CJ8FXBundle* bundle = GetFX(handle);
+    return bundle && bundle->Stop(immediate);
+}
+
+CJ8FXBundle* CJ8FXManager::GetFX(int32_t handle) const
+{
+    const auto found = std::partition_point(m_bundles.begin(), m_bundles.end(), [handle](const auto& bundle) {
+        return bundle->GetHandle() < handle;
+    });
+    return found != m_bundles.end() && (*found)->GetHandle() == handle ? found->get() : nullptr;
+}
 
 void CJ8FXManager::Tick()
 {
-    UNBUILT();
+    std::erase_if(m_bundles, [](const auto& bundle) { return bundle->IsIdle(); });
+    for (const auto& bundle : m_bundles)
+        bundle->Tick();
+}
+
+void CJ8FXManager::Render()
+{
+    for (const auto& bundle : m_bundles)
+        if (IsInSight(bundle->GetPosition()))
+            bundle->Render();
+}
+
+void CJ8FXManager::PreloadAll(bool singleReport, const std::function<void(int percent)>& showProgress)
+{
+    float lastReport = GetElapsedTime();
+    for (int i = 0; i < m_table.Count(); ++i)
+    {
+        PrototypeOf(*m_table.GetRowByIndex(i));
+        if (!singleReport && GetElapsedTime() - lastReport > kReportInterval)
+        {
+            showProgress(kFirstPercent + kPercentSpan * i / m_table.Count());
+            lastReport = GetElapsedTime();
+        }
+    }
+    if (singleReport)
+        showProgress(kSingleReportPercent);
 }

@@ -47,6 +47,7 @@ private:
     bool HasFrame(int frame) const { return frame >= 0 && frame < GetFrameCount(); }
     bool LoadFrames(LoadContext& file, int count);
     void LoadTextures(LoadContext& file);
+    Color StoredColor(int frame) const;
     ResourceRef<J8Texture> NextTexture();
     void LayOnGround(CJ8IMesh& mesh) const;
 
