@@ -27,10 +27,13 @@ enum class ObjectType : uint32_t
     Character = 0x2000,
     CharacterPart = 0x4000,
     CharacterPlug = 0x8000,
+    FXPlugList = 0x20000,
+    FXPlug = 0x40000,
     Joint = 0x1000000,
     PartSkins = 0x4000000,
     SkinDecal = 0x8000000,
     AnimList = 0x40000000,
+    ThrowWeapon = 0x80000000,
 };
 
 // The root of every engine object.
@@ -60,6 +63,7 @@ protected:
     CJ8Object& operator=(CJ8Object&&) = default;
 
     void AddType(ObjectType type) { m_typeMask |= static_cast<uint32_t>(type); }
+    void SetOnlyType(ObjectType type) { m_typeMask = static_cast<uint32_t>(type); }
 
 private:
     std::string m_name;

@@ -27,6 +27,13 @@ public:
         return length > 0 ? Text(length) : std::string();
     }
 
+    // An int32 count of items of at least this size: one below 1 means none.
+    size_t ReadCount(size_t itemSize)
+    {
+        const int32_t count = I32();
+        return count > 0 ? CheckCount(count, itemSize) : 0;
+    }
+
 private:
     uint32_t m_option;
 };
