@@ -3,6 +3,7 @@
 #include "engine/core/J8Camera.h"
 #include "engine/core/J8Eng.h"
 #include "engine/core/J8Light.h"
+#include "engine/world/SkyLighting.h"
 #include "procedures/CameraPath.h"
 
 #include <array>
@@ -25,22 +26,6 @@ enum class ViewMode
 {
     Player = 1,
     Free = -1,
-};
-
-// What the sky says about the three lights of the scene.
-struct SkyLighting
-{
-    struct Colors
-    {
-        Color diffuse = 0;
-        Color ambient = 0;
-        Color specular = 0;
-    };
-
-    std::array<Colors, 3> lights;
-    float sunAngle = 0;  // a quarter turn at noon
-    std::optional<Vector3> fixedDirection;
-    float thirdLightRange = 0;
 };
 
 // How the camera keeps out of the zone. The zone's owner sets these, and empties them when it goes.
