@@ -1,0 +1,23 @@
+#pragma once
+
+#include "base/Geometry.h"
+#include "base/Unbuilt.h"
+
+// Sends what is typed and shows what is said.
+class CChatMgr
+{
+public:
+    void CreateWindows() { UNBUILT(); }
+    // Hiding also ends typing.
+    void SetVisible(bool) { UNBUILT(); }
+    bool IsTyping() const
+    {
+        UNBUILT();
+        return false;
+    }
+    Point GetFirstListPos() const
+    {
+        UNBUILT();
+        return {};
+    }
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "windows/shell/UIUnbuiltWindow.h"
+
+class CUIMessanger : public CUIUnbuiltWindow
+{
+public:
+    void Arrange() { UNBUILT(); }
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "windows/shell/UIUnbuiltWindow.h"
+
+class CUIMunpaInfo : public CUIUnbuiltWindow
+{};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "windows/shell/UIUnbuiltWindow.h"
+
+class CUIParty : public CUIUnbuiltWindow
+{
+public:
+    static constexpr int kMaxMembers = 6;
+
+    // The character id in that place of the party; -1 for an empty one.
+    int32_t GetMemberId(int) const
+    {
+        UNBUILT();
+        return -1;
+    }
+};

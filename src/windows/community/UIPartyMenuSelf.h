@@ -1,0 +1,6 @@
+#pragma once
+
+#include "windows/shell/UIUnbuiltWindow.h"
+
+class CUIPartyMenuSelf : public CUIUnbuiltWindow
+{};

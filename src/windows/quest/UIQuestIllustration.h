@@ -1,0 +1,9 @@
+#pragma once
+
+#include "windows/shell/UIUnbuiltWindow.h"
+
+class CUIQuestIllustration : public CUIUnbuiltWindow
+{
+public:
+    void PlayCloseSound() { UNBUILT(); }
+};

@@ -1,0 +1,97 @@
+#include "windows/shell/UIHandler.h"
+
+#include "base/Log.h"
+#include "ui/J8UIManager.h"
+#include "ui/UIHooks.h"
+#include "ui/UIScreen.h"
+#include "windows/character/UIInfoMainLeft.h"
+#include "windows/character/UIInfoMainRight.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/MSNTalkMgr.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/MiniTooltip.h"
+
+CUIHandler::CUIHandler()
+    : WindowRegistry(*this), m_InvenExpansion(MakeUI<CUIChrInventory_New>()),
+      m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
+{
+    g_pUIHandler = this;
+    g_UIHooks.windowVisible = [this](WindowId id, bool visible, CJ8UIBase& window) {
+        OnWindowVisible(id, visible, &window);
+    };
+
+    GetJ8UITooltip();
+    GetUIChr_View();
+    CreateInventory();
+    for (UIPtr<CMiniTooltip>& tooltip : m_pMiniTooltip)
+    {
+        tooltip = MakeUI<CMiniTooltip>();
+        tooltip->Init(g_pJ8UIManager);
+        tooltip->LoadFromFile("UI\\ui_minitooltip.uif");
+        tooltip->SetLayer(1);
+        tooltip->SetVisible(false);
+    }
+    Control(KeyOf<CUISafeZone>()).SetVisible(true);
+    GetUIAlramButton();
+}
+
+CUIHandler::~CUIHandler()
+{
+    g_UIHooks.windowVisible = {};
+    g_pJ8UIManager->ClearRaiseList();
+    m_pChatMgr.reset();
+    m_pTalkMgr.reset();
+    DeleteWindows();
+    m_pMiniTooltip = {};
+    WriteLog(" kill UIHandler complete ");
+
+    m_InvenExpansion.reset();
+    DeleteWindows();
+    g_pUIHandler = nullptr;
+}
+
+void CUIHandler::CreateInventory()
+{
+    CUIChrInventory_New& bag = *m_InvenExpansion;
+    bag.Init(g_pJ8UIManager);
+    bag.LoadFromFile("UI\\ui_Inventory_expantion.uif");
+    bag.SetLayer(kDefaultLayer);
+    g_pJ8UIManager->AddToRaiseList(bag);
+    bag.SetAnchor(UIAnchor::Right);
+    bag.SetVisible(false);
+    bag.SetPos(g_UIScreen.size.width - bag.GetWidth(), g_UIScreen.size.height / 2 - bag.GetHeight() / 2);
+}
+
+CChatMgr* CUIHandler::GetChatMgr()
+{
+    if (!m_pChatMgr)
+    {
+        m_pChatMgr = std::make_unique<CChatMgr>();
+        m_pChatMgr->CreateWindows();
+    }
+    return m_pChatMgr.get();
+}
+
+void CUIHandler::SetInfo(InfoButton button, bool on)
+{
+    if (IsOnRightPanel(button))
+        GetUIInfoMainRight()->SetInfo(button, on);
+    else
+        GetUIInfoMainLeft()->SetInfo(button, on);
+}
+
+void CUIHandler::SetInfoButtonState(InfoButton button, bool on)
+{
+    if (IsOnRightPanel(button))
+        GetUIInfoMainRight()->StoreToggle(button, on);
+    else if (button != InfoButton::All)
+        GetUIInfoMainLeft()->StoreToggle(button, on);
+}
+
+void CUIHandler::ApplyInfoButtonState(InfoButton button)
+{
+    if (IsOnRightPanel(button) || button == InfoButton::All)
+        GetUIInfoMainRight()->ApplyButton(button);
+    if (!IsOnRightPanel(button))
+        GetUIInfoMainLeft()->ApplyButton(button);
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "base/Color.h"
+#include "ui/WindowId.h"
+#include "windows/shell/InfoButton.h"
+#include "windows/shell/WindowRegistry.h"
+
+#include <array>
+#include <bitset>
+#include <vector>
+
+class CChatMgr;
+class CMSNTalkMgr;
+
+// The way to every window of the main game. It keeps the stack of open windows that Escape works on,
+// and offers the services that several windows share.
+class CUIHandler : public WindowRegistry
+{
+public:
+    CUIHandler();
+    CUIHandler(const CUIHandler&) = delete;
+    CUIHandler& operator=(const CUIHandler&) = delete;
+    ~CUIHandler();
+
+    CUIChrInventory_New* GetInventory() const { return m_InvenExpansion.get(); }
+    CMiniTooltip* GetMiniTooltip(size_t index) const { return m_pMiniTooltip.at(index).get(); }
+    CMSNTalkMgr* GetTalkMgr() const { return m_pTalkMgr.get(); }
+    CChatMgr* GetChatMgr();
+
+    // ---- Open windows
+
+    // A report without a window is only noted, and never puts anything on the stack.
+    void OnWindowVisible(WindowId id, bool visible, CJ8UIBase* window);
+    bool IsWindowVisible(WindowId id) const { return m_bWindowVisible[static_cast<size_t>(id)]; }
+    // Hides the closable windows; WindowId::None spares none.
+    void CloseAllExcept(WindowId spared);
+    // The Escape key; also how a window that has just opened gets rid of the others.
+    void CloseOpenWindows(const CJ8UIBase* keep = nullptr);
+    void ShowHUD(bool show);
+
+    // Switches an info button, and with it its window.
+    void SetInfo(InfoButton button, bool on);
+    // The two halves of that.
+    void SetInfoButtonState(InfoButton button, bool on);
+    void ApplyInfoButtonState(InfoButton button);
+
+    // The own player, the party's members, and the pets and companions of either.
+    bool IsPartyMember(int serverId);
+
+private:
+    void CreateInventory();
+    bool CloseFrontmost();
+    void CloseStack(const CJ8UIBase* keep);
+    void CloseStacked(CJ8UIBase& window);
+
+    UIPtr<CUIChrInventory_New> m_InvenExpansion;
+    std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
+    std::unique_ptr<CMSNTalkMgr> m_pTalkMgr;
+    std::unique_ptr<CChatMgr> m_pChatMgr;
+
+    std::vector<UIRef<>> m_vecOpenWindows;  // the newest first
+    std::bitset<kWindowIdCount> m_bWindowVisible;
+    std::bitset<kWindowIdCount> m_bSavedWindowVisible;  // as when the heads-up display was hidden
+};
+
+inline CUIHandler* g_pUIHandler = nullptr;

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "windows/shell/UIUnbuiltWindow.h"
+
+class CUILockInven2 : public CUIUnbuiltWindow
+{};

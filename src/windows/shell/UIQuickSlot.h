@@ -1,0 +1,9 @@
+#pragma once
+
+#include "windows/shell/UIUnbuiltWindow.h"
+
+class CUIQuickSlot : public CUIUnbuiltWindow
+{
+public:
+    void LayoutHUD() { UNBUILT(); }
+};

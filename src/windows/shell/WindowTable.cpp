@@ -1,0 +1,756 @@
+// How each game window is made and where it first appears.
+
+#include "windows/shell/WindowTable.h"
+
+#include "procedures/UIServerInfo.h"
+#include "settings/Options.h"
+#include "ui/J8UIManager.h"
+#include "ui/J8UITooltip.h"
+#include "ui/UIScreen.h"
+#include "windows/character/UIAutoPassword.h"
+#include "windows/character/UIBattleRealm.h"
+#include "windows/character/UIBottle.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UICharacterStatus2.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/character/UIDisplayOption.h"
+#include "windows/character/UIFuryNew.h"
+#include "windows/character/UIGameOption.h"
+#include "windows/character/UIGraphicOption.h"
+#include "windows/character/UIHotkeyOption.h"
+#include "windows/character/UIInfoMainLeft.h"
+#include "windows/character/UIInfoMainRight.h"
+#include "windows/character/UIInitiate.h"
+#include "windows/character/UIMemorial.h"
+#include "windows/character/UIOption.h"
+#include "windows/character/UISingong.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIMSNLogMessage.h"
+#include "windows/chat/UIMessanger.h"
+#include "windows/community/UIDonation.h"
+#include "windows/community/UIFileList.h"
+#include "windows/community/UIFriendList.h"
+#include "windows/community/UIMasterInfo.h"
+#include "windows/community/UIMunpaBoard.h"
+#include "windows/community/UIMunpaInfo.h"
+#include "windows/community/UIMunpaSimple_ex.h"
+#include "windows/community/UIMunpa_Create.h"
+#include "windows/community/UIMunpa_MemberOfficial.h"
+#include "windows/community/UIMunpa_Recommend.h"
+#include "windows/community/UIParty.h"
+#include "windows/community/UIPartyInfo.h"
+#include "windows/community/UIPartyInvite.h"
+#include "windows/community/UIPartyMenuSelf.h"
+#include "windows/community/UIPartyMenuTarget.h"
+#include "windows/community/UIPost.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/crafting/UIItemChange.h"
+#include "windows/crafting/UIItemChange2.h"
+#include "windows/crafting/UIItemChangeDress.h"
+#include "windows/crafting/UIItemChangeName.h"
+#include "windows/crafting/UIItemCube.h"
+#include "windows/crafting/UIItemDelete.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemFood.h"
+#include "windows/crafting/UIItemHandover.h"
+#include "windows/crafting/UIItemMaking.h"
+#include "windows/crafting/UIItemMakingInv.h"
+#include "windows/crafting/UIItemMix.h"
+#include "windows/crafting/UIItemMix_List.h"
+#include "windows/crafting/UIItemPetRename.h"
+#include "windows/crafting/UIItemPetUpgrade.h"
+#include "windows/crafting/UIItemProduction.h"
+#include "windows/crafting/UIItemRags.h"
+#include "windows/crafting/UIItemShop.h"
+#include "windows/crafting/UIItemSocket.h"
+#include "windows/crafting/UIItemUpgrade.h"
+#include "windows/crafting/UIItemUpgradeInv.h"
+#include "windows/crafting/UIItemUpgradeSocket.h"
+#include "windows/crafting/UIItem_Teleport.h"
+#include "windows/crafting/UIOtherItemView.h"
+#include "windows/crafting/UISynthesisDataView.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/events/UIBoardGame.h"
+#include "windows/events/UIBoom.h"
+#include "windows/events/UIChamhap.h"
+#include "windows/events/UIDicePlay.h"
+#include "windows/events/UIEventProgress.h"
+#include "windows/events/UIHouse.h"
+#include "windows/events/UIHunterList.h"
+#include "windows/events/UIHunterStatus.h"
+#include "windows/events/UIPrice.h"
+#include "windows/items/UIAuctionHouse.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIHurtEffect.h"
+#include "windows/items/UIItemLock.h"
+#include "windows/items/UIItemSearch.h"
+#include "windows/items/UIJewel.h"
+#include "windows/items/UIMoveCash.h"
+#include "windows/items/UIMunpaInvenRental.h"
+#include "windows/items/UIMunpaInventory.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/items/UIPremiumItemDraw.h"
+#include "windows/items/UIPremiumItemState.h"
+#include "windows/items/UIShopLIstCash.h"
+#include "windows/items/UIWasteBasket.h"
+#include "windows/items/UIWebPage.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/maps/UIBFOption.h"
+#include "windows/maps/UIDunGeon.h"
+#include "windows/maps/UIDunGeonMission.h"
+#include "windows/maps/UIDunGeonTime.h"
+#include "windows/maps/UIMap.h"
+#include "windows/maps/UIMapMax.h"
+#include "windows/maps/UIMuhanWarView.h"
+#include "windows/maps/UIOccupation.h"
+#include "windows/maps/UIPKSystem.h"
+#include "windows/maps/UITriWarScore.h"
+#include "windows/maps/UIWarMap.h"
+#include "windows/maps/UIWorldMap.h"
+#include "windows/maps/UIZazaHome.h"
+#include "windows/maps/UIZazaWarNotice.h"
+#include "windows/quest/UIBossNPC_HP.h"
+#include "windows/quest/UIItemServerMove.h"
+#include "windows/quest/UIKillerSearch.h"
+#include "windows/quest/UINPCConver.h"
+#include "windows/quest/UINPC_HP.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/quest/UIPetStateNew.h"
+#include "windows/quest/UIQuestHelper.h"
+#include "windows/quest/UIQuestIllustration.h"
+#include "windows/quest/UIQuestInfo.h"
+#include "windows/quest/UIQuestNotice.h"
+#include "windows/quest/UIQuestText.h"
+#include "windows/quest/UIQuestWindow.h"
+#include "windows/quest/UIQuestion.h"
+#include "windows/quest/UIRest.h"
+#include "windows/quest/UISurvey.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIAlramMsg.h"
+#include "windows/shell/UIAlramMsgNotice.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UICalculation2.h"
+#include "windows/shell/UICharExp.h"
+#include "windows/shell/UIClock.h"
+#include "windows/shell/UICouponInfo.h"
+#include "windows/shell/UICustomize.h"
+#include "windows/shell/UIFieldSelect.h"
+#include "windows/shell/UIGameInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIHelpTip.h"
+#include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIMyStateButton.h"
+#include "windows/shell/UIMyStateNew.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/UISafeZone.h"
+#include "windows/shell/UISystemMenu.h"
+#include "windows/shell/UIUnlockInven2.h"
+#include "windows/shell/UIWarpMenu.h"
+
+// What a window's first place is worked out from. Asking about another window makes that window.
+struct Room
+{
+    CUIHandler& ui;
+    Size size;  // of the window being placed
+    Size screen = g_UIScreen.size;
+
+    template <class Window>
+    const Rect& RegionOf() const
+    {
+        return ui.Get<Window>()->GetRegion();
+    }
+
+    bool IsSmall() const { return screen.width == Options::kSmallWidth; }
+    int ScaledX(int x) const { return static_cast<int>(x * g_UIScreen.ScaleX()); }
+    int ScaledY(int y) const { return static_cast<int>(y * g_UIScreen.ScaleY()); }
+
+    int Right() const { return screen.width - size.width; }
+    int Bottom() const { return screen.height - size.height; }
+    int CentreX() const { return Right() / 2; }
+    int CentreY() const { return Bottom() / 2; }
+    // Centred too, but rounded the other way for an odd size.
+    int HalvedX() const { return screen.width / 2 - size.width / 2; }
+    int HalvedY() const { return screen.height / 2 - size.height / 2; }
+
+    int MapHeight() const { return RegionOf<CUIMap>().Height(); }
+    int BagWidth() const { return ui.GetInventory()->GetWidth(); }
+    int PanelWidth() const { return RegionOf<CUIInfoMainRight>().Width(); }
+    int PanelEdge() const { return screen.width - PanelWidth(); }
+    int AboveExperienceBar() const { return Bottom() - RegionOf<CUICharExp>().Height(); }
+    int BelowOwnState() const
+    {
+        return RegionOf<CUIMyStateNew>().top + ui.GetUIMyStateNew()->GetFrameHeight();
+    }
+};
+
+namespace
+{
+template <int X, int Y>
+Point At(const Room&)
+{
+    return {X, Y};
+}
+
+Point Centred(const Room& r)
+{
+    return {r.CentreX(), r.CentreY()};
+}
+
+Point AboveCentre(const Room& r)
+{
+    return Centred(r) - Point{0, 10};
+}
+
+Point TopRight(const Room& r)
+{
+    return {r.Right(), r.ScaledY(1)};
+}
+
+Point Keypad(const Room& r)
+{
+    return {r.ScaledX(600), r.ScaledY(400)};
+}
+
+Point UnderMap(const Room& r)
+{
+    return {r.PanelEdge() - r.size.width, r.MapHeight()};
+}
+
+Point BesideBag(const Room& r)
+{
+    return UnderMap(r) - Point{r.BagWidth(), 0};
+}
+
+Point LikeItemMaking(const Room& r)
+{
+    return BesideBag({r.ui, r.RegionOf<CUIItemMaking>().GetSize()});
+}
+
+Point BesideOccupation(const Room& r)
+{
+    const Size occupation = r.RegionOf<CUIOccupation>().GetSize();
+    return {r.Right() - occupation.width, r.MapHeight() - r.size.height - occupation.height};
+}
+
+Point AboveRightPanel(const Room& r)
+{
+    const Rect panel = r.RegionOf<CUIInfoMainRight>();
+    return {panel.right - r.size.width, panel.top - r.size.height};
+}
+
+Point AbovePremiumState(const Room& r)
+{
+    const int below = r.RegionOf<CUIInfoMainRight>().Height() + r.RegionOf<CUIPremiumItemState>().Height();
+    return {r.Right(), r.Bottom() - below + 20};
+}
+
+Point MessengerPlace(const Room& r)
+{
+    if (r.IsSmall())
+        return {0, r.ScaledY(80)};
+    return g_UIScreen.windowed ? Point{0, 170} : Point{r.ScaledX(100), r.ScaledY(80)};
+}
+
+Point SafeZonePlace(const Room& r)
+{
+    const CUISafeZone* label = r.ui.GetUISafeZone();
+    return {r.screen.width - label->GetWidth(), r.screen.height - label->GetHeight()};
+}
+
+Point ClockPlace(const Room& r)
+{
+    if (const CJ8UIBase* frame = r.ui.GetUIMap()->GetClockFrame())
+        return {frame->GetRegion().Center().x - r.size.width / 2, frame->GetRegion().bottom};
+    return {r.RegionOf<CUIMap>().right - r.size.width, r.RegionOf<CUIMap>().bottom};
+}
+
+Point GameInfoPlace(const Room& r)
+{
+    const Point button = r.ui.GetUIInfoMainRight()->GetButtonPos(InfoButton::GameInfo);
+    return {button.x != 0 ? button.x - r.size.width : r.screen.width,
+            button.y != 0 ? button.y - r.size.height : r.screen.height / 2};
+}
+
+template <class Window>
+void ShrinkOnSmallScreen(CUIHandler& ui)
+{
+    if (g_UIScreen.size.width != Options::kSmallWidth)
+        return;
+    Window* window = ui.Get<Window>();
+    const Point place = window->GetPos();
+    window->Rescale(CJ8UIBase::kUIScale, CJ8UIBase::kUIScale);
+    window->SetPos(place);
+}
+
+template <class Window>
+void PutNextToBag(CUIHandler& ui)
+{
+    ui.Get<Window>()->PlaceNextTo(*ui.GetInventory(), ui_side::kLeft | ui_side::kCentreY);
+}
+
+void ShowHelpToBeginners(CUIHandler& ui)
+{
+    ui.Get<CUIHelpTip>()->SetVisible(false);
+}
+
+void FitConversation(CUIHandler& ui)
+{
+    if (g_UIScreen.size.width == UIScreen::kReference.width)
+        return;
+    ui.GetUINPCConver()->Rescale(g_UIScreen.ScaleX(), g_UIScreen.ScaleY());
+    ui.GetUINPCConver()->Arrange();
+}
+
+void StretchExperienceBar(CUIHandler& ui)
+{
+    CUICharExp* bar = ui.GetUICharExp();
+    bar->SetStretchToScreen(true);
+    bar->SetReloadOnLayout(true);
+    if (bar->GetWidth() > 0)
+        bar->Rescale(static_cast<float>(g_UIScreen.size.width) / static_cast<float>(bar->GetWidth()), 1);
+}
+
+void NarrowAlarmNotice(CUIHandler& ui)
+{
+    if (g_UIScreen.size.width != UIScreen::kReference.width)
+        return;
+    ui.GetUIAlramMsgNotice()->SetLaidOutFor(g_UIScreen.size);
+    ui.GetUIAlramMsgNotice()->Rescale(0.85f, g_UIScreen.ScaleY());
+}
+
+void FrameCharacterView(CUIHandler& ui)
+{
+    ui.GetUIChr_View()->SetArea({0, 0, 215, 328});
+    ui.GetUIChr_View()->SetBackgroundFill(true);
+}
+
+void MoveTargetBarBelowWarHome(CUIHandler& ui)
+{
+    CUINPC_HP* bar = ui.GetUINPC_HP();
+    bar->SetPos((g_UIScreen.size.width - bar->GetWidth()) / 2, ui.GetUIZazaHome()->GetRegion().bottom);
+}
+
+template <class Window>
+WindowRow Row(std::string_view layout, const WindowSettings& settings)
+{
+    const auto make = [] {
+        UIPtr<Window> window = MakeUI<Window>();
+        return OwnedWindow{window.get(), std::move(window)};
+    };
+    return {KeyOf<Window>(), make, layout, settings};
+}
+}  // namespace
+
+void WindowRow::Build(CUIHandler& ui, CJ8UIBase& window) const
+{
+    window.Init(g_pJ8UIManager);
+    window.LoadFromFile(layout);
+
+    window.SetLayer(settings.layer.value_or(window.GetLayer()));
+    window.SetAnchor(settings.anchor.value_or(window.GetAnchor()));
+    window.SetSubRole(settings.subRole.value_or(window.GetSubRole()));
+    if (settings.raises)
+        g_pJ8UIManager->AddToRaiseList(window);
+    if (settings.start != WindowSettings::Start::Unchanged)
+        window.SetVisible(settings.start == WindowSettings::Start::Shown);
+
+    if (settings.prepare)
+        settings.prepare(ui);
+    if (settings.place)
+        window.SetPos(settings.place({ui, window.GetRegion().GetSize()}));
+    if (settings.finish)
+        settings.finish(ui);
+}
+
+std::span<const WindowRow> WindowTable()
+{
+    using Start = WindowSettings::Start;
+    static const WindowRow rows[] = {
+        Row<CUIAutoPassword>("ui\\ui_autopassword.uif", {.place = At<0, 0>}),
+        Row<CUIEventProgress>("ui\\ui_Eventalram.uif", {.raises = true, .place = Centred}),
+        Row<CUIHouse>("ui\\ui_house.uif", {.raises = true}),
+        Row<CUIRest>("ui\\ui_rest.uif",
+                     {.place =
+                          [](const Room& r) {
+                              return r.RegionOf<CUIInfoMainLeft>().TopLeft() - Point{r.size.width, 0};
+                          }}),
+        Row<CUIHunterList>("ui\\ui_hunterlist.uif", {.raises = true}),
+        Row<CUIHunterStatus>("ui\\ui_hunterStatus.uif", {.raises = true}),
+        Row<CUIPrice>("ui\\ui_price.uif", {.raises = true, .place = Centred}),
+        Row<CUIKillerSearch>("ui\\ui_killersearch.uif", {.raises = true, .place = Centred}),
+        Row<CUIHurtEffect>("ui\\ui_hurtEffect.uif", {}),
+        Row<CUIBottle>("ui\\ui_bottleitem.uif", {.raises = true, .finish = PutNextToBag<CUIBottle>}),
+        Row<CUIWasteBasket>("ui\\ui_wastebasket.uif",
+                            {.raises = true, .finish = PutNextToBag<CUIWasteBasket>}),
+        Row<CUIQuestNotice>("ui\\ui_questnotice.uif",
+                            {.layer = 1,
+                             .anchor = UIAnchor::Middle,
+                             .place =
+                                 [](const Room& r) {
+                                     return Point{r.CentreX(), r.screen.height * 3 / 10};
+                                 }}),
+        Row<CUIItemServerMove>("ui\\ui_item_servermove.uif",
+                               {.layer = 5, .anchor = UIAnchor::Middle, .raises = true, .place = Centred}),
+        Row<CUIClock>("ui\\ui_time.uif",
+                      {.layer = 7, .anchor = UIAnchor::Right, .start = Start::Shown, .place = ClockPlace}),
+        Row<CUIItemSearch>("ui\\ui_itemsearch.uif", {.layer = 1,
+                                                     .place =
+                                                         [](const Room& r) {
+                                                             return Point{r.screen.width / 2, r.HalvedY()};
+                                                         }}),
+        Row<CUIItemChangeDress>("ui\\ui_dresschange.uif",
+                                {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = Centred}),
+        Row<CUIJewel>("ui\\ui_jewel.uif", {.layer = 5, .raises = true, .place = At<20, 100>}),
+        Row<CUIQuestWindow>("ui\\ui_newquest.uif", {.layer = 5, .raises = true, .place = At<20, 50>}),
+        Row<CUISafeZone>("UI\\ui_string.uif",
+                         {.layer = 9, .anchor = UIAnchor::BottomRight, .place = SafeZonePlace}),
+        Row<CUIMyStateButton>("ui\\ui_mystatebutton.uif",
+                              {.layer = 6,
+                               .start = Start::Unchanged,
+                               .finish = [](CUIHandler& ui) { ui.GetUIMyStateButton()->SetUp(); }}),
+        Row<CUIPetStateButton>(
+            "UI\\ui_petstatebutton.uif",
+            {.layer = 6, .finish = [](CUIHandler& ui) { ui.GetUIQuickSlot()->LayoutHUD(); }}),
+        Row<CUISurvey>("UI\\ui_survey.uif", {.raises = true, .place = Centred}),
+        Row<CUIItem_Teleport>("ui\\ui_Item_Teleport.uif", {.place = Centred}),
+        Row<CUISynthesisDataView>("ui\\ui_SynthesisDataView.uif", {.raises = true, .place = Centred}),
+        Row<CUIItemFood>("ui\\ui_FoodProduction.uif",
+                         {.anchor = UIAnchor::Centre, .raises = true, .place = Centred}),
+        Row<CUIItemProduction>("ui\\ui_Production.uif", {.anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUIItemPetRename>("ui\\ui_changename.uif", {.place = Centred}),
+        Row<CUICustomize>("ui\\ui_customize.uif", {.place = Centred}),
+        Row<CUITriWarScore>("ui\\ui_triwarScore.uif", {.anchor = UIAnchor::CentreX,
+                                                       .place =
+                                                           [](const Room& r) {
+                                                               return Point{r.CentreX(), 0};
+                                                           }}),
+        Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif", {.place = BesideBag}),
+        Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.place =
+                                                   [](const Room& r) {
+                                                       return Point{0, r.MapHeight()};
+                                                   }}),
+        Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif", {.anchor = UIAnchor::BottomRight,
+                                                             .raises = true,
+                                                             .place =
+                                                                 [](const Room& r) {
+                                                                     return Point{r.Right(), r.HalvedY()};
+                                                                 }}),
+        Row<CUIDunGeonTime>(
+            "ui\\ui_string.uif",
+            {.place =
+                 [](const Room& r) {
+                     return Point{r.screen.width / 2 - r.ui.GetUIDunGeonTime()->GetTextWidth() / 2, 5};
+                 }}),
+        Row<CUIPost>("ui\\ui_post.uif", {.raises = true,
+                                         .place =
+                                             [](const Room& r) {
+                                                 return Point{100, r.MapHeight()};
+                                             }}),
+        Row<CUIPostSub>("ui\\ui_postsub.uif", {.raises = true, .place = UnderMap}),
+        Row<CUIMuhanWarView>("ui\\ui_muhanwarview.uif", {.anchor = UIAnchor::Centre}),
+        Row<CUIDicePlay>("UI\\ui_dice.uif", {.raises = true, .place = Centred}),
+        Row<CUIItemSocket>("UI\\ui_socket.uif", {.place = Centred}),
+        Row<CUIZazaWarNotice>("UI\\ui_zeltwarnotice.uif",
+                              {.prepare = ShrinkOnSmallScreen<CUIZazaWarNotice>, .place = Centred}),
+        Row<CUIItemHandover>("UI\\ui_item_handover.uif", {.raises = true, .place = Centred}),
+        Row<CUIItemCube>("UI\\ui_itemCube.uif", {.place = Centred}),
+        Row<CUIAuctionHouse>("ui\\ui_auctionhouse.uif", {.anchor = UIAnchor::Centre, .raises = true}),
+        Row<CUIAlramMsg>("ui\\ui_alrammsg.uif",
+                         {.layer = 6,
+                          .place =
+                              [](const Room& r) {
+                                  return r.ui.GetChatMgr()->GetFirstListPos() - Point{0, r.size.height + 10};
+                              }}),
+        Row<CUIAlramMsgNotice>("ui\\ui_alrammsg2.uif", {.layer = 1,
+                                                        .anchor = UIAnchor::CentreX,
+                                                        .prepare = NarrowAlarmNotice,
+                                                        .place =
+                                                            [](const Room& r) {
+                                                                return Point{r.HalvedX(), 10};
+                                                            }}),
+        Row<CUIFuryNew>("UI\\ui_Fury.uif", {.layer = 6}),
+        Row<CUIOtherItemView>("UI\\ui_otheritemview.uif", {.raises = true, .place = Centred}),
+        Row<CUIFieldSelect>("ui\\ui_fieldselect.uif", {.place = Centred}),
+        Row<CUIItemChangeName>("ui\\ui_changename.uif", {.place = Centred}),
+        Row<CUIItemChange>("ui\\ui_changeitem.uif", {.raises = true, .place = Centred}),
+        Row<CUIItemChange2>("ui\\ui_changeitem.uif", {.raises = true, .place = Centred}),
+        Row<CUIOccupation>("ui\\ui_Occupation.uif",
+                           {.layer = 9,
+                            .anchor = UIAnchor::Right,
+                            .place =
+                                [](const Room& r) {
+                                    return Point{r.Right(), r.MapHeight() - r.size.height + 50};
+                                }}),
+        Row<CUIWarMap>("UI\\ui_WarMap.uif",
+                       {.layer = 9, .anchor = UIAnchor::Right, .place = BesideOccupation}),
+        Row<CUIItemShop>("UI\\ui_itemshop.uif", {.anchor = UIAnchor::Right, .place = BesideBag}),
+        Row<CUIZazaCashNew>("UI\\ui_zeltcash.uif",
+                            {.layer = 5, .anchor = UIAnchor::Centre, .raises = true, .place = Centred}),
+        Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif",
+                          {.layer = 6,
+                           .start = Start::Shown,
+                           .place =
+                               [](const Room& r) {
+                                   return Point{r.HalvedX(), r.AboveExperienceBar()};
+                               }}),
+        Row<CUICharExp>("UI\\ui_ProgressExp.uif", {.layer = 6,
+                                                   .anchor = UIAnchor::BottomLeftCorner,
+                                                   .start = Start::Unchanged,
+                                                   .place =
+                                                       [](const Room& r) {
+                                                           return Point{0, r.Bottom()};
+                                                       },
+                                                   .finish = StretchExperienceBar}),
+        Row<CJ8UITooltip>("UI\\tooltip.uif", {.layer = 1, .start = Start::Unchanged}),
+        Row<CUIChr_View>("ui\\ui_char_view.uif", {.layer = 1, .finish = FrameCharacterView}),
+        Row<CUIMyStateNew>("UI\\ui_myStateNew.uif",
+                           {.layer = 7,
+                            .start = Start::Unchanged,
+                            .place = At<0, 0>,
+                            .finish = [](CUIHandler& ui) { ui.GetUIMyStateNew()->SetUp(); }}),
+        Row<CUIInfoMainRight>("UI\\ui_infomain_right.uif",
+                              {.layer = 6,
+                               .start = Start::Unchanged,
+                               .place =
+                                   [](const Room& r) {
+                                       return Point{r.RegionOf<CUIQuickSlot>().right, r.AboveExperienceBar()};
+                                   }}),
+        Row<CUIInfoMainLeft>(
+            "UI\\ui_infomain_left.uif",
+            {.layer = 6,
+             .start = Start::Unchanged,
+             .place =
+                 [](const Room& r) {
+                     return Point{r.RegionOf<CUIQuickSlot>().left - r.size.width, r.AboveExperienceBar()};
+                 }}),
+        Row<CUIItemExchange>("UI\\ui_ItemExchange.uif", {.place = BesideBag}),
+        Row<CUIFriendList>("UI\\ui_friendlist.uif",
+                           {.layer = 5,
+                            .anchor = UIAnchor::Right,
+                            .raises = true,
+                            .place =
+                                [](const Room& r) {
+                                    return Point{r.PanelEdge() - r.BagWidth(), r.MapHeight()};
+                                }}),
+        Row<CUIGameInfo>("UI\\ui_gameinfo.uif",
+                         {.anchor = UIAnchor::BottomRight, .raises = true, .place = GameInfoPlace}),
+        Row<CUIItemUpgrade>("UI\\ui_ItemUpgrade.uif", {.anchor = UIAnchor::Right, .place = Centred}),
+        Row<CUIItemMaking>("UI\\ui_ItemMaking.uif", {.anchor = UIAnchor::Right, .place = BesideBag}),
+        Row<CUIMap>("UI\\ui_minimap.uif",
+                    {.layer = 7,
+                     .anchor = UIAnchor::Right,
+                     .raises = true,
+                     .place = TopRight,
+                     .finish = [](CUIHandler& ui) { ui.GetUIMap()->CreateDeviceObjects(); }}),
+        Row<CUIMapMax>("UI\\ui_MapMax.uif", {.layer = 6, .anchor = UIAnchor::Middle, .place = Centred}),
+        Row<CUIWorldMap>("UI\\worldmap.uif", {.layer = 1, .anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUISingong>("UI\\__ui_newmugonginfo.uif",
+                        {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
+        Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif", {.raises = true, .place = Centred}),
+        Row<CUICharacterInfo>("UI\\ui_CharInfo.uif", {.anchor = UIAnchor::Right,
+                                                      .raises = true,
+                                                      .place =
+                                                          [](const Room& r) {
+                                                              return UnderMap(r) - Point{0, 20};
+                                                          }}),
+        Row<CUIMemorial>("UI\\ui_memorial.uif", {.raises = true, .place = UnderMap}),
+        Row<CUIMasterInfo>("UI\\ui_masterinfo.uif", {.raises = true, .place = UnderMap}),
+        Row<CUIBFOption>("UI\\ui_BFOption.uif", {.place =
+                                                     [](const Room& r) {
+                                                         return Point{r.RegionOf<CUIMasterInfo>().left -
+                                                                          r.size.width - r.PanelWidth(),
+                                                                      r.MapHeight()};
+                                                     }}),
+        Row<CUIMunpaBoard>("ui\\ui_munpaboard.uif", {.layer = 1}),
+        Row<CUIMunpaInfo>("UI\\ui_MunpaInfo.uif", {.place = Centred}),
+        Row<CUIQuestText>("UI\\ui_Questtext.uif",
+                          {.anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
+        Row<CUIQuestHelper>("UI\\ui_QuestHelper.uif", {.anchor = UIAnchor::Right,
+                                                       .place =
+                                                           [](const Room& r) {
+                                                               return Point{r.Right(), r.MapHeight()};
+                                                           }}),
+        Row<CUIChrInventory2>("UI\\ui_Inventory2.uif", {.raises = true, .place = BesideBag}),
+        Row<CUICalculation>("UI\\ui_Calculation.uif", {.layer = 2, .raises = true, .place = Keypad}),
+        Row<CUICalculation2>("UI\\ui_Calculation2.uif", {.layer = 2, .place = Keypad}),
+        Row<CUIParty>("UI\\Party.uif",
+                      {.raises = true,
+                       .prepare = ShrinkOnSmallScreen<CUIParty>,
+                       .place =
+                           [](const Room& r) {
+                               return Point{0, r.IsSmall() ? r.ScaledY(r.MapHeight()) : r.MapHeight() + 5};
+                           }}),
+        Row<CUIPartyInvite>("ui\\ui_PartyInvite.uif", {.place = Centred}),
+        Row<CUISystemMenu>("UI\\ui_SystemMenu.uif",
+                           {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUIPartyMenuSelf>("UI\\ui_PartyMenu.uif", {.layer = 4, .place = At<253, 0>}),
+        Row<CUIPartyMenuTarget>("UI\\ui_PartyMenu.uif", {.layer = 4, .place = At<0, 0>}),
+        Row<CUINPCConver>("UI\\npc_conversation.uif",
+                          {.layer = 1, .place = At<0, 0>, .finish = FitConversation}),
+        Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif",
+                            {.layer = 6,
+                             .place =
+                                 [](const Room& r) {
+                                     return Point{r.RegionOf<CUIMyStateNew>().left, r.BelowOwnState()};
+                                 }}),
+        Row<CUICharacterStatus2>(
+            "UI\\Unusual.uif",
+            {.layer = 6,
+             .start = Start::Shown,
+             .prepare = ShrinkOnSmallScreen<CUICharacterStatus2>,
+             .place =
+                 [](const Room& r) {
+                     return Point{0, r.BelowOwnState() + r.RegionOf<CUIPetStateNew>().Height() + 5};
+                 }}),
+        Row<CUIFileList>("UI\\ui_FileList.uif", {.layer = 1,
+                                                 .place =
+                                                     [](const Room& r) {
+                                                         return Point{r.screen.width / 2, r.CentreY()};
+                                                     }}),
+        Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif", {.layer = 4, .place = Centred}),
+        Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif",
+                                     {.layer = 1,
+                                      .place =
+                                          [](const Room& r) {
+                                              return Point{r.screen.width / 2, r.screen.height / 2};
+                                          }}),
+        Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.layer = 4, .place = Centred}),
+        Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
+        Row<CUIAlramButton>("UI\\AlramBtn.uif",
+                            {.layer = 6,
+                             .anchor = UIAnchor::Right,
+                             .start = Start::Shown,
+                             .prepare = ShrinkOnSmallScreen<CUIAlramButton>,
+                             .place =
+                                 [](const Room& r) {
+                                     return r.ui.GetUIMap()->GetMapImagePos() +
+                                            r.ui.GetUIAlramButton()->GetOffset();
+                                 },
+                             .finish = [](CUIHandler& ui) { ui.GetUIAlramButton()->ShowMailIcon(); }}),
+        Row<CUIWebPage>("UI\\ui_webpage.uif", {.layer = 2,
+                                               .anchor = UIAnchor::Centre,
+                                               .prepare = ShrinkOnSmallScreen<CUIWebPage>,
+                                               .place = Centred}),
+        Row<CUIHelpTip>("UI\\ui_help.uif", {.layer = 2,
+                                            .prepare = ShrinkOnSmallScreen<CUIHelpTip>,
+                                            .place = Centred,
+                                            .finish = ShowHelpToBeginners}),
+        Row<CUIMessanger>("UI\\ui_Messanger.uif",
+                          {.layer = 5,
+                           .raises = true,
+                           .place = MessengerPlace,
+                           .finish = [](CUIHandler& ui) { ui.GetUIMessanger()->Arrange(); }}),
+        Row<CUIMSNLogMessage>("UI\\ui_msn_message.uif", {.place =
+                                                             [](const Room& r) {
+                                                                 return Point{r.CentreX(), r.ScaledY(42)};
+                                                             }}),
+        Row<CUIPremiumItemState>("UI\\PremiumiconState.uif", {.layer = 6,
+                                                              .anchor = UIAnchor::BottomRight,
+                                                              .start = Start::Unchanged,
+                                                              .place = AboveRightPanel}),
+        Row<CUIQuestion>(
+            "UI\\ui_Question.uif",
+            {.layer = 2,
+             .place =
+                 [](const Room& r) {
+                     return Point{r.Right(), r.Bottom() - (g_UIScreen.windowed ? 64 : r.ScaledY(64))};
+                 }}),
+        Row<CUIPremiumItemDraw>("icon\\premiumitem.uif", {.layer = 6,
+                                                          .anchor = UIAnchor::BottomRight,
+                                                          .place = AbovePremiumState,
+                                                          .finish = ShrinkOnSmallScreen<CUIPremiumItemDraw>}),
+        Row<CUIZazaHome>("UI\\ui_zelthome.uif", {.layer = 2,
+                                                 .anchor = UIAnchor::CentreX,
+                                                 .place =
+                                                     [](const Room& r) {
+                                                         return Point{r.CentreX(), r.ScaledY(2)};
+                                                     },
+                                                 .finish = MoveTargetBarBelowWarHome}),
+        Row<CUIQuestInfo>("UI\\ui_questinfo.uif", {.anchor = UIAnchor::Centre,
+                                                   .prepare = ShrinkOnSmallScreen<CUIQuestInfo>,
+                                                   .place =
+                                                       [](const Room& r) {
+                                                           return Point{r.ScaledX(54), r.ScaledY(36)};
+                                                       }}),
+        Row<CUIChamhap>("UI\\ui_chamhap.uif", {.layer = 4, .anchor = UIAnchor::Right, .place = TopRight}),
+        Row<CUIMoveCash>("UI\\ui_MoveCash.uif", {.place = Centred}),
+        Row<CUIShopLIstCash>("UI\\ui_MoveCash.uif",
+                             {.layer = 5,
+                              .anchor = UIAnchor::Right,
+                              .raises = true,
+                              .place =
+                                  [](const Room& r) {
+                                      return Point{r.Right() - 2 * r.BagWidth(), r.CentreY()};
+                                  }}),
+        Row<CUIItemUpgradeSocket>("UI\\ui_ItemUpgradeSocket.uif",
+                                  {.anchor = UIAnchor::Right, .place = LikeItemMaking}),
+        Row<CUIItemMakingInv>("UI\\ui_ItemMakingInv.uif", {.anchor = UIAnchor::Right, .place = BesideBag}),
+        Row<CUIItemUpgradeInv>("UI\\ui_ItemUpgradeInv.uif",
+                               {.anchor = UIAnchor::Right, .place = LikeItemMaking}),
+        Row<CUICouponInfo>("UI\\ui_couponinfo.uif",
+                           {.prepare = ShrinkOnSmallScreen<CUICouponInfo>, .place = Centred}),
+        Row<CUIPKSystem>("UI\\ui_pkinfo.uif", {.place = AboveCentre}),
+        Row<CUIMunpaInventory>("UI\\ui_Inventory_munpa.uif",
+                               {.subRole = 1,
+                                .place =
+                                    [](const Room& r) {
+                                        return UnderMap(r) - Point{r.size.width, 0};
+                                    }}),
+        Row<CUIMunpaInvenRental>("UI\\ui_munparental.uif", {.subRole = 1, .place = AboveCentre}),
+        Row<CUINPC_HP>("UI\\ui_NpcHP.uif", {.anchor = UIAnchor::Right,
+                                            .place =
+                                                [](const Room& r) {
+                                                    return Point{r.HalvedX(), r.ScaledY(50)};
+                                                }}),
+        Row<CUIBossNPC_HP>("UI\\ui_bossnpcHP.uif", {.place =
+                                                        [](const Room& r) {
+                                                            return Point{r.HalvedX(), r.ScaledY(10)};
+                                                        }}),
+        Row<CUIOption>("UI\\ui_Option.uif", {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUIGraphicOption>("ui\\ui_GraphicOption.uif",
+                              {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUIHotkeyOption>("ui\\ui_HotkeyOption.uif",
+                             {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUIGameOption>("ui\\ui_GameOption.uif",
+                           {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUIDisplayOption>("ui\\ui_Displaymode.uif",
+                              {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUIServerInfo>("ui\\ui_serverview.uif",
+                           {.layer = 1,
+                            .anchor = UIAnchor::Right,
+                            .place =
+                                [](const Room& r) {
+                                    return Point{r.RegionOf<CUIMap>().left - r.size.width + 10, 0};
+                                }}),
+        Row<CUIQuestIllustration>("ui\\ui_npcsay.uif", {.anchor = UIAnchor::CentreX,
+                                                        .raises = true,
+                                                        .place =
+                                                            [](const Room& r) {
+                                                                return Point{r.HalvedX(), r.Bottom() - 20};
+                                                            }}),
+        Row<CUIBoom>("UI\\ui_EditBoom.uif", {.place = BesideBag}),
+        Row<CUIItemLock>("UI\\ui_lockitem_new.uif", {.raises = true, .subRole = 1, .place = Centred}),
+        Row<CUIBoardGame>("UI\\ui_BoardGame.uif", {.place = UnderMap}),
+        Row<CUILockInven2>("UI\\ui_lockmsg.uif", {.place = Centred}),
+        Row<CUIUnlockInven2>("UI\\ui_unlockmsg.uif", {.place = Centred}),
+        Row<CUIPartyInfo>("UI\\ui_partyinfo.uif", {.raises = true, .place = UnderMap}),
+        Row<CUIInitiate>("UI\\ui_initiate.uif", {.place = At<400, 300>}),
+        Row<CUIItemDelete>("ui\\ui_itemdelete.uif", {}),
+        Row<CUIItemMix>("UI\\ui_ItemMix.uif", {.raises = true, .place = Centred}),
+        Row<CUIItemMix_List>("UI\\ui_ItemMix_List.uif", {.place = Centred}),
+        Row<CUIItemRags>("ui\\ui_itemrags.uif", {}),
+        Row<CUIDonation>("UI\\ui_donation.uif",
+                         {.layer = 1,
+                          .raises = true,
+                          .place =
+                              [](const Room& r) {
+                                  return Point{r.HalvedX(), (r.screen.height / 2 - r.size.height) / 2};
+                              }}),
+        Row<CUIBattleRealm>("ui\\ui_battlerealm.uif", {.layer = 2, .place = Centred}),
+        Row<CUIMunpaSimple_ex>("ui\\ui_newmunpa_simple.uif",
+                               {.anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
+        Row<CUIAuto2>("ui\\ui_autoplay.uif", {.raises = true, .place = Centred}),
+    };
+    return rows;
+}

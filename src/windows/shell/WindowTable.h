@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/Geometry.h"
+#include "ui/UITypes.h"
+#include "windows/shell/WindowRegistry.h"
+
+#include <optional>
+#include <span>
+#include <string_view>
+
+struct Room;
+
+// What is done to a window after its layout has been loaded, in this order.
+struct WindowSettings
+{
+    enum class Start
+    {
+        Hidden,
+        Shown,
+        Unchanged,
+    };
+
+    std::optional<int> layer;
+    std::optional<UIAnchor> anchor;
+    bool raises = false;  // comes to the front when it is shown or clicked
+    std::optional<int> subRole;
+    Start start = Start::Hidden;
+    void (*prepare)(CUIHandler&) = nullptr;
+    Point (*place)(const Room&) = nullptr;  // without one it stays where its layout has it
+    void (*finish)(CUIHandler&) = nullptr;
+};
+
+struct WindowRow
+{
+    // Loads the window that `make` gave, and sets it up.
+    void Build(CUIHandler& ui, CJ8UIBase& window) const;
+
+    WindowKey key;
+    OwnedWindow (*make)();
+    std::string_view layout;
+    WindowSettings settings;
+};
+
+// In the order in which the windows are deleted.
+std::span<const WindowRow> WindowTable();
