@@ -1,5 +1,12 @@
 // The sanitizers read these at start-up, so that a test behaves the same however it is run.
 
+// Clang 14 guesses the size of a loaded library's thread-local block from its address, and the leak
+// check crashes at exit whenever the graphics driver's block lands where the guess is wrong.
+extern "C" const char* __asan_default_options()
+{
+    return "intercept_tls_get_addr=0";
+}
+
 extern "C" const char* __ubsan_default_options()
 {
     return "print_stacktrace=1";
