@@ -278,13 +278,16 @@ private:
         Vector3 position;
     };
 
+    bool LoadOrRelease(LoadContext& file, Source source);
     bool LoadRecord(LoadContext& file, Source source);
-    void LoadParts(LoadContext& file, Source source);
-    void LoadPlugs(LoadContext& file, Source source);
+    void LoadEquipment(LoadContext& file, Source source);
+    void LoadLayers(LoadContext& file);
     void LoadThrowWeapons(LoadContext& file);
     bool AreJointIndicesSound() const;
     void CopyEquipmentTo(CJ8Chr& target) const;
+    void CopyEffectsTo(CJ8Chr& target) const;
     void CopySkeletonTo(CJ8Chr& target) const;
+    void FinishSkeleton();
 
     bool IsOutOfSight() const;
     bool IsOutOfView(const Vector3& feet, const Vector3& headBase) const;
@@ -298,9 +301,10 @@ private:
     void MakeCollisionBox();
 
     bool FitsSkeleton(const CJ8CPart& part) const;
-    const StanceMounts* GetStanceMounts() const;
+    StanceMounts GetStanceMounts() const;
     void SampleTrail(CJ8CPlug& plug, const J8AnimClip& clip);
     void ApplyClipEvent(const ClipEvent* event);
+    void ArmActionEffects();
     FXPlugHolder* FindFXPlugHolder(int index, bool ofPlug) const;
 
     bool UpdateSkinMatrices();

@@ -28,6 +28,12 @@ void ApplyRenderFlags(gfx::Device& device, uint32_t flags)
         device.SetDepthTest(false);
 }
 
+gfx::Combiner ReadCombiner(ByteReader& in)
+{
+    return {ReadStateEnum<gfx::StageOp>(in), ReadStateEnum<gfx::StageArg>(in),
+            ReadStateEnum<gfx::StageArg>(in)};
+}
+
 void DrawState::Init(const ColorF& color)
 {
     material = {.diffuse = color, .ambient = color, .specular = color, .power = kDefaultPower};
@@ -40,8 +46,7 @@ void DrawState::Init(const ColorF& color)
 void DrawState::Read(ByteReader& in)
 {
     material = in.Finite<gfx::Material>();
-    colorStage = {ReadStateEnum<gfx::StageOp>(in), ReadStateEnum<gfx::StageArg>(in),
-                  ReadStateEnum<gfx::StageArg>(in)};
+    colorStage = ReadCombiner(in);
     flags = in.U32();
     sourceBlend = ReadStateEnum<gfx::Blend>(in);
     destBlend = ReadStateEnum<gfx::Blend>(in);

@@ -40,6 +40,9 @@ Enum ReadStateEnum(ByteReader& in)
     return static_cast<Enum>(std::min<uint32_t>(in.U32(), UINT8_MAX));
 }
 
+// A stage's operation and its two arguments.
+gfx::Combiner ReadCombiner(ByteReader& in);
+
 // How a surface is drawn; 92 bytes in a file.
 struct DrawState
 {
