@@ -61,8 +61,6 @@ private:
     static constexpr size_t kKindCount = 5;
     static constexpr size_t kTexturedParts = 2;
 
-    void ReleaseTextures();
-
     std::array<std::array<std::shared_ptr<J8Texture>, kTexturedParts>, kKindCount> m_textures;
     std::unique_ptr<CJ8FXBundle> m_cursor;
     std::unique_ptr<CJ8FXBundle> m_skillDecal;

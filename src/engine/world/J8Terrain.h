@@ -10,9 +10,9 @@
 #include <string>
 #include <string_view>
 
+class CJ8TerrainLayer;
 class CJ8TerrainPVS;
 class CJ8TerrainPatch;
-class CJ8TerrainLayer;
 class CJ8TileMap;
 class J8Texture;
 class LoadContext;
@@ -76,7 +76,7 @@ public:
     void SetTileFlags(int column, int row, uint8_t flags);
     // True when the whole way is open. Otherwise `reached` is the last point that was.
     bool TraceWalkable(const Vector3& start, const Vector3& destination, Vector3& reached) const;
-    // A fan that lies just above the tile. Its winding alternates from tile to tile: draw it two-sided.
+    // A fan that lies just above the tile.
     std::array<gfx::ColorVertex, 4> BuildTileQuad(int column, int row, Color color) const;
 
     // Picking through g_CameraState. A miss leaves the last hit as it was.
@@ -91,8 +91,8 @@ public:
     bool Tick(const Vector3& focus);
     // Leaves the device's states as they were.
     void Render();
+    // The buffers come back by themselves with the next draw.
     void ReleaseDeviceObjects();
-    void RestoreDeviceObjects();
 
     // These two move the view that detail is chosen for, not the ground.
     void SetPosition(const Vector3& position) { m_position = position; }
@@ -118,15 +118,19 @@ public:
     size_t GetActivePatchCount() const { return m_active.size(); }
 
 private:
+    // The largest error that a patch may show, where the screen is 2 across.
+    static constexpr float kErrorThreshold = 0.002f;
+
     bool LoadFile(std::string_view fileName, Mode mode);
-    void BuildPatches(std::span<const uint32_t> layerMasks);
+    void BuildPatches();
+    void AssignLayers(std::span<const uint32_t> layerMasks);
+    void LinkPatches();
     void LoadVisibilitySet();
-    CJ8TerrainPatch* PatchAt(int column, int row);
 
     void UpdateViewWindow(const Vector3& focus);
     Rect FindExaminedPatches(const Matrix44& world) const;
     void UpdateActivePatches(const Matrix44& world);
-    bool IsHiddenByGround(int column, int row) const;
+    bool IsHiddenByGround(Point patch) const;
     void ChooseLevels(const Vector3& focus, const Matrix44& world);
     void AdjustThreshold(const Vector3& focus, const CJ8TerrainPatch& patch);
     void ApplyNeighbourRule();
@@ -134,7 +138,8 @@ private:
     void CollectDrawnPatches();
     void RenderLayers(gfx::Device& device);
     void RenderDetail(gfx::Device& device);
-    void RenderPass(gfx::Device& device, size_t pass);
+    void RenderPass(gfx::Device& device, size_t layer);
+    void FlushBatch(gfx::Device& device);
 
     std::string m_name;
     Mode m_mode = Mode::Full;
@@ -143,7 +148,7 @@ private:
     TerrainHit m_lastHit;
 
     std::vector<CJ8TerrainLayer> m_layers;
-    std::vector<std::unique_ptr<J8Texture>> m_detailTextures;
+    std::unique_ptr<J8Texture> m_detailTexture;
     std::unique_ptr<CJ8TerrainPVS> m_visibility;
     std::unique_ptr<TerrainSurface> m_surface;
     std::vector<CJ8TerrainPatch> m_patches;  // row by row
@@ -153,7 +158,7 @@ private:
     std::vector<CJ8TerrainPatch*> m_drawn;
     std::vector<gfx::NormalUvVertex> m_batchVertices;
     std::vector<uint16_t> m_batchIndices;
-    float m_errorThreshold = 0;
+    float m_errorThreshold = kErrorThreshold;
     Vector3 m_position{};
     Vector3 m_rotation{};
 

@@ -37,6 +37,7 @@ private:
         float range;
     };
 
+    static void SwitchOn(CJ8Light& light, const Lamp& lamp);
     void SwitchOff();
 
     std::vector<Lamp> m_lamps;  // by ascending x
