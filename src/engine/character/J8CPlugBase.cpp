@@ -65,6 +65,11 @@ J8Texture* CJ8CPlugBase::SetTexture(std::string_view fileName)
     return m_surface.SetSecondTexture(fileName, GetResourceSet(), 0);
 }
 
+Matrix44 CJ8CPlugBase::GetWorldMatrix(const Matrix44& mount) const
+{
+    return m_scale == Vector3{} ? mount : Matrix44::Scaling(m_scale) * mount;
+}
+
 void CJ8CPlugBase::RenderMesh(const Matrix44& mount, float opacity)
 {
     if (!m_visible || m_mesh.Vertices().empty() || !g_pD3DDevice)
@@ -77,6 +82,6 @@ void CJ8CPlugBase::RenderMesh(const Matrix44& mount, float opacity)
         device.SetCull(gfx::Cull::None);
     device.SetAlphaTest(gfx::Compare::GreaterEqual,
                         opacity == 1 ? kOpaqueAlphaReference : kTranslucentAlphaReference);
-    device.SetWorld(m_scale == Vector3{} ? mount : Matrix44::Scaling(m_scale) * mount);
+    device.SetWorld(GetWorldMatrix(mount));
     m_mesh.Draw();
 }

@@ -36,6 +36,8 @@ public:
     CJ8PMeshInstance& Mesh() { return m_mesh; }
     const CJ8PMeshInstance& Mesh() const { return m_mesh; }
 
+    // What the mesh is drawn with on a mount that has this matrix.
+    Matrix44 GetWorldMatrix(const Matrix44& mount) const;
     void RenderMesh(const Matrix44& mount, float opacity);
 
 protected:

@@ -74,6 +74,7 @@ private:
     void PlaceSunAndMoon(uint32_t second);
 
     void ApplyDueKeys(uint32_t second);
+    void ReplayKeys();
     void ReplayLatestKey(SkyKeyKind kind);
     std::optional<size_t> FindPrevKey(SkyKeyKind kind, size_t position) const;
     void ApplyKey(const SkyKey& key, float remaining);

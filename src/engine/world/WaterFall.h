@@ -31,8 +31,8 @@ public:
     void Render(gfx::Device& device) const;
 
 private:
-    float m_speed = 0;                             // texture lengths a second
-    std::array<gfx::NormalUvVertex, 4> m_corners;  // around the band, before any scrolling
+    float m_speed = 0;                       // texture lengths a second
+    std::array<gfx::UvVertex, 4> m_corners;  // around the band, before any scrolling
     std::array<std::string, 2> m_textureNames;
     std::array<ResourceRef<J8Texture>, 2> m_textures;  // only the first is drawn
 
