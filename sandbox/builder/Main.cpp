@@ -6,6 +6,7 @@
 
 #include <map>
 
+void BuildEffects(const Build& build);
 void BuildFiles(const Build& build);
 void BuildTables(const Build& build);
 void BuildLayouts(const Build& build);
@@ -18,6 +19,8 @@ namespace
 const std::map<std::string_view, void (*)(const Build&)> kSteps = {
     {"files", BuildFiles},       {"tables", BuildTables}, {"layouts", BuildLayouts},
     {"pictures", BuildPictures}, {"models", BuildModels}, {"sounds", BuildSounds},
+    {"effects", BuildEffects}, {"files", BuildFiles},       {"tables", BuildTables},
+    {"layouts", BuildLayouts}, {"pictures", BuildPictures}, {"sounds", BuildSounds},
 };
 }  // namespace
 

@@ -63,6 +63,8 @@ struct FXPartRecord
 class CJ8FXPart : public CJ8FileObject
 {
 public:
+    static constexpr size_t kFileNameField = 260;
+
     CJ8FXPart(const CJ8FXPart&) = delete;
     CJ8FXPart& operator=(const CJ8FXPart&) = delete;
     ~CJ8FXPart() override;
@@ -95,8 +97,6 @@ public:
     void SetOwner(const CJ8FXBundle* owner) { m_owner = owner; }
 
 protected:
-    static constexpr size_t kFileNameField = 260;
-
     // Save writes `newestVersion` as the version of the kind's record.
     CJ8FXPart(FXPartKind kind, uint8_t newestVersion);
 
