@@ -32,6 +32,9 @@ public:
     // Whoever moves the part calls this; a tick does so only for keys and sway.
     void ReCalcMatrix() override;
     void CalcBoundingBox() override;
+    // The sphere around a part that stands on its own.
+    Vector3 GetWorldCenter() const { return m_box.Center() * m_matrix; }
+    float GetWorldRadius() const;
     // Makes a box around each mesh the collision mesh. False when there is no mesh.
     bool BuildCollisionBoxes();
     // The index of the first mesh that is hit, not of the nearest, or kMissed.

@@ -8,6 +8,9 @@
 
 class J8Texture;
 
+// Of the names in the files of shapes and their parts.
+constexpr size_t kMaxShapeFileName = 255;
+
 // One mesh of a shape part, with its material and its animated textures. Without a mesh it does nothing.
 class CJ8ShapePartMesh : public CJ8FileObject
 {

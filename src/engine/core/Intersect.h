@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Math.h"
+#include "engine/core/BoundingBox.h"
 
 // Whether the line through `origin` crosses the triangle, from either side and even behind the origin.
 bool IntersectTriangle(const Vector3& origin, const Vector3& direction, const Vector3& corner0,
@@ -11,3 +11,14 @@ bool IntersectTriangle(const Vector3& origin, const Vector3& direction, const Ve
 bool IntersectTriangleEx(const Vector3& origin, const Vector3& direction, const Vector3& corner0,
                          const Vector3& corner1, const Vector3& corner2, float& t, float& u, float& v,
                          Vector3* hit = nullptr);
+
+// The same with a finer tolerance, and for the triangle's back too unless `cull` is set.
+bool IntersectRayTriangle(bool cull, const Vector3& origin, const Vector3& direction, const Vector3& corner0,
+                          const Vector3& corner1, const Vector3& corner2, Vector3* hit, float& t, float& u,
+                          float& v);
+
+// Whether the line through `origin` crosses the box, even behind the origin.
+bool IntersectBox(const Vector3& origin, const Vector3& direction, const BoundingBox& box);
+
+// Of unit length, towards the side from which the corners run clockwise.
+Vector3 FaceNormal(const Vector3& corner0, const Vector3& corner1, const Vector3& corner2);

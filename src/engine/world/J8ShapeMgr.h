@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/core/BoundingBox.h"
+#include "base/Math.h"
 #include "engine/core/J8FileObject.h"
+#include "engine/world/NoHeight.h"
 #include "engine/world/ZoneCell.h"
 
-#include <cfloat>
 #include <functional>
 #include <memory>
 #include <span>
@@ -28,7 +28,6 @@ struct ZonePickResult
 class CJ8ShapeMgr : public CJ8FileObject
 {
 public:
-    static constexpr float kNoHeight = -FLT_MAX;
     static constexpr int kMaxCells = 256;  // along each side
 
     CJ8ShapeMgr();
@@ -43,7 +42,7 @@ public:
     bool Load(LoadContext& file) override;
     // A long load reports the loading screen's percentage to this, twice a second.
     void SetProgressHandler(std::function<void(int percent)> handler) { m_showProgress = std::move(handler); }
-    // False, changing nothing, for a size that the grid cannot hold.
+    // Lays out an empty grid. False, changing nothing, for a size that a grid cannot have.
     bool SetMapSize(float x, float z);
 
     // Null for an index out of range.
@@ -158,6 +157,7 @@ private:
 
     void BeginUpdate(const Vector3* position);
     void Gather(const CellWindow& window);
+    void TickAndList(CJ8ShapePart& part);
     void FadeInGathered();
     void FadeOutGathered();
     void TickAlwaysDrawn();
