@@ -44,7 +44,7 @@ public:
     Kind GetKind() const { return m_kind; }
     void SetTargetPosition(const Vector3& position) { m_targetPosition = position; }
     void SetScale(float scale);
-    // An inactive ring stands still. A running one turns inactive by itself within ten seconds.
+    // An inactive ring is not shown. A running one turns inactive by itself within ten seconds.
     void SetTargetInactive(bool inactive) { m_targetInactive = inactive; }
     bool IsTargetInactive() const { return m_targetInactive; }
 
