@@ -1,21 +1,17 @@
 #include "procedures/ModelCharactor.h"
 
-#include "base/Unbuilt.h"
 #include "data/TableMgr.h"
 #include "data/rows/CreatureRows.h"
 #include "data/rows/PlayerRows.h"
+#include "engine/character/CharacterCaches.h"
+#include "engine/character/J8Chr.h"
+#include "engine/fx/J8FXBundle.h"
 
 namespace
 {
 
 constexpr int kPreloadedClasses[] = {53, 54, 56, 57, 59, 52, 0};
 constexpr int kLastNpcPosition = 499;
-
-// Gets the file into g_ChrResManager.
-void PreloadCharacter(const std::string&)
-{
-    UNBUILT();
-}
 
 }  // namespace
 
@@ -26,7 +22,7 @@ void CModelCharactor::PreloadPlayerModels()
         const PlayerTableRow* player = g_pTableMgr->players.Find(classCode);
         if (!player)
             return;
-        PreloadCharacter(player->modelFile);
+        g_ChrResManager.GetOrLoad(player->modelFile);
     }
 }
 
@@ -43,14 +39,14 @@ void CModelCharactor::PreloadZoneNpcModels(int zone)
         const NpcTableRow* npc = g_pTableMgr->npcs.Find(position->npcId);
         if (!npc)
             return;
-        PreloadCharacter(npc->modelFile);
+        g_ChrResManager.GetOrLoad(npc->modelFile);
     }
 }
 
-// Empties g_PartResManager, g_PlugsResManager, g_ChrResManager and g_FXResManager.
 void FlushCharacterModelCaches()
 {
-    UNBUILT();
+    ReleaseCharacterCaches();
+    g_FXResManager.ReleaseAll();
 }
 
 void FlushNpcModelCaches()
