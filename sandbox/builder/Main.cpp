@@ -11,16 +11,18 @@ void BuildFiles(const Build& build);
 void BuildTables(const Build& build);
 void BuildLayouts(const Build& build);
 void BuildPictures(const Build& build);
+void BuildZones(const Build& build);
 void BuildModels(const Build& build);
 void BuildSounds(const Build& build);
 
 namespace
 {
 const std::map<std::string_view, void (*)(const Build&)> kSteps = {
-    {"files", BuildFiles},       {"tables", BuildTables}, {"layouts", BuildLayouts},
-    {"pictures", BuildPictures}, {"models", BuildModels}, {"sounds", BuildSounds},
-    {"effects", BuildEffects}, {"files", BuildFiles},       {"tables", BuildTables},
-    {"layouts", BuildLayouts}, {"pictures", BuildPictures}, {"sounds", BuildSounds},
+    {"files", BuildFiles},       {"tables", BuildTables},     {"layouts", BuildLayouts},
+    {"pictures", BuildPictures}, {"models", BuildModels},     {"sounds", BuildSounds},
+    {"effects", BuildEffects},   {"files", BuildFiles},       {"tables", BuildTables},
+    {"layouts", BuildLayouts},   {"pictures", BuildPictures}, {"sounds", BuildSounds},
+    {"zones", BuildZones},
 };
 }  // namespace
 

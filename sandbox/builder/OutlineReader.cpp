@@ -176,11 +176,14 @@ std::vector<Node> Parse(const std::filesystem::path& file)
     return std::move(root.children);
 }
 
+std::filesystem::path FolderOf(const Node& node)
+{
+    return std::filesystem::path(node.place).parent_path();
+}
+
 class Expander
 {
 public:
-    explicit Expander(std::filesystem::path folder) : m_folder(std::move(folder)) {}
-
     std::vector<Node> ExpandFile(const std::filesystem::path& file)
     {
         std::vector<Node> nodes;
@@ -208,7 +211,7 @@ private:
 
             Node node = Instantiate(source, scope);
             if (node.keyword == "include")
-                Expand(Parse(m_folder / node.Argument(0)), scope, out);
+                Expand(Parse(FolderOf(source) / node.Argument(0)), scope, out);
             else if (node.keyword == "set")
                 scope.variables[node.Argument(0)] = node.Argument(1);
             else if (node.keyword == "for")
@@ -289,7 +292,6 @@ private:
             out.at(first).options[option.first] = option.second;
     }
 
-    std::filesystem::path m_folder;
     std::map<std::string, Node> m_definitions;
     int m_depth = 0;
 };
@@ -297,7 +299,7 @@ private:
 
 std::vector<Node> ReadOutline(const std::filesystem::path& file)
 {
-    return Expander(file.parent_path()).ExpandFile(file);
+    return Expander().ExpandFile(file);
 }
 
 std::vector<Node> ReadOutlines(const Build& build, std::string_view extension)

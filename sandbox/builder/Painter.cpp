@@ -4,6 +4,7 @@
 #include "platform/FontFace.h"
 #include "sandbox/builder/Canvas.h"
 #include "sandbox/builder/Noise.h"
+#include "sandbox/builder/SegmentDistance.h"
 
 #include <functional>
 
@@ -34,15 +35,6 @@ struct Shape
     Vector2 max;
     std::function<float(Vector2)> distance;  // to the outline; negative inside
 };
-
-float SegmentDistance(Vector2 p, Vector2 a, Vector2 b)
-{
-    const Vector2 along = b - a;
-    const Vector2 to = p - a;
-    const float lengthSquared = std::max(along.x * along.x + along.y * along.y, 1e-9f);
-    return (to - along * std::clamp((to.x * along.x + to.y * along.y) / lengthSquared, 0.0f, 1.0f))
-        .Magnitude();
-}
 
 Shape Box(Vector2 min, Vector2 size, float radius)
 {
