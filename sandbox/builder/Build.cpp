@@ -1,10 +1,37 @@
 #include "sandbox/builder/Build.h"
 
+#include "base/CodePage.h"
+
 #include <algorithm>
+#include <fcntl.h>
 #include <fstream>
 #include <sstream>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
+
+namespace
+{
+// To the client "FX" and "fx" are one folder, and of several spellings on disk it sees only the first.
+fs::path SubFolder(const fs::path& parent, const std::string& name)
+{
+    // Steps run side by side.
+    const int lock = open(parent.c_str(), O_RDONLY);
+    flock(lock, LOCK_EX);
+    fs::path folder;
+    for (const auto& entry : fs::directory_iterator(parent))
+    {
+        if (cp949::EqualsNoCase(entry.path().filename().string(), name) &&
+            (folder.empty() || entry.path() < folder))
+            folder = entry;
+    }
+    if (folder.empty())
+        fs::create_directory(folder = parent / name);
+    close(lock);
+    return folder;
+}
+}  // namespace
 
 Build::Build(fs::path sourceFolder, fs::path installation)
     : m_sourceFolder(std::move(sourceFolder)), m_installation(std::move(installation))
@@ -26,8 +53,11 @@ void Build::Write(std::string_view name, ByteSpan bytes) const
 {
     std::string relative(name);
     std::replace(relative.begin(), relative.end(), '\\', '/');
-    const fs::path path = m_installation / relative;
-    fs::create_directories(path.parent_path());
+    fs::path path = m_installation;
+    fs::create_directories(path);
+    for (const fs::path& folder : fs::path(relative).parent_path())
+        path = SubFolder(path, folder.string());
+    path /= fs::path(relative).filename();
 
     std::ofstream file(path, std::ios::binary);
     if (!(file << AsText(bytes) << std::flush))
