@@ -3,12 +3,16 @@
 #include "base/Clock.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/core/J8Camera.h"
+#include "engine/world/BgmMgr.h"
+#include "engine/world/J8GlobalEffectMgr.h"
 #include "engine/world/J8GrassMng.h"
 #include "engine/world/J8River2.h"
+#include "engine/world/J8Sky.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TerrainPVS.h"
 #include "engine/world/J8TileMap.h"
 #include "engine/world/MapDynLightMgr.h"
+#include "engine/world/WaterFallMgr.h"
 #include "tests/support/TestEngine.h"
 
 #include <cstdlib>
@@ -79,6 +83,39 @@ void FuzzMapLights(LoadContext& file)
     lights.Render();
 }
 
+void FuzzSky(LoadContext& file)
+{
+    DrivenClock clock;
+    CJ8GlobalEffectMgr weather;
+    CJ8Sky sky;
+    sky.Load(file);
+    for (const float seconds : {1.0f, 40000.0f, 40000.0f})
+    {
+        clock.AdvanceFrame(seconds);
+        sky.Tick();
+        weather.Tick();
+        sky.Render();
+        weather.Render();
+    }
+}
+
+void FuzzFlowingWater(LoadContext& file)
+{
+    CWaterFallMgr water;
+    water.Load(file);
+    water.Tick();
+    water.Render();
+}
+
+void FuzzAreaTable(LoadContext& file)
+{
+    CBgmMgr areas;
+    areas.Load(file);
+    areas.Update(kFocus);
+    areas.Tick();
+    areas.SilenceAreas();
+}
+
 // The seeds begin with a place in this table, so a new format goes at its end.
 constexpr void (*kFormats[])(LoadContext&) = {
     FuzzTerrain<CJ8Terrain::Mode::Full>,
@@ -88,6 +125,9 @@ constexpr void (*kFormats[])(LoadContext&) = {
     FuzzRiver,
     FuzzGroundCover,
     FuzzMapLights,
+    FuzzSky,
+    FuzzFlowingWater,
+    FuzzAreaTable,
 };
 }  // namespace
 

@@ -13,6 +13,7 @@ void BuildLayouts(const Build& build);
 void BuildPictures(const Build& build);
 void BuildZones(const Build& build);
 void BuildModels(const Build& build);
+void BuildSkies(const Build& build);
 void BuildSounds(const Build& build);
 
 namespace
@@ -22,7 +23,12 @@ const std::map<std::string_view, void (*)(const Build&)> kSteps = {
     {"pictures", BuildPictures}, {"models", BuildModels},     {"sounds", BuildSounds},
     {"effects", BuildEffects},   {"files", BuildFiles},       {"tables", BuildTables},
     {"layouts", BuildLayouts},   {"pictures", BuildPictures}, {"sounds", BuildSounds},
-    {"zones", BuildZones},
+    {"zones", BuildZones},       {"files", BuildFiles},       {"tables", BuildTables},
+    {"layouts", BuildLayouts},   {"pictures", BuildPictures}, {"models", BuildModels},
+    {"sounds", BuildSounds},     {"effects", BuildEffects},   {"files", BuildFiles},
+    {"tables", BuildTables},     {"layouts", BuildLayouts},   {"pictures", BuildPictures},
+    {"sounds", BuildSounds},     {"pictures", BuildPictures}, {"skies", BuildSkies},
+    {"sounds", BuildSounds},
 };
 }  // namespace
 

@@ -1,6 +1,6 @@
 #include "engine/world/BgmMgr.h"
 
-#include "platform/Files.h"
+#include "engine/world/OptionalFile.h"
 
 namespace
 {
@@ -70,7 +70,7 @@ void CBgmMgr::ClearAreas()
 bool CBgmMgr::Load(std::string_view fileName)
 {
     Release();
-    return platform::FileExists(fileName) && LoadFromFile(fileName);
+    return LoadOptionalFile(fileName, [this](LoadContext& file) { return Load(file); });
 }
 
 bool CBgmMgr::Load(LoadContext& file)

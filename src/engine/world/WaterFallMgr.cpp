@@ -1,7 +1,7 @@
 #include "engine/world/WaterFallMgr.h"
 
 #include "engine/core/Device.h"
-#include "platform/Files.h"
+#include "engine/world/OptionalFile.h"
 #include "platform/gfx/Device.h"
 
 CWaterFallMgr::CWaterFallMgr()
@@ -24,7 +24,7 @@ void CWaterFallMgr::Release()
 bool CWaterFallMgr::Load(std::string_view fileName)
 {
     Release();
-    return platform::FileExists(fileName) && LoadFromFile(fileName);
+    return LoadOptionalFile(fileName, [this](LoadContext& file) { return Load(file); });
 }
 
 bool CWaterFallMgr::Load(LoadContext& file)
