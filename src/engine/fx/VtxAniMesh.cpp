@@ -7,7 +7,9 @@
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/core/J8Mng.h"
 #include "engine/core/J8Texture.h"
-#include "engine/fx/FXGround.h"
+#include "engine/world/J8ShapeMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/NoHeight.h"
 #include "platform/gfx/Device.h"
 
 namespace
@@ -141,10 +143,11 @@ void vtxanimesh::LayOnGround(CJ8IMesh& mesh) const
     {
         Vector3& point = vertex.position;
         point *= m_world;
-        point.y = g_FXGround.terrainHeight(point.x, point.z);
-        if (m_followsShapes && g_FXGround.objectHeight)
-            point.y = std::max(point.y, g_FXGround.objectHeight(point.x, point.z));
-        point.y += kHeightAboveGround;
+        float ground = g_pTerrain->GetHeight(point.x, point.z);
+        if (m_followsShapes && g_pShapeMgr)
+            ground = std::max(ground, g_pShapeMgr->GetTopHeight(point.x, point.z));
+        if (ground != kNoHeight)
+            point.y = ground + kHeightAboveGround;
     }
 }
 
@@ -154,7 +157,7 @@ void vtxanimesh::Draw()
         return;
 
     CJ8IMesh& mesh = m_frames.front();
-    const bool onGround = m_followsGround && g_FXGround.terrainHeight;
+    const bool onGround = m_followsGround && g_pTerrain;
     if (onGround)
         LayOnGround(mesh);
     const Matrix44 world = onGround ? Matrix44::Identity() : m_world;

@@ -1,15 +1,16 @@
 #include "base/ByteWriter.h"
 #include "base/Clock.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
-#include "engine/core/J8Camera.h"
 #include "engine/fx/FXBundleList.h"
-#include "engine/fx/FXGround.h"
 #include "engine/fx/FXRef.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/fx/J8FXVtxAniMeshPart.h"
 #include "engine/sound/J8SoundMgr.h"
+#include "engine/world/J8ShapeMgr.h"
+#include "engine/world/J8Terrain.h"
 #include "platform/Files.h"
 #include "tests/engine/fx/BundleRecords.h"
+#include "tests/engine/world/GroundFixture.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempInstallation.h"
 #include "tests/support/TestDevice.h"
@@ -37,10 +38,8 @@ protected:
                                        "01000000 08000000 07000000 'bad.fxb' 00000000");
         Write("bad.fxb", "02000000");
 
-        CJ8Camera camera;
-        camera.SetVectors({0, 0, -20}, {0, 0, 0}, {0, 1, 0});
-        camera.SetCharacterSight(50);
-        camera.Apply();
+        ground::LookAt({0, 0, -20}, {0, 0, 0});
+        g_CameraState.characterSight = 50;
     }
 
     static void Write(const char* name, const std::string& text) { platform::SaveFile(name, Hex(text)); }
@@ -226,16 +225,31 @@ TEST_F(Bundle, AMeshCanBeLaidOnTheGround)
 {
     Start({{.blending = "02000000 02000000 00000000 00000000 C6000000",
             .extras = "00000000 00000000 01000000"}});
-    bundle.SetPosition({2, 0, 0});
-    g_FXGround = {[](float x, float) { return x; }, [](float, float z) { return z > 1 ? 9.0f : -9.0f; }};
+    const auto cornerAt = [&](size_t index) {
+        const RecordedDraw draw = Frame(bundle, 0.1f).at(0);
+        EXPECT_FALSE(draw.state.blending);
+        return draw.Vertices<Vertex>()[index].position * draw.state.world;
+    };
+    bundle.SetPosition({2, 0, 1});
+    EXPECT_THAT(cornerAt(0), IsAt(2, 1, 5)) << "without a zone";
 
-    EXPECT_THAT(Frame(bundle, 0.1f).at(0).Vertices<Vertex>()[0].position, IsAt(2, 2.2, 4));
+    // A slope as high as x, and a roof at 9 over the second row of sub-cells.
+    CJ8Terrain terrain;
+    ByteWriter slope = ground::Heights(33, [](float i, float) { return 2 * i; });
+    ASSERT_TRUE(ground::Load(terrain, slope.I32(0).Data(), CJ8Terrain::Mode::Simple));
+    CJ8ShapeMgr objects;
+    ASSERT_TRUE(ground::Load(objects, Hex("00008041 00008041  01000000"
+                                          "00000000 00001041 00008040  00000000 00001041 00004041"
+                                          "00000041 00001041 00008040  01000000 0000 0000 0000" +
+                                          Repeat("00000000", 4) + "01000000  00000000 01000000 02000000" +
+                                          Repeat("00000000", 11 + 5))));
+
+    EXPECT_THAT(cornerAt(0), IsAt(2, 2.2, 5));
     bundle.GetMeshPart(0)->SetFollowShapes(true);
-    const RecordedDraw draw = Frame(bundle, 0.1f).at(0);
-    EXPECT_THAT(draw.Vertices<Vertex>()[0].position, IsAt(2, 9.2, 4));
-    EXPECT_THAT(draw.Vertices<Vertex>()[2].position, IsAt(3, 3.2, 0));
-    EXPECT_TRUE(!draw.state.blending && draw.state.world == Matrix44::Identity());
-    g_FXGround = {};
+    EXPECT_THAT(cornerAt(0), IsAt(2, 9.2, 5));
+    EXPECT_THAT(cornerAt(2), IsAt(3, 3.2, 1));
+    bundle.SetPosition({-5, 0, 1});
+    EXPECT_THAT(cornerAt(0), IsAt(-5, 1, 5)) << "off the map";
 }
 
 TEST_F(Bundle, AReferenceToAnEndedEffectNeverReachesALaterOne)
