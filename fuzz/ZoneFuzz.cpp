@@ -8,14 +8,17 @@
 #include "engine/world/J8GrassMng.h"
 #include "engine/world/J8River2.h"
 #include "engine/world/J8Sky.h"
+#include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TerrainPVS.h"
 #include "engine/world/J8TileMap.h"
 #include "engine/world/MapDynLightMgr.h"
 #include "engine/world/WaterFallMgr.h"
+#include "tests/engine/character/ShapeFiles.h"
 #include "tests/support/TestEngine.h"
 
 #include <cstdlib>
+#include <mutex>
 
 namespace
 {
@@ -116,6 +119,30 @@ void FuzzAreaTable(LoadContext& file)
     areas.SilenceAreas();
 }
 
+void FuzzZoneObjects(LoadContext& file)
+{
+    static const TempInstallation installation;
+    static std::once_flag filled;
+    std::call_once(filled, shape_files::SaveShapeFiles);
+
+    CJ8ShapeMgr zone;
+    zone.Load(file);
+    zone.SetViewBlockDistance(50);
+    zone.ActivateNear(kFocus, 100, true);
+    zone.UpdateStreaming(&kFocus);
+    zone.Render();
+    zone.UpdateVisible(nullptr);
+    zone.Render();
+    CJ8AlphaPrimitiveMgr::Render();
+
+    Vector3 point = kEye;
+    zone.GetHeight({1, 0, 1}, 0);
+    zone.CheckCollision(point, {1, 1, 1});
+    zone.Pick(70, 512, 384, kFocus, &point);
+    zone.PickVisiblePart(512, 384, false, &point);
+    ReleaseCharacterCaches();
+}
+
 // The seeds begin with a place in this table, so a new format goes at its end.
 constexpr void (*kFormats[])(LoadContext&) = {
     FuzzTerrain<CJ8Terrain::Mode::Full>,
@@ -128,6 +155,7 @@ constexpr void (*kFormats[])(LoadContext&) = {
     FuzzSky,
     FuzzFlowingWater,
     FuzzAreaTable,
+    FuzzZoneObjects,
 };
 }  // namespace
 

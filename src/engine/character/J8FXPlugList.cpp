@@ -1,6 +1,7 @@
 #include "engine/character/J8FXPlugList.h"
 
 #include "base/Log.h"
+#include "engine/character/Slots.h"
 
 #include <algorithm>
 
@@ -42,7 +43,7 @@ bool CJ8FXPlugList::CopyTo(CJ8FXPlugList& target) const
 
 CJ8FXPlug* CJ8FXPlugList::GetPlug(int index) const
 {
-    return index >= 0 && index < GetCount() ? m_plugs[index].get() : nullptr;
+    return SlotAt(m_plugs, index);
 }
 
 CJ8FXPlug& CJ8FXPlugList::AddPlug()

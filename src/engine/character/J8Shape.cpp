@@ -4,9 +4,11 @@
 #include "engine/character/J8Chr.h"
 #include "engine/character/J8FXPlugList.h"
 #include "engine/character/J8ShapePart.h"
+#include "engine/character/Slots.h"
 #include "engine/core/J8Light.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -30,16 +32,6 @@ std::vector<std::unique_ptr<T>> LoadNamedFiles(LoadContext& file, ResourceSet se
             entry = std::move(object);
     }
     return objects;
-}
-
-template <class T, class Action>
-void ForEachLoaded(const std::vector<std::unique_ptr<T>>& objects, Action action)
-{
-    for (const std::unique_ptr<T>& object : objects)
-    {
-        if (object)
-            action(*object);
-    }
 }
 }  // namespace
 
@@ -94,7 +86,7 @@ void CJ8Shape::LoadParts(LoadContext& file)
 {
     m_parts = LoadNamedFiles<CJ8ShapePart>(file, GetResourceSet());
     m_partHeight = m_partRadius = 0;
-    ForEachLoaded(m_parts, [this](CJ8ShapePart& part) {
+    ForEachFilled(m_parts, [this](CJ8ShapePart& part) {
         part.SetOwner(this);
         m_partHeight = std::max(m_partHeight, part.GetBox().max.y - part.GetBox().min.y);
         m_partRadius = std::max(m_partRadius, part.GetRadius());
@@ -134,19 +126,19 @@ void CJ8Shape::LoadFXPlugs(LoadContext& file)
 void CJ8Shape::LoadCharacters(LoadContext& file)
 {
     m_characters = LoadNamedFiles<CJ8Chr>(file, GetResourceSet());
-    ForEachLoaded(m_characters, [this](CJ8Chr& character) { character.SetParent(this); });
+    ForEachFilled(m_characters, [this](CJ8Chr& character) { character.SetParent(this); });
 }
 
 CJ8ShapePart* CJ8Shape::GetPart(int index) const
 {
-    return index >= 0 && index < GetPartCount() ? m_parts[index].get() : nullptr;
+    return SlotAt(m_parts, index);
 }
 
 void CJ8Shape::SetClip(int index)
 {
     m_clip.reset();
     m_clipFinished = false;
-    if (index < 0 || static_cast<size_t>(index) >= m_clips.size())
+    if (!HasIndex(m_clips, index))
         return;
     m_clip = m_clips[index];
     m_frame = m_clip->startFrame;
@@ -171,8 +163,8 @@ void CJ8Shape::Tick(float)
     AdvanceFrame();
     CJ8Transform::Tick(m_frame);
 
-    ForEachLoaded(m_parts, [this](CJ8ShapePart& part) { part.TickInShape(m_frame); });
-    ForEachLoaded(m_characters, [this](CJ8Chr& character) { character.TickAttached(m_frame); });
+    ForEachFilled(m_parts, [this](CJ8ShapePart& part) { part.TickInShape(m_frame); });
+    ForEachFilled(m_characters, [this](CJ8Chr& character) { character.TickAttached(m_frame); });
     for (const auto& light : m_lights)
         light->SetFrame(m_frame);
     if (m_fxPlugs)
@@ -183,15 +175,15 @@ void CJ8Shape::ReCalcMatrix()
 {
     CJ8Transform::ReCalcMatrix();
     const auto follow = [](CJ8Transform& child) { child.ReCalcMatrix(); };
-    ForEachLoaded(m_parts, follow);
-    ForEachLoaded(m_lights, follow);
-    ForEachLoaded(m_characters, follow);
+    ForEachFilled(m_parts, follow);
+    ForEachFilled(m_lights, follow);
+    ForEachFilled(m_characters, follow);
 }
 
 void CJ8Shape::CalcWorldBox()
 {
     bool first = true;
-    ForEachLoaded(m_parts, [&](const CJ8ShapePart& part) {
+    ForEachFilled(m_parts, [&](const CJ8ShapePart& part) {
         if (part.Meshes().empty())
             return;
         const BoundingBox box = part.GetBox().Transformed(part.GetMatrix());
@@ -204,12 +196,12 @@ void CJ8Shape::CalcWorldBox()
 
 void CJ8Shape::RenderAlpha()
 {
-    ForEachLoaded(m_parts, [this](CJ8ShapePart& part) {
+    ForEachFilled(m_parts, [this](CJ8ShapePart& part) {
         part.SetAlpha(m_alpha);
         if (!part.IsCulled())
             part.RenderAlpha();
     });
-    ForEachLoaded(m_characters, [](CJ8Chr& character) { character.Render(); });
+    ForEachFilled(m_characters, [](CJ8Chr& character) { character.Render(); });
     if (m_fxPlugs)
         m_fxPlugs->Render();
 }

@@ -4,10 +4,12 @@
 #include "engine/character/J8Chr.h"
 #include "engine/character/J8Shape.h"
 #include "engine/character/J8ShapePart.h"
+#include "engine/character/Slots.h"
 #include "engine/core/CameraState.h"
 #include "engine/fx/J8FXManager.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -80,7 +82,7 @@ CJ8ShapeMgr::~CJ8ShapeMgr()
 
 CJ8ShapePart* CJ8ShapeMgr::GetPart(int index) const
 {
-    return index >= 0 && static_cast<size_t>(index) < m_parts.all.size() ? m_parts.all[index].get() : nullptr;
+    return SlotAt(m_parts.all, index);
 }
 
 const ZoneCell* CJ8ShapeMgr::GetCell(int x, int z) const
