@@ -123,11 +123,12 @@ void ZoneLand::RaiseRim(const Node& line)
 
 void ZoneLand::Flatten(const Node& line)
 {
+    constexpr float kEasing = 28;
     const std::vector<Vector2> path = PlacesOf(line);
     const float radius = line.Number("radius", 10);
     const float height = line.Number("height", HeightAt(path[0]));
     Reshape([&](Vector2 p, float& y) {
-        y = Lerp(y, height, Ramp(DistanceToPath(p, path), radius * 1.8f, radius));
+        y = Lerp(y, height, Ramp(DistanceToPath(p, path), radius + kEasing, radius));
     });
     Cover([&](Vector2 p, Cell& cell) { cell.clearing += DistanceToPath(p, path) < radius ? 1 : 0; });
 }
@@ -153,7 +154,7 @@ void ZoneLand::LayRoad(const Node& line)
     const float half = line.Number("width", 4) / 2;
     Cover([&](Vector2 p, Cell& cell) {
         const float distance = DistanceToPath(p, path);
-        if (distance > half + 3)
+        if (distance > half + 5)
             return;
         const float ragged = distance + 2 * Noise(m_seed, p.x / 5, p.y / 5, 1) - 1;
         cell.cover[kEarth] = std::max(cell.cover[kEarth], Ramp(ragged, half + 1.5f, half - 0.5f));
