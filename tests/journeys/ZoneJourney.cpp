@@ -29,8 +29,8 @@ TEST(Journey, Zone)
         float eyeDirection;
     };
     const View views[] = {
-        {"zone-noon", "valley", 12, 0, {254, 188}, 170},  {"zone-dusk", "valley", 17, 45, {314, 220}, 115},
-        {"zone-night", "valley", 23, 0, {249, 222}, 190}, {"zone-rain", "valley", 15, 30, {293, 246}, 320},
+        {"zone-noon", "valley", 12, 0, {254, 188}, 170},   {"zone-dusk", "valley", 17, 45, {314, 220}, 115},
+        {"zone-night", "valley", 23, 0, {249, 222}, 190},  {"zone-rain", "valley", 15, 30, {293, 246}, 320},
         {"zone-hollow", "hollow", 10, 0, {126, 127}, 265},
     };
     for (const View& view : views)
