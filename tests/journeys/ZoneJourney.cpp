@@ -29,10 +29,11 @@ TEST(Journey, Zone)
         float eyeDirection;
     };
     const View views[] = {
-        {"zone-noon", "valley", 12, 0, {254, 188}, 170},   {"zone-dusk", "valley", 17, 45, {314, 220}, 115},
-        {"zone-night", "valley", 23, 0, {249, 222}, 190},  {"zone-rain", "valley", 15, 30, {293, 246}, 320},
+        {"zone-noon", "valley", 12, 0, {254, 188}, 170},   {"zone-dusk", "valley", 17, 45, {318, 229}, 100},
+        {"zone-night", "valley", 23, 0, {249, 222}, 190},  {"zone-rain", "valley", 15, 30, {292, 237}, 300},
         {"zone-hollow", "hollow", 10, 0, {126, 127}, 265},
     };
+    engine.Tilt(-6);  // towards the horizon
     for (const View& view : views)
     {
         ZoneScene scene(engine, view.zone);
