@@ -22,8 +22,6 @@ class OnTheGround : public testing::Test
 protected:
     OnTheGround()
     {
-        platform::MakeFolder("World");
-        platform::MakeFolder("World\\Env");
         ground::LookAt({2, 10, -20}, {2, 0, 2});
         g_fFrameTime = 0;
     }

@@ -15,8 +15,6 @@ class PickDecal : public testing::Test
 protected:
     PickDecal()
     {
-        for (const char* folder : {"fx", "fx\\shape", "fx\\shape\\txtr"})
-            platform::MakeFolder(folder);
         ground::SaveTexture("fx\\shape\\txtr\\pick_01_bl_st.dxt", {4, 1}, std::vector(4, kWhite));
         ground::SaveTexture("fx\\shape\\txtr\\pick_01_re_no.dxt", {8, 1}, std::vector(8, kWhite));
         platform::SaveFile("t0000.dxt", Hex(records::kTexture));
