@@ -23,3 +23,31 @@ build() {
     cmake --preset "$preset" --log-level=WARNING >/dev/null
     cmake --build --preset "$preset" ${1:+--target "$@"}
 }
+
+# wait_for WHAT COMMAND...  Fails when the command has not succeeded within a minute.
+wait_for() {
+    local what=$1 deadline=$((SECONDS + 60))
+    until "${@:2}"; do
+        [ $SECONDS -lt $deadline ] || { echo "Waited in vain for $what." >&2; return 1; }
+        sleep 0.1
+    done
+}
+
+# start_stand_in LOG  Sets address, port, account and password.
+start_stand_in() {
+    : >"$1"
+    "${BUILD:-build/release}/sandbox/stand_in_server" >"$1" &
+    wait_for "the stand-in server" test -s "$1"
+    read -r address port account password <"$1"
+}
+
+# start_client INSTALLATION  Does what a launcher would, and sets client to the process id.
+start_client() {
+    "$1/client" '!QorvaBelmintStartup~#' XPROCESS "$address" "$port" &
+    client=$!
+}
+
+stop_jobs() {
+    jobs -p | xargs -r kill 2>/dev/null || true
+    wait
+}

@@ -5,6 +5,7 @@
 // The first byte of a packet's body. A request and its reply mostly share it.
 enum class Command : uint8_t
 {
+    Login = 0,
     ZoneEntry = 1,
     EnterWorld = 7,
     MyCharacter = 8,
@@ -32,6 +33,7 @@ enum class Command : uint8_t
     Stealth = 54,
     Transform = 55,
     EndTransform = 56,
+    Greeting = 56,  // to the log-in server
     BossHP = 60,
     AuctionHouse = 61,
     AuctionAlarm = 63,

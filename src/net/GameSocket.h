@@ -39,6 +39,7 @@ public:
     bool IsConnected() const { return m_open; }
     const std::string& Host() const { return m_host; }
     uint16_t Port() const { return m_port; }
+    platform::TcpSocket::Traffic GetTraffic() const { return m_socket.GetTraffic(); }
     // Changes with each Close and differs between sockets, so that the pump sees a handler switch
     // connections.
     uint64_t ConnectionId() const { return m_connectionId; }

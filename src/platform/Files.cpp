@@ -159,7 +159,7 @@ bool RenameFile(std::string_view from, std::string_view to)
 {
     std::error_code error;
     const auto source = Resolver().Locate(from);
-    if (!source || !fs::is_regular_file(*source, error))
+    if (!source || !fs::exists(*source, error))
         return false;
 
     const auto target = Resolver().LocateForWriting(to);

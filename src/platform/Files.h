@@ -38,7 +38,7 @@ bool SaveFile(std::string_view path, std::string_view contents);
 
 // Makes the folder and those above it; true when it exists afterwards.
 bool MakeFolder(std::string_view path);
-// Replaces a file that already has the new name.
+// Also for folders. Replaces a file that already has the new name, but no folder with anything in it.
 bool RenameFile(std::string_view from, std::string_view to);
 bool RemoveFile(std::string_view path);
 

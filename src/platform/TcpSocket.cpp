@@ -77,6 +77,8 @@ struct TcpSocket::State
     std::future<Endpoints> lookUp;
     Endpoints untried;
     Bytes backlog;
+    uint64_t written = 0;
+    uint64_t read = 0;
 };
 
 // Closing with unread bytes resets the connection, and the peer could lose what was sent last.
@@ -212,6 +214,7 @@ size_t TcpSocket::Read(std::span<uint8_t> buffer)
     m_state->Flush();
     asio::error_code error;
     const size_t count = m_state->socket.read_some(asio::buffer(buffer.data(), buffer.size()), error);
+    m_state->read += count;
     if (error && error != asio::error::would_block)
         Close();
     return count;
@@ -223,7 +226,26 @@ bool TcpSocket::Write(ByteSpan bytes)
         return false;
 
     m_state->backlog.insert(m_state->backlog.end(), bytes.begin(), bytes.end());
+    m_state->written += bytes.size();
     return m_state->Flush();
+}
+
+TcpSocket::Traffic TcpSocket::GetTraffic() const
+{
+    if (!IsConnected())
+        return {};
+    asio::error_code error;
+    return {m_state->socket.local_endpoint(error).port(), m_state->written, m_state->read};
+}
+
+std::optional<std::string> LookUpAddress(std::string_view host)
+{
+    std::future<Endpoints> lookUp = BeginLookUp(std::string(host), 0);
+    if (lookUp.wait_for(TcpSocket::kDefaultTimeout) == std::future_status::ready)
+        for (const Tcp::endpoint& endpoint : lookUp.get())
+            if (endpoint.address().is_v4())
+                return endpoint.address().to_string();
+    return std::nullopt;
 }
 
 struct TcpListener::State

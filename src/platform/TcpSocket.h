@@ -5,7 +5,9 @@
 #include <chrono>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
+#include <string>
 #include <string_view>
 
 namespace platform
@@ -51,6 +53,15 @@ public:
     // later calls of Read and Write. False when not connected or when the peer has long stopped reading.
     bool Write(ByteSpan bytes);
 
+    // Of the present connection; all zero without one.
+    struct Traffic
+    {
+        uint16_t localPort = 0;
+        uint64_t written = 0;
+        uint64_t read = 0;
+    };
+    Traffic GetTraffic() const;
+
 private:
     friend class TcpListener;
     struct State;
@@ -58,7 +69,10 @@ private:
     std::unique_ptr<State> m_state;
 };
 
-// Accepts connections from this machine only: for the stand-in server and for tests.
+// The first dotted address of a host; nothing when the name is unknown or the look-up times out.
+std::optional<std::string> LookUpAddress(std::string_view host);
+
+// Accepts connections from this machine only, for tests.
 class TcpListener
 {
 public:

@@ -1,22 +1,338 @@
 #include "procedures/GameProcLogin.h"
 
-#include "base/Unbuilt.h"
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "base/Random.h"
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "engine/fx/J8FXManager.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "net/GameSocket.h"
+#include "net/PacketFields.h"
+#include "platform/Events.h"
+#include "platform/Files.h"
 #include "procedures/GameEng.h"
+#include "procedures/GameProcServerSelect.h"
+#include "procedures/ProcedureSwitch.h"
+#include "procedures/login/LoginDigest.h"
+#include "procedures/login/LoginProtocol.h"
+#include "procedures/login/MenuScene.h"
+#include "procedures/login/UILogin.h"
+#include "settings/Account.h"
+#include "settings/IniFile.h"
+#include "settings/OptionMgr.h"
+#include "settings/Scramble.h"
+#include "ui/J8UIManager.h"
+#include "ui/UIMsgBox.h"
+#include "ui/UIScreen.h"
+
+namespace
+{
+
+constexpr MenuScene::Setting kScene{
+    .eye = {0, -1.3f, -3.5f},
+    .lookAt = {0, -1.3f, 0.1f},
+    .picture = "UI\\LoginBG.dxt",
+    .effect = "fx\\ef_sellect_light.fxb",
+    .effectPosition = {0, -3, 10},
+    .weather = "FX\\ef_bg_maehwa.fxb",
+};
+constexpr std::string_view kMusic = "Snd\\bgm_quest_02.mp3";
+constexpr float kWindowBottomMargin = 120;
+
+constexpr std::string_view kServerSection = "LOGIN_SERVER";
+
+constexpr float kResendSeconds = 10;
+constexpr float kShortWaitSeconds = 5;
+
+constexpr int32_t kMessageLoggingIn = 20000;
+constexpr int32_t kMessageNoLoginServer = 20010;
+constexpr int32_t kTextLongWait = 1098;
+constexpr int32_t kTextShortWait = 1099;
+
+// What the file leaves out is the launcher's. It is not written back: the next start may name another.
+bool ConnectToListedServer(const CIniFile& file, int64_t index)
+{
+    const std::string host =
+        file.FindString(kServerSection, fmt::format("IP_{}", index)).value_or(g_LauncherServer.address);
+    const int64_t port =
+        file.FindInt(kServerSection, fmt::format("Port_{}", index)).value_or(g_LauncherServer.port);
+
+    const std::optional<std::string> address = platform::LookUpAddress(host);
+    if (!address || !std::in_range<uint16_t>(port))
+    {
+        WriteLog("CGameProcLogin - log-in server {} has no usable address: {}, port {}", index, host, port);
+        return false;
+    }
+    return CGameProc::s_pSocket->Connect(*address, static_cast<uint16_t>(port)) ==
+           CGameSocket::ConnectResult::Connected;
+}
+
+void StartMusic()
+{
+    if (g_iBgmHandle != kNoSound)
+        return;
+    g_iBgmHandle = g_pSoundMgr->PlaySound(kMusic);
+    g_pSoundMgr->SetSoundLoopCount(g_iBgmHandle, true);
+}
+
+}  // namespace
+
+CGameProcLogin::CGameProcLogin() = default;
+
+CGameProcLogin::~CGameProcLogin()
+{
+    CGameProcLogin::Release();
+}
 
 void CGameProcLogin::Init()
 {
-    UNBUILT();
+    ConvertUserFolders();
+    m_resendDeadline = 0;
+
+    // Connecting takes a while, and the window should not show what was there before.
+    Render();
+    if (!ConnectOrGiveUp())
+        return;
+
+    if (!g_bShowLoginScene && g_bAutoLogin)
+        SendPortalLogin(g_strAccount, g_strLoginKey);
+    else if (!g_bShowLoginScene)
+        SendPortalLoginMD(g_strAccount, g_strPassword);
+
+    static bool s_started = false;
+    if (!std::exchange(s_started, true))
+        s_pDissolve->SetMode(CDissolve::Mode::Texture);
+
+    StartMusic();
+    if (g_bShowLoginScene)
+        BuildScreen();
+}
+
+void CGameProcLogin::BuildScreen()
+{
+    m_window = MakeUI<CUILogin>();
+    m_window->Init(s_pUIMgr.get());
+    m_window->LoadFromFile("UI\\Login.uif");
+    m_window->SetAnchor(UIAnchor::BottomCentre);
+
+    const Size screen = g_UIScreen.size;
+    m_window->SetLaidOutFor(screen);
+    m_window->SetPos(
+        (screen.width - m_window->GetWidth()) / 2,
+        ToInt(screen.height - m_window->GetHeight() - kWindowBottomMargin * g_UIScreen.ScaleY()));
+    m_window->FocusAccount();
+
+    m_scene = std::make_unique<MenuScene>(kScene);
+    g_bUIInputEnabled = true;
 }
 
 void CGameProcLogin::Release()
 {
-    UNBUILT();
+    s_pFX->Release();
+    m_scene.reset();
+    m_window.reset();
+}
+
+void CGameProcLogin::Tick()
+{
+    if (g_bShowLoginScene)
+        g_bWindowActivated = false;
+    CGameProc::Tick();
+
+    if (m_scene)
+    {
+        m_scene->TickCamera();
+        m_scene->TickEffects();
+    }
 }
 
 void CGameProcLogin::Render()
 {
-    UNBUILT();
     s_pEng->Clear(kBlack);
+    if (m_scene)
+        m_scene->Render();
     CGameProc::Render();
     s_pEng->Present();
+}
+
+void CGameProcLogin::ConvertUserFolders()
+{
+    constexpr std::string_view kConvertedKey = "USERDATA";
+
+    CIniFile file(kSharedSettingsFile);
+    if (file.GetInt(kGameSection, kConvertedKey, 0) != 0)
+        return;
+
+    // Noted first: a second pass would rename the folders out of their accounts' reach.
+    file.SetInt(kGameSection, kConvertedKey, 1);
+    if (file.Flush())
+        RenameUserFolders(kUserDataFolder);
+}
+
+void CGameProcLogin::RenameUserFolders(std::string_view folder)
+{
+    for (const platform::FolderEntry& entry : platform::ListFolder(folder))
+    {
+        const std::string path = fmt::format("{}\\{}", folder, entry.name);
+        if (entry.isFolder &&
+            !platform::RenameFile(path, fmt::format("{}\\{}", folder, MakeUserFolderName(entry.name))))
+            WriteLog("CGameProcLogin - could not rename {}", path);
+    }
+}
+
+bool CGameProcLogin::ConnectOrGiveUp()
+{
+    if (ConnectLoginServer())
+        return true;
+    s_pMsgMgr->ShowMessage(kMessageNoLoginServer, {}, kMessageOwnColour, BoxStyle::Ok, QuitOnOk);
+    return false;
+}
+
+bool CGameProcLogin::ConnectLoginServer()
+{
+    const CIniFile file(kServerSettingsFile);
+    const int64_t count = file.FindInt(kServerSection, "COUNT").value_or(1);
+    if (count <= 0)
+        return false;
+    if (!s_pSocket)
+        s_pSocket = std::make_unique<CGameSocket>();
+
+    // Each client starts with another one, to spread the load.
+    const int64_t first = Random::Next() % count;
+    for (int64_t attempt = 0; attempt < count; ++attempt)
+    {
+        if (ConnectToListedServer(file, (first + attempt) % count))
+        {
+            s_pSocket->DisableEncryption();
+            Send(Request(Command::Greeting));
+            return true;
+        }
+    }
+    return false;
+}
+
+void CGameProcLogin::SendPortalLogin(std::string_view account, std::string_view key)
+{
+    if (!MayTryAgain({}))
+        return;
+
+    WriteLog("SendPortalLogin()");
+    SendLogin(account, key);
+    if (!std::exchange(g_bLoginKeyKept, true))
+        g_strLoginKey = std::string(key);
+}
+
+void CGameProcLogin::SendPortalLoginMD(std::string_view account, std::string_view password)
+{
+    if (!MayTryAgain(OnLoginMessageClosed))
+        return;
+
+    WriteLog("SendPortalLoginMD()");
+    SendLogin(account, MakeLoginDigest(password));
+}
+
+bool CGameProcLogin::MayTryAgain(AnswerCallback onAnswer)
+{
+    const float wait = m_resendDeadline - GetElapsedTime();
+    if (wait <= 0)
+        return true;
+
+    s_pMsgBox->SetMarked();
+    ShowMessageBox(GetTableString(wait > kShortWaitSeconds ? kTextLongWait : kTextShortWait), BoxStyle::Ok,
+                   std::move(onAnswer));
+    if (m_window)
+        m_window->ClearPassword();
+    return false;
+}
+
+void CGameProcLogin::SendLogin(std::string_view account, std::string_view proof)
+{
+    Send(Request(Command::Login, LoginSub::LogIn).Text8(account).Text8(proof).U16(g_bAutoLoginFlag));
+    s_pMsgMgr->ShowMessage(kMessageLoggingIn, {}, kMessageOwnColour, BoxStyle::Waiting);
+    m_resendDeadline = GetElapsedTime() + kResendSeconds;
+}
+
+bool CGameProcLogin::ProcessPacket(ByteReader& packet)
+{
+    if (static_cast<Command>(PacketGetByte(packet)) != Command::Login)
+        return false;
+
+    switch (static_cast<LoginSub>(PacketGetByte(packet)))
+    {
+    case LoginSub::LogInReply: OnLoginReply(packet); break;
+    case LoginSub::Notice: OnNotice(packet); break;
+    default: break;
+    }
+    return true;
+}
+
+void CGameProcLogin::OnLoginReply(ByteReader& in)
+{
+    const auto result = static_cast<LoginResult>(PacketGetByte(in));
+    if (result == LoginResult::Accepted)
+    {
+        OnLoginSucceeded(in);
+        return;
+    }
+
+    const std::string reason = PacketGetString(in);
+    if (!in.Failed())
+        OnLoginRefused(reason, result == LoginResult::RefusedForNow);
+}
+
+void CGameProcLogin::OnLoginSucceeded(ByteReader& in)
+{
+    std::string loginKey = PacketGetString(in);
+    std::string webKey = PacketGetString(in);
+    std::string sessionKey = PacketGetString(in);
+    const uint8_t flag = PacketGetByte(in);
+    if (in.Failed())
+        return;
+
+    s_pMsgBox->SetVisible(false);
+    if (m_window)
+        m_window->SaveRememberedId();
+
+    g_strLoginKey = std::move(loginKey);
+    g_strWebKey = std::move(webKey);
+    g_strSessionKey = std::move(sessionKey);
+    g_bLoginReplyFlag = flag;
+    RequestNewProcedure(s_pProcServerSelect, Fade::Out);
+    m_resendDeadline = 0;
+}
+
+void CGameProcLogin::OnLoginRefused(std::string_view reason, bool forNow)
+{
+    s_pMsgBox->SetMarked();
+    ShowMessageBox(reason, BoxStyle::Ok, forNow ? AnswerCallback{} : OnLoginMessageClosed);
+    if (g_bAutoLogin)
+        return;
+
+    if (m_window)
+        m_window->ClearPassword();
+    g_bLoginKeyKept = false;
+    if (s_pSocket)
+        s_pSocket->Close();
+    ConnectOrGiveUp();
+}
+
+void CGameProcLogin::OnNotice(ByteReader& in)
+{
+    in.Skip(1);
+    const std::string text = PacketGetString(in);
+    if (!in.Failed())
+        ShowMessageBox(text, BoxStyle::Ok, OnLoginMessageClosed);
+}
+
+void CGameProcLogin::OnLoginMessageClosed(BoxAnswer answer)
+{
+    if (answer != BoxAnswer::Ok)
+        return;
+
+    if (s_pProcLogin && s_pProcLogin->m_window)
+        s_pProcLogin->m_window->FocusAccount();
+    // Without the window there is no way to try again.
+    if (g_bAutoLogin || !g_bShowLoginScene)
+        platform::RequestQuit();
 }

@@ -15,6 +15,10 @@ public:
     void ConnectZoneServer(const std::string& host, uint16_t port);
     void ChangeZoneTo(int zone, const Vector3& position);
 
+    // Which set of game tables the chosen server is played with.
+    uint8_t GetTableSet() const { return m_byTableSet; }
+    void SetTableSet(uint8_t set) { m_byTableSet = set; }
+
     // Runs the three device steps: after a lost screen has come back (`reset`), or for a new display mode.
     void RebuildDeviceObjects(bool reset);
     bool IsDeviceLost() const { return m_deviceLost; }
@@ -25,5 +29,6 @@ private:
     void ResetDevice(bool reset);
     void RestoreDeviceObjects(bool reset);
 
+    uint8_t m_byTableSet = 0xFF;
     bool m_deviceLost = false;
 };

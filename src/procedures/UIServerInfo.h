@@ -1,6 +1,32 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIServerInfo : public CUIUnbuiltWindow
-{};
+class ByteReader;
+
+// A small plate beside the mini-map with the name of the server, and signs for its experience and money.
+class CUIServerInfo : public CJ8UIBase
+{
+public:
+    enum class Topic
+    {
+        Server,
+        Experience,
+    };
+
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Render() override;
+
+    // Reads the state byte of the server's information packet.
+    void SetServerFlag(ByteReader& in);
+    bool GetServerFlag() const { return m_serverFlag; }
+
+    static void ShowTooltip(Topic topic);
+
+private:
+    CJ8UIBase* m_experienceArea = nullptr;
+    CJ8UIImage* m_experience = nullptr;
+    CJ8UIImage* m_money = nullptr;
+    bool m_serverFlag = false;
+};

@@ -34,6 +34,9 @@ inline LauncherServer g_LauncherServer;
 void ForgetAccount();
 
 inline constexpr std::string_view kUserDataFolder = "userdata";
+// The file of an account's folder that holds its last choices, and the section that they stand in.
+inline constexpr std::string_view kUserDataFile = "Data.ini";
+inline constexpr std::string_view kGameSection = "Zaza Online";
 
 // The name of an account's folder: its first byte moved to the end, then three digits a byte.
 std::string MakeUserFolderName(std::string_view account);

@@ -40,6 +40,15 @@ bool TestClient::Start(std::vector<std::string> words)
     return StartWithArguments(words);
 }
 
+bool TestClient::Start()
+{
+    constexpr const char* kClosedPort = "1";
+    if (!Start({"XPROCESS", "127.0.0.1", kClosedPort}))
+        return false;
+    g_pMsgBox->SetVisible(false);
+    return true;
+}
+
 bool TestClient::StartWithArguments(const std::vector<std::string>& arguments)
 {
     m_application.emplace(arguments, m_screen == Screen::Real ? WindowKind::Offscreen : WindowKind::Headless);

@@ -14,9 +14,9 @@ class CJ8UIBase;
 // The whole client in a private copy of the sample installation, on a driven clock. A journey works it
 // as a player would:
 //
-//     TestClient client(TestClient::Screen::Real);
+//     OnlineClient client(TestClient::Screen::Real);
 //     client.Start();
-//     client.Click("Edit_ID");
+//     client.Click("edit_id");
 //     client.Type("mira");
 //     client.Press(Key::Enter);
 //     ASSERT_TRUE(client.RunUntil([&] { return client.MessageBoxText() != ""; }));
@@ -43,7 +43,9 @@ public:
     // ---- Life
 
     // Starts up with the token and these words, and runs the frame that enters the first procedure.
-    bool Start(std::vector<std::string> words = {"XPROCESS", "127.0.0.1", "15100"});
+    bool Start(std::vector<std::string> words);
+    // Without a server, on an empty black screen. OnlineClient is the client with one.
+    bool Start();
     bool StartWithArguments(const std::vector<std::string>& arguments);
     bool IsRunning() const;
     // Shuts down and gives the exit code. The client can then be started again.

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+namespace stand_in
+{
+
+using Bytes = std::vector<uint8_t>;
+using ByteSpan = std::span<const uint8_t>;
+
+// The client did something that the protocol does not allow. The server notes it and goes on.
+struct Fault : std::runtime_error
+{
+    using std::runtime_error::runtime_error;
+};
+
+// Reads a request field by field. Reading past its end is a Fault.
+class Fields
+{
+public:
+    explicit Fields(ByteSpan bytes) : m_rest(bytes) {}
+
+    uint8_t U8() { return Read<uint8_t>(); }
+    uint16_t U16() { return Read<uint16_t>(); }
+    uint32_t U32() { return Read<uint32_t>(); }
+    int8_t I8() { return Read<int8_t>(); }
+    int16_t I16() { return Read<int16_t>(); }
+    int32_t I32() { return Read<int32_t>(); }
+    int64_t I64() { return Read<int64_t>(); }
+    float F32() { return Read<float>(); }
+
+    // A length byte and that many bytes.
+    std::string Text()
+    {
+        const ByteSpan text = Take(U8());
+        return {text.begin(), text.end()};
+    }
+
+    ByteSpan Take(size_t count)
+    {
+        if (count > m_rest.size())
+            throw Fault("it ends inside a field");
+        const ByteSpan taken = m_rest.first(count);
+        m_rest = m_rest.subspan(count);
+        return taken;
+    }
+
+    ByteSpan TakeRest() { return Take(m_rest.size()); }
+    size_t Left() const { return m_rest.size(); }
+
+private:
+    template <class Number>
+    Number Read()
+    {
+        Number value;
+        std::memcpy(&value, Take(sizeof(Number)).data(), sizeof(Number));
+        return value;
+    }
+
+    ByteSpan m_rest;
+};
+
+// Writes a reply: Body(kLogin).U8(kNotice).Text("Welcome")
+class Body
+{
+public:
+    Body() = default;
+    explicit Body(uint8_t command) { U8(command); }
+
+    Body& U8(uint8_t value) { return Write(value); }
+    Body& U16(uint16_t value) { return Write(value); }
+    Body& U32(uint32_t value) { return Write(value); }
+    Body& I8(int8_t value) { return Write(value); }
+    Body& I16(int16_t value) { return Write(value); }
+    Body& I32(int32_t value) { return Write(value); }
+    Body& I64(int64_t value) { return Write(value); }
+    Body& F32(float value) { return Write(value); }
+    Body& Zeros(size_t count) { return Append(Bytes(count)); }
+
+    // A length byte and that many bytes.
+    Body& Text(std::string_view text)
+    {
+        if (text.size() > UINT8_MAX)
+            throw std::length_error("a text is too long for its length byte");
+        return U8(static_cast<uint8_t>(text.size())).Append(Bytes(text.begin(), text.end()));
+    }
+
+    Body& Append(ByteSpan bytes)
+    {
+        m_bytes.insert(m_bytes.end(), bytes.begin(), bytes.end());
+        return *this;
+    }
+
+    operator ByteSpan() const { return m_bytes; }
+
+private:
+    template <class Number>
+    Body& Write(Number value)
+    {
+        m_bytes.resize(m_bytes.size() + sizeof(Number));
+        std::memcpy(&m_bytes[m_bytes.size() - sizeof(Number)], &value, sizeof(Number));
+        return *this;
+    }
+
+    Bytes m_bytes;
+};
+
+}  // namespace stand_in

@@ -1,0 +1,47 @@
+#!/usr/bin/env bash
+# Plays the real program in a window of the present display: logs in, chooses a server, and ends it.
+# It is the release build unless BUILD names another folder.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+source scripts/common.sh
+
+# A copy with the settings as they are shipped, whatever has been played in the installation.
+game=${BUILD:-build/release}/smoke
+rm -rf "$game"
+cp -al "${BUILD:-build/release}/game" "$game"
+rm -rf "$game"/{userdata,*Log.txt,RED_Izidoriv.ini}
+cp sandbox/content/files/RED_Izidoriv.ini "$game"
+served=$game/stand_in.log
+
+finish() {
+    [ $? = 0 ] || tail -n 40 "$served" "$game/Log.txt" >&2
+    stop_jobs
+}
+trap finish EXIT
+
+# Without a window manager, the keys go to the window under the pointer.
+xdotool mousemove 640 200
+start_stand_in "$served"
+ALSOFT_DRIVERS=null start_client "$game"
+wait_for "the greeting" grep -q "greeted" "$served"
+xdotool windowfocus --sync "$(xdotool search --onlyvisible --name 'Zaza Online')"
+
+xdotool type "$account"
+xdotool key Tab
+xdotool type "$password"
+xdotool key Return
+wait_for "the server list" grep -q "sees the server list" "$served"
+
+choose_server() {
+    xdotool key Return sleep 0.3
+    grep -q "come to a game server" "$served"
+}
+wait_for "the game server" choose_server
+
+kill "$client"
+wait "$client"
+grep -qa "s_pCustomizeMgr" "$game/Log.txt"
+if grep -a -e "FAULT" -e "Load Fail" "$served" "$game/Log.txt"; then
+    exit 1
+fi
+echo "The program logged in, reached a game server and ended cleanly."

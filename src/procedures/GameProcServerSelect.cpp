@@ -1,0 +1,195 @@
+#include "procedures/GameProcServerSelect.h"
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "engine/fx/J8FXManager.h"
+#include "input/LocalInput.h"
+#include "net/GameSocket.h"
+#include "net/PacketFields.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProcCharacterSelect.h"
+#include "procedures/GameProcMain.h"
+#include "procedures/ProcedureSwitch.h"
+#include "procedures/login/LoginProtocol.h"
+#include "procedures/login/MenuScene.h"
+#include "procedures/login/ServerList.h"
+#include "procedures/login/UIServerSelect.h"
+#include "ui/J8UIManager.h"
+#include "ui/UIScreen.h"
+
+namespace
+{
+
+constexpr MenuScene::Setting kScene{
+    .eye = {0, 2.2f, -6.5f},
+    .lookAt = {0, 2.2f, 0},
+    .picture = "UI\\dxt\\ServerSelect_BG.dxt",
+    .pictureBottom = 0.75f,
+    .effect = "fx\\openloading.fxb",
+    .effectPosition = {5.5f, 6.5f, 2},
+    .effectRoll = 3.14f,
+    .weather = "FX\\ef_bg_arrow.fxb",
+};
+constexpr Color kClearColor = 0xFF00FF00;
+constexpr float kEyeLightRange = 10000;
+constexpr float kBusySeconds = 5;
+
+// The engine has lights only once the player has been in the world.
+void LightFromTheEye(const CGameEng& engine)
+{
+    if (CJ8Light* first = engine.GetLight(0))
+    {
+        first->PosSet(g_CameraState.eye);
+        first->Info().range = kEyeLightRange;
+    }
+    for (size_t i = 0; const CJ8Light* light = engine.GetLight(i); ++i)
+        light->Apply();
+}
+
+}  // namespace
+
+CGameProcServerSelect::CGameProcServerSelect() = default;
+
+CGameProcServerSelect::~CGameProcServerSelect()
+{
+    CGameProcServerSelect::Release();
+}
+
+void CGameProcServerSelect::Init()
+{
+    m_selectionTime.reset();
+    m_scene = std::make_unique<MenuScene>(kScene);
+
+    m_window = MakeUI<CUIServerSelect>();
+    m_window->Init(s_pUIMgr.get());
+    m_window->LoadFromFile("UI\\ui_ServerSelect.uif");
+    m_window->SetVisible(false);
+    m_window->SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
+    m_window->SetAnchor(UIAnchor::Centre);
+
+    // An Enter that is left over from the log-in window must not choose a server.
+    s_pLocalInput->ClearKey(Key::Enter);
+    s_pLocalInput->ClearKey(Key::KeypadEnter);
+    Send(Request(Command::Login, LoginSub::ListServers));
+}
+
+void CGameProcServerSelect::Release()
+{
+    s_pFX->Release();
+    m_scene.reset();
+    m_window.reset();
+    m_connectState = ConnectState::Idle;
+    m_requestSent = false;
+    m_selectionTime.reset();
+}
+
+void CGameProcServerSelect::Tick()
+{
+    m_scene->TickCamera();
+    CGameProc::Tick();
+    if (m_connectState == ConnectState::Requested)
+        ConnectGameServer();
+
+    m_scene->TickEffects();
+    LightFromTheEye(*s_pEng);
+    if (!m_requestSent && s_pLocalInput->TakeEnterLatch())
+        m_window->RequestSelectedServer();
+}
+
+void CGameProcServerSelect::Render()
+{
+    s_pEng->Clear(kClearColor);
+    m_scene->Render();
+    CGameProc::Render();
+    s_pEng->Present();
+}
+
+bool CGameProcServerSelect::ProcessPacket(ByteReader& packet)
+{
+    if (static_cast<Command>(PacketGetByte(packet)) != Command::Login)
+        return false;
+
+    switch (static_cast<LoginSub>(PacketGetByte(packet)))
+    {
+    case LoginSub::ServerList: OnServerList(packet); break;
+    case LoginSub::SelectReply: OnSelectReply(packet); break;
+    default: break;
+    }
+    return true;
+}
+
+void CGameProcServerSelect::OnServerList(ByteReader& in)
+{
+    ServerGroups groups = ParseServerList(in);
+    if (in.Failed())
+        return;
+
+    if (groups.empty())
+        WriteLog("리스트가 0이다 미쳣다! =ㅁ=!!");
+    g_ServerGroups = std::move(groups);
+    m_window->FillServerWindow();
+}
+
+void CGameProcServerSelect::SelectServer(int16_t groupKey, int16_t serverId)
+{
+    g_bySelectedGroup = static_cast<uint8_t>(groupKey);
+    g_bySelectedServer = static_cast<uint8_t>(serverId);
+
+    const auto group = g_ServerGroups.find(groupKey);
+    if (group == g_ServerGroups.end() || !group->second.servers.contains(serverId))
+        return;
+
+    Send(Request(Command::Login, LoginSub::SelectServer).I16(groupKey).I16(serverId));
+    m_requestSent = true;
+    g_strServerName = group->second.servers.at(serverId).name;
+    m_window->SaveSelection();
+    m_selectionTime = GetElapsedTime();
+    WriteLog("Send Server Select!!");
+    s_pProcMain->SetTableSet(group->second.IsSecondGeneration() ? 1 : 0);
+}
+
+bool CGameProcServerSelect::IsBusy() const
+{
+    return m_connectState != ConnectState::Idle ||
+           (m_selectionTime && GetElapsedTime() - *m_selectionTime <= kBusySeconds);
+}
+
+void CGameProcServerSelect::OnSelectReply(ByteReader& in)
+{
+    const bool accepted = static_cast<LoginResult>(PacketGetByte(in)) == LoginResult::Accepted;
+    std::string hostOrReason = PacketGetString(in);
+    const uint32_t port = accepted ? PacketGetInt(in) : 0;
+    if (!std::in_range<uint16_t>(port))
+        in.Fail();
+    if (in.Failed())
+        return;
+
+    if (!accepted)
+    {
+        ShowMessageBox(hostOrReason);
+        return;
+    }
+
+    m_host = std::move(hostOrReason);
+    m_port = static_cast<uint16_t>(port);
+    m_selectionTime.reset();
+    m_connectState = ConnectState::Requested;
+    m_requestSent = true;
+}
+
+void CGameProcServerSelect::ConnectGameServer()
+{
+    if (s_pSocket)
+        s_pSocket->Close();
+    else
+        s_pSocket = std::make_unique<CGameSocket>();
+
+    if (s_pSocket->Connect(m_host, m_port) == CGameSocket::ConnectResult::Connected)
+    {
+        s_pDissolve->SetMode(CDissolve::Mode::White);
+        RequestNewProcedure(s_pProcCharacterSelect, Fade::Out);
+    }
+    else
+        BackToLogin();
+    m_connectState = ConnectState::Done;
+}

@@ -1,0 +1,133 @@
+#include "procedures/login/UILogin.h"
+
+#include "data/Texts.h"
+#include "procedures/GameProcLogin.h"
+#include "procedures/ModelCharactor.h"
+#include "settings/Account.h"
+#include "settings/OptionMgr.h"
+#include "ui/ChildBinder.h"
+#include "ui/UIMsgBox.h"
+
+namespace
+{
+
+constexpr int kMaxFieldLength = 20;
+
+constexpr int32_t kUIStringOk = 1;
+constexpr int32_t kUIStringAccount = 9;
+constexpr int32_t kUIStringPassword = 10;
+constexpr int32_t kUIStringExit = 13;
+constexpr int32_t kUIStringTitle = 14;
+constexpr int32_t kUIStringRemember = 1012;
+constexpr int32_t kUIStringHomepage = 1013;
+
+void FocusAtEnd(CJ8UIEdit& field)
+{
+    field.SetFocus();
+    field.SetCaretToEnd();
+}
+
+void Quit()
+{
+    if (!CJ8UIEdit::IsComposing())
+    {
+        FlushCharacterModelCaches();
+        FlushNpcModelCaches();
+    }
+    platform::RequestQuit();
+}
+
+}  // namespace
+
+bool CUILogin::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind = ChildBinder(*this, "CUILogin").Optional();
+    m_account = bind.Edit("edit_id").On(UIMessage::EditTab, [this] { FocusAtEnd(*m_password); });
+    m_password = bind.Edit("edit_pw").On(UIMessage::EditTab, [this] { FocusAtEnd(*m_account); });
+    for (CJ8UIEdit* field : {m_account, m_password})
+    {
+        field->SetMaxLength(kMaxFieldLength);
+        Listen(*field, UIMessage::EditEnter, [this] { OnEnter(); });
+        Listen(*field, UIMessage::EditEscape, Quit);
+    }
+
+    bind.Button("Button_Login").Caption(GetUIString(kUIStringOk)).OnClick([this] { DoLogin(); });
+    bind.Button("Button_Exit").Caption(GetUIString(kUIStringExit)).OnClick([] {
+        if (!CJ8UIEdit::IsComposing())
+            Quit();
+    });
+    bind.Button("Button_homepage").Caption(GetUIString(kUIStringHomepage));
+    m_remember = bind.Button("Button_restoreID");
+    m_remember->SetTooltipText(GetUIString(kUIStringRemember));
+
+    const ChildBinder labels = bind.Within("Base");
+    labels.Text("uitext_0").Caption(GetUIString(kUIStringTitle));
+    labels.Text("uitext_1").Caption(GetUIString(kUIStringAccount));
+    labels.Text("uitext_2").Caption(GetUIString(kUIStringPassword));
+    labels.Text("string_check").Caption(GetUIString(kUIStringRemember));
+    SetVisible(true);
+
+    const std::string remembered = g_pOptionMgr->GetID();
+    m_remember->SetChecked(!remembered.empty());
+    if (!remembered.empty())
+    {
+        m_account->SetString(remembered);
+        FocusAtEnd(*m_password);
+    }
+    return true;
+}
+
+void CUILogin::Render()
+{
+    if (!g_bAutoLogin)
+        CJ8UIBase::Render();
+}
+
+void CUILogin::FocusAccount()
+{
+    m_account->SetFocus();
+}
+
+void CUILogin::ClearPassword()
+{
+    m_password->SetString("");
+}
+
+void CUILogin::SaveRememberedId() const
+{
+    g_pOptionMgr->SetID(m_remember->IsChecked() ? m_account->GetString() : "");
+    g_pOptionMgr->Save();
+}
+
+void CUILogin::OnEnter()
+{
+    if (!CGameProc::s_pMsgBox->IsVisible())
+        DoLogin();
+}
+
+void CUILogin::DoLogin()
+{
+    for (CJ8UIEdit* field : {m_account, m_password})
+    {
+        if (field->GetString().empty())
+        {
+            field->SetFocus();
+            return;
+        }
+    }
+
+    // Once the log-in is accepted, the window lingers through the fade.
+    CGameProcLogin* procedure = CGameProc::s_pProcLogin;
+    if (CGameProc::s_pProcActive != procedure || CGameProc::s_pProcNext != procedure)
+        return;
+
+    g_strAccount = m_account->GetString();
+    g_strLoginKey = g_strPassword = m_password->GetString();
+    g_bLoginKeyKept = false;
+    m_account->KillFocus();
+    m_password->KillFocus();
+    procedure->SendPortalLoginMD(g_strAccount, g_strPassword);
+}

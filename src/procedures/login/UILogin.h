@@ -1,0 +1,27 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+
+class CJ8UIButton;
+class CJ8UIEdit;
+
+// Takes the account and the password.
+class CUILogin : public CJ8UIBase
+{
+public:
+    bool Load(LoadContext& file) override;
+    void Render() override;
+
+    void FocusAccount();
+    void ClearPassword();
+    // Stores the account in the settings when the player asked for that, and otherwise removes it.
+    void SaveRememberedId() const;
+
+private:
+    void DoLogin();
+    void OnEnter();
+
+    CJ8UIEdit* m_account = nullptr;
+    CJ8UIEdit* m_password = nullptr;
+    CJ8UIButton* m_remember = nullptr;
+};
