@@ -46,6 +46,9 @@ bool TestClient::Start()
     if (!Start({"XPROCESS", "127.0.0.1", kClosedPort}))
         return false;
     g_pMsgBox->SetVisible(false);
+
+    // The pause of the attempt to connect is not to count as the time of a test's first frame.
+    Frames();
     return true;
 }
 
