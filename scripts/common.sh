@@ -36,7 +36,7 @@ wait_for() {
 # start_stand_in LOG  Sets address, port, account and password.
 start_stand_in() {
     : >"$1"
-    "${BUILD:-build/release}/sandbox/stand_in_server" >"$1" &
+    "${BUILD:-build/release}/stand_in_server" >"$1" &
     wait_for "the stand-in server" test -s "$1"
     read -r address port account password <"$1"
 }
