@@ -2,12 +2,14 @@
 
 #include "base/ByteWriter.h"
 #include "base/Clock.h"
+#include "engine/core/Device.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/core/J8Camera.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXMesh.h"
+#include "engine/fx/J8FXShape.h"
 #include "platform/Files.h"
-#include "tests/engine/fx/BundleRecords.h"
+#include "tests/engine/fx/PartRecords.h"
 #include "tests/support/TempInstallation.h"
 #include "tests/support/TestEngine.h"
 
@@ -21,6 +23,9 @@ struct Stage
     Stage()
     {
         platform::SaveFile("m", Hex(records::kEffectMesh));
+        platform::SaveFile("p", Hex(records::kProgressiveMesh));
+        platform::SaveFile("k", Hex(records::kKeySet));
+        platform::SaveFile("s", Hex(records::Shape{.keys = "k"}.Text()));
         platform::SaveFile("t0000.dxt", Hex(records::kTexture));
         CJ8Camera().Apply();
     }
@@ -72,6 +77,27 @@ void Use(CJ8FXMesh& mesh)
     }
 }
 
+void Use(CJ8FXShape& source)
+{
+    CJ8FXShape shape;
+    shape.CopyFrom(source);
+    for (const float frame : {0.0f, kAdvanceFrame, 1.5f})
+    {
+        shape.SetFrameTime(frame);
+        shape.Tick();
+        shape.GetCentre();
+        shape.Render();
+        CJ8AlphaPrimitiveMgr::Render();
+    }
+    ByteWriter saved;
+    source.Save(saved);
+}
+
+void Use(FXPMesh& mesh)
+{
+    g_pD3DDevice->DrawIndexed(gfx::Primitive::TriangleList, mesh.Vertices(), mesh.Indices());
+}
+
 template <class T>
 void LoadAndUse(ByteSpan bytes)
 {
@@ -84,6 +110,8 @@ void LoadAndUse(ByteSpan bytes)
 constexpr void (*kFormats[])(ByteSpan) = {
     LoadAndUse<CJ8FXBundle>,
     LoadAndUse<CJ8FXMesh>,
+    LoadAndUse<CJ8FXShape>,
+    LoadAndUse<FXPMesh>,
 };
 }  // namespace
 

@@ -115,7 +115,7 @@ void CJ8FXDecalPart::PlaceQuad()
     {
         gfx::ColorUvVertex& vertex = m_quad[i];
         const Vector3 place = kUnitQuad[i].position.Modulate(size) * turn + m_center + m_worldPosition;
-        // A corner that stays where it is also keeps its height, so a ring does not jump with its bearer.
+        // A corner that stays where it is keeps its height, even when the bundle rises.
         if (place.Flat() != vertex.position.Flat())
             vertex.position = {place.x, Height(), place.z};
         vertex.color = color;

@@ -24,7 +24,6 @@ public:
     void Render() override;
 
     std::optional<Vector3> GetPosition() override { return EmitterPosition(); }
-    size_t GetLiveCount() const { return m_live.size(); }
 
 private:
     bool IsFinished() const override { return m_live.empty(); }

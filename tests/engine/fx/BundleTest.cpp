@@ -1,6 +1,3 @@
-#include "base/ByteWriter.h"
-#include "base/Clock.h"
-#include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/fx/FXBundleList.h"
 #include "engine/fx/FXRef.h"
 #include "engine/fx/J8FXManager.h"
@@ -8,13 +5,7 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
-#include "platform/Files.h"
-#include "tests/engine/fx/BundleRecords.h"
-#include "tests/engine/world/GroundFixture.h"
-#include "tests/support/LogCapture.h"
-#include "tests/support/TempInstallation.h"
-#include "tests/support/TestDevice.h"
-#include "tests/support/TestEngine.h"
+#include "tests/engine/fx/EffectTest.h"
 
 using namespace records;
 using testing::ElementsAre;
@@ -24,12 +15,11 @@ namespace
 {
 using Vertex = gfx::NormalColorUvVertex;
 
-class Bundle : public testing::Test
+class Bundle : public EffectTest
 {
 protected:
     Bundle()
     {
-        Write("t0000.dxt", kTexture);
         Write("m", kEffectMesh);
         Write("a.fxb", BundleOf({{}}));
         // Effect 7 is "a.fxb" with the click sound, and effect 8 "bad.fxb".
@@ -37,18 +27,6 @@ protected:
                                        "00000000 07000000 05000000 'a.fxb' 28230000"
                                        "01000000 08000000 07000000 'bad.fxb' 00000000");
         Write("bad.fxb", "02000000");
-
-        ground::LookAt({0, 0, -20}, {0, 0, 0});
-        g_CameraState.characterSight = 50;
-    }
-
-    static void Write(const char* name, const std::string& text) { platform::SaveFile(name, Hex(text)); }
-
-    bool Load(const std::string& text)
-    {
-        const Bytes bytes = Hex(text);
-        LoadContext file(bytes);
-        return bundle.Load(file) && file.AtEnd();
     }
 
     void Start(const std::vector<MeshSlot>& slots)
@@ -57,33 +35,6 @@ protected:
         bundle.Reset();
         bundle.Restart();
     }
-
-    std::string Saved()
-    {
-        ByteWriter file;
-        EXPECT_TRUE(bundle.Save(file));
-        return ToHex(file.Data());
-    }
-
-    // What one frame of this length draws.
-    template <class Effects>
-    std::vector<RecordedDraw> Frame(Effects& effects, float seconds)
-    {
-        clock.AdvanceFrame(seconds);
-        effects.Tick();
-        DrawRecorder recorder(engine.Device());
-        effects.Render();
-        CJ8AlphaPrimitiveMgr::Render();
-        return recorder.draws;
-    }
-
-    FXPartState StateOf(size_t part) const { return bundle.GetPart(part)->GetState(); }
-
-    TempInstallation installation{TempInstallation::Contents::Sample};
-    DrivenClock clock;
-    TestEngine engine;
-    LogCapture log;
-    CJ8FXBundle bundle;
 };
 
 TEST_F(Bundle, SavesWhatItLoaded)
