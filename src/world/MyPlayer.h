@@ -1,0 +1,83 @@
+#pragma once
+
+#include "world/AttackSync.h"
+#include "world/Player.h"
+
+enum class InteractKind
+{
+    GroundObject = 0,
+    Npc = 1,
+    Companion = 2,
+    House = 3,
+};
+
+// The effects that stand around a player's stall or game board.
+struct StallRecord
+{
+    uint16_t key = 0;  // the m_wMarkId of its players
+    std::vector<FXRef> effects{};
+};
+
+// The character of the person at the keyboard, and all that the client knows only of its own.
+class CMyPlayer : public CPlayer
+{
+public:
+    CMyPlayer();
+    ~CMyPlayer() override;
+
+    // Set-up and each frame
+
+    bool ApplyOwnCharacterInfo(const CharacterInfo& info);
+    void Tick() override;
+    void Render() override;
+    void UpdateMotion() override;
+    void ResetFormModel() override;
+    int GetZoneId() const { return m_info.zoneId; }
+
+    // State
+
+    bool IsBusy() const { return IsOnTheMove(); }
+    bool CanDetectHidden() const { return m_bDetect1 || m_bDetect2 || HasBuff(BuffKind::Detection); }
+    void SetCombatStance(bool on, bool silent) override;
+    void OnBuffRemoved(const BuffEntry& buff) override;
+
+    // Relations and targets
+
+    Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown = false) const;
+    bool CheckTargetInView(const CLifeEntity* target);
+    void MarkId(int id) override;
+    void UnmarkId(int id) override;
+
+    // Moving
+
+    bool SetMove(const TrackRecord& track) override;
+
+    // Commands
+
+    void SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType);
+    void Interact();
+
+    // Items
+
+    CAttackSync m_AttackSync;
+    bool m_bAutoAttack = false;
+    bool m_bSkillReady = true;
+    int m_iAttackTarget = kNoSid;
+    bool m_bAutoHunt = false;
+    bool m_bDetect1 = false;
+    bool m_bDetect2 = false;
+    bool m_bTransformed = false;  // the class change is being presented
+    int m_iHouseSite = 0;         // the id of the house that was clicked last
+    std::vector<StallRecord> m_vecStalls;
+
+protected:
+    void OnBuffAdded(const BuffEntry& buff) override;
+    void ProcessMotion() override;
+    void StartMove(bool interrupt) override;
+    void OnMotionChanged(Motion next) override;
+    void StartAttack(bool ready, int kind) override;
+    void Die() override;
+    bool FollowGround(Vector3& position) override;
+};
+
+inline CMyPlayer* g_pMyPlayer = nullptr;

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+
+// A level as players see it: a prefix for each hundred passed, then tens and units.
+std::string FormatLevelText(int level);
+
+// The title of a PK rank. `index` gets its place among the ranks, from 0 for the worst to 12.
+std::string GetPKRankText(int rankValue, int classCode, int* index = nullptr);
