@@ -1,6 +1,53 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/items/ItemGrid.h"
+#include "windows/items/UIItemWndBase.h"
 
-class CUIChrInventory2 : public CUIUnbuiltWindow
-{};
+class CJ8UIButton;
+
+// The second inventory: four pages of the player's item slots, and a balance of its own.
+class CUIChrInventory2 : public CUIItemWndBase
+{
+public:
+    static constexpr ItemGrid::Shape kPageShape{.columns = 6, .rows = 10};
+
+    CUIChrInventory2() : CUIItemWndBase(WindowId::SecondInventory) {}
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+    void Render() override;
+
+    // Does nothing while the window is hidden.
+    void RefreshSlots();
+    void ShowPage(int page);
+    // Moves a bag item onto a stack of the shown page, or else into its first empty cell.
+    void ReceiveFromBag(const CUIItemIcon& icon);
+    // On the program clock; 0 while hidden.
+    float GetShownSince() const { return m_shownSince; }
+
+    // The server's replies set these.
+    int64_t money = 0;
+    bool extended = false;  // the last two pages can be used
+    bool sortPending = false;
+    std::string tabTooltip;
+
+private:
+    void OpenMoneyWindow(int which);
+    void Sort();
+    void OnLeftPress(CJ8UIBase* sender);
+    bool PickUpFromSlot(CUIItemIcon* icon);
+    void DropPickedItem();
+    void DropOnSlot(const ItemInstance& item);
+    int32_t FindRefusal(const ItemInstance& item) const;
+    void UpdateHighlight();
+
+    ItemGrid m_grid{kPageShape, item_slot::kSecondInventory.first};
+    std::array<CJ8UIButton*, 4> m_tabs{};
+    CJ8UIString* m_moneyText = nullptr;
+    int m_page = 0;
+    float m_shownSince = 0;
+    std::optional<int64_t> m_moneyShown;
+};

@@ -1,6 +1,238 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "data/BoxStyle.h"
+#include "windows/items/ItemGrid.h"
+#include "windows/items/UIItemWndBase.h"
 
-class CUIChrInventory_New : public CUIUnbuiltWindow
-{};
+#include <span>
+
+class CJ8UIButton;
+class MessageArg;
+enum class ItemSub : uint8_t;
+
+// The item requests that wait for their reply, which clears the flag.
+struct PendingItemRequests
+{
+    bool move = false;
+    bool swap = false;
+    bool merge = false;
+    bool buy = false;
+    bool sell = false;
+    bool use = false;
+
+    bool Any() const { return move || swap || merge || buy || sell || use; }
+};
+
+// What an OK in the shared message box does with the item that was asked about.
+enum class ItemQuestion
+{
+    Sell,
+    Use,
+    Gamble,
+    ThrowAway,
+    Buy,
+    Reset,
+    NpcService,
+    LockInventory,
+    Dice,
+    Warp,  // hears of a Cancel too
+    StartPeriod,
+    StartStagedPeriod,  // of the item that the packet handler has staged; hears of a Cancel too
+    Destroy,
+    QuickStripToBag,
+    Premium,
+    OpenRandomBox,
+};
+
+// The bag: two tabs of item cells, the quick strip and the money. The icons are the player's; the window
+// places them and turns what is done to them into requests. Nothing changes until the server replies.
+class CUIChrInventory_New : public CUIItemWndBase
+{
+public:
+    static constexpr ItemGrid::Shape kTabShape{.columns = 7, .rows = 8, .lastColumnFillsArea = true};
+    static constexpr ItemGrid::Shape kQuickStripShape{.columns = 7, .rows = 2, .lastColumnFillsArea = true};
+
+    CUIChrInventory_New() : CUIItemWndBase(WindowId::Inventory) {}
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+    void Render() override;
+
+    // Does nothing while the window is hidden.
+    void RefreshSlots();
+    void SetWasteBasketButtons(bool filled);
+    void OnSecondTabState(ByteReader& in);
+    bool IsSecondTabEnabled() const { return m_secondTabEnabled; }
+    bool IsSecondTabSlotUsable(int slot) const;
+    // Puts a window to the left of the bag.
+    void Dock(CJ8UIBase& window);
+
+    // ---- Queries (UIChrInventory_NewQueries.cpp). A slot that is not found is item_slot::kNone.
+
+    // The slots of the tabs that are enabled.
+    std::span<const int> UsableSlots() const;
+    int FindEmptySlot() const;
+    int CountEmptySlots() const;
+    int FindEmptyQuickSlot() const;
+    int FindSlotOfItem(int32_t itemId, int first, int last) const;
+    // The count of the first such stack, and its slot; 0 and `last` without one.
+    uint16_t FindItemCountInRange(int32_t itemId, int& slot, int first, int last) const;
+    int CountItemById(int32_t itemId, bool evenDisabledTab) const;
+    // Sub-kind 0 stands for any.
+    int CountItemsOfKind(int kind, int subKind = 0) const;
+    // The equipment counts too.
+    bool IsItemKindInBag(int kind) const;
+    bool HasDisabledBagItem() const;
+    // Both give up at an item without a row.
+    int FindBagItemByDuration(uint8_t duration, int32_t& itemId) const;
+    int FindBagItemByKind(int kind, int32_t& itemId) const;
+    // The icon, when it is in the bag or worn and its state lets it be used.
+    CUIItemIcon* FindOwnIcon(CJ8UIBase* icon) const;
+    // Tells the player which premium items run.
+    void ScanActiveItems();
+
+    // ---- Requests and questions (UIChrInventory_NewRequests.cpp). True when a request went out.
+
+    // From the item's slot to its toSlot.
+    bool RequestMove(const ItemInstance& item, bool merge = false);
+    bool RequestSwap(const ItemSwap& swap);
+    void RequestTradeReturn(const ItemInstance& item);
+    void UseItem(const ItemInstance& item);
+    void ConfirmBuy(const ItemInstance& item);
+    // For a click into the world with an item picked up.
+    void ConfirmThrowAway();
+    // The callback for a message box that asks about the item.
+    AnswerCallback AnswerTo(ItemQuestion question, const ItemInstance& item = {});
+    void OnConfirm(BoxAnswer answer, ItemQuestion question, const ItemInstance& item);
+
+    // ---- Picking up and dropping (UIChrInventory_NewDrop.cpp)
+
+    // Asks to move the item into the first empty slot.
+    bool ReturnToBag(const CUIItemIcon& icon);
+
+    // ---- Using (UIChrInventory_NewUse.cpp, UIChrInventory_NewKinds.cpp)
+
+    bool OnRightPress(CUIItemIcon& icon);
+    // The two things that a right press with Shift may do.
+    bool OpenBottleWindow(CUIItemIcon& icon);
+    bool OpenSocketWindow(CUIItemIcon& icon);
+    // False when no shop is open.
+    bool ConfirmSell(const CUIItemIcon& icon);
+    // False when the waste basket is not open.
+    bool ConfirmDiscard(const CUIItemIcon& icon);
+    void UseBoomItem(const ItemInstance& item);
+    // Takes the first such item out of the quick strip.
+    bool UseFirstItemOfKind(int kind);
+    void OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked);
+
+    // ---- Cool-downs (UIChrInventory_NewDelays.cpp)
+
+    static bool IsSharedDelayKind(int kind);
+    void StartSharedDelay(float seconds);
+    // Carry the running cool-downs over a sort, which makes new icons.
+    void SaveTimedItems();
+    void RestoreTimedItems();
+
+    PendingItemRequests pending;
+    bool sortPending = false;       // until the last item of the sorted bag has come: the bag is "loading"
+    bool movesAllowed = true;       // not during a trade
+    bool inventoryKeyUsed = false;  // no second key until the second inventory has been closed
+
+private:
+    enum class Button
+    {
+        Close,
+        CashShop,
+        PersonShop,
+        Sort,
+        Cube,
+        Destroy,
+        EmptyBasket,
+        FilledBasket,
+        Lock,
+        Count,
+    };
+
+    // Whether the item stays on the pointer after a drop.
+    enum class Drop
+    {
+        Done,
+        Keep,
+    };
+
+    struct SavedDelay
+    {
+        int32_t itemId;
+        float elapsed;
+        float savedAt;
+    };
+
+    void ShowTab(int tab);
+    void UpdateTabBackground();
+    void OnHover(const CJ8UIBase* sender);
+    void UpdateHighlight();
+    bool OnButton(const CJ8UIBase* sender);
+    void RunButton(Button button);
+    void OpenPersonShop();
+    void Sort();
+    void OpenCube();
+    void ToggleWasteBasket();
+    bool RefusesWhileItemInUse() const;
+
+    bool SendOnce(bool& pendingFlag, ItemSub request, const ItemInstance& item);
+    bool MaySwap(const ItemSwap& swap) const;
+    bool MayUseNow(const ItemInstance& item, const ItemTableRow& row) const;
+    void PlaceHouse(const ItemInstance& item, const ItemTableRow& row);
+    void Sell(const ItemInstance& item);
+    void StartPeriod(const ItemInstance& item);
+    void Ask(int32_t messageId, const MessageArg& arg, ItemQuestion question, const ItemInstance& item);
+    // FindEmptySlot, which tells the player when the bag is full.
+    std::optional<int> RequireEmptySlot() const;
+
+    bool OnLeftPress(CJ8UIBase& sender);
+    bool OnPressWithEmptyHand(CUIItemIcon* icon);
+    void AskDestroy(const CUIItemIcon& icon);
+    bool PickUpFromSlot(CUIItemIcon& icon);
+    bool MayDropOn(int target) const;
+    void DropPickedItem(int target);
+    Drop DropByMode(int target);
+    Drop DropOwnItem(const ItemInstance& item);
+    Drop DropOnOccupied(const ItemInstance& item);
+    Drop DropFromItemWindow(const ItemInstance& item);
+    void DropJewel(const ItemInstance& item);
+    void SplitDrop(int target);
+
+    void ActivateItem(CUIItemIcon& icon);
+    bool OfferToOpenWindows(CUIItemIcon& icon, const ItemTableRow& row);
+    void TakeOff(const CUIItemIcon& icon);
+    void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row);
+    void UseByKind(CUIItemIcon& icon, const ItemTableRow& row);
+    void UseAsEquipment(CUIItemIcon& icon, const ItemTableRow& row);
+    void Equip(const ItemInstance& item, const ItemTableRow& row, int target);
+    bool AskBeforeUse(const ItemInstance& item, const ItemTableRow& row);
+    void AskTimedUse(ItemInstance item, const ItemTableRow& row);
+    void AskGamble(const ItemInstance& item);
+    void AskPremiumUse(const ItemInstance& item, const ItemTableRow& row);
+    void UseTravelScroll(const ItemInstance& item, const ItemTableRow& row);
+    void UseInventoryKey(const ItemInstance& item);
+
+    ItemGrid m_tab{kTabShape, item_slot::kFirstTab.first};
+    ItemGrid m_quickStrip{kQuickStripShape, item_slot::kQuickStrip.first};
+    std::array<CJ8UIButton*, static_cast<size_t>(Button::Count)> m_buttons{};
+    std::array<CJ8UIIcon*, 2> m_tabAreas{};
+    std::array<CJ8UIImage*, 2> m_tabImages{};
+    CJ8UIImage* m_background = nullptr;
+    CJ8UIString* m_money = nullptr;
+    CJ8UIString* m_secondTabCaption = nullptr;
+    CJ8UIString* m_secondTabState = nullptr;
+
+    int m_shownTab = 0;
+    bool m_secondTabEnabled = false;
+    bool m_destroyMode = false;  // the next press on an item asks whether to destroy it
+    std::optional<int64_t> m_moneyShown;
+    std::optional<float> m_firstUseTime;
+    std::vector<SavedDelay> m_savedDelays;
+};
