@@ -103,6 +103,8 @@ public:
     void SetSize(int width, int height);
     // Moves the children along. A visible window is kept on the screen. False when nothing moved.
     virtual bool MoveOffset(int dx, int dy, bool keepClip = false);
+    // Off for a window that follows something in the world.
+    void SetKeptOnScreen(bool kept) { m_keptOnScreen = kept; }
     // Scales position and size, the children's too. kUIScale stands for the screen's UI scale.
     static constexpr float kUIScale = 255.0f;
     virtual void Rescale(float scaleX, float scaleY);
@@ -220,6 +222,7 @@ private:
     UIState m_state = UIState::None;
     bool m_visible = true;
     bool m_enabled = true;
+    bool m_keptOnScreen = true;
     bool m_stretchToScreen = false;
     bool m_reloadOnLayout = false;
     bool m_layoutMissing = false;

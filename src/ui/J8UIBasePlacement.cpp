@@ -86,7 +86,7 @@ void CJ8UIBase::SetClipRect(const Rect& rect)
 bool CJ8UIBase::MoveOffset(int dx, int dy, bool keepClip)
 {
     Point to{InRange(int64_t{m_region.left} + dx), InRange(int64_t{m_region.top} + dy)};
-    if (m_visible && IsWindow() && !m_region.IsEmpty())
+    if (m_keptOnScreen && m_visible && IsWindow() && !m_region.IsEmpty())
         to = OnScreenPos(to);
 
     const Point by = to - GetPos();

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "base/Color.h"
+#include "ui/J8UIBase.h"
+#include "world/EntityTypes.h"
+
+class ChildBinder;
+class CJ8UIString;
+class CLifeEntity;
+class J8UIProgress;
+struct MunpaMark;
+namespace gfx
+{
+class Texture;
+}
+
+// The info plate over a head: title, name, guild, marks and bars. The entity that it is bound to owns it,
+// and so outlives it. Every setter is cheap when its value has not changed.
+class CUISelectEntity : public CJ8UIBase
+{
+public:
+    // Hidden, on the plates' layer.
+    static UIPtr<CUISelectEntity> Create();
+
+    CUISelectEntity();
+    ~CUISelectEntity() override;
+
+    bool Load(LoadContext& file) override;
+    void CopyTo(CJ8UIBase& target) const override;
+    void Tick() override;
+    void Render() override;
+
+    // Each binds the owner, and colours the name by what the local player is to it.
+    void SetName(const CLifeEntity* character, std::string_view name);
+    void SetOwner(const CLifeEntity* pet, std::string_view name);
+    void SetCompanionOwner(const CLifeEntity* companion, std::string_view name);
+    // Whose pet or companion it is. Call it before the two above, which put the line in its place.
+    void SetMasterName(std::string_view name);
+    void SetNameColour(Color colour);
+    void SetTitle(std::string_view title);
+    void SetTitleColour(Color colour);
+
+    // These two share a line; the last call wins.
+    void SetFaction(int side);
+    void SetMunpa(int guildId, bool force);
+    // Null until a guild has been shown.
+    const std::shared_ptr<gfx::Texture>& GetEmblemTexture() const { return m_pEmblemTexture; }
+
+    // Bit 0 is the cake, bit 1 the haksamo.
+    void SetMarks(int markCode);
+    void SetPKMark(bool show);
+    void ShowAutoHunting(bool show);
+
+    // Any mode but Hover shows the bars that fit the owner.
+    void ShowBars(MarkMode mode);
+    void SetHP(int maximum);
+    void SetHPValue(int value);
+
+    // Centres the plate over the point and shows it: standing on its bars, or on its name line.
+    void ShowBarsAt(Point foot) { ShowAt({foot.x, foot.y - m_iBarsBottom}); }
+    void ShowNameAt(Point foot) { ShowAt({foot.x, foot.y - m_iNameBottom}); }
+    int GetRowWidth() const { return m_iRowWidth; }
+    // These two count from the top of the guild line.
+    int GetNameBottom() const { return m_iNameBottom; }
+    int GetBarsBottom() const { return m_iBarsBottom; }
+    int GetGuildLineHeight() const { return m_iGuildLineHeight; }
+    bool HasGuildLine() const;
+
+private:
+    void BindChildren(const ChildBinder& bind);
+    void ShowAt(Point top);
+    void NameCreature(const CLifeEntity& creature, std::string_view name, bool mine);
+    Color ColourByCamp(const CLifeEntity& owner, Relation relation);
+    void ShowHPOf(const CLifeEntity& owner);
+    void ShowGuildLine(std::string_view name);
+    void HideGuildLine();
+    void FillEmblem(const MunpaMark& mark);
+    void ApplyMarks();
+    void ApplyBars();
+    const CLifeEntity* BarOwner() const;
+
+    // UISelectEntityLayout.cpp
+    void Relayout();
+    void LayOutWithTitle(Point anchor);
+    void LayOutNameOnly(Point anchor);
+    void LayOutBars(Point anchor);
+    void LayOutMarks();
+    void PlaceOverGuildLine(CJ8UIBase& mark, int left) const;
+
+    int m_iRowWidth = 0;
+    int m_iNameBottom = 0;
+    int m_iGuildLineHeight = 0;
+    int m_iBarsBottom = 0;
+    int m_markCode = 0;
+    bool m_bShowBars = false;
+    bool m_bEmblem = false;
+    std::string m_strGuild;                                // stays when the line is hidden
+    std::optional<std::pair<int, uint32_t>> m_shownGuild;  // id and stamp
+    std::shared_ptr<gfx::Texture> m_pEmblemTexture;
+
+    CJ8UIString* m_pTitleText = nullptr;
+    CJ8UIString* m_pNameText = nullptr;
+    CJ8UIString* m_pGuildText = nullptr;
+    CJ8UIString* m_pOwnerText = nullptr;  // made when first needed
+    CJ8UIBase* m_pFlagArea = nullptr;
+    CJ8UIBase* m_pAutoHunting = nullptr;
+    CJ8UIBase* m_pCakeMark = nullptr;
+    CJ8UIBase* m_pHaksamoMark = nullptr;
+    CJ8UIBase* m_pPKMark = nullptr;
+    CJ8UIBase* m_pHPBack = nullptr;
+    CJ8UIBase* m_pPetBack = nullptr;
+    J8UIProgress* m_pHPBar = nullptr;
+    J8UIProgress* m_pMPBar = nullptr;
+
+    const CLifeEntity* m_pCharacter = nullptr;
+    const CLifeEntity* m_pPet = nullptr;
+    const CLifeEntity* m_pCompanion = nullptr;
+};
