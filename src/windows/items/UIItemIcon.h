@@ -9,6 +9,7 @@
 class CJ8UIImage;
 class CJ8UIString;
 class CJ8UITooltip;
+class TooltipWriter;
 struct ItemTableRow;
 
 // What an icon holds, and with that which tooltip it shows.
@@ -119,7 +120,7 @@ public:
 
 protected:
     // The tooltip of IconKind::SkillEntry, which only a skill icon has.
-    virtual void BuildOwnTooltip() {}
+    virtual void BuildOwnTooltip(TooltipWriter&) const {}
 
     IconKind m_iconKind = IconKind::Item;
     const ItemTableRow* m_pItemRow = nullptr;
