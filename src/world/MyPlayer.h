@@ -3,6 +3,9 @@
 #include "world/AttackSync.h"
 #include "world/Player.h"
 
+class CUIItemIcon;
+struct SkillTableRow;
+
 enum class InteractKind
 {
     GroundObject = 0,
@@ -16,6 +19,16 @@ struct StallRecord
 {
     uint16_t key = 0;  // the m_wMarkId of its players
     std::vector<FXRef> effects{};
+};
+
+// What the server adds to the damage of the local player's skills, and multiplies it by.
+struct SkillDamageFactors
+{
+    int32_t skillAddMin = 0;
+    int32_t skillAddMax = 0;
+    int32_t skillRate = 0;  // in ten-thousandths
+    float damageScale1 = 0;
+    float damageScale2 = 0;
 };
 
 // The character of the person at the keyboard, and all that the client knows only of its own.
@@ -57,7 +70,14 @@ public:
     void SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType);
     void Interact();
 
+    // Skills
+
+    static float SkillRange(const SkillTableRow* row, const std::vector<BuffEntry>& buffs, int level);
+
     // Items
+
+    // Null for an empty or unknown slot.
+    CUIItemIcon* GetInvenItem(int slot) const;
 
     CAttackSync m_AttackSync;
     bool m_bAutoAttack = false;
@@ -69,6 +89,10 @@ public:
     bool m_bTransformed = false;  // the class change is being presented
     int m_iHouseSite = 0;         // the id of the house that was clicked last
     std::vector<StallRecord> m_vecStalls;
+    int m_iAttackMin = 0;
+    int m_iAttackMax = 0;
+    SkillDamageFactors m_skillDamage;
+    float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;

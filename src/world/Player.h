@@ -88,6 +88,7 @@ public:
     const PlayerTableRow* m_pClassRow = nullptr;
     PlayerInfo m_info;
     uint8_t m_byForm = 0;  // the class whose shape it has taken
+    int m_iJob = 0;        // the group value of item and technique requirements
     int m_iActiveWeaponSlot = 3;
     int m_iMunpaId = kNoGuild;
     uint8_t m_byGuildGrade = 0;  // the faction

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIFuryNew : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetSlot(int /*slot*/, int32_t /*skillId*/, bool /*on*/) { UNBUILT(); }
+};

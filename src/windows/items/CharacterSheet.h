@@ -1,0 +1,25 @@
+#pragma once
+
+#include "world/EntityTypes.h"
+
+#include <array>
+
+// The values of a character against which items and skills are judged.
+struct CharacterSheet
+{
+    // The character whom the information hub shows, when that is asked for and there is one; else the
+    // local player.
+    static CharacterSheet Of(bool otherCharacter);
+
+    int level = 0;
+    int group = 0;
+    int classCode = 0;
+    int standing = 0;
+    std::array<int32_t, 6> stats{};  // with their bonuses
+    int attackMin = 0;
+    int attackMax = 0;
+    AttackKind weaponKind = AttackKind::Unarmed;
+
+    // The one that strengthens skills.
+    int MainStat() const { return stats[0]; }
+};
