@@ -4,6 +4,7 @@
 #include "base/Unbuilt.h"
 #include "net/Command.h"
 #include "packets/SubCommands.h"
+#include "windows/items/ItemInstance.h"
 
 // Handles every packet of the main game, and builds the requests that depend on the game's state.
 class CPacketHandler
@@ -16,6 +17,12 @@ public:
     {
         return SendRequest(command, static_cast<int>(argument), extra);
     }
+
+    void SetPendingItemOp(const ItemSwap& swap) { m_PendingItemOp = swap; }
+
+    // What the item requests are built from, and their replies still read.
+    ItemInstance m_PendingItem;
+    ItemSwap m_PendingItemOp;
 
 private:
     bool SendRequest(Command, int, const ByteWriter&)

@@ -50,7 +50,7 @@ struct ItemTableRow
     // Use
     COLUMN(uint8_t, periodType);     // 0 permanent, 1 counted in minutes, 2 to 4 limited periods
     COLUMN(uint32_t, duration);      // minutes, of the period or the cool-down
-    COLUMN(uint8_t, useRule);        // 1 not while the player's zone flag is set, 2 only then
+    COLUMN(uint8_t, useRule);        // 1 not while the player is in another shape, 2 only then
     COLUMN(uint16_t, kindValue);     // shown for kind 162
     COLUMN(uint32_t, kindAmount);    // shown for kinds 192 and 194 to 196
     COLUMN(uint16_t, defaultCount);  // of a new instance

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "windows/character/CharacterPage.h"
 #include "windows/shell/UIUnbuiltWindow.h"
+
+class CUIItemIcon;
 
 class CUICharacterInfo : public CUIUnbuiltWindow
 {
@@ -11,4 +14,11 @@ public:
         UNBUILT();
         return 0;
     }
+    void RefreshEquipSlots() { UNBUILT(); }
+    // Null clears the highlight.
+    void HighlightEquipPos(CUIItemIcon*) { UNBUILT(); }
+    void SetPage(CharacterPage) { UNBUILT(); }
+
+    int weaponSide = 0;           // 1 while the second weapon slot is in use
+    bool levelGapExempt = false;  // the pet fights at its full level
 };

@@ -14,4 +14,5 @@ public:
         UNBUILT();
         return {};
     }
+    void AskOpenCashShop() { UNBUILT(); }
 };

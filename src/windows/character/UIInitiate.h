@@ -2,6 +2,7 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+struct ItemWearer;
 class CUIItemIcon;
 struct CharacterSheet;
 struct SkillBook;
@@ -21,6 +22,12 @@ public:
         return nullptr;
     }
     CUIItemIcon* GetViewedItem(int /*slot*/) const
+    {
+        UNBUILT();
+        return nullptr;
+    }
+    // Null while it shows nobody.
+    const ItemWearer* GetViewedCharacter() const
     {
         UNBUILT();
         return nullptr;

@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "base/Unbuilt.h"
+#include <string>
 
 // Sends what is typed and shows what is said.
 class CChatMgr
@@ -20,4 +21,5 @@ public:
         UNBUILT();
         return {};
     }
+    void AddItemLink(const std::string&) { UNBUILT(); }
 };

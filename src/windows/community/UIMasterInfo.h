@@ -3,4 +3,11 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIMasterInfo : public CUIUnbuiltWindow
-{};
+{
+public:
+    bool IsTokenActive() const
+    {
+        UNBUILT();
+        return false;
+    }
+};

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIPartyMenuSelf : public CUIUnbuiltWindow
-{};
+{
+public:
+    void OpenPersonalShop() { UNBUILT(); }
+};

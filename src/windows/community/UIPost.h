@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIPost : public CUIUnbuiltWindow
-{};
+{
+public:
+    void UpdatePos() { UNBUILT(); }
+};

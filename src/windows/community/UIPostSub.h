@@ -3,4 +3,13 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIPostSub : public CUIUnbuiltWindow
-{};
+{
+public:
+    void UpdatePos() { UNBUILT(); }
+    int GetFreeAttachSlot() const
+    {
+        UNBUILT();
+        return -1;
+    }
+    void AttachFromInventory(int /*attachSlot*/, int32_t /*itemId*/, int /*bagSlot*/) { UNBUILT(); }
+};

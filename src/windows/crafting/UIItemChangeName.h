@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIItemChangeName : public CUIUnbuiltWindow
-{};
+{
+public:
+    void Open(int /*mode*/, int32_t /*itemId*/) { UNBUILT(); }
+};

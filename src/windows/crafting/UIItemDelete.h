@@ -3,4 +3,11 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIItemDelete : public CUIUnbuiltWindow
-{};
+{
+public:
+    int FindBySlot(int) const
+    {
+        UNBUILT();
+        return -1;
+    }
+};

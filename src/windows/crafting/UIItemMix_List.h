@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIItemMix_List : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetMixId(int32_t) { UNBUILT(); }
+};

@@ -2,6 +2,8 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class CUIItemIcon;
+
 class CUIItemShop : public CUIUnbuiltWindow
 {
 public:
@@ -11,4 +13,8 @@ public:
         UNBUILT();
         return false;
     }
+    void BuyItem(CUIItemIcon*, int /*bagSlot*/) { UNBUILT(); }
+    void AskBuyBack(CUIItemIcon*, int /*bagSlot*/) { UNBUILT(); }
+    void RefreshSlots() { UNBUILT(); }
+    void SetCellsEnabled(bool) { UNBUILT(); }
 };

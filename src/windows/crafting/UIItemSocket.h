@@ -2,5 +2,16 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class CUIItemIcon;
+
 class CUIItemSocket : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetBaseItem(CUIItemIcon*) { UNBUILT(); }
+    bool PlaceItemFromBag(CUIItemIcon*)
+    {
+        UNBUILT();
+        return false;
+    }
+    void RemoveAddOption() { UNBUILT(); }
+};

@@ -118,12 +118,12 @@ enum : uint8_t
 };
 }  // namespace trade_rule
 
-// Values of ItemTableRow::useRule, by the player's zone flag.
+// Values of ItemTableRow::useRule: whether the player may have taken another shape.
 namespace use_rule
 {
 enum : uint8_t
 {
-    kNotInFlaggedZone = 1,
-    kOnlyInFlaggedZone = 2,
+    kNotInForm = 1,
+    kOnlyInForm = 2,
 };
 }  // namespace use_rule

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIMunpaInventory : public CUIUnbuiltWindow
-{};
+{
+public:
+    void RefreshSlots() { UNBUILT(); }
+};

@@ -2,5 +2,31 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+struct ItemInstance;
+
 class CUIPersonShop : public CUIUnbuiltWindow
-{};
+{
+public:
+    bool IsVisitorView() const
+    {
+        UNBUILT();
+        return false;
+    }
+    bool CanRegister(const ItemInstance&)
+    {
+        UNBUILT();
+        return false;
+    }
+    int FindEmptyCell() const
+    {
+        UNBUILT();
+        return -1;
+    }
+    bool RegisterItem(const ItemInstance&, int /*cell*/)
+    {
+        UNBUILT();
+        return false;
+    }
+    void ShowAllCells() { UNBUILT(); }
+    void SetCellsEnabled(bool) { UNBUILT(); }
+};

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIWebPage : public CUIUnbuiltWindow
-{};
+{
+public:
+    void OpenEventPage(int /*key*/) { UNBUILT(); }
+};

@@ -11,6 +11,8 @@
 
 class CChatMgr;
 class CMSNTalkMgr;
+class CUIItemIcon;
+struct ItemInstance;
 
 // The way to every window of the main game. It keeps the stack of open windows that Escape works on,
 // and offers the services that several windows share.
@@ -46,6 +48,21 @@ public:
 
     // The own player, the party's members, and the pets and companions of either.
     bool IsPartyMember(int serverId);
+
+    // ---- Items (UIHandlerItems.cpp)
+
+    // Picks one of the player's icons up under the mode of its slot.
+    void PickUpItem(CUIItemIcon* icon);
+    void PickUpStorageItem(CUIItemIcon* icon);
+    // True for an item that may not be traded. The first also ends the pick.
+    bool RejectPickedItem();
+    bool RejectItem(CUIItemIcon* icon);
+    void AddInvenItem(const ItemInstance& item);
+    // After a sale.
+    void RemoveInvenItem(const ItemInstance& item);
+    void CloseItemWindows();
+    bool IsOtherItemWindowOpen(const CJ8UIBase* window) const;
+    bool AreItemWindowsClosed() const;
 
 private:
     void CreateInventory();

@@ -6,4 +6,5 @@ class CUIQuickSlot : public CUIUnbuiltWindow
 {
 public:
     void LayoutHUD() { UNBUILT(); }
+    void OnSecondTab(bool /*enabled*/) { UNBUILT(); }
 };

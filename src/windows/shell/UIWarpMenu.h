@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIWarpMenu : public CUIUnbuiltWindow
-{};
+{
+public:
+    void OnQuestion(bool /*accepted*/) { UNBUILT(); }
+};
