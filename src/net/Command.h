@@ -32,7 +32,6 @@ enum class Command : uint8_t
     MoveEx = 53,
     Stealth = 54,
     Transform = 55,
-    EndTransform = 56,
     Greeting = 56,  // to the log-in server
     BossHP = 60,
     AuctionHouse = 61,
@@ -74,6 +73,7 @@ enum class Command : uint8_t
     YesNo = 118,
     ForceClose = 119,
     BagSlot = 120,
+    Refresh = 121,
     GroundItemsGone = 122,
     Inven2Slot = 128,
     Technique = 129,
@@ -81,6 +81,7 @@ enum class Command : uint8_t
     Guild = 131,
     Ignored = 132,
     MapMarks = 133,
+    Silent = 134,
     PK = 136,
     MasterGroup = 138,
     Mail = 139,
@@ -100,6 +101,7 @@ enum class Command : uint8_t
     House = 172,
     CameraPath = 173,
     ItemShopAndBin = 175,
+    Report = 184,
     TextMessage = 186,
     BattleRealm = 187,
     AlarmNotice = 189,
@@ -119,4 +121,5 @@ enum class Command : uint8_t
     EventProgress = 231,
     MyMark = 239,
     AutoHunting = 250,
+    Ping = 251,
 };

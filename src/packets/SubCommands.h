@@ -4,22 +4,77 @@
 
 // The second byte of a body, by command. A request and its reply mostly share it.
 
+enum class ZoneEntrySub : uint8_t
+{
+    Enter = 7,
+};
+
+enum class SessionSub : uint8_t
+{
+    LeaveGame = 6,
+    MoveServer = 7,
+    ToLogin = 8,
+    ToCharacterSelect = 9,
+};
+
+enum class DuelSub : uint8_t
+{
+    Challenge = 1,
+    Answer = 2,
+};
+
+enum class PartySub : uint8_t
+{
+    Invite = 1,
+    Leave = 3,
+    Remove = 6,
+};
+
 enum class TradeSub : uint8_t
 {
+    Invite = 1,
     Cancel = 3,
+    AddItem = 4,
+    Money = 6,
     TakeBack = 7,
+    MoveItem = 8,
+    State = 9,
 };
 
 enum class ItemCraftSub : uint8_t
 {
+    Change = 1,
+    Combine = 2,
+    Single = 3,
     OpenCube = 19,
     CloseCube = 20,
+    ChangeDress = 34,
+    ChangeSecond = 40,
 };
 
-enum class CashShopSub : uint8_t
+enum class PersonShopSub : uint8_t
 {
     Open = 1,
-    Close = 2,
+    Visit = 3,
+    Buy = 4,
+    State = 9,
+};
+
+enum class NpcServiceSub : uint8_t
+{
+    Talk = 1,
+    Answer = 2,
+    Confirm = 34,
+    DeleteItems = 39,
+    Rags = 40,
+    WarpAnswer = 48,
+    Quest = 53,
+};
+
+enum class NpcShopSub : uint8_t
+{
+    Buy = 1,
+    Sell = 2,
 };
 
 enum class ItemSub : uint8_t
@@ -44,20 +99,39 @@ enum class ItemSub : uint8_t
     OpenRandomBox = 66,
 };
 
-enum class PersonShopSub : uint8_t
+enum class OtherItemsSub : uint8_t
 {
-    Buy = 4,
+    View = 1,
+    Permit = 2,
 };
 
-enum class NpcServiceSub : uint8_t
+enum class CashShopSub : uint8_t
 {
-    Confirm = 34,
+    Open = 1,
+    Close = 2,
+    Balance = 3,
+    Gift = 4,
+    Buy = 5,
+    Stock = 20,
 };
 
-enum class NpcShopSub : uint8_t
+enum class SystemSub : uint8_t
 {
-    Buy = 1,
-    Sell = 2,
+    Channel = 1,
+    SightDistance = 2,
+};
+
+enum class GuildSub : uint8_t
+{
+    MoveStorageItem = 16,
+    StorageMoney = 19,
+};
+
+enum class DungeonSub : uint8_t
+{
+    Invite = 3,
+    Remove = 5,
+    Enter = 18,
 };
 
 enum class SortSub : uint8_t
@@ -65,12 +139,9 @@ enum class SortSub : uint8_t
     Sort = 1,
 };
 
-enum class GuildSub : uint8_t
-{
-    MoveStorageItem = 16,
-};
-
 enum class ServerMoveSub : uint8_t
 {
     Open = 1,
+    Choose = 3,
+    Confirm = 5,
 };

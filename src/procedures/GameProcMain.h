@@ -24,6 +24,8 @@ public:
     bool IsDeviceLost() const { return m_deviceLost; }
     void SetDeviceLost(bool lost) { m_deviceLost = lost; }
 
+    void SetReplyWait(float time);
+
 private:
     void InvalidateDeviceObjects(bool reset);
     void ResetDevice(bool reset);

@@ -94,6 +94,9 @@ public:
     SkillDamageFactors m_skillDamage;
     float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
 
+    void MarkPickUpSent();
+    bool HasPendingAction() const;
+
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;
     void ProcessMotion() override;

@@ -17,4 +17,14 @@ public:
     void AskBuyBack(CUIItemIcon*, int /*bagSlot*/) { UNBUILT(); }
     void RefreshSlots() { UNBUILT(); }
     void SetCellsEnabled(bool) { UNBUILT(); }
+    uint32_t GetPrice(int32_t /*itemId*/) const
+    {
+        UNBUILT();
+        return 0;
+    }
+    uint32_t GetPageValue() const
+    {
+        UNBUILT();
+        return 0;
+    }
 };

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIItemServerMove : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetItemSlot(int) { UNBUILT(); }
+};

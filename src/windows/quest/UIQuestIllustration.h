@@ -6,4 +6,5 @@ class CUIQuestIllustration : public CUIUnbuiltWindow
 {
 public:
     void PlayCloseSound() { UNBUILT(); }
+    void SetNpc(int /*sid*/) { UNBUILT(); }
 };

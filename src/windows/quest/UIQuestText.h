@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIQuestText : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetNpc(int /*sid*/) { UNBUILT(); }
+};

@@ -2,6 +2,12 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+enum class AlarmKind
+{
+    PlayStatistics = 6,
+    Events = 9,
+};
+
 class CUIAlramButton : public CUIUnbuiltWindow
 {
 public:
@@ -11,4 +17,5 @@ public:
         return {};
     }
     void ShowMailIcon() { UNBUILT(); }
+    void SetAlarm(AlarmKind, bool /*show*/) { UNBUILT(); }
 };

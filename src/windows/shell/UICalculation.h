@@ -26,4 +26,5 @@ public:
     KeypadMode mode = KeypadMode::Purchase;
     ItemInstance item;  // what a count or a price is asked for
     int64_t amount = 0;
+    uint8_t guildMoneyDirection = 0;  // 1 into the storage, 2 out of it
 };

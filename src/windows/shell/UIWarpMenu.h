@@ -6,4 +6,14 @@ class CUIWarpMenu : public CUIUnbuiltWindow
 {
 public:
     void OnQuestion(bool /*accepted*/) { UNBUILT(); }
+    uint8_t GetLastWarpKind() const
+    {
+        UNBUILT();
+        return 0;
+    }
+    uint8_t GetAnswer() const
+    {
+        UNBUILT();
+        return 0;
+    }
 };

@@ -1,0 +1,175 @@
+// The builders of requests about items and money.
+
+#include "packets/PacketHandler.h"
+
+#include "base/Unbuilt.h"
+#include "data/MsgMgr.h"
+#include "net/PacketFields.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/crafting/UIItemShop.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kMessageBagFull = 30003;
+
+// The equipment slots of the two weapons.
+constexpr uint8_t kFirstWeapon = 3;
+constexpr uint8_t kSecondWeapon = 4;
+
+ByteWriter& PutSwap(ByteWriter& out, const ItemSwap& swap)
+{
+    out.U8(swap.kind);
+    for (const ItemSwap::Side& side : {swap.a, swap.b})
+        out.I32(side.itemId).U16(side.from).U16(side.to);
+    return out;
+}
+
+ByteWriter& PutThrownAway(ByteWriter& out, const ItemInstance& item)
+{
+    out.U8(item.dropKind);
+    if (item.dropKind == DropKind::Item)
+        out.I32(item.itemId);
+    else if (item.dropKind == DropKind::Money)
+        out.I64(item.price);
+    return out;
+}
+}  // namespace
+
+int64_t CPacketHandler::KeypadAmount()
+{
+    return g_pUIHandler->GetUICalculation()->amount;
+}
+
+CPacketHandler::Body CPacketHandler::BuildTrade(TradeSub sub) const
+{
+    ByteWriter request = Request(Command::Trade, sub);
+    switch (sub)
+    {
+    case TradeSub::Invite: return request.U16(g_pLifeEntityMgr->GetTargetSID());
+    case TradeSub::AddItem:
+    case TradeSub::MoveItem:
+        return request.U16(m_PendingItem.slot).U16(m_PendingItem.count).U16(m_PendingItem.toSlot);
+    case TradeSub::Money: return request.I64(KeypadAmount());
+    case TradeSub::State: UNBUILT(); return std::nullopt;
+    default: return request;
+    }
+}
+
+CPacketHandler::Body CPacketHandler::BuildItemCraft(ItemCraftSub sub) const
+{
+    ByteWriter request = Request(Command::ItemCraft, sub);
+    const auto withSlots = [&](size_t first, size_t last) {
+        for (size_t i = first; i <= last; ++i)
+            request.U16(m_ChangeSlots[i]);
+        return request;
+    };
+    switch (sub)
+    {
+    case ItemCraftSub::Change:
+    case ItemCraftSub::ChangeSecond: return withSlots(1, 2);
+    case ItemCraftSub::Combine: return withSlots(0, 3);
+    case ItemCraftSub::Single: return withSlots(4, 4);
+    case ItemCraftSub::ChangeDress: UNBUILT(); return std::nullopt;
+    default: return request;
+    }
+}
+
+CPacketHandler::Body CPacketHandler::BuildPersonShop(PersonShopSub sub) const
+{
+    if (g_pUIHandler->IsAnyVisible<CUIItemCube>())
+        return std::nullopt;
+
+    ByteWriter request = Request(Command::PersonShop, sub);
+    switch (sub)
+    {
+    case PersonShopSub::State: return request.U8(g_pMyPlayer->m_bShopEffect);
+    case PersonShopSub::Open:
+    case PersonShopSub::Visit:
+    case PersonShopSub::Buy: UNBUILT(); return std::nullopt;
+    default: return request;
+    }
+}
+
+CPacketHandler::Body CPacketHandler::BuildNpcShop(NpcShopSub sub) const
+{
+    ByteWriter request =
+        Request(Command::NpcShop, sub).I32(m_PendingItem.itemId).U16(static_cast<uint16_t>(KeypadAmount()));
+    if (sub == NpcShopSub::Buy)
+    {
+        const CUIItemShop* shop = g_pUIHandler->GetUIItemShop();
+        request.U32(shop->GetPrice(m_PendingItem.itemId)).U16(m_PendingItem.slot).U32(shop->GetPageValue());
+    }
+    else if (sub == NpcShopSub::Sell)
+        request.U16(m_PendingItem.slot);
+    return request;
+}
+
+CPacketHandler::Body CPacketHandler::BuildItemAction(ItemSub sub, ByteSpan extra)
+{
+    ByteWriter request = Request(Command::ItemAction, sub);
+    ItemInstance& item = m_PendingItem;
+    switch (sub)
+    {
+    case ItemSub::PickUp: g_pMyPlayer->MarkPickUpSent(); return request.U8(item.dropKind).U16(item.dropId);
+    case ItemSub::ThrowAway: return PutThrownAway(request, item);
+    case ItemSub::Move:
+    case ItemSub::QuickStripToBag: return request.I32(item.itemId).U16(item.slot).U16(item.toSlot);
+    case ItemSub::Use:
+    case ItemSub::Gamble:
+        if (item.state == ItemState::Plain || item.state == ItemState::Running)
+            item.reqFlag = item.state == ItemState::Running;
+        return request.I32(item.itemId).U16(item.slot).U8(item.reqFlag);
+    case ItemSub::SwitchWeapon:
+        if (g_pMyPlayer->HasPendingAction())
+            return std::nullopt;
+        return request.U8(g_pUIHandler->GetUICharacterInfo()->weaponSide != 0 ? kFirstWeapon : kSecondWeapon);
+    case ItemSub::Merge: return request.U16(item.slot).U16(item.toSlot);
+    case ItemSub::Swap:
+    case ItemSub::SwapTimed: return PutSwap(request, m_PendingItemOp);
+    case ItemSub::Split: return request.U16(item.slot).U16(item.toSlot).U16(item.toSlot2);
+    case ItemSub::Reset:
+    case ItemSub::StartPeriod: return request.U16(item.slot);
+    case ItemSub::Dice: return request.I32(item.itemId).U16(item.slot).U16(item.slot);
+    case ItemSub::EquipTimed: return request.U16(item.slot).I32(item.itemId).U16(item.toSlot);
+    case ItemSub::Destroy: return request.I32(item.itemId).U16(item.slot).U16(item.count);
+    case ItemSub::Appraise: return request.U16(ByteReader(extra).U16());
+    case ItemSub::OpenRandomBox: return request.I32(item.itemId).U16(item.slot);
+    default: return request;
+    }
+}
+
+CPacketHandler::Body CPacketHandler::BuildCashShop(CashShopSub sub) const
+{
+    ByteWriter request = Request(Command::CashShop, sub);
+    if (sub == CashShopSub::Stock)
+        return request.I32(m_PendingItem.itemId);
+    if (sub != CashShopSub::Gift && sub != CashShopSub::Buy)
+        return request;
+
+    const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
+    if (slot < 0)
+    {
+        g_pMsgMgr->ShowMessage(kMessageBagFull);
+        return std::nullopt;
+    }
+    return request.I32(m_PendingItem.itemId).U16(m_PendingItem.count).U16(slot);
+}
+
+CPacketHandler::Body CPacketHandler::BuildGuild(GuildSub sub) const
+{
+    ByteWriter request = Request(Command::Guild, sub);
+    const ItemInstance& item = m_PendingItem;
+    if (sub == GuildSub::StorageMoney)
+        return request.U8(g_pUIHandler->GetUICalculation()->guildMoneyDirection).I64(KeypadAmount());
+    if (sub == GuildSub::MoveStorageItem && item.dropCode == storage_move::kToBag)
+        return request.U8(item.dropCode).U16(item.toSlot).U16(item.slot);
+    if (sub == GuildSub::MoveStorageItem &&
+        (item.dropCode == storage_move::kFromBag || item.dropCode == storage_move::kWithin))
+        return request.U8(item.dropCode).U16(item.slot).U16(item.toSlot);
+    return request;
+}
