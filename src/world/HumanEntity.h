@@ -3,99 +3,163 @@
 #include "ui/UIPtr.h"
 #include "world/Appearance.h"
 #include "world/LifeEntity.h"
+#include "world/OverheadLabel.h"
+#include "world/PlugStrike.h"
 
+class CDamageNumeral;
+class CJ8Billboard;
 class CMoveController;
+class CUIChatBoard;
 class CUISelectEntity;
+class CUISignBoard;
 struct ItemInstance;
+struct ItemTableRow;
+struct PetTableRow;
+struct NpcPositionRow;
 struct SkillTableRow;
 
+// The clips that the model of every NPC and pet has, and so a player in an NPC's shape.
+namespace npc_clip
+{
+constexpr int kIdle = 1;
+constexpr int kStand = 2;
+constexpr int kWalk = 3;
+constexpr int kRun = 4;
+constexpr int kFirstAttack = 5;  // of three
+constexpr int kPetReady = 6;
+constexpr int kSpecialAttack = 8;
+constexpr int kHit = 9;
+constexpr int kCriticalHit = 10;
+constexpr int kGuard = 11;
+constexpr int kFall = 12;
+constexpr int kFirstSkill = 13;
+constexpr int kSecondRun = 14;
+constexpr int kHeldSkill = 15;
+constexpr int kLastSkill = 24;
+constexpr int kBattleStand = 26;
+}  // namespace npc_clip
+
+// In a clip entry: the body as it lies after its fall. Only players know what to play for it.
+constexpr int kLyingClip = 10000;
+
+// The two places for a weapon's effect.
+enum class WeaponFXSlot
+{
+    Glow = 0,
+    Flight = 1,
+};
+
 // A character with a full body, a plate and the show of a fighter: an NPC, the base of every player, and
-// the model of a mount or of a previewed pet.
+// the model of a mount or of a previewed pet. The targets of its skill are its m_hitTargets.
 class CHumanEntity : public CLifeEntity
 {
 public:
+    static constexpr int kAnyAttackClip = 3;
+
     explicit CHumanEntity(EntityKind kind);
     ~CHumanEntity() override;
 
     using CLifeEntity::AsHuman;
     CHumanEntity* AsHuman() override { return this; }
 
-    // Set-up and plates
+    // Set-up and plates (HumanEntitySetUp.cpp)
 
     // False when the table lacks the TID. With `refresh` the loaded body is kept.
     bool Create(const AppearInfo& info, bool refresh);
+    // The row that places this NPC where it stands, or null.
+    const NpcPositionRow* FindPlacement() const;
     void SetName(const std::string& name);
+    // The name, or for the eyes of a game master the name with the ids.
+    void RefreshPlateName();
     void SetNameColour(Color colour) override;
     void UpdateNameColor();
     void SetQuestMark(uint8_t kind);
-    void ShowChatBoard(const std::string& text, int chatKind);
+    uint8_t GetQuestMark() const { return m_byQuestMark; }
     bool IsOwnNPC() const { return m_bOwnNPC; }
     void SetOwnNPC(bool own) { m_bOwnNPC = own; }
+    // Each is null while the character has none.
     CUISelectEntity* GetPlate() const { return m_pSelectEntity.get(); }
+    CUISignBoard* GetSignBoard() const { return m_pSignBoard.get(); }
+    CUIChatBoard* GetChatBoard() const { return m_pChatBoard.get(); }
 
-    // As a mount or a pet model
+    // As a mount or a pet model (HumanEntityPet.cpp)
 
     bool CreatePetModel(const AppearInfo& info, bool refresh);
     void SetCostumePart(const ItemInstance& item, int slot, int dye);
     void ResetCostumeParts();
     CHumanEntity* GetMount() const { return m_pMount.get(); }
 
-    // Each frame
+    // Each frame (HumanEntityFrame.cpp, HumanEntityLabels.cpp)
 
     void Tick() override;
     void Render() override;
     virtual void PlaceLabels();
     void SetBlink(bool on);
+    void ShowChatBoard(const std::string& text, int chatKind);
 
-    // Facing and moving
+    // Facing and moving (HumanEntityMotion.cpp)
 
     void SetYaw(float yaw, bool immediate) override;
     void LookAt(const CModelEntity* other, bool immediate) override;
     void LookAtPos(const Vector3& position, bool immediate) override;
     float GetHeight() const override;
+    float GetSeatHeight() const;
     bool SetMove(const TrackRecord& track) override;
+    // Sends the mover to a point at this distance from `from`, in any of the eight directions.
+    bool MoveRandomly(const Vector3& from, float distance);
     CMoveController& Mover() const { return *m_pMoveController; }
 
-    // Clips
+    // Clips (HumanEntity.cpp)
 
     void PlayClip(const ClipEntry& entry) override;
     virtual bool IsAttackClip(int clip) const;
-    int GetIdleClip() const override;
+    int GetIdleClip() const override { return npc_clip::kIdle; }
     int GetStandClip() const override;
-    int GetGestureClip() const override;
-    int GetWalkClip() const override;
+    int GetGestureClip() const override { return GetStandClip(); }
+    int GetWalkClip() const override { return npc_clip::kWalk; }
     int GetRunClip() const override;
     int GetAttackClip() override;
-    int GetHitClip() override;
-    int GetGuardClip() const override;
-    int GetFallClip() const override;
+    int GetHitClip() override { return m_bHitStyle ? npc_clip::kCriticalHit : npc_clip::kHit; }
+    int GetGuardClip() const override { return npc_clip::kGuard; }
+    int GetFallClip() const override { return npc_clip::kFall; }
     int GetReadyClip() const override;
-    int GetCriticalAttackClip() const override;
-    int GetSkillClip() const override;
+    int GetCriticalAttackClip() const override { return npc_clip::kSpecialAttack; }
+    int GetSkillClip() const override { return npc_clip::kSpecialAttack; }
 
-    // Fighting
+    // Fighting (HumanEntityCombat.cpp, HumanEntitySkill.cpp)
 
+    // 1 is the normal speed.
+    float GetAttackSpeed() const { return m_wAttackSpeed / static_cast<float>(kNormalAttackSpeed); }
     float GetAttackDuration();
     float GetSkillDuration(const SkillTableRow& skill) const;
     virtual float GetAttackInterval() const;
     virtual int GetMissileID() const;
     void SetHitHeight(float y);
     void ShowDamage(int attackerSid, int value) override;
-    void ShowEffectTexts(uint32_t flags);
-    void ShowEffectText8(uint32_t flags);
+    size_t GetDamageTextCount() const { return m_DamageTexts.size(); }
+    // An area skill is marked from its hit until its cast.
     virtual void MarkId(int /*id*/) {}
     virtual void UnmarkId(int /*id*/) {}
 
-    // Buffs and their effects
+    // Buffs and their effects (HumanEntityEffects.cpp)
 
     void SetBuffs(std::span<const BuffEntry> buffs) override;
+    // The buff may have left m_buffs already, or be one of its elements.
     virtual void OnBuffRemoved(const BuffEntry& buff);
     bool HasFullBuff() const;
     bool HasBuffFlag() const;
     virtual void StartStateFX(StateSlot slot);
     void StopStateFX(StateSlot slot);
-    void StopAllStateFX();
-    void ForgetStateFX();
+    void StopAllStateFX() { StopStateFX(StateSlot::All); }
+    void ForgetStateFX() { m_pStateFX.fill({}); }
+    // Null for a slot whose effect is not running.
+    CJ8FXBundle* GetStateFX(StateSlot slot) const;
+    void ShowEffectTexts(uint32_t flags);
+    void ShowEffectText8(uint32_t flags);
+    // The column of the weapon in the effect-link table; -1 for a weapon without effects.
+    int GetWeaponFXCode() const;
+    void StartWeaponFX(WeaponFXSlot slot);
+    void StopWeaponFX(WeaponFXSlot slot);
 
     Vector3 m_ServerPos;
     int m_iExtra1 = 0;  // these two only players have
@@ -103,14 +167,17 @@ public:
     int m_iOwnerSid = kNoSid;  // who has a claim on this NPC
     bool m_bOwnNPC = false;
     bool m_bFriendlyNPC = false;
+    bool m_bRunVariant = false;
     float m_fReach = 2;
     uint16_t m_wAttackSpeed = 0;  // thousandths
     int m_iAttackStyle = 0;       // not 0: the attack is a critical one
     int m_iAttackResultCode = 0;
-    int m_iStandVariant = 3;  // which attack clip; 3 picks one at random
+    int m_iStandVariant = kAnyAttackClip;  // which of the three attack clips
     int m_iHitHeight = 0;
     int m_iAttackRepeat = 1;  // 2: the attack goes on while the target lives
-    std::vector<uint16_t> m_SkillTargets;
+    int m_iAmmoItemId = 0;    // its row names a player's missile
+    const SkillTableRow* m_pSkill = nullptr;
+    OverheadLabel m_noteLabel{OverheadLabel::Style::Note};
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;
@@ -125,10 +192,138 @@ protected:
     virtual void TickDeath();
     virtual void TickKnockMove();
 
+    // The action becomes the one in progress.
+    void BeginAction(ActionState state);
+
+    // Makes the plate, hidden, or brings the bar of an existing one up to date.
+    void SetUpPlate();
+    bool HasRunningLabel() const;
+    // Draws the skill's name and the word of a hit's result, and moves the spot up past them.
+    void PlaceFightLabels(ScreenSpot& spot);
+    bool IsBalloonUp() const { return m_fChatBoardTime > 0; }
+    void TickBalloon();
+    // Does nothing unless the balloon is up.
+    void PlaceBalloon(Point foot);
+    void HideBalloon();
+    // It is the target, and farther from the local player than characters are seen.
+    bool IsTargetOutOfSight() const;
+
+    // The local player's effects play whatever the setting says.
+    bool AreEffectsOn() const;
+    // False while an effect would give an unseen character away.
+    bool CanShowEffects() const;
+    // Along the facing.
+    CJ8FXBundle* StartEffect(int number, const Vector3& position) const;
+    FXRef& StateFX(StateSlot slot) { return m_pStateFX.at(static_cast<size_t>(slot)); }
+
     std::unique_ptr<CMoveController> m_pMoveController;
     std::unique_ptr<CHumanEntity> m_pMount;
     UIPtr<CUISelectEntity> m_pSelectEntity;
+    UIPtr<CUISignBoard> m_pSignBoard;  // an NPC's name, or a player's small shop title
     std::array<FXRef, kStateSlotCount> m_pStateFX;
     float m_fMoveStart = 0;
     Vector3 m_vMoveStart;
+    bool m_bSetUp = false;
+    bool m_bMountFlag = false;       // of a mount: its rider is up
+    bool m_bStrikeDone = false;      // the hit of the running attack has been shown
+    bool m_bAfterimageHeld = false;  // a skill has switched the afterimage on
+
+private:
+    friend class PlugStrike;
+
+    // HumanEntitySetUp.cpp
+    bool SetUpNpc(bool refresh);
+    void BuildNpcBody(const NpcTableRow& row);
+    bool SetUpCreature(const AppearInfo& info, bool refresh);
+    void SetUpMovement(const AppearInfo& info);
+    void StartFirstAction(const AppearInfo& info, bool refresh);
+    float ChooseYaw(int reportedDegrees) const;
+    void StartSideMarker();
+
+    // HumanEntityPet.cpp
+    void BuildPetBody(const PetTableRow& row, int sid);
+    void LoadCostumePart(const ItemTableRow* item, int slot, int dye);
+
+    // HumanEntityFrame.cpp
+    void TickBlink();
+    void TickActionState();
+    void TickTimers();
+    void TickHitShake();
+    void TickDamageTexts();
+    void RenderBody();
+    void RenderQuestMark();
+    void RenderDamageTexts();
+
+    // HumanEntityLabels.cpp
+    void HideOverheads();
+    void PlaceFighterPlate(ScreenSpot& spot);
+    void PlaceSignBoard(ScreenSpot& spot);
+
+    // HumanEntityMotion.cpp
+    bool CanTurn() const;
+    void StepAlongTrack(float (*heightAt)(const Vector3&));
+    void TickChase();
+    void Dash(const Vector3& from);
+    // May lift the destination onto a low step.
+    bool CheckMoveBlocked(const Vector3& direction, Vector3& destination) const;
+    void TickWaitMotion();
+    void TickLeapOut();
+    void TickLeapBack();
+
+    // HumanEntityCombat.cpp
+    float GetSeatOffset() const;
+    void TickMeleeHit();
+    void TickMultiHit();
+    void TickShot();
+    bool LaunchesProjectile() const;
+    bool CanHitSeveral() const;
+    void LaunchProjectile(int targetSid) const;
+    void FaceTarget(CLifeEntity& target);
+    void ShakeCameraFor(const CLifeEntity& target) const;
+    bool IsReportDue(int motionEvent) const;
+    void ShowHitOn(const CLifeEntity& target) const;
+    void SwayObjectsNear(const Vector3& position) const;
+    std::optional<Vector3> GetShotPoint() const;
+
+    // HumanEntitySkill.cpp
+    bool StartSkill();
+    bool StartSkillDash();
+    bool StartSkillCast();
+    void PlaySkillVoice() const;
+    bool StartSkillAfterimage();
+    void TickSkill();
+    void TickHeldSkill();
+    void LaunchHeldSkill();
+    void ApplySkillHits();
+    void TurnSkillTarget(CLifeEntity& target) const;
+    void LaunchSkillEntity(const CLifeEntity& target) const;
+    void StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const;
+
+    // HumanEntityEffects.cpp
+    void OnStealthAdded();
+    void StartGlow();
+    void StopGlow();
+    void ShowAfterStealth();
+    std::optional<Vector3> GetStateAnchor(int anchor) const;
+    void ForgetPassingStateFX();
+    void MoveStateFX();
+    void ShowResultOf(uint32_t flags);
+
+    std::vector<std::unique_ptr<CDamageNumeral>> m_DamageTexts;  // the newest last
+    std::unique_ptr<CJ8Billboard> m_pQuestMark;
+    UIPtr<CUIChatBoard> m_pChatBoard;
+    OverheadLabel m_skillLabel{OverheadLabel::Style::SkillName};
+    OverheadLabel m_resultLabel{OverheadLabel::Style::Result};
+    PlugStrike m_Strike{*this};
+    FXRef m_pSideFX;
+    int64_t m_blinkToggledAt = 0;  // milliseconds
+    float m_fChatBoardTime = 0;
+    float m_fSkillMoveSpeed = 0;
+    float m_fCastHitTime = 0;  // above 0 while a held skill's weapon is on its way
+    float m_fDeathTime = 0;
+    float m_shakeSide = 1;
+    uint8_t m_byQuestMark = 0;
+    uint8_t m_bySignMode = 0;
+    bool m_bRunPosture = false;  // it last ran or fought, and so stands ready
+    bool m_bDying = false;
 };
