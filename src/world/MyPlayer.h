@@ -6,6 +6,15 @@
 class CUIItemIcon;
 struct SkillTableRow;
 
+enum class MovePurpose : uint8_t
+{
+    Plain = 0,
+    Attack = 1,
+    Interaction = 2,
+    Skill = 3,
+    ChainedLightStep = 5,
+};
+
 enum class InteractKind
 {
     GroundObject = 0,
@@ -64,11 +73,14 @@ public:
     // Moving
 
     bool SetMove(const TrackRecord& track) override;
+    bool HasTechniqueMana(bool doubled) const;
 
     // Commands
 
     void SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType);
     void Interact();
+    // Starts the cast of a harvest, from 0.
+    void StartHarvest(int houseSid);
 
     // Skills
 
@@ -80,6 +92,11 @@ public:
     CUIItemIcon* GetInvenItem(int slot) const;
 
     CAttackSync m_AttackSync;
+    Vector3 m_vMoveDest;
+    Vector3 m_vServerDest;  // of the last move request
+    Vector3 m_vLightStep;   // where a chained light step goes next
+    float m_fMoveRequestTime = 0;
+    MovePurpose m_byMovePurpose = MovePurpose::Plain;
     bool m_bAutoAttack = false;
     bool m_bSkillReady = true;
     int m_iAttackTarget = kNoSid;

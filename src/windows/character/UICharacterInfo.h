@@ -8,6 +8,11 @@ class CUIItemIcon;
 class CUICharacterInfo : public CUIUnbuiltWindow
 {
 public:
+    bool SelectWeaponSide(int /*side*/)
+    {
+        UNBUILT();
+        return false;
+    }
     // 0 or 1: which of the two weapon slots is in use.
     int GetWeaponSide() const
     {

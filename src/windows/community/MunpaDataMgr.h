@@ -6,5 +6,10 @@
 class CMunpaDataMgr
 {
 public:
+    bool IsMarkStale(int /*guildId*/, uint32_t /*stamp*/) const
+    {
+        UNBUILT();
+        return false;
+    }
     void SaveToFile() { UNBUILT(); }
 };

@@ -7,6 +7,11 @@ struct ItemInstance;
 class CUIPersonShop : public CUIUnbuiltWindow
 {
 public:
+    int GetOwnerId() const
+    {
+        UNBUILT();
+        return -1;
+    }
     bool IsVisitorView() const
     {
         UNBUILT();

@@ -2,5 +2,15 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+enum class PetBarMode
+{
+    Basic = 0,
+    Full = 1,
+    Hidden = 2,
+};
+
 class CUIPetStateButton : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetMode(PetBarMode) { UNBUILT(); }
+};
