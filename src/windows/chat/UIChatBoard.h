@@ -32,7 +32,8 @@ private:
     static constexpr size_t kImageCount = 10;
 
     void BindChildren(const ChildBinder& bind);
-    Rect TextRectFor(int textWidth) const;
+    int TailCentre() const;
+    void FitText();
     void FrameAround(const Rect& text);
 
     CJ8UIString* m_text = nullptr;

@@ -7,6 +7,7 @@
 class ChildBinder;
 class CJ8UIString;
 class CLifeEntity;
+class CPet;
 class J8UIProgress;
 struct MunpaMark;
 namespace gfx
@@ -15,7 +16,7 @@ class Texture;
 }
 
 // The info plate over a head: title, name, guild, marks and bars. The entity that it is bound to owns it,
-// and so outlives it. Every setter is cheap when its value has not changed.
+// and so outlives it. What owners call every frame measures no text unless it has changed.
 class CUISelectEntity : public CJ8UIBase
 {
 public:
@@ -43,8 +44,8 @@ public:
     // These two share a line; the last call wins.
     void SetFaction(int side);
     void SetMunpa(int guildId, bool force);
-    // Null until a guild has been shown.
-    const std::shared_ptr<gfx::Texture>& GetEmblemTexture() const { return m_pEmblemTexture; }
+    // Clear until the guild's mark has arrived. It lasts as long as the plate; null without a device.
+    gfx::Texture* GetEmblemTexture();
 
     // Bit 0 is the cake, bit 1 the haksamo.
     void SetMarks(int markCode);
@@ -67,12 +68,14 @@ public:
     bool HasGuildLine() const;
 
 private:
+    static constexpr int kEmblemSize = 16;
+
     void BindChildren(const ChildBinder& bind);
     void ShowAt(Point top);
     void NameCreature(const CLifeEntity& creature, std::string_view name, bool mine);
     Color ColourByCamp(const CLifeEntity& owner, Relation relation);
     void ShowHPOf(const CLifeEntity& owner);
-    void ShowGuildLine(std::string_view name);
+    void ShowGuildLine();
     void HideGuildLine();
     void FillEmblem(const MunpaMark& mark);
     void ApplyMarks();
@@ -83,9 +86,9 @@ private:
     void Relayout();
     void LayOutWithTitle(Point anchor);
     void LayOutNameOnly(Point anchor);
-    void LayOutBars(Point anchor);
+    void LayOutBars();
     void LayOutMarks();
-    void PlaceOverGuildLine(CJ8UIBase& mark, int left) const;
+    int CentredLeft(const CJ8UIBase& part) const;
 
     int m_iRowWidth = 0;
     int m_iNameBottom = 0;
@@ -96,7 +99,7 @@ private:
     bool m_bEmblem = false;
     std::string m_strGuild;                                // stays when the line is hidden
     std::optional<std::pair<int, uint32_t>> m_shownGuild;  // id and stamp
-    std::shared_ptr<gfx::Texture> m_pEmblemTexture;
+    std::unique_ptr<gfx::Texture> m_pEmblemTexture;        // made when first needed
 
     CJ8UIString* m_pTitleText = nullptr;
     CJ8UIString* m_pNameText = nullptr;
@@ -113,6 +116,5 @@ private:
     J8UIProgress* m_pMPBar = nullptr;
 
     const CLifeEntity* m_pCharacter = nullptr;
-    const CLifeEntity* m_pPet = nullptr;
-    const CLifeEntity* m_pCompanion = nullptr;
+    const CPet* m_pPet = nullptr;
 };
