@@ -173,6 +173,7 @@ public:
     int m_iAttackStyle = 0;       // not 0: the attack is a critical one
     int m_iAttackResultCode = 0;
     int m_iStandVariant = kAnyAttackClip;  // which of the three attack clips
+    int m_iConversationState = 1;          // 0 while the local player talks to it
     int m_iHitHeight = 0;
     int m_iAttackRepeat = 1;  // 2: the attack goes on while the target lives
     int m_iAmmoItemId = 0;    // its row names a player's missile

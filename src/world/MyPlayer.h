@@ -101,6 +101,7 @@ public:
     bool m_bSkillReady = true;
     int m_iAttackTarget = kNoSid;
     bool m_bAutoHunt = false;
+    int m_iFury = 0;
     bool m_bDetect1 = false;
     bool m_bDetect2 = false;
     bool m_bTransformed = false;  // the class change is being presented
@@ -113,6 +114,10 @@ public:
 
     void MarkPickUpSent();
     bool HasPendingAction() const;
+
+    // While a return or a warp by item is under way.
+    bool IsMovementHeld() const;
+    void OnHudHidden(bool hidden);
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIBattleRealm : public CUIUnbuiltWindow
-{};
+{
+public:
+    void RequestInfo() { UNBUILT(); }
+};

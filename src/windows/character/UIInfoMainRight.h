@@ -15,4 +15,5 @@ public:
         return {};
     }
     void AskOpenCashShop() { UNBUILT(); }
+    void ResetCashShopConfirm(bool) { UNBUILT(); }
 };

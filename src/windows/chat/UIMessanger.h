@@ -6,4 +6,5 @@ class CUIMessanger : public CUIUnbuiltWindow
 {
 public:
     void Arrange() { UNBUILT(); }
+    void OnOwnNameChanged() { UNBUILT(); }
 };

@@ -12,4 +12,12 @@ public:
         return false;
     }
     void SaveToFile() { UNBUILT(); }
+    // False when the guild is not in the cache.
+    bool Rename(int32_t /*guildId*/, const std::string&)
+    {
+        UNBUILT();
+        return false;
+    }
 };
+
+inline CMunpaDataMgr* g_pMunpaDataMgr = nullptr;

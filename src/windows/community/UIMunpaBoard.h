@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIMunpaBoard : public CUIUnbuiltWindow
-{};
+{
+public:
+    void ShowPages(bool) { UNBUILT(); }
+};

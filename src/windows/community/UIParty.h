@@ -13,4 +13,5 @@ public:
         UNBUILT();
         return -1;
     }
+    void RenameMember(int32_t, const std::string& /*oldName*/, const std::string&) { UNBUILT(); }
 };

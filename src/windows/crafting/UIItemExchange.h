@@ -12,4 +12,10 @@ public:
         UNBUILT();
         return false;
     }
+    int GetPendingId() const
+    {
+        UNBUILT();
+        return -1;
+    }
+    void ForgetPending() { UNBUILT(); }
 };

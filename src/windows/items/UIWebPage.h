@@ -6,4 +6,5 @@ class CUIWebPage : public CUIUnbuiltWindow
 {
 public:
     void OpenEventPage(int /*key*/) { UNBUILT(); }
+    void ShowBrowserAgain() { UNBUILT(); }
 };

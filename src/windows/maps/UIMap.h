@@ -2,6 +2,8 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+struct Vector3;
+
 class CUIMap : public CUIUnbuiltWindow
 {
 public:
@@ -17,4 +19,6 @@ public:
         UNBUILT();
         return nullptr;
     }
+    void SetMyPos(const Vector3&, float /*direction*/) { UNBUILT(); }
+    void SetWorldSize(float /*width*/, float /*depth*/) { UNBUILT(); }
 };

@@ -2,5 +2,11 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+struct Vector3;
+
 class CUIMapMax : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetMyPos(const Vector3&, float /*direction*/) { UNBUILT(); }
+    void SetWorldSize(float /*width*/, float /*depth*/) { UNBUILT(); }
+};

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUINPC_HP : public CUIUnbuiltWindow
-{};
+{
+public:
+    void RenameMember(int32_t, const std::string& /*oldName*/, const std::string&) { UNBUILT(); }
+};

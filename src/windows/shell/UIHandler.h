@@ -1,16 +1,20 @@
 #pragma once
 
 #include "base/Color.h"
+#include "packets/SubCommands.h"
 #include "ui/WindowId.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
 
 #include <array>
 #include <bitset>
+#include <string>
 #include <vector>
 
 class CChatMgr;
+class CHumanEntity;
 class CMSNTalkMgr;
+struct Vector3;
 class CUIItemIcon;
 struct ItemInstance;
 
@@ -28,6 +32,20 @@ public:
     CMiniTooltip* GetMiniTooltip(size_t index) const { return m_pMiniTooltip.at(index).get(); }
     CMSNTalkMgr* GetTalkMgr() const { return m_pTalkMgr.get(); }
     CChatMgr* GetChatMgr();
+
+    // ---- Each frame (UIHandlerFrame.cpp)
+
+    // True when the interface took the mouse.
+    bool Tick();
+    void Render();
+    bool IsChatInputActive();
+    // Whether the movement keys may move the player.
+    bool IsWorldInputFree();
+
+    // When the server asked a question that is declined for the player after a while; 0 for none.
+    float m_fExchangeRequestTime = 0;
+    float m_fQuestionTime = 0;
+    int32_t m_iQuestionId = -1;
 
     // ---- Open windows
 
@@ -64,7 +82,42 @@ public:
     bool IsOtherItemWindowOpen(const CJ8UIBase* window) const;
     bool AreItemWindowsClosed() const;
 
+    // ---- Maps, the cash shop, renaming and conversations (UIHandlerServices.cpp)
+
+    void UpdateMapPosition(const Vector3& position, float direction);
+    void SetMapWorldSize();
+    void SetWorldMapSize();
+    void ShowWorldMap();
+    void CloseWorldMapWhenBusy();
+    // The map key: the zone's map, then the world's, then none.
+    void ToggleMap();
+
+    void RequestCashShop();
+    // The server's reply; `flag` is a refusal, but for a purchase a success.
+    void OnZazaCashCommand(CashShopSub command, bool flag, int first = 0, int second = 0);
+
+    void OnCharacterRenamed(int32_t characterId, const std::string& oldName, const std::string& newName);
+    void OnGuildRenamed(int32_t guildId, const std::string& newName);
+
+    void SetConversationNpc(int serverId) { m_conversationNpc = serverId; }
+    // Gives the NPC; null when it has gone.
+    CHumanEntity* SetConversationNpcState(int state);
+    // A conversation silences the area's music, and its end asks the main procedure to stop its own.
+    bool m_conversationMusic = false;
+    bool m_stopMusicRequested = false;
+
+    void RestoreWebViews();
+    void ShowItemShop(bool show);
+
 private:
+    enum class MapShown
+    {
+        None,
+        Zone,
+        World,
+    };
+
+    void DeclineStaleQuestions();
     void CreateInventory();
     bool CloseFrontmost();
     void CloseStack(const CJ8UIBase* keep);
@@ -74,6 +127,10 @@ private:
     std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
     std::unique_ptr<CMSNTalkMgr> m_pTalkMgr;
     std::unique_ptr<CChatMgr> m_pChatMgr;
+
+    MapShown m_iMapToggleState = MapShown::None;
+    bool m_cashShopRequested = false;
+    int m_conversationNpc = -1;
 
     std::vector<UIRef<>> m_vecOpenWindows;  // the newest first
     std::bitset<kWindowIdCount> m_bWindowVisible;

@@ -15,6 +15,7 @@
 #include "windows/maps/UIZazaHome.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIQuestIllustration.h"
+#include "world/MyPlayer.h"
 
 namespace
 {
@@ -162,7 +163,7 @@ void CUIHandler::CloseOpenWindows(const CJ8UIBase* keep)
             CloseStack(keep);
         else if (IsAnyVisible<CUIWarpMenu>())
             return SetInfo(InfoButton::SystemMenu, false);
-        else
+        else if (g_pMyPlayer->GetLifeState() == LifeState::Normal)
             SetInfo(InfoButton::SystemMenu, !IsAnyVisible<CUISystemMenu>());
     }
     m_pTalkMgr->CloseVisibleTalks();

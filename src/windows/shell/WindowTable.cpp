@@ -147,6 +147,7 @@
 #include "windows/shell/UISystemMenu.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/MyPlayer.h"
 
 // What a window's first place is worked out from. Asking about another window makes that window.
 struct Room
@@ -291,7 +292,7 @@ void PutNextToBag(CUIHandler& ui)
 
 void ShowHelpToBeginners(CUIHandler& ui)
 {
-    ui.Get<CUIHelpTip>()->SetVisible(false);
+    ui.Get<CUIHelpTip>()->SetVisible(g_pMyPlayer && g_pMyPlayer->GetLevel() < 2);
 }
 
 void FitConversation(CUIHandler& ui)

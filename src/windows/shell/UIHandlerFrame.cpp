@@ -1,0 +1,159 @@
+// What the UI handler does each frame, and the heads-up display as a whole.
+
+#include "windows/shell/UIHandler.h"
+
+#include "base/Clock.h"
+#include "input/LocalInput.h"
+#include "net/PacketFields.h"
+#include "packets/SubCommands.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProc.h"
+#include "ui/J8UIManager.h"
+#include "ui/J8UITooltip.h"
+#include "ui/UIMsgBox.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/MSNTalkMgr.h"
+#include "windows/community/UIParty.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/items/ItemSlots.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIMyStateNew.h"
+#include "world/HouseEntity.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr float kExchangeAnswerSeconds = 10;
+constexpr float kQuestionAnswerSeconds = 60;
+constexpr int kFullFury = 200;
+constexpr int kNoMember = -1;
+
+// True once, when a question asked at `askedAt` has stood too long; its box is taken down.
+bool Expire(float& askedAt, float seconds)
+{
+    if (askedAt <= 0 || GetElapsedTime() - askedAt <= seconds)
+        return false;
+    askedAt = 0;
+    if (g_pMsgBox)
+        g_pMsgBox->SetVisible(false);
+    return true;
+}
+}  // namespace
+
+bool CUIHandler::Tick()
+{
+    m_pTalkMgr->DeleteClosedTalks();
+    g_pJ8UIManager->Tick();
+    DeclineStaleQuestions();
+
+    const CLocalInput& input = *g_pLocalInput;
+    const bool tookMouse =
+        g_pJ8UIManager->MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
+
+    // The character view shows only beside a pinned tooltip. The UI manager has served the tooltip itself.
+    if (g_pUITooltip && IsAnyVisible<CUIChr_View>())
+    {
+        CJ8UIBase& view = Control(KeyOf<CUIChr_View>());
+        if (g_pUITooltip->IsPinned())
+            view.SetPos(g_pUITooltip->GetPos() - Point{view.GetWidth(), 0});
+        else
+            view.SetVisible(false);
+    }
+    return tookMouse;
+}
+
+void CUIHandler::DeclineStaleQuestions()
+{
+    if (Expire(m_fExchangeRequestTime, kExchangeAnswerSeconds))
+    {
+        GetInventory()->movesAllowed = true;
+        Send(Request(Command::Trade, TradeSub::Cancel).U8(0).U16(GetUIItemExchange()->GetPendingId()));
+        GetUIItemExchange()->ForgetPending();
+    }
+    if (Expire(m_fQuestionTime, kQuestionAnswerSeconds))
+        CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, std::exchange(m_iQuestionId, -1));
+}
+
+void CUIHandler::Render()
+{
+    if (CGameProc::s_pEng->IsInterfaceOff())
+        return;
+    SortHousePlates();
+    g_pJ8UIManager->Render();
+}
+
+void CUIHandler::ShowHUD(bool show)
+{
+    CJ8UIBase& quickSlots = Control(KeyOf<CUIQuickSlot>());
+    if (!show && !quickSlots.IsVisible())
+        return;
+
+    quickSlots.SetVisible(show);
+    GetChatMgr()->SetVisible(show);
+    GetUIMyStateNew()->SetVisible(show);
+    if (CJ8UIBase* alarms = Find(KeyOf<CUIAlramButton>()))
+        alarms->SetVisible(show);
+
+    const bool furyReady = g_pMyPlayer->m_iFury >= kFullFury && !GetUIMyStateNew()->IsFuryCountdownRunning();
+    Control(KeyOf<CUIFuryNew>()).SetVisible(show && furyReady);
+
+    for (const WindowKey key :
+         {KeyOf<CUIInfoMainRight>(), KeyOf<CUIInfoMainLeft>(), KeyOf<CUIPremiumItemState>(),
+          KeyOf<CUIPremiumItemDraw>(), KeyOf<CUIMyStateButton>(), KeyOf<CUIClock>()})
+        Control(key).SetVisible(show);
+    if (g_pMyPlayer->GetInvenItem(item_slot::kPet))
+    {
+        Control(KeyOf<CUIPetStateNew>()).SetVisible(show);
+        Control(KeyOf<CUIPetStateButton>()).SetVisible(show);
+    }
+    g_pMyPlayer->OnHudHidden(!show);
+    if (GetUIParty()->GetMemberId(0) != kNoMember)
+        GetUIParty()->SetVisible(show);
+
+    if (!show)
+    {
+        m_bSavedWindowVisible = m_bWindowVisible;
+        CloseAllExcept(WindowId::None);
+        SetInfo(InfoButton::SystemMenu, false);
+    }
+    else if (m_bSavedWindowVisible[static_cast<size_t>(WindowId::Map)])
+        Control(KeyOf<CUIMap>()).SetVisible(true);
+}
+
+bool CUIHandler::IsPartyMember(int serverId)
+{
+    if (serverId == g_pMyPlayer->GetSID())
+        return true;
+    const CLifeEntity* character = FindEntity(serverId);
+    if (!character)
+        return false;
+
+    const bool isCreature = IsCreatureSid(serverId);
+    for (int place = 0; place < CUIParty::kMaxMembers; ++place)
+    {
+        const int32_t member = GetUIParty()->GetMemberId(place);
+        if (member == kNoMember)
+            continue;
+        if (member == character->GetTID() ||
+            (isCreature && OwnerOfCreature(serverId) == g_pLifeEntityMgr->FindSIDByTID(member)))
+            return true;
+    }
+    return isCreature && OwnerOfCreature(serverId) == g_pMyPlayer->GetSID();
+}
+
+bool CUIHandler::IsChatInputActive()
+{
+    return GetChatMgr()->IsTyping();
+}
+
+bool CUIHandler::IsWorldInputFree()
+{
+    const bool atWindow =
+        IsAnyVisible<CUIPersonShop, CUIItemUpgradeInv, CUIItemMakingInv, CUIItemMaking, CUIItemUpgrade,
+                     CUIItemExchange, CUINPCConver, CUIChrInventory2, CUIItemShop, CUIPKSystem,
+                     CUIMunpaInventory, CUIMunpaInvenRental, CUIWebPage, CUIItemMix, CUIItemMix_List,
+                     CUIInitiate, CUIItemCube, CUIItemHandover, CUIItemUpgradeSocket, CUIAuctionHouse>();
+    return !IsChatInputActive() && !atWindow && !g_pMyPlayer->IsMovementHeld() &&
+           !g_pMyPlayer->IsDyingOrDead() && !IsWindowVisible(WindowId::MoveCash);
+}

@@ -1,0 +1,198 @@
+// The maps, the cash shop, renaming and conversations: what touches several windows at once.
+
+#include "windows/shell/UIHandler.h"
+
+#include "data/MsgMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "packets/PacketHandler.h"
+#include "windows/character/UIBattleRealm.h"
+#include "windows/character/UIInfoMainRight.h"
+#include "windows/chat/UIMessanger.h"
+#include "windows/community/MunpaDataMgr.h"
+#include "windows/community/UIMunpaBoard.h"
+#include "windows/community/UIMunpaSimple_ex.h"
+#include "windows/community/UIMunpa_MemberOfficial.h"
+#include "windows/community/UIParty.h"
+#include "windows/community/UIPartyInfo.h"
+#include "windows/crafting/UIItemShop.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIWebPage.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/maps/UIMap.h"
+#include "windows/maps/UIMapMax.h"
+#include "windows/maps/UIWorldMap.h"
+#include "windows/quest/UINPC_HP.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int kBattleRealmZone = 233;
+constexpr int32_t kMessagePurchaseFailed = 30002;
+
+float ZoneExtent()
+{
+    return g_pTerrain ? static_cast<float>(g_pTerrain->GetSize() - 1) * g_pTerrain->GetCellSize() : 0;
+}
+}  // namespace
+
+void CUIHandler::UpdateMapPosition(const Vector3& position, float direction)
+{
+    GetUIMap()->SetMyPos(position, direction);
+    GetUIMapMax()->SetMyPos(position, direction);
+    GetUIWorldMap()->SetMyPos(position, direction);
+}
+
+void CUIHandler::SetMapWorldSize()
+{
+    GetUIMapMax()->SetWorldSize(ZoneExtent(), ZoneExtent());
+    SetWorldMapSize();
+    GetUIMap()->SetWorldSize(ZoneExtent(), ZoneExtent());
+}
+
+void CUIHandler::SetWorldMapSize()
+{
+    GetUIWorldMap()->SetWorldSize(ZoneExtent(), ZoneExtent());
+}
+
+void CUIHandler::ShowWorldMap()
+{
+    GetUIWorldMap()->SetFullMode(true);
+    GetUIWorldMap()->SetVisible(true);
+}
+
+void CUIHandler::CloseWorldMapWhenBusy()
+{
+    if (IsAnyVisible<CUIWorldMap>() && GetUIWorldMap()->IsFullMode() && g_pMyPlayer->IsBusy())
+        HideExisting<CUIWorldMap>();
+}
+
+void CUIHandler::ToggleMap()
+{
+    if (IsAnyVisible<CUISystemMenu>())
+        return;
+
+    const bool inRealm = g_pMyPlayer->GetZoneId() == kBattleRealmZone;
+    CJ8UIBase& zoneMap = Control(inRealm ? KeyOf<CUIBattleRealm>() : KeyOf<CUIMapMax>());
+    CUIWorldMap& worldMap = *GetUIWorldMap();
+    worldMap.SetFullMode(false);
+
+    if (m_iMapToggleState == MapShown::Zone && zoneMap.IsVisible())
+    {
+        zoneMap.SetVisible(false);
+        worldMap.SetVisible(true);
+        m_iMapToggleState = MapShown::World;
+    }
+    else if (m_iMapToggleState == MapShown::World && worldMap.IsVisible())
+    {
+        zoneMap.SetVisible(false);
+        worldMap.SetVisible(false);
+        SetWorldMapSize();
+        m_iMapToggleState = MapShown::None;
+    }
+    else
+    {
+        if (inRealm)
+            GetUIBattleRealm()->RequestInfo();
+        else
+        {
+            zoneMap.SetVisible(true);
+            worldMap.SetVisible(false);
+        }
+        m_iMapToggleState = MapShown::Zone;
+    }
+}
+
+void CUIHandler::RequestCashShop()
+{
+    if (!std::exchange(m_cashShopRequested, true))
+        g_pPacketHandler->SendCommand(Command::CashShop, CashShopSub::Open);
+}
+
+void CUIHandler::OnZazaCashCommand(CashShopSub command, bool flag, int first, int second)
+{
+    if (command == CashShopSub::Open && !flag)
+    {
+        CreateUIZazaCashNew();
+        GetUIZazaCashNew()->SendCashRequest();
+        GetUIZazaCashNew()->SetVisible(true);
+        if (first > 0)
+        {
+            m_cashShopRequested = true;
+            GetUIZazaCashNew()->SelectItem(first, second);
+        }
+        return;
+    }
+    if (command == CashShopSub::Open || command == CashShopSub::Close)
+    {
+        m_cashShopRequested = false;
+        HideExisting<CUIZazaCashNew>();
+        GetUIInfoMainRight()->ResetCashShopConfirm(true);
+        return;
+    }
+
+    CUIZazaCashNew* shop = GetUIZazaCashNew();
+    if (!shop)
+        return;
+    if (command == CashShopSub::Balance && flag)
+        shop->ShowNotice(first);
+    else if (command == CashShopSub::Balance)
+        shop->ShowAmounts(first, second);
+    else if (command == CashShopSub::Stock)
+        shop->SetItemCount(first, second);
+    else if (command == CashShopSub::Buy)
+    {
+        shop->SendCashRequest();
+        if (!flag)
+            g_pMsgMgr->ShowMessage(kMessagePurchaseFailed);
+    }
+}
+
+void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldName,
+                                    const std::string& newName)
+{
+    CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(characterId);
+    if (!player)
+        return;
+    player->Rename(newName);
+
+    const auto tell = [&](auto* window) {
+        if (window)
+            window->RenameMember(characterId, oldName, newName);
+    };
+    tell(Existing<CUIParty>());
+    tell(Existing<CUIPartyInfo>());
+    tell(Existing<CUINPC_HP>());
+    tell(Existing<CUIMunpa_MemberOfficial>());
+    if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
+        messenger->OnOwnNameChanged();
+}
+
+void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)
+{
+    if (g_pMunpaDataMgr && g_pMunpaDataMgr->Rename(guildId, newName))
+        GetUIMunpaSimple_ex()->OnGuildRenamed(guildId);
+}
+
+CHumanEntity* CUIHandler::SetConversationNpcState(int state)
+{
+    CHumanEntity* npc = g_pLifeEntityMgr->FindHuman(m_conversationNpc);
+    if (npc)
+        npc->m_iConversationState = state;
+    return npc;
+}
+
+void CUIHandler::RestoreWebViews()
+{
+    if (IsAnyVisible<CUIWebPage>())
+        GetUIWebPage()->ShowBrowserAgain();
+    else if (IsAnyVisible<CUIMunpaBoard>())
+        GetUIMunpaBoard()->ShowPages(true);
+}
+
+void CUIHandler::ShowItemShop(bool show)
+{
+    GetUIItemShop()->SetVisible(show);
+    if (show && GetInventory()->IsVisible())
+        GetUIItemShop()->PlaceNextTo(*GetInventory(), ui_side::kLeft | ui_side::kCentreY);
+}
