@@ -433,9 +433,9 @@ TEST_F(FXPart, AShapeSavesWhatItLoadedButAMeshRefuses)
     };
     for (const auto& [stored, saved] : cases)
     {
-        Write("fx\\shape", stored.Text());
+        Write("fx\\figure", stored.Text());
         CJ8FXShape shape;
-        ASSERT_TRUE(shape.LoadFromFile("fx\\shape"));
+        ASSERT_TRUE(shape.LoadFromFile("fx\\figure"));
         ByteWriter file;
         EXPECT_TRUE(shape.Save(file));
         EXPECT_EQ(ToHex(file.Data()), ToHex(Hex(saved.Text())));
