@@ -1,9 +1,13 @@
 #pragma once
 
+#include "data/BoxStyle.h"
+#include "windows/items/ItemInstance.h"
 #include "world/AttackSync.h"
 #include "world/Player.h"
 
 class CUIItemIcon;
+struct ItemTableRow;
+class CUICastingBar;
 struct SkillTableRow;
 
 enum class MovePurpose : uint8_t
@@ -90,6 +94,50 @@ public:
 
     // Null for an empty or unknown slot.
     CUIItemIcon* GetInvenItem(int slot) const;
+    // A cleared record without a pet.
+    ItemInstance GetPetItem() const;
+    // Nothing happens when the slot is taken.
+    void AddInvenItem(const ItemInstance& item);
+    void DeleteInvenItem(int slot);
+    void SetInvenIconsEnabled(bool enabled);
+    // Slot -1 stands for the row's own position.
+    bool CanUseItem(const ItemTableRow* row, int slot) const;
+    // Whether the picked-up item may be dropped there.
+    bool CanPutItem(int slot) const;
+
+    // Casting
+
+    CUICastingBar* GetCastingBar();
+    // The casting bar is up; for the second, with an appraisal.
+    bool IsCastingBarShown() const;
+    bool IsAppraising() const;
+    bool CancelCasting(bool silent);
+    void OnAppraiseConfirmed(BoxAnswer answer);
+
+    // Premium services
+
+    bool IsOwnInfoFlagSet() const { return m_byOwnInfoFlag == 1; }
+    uint16_t GetOwnInfoWord() const { return m_wOwnInfoWord; }
+
+    uint8_t m_byOwnInfo = 0;      // the row of the premium ability table
+    uint8_t m_byOwnInfoFlag = 0;  // 1: shops give a discount
+    uint16_t m_wOwnInfoWord = 0;  // not 0: a second premium entitlement
+    float m_fSellSurcharge = 0;   // as a fraction of the price
+    float m_fBuySurcharge = 0;
+    bool m_bPremiumShop = false;    // a premium charm runs
+    bool m_bPremiumCoupon = false;  // as does a premium coupon
+    bool m_bBonusCoupon = false;    // or a bonus coupon of either kind
+
+    int64_t m_llMoney = 0;
+    std::array<int32_t, 6> m_aiPetEquipBonus{};  // the last two add to the pet's health and mana
+    int m_iPetLevel = 0;
+    uint16_t m_wAppraiseSlot = 0;
+    int64_t m_llAppraiseCost = 0;
+    int m_iQuickUseSlot = kNoSid;  // the target of the skill that an item casts
+    bool m_bReturning = false;     // a return is under way; this and the next hold the player in place
+    bool m_bWarpItemUsed = false;
+    int m_iHouseTax = 0;
+    int m_iHouseTaxDue = 0;
 
     CAttackSync m_AttackSync;
     Vector3 m_vMoveDest;

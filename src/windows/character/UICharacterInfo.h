@@ -24,6 +24,5 @@ public:
     void HighlightEquipPos(CUIItemIcon*) { UNBUILT(); }
     void SetPage(CharacterPage) { UNBUILT(); }
 
-    int weaponSide = 0;           // 1 while the second weapon slot is in use
     bool levelGapExempt = false;  // the pet fights at its full level
 };

@@ -2,7 +2,6 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
-struct ItemWearer;
 class CUIItemIcon;
 struct CharacterSheet;
 struct SkillBook;
@@ -22,12 +21,6 @@ public:
         return nullptr;
     }
     CUIItemIcon* GetViewedItem(int /*slot*/) const
-    {
-        UNBUILT();
-        return nullptr;
-    }
-    // Null while it shows nobody.
-    const ItemWearer* GetViewedCharacter() const
     {
         UNBUILT();
         return nullptr;

@@ -6,17 +6,6 @@
 
 struct ItemTableRow;
 
-// What the requirements of an item are held against, for a character other than the local player.
-struct ItemWearer
-{
-    int level = 0;
-    int group = 0;
-    int classCode = 0;
-    int rank = 0;
-    std::array<int32_t, 6> attributes{};  // with their bonuses
-};
-
-bool MeetsRequirements(const ItemWearer& wearer, const ItemTableRow& row);
 bool CanClassUseItem(int classCode, int classReq);
 bool IsGroupAllowedForItem(int group, int groupReq);
 
