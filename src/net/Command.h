@@ -121,5 +121,6 @@ enum class Command : uint8_t
     EventProgress = 231,
     MyMark = 239,
     AutoHunting = 250,
+    HitSync = 254,
     Ping = 251,
 };

@@ -191,6 +191,11 @@ std::optional<CPacket> CGameSocket::TakePacket()
 
 bool CGameSocket::Send(ByteSpan body)
 {
+    if (s_requestSink)
+    {
+        s_requestSink(body);
+        return true;
+    }
     if (!m_open)
         return false;
 

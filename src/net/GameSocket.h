@@ -64,6 +64,8 @@ public:
 
     // Runs in every Close, for those who keep packets of the connection to handle later.
     static inline std::function<void()> s_onClose;
+    // While set, it gets every request in place of the connection. For tests.
+    static inline std::function<void(ByteSpan body)> s_requestSink;
 
 private:
     // False when there is no further frame in this pass.

@@ -64,7 +64,7 @@ public:
     void ResetCameras();
     void DisableFog() { m_camera.EnableFog(false); }
 
-    // Places and applies the camera, the lights and the listener for this frame. The player faces +z,
+    // Places and applies the camera, the lights and the listener for this frame. The player faces -z,
     // turned by `rotation`. Without a sky the lights keep their colours.
     void UpdateCamera(const SkyLighting* sky, const Vector3& position, const Quaternion& rotation,
                       float height);

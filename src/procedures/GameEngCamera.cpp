@@ -55,7 +55,7 @@ void CGameEng::ResetCameras()
 void CGameEng::UpdateCamera(const SkyLighting* sky, const Vector3& position, const Quaternion& rotation,
                             float height)
 {
-    m_playerYaw = YawOf(Matrix44::Rotation(rotation).Row(2));
+    m_playerYaw = YawOf(-Matrix44::Rotation(rotation).Row(2));
     if (m_cameraMode == CameraMode::Returning && std::exchange(m_returnShown, true))
         m_cameraMode = CameraMode::Follow;
 

@@ -30,8 +30,8 @@ enum class DamageCode
 enum class TargetSearch
 {
     Enemy = 0,
-    Any = 1,
     OwnSide = 3,
+    Any = 5,
 };
 
 // Owns the players, NPCs, houses and animals in view, and lists the local player among them. Pets and
@@ -136,16 +136,18 @@ public:
 
 private:
     void ServeQueues();
-    void UpdateNearMark(CLifeEntity& character, float distance) const;
-    void UpdatePickMark(CLifeEntity& character) const;
+    void ShowHoverMark(CLifeEntity& character) const;
+    void UpdateMissedMark(CLifeEntity& character) const;
     void MarkPicked(CLifeEntity& character) const;
     void SelectCharacter(CLifeEntity& character);
     void StartFirstAction(CPlayer& player, const PlayerAppearInfo& info, bool isNew);
-    Characters::iterator Erase(Characters::iterator entry);
+    bool IsMySid(int sid) const;
+    void Erase(int sid);
 
     Characters m_characters;
     std::map<int, std::unique_ptr<CLifeEntity>> m_owned;  // all but the local player
     int m_targetSid = kNoSid;
+    float m_lastServed = -1;
 };
 
 inline CLifeEntityMgr* g_pLifeEntityMgr = nullptr;
@@ -154,6 +156,9 @@ inline CLifeEntityMgr* g_pLifeEntityMgr = nullptr;
 CLifeEntity* FindCombatant(int sid);
 // The same, with companions.
 CLifeEntity* FindEntity(int sid);
+
+// Starts the aura that the player's level earns, or stops them all.
+void UpdateLevelAura(CHumanEntity& player);
 
 // Tells the server that a hit of the local player, or of one of its pets, has been shown.
 void SendHitSync(int targetSid, int attackerSid, HitKind kind, int skillId = 0);

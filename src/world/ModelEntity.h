@@ -3,6 +3,12 @@
 #include "engine/character/J8Chr.h"
 #include "world/Action.h"
 
+// The yaw that makes a body face along the direction. Bodies face -z.
+inline float YawTowards(const Vector3& direction)
+{
+    return AngleOfVector2(-direction.x, -direction.z);
+}
+
 // A body in the world: an engine character, its facing, and the timing of the clip that it plays.
 class CModelEntity
 {

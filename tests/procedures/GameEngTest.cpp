@@ -57,7 +57,7 @@ TEST_F(GameEng, ZoomAndTiltStayWithinTheirLimits)
 
 TEST_F(GameEng, FollowingBringsTheEyeBehindThePlayerAndObstaclesMoveIt)
 {
-    facing = Quaternion::RotationAxis({0, 1, 0}, kPi / 2);
+    facing = Quaternion::RotationAxis({0, 1, 0}, -kPi / 2);
     for (int frame = 0; frame < 50; ++frame)
     {
         Frame();

@@ -10,4 +10,6 @@ public:
     void StoreToggle(InfoButton, bool) { UNBUILT(); }
     void ApplyButton(InfoButton) { UNBUILT(); }
     void ResetGuildButton() { UNBUILT(); }
+
+    void StartAlert(InfoButton) { UNBUILT(); }
 };

@@ -10,4 +10,16 @@ public:
         UNBUILT();
         return false;
     }
+
+    bool IsInGroup() const
+    {
+        UNBUILT();
+        return false;
+    }
+
+    bool IsGroupMember(int /*characterId*/) const
+    {
+        UNBUILT();
+        return false;
+    }
 };

@@ -2,6 +2,8 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class CLifeEntity;
+
 class CUIParty : public CUIUnbuiltWindow
 {
 public:
@@ -14,4 +16,10 @@ public:
         return -1;
     }
     void RenameMember(int32_t, const std::string& /*oldName*/, const std::string&) { UNBUILT(); }
+
+    int GetHarmonyGrade(const CLifeEntity&) const
+    {
+        UNBUILT();
+        return 0;
+    }
 };

@@ -3,4 +3,11 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIBoardGame : public CUIUnbuiltWindow
-{};
+{
+public:
+    bool IsPlaying() const
+    {
+        UNBUILT();
+        return false;
+    }
+};

@@ -2,5 +2,10 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class CHouseEntity;
+
 class CUIHouse : public CUIUnbuiltWindow
-{};
+{
+public:
+    void ShowHouse(const CHouseEntity*) { UNBUILT(); }
+};

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIOccupation : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetTarget(int /*sid*/) { UNBUILT(); }
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "data/TableMgr.h"
+
+// The zone that the local player is in, or is about to enter; -1 for none.
+inline int32_t g_iEnterZoneID = -1;
+
+// Null when there is no zone, or the table lacks it.
+inline const ZoneTableRow* GetCurrentZone()
+{
+    return ZoneTable::Find(g_iEnterZoneID);
+}
+
+inline bool IsCurrentZoneOfType(ZoneType type)
+{
+    const ZoneTableRow* zone = GetCurrentZone();
+    return zone && zone->zoneType == type;
+}

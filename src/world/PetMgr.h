@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/Unbuilt.h"
+
+class CPet;
+
+// Owns every pet in view.
+class CPetMgr
+{
+public:
+    CPet* Find(int /*sid*/) const
+    {
+        UNBUILT();
+        return nullptr;
+    }
+
+    // -1 for an id that is none of the local player's pets.
+    int SlotOf(int /*sid*/) const
+    {
+        UNBUILT();
+        return -1;
+    }
+};
+
+inline CPetMgr* g_pPetMgr = nullptr;
+
+inline bool IsOwnPet(int sid)
+{
+    return g_pPetMgr && g_pPetMgr->SlotOf(sid) != -1;
+}
