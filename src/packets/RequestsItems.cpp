@@ -127,7 +127,8 @@ CPacketHandler::Body CPacketHandler::BuildItemAction(ItemSub sub, ByteSpan extra
     case ItemSub::SwitchWeapon:
         if (g_pMyPlayer->HasPendingAction())
             return std::nullopt;
-        return request.U8(g_pUIHandler->GetUICharacterInfo()->weaponSide != 0 ? kFirstWeapon : kSecondWeapon);
+        return request.U8(g_pUIHandler->GetUICharacterInfo()->GetWeaponSide() != 0 ? kFirstWeapon
+                                                                                   : kSecondWeapon);
     case ItemSub::Merge: return request.U16(item.slot).U16(item.toSlot);
     case ItemSub::Swap:
     case ItemSub::SwapTimed: return PutSwap(request, m_PendingItemOp);

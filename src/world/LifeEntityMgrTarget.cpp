@@ -349,6 +349,6 @@ void CLifeEntityMgr::ShowDebugNameTags(GMMode mode)
     {
         const CHumanEntity* human = character->AsHuman();
         if (human && human->GetPlate())
-            human->GetPlate()->SetName(debug ? human->GetDebugName() : human->GetName(), *human);
+            human->GetPlate()->SetName(human, debug ? human->GetDebugName() : human->GetName());
     }
 }
