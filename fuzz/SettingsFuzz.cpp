@@ -7,6 +7,7 @@
 #include "settings/OptionMgr.h"
 #include "settings/Scramble.h"
 #include "tests/support/TempInstallation.h"
+#include "world/DamageTuning.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
@@ -30,6 +31,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     platform::SaveFile(kUserHotkeyFile, defaultHotkeys + text);
     if (g_HotkeyMgr.LoadFile(kUserHotkeyFile))
         g_HotkeyMgr.SaveFile(kUserHotkeyFile);
+
+    DamageTuning::Parse({data, size});
 
     CameraPath path;
     if (path.Load(kServerSettingsFile))

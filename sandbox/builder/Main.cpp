@@ -13,22 +13,17 @@ void BuildLayouts(const Build& build);
 void BuildPictures(const Build& build);
 void BuildZones(const Build& build);
 void BuildModels(const Build& build);
+void BuildRecords(const Build& build);
 void BuildSkies(const Build& build);
 void BuildSounds(const Build& build);
 
 namespace
 {
 const std::map<std::string_view, void (*)(const Build&)> kSteps = {
-    {"files", BuildFiles},       {"tables", BuildTables},     {"layouts", BuildLayouts},
-    {"pictures", BuildPictures}, {"models", BuildModels},     {"sounds", BuildSounds},
-    {"effects", BuildEffects},   {"files", BuildFiles},       {"tables", BuildTables},
-    {"layouts", BuildLayouts},   {"pictures", BuildPictures}, {"sounds", BuildSounds},
-    {"zones", BuildZones},       {"files", BuildFiles},       {"tables", BuildTables},
-    {"layouts", BuildLayouts},   {"pictures", BuildPictures}, {"models", BuildModels},
-    {"sounds", BuildSounds},     {"effects", BuildEffects},   {"files", BuildFiles},
-    {"tables", BuildTables},     {"layouts", BuildLayouts},   {"pictures", BuildPictures},
-    {"sounds", BuildSounds},     {"pictures", BuildPictures}, {"skies", BuildSkies},
-    {"sounds", BuildSounds},
+    {"effects", BuildEffects}, {"files", BuildFiles},       {"layouts", BuildLayouts},
+    {"models", BuildModels},   {"pictures", BuildPictures}, {"records", BuildRecords},
+    {"skies", BuildSkies},     {"sounds", BuildSounds},     {"tables", BuildTables},
+    {"zones", BuildZones},
 };
 }  // namespace
 

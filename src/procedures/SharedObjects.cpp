@@ -28,6 +28,7 @@
 #include "ui/UIMsgBox.h"
 #include "windows/chat/IrcClient.h"
 #include "windows/chat/WordFilter.h"
+#include "world/DamageFonts.h"
 
 std::unique_ptr<CGameSocket> CGameProc::s_pSocket;
 std::unique_ptr<CGameEng> CGameProc::s_pEng;
@@ -170,6 +171,7 @@ void ReleaseSharedObjects()
     release("s_pWCManager", CGameProc::s_pWCManager);
     release("s_pModelCharactor", CGameProc::s_pModelCharactor);
     release("s_pDissolve", CGameProc::s_pDissolve);
+    DamageFonts::Release();
     release("s_pEng", CGameProc::s_pEng);
     release("s_pCustomizeMgr", CGameProc::s_pCustomizeMgr);
 

@@ -11,11 +11,15 @@
 #include "tests/support/Hex.h"
 #include "tests/support/ZoneScene.h"
 #include "windows/shell/UIHandler.h"
+#include "world/BoomObjectMgr.h"
 #include "world/CurrentZone.h"
+#include "world/HomingShotList.h"
 #include "world/LifeEntityMgr.h"
+#include "world/MissileMgr.h"
 #include "world/MyPlayer.h"
 #include "world/PathGrid.h"
 #include "world/PlayStats.h"
+#include "world/SkillEntityMgr.h"
 #include "world/WorldHeight.h"
 
 #include <gtest/gtest.h>
@@ -49,6 +53,10 @@ struct World
     ZoneScene scene;
     CJ8PickDecal decal;
     CPlayStats stats;
+    CMissileMgr missiles;
+    CHomingShotList homingShots;
+    CSkillEntityMgr skillShots;
+    CBoomObjectMgr fireworks;
     CLifeEntityMgr characters;
     std::optional<CMyPlayer> me;
     std::optional<CUIHandler> windows;
@@ -87,7 +95,11 @@ public:
     {
         CGameProc::Tick();
         m_world->scene.Tick(g_pMyPlayer->GetPosition().x, g_pMyPlayer->GetPosition().z);
+        m_world->skillShots.Tick();
         m_world->characters.Tick();
+        m_world->missiles.Tick();
+        m_world->homingShots.Tick();
+        m_world->fireworks.Tick();
     }
 
     void Render() override
@@ -95,6 +107,8 @@ public:
         m_world->scene.Render();
         m_world->characters.UpdateFades();
         m_world->characters.Render();
+        m_world->missiles.Render();
+        m_world->fireworks.Render();
         g_pFXManager->Render();
         CJ8AlphaPrimitiveMgr::Render();
         CGameProc::Render();
