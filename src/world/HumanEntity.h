@@ -2,11 +2,11 @@
 
 #include "ui/UIPtr.h"
 #include "world/Appearance.h"
+#include "world/DamageNumerals.h"
 #include "world/LifeEntity.h"
 #include "world/OverheadLabel.h"
 #include "world/PlugStrike.h"
 
-class CDamageNumeral;
 class CJ8Billboard;
 class CMoveController;
 class CUIChatBoard;
@@ -55,6 +55,8 @@ class CHumanEntity : public CLifeEntity
 {
 public:
     static constexpr int kAnyAttackClip = 3;
+    // Of someone unseen, for those who see through it.
+    static constexpr float kStealthAlpha = 0.2f;
 
     explicit CHumanEntity(EntityKind kind);
     ~CHumanEntity() override;
@@ -100,8 +102,6 @@ public:
     // Facing and moving (HumanEntityMotion.cpp)
 
     void SetYaw(float yaw, bool immediate) override;
-    void LookAt(const CModelEntity* other, bool immediate) override;
-    void LookAtPos(const Vector3& position, bool immediate) override;
     float GetHeight() const override;
     float GetSeatHeight() const;
     bool SetMove(const TrackRecord& track) override;
@@ -135,9 +135,9 @@ public:
     virtual float GetAttackInterval() const;
     virtual int GetMissileID() const;
     void SetHitHeight(float y);
-    void ShowDamage(int attackerSid, int value) override;
-    size_t GetDamageTextCount() const { return m_DamageTexts.size(); }
-    // An area skill is marked from its hit until its cast.
+    void ShowDamage(int sid, int style) override;
+    size_t GetDamageTextCount() const { return m_DamageTexts.GetCount(); }
+    // The local player marks a skill from its hit until its cast.
     virtual void MarkId(int /*id*/) {}
     virtual void UnmarkId(int /*id*/) {}
 
@@ -195,6 +195,8 @@ protected:
 
     // The action becomes the one in progress.
     void BeginAction(ActionState state);
+    // May lift the destination onto a low step.
+    bool CheckMoveBlocked(const Vector3& direction, Vector3& destination) const;
 
     // Makes the plate, hidden, or brings the bar of an existing one up to date.
     void SetUpPlate();
@@ -230,12 +232,16 @@ protected:
     bool m_bAfterimageHeld = false;  // a skill has switched the afterimage on
 
 private:
-    friend class PlugStrike;
+    static constexpr Color kOwnSideNameColour = 0xFF8BDB7C;
+    static constexpr Color kCreatureNameColour = 0xFF32C832;
+    // This NPC is measured, and stops turning, only once it has been posed.
+    static constexpr int kLateSetUpTid = 44009;
 
     // HumanEntitySetUp.cpp
     bool SetUpNpc(bool refresh);
     void BuildNpcBody(const NpcTableRow& row);
     bool SetUpCreature(const AppearInfo& info, bool refresh);
+    void TakeZoneLight();
     void SetUpMovement(const AppearInfo& info);
     void StartFirstAction(const AppearInfo& info, bool refresh);
     float ChooseYaw(int reportedDegrees) const;
@@ -250,10 +256,8 @@ private:
     void TickActionState();
     void TickTimers();
     void TickHitShake();
-    void TickDamageTexts();
     void RenderBody();
     void RenderQuestMark();
-    void RenderDamageTexts();
 
     // HumanEntityLabels.cpp
     void HideOverheads();
@@ -262,11 +266,9 @@ private:
 
     // HumanEntityMotion.cpp
     bool CanTurn() const;
-    void StepAlongTrack(float (*heightAt)(const Vector3&));
+    void StepAlongTrack(Vector3 (*settle)(const Vector3&));
     void TickChase();
     void Dash(const Vector3& from);
-    // May lift the destination onto a low step.
-    bool CheckMoveBlocked(const Vector3& direction, Vector3& destination) const;
     void TickWaitMotion();
     void TickLeapOut();
     void TickLeapBack();
@@ -280,11 +282,12 @@ private:
     bool CanHitSeveral() const;
     void LaunchProjectile(int targetSid) const;
     void FaceTarget(CLifeEntity& target);
+    static bool IsStandingIdle(const CLifeEntity& character);
     void ShakeCameraFor(const CLifeEntity& target) const;
     bool IsReportDue(int motionEvent) const;
     void ShowHitOn(const CLifeEntity& target) const;
     void SwayObjectsNear(const Vector3& position) const;
-    std::optional<Vector3> GetShotPoint() const;
+    Vector3 GetShotPoint();
 
     // HumanEntitySkill.cpp
     bool StartSkill();
@@ -293,11 +296,13 @@ private:
     void PlaySkillVoice() const;
     bool StartSkillAfterimage();
     void TickSkill();
-    void TickHeldSkill();
+    void OnSkillEvent();
+    void FaceHeldSkill();
     void LaunchHeldSkill();
+    void LaunchChain(const Vector3& origin) const;
     void ApplySkillHits();
     void TurnSkillTarget(CLifeEntity& target) const;
-    void LaunchSkillEntity(const CLifeEntity& target) const;
+    void LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target) const;
     void StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const;
 
     // HumanEntityEffects.cpp
@@ -310,7 +315,7 @@ private:
     void MoveStateFX();
     void ShowResultOf(uint32_t flags);
 
-    std::vector<std::unique_ptr<CDamageNumeral>> m_DamageTexts;  // the newest last
+    DamageNumerals m_DamageTexts;
     std::unique_ptr<CJ8Billboard> m_pQuestMark;
     UIPtr<CUIChatBoard> m_pChatBoard;
     OverheadLabel m_skillLabel{OverheadLabel::Style::SkillName};

@@ -150,6 +150,7 @@ public:
     int m_iAttackTarget = kNoSid;
     bool m_bAutoHunt = false;
     int m_iFury = 0;
+    bool m_bPKMode = false;
     bool m_bDetect1 = false;
     bool m_bDetect2 = false;
     bool m_bTransformed = false;  // the class change is being presented

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/character/J8ThrowWeapon.h"
-#include "world/ServerId.h"
+#include "world/EntityTypes.h"
 
 #include <optional>
 
@@ -15,12 +15,14 @@ class PlugStrike
 public:
     explicit PlugStrike(CHumanEntity& striker) : m_striker(striker) {}
 
-    // The mount of the striker's weapon, or null.
+    // The mount that holds the striker's weapon, or null.
     CJ8ThrowWeapon* FindWeapon() const;
+    // Where the flying weapon is bound for; nothing while it rests.
+    std::optional<Vector3> GetAim() const;
 
     // Neither starts while the weapon is on its way through several targets.
     void Start(const CLifeEntity& target, float interval);
-    void StartMulti(std::span<const CLifeEntity* const> targets, float secondsToFirst, float legSeconds);
+    bool StartMulti(std::span<const uint16_t> targetSids, float secondsToFirst, float secondsToNext);
 
     // Before and after the body's tick.
     void Check();
@@ -28,14 +30,20 @@ public:
     void Reset();
 
 private:
+    using State = CJ8ThrowWeapon::State;
+    using Flight = CJ8ThrowWeapon::Flight;
+
     CJ8ThrowWeapon* Flying() const;
-    void Launch(std::span<const CLifeEntity* const> targets, float value, float legSeconds,
-                CJ8ThrowWeapon::Flight flight);
-    void HitFirstTarget(bool bySkill);
+    CLifeEntity* FirstTarget() const;
+    bool Launch(std::span<const uint16_t> targetSids, float value, float secondsToNext, Flight flight);
+    void HitFirstTarget(HitKind kind);
+    void CatchWeapon();
+
+    static constexpr int kNoMount = -1;
 
     CHumanEntity& m_striker;
-    int m_mountIndex = -1;
-    std::vector<int> m_targets;
-    int m_firstHitSid = kNoSid;  // until its hit has been reported
-    std::optional<CJ8ThrowWeapon::State> m_lastState;
+    int m_mountIndex = kNoMount;
+    std::vector<int> m_targets;  // those still to be hit
+    bool m_reported = false;
+    std::optional<State> m_lastState;
 };

@@ -83,7 +83,7 @@ struct SkillTableRow
     COLUMN(uint8_t, shakesCamera);
     COLUMN(int32_t, hitEffect);
     COLUMN(int32_t, areaEffect);
-    COLUMN(int32_t, plugStrikeEffect);
+    COLUMN(float, strikeSeconds);  // that a held skill's weapon or shot takes to its first target
     COLUMN(int32_t, flightEffect);
     COLUMN(int32_t, endEffect);
     COLUMNS(int32_t, voiceSounds, 2);  // male, female

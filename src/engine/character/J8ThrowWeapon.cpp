@@ -73,6 +73,19 @@ void CJ8ThrowWeapon::Throw(std::span<const Vector3> points, float value, float l
     }
 }
 
+void CJ8ThrowWeapon::SkipPoint()
+{
+    if (m_flight == Flight::Path && !m_path.empty())
+        m_state = State::Arrived;
+}
+
+void CJ8ThrowWeapon::Rest()
+{
+    m_path.clear();
+    m_state = State::Idle;
+    m_flight = Flight::Arc;
+}
+
 void CJ8ThrowWeapon::Tick(const Matrix44* character, const Matrix44* joint)
 {
     if (m_flight == Flight::Arc)

@@ -38,6 +38,11 @@ public:
     // arc, `value` adds to the speed. The spin kind is the skill's attack kind. Without points nothing
     // happens.
     void Throw(std::span<const Vector3> points, float value, float legTime, Flight flight, int spinKind);
+    // On a path, goes on as if the next point had been reached.
+    void SkipPoint();
+    // Back on its joint at once, which a path's end alone does not do.
+    void Rest();
+    Flight GetFlight() const { return m_flight; }
     State GetState() const { return m_state; }
     const Vector3& GetFlightPosition() const { return m_flightPosition; }
 

@@ -27,6 +27,7 @@ public:
     // False when the handle's effect is not running.
     bool StopFX(int32_t handle, bool immediate = false);
     CJ8FXBundle* GetFX(int32_t handle) const;
+    const FXTableRow* FindRow(int32_t number) const { return m_table.Find(number); }
     size_t GetCount() const { return m_bundles.size(); }
 
     void Tick();

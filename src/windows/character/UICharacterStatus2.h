@@ -2,5 +2,15 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+struct BuffEntry;
+
 class CUICharacterStatus2 : public CUIUnbuiltWindow
-{};
+{
+public:
+    bool AddState(const BuffEntry&)
+    {
+        UNBUILT();
+        return false;
+    }
+    void Relayout() { UNBUILT(); }
+};

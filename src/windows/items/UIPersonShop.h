@@ -34,4 +34,5 @@ public:
     }
     void ShowAllCells() { UNBUILT(); }
     void SetCellsEnabled(bool) { UNBUILT(); }
+    void SetOwnerId(int /*sid*/) { UNBUILT(); }
 };

@@ -1,0 +1,196 @@
+#include "world/HumanEntity.h"
+
+#include "base/CodeSet.h"
+#include "data/ClassCode.h"
+#include "data/TableMgr.h"
+#include "engine/world/J8ShapeMgr.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProc.h"
+#include "world/HomingShotList.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MissileMgr.h"
+#include "world/ShotEffects.h"
+
+namespace
+{
+// The motion event at which a blow is over. An earlier one only shows a hit on the way.
+constexpr int kLastEvent = 2;
+
+constexpr int kShootingClass = 52;
+constexpr int kSpearItemKind = 104;
+
+enum HitHeight
+{
+    kAboveHead = 0,
+    kLow = 1,
+    kBody = 2,
+};
+}  // namespace
+
+void CHumanEntity::TickMeleeHit()
+{
+    CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid);
+    if (!target || (m_iTransformNpcId == 0 && m_attackKind == AttackKind::Bow))
+        return;
+
+    FaceTarget(*target);
+    const int event = m_chr.GetMotionEvent();
+    if (event == 0)
+        return;
+
+    SwayObjectsNear(GetPosition());
+    if (LaunchesProjectile())
+        return LaunchProjectile(target->GetSID());
+    if (m_attackKind == AttackKind::Thrown)
+        return m_Strike.Start(*target, GetAttackInterval());
+
+    if (g_pLifeEntityMgr->ReactToHit(m_iSID, target->GetSID()) && event == kLastEvent)
+        ShakeCameraFor(*target);
+    if (IsReportDue(event))
+        SendHitSync(target->GetSID(), m_iSID, HitKind::Attack);
+    ShowHitOn(*target);
+    if (event == kLastEvent)
+        target->ClearHitResult(m_iSID);
+}
+
+void CHumanEntity::TickMultiHit()
+{
+    const int mainSid = m_actionInProgress.targetSid;
+    const int event = IsPetSid(mainSid) ? 0 : m_chr.GetMotionEvent();
+    if (event == 0 || !CanHitSeveral())
+        return;
+
+    const bool reacted = g_pLifeEntityMgr->ReactToHit(m_iSID, mainSid);
+    bool first = true;
+    // A copy, since a reaction runs the struck one's motions, and that may be this character.
+    for (const int sid : std::vector(m_hitTargets))
+    {
+        CLifeEntity* target = g_pLifeEntityMgr->Find(sid);
+        if (!target)
+            continue;
+
+        if (sid != mainSid)
+            g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
+        if (reacted && event == kLastEvent)
+            ShakeCameraFor(*target);
+        if (std::exchange(first, false))
+        {
+            SwayObjectsNear(GetPosition());
+            FaceTarget(*target);
+            if (IsReportDue(event))
+                SendHitSync(sid, m_iSID, HitKind::Attack);
+        }
+        ShowHitOn(*target);
+        if (event == kLastEvent)
+            target->ClearHitResult(m_iSID);
+    }
+}
+
+void CHumanEntity::TickShot()
+{
+    CLifeEntity* target = g_pLifeEntityMgr->Find(m_actionInProgress.targetSid);
+    if (!target)
+        return;
+
+    FaceTarget(*target);
+    if (m_bStrikeDone || m_chr.GetMotionEvent() == 0)
+        return;
+
+    m_bStrikeDone = true;
+    const Vector3 start = GetShotPoint();
+    if (g_pMissileMgr)
+        g_pMissileMgr->AddTableMissile(GetMissileID(), {start, m_iSID, target->GetSID()});
+    SwayObjectsNear(start);
+}
+
+bool CHumanEntity::LaunchesProjectile() const
+{
+    return m_iTransformNpcId == 0 && (IsOneOf(m_attackKind, AttackKind::Fan, AttackKind::Charm) ||
+                                      GetUnpromotedClass(m_iClass) == kShootingClass);
+}
+
+bool CHumanEntity::CanHitSeveral() const
+{
+    if (m_iTransformNpcId == 0)
+        return !IsOneOf(m_attackKind, AttackKind::Bow, AttackKind::Thrown, AttackKind::Fan,
+                        AttackKind::Charm);
+
+    const NpcTableRow* shape = NpcTable::Find(m_iTransformNpcId);
+    const NpcItemRow* weapon = shape ? g_pTableMgr->npcItems.Find(shape->equipment[0]) : nullptr;
+    return weapon && weapon->kind == kSpearItemKind;
+}
+
+void CHumanEntity::LaunchProjectile(int targetSid) const
+{
+    const float saddle = IsRiding() && m_pMount ? m_pMount->CModelEntity::GetHeight() / 2 : 0;
+    if (g_pHomingShotList)
+        g_pHomingShotList->Add(m_iSID, GetMidPos() + Vector3{0, CHomingShotList::kStartLift + saddle, 0},
+                               targetSid);
+}
+
+Vector3 CHumanEntity::GetShotPoint()
+{
+    const CJ8ThrowWeapon* muzzle = m_chr.FindThrowWeapon("Shot");
+    return muzzle ? muzzle->GetCarriedMatrix().GetPos() * m_chr.GetMatrix() : GetHeadPos();
+}
+
+void CHumanEntity::FaceTarget(CLifeEntity& target)
+{
+    LookAt(&target, true);
+    if (target.IsPlayer() && !target.m_bNpcLook && IsStandingIdle(target))
+        target.LookAt(this, true);
+}
+
+bool CHumanEntity::IsStandingIdle(const CLifeEntity& character)
+{
+    return IsOneOf(character.GetClip(), character.GetStandClip(), character.GetGestureClip());
+}
+
+void CHumanEntity::ShakeCameraFor(const CLifeEntity& target) const
+{
+    const CHumanEntity* human = target.AsHuman();
+    const bool critical = target.GetHitStyle() || (IsMyPlayer() && human && human->m_iAttackStyle != 0);
+    if (critical && (IsMyPlayer() || target.IsMyPlayer()))
+        CGameProc::s_pEng->StartShake();
+}
+
+bool CHumanEntity::IsReportDue(int motionEvent) const
+{
+    return motionEvent == kLastEvent || m_iTransformNpcId != 0;
+}
+
+void CHumanEntity::ShowHitOn(const CLifeEntity& target) const
+{
+    const int effect = target.GetHitResult(m_iSID) != 0
+                           ? kEffectBlockedHit
+                           : target.GetHitEffect(m_attackKind, target.GetHitStyle());
+    if (effect > 0 && AreEffectsOn())
+        ::StartEffect(effect, target.GetMidPos(), target.GetDirection());
+}
+
+void CHumanEntity::SwayObjectsNear(const Vector3& position) const
+{
+    if (g_pShapeMgr)
+        g_pShapeMgr->ActivateNear(position, m_chr.GetRadius() + m_fReach, true);
+}
+
+float CHumanEntity::GetSeatOffset() const
+{
+    return IsRiding() ? GetRideHeight() - GetHeight() / 2 : 0;
+}
+
+float CHumanEntity::GetSeatHeight() const
+{
+    return GetPosition().y + GetSeatOffset();
+}
+
+void CHumanEntity::SetHitHeight(float y)
+{
+    const float height = y - GetSeatOffset();
+    m_iHitHeight = height > GetTopPos().y ? kAboveHead : height > GetQuarterPos().y ? kBody : kLow;
+}
+
+void CHumanEntity::ShowDamage(int /*sid*/, int style)
+{
+    m_DamageTexts.Show(*this, style);
+}
