@@ -11,8 +11,9 @@ namespace
 {
 constexpr int kPatchCells = 16;
 
-const std::set<std::string_view> kLines = {"hills", "rim",    "flat",  "river",  "road",  "layer", "kind",
-                                           "place", "forest", "tufts", "stream", "music", "safe",  "portal"};
+const std::set<std::string_view> kLines = {"hills",  "rim",   "flat",  "river",  "road",
+                                           "layer",  "kind",  "place", "forest", "tufts",
+                                           "stream", "music", "safe",  "portal", "site"};
 
 class ZoneWriter
 {
@@ -77,12 +78,12 @@ private:
         m_build.Write(name, out.Data());
     }
 
-    // safe X Z WIDTH DEPTH, and portal likewise with its area number
+    // safe X Z WIDTH DEPTH, and portal and site likewise with their area number
     void MarkAreas()
     {
         for (const Node& line : m_zone.children)
         {
-            if (line.keyword != "safe" && line.keyword != "portal")
+            if (line.keyword != "safe" && line.keyword != "portal" && line.keyword != "site")
                 continue;
             const auto cell = [&](size_t argument) { return ToInt(line.Number(argument) / kTileSize); };
             for (int z = cell(1); z < cell(1) + cell(3); ++z)

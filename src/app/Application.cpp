@@ -18,6 +18,7 @@
 #include "procedures/SharedObjects.h"
 #include "settings/OptionMgr.h"
 #include "ui/DFont.h"
+#include "windows/shell/OverheadTemplates.h"
 
 #include <fmt/format.h>
 
@@ -175,6 +176,8 @@ void Application::ShutDown()
     g_StringTable.Clear();
     if (m_window)
     {
+        g_UISEntityResManager.ReleaseAll();
+        g_UISBoardResManager.ReleaseAll();
         FlushCharacterModelCaches();
         ReleaseSharedObjects();
     }

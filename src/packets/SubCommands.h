@@ -145,3 +145,8 @@ enum class ServerMoveSub : uint8_t
     Choose = 3,
     Confirm = 5,
 };
+
+enum class HouseSub : uint8_t
+{
+    Build = 2,
+};

@@ -13,6 +13,11 @@ public:
         UNBUILT();
         return nullptr;
     }
+    bool IsMine(int /*sid*/) const
+    {
+        UNBUILT();
+        return false;
+    }
 };
 
 inline CCompanionMgr* g_pCompanionMgr = nullptr;

@@ -178,3 +178,9 @@ enum class HitKind
 constexpr int kNoClass = 255;
 constexpr int kNoCamp = 0;
 constexpr int kNeutralObjectCamp = -9999;
+
+// A killer of players, whose name is red to all.
+constexpr bool IsPKCamp(int camp)
+{
+    return camp >= 1000 && camp <= 1999;
+}

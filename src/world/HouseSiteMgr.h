@@ -50,6 +50,8 @@ public:
 private:
     void Build(const Vector3& position, int houseKind);
     void BlockOccupiedCells();
+    template <class Visit>
+    void ForEachSite(const Visit& visit);
     std::optional<size_t> IndexOf(Point cell) const;
     bool IsFootprintAllowed(Point cell) const;
     void Place(Point mouse, bool pressed);

@@ -9,6 +9,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
+#include "world/RegionWindow.h"
 
 #include <algorithm>
 
@@ -20,7 +21,6 @@ constexpr float kShadowDistance = 15;
 constexpr int kMaxShadows = 4;
 constexpr int kFirstLeapClip = 546;
 constexpr int kLastLeapClip = 549;
-constexpr float kCellSize = 32;
 
 struct DeferredItem
 {
@@ -230,23 +230,14 @@ void CLifeEntityMgr::Render()
 
 bool CLifeEntityMgr::SetVisibleCells(int cellX, int cellZ)
 {
-    const float side =
-        g_pTerrain ? static_cast<float>(g_pTerrain->GetSize() - 1) * g_pTerrain->GetCellSize() : 0;
-    const int cellCount = ToInt(side / kCellSize);
-    if (cellX < 0 || cellZ < 0 || cellX >= cellCount || cellZ >= cellCount)
+    const std::optional<RegionWindow> window = RegionWindow::Around(cellX, cellZ);
+    if (!window)
         return false;
 
-    // The local player's cell and those around it.
-    const auto isNear = [](float coordinate, int cell) {
-        return coordinate >= static_cast<float>(cell - 1) * kCellSize &&
-               coordinate <= static_cast<float>(cell + 2) * kCellSize;
-    };
     for (const auto& [sid, character] : m_characters)
     {
         const CPlayer* player = character->AsPlayer();
-        const Vector3& position = character->GetPosition();
-        if (player && player->m_wMarkId != CPlayer::kNoMark &&
-            !(isNear(position.x, cellX) && isNear(position.z, cellZ)))
+        if (player && player->m_wMarkId != CPlayer::kNoMark && !window->Contains(player->GetPosition()))
             RemoveStalls(player->m_wMarkId);
     }
     return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Unbuilt.h"
 #include "data/BoxStyle.h"
 #include "windows/items/ItemInstance.h"
 #include "world/AttackSync.h"
@@ -63,6 +64,7 @@ public:
     // State
 
     bool IsBusy() const { return IsOnTheMove(); }
+    bool IsPetLooting() const { return m_bPetFlag1 || m_bPetFlag2; }
     bool CanDetectHidden() const { return m_bDetect1 || m_bDetect2 || HasBuff(BuffKind::Detection); }
     void SetCombatStance(bool on, bool silent) override;
     void OnBuffRemoved(const BuffEntry& buff) override;
@@ -149,6 +151,9 @@ public:
     bool m_bSkillReady = true;
     int m_iAttackTarget = kNoSid;
     bool m_bAutoHunt = false;
+    bool m_bInteractPending = false;  // a pick-up has been asked for
+    bool m_bPetFlag1 = false;         // switches of the pet state buttons
+    bool m_bPetFlag2 = false;
     int m_iFury = 0;
     bool m_bPKMode = false;
     bool m_bDetect1 = false;
@@ -167,6 +172,12 @@ public:
     // While a return or a warp by item is under way.
     bool IsMovementHeld() const;
     void OnHudHidden(bool hidden);
+
+    bool IsInSafeZone(const Vector3& /*point*/) const
+    {
+        UNBUILT();
+        return false;
+    }
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Unbuilt.h"
 #include "world/LifeEntity.h"
 
 // A creature that belongs to a player and follows it.
@@ -10,4 +11,9 @@ public:
 
     // Only a pet in a player's or an NPC's shape has them.
     std::optional<std::array<uint16_t, 3>> m_shareBars;
+    bool HasOwnForm() const
+    {
+        UNBUILT();
+        return true;
+    }
 };

@@ -20,6 +20,11 @@ public:
         UNBUILT();
         return -1;
     }
+    CPet* FindBySlot(int /*slot*/) const
+    {
+        UNBUILT();
+        return nullptr;
+    }
 };
 
 inline CPetMgr* g_pPetMgr = nullptr;

@@ -144,6 +144,12 @@ void CJ8Shape::SetClip(int index)
     m_frame = m_clip->startFrame;
 }
 
+void CJ8Shape::FinishClip()
+{
+    m_frame = m_clip.value_or(m_wholeRange).endFrame;
+    m_clipFinished = true;
+}
+
 void CJ8Shape::AdvanceFrame()
 {
     if (m_clipFinished)

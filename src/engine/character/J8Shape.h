@@ -32,6 +32,8 @@ public:
 
     // An index out of range goes back to the shape's whole range of frames.
     void SetClip(int index);
+    // Goes to the last frame and stays there.
+    void FinishClip();
     bool IsClipFinished() const { return m_clipFinished; }
 
     int GetPartCount() const { return static_cast<int>(m_parts.size()); }

@@ -22,4 +22,5 @@ public:
         return {};
     }
     void AddItemLink(const std::string&) { UNBUILT(); }
+    void TraceSent(const std::string& /*line*/) { UNBUILT(); }
 };

@@ -3,4 +3,16 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIPetStateNew : public CUIUnbuiltWindow
-{};
+{
+public:
+    int GetGauge() const
+    {
+        UNBUILT();
+        return 0;
+    }
+    int GetGaugeMaximum() const
+    {
+        UNBUILT();
+        return 100;
+    }
+};

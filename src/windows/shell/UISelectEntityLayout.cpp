@@ -1,0 +1,89 @@
+// Where the plate's parts go. The layout file decides the rows; this spaces them across.
+#include "windows/shell/UISelectEntity.h"
+
+#include "ui/J8UIProgress.h"
+#include "ui/J8UIString.h"
+
+namespace
+{
+constexpr int kTextPadding = 10;
+constexpr int kGuildPadding = 15;
+constexpr int kBarInset = 2;
+constexpr int kMarkGap = 2;
+
+void FitToText(CJ8UIString& line, int padding = kTextPadding)
+{
+    line.SetSize(line.GetFont().GetTextWidth(line.GetString()) + padding, line.GetHeight());
+}
+}  // namespace
+
+void CUISelectEntity::Relayout()
+{
+    const bool titled = !m_pTitleText->GetString().empty();
+    if (!titled && m_pNameText->GetString().empty())
+        return;
+
+    const Point anchor = m_pFlagArea->GetPos();
+    FitToText(*m_pNameText);
+    if (titled)
+        LayOutWithTitle(anchor);
+    else
+        LayOutNameOnly(anchor);
+
+    const Rect name = m_pNameText->GetRegion();
+    m_iRowWidth = name.right - anchor.x;
+    FitToText(*m_pGuildText, kGuildPadding);
+    m_pGuildText->SetPos(CentredLeft(*m_pGuildText), m_pGuildText->GetPos().y);
+    m_pAutoHunting->SetPos(name.right, name.top);
+    LayOutBars();
+    LayOutMarks();
+
+    const int top = m_pGuildText->GetRegion().top;
+    m_iNameBottom = name.bottom - top;
+    m_iGuildLineHeight = m_pGuildText->GetHeight();
+    m_iBarsBottom = m_pHPBack->GetRegion().bottom - top;
+}
+
+void CUISelectEntity::LayOutWithTitle(Point anchor)
+{
+    FitToText(*m_pTitleText);
+    m_pTitleText->SetPos(anchor.x + (m_bEmblem ? kEmblemSize : 0), anchor.y);
+    m_pNameText->SetPos(m_pTitleText->GetRegion().right, anchor.y);
+}
+
+void CUISelectEntity::LayOutNameOnly(Point anchor)
+{
+    m_pNameText->SetPos(anchor.x + (m_strGuild.empty() ? 0 : kEmblemSize), anchor.y);
+    if (!m_pOwnerText)
+        return;
+
+    const Rect& name = m_pNameText->GetRegion();
+    FitToText(*m_pOwnerText);
+    m_pOwnerText->SetPos(name.Center().x - m_pOwnerText->GetWidth() / 2, name.top - name.Height());
+}
+
+void CUISelectEntity::LayOutBars()
+{
+    const Point back{CentredLeft(*m_pHPBack), m_pHPBack->GetPos().y};
+    m_pHPBack->SetPos(back);
+    m_pPetBack->SetPos(back);
+    m_pHPBar->SetPos(back.x + kBarInset, m_pHPBar->GetPos().y);
+    m_pMPBar->SetPos(back.x + kBarInset, m_pHPBar->GetRegion().bottom);
+}
+
+void CUISelectEntity::LayOutMarks()
+{
+    const int middle = m_pFlagArea->GetPos().x + m_iRowWidth / 2;
+    const bool both = m_pCakeMark->IsVisible() && m_pHaksamoMark->IsVisible();
+    const auto place = [this](CJ8UIBase& mark, int left) {
+        mark.SetPos(left, m_pGuildText->GetPos().y - mark.GetHeight() - kMarkGap);
+    };
+    place(*m_pCakeMark, both ? middle - m_pCakeMark->GetWidth() : CentredLeft(*m_pCakeMark));
+    place(*m_pHaksamoMark, both ? middle : CentredLeft(*m_pHaksamoMark));
+    place(*m_pPKMark, CentredLeft(*m_pPKMark));
+}
+
+int CUISelectEntity::CentredLeft(const CJ8UIBase& part) const
+{
+    return m_pFlagArea->GetPos().x + (m_iRowWidth - part.GetWidth()) / 2;
+}
