@@ -1,7 +1,11 @@
 #include "world/MyPlayer.h"
 
 #include "base/Unbuilt.h"
+#include "engine/character/J8ShapePart.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UICastingBar.h"
 #include "windows/shell/UISelectEntity.h"
+#include "world/PathFollower.h"
 
 CMyPlayer::CMyPlayer()
 {

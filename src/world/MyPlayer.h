@@ -1,23 +1,49 @@
 #pragma once
 
-#include "base/Unbuilt.h"
 #include "data/BoxStyle.h"
 #include "windows/items/ItemInstance.h"
+#include "windows/items/ItemSlots.h"
 #include "world/AttackSync.h"
+#include "world/GridCell.h"
+#include "world/MoveRecord.h"
 #include "world/Player.h"
 
+#include <set>
+
+class CJ8ShapePart;
+class CJ8UIString;
+class CPathFollower;
+class CUICastingBar;
 class CUIItemIcon;
 struct ItemTableRow;
-class CUICastingBar;
 struct SkillTableRow;
 
+// Why the local player moves. The move request carries it.
 enum class MovePurpose : uint8_t
 {
     Plain = 0,
     Attack = 1,
     Interaction = 2,
     Skill = 3,
+    RunUp = 4,  // to where a light step takes off
     ChainedLightStep = 5,
+};
+
+// The argument of the move request.
+enum class MoveReport
+{
+    GoOn = 0,
+    StopAtPoint = 1,
+    StopNow = 2,
+};
+
+// A mouse order that waits for the body to be free.
+enum class ClickCommand
+{
+    None = 0,
+    Walk = 1,
+    Attack = 2,
+    Skill = 3,
 };
 
 enum class InteractKind
@@ -26,6 +52,69 @@ enum class InteractKind
     Npc = 1,
     Companion = 2,
     House = 3,
+};
+
+enum class CastKind
+{
+    Skill = 0,
+    Appraisal = 1,
+    Harvest = 2,
+};
+
+// A skill row's target type.
+enum class TargetType : uint8_t
+{
+    Self = 0,
+    Enemy = 1,
+    Friend = 2,
+    Nobody = 3,
+    Anybody = 4,
+};
+
+enum class TargetVerdict
+{
+    Allowed = 0,
+    Refused = 1,
+    NeutralObject = 2,
+};
+
+enum class NpcRuleVerdict
+{
+    Refused = 0,
+    Allowed = 1,
+    NoRule = 2,
+};
+
+enum class RangeKind
+{
+    Attack = 1,
+    Interaction = 2,
+    Skill = 3,
+};
+
+enum class RangeResult
+{
+    Approach = 0,  // out of range; the approach point has been written
+    OwnCell = 1,   // out of range, but the approach would end where the player stands
+    InRange = 2,
+    AtEdge = 3,
+    Unknown = 4,  // a table row is missing: neither move nor act
+};
+
+enum class AttackResult
+{
+    Unattackable = -1,
+    NotSent = 0,  // refused for now, or an approach has begun
+    Sent = 1,
+};
+
+enum class SkillResult
+{
+    Refused = -2,
+    Unreachable = -1,
+    NotNow = 0,
+    Waiting = 1,  // for a point to aim at
+    Sent = 10,
 };
 
 // The effects that stand around a player's stall or game board.
@@ -49,50 +138,161 @@ struct SkillDamageFactors
 class CMyPlayer : public CPlayer
 {
 public:
+    static constexpr int kStorageSlotCount = 480;
+    static constexpr int kRepeatingAttack = 2;  // of m_iAttackRepeat
+    static constexpr int kTransformFinished = 7;
+
     CMyPlayer();
     ~CMyPlayer() override;
 
-    // Set-up and each frame
+    // ---- Set-up and small services (MyPlayer.cpp)
 
     bool ApplyOwnCharacterInfo(const CharacterInfo& info);
+    int GetZoneId() const { return m_info.zoneId; }
+    void ResetFormModel() override;
+    void SetWeaponPartsStyle(uint8_t costumeMask);
+    void OnHudHidden(bool hidden);
+    void ShowStatusChange(int kind, int value);
+    void SetBFOption(uint8_t flags);
+    void SetPetSlotFlag(size_t index, bool on);
+    void ShowRest(int32_t first, int32_t second);
+    bool IsOwnInfoFlagSet() const { return m_byOwnInfoFlag == 1; }
+    uint16_t GetOwnInfoWord() const { return m_wOwnInfoWord; }
+    bool IsPetLooting() const { return m_bPetFlag1 || m_bPetFlag2; }
+
+    // Asks for the ground item that the current action names.
+    void RequestPickUp();
+    void MarkPickUpSent();
+    void StartSkillFromItem(int skillId);
+
+    // The technique is the light step.
+    void SetTechniqueData(int32_t value);
+    bool IsTechniqueActive() const;
+    int GetTechniqueLevel() const;
+    // The radius of the current skill's area; -1 for a skill that has not been learned.
+    float GetTechniquePower() const;
+
+    // ---- Duels (MyPlayerDuel.cpp)
+
+    void CreateVsFlag(float x, float z);
+    void DeleteVsFlag();
+    void OnDuelAnswer(BoxAnswer answer);
+    // The player falls, and whatever it was asked or was casting is dropped.
+    void ForcedStop();
+
+    // ---- Each frame (MyPlayerFrame.cpp)
+
     void Tick() override;
     void Render() override;
-    void UpdateMotion() override;
-    void ResetFormModel() override;
-    int GetZoneId() const { return m_info.zoneId; }
 
-    // State
+    // ---- What the body is doing (MyPlayerMotion.cpp)
 
     bool IsBusy() const { return IsOnTheMove(); }
-    bool IsPetLooting() const { return m_bPetFlag1 || m_bPetFlag2; }
-    bool CanDetectHidden() const { return m_bDetect1 || m_bDetect2 || HasBuff(BuffKind::Detection); }
+    // Walking up to something, to attack, use or cast at it.
+    bool IsInSpecialAction() const;
+    bool IsMotionLocked() const;
+    // Uses up m_bOverride.
+    bool HasPendingAction();
+    bool IsReadyForCommand() const;
+    void ResetToStand();
+    void UpdateMotion() override;
     void SetCombatStance(bool on, bool silent) override;
-    void OnBuffRemoved(const BuffEntry& buff) override;
-
-    // Relations and targets
-
-    Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown = false) const;
-    bool CheckTargetInView(const CLifeEntity* target);
     void MarkId(int id) override;
     void UnmarkId(int id) override;
+    size_t GetMarkedCount() const { return m_setMarked.size(); }
 
-    // Moving
+    // ---- Relations and targets (MyPlayerRelations.cpp)
+
+    Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown = false) const;
+    Relation GetRelationTo(const CLifeEntity& other) const;
+    // Whether the player or the point is on a safe tile.
+    bool IsInSafeZone(const Vector3& point) const;
+    TargetVerdict ClassifyTarget(int sid, TargetType type) const;
+    // These two go by the current skill. The second tells the player why it refuses.
+    bool IsValidSkillTarget(const CLifeEntity* target) const;
+    NpcRuleVerdict CheckSkillNpcType() const;
+    // Near enough to talk to.
+    bool IsInReach(const CLifeEntity& target) const;
+    // Deselects one that is out of view.
+    bool CheckTargetInView(const CLifeEntity* target);
+    // Fills m_hitTargets for a sweep at the selected target.
+    void CollectAreaTargets();
+    // Whether a protection buff, the player's own or the other's, spares it from an area attack.
+    bool IsSparedByProtection(const CLifeEntity& other) const;
+    // Whether such a buff forbids aiming at the target, which the player is then told.
+    bool RefuseIfProtected(const CLifeEntity& target) const;
+    bool CanDetectHidden() const { return m_bDetect1 || m_bDetect2 || HasBuff(BuffKind::Detection); }
+    // False for a hidden one. Of the two detection flags only the second lets the player aim.
+    bool CanAimAt(const CLifeEntity& target) const;
+    void RefreshHiddenPlayers();
+
+    // ---- Moving (MyPlayerMovement.cpp)
 
     bool SetMove(const TrackRecord& track) override;
-    bool HasTechniqueMana(bool doubled) const;
+    bool SetMoveTarget(const MoveRecord& record);
+    // Also pulls the record's end back from an obstacle.
+    bool MoveWithSlide(MoveRecord& record);
+    void StopMoveHere();
+    void Teleport(const Vector3& position);
+    void ApplyPendingYaw();
+    // While a return or a warp by item is under way.
+    bool IsMovementHeld() const { return m_bReturning || m_bWarpItemUsed; }
 
-    // Commands
+    // The speed of the present move mode, and a track at that speed from where the mover is now.
+    float GetModeSpeed() const;
+    TrackRecord TrackTo(const Vector3& end, MovePurpose purpose) const;
+    // Sends the move request, and notes when.
+    void ReportMove(MoveReport report = MoveReport::GoOn);
+    // Starts the move, reports it and sets the body walking. False when there is no way.
+    bool StartWalk(const Vector3& point, MovePurpose purpose);
+    // To somewhere within `spread` of the point.
+    void WalkToward(const Vector3& point, int spread);
+    // Turns anywhere, and moves the point along to lie ahead.
+    void FaceRandomly(Vector3& point);
+    bool CanStandAt(const Vector3& point, float height) const;
+    // True when the player has come into another 32-unit cell.
+    bool UpdateGridCell();
+    void CheckAreaRequest();
+
+    // A long walk to a point of the map.
+    bool AutoMoveTo(const Vector3& start, const Vector3& goal);
+    bool IsAutoMoving() const;
+    void StopAutoMove();
+
+    // Shortens a light step to what the technique and the ground allow.
+    void ClampTechniqueMove(MoveRecord& record) const;
+    bool IsWithinTechniqueRange(const Vector3& point) const;
+    bool HasTechniqueMana(bool doubled) const;
+    void JumpToStoredPoint();
+
+    // ---- Attacking and approaching (MyPlayerAttack.cpp)
+
+    // A skill that moves its caster pulls `point` in to the edge of its range.
+    RangeResult CheckRange(RangeKind kind, Vector3& point, const CLifeEntity* target,
+                           Vector3* approach = nullptr) const;
+    RangeResult CheckRange(RangeKind kind, const CLifeEntity& target, Vector3* approach = nullptr) const;
+    // Moves a destination that is out of the target's range by one cell, if that brings it in.
+    bool AdjustApproachPoint(const Vector3& target, Vector3& destination, float range) const;
+    // StartWalk, unless the player is on its way there already. False when there is no way.
+    bool Approach(const Vector3& point, MovePurpose purpose);
+    bool IsOnCellCentre() const;
+    AttackResult AttackTarget();
+    void AutoAttackOrReturn();
+    void SetClickCommand(ClickCommand command, int x = 0, int y = 0);
+    void ExecuteClickCommand();
+
+    // ---- Using what lies or stands in the world
 
     void SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType);
     void Interact();
-    // Starts the cast of a harvest, from 0.
-    void StartHarvest(int houseSid);
 
-    // Skills
+    // ---- Skills
 
     static float SkillRange(const SkillTableRow* row, const std::vector<BuffEntry>& buffs, int level);
+    SkillResult ExecuteSkill(int skillId, const Vector3* aim, int targetSid, bool automatic);
+    void OnBuffRemoved(const BuffEntry& buff) override;
 
-    // Items
+    // ---- Items
 
     // Null for an empty or unknown slot.
     CUIItemIcon* GetInvenItem(int slot) const;
@@ -107,7 +307,7 @@ public:
     // Whether the picked-up item may be dropped there.
     bool CanPutItem(int slot) const;
 
-    // Casting
+    // ---- Casting
 
     CUICastingBar* GetCastingBar();
     // The casting bar is up; for the second, with an appraisal.
@@ -115,12 +315,28 @@ public:
     bool IsAppraising() const;
     bool CancelCasting(bool silent);
     void OnAppraiseConfirmed(BoxAnswer answer);
+    // Starts the cast of a harvest, from 0.
+    void StartHarvest(int houseSid);
+
+    // Times are seconds of the program clock.
+
+    // The character
+    int64_t m_llMoney = 0;
+    int64_t m_llTotal = 0;  // experience
+    int32_t m_iTechniqueData = 0;
+    int m_iFury = 0;
+    int m_iAttackMin = 0;
+    int m_iAttackMax = 0;
+    std::array<int32_t, 6> m_attributeBonuses{};
+    SkillDamageFactors m_skillDamage;
+    float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
+    int m_iGuildSide = 0;
+    int m_iGuildId = 0;  // despite the name, its position in the guild
+    bool m_bGM = false;
+    bool m_bDetect1 = false;
+    bool m_bDetect2 = false;
 
     // Premium services
-
-    bool IsOwnInfoFlagSet() const { return m_byOwnInfoFlag == 1; }
-    uint16_t GetOwnInfoWord() const { return m_wOwnInfoWord; }
-
     uint8_t m_byOwnInfo = 0;      // the row of the premium ability table
     uint8_t m_byOwnInfoFlag = 0;  // 1: shops give a discount
     uint16_t m_wOwnInfoWord = 0;  // not 0: a second premium entitlement
@@ -130,54 +346,114 @@ public:
     bool m_bPremiumCoupon = false;  // as does a premium coupon
     bool m_bBonusCoupon = false;    // or a bonus coupon of either kind
 
-    int64_t m_llMoney = 0;
-    std::array<int32_t, 6> m_aiPetEquipBonus{};  // the last two add to the pet's health and mana
+    // The pet
+    std::array<int32_t, 6> m_aiPetEquipBonus{};  // the last two add to its health and mana
+    std::array<bool, 7> m_abyPetSlotFlag{};
     int m_iPetLevel = 0;
-    uint16_t m_wAppraiseSlot = 0;
-    int64_t m_llAppraiseCost = 0;
-    int m_iQuickUseSlot = kNoSid;  // the target of the skill that an item casts
-    bool m_bReturning = false;     // a return is under way; this and the next hold the player in place
-    bool m_bWarpItemUsed = false;
+    bool m_bPetOut = false;
+    bool m_bPetFlag1 = false;  // switches of the pet state buttons
+    bool m_bPetFlag2 = false;
+
+    // Houses
+    int m_iMyHouseId = 0;
+    int m_iHouseSite = 0;  // the id of the house that was clicked last
     int m_iHouseTax = 0;
     int m_iHouseTaxDue = 0;
+    std::array<int32_t, 2> m_aiRest{};
 
-    CAttackSync m_AttackSync;
-    Vector3 m_vMoveDest;
-    Vector3 m_vServerDest;  // of the last move request
-    Vector3 m_vLightStep;   // where a chained light step goes next
-    float m_fMoveRequestTime = 0;
-    MovePurpose m_byMovePurpose = MovePurpose::Plain;
-    bool m_bAutoAttack = false;
-    bool m_bSkillReady = true;
-    int m_iAttackTarget = kNoSid;
-    bool m_bAutoHunt = false;
-    bool m_bInteractPending = false;  // a pick-up has been asked for
-    bool m_bPetFlag1 = false;         // switches of the pet state buttons
-    bool m_bPetFlag2 = false;
-    int m_iFury = 0;
+    // Duels
     bool m_bPKMode = false;
-    bool m_bDetect1 = false;
-    bool m_bDetect2 = false;
-    bool m_bTransformed = false;  // the class change is being presented
-    int m_iHouseSite = 0;         // the id of the house that was clicked last
+    bool m_bInDuel = false;
+    bool m_bDuelAccepted = false;
+    int m_iDuelRequester = kNoSid;
+    float m_fMsgBoxCloseTime = 0;  // when the question was put; 0 for none
+
+    // Moving
+    MovePurpose m_byMovePurpose = MovePurpose::Plain;
+    Vector3 m_vMoveDest;
+    Vector3 m_vMoveDest2;   // stays where an approach was aimed when a click changes the first
+    Vector3 m_vServerDest;  // of the last move request
+    Vector3 m_vLightStep;   // where a light step goes after its run-up or its present leg
+    bool m_bJumpPending = false;
+    MoveRecord m_LastMove;
+    float m_fMoveRequestTime = 0;  // whole seconds
+    int m_iFollowSid = kNoSid;
+    GridCell m_regionCell;
+    bool m_bReturning = false;  // this and the next hold the player in place
+    bool m_bWarpItemUsed = false;
+    bool m_bAreaRequestSent = false;
+    bool m_bYawPending = false;
+    float m_fPendingYaw = 0;
+
+    // The waiting click
+    ClickCommand m_iClickCommand = ClickCommand::None;
+    int m_iClickX = 0;
+    int m_iClickY = 0;
+    int m_iPendingSkill = 0;  // of that click, or the one that waits for its point on the ground
+
+    // Attacking
+    CAttackSync m_AttackSync;
+    int m_iAttackTarget = kNoSid;
+    bool m_bAutoAttack = false;
+    bool m_bAttackIssued = false;  // the next attack carries the combination on
+    float m_fLastAttackTime = 0;
+    ActionType m_attackAction = ActionType::MeleeAttack;  // how the last request will be shown
+    uint8_t m_byStateFlag = 0;                            // not 0: the server has granted a critical attack
+    int m_iViewRangeMode = 0;                             // 1: a target out of view is dropped
+    float m_fAutoTargetTime = 0;                          // not 0 while confusion keeps dropping the target
+    bool m_byAutoTargetFlag = false;
+
+    // Skills
+    int m_iSkillId = -1;
+    int m_iSkillTarget = kNoSid;
+    Vector3 m_vSkillTargetPos;
+    int m_iQuickUseSlot = kNoSid;  // the target of the skill that an item casts
+    bool m_bGroundTargeting = false;
+    bool m_bOverride = false;  // the skill needs the other weapon
+    float m_fSkillRequestTime = 10000;
+    bool m_bSkillLock = false;   // for a moment after an attack or skill request
+    bool m_bSkillReady = true;   // a little later
+    bool m_bSkillLock2 = false;  // after a skill request only
+    float m_fSkillLock2Time = 0;
+
+    // Using things
+    InteractKind m_iInteractKind = InteractKind::GroundObject;
+    Vector3 m_vInteractPos;
+    int m_iInteractParam = 0;
+    int m_iInteractType = 0;
+    bool m_bInteractPending = false;  // a pick-up has been asked for,
+    float m_fInteractLockTime = 0;    // at this time
+
+    // Casting
+    CastKind m_iCastKind = CastKind::Skill;
+    int m_iCastSkill = 0;
+    int m_iCastTarget = 0;  // of a harvest, the house
+    uint16_t m_wCastSlot = 0;
+    bool m_bCasting = false;
+    bool m_bCastDone = false;
+    float m_fCastTotal = 0;
+    float m_fCastElapsed = 0;
+    float m_fCastLastTime = 0;
+    float m_fCastLockTime = 0;  // of the last request to start a cast
+    uint16_t m_wAppraiseSlot = 0;
+    int64_t m_llAppraiseCost = 0;
+
+    // The class change
+    bool m_bTransformed = false;                // it is being presented
+    int m_iTransformKind = kTransformFinished;  // its phase
+    float m_fTransformStart = 0;                // of the phase; 0 while it is not timed
+
+    // Auto-hunting
+    bool m_bAutoHunt = false;
+    Vector3 m_vAutoHome;
+
+    // Kept for packets and windows
     std::vector<StallRecord> m_vecStalls;
-    int m_iAttackMin = 0;
-    int m_iAttackMax = 0;
-    SkillDamageFactors m_skillDamage;
-    float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
-
-    void MarkPickUpSent();
-    bool HasPendingAction() const;
-
-    // While a return or a warp by item is under way.
-    bool IsMovementHeld() const;
-    void OnHudHidden(bool hidden);
-
-    bool IsInSafeZone(const Vector3& /*point*/) const
-    {
-        UNBUILT();
-        return false;
-    }
+    uint8_t m_byBFOption = 33;
+    uint8_t m_byMenuFlag = 0;
+    uint8_t m_byWarpFlag = 0;
+    int m_iWarpValue = 0;
+    int m_iMixGameValue = 0;
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;
@@ -187,6 +463,75 @@ protected:
     void StartAttack(bool ready, int kind) override;
     void Die() override;
     bool FollowGround(Vector3& position) override;
+
+private:
+    // The weapon's way of attacking.
+    struct AttackPlan;
+
+    // MyPlayerFrame.cpp
+    void TickTransformClock();
+    void TickCoverFade();
+    // False when the selected target is gone, which ends the frame's work.
+    bool TickOrders();
+    void TickAutoHunt();
+    void TickApproach();
+    void ReleaseLocks();
+    bool KeepTarget();
+    void CarryMount();
+    void TickAutoAttack();
+    void TickCast();
+    void TickSkillCast(bool due);
+    void SendHarvest() const;
+    void SendAppraisal();
+    void ClearCast();
+    void TickDuel();
+
+    // MyPlayerMotion.cpp
+    void FallBackToStanding();
+    // Drops what is queued and stands.
+    void GoIdle();
+
+    // MyPlayerMovement.cpp
+    void TickJump();
+    void TickRoute();
+
+    // MyPlayerAttack.cpp
+    std::optional<float> GetRange(RangeKind kind, const CLifeEntity* target) const;
+    bool MayAttackNow();
+    AttackPlan PlanAttack() const;
+    AttackResult Strike(CLifeEntity& target);
+    bool RunClickedSkill();
+    void RunClickedWalk();
+    void TickFaceTarget();
+    void TickAttackApproach();
+
+    // Tells the server of the target first, while the input asks for that.
+    static void ReportTarget(int sid);
+    void TickInteractApproach();
+    void TickSkillApproach();
+    void AutoHuntStep();
+    void NoteAutoSkillResult(SkillResult result);
+
+    std::array<UIPtr<CUIItemIcon>, item_slot::kCount> m_apInvenItem;
+    std::array<UIPtr<CUIItemIcon>, kStorageSlotCount> m_apStorageItem;
+    UIPtr<CUICastingBar> m_pCastingBar;
+
+    UIPtr<CJ8UIBase> m_pCoverWnd;
+    UIRef<> m_pFadeWnd;
+    std::array<UIRef<CJ8UIString>, 5> m_aiCover;
+    float m_wFadeAlpha = 0;  // up to 255
+    int m_hTransformSound = -1;
+    int m_hPhaseSound = -1;
+    std::array<FXRef, 2> m_apTransformFx;
+
+    std::unique_ptr<CJ8ShapePart> m_pVsFlag;
+    std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
+    int m_idleFallbacks = 0;
+
+    std::unique_ptr<CPathFollower> m_pPathFollower;
+    bool m_bWaypointTaken = false;
+    Vector3 m_legEnd;
+    Vector3 m_legDirection;
 };
 
 inline CMyPlayer* g_pMyPlayer = nullptr;
