@@ -51,6 +51,9 @@ public:
     bool IsChecked() const { return GetState() == m_checkedState; }
     void SetChecked(bool checked) { SetState(checked ? m_checkedState : m_uncheckedState); }
 
+    // For a push button: its normal state, or its disabled one.
+    void SetUsable(bool usable) { SetState(usable ? UIState::Normal : UIState::Disabled); }
+
     Look GetLook() const;
 
 private:

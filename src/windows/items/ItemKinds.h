@@ -16,6 +16,7 @@ enum : uint8_t
     kManaBottle = 56,
     kMasterToken = 58,
     kBagExtension = 59,
+    kJewel = 64,
     kSetCharm = 65,  // switched on and off in the bag
     kTeleportBook = 66,
     kTeleportPage = 67,
