@@ -33,8 +33,8 @@ void Search(benchmark::State& state, int size)
     state.counters["cells"] = (goal.x - start.x) / kTileSize;
 }
 
-BENCHMARK_CAPTURE(Search, , 256)->Name("Path/Search");
-BENCHMARK_CAPTURE(Search, , 1024)->Name("Path/Search/Wide");
+BENCHMARK_CAPTURE(Search, , 320)->Name("Path/Search");
+BENCHMARK_CAPTURE(Search, , 1280)->Name("Path/Search/Wide");
 const Figure kSearch = Figure::Under("Path/Search", 100us);
 const Figure kWide = Figure::AtMostTimes("Path/Search/Wide", 1.3, "Path/Search");
 }  // namespace
