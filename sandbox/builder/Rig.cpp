@@ -77,7 +77,7 @@ Bytes ClipRecord(const Node& clip, float start, float end)
     const auto writeFramePair = [&](ByteWriter& out, std::string_view option) {
         std::vector<float> frames = clip.Numbers(option);
         for (float& frame : frames)
-            frame += start;
+            frame += frame != 0 ? start : 0;  // 0 is none
         frames.resize(2);
         out.Array(frames);
     };
