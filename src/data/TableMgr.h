@@ -40,6 +40,7 @@ using ItemTable = TableLookup<&GameTables::items>;
 using MessageTable = TableLookup<&GameTables::messages>;
 using NpcTable = TableLookup<&GameTables::npcs>;
 using PetTable = TableLookup<&GameTables::pets>;
+using PlayerTable = TableLookup<&GameTables::players>;
 using ShinkungTable = TableLookup<&GameTables::shinkungs>;
 using SkillTable = TableLookup<&GameTables::skills>;
 using UIStringTable = TableLookup<&GameTables::uiStrings>;

@@ -123,6 +123,7 @@ enum class SystemSub : uint8_t
 
 enum class GuildSub : uint8_t
 {
+    Mark = 9,
     MoveStorageItem = 16,
     StorageMoney = 19,
 };

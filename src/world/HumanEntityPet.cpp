@@ -5,12 +5,11 @@
 #include "engine/character/Slots.h"
 #include "windows/items/ItemInstance.h"
 #include "windows/items/ItemSlots.h"
+#include "world/Looks.h"
 #include "world/ModelFiles.h"
 
 namespace
 {
-constexpr std::string_view kShineTexture = "character\\Txtr\\specular.dxt";
-
 bool IsNone(const std::string& partName)
 {
     return partName.find("null") != std::string::npos;
@@ -19,14 +18,8 @@ bool IsNone(const std::string& partName)
 // Two sorts of item have their own shades of three of the dyes.
 int DyeFor(const ItemTableRow& item, int dye)
 {
-    constexpr int kFirstShaded = 13;
-    constexpr int kLastShaded = 15;
-    constexpr int kFirstShade = 31;
-
     const int colour = dye & 0xFF;
-    const bool shaded =
-        (item.subKind == 0 || item.subKind == 4) && colour >= kFirstShaded && colour <= kLastShaded;
-    return shaded ? dye + (kFirstShade - kFirstShaded) : dye;
+    return dye - colour + GetShownUpgradeLevel(item, colour);
 }
 }  // namespace
 
@@ -90,9 +83,8 @@ void CHumanEntity::LoadCostumePart(const ItemTableRow* item, int slot, int dye)
     const int body = 2 * (slot - item_slot::kPetEquipment.first);
     const int overlay = body + 1;
     const auto putOnOverlay = [&](const std::string& fileName) {
-        const UpgradeTextureRow* dyed = dye != 0 ? g_pTableMgr->upgradeTextures.Find(dye) : nullptr;
         if (CJ8CPart* part = m_chr.PartSet(overlay, fileName))
-            part->SetTexture(dyed ? std::string_view(dyed->file) : kShineTexture);
+            part->SetTexture(GetUpgradeTexture(dye));
     };
 
     if (!item)

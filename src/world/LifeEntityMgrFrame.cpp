@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "engine/character/CharacterCaches.h"
 #include "engine/world/J8Terrain.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameEng.h"
@@ -149,6 +150,7 @@ void CLifeEntityMgr::Tick()
     const Vector3 centre = g_pMyPlayer->GetPosition();
     const auto sight = static_cast<float>(g_pOptionMgr->CharacterSightDistance());
     ServeQueues();
+    LoadNextQueuedFile();
 
     // A tick may add and delete others, so the walk goes on by SID.
     for (auto entry = m_characters.begin(); entry != m_characters.end();)

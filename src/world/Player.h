@@ -4,7 +4,7 @@
 #include "windows/items/ItemInstance.h"
 #include "world/HumanEntity.h"
 
-class CUISignBoard;
+class CMyPlayer;
 struct ItemTableRow;
 struct ModelPair;
 struct PlayerTableRow;
@@ -253,8 +253,7 @@ protected:
     void EndMeditation();
 
     uint8_t m_byAttackCombo = 0;
-    bool m_bKeepAfterimage = false;  // a move does not end it
-    bool m_bLanding = false;         // of a light step
+    bool m_bLanding = false;  // of a light step
 
 private:
     static constexpr int kLastPlainSizeState = 200;
@@ -264,6 +263,8 @@ private:
         AtOnce,
         Deferred,
     };
+
+    struct BodySlot;
 
     struct PendingPart
     {
@@ -281,49 +282,58 @@ private:
     };
 
     // PlayerSetUp.cpp
+    // True when the model is still an NPC's.
+    bool BeginSetUp();
     bool ChooseClassRow(int classCode);
-    void LoadClassModel(bool keep);
+    void TakeZoneLight();
+    void LoadClassModel();
     void AllocEquipmentSlots();
     void CopyAppearInfo(const PlayerAppearInfo& info);
     void CopyCharacterInfo(const CharacterInfo& info);
     void ApplyGuild(const PlayerAppearInfo& info);
     void ApplyPlace(const PlayerAppearInfo& info);
-    void MakePlate();
-    void LabelPlate(const std::string& name);
     void StopRankEffects();
 
     // PlayerForms.cpp
+    void HoldWeaponsOf(const NpcTableRow& npc);
     void SwapModel(const std::string& fileName);
-    void WearDefaultParts();
-    void Redress();
+    void RebuildBody();
     void RestartWith(ActionType action);
 
     // PlayerEquipment.cpp
     void Equip(const ItemInstance& item, const ItemTableRow& row, int slot, int level, Loading loading);
+    bool IsSpareWeaponSlot(int slot) const;
     bool WearsMyItems() const { return IsMyPlayer() || m_bDressedAsMyPlayer; }
+    void ShowEquipment();
 
     // PlayerOutfit.cpp
     bool CanShowSlot(int slot) const;
+    const ItemInstance* FindShownItem(const BodySlot& body) const;
+    int32_t GetOwnLook(const BodySlot& body) const;
+    const ModelPair* ChooseBodyPair(const ItemTableRow* row, const BodySlot& body) const;
+    void ShowBodyPair(const ItemTableRow* row, const BodySlot& body, Loading loading);
+    void ShowEmblem(const ItemTableRow& costume);
+    const std::string& GetDefaultPart(int index) const;
     void ShowWeapon(int slot, int level, Loading loading);
+    void ShowWeaponParts(const ItemTableRow& row, int level, Loading loading);
     void ShowWeaponPlugs(const ItemTableRow& row, int level, Loading loading);
-    void ShowBareHands(Loading loading);
-    void FinishWeapon(const ItemTableRow* row, int level);
-    int ShowBodySlot(int slot);
-    CJ8CPart* ShowBodyPair(const ItemTableRow* row, int firstPart, Loading loading);
-    ModelPair ChooseBodyPair(const ItemTableRow* row, int firstPart) const;
-    void ShowEmblemOn(const CJ8CPart* part, const ItemTableRow* row);
-    CJ8CPart* PutPart(int index, const std::string& fileName, Loading loading, int level = 0);
-    CJ8CPlug* PutPlug(int index, const std::string& fileName, Loading loading, int level = 0);
+    void FillEmptyHands();
+    void RestoreWeaponGlow();
+    void PutPart(int index, const std::string& fileName, Loading loading, int level = 0);
+    // Null while it waits for its file.
+    CJ8CPlug* PutPlug(int index, const std::string& fileName, Loading loading, int level);
     void DropPending(LoadRequest::Kind kind, int index);
     void TickPendingParts();
-    void PutPending(const PendingPart& pending);
+    bool TryPending(const PendingPart& pending);
 
     // PlayerScale.cpp
     void SetBaseScale(const Vector3& scale);
+    void SetNaturalScaleStep(int step);
     void ApplyNpcScale();
     void ScaleMount();
 
     // PlayerRiding.cpp
+    void SetRunLevel(RunLevel level, bool running);
     void MountStart();
     void MountHold();
     void MountJump();
@@ -336,47 +346,60 @@ private:
     CUISignBoard& GetShopTitle();
     void HideShopTitles();
     void TickCarriedObject();
+    static void TickProp(CJ8Chr& prop);
 
-    // PlayerFrame.cpp, PlayerLabels.cpp
+    // PlayerFrame.cpp
     void TickPendingSeat();
     void TickIdleGesture();
-    void RenderStall();
-    void HideLabels();
+    void UpdateIdleTime(Motion next);
+    void RestartIdleTime();
+    void RenderFigure();
+    static bool IsInView(const CJ8Chr& model);
+
+    // PlayerLabels.cpp
     void PlaceShopTitle(Point foot);
-    void PlacePlate(Point foot, float depth);
+    void PlacePlate(ScreenSpot spot);
+    void HidePlate();
+    void HideLabels();
 
     // PlayerEffects.cpp
-    bool ShowsEffects() const;
-    CJ8FXBundle* StartOwnEffect(int effectId);
-    CJ8FXBundle* StartGroundEffect(bool onlyInWater);
+    void RestartAtFeet(StateSlot slot, int effect);
     void PlaceStateEffects();
-    void PlaceBodySizeEffects();
-    void TickMoveTrail();
-    FXRef& StateFX(StateSlot slot) { return m_pStateFX[static_cast<size_t>(slot)]; }
+    void PlaceBodySizeEffect(CJ8FXBundle& effect) const;
+    // False when there is none.
+    bool TickMoveTrail();
+    int GetTileValue() const;
+    void TickWaterEffect();
+    // Dust or ripples, as the ground is.
+    CJ8FXBundle* StartGroundEffect() const;
 
     // PlayerMotion.cpp
     int OwnOrNpcClip(int own, int npc) const { return IsTransformed() ? npc : own; }
-    void EnterState(ActionState state);
+    void ProcessPastime();
     void ProcessMountMotion();
-    void ProcessLeap();
-    void StartLightStep();
     void StartMeditation();
-    void UpdateAfterimage(Motion next);
-    void UpdateIdleTime(Motion next);
+    void ProcessLeap();
+    void PlaceStone() const;
+    void StartLightStep();
 
     // PlayerMovement.cpp
-    void FollowOwnMove();
+    void FollowOwnMove(CMyPlayer& me);
+    void SlowToWalk(CMyPlayer& me, const Vector3& heading);
+    void Arrive();
     void TickFootsteps();
+    // False when the water is refused.
+    bool SetSwimming(bool swimming);
     void FlyLightStep(Vector3 position, const Vector3& target);
     void EndLightStep(Vector3 position);
-    void Arrive();
 
+    int m_modelClass = kNoClass;           // whose model is loaded
     std::vector<ItemInstance> m_vecEquip;  // at most one for a slot
     std::vector<PendingPart> m_lstPendingPart;
     bool m_bDressedAsMyPlayer = false;  // a preview of the local player
 
     Vector3 m_vBaseScale{1, 1, 1};  // what a body size is a percentage of
     Vector3 m_vMountBaseScale{1, 1, 1};
+    bool m_bSizeStateShown = false;
     std::optional<int> m_iPKFxPlug;
 
     std::unique_ptr<CJ8Chr> m_pStallChr;

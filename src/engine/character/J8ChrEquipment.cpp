@@ -97,7 +97,7 @@ CJ8CPart* CJ8Chr::PartSetDeferred(int slot, std::string_view fileName, bool& loa
     const ResourceRef<CJ8CPart> standIn = g_PartResManager.Find(fallback, GetResourceSet());
     if (standIn)
         PartSet(slot, fallback);
-    g_ThreadBuffer.Push({standIn, std::string(fileName), slot, LoadRequest::Kind::Part});
+    g_ThreadBuffer.Push({standIn, std::string(fileName), slot, LoadRequest::Kind::Part, GetResourceSet()});
     return &part;
 }
 
@@ -150,7 +150,7 @@ CJ8CPlug* CJ8Chr::PlugSetDeferred(int slot, std::string_view fileName, bool& loa
     if (loaded)
         return PlugSet(slot, fileName);
 
-    g_ThreadBuffer.Push({nullptr, std::string(fileName), slot, LoadRequest::Kind::Plug});
+    g_ThreadBuffer.Push({nullptr, std::string(fileName), slot, LoadRequest::Kind::Plug, GetResourceSet()});
     Emptied(m_plugs[slot], GetResourceSet());
     return nullptr;
 }

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "engine/core/J8FileObject.h"
 #include "engine/core/ResourceRef.h"
 
+#include <deque>
 #include <string>
-#include <vector>
-
-class CJ8FileObject;
 
 // A part or plug that a character wanted but did not find in the cache.
 struct LoadRequest
@@ -20,6 +19,7 @@ struct LoadRequest
     std::string fileName;
     int slot = 0;
     Kind kind = Kind::Part;
+    ResourceSet set = ResourceSet::Zone;
 };
 
 // The list of deferred loads. Only the main thread touches it, so it needs no lock.
@@ -28,11 +28,13 @@ class CJ8LockedList
 public:
     void Push(LoadRequest request) { m_requests.push_back(std::move(request)); }
     void Clear() { m_requests.clear(); }
-    const std::vector<LoadRequest>& GetRequests() const { return m_requests; }
+    void PopFirst() { m_requests.pop_front(); }
+    bool IsEmpty() const { return m_requests.empty(); }
+    const std::deque<LoadRequest>& GetRequests() const { return m_requests; }
 
 private:
-    std::vector<LoadRequest> m_requests;
+    std::deque<LoadRequest> m_requests;
 };
 
-// Nothing serves these requests; the engine discards them when it shuts down.
+// LoadNextQueuedFile serves these requests; the engine discards what is left when it shuts down.
 inline CJ8LockedList g_ThreadBuffer;

@@ -205,6 +205,12 @@ void CJ8FXBundle::SetPartsState(FXPartState state)
     ForEachPart([state](CJ8FXPart& part) { part.SetState(state); });
 }
 
+void CJ8FXBundle::SetPartsStartTime(float time)
+{
+    for (FXPartSlot& slot : m_slots)
+        slot.startTime = time;
+}
+
 bool CJ8FXBundle::IsAllPartsFinished() const
 {
     return std::all_of(m_slots.begin(), m_slots.end(), [](const FXPartSlot& slot) {

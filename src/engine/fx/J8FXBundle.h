@@ -64,6 +64,8 @@ public:
     // Null also for a part of another kind.
     CJ8FXVtxAniMeshPart* GetMeshPart(size_t index) const;
     void SetPartsState(FXPartState state);
+    // Seconds from the start of the bundle.
+    void SetPartsStartTime(float time);
     bool IsAllPartsFinished() const;
 
     const Vector3& GetPosition() const { return m_position; }

@@ -43,6 +43,7 @@ enum : uint8_t
     kItemChange = 172,
     kEventTicket = 173,
     kFieldCharm = 174,  // not in zones with houses
+    kGuildCostume = 175,
     kDice = 176,
     kSkillItem = 180,
     kMixRecipe = 189,

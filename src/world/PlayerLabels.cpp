@@ -1,0 +1,110 @@
+#include "engine/world/J8PickDecal.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UISelectEntity.h"
+#include "windows/shell/UISignBoard.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr float kAboveHead = 0.2f;
+constexpr float kAboveRider = 1;
+
+constexpr float kTitleDistance = 20;
+constexpr int kSmallTitleLift = 70;  // pixels
+constexpr int kLargeTitleLift = 80;
+constexpr int kBrowsedTitleLayer = 7;
+
+void DropSelection()
+{
+    if (g_pPickDecal)
+        g_pPickDecal->SetTargetInactive(true);
+    if (g_pUIHandler)
+        g_pUIHandler->HideExisting<CUINPC_HP>();
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+}
+
+bool IsBeingBrowsed(int sid)
+{
+    const CUIPersonShop* shop = g_pUIHandler ? g_pUIHandler->Existing<CUIPersonShop>() : nullptr;
+    return shop && shop->GetOwnerId() == sid;
+}
+}  // namespace
+
+void CPlayer::PlaceLabels()
+{
+    if (!IsMyPlayer() && !IsInView(m_pStallChr ? *m_pStallChr : m_chr))
+    {
+        HideLabels();
+        if (IsTargetOutOfSight())
+            DropSelection();
+        return;
+    }
+
+    Vector3 anchor = GetTopPos();
+    if (IsKeepingShop())
+        anchor = m_pStallChr ? m_pStallChr->GetPos() : GetPosition();
+    anchor.y += kAboveHead + (IsRiding() ? kAboveRider : 0);
+
+    const std::optional<ScreenSpot> spot = ProjectToScreen(anchor);
+    if (!spot)
+        HideLabels();
+    else if (m_shopState == ShopState::Selling)
+        PlaceShopTitle(spot->point);
+    else if (m_shopState != ShopState::Preparing)
+        PlacePlate(*spot);
+    else if (m_pSelectEntity && m_pSelectEntity->IsVisible())
+        m_pSelectEntity->ShowNameAt(spot->point);
+}
+
+void CPlayer::PlaceShopTitle(Point foot)
+{
+    HidePlate();
+
+    CUISignBoard& title = GetShopTitle();
+    const int layer = IsBeingBrowsed(m_iSID) ? kBrowsedTitleLayer : CUISignBoard::kLayer;
+    if (title.GetLayer() != layer)
+        title.SetLayer(layer);
+
+    foot.y -= m_bShopTitleDouble ? kLargeTitleLift : kSmallTitleLift;
+    title.PlaceAt(foot);
+    title.SetVisible(g_pMyPlayer && GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kTitleDistance);
+    PlaceBalloon({foot.x, foot.y - title.GetHeight()});
+}
+
+void CPlayer::PlacePlate(ScreenSpot spot)
+{
+    HideShopTitles();
+    if (HasRunningLabel() || IsBalloonUp())
+        m_bSelectMark = true;
+
+    PlaceFightLabels(spot);
+    if (m_bSelectMark && m_pSelectEntity)
+    {
+        if (m_iMunpaId != kNoGuild)
+            m_pSelectEntity->SetMunpa(m_iMunpaId, false);
+        m_pSelectEntity->ShowBars(m_markMode);
+        m_pSelectEntity->SetMarks(m_byPlateMark);
+        m_pSelectEntity->ShowNameAt(spot.point);
+        spot.point.y -= m_pSelectEntity->GetNameBottom();
+    }
+    else
+        HidePlate();
+
+    m_noteLabel.Place(spot);
+    PlaceBalloon(spot.point);
+}
+
+void CPlayer::HidePlate()
+{
+    if (m_pSelectEntity && m_pSelectEntity->IsVisible())
+        m_pSelectEntity->SetVisible(false);
+}
+
+void CPlayer::HideLabels()
+{
+    HidePlate();
+    HideShopTitles();
+    HideBalloon();
+}
