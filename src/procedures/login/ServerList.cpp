@@ -38,3 +38,12 @@ ServerGroups ParseServerList(ByteReader& in)
     }
     return groups;
 }
+
+bool IsOnSpecialServer()
+{
+    const auto group = g_ServerGroups.find(g_bySelectedGroup);
+    if (group == g_ServerGroups.end())
+        return false;
+    const auto server = group->second.servers.find(g_bySelectedServer);
+    return server != group->second.servers.end() && server->second.kind == GameServer::kSpecialKind;
+}

@@ -9,6 +9,7 @@ class ByteReader;
 struct GameServer
 {
     static constexpr int kPlayerKillingKind = 5;
+    static constexpr int kSpecialKind = 20;  // better premium terms, and no houses
     static constexpr int kUnderMaintenance = 0;
     static constexpr int kOpenToAll = 1;  // any other value: only to accounts with g_bLoginReplyFlag
 
@@ -45,3 +46,5 @@ inline ServerGroups g_ServerGroups;
 inline uint8_t g_bySelectedGroup = 0;
 inline uint8_t g_bySelectedServer = 0;
 inline std::string g_strServerName;
+
+bool IsOnSpecialServer();

@@ -129,3 +129,6 @@ enum : uint8_t
     kOnlyInForm = 2,
 };
 }  // namespace use_rule
+
+// The zones in which no travel scroll works.
+inline constexpr CodeSet kZonesWithoutTravel{247, 248, 253, 255};

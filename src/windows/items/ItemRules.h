@@ -39,3 +39,5 @@ int GetOptionCount(const ItemInstance& item, const ItemTableRow& row);
 bool IsCountedInPieces(const ItemTableRow& row);
 // A limited-period item whose period would start if it were put on.
 bool IsPeriodUnstarted(const ItemInstance& item, const ItemTableRow& row);
+// One that must stay with its owner, because its period has started.
+bool IsBoundByPeriod(const ItemInstance& item, const ItemTableRow& row);

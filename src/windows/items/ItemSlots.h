@@ -78,6 +78,12 @@ constexpr bool IsWorn(int slot)
 {
     return kEquipment.Holds(slot) || kExtraEquipment.Holds(slot) || kJewels.Holds(slot);
 }
+
+// The same without the pet's equipment and the unused slots after it.
+constexpr bool IsWornByPlayer(int slot)
+{
+    return IsWorn(slot) && !SlotRange{kPetEquipment.first, kExtraEquipment.last}.Holds(slot);
+}
 }  // namespace item_slot
 
 // Values of ItemTableRow::equipPos that name no slot.

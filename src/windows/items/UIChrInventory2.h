@@ -4,6 +4,7 @@
 #include "windows/items/UIItemWndBase.h"
 
 class CJ8UIButton;
+enum class KeypadMode;
 
 // The second inventory: four pages of the player's item slots, and a balance of its own.
 class CUIChrInventory2 : public CUIItemWndBase
@@ -35,19 +36,22 @@ public:
     std::string tabTooltip;
 
 private:
-    void OpenMoneyWindow(int which);
+    static void OpenMoneyWindow(KeypadMode mode);
     void Sort();
-    void OnLeftPress(CJ8UIBase* sender);
-    bool PickUpFromSlot(CUIItemIcon* icon);
+    void PickUpFromSlot(CUIItemIcon* icon);
     void DropPickedItem();
     void DropOnSlot(const ItemInstance& item);
-    int32_t FindRefusal(const ItemInstance& item) const;
+    bool MayStore(const ItemInstance& item, const ItemTableRow& row) const;
+    // Tells the player when it is not.
+    bool IsUsable(int slot) const;
+    void StoreOnShownPage(const ItemInstance& item);
     void UpdateHighlight();
 
     ItemGrid m_grid{kPageShape, item_slot::kSecondInventory.first};
     std::array<CJ8UIButton*, 4> m_tabs{};
     CJ8UIString* m_moneyText = nullptr;
     int m_page = 0;
+    bool m_open = false;
     float m_shownSince = 0;
     std::optional<int64_t> m_moneyShown;
 };

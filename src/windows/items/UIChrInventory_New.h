@@ -7,6 +7,7 @@
 #include <span>
 
 class CJ8UIButton;
+class CJ8UIImage;
 class MessageArg;
 enum class ItemSub : uint8_t;
 
@@ -100,7 +101,7 @@ public:
     bool RequestMove(const ItemInstance& item, bool merge = false);
     bool RequestSwap(const ItemSwap& swap);
     void RequestTradeReturn(const ItemInstance& item);
-    void UseItem(const ItemInstance& item);
+    bool UseItem(const ItemInstance& item);
     void ConfirmBuy(const ItemInstance& item);
     // For a click into the world with an item picked up.
     void ConfirmThrowAway();
@@ -123,6 +124,9 @@ public:
     bool ConfirmSell(const CUIItemIcon& icon);
     // False when the waste basket is not open.
     bool ConfirmDiscard(const CUIItemIcon& icon);
+    // A string-table text, or the given one, with the value in place of its mark. Never empty.
+    static std::string FormatMessageArg(int32_t textId, std::string_view value);
+    static std::string ReplacePlaceholder(std::string text, std::string_view value);
     void UseBoomItem(const ItemInstance& item);
     // Takes the first such item out of the quick strip.
     bool UseFirstItemOfKind(int kind);
@@ -153,8 +157,8 @@ private:
         EmptyBasket,
         FilledBasket,
         Lock,
-        Count,
     };
+    static constexpr size_t kButtonCount = 9;
 
     // Whether the item stays on the pointer after a drop.
     enum class Drop
@@ -170,63 +174,66 @@ private:
         float savedAt;
     };
 
+    CJ8UIButton& GetButton(Button button) const { return *m_buttons[static_cast<size_t>(button)]; }
     void ShowTab(int tab);
     void UpdateTabBackground();
     void OnHover(const CJ8UIBase* sender);
     void UpdateHighlight();
-    bool OnButton(const CJ8UIBase* sender);
+    void OnButton(Button button);
     void RunButton(Button button);
     void OpenPersonShop();
     void Sort();
     void OpenCube();
     void ToggleWasteBasket();
-    bool RefusesWhileItemInUse() const;
+    // A click during an appraisal only cancels that.
+    static bool InterruptsAppraisal();
 
     bool SendOnce(bool& pendingFlag, ItemSub request, const ItemInstance& item);
     bool MaySwap(const ItemSwap& swap) const;
-    bool MayUseNow(const ItemInstance& item, const ItemTableRow& row) const;
-    void PlaceHouse(const ItemInstance& item, const ItemTableRow& row);
+    bool SendUse(const ItemInstance& item);
     void Sell(const ItemInstance& item);
-    void StartPeriod(const ItemInstance& item);
     void Ask(int32_t messageId, const MessageArg& arg, ItemQuestion question, const ItemInstance& item);
     // FindEmptySlot, which tells the player when the bag is full.
     std::optional<int> RequireEmptySlot() const;
 
-    bool OnLeftPress(CJ8UIBase& sender);
-    bool OnPressWithEmptyHand(CUIItemIcon* icon);
+    void OnLeftPress(CUIItemIcon* icon);
+    void OnPressWithEmptyHand(CUIItemIcon* icon);
+    void DropAt(Point pointer);
+    void DropOnQuickStrip(int target);
     void AskDestroy(const CUIItemIcon& icon);
-    bool PickUpFromSlot(CUIItemIcon& icon);
+    void PickUpFromSlot(CUIItemIcon& icon);
     bool MayDropOn(int target) const;
     void DropPickedItem(int target);
     Drop DropByMode(int target);
     Drop DropOwnItem(const ItemInstance& item);
     Drop DropOnOccupied(const ItemInstance& item);
-    Drop DropFromItemWindow(const ItemInstance& item);
+    Drop DropFromItemWindow(const ItemInstance& item, int slotToShow);
     void DropJewel(const ItemInstance& item);
     void SplitDrop(int target);
 
     void ActivateItem(CUIItemIcon& icon);
     bool OfferToOpenWindows(CUIItemIcon& icon, const ItemTableRow& row);
-    void TakeOff(const CUIItemIcon& icon);
+    void SendBackToBag(const CUIItemIcon& icon);
+    void AskToLeaveQuickStrip(const CUIItemIcon& icon);
     void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row);
     void UseByKind(CUIItemIcon& icon, const ItemTableRow& row);
     void UseAsEquipment(CUIItemIcon& icon, const ItemTableRow& row);
     void Equip(const ItemInstance& item, const ItemTableRow& row, int target);
     bool AskBeforeUse(const ItemInstance& item, const ItemTableRow& row);
-    void AskTimedUse(ItemInstance item, const ItemTableRow& row);
+    void AskTimedUse(const ItemInstance& item, const ItemTableRow& row);
     void AskGamble(const ItemInstance& item);
     void AskPremiumUse(const ItemInstance& item, const ItemTableRow& row);
+    void UseDirectly(const ItemInstance& item, const ItemTableRow& row);
     void UseTravelScroll(const ItemInstance& item, const ItemTableRow& row);
     void UseInventoryKey(const ItemInstance& item);
 
     ItemGrid m_tab{kTabShape, item_slot::kFirstTab.first};
     ItemGrid m_quickStrip{kQuickStripShape, item_slot::kQuickStrip.first};
-    std::array<CJ8UIButton*, static_cast<size_t>(Button::Count)> m_buttons{};
+    std::array<CJ8UIButton*, kButtonCount> m_buttons{};
     std::array<CJ8UIIcon*, 2> m_tabAreas{};
-    std::array<CJ8UIImage*, 2> m_tabImages{};
+    std::array<CJ8UIBase*, 2> m_tabImages{};
     CJ8UIImage* m_background = nullptr;
     CJ8UIString* m_money = nullptr;
-    CJ8UIString* m_secondTabCaption = nullptr;
     CJ8UIString* m_secondTabState = nullptr;
 
     int m_shownTab = 0;

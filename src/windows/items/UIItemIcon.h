@@ -6,7 +6,6 @@
 #include "ui/J8UIIcon.h"
 #include "windows/items/ItemInstance.h"
 
-class CJ8UIImage;
 class CJ8UIString;
 class CJ8UITooltip;
 class TooltipWriter;
@@ -90,7 +89,7 @@ public:
     bool WriteChatLink() const;
     std::string GetChatLink() const;
 
-    // ---- Tooltips
+    // ---- Tooltips (UIItemIconTooltips.cpp shows them; the folder tooltip has their texts)
 
     // Fills m_pTooltip, which the caller has cleared.
     void BuildTooltip();
@@ -103,7 +102,6 @@ public:
 
     // ---- The control
 
-    void Release() override;
     bool Load(LoadContext& file) override;
     void SetRegion(const Rect& region) override;
     void SetVisible(bool visible) override;
@@ -131,30 +129,34 @@ protected:
     bool m_layoutLoaded = false;
 
     // Null where the layout has none.
-    CJ8UIBase* m_pImage = nullptr;
-    CJ8UIBase* m_pBG = nullptr;
-    CJ8UIBase* m_pImageIcon = nullptr;
-    CJ8UIBase* m_pBGIcon = nullptr;
-    CJ8UIString* m_pCountString = nullptr;
+    UIRef<> m_pImage;
+    UIRef<> m_pBG;
+    UIRef<> m_pImageIcon;
+    UIRef<> m_pBGIcon;
+    UIRef<CJ8UIString> m_pCountString;
 
 private:
     bool LoadIconLayout(const std::string& fileName);
     void WriteCount(bool hideText);
     void CreateLockMark();
+    void UpdateLockMark();
+    void DeleteEndedAnimations();
+    void RenderDelay();
     void ComputeStatBlock();
     bool IsUsable() const;
     Color GetFrameColor() const;
 
-    bool IsInSharedTooltip() const;
+    bool IsShownIn(const CJ8UITooltip* tooltip) const;
+    // Clears the shared tooltip when it shows a value that changes, or hides it when that runs out.
     bool TooltipNeedsRefresh(bool changed, bool runsOut);
     void CloseTooltips(bool evenPinned);
     void UpdateComparison();
     void ShowPinnedTooltip();
     void ShowTryOn();
-    bool OnShiftPress();
+    void OnShiftPress();
 
-    CJ8UIImage* m_pLockMarkA = nullptr;
-    CJ8UIImage* m_pLockMarkB = nullptr;
+    UIRef<> m_pLockMarkA;
+    UIRef<> m_pLockMarkB;
     bool m_lockLook = true;
     bool m_disabled = false;
     Size m_iconSize{};

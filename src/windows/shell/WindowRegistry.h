@@ -42,6 +42,13 @@ public:
         return found == m_windows.end() ? nullptr : static_cast<Window*>(found->second.object);
     }
 
+    // Null unless the window exists and is visible.
+    template <class Window>
+    Window* IfVisible() const
+    {
+        return IsVisible(KeyOf<Window>()) ? Existing<Window>() : nullptr;
+    }
+
     // These two make no window and need no window's header.
     template <class... Windows>
     bool IsAnyVisible() const

@@ -1,0 +1,129 @@
+#include "windows/items/OwnItems.h"
+
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "data/rows/ItemRows.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/ItemSlots.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextAlreadyStarted = 308;
+constexpr int32_t kMessageLevelTooLow = 1008;
+constexpr int32_t kMessageLevelTooHigh = 1042;
+constexpr int32_t kMessageNotInForm = 53227;
+constexpr int32_t kMessageOnlyInForm = 53229;
+}  // namespace
+
+CUIItemIcon* OwnIconAt(int slot)
+{
+    return g_pMyPlayer ? g_pMyPlayer->GetInvenItem(slot) : nullptr;
+}
+
+bool IsOwnIcon(const CUIItemIcon& icon)
+{
+    return OwnIconAt(icon.item.slot) == &icon;
+}
+
+bool CanWearPetEquipment(uint32_t petLevel)
+{
+    for (const int slot : item_slot::kPetEquipment)
+        if (const CUIItemIcon* icon = OwnIconAt(slot);
+            icon && icon->GetRow() && icon->GetRow()->levelReq > petLevel)
+            return false;
+    return true;
+}
+
+bool Refuse(int32_t messageId)
+{
+    g_pMsgMgr->ShowMessage(messageId, {}, kMessageRed);
+    return false;
+}
+
+bool RefuseDrop(int32_t messageId)
+{
+    CUIItemWndBase::CancelPickedItem();
+    return Refuse(messageId);
+}
+
+bool RefuseStartedItem()
+{
+    g_pMsgMgr->ShowString(DisplayKind::Box, GetTableString(kTextAlreadyStarted));
+    return false;
+}
+
+bool RequireItemWindowsClosed()
+{
+    return g_pUIHandler->AreItemWindowsClosed() || Refuse(item_message::kCloseItemWindows);
+}
+
+bool RequireMovesUnblocked()
+{
+    using enum WindowId;
+    for (const WindowId id :
+         {PersonShop, ItemUpgrade, ItemExchange, ItemMaking, ItemMakingInv, ItemUpgradeInv, ItemLock, ItemMix,
+          ItemMixList, ItemSocket, ItemUpgradeSocket, ItemChange2, ItemChange, AuctionHouse})
+        if (g_pUIHandler->IsWindowVisible(id))
+            return Refuse(item_message::kOtherWindowOpen);
+    return true;
+}
+
+bool CheckLevelRange(const ItemTableRow& row)
+{
+    const int64_t level = g_pMyPlayer->GetLevel();
+    if (level < row.levelReq)
+        return Refuse(kMessageLevelTooLow);
+    return row.levelMax == 0 || level <= row.levelMax || Refuse(kMessageLevelTooHigh);
+}
+
+bool RequireFittingForm(const ItemTableRow& row)
+{
+    const bool inForm = g_pMyPlayer->m_byForm != 0;
+    if (row.useRule == use_rule::kNotInForm && inForm)
+        return Refuse(kMessageNotInForm);
+    if (row.useRule == use_rule::kOnlyInForm && !inForm)
+        return Refuse(kMessageOnlyInForm);
+    return true;
+}
+
+void PlayOwnItemSound(int32_t itemId)
+{
+    g_pMsgMgr->PlayItemSound(itemId, g_pMyPlayer ? &g_pMyPlayer->GetPosition() : nullptr);
+}
+
+bool SendItemRequest(ItemSub sub, const ItemInstance& item)
+{
+    return SendItemRequest(Command::ItemAction, sub, item);
+}
+
+bool SendItemRequest(ItemSub sub, const ItemSwap& swap)
+{
+    const ItemSwap staged = g_pPacketHandler->m_PendingItemOp;
+    g_pPacketHandler->SetPendingItemOp(swap);
+    const bool sent = g_pPacketHandler->SendCommand(Command::ItemAction, sub);
+    if (!sent)
+        g_pPacketHandler->SetPendingItemOp(staged);
+    return sent;
+}
+
+void AskSplitCount(const ItemInstance& item)
+{
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.item = item;
+    keypad.mode = KeypadMode::Split;
+    keypad.SetVisible(true);
+}
+
+void RevealEquipPos(int position)
+{
+    CUICharacterInfo& window = *g_pUIHandler->GetUICharacterInfo();
+    if (window.IsVisible())
+        return;
+    window.SetPage(item_slot::kPetEquipment.Holds(position) ? CharacterPage::Pet : CharacterPage::Character);
+    window.SetVisible(true);
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "packets/PacketHandler.h"
+#include "windows/items/ItemInstance.h"
+
+#include <utility>
+
+class CUIItemIcon;
+struct ItemTableRow;
+
+// What every window that handles the local player's items needs.
+
+// Null for an empty slot, and while there is no player.
+CUIItemIcon* OwnIconAt(int slot);
+// Whether the icon is the player's own rather than a copy in some window.
+bool IsOwnIcon(const CUIItemIcon& icon);
+// Whether a pet of that level could wear all the pet equipment that is on.
+bool CanWearPetEquipment(uint32_t petLevel);
+
+// Says in red why something cannot be done. Always false, for the caller to return.
+bool Refuse(int32_t messageId);
+// The same, and the picked-up item goes back.
+bool RefuseDrop(int32_t messageId);
+// In a box: the item cannot be started twice.
+bool RefuseStartedItem();
+// These refuse when the answer is no.
+bool RequireItemWindowsClosed();
+// No window is open that holds on to items where they are.
+bool RequireMovesUnblocked();
+bool CheckLevelRange(const ItemTableRow& row);
+// Some items are for the player's own shape only, and some for another.
+bool RequireFittingForm(const ItemTableRow& row);
+
+// Messages that several item windows show.
+namespace item_message
+{
+inline constexpr int32_t kNotDiscardable = 1025;
+inline constexpr int32_t kPetLevelTooLow = 1043;
+inline constexpr int32_t kNotStorable = 8047;
+inline constexpr int32_t kBagFull = 10022;
+inline constexpr int32_t kNoTravelHere = 10054;
+inline constexpr int32_t kOtherWindowOpen = 15000;
+inline constexpr int32_t kAskStartPeriod = 30023;
+inline constexpr int32_t kItemInUse = 30024;
+inline constexpr int32_t kAlreadyRunning = 30028;
+inline constexpr int32_t kExtensionClosed = 30029;
+inline constexpr int32_t kQuickLocked = 30094;
+inline constexpr int32_t kMovedToBag = 30097;
+inline constexpr int32_t kHandFull = 52003;
+inline constexpr int32_t kCloseItemWindows = 53169;
+inline constexpr int32_t kSecondTabClosed = 53171;
+inline constexpr int32_t kCannotWear = 53172;
+}  // namespace item_message
+
+// The units of an item's period, in the string table.
+inline constexpr int32_t kTextDays = 319;
+inline constexpr int32_t kTextHours = 320;
+inline constexpr int32_t kTextMinutes = 321;
+inline constexpr uint32_t kMinutesPerDay = 1440;
+
+// The sound of the item's kind, at the player's position.
+void PlayOwnItemSound(int32_t itemId);
+
+// Has the packet handler build a request from the item. Replies still read the staged item, so it
+// changes only when the request does go out.
+template <class Sub>
+bool SendItemRequest(Command command, Sub sub, const ItemInstance& item)
+{
+    const ItemInstance staged = std::exchange(g_pPacketHandler->m_PendingItem, item);
+    const bool sent = g_pPacketHandler->SendCommand(command, sub);
+    if (!sent)
+        g_pPacketHandler->m_PendingItem = staged;
+    return sent;
+}
+
+bool SendItemRequest(ItemSub sub, const ItemInstance& item);
+bool SendItemRequest(ItemSub sub, const ItemSwap& swap);
+
+// Opens the keypad that asks how many of the stack shall go to its toSlot.
+void AskSplitCount(const ItemInstance& item);
+// Opens the character window, if it is closed, on the page with that equipment position.
+void RevealEquipPos(int position);

@@ -1,0 +1,308 @@
+#include "windows/items/UIChrInventory2.h"
+
+#include "base/Clock.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "input/LocalInput.h"
+#include "ui/ChildBinder.h"
+#include "ui/J8UITooltip.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/ItemRules.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextTitle = 197;
+constexpr int32_t kTextWithdraw = 202;
+constexpr int32_t kTextDeposit = 203;
+constexpr int32_t kTextSort = 687;
+
+constexpr int32_t kMessagePersonal = 10048;
+constexpr int32_t kMessageNotWornThere = 10125;
+constexpr int32_t kMessageLocked = 52000;
+
+constexpr int kPageSize = CUIChrInventory2::kPageShape.columns * CUIChrInventory2::kPageShape.rows;
+constexpr int kLargestStack = 999;
+constexpr size_t kTabsWithTooltip = 2;
+
+// The other item would go where this one comes from.
+bool MayChangePlaces(const ItemInstance& item, const ItemTableRow& row, const CUIItemIcon& other)
+{
+    using namespace item_slot;
+    const int position = other.GetEquipPos();
+    if (IsWornByPlayer(item.slot) && !g_pMyPlayer->CanUseItem(&row, other.item.slot))
+        return Refuse(item_message::kCannotWear);
+    if (IsWorn(item.slot) && row.equipPos != position)
+        return Refuse(kMessageNotWornThere);
+
+    const bool hasClass = kGear.Holds(position) || kCostume.Holds(position) || kCharms.Holds(position);
+    return !hasClass || CanClassUseItem(g_pMyPlayer->m_iClass, other.GetRow()->classReq) ||
+           Refuse(item_message::kCannotWear);
+}
+
+// These requests do not wait for each other, as the bag's do.
+void RequestDrop(const ItemInstance& item, const ItemTableRow& row)
+{
+    const CUIItemIcon* other = OwnIconAt(item.toSlot);
+    const bool stacks = equip_pos::IsStackable(row.equipPos);
+    if (!other && stacks && item.count > 1 && g_pLocalInput->IsShiftDown())
+        AskSplitCount(item);
+    else if (!other)
+        SendItemRequest(ItemSub::Move, item);
+    else if (!MayChangePlaces(item, row, *other))
+        return;
+    else if (stacks && other->item.itemId == item.itemId)
+        SendItemRequest(ItemSub::Merge, item);
+    else
+        SendItemRequest(ItemSub::Swap, ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item));
+}
+
+bool HasRoomFor(const CUIItemIcon& stack, const ItemInstance& item)
+{
+    return stack.item.itemId == item.itemId && stack.IsSpecialEquipPos() && stack.SameOptions(item) &&
+           stack.item.count + item.count <= kLargestStack;
+}
+}  // namespace
+
+bool CUIChrInventory2::Load(LoadContext& file)
+{
+    if (!CUIItemWndBase::Load(file))
+        return false;
+
+    ChildBinder bind(*this, "CUIChrInventory2");
+    m_grid.Bind(*bind.Area("Area_Inven"));
+    m_tabs = bind.Buttons<4>("Button_Tab%d", 1).OnClick([this](int page) { ShowPage(page); });
+    m_moneyText = bind.Text("Text_Money");
+    bind.Text("String_Title").Caption(GetUIString(kTextTitle));
+    bind.Button("Button_Money1").Caption(GetUIString(kTextDeposit)).OnClick([] {
+        OpenMoneyWindow(KeypadMode::Deposit);
+    });
+    bind.Button("Button_Money2").Caption(GetUIString(kTextWithdraw)).OnClick([] {
+        OpenMoneyWindow(KeypadMode::Withdraw);
+    });
+    bind.Button("Button_Sort").Caption(GetUIString(kTextSort)).OnClick([this] { Sort(); });
+    bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
+    return true;
+}
+
+void CUIChrInventory2::SetVisible(bool visible)
+{
+    CUIItemWndBase::SetVisible(visible);
+    const bool wasOpen = std::exchange(m_open, visible);
+    m_shownSince = visible ? GetElapsedTime() : 0;
+    if (visible)
+        return RefreshSlots();
+
+    // A window is also hidden as it is made, which may be in the middle of a drag in the bag.
+    if (!wasOpen)
+        return;
+    g_pUIHandler->HideExisting<CUICalculation>();
+    g_pUIHandler->GetInventory()->inventoryKeyUsed = false;
+    CancelPickedItem();
+}
+
+void CUIChrInventory2::Tick()
+{
+    if (!IsVisible())
+        return;
+
+    if (std::exchange(m_moneyShown, money) != money)
+        m_moneyText->SetString(FormatMoney(money));
+    CJ8UIBase::Tick();
+}
+
+void CUIChrInventory2::Render()
+{
+    if (!IsVisible())
+        return;
+
+    for (CJ8UIButton* tab : m_tabs)
+        tab->SetState(tab == m_tabs[static_cast<size_t>(m_page)] ? UIState::Highlighted : UIState::Normal);
+    CUIItemWndBase::Render();
+    m_grid.RenderHighlight();
+}
+
+// ---- Pages
+
+void CUIChrInventory2::RefreshSlots()
+{
+    if (IsVisible())
+        for (const int slot : item_slot::kSecondInventory)
+            m_grid.Place(OwnIconAt(slot), slot);
+}
+
+void CUIChrInventory2::ShowPage(int page)
+{
+    if (page < 0 || page >= std::ssize(m_tabs))
+        return;
+
+    m_page = page;
+    m_grid.ShowFrom(item_slot::kSecondInventory.first + page * kPageSize);
+    RefreshSlots();
+}
+
+bool CUIChrInventory2::IsUsable(int slot) const
+{
+    return extended || !item_slot::kSecondInventoryExtension.Holds(slot) ||
+           Refuse(item_message::kExtensionClosed);
+}
+
+// ---- Buttons
+
+void CUIChrInventory2::OpenMoneyWindow(KeypadMode mode)
+{
+    if (IsItemPicked())
+        return;
+
+    g_pUIHandler->GetUICalculation()->mode = mode;
+    g_pUIHandler->GetUICalculation()->SetVisible(true);
+}
+
+void CUIChrInventory2::Sort()
+{
+    if (!RequireItemWindowsClosed())
+        return;
+
+    CancelPickedItem();
+    sortPending = g_pPacketHandler->SendCommand(Command::Inven2Slot, SortSub::Sort);
+}
+
+// ---- The mouse
+
+MouseResult CUIChrInventory2::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+
+    DragPickedItem(point, m_grid.IsIn(point));
+    m_grid.SetHighlight({});
+    for (size_t i = 0; i < m_tabs.size(); ++i)
+    {
+        if (!m_tabs[i]->IsIn(point))
+            continue;
+        if (i < kTabsWithTooltip && !tabTooltip.empty() && !g_pUITooltip->IsVisible())
+            g_pUITooltip->ShowFor(*m_tabs[i], tabTooltip);
+        if (flags & mouse::kLeftPress)
+            ReceiveMessage(m_tabs[i], UIMessage::Click);
+    }
+    return CUIItemWndBase::MouseProc(flags, point, previous);
+}
+
+bool CUIChrInventory2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    if (sortPending)
+        return false;
+
+    auto* const icon = dynamic_cast<CUIItemIcon*>(sender);
+    switch (message)
+    {
+    case UIMessage::IconHover:
+        if (IsItemPicked() && m_grid.IsArea(sender))
+            UpdateHighlight();
+        return true;
+    case UIMessage::IconLeftPress:
+        if (IsItemPicked())
+            DropPickedItem();
+        else
+            PickUpFromSlot(icon);
+        return true;
+    case UIMessage::IconRightPress:
+        return icon && !IsItemPicked() && g_pUIHandler->GetInventory()->ReturnToBag(*icon);
+    default: return CUIItemWndBase::ReceiveMessage(sender, message);
+    }
+}
+
+void CUIChrInventory2::UpdateHighlight()
+{
+    const std::optional<int> slot = m_grid.SlotAt(g_pLocalInput->MousePos());
+    m_grid.SetHighlight(slot && g_pMyPlayer->CanPutItem(*slot) ? slot : std::nullopt);
+}
+
+void CUIChrInventory2::PickUpFromSlot(CUIItemIcon* icon)
+{
+    if (icon && IsOwnIcon(*icon))
+        g_pUIHandler->PickUpItem(icon);
+}
+
+// ---- Storing
+
+void CUIChrInventory2::DropPickedItem()
+{
+    if (!IsOneOf(s_iPickMode, PickMode::Bag, PickMode::SecondInventory, PickMode::Equipment, PickMode::Jewel))
+        return;
+
+    const ItemInstance item = s_pPickedIcon->item;
+    const std::optional<int> target = m_grid.SlotAt(g_pLocalInput->MousePos());
+    if (!s_pPickSource)
+        CancelPickedItem();
+    else if (item.state == ItemState::Locked)
+        RefuseDrop(item_message::kNotStorable);
+    else if (s_pPickedIcon->GetItemSubKind() == item_sub_kind::kPersonal)
+        RefuseDrop(kMessagePersonal);
+    else if (target && item.state != ItemState::Running)
+        DropOnSlot(item.Towards(*target));
+}
+
+void CUIChrInventory2::DropOnSlot(const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (row && IsBoundByPeriod(item, *row))
+    {
+        Refuse(item_message::kNotStorable);
+        return;
+    }
+
+    CancelPickedItem();
+    if (row && MayStore(item, *row))
+        RequestDrop(item, *row);
+}
+
+bool CUIChrInventory2::MayStore(const ItemInstance& item, const ItemTableRow& row) const
+{
+    if (!IsUsable(item.toSlot))
+        return false;
+    if (row.tradeRule == trade_rule::kBoundToBag)
+        return Refuse(item_message::kNotStorable);
+    if (item.toSlot == item.slot)
+        return false;
+    if (item.grade == item_grade::kNotStorable)
+        return Refuse(item_message::kNotStorable);
+    if (item_slot::kSecondTab.Holds(item.slot) && !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+        return Refuse(item_message::kSecondTabClosed);
+    return true;
+}
+
+void CUIChrInventory2::ReceiveFromBag(const CUIItemIcon& icon)
+{
+    const ItemInstance item = icon.item;
+    if (item.IsLocked())
+        Refuse(kMessageLocked);
+    else if (icon.GetItemSubKind() == item_sub_kind::kPersonal)
+        Refuse(kMessagePersonal);
+    else if (item.itemId != 0 && item.state != ItemState::Running)
+        StoreOnShownPage(item);
+}
+
+void CUIChrInventory2::StoreOnShownPage(const ItemInstance& item)
+{
+    std::optional<int> empty;
+    for (const int slot : m_grid.ShownSlots())
+    {
+        const CUIItemIcon* stack = OwnIconAt(slot);
+        if (!stack && !empty)
+            empty = slot;
+        if (!stack || !HasRoomFor(*stack, item))
+            continue;
+
+        if (IsUsable(slot))
+            SendItemRequest(ItemSub::Merge, item.Towards(slot));
+        return;
+    }
+    if (empty)
+        DropOnSlot(item.Towards(*empty));
+}

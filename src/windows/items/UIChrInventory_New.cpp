@@ -1,0 +1,323 @@
+#include "windows/items/UIChrInventory_New.h"
+
+#include "base/CodeSet.h"
+#include "data/Texts.h"
+#include "input/LocalInput.h"
+#include "procedures/GameProc.h"
+#include "ui/ChildBinder.h"
+#include "windows/character/UIInfoMainLeft.h"
+#include "windows/character/UIInfoMainRight.h"
+#include "windows/community/UIPartyMenuSelf.h"
+#include "windows/community/UIPost.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIItemLock.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/items/UIWasteBasket.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextTitle = 62;
+constexpr int32_t kTextQuickStrip = 636;
+constexpr int32_t kTextFirstTab = 711;
+constexpr int32_t kTextSecondTab = 710;
+constexpr int32_t kTextSecondTabClosed = 759;
+constexpr int32_t kTextSecondTabPremium = 145;
+constexpr int32_t kTextSecondTabUntil = 726;
+constexpr int32_t kTextCashShop = 148;
+constexpr int32_t kTextPersonShop = 707;
+constexpr int32_t kTextSort = 687;
+constexpr int32_t kTextCube = 562;
+constexpr int32_t kTextDestroy = 552;
+constexpr int32_t kTextLock = 1086;
+
+constexpr int32_t kMessageCloseSecondInventory = 10005;
+constexpr int32_t kMessageItemInWindow = 53273;
+
+constexpr Color kClosedTabTint = 0xFF804040;
+constexpr size_t kSecondTabTextSize = 20;
+constexpr SlotRange kTabSlots[] = {item_slot::kFirstTab, item_slot::kSecondTab};
+}  // namespace
+
+bool CUIChrInventory_New::Load(LoadContext& file)
+{
+    if (!CUIItemWndBase::Load(file))
+        return false;
+
+    ChildBinder bind(*this, "CUIChrInventory_New");
+    m_background = bind.Image("Image_InvenBg");
+    m_tabAreas = bind.Areas<2>("Area_Inven_%d").OnClick([this](int tab) { ShowTab(tab); });
+    m_tabImages = bind.Controls<2>("Image_Inven_%d");
+    m_tab.Bind(*bind.Area("Area_Base_0"));
+    m_quickStrip.Bind(*bind.Area("Area_Base_1"));
+
+    bind.Text("String_0").Caption(GetUIString(kTextTitle));
+    bind.Text("String_1").Caption(GetUIString(kTextQuickStrip));
+    bind.Text("String_2").Caption(GetUIString(kTextFirstTab));
+    bind.Text("String_3").Caption(GetUIString(kTextSecondTab));
+    m_money = bind.Text("String_4");
+    m_secondTabState = bind.Text("String_5").Caption(GetUIString(kTextSecondTabClosed));
+
+    m_buttons =
+        bind.Buttons<kButtonCount>("Button_%d").OnClick([this](int i) { OnButton(static_cast<Button>(i)); });
+    GetButton(Button::CashShop).SetText(GetUIString(kTextCashShop));
+    GetButton(Button::PersonShop).SetText(GetUIString(kTextPersonShop));
+    GetButton(Button::Sort).SetText(GetUIString(kTextSort));
+    GetButton(Button::Cube).SetText(GetUIString(kTextCube));
+    GetButton(Button::Destroy).SetText(GetUIString(kTextDestroy));
+    GetButton(Button::Lock).SetText(GetUIString(kTextLock));
+    SetWasteBasketButtons(false);
+    ShowTab(m_shownTab);
+    return true;
+}
+
+void CUIChrInventory_New::SetVisible(bool visible)
+{
+    CUIItemWndBase::SetVisible(visible);
+
+    CUIHandler& ui = *g_pUIHandler;
+    if (!visible)
+        return ui.HideExisting<CUIItemDelete, CUIItemRags, CUIItemSocket, CUIItemHandover, CUIItemUpgrade,
+                               CUIItemMix, CUIItemMaking, CUIItemMakingInv, CUIWasteBasket, CUIBottle>();
+
+    if (auto* mail = ui.IfVisible<CUIPost>())
+        mail->UpdatePos();
+    if (auto* letter = ui.IfVisible<CUIPostSub>())
+        letter->UpdatePos();
+    RefreshSlots();
+}
+
+void CUIChrInventory_New::Tick()
+{
+    if (!IsVisible())
+        return;
+
+    if (g_pMyPlayer && m_moneyShown != g_pMyPlayer->m_llMoney)
+    {
+        m_moneyShown = g_pMyPlayer->m_llMoney;
+        m_money->SetString(FormatMoney(*m_moneyShown));
+    }
+    CJ8UIBase::Tick();
+}
+
+void CUIChrInventory_New::Render()
+{
+    if (!IsVisible())
+        return;
+
+    CUIItemWndBase::Render();
+    m_tab.RenderHighlight();
+}
+
+void CUIChrInventory_New::Dock(CJ8UIBase& window)
+{
+    window.PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
+}
+
+// ---- Cells and tabs
+
+void CUIChrInventory_New::RefreshSlots()
+{
+    if (!IsVisible())
+        return;
+
+    for (const int slot : item_slot::kBag)
+        m_tab.Place(OwnIconAt(slot), slot);
+    for (const int slot : item_slot::kQuickStrip)
+        m_quickStrip.Place(OwnIconAt(slot), slot);
+    m_destroyMode = false;
+}
+
+void CUIChrInventory_New::ShowTab(int tab)
+{
+    m_shownTab = tab;
+    m_tab.ShowFrom(kTabSlots[tab].first);
+    m_tabImages[0]->SetVisible(tab == 0);
+    m_tabImages[1]->SetVisible(tab == 1);
+    UpdateTabBackground();
+    RefreshSlots();
+}
+
+void CUIChrInventory_New::UpdateTabBackground()
+{
+    m_background->SetColor(m_shownTab == 1 && !m_secondTabEnabled ? kClosedTabTint : kWhite);
+}
+
+bool CUIChrInventory_New::IsSecondTabSlotUsable(int slot) const
+{
+    return m_secondTabEnabled && item_slot::kSecondTab.Holds(slot);
+}
+
+void CUIChrInventory_New::OnSecondTabState(ByteReader& in)
+{
+    const bool enabled = in.U8() == 1;
+    const std::string until = in.FixedText(kSecondTabTextSize);
+    if (in.Failed())
+        return;
+
+    if (std::exchange(m_secondTabEnabled, enabled) != enabled)
+        g_pUIHandler->GetUIQuickSlot()->OnSecondTab(enabled);
+    UpdateTabBackground();
+
+    if (!enabled)
+        m_secondTabState->SetString(GetUIString(kTextSecondTabClosed));
+    else if (g_pMyPlayer->GetOwnInfoWord() > 0)
+        m_secondTabState->SetString(GetUIString(kTextSecondTabPremium));
+    else
+        m_secondTabState->SetString(GetUIString(kTextSecondTabUntil) + " : " + until);
+}
+
+// ---- The mouse
+
+MouseResult CUIChrInventory_New::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+
+    DragPickedItem(point, m_tab.IsIn(point) || m_quickStrip.IsIn(point));
+    m_tab.SetHighlight({});
+    for (CJ8UIIcon* area : m_tabAreas)
+    {
+        if ((flags & mouse::kLeftPress) && area->IsIn(point))
+        {
+            ReceiveMessage(area, UIMessage::Click);
+            return kMouseTaken;
+        }
+    }
+    return CUIItemWndBase::MouseProc(flags, point, previous);
+}
+
+bool CUIChrInventory_New::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    if (g_pUIHandler->IsAnyVisible<CUIItemPetRename>())
+        return true;
+
+    auto* const icon = dynamic_cast<CUIItemIcon*>(sender);
+    switch (message)
+    {
+    case UIMessage::IconHover: OnHover(sender); return true;
+    case UIMessage::IconLeftPress: OnLeftPress(icon); return true;
+    case UIMessage::IconRightPress:
+        if (icon && g_pLocalInput->IsShiftDown())
+            return FindOwnIcon(icon) && (OpenBottleWindow(*icon) || OpenSocketWindow(*icon));
+        return icon && !IsItemPicked() && OnRightPress(*icon);
+    default: return CUIItemWndBase::ReceiveMessage(sender, message);
+    }
+}
+
+void CUIChrInventory_New::OnHover(const CJ8UIBase* sender)
+{
+    if (m_tab.IsArea(sender) && s_pPickedIcon && s_pPickedIcon->GetIconKind() != IconKind::Skill)
+        UpdateHighlight();
+}
+
+void CUIChrInventory_New::UpdateHighlight()
+{
+    const std::optional<int> slot = m_tab.SlotAt(g_pLocalInput->MousePos());
+    m_tab.SetHighlight(slot && g_pMyPlayer->CanPutItem(*slot) ? slot : std::nullopt);
+}
+
+bool CUIChrInventory_New::InterruptsAppraisal()
+{
+    if (!g_pMyPlayer->IsAppraising())
+        return false;
+    g_pMyPlayer->CancelCasting(false);
+    return true;
+}
+
+// ---- Buttons
+
+void CUIChrInventory_New::SetWasteBasketButtons(bool filled)
+{
+    GetButton(Button::EmptyBasket).SetVisible(!filled);
+    GetButton(Button::FilledBasket).SetVisible(filled);
+}
+
+void CUIChrInventory_New::OnButton(Button button)
+{
+    if (InterruptsAppraisal())
+        return;
+
+    if (button != Button::Close)
+    {
+        if (g_pUIHandler->IsAnyVisible<CUIItemChange2, CUIItemLock>())
+            return;
+        if (g_pUIHandler->IsAnyVisible<CUIAuctionHouse>())
+        {
+            GetButton(button).SetState(UIState::Normal);
+            return CGameProc::ShowMessageBox(GetMessageText(item_message::kCloseItemWindows));
+        }
+    }
+
+    if (IsOneOf(button, Button::Sort, Button::Cube, Button::Destroy) && HasDisabledBagItem())
+        Refuse(kMessageItemInWindow);
+    else
+        RunButton(button);
+}
+
+void CUIChrInventory_New::RunButton(Button button)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    switch (button)
+    {
+    case Button::Close: return ui.GetUIInfoMainLeft()->SetInfo(InfoButton::Inventory, false);
+    case Button::CashShop: return ui.GetUIInfoMainRight()->AskOpenCashShop();
+    case Button::PersonShop: return OpenPersonShop();
+    case Button::Sort: return Sort();
+    case Button::Cube: return OpenCube();
+    case Button::Destroy:
+        if (!IsItemPicked())
+            m_destroyMode = !m_destroyMode;
+        return;
+    case Button::EmptyBasket:
+    case Button::FilledBasket: return ToggleWasteBasket();
+    case Button::Lock:
+        ui.GetUIItemLock()->PlaceNextTo(*this, ui_side::kLeft | ui_side::kTop);
+        return ui.GetUIItemLock()->SetVisible(true);
+    }
+}
+
+void CUIChrInventory_New::OpenPersonShop()
+{
+    if (g_pUIHandler->IsWindowVisible(WindowId::SecondInventory))
+    {
+        Refuse(kMessageCloseSecondInventory);
+        return;
+    }
+    Dock(*g_pUIHandler->GetUIPersonShop());
+    g_pUIHandler->GetUIPartyMenuSelf()->OpenPersonalShop();
+}
+
+void CUIChrInventory_New::Sort()
+{
+    if (sortPending || !RequireItemWindowsClosed())
+        return;
+
+    CancelPickedItem();
+    SaveTimedItems();
+    sortPending = g_pPacketHandler->SendCommand(Command::BagSlot, SortSub::Sort);
+}
+
+void CUIChrInventory_New::OpenCube()
+{
+    if (IsItemPicked() || g_pUIHandler->IsAnyVisible<CUIItemCube>())
+        return;
+
+    g_pUIHandler->CloseAllExcept(WindowId::Map);
+    g_pUIHandler->GetUIInfoMainLeft()->SetInfo(InfoButton::Inventory, true);
+    g_pPacketHandler->SendCommand(Command::ItemCraft, ItemCraftSub::OpenCube);
+}
+
+void CUIChrInventory_New::ToggleWasteBasket()
+{
+    if (!RequireItemWindowsClosed())
+        return;
+
+    CUIWasteBasket& basket = *g_pUIHandler->GetUIWasteBasket();
+    Dock(basket);
+    basket.SetVisible(!basket.IsVisible());
+}

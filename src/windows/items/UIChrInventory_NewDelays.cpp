@@ -1,0 +1,58 @@
+// The cool-downs of the bag's items.
+#include "windows/items/UIChrInventory_New.h"
+
+#include "base/Clock.h"
+#include "data/rows/ItemRows.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/OwnItems.h"
+
+namespace
+{
+CUIItemIcon* CoolingDownAt(int slot)
+{
+    CUIItemIcon* icon = OwnIconAt(slot);
+    const bool coolsDown = icon && icon->GetItemKind() == item_kind::kCooldown &&
+                           icon->item.state == ItemState::Running && icon->item.count > 0;
+    return coolsDown ? icon : nullptr;
+}
+}  // namespace
+
+bool CUIChrInventory_New::IsSharedDelayKind(int kind)
+{
+    return item_kind::kSharedDelay.Holds(static_cast<uint8_t>(kind));
+}
+
+void CUIChrInventory_New::StartSharedDelay(float seconds)
+{
+    for (const int slot : item_slot::kBag)
+        if (CUIItemIcon* icon = OwnIconAt(slot); icon && IsSharedDelayKind(icon->GetItemKind()))
+            icon->delay.Start(seconds, 0, true, CDelayTimer::kDefaultFlashLength);
+}
+
+void CUIChrInventory_New::SaveTimedItems()
+{
+    m_savedDelays.clear();
+    for (const int slot : item_slot::kBag)
+        if (const CUIItemIcon* icon = CoolingDownAt(slot))
+            m_savedDelays.push_back({icon->item.itemId,
+                                     icon->delay.GetState().duration - icon->delay.GetRemaining(),
+                                     GetElapsedTime()});
+}
+
+void CUIChrInventory_New::RestoreTimedItems()
+{
+    for (const int slot : item_slot::kBag)
+    {
+        CUIItemIcon* icon = CoolingDownAt(slot);
+        if (!icon)
+            continue;
+        const auto saved = std::ranges::find(m_savedDelays, icon->item.itemId, &SavedDelay::itemId);
+        if (saved == m_savedDelays.end())
+            continue;
+
+        const float total = static_cast<float>(icon->GetRow()->duration) * 60;
+        const float elapsed = saved->elapsed + GetElapsedTime() - saved->savedAt;
+        icon->delay.Start(total, std::max(total - elapsed, 0.0f), false, CDelayTimer::kDefaultFlashLength);
+        m_savedDelays.erase(saved);
+    }
+}

@@ -1,0 +1,300 @@
+// A left press in the bag: it picks an item up, or drops the one that is picked up.
+#include "windows/items/UIChrInventory_New.h"
+
+#include "data/MessageArg.h"
+#include "data/rows/ItemRows.h"
+#include "input/LocalInput.h"
+#include "ui/UIMsgBox.h"
+#include "windows/character/UIBottle.h"
+#include "windows/crafting/UIItemDelete.h"
+#include "windows/crafting/UIItemShop.h"
+#include "windows/crafting/UIItemSocket.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIWasteBasket.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kMessageWrongPlace = 1019;
+constexpr int32_t kMessageTrading = 2008;
+constexpr int32_t kMessageNotEnoughMoney = 10030;
+constexpr int32_t kMessageNotIntoQuickStrip = 30093;
+constexpr int32_t kMessageNotFromQuickStrip = 30096;
+constexpr int32_t kMessageAskDestroy = 50065;
+constexpr int32_t kMessageAskDestroyTimed = 53079;
+
+bool IsDeletingItems()
+{
+    return g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>();
+}
+
+bool IsListedForDeletion(const CUIItemIcon& icon)
+{
+    return IsDeletingItems() && item_slot::IsInBag(icon.item.slot) &&
+           g_pUIHandler->GetUIItemDelete()->FindBySlot(icon.item.slot) != -1;
+}
+
+uint32_t LevelReqOf(const CUIItemIcon* icon)
+{
+    return icon && icon->GetRow() ? icon->GetRow()->levelReq : 0;
+}
+
+// A swap with the pet or its equipment must leave a pet that can wear what it has on.
+bool KeepsPetDressed(const CUIItemIcon& picked, const CUIItemIcon& other)
+{
+    if (picked.item.slot == item_slot::kPet && picked.GetEquipPos() == item_slot::kPet &&
+        other.GetEquipPos() == item_slot::kPet)
+        return CanWearPetEquipment(LevelReqOf(&other));
+    return !item_slot::kPetEquipment.Holds(picked.item.slot) ||
+           g_pMyPlayer->GetPetItem().grade >= LevelReqOf(&other);
+}
+
+void BuyFromPersonShop(ItemInstance item, int target)
+{
+    // Its toSlot is its cell in the shop.
+    item.slot = static_cast<uint16_t>(target);
+    if (g_pMyPlayer->m_llMoney < item.price)
+        RefuseDrop(kMessageNotEnoughMoney);
+    else if (g_pMyPlayer->CanPutItem(target))
+        SendItemRequest(Command::PersonShop, PersonShopSub::Buy, item);
+}
+
+void TakeFromStorage(ItemInstance item)
+{
+    item.dropCode = storage_move::kToBag;
+    if (g_pMyPlayer->CanPutItem(item.toSlot))
+        SendItemRequest(Command::Guild, GuildSub::MoveStorageItem, item);
+}
+}  // namespace
+
+// `icon` is null for a press on an empty cell.
+void CUIChrInventory_New::OnLeftPress(CUIItemIcon* icon)
+{
+    if (InterruptsAppraisal())
+        return;
+    if (IsItemPicked())
+        DropAt(g_pLocalInput->MousePos());
+    else
+        OnPressWithEmptyHand(icon && IsOwnIcon(*icon) ? icon : nullptr);
+}
+
+// ---- Picking up
+
+void CUIChrInventory_New::OnPressWithEmptyHand(CUIItemIcon* icon)
+{
+    if (!movesAllowed)
+    {
+        Refuse(kMessageTrading);
+        return;
+    }
+    if (icon && IsListedForDeletion(*icon))
+        return;
+
+    const bool destroying = std::exchange(m_destroyMode, false);
+    if (icon && destroying)
+        AskDestroy(*icon);
+    else if (icon)
+        PickUpFromSlot(*icon);
+}
+
+void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
+{
+    const ItemTableRow* row = icon.GetRow();
+    if (!row || !item_slot::IsInBag(icon.item.slot))
+        return;
+
+    const bool timed = row->periodType >= item_period::kDays && item_slot::kFirstTab.Holds(icon.item.slot);
+    Ask(timed ? kMessageAskDestroyTimed : kMessageAskDestroy, row->name, ItemQuestion::Destroy, icon.item);
+}
+
+void CUIChrInventory_New::PickUpFromSlot(CUIItemIcon& icon)
+{
+    if (pending.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() || (g_pMsgBox && g_pMsgBox->IsVisible()))
+        return;
+
+    if (item_slot::IsInBag(icon.item.slot))
+        g_pUIHandler->PickUpItem(&icon);
+    else if (icon.item.state == ItemState::QuickLocked)
+        Refuse(item_message::kQuickLocked);
+    else if (icon.item.state == ItemState::Plain)
+        Refuse(kMessageNotFromQuickStrip);
+}
+
+// ---- Dropping
+
+void CUIChrInventory_New::DropAt(Point pointer)
+{
+    if (s_iPickMode == PickMode::None)
+        return;
+    if (const std::optional<int> slot = m_quickStrip.SlotAt(pointer))
+        return DropOnQuickStrip(*slot);
+
+    const std::optional<int> target = m_tab.SlotAt(pointer);
+    if (!target)
+        return;
+
+    if (!MayDropOn(*target))
+        CancelPickedItem();
+    else if (s_iPickMode == PickMode::Bag && g_pLocalInput->IsShiftDown())
+        SplitDrop(*target);
+    else
+        DropPickedItem(*target);
+}
+
+// Only the server puts items there.
+void CUIChrInventory_New::DropOnQuickStrip(int target)
+{
+    const int from = s_pPickedIcon->item.slot;
+    CancelPickedItem();
+    if (target != from)
+        Refuse(kMessageNotIntoQuickStrip);
+}
+
+bool CUIChrInventory_New::MayDropOn(int target) const
+{
+    if (item_slot::kSecondTab.Holds(target) && !m_secondTabEnabled)
+        return Refuse(item_message::kSecondTabClosed);
+    if (g_pUIHandler->IsAnyVisible<CUIItemLock>())
+        return false;
+    if (const CUIItemIcon* other = OwnIconAt(target); other && !KeepsPetDressed(*s_pPickedIcon, *other))
+        return Refuse(item_message::kPetLevelTooLow);
+    return !IsDeletingItems();
+}
+
+void CUIChrInventory_New::DropPickedItem(int target)
+{
+    PlayOwnItemSound(s_pPickedIcon->item.itemId);
+    // Without its source the item is gone: a reply has taken it in the middle of the drag.
+    if (!s_pPickSource || g_pUIHandler->IsAnyVisible<CUIItemPetUpgrade>() || DropByMode(target) == Drop::Done)
+        CancelPickedItem();
+}
+
+CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    CUIItemIcon* const picked = s_pPickedIcon.get();
+    const ItemInstance item = picked->item.Towards(target);
+    switch (s_iPickMode)
+    {
+    case PickMode::Bag:
+    case PickMode::Upgrade:
+    case PickMode::Equipment:
+        return target != item.slot && RequireMovesUnblocked() ? DropOwnItem(item) : Drop::Done;
+    case PickMode::SecondInventory: return DropOwnItem(item);
+    case PickMode::Making:
+    case PickMode::PetWindow:
+    case PickMode::MakingInv:
+    case PickMode::UpgradeInv:
+    case PickMode::Lock:
+    case PickMode::Unlock:
+    case PickMode::Change:
+    case PickMode::PetUpgradeResult: return DropFromItemWindow(item, item.slot);
+    case PickMode::OwnPersonShop: return DropFromItemWindow(item, target);
+    case PickMode::Jewel: DropJewel(item); break;
+    case PickMode::ShopGoods: ui.GetUIItemShop()->BuyItem(picked, target); break;
+    case PickMode::ShopBuyBack: ui.GetUIItemShop()->AskBuyBack(picked, target); break;
+    case PickMode::WasteBasket: ui.GetUIWasteBasket()->ConfirmRestore(picked, target); break;
+    case PickMode::Bottle: ui.GetUIBottle()->DropOnBag(target); break;
+    case PickMode::Socket: ui.GetUIItemSocket()->RemoveAddOption(); break;
+    case PickMode::VisitedPersonShop: BuyFromPersonShop(picked->item, target); break;
+    case PickMode::Storage: TakeFromStorage(item); break;
+    case PickMode::Exchange:
+        if (g_pMyPlayer->CanPutItem(target))
+            RequestTradeReturn(item);
+        break;
+    default: break;
+    }
+    return Drop::Done;
+}
+
+CUIChrInventory_New::Drop CUIChrInventory_New::DropOwnItem(const ItemInstance& item)
+{
+    if (!g_pMyPlayer->CanPutItem(item.toSlot))
+        return DropOnOccupied(item);
+    RequestMove(item);
+    return Drop::Done;
+}
+
+CUIChrInventory_New::Drop CUIChrInventory_New::DropOnOccupied(const ItemInstance& item)
+{
+    const CUIItemIcon* other = OwnIconAt(item.toSlot);
+    if (!other || other->CheckSpecialUse())
+        return Drop::Keep;
+    if (other->IsDisabled())
+    {
+        Refuse(item_message::kItemInUse);
+        return Drop::Keep;
+    }
+
+    // Out of the second inventory the item's id alone decides a merge, and the other item would go in there.
+    const bool stored = s_iPickMode == PickMode::SecondInventory;
+    const bool staysInBag = other->item.state == ItemState::Locked ||
+                            (other->GetRow() && other->GetRow()->tradeRule == trade_rule::kBoundToBag);
+    if (stored && staysInBag)
+        Refuse(item_message::kNotStorable);
+    else if (s_pPickedIcon->IsSpecialEquipPos() && other->item.itemId == item.itemId &&
+             (stored || other->SameOptions(item)))
+        RequestMove(item, true);
+    else
+        RequestSwap(ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item));
+    return Drop::Done;
+}
+
+CUIChrInventory_New::Drop CUIChrInventory_New::DropFromItemWindow(const ItemInstance& item, int slotToShow)
+{
+    if (!g_pMyPlayer->CanPutItem(item.toSlot))
+    {
+        Refuse(item_message::kOtherWindowOpen);
+        return Drop::Keep;
+    }
+
+    RequestMove(item);
+    if (CUIItemIcon* icon = OwnIconAt(slotToShow))
+    {
+        icon->MakeAvailable();
+        icon->SetVisible(true);
+    }
+    return Drop::Done;
+}
+
+void CUIChrInventory_New::DropJewel(const ItemInstance& item)
+{
+    const CUIItemIcon* other = OwnIconAt(item.toSlot);
+    if (g_pMyPlayer->CanPutItem(item.toSlot))
+        RequestMove(item);
+    else if (other && other->GetEquipPos() == s_pPickedIcon->GetEquipPos())
+        RequestSwap(ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item));
+    else
+        Refuse(kMessageWrongPlace);
+}
+
+void CUIChrInventory_New::SplitDrop(int target)
+{
+    const ItemInstance item = s_pPickedIcon->item.Towards(target);
+    const bool divisible = s_pPickedIcon->IsSpecialEquipPos() && item.count > 1;
+    const bool stillThere = s_pPickSource != nullptr;
+    CancelPickedItem();
+    if (!RequireMovesUnblocked())
+        return;
+
+    PlayOwnItemSound(item.itemId);
+    if (!stillThere || OwnIconAt(target))
+        return;
+    if (divisible)
+        AskSplitCount(item);
+    else
+        RequestMove(item);
+}
+
+bool CUIChrInventory_New::ReturnToBag(const CUIItemIcon& icon)
+{
+    if (icon.item.itemId == 0 || IsDeletingItems())
+        return false;
+
+    const std::optional<int> slot = RequireEmptySlot();
+    if (slot)
+        RequestMove(icon.item.Towards(*slot));
+    return slot.has_value();
+}

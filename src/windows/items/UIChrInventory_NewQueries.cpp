@@ -1,0 +1,162 @@
+// What the bag holds.
+#include "windows/items/UIChrInventory_New.h"
+
+#include "data/rows/ItemRows.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIPremiumItemDraw.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+using item_slot::kBag;
+using item_slot::kNone;
+
+namespace
+{
+// The first of the slots whose icon passes the test.
+template <class Slots, class Test>
+int FindItem(const Slots& slots, Test test)
+{
+    for (const int slot : slots)
+        if (const CUIItemIcon* icon = OwnIconAt(slot); icon && test(*icon))
+            return slot;
+    return kNone;
+}
+
+template <class Slots>
+int FindEmpty(const Slots& slots)
+{
+    for (const int slot : slots)
+        if (!OwnIconAt(slot))
+            return slot;
+    return kNone;
+}
+
+template <class Test>
+int SumCounts(std::span<const int> slots, Test test)
+{
+    int sum = 0;
+    for (const int slot : slots)
+        if (const CUIItemIcon* icon = OwnIconAt(slot); icon && test(*icon))
+            sum += icon->item.count;
+    return sum;
+}
+
+template <class Test>
+int FindByRow(int32_t& itemId, Test test)
+{
+    const int slot =
+        FindItem(kBag, [&](const CUIItemIcon& icon) { return !icon.GetRow() || test(*icon.GetRow()); });
+    const CUIItemIcon* icon = OwnIconAt(slot);
+    if (!icon || !icon->GetRow())
+        return kNone;
+    itemId = icon->item.itemId;
+    return slot;
+}
+}  // namespace
+
+std::span<const int> CUIChrInventory_New::UsableSlots() const
+{
+    const std::span<const int> all = kBag;
+    return m_secondTabEnabled ? all : all.first(item_slot::kFirstTab.Count());
+}
+
+int CUIChrInventory_New::FindEmptySlot() const
+{
+    return FindEmpty(UsableSlots());
+}
+
+std::optional<int> CUIChrInventory_New::RequireEmptySlot() const
+{
+    if (const int slot = FindEmptySlot(); slot != kNone)
+        return slot;
+    Refuse(item_message::kBagFull);
+    return std::nullopt;
+}
+
+int CUIChrInventory_New::CountEmptySlots() const
+{
+    return static_cast<int>(std::ranges::count(UsableSlots(), nullptr, OwnIconAt));
+}
+
+int CUIChrInventory_New::FindEmptyQuickSlot() const
+{
+    return FindEmpty(item_slot::kQuickStrip);
+}
+
+int CUIChrInventory_New::FindSlotOfItem(int32_t itemId, int first, int last) const
+{
+    return FindItem(SlotRange{first, last},
+                    [itemId](const CUIItemIcon& icon) { return icon.item.itemId == itemId; });
+}
+
+uint16_t CUIChrInventory_New::FindItemCountInRange(int32_t itemId, int& slot, int first, int last) const
+{
+    const CUIItemIcon* icon = OwnIconAt(FindSlotOfItem(itemId, first, last));
+    slot = icon ? icon->item.slot : last;
+    return icon ? icon->item.count : 0;
+}
+
+int CUIChrInventory_New::CountItemById(int32_t itemId, bool evenDisabledTab) const
+{
+    return SumCounts(evenDisabledTab ? kBag : UsableSlots(),
+                     [itemId](const CUIItemIcon& icon) { return icon.item.itemId == itemId; });
+}
+
+int CUIChrInventory_New::CountItemsOfKind(int kind, int subKind) const
+{
+    return SumCounts(kBag, [=](const CUIItemIcon& icon) {
+        return icon.GetRow() && icon.GetItemKind() == kind &&
+               (subKind == 0 || icon.GetItemSubKind() == subKind);
+    });
+}
+
+bool CUIChrInventory_New::IsItemKindInBag(int kind) const
+{
+    const auto isOfKind = [kind](const CUIItemIcon& icon) { return icon.GetItemKind() == kind; };
+    return FindItem(item_slot::kEquipment, isOfKind) != kNone || FindItem(kBag, isOfKind) != kNone;
+}
+
+bool CUIChrInventory_New::HasDisabledBagItem() const
+{
+    return FindItem(kBag, [](const CUIItemIcon& icon) { return icon.IsDisabled(); }) != kNone;
+}
+
+int CUIChrInventory_New::FindBagItemByDuration(uint8_t duration, int32_t& itemId) const
+{
+    return FindByRow(itemId,
+                     [=](const ItemTableRow& row) { return static_cast<uint8_t>(row.duration) == duration; });
+}
+
+int CUIChrInventory_New::FindBagItemByKind(int kind, int32_t& itemId) const
+{
+    return FindByRow(itemId, [=](const ItemTableRow& row) { return row.kind == kind; });
+}
+
+CUIItemIcon* CUIChrInventory_New::FindOwnIcon(CJ8UIBase* control) const
+{
+    auto* const icon = dynamic_cast<CUIItemIcon*>(control);
+    if (!icon || !IsOwnIcon(*icon))
+        return nullptr;
+
+    const int slot = icon->item.slot;
+    const bool inReach =
+        item_slot::IsInBag(slot) || item_slot::kEquipment.Holds(slot) || item_slot::kCharms.Holds(slot);
+    return inReach && !icon->CheckSpecialUse() ? icon : nullptr;
+}
+
+void CUIChrInventory_New::ScanActiveItems()
+{
+    const auto runs = [](uint8_t kind) {
+        return kNone != FindItem(kBag, [kind](const CUIItemIcon& icon) {
+                   return icon.item.state == ItemState::Running && icon.GetItemKind() == kind;
+               });
+    };
+
+    g_pMyPlayer->m_bPremiumShop = runs(item_kind::kPremiumCharm);
+    if (runs(item_kind::kPremiumCoupon))
+    {
+        g_pMyPlayer->m_bPremiumCoupon = true;
+        g_pUIHandler->GetUIPremiumItemDraw()->Reshow();
+    }
+}

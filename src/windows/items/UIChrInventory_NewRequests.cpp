@@ -1,0 +1,349 @@
+// What the bag asks of the server, and what it asks the player first.
+#include "windows/items/UIChrInventory_New.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "procedures/login/ServerList.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/ItemRules.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIPremiumItemState.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIWarpMenu.h"
+#include "world/HouseSiteMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kMessageAskBuy = 10088;
+constexpr int32_t kMessageAskThrowAway = 19012;
+constexpr int32_t kMessageBusyDeleting = 30067;
+constexpr int32_t kMessagePeriodStarted = 52013;
+constexpr int32_t kMessagePeriodNotStarted = 52014;
+constexpr int32_t kMessageStartedItemStays = 53076;
+constexpr int32_t kMessageNoHouseHere = 53126;
+constexpr int32_t kMessageNoHouseOnServer = 53127;
+constexpr int32_t kMessageHouseTaxOwed = 53225;
+
+constexpr float kDiscount = 0.8f;
+constexpr float kUseLockSeconds = 1.5f;
+constexpr uint8_t kZoneBlocksTravel = 2;
+constexpr int kStopNow = 2;
+
+constexpr CodeSet kScrolls{{item_kind::kReturnScroll, item_kind::kSavePointScroll}};
+constexpr CodeSet kTravelItems{{item_kind::kReturnScroll, item_kind::kSavePointScroll}, 156, 157};
+
+bool IsMotionWithin(Motion first, Motion last)
+{
+    return g_pMyPlayer->GetMotion() >= first && g_pMyPlayer->GetMotion() <= last;
+}
+
+bool IsMounting()
+{
+    return IsMotionWithin(Motion::MountStart, Motion::DismountJump);
+}
+
+bool IsUsingSkill()
+{
+    return IsOneOf(g_pMyPlayer->GetActionState(), ActionState::SkillCast, ActionState::Skill) ||
+           IsMotionWithin(Motion::SkillStart, Motion::SkillCast);
+}
+
+bool WouldUnseatRider(int from, int to)
+{
+    return IsOneOf(item_slot::kPet, from, to) && IsMounting();
+}
+
+// A pet may only make way for something that the player can use in its place.
+bool MayReplacePet(const ItemSwap& swap)
+{
+    const ItemTableRow* newcomer = ItemTable::Find(swap.b.itemId);
+    if (newcomer && newcomer->useRule == use_rule::kNotInForm && g_pMyPlayer->m_byForm != 0)
+        return false;
+    return !item_slot::IsWornByPlayer(swap.a.from) || g_pMyPlayer->CanUseItem(newcomer, swap.a.from);
+}
+
+bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
+{
+    if (g_pUIHandler->IsAnyVisible<CUIAuctionHouse>())
+        return Refuse(item_message::kCloseItemWindows);
+    if (item.state == ItemState::Started && !item_kind::kBottles.Holds(row.kind) &&
+        !item_kind::kCharged.Holds(row.kind))
+        return RefuseStartedItem();
+    if (g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>())
+        return false;
+    if (CUIItemWndBase::IsItemPicked())
+        return Refuse(item_message::kHandFull);
+    return !IsMounting() && !(row.kind == item_kind::kSkillItem && IsUsingSkill());
+}
+
+bool MayTravel(uint8_t kind)
+{
+    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    if (!zone || zone->itemBlock == kZoneBlocksTravel)
+        return false;
+    if (zone->zoneType == ZoneType::Battle)
+        return Refuse(item_message::kNoTravelHere);
+    if (!kScrolls.Holds(kind))
+        return true;
+
+    if (kZonesWithoutTravel.Holds(zone->id))
+        return Refuse(item_message::kNoTravelHere);
+    if (g_pMyPlayer->m_bReturning)
+        return false;
+    if (kind == item_kind::kWarpScroll && g_pUIHandler->GetUIPremiumItemState()->IsTeleportActive())
+        return Refuse(item_message::kAlreadyRunning);
+    return true;
+}
+
+// Houses of kind 1 stand in zones of class 1, and those of kinds 2 and 3 in zones of class 2.
+bool SuitsZone(const HouseTableRow& house, const ZoneTableRow& zone)
+{
+    return house.kind == 1 ? zone.houseClass == 1 : IsOneOf(house.kind, 2, 3) && zone.houseClass == 2;
+}
+
+// The request follows when the player has chosen the site.
+bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
+{
+    if (IsOnSpecialServer())
+        return Refuse(kMessageNoHouseOnServer);
+
+    const HouseTableRow* house = g_pTableMgr->houses.Find(row.houseId);
+    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    if (!CheckLevelRange(row) || !house || !zone)
+        return false;
+    if (house->kind != 1 && g_pMyPlayer->m_iHouseTax != g_pMyPlayer->m_iHouseTaxDue)
+        return Refuse(kMessageHouseTaxOwed);
+    if (!SuitsZone(*house, *zone))
+        return Refuse(kMessageNoHouseHere);
+
+    if (IsOneOf(g_pMyPlayer->GetActionState(), ActionState::Moving, ActionState::SkillCast,
+                ActionState::Chasing))
+        g_pPacketHandler->SendCommand(Command::MyPosition, kStopNow);
+    g_pHouseSiteMgr->StartPreview(house->id, g_pMyPlayer->GetPosition(), item.slot);
+    return true;
+}
+
+// Starts a limited period, and puts the item on if it is something to wear.
+void StartPeriod(const ItemInstance& item)
+{
+    const CUIItemIcon* icon = OwnIconAt(item.slot);
+    const int position = icon ? icon->GetEquipPos() : equip_pos::kNone;
+    if (!icon || !g_pMyPlayer->CanUseItem(ItemTable::Find(item.itemId), position))
+        return;
+
+    using namespace item_slot;
+    const bool hasOwnPage = kCostume.Holds(position) || kPetEquipment.Holds(position);
+    if (!hasOwnPage && !kEquipment.Holds(position) && !kCharms.Holds(position))
+    {
+        SendItemRequest(ItemSub::StartPeriod, item);
+        return;
+    }
+
+    const CUIItemIcon* worn = OwnIconAt(position);
+    if (hasOwnPage || (!worn && kEquipment.Holds(position)))
+        RevealEquipPos(position);
+    if (worn)
+        SendItemRequest(ItemSub::SwapTimed, ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
+    else
+        SendItemRequest(ItemSub::EquipTimed, item.Towards(position));
+    PlayOwnItemSound(item.itemId);
+}
+
+void OnStagedPeriodAnswer(bool accepted)
+{
+    if (accepted)
+        g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::StartPeriod);
+    g_pMsgMgr->ShowMessage(accepted ? kMessagePeriodStarted : kMessagePeriodNotStarted, {}, kMessageRed);
+}
+}  // namespace
+
+bool CUIChrInventory_New::SendOnce(bool& pendingFlag, ItemSub request, const ItemInstance& item)
+{
+    if (pendingFlag)
+        return false;
+    pendingFlag = SendItemRequest(request, item);
+    return pendingFlag;
+}
+
+bool CUIChrInventory_New::RequestMove(const ItemInstance& item, bool merge)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row || pending.swap || WouldUnseatRider(item.slot, item.toSlot))
+        return false;
+    // Such an item is put on by using it, which asks first.
+    if (IsPeriodUnstarted(item, *row) && item_slot::IsWorn(item.toSlot))
+        return false;
+    return merge ? SendOnce(pending.merge, ItemSub::Merge, item)
+                 : SendOnce(pending.move, ItemSub::Move, item);
+}
+
+bool CUIChrInventory_New::RequestSwap(const ItemSwap& swap)
+{
+    if (!MaySwap(swap) || pending.swap)
+        return false;
+    pending.swap = SendItemRequest(ItemSub::Swap, swap);
+    return pending.swap;
+}
+
+bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
+{
+    using namespace item_slot;
+    if (kSecondInventoryExtension.Holds(swap.a.from) && !g_pUIHandler->GetUIChrInventory2()->extended)
+        return RefuseDrop(item_message::kExtensionClosed);
+
+    const CUIItemIcon* a = OwnIconAt(swap.a.from);
+    const ItemTableRow* row = ItemTable::Find(swap.a.itemId);
+    if (!a || !row)
+        return false;
+    if (row->equipPos == kPet && !MayReplacePet(swap))
+        return RefuseDrop(item_message::kCannotWear);
+    if (IsPeriodUnstarted(a->item, *row) &&
+        (kEquipment.Holds(swap.b.from) || kExtraEquipment.Holds(swap.b.from)))
+        return false;
+
+    const CUIItemIcon* b = OwnIconAt(swap.b.from);
+    if (!b)
+        return false;
+    if (b->GetRow() && IsBoundByPeriod(b->item, *b->GetRow()) && kSecondInventory.Holds(swap.b.from))
+        return Refuse(kMessageStartedItemStays);
+    return !WouldUnseatRider(swap.a.from, swap.b.from);
+}
+
+void CUIChrInventory_New::RequestTradeReturn(const ItemInstance& item)
+{
+    SendItemRequest(Command::Trade, TradeSub::TakeBack, item);
+}
+
+bool CUIChrInventory_New::UseItem(const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row || sortPending || !MayUseNow(item, *row))
+        return false;
+    if (row->kind == item_kind::kHouse)
+    {
+        StartPlacingHouse(item, *row);
+        return false;
+    }
+    if ((kTravelItems.Holds(row->kind) && !MayTravel(row->kind)) || !RequireFittingForm(*row) ||
+        !SendUse(item))
+        return false;
+
+    if (kScrolls.Holds(row->kind))
+        g_pMyPlayer->m_bWarpItemUsed = true;
+    return true;
+}
+
+// The time is never renewed: quick slots and auto-hunting rely on a lost reply not blocking them.
+bool CUIChrInventory_New::SendUse(const ItemInstance& item)
+{
+    if (!m_firstUseTime)
+        m_firstUseTime = GetElapsedTime();
+    if (GetElapsedTime() - *m_firstUseTime > kUseLockSeconds)
+        pending.use = false;
+    return SendOnce(pending.use, ItemSub::Use, item);
+}
+
+// ---- Questions
+
+void CUIChrInventory_New::ConfirmBuy(const ItemInstance& item)
+{
+    if (pending.buy)
+        return;
+
+    const bool discounted = g_pMyPlayer->IsOwnInfoFlagSet();
+    const int64_t price =
+        discounted ? ToInt<int64_t>(static_cast<double>(item.price) * double{kDiscount}) : item.price;
+    Ask(kMessageAskBuy, FormatMoney(price), ItemQuestion::Buy, item);
+}
+
+void CUIChrInventory_New::ConfirmThrowAway()
+{
+    if (!s_pPickedIcon)
+        return;
+
+    ItemInstance item = s_pPickedIcon->item;
+    const ItemTableRow* row = s_pPickedIcon->GetRow();
+    const bool isOwn = IsOneOf(s_iPickMode, PickMode::Bag, PickMode::SecondInventory, PickMode::Equipment);
+    CancelPickedItem();
+    if (!isOwn || !row || item.state == ItemState::Locked)
+        return;
+
+    item.dropKind = DropKind::Item;
+    if (g_pUIHandler->IsAnyVisible<CUIItemDelete>())
+        Refuse(kMessageBusyDeleting);
+    else if (!row->dropAllowed)
+        Refuse(item_message::kNotDiscardable);
+    else
+        Ask(kMessageAskThrowAway, row->name, ItemQuestion::ThrowAway, item);
+}
+
+void CUIChrInventory_New::Ask(int32_t messageId, const MessageArg& arg, ItemQuestion question,
+                              const ItemInstance& item)
+{
+    g_pMsgMgr->ShowMessage(messageId, arg, kMessageOwnColour, BoxStyle::OkCancel, AnswerTo(question, item));
+}
+
+AnswerCallback CUIChrInventory_New::AnswerTo(ItemQuestion question, const ItemInstance& item)
+{
+    return [bag = UIRef<CUIChrInventory_New>(this), question, item](BoxAnswer answer) {
+        if (bag)
+            bag->OnConfirm(answer, question, item);
+    };
+}
+
+void CUIChrInventory_New::OnConfirm(BoxAnswer answer, ItemQuestion question, const ItemInstance& item)
+{
+    const bool accepted = answer == BoxAnswer::Ok;
+    if (!accepted && !IsOneOf(question, ItemQuestion::Warp, ItemQuestion::StartStagedPeriod))
+        return;
+
+    switch (question)
+    {
+    case ItemQuestion::Sell: Sell(item); break;
+    case ItemQuestion::Use:
+        if (!IsMounting())
+            SendOnce(pending.use, ItemSub::Use, item);
+        break;
+    case ItemQuestion::Gamble: SendOnce(pending.use, ItemSub::Gamble, item); break;
+    case ItemQuestion::Reset: SendOnce(pending.use, ItemSub::Reset, item); break;
+    case ItemQuestion::Dice: SendOnce(pending.use, ItemSub::Dice, item); break;
+    case ItemQuestion::Buy: pending.buy |= SendItemRequest(Command::NpcShop, NpcShopSub::Buy, item); break;
+    case ItemQuestion::ThrowAway: SendItemRequest(ItemSub::ThrowAway, item); break;
+    case ItemQuestion::Destroy: SendItemRequest(ItemSub::Destroy, item); break;
+    case ItemQuestion::Premium: SendItemRequest(ItemSub::Use, item); break;
+    case ItemQuestion::OpenRandomBox: SendItemRequest(ItemSub::OpenRandomBox, item); break;
+    case ItemQuestion::NpcService:
+        g_pPacketHandler->SendCommand(Command::NpcService, NpcServiceSub::Confirm);
+        break;
+    case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(accepted); break;
+    case ItemQuestion::StartPeriod: StartPeriod(item); break;
+    case ItemQuestion::StartStagedPeriod: OnStagedPeriodAnswer(accepted); break;
+    case ItemQuestion::LockInventory:
+        g_pUIHandler->GetUILockInven2()->itemSlot = item.slot;
+        g_pUIHandler->GetUILockInven2()->SetVisible(true);
+        break;
+    case ItemQuestion::QuickStripToBag:
+        if (const std::optional<int> slot = RequireEmptySlot())
+            SendItemRequest(ItemSub::QuickStripToBag, item.Towards(*slot));
+        break;
+    }
+}
+
+void CUIChrInventory_New::Sell(const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row)
+        return;
+
+    // The request takes its count from the keypad.
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.amount = IsCountedInPieces(*row) ? item.count : 1;
+    pending.sell |= SendItemRequest(Command::NpcShop, NpcShopSub::Sell, item);
+    keypad.amount = 0;
+}

@@ -1,0 +1,336 @@
+// A right press in the bag: the windows that are open have the first say, then the item's kind.
+#include "windows/items/UIChrInventory_New.h"
+
+#include "data/MsgMgr.h"
+#include "data/Placeholder.h"
+#include "data/Texts.h"
+#include "data/rows/ItemRows.h"
+#include "procedures/GameProc.h"
+#include "windows/character/UIBottle.h"
+#include "windows/crafting/UIItemCube.h"
+#include "windows/crafting/UIItemSocket.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/ItemRules.h"
+#include "windows/items/ItemTakers.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIAuctionHouse.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr int32_t kMessageNoAppraisalWhileHunting = 880;
+constexpr int32_t kMessageAskAppraise = 882;
+constexpr int32_t kMessageNotSellable = 1026;
+constexpr int32_t kMessageNoSocketsWhenAppraised = 4025;
+constexpr int32_t kMessageBusyWithCostume = 4026;
+constexpr int32_t kMessageAskSell = 10043;
+constexpr int32_t kMessageAskSellPersonal = 10120;
+constexpr int32_t kMessageAskSellBartered = 10132;
+constexpr int32_t kMessageAskLeaveQuickStrip = 30095;
+constexpr int32_t kMessageItemInWindow = 50030;
+constexpr int32_t kMessageBottleFilled = 53057;
+constexpr int32_t kMessageNoBottleWhileHunting = 53082;
+constexpr int32_t kTextAskDiscard = 930;
+constexpr int32_t kTextBarterPrice = 936;
+
+constexpr int64_t kAppraisalCostPerLevel = 5000;
+constexpr SlotRange kUnsellableCharms{314, 315};
+
+bool IsAnyOpen(std::initializer_list<WindowId> ids)
+{
+    return std::ranges::any_of(ids, [](WindowId id) { return g_pUIHandler->IsWindowVisible(id); });
+}
+
+// Some windows take an item as it is.
+bool NeedsAppraisal(const ItemInstance& item)
+{
+    return GetItemJudgeState(item) == JudgeState::Unappraised &&
+           !g_pUIHandler->IsAnyVisible<CUIItemUpgrade, CUIItemMakingInv, CUIItemMaking, CUIItemUpgradeSocket,
+                                       CUIItemShop, CUIPost, CUIPostSub>();
+}
+
+void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
+{
+    if (g_pMyPlayer->IsCastingBarShown())
+        return;
+    if (g_pMyPlayer->m_bAutoHunt)
+    {
+        Refuse(kMessageNoAppraisalWhileHunting);
+        return;
+    }
+
+    const int64_t cost = row.levelReq * kAppraisalCostPerLevel;
+    g_pMyPlayer->m_wAppraiseSlot = item.slot;
+    g_pMyPlayer->m_llAppraiseCost = cost;
+    const std::string text =
+        FillPlaceholders(GetMessageText(kMessageAskAppraise), {std::to_string(cost), row.name});
+    CGameProc::ShowMessageBox(text, BoxStyle::OkCancel, [](BoxAnswer answer) {
+        if (g_pMyPlayer)
+            g_pMyPlayer->OnAppraiseConfirmed(answer);
+    });
+}
+
+bool NeedsPeriodConfirm(const ItemInstance& item, const ItemTableRow& row)
+{
+    if (!IsPeriodUnstarted(item, row))
+        return false;
+    return IsAnyOpen({WindowId::ItemShop}) ||
+           (RequireFittingForm(row) && !IsAnyOpen({WindowId::PersonShop, WindowId::PostSub}));
+}
+
+// Days, hours and minutes, without the units that add nothing.
+std::string FormatPeriod(uint32_t duration)
+{
+    const uint32_t days = duration / kMinutesPerDay;
+    const uint32_t hours = duration % kMinutesPerDay / 60;
+    const uint32_t minutes = duration % 60;
+
+    std::vector<std::string> parts;
+    const auto add = [&parts](uint32_t count, int32_t unit) {
+        parts.push_back(fmt::format("{} {}", count, GetTableString(unit)));
+    };
+    if (days > 0)
+        add(days, kTextDays);
+    if (hours > 0)
+        add(hours, kTextHours);
+    if (hours > 0 || minutes > 0)
+        add(minutes, kTextMinutes);
+    return fmt::format("{}", fmt::join(parts, " "));
+}
+
+std::string FormatSellPrice(const CUIItemIcon& icon, const ItemTableRow& row)
+{
+    const auto value = static_cast<int64_t>(icon.GetItemValue());
+    const std::string price = FormatMoney(value, MoneyWords::NoCurrency);
+    if (row.barterItemId != 0)
+        return GetUIString(kTextBarterPrice) + " " + price;
+
+    const int64_t surcharge = CUIItemIcon::GetPriceSurcharge(row.priceClass, value, true);
+    return surcharge == 0 ? price
+                          : fmt::format("{}( +{} )", price, FormatMoney(surcharge, MoneyWords::NoCurrency));
+}
+}  // namespace
+
+bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    if (sortPending || IsAnyOpen({WindowId::ItemPopup, WindowId::ItemDelete}))
+        return false;
+    if (IsAnyOpen({WindowId::ItemMix, WindowId::ItemMixList, WindowId::ItemChange2, WindowId::ItemChange}))
+        return Refuse(item_message::kOtherWindowOpen);
+    if (IsItemPicked())
+        return Refuse(item_message::kHandFull);
+    if (!IsOwnIcon(icon) || !icon.GetRow())
+        return false;
+
+    const int slot = icon.item.slot;
+    if (ui.IsAnyVisible<CUIChrInventory2>() && !ui.IsAnyVisible<CUIAuctionHouse>())
+        ui.GetUIChrInventory2()->ReceiveFromBag(icon);
+    else if (item_slot::IsInBag(slot))
+        ActivateItem(icon);
+    else if ((item_slot::kCharms.Holds(slot) || item_slot::kQuickStrip.Holds(slot)) &&
+             !icon.CheckSpecialUse())
+        SendBackToBag(icon);
+    return true;
+}
+
+void CUIChrInventory_New::SendBackToBag(const CUIItemIcon& icon)
+{
+    const std::optional<int> slot = RequireEmptySlot();
+    if (!slot)
+        return;
+
+    if (item_slot::kQuickStrip.Holds(icon.item.slot))
+        AskToLeaveQuickStrip(icon);
+    else
+        RequestMove(icon.item.Towards(*slot));
+    PlayOwnItemSound(icon.item.itemId);
+}
+
+void CUIChrInventory_New::AskToLeaveQuickStrip(const CUIItemIcon& icon)
+{
+    Ask(kMessageAskLeaveQuickStrip, icon.GetRow() ? icon.GetRow()->name : "", ItemQuestion::QuickStripToBag,
+        icon.item);
+}
+
+void CUIChrInventory_New::ActivateItem(CUIItemIcon& icon)
+{
+    const ItemTableRow& row = *icon.GetRow();
+    const bool stranded = item_slot::kSecondTab.Holds(icon.item.slot) && !m_secondTabEnabled;
+    if (stranded && !g_pUIHandler->IsAnyVisible<CUIItemShop>())
+        ReturnToBag(icon);
+    else if (icon.quickSlotMark)
+        return;
+    else if (icon.IsDisabled())
+        Refuse(kMessageItemInWindow);
+    else if ((row.subKind == item_sub_kind::kAlwaysActivates || !icon.CheckSpecialUse()) &&
+             !OfferToOpenWindows(icon, row))
+        UseByKind(icon, row);
+}
+
+// False when neither a window nor a question has a claim on the item.
+bool CUIChrInventory_New::OfferToOpenWindows(CUIItemIcon& icon, const ItemTableRow& row)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    if (auto* auction = ui.IfVisible<CUIAuctionHouse>())
+        auction->PlaceItemForSale(&icon);
+    else if (auto* cube = ui.IfVisible<CUIItemCube>())
+    {
+        s_iPickMode = PickMode::Bag;
+        cube->AddFromBag(&icon);
+    }
+    else if (ui.IsAnyVisible<CUIItemChangeDress>())
+        Refuse(kMessageBusyWithCostume);
+    else if (NeedsAppraisal(icon.item))
+        AskAppraisal(icon.item, row);
+    else if (NeedsPeriodConfirm(icon.item, row))
+        AskPeriodStart(icon.item, row);
+    else if (!ConfirmSell(icon) && !ConfirmDiscard(icon))
+    {
+        const WindowId taker = GetOpenItemTakerWindow();
+        if (taker == WindowId::None)
+            return false;
+        PutIntoItemWindow(taker, icon);
+    }
+    return true;
+}
+
+void CUIChrInventory_New::AskPeriodStart(const ItemInstance& item, const ItemTableRow& row)
+{
+    if (row.duration > 0 && CheckLevelRange(row))
+        Ask(item_message::kAskStartPeriod, FormatPeriod(row.duration), ItemQuestion::StartPeriod, item);
+}
+
+bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
+{
+    if (!g_pUIHandler->IsAnyVisible<CUIItemShop>())
+        return false;
+
+    const ItemTableRow* row = icon.GetRow();
+    if (!row || g_pMyPlayer->IsDyingOrDead())
+        return true;
+
+    const int32_t question = row->subKind == item_sub_kind::kPersonal ? kMessageAskSellPersonal
+                             : row->barterItemId != 0                 ? kMessageAskSellBartered
+                                                                      : kMessageAskSell;
+    if (!row->sellAllowed || kUnsellableCharms.Holds(row->equipPos))
+        Refuse(kMessageNotSellable);
+    else
+        Ask(question, FormatSellPrice(icon, *row), ItemQuestion::Sell, icon.item);
+    return true;
+}
+
+bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
+{
+    if (!g_pUIHandler->IsAnyVisible<CUIWasteBasket>())
+        return false;
+
+    const ItemTableRow* row = icon.GetRow();
+    if (!row || g_pMyPlayer->IsDyingOrDead())
+        return true;
+
+    std::string question = GetUIString(kTextAskDiscard);
+    if (const size_t mark = question.find('['); mark != std::string::npos)
+        question.replace(mark, 2, row->name);
+    if (row->dropAllowed)
+        g_pMsgMgr->ShowString(DisplayKind::Box, question, BoxStyle::OkCancel,
+                              AnswerTo(ItemQuestion::Destroy, icon.item));
+    else
+        Refuse(item_message::kNotDiscardable);
+    return true;
+}
+
+// ---- With Shift
+
+bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
+{
+    if (!FindOwnIcon(&icon))
+        return false;
+    if (g_pMyPlayer->m_bAutoHunt)
+        return Refuse(kMessageNoBottleWhileHunting);
+    if (icon.item.state == ItemState::Filled)
+        return Refuse(kMessageBottleFilled);
+    if (!IsOneOf(icon.item.state, ItemState::Plain, ItemState::Started) ||
+        !item_kind::kBottles.Holds(icon.GetItemKind()))
+        return false;
+
+    CUIBottle& bottle = *g_pUIHandler->GetUIBottle();
+    bottle.SetBottle(icon.item.slot, icon.GetItemKind(), false);
+    Dock(bottle);
+    bottle.SetVisible(true);
+    return true;
+}
+
+bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
+{
+    if (!FindOwnIcon(&icon))
+        return false;
+    if (item_slot::kSecondTab.Holds(icon.item.slot) && !m_secondTabEnabled)
+        return Refuse(item_message::kSecondTabClosed);
+    if (!item_slot::kGear.Holds(icon.GetEquipPos()) && !item_slot::kCharms.Holds(icon.GetEquipPos()))
+        return false;
+
+    CUIItemSocket& sockets = *g_pUIHandler->GetUIItemSocket();
+    if (!sockets.IsVisible())
+    {
+        if (IsOneOf(GetItemJudgeState(icon.item), JudgeState::Unappraised, JudgeState::Appraised))
+            return Refuse(kMessageNoSocketsWhenAppraised);
+        Dock(sockets);
+    }
+    sockets.SetBaseItem(&icon);
+    sockets.SetVisible(true);
+    return true;
+}
+
+// ---- The quick strip
+
+bool CUIChrInventory_New::UseFirstItemOfKind(int kind)
+{
+    const CUIItemIcon* icon = nullptr;
+    for (const int slot : item_slot::kQuickStrip)
+        if (const CUIItemIcon* candidate = OwnIconAt(slot);
+            !icon && candidate && candidate->GetItemKind() == kind)
+            icon = candidate;
+    if (!icon || icon->CheckSpecialUse())
+        return false;
+
+    if (icon->item.state != ItemState::Plain)
+    {
+        AskToLeaveQuickStrip(*icon);
+        return true;
+    }
+
+    const std::optional<int> slot = RequireEmptySlot();
+    if (slot && RequestMove(icon->item.Towards(*slot)))
+        g_pMsgMgr->ShowMessage(item_message::kMovedToBag, {}, kMessageRed);
+    return slot.has_value();
+}
+
+void CUIChrInventory_New::OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked)
+{
+    CUIItemIcon* icon = OwnIconAt(slot);
+    if (!icon || icon->item.dropId != dropId || icon->CheckSpecialUse())
+        return;
+
+    icon->SetItemState(unlocked ? ItemState::Plain : ItemState::QuickLocked);
+    if (unlocked && g_pMyPlayer->GetLifeState() == LifeState::Dead)
+        UseFirstItemOfKind(item_kind::kRevival);
+}
+
+// ---- Texts
+
+std::string CUIChrInventory_New::FormatMessageArg(int32_t textId, std::string_view value)
+{
+    return ReplacePlaceholder(GetTableString(textId), value);
+}
+
+std::string CUIChrInventory_New::ReplacePlaceholder(std::string text, std::string_view value)
+{
+    FillPlaceholder(text, value);
+    return text.empty() ? " " : text;
+}

@@ -1,0 +1,226 @@
+// What the item of an icon means to a character, and what it is worth.
+#include "windows/items/UIItemIcon.h"
+
+#include "base/Math.h"
+#include "data/TableMgr.h"
+#include "procedures/login/ServerList.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIInitiate.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/items/CharacterSheet.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/ItemRules.h"
+#include "windows/items/ItemSlots.h"
+#include "windows/items/ItemStatSum.h"
+#include "windows/items/OwnItems.h"
+#include "windows/shell/UICouponInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr int32_t kMessageSealed = 104;
+constexpr int kPriceClassFixed = 2;
+constexpr size_t kFirstPetGaugeBonus = 4;
+
+bool MeetsRequirements(const CharacterSheet& character, const ItemTableRow& row)
+{
+    const int64_t level = character.level;
+    if (level < row.levelReq || (row.levelMax != 0 && level > row.levelMax))
+        return false;
+    if (!IsGroupAllowedForItem(character.group, row.groupReq) ||
+        !CanClassUseItem(character.classCode, row.classReq))
+        return false;
+    return character.standing >= row.rankReq && (row.kind == item_kind::kTimedCharm ||
+                                                 std::equal(row.statReq.begin(), row.statReq.end(),
+                                                            character.stats.begin(), std::less_equal<int>()));
+}
+
+template <class Visit>
+void ForEachSocketItem(const ItemInstance& item, const ItemTableRow& row, Visit visit)
+{
+    for (const uint8_t id : GetSockets(item, row))
+        if (const ItemTableRow* setItem = id != 0 ? ItemTable::Find(id) : nullptr)
+            visit(*setItem);
+}
+
+int PremiumPercent(bool selling)
+{
+    const auto percentOf = [selling](int code) {
+        const PremiumAbilityRow* row = g_pTableMgr->premiumAbilities.Find(code);
+        return !row ? 0 : selling ? row->sellPercent : row->buyPercent;
+    };
+
+    const PremiumAbilityRow* own = g_pTableMgr->premiumAbilities.Find(g_pMyPlayer->m_byOwnInfo);
+    if (!own)
+        return 0;
+    return percentOf(own->id) + (IsOnSpecialServer() ? percentOf(own->specialServerRow) : 0) +
+           (g_pMyPlayer->GetOwnInfoWord() != 0 ? percentOf(own->secondEntitlementRow) : 0);
+}
+
+Color LinkColorOfGrade(uint8_t grade)
+{
+    switch (grade)
+    {
+    case item_grade::kFine:
+    case item_grade::kSuperior:
+    case item_grade::kRare: return 0xFFFFFF00;
+    case item_grade::kPrecious: return 0xFF00FF00;
+    case item_grade::kHeroic: return 0xFFFF8000;
+    case item_grade::kLegendary: return 0xFF405FED;
+    default: return kWhite;
+    }
+}
+
+Color LinkColor(const ItemInstance& item, const ItemTableRow& row, const ItemJudgementRow* appraisal)
+{
+    if (row.nameGrade == item_grade::kRare)
+        return 0xFFFD7FBE;
+    if (GetItemJudgeState(item) == JudgeState::Unappraised)
+        return 0xFFFE6464;
+    if (!appraisal)
+        return LinkColorOfGrade(item.grade);
+    if (appraisal->judgeColour == item_grade::kFine)
+        return 0xFF00FF00;
+    return appraisal->judgeColour == item_grade::kSuperior ? 0xFFFFFF00 : 0xFFFF90BE;
+}
+}  // namespace
+
+bool CUIItemIcon::IsUsable() const
+{
+    if (!otherCharacter)
+        return g_pMyPlayer && g_pMyPlayer->CanUseItem(m_pItemRow, item_slot::kNone);
+
+    const CUIInitiate* hub = g_pUIHandler ? g_pUIHandler->Existing<CUIInitiate>() : nullptr;
+    const CharacterSheet* character = hub ? hub->GetViewedSheet() : nullptr;
+    return m_pItemRow && character && MeetsRequirements(*character, *m_pItemRow);
+}
+
+bool CUIItemIcon::CheckSpecialUse() const
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row || row->subKind == item_sub_kind::kNeverBlocked)
+        return false;
+
+    if (item.state == ItemState::Sealed)
+        Refuse(kMessageSealed);
+    else if (item.state != ItemState::Running || row->subKind == item_sub_kind::kFreeWhileRunning)
+        return false;
+    else if (IsOneOf(row->kind, item_kind::kCoupon, item_kind::kPremiumCoupon))
+    {
+        CUICouponInfo& info = *g_pUIHandler->GetUICouponInfo();
+        info.ShowCoupon(item.itemId);
+        info.SetVisible(!info.IsVisible());
+    }
+    else
+        Refuse(item_message::kItemInUse);
+    return true;
+}
+
+int CUIItemIcon::CountSocketItems() const
+{
+    int count = 0;
+    if (m_pItemRow)
+        ForEachSocketItem(item, *m_pItemRow, [&count](const ItemTableRow&) { ++count; });
+    return count;
+}
+
+uint8_t CUIItemIcon::GetOptionByte(int index) const
+{
+    return index >= 0 && index < std::ssize(item.options) ? item.options[static_cast<size_t>(index)] : 0;
+}
+
+bool CUIItemIcon::IsSpecialEquipPos() const
+{
+    return equip_pos::IsStackable(GetEquipPos());
+}
+
+int32_t CUIItemIcon::GetPetStat(int kind, int index) const
+{
+    if (kind != item_kind::kPet || !IsOneOf(index, 0, 1))
+        return 0;
+    const PetTableRow* pet = PetTable::Find(item.itemId);
+    if (!pet)
+        return -1;
+
+    int level = item.grade;
+    if (item.slot == item_slot::kPet && g_pMyPlayer && g_pUIHandler->GetUICharacterInfo()->levelGapExempt)
+        level = std::max(level, g_pMyPlayer->m_iPetLevel);
+
+    const auto gauge = static_cast<size_t>(index);
+    const Growth<uint16_t>& growth = pet->gauges[gauge];
+    const double grown =
+        std::trunc((level - pet->petBaseLevel) * double{growth.perLevel} + growth.base + 0.5);
+    return ToInt(grown + (g_pMyPlayer ? g_pMyPlayer->m_aiPetEquipBonus[kFirstPetGaugeBonus + gauge] : 0));
+}
+
+uint64_t CUIItemIcon::GetItemValue() const
+{
+    if (!m_pItemRow)
+        return 0;
+
+    const ItemTableRow& row = *m_pItemRow;
+    uint64_t value = row.baseValue;
+    if (item_slot::kGear.Holds(row.equipPos) && item.grade != item_grade::kNoSockets && row.barterItemId == 0)
+    {
+        uint64_t count = 0;
+        uint64_t sum = 0;
+        ForEachSocketItem(item, row, [&](const ItemTableRow& setItem) {
+            ++count;
+            sum += setItem.baseValue;
+        });
+        value = std::max(value, sum / 8 * count * value);
+    }
+    return IsCountedInPieces(row) ? value * item.count : value;
+}
+
+int64_t CUIItemIcon::GetPriceSurcharge(int priceClass, int64_t price, bool selling)
+{
+    if (priceClass == kPriceClassFixed || price <= 0 || !g_pMyPlayer)
+        return 0;
+
+    const float factor = selling ? g_pMyPlayer->m_fSellSurcharge : g_pMyPlayer->m_fBuySurcharge;
+    const int percent = ToInt(factor * 100 + static_cast<float>(PremiumPercent(selling)));
+    return ToInt<int64_t>(percent * static_cast<double>(price) * 0.01);
+}
+
+int CUIItemIcon::GetItemLevelTier() const
+{
+    const int level = m_pItemRow ? m_pItemRow->itemLevel : 0;
+    return level <= 500 ? (level + 99) / 100 : 0;
+}
+
+void CUIItemIcon::ComputeStatBlock()
+{
+    const ItemTableRow& row = *m_pItemRow;
+    const bool isStone = IsOneOf(row.kind, item_kind::kUpgradeStone, item_kind::kGreatUpgradeStone);
+    m_statBlock = isStone ? ItemStatBlock{} : row.stats;
+    if (row.equipPos != equip_pos::kCounter)
+        ForEachSocketItem(item, row,
+                          [this](const ItemTableRow& setItem) { AddStats(m_statBlock, setItem.stats); });
+}
+
+std::string CUIItemIcon::GetChatLink() const
+{
+    if (!m_pItemRow)
+        return {};
+
+    int32_t key = 0;
+    const bool appraised = GetItemJudgeState(item, &key) == JudgeState::Appraised;
+    const ItemJudgementRow* appraisal = appraised ? g_pTableMgr->itemJudgements.Find(key) : nullptr;
+
+    // Other clients parse the colour as a signed number.
+    const auto color = static_cast<int32_t>(LinkColor(item, *m_pItemRow, appraisal));
+    return fmt::format("<item>{},{},{},{},{},[{}{}]</item>", item.itemId, color, item.grade,
+                       fmt::join(item.options, ","), item.count,
+                       appraisal ? appraisal->judgePrefix + " " : "", m_pItemRow->name);
+}
+
+bool CUIItemIcon::WriteChatLink() const
+{
+    if (m_pItemRow)
+        g_pUIHandler->GetChatMgr()->AddItemLink(GetChatLink());
+    return m_pItemRow != nullptr;
+}
