@@ -5,6 +5,15 @@
 #include <array>
 #include <optional>
 
+// A fury skill is not cast from its technique but through the inner art of the same id.
+bool IsFurySkill(const SkillTableRow& skill);
+// The first of the skill's unlocks that names this position; null when none does.
+const SkillUnlock* FindUnlock(const SkillTableRow& skill, int positionCode);
+// Nothing for an unused unlock, and for one that names no cell.
+std::optional<int> CellOpenedBy(const SkillUnlock& unlock);
+// What it takes to pass a level of a technique, skill or inner art.
+int64_t GetLevelExperience(int level, size_t expColumn);
+
 // The three kinds of points that a technique has been given. They hold for all its skills.
 struct TechniquePoints
 {
@@ -16,6 +25,7 @@ struct TechniquePoints
 
     // An unknown kind is ignored.
     void Set(int kind, uint8_t value);
+    uint8_t Get(int kind) const;
     int Total() const { return pointA + pointB + pointC; }
 };
 
@@ -36,8 +46,8 @@ struct LearnedSkill
     int level = 0;
     int maxLevel = 0;       // of a skill
     bool unlocked = false;  // the skills that it depends on are high enough
-    TechniquePoints points;
-    CoolDown coolDown;
+    TechniquePoints points{};
+    CoolDown coolDown{};
 
     bool IsMastered() const { return level == maxLevel; }
     // In seconds.
@@ -47,9 +57,9 @@ struct LearnedSkill
 struct LearnedTechnique
 {
     int32_t id = 0;
-    TechniquePoints points;
+    TechniquePoints points{};
     uint8_t allowance = 0;  // how many points it may be given
-    std::array<LearnedSkill, kSkillsPerUkung> skills;
+    std::array<LearnedSkill, kSkillsPerUkung> skills{};
 
     int PointsLeft() const { return allowance - points.Total(); }
     int SumOfLevels() const;
@@ -59,6 +69,10 @@ struct LearnedTechnique
     bool PlaceSkill(int cell, int32_t skillId, int level);
     // Locks or unlocks the skills that depend on it.
     void SetSkillLevel(int cell, int level);
+    bool HasSkillAt(int cell) const;
+
+private:
+    bool IsOpenedByOthers(int cell) const;
 };
 
 // How packets name the slots of the inner arts.

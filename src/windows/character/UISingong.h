@@ -8,6 +8,7 @@ class CJ8UIButton;
 class CJ8UIString;
 class CUINewChosicInfo;
 class CUISkillItem;
+enum class IconKind;
 
 // The skill book's window: seven techniques, each with a panel of skills, and six inner arts. Every
 // change to the book goes through it. A row, cell or code that names no place changes nothing.
@@ -106,14 +107,13 @@ private:
     void BindRow(const ChildBinder& bind, int row);
     void BindSlots(const ChildBinder& bind);
     void BindLabels(const ChildBinder& bind);
-    UIPtr<CUISkillItem> CreateIcon(const LearnedSkill& entry, int slot, bool isTechnique, CJ8UIBase& area);
-    void FillSlot(Slot& slot, LearnedSkill& entry, int code, int32_t id, int level);
+    void BindRequests();
+    UIPtr<CUISkillItem> CreateIcon(IconKind kind, int slot, const LearnedSkill& entry, CJ8UIBase& area);
     bool HasRow(int row) const;
     void RefreshButtons();
     void RefreshRow(int row);
     void RefreshSlots();
 
-    void Close();
     void OpenPanel(int row);
     void RequestPoint(int row, int kind);
     void RequestSlotLevel(int slot, bool raise);
@@ -132,4 +132,5 @@ private:
     CJ8UIString* m_addedPoints = nullptr;
     CJ8UIString* m_pointLevel = nullptr;
     UIRef<> m_openPanel;
+    int64_t m_experience = 0;
 };

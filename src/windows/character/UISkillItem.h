@@ -31,5 +31,7 @@ protected:
     void BuildOwnTooltip(TooltipWriter& out) const override;
 
 private:
+    bool LoadPicture(const std::string& fileName, CJ8UIBase* parent);
+
     UIRef<CJ8UIImage> m_pSkillImageRef;
 };

@@ -4,6 +4,8 @@
 
 #include <array>
 
+struct SkillBook;
+
 // The values of a character against which items and skills are judged.
 struct CharacterSheet
 {
@@ -23,3 +25,6 @@ struct CharacterSheet
     // The one that strengthens skills.
     int MainStat() const { return stats[0]; }
 };
+
+// What the hub's character or the local player has learned; null while the hub shows nobody.
+const SkillBook* GetSkillBookOf(bool otherCharacter);

@@ -1,0 +1,299 @@
+#include "windows/character/UINewChosicInfo.h"
+
+#include "base/Clock.h"
+#include "base/Math.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "packets/SubCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/UIMsgBox.h"
+#include "windows/character/UISkillItem.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UIHandler.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+namespace
+{
+constexpr int32_t kTextExperience = 162;
+constexpr int32_t kTextTitle = 396;
+constexpr int32_t kTextPoints = 397;
+constexpr int32_t kUITextHint = 214;
+
+constexpr const char* kLockedLayout = "ui\\notuseskillitem.uif";
+constexpr Color kHighlightColour = 0xFF00FF00;
+constexpr float kHighlightSeconds = 5;
+
+Color LevelColour(const LearnedSkill& skill)
+{
+    if (skill.level < skill.maxLevel / 2)
+        return kWhite;
+    return skill.level < skill.maxLevel ? 0xFFD6AC02 : 0xFFCF0000;
+}
+
+// How far it is from one point to the next, in per cent. The n-th point is earned at 2000 n².
+float PointRate(int64_t experience)
+{
+    constexpr int64_t kStep = 2000;
+    experience = std::max<int64_t>(experience, 0);
+    const double earned = std::trunc(std::sqrt(static_cast<double>(experience / kStep)));
+    const auto low = static_cast<float>(earned * earned * kStep);
+    const auto high = static_cast<float>((earned + 1) * (earned + 1) * kStep);
+    return high > low ? (static_cast<float>(experience) - low) * 100 / (high - low) : 0;
+}
+
+bool IsMessageBoxUp()
+{
+    return g_pMsgBox && g_pMsgBox->IsVisible();
+}
+}  // namespace
+
+CUINewChosicInfo::CUINewChosicInfo(SkillBook& book, int row)
+    : m_book(book), m_technique(book.techniques.at(row)), m_row(row)
+{}
+
+CUINewChosicInfo::~CUINewChosicInfo() = default;
+
+void CUINewChosicInfo::Release()
+{
+    m_cells.clear();
+    m_highlighted.reset();
+    CJ8UIBase::Release();
+}
+
+bool CUINewChosicInfo::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUINewChosicInfo");
+    const auto areas = bind.Controls<kCellCount>("Area_%d");
+    const auto backgrounds = bind.Controls<kCellCount>("Image_Slot_%d");
+    const auto levels = bind.Texts<kCellCount>("String_%d");
+    const auto buttons = bind.Buttons<2 * kCellCount>("Button_Inc_%d").OnClick([this](int button) {
+        RequestLevel(button / 2, button % 2 == 0);
+    });
+    m_cells.clear();
+    for (int cell = 0; cell < kCellCount; ++cell)
+        m_cells.push_back({nullptr, areas[cell], backgrounds[cell], levels[cell], buttons[2 * cell],
+                           buttons[2 * cell + 1]});
+
+    m_rateBar = bind.Progress("Progress_PointRate");
+    m_rateBar->SetRange(0, 100);
+    m_rateText = bind.Text("String_PointRate");
+    m_pointText = bind.Text("String_Point");
+    bind.Text("String_Title").Caption(GetTableString(kTextTitle));
+    bind.Text("String_Point_Title").Caption(GetTableString(kTextPoints));
+    bind.Optional().Text("uitext_0").Caption(GetUIString(kUITextHint));
+    bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
+    return true;
+}
+
+// ---- Changes
+
+bool CUINewChosicInfo::SetSkill(int32_t skillId, int cell, int level)
+{
+    const bool placed = m_technique.PlaceSkill(cell, skillId, level);
+    if (GetIcon(cell))
+        m_cells[cell].icon.reset();
+    Refresh();
+    return placed;
+}
+
+void CUINewChosicInfo::SetSkillLevel(int cell, int level)
+{
+    if (!m_technique.HasSkillAt(cell))
+        return;
+
+    m_technique.SetSkillLevel(cell, level);
+    Refresh();
+    if (g_pUIHandler && g_pUIHandler->IsAnyVisible<CUIAuto2>())
+        g_pUIHandler->GetUIAuto2()->RefreshSlots();
+}
+
+void CUINewChosicInfo::SetPointRate(uint32_t points, int64_t experience)
+{
+    if (m_cells.empty())
+        return;
+
+    const float rate = PointRate(experience);
+    m_rateText->SetString(fmt::format("{} {:.2f}%", GetTableString(kTextExperience), rate));
+    m_rateBar->SetValues(ToInt(rate));
+    m_pointText->SetNumber(points);
+    Refresh();
+}
+
+void CUINewChosicInfo::StartCoolDown(int cell, std::optional<float> remaining)
+{
+    CUISkillItem* icon = GetIcon(cell);
+    if (!icon)
+        return;
+
+    const float length = icon->GetReuseDelay(SkillTable::Find(icon->learned.id));
+    if (length <= remaining.value_or(0))
+        return;
+
+    icon->delay.StartRemaining(length, GetElapsedTime(), remaining.value_or(0));
+    icon->learned.coolDown = m_technique.skills[cell].coolDown = {icon->delay.GetState().startTime, length};
+}
+
+void CUINewChosicInfo::Highlight(int cell, bool off)
+{
+    CUISkillItem* icon = GetIcon(cell);
+    if (icon)
+        icon->SetImageColor(off ? kWhite : kHighlightColour);
+
+    if (cell < 0 || (off && (icon || m_highlighted == cell)))
+        m_highlighted.reset();
+    else if (icon)
+    {
+        m_highlighted = cell;
+        m_highlightTime = GetElapsedTime();
+    }
+}
+
+// ---- Showing
+
+CUISkillItem* CUINewChosicInfo::GetIcon(int cell) const
+{
+    return cell >= 0 && cell < std::ssize(m_cells) ? m_cells[cell].icon.get() : nullptr;
+}
+
+std::optional<int> CUINewChosicInfo::FindCell(int32_t skillId) const
+{
+    for (int cell = 0; cell < std::ssize(m_cells); ++cell)
+        if (m_cells[cell].icon && m_technique.skills[cell].id == skillId)
+            return cell;
+    return std::nullopt;
+}
+
+void CUINewChosicInfo::Refresh()
+{
+    for (int cell = 0; cell < std::ssize(m_cells); ++cell)
+    {
+        UpdateIcon(cell);
+        UpdateControls(cell);
+    }
+}
+
+void CUINewChosicInfo::UpdateIcon(int cell)
+{
+    const LearnedSkill& skill = m_technique.skills[cell];
+    const SkillTableRow* row = skill.id != 0 ? SkillTable::Find(skill.id) : nullptr;
+    UIPtr<CUISkillItem>& icon = m_cells[cell].icon;
+    if (!row)
+    {
+        icon.reset();
+        return;
+    }
+
+    if (!icon)
+    {
+        icon = MakeUI<CUISkillItem>();
+        icon->SetSkill({.itemId = skill.id, .slot = static_cast<uint16_t>(cell)}, skill.level,
+                       IconKind::Skill);
+        icon->otherCharacter = !IsOwn();
+        icon->learned.unlocked = true;  // as its picture has it
+        icon->SetParent(this);
+        icon->SetPos(m_cells[cell].area->GetPos());
+        icon->SetVisible(IsVisible());
+    }
+    if (icon->learned.unlocked != skill.unlocked)
+        icon->ShowLayout(skill.unlocked ? row->iconFile : kLockedLayout);
+    icon->learned = skill;
+}
+
+void CUINewChosicInfo::UpdateControls(int cell)
+{
+    const LearnedSkill& skill = m_technique.skills[cell];
+    const Cell& controls = m_cells[cell];
+    for (CJ8UIBase* control :
+         std::initializer_list<CJ8UIBase*>{controls.area, controls.background, controls.levelText,
+                                           controls.raiseButton, controls.lowerButton})
+        control->SetVisible(controls.icon != nullptr);
+
+    controls.levelText->SetNumber(skill.level);
+    controls.levelText->SetColor(LevelColour(skill));
+    const bool changeable = IsOwn() && skill.unlocked;
+    controls.raiseButton->SetUsable(changeable && m_book.availablePoints > 0);
+    controls.lowerButton->SetUsable(changeable);
+}
+
+void CUINewChosicInfo::SetVisible(bool visible)
+{
+    if (CUIItemWndBase::s_iPickMode == PickMode::Skill)
+        CUIItemWndBase::CancelPickedItem();
+    for (const Cell& cell : m_cells)
+        if (cell.icon)
+            cell.icon->SetVisible(visible);
+
+    if (visible)
+        Refresh();
+    else if (m_highlighted)
+        Highlight(*m_highlighted, true);
+    CJ8UIBase::SetVisible(visible);
+}
+
+void CUINewChosicInfo::Tick()
+{
+    if (IsVisible() && m_highlighted && GetElapsedTime() - m_highlightTime > kHighlightSeconds)
+        Highlight(*m_highlighted, true);
+    CJ8UIBase::Tick();
+}
+
+// ---- Input
+
+MouseResult CUINewChosicInfo::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+    if (IsMessageBoxUp() && IsHit(point))
+        return kMouseTaken;
+
+    if (CUIItemWndBase::IsItemPicked())
+        CUIItemWndBase::s_pPickedIcon->SetCenter(point.x, point.y);
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+bool CUINewChosicInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    if (IsMessageBoxUp())
+        return true;
+
+    if (message == UIMessage::Click && !CUIItemWndBase::IsItemPicked())
+        CJ8UIBase::ReceiveMessage(sender, message);
+    else
+        for (int cell = 0; cell < std::ssize(m_cells); ++cell)
+            if (sender && sender == GetIcon(cell))
+                OnIconPress(cell, message);
+    return true;
+}
+
+void CUINewChosicInfo::OnIconPress(int cell, UIMessage message)
+{
+    const bool holding = CUIItemWndBase::IsItemPicked();
+    if (message == UIMessage::IconRightPress && !holding && !m_highlighted)
+        Highlight(cell, false);
+    if (message != UIMessage::IconLeftPress)
+        return;
+
+    const LearnedSkill& skill = m_technique.skills[cell];
+    const SkillTableRow* row = SkillTable::Find(skill.id);
+    if (holding)
+        CUIItemWndBase::CancelPickedItem();
+    else if (IsOwn() && row && skill.unlocked && skill.level >= row->minUseLevel && !IsFurySkill(*row))
+        CUIItemWndBase::PickUpItem(GetIcon(cell), PickMode::Skill);
+}
+
+void CUINewChosicInfo::RequestLevel(int cell, bool raise)
+{
+    const LearnedSkill& skill = m_technique.skills[cell];
+    if (IsOwn() && (raise ? skill.level < skill.maxLevel : skill.level > 0))
+        Send(Request(Command::Technique, raise ? TechniqueSub::RaiseSkill : TechniqueSub::LowerSkill)
+                 .U8(static_cast<uint8_t>(m_row))
+                 .U8(static_cast<uint8_t>(cell)));
+}

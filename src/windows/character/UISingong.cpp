@@ -1,0 +1,551 @@
+#include "windows/character/UISingong.h"
+
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "packets/PacketHandler.h"
+#include "ui/ChildBinder.h"
+#include "ui/J8UIManager.h"
+#include "ui/Question.h"
+#include "windows/character/UIFuryNew.h"
+#include "windows/character/UINewChosicInfo.h"
+#include "windows/character/UISkillItem.h"
+#include "windows/shell/UIHandler.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr const char* kPanelLayoutFile = "UI\\ui_chosicinfo.uif";
+constexpr int32_t kMessageForget = 19013;
+constexpr int32_t kTextTitle = 395;
+constexpr int32_t kTextFirstPointTip = 400;
+constexpr int32_t kUITextFirstPoint = 68;
+
+constexpr uint8_t kPassiveTechnique = 162;
+
+struct Label
+{
+    const char* id;
+    int32_t uiText;
+    int32_t tooltip = 0;
+};
+
+constexpr Label kLabels[] = {
+    {"uitext_0", 214},
+    {"string_0", 65},
+    {"ui_add_point", 1025, 3063},
+    {"ui_point_level", 1026, 3064},
+    {"ui_total_point", 1027, 3065},
+};
+
+CJ8UIString* SetLabel(const ChildBinder& bind, const Label& label)
+{
+    CJ8UIString* text = bind.Optional().Text(label.id).Caption(GetUIString(label.uiText));
+    if (label.tooltip != 0)
+        text->SetTooltipText(GetTableString(label.tooltip));
+    return text;
+}
+
+Color ArtLevelColour(int level)
+{
+    return level <= 4 ? kWhite : level <= 11 ? 0xFFD6AC02 : 0xFFFF0000;
+}
+
+bool IsPassive(int32_t techniqueId)
+{
+    const UkungTableRow* row = UkungTable::Find(techniqueId);
+    return row && row->kind == kPassiveTechnique;
+}
+
+bool IsRow(int row)
+{
+    return row >= 0 && row < SkillBook::kTechniqueCount;
+}
+
+uint8_t Byte(int value)
+{
+    return static_cast<uint8_t>(value);
+}
+}  // namespace
+
+CUISingong::CUISingong()
+    : CJ8UIBase(WindowId::Singong), m_book(g_SkillBook),
+      m_onClose([] { g_pUIHandler->SetInfo(InfoButton::Singong, false); })
+{}
+
+CUISingong::CUISingong(std::function<void()> onClose) : m_book(m_otherBook), m_onClose(std::move(onClose)) {}
+
+CUISingong::~CUISingong()
+{
+    m_book = {};
+}
+
+// ---- Loading
+
+void CUISingong::Release()
+{
+    m_rows = {};
+    m_artSlots = {};
+    m_furySlots = {};
+    m_totalPoints = nullptr;
+    CJ8UIBase::Release();
+}
+
+bool CUISingong::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUISingong");
+    bind.Button("Button_Close").OnClick(m_onClose);
+    for (int row = 0; row < SkillBook::kTechniqueCount; ++row)
+        BindRow(bind, row);
+    BindSlots(bind);
+    BindLabels(bind);
+    if (IsOwn())
+        BindRequests();
+    SetLock(m_book.lockLevel);
+    RefreshButtons();
+    return true;
+}
+
+void CUISingong::BindRow(const ChildBinder& bind, int index)
+{
+    const auto id = [index](std::string_view pattern) { return ChildBinder::NumberedID(pattern, index); };
+    constexpr int kKinds = TechniquePoints::kKindCount;
+
+    Row& row = m_rows[index];
+    row.area = bind.Control(id("Area_Mugong_%d"));
+    row.passiveMark = bind.Control(id("PassiveImage_%d"));
+    row.panelButton = bind.Button(id("Button_Chosic_%d")).OnClick([this, index] { OpenPanel(index); });
+    row.removeButton = bind.Button(id("Button_Delete_%d"));
+    row.pointButtons = bind.Buttons<kKinds>(id("Button_%d%d"));
+    row.pointTexts = bind.Texts<kKinds + 1>(id("String_Point_%d%d"));
+
+    row.pointControls = {bind.Optional().Control(id("bg_%d"))};
+    row.pointControls.insert(row.pointControls.end(), row.pointButtons.begin(), row.pointButtons.end());
+    row.pointControls.insert(row.pointControls.end(), row.pointTexts.begin(), row.pointTexts.end());
+    for (int kind = 0; kind < kKinds; ++kind)
+    {
+        const std::string name = fmt::format("string_{}{}", index, kind);
+        row.pointControls.push_back(
+            SetLabel(bind, {name.c_str(), kUITextFirstPoint + kind, kTextFirstPointTip + kind}));
+    }
+}
+
+void CUISingong::BindSlots(const ChildBinder& bind)
+{
+    constexpr int kCount = SkillBook::kSlotCount;
+    const auto areas = bind.Controls<2 * kCount>("Area_Singong_%d");
+    const auto removeButtons = bind.Buttons<2 * kCount>("Btn%d2");
+    const auto raiseButtons = bind.Buttons<kCount>("Btn%d0");
+    const auto lowerButtons = bind.Buttons<kCount>("Btn%d1");
+    const auto levels = bind.Texts<kCount>("string_level_%d");
+    for (int i = 0; i < kCount; ++i)
+    {
+        m_artSlots[i] = {{nullptr, areas[i], removeButtons[i]}, raiseButtons[i], lowerButtons[i], levels[i]};
+        m_furySlots[i] = {nullptr, areas[kCount + i], removeButtons[kCount + i]};
+    }
+}
+
+void CUISingong::BindLabels(const ChildBinder& bind)
+{
+    bind.Optional().Text("string_title").Caption(GetTableString(kTextTitle));
+    for (const Label& label : kLabels)
+        SetLabel(bind, label);
+
+    m_lockImages = {{{bind.Control("img_lock0"), bind.Control("img_lock0_1")},
+                     {bind.Control("img_lock1"), bind.Control("img_lock1_1")}}};
+    m_totalPoints = bind.Text("string_total_point");
+    m_addedPoints = bind.Text("string_add_point");
+    m_pointLevel = bind.Text("string_point_level");
+}
+
+void CUISingong::BindRequests()
+{
+    const auto onClick = [this](CJ8UIButton* button, std::function<void()> handler) {
+        Listen(*button, UIMessage::Click, std::move(handler));
+    };
+
+    for (int row = 0; row < SkillBook::kTechniqueCount; ++row)
+    {
+        onClick(m_rows[row].removeButton, [this, row] { AskRemoveRow(row); });
+        for (int kind = 0; kind < TechniquePoints::kKindCount; ++kind)
+            onClick(m_rows[row].pointButtons[kind], [this, row, kind] { RequestPoint(row, kind); });
+    }
+    for (int slot = 0; slot < SkillBook::kSlotCount; ++slot)
+    {
+        onClick(m_artSlots[slot].raiseButton, [this, slot] { RequestSlotLevel(slot, true); });
+        onClick(m_artSlots[slot].lowerButton, [this, slot] { RequestSlotLevel(slot, false); });
+        onClick(m_artSlots[slot].removeButton,
+                [this, slot] { AskRemoveSlot(SkillBook::CodeOfArtSlot(slot), m_book.arts[slot].id); });
+        onClick(m_furySlots[slot].removeButton,
+                [this, slot] { AskRemoveSlot(art_code::kFirstFury + slot, m_book.furyArts[slot].id); });
+    }
+}
+
+UIPtr<CUISkillItem> CUISingong::CreateIcon(IconKind kind, int slot, const LearnedSkill& entry,
+                                           CJ8UIBase& area)
+{
+    UIPtr<CUISkillItem> icon = MakeUI<CUISkillItem>();
+    icon->SetSkill({.itemId = entry.id, .slot = static_cast<uint16_t>(slot)}, entry.level, kind);
+    icon->learned = entry;
+    icon->otherCharacter = !IsOwn();
+    icon->SetParent(this);
+    icon->SetPos(area.GetPos());
+    icon->SetVisible(true);
+    icon->Flash();
+    return icon;
+}
+
+// ---- Techniques
+
+bool CUISingong::HasRow(int row) const
+{
+    return IsRow(row) && m_rows[row].panel;
+}
+
+void CUISingong::SetRowItemIcon(int index, int32_t techniqueId)
+{
+    if (techniqueId == 0 || !IsRow(index))
+        return;
+
+    m_book.techniques[index] = {.id = techniqueId};
+    Row& row = m_rows[index];
+    row.icon = CreateIcon(IconKind::SkillEntry, index, {.id = techniqueId}, *row.area);
+
+    row.panel = MakeUI<CUINewChosicInfo>(m_book, index);
+    row.panel->Init(g_pJ8UIManager);
+    row.panel->LoadFromFile(kPanelLayoutFile);
+    row.panel->SetLayer(GetLayer());
+    g_pJ8UIManager->AddToRaiseList(*row.panel);
+    row.panel->SetVisible(false);
+    row.panel->SetPointRate(m_book.availablePoints, m_experience);
+    RefreshButtons();
+}
+
+void CUISingong::SetRowPoints(int row, TechniquePoints points, uint8_t allowance)
+{
+    if (!HasRow(row))
+        return;
+
+    LearnedTechnique& technique = m_book.techniques[row];
+    technique.SetPoints(points);
+    technique.allowance = allowance;
+    m_rows[row].icon->learned.points = points;
+    m_rows[row].panel->Refresh();
+    RefreshButtons();
+}
+
+void CUISingong::SetRowPoint(int row, int32_t techniqueId, int kind, uint8_t value)
+{
+    if (!HasRow(row) || m_book.techniques[row].id != techniqueId)
+        return;
+
+    TechniquePoints points = m_book.techniques[row].points;
+    points.Set(kind, value);
+    SetRowPoints(row, points, m_book.techniques[row].allowance);
+}
+
+void CUISingong::SetRowItem(int row, int cell, int32_t skillId, int level)
+{
+    if (skillId == 0 || !HasRow(row))
+        return;
+
+    m_rows[row].panel->SetSkill(skillId, cell, level);
+    SetSkillLevel(row, cell, level);
+}
+
+void CUISingong::SetSkillLevel(int row, int cell, int level)
+{
+    if (HasRow(row))
+        m_rows[row].panel->SetSkillLevel(cell, level);
+}
+
+void CUISingong::RemoveRow(int row, int32_t techniqueId)
+{
+    if (!HasRow(row) || m_book.techniques[row].id != techniqueId)
+        return;
+
+    m_rows[row].icon.reset();
+    m_rows[row].panel.reset();
+    m_book.techniques[row] = {};
+    RefreshButtons();
+}
+
+// ---- Inner arts
+
+void CUISingong::AddSlotIcon(int code, int32_t id, int level)
+{
+    if (SkillBook::IsFuryCode(code))
+        AddSlotIconB(code, id, level);
+    else
+        AddSlotIconA(code, id, level);
+}
+
+void CUISingong::RemoveSlotIcon(int code, int32_t id)
+{
+    if (SkillBook::IsFuryCode(code))
+        RemoveSlotIconB(code, id);
+    else
+        RemoveSlotIconA(code, id);
+}
+
+void CUISingong::AddSlotIconA(int code, int32_t id, int level)
+{
+    const std::optional<int> slot = SkillBook::ArtSlotOf(code);
+    if (id == 0 || !slot)
+        return;
+
+    m_book.arts[*slot] = {.id = id, .level = level};
+    m_artSlots[*slot].icon =
+        CreateIcon(IconKind::Shinkung, code, m_book.arts[*slot], *m_artSlots[*slot].area);
+    RefreshButtons();
+}
+
+void CUISingong::AddSlotIconB(int code, int32_t id, int level)
+{
+    const std::optional<int> slot = SkillBook::FurySlotOf(code);
+    if (!slot)
+        return;
+    if (IsOwn() && SkillBook::IsFuryCode(code))
+        g_pUIHandler->GetUIFuryNew()->SetSlot(*slot, id, true);
+
+    Slot& shown = m_furySlots[*slot];
+    m_book.furyArts[*slot] = id != 0 ? LearnedSkill{.id = id, .level = level} : LearnedSkill{};
+    shown.icon =
+        id != 0 ? CreateIcon(IconKind::Shinkung, code, m_book.furyArts[*slot], *shown.area) : nullptr;
+    RefreshButtons();
+}
+
+void CUISingong::RemoveSlotIconA(int code, int32_t id)
+{
+    const std::optional<int> slot = SkillBook::ArtSlotOf(code);
+    if (!slot || m_book.arts[*slot].id != id)
+        return;
+
+    m_book.arts[*slot] = {};
+    m_artSlots[*slot].icon.reset();
+    RefreshButtons();
+}
+
+void CUISingong::RemoveSlotIconB(int code, int32_t id)
+{
+    const std::optional<int> slot = SkillBook::FurySlotOf(code);
+    if (!slot || m_book.furyArts[*slot].id != id)
+        return;
+
+    m_book.furyArts[*slot] = {};
+    m_furySlots[*slot].icon.reset();
+    RefreshButtons();
+}
+
+void CUISingong::SetSlotLevel(int code, int level)
+{
+    const std::optional<int> slot = SkillBook::ArtSlotOf(code);
+    if (!slot || !m_artSlots[*slot].icon)
+        return;
+
+    CUISkillItem& icon = *m_artSlots[*slot].icon;
+    icon.learned.level = m_book.arts[*slot].level = level;
+    icon.Flash();
+    RefreshButtons();
+}
+
+// ---- The whole book
+
+void CUISingong::SetLock(uint8_t lockLevel)
+{
+    m_book.lockLevel = lockLevel;
+    for (size_t lock = 0; lock < m_lockImages.size(); ++lock)
+        for (CJ8UIBase* image : m_lockImages[lock])
+            image->SetVisible(lockLevel <= lock);
+}
+
+void CUISingong::SetData(uint32_t availablePoints, int64_t experience)
+{
+    m_book.availablePoints = availablePoints;
+    m_experience = experience;
+    for (const Row& row : m_rows)
+        if (row.panel)
+            row.panel->SetPointRate(availablePoints, experience);
+
+    const UkungExpPlusRow* next = g_pTableMgr->ukungExpPlus.Find(m_book.levelCount);
+    int64_t added = 0;
+    for (int level = 0; next && level <= m_book.levelCount; ++level)
+        if (const UkungExpPlusRow* step = g_pTableMgr->ukungExpPlus.Find(level))
+            added += step->addedPoints;
+    m_addedPoints->SetNumber(added);
+    m_pointLevel->SetNumber(next ? next->pointLevel : 0);
+    m_totalPoints->SetNumber(availablePoints);
+    RefreshButtons();
+}
+
+void CUISingong::RemoveAll()
+{
+    for (int row = 0; row < SkillBook::kTechniqueCount; ++row)
+        RemoveRow(row, m_book.techniques[row].id);
+    for (int slot = 0; slot < SkillBook::kSlotCount; ++slot)
+    {
+        RemoveSlotIconA(slot, m_book.arts[slot].id);
+        RemoveSlotIconB(slot, m_book.furyArts[slot].id);
+    }
+}
+
+// ---- Cool-downs
+
+std::optional<float> CUISingong::StartCoolDown(int32_t skillId)
+{
+    for (const Row& row : m_rows)
+    {
+        const std::optional<int> cell = row.panel ? row.panel->FindCell(skillId) : std::nullopt;
+        if (!cell)
+            continue;
+        row.panel->StartCoolDown(*cell);
+        return row.panel->GetIcon(*cell)->GetReuseDelay(SkillTable::Find(skillId));
+    }
+    return std::nullopt;
+}
+
+void CUISingong::SetCellCooldown(int row, int cell, uint16_t remainingTenths)
+{
+    if (HasRow(row) && remainingTenths != 0)
+        m_rows[row].panel->StartCoolDown(cell, remainingTenths / 10.0f);
+}
+
+// ---- Icons
+
+CUISkillItem* CUISingong::FindIcon(int32_t skillId) const
+{
+    for (const Row& row : m_rows)
+        if (const std::optional<int> cell = row.panel ? row.panel->FindCell(skillId) : std::nullopt)
+            return row.panel->GetIcon(*cell);
+    return nullptr;
+}
+
+CUISkillItem* CUISingong::FindSlotIconA(int32_t id) const
+{
+    for (const ArtSlot& slot : m_artSlots)
+        if (slot.icon && slot.icon->item.itemId == id)
+            return slot.icon.get();
+    return nullptr;
+}
+
+CUISkillItem* CUISingong::GetRowIcon(int row) const
+{
+    return IsRow(row) ? m_rows[row].icon.get() : nullptr;
+}
+
+CUINewChosicInfo* CUISingong::GetPanel(int row) const
+{
+    return IsRow(row) ? m_rows[row].panel.get() : nullptr;
+}
+
+// ---- Showing
+
+void CUISingong::SetVisible(bool visible)
+{
+    if (visible)
+        RefreshButtons();
+    else
+        for (const Row& row : m_rows)
+            if (row.panel)
+                row.panel->SetVisible(false);
+    CJ8UIBase::SetVisible(visible);
+}
+
+void CUISingong::OpenPanel(int row)
+{
+    if (!HasRow(row))
+        return;
+
+    if (m_openPanel)
+        m_openPanel->SetVisible(false);
+    m_openPanel = m_rows[row].panel.get();
+    m_openPanel->PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
+    m_openPanel->SetVisible(true);
+}
+
+void CUISingong::RefreshButtons()
+{
+    if (!m_totalPoints)
+        return;  // not loaded
+
+    for (int row = 0; row < SkillBook::kTechniqueCount; ++row)
+        RefreshRow(row);
+    RefreshSlots();
+}
+
+void CUISingong::RefreshRow(int index)
+{
+    const Row& row = m_rows[index];
+    const LearnedTechnique& technique = m_book.techniques[index];
+    const bool passive = row.icon && IsPassive(technique.id);
+    const bool hasPoints = technique.allowance != 0 || technique.points.Total() != 0;
+
+    row.passiveMark->SetVisible(passive);
+    for (CJ8UIBase* control : row.pointControls)
+        control->SetVisible(hasPoints && !passive);
+    for (int kind = 0; kind < TechniquePoints::kKindCount; ++kind)
+    {
+        row.pointTexts[kind]->SetNumber(technique.points.Get(kind));
+        row.pointButtons[kind]->SetUsable(technique.allowance > 0);
+    }
+    row.pointTexts.back()->SetNumber(technique.PointsLeft());
+    row.removeButton->SetUsable(row.icon != nullptr);
+    row.panelButton->SetUsable(row.icon != nullptr);
+}
+
+void CUISingong::RefreshSlots()
+{
+    for (int i = 0; i < SkillBook::kSlotCount; ++i)
+    {
+        const ArtSlot& slot = m_artSlots[i];
+        const int level = m_book.arts[i].level;
+        slot.raiseButton->SetUsable(slot.icon && m_book.availablePoints != 0);
+        slot.lowerButton->SetUsable(slot.icon && level > 0);
+        slot.removeButton->SetUsable(slot.icon && level == 0);
+        slot.levelText->SetVisible(slot.icon != nullptr);
+        slot.levelText->SetNumber(level);
+        slot.levelText->SetColor(ArtLevelColour(level));
+        m_furySlots[i].removeButton->SetUsable(m_furySlots[i].icon != nullptr);
+    }
+}
+
+// ---- Requests
+
+void CUISingong::RequestPoint(int row, int kind)
+{
+    g_pPacketHandler->SendCommand(Command::Technique, TechniqueSub::SpendPoint,
+                                  ByteWriter().U8(Byte(row)).U8(Byte(kind)).I32(m_book.techniques[row].id));
+}
+
+void CUISingong::RequestSlotLevel(int slot, bool raise)
+{
+    g_pPacketHandler->SendCommand(Command::TechniqueEquip,
+                                  raise ? TechniqueEquipSub::Raise : TechniqueEquipSub::Lower,
+                                  ByteWriter().U8(Byte(SkillBook::CodeOfArtSlot(slot))));
+}
+
+void CUISingong::AskRemoveRow(int row)
+{
+    const LearnedTechnique& technique = m_book.techniques[row];
+    if (!HasRow(row) || technique.SumOfLevels() != 0)
+        return;
+
+    AskYesNo(kMessageForget, {}, WhileAlive(*this, [row, id = technique.id] {
+                 g_pPacketHandler->SendCommand(Command::Technique, TechniqueSub::Remove,
+                                               ByteWriter().U8(Byte(row)).I32(id));
+             }));
+}
+
+void CUISingong::AskRemoveSlot(int code, int32_t id)
+{
+    if (id == 0)
+        return;
+
+    AskYesNo(kMessageForget, {}, WhileAlive(*this, [code, id] {
+                 g_pPacketHandler->SendCommand(Command::TechniqueEquip, TechniqueEquipSub::Remove,
+                                               ByteWriter().I32(id).U8(Byte(code)));
+             }));
+}

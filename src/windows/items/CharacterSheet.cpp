@@ -1,0 +1,39 @@
+#include "windows/items/CharacterSheet.h"
+
+#include "windows/character/UIInitiate.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+#include "world/SkillBook.h"
+
+namespace
+{
+const CUIInitiate* Hub()
+{
+    return g_pUIHandler ? g_pUIHandler->Existing<CUIInitiate>() : nullptr;
+}
+}  // namespace
+
+CharacterSheet CharacterSheet::Of(bool otherCharacter)
+{
+    if (const CharacterSheet* viewed = otherCharacter && Hub() ? Hub()->GetViewedSheet() : nullptr)
+        return *viewed;
+    if (!g_pMyPlayer)
+        return {};
+
+    const CMyPlayer& player = *g_pMyPlayer;
+    return {.level = player.GetLevel(),
+            .group = player.m_iJob,
+            .classCode = player.m_iClass,
+            .standing = player.m_info.standing,
+            .stats = player.m_info.attributes,
+            .attackMin = player.m_iAttackMin,
+            .attackMax = player.m_iAttackMax,
+            .weaponKind = player.m_attackKind};
+}
+
+const SkillBook* GetSkillBookOf(bool otherCharacter)
+{
+    if (!otherCharacter)
+        return &g_SkillBook;
+    return Hub() ? Hub()->GetViewedSkills() : nullptr;
+}

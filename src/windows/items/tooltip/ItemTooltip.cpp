@@ -1,0 +1,129 @@
+#include "windows/items/tooltip/ItemTooltip.h"
+
+#include "data/TableMgr.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemShop.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/UIAuctionHouse.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+
+using namespace tooltip_colour;
+
+namespace
+{
+constexpr CodeSet kWithoutItemLevel{item_kind::kChangeTicket, item_kind::kJewel, item_kind::kChangeCoupon};
+// Sub-kinds of a scroll.
+constexpr CodeSet kLastingScrolls{1, 2};
+constexpr uint8_t kFuryScroll = 3;
+
+template <class... Windows>
+bool IsAnyOf(const CJ8UIBase* window)
+{
+    return window && ((window == g_pUIHandler->Existing<Windows>()) || ...);
+}
+}  // namespace
+
+ItemTooltip::ItemTooltip(TooltipWriter& out, const CUIItemIcon& icon, const ItemTableRow& row,
+                         Setting setting)
+    : m_out(out), m_icon(icon), m_item(icon.item), m_row(row), m_setting(setting), m_place(FindPlace()),
+      m_character(CharacterSheet::Of(icon.otherCharacter))
+{
+    int32_t appraisalKey = 0;
+    m_judgeState = GetItemJudgeState(m_item, &appraisalKey);
+    if (m_judgeState == JudgeState::Appraised)
+        m_appraisal = g_pTableMgr->itemJudgements.Find(appraisalKey);
+    m_suffixColour = NameColour();
+}
+
+ItemTooltip::Place ItemTooltip::FindPlace() const
+{
+    const CJ8UIBase* window = m_icon.GetParent();
+    if (!window || !g_pUIHandler)
+        return Place::Elsewhere;
+
+    if (window == g_pUIHandler->GetInventory())
+        return Place::Bag;
+    if (IsAnyOf<CUIPersonShop>(window))
+        return Place::PersonShop;
+    if (IsAnyOf<CUIItemExchange, CUIQuickSlot, CUIAuto2>(window) ||
+        IsAnyOf<CUIAuctionHouse>(window->GetParent()))
+        return Place::OtherOwnWindow;
+    if (IsAnyOf<CUIItemShop>(window))
+        return g_pUIHandler->GetUIItemShop()->IsOnBuyBackTab() ? Place::ShopBuyBack : Place::ShopGoods;
+    return Place::Elsewhere;
+}
+
+bool ItemTooltip::HasOptions() const
+{
+    return m_row.kind != item_kind::kTeleportBook && m_item.state != ItemState::QuickLocked;
+}
+
+void ItemTooltip::BuildItemTooltip()
+{
+    if (m_row.kind == item_kind::kPet)
+        BuildPetItemTooltip();
+    else
+        AddOrdinarySections();
+    AddDescriptionLines();
+    AddPreviewHintLine();
+    m_out.CentreSuffixedLines();
+}
+
+void ItemTooltip::AddOrdinarySections()
+{
+    AddTitleLines();
+    if (m_row.kind == item_kind::kChanceCharm)
+        AddChanceLines();
+    else
+    {
+        AddRequirementLines();
+        AddBaseStatLines();
+        AddStatLinesA();
+        AddStatLinesB();
+        AddAppraisalLines();
+    }
+    AddRateAndTimeLines();
+    if (!kWithoutItemLevel.Holds(m_row.kind))
+        AddItemLevelLine();
+    if (m_row.extraOptionSlots > 0)
+        AddExtraOptionLines();
+    AddInverseRateLine();
+    AddAppearanceHintLine();
+    AddSetItemLines();
+}
+
+void ItemTooltip::BuildUkungItemTooltip()
+{
+    m_out.Blank();
+    if (m_item.state == ItemState::Sealed)
+        AddStateNote(tooltip_text::kSealed, kRed);
+    const bool shopping = g_pUIHandler && g_pUIHandler->IsAnyVisible<CUIItemShop>();
+    if (!shopping && (UkungTable::Find(m_item.itemId) || ShinkungTable::Find(m_item.itemId)))
+        m_out.Line(GetTableString(tooltip_text::kNotice), kYellow);
+    m_out.Line(m_row.name);
+    m_out.Pair(GetTableString(tooltip_text::kType), GetItemKindText(m_row.kind));
+
+    const std::string& priceLabel = GetTableString(tooltip_text::kPrice);
+    if (m_place == Place::PersonShop)
+        m_out.Pair(priceLabel, m_item.price);
+    else if (m_place == Place::Bag)
+        m_out.Pair(priceLabel, m_row.baseValue);
+    else if (!IsInShop())
+        m_out.Line("");
+    else if (!AddShopPrice(priceLabel, false))
+        return;
+
+    if (m_row.kind == item_kind::kUkungScroll && !kLastingScrolls.Holds(m_row.subKind))
+    {
+        if (m_row.subKind == kFuryScroll)
+            m_out.Line(GetTableString(tooltip_text::kFuryNote), kGreen);
+        m_out.Line(kGreen, "{} : {}{}", GetTableString(tooltip_text::kDuration), m_row.kindValue,
+                   GetTableString(tooltip_text::kSeconds));
+    }
+    AddRequirementLines();
+}

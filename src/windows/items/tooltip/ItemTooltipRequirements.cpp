@@ -1,0 +1,97 @@
+// What a character needs to use an item.
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/ItemSlots.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/items/tooltip/ItemTooltip.h"
+#include "world/MyPlayer.h"
+#include "world/RankTexts.h"
+
+using namespace tooltip_colour;
+
+namespace
+{
+constexpr int32_t kTextClass = 27;
+constexpr int32_t kTextLevel = 28;
+constexpr int32_t kTextUnlimited = 192;
+constexpr int32_t kTextAmount = 336;
+constexpr int32_t kTextAmountUnit = 337;
+constexpr int32_t kTextRank = 483;
+
+constexpr CodeSet kWithoutLevelLines{106, 141, item_kind::kHealthPotion, {181, 184}, {190, 193}, 201,
+                                     202, 211};
+// Their attributes are what they give, not what they ask for.
+constexpr CodeSet kAttributeCharms{item_kind::kTimedCharm, item_kind::kTimedTalisman};
+constexpr CodeSet kWithAmount{192, {194, 196}};
+constexpr uint8_t kNoticeKind = 213;
+constexpr uint8_t kNoticeSubKind = 1;
+
+int WornPetLevel()
+{
+    const CUIItemIcon* pet = g_pMyPlayer ? g_pMyPlayer->GetInvenItem(item_slot::kPet) : nullptr;
+    return pet ? pet->item.grade : 0;
+}
+
+std::string LevelText(uint32_t level)
+{
+    return FormatLevelText(ToInt(level));
+}
+}  // namespace
+
+void AddAttributeRequirements(TooltipWriter& out, const std::array<uint16_t, 6>& required,
+                              const CharacterSheet* character)
+{
+    for (size_t i = 0; i < required.size(); ++i)
+        if (required[i] > 0)
+            out.Pair(GetLabel(tooltip_text::kAttributes[i]), required[i],
+                     OfRequirement(!character || character->stats[i] >= required[i]));
+}
+
+void ItemTooltip::AddRequirementLines()
+{
+    m_out.Pair(GetLabel(tooltip_text::kGroup), CMsgMgr::GetClassName(m_row.groupReq),
+               OfRequirement(IsGroupAllowedForItem(m_character.group, m_row.groupReq)));
+
+    const Color classColour = OfRequirement(CanClassUseItem(m_character.classCode, m_row.classReq));
+    const UkungTableRow* technique = UkungTable::Find(m_item.itemId);
+    if (technique && m_icon.GetIconKind() == IconKind::UkungItem)
+        m_out.Pair(GetLabel(tooltip_text::kWeapon), GetTableString(KindReqToTextId(technique->weaponReq[0])),
+                   classColour);
+    m_out.Pair(GetLabel(kTextClass), GetTableString(ClassReqToTextId(m_row.classReq)), classColour);
+
+    AddRankLine();
+    if (!kWithoutLevelLines.Holds(m_row.kind))
+        AddLevelLines();
+    AddAttributeRequirements(m_out, m_row.statReq,
+                             kAttributeCharms.Holds(m_row.kind) ? nullptr : &m_character);
+
+    if (kWithAmount.Holds(m_row.kind) && m_row.kindAmount > 0)
+        m_out.Line(kWhite, "{} : {} {}", GetLabel(kTextAmount), m_row.kindAmount, GetLabel(kTextAmountUnit));
+    else if (kWithAmount.Holds(m_row.kind))
+        m_out.Line(kWhite, "{} : {}", GetLabel(kTextAmount), GetLabel(kTextUnlimited));
+    if (m_row.kind == kNoticeKind && m_row.subKind == kNoticeSubKind)
+        m_out.Line(GetLabel(tooltip_text::kNotice), kGreen);
+}
+
+void ItemTooltip::AddRankLine()
+{
+    if (m_row.rankReq == 0)
+        return;
+
+    int rank = 0;
+    const std::string title = GetPKRankText(m_character.standing, m_row.classReq, &rank);
+    m_out.Line(OfRequirement(rank >= m_row.rankReq), " {} : {}", GetLabel(kTextRank), title);
+}
+
+void ItemTooltip::AddLevelLines()
+{
+    const int64_t level = m_character.level;
+    const int64_t wearerLevel = item_kind::kPetGear.Holds(m_row.kind) ? WornPetLevel() : level;
+    if (m_row.levelReq > 0)
+        m_out.Line(OfRequirement(wearerLevel >= m_row.levelReq), "{} : {}", GetLabel(kTextLevel),
+                   LevelText(m_row.levelReq));
+    if (m_row.levelMax > 0)
+        m_out.Line(OfRequirement(level <= m_row.levelMax), "{} : {}", GetLabel(tooltip_text::kMaxUserLevel),
+                   LevelText(m_row.levelMax));
+}
