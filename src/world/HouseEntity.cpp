@@ -4,6 +4,7 @@
 #include "ui/J8UIManager.h"
 #include "world/CurrentZone.h"
 #include "world/HouseNamePlate.h"
+#include "world/ModelFiles.h"
 #include "world/OverheadLabel.h"
 
 #include <algorithm>
@@ -72,7 +73,7 @@ void CHouseEntity::LoadBody()
     if (const ZoneTableRow* zone = GetCurrentZone())
         SetLightLevel(zone->lightLevel);
 
-    if (m_row->partFile.find(".j8cpart") != std::string::npos)
+    if (IsPartFile(m_row->partFile))
     {
         m_chr.PartAlloc(1);
         m_chr.PartSet(0, m_row->partFile);

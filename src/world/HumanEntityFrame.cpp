@@ -70,7 +70,8 @@ void CHumanEntity::TickBlink()
 {
     if (!m_bBlink)
     {
-        if (GetAlpha() == kBlinkAlpha)
+        // A fade passes through the same opacity.
+        if (GetAlpha() == kBlinkAlpha && GetFadeState() == FadeState::Shown)
             SetAlpha(1);
         if (IsMyPlayer() && m_gmMode == GMMode::Invisible)
             SetAlpha(kStealthAlpha);

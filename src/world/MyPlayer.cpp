@@ -136,3 +136,9 @@ CUIItemIcon* CMyPlayer::GetInvenItem(int) const
     UNBUILT();
     return nullptr;
 }
+
+bool CMyPlayer::IsInSafeZone(const Vector3&) const
+{
+    UNBUILT();
+    return false;
+}
