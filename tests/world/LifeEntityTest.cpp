@@ -271,8 +271,8 @@ TEST_F(LifeEntity, LevelsAndRanksHaveTheirTexts)
     EXPECT_EQ(FormatLevelText(215), "Sage 1 circle 5 step");
 
     const std::tuple<int, int, const char*, int> cases[] = {
-        {50, 53, "Brawler", 7},   {1, 63, "High Warlord", 12}, {14, 73, "Grand Veteran", 9},
-        {-54, 73, "Commoner", 5}, {10000, 63, "Commoner", 6},  {3, 53, "Commoner", 6},
+        {50, 53, "Brawler", 7}, {1, 63, "High Warlord", 12}, {14, 73, "Grand Veteran", 9},
+        {-54, 73, "", 5},       {10000, 63, "", 6},          {3, 53, "", 6},
     };
     for (const auto& [rank, classCode, text, expectedIndex] : cases)
     {
