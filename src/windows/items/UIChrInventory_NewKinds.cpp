@@ -285,7 +285,8 @@ bool CUIChrInventory_New::AskBeforeUse(const ItemInstance& item, const ItemTable
 
 void CUIChrInventory_New::AskGamble(const ItemInstance& item)
 {
-    Ask(kMessageAskGamble, FormatGambleCost(item.itemId), ItemQuestion::Gamble, item);
+    g_pMsgMgr->ShowMessageText(kMessageAskGamble, FormatGambleCost(item.itemId), {}, kMessageOwnColour,
+                               BoxStyle::OkCancel, AnswerTo(ItemQuestion::Gamble, item));
 }
 
 void CUIChrInventory_New::AskTimedUse(const ItemInstance& item, const ItemTableRow& row)
