@@ -134,6 +134,8 @@ public:
     float GetSkillDuration(const SkillTableRow& skill) const;
     virtual float GetAttackInterval() const;
     virtual int GetMissileID() const;
+    // The step of an attack on everything around, which leaves no mark on its target.
+    void TickAreaHit();
     void SetHitHeight(float y);
     void ShowDamage(int sid, int style) override;
     size_t GetDamageTextCount() const { return m_DamageTexts.GetCount(); }

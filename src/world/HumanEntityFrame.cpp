@@ -162,6 +162,6 @@ void CHumanEntity::RenderQuestMark()
 {
     if (!m_pQuestMark || m_chr.GetLevel() == CJ8Chr::kCulled)
         return;
-    m_pQuestMark->SetPosition(GetPosition() + Vector3{0, kQuestMarkHeight * CModelEntity::GetHeight(), 0});
+    m_pQuestMark->SetPosition(GetPosition() + Vector3{0, kQuestMarkHeight * GetHeight(), 0});
     m_pQuestMark->Render(g_CameraState.view);
 }

@@ -17,8 +17,6 @@
 namespace
 {
 constexpr Color kRedCampColour = 0xFFFF0000;
-constexpr int kFirstRedCamp = 1000;
-constexpr int kLastRedCamp = 1999;
 
 constexpr int kFriendMarkerEffect = 40002;
 constexpr int kFoeMarkerEffect = 40003;
@@ -89,10 +87,9 @@ bool CHumanEntity::SetUpNpc(bool refresh)
     SetUpPlate();
     RefreshPlateName();
     if (!HasCamp() && !m_pSignBoard)
-    {
         m_pSignBoard = CUISignBoard::Create(m_iSID);
+    if (m_pSignBoard)
         m_pSignBoard->SetTitle(m_strName);
-    }
     return true;
 }
 
@@ -252,7 +249,7 @@ void CHumanEntity::SetNameColour(Color colour)
 
 void CHumanEntity::UpdateNameColor()
 {
-    if (m_iCamp >= kFirstRedCamp && m_iCamp <= kLastRedCamp)
+    if (IsPKCamp(m_iCamp))
         SetNameColour(kRedCampColour);
     else if (m_bOwnNPC || m_bFriendlyNPC)
         SetNameColour(kOwnSideNameColour);

@@ -85,8 +85,9 @@ bool CHumanEntity::StartSkill()
 {
     const CLifeEntity* target = FindCombatant(m_action.targetSid);
     LookAt(target, true);
-    m_pSkill = target ? SkillTable::Find(m_action.skillId) : nullptr;
-    if (!m_pSkill)
+    // Also without a target, or the next two motions would play the skill before this one.
+    m_pSkill = SkillTable::Find(m_action.skillId);
+    if (!m_pSkill || !target)
         return false;
 
     PlaySkillVoice();

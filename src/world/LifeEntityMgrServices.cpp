@@ -26,7 +26,6 @@ constexpr int32_t kDamageOverTimeText = 1001;
 
 constexpr int32_t kLevelUpEffect = 401;
 constexpr int32_t kLevelUpMessage = 700;
-constexpr float kSeenStealthAlpha = 0.2f;
 
 constexpr int kSitDownClip = 351;
 constexpr int kMeditateClip = 352;
@@ -233,7 +232,7 @@ void CLifeEntityMgr::SetStealthSeen(bool seen)
         if (seen && player.m_bActionLoop)
             SetActionOf(sid, {ActionType::StartMeditation});
         player.SetHidden(!seen);
-        player.SetAlpha(seen ? kSeenStealthAlpha : 1);
+        player.SetAlpha(seen ? CHumanEntity::kStealthAlpha : 1);
         if (!seen)
             player.StopStateFX(StateSlot::Shop);
         else if (player.m_bShopEffect)

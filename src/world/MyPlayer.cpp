@@ -142,3 +142,9 @@ bool CMyPlayer::IsInSafeZone(const Vector3&) const
     UNBUILT();
     return false;
 }
+
+uint8_t CAttackSync::Take(int, HitKind, int)
+{
+    UNBUILT();
+    return m_sequence;
+}

@@ -97,8 +97,11 @@ int CJ8Chr::GetMotionEvent()
 
     for (int i = 0; HasIndex(state.clip->motionEventFrames, i); ++i)
     {
+        // A step that ends exactly on the event has met it; the next one must not meet it again.
         const float eventFrame = state.clip->motionEventFrames[i];
-        if (state.previousFrame <= eventFrame && eventFrame <= state.frame)
+        const bool leavesStart = eventFrame != 0 && eventFrame == state.clip->startFrame &&
+                                 state.previousFrame == eventFrame && state.frame > eventFrame;
+        if (state.HasReached(eventFrame) || leavesStart)
             return i + 1;
     }
     return 0;

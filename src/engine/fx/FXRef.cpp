@@ -6,7 +6,7 @@ FXRef::FXRef(const CJ8FXBundle* bundle) : m_handle(bundle ? bundle->GetHandle() 
 
 CJ8FXBundle* FXRef::Get() const
 {
-    return g_pFXManager ? g_pFXManager->GetFX(m_handle) : nullptr;
+    return m_handle != kNoEffect && g_pFXManager ? g_pFXManager->GetFX(m_handle) : nullptr;
 }
 
 void FXRef::Stop(bool immediate)
