@@ -236,8 +236,6 @@ public:
     bool m_bFalling = false;
     bool m_bSwimming = false;
 
-    void Rename(const std::string& name);
-
 protected:
     void ProcessMotion() override;
     void StartMove(bool interrupt) override;

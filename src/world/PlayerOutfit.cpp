@@ -241,7 +241,10 @@ const ModelPair* CPlayer::ChooseBodyPair(const ItemTableRow* row, const BodySlot
     if (!row || IsHiddenForTier2(*this, row))
         return nullptr;
 
-    const ModelPair* pair = FindAppearance(LookOf(FindEquipRecord(row->equipPos), row)->id, m_iClass);
+    // The costume applied to a hidden hat stays hidden with it.
+    const ItemInstance* record = FindEquipRecord(row->equipPos);
+    const ModelPair* pair =
+        FindAppearance(RowOf(record) == row ? LookOf(record, row)->id : row->id, m_iClass);
     if (!NamesNothing(pair))
         return pair;
     return GetOwnLook(body) != 0 ? FindAppearance(GetOwnLook(body), m_iClass) : nullptr;

@@ -154,7 +154,7 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(characterId);
     if (!player)
         return;
-    player->Rename(newName);
+    player->SetName(newName);
 
     const auto tell = [&](auto* window) {
         if (window)
