@@ -4,8 +4,8 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/core/CameraState.h"
-#include "packets/PacketHandler.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MissileMgr.h"
@@ -22,7 +22,6 @@ constexpr int64_t kAutoPickUpInterval = 500;  // milliseconds
 constexpr float kRingStep = 0.5f;
 constexpr float kOwnReach = 7;
 constexpr float kPetReach = 10;
-constexpr int kBagFullMessage = 10022;
 
 constexpr float kFlightSpeed = 10;
 constexpr MissileEffects kFlightEffects{.launch = 802, .flight = 801, .hit = 803};
@@ -60,13 +59,11 @@ void RequestPickUp(ItemInstance item)
     {
         const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
         if (slot < 0)
-            g_pMsgMgr->ShowMessage(kBagFullMessage, {}, kMessageRed);
+            g_pMsgMgr->ShowMessage(item_message::kBagFull, {}, kMessageRed);
         item.slot = static_cast<uint16_t>(slot);
     }
 
-    const ItemInstance staged = std::exchange(g_pPacketHandler->m_PendingItem, item);
-    if (!g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::PickUp))
-        g_pPacketHandler->m_PendingItem = staged;
+    SendItemRequest(ItemSub::PickUp, item);
 }
 }  // namespace
 

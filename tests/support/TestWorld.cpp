@@ -3,6 +3,7 @@
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/world/J8PickDecal.h"
+#include "input/LocalInput.h"
 #include "net/GameSocket.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameEng.h"
@@ -13,7 +14,9 @@
 #include "windows/shell/UIHandler.h"
 #include "world/BoomObjectMgr.h"
 #include "world/CurrentZone.h"
+#include "world/DropedItemMgr.h"
 #include "world/HomingShotList.h"
+#include "world/HouseSiteMgr.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MissileMgr.h"
 #include "world/MyPlayer.h"
@@ -53,6 +56,8 @@ struct World
     ZoneScene scene;
     CJ8PickDecal decal;
     CPlayStats stats;
+    CDropedItemMgr groundItems;
+    CHouseSiteMgr houseSites;
     CMissileMgr missiles;
     CHomingShotList homingShots;
     CSkillEntityMgr skillShots;
@@ -97,6 +102,8 @@ public:
         m_world->scene.Tick(g_pMyPlayer->GetPosition().x, g_pMyPlayer->GetPosition().z);
         m_world->skillShots.Tick();
         m_world->characters.Tick();
+        m_world->groundItems.TickAll();
+        m_world->houseSites.OnMouse(*g_pLocalInput);
         m_world->missiles.Tick();
         m_world->homingShots.Tick();
         m_world->fireworks.Tick();
@@ -105,6 +112,9 @@ public:
     void Render() override
     {
         m_world->scene.Render();
+        m_world->houseSites.Render();
+        m_world->houseSites.RenderPreview();
+        m_world->groundItems.RenderAll();
         m_world->characters.UpdateFades();
         m_world->characters.Render();
         m_world->missiles.Render();
