@@ -1,0 +1,297 @@
+#include "data/TableMgr.h"
+#include "tests/support/TestWorld.h"
+#include "tests/support/TooltipLines.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIImage.h"
+#include "ui/J8UIManager.h"
+#include "ui/J8UIString.h"
+#include "ui/UIMsgBox.h"
+#include "windows/character/UINewChosicInfo.h"
+#include "windows/character/UISingong.h"
+#include "windows/character/UISkillItem.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace
+{
+// Of the sample. The strike opens the area skill at level 1 and the ranged one at level 2.
+constexpr int32_t kTechnique = 7001;
+constexpr int32_t kPassive = 7002;
+constexpr int32_t kStrike = 7101;
+constexpr int32_t kArea = 7102;
+constexpr int32_t kRanged = 7103;
+constexpr int32_t kArt = 7301;
+constexpr int32_t kLightStep = 7302;
+constexpr int32_t kFury = 7401;
+constexpr int kRow = 2;
+
+class SkillWindow : public Test
+{
+protected:
+    SkillWindow() { Fill(window); }
+
+    static void Fill(CUISingong& book)
+    {
+        book.SetRowItemIcon(kRow, kTechnique);
+        book.SetRowPoints(kRow, {1, 2, 0}, CUISingong::kPromotedAllowance);
+        book.SetRowItem(kRow, 0, kStrike, 1);
+        book.SetRowItem(kRow, 2, kRanged, 0);
+        book.AddSlotIcon(8, kLightStep, 3);
+        book.AddSlotIcon(6, kFury);
+        book.SetData(4, 5000);
+        book.SetVisible(true);
+    }
+
+    CUINewChosicInfo& OpenPanel(CUISingong& book)
+    {
+        Click(book, "Button_Chosic_2");
+        return *book.GetPanel(kRow);
+    }
+
+    void Click(const CJ8UIBase& within, std::string_view id) { world.Click(*within.GetChildByID(id)); }
+
+    static const std::string& Text(const CJ8UIBase& within, std::string_view id)
+    {
+        return within.GetChildByID<CJ8UIString>(id)->GetString();
+    }
+
+    static bool IsUsable(const CJ8UIBase& within, std::string_view id)
+    {
+        return within.GetChildByID(id)->GetState() != UIState::Disabled;
+    }
+
+    void Confirm()
+    {
+        ASSERT_EQ(world.MessageBoxText(), "Forget it for good?");
+        world.Click(*TestClient::Find("Button_OK", g_pMsgBox));
+    }
+
+    TestWorld world;
+    CUISingong& window = *g_pUIHandler->GetUISingong();
+};
+}  // namespace
+
+TEST_F(SkillWindow, LevelsLockAndUnlockTheSkillsThatDependOnThem)
+{
+    const CUINewChosicInfo& panel = OpenPanel(window);
+    const auto isOpen = [](int32_t id) { return g_SkillBook.FindSkill(id)->unlocked; };
+    ASSERT_TRUE(g_SkillBook.FindSkill(kArea)) << "is placed when it opens";
+    EXPECT_EQ(g_SkillBook.FindSkill(kArea)->points.pointB, 2);
+    EXPECT_TRUE(isOpen(kArea));
+    EXPECT_FALSE(isOpen(kRanged));
+    EXPECT_FALSE(IsUsable(panel, "Button_Inc_4"));
+
+    const Rect place = window.FindIcon(kRanged)->GetRegion();
+    window.SetSkillLevel(kRow, 0, 2);
+    EXPECT_TRUE(isOpen(kRanged) && IsUsable(panel, "Button_Inc_4"));
+    EXPECT_EQ(window.FindIcon(kRanged)->GetRegion(), place);
+    EXPECT_EQ(Text(panel, "String_0"), "2");
+
+    window.SetSkillLevel(kRow, 0, 0);
+    EXPECT_FALSE(isOpen(kArea) || isOpen(kRanged));
+    EXPECT_EQ(Text(panel, "String_PointRate"), "Next point 50.00%");
+}
+
+TEST_F(SkillWindow, WhatNamesNoPlaceChangesNothing)
+{
+    for (const int bad : {-1, 24, 255})
+    {
+        window.SetRowItemIcon(bad, kTechnique);
+        window.SetRowPoints(bad, {}, 0);
+        window.SetRowPoint(kRow, kTechnique, bad, 9);
+        window.SetRowItem(kRow, bad, kArea, 1);
+        window.SetRowItem(bad, 1, kArea, 1);
+        window.SetSkillLevel(kRow, bad, 1);
+        window.SetCellCooldown(kRow, bad, 5);
+        window.AddSlotIcon(bad, kArt);
+        window.SetSlotLevel(bad, 9);
+        window.RemoveSlotIcon(bad, kLightStep);
+    }
+    window.RemoveRow(kRow, kPassive);
+    window.RemoveSlotIcon(8, kArt);
+    window.SetRowItem(kRow, 3, kStrike, 5);
+    window.SetData(0, std::numeric_limits<int64_t>::max());
+    window.SetData(0, -1);
+
+    EXPECT_EQ(g_SkillBook.techniques[kRow].SumOfLevels(), 1);
+    EXPECT_EQ(g_SkillBook.techniques[kRow].PointsLeft(), 7);
+    EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
+    EXPECT_FALSE(g_SkillBook.FindArt(kArt));
+    EXPECT_THAT(world.Log().LinesWith("7101"), SizeIs(1)) << "the skill in the wrong cell";
+
+    window.RemoveAll();
+    EXPECT_FALSE(g_SkillBook.FindSkill(kStrike) || g_SkillBook.MovementArt() ||
+                 g_SkillBook.FindFuryArt(kFury));
+}
+
+TEST_F(SkillWindow, ButtonsSendTheirRequests)
+{
+    const CUINewChosicInfo& panel = OpenPanel(window);
+    for (const char* button :
+         {"Button_Inc_0", "Button_Inc_1", "Button_Inc_2", "Button_Inc_3", "Button_Inc_4"})
+        Click(panel, button);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("81020200", "81030200", "81020201"));
+
+    for (const char* button : {"Button_21", "Btn20", "Btn21", "Btn22", "Btn00", "Button_Delete_2"})
+        Click(window, button);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("81050201591B0000", "820208", "820308"));
+    EXPECT_EQ(world.MessageBoxText(), "") << "nothing with a level can be forgotten";
+
+    window.SetSkillLevel(kRow, 0, 0);
+    window.SetSlotLevel(2, 0);
+    for (const char* button : {"Button_Delete_2", "Btn22", "Btn42"})
+    {
+        Click(window, button);
+        Confirm();
+    }
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("810602591B0000", "8204861C000008", "8204E91C000006"));
+}
+
+TEST_F(SkillWindow, ShowsPointsLocksAndPassiveTechniques)
+{
+    window.SetRowItemIcon(0, kPassive);
+    window.SetRowPoints(0, {}, CUISingong::kPromotedAllowance);
+    window.SetRowPoint(kRow, kTechnique, 2, 4);
+    window.SetLock(1);
+    window.SetLevelCount(2);
+    window.SetData(0, 0);
+
+    for (const char* shown : {"PassiveImage_0", "Button_20", "img_lock1", "img_lock1_1"})
+        EXPECT_TRUE(window.GetChildByID(shown)->IsVisible()) << shown;
+    for (const char* hidden : {"Button_00", "PassiveImage_2", "Button_10", "img_lock0", "string_level_0"})
+        EXPECT_FALSE(window.GetChildByID(hidden)->IsVisible()) << hidden;
+    EXPECT_EQ(Text(window, "String_Point_23"), "3");
+    EXPECT_EQ(Text(window, "string_add_point"), "9");
+    EXPECT_EQ(Text(window, "string_point_level"), "30");
+    EXPECT_FALSE(IsUsable(window, "Btn20") || IsUsable(*window.GetPanel(kRow), "Button_Inc_0"));
+}
+
+TEST_F(SkillWindow, OnlyALearnedSkillIsPickedUpAndClosingPutsItBack)
+{
+    const CUINewChosicInfo& panel = OpenPanel(window);
+    world.Click(*window.FindIcon(kArea));
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+
+    world.Click(*window.FindIcon(kStrike));
+    ASSERT_EQ(CUIItemWndBase::s_iPickMode, PickMode::Skill);
+    EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kStrike);
+    window.SetVisible(false);
+    EXPECT_FALSE(panel.IsVisible() || CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(SkillWindow, OneHighlightAtATimeLastsFiveSeconds)
+{
+    OpenPanel(window);
+    const auto isLit = [this](int32_t id) {
+        return window.FindIcon(id)->GetFirstImage()->GetColor() != kWhite;
+    };
+    world.Click(*window.FindIcon(kStrike), TestClient::MouseButton::Right);
+    world.Click(*window.FindIcon(kArea), TestClient::MouseButton::Right);
+    EXPECT_TRUE(isLit(kStrike) && !isLit(kArea));
+
+    world.GetClock().Advance(5.1);
+    world.Frames();
+    EXPECT_FALSE(isLit(kStrike));
+}
+
+TEST_F(SkillWindow, CoolDownsRunInTheBookWhileTheWindowIsHidden)
+{
+    window.SetVisible(false);
+    SkillTableRow& strike = *g_pTableMgr->skills.Find(kStrike);
+    strike.spBase = 300;
+    strike.spFactor = 20;
+    window.SetSkillLevel(kRow, 0, 5);
+    window.SetRowPoint(kRow, kTechnique, 2, 25);
+    EXPECT_EQ(window.StartCoolDown(kStrike), 50.0f);
+    EXPECT_EQ(window.StartCoolDown(kFury), std::nullopt);
+
+    window.SetCellCooldown(kRow, 1, 25);
+    window.SetCellCooldown(kRow, 2, 40);  // not less than its whole delay
+    world.GetClock().Advance(2);
+    EXPECT_NEAR(g_SkillBook.FindSkill(kStrike)->coolDown.Remaining(), 48, 0.01);
+    EXPECT_NEAR(g_SkillBook.FindSkill(kArea)->coolDown.Remaining(), 0.5, 0.01);
+    EXPECT_NEAR(window.FindIcon(kArea)->delay.GetRemaining(), 0.5, 0.01);
+    EXPECT_FALSE(g_SkillBook.FindSkill(kRanged)->coolDown.IsRunning());
+
+    strike.spFactor = -100;
+    EXPECT_EQ(window.StartCoolDown(kStrike), 0.0f);
+}
+
+TEST_F(SkillWindow, APartnersBookOnlyShows)
+{
+    window.SetVisible(false);
+    bool closed = false;
+    auto partner = MakeUI<CUISingong>([&closed] { closed = true; });
+    partner->Init(g_pJ8UIManager);
+    partner->LoadFromFile(CUISingong::kLayoutFile);
+    Fill(*partner);
+    partner->SetSkillLevel(kRow, 0, 7);
+
+    Click(OpenPanel(*partner), "Button_Inc_0");
+    world.Click(*partner->FindIcon(kStrike));
+    for (const char* button : {"Button_21", "Btn20", "Btn42", "Button_Close"})
+        Click(*partner, button);
+    partner.reset();
+
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+    EXPECT_TRUE(closed);
+    EXPECT_EQ(g_SkillBook.GetSkillLevel(kStrike), 1);
+}
+
+TEST_F(SkillWindow, ASkillsTooltipHasItsLevelAndTheNext)
+{
+    g_pMyPlayer->m_info.attributes[0] = 20;
+    g_pMyPlayer->m_iAttackMin = 5;
+    g_pMyPlayer->m_iAttackMax = 8;
+    g_pMyPlayer->m_skillDamage = {1, 2, 100, 2, 1};
+
+    // The least damage is ((15 + 5) x (10 / 3 + 20 + 100) x 0.01 + 1) x 2.
+    EXPECT_THAT(TooltipLines(*window.FindIcon(kStrike)),
+                ElementsAreArray<std::string>(
+                    {"66FFFF [Willow Cut]", "One quick, clean cut.", "FFC000 Highest level: 10",
+                     "Opens: Whirling Leaves", "At level: 1", "red Opens: Thunder Bolt", "red At level: 2",
+                     "Reach:  One target", "Range: 3.0", "Cool-down:   1.9s", "Mana cost: 6",
+                     "Damage: 51 ~ 77", "66FFFF Next level", "red Range: 3.0", "red Cool-down:   1.8s",
+                     "red Mana cost: 7", "red Damage: 58 ~ 90", "7FBC8D Points needed: 2"}));
+    EXPECT_THAT(TooltipLines(*window.FindIcon(kRanged)),
+                IsSupersetOf({"5AA803 Needs: Willow Cut", "5AA803 At level: 2"}));
+
+    g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = ZoneType::Battle;
+    window.SetSkillLevel(kRow, 0, 10);
+    EXPECT_EQ(TooltipLines(*window.FindIcon(kStrike)).back(), "Damage: 142 ~ 163")
+        << "mastered, in a battle zone";
+}
+
+TEST_F(SkillWindow, AnInnerArtsTooltipGrowsFromItsFirstLevel)
+{
+    g_pTableMgr->shinkungs.Find(kArt)->v63Pct = {3, 2};
+    window.AddSlotIcon(0, kArt);
+    CUISkillItem& icon = *window.FindSlotIconA(kArt);
+    EXPECT_THAT(TooltipLines(icon), ElementsAre("Golden Core", "Health: +20", "Defence: +2",
+                                                "Skill defence: 3%", "7FBC8D Points to learn it: 2"));
+
+    window.SetSlotLevel(0, 3);
+    EXPECT_THAT(TooltipLines(icon),
+                IsSupersetOf({"Level: 3", "FFC000 Highest level: 12", "Health: +40", "Skill defence: 7%",
+                              "red Level: 4", "red Health: +50", "7FBC8D Points needed: 8"}));
+
+    window.SetSlotLevel(0, 12);
+    EXPECT_THAT(TooltipLines(icon), Not(Contains(StartsWith("red"))));
+}
+
+TEST_F(SkillWindow, ATechniquesTooltipHasItsRequirements)
+{
+    UkungTableRow& row = *g_pTableMgr->ukungs.Find(kTechnique);
+    row.weaponReq = {7, 104};
+    row.statReq = {5, 6};
+    g_pMyPlayer->m_info.attributes = {5, 5};
+    EXPECT_THAT(TooltipLines(*window.GetRowIcon(kRow)),
+                ElementsAre("green Willow Sword", "Points needed: 1", "School: Wanderer", "Weapon, Spear",
+                            "Strength: 5", "red Agility: 6"));
+}
