@@ -113,10 +113,10 @@ void CGameProc::ReconnectZoneServer(std::string_view host, uint16_t port)
     s_pProcMain->ConnectZoneServer(newHost, port);
 }
 
-void CGameProc::ChangeZone(int zone, const Vector3& position)
+void CGameProc::ChangeZone(int zone, const Vector3&)
 {
     StopMusic();
-    s_pProcMain->ChangeZoneTo(zone, position);
+    s_pProcMain->ChangeZoneTo(zone);
 }
 
 CUIMsgBox& CGameProc::SharedMessageBox()

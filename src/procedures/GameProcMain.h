@@ -1,19 +1,68 @@
 #pragma once
 
+#include "base/Geometry.h"
+#include "base/Math.h"
 #include "procedures/GameProc.h"
 
 #include <string>
+
+class CBgmMgr;
+class CBoomObjectMgr;
+class CCompanionMgr;
+class CDropedItemMgr;
+class CHomingShotList;
+class CHouseSiteMgr;
+class CJ8GlobalEffectMgr;
+class CJ8GrassMng;
+class CJ8PickDecal;
+class CJ8River2;
+class CJ8ShapeMgr;
+class CJ8Sky;
+class CJ8Terrain;
+class CLifeEntityMgr;
+class CMapDynLightMgr;
+class CMissileMgr;
+class CMunpaDataMgr;
+class CMyPlayer;
+class CPacketHandler;
+class CPathGrid;
+class CPetMgr;
+class CPlayStats;
+class CProjectShadow;
+class CRegionMgr;
+class CSkillEntityMgr;
+class CUIHandler;
+class CWaterFallMgr;
+class MainInput;
+struct ZoneTableRow;
+
+// After an entry the loading screen stays up until the server has placed the local player, which
+// clears g_bAwaitArrival; the next tick then sets both.
+inline bool g_bWorldShown = false;
+inline bool g_bAwaitArrival = true;
+// Whose picture the first loading screen shows.
+inline int g_iLoadingClassCode = 0;
 
 // The main game. It lasts the whole run: it is released when it is left, and built again by Init.
 class CGameProcMain : public CGameProc
 {
 public:
+    CGameProcMain();
+    ~CGameProcMain() override;
+
+    // ---- Life (GameProcMain.cpp)
+
+    // Builds the zone g_iEnterZoneID and, unless the zone is being changed, all that outlasts a zone.
     void Init() override;
     void Release() override;
+    bool ProcessPacket(ByteReader& packet) override;
+    void OnWindowMove() override;
+
     void OnCloseRequest();
     void OnWindowActivated();
     void ConnectZoneServer(const std::string& host, uint16_t port);
-    void ChangeZoneTo(int zone, const Vector3& position);
+    // On the same server, which places the player afterwards.
+    void ChangeZoneTo(int zone);
 
     // Which set of game tables the chosen server is played with.
     uint8_t GetTableSet() const { return m_byTableSet; }
@@ -24,13 +73,104 @@ public:
     bool IsDeviceLost() const { return m_deviceLost; }
     void SetDeviceLost(bool lost) { m_deviceLost = lost; }
 
+    // ---- The zone (GameProcMainZone.cpp)
+
+    CJ8Sky* GetSky() const { return m_pSky.get(); }
+    void SetSkyClock(int hour, int minute, int second);
+
+    // ---- The frame (GameProcMainFrame.cpp)
+
+    void Tick() override;
+    void Render() override;
+
+    // From this time on a reply is awaited, and the player is told if it is late; 0 ends the wait.
     void SetReplyWait(float time);
+    void PlayDialogueMusic(int soundId);
+    void PlayDialogueMusicOnce(int soundId);
+    // The height at which the local player's move has it now.
+    float GetMoveHeight() const;
+    void CancelExitCountdown();
+
+    // What the keys and the mouse do in the world.
+    MainInput& Input() const { return *m_input; }
+
+    bool m_bScreenShot = false;  // one is wanted of the next frame
+    bool m_bShowUI = true;
+    bool m_bWireFrame = false;
 
 private:
+    void ShowLoadingScreen() const;
+    void CreateScenery();
+    void CreateGameObjects();
+    void CreateWorldObjects();
+    void ResetLights();
+    void ReleaseGameObjects(float start);
+
     void InvalidateDeviceObjects(bool reset);
     void ResetDevice(bool reset);
     void RestoreDeviceObjects(bool reset);
 
+    void LoadZone(const ZoneTableRow* zone);
+    void LoadTerrainFull(const std::string& fileName);
+    void LoadTerrain(const std::string& fileName);
+    void ReloadTerrain(const ZoneTableRow& zone);
+    void LoadSky(std::string_view stem);
+    void ApplyViewRange(const ZoneTableRow* zone);
+
+    void FollowOptions();
+    void UpdateCamera();
+    void TickScenery();
+    void TickCell();
+    void TickTargetMarker();
+    void TickMusic();
+    void TickSkillArea();
+    void TickCameraFade();
+    void TickExitCountdown();
+    void RenderWorld();
+    void TakeScreenShot();
+
+    std::unique_ptr<MainInput> m_input;
+    std::unique_ptr<CHomingShotList> m_pOverheadMarks;
+
+    // These outlast a change of zone.
+    std::unique_ptr<CPacketHandler> m_pPacketHandler;
+    std::unique_ptr<CUIHandler> m_pUIHandler;
+    std::unique_ptr<CRegionMgr> m_pRegionMgr;
+    std::unique_ptr<CLifeEntityMgr> m_pLifeEntityMgr;
+    std::unique_ptr<CMyPlayer> m_pMyPlayer;
+    std::unique_ptr<CPetMgr> m_pPetMgr;
+    std::unique_ptr<CCompanionMgr> m_pCompanionMgr;
+    std::unique_ptr<CMunpaDataMgr> m_pMunpaDataMgr;
+    std::unique_ptr<CPlayStats> m_pPlayStats;
+
+    // These are the zone's.
+    std::unique_ptr<CJ8Terrain> m_pxTerrain;
+    std::unique_ptr<CPathGrid> m_pPathGrid;
+    std::unique_ptr<CJ8ShapeMgr> m_pShapes;
+    std::unique_ptr<CJ8Sky> m_pSky;
+    std::unique_ptr<CJ8GlobalEffectMgr> m_pGlobalEffectMgr;
+    std::unique_ptr<CJ8GrassMng> m_pGrassMng;
+    std::unique_ptr<CJ8River2> m_pPond;
+    std::unique_ptr<CWaterFallMgr> m_pWaterFallMgr;
+    std::unique_ptr<CMapDynLightMgr> m_pMapDynLightMgr;
+    std::unique_ptr<CBgmMgr> m_pBgmMgr;
+    std::unique_ptr<CProjectShadow> m_pProjectShadow;
+    std::unique_ptr<CJ8PickDecal> m_pDecalMgr;
+    std::unique_ptr<CDropedItemMgr> m_pDropedItemMgr;
+    std::unique_ptr<CSkillEntityMgr> m_pSKillEntityMgr;
+    std::unique_ptr<CBoomObjectMgr> m_pBoomObjectMgr;
+    std::unique_ptr<CMissileMgr> m_pMissileMgr;
+    std::unique_ptr<CHouseSiteMgr> m_pHouseSiteMgr;
+
     uint8_t m_byTableSet = 0xFF;
+    bool m_bZoneChange = false;
+    bool m_bLoading = true;  // until the first zone of the run is there
+    bool m_bLowTexture = false;
+    bool m_bZoneViewRange = false;  // the zone, not the options, says how far one sees
     bool m_deviceLost = false;
+
+    float m_fReplyWaitStart = 0;
+    bool m_bReplyWaitShown = false;
+    bool m_bFadeIdle = true;
+    bool m_bFadeInRun = false;
 };

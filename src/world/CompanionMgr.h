@@ -18,6 +18,16 @@ public:
         UNBUILT();
         return false;
     }
+    void Tick() { UNBUILT(); }
+    void UpdateFades() { UNBUILT(); }
+    void Render() { UNBUILT(); }
+    void Clear() { UNBUILT(); }
+    CLifeEntity* PickAt(int /*x*/, int /*y*/) const
+    {
+        UNBUILT();
+        return nullptr;
+    }
+    void CullByCell(int /*x*/, int /*z*/) { UNBUILT(); }
 };
 
 inline CCompanionMgr* g_pCompanionMgr = nullptr;

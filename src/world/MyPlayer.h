@@ -451,9 +451,14 @@ public:
     std::vector<StallRecord> m_vecStalls;
     uint8_t m_byBFOption = 33;
     uint8_t m_byMenuFlag = 0;
+    uint8_t m_byExitMode = 0;  // 2 and 3: leaving does not wait for the server to hang up
+    bool m_bMasterEffect = false;
+    std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
     uint8_t m_byWarpFlag = 0;
     int m_iWarpValue = 0;
     int m_iMixGameValue = 0;
+
+    bool EndClassChange();
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;

@@ -5,6 +5,8 @@
 class CPet;
 
 // Owns every pet in view.
+class CLifeEntity;
+
 class CPetMgr
 {
 public:
@@ -21,6 +23,15 @@ public:
         return -1;
     }
     CPet* FindBySlot(int /*slot*/) const
+    {
+        UNBUILT();
+        return nullptr;
+    }
+    void Tick() { UNBUILT(); }
+    void UpdateFades() { UNBUILT(); }
+    void Render() { UNBUILT(); }
+    void Clear() { UNBUILT(); }
+    CLifeEntity* PickAt(int /*x*/, int /*y*/) const
     {
         UNBUILT();
         return nullptr;

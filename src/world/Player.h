@@ -147,6 +147,7 @@ public:
     bool IsStallShown() const { return m_pStallChr != nullptr; }
     void CopyAlphaToStall();
     void ShowCarriedObject(bool on);
+    bool IsCarrying() const { return m_bCarryShown; }
 
     // ---- Each frame (PlayerFrame.cpp, PlayerLabels.cpp, PlayerEffects.cpp)
 

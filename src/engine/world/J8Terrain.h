@@ -109,6 +109,12 @@ public:
     // In blocks from the window's origin.
     const Rect& GetViewRect() const { return m_viewRect; }
 
+    // How much error a patch may show before it gets more detail.
+    void NudgeErrorThreshold(float by)
+    {
+        m_errorThreshold = std::clamp(m_errorThreshold + by, -0.01f, 1.01f);
+    }
+
     // Patches
 
     // Along a side.

@@ -25,4 +25,5 @@ public:
     void SetPage(CharacterPage) { UNBUILT(); }
 
     bool levelGapExempt = false;  // the pet fights at its full level
+    void RefreshChrView() { UNBUILT(); }
 };

@@ -13,4 +13,6 @@ public:
         return false;
     }
     void Relayout() { UNBUILT(); }
+    void RemoveState(const BuffEntry&) { UNBUILT(); }
+    void ToggleLayout() { UNBUILT(); }
 };

@@ -3,4 +3,8 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIDisplayOption : public CUIUnbuiltWindow
-{};
+{
+public:
+    void ApplyMode() { UNBUILT(); }
+    void FinishMode() { UNBUILT(); }
+};

@@ -23,4 +23,8 @@ public:
     }
     void AddItemLink(const std::string&) { UNBUILT(); }
     void TraceSent(const std::string& /*line*/) { UNBUILT(); }
+    void OpenWithSlash() { UNBUILT(); }
+    void HideListSettings() { UNBUILT(); }
+    void SetWhisperTarget(const std::string& /*name*/) { UNBUILT(); }
+    void SetInputActive(bool) { UNBUILT(); }
 };

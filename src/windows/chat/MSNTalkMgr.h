@@ -8,4 +8,6 @@ class CMSNTalkMgr
 public:
     void CloseVisibleTalks() { UNBUILT(); }
     void DeleteClosedTalks() { UNBUILT(); }
+    void RemoveAll() { UNBUILT(); }
+    void OnWorldClick() { UNBUILT(); }
 };

@@ -6,4 +6,5 @@ class CUIPartyInfo : public CUIUnbuiltWindow
 {
 public:
     void RenameMember(int32_t, const std::string& /*oldName*/, const std::string&) { UNBUILT(); }
+    void StopSound() { UNBUILT(); }
 };

@@ -13,4 +13,5 @@ public:
         UNBUILT();
         return false;
     }
+    void SendStartStop(bool /*start*/) { UNBUILT(); }
 };

@@ -103,6 +103,8 @@ public:
     void RequestTradeReturn(const ItemInstance& item);
     bool UseItem(const ItemInstance& item);
     void ConfirmBuy(const ItemInstance& item);
+    bool IsInDestroyMode() const { return m_destroyMode; }
+    void LeaveDestroyMode() { m_destroyMode = false; }
     // For a click into the world with an item picked up.
     void ConfirmThrowAway();
     // The callback for a message box that asks about the item.

@@ -7,4 +7,5 @@ class CUIWebPage : public CUIUnbuiltWindow
 public:
     void OpenEventPage(int /*key*/) { UNBUILT(); }
     void ShowBrowserAgain() { UNBUILT(); }
+    void MoveBrowser() { UNBUILT(); }
 };

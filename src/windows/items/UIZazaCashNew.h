@@ -10,4 +10,9 @@ public:
     void ShowNotice(int32_t /*textId*/) { UNBUILT(); }
     void ShowAmounts(int, int) { UNBUILT(); }
     void SetItemCount(int32_t /*itemId*/, int) { UNBUILT(); }
+    bool IsChargePageShown() const
+    {
+        UNBUILT();
+        return false;
+    }
 };

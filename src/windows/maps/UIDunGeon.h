@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIDunGeon : public CUIUnbuiltWindow
-{};
+{
+public:
+    void ResetChoice() { UNBUILT(); }
+};

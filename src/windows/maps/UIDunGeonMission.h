@@ -3,4 +3,12 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIDunGeonMission : public CUIUnbuiltWindow
-{};
+{
+public:
+    bool IsActive() const
+    {
+        UNBUILT();
+        return false;
+    }
+    void SetActive(bool) { UNBUILT(); }
+};

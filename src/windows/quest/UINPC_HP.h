@@ -15,4 +15,5 @@ public:
     void SetHonor(int /*count*/) { UNBUILT(); }
     void SetShareBars(uint16_t, uint16_t, uint16_t) { UNBUILT(); }
     void HideShareBars() { UNBUILT(); }
+    void ToggleLayout() { UNBUILT(); }
 };

@@ -13,4 +13,5 @@ class CUIPetStateButton : public CUIUnbuiltWindow
 {
 public:
     void SetMode(PetBarMode) { UNBUILT(); }
+    void SelectAction(int) { UNBUILT(); }
 };

@@ -18,4 +18,5 @@ public:
     }
     void ShowMailIcon() { UNBUILT(); }
     void SetAlarm(AlarmKind, bool /*show*/) { UNBUILT(); }
+    void Refresh() { UNBUILT(); }
 };

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIGameInfo : public CUIUnbuiltWindow
-{};
+{
+public:
+    void RequestModeToggle() { UNBUILT(); }
+};

@@ -16,4 +16,7 @@ public:
     void OnButton0(bool /*forced*/) { UNBUILT(); }
     void SetButtonState(StateButton, bool /*on*/) { UNBUILT(); }
     void SetUp() { UNBUILT(); }
+    void OnButton2() { UNBUILT(); }
+    void RequestStateToggle() { UNBUILT(); }
+    void ToggleMoveMode(bool /*forced*/) { UNBUILT(); }
 };

@@ -17,4 +17,5 @@ public:
         UNBUILT();
         return false;
     }
+    void Clear() { UNBUILT(); }
 };

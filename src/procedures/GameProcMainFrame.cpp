@@ -1,0 +1,384 @@
+// One frame of the main game.
+
+#include "procedures/GameProcMain.h"
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "data/MsgMgr.h"
+#include "engine/core/Device.h"
+#include "engine/core/J8AlphaPrimitiveMgr.h"
+#include "engine/fx/J8FXManager.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "engine/world/BgmMgr.h"
+#include "engine/world/J8GlobalEffectMgr.h"
+#include "engine/world/J8GrassMng.h"
+#include "engine/world/J8PickDecal.h"
+#include "engine/world/J8River2.h"
+#include "engine/world/J8ShapeMgr.h"
+#include "engine/world/J8Sky.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/MapDynLightMgr.h"
+#include "engine/world/WaterFallMgr.h"
+#include "input/CursorMgr.h"
+#include "input/LocalInput.h"
+#include "net/GameSocket.h"
+#include "packets/PacketHandler.h"
+#include "platform/Events.h"
+#include "platform/gfx/Device.h"
+#include "procedures/GameEng.h"
+#include "procedures/MainInput.h"
+#include "procedures/ProcedureSwitch.h"
+#include "settings/OptionMgr.h"
+#include "ui/UILoadingDlg.h"
+#include "windows/chat/MSNTalkMgr.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/UISystemMenu.h"
+#include "world/BoomObjectMgr.h"
+#include "world/CompanionMgr.h"
+#include "world/CurrentZone.h"
+#include "world/DropedItemMgr.h"
+#include "world/HomingShotList.h"
+#include "world/HouseSiteMgr.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MissileMgr.h"
+#include "world/MoveController.h"
+#include "world/MyPlayer.h"
+#include "world/PetMgr.h"
+#include "world/PlayStats.h"
+#include "world/RegionMgr.h"
+#include "world/SkillEntityMgr.h"
+
+namespace
+{
+constexpr float kLateReplySeconds = 1.5f;
+constexpr float kLampRadius = 50;
+constexpr int kExitWaitSeconds = 3;
+
+constexpr int32_t kMessageStillWaiting = 21000;
+constexpr int32_t kMessageToLoginIn = 53159;
+constexpr int32_t kMessageLeavingIn = 53161;
+constexpr int32_t kMessageToCharactersIn = 53162;
+
+std::optional<CJ8PickDecal::Kind> RingOf(const CLifeEntity& target)
+{
+    using Kind = CJ8PickDecal::Kind;
+    if (IsCreatureSid(target.GetSID()) && OwnerOfCreature(target.GetSID()) == g_pMyPlayer->GetSID())
+        return Kind::Green;
+
+    constexpr Kind kByRelation[] = {Kind::White, Kind::Red, Kind::Green, Kind::Blue, Kind::Grey};
+    const auto relation =
+        static_cast<size_t>(g_pMyPlayer->GetTargetRelation(target.m_iCamp, target.GetSID()));
+    return relation < std::size(kByRelation) ? std::optional(kByRelation[relation]) : std::nullopt;
+}
+
+void ShowExitCountdown(ExitKind kind, int seconds, bool waitsAtAll)
+{
+    const int32_t message = kind == ExitKind::ToLogin             ? kMessageToLoginIn
+                            : kind == ExitKind::ToCharacterSelect ? kMessageToCharactersIn
+                                                                  : kMessageLeavingIn;
+    if (message != kMessageLeavingIn || waitsAtAll)
+        g_pMsgMgr->ShowMessage(message, seconds, kMessageOwnColour, BoxStyle::Waiting);
+}
+}  // namespace
+
+void CGameProcMain::Tick()
+{
+    FollowOptions();
+    if (m_fReplyWaitStart > 0 && !m_bReplyWaitShown &&
+        GetElapsedTime() - m_fReplyWaitStart > kLateReplySeconds)
+    {
+        s_pMsgMgr->ShowMessage(kMessageStillWaiting, {}, kMessageOwnColour, BoxStyle::Waiting);
+        m_bReplyWaitShown = true;
+    }
+    PumpPackets();
+
+    m_pSKillEntityMgr->Tick();
+    m_pLifeEntityMgr->Tick();
+    m_pPetMgr->Tick();
+    m_pPlayStats->Tick();
+    m_pCompanionMgr->Tick();
+
+    UpdateCamera();
+    m_input->ProcessInput();
+    TickScenery();
+    TickCell();
+    m_pWaterFallMgr->Tick();
+    TickTargetMarker();
+
+    s_pFX->Tick();
+    s_pCursorMgr->Tick();
+    m_pDropedItemMgr->TickAll();
+    m_pBoomObjectMgr->Tick();
+    m_pOverheadMarks->Tick();
+    m_pMapDynLightMgr->SetFocus(m_pMyPlayer->GetPosition(), kLampRadius);
+    m_pMapDynLightMgr->Update(m_pMyPlayer->GetPosition());
+    TickMusic();
+    m_pGlobalEffectMgr->Tick();
+    m_pMissileMgr->Tick();
+    TickSkillArea();
+    TickCameraFade();
+    m_input->ReportMovement();
+
+    if (!g_bAwaitArrival)
+    {
+        CUILoadingDlg::Shared().SetVisible(false);
+        g_bWorldShown = g_bAwaitArrival = true;
+    }
+    TickExitCountdown();
+}
+
+void CGameProcMain::FollowOptions()
+{
+    const ZoneTableRow* zone = GetCurrentZone();
+    if (zone && m_bLowTexture == g_pOptionMgr->fineTextures)
+        ReloadTerrain(*zone);
+    ApplyViewRange(zone);
+    m_pShapes->SetViewRange(static_cast<float>(g_pOptionMgr->ShapeDistance()));
+    m_pGrassMng->SetRadius(g_pOptionMgr->GrassDistance());
+}
+
+void CGameProcMain::UpdateCamera()
+{
+    CJ8Camera& camera = s_pEng->GetCamera();
+    camera.SetBackColor(m_pSky->GetBackColor());
+    camera.SetCharacterSight(static_cast<float>(g_pOptionMgr->CharacterSightDistance()));
+
+    const SkyLighting lighting = m_pSky->GetLighting();
+    s_pEng->UpdateCamera(&lighting, m_pMyPlayer->GetPosition(), m_pMyPlayer->Model().GetRot(),
+                         m_pMyPlayer->GetHeight());
+}
+
+void CGameProcMain::TickScenery()
+{
+    const Vector3 position = m_pMyPlayer->GetPosition();
+    const CJ8Camera& camera = s_pEng->GetCamera();
+    m_pxTerrain->Tick(position);
+    m_pRegionMgr->Update(position);
+    if (m_pUIHandler->IsAnyVisible<CUIMap, CUIMapMax>())
+        m_pUIHandler->UpdateMapPosition(position, m_pMyPlayer->GetYaw());
+
+    if (s_pEng->IsFreeCamera())
+    {
+        m_pShapes->SetViewBlockDistance(0);
+        m_pShapes->UpdateVisible(&position);
+        m_pGrassMng->UpdatePatchWindow(m_pxTerrain->GetWindowOrigin(), m_pxTerrain->GetViewRect());
+        if (s_pEng->IsRecordingPath())
+            s_pEng->RecordPathFrame(camera.GetEye(), camera.GetDirection(), GetElapsedTime());
+    }
+    else
+    {
+        // What stands between the eye and the player turns half transparent.
+        m_pShapes->SetViewBlockDistance(camera.GetEye().Distance(position));
+        m_pShapes->UpdateStreaming(s_pEng->IsPlayingPath() ? &camera.GetEye() : &position);
+        m_pGrassMng->UpdateWindow(m_pxTerrain->GetFocusVertex());
+    }
+    m_pSky->Tick();
+}
+
+void CGameProcMain::TickCell()
+{
+    if (!m_pMyPlayer->UpdateGridCell())
+        return;
+    const GridCell cell = m_pMyPlayer->m_regionCell;
+    m_pLifeEntityMgr->SetVisibleCells(cell.x, cell.z);
+    m_pDropedItemMgr->Cull(cell.x, cell.z);
+    m_pCompanionMgr->CullByCell(cell.x, cell.z);
+    m_pPacketHandler->SendCommand(Command::RegionCell);
+}
+
+void CGameProcMain::TickTargetMarker()
+{
+    const CLifeEntity* target = FindEntity(m_pLifeEntityMgr->GetTargetSID());
+    if (!target || !m_pDecalMgr)
+        return;
+    m_pDecalMgr->SetTargetInactive(!target->IsLifeNormal() || target->IsDead());
+    m_pDecalMgr->SetTargetPosition(target->GetPosition());
+    if (const auto kind = RingOf(*target))
+        m_pDecalMgr->SetKind(*kind);
+}
+
+void CGameProcMain::TickMusic()
+{
+    if (std::exchange(m_pUIHandler->m_stopMusicRequested, false))
+    {
+        m_pBgmMgr->PauseDefaultMusic();
+        g_pSoundMgr->HaltSound(g_iBgmHandle);
+    }
+    if (m_pUIHandler->m_conversationMusic)
+        m_pBgmMgr->PauseDefaultMusic();
+    else
+        m_pBgmMgr->Update(m_pMyPlayer->GetPosition());
+    m_pBgmMgr->Tick();
+}
+
+void CGameProcMain::TickSkillArea()
+{
+    if (!m_pDecalMgr)
+        return;
+    if (m_pDecalMgr->IsSkillDecalShown())
+    {
+        const Point mouse = s_pLocalInput->MousePos();
+        Vector3 point = m_pDecalMgr->GetSkillPosition();
+        m_input->PickObject(mouse, point);
+        if (!m_pShapes->PickVisiblePart(mouse.x, mouse.y, false, &point))
+            m_input->PickTerrain(mouse, point);
+        m_pDecalMgr->SetSkillPosition(point);
+    }
+    m_pDecalMgr->Tick();
+}
+
+void CGameProcMain::TickCameraFade()
+{
+    const CameraMode mode = s_pEng->GetCameraMode();
+    const bool fadesIn = mode == CameraMode::Dialogue || mode == CameraMode::CloseUp;
+    const bool returns = mode == CameraMode::Returning;
+
+    if ((fadesIn || returns) && m_bFadeIdle)
+    {
+        // On the way back the fade starts at its end, so the picture shows at once.
+        StartFade(CDissolve::Direction::ToOpaque, false, returns ? 1.0f : 0.0f, 1);
+        SetSwitchState(SwitchState::FadeInRequested);
+        m_bFadeIdle = false;
+        m_bFadeInRun |= returns;
+    }
+    else if (fadesIn || returns)
+        TickFade();
+    else if ((mode == CameraMode::Held || m_bFadeInRun) && s_pProcNext == this)
+    {
+        // Not while another procedure is being faded to: that fade must run its course.
+        SetSwitchState(SwitchState::Idle);
+        m_bFadeIdle = true;
+    }
+}
+
+void CGameProcMain::CancelExitCountdown()
+{
+    CUISystemMenu* menu = m_pUIHandler->Existing<CUISystemMenu>();
+    if (menu && std::exchange(menu->m_fExitStart, 0.0f) > 0)
+        s_pMsgMgr->HideWaitingWindow();
+}
+
+void CGameProcMain::TickExitCountdown()
+{
+    const CUISystemMenu* menu = m_pUIHandler->Existing<CUISystemMenu>();
+    if (!menu || menu->m_fExitStart <= 0)
+        return;
+    if (m_pMyPlayer->IsDyingOrDead())
+        return CancelExitCountdown();
+
+    const ExitKind kind = menu->m_exitKind;
+    const int elapsed = ToInt(GetElapsedTime() - menu->m_fExitStart);
+    const int wait = m_pMyPlayer->IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
+    if (elapsed <= wait)
+        return ShowExitCountdown(kind, wait - elapsed, wait > 0);
+    if (kind == ExitKind::LeaveGame && !m_pUIHandler->GetUIQuickSlot()->IsSaveConfirmed())
+        return;
+
+    CancelExitCountdown();
+    m_pUIHandler->GetTalkMgr()->RemoveAll();
+    if (m_pMyPlayer->m_bAutoHunt)
+        m_pUIHandler->GetUIAuto2()->SendStartStop(false);
+
+    if (kind != ExitKind::LeaveGame)
+    {
+        m_pPacketHandler->SendCommand(Command::Session, kind == ExitKind::ToLogin
+                                                            ? SessionSub::ToLogin
+                                                            : SessionSub::ToCharacterSelect);
+        return;
+    }
+    m_pPacketHandler->SendCommand(Command::Session, SessionSub::LeaveGame);
+    if (s_pSocket)
+        s_pSocket->ExpectClose();
+    if (m_pMyPlayer->m_byExitMode == 2 || m_pMyPlayer->m_byExitMode == 3)
+        platform::RequestQuit();
+}
+
+void CGameProcMain::Render()
+{
+    if (!g_bWorldShown)
+    {
+        // Without a connection the player will never be placed, and must see the message.
+        g_bWorldShown = g_bDisconnected;
+        ShowLoadingProgress(100);
+        return;
+    }
+
+    g_pSoundMgr->Tick();
+    s_pEng->Clear(m_pSky->GetBackColor());
+    RenderWorld();
+    if (m_bShowUI)
+        m_pUIHandler->Render();
+    RenderFade();
+
+    if (std::exchange(m_bScreenShot, false))
+    {
+        WriteLog("m_bScreenShot is true");
+        TakeScreenShot();
+    }
+    s_pEng->Present();
+}
+
+void CGameProcMain::RenderWorld()
+{
+    m_pSky->Render();
+    s_pEng->SetThirdLightOn();
+    {
+        gfx::StateScope scope(*g_pD3DDevice);
+        g_pD3DDevice->SetWireframe(m_bWireFrame);
+        m_pxTerrain->Render();
+    }
+    m_pPond->Render(true);
+    m_pGrassMng->Render();
+    m_pDropedItemMgr->RenderAll();
+    m_pMapDynLightMgr->Render();
+    m_pBoomObjectMgr->Render();
+    m_pBgmMgr->Render();
+    m_pGlobalEffectMgr->Render();
+    m_pShapes->SetCenter(m_pMyPlayer->GetPosition());
+    m_pShapes->Render();
+
+    m_pMissileMgr->Render();
+    s_pFX->Render();
+    if (m_pHouseSiteMgr->IsActive())
+        m_pHouseSiteMgr->RenderPreview();
+    m_pLifeEntityMgr->UpdateFades();
+    m_pPetMgr->UpdateFades();
+    m_pCompanionMgr->UpdateFades();
+    m_pLifeEntityMgr->Render();
+    m_pPetMgr->Render();
+    m_pCompanionMgr->Render();
+    m_pWaterFallMgr->Render();
+    if (m_pDecalMgr)
+        m_pDecalMgr->Render();
+
+    CJ8AlphaPrimitiveMgr::Render();
+    if (m_pHouseSiteMgr->IsActive())
+        m_pHouseSiteMgr->Render();
+}
+
+void CGameProcMain::SetReplyWait(float time)
+{
+    m_fReplyWaitStart = time;
+    if (std::exchange(m_bReplyWaitShown, false))
+        s_pMsgMgr->HideWaitingWindow();
+}
+
+void CGameProcMain::PlayDialogueMusic(int soundId)
+{
+    m_pBgmMgr->SilenceAreas();
+    g_pSoundMgr->StopSound(g_iBgmHandle);
+    g_iBgmHandle = g_pSoundMgr->PlaySoundByID(soundId);
+}
+
+void CGameProcMain::PlayDialogueMusicOnce(int soundId)
+{
+    PlayDialogueMusic(soundId);
+    g_pSoundMgr->SetSoundLoopCount(g_iBgmHandle, true);
+}
+
+float CGameProcMain::GetMoveHeight() const
+{
+    return m_pMyPlayer->Mover().GetPos(GetElapsedTime()).y;
+}

@@ -1,0 +1,198 @@
+#include "procedures/MainInput.h"
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "engine/world/J8PickDecal.h"
+#include "input/HotkeyMgr.h"
+#include "input/LocalInput.h"
+#include "platform/Cursor.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProcMain.h"
+#include "settings/OptionMgr.h"
+#include "ui/J8UIEdit.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/items/UIWebPage.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/shell/UIHandler.h"
+#include "world/HouseSiteMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr float kKeyZoom = 6;
+constexpr float kWheelZoom = 30;
+constexpr float kTiltRate = ToRadians(30);
+constexpr int kEdgeWidth = 2;
+
+bool IsTyping()
+{
+    return g_pFocusedEdit && g_pFocusedEdit->IsVisible();
+}
+
+bool BrowserHasKeys()
+{
+    const CUIZazaCashNew* shop = g_pUIHandler->GetUIZazaCashNew();
+    return g_pUIHandler->IsAnyVisible<CUIWebPage>() || (shop && shop->IsChargePageShown());
+}
+
+// +1, -1 or 0; the first key wins.
+float Axis(Hotkey first, float firstSign, Hotkey second)
+{
+    return g_HotkeyMgr.IsDown(first) ? firstSign : g_HotkeyMgr.IsDown(second) ? -firstSign : 0;
+}
+}  // namespace
+
+void MainInput::Reset()
+{
+    m_byPrevMoveKeys = 0;
+    m_fMoveKeyTime = 0;
+}
+
+void MainInput::ProcessInput()
+{
+    g_pLocalInput->Tick();
+    g_HotkeyMgr.Update();
+    if (g_HotkeyMgr.IsPushed(Hotkey::ScreenShot))
+    {
+        WriteLog("eScreenShot is pushed");
+        m_game.m_bScreenShot = true;
+    }
+
+    CameraControl();
+    if (!IsTyping() && !BrowserHasKeys())
+        HotkeyCommands();
+    if (!g_pFocusedEdit)
+    {
+        if (g_pHouseSiteMgr->IsActive())
+            return g_pHouseSiteMgr->OnMouse(*g_pLocalInput);
+        KeyboardMove();
+    }
+
+    if (IsUIHandlingMouse())
+        return g_pLocalInput->SetWheel(0);
+    ZoomByWheel();
+    WorldMouse();
+}
+
+bool MainInput::IsUIHandlingMouse()
+{
+    const MouseFlags flags = g_pLocalInput->GetMouseFlags();
+    const Point pointer = g_pLocalInput->MousePos();
+    if (flags & mouse::kAnyPress)
+    {
+        if (g_pMyPlayer->IsAppraising())
+            g_pMyPlayer->CancelCasting(false);
+        m_game.CancelExitCountdown();
+    }
+    if ((flags & mouse::kRightPress) && std::exchange(g_pMyPlayer->m_bGroundTargeting, false) && g_pPickDecal)
+        g_pPickDecal->ShowSkillDecal(false);
+
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    if (bag.IsInDestroyMode() && (flags & mouse::kLeftPress) && !bag.IsIn(pointer))
+    {
+        bag.LeaveDestroyMode();
+        return true;
+    }
+    if (g_pUIHandler->Tick())
+        return true;
+    if (!CUIItemWndBase::IsItemPicked())
+        return false;
+
+    CUIItemWndBase::DragPickedItem(pointer, bag.IsVisible() && bag.IsIn(pointer));
+    if (flags & mouse::kLeftPress)
+        bag.ConfirmThrowAway();
+    return true;
+}
+
+void MainInput::ZoomByWheel()
+{
+    const float wheel = g_pLocalInput->TakeWheel();
+    const bool pageShown = g_pUIHandler->IsAnyVisible<CUIWebPage>();
+    if (pageShown && g_pUIHandler->GetUIWebPage()->IsIn(g_pLocalInput->MousePos()))
+        return;
+    if (wheel != 0)
+        CGameProc::s_pEng->Zoom(std::copysign(kWheelZoom, wheel));
+    if (!pageShown)
+        CGameProc::s_pEng->SmoothZoom(wheel);
+}
+
+void MainInput::CameraControl()
+{
+    CGameEng& engine = *CGameProc::s_pEng;
+    const bool rightHeld = g_pLocalInput->GetMouseFlags() & mouse::kRightHeld;
+    if (!m_bAutoCamera && g_pMyPlayer->IsBusy() && !rightHeld)
+        m_bAutoCamera = true;
+    if (engine.IsFreeCamera())
+        return LookAround();
+    if (!engine.IsFollowing())
+        return;
+
+    const float step = ToRadians(static_cast<float>(g_pOptionMgr->cameraSpeed)) * g_fFrameTime;
+    TurnAtEdge(step);
+    if (const float zoom = Axis(Hotkey::ZoomOut, 1, Hotkey::ZoomIn); zoom != 0)
+        g_pLocalInput->SetWheel(zoom * kKeyZoom);
+
+    if (!g_pFocusedEdit)
+    {
+        if (const float turn = Axis(Hotkey::TurnLeft, -1, Hotkey::TurnRight); turn != 0)
+        {
+            engine.Turn(turn * step);
+            m_bAutoCamera = false;
+        }
+        engine.Tilt(Axis(Hotkey::TiltUp, 1, Hotkey::TiltDown) * kTiltRate);
+    }
+
+    if (engine.GetCameraMode() != CameraMode::Follow)
+        return;
+    if (rightHeld)
+    {
+        m_bAutoCamera = false;
+        if (engine.IsCameraLocked())
+            return;
+        const Point moved = g_pLocalInput->MousePos() - g_pLocalInput->PrevMousePos();
+        const Size screen = CJ8Eng::GetScreenSize();
+        engine.Tilt(moved.y / (screen.height / 60.0f));
+        engine.Turn(moved.x * kPi / screen.width);
+    }
+    else if (g_HotkeyMgr.IsPushed(Hotkey::LookBack))
+        engine.Turn(kPi);
+}
+
+void MainInput::LookAround()
+{
+    constexpr float kPixelsPerRadian = 500;
+    const Point moved = g_pLocalInput->MousePos() - g_pLocalInput->PrevMousePos();
+    CGameProc::s_pEng->GetCamera().FreeLook(-moved.y / kPixelsPerRadian, moved.x / kPixelsPerRadian);
+    if (g_pLocalInput->Wheel() != 0)
+        g_pLocalInput->SetWheel(-std::copysign(kKeyZoom, g_pLocalInput->Wheel()));
+
+    const Point centre = Rect::At({}, CJ8Eng::GetScreenSize()).Center();
+    platform::WarpCursor(centre);
+    g_pLocalInput->SetMousePos(centre.x, centre.y);
+}
+
+void MainInput::TurnAtEdge(float step)
+{
+    const int x = g_pLocalInput->MousePos().x;
+    const int side = x <= kEdgeWidth ? -1 : x >= CJ8Eng::GetScreenSize().width - 1 - kEdgeWidth ? 1 : 0;
+    if (!g_pOptionMgr->edgeTurning || side == 0)
+    {
+        m_fEdgeTurnSum = 0;
+        m_bEdgeTurnOn = true;
+        if (g_pOptionMgr->autoCamera && m_bAutoCamera)
+            CGameProc::s_pEng->FollowPlayer();
+        return;
+    }
+    if (!m_bEdgeTurnOn)
+        return;
+
+    // A pointer that was merely left at the edge gets one full turn.
+    CGameProc::s_pEng->Turn(side * step);
+    m_fEdgeTurnSum += step;
+    if (m_fEdgeTurnSum >= kTwoPi)
+    {
+        m_bEdgeTurnOn = false;
+        m_fEdgeTurnSum = 0;
+    }
+}

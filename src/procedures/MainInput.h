@@ -1,0 +1,90 @@
+#pragma once
+
+#include "base/Geometry.h"
+#include "base/Math.h"
+
+#include <cstdint>
+#include <optional>
+
+class CGameProcMain;
+class CLifeEntity;
+enum class CursorKind;
+
+// What the keys and the mouse do in the main game: the camera, the hotkeys, and clicks into the world.
+class MainInput
+{
+public:
+    explicit MainInput(CGameProcMain& game) : m_game(game) {}
+
+    // ---- Each frame (MainInput.cpp)
+
+    // For a new stay in the game.
+    void Reset();
+    void ProcessInput();
+
+    // ---- Clicks (MainInputMouse.cpp)
+
+    // Both close the item windows that belong to a place. The first is true only for a part that reacts.
+    bool PickObject(Point pixel, Vector3& point);
+    bool PickTerrain(Point pixel, Vector3& point);
+    bool ClickGround(Point pixel);
+    bool ClickCharacter(Point pixel);
+    // False while a window or the player's state forbids acting on a click.
+    bool CanClickAct() const;
+    CursorKind ChooseCursor() const;
+
+    // ---- Moving (MainInputMove.cpp)
+
+    // Tells the player why not.
+    bool CanMoveTo(const Vector3& point) const;
+    bool MoveToPoint(const Vector3& point);
+    // Follows whom the player follows, and keeps the server told of a move under way.
+    void ReportMovement();
+
+private:
+    bool IsUIHandlingMouse();
+    void ZoomByWheel();
+    void CameraControl();
+    void LookAround();
+    void TurnAtEdge(float step);
+
+    // MainInputHotkeys.cpp
+    void HotkeyCommands();
+    bool GameMasterKeys();
+    void SetFreeCamera(bool on);
+    void FlyFreeCamera();
+    void CancelKey();
+    void SelectSelf();
+    void ActionHotkeys();
+
+    void WorldMouse();
+    void ClickWhileLocked(Point pixel);
+    void LeftPress(Point pixel);
+    void OnHouseDoubleClick(Point pixel);
+    bool ClickDroppedItem(Point pixel);
+    std::optional<Vector3> PickDestination(Point pixel, bool& onObject);
+    bool ContextClick(CLifeEntity& target);
+    void FirstClick(CLifeEntity& target);
+    bool SecondClick(CLifeEntity& target);
+    bool AttackOrTakeStance();
+    // Without an entity the ground gets the click's effect; otherwise the ring takes the entity's size.
+    static void ClickEffect(const Vector3& point, bool onGround, const CLifeEntity* entity = nullptr);
+
+    bool KeyboardMove();
+    // Drops what the player was doing, and goes there in the present move mode.
+    void SetOff(const Vector3& point);
+    void WalkTo(Vector3 point);
+    void Follow();
+
+    CGameProcMain& m_game;
+
+    bool m_bAutoCamera = true;  // the camera swings behind the player
+    bool m_bEdgeTurnOn = true;
+    float m_fEdgeTurnSum = 0;
+    float m_fFreeCamSpeed = 1;
+    bool m_bFreeCamAutoMove = false;
+
+    uint8_t m_byPrevMoveKeys = 0;
+    float m_fMoveKeyTime = 0;
+    bool m_bMoveKeyWarned = false;
+};

@@ -1,0 +1,329 @@
+#include "procedures/MainInput.h"
+
+#include "base/Clock.h"
+#include "engine/world/J8PickDecal.h"
+#include "engine/world/J8Terrain.h"
+#include "input/CursorMgr.h"
+#include "input/HotkeyMgr.h"
+#include "input/LocalInput.h"
+#include "packets/PacketHandler.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProcMain.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UICharacterStatus2.h"
+#include "windows/character/UIFuryNew.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/community/UIPartyInfo.h"
+#include "windows/community/UIPartyMenuTarget.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIJewel.h"
+#include "windows/items/UIShopLIstCash.h"
+#include "windows/quest/UINPC_HP.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/shell/UIGameInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIHelpTip.h"
+#include "windows/shell/UIMyStateButton.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "world/DropedItemMgr.h"
+#include "world/HouseSiteMgr.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/PetMgr.h"
+
+using platform::Key;
+
+namespace
+{
+constexpr int kSlotsPerPage = 10;
+constexpr int kPetActionKey = 5;
+constexpr float kPickUpPause = 1.5f;
+
+bool Pushed(Hotkey hotkey)
+{
+    return g_HotkeyMgr.IsPushed(hotkey);
+}
+
+// Which of a run of hotkeys was pushed first, counted from 0.
+std::optional<int> FirstPushed(Hotkey first, Hotkey last)
+{
+    for (int offset = 0; first + offset <= last; ++offset)
+    {
+        if (Pushed(first + offset))
+            return offset;
+    }
+    return std::nullopt;
+}
+
+void Toggle(CJ8UIBase* window)
+{
+    window->SetVisible(!window->IsVisible());
+}
+
+template <class Window>
+void ToggleInfo(Hotkey hotkey, InfoButton button)
+{
+    if (Pushed(hotkey))
+        g_pUIHandler->SetInfo(button, !g_pUIHandler->IsAnyVisible<Window>());
+}
+
+void QuickSlotHotkeys()
+{
+    CUIQuickSlot& slots = *g_pUIHandler->GetUIQuickSlot();
+    if (!g_pUIHandler->IsAnyVisible<CUICalculation>())
+    {
+        if (const auto slot = FirstPushed(Hotkey::ExtraSlotFirst, Hotkey::ExtraSlotLast))
+            slots.UseByHotkey(kSlotsPerPage + *slot);
+        if (const auto slot = FirstPushed(Hotkey::MainSlotFirst, Hotkey::MainSlotLast))
+            slots.UseByHotkey(*slot);
+    }
+    if (const auto page = FirstPushed(Hotkey::SlotPageFirst, Hotkey::SlotPageLast))
+        slots.SetPage(*page);
+}
+
+void WindowHotkeys()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    ToggleInfo<CUICharacterInfo>(Hotkey::Character, InfoButton::Character);
+    if (Pushed(Hotkey::Inventory))
+        ui.SetInfo(InfoButton::Inventory, !ui.GetInventory()->IsVisible());
+    ToggleInfo<CUIMunpaSimple_ex>(Hotkey::Guild, InfoButton::Guild);
+    ToggleInfo<CUISingong>(Hotkey::Techniques, InfoButton::Singong);
+    ToggleInfo<CUIQuestWindow>(Hotkey::Quests, InfoButton::Quest);
+    if (Pushed(Hotkey::CharacterView))
+        ui.GetUICharacterInfo()->RefreshChrView();
+    ToggleInfo<CUICharacterInfo>(Hotkey::CharacterView, InfoButton::Character);
+    if (Pushed(Hotkey::Party))
+        Toggle(ui.GetUIPartyInfo());
+    ToggleInfo<CUIMasterInfo>(Hotkey::Master, InfoButton::Master);
+    if (Pushed(Hotkey::ShopList))
+        ui.GetUIShopLIstCash()->SetVisible(true);
+    if (Pushed(Hotkey::CycleMap))
+        ui.ToggleMap();
+    if (Pushed(Hotkey::KeyWindow))
+    {
+        // A beginner's help is visible as soon as it is made.
+        const bool wasShown = ui.IsAnyVisible<CUIHelpTip>();
+        ui.Get<CUIHelpTip>()->SetVisible(!wasShown);
+    }
+    if (Pushed(Hotkey::ChatCommand))
+        ui.GetChatMgr()->OpenWithSlash();
+    if (!g_pMyPlayer->IsDyingOrDead())
+        ToggleInfo<CUIAuto2>(Hotkey::AutoHunt, InfoButton::AutoHunting);
+    if (Pushed(Hotkey::StatusLayout))
+    {
+        ui.GetUICharacterStatus2()->ToggleLayout();
+        ui.GetUINPC_HP()->ToggleLayout();
+    }
+    if (Pushed(Hotkey::Jewels))
+        Toggle(ui.GetUIJewel());
+}
+
+void PickUpNearby(bool byPet)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    if (me.m_bInteractPending && GetElapsedTime() - me.m_fInteractLockTime > kPickUpPause)
+        me.m_bInteractPending = false;
+    if (!me.m_bInteractPending)
+        g_pDropedItemMgr->AutoPickUp(me.GetPosition(), byPet);
+}
+
+void SelectNextTarget()
+{
+    const CUIHandler& ui = *g_pUIHandler;
+    const bool ownSide = g_pLocalInput->IsKeyDown(Key::LeftShift);
+    const bool shopping = ownSide ? ui.GetUIZazaCashNew() != nullptr : ui.IsAnyVisible<CUIZazaCashNew>();
+    if (!shopping && !ui.IsAnyVisible<CUIChrInventory2, CUIItemShop, CUIInitiate>())
+        g_pLifeEntityMgr->SelectNearestTarget(ownSide ? TargetSearch::OwnSide : TargetSearch::Enemy);
+}
+
+// Gives true when one of the number keys was used.
+bool CameraPathKeys()
+{
+    CGameEng& engine = *CGameProc::s_pEng;
+    const auto took = [](Key key) { return g_pLocalInput->TakeKeyDown(key); };
+    if (took(Key::Digit1))
+        engine.SetPathRecording(true);
+    else if (took(Key::Digit2))
+        engine.SetPathRecording(false);
+    else if (took(Key::Digit3))
+        engine.ClearPath();
+    else if (took(Key::Digit4))
+    {
+        engine.SetViewMode(ViewMode::Player);
+        engine.SetPathPlayback(true);
+    }
+    else if (took(Key::Digit5))
+        engine.SetPathPlayback(false);
+    else if (took(Key::Digit6))
+        engine.SavePath();
+    else if (took(Key::Digit7))
+        engine.LoadPath();
+    else
+        return false;
+    return true;
+}
+
+float KeyAxis(Key positive, Key negative)
+{
+    return static_cast<float>(g_pLocalInput->IsKeyDown(positive) - g_pLocalInput->IsKeyDown(negative));
+}
+}  // namespace
+
+void MainInput::HotkeyCommands()
+{
+    constexpr float kThresholdStep = 0.01f;
+    CUIHandler& ui = *g_pUIHandler;
+    if (GameMasterKeys() || ui.IsAnyVisible<CUIBoardGame>())
+        return;
+    if (CGameProc::s_pEng->IsFreeCamera())
+        return FlyFreeCamera();
+    if (const float coarser = KeyAxis(Key::F4, Key::F3); coarser != 0)
+        g_pTerrain->NudgeErrorThreshold(coarser * kThresholdStep);
+
+    ToggleInfo<CUIFriendList>(Hotkey::Friends, InfoButton::Friends);
+    if (const auto slot = FirstPushed(Hotkey::FuryFirst, Hotkey::FuryLast))
+        ui.GetUIFuryNew()->UseSlot(*slot);
+    if (Pushed(Hotkey::Cancel))
+        CancelKey();
+    if (ui.IsWindowVisible(WindowId::NpcConversation))
+        return;
+
+    QuickSlotHotkeys();
+    WindowHotkeys();
+    if (Pushed(Hotkey::SelectSelf))
+        SelectSelf();
+    if (Pushed(Hotkey::PickUp))
+        PickUpNearby(false);
+    else if (ui.IsAnyVisible<CUIItemExchange, CUIPersonShop>())
+        return;
+    else if (g_pPetMgr->FindBySlot(0) && g_pMyPlayer->IsPetLooting())
+        PickUpNearby(true);
+
+    if (Pushed(Hotkey::ToggleRun))
+        ui.GetUIMyStateButton()->OnButton0(false);
+    if (Pushed(Hotkey::AttackKind))
+        ui.GetUIMyStateButton()->OnButton2();
+    if (Pushed(Hotkey::Stance))
+        ui.GetUIGameInfo()->RequestModeToggle();
+    if (Pushed(Hotkey::PetAction) && ui.IsAnyVisible<CUIPetStateNew>())
+        ui.GetUIPetStateButton()->SelectAction(kPetActionKey);
+    ActionHotkeys();
+}
+
+// Those that need a body that is free to act.
+void MainInput::ActionHotkeys()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    CMyPlayer& me = *g_pMyPlayer;
+    if (me.m_bActionLoop || me.IsMotionLocked() || me.m_bTransformed || me.HasBuff(BuffKind::Confused))
+        return;
+
+    if (Pushed(Hotkey::Attack))
+    {
+        if (ui.IsAnyVisible<CUIZazaCashNew>() || (me.m_moveMode == MoveMode::LightStep && me.IsBusy()))
+            return;
+        if (g_pLifeEntityMgr->GetTargetSID() != kNoSid)
+            AttackOrTakeStance();
+    }
+    if (Pushed(Hotkey::WeaponSwap))
+        g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::SwitchWeapon);
+    const bool meditating =
+        me.GetMotion() >= Motion::StartMeditation && me.GetMotion() <= Motion::EndMeditation;
+    if (Pushed(Hotkey::Rest) && !meditating && !me.IsBusy())
+        ui.GetUIMyStateButton()->RequestStateToggle();
+    if (Pushed(Hotkey::NextTarget))
+        SelectNextTarget();
+    if (Pushed(Hotkey::PartyMenu))
+        ui.GetUIPartyMenuTarget()->ToggleFor(g_pLifeEntityMgr->GetTargetSID());
+    if (Pushed(Hotkey::MoveMode))
+        ui.GetUIMyStateButton()->ToggleMoveMode(false);
+    if (me.m_gmMode != GMMode::None && me.m_gmMode <= GMMode::Untargetable &&
+        g_pLocalInput->TakeKeyDown(Key::F7))
+        ui.ShowWorldMap();
+}
+
+void MainInput::CancelKey()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    if (me.m_bTransformed)
+    {
+        me.EndClassChange();
+        return;
+    }
+
+    if (std::exchange(me.m_bGroundTargeting, false) && g_pPickDecal)
+        g_pPickDecal->ShowSkillDecal(false);
+    else if (g_pHouseSiteMgr->IsActive())
+        g_pHouseSiteMgr->EndPreview();
+
+    CUIItemWndBase::CancelPickedItem();
+    if (me.IsAppraising())
+        me.CancelCasting(false);
+    else if (g_pUIHandler->IsAnyVisible<CUIItemSearch>())
+        g_pUIHandler->HideExisting<CUIItemSearch>();
+    else
+        g_pUIHandler->CloseOpenWindows();
+}
+
+void MainInput::SelectSelf()
+{
+    const int own = g_pMyPlayer->GetSID();
+    g_pLifeEntityMgr->SelectTarget(g_pLifeEntityMgr->GetTargetSID() == own ? kNoSid : own);
+    ClickEffect(g_pMyPlayer->GetPosition(), false, g_pMyPlayer);
+}
+
+// True when a key was used that ends this frame's commands.
+bool MainInput::GameMasterKeys()
+{
+    const CGameEng& engine = *CGameProc::s_pEng;
+    const bool gameMaster = g_pMyPlayer->m_gmMode != GMMode::None && g_pMyPlayer->m_gmMode <= GMMode::Quiet;
+    if (g_pLocalInput->TakeKeyDown(Key::F9))
+    {
+        if (gameMaster)
+            SetFreeCamera(!engine.IsFreeCamera());
+        else
+            m_game.m_bShowUI = !m_game.m_bShowUI;
+    }
+    if (!gameMaster)
+        return false;
+
+    if (engine.IsFreeCamera() && CameraPathKeys())
+        return true;
+    if (g_pLocalInput->TakeKeyDown(Key::F11))
+        m_game.m_bShowUI = !engine.IsFreeCamera() && !m_game.m_bShowUI;
+    return false;
+}
+
+void MainInput::SetFreeCamera(bool on)
+{
+    CGameProc::s_pEng->SetViewMode(on ? ViewMode::Free : ViewMode::Player);
+    CGameProc::s_pCursorMgr->HideCursor(on);
+    g_pMyPlayer->m_bVisible = !on;
+    m_game.m_bShowUI = !on;
+}
+
+void MainInput::FlyFreeCamera()
+{
+    if (g_pLocalInput->IsKeyDown(Key::NumLock))
+        m_bFreeCamAutoMove = !m_bFreeCamAutoMove;
+    if (g_pLocalInput->IsKeyDown(Key::KeypadMinus) || g_pLocalInput->IsKeyDown(Key::KeypadPlus))
+    {
+        m_fFreeCamSpeed += g_pLocalInput->IsKeyDown(Key::KeypadMinus) ? -1 : 1;
+        return;
+    }
+    if (m_fFreeCamSpeed < 0)
+        m_fFreeCamSpeed = 1;
+
+    const float forward = m_bFreeCamAutoMove ? 1 : KeyAxis(Key::W, Key::S);
+    const Vector3 move =
+        Vector3{2 * KeyAxis(Key::D, Key::A), 2.5f * KeyAxis(Key::E, Key::Q), 4.5f * forward} *
+        (g_fFrameTime * m_fFreeCamSpeed);
+    if (move == Vector3{})
+        return;
+    CJ8Camera& camera = CGameProc::s_pEng->GetCamera();
+    camera.MoveForward(move.z);
+    camera.MoveSide(move.x);
+    camera.MoveUp(move.y);
+    WalkTo(camera.GetEye());
+}

@@ -1,0 +1,483 @@
+#include "procedures/MainInput.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/fx/J8FXManager.h"
+#include "engine/world/J8PickDecal.h"
+#include "engine/world/J8ShapeMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "input/CursorMgr.h"
+#include "input/HotkeyMgr.h"
+#include "input/LocalInput.h"
+#include "packets/PacketHandler.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProcMain.h"
+#include "settings/OptionMgr.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/MSNTalkMgr.h"
+#include "windows/community/UIPartyMenuSelf.h"
+#include "windows/community/UIPartyMenuTarget.h"
+#include "windows/events/UIHouse.h"
+#include "windows/items/UIWebPage.h"
+#include "windows/maps/UIDunGeon.h"
+#include "windows/shell/UIGameInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateButton.h"
+#include "windows/shell/UIMyStateNew.h"
+#include "world/CompanionMgr.h"
+#include "world/DropedItem.h"
+#include "world/DropedItemMgr.h"
+#include "world/HouseEntity.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MoveController.h"
+#include "world/MyPlayer.h"
+#include "world/PetMgr.h"
+
+namespace
+{
+constexpr float kObjectPickRange = 70;
+constexpr float kGateReach = 20;
+constexpr float kCombinationSeconds = 2;
+constexpr int32_t kEffectClick = 3;
+constexpr int kTalkingSoldierType = 35;
+constexpr int kEnterableHouse = 1;
+
+constexpr int32_t kMessageFinishFirst = 10005;
+constexpr int32_t kQuestionOpenGate = 50059;
+constexpr int32_t kQuestionCloseGate = 53175;
+constexpr uint8_t kOpenGate = 1;
+constexpr uint8_t kCloseGate = 5;
+
+constexpr WindowId kWindowsThatHoldThePlayer[] = {
+    WindowId::ItemExchange, WindowId::ItemMaking,  WindowId::ItemMakingInv,  WindowId::ItemMix,
+    WindowId::ItemMixList,  WindowId::ItemUpgrade, WindowId::ItemUpgradeInv, WindowId::ItemUpgradeSocket,
+    WindowId::MoveCash,     WindowId::PersonShop,
+};
+
+template <class... Windows>
+void HideIfVisible(CUIHandler& ui)
+{
+    ((ui.IsAnyVisible<Windows>() ? ui.HideExisting<Windows>() : void()), ...);
+}
+
+void HideWindowsOfThePlace()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    HideIfVisible<CUIChrInventory2, CUIItemShop, CUIMunpaInventory, CUIAuctionHouse>(ui);
+}
+
+CLifeEntity* PickEntity(Point pixel)
+{
+    if (CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
+        return character;
+    if (CLifeEntity* pet = g_pPetMgr->PickAt(pixel.x, pixel.y))
+        return pet;
+    return g_pCompanionMgr->PickAt(pixel.x, pixel.y);
+}
+
+const CHouseEntity* PickHouse(Point pixel)
+{
+    return dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Pick(pixel.x, pixel.y));
+}
+
+// The middle of a tile is an odd coordinate.
+float SnapToCellCentre(float coordinate)
+{
+    const int whole = ToInt(coordinate);
+    return static_cast<float>(whole % 2 == 0 ? whole + 1 : whole < 0 ? whole + 2 : whole);
+}
+
+bool IsOnTerrain(const Vector3& point)
+{
+    return g_pTerrain->IsInside(point.x, point.z);
+}
+
+void TakeCombatStance()
+{
+    g_pPacketHandler->SendCommand(Command::Rest, 1);
+    g_pMyPlayer->SetCombatStance(true, false);
+    g_pUIHandler->GetUIMyStateButton()->SetButtonState(StateButton::AttackRepeat, true);
+}
+
+void WalkUpTo(InteractKind kind, int id, const Vector3& position, int objectType = 0)
+{
+    g_pMyPlayer->SetInteractTarget(kind, id, position, objectType);
+    g_pMyPlayer->Interact();
+}
+
+// A gate's state is its second gauge.
+bool IsOpenGate(const CLifeEntity& target)
+{
+    return target.IsNpc() && target.m_npcType == NpcType::Gate && target.GetMP() != target.GetMaxMP();
+}
+
+void AskAboutGate(const CLifeEntity& gate)
+{
+    const bool open = IsOpenGate(gate);
+    const auto sid = static_cast<uint16_t>(gate.GetSID());
+    g_pMsgMgr->ShowMessage(open ? kQuestionCloseGate : kQuestionOpenGate, {}, kMessageOwnColour,
+                           BoxStyle::OkCancel, [open, sid](BoxAnswer answer) {
+                               if (answer == BoxAnswer::Ok && g_pPacketHandler)
+                                   g_pPacketHandler->SendBattleRealm(open ? kCloseGate : kOpenGate, sid);
+                           });
+}
+
+void ShowAtPointer(CJ8UIBase& menu)
+{
+    const Point pointer = g_pLocalInput->MousePos();
+    menu.SetPos(std::min(pointer.x, g_pOptionMgr->screenWidth - menu.GetWidth()),
+                std::min(pointer.y, g_pOptionMgr->screenHeight - menu.GetHeight()));
+    menu.SetVisible(true);
+}
+
+// A click on a player while typing addresses that player; any other click ends the typing.
+bool AddressOrEndTyping(const CLifeEntity* target)
+{
+    CChatMgr& chat = *g_pUIHandler->GetChatMgr();
+    if (!g_pUIHandler->IsChatInputActive())
+        return false;
+    if (target && target->GetKind() == EntityKind::Player)
+        chat.SetWhisperTarget(target->GetName());
+    else
+        chat.SetInputActive(false);
+    return true;
+}
+}  // namespace
+
+bool MainInput::PickObject(Point pixel, Vector3& point)
+{
+    HideWindowsOfThePlace();
+    const ZonePickResult hit =
+        g_pShapeMgr->Pick(kObjectPickRange, pixel.x, pixel.y, g_pMyPlayer->GetPosition(), &point);
+    if (!hit.bFound)
+        return false;
+    if (hit.iValue > 0)
+        g_pShapeMgr->ActivateEvent(false);
+    return true;
+}
+
+bool MainInput::PickTerrain(Point pixel, Vector3& point)
+{
+    if (g_pMyPlayer->IsDyingOrDead())
+        return true;
+    HideWindowsOfThePlace();
+    if (!g_pTerrain->Pick(pixel.x, pixel.y))
+        return false;
+    point = g_pTerrain->GetPickedPos();
+    return true;
+}
+
+bool MainInput::CanClickAct() const
+{
+    const bool atWindow =
+        g_pUIHandler->IsAnyVisible<CUIPersonShop, CUIItemUpgradeInv, CUIItemMakingInv, CUIItemMaking,
+                                   CUIItemUpgrade, CUIItemExchange, CUINPCConver, CUIChrInventory2,
+                                   CUIItemShop, CUIPKSystem, CUIWebPage, CUIItemMix, CUIItemMix_List,
+                                   CUIInitiate, CUIItemCube, CUIItemHandover>();
+    const CMyPlayer& me = *g_pMyPlayer;
+    return !atWindow && !me.m_bActionLoop && !me.m_bTransformed && !me.IsDyingOrDead();
+}
+
+CursorKind MainInput::ChooseCursor() const
+{
+    const Point pointer = g_pLocalInput->MousePos();
+    if (g_pDropedItemMgr->PickNearest(pointer.x, pointer.y))
+        return CursorKind::PickUp;
+    const CLifeEntity* entity = PickEntity(pointer);
+    if (!entity)
+        return CursorKind::Normal;
+    if (g_pMyPlayer->GetRelationTo(*entity) == Relation::Hostile)
+        return CursorKind::Attack;
+    return entity->IsNpc() && !entity->HasCamp() ? CursorKind::Talk : CursorKind::Normal;
+}
+
+void MainInput::ClickEffect(const Vector3& point, bool onGround, const CLifeEntity* entity)
+{
+    if (!g_pPickDecal)
+        return;
+    if (onGround)
+        g_pFXManager->TriggerFX(kEffectClick, point);
+    else if (entity && entity->IsNpc())
+    {
+        const NpcTableRow* row = entity->GetNpcRow();
+        if (!row)
+            return;
+        g_pPickDecal->SetScale(std::max<float>(row->size, 1));
+    }
+    else
+        g_pPickDecal->SetScale(entity && entity->GetKind() != EntityKind::Animal ? 1 : 0);
+
+    if (g_pMyPlayer->m_iClickCommand != ClickCommand::None)
+        g_pMyPlayer->SetClickCommand(ClickCommand::None);
+}
+
+void MainInput::WorldMouse()
+{
+    const MouseFlags flags = g_pLocalInput->GetMouseFlags();
+    const Point pixel = g_pLocalInput->MousePos();
+    if (g_pMyPlayer->IsMotionLocked())
+    {
+        const bool inFlight = g_pMyPlayer->IsBusy() && g_pMyPlayer->m_iMyMoveMode >= RunLevel::Middle;
+        if (!inFlight && (flags & mouse::kLeftPress))
+            ClickWhileLocked(pixel);
+        return;
+    }
+
+    if (flags & mouse::kLeftRelease)
+        g_pUIHandler->GetChatMgr()->HideListSettings();
+    if (flags & mouse::kLeftPress)
+        LeftPress(pixel);
+    if (flags & mouse::kRightPress)
+        OnHouseDoubleClick(pixel);
+    g_pDropedItemMgr->SetLabelsShown(g_HotkeyMgr.IsDown(Hotkey::ItemNames));
+}
+
+// The click waits until the body is free again.
+void MainInput::ClickWhileLocked(Point pixel)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    Vector3 point;
+    if (const CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
+    {
+        if (!me.m_bAutoAttack)
+            ClickCharacter(pixel);
+        else if (character->GetSID() != g_pLifeEntityMgr->GetTargetSID())
+            g_pLifeEntityMgr->SelectTarget(character->GetSID());
+    }
+    else if ((PickObject(pixel, point) || PickTerrain(pixel, point)) &&
+             (me.m_bAutoAttack || me.GetMotion() != Motion::LightStep))
+        me.SetClickCommand(ClickCommand::Walk, pixel.x, pixel.y);
+}
+
+void MainInput::LeftPress(Point pixel)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    HideIfVisible<CUIQuestion>(ui);
+    if (CUIDunGeon* dungeon = ui.Existing<CUIDunGeon>())
+        dungeon->ResetChoice();
+    ui.GetUIMyStateNew()->Clear();
+    ui.GetTalkMgr()->OnWorldClick();
+
+    if (g_pMyPlayer->m_bActionLoop)
+        return ui.GetUIGameInfo()->RequestModeToggle();
+    if (std::ranges::any_of(kWindowsThatHoldThePlayer, [&](WindowId id) { return ui.IsWindowVisible(id); }) ||
+        ui.IsAnyVisible<CUIItemCube, CUIInitiate, CUIItemHandover>())
+        g_pMsgMgr->ShowMessage(kMessageFinishFirst);
+    else if (!ui.IsAnyVisible<CUIWebPage>() || !ui.GetUIWebPage()->IsIn(pixel))
+        ClickGround(pixel);
+}
+
+void MainInput::OnHouseDoubleClick(Point pixel)
+{
+    if (const CHouseEntity* house = PickHouse(pixel))
+        g_pUIHandler->GetUIHouse()->ShowHouse(house);
+    else if (g_HotkeyMgr.IsPushed(Hotkey::ContextClick))
+        ClickCharacter(pixel);
+}
+
+bool MainInput::ClickGround(Point pixel)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    CGameEng& engine = *CGameProc::s_pEng;
+    if (g_bZoneRequestSent || g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.m_bTransformed)
+        return false;
+
+    if (const CHouseEntity* house = PickHouse(pixel); house && house->GetRow()->kind == kEnterableHouse)
+    {
+        g_pUIHandler->GetUIHouse()->RememberHouse(house->m_iHouseId);
+        me.m_iHouseSite = house->m_iHouseId;
+    }
+    if (ClickDroppedItem(pixel))
+        return true;
+    if (engine.IsFollowing() && !me.m_bGroundTargeting && ClickCharacter(pixel))
+    {
+        // A walk ends, but not the approach that this very click has begun.
+        if (me.IsBusy() && !me.IsInSpecialAction() && me.m_byMovePurpose == MovePurpose::Plain)
+            me.ReportMove(MoveReport::StopNow);
+        return true;
+    }
+    if (me.IsDyingOrDead())
+        return true;
+
+    AddressOrEndTyping(nullptr);
+    if (engine.GetCameraMode() == CameraMode::Held)
+    {
+        engine.SetCameraMode(CameraMode::Returning);
+        engine.ToggleViewFlag();
+    }
+    if (engine.GetCameraMode() != CameraMode::Follow)
+        return false;
+    if (engine.IsFreeCamera() || !g_pOptionMgr->mouseMove)
+        return true;
+
+    bool onObject = false;
+    std::optional<Vector3> point = PickDestination(pixel, onObject);
+    if (!point || !IsOnTerrain(*point) || !CanMoveTo(*point))
+        return false;
+    point = {SnapToCellCentre(point->x), point->y, SnapToCellCentre(point->z)};
+    if (point->Flat().IsNear(me.Mover().GetPos(GetElapsedTime()).Flat()) || !IsOnTerrain(*point))
+        return false;
+
+    ClickEffect(*point, true);
+    me.m_bAutoAttack = false;
+    if (onObject || !me.m_bGroundTargeting)
+    {
+        SetOff(*point);
+        return true;
+    }
+    me.ExecuteSkill(me.m_iPendingSkill, &*point, kNoSid, true);
+    me.m_bGroundTargeting = false;
+    g_pPickDecal->ShowSkillDecal(false);
+    return true;
+}
+
+bool MainInput::ClickDroppedItem(Point pixel)
+{
+    const CDropedItem* item = g_pDropedItemMgr->PickNearest(pixel.x, pixel.y);
+    if (!item)
+        return false;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_bAutoAttack = false;
+    ClickEffect(item->GetPos(), false);
+    me.m_vMoveDest = item->GetPos();
+    me.m_byMovePurpose = MovePurpose::Interaction;
+    WalkUpTo(InteractKind::GroundObject, item->GetGroundId(), item->GetPos(),
+             static_cast<int>(item->GetItem().dropKind));
+    AddressOrEndTyping(nullptr);
+    return true;
+}
+
+std::optional<Vector3> MainInput::PickDestination(Point pixel, bool& onObject)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    const Vector3& eye = CGameProc::s_pEng->GetCamera().GetEye();
+    Vector3 object;
+    Vector3 ground;
+    onObject = PickObject(pixel, object);
+    // A roof between the eye and the player is in the way, not the goal.
+    if (onObject && object.y > m_game.GetMoveHeight() + 1.5f * me.GetHeight() &&
+        eye.Distance(object) < eye.Distance(me.GetPosition()))
+        onObject = false;
+
+    const bool onGround = PickTerrain(pixel, ground) && IsOnTerrain(ground);
+    if (onObject && IsOnTerrain(object) && (!onGround || object.y > ground.y))
+        return object;
+    return onGround ? std::optional(ground) : std::nullopt;
+}
+
+bool MainInput::ClickCharacter(Point pixel)
+{
+    CLifeEntity* target = g_HotkeyMgr.IsDown(Hotkey::ClickThrough) ? nullptr : PickEntity(pixel);
+    if (!target)
+        return false;
+    HideWindowsOfThePlace();
+
+    if (g_HotkeyMgr.IsPushed(Hotkey::ContextClick))
+        return ContextClick(*target);
+    if (IsOpenGate(*target))
+    {
+        g_pLifeEntityMgr->SelectTarget(kNoSid);
+        return false;
+    }
+    if (!g_pMyPlayer->CanAimAt(*target))
+        return false;
+    if (target->GetSID() == g_pLifeEntityMgr->GetTargetSID())
+        return SecondClick(*target);
+    FirstClick(*target);
+    return true;
+}
+
+bool MainInput::ContextClick(CLifeEntity& target)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    g_pLifeEntityMgr->SelectTarget(target.GetSID());
+    if (target.IsMyPlayer())
+        ShowAtPointer(*g_pUIHandler->GetUIPartyMenuSelf());
+    else if (target.IsPlayer())
+        ShowAtPointer(*g_pUIHandler->GetUIPartyMenuTarget());
+    else if (target.IsNpc() && target.m_npcType == NpcType::Gate)
+    {
+        if (target.m_iCamp != me.m_iCamp)
+        {
+            g_pLifeEntityMgr->SelectTarget(kNoSid);
+            return false;
+        }
+        if (target.GetPosition().Distance(me.GetPosition()) < kGateReach && !me.IsDyingOrDead())
+            AskAboutGate(target);
+    }
+    return true;
+}
+
+void MainInput::FirstClick(CLifeEntity& target)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.SetClickCommand(ClickCommand::None);
+    g_pLifeEntityMgr->SelectTarget(target.GetSID());
+    ClickEffect(target.GetPosition(), false, &target);
+    if (me.m_byMovePurpose == MovePurpose::Interaction)
+        me.m_byMovePurpose = MovePurpose::Plain;
+
+    if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance &&
+        me.GetActionState() != ActionState::LightStep)
+        TakeCombatStance();
+    AddressOrEndTyping(&target);
+}
+
+bool MainInput::SecondClick(CLifeEntity& target)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const int sid = target.GetSID();
+    const bool onLightStep = me.GetActionState() == ActionState::LightStep;
+    if (target.GetKind() == EntityKind::Player)
+    {
+        AddressOrEndTyping(&target);
+        if (!onLightStep && g_pLifeEntityMgr->GetShopStateOf(sid) == ShopState::Selling)
+        {
+            g_pPacketHandler->SendCommand(Command::PersonShop, PersonShopSub::Visit);
+            return true;
+        }
+    }
+
+    me.m_vMoveDest = target.GetPosition();
+    const bool talks = !target.HasCamp() || (me.GetRelationTo(target) == Relation::Friendly &&
+                                             static_cast<int>(target.m_npcType) == kTalkingSoldierType);
+    if (target.IsHouse())
+        WalkUpTo(InteractKind::House, sid, target.GetPosition());
+    else if (IsCompanionSid(sid) && !onLightStep)
+        WalkUpTo(InteractKind::Companion, sid, target.GetPosition());
+    else if (talks && !onLightStep)
+    {
+        g_pUIHandler->SetConversationNpc(sid);
+        g_pUIHandler->SetConversationNpcState(0);
+        WalkUpTo(InteractKind::Npc, sid, target.GetPosition());
+    }
+    else
+        return AttackOrTakeStance();
+    return true;
+}
+
+bool MainInput::AttackOrTakeStance()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    if (GetElapsedTime() - me.m_fLastAttackTime <= kCombinationSeconds)
+        me.m_bAttackIssued = true;
+
+    const bool changingStance =
+        me.GetClip() == me.GetDrawWeaponClip() || me.GetClip() == me.GetSheatheWeaponClip();
+    if (me.IsMotionLocked() || (!me.m_bAutoAttack && changingStance))
+        me.SetClickCommand(ClickCommand::Attack);
+    if (me.IsMotionLocked())
+        return true;
+
+    if (!me.m_bCombatStance)
+        TakeCombatStance();
+    else if (me.IsReadyForCommand() && !me.m_bAutoAttack)
+    {
+        if (CLifeEntity* target = FindEntity(g_pLifeEntityMgr->GetTargetSID()))
+            target->SetSelectMark(true, MarkMode::EnemyAgain);
+        me.AttackTarget();
+    }
+    return true;
+}
