@@ -1,0 +1,104 @@
+#include "packets/WireRecords.h"
+
+#include "data/MsgMgr.h"
+#include "world/WorldHeight.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+// Both are far beyond any zone or mount, and small enough to count cells with.
+constexpr float kFarthest = 100'000;
+constexpr float kFastest = 10'000;
+
+constexpr uint8_t kUpgradeOption = 0xD0;
+
+float ReadWithin(ByteReader& in, float limit)
+{
+    const float value = in.FiniteF32();
+    if (std::abs(value) <= limit)
+        return value;
+    in.Fail();
+    return 0;
+}
+
+WornItem ReadWornItem(ByteReader& in)
+{
+    WornItem worn;
+    ItemInstance& item = worn.item;
+    item.itemId = in.I32();
+    item.slot = in.U16();
+    item.grade = in.U8();
+    if (item.grade != item_grade::kNoSockets)
+        worn.upgrades = in.U8();
+    item.appearanceId = in.I32();
+    std::fill_n(item.options.begin(), std::min<size_t>(worn.upgrades, item.options.size()), kUpgradeOption);
+    return worn;
+}
+}  // namespace
+
+float ReadCoordinate(ByteReader& in)
+{
+    return ReadWithin(in, kFarthest);
+}
+
+Vector3 ReadPoint(ByteReader& in)
+{
+    Vector3 point;
+    point.x = ReadCoordinate(in);
+    point.z = ReadCoordinate(in);
+    point.y = ReadCoordinate(in);
+    return point;
+}
+
+Vector3 ReadGroundPoint(ByteReader& in)
+{
+    return OnGround(ReadPoint(in));
+}
+
+float ReadSpeed(ByteReader& in)
+{
+    return ReadWithin(in, kFastest);
+}
+
+std::vector<BuffEntry> ReadBuffs(ByteReader& in)
+{
+    std::vector<BuffEntry> buffs;
+    for (int left = in.U8(); left > 0; --left)
+    {
+        const int32_t id = in.I32();
+        const uint8_t level = in.U8();
+        const uint8_t count = in.U8();
+        if (BuffEntry buff; !in.Failed() && buff.Set(id, level, count))
+            buffs.push_back(buff);
+    }
+    return buffs;
+}
+
+ItemInstance ReadItem(ByteReader& in)
+{
+    ItemInstance item;
+    item.Read(in);
+    return item;
+}
+
+std::vector<WornItem> ReadWornItems(ByteReader& in)
+{
+    std::vector<WornItem> items(in.U8());
+    for (WornItem& worn : items)
+        worn = ReadWornItem(in);
+    return items;
+}
+
+bool AcceptResult(uint16_t result)
+{
+    g_pMsgMgr->ShowMessage(result, {}, kMessageRed);
+    return result == kMessageSuccess;
+}
+
+bool ReadResult(ByteReader& in)
+{
+    const uint16_t result = in.U16();
+    return !in.Failed() && AcceptResult(result);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/ByteReader.h"
+#include "base/Math.h"
+#include "data/BuffEntry.h"
+#include "windows/items/ItemInstance.h"
+
+// Groups of fields that several replies share. A senseless value fails the reader.
+
+float ReadCoordinate(ByteReader& in);
+// It travels as x, z, y.
+Vector3 ReadPoint(ByteReader& in);
+// The same, at the height of the ground there.
+Vector3 ReadGroundPoint(ByteReader& in);
+float ReadSpeed(ByteReader& in);
+
+// Leaves out those that the buff table lacks.
+std::vector<BuffEntry> ReadBuffs(ByteReader& in);
+
+ItemInstance ReadItem(ByteReader& in);
+
+// The little that is told of an item that somebody else wears.
+struct WornItem
+{
+    ItemInstance item;
+    uint8_t upgrades = 0;
+};
+std::vector<WornItem> ReadWornItems(ByteReader& in);
+
+// True for success. Any other result is shown, and is a refusal even while its message is withheld.
+bool AcceptResult(uint16_t result);
+// The same for the next field; false, with nothing shown, when it is missing.
+bool ReadResult(ByteReader& in);
