@@ -15,6 +15,7 @@ const Table kLoginServer = {
 };
 
 const Table kGameServer = {
+    {kCharacter, OnCharacter},
     {kKeepAlive, NothingToDo},
 };
 

@@ -29,6 +29,13 @@ void Server::Wait(std::chrono::milliseconds limit) const
     Socket::WaitForAny(sockets, limit);
 }
 
+Character& Server::CharacterOf(const Session& session)
+{
+    if (Character* character = account.Find(session.characterId))
+        return *character;
+    throw Fault("it comes before a character was chosen");
+}
+
 void Server::After(double seconds, Session& session, std::function<void()> action)
 {
     m_timers.emplace(m_now + seconds, Timer{&session, std::move(action)});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sandbox/server/Account.h"
 #include "sandbox/server/Session.h"
 
 #include <array>
@@ -32,6 +33,10 @@ public:
     void Wait(std::chrono::milliseconds limit) const;
 
     // ---- For scripts
+
+    Account account = Account::Sample();
+    // The character that the session has chosen. A Fault when it has none.
+    Character& CharacterOf(const Session& session);
 
     double Now() const { return m_now; }
     // Runs `action` in that many seconds, unless the session has ended by then.

@@ -43,6 +43,7 @@ public:
     // What the scripts know of the client.
     bool greeted = false;
     std::string account;
+    int32_t characterId = 0;  // 0 until one has been chosen
 
     // For the server, and for a test that waits until nothing is on its way.
     void Receive() { m_bytesReceived += m_socket.Read(m_incoming); }
