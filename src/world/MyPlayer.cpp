@@ -131,12 +131,6 @@ bool CMyPlayer::FollowGround(Vector3& position)
     return CPlayer::FollowGround(position);
 }
 
-CUIItemIcon* CMyPlayer::GetInvenItem(int) const
-{
-    UNBUILT();
-    return nullptr;
-}
-
 bool CMyPlayer::IsInSafeZone(const Vector3&) const
 {
     UNBUILT();

@@ -61,6 +61,14 @@ enum class CastKind
     Harvest = 2,
 };
 
+// What to do with the cool-down that the bag's items of one sub-kind share.
+enum class GroupCooldown
+{
+    Start = 0,
+    Join = 1,
+    Reset = 2,
+};
+
 // A skill row's target type.
 enum class TargetType : uint8_t
 {
@@ -281,42 +289,76 @@ public:
     void SetClickCommand(ClickCommand command, int x = 0, int y = 0);
     void ExecuteClickCommand();
 
-    // ---- Using what lies or stands in the world
+    // ---- Using what lies or stands in the world (MyPlayerInteraction.cpp)
 
     void SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType);
     void Interact();
 
-    // ---- Skills
+    // ---- Skills (MyPlayerSkills.cpp)
 
     static float SkillRange(const SkillTableRow* row, const std::vector<BuffEntry>& buffs, int level);
+    // At the selected target, now or as soon as the body is free.
+    SkillResult UseSkill(int skillId);
     SkillResult ExecuteSkill(int skillId, const Vector3* aim, int targetSid, bool automatic);
-    void OnBuffRemoved(const BuffEntry& buff) override;
 
-    // ---- Items
+    // ---- Item slots (MyPlayerItems.cpp). Unknown slots and item ids are ignored.
 
-    // Null for an empty or unknown slot.
+    // Null for an empty slot.
     CUIItemIcon* GetInvenItem(int slot) const;
+    CUIItemIcon* GetStorageItem(int slot) const;
     // A cleared record without a pet.
     ItemInstance GetPetItem() const;
+    // There is no pet, or it has no health left.
+    bool IsPetItemIdle() const;
     // Nothing happens when the slot is taken.
     void AddInvenItem(const ItemInstance& item);
+    // Makes the item's slot hold what the record says. Returns by how much its count has grown.
+    int UpdateInvenItem(ItemInstance item);
+    // After a use, which opens the window of an item that has one.
+    void SetInvenItemCount(const ItemInstance& item);
     void DeleteInvenItem(int slot);
+    // From its slot to its toSlot, which must be empty.
+    void MoveInvenItem(const ItemInstance& item);
+    void SwapInvenItems(const ItemSwap& swap);
+    void AddStorageItem(const ItemInstance& item);
+    void DeleteStorageItem(int slot);
     void SetInvenIconsEnabled(bool enabled);
+    static void UpdateAppraisalMark(CUIItemIcon& icon);
+    void RecalcPetEquipBonus();
+
+    // ---- Rules for items (MyPlayerItemRules.cpp)
+
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
     // Whether the picked-up item may be dropped there.
     bool CanPutItem(int slot) const;
+    bool CanDropToStorage(int slot) const;
+    // False for an item without a group, and when there is no running cool-down to join.
+    bool ApplyGroupCooldown(const ItemInstance& item, GroupCooldown step);
+    void SyncGroupCooldowns();
 
-    // ---- Casting
+    // ---- Casting (MyPlayerCasting.cpp)
 
     CUICastingBar* GetCastingBar();
     // The casting bar is up; for the second, with an appraisal.
     bool IsCastingBarShown() const;
     bool IsAppraising() const;
+    void SetCastTime(float seconds);
+    // True when the server has been told.
     bool CancelCasting(bool silent);
     void OnAppraiseConfirmed(BoxAnswer answer);
     // Starts the cast of a harvest, from 0.
     void StartHarvest(int houseSid);
+
+    // ---- The presentation of a promotion (MyPlayerClassChange.cpp)
+
+    void StartClassChange(int classCode);
+    // Lines are parted by '|'.
+    void FillCoverText(std::string_view text);
+    // False when the class has no row, so that the old model stays.
+    bool EndClassChange();
+
+    void OnBuffRemoved(const BuffEntry& buff) override;
 
     // Times are seconds of the program clock.
 
@@ -458,8 +500,6 @@ public:
     int m_iWarpValue = 0;
     int m_iMixGameValue = 0;
 
-    bool EndClassChange();
-
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;
     void ProcessMotion() override;
@@ -516,6 +556,15 @@ private:
     void TickSkillApproach();
     void AutoHuntStep();
     void NoteAutoSkillResult(SkillResult result);
+
+    // MyPlayerItems.cpp
+    void UpdateOccupiedSlot(const ItemInstance& item);
+    void TakeOff(int slot);
+    // For the icon that has just come into the slot.
+    void SettleIcon(int slot);
+    void RefreshPetValues();
+    void DressMount();
+    void RefreshAutoHuntWindow() const;
 
     std::array<UIPtr<CUIItemIcon>, item_slot::kCount> m_apInvenItem;
     std::array<UIPtr<CUIItemIcon>, kStorageSlotCount> m_apStorageItem;

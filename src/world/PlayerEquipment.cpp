@@ -13,8 +13,6 @@ namespace
 using namespace item_slot;
 
 constexpr std::array kBodySlots{kFace, kHead, kClothes, kBoots};
-// The slot that each costume covers.
-constexpr std::array kSlotUnderCostume{kHead, kFace, kClothes, kBoots, kClothes};
 constexpr SlotRange kWornUnseen{kCharms.first, kUnused};
 
 // By class line.
@@ -26,9 +24,7 @@ bool FitsSlot(int equipPos, int slot)
 {
     if (equipPos == kWeapon)
         return kWeapons.Holds(slot);
-    if (kCostume.Holds(equipPos))
-        return slot == kSlotUnderCostume[static_cast<size_t>(equipPos - kCostume.first)];
-    return slot == equipPos;
+    return slot == GetCoveredSlot(equipPos);
 }
 
 // Which of the model's five sets of mounts carries the weapon. Gauntlets need none.

@@ -26,4 +26,5 @@ public:
 
     bool levelGapExempt = false;  // the pet fights at its full level
     void RefreshChrView() { UNBUILT(); }
+    void UpdateSecondPageTexts() { UNBUILT(); }
 };

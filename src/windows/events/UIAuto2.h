@@ -14,4 +14,6 @@ public:
         return false;
     }
     void SendStartStop(bool /*start*/) { UNBUILT(); }
+
+    int petItemsLeft = 0;  // 0: to be counted again; -1: there are none
 };

@@ -1,6 +1,8 @@
 #include "windows/items/CharacterSheet.h"
 
+#include "data/TableMgr.h"
 #include "windows/character/UIInitiate.h"
+#include "windows/items/ItemRules.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MyPlayer.h"
 #include "world/SkillBook.h"
@@ -29,6 +31,19 @@ CharacterSheet CharacterSheet::Of(bool otherCharacter)
             .attackMin = player.m_iAttackMin,
             .attackMax = player.m_iAttackMax,
             .weaponKind = player.m_attackKind};
+}
+
+bool CharacterSheet::Qualifies(const ItemTableRow& item) const
+{
+    const int64_t ownLevel = level;
+    return ownLevel >= item.levelReq && (item.levelMax == 0 || ownLevel <= item.levelMax) &&
+           IsGroupAllowedForItem(group, item.groupReq) && CanClassUseItem(classCode, item.classReq) &&
+           standing >= item.rankReq;
+}
+
+bool CharacterSheet::HasStatsFor(const ItemTableRow& item) const
+{
+    return std::equal(item.statReq.begin(), item.statReq.end(), stats.begin(), std::less_equal<int>());
 }
 
 const SkillBook* GetSkillBookOf(bool otherCharacter)

@@ -4,6 +4,7 @@
 
 #include <array>
 
+struct ItemTableRow;
 struct SkillBook;
 
 // The values of a character against which items and skills are judged.
@@ -24,6 +25,9 @@ struct CharacterSheet
 
     // The one that strengthens skills.
     int MainStat() const { return stats[0]; }
+    // By level, group, class and standing.
+    bool Qualifies(const ItemTableRow& item) const;
+    bool HasStatsFor(const ItemTableRow& item) const;
 };
 
 // What the hub's character or the local player has learned; null while the hub shows nobody.

@@ -73,6 +73,13 @@ constexpr bool IsInBag(int slot)
     return kFirstTab.Holds(slot) || kSecondTab.Holds(slot);
 }
 
+// The equipment slot that a costume covers. Any other slot gives itself.
+constexpr int GetCoveredSlot(int slot)
+{
+    constexpr std::array kCovered{kHead, kFace, kClothes, kBoots, kClothes};
+    return kCostume.Holds(slot) ? kCovered[static_cast<size_t>(slot - kCostume.first)] : slot;
+}
+
 // Whether an item in this slot is worn.
 constexpr bool IsWorn(int slot)
 {

@@ -27,15 +27,7 @@ constexpr size_t kFirstPetGaugeBonus = 4;
 
 bool MeetsRequirements(const CharacterSheet& character, const ItemTableRow& row)
 {
-    const int64_t level = character.level;
-    if (level < row.levelReq || (row.levelMax != 0 && level > row.levelMax))
-        return false;
-    if (!IsGroupAllowedForItem(character.group, row.groupReq) ||
-        !CanClassUseItem(character.classCode, row.classReq))
-        return false;
-    return character.standing >= row.rankReq && (row.kind == item_kind::kTimedCharm ||
-                                                 std::equal(row.statReq.begin(), row.statReq.end(),
-                                                            character.stats.begin(), std::less_equal<int>()));
+    return character.Qualifies(row) && (row.kind == item_kind::kTimedCharm || character.HasStatsFor(row));
 }
 
 template <class Visit>

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIJewel : public CUIUnbuiltWindow
-{};
+{
+public:
+    void RefreshSlots() { UNBUILT(); }
+};

@@ -15,4 +15,5 @@ public:
         UNBUILT();
         return 100;
     }
+    void UpdateFromPetRow() { UNBUILT(); }
 };

@@ -2,6 +2,9 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class CUIItemIcon;
+struct ItemInstance;
+
 class CUIQuickSlot : public CUIUnbuiltWindow
 {
 public:
@@ -14,4 +17,9 @@ public:
     }
     void UseByHotkey(int /*index*/) { UNBUILT(); }
     void SetPage(int) { UNBUILT(); }
+    void AddInvenSlot(const CUIItemIcon&) { UNBUILT(); }
+    void RemoveInvenSlot(const ItemInstance&) { UNBUILT(); }
+    void UpdateItem(const ItemInstance&) { UNBUILT(); }
+    void OnItemMoved(const ItemInstance& /*moved*/, const ItemInstance& /*other*/) { UNBUILT(); }
+    void RemoveSkillSlots() { UNBUILT(); }
 };
