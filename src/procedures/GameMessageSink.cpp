@@ -5,6 +5,7 @@
 #include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
 #include "ui/UIMsgBox.h"
+#include "world/MyPlayer.h"
 
 void GameMessageSink::ShowBox(const std::string& text, BoxStyle style, AnswerCallback onAnswer)
 {
@@ -39,6 +40,5 @@ bool GameMessageSink::VoicesOn() const
 
 int GameMessageSink::PlayerClassCode() const
 {
-    UNBUILT();
-    return 0;
+    return g_pMyPlayer ? g_pMyPlayer->m_iClass : 0;
 }

@@ -121,7 +121,9 @@ void CGameProcLogin::BuildScreen()
     m_window->SetPos(
         (screen.width - m_window->GetWidth()) / 2,
         ToInt(screen.height - m_window->GetHeight() - kWindowBottomMargin * g_UIScreen.ScaleY()));
-    m_window->FocusAccount();
+    // With a remembered account the player goes straight on with the password.
+    if (g_pOptionMgr->GetID().empty())
+        m_window->FocusAccount();
 
     m_scene = std::make_unique<MenuScene>(kScene);
     g_bUIInputEnabled = true;

@@ -29,6 +29,7 @@
 #include "windows/chat/IrcClient.h"
 #include "windows/chat/WordFilter.h"
 #include "world/DamageFonts.h"
+#include "world/LifeEntityMgr.h"
 
 std::unique_ptr<CGameSocket> CGameProc::s_pSocket;
 std::unique_ptr<CGameEng> CGameProc::s_pEng;
@@ -86,6 +87,13 @@ void CreateInterface(Size screen)
     g_tooltip = CJ8UITooltip::CreateShared();
 }
 
+// What a closed connection said of its characters must not reach those of the next one.
+void ForgetQueuedCharacterPackets()
+{
+    CLifeEntityMgr::ClearRawQueue();
+    CLifeEntityMgr::ClearDeferredQueue();
+}
+
 // Deletes objects one by one, and logs after each how long the whole release has taken so far.
 class TimedRelease
 {
@@ -129,6 +137,7 @@ bool InitSharedObjects(platform::Window& window)
     CGameProc::s_pMsgMgr->SetSink(&g_messageSink);
     CGameProc::s_pDissolve = std::make_unique<CDissolve>("ui\\FadeInOut.bmp", kFadeSeconds);
 
+    CGameSocket::s_onClose = ForgetQueuedCharacterPackets;
     CGameProc::s_pIrc = std::make_unique<CIrcClient>();
     CGameProc::s_pWCManager = std::make_unique<CWordFilter>();
     CGameProc::s_pWCManager->LoadFromResource();
@@ -177,6 +186,7 @@ void ReleaseSharedObjects()
 
     // Back to how the program starts, so that one process can run the client twice.
     g_UIHooks = {};
+    CGameSocket::s_onClose = nullptr;
     g_pOptionMgr->hooks.applyColor = nullptr;
     CGameProc::s_keepAliveDeadline.reset();
     g_bDisconnected = false;

@@ -77,7 +77,8 @@ TEST(Journey, LogIn)
     client.Click("Button_Center");
     EXPECT_TRUE(HasFocus("edit_id"));
 
-    client.GetClock().Advance(10);
+    client.GetClock().Advance(8);
+    client.RunFor(2);  // frame by frame, so that the blossoms fall
     client.Press(Key::Tab);
     client.Type("blossom");
     client.Click("Button_restoreID");
@@ -127,8 +128,9 @@ TEST(Journey, LogInRemembersTheAccountAndTheServer)
 
     ASSERT_TRUE(client.Start());
     EXPECT_EQ(TextOf("edit_id"), "guest");
+    EXPECT_TRUE(HasFocus("edit_pw"));
     client.Click("Button_restoreID");
-    client.Press(Key::Enter);  // moves on to the password, and must not choose a server later
+    client.Press(Key::Enter);  // too early for the log-in, and must not choose a server later
     client.Type("blossom");
     client.Click("Button_Login");
     ASSERT_TRUE(client.RunUntil(ShowsServerList));

@@ -1,0 +1,60 @@
+#include "procedures/GameProc.h"
+
+#include "data/MsgMgr.h"
+#include "net/GameSocket.h"
+#include "tests/support/OnlineClient.h"
+#include "tests/support/TestWorld.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+TEST(GameProc, KeepsTheConnectionAliveOnlyOnAGameServer)
+{
+    OnlineClient client;
+    ASSERT_TRUE(client.Start() && client.LogIn());
+    int keepAlives = 0;
+    const auto countFor = [&](double seconds) {
+        keepAlives = 0;
+        CGameSocket::s_requestSink = [&](ByteSpan body) {
+            keepAlives += body.size() == 1 && body[0] == 0x18;
+        };
+        client.RunFor(seconds);
+        CGameSocket::s_requestSink = nullptr;
+        return keepAlives;
+    };
+
+    EXPECT_EQ(countFor(2.5), 0);
+    ASSERT_TRUE(client.ChooseServer());
+    client.Frames();
+    EXPECT_EQ(countFor(4.5), 2);
+}
+
+TEST(GameProc, AnswersOnlyQuestionsOfKindZero)
+{
+    TestWorld world;
+    world.TakeRequests();
+    CGameProc::OnYesNoAnswer(BoxAnswer::Ok, 0, 0x31234);
+    CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, 7);
+    CGameProc::OnYesNoAnswer(BoxAnswer::Ok, 1, 7);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("7602013412", "7602000700"));
+}
+
+TEST(GameProc, AClosedConnectionLeavesNoCharacterRecordsBehind)
+{
+    TestClient client;
+    ASSERT_TRUE(client.Start());
+    CLifeEntityMgr::QueueDeferred(20001, 0, {});
+    CGameSocket().Close();
+    EXPECT_FALSE(CLifeEntityMgr::RemoveDeferred(20001));
+}
+
+TEST(GameProc, MessagesAreWithheldByThePlayersClass)
+{
+    TestWorld world;
+    EXPECT_TRUE(g_pMsgMgr->ShowMessage(702));
+    g_pMyPlayer->m_iClass = 50;
+    EXPECT_FALSE(g_pMsgMgr->ShowMessage(702));
+}
