@@ -35,6 +35,7 @@ struct TableLookup
     static const auto* Find(int32_t id) { return g_pTableMgr ? (g_pTableMgr->*Table).Find(id) : nullptr; }
 };
 
+using AbilityTable = TableLookup<&GameTables::abilities>;
 using BuffTable = TableLookup<&GameTables::buffs>;
 using ItemTable = TableLookup<&GameTables::items>;
 using MessageTable = TableLookup<&GameTables::messages>;

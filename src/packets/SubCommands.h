@@ -150,6 +150,7 @@ enum class ServerMoveSub : uint8_t
 enum class HouseSub : uint8_t
 {
     Build = 2,
+    Harvest = 9,
 };
 
 enum class TechniqueSub : uint8_t

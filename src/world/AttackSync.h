@@ -20,6 +20,11 @@ public:
 private:
     struct PendingHit
     {
+        bool Is(int sid, HitKind hitKind, int skill) const
+        {
+            return targetSid == sid && kind == hitKind && skillId == skill;
+        }
+
         int targetSid;
         HitKind kind;
         int skillId;

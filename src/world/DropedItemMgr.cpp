@@ -51,20 +51,6 @@ bool IsLoot(const CDropedItem& dropped)
     return row && SuitsJob(*row, g_pMyPlayer->m_iJob) &&
            (!g_pMyPlayer->m_bAutoHunt || PassesAutoFilter(dropped.GetItem()));
 }
-
-void RequestPickUp(ItemInstance item)
-{
-    // A full bag still asks: the item may join a stack.
-    if (item.dropKind == DropKind::Item)
-    {
-        const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
-        if (slot < 0)
-            g_pMsgMgr->ShowMessage(item_message::kBagFull, {}, kMessageRed);
-        item.slot = static_cast<uint16_t>(slot);
-    }
-
-    SendItemRequest(ItemSub::PickUp, item);
-}
 }  // namespace
 
 CDropedItemMgr::CDropedItemMgr() : m_lastAutoPickUp(Clock::Milliseconds())
@@ -166,6 +152,20 @@ void CDropedItemMgr::AutoPickUp(const Vector3& position, bool byPet)
     if (const CDropedItem* loot =
             byPet ? FindLoot(pet->GetPosition(), kPetReach) : FindLoot(position, kOwnReach))
         RequestPickUp(loot->GetItem());
+}
+
+void CDropedItemMgr::RequestPickUp(ItemInstance item)
+{
+    // A full bag still asks: the item may join a stack.
+    if (item.dropKind == DropKind::Item)
+    {
+        const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
+        if (slot < 0)
+            g_pMsgMgr->ShowMessage(item_message::kBagFull, {}, kMessageRed);
+        item.slot = static_cast<uint16_t>(slot);
+    }
+
+    SendItemRequest(ItemSub::PickUp, item);
 }
 
 // Distances count in whole rings; within the innermost ring that has any loot, the lowest id wins.

@@ -31,6 +31,7 @@ public:
 
     // Asks for one item near the position or, `byPet`, near the pet. It tries twice a second at most.
     void AutoPickUp(const Vector3& position, bool byPet);
+    static void RequestPickUp(ItemInstance item);
     // Flies a light from the item to whoever picked it up. The server removes the item.
     void ShowPickUp(uint16_t groundId) const;
 

@@ -1,144 +1,237 @@
+// The local player's set-up, and the small services that packets and windows ask of it.
+
 #include "world/MyPlayer.h"
 
-#include "base/Unbuilt.h"
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "packets/PacketHandler.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UICharacterStatus2.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/character/UISingong.h"
+#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/maps/UIBFOption.h"
+#include "windows/quest/UIRest.h"
 #include "windows/shell/UICastingBar.h"
+#include "windows/shell/UIHandler.h"
 #include "windows/shell/UISelectEntity.h"
+#include "world/DropedItemMgr.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MoveController.h"
 #include "world/PathFollower.h"
+#include "world/Pet.h"
+#include "world/PetMgr.h"
+#include "world/SkillBook.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int kMsgNotYourItem = 1036;
+constexpr int kLastBeginnerLevel = 1;
+constexpr size_t kSecondPetSlot = 1;
+
+// The head, the face, the clothes and the boots.
+constexpr int kCostumedSlots[] = {0, 1, 2, 9};
+}  // namespace
 
 CMyPlayer::CMyPlayer()
 {
     m_kind = EntityKind::MyPlayer;
-    m_iAttackRepeat = 2;
+    m_iAttackRepeat = kRepeatingAttack;
+    m_info.identity[2] = 100;
     g_pMyPlayer = this;
 }
 
 CMyPlayer::~CMyPlayer()
 {
+    // The controls go first, while whatever they tell of their going still finds a whole player.
+    std::ranges::fill(m_apInvenItem, nullptr);
+    std::ranges::fill(m_apStorageItem, nullptr);
+    m_pCoverWnd.reset();
+    m_pCastingBar.reset();
+
+    if (g_pSoundMgr)
+    {
+        g_pSoundMgr->StopSound(m_hTransformSound);
+        g_pSoundMgr->StopSound(m_hPhaseSound);
+    }
+    for (FXRef& effect : m_apTransformFx)
+        effect.Stop();
     g_pMyPlayer = nullptr;
 }
 
 bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
 {
-    UNBUILT();
-    return ApplyCharacterInfo(info, false);
+    if (!ApplyCharacterInfo(info, false))
+        return false;
+
+    m_pPathFollower = std::make_unique<CPathFollower>();
+    DeleteVsFlag();
+    m_bInDuel = false;
+
+    std::ranges::copy(info.attributeBonuses, m_attributeBonuses.begin());
+    m_llTotal = info.experience;
+    m_llMoney = info.money;
+    m_byGuildGrade = info.faction;
+    m_iGuildSide = info.guildSide;
+    m_iTechniqueData = info.techniqueData;
+    m_vMoveDest = info.position;
+    Mover().MoveTo(MoveRecord::StandAt(info.position), GetElapsedTime());
+
+    if (g_pLifeEntityMgr)
+        SetPKState(info.pkState, info.pkSide);
+    if (m_iMunpaId == kNoGuild && GetPlate())
+        GetPlate()->SetFaction(m_byGuildGrade);
+
+    if (g_pUIHandler)
+    {
+        if (GetLevel() <= kLastBeginnerLevel)
+            g_pUIHandler->CreateUIHelpTip();
+        g_pUIHandler->GetUIChrInventory2()->money = info.storedMoney;
+    }
+    return true;
 }
 
-void CMyPlayer::Tick()
-{
-    UNBUILT();
-    CPlayer::Tick();
-}
-
-void CMyPlayer::Render()
-{
-    UNBUILT();
-    CPlayer::Render();
-}
-
-void CMyPlayer::UpdateMotion()
-{
-    UNBUILT();
-    CPlayer::UpdateMotion();
-}
+// ---- Looks
 
 void CMyPlayer::ResetFormModel()
 {
-    UNBUILT();
     CPlayer::ResetFormModel();
+    if (!g_pUIHandler)
+        return;
+
+    const auto follow = [this](CUIChr_View* view) {
+        if (view)
+            view->ShowForm(m_byForm);
+    };
+    if (g_pUIHandler->IsAnyVisible<CUIZazaCashNew>())
+        follow(g_pUIHandler->GetUIZazaCashNew()->GetChrView());
+    if (g_pUIHandler->IsAnyVisible<CUICharacterInfo>())
+        follow(g_pUIHandler->GetUICharacterInfo()->GetChrView());
+    if (g_pUIHandler->IsAnyVisible<CUIChr_View>())
+        follow(g_pUIHandler->GetUIChr_View());
 }
 
-void CMyPlayer::SetCombatStance(bool on, bool silent)
+void CMyPlayer::SetWeaponPartsStyle(uint8_t costumeMask)
 {
-    UNBUILT();
-    CPlayer::SetCombatStance(on, silent);
+    m_byCostumeMask = costumeMask;
+    for (const int slot : kCostumedSlots)
+        LoadEquipPart(slot);
 }
 
-void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
+void CMyPlayer::OnHudHidden(bool hidden)
 {
-    UNBUILT();
-    CPlayer::OnBuffAdded(buff);
+    if (IsRiding() && GetMount())
+        GetMount()->SetHidden(hidden);
 }
 
-void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)
+// ---- Values that windows show
+
+void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
 {
-    UNBUILT();
-    CPlayer::OnBuffRemoved(buff);
+    if (m_gmMode == GMMode::Invisible || m_buffs.empty())
+        return;
+
+    for (BuffEntry& buff : m_buffs)
+    {
+        if (buff.row->id == buffId)
+            buff.seconds = seconds;
+    }
+    g_pUIHandler->GetUICharacterStatus2()->SetStateTimeById(buffId, seconds);
 }
 
-Relation CMyPlayer::GetTargetRelation(int camp, int, bool) const
+void CMyPlayer::SetBFOption(uint8_t flags)
 {
-    UNBUILT();
-    return camp == kNoCamp ? Relation::Neutral : Relation::Hostile;
+    m_byBFOption = flags;
+    g_pUIHandler->GetUIBFOption()->ApplyOptions(flags);
 }
 
-bool CMyPlayer::CheckTargetInView(const CLifeEntity* target)
+void CMyPlayer::ShowRest(int32_t value, int32_t maximum)
 {
-    UNBUILT();
-    return target != nullptr;
+    m_aiRest = {value, maximum};
+    CUIRest& window = *g_pUIHandler->GetUIRest();
+    if (!window.IsVisible())
+        window.SetVisible(true);
+    window.SetValue(value, maximum);
 }
 
-void CMyPlayer::MarkId(int)
+void CMyPlayer::SetPetSlotFlag(size_t index, bool on)
 {
-    UNBUILT();
+    if (index >= m_abyPetSlotFlag.size())
+        return;
+
+    m_abyPetSlotFlag[index] = on;
+    if (index != kSecondPetSlot || on || !g_pPetMgr)
+        return;
+    if (const CPet* pet = g_pPetMgr->FindBySlot(kSecondPetSlot))
+        g_pPetMgr->DeleteOwnPet(pet->GetSID());
 }
 
-void CMyPlayer::UnmarkId(int)
+// ---- Items
+
+void CMyPlayer::RequestPickUp()
 {
-    UNBUILT();
+    const auto groundId = static_cast<uint16_t>(m_action.targetSid);
+    const CDropedItem* dropped = g_pDropedItemMgr ? g_pDropedItemMgr->Find(groundId) : nullptr;
+    if (!dropped)
+        return;
+
+    if (dropped->GetOwner() >= 0 && dropped->GetOwner() != GetSID())
+        g_pMsgMgr->ShowMessage(kMsgNotYourItem, {}, kMessageRed);
+    else
+        CDropedItemMgr::RequestPickUp(dropped->GetItem());
 }
 
-bool CMyPlayer::SetMove(const TrackRecord& track)
+void CMyPlayer::MarkPickUpSent()
 {
-    UNBUILT();
-    return CPlayer::SetMove(track);
+    m_bInteractPending = true;
+    m_fInteractLockTime = GetElapsedTime();
 }
 
-void CMyPlayer::ProcessMotion()
+void CMyPlayer::StartSkillFromItem(int skillId)
 {
-    UNBUILT();
-    CPlayer::ProcessMotion();
+    m_iSkillId = skillId;
+    m_iSkillTarget = std::exchange(m_iQuickUseSlot, kNoSid);
+    m_vSkillTargetPos = GetPosition();
+    m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
+
+    StopMoveHere();
+    m_byMovePurpose = MovePurpose::Plain;
+    g_pPacketHandler->SendCommand(Command::Skill);
+    m_bAutoAttack = false;
 }
 
-void CMyPlayer::StartMove(bool interrupt)
+// ---- The skill book
+
+void CMyPlayer::SetTechniqueData(int32_t value)
 {
-    UNBUILT();
-    CPlayer::StartMove(interrupt);
+    m_iTechniqueData = value;
+    g_pUIHandler->GetUISingong()->SetData(static_cast<uint32_t>(value), m_llTotal);
 }
 
-void CMyPlayer::OnMotionChanged(Motion next)
+bool CMyPlayer::IsTechniqueActive() const
 {
-    UNBUILT();
-    CPlayer::OnMotionChanged(next);
+    return g_SkillBook.MovementArt() != nullptr;
 }
 
-void CMyPlayer::StartAttack(bool ready, int kind)
+int CMyPlayer::GetTechniqueLevel() const
 {
-    UNBUILT();
-    CPlayer::StartAttack(ready, kind);
+    return g_SkillBook.GetMovementLevel();
 }
 
-void CMyPlayer::Die()
+float CMyPlayer::GetTechniquePower() const
 {
-    UNBUILT();
-    CPlayer::Die();
-}
+    const LearnedSkill* learned = m_pSkill ? g_SkillBook.Find(*m_pSkill) : nullptr;
+    if (!learned)
+        return -1;
 
-bool CMyPlayer::FollowGround(Vector3& position)
-{
-    UNBUILT();
-    return CPlayer::FollowGround(position);
-}
-
-bool CMyPlayer::IsInSafeZone(const Vector3&) const
-{
-    UNBUILT();
-    return false;
-}
-
-uint8_t CAttackSync::Take(int, HitKind, int)
-{
-    UNBUILT();
-    return m_sequence;
+    const float pointFactor = static_cast<float>(learned->points.pointC + 11) / 10;
+    return static_cast<float>(learned->level) * m_pSkill->charge.perLevel * pointFactor +
+           m_pSkill->charge.base + m_fSkillAreaBonus;
 }

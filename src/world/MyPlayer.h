@@ -160,10 +160,10 @@ public:
     void ResetFormModel() override;
     void SetWeaponPartsStyle(uint8_t costumeMask);
     void OnHudHidden(bool hidden);
-    void ShowStatusChange(int kind, int value);
+    void ShowStatusChange(int32_t buffId, int32_t seconds);
     void SetBFOption(uint8_t flags);
     void SetPetSlotFlag(size_t index, bool on);
-    void ShowRest(int32_t first, int32_t second);
+    void ShowRest(int32_t value, int32_t maximum);
     bool IsOwnInfoFlagSet() const { return m_byOwnInfoFlag == 1; }
     uint16_t GetOwnInfoWord() const { return m_wOwnInfoWord; }
     bool IsPetLooting() const { return m_bPetFlag1 || m_bPetFlag2; }
@@ -262,7 +262,7 @@ public:
     bool UpdateGridCell();
     void CheckAreaRequest();
 
-    // A long walk to a point of the map.
+    // A long walk to a point of the map (MyPlayerRoute.cpp).
     bool AutoMoveTo(const Vector3& start, const Vector3& goal);
     bool IsAutoMoving() const;
     void StopAutoMove();
@@ -413,7 +413,7 @@ public:
     // Moving
     MovePurpose m_byMovePurpose = MovePurpose::Plain;
     Vector3 m_vMoveDest;
-    Vector3 m_vMoveDest2;   // stays where an approach was aimed when a click changes the first
+    Vector3 m_vMoveDest2;   // of the last walk that StartWalk began
     Vector3 m_vServerDest;  // of the last move request
     Vector3 m_vLightStep;   // where a light step goes after its run-up or its present leg
     bool m_bJumpPending = false;
@@ -510,9 +510,6 @@ protected:
     bool FollowGround(Vector3& position) override;
 
 private:
-    // The weapon's way of attacking.
-    struct AttackPlan;
-
     // MyPlayerFrame.cpp
     void TickTransformClock();
     void TickCoverFade();
@@ -525,35 +522,50 @@ private:
     void CarryMount();
     void TickAutoAttack();
     void TickCast();
-    void TickSkillCast(bool due);
+    void ReleaseCastSkill();
     void SendHarvest() const;
     void SendAppraisal();
     void ClearCast();
+
+    // MyPlayerDuel.cpp
+    void DeclineQuestion();
     void TickDuel();
+
+    // MyPlayerRelations.cpp
+    bool IsInSweep(const CLifeEntity& other, const Vector3& direction) const;
+    // Notes on the target how high the player's blow will meet it.
+    void MeasureHitHeight(CLifeEntity& target) const;
 
     // MyPlayerMotion.cpp
     void FallBackToStanding();
     // Drops what is queued and stands.
     void GoIdle();
+    void GiveAction(const Action& action);
+    void EndAutoAttack();
 
     // MyPlayerMovement.cpp
+    TrackRecord TrackInPlace() const;
     void TickJump();
+
+    // MyPlayerRoute.cpp
     void TickRoute();
 
     // MyPlayerAttack.cpp
     std::optional<float> GetRange(RangeKind kind, const CLifeEntity* target) const;
     bool MayAttackNow();
-    AttackPlan PlanAttack() const;
     AttackResult Strike(CLifeEntity& target);
+    // True when the command is to stay.
     bool RunClickedSkill();
     void RunClickedWalk();
     void TickFaceTarget();
     void TickAttackApproach();
-
     // Tells the server of the target first, while the input asks for that.
     static void ReportTarget(int sid);
+
     void TickInteractApproach();
     void TickSkillApproach();
+
+    // MyPlayerAutoHunt.cpp
     void AutoHuntStep();
     void NoteAutoSkillResult(SkillResult result);
 
@@ -580,7 +592,8 @@ private:
 
     std::unique_ptr<CJ8ShapePart> m_pVsFlag;
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
-    int m_idleFallbacks = 0;
+    int m_idleFallbacks = 0;  // frames for which the pose of the last attack has been held
+    bool m_bOnObject = false;
 
     std::unique_ptr<CPathFollower> m_pPathFollower;
     bool m_bWaypointTaken = false;

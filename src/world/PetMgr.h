@@ -2,6 +2,8 @@
 
 #include "base/Unbuilt.h"
 
+#include <functional>
+
 class CPet;
 
 // Owns every pet in view.
@@ -36,6 +38,8 @@ public:
         UNBUILT();
         return nullptr;
     }
+    void DeleteOwnPet(int /*sid*/) { UNBUILT(); }
+    void ForEach(const std::function<void(CPet&)>& /*visit*/) const { UNBUILT(); }
 };
 
 inline CPetMgr* g_pPetMgr = nullptr;

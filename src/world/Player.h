@@ -250,6 +250,9 @@ protected:
     virtual bool FollowGround(Vector3& position);
 
     void EndMeditation();
+    void StartRunTrail();
+    // Of the local player, once it has mastered its light step.
+    void StartArtAfterimage();
 
     uint8_t m_byAttackCombo = 0;
     bool m_bLanding = false;  // of a light step

@@ -60,11 +60,6 @@ constexpr FurnitureMotion kFurnitureMotions[] = {
     {Motion::LieDown, ActionState::LyingDown, 738},
 };
 
-const AbilityTableRow* FindAbility(int classCode)
-{
-    return TableLookup<&GameTables::abilities>::Find(classCode);
-}
-
 bool IsTravel(Motion motion)
 {
     return motion == Motion::Walk || motion == Motion::Move || motion == Motion::LightStep;
@@ -231,7 +226,7 @@ void CPlayer::PlaceStone() const
 
 void CPlayer::StartMove(bool interrupt)
 {
-    const AbilityTableRow* ability = FindAbility(m_iClass);
+    const AbilityTableRow* ability = AbilityTable::Find(m_iClass);
     if (!ability)
         return;
 
@@ -251,19 +246,27 @@ void CPlayer::StartMove(bool interrupt)
         break;
     default: return;
     }
+    StartRunTrail();
+}
 
+void CPlayer::StartRunTrail()
+{
     if (!GetStateFX(StateSlot::MoveTrail) && AreEffectsOn() && !HasBuff(BuffKind::Stealth))
         RestartAtFeet(StateSlot::MoveTrail, kRunTrailEffect);
+}
+
+void CPlayer::StartArtAfterimage()
+{
+    const int blur = g_pOptionMgr->motionBlurLevel;
+    if (IsMyPlayer() && g_SkillBook.GetMovementLevel() == kAfterimageArtLevel && (blur == 1 || blur == 2))
+        m_chr.SetMark();
 }
 
 void CPlayer::StartLightStep()
 {
     BeginAction(ActionState::LightStep);
     LookAtPos(m_action.point, true);
-
-    const int blur = g_pOptionMgr->motionBlurLevel;
-    if (IsMyPlayer() && g_SkillBook.GetMovementLevel() == kAfterimageArtLevel && (blur == 1 || blur == 2))
-        m_chr.SetMark();
+    StartArtAfterimage();
 
     const int tile = GetTileValue();
     const bool onWater = tile == tile_value::kWater || tile == tile_value::kStillWater;
@@ -298,7 +301,7 @@ void CPlayer::StartAttack(bool ready, int /*kind*/)
 
     LookAt(target, true);
     m_bStrikeDone = false;
-    if (!FindAbility(m_iClass))
+    if (!AbilityTable::Find(m_iClass))
         return;
     if (ready)
         return QueueClip({GetReadyClip()});

@@ -91,6 +91,8 @@ public:
                                             .maxMp = kHP,
                                             .weaponSlot = 3});
         g_pMyPlayer->SetYaw(kPi, true);
+        g_pMyPlayer->m_fBaseWalkSpeed = TestWorld::kWalkSpeed;
+        g_pMyPlayer->m_fBaseRunSpeed = TestWorld::kRunSpeed;
         g_pLifeEntityMgr->AddMyPlayer();
     }
 

@@ -22,6 +22,8 @@ public:
     static constexpr int kMySid = 7;
     static constexpr uint8_t kClass = 53;
     static constexpr int kEnemyCamp = 1000;
+    static constexpr float kWalkSpeed = 4;
+    static constexpr float kRunSpeed = 8;
 
     explicit TestWorld(Screen screen = Screen::Counting);
     ~TestWorld();

@@ -44,7 +44,7 @@ TEST_F(Plate, IsCopiedWithoutTheFileAndFollowsItsOwnerOffTheScreen)
     EXPECT_EQ(Text("Text_2").GetString(), "[Ember Pact]");
 }
 
-TEST_F(Plate, DISABLED_ThePKMarkCrowdsTheOthersOutUntilItGoes)
+TEST_F(Plate, ThePKMarkCrowdsTheOthersOutUntilItGoes)
 {
     plate->SetName(&stranger, "Mira");
     plate->SetMarks(3);

@@ -96,7 +96,7 @@ TEST_F(GroundItems, PointingLightsTheNearestLabel)
     EXPECT_TRUE(twin.IsLabelOn());
 }
 
-TEST_F(GroundItems, DISABLED_AutoPickUpAsksForTheLowestIdOfTheInnermostRing)
+TEST_F(GroundItems, AutoPickUpAsksForTheLowestIdOfTheInnermostRing)
 {
     Drop(1, Beside(7.2f));
     Drop(2, Beside(0), TestWorld::kMySid + 1);

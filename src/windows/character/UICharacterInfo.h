@@ -5,6 +5,8 @@
 
 class CUIItemIcon;
 
+class CUIChr_View;
+
 class CUICharacterInfo : public CUIUnbuiltWindow
 {
 public:
@@ -27,4 +29,9 @@ public:
     bool levelGapExempt = false;  // the pet fights at its full level
     void RefreshChrView() { UNBUILT(); }
     void UpdateSecondPageTexts() { UNBUILT(); }
+    CUIChr_View* GetChrView()
+    {
+        UNBUILT();
+        return nullptr;
+    }
 };

@@ -15,4 +15,5 @@ public:
     void Relayout() { UNBUILT(); }
     void RemoveState(const BuffEntry&) { UNBUILT(); }
     void ToggleLayout() { UNBUILT(); }
+    void SetStateTimeById(int32_t /*buffId*/, int32_t /*seconds*/) { UNBUILT(); }
 };

@@ -13,4 +13,5 @@ public:
     void TryOnItem(int32_t /*itemId*/, int /*optionCount*/, int32_t /*appearanceId*/) { UNBUILT(); }
     void SetPet(int32_t /*petItemId*/) { UNBUILT(); }
     void TryOnPetItem(int32_t /*itemId*/, int /*grade*/, int32_t /*appearanceId*/) { UNBUILT(); }
+    void ShowForm(uint8_t /*formClass*/) { UNBUILT(); }
 };

@@ -13,7 +13,16 @@ public:
         UNBUILT();
         return false;
     }
-    void SendStartStop(bool /*start*/) { UNBUILT(); }
 
     int petItemsLeft = 0;  // 0: to be counted again; -1: there are none
+    bool SendStartStop(bool /*on*/)
+    {
+        UNBUILT();
+        return false;
+    }
+    std::optional<int> GetHuntingRange() const
+    {
+        UNBUILT();
+        return std::nullopt;
+    }
 };

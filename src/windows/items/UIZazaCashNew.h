@@ -2,6 +2,8 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class CUIChr_View;
+
 class CUIZazaCashNew : public CUIUnbuiltWindow
 {
 public:
@@ -14,5 +16,11 @@ public:
     {
         UNBUILT();
         return false;
+    }
+
+    CUIChr_View* GetChrView()
+    {
+        UNBUILT();
+        return nullptr;
     }
 };

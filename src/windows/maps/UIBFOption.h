@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIBFOption : public CUIUnbuiltWindow
-{};
+{
+public:
+    void ApplyOptions(uint8_t /*flags*/) { UNBUILT(); }
+};

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIRest : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetValue(int /*value*/, int /*maximum*/) { UNBUILT(); }
+};

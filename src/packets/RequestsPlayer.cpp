@@ -1,0 +1,195 @@
+// The requests that report what the local player does. Some of them also act on it.
+
+#include "base/Clock.h"
+#include "base/CodePage.h"
+#include "base/Log.h"
+#include "data/TableMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MoveController.h"
+#include "world/MyPlayer.h"
+#include "world/WorldHeight.h"
+
+namespace
+{
+constexpr uint16_t kFirstPortalArea = 1000;
+constexpr uint16_t kLastPortalArea = 5999;
+
+constexpr uint8_t kFurySkill = 3;
+// In place of the skill's kind, when the weapons are to be changed for it.
+constexpr uint8_t kSkillWithOtherWeapon = 3;
+constexpr uint8_t kFurySkillWithOtherWeapon = 4;
+
+constexpr size_t kMostSkillTargets = 20;
+constexpr size_t kMostSweepTargets = 21;
+constexpr uint8_t kCreatureHitHeight = 1;
+
+ByteWriter& PutPoint(ByteWriter& out, const Vector3& point)
+{
+    return out.F32(point.x).F32(point.z).F32(point.y);
+}
+
+ByteWriter MoveRequest(Command command, MoveMode mode, const Vector3& destination, float speed)
+{
+    ByteWriter request = Request(command, mode);
+    PutPoint(request, g_pMyPlayer->GetPosition());
+    PutPoint(request, destination);
+    return request.U16(static_cast<uint16_t>(ToInt(ToDegrees(g_pMyPlayer->GetYaw())))).F32(speed);
+}
+
+ByteWriter WalkRequest(MoveMode mode, const Vector3& destination, float speed)
+{
+    return MoveRequest(Command::MyPosition, mode, destination, speed)
+        .U8(static_cast<uint8_t>(g_pMyPlayer->m_byMovePurpose));
+}
+
+void StopWhereItStands(CMyPlayer& me, MovePurpose purpose)
+{
+    TrackRecord track = me.TrackTo(me.GetPosition(), purpose);
+    track.start = track.end;
+    track.speed = me.m_fBaseWalkSpeed;
+    me.SetMove(track);
+}
+
+std::optional<uint16_t> PortalAt(const Vector3& position)
+{
+    const CJ8TileMap* tiles = g_pTerrain->GetTileMap();
+    const Tile* tile = tiles ? tiles->GetTileAtWorldPos(position.x, position.z) : nullptr;
+    if (!tile || tile->area < kFirstPortalArea || tile->area > kLastPortalArea)
+        return std::nullopt;
+    return tile->area;
+}
+
+std::span<const uint16_t> FirstTargets(size_t most)
+{
+    const std::span targets(g_pMyPlayer->m_hitTargets);
+    return targets.first(std::min(targets.size(), most));
+}
+
+uint8_t HitHeightOf(int sid)
+{
+    const CLifeEntity* target = FindCombatant(sid);
+    if (!target)
+        return 0;
+    return target->AsHuman() ? static_cast<uint8_t>(target->AsHuman()->m_iHitHeight) : kCreatureHitHeight;
+}
+}  // namespace
+
+CPacketHandler::Body CPacketHandler::BuildMove(int mode)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.CancelCasting(false);
+    if (me.IsMovementHeld())
+    {
+        StopWhereItStands(me, MovePurpose::Plain);
+        return std::nullopt;
+    }
+
+    const auto report = static_cast<MoveReport>(mode);
+    const Vector3 here = me.GetPosition();
+    if (report == MoveReport::StopNow && me.m_moveMode != MoveMode::LightStep)
+    {
+        StopWhereItStands(me, me.m_byMovePurpose);
+        return WalkRequest(me.m_moveMode, here, me.m_fBaseWalkSpeed);
+    }
+
+    const Vector3 next = OnGround(me.Mover().GetSegmentAt(GetElapsedTime()));
+    if (!g_pTerrain || !g_pTerrain->IsInside(next.x, next.z))
+        return std::nullopt;
+    if (const std::optional<uint16_t> portal = PortalAt(here))
+    {
+        RequestPortal(*portal);
+        return std::nullopt;
+    }
+
+    const bool runs = me.m_moveMode != MoveMode::Walk && me.m_iMyMoveMode == RunLevel::Low;
+    const float speed = runs ? me.m_fBaseRunSpeed : me.GetModeSpeed();
+    if (report != MoveReport::StopAtPoint)
+        return WalkRequest(me.m_moveMode, next, speed);
+    if (next.Flat() != here.Flat())
+        return WalkRequest(me.m_moveMode, here, speed);
+
+    me.m_fMoveRequestTime = 0;
+    return WalkRequest(MoveMode::Stopped, here, speed);
+}
+
+CPacketHandler::Body CPacketHandler::BuildRunMove()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.CancelCasting(false);
+    if (me.m_bReturning)
+    {
+        StopWhereItStands(me, MovePurpose::Plain);
+        return std::nullopt;
+    }
+
+    me.m_fMoveSpeed = me.m_fBaseRunSpeed;
+    if (!me.SetMoveTarget({MoveKind::Arc, me.GetPosition(), me.m_vMoveDest, me.m_fBaseRunSpeed}))
+        return std::nullopt;
+
+    if (me.GetPosition().x < 0)
+        WriteLog("{}", cp949::FromUtf8(" 좌표값이 이상타 "));
+    const MoveMode mode = me.m_moveMode == MoveMode::LightStep ? MoveMode::LightStep : MoveMode::FastRun;
+    return MoveRequest(Command::RunMove, mode, me.m_vMoveDest, me.m_fBaseRunSpeed);
+}
+
+CPacketHandler::Body CPacketHandler::BuildRegionCell()
+{
+    const GridCell cell = g_pMyPlayer->m_regionCell;
+    return Request(Command::RegionCell).U16(cell.x).U16(cell.z);
+}
+
+CPacketHandler::Body CPacketHandler::BuildDuel(DuelSub sub)
+{
+    ByteWriter request = Request(Command::Duel, sub);
+    CMyPlayer& me = *g_pMyPlayer;
+    switch (sub)
+    {
+    case DuelSub::Challenge:
+        if (g_pLifeEntityMgr->GetTargetSID() < 0)
+            return std::nullopt;
+        return request.U16(g_pLifeEntityMgr->GetTargetSID());
+    case DuelSub::Answer:
+        if (me.m_iDuelRequester == kNoSid)
+            return std::nullopt;
+        return request.U16(std::exchange(me.m_iDuelRequester, kNoSid))
+            .U8(std::exchange(me.m_bDuelAccepted, false));
+    default: return request;
+    }
+}
+
+CPacketHandler::Body CPacketHandler::BuildSkill()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const SkillTableRow* skill = SkillTable::Find(me.m_iSkillId);
+    uint8_t kind = skill ? skill->skillKind : 0;
+    if (std::exchange(me.m_bOverride, false))
+        kind = kind == kFurySkill ? kFurySkillWithOtherWeapon : kSkillWithOtherWeapon;
+
+    const std::span targets = FirstTargets(kMostSkillTargets);
+    ByteWriter request = Request(Command::Skill, kind).U8(me.m_AttackSync.NextSequence()).I32(me.m_iSkillId);
+    PutPoint(request, me.m_vSkillTargetPos).U16(me.m_iSkillTarget).U8(targets.size());
+    for (const uint16_t sid : targets)
+        request.U16(sid);
+    return request;
+}
+
+CPacketHandler::Body CPacketHandler::BuildMultiAttack()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const std::span targets = FirstTargets(kMostSweepTargets);
+    if (targets.empty() || !FindCombatant(me.m_iAttackTarget))
+    {
+        me.m_bSkillLock = false;
+        return std::nullopt;
+    }
+
+    ByteWriter request = Request(Command::MultiAttack, me.m_AttackSync.NextSequence());
+    request.U8(me.m_iAttackResultCode).U8(me.m_iAttackStyle).U16(me.m_iAttackTarget).U8(targets.size());
+    for (const uint16_t sid : targets)
+        request.U16(sid).U8(HitHeightOf(sid));
+    return request;
+}

@@ -1,0 +1,12 @@
+#include "base/Unbuilt.h"
+#include "world/MyPlayer.h"
+
+void CMyPlayer::AutoHuntStep()
+{
+    UNBUILT();
+}
+
+void CMyPlayer::NoteAutoSkillResult(SkillResult)
+{
+    UNBUILT();
+}
