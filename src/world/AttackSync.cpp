@@ -36,8 +36,8 @@ void CAttackSync::RemoveOthers(uint8_t sequence, int targetSid, HitKind kind, in
 
 uint8_t CAttackSync::Take(int targetSid, HitKind kind, int skillId)
 {
-    const auto found =
-        std::ranges::find_if(m_pending, [&](const PendingHit& hit) { return hit.Is(targetSid, kind, skillId); });
+    const auto found = std::ranges::find_if(
+        m_pending, [&](const PendingHit& hit) { return hit.Is(targetSid, kind, skillId); });
     if (found == m_pending.end())
         return m_sequence;
 

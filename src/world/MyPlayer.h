@@ -592,7 +592,7 @@ private:
 
     std::unique_ptr<CJ8ShapePart> m_pVsFlag;
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
-    int m_idleFallbacks = 0;  // frames for which the pose of the last attack has been held
+    int m_idleFallbacks = 0;    // frames for which the pose of the last attack has been held
     bool m_bOnObject = false;
 
     std::unique_ptr<CPathFollower> m_pPathFollower;

@@ -158,7 +158,8 @@ std::optional<float> CMyPlayer::GetRange(RangeKind kind, const CLifeEntity* targ
 
     if (m_iInteractKind == InteractKind::House)
         return HouseRange(target);
-    const bool carried = m_iInteractKind == InteractKind::GroundObject && m_iInteractType == kCarriedObjectType;
+    const bool carried =
+        m_iInteractKind == InteractKind::GroundObject && m_iInteractType == kCarriedObjectType;
     return carried ? kCarriedObjectRange : kUseRange;
 }
 
@@ -201,7 +202,8 @@ bool CMyPlayer::AdjustApproachPoint(const Vector3& target, Vector3& destination,
     if (GroundDistance(destination, target) <= range)
         return false;
 
-    constexpr Vector3 kSteps[] = {{kTileSize, 0, 0}, {-kTileSize, 0, 0}, {0, 0, kTileSize}, {0, 0, -kTileSize}};
+    constexpr Vector3 kSteps[] = {
+        {kTileSize, 0, 0}, {-kTileSize, 0, 0}, {0, 0, kTileSize}, {0, 0, -kTileSize}};
     std::optional<Vector3> best;
     for (const Vector3& step : kSteps)
     {

@@ -57,7 +57,8 @@ float TerrainHeight(const Vector3& point)
 
 bool CMyPlayer::SetMove(const TrackRecord& track)
 {
-    if (CGameEng* engine = CGameProc::s_pEng.get(); engine && engine->GetCameraMode() == CameraMode::Returning)
+    if (CGameEng* engine = CGameProc::s_pEng.get();
+        engine && engine->GetCameraMode() == CameraMode::Returning)
     {
         engine->SetCameraMode(CameraMode::Returning);
         engine->ResetCameras();
@@ -295,7 +296,8 @@ bool CMyPlayer::HasTechniqueMana(bool doubled) const
         return false;
 
     const int level = GetTechniqueLevel() == kTopArtLevel ? kTopArtCostLevel : GetTechniqueLevel();
-    const int cost = ToInt(static_cast<float>(level - 1) * art->manaCost.perLevel + art->manaCost.base) & 0x7FFF;
+    const int cost =
+        ToInt(static_cast<float>(level - 1) * art->manaCost.perLevel + art->manaCost.base) & 0x7FFF;
     return GetMP() >= (doubled ? 2 * cost : cost);
 }
 

@@ -46,10 +46,7 @@ struct NpcTypeRule
 
 constexpr uint8_t kFlaggedNpcRule = 4;
 constexpr NpcTypeRule kNpcTypeRules[] = {
-    {5, {6}, 10086},
-    {15, {6, 14}, 10086, 15, 33},
-    {16, {16}, 10102, 17, 32},
-    {17, {18}, 10103, 19, 34},
+    {5, {6}, 10086},   {15, {6, 14}, 10086, 15, 33}, {16, {16}, 10102, 17, 32}, {17, {18}, 10103, 19, 34},
     {18, {20}, 10104},
 };
 
@@ -63,8 +60,9 @@ NpcRuleVerdict AllowOrTell(bool allowed, int refusal)
 
 bool IsSafeTile(const Vector3& point)
 {
-    return g_pTerrain && (g_pTerrain->GetTileFlags(CJ8TileMap::IndexOf(point.x), CJ8TileMap::IndexOf(point.z)) &
-                          tile_flag::kSafeZone) != 0;
+    return g_pTerrain &&
+           (g_pTerrain->GetTileFlags(CJ8TileMap::IndexOf(point.x), CJ8TileMap::IndexOf(point.z)) &
+            tile_flag::kSafeZone) != 0;
 }
 
 Relation HostileIf(bool hostile)
@@ -207,8 +205,8 @@ bool CMyPlayer::CheckTargetInView(const CLifeEntity* target)
 {
     if (!target)
         return false;
-    if (m_iViewRangeMode != 1 ||
-        GetPosition().Distance(target->GetPosition()) <= CGameProc::s_pEng->GetCamera().GetCharacterSight() + 1)
+    if (m_iViewRangeMode != 1 || GetPosition().Distance(target->GetPosition()) <=
+                                     CGameProc::s_pEng->GetCamera().GetCharacterSight() + 1)
         return true;
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);
@@ -251,7 +249,8 @@ bool CMyPlayer::IsInSweep(const CLifeEntity& other, const Vector3& direction) co
         return false;
     if (other.GetLifeState() >= LifeState::Dying || GetRelationTo(other) != Relation::Hostile)
         return false;
-    return !other.IsPlayer() || !(IsInZoneOfType(*this, ZoneType::Cooperative) || IsSparedByProtection(other));
+    return !other.IsPlayer() ||
+           !(IsInZoneOfType(*this, ZoneType::Cooperative) || IsSparedByProtection(other));
 }
 
 void CMyPlayer::MeasureHitHeight(CLifeEntity& target) const

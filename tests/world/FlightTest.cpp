@@ -92,7 +92,8 @@ TEST_F(Flight, MissilesThatHitNothingEndWithoutAReport)
 
     g_pMissileMgr->AddTableMissile(kArrow, {hand, kMe, kFirst});
     g_pMissileMgr->AddTableMissile(kFireBolt, {hand, kMe, kFirst});
-    g_pMissileMgr->AddTableMissile(kArrow, {.start = hand, .sourceSid = kMe, .targetSid = kSecond, .homing = false});
+    g_pMissileMgr->AddTableMissile(kArrow,
+                                   {.start = hand, .sourceSid = kMe, .targetSid = kSecond, .homing = false});
     g_pMissileMgr->AddMissile(10, {hand, kMe, kThird}, {.flight = kEndlessEffect}, false);
     g_pHomingShotList->Add(kMe, hand, kFirst);
     world.Frames(3);
@@ -109,7 +110,8 @@ TEST_F(Flight, EffectsSettingHidesOnlyTheFlightsOfOthers)
     g_pMissileMgr->AddTableMissile(kFireBolt, {hand, kSecond, kFirst});
     world.Frames(2);
     EXPECT_EQ(g_pFXManager->GetCount(), effectsAtRest);
-    EXPECT_TRUE(world.RunUntil([&] { return g_pFXManager->GetCount() > effectsAtRest; }, 1)) << "its hit shows";
+    EXPECT_TRUE(world.RunUntil([&] { return g_pFXManager->GetCount() > effectsAtRest; }, 1))
+        << "its hit shows";
     ASSERT_TRUE(AllEnds());
     EXPECT_THAT(TakeReports(), ElementsAre());
 

@@ -79,7 +79,8 @@ TEST(MyPlayer, WalksUpAttacksReportsTheHitAndGoesOnUntilTheFoeIsDead)
         std::vector<std::string> requests = world.TakeRequests();
         EXPECT_EQ(requests.back(), "4100");
         requests.pop_back();
-        EXPECT_THAT(requests, AllOf(SizeIs(AllOf(Ge(1u), Le(4u))), Each(AllOf(StartsWith("2201"), EndsWith("01")))));
+        EXPECT_THAT(requests,
+                    AllOf(SizeIs(AllOf(Ge(1u), Le(4u))), Each(AllOf(StartsWith("2201"), EndsWith("01")))));
         EXPECT_TRUE(Me().IsOnCellCentre());
 
         GrantAttack(42);
@@ -201,7 +202,9 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         [&](int sid) { world.AddNpc(sid, kBandit, somewhere(), -1); },
         [](int sid) { g_pLifeEntityMgr->Delete(sid); },
         [](int sid) { g_pLifeEntityMgr->SetActionOf(sid, {ActionType::Die}); },
-        [](int sid) { g_pLifeEntityMgr->SetActionOf(sid, {ActionType::MeleeAttack, TestWorld::kMySid}); },
+        [](int sid) {
+            g_pLifeEntityMgr->SetActionOf(sid, {ActionType::MeleeAttack, TestWorld::kMySid});
+        },
         [](int sid) { g_pLifeEntityMgr->SelectTarget(sid); },
         [](int) { Me().SetCombatStance(true, true); },
         [](int) { Me().SetClickCommand(ClickCommand::Attack); },
