@@ -84,7 +84,7 @@ private:
     Body BuildSkill();
     Body BuildMultiAttack();
 
-    // World entry and the own character (PacketsWorld.cpp)
+    // World entry and the own character (PacketsWorld.cpp, PacketsMyCharacter.cpp)
     void RecvZoneEntry(ByteReader& in);
     void RecvMyCharacter(ByteReader& in);
     void RecvReconnect(ByteReader& in);
@@ -92,6 +92,8 @@ private:
     void RecvExperience(ByteReader& in);
     void RecvMyPosition(ByteReader& in);
     void RecvRespawn(ByteReader& in);
+    void RecvRevive(ByteReader& in);
+    void RecvEndTransform(ByteReader& in);
     void RecvWaitAnswer(ByteReader& in);
     void RecvMyStateByte(ByteReader& in);
     void RecvTransform(ByteReader& in);
@@ -147,7 +149,7 @@ private:
     void RecvServerMove(ByteReader& in);
     void RecvQuickSlots(ByteReader& in);
 
-    // Chat and notices (PacketsNotices.cpp)
+    // Chat and notices (PacketsNotices.cpp, PacketsSystem.cpp)
     void RecvNotice(ByteReader& in);
     void RecvChat(ByteReader& in);
     void RecvSystem(ByteReader& in);
@@ -156,8 +158,6 @@ private:
     void RecvAlarmMessage(ByteReader& in);
 
     // Those that only pass something on (PacketsWindows.cpp)
-    void RecvRevive(ByteReader& in);
-    void RecvEndTransform(ByteReader& in);
     void RecvAuctionAlarm(ByteReader& in);
     void RecvWorldMap(ByteReader& in);
     void RecvField(ByteReader& in);

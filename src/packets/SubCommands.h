@@ -7,6 +7,10 @@
 enum class ZoneEntrySub : uint8_t
 {
     Enter = 7,
+    Customize = 180,
+    Look = 181,
+    Camp = 182,
+    Area = 185,
 };
 
 enum class SessionSub : uint8_t
@@ -119,6 +123,15 @@ enum class SystemSub : uint8_t
 {
     Channel = 1,
     SightDistance = 2,
+    Message = 3,
+    Question = 5,
+    QuestionResult = 6,
+    Firework = 9,
+    Sound = 10,
+    BattleFieldOptions = 13,
+    TimeCheck = 14,
+    SecondQuestion = 16,
+    SecondQuestionResult = 17,
 };
 
 enum class GuildSub : uint8_t

@@ -171,6 +171,9 @@ void CGameProcMain::ApplyViewRange(const ZoneTableRow* zone)
 
 void CGameProcMain::SetSkyClock(int hour, int minute, int second)
 {
+    if (!m_pSky)
+        return;
+
     const ZoneTableRow* zone = GetCurrentZone();
     if (zone && zone->zoneType == ZoneType::Home)
         m_pSky->SetDateTime(2003, 6, 17, 12, 0, 0);

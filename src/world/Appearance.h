@@ -87,8 +87,8 @@ struct PlayerInfo
     int32_t standing = 0;
     int32_t zoneId = 0;
     std::array<int32_t, 6> attributes{};  // with their bonuses
-    std::array<int32_t, 2> shownValues{};
-    std::array<int32_t, 4> identity{};
+    std::array<int32_t, 2> statPoints{};  // to spend on the first three attributes, and on the others
+    int64_t nextLevelExperience = 0;
     int32_t serverValue = 0;
 };
 

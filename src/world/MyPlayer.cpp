@@ -44,7 +44,7 @@ CMyPlayer::CMyPlayer()
 {
     m_kind = EntityKind::MyPlayer;
     m_iAttackRepeat = kRepeatingAttack;
-    m_info.identity[2] = 100;
+    m_info.nextLevelExperience = 100;
     g_pMyPlayer = this;
 }
 

@@ -6,6 +6,7 @@
 #include "world/AttackSync.h"
 #include "world/GridCell.h"
 #include "world/MoveRecord.h"
+#include "world/MyStatus.h"
 #include "world/Player.h"
 
 #include <set>
@@ -370,6 +371,7 @@ public:
     int m_iAttackMin = 0;
     int m_iAttackMax = 0;
     std::array<int32_t, 6> m_attributeBonuses{};
+    MyStatus m_status;
     SkillDamageFactors m_skillDamage;
     float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
     int m_iGuildSide = 0;
@@ -493,11 +495,12 @@ public:
     std::vector<StallRecord> m_vecStalls;
     uint8_t m_byBFOption = 33;
     uint8_t m_byMenuFlag = 0;
+    uint8_t m_byServerState = 0;
     uint8_t m_byExitMode = 0;  // 2 and 3: leaving does not wait for the server to hang up
     bool m_bMasterEffect = false;
     std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
     uint8_t m_byWarpFlag = 0;
-    int m_iWarpValue = 0;
+    int m_iWarpValue = 0;  // what the revival menu offers; 0 while the player lives
     int m_iMixGameValue = 0;
 
 protected:

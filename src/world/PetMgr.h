@@ -40,6 +40,7 @@ public:
     }
     void DeleteOwnPet(int /*sid*/) { UNBUILT(); }
     void ForEach(const std::function<void(CPet&)>& /*visit*/) const { UNBUILT(); }
+    void SetOwnerSID(int) { UNBUILT(); }
 };
 
 inline CPetMgr* g_pPetMgr = nullptr;

@@ -34,4 +34,9 @@ public:
         UNBUILT();
         return nullptr;
     }
+    void UpdateStatTexts(bool /*full*/) { UNBUILT(); }
+    void SetLookTooltipFlag(uint8_t /*costumeMask*/) { UNBUILT(); }
+
+    uint8_t petHighlight = 0;  // not 0: a charm helps the pet
+    float armourPercent = 0;
 };

@@ -6,6 +6,14 @@ class CUIItemIcon;
 struct CharacterSheet;
 struct SkillBook;
 
+// The part that the player has just played in an initiation, after which the server sends it anew.
+enum class InitiationRole
+{
+    Inviter = 0,
+    Invited = 1,
+    None = 2,
+};
+
 class CUIInitiate : public CUIUnbuiltWindow
 {
 public:
@@ -25,4 +33,6 @@ public:
         UNBUILT();
         return nullptr;
     }
+
+    InitiationRole finishedAs = InitiationRole::None;
 };

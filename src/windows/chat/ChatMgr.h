@@ -4,6 +4,9 @@
 #include "base/Unbuilt.h"
 #include <string>
 
+class ByteReader;
+class CUIChatNotice;
+
 // Sends what is typed and shows what is said.
 class CChatMgr
 {
@@ -27,4 +30,12 @@ public:
     void HideListSettings() { UNBUILT(); }
     void SetWhisperTarget(const std::string& /*name*/) { UNBUILT(); }
     void SetInputActive(bool) { UNBUILT(); }
+    void SendChat(uint8_t /*mode*/, std::string /*text*/) { UNBUILT(); }
+    void OnChatPacket(ByteReader&) { UNBUILT(); }
+    void SetGameMaster(bool) { UNBUILT(); }
+    CUIChatNotice* GetChatNotice() const
+    {
+        UNBUILT();
+        return nullptr;
+    }
 };

@@ -7,4 +7,5 @@ class CUIPartyMenuTarget : public CUIUnbuiltWindow
 public:
     // Opens it for the target, or forgets the one that it is open for.
     void ToggleFor(int /*sid*/) { UNBUILT(); }
+    void Refresh() { UNBUILT(); }
 };

@@ -6,4 +6,5 @@ class CUIItemChangeName : public CUIUnbuiltWindow
 {
 public:
     void Open(int /*mode*/, int32_t /*itemId*/) { UNBUILT(); }
+    void ShowResult() { UNBUILT(); }
 };

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUISynthesisDataView : public CUIUnbuiltWindow
-{};
+{
+public:
+    void ShowGMMark() { UNBUILT(); }
+};

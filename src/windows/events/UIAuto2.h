@@ -4,6 +4,8 @@
 
 struct ItemInstance;
 
+class ByteReader;
+
 class CUIAuto2 : public CUIUnbuiltWindow
 {
 public:
@@ -25,4 +27,5 @@ public:
         UNBUILT();
         return std::nullopt;
     }
+    void SetLootingSlots(ByteReader&) { UNBUILT(); }
 };

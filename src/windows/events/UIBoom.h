@@ -3,6 +3,16 @@
 #include "windows/items/ItemInstance.h"
 #include "windows/shell/UIUnbuiltWindow.h"
 
+struct Vector3;
+
+// The picture that a firework draws in the sky.
+struct FireworkDesign
+{
+    uint8_t kind = 0;
+    std::array<uint16_t, 16> shortValues{};
+    std::array<uint32_t, 26> longValues{};
+};
+
 class CUIBoom : public CUIUnbuiltWindow
 {
 public:
@@ -11,4 +21,9 @@ public:
     void SendPicture() { UNBUILT(); }
 
     ItemInstance item;  // the firework that is being used
+    void ShowDesign(const FireworkDesign&, const Vector3& /*start*/, const Vector3& /*direction*/,
+                    float /*degrees*/)
+    {
+        UNBUILT();
+    }
 };

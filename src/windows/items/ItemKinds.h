@@ -21,6 +21,7 @@ enum : uint8_t
     kTeleportBook = 66,
     kTeleportPage = 67,
     kSwitchedCharm = 74,
+    kPetLevelCharm = 75,
     kChanceCharm = 76,
     kPetRename = 79,
     kSecondPet = 82,

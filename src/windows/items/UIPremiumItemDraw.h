@@ -11,4 +11,6 @@ public:
         UNBUILT();
         return false;
     }
+    void SelectImage() { UNBUILT(); }
+    void ShowState(uint16_t /*kind*/, const std::string& /*text*/) { UNBUILT(); }
 };

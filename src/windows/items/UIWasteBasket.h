@@ -9,4 +9,5 @@ class CUIWasteBasket : public CUIUnbuiltWindow
 public:
     void ConfirmRestore(CUIItemIcon*, int /*bagSlot*/) { UNBUILT(); }
     void ShowAll() { UNBUILT(); }
+    void RequestContents() { UNBUILT(); }
 };

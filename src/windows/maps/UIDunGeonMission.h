@@ -11,4 +11,5 @@ public:
         return false;
     }
     void SetActive(bool) { UNBUILT(); }
+    void SetButtonState(bool) { UNBUILT(); }
 };

@@ -21,4 +21,7 @@ public:
     }
     void SetMyPos(const Vector3&, float /*direction*/) { UNBUILT(); }
     void SetWorldSize(float /*width*/, float /*depth*/) { UNBUILT(); }
+    void ArrangeMarks() { UNBUILT(); }
+    void SetWorldName(const std::string&) { UNBUILT(); }
+    void SetFieldTitle(int /*position*/) { UNBUILT(); }
 };

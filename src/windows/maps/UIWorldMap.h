@@ -16,4 +16,6 @@ public:
         UNBUILT();
         return false;
     }
+    void OnWarpReply(uint8_t /*zone*/, uint8_t /*flag*/) { UNBUILT(); }
+    void SetGameMode(bool /*onCameraPath*/) { UNBUILT(); }
 };

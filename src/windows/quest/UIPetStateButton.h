@@ -13,5 +13,7 @@ class CUIPetStateButton : public CUIUnbuiltWindow
 {
 public:
     void SetMode(PetBarMode) { UNBUILT(); }
-    void SelectAction(int) { UNBUILT(); }
+    void SelectAction(int /*index*/, int /*group*/ = 0, bool /*send*/ = true) { UNBUILT(); }
+    // Gets on the pet, or off it.
+    void ToggleRide() { SelectAction(5, 0, true); }
 };

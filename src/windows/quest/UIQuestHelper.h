@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIQuestHelper : public CUIUnbuiltWindow
-{};
+{
+public:
+    void Refresh() { UNBUILT(); }
+};

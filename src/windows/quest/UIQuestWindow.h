@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIQuestWindow : public CUIUnbuiltWindow
-{};
+{
+public:
+    void RefreshHelper() { UNBUILT(); }
+};

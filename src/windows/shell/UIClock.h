@@ -9,6 +9,7 @@ struct ServerTime
     int day = 0;
     int hour = 0;
     int minute = 0;
+    int second = 0;
 };
 
 class CUIClock : public CUIUnbuiltWindow
@@ -19,4 +20,5 @@ public:
         UNBUILT();
         return {};
     }
+    void SetTime(const ServerTime&) { UNBUILT(); }
 };

@@ -2,5 +2,10 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+struct ZoneTableRow;
+
 class CUISafeZone : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetZoneText(const ZoneTableRow*, bool /*unsafe*/) { UNBUILT(); }
+};

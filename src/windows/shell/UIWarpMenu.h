@@ -16,4 +16,5 @@ public:
         UNBUILT();
         return 0;
     }
+    void SetReady(bool /*offerItemRevive*/, uint8_t /*countdown*/) { UNBUILT(); }
 };

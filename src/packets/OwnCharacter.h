@@ -1,0 +1,66 @@
+#pragma once
+
+#include "windows/items/ItemInstance.h"
+#include "windows/quest/MsInfo.h"
+#include "world/Appearance.h"
+#include "world/SkillBook.h"
+
+// All that the server tells of the local player as it enters the world. The spans lie in the packet.
+struct OwnCharacter
+{
+    struct Skill
+    {
+        int32_t id = 0;
+        uint8_t level = 0;
+    };
+
+    struct Technique
+    {
+        int32_t id = 0;
+        TechniquePoints points{};
+        std::array<Skill, 24> skills{};
+    };
+
+    struct RunningQuest
+    {
+        int32_t id = 0;
+        QuestKind kind = QuestKind::None;
+        QuestValues values{};
+    };
+
+    enum class Verdict
+    {
+        Whole,
+        Damaged,  // the reader has failed
+        Invalid,  // there can be no such character
+    };
+
+    Verdict Read(ByteReader& in);
+
+    CharacterInfo info;
+    uint8_t serverState = 0;
+    bool meditating = false;
+    uint8_t exitMode = 0;
+    uint8_t premiumAbility = 0;
+
+    bool secondInventoryExtended = false;
+    std::string secondInventoryText;
+    std::string lockCode;
+    ByteSpan secondTab;
+    std::vector<ItemInstance> bag;  // with the equipment
+    std::vector<ItemInstance> otherItems;
+    ByteSpan lootingSlots;
+
+    uint16_t artLevels = 0;
+    uint8_t techniqueLock = 0;
+    std::array<Technique, SkillBook::kTechniqueCount> techniques;
+    std::array<Skill, 10> arts;  // by their codes
+
+    ByteSpan questKinds;  // by quest id
+    std::vector<RunningQuest> runningQuests;
+};
+
+// A negative total is senseless.
+int64_t ReadExperience(ByteReader& in);
+// Six pairs of a base value and a total.
+void ReadAttributes(ByteReader& in, std::array<int32_t, 6>& totals, std::array<int16_t, 6>& bonuses);

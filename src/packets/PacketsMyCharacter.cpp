@@ -1,0 +1,258 @@
+#include "data/ClassCode.h"
+#include "data/CustomizeMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "packets/OwnCharacter.h"
+#include "packets/PacketHandler.h"
+#include "platform/Desktop.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIInitiate.h"
+#include "windows/character/UISingong.h"
+#include "windows/chat/UIMessanger.h"
+#include "windows/community/UIPartyMenuTarget.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/events/UIDicePlay.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/items/UIWasteBasket.h"
+#include "windows/quest/MsInfoMgr.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/quest/UIPetStateNew.h"
+#include "windows/quest/UIQuestHelper.h"
+#include "windows/quest/UIQuestWindow.h"
+#include "windows/shell/UIGameInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIMyStateButton.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/PetMgr.h"
+#include "world/ShotEffects.h"
+
+namespace
+{
+
+constexpr int32_t kTextErrorCaption = 3;
+constexpr int32_t kTextInvalidCharacter = 264;
+constexpr int32_t kEffectInitiated = 220043;
+constexpr int32_t kEffectInitiator = 220044;
+
+// An initiation sends the character a second time, in the middle of the game.
+void ForgetCharacter(CMyPlayer& me)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    for (const StateSlot aura : {StateSlot::AuraLevel100, StateSlot::AuraLevel200, StateSlot::AuraPromoted})
+        me.StopStateFX(aura);
+    CUIItemWndBase::CancelPickedItem();
+    if (me.IsRiding())
+        ui.GetUIPetStateButton()->ToggleRide();
+    if (me.m_bActionLoop)
+        ui.GetUIGameInfo()->RequestModeToggle();
+    ui.HideExisting<CUIPetStateNew, CUIPetStateButton>();
+
+    for (int slot = 0; slot < item_slot::kCount; ++slot)
+    {
+        if (!item_slot::kSecondInventory.Holds(slot))
+            me.DeleteInvenItem(slot);
+    }
+    ui.GetUISingong()->RemoveAll();
+}
+
+InitiationRole TakeInitiationRole(int sid)
+{
+    if (!g_pLifeEntityMgr->Find(sid))
+        return InitiationRole::None;
+
+    g_pLifeEntityMgr->RemoveMyPlayer();
+    return std::exchange(g_pUIHandler->GetUIInitiate()->finishedAs, InitiationRole::None);
+}
+
+void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
+{
+    me.SetBuffs(own.info.buffs);
+    if (IsClassLine4(own.info.classCode))
+        me.SetFormClass(me.GetBuffForm(), own.info.classCode);
+    me.ApplyOwnCharacterInfo(own.info);
+    me.m_byCostumeMask = own.info.look;
+    me.m_byServerState = own.serverState;
+    me.m_byExitMode = own.exitMode;
+    me.m_byOwnInfo = own.premiumAbility;
+
+    if (role != InitiationRole::None)
+        StartEffect(role == InitiationRole::Invited ? kEffectInitiated : kEffectInitiator, me.GetPosition(),
+                    me.GetDirection());
+    UpdateLevelAura(me);
+    me.SetMoveMode(MoveMode::Walk);
+    me.SetActiveWeaponSlot(own.info.weaponSlot);
+    if (g_pPetMgr)
+        g_pPetMgr->SetOwnerSID(own.info.sid);
+}
+
+void TellWindows(const CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    CUIMyStateButton& buttons = *ui.GetUIMyStateButton();
+    buttons.SetButtonState(StateButton::Run, me.m_moveMode == MoveMode::Run);
+    buttons.SetButtonState(StateButton::LightStep, me.m_moveMode == MoveMode::LightStep);
+    buttons.SetButtonState(StateButton::AttackRepeat, role == InitiationRole::None || me.m_bCombatStance);
+
+    ui.GetUIPartyMenuTarget()->Refresh();
+    ui.GetUIMessanger()->SetTab(own.info.classCode);
+    ui.GetUIDicePlay()->SetInfoText(own.info.name);
+    ui.GetUICharacterInfo()->SetLookTooltipFlag(own.info.look);
+    ui.GetUILockInven2()->lockCode = own.lockCode;
+    ui.GetUIChrInventory2()->extended = own.secondInventoryExtended;
+    ui.GetUIChrInventory2()->tabTooltip = own.secondInventoryText;
+
+    ByteReader secondTab(own.secondTab);
+    ui.GetInventory()->OnSecondTabState(secondTab);
+    ByteReader lootingSlots(own.lootingSlots);
+    ui.GetUIAuto2()->SetLootingSlots(lootingSlots);
+}
+
+void NoteActiveItem(CMyPlayer& me, const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row)
+        return;
+
+    if (item.state == ItemState::Running && row->kind == item_kind::kChanceCharm)
+        g_pUIHandler->GetUICharacterInfo()->petHighlight = row->chanceA;
+    if (item.state == ItemState::Running && row->kind == item_kind::kPremiumCoupon)
+        me.m_bPremiumCoupon = true;
+    if (item.state == ItemState::Started && row->kind == item_kind::kPetLevelCharm)
+        g_pUIHandler->GetUICharacterInfo()->levelGapExempt = true;
+}
+
+void TakeItems(CMyPlayer& me, const OwnCharacter& own)
+{
+    for (const int slot : item_slot::kEquipment)
+        me.ResetEquipPart(slot);
+
+    for (const ItemInstance& item : own.bag)
+    {
+        me.AddInvenItem(item);
+        NoteActiveItem(me, item);
+    }
+    me.SyncGroupCooldowns();
+
+    if (me.GetInvenItem(item_slot::kPet))
+    {
+        g_pUIHandler->GetUIPetStateNew()->SetVisible(true);
+        g_pUIHandler->GetUIPetStateButton()->SetVisible(true);
+    }
+    if (const int hand = own.info.weaponSlot; !me.GetInvenItem(hand))
+        me.SetEquipPart(CPlayer::BareHands(own.info.classCode, hand), hand, 0, false);
+
+    for (const ItemInstance& item : own.otherItems)
+        me.AddInvenItem(item);
+    me.RefreshWeaponPose();
+}
+
+void DressMount(const CMyPlayer& me)
+{
+    if (!me.IsRiding() || !me.GetMount())
+        return;
+
+    for (const int slot : item_slot::kPetEquipment)
+    {
+        if (const CUIItemIcon* icon = me.GetInvenItem(slot))
+            me.GetMount()->SetCostumePart(icon->item, slot, 0);
+    }
+}
+
+void FillSkillBook(CUISingong& book, const OwnCharacter& own)
+{
+    book.SetLevelCount(own.artLevels);
+    book.SetLock(own.techniqueLock);
+
+    const uint8_t allowance = GetClassTier(own.info.classCode) != 0 ? CUISingong::kPromotedAllowance : 0;
+    for (int row = 0; const OwnCharacter::Technique& technique : own.techniques)
+    {
+        if (technique.id != 0)
+        {
+            book.SetRowItemIcon(row, technique.id);
+            for (int cell = 0; const OwnCharacter::Skill& skill : technique.skills)
+            {
+                if (skill.id != 0)
+                    book.SetRowItem(row, cell, skill.id, skill.level);
+                ++cell;
+            }
+            book.SetRowPoints(row, technique.points, allowance);
+        }
+        ++row;
+    }
+
+    for (int code = 0; const OwnCharacter::Skill& art : own.arts)
+    {
+        if (art.id != 0)
+            book.AddSlotIcon(code, art.id, art.level);
+        ++code;
+    }
+    book.SetData(static_cast<uint32_t>(own.info.techniqueData), own.info.experience);
+}
+
+void LoadQuests(CMsInfoMgr& quests, const OwnCharacter& own)
+{
+    for (int id = 0; id < std::ssize(own.questKinds); ++id)
+    {
+        const QuestKind kind{own.questKinds[static_cast<size_t>(id)]};
+        if (kind != QuestKind::Finished && kind != QuestKind::Repeatable)
+            continue;
+        if (MsInfo* quest = quests.Load(id))
+            quest->kind = kind;
+    }
+
+    for (const OwnCharacter::RunningQuest& running : own.runningQuests)
+    {
+        MsInfo* quest = quests.Find(running.id);
+        if (!quest)
+            quest = quests.Load(running.id, &running.values);
+        if (quest)
+        {
+            quest->values = running.values;
+            quest->kind = running.kind;
+        }
+        if (running.kind == QuestKind::None)
+            quests.Remove(running.id);
+    }
+
+    g_pUIHandler->GetUIQuestHelper()->Refresh();
+    g_pUIHandler->GetUIQuestWindow()->RefreshHelper();
+}
+
+}  // namespace
+
+void CPacketHandler::RecvMyCharacter(ByteReader& in)
+{
+    OwnCharacter own;
+    const OwnCharacter::Verdict verdict = own.Read(in);
+    if (verdict == OwnCharacter::Verdict::Invalid)
+        return platform::ReportFatalError(GetUIString(kTextErrorCaption), GetUIString(kTextInvalidCharacter));
+    // Without the row of its class there is no body to give it.
+    if (verdict == OwnCharacter::Verdict::Damaged || !g_pTableMgr->players.Find(own.info.classCode))
+        return in.Fail();
+
+    CMyPlayer& me = *g_pMyPlayer;
+    ForgetCharacter(me);
+    const InitiationRole role = TakeInitiationRole(own.info.sid);
+    TakeBody(me, own, role);
+    TellWindows(me, own, role);
+    TakeItems(me, own);
+    FillSkillBook(*g_pUIHandler->GetUISingong(), own);
+
+    g_pLifeEntityMgr->AddMyPlayer();
+    me.UpdateGridCell();
+    g_pLifeEntityMgr->SetVisibleCells(me.m_regionCell.x, me.m_regionCell.z);
+    if (own.meditating)
+        me.m_bActionLoop = true;
+    DressMount(me);
+    LoadQuests(*m_questScripts, own);
+
+    SendCommand(Command::System, SystemSub::SightDistance);
+    g_pUIHandler->GetInventory()->ScanActiveItems();
+    g_pUIHandler->GetUIWasteBasket()->RequestContents();
+    g_pCustomizeMgr->MakeLists(own.info.classCode);
+}

@@ -1,0 +1,164 @@
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "packets/WireRecords.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/shell/UIAlramMsg.h"
+#include "windows/shell/UIAlramMsgNotice.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+
+enum class NoticeSub : uint8_t
+{
+    Deed = 1,
+    Victory = 2,
+};
+
+enum class AlarmSub : uint8_t
+{
+    Named = 4,
+    Fixed = 5,
+    Gift = 7,
+};
+
+constexpr int32_t kMessageVictory = 32012;
+constexpr int32_t kMessageDeedLink = 40000;
+constexpr int32_t kMessageDeed = 52004;
+constexpr int32_t kMessageGift = 53208;
+
+constexpr int32_t kTextFixedAlarm = 1031;
+constexpr int32_t kTextVictoryLink = 2033;
+constexpr int32_t kTextSecondSide = 2034;
+constexpr int32_t kTextFirstSide = 2035;
+constexpr int32_t kTextVictoryEnd = 2036;
+constexpr int32_t kTextItemNotice = 3070;
+constexpr int32_t kTextNamedAlarm = 3071;
+
+constexpr Color kItemNoticeColour = 0xFFFFFF00;
+constexpr int kItemNoticeRepeats = 3;
+
+// Puts the values in place of the text's "%s" marks, from left to right. Nothing else is a mark.
+std::string FillTextMarks(std::string text, std::initializer_list<std::string_view> values)
+{
+    constexpr std::string_view kMark = "%s";
+    size_t position = 0;
+    for (const std::string_view value : values)
+    {
+        position = text.find(kMark, position);
+        if (position == std::string::npos)
+            break;
+        text.replace(position, kMark.size(), value);
+        position += value.size();
+    }
+    return text;
+}
+
+void ShowDeed(ByteReader& in)
+{
+    constexpr std::array<Color, 3> kColours = {kMessageRed, 0xFF68B4F8, 0xFFF7941D};
+
+    const std::string who = PacketGetString(in);
+    const std::string what = PacketGetString(in);
+    const size_t colour = PacketGetByte(in);
+    if (!in.Failed())
+        g_pMsgMgr->ShowMessage(kMessageDeed, who + GetMessageText(kMessageDeedLink) + what + " ",
+                               colour < kColours.size() ? kColours[colour] : kMessageRed);
+}
+
+void ShowVictory(ByteReader& in)
+{
+    constexpr std::array kSides = {kTextFirstSide, kTextSecondSide, kTextVictoryEnd};
+
+    const size_t side = PacketGetByte(in);
+    const std::string who = PacketGetString(in);
+    const std::string what = PacketGetString(in);
+    if (in.Failed())
+        return;
+
+    std::string line = who + GetUIString(kTextVictoryLink);
+    if (const std::string& sideName = GetUIString(kSides[std::min(side, kSides.size() - 1)]);
+        !sideName.empty())
+        line += sideName + GetUIString(kTextVictoryEnd) + what;
+    g_pMsgMgr->ShowMessage(kMessageVictory, line, kMessageRed);
+}
+
+void ShowNamedAlarm(ByteReader& in)
+{
+    const std::string name = PacketGetString(in);
+    if (!in.Failed())
+        g_pUIHandler->GetUIAlramMsg()->AddMessage(FillTextMarks(GetUIString(kTextNamedAlarm), {name}),
+                                                  nullptr);
+}
+
+void TakeGift(ByteReader& in)
+{
+    const ItemInstance item = ReadItem(in);
+    if (in.Failed())
+        return;
+
+    g_pMyPlayer->AddInvenItem(item);
+    g_pMsgMgr->ShowMessage(kMessageGift, {}, kMessageRed);
+}
+
+}  // namespace
+
+void CPacketHandler::RecvNotice(ByteReader& in)
+{
+    const NoticeSub sub{PacketGetByte(in)};
+    if (sub == NoticeSub::Deed)
+        ShowDeed(in);
+    else if (sub == NoticeSub::Victory)
+        ShowVictory(in);
+}
+
+void CPacketHandler::RecvChat(ByteReader& in)
+{
+    g_pUIHandler->GetChatMgr()->OnChatPacket(in);
+}
+
+void CPacketHandler::RecvTextMessage(ByteReader& in)
+{
+    const int32_t messageId = in.I32();
+    const int count = PacketGetByte(in);
+    std::string joined;
+    for (int index = 0; index < count; ++index)
+    {
+        if (const std::string text = PacketGetString(in); !text.empty())
+            joined += (index > 0 ? " " : "") + text;
+    }
+
+    if (!in.Failed() && !joined.empty())
+        g_pMsgMgr->ShowMessage(messageId, joined, kMessageRed);
+}
+
+void CPacketHandler::RecvAlarmNotice(ByteReader& in)
+{
+    if (AlarmSub{PacketGetByte(in)} != AlarmSub::Named)
+        return;
+
+    const std::string name = PacketGetString(in);
+    const ItemTableRow* item = ItemTable::Find(in.I32());
+    if (in.Failed() || !item)
+        return;
+
+    g_pUIHandler->GetUIAlramMsgNotice()->AddMessage(
+        FillTextMarks(GetUIString(kTextItemNotice), {name, item->name}), kItemNoticeColour,
+        kItemNoticeRepeats, nullptr);
+}
+
+void CPacketHandler::RecvAlarmMessage(ByteReader& in)
+{
+    switch (AlarmSub{PacketGetByte(in)})
+    {
+    case AlarmSub::Named: return ShowNamedAlarm(in);
+    case AlarmSub::Fixed:
+        return g_pUIHandler->GetUIAlramMsg()->AddMessage(GetUIString(kTextFixedAlarm), nullptr);
+    case AlarmSub::Gift: return TakeGift(in);
+    default: return;
+    }
+}

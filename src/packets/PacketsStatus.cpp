@@ -1,0 +1,178 @@
+#include "packets/OwnCharacter.h"
+#include "packets/PacketHandler.h"
+#include "packets/WireRecords.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UISingong.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/crafting/UISynthesisDataView.h"
+#include "windows/items/UIPremiumItemDraw.h"
+#include "windows/shell/UIHandler.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+
+constexpr size_t kPremiumTextSize = 20;
+constexpr uint8_t kStateBlinking = 4;
+constexpr uint8_t kStateReturning = 12;
+
+struct StatusReport
+{
+    int32_t level = 0;
+    int32_t camp = kNoCamp;
+    PlayerInfo info;
+    int32_t techniqueData = 0;
+    uint16_t artLevels = 0;
+    int64_t experience = 0;
+    GMMode gmMode = GMMode::None;
+    std::array<int16_t, 6> bonuses{};
+    MyStatus status;
+    uint8_t state = 0;
+    BodySize size = BodySize::Plain;
+    uint8_t sizePercent = 0;
+    uint8_t premiumAbility = 0;
+    SkillDamageFactors skillDamage;
+    uint16_t armourBonus = 0;
+};
+
+// The words and the bytes take turns on the wire.
+void ReadCombatFigures(ByteReader& in, MyStatus& status)
+{
+    constexpr size_t kWordsBeforeByte[] = {5, 2, 2};
+
+    status.attackMin = in.U16();
+    status.attackMax = in.U16();
+    status.combatValues = in.Read<decltype(status.combatValues)>();
+    auto word = status.combatWords.begin();
+    auto byte = status.combatBytes.begin();
+    for (const size_t count : kWordsBeforeByte)
+    {
+        word = std::generate_n(word, count, [&in] { return in.U16(); });
+        *byte++ = in.U8();
+    }
+    status.combatTotals = in.Read<decltype(status.combatTotals)>();
+}
+
+MyStatus ReadStatus(ByteReader& in)
+{
+    MyStatus status;
+    status.moveRule = in.U8();
+    status.walkSpeed = ReadSpeed(in);
+    status.runSpeed = ReadSpeed(in);
+    status.attackSpeed = in.U16();
+    status.reach = ReadCoordinate(in);
+    status.maxHp = in.I32();
+    status.maxMp = in.I32();
+    ReadCombatFigures(in, status);
+    status.premiumRate = in.FiniteF32();
+    status.premiumImage = in.U8();
+    status.premiumKind = in.U16();
+    for (std::string& text : status.premiumTexts)
+        text = in.FixedText(kPremiumTextSize).substr(0, kPremiumTextSize - 1);
+    return status;
+}
+
+// What the packet does not carry stays as it is in `known`.
+StatusReport ReadReport(ByteReader& in, const PlayerInfo& known)
+{
+    StatusReport report;
+    report.info = known;
+    report.level = in.I32();
+    report.camp = report.info.standing = in.I32();
+    for (int32_t& points : report.info.statPoints)
+        points = in.U16();
+    report.techniqueData = in.I32();
+    report.artLevels = in.U16();
+    report.experience = ReadExperience(in);
+    report.info.serverValue = in.I32();
+    report.gmMode = GMMode{in.U8()};
+    report.info.nextLevelExperience = ReadExperience(in);
+    ReadAttributes(in, report.info.attributes, report.bonuses);
+    report.status = ReadStatus(in);
+    report.state = in.U8();
+    report.size = BodySize{in.I32()};
+    report.sizePercent = in.U8();
+    report.premiumAbility = in.U8();
+    report.skillDamage = {in.I32(), in.I32(), in.I32(), in.FiniteF32(), in.FiniteF32()};
+    report.armourBonus = in.U16();
+    return report;
+}
+
+void ApplyGMMode(CMyPlayer& me, GMMode mode)
+{
+    const GMMode previous = std::exchange(me.m_gmMode, mode);
+    me.m_bGM = me.IsGameMaster();
+    g_pUIHandler->GetChatMgr()->SetGameMaster(me.m_bGM);
+    if (me.m_bGM)
+    {
+        me.RefreshPlateName();
+        me.SetAlpha(mode == GMMode::Invisible ? CHumanEntity::kStealthAlpha : 1);
+        g_pUIHandler->GetUISynthesisDataView()->ShowGMMark();
+    }
+
+    g_pLifeEntityMgr->ShowDebugNameTags(mode);
+    if (previous != GMMode::None && mode == GMMode::None && !me.HasBuff(BuffKind::Stealth))
+        me.SetAlpha(1);
+}
+
+void ApplyStatus(CMyPlayer& me, const MyStatus& status)
+{
+    me.m_status = status;
+    me.m_fBaseWalkSpeed = status.walkSpeed;
+    me.m_fBaseRunSpeed = status.runSpeed;
+    me.m_wAttackSpeed = status.attackSpeed;
+    me.m_fReach = status.reach;
+    me.SetMaxHP(status.maxHp);
+    me.SetMaxMP(status.maxMp);
+    me.m_iAttackMin = status.attackMin;
+    me.m_iAttackMax = status.attackMax;
+    me.m_byOwnInfoFlag = status.premiumImage;
+    me.m_wOwnInfoWord = status.premiumKind;
+    me.m_fSellSurcharge = me.m_fBuySurcharge = status.premiumRate;
+
+    CUIPremiumItemDraw& premium = *g_pUIHandler->GetUIPremiumItemDraw();
+    premium.SelectImage();
+    premium.ShowState(status.premiumKind, status.premiumTexts[1]);
+    premium.Reshow();
+}
+
+float GetArmourPercent(const StatusReport& report)
+{
+    constexpr double kPerPoint = 0.005;
+    constexpr double kBase = 5;
+    constexpr float kMost = 90;
+    return std::min(static_cast<float>(report.info.attributes[1] * kPerPoint + kBase + report.armourBonus),
+                    kMost);
+}
+
+}  // namespace
+
+void CPacketHandler::RecvMyStatus(ByteReader& in)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const StatusReport report = ReadReport(in, me.m_info);
+    if (in.Failed())
+        return;
+
+    me.m_iLevel = report.level;
+    me.m_iCamp = report.camp;
+    me.m_info = report.info;
+    g_pUIHandler->GetUISingong()->SetLevelCount(report.artLevels);
+    me.SetTechniqueData(report.techniqueData);
+    me.m_llTotal = report.experience;
+    ApplyGMMode(me, report.gmMode);
+    UpdateLevelAura(me);
+
+    me.SetBlink(report.state == kStateBlinking);
+    me.m_bReturning = report.state == kStateReturning;
+    me.SetBodySize(report.size, report.sizePercent);
+    ApplyStatus(me, report.status);
+    std::ranges::copy(report.bonuses, me.m_attributeBonuses.begin());
+    me.m_byOwnInfo = report.premiumAbility;
+    me.m_skillDamage = report.skillDamage;
+
+    CUICharacterInfo& sheet = *g_pUIHandler->GetUICharacterInfo();
+    sheet.armourPercent = GetArmourPercent(report);
+    sheet.UpdateStatTexts(false);
+}

@@ -1,0 +1,164 @@
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "net/PacketFields.h"
+#include "net/TickEcho.h"
+#include "packets/PacketHandler.h"
+#include "packets/WireRecords.h"
+#include "packets/WorldChannel.h"
+#include "procedures/GameProcMain.h"
+#include "windows/chat/IrcClient.h"
+#include "windows/chat/UIMessanger.h"
+#include "windows/events/UIBoom.h"
+#include "windows/maps/UIMap.h"
+#include "windows/quest/UIQuestion.h"
+#include "windows/shell/UIClock.h"
+#include "windows/shell/UIHandler.h"
+#include "world/BoomObjectMgr.h"
+#include "world/CurrentZone.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+
+constexpr int kFirstYear = 2003;
+
+// The calendar of the game's world, as it travels.
+struct GameTime
+{
+    bool IsPossible() const
+    {
+        return year >= 1 && year <= 3000 && month <= 11 && day <= 31 && hour <= 12 && minute <= 59 &&
+               second <= 59 && rest >= 0;
+    }
+
+    uint16_t year, month, day, hour, minute, second;
+    int16_t rest;
+};
+
+void SetSkyTime(const GameTime& time)
+{
+    CGameProcMain& game = *CGameProc::s_pProcMain;
+    if (IsCurrentZoneOfType(ZoneType::Home))
+        game.SetSkyClock(12, 0, 0);
+    else if (!time.IsPossible())
+        game.SetSkyClock(21, 30, 0);
+    else
+        game.SetSkyClock(std::max<int>(time.hour, 1), time.minute, time.second);
+}
+
+void ReportLocation(CIrcClient& irc)
+{
+    const ZoneTableRow* zone = GetCurrentZone();
+    std::string location = g_WorldChannel.worldName + "@" + (zone ? zone->name : "");
+    std::ranges::replace(location, ' ', '_');
+    irc.Request(IrcRequest::Location, location);
+    irc.Request(IrcRequest::Friends);
+    irc.Request(IrcRequest::Groups);
+}
+
+void StartMessenger()
+{
+    CIrcClient& irc = *CGameProc::s_pIrc;
+    irc.ClearConnectionFlags();
+
+    CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
+    const MessengerState state = messenger.GetConnectionState();
+    if (state == MessengerState::Online)
+        return ReportLocation(irc);
+    if (g_pMyPlayer->GetLevel() <= 0)
+        return;
+
+    if (state == MessengerState::Closed)
+    {
+        irc.Close();
+        messenger.ClearLists();
+        messenger.SetConnectionState(MessengerState::Starting);
+    }
+    if (state == MessengerState::Closed || state == MessengerState::Unscheduled)
+        messenger.ScheduleConnect(GetElapsedTime());
+}
+
+void TakeWorldAndClock(ByteReader& in)
+{
+    const WorldChannel world{PacketGetByte(in), PacketGetString(in), PacketGetByte(in)};
+    const auto time = in.Read<GameTime>();
+    const ServerTime clock{time.year + kFirstYear, time.month + 1, time.day, in.U16(), in.U16(), in.U16()};
+    if (in.Failed())
+        return;
+
+    if (std::exchange(g_WorldChannel, world).channel != world.channel)
+        g_pUIHandler->GetUIMap()->SetWorldName(world.worldName);
+    g_pUIHandler->GetUIClock()->SetTime(clock);
+    SetSkyTime(time);
+    if (std::exchange(g_pPacketHandler->m_bEntryPending, false))
+        StartMessenger();
+}
+
+void LaunchFirework(ByteReader& in)
+{
+    const int sid = PacketGetShort(in);
+    Vector3 start = ReadPoint(in);
+    const int facing = in.I16();
+    FireworkDesign design;
+    design.kind = PacketGetByte(in);
+    design.shortValues = in.Read<decltype(design.shortValues)>();
+    design.longValues = in.Read<decltype(design.longValues)>();
+    if (in.Failed())
+        return;
+
+    const float degrees = static_cast<float>(facing < 270 ? facing + 90 : facing - 270);
+    Vector3 direction = Vector3{1, 0, 0}.TransformNormal(Matrix44::RotationY(ToRadians(degrees)));
+    if (sid == g_pMyPlayer->GetSID())
+    {
+        start = g_pMyPlayer->GetPosition();
+        direction = g_pMyPlayer->GetDirection();
+        g_pUIHandler->CloseOpenWindows();
+    }
+
+    auto firework = std::make_unique<CBoomObject>();
+    firework->Launch(start, direction);
+    g_pBoomObjectMgr->Add(std::move(firework));
+    g_pUIHandler->GetUIBoom()->ShowDesign(design, start, direction, degrees);
+}
+
+}  // namespace
+
+void CPacketHandler::RecvSystem(ByteReader& in)
+{
+    // Nothing interrupts the scene of a class change.
+    const bool inScene = g_pMyPlayer->m_bTransformed;
+
+    switch (const SystemSub sub{PacketGetByte(in)}; sub)
+    {
+    case SystemSub::Channel: return TakeWorldAndClock(in);
+    case SystemSub::Firework: return LaunchFirework(in);
+    case SystemSub::Message:
+        if (const int32_t id = in.I32(); !in.Failed() && !inScene)
+            g_pMsgMgr->ShowMessage(id, {}, kMessageRed);
+        return;
+    case SystemSub::Question:
+    case SystemSub::SecondQuestion:
+        if (inScene)
+            return;
+        [[fallthrough]];
+    case SystemSub::QuestionResult:
+    case SystemSub::SecondQuestionResult: return g_pUIHandler->GetUIQuestion()->OnPacket(in, sub);
+    case SystemSub::Sound:
+        if (const int32_t id = in.I32(); !in.Failed())
+            g_pMsgMgr->PlaySound(id, &g_pMyPlayer->GetPosition());
+        return;
+    case SystemSub::BattleFieldOptions:
+        if (const uint8_t flags = PacketGetByte(in); !in.Failed())
+            g_pMyPlayer->SetBFOption(flags);
+        return;
+    case SystemSub::TimeCheck:
+    {
+        const uint32_t value = PacketGetInt(in);
+        const uint16_t interval = PacketGetShort(in);
+        if (!in.Failed())
+            pGameTime->OnTick(value, interval);
+        return;
+    }
+    default: return;
+    }
+}

@@ -1,0 +1,85 @@
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "packets/WireRecords.h"
+#include "windows/crafting/UIItemChangeName.h"
+#include "windows/maps/UIMap.h"
+#include "windows/shell/UIAlramMsg.h"
+#include "windows/shell/UIFieldSelect.h"
+#include "windows/shell/UIHandler.h"
+
+namespace
+{
+
+enum class WorldMapSub : uint8_t
+{
+    Open = 1,
+    Message = 3,
+};
+
+enum class RenameSub : uint8_t
+{
+    Character = 1,
+    Guild = 2,
+    CharacterChecked = 3,
+    GuildChecked = 4,
+};
+
+void OnRenamed(ByteReader& in, RenameSub sub)
+{
+    const uint16_t result = PacketGetShort(in);
+    if (in.Failed())
+        return;
+
+    g_pUIHandler->HideExisting<CUIItemChangeName>();
+    if (!AcceptResult(result))
+        return;
+
+    const int32_t id = in.I32();
+    const std::string oldName = PacketGetString(in);
+    const std::string newName = PacketGetString(in);
+    if (in.Failed())
+        return;
+
+    if (sub == RenameSub::Character)
+        g_pUIHandler->OnCharacterRenamed(id, oldName, newName);
+    else
+        g_pUIHandler->OnGuildRenamed(id, newName);
+}
+
+}  // namespace
+
+void CPacketHandler::RecvAuctionAlarm(ByteReader& in)
+{
+    g_pUIHandler->GetUIAlramMsg()->OnAuctionAlarm(in);
+}
+
+void CPacketHandler::RecvWorldMap(ByteReader& in)
+{
+    const WorldMapSub sub{PacketGetByte(in)};
+    if (sub == WorldMapSub::Open)
+        g_pUIHandler->ShowWorldMap();
+    else if (sub == WorldMapSub::Message)
+        ReadResult(in);
+}
+
+void CPacketHandler::RecvField(ByteReader& in)
+{
+    in.Skip(1);
+    const int number = PacketGetByte(in);
+    if (in.Failed())
+        return;
+
+    const CUIFieldSelect* fields = g_pUIHandler->Existing<CUIFieldSelect>();
+    if (CUIMap* map = g_pUIHandler->Existing<CUIMap>())
+        map->SetFieldTitle(fields ? fields->FindField(number) : -1);
+    g_pUIHandler->Get<CUIFieldSelect>()->SetVisible(false);
+}
+
+void CPacketHandler::RecvRename(ByteReader& in)
+{
+    const RenameSub sub{PacketGetByte(in)};
+    if (sub == RenameSub::Character || sub == RenameSub::Guild)
+        OnRenamed(in, sub);
+    else if ((sub == RenameSub::CharacterChecked || sub == RenameSub::GuildChecked) && ReadResult(in))
+        g_pUIHandler->GetUIItemChangeName()->ShowResult();
+}

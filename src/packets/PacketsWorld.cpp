@@ -1,0 +1,554 @@
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "data/CustomizeMgr.h"
+#include "data/MsgMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
+#include "net/GameSocket.h"
+#include "net/PacketFields.h"
+#include "packets/OwnCharacter.h"
+#include "packets/PacketHandler.h"
+#include "packets/WireRecords.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProcMain.h"
+#include "procedures/UIServerInfo.h"
+#include "settings/OptionMgr.h"
+#include "windows/character/UIAutoPassword.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatNotice.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/maps/UIDunGeonMission.h"
+#include "windows/maps/UIMap.h"
+#include "windows/maps/UIMapMax.h"
+#include "windows/maps/UIWorldMap.h"
+#include "windows/maps/UIZazaHome.h"
+#include "windows/quest/UINPCConver.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UICustomize.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UISafeZone.h"
+#include "windows/shell/UIWarpMenu.h"
+#include "world/CurrentZone.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MoveController.h"
+#include "world/MyPlayer.h"
+#include "world/PetMgr.h"
+#include "world/PlayStats.h"
+#include "world/ShotEffects.h"
+#include "world/WorldHeight.h"
+
+namespace
+{
+
+enum class WarpMenuSub : uint8_t
+{
+    Died = 1,
+    Offer = 2,
+};
+
+enum class CameraPathSub : uint8_t
+{
+    Stop = 1,
+    Start = 2,
+};
+
+enum class AutoPasswordSub : uint8_t
+{
+    Ask = 1,
+    Hide = 2,
+};
+
+constexpr uint8_t kForceCloseSub = 1;
+constexpr uint8_t kServerInfoSub = 1;
+
+constexpr int32_t kMessageConnectionLost = 13;
+constexpr int32_t kMessageClosedWithCode = 21;
+constexpr int32_t kFirstPortalMessage = 2106;
+constexpr int32_t kMessageExperienceGained = 10038;
+constexpr int32_t kMessageExperienceLost = 10042;
+constexpr Color kExperienceColour = 0xFFB09979;
+constexpr int32_t kEffectArrival = 908;
+constexpr int32_t kSoundArrival = 79;
+
+constexpr int kArrivalClip = 3;
+constexpr int kExperienceNumberStyle = 2;
+constexpr int kAfterimagesOfEveryone = 2;
+constexpr uint8_t kTilesToArriveOn = 0xCD;
+constexpr float kFollowDistance = 2;
+
+// ---- Changing place
+
+// At the terrain's height.
+void PlaceMyPlayer(Vector3 position)
+{
+    if (g_pTerrain && g_pTerrain->IsInside(position.x, position.z))
+        position.y = g_pTerrain->GetHeight(position.x, position.z);
+    g_pMyPlayer->Teleport(position);
+    g_pMyPlayer->m_vServerDest = position;
+}
+
+void StopAutoMove()
+{
+    if (g_pMyPlayer->IsAutoMoving())
+        g_pMyPlayer->StopAutoMove();
+}
+
+void GoToZone(int zone, const Vector3& position)
+{
+    PlaceMyPlayer(position);
+    if (CUINPCConver* dialogue = g_pUIHandler->IfVisible<CUINPCConver>())
+    {
+        CUINPCConver::EndConversation();
+        dialogue->SetVisible(false);
+    }
+    if (g_pMyPlayer->IsRiding())
+        g_pMyPlayer->Dismount(true);
+    // A new zone raises this again; in the same one there is nothing to wait for.
+    g_bAwaitArrival = false;
+    CGameProc::ChangeZone(zone, position);
+}
+
+int ReadZone(ByteReader& in)
+{
+    const int zone = PacketGetByte(in);
+    if (!ZoneTable::Find(zone))
+        in.Fail();
+    return zone;
+}
+
+void EnterZone(ByteReader& in)
+{
+    const int zone = ReadZone(in);
+    const Vector3 position = ReadPoint(in);
+    const int sid = PacketGetShort(in);
+    const auto key = in.Read<KeyWords>();
+    if (in.Failed())
+        return;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    StopAutoMove();
+    if (g_pPetMgr)
+        g_pPetMgr->SetOwnerSID(sid);
+    g_pLifeEntityMgr->ChangeMySID(me.GetSID(), sid);
+    if (CGameSocket* socket = CGameSocket::Current())
+        socket->SetKey(key[0], key[1]);
+    GoToZone(zone, position);
+
+    g_bZoneRequestSent = false;
+    me.SetCombatStance(false, false);
+    me.PlayClip({.clip = kArrivalClip});
+    g_pPacketHandler->SendCommand(Command::Ping);
+}
+
+void ChangeMyLook(ByteReader& in)
+{
+    const int step = in.I8();
+    const int32_t headId = in.I32();
+    const int32_t faceId = in.I32();
+    if (in.Failed())
+        return;
+
+    const bool offered = step >= CCustomizeMgr::kMinScale && step <= CCustomizeMgr::kMaxScale;
+    g_pMyPlayer->SetLook(offered ? step : 0, headId, faceId);
+}
+
+void ChangeCamp(ByteReader& in)
+{
+    CHumanEntity* character = g_pLifeEntityMgr->FindHuman(in.I32());
+    const int camp = in.I32();
+    if (in.Failed() || !character)
+        return;
+
+    character->m_iCamp = camp;
+    character->UpdateNameColor();
+}
+
+void AnnounceArea(ByteReader& in)
+{
+    const uint8_t zoneId = PacketGetByte(in);
+    const uint8_t flag = PacketGetByte(in);
+    const bool forWorldMap = in.Bool8();
+    if (in.Failed())
+        return;
+    if (forWorldMap)
+        return g_pUIHandler->GetUIWorldMap()->OnWarpReply(zoneId, flag);
+
+    const ZoneTableRow* zone = ZoneTable::Find(zoneId);
+    if (CUIChatNotice* notice = g_pUIHandler->GetChatMgr()->GetChatNotice(); notice && zone)
+    {
+        notice->ShowZoneNotice(*zone);
+        notice->SetVisible(true);
+    }
+    g_pUIHandler->GetUISafeZone()->SetZoneText(zone, flag != 0);
+}
+
+// ---- Relocation and revival
+
+bool CanArriveAt(float x, float z)
+{
+    if (!g_pTerrain || !g_pTerrain->IsInside(x, z))
+        return false;
+    if (g_pTerrain->GetTileFlags(CJ8TileMap::IndexOf(x), CJ8TileMap::IndexOf(z)) & kTilesToArriveOn)
+        return true;
+
+    WriteLog("다시 홈으로 돌려진다.");
+    return false;
+}
+
+void ResetMissionButton()
+{
+    if (CUIDunGeonMission* mission = g_pUIHandler->GetUIDunGeonMission(); mission->IsActive())
+        mission->SetButtonState(false);
+}
+
+void MoveOnMaps(const CMyPlayer& me, bool intoAnotherCell)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    if (intoAnotherCell || ui.IsAnyVisible<CUIMap, CUIMapMax>())
+        ui.UpdateMapPosition(me.GetPosition(), me.GetYaw());
+    if (!intoAnotherCell)
+        return;
+
+    ui.GetUIMap()->ArrangeMarks();
+    ui.GetUIMapMax()->PlaceMarks();
+    ui.GetUIMapMax()->ArrangeMarks();
+}
+
+void Relocate(CMyPlayer& me, float x, float z)
+{
+    me.m_bWarpItemUsed = false;
+    if (me.IsBusy())
+    {
+        me.ResetToStand();
+        me.m_byMovePurpose = MovePurpose::Plain;
+        me.m_bArrived = true;
+    }
+
+    const Vector3 position = OnGround({x, g_pTerrain->GetHeight(x, z), z});
+    me.Teleport(position);
+    me.m_vServerDest = position;
+
+    if (me.IsDyingOrDead())
+    {
+        me.m_lifeState = LifeState::Normal;
+        me.ResetToStand();
+        ResetMissionButton();
+    }
+
+    const GridCell cell = me.m_regionCell;
+    MoveOnMaps(me, me.UpdateGridCell());
+    // The frame must still see the change of cell, to report it.
+    me.m_regionCell = cell;
+
+    if (me.m_bAutoHunt && me.IsInSafeZone(position))
+        g_pUIHandler->GetUIAuto2()->SendStartStop(false);
+    if (!me.m_bHidden)
+    {
+        StartEffect(kEffectArrival, position, me.GetDirection());
+        g_pMsgMgr->PlaySound(kSoundArrival, &position);
+    }
+}
+
+// ---- Moves
+
+void Follow(CMyPlayer& me, const TrackRecord& track)
+{
+    const Vector3 behind =
+        OnGround(track.end - (track.end - track.start).Flat().Normalized() * kFollowDistance);
+    if (me.Mover().IsSameTarget({MoveKind::Path, me.GetPosition(), behind, me.GetModeSpeed()}))
+        me.SetActionState(ActionState::Moving);
+    else
+        me.StartWalk(behind, MovePurpose::Plain);
+}
+
+}  // namespace
+
+void CPacketHandler::RecvZoneEntry(ByteReader& in)
+{
+    const ZoneEntrySub sub{PacketGetByte(in)};
+    if (!ReadResult(in))
+        return;
+
+    switch (sub)
+    {
+    case ZoneEntrySub::Enter: return EnterZone(in);
+    case ZoneEntrySub::Customize: return g_pUIHandler->GetUICustomize()->SetVisible(true);
+    case ZoneEntrySub::Look: return ChangeMyLook(in);
+    case ZoneEntrySub::Camp: return ChangeCamp(in);
+    case ZoneEntrySub::Area: return AnnounceArea(in);
+    default: return;
+    }
+}
+
+void CPacketHandler::RecvTeleport(ByteReader& in)
+{
+    const int zone = ReadZone(in);
+    const Vector3 position = ReadPoint(in);
+    if (in.Failed())
+        return;
+
+    StopAutoMove();
+    g_pUIHandler->HideExisting<CUITriWarScore, CUIWebPage>();
+    g_pUIHandler->GetUIZazaHome()->DestroyMineralScore();
+    g_pUIHandler->GetUIZazaHome()->DestroyUnlimitedWar();
+    GoToZone(zone, position);
+}
+
+void CPacketHandler::RecvReconnect(ByteReader& in)
+{
+    const SessionSub sub{PacketGetByte(in)};
+    in.Skip(1);
+    if (in.Failed())
+        return;
+
+    if (sub == SessionSub::ToLogin)
+        return CGameProc::BackToLogin();
+    if (sub == SessionSub::ToCharacterSelect)
+        return CGameProc::BackToCharacterSelect();
+    if (sub != SessionSub::MoveServer)
+        return;
+
+    const std::string host = PacketGetString(in);
+    const uint32_t port = PacketGetInt(in);
+    if (in.Failed() || port > UINT16_MAX)
+        return in.Fail();
+    CGameProc::ReconnectZoneServer(host, static_cast<uint16_t>(port));
+}
+
+void CPacketHandler::RecvRespawn(ByteReader& in)
+{
+    const float x = in.FiniteF32();
+    const float z = in.FiniteF32();
+    if (in.Failed())
+        return;
+
+    StopAutoMove();
+    g_pMyPlayer->CancelCasting(true);
+    m_bWaitReply = false;
+    g_bAwaitArrival = false;
+
+    const bool arrives = CanArriveAt(x, z);
+    if (arrives)
+        Relocate(*g_pMyPlayer, x, z);
+    else
+        g_pMyPlayer->m_bReturning = false;
+
+    SendCommand(Command::Respawn);
+    if (!arrives)
+        g_pUIHandler->GetChatMgr()->SendChat({}, "/home");
+}
+
+void CPacketHandler::RecvRevive(ByteReader& in)
+{
+    if (!ReadResult(in))
+        return;
+
+    g_pMyPlayer->m_lifeState = LifeState::Normal;
+    g_pMyPlayer->m_iWarpValue = 0;
+    ResetMissionButton();
+}
+
+void CPacketHandler::RecvWaitAnswer(ByteReader& in)
+{
+    constexpr uint32_t kSilentCodes[] = {254, 255};
+
+    const uint32_t code = PacketGetInt(in);
+    if (in.Failed())
+        return;
+
+    m_bWaitReply = false;
+    CGameProc::s_pProcMain->SetReplyWait(0);
+    if (std::ranges::count(kSilentCodes, code) == 0)
+        g_pMsgMgr->ShowMessage(static_cast<int32_t>(code + kFirstPortalMessage), {}, kMessageRed);
+}
+
+void CPacketHandler::RecvWarpMenu(ByteReader& in)
+{
+    constexpr std::array kMenuByMode = {3, 1, 2};
+
+    const WarpMenuSub sub{PacketGetByte(in)};
+    if (sub == WarpMenuSub::Died)
+    {
+        g_pMyPlayer->ReloadModel();
+        if (g_pPlayStats)
+            g_pPlayStats->AddKill(false, CPlayStats::kBasicAttack);
+    }
+    else if (sub == WarpMenuSub::Offer)
+    {
+        const bool itemRevive = in.Bool8();
+        const uint8_t countdown = PacketGetByte(in);
+        const size_t mode = PacketGetByte(in);
+        if (in.Failed())
+            return;
+
+        if (mode < kMenuByMode.size())
+            g_pMyPlayer->m_iWarpValue = kMenuByMode[mode];
+        g_pUIHandler->GetUIWarpMenu()->SetReady(itemRevive, countdown);
+    }
+}
+
+void CPacketHandler::RecvExperience(ByteReader& in)
+{
+    const int64_t total = ReadExperience(in);
+    const int32_t progress = in.I32();
+    if (in.Failed())
+        return;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    const int64_t change = total - std::exchange(me.m_llTotal, total);
+    me.m_info.serverValue = progress;
+
+    if (change < 0)
+        g_pMsgMgr->ShowMessage(kMessageExperienceLost, FormatNumber(-change), kExperienceColour);
+    if (change <= 0)
+        return;
+
+    g_pLifeEntityMgr->ShowDamageValue(me.GetSID(), kExperienceNumberStyle);
+    g_pMsgMgr->ShowMessage(kMessageExperienceGained, FormatNumber(change), kExperienceColour);
+    if (g_pPlayStats)
+        g_pPlayStats->AddExp(change);
+}
+
+void CPacketHandler::RecvMyPosition(ByteReader& in)
+{
+    const int sid = PacketGetShort(in);
+    const MoveMode mode{PacketGetByte(in)};
+    TrackRecord track{.start = ReadGroundPoint(in),
+                      .end = ReadGroundPoint(in),
+                      .speed = ReadSpeed(in),
+                      .startTime = GetElapsedTime(),
+                      .mode = mode == MoveMode::FastRun ? MoveMode::Run : mode};
+    // A server may leave out the last two bytes.
+    track.flag = in.AtEnd() ? 0 : PacketGetByte(in);
+    const bool afterimage = !in.AtEnd() && in.Bool8();
+    if (in.Failed())
+        return;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    if (sid == me.GetSID())
+        return g_pUIHandler->HideExisting<CUIChrInventory2>();
+
+    CLifeEntity* character = g_pLifeEntityMgr->Find(sid);
+    if (!character || (track.start == track.end && track.speed == 0))
+        return;
+
+    if (afterimage && g_pOptionMgr->motionBlurLevel == kAfterimagesOfEveryone)
+        character->Model().SetMark();
+    character->SetMoveMode(track.mode);
+    character->SetMove(track);
+    g_pLifeEntityMgr->SetActionOf(sid, {.type = ActionType::Move, .point = track.end});
+    if (sid == me.m_iFollowSid)
+        Follow(me, track);
+}
+
+void CPacketHandler::RecvMyStateByte(ByteReader& in)
+{
+    const uint8_t state = PacketGetByte(in);
+    if (!in.Failed())
+        g_pMyPlayer->m_byServerState = state;
+}
+
+void CPacketHandler::RecvTransform(ByteReader& in)
+{
+    const int32_t npcId = in.I32();
+    if (in.Failed())
+        return;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    if (me.IsRiding())
+        g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+    me.SetActionState(ActionState::Standing);
+    me.TransformToNpc(npcId);
+    me.RefreshScale();
+}
+
+void CPacketHandler::RecvEndTransform(ByteReader&)
+{
+    g_pMyPlayer->ReloadModel();
+}
+
+void CPacketHandler::RecvMyFlag(ByteReader&)
+{
+    constexpr uint8_t kCriticalGranted = 2;
+    g_pMyPlayer->m_byStateFlag = kCriticalGranted;
+}
+
+void CPacketHandler::RecvMyMark(ByteReader& in)
+{
+    const Command answered{PacketGetByte(in)};
+    in.Skip(1);
+    if (!in.Failed() && answered == Command::Skill)
+        g_pMyPlayer->m_bSkillReady = true;
+}
+
+void CPacketHandler::RecvForceClose(ByteReader& in)
+{
+    constexpr int kCodeConnectionLost = 62;
+
+    if (PacketGetByte(in) != kForceCloseSub)
+        return;
+    const int code = PacketGetShort(in);
+    if (in.Failed())
+        return;
+
+    WriteLog(" FORCECLOSE_MSG : {}", code);
+    g_bDisconnected = true;
+    if (code == kCodeConnectionLost)
+        ForceCloseMsg(kMessageConnectionLost);
+    else
+        g_pMsgMgr->ShowMessage(kMessageClosedWithCode, fmt::format(" {} ", code), kMessageRed, BoxStyle::Ok,
+                               QuitOnOkDisconnected);
+}
+
+void CPacketHandler::RecvIgnored(ByteReader& in)
+{
+    in.Skip(2 * sizeof(uint8_t) + 2 * sizeof(uint32_t));
+    PacketGetString(in);
+}
+
+void CPacketHandler::RecvServerInfo(ByteReader& in)
+{
+    if (PacketGetByte(in) == kServerInfoSub)
+        g_pUIHandler->GetUIServerInfo()->SetServerFlag(in);
+}
+
+void CPacketHandler::RecvCameraPath(ByteReader& in)
+{
+    CGameEng& engine = *CGameProc::s_pEng;
+    const CameraPathSub sub{PacketGetByte(in)};
+    if (sub == CameraPathSub::Stop)
+    {
+        engine.SetPathPlayback(false);
+        g_pUIHandler->GetUIWorldMap()->SetGameMode(false);
+    }
+    else if (sub == CameraPathSub::Start)
+    {
+        const float from = in.FiniteF32();
+        const float to = in.FiniteF32();
+        if (in.Failed())
+            return;
+
+        engine.ClearPath();
+        engine.StartZonePath(g_iEnterZoneID, from, to);
+        g_pUIHandler->GetUIWorldMap()->SetGameMode(true);
+    }
+}
+
+void CPacketHandler::RecvAutoPassword(ByteReader& in)
+{
+    const AutoPasswordSub sub{PacketGetByte(in)};
+    if (sub == AutoPasswordSub::Hide)
+    {
+        g_pUIHandler->HideExisting<CUIAutoPassword>();
+    }
+    else if (sub == AutoPasswordSub::Ask)
+    {
+        const int32_t number = in.I32();
+        const uint8_t attempt = PacketGetByte(in);
+        const uint8_t attempts = PacketGetByte(in);
+        const int32_t seconds = in.I32();
+        if (!in.Failed())
+            g_pUIHandler->GetUIAutoPassword()->ShowChallenge(number, attempt, attempts, seconds);
+    }
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "windows/shell/UIUnbuiltWindow.h"
+
+struct ZoneTableRow;
+
+class CUIChatNotice : public CUIUnbuiltWindow
+{
+public:
+    void ShowZoneNotice(const ZoneTableRow&) { UNBUILT(); }
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+// What the server keeps for a quest's script.
+using QuestValues = std::array<uint32_t, 10>;
+
+enum class QuestKind : uint8_t
+{
+    None = 0,
+    Running = 1,
+    Finished = 2,
+    Repeatable = 3,
+};
+
+// A quest that has been loaded.
+struct MsInfo
+{
+    QuestKind kind = QuestKind::None;
+    QuestValues values{};
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+// What the server has worked out from the local player's attributes, equipment and buffs.
+struct MyStatus
+{
+    uint8_t moveRule = 0;
+    float walkSpeed = 0;
+    float runSpeed = 0;
+    uint16_t attackSpeed = 0;  // thousandths
+    float reach = 0;
+    int32_t maxHp = 0;
+    int32_t maxMp = 0;
+
+    // The character window shows these.
+    uint16_t attackMin = 0;
+    uint16_t attackMax = 0;
+    std::array<uint32_t, 6> combatValues{};
+    std::array<uint16_t, 9> combatWords{};
+    std::array<uint8_t, 3> combatBytes{};
+    std::array<uint32_t, 4> combatTotals{};
+
+    float premiumRate = 0;
+    uint8_t premiumImage = 0;
+    uint16_t premiumKind = 0;
+    std::array<std::string, 2> premiumTexts{};
+};

@@ -1,0 +1,249 @@
+#include "data/MsgMgr.h"
+#include "net/GameSocket.h"
+#include "net/TickEcho.h"
+#include "packets/PacketHandler.h"
+#include "packets/WorldChannel.h"
+#include "procedures/GameProcMain.h"
+#include "tests/support/OwnCharacterBodies.h"
+#include "tests/support/TestWorld.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
+#include "world/BoomObjectMgr.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/SkillBook.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+// Gives the bytes that were left unread, or -1 for a body that was refused.
+int Handle(ByteSpan body)
+{
+    ByteReader in(body);
+    g_pPacketHandler->ProcessPacket(in);
+    return in.Failed() ? -1 : static_cast<int>(in.Remaining());
+}
+
+int Handle(const std::string& hex)
+{
+    return Handle(Hex(hex));
+}
+
+std::string HexPoint(const Vector3& point)
+{
+    return HexFloat(point.x) + HexFloat(point.z) + HexFloat(point.y);
+}
+
+// Collects the messages while it lives.
+class Messages : public MessageSink
+{
+public:
+    Messages() { g_pMsgMgr->SetSink(this); }
+    ~Messages() override { g_pMsgMgr->SetSink(nullptr); }
+
+    std::vector<std::string> Take() { return std::exchange(m_lines, {}); }
+
+private:
+    void ShowBox(const std::string& text, BoxStyle, AnswerCallback) override { m_lines.push_back(text); }
+    void HideBox() override {}
+    void AddChatLine(const std::string& text, uint32_t) override { m_lines.push_back(text); }
+    void ShowNotice(DisplayKind, const std::string& text, uint32_t) override { m_lines.push_back(text); }
+    void PlaySound(int32_t, const Vector3*) override {}
+    bool VoicesOn() const override { return false; }
+    int PlayerClassCode() const override { return TestWorld::kClass; }
+
+    std::vector<std::string> m_lines;
+};
+
+TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
+{
+    TestWorld world;
+    ASSERT_EQ(Handle(OwnCharacterBody().Text()), 0);
+
+    const CMyPlayer& me = *g_pMyPlayer;
+    EXPECT_EQ(g_pLifeEntityMgr->Find(9), &me);
+    EXPECT_EQ(g_pLifeEntityMgr->Find(TestWorld::kMySid), nullptr);
+    EXPECT_EQ(me.GetName(), "Mina");
+    EXPECT_EQ(std::tuple(me.GetLevel(), me.GetHP(), me.GetMaxHP(), me.GetMP()), std::tuple(12, 80, 100, 30));
+    EXPECT_EQ(std::tuple(me.GetPosition().x, me.GetPosition().z), std::tuple(100, 120));
+    EXPECT_EQ(std::tuple(me.m_llTotal, me.m_llMoney, me.m_attributeBonuses[0]), std::tuple(500, 10000, 2));
+    EXPECT_EQ(me.m_byOwnInfo, 6);
+    ASSERT_NE(me.GetInvenItem(11), nullptr);
+    EXPECT_EQ(me.GetInvenItem(11)->item.count, 5);
+    EXPECT_EQ(me.m_attackKind, AttackKind::Sword);
+    EXPECT_EQ(g_SkillBook.GetSkillLevel(7101), 2);
+    EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
+    EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->money, 300);
+    EXPECT_EQ(g_pUIHandler->GetUILockInven2()->lockCode, "4711");
+    EXPECT_TRUE(g_pUIHandler->GetInventory()->IsSecondTabEnabled());
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("7202")));
+
+    world.Receive(OwnCharacterBody{.bag = "0000"}.Text());
+    EXPECT_EQ(me.GetInvenItem(11), nullptr);
+    ASSERT_NE(me.FindEquipRecord(item_slot::kWeapon), nullptr);
+    EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
+}
+
+TEST(WorldPackets, AnImpossibleCharacterEndsTheClient)
+{
+    const OwnCharacterBody bodies[] = {
+        {.name = "00"},      {.name = "03 'a b'"},  {.name = "15 'abcdefghijklmnopqrstu'"},
+        {.classCode = "00"}, {.level = "00000000"}, {.bag = "9301"},
+    };
+    for (const OwnCharacterBody& body : bodies)
+    {
+        TestWorld world;
+        Handle(body.Text());
+        EXPECT_THAT(world.SystemMessages(), ElementsAre(HasSubstr("cannot exist")));
+        EXPECT_EQ(g_pMyPlayer->GetSID(), TestWorld::kMySid);
+    }
+}
+
+TEST(WorldPackets, ShortOrSenselessBodiesChangeNothing)
+{
+    TestWorld world;
+    const Vector3 start = g_pMyPlayer->GetPosition();
+    const std::string point = HexPoint(world.Near(4, 4));
+    const std::string whole[] = {OwnCharacterBody().Text(),
+                                 MyStatusBody().Text(),
+                                 "01 07 0A00 02" + point + "0900 01000000 02000000",
+                                 "73 02" + point,
+                                 "13 0004000000000000 00000000",
+                                 "22 0800 01" + point + point + "00008040"};
+    for (const std::string& hex : whole)
+    {
+        const Bytes body = Hex(hex);
+        for (size_t size = 1; size < body.size(); ++size)
+            ASSERT_EQ(Handle(ByteSpan(body).first(size)), -1) << hex.substr(0, 2) << " cut to " << size;
+    }
+    for (const std::string& hex : {"73 C8" + point, std::string("73 02 0000C07F 00000000 00000000"),
+                                   std::string("24 0000807F 00000000"), "13" + HexZeros(7) + "80 00000000",
+                                   std::string("09 07 00 01 'h' 00000100")})
+        EXPECT_EQ(Handle(hex), -1) << hex;
+
+    EXPECT_EQ(g_pMyPlayer->GetSID(), TestWorld::kMySid);
+    EXPECT_EQ(g_pMyPlayer->GetPosition(), start);
+    EXPECT_THAT(world.SystemMessages(), IsEmpty());
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
+TEST(WorldPackets, TheStatusReachesThePlayer)
+{
+    TestWorld world;
+    CMyPlayer& me = *g_pMyPlayer;
+    ASSERT_EQ(Handle(MyStatusBody().Text()), 0);
+    EXPECT_EQ(std::tuple(me.GetLevel(), me.GetMaxHP(), me.GetMaxMP()), std::tuple(20, 200, 150));
+    EXPECT_EQ(std::tuple(me.m_llTotal, me.m_info.nextLevelExperience), std::tuple(800, 2000));
+    EXPECT_EQ(std::tuple(me.m_fBaseWalkSpeed, me.m_fBaseRunSpeed, me.m_wAttackSpeed), std::tuple(5, 9, 1200));
+    EXPECT_EQ(std::tuple(me.m_iAttackMax, me.m_attributeBonuses[0]), std::tuple(17, -5));
+    EXPECT_EQ(me.m_status.premiumTexts[1], "twenty bytes of tex");
+    EXPECT_EQ(me.m_skillDamage.damageScale2, 2);
+    EXPECT_FLOAT_EQ(g_pUIHandler->GetUICharacterInfo()->armourPercent, 13);
+
+    Handle(MyStatusBody{.level = "C8000000", .gmMode = "02", .secondAttribute = "0000 204E", .state = "0C"}
+               .Text());
+    EXPECT_NE(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
+    EXPECT_FLOAT_EQ(me.GetAlpha(), 0.2f);
+    EXPECT_TRUE(me.IsMovementHeld());
+    EXPECT_FLOAT_EQ(g_pUIHandler->GetUICharacterInfo()->armourPercent, 90);
+
+    Handle(MyStatusBody{.state = "04"}.Text());
+    EXPECT_EQ(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
+    EXPECT_FLOAT_EQ(me.GetAlpha(), 1);
+    EXPECT_FALSE(me.IsMovementHeld());
+    EXPECT_TRUE(me.m_bBlink);
+}
+
+TEST(WorldPackets, ARelocationRevivesAndIsConfirmed)
+{
+    TestWorld world;
+    CMyPlayer& me = *g_pMyPlayer;
+    const Vector3 place = world.Near(2, 2);
+    me.m_lifeState = LifeState::Dead;
+    g_pPacketHandler->m_bWaitReply = true;
+
+    Handle("24" + HexFloat(-50) + HexFloat(10));
+    EXPECT_TRUE(me.IsDyingOrDead());
+    EXPECT_THAT(world.TakeRequests(), Contains("24"));
+
+    Handle("24" + HexFloat(place.x) + HexFloat(place.z));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("24"));
+    world.RunFor(0.5);
+    EXPECT_TRUE(me.IsLifeNormal());
+    EXPECT_TRUE(me.GetPosition().IsNear(place));
+}
+
+TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
+{
+    TestWorld world;
+    const CPlayer& leader = world.AddPlayer(8, world.Near(2, 0));
+    g_pMyPlayer->m_iFollowSid = 8;
+
+    Handle("22 0800 01" + HexPoint(world.Near(2, 0)) + HexPoint(world.Near(2, 0)) + "00000000 00 00");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+
+    EXPECT_EQ(Handle("22 0800 01" + HexPoint(world.Near(2, 0)) + HexPoint(world.Near(8, 0)) + "00008040"), 0);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("22")));
+    world.RunFor(4);
+    EXPECT_NEAR(leader.GetPosition().x, world.Near(8, 0).x, 1.1);
+    EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(6, 0).x, 1.1);
+}
+
+TEST(WorldPackets, RepliesBecomeTheirMessages)
+{
+    const std::pair<const char*, std::vector<std::string>> cases[] = {
+        {"13 D204000000000000 00000000", {"You gain 1,234 experience."}},
+        {"13 D204000000000000 00000000", {}},
+        {"13 C804000000000000 00000000", {"You lose 10 experience."}},
+        {"28 FE000000", {}},
+        {"28 05000000", {"Your level is too low for this portal."}},
+        {"50 03 0A00", {}},
+        {"1A 3B08", {"The portal is closed."}},
+        {"40 01 02 '%n' 04 'Wolf' 01", {"%n has defeated Wolf "}},
+        {"40 02 01 03 'Ann' 04 'Fort'", {"Ann has led the second faction to victory at Fort"}},
+        {"BA 24CB0000 03 00 01 'a' 01 'b'", {" a b"}},
+        {"BA 24CB0000 03 01 'a' 00 01 'b'", {"a b"}},
+        {"BA 24CB0000 01 00", {}},
+        {"77 01 0700", {"The server has closed the connection (code 7 )."}},
+    };
+    TestWorld world;
+    Messages messages;
+    g_pMyPlayer->m_llTotal = 0;
+    for (const auto& [body, expected] : cases)
+    {
+        EXPECT_EQ(Handle(std::string(body)), 0) << body;
+        EXPECT_EQ(messages.Take(), expected) << body;
+    }
+    EXPECT_TRUE(g_bDisconnected);
+}
+
+TEST(WorldPackets, SystemPacketsNameTheWorldLaunchFireworksAndCheckTheTime)
+{
+    TestWorld world;
+    g_pPacketHandler->m_bEntryPending = true;
+    EXPECT_EQ(Handle("72 01 03 04 'Jade' 02  0100 0200 0300 0400 0500 0600 0000  0700 0800 0900"), 0);
+    EXPECT_EQ(g_WorldChannel.worldName, "Jade");
+    EXPECT_FALSE(g_pPacketHandler->m_bEntryPending);
+
+    EXPECT_EQ(Handle("72 09 0800" + HexPoint(world.Near(3, 0)) + "2C01 01" + HexZeros(32 + 104)), 0);
+    EXPECT_EQ(g_pBoomObjectMgr->GetCount(), 1u);
+
+    world.TakeRequests();
+    for (const std::string value : {"64", "69", "6E"})
+        Handle("72 0E" + value + "000000 0A00");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("720E6E0000000A00"));
+}
+
+}  // namespace
