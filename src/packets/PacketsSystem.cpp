@@ -38,9 +38,7 @@ struct GameTime
 void SetSkyTime(const GameTime& time)
 {
     CGameProcMain& game = *CGameProc::s_pProcMain;
-    if (IsCurrentZoneOfType(ZoneType::Home))
-        game.SetSkyClock(12, 0, 0);
-    else if (!time.IsPossible())
+    if (!time.IsPossible())
         game.SetSkyClock(21, 30, 0);
     else
         game.SetSkyClock(std::max<int>(time.hour, 1), time.minute, time.second);

@@ -82,7 +82,8 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(me.m_byOwnInfo, 6);
     ASSERT_NE(me.GetInvenItem(11), nullptr);
     EXPECT_EQ(me.GetInvenItem(11)->item.count, 5);
-    EXPECT_EQ(me.m_attackKind, AttackKind::Sword);
+    ASSERT_NE(me.FindEquipRecord(item_slot::kWeapon), nullptr);
+    EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
     EXPECT_EQ(g_SkillBook.GetSkillLevel(7101), 2);
     EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
     EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->money, 300);
