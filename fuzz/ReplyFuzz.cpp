@@ -2,6 +2,7 @@
 // its u16 length. Nothing is ticked but the windows, so that no address among the bytes is ever connected to.
 
 #include "base/ByteReader.h"
+#include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcLogin.h"
 #include "procedures/GameProcServerSelect.h"
 #include "procedures/ProcedureSwitch.h"
@@ -15,6 +16,7 @@ namespace
 constexpr void (*kProcedures[])() = {
     [] { RequestNewProcedure(CGameProc::s_pProcLogin, Fade::None); },
     [] { RequestNewProcedure(CGameProc::s_pProcServerSelect, Fade::None); },
+    [] { RequestNewProcedure(CGameProc::s_pProcCharacterSelect, Fade::None); },
 };
 
 std::unique_ptr<OnlineClient> StartClient()

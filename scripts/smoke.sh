@@ -37,6 +37,7 @@ choose_server() {
     grep -q "come to a game server" "$served"
 }
 wait_for "the game server" choose_server
+wait_for "the character list" grep -q "sees the character list" "$served"
 
 kill "$client"
 wait "$client"
@@ -44,4 +45,4 @@ grep -qa "s_pCustomizeMgr" "$game/Log.txt"
 if grep -a -e "FAULT" -e "Load Fail" "$served" "$game/Log.txt"; then
     exit 1
 fi
-echo "The program logged in, reached a game server and ended cleanly."
+echo "The program logged in, reached its characters and ended cleanly."

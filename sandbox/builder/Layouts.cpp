@@ -168,7 +168,7 @@ void BuildLayouts(const Build& build)
         window.Arrange(Rect::At({ToInt(at[0]), ToInt(at[1])}, window.size));
 
         ByteWriter out;
-        WriteRecord(window, node.Text("id"), NoFields, out);
+        WriteRecord(window, node.Text("id"), node.Text("texture").empty() ? NoFields : ImageFields, out);
         node.RejectUnusedOptions();
         build.Write(node.Argument(0), out.Data());
     }

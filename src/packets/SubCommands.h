@@ -4,6 +4,19 @@
 
 // The second byte of a body, by command. A request and its reply mostly share it.
 
+// Command::ZoneEntry at character select.
+enum class CharSelectSub : uint8_t
+{
+    Greet = 0x01,
+    List = 0x02,
+    Create = 0x03,
+    Deleted = 0x04,
+    Select = 0x05,
+    Faction = 0xA6,
+    Delete = 0xB2,
+    CancelDeletion = 0xB3,
+};
+
 enum class ZoneEntrySub : uint8_t
 {
     Enter = 7,

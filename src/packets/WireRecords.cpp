@@ -33,10 +33,15 @@ WornItem ReadWornItem(ByteReader& in)
     if (item.grade != item_grade::kNoSockets)
         worn.upgrades = in.U8();
     item.appearanceId = in.I32();
-    std::fill_n(item.options.begin(), std::min<size_t>(worn.upgrades, item.options.size()), kUpgradeOption);
+    worn.FillOptions();
     return worn;
 }
 }  // namespace
+
+void WornItem::FillOptions()
+{
+    std::fill_n(item.options.begin(), std::min<size_t>(upgrades, item.options.size()), kUpgradeOption);
+}
 
 float ReadCoordinate(ByteReader& in)
 {

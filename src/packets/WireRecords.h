@@ -24,6 +24,9 @@ struct WornItem
 {
     ItemInstance item;
     uint8_t upgrades = 0;
+
+    // Makes the item's option bytes show that many upgrades, as far as they go.
+    void FillOptions();
 };
 std::vector<WornItem> ReadWornItems(ByteReader& in);
 

@@ -107,6 +107,9 @@ public:
     static inline CGameProc* s_pProcActive = nullptr;
     static inline CGameProc* s_pProcNext = nullptr;
 
+protected:
+    static CUIMsgBox& SharedMessageBox();
+
 private:
     friend void ReleaseSharedObjects();
 
@@ -115,8 +118,6 @@ private:
     // False when it is damaged; the bodies before the damage have been handled.
     bool UnpackBundle(ByteReader& in);
     void HandleBody(ByteSpan body);
-
-    static CUIMsgBox& SharedMessageBox();
 
     static inline std::optional<int64_t> s_keepAliveDeadline;
 };

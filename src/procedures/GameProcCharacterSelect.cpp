@@ -1,13 +1,424 @@
 #include "procedures/GameProcCharacterSelect.h"
 
-#include "base/Unbuilt.h"
+#include "base/Clock.h"
+#include "base/CodeSet.h"
+#include "data/ClassCode.h"
+#include "data/CustomizeMgr.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/fx/J8FXManager.h"
+#include "input/LocalInput.h"
+#include "platform/Cursor.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProcMain.h"
+#include "procedures/ProcedureSwitch.h"
+#include "procedures/login/ServerList.h"
+#include "procedures/select/SelectStage.h"
+#include "procedures/select/UICharDelete.h"
+#include "procedures/select/UICharSelectButtons.h"
+#include "procedures/select/UICharSelectName.h"
+#include "procedures/select/UICharSelectRotate.h"
+#include "procedures/select/UICharacterDetail.h"
+#include "procedures/select/UISelectFaction.h"
+#include "ui/J8UIManager.h"
+#include "ui/Question.h"
+#include "ui/UIMsgBox.h"
+#include "ui/UIScreen.h"
+#include "windows/items/ItemRules.h"
+#include "world/Player.h"
+
+namespace
+{
+
+constexpr int64_t kLeaveMilliseconds = 800;
+constexpr float kRotateStep = 0.1f;
+constexpr int kStandClip = 21;
+constexpr int kFirstOfferedClass = 53;
+
+constexpr int32_t kMessageNoneSelected = 10004;
+constexpr int32_t kMessageAskDelete = 10014;
+constexpr int32_t kMessagePleaseWait = 21000;
+
+// On a player-killing server no zone is peaceful, and these have a rule of their own.
+constexpr CodeSet kZonesOfSecondRule{12, 17, 24};
+
+void ApplyServerRules()
+{
+    const GameServer* server = GetChosenServer();
+    if (server && server->IsPlayerKilling())
+        for (ZoneTableRow& zone : g_pTableMgr->zones)
+            zone.byServerRule = kZonesOfSecondRule.Holds(zone.id) ? 2 : 1;
+}
+
+template <class Window>
+UIPtr<Window> LoadWindow(std::string_view fileName, int layer = kDefaultLayer)
+{
+    auto window = MakeUI<Window>();
+    window->Init(CGameProc::s_pUIMgr.get());
+    window->LoadFromFile(fileName);
+    window->SetLayer(layer);
+    return window;
+}
+
+void ShowPleaseWait()
+{
+    g_pMsgMgr->ShowMessage(kMessagePleaseWait, {}, kMessageOwnColour, BoxStyle::Waiting);
+}
+
+CharacterInfo InfoOf(const CharSelectInfo& character)
+{
+    const int scaleStep = static_cast<int8_t>(character.look);
+    return {
+        .name = character.name,
+        .classCode = character.classCode,
+        .job = character.job,
+        .weaponSlot = character.weaponSlot,
+        .look = character.look,
+        .scaleStep =
+            static_cast<int8_t>(std::clamp(scaleStep, CCustomizeMgr::kMinScale, CCustomizeMgr::kMaxScale)),
+        .lookItems = character.lookItems,
+    };
+}
+
+void Dress(CPlayer& preview, const CharSelectInfo& character)
+{
+    using namespace item_slot;
+    for (const int slot : kEquipment)
+        preview.ResetEquipPart(slot);
+
+    bool armed = false;
+    for (const int slot : kEquipment)
+    {
+        const auto& [item, upgrades] = character.equipment[static_cast<size_t>(slot)];
+        const ItemTableRow* row = ItemTable::Find(item.itemId);
+        if (!row || (kWeapons.Holds(slot) && slot != character.weaponSlot))
+            continue;
+
+        const bool fits = row->equipPos == kWeapon ? kWeapons.Holds(slot) : item.slot == slot;
+        if (!fits || !CanClassUseItem(character.classCode, row->classReq))
+            continue;
+
+        preview.SetEquipPartAny(item, item.slot, upgrades);
+        armed |= kWeapons.Holds(item.slot) && item.slot == character.weaponSlot;
+    }
+
+    if (!armed && !IsClassLine4(character.classCode))
+        preview.SetEquipPartAny(CPlayer::BareHands(character.classCode, character.weaponSlot),
+                                character.weaponSlot, 0);
+}
+
+}  // namespace
+
+CGameProcCharacterSelect* CGameProcCharacterSelect::Active()
+{
+    return dynamic_cast<CGameProcCharacterSelect*>(s_pProcActive);
+}
+
+CGameProcCharacterSelect::CGameProcCharacterSelect() = default;
+CGameProcCharacterSelect::~CGameProcCharacterSelect() = default;
 
 void CGameProcCharacterSelect::Init()
 {
-    UNBUILT();
+    s_pTableMgr->LoadZoneAndTipTables(s_pProcMain->GetTableSet());
+    ApplyServerRules();
+    g_bHoldListener = false;
+    SendEnterServer();
+
+    m_stage = std::make_unique<SelectStage>();
+    CreateWindows();
+    g_bUIInputEnabled = true;
+    g_bWorldShown = false;
+    g_bAwaitArrival = true;
+    m_iEnterState = EnterState::Idle;
+
+    // These were meant for the screen before.
+    for (const Key key : {Key::Enter, Key::KeypadEnter, Key::Escape})
+        s_pLocalInput->ClearKey(key);
+    UpdateButtons(false);
+    SetMode(SelectMode::Select);
+}
+
+void CGameProcCharacterSelect::CreateWindows()
+{
+    const auto [width, height] = g_UIScreen.size;
+
+    m_pUIButtons = LoadWindow<CUICharSelectButtons>("UI\\ui_ChrSelectBtn.uif", 7);
+    m_pUIButtons->SetPos(width / 2 - m_pUIButtons->GetWidth() / 2, height - m_pUIButtons->GetHeight());
+
+    m_pUIRotate = LoadWindow<CUICharSelectRotate>("UI\\ui_chrselectrot.uif", kFrontLayer);
+    m_pUIRotate->SetPos(width / 2 - m_pUIRotate->GetWidth() + 150, height - m_pUIRotate->GetHeight() - 250);
+
+    for (int slot = 0; UIPtr<CUICharSelectName> & panel : m_pUINames)
+    {
+        panel = LoadWindow<CUICharSelectName>("UI\\ui_CharSelectName.uif", 1);
+        panel->SetVisible(false);
+        const int gap = panel->GetHeight() / 2;
+        panel->SetPos(width - panel->GetWidth() - 10, (panel->GetHeight() + gap) * slot++ + gap);
+    }
+
+    m_pUIDelete = LoadWindow<CUICharDelete>("UI\\ui_chardelete.uif");
+    m_pUIDelete->SetVisible(false);
+    m_pUIDelete->SetPos(width / 2 - m_pUIDelete->GetWidth() / 2, 96);
+
+    m_pUIBackground = LoadWindow<CJ8UIImage>("UI\\ui_characterSelect.uif");
+    m_pUIBackground->SetPos(10, 10);
+
+    m_pUICreate = LoadWindow<CUICharacterDetail>("ui\\ui_characterCreate.uif", 1);
+    m_pUICreate->SetPos(width - m_pUICreate->GetWidth() - 25, (height - m_pUICreate->GetHeight()) / 2);
+
+    m_pUIFaction = LoadWindow<CUISelectFaction>("ui\\ui_selectfaction.uif", 2);
+    m_pUIFaction->FitToScreen();
+    m_pUIFaction->SetVisible(false);
 }
 
 void CGameProcCharacterSelect::Release()
 {
-    UNBUILT();
+    m_pUIFaction.reset();
+    s_pFX->Release();
+    m_pPreview.reset();
+    m_pUIRotate.reset();
+    m_pUINames = {};
+    m_pUICreate.reset();
+    m_pUIButtons.reset();
+    m_pUIDelete.reset();
+    m_pUIBackground.reset();
+    m_stage.reset();
+
+    m_bySelected = kNoSlot;
+    m_Chars = {};
+    platform::SetCursorVisible(true);
+}
+
+void CGameProcCharacterSelect::Tick()
+{
+    TickEntering();
+    m_stage->TickCamera();
+    CGameProc::Tick();
+
+    // A new list would forget the zone that is about to be entered.
+    if (s_pLocalInput->TakeKeyLatch(Key::Escape) && m_iEnterState == EnterState::Idle)
+        ReturnToList();
+
+    if (m_pPreview)
+        m_pPreview->Tick();
+    m_stage->TickLights();
+
+    if (m_deleteFailure == DeleteFailure::Acknowledged)
+        return RequestCharacterList();
+    if (m_deleteFailure == DeleteFailure::Shown)
+        return;
+
+    m_stage->TickScenery();
+    TurnPreview(m_pUICreate->GetTurnAmount());
+    if (m_pPreview)
+        m_stage->TickZoom();
+    ProcessInput();
+}
+
+void CGameProcCharacterSelect::TickEntering()
+{
+    if (m_iEnterState != EnterState::Accepted || Clock::Milliseconds() - m_dwEnterStart <= kLeaveMilliseconds)
+        return;
+    RequestProcedure(s_pProcMain.get(), Fade::Out);
+    m_iEnterState = EnterState::Switching;
+}
+
+void CGameProcCharacterSelect::ProcessInput()
+{
+    // Taken even when it cannot count, or it would enter the game once the way is free.
+    const bool enter = s_pLocalInput->TakeEnterLatch();
+    if (m_iEnterState >= EnterState::Accepted || m_pUIDelete->IsVisible())
+        return;
+
+    const MouseFlags flags = s_pLocalInput->GetMouseFlags();
+    const Point cursor = s_pLocalInput->MousePos();
+    if (flags & mouse::kLeftHeld)
+        TurnPreview(ToRadians(static_cast<float>(s_pLocalInput->PrevMousePos().x - cursor.x)));
+
+    if ((flags & mouse::kLeftPress) && m_bListReceived)
+    {
+        for (uint8_t slot = 0; slot < kSlotCount; ++slot)
+        {
+            const CUICharSelectName& panel = *m_pUINames[slot];
+            if (panel.IsVisible() && panel.IsIn(cursor) && !panel.ShowsCountdown())
+                return SelectSlot(slot);
+        }
+    }
+    else if (enter && !SharedMessageBox().IsVisible() && m_byMode == SelectMode::Select &&
+             !m_pUIFaction->IsVisible())
+        TrySendSelectCharacter();
+}
+
+void CGameProcCharacterSelect::Render()
+{
+    m_stage->Render(m_pPreview.get());
+    CGameProc::Render();
+    s_pEng->Present();
+}
+
+// ---- Modes and buttons
+
+void CGameProcCharacterSelect::SetMode(SelectMode mode)
+{
+    m_byMode = mode;
+    CPlayer& preview = EnsurePreview();
+    m_stage->SetMode(mode);
+
+    const bool creating = mode == SelectMode::Create;
+    m_pUIBackground->SetVisible(!creating);
+    m_pUIButtons->SetVisible(!creating);
+    m_pUIRotate->SetVisible(!creating);
+    m_pUICreate->SetVisible(creating);
+    if (creating)
+    {
+        preview.SetFormClass(0);
+        HideNamePanels();
+        s_pCustomizeMgr->MakeLists(kFirstOfferedClass);
+        m_pUICreate->ChangeClass(preview, 0);
+        m_byCreateFaction = g_byAccountFaction;
+        SetFaction(faction::kNone);
+        s_pMsgMgr->HideWaitingWindow();
+    }
+    SelectStage::Place(preview, mode);
+}
+
+void CGameProcCharacterSelect::EnterWithSelected()
+{
+    UpdateButtons(true);
+    if (GetSelected())
+        TrySendSelectCharacter();
+    else
+        s_pMsgMgr->ShowMessage(kMessageNoneSelected, {}, kMessageRed);
+}
+
+void CGameProcCharacterSelect::AskToDelete()
+{
+    AskYesNo(kMessageAskDelete, {},
+             WhileAlive(*m_pUIDelete, [this, slot = m_bySelected] { OnDeleteConfirm(slot); }));
+}
+
+void CGameProcCharacterSelect::OnDeleteConfirm(uint8_t slot)
+{
+    const CharSelectInfo* character = Listed(slot);
+    if (character && !character->name.empty())
+        m_pUIDelete->Open(slot, character->name);
+    else
+        s_pMsgMgr->ShowMessage(kMessageNoneSelected, {}, kMessageRed);
+}
+
+void CGameProcCharacterSelect::StartCreation()
+{
+    ShowPleaseWait();
+    SetMode(SelectMode::Create);
+    UpdateButtons(std::ranges::all_of(m_Chars, [](const auto& character) { return character.has_value(); }));
+}
+
+void CGameProcCharacterSelect::ReturnToList()
+{
+    ShowPleaseWait();
+    RequestCharacterList();
+    SetMode(SelectMode::Select);
+}
+
+void CGameProcCharacterSelect::SetFaction(uint8_t kind)
+{
+    if (g_byAccountFaction != faction::kNone)
+        return m_pUICreate->SetFactionMark(g_byAccountFaction);
+    m_pUICreate->SetFactionMark(kind);
+    m_byCreateFaction = kind;
+}
+
+void CGameProcCharacterSelect::UpdateButtons(bool enable)
+{
+    m_pUIButtons->SetAllUsable(enable);
+    m_pUIButtons->SetUsable(CUICharSelectButtons::Create, m_byCount != kSlotCount);
+}
+
+// ---- The selection and its preview
+
+const CharSelectInfo* CGameProcCharacterSelect::Listed(uint8_t slot) const
+{
+    return slot < kSlotCount && m_Chars[slot] ? &*m_Chars[slot] : nullptr;
+}
+
+void CGameProcCharacterSelect::SelectSlot(uint8_t slot)
+{
+    // The answer that is awaited is about the character that is selected now.
+    if (m_iEnterState != EnterState::Idle)
+        return;
+
+    if (slot == m_bySelected)
+    {
+        TrySendSelectCharacter();
+        SaveCharIndex();
+        return;
+    }
+    MarkSelected(slot);
+    NoteLoadingClass();
+    BuildPreview();
+}
+
+void CGameProcCharacterSelect::MarkSelected(uint8_t slot)
+{
+    m_bySelected = slot;
+    for (uint8_t i = 0; i < kSlotCount; ++i)
+        m_pUINames[i]->SetSelected(i == slot);
+}
+
+// The first loading screen shows the selected character in the shape that it has.
+void CGameProcCharacterSelect::NoteLoadingClass() const
+{
+    const CharSelectInfo* character = GetSelected();
+    if (!character)
+        return;
+    if (character->infectionId == 0)
+        g_iLoadingClassCode = character->classCode;
+    else if (const auto* infection = BuffTable::Find(character->infectionId))
+        g_iLoadingClassCode = infection->classCode;
+}
+
+void CGameProcCharacterSelect::HideNamePanels()
+{
+    for (const auto& panel : m_pUINames)
+        panel->SetVisible(false);
+}
+
+CPlayer& CGameProcCharacterSelect::EnsurePreview()
+{
+    if (!m_pPreview)
+        m_pPreview = std::make_unique<CPlayer>();
+    return *m_pPreview;
+}
+
+void CGameProcCharacterSelect::BuildPreview()
+{
+    const CharSelectInfo* character = GetSelected();
+    if (!character)
+        return;
+
+    // A new one, so that nothing of the last character's shape stays.
+    m_pPreview.reset();
+    CPlayer& preview = EnsurePreview();
+    const auto* infection = character->infectionId != 0 ? BuffTable::Find(character->infectionId) : nullptr;
+    if (infection)
+        preview.SetFormClass(infection->classCode, character->classCode);
+    if (!preview.ApplyCharacterInfo(InfoOf(*character), false))
+        return;
+
+    preview.Model().SetAnimation(kStandClip);
+    SelectStage::Place(preview, SelectMode::Select);
+    m_stage->ResetCamera();
+    Dress(preview, *character);
+    preview.Tick();
+}
+
+void CGameProcCharacterSelect::RotatePreview(bool right)
+{
+    TurnPreview(right ? kRotateStep : -kRotateStep);
+}
+
+void CGameProcCharacterSelect::TurnPreview(float radians)
+{
+    if (m_pPreview)
+        m_pPreview->SetYaw(m_pPreview->GetYaw() + radians, true);
 }

@@ -12,6 +12,8 @@ void ForgetAccount()
     g_bAutoLoginFlag = false;
     g_bLoginKeyKept = false;
     g_bLoginReplyFlag = 0;
+    g_byAccountFaction = faction::kNone;
+    g_strCharacterName.clear();
     g_LauncherServer = {};
 }
 

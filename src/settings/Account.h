@@ -19,6 +19,22 @@ inline bool g_bAutoLoginFlag = false;  // the launcher's last word; it ends ever
 inline bool g_bLoginKeyKept = false;
 inline uint8_t g_bLoginReplyFlag = 0;
 
+namespace faction
+{
+inline constexpr uint8_t kNone = 0;
+inline constexpr uint8_t kJustice = 1;
+inline constexpr uint8_t kEvil = 2;
+}  // namespace faction
+
+// As character select learns them.
+inline uint8_t g_byAccountFaction = faction::kNone;
+inline std::string g_strCharacterName;
+
+inline void SetAccountFaction(uint8_t kind)
+{
+    g_byAccountFaction = kind;
+}
+
 // The server that the launcher named.
 struct LauncherServer
 {

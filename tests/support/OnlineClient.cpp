@@ -4,6 +4,7 @@
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Handlers.h"
 #include "sandbox/server/SampleAccount.h"
+#include "settings/Account.h"
 #include "tests/support/Hex.h"
 
 #include <gtest/gtest.h>
@@ -54,6 +55,17 @@ bool OnlineClient::ChooseServer()
 {
     Click("Button_Connect");
     return RunUntil([] { return CGameProc::s_pProcActive == CGameProc::s_pProcCharacterSelect; });
+}
+
+bool OnlineClient::EnterWorld()
+{
+    // The list has not been asked for yet, unless the test has run on since ChooseServer.
+    if (server.account.faction == faction::kNone)
+        server.account.faction = faction::kJustice;
+    if (!RunUntil([] { return Find("Text_name") != nullptr; }))
+        return false;
+    Press(Key::Enter);
+    return RunUntil(CGameProc::IsInMainGame);
 }
 
 void OnlineClient::Receive(std::string_view hex)

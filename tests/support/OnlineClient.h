@@ -22,6 +22,8 @@ public:
     [[nodiscard]] bool Start();
     [[nodiscard]] bool LogIn();
     [[nodiscard]] bool ChooseServer();
+    // Gives the account a faction, and ends when the main game has begun to ask for the character.
+    [[nodiscard]] bool EnterWorld();
 
     // Has the server send a body, written as for Hex, and runs the frame that handles it.
     void Receive(std::string_view hex);

@@ -39,11 +39,17 @@ ServerGroups ParseServerList(ByteReader& in)
     return groups;
 }
 
-bool IsOnSpecialServer()
+const GameServer* GetChosenServer()
 {
     const auto group = g_ServerGroups.find(g_bySelectedGroup);
     if (group == g_ServerGroups.end())
-        return false;
+        return nullptr;
     const auto server = group->second.servers.find(g_bySelectedServer);
-    return server != group->second.servers.end() && server->second.kind == GameServer::kSpecialKind;
+    return server != group->second.servers.end() ? &server->second : nullptr;
+}
+
+bool IsOnSpecialServer()
+{
+    const GameServer* server = GetChosenServer();
+    return server && server->kind == GameServer::kSpecialKind;
 }

@@ -47,4 +47,6 @@ inline uint8_t g_bySelectedGroup = 0;
 inline uint8_t g_bySelectedServer = 0;
 inline std::string g_strServerName;
 
+// Null until one has been chosen.
+const GameServer* GetChosenServer();
 bool IsOnSpecialServer();

@@ -1,0 +1,85 @@
+#include "procedures/select/CharacterList.h"
+
+#include "base/Log.h"
+#include "net/PacketFields.h"
+
+#include <algorithm>
+
+namespace
+{
+
+constexpr size_t kLongestName = 20;
+
+void ReadHead(ByteReader& in, CharSelectInfo& character)
+{
+    character.slot = in.U8();
+    character.id = in.I32();
+    character.name = PacketGetString(in);
+    character.classCode = in.U8();
+    character.job = in.U8();
+    character.level = in.I32();
+    character.zone = in.U8();
+    character.weaponSlot = in.U8();
+    character.look = in.U8();
+    character.lookItems = {in.I32(), in.I32()};
+    character.deleteSeconds = in.I32();
+
+    if (character.name.size() > kLongestName)
+    {
+        WriteLog("id길이가 너무 길어.");
+        character.name.resize(kLongestName);
+    }
+}
+
+WornItem ReadListedItem(ByteReader& in)
+{
+    WornItem worn;
+    worn.item.itemId = in.I32();
+    worn.item.grade = in.U8();
+    in.Skip(2);
+    worn.item.slot = in.U16();
+    worn.item.count = worn.upgrades = in.U8();
+    worn.item.appearanceId = in.I32();
+    in.Skip(8);
+    worn.FillOptions();
+    return worn;
+}
+
+void ReadBelongings(ByteReader& in, CharSelectInfo& character)
+{
+    for (WornItem& worn : character.equipment)
+        worn = ReadListedItem(in);
+    character.houseNpc = in.I32();
+    character.taxState = static_cast<CharSelectInfo::TaxState>(in.U8());
+    character.infectionId = in.I32();
+    in.Skip(2);
+}
+
+}  // namespace
+
+CharacterList CharacterList::Read(ByteReader& in)
+{
+    CharacterList list;
+    list.factionChosen = in.U8() != 0;
+    list.faction = in.U8();
+    list.count = in.U8();
+    if (list.count > CharSelectInfo::kSlotCount)
+        return list;
+
+    for (int i = 0; i < list.count; ++i)
+    {
+        CharSelectInfo character;
+        ReadHead(in, character);
+        list.brokenOff = character.zone == 0;
+        if (list.brokenOff)
+            break;
+        ReadBelongings(in, character);
+
+        if (character.slot >= CharSelectInfo::kSlotCount ||
+            std::ranges::count(list.characters, character.slot, &CharSelectInfo::slot) > 0)
+            WriteLog("캐릭터 위치가 이상한 값이 왔다.");
+        else
+            list.characters.push_back(std::move(character));
+    }
+    return list;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+
+class CJ8UIEdit;
+
+// Has the player type the name of a character before it is deleted.
+class CUICharDelete : public CJ8UIBase
+{
+public:
+    bool Load(LoadContext& file) override;
+    void Tick() override;
+
+    void Open(uint8_t slot, std::string_view name);
+    // It is kept after the request, and empty after a change of mind.
+    const std::string& GetCharacterName() const { return m_strName; }
+
+    bool m_bRequestSent = false;  // and not yet answered
+
+private:
+    void Confirm();
+    void Cancel();
+    void Close();
+
+    uint8_t m_iSlot = 0;
+    std::string m_strName;
+    CJ8UIEdit* m_pEditName = nullptr;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+
+#include <array>
+
+class CJ8UIButton;
+
+// The bar at the foot of character select.
+class CUICharSelectButtons : public CJ8UIBase
+{
+public:
+    enum Button
+    {
+        Enter,
+        Delete,
+        BackToLogin,
+        Create,
+        Count,
+    };
+
+    bool Load(LoadContext& file) override;
+
+    void SetAllUsable(bool usable);
+    void SetUsable(Button button, bool usable);
+
+private:
+    void OnClick(Button button);
+
+    std::array<CJ8UIButton*, Count> m_pButtons{};
+};

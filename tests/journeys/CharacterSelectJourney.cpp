@@ -1,0 +1,265 @@
+#include "data/MsgMgr.h"
+#include "platform/Files.h"
+#include "procedures/GameProcCharacterSelect.h"
+#include "procedures/GameProcMain.h"
+#include "sandbox/server/Handlers.h"
+#include "settings/Account.h"
+#include "settings/IniFile.h"
+#include "tests/support/Hex.h"
+#include "tests/support/OnlineClient.h"
+#include "ui/J8UIBase.h"
+#include "world/CurrentZone.h"
+#include "world/Player.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Key = TestClient::Key;
+
+namespace
+{
+
+constexpr std::string_view kQuickSlotFile = "data\\QuickSlot.dat";
+
+auto Is(std::string_view hex)
+{
+    return testing::Eq(ToHex(Hex(hex)));
+}
+
+const auto kListRequest = Is("0102 01 3D870100");
+
+auto Chooses(int id)
+{
+    return Is(fmt::format("0105 {:02X}000000 E8030000 0000 12 'sample-session-key'", id));
+}
+
+CGameProcCharacterSelect& Procedure()
+{
+    return *CGameProcCharacterSelect::Active();
+}
+
+std::string SelectedName()
+{
+    return Procedure().GetSelected() ? Procedure().GetSelected()->name : "";
+}
+
+// From here on the server says only what the test makes it say.
+void ReachSilentServer(OnlineClient& client)
+{
+    client.server.Ignore(stand_in::kCharacter);
+    ASSERT_TRUE(client.Start() && client.LogIn() && client.ChooseServer());
+    client.TakeRequests();
+}
+
+// A swordsman of level 10, whose id is its slot plus one. Each of its items claims 255 upgrades.
+std::string Record(int slot, std::string_view name, int zone = 2, int deleteSeconds = 0)
+{
+    std::string record = fmt::format("{:02X} {:02X}000000 {:02X} '{}' 35 01 0A000000 {:02X} 03 00", slot,
+                                     slot + 1, name.size(), name, zone);
+    record += fmt::format("00000000 00000000 {:02X}000000", deleteSeconds);
+    for (int place = 0; place < 11; ++place)
+        record += fmt::format("{} 00 0100 {:02X}00 FF 00000000 0000000000000000",
+                              place == 3 ? "E9030000" : "00000000", place);
+    return record + "00000000 00 00000000 0000";
+}
+
+std::string List(int count, const std::string& records)
+{
+    return fmt::format("0102 0A00 01 01 {:02X}", count) + records;
+}
+
+std::string QuickSlots(std::initializer_list<std::string> names)
+{
+    std::string file{'\x07', 0, static_cast<char>(names.size()), 0};
+    for (std::string name : names)
+        file += name.append(21 - name.size(), '\0').append(495, name[0]);
+    return file;
+}
+
+// The buttons that turn the character have the same IDs.
+void ClickInBar(OnlineClient& client, std::string_view id)
+{
+    client.Click(*client.Find(id, client.Find("Button_3")->GetParent()));
+}
+
+void AskToDelete(OnlineClient& client, std::string_view typedName)
+{
+    ClickInBar(client, "Button_1");
+    client.Click("Button_OK");
+    client.Type(typedName);
+    client.Press(Key::Enter);
+}
+
+}  // namespace
+
+TEST(Journey, Character)
+{
+    OnlineClient client(TestClient::Screen::Real);
+    ASSERT_TRUE(client.Start() && client.LogIn());
+    client.TakeRequests();
+    ASSERT_TRUE(client.ChooseServer());
+    client.RunFor(2);
+    EXPECT_THAT(client.TakeRequests(),
+                ElementsAre(testing::_, Is("0101 05 'guest' 01 '0' 3D870100"), kListRequest));
+
+    // The faction: a change of mind, then the choice, which is sent once the halves have parted.
+    client.Click("Button_Center");
+    client.Click(Point{700, 400});
+    client.Click("Button_Cancel");
+    client.MoveMouse({200, 400});
+    client.Shot("character-faction");
+    client.Click(Point{200, 400});
+    client.Click("Button_OK");
+    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+    client.RunFor(1);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Is("01A6 01")));
+    EXPECT_EQ(g_byAccountFaction, faction::kJustice);
+
+    // Deleting takes the exact name, even when the complaint about a wrong one is withheld.
+    platform::SaveFile(kQuickSlotFile, QuickSlots({"Mira", "Haneul", "Sol"}));
+    g_pMsgMgr->SetDelay(30074, GetElapsedTime() + 60);
+    AskToDelete(client, "haneul");
+    client.Click("Button_Center");
+    client.Click("Button_Ok");
+    client.Click("Button_Close");
+    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+    AskToDelete(client, "Haneul");
+    client.Frames(3);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Is("01B2 00 06 'Haneul'"), kListRequest));
+    EXPECT_EQ(platform::ReadTextFile(kQuickSlotFile), QuickSlots({"Mira", "Sol"}));
+    EXPECT_EQ(Procedure().GetPreview(), nullptr);
+
+    // Keeping it after all costs nobody's bars.
+    platform::SaveFile(kQuickSlotFile, QuickSlots({"Haneul"}));
+    EXPECT_EQ(client.Find("Image_delete_cancel")->GetTooltipText(), "2 h 0 min");
+    client.Click("Image_delete_cancel");
+    client.Click("Button_OK");
+    client.Frames(3);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Is("01B3 00"), kListRequest));
+    EXPECT_EQ(platform::ReadTextFile(kQuickSlotFile), QuickSlots({"Haneul"}));
+    EXPECT_EQ(SelectedName(), "Haneul");
+
+    const float yaw = Procedure().GetPreview()->GetYaw();
+    client.Drag({400, 300}, {380, 300});
+    EXPECT_NEAR(Procedure().GetPreview()->GetYaw(), yaw + ToRadians(20), 0.001f);
+    client.Shot("character-select");
+
+    // A name that is taken leaves the choices standing. A new character enters the game by itself.
+    client.Click("Button_3");
+    for (const char* button : {"button_class_next", "button_head_next", "button_scale_prev", "Edit_Name"})
+        client.Click(button);
+    client.Type("Haneul");
+    client.Click("button_create");
+    client.Frames();
+    EXPECT_EQ(client.MessageBoxText(), "That name is taken.");
+    client.Click("Button_Center");
+    client.Click("zoomin");
+    client.Click("Edit_Name");
+    client.Type("a");
+    client.RunFor(2);
+    client.Shot("character-create");
+    client.TakeRequests();
+    client.Press(Key::Enter);
+    client.Frames(4);
+    EXPECT_THAT(client.TakeRequests(),
+                ElementsAre(Is("0103 00 07 'Haneula' 36 FF 43548900 A5548900"), kListRequest, Chooses(2)));
+    EXPECT_EQ(CIniFile(UserFilePath(kUserDataFile)).FindInt(kGameSection, "CHARINDEX"), 1);
+    EXPECT_THAT(client.Log().LinesWith("Load Fail"), IsEmpty());
+
+    client.Press(Key::Escape);  // too late to go back
+    ASSERT_TRUE(client.RunUntil([] { return CGameProc::s_pProcNext == CGameProc::s_pProcMain.get(); }));
+    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+    EXPECT_EQ(g_strCharacterName, "Haneula");
+    EXPECT_EQ(g_iEnterZoneID, 2);
+    EXPECT_EQ(g_iLoadingClassCode, 54);
+}
+
+TEST(CharacterSelect, SelectsOnlyWhatIsListedAndPlayable)
+{
+    const struct
+    {
+        const char* what;
+        std::string reply;
+        std::string selected;
+        std::string message{};
+    } cases[] = {
+        {"gaps", List(2, Record(4, "Far") + Record(2, "Near")), "Far"},
+        {"short", List(2, Record(0, "Lost")), "Far"},
+        {"the saved slot", List(2, Record(0, "First") + Record(1, "Second")), "First"},
+        {"being deleted", List(2, Record(0, "Going", 2, 99) + Record(1, "Staying")), "Staying"},
+        {"bad slots", List(3, Record(6, "Out") + Record(3, "In") + Record(3, "Twice")), "In"},
+        {"long name", List(1, Record(0, std::string(25, 'n'))), std::string(20, 'n')},
+        {"too many", List(7, ""), ""},
+        {"restart", "0102 0804 01 01 01" + Record(0, "Still"), "Still"},
+        {"withheld refusal", "0102 7F17 01 01 01" + Record(0, "Never"), ""},
+        {"no zone", List(1, Record(0, "Nowhere", 0)), "", "One of your characters is in no known land."},
+        {"nobody", List(0, ""), "", "You have no character yet. Make one to begin."},
+    };
+
+    OnlineClient client;
+    ReachSilentServer(client);
+    g_pMsgMgr->SetDelay(6015, GetElapsedTime() + 60);
+    g_pMsgMgr->ShowMessage(6015);
+    for (const auto& [what, reply, selected, message] : cases)
+    {
+        client.Receive(reply);
+        EXPECT_EQ(SelectedName(), selected) << what;
+        EXPECT_EQ(client.MessageBoxText(), message) << what;
+    }
+}
+
+TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(2, Record(0, "First") + Record(5, "Last")));
+
+    const Point lastPanel{900, 640};
+    client.Click(lastPanel);
+    EXPECT_EQ(SelectedName(), "Last");
+    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+    client.Click(lastPanel);
+    client.Press(Key::Enter);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
+
+    client.Receive("0105 7F17");
+    ClickInBar(client, "Button_0");
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
+}
+
+TEST(CharacterSelect, AFirstCharacterBringsItsFaction)
+{
+    OnlineClient client;
+    client.server.account.characters.clear();
+    ASSERT_TRUE(client.Start() && client.LogIn() && client.ChooseServer());
+    client.RunFor(1);
+    for (const char* button : {"Button_Center", "Button_3", "button_faction_next", "Edit_Name"})
+        client.Click(button);
+    client.Type("Sol");
+    client.TakeRequests();
+    client.Press(Key::Enter);
+    EXPECT_THAT(client.TakeRequests(), testing::Contains(testing::StartsWith("01030003536F6C3202")));
+    client.Frames(4);
+    EXPECT_EQ(g_byAccountFaction, faction::kEvil);
+}
+
+TEST(CharacterSelect, FollowsTheServersRefusals)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(1, Record(0, "First")));
+
+    client.Receive("01B2 7F17");
+    client.Frames(3);
+    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+    client.Click("Button_Center");
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(kListRequest));
+
+    client.Receive("0101 01000000 00000000 00000000");
+    EXPECT_EQ(client.MessageBoxText(), "This version of the game is out of date.");
+
+    client.Receive("0102 6CCF");
+    EXPECT_TRUE(client.RunUntil([] { return CGameProcCharacterSelect::Active() == nullptr; }));
+}
