@@ -1,33 +1,23 @@
 #pragma once
 
-#include "base/Unbuilt.h"
+#include "world/CreatureMgr.h"
 
-class CLifeEntity;
-
-// Owns every companion in view.
-class CCompanionMgr
+// Owns every companion in view. A player has at most one, whose id is its own plus 17500.
+class CCompanionMgr : public CCreatureMgr
 {
 public:
-    CLifeEntity* Find(int /*sid*/) const
-    {
-        UNBUILT();
-        return nullptr;
-    }
-    bool IsMine(int /*sid*/) const
-    {
-        UNBUILT();
-        return false;
-    }
-    void Tick() { UNBUILT(); }
-    void UpdateFades() { UNBUILT(); }
-    void Render() { UNBUILT(); }
-    void Clear() { UNBUILT(); }
-    CLifeEntity* PickAt(int /*x*/, int /*y*/) const
-    {
-        UNBUILT();
-        return nullptr;
-    }
-    void CullByCell(int /*x*/, int /*z*/) { UNBUILT(); }
+    CCompanionMgr();
+    ~CCompanionMgr() override;
+
+    CLifeEntity* Find(int sid) const;
+    static bool IsMine(int sid);
+    // The local player has entered this 32-unit cell: those outside the cells around it fade out.
+    // False for a cell outside the terrain.
+    bool CullByCell(int cellX, int cellZ);
+
+private:
+    std::unique_ptr<CCreature> Make(int sid, const PetTableRow& row) const override;
+    void UpdateMissedMark(CCreature& companion, bool selected) const override;
 };
 
 inline CCompanionMgr* g_pCompanionMgr = nullptr;

@@ -4,6 +4,7 @@
 #include "world/Appearance.h"
 #include "world/DamageNumerals.h"
 #include "world/LifeEntity.h"
+#include "world/NpcClips.h"
 #include "world/OverheadLabel.h"
 #include "world/PlugStrike.h"
 
@@ -17,27 +18,6 @@ struct ItemTableRow;
 struct PetTableRow;
 struct NpcPositionRow;
 struct SkillTableRow;
-
-// The clips that the model of every NPC and pet has, and so a player in an NPC's shape.
-namespace npc_clip
-{
-constexpr int kIdle = 1;
-constexpr int kStand = 2;
-constexpr int kWalk = 3;
-constexpr int kRun = 4;
-constexpr int kFirstAttack = 5;  // of three
-constexpr int kPetReady = 6;
-constexpr int kSpecialAttack = 8;
-constexpr int kHit = 9;
-constexpr int kCriticalHit = 10;
-constexpr int kGuard = 11;
-constexpr int kFall = 12;
-constexpr int kFirstSkill = 13;
-constexpr int kSecondRun = 14;
-constexpr int kHeldSkill = 15;
-constexpr int kLastSkill = 24;
-constexpr int kBattleStand = 26;
-}  // namespace npc_clip
 
 // In a clip entry: the body as it lies after its fall. Only players know what to play for it.
 constexpr int kLyingClip = 10000;
@@ -54,7 +34,6 @@ enum class WeaponFXSlot
 class CHumanEntity : public CLifeEntity
 {
 public:
-    static constexpr int kAnyAttackClip = 3;
     // Of someone unseen, for those who see through it.
     static constexpr float kStealthAlpha = 0.2f;
 
@@ -104,7 +83,7 @@ public:
     void SetYaw(float yaw, bool immediate) override;
     float GetHeight() const override;
     float GetSeatHeight() const;
-    bool SetMove(const TrackRecord& track) override;
+    bool SetMove(const TrackRecord& track) override { return TakeTrack(track); }
     // Sends the mover to a point at this distance from `from`, in any of the eight directions.
     bool MoveRandomly(const Vector3& from, float distance);
     CMoveController& Mover() const { return *m_pMoveController; }
@@ -128,8 +107,6 @@ public:
 
     // Fighting (HumanEntityCombat.cpp, HumanEntitySkill.cpp)
 
-    // 1 is the normal speed.
-    float GetAttackSpeed() const { return m_wAttackSpeed / static_cast<float>(kNormalAttackSpeed); }
     float GetAttackDuration();
     float GetSkillDuration(const SkillTableRow& skill) const;
     virtual float GetAttackInterval() const;
@@ -170,12 +147,8 @@ public:
     bool m_bOwnNPC = false;
     bool m_bFriendlyNPC = false;
     bool m_bRunVariant = false;
-    float m_fReach = 2;
-    uint16_t m_wAttackSpeed = 0;  // thousandths
-    int m_iAttackStyle = 0;       // not 0: the attack is a critical one
     int m_iAttackResultCode = 0;
-    int m_iStandVariant = kAnyAttackClip;  // which of the three attack clips
-    int m_iConversationState = 1;          // 0 while the local player talks to it
+    int m_iConversationState = 1;  // 0 while the local player talks to it
     int m_iHitHeight = 0;
     int m_iAttackRepeat = 1;  // 2: the attack goes on while the target lives
     int m_iAmmoItemId = 0;    // its row names a player's missile
@@ -195,8 +168,6 @@ protected:
     virtual void TickDeath();
     virtual void TickKnockMove();
 
-    // The action becomes the one in progress.
-    void BeginAction(ActionState state);
     // May lift the destination onto a low step.
     bool CheckMoveBlocked(const Vector3& direction, Vector3& destination) const;
 
@@ -213,8 +184,6 @@ protected:
     // It is the target, and farther from the local player than characters are seen.
     bool IsTargetOutOfSight() const;
 
-    // The local player's effects play whatever the setting says.
-    bool AreEffectsOn() const;
     // False while an effect would give an unseen character away.
     bool CanShowEffects() const;
     // Along the facing.
@@ -226,8 +195,6 @@ protected:
     UIPtr<CUISelectEntity> m_pSelectEntity;
     UIPtr<CUISignBoard> m_pSignBoard;  // an NPC's name, or a player's small shop title
     std::array<FXRef, kStateSlotCount> m_pStateFX;
-    float m_fMoveStart = 0;
-    Vector3 m_vMoveStart;
     bool m_bSetUp = false;
     bool m_bMountFlag = false;       // of a mount: its rider is up
     bool m_bStrikeDone = false;      // the hit of the running attack has been shown
@@ -251,7 +218,6 @@ private:
 
     // HumanEntityPet.cpp
     void BuildPetBody(const PetTableRow& row, int sid);
-    void LoadCostumePart(const ItemTableRow* item, int slot, int dye);
 
     // HumanEntityFrame.cpp
     void TickBlink();
@@ -268,7 +234,6 @@ private:
 
     // HumanEntityMotion.cpp
     bool CanTurn() const;
-    void StepAlongTrack(Vector3 (*settle)(const Vector3&));
     void TickChase();
     void Dash(const Vector3& from);
     void TickWaitMotion();
@@ -280,16 +245,12 @@ private:
     void TickMeleeHit();
     void TickMultiHit();
     void TickShot();
-    bool LaunchesProjectile() const;
     bool CanHitSeveral() const;
     void LaunchProjectile(int targetSid) const;
     void FaceTarget(CLifeEntity& target);
     static bool IsStandingIdle(const CLifeEntity& character);
     void ShakeCameraFor(const CLifeEntity& target) const;
     bool IsReportDue(int motionEvent) const;
-    void ShowHitOn(const CLifeEntity& target) const;
-    void SwayObjectsNear(const Vector3& position) const;
-    Vector3 GetShotPoint();
 
     // HumanEntitySkill.cpp
     bool StartSkill();

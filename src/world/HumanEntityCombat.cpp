@@ -1,22 +1,16 @@
 #include "world/HumanEntity.h"
 
 #include "base/CodeSet.h"
-#include "data/ClassCode.h"
 #include "data/TableMgr.h"
-#include "engine/world/J8ShapeMgr.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "world/HomingShotList.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MissileMgr.h"
-#include "world/ShotEffects.h"
 
 namespace
 {
-// The motion event at which a blow is over. An earlier one only shows a hit on the way.
-constexpr int kLastEvent = 2;
 
-constexpr int kShootingClass = 52;
 constexpr int kSpearItemKind = 104;
 
 enum HitHeight
@@ -48,7 +42,7 @@ void CHumanEntity::TickMeleeHit()
         ShakeCameraFor(*target);
     if (IsReportDue(event))
         SendHitSync(target->GetSID(), m_iSID, HitKind::Attack);
-    ShowHitOn(*target);
+    ShowHitOn(*target, *target);
     if (event == kLastEvent)
         target->ClearHitResult(m_iSID);
 }
@@ -80,7 +74,7 @@ void CHumanEntity::TickMultiHit()
             if (IsReportDue(event))
                 SendHitSync(sid, m_iSID, HitKind::Attack);
         }
-        ShowHitOn(*target);
+        ShowHitOn(*target, *target);
         if (event == kLastEvent)
             target->ClearHitResult(m_iSID);
     }
@@ -116,12 +110,6 @@ void CHumanEntity::TickAreaHit()
         target->LookAt(this, true);
 }
 
-bool CHumanEntity::LaunchesProjectile() const
-{
-    return m_iTransformNpcId == 0 && (IsOneOf(m_attackKind, AttackKind::Fan, AttackKind::Charm) ||
-                                      GetUnpromotedClass(m_iClass) == kShootingClass);
-}
-
 bool CHumanEntity::CanHitSeveral() const
 {
     if (m_iTransformNpcId == 0)
@@ -139,12 +127,6 @@ void CHumanEntity::LaunchProjectile(int targetSid) const
     if (g_pHomingShotList)
         g_pHomingShotList->Add(m_iSID, GetMidPos() + Vector3{0, CHomingShotList::kStartLift + saddle, 0},
                                targetSid);
-}
-
-Vector3 CHumanEntity::GetShotPoint()
-{
-    const CJ8ThrowWeapon* muzzle = m_chr.FindThrowWeapon("Shot");
-    return muzzle ? muzzle->GetCarriedMatrix().GetPos() * m_chr.GetMatrix() : GetHeadPos();
 }
 
 void CHumanEntity::FaceTarget(CLifeEntity& target)
@@ -170,21 +152,6 @@ void CHumanEntity::ShakeCameraFor(const CLifeEntity& target) const
 bool CHumanEntity::IsReportDue(int motionEvent) const
 {
     return motionEvent == kLastEvent || m_iTransformNpcId != 0;
-}
-
-void CHumanEntity::ShowHitOn(const CLifeEntity& target) const
-{
-    const int effect = target.GetHitResult(m_iSID) != 0
-                           ? kEffectBlockedHit
-                           : target.GetHitEffect(m_attackKind, target.GetHitStyle());
-    if (effect > 0 && AreEffectsOn())
-        ::StartEffect(effect, target.GetMidPos(), target.GetDirection());
-}
-
-void CHumanEntity::SwayObjectsNear(const Vector3& position) const
-{
-    if (g_pShapeMgr)
-        g_pShapeMgr->ActivateNear(position, m_chr.GetRadius() + m_fReach, true);
 }
 
 float CHumanEntity::GetSeatOffset() const

@@ -106,11 +106,6 @@ const CharacterStatusRow* StatusRowOf(StateSlot slot)
 }
 }  // namespace
 
-bool CHumanEntity::AreEffectsOn() const
-{
-    return IsMyPlayer() || !g_pOptionMgr || g_pOptionMgr->effects;
-}
-
 bool CHumanEntity::CanShowEffects() const
 {
     return m_bVisible && (IsMyPlayer() || (m_gmMode != GMMode::Invisible && !IsHiddenFromMe()));

@@ -17,8 +17,6 @@ namespace
 constexpr float kSecondsLyingDead = 3;
 constexpr StateSlot kFirstSlotEndedByDeath = StateSlot::Silenced;
 
-constexpr float kDashFactor = 2;
-constexpr float kDashStopSpan = 6;  // a casting dash stops half of this short of its target
 constexpr float kAnkleHeight = 0.1f;
 constexpr float kHighestStep = 0.5f;
 
@@ -30,13 +28,6 @@ Vector3 AtMyPlayersHeight(const Vector3& point)
     return {point.x, g_pMyPlayer ? g_pMyPlayer->Mover().GetPos(GetElapsedTime()).y : point.y, point.z};
 }
 
-bool IsOnTerrain(const Vector3& point)
-{
-    if (!g_pTerrain || !point.IsFinite())
-        return false;
-    const float side = static_cast<float>(g_pTerrain->GetSize()) * g_pTerrain->GetCellSize();
-    return point.x >= 0 && point.z >= 0 && point.x <= side && point.z <= side;
-}
 }  // namespace
 
 // Facing
@@ -58,12 +49,6 @@ void CHumanEntity::SetYaw(float yaw, bool immediate)
 }
 
 // Motions
-
-void CHumanEntity::BeginAction(ActionState state)
-{
-    m_actionState = state;
-    m_actionInProgress = m_action;
-}
 
 void CHumanEntity::ProcessMotion()
 {
@@ -161,20 +146,6 @@ void CHumanEntity::TickDeath()
 
 // Tracks of the server
 
-bool CHumanEntity::SetMove(const TrackRecord& track)
-{
-    if (!IsOnTerrain(track.start) || !IsOnTerrain(track.end) || !std::isfinite(track.speed))
-        return false;
-
-    m_vMoveStart = track.start;
-    m_fMoveStart = track.startTime;
-    m_fMoveSpeed = track.speed;
-    m_moveMode = track.mode;
-    if (track.start.Flat() != track.end.Flat())
-        LookAtPos(track.end, true);
-    return true;
-}
-
 void CHumanEntity::MoveUpdate()
 {
     StepAlongTrack(OnGround);
@@ -183,21 +154,6 @@ void CHumanEntity::MoveUpdate()
 void CHumanEntity::TickKnockMove()
 {
     StepAlongTrack(AtMyPlayersHeight);
-}
-
-void CHumanEntity::StepAlongTrack(Vector3 (*settle)(const Vector3&))
-{
-    const Vector3 end = m_action.point;
-    const Vector3 track = end - m_vMoveStart;
-    const Vector3 travelled = track.Normalized() * ((GetElapsedTime() - m_fMoveStart) * m_fMoveSpeed);
-    LookAtPos(end, true);
-    if (travelled.Flat().MagnitudeSquared() < track.Flat().MagnitudeSquared())
-        return SetPosition(settle(m_vMoveStart + travelled));
-
-    m_actionState = ActionState::Standing;
-    m_bAdvanceNow = true;
-    if (end.IsFinite())
-        SetPosition(settle(end));
 }
 
 bool CHumanEntity::MoveRandomly(const Vector3& from, float distance)
@@ -222,12 +178,8 @@ void CHumanEntity::TickChase()
         return;
     }
 
-    const Vector3 position = GetPosition();
-    const Vector3 goal = target->GetPosition();
-    const bool closeEnough =
-        position.Distance(goal) < position.Distance(goal - GetDirection() * kDashStopSpan);
-    if (!(closeEnough && m_pSkill && m_actionState == ActionState::SkillCast))
-        Dash(position);
+    if (!(m_pSkill && m_actionState == ActionState::SkillCast && IsDashAtEnd(*target)))
+        Dash(GetPosition());
 }
 
 void CHumanEntity::Dash(const Vector3& from)
@@ -236,7 +188,7 @@ void CHumanEntity::Dash(const Vector3& from)
         return;
 
     const Vector3 direction = GetDirection();
-    Vector3 to = from + direction * (m_fSkillMoveSpeed * kDashFactor * g_fFrameTime);
+    Vector3 to = from + GetDashStep(m_fSkillMoveSpeed);
     const float now = GetElapsedTime();
     if (CheckMoveBlocked(direction, to) || !Mover().SetAction({MoveKind::Path, from, to, m_fMoveSpeed}, now))
         return;

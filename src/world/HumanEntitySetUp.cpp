@@ -163,12 +163,8 @@ void CHumanEntity::SetUpMovement(const AppearInfo& info)
     m_vMoveStart = info.position;
     m_action.point = info.destination;
 
-    // Placed first, so that it stands where it was reported even when the mover finds no way.
-    const MoveKind kind = info.moveMode == MoveMode::LightStep ? MoveKind::Arc : MoveKind::Path;
-    Mover().MoveTo(MoveRecord::StandAt(info.position), now);
-    if (info.speed > 0)
-        Mover().MoveTo({kind, info.position, info.destination, info.speed}, now);
-    SetPosition(Mover().GetPos(now));
+    SetPosition(
+        Mover().Resume({MoveKindOf(info.moveMode), info.position, info.destination, info.speed}, now));
 }
 
 void CHumanEntity::StartFirstAction(const AppearInfo& info, bool refresh)

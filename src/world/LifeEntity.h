@@ -22,6 +22,9 @@ public:
     // The eight directions of the ground plane, clockwise from +z.
     static const std::array<Vector3, 8> kCompass;
     static constexpr int kNoDamageValue = -1;
+    static constexpr int kAnyAttackClip = 3;
+    // The motion event at which a blow is over. An earlier one only shows a hit on the way.
+    static constexpr int kLastEvent = 2;
 
     // What a casting motion plays.
     struct Cast
@@ -126,6 +129,8 @@ public:
     void SetHitResult(int attackerSid, uint8_t result);
     void ClearHitResult(int attackerSid) { m_HitResults.erase(attackerSid); }
     virtual void ShowDamage(int /*attackerSid*/, int /*value*/) {}
+    // 1 is the normal speed.
+    float GetAttackSpeed() const;
     // Only other players shake.
     void StartHitShake();
 
@@ -204,6 +209,10 @@ public:
     bool m_bCombatStance = false;
     AttackKind m_attackKind = AttackKind::Unarmed;
     std::vector<uint16_t> m_hitTargets;  // of the running attack
+    float m_fReach = 2;
+    uint16_t m_wAttackSpeed = 0;           // thousandths
+    int m_iAttackStyle = 0;                // not 0: the attack is a critical one
+    int m_iStandVariant = kAnyAttackClip;  // which of the three attack clips
     Cast m_cast;
 
     Action m_action;
@@ -238,6 +247,25 @@ protected:
     virtual void OnMounted() {}
     virtual void OnDismounted() {}
 
+    // What characters and pets that walk and fight have in common (LifeEntitySteps.cpp)
+
+    // The action becomes the one in progress.
+    void BeginAction(ActionState state);
+    // False for one that leaves the terrain.
+    bool TakeTrack(const TrackRecord& track);
+    // Goes to where the track has got by now, at the height that `settle` gives.
+    void StepAlongTrack(Vector3 (*settle)(const Vector3&));
+    // How far a skill that dashes at this speed carries it in this frame.
+    Vector3 GetDashStep(float speed) const;
+    bool IsDashAtEnd(const CLifeEntity& target) const;
+    // The local player's effects play whatever the setting says.
+    bool AreEffectsOn() const;
+    // The effect is the one that this weapon leaves on `material`.
+    void ShowHitOn(const CLifeEntity& target, const CLifeEntity& material) const;
+    void SwayObjectsNear(const Vector3& position) const;
+    bool LaunchesProjectile() const;
+    Vector3 GetShotPoint();
+
     // The steps of UpdateMotion, in order, for a class that puts them together differently.
     bool IsMotionDue() const;
     void FinishClip();
@@ -246,6 +274,8 @@ protected:
     void TakeNextClip(bool replay);
 
     ActionState m_actionState = ActionState::Standing;
+    float m_fMoveStart = 0;
+    Vector3 m_vMoveStart;
     std::optional<HitShake> m_hitShake;
     bool m_bHitStyle = false;
     std::map<int, uint8_t> m_HitResults;  // by attacker

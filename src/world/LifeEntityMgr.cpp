@@ -164,14 +164,9 @@ void CLifeEntityMgr::CollectInRange(const Vector3& centre, float radius, std::se
 void CLifeEntityMgr::CollectInCone(const Vector3& direction, const Vector3& origin, float radius,
                                    std::set<int>& sids) const
 {
-    // Rounding can carry the product of two unit vectors just past 1.
-    constexpr float kStraightAhead = 1.00001f;
-
     for (const auto& [sid, character] : m_characters)
     {
-        const Vector3 toOrigin = origin - character->GetPosition();
-        const float alignment = direction.Flat().Dot(toOrigin.Normalized());
-        if (toOrigin.Magnitude() <= radius && alignment > kConeLimit && alignment <= kStraightAhead)
+        if (IsInCone(character->GetPosition(), direction, origin, radius))
             sids.insert(sid);
     }
 }
@@ -319,4 +314,14 @@ CLifeEntity* FindEntity(int sid)
     if (IsCompanionSid(sid))
         return g_pCompanionMgr ? g_pCompanionMgr->Find(sid) : nullptr;
     return FindCombatant(sid);
+}
+
+bool IsInCone(const Vector3& point, const Vector3& direction, const Vector3& origin, float radius)
+{
+    // Rounding can carry the product of two unit vectors just past 1.
+    constexpr float kStraightAhead = 1.00001f;
+
+    const Vector3 toOrigin = origin - point;
+    const float alignment = direction.Flat().Dot(toOrigin.Normalized());
+    return toOrigin.Magnitude() <= radius && alignment > kConeLimit && alignment <= kStraightAhead;
 }

@@ -157,6 +157,9 @@ CLifeEntity* FindCombatant(int sid);
 // The same, with companions.
 CLifeEntity* FindEntity(int sid);
 
+// The cone opens against the direction.
+bool IsInCone(const Vector3& point, const Vector3& direction, const Vector3& origin, float radius);
+
 // Starts the aura that the player's level earns, or stops them all.
 void UpdateLevelAura(CHumanEntity& player);
 

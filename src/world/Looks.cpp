@@ -3,9 +3,13 @@
 #include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
+#include "engine/character/J8CPart.h"
+#include "engine/character/J8CPlug.h"
 #include "engine/character/J8FXPlugList.h"
 #include "engine/fx/J8FXBundle.h"
+#include "windows/items/ItemKinds.h"
 #include "world/Player.h"
+#include "world/PlayerBody.h"
 
 #include <algorithm>
 
@@ -24,6 +28,26 @@ constexpr CodeSet kSubKindsWithOwnTopLevels{0, 4};
 constexpr int kFirstTopLevel = 13;
 constexpr int kLastTopLevel = 15;
 constexpr int kFirstTopTexture = 31;
+
+// The effects of a weapon with many sockets start the sooner, the more of them are filled.
+constexpr int kFullSockets = 30;
+constexpr float kDelayPerEmptySocket = 0.1f;
+
+void PaceEffects(const FXPlugHolder* holder, int level)
+{
+    const CJ8FXPlugList* effects = holder ? holder->FindFXPlugList() : nullptr;
+    if (!effects)
+        return;
+
+    for (const auto& effect : effects->Plugs())
+    {
+        CJ8FXBundle* bundle = effect->GetBundle();
+        if (bundle && level == 0)
+            bundle->Reset();
+        else if (bundle)
+            bundle->SetPartsStartTime(static_cast<float>(kFullSockets - level) * kDelayPerEmptySocket);
+    }
+}
 }  // namespace
 
 const ModelPair* FindAppearance(int itemId, int classCode)
@@ -71,4 +95,14 @@ void SetFxPlugScale(CJ8FXPlugList& effects, float scale)
             bundle->SetScale(scale);
         }
     }
+}
+
+void PaceWeaponEffects(const CJ8Chr& model, const ItemTableRow& weapon, int level)
+{
+    if (weapon.subKind != item_sub_kind::kThirtySockets)
+        return;
+
+    PaceEffects(model.GetPlug(body_plug::kWeaponOverlay), level);
+    PaceEffects(model.GetPart(body_part::kHands), level);
+    PaceEffects(model.GetPart(body_part::kHandsOverlay), level);
 }

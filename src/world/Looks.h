@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+class CJ8Chr;
 class CJ8FXPlugList;
 class CPlayer;
 struct ItemTableRow;
@@ -21,3 +22,5 @@ std::string_view GetUpgradeTexture(int level);
 int GetShownUpgradeLevel(const ItemTableRow& row, int level);
 
 void SetFxPlugScale(CJ8FXPlugList& effects, float scale);
+// Times the effects of a weapon with thirty sockets by how many are filled.
+void PaceWeaponEffects(const CJ8Chr& model, const ItemTableRow& weapon, int level);

@@ -45,6 +45,14 @@ bool CMoveController::MoveTo(const MoveRecord& record, float time)
     return true;
 }
 
+Vector3 CMoveController::Resume(const MoveRecord& record, float time)
+{
+    MoveTo(MoveRecord::StandAt(record.start), time);
+    if (record.speed > 0)
+        MoveTo(record, time);
+    return GetPos(time);
+}
+
 bool CMoveController::SetAction(const MoveRecord& record, float time)
 {
     if (!IsSensible(record))

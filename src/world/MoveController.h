@@ -21,6 +21,9 @@ public:
 
     // Starts the move. False when there is no way; the previous move then goes on.
     bool MoveTo(const MoveRecord& record, float time);
+    // Takes up a move that the server has reported, and gives the place. Where there is no way, or no
+    // speed, it stands at the start.
+    Vector3 Resume(const MoveRecord& record, float time);
     // Checks and remembers an order without starting it.
     bool SetAction(const MoveRecord& record, float time);
     // Whether the order repeats the last accepted one, from about the same place.

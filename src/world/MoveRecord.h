@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "world/EntityTypes.h"
 
 #include <cstdint>
 
@@ -11,6 +12,11 @@ enum class MoveKind : int32_t
     Arc = 2,   // a jump
     None = 3,  // no order yet; never accepted
 };
+
+constexpr MoveKind MoveKindOf(MoveMode mode)
+{
+    return mode == MoveMode::LightStep ? MoveKind::Arc : MoveKind::Path;
+}
 
 // An order to move.
 struct MoveRecord

@@ -170,7 +170,7 @@ void CMyPlayer::SetPetSlotFlag(size_t index, bool on)
     if (index != kSecondPetSlot || on || !g_pPetMgr)
         return;
     if (const CPet* pet = g_pPetMgr->FindBySlot(kSecondPetSlot))
-        g_pPetMgr->DeleteOwnPet(pet->GetSID());
+        g_pPetMgr->HideOwnPet(pet->GetSID());
 }
 
 // ---- Items

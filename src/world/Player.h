@@ -2,6 +2,7 @@
 
 #include "engine/core/J8LockedList.h"
 #include "windows/items/ItemInstance.h"
+#include "world/BodyScale.h"
 #include "world/HumanEntity.h"
 
 class CMyPlayer;
@@ -414,9 +415,3 @@ private:
     int m_iIdleDelay = 0;  // seconds to the next gesture
     FXRef m_groundEffect;
 };
-
-// Each step is a twentieth of the model's size.
-constexpr float GetScaleFactor(int8_t step)
-{
-    return 1 + 0.05f * static_cast<float>(step);
-}

@@ -56,10 +56,6 @@ constexpr WeaponScale kWeaponScales[] = {
     {56, 1, 1.1f, 1.1f}, {57, 1, 0.95f, 0.95f}, {kTwinBladeClass, 1.1f, 1.1f, 1.1f},
 };
 
-// The effects of a weapon with many sockets start the sooner, the more of them are filled.
-constexpr int kFullSockets = 30;
-constexpr float kDelayPerEmptySocket = 0.1f;
-
 // Null for a class that leaves the size to the file.
 const WeaponScale* FindWeaponScale(int classCode)
 {
@@ -90,22 +86,6 @@ void ScalePlug(const CJ8Chr& model, int index, float scale)
 void HoldInOtherHand(CJ8Chr& model, int index)
 {
     model.SetHeldPlug(index, FindFilledPlug(model, index), index == body_plug::kSecondOverlay);
-}
-
-void PaceEffects(const FXPlugHolder* holder, int level)
-{
-    const CJ8FXPlugList* effects = holder ? holder->FindFXPlugList() : nullptr;
-    if (!effects)
-        return;
-
-    for (const auto& effect : effects->Plugs())
-    {
-        CJ8FXBundle* bundle = effect->GetBundle();
-        if (bundle && level == 0)
-            bundle->Reset();
-        else if (bundle)
-            bundle->SetPartsStartTime(static_cast<float>(kFullSockets - level) * kDelayPerEmptySocket);
-    }
 }
 
 // The row of what the record looks like: the costume applied to it, else `own`.
@@ -315,12 +295,8 @@ void CPlayer::ShowWeapon(int slot, int level, Loading loading)
             ShowWeaponPlugs(*row, level, loading);
     }
 
-    if (row && row->subKind == item_sub_kind::kThirtySockets)
-    {
-        PaceEffects(m_chr.GetPlug(body_plug::kWeaponOverlay), level);
-        PaceEffects(m_chr.GetPart(body_part::kHands), level);
-        PaceEffects(m_chr.GetPart(body_part::kHandsOverlay), level);
-    }
+    if (row)
+        PaceWeaponEffects(m_chr, *row, level);
     RestoreWeaponGlow();
 }
 

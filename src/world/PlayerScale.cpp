@@ -1,4 +1,3 @@
-#include "base/CodeSet.h"
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "engine/character/CharacterCaches.h"
@@ -10,28 +9,12 @@
 namespace
 {
 constexpr int8_t kMaxScaleStep = 12;
-constexpr int kShrunkZoneSteps = 10;
-
-constexpr CodeSet kTowering{1, 2, 4, 14};  // PK states
-constexpr int kToweringSteps = 2;
 
 constexpr int kFirstSizeState = 201;
 constexpr int kGiantSizeState = 203;
 constexpr int kGiantSteps = 10;
 constexpr std::array kSizeEffects{StateSlot::SizeFirst, StateSlot::SizeSecond, StateSlot::SizeThird};
 
-ZoneScaleRule GetScaleRule()
-{
-    const ZoneTableRow* zone = GetCurrentZone();
-    return zone ? zone->scaleRule : ZoneScaleRule::Natural;
-}
-
-void Resize(CJ8Chr& model, const Vector3& scale)
-{
-    model.ScaleSet(scale);
-    model.ReCalcMatrix();
-    model.RebuildCollisionBox();
-}
 }  // namespace
 
 float CPlayer::SetScaleStep(int8_t step)
@@ -57,7 +40,7 @@ void CPlayer::SetBaseScale(const Vector3& scale)
 
 void CPlayer::RefreshScale()
 {
-    int step = m_byNaturalScaleStep + (kTowering.Holds(m_iPKState) ? kToweringSteps : 0);
+    int step = m_byNaturalScaleStep + GetRankScaleSteps(m_iPKState);
     const ZoneScaleRule rule = GetScaleRule();
     if (m_iSizeState == kGiantSizeState)
         step += kGiantSteps;
@@ -70,12 +53,7 @@ void CPlayer::RefreshScale()
 
 int8_t CPlayer::GetZoneScaleStep() const
 {
-    switch (GetScaleRule())
-    {
-    case ZoneScaleRule::Shrunk: return static_cast<int8_t>(m_byNaturalScaleStep - kShrunkZoneSteps);
-    case ZoneScaleRule::Uniform: return 0;
-    default: return m_byNaturalScaleStep;
-    }
+    return ScaleStepInZone(m_byNaturalScaleStep);
 }
 
 void CPlayer::SetNaturalScaleStep(int step)

@@ -21,22 +21,6 @@ constexpr int kShownGMEffect = 1;
 
 // The model's own effects that show a rank have the ids from 0 on. Only the highest rank lights one.
 constexpr int kRankEffectCount = 3;
-constexpr int kHighestRank = 1;
-constexpr int kHighestRankEffect = 0;
-
-Color GetTitleColour(int pkState)
-{
-    switch (pkState)
-    {
-    case kHighestRank: return 0xFF0080FF;
-    case 2:
-    case 4:
-    case 14: return 0xFF3E9EFF;
-    case 30:
-    case 50: return 0xFF84C1FF;
-    default: return kWhite;
-    }
-}
 
 float YawOf(int degrees)
 {

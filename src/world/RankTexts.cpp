@@ -44,3 +44,17 @@ std::string GetPKRankText(int rankValue, int classCode, int* index)
     const int32_t title = kFirstTitleTextOfTier[GetClassTier(classCode)] + rank - (kNeutralRank + 1);
     return GetTableString(rank > kNeutralRank && g_StringTable.Find(title) ? title : kNoTitleText);
 }
+
+Color GetTitleColour(int pkState)
+{
+    switch (pkState)
+    {
+    case kHighestRank: return 0xFF0080FF;
+    case 2:
+    case 4:
+    case 14: return 0xFF3E9EFF;
+    case 30:
+    case 50: return 0xFF84C1FF;
+    default: return kWhite;
+    }
+}

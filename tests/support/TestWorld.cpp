@@ -13,6 +13,7 @@
 #include "tests/support/ZoneScene.h"
 #include "windows/shell/UIHandler.h"
 #include "world/BoomObjectMgr.h"
+#include "world/CompanionMgr.h"
 #include "world/CurrentZone.h"
 #include "world/DropedItemMgr.h"
 #include "world/HomingShotList.h"
@@ -21,6 +22,8 @@
 #include "world/MissileMgr.h"
 #include "world/MyPlayer.h"
 #include "world/PathGrid.h"
+#include "world/Pet.h"
+#include "world/PetMgr.h"
 #include "world/PlayStats.h"
 #include "world/SkillEntityMgr.h"
 #include "world/WorldHeight.h"
@@ -48,6 +51,8 @@ struct World
 
     ~World()
     {
+        pets.Clear();
+        companions.Clear();
         characters.Clear();
         characters.RemoveMyPlayer();
     }
@@ -63,6 +68,8 @@ struct World
     CSkillEntityMgr skillShots;
     CBoomObjectMgr fireworks;
     CLifeEntityMgr characters;
+    CPetMgr pets;
+    CCompanionMgr companions;
     std::optional<CMyPlayer> me;
     std::optional<CUIHandler> windows;
     std::optional<CPacketHandler> packets;
@@ -94,6 +101,7 @@ public:
         g_pMyPlayer->m_fBaseWalkSpeed = TestWorld::kWalkSpeed;
         g_pMyPlayer->m_fBaseRunSpeed = TestWorld::kRunSpeed;
         g_pLifeEntityMgr->AddMyPlayer();
+        g_pPetMgr->SetOwnerSID(TestWorld::kMySid);
     }
 
     void Release() override { m_world.reset(); }
@@ -104,6 +112,8 @@ public:
         m_world->scene.Tick(g_pMyPlayer->GetPosition().x, g_pMyPlayer->GetPosition().z);
         m_world->skillShots.Tick();
         m_world->characters.Tick();
+        m_world->pets.Tick();
+        m_world->companions.Tick();
         m_world->groundItems.TickAll();
         m_world->houseSites.OnMouse(*g_pLocalInput);
         m_world->missiles.Tick();
@@ -119,6 +129,10 @@ public:
         m_world->groundItems.RenderAll();
         m_world->characters.UpdateFades();
         m_world->characters.Render();
+        m_world->pets.UpdateFades();
+        m_world->companions.UpdateFades();
+        m_world->pets.Render();
+        m_world->companions.Render();
         m_world->missiles.Render();
         m_world->fireworks.Render();
         g_pFXManager->Render();
@@ -206,6 +220,17 @@ CHumanEntity& TestWorld::AddNpc(int sid, int tid, const Vector3& position, int c
 {
     g_pLifeEntityMgr->AddOrUpdateNpc(NpcRecord(sid, tid, position, camp));
     return ShowAtOnce(g_pLifeEntityMgr->FindHuman(sid));
+}
+
+CPet& TestWorld::AddPet(int sid, int tid, const Vector3& position, int camp)
+{
+    AppearInfo record = NpcRecord(sid, tid, position, camp);
+    record.ownerName = "Mira";
+    g_pPetMgr->Create(record);
+    CPet& pet = *g_pPetMgr->Find(sid);
+    pet.SetAlpha(1);
+    pet.SetFadeState(FadeState::Shown);
+    return pet;
 }
 
 CPlayer& TestWorld::AddPlayer(int sid, const Vector3& position, uint8_t classCode)

@@ -5,6 +5,7 @@
 #include "world/Appearance.h"
 
 class CHumanEntity;
+class CPet;
 class CPlayer;
 
 // A TestClient in the main game, without a server: the valley, the world's managers, the UI handler and
@@ -20,6 +21,7 @@ class TestWorld : public TestClient
 public:
     static constexpr int kZoneId = 2;
     static constexpr int kMySid = 7;
+    static constexpr int kMyPetSid = 2507;
     static constexpr uint8_t kClass = 53;
     static constexpr int kEnemyCamp = 1000;
     static constexpr float kWalkSpeed = 4;
@@ -36,6 +38,7 @@ public:
     static PlayerAppearInfo PlayerRecord(int sid, const Vector3& position, uint8_t classCode = kClass);
     // These bring them into view, faded in already.
     CHumanEntity& AddNpc(int sid, int tid, const Vector3& position, int camp = kEnemyCamp);
+    CPet& AddPet(int sid, int tid, const Vector3& position, int camp = kNoCamp);
     CPlayer& AddPlayer(int sid, const Vector3& position, uint8_t classCode = kClass);
 
     // An entry whose row is made up, and has nothing but the kind and a name.
