@@ -30,7 +30,7 @@ TEST(Journey, Zone)
     };
     const View views[] = {
         {"zone-noon", "valley", 12, 0, {254, 188}, 170},   {"zone-dusk", "valley", 17, 45, {318, 229}, 100},
-        {"zone-night", "valley", 23, 0, {249, 222}, 190},  {"zone-rain", "valley", 15, 30, {292, 237}, 300},
+        {"zone-night", "valley", 23, 0, {249, 222}, 190},  {"zone-rain", "valley", 15, 30, {265, 150}, 0},
         {"zone-hollow", "hollow", 10, 0, {126, 127}, 265},
     };
     engine.Tilt(-6);  // towards the horizon

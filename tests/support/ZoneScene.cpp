@@ -51,6 +51,8 @@ void ZoneScene::Tick(float x, float z, CJ8Chr* person)
     streams.Tick();
     lamps.SetFocus(place, 50);
     lamps.Update(place);
+    // In the game the ground is lit by the lamps that the frame before left on the device.
+    lamps.Render();
     music.Update(place);
     music.Tick();
     weather.Tick();
@@ -67,7 +69,7 @@ void ZoneScene::Render(CJ8Chr* person)
     engine.Clear(sky.GetBackColor());
     sky.Render();
     terrain.Render();
-    river.Render();
+    river.Render(true);
     grass.Render();
     lamps.Render();
     weather.Render();

@@ -277,6 +277,7 @@ void CJ8ShapeMgr::CreateCharacter(const ZoneChrRecord& record, uint32_t option)
         character->LoadFromFile(record.fileName, option);
 
     record.placement.ApplyTo(*character);
+    character->UpdateJoints();  // its extents, by which it is culled, follow the scale only now
     character->SetAnimation(0, false, false, kFirstClipBlendTime);
     character->GetOptions().noDistanceCull = true;
     character->GetOptions().castShadow = false;

@@ -12,9 +12,9 @@ using testing::IsEmpty;
 
 namespace
 {
-std::string Standing(float x, float z)
+std::string Standing(float x, float z, float scale = 1)
 {
-    return Floats({x, 0, z, 1, 1, 1, 0, 0, 0, 1});
+    return Floats({x, 0, z, scale, scale, scale, 0, 0, 0, 1});
 }
 
 // One row of eight cells. Part 0, which is always drawn, owns a floor at height 10, a roof at 30 and a wall
@@ -25,6 +25,8 @@ struct ZoneFile
     std::string size = Floats({128, 16});
     std::string ranges = Ints({3, 0, 9, 12});
     std::string events = "01000001" + Ints({1, -1}) + Floats({60, 0, 8, 1, 2, 0.5f});
+    int extraCells = 0;  // bare ones, at the row's end
+    float characterScale = 1;
 
     std::string Text() const
     {
@@ -36,11 +38,12 @@ struct ZoneFile
         const std::string noTriangles = Repeat(Ints({0}), 16);
         const std::string shared = Ints({1}) + "0100 0100  0100 0000  0000" + noTriangles;
         const std::string cells = Ints({1}) + "0200 0000 0900  0000  0000" + Repeat(row, 4) + Ints({0, 0}) +
-                                  shared + shared + Ints({0, 0, 1}) + "0000  0000  0100 0000" + noTriangles;
+                                  shared + shared + Ints({0, 0, 1}) + "0000  0000  0100 0000" + noTriangles +
+                                  Repeat(Ints({1}) + "0000  0000  0000" + noTriangles, extraCells);
         const std::string parts = Ints({2}) + Standing(0, 8) + Ints({-1, 0, 0, 0, 0, 0}) + Name("wall.part") +
                                   Standing(62, 8) + Ints({0, 7, 0, 0, 0, 0}) + Name("wall.part");
         return size + triangles + cells + ranges + events + parts + Ints({1}) + Standing(62, 12) + Ints({0}) +
-               Name("hut.j8shape") + Ints({1}) + Standing(120, 8) + Name("hero.j8chr");
+               Name("hut.j8shape") + Ints({1}) + Standing(120, 8, characterScale) + Name("hero.j8chr");
     }
 };
 
@@ -120,6 +123,14 @@ TEST_F(ZoneObjects, AlwaysDrawnPartsAndCharactersShowFromAnyDistance)
     EXPECT_GT(Stream(3000, 0.1f), 0u);
 }
 
+TEST_F(ZoneObjects, AGiantCharacterShowsWhileItsFeetAreOutOfView)
+{
+    Look({120, 60, -10}, {120, 60, 8});
+    EXPECT_EQ(Stream(3000, 0.1f), 0u);
+    ASSERT_TRUE(LoadFields(m_zone, ZoneFile{.characterScale = 60}.Text()));
+    EXPECT_GT(Stream(3000, 0.1f), 0u);
+}
+
 TEST_F(ZoneObjects, AnEventSwaysItsPartAwayFromTheCenter)
 {
     CJ8ShapePart& part = *m_zone.GetPart(1);
@@ -181,6 +192,12 @@ TEST_F(ZoneObjects, OnlyTheFrontOfAnAlwaysDrawnPartStopsASweep)
 
     std::array<const ZoneSubCell*, 16> subCells;
     EXPECT_EQ(m_zone.CollectSubCells({1, 0, 2}, {9, 0, 10}, subCells), 5u);
+
+    // A sweep over 128 sub-cells or more finds nothing, not even the wall beside its start.
+    ASSERT_TRUE(LoadFields(m_zone, ZoneFile{.size = Floats({768, 16}), .extraCells = 40}.Text()));
+    const Vector3 grazing = Vector3{1, 0, 0.01f}.Normalized();
+    EXPECT_TRUE(m_zone.SweepTest({1, 1, 7.99f}, 0.5f, grazing, 500));
+    EXPECT_FALSE(m_zone.SweepTest({1, 1, 7.99f}, 0.5f, grazing, 700));
 }
 
 TEST_F(ZoneObjects, PickFindsTheNearestTriangleOrPart)
