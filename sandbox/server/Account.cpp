@@ -10,8 +10,6 @@ namespace
 constexpr uint8_t kSwordsman = 53;
 constexpr int32_t kTopknot = 9000001;
 constexpr int32_t kCalmFace = 9000101;
-constexpr uint16_t kWeaponSlot = 3;
-constexpr Item kSword{1001};
 
 }  // namespace
 
@@ -25,7 +23,12 @@ Account Account::Sample()
         .level = 10,
         .headId = kTopknot,
         .faceId = kCalmFace,
-        .items = {{kWeaponSlot, kSword}},
+        .items = {{Character::kWeaponSlot, {sample_item::kSword}},
+                  {Character::kFirstBagSlot, {sample_item::kPotion, 10}},
+                  {Character::kFirstBagSlot + 1, {sample_item::kManaPotion, 10}},
+                  {Character::kFirstBagSlot + 2, {sample_item::kFox, 100}}},
+        .experience = 350,
+        .money = 1200,
     };
     return account;
 }

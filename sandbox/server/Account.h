@@ -1,5 +1,8 @@
 #pragma once
 
+#include "sandbox/server/Place.h"
+
+#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -7,6 +10,16 @@
 
 namespace stand_in
 {
+
+// Ids of the sample's item table.
+namespace sample_item
+{
+inline constexpr int32_t kSword = 1001;
+inline constexpr int32_t kJerkin = 2001;
+inline constexpr int32_t kPotion = 3001;
+inline constexpr int32_t kManaPotion = 3002;
+inline constexpr int32_t kFox = 6001;
+}  // namespace sample_item
 
 struct Item
 {
@@ -17,6 +30,18 @@ struct Item
 // What the stand-in keeps of a character from one connection to the next.
 struct Character
 {
+    static constexpr uint16_t kWeaponSlot = 3;
+    static constexpr uint16_t kPetSlot = 10;
+    static constexpr uint16_t kFirstBagSlot = 11;
+    static constexpr uint16_t kLastBagSlot = 66;
+
+    int32_t MaxHp() const { return 100 + 10 * level; }
+    int32_t MaxMp() const { return 100 + 5 * level; }
+    int32_t Hp() const { return MaxHp() - hpLost; }
+    int32_t Mp() const { return MaxMp() - mpLost; }
+    int32_t Attack() const { return 10 + level + (items.contains(weaponSlot) ? 5 : 0); }
+    int64_t NextLevelExperience() const { return 100 * level; }
+
     int32_t id = 0;
     std::string name{};
     uint8_t classCode = 0;
@@ -26,9 +51,16 @@ struct Character
     int8_t scaleStep = 0;
     int32_t headId = 0;
     int32_t faceId = 0;
-    uint8_t weaponSlot = 3;
+    uint8_t weaponSlot = kWeaponSlot;
     std::map<uint16_t, Item> items{};      // by slot; 0 to 10 are worn
     std::optional<double> deletionTime{};  // on the server's clock
+
+    Place place{250, 230};
+    int32_t hpLost = 0;
+    int32_t mpLost = 0;
+    int64_t experience = 0;
+    int64_t money = 0;
+    std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them
 };
 
 // The sample account, as both game servers see it.

@@ -2,6 +2,7 @@
 
 #include "sandbox/server/Handlers.h"
 #include "sandbox/server/SampleAccount.h"
+#include "sandbox/server/Visit.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,6 +18,7 @@ enum Sub : uint8_t
     kList = 0x02,
     kCreate = 0x03,
     kSelect = 0x05,
+    kComeOver = 0x07,
     kFaction = 0xA6,
     kDelete = 0xB2,
     kCancelDeletion = 0xB3,
@@ -60,6 +62,21 @@ void EnterServer(Session& session, Fields& in)
     const KeyWords key = KeyWordsOf(session.GetRole());
     session.account = account;
     session.Send(Body(kCharacter).U8(kEnterServer).I32(kClientVersion).U32(key.first).U32(key.second));
+    session.SetKey(key);
+}
+
+// From the other game server, with a character that is in the world already.
+void ComeOver(Server& server, Session& session, Fields& in)
+{
+    session.account = in.Text();
+    if (session.account != sample::kAccount || in.Text() != "0")
+        throw Fault("the account is unknown");
+    session.characterId = in.I32();
+
+    const Visit visit(server, session);
+    const KeyWords key = KeyWordsOf(session.GetRole());
+    Body reply = Body(kCharacter).U8(kComeOver).U16(kSuccess).U8(visit.character.zone);
+    session.Send(PutPlace(reply, visit.character.place).U16(visit.Sid()).U32(key.first).U32(key.second));
     session.SetKey(key);
 }
 
@@ -188,13 +205,14 @@ KeyWords KeyWordsOf(Role role)
 void OnCharacter(Server& server, Session& session, Fields& in)
 {
     const uint8_t sub = in.U8();
-    if (sub != kEnterServer && session.account.empty())
+    if (sub != kEnterServer && sub != kComeOver && session.account.empty())
         throw Fault("it comes before the account's name");
 
     const auto answer = [&](Result result) { session.Send(Body(kCharacter).U8(sub).U16(result)); };
     switch (sub)
     {
     case kEnterServer: EnterServer(session, in); break;
+    case kComeOver: ComeOver(server, session, in); break;
     case kList: List(server, session, in); break;
     case kCreate: answer(Create(server.account, in)); break;
     case kSelect: answer(Select(server, session, in)); break;

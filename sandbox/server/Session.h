@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sandbox/server/Frames.h"
+#include "sandbox/server/Scene.h"
 #include "sandbox/server/Socket.h"
 
 namespace stand_in
@@ -44,6 +45,8 @@ public:
     bool greeted = false;
     std::string account;
     int32_t characterId = 0;  // 0 until one has been chosen
+    Scene scene;
+    int sceneNumber = 0;  // changes when a scene ends
 
     // For the server, and for a test that waits until nothing is on its way.
     void Receive() { m_bytesReceived += m_socket.Read(m_incoming); }

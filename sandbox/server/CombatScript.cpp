@@ -1,0 +1,245 @@
+// Blows, skills, death and what comes of them. Nothing misses, and no distance is checked.
+
+#include "sandbox/server/Handlers.h"
+#include "sandbox/server/Visit.h"
+
+#include <algorithm>
+
+namespace stand_in
+{
+namespace
+{
+
+enum CastingSub : uint8_t
+{
+    kStartCast = 16,
+    kStopCast = 17,
+};
+
+enum FallenSub : uint8_t
+{
+    kDied = 1,
+    kWaysBack = 2,
+};
+
+constexpr int32_t kNoCause = 0;
+constexpr int32_t kPlainBlow = -1;
+constexpr uint8_t kLastSequence = 250;
+constexpr int32_t kSkillCost = 10;
+constexpr int32_t kPetDamage = 8;
+
+constexpr double kSwingSeconds = 0.4;
+constexpr double kCorpseSeconds = 6;
+constexpr double kReturnSeconds = 15;
+constexpr float kMonsterReach = 3;
+constexpr float kLongestChase = 25;
+
+Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cause)
+{
+    // No buffs or effects, and not critical.
+    return Body(kHit).U16(target).U16(attacker).I32(hp).I32(mp).I32(cause).Zeros(1 + 4 + 2);
+}
+
+void SendOwnHit(Visit& visit, uint16_t attacker, int32_t cause)
+{
+    // A player's has its fury and two more values.
+    visit.Send(Hit(visit.Sid(), attacker, visit.character.Hp(), visit.character.Mp(), cause).Zeros(12));
+}
+
+Body CreatureAttack(uint16_t attacker, uint16_t target)
+{
+    return Body(kAttack).U8(0).U16(attacker).U16(target).Zeros(4);
+}
+
+void GainExperience(Visit& visit, int64_t amount)
+{
+    Character& character = visit.character;
+    character.experience += amount;
+    visit.Send(Body(kExperience).I64(character.experience).I32(0));
+    if (character.experience < character.NextLevelExperience())
+        return;
+
+    character.experience = 0;
+    ++character.level;
+    character.hpLost = character.mpLost = 0;
+    visit.Send(Body(kLevelUp).U16(visit.Sid()));
+    visit.Send(OwnStatus(character));
+    SendVitals(visit);
+}
+
+void Kill(Visit& visit, uint16_t sid, const Figure& monster)
+{
+    const Place place = monster.walk.At(visit.server.Now());
+    GainExperience(visit, 30 * monster.level);
+    Drop(visit, place, {.item = {sample_item::kJerkin}});
+    Drop(visit, {place.x + 1, place.z}, {.item = {}, .money = 10 * monster.level});
+
+    visit.After(kCorpseSeconds, [sid](Visit& later) { later.Send(Disappearance(sid)); });
+    visit.After(kReturnSeconds, [sid](Visit& later) {
+        later.scene.figures[sid] = Scene::Of(later.character.zone).figures[sid];
+        later.Send(Appearance(sid, later.scene.figures[sid], later.character.zone));
+    });
+}
+
+void Wound(Visit& visit, uint16_t sid, uint16_t attacker, int32_t cause, int32_t damage)
+{
+    Figure* monster = visit.scene.FindMonster(sid);
+    if (!monster)
+        return;
+    monster->hp = std::max(monster->hp - damage, 0);
+    monster->provoked = true;
+    visit.Send(Hit(sid, attacker, monster->hp, 0, cause));
+    if (monster->hp == 0)
+        Kill(visit, sid, *monster);
+}
+
+void WoundCharacter(Visit& visit, uint16_t attacker)
+{
+    const Figure* monster = visit.scene.FindMonster(attacker);
+    if (!monster || visit.IsDead())
+        return;
+    visit.character.hpLost += std::min(3 * monster->level, visit.character.Hp());
+    SendOwnHit(visit, attacker, kPlainBlow);
+    if (!visit.IsDead())
+        return;
+    visit.Send(Body(kFallen).U8(kDied));
+    visit.Send(Body(kFallen).U8(kWaysBack).Zeros(3));
+}
+
+void AttackTarget(Visit& visit, Command command, Fields& in)
+{
+    in.U8();
+    Scene& scene = visit.scene;
+    scene.lastSequence = static_cast<uint8_t>(scene.lastSequence % kLastSequence + 1);
+    scene.blows[scene.lastSequence] = {{scene.target}, kPlainBlow, visit.character.Attack()};
+    visit.Send(Body(command).U8(0).U16(visit.Sid()).U8(scene.lastSequence).U16(scene.target).Zeros(4));
+}
+
+}  // namespace
+
+void SendVitals(Visit& visit)
+{
+    SendOwnHit(visit, visit.Sid(), kNoCause);
+}
+
+void FightBack(Visit& visit, uint16_t sid, Figure& monster)
+{
+    const double now = visit.server.Now();
+    const Place here = monster.walk.At(now);
+    const Place prey = visit.character.place;
+    if (visit.IsDead() || monster.home.DistanceTo(prey) > kLongestChase)
+        monster.provoked = false;
+    else if (here.DistanceTo(prey) > kMonsterReach)
+    {
+        monster.walk = {here, prey.Towards(here, kMonsterReach / 2), kRunSpeed, now};
+        visit.Send(Movement(sid, monster));
+    }
+    else
+    {
+        monster.walk = Walk::StandingAt(here);
+        visit.Send(CreatureAttack(sid, visit.Sid()));
+        visit.After(kSwingSeconds, [sid](Visit& later) { WoundCharacter(later, sid); });
+    }
+}
+
+void OnTarget(Visit& visit, Fields& in)
+{
+    visit.scene.target = in.U16();
+}
+
+void OnAttack(Visit& visit, Fields& in)
+{
+    AttackTarget(visit, kAttack, in);
+}
+
+void OnShot(Visit& visit, Fields& in)
+{
+    AttackTarget(visit, kShot, in);
+}
+
+void OnSweep(Visit& visit, Fields& in)
+{
+    const uint8_t sequence = in.U8();
+    in.Take(2);
+    const uint16_t target = in.U16();
+    const uint8_t count = in.U8();
+
+    Blow blow{{}, kPlainBlow, visit.character.Attack()};
+    Body reply = Body(kSweep).U8(0).U16(visit.Sid()).U8(sequence).U16(target).Zeros(2).U8(count);
+    while (blow.targets.size() < count)
+    {
+        reply.U16(blow.targets.emplace_back(in.U16())).Zeros(2);
+        in.U8();  // the height of the hit
+    }
+    visit.scene.blows[sequence] = blow;
+    visit.Send(reply);
+}
+
+void OnSkill(Visit& visit, Fields& in)
+{
+    in.U8();  // the skill's kind
+    const uint8_t sequence = in.U8();
+    Blow blow{{}, in.I32(), 2 * visit.character.Attack()};
+    const Place aim = ReadPlace(in);
+    const uint16_t target = in.U16();
+    blow.targets.resize(in.U8());
+    std::ranges::generate(blow.targets, [&in] { return in.U16(); });
+    if (blow.targets.empty())
+        blow.targets = {target};
+
+    if (visit.character.Mp() < kSkillCost)
+        return visit.Send(Body(kSkill).U16(kRefused));
+    visit.character.mpLost += kSkillCost;
+    visit.scene.blows[sequence] = blow;
+
+    Body reply = Body(kSkill).U16(kDone).U16(visit.Sid()).U8(sequence).I32(blow.cause);
+    PutPlace(reply, aim).U8(0).U16(target).U8(static_cast<uint8_t>(blow.targets.size()));
+    for (const uint16_t sid : blow.targets)
+        reply.U16(sid).U8(0);
+    visit.Send(reply);
+    SendVitals(visit);
+}
+
+void OnCasting(Visit& visit, Fields& in)
+{
+    if (in.U8() != kStartCast)
+        return visit.Send(Body(kCasting).U8(kStopCast).U16(visit.Sid()));
+
+    const int32_t skill = in.I32();
+    Body reply = Body(kCasting).U8(kStartCast).U16(visit.Sid());
+    PutPlace(reply, ReadPlace(in));
+    visit.Send(reply.U16(in.U16()).I32(skill));
+}
+
+void OnBlowLanded(Visit& visit, Fields& in)
+{
+    const auto entry = visit.scene.blows.extract(in.U8());
+    if (!entry)
+        return;
+    const Blow& blow = entry.mapped();
+    for (const uint16_t sid : blow.targets)
+        Wound(visit, sid, visit.Sid(), blow.cause, blow.damage);
+}
+
+void OnPetAttack(Visit& visit, Fields& in)
+{
+    const uint16_t pet = in.U16();
+    const uint16_t target = in.U16();
+    in.Take(2);  // which of its attacks
+    visit.Send(CreatureAttack(pet, target));
+    visit.After(kSwingSeconds, [=](Visit& later) { Wound(later, target, pet, kPlainBlow, kPetDamage); });
+}
+
+// Every way back is free, and leads home.
+void OnRevive(Visit& visit, Fields& in)
+{
+    in.U8();
+    if (!visit.IsDead())
+        throw Fault("the character is alive");
+    visit.character.hpLost = visit.character.mpLost = 0;
+    SendHome(visit);
+    visit.Send(Body(kRevived).U16(kDone));
+    SendVitals(visit);
+}
+
+}  // namespace stand_in

@@ -1,0 +1,168 @@
+// Items on the ground and in the bag. Anything may go into any slot.
+
+#include "sandbox/server/Handlers.h"
+#include "sandbox/server/Visit.h"
+
+#include <algorithm>
+
+namespace stand_in
+{
+namespace
+{
+
+enum Sub : uint8_t
+{
+    kPickUp = 1,
+    kMoveItem = 3,
+    kUse = 4,
+    kSwap = 7,
+};
+
+enum GroundSub : uint8_t
+{
+    kDropped = 2,
+    kGone = 4,
+};
+
+enum GroundKind : uint8_t
+{
+    kAnItem = 1,
+    kMoney = 2,
+};
+
+constexpr int32_t kPotionStrength = 80;
+
+Body Done(Sub sub)
+{
+    return Body(kItem).U8(sub).U16(kDone);
+}
+
+Item& ItemAt(Visit& visit, uint16_t slot, int32_t id)
+{
+    const auto entry = visit.character.items.find(slot);
+    if (entry == visit.character.items.end() || entry->second.id != id)
+        throw Fault("that item is not in that slot");
+    return entry->second;
+}
+
+void OnSlotsChanged(Visit& visit, uint16_t first, uint16_t second)
+{
+    if (std::min(first, second) >= Character::kFirstBagSlot)
+        return;
+    visit.Send(Equipment(visit.Sid(), visit.character));
+    visit.Send(OwnStatus(visit.character));
+    if (first == Character::kPetSlot || second == Character::kPetSlot)
+        ShowPet(visit);
+}
+
+bool PickUp(Visit& visit, Fields& in)
+{
+    in.U8();  // its kind
+    const uint16_t groundId = in.U16();
+    Character& character = visit.character;
+    uint16_t slot = Character::kFirstBagSlot;
+    while (character.items.contains(slot))
+        ++slot;
+    if (slot > Character::kLastBagSlot || !visit.scene.groundItems.contains(groundId))
+        return false;
+
+    const GroundItem ground = visit.scene.groundItems.extract(groundId).mapped();
+    Body reply = Done(kPickUp);
+    if (ground.money > 0)
+        reply.U8(kMoney).I64(character.money += ground.money);
+    else
+        PutItem(reply.U8(kAnItem), slot, character.items[slot] = ground.item).U16(groundId);
+    visit.Send(reply);
+    visit.Send(Body(kGroundItems).U8(kGone).U16(groundId));
+    return true;
+}
+
+bool Move(Visit& visit, Fields& in)
+{
+    const int32_t id = in.I32();
+    const uint16_t from = in.U16();
+    const uint16_t to = in.U16();
+    if (!visit.character.items.emplace(to, ItemAt(visit, from, id)).second)
+        return false;
+
+    visit.character.items.erase(from);
+    visit.Send(Done(kMoveItem).I32(id).U16(from).U16(to));
+    OnSlotsChanged(visit, from, to);
+    return true;
+}
+
+bool Swap(Visit& visit, Fields& in)
+{
+    const ByteSpan fields = in.TakeRest();
+    Fields swap(fields);
+    swap.U8();  // its kind
+    const auto readSide = [&] {
+        const int32_t id = swap.I32();
+        const uint16_t from = swap.U16();
+        swap.U16();  // the other's slot
+        return std::pair{from, &ItemAt(visit, from, id)};
+    };
+    const auto first = readSide();
+    const auto second = readSide();
+
+    std::swap(*first.second, *second.second);
+    visit.Send(Done(kSwap).Append(fields));
+    OnSlotsChanged(visit, first.first, second.first);
+    return true;
+}
+
+bool Use(Visit& visit, Fields& in)
+{
+    const int32_t id = in.I32();
+    const uint16_t slot = in.U16();
+    in.U8();  // whether it is being switched off
+    Item& item = ItemAt(visit, slot, id);
+    if (visit.IsDead() || (id != sample_item::kPotion && id != sample_item::kManaPotion))
+        return false;
+
+    int32_t& lost = id == sample_item::kPotion ? visit.character.hpLost : visit.character.mpLost;
+    lost = std::max(lost - kPotionStrength, 0);
+    visit.Send(Done(kUse).I32(id).U16(slot).U16(--item.count));
+    if (item.count == 0)
+        visit.character.items.erase(slot);
+    SendVitals(visit);
+    return true;
+}
+
+bool Act(Visit& visit, uint8_t sub, Fields& in)
+{
+    switch (sub)
+    {
+    case kPickUp: return PickUp(visit, in);
+    case kMoveItem: return Move(visit, in);
+    case kSwap: return Swap(visit, in);
+    case kUse: return Use(visit, in);
+    default: in.TakeRest(); return false;
+    }
+}
+
+}  // namespace
+
+void Drop(Visit& visit, Place place, const GroundItem& ground)
+{
+    const uint16_t groundId = ++visit.scene.lastGroundId;
+    visit.scene.groundItems[groundId] = ground;
+
+    Body body = Body(kGroundItems).U8(kDropped).U16(groundId).U8(ground.money > 0 ? kMoney : kAnItem).U8(0);
+    // Here the height is in the middle.
+    body.F32(place.x).F32(0).F32(place.z);
+    if (ground.money > 0)
+        body.I64(ground.money);
+    else
+        PutItem(body, 0, ground.item);
+    visit.Send(body.I32(visit.Sid()));
+}
+
+void OnItem(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    if (!Act(visit, sub, in))
+        visit.Send(Body(kItem).U8(sub).U16(kRefused));
+}
+
+}  // namespace stand_in

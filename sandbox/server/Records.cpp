@@ -1,0 +1,168 @@
+#include "sandbox/server/Records.h"
+
+#include "sandbox/server/Handlers.h"
+
+#include <algorithm>
+
+namespace stand_in
+{
+namespace
+{
+
+constexpr uint8_t kAppear = 1;
+constexpr uint8_t kVanish = 2;
+constexpr uint8_t kAlive = 1;
+constexpr int32_t kPlayersCamp = 1;
+constexpr int32_t kMonstersCamp = -1;
+constexpr uint16_t kNormalAttackSpeed = 1000;
+constexpr float kReach = 2.5f;
+constexpr uint8_t kPlainGrade = 161;
+
+constexpr size_t kAttributeCount = 6;
+constexpr size_t kTechniqueCount = 7;
+constexpr size_t kSkillsPerTechnique = 24;
+constexpr size_t kArtCount = 10;
+constexpr size_t kSkillSize = 5;
+constexpr size_t kTextSize = 20;
+constexpr size_t kQuestCount = 2000;
+
+// Every character knows this one technique, with its first skills.
+constexpr int32_t kTechnique = 7001;
+constexpr int32_t kSkills[] = {7101, 7102, 7103, 7104, 7105};
+
+void PutAttributes(Body& body, const Character& character)
+{
+    const auto value = static_cast<uint16_t>(20 + 2 * character.level);
+    for (size_t i = 0; i < kAttributeCount; ++i)
+        body.U16(value).U16(value);
+}
+
+void PutSkillBook(Body& body)
+{
+    body.I32(kTechnique).Zeros(3).Zeros((kTechniqueCount - 1) * 7);
+    for (const int32_t skill : kSkills)
+        body.I32(skill).U8(1);
+    body.Zeros((kTechniqueCount * kSkillsPerTechnique - std::size(kSkills) + kArtCount) * kSkillSize);
+}
+
+void PutWornItems(Body& body, const std::map<uint16_t, Item>& items)
+{
+    const auto end = items.lower_bound(Character::kFirstBagSlot);
+    body.U8(static_cast<uint8_t>(std::distance(items.begin(), end)));
+    std::for_each(items.begin(), end,
+                  [&](const auto& worn) { body.I32(worn.second.id).U16(worn.first).U8(kPlainGrade).I32(0); });
+}
+
+Body PlayerAppearance(uint16_t sid, const Figure& player)
+{
+    Body body = Body(kPlayerInView).U8(kAppear).U16(sid);
+    body.I32(1000 + sid).U8(kAlive).I32(kPlayersCamp).Text(player.name).I32(player.level);
+    body.U8(static_cast<uint8_t>(player.tableId)).U8(1).Zeros(6).U8(kWalking);
+    PutPlace(PutPlace(body, player.home), player.home).F32(0).I16(0);
+    body.Zeros(8).I32(player.hp).I32(0).U8(0).U8(Character::kWeaponSlot).U16(kNormalAttackSpeed);
+    // No stance, other shape, guild or size.
+    body.Zeros(4 + 4 + 5 + 8 + 1 + 9);
+    PutWornItems(body, {{Character::kWeaponSlot, {sample_item::kSword}}});
+    // No shop, board game or auto-hunting.
+    return body.Zeros(4);
+}
+
+}  // namespace
+
+Place ReadPlace(Fields& in)
+{
+    const Place place{in.F32(), in.F32()};
+    if (!std::isfinite(place.x + place.z + in.F32()))
+        throw Fault("a point is not finite");
+    return place;
+}
+
+Body& PutPlace(Body& body, Place place)
+{
+    return body.F32(place.x).F32(place.z).F32(0);
+}
+
+Body& PutItem(Body& body, uint16_t slot, const Item& item)
+{
+    // No options and no other look.
+    return body.I32(item.id).U8(0).U8(kPlainGrade).U16(item.count).U16(slot).Zeros(30 + 4);
+}
+
+Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
+{
+    Body body = Body(kMyCharacter).U16(sid).I32(character.id).Text(character.name);
+    body.U8(character.classCode).U8(character.job).U8(character.zone).U8(faction);
+    PutPlace(body, character.place).I32(character.level).I32(kPlayersCamp).I32(0);
+    PutAttributes(body, character);
+    // No points to spend.
+    body.Zeros(4 + 4 + 2).I64(character.experience).I64(character.NextLevelExperience()).I32(0);
+
+    body.I32(character.Hp()).I32(character.MaxHp()).I32(character.Mp()).I32(character.MaxMp()).I32(0).U8(0);
+    body.U8(character.weaponSlot).U8(0).U8(0).U8(1).U8(1);
+    body.I8(character.scaleStep).I32(character.headId).I32(character.faceId);
+
+    constexpr uint8_t kQuitsByItself = 2;
+    body.Zeros(4).I64(character.money).I64(0).U8(kQuitsByItself);
+    // Neither inventory is extended or locked.
+    body.Zeros(1 + 2 * kTextSize + 1 + kTextSize);
+
+    body.U16(static_cast<uint16_t>(character.items.size()));
+    for (const auto& [slot, item] : character.items)
+        PutItem(body, slot, item);
+    body.Zeros(5 * sizeof(uint16_t));  // the other lists of items
+
+    PutSkillBook(body);
+    // No looting slots, quests or premium ability.
+    return body.Zeros(5 * (1 + kTextSize) + kQuestCount + 2 + 1);
+}
+
+Body OwnStatus(const Character& character)
+{
+    Body body = Body(kMyStatus).I32(character.level).I32(kPlayersCamp).Zeros(4 + 4 + 2);
+    body.I64(character.experience).I32(0).U8(0).I64(character.NextLevelExperience());
+    PutAttributes(body, character);
+    body.U8(0).F32(kWalkSpeed).F32(kRunSpeed).U16(kNormalAttackSpeed).F32(kReach);
+    body.I32(character.MaxHp()).I32(character.MaxMp());
+
+    const auto attack = static_cast<uint16_t>(character.Attack());
+    body.U16(attack).U16(attack);
+    // The other combat figures, the premium state, the size and the skills' bonuses.
+    return body.Zeros(24 + 18 + 3 + 16).Zeros(7 + 2 * kTextSize).Zeros(7).Zeros(22);
+}
+
+Body Equipment(uint16_t sid, const Character& character)
+{
+    constexpr uint8_t kEquipment = 5;
+    Body body = Body(kItem).U8(kEquipment).U16(kDone).U16(sid).U8(character.weaponSlot);
+    PutWornItems(body, character.items);
+    return body;
+}
+
+Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone)
+{
+    if (figure.kind == Figure::Kind::Player)
+        return PlayerAppearance(sid, figure);
+
+    const bool pet = figure.kind == Figure::Kind::Pet;
+    Body body = Body(kEntity).U8(kAppear).U16(sid).I32(figure.tableId).I32(figure.level);
+    body.I32(pet ? kPlayersCamp : figure.kind == Figure::Kind::Monster ? kMonstersCamp : 0).Text(figure.name);
+    body.I32(figure.hp).I32(0).I32(figure.MaxHp()).I32(0).U8(zone).U8(kWalking);
+    PutPlace(PutPlace(body, figure.home), figure.home).F32(pet ? kRunSpeed : 0).I16(0);
+    // No buffs, other shape or equipment; a pet has no detail either.
+    return body.U8(0).U16(kNormalAttackSpeed).I32(0).U8(0).Zeros(pet ? 1 : 0);
+}
+
+Body Disappearance(uint16_t sid)
+{
+    return Body(kEntity).U8(kVanish).U16(sid);
+}
+
+Body Movement(uint16_t sid, const Figure& figure)
+{
+    const bool player = figure.kind == Figure::Kind::Player;
+    Body body = Body(player ? kMyPosition : kMove).U16(sid).U8(figure.provoked ? kRunning : kWalking);
+    PutPlace(PutPlace(body, figure.walk.from), figure.walk.to).F32(figure.walk.speed);
+    return body.Zeros(player ? 2 : 1);
+}
+
+}  // namespace stand_in

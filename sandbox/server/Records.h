@@ -1,0 +1,29 @@
+#pragma once
+
+#include "sandbox/server/Fields.h"
+#include "sandbox/server/Scene.h"
+
+// The layouts of the world's large replies, and of the fields that many bodies share.
+namespace stand_in
+{
+
+inline constexpr uint16_t kDone = 10;
+inline constexpr uint16_t kRefused = 6016;  // an id of the client's message table, like kDone
+
+inline constexpr uint8_t kWalking = 1;
+inline constexpr uint8_t kRunning = 2;
+inline constexpr float kWalkSpeed = 4;
+inline constexpr float kRunSpeed = 8;
+
+Place ReadPlace(Fields& in);
+Body& PutPlace(Body& body, Place place);
+Body& PutItem(Body& body, uint16_t slot, const Item& item);
+
+Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction);
+Body OwnStatus(const Character& character);
+Body Equipment(uint16_t sid, const Character& character);
+Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone);
+Body Disappearance(uint16_t sid);
+Body Movement(uint16_t sid, const Figure& figure);
+
+}  // namespace stand_in

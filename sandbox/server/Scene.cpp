@@ -1,0 +1,55 @@
+#include "sandbox/server/Scene.h"
+
+namespace stand_in
+{
+namespace
+{
+
+using enum Figure::Kind;
+
+constexpr uint16_t kFirstOtherPlayer = 101;
+
+const std::vector<Figure> kValleyFigures = {
+    {Monster, 2101, {232, 290}, 4},       {Monster, 2101, {226, 296}, 4},
+    {Monster, 2101, {239, 297}, 4},       {Monster, 2001, {256, 186}, 8},
+    {Monster, 2003, {266, 165}, 15},      {Villager, 1001, {246, 238}},
+    {Villager, 1002, {257, 238}},         {Villager, 1003, {240, 221}},
+    {Villager, 1004, {262, 222}},         {Villager, 1101, {284, 233}},
+    {Player, 54, {243, 232}, 12, "Sora"}, {Player, 52, {258, 228}, 21, "Daon"},
+};
+
+const std::vector<Figure> kHollowFigures = {
+    {Monster, 2102, {128, 116}, 12},
+    {Villager, 1004, {120, 132}},
+};
+
+}  // namespace
+
+Place Walk::At(double now) const
+{
+    return from.Towards(to, speed * static_cast<float>(now - startTime));
+}
+
+Scene Scene::Of(uint8_t zone)
+{
+    Scene scene;
+    uint16_t npc = kFirstNpc;
+    uint16_t player = kFirstOtherPlayer;
+    for (const Figure& figure : zone == kValley ? kValleyFigures : kHollowFigures)
+        scene.figures[figure.kind == Player ? player++ : npc++] = figure;
+    return scene;
+}
+
+Place Scene::HomeOf(uint8_t zone)
+{
+    return zone == kValley ? Character().place : Place{112, 128};
+}
+
+Figure* Scene::FindMonster(uint16_t sid)
+{
+    const auto entry = figures.find(sid);
+    return entry != figures.end() && entry->second.kind == Monster && entry->second.hp > 0 ? &entry->second
+                                                                                           : nullptr;
+}
+
+}  // namespace stand_in

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "sandbox/server/Account.h"
+
+#include <string_view>
+#include <vector>
+
+namespace stand_in
+{
+
+// A straight way from one place to another.
+struct Walk
+{
+    static Walk StandingAt(Place place) { return {place, place}; }
+    Place At(double now) const;
+
+    Place from;
+    Place to;
+    float speed = 0;
+    double startTime = 0;
+};
+
+// An NPC, a monster, a pet or another player.
+struct Figure
+{
+    enum class Kind
+    {
+        Villager,
+        Monster,
+        Player,
+        Pet,
+    };
+
+    Kind kind = Kind::Villager;
+    int32_t tableId = 0;  // a player's is its class
+    Place home;
+    int32_t level = 1;
+    std::string_view name{};  // of a player, or of a pet's owner
+
+    int32_t MaxHp() const { return 15 * level; }
+
+    int32_t hp = MaxHp();
+    Walk walk = Walk::StandingAt(home);
+    bool provoked = false;
+    int turns = 0;
+};
+
+struct GroundItem
+{
+    Item item;
+    int64_t money = 0;  // in place of an item
+};
+
+// A blow that has been allowed, and does its damage when the client reports that it has landed.
+struct Blow
+{
+    std::vector<uint16_t> targets;
+    int32_t cause = 0;  // a skill, or kPlainBlow
+    int32_t damage = 0;
+};
+
+// What one client has around it. Nobody shares it: every entry into a zone finds that zone new.
+struct Scene
+{
+    static constexpr uint8_t kValley = 2;
+    static constexpr uint8_t kHollow = 3;
+    static constexpr uint16_t kFirstNpc = 20001;
+
+    // Everybody of that zone, at home.
+    static Scene Of(uint8_t zone);
+    // Where the fallen come back.
+    static Place HomeOf(uint8_t zone);
+
+    // Null unless that is a living monster.
+    Figure* FindMonster(uint16_t sid);
+
+    std::map<uint16_t, Figure> figures;
+    std::map<uint16_t, GroundItem> groundItems;
+    uint16_t lastGroundId = 0;
+    bool shown = false;  // the client has been told of the figures
+
+    uint16_t target = 0;
+    std::map<uint8_t, Blow> blows;  // by their sequence numbers
+    uint8_t lastSequence = 0;
+};
+
+}  // namespace stand_in

@@ -1,0 +1,270 @@
+// Entering a zone, getting about in it and leaving it; and talk.
+
+#include "sandbox/server/Handlers.h"
+#include "sandbox/server/SampleAccount.h"
+#include "sandbox/server/Visit.h"
+
+#include <algorithm>
+
+namespace stand_in
+{
+namespace
+{
+
+enum LeaveSub : uint8_t
+{
+    kQuit = 6,
+    kMoveServer = 7,
+    kToLogin = 8,
+    kToCharacterList = 9,
+};
+
+enum QuickSlotsSub : uint8_t
+{
+    kSaveSlots = 0,
+    kLoadSlots = 1,
+};
+
+enum ChatKind : uint8_t
+{
+    kWhisper = 2,
+    kChatCommand = 7,
+    kSystemLine = 8,
+    kAnnouncement = 15,
+};
+
+constexpr uint8_t kSpokenKinds[] = {1, 3, 4, 5, 17};
+
+constexpr uint32_t kGoOn = 254;  // the answer to an entry or a portal that shows no message
+constexpr uint32_t kPortalClosed = 1;
+constexpr uint32_t kToHollow = 1001;
+constexpr uint32_t kToValley = 1002;
+constexpr Place kValleyGate{332, 230};
+
+constexpr double kTurnSeconds = 1.5;
+constexpr int kTurnsBetweenStrolls = 5;
+constexpr float kStrollRadius = 3;
+constexpr float kStrollSpeed = 2;
+
+void CheckTicket(Fields& in)
+{
+    in.U32();  // the launcher's server
+    in.U16();  // and its flag
+    if (in.Text() != sample::kSessionKey)
+        throw Fault("the session key is wrong");
+}
+
+void SendPlace(Visit& visit)
+{
+    visit.Send(Body(kPlaced).F32(visit.character.place.x).F32(visit.character.place.z));
+}
+
+void EndScene(Visit& visit)
+{
+    visit.scene = {};
+    ++visit.session.sceneNumber;
+}
+
+void BeginScene(Visit& visit)
+{
+    EndScene(visit);
+    visit.scene = Scene::Of(visit.character.zone);
+    SendPlace(visit);
+}
+
+// A morning in May, by the world's calendar and by the server's.
+Body WorldAndClock(const Session& session)
+{
+    Body body = Body(kSystem).U8(1).U8(1).Text("Willow").U8(session.GetRole() == Role::Game ? 1 : 2);
+    return body.U16(23).U16(4).U16(12).U16(10).U16(30).U16(0).U16(0).U16(10).U16(30).U16(0);
+}
+
+void Stroll(Visit& visit, uint16_t sid, Figure& figure)
+{
+    const double now = visit.server.Now();
+    const auto angle = static_cast<float>(figure.turns + sid) * 2.4f;
+    const Place end{figure.home.x + kStrollRadius * std::cos(angle),
+                    figure.home.z + kStrollRadius * std::sin(angle)};
+    figure.walk = {figure.walk.At(now), end, kStrollSpeed, now};
+    visit.Send(Movement(sid, figure));
+}
+
+void TakeTurns(Visit& visit)
+{
+    for (auto& [sid, figure] : visit.scene.figures)
+    {
+        if (figure.hp == 0 || figure.kind == Figure::Kind::Villager)
+            continue;
+        if (figure.provoked)
+            FightBack(visit, sid, figure);
+        else if ((++figure.turns + sid) % kTurnsBetweenStrolls == 0)
+            Stroll(visit, sid, figure);
+    }
+    visit.After(kTurnSeconds, TakeTurns);
+}
+
+// The character is taken to be where it is going.
+void ReadMove(Visit& visit, Fields& in)
+{
+    in.U8();  // the mode
+    ReadPlace(in);
+    visit.character.place = ReadPlace(in);
+    in.U16();  // the facing
+    in.F32();  // the speed
+}
+
+std::string ReadLongText(Fields& in)
+{
+    const ByteSpan text = in.Take(in.U16());
+    return {text.begin(), text.end()};
+}
+
+Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text)
+{
+    Body body = Body(kChat).U8(kind).U16(sid).Text(name).U16(static_cast<uint16_t>(text.size()));
+    return body.Append(Bytes(text.begin(), text.end()));
+}
+
+// The other players repeat what they are told.
+void Whisper(Visit& visit, Fields& in)
+{
+    const std::string name = in.Text();
+    const std::string text = ReadLongText(in);
+    for (const auto& [sid, figure] : visit.scene.figures)
+        if (figure.kind == Figure::Kind::Player && figure.name == name)
+            return visit.Send(ChatLine(kWhisper, sid, name, text));
+    visit.Send(Body(kChat).U8(kSystemLine).Text("Nobody of that name is here."));
+}
+
+}  // namespace
+
+void OnEnterWorld(Visit& visit, Fields& in)
+{
+    CheckTicket(in);
+    Character& character = visit.character;
+    if (visit.IsDead())
+    {
+        character.hpLost = 0;
+        character.place = Scene::HomeOf(character.zone);
+    }
+
+    visit.Send(Body(kPortal).U32(kGoOn));
+    visit.Send(OwnCharacter(visit.Sid(), character, visit.server.account.faction));
+    visit.Send(OwnStatus(character));
+    BeginScene(visit);
+    visit.Send(Body(kQuickSlots).U8(kLoadSlots).Append(character.quickSlots));
+    visit.server.Note(character.name + " has entered the world");
+}
+
+void OnEnterZone(Visit& visit, Fields& in)
+{
+    CheckTicket(in);
+    visit.Send(Body(kPortal).U32(kGoOn));
+    BeginScene(visit);
+}
+
+void OnArrived(Visit& visit, Fields&)
+{
+    if (std::exchange(visit.scene.shown, true))
+        return;
+
+    visit.Send(WorldAndClock(visit.session));
+    constexpr uint8_t kArea = 185;
+    visit.Send(Body(kCharacter).U8(kArea).U16(kDone).U8(visit.character.zone).U8(0).U8(0));
+    for (const auto& [sid, figure] : visit.scene.figures)
+        visit.Send(Appearance(sid, figure, visit.character.zone));
+    if (visit.character.items.contains(Character::kPetSlot))
+        ShowPet(visit);
+    visit.After(kTurnSeconds, TakeTurns);
+}
+
+void ShowPet(Visit& visit)
+{
+    const Character& owner = visit.character;
+    const auto item = owner.items.find(Character::kPetSlot);
+    if (item == owner.items.end())
+        return visit.Send(Disappearance(visit.PetSid()));
+
+    const Figure pet{
+        Figure::Kind::Pet, item->second.id, {owner.place.x + 1, owner.place.z}, owner.level, owner.name};
+    visit.Send(Appearance(visit.PetSid(), pet, owner.zone));
+}
+
+void SendHome(Visit& visit)
+{
+    visit.character.place = Scene::HomeOf(visit.character.zone);
+    SendPlace(visit);
+}
+
+void OnWalk(Visit& visit, Fields& in)
+{
+    ReadMove(visit, in);
+    in.U8();  // the purpose
+}
+
+void OnLeap(Visit& visit, Fields& in)
+{
+    ReadMove(visit, in);
+}
+
+// The way out of the valley stays on this server, and the way back leads to the other.
+void OnPortal(Visit& visit, Fields& in)
+{
+    const uint32_t portal = in.U32();
+    if (portal != kToHollow && portal != kToValley)
+        return visit.Send(Body(kPortal).U32(kPortalClosed));
+
+    Character& character = visit.character;
+    character.zone = portal == kToHollow ? Scene::kHollow : Scene::kValley;
+    character.place = portal == kToHollow ? Scene::HomeOf(Scene::kHollow) : kValleyGate;
+    EndScene(visit);
+
+    if (portal == kToHollow)
+    {
+        Body body = Body(kEnterZone).U8(character.zone);
+        return visit.Send(PutPlace(body, character.place));
+    }
+    const Role other = visit.session.GetRole() == Role::Game ? Role::SecondGame : Role::Game;
+    visit.Send(Body(kLeave).U8(kMoveServer).U8(0).Text(Server::kAddress).U32(visit.server.Port(other)));
+}
+
+void OnLeave(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    if (sub != kQuit && sub != kToLogin && sub != kToCharacterList)
+        throw Fault("no script knows it");
+
+    EndScene(visit);
+    visit.server.Note(visit.character.name + " has left the world");
+    if (sub == kQuit)
+        return visit.session.HangUp();
+    visit.Send(Body(kLeave).U8(sub).U8(0));
+    visit.session.AllowPlain();
+}
+
+void OnQuickSlots(Visit& visit, Fields& in)
+{
+    auto& slots = visit.character.quickSlots;
+    if (in.U8() != kSaveSlots)
+        return visit.Send(Body(kQuickSlots).U8(kLoadSlots).Append(slots));
+    std::ranges::copy(in.Take(slots.size()), slots.begin());
+    visit.Send(Body(kQuickSlots).U8(kSaveSlots));
+}
+
+void OnChat(Visit& visit, Fields& in)
+{
+    const uint8_t kind = in.U8();
+    if (kind == kWhisper)
+        Whisper(visit, in);
+    else if (kind == kChatCommand || kind == kAnnouncement)
+    {
+        if (in.Text() == "/home")
+            SendHome(visit);
+    }
+    else if (std::ranges::count(kSpokenKinds, kind) > 0)
+        visit.Send(ChatLine(kind, visit.Sid(), visit.character.name, ReadLongText(in)));
+    else
+        in.TakeRest();
+}
+
+}  // namespace stand_in
