@@ -1,0 +1,180 @@
+#include "procedures/GameProcCharacterSelect.h"
+#include "tests/support/PlayingClient.h"
+#include "tests/support/TestItems.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIHandler.h"
+#include "world/DropedItemMgr.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/PetMgr.h"
+#include "world/WorldHeight.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+using platform::Key;
+using platform::MouseButton;
+using stand_in::Role;
+using stand_in::Scene;
+using testing::Contains;
+using testing::IsSupersetOf;
+using testing::StartsWith;
+
+constexpr int kWolf = Scene::kFirstNpc;
+constexpr int kSecondWolf = Scene::kFirstNpc + 1;
+constexpr int kBanditChief = Scene::kFirstNpc + 4;
+constexpr int kFoxSlot = 13;
+constexpr int kFreeSlot = 14;
+constexpr stand_in::Place kMeadow{233, 282};
+
+float DistanceTo(stand_in::Place place)
+{
+    return place.DistanceTo({g_pMyPlayer->GetPosition().x, g_pMyPlayer->GetPosition().z});
+}
+
+bool IsDead(int sid)
+{
+    const CLifeEntity* character = g_pLifeEntityMgr->Find(sid);
+    return !character || character->IsDyingOrDead();
+}
+
+void Select(PlayingClient& client, int sid)
+{
+    client.ClickInWorld(g_pLifeEntityMgr->Find(sid)->GetPosition() + Vector3{0, 0.6f, 0});
+    ASSERT_EQ(g_pLifeEntityMgr->GetTargetSID(), sid);
+}
+
+void Wear(PlayingClient& client, int slot)
+{
+    client.Press(Key::I);
+    ASSERT_TRUE(g_pMyPlayer->GetInvenItem(slot));
+    client.Click(*g_pMyPlayer->GetInvenItem(slot), MouseButton::Right);
+    client.Frames(2);
+    g_pUIHandler->CloseAllExcept(WindowId::None);
+}
+
+void WalkRoundTheWell(PlayingClient& client)
+{
+    constexpr stand_in::Place kWell{250, 240};
+    constexpr stand_in::Place kBehindIt{250, 246};
+    client.Warp({253, 233});
+    client.ClickInWorld(OnGround({247, 0, 246}));
+    float nearest = DistanceTo(kWell);
+    EXPECT_TRUE(client.RunUntil([&] {
+        nearest = std::min(nearest, DistanceTo(kWell));
+        return !g_pMyPlayer->IsBusy();
+    }));
+    EXPECT_GT(nearest, 1);
+    EXPECT_LT(DistanceTo(kBehindIt), 5);
+    EXPECT_LT(DistanceTo(client.OnServer().place), 1);
+}
+
+void KillAndLoot(PlayingClient& client)
+{
+    client.Warp(kMeadow);
+    Select(client, kWolf);
+    client.Press(Key::Space);
+    ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kWolf)->GetHP() < 20; }));
+    client.Frames(4);
+    client.Shot("combat");
+    ASSERT_TRUE(client.RunUntil([] { return IsDead(kWolf); }));
+    EXPECT_THAT(client.TakeRequests(), IsSupersetOf({"CF214E", "4100", "FE01", "FE03"}));
+    EXPECT_EQ(g_pMyPlayer->m_llTotal, 470);
+
+    for (int item = 0; item < 2; ++item)
+    {
+        client.RunFor(1.5);
+        client.Press(Key::F);
+    }
+    ASSERT_TRUE(client.RunUntil([] { return !g_pDropedItemMgr->Find(1) && !g_pDropedItemMgr->Find(2); }));
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 1240);
+
+    Wear(client, kFreeSlot);
+    EXPECT_THAT(client.TakeRequests(), Contains("5903D10700000E000200"));
+    ASSERT_TRUE(g_pMyPlayer->GetInvenItem(item_slot::kClothes));
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(item_slot::kClothes)->item.itemId, sample_item::kJerkin);
+}
+
+void CastASkill(PlayingClient& client)
+{
+    constexpr int32_t kWillowCut = 7101;
+    client.RunFor(1);
+    Select(client, kSecondWolf);
+    g_pMyPlayer->UseSkill(kWillowCut);
+    ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kSecondWolf)->GetHP() <= 10; }));
+    EXPECT_THAT(client.TakeRequests(), Contains(StartsWith("42")));
+    EXPECT_EQ(g_pMyPlayer->GetMP(), g_pMyPlayer->GetMaxMP() - 10);
+}
+
+void DieAndRevive(PlayingClient& client)
+{
+    client.Warp({266, 169});
+    client.server.Current().scene.figures[kBanditChief].provoked = true;
+    ASSERT_TRUE(client.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }, 15));
+    ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIWarpMenu>(); }));
+    client.RunFor(1);
+    client.Click("Button_0");
+    client.RunFor(1);
+    EXPECT_THAT(client.TakeRequests(), Contains("1201"));
+    EXPECT_FALSE(g_pMyPlayer->IsDyingOrDead());
+    EXPECT_EQ(g_pMyPlayer->GetHP(), g_pMyPlayer->GetMaxHP());
+    EXPECT_LT(DistanceTo(Scene::HomeOf(Scene::kValley)), 1);
+}
+
+TEST(Journey, Play)
+{
+    PlayingClient client(TestClient::Screen::Real);
+    EXPECT_EQ(g_pMyPlayer->GetName(), "Haneul");
+    EXPECT_TRUE(g_pLifeEntityMgr->FindPlayer(101));
+    client.Shot("world");
+
+    for (const auto step : {WalkRoundTheWell, KillAndLoot, CastASkill, DieAndRevive})
+        ASSERT_NO_FATAL_FAILURE(step(client));
+    EXPECT_EQ(client.MessageBoxText(), "");
+}
+
+TEST(Journey, APetComesAlong)
+{
+    PlayingClient client;
+    Wear(client, kFoxSlot);
+    client.WalkTo({250, 218});
+    client.RunFor(3);
+    ASSERT_TRUE(g_pPetMgr->FindBySlot(0));
+    EXPECT_LT(g_pPetMgr->FindBySlot(0)->GetPosition().Distance(g_pMyPlayer->GetPosition()), 8);
+}
+
+TEST(Journey, Travel)
+{
+    PlayingClient client;
+    client.Warp({333, 230});
+    client.ClickInWorld(OnGround({341, 0, 230}));
+    ASSERT_TRUE(client.AwaitArrival(Scene::kHollow));
+    EXPECT_THAT(client.TakeRequests(), IsSupersetOf({"28E9030000", "24"}));
+    EXPECT_EQ(client.server.Current().GetRole(), Role::Game);
+    EXPECT_LT(DistanceTo(Scene::HomeOf(Scene::kHollow)), 1);
+
+    // The other server can read these requests only with its own key words.
+    client.ClickInWorld(OnGround({103, 0, 128}));
+    ASSERT_TRUE(client.AwaitArrival(Scene::kValley));
+    EXPECT_EQ(client.server.Current().GetRole(), Role::SecondGame);
+    EXPECT_EQ(g_pMyPlayer->GetSID(), 8);
+    client.server.TakeRequests();
+    client.WalkTo({326, 230});
+    const std::vector<stand_in::Request> requests = client.server.TakeRequests();
+    ASSERT_FALSE(requests.empty());
+    EXPECT_TRUE(requests.front().encrypted);
+
+    client.Press(Key::Escape);
+    client.ChooseInSystemMenu(1);
+    ASSERT_TRUE(
+        client.RunUntil([] { return CGameProc::s_pProcActive == CGameProc::s_pProcCharacterSelect; }, 20));
+    EXPECT_THAT(client.TakeRequests(), Contains("0909"));
+
+    ASSERT_TRUE(client.EnterWorld() && client.AwaitArrival(Scene::kValley));
+    EXPECT_LT(DistanceTo({326, 230}), 1);
+    client.server.Current().HangUp();
+    ASSERT_TRUE(client.RunUntil([] { return !TestClient::MessageBoxText().empty(); }));
+    EXPECT_THAT(client.MessageBoxText(), testing::HasSubstr("connection"));
+}
+}  // namespace

@@ -1,0 +1,89 @@
+#include "procedures/GameProcMain.h"
+
+#include "platform/Files.h"
+#include "procedures/GameEng.h"
+#include "tests/support/Hex.h"
+#include "tests/support/Paths.h"
+#include "tests/support/TestWorld.h"
+#include "world/CurrentZone.h"
+#include "world/HumanEntity.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+using platform::Key;
+using testing::Contains;
+using testing::StartsWith;
+
+TEST(MainGame, TheKeysAndAClickOnTheGroundMoveThePlayer)
+{
+    TestWorld world;
+    const Vector3 start = g_pMyPlayer->GetPosition();
+    world.KeyDown(Key::W);
+    world.RunFor(1);
+    world.KeyUp(Key::W);
+    world.RunFor(2);
+    const Vector3 stop = g_pMyPlayer->GetPosition();
+    EXPECT_GT(stop.Distance(start), 1);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("22")));
+
+    world.RunFor(1);
+    EXPECT_EQ(g_pMyPlayer->GetPosition().Distance(stop), 0);
+
+    world.Click(Point{620, 420});
+    world.RunFor(2);
+    EXPECT_GT(g_pMyPlayer->GetPosition().Distance(stop), 1);
+}
+
+TEST(MainGame, TabSelectsAnEnemyAndEscapeLetsGo)
+{
+    TestWorld world;
+    world.AddNpc(20001, 2101, world.Near(0, 5));
+    world.Frames(2);
+    world.Press(Key::Tab);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 20001);
+    world.Press(Key::Escape);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTarget(), nullptr);
+}
+
+TEST(MainGame, ThePlayerOutlastsAZoneChange)
+{
+    TestWorld world;
+    world.AddNpc(20001, 2101, world.Near(0, 5));
+    g_pLifeEntityMgr->SelectTarget(20001);
+    const CMyPlayer* me = g_pMyPlayer;
+
+    // The second has no row.
+    for (const int zone : {3, 9999, TestWorld::kZoneId})
+    {
+        CGameProc::s_pProcMain->ChangeZoneTo(zone);
+        g_bAwaitArrival = false;
+        world.Frames(3);
+        EXPECT_EQ(g_pMyPlayer, me);
+        EXPECT_EQ(me->GetZoneId(), zone);
+        EXPECT_EQ(g_pLifeEntityMgr->GetTarget(), nullptr);
+        EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("73")));
+    }
+}
+
+TEST(MainGame, AScreenShotIsAJpegWithATrailer)
+{
+    TestWorld world(TestClient::Screen::Real);
+    world.Press(Key::PrintScreen);
+    world.Frames();
+
+    const auto files = platform::ListFolder("ScreenShot");
+    ASSERT_EQ(files.size(), 1u);
+    EXPECT_THAT(files[0].name, testing::MatchesRegex("[0-9]{12}\\.jpg"));
+    EXPECT_THAT(ToHex(*platform::ReadFile("ScreenShot\\" + files[0].name)),
+                testing::EndsWith(ToHex(Hex("FFD9 00 'Quorbelstan~!!'"))));
+
+    const std::string command = fmt::format("convert -regard-warnings '{}' -crop 240x24+500+0 '{}'",
+                                            (world.Folder() / "ScreenShot" / files[0].name).string(),
+                                            ShotPath("screenshot-stamp.png").string());
+    EXPECT_EQ(std::system(command.c_str()), 0);
+}
+}  // namespace

@@ -1,0 +1,61 @@
+#include "tests/support/PlayingClient.h"
+
+#include "packets/PacketHandler.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProcMain.h"
+#include "sandbox/server/Handlers.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/OverheadLabel.h"
+#include "world/WorldHeight.h"
+
+#include <gtest/gtest.h>
+
+PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize) : OnlineClient(screen)
+{
+    if (screenSize)
+        SetScreenSize(*screenSize);
+    if (!Start() || !LogIn() || !ChooseServer() || !EnterWorld() || !AwaitArrival(stand_in::Scene::kValley))
+        throw std::runtime_error("the client did not get into the world");
+}
+
+bool PlayingClient::AwaitArrival(int zone)
+{
+    const bool arrived = RunUntil([zone] {
+        return CGameProc::IsInMainGame() && g_pMyPlayer->GetZoneId() == zone && g_bWorldShown &&
+               g_pLifeEntityMgr->Find(stand_in::Scene::kFirstNpc);
+    });
+    RunFor(1);
+    return arrived;
+}
+
+void PlayingClient::Warp(stand_in::Place place)
+{
+    OnServer().place = place;
+    server.Send(stand_in::Body(stand_in::kPlaced).F32(place.x).F32(place.z));
+    RunFor(0.5);
+}
+
+void PlayingClient::ClickInWorld(const Vector3& point)
+{
+    CGameEng& engine = *CGameProc::s_pEng;
+    const auto headingOf = [](const Vector3& way) { return std::atan2(way.x, way.z); };
+    const Vector3 view = engine.GetCamera().GetDirection();
+    engine.Turn(headingOf(point - g_pMyPlayer->GetPosition()) - headingOf(view));
+    Frames(2);
+
+    const std::optional<ScreenSpot> spot = ProjectToScreen(point);
+    ASSERT_TRUE(spot);
+    Click(spot->point);
+}
+
+void PlayingClient::WalkTo(stand_in::Place place)
+{
+    ClickInWorld(OnGround({place.x, 0, place.z}));
+    EXPECT_TRUE(RunUntil([] { return !g_pMyPlayer->IsBusy(); }, 20));
+}
+
+void PlayingClient::ChooseInSystemMenu(int entry)
+{
+    Click(fmt::format("Button_{}", entry));
+}

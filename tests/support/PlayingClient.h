@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/Math.h"
+#include "tests/support/OnlineClient.h"
+
+// An OnlineClient that has gone all the way into the valley with the sample character.
+class PlayingClient : public OnlineClient
+{
+public:
+    // Throws when it does not get there.
+    explicit PlayingClient(Screen screen = Screen::Counting, std::optional<Size> screenSize = {});
+
+    // Until the zone is shown with everybody in it.
+    [[nodiscard]] bool AwaitArrival(int zone);
+    stand_in::Character& OnServer() { return server.CharacterOf(server.Current()); }
+
+    // Has the server put the character there.
+    void Warp(stand_in::Place place);
+    // Turns the camera until the point is in sight, and clicks on it.
+    void ClickInWorld(const Vector3& point);
+    // Clicks on the ground and waits until the character stands again.
+    void WalkTo(stand_in::Place place);
+    // By its number from the top.
+    void ChooseInSystemMenu(int entry);
+};
