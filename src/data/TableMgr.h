@@ -36,7 +36,9 @@ struct TableLookup
 };
 
 using AbilityTable = TableLookup<&GameTables::abilities>;
+using BottomMenuTable = TableLookup<&GameTables::bottomMenu>;
 using BuffTable = TableLookup<&GameTables::buffs>;
+using ExpTable = TableLookup<&GameTables::experience>;
 using ItemTable = TableLookup<&GameTables::items>;
 using MessageTable = TableLookup<&GameTables::messages>;
 using NpcTable = TableLookup<&GameTables::npcs>;

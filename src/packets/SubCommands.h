@@ -116,6 +116,20 @@ enum class ItemSub : uint8_t
     OpenRandomBox = 66,
 };
 
+enum class TimedStateSub : uint8_t
+{
+    Time = 0,
+    CoolDowns = 1,
+    Update = 2,
+    Remove = 3,
+};
+
+enum class QuickSlotSub : uint8_t
+{
+    Save = 0,
+    Load = 1,
+};
+
 enum class OtherItemsSub : uint8_t
 {
     View = 1,
@@ -158,6 +172,7 @@ enum class DungeonSub : uint8_t
 {
     Invite = 3,
     Remove = 5,
+    Leave = 6,
     Enter = 18,
 };
 

@@ -59,16 +59,13 @@ void SuspendOrResumeProtection(const ZoneTableRow& zone)
         if (const BuffEntry* active = g_pMyPlayer->FindBuff(BuffKind::Protection))
         {
             suspended = *active;
-            strip->RemoveState(*suspended);
+            strip->RemoveState(suspended->row->id);
             std::erase_if(g_pMyPlayer->m_buffs,
                           [&](const BuffEntry& buff) { return buff.row == suspended->row; });
         }
     }
     else if (const std::optional<BuffEntry> buff = std::exchange(suspended, {}))
-    {
         g_pMyPlayer->AddBuff(*buff);
-        strip->AddState(*buff);
-    }
 }
 }  // namespace
 

@@ -112,7 +112,7 @@ void WindowHotkeys()
         ToggleInfo<CUIAuto2>(Hotkey::AutoHunt, InfoButton::AutoHunting);
     if (Pushed(Hotkey::StatusLayout))
     {
-        ui.GetUICharacterStatus2()->ToggleLayout();
+        ui.GetUICharacterStatus2()->ToggleCompact();
         ui.GetUINPC_HP()->ToggleLayout();
     }
     if (Pushed(Hotkey::Jewels))
@@ -229,7 +229,7 @@ void MainInput::ActionHotkeys()
     if (Pushed(Hotkey::WeaponSwap))
         g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::SwitchWeapon);
     const bool meditating =
-        me.GetMotion() >= Motion::StartMeditation && me.GetMotion() <= Motion::EndMeditation;
+        IsMeditationMotion(me.GetMotion());
     if (Pushed(Hotkey::Rest) && !meditating && !me.IsBusy())
         ui.GetUIMyStateButton()->RequestStateToggle();
     if (Pushed(Hotkey::NextTarget))

@@ -101,6 +101,11 @@ enum class Motion
 };
 
 // Which step runs each frame.
+constexpr bool IsMeditationMotion(Motion motion)
+{
+    return motion >= Motion::StartMeditation && motion <= Motion::EndMeditation;
+}
+
 enum class ActionState
 {
     Standing = 0,

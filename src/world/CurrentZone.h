@@ -16,3 +16,9 @@ inline bool IsCurrentZoneOfType(ZoneType type)
     const ZoneTableRow* zone = GetCurrentZone();
     return zone && zone->zoneType == type;
 }
+
+// Where players fight each other.
+inline bool IsFightingZone()
+{
+    return IsCurrentZoneOfType(ZoneType::Contested) || IsCurrentZoneOfType(ZoneType::Battle);
+}

@@ -213,7 +213,7 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
     if (IsMyPlayer())
     {
         if (g_pUIHandler)
-            g_pUIHandler->GetUICharacterStatus2()->Relayout();
+            g_pUIHandler->GetUICharacterStatus2()->ClearStates();
         SetAlpha(1);
     }
     CLifeEntity::SetBuffs(buffs);

@@ -23,11 +23,6 @@ BuffKind CombinedKindOf(BuffKind kind)
     default: return kind;
     }
 }
-
-bool IsFightingZone()
-{
-    return IsCurrentZoneOfType(ZoneType::Contested) || IsCurrentZoneOfType(ZoneType::Battle);
-}
 }  // namespace
 
 void CLifeEntity::AddBuff(const BuffEntry& buff)

@@ -134,6 +134,9 @@ public:
     void Dismount(bool keepRiding);
     // Slows the local player down to what its zone allows.
     void ApplyZoneMoveRule();
+    // What the local player's light step gives.
+    static RunLevel GetLearnedRunLevel();
+    void SetRunLevel(RunLevel level, bool running);
     void SetPosition(const Vector3& position) override;
     void SetLeaving(bool leaving) override;
 
@@ -336,7 +339,6 @@ private:
     void ScaleMount();
 
     // PlayerRiding.cpp
-    void SetRunLevel(RunLevel level, bool running);
     void MountStart();
     void MountHold();
     void MountJump();

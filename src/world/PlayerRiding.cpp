@@ -21,21 +21,6 @@ constexpr int kDismountJumpClip = 144;
 
 constexpr float kMountShadowDistance = 15;
 
-// Values of ZoneTableRow::byMove.
-constexpr uint8_t kWalkingOnly = 0;
-constexpr uint8_t kNoLightStep = 1;
-
-RunLevel GetLearnedRunLevel()
-{
-    if (!g_SkillBook.MovementArt())
-        return RunLevel::None;
-
-    const int level = g_SkillBook.GetMovementLevel();
-    if (level <= 4)
-        return RunLevel::Low;
-    return level <= 8 ? RunLevel::Middle : RunLevel::High;
-}
-
 void SetStateButton(StateButton button, bool on)
 {
     if (g_pUIHandler)
@@ -137,8 +122,8 @@ void CPlayer::ApplyZoneMoveRule()
         return;
 
     const bool onLightStep = m_moveMode == MoveMode::LightStep;
-    const bool mustWalk = zone->byMove == kWalkingOnly && (onLightStep || m_moveMode == MoveMode::Run);
-    const bool mustRun = zone->byMove == kNoLightStep && onLightStep;
+    const bool mustWalk = zone->byMove == zone_move::kWalkingOnly && (onLightStep || m_moveMode == MoveMode::Run);
+    const bool mustRun = zone->byMove == zone_move::kNoLightStep && onLightStep;
     if (!mustWalk && !mustRun)
         return;
 
@@ -146,6 +131,17 @@ void CPlayer::ApplyZoneMoveRule()
     if (onLightStep)
         SetStateButton(StateButton::LightStep, false);
     SetStateButton(StateButton::Run, mustRun);
+}
+
+RunLevel CPlayer::GetLearnedRunLevel()
+{
+    if (!g_SkillBook.MovementArt())
+        return RunLevel::None;
+
+    const int level = g_SkillBook.GetMovementLevel();
+    if (level <= 4)
+        return RunLevel::Low;
+    return level <= 8 ? RunLevel::Middle : RunLevel::High;
 }
 
 void CPlayer::SetRunLevel(RunLevel level, bool running)

@@ -21,6 +21,13 @@ enum class ZoneScaleRule : int32_t
 
 // The types and order of these columns are shared with existing data files: give a new field one
 // of the unused places.
+// Values of ZoneTableRow::byMove.
+namespace zone_move
+{
+inline constexpr uint8_t kWalkingOnly = 0;
+inline constexpr uint8_t kNoLightStep = 1;
+}  // namespace zone_move
+
 struct ZoneTableRow
 {
     TABLE_ROW("tb_ZoneTable");

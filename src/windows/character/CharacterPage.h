@@ -5,4 +5,5 @@ enum class CharacterPage
 {
     Character = 0,
     Pet = 1,
+    Transient = 2,  // the window never opens on it
 };

@@ -39,4 +39,9 @@ public:
 
     uint8_t petHighlight = 0;  // not 0: a charm helps the pet
     float armourPercent = 0;
+    CharacterPage GetPage() const
+    {
+        UNBUILT();
+        return CharacterPage::Character;
+    }
 };

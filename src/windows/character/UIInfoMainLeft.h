@@ -1,15 +1,17 @@
 #pragma once
 
-#include "windows/shell/InfoButton.h"
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/character/UIInfoPanel.h"
 
-class CUIInfoMainLeft : public CUIUnbuiltWindow
+// Auto-hunting, guild, master, bag and character.
+class CUIInfoMainLeft : public CUIInfoPanel
 {
 public:
-    void SetInfo(InfoButton, bool) { UNBUILT(); }
-    void StoreToggle(InfoButton, bool) { UNBUILT(); }
-    void ApplyButton(InfoButton) { UNBUILT(); }
-    void ResetGuildButton() { UNBUILT(); }
+    CUIInfoMainLeft();
 
-    void StartAlert(InfoButton) { UNBUILT(); }
+    void SetInfo(InfoButton button, bool on) override;
+    void ResetGuildButton() { SetInfo(InfoButton::Guild, false); }
+
+private:
+    void ShowWindow(InfoButton button, bool on) override;
+    void ToggleCharacterWindow();
 };

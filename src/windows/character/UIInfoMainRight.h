@@ -1,19 +1,32 @@
 #pragma once
 
-#include "windows/shell/InfoButton.h"
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/character/UIInfoPanel.h"
 
-class CUIInfoMainRight : public CUIUnbuiltWindow
+// Skills, quests, friends, game information and the system menu. It also asks before the cash shop opens.
+class CUIInfoMainRight : public CUIInfoPanel
 {
 public:
-    void SetInfo(InfoButton, bool) { UNBUILT(); }
-    void StoreToggle(InfoButton, bool) { UNBUILT(); }
-    void ApplyButton(InfoButton) { UNBUILT(); }
-    Point GetButtonPos(InfoButton) const
+    CUIInfoMainRight();
+
+    // False when the shop cannot be opened now.
+    bool AskOpenCashShop();
+    void ResetCashShopConfirm(bool reset);
+    void SetStamp(bool now);
+
+    void Tick() override;
+
+    bool masterFlag = true;  // kept for the master window
+    float stamp = 0;         // on the program clock; kept for the quests
+
+private:
+    enum class CashShopConfirm
     {
-        UNBUILT();
-        return {};
-    }
-    void AskOpenCashShop() { UNBUILT(); }
-    void ResetCashShopConfirm(bool) { UNBUILT(); }
+        None,
+        Confirmed,
+        Requested,
+    };
+
+    void ShowWindow(InfoButton button, bool on) override;
+
+    CashShopConfirm m_cashShop = CashShopConfirm::None;
 };

@@ -24,5 +24,10 @@ public:
     }
     void SetConnectionState(MessengerState) { UNBUILT(); }
     void ClearLists() { UNBUILT(); }
+    bool IsWaitingToConnect() const
+    {
+        UNBUILT();
+        return false;
+    }
     void ScheduleConnect(float /*time*/) { UNBUILT(); }
 };

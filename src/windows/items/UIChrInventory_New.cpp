@@ -265,7 +265,7 @@ void CUIChrInventory_New::RunButton(Button button)
     switch (button)
     {
     case Button::Close: return ui.GetUIInfoMainLeft()->SetInfo(InfoButton::Inventory, false);
-    case Button::CashShop: return ui.GetUIInfoMainRight()->AskOpenCashShop();
+    case Button::CashShop: ui.GetUIInfoMainRight()->AskOpenCashShop(); return;
     case Button::PersonShop: return OpenPersonShop();
     case Button::Sort: return Sort();
     case Button::Cube: return OpenCube();

@@ -35,4 +35,5 @@ public:
     void ShowAllCells() { UNBUILT(); }
     void SetCellsEnabled(bool) { UNBUILT(); }
     void SetOwnerId(int /*sid*/) { UNBUILT(); }
+    void CloseIfEmpty() { UNBUILT(); }
 };

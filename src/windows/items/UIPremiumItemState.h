@@ -10,4 +10,5 @@ public:
         UNBUILT();
         return false;
     }
+    void OnItemKind(int /*kind*/, int32_t /*total*/) { UNBUILT(); }
 };

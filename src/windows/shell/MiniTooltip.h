@@ -1,6 +1,21 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CMiniTooltip : public CUIUnbuiltWindow
-{};
+class CJ8UIString;
+
+// A small text box that hides itself three seconds after it was last shown.
+class CMiniTooltip : public CJ8UIBase
+{
+public:
+    void SetText(std::string_view text);
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    void Tick() override;
+    void Render() override;
+
+private:
+    CJ8UIString* m_pTextDesc = nullptr;
+    float m_fShownTime = 0;
+};

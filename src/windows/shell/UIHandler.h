@@ -93,6 +93,7 @@ public:
     void ToggleMap();
 
     void RequestCashShop();
+    bool IsCashShopRequested() const { return m_cashShopRequested; }
     // The server's reply; `flag` is a refusal, but for a purchase a success.
     void OnZazaCashCommand(CashShopSub command, bool flag, int first = 0, int second = 0);
 

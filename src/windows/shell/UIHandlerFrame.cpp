@@ -17,6 +17,7 @@
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/ItemSlots.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/character/UIFuryNew.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "world/HouseEntity.h"
 #include "world/LifeEntityMgr.h"
@@ -26,7 +27,6 @@ namespace
 {
 constexpr float kExchangeAnswerSeconds = 10;
 constexpr float kQuestionAnswerSeconds = 60;
-constexpr int kFullFury = 200;
 constexpr int kNoMember = -1;
 
 // True once, when a question asked at `askedAt` has stood too long; its box is taken down.
@@ -95,7 +95,7 @@ void CUIHandler::ShowHUD(bool show)
     if (CJ8UIBase* alarms = Find(KeyOf<CUIAlramButton>()))
         alarms->SetVisible(show);
 
-    const bool furyReady = g_pMyPlayer->m_iFury >= kFullFury && !GetUIMyStateNew()->IsFuryCountdownRunning();
+    const bool furyReady = g_pMyPlayer->m_iFury >= CUIFuryNew::kFullFury && !GetUIMyStateNew()->IsFuryCountdownRunning();
     Control(KeyOf<CUIFuryNew>()).SetVisible(show && furyReady);
 
     for (const WindowKey key :

@@ -1,25 +1,147 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "packets/SubCommands.h"
+#include "windows/items/UIItemIcon.h"
 
-class CUIItemIcon;
-struct ItemInstance;
+#include <array>
+#include <vector>
 
-class CUIQuickSlot : public CUIUnbuiltWindow
+// Where the bag keeps an item that is on the bar. Its slots show the sum, and go on to the next stack
+// when one is used up.
+struct QuickSlotEntry
+{
+    int32_t itemId = 0;
+    int32_t total = 0;
+    uint8_t itemKind = 0;
+    std::vector<uint16_t> bagSlots{};
+};
+
+// Four pages of shortcuts to skills and to items of the bag. The main bar shows any page; up to three
+// rows above it show the second to the fourth. The server keeps what is in the slots.
+class CUIQuickSlot : public CJ8UIBase
 {
 public:
-    void LayoutHUD() { UNBUILT(); }
-    void OnSecondTab(bool /*enabled*/) { UNBUILT(); }
-    bool IsSaveConfirmed() const
+    static constexpr int kSlotsPerPage = 10;
+    static constexpr int kPageCount = 4;
+    static constexpr int kSlotCount = kSlotsPerPage * kPageCount;
+
+    CUIQuickSlot();
+    ~CUIQuickSlot() override;
+
+    // ---- Pages, rows and the screen (UIQuickSlot.cpp)
+
+    void SetPage(int page);
+    void SetLock(bool locked);
+    void SetKeyLabel(int index, std::string_view text);
+    // Places the bar, and the windows that stand around it.
+    void LayoutHUD();
+    // Null for an empty or unknown slot.
+    CUIItemIcon* GetSlotIcon(int index) const;
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    void Tick() override;
+
+    // ---- What the slots hold (UIQuickSlotContents.cpp)
+
+    // Reads the forty records; a short packet changes nothing.
+    void LoadFromServer(ByteReader& in);
+    void SendSlots(QuickSlotSub sub);
+    void ConfirmSave() { m_bSaved = true; }
+    bool IsSaveConfirmed() const { return m_bSaved; }
+    void RemoveSkillSlots();
+
+    // ---- Following the bag (UIQuickSlotEntries.cpp). Each is called after the bag has changed.
+
+    // These kinds count by their charge, which the premium item state window shows.
+    static bool IsPremiumKind(int kind);
+    void UpdateItem(const ItemInstance& item);
+    void AddInvenSlot(const CUIItemIcon& icon);
+    void RemoveInvenSlot(const ItemInstance& item);
+    // Each record has its old place in `slot` and its new one in `toSlot`; `other` may be empty.
+    void OnItemMoved(const ItemInstance& moved, const ItemInstance& other);
+    void OnSecondTab(bool enabled);
+    void RecountAll();
+    // 0 for an item that is not on the bar.
+    uint16_t GetFirstInvenSlot(int32_t itemId);
+
+    // ---- Using (UIQuickSlotUse.cpp)
+
+    // The first ten are those of the main bar, whichever page it shows.
+    void UseByHotkey(int index);
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+
+    // ---- Cool-downs, in seconds (UIQuickSlotDelays.cpp)
+
+    // For all skills; 0 ends what runs.
+    void StartGlobalDelay(uint32_t seconds);
+    // 0 stands for the skill's own delay.
+    void StartSkillDelay(int32_t skillId, float seconds);
+    // For the potions that share one.
+    void StartSharedDelay(float seconds);
+    void SyncSkillDelays();
+    float GetSkillDelayStart(int32_t skillId) const;
+    float GetSkillDelayLength(int32_t skillId) const;
+
+private:
+    struct Row
     {
-        UNBUILT();
-        return true;
-    }
-    void UseByHotkey(int /*index*/) { UNBUILT(); }
-    void SetPage(int) { UNBUILT(); }
-    void AddInvenSlot(const CUIItemIcon&) { UNBUILT(); }
-    void RemoveInvenSlot(const ItemInstance&) { UNBUILT(); }
-    void UpdateItem(const ItemInstance&) { UNBUILT(); }
-    void OnItemMoved(const ItemInstance& /*moved*/, const ItemInstance& /*other*/) { UNBUILT(); }
-    void RemoveSkillSlots() { UNBUILT(); }
+        CJ8UIBase* background = nullptr;
+        CJ8UIBase* area = nullptr;
+        std::array<CJ8UIBase*, kSlotsPerPage> cells{};
+    };
+
+    static bool IsSlot(int index) { return index >= 0 && index < kSlotCount; }
+    // The slot that a cell on the screen shows.
+    int SlotOfCell(int cell) const { return cell < kSlotsPerPage ? m_byPage * kSlotsPerPage + cell : cell; }
+
+    void SetExtraBars(int count);
+    void ApplyBars();
+    void ShowBar(int row, bool show);
+    void FitToBars();
+    void RefreshPage();
+    UIPtr<CUIItemIcon> CopyIcon(const CUIItemIcon& source, int cell);
+
+    static bool FitsOnBar(const CUIItemIcon& icon);
+    void LoadSlot(int index, IconKind kind, int bagSlot, int32_t id);
+    bool PlaceIcon(const CUIItemIcon& source, int index);
+    void EmptySlot(int index);
+
+    QuickSlotEntry* FindEntry(int32_t itemId);
+    std::vector<CUIItemIcon*> IconsOf(IconKind kind, int32_t id) const;
+    void Register(const CUIItemIcon& icon);
+    void NewEntry(const CUIItemIcon& icon);
+    // Empties every slot of the item.
+    void Unregister(int32_t itemId);
+    void UpdateEntryTotal(QuickSlotEntry& entry, const ItemInstance& item);
+    void RecountEntry(QuickSlotEntry& entry);
+    void ShowTotal(const QuickSlotEntry& entry);
+    void Relabel(const ItemInstance& moved, const ItemInstance& other);
+
+    std::optional<int> CellAt(int row, Point point) const;
+    void ClickBar(int row, Point point);
+    bool DropOn(int index);
+    void PickUpFrom(int index);
+    void SwapWithPicked(int index);
+    void UseInBar(int row, Point point);
+    CUIItemIcon* ReadyIconIn(int cell) const;
+
+    void ApplyGlobalDelay(CUIItemIcon& icon) const;
+    CDelayTimer::State FindSkillDelay(int32_t skillId) const;
+
+    std::array<UIPtr<CUIItemIcon>, kSlotCount> m_pSlot;  // those of the first page are never drawn
+    std::array<UIPtr<CUIItemIcon>, kSlotsPerPage> m_pPageCopy;
+    std::vector<QuickSlotEntry> m_vEntries;
+
+    std::array<Row, kPageCount> m_rows;
+    std::array<CJ8UIString*, kSlotCount> m_keyLabels{};
+    std::array<CJ8UIImage*, 2> m_lockImages{};
+    CJ8UIBase* m_lockArea = nullptr;
+
+    int m_byPage = 0;
+    int m_iExtraBars = 0;
+    bool m_bLocked = false;
+    bool m_bSaved = false;
+    float m_globalDelayStart = 0;
+    float m_globalDelayLength = 0;  // 0 while none runs
 };

@@ -409,7 +409,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIMyStateButton>("ui\\ui_mystatebutton.uif",
                               {.layer = 6,
                                .start = Start::Unchanged,
-                               .finish = [](CUIHandler& ui) { ui.GetUIMyStateButton()->SetUp(); }}),
+                               .finish = [](CUIHandler& ui) { ui.GetUIMyStateButton()->LoadMenuSlots(); }}),
         Row<CUIPetStateButton>(
             "UI\\ui_petstatebutton.uif",
             {.layer = 6, .finish = [](CUIHandler& ui) { ui.GetUIQuickSlot()->LayoutHUD(); }}),
@@ -509,7 +509,7 @@ std::span<const WindowRow> WindowTable()
                            {.layer = 7,
                             .start = Start::Unchanged,
                             .place = At<0, 0>,
-                            .finish = [](CUIHandler& ui) { ui.GetUIMyStateNew()->SetUp(); }}),
+                            .finish = [](CUIHandler& ui) { ui.GetUIMyStateNew()->LayoutForScreen(); }}),
         Row<CUIInfoMainRight>("UI\\ui_infomain_right.uif",
                               {.layer = 6,
                                .start = Start::Unchanged,

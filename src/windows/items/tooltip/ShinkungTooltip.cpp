@@ -84,15 +84,8 @@ void AddFuryArt(TooltipWriter& out, const ShinkungTableRow& row, Color colour)
     if (!skill)
         return;
 
-    if (skill->statCode >= kFuryOfAttack && skill->statCode <= kFuryOfSpirit)
-        out.Line(colour, "{} : {}{}", GetTableString(tooltip_text::kDuration), skill->powerBase / 10,
-                 GetTableString(tooltip_text::kSeconds));
-    if (skill->statCode == kFuryOfAttack)
-        out.Line(colour, "{} : {}", GetTableString(kTextFuryAttack), skill->damage.min.base);
-    else if (skill->statCode == kFuryOfDefence)
-        out.Line(colour, "{} : {}", GetTableString(kTextFuryDefence), skill->extraValue);
-    else if (skill->statCode == kFuryOfSpirit)
-        out.Line(GetTableString(tooltip_text::kFuryNote), colour);
+    for (const std::string& line : DescribeFurySkill(*skill))
+        out.Line(line, colour);
     out.Blank();
 }
 
@@ -149,4 +142,17 @@ void BuildShinkungTooltip(TooltipWriter& out, const CUIItemIcon& icon)
         return;
     out.Line(GetUIString(tooltip_ui_text::kNextLevel), kHeader);
     addPart(true);
+}
+
+std::vector<std::string> DescribeFurySkill(const SkillTableRow& skill)
+{
+    const std::string duration = fmt::format("{} : {}{}", GetTableString(tooltip_text::kDuration),
+                                             skill.powerBase / 10, GetTableString(tooltip_text::kSeconds));
+    switch (skill.statCode)
+    {
+    case kFuryOfAttack: return {duration, fmt::format("{} : {}", GetTableString(kTextFuryAttack), skill.damage.min.base)};
+    case kFuryOfDefence: return {duration, fmt::format("{} : {}", GetTableString(kTextFuryDefence), skill.extraValue)};
+    case kFuryOfSpirit: return {duration, GetTableString(tooltip_text::kFuryNote)};
+    default: return {};
+    }
 }

@@ -1,0 +1,117 @@
+#include "windows/character/UIFuryNew.h"
+
+#include "data/TableMgr.h"
+#include "ui/ChildBinder.h"
+#include "ui/J8UITooltip.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/items/tooltip/ShinkungTooltip.h"
+#include "windows/shell/KeyLabel.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateNew.h"
+#include "world/MyPlayer.h"
+#include "world/SkillBook.h"
+
+namespace
+{
+constexpr int kCodeOfFirstSlot = 200;  // in SkillTableRow::furySlot
+}
+
+bool CUIFuryNew::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    ChildBinder bind(*this, "CUIFuryNew");
+    for (int i = 0; i < kSlotCount; ++i)
+    {
+        Slot& slot = m_slots[i];
+        slot.onImage = bind.Control(ChildBinder::NumberedID("image_fury_on_%d", i));
+        slot.offImage = bind.Control(ChildBinder::NumberedID("image_fury_off_%d", i));
+        bind.Control(ChildBinder::NumberedID("bg_%d", i));
+        slot.label = bind.Text(ChildBinder::NumberedID("sz_%d", i));
+    }
+    ShowSlots();
+    return true;
+}
+
+void CUIFuryNew::ShowSlots()
+{
+    for (const Slot& slot : m_slots)
+    {
+        slot.onImage->SetVisible(slot.filled);
+        slot.offImage->SetVisible(!slot.filled);
+    }
+}
+
+void CUIFuryNew::SetSlot(int slot, int32_t skillId, bool on)
+{
+    const SkillTableRow* skill = SkillTable::Find(skillId);
+    if (!IsSlot(slot) || skillId == 0 || !skill)
+        return;
+
+    const int ownSlot = skill->furySlot - kCodeOfFirstSlot;
+    Slot& chosen = m_slots[IsSlot(ownSlot) ? ownSlot : slot];
+    chosen.filled = on;
+    chosen.skillId = skillId;
+    ShowSlots();
+}
+
+void CUIFuryNew::SetHotkeyText(int slot, std::string_view text)
+{
+    if (IsSlot(slot))
+        m_slots[slot].label->SetString(ShortenKeyText(text));
+}
+
+void CUIFuryNew::UseSlot(int slot)
+{
+    if (!IsSlot(slot) || g_pMyPlayer->m_iFury != kFullFury || g_pMyPlayer->m_bBlink)
+        return;
+    if (const int32_t skillId = m_slots[slot].skillId; skillId != 0 && g_SkillBook.FindFuryArt(skillId))
+        g_pMyPlayer->UseSkill(skillId);
+}
+
+void CUIFuryNew::OnSkillUsed(int32_t skillId)
+{
+    const SkillTableRow* skill = SkillTable::Find(skillId);
+    if (!IsVisible() || !skill || !IsFurySkill(*skill))
+        return;
+
+    const uint32_t wholeSeconds = skill->powerBase / 10;
+    g_pUIHandler->GetUIMyStateNew()->StartFuryCountdown(static_cast<float>(wholeSeconds));
+    SetVisible(false);
+}
+
+MouseResult CUIFuryNew::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    for (int i = 0; i < kSlotCount && TakesMouse(); ++i)
+    {
+        if (!m_slots[i].filled || !m_slots[i].onImage->IsIn(point))
+            continue;
+
+        CUIItemWndBase::DragPickedItem(point, true);
+        if (flags & mouse::kLeftPress)
+            UseSlot(i);
+        else
+            ShowTooltip(m_slots[i]);
+        return kMouseTaken;
+    }
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+void CUIFuryNew::ShowTooltip(const Slot& slot)
+{
+    const ShinkungTableRow* art = ShinkungTable::Find(slot.skillId);
+    const SkillTableRow* skill = SkillTable::Find(slot.skillId);
+    if (!art || !skill || !g_SkillBook.FindFuryArt(slot.skillId) || !g_pUITooltip || g_pUITooltip->IsVisible())
+        return;
+
+    CJ8UITooltip& tooltip = *g_pUITooltip;
+    tooltip.Clear();
+    tooltip.SetOwner(slot.onImage);
+    int line = 0;
+    tooltip.SetLine(line++, "     ");
+    tooltip.SetLine(line++, art->name);
+    for (const std::string& text : DescribeFurySkill(*skill))
+        tooltip.SetLine(line++, text);
+    tooltip.SetLine(line, "[" + slot.label->GetString() + "]");
+}

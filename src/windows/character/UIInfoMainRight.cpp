@@ -1,0 +1,71 @@
+#include "windows/character/UIInfoMainRight.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "settings/Account.h"
+#include "ui/Question.h"
+#include "windows/character/UISingong.h"
+#include "windows/community/UIFriendList.h"
+#include "windows/quest/UIQuestWindow.h"
+#include "windows/shell/UIGameInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UISystemMenu.h"
+
+namespace
+{
+constexpr int32_t kTextFirstLabel = 773;
+constexpr int32_t kMessageAskCashShop = 30012;
+constexpr int32_t kMessageNoCashShop = 53078;
+constexpr int kServerWithoutCashShop = 1011;
+}  // namespace
+
+CUIInfoMainRight::CUIInfoMainRight() : CUIInfoPanel("CUIInfoMainRight", InfoButton::Singong, kTextFirstLabel) {}
+
+void CUIInfoMainRight::ShowWindow(InfoButton button, bool on)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    switch (button)
+    {
+    case InfoButton::Singong: return ui.GetUISingong()->SetVisible(on);
+    case InfoButton::Quest: return ui.GetUIQuestWindow()->SetVisible(on);
+    case InfoButton::Friends: return ui.GetUIFriendList()->SetVisible(on);
+    case InfoButton::GameInfo: return ui.GetUIGameInfo()->SetVisible(on);
+    default: return ui.GetUISystemMenu()->SetVisible(on);
+    }
+}
+
+bool CUIInfoMainRight::AskOpenCashShop()
+{
+    if (g_LauncherServer.id == kServerWithoutCashShop)
+    {
+        g_pMsgMgr->ShowMessage(kMessageNoCashShop, {}, kMessageRed);
+        return false;
+    }
+    if (g_pUIHandler->IsAnyVisible<CUIBoardGame>() || g_pUIHandler->IsCashShopRequested())
+        return false;
+
+    if (m_cashShop == CashShopConfirm::None)
+        AskYesNo(kMessageAskCashShop, {}, WhileAlive(*this, [this] { m_cashShop = CashShopConfirm::Confirmed; }));
+    return true;
+}
+
+void CUIInfoMainRight::ResetCashShopConfirm(bool reset)
+{
+    if (reset)
+        m_cashShop = CashShopConfirm::None;
+}
+
+void CUIInfoMainRight::SetStamp(bool now)
+{
+    stamp = now ? GetElapsedTime() : 0;
+}
+
+void CUIInfoMainRight::Tick()
+{
+    if (IsVisible() && m_cashShop == CashShopConfirm::Confirmed)
+    {
+        m_cashShop = CashShopConfirm::Requested;
+        g_pUIHandler->RequestCashShop();
+    }
+    CUIInfoPanel::Tick();
+}

@@ -1,0 +1,111 @@
+#include "windows/shell/UIGameInfo.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "platform/Desktop.h"
+#include "settings/IniFile.h"
+#include "settings/Scramble.h"
+#include "ui/ChildBinder.h"
+#include "windows/chat/UIMessanger.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/shell/UIHandler.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextFirstPage = 518;
+constexpr int32_t kTextTitle = 520;
+constexpr int32_t kMessageCannotMeditate = 17000;
+constexpr int32_t kMessageLevelNeeded = 50005;
+
+constexpr std::string_view kPagesSection = "WEB";
+constexpr std::string_view kPageKeys[] = {"BOARD", "SITE"};
+
+void Close()
+{
+    g_pUIHandler->SetInfo(InfoButton::GameInfo, false);
+}
+}  // namespace
+
+bool CUIGameInfo::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    ChildBinder bind(*this, "CUIGameInfo");
+    bind.Control("Button_Close").OnClick(Close);
+    bind.Text("String_title").Caption(GetUIString(kTextTitle));
+    m_pageButtons = bind.Buttons<2>("Button_%d").OnClick([this](int index) { OnPageButton(index); });
+    int32_t caption = kTextFirstPage;
+    for (CJ8UIButton* button : m_pageButtons)
+        button->SetText(GetUIString(caption++));
+    return true;
+}
+
+bool CUIGameInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    if (!g_pUIHandler->IsAnyVisible<CUIBoardGame, CUIItemExchange>())
+        CJ8UIBase::ReceiveMessage(sender, message);
+    return true;
+}
+
+MouseResult CUIGameInfo::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (g_pUIHandler->IsWindowVisible(WindowId::ItemExchange))
+        return kMouseIgnored;
+
+    if (CUIItemWndBase::IsItemPicked())
+        CUIItemWndBase::s_pPickedIcon->SetCenter(point.x, point.y);
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+void CUIGameInfo::OnPageButton(int index)
+{
+    if (g_pUIHandler->IsAnyVisible<CUIPersonShop>())
+        return;
+
+    for (CJ8UIButton* button : m_pageButtons)
+        button->SetState(UIState::Normal);
+    platform::OpenWebAddress(CIniFile(kServerSettingsFile).FindString(kPagesSection, kPageKeys[index]).value_or(""));
+    Close();
+}
+
+void CUIGameInfo::RequestModeToggle()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    if (g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.IsMotionLocked() || me.IsBusy() ||
+        me.GetMotion() == Motion::DrawWeapon)
+        return;
+    if (me.m_bCombatStance || me.IsRiding())
+    {
+        Refuse(kMessageCannotMeditate);
+        return;
+    }
+
+    const bool begin = !me.m_bActionLoop;
+    if (begin && IsMeditationMotion(me.GetMotion()))
+        return;
+    me.m_bActionLoop = begin;
+    g_pPacketHandler->SendCommand(Command::TechniqueEquip, TechniqueEquipSub::Stance, ByteWriter().U8(begin));
+    g_pLifeEntityMgr->SetStance(me.GetSID(), begin, false);
+}
+
+void CUIGameInfo::ClosePersonShopIfEmpty()
+{
+    g_pUIHandler->GetUIPersonShop()->CloseIfEmpty();
+}
+
+void CUIGameInfo::OnFriendWindowShown(bool shown)
+{
+    if (!shown)
+        return;
+
+    if (g_pMyPlayer->GetLevel() <= 0)
+        g_pMsgMgr->ShowMessage(kMessageLevelNeeded, "1");
+    else if (CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger(); messenger.IsWaitingToConnect())
+        messenger.ScheduleConnect(GetElapsedTime());
+}

@@ -1,0 +1,274 @@
+#include "windows/shell/UIMyStateNew.h"
+
+#include "base/Clock.h"
+#include "base/CodePage.h"
+#include "data/Texts.h"
+#include "settings/OptionMgr.h"
+#include "ui/ChildBinder.h"
+#include "ui/UIScreen.h"
+#include "windows/character/UIFuryNew.h"
+#include "windows/items/UIHurtEffect.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+#include "world/RankTexts.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr int32_t kTextPotency = 84;
+constexpr int32_t kTextFury = 3028;
+
+constexpr int kFullFury = CUIFuryNew::kFullFury;
+constexpr int kMaxPotency = 6'000'000;
+constexpr double kHurtShare = 0.7;
+constexpr uint8_t kBarBackgroundAlpha = 83;
+
+// On the small screen
+constexpr int kSmallFontHeight = 8;
+constexpr int kSmallValueShift = -25;
+constexpr size_t kLongestSmallName = 16;
+constexpr size_t kCutNameLength = 12;
+
+bool IsSmallScreen()
+{
+    return g_UIScreen.size.width == Options::kSmallWidth;
+}
+
+// Takes the control as far as scaling the screen takes the point.
+void MoveLike(CJ8UIBase& control, Point point)
+{
+    control.MoveOffset(ToInt((g_UIScreen.ScaleX() - 1) * static_cast<float>(point.x)),
+                       ToInt((g_UIScreen.ScaleY() - 1) * static_cast<float>(point.y)));
+}
+}  // namespace
+
+bool CUIMyStateNew::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    ChildBinder bind(*this, "CUIMyStateNew");
+    m_pTextLevel = bind.Text("Text_Level");
+    m_pTextName = bind.Text("Text_Name");
+    m_pImageBG = bind.Control("Image_BG");
+    m_pTextValue = bind.Texts<kBarCount>("Text_Value_%d");
+    m_pProgress = bind.GetAll<J8UIProgress, kBarCount>("Progress_%d");
+    for (CJ8UIBase* background : bind.Controls<kBarCount>("bg_%d"))
+        background->SetAlpha(kBarBackgroundAlpha);
+    m_pFuryOnBar = bind.Progress("progress_furyon").Hide();
+    m_pTextTitle = {bind.Text("Text_Title").Caption(GetTableString(kTextPotency)),
+                    bind.Text("Text_Title2").Caption(GetTableString(kTextFury))};
+    BindMenu(bind);
+    bind.Control("image_pk").Hide();
+
+    m_pProgress[kPotency]->SetRange(0, kMaxPotency);
+    m_pProgress[kFury]->SetRange(0, kFullFury);
+    m_pProgress[kFury]->SetVisible(false);
+    m_pFuryOnBar->SetRange(0, kFullFury);
+    ShowAllValueTexts(g_pOptionMgr->uiValueView);
+    return true;
+}
+
+void CUIMyStateNew::LayoutForScreen()
+{
+    if (!IsSmallScreen())
+        return;
+
+    for (CJ8UIString* title : m_pTextTitle)
+    {
+        title->SetFontHeight(kSmallFontHeight);
+        MoveLike(*title, title->GetPos());
+    }
+    for (CJ8UIString* value : m_pTextValue)
+    {
+        value->SetFontHeight(kSmallFontHeight);
+        value->MoveOffset(kSmallValueShift, 0);
+        MoveLike(*value, value->GetPos());
+    }
+    const Rect& level = m_pTextLevel->GetRegion();
+    MoveLike(*m_pTextLevel, {(level.left + level.right) / 2, (level.top + level.bottom) / 2});
+    MoveLike(*m_pTextName, m_pTextName->GetPos());
+
+    // The texts have their places now, and keep their sizes.
+    std::vector<std::pair<CJ8UIBase*, Rect>> texts;
+    for (CJ8UIBase* child : GetChildren())
+        if (child->GetType() == UIType::String)
+            texts.emplace_back(child, child->GetRegion());
+    Rescale(kUIScale, kUIScale);
+    for (const auto& [text, region] : texts)
+        text->SetRegion(region);
+}
+
+int CUIMyStateNew::GetFrameHeight() const
+{
+    return m_pImageBG->GetHeight();
+}
+
+void CUIMyStateNew::Tick()
+{
+    if (!IsVisible())
+        return;
+
+    if (g_pMyPlayer)
+    {
+        UpdateName();
+        UpdateLevel();
+        UpdateValues();
+    }
+    CJ8UIBase::Tick();
+}
+
+void CUIMyStateNew::UpdateName()
+{
+    if (m_shownName == g_pMyPlayer->GetName())
+        return;
+
+    m_shownName = g_pMyPlayer->GetName();
+    if (IsSmallScreen() && m_shownName.size() > kLongestSmallName)
+        m_pTextName->SetString(std::string(cp949::Cut(m_shownName, kCutNameLength)) + "...");
+    else
+        m_pTextName->SetString(m_shownName);
+}
+
+void CUIMyStateNew::UpdateLevel()
+{
+    if (m_shownLevel == g_pMyPlayer->GetLevel() && m_shownClass == g_pMyPlayer->m_iClass)
+        return;
+
+    m_shownLevel = g_pMyPlayer->GetLevel();
+    m_shownClass = g_pMyPlayer->m_iClass;
+    m_pTextLevel->SetString(FormatLevelText(m_shownLevel));
+}
+
+void CUIMyStateNew::UpdateValues()
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    UpdatePoints(kHealth, {me.GetHP(), me.GetMaxHP(), me.m_iExtra1});
+    UpdatePoints(kMana, {me.GetMP(), me.GetMaxMP(), me.m_iExtra2});
+    UpdatePotency();
+    if (m_bFuryCountdown)
+        UpdateFuryCountdown();
+    else
+        UpdateFury();
+}
+
+void CUIMyStateNew::UpdatePoints(Bar bar, const Points& points)
+{
+    if (std::exchange(m_shownPoints[bar], points) == points)
+        return;
+
+    m_pProgress[bar]->SetRange(0, points.maximum);
+    m_pProgress[bar]->SetValues(points.value, 0, 0, int64_t{points.value} + points.extra);
+    m_pTextValue[bar]->SetString(fmt::format("{} / {}", points.value, points.maximum));
+}
+
+void CUIMyStateNew::UpdatePotency()
+{
+    const int potency = g_pMyPlayer->m_info.serverValue;
+    if (std::exchange(m_shownPotency, potency) == potency)
+        return;
+
+    const double share = static_cast<double>(potency) / kMaxPotency;
+    m_pProgress[kPotency]->SetValues(potency);
+    m_pTextValue[kPotency]->SetString(fmt::format("{:.2f}%", share * 100));
+    if (share > kHurtShare)
+        g_pUIHandler->GetUIHurtEffect()->Start();
+    else
+        g_pUIHandler->GetUIHurtEffect()->Stop();
+}
+
+void CUIMyStateNew::UpdateFury()
+{
+    const int fury = std::clamp(g_pMyPlayer->m_iFury, 0, kFullFury);
+    if (std::exchange(m_shownFury, fury) == fury)
+        return;
+
+    const bool full = fury == kFullFury;
+    g_pUIHandler->GetUIFuryNew()->SetVisible(full);
+    m_pFuryOnBar->SetValues(kFullFury);
+    m_pFuryOnBar->SetVisible(full);
+    m_pProgress[kFury]->SetValues(fury);
+    m_pProgress[kFury]->SetVisible(!full);
+    m_pTextValue[kFury]->SetString(fmt::format("{} %", fury * 100 / kFullFury));
+}
+
+void CUIMyStateNew::StartFuryCountdown(float seconds)
+{
+    m_bFuryCountdown = true;
+    m_fFuryDuration = seconds;
+    m_fFuryStart = GetElapsedTime();
+}
+
+void CUIMyStateNew::UpdateFuryCountdown()
+{
+    const float elapsed = GetElapsedTime() - m_fFuryStart;
+    if (elapsed < m_fFuryDuration)
+    {
+        const int left = ToInt(kFullFury - elapsed * (kFullFury / m_fFuryDuration));
+        const int64_t seconds = ToInt(static_cast<float>(left) * m_fFuryDuration / kFullFury);
+        m_pTextValue[kFury]->SetString(fmt::format("{} ", seconds + 1));
+        m_pFuryOnBar->SetValues(left);
+        return;
+    }
+
+    m_bFuryCountdown = false;
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_iFury = 0;
+    m_shownFury = -1;
+    UpdateFury();
+
+    me.m_iSizeState = 0;
+    me.ApplySizeState(0);
+    me.QueueMotion(Motion::Stand);
+}
+
+// ---- The value texts
+
+void CUIMyStateNew::ShowAllValueTexts(bool on)
+{
+    m_bPinned.fill(on);
+    for (size_t bar = 0; bar < kBarCount; ++bar)
+        SetValueTextVisible(bar, false);
+}
+
+void CUIMyStateNew::SetValueTextVisible(size_t bar, bool show)
+{
+    const bool visible = show || m_bPinned[bar];
+    m_pTextValue[bar]->SetVisible(visible);
+    if (bar >= kPotency)
+        m_pTextTitle[bar - kPotency]->SetVisible(visible);
+    m_iHovered = show ? std::optional(bar) : std::nullopt;
+}
+
+// A text that is shown for the pointer lasts one frame.
+void CUIMyStateNew::Render()
+{
+    CJ8UIBase::Render();
+    if (m_iHovered)
+        SetValueTextVisible(*m_iHovered, false);
+}
+
+MouseResult CUIMyStateNew::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse() || !IsIn(point))
+        return CJ8UIBase::MouseProc(flags, point, previous);
+
+    if ((flags & mouse::kLeftPress) && OnMenuPress(point))
+        return kMouseTaken;
+    if ((flags & mouse::kRightPress) && m_bMenuOpen)
+        Clear();
+    else if (flags & mouse::kRightPress)
+        OpenMenu();
+
+    for (size_t bar = 0; bar < kBarCount && !g_pOptionMgr->uiValueView; ++bar)
+    {
+        if (!m_pProgress[bar]->IsIn(point))
+            continue;
+        if (flags & mouse::kLeftPress)
+            m_bPinned[bar] = !m_bPinned[bar];
+        SetValueTextVisible(bar, true);
+        return kMouseTaken;
+    }
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}

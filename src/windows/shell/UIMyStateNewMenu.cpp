@@ -1,0 +1,198 @@
+#include "windows/shell/UIMyStateNew.h"
+
+#include "data/Texts.h"
+#include "input/LocalInput.h"
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "ui/ChildBinder.h"
+#include "windows/maps/UIDunGeon.h"
+#include "windows/shell/UIHandler.h"
+
+namespace
+{
+constexpr int32_t kTextOk = 1;
+constexpr int32_t kTextCancel = 2;
+constexpr int32_t kTextInvite = 447;
+constexpr int32_t kTextChooseLevel = 449;
+constexpr int32_t kTextChooseRule = 450;
+constexpr int32_t kTextLeave = 452;
+constexpr int32_t kTextHighestLevel = 453;  // the lower ones follow
+constexpr int32_t kTextFirstRuleChoice = 458;
+constexpr int32_t kTextLastRule = 462;
+constexpr int32_t kTextRule = 463;
+constexpr int32_t kTextFirstRule = 464;
+constexpr int32_t kTextLevel = 466;
+
+constexpr int kHighestLevel = 4;
+constexpr int kLastRule = 2;
+constexpr int kFullRoom = 19;
+constexpr size_t kLongestName = 20;
+
+// The leader's buttons. Another member has only three, of which the last leaves.
+enum LeaderButton : size_t
+{
+    kInvite,
+    kChooseLevel,
+    kChooseRule,
+    kLeave,
+};
+constexpr size_t kMemberLeave = 2;
+
+void RequestLeave()
+{
+    g_pPacketHandler->SendCommand(Command::Dungeon, DungeonSub::Leave);
+}
+}  // namespace
+
+void CUIMyStateNew::BindMenu(const ChildBinder& bind)
+{
+    m_pBtnMain = bind.Buttons<4>("Btn_Main_%d").Hide();
+    m_pBtnSub = bind.Buttons<5>("Btn_Sub_%d").Hide();
+    m_pImageParty = bind.Control("Image_Party").Hide();
+    m_cancelButton = bind.Button("Btn_Cancel").Caption(GetUIString(kTextCancel)).Hide();
+    m_okButton = bind.Button("Btn_Ok").Caption(GetUIString(kTextOk)).Hide();
+    m_pEditName = bind.Edit("Edit_Name")
+                      .Caption("")
+                      .Hide()
+                      .On(UIMessage::EditEnter, [this] { Invite(); })
+                      .On(UIMessage::EditEscape, [this] { Clear(); });
+}
+
+void CUIMyStateNew::Clear()
+{
+    m_bMenuOpen = false;
+    m_pEditName->SetString("");
+    ShowNameEntry(false);
+    for (CJ8UIButton* button : m_pBtnMain)
+        button->SetVisible(false);
+    ShowChoices(0, 0, 0);
+    SetBottom(m_pImageParty->GetRegion().top);
+}
+
+void CUIMyStateNew::SetBottom(int bottom)
+{
+    Rect region = GetRegion();
+    region.bottom = bottom;
+    SetRegion(region);
+}
+
+void CUIMyStateNew::OpenMenu()
+{
+    Clear();
+    m_bMenuOpen = true;
+    g_pLocalInput->ClearKey(platform::Key::Escape);
+
+    const DungeonRoom& room = g_pUIHandler->GetUIDunGeon()->room;
+    if (room.leader == DungeonRoom::Leader::Me)
+        ShowMainButtons({GetUIString(kTextInvite), GetUIString(kTextChooseLevel), GetUIString(kTextChooseRule),
+                         GetUIString(kTextLeave)});
+    else if (room.leader == DungeonRoom::Leader::Other)
+        ShowMainButtons({GetUIString(kTextLevel) + ":" + GetUIString(kTextHighestLevel + kHighestLevel - room.level),
+                         GetUIString(kTextRule) + ":" +
+                             GetUIString(room.rule == kLastRule ? kTextLastRule : kTextFirstRule + room.rule),
+                         GetUIString(kTextLeave)});
+    else
+        ShowMainButtons({GetUIString(kTextInvite)});
+}
+
+void CUIMyStateNew::ShowMainButtons(const std::vector<std::string>& captions)
+{
+    for (size_t i = 0; i < captions.size(); ++i)
+    {
+        m_pBtnMain[i]->SetText(captions[i]);
+        m_pBtnMain[i]->SetVisible(true);
+        SetBottom(m_pBtnMain[i]->GetRegion().bottom);
+    }
+}
+
+bool CUIMyStateNew::OnMenuPress(Point point)
+{
+    const auto isHit = [point](const CJ8UIBase* button) { return button->IsVisible() && button->IsIn(point); };
+    if (const auto main = std::ranges::find_if(m_pBtnMain, isHit); main != m_pBtnMain.end())
+        OnMainButton(static_cast<size_t>(main - m_pBtnMain.begin()));
+    else if (const auto choice = std::ranges::find_if(m_pBtnSub, isHit); choice != m_pBtnSub.end())
+        OnChoice(static_cast<int>(choice - m_pBtnSub.begin()));
+    else if (isHit(m_cancelButton))
+        Clear();
+    else if (!isHit(m_okButton))
+        return false;
+    else if (m_pEditName->GetString().size() <= kLongestName)
+        Invite();
+    return true;
+}
+
+void CUIMyStateNew::OnMainButton(size_t index)
+{
+    const CUIDunGeon& dungeon = *g_pUIHandler->GetUIDunGeon();
+    if (dungeon.room.leader == DungeonRoom::Leader::Other)
+    {
+        if (index == kMemberLeave)
+            RequestLeave();
+        return;
+    }
+    if (dungeon.room.leader != DungeonRoom::Leader::Me)
+        return OpenNameEntry();
+
+    switch (index)
+    {
+    case kInvite:
+        if (dungeon.GetMemberCount() < kFullRoom)
+            OpenNameEntry();
+        break;
+    case kChooseLevel: ShowChoices(kTextHighestLevel, kHighestLevel + 1, kHighestLevel - dungeon.room.level); break;
+    case kChooseRule: ShowChoices(kTextFirstRuleChoice, kLastRule + 1, dungeon.room.rule); break;
+    case kLeave:
+        RequestLeave();
+        Clear();
+        break;
+    }
+}
+
+void CUIMyStateNew::ShowChoices(int32_t firstCaption, int count, int current)
+{
+    for (int i = 0; i < std::ssize(m_pBtnSub); ++i)
+    {
+        CJ8UIButton& button = *m_pBtnSub[i];
+        button.SetVisible(i < count);
+        button.SetState(i < count && i == current ? UIState::Down : UIState::Normal);
+        if (i >= count)
+            continue;
+        button.SetText(GetUIString(firstCaption + i));
+        SetBottom(std::max(GetRegion().bottom, button.GetRegion().bottom));
+    }
+}
+
+void CUIMyStateNew::OnChoice(int index)
+{
+    DungeonRoom wanted = g_pUIHandler->GetUIDunGeon()->room;
+    const bool ofLevels = m_pBtnSub.back()->IsVisible();
+    const auto choice = static_cast<uint8_t>(ofLevels ? kHighestLevel - index : index);
+    if (std::exchange(ofLevels ? wanted.level : wanted.rule, choice) == choice)
+        return;
+
+    Send(Request(Command::Dungeon, DungeonSub::Enter).I32(wanted.value).U8(wanted.level).U8(wanted.rule));
+    Clear();
+}
+
+void CUIMyStateNew::OpenNameEntry()
+{
+    Clear();
+    ShowNameEntry(true);
+    m_pEditName->SetFocus();
+    SetBottom(m_okButton->GetRegion().bottom);
+}
+
+void CUIMyStateNew::ShowNameEntry(bool show)
+{
+    m_pImageParty->SetVisible(show);
+    m_pEditName->SetVisible(show);
+    m_okButton->SetVisible(show);
+    m_cancelButton->SetVisible(show);
+}
+
+void CUIMyStateNew::Invite()
+{
+    if (const std::string& name = m_pEditName->GetString(); name.size() <= std::numeric_limits<uint8_t>::max())
+        Send(Request(Command::Dungeon, DungeonSub::Invite).Text8(name));
+    Clear();
+}

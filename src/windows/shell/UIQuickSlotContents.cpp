@@ -1,0 +1,135 @@
+#include "windows/shell/UIQuickSlot.h"
+
+#include "data/rows/ItemRows.h"
+#include "net/PacketFields.h"
+#include "windows/character/UISingong.h"
+#include "windows/character/UISkillItem.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/ItemSlots.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+
+namespace
+{
+struct SlotRecord
+{
+    IconKind kind = IconKind::Item;
+    uint16_t slot = 0;  // an item's in the bag, a skill's on the bar
+    int32_t id = 0;
+};
+
+bool IsRefusedItem(const CUIItemIcon& icon)
+{
+    const ItemTableRow* row = icon.GetRow();
+    const bool notStarted =
+        icon.item.state == ItemState::Plain && (!row || row->periodType != item_period::kPermanent);
+    return notStarted || item_slot::kSecondInventory.Holds(icon.item.slot);
+}
+}  // namespace
+
+bool CUIQuickSlot::FitsOnBar(const CUIItemIcon& icon)
+{
+    return icon.GetIconKind() == IconKind::Skill || icon.GetEquipPos() == equip_pos::kStack ||
+           icon.GetEquipPos() == equip_pos::kCounter;
+}
+
+void CUIQuickSlot::LoadFromServer(ByteReader& in)
+{
+    std::array<SlotRecord, kSlotCount> records;
+    for (SlotRecord& record : records)
+    {
+        record.kind = in.U8() == static_cast<uint8_t>(IconKind::Skill) ? IconKind::Skill : IconKind::Item;
+        record.slot = in.U16();
+        record.id = in.I32();
+    }
+    if (in.Failed())
+        return;
+
+    for (int index = 0; index < kSlotCount; ++index)
+        EmptySlot(index);
+    for (int index = 0; index < kSlotCount; ++index)
+        if (const SlotRecord& record = records[index]; record.id != 0)
+            LoadSlot(index, record.kind, record.slot, record.id);
+    ApplyBars();
+}
+
+// An item's id is not compared: the slot gets whatever lies in that place of the bag now.
+void CUIQuickSlot::LoadSlot(int index, IconKind kind, int bagSlot, int32_t id)
+{
+    if (item_slot::kSecondTab.Holds(bagSlot) && !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+        return;
+
+    const CUIItemIcon* source =
+        kind == IconKind::Skill ? g_pUIHandler->GetUISingong()->FindIcon(id) : OwnIconAt(bagSlot);
+    if (source && FitsOnBar(*source))
+        PlaceIcon(*source, index);
+}
+
+void CUIQuickSlot::SendSlots(QuickSlotSub sub)
+{
+    ByteWriter request = Request(Command::QuickSlots, sub);
+    if (sub == QuickSlotSub::Save)
+    {
+        m_bSaved = false;
+        for (int index = 0; index < kSlotCount; ++index)
+        {
+            SlotRecord record;
+            if (const CUIItemIcon* icon = m_pSlot[index].get())
+            {
+                record.kind = icon->GetIconKind();
+                record.id = icon->item.itemId;
+                record.slot =
+                    record.kind == IconKind::Skill ? static_cast<uint16_t>(index) : GetFirstInvenSlot(record.id);
+            }
+            request.U8(static_cast<uint8_t>(record.kind)).U16(record.slot).I32(record.id);
+        }
+    }
+    Send(request);
+}
+
+void CUIQuickSlot::RemoveSkillSlots()
+{
+    for (UIPtr<CUIItemIcon>& icon : m_pSlot)
+        if (icon && icon->GetIconKind() == IconKind::Skill)
+            icon.reset();
+    RefreshPage();
+}
+
+bool CUIQuickSlot::PlaceIcon(const CUIItemIcon& source, int index)
+{
+    const bool isSkill = source.GetIconKind() == IconKind::Skill;
+    if (source.item.itemId == 0 || (!isSkill && IsRefusedItem(source)))
+        return false;
+
+    EmptySlot(index);
+    m_pSlot[index] = CopyIcon(source, index);
+    CUIItemIcon& icon = *m_pSlot[index];
+    const int row = index / kSlotsPerPage;
+    icon.SetVisible(row > 0 && row <= m_iExtraBars);
+
+    if (isSkill)
+        ApplyGlobalDelay(icon);
+    else
+        Register(icon);
+    RefreshPage();
+    return true;
+}
+
+// An item's entry goes with the last slot that shows it.
+void CUIQuickSlot::EmptySlot(int index)
+{
+    const UIPtr<CUIItemIcon> icon = std::move(m_pSlot[index]);
+    if (icon && icon->GetIconKind() == IconKind::Item && IconsOf(IconKind::Item, icon->item.itemId).empty())
+        Unregister(icon->item.itemId);
+    RefreshPage();
+}
+
+std::vector<CUIItemIcon*> CUIQuickSlot::IconsOf(IconKind kind, int32_t id) const
+{
+    std::vector<CUIItemIcon*> icons;
+    for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
+        if (icon && icon->GetIconKind() == kind && icon->item.itemId == id)
+            icons.push_back(icon.get());
+    return icons;
+}

@@ -1,0 +1,101 @@
+#include "windows/shell/UIQuickSlot.h"
+
+#include "base/Clock.h"
+#include "data/TableMgr.h"
+#include "windows/character/UISingong.h"
+#include "windows/character/UISkillItem.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+
+namespace
+{
+// What the start and the length of a skill that has not been learned are said to be.
+constexpr CDelayTimer::State kUnlearnedDelay{.startTime = 1, .duration = 1};
+
+void StartDelay(CUIItemIcon& icon, float seconds)
+{
+    icon.delay.Start(seconds, 0, true, CDelayTimer::kDefaultFlashLength);
+}
+
+bool IsSkill(const UIPtr<CUIItemIcon>& icon)
+{
+    return icon && icon->GetIconKind() == IconKind::Skill;
+}
+}  // namespace
+
+void CUIQuickSlot::StartGlobalDelay(uint32_t seconds)
+{
+    m_globalDelayStart = GetElapsedTime();
+    m_globalDelayLength = static_cast<float>(seconds);
+    for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
+    {
+        if (IsSkill(icon) && seconds == 0)
+            icon->delay.Reset();
+        else if (IsSkill(icon))
+            ApplyGlobalDelay(*icon);
+    }
+    RefreshPage();
+}
+
+// A longer delay of the skill's own runs on.
+void CUIQuickSlot::ApplyGlobalDelay(CUIItemIcon& icon) const
+{
+    const float remaining = m_globalDelayStart + m_globalDelayLength - GetElapsedTime();
+    if (icon.delay.GetRemaining() < remaining)
+        icon.delay.Start(m_globalDelayLength, remaining, false, CDelayTimer::kDefaultFlashLength);
+}
+
+void CUIQuickSlot::StartSkillDelay(int32_t skillId, float seconds)
+{
+    CUISingong& book = *g_pUIHandler->GetUISingong();
+    if (skillId <= 0 || !SkillTable::Find(skillId) || !book.FindIcon(skillId))
+        return;
+
+    const float length = seconds != 0 ? seconds : book.StartCoolDown(skillId).value_or(0);
+    if (length <= 0)
+        return;
+    for (CUIItemIcon* icon : IconsOf(IconKind::Skill, skillId))
+        StartDelay(*icon, length);
+    RefreshPage();
+}
+
+void CUIQuickSlot::StartSharedDelay(float seconds)
+{
+    for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
+        if (icon && CUIChrInventory_New::IsSharedDelayKind(icon->GetItemKind()))
+            StartDelay(*icon, seconds);
+    RefreshPage();
+}
+
+void CUIQuickSlot::SyncSkillDelays()
+{
+    for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
+    {
+        if (!IsSkill(icon))
+            continue;
+        if (const CUISkillItem* learned = g_pUIHandler->GetUISingong()->FindIcon(icon->item.itemId))
+            icon->delay.SetState(learned->delay.GetState());
+    }
+    RefreshPage();
+}
+
+CDelayTimer::State CUIQuickSlot::FindSkillDelay(int32_t skillId) const
+{
+    if (skillId <= 0)
+        return {};
+    if (const std::vector<CUIItemIcon*> icons = IconsOf(IconKind::Skill, skillId); !icons.empty())
+        return icons.front()->delay.GetState();
+
+    const CUISkillItem* learned = g_pUIHandler->GetUISingong()->FindIcon(skillId);
+    return learned && learned->GetLevel() > 0 ? learned->delay.GetState() : kUnlearnedDelay;
+}
+
+float CUIQuickSlot::GetSkillDelayStart(int32_t skillId) const
+{
+    return FindSkillDelay(skillId).startTime;
+}
+
+float CUIQuickSlot::GetSkillDelayLength(int32_t skillId) const
+{
+    return FindSkillDelay(skillId).duration;
+}

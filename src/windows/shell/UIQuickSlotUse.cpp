@@ -1,0 +1,209 @@
+#include "windows/shell/UIQuickSlot.h"
+
+#include "data/TableMgr.h"
+#include "ui/J8UIManager.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIMoveCash.h"
+#include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kMessageUnusable = 53019;
+constexpr int32_t kMessageSecondTabClosed = 110005;
+
+// Whom the skill of an item is cast at; nothing when it has nobody to hit.
+std::optional<int> ItemSkillTarget(const ItemTableRow& row)
+{
+    const SkillTableRow* skill = SkillTable::Find(row.skillId);
+    if (!skill)
+        return std::nullopt;
+
+    const int me = g_pMyPlayer->GetSID();
+    const int selected = g_pLifeEntityMgr->GetTargetSID();
+    const bool friendly = selected == me || g_pUIHandler->IsPartyMember(selected);
+    switch (static_cast<TargetType>(skill->targetType))
+    {
+    case TargetType::Enemy: return selected == kNoSid || friendly ? std::nullopt : std::optional(selected);
+    case TargetType::Friend: return friendly ? selected : me;
+    default: return me;
+    }
+}
+
+void UseMoveItem(const ItemInstance& item)
+{
+    if (IsCurrentZoneOfType(ZoneType::Battle))
+    {
+        Refuse(item_message::kNoTravelHere);
+        return;
+    }
+    g_pUIHandler->GetUIMoveCash()->SetVisible(true);
+    g_pUIHandler->GetUIMoveCash()->SetItem(item.itemId, item.slot);
+}
+
+void Use(const CUIItemIcon& icon)
+{
+    const ItemInstance item = icon.item;
+    if (icon.GetIconKind() == IconKind::Skill)
+    {
+        if (!g_pMyPlayer->m_bSkillLock)
+            g_pMyPlayer->UseSkill(item.itemId);
+        return;
+    }
+
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    switch (icon.GetItemKind())
+    {
+    case item_kind::kFirework: bag.UseBoomItem(item); break;
+    case item_kind::kUnusable: Refuse(kMessageUnusable); break;
+    case item_kind::kSavePointScroll: UseMoveItem(item); break;
+    case item_kind::kSkillItem:
+        if (const std::optional<int> target = ItemSkillTarget(*icon.GetRow()))
+        {
+            g_pMyPlayer->m_iQuickUseSlot = *target;
+            bag.UseItem(item);
+        }
+        break;
+    default: bag.UseItem(item);
+    }
+}
+}  // namespace
+
+MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse() || !IsIn(point))
+        return CJ8UIBase::MouseProc(flags, point, previous);
+
+    CUIItemWndBase::DragPickedItem(point, true);
+    const bool left = flags & mouse::kLeftPress;
+    if (left || (flags & mouse::kRightPress))
+    {
+        if (m_lockArea->IsIn(point))
+        {
+            if (left)
+                SetLock(!m_bLocked);
+            return kMouseTaken;
+        }
+        for (int row = 0; row <= m_iExtraBars; ++row)
+        {
+            if (!m_rows[row].area->IsIn(point))
+                continue;
+            if (left)
+                ClickBar(row, point);
+            else
+                UseInBar(row, point);
+            return kMouseTaken;
+        }
+    }
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+std::optional<int> CUIQuickSlot::CellAt(int row, Point point) const
+{
+    for (int column = 0; column < kSlotsPerPage; ++column)
+        if (m_rows[row].cells[column]->IsIn(point))
+            return row * kSlotsPerPage + column;
+    return std::nullopt;
+}
+
+// ---- Filling and emptying slots
+
+void CUIQuickSlot::ClickBar(int row, Point point)
+{
+    const std::optional<int> cell = CellAt(row, point);
+    const CUIItemIcon* picked = CUIItemWndBase::s_pPickedIcon.get();
+    if (!cell || (picked && !FitsOnBar(*picked)))
+        return;
+
+    const int index = SlotOfCell(*cell);
+    if (!m_pSlot[index])
+    {
+        if (picked)
+            DropOn(index);
+    }
+    else if (m_bLocked)
+        return;
+    else if (picked)
+        SwapWithPicked(index);
+    else
+        PickUpFrom(index);
+}
+
+bool CUIQuickSlot::DropOn(int index)
+{
+    const CUIItemIcon& picked = *CUIItemWndBase::s_pPickedIcon;
+    if (picked.GetIconKind() == IconKind::Item && item_slot::kSecondTab.Holds(picked.item.slot) &&
+        !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+        return RefuseDrop(kMessageSecondTabClosed);
+
+    const bool placed = PlaceIcon(picked, index);
+    CUIItemWndBase::CancelPickedItem();
+    return placed;
+}
+
+void CUIQuickSlot::PickUpFrom(int index)
+{
+    CUIItemIcon& icon = *m_pSlot[index];
+    const CUIItemIcon* stack = icon.GetIconKind() == IconKind::Item ? OwnIconAt(icon.item.slot) : nullptr;
+    if (stack && stack->IsDisabled())
+    {
+        Refuse(item_message::kItemInUse);
+        return;
+    }
+
+    CUIItemWndBase::PickUpItem(&icon, PickMode::QuickSlot);
+    if (CUIItemWndBase::IsItemPicked())
+        EmptySlot(index);
+}
+
+void CUIQuickSlot::SwapWithPicked(int index)
+{
+    UIPtr<CUIItemIcon> former = CopyIcon(*m_pSlot[index], index);
+    if (!DropOn(index))
+        return;
+
+    former->SetParent(g_pJ8UIManager);
+    former->SetEnabled(false);
+    former->SetVisible(true);
+    CUIItemWndBase::s_pPickedIcon = std::move(former);
+    CUIItemWndBase::s_iPickMode = PickMode::QuickSlot;
+}
+
+// ---- Using
+
+CUIItemIcon* CUIQuickSlot::ReadyIconIn(int cell) const
+{
+    CUIItemIcon* icon = IsSlot(cell) ? m_pSlot[SlotOfCell(cell)].get() : nullptr;
+    return icon && icon->delay.GetRemaining() <= 0 ? icon : nullptr;
+}
+
+void CUIQuickSlot::UseByHotkey(int index)
+{
+    if (g_pMyPlayer->IsMovementHeld() || g_pUIHandler->GetInventory()->sortPending)
+        return;
+    if (const CUIItemIcon* icon = ReadyIconIn(index))
+        Use(*icon);
+}
+
+void CUIQuickSlot::UseInBar(int row, Point point)
+{
+    const std::optional<int> cell = CellAt(row, point);
+    const UIRef<CUIItemIcon> icon = cell && !CUIItemWndBase::IsItemPicked() ? ReadyIconIn(*cell) : nullptr;
+    if (!icon)
+        return;
+    if (icon->GetIconKind() == IconKind::Skill)
+        return Use(*icon);
+
+    const int slot = GetFirstInvenSlot(icon->item.itemId);
+    const CUIItemIcon* stack = slot != 0 ? OwnIconAt(slot) : nullptr;
+    if (!stack)
+        return;
+    if (stack->IsDisabled())
+        Refuse(item_message::kItemInUse);
+    else if (!icon->CheckSpecialUse())
+        Use(*stack);
+}
