@@ -228,8 +228,7 @@ void MainInput::ActionHotkeys()
     }
     if (Pushed(Hotkey::WeaponSwap))
         g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::SwitchWeapon);
-    const bool meditating =
-        IsMeditationMotion(me.GetMotion());
+    const bool meditating = IsMeditationMotion(me.GetMotion());
     if (Pushed(Hotkey::Rest) && !meditating && !me.IsBusy())
         ui.GetUIMyStateButton()->RequestStateToggle();
     if (Pushed(Hotkey::NextTarget))

@@ -122,7 +122,8 @@ void CPlayer::ApplyZoneMoveRule()
         return;
 
     const bool onLightStep = m_moveMode == MoveMode::LightStep;
-    const bool mustWalk = zone->byMove == zone_move::kWalkingOnly && (onLightStep || m_moveMode == MoveMode::Run);
+    const bool mustWalk =
+        zone->byMove == zone_move::kWalkingOnly && (onLightStep || m_moveMode == MoveMode::Run);
     const bool mustRun = zone->byMove == zone_move::kNoLightStep && onLightStep;
     if (!mustWalk && !mustRun)
         return;

@@ -50,8 +50,8 @@ private:
         if (pair.base == 0 && pair.perLevel == 0)
             return;
         if constexpr (std::is_floating_point_v<T>)
-            texts.push_back(fmt::format(
-                "{:.2f}", (pair.base + static_cast<float>(m_level) * pair.perLevel) / (m_tenths ? 10.0f : 1.0f)));
+            texts.push_back(fmt::format("{:.2f}", (pair.base + static_cast<float>(m_level) * pair.perLevel) /
+                                                      (m_tenths ? 10.0f : 1.0f)));
         else
             AddWhole(pair.base + int64_t{m_level} * pair.perLevel, m_tenths);
     }
@@ -64,7 +64,8 @@ private:
 
     void AddWhole(int64_t value, bool tenths)
     {
-        texts.push_back(tenths ? fmt::format("{:.1f}", static_cast<double>(value) / 10) : std::to_string(value));
+        texts.push_back(tenths ? fmt::format("{:.1f}", static_cast<double>(value) / 10)
+                               : std::to_string(value));
     }
 
     int m_level;

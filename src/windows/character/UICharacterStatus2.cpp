@@ -79,8 +79,8 @@ bool CUICharacterStatus2::Load(LoadContext& file)
         if (m_mode != Mode::Own)
         {
             const Point cell{static_cast<int>(i % kSmallRowLength), static_cast<int>(i / kSmallRowLength)};
-            m_areas[i]->SetRegion(
-                Rect::At(GetPos() + Point{cell.x * kSmallIcon, cell.y * kSmallIcon}, {kSmallIcon, kSmallIcon}));
+            m_areas[i]->SetRegion(Rect::At(GetPos() + Point{cell.x * kSmallIcon, cell.y * kSmallIcon},
+                                           {kSmallIcon, kSmallIcon}));
         }
         else if (i >= kLargeRowLength)
             m_areas[i]->SetPos(m_areas[i - kLargeRowLength]->GetPos() + Point{0, kLargeRowStep});

@@ -102,7 +102,8 @@ void CUIFuryNew::ShowTooltip(const Slot& slot)
 {
     const ShinkungTableRow* art = ShinkungTable::Find(slot.skillId);
     const SkillTableRow* skill = SkillTable::Find(slot.skillId);
-    if (!art || !skill || !g_SkillBook.FindFuryArt(slot.skillId) || !g_pUITooltip || g_pUITooltip->IsVisible())
+    if (!art || !skill || !g_SkillBook.FindFuryArt(slot.skillId) || !g_pUITooltip ||
+        g_pUITooltip->IsVisible())
         return;
 
     CJ8UITooltip& tooltip = *g_pUITooltip;

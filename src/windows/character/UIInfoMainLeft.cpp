@@ -20,12 +20,14 @@ bool IsMyPlayerDead()
 void DockCharacterWindow()
 {
     CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
-    if (CUICharacterInfo* character = g_pUIHandler->IfVisible<CUICharacterInfo>(); character && bag.IsVisible())
+    if (CUICharacterInfo* character = g_pUIHandler->IfVisible<CUICharacterInfo>();
+        character && bag.IsVisible())
         character->PlaceNextTo(bag, ui_side::kLeft | ui_side::kCentreY);
 }
 }  // namespace
 
-CUIInfoMainLeft::CUIInfoMainLeft() : CUIInfoPanel("CUIInfoMainLeft", InfoButton::AutoHunting, kTextFirstLabel) {}
+CUIInfoMainLeft::CUIInfoMainLeft() : CUIInfoPanel("CUIInfoMainLeft", InfoButton::AutoHunting, kTextFirstLabel)
+{}
 
 void CUIInfoMainLeft::SetInfo(InfoButton button, bool on)
 {

@@ -19,7 +19,8 @@ constexpr int32_t kMessageNoCashShop = 53078;
 constexpr int kServerWithoutCashShop = 1011;
 }  // namespace
 
-CUIInfoMainRight::CUIInfoMainRight() : CUIInfoPanel("CUIInfoMainRight", InfoButton::Singong, kTextFirstLabel) {}
+CUIInfoMainRight::CUIInfoMainRight() : CUIInfoPanel("CUIInfoMainRight", InfoButton::Singong, kTextFirstLabel)
+{}
 
 void CUIInfoMainRight::ShowWindow(InfoButton button, bool on)
 {
@@ -45,7 +46,8 @@ bool CUIInfoMainRight::AskOpenCashShop()
         return false;
 
     if (m_cashShop == CashShopConfirm::None)
-        AskYesNo(kMessageAskCashShop, {}, WhileAlive(*this, [this] { m_cashShop = CashShopConfirm::Confirmed; }));
+        AskYesNo(kMessageAskCashShop, {},
+                 WhileAlive(*this, [this] { m_cashShop = CashShopConfirm::Confirmed; }));
     return true;
 }
 

@@ -70,7 +70,8 @@ void CUIGameInfo::OnPageButton(int index)
 
     for (CJ8UIButton* button : m_pageButtons)
         button->SetState(UIState::Normal);
-    platform::OpenWebAddress(CIniFile(kServerSettingsFile).FindString(kPagesSection, kPageKeys[index]).value_or(""));
+    platform::OpenWebAddress(
+        CIniFile(kServerSettingsFile).FindString(kPagesSection, kPageKeys[index]).value_or(""));
     Close();
 }
 

@@ -11,13 +11,13 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UIFuryNew.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/community/UIParty.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/ItemSlots.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/character/UIFuryNew.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "world/HouseEntity.h"
 #include "world/LifeEntityMgr.h"
@@ -95,7 +95,8 @@ void CUIHandler::ShowHUD(bool show)
     if (CJ8UIBase* alarms = Find(KeyOf<CUIAlramButton>()))
         alarms->SetVisible(show);
 
-    const bool furyReady = g_pMyPlayer->m_iFury >= CUIFuryNew::kFullFury && !GetUIMyStateNew()->IsFuryCountdownRunning();
+    const bool furyReady =
+        g_pMyPlayer->m_iFury >= CUIFuryNew::kFullFury && !GetUIMyStateNew()->IsFuryCountdownRunning();
     Control(KeyOf<CUIFuryNew>()).SetVisible(show && furyReady);
 
     for (const WindowKey key :

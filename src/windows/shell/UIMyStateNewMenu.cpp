@@ -84,13 +84,14 @@ void CUIMyStateNew::OpenMenu()
 
     const DungeonRoom& room = g_pUIHandler->GetUIDunGeon()->room;
     if (room.leader == DungeonRoom::Leader::Me)
-        ShowMainButtons({GetUIString(kTextInvite), GetUIString(kTextChooseLevel), GetUIString(kTextChooseRule),
-                         GetUIString(kTextLeave)});
+        ShowMainButtons({GetUIString(kTextInvite), GetUIString(kTextChooseLevel),
+                         GetUIString(kTextChooseRule), GetUIString(kTextLeave)});
     else if (room.leader == DungeonRoom::Leader::Other)
-        ShowMainButtons({GetUIString(kTextLevel) + ":" + GetUIString(kTextHighestLevel + kHighestLevel - room.level),
-                         GetUIString(kTextRule) + ":" +
-                             GetUIString(room.rule == kLastRule ? kTextLastRule : kTextFirstRule + room.rule),
-                         GetUIString(kTextLeave)});
+        ShowMainButtons(
+            {GetUIString(kTextLevel) + ":" + GetUIString(kTextHighestLevel + kHighestLevel - room.level),
+             GetUIString(kTextRule) + ":" +
+                 GetUIString(room.rule == kLastRule ? kTextLastRule : kTextFirstRule + room.rule),
+             GetUIString(kTextLeave)});
     else
         ShowMainButtons({GetUIString(kTextInvite)});
 }
@@ -107,7 +108,9 @@ void CUIMyStateNew::ShowMainButtons(const std::vector<std::string>& captions)
 
 bool CUIMyStateNew::OnMenuPress(Point point)
 {
-    const auto isHit = [point](const CJ8UIBase* button) { return button->IsVisible() && button->IsIn(point); };
+    const auto isHit = [point](const CJ8UIBase* button) {
+        return button->IsVisible() && button->IsIn(point);
+    };
     if (const auto main = std::ranges::find_if(m_pBtnMain, isHit); main != m_pBtnMain.end())
         OnMainButton(static_cast<size_t>(main - m_pBtnMain.begin()));
     else if (const auto choice = std::ranges::find_if(m_pBtnSub, isHit); choice != m_pBtnSub.end())
@@ -139,7 +142,9 @@ void CUIMyStateNew::OnMainButton(size_t index)
         if (dungeon.GetMemberCount() < kFullRoom)
             OpenNameEntry();
         break;
-    case kChooseLevel: ShowChoices(kTextHighestLevel, kHighestLevel + 1, kHighestLevel - dungeon.room.level); break;
+    case kChooseLevel:
+        ShowChoices(kTextHighestLevel, kHighestLevel + 1, kHighestLevel - dungeon.room.level);
+        break;
     case kChooseRule: ShowChoices(kTextFirstRuleChoice, kLastRule + 1, dungeon.room.rule); break;
     case kLeave:
         RequestLeave();
@@ -192,7 +197,8 @@ void CUIMyStateNew::ShowNameEntry(bool show)
 
 void CUIMyStateNew::Invite()
 {
-    if (const std::string& name = m_pEditName->GetString(); name.size() <= std::numeric_limits<uint8_t>::max())
+    if (const std::string& name = m_pEditName->GetString();
+        name.size() <= std::numeric_limits<uint8_t>::max())
         Send(Request(Command::Dungeon, DungeonSub::Invite).Text8(name));
     Clear();
 }

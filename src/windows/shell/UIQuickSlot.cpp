@@ -26,7 +26,9 @@ constexpr int kCastingBarLift = 10;
 constexpr std::string_view kFirstKeyLabels = "1234567890-=";
 }  // namespace
 
-CUIQuickSlot::CUIQuickSlot() : m_iExtraBars(g_pOptionMgr->GetAddSlot()), m_bLocked(g_pOptionMgr->quickSlotLock) {}
+CUIQuickSlot::CUIQuickSlot()
+    : m_iExtraBars(g_pOptionMgr->GetAddSlot()), m_bLocked(g_pOptionMgr->quickSlotLock)
+{}
 
 CUIQuickSlot::~CUIQuickSlot()
 {

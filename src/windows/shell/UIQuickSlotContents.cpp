@@ -79,8 +79,8 @@ void CUIQuickSlot::SendSlots(QuickSlotSub sub)
             {
                 record.kind = icon->GetIconKind();
                 record.id = icon->item.itemId;
-                record.slot =
-                    record.kind == IconKind::Skill ? static_cast<uint16_t>(index) : GetFirstInvenSlot(record.id);
+                record.slot = record.kind == IconKind::Skill ? static_cast<uint16_t>(index)
+                                                             : GetFirstInvenSlot(record.id);
             }
             request.U8(static_cast<uint8_t>(record.kind)).U16(record.slot).I32(record.id);
         }

@@ -40,7 +40,8 @@ int64_t SumOf(const QuickSlotEntry& entry, bool evenDormant)
 {
     int64_t sum = 0;
     for (const int slot : entry.bagSlots)
-        if (const CUIItemIcon* stack = StackAt(slot, entry.itemId); stack && (evenDormant || !IsDormant(*stack)))
+        if (const CUIItemIcon* stack = StackAt(slot, entry.itemId);
+            stack && (evenDormant || !IsDormant(*stack)))
             sum += AmountOf(stack->item, entry.itemKind);
     return sum;
 }
@@ -57,7 +58,8 @@ bool Lists(const QuickSlotEntry& entry, int bagSlot)
 
 void ReportPremiumTotal(int kind, int32_t total)
 {
-    if (CUIQuickSlot::IsPremiumKind(kind) || kind == item_kind::kWarpScroll || kind == item_kind::kSavePointScroll)
+    if (CUIQuickSlot::IsPremiumKind(kind) || kind == item_kind::kWarpScroll ||
+        kind == item_kind::kSavePointScroll)
         g_pUIHandler->GetUIPremiumItemState()->OnItemKind(kind, total);
 }
 }  // namespace

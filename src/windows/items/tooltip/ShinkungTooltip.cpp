@@ -150,8 +150,10 @@ std::vector<std::string> DescribeFurySkill(const SkillTableRow& skill)
                                              skill.powerBase / 10, GetTableString(tooltip_text::kSeconds));
     switch (skill.statCode)
     {
-    case kFuryOfAttack: return {duration, fmt::format("{} : {}", GetTableString(kTextFuryAttack), skill.damage.min.base)};
-    case kFuryOfDefence: return {duration, fmt::format("{} : {}", GetTableString(kTextFuryDefence), skill.extraValue)};
+    case kFuryOfAttack:
+        return {duration, fmt::format("{} : {}", GetTableString(kTextFuryAttack), skill.damage.min.base)};
+    case kFuryOfDefence:
+        return {duration, fmt::format("{} : {}", GetTableString(kTextFuryDefence), skill.extraValue)};
     case kFuryOfSpirit: return {duration, GetTableString(tooltip_text::kFuryNote)};
     default: return {};
     }

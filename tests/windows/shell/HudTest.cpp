@@ -1,0 +1,144 @@
+#include "data/rows/BuffRows.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestWorld.h"
+#include "ui/ChildBinder.h"
+#include "windows/character/StateTexts.h"
+#include "windows/character/UICharacterStatus2.h"
+#include "windows/character/UIFuryNew.h"
+#include "windows/character/UIInfoMainLeft.h"
+#include "windows/character/UISingong.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/maps/UIDunGeon.h"
+#include "windows/shell/UICharExp.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateButton.h"
+#include "windows/shell/UIMyStateNew.h"
+#include "world/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace
+{
+class HeadsUp : public testing::Test
+{
+protected:
+    using Button = TestClient::MouseButton;
+
+    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
+    {
+        return window.GetChildByID<CJ8UIString>(id)->GetString();
+    }
+
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    CMyPlayer& me = *g_pMyPlayer;
+};
+
+TEST_F(HeadsUp, RefillsTheExperienceBarWhenOnlyTheGoalChanges)
+{
+    const CUICharExp& bar = *ui.GetUICharExp();
+    me.m_iLevel = 1;
+    me.m_llTotal = 250;
+    me.m_info.nextLevelExperience = 1000;
+    world.Frames();
+    EXPECT_EQ(bar.GetChildByID<J8UIProgress>("Progress_Exp_2")->GetValue(), 50);
+    EXPECT_EQ(TextOf(bar, "StrExp"), "Experience 25.00%");
+
+    me.m_info.nextLevelExperience = 500;
+    world.Frames();
+    EXPECT_EQ(bar.GetChildByID<J8UIProgress>("Progress_Exp_4")->GetValue(), 50);
+}
+
+TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
+{
+    CUIMyStateNew& state = *ui.GetUIMyStateNew();
+    me.m_iFury = 250;
+    world.Frames();
+    EXPECT_EQ(TextOf(state, "Text_Value_3"), "100 %");
+    EXPECT_TRUE(ui.GetUIFuryNew()->IsVisible());
+
+    state.StartFuryCountdown(2);
+    world.RunFor(0.5);
+    EXPECT_EQ(TextOf(state, "Text_Value_3"), "2 ");
+    world.RunFor(2);
+    EXPECT_EQ(TextOf(state, "Text_Value_3"), "0 %");
+    EXPECT_EQ(me.m_iFury, 0);
+    EXPECT_FALSE(ui.GetUIFuryNew()->IsVisible());
+}
+
+TEST_F(HeadsUp, SendsTheChoicesOfTheRoomMenu)
+{
+    const CUIMyStateNew& state = *ui.GetUIMyStateNew();
+    ui.GetUIDunGeon()->room = {DungeonRoom::Leader::Me, 9, 1, 2};
+    world.Click(state, Button::Right);
+    world.Click("Btn_Main_1");
+    world.Click("Btn_Sub_3");  // the present level
+    world.Click("Btn_Sub_0");
+
+    world.Click(state, Button::Right);
+    world.Click("Btn_Main_0");
+    world.Type("Jin");
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("C012090000000402", "C003034A696E"));
+    EXPECT_EQ(state.GetHeight(), state.GetFrameHeight());
+}
+
+TEST_F(HeadsUp, RunsOnlyWithALightStep)
+{
+    CUIMyStateButton& buttons = *ui.GetUIMyStateButton();
+    me.SetMoveMode(MoveMode::Walk);
+    buttons.OnButton0(false);
+    EXPECT_EQ(me.m_moveMode, MoveMode::Walk);
+
+    ui.GetUISingong()->AddSlotIcon(8, 7302, 7);
+    buttons.OnButton0(false);
+    EXPECT_EQ(me.m_moveMode, MoveMode::Run);
+    EXPECT_EQ(me.m_iMyMoveMode, RunLevel::Middle);
+    EXPECT_TRUE(buttons.IsOn(StateButton::Run));
+}
+
+TEST_F(HeadsUp, OpensTheBagByItsButtonAndLetsGoWhenItCloses)
+{
+    const CUIInfoMainLeft& panel = *ui.GetUIInfoMainLeft();
+    world.Click(*panel.GetChildByID("Button_3"));
+    EXPECT_TRUE(ui.GetInventory()->IsVisible());
+    ui.CloseOpenWindows();
+    EXPECT_FALSE(ui.GetInventory()->IsVisible());
+    EXPECT_FALSE(panel.IsOn(InfoButton::Inventory));
+}
+
+TEST_F(HeadsUp, ClosesTheGapOfAStateThatEndsAndCancelsByRightPress)
+{
+    CUICharacterStatus2& strip = *ui.GetUICharacterStatus2();
+    for (const char* record :
+         {"A51F0000 01 1E000000 01", "A61F0000 01 1E000000 01", "A51F0000 01 FFFFFFFF 01"})
+    {
+        const Bytes bytes = Hex(record);
+        ByteReader in(bytes);
+        strip.UpdateState(in);
+    }
+    EXPECT_EQ(me.m_buffs.size(), 1u);
+    world.Click(strip.GetPos() + Point{12, 12}, Button::Right);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("4D03A61F0000"));
+}
+
+TEST_F(HeadsUp, WordsTheTimesAndValuesOfAState)
+{
+    const std::pair<int32_t, const char*> labels[] = {{60, "60s"},   {61, "1min"},    {120, "1min"},
+                                                      {125, "2min"}, {3600, "59min"}, {7201, "2h"}};
+    for (const auto& [seconds, label] : labels)
+        EXPECT_EQ(FormatStateLabel(seconds), label);
+    EXPECT_EQ(FormatStateTimeLeft(3930, 7200), "Time left: [1]h [5]min [30]s");
+    EXPECT_EQ(FormatStateTimeLeft(330, 3600), "Time left: [5]min [30]s");
+
+    BuffTableRow row{};
+    row.description = "[] then [] then []";
+    row.values.firstTenths[3] = 25;
+    row.values.bytes[0] = {10, 2};
+    row.values.firstFloats[1] = {0.5f, 1};
+    row.values.singleByte = 9;
+    EXPECT_EQ(DescribeState(row, 3), "3.50 then 16 then 2.5");
+}
+}  // namespace

@@ -1,0 +1,132 @@
+#include "windows/shell/UIQuickSlot.h"
+
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "windows/character/UISingong.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/KeyLabel.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using namespace sample_item;
+using testing::Contains;
+using testing::StartsWith;
+
+namespace
+{
+constexpr int32_t kStrike = 7101;
+
+class QuickSlots : public testing::Test
+{
+protected:
+    QuickSlots()
+    {
+        for (const ItemInstance& item :
+             {ItemAt(11, kPotion, 5), ItemAt(12, kPotion, 7), ItemAt(13, kPelt, 2)})
+            g_pMyPlayer->AddInvenItem(item);
+        g_pUIHandler->GetUISingong()->SetRowItemIcon(0, 7001);
+        g_pUIHandler->GetUISingong()->SetRowItem(0, 0, kStrike, 1);
+    }
+
+    // The first records; the others are empty.
+    static Bytes Records(std::string_view hex)
+    {
+        Bytes records = Hex(hex);
+        records.resize(7 * CUIQuickSlot::kSlotCount);
+        return records;
+    }
+
+    void Load(const Bytes& records)
+    {
+        ByteReader in(records);
+        bar.LoadFromServer(in);
+    }
+
+    int32_t IdIn(int index) const { return bar.GetSlotIcon(index) ? bar.GetSlotIcon(index)->item.itemId : 0; }
+    void ClickCell(std::string_view id) { world.Click(*bar.GetChildByID(id)); }
+    static void PickUp(int slot) { g_pUIHandler->PickUpItem(g_pMyPlayer->GetInvenItem(slot)); }
+
+    TestWorld world;
+    CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
+};
+
+TEST_F(QuickSlots, SaveWhatTheServerSentAsTheBagHasItNow)
+{
+    // The second record names a potion where pelts lie, the fourth an empty slot.
+    Load(Records("00 0C00 B90B0000  00 0D00 B90B0000  03 0900 BD1B0000  00 1400 B90B0000"));
+    Load(Hex("00 0D00 B90B0000"));  // too short to change anything
+    world.TakeRequests();
+
+    bar.ConfirmSave();
+    bar.SendSlots(QuickSlotSub::Save);
+    bar.SendSlots(QuickSlotSub::Load);
+    EXPECT_FALSE(bar.IsSaveConfirmed());
+    EXPECT_THAT(world.TakeRequests(),
+                testing::ElementsAre(
+                    "CC00" + ToHex(Records("00 0B00 B90B0000  00 0D00 A10F0000  03 0200 BD1B0000")), "CC01"));
+}
+
+TEST_F(QuickSlots, FollowTheStacksOfTheBag)
+{
+    Load(Records("00 0B00 B90B0000"));
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 12);
+
+    g_pMyPlayer->SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(13, kPelt), ItemAt(11, kPotion)));
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.slot, 13);
+
+    g_pMyPlayer->DeleteInvenItem(13);
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.slot, 12);
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 7);
+    bar.UseByHotkey(0);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("5904")));
+
+    // The last stack goes to the far end of the second inventory.
+    g_pMyPlayer->AddInvenItem(ItemAt(300, kPelt));
+    g_pMyPlayer->SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(12, kPotion), ItemAt(300, kPelt)));
+    EXPECT_EQ(IdIn(0), 0);
+}
+
+TEST_F(QuickSlots, AreFilledSwappedAndLockedWithTheMouse)
+{
+    bar.SetPage(2);
+    PickUp(11);
+    ClickCell("Area_0_3");
+    EXPECT_EQ(IdIn(23), kPotion);
+    EXPECT_FALSE(g_pMyPlayer->GetInvenItem(11)->IsDisabled());
+
+    PickUp(13);
+    ClickCell("Area_0_3");
+    ClickCell("Area_0_4");
+    EXPECT_EQ(IdIn(23), kPelt);
+    EXPECT_EQ(IdIn(24), kPotion);
+
+    ClickCell("Area_Lock");
+    ClickCell("Area_0_4");
+    EXPECT_EQ(IdIn(24), kPotion);
+    ClickCell("Area_Lock");
+    ClickCell("Area_0_4");
+    EXPECT_EQ(IdIn(24), 0);
+    EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDowns)
+{
+    Load(Records("03 0000 BD1B0000"));
+    bar.StartSkillDelay(kStrike, 5);
+    bar.StartGlobalDelay(2);
+    EXPECT_EQ(bar.GetSkillDelayLength(kStrike), 5);
+    bar.StartGlobalDelay(8);
+    EXPECT_EQ(bar.GetSkillDelayLength(kStrike), 8);
+    bar.StartGlobalDelay(0);
+    EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetRemaining(), 0);
+}
+
+TEST(KeyLabel, ShortensTheFirstOfEachModifier)
+{
+    EXPECT_EQ(ShortenKeyText("Ctrl+Shift+1"), "C+S+1");
+    EXPECT_EQ(ShortenKeyText("Alt+Alt+3"), "A+Alt+3");
+}
+}  // namespace
