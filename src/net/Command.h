@@ -48,6 +48,7 @@ enum class Command : uint8_t
     Casting = 73,
     QuickSlotDelay = 74,
     TimedStates = 77,
+    CompanionTalk = 78,
     PremiumDraw = 79,
     WorldMap = 80,
     PetButtons = 81,

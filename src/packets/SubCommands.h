@@ -188,10 +188,18 @@ enum class ServerMoveSub : uint8_t
     Confirm = 5,
 };
 
+enum class CastingSub : uint8_t
+{
+    Start = 16,
+    Cancel = 17,
+};
+
 enum class HouseSub : uint8_t
 {
     Build = 2,
+    Motion = 7,
     Harvest = 9,
+    Function = 12,
 };
 
 enum class TechniqueSub : uint8_t

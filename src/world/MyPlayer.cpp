@@ -225,13 +225,13 @@ int CMyPlayer::GetTechniqueLevel() const
     return g_SkillBook.GetMovementLevel();
 }
 
-float CMyPlayer::GetTechniquePower() const
+float CMyPlayer::GetAreaRadius(const SkillTableRow& skill) const
 {
-    const LearnedSkill* learned = m_pSkill ? g_SkillBook.Find(*m_pSkill) : nullptr;
+    const LearnedSkill* learned = g_SkillBook.Find(skill);
     if (!learned)
         return -1;
 
     const float pointFactor = static_cast<float>(learned->points.pointC + 11) / 10;
-    return static_cast<float>(learned->level) * m_pSkill->charge.perLevel * pointFactor +
-           m_pSkill->charge.base + m_fSkillAreaBonus;
+    return static_cast<float>(learned->level) * skill.charge.perLevel * pointFactor + skill.charge.base +
+           m_fSkillAreaBonus;
 }

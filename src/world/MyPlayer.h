@@ -11,12 +11,14 @@
 
 #include <set>
 
+class CHouseEntity;
 class CJ8ShapePart;
 class CJ8UIString;
 class CPathFollower;
 class CUICastingBar;
 class CUIItemIcon;
 struct ItemTableRow;
+struct SkillArea;
 struct SkillTableRow;
 
 // Why the local player moves. The move request carries it.
@@ -150,6 +152,7 @@ public:
     static constexpr int kStorageSlotCount = 480;
     static constexpr int kRepeatingAttack = 2;  // of m_iAttackRepeat
     static constexpr int kTransformFinished = 7;
+    static constexpr float kTalkingDistance = 9;
 
     CMyPlayer();
     ~CMyPlayer() override;
@@ -179,7 +182,8 @@ public:
     bool IsTechniqueActive() const;
     int GetTechniqueLevel() const;
     // The radius of the current skill's area; -1 for a skill that has not been learned.
-    float GetTechniquePower() const;
+    float GetTechniquePower() const { return m_pSkill ? GetAreaRadius(*m_pSkill) : -1; }
+    float GetAreaRadius(const SkillTableRow& skill) const;
 
     // ---- Duels (MyPlayerDuel.cpp)
 
@@ -513,6 +517,8 @@ protected:
     bool FollowGround(Vector3& position) override;
 
 private:
+    static constexpr size_t kCoverLineCount = 5;
+
     // MyPlayerFrame.cpp
     void TickTransformClock();
     void TickCoverFade();
@@ -565,12 +571,58 @@ private:
     // Tells the server of the target first, while the input asks for that.
     static void ReportTarget(int sid);
 
-    void TickInteractApproach();
-    void TickSkillApproach();
-
     // MyPlayerAutoHunt.cpp
     void AutoHuntStep();
     void NoteAutoSkillResult(SkillResult result);
+    int GetNextAutoSkill() const;
+
+    // MyPlayerInteraction.cpp
+    void ReachForGroundObject();
+    void TalkTo(const CLifeEntity& partner);
+    void UseHouse(const CHouseEntity& house) const;
+    void TickInteractApproach();
+    // What it was walking up to has gone.
+    void AbandonApproach();
+
+    // MyPlayerSkills.cpp: the steps of ExecuteSkill. One that refuses tells the player why.
+    bool IsTooBusyForSkill() const;
+    bool IsFreeToUseSkills() const;
+    bool MeetsSkillRequirements();
+    bool MeetsTechniqueRequirements();
+    bool ChooseSkillTarget(bool automatic);
+    bool MayUseSkillOn(const CLifeEntity& target) const;
+    // Nothing when there is a point to aim at.
+    std::optional<SkillResult> AimSkillAt(const CLifeEntity& target);
+    SkillResult ApproachOrSendSkill(const CLifeEntity& target, bool automatic);
+    SkillResult StepToCellCentre();
+    SkillResult RequestCast();
+    SkillResult SendSkillOnSelf();
+    SkillResult SendSkillOn(const CLifeEntity& target);
+    void TickSkillApproach();
+
+    // MyPlayerSkillTargets.cpp. These fill m_hitTargets.
+    SkillArea GetSkillArea(bool aroundPlayer) const;
+    void AddSkillTarget(int sid);
+    void CollectSkillTargets(bool aroundPlayer);
+    void CollectFriendlySkillTargets(bool aroundPlayer);
+    // Of a skill aimed at the ground. The first becomes the skill's target.
+    void CollectPartySkillTargets();
+
+    // MyPlayerCasting.cpp
+    void BeginCast(CastKind kind, float seconds);
+
+    // MyPlayerClassChange.cpp
+    void ShowCover();
+    void TakeFadeWindow();
+    void StepClassChange(Motion motion);
+    void QueuePhaseClip(int firstClip, Motion motion);
+    void ClassActionTier1(Motion motion);
+    void ClassActionTier2(Motion motion);
+    void StartPhase();
+    void ShowPhaseEffect();
+    void StartAuraAndOrb();
+    void CompleteClassChange();
+    bool LeavePresentation();
 
     // MyPlayerItems.cpp
     void UpdateOccupiedSlot(const ItemInstance& item);
@@ -587,7 +639,7 @@ private:
 
     UIPtr<CJ8UIBase> m_pCoverWnd;
     UIRef<> m_pFadeWnd;
-    std::array<UIRef<CJ8UIString>, 5> m_aiCover;
+    std::array<UIRef<CJ8UIString>, kCoverLineCount> m_aiCover;
     float m_wFadeAlpha = 0;  // up to 255
     int m_hTransformSound = -1;
     int m_hPhaseSound = -1;

@@ -13,6 +13,7 @@
 #include "world/LifeEntityMgr.h"
 #include "world/MoveController.h"
 #include "world/MyPlayer.h"
+#include "world/SkillArea.h"
 #include "world/SkillBook.h"
 
 namespace
@@ -30,7 +31,6 @@ constexpr float kCarriedObjectRange = 1;
 constexpr float kHouseRange = 2;
 constexpr int kCarriedObjectType = 253;
 constexpr CodeSet kSeatKinds{3, 4};  // of house furniture that is used from its own cell
-constexpr uint8_t kBlinkSkillCode = 34;
 constexpr int kWanderSpread = 10;
 
 constexpr int kPlainArrowItem = 10810001;
@@ -129,7 +129,7 @@ std::optional<float> WithBulkOf(const CLifeEntity* target, float range)
 float HouseRange(const CLifeEntity* house)
 {
     const HouseTableRow* row = house ? g_pTableMgr->houses.Find(house->GetTID()) : nullptr;
-    return row && !kSeatKinds.Holds(row->kind) ? kHouseRange : 0;
+    return row && !kSeatKinds.Holds(row->motion) ? kHouseRange : 0;
 }
 
 float GroundDistance(const Vector3& a, const Vector3& b)
@@ -180,7 +180,7 @@ RangeResult CMyPlayer::CheckRange(RangeKind kind, Vector3& point, const CLifeEnt
         return RangeResult::AtEdge;
 
     const Vector3 reach = offset.Normalized() * *range;
-    if (kind == RangeKind::Skill && m_pSkill->statCode == kBlinkSkillCode)
+    if (kind == RangeKind::Skill && m_pSkill->statCode == skill_code::kBlink)
         point = GetPosition() + reach;
 
     const Vector3 goal = *range <= 0 ? point : GridCellCentre(point - reach);

@@ -10,3 +10,9 @@ void CMyPlayer::NoteAutoSkillResult(SkillResult)
 {
     UNBUILT();
 }
+
+int CMyPlayer::GetNextAutoSkill() const
+{
+    UNBUILT();
+    return 0;
+}

@@ -31,7 +31,6 @@ constexpr int kSiegeZone = 235;
 constexpr int kGuildMasterPosition = 5;
 constexpr auto kSiegeBuff = static_cast<BuffKind>(20);
 
-constexpr float kTalkingDistance = 9;
 constexpr float kSweepCosine = 0.5f;
 
 // A skill that works only on some types of NPC; on one of them, only for the job that has mastered it.

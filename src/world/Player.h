@@ -254,6 +254,8 @@ protected:
     virtual bool FollowGround(Vector3& position);
 
     void EndMeditation();
+    // Loads the model of the class row and dresses it.
+    void RebuildBody();
     void StartRunTrail();
     // Of the local player, once it has mastered its light step.
     void StartArtAfterimage();
@@ -303,7 +305,6 @@ private:
     // PlayerForms.cpp
     void HoldWeaponsOf(const NpcTableRow& npc);
     void SwapModel(const std::string& fileName);
-    void RebuildBody();
     void RestartWith(ActionType action);
 
     // PlayerEquipment.cpp

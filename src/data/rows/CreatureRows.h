@@ -129,4 +129,7 @@ struct HouseTableRow
     COLUMN(std::string, partFile);
     COLUMN(int32_t, kind);       // 1 to 3; 1 has a name plate and can be entered
     COLUMN(int32_t, footprint);  // cells to a side
+    COLUMN(int32_t, motion);     // what its owner does at it: a HouseMotion
+    COLUMN(int32_t, function);   // what a click asks the server for; 0: nothing
+    COLUMN(int32_t, functionValue);
 };

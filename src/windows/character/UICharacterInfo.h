@@ -44,4 +44,5 @@ public:
         UNBUILT();
         return CharacterPage::Character;
     }
+    void UpdateStatTexts() { UNBUILT(); }
 };

@@ -14,4 +14,5 @@ public:
     void SetPet(int32_t /*petItemId*/) { UNBUILT(); }
     void TryOnPetItem(int32_t /*itemId*/, int /*grade*/, int32_t /*appearanceId*/) { UNBUILT(); }
     void ShowForm(uint8_t /*formClass*/) { UNBUILT(); }
+    void DeleteCharacter() { UNBUILT(); }
 };

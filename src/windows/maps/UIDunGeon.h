@@ -31,4 +31,9 @@ public:
     }
 
     DungeonRoom room;
+    bool IsEntered() const
+    {
+        UNBUILT();
+        return false;
+    }
 };

@@ -214,8 +214,7 @@ TEST_F(ItemTooltips, ListsNoMoreExtraOptionsThanTheRecordHolds)
                 AllOf(Contains("green Sharp").Times(2), Contains("green An unknown option").Times(12)));
 }
 
-// Needs CMyPlayer::AddInvenItem, which is not built yet.
-TEST_F(ItemTooltips, DISABLED_LightsTheSetBonusesThatTheWornPiecesEarn)
+TEST_F(ItemTooltips, LightsTheSetBonusesThatTheWornPiecesEarn)
 {
     ItemSetRow& set = g_pTableMgr->itemSets.Add(99);
     set.stageCount = 3;

@@ -1,0 +1,25 @@
+#include "tests/journeys/gallery/Gallery.h"
+
+#include "ui/J8UIString.h"
+#include "windows/shell/UICastingBar.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+TEST(Journey, GalleryOfCasting)
+{
+    Gallery gallery;
+    CMyPlayer me;
+    me.m_bCasting = true;
+    me.m_fCastElapsed = 2;
+
+    auto& bar = gallery.Open<CUICastingBar>(CUICastingBar::kLayoutFile);
+    bar.Start(3.5f, CUICastingBar::Mode::Appraisal);
+    gallery.Show("casting_bar", bar);
+
+    CJ8UIBase& cover = gallery.Open("UI\\ui_changecover.uif");
+    cover.GetChildByID("Image_Back")->SetVisible(false);
+    cover.GetChildByID<CJ8UIString>("Text_String_0")->SetString("Swordsman");
+    gallery.Show("promotion_cover", cover);
+}
+}  // namespace

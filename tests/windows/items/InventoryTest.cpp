@@ -1,0 +1,252 @@
+#include "windows/items/UIChrInventory_New.h"
+
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+using namespace sample_item;
+
+namespace
+{
+class Inventory : public testing::Test
+{
+protected:
+    using Button = TestClient::MouseButton;
+
+    Inventory() { bag.SetVisible(true); }
+
+    // The middle of the slot's cell, on the first tab or page.
+    Point Cell(int slot) const
+    {
+        const auto in = [slot](const CJ8UIBase& window, const char* area, int first, int columns) {
+            const int cell = slot - first;
+            return window.GetChildByID(area)->GetPos() +
+                   Point{cell % columns * 38 + 16, cell / columns * 38 + 16};
+        };
+        if (item_slot::kSecondInventory.Holds(slot))
+            return in(second, "Area_Inven", 67, 6);
+        return slot >= 327 ? in(bag, "Area_Base_1", 327, 7) : in(bag, "Area_Base_0", 11, 7);
+    }
+
+    void Fill(const std::vector<ItemInstance>& items)
+    {
+        CUIItemWndBase::CancelPickedItem();
+        for (int slot = 0; slot < item_slot::kCount; ++slot)
+            g_pMyPlayer->DeleteInvenItem(slot);
+        for (const ItemInstance& item : items)
+            g_pMyPlayer->AddInvenItem(item);
+        bag.pending = {};
+        world.TakeRequests();
+    }
+
+    void Drag(int from, Point to)
+    {
+        world.Click(Cell(from));
+        world.Click(to);
+    }
+
+    // The item requests since the last call.
+    std::string Sent()
+    {
+        std::string sent;
+        for (const std::string& request : world.TakeRequests())
+            if (request.starts_with("59"))
+                sent += request;
+        return sent;
+    }
+
+    static std::string Body(std::string_view hex) { return ToHex(Hex(hex)); }
+
+    TestWorld world;
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    CUIChrInventory2& second = *g_pUIHandler->GetUIChrInventory2();
+};
+
+TEST_F(Inventory, DropsAskToMoveSwapOrMerge)
+{
+    ItemInstance marked = ItemAt(14, kPotion, 2);
+    marked.options[29] = 1;
+    const std::vector items{ItemAt(11, kSword), ItemAt(12, kPotion, 5), ItemAt(13, kPotion, 9), marked,
+                            ItemAt(15, kKey),   ItemAt(67, kPotion, 3), ItemAt(68, kPelt, 4)};
+    const struct
+    {
+        const char* name;
+        int from;
+        int to;
+        const char* request;
+    } cases[] = {
+        {"empty cell", 11, 66, "59 03 E9030000 0B00 4200"},
+        {"other item", 11, 12, "59 07 00 E9030000 0B00 0C00 B90B0000 0C00 0B00"},
+        {"same stack", 12, 13, "59 06 0C00 0D00"},
+        {"stack with other options", 12, 14, "59 07 00 B90B0000 0C00 0E00 B90B0000 0E00 0C00"},
+        {"own cell", 11, 11, ""},
+        {"quick strip", 11, 328, ""},
+        {"into storage", 11, 126, "59 03 E9030000 0B00 7E00"},
+        {"stored stack, whatever the options", 14, 67, "59 06 0E00 4300"},
+        {"out of storage, whatever the options", 67, 14, "59 06 4300 0E00"},
+        {"other stored item", 12, 68, "59 07 00 B90B0000 0C00 4400 A10F0000 4400 0C00"},
+        {"item bound to the bag", 15, 70, ""},
+        {"swap that would store it", 68, 15, ""},
+    };
+
+    second.SetVisible(true);
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.name);
+        Fill(items);
+        Drag(c.from, Cell(c.to));
+        EXPECT_EQ(Sent(), Body(c.request));
+        EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+        EXPECT_FALSE(OwnIconAt(c.from)->IsDisabled());
+    }
+}
+
+TEST_F(Inventory, TheFarEdgesOfAGridAreNoCells)
+{
+    second.SetVisible(true);
+    Fill({ItemAt(11, kSword)});
+    world.Click(Cell(11));
+    for (const Point edge : {Cell(60) + Point{0, 22}, Cell(121) + Point{0, 22}, Cell(72) + Point{22, 0}})
+        world.Click(edge);
+
+    EXPECT_EQ(Sent(), "");
+    EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(Inventory, RightPressesWearUseOrAsk)
+{
+    const struct
+    {
+        const char* name;
+        std::vector<ItemInstance> items;
+        const char* question;
+        const char* request;
+    } cases[] = {
+        {"free hand", {ItemAt(11, kSword)}, "", "59 03 E9030000 0B00 0300"},
+        {"full hand",
+         {ItemAt(11, kSpear), ItemAt(3, kSword)},
+         "",
+         "59 07 01 EB030000 0B00 0300 E9030000 0300 0B00"},
+        {"level too low", {ItemAt(11, kSabre)}, "", ""},
+        {"potion", {ItemAt(11, kPotion, 5)}, "", "59 04 B90B0000 0B00 00"},
+        {"sealed", {ItemAt(11, kPotion, 5, ItemState::Sealed)}, "", ""},
+        {"timed", {ItemAt(11, kCharm, 120)}, "120 ", "59 04 89130000 0B00 00"},
+        {"its twin runs", {ItemAt(11, kCharm, 120), ItemAt(12, kCharm, 9, ItemState::Running)}, "", ""},
+        {"limited period", {ItemAt(11, kBorrowedSabre)}, " 12 ", "59 21 0B00 8A130000 0300"},
+        {"delivery", {ItemAt(327, kPelt)}, "Wolf Pelt", "59 40 A10F0000 4701 0B00"},
+    };
+
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.name);
+        Fill(c.items);
+        world.Click(Cell(c.items[0].slot), Button::Right);
+        if (*c.question)
+        {
+            EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr(c.question));
+            EXPECT_EQ(Sent(), "");
+            world.Click("Button_OK");
+        }
+        EXPECT_EQ(world.MessageBoxText(), "");
+        EXPECT_EQ(Sent(), Body(c.request));
+    }
+}
+
+TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)
+{
+    second.SetVisible(true);
+    Fill({ItemAt(11, kPelt, 10), ItemAt(12, kSword), ItemAt(67, kPelt, 990), ItemAt(69, kPelt, 989)});
+
+    world.Click(Cell(11), Button::Right);
+    EXPECT_EQ(Sent(), Body("59 06 0B00 4500"));
+    world.Click(Cell(12), Button::Right);
+    EXPECT_EQ(Sent(), Body("59 03 E9030000 0C00 4400"));
+    world.Click(Cell(67), Button::Right);
+    EXPECT_EQ(Sent(), Body("59 03 A10F0000 4300 0D00"));
+}
+
+TEST_F(Inventory, ARequestThatStaysHomeBlocksNothingAndKeepsTheStagedItem)
+{
+    Fill({ItemAt(11, kSword), ItemAt(12, kPelt)});
+    g_pPacketHandler->m_bWaitReply = true;
+    Drag(11, Cell(20));
+    g_pPacketHandler->m_bWaitReply = false;
+    Drag(11, Cell(21));
+    EXPECT_EQ(Sent(), Body("59 03 E9030000 0B00 1500"));
+
+    EXPECT_FALSE(bag.RequestMove(ItemAt(12, kPelt).Towards(22)));
+    EXPECT_EQ(g_pPacketHandler->m_PendingItem.itemId, kSword);
+    world.Click(Cell(12));
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(Inventory, AKeyWorksAgainOnceTheSecondInventoryHasBeenHidden)
+{
+    Fill({ItemAt(11, kKey)});
+    for (const bool works : {true, false})
+    {
+        bag.pending = {};
+        world.Click(Cell(11), Button::Right);
+        EXPECT_EQ(Sent().empty(), !works);
+    }
+
+    second.SetVisible(true);
+    g_pUIHandler->CloseOpenWindows();
+    EXPECT_FALSE(bag.inventoryKeyUsed);
+}
+
+TEST_F(Inventory, NoOrderOfEventsLosesAnItemOrLeavesOneDimmed)
+{
+    const std::array slots{11, 12, 13, 14, 67, 68, 69, 327};
+    const std::array ids{kSword, kPotion, kPelt};
+    std::mt19937 random(20240611);
+    const auto any = [&](const auto& choices) { return choices[random() % choices.size()]; };
+    std::map<int, int32_t> onServer;
+    second.SetVisible(true);
+
+    int picks = 0;
+    for (int step = 0; step < 500; ++step)
+    {
+        const CUIItemIcon* source = CUIItemWndBase::s_pPickSource;
+        const int slot = any(slots);
+        switch (random() % 12)
+        {
+        case 0: g_pUIHandler->CloseOpenWindows(); break;
+        case 1: bag.SetVisible(random() % 4 != 0); break;
+        case 2: second.SetVisible(random() % 4 != 0); break;
+        case 3: g_pUIHandler->PickUpItem(OwnIconAt(slot)); break;
+        case 4:
+            if (source && onServer.erase(source->item.slot))
+                g_pMyPlayer->DeleteInvenItem(source->item.slot);
+            break;
+        case 5:
+        case 6:
+            onServer.emplace(slot, any(ids));
+            g_pMyPlayer->AddInvenItem(ItemAt(slot, onServer[slot]));
+            bag.pending = {};
+            break;
+        default:
+            if (item_slot::kSecondInventory.Holds(slot) ? second.IsVisible() : bag.IsVisible())
+                world.Click(Cell(slot));
+        }
+
+        picks += CUIItemWndBase::IsItemPicked();
+        for (const int checked : slots)
+        {
+            const CUIItemIcon* icon = OwnIconAt(checked);
+            ASSERT_EQ(icon ? icon->item.itemId : 0, onServer.contains(checked) ? onServer[checked] : 0)
+                << step;
+            ASSERT_EQ(icon && icon->IsDisabled(), icon && icon == CUIItemWndBase::s_pPickSource) << step;
+        }
+    }
+    EXPECT_GT(picks, 50);
+}
+}  // namespace

@@ -1,0 +1,204 @@
+// What the local player does with items, skills and the things around it.
+
+#include "data/TableMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
+#include "procedures/GameEng.h"
+#include "procedures/GameProc.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UIHandler.h"
+#include "world/HouseEntity.h"
+#include "world/HumanEntity.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/SkillBook.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+using namespace sample_item;
+
+namespace
+{
+constexpr int kFoe = 20001;
+constexpr int kStrike = 7101;
+constexpr int kWhirl = 7102;
+constexpr int kFallingStar = 7105;
+
+class MyPlayerUse : public Test
+{
+protected:
+    MyPlayerUse()
+    {
+        LearnedTechnique& technique = g_SkillBook.techniques[0] = {.id = 7001};
+        for (int cell = 0; cell < 5; ++cell)
+            technique.PlaceSkill(cell, kStrike + cell, 1);
+        me.SetMP(100);
+        me.SetCombatStance(true, true);
+        world.Frames(2);
+    }
+
+    // The ground between the player and the foe is no safe zone any more.
+    void AddFoe(int sid, float east, float north)
+    {
+        world.AddNpc(sid, 2001, world.Near(east, north), -1);
+        const GridCell start = GridCell::Of(world.Near(0, 0));
+        for (int x = start.x - 2; x <= start.x + 15; ++x)
+            for (int z = start.z - 2; z <= start.z + 2; ++z)
+                g_pTerrain->SetTileFlags(x, z, g_pTerrain->GetTileFlags(x, z) & ~tile_flag::kSafeZone);
+    }
+
+    // The requests of one command since the last call.
+    std::vector<std::string> Sent(std::string_view command)
+    {
+        std::vector<std::string> requests = world.TakeRequests();
+        std::erase_if(requests, [&](const std::string& body) { return !body.starts_with(command); });
+        return requests;
+    }
+
+    TestWorld world;
+    CMyPlayer& me = *g_pMyPlayer;
+};
+}  // namespace
+
+TEST_F(MyPlayerUse, AnIconKnowsItsSlotAndNoPickOutlivesIt)
+{
+    me.AddInvenItem(ItemAt(11, kPotion, 5));
+    me.AddInvenItem(ItemAt(12, kSword));
+    me.MoveInvenItem(ItemAt(11, kPotion).Towards(12));
+    me.MoveInvenItem(ItemAt(11, kPotion).Towards(402));
+    me.MoveInvenItem(ItemAt(11, kPotion).Towards(70));
+    me.SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(70, kPotion), ItemAt(12, kSword)));
+    EXPECT_EQ(me.GetInvenItem(12)->item, ItemAt(12, kPotion, 5));
+    EXPECT_EQ(me.GetInvenItem(70)->item, ItemAt(70, kSword));
+
+    g_pUIHandler->PickUpItem(me.GetInvenItem(12));
+    EXPECT_EQ(me.UpdateInvenItem(ItemAt(12, kPelt, 7)), 2);
+    ASSERT_TRUE(CUIItemWndBase::IsItemPicked());
+    EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kPelt);
+    me.SetInvenItemCount(ItemAt(12, kPelt, 0));
+    EXPECT_FALSE(me.GetInvenItem(12) || CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(MyPlayerUse, ANewItemJoinsTheCoolDownOfItsGroup)
+{
+    me.AddInvenItem(ItemAt(11, kTonic, 2, ItemState::Running));
+    me.AddInvenItem(ItemAt(12, kTonic));
+    EXPECT_NEAR(me.GetInvenItem(12)->delay.GetRemaining(), 120, 1);
+    me.DeleteInvenItem(11);
+    EXPECT_FALSE(me.GetInvenItem(12)->delay.IsSweeping());
+}
+
+TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)
+{
+    AddFoe(kFoe, 14, -2);
+    AddFoe(kFoe + 1, 14, 0);
+    AddFoe(kFoe + 2, 26, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe + 1);
+
+    me.SetMP(1);
+    EXPECT_EQ(me.UseSkill(kWhirl), SkillResult::Refused);
+    me.SetMP(100);
+    EXPECT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow);
+    world.RunFor(4);
+    EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("224E02224E214E")));
+}
+
+TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
+{
+    AddFoe(kFoe, 6, 0);
+    EXPECT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting);
+    const Vector3 point = world.Near(6, 1);
+    me.ExecuteSkill(kFallingStar, &point, kNoSid, true);
+    world.RunFor(1);
+    EXPECT_EQ(me.ExecuteSkill(kFallingStar, &point, kNoSid, true), SkillResult::NotNow);
+    EXPECT_THAT(Sent("49"), ElementsAre(MatchesRegex("4910C11B0000.{24}214E")));
+}
+
+TEST_F(MyPlayerUse, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
+{
+    me.m_wAppraiseSlot = 12;
+    me.OnAppraiseConfirmed(BoxAnswer::Ok);
+    EXPECT_TRUE(me.CancelCasting(false));
+    EXPECT_FALSE(me.CancelCasting(false));
+    EXPECT_THAT(Sent("49"), ElementsAre("4911"));
+
+    me.OnAppraiseConfirmed(BoxAnswer::Ok);
+    world.RunFor(3.4f);
+    EXPECT_TRUE(me.IsAppraising());
+    world.RunFor(0.3f);
+    EXPECT_FALSE(me.IsCastingBarShown());
+    EXPECT_THAT(Sent("59"), ElementsAre("59410C00"));
+}
+
+TEST_F(MyPlayerUse, WalksUpToAnNpcAndTalksOnce)
+{
+    const CHumanEntity& elder = world.AddNpc(kFoe, 1001, world.Near(16, 0), 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.SetInteractTarget(InteractKind::Npc, kFoe, elder.GetPosition(), 0);
+    me.Interact();
+    world.RunFor(4);
+    EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
+    EXPECT_FALSE(me.IsBusy());
+}
+
+TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
+{
+    auto made = std::make_unique<CHouseEntity>();
+    CHouseEntity& shed = *made;
+    ASSERT_TRUE(shed.Create({.sid = kFoe, .houseId = 44, .tid = 90, .position = world.Near(1, 0)}));
+    g_pLifeEntityMgr->Add(std::move(made));
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.SetInteractTarget(InteractKind::House, kFoe, shed.GetPosition(), 0);
+
+    me.Interact();
+    EXPECT_THAT(Sent("AC"), IsEmpty());
+    shed.m_bOpenToVisitors = true;
+    me.Interact();
+    EXPECT_THAT(Sent("AC"), ElementsAre("AC0C214E00000500000002000000"));
+    me.m_iMyHouseId = 44;
+    me.Interact();
+    EXPECT_THAT(Sent("AC"),
+                ElementsAre(MatchesRegex("AC07214E00000700000001000000.{8}"), StartsWith("AC0C")));
+}
+
+TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
+{
+    const auto isBack = [this] {
+        return !me.m_bTransformed && CGameProc::s_pEng->IsFollowing() && !g_pUIHandler->m_conversationMusic;
+    };
+    for (const auto& [classCode, timedPhases] : {std::pair{63, 5}, {73, 1}})
+    {
+        me.StartClassChange(classCode);
+        for (int phase = 0; phase < timedPhases; ++phase)
+        {
+            ASSERT_TRUE(world.RunUntil([this] { return me.m_fTransformStart > 0; }));
+            EXPECT_FALSE(isBack());
+            me.m_fTransformStart = -30;  // its time is up
+        }
+        EXPECT_TRUE(world.RunUntil(isBack));
+        EXPECT_EQ(me.m_pClassRow->id, classCode);
+    }
+
+    me.StartClassChange(65);
+    EXPECT_FALSE(me.EndClassChange());
+    EXPECT_TRUE(isBack());
+}
+
+TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
+{
+    me.AddBuff(TestWorld::Buff(BuffKind::Confused));
+    me.m_buffs.push_back(me.m_buffs.back());
+    me.OnBuffRemoved(me.m_buffs.front());
+    EXPECT_TRUE(me.m_byAutoTargetFlag);
+    me.OnBuffRemoved(me.m_buffs.front());
+    EXPECT_FALSE(me.m_byAutoTargetFlag);
+
+    me.m_bPetOut = true;
+    g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Die});
+    world.RunFor(4);
+    EXPECT_THAT(Sent("51"), ElementsAre("5102"));
+}
