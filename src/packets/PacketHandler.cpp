@@ -7,11 +7,13 @@
 CPacketHandler::CPacketHandler() : m_questScripts(std::make_unique<CMsInfoMgr>())
 {
     g_pPacketHandler = this;
+    g_pMsInfoMgr = m_questScripts.get();
     SendCommand(Command::OtherItems, OtherItemsSub::Permit);
 }
 
 CPacketHandler::~CPacketHandler()
 {
+    g_pMsInfoMgr = nullptr;
     g_pPacketHandler = nullptr;
 }
 

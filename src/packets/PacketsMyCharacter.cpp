@@ -219,8 +219,8 @@ void LoadQuests(CMsInfoMgr& quests, const OwnCharacter& own)
             quests.Remove(running.id);
     }
 
-    g_pUIHandler->GetUIQuestHelper()->Refresh();
-    g_pUIHandler->GetUIQuestWindow()->RefreshHelper();
+    g_pUIHandler->GetUIQuestHelper()->RefreshAll();
+    g_pUIHandler->GetUIQuestWindow()->RefreshRequests();
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "net/PacketFields.h"
 #include "packets/OwnCharacter.h"
 #include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
@@ -67,7 +68,6 @@ constexpr int32_t kMessageClosedWithCode = 21;
 constexpr int32_t kFirstPortalMessage = 2106;
 constexpr int32_t kMessageExperienceGained = 10038;
 constexpr int32_t kMessageExperienceLost = 10042;
-constexpr Color kExperienceColour = 0xFFB09979;
 constexpr int32_t kEffectArrival = 908;
 constexpr int32_t kSoundArrival = 79;
 
@@ -400,12 +400,12 @@ void CPacketHandler::RecvExperience(ByteReader& in)
     me.m_info.serverValue = progress;
 
     if (change < 0)
-        g_pMsgMgr->ShowMessage(kMessageExperienceLost, FormatNumber(-change), kExperienceColour);
+        g_pMsgMgr->ShowMessage(kMessageExperienceLost, FormatNumber(-change), kGainColour);
     if (change <= 0)
         return;
 
     g_pLifeEntityMgr->ShowDamageValue(me.GetSID(), kExperienceNumberStyle);
-    g_pMsgMgr->ShowMessage(kMessageExperienceGained, FormatNumber(change), kExperienceColour);
+    g_pMsgMgr->ShowMessage(kMessageExperienceGained, FormatNumber(change), kGainColour);
     if (g_pPlayStats)
         g_pPlayStats->AddExp(change);
 }

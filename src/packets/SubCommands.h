@@ -40,6 +40,47 @@ enum class DuelSub : uint8_t
     Answer = 2,
 };
 
+enum class KillerSearchSub : uint8_t
+{
+    PKState = 241,
+    List = 242,
+    Locate = 243,
+    Remove = 244,
+    Standing = 253,
+    Rank = 254,
+    Faction = 255,
+};
+
+enum class QuickSlotDelaySub : uint8_t
+{
+    Skill = 17,
+    Global = 18,
+};
+
+enum class TimedStateSub : uint8_t
+{
+    Time = 0,
+    CoolDowns = 1,
+    Update = 2,
+    Remove = 3,
+};
+
+enum class GroundSub : uint8_t
+{
+    Present = 1,
+    Drop = 2,
+    Owner = 3,
+    Gone = 4,
+};
+
+enum class PKSub : uint8_t
+{
+    Answer = 2,
+    List = 3,
+    Entry = 4,
+    Penalty = 8,
+};
+
 enum class PartySub : uint8_t
 {
     Invite = 1,
@@ -106,10 +147,19 @@ enum class ItemSub : uint8_t
     Gamble = 8,
     Split = 9,
     Reset = 16,
+    Look = 17,
+    Detection = 18,
     Dice = 21,
     StartPeriod = 22,
+    RemainingTime = 25,
+    AskStart = 32,
     EquipTimed = 33,
     SwapTimed = 34,
+    Effect = 35,
+    SavePlace = 36,
+    Return = 37,
+    Notice = 38,
+    FillBottle = 39,
     Destroy = 48,
     QuickStripToBag = 64,
     Appraise = 65,
@@ -179,12 +229,15 @@ enum class DungeonSub : uint8_t
 enum class SortSub : uint8_t
 {
     Sort = 1,
+    Slot = 2,
 };
 
 enum class ServerMoveSub : uint8_t
 {
     Open = 1,
+    Servers = 2,
     Choose = 3,
+    Requirements = 4,
     Confirm = 5,
 };
 

@@ -1,6 +1,7 @@
 #include "packets/WireRecords.h"
 
 #include "data/MsgMgr.h"
+#include "windows/items/ItemSlots.h"
 #include "world/WorldHeight.h"
 
 #include <algorithm>
@@ -41,6 +42,20 @@ WornItem ReadWornItem(ByteReader& in)
 void WornItem::FillOptions()
 {
     std::fill_n(item.options.begin(), std::min<size_t>(upgrades, item.options.size()), kUpgradeOption);
+}
+
+int32_t ReadAmount(ByteReader& in)
+{
+    const int32_t amount = in.I32();
+    if (amount >= 0)
+        return amount;
+    in.Fail();
+    return 0;
+}
+
+bool IsSensibleCoordinate(float value)
+{
+    return std::abs(value) <= kFarthest;
 }
 
 float ReadCoordinate(ByteReader& in)
@@ -94,6 +109,12 @@ std::vector<WornItem> ReadWornItems(ByteReader& in)
     for (WornItem& worn : items)
         worn = ReadWornItem(in);
     return items;
+}
+
+bool HasWeapon(const std::vector<WornItem>& items, int weaponSlot)
+{
+    return item_slot::kWeapons.Holds(weaponSlot) &&
+           std::ranges::any_of(items, [=](const WornItem& worn) { return worn.item.slot == weaponSlot; });
 }
 
 bool AcceptResult(uint16_t result)

@@ -7,6 +7,10 @@
 
 // Groups of fields that several replies share. A senseless value fails the reader.
 
+// Hit points, mana or a level: never negative.
+int32_t ReadAmount(ByteReader& in);
+
+bool IsSensibleCoordinate(float value);
 float ReadCoordinate(ByteReader& in);
 // It travels as x, z, y.
 Vector3 ReadPoint(ByteReader& in);
@@ -29,6 +33,8 @@ struct WornItem
     void FillOptions();
 };
 std::vector<WornItem> ReadWornItems(ByteReader& in);
+// Whether one of them is in that weapon slot.
+bool HasWeapon(const std::vector<WornItem>& items, int weaponSlot);
 
 // True for success. Any other result is shown, and is a refusal even while its message is withheld.
 bool AcceptResult(uint16_t result);

@@ -114,6 +114,8 @@ public:
     // The step of an attack on everything around, which leaves no mark on its target.
     void TickAreaHit();
     void SetHitHeight(float y);
+    // Until the skill that follows has ended.
+    void HoldAfterimage();
     void ShowDamage(int sid, int style) override;
     size_t GetDamageTextCount() const { return m_DamageTexts.GetCount(); }
     // The local player marks a skill from its hit until its cast.

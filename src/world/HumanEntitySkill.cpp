@@ -161,11 +161,14 @@ bool CHumanEntity::StartSkillAfterimage()
 
     const LearnedSkill* learned = g_SkillBook.Find(*m_pSkill);
     if (learned && learned->IsMastered())
-    {
-        m_bAfterimageHeld = true;
-        m_chr.SetMark();
-    }
+        HoldAfterimage();
     return learned != nullptr;
+}
+
+void CHumanEntity::HoldAfterimage()
+{
+    m_bAfterimageHeld = true;
+    m_chr.SetMark();
 }
 
 // Each frame

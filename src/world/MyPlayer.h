@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Unbuilt.h"
 #include "data/BoxStyle.h"
 #include "windows/items/ItemInstance.h"
 #include "windows/items/ItemSlots.h"
@@ -365,6 +366,12 @@ public:
 
     void OnBuffRemoved(const BuffEntry& buff) override;
 
+    // ---- Auto-hunting
+
+    void ResetAutoFailures(bool /*all*/) { UNBUILT(); }
+    void OnSkillUsed(int32_t /*skillId*/) { UNBUILT(); }
+    void BlockLastAutoSkill() { UNBUILT(); }
+
     // Times are seconds of the program clock.
 
     // The character
@@ -494,6 +501,7 @@ public:
     // Auto-hunting
     bool m_bAutoHunt = false;
     Vector3 m_vAutoHome;
+    uint32_t m_uAutoHuntSeconds = 0;  // that are left
 
     // Kept for packets and windows
     std::vector<StallRecord> m_vecStalls;

@@ -194,6 +194,8 @@ public:
     // ---- Fighting
 
     int GetHitEffectColumn(size_t column) const override;
+    // Which blow of the combination comes next.
+    void SetAttackCombo(uint8_t blow);
     float GetAttackInterval() const override;
     int GetMissileID() const override;
 

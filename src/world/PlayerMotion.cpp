@@ -330,3 +330,8 @@ void CPlayer::TickDeath()
     StopStateFX(StateSlot::MoveTrail);
     CHumanEntity::TickDeath();
 }
+
+void CPlayer::SetAttackCombo(uint8_t blow)
+{
+    m_byAttackCombo = static_cast<uint8_t>(blow % kComboLength);
+}

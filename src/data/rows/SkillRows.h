@@ -73,10 +73,10 @@ struct SkillTableRow
     // Presentation
     COLUMNS(SkillPhase, phases, 3);
     COLUMNS(int32_t, castingClips, 2);  // while the casting bar runs
-    COLUMN(float, castingValue);
-    COLUMN(uint8_t, castingFlag);
-    COLUMN(float, holdValue);         // above 0: a transformed caster dashes with another clip
-    COLUMN(uint8_t, projectileKind);  // 1 and 2 fly
+    COLUMN(int32_t, castingEffect);
+    COLUMN(uint8_t, castingEffectPoint);  // a BodyPoint
+    COLUMN(float, holdValue);             // above 0: a transformed caster dashes with another clip
+    COLUMN(uint8_t, projectileKind);      // 1 and 2 fly
     COLUMN(float, flightSpeed);
     COLUMN(uint8_t, reactionFlag);  // 1: the hit shows only when the target reacts to it
     COLUMN(uint8_t, hitAnchor);     // 1 top, 3 low, any other middle

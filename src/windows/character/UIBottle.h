@@ -19,4 +19,5 @@ public:
         return false;
     }
     void DropOnBag(int /*slot*/) { UNBUILT(); }
+    void OnFillDone() { UNBUILT(); }
 };

@@ -45,4 +45,10 @@ public:
         return CharacterPage::Character;
     }
     void UpdateStatTexts() { UNBUILT(); }
+    bool IsOnFirstPage() const
+    {
+        UNBUILT();
+        return true;
+    }
+    void RefreshTitle() { UNBUILT(); }
 };

@@ -15,4 +15,6 @@ public:
     void TryOnPetItem(int32_t /*itemId*/, int /*grade*/, int32_t /*appearanceId*/) { UNBUILT(); }
     void ShowForm(uint8_t /*formClass*/) { UNBUILT(); }
     void DeleteCharacter() { UNBUILT(); }
+    void RefreshMyLook() { UNBUILT(); }
+    void UpdatePet() { UNBUILT(); }
 };

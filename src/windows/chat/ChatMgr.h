@@ -38,4 +38,5 @@ public:
         UNBUILT();
         return nullptr;
     }
+    void AddCombatLine(int, int, int, bool, bool, int) { UNBUILT(); }
 };

@@ -8,4 +8,5 @@ class CUIItem_Teleport : public CUIUnbuiltWindow
 {
 public:
     void SetItem(const ItemTableRow&, int /*slot*/) { UNBUILT(); }
+    void UpdatePlaces() { UNBUILT(); }
 };

@@ -2,8 +2,11 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+struct ItemInstance;
+
 class CUIOtherItemView : public CUIUnbuiltWindow
 {
 public:
     void SetOwnerName(std::string_view) { UNBUILT(); }
+    void AddItem(const ItemInstance&) { UNBUILT(); }
 };

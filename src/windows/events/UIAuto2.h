@@ -2,6 +2,7 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class CLifeEntity;
 struct ItemInstance;
 
 class ByteReader;
@@ -28,4 +29,7 @@ public:
         return std::nullopt;
     }
     void SetLootingSlots(ByteReader&) { UNBUILT(); }
+    void CheckTarget(CLifeEntity* /*attacker*/) { UNBUILT(); }
+
+    float lastItemUseTime = 0;
 };

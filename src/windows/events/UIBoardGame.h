@@ -2,6 +2,10 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+constexpr size_t kBoardSide = 17;
+// Row after row.
+using BoardCells = std::array<uint8_t, kBoardSide * kBoardSide>;
+
 class CUIBoardGame : public CUIUnbuiltWindow
 {
 public:
@@ -9,5 +13,9 @@ public:
     {
         UNBUILT();
         return false;
+    }
+    void CreateWorldBoard(int /*firstSid*/, int /*secondSid*/, const BoardCells&, uint16_t /*gameId*/)
+    {
+        UNBUILT();
     }
 };

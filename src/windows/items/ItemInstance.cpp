@@ -26,7 +26,7 @@ void ItemInstance::Read(ByteReader& in, ItemForm form)
     appearanceId = in.I32();
 }
 
-void ItemInstance::ReadDropped(ByteReader& in)
+void ItemInstance::ReadDropped(ByteReader& in, ItemForm form)
 {
     dropId = in.U16();
     dropKind = static_cast<DropKind>(in.U8());
@@ -37,7 +37,7 @@ void ItemInstance::ReadDropped(ByteReader& in)
     posZ = in.F32();
 
     if (dropKind == DropKind::Item)
-        Read(in, ItemForm::Short);
+        Read(in, form);
     else if (dropKind == DropKind::Money)
     {
         price = in.I64();

@@ -84,7 +84,7 @@ struct ItemInstance
     // Fills the fields that the wire carries and leaves the others.
     void Read(ByteReader& in, ItemForm form = ItemForm::Long);
     // The report of an item or a pile of money that lies in the world.
-    void ReadDropped(ByteReader& in);
+    void ReadDropped(ByteReader& in, ItemForm form = ItemForm::Short);
 
     // The number that is stored in the option bytes from `index` on; 0 when it would not fit.
     uint16_t OptionU16(size_t index) const;

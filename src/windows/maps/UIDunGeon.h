@@ -36,4 +36,11 @@ public:
         UNBUILT();
         return false;
     }
+    bool HasLeader() const
+    {
+        UNBUILT();
+        return false;
+    }
+    void UpdateOwnMember() { UNBUILT(); }
+    void RefreshHP() { UNBUILT(); }
 };

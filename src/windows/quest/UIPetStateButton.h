@@ -2,6 +2,8 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class ByteReader;
+
 enum class PetBarMode
 {
     Basic = 0,
@@ -16,4 +18,5 @@ public:
     void SelectAction(int /*index*/, int /*group*/ = 0, bool /*send*/ = true) { UNBUILT(); }
     // Gets on the pet, or off it.
     void ToggleRide() { SelectAction(5, 0, true); }
+    void OnPacket(ByteReader&) { UNBUILT(); }
 };

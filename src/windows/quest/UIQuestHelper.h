@@ -5,5 +5,5 @@
 class CUIQuestHelper : public CUIUnbuiltWindow
 {
 public:
-    void Refresh() { UNBUILT(); }
+    void RefreshAll() { UNBUILT(); }
 };

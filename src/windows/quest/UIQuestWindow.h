@@ -5,5 +5,5 @@
 class CUIQuestWindow : public CUIUnbuiltWindow
 {
 public:
-    void RefreshHelper() { UNBUILT(); }
+    void RefreshRequests() { UNBUILT(); }
 };

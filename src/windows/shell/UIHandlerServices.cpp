@@ -28,7 +28,7 @@
 namespace
 {
 constexpr int kBattleRealmZone = 233;
-constexpr int32_t kMessagePurchaseFailed = 30002;
+constexpr int32_t kMessagePurchased = 30002;
 
 float ZoneExtent()
 {
@@ -144,7 +144,7 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool flag, int first, in
     {
         shop->SendCashRequest();
         if (!flag)
-            g_pMsgMgr->ShowMessage(kMessagePurchaseFailed);
+            g_pMsgMgr->ShowMessage(kMessagePurchased);
     }
 }
 

@@ -1,0 +1,496 @@
+// Players, NPCs, pets and companions come into view and leave it.
+
+#include "base/Log.h"
+#include "data/TableMgr.h"
+#include "engine/fx/J8FXManager.h"
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
+#include "packets/WireRecords.h"
+#include "windows/events/UIBoardGame.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/quest/MsInfoMgr.h"
+#include "windows/shell/UIHandler.h"
+#include "world/CompanionMgr.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/Pet.h"
+#include "world/PetMgr.h"
+#include "world/ShotEffects.h"
+
+namespace
+{
+enum class ViewSub : uint8_t
+{
+    Appear = 1,
+    Leave = 2,
+    QuestMark = 3,
+};
+
+constexpr size_t kLongestNpcName = 100;
+constexpr float kSmallestZoneSize = 256;
+constexpr float kHighestGround = 10'000;
+constexpr uint8_t kHasDetail = 1;
+constexpr uint8_t kLeavesByWarp = 1;
+constexpr uint8_t kAtBoardGame = 2;
+constexpr int32_t kArrivalEffects[] = {0, 220043, 220044};
+
+// ---- NPCs, pets and companions
+
+// A pet that has the shape of a player, or of an NPC.
+struct PetDetail
+{
+    PlayerAppearInfo look;
+    std::array<uint16_t, 3> shareBars{};
+    int32_t npcId = 0;
+    std::vector<WornItem> items;
+};
+
+struct CreatureRecord
+{
+    AppearInfo info;
+    int32_t npcId = 0;  // whose shape a pet has taken
+    std::vector<WornItem> items;
+    std::optional<PetDetail> detail;
+};
+
+bool LiesInZone(const Vector3& point, const ZoneTableRow* zone)
+{
+    if (!zone)
+        return false;
+    const float size = std::ldexp(kSmallestZoneSize, zone->sizeExponent);
+    return point.x >= 0 && point.x <= size && point.z >= 0 && point.z <= size &&
+           std::abs(point.y) <= kHighestGround;
+}
+
+AppearInfo ReadAppearInfo(ByteReader& in, uint16_t sid)
+{
+    AppearInfo info{.sid = sid};
+    info.tid = in.I32();
+    info.level = ReadAmount(in);
+    info.camp = in.I32();
+    info.ownerName = PacketGetString(in);
+    info.hp = ReadAmount(in);
+    info.mp = ReadAmount(in);
+    info.maxHp = ReadAmount(in);
+    info.maxMp = ReadAmount(in);
+    const ZoneTableRow* zone = ZoneTable::Find(in.U8());
+    info.moveMode = in.Read<MoveMode>();
+    info.position = ReadGroundPoint(in);
+    info.destination = ReadGroundPoint(in);
+    info.speed = ReadSpeed(in);
+    info.facing = in.I16();
+    info.buffs = ReadBuffs(in);
+    info.attackSpeed = in.U16();
+
+    if (info.ownerName.size() > kLongestNpcName || !LiesInZone(info.position, zone))
+        in.Fail();
+    return info;
+}
+
+PetDetail ReadPetDetail(ByteReader& in, const AppearInfo& pet)
+{
+    PetDetail detail;
+    PlayerAppearInfo& look = detail.look;
+    look = {.sid = pet.sid,
+            .lifeCode = LifeCode::Alive,
+            .camp = pet.camp,
+            .moveMode = pet.moveMode,
+            .position = pet.position,
+            .destination = pet.destination,
+            .speed = pet.speed,
+            .combatStance = true};
+    in.Skip(4);
+    look.name = PacketGetString(in);
+    look.level = ReadAmount(in);
+    look.tid = look.classCode = in.U8();
+    look.faction = in.U8();
+    look.standing = in.I32();
+    detail.shareBars = in.Read<std::array<uint16_t, 3>>();
+    in.Skip(4);
+    look.meditating = in.Bool8();
+    look.attackSpeed = in.U16();
+    look.guildId = in.I32();
+    in.Skip(2);
+    look.scaleStep = in.I8();
+    in.Skip(8);
+    detail.npcId = in.I32();
+    if (detail.npcId == 0)
+        detail.items = ReadWornItems(in);
+    return detail;
+}
+
+CreatureRecord ReadCreature(ByteReader& in, uint16_t sid)
+{
+    CreatureRecord record;
+    record.info = ReadAppearInfo(in, sid);
+    record.npcId = in.I32();
+    if (record.info.hp == 0 || IsCompanionSid(sid))
+        return record;
+
+    record.items = ReadWornItems(in);
+    if (IsPetSid(sid) && in.U8() == kHasDetail)
+        record.detail = ReadPetDetail(in, record.info);
+    return record;
+}
+
+// A costume goes where the piece that it covers would.
+int HumanPartOf(int slot)
+{
+    using namespace item_slot;
+    constexpr int kCovered[] = {kHead, kFace, kClothes, kBoots, kClothes};
+    return kCostume.Holds(slot) ? kCovered[slot - kCostume.first] : slot;
+}
+
+void GiveHumanForm(CPet& pet, const PetDetail& detail)
+{
+    pet.m_form = PetForm::Human;
+    pet.SetHumanForm(detail.look);
+    if (IsOwnPet(pet.GetSID()))
+        pet.m_fReach = g_pMyPlayer->m_fReach;
+
+    for (const int part : item_slot::kEquipment)
+        pet.SetHumanPart(nullptr, part, 0);
+    for (const WornItem& worn : detail.items)
+        pet.SetHumanPart(&worn.item, HumanPartOf(worn.item.slot), worn.upgrades);
+}
+
+void ApplyPetDetail(CPet& pet, const PetDetail& detail)
+{
+    pet.Model().ScaleSet(1, 1, 1);
+    pet.m_shareBars = detail.shareBars;
+    if (detail.npcId == 0)
+        GiveHumanForm(pet, detail);
+    else
+    {
+        const Vector3 position = pet.GetPosition();
+        pet.m_form = PetForm::Npc;
+        pet.TransformToNpc(detail.npcId);
+        pet.SetPosition(position);
+    }
+    const PlayerAppearInfo& look = detail.look;
+    pet.SetPlateInfo(look.name, look.faction, look.guildId);
+}
+
+void ShowPet(const CreatureRecord& record)
+{
+    g_pPetMgr->Create(record.info);
+    CPet* pet = g_pPetMgr->Find(record.info.sid);
+    if (!pet)
+        return;
+
+    pet->ResetCostumeParts();
+    for (const WornItem& worn : record.items)
+        if (item_slot::kPetEquipment.Holds(worn.item.slot) && ItemTable::Find(worn.item.itemId))
+            pet->SetCostumePart(worn.item, worn.item.slot, worn.upgrades);
+
+    if (record.npcId != 0)
+        pet->TransformToNpc(record.npcId);
+    else if (pet->m_bNpcLook)
+        pet->ReloadModel();
+
+    if (record.detail)
+        ApplyPetDetail(*pet, *record.detail);
+}
+
+void ShowNpc(const CreatureRecord& record)
+{
+    const AppearInfo& info = record.info;
+    g_pLifeEntityMgr->AddOrUpdateNpc(info);
+    CHumanEntity* npc = g_pLifeEntityMgr->FindHuman(info.sid);
+    if (!npc || npc->IsPlayer())
+        return WriteLog(" 캐릭터를 찾지 못했다. ");
+
+    g_pLifeEntityMgr->SetGateState(*npc, info.mp, info.hp != 0, true);
+    if (npc->IsCreature())
+        npc->ResetCostumeParts();
+    for (const WornItem& worn : record.items)
+        npc->SetCostumePart(worn.item, worn.item.slot, worn.upgrades);
+    if (!npc->HasCamp())
+        npc->SetQuestMark(g_pMsInfoMgr->GetQuestMark(info.sid));
+    if (g_pMyPlayer->IsGameMaster())
+        npc->RefreshPlateName();
+}
+
+void TakeOutOfView(CLifeEntity* character)
+{
+    if (character && !character->IsMyPlayer())
+        character->Leave();
+}
+
+void RecvCreature(ByteReader& in, uint16_t sid)
+{
+    const CreatureRecord record = ReadCreature(in, sid);
+    if (in.Failed())
+        return;
+
+    if (record.info.hp == 0)
+        TakeOutOfView(FindCombatant(sid));
+    else if (IsPetSid(sid))
+        ShowPet(record);
+    else if (IsCompanionSid(sid))
+        g_pCompanionMgr->Create(record.info);
+    else
+        ShowNpc(record);
+}
+
+// ---- Players
+
+struct BoardRecord
+{
+    uint16_t gameId = 0;
+    uint16_t firstSid = 0;
+    uint16_t secondSid = 0;
+    BoardCells cells{};
+};
+
+struct PlayerRecord
+{
+    PlayerAppearInfo info;
+    uint8_t arrivalEffect = 0;
+    int32_t npcId = 0;  // whose shape it has taken
+    BodySize bodySize = BodySize::Plain;
+    uint8_t bodyPercent = 0;
+    std::vector<WornItem> items;
+    ShopState shopState = ShopState::None;
+    std::string shopTitle;
+    bool fineShop = false;
+    std::optional<BoardRecord> board;
+    uint8_t boardSide = 0;
+    bool autoHunting = false;
+};
+
+BoardRecord ReadBoard(ByteReader& in)
+{
+    BoardRecord board;
+    board.gameId = in.U16();
+    board.firstSid = in.U16();
+    board.secondSid = in.U16();
+    for (size_t column = 0; column < kBoardSide; ++column)
+        for (size_t row = 0; row < kBoardSide; ++row)
+            board.cells[column + kBoardSide * row] = in.U8();
+    return board;
+}
+
+void ReadPlayerBody(ByteReader& in, PlayerRecord& record)
+{
+    PlayerAppearInfo& info = record.info;
+    info.tid = in.I32();
+    info.lifeCode = in.Read<LifeCode>();
+    info.camp = in.I32();
+    info.name = PacketGetString(in);
+    info.level = ReadAmount(in);
+    info.classCode = in.U8();
+    info.job = in.U8();
+    info.scaleStep = in.I8();
+    info.gmMode = in.Read<GMMode>();
+    info.serverValue = in.I32();
+    info.moveMode = in.Read<MoveMode>();
+    info.position = ReadGroundPoint(in);
+    info.destination = ReadGroundPoint(in);
+    info.speed = ReadSpeed(in);
+    info.facing = in.I16();
+    info.standing = in.I32();
+    info.sizeState = in.I32();
+    info.hp = std::max(in.I32(), 0);
+    in.Skip(4);
+    info.buffs = ReadBuffs(in);
+    info.weaponSlot = in.U8();
+    info.attackSpeed = in.U16();
+    info.combatStance = in.Bool8();
+    info.meditating = in.Bool8();
+    record.arrivalEffect = in.U8();
+    info.look = in.U8();
+    record.npcId = in.I32();
+    info.pkState = in.I32();
+    info.pkSide = in.U8();
+    info.guildId = in.I32();
+    info.guildMarkVersion = in.I32();
+    info.faction = in.U8();
+    record.bodySize = in.Read<BodySize>();
+    record.bodyPercent = in.U8();
+    info.gmEffect = in.I32();
+}
+
+PlayerRecord ReadPlayer(ByteReader& in, uint16_t sid)
+{
+    PlayerRecord record;
+    record.info.sid = sid;
+    ReadPlayerBody(in, record);
+    record.items = ReadWornItems(in);
+    record.shopState = static_cast<ShopState>(in.U8());
+    if (record.shopState == ShopState::Selling || record.shopState == ShopState::Preparing)
+    {
+        record.shopTitle = PacketGetString(in);
+        record.fineShop = in.Bool8();
+    }
+    if (in.U8() == kAtBoardGame)
+        record.board = ReadBoard(in);
+    record.boardSide = in.U8();
+    record.autoHunting = in.Bool8();
+    return record;
+}
+
+void WearPet(CPlayer& player, const WornItem& pet)
+{
+    g_pLifeEntityMgr->ApplyEquipment(player.GetSID(), pet.item, item_slot::kPet, pet.upgrades, false);
+    if (pet.item.itemId != 0)
+        return player.RefreshPet();
+    if (!player.GetMount())
+        return;
+
+    player.GetMount()->Leave();
+    player.ClearMotionQueue();
+    player.ClearClipQueue();
+    player.SetActionState(ActionState::Mounting);
+    player.SetAction({ActionType::Dismount});
+    player.UpdateMotion();
+}
+
+// Only the pet and its gear go on at once; the rest follows, one piece a frame.
+void Dress(CPlayer& player, const PlayerRecord& record)
+{
+    const int sid = player.GetSID();
+    g_pLifeEntityMgr->RefreshEquipment(sid);
+    if (CHumanEntity* mount = player.GetMount())
+        mount->ResetCostumeParts();
+
+    bool carries = false;
+    for (const WornItem& worn : record.items)
+    {
+        const ItemTableRow* row = ItemTable::Find(worn.item.itemId);
+        carries |= row && row->kind == item_kind::kCarried;
+
+        if (worn.item.slot == item_slot::kPet)
+            WearPet(player, worn);
+        else if (!item_slot::kPetEquipment.Holds(worn.item.slot))
+            CLifeEntityMgr::QueueDeferred(sid, worn.upgrades, worn.item);
+        else if (CHumanEntity* mount = player.GetMount())
+            mount->SetCostumePart(worn.item, worn.item.slot, worn.upgrades);
+        else
+            WriteLog("펫이 없다 ㅠ_ㅠ ");
+    }
+    if (!HasWeapon(record.items, record.info.weaponSlot))
+        CLifeEntityMgr::QueueDeferred(sid, 0, CPlayer::BareHands(player.m_iClass, record.info.weaponSlot));
+    player.ShowCarriedObject(carries);
+}
+
+void SetUpBoard(const BoardRecord& board)
+{
+    std::vector<StallRecord>& boards = g_pMyPlayer->m_vecStalls;
+    if (const auto old = std::ranges::find(boards, board.gameId, &StallRecord::key); old != boards.end())
+    {
+        for (FXRef& effect : old->effects)
+            effect.Stop(true);
+        boards.erase(old);
+    }
+    g_pUIHandler->GetUIBoardGame()->CreateWorldBoard(board.firstSid, board.secondSid, board.cells,
+                                                     board.gameId);
+}
+
+void ShowPlayer(const PlayerRecord& record)
+{
+    const PlayerAppearInfo& info = record.info;
+    if (info.tid == 0 || info.name == g_pMyPlayer->GetName() || !g_pLifeEntityMgr->AddOrUpdatePlayer(info))
+        return;
+    CPlayer* player = g_pLifeEntityMgr->FindPlayer(info.sid);
+    if (!player)
+        return;
+
+    if (record.npcId != 0 && !player->IsTransformed())
+        player->TransformToNpc(record.npcId);
+    else if (record.npcId == 0 && player->IsTransformed())
+        player->ReloadModel();
+
+    if (record.arrivalEffect < std::size(kArrivalEffects) && ShowsEffectsOf(info.sid))
+        g_pFXManager->TriggerFX(kArrivalEffects[record.arrivalEffect], player->GetPosition());
+    if (info.moveMode == MoveMode::LightStep)
+        player->m_vJumpTarget = info.destination;
+
+    Dress(*player, record);
+    if (record.fineShop)
+        player->m_bShopTitleDouble = true;
+    g_pLifeEntityMgr->SetShopStateOf(info.sid, record.shopState, record.shopTitle);
+    UpdateLevelAura(*player);
+    player->SetBodySize(record.bodySize, record.bodyPercent);
+    if (record.board)
+        SetUpBoard(*record.board);
+    player->m_byMarkKind = record.boardSide;
+    player->RefreshForm();
+    player->SetAutoHunting(record.autoHunting);
+}
+
+void RemovePlayer(uint16_t sid, bool byWarp)
+{
+    CLifeEntity* player = g_pLifeEntityMgr->Find(sid);
+    if (!player)
+        return;
+
+    if (byWarp && !player->IsHiddenFromMe())
+        ShowWarp(player->GetPosition());
+    player->Leave();
+    if (player->IsDyingOrDead())
+        g_pLifeEntityMgr->Delete(sid);
+}
+
+void ProcessQueuedEntity(ByteReader& in)
+{
+    const auto sub = in.Read<ViewSub>();
+    const uint16_t sid = in.U16();
+    if (IsMyPlayerSid(sid))
+        return;
+
+    if (sub == ViewSub::Appear)
+    {
+        const PlayerRecord record = ReadPlayer(in, sid);
+        if (!in.Failed())
+            ShowPlayer(record);
+    }
+    else if (sub == ViewSub::Leave)
+    {
+        const bool byWarp = in.U8() == kLeavesByWarp;
+        if (!in.Failed())
+            RemovePlayer(sid, byWarp);
+    }
+}
+}  // namespace
+
+void CPacketHandler::RecvEntity(ByteReader& in)
+{
+    const auto sub = in.Read<ViewSub>();
+    const uint16_t sid = in.U16();
+    if (in.Failed())
+        return;
+
+    if (sub == ViewSub::Leave)
+        TakeOutOfView(FindEntity(sid));
+    else if (sub == ViewSub::QuestMark)
+    {
+        const uint8_t mark = in.U8();
+        const int32_t questId = in.I32();
+        if (!in.Failed())
+            g_pMsInfoMgr->SetQuestState(sid, questId, mark);
+    }
+    else
+        RecvCreature(in, sid);
+}
+
+// Loading a player is costly, so a crowd is let in one by one.
+void CPacketHandler::QueueRawPacket(ByteReader& in)
+{
+    Bytes body{static_cast<uint8_t>(Command::PlayerInView)};
+    const ByteSpan fields = in.Take(in.Remaining());
+    body.insert(body.end(), fields.begin(), fields.end());
+    CLifeEntityMgr::QueueRaw(std::move(body));
+}
+
+void CPacketHandler::RunQueuedPacket(ByteSpan body)
+{
+    if (body.empty())
+        return;
+
+    ByteReader in(body.subspan(sizeof(Command)));
+    ProcessQueuedEntity(in);
+    if (in.Failed())
+        WriteLog("CPacketHandler - packet {} of {} bytes is short or senseless", body[0], body.size());
+}

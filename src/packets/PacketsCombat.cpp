@@ -1,0 +1,631 @@
+// Attacks, skills and casts as the server has decided them, and the states that come of fighting.
+
+#include "base/Log.h"
+#include "data/ClassCode.h"
+#include "data/MsgMgr.h"
+#include "engine/fx/J8FXBundle.h"
+#include "engine/fx/J8FXVtxAniMeshPart.h"
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
+#include "packets/WireRecords.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UICharacterStatus2.h"
+#include "windows/character/UIFuryNew.h"
+#include "windows/character/UISingong.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/maps/UIPKSystem.h"
+#include "windows/quest/UIKillerSearch.h"
+#include "windows/shell/UICastingBar.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/UISelectEntity.h"
+#include "world/CurrentZone.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/Pet.h"
+#include "world/PetMgr.h"
+#include "world/ShotEffects.h"
+#include "world/SkillBook.h"
+
+namespace
+{
+constexpr int32_t kMessagePenalty = 32032;
+constexpr int32_t kMessageSkillRefused = 53039;
+constexpr int32_t kMessageStandingRose = 53157;
+constexpr int32_t kMessageStandingFell = 53158;
+
+constexpr int32_t kPlainAmmunition = 10'810'001;
+constexpr size_t kMostSweptTargets = 10;
+
+// ---- Attacks
+
+struct Struck
+{
+    uint16_t sid = 0;
+    uint8_t resultCode = 0;
+    bool peaceful = false;
+};
+
+struct Attack
+{
+    uint8_t style = 0;  // not 0: a critical one
+    uint16_t attackerSid = 0;
+    uint8_t sequence = 0;
+    uint8_t variant = 0;  // of the clip
+    Struck target;
+};
+
+Attack ReadAttack(ByteReader& in)
+{
+    Attack attack;
+    attack.style = in.U8();
+    attack.attackerSid = in.U16();
+    if (IsPlayerSid(attack.attackerSid))
+        attack.sequence = in.U8();
+    attack.target.sid = in.U16();
+    attack.variant = in.U8();
+    attack.target.resultCode = in.U8();
+    attack.target.peaceful = in.Bool8();
+    in.Skip(1);
+    return attack;
+}
+
+void MarkStruck(CLifeEntity& target, int attackerSid, const Struck& struck)
+{
+    target.SetHitResult(attackerSid, !struck.peaceful);
+}
+
+void SetResultCode(CLifeEntity& target, const Struck& struck)
+{
+    if (CHumanEntity* human = target.AsHuman())
+        human->m_iAttackResultCode = struck.resultCode;
+}
+
+void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
+{
+    if (attacker.IsMyPlayer())
+        g_pMyPlayer->m_bSkillLock = false;
+    else if (CHumanEntity* human = attacker.AsHuman())
+    {
+        human->m_iAttackStyle = attack.style;
+        if (CPlayer* player = attacker.AsPlayer())
+            player->SetAttackCombo(attack.variant);
+        else
+            human->m_iStandVariant = attack.variant;
+    }
+    else if (CPet* pet = g_pPetMgr->Find(attack.attackerSid))
+        pet->m_iStandVariant = attack.variant;
+}
+
+// The local player shows the attack that it asked for, whichever reply confirms it.
+void StartAttack(const Attack& attack, ActionType type)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    if (!IsMyPlayerSid(attack.attackerSid))
+        GiveAction(attack.attackerSid, {type, attack.target.sid});
+    else if (GiveAction(attack.attackerSid, {me.m_attackAction, me.m_iAttackTarget}))
+        me.m_AttackSync.Add(attack.sequence, attack.target.sid, HitKind::Attack, 0);
+}
+
+void AlertOwnPets(int attackerSid, int targetSid)
+{
+    if (IsOwnPet(targetSid))
+        g_pPetMgr->OnAttacked(attackerSid, targetSid);
+    if (!IsMyPlayerSid(targetSid))
+        return;
+    for (int slot = 0; slot < CPetMgr::kSlotCount; ++slot)
+        if (const CPet* pet = g_pPetMgr->FindBySlot(slot))
+            g_pPetMgr->OnAttacked(attackerSid, pet->GetSID());
+}
+
+void TargetAssailant(int attackerSid, int targetSid)
+{
+    if (!IsMyPlayerSid(targetSid) || g_pLifeEntityMgr->GetTargetSID() != kNoSid)
+        return;
+    if (g_pMyPlayer->m_bAutoHunt)
+        g_pUIHandler->GetUIAuto2()->CheckTarget(g_pLifeEntityMgr->Find(attackerSid));
+    else
+        g_pLifeEntityMgr->SelectTarget(attackerSid);
+}
+
+// ---- Skills
+
+struct SkillUse
+{
+    uint16_t casterSid = 0;
+    uint8_t sequence = 0;
+    int32_t skillId = 0;
+    Vector3 point;
+    bool afterimage = false;
+    uint16_t targetSid = 0;
+    std::vector<Struck> hits;
+};
+
+SkillUse ReadSkillUse(ByteReader& in)
+{
+    SkillUse use;
+    use.casterSid = in.U16();
+    if (IsPlayerSid(use.casterSid))
+        use.sequence = in.U8();
+    use.skillId = in.I32();
+    use.point = ReadGroundPoint(in);
+    if (IsPlayerSid(use.casterSid))
+        use.afterimage = in.Bool8();
+    use.targetSid = in.U16();
+    use.hits.resize(in.U8());
+    for (Struck& hit : use.hits)
+        hit = {.sid = in.U16(), .peaceful = in.Bool8()};
+    return use;
+}
+
+void OnOwnSkillAccepted(int32_t skillId)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.ResetAutoFailures(false);
+    if (CUIFuryNew* fury = g_pUIHandler->IfVisible<CUIFuryNew>())
+        fury->OnSkillUsed(skillId);
+    me.OnSkillUsed(skillId);
+    me.m_bSkillLock = false;
+    me.m_bSkillLock2 = false;
+    g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
+}
+
+void StartSkill(const SkillUse& use)
+{
+    const Action action{ActionType::Skill, use.targetSid, use.skillId, use.point, use.point};
+    if (!GiveAction(use.casterSid, action) || !IsMyPlayerSid(use.casterSid))
+        return;
+    g_pMyPlayer->m_AttackSync.RemoveOthers(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
+    g_pMyPlayer->m_AttackSync.Add(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
+}
+
+// Null for a skill that has no area to show.
+CJ8FXBundle* StartAreaEffect(const SkillTableRow& skill, const CLifeEntity& target)
+{
+    constexpr int32_t kCones[] = {0, 988, 987};  // by the size of the area
+    constexpr int32_t kCircles[] = {0, 986, 985};
+    constexpr Vector3 kLift{0, 0.5f, 0};
+    if (skill.areaSize >= std::size(kCones))
+        return nullptr;
+
+    const auto start = [&](const int32_t* effects, const CLifeEntity& place, const CLifeEntity& facing) {
+        return StartEffect(effects[skill.areaSize], place.GetPosition() + kLift, facing.GetDirection()).Get();
+    };
+    enum Shape : uint8_t
+    {
+        kConeAtTarget = 1,
+        kCircleAtTarget = 2,
+        kConeAtCaster = 3,
+        kCircleAtCaster = 4,
+        kSecondCircleAtTarget = 5,
+    };
+    const CLifeEntity& me = *g_pMyPlayer;
+    switch (skill.skillType)
+    {
+    case kConeAtTarget: return start(kCones, target, me);
+    case kCircleAtTarget:
+    case kSecondCircleAtTarget: return start(kCircles, target, target);
+    case kConeAtCaster: return start(kCones, me, me);
+    case kCircleAtCaster: return start(kCircles, me, me);
+    default: return nullptr;
+    }
+}
+
+void ShowSkillAreaFX(int32_t skillId, int targetSid)
+{
+    constexpr float kModelledRadius = 5;
+    constexpr size_t kOutlineParts = 3;
+    if (IsCurrentZoneOfType(ZoneType::Cooperative) && IsPlayerSid(g_pLifeEntityMgr->GetTargetSID()))
+        return;
+
+    const SkillTableRow* skill = SkillTable::Find(skillId);
+    if (!skill)
+        return WriteLog("err pSkill");
+    const CLifeEntity* target = FindCombatant(targetSid);
+    if (!target)
+        return WriteLog("err pEntity");
+
+    const float radius = g_pMyPlayer->GetTechniquePower();
+    CJ8FXBundle* effect = radius < 0 ? nullptr : StartAreaEffect(*skill, *target);
+    if (!effect)
+        return;
+
+    const float scale = radius / kModelledRadius;
+    effect->SetRotation(Matrix44::Scaling({scale, scale, scale}) * effect->GetRotation());
+    for (size_t index = 0; index < kOutlineParts; ++index)
+        if (CJ8FXVtxAniMeshPart* part = effect->GetMeshPart(index))
+            part->SetFollowShapes(true);
+    if (g_pMyPlayer->m_wAttackSpeed >= kNormalAttackSpeed)
+        effect->SetPlaySpeed(g_pMyPlayer->GetAttackSpeed());
+}
+
+// ---- Casting
+
+// False for a skill that the local player has not learned.
+bool StartOwnCast(const SkillTableRow& skill, int targetSid)
+{
+    const LearnedSkill* learned = g_SkillBook.FindSkill(skill.id);
+    if (!learned)
+        return false;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_iCastKind = CastKind::Skill;
+    me.m_iCastTarget = targetSid;
+    me.m_iCastSkill = skill.id;
+    const float seconds = static_cast<float>(learned->level) * skill.castTime.perLevel + skill.castTime.base;
+    me.SetCastTime(seconds);
+    me.GetCastingBar()->Start(seconds, CUICastingBar::Mode::Cast);
+    me.m_bCasting = true;
+    return true;
+}
+
+void RecvCastStart(ByteReader& in, int sid)
+{
+    constexpr int kNpcCastClips[] = {24, 25};
+    const Vector3 point = ReadPoint(in);
+    const uint16_t targetSid = in.U16();
+    const SkillTableRow* skill = SkillTable::Find(in.I32());
+    CLifeEntity* caster = g_pLifeEntityMgr->Find(sid);
+    if (in.Failed() || !skill || !caster || (caster->IsMyPlayer() && !StartOwnCast(*skill, targetSid)))
+        return;
+
+    const bool transformed = caster->m_iTransformNpcId != 0;
+    caster->m_cast = {.firstClip = transformed ? kNpcCastClips[0] : skill->castingClips[0],
+                      .secondClip = transformed ? kNpcCastClips[1] : skill->castingClips[1],
+                      .effectId = skill->castingEffect,
+                      .effectPoint = static_cast<BodyPoint>(skill->castingEffectPoint)};
+    GiveAction(sid, {.type = ActionType::Cast, .point = point});
+}
+
+void StopCast(int sid)
+{
+    const CLifeEntity* caster = g_pLifeEntityMgr->Find(sid);
+    if (caster && caster->m_bVisible)
+        GiveAction(sid, {ActionType::Stand});
+    if (IsMyPlayerSid(sid))
+        g_pMyPlayer->CancelCasting(true);
+}
+
+// ---- Timed states
+
+void RecvStateTime(ByteReader& in)
+{
+    const int32_t id = in.I32();
+    const int32_t seconds = in.I32();
+    if (!in.Failed())
+        g_pMyPlayer->ShowStatusChange(id, seconds);
+}
+
+void RecvStateEnd(ByteReader& in)
+{
+    const int32_t id = in.I32();
+    if (in.Failed())
+        return;
+
+    g_pUIHandler->GetUICharacterStatus2()->RemoveState(id);
+    // The strip tells the player only of a state that it has an icon for.
+    std::vector<BuffEntry>& buffs = g_pMyPlayer->m_buffs;
+    const auto left = std::ranges::find(buffs, id, [](const BuffEntry& buff) { return buff.row->id; });
+    if (left != buffs.end())
+        buffs.erase(left);
+}
+
+void RecvCoolDowns(ByteReader& in)
+{
+    if (GetClassTier(in.U8()) != GetClassTier(g_pMyPlayer->m_iClass))
+        return;
+
+    using Tenths = std::array<uint16_t, kSkillsPerUkung>;
+    std::array<Tenths, SkillBook::kTechniqueCount> rows{};
+    for (size_t row = 0; row < rows.size(); ++row)
+        if (g_SkillBook.techniques[row].id != 0)
+            rows[row] = in.Read<Tenths>();
+    if (in.Failed())
+        return;
+
+    for (int row = 0; row < std::ssize(rows); ++row)
+        for (int cell = 0; cell < std::ssize(rows[row]); ++cell)
+            if (rows[row][cell] != 0)
+                g_pUIHandler->GetUISingong()->SetCellCooldown(row, cell, rows[row][cell]);
+    g_pUIHandler->GetUIQuickSlot()->SyncSkillDelays();
+}
+
+// ---- Killers and standing
+
+void RecvPKState(ByteReader& in)
+{
+    const uint16_t sid = in.U16();
+    const int32_t state = in.I32();
+    const uint8_t side = in.U8();
+    if (!in.Failed())
+        g_pLifeEntityMgr->SetPKStateOf(sid, state, side);
+}
+
+// What is known of the killer's whereabouts is kept.
+void RecvKillerList(ByteReader& in, CUIKillerSearch& window)
+{
+    std::vector<KillerEntry> entries(in.U8());
+    for (KillerEntry& entry : entries)
+    {
+        const uint32_t id = in.U32();
+        if (const KillerEntry* known = window.FindEntry(id))
+            entry = *known;
+        entry.dwID = id;
+        entry.strName = PacketGetString(in);
+        entry.byMonth = in.U8();
+        entry.byDay = in.U8();
+        entry.byHour = in.U8();
+        entry.byMinute = in.U8();
+        entry.dwCount = in.I32();
+    }
+    if (in.Failed())
+        return;
+
+    window.ClearEntries();
+    for (const KillerEntry& entry : entries)
+        window.SetEntry(entry);
+    window.Refresh();
+}
+
+void RecvKillerPlace(ByteReader& in, CUIKillerSearch& window)
+{
+    const KillerEntry* known = window.FindEntry(in.U32());
+    if (!known)
+        return;
+
+    KillerEntry entry = *known;
+    entry.strName = PacketGetString(in);
+    entry.dwLevel = in.U32();
+    entry.dwChannel = in.U32();
+    entry.byZone = in.U8();
+    entry.fPosX = ReadCoordinate(in);
+    entry.fPosZ = ReadCoordinate(in);
+    entry.dwCount = in.I32();
+    if (in.Failed())
+        return;
+
+    window.SetEntry(entry);
+    window.Refresh();
+}
+
+void RecvKillerRemoved(ByteReader& in, CUIKillerSearch& window)
+{
+    const uint32_t id = in.U32();
+    if (in.Failed())
+        return;
+
+    window.RemoveEntry(id);
+    window.Refresh();
+}
+
+void RecvStanding(ByteReader& in)
+{
+    CPlayer* player = g_pLifeEntityMgr->FindPlayer(in.U16());
+    const int32_t standing = in.I32();
+    if (in.Failed() || !player)
+        return;
+
+    if (player->IsMyPlayer())
+        ShowChange(int64_t{standing} - player->m_info.standing, kMessageStandingRose, kMessageStandingFell);
+    player->m_info.standing = standing;
+}
+
+void RecvRank(ByteReader& in)
+{
+    CPlayer* player = g_pLifeEntityMgr->FindPlayer(in.U16());
+    const int32_t rank = in.I32();
+    if (in.Failed() || !player)
+        return;
+
+    player->m_iSizeState = rank;
+    player->ApplySizeState(rank);
+    if (rank == 0)
+        player->QueueMotion(Motion::Stand);
+}
+
+void RecvFaction(ByteReader& in)
+{
+    const uint8_t faction = in.U8();
+    if (in.Failed())
+        return;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_byGuildGrade = faction;
+    if (CUISelectEntity* plate = me.GetPlate())
+        plate->SetFaction(faction);
+    g_pUIHandler->GetUICharacterInfo()->RefreshTitle();
+    me.SetPKState(me.m_iPKState, me.m_byPKSide);
+}
+}  // namespace
+
+void CPacketHandler::RecvAttack(ByteReader& in)
+{
+    const Attack attack = ReadAttack(in);
+    CLifeEntity* attacker = FindCombatant(attack.attackerSid);
+    if (in.Failed() || !attacker)
+        return;
+    PrepareAttacker(*attacker, attack);
+
+    const int targetSid = attack.target.sid;
+    CLifeEntity* target = FindCombatant(targetSid);
+    if (!target)
+        return;
+    MarkStruck(*target, attack.attackerSid, attack.target);
+    if (!attacker->IsMyPlayer())
+        SetResultCode(*target, attack.target);
+
+    TargetAssailant(attack.attackerSid, targetSid);
+    if (IsPetSid(targetSid))
+        g_pPetMgr->OnAttacked(attack.attackerSid, targetSid);
+    else
+        AlertOwnPets(attack.attackerSid, targetSid);
+    StartAttack(attack, ActionType::MeleeAttack);
+}
+
+void CPacketHandler::RecvRangedAttack(ByteReader& in)
+{
+    const Attack attack = ReadAttack(in);
+    if (in.Failed())
+        return;
+
+    AlertOwnPets(attack.attackerSid, attack.target.sid);
+    CLifeEntity* attacker = FindCombatant(attack.attackerSid);
+    CLifeEntity* target = FindCombatant(attack.target.sid);
+    if (!attacker || !target)
+        return;
+
+    MarkStruck(*target, attack.attackerSid, attack.target);
+    PrepareAttacker(*attacker, attack);
+    if (!attacker->IsMyPlayer())
+    {
+        if (CHumanEntity* human = attacker->AsHuman())
+            human->m_iAmmoItemId = kPlainAmmunition;
+        else if (CPet* pet = g_pPetMgr->Find(attack.attackerSid))
+            pet->m_iProjectileNpc = kPlainAmmunition;
+        SetResultCode(*target, attack.target);
+    }
+    StartAttack(attack, ActionType::RangedAttack);
+}
+
+void CPacketHandler::RecvMultiAttack(ByteReader& in)
+{
+    Attack attack;
+    attack.style = in.U8();
+    attack.attackerSid = in.U16();
+    attack.sequence = in.U8();
+    attack.target.sid = in.U16();
+    attack.variant = in.U8();
+    in.Skip(1);
+    std::vector<Struck> hits(std::min<size_t>(in.U8(), kMostSweptTargets));
+    for (Struck& hit : hits)
+        hit = {.sid = in.U16(), .resultCode = in.U8(), .peaceful = in.Bool8()};
+
+    CLifeEntity* attacker = FindCombatant(attack.attackerSid);
+    if (in.Failed() || !attacker || !FindCombatant(attack.target.sid))
+        return;
+
+    attacker->m_hitTargets.clear();
+    for (const Struck& hit : hits)
+        if (CLifeEntity* struck = FindCombatant(hit.sid))
+        {
+            attacker->m_hitTargets.push_back(hit.sid);
+            MarkStruck(*struck, attack.attackerSid, hit);
+            SetResultCode(*struck, hit);
+            AlertOwnPets(attack.attackerSid, attack.target.sid);
+        }
+    PrepareAttacker(*attacker, attack);
+    StartAttack(attack, ActionType::MultiAttack);
+}
+
+void CPacketHandler::RecvSkillResult(ByteReader& in)
+{
+    const uint16_t result = in.U16();
+    if (in.Failed())
+        return;
+    if (!AcceptResult(result))
+    {
+        if (result == kMessageSkillRefused && g_pMyPlayer->m_bAutoHunt)
+            g_pMyPlayer->BlockLastAutoSkill();
+        return;
+    }
+
+    const SkillUse use = ReadSkillUse(in);
+    CLifeEntity* caster = FindCombatant(use.casterSid);
+    if (in.Failed() || !caster)
+        return;
+
+    const bool own = caster->IsMyPlayer();
+    if (own)
+        OnOwnSkillAccepted(use.skillId);
+    TargetAssailant(use.casterSid, use.targetSid);
+
+    caster->m_hitTargets.clear();
+    for (const Struck& hit : use.hits)
+        if (CLifeEntity* struck = FindCombatant(hit.sid))
+        {
+            MarkStruck(*struck, use.casterSid, hit);
+            caster->m_hitTargets.push_back(hit.sid);
+        }
+    if (CHumanEntity* human = caster->AsHuman(); human && use.afterimage && ShowsAllAfterimages())
+        human->HoldAfterimage();
+
+    if (caster->m_hitTargets.empty())
+    {
+        if (own && g_pMyPlayer->m_bAutoHunt)
+            g_pLifeEntityMgr->SelectTarget(kNoSid);
+        return;
+    }
+    StartSkill(use);
+    if (own && use.targetSid != use.casterSid)
+        ShowSkillAreaFX(use.skillId, use.targetSid);
+}
+
+void CPacketHandler::RecvCasting(ByteReader& in)
+{
+    const auto sub = in.Read<CastingSub>();
+    const uint16_t sid = in.U16();
+    if (in.Failed())
+        return;
+
+    g_pMyPlayer->m_fCastLockTime = 0;
+    if (sub == CastingSub::Start)
+        RecvCastStart(in, sid);
+    else if (sub == CastingSub::Cancel)
+        StopCast(sid);
+}
+
+void CPacketHandler::RecvTimedStates(ByteReader& in)
+{
+    const auto sub = in.Read<TimedStateSub>();
+    if (in.Failed())
+        return;
+
+    switch (sub)
+    {
+    case TimedStateSub::Time: return RecvStateTime(in);
+    case TimedStateSub::CoolDowns: return RecvCoolDowns(in);
+    case TimedStateSub::Update:
+        g_pUIHandler->GetUICharacterStatus2()->UpdateState(in);
+        return g_pMyPlayer->RefreshForm();
+    case TimedStateSub::Remove: return RecvStateEnd(in);
+    }
+}
+
+void CPacketHandler::RecvKillerSearch(ByteReader& in)
+{
+    CUIKillerSearch* window = g_pUIHandler->Existing<CUIKillerSearch>();
+    switch (in.Read<KillerSearchSub>())
+    {
+    case KillerSearchSub::PKState: return RecvPKState(in);
+    case KillerSearchSub::List:
+        if (window)
+            RecvKillerList(in, *window);
+        return;
+    case KillerSearchSub::Locate:
+        if (ReadResult(in) && window)
+            RecvKillerPlace(in, *window);
+        return;
+    case KillerSearchSub::Remove:
+        if (window)
+            RecvKillerRemoved(in, *window);
+        return;
+    case KillerSearchSub::Standing: return RecvStanding(in);
+    case KillerSearchSub::Rank: return RecvRank(in);
+    case KillerSearchSub::Faction: return RecvFaction(in);
+    }
+}
+
+void CPacketHandler::RecvPK(ByteReader& in)
+{
+    switch (in.Read<PKSub>())
+    {
+    case PKSub::Answer: return g_pUIHandler->GetUIPKSystem()->OnRequestAnswer(in);
+    case PKSub::List: return g_pUIHandler->GetUIPKSystem()->SetList(in);
+    case PKSub::Entry: return g_pUIHandler->GetUIPKSystem()->UpdateEntry(in);
+    case PKSub::Penalty:
+        if (const int64_t amount = in.I64(); !in.Failed())
+            g_pMsgMgr->ShowMessageEx(kMessagePenalty, amount, kMessageRed);
+        return;
+    }
+}

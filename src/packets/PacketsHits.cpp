@@ -1,0 +1,215 @@
+// What a hit has done to the one that it struck.
+
+#include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
+#include "packets/WireRecords.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/maps/UIDunGeon.h"
+#include "windows/quest/UINPC_HP.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UISelectEntity.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/Pet.h"
+#include "world/PetMgr.h"
+#include "world/PlayStats.h"
+#include "world/ShotEffects.h"
+
+namespace
+{
+constexpr uint8_t kBlockedHit = 2;
+constexpr int kNoCause = 0;
+
+// Values of CLifeEntity::m_iDamageValue.
+constexpr int kMarkMissed = 0;
+constexpr int kMarkBlocked = 1;
+
+struct Hit
+{
+    uint16_t targetSid = 0;
+    uint16_t attackerSid = 0;
+    int32_t hp = 0;
+    int32_t mp = 0;
+    int32_t skill = kNoCause;  // an id, or one of the values of CPlayStats
+    std::vector<BuffEntry> buffs;
+    uint32_t effectFlags = 0;
+    bool critical = false;
+    uint8_t kind = 0;
+    std::array<int32_t, 2> extras{};
+
+    bool Kills() const { return hp == 0; }
+};
+
+Hit ReadHit(ByteReader& in)
+{
+    Hit hit;
+    hit.targetSid = in.U16();
+    hit.attackerSid = in.U16();
+    const bool narrow = IsCreatureSid(hit.targetSid);
+    hit.hp = narrow ? in.U16() : ReadAmount(in);
+    hit.mp = narrow ? in.U16() : ReadAmount(in);
+    hit.skill = in.I32();
+    hit.buffs = ReadBuffs(in);
+    hit.effectFlags = in.U32();
+    hit.critical = in.Bool8();
+    hit.kind = in.U8();
+    if (IsPlayerSid(hit.targetSid))
+    {
+        in.Skip(4);
+        hit.extras = in.Read<std::array<int32_t, 2>>();
+    }
+    return hit;
+}
+
+int ChooseMark(const Hit& hit, int damage)
+{
+    const bool byOwner = IsPetSid(hit.targetSid) && hit.attackerSid == OwnerOfCreature(hit.targetSid);
+    if (damage != 0 || hit.targetSid == hit.attackerSid || byOwner)
+        return CLifeEntity::kNoDamageValue;
+    return hit.kind == kBlockedHit ? kMarkBlocked : kMarkMissed;
+}
+
+void TakeValues(CLifeEntity& target, const Hit& hit, int damage)
+{
+    if (CHumanEntity* attacker = g_pLifeEntityMgr->FindHuman(hit.attackerSid))
+        attacker->m_iAttackStyle = hit.critical;
+    target.SetHitStyle(hit.critical);
+    target.SetShownHP(target.GetHP());
+    target.m_iDamageValue = ChooseMark(hit, damage);
+    target.SetHP(hit.hp);
+    target.SetMP(hit.mp);
+    if (CPlayer* player = target.AsPlayer())
+    {
+        player->m_iExtra1 = hit.extras[0];
+        player->m_iExtra2 = hit.extras[1];
+    }
+}
+
+void RefreshOwnWindows()
+{
+    if (CUIDunGeon* dungeon = g_pUIHandler->Existing<CUIDunGeon>(); dungeon && dungeon->HasLeader())
+    {
+        dungeon->UpdateOwnMember();
+        dungeon->RefreshHP();
+    }
+    CUICharacterInfo* info = g_pUIHandler->IfVisible<CUICharacterInfo>();
+    if (info && info->IsOnFirstPage())
+        info->UpdateStatTexts(false);
+}
+
+bool IsSelected(const CLifeEntity& character)
+{
+    return character.GetSID() == g_pLifeEntityMgr->GetTargetSID();
+}
+
+void ShowHPOnPlate(CLifeEntity& target)
+{
+    CUISelectEntity* plate = nullptr;
+    if (const CHumanEntity* human = target.AsHuman())
+        plate = human->GetPlate();
+    else if (const CPet* pet = g_pPetMgr->Find(target.GetSID()))
+        plate = pet->GetPlate();
+    if (plate)
+        plate->SetHPValue(target.GetHP());
+}
+
+void DropDeadTarget(CLifeEntity& target, const Hit& hit)
+{
+    ShowHPOnPlate(target);
+    if (CHumanEntity* human = target.AsHuman())
+        human->ShowEffectText8(hit.effectFlags);
+    target.LookAt(g_pMyPlayer, true);
+    g_pUIHandler->HideExisting<CUINPC_HP>();
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_bAutoAttack = false;
+    me.m_bSkillReady = true;
+    me.m_bSkillLock = false;
+    me.m_bSkillLock2 = false;
+}
+
+void OnKilled(CLifeEntity& target, const Hit& hit)
+{
+    if (IsSelected(target))
+        DropDeadTarget(target, hit);
+    // The server orders the local player's death by a packet of its own.
+    if (target.IsMyPlayer())
+        return;
+
+    GiveAction(hit.targetSid, {ActionType::Die});
+    if (IsMyPlayerSid(hit.attackerSid))
+        g_pPlayStats->AddKill(true, hit.skill);
+}
+
+void OnSurvived(CLifeEntity& target, const Hit& hit)
+{
+    if (target.IsMyPlayer())
+        g_pMyPlayer->m_byMenuFlag = 0;
+    else
+        target.SetBuffs(hit.buffs);
+
+    if (IsSelected(target))
+    {
+        ShowHPOnPlate(target);
+        if (CUINPC_HP* window = g_pUIHandler->IfVisible<CUINPC_HP>())
+            window->SetHP(hit.hp, target.GetMaxHP());
+    }
+    if (CPlayer* player = target.AsPlayer())
+    {
+        player->ShowEffectTexts(hit.effectFlags);
+        player->ShowEffectText8(hit.effectFlags);
+    }
+}
+
+void ReportDamage(const CLifeEntity& target, const Hit& hit, int damage)
+{
+    if (hit.skill == kNoCause)
+    {
+        if (target.m_iDamageValue == kMarkMissed)
+            g_pLifeEntityMgr->ShowDamageOf(hit.targetSid, static_cast<int>(DamageCode::None));
+        return;
+    }
+
+    const DamageCode code = CLifeEntityMgr::RelationCode(hit.attackerSid, hit.skill);
+    g_pLifeEntityMgr->ShowDamageOf(hit.targetSid, static_cast<int>(code));
+    g_pUIHandler->GetChatMgr()->AddCombatLine(hit.targetSid, hit.attackerSid, damage,
+                                              hit.critical && !hit.Kills(), hit.Kills(), hit.skill);
+    const bool own = IsMyPlayerSid(hit.attackerSid) && hit.skill != CPlayStats::kOverTime;
+    if (!IsPetSid(hit.attackerSid))
+        g_pPlayStats->AddDamage(own, hit.skill, damage, hit.critical);
+}
+}  // namespace
+
+void CPacketHandler::RecvHitResult(ByteReader& in)
+{
+    const Hit hit = ReadHit(in);
+    CLifeEntity* target = FindEntity(hit.targetSid);
+    if (in.Failed() || !target || (target->IsDyingOrDead() && !target->IsMyPlayer()))
+        return;
+
+    if (hit.mp != target->GetMP() || hit.Kills())
+        g_pLifeEntityMgr->SetGateState(*target, hit.mp, !hit.Kills(), false);
+    if (target->IsMyPlayer() && g_pMyPlayer->m_bAutoHunt && !IsMyPlayerSid(hit.attackerSid))
+        g_pUIHandler->GetUIAuto2()->CheckTarget(g_pLifeEntityMgr->Find(hit.attackerSid));
+    if (target->IsDyingOrDead() || (target->GetHP() <= 0 && hit.Kills()))
+        return;
+
+    const int damage = std::max(target->GetHP(), 0) - hit.hp;
+    TakeValues(*target, hit, damage);
+    if (target->IsMyPlayer())
+        RefreshOwnWindows();
+
+    if (hit.Kills())
+        OnKilled(*target, hit);
+    else
+        OnSurvived(*target, hit);
+    ReportDamage(*target, hit, damage);
+
+    if (!hit.Kills())
+        g_pPetMgr->OnAttacked(hit.attackerSid, hit.targetSid);
+    if (target->GetKind() == EntityKind::Player)
+        target->AsPlayer()->RefreshForm();
+}

@@ -1,0 +1,668 @@
+// The answers to what the local player has asked to do with its items.
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/fx/J8FXManager.h"
+#include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
+#include "packets/WireRecords.h"
+#include "windows/character/UIBottle.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/crafting/UIItemProduction.h"
+#include "windows/crafting/UIItem_Teleport.h"
+#include "windows/crafting/UISynthesisDataView.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/events/UIDicePlay.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/items/UIJewel.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/quest/UIPetStateNew.h"
+#include "windows/quest/UIQuestHelper.h"
+#include "windows/quest/UIQuestWindow.h"
+#include "windows/shell/InfoButton.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "world/DropedItemMgr.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/PetMgr.h"
+#include "world/PlayStats.h"
+
+namespace
+{
+constexpr int32_t kMessageGotMoney = 10028;
+constexpr int32_t kMessageGotItem = 10035;
+constexpr int32_t kMessageExpired = 30022;
+constexpr int32_t kMessageUsableIn = 30026;
+constexpr int32_t kMessageUseRefused = 30027;
+constexpr int32_t kMessageGotExperience = 41000;
+constexpr int32_t kMessageFirstValueRose = 41019;
+constexpr int32_t kMessageFirstValueFell = 41020;
+constexpr int32_t kMessageSecondValueRose = 41021;
+constexpr int32_t kMessageSecondValueFell = 41022;
+constexpr int32_t kMessageAskStartItem = 52012;
+constexpr int32_t kMessageItemNotice = 53056;
+constexpr uint16_t kWarpRefusals[] = {1019, 53126, 53216};
+
+constexpr int32_t kSoundReward = 11;
+constexpr int32_t kSoundGreatReward = 15;
+constexpr int32_t kSoundFineFind = 17;
+constexpr int32_t kSoundCoins = 9016;
+
+constexpr Color kPaleYellow = 0xFFFFFFA0;
+constexpr CodeSet kPreciousKinds{{192, 196}};
+constexpr int kOptionsOfGreatReward = 5;
+constexpr float kSharedDelaySeconds = 1.2f;
+constexpr Vector3 kEffectDrop{0, 0.9f, 0};
+
+CUIChrInventory_New& Bag()
+{
+    return *g_pUIHandler->GetInventory();
+}
+
+ItemInstance& Staged()
+{
+    return g_pPacketHandler->m_PendingItem;
+}
+
+void PlayOwnSound(int32_t soundId)
+{
+    g_pMsgMgr->PlaySound(soundId, &g_pMyPlayer->GetPosition());
+}
+
+void TellProduction(const ItemInstance& item)
+{
+    if (CUIItemProduction* production = g_pUIHandler->IfVisible<CUIItemProduction>())
+        production->OnItemChanged(item);
+}
+
+// ---- Gaining and losing
+
+Color ColourOfGrade(uint8_t grade)
+{
+    switch (grade)
+    {
+    case item_grade::kFine: return 0xFFFFFF00;
+    case item_grade::kSuperior: return 0xFF32FF00;
+    case item_grade::kRare:
+    case item_grade::kPrecious: return kPaleYellow;
+    case item_grade::kHeroic: return 0xFFFF8000;
+    case item_grade::kLegendary: return 0xFF405FED;
+    default: return kGainColour;
+    }
+}
+
+void RecvPickedUpItem(ByteReader& in)
+{
+    const ItemInstance item = ReadItem(in);
+    const uint16_t groundId = in.U16();
+    if (in.Failed())
+        return;
+
+    const int gained = g_pMyPlayer->UpdateInvenItem(item);
+    g_pUIHandler->GetUISynthesisDataView()->AddObtainedItem(item);
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row)
+        return;
+
+    g_pUIHandler->GetUIQuestHelper()->RefreshAll();
+    g_pUIHandler->GetUIQuestWindow()->RefreshRequests();
+    if (item.grade == item_grade::kNoSockets && !kPreciousKinds.Holds(row->kind))
+        PlayOwnItemSound(item.itemId);
+    else
+        PlayOwnSound(kSoundFineFind);
+    g_pMsgMgr->ShowMessage(kMessageGotItem, row->name, ColourOfGrade(item.grade));
+    g_pPlayStats->AddItem(item.itemId, gained);
+    g_pDropedItemMgr->ShowPickUp(groundId);
+}
+
+void RecvPickedUpMoney(ByteReader& in)
+{
+    const int64_t money = in.I64();
+    if (money < 0)
+        in.Fail();
+    if (in.Failed())
+        return;
+
+    const int64_t gain = money - std::max<int64_t>(g_pMyPlayer->m_llMoney, 0);
+    g_pMyPlayer->m_llMoney = money;
+    g_pPlayStats->AddMoney(gain);
+    PlayOwnSound(kSoundCoins);
+    g_pMsgMgr->ShowMessage(kMessageGotMoney, FormatMoney(gain), kGainColour);
+}
+
+void RecvPickUp(ByteReader& in)
+{
+    const auto kind = in.Read<DropKind>();
+    if (kind == DropKind::Item)
+        RecvPickedUpItem(in);
+    else if (kind == DropKind::Money)
+        RecvPickedUpMoney(in);
+}
+
+void ThrowAway(int32_t itemId, uint16_t slot)
+{
+    Staged().itemId = itemId;
+    Staged().slot = slot;
+    if (item_slot::kEquipment.Holds(slot))
+        g_pMyPlayer->ResetEquipPart(slot);
+    g_pMyPlayer->DeleteInvenItem(slot);
+
+    const ItemTableRow* row = ItemTable::Find(itemId);
+    if (row && row->kind == item_kind::kSecondPet && g_pPetMgr->CountOwnPets() > 1)
+        g_pPetMgr->DeleteOwnPetsFrom(1);
+}
+
+void RecvThrownAway(ByteReader& in)
+{
+    const auto kind = in.Read<DropKind>();
+    const uint32_t value = kind == DropKind::Item || kind == DropKind::Money ? in.U32() : 0;
+    const uint16_t slot = kind == DropKind::Item ? in.U16() : 0;
+    if (in.Failed())
+        return;
+
+    Staged().dropKind = kind;
+    if (kind == DropKind::Item)
+        ThrowAway(static_cast<int32_t>(value), slot);
+    else if (kind == DropKind::Money)
+        g_pMyPlayer->m_llMoney = value;
+
+    if (g_pUIHandler->IsAnyVisible<CUIItemProduction>())
+    {
+        Staged().count = 0;
+        TellProduction(Staged());
+    }
+}
+
+void TakeReward(const ItemInstance& item)
+{
+    Staged() = item;
+    g_pMyPlayer->UpdateInvenItem(item);
+    if (item.itemId == 0)
+        return;
+
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    g_pMsgMgr->ShowMessage(kMessageGotItem, row ? row->name : "!!", kGainColour);
+    const auto options = std::ssize(item.options) - std::ranges::count(item.options, 0);
+    PlayOwnSound(options >= kOptionsOfGreatReward ? kSoundGreatReward : kSoundReward);
+}
+
+void RecvReward(ByteReader& in)
+{
+    const ItemInstance item = ReadItem(in);
+    const uint32_t experience = in.U32();
+    const int64_t gain = in.I64();
+    const int64_t money = in.I64();
+    const int32_t firstChange = in.I32();
+    const int32_t secondChange = in.I32();
+    if (in.Failed())
+        return;
+
+    TakeReward(item);
+    if (experience > 0)
+        g_pMsgMgr->ShowMessageEx(kMessageGotExperience, experience, kGainColour);
+    if (gain > 0)
+        g_pMsgMgr->ShowMessageEx(kMessageGotMoney, gain, kGainColour);
+    ShowChange(firstChange, kMessageFirstValueRose, kMessageFirstValueFell);
+    ShowChange(secondChange, kMessageSecondValueRose, kMessageSecondValueFell);
+    g_pMyPlayer->m_llMoney = money;
+}
+
+void RecvBoxContent(ByteReader& in)
+{
+    if (const ItemInstance item = ReadItem(in); !in.Failed())
+        TakeReward(item);
+}
+
+// ---- Moving
+
+void RevealEquipment(int slot)
+{
+    using namespace item_slot;
+    const bool worn =
+        kEquipment.Holds(slot) || kCostume.Holds(slot) || kCharms.Holds(slot) || kPetEquipment.Holds(slot);
+    if (worn && !g_pUIHandler->IsAnyVisible<CUICharacterInfo>())
+        g_pUIHandler->SetInfo(InfoButton::Character, true);
+}
+
+// Opens the window in which an item is about to land.
+void RevealSlot(int slot)
+{
+    if (item_slot::kJewels.Holds(slot))
+    {
+        CUIJewel* jewels = g_pUIHandler->GetUIJewel();
+        if (!jewels->IsVisible() && Bag().IsVisible())
+            Bag().Dock(*jewels);
+        jewels->SetVisible(true);
+    }
+    RevealEquipment(slot);
+}
+
+void StageMove(int32_t itemId, uint16_t from, uint16_t to)
+{
+    Staged().itemId = itemId;
+    Staged().slot = from;
+    Staged().toSlot = to;
+}
+
+void KeepRemainingTime(int slot, int32_t time)
+{
+    if (CUIItemIcon* icon = OwnIconAt(slot); icon && time != 0)
+        icon->SetRemainTime(time);
+}
+
+void RecvMoved(ByteReader& in)
+{
+    const int32_t itemId = in.I32();
+    const uint16_t from = in.U16();
+    const uint16_t to = in.U16();
+    if (in.Failed())
+        return;
+
+    StageMove(itemId, from, to);
+    RevealSlot(to);
+    g_pMyPlayer->MoveInvenItem(Staged());
+    TellProduction(Staged());
+}
+
+void RecvMovedWithTime(ByteReader& in)
+{
+    const uint16_t from = in.U16();
+    const int32_t time = in.I32();
+    const int32_t itemId = in.I32();
+    const uint16_t to = in.U16();
+    if (in.Failed())
+        return;
+
+    StageMove(itemId, from, to);
+    KeepRemainingTime(from, time);
+    g_pMyPlayer->MoveInvenItem(Staged());
+}
+
+ItemSwap ReadSwap(ByteReader& in)
+{
+    return {in.Read<ItemSwap::Kind>(), {in.I32(), in.U16(), in.U16()}, {in.I32(), in.U16(), in.U16()}};
+}
+
+void RecvSwapped(ByteReader& in)
+{
+    const ItemSwap swap = ReadSwap(in);
+    if (in.Failed())
+        return;
+
+    g_pPacketHandler->SetPendingItemOp(swap);
+    RevealSlot(swap.b.from);
+    TellProduction({.itemId = swap.a.itemId, .slot = swap.a.from, .toSlot = swap.b.from});
+    g_pMyPlayer->SwapInvenItems(swap);
+}
+
+void RecvSwappedWithTime(ByteReader& in)
+{
+    const int32_t time = in.I32();
+    const ItemSwap swap = ReadSwap(in);
+    if (in.Failed())
+        return;
+
+    g_pPacketHandler->SetPendingItemOp(swap);
+    KeepRemainingTime(swap.a.from, time);
+    g_pMyPlayer->SwapInvenItems(swap);
+    RevealEquipment(Staged().toSlot);
+}
+
+void StageCount(const ItemInstance& stack)
+{
+    Staged().itemId = stack.itemId;
+    Staged().slot = stack.slot;
+    Staged().count = stack.count;
+}
+
+ItemInstance ReadStack(ByteReader& in, int32_t itemId)
+{
+    ItemInstance stack{.itemId = itemId};
+    stack.slot = in.U16();
+    stack.count = in.U16();
+    return stack;
+}
+
+void RecvMerged(ByteReader& in)
+{
+    const int32_t itemId = in.I32();
+    const ItemInstance source = ReadStack(in, itemId);
+    const ItemInstance target = ReadStack(in, itemId);
+    if (in.Failed())
+        return;
+
+    StageCount(source);
+    if (source.count == 0)
+        g_pMyPlayer->DeleteInvenItem(source.slot);
+    else
+        g_pMyPlayer->SetInvenItemCount(source);
+    g_pMyPlayer->SetInvenItemCount(target);
+}
+
+void RecvSplit(ByteReader& in)
+{
+    const ItemInstance source = ReadItem(in);
+    const ItemInstance part = ReadItem(in);
+    if (in.Failed())
+        return;
+
+    g_pMyPlayer->SetInvenItemCount(source);
+    g_pMyPlayer->AddInvenItem(part);
+}
+
+void RecvLeftQuickStrip(ByteReader& in)
+{
+    const ItemInstance item{.itemId = in.I32(), .slot = in.U16()};
+    if (in.Failed())
+        return;
+
+    Bag().OnQuickItemLock(item.dropId, item.slot, true);
+    g_pMsgMgr->ShowMessage(item_message::kMovedToBag, {}, kMessageRed);
+}
+
+// ---- Using
+
+void OnUseRefused(ByteReader& in, uint16_t result)
+{
+    if (std::ranges::count(kWarpRefusals, result) > 0)
+        g_pMyPlayer->m_bWarpItemUsed = false;
+    if (result != kMessageUsableIn)
+        return;
+
+    const uint16_t value = in.U16();
+    const MessageTableRow* message = MessageTable::Find(kMessageUsableIn);
+    if (!in.Failed() && message)
+        g_pMsgMgr->ShowMessage(kMessageUseRefused, fmt::format("{} {} ", message->text, value), kMessageRed);
+}
+
+void StartSharedDelay()
+{
+    if (g_pMyPlayer->m_bAutoHunt)
+        g_pUIHandler->GetUIAuto2()->lastItemUseTime = GetElapsedTime();
+    g_pUIHandler->GetUIQuickSlot()->StartSharedDelay(kSharedDelaySeconds);
+    Bag().StartSharedDelay(kSharedDelaySeconds);
+}
+
+void RecvUsed(ByteReader& in, bool sharesDelay)
+{
+    const ItemInstance stack = ReadStack(in, in.I32());
+    if (in.Failed())
+        return;
+
+    StageCount(stack);
+    if (UkungTable::Find(stack.itemId) || ShinkungTable::Find(stack.itemId))
+        g_pUIHandler->SetInfo(InfoButton::Singong, true);
+    const ItemTableRow* row = ItemTable::Find(stack.itemId);
+    if (!row)
+        return;
+
+    const bool switchedOff = std::exchange(Staged().reqFlag, 0) != 0;
+    if (row->kind == item_kind::kChanceCharm)
+        g_pUIHandler->GetUICharacterInfo()->petHighlight = switchedOff ? 0 : row->chanceA;
+
+    // What follows may stage another item.
+    const ItemInstance used = Staged();
+    g_pMyPlayer->SetInvenItemCount(used);
+    if (row->kind == item_kind::kSkillItem)
+        g_pMyPlayer->StartSkillFromItem(row->skillId);
+    g_pFXManager->TriggerFX(row->useEffect, g_pMyPlayer->GetPosition() - kEffectDrop);
+    g_pMyPlayer->ApplyGroupCooldown(used, GroupCooldown::Start);
+    if (sharesDelay && CUIChrInventory_New::IsSharedDelayKind(row->kind))
+        StartSharedDelay();
+    if (row->kind == item_kind::kRevival)
+        g_pPlayStats->AddUse();
+}
+
+void RecvRemainingTime(ByteReader& in)
+{
+    CUIItemIcon* icon = OwnIconAt(in.U16());
+    const int32_t time = in.I32();
+    if (in.Failed() || !icon)
+        return;
+
+    if (time != 0)
+        icon->SetRemainTime(time);
+    else if (const ItemTableRow* row = icon->GetRow())
+        g_pMsgMgr->ShowMessage(kMessageExpired, row->name, kMessageRed);
+
+    if (icon->GetItemKind() == item_kind::kPetLevelCharm)
+    {
+        CUICharacterInfo* info = g_pUIHandler->GetUICharacterInfo();
+        info->levelGapExempt = time != 0;
+        info->UpdateSecondPageTexts();
+    }
+    if (time != 0)
+        g_pUIHandler->GetUIQuickSlot()->UpdateItem(icon->item);
+}
+
+void RecvStartQuestion(ByteReader& in)
+{
+    const CUIItemIcon* icon = OwnIconAt(in.U16());
+    if (in.Failed() || !icon)
+        return;
+
+    Staged() = icon->item;
+    g_pMsgMgr->ShowMessage(kMessageAskStartItem, {}, kMessageRed, BoxStyle::OkCancel,
+                           Bag().AnswerTo(ItemQuestion::StartStagedPeriod));
+}
+
+void RecvItemEffect(ByteReader& in)
+{
+    const CLifeEntity* character = g_pLifeEntityMgr->Find(in.U16());
+    const int32_t effect = in.I32();
+    if (!in.Failed() && character)
+        g_pFXManager->TriggerFX(effect, character->GetPosition() - kEffectDrop);
+}
+
+void RecvItemNotice(ByteReader& in)
+{
+    const ItemTableRow* row = ItemTable::Find(in.I32());
+    const uint16_t count = in.U16();
+    if (!in.Failed() && row)
+        g_pMsgMgr->ShowMessage(kMessageItemNotice, fmt::format("{} {}", row->name, count), kPaleYellow);
+}
+
+void RecvDetection(ByteReader& in)
+{
+    constexpr uint8_t kSeeing = 5;
+    constexpr uint8_t kAiming = 11;
+    const uint8_t value = in.U8();
+    const uint8_t kind = in.U8();
+    if (in.Failed())
+        return;
+
+    if (kind == kSeeing && value > 1)
+        WriteLog("이상한 값이 들어왔다.");
+    else if (kind == kSeeing)
+        g_pMyPlayer->m_bDetect1 = value != 0;
+    else if (kind == kAiming && value <= 1)
+        g_pMyPlayer->m_bDetect2 = value != 0;
+    g_pMyPlayer->RefreshHiddenPlayers();
+}
+
+// ---- Looks
+
+void OnOwnWeaponSwitched(int weaponSlot, const std::vector<WornItem>& items)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const bool first = weaponSlot == item_slot::kWeapon;
+    CUICharacterInfo* info = g_pUIHandler->GetUICharacterInfo();
+    info->SelectWeaponSide(first ? 0 : 1);
+    const CUIItemIcon* weapon = OwnIconAt(first ? item_slot::kWeapon : item_slot::kSecondWeapon);
+    me.SetWeaponKind(weapon ? weapon->GetItemKind() : 0);
+    if (me.IsBusy())
+        me.ReportMove();
+
+    bool petChanged = false;
+    for (const WornItem& worn : items)
+    {
+        const bool isPet = worn.item.slot == item_slot::kPet;
+        petChanged |= isPet || item_slot::kPetEquipment.Holds(worn.item.slot);
+        if (isPet)
+        {
+            g_pUIHandler->GetUIPetStateNew()->SetVisible(worn.item.itemId != 0);
+            g_pUIHandler->GetUIPetStateButton()->SetVisible(worn.item.itemId != 0);
+        }
+    }
+    CUIChr_View* preview = info->GetChrView();
+    if (preview && info->IsVisible())
+        preview->RefreshMyLook();
+    else if (preview && petChanged)
+        preview->UpdatePet();
+    info->UpdateStatTexts(false);
+}
+
+void RecvEquipment(ByteReader& in)
+{
+    const uint16_t sid = in.U16();
+    const uint8_t weaponSlot = in.U8();
+    const std::vector<WornItem> items = ReadWornItems(in);
+    CLifeEntity* character = g_pLifeEntityMgr->Find(sid);
+    if (in.Failed() || !character)
+        return;
+
+    character->SetActiveWeaponSlot(weaponSlot);
+    g_pLifeEntityMgr->RefreshEquipment(sid);
+    for (const WornItem& worn : items)
+        g_pLifeEntityMgr->ApplyEquipment(sid, worn.item, worn.item.slot, worn.upgrades, false);
+    if (!HasWeapon(items, weaponSlot))
+        g_pLifeEntityMgr->ApplyEquipment(sid, CPlayer::BareHands(character->m_iClass, weaponSlot), weaponSlot,
+                                         0, false);
+    if (character->IsMyPlayer())
+        OnOwnWeaponSwitched(weaponSlot, items);
+}
+
+void RecvLook(ByteReader& in)
+{
+    enum class Look : uint8_t
+    {
+        Costumes = 1,
+        Head = 2,
+        Face = 3,
+    };
+    const auto look = in.Read<Look>();
+    const uint8_t value = in.U8();
+    if (in.Failed())
+        return;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    switch (look)
+    {
+    case Look::Costumes:
+        me.SetWeaponPartsStyle(value);
+        g_pUIHandler->GetUICharacterInfo()->SetLookTooltipFlag(value);
+        break;
+    case Look::Head:
+        me.m_bShowEquip0 = value != 0;
+        me.LoadEquipPart(item_slot::kHead);
+        break;
+    case Look::Face:
+        me.m_bShowEquip1 = value != 0;
+        me.LoadEquipPart(item_slot::kFace);
+        break;
+    }
+}
+
+// ---- The family
+
+// Whatever the answer is, the request has had one.
+void StopWaitingFor(ItemSub sub)
+{
+    PendingItemRequests& pending = Bag().pending;
+    switch (sub)
+    {
+    case ItemSub::PickUp:
+        g_pMyPlayer->m_fInteractLockTime = 0;
+        g_pMyPlayer->m_bInteractPending = false;
+        break;
+    case ItemSub::Move:
+    case ItemSub::EquipTimed: pending.move = false; break;
+    case ItemSub::Swap:
+    case ItemSub::SwapTimed: pending.swap = false; break;
+    case ItemSub::Merge:
+    case ItemSub::Split: pending.merge = false; break;
+    case ItemSub::Use:
+    case ItemSub::Reset:
+    case ItemSub::Gamble: pending.use = false; break;
+    case ItemSub::Return: g_pMyPlayer->m_bReturning = false; break;
+    default: break;
+    }
+}
+
+using Reply = void (*)(ByteReader&);
+
+// The replies whose result field means nothing.
+Reply FindNotice(ItemSub sub)
+{
+    switch (sub)
+    {
+    case ItemSub::Look: return RecvLook;
+    case ItemSub::RemainingTime: return RecvRemainingTime;
+    case ItemSub::AskStart: return RecvStartQuestion;
+    case ItemSub::Effect: return RecvItemEffect;
+    default: return nullptr;
+    }
+}
+
+Reply FindSuccess(ItemSub sub)
+{
+    switch (sub)
+    {
+    case ItemSub::PickUp: return RecvPickUp;
+    case ItemSub::ThrowAway: return RecvThrownAway;
+    case ItemSub::Move: return RecvMoved;
+    case ItemSub::Use: return [](ByteReader& in) { RecvUsed(in, true); };
+    case ItemSub::Reset: return [](ByteReader& in) { RecvUsed(in, false); };
+    case ItemSub::SwitchWeapon: return RecvEquipment;
+    case ItemSub::Merge: return RecvMerged;
+    case ItemSub::Swap: return RecvSwapped;
+    case ItemSub::Gamble: return RecvReward;
+    case ItemSub::Split: return RecvSplit;
+    case ItemSub::Detection: return RecvDetection;
+    case ItemSub::Dice: return [](ByteReader&) { g_pUIHandler->GetUIDicePlay()->SetVisible(true); };
+    case ItemSub::StartPeriod:
+    case ItemSub::Destroy: return [](ByteReader&) {};  // the item itself changes by another packet
+    case ItemSub::EquipTimed: return RecvMovedWithTime;
+    case ItemSub::SwapTimed: return RecvSwappedWithTime;
+    case ItemSub::SavePlace:
+        return [](ByteReader&) {
+            if (CUIItem_Teleport* window = g_pUIHandler->Existing<CUIItem_Teleport>())
+                window->UpdatePlaces();
+        };
+    case ItemSub::Return: return [](ByteReader&) { ShowWarp(g_pMyPlayer->GetPosition()); };
+    case ItemSub::Notice: return RecvItemNotice;
+    case ItemSub::FillBottle: return [](ByteReader&) { g_pUIHandler->GetUIBottle()->OnFillDone(); };
+    case ItemSub::QuickStripToBag: return RecvLeftQuickStrip;
+    case ItemSub::OpenRandomBox: return RecvBoxContent;
+    default: return nullptr;
+    }
+}
+}  // namespace
+
+void CPacketHandler::RecvItemAction(ByteReader& in)
+{
+    const auto sub = in.Read<ItemSub>();
+    const uint16_t result = in.U16();
+    if (in.Failed())
+        return;
+    if (const Reply notice = FindNotice(sub))
+        return notice(in);
+
+    const Reply success = FindSuccess(sub);
+    if (!success)
+        return;
+
+    StopWaitingFor(sub);
+    if (AcceptResult(result))
+        success(in);
+    else if (sub == ItemSub::Use || sub == ItemSub::Reset)
+        OnUseRefused(in, result);
+}

@@ -1,0 +1,370 @@
+// Items and money in shops, windows and quick slots, and on the ground.
+
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "packets/PacketHandler.h"
+#include "packets/WireRecords.h"
+#include "windows/crafting/UIItemChange.h"
+#include "windows/crafting/UIItemChange2.h"
+#include "windows/crafting/UIOtherItemView.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/quest/UIItemServerMove.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "world/DropedItemMgr.h"
+#include "world/MyPlayer.h"
+#include "world/ShotEffects.h"
+
+namespace
+{
+constexpr int32_t kMessageDelivered = 30002;
+constexpr int32_t kMessageItemChanged = 30078;
+constexpr int32_t kMessageSecondItemChanged = 32078;
+constexpr int32_t kMessageDeliveryNotice = 50058;
+
+constexpr int32_t kItemsWithDeliveryNotice[] = {100'080'176, 100'080'177};
+constexpr uint8_t kChangeResult = 2;
+constexpr uint8_t kRecount = 1;
+
+// False for a short packet.
+bool RecvChangedItem(ByteReader& in, int32_t successMessage)
+{
+    if (in.U8() == kChangeResult && ReadResult(in))
+    {
+        const ItemInstance item = ReadItem(in);
+        if (in.Failed())
+            return false;
+        g_pMyPlayer->UpdateInvenItem(item);
+        g_pMsgMgr->ShowMessage(successMessage, {}, kMessageRed);
+    }
+    return !in.Failed();
+}
+
+// The pet's slot keeps its icon even without a count.
+void ApplyListedItem(const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (item.count == 0 && row && row->equipPos != item_slot::kPet)
+        g_pMyPlayer->DeleteInvenItem(item.slot);
+    else
+        g_pMyPlayer->UpdateInvenItem(item);
+}
+
+// ---- Shops
+
+void RecvShopDeal(ByteReader& in, bool bought)
+{
+    const ItemInstance item = bought ? ReadItem(in) : ItemInstance{.itemId = in.I32(), .slot = in.U16()};
+    const int64_t money = in.I64();
+    const uint32_t autoHuntSeconds = in.U32();
+    if (in.Failed())
+        return;
+
+    if (bought)
+        g_pUIHandler->AddInvenItem(item);
+    else
+        g_pUIHandler->RemoveInvenItem(item);
+    g_pMyPlayer->m_llMoney = money;
+    g_pMyPlayer->m_uAutoHuntSeconds = autoHuntSeconds;
+    g_pUIHandler->GetUIQuickSlot()->UpdateItem(item);
+}
+
+void RecvCashAmounts(ByteReader& in, CashShopSub sub)
+{
+    const int32_t first = in.I32();
+    const int32_t second = in.I32();
+    if (!in.Failed())
+        g_pUIHandler->OnZazaCashCommand(sub, false, first, second);
+}
+
+void RecvCashItem(ByteReader& in, CashShopSub sub)
+{
+    const ItemInstance item = ReadItem(in);
+    const int32_t first = in.I32();
+    const int32_t second = in.I32();
+    if (in.Failed())
+        return;
+
+    g_pMyPlayer->AddInvenItem(item);
+    if (sub == CashShopSub::Buy)
+        return g_pUIHandler->OnZazaCashCommand(sub, false);
+
+    g_pUIHandler->OnZazaCashCommand(CashShopSub::Balance, false, first, second);
+    g_pUIHandler->OnZazaCashCommand(sub, false);
+    g_pMsgMgr->ShowMessage(kMessageDelivered, {}, kMessageRed);
+    if (std::ranges::count(kItemsWithDeliveryNotice, item.itemId) > 0)
+        g_pMsgMgr->ShowMessage(kMessageDeliveryNotice, {}, kMessageRed);
+    if (g_pMyPlayer->IsDyingOrDead())
+        g_pUIHandler->GetInventory()->UseFirstItemOfKind(item_kind::kRevival);
+}
+
+// ---- The ground
+
+struct GroundItem
+{
+    ItemInstance item;
+    int32_t ownerSid = kNoSid;
+};
+
+// Nothing for a kind that is unknown, and with that the length of its record.
+std::optional<GroundItem> ReadGroundItem(ByteReader& in, ItemForm form)
+{
+    GroundItem ground;
+    ItemInstance& item = ground.item;
+    item.ReadDropped(in, form);
+    if (item.dropKind != DropKind::Item && item.dropKind != DropKind::Money)
+        return std::nullopt;
+
+    ground.ownerSid = in.I32();
+    if (!IsSensibleCoordinate(item.posX) || !IsSensibleCoordinate(item.posY) ||
+        !IsSensibleCoordinate(item.posZ))
+        in.Fail();
+    return ground;
+}
+
+void Lay(const GroundItem& ground, bool present)
+{
+    auto item = std::make_unique<CDropedItem>();
+    item->Setup(ground.item, present, ground.ownerSid);
+    g_pDropedItemMgr->Add(std::move(item));
+}
+
+void RecvPresentItems(ByteReader& in)
+{
+    std::vector<GroundItem> items;
+    for (int left = in.U16(); left > 0; --left)
+    {
+        const std::optional<GroundItem> ground = ReadGroundItem(in, ItemForm::Short);
+        if (!ground)
+            break;
+        items.push_back(*ground);
+        // Only a pile that is seen falling shows its amount.
+        items.back().item.price = 0;
+    }
+    if (in.Failed())
+        return;
+    for (const GroundItem& ground : items)
+        Lay(ground, true);
+}
+
+void RecvDrop(ByteReader& in)
+{
+    std::optional<GroundItem> ground = ReadGroundItem(in, ItemForm::Long);
+    if (in.Failed() || !ground)
+        return;
+
+    ItemInstance& item = ground->item;
+    if (const float height = g_pTerrain->GetHeight(item.posX, item.posZ); height != kNoHeight)
+        item.posY = height;
+    PlayOwnItemSound(item.itemId);
+    Lay(*ground, false);
+}
+
+void RecvGroundOwner(ByteReader& in)
+{
+    const uint16_t groundId = in.U16();
+    const int32_t ownerSid = in.I32();
+    if (!in.Failed())
+        g_pDropedItemMgr->SetOwner(groundId, ownerSid);
+}
+
+void RemoveGroundItems(ByteReader& in, int count)
+{
+    for (const uint16_t groundId : in.Array<uint16_t>(count))
+        g_pDropedItemMgr->Remove(groundId);
+}
+}  // namespace
+
+void CPacketHandler::RecvItemChange(ByteReader& in)
+{
+    if (RecvChangedItem(in, kMessageItemChanged))
+        g_pUIHandler->HideExisting<CUIItemChange>();
+}
+
+void CPacketHandler::RecvItemChange2(ByteReader& in)
+{
+    if (RecvChangedItem(in, kMessageSecondItemChanged))
+        g_pUIHandler->HideExisting<CUIItemChange2>();
+}
+
+void CPacketHandler::RecvOtherItems(ByteReader& in)
+{
+    const auto sub = in.Read<OtherItemsSub>();
+    if (!ReadResult(in) || sub != OtherItemsSub::View)
+        return;
+
+    std::vector<ItemInstance> items(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));
+    for (ItemInstance& item : items)
+        item.Read(in);
+    if (in.Failed())
+        return;
+
+    CUIOtherItemView* view = g_pUIHandler->GetUIOtherItemView();
+    for (const ItemInstance& item : items)
+        view->AddItem(item);
+    view->SetVisible(true);
+}
+
+void CPacketHandler::RecvMoney(ByteReader& in)
+{
+    in.Skip(1);
+    const int64_t money = in.I64();
+    const int64_t storedMoney = in.I64();
+    if (in.Failed())
+        return;
+
+    g_pMyPlayer->m_llMoney = money;
+    g_pUIHandler->GetUIChrInventory2()->money = storedMoney;
+}
+
+void CPacketHandler::RecvNpcShop(ByteReader& in)
+{
+    const auto sub = in.Read<NpcShopSub>();
+    const uint16_t result = in.U16();
+    if (in.Failed() || (sub != NpcShopSub::Buy && sub != NpcShopSub::Sell))
+        return;
+
+    const bool bought = sub == NpcShopSub::Buy;
+    PendingItemRequests& pending = g_pUIHandler->GetInventory()->pending;
+    (bought ? pending.buy : pending.sell) = false;
+    if (AcceptResult(result))
+        RecvShopDeal(in, bought);
+}
+
+void CPacketHandler::RecvCashShop(ByteReader& in)
+{
+    const auto sub = in.Read<CashShopSub>();
+    const bool failed = !ReadResult(in);
+    if (in.Failed())
+        return;
+
+    switch (sub)
+    {
+    case CashShopSub::Open:
+    case CashShopSub::Close: return g_pUIHandler->OnZazaCashCommand(sub, failed);
+    case CashShopSub::Balance:
+        return failed ? g_pUIHandler->OnZazaCashCommand(sub, true) : RecvCashAmounts(in, sub);
+    case CashShopSub::Buy: return failed ? g_pUIHandler->OnZazaCashCommand(sub, true) : RecvCashItem(in, sub);
+    case CashShopSub::Gift:
+        if (!failed)
+            RecvCashItem(in, sub);
+        return;
+    case CashShopSub::Stock:
+        if (!failed)
+            RecvCashAmounts(in, sub);
+        return;
+    }
+}
+
+void CPacketHandler::RecvBagSlot(ByteReader& in)
+{
+    if (in.Read<SortSub>() != SortSub::Slot)
+        return;
+
+    ItemInstance item = ReadItem(in);
+    const bool last = in.Bool8();
+    const bool recount = in.U8() == kRecount;
+    item.needCount = in.U16();
+    if (in.Failed())
+        return;
+
+    ApplyListedItem(item);
+    if (!last)
+        return;
+
+    CUIChrInventory_New* bag = g_pUIHandler->GetInventory();
+    if (recount)
+    {
+        bag->sortPending = false;
+        g_pUIHandler->GetUIQuickSlot()->RecountAll();
+    }
+    bag->RefreshSlots();
+    bag->RestoreTimedItems();
+    g_pUIHandler->GetUIAuto2()->RefreshSlots();
+    g_pMyPlayer->SyncGroupCooldowns();
+}
+
+void CPacketHandler::RecvInven2Slot(ByteReader& in)
+{
+    if (in.Read<SortSub>() != SortSub::Slot)
+        return;
+
+    const ItemInstance item = ReadItem(in);
+    const bool last = in.Bool8();
+    if (in.Failed())
+        return;
+
+    ApplyListedItem(item);
+    if (last)
+    {
+        CUIChrInventory2* inventory = g_pUIHandler->GetUIChrInventory2();
+        inventory->sortPending = false;
+        inventory->RefreshSlots();
+    }
+}
+
+void CPacketHandler::RecvServerMove(ByteReader& in)
+{
+    const auto sub = in.Read<ServerMoveSub>();
+    if (sub == ServerMoveSub::Servers)
+    {
+        g_pUIHandler->GetUIItemServerMove()->SetVisible(true);
+        g_pUIHandler->GetUIItemServerMove()->SetServerList(in);
+    }
+    else if (sub == ServerMoveSub::Requirements)
+        g_pUIHandler->GetUIItemServerMove()->SetRequirements(in);
+}
+
+void CPacketHandler::RecvQuickSlotDelay(ByteReader& in)
+{
+    if (!IsMyPlayerSid(in.U16()))
+        return;
+
+    const auto sub = in.Read<QuickSlotDelaySub>();
+    if (sub == QuickSlotDelaySub::Skill)
+    {
+        const int32_t skillId = in.I32();
+        const uint32_t seconds = in.U32();
+        if (!in.Failed())
+            g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, static_cast<float>(seconds));
+    }
+    else if (sub == QuickSlotDelaySub::Global)
+    {
+        const uint32_t seconds = in.U32();
+        if (!in.Failed())
+            g_pUIHandler->GetUIQuickSlot()->StartGlobalDelay(seconds);
+    }
+}
+
+void CPacketHandler::RecvQuickSlots(ByteReader& in)
+{
+    const auto sub = in.Read<QuickSlotSub>();
+    if (in.Failed())
+        return;
+
+    if (sub == QuickSlotSub::Save)
+        g_pUIHandler->GetUIQuickSlot()->ConfirmSave();
+    else if (sub == QuickSlotSub::Load)
+        g_pUIHandler->GetUIQuickSlot()->LoadFromServer(in);
+}
+
+void CPacketHandler::RecvGroundItems(ByteReader& in)
+{
+    switch (in.Read<GroundSub>())
+    {
+    case GroundSub::Present: return RecvPresentItems(in);
+    case GroundSub::Drop: return RecvDrop(in);
+    case GroundSub::Owner: return RecvGroundOwner(in);
+    case GroundSub::Gone: return RemoveGroundItems(in, 1);
+    }
+}
+
+void CPacketHandler::RecvGroundItemsGone(ByteReader& in)
+{
+    RemoveGroundItems(in, in.U16());
+}

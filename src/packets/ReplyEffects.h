@@ -1,0 +1,21 @@
+#pragma once
+
+#include "base/Color.h"
+#include "world/Action.h"
+
+// What several replies do to the world.
+
+// Through the manager that holds the SID. False when it is absent, or in no state to act.
+bool GiveAction(int sid, const Action& action);
+
+// Of the lines that tell what the local player has gained or lost.
+constexpr Color kGainColour = 0xFFB09979;
+
+// Shows the first message for a gain and the second for a loss, each with the amount.
+void ShowChange(int64_t change, int32_t gainMessage, int32_t lossMessage);
+
+// Whether other characters leave afterimages too.
+bool ShowsAllAfterimages();
+
+// The flash and the sound of somebody who vanishes.
+void ShowWarp(const Vector3& position);

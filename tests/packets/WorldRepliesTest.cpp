@@ -1,0 +1,211 @@
+#include "packets/PacketHandler.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIHandler.h"
+#include "world/DropedItemMgr.h"
+#include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
+#include "world/PlayStats.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+
+namespace
+{
+constexpr int kWolf = 20001;  // 214E
+constexpr int kWolfTid = 2101;
+constexpr int kOther = 9;
+
+// x 252, z 232, height 0
+const std::string kPoint = " 00007C43 00006843 00000000 ";
+const std::string kNoOptions(60, '0');
+
+// Level 12, camp 1000, 80 of 100 hit points.
+std::string WolfAppears(const std::string& position = kPoint, const std::string& hp = "50000000")
+{
+    return "31 01 214E 35080000 0C000000 E8030000 00" + hp + "05000000 64000000 06000000 02 01" + position +
+           kPoint + "00000040 5A00 00 E803 00000000 00";
+}
+
+// "Bora", level 20, with a sword that claims 255 upgrades.
+const std::string kPlayerAppears =
+    "21 01 0900 F1030000 01 00000000 04 426F7261 14000000 35 02 FE 00 00000000 01" + kPoint + kPoint +
+    "00000000 0000 4D000000 00000000 64000000 00000000 00 03 B004 01 00 00 00"
+    "00000000 10270000 00 FFFFFFFF 00000000 01 00000000 00 FFFFFFFF"
+    "01 E9030000 0300 A2 FF 00000000  00 00 01 01";
+
+bool IsRefused(const Bytes& body)
+{
+    ByteReader in(body);
+    g_pPacketHandler->ProcessPacket(in);
+    return in.Failed();
+}
+
+TEST(WorldReplies, AnNpcAppearsOnlyFromAWholeAndSensibleRecord)
+{
+    TestWorld world;
+    for (Bytes body = Hex(WolfAppears()); body.size() > 1;)
+    {
+        body.pop_back();
+        EXPECT_TRUE(IsRefused(body)) << body.size();
+    }
+    for (const char* x : {"000080BF", "0000C07F", "0000807F", "00409C46"})
+        EXPECT_TRUE(IsRefused(Hex(WolfAppears(x + std::string("00006843 00000000"))))) << x;
+    EXPECT_FALSE(g_pLifeEntityMgr->Find(kWolf));
+
+    world.Receive(WolfAppears());
+    const CLifeEntity* wolf = g_pLifeEntityMgr->Find(kWolf);
+    ASSERT_TRUE(wolf);
+    EXPECT_EQ(std::tuple(wolf->GetTID(), wolf->GetLevel(), wolf->GetHP(), wolf->GetMaxHP(), wolf->GetMP()),
+              std::tuple(kWolfTid, 12, 80, 100, 5));
+    EXPECT_LT((wolf->GetPosition() - TestWorld::Near(2, 2)).Magnitude(), 1);
+
+    world.Receive(WolfAppears(kPoint, "00000000"));
+    EXPECT_TRUE(wolf->IsLeaving());
+}
+
+TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
+{
+    TestWorld world;
+    world.Receive(kPlayerAppears.substr(0, kPlayerAppears.size() - 3));
+    EXPECT_FALSE(g_pLifeEntityMgr->Find(kOther));
+
+    world.Receive(kPlayerAppears);
+    const CPlayer* player = g_pLifeEntityMgr->FindPlayer(kOther);
+    ASSERT_TRUE(player);
+    EXPECT_EQ(player->GetName(), "Bora");
+    EXPECT_EQ(std::tuple(player->GetLevel(), player->m_iJob, player->m_info.standing, player->m_wAttackSpeed),
+              std::tuple(20, 2, 77, 1200));
+    EXPECT_TRUE(player->m_bCombatStance && player->m_bAutoHunting);
+    EXPECT_NE(player->m_attackKind, AttackKind::Sword);
+
+    world.Frames();
+    const ItemInstance* weapon = player->FindEquipRecord(item_slot::kWeapon);
+    ASSERT_TRUE(weapon);
+    EXPECT_EQ(std::tuple(weapon->itemId, weapon->options.back(), weapon->appearanceId),
+              std::tuple(sample_item::kSword, 0xD0, 0));
+
+    world.Receive("21 02 0700 00");
+    world.Receive("21 02 0900 01");
+    EXPECT_TRUE(player->IsLeaving());
+    EXPECT_FALSE(g_pMyPlayer->IsLeaving());
+}
+
+TEST(WorldReplies, AMoveStartsWhereTheNpcIsSeenWhenOneCoordinateIsNear)
+{
+    TestWorld world;
+    const CLifeEntity& wolf = world.AddNpc(kWolf, kWolfTid, TestWorld::Near(0, 2));
+    world.Receive("33 214E 01  00007D43 00008C43 00000000" + kPoint + "00000040 00");
+    EXPECT_LT((wolf.GetPosition() - TestWorld::Near(0, 2)).Magnitude(), 1);
+    world.RunFor(2);
+    EXPECT_LT((wolf.GetPosition() - TestWorld::Near(2, 2)).Magnitude(), 1);
+}
+
+TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
+{
+    TestWorld world;
+    const CLifeEntity& wolf = world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
+
+    world.Receive("41 00 214E 0700 01 00 01 00");
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf);
+    EXPECT_EQ(wolf.m_action.type, ActionType::MeleeAttack);
+
+    world.Receive("16 0700 214E 5A000000 32000000 FFFFFFFF 00 00000000 00 00 00000000 03000000 04000000");
+    EXPECT_EQ(std::tuple(g_pMyPlayer->GetHP(), g_pMyPlayer->GetMP(), g_pMyPlayer->m_iExtra2),
+              std::tuple(90, 50, 4));
+
+    g_pMyPlayer->m_bSkillLock = true;
+    g_pMyPlayer->m_iAttackTarget = kWolf;
+    EXPECT_FALSE(IsRefused(Hex("41 00 0700 2A 214E 00 00 01 00")));
+    EXPECT_FALSE(g_pMyPlayer->m_bSkillLock);
+    EXPECT_EQ(g_pMyPlayer->m_AttackSync.Take(kWolf, HitKind::Attack, 0), 42);
+
+    for (int repeat = 0; repeat < 2; ++repeat)
+        world.Receive("16 214E 0700 00000000 00000000 FFFFFFFF 00 00000000 01 00");
+    EXPECT_TRUE(wolf.IsDyingOrDead());
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid);
+    const CPlayStats::RecordSet& fights = g_pPlayStats->GetRecord(CPlayStats::Group::AllFights);
+    EXPECT_EQ(fights.kills, 1);
+    EXPECT_EQ(fights.sides[CPlayStats::kOwnSide].critical.damage, 100);
+    EXPECT_EQ(fights.sides[CPlayStats::kOtherSide].normal.damage, 10);
+}
+
+TEST(WorldReplies, SweepsAndSkillsListOnlyTheTargetsInView)
+{
+    TestWorld world;
+    const CLifeEntity& wolf = world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
+    const CLifeEntity& other = world.AddPlayer(kOther, TestWorld::Near(2, 2));
+
+    std::string sweep = "44 00 214E 00 0900 00 00 0C";
+    for (int hit = 0; hit < 9; ++hit)
+        sweep += "6300 00 01";
+    EXPECT_FALSE(IsRefused(Hex(sweep + "0900 00 00")));
+    EXPECT_THAT(wolf.m_hitTargets, ElementsAre(kOther));
+    EXPECT_EQ(other.GetHitResult(kWolf), 1);
+
+    EXPECT_FALSE(IsRefused(Hex("42 0A00 0900 01 BD1B0000" + kPoint + "00 214E 02 6300 01 214E 01")));
+    EXPECT_THAT(other.m_hitTargets, ElementsAre(kWolf));
+    EXPECT_EQ(std::tuple(other.m_action.type, other.m_action.skillId), std::tuple(ActionType::Skill, 7101));
+}
+
+TEST(WorldReplies, LootFallsIsPickedUpSplitMovedAndUsed)
+{
+    TestWorld world;
+    const auto potions = [](const char* countAndSlot) {
+        return std::string(" B90B0000 00 A1 ") + countAndSlot + kNoOptions + "00000000 ";
+    };
+    const auto countAt = [](int slot) {
+        const CUIItemIcon* icon = g_pMyPlayer->GetInvenItem(slot);
+        return icon ? icon->item.count : 0;
+    };
+
+    world.Receive("67 02 0500 01 00 00007C43 00000000 00006843" + potions("0500 0000") + "07000000");
+    world.Receive("67 01 0200 0600 02 00 00007C43 00000000 00006843 0900000000000000 FFFFFFFF"
+                  "           0700 09 00 00007C43 00000000 00006843");
+    ASSERT_TRUE(g_pDropedItemMgr->Find(5) && g_pDropedItemMgr->Find(6));
+    EXPECT_EQ(g_pDropedItemMgr->Find(5)->GetItem().posZ, 232);
+    EXPECT_EQ(g_pDropedItemMgr->Find(5)->GetOwner(), TestWorld::kMySid);
+    EXPECT_EQ(g_pDropedItemMgr->Find(6)->GetItem().itemId, ItemInstance::kMoneyPileId);
+
+    g_pMyPlayer->m_llMoney = 100;
+    world.Receive("59 01 0A00 02 6D00000000000000");
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 109);
+    EXPECT_EQ(g_pPlayStats->GetItemTotals().money, 9);
+
+    world.Receive("59 01 0A00 01" + potions("0500 0B00") + "0500");
+    world.Receive("59 09 0A00" + potions("0300 0B00") + potions("0200 0C00"));
+    world.Receive("59 03 0A00 B90B0000 0C00 1400");
+    world.Receive("59 04 0A00 B90B0000 0B00 0200");
+    EXPECT_EQ(std::tuple(countAt(11), countAt(12), countAt(20)), std::tuple(2, 0, 2));
+    world.Receive("59 06 0A00 B90B0000 0B00 0000 1400 0400");
+    EXPECT_EQ(std::tuple(countAt(11), countAt(20)), std::tuple(0, 4));
+
+    world.Receive("7A 0300 0500 0600");
+    EXPECT_TRUE(g_pDropedItemMgr->Find(5));
+    world.Receive("7A 0200 0500 0600");
+    EXPECT_FALSE(g_pDropedItemMgr->Find(5) || g_pDropedItemMgr->Find(6));
+}
+
+TEST(WorldReplies, ARefusalEndsTheWaitForItsRequest)
+{
+    TestWorld world;
+    using Pending = PendingItemRequests;
+    const std::pair<const char*, bool Pending::*> cases[] = {
+        {"59 03", &Pending::move}, {"59 21", &Pending::move},  {"59 07", &Pending::swap},
+        {"59 22", &Pending::swap}, {"59 06", &Pending::merge}, {"59 09", &Pending::merge},
+        {"59 04", &Pending::use},  {"59 08", &Pending::use},   {"58 01", &Pending::buy},
+        {"58 02", &Pending::sell},
+    };
+    for (const auto& [reply, flag] : cases)
+    {
+        Pending& pending = g_pUIHandler->GetInventory()->pending;
+        pending.*flag = true;
+        EXPECT_FALSE(IsRefused(Hex(reply + std::string("2627")))) << reply;
+        EXPECT_FALSE(pending.Any()) << reply;
+    }
+}
+}  // namespace
