@@ -85,7 +85,7 @@ void TakeWorldAndClock(ByteReader& in)
         return;
 
     if (std::exchange(g_WorldChannel, world).channel != world.channel)
-        g_pUIHandler->GetUIMap()->SetWorldName(world.worldName);
+        g_pUIHandler->GetUIMap()->SetChannelText(world.worldName);
     g_pUIHandler->GetUIClock()->SetTime(clock);
     SetSkyTime(time);
     if (std::exchange(g_pPacketHandler->m_bEntryPending, false))

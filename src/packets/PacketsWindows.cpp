@@ -71,7 +71,7 @@ void CPacketHandler::RecvField(ByteReader& in)
 
     const CUIFieldSelect* fields = g_pUIHandler->Existing<CUIFieldSelect>();
     if (CUIMap* map = g_pUIHandler->Existing<CUIMap>())
-        map->SetFieldTitle(fields ? fields->FindField(number) : -1);
+        map->SetZoneNameWithChannel(fields ? fields->FindField(number) : -1);
     g_pUIHandler->Get<CUIFieldSelect>()->SetVisible(false);
 }
 

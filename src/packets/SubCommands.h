@@ -125,6 +125,7 @@ enum class NpcServiceSub : uint8_t
     Confirm = 34,
     DeleteItems = 39,
     Rags = 40,
+    Channels = 41,
     WarpAnswer = 48,
     Quest = 53,
 };
@@ -178,6 +179,23 @@ enum class QuickSlotSub : uint8_t
 {
     Save = 0,
     Load = 1,
+};
+
+enum class InvenLockSub : uint8_t
+{
+    Lock = 3,
+    Unlock = 4,
+};
+
+enum class MoneySub : uint8_t
+{
+    Deposit = 1,
+    Withdraw = 2,
+};
+
+enum class MailSub : uint8_t
+{
+    List = 1,
 };
 
 enum class OtherItemsSub : uint8_t

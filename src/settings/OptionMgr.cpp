@@ -68,6 +68,7 @@ constexpr NumberKey kNumbers[] = {
     {"MOTIONBLUR", &Options::motionBlurLevel, 0, kTopLevel},
     {"BLOOM", &Options::bloom, 0, 35},
     {"CAMERASPEED", &Options::cameraSpeed, 120, 360},
+    {"FREEFONT", &Options::freeFont, 0, 2},
 };
 
 constexpr SwitchKey kSwitches[] = {

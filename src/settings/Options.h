@@ -23,6 +23,7 @@ struct Options
     float uiScaleX = 1.0f;  // not stored: the screen size over the base size
     float uiScaleY = 1.0f;
     std::string fontFace = "SimSun";
+    int freeFont = 0;  // the size of the safe-zone lines: small, medium, large
 
     // Quality levels, 0 to 2.
     int sightLevel = 2;

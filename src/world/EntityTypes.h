@@ -87,6 +87,7 @@ enum class NpcType
     SiegeObject = 30,
     SiegeCore = 31,
     SideMarked = 32,
+    SecretHealth = 34,  // the target plate gives no figures
     None = 99,
     Creature = 255,  // what the target plate is told for a pet
 };

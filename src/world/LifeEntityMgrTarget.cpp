@@ -23,11 +23,6 @@ constexpr ColorF kPlayerTint{0, 1, 1, 1};
 constexpr ColorF kEnemyTint{1, 0, 0, 1};
 constexpr ColorF kNeutralTint{1, 1, 0, 1};
 
-// From far above the local player's level to far below it.
-constexpr Color kLevelColours[] = {0xFFAE0000, 0xFFFF8A00, 0xFFFFC600, 0xFFFFFFFF,
-                                   0xFF00B4FF, 0xFF002AFF, 0xFF7C7C7C};
-
-constexpr int kUnknownLevel = 300;
 constexpr int32_t kNameSuffixText = 767;
 constexpr float kSearchRingWidth = 2;
 
@@ -99,7 +94,7 @@ void DescribePlayer(CUINPC_HP& plate, const CLifeEntity& player)
 
 void DescribeCreature(CUINPC_HP& plate, const CLifeEntity& creature, bool levelKnown)
 {
-    plate.SetLevel(levelKnown ? creature.GetLevel() : kUnknownLevel, false);
+    plate.SetLevel(levelKnown ? creature.GetLevel() : CUINPC_HP::kUnknownLevel, false);
     plate.SetHonor(0);
     plate.SetHP(creature.GetHP(), creature.GetMaxHP());
 }
@@ -116,7 +111,7 @@ void DescribeNpc(CUINPC_HP& plate, const CLifeEntity& npc)
     plate.SetName(HasNameSuffix(npc) ? npc.GetName() + GetUIString(kNameSuffixText) : npc.GetName());
     DescribeCreature(plate, npc, npc.IsNpc() || IsMyOwnNpc(npc));
     if (const NpcTableRow* row = LevelColouredRow(npc))
-        plate.SetLevelImage(kLevelColours[LevelColourIndex(row->level)]);
+        plate.SetLevelImage(CUINPC_HP::kLevelColours[LevelColourIndex(row->level)]);
 }
 
 void DescribePet(const CPet& pet)
@@ -134,7 +129,7 @@ void DescribePet(const CPet& pet)
         return DescribePlayer(plate, *owner);
 
     plate.SetHonor(0);
-    plate.SetLevel(kUnknownLevel, false);
+    plate.SetLevel(CUINPC_HP::kUnknownLevel, false);
 }
 
 void SelectCreature(int sid)
@@ -244,7 +239,7 @@ void CLifeEntityMgr::MarkPicked(CLifeEntity& character) const
 int CLifeEntityMgr::SetNameColourByLevel(CLifeEntity& character, int level) const
 {
     const int index = LevelColourIndex(level);
-    character.SetNameColour(kLevelColours[index]);
+    character.SetNameColour(CUINPC_HP::kLevelColours[index]);
     return index;
 }
 

@@ -35,4 +35,6 @@ public:
     }
 
     InitiationRole finishedAs = InitiationRole::None;
+    void SendRequest(int /*request*/) { UNBUILT(); }
+    void SetMoneyText(int64_t) { UNBUILT(); }
 };

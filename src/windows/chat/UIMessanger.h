@@ -30,4 +30,5 @@ public:
         return false;
     }
     void ScheduleConnect(float /*time*/) { UNBUILT(); }
+    void ShowFriendRequest() { UNBUILT(); }
 };

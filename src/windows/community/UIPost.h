@@ -6,4 +6,9 @@ class CUIPost : public CUIUnbuiltWindow
 {
 public:
     void UpdatePos() { UNBUILT(); }
+    int GetMailCount() const
+    {
+        UNBUILT();
+        return 0;
+    }
 };

@@ -18,4 +18,5 @@ public:
         return -1;
     }
     void ForgetPending() { UNBUILT(); }
+    void EnableMoneyButton() { UNBUILT(); }
 };

@@ -32,4 +32,9 @@ public:
     void CheckTarget(CLifeEntity* /*attacker*/) { UNBUILT(); }
 
     float lastItemUseTime = 0;
+    std::optional<bool> RevivesByItem() const
+    {
+        UNBUILT();
+        return std::nullopt;
+    }
 };

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIEventProgress : public CUIUnbuiltWindow
-{};
+{
+public:
+    void UpdateAlarm() { UNBUILT(); }
+};

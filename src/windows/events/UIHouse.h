@@ -9,4 +9,5 @@ class CUIHouse : public CUIUnbuiltWindow
 public:
     void ShowHouse(const CHouseEntity*) { UNBUILT(); }
     void RememberHouse(int32_t /*houseId*/) { UNBUILT(); }
+    void ShowOwnHouse() { UNBUILT(); }
 };

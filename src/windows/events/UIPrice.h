@@ -3,4 +3,12 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIPrice : public CUIUnbuiltWindow
-{};
+{
+public:
+    int32_t GetEventId() const
+    {
+        UNBUILT();
+        return 0;
+    }
+    void SetBid(int32_t /*eventId*/, int64_t /*amount*/) { UNBUILT(); }
+};

@@ -8,4 +8,5 @@ class CUIAuctionHouse : public CUIUnbuiltWindow
 {
 public:
     void PlaceItemForSale(CUIItemIcon*) { UNBUILT(); }
+    void SetPrice(int64_t) { UNBUILT(); }
 };

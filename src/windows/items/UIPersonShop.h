@@ -36,4 +36,10 @@ public:
     void SetCellsEnabled(bool) { UNBUILT(); }
     void SetOwnerId(int /*sid*/) { UNBUILT(); }
     void CloseIfEmpty() { UNBUILT(); }
+    void SetCellPrice(const ItemInstance&) { UNBUILT(); }
+    void UpdateCell(int /*cell*/) { UNBUILT(); }
+    void RemoveCellItem(const ItemInstance&) { UNBUILT(); }
+    void ResetCellTexts(int /*cell*/) { UNBUILT(); }
+
+    bool waitingForPrice = false;  // while the keypad is open for one of its cells
 };

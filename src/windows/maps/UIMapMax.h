@@ -1,14 +1,21 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "base/Unbuilt.h"
+#include "windows/maps/UIMap.h"
 
-struct Vector3;
-
-class CUIMapMax : public CUIUnbuiltWindow
+// The large map of the zone. So far it has only its marks: no layout, and it never shows.
+class CUIMapMax : public CUIMap
 {
 public:
+    void PlaceMarks();
+    // Only spreads them.
+    void ArrangeMarks() override { SpreadMarks(); }
+
     void SetMyPos(const Vector3&, float /*direction*/) { UNBUILT(); }
     void SetWorldSize(float /*width*/, float /*depth*/) { UNBUILT(); }
-    void PlaceMarks() { UNBUILT(); }
-    void ArrangeMarks() { UNBUILT(); }
+    bool LoadFromFile(std::string_view, uint32_t = 0) override { return false; }
+    void SetVisible(bool visible) override;
+
+private:
+    void RefreshMarks() override;
 };

@@ -1,19 +1,74 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "base/Color.h"
+#include "ui/J8UIBase.h"
 #include "world/EntityTypes.h"
 
-class CUINPC_HP : public CUIUnbuiltWindow
+#include <array>
+
+class CJ8UIString;
+class CUICharacterStatus2;
+class J8UIProgress;
+
+// The plate that describes the selected target. It grows downwards by a share bar and the status effects.
+class CUINPC_HP : public CJ8UIBase
 {
 public:
-    void RenameMember(int32_t, const std::string& /*oldName*/, const std::string&) { UNBUILT(); }
-    void SetTargetKind(EntityKind, NpcType) { UNBUILT(); }
-    void SetName(const std::string&) { UNBUILT(); }
-    void SetLevel(int /*level*/, bool /*isPlayer*/) { UNBUILT(); }
-    void SetLevelImage(uint32_t /*colour*/) { UNBUILT(); }
-    void SetHP(int /*current*/, int /*maximum*/) { UNBUILT(); }
-    void SetHonor(int /*count*/) { UNBUILT(); }
-    void SetShareBars(uint16_t, uint16_t, uint16_t) { UNBUILT(); }
-    void HideShareBars() { UNBUILT(); }
-    void ToggleLayout() { UNBUILT(); }
+    // From far above the player's level to far below.
+    static constexpr std::array<Color, 7> kLevelColours = {0xFFAE0000, 0xFFFF8A00, 0xFFFFC600, 0xFFFFFFFF,
+                                                           0xFF00B4FF, 0xFF002AFF, 0xFF7C7C7C};
+    static constexpr int kUnknownLevel = 300;
+
+    void SetTargetKind(EntityKind kind, NpcType type);
+    void SetName(const std::string& name);
+    void RenameShown(const std::string& oldName, const std::string& newName);
+    // A player's level is only compared with the own.
+    void SetLevel(int level, bool isPlayer);
+    void SetLevelImage(Color colour);
+    void SetHP(int current, int maximum);
+    void ShowHPText(bool show);
+    // Shows that many harmony images.
+    void SetHonor(int count);
+    void SetShareBars(uint16_t first, uint16_t second, uint16_t third);
+    void HideShareBars();
+    // Between room for all status effects and for two rows of them.
+    void ToggleLayout();
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+
+private:
+    bool IsPlayerTarget() const { return m_kind == EntityKind::Player; }
+    void CreateStrip();
+    void RefreshStatusStrip();
+    void ShowStrip(bool show);
+    void SetStripRows(int count, bool show);
+    void RelayoutAll();
+    void Pulse();
+    void OpenPartyMenu() const;
+
+    std::array<CJ8UIImage*, kLevelColours.size()> m_levelImages{};
+    std::array<CJ8UIImage*, 7> m_harmony{};
+    std::array<CJ8UIImage*, 3> m_relativeLevels{};  // above, near and below the own
+    std::array<CJ8UIImage*, 3> m_shares{};
+    CJ8UIImage* m_shareFrame = nullptr;
+    CJ8UIImage* m_pkLine = nullptr;
+    CJ8UIImage* m_stripTop = nullptr;
+    CJ8UIImage* m_stripMiddle = nullptr;
+    CJ8UIImage* m_stripBottom = nullptr;
+    CJ8UIString* m_stripCaption = nullptr;
+    CJ8UIString* m_name = nullptr;
+    CJ8UIString* m_level = nullptr;
+    CJ8UIString* m_hpText = nullptr;
+    J8UIProgress* m_hpBar = nullptr;
+    CUICharacterStatus2* m_strip = nullptr;
+
+    EntityKind m_kind = EntityKind::Npc;
+    NpcType m_type = NpcType::None;
+    int m_stateCount = 0;
+    bool m_compact = false;
+    float m_pulse = 0;
+    bool m_pulsePhase = false;
 };

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUISurvey : public CUIUnbuiltWindow
-{};
+{
+public:
+    void SetMode(int) { UNBUILT(); }
+};

@@ -1,22 +1,65 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+
+#include <array>
 
 enum class AlarmKind
 {
+    Mail = 0,
+    Messenger = 1,
+    MixGame = 2,
+    WarNotice = 3,
+    Survey = 4,
+    DungeonMission = 5,
     PlayStatistics = 6,
+    Unused = 7,
+    House = 8,
     Events = 9,
+    MailList = 10,  // stands in for the mail icon while the box holds mail
 };
 
-class CUIAlramButton : public CUIUnbuiltWindow
+// The icons around the mini-map. Most blink until they are clicked, and then leave the row.
+class CUIAlramButton : public CJ8UIBase
 {
 public:
-    Point GetOffset() const
+    // Of the row's first place from the corner of the mini-map's picture.
+    Point GetOffset() const;
+
+    void SetAlarm(AlarmKind kind, bool show);
+    // A blink that runs already keeps its phase.
+    void SetBlink(AlarmKind kind, bool on);
+    bool HasAlarm(AlarmKind kind, bool remove = false);
+    // Puts the row around the mini-map, wherever that is now.
+    void Refresh();
+
+    void ShowMailIcon();
+    void OnMailArrived();
+    void OnMailClicked();
+    void OnAlarmClicked(AlarmKind kind);
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+
+private:
+    static constexpr size_t kKindCount = 11;
+
+    struct Alarm
     {
-        UNBUILT();
-        return {};
-    }
-    void ShowMailIcon() { UNBUILT(); }
-    void SetAlarm(AlarmKind, bool /*show*/) { UNBUILT(); }
-    void Refresh() { UNBUILT(); }
+        CJ8UIBase* image = nullptr;  // null when the layout lacks it
+        std::optional<float> blinkStart{};
+    };
+
+    Alarm& At(AlarmKind kind) { return m_alarms.at(static_cast<size_t>(kind)); }
+    void Raise(AlarmKind kind);
+    void Clear(AlarmKind kind);
+    void ShowIcon(AlarmKind kind, bool show);
+    static void Blink(Alarm& alarm);
+    // False when the alarm stays.
+    static bool OpenMixGame();
+
+    std::array<Alarm, kKindCount> m_alarms;
+    std::vector<AlarmKind> m_row;
 };

@@ -1,12 +1,31 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/shell/AlarmTicker.h"
+
+#include <deque>
 
 class ByteReader;
 
-class CUIAlramMsg : public CUIUnbuiltWindow
+struct AlramMsgInfo
+{
+    UIRef<> link;  // the window whose opening ends the message
+    std::string text;
+};
+
+// The ticker above the chat. It shows each message for a minute.
+class CUIAlramMsg : public AlarmTicker
 {
 public:
-    void AddMessage(std::string /*text*/, CJ8UIBase* /*link*/ = nullptr) { UNBUILT(); }
-    void OnAuctionAlarm(ByteReader&) { UNBUILT(); }
+    CUIAlramMsg() : AlarmTicker("CUIAlramMsg") {}
+
+    void AddMessage(std::string text, CJ8UIBase* link = nullptr);
+    void OnAuctionAlarm(ByteReader& in);
+    bool IsShowingFor(const CJ8UIBase* window) const { return m_current.link.Get() == window; }
+    bool NextMessage() override;
+
+    void Tick() override;
+
+private:
+    std::deque<AlramMsgInfo> m_queue;
+    AlramMsgInfo m_current;
 };

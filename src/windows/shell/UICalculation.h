@@ -1,7 +1,10 @@
 #pragma once
 
+#include "packets/SubCommands.h"
 #include "windows/items/ItemInstance.h"
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/shell/Keypad.h"
+
+class CJ8UIString;
 
 // What the number is for.
 enum class KeypadMode
@@ -20,11 +23,39 @@ enum class KeypadMode
     AuctionPrice = 13,
 };
 
-class CUICalculation : public CUIUnbuiltWindow
+// The number pad on which an amount or a count is typed for another window, which sets the mode and shows it.
+class CUICalculation : public Keypad
 {
 public:
+    CUICalculation() : Keypad(WindowId::Calculation, ". ") {}
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+
     KeypadMode mode = KeypadMode::Purchase;
+    NpcShopSub purchaseKind = NpcShopSub::Buy;
     ItemInstance item;  // what a count or a price is asked for
     int64_t amount = 0;
     uint8_t guildMoneyDirection = 0;  // 1 into the storage, 2 out of it
+
+private:
+    void Reset() override;
+    void TypeDigit(int digit) override;
+    void Backspace() override;
+    void Confirm() override;
+    void Cancel() override;
+
+    void ShowAmount();
+    void PreviewAuctionPrice() const;
+    // These are false when the keypad is to stay open.
+    bool HandOver();
+    bool Purchase();
+    bool SpendOwnMoney() const;
+    void SetShopPrice();
+    void WithdrawShopItem();
+    void Split();
+
+    CJ8UIString* m_money = nullptr;
+    int64_t m_moneyAtOpening = 0;
+    bool m_fresh = true;  // the next digit replaces the amount
 };

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "base/Color.h"
+#include "ui/J8UIBase.h"
+
+class CJ8UIString;
 
 struct ServerTime
 {
@@ -12,13 +15,25 @@ struct ServerTime
     int second = 0;
 };
 
-class CUIClock : public CUIUnbuiltWindow
+// The server's time of day. It runs on between two settings, and turns grey when they stop coming.
+class CUIClock : public CJ8UIBase
 {
 public:
-    ServerTime GetTime() const
-    {
-        UNBUILT();
-        return {};
-    }
-    void SetTime(const ServerTime&) { UNBUILT(); }
+    void SetTime(const ServerTime& time);
+    const ServerTime& GetTime() const { return m_time; }
+
+    bool Load(LoadContext& file) override;
+    void Tick() override;
+
+private:
+    void Carry();
+    void ShowTime();
+    void SetTextColor(Color color);
+
+    CJ8UIString* m_hour = nullptr;
+    CJ8UIString* m_minute = nullptr;
+    CJ8UIString* m_separator = nullptr;
+    ServerTime m_time;
+    std::optional<float> m_setAt;  // none once it has grown stale
+    float m_blinkedAt = 0;
 };

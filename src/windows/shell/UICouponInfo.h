@@ -1,9 +1,31 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUICouponInfo : public CUIUnbuiltWindow
+#include <array>
+
+class CJ8UIString;
+
+// The bonuses of a coupon, spread evenly down the window.
+class CUICouponInfo : public CJ8UIBase
 {
 public:
-    void ShowCoupon(int32_t /*itemId*/) { UNBUILT(); }
+    CUICouponInfo() : CJ8UIBase(WindowId::CouponInfo) {}
+
+    // The caller shows the window.
+    void ShowCoupon(int32_t itemId);
+    void Clear();
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+
+private:
+    static constexpr size_t kRowCount = 5;
+    using Column = std::array<CJ8UIString*, kRowCount>;
+
+    Column m_names{};
+    Column m_suffixes{};
+    Column m_values{};
 };

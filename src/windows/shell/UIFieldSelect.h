@@ -1,13 +1,45 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIFieldSelect : public CUIUnbuiltWindow
+#include <array>
+
+class ByteReader;
+class CJ8UIIcon;
+class CJ8UIString;
+
+// The channels of a field that an NPC offers, coloured by how full they are.
+class CUIFieldSelect : public CJ8UIBase
 {
 public:
-    int FindField(int /*number*/) const
+    CUIFieldSelect() : CJ8UIBase(WindowId::FieldSelect) {}
+
+    // Also shows the window.
+    void ReadChannels(ByteReader& in);
+    // Its row; -1 when it is not listed.
+    int FindField(int number) const;
+
+    bool Load(LoadContext& file) override;
+
+private:
+    static constexpr size_t kRowCount = 3;
+
+    struct Channel
     {
-        UNBUILT();
-        return -1;
-    }
+        uint8_t id = 0;
+        uint8_t load = 0;
+        uint8_t capacity = 0;
+
+        bool IsFull() const { return capacity > 0 && load == capacity; }
+    };
+
+    void Select(size_t row);
+    void Connect();
+
+    std::array<CJ8UIIcon*, kRowCount> m_areas{};
+    std::array<CJ8UIString*, kRowCount> m_texts{};
+    CJ8UIBase* m_mark = nullptr;
+    std::vector<Channel> m_channels;
+    std::optional<Channel> m_selected;
+    bool m_requestSent = false;
 };

@@ -162,8 +162,9 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     };
     tell(Existing<CUIParty>());
     tell(Existing<CUIPartyInfo>());
-    tell(Existing<CUINPC_HP>());
     tell(Existing<CUIMunpa_MemberOfficial>());
+    if (CUINPC_HP* plate = Existing<CUINPC_HP>())
+        plate->RenameShown(oldName, newName);
     if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
         messenger->OnOwnNameChanged();
 }

@@ -1,6 +1,12 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIHelpTip : public CUIUnbuiltWindow
-{};
+// A page of hints for beginners.
+class CUIHelpTip : public CJ8UIBase
+{
+public:
+    CUIHelpTip() : CJ8UIBase(WindowId::HelpTip) {}
+
+    bool Load(LoadContext& file) override;
+};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
 enum class ExitKind : uint8_t
 {
@@ -9,9 +9,21 @@ enum class ExitKind : uint8_t
     ToCharacterSelect = 2,
 };
 
-class CUISystemMenu : public CUIUnbuiltWindow
+// The menu that Escape opens. A way out is only chosen here; the main procedure counts down and takes it.
+class CUISystemMenu : public CJ8UIBase
 {
 public:
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+
     float m_fExitStart = 0;  // of the countdown; 0 while none runs
     ExitKind m_exitKind = ExitKind::LeaveGame;
+
+private:
+    void OpenOptions();
+    void ChooseCharacterSelect();
+    void ChooseLeaveGame();
+    void Choose(ExitKind kind);
+    void Close();
 };

@@ -1,20 +1,58 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIWarpMenu : public CUIUnbuiltWindow
+class CJ8UIButton;
+class CJ8UIString;
+
+// The argument of the warp request.
+enum class WarpKind : uint8_t
+{
+    None = 0,
+    SavePoint = 1,
+    ByItem = 2,
+    ByMoney = 4,
+    AutoHunting = 6,
+};
+
+// The ways back into play after a fall. It appears a second after it is asked to, its buttons wait for
+// fifteen more, and it closes when the player lives again.
+class CUIWarpMenu : public CJ8UIBase
 {
 public:
-    void OnQuestion(bool /*accepted*/) { UNBUILT(); }
-    uint8_t GetLastWarpKind() const
-    {
-        UNBUILT();
-        return 0;
-    }
-    uint8_t GetAnswer() const
-    {
-        UNBUILT();
-        return 0;
-    }
-    void SetReady(bool /*offerItemRevive*/, uint8_t /*countdown*/) { UNBUILT(); }
+    void SetReady(bool offerItemRevive, uint8_t countdown);
+    // The answer to the server's question about the last request.
+    void OnQuestion(bool accepted);
+    uint8_t GetLastWarpKind() const { return static_cast<uint8_t>(m_lastWarp); }
+    uint8_t GetAnswer() const { return m_accepted; }
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    void Tick() override;
+
+private:
+    void Warp(WarpKind kind);
+    void ChooseReturn();
+    void ChooseItem();
+    void ChooseMoney();
+    void ChooseForAutoHunting();
+
+    void Activate();
+    void ActivateAtOnce();
+    void Deactivate();
+    void RefreshButtons();
+    void Wait();
+    void ShowCountdown(int value);
+
+    CJ8UIButton* m_return = nullptr;
+    CJ8UIButton* m_byItem = nullptr;
+    CJ8UIButton* m_byMoney = nullptr;
+    CJ8UIString* m_ready = nullptr;
+
+    std::optional<float> m_showRequestedAt;
+    float m_waitStart = 0;
+    int m_countdown = 0;
+    bool m_active = false;
+    WarpKind m_lastWarp = WarpKind::None;
+    bool m_accepted = false;
 };

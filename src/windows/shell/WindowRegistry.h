@@ -60,6 +60,12 @@ public:
     {
         (Hide(KeyOf<Windows>()), ...);
     }
+    // For windows that do more than vanish when they are hidden.
+    template <class... Windows>
+    void HideVisible()
+    {
+        ((IsAnyVisible<Windows>() ? HideExisting<Windows>() : void()), ...);
+    }
 
     void CreateUIZazaCashNew() { Get<CUIZazaCashNew>(); }
     void CreateUIFieldSelect() { Get<CUIFieldSelect>(); }

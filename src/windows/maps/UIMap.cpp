@@ -1,0 +1,320 @@
+#include "windows/maps/UIMap.h"
+
+#include "base/CodePage.h"
+#include "data/Texts.h"
+#include "engine/core/J8Mng.h"
+#include "engine/core/J8Texture.h"
+#include "input/HotkeyMgr.h"
+#include "packets/WorldChannel.h"
+#include "ui/ChildBinder.h"
+#include "ui/J8UITooltip.h"
+#include "windows/shell/BottomRow.h"
+#include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+namespace
+{
+constexpr int32_t kTurnedZone = 1;
+constexpr uint8_t kLastMapKind = 2;
+constexpr int kMaxZoomLevel = 3;
+constexpr float kZoomPixels = 60;
+constexpr float kSamePlace = 0.00001f;
+
+constexpr size_t kMaxPositionLength = 19;
+constexpr size_t kMaxZoneNameLength = 63;
+constexpr Color kChannelColor = 0xFFAAAAAA;
+constexpr int32_t kTextSecretChannel = 920;
+constexpr int32_t kTableTextChannel = 534;
+
+bool IsSamePlace(const Vector3& a, const Vector3& b)
+{
+    return std::abs(a.x - b.x) <= kSamePlace && std::abs(a.y - b.y) <= kSamePlace &&
+           std::abs(a.z - b.z) <= kSamePlace;
+}
+
+// Keeps the picture over the whole view.
+int Covering(int origin, int viewStart, int viewEnd, float pictureSize)
+{
+    return std::min(std::max(origin, viewEnd - ToInt(pictureSize)), viewStart);
+}
+}  // namespace
+
+CUIMap::CUIMap() = default;
+CUIMap::~CUIMap() = default;
+
+void CUIMap::Release()
+{
+    m_houses.clear();
+    m_marks.clear();
+    m_partyMarks = {};
+    m_image = nullptr;
+    m_worldSize = {};
+    m_mask = {};
+    CJ8UIBase::Release();
+}
+
+bool CUIMap::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIMap");
+    // It only holds the picture and the place for it.
+    m_image = bind.Image("Image_Map").Hide();
+    m_zoneName = bind.Text("Text_ZoneName");
+    m_myPosText = bind.Text("Text_MyPos");
+    m_channel = bind.Text("Text_Channel");
+    m_posFrame = bind.Control("Image_Pos");
+    CreatePartyMarks();
+    return true;
+}
+
+void CUIMap::CreateDeviceObjects()
+{
+    m_mask = CJ8Mng<J8Texture>::Of(GetResourceSet()).GetOrLoad("ui\\dxt\\alpha.tga");
+}
+
+void CUIMap::OnDeviceLost()
+{
+    m_mask = {};
+}
+
+void CUIMap::OnDeviceReset()
+{
+    CreateDeviceObjects();
+    // A zone's size and marks outlast the device.
+    if (m_shownOnce)
+        SetVisible(true);
+}
+
+// It is never among the windows that Escape closes.
+void CUIMap::SetVisible(bool visible)
+{
+    if (g_pUIHandler)
+        g_pUIHandler->OnWindowVisible(WindowId::Map, visible, nullptr);
+    CJ8UIBase::SetVisible(visible);
+}
+
+bool CUIMap::SetWorldSize(float width, float depth)
+{
+    m_worldSize = {width, depth};
+    if (m_image->GetRegion().IsEmpty())
+        return false;
+
+    SetZone(GetCurrentZone());
+    if (!std::exchange(m_shownOnce, true))
+        SetVisible(true);
+    return true;
+}
+
+void CUIMap::SetZone(const ZoneTableRow* zone)
+{
+    if (!zone)
+        return;
+
+    SetZoneNameTooltip("");
+    m_zoneName->SetString(zone->name);
+    SetChannelText(g_WorldChannel.worldName, zone);
+    m_mapKind = zone->sizeExponent <= kLastMapKind ? zone->sizeExponent : 1;
+    m_zoneId = g_iEnterZoneID;
+
+    if (zone->mapImage.empty())
+    {
+        m_orientation = Orientation::NoMap;
+        m_image->SetTexture("UI\\map_question.dxt");
+        m_image->SetUVRect({});
+    }
+    else
+    {
+        m_orientation = m_zoneId == kTurnedZone ? Orientation::Turned : Orientation::NorthUp;
+        m_image->SetTexture(zone->mapImage);
+    }
+    BuildNpcMarks(m_zoneId);
+    CentreOn();
+}
+
+void CUIMap::SetMyPos(const Vector3& position, float direction)
+{
+    m_myDirection = direction;
+    if (IsSamePlace(position, m_myPos))
+        return;
+
+    m_myPos = position;
+    const std::string text = fmt::format("({:3.1f}, {:3.1f})", position.x, position.z);
+    m_myPosText->SetString(cp949::Cut(text, kMaxPositionLength));
+    CentreOn();
+}
+
+void CUIMap::SetChannelText(const std::string& text, const ZoneTableRow* zone)
+{
+    if (text.empty())
+        return;
+
+    if (!zone)
+        zone = GetCurrentZone();
+    m_channel->SetColor(kChannelColor);
+    m_channel->SetString(zone && zone->channelHidden ? GetUIString(kTextSecretChannel) : text);
+}
+
+void CUIMap::SetZoneNameWithChannel(int channel)
+{
+    const ZoneTableRow* zone = GetCurrentZone();
+    const std::string& word = GetTableString(kTableTextChannel);
+    std::string text = zone ? zone->name : "";
+    if (zone && channel >= 0 && !word.empty())
+        text += fmt::format(" ({}{})", word, channel + 1);
+    m_zoneName->SetString(cp949::Cut(text, kMaxZoneNameLength));
+}
+
+const std::string& CUIMap::GetZoneNameText() const
+{
+    return m_zoneName->GetString();
+}
+
+void CUIMap::SetZoneNameTooltip(std::string_view text)
+{
+    m_zoneName->SetTooltipText(text);
+}
+
+Point CUIMap::GetMapImagePos() const
+{
+    return m_image->GetPos();
+}
+
+const CJ8UIBase* CUIMap::GetClockFrame() const
+{
+    return m_posFrame->GetParent() == this ? m_posFrame : nullptr;
+}
+
+Vector2 CUIMap::GetScale() const
+{
+    if (m_worldSize.x <= 0 || m_worldSize.y <= 0)
+        return {1, 1};
+    return {m_worldSize.x / m_virtualSize, m_worldSize.y / m_virtualSize};
+}
+
+Vector2 CUIMap::WorldToMap(float x, float z, bool scaled) const
+{
+    if (scaled)
+    {
+        x /= GetScale().x;
+        z /= GetScale().y;
+    }
+    const Vector2 origin{static_cast<float>(m_origin.x), static_cast<float>(m_origin.y)};
+    return origin + (m_orientation == Orientation::Turned ? Vector2{z, x} : Vector2{x, m_virtualSize - z});
+}
+
+Rect CUIMap::WorldRectToMap(const Rect& world, bool scaled) const
+{
+    const float scale = scaled ? GetScale().x : 1;
+    const auto corner = [&](int x, int z) {
+        const Vector2 pixel = WorldToMap(std::trunc(static_cast<float>(x) / scale),
+                                         std::trunc(static_cast<float>(z) / scale), false);
+        return Point{ToInt(pixel.x), ToInt(pixel.y)};
+    };
+    const Point first = corner(world.left, world.top);
+    const Point second = corner(world.right, world.bottom);
+    if (m_orientation == Orientation::Turned)
+        return {first.x, first.y, second.x, second.y};
+    return {first.x, second.y, second.x, first.y};
+}
+
+void CUIMap::CentreOn()
+{
+    if (m_orientation == Orientation::NoMap)
+        return;
+
+    m_origin = m_image->GetPos();
+    const Vector2 me = WorldToMap(std::min(std::max(m_myPos.x, 0.0f), m_worldSize.x),
+                                  std::min(std::max(m_myPos.z, 0.0f), m_worldSize.y));
+    CentreAt({ToInt(me.x), ToInt(me.y)});
+}
+
+void CUIMap::CentreAt(Point pixel)
+{
+    m_origin = m_origin + m_image->GetRegion().Center() - pixel;
+    ScrollUV();
+    ArrangeMarks();
+}
+
+// Shows the part of the picture that the origin asks for. At the picture's edge the origin gives way.
+void CUIMap::ScrollUV()
+{
+    const Rect& view = m_image->GetRegion();
+    m_origin = {Covering(m_origin.x, view.left, view.right, m_virtualSize),
+                Covering(m_origin.y, view.top, view.bottom, m_virtualSize)};
+
+    const Rect part = view.Moved(Point{} - m_origin);
+    const auto share = [this](int pixels) { return static_cast<float>(pixels) / m_virtualSize; };
+    m_image->SetUVRect(share(part.left), share(part.top), share(part.right), share(part.bottom));
+}
+
+void CUIMap::Zoom(bool in)
+{
+    const int step = in ? 1 : -1;
+    if (std::abs(m_zoomLevel + step) > kMaxZoomLevel)
+        return;
+
+    m_zoomLevel += step;
+    m_virtualSize += kZoomPixels * static_cast<float>(step);
+    CentreOn();
+}
+
+bool CUIMap::MoveOffset(int dx, int dy, bool keepClip)
+{
+    const Point before = GetPos();
+    const bool moved = CJ8UIBase::MoveOffset(dx, dy, keepClip);
+    m_origin = m_origin + (GetPos() - before);
+    return moved;
+}
+
+void CUIMap::UpdateHoverTooltip(Point point)
+{
+    for (const MapMark& mark : m_marks)
+    {
+        if (!mark.icon->IsIn(point))
+            continue;
+        if (!mark.icon->IsVisible())
+            return;
+        g_pUITooltip->ShowFor(*mark.icon, mark.name);
+    }
+    if (const ZoneTableRow* zone = GetCurrentZone(); zone && m_zoneName->IsIn(point))
+        g_pUITooltip->ShowFor(*m_zoneName, zone->name);
+}
+
+MouseResult CUIMap::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+
+    if (g_pUITooltip && !g_pUITooltip->IsVisible())
+        UpdateHoverTooltip(point);
+    const MouseResult result = CJ8UIBase::MouseProc(flags, point, previous);
+    KeepOffBottomRow(*this, g_UIScreen.windowed ? 1 : g_UIScreen.ScaleY());
+    return result;
+}
+
+bool CUIMap::IsInsideWorld() const
+{
+    return m_myPos.x >= 0 && m_myPos.x <= m_worldSize.x && m_myPos.z >= 0 && m_myPos.z <= m_worldSize.y;
+}
+
+void CUIMap::Tick()
+{
+    if (!IsVisible())
+        return;
+
+    TickBlink();
+    CJ8UIBase::Tick();
+    if (!IsInsideWorld() || g_pUIHandler->IsChatInputActive())
+        return;
+
+    if (g_HotkeyMgr.IsPushed(Hotkey::MapZoomIn))
+        Zoom(true);
+    else if (g_HotkeyMgr.IsPushed(Hotkey::MapZoomOut))
+        Zoom(false);
+}

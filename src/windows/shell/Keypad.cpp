@@ -1,0 +1,112 @@
+#include "windows/shell/Keypad.h"
+
+#include "data/Texts.h"
+#include "input/HotkeyMgr.h"
+#include "input/LocalInput.h"
+#include "procedures/GameProc.h"
+#include "ui/ChildBinder.h"
+#include "ui/UIMsgBox.h"
+#include "windows/shell/CommonTexts.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr int kDigitCount = 10;
+constexpr Key kDigitKeys[kDigitCount][2] = {{Key::Digit0, Key::Keypad0}, {Key::Digit1, Key::Keypad1},
+                                            {Key::Digit2, Key::Keypad2}, {Key::Digit3, Key::Keypad3},
+                                            {Key::Digit4, Key::Keypad4}, {Key::Digit5, Key::Keypad5},
+                                            {Key::Digit6, Key::Keypad6}, {Key::Digit7, Key::Keypad7},
+                                            {Key::Digit8, Key::Keypad8}, {Key::Digit9, Key::Keypad9}};
+
+constexpr int32_t kTextClear = 78;
+constexpr int32_t kTableTextLimit = 168;
+
+void ForgetEarlierKeys()
+{
+    for (const auto& keys : kDigitKeys)
+        for (const Key key : keys)
+            g_pLocalInput->TakeKeyLatch(key);
+    for (const Key key : {Key::Enter, Key::KeypadEnter, Key::Backspace, Key::Escape})
+        g_pLocalInput->TakeKeyLatch(key);
+}
+}  // namespace
+
+void Keypad::BindButtons(const ChildBinder& bind)
+{
+    bind.Buttons<kDigitCount>("Button_%d").OnClick([this](int digit) { TypeDigit(digit); });
+    bind.Button("Button_Ok").Caption(GetUIString(kTextOk)).OnClick([this] { Confirm(); });
+    bind.Button("Button_CE").Caption(GetUIString(kTextClear)).OnClick([this] { Reset(); });
+    bind.Button("Button_Close").Caption(GetUIString(kTextCancel)).OnClick([this] { Cancel(); });
+}
+
+void Keypad::SetVisible(bool visible)
+{
+    if (visible)
+    {
+        Reset();
+        ForgetEarlierKeys();
+    }
+    m_confirmRequested = false;
+    g_HotkeyMgr.SetSuspend(visible);
+    CJ8UIBase::SetVisible(visible);
+}
+
+bool Keypad::Append(int64_t& number, int digit)
+{
+    if (number > (kLimit - digit) / 10)
+    {
+        m_overLimit = true;
+        Reset();
+        return false;
+    }
+    number = number * 10 + digit;
+    return true;
+}
+
+MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (std::exchange(m_overLimit, false))
+    {
+        const std::string& words = GetTableString(kTableTextLimit);
+        CGameProc::ShowMessageBox(fmt::format("{} {}{}", words.empty() ? " " : words, kLimit, m_limitEnding));
+    }
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+void Keypad::ReadKeys()
+{
+    CLocalInput& input = *g_pLocalInput;
+    for (int digit = 0; digit < kDigitCount; ++digit)
+        for (const Key key : kDigitKeys[digit])
+            if (input.TakeKeyLatch(key))
+                return TypeDigit(digit);
+
+    if (input.TakeEnterLatch())
+        m_confirmRequested = true;
+    else if (input.TakeKeyLatch(Key::Backspace))
+        Backspace();
+    else if (!ReadOwnKeys() && input.TakeKeyLatch(Key::Escape))
+        Cancel();
+}
+
+void Keypad::Tick()
+{
+    if (!IsVisible())
+        return;
+    // What is pressed while a message is up is not meant for the keypad.
+    if (g_pMsgBox && g_pMsgBox->IsVisible())
+        return ForgetEarlierKeys();
+
+    ReadKeys();
+    AfterKeys();
+    CJ8UIBase::Tick();
+}
+
+// Enter acts only now, so that the rest of the frame still finds the keypad open and leaves the key alone.
+void Keypad::Render()
+{
+    if (std::exchange(m_confirmRequested, false))
+        Confirm();
+    CJ8UIBase::Render();
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+
+class ChildBinder;
+
+// What the two number pads share: their buttons and keys, and the limit of what can be typed.
+class Keypad : public CJ8UIBase
+{
+public:
+    static constexpr int64_t kLimit = 50'000'000'000;
+
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+    void Render() override;
+
+protected:
+    // The ending closes the sentence that tells of the limit.
+    Keypad(WindowId id, std::string_view limitEnding) : CJ8UIBase(id), m_limitEnding(limitEnding) {}
+
+    void BindButtons(const ChildBinder& bind);
+    // False, after a Reset, when the digit would take the number past the limit.
+    bool Append(int64_t& number, int digit);
+
+    virtual void Reset() = 0;
+    virtual void TypeDigit(int digit) = 0;
+    virtual void Backspace() = 0;
+    virtual void Confirm() = 0;
+    virtual void Cancel() = 0;
+    // Asked after the digits, Enter and Backspace. True when a key was used.
+    virtual bool ReadOwnKeys() { return false; }
+    virtual void AfterKeys() {}
+
+private:
+    void ReadKeys();
+
+    std::string_view m_limitEnding;
+    bool m_confirmRequested = false;
+    bool m_overLimit = false;
+};

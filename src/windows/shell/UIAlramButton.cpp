@@ -1,0 +1,295 @@
+#include "windows/shell/UIAlramButton.h"
+
+#include "base/Clock.h"
+#include "data/Texts.h"
+#include "ui/ChildBinder.h"
+#include "windows/chat/UIMessanger.h"
+#include "windows/community/UIPost.h"
+#include "windows/crafting/UISynthesisDataView.h"
+#include "windows/events/UIChamhap.h"
+#include "windows/events/UIEventProgress.h"
+#include "windows/events/UIHouse.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/maps/UIDunGeonMission.h"
+#include "windows/maps/UIMap.h"
+#include "windows/quest/UISurvey.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+// The first seven lie around the map; any more go in a column on its left.
+constexpr Point kPlaces[] = {{-26, 30}, {-31, 65}, {-21, 100}, {4, 131},   {114, 131}, {139, 100},
+                             {149, 65}, {-60, 30}, {-60, 65},  {-60, 100}, {-60, 131}};
+
+constexpr float kBlinkOnSeconds = 1;
+constexpr float kBlinkSeconds = 1.5f;
+constexpr uint8_t kOpaque = 255;
+
+constexpr int kMixGameSlots = 6;
+constexpr int kSurveyQuestionMode = 0;
+
+constexpr int32_t kMessageMixGameNeedsRoom = 31003;
+constexpr int32_t kMessageNoMailWhileHunting = 53033;
+
+std::string_view TooltipOf(AlarmKind kind)
+{
+    constexpr int32_t kTextMail = 93, kTextMessenger = 94, kTextMixGame = 461, kTextMission = 719,
+                      kTextStatistics = 937;
+    constexpr int32_t kTableTextSurvey = 3026, kTableTextEvents = 3108;
+    switch (kind)
+    {
+    case AlarmKind::Mail:
+    case AlarmKind::MailList: return GetUIString(kTextMail);
+    case AlarmKind::Messenger: return GetUIString(kTextMessenger);
+    case AlarmKind::MixGame: return GetUIString(kTextMixGame);
+    case AlarmKind::Survey: return GetTableString(kTableTextSurvey);
+    case AlarmKind::DungeonMission: return GetUIString(kTextMission);
+    case AlarmKind::PlayStatistics: return GetUIString(kTextStatistics);
+    case AlarmKind::Events: return GetTableString(kTableTextEvents);
+    default: return {};
+    }
+}
+
+bool HasMail()
+{
+    const CUIPost* box = g_pUIHandler->Existing<CUIPost>();
+    return box && box->GetMailCount() > 0;
+}
+
+// The first half of every hundred plays for items, until the top stage begins.
+bool MixGameNeedsRoom(int value)
+{
+    constexpr int kTopStage = 1050;
+    return value < kTopStage && value % 100 < 50;
+}
+}  // namespace
+
+void CUIAlramButton::Release()
+{
+    m_alarms = {};
+    m_row.clear();
+    CJ8UIBase::Release();
+}
+
+bool CUIAlramButton::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const auto images = ChildBinder(*this, "CUIAlramButton").Images<kKindCount>("Image_%d").Hide();
+    for (size_t i = 0; i < kKindCount; ++i)
+    {
+        images[i]->SetTooltipText(TooltipOf(static_cast<AlarmKind>(i)));
+        m_alarms[i].image = images[i]->GetParent() == this ? images[i] : nullptr;
+    }
+    return true;
+}
+
+Point CUIAlramButton::GetOffset() const
+{
+    return kPlaces[0];
+}
+
+void CUIAlramButton::SetAlarm(AlarmKind kind, bool show)
+{
+    if (show)
+        SetVisible(true);
+    if (!At(kind).image)
+        return;
+
+    if (show)
+        Raise(kind);
+    else
+        Clear(kind);
+}
+
+void CUIAlramButton::Raise(AlarmKind kind)
+{
+    const bool isNew = !HasAlarm(kind);
+    if (isNew)
+    {
+        m_row.push_back(kind);
+        Refresh();
+        At(kind).image->SetAlpha(kOpaque);
+        ShowIcon(kind, true);
+    }
+    if (kind == AlarmKind::MailList)
+    {
+        ShowIcon(AlarmKind::MailList, HasMail());
+        ShowIcon(AlarmKind::Mail, !HasMail());
+    }
+    if (kind == AlarmKind::Mail || kind == AlarmKind::MailList || (isNew && kind != AlarmKind::House))
+        At(kind).blinkStart = GetElapsedTime();
+}
+
+void CUIAlramButton::Clear(AlarmKind kind)
+{
+    if (kind == AlarmKind::Mail || kind == AlarmKind::PlayStatistics || kind == AlarmKind::Events)
+        ShowIcon(kind, true);
+    else if (kind == AlarmKind::MailList && !HasMail())
+    {
+        ShowIcon(AlarmKind::MailList, false);
+        ShowIcon(AlarmKind::Mail, true);
+    }
+    else if (kind != AlarmKind::MailList && HasAlarm(kind, true))
+    {
+        ShowIcon(kind, false);
+        Refresh();
+    }
+    else
+        return;
+    SetBlink(kind, false);
+}
+
+void CUIAlramButton::ShowIcon(AlarmKind kind, bool show)
+{
+    if (CJ8UIBase* image = At(kind).image)
+        image->SetVisible(show);
+}
+
+void CUIAlramButton::Refresh()
+{
+    const Point anchor = g_pUIHandler->GetUIMap()->GetMapImagePos();
+    for (size_t place = 0; place < m_row.size(); ++place)
+        At(m_row[place]).image->SetPos(anchor + kPlaces[place]);
+
+    if (const CJ8UIBase* mail = At(AlarmKind::Mail).image; mail && HasAlarm(AlarmKind::MailList))
+        At(AlarmKind::MailList).image->SetPos(mail->GetPos());
+}
+
+void CUIAlramButton::SetBlink(AlarmKind kind, bool on)
+{
+    Alarm& alarm = At(kind);
+    if (!alarm.image)
+        return;
+
+    if (on)
+        alarm.blinkStart = alarm.blinkStart.value_or(GetElapsedTime());
+    else
+    {
+        alarm.blinkStart.reset();
+        alarm.image->SetAlpha(kOpaque);
+    }
+}
+
+bool CUIAlramButton::HasAlarm(AlarmKind kind, bool remove)
+{
+    return remove ? std::erase(m_row, kind) > 0 : std::ranges::count(m_row, kind) > 0;
+}
+
+void CUIAlramButton::ShowMailIcon()
+{
+    SetAlarm(AlarmKind::Mail, true);
+    SetBlink(AlarmKind::Mail, false);
+}
+
+void CUIAlramButton::OnMailArrived()
+{
+    if (!g_pUIHandler->IsAnyVisible<CUIPost, CUIPostSub>())
+        SetAlarm(AlarmKind::Mail, true);
+}
+
+void CUIAlramButton::OnMailClicked()
+{
+    if (g_pMyPlayer->m_bAutoHunt)
+        Refuse(kMessageNoMailWhileHunting);
+    else if (g_pUIHandler->IsAnyVisible<CUIPost, CUIPostSub>())
+        g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();
+    else
+        g_pPacketHandler->SendCommand(Command::Mail, MailSub::List);
+}
+
+bool CUIAlramButton::OpenMixGame()
+{
+    if (g_pMyPlayer->IsDyingOrDead())
+        return true;
+
+    if (MixGameNeedsRoom(g_pMyPlayer->m_iMixGameValue) &&
+        g_pUIHandler->GetInventory()->CountEmptySlots() < kMixGameSlots)
+    {
+        g_pUIHandler->HideExisting<CUIChamhap>();
+        return Refuse(kMessageMixGameNeedsRoom);
+    }
+    g_pUIHandler->GetUIChamhap()->AskMode();
+    return true;
+}
+
+void CUIAlramButton::OnAlarmClicked(AlarmKind kind)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    switch (kind)
+    {
+    case AlarmKind::Mail:
+    case AlarmKind::MailList: OnMailClicked(); break;
+    case AlarmKind::Messenger: ui.GetUIMessanger()->ShowFriendRequest(); break;
+    case AlarmKind::MixGame:
+        if (!OpenMixGame())
+            return SetAlarm(kind, true);
+        break;
+    case AlarmKind::WarNotice:
+        if (!ui.IsAnyVisible<CUIZazaWarNotice>())
+            g_pPacketHandler->SendCommand(Command::WarNotice);
+        break;
+    case AlarmKind::Survey:
+        ui.GetUISurvey()->SetVisible(true);
+        ui.GetUISurvey()->SetMode(kSurveyQuestionMode);
+        break;
+    case AlarmKind::DungeonMission: ui.GetUIDunGeonMission()->SetVisible(true); break;
+    case AlarmKind::PlayStatistics: ui.GetUISynthesisDataView()->SetVisible(true); break;
+    case AlarmKind::House: return ui.GetUIHouse()->ShowOwnHouse();
+    case AlarmKind::Events:
+        ui.GetUIEventProgress()->SetVisible(true);
+        ui.GetUIEventProgress()->UpdateAlarm();
+        break;
+    default: return;
+    }
+
+    SetAlarm(kind, false);
+    if (m_row.empty())
+        SetVisible(false);
+}
+
+MouseResult CUIAlramButton::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+
+    for (size_t i = 0; i < kKindCount; ++i)
+    {
+        const CJ8UIBase* image = m_alarms[i].image;
+        if (!image || !image->IsVisible() || !image->IsIn(point))
+            continue;
+        if (!(flags & mouse::kLeftPress))
+            return CJ8UIBase::MouseProc(flags, point, previous);
+        OnAlarmClicked(static_cast<AlarmKind>(i));
+        return kMouseTaken;
+    }
+    return kMouseIgnored;
+}
+
+void CUIAlramButton::Blink(Alarm& alarm)
+{
+    if (!alarm.image || !alarm.image->IsVisible())
+        alarm.blinkStart.reset();
+    if (!alarm.blinkStart)
+        return;
+
+    const float seconds = GetElapsedTime() - *alarm.blinkStart;
+    if (seconds > kBlinkSeconds)
+        alarm.blinkStart = GetElapsedTime();
+    else
+        alarm.image->SetAlpha(seconds < kBlinkOnSeconds ? kOpaque : 0);
+}
+
+void CUIAlramButton::Tick()
+{
+    if (!IsVisible())
+        return;
+
+    for (const AlarmKind kind : m_row)
+        if (kind != AlarmKind::WarNotice && kind != AlarmKind::PlayStatistics)
+            Blink(At(kind));
+    CJ8UIBase::Tick();
+}

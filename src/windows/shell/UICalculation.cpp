@@ -1,0 +1,208 @@
+#include "windows/shell/UICalculation.h"
+
+#include "ui/ChildBinder.h"
+#include "windows/character/UIInitiate.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/events/UIPrice.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIAuctionHouse.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+#include <limits>
+
+namespace
+{
+constexpr uint8_t kIntoGuildStorage = 1;
+constexpr uint8_t kOutOfGuildStorage = 2;
+constexpr int kInitiationMoneyRequest = 7;
+
+constexpr int32_t kMessageNoAmount = 10007;
+constexpr int32_t kMessageNotEnoughMoney = 10027;
+constexpr int32_t kMessageStackTooSmall = 10063;
+
+bool IsLimitedByPurse(KeypadMode mode)
+{
+    return mode == KeypadMode::TradeMoney || mode == KeypadMode::Deposit || mode == KeypadMode::GuildDeposit;
+}
+
+PendingItemRequests& Pending()
+{
+    return g_pUIHandler->GetInventory()->pending;
+}
+}  // namespace
+
+bool CUICalculation::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUICalculation");
+    BindButtons(bind);
+    m_money = bind.Text("Text_Money");
+    return true;
+}
+
+void CUICalculation::SetVisible(bool visible)
+{
+    if (visible && g_pMyPlayer)
+        m_moneyAtOpening = g_pMyPlayer->m_llMoney;
+    Keypad::SetVisible(visible);
+}
+
+void CUICalculation::Reset()
+{
+    amount = 1;
+    guildMoneyDirection = 0;
+    m_fresh = true;
+    ShowAmount();
+}
+
+void CUICalculation::ShowAmount()
+{
+    m_money->SetString(FormatNumber(amount));
+    SetMoneyColor(m_money, amount);
+}
+
+void CUICalculation::PreviewAuctionPrice() const
+{
+    if (mode == KeypadMode::AuctionPrice)
+        g_pUIHandler->GetUIAuctionHouse()->SetPrice(amount);
+}
+
+void CUICalculation::TypeDigit(int digit)
+{
+    if (std::exchange(m_fresh, false))
+        amount = 0;
+
+    if (Append(amount, digit) && IsLimitedByPurse(mode) && (amount > m_moneyAtOpening || amount <= 0))
+    {
+        Refuse(kMessageNotEnoughMoney);
+        Reset();
+    }
+    ShowAmount();
+    PreviewAuctionPrice();
+}
+
+void CUICalculation::Backspace()
+{
+    amount /= 10;
+    if (amount < 1)
+        Reset();
+    ShowAmount();
+    PreviewAuctionPrice();
+}
+
+void CUICalculation::Confirm()
+{
+    if (m_money->GetString().empty())
+        Refuse(kMessageNoAmount);
+    else if (amount > 0 && HandOver())
+        SetVisible(false);
+}
+
+bool CUICalculation::HandOver()
+{
+    CPacketHandler& server = *g_pPacketHandler;
+    switch (mode)
+    {
+    case KeypadMode::Purchase: return Purchase();
+    case KeypadMode::ShopPrice: SetShopPrice(); break;
+    case KeypadMode::TradeMoney: server.SendCommand(Command::Trade, TradeSub::Money); break;
+    case KeypadMode::Deposit: server.SendCommand(Command::Money, MoneySub::Deposit); break;
+    case KeypadMode::Withdraw: server.SendCommand(Command::Money, MoneySub::Withdraw); break;
+    case KeypadMode::Split: Split(); break;
+    case KeypadMode::GuildDeposit:
+    case KeypadMode::GuildWithdraw:
+        guildMoneyDirection = mode == KeypadMode::GuildDeposit ? kIntoGuildStorage : kOutOfGuildStorage;
+        server.SendCommand(Command::Guild, GuildSub::StorageMoney);
+        break;
+    case KeypadMode::Initiation:
+    case KeypadMode::MailMoney: return SpendOwnMoney();
+    case KeypadMode::Bid:
+        g_pUIHandler->GetUIPrice()->SetBid(g_pUIHandler->GetUIPrice()->GetEventId(), amount);
+        break;
+    case KeypadMode::AuctionPrice: PreviewAuctionPrice(); break;
+    }
+    return true;
+}
+
+bool CUICalculation::Purchase()
+{
+    if (amount > std::numeric_limits<uint16_t>::max())
+        return false;
+
+    item.count = static_cast<uint16_t>(amount);
+    Pending().buy |= SendItemRequest(Command::NpcShop, purchaseKind, item);
+    return true;
+}
+
+bool CUICalculation::SpendOwnMoney() const
+{
+    if (amount > g_pMyPlayer->m_llMoney)
+        return Refuse(kMessageNotEnoughMoney);
+
+    if (mode == KeypadMode::Initiation)
+    {
+        g_pUIHandler->GetUIInitiate()->SendRequest(kInitiationMoneyRequest);
+        g_pUIHandler->GetUIInitiate()->SetMoneyText(amount);
+        return true;
+    }
+    CUIPostSub& mail = *g_pUIHandler->GetUIPostSub();
+    mail.money = amount;
+    mail.UpdateTexts();
+    mail.UpdateFee();
+    return true;
+}
+
+void CUICalculation::SetShopPrice()
+{
+    CUIPersonShop& shop = *g_pUIHandler->GetUIPersonShop();
+    item.price = amount;
+    shop.SetCellPrice(item);
+    shop.UpdateCell(item.toSlot);
+    shop.waitingForPrice = false;
+}
+
+void CUICalculation::WithdrawShopItem()
+{
+    CUIPersonShop& shop = *g_pUIHandler->GetUIPersonShop();
+    shop.RemoveCellItem(item);
+    shop.ResetCellTexts(item.toSlot);
+    shop.waitingForPrice = false;
+    item = {};
+    g_pUIHandler->GetInventory()->RefreshSlots();
+}
+
+void CUICalculation::Split()
+{
+    if (amount > item.count)
+    {
+        Refuse(kMessageStackTooSmall);
+        return;
+    }
+
+    item.toSlot2 = static_cast<uint16_t>(amount);
+    if (amount == item.count)
+        Pending().move |= SendItemRequest(ItemSub::Move, item);
+    else
+        Pending().merge |= SendItemRequest(ItemSub::Split, item);
+}
+
+void CUICalculation::Cancel()
+{
+    switch (mode)
+    {
+    case KeypadMode::Purchase: Pending().buy = Pending().sell = false; break;
+    case KeypadMode::ShopPrice: WithdrawShopItem(); break;
+    case KeypadMode::TradeMoney: g_pUIHandler->GetUIItemExchange()->EnableMoneyButton(); break;
+    case KeypadMode::Split: Pending().merge = false; break;
+    case KeypadMode::AuctionPrice: g_pUIHandler->GetUIAuctionHouse()->SetPrice(0); break;
+    default: break;
+    }
+    SetVisible(false);
+}

@@ -1,0 +1,98 @@
+#include "windows/shell/UIClock.h"
+
+#include "base/Clock.h"
+#include "ui/ChildBinder.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr int kSecondsPerMinute = 60;
+constexpr int kMinutesPerHour = 60;
+constexpr int kHoursPerDay = 24;
+
+constexpr float kBlinkSeconds = 0.5f;
+constexpr float kStaleSeconds = 660;
+constexpr Color kStaleColor = 0xFF808080;
+constexpr uint8_t kBackgroundAlpha = 200;
+}  // namespace
+
+bool CUIClock::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIClock");
+    m_hour = bind.Text("sz_hour");
+    m_minute = bind.Text("sz_min");
+    m_separator = bind.Text("sz_sec");
+    bind.Image("bg_time")->SetAlpha(kBackgroundAlpha);
+    return true;
+}
+
+void CUIClock::SetTime(const ServerTime& time)
+{
+    m_time = time;
+    Carry();
+    m_setAt = m_blinkedAt = GetElapsedTime();
+    ShowTime();
+    SetTextColor(kWhite);
+}
+
+// The date is the server's to change.
+void CUIClock::Carry()
+{
+    if (m_time.second >= kSecondsPerMinute)
+    {
+        m_time.second = 0;
+        ++m_time.minute;
+    }
+    if (m_time.minute >= kMinutesPerHour)
+    {
+        m_time.minute = 0;
+        ++m_time.hour;
+    }
+    if (m_time.hour >= kHoursPerDay)
+        m_time.hour = 0;
+}
+
+void CUIClock::ShowTime()
+{
+    m_hour->SetString(fmt::format("{:02}", m_time.hour));
+    m_minute->SetString(fmt::format("{:02}", m_time.minute));
+}
+
+void CUIClock::SetTextColor(Color color)
+{
+    for (CJ8UIString* text : {m_hour, m_minute, m_separator})
+        text->SetColor(color);
+}
+
+void CUIClock::Tick()
+{
+    if (!IsVisible())
+        return;
+    // The separator counts the seconds.
+    if (m_separator->GetParent() != this)
+        return SetVisible(false);
+
+    const float now = GetElapsedTime();
+    if (now - m_blinkedAt >= kBlinkSeconds)
+    {
+        m_blinkedAt = now;
+        m_separator->SetVisible(!m_separator->IsVisible());
+        if (m_separator->IsVisible())
+            ++m_time.second;
+    }
+    if (m_time.second >= kSecondsPerMinute)
+    {
+        Carry();
+        if (m_setAt && now - *m_setAt >= kStaleSeconds)
+        {
+            m_setAt.reset();
+            SetTextColor(kStaleColor);
+        }
+        ShowTime();
+    }
+    CJ8UIBase::Tick();
+}

@@ -1,0 +1,63 @@
+#include "windows/shell/UILockInven2.h"
+
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "ui/ChildBinder.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/items/OwnItems.h"
+#include "windows/shell/UIHandler.h"
+
+namespace
+{
+constexpr int32_t kTexts[] = {350, 346, 347, 369, 370, 348};
+constexpr int32_t kTableTextLockCode = 490;
+constexpr int32_t kMessagePasswordsDiffer = 30040;
+
+void MoveFocusTo(CJ8UIEdit& edit)
+{
+    edit.SetFocus();
+    edit.SetCaretToEnd();
+}
+}  // namespace
+
+bool CUILockInven2::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUILockInven2");
+    Bind(bind, kTexts);
+    m_confirm = BindEdit(bind, "Edit_Confirm");
+    Listen(*m_input, UIMessage::EditTab, [this] { MoveFocusTo(*m_confirm); });
+    Listen(*m_confirm, UIMessage::EditTab, [this] { MoveFocusTo(*m_input); });
+    return true;
+}
+
+void CUILockInven2::Confirm()
+{
+    const std::string& password = m_confirm->GetString();
+    if (password != m_input->GetString())
+        Refuse(kMessagePasswordsDiffer);
+    else if (password.empty())
+        Refuse(kMessageNoPassword);
+    else
+        SendOnce(Request(Command::InvenLock, InvenLockSub::Lock).U16(itemSlot), password);
+}
+
+void CUILockInven2::Cancel()
+{
+    itemSlot = 0;
+    SetVisible(false);
+}
+
+void CUILockInven2::ShowLockNotice() const
+{
+    const StringTableRow* words = g_StringTable.Find(kTableTextLockCode);
+    if (lockCode.empty() || !words)
+        return;
+
+    const std::string rule = "========================================";
+    for (const std::string& line : {rule, words->text + "  " + lockCode, rule})
+        g_pUIHandler->GetChatMgr()->AddChatLine(ChatLineKind::System, line, kMessageRed);
+}

@@ -1,0 +1,99 @@
+#include "windows/shell/UISystemMenu.h"
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "data/Texts.h"
+#include "ui/ChildBinder.h"
+#include "ui/UIMsgBox.h"
+#include "windows/character/UIOption.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "world/CurrentZone.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextServerList = 11;
+constexpr int32_t kTextCharacters = 12;
+constexpr int32_t kTextTitle = 26;
+constexpr int32_t kTextOptions = 115;
+constexpr int32_t kTextLeaveGame = 186;
+constexpr int32_t kTextResume = 187;
+}  // namespace
+
+bool CUISystemMenu::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUISystemMenu");
+    bind.Text("uitext_0").Caption(GetUIString(kTextTitle));
+
+    const ChildBinder menu = bind.Optional();
+    menu.Button("Button_1").Caption(GetUIString(kTextOptions)).OnClick([this] { OpenOptions(); });
+    menu.Button("Button_2").Caption(GetUIString(kTextCharacters)).OnClick([this] {
+        ChooseCharacterSelect();
+    });
+    menu.Button("Button_3").Caption(GetUIString(kTextServerList)).OnClick([this] {
+        Choose(ExitKind::ToLogin);
+    });
+    menu.Button("Button_4").Caption(GetUIString(kTextLeaveGame)).OnClick([this] { ChooseLeaveGame(); });
+    menu.Button("Button_5").Caption(GetUIString(kTextResume)).OnClick([this] { Close(); });
+    return true;
+}
+
+void CUISystemMenu::SetVisible(bool visible)
+{
+    if (visible)
+    {
+        CUIHandler& ui = *g_pUIHandler;
+        ui.SetInfoButtonState(InfoButton::SystemMenu, true);
+        ui.HideExisting<CUIOption>();
+        ui.HideVisible<CUIWasteBasket, CUIItemShop, CUIAuctionHouse, CUIPersonShop>();
+    }
+    CJ8UIBase::SetVisible(visible);
+}
+
+bool CUISystemMenu::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    if (!g_pMyPlayer->IsDyingOrDead())
+        return CJ8UIBase::ReceiveMessage(sender, message);
+
+    if (std::exchange(m_fExitStart, 0.0f) > 0 && g_pMsgBox)
+        g_pMsgBox->SetVisible(false);
+    Close();
+    return true;
+}
+
+void CUISystemMenu::OpenOptions()
+{
+    g_pUIHandler->GetUIOption()->SetVisible(true);
+    Close();
+}
+
+void CUISystemMenu::ChooseCharacterSelect()
+{
+    // Zones of these two kinds have no character selection to go back to.
+    if (const ZoneTableRow* zone = GetCurrentZone())
+        Choose(zone->menuKind == 1 || zone->menuKind == 2 ? ExitKind::ToLogin : ExitKind::ToCharacterSelect);
+}
+
+void CUISystemMenu::ChooseLeaveGame()
+{
+    WriteLog("Game Exit");
+    Choose(ExitKind::LeaveGame);
+}
+
+void CUISystemMenu::Choose(ExitKind kind)
+{
+    m_fExitStart = GetElapsedTime();
+    m_exitKind = kind;
+    g_pUIHandler->GetUIQuickSlot()->SendSlots(QuickSlotSub::Save);
+    Close();
+}
+
+void CUISystemMenu::Close()
+{
+    g_pUIHandler->SetInfoButtonState(InfoButton::SystemMenu, false);
+    SetVisible(false);
+}

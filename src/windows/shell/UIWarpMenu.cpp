@@ -1,0 +1,218 @@
+#include "windows/shell/UIWarpMenu.h"
+
+#include "base/Clock.h"
+#include "data/ClassCode.h"
+#include "data/Texts.h"
+#include "packets/PacketHandler.h"
+#include "ui/ChildBinder.h"
+#include "ui/Question.h"
+#include "ui/UIScreen.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/events/UIChamhap.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
+#include "world/MyPlayer.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr float kShowDelaySeconds = 1;
+constexpr float kWaitSeconds = 15;
+constexpr int kLongestCountdown = 10;
+
+// Of the local player's m_iWarpValue.
+constexpr int kReviveWithoutItem = 1;
+constexpr int kReviveByReturnOnly = 2;
+
+constexpr std::array<int64_t, 3> kCostPerLevel = {10'000, 100'000, 200'000};  // by class tier
+constexpr int kRevivalShopPage = 3;
+constexpr int kRevivalArticle = 15600001;
+
+constexpr int32_t kTextByItem = 90;
+constexpr int32_t kTextReturn = 91;
+constexpr int32_t kTextByMoney = 442;
+constexpr int32_t kTextBeforeCountdown = 647;
+constexpr int32_t kTextAfterCountdown = 648;
+constexpr int32_t kMessageAskToPay = 53194;
+
+bool HasRevivalItem()
+{
+    return g_pUIHandler->GetInventory()->IsItemKindInBag(item_kind::kRevival);
+}
+}  // namespace
+
+bool CUIWarpMenu::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIWarpMenu");
+    const ChildBinder menu = bind.Optional();
+    m_return = menu.Button("Button_0").Caption(GetUIString(kTextReturn)).OnClick([this] { ChooseReturn(); });
+    m_byItem = menu.Button("Button_1").Caption(GetUIString(kTextByItem)).OnClick([this] { ChooseItem(); });
+    m_byMoney = menu.Button("Button_2").Caption(GetUIString(kTextByMoney)).OnClick([this] { ChooseMoney(); });
+    m_ready = bind.Text("Str_Ready").Caption("");
+    SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
+    return true;
+}
+
+void CUIWarpMenu::SetVisible(bool visible)
+{
+    if (visible && !m_showRequestedAt)
+    {
+        m_showRequestedAt = GetElapsedTime();
+        if (CUIChrInventory_New* bag = g_pUIHandler->GetInventory(); bag->IsVisible())
+        {
+            g_pUIHandler->SetInfoButtonState(InfoButton::Inventory, false);
+            bag->SetVisible(false);
+        }
+        return;
+    }
+
+    m_showRequestedAt.reset();
+    if (visible)
+    {
+        m_byItem->SetUsable(true);
+        RefreshButtons();
+    }
+    CJ8UIBase::SetVisible(visible);
+}
+
+void CUIWarpMenu::Tick()
+{
+    if (m_showRequestedAt && GetElapsedTime() - *m_showRequestedAt > kShowDelaySeconds)
+        SetVisible(true);
+    if (!IsVisible())
+        return;
+
+    CJ8UIBase::Tick();
+    Wait();
+    if (g_pMyPlayer->GetLifeState() == LifeState::Normal)
+        SetVisible(false);
+}
+
+void CUIWarpMenu::Wait()
+{
+    if (!m_active)
+    {
+        if (GetElapsedTime() - m_waitStart >= kWaitSeconds)
+            Activate();
+        ShowCountdown(m_countdown);
+    }
+    else if (m_countdown != 0)
+        ShowCountdown(0);
+}
+
+void CUIWarpMenu::ShowCountdown(int value)
+{
+    m_ready->SetString(fmt::format("{} {} {}", GetUIString(kTextBeforeCountdown),
+                                   std::min(value, kLongestCountdown), GetUIString(kTextAfterCountdown)));
+}
+
+void CUIWarpMenu::SetReady(bool offerItemRevive, uint8_t countdown)
+{
+    m_byItem->SetUsable(offerItemRevive && !g_pMyPlayer->m_bAutoHunt);
+    if (countdown == 0)
+        ActivateAtOnce();
+    else if (countdown >= kLongestCountdown)
+        RefreshButtons();
+    m_countdown = countdown;
+}
+
+void CUIWarpMenu::Activate()
+{
+    m_ready->SetString("");
+    m_return->SetUsable(true);
+    m_byItem->SetUsable(g_pMyPlayer->m_iWarpValue != kReviveByReturnOnly);
+    if (const ZoneTableRow* zone = GetCurrentZone(); zone && zone->reviveRule == 0)
+        m_byMoney->SetUsable(true);
+    m_active = true;
+    if (g_pMyPlayer->m_bAutoHunt)
+        ChooseForAutoHunting();
+}
+
+void CUIWarpMenu::ActivateAtOnce()
+{
+    Activate();
+    ShowCountdown(0);
+}
+
+void CUIWarpMenu::Deactivate()
+{
+    m_ready->SetString("");
+    for (CJ8UIButton* button : {m_return, m_byItem, m_byMoney})
+        button->SetUsable(false);
+    m_waitStart = GetElapsedTime();
+    m_active = false;
+}
+
+void CUIWarpMenu::RefreshButtons()
+{
+    const int mode = g_pMyPlayer->m_iWarpValue;
+    const bool itemOffered = m_byItem->GetState() != UIState::Disabled;
+    Deactivate();
+    m_active = mode == kReviveByReturnOnly;
+    m_return->SetUsable(m_active);
+    m_byItem->SetUsable(itemOffered && !m_active && mode != kReviveWithoutItem && !g_pMyPlayer->m_bAutoHunt);
+}
+
+void CUIWarpMenu::Warp(WarpKind kind)
+{
+    m_lastWarp = kind;
+    g_pPacketHandler->SendCommand(Command::WarpMenu, kind);
+    g_pMyPlayer->m_byWarpFlag = 0;
+    g_pUIHandler->GetUIChamhap()->NotifyAlarm(false);
+    g_pUIHandler->GetInventory()->pending = {};
+}
+
+void CUIWarpMenu::ChooseReturn()
+{
+    Deactivate();
+    Warp(WarpKind::SavePoint);
+}
+
+void CUIWarpMenu::ChooseItem()
+{
+    Deactivate();
+    if (HasRevivalItem())
+        return Warp(WarpKind::ByItem);
+    if (g_pUIHandler->GetInventory()->UseFirstItemOfKind(item_kind::kRevival))
+        return;
+
+    g_pUIHandler->OnZazaCashCommand(CashShopSub::Open, false, kRevivalShopPage, kRevivalArticle);
+    if (m_countdown == 0)
+        ActivateAtOnce();
+}
+
+void CUIWarpMenu::ChooseMoney()
+{
+    Deactivate();
+    const int64_t perLevel = kCostPerLevel.at(static_cast<size_t>(GetClassTier(g_pMyPlayer->m_iClass)));
+    AskYesNo(kMessageAskToPay, g_pMyPlayer->GetLevel() * perLevel,
+             WhileAlive(*this, [this] { Warp(WarpKind::ByMoney); }),
+             WhileAlive(*this, [this] { ActivateAtOnce(); }));
+}
+
+void CUIWarpMenu::ChooseForAutoHunting()
+{
+    CUIAuto2& hunting = *g_pUIHandler->GetUIAuto2();
+    const std::optional<bool> revives = hunting.RevivesByItem();
+    if (!revives)
+        return;
+
+    if (*revives && HasRevivalItem())
+        Warp(WarpKind::AutoHunting);
+    else
+        hunting.SendStartStop(false);
+}
+
+void CUIWarpMenu::OnQuestion(bool accepted)
+{
+    m_accepted = accepted;
+    if (m_lastWarp != WarpKind::None)
+        g_pPacketHandler->SendCommand(Command::NpcService, NpcServiceSub::WarpAnswer);
+    SetVisible(false);
+}

@@ -1,0 +1,231 @@
+#include "base/ByteReader.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIEdit.h"
+#include "windows/items/OwnItems.h"
+#include "windows/maps/UIMap.h"
+#include "windows/quest/UIBossNPC_HP.h"
+#include "windows/quest/UINPC_HP.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIAlramMsgNotice.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIClock.h"
+#include "windows/shell/UIFieldSelect.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIWarpMenu.h"
+#include "world/CurrentZone.h"
+#include "world/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+using Key = TestClient::Key;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+CJ8UIString& TextOf(const CJ8UIBase& window, std::string_view id)
+{
+    return *window.GetChildByID<CJ8UIString>(id);
+}
+
+void Push(CJ8UIBase& window, std::string_view id, UIMessage message = UIMessage::Click)
+{
+    window.ReceiveMessage(window.GetChildByID(id), message);
+}
+
+void Dial(CJ8UIBase& keypad, std::string_view digits)
+{
+    for (const char digit : digits)
+        Push(keypad, std::string("Button_") + digit);
+}
+
+TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
+{
+    TestWorld world;
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.mode = KeypadMode::Withdraw;
+    world.Press(Key::Keypad9);
+    keypad.SetVisible(true);
+    world.Press(Key::Digit5);
+    world.Press(Key::Keypad0);
+    world.Frames();
+    EXPECT_EQ(keypad.amount, 50);
+
+    Dial(keypad, "000000000");
+    EXPECT_EQ(TextOf(keypad, "Text_Money").GetString(), "50,000,000,000");
+    Dial(keypad, "0");
+    EXPECT_EQ(keypad.amount, 1);
+
+    world.TakeRequests();
+    Dial(keypad, "258");
+    Push(keypad, "Button_Ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("63020201000000000000"));
+    EXPECT_FALSE(keypad.IsVisible());
+}
+
+TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
+{
+    TestWorld world;
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.mode = KeypadMode::Purchase;
+    keypad.SetVisible(true);
+    world.TakeRequests();
+    Dial(keypad, "65537");
+    Push(keypad, "Button_Ok");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    EXPECT_TRUE(keypad.IsVisible());
+
+    ItemInstance stack;
+    stack.count = 10;
+    stack.slot = 67;
+    stack.toSlot = 68;
+    for (const char* count : {"11", "3"})
+    {
+        AskSplitCount(stack);
+        Dial(keypad, count);
+        Push(keypad, "Button_Ok");
+    }
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5909430044000300"));
+}
+
+TEST(InventoryLock, NeedsTheSamePasswordTwiceAndForgetsItWhenHidden)
+{
+    TestWorld world;
+    CUILockInven2& lock = *g_pUIHandler->GetUILockInven2();
+    lock.itemSlot = 67;
+    lock.SetVisible(true);
+    world.TakeRequests();
+    TextOf(lock, "Edit_Input").SetString("Tiger");
+    TextOf(lock, "Edit_Confirm").SetString("tiger");
+    Push(lock, "Button_OK");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+
+    TextOf(lock, "Edit_Confirm").SetString("Tiger");
+    Push(lock, "Button_OK");
+    Push(lock, "Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("560343000E")));
+
+    g_pUIHandler->CloseAllExcept(WindowId::None);
+    EXPECT_THAT(TextOf(lock, "Edit_Confirm").GetString(), IsEmpty());
+}
+
+TEST(FieldSelect, AsksOnceForAChannelThatIsNotFull)
+{
+    TestWorld world;
+    CUIFieldSelect& list = *g_pUIHandler->Get<CUIFieldSelect>();
+    const auto body = Hex("05 0A6464 0B4664 0C0000");
+    ByteReader in(body);
+    list.ReadChannels(in);
+    EXPECT_EQ(list.FindField(12), 2);
+    EXPECT_EQ(TextOf(list, "STRING_1").GetColor(), 0xFF00FF00);
+
+    world.TakeRequests();
+    for (const char* row : {"AREA_0", "AREA_0", "AREA_1", "AREA_1", "AREA_1"})
+        Push(list, row, UIMessage::IconLeftPress);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("57290B"));
+}
+
+TEST(WarpMenu, WaitsBeforeItOffersTheWayBack)
+{
+    TestWorld world;
+    g_pMyPlayer->m_lifeState = LifeState::Dead;
+    CUIWarpMenu& menu = *g_pUIHandler->GetUIWarpMenu();
+    menu.SetVisible(true);
+    EXPECT_FALSE(menu.IsVisible());
+    world.RunFor(2);
+    ASSERT_TRUE(menu.IsVisible());
+    EXPECT_EQ(menu.GetChildByID("Button_0")->GetState(), UIState::Disabled);
+
+    world.RunFor(15);
+    world.Click(*menu.GetChildByID("Button_0"));
+    EXPECT_THAT(world.TakeRequests(), Contains("1201"));
+}
+
+TEST(Alarms, CloseUpWhenOneIsCleared)
+{
+    TestWorld world;
+    CUIAlramButton& alarms = *g_pUIHandler->GetUIAlramButton();
+    alarms.SetAlarm(AlarmKind::Messenger, true);
+    alarms.SetAlarm(AlarmKind::WarNotice, true);
+    const Point freed = alarms.GetChildByID("Image_1")->GetPos();
+    alarms.SetAlarm(AlarmKind::Messenger, false);
+    EXPECT_EQ(alarms.GetChildByID("Image_3")->GetPos(), freed);
+
+    world.Click(*alarms.GetChildByID("Image_3"));
+    EXPECT_THAT(world.TakeRequests(), Contains("9C"));
+    EXPECT_FALSE(alarms.HasAlarm(AlarmKind::WarNotice));
+}
+
+TEST(Alarms, NoticesTakeTurnsAndTheTickerThenHides)
+{
+    TestWorld world;
+    CUIAlramMsgNotice& ticker = *g_pUIHandler->GetUIAlramMsgNotice();
+    ticker.AddMessage("One", kWhite, 2);
+    ticker.AddMessage("Two", kWhite, 2);
+    EXPECT_EQ(TextOf(ticker, "sz_msg_0").GetString(), "One");
+    EXPECT_TRUE(world.RunUntil([&] { return !ticker.IsVisible(); }, 30));
+    EXPECT_EQ(TextOf(ticker, "sz_msg_0").GetString(), "Two");
+}
+
+TEST(GameClock, CarriesPastMidnight)
+{
+    TestWorld world;
+    CUIClock& clock = *g_pUIHandler->GetUIClock();
+    clock.SetTime({.hour = 23, .minute = 59, .second = 59});
+    world.RunFor(1.5);
+    EXPECT_EQ(TextOf(clock, "sz_hour").GetString() + TextOf(clock, "sz_min").GetString(), "0000");
+}
+
+TEST(TargetPlate, SurvivesExtremeFigures)
+{
+    TestWorld world;
+    CUINPC_HP& plate = *g_pUIHandler->GetUINPC_HP();
+    plate.SetShareBars(16384, 49152, 0);
+    EXPECT_EQ(plate.GetChildByID("Image_wwf_0")->GetWidth(), 42);
+    EXPECT_EQ(plate.GetChildByID("Image_wwf_1")->GetWidth(), 127);
+    plate.SetLevel(150, false);
+    EXPECT_EQ(TextOf(plate, "Text_Level").GetString(), "50");
+
+    CUIBossNPC_HP& boss = *g_pUIHandler->GetUIBossNPC_HP();
+    boss.SetVisible(true);
+    boss.SetHP(4'000'000'000, 1'000'000'000);
+    boss.Tick();
+    EXPECT_EQ(TextOf(boss, "Text_HP").GetString(), "25");
+    boss.SetHP(0, 5);
+    boss.Tick();
+    EXPECT_EQ(TextOf(boss, "Text_HP").GetString(), "0");
+}
+
+TEST(MiniMap, FollowsThePlayerAndSpreadsItsMarks)
+{
+    TestWorld world;
+    auto& positions = g_pTableMgr->npcPositions;
+    positions.Clear();
+    for (const int32_t id : {1, 2, 3})
+        positions.Add(id) = {
+            .id = id, .zoneId = 2, .npcId = 1000 + id, .angle = id < 3 ? 362.0f : 0, .x0 = 250, .z0 = 250};
+
+    CUIMap& map = *g_pUIHandler->GetUIMap();
+    map.SetWorldSize(512, 512);
+    map.SetMyPos({256, 0, 256}, 0);
+    const Rect& view = map.GetChildByID("Image_Map")->GetRegion();
+    const auto pixelOf = [&](float x, float z) {
+        return Point{ToInt(map.WorldToMap(x, z).x), ToInt(map.WorldToMap(x, z).y)};
+    };
+    map.MoveOffset(-100, 40);
+    EXPECT_EQ(pixelOf(266, 276), (view.Center() + Point{10, -20}));
+
+    ASSERT_EQ(map.GetMarks().size(), 2u);
+    const CJ8UIBase& first = *map.GetMarks()[0].icon;
+    EXPECT_TRUE(first.IsVisible());
+    EXPECT_GE(map.GetMarks()[1].icon->GetPos().y - first.GetPos().y, 12);
+
+    map.SetMyPos({5, 0, 5}, 0);
+    EXPECT_EQ(pixelOf(0, 0), (Point{view.left, view.bottom}));
+    EXPECT_FALSE(first.IsVisible());
+}
+}  // namespace
