@@ -1,3 +1,5 @@
+#include "base/Clock.h"
+#include "procedures/select/SelectStage.h"
 #include "procedures/select/UICharDelete.h"
 #include "procedures/select/UICharSelectButtons.h"
 #include "procedures/select/UICharSelectName.h"
@@ -13,6 +15,12 @@ TEST(Journey, GalleryOfCharacterSelect)
     Gallery gallery;
     gallery.Show("select_buttons", gallery.Open<CUICharSelectButtons>("UI\\ui_ChrSelectBtn.uif"));
     gallery.Show("select_rotate", gallery.Open<CUICharSelectRotate>("UI\\ui_chrselectrot.uif"));
+
+    // A panel's house is drawn in the light of the stage.
+    SelectStage stage;
+    stage.SetMode(SelectMode::Select);
+    stage.TickCamera();
+    stage.TickLights();
 
     CharSelectInfo character{.name = "Haneul", .classCode = 53, .job = 11, .level = 42, .houseNpc = 1};
     character.taxState = CharSelectInfo::TaxState::Overdue;
