@@ -174,8 +174,9 @@ void AnnounceArea(ByteReader& in)
     if (forWorldMap)
         return g_pUIHandler->GetUIWorldMap()->OnWarpReply(zoneId, flag);
 
+    g_byZoneFight = flag;
     const ZoneTableRow* zone = ZoneTable::Find(zoneId);
-    if (CUIChatNotice* notice = g_pUIHandler->GetChatMgr()->GetChatNotice(); notice && zone)
+    if (CUIChatNotice* notice = g_pUIHandler->GetChatMgr()->GetChatNotice(); zone)
     {
         notice->ShowZoneNotice(*zone);
         notice->SetVisible(true);
@@ -336,7 +337,7 @@ void CPacketHandler::RecvRespawn(ByteReader& in)
 
     SendCommand(Command::Respawn);
     if (!arrives)
-        g_pUIHandler->GetChatMgr()->SendChat({}, "/home");
+        g_pUIHandler->GetChatMgr()->SendChat(ChatMode::Command, "/home");
 }
 
 void CPacketHandler::RecvRevive(ByteReader& in)

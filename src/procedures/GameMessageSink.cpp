@@ -1,11 +1,26 @@
 #include "procedures/GameMessageSink.h"
 
-#include "base/Unbuilt.h"
+#include "base/Log.h"
+#include "data/Texts.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
 #include "ui/UIMsgBox.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatNotice.h"
+#include "windows/shell/UIHandler.h"
 #include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextSystem = 230;
+
+// There is a chat only in the main game.
+void LogUnseen(const std::string& text)
+{
+    WriteLog("Message outside the game: {}", text);
+}
+}  // namespace
 
 void GameMessageSink::ShowBox(const std::string& text, BoxStyle style, AnswerCallback onAnswer)
 {
@@ -18,14 +33,22 @@ void GameMessageSink::HideBox()
         CGameProc::s_pMsgBox->SetVisible(false);
 }
 
-void GameMessageSink::AddChatLine(const std::string&, uint32_t)
+void GameMessageSink::AddChatLine(const std::string& text, uint32_t colour)
 {
-    UNBUILT();
+    if (g_pUIHandler)
+        g_pUIHandler->AddChatMessage(ChatLineKind::System, GetTableString(kTextSystem), text, colour);
+    else
+        LogUnseen(text);
 }
 
-void GameMessageSink::ShowNotice(DisplayKind, const std::string&, uint32_t)
+void GameMessageSink::ShowNotice(DisplayKind kind, const std::string& text, uint32_t)
 {
-    UNBUILT();
+    if (!g_pUIHandler)
+        LogUnseen(text);
+    else if (kind == DisplayKind::Notice)
+        g_pUIHandler->GetChatMgr()->GetChatNotice()->AddRedNotice(text);
+    else
+        g_pUIHandler->GetChatMgr()->AddNoticeLine(text);
 }
 
 void GameMessageSink::PlaySound(int32_t soundId, const Vector3* position)

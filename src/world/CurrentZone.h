@@ -4,6 +4,8 @@
 
 // The zone that the local player is in, or is about to enter; -1 for none.
 inline int32_t g_iEnterZoneID = -1;
+// 0 while the server forbids fights there, whatever the zone table says.
+inline uint8_t g_byZoneFight = 0;
 
 // Null when there is no zone, or the table lacks it.
 inline const ZoneTableRow* GetCurrentZone()

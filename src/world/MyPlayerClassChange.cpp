@@ -90,7 +90,7 @@ void ClearScreen()
 {
     CUIHandler& ui = *g_pUIHandler;
     ui.ShowHUD(false);
-    ui.GetChatMgr()->SetVisible(false);
+    ui.GetChatMgr()->SetChatVisible(false);
     ShowChatNotice(false);
     ui.HideExisting<CUISingong, CUINPCConver, CUINPC_HP, CUIAlramMsg, CUIAlramMsgNotice>();
     ui.GetUIQuickSlot()->RemoveSkillSlots();

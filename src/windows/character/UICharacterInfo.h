@@ -44,6 +44,11 @@ public:
         UNBUILT();
         return CharacterPage::Character;
     }
+    bool HoldsEnterKey() const
+    {
+        UNBUILT();
+        return false;
+    }
     void UpdateStatTexts() { UNBUILT(); }
     bool IsOnFirstPage() const
     {

@@ -2,5 +2,18 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+enum class FriendKind : uint8_t
+{
+    Friend = 0,
+    Blocked = 1,
+};
+
 class CUIFriendList : public CUIUnbuiltWindow
-{};
+{
+public:
+    bool IsNotListed(const std::string& name, FriendKind) const
+    {
+        UNBUILT();
+        return !name.empty();
+    }
+};

@@ -7,6 +7,7 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/chat/ChatMgr.h"
+#include "windows/chat/ChatTags.h"
 #include "windows/items/CharacterSheet.h"
 #include "windows/items/ItemKinds.h"
 #include "windows/items/ItemRules.h"
@@ -52,31 +53,11 @@ int PremiumPercent(bool selling)
            (g_pMyPlayer->GetOwnInfoWord() != 0 ? percentOf(own->secondEntitlementRow) : 0);
 }
 
+// The finer grades share one colour here; a chat window works its own out anew.
 Color LinkColorOfGrade(uint8_t grade)
 {
-    switch (grade)
-    {
-    case item_grade::kFine:
-    case item_grade::kSuperior:
-    case item_grade::kRare: return 0xFFFFFF00;
-    case item_grade::kPrecious: return 0xFF00FF00;
-    case item_grade::kHeroic: return 0xFFFF8000;
-    case item_grade::kLegendary: return 0xFF405FED;
-    default: return kWhite;
-    }
-}
-
-Color LinkColor(const ItemInstance& item, const ItemTableRow& row, const ItemJudgementRow* appraisal)
-{
-    if (row.nameGrade == item_grade::kRare)
-        return 0xFFFD7FBE;
-    if (GetItemJudgeState(item) == JudgeState::Unappraised)
-        return 0xFFFE6464;
-    if (!appraisal)
-        return LinkColorOfGrade(item.grade);
-    if (appraisal->judgeColour == item_grade::kFine)
-        return 0xFF00FF00;
-    return appraisal->judgeColour == item_grade::kSuperior ? 0xFFFFFF00 : 0xFFFF90BE;
+    const bool fine = grade == item_grade::kFine || grade == item_grade::kSuperior;
+    return chat_tags::GetGradeColor(fine ? item_grade::kRare : grade);
 }
 }  // namespace
 
@@ -199,15 +180,11 @@ std::string CUIItemIcon::GetChatLink() const
     if (!m_pItemRow)
         return {};
 
-    int32_t key = 0;
-    const bool appraised = GetItemJudgeState(item, &key) == JudgeState::Appraised;
-    const ItemJudgementRow* appraisal = appraised ? g_pTableMgr->itemJudgements.Find(key) : nullptr;
-
     // Other clients parse the colour as a signed number.
-    const auto color = static_cast<int32_t>(LinkColor(item, *m_pItemRow, appraisal));
-    return fmt::format("<item>{},{},{},{},{},[{}{}]</item>", item.itemId, color, item.grade,
-                       fmt::join(item.options, ","), item.count,
-                       appraisal ? appraisal->judgePrefix + " " : "", m_pItemRow->name);
+    const auto color =
+        static_cast<int32_t>(chat_tags::GetLinkColor(item, *m_pItemRow, LinkColorOfGrade(item.grade)));
+    return fmt::format("<item>{},{},{},{},{},{}</item>", item.itemId, color, item.grade,
+                       fmt::join(item.options, ","), item.count, chat_tags::GetLinkText(item, *m_pItemRow));
 }
 
 bool CUIItemIcon::WriteChatLink() const

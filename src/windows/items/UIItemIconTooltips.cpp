@@ -7,7 +7,6 @@
 #include "ui/UIEventScope.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
-#include "windows/chat/ChatMgr.h"
 #include "windows/items/ItemRules.h"
 #include "windows/items/ItemSlots.h"
 #include "windows/items/OwnItems.h"
@@ -80,7 +79,7 @@ void CUIItemIcon::OnShiftPress()
 {
     if (item.state == ItemState::QuickLocked)
         Refuse(item_message::kQuickLocked);
-    else if (g_pUIHandler && g_pUIHandler->GetChatMgr()->IsTyping())
+    else if (g_pUIHandler && g_pUIHandler->IsChatInputActive())
         WriteChatLink();
     else
         PinTooltip();

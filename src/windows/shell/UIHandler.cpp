@@ -67,7 +67,7 @@ CChatMgr* CUIHandler::GetChatMgr()
     if (!m_pChatMgr)
     {
         m_pChatMgr = std::make_unique<CChatMgr>();
-        m_pChatMgr->CreateWindows();
+        m_pChatMgr->InitWindows();
     }
     return m_pChatMgr.get();
 }

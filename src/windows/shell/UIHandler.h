@@ -16,6 +16,7 @@ class CHumanEntity;
 class CMSNTalkMgr;
 struct Vector3;
 class CUIItemIcon;
+enum class ChatLineKind;
 struct ItemInstance;
 
 // The way to every window of the main game. It keeps the stack of open windows that Escape works on,
@@ -39,6 +40,7 @@ public:
     bool Tick();
     void Render();
     bool IsChatInputActive();
+    void AddChatMessage(ChatLineKind kind, const std::string& name, const std::string& text, Color colour);
     // Whether the movement keys may move the player.
     bool IsWorldInputFree();
 

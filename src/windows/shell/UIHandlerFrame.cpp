@@ -90,7 +90,7 @@ void CUIHandler::ShowHUD(bool show)
         return;
 
     quickSlots.SetVisible(show);
-    GetChatMgr()->SetVisible(show);
+    GetChatMgr()->SetChatVisible(show);
     GetUIMyStateNew()->SetVisible(show);
     if (CJ8UIBase* alarms = Find(KeyOf<CUIAlramButton>()))
         alarms->SetVisible(show);
@@ -145,7 +145,13 @@ bool CUIHandler::IsPartyMember(int serverId)
 
 bool CUIHandler::IsChatInputActive()
 {
-    return GetChatMgr()->IsTyping();
+    return GetChatMgr()->IsInputActive();
+}
+
+void CUIHandler::AddChatMessage(ChatLineKind kind, const std::string& name, const std::string& text,
+                                Color colour)
+{
+    GetChatMgr()->AddChatLine(kind, name + " : " + text, colour);
 }
 
 bool CUIHandler::IsWorldInputFree()

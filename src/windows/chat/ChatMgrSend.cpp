@@ -1,0 +1,105 @@
+// What the player says, on its way to the server.
+#include "windows/chat/ChatMgr.h"
+
+#include "base/CodePage.h"
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "packets/SubCommands.h"
+#include "procedures/GameProc.h"
+#include "windows/chat/UIChatID.h"
+#include "windows/chat/WordFilter.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr size_t kMaxTextBytes = 412;
+constexpr int kShoutMana = 100;
+
+constexpr int32_t kMessageNoFaction = 2125;
+constexpr int32_t kMessageNoManaToShout = 10021;
+constexpr int32_t kTextBannedWord = 231;
+constexpr int32_t kTextNoticeUsage = 411;
+constexpr int32_t kTextWhisperUsage = 412;
+
+void SendLine(ChatSub channel, std::string_view text)
+{
+    Send(Request(Command::Chat, channel).Text16(text));
+}
+}  // namespace
+
+void CChatMgr::SendChat(ChatMode mode, std::string_view text)
+{
+    text = cp949::Cut(text, kMaxTextBytes);
+    if (text.empty() || (!text.starts_with('/') && CheckBannedWords(text)))
+        return;
+
+    switch (mode)
+    {
+    case ChatMode::Normal: return SendLine(ChatSub::Normal, text);
+    case ChatMode::Whisper: return SendWhisper(text);
+    case ChatMode::Party: return SendLine(ChatSub::Party, text);
+    case ChatMode::Guild: return SendLine(ChatSub::Guild, text);
+    case ChatMode::World: return SendLine(ChatSub::World, text);
+    case ChatMode::PlayerNotice: return SendPlayerNotice(text);
+    case ChatMode::Shout:
+        if (CanAffordShout())
+            SendLine(ChatSub::Shout, text);
+        break;
+    case ChatMode::Faction:
+        if (g_pMyPlayer->m_byGuildGrade != 0)
+            SendLine(ChatSub::Faction, text);
+        else
+            g_pMsgMgr->ShowMessage(kMessageNoFaction, {}, kMessageRed);
+        break;
+    case ChatMode::Command:
+        // One too long for its length byte is refused whole: cut short, it could mean something else.
+        Send(Request(Command::Chat, ChatSub::Command).Text8(text));
+        break;
+    case ChatMode::Nothing: break;
+    }
+}
+
+bool CChatMgr::CheckBannedWords(std::string_view text)
+{
+    if (!CGameProc::s_pWCManager->Check(text))
+        return false;
+
+    AddChatLine(ChatLineKind::System, GetTableString(kTextBannedWord), chat_colour::kWarning);
+    return true;
+}
+
+bool CChatMgr::CanAffordShout()
+{
+    if (g_pMyPlayer->GetMP() >= kShoutMana)
+        return true;
+
+    g_pMsgMgr->ShowMessage(kMessageNoManaToShout, {}, chat_colour::kShoutRefused);
+    return false;
+}
+
+void CChatMgr::SendWhisper(std::string_view text)
+{
+    const size_t blank = text.find(' ');
+    if (blank == 0 || blank == text.npos)
+        return AddChatLine(ChatLineKind::System, GetTableString(kTextWhisperUsage), chat_colour::kNotice);
+
+    const std::string_view name = text.substr(0, blank);
+    const std::string_view message = text.substr(blank + 1);
+    if (message.empty() || message == " ")
+        return;
+
+    m_whisperIDs->AddID(name);
+    Send(Request(Command::Chat, ChatSub::Whisper).Text8(name).Text16(message));
+}
+
+void CChatMgr::SendPlayerNotice(std::string_view text)
+{
+    constexpr size_t kMinBytes = 2;
+    const size_t separator = text.find_first_of(": ");
+    const std::string_view notice = separator == text.npos ? "" : text.substr(separator + 1);
+    if (notice.size() < kMinBytes)
+        return AddChatLine(ChatLineKind::System, GetTableString(kTextNoticeUsage), chat_colour::kNotice);
+
+    Send(Request(Command::Chat, ChatSub::PostNotice).Text8(notice));
+}

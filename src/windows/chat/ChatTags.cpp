@@ -1,0 +1,142 @@
+#include "windows/chat/ChatTags.h"
+
+#include "base/Text.h"
+#include "data/TableMgr.h"
+#include "windows/items/ItemRules.h"
+
+#include <fmt/format.h>
+
+namespace chat_tags
+{
+namespace
+{
+constexpr size_t kNone = std::string_view::npos;
+
+struct Tag
+{
+    std::string_view before;
+    std::string_view body{};
+    std::string_view after{};
+    bool opened = false;
+    bool closed = false;
+};
+
+Tag FindTag(std::string_view text, std::string_view open, std::string_view close)
+{
+    const size_t start = text.find(open);
+    if (start == kNone)
+        return {.before = text};
+
+    const std::string_view rest = text.substr(start + open.size());
+    const size_t end = rest.find(close);
+    if (end == kNone)
+        return {.before = text.substr(0, start), .opened = true};
+    return {text.substr(0, start), rest.substr(0, end), rest.substr(end + close.size()), true, true};
+}
+
+ItemInstance ParseLinkBody(std::string_view body)
+{
+    const auto next = [&body] { return ParseNumber<int32_t>(TakeField(body, ',')).value_or(0); };
+
+    ItemInstance item;
+    item.itemId = next();
+    next();  // the sender's idea of the colour
+    item.grade = static_cast<uint8_t>(next());
+    for (uint8_t& option : item.options)
+        option = static_cast<uint8_t>(next());
+    item.count = static_cast<uint16_t>(next());
+    return item;
+}
+
+const ItemJudgementRow* FindAppraisal(const ItemInstance& item)
+{
+    int32_t key = 0;
+    const bool appraised = GetItemJudgeState(item, &key) == JudgeState::Appraised;
+    return appraised ? g_pTableMgr->itemJudgements.Find(key) : nullptr;
+}
+}  // namespace
+
+std::string WithSender(std::string_view name, std::string_view text)
+{
+    return fmt::format("{}{}{}{}", kNameOpen, name, kNameClose, text);
+}
+
+std::optional<std::string> TakeSender(std::string& text)
+{
+    const Tag tag = FindTag(text, kNameOpen, kNameClose);
+    if (!tag.closed)
+        return std::nullopt;
+
+    std::string name(tag.body);
+    text = std::string(tag.before).append(tag.after);
+    return name;
+}
+
+std::string_view GetBracketText(std::string_view text)
+{
+    const Tag tag = FindTag(text, "[", "]");
+    return tag.closed ? text.substr(tag.before.size(), tag.body.size() + 2) : std::string_view();
+}
+
+std::string StripItemTags(std::string_view text)
+{
+    std::string shown;
+    while (!text.empty())
+    {
+        const Tag link = FindTag(text, kItemOpen, kItemClose);
+        if (link.opened && !link.closed)
+            return {};
+        shown.append(link.before).append(GetBracketText(link.body));
+        text = link.after;
+    }
+    return shown;
+}
+
+std::string StripTags(std::string_view text)
+{
+    const Tag sender = FindTag(text, kNameOpen, kNameClose);
+    return StripItemTags(sender.opened ? sender.after : text);
+}
+
+TextAndLink SplitItemLink(std::string_view& rest)
+{
+    const Tag link = FindTag(rest, kItemOpen, kItemClose);
+    rest = link.after;
+    return {link.before, link.closed ? ParseLinkBody(link.body) : ItemInstance{}};
+}
+
+std::string GetLinkText(const ItemInstance& item, const ItemTableRow& row)
+{
+    const ItemJudgementRow* appraisal = FindAppraisal(item);
+    return "[" + (appraisal ? appraisal->judgePrefix + " " : "") + row.name + "]";
+}
+
+Color GetLinkColor(const ItemInstance& item, const ItemTableRow& row, Color gradeColour)
+{
+    if (row.nameGrade == item_grade::kRare)
+        return 0xFFFD7FBE;
+    if (GetItemJudgeState(item) == JudgeState::Unappraised)
+        return 0xFFFE6464;
+
+    const ItemJudgementRow* appraisal = FindAppraisal(item);
+    if (!appraisal)
+        return gradeColour;
+    if (appraisal->judgeColour == item_grade::kFine)
+        return 0xFF00FF00;
+    return appraisal->judgeColour == item_grade::kSuperior ? 0xFFFFFF00 : 0xFFFF90BE;
+}
+
+Color GetGradeColor(uint8_t grade)
+{
+    switch (grade)
+    {
+    case item_grade::kFine: return 0xFF009600;
+    case item_grade::kSuperior: return 0xFFD2D200;
+    case item_grade::kRare: return 0xFFFFFF00;
+    case item_grade::kPrecious: return 0xFF00FF00;
+    case item_grade::kHeroic: return 0xFFFF8000;
+    case item_grade::kLegendary: return 0xFF405FED;
+    default: return kWhite;
+    }
+}
+}  // namespace chat_tags

@@ -1,0 +1,371 @@
+#include "windows/chat/UIChatInput.h"
+
+#include "base/Clock.h"
+#include "base/Math.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "input/LocalInput.h"
+#include "net/PacketFields.h"
+#include "packets/SubCommands.h"
+#include "procedures/GameProc.h"
+#include "ui/ChildBinder.h"
+#include "ui/TextWrap.h"
+#include "ui/UIMsgBox.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/ChatTags.h"
+#include "windows/chat/UIChatID.h"
+#include "windows/chat/UIChatMode.h"
+#include "windows/community/UIMunpa_MemberOfficial.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr int kMaxLength = 400;
+constexpr size_t kMaxLinks = 3;
+constexpr size_t kMaxHistory = 10;
+constexpr int kSecondsBetweenShouts = 10;
+
+constexpr int32_t kUIStringChinese = 29;
+constexpr int32_t kUIStringLatin = 30;
+constexpr int32_t kTextNoticeCommand = 229;
+constexpr int32_t kTextPlainEmote = 232;
+constexpr int32_t kMessageShoutTooSoon = 10044;
+
+// By ChatMode.
+constexpr std::string_view kPrefixes[kChatChannelCount] = {"", "# ", "! ", "@ ", "$ ", "~ ", "` "};
+
+constexpr std::string_view PrefixOf(ChatMode channel)
+{
+    return kPrefixes[static_cast<size_t>(channel)];
+}
+
+bool Contains(std::string_view text, std::string_view part)
+{
+    return text.find(part) != text.npos;
+}
+
+bool CanEmote()
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    return !me.IsTransformed() && me.m_byForm == 0 && !me.IsBusy() &&
+           !g_pUIHandler->IsWindowVisible(WindowId::PersonShop) &&
+           me.GetActionState() != ActionState::LightStep;
+}
+
+void SetRightEdge(CJ8UIBase& control, int x)
+{
+    Rect region = control.GetRegion();
+    region.right = x;
+    control.SetRegion(region);
+}
+}  // namespace
+
+bool CUIChatInput::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIChatInput");
+    m_modeImage = bind.Control("img_Chatmode");
+    m_language = bind.Text("Text_Lang");
+    m_edit = bind.Edit("Edit_ChatInput")
+                 .On(UIMessage::EditUp, [this] { HistoryOlder(); })
+                 .On(UIMessage::EditDown, [this] { HistoryNewer(); })
+                 .On(UIMessage::EditEnter, [this] { Submit(); })
+                 .On(UIMessage::EditEscape, [this] { SetActive(false); });
+    m_whisperButton = bind.Control("Button_Whisper");
+    m_centreImage = bind.Control("img_center");
+    m_rightImage = bind.Control("img_right");
+    bind.Control("img_bg");
+
+    SetLangIndicator();
+    m_edit->SetMaxLength(kMaxLength);
+    CJ8UIEdit::ReleaseAllFocus();
+    SetActive(false);
+    g_pLocalInput->TakeKeyLatch(Key::Enter);
+    g_pLocalInput->TakeKeyLatch(Key::KeypadEnter);
+    return true;
+}
+
+MouseResult CUIChatInput::MouseProc(MouseFlags flags, Point point, Point)
+{
+    if (!m_open || !(flags & mouse::kLeftPress) || !m_whisperButton->IsIn(point))
+        return kMouseIgnored;
+
+    CUIChatID& names = *g_pChatMgr->GetChatID();
+    names.SetVisible(!names.IsVisible());
+    return kMouseTaken;
+}
+
+void CUIChatInput::Tick()
+{
+    if (IsChatKeyAllowed())
+    {
+        if (g_pLocalInput->TakeEnterLatch() && !g_pFocusedEdit)
+            return SetActive(true);
+        WatchLinkDeletion();
+    }
+    if (m_open)
+    {
+        CJ8UIBase::Tick();
+        SetLangIndicator();
+    }
+}
+
+// Not while Enter belongs to another window.
+bool CUIChatInput::IsChatKeyAllowed()
+{
+    const CUIHandler& ui = *g_pUIHandler;
+    const auto* cashShop = ui.IfVisible<CUIZazaCashNew>();
+    const auto* members = ui.IfVisible<CUIMunpa_MemberOfficial>();
+    const auto* character = ui.IfVisible<CUICharacterInfo>();
+    return !(CGameProc::s_pMsgBox && CGameProc::s_pMsgBox->IsVisible()) &&
+           !ui.IsAnyVisible<CUIWebPage, CUICalculation, CUICalculation2, CUIPKSystem, CUIMunpa_Create,
+                            CUIFriendList, CUIAuctionHouse, CUIPostSub, CUIAuto2, CUIQuestIllustration>() &&
+           !(cashShop && cashShop->IsChargePageShown()) && !(members && members->IsSubWindowShown()) &&
+           !(character && character->HoldsEnterKey());
+}
+
+void CUIChatInput::SetLangIndicator()
+{
+    const std::string& sign = GetUIString(IsChineseImeActive() ? kUIStringChinese : kUIStringLatin);
+    if (sign != m_language->GetString())
+        m_language->SetString(sign);
+}
+
+void CUIChatInput::SetActive(bool open)
+{
+    m_open = open;
+    for (CJ8UIBase* part : GetChildren())
+        part->SetVisible(open);
+    if (CUIChatMode* modes = g_pChatMgr->GetChatMode())
+        modes->SetVisible(open);
+
+    if (!open)
+        return m_edit->KillFocus();
+    m_edit->SetFocus();
+    m_edit->SetCaretToEnd();
+}
+
+void CUIChatInput::AlignRight(int x)
+{
+    m_rightImage->SetPos(x - m_rightImage->GetWidth(), m_rightImage->GetPos().y);
+    SetRightEdge(*m_centreImage, m_rightImage->GetPos().x);
+    SetRightEdge(*m_edit, m_rightImage->GetPos().x);
+}
+
+// ---- What the line holds
+
+void CUIChatInput::SetLine(std::string_view text)
+{
+    ForgetLinks();
+    m_edit->SetString(text);
+}
+
+void CUIChatInput::OpenWithSlash()
+{
+    SetActive(true);
+    SetLine("/");
+}
+
+void CUIChatInput::ResetInput()
+{
+    if (m_edit->HasFocus())
+        SetLine(PrefixOf(g_pChatMgr->GetChatMode()->GetMode()));
+}
+
+void CUIChatInput::SetWhisperPrefix(std::string_view name)
+{
+    if (!name.empty())
+        SetLine(std::string(PrefixOf(ChatMode::Whisper)).append(name).append(" "));
+}
+
+void CUIChatInput::HistoryOlder()
+{
+    if (m_historyCursor < m_history.size())
+        SetLine(chat_tags::StripItemTags(m_history[m_historyCursor++]));
+}
+
+void CUIChatInput::HistoryNewer()
+{
+    if (m_historyCursor > 0)
+        SetLine(chat_tags::StripItemTags(m_history[--m_historyCursor]));
+}
+
+// ---- Sending
+
+void CUIChatInput::Submit()
+{
+    const std::string shown = m_edit->GetString();
+    if (std::ranges::find(kPrefixes, shown) != std::end(kPrefixes))
+        return SetActive(false);
+    // A link that is typed by hand could claim anything.
+    if (Contains(shown, chat_tags::kItemOpen) || Contains(shown, chat_tags::kItemClose))
+        return SetLine("");
+    constexpr std::string_view kWhisperPrefix = PrefixOf(ChatMode::Whisper);
+    if (shown.starts_with(kWhisperPrefix) && !AcceptWhisper(shown.substr(kWhisperPrefix.size())))
+        return;
+
+    std::string text = TakeTaggedText();
+    if (m_history.size() == kMaxHistory)
+        m_history.pop_back();
+    m_history.push_front(text);
+    m_historyCursor = 0;
+
+    const ChatMode mode = ParsePrefix(text);
+    ResetInput();
+    if (mode == ChatMode::Nothing || (mode == ChatMode::Shout && !TakeShoutTurn()))
+        return;
+
+    g_pChatMgr->SendChat(mode, text);
+    if (mode == ChatMode::Whisper)
+        g_pChatMgr->WhisperToSelectedID();
+}
+
+bool CUIChatInput::AcceptWhisper(std::string_view nameAndMessage)
+{
+    const size_t blank = nameAndMessage.find(' ');
+    if (blank == nameAndMessage.npos)
+        return true;  // the chat manager explains how to whisper
+
+    if (blank == 0 || (nameAndMessage.starts_with('[') && !nameAndMessage.starts_with("[GM]")))
+        ResetInput();
+    else if (blank + 1 == nameAndMessage.size())
+        SetActive(false);
+    else
+        return true;
+    return false;
+}
+
+ChatMode CUIChatInput::ParsePrefix(std::string& text)
+{
+    // Only the client itself may ask to be brought home.
+    if (text.starts_with("/home"))
+        return ChatMode::Nothing;
+
+    for (size_t channel = 1; channel < kChatChannelCount; ++channel)
+    {
+        if (text.starts_with(kPrefixes[channel]))
+        {
+            text.erase(0, kPrefixes[channel].size());
+            return static_cast<ChatMode>(channel);
+        }
+    }
+    if (!text.starts_with('/'))
+        return ChatMode::Normal;
+
+    const std::string_view words = std::string_view(text).substr(1);
+    if (const std::string& notice = GetTableString(kTextNoticeCommand);
+        !notice.empty() && Contains(words, notice))
+        return g_pUIHandler->IsAnyVisible<CUIAuctionHouse>() ? ChatMode::Nothing : ChatMode::PlayerNotice;
+    return SendEmotion(words) ? ChatMode::Nothing : ChatMode::Command;
+}
+
+bool CUIChatInput::TakeShoutTurn()
+{
+    if (!CChatMgr::CanAffordShout())
+        return false;
+
+    const float now = GetElapsedTime();
+    if (const int secondsLeft = kSecondsBetweenShouts - std::max(0, ToInt(now - m_lastShoutTime));
+        secondsLeft > 0)
+    {
+        g_pMsgMgr->ShowMessage(kMessageShoutTooSoon, secondsLeft, chat_colour::kShoutRefused);
+        return false;
+    }
+    m_lastShoutTime = now;
+    return true;
+}
+
+bool CUIChatInput::SendEmotion(std::string_view words)
+{
+    if (!CanEmote())
+        return false;
+
+    // The plain emote has no row, and goes out with the sound and row of the one before it.
+    const std::string& plain = GetTableString(kTextPlainEmote);
+    const std::optional<uint8_t> motion =
+        words == (plain.empty() ? " " : plain) ? uint8_t{0} : FindEmotion(words);
+    if (motion)
+        Send(Request(Command::Chat, ChatSub::Emote)
+                 .U8(*motion)
+                 .I32(m_lastEmote.soundId)
+                 .I32(m_lastEmote.rowNumber));
+    return motion.has_value();
+}
+
+std::optional<uint8_t> CUIChatInput::FindEmotion(std::string_view words)
+{
+    for (const std::string_view word : SplitText(words, " \t,.;"))
+    {
+        for (int index = 0; !word.empty() && index < g_pTableMgr->emotions.Count(); ++index)
+        {
+            const EmotionRow& row = *g_pTableMgr->emotions.GetRowByIndex(index);
+            if (row.disabled || row.keyword != word ||
+                (row.classCode != 0 && row.classCode != g_pMyPlayer->m_iClass))
+                continue;
+
+            m_lastEmote = {row.soundId, index + 1};
+            return row.motion;
+        }
+    }
+    return std::nullopt;
+}
+
+// ---- Item links
+
+void CUIChatInput::AddItemLink(std::string_view link)
+{
+    const std::string shown = m_edit->GetString();
+    if (m_linkEnds.size() == kMaxLinks || !m_edit->HasFocus() || shown.size() + link.size() > kMaxLength ||
+        !Contains(link, chat_tags::kItemOpen) || !Contains(link, chat_tags::kItemClose))
+        return;
+
+    m_taggedText = TakeTaggedText().append(link);
+    m_lastSeenText = shown + std::string(chat_tags::GetBracketText(link));
+    m_edit->SetString(m_lastSeenText);
+    m_linkEnds.push_back(m_lastSeenText.size());
+}
+
+// The whole line with its links as tags. Once the part before the last link has been edited, the links
+// are given up: what is sent must be what the player sees.
+std::string CUIChatInput::TakeTaggedText()
+{
+    const std::string& shown = m_edit->GetString();
+    if (!shown.starts_with(chat_tags::StripItemTags(m_taggedText)))
+        ForgetLinks();
+    return m_taggedText + shown.substr(m_linkEnds.empty() ? 0 : std::min(m_linkEnds.back(), shown.size()));
+}
+
+// Deleting the last character of a link deletes all of it.
+void CUIChatInput::WatchLinkDeletion()
+{
+    const std::string& shown = m_edit->GetString();
+    if (!shown.empty() && shown.size() < m_lastSeenText.size() && !m_linkEnds.empty() &&
+        m_linkEnds.back() == m_lastSeenText.size())
+        RemoveLastItemLink();
+    m_lastSeenText = m_edit->GetString();
+}
+
+void CUIChatInput::RemoveLastItemLink()
+{
+    m_taggedText.erase(m_taggedText.rfind(chat_tags::kItemOpen));
+    m_edit->SetString(chat_tags::StripItemTags(m_taggedText));
+
+    const size_t previous = m_taggedText.rfind(chat_tags::kItemClose);
+    m_linkEnds.pop_back();
+    if (m_linkEnds.empty() || previous == m_taggedText.npos)
+        ForgetLinks();
+    else
+        m_taggedText.erase(previous + chat_tags::kItemClose.size());
+}
+
+void CUIChatInput::ForgetLinks()
+{
+    m_taggedText.clear();
+    m_linkEnds.clear();
+}

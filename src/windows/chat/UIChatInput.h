@@ -1,0 +1,73 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+#include "windows/chat/ChatTypes.h"
+
+#include <deque>
+
+class CJ8UIEdit;
+class CJ8UIString;
+
+// The line in which the player types. Enter opens it and sends, Escape closes it; a prefix such as "# "
+// chooses the channel. The window itself stays visible, so that it can watch for Enter.
+class CUIChatInput : public CJ8UIBase
+{
+public:
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+
+    bool IsActive() const { return m_open; }
+    void SetActive(bool open);
+    void OpenWithSlash();
+    // Leaves only the prefix of the chosen channel.
+    void ResetInput();
+    void SetWhisperPrefix(std::string_view name);
+    // Shows the link as its bracketed name, and keeps its tag for sending.
+    void AddItemLink(std::string_view link);
+
+    const Rect& GetModeImageRegion() const { return m_modeImage->GetRegion(); }
+    void AlignRight(int x);
+
+private:
+    struct Emote
+    {
+        int32_t soundId = 0;
+        int32_t rowNumber = -1;
+    };
+
+    static bool IsChatKeyAllowed();
+    void SetLangIndicator();
+    void SetLine(std::string_view text);
+    void HistoryOlder();
+    void HistoryNewer();
+
+    void Submit();
+    bool AcceptWhisper(std::string_view nameAndMessage);
+    ChatMode ParsePrefix(std::string& text);
+    bool TakeShoutTurn();
+    bool SendEmotion(std::string_view words);
+    std::optional<uint8_t> FindEmotion(std::string_view words);
+
+    std::string TakeTaggedText();
+    void WatchLinkDeletion();
+    void RemoveLastItemLink();
+    void ForgetLinks();
+
+    CJ8UIBase* m_modeImage = nullptr;
+    CJ8UIBase* m_centreImage = nullptr;
+    CJ8UIBase* m_rightImage = nullptr;
+    CJ8UIBase* m_whisperButton = nullptr;
+    CJ8UIString* m_language = nullptr;
+    CJ8UIEdit* m_edit = nullptr;
+    bool m_open = false;
+
+    std::string m_taggedText;        // the line up to the end of its last link, with the links as tags
+    std::vector<size_t> m_linkEnds;  // in the line as it is shown
+    std::string m_lastSeenText;
+
+    std::deque<std::string> m_history;  // the newest first
+    size_t m_historyCursor = 0;
+    Emote m_lastEmote;
+    float m_lastShoutTime = 0;
+};

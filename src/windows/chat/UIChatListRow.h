@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/J8UIString.h"
+#include "windows/items/ItemInstance.h"
+
+// A piece of one line of a chat window: the sender, some text or an item link.
+class CUIChatListRow : public CJ8UIString
+{
+public:
+    std::string sender;  // empty unless it names one
+    ItemInstance item;   // its id is 0 unless it is a link
+};

@@ -1,0 +1,279 @@
+#include "windows/chat/UIChatListWnd.h"
+
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "packets/SubCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/J8UIManager.h"
+#include "ui/J8UITooltip.h"
+#include "ui/Question.h"
+#include "ui/UIScreen.h"
+#include "ui/Wheel.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatInput.h"
+#include "windows/chat/UIChatList.h"
+#include "windows/chat/UIChatListRow.h"
+#include "windows/community/UIFriendList.h"
+#include "windows/items/ItemKinds.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIAlramMsg.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+namespace
+{
+constexpr std::string_view kClassName = "CUIChatListWnd";
+
+constexpr Size kSmallestArea{350, 158};
+constexpr Size kLargestArea{500, 300};
+constexpr int kSmallestFont = 5;
+constexpr int kLargestFont = 25;
+constexpr int kGapBelowAlarm = 10;
+
+constexpr int32_t kUIStringLarger = 522;
+constexpr int32_t kUIStringSmaller = 523;
+constexpr int32_t kUIStringSettings = 524;
+constexpr int32_t kUIStringAddWindow = 728;
+constexpr int32_t kUIStringRemoveWindow = 729;
+
+constexpr int32_t kMessageAlreadyFriend = 70;
+constexpr int32_t kMessageBlocked = 71;
+constexpr int32_t kMessageAddFriend = 72;
+
+void ShowLinkedItem(CUIChatListRow& link)
+{
+    const ItemTableRow* row = ItemTable::Find(link.item.itemId);
+    if (!row)
+        return;
+
+    const bool isBook = row->kind == item_kind::kUkungBook || row->kind == item_kind::kUkungScroll;
+    g_pChatMgr->ShowItemLink(link.item, isBook ? IconKind::UkungItem : IconKind::Item);
+    // The tooltip lasts while the pointer stays on the link.
+    g_pUITooltip->SetOwner(&link);
+}
+
+void OfferFriendship(const std::string& name)
+{
+    if (name == g_pMyPlayer->GetName())
+        return;
+
+    const CUIFriendList& friends = *g_pUIHandler->GetUIFriendList();
+    if (!friends.IsNotListed(name, FriendKind::Friend))
+        g_pMsgMgr->ShowMessage(kMessageAlreadyFriend);
+    else if (!friends.IsNotListed(name, FriendKind::Blocked))
+        g_pMsgMgr->ShowMessage(kMessageBlocked);
+    else
+        AskYesNo(kMessageAddFriend, name,
+                 [name] { Send(Request(Command::Friends, FriendSub::Add).Text8(name).U8(1)); });
+}
+}  // namespace
+
+CUIChatListWnd::CUIChatListWnd(int number) : m_number(number) {}
+
+CUIChatListWnd::~CUIChatListWnd() = default;
+
+bool CUIChatListWnd::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, kClassName);
+    m_body = bind.Control("img_body");
+    m_body->SetEnabled(false);
+    m_resizeHandle = bind.Control("img_expantion").Hide();
+    m_textArea = bind.Text("text_area").Hide();
+    m_scrollBar = bind.ScrollBar("scrollBar").On(UIMessage::Scrolled, [this] { LayoutRows(); });
+    BindButtons();
+    SetDragRect(m_settingsButton->GetRegion());
+    ClearRows();
+
+    m_filter = MakeUI<CUIChatList>(*this);
+    m_filter->Init(g_pJ8UIManager);
+    m_filter->LoadFromFile("UI\\ui_chatlist.uif");
+    g_pJ8UIManager->AddToRaiseList(*m_filter);
+    m_filter->SetLayer(kDefaultLayer);
+    m_filter->SetVisible(false);
+    return true;
+}
+
+void CUIChatListWnd::BindButtons()
+{
+    const ChildBinder bind(*this, kClassName);
+    const auto captioned = [&bind](std::string_view id, int32_t caption) {
+        return bind.Button(id).Caption(GetUIString(caption));
+    };
+    m_settingsButton = captioned("button_setting", kUIStringSettings).OnClick([this] { ToggleSettings(); });
+    CJ8UIBase* larger = captioned("button_up", kUIStringLarger).OnClick([this] { ChangeFontHeight(1); });
+    CJ8UIBase* smaller = captioned("button_down", kUIStringSmaller).OnClick([this] { ChangeFontHeight(-1); });
+
+    CJ8UIBase* add = bind.Button("button_add").OnClick([this] {
+        HideSettings();
+        g_pChatMgr->AddChatListWindow(0, 0);
+    });
+    add->SetTooltipText(GetUIString(kUIStringAddWindow));
+    add->SetVisible(IsMain());
+
+    CJ8UIBase* remove = bind.Button("button_del").OnClick([this] {
+        HideSettings();
+        g_pChatMgr->RemoveChatListWindow(m_number);
+    });
+    remove->SetTooltipText(GetUIString(kUIStringRemoveWindow));
+    remove->SetVisible(!IsMain());
+    m_topButtons = {m_settingsButton, larger, smaller, add, remove};
+
+    bind.Button("button_scrolldown").OnClick([this] {
+        m_scrollBar->SetCurrentPos(m_scrollBar->GetMaxPos());
+        LayoutRows();
+    });
+    bind.Button("button_left").Hide();
+    bind.Button("button_right").Hide();
+}
+
+int CUIChatListWnd::GetFilterMask() const
+{
+    return m_filter->GetFilterMask();
+}
+
+void CUIChatListWnd::HideSettings()
+{
+    m_filter->SetVisible(false);
+}
+
+void CUIChatListWnd::ToggleSettings()
+{
+    m_filter->SetVisible(!m_filter->IsVisible());
+    if (m_filter->IsVisible())
+        m_filter->SetPos(m_settingsButton->GetPos() - Point{0, m_filter->GetHeight()});
+}
+
+void CUIChatListWnd::ChangeFontHeight(int change)
+{
+    m_textArea->SetFontHeight(
+        std::clamp(m_textArea->GetFont().GetHeight() + change, kSmallestFont, kLargestFont));
+    g_pChatMgr->RebuildChatList(*this);
+}
+
+void CUIChatListWnd::SetLayout(int addedWidth, int addedHeight, int filterMask)
+{
+    ClearRows();
+    if (filterMask != kKeepFilter)
+        m_filter->SetFilterMask(filterMask);
+
+    Rect area = m_textArea->GetRegion();
+    const Size wanted{area.Width() + addedWidth, area.Height() + addedHeight};
+    if (wanted.width < kSmallestArea.width || wanted.height < kSmallestArea.height)
+        return;
+    area.top = area.bottom - std::min(wanted.height, kLargestArea.height);
+    area.right = area.left + std::min(wanted.width, kLargestArea.width);
+    if (area.Intersection(Rect::At({}, g_UIScreen.size)) != area)
+        return;
+
+    PlaceControls(area);
+    if (!IsMain())
+        return;
+    g_pChatMgr->GetChatInput()->AlignRight(area.right);
+    if (CUIAlramMsg* alarm = g_pUIHandler->IfVisible<CUIAlramMsg>())
+        alarm->SetPos(alarm->GetPos().x, area.top - alarm->GetHeight() - kGapBelowAlarm);
+}
+
+void CUIChatListWnd::PlaceControls(const Rect& area)
+{
+    m_textArea->SetRegion(area);
+    m_body->SetRegion(area);
+    m_resizeHandle->SetPos(area.right - m_resizeHandle->GetWidth(), area.top);
+
+    Rect bar = m_scrollBar->GetRegion();
+    bar.top = area.top;
+    m_scrollBar->SetRegion(bar);
+
+    for (CJ8UIBase* button : m_topButtons)
+        button->SetPos(button->GetPos().x, area.top - button->GetHeight());
+    SetDragRect(m_settingsButton->GetRegion());
+    SetRegion({area.left - bar.Width(), area.top, area.right, area.bottom});
+}
+
+bool CUIChatListWnd::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    auto* row = dynamic_cast<CUIChatListRow*>(sender);
+    if (!row)
+        return CJ8UIBase::ReceiveMessage(sender, message);
+
+    if (row->sender.empty())
+    {
+        if (message == UIMessage::TextLeftPress)
+            ShowLinkedItem(*row);
+    }
+    else if (message == UIMessage::TextLeftPress)
+        g_pChatMgr->SetWhisperTarget(row->sender);
+    else if (message == UIMessage::TextRightPress)
+        OfferFriendship(row->sender);
+    return true;
+}
+
+MouseResult CUIChatListWnd::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (TrackResizeHandle(flags, point) || TrackWheel(point) || TrackDrag(flags, point, previous))
+        return kMouseTaken;
+    return MouseProcChildren(flags, point, previous);
+}
+
+bool CUIChatListWnd::TrackResizeHandle(MouseFlags flags, Point point)
+{
+    m_resizeHandle->SetVisible(m_resizePoint || m_resizeHandle->IsIn(point));
+    if (m_resizeHandle->IsVisible() && (flags & mouse::kLeftPress))
+        m_resizePoint = point;
+    return m_resizePoint.has_value();
+}
+
+bool CUIChatListWnd::TrackWheel(Point point)
+{
+    const int steps = m_scrollBar->IsIn(point) || m_textArea->IsIn(point) ? TakeWheelStep() : 0;
+    if (m_scrollBar->MoveBySteps(steps))
+        LayoutRows();
+    return steps != 0;
+}
+
+// An added window is dragged by its settings button, which is still clicked when nothing has moved.
+bool CUIChatListWnd::TrackDrag(MouseFlags flags, Point point, Point previous)
+{
+    if (GetState() != UIState::Dragged)
+    {
+        if (!IsMain() && (flags & mouse::kLeftPress) && GetDragRect().Contains(point))
+        {
+            SetState(UIState::Dragged);
+            g_pJ8UIManager->SetCapture(this);
+        }
+        return false;
+    }
+    if (!(flags & mouse::kLeftHeld))
+    {
+        SetState(UIState::None);
+        return std::exchange(m_movedByDrag, false);
+    }
+    if (!MoveOffset(point.x - previous.x, point.y - previous.y))
+        return false;
+
+    HideSettings();
+    m_movedByDrag = true;
+    return true;
+}
+
+void CUIChatListWnd::Tick()
+{
+    if (!m_resizePoint)
+        return;
+
+    if (g_pLocalInput->GetMouseFlags() & (mouse::kLeftPress | mouse::kLeftHeld))
+    {
+        const Point pointer = g_pLocalInput->MousePos();
+        HideSettings();
+        SetLayout(pointer.x - m_resizePoint->x, m_resizePoint->y - pointer.y, kKeepFilter);
+        m_resizePoint = pointer;
+        return;
+    }
+    m_resizePoint.reset();
+    m_resizeHandle->SetVisible(false);
+    g_pChatMgr->RebuildChatList(*this);
+}

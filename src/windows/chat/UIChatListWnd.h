@@ -1,0 +1,78 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+#include "windows/chat/ChatTypes.h"
+
+#include <deque>
+
+class CJ8UIScrollBar;
+class CJ8UIString;
+class CUIChatList;
+class CUIChatListRow;
+struct ItemInstance;
+
+// A scrolling box with the chat lines that its filter lets through. Clicks on its background go to the world.
+class CUIChatListWnd : public CJ8UIBase
+{
+public:
+    static constexpr int kMainWindow = 0;
+    static constexpr int kKeepFilter = -1;
+
+    using DisplayLine = std::vector<CUIChatListRow*>;
+
+    explicit CUIChatListWnd(int number);
+    ~CUIChatListWnd() override;
+
+    bool Load(LoadContext& file) override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+
+    int GetNumber() const { return m_number; }
+    int GetFilterMask() const;
+    void HideSettings();
+    // Empties the window and makes it grow to the right and upwards, as far as it may.
+    void SetLayout(int addedWidth, int addedHeight, int filterMask);
+
+    // ---- Its lines (UIChatListWndRows.cpp)
+
+    void AddChatLine(ChatLineKind kind, std::string text, Color colour);
+    void ClearRows();
+    // The oldest first.
+    const std::deque<DisplayLine>& GetLines() const { return m_lines; }
+
+private:
+    bool IsMain() const { return m_number == kMainWindow; }
+    void BindButtons();
+    void ToggleSettings();
+    void ChangeFontHeight(int change);
+    void PlaceControls(const Rect& area);
+    bool TrackResizeHandle(MouseFlags flags, Point point);
+    bool TrackWheel(Point point);
+    bool TrackDrag(MouseFlags flags, Point point, Point previous);
+
+    int LineStep() const;
+    void NewDisplayLine();
+    int RoomOnLine() const;
+    CUIChatListRow& AddRow(std::string_view text, Color colour, bool clickable);
+    void AddPrefix(ChatLineKind kind, std::string& text, Color colour);
+    void AddWrappedText(std::string_view text, Color colour);
+    void AddLink(const ItemInstance& item);
+    void FollowNewLines();
+    void LayoutRows();
+
+    int m_number;
+    std::deque<DisplayLine> m_lines;
+    int m_unplacedLines = 0;  // added since the scroll range was last set
+    UIPtr<CUIChatList> m_filter;
+
+    CJ8UIBase* m_body = nullptr;
+    CJ8UIBase* m_resizeHandle = nullptr;
+    CJ8UIBase* m_settingsButton = nullptr;
+    std::vector<CJ8UIBase*> m_topButtons;
+    CJ8UIScrollBar* m_scrollBar = nullptr;
+    CJ8UIString* m_textArea = nullptr;  // hidden; it lends the rows its place and font
+
+    bool m_movedByDrag = false;
+    std::optional<Point> m_resizePoint;  // where the handle is held
+};

@@ -1,0 +1,168 @@
+// How a chat line becomes rows, and where they lie.
+#include "windows/chat/UIChatListWnd.h"
+
+#include "base/CodePage.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "ui/J8UIScrollBar.h"
+#include "ui/TextWrap.h"
+#include "windows/chat/ChatTags.h"
+#include "windows/chat/UIChatList.h"
+#include "windows/chat/UIChatListRow.h"
+
+namespace
+{
+constexpr size_t kMaxLines = 100;
+constexpr int kLineGap = 5;
+
+// The UI strings that stand in brackets before a channel's lines.
+constexpr int32_t kPrefixNames[kChatChannelCount] = {23, 27, 24, 25, 771, 36, 462};
+}  // namespace
+
+void CUIChatListWnd::AddChatLine(ChatLineKind kind, std::string text, Color colour)
+{
+    if (!m_filter->Shows(kind))
+        return;
+
+    NewDisplayLine();
+    AddPrefix(kind, text, colour);
+    for (std::string_view rest = text; !rest.empty();)
+    {
+        const chat_tags::TextAndLink part = chat_tags::SplitItemLink(rest);
+        AddWrappedText(part.text, colour);
+        AddLink(part.item);
+    }
+    FollowNewLines();
+}
+
+void CUIChatListWnd::ClearRows()
+{
+    for (const DisplayLine& line : m_lines)
+        for (CUIChatListRow* row : line)
+            DeleteChild(row);
+    m_lines.clear();
+
+    m_scrollBar->SetRange(0, 0);
+    m_scrollBar->SetStep(LineStep());
+    m_scrollBar->SetPageStep(LineStep());
+}
+
+int CUIChatListWnd::LineStep() const
+{
+    return m_textArea->GetLineHeight() + kLineGap;
+}
+
+void CUIChatListWnd::NewDisplayLine()
+{
+    if (m_lines.size() == kMaxLines)
+    {
+        for (CUIChatListRow* row : m_lines.front())
+            DeleteChild(row);
+        m_lines.pop_front();
+    }
+    m_lines.emplace_back();
+    ++m_unplacedLines;
+}
+
+int CUIChatListWnd::RoomOnLine() const
+{
+    const Rect& area = m_textArea->GetRegion();
+    const DisplayLine& line = m_lines.back();
+    return area.right - (line.empty() ? area.left : line.back()->GetRegion().right);
+}
+
+CUIChatListRow& CUIChatListWnd::AddRow(std::string_view text, Color colour, bool clickable)
+{
+    const Rect& area = m_textArea->GetRegion();
+    const DFont& font = m_textArea->GetFont();
+
+    CUIChatListRow& row = CreateChild<CUIChatListRow>();
+    row.SetFont(font);
+    row.SetStyle(text_style::kOutline | text_style::kSingleLine);
+    row.SetString(text);
+    row.SetColor(colour);
+    row.SetClickable(clickable);
+    row.SetEnabled(clickable);
+    row.SetRegion(Rect::At({area.right - RoomOnLine(), area.top}, {font.GetTextWidth(text), LineStep()}));
+    row.SetClipRect(area);
+    m_lines.back().push_back(&row);
+    return row;
+}
+
+void CUIChatListWnd::AddPrefix(ChatLineKind kind, std::string& text, Color colour)
+{
+    const auto channel = static_cast<size_t>(kind);
+    std::string prefix = channel < kChatChannelCount ? "[" + GetUIString(kPrefixNames[channel]) + "] " : "";
+    const std::optional<std::string> sender = chat_tags::TakeSender(text);
+    if (sender)
+        prefix += *sender + " : ";
+    if (!prefix.empty())
+        AddRow(prefix, colour, true).sender = sender.value_or("");
+}
+
+void CUIChatListWnd::AddWrappedText(std::string_view text, Color colour)
+{
+    while (!text.empty())
+    {
+        const std::string_view paragraph = text.substr(0, text.find('\n'));
+        std::string_view piece = CutToWidth(m_textArea->GetFont(), paragraph, RoomOnLine());
+        if (piece.empty() && m_lines.back().empty())
+            piece = paragraph.substr(0, cp949::CharSize(paragraph));  // too wide for any line
+        if (!piece.empty())
+            AddRow(piece, colour, false);
+
+        text.remove_prefix(piece.size());
+        if (text.starts_with('\n'))
+            text.remove_prefix(1);
+        if (!text.empty())
+            NewDisplayLine();
+    }
+}
+
+// The name and colour come from this client's tables, not from what the sender claims.
+void CUIChatListWnd::AddLink(const ItemInstance& item)
+{
+    const ItemTableRow* row = item.itemId != 0 ? ItemTable::Find(item.itemId) : nullptr;
+    if (!row)
+        return;
+
+    const std::string text = chat_tags::GetLinkText(item, *row);
+    if (m_textArea->GetFont().GetTextWidth(text) > RoomOnLine())
+        NewDisplayLine();
+    AddRow(text, chat_tags::GetLinkColor(item, *row, chat_tags::GetGradeColor(row->nameGrade)), true).item =
+        item;
+}
+
+// A view at the end stays at the end; any other keeps its lines while old ones drop out.
+void CUIChatListWnd::FollowNewLines()
+{
+    const int addedHeight = std::exchange(m_unplacedLines, 0) * LineStep();
+    const int position = m_scrollBar->GetCurrentPos();
+    const bool atEnd = position == m_scrollBar->GetMaxPos();
+
+    m_scrollBar->SetRange(0, static_cast<int>(m_lines.size()) * LineStep() - m_textArea->GetHeight());
+    if (atEnd)
+        m_scrollBar->SetCurrentPos(m_scrollBar->GetMaxPos());
+    else if (m_lines.size() == kMaxLines)
+        m_scrollBar->SetCurrentPos(position - addedHeight);
+    LayoutRows();
+}
+
+void CUIChatListWnd::LayoutRows()
+{
+    const Rect& area = m_textArea->GetRegion();
+    const int step = LineStep();
+    int y = area.top - m_scrollBar->GetCurrentPos();
+    for (const DisplayLine& line : m_lines)
+    {
+        const bool inView = y + step > area.top && y < area.bottom;
+        for (CUIChatListRow* row : line)
+        {
+            if (row->IsVisible() != inView)
+                row->SetVisible(inView);
+            if (inView)
+                row->SetRegion(Rect::At({row->GetPos().x, y}, row->GetRegion().GetSize()));
+        }
+        y += step;
+    }
+}

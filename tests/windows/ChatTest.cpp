@@ -1,0 +1,295 @@
+#include "base/CodePage.h"
+#include "data/MsgMgr.h"
+#include "settings/OptionMgr.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIEdit.h"
+#include "ui/J8UITooltip.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/ChatTags.h"
+#include "windows/chat/UIChatBoard.h"
+#include "windows/chat/UIChatListRow.h"
+#include "windows/chat/UIChatListWnd.h"
+#include "windows/chat/UIChatNotice.h"
+#include "windows/chat/UIShout.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace
+{
+class Chat : public Test, public TestWorld
+{
+protected:
+    Chat()
+    {
+        Frames(2);
+        TakeRequests();
+    }
+
+    // The chat requests since the last call, one after the other.
+    std::string Sent()
+    {
+        std::string sent;
+        for (const std::string& request : TakeRequests())
+            if (request.starts_with("71"))
+                sent += request;
+        return sent;
+    }
+
+    std::string Say(std::string_view text)
+    {
+        if (!chat.IsInputActive())
+            Press(Key::Enter);
+        Type(text);
+        Press(Key::Enter);
+        return Sent();
+    }
+
+    static std::string Typed() { return g_pFocusedEdit->GetString(); }
+    std::string LastLine() const { return chat.GetHistory().empty() ? "" : chat.GetHistory().back().text; }
+    static std::string LinkTo(int32_t itemId)
+    {
+        return CUIItemIcon::Create(ItemAt(11, itemId), nullptr)->GetChatLink();
+    }
+
+    static std::string Line(std::string_view start, const std::string& text)
+    {
+        const uint8_t length[] = {static_cast<uint8_t>(text.size()), static_cast<uint8_t>(text.size() >> 8)};
+        return ToHex(Hex(start)) + ToHex(length) + ToHex(AsBytes(text));
+    }
+
+    CChatMgr& chat = *g_pUIHandler->GetChatMgr();
+    CUIChatListWnd& list = *chat.GetListWindows().front();
+};
+
+TEST(ChatTags, GiveTheDisplayForm)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"<name>Ann</name>hi", "hi"},
+        {"a<item>1,[X]</item>b<item>2,[Y]</item>", "a[X]b[Y]"},
+        {"a<item>]1,[X</item>b", "ab"},
+        {"a<item>1,[X]", ""},
+        {"<name>Ann", ""},
+        {"</item>a</name>", "</item>a</name>"},
+    };
+    for (const auto& [text, shown] : cases)
+        EXPECT_EQ(chat_tags::StripTags(text), shown) << text;
+}
+
+TEST_F(Chat, SendsWhatIsTyped)
+{
+    const struct
+    {
+        const char* typed;
+        const char* sent;
+        const char* told = nullptr;
+    } cases[] = {
+        {"hello", "71 01 0500 'hello'"},
+        {"안녕", "71 01 0400 BEC8B3E7"},
+        {"wow! [Sword] nice", "71 01 1100 'wow! [Sword] nice'"},
+        {"@ go", "71 03 0200 'go'"},
+        {"$ go", "71 04 0200 'go'"},
+        {"` go", "71 12 0200 'go'"},
+        {"/who idiot", "71 07 0A '/who idiot'"},
+        {"/announce hi", "71 0F 02 'hi'"},
+        {"/a, laugh", "71 09 0A 00000000 02000000"},
+        {"/greet", "71 09 00 00000000 02000000"},
+        {"/home", ""},
+        {"a <item>1,[X]</item>", ""},
+        {"! [Ann] hi", ""},
+        {"you IDIOT", "", "cannot be said"},
+        {"너 바보", "", "cannot be said"},
+        {"~ go", "", "no faction"},
+        {"! Ann", "", "To whisper"},
+        {"! Ann hi", "71 02 03 'Ann' 0200 'hi'"},
+        {"again", "71 02 03 'Ann' 0500 'again'"},
+    };
+    for (const auto& c : cases)
+    {
+        EXPECT_EQ(Say(c.typed), ToHex(Hex(c.sent))) << c.typed;
+        EXPECT_THAT(LastLine(), HasSubstr(c.told ? c.told : "")) << c.typed;
+    }
+
+    Press(Key::Up);
+    Press(Key::Up);
+    EXPECT_EQ(Typed(), "! Ann hi");
+    Press(Key::Escape);
+    Frames(2);
+    EXPECT_FALSE(chat.IsInputActive());
+
+    chat.SendChat(ChatMode::Command, "/" + std::string(255, 'x'));
+    EXPECT_EQ(Sent(), "");
+    chat.SendChat(ChatMode::Normal, std::string(413, 'x'));
+    EXPECT_EQ(Sent(), Line("71 01", std::string(412, 'x')));
+}
+
+TEST_F(Chat, ShoutingNeedsManaAndAPause)
+{
+    GetClock().Advance(10);
+    Press(Key::Enter);
+    Click("Button_chat0");
+    Click("Button_chat1");
+    ASSERT_EQ(Typed(), "# ");
+
+    g_pMyPlayer->SetMP(99);
+    EXPECT_EQ(Say("a"), "");
+    g_pMyPlayer->SetMP(100);
+    EXPECT_EQ(Say("b"), Line("71 05", "b"));
+    EXPECT_EQ(Say("c"), "");
+    EXPECT_THAT(LastLine(), HasSubstr("in 10 seconds"));
+    Press(Key::Enter);
+    EXPECT_FALSE(chat.IsInputActive());
+}
+
+TEST_F(Chat, ItemLinksAreShownByNameAndSentAsTags)
+{
+    const std::string sword = LinkTo(sample_item::kSword);
+    const std::string name(chat_tags::GetBracketText(sword));
+    Press(Key::Enter);
+    Type("! Ann see ");
+    chat.AddItemLink(LinkTo(sample_item::kSpear));
+    Press(Key::Backspace);
+    EXPECT_EQ(Typed(), "! Ann see ");
+    chat.AddItemLink(sword);
+    EXPECT_EQ(Typed(), "! Ann see " + name);
+    EXPECT_EQ(Say("?"), Line("71 02 03 'Ann'", "see " + sword + "?"));
+
+    // What is put before a link counts, though the link is then only a name.
+    chat.ResetInput();
+    chat.AddItemLink(sword);
+    Press(Key::Home);
+    EXPECT_EQ(Say("@ "), Line("71 03", name));
+
+    chat.ResetInput();
+    for (int i = 0; i < 4; ++i)
+        chat.AddItemLink(sword);
+    EXPECT_EQ(Typed(), name + name + name);
+}
+
+TEST_F(Chat, AReceivedLineGetsABalloonAndClickableRows)
+{
+    CPlayer& ann = AddPlayer(9, Near(2, 0));
+    ann.SetName("Ann");
+    Receive(Line("71 03 0900 03 'Ann'", "see " + LinkTo(sample_item::kSword)));
+    EXPECT_EQ(chat.GetHistory().back().colour, 0xFF8BDB7C);
+    EXPECT_NE(ann.GetChatBoard(), nullptr);
+
+    const CUIChatListWnd::DisplayLine rows = list.GetLines().back();
+    ASSERT_EQ(rows.size(), 3u);
+    EXPECT_EQ(rows[0]->GetString(), "[Party] Ann : ");
+    Click(*rows[2]);
+    EXPECT_TRUE(g_pUITooltip->IsVisible());
+    Press(Key::Enter);
+    Click(*rows[0]);
+    EXPECT_EQ(Typed(), "! Ann ");
+
+    Click(*rows[0], MouseButton::Right);
+    EXPECT_EQ(MessageBoxText(), "Add Ann to your friends?");
+}
+
+TEST_F(Chat, HostileTextIsHarmless)
+{
+    for (const std::string& text :
+         {std::string("<item>1001,0,"), std::string("<name></name><name>"), std::string("half \xB0"),
+          std::string("%n%s {} {0}"), std::string("\n\n\nx"), std::string("<item>99999999999,-1,,,</item>"),
+          std::string("]["), std::string(8'000, 'W')})
+    {
+        Receive(Line("71 01 0900 03 'Ann'", text));
+        EXPECT_EQ(LastLine(), "<name>Ann</name>" + text);
+        chat.GetShout()->ShowShout(text);
+        chat.AddNoticeLine(text);
+        Frames();
+    }
+    EXPECT_EQ(list.GetLines().size(), 100u);
+    for (const CUIChatListWnd::DisplayLine& line : list.GetLines())
+        EXPECT_LE(line.back()->GetRegion().right, list.GetRegion().right);
+
+    const size_t lines = chat.GetHistory().size();
+    for (const char* cut :
+         {"71 01 0900 03 'Ann' 0500 'hi'", "71 12 09 'Ann'", "71 08 05 'hi'", "71 0C", "71"})
+        Receive(cut);
+    EXPECT_EQ(chat.GetHistory().size(), lines);
+    EXPECT_EQ(MessageBoxText(), "");
+}
+
+TEST_F(Chat, AScrolledViewKeepsItsLines)
+{
+    const auto say = [&] { chat.AddChatLine(ChatLineKind::System, "line", kWhite); };
+    for (int i = 0; i < 100; ++i)
+        say();
+    const CUIChatListRow& row = *list.GetLines()[97].front();
+    MoveMouse(list.GetRegion().Center());
+    Wheel(1);
+    const Point before = row.GetPos();
+    say();
+    EXPECT_EQ(row.GetPos(), before);
+    EXPECT_FALSE(list.GetLines().back().front()->IsVisible());
+    Click("button_scrolldown");
+    EXPECT_EQ(list.GetLines().back().front()->GetRegion().bottom, list.GetRegion().bottom);
+}
+
+TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
+{
+    const Rect before = list.GetRegion();
+    const Point handle{before.right - 4, before.top + 4};
+    Drag(handle, handle + Point{20, -200});
+    EXPECT_EQ(list.GetRegion(), (Rect{before.left, before.bottom - 300, before.right + 20, before.bottom}));
+
+    for (int i = 0; i < 4; ++i)
+        chat.AddChatListWindow(400, 30 + 200 * i);
+    Click(*Find("button_del", chat.GetListWindows()[1].get()));
+    ASSERT_EQ(chat.GetListWindows().size(), 3u);
+    EXPECT_EQ(chat.AddChatListWindow(0, 0)->GetNumber(), 1);
+    chat.RemoveChatListWindow(1);
+    chat.RemoveChatListWindow(3);
+
+    const std::vector<ChatWindowSetting> saved = {{5, before.top, 20, 119, 0x105}, {400, 230, 31, -11, 0xFF}};
+    g_pOptionMgr->SetChatWindows(saved);
+    std::make_unique<CChatMgr>().reset();
+    g_pChatMgr = &chat;
+    EXPECT_EQ(g_pOptionMgr->GetChatWindows(), saved);
+}
+
+TEST_F(Chat, TheCombatLogShowsOnlyOwnBlowsOnceItIsSwitchedOn)
+{
+    AddNpc(20001, 2101, Near(3, 0)).SetName("Wolf");
+    AddPlayer(9, Near(2, 0));
+    const size_t lines = list.GetLines().size();
+    chat.AddCombatLine(kMySid, 20001, 12, false, false, -1);
+    EXPECT_EQ(LastLine(), "[Combat] Wolf: Normal attack 12, taken.");
+    chat.AddCombatLine(20001, kMySid, 50, false, true, -1);
+    chat.AddCombatLine(20001, 9, 50, false, false, -1);
+    EXPECT_EQ(LastLine(), "[Combat] 50, Normal attack on Wolf: defeated.");
+    EXPECT_EQ(list.GetLines().size(), lines);
+
+    Click("button_setting");
+    Click("Button_8");
+    EXPECT_EQ(list.GetLines().size(), lines + 2);
+    Click("Button_9");
+    Click("Button_8");
+    EXPECT_EQ(list.GetFilterMask(), 0x3FF);
+}
+
+TEST_F(Chat, NoticesAndTheBannerGoByThemselves)
+{
+    const CUIChatNotice& notice = *chat.GetChatNotice();
+    Receive("71 06 04 'a' 0A0A 'b'");
+    Receive("71 14 07 'a[Ann]b'");
+    SetScreenSize({800, 600});
+    EXPECT_EQ(notice.GetLines(CUIChatNotice::eNoticeMsg).size(), 3u);
+    EXPECT_EQ(static_cast<CJ8UIString*>(Find("Text_String_4"))->GetString(), "ab");
+    EXPECT_EQ(list.GetRegion().bottom, 500);
+
+    GetClock().Advance(61);
+    Frames(245);
+    EXPECT_FALSE(chat.GetShout()->IsVisible());
+    EXPECT_TRUE(notice.GetLines(CUIChatNotice::eNoticeMsg).empty());
+    EXPECT_THAT(LastLine(), StartsWith("[Tip] : "));
+}
+}  // namespace
