@@ -27,7 +27,7 @@ enum : uint8_t
     kSecondPet = 82,
     kUnusable = 97,
     kPairedWeapon = 100,
-    kSword = 101,
+    kGauntlets = 101,
     kRandomBox = 114,
     kBoxKey = 115,
     kLockedBox = 116,

@@ -55,7 +55,7 @@ protected:
 
 TEST_F(ItemTooltips, SectionsFollowEachOtherInOrder)
 {
-    row.kind = item_kind::kSword;
+    row.kind = item_kind::kGauntlets;
     row.equipPos = 3;
     row.nameGrade = item_grade::kPrecious;
     row.classReq = 54;
