@@ -197,14 +197,6 @@ enum class ItemSub : uint8_t
     OpenRandomBox = 66,
 };
 
-enum class TimedStateSub : uint8_t
-{
-    Time = 0,
-    CoolDowns = 1,
-    Update = 2,
-    Remove = 3,
-};
-
 enum class QuickSlotSub : uint8_t
 {
     Save = 0,
