@@ -28,7 +28,7 @@ void ReadFrames(LoadContext& file, Cues cues)
 void ReadSegments(LoadContext& file, std::vector<J8AnimClip::Segment>& segments)
 {
     using Segment = J8AnimClip::Segment;
-    segments.resize(file.CheckCount(std::max(file.I32(), 0), sizeof(Segment)));
+    segments.resize(file.ReadCount(sizeof(Segment)));
     for (float Segment::*field : {&Segment::start, &Segment::end, &Segment::speed})
     {
         for (Segment& segment : segments)
@@ -71,7 +71,7 @@ void ReadSoundIds(LoadContext& file, float version, Cues sounds)
 
 void ReadEvents(LoadContext& file, std::vector<ClipEvent>& events)
 {
-    events.resize(file.CheckCount(std::max(file.I32(), 0), sizeof(ClipEvent)));
+    events.resize(file.ReadCount(sizeof(ClipEvent)));
     for (ClipEvent& event : events)
         event = {file.FiniteF32(), file.Read<ClipEvent::Kind>(), file.I32(), file.I32()};
 }

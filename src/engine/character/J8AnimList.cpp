@@ -12,7 +12,7 @@ bool CJ8AnimList::Load(LoadContext& file)
 {
     constexpr size_t kSmallestClip = 56;
 
-    m_clips.resize(file.CheckCount(std::max(file.I32(), 0), kSmallestClip));
+    m_clips.resize(file.ReadCount(kSmallestClip));
     for (J8AnimClip& clip : m_clips)
         clip.Load(file);
 

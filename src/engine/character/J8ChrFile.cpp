@@ -24,11 +24,6 @@ constexpr int32_t kSkinDecals = -6;
 constexpr size_t kSmallestThrowWeapon = 32;
 constexpr size_t kSmallestDecal = 65;
 
-size_t ReadCount(LoadContext& file, size_t smallestRecord)
-{
-    return file.CheckCount(std::max(file.I32(), 0), smallestRecord);
-}
-
 // The oldest files have no version, and begin with the length of a name, which is not negative.
 int32_t ReadVersion(LoadContext& file)
 {
@@ -143,7 +138,7 @@ bool CJ8Chr::LoadRecord(LoadContext& file, Source source)
         LoadThrowWeapons(file);
 
     m_decals.clear();
-    for (size_t left = m_fileVersion <= kSkinDecals ? ReadCount(file, kSmallestDecal) : 0; left > 0; --left)
+    for (size_t left = m_fileVersion <= kSkinDecals ? file.ReadCount(kSmallestDecal) : 0; left > 0; --left)
         AddSkinDecal().LoadPlacement(file);
 
     if (file.Failed() || (!m_rootJoint && !jointsName.empty()))
@@ -155,9 +150,9 @@ bool CJ8Chr::LoadRecord(LoadContext& file, Source source)
 void CJ8Chr::LoadEquipment(LoadContext& file, Source source)
 {
     const bool cached = source == Source::Caches;
-    PartAlloc(static_cast<int>(ReadCount(file, sizeof(int32_t))));
+    PartAlloc(static_cast<int>(file.ReadCount(sizeof(int32_t))));
     LoadSlots(file, m_parts, cached ? &g_PartResManager : nullptr, m_namesOnly);
-    PlugAlloc(static_cast<int>(ReadCount(file, sizeof(int32_t))));
+    PlugAlloc(static_cast<int>(file.ReadCount(sizeof(int32_t))));
     LoadSlots(file, m_plugs, cached ? &g_PlugsResManager : nullptr, m_namesOnly);
 }
 
@@ -174,7 +169,7 @@ void CJ8Chr::LoadLayers(LoadContext& file)
 void CJ8Chr::LoadThrowWeapons(LoadContext& file)
 {
     m_throwWeapons.clear();
-    for (size_t left = ReadCount(file, kSmallestThrowWeapon); left > 0; --left)
+    for (size_t left = file.ReadCount(kSmallestThrowWeapon); left > 0; --left)
     {
         CJ8ThrowWeapon& weapon = AddThrowWeapon();
         weapon.SetJointIndex(file.I32());

@@ -49,7 +49,7 @@ bool CJ8Joint::LoadTree(LoadContext& file, int depth)
     if (depth > kMaxDepth || !LoadWithInlineKeys(file) || !m_extraRotationKeys.Load(file))
         return false;
 
-    const size_t childCount = file.CheckCount(std::max(file.I32(), 0), kSmallestRecord);
+    const size_t childCount = file.ReadCount(kSmallestRecord);
     for (size_t i = 0; i < childCount; ++i)
     {
         AddChild(std::make_unique<CJ8Joint>());

@@ -1,6 +1,5 @@
 #include "engine/fx/FXPMesh.h"
 
-#include "base/CodePage.h"
 #include "base/Log.h"
 #include "engine/core/ProgressiveMesh.h"
 
@@ -28,6 +27,6 @@ bool FXPMesh::Load(LoadContext& file)
 
 bool FXPMesh::Save(ByteWriter&)
 {
-    WriteLog("{}", cp949::FromUtf8("이거 호출하면 빈파일이 생성됨.."));
+    WriteLog("이거 호출하면 빈파일이 생성됨..");
     return false;
 }

@@ -35,7 +35,7 @@ bool CJ8FXShape::Load(LoadContext& file)
     if (!CJ8TransformCollision::Load(file))
         return false;
 
-    m_parts.resize(file.CheckCount(std::max(file.I32(), 0), kSmallestPartRecord));
+    m_parts.resize(file.ReadCount(kSmallestPartRecord));
     for (CJ8FXShapePart& part : m_parts)
     {
         part.SetResourceSet(GetResourceSet());

@@ -40,7 +40,7 @@ bool CJ8FXShapePart::Load(LoadContext& file)
         return false;
 
     m_drawState.Read(file);
-    m_textures.assign(file.CheckCount(std::max(file.I32(), 0), sizeof(int32_t)), nullptr);
+    m_textures.assign(file.ReadCount(sizeof(int32_t)), nullptr);
     m_textureFrameRate = file.FiniteF32();
     for (ResourceRef<J8Texture>& texture : m_textures)
         texture =
