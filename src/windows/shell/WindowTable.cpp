@@ -208,7 +208,7 @@ Point TopRight(const Room& r)
     return {r.Right(), r.ScaledY(1)};
 }
 
-Point Keypad(const Room& r)
+Point KeypadPlace(const Room& r)
 {
     return {r.ScaledX(600), r.ScaledY(400)};
 }
@@ -573,8 +573,8 @@ std::span<const WindowRow> WindowTable()
                                                                return Point{r.Right(), r.MapHeight()};
                                                            }}),
         Row<CUIChrInventory2>("UI\\ui_Inventory2.uif", {.raises = true, .place = BesideBag}),
-        Row<CUICalculation>("UI\\ui_Calculation.uif", {.layer = 2, .raises = true, .place = Keypad}),
-        Row<CUICalculation2>("UI\\ui_Calculation2.uif", {.layer = 2, .place = Keypad}),
+        Row<CUICalculation>("UI\\ui_Calculation.uif", {.layer = 2, .raises = true, .place = KeypadPlace}),
+        Row<CUICalculation2>("UI\\ui_Calculation2.uif", {.layer = 2, .place = KeypadPlace}),
         Row<CUIParty>("UI\\Party.uif",
                       {.raises = true,
                        .prepare = ShrinkOnSmallScreen<CUIParty>,
