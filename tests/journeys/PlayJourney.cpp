@@ -6,6 +6,7 @@
 #include "world/DropedItemMgr.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
+#include "world/Pet.h"
 #include "world/PetMgr.h"
 #include "world/WorldHeight.h"
 
