@@ -5,6 +5,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
+#include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
@@ -281,7 +282,7 @@ TEST_F(Chat, NoticesAndTheBannerGoByThemselves)
     const CUIChatNotice& notice = *chat.GetChatNotice();
     Receive("71 06 04 'a' 0A0A 'b'");
     Receive("71 14 07 'a[Ann]b'");
-    SetScreenSize({800, 600});
+    g_pJ8UIManager->SetScreen({800, 600}, true);
     EXPECT_EQ(notice.GetLines(CUIChatNotice::eNoticeMsg).size(), 3u);
     EXPECT_EQ(static_cast<CJ8UIString*>(Find("Text_String_4"))->GetString(), "ab");
     EXPECT_EQ(list.GetRegion().bottom, 500);

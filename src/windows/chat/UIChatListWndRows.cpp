@@ -15,8 +15,6 @@ namespace
 constexpr size_t kMaxLines = 100;
 constexpr int kLineGap = 5;
 
-// The UI strings that stand in brackets before a channel's lines.
-constexpr int32_t kPrefixNames[kChatChannelCount] = {23, 27, 24, 25, 771, 36, 462};
 }  // namespace
 
 void CUIChatListWnd::AddChatLine(ChatLineKind kind, std::string text, Color colour)
@@ -92,7 +90,8 @@ CUIChatListRow& CUIChatListWnd::AddRow(std::string_view text, Color colour, bool
 void CUIChatListWnd::AddPrefix(ChatLineKind kind, std::string& text, Color colour)
 {
     const auto channel = static_cast<size_t>(kind);
-    std::string prefix = channel < kChatChannelCount ? "[" + GetUIString(kPrefixNames[channel]) + "] " : "";
+    std::string prefix =
+        channel < kChatChannelCount ? "[" + GetUIString(kChatChannelNames[channel]) + "] " : "";
     const std::optional<std::string> sender = chat_tags::TakeSender(text);
     if (sender)
         prefix += *sender + " : ";
