@@ -8,6 +8,8 @@
 #include "world/DropedItemMgr.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
+#include "world/Pet.h"
+#include "world/PetMgr.h"
 #include "world/PlayStats.h"
 
 #include <gmock/gmock.h>
@@ -150,6 +152,50 @@ TEST(WorldReplies, SweepsAndSkillsListOnlyTheTargetsInView)
     EXPECT_FALSE(IsRefused(Hex("42 0A00 0900 01 BD1B0000" + kPoint + "00 214E 02 6300 01 214E 01")));
     EXPECT_THAT(other.m_hitTargets, ElementsAre(kWolf));
     EXPECT_EQ(std::tuple(other.m_action.type, other.m_action.skillId), std::tuple(ActionType::Skill, 7101));
+}
+
+TEST(WorldReplies, APetAppearsShootsWithoutASequenceAndDiesByNarrowValues)
+{
+    constexpr int kPet = 2509;  // CD09
+    TestWorld world;
+    world.AddPlayer(kOther, TestWorld::Near(3, 3));
+    world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
+    EXPECT_FALSE(IsRefused(Hex("31 01 CD09 71170000 0C000000 00000000 08 'Bora|Fox' 50000000 05000000"
+                               "64000000 06000000 02 01" +
+                               kPoint + kPoint + "00000040 5A00 00 E803 00000000 00 00")));
+    const CPet* pet = g_pPetMgr->Find(kPet);
+    ASSERT_TRUE(pet);
+
+    EXPECT_FALSE(IsRefused(Hex("45 00 CD09 214E 01 00 01 00")));
+    EXPECT_EQ(std::tuple(pet->m_action.type, pet->m_action.targetSid),
+              std::tuple(ActionType::RangedAttack, kWolf));
+
+    world.Receive("16 CD09 214E 2800 0300 FFFFFFFF 00 00000000 00 00");
+    EXPECT_EQ(std::tuple(pet->GetHP(), pet->GetMP()), std::tuple(40, 3));
+    world.Receive("16 CD09 214E 0000 0000 FFFFFFFF 00 00000000 00 00");
+    EXPECT_TRUE(pet->IsDyingOrDead());
+}
+
+TEST(WorldReplies, PurchasesAreSwappedSortedAndSold)
+{
+    TestWorld world;
+    const auto idAt = [](int slot) {
+        const CUIItemIcon* icon = g_pMyPlayer->GetInvenItem(slot);
+        return icon ? icon->item.itemId : 0;
+    };
+    const std::string paid = kNoOptions + "00000000 0000000001000000 3C000000";
+    world.Receive("58 01 0A00 E9030000 00 A1 0100 0B00" + paid);
+    world.Receive("58 01 0A00 B90B0000 00 A1 0500 0C00" + paid);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, int64_t{1} << 32);
+
+    world.Receive("59 07 0A00 00 E9030000 0B00 0C00 B90B0000 0C00 0B00");
+    EXPECT_EQ(std::tuple(idAt(11), idAt(12)), std::tuple(sample_item::kPotion, sample_item::kSword));
+
+    g_pUIHandler->GetInventory()->sortPending = true;
+    world.Receive("78 02 B90B0000 00 A1 0000 0B00" + kNoOptions + "00000000 01 01 0000");
+    EXPECT_FALSE(g_pUIHandler->GetInventory()->sortPending);
+    world.Receive("58 02 0A00 E9030000 0C00 0700000000000000 00000000");
+    EXPECT_EQ(std::tuple(idAt(11), idAt(12), g_pMyPlayer->m_llMoney), std::tuple(0, 0, 7));
 }
 
 TEST(WorldReplies, LootFallsIsPickedUpSplitMovedAndUsed)
