@@ -7,6 +7,7 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIWarpMenu.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
 
@@ -54,6 +55,7 @@ void CMyPlayer::Die()
     ui.HideExisting<CUIWebPage>();
     ui.CloseAllExcept(WindowId::Map);
     ui.ShowHUD(true);
+    ui.GetUIWarpMenu()->SetVisible(true);
     if (auto* mission = ui.Existing<CUIDunGeonMission>(); mission && mission->IsActive())
         mission->SetButtonState(true);
 
