@@ -192,7 +192,12 @@ void CMyPlayer::StepClassChange(Motion motion)
 
 void CMyPlayer::QueuePhaseClip(int firstClip, Motion motion)
 {
-    QueueClip({firstClip + static_cast<int>(motion) - static_cast<int>(Motion::ClassChangeStart)});
+    // A clip that the body lacks would never end.
+    const int clip = firstClip + static_cast<int>(motion) - static_cast<int>(Motion::ClassChangeStart);
+    if (m_chr.GetAnimClip(clip))
+        QueueClip({clip});
+    else
+        m_bAdvanceNow = true;
 }
 
 void CMyPlayer::ClassActionTier1(Motion motion)
