@@ -54,6 +54,7 @@ TEST(Journey, GalleryOfHud)
     world.RunFor(0.7);
     world.Shot("windows/hud");
 
+    ui.SetInfo(InfoButton::GameInfo, false);
     world.Click("Button_Add_1");
     world.Click(*ui.GetUIMyStateNew(), TestClient::MouseButton::Right);
     world.Click("Btn_Main_0");
