@@ -37,6 +37,7 @@ struct Hit
     uint32_t effectFlags = 0;
     bool critical = false;
     uint8_t kind = 0;
+    int32_t potency = 0;  // of a player, as are the extras
     std::array<int32_t, 2> extras{};
 
     bool Kills() const { return hp == 0; }
@@ -57,7 +58,7 @@ Hit ReadHit(ByteReader& in)
     hit.kind = in.U8();
     if (IsPlayerSid(hit.targetSid))
     {
-        in.Skip(4);
+        hit.potency = in.I32();
         hit.extras = in.Read<std::array<int32_t, 2>>();
     }
     return hit;
@@ -159,6 +160,7 @@ void OnSurvived(CLifeEntity& target, const Hit& hit)
     }
     if (CPlayer* player = target.AsPlayer())
     {
+        player->m_info.serverValue = hit.potency;
         player->ShowEffectTexts(hit.effectFlags);
         player->ShowEffectText8(hit.effectFlags);
     }

@@ -76,7 +76,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
         me.SetFormClass(me.GetBuffForm(), own.info.classCode);
     me.ApplyOwnCharacterInfo(own.info);
     me.m_byCostumeMask = own.info.look;
-    me.m_byServerState = own.serverState;
+    me.m_bPKMode = own.serverState;
     me.m_byExitMode = own.exitMode;
     me.m_byOwnInfo = own.premiumAbility;
 

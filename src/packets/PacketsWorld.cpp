@@ -447,7 +447,7 @@ void CPacketHandler::RecvMyStateByte(ByteReader& in)
 {
     const uint8_t state = PacketGetByte(in);
     if (!in.Failed())
-        g_pMyPlayer->m_byServerState = state;
+        g_pMyPlayer->m_bPKMode = state != 0;
 }
 
 void CPacketHandler::RecvTransform(ByteReader& in)

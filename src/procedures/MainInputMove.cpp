@@ -225,11 +225,15 @@ void MainInput::WalkTo(Vector3 point)
     const TrackRecord track = me.TrackTo(point, me.m_byMovePurpose);
     const Vector3 heading = (me.m_vMoveDest - me.GetPosition()).Flat().Normalized();
     if (track.start.Flat() == point.Flat() || !me.SetMove(track))
+    {
+        me.m_byMovePurpose = MovePurpose::Plain;
         return;
+    }
     me.m_vMoveDest = point;
+    me.m_bArrived = false;
 
-    // Within sixty degrees of the present heading, the next regular report will do.
-    if (me.IsBusy() && !changedMode &&
+    // Within sixty degrees of the present heading, the next regular report will do for a plain walk.
+    if (me.IsBusy() && !changedMode && me.m_byMovePurpose == MovePurpose::Plain &&
         (point - track.start).Flat().Normalized().Dot(heading) >= kSameHeadingCosine)
         return me.SetActionState(ActionState::Moving);
     me.m_vServerDest = point;

@@ -177,7 +177,7 @@ void CFighterPet::UpdateTrace()
 
 void CFighterPet::AdoptTarget(const CLifeEntity& selected)
 {
-    if ((IsNpcSid(selected.GetSID()) || g_pMyPlayer->m_byServerState != 0) && IsHostile(selected))
+    if ((IsNpcSid(selected.GetSID()) || g_pMyPlayer->m_bPKMode) && IsHostile(selected))
         m_targets.AddThreat(selected.GetSID(), CPetTargetTable::kChosenByOwner);
 }
 

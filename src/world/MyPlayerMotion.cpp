@@ -67,6 +67,8 @@ void CMyPlayer::GiveAction(const Action& action)
 
 void CMyPlayer::GoIdle()
 {
+    // A purpose that stayed would bar attacks and changes of equipment until the next walk.
+    m_byMovePurpose = MovePurpose::Plain;
     ClearMotionQueue();
     GiveAction({ActionType::Stand});
 }

@@ -308,7 +308,7 @@ void CMyPlayer::JumpToStoredPoint()
     const float now = GetElapsedTime();
     const MoveRecord jump{MoveKind::Arc, Mover().GetPos(now), m_vLightStep, m_fBaseRunSpeed};
     const bool inRange = IsWithinTechniqueRange(m_vLightStep);
-    m_bJumpPending = false;
+    m_bArrived = false;
     if (!inRange || !SetMoveTarget(jump))
     {
         g_pMsgMgr->ShowMessage(inRange ? kMsgCannotGoThere : kMsgTooFarToJump, {}, kMessageRed);
@@ -324,6 +324,6 @@ void CMyPlayer::JumpToStoredPoint()
 void CMyPlayer::TickJump()
 {
     MoveUpdate();
-    if (m_bJumpPending)
+    if (m_bArrived)
         JumpToStoredPoint();
 }

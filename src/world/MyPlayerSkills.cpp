@@ -402,8 +402,11 @@ void CMyPlayer::TickSkillApproach()
         if (!m_bArrived)
             return;
     }
-    if (ExecuteSkill(m_iSkillId, nullptr, m_iSkillTarget, true) == SkillResult::NotNow)
+    const SkillResult result = ExecuteSkill(m_iSkillId, nullptr, m_iSkillTarget, true);
+    if (result == SkillResult::NotNow)
         GoIdle();
+    else if (result != SkillResult::Sent)
+        AbandonApproach();
 }
 
 // ---- The requests

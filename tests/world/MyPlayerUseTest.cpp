@@ -4,7 +4,8 @@
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "procedures/GameEng.h"
-#include "procedures/GameProc.h"
+#include "procedures/GameProcMain.h"
+#include "procedures/MainInput.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "windows/items/UIItemIcon.h"
@@ -105,6 +106,40 @@ TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)
     EXPECT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow);
     world.RunFor(4);
     EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("224E02224E214E")));
+}
+
+TEST_F(MyPlayerUse, ASkillRefusedAtTheEndOfItsApproachLeavesThePlayerFree)
+{
+    AddFoe(kFoe, 20, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    ASSERT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow);
+    me.SetMP(0);
+    world.RunFor(6);
+    EXPECT_THAT(Sent("42"), IsEmpty());
+    EXPECT_TRUE(me.IsReadyForCommand());
+    EXPECT_FALSE(me.HasPendingAction());
+}
+
+TEST_F(MyPlayerUse, RunsUpToTheShoreAndLeapsFromThere)
+{
+    constexpr int kShore = 10;  // cells ahead
+    const GridCell start = GridCell::Of(me.GetPosition());
+    for (int x = -2; x <= kShore + 5; ++x)
+        for (int z = -2; z <= 2; ++z)
+            g_pTerrain->SetTileFlags(start.x + x, start.z + z,
+                                     tile_flag::kArcPassable | (x <= kShore ? tile_flag::kWalkable : 0));
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
+    me.SetMoveMode(MoveMode::Run);
+    me.m_iMyMoveMode = RunLevel::Middle;
+    me.m_bArrived = true;  // from the walk before
+
+    const Vector3 goal = GridCellCentre(world.Near(28, 0));
+    ASSERT_TRUE(CGameProc::s_pProcMain->Input().MoveToPoint(goal));
+    world.RunFor(1);
+    EXPECT_THAT(Sent("26"), IsEmpty());
+    world.RunFor(6);
+    EXPECT_THAT(Sent("26"), Not(IsEmpty()));
+    EXPECT_LT((me.GetPosition() - goal).Flat().Magnitude(), 1);
 }
 
 TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)

@@ -64,7 +64,7 @@ void CUIFuryNew::SetHotkeyText(int slot, std::string_view text)
 
 void CUIFuryNew::UseSlot(int slot)
 {
-    if (!IsSlot(slot) || g_pMyPlayer->m_iFury != kFullFury || g_pMyPlayer->m_bBlink)
+    if (!IsSlot(slot) || g_pMyPlayer->m_iSizeState != kFullFury || g_pMyPlayer->m_bBlink)
         return;
     if (const int32_t skillId = m_slots[slot].skillId; skillId != 0 && g_SkillBook.FindFuryArt(skillId))
         g_pMyPlayer->UseSkill(skillId);

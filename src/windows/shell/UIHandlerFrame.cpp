@@ -96,7 +96,7 @@ void CUIHandler::ShowHUD(bool show)
         alarms->SetVisible(show);
 
     const bool furyReady =
-        g_pMyPlayer->m_iFury >= CUIFuryNew::kFullFury && !GetUIMyStateNew()->IsFuryCountdownRunning();
+        g_pMyPlayer->m_iSizeState >= CUIFuryNew::kFullFury && !GetUIMyStateNew()->IsFuryCountdownRunning();
     Control(KeyOf<CUIFuryNew>()).SetVisible(show && furyReady);
 
     for (const WindowKey key :

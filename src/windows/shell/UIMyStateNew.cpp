@@ -180,7 +180,8 @@ void CUIMyStateNew::UpdatePotency()
 
 void CUIMyStateNew::UpdateFury()
 {
-    const int fury = std::clamp(g_pMyPlayer->m_iFury, 0, kFullFury);
+    // The size state counts the fury up to full; its values beyond are the forms of a fury that is let loose.
+    const int fury = std::clamp(g_pMyPlayer->m_iSizeState, 0, kFullFury);
     if (std::exchange(m_shownFury, fury) == fury)
         return;
 
@@ -214,11 +215,10 @@ void CUIMyStateNew::UpdateFuryCountdown()
 
     m_bFuryCountdown = false;
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_iFury = 0;
+    me.m_iSizeState = 0;
     m_shownFury = -1;
     UpdateFury();
 
-    me.m_iSizeState = 0;
     me.ApplySizeState(0);
     me.QueueMotion(Motion::Stand);
 }

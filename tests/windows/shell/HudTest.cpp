@@ -54,7 +54,7 @@ TEST_F(HeadsUp, RefillsTheExperienceBarWhenOnlyTheGoalChanges)
 TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
 {
     CUIMyStateNew& state = *ui.GetUIMyStateNew();
-    me.m_iFury = 250;
+    world.Receive("2F FE 0700 C8000000");
     world.Frames();
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "100 %");
     EXPECT_TRUE(ui.GetUIFuryNew()->IsVisible());
@@ -64,7 +64,7 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "2 ");
     world.RunFor(2);
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "0 %");
-    EXPECT_EQ(me.m_iFury, 0);
+    EXPECT_EQ(me.m_iSizeState, 0);
     EXPECT_FALSE(ui.GetUIFuryNew()->IsVisible());
 }
 
