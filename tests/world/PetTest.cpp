@@ -121,7 +121,8 @@ TEST_F(Pets, AFighterFollowsFindsATargetClosesInAttacksAndReturns)
     ASSERT_TRUE(world.RunUntil([&] { return fox.GetPosition().x == 253; }));
     PetRequests();
 
-    Random::Script(std::vector(1000, 1));
+    // Always the second of its three attacks. The rest of the world draws from the same numbers.
+    world.beforeFrame = [] { Random::Script(std::vector(10'000, 1)); };
     EXPECT_THAT(NextRequests(), ElementsAre("C1CB09214E0101"));
     EXPECT_THAT(NextRequests(0.7), IsEmpty());
     EXPECT_THAT(NextRequests(0.4), ElementsAre("C1CB09214E0101"));
@@ -137,6 +138,31 @@ TEST_F(Pets, AFighterFollowsFindsATargetClosesInAttacksAndReturns)
     const Vector3 fightingPlace = fox.GetPosition();
     EXPECT_THAT(NextRequests(), ElementsAre(Runs(fightingPlace, 241, 229, 6)));
     EXPECT_EQ(fox.GetTargetSID(), kNoSid);
+}
+
+TEST_F(Pets, ARootedFighterWaitsToBeCalledAndGoesRoundABlockedPlace)
+{
+    CFighterPet& fox = AddFighter(kMine, kFox, At(241, 231));
+    fox.m_buffs = {TestWorld::Buff(BuffKind::Rooted)};
+    EXPECT_THAT(NextRequests(), ElementsAre("20CB0907000700"));
+    EXPECT_THAT(NextRequests(0.7), IsEmpty());
+    fox.m_buffs.clear();
+    EXPECT_THAT(NextRequests(0.7), IsEmpty());
+
+    g_pMyPlayer->m_fMoveSpeed = 0;
+    fox.SetCombatFlag(false);
+    const Vector3 start = fox.GetPosition();
+    EXPECT_THAT(NextRequests(), ElementsAre(Runs(start, 247, 229, 7))) << "at its own pace";
+    ASSERT_TRUE(world.RunUntil([&] { return fox.GetPosition().x == 247; }));
+
+    // The tiles west and north of the foe, so that north-east is the first place left.
+    g_pTerrain->SetTileFlags(126, 114, 0);
+    g_pTerrain->SetTileFlags(127, 115, 0);
+    world.AddNpc(kFoe, kBandit, At(255, 229));
+    fox.SetMode(PetMode::Hunt);
+    PetRequests();
+    const Vector3 heel = fox.GetPosition();
+    EXPECT_THAT(NextRequests(), ElementsAre(Runs(heel, 257, 231, 7)));
 }
 
 TEST_F(Pets, WhomAFighterTakesOnDependsOnItsModeAndKind)
@@ -218,6 +244,27 @@ TEST_F(Pets, AFighterShootsAtEveryRangedAttackAndShowsASkillsHitWhereItStands)
     EXPECT_TRUE(world.RunUntil([&] { return bandit.GetClip() == npc_clip::kHit; }, 2));
     EXPECT_TRUE(world.RunUntil([&] { return pet.GetClip() == npc_clip::kStand; }, 2));
     EXPECT_EQ(pet.GetPosition().x, 253);
+}
+
+TEST_F(Pets, ASweepStrikesEveryPetListedAndAHomingShotOnlyOnArrival)
+{
+    CFighterPet& pet = AddFighter(kForeign, kWolf, At(247, 231));
+    CPet& guarded = world.AddPet(kForeign + 1, kFox, At(249, 231));
+    const CPet& struck = world.AddPet(kForeign + 2, kFox, At(249, 233));
+    guarded.SetHitResult(kForeign, 1);
+    pet.m_hitTargets = {20099, kForeign + 1, kForeign + 2};
+    g_pPetMgr->SetAction(kForeign, {ActionType::MultiAttack, guarded.GetSID()});
+    EXPECT_TRUE(world.RunUntil([&] { return guarded.GetClip() == npc_clip::kGuard; }, 2));
+    EXPECT_THAT(struck.GetClip(), testing::AnyOf(npc_clip::kHit, npc_clip::kHit + 1));
+    ASSERT_TRUE(world.RunUntil([&] { return pet.GetClip() == npc_clip::kStand; }, 3));
+
+    // A second's flight away.
+    const CHumanEntity& bandit = world.AddNpc(kFoe, kBandit, At(267, 231));
+    const auto isHit = [&] { return bandit.GetClip() == npc_clip::kHit; };
+    pet.m_attackKind = AttackKind::Fan;
+    g_pPetMgr->SetAction(kForeign, {ActionType::MeleeAttack, kFoe});
+    EXPECT_FALSE(world.RunUntil(isHit, 0.9));
+    EXPECT_TRUE(world.RunUntil(isHit, 2));
 }
 
 TEST_F(Pets, ADeadFighterFollowsNoMoreButSinksAndGoes)
