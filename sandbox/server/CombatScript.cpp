@@ -29,6 +29,7 @@ constexpr int32_t kSkillCost = 10;
 constexpr int32_t kPetDamage = 8;
 
 constexpr double kSwingSeconds = 0.4;
+constexpr double kFallSeconds = 4;
 constexpr double kCorpseSeconds = 6;
 constexpr double kReturnSeconds = 15;
 constexpr float kMonsterReach = 3;
@@ -103,7 +104,7 @@ void WoundCharacter(Visit& visit, uint16_t attacker)
     if (!visit.IsDead())
         return;
     visit.Send(Body(kFallen).U8(kDied));
-    visit.Send(Body(kFallen).U8(kWaysBack).Zeros(3));
+    visit.After(kFallSeconds, [](Visit& later) { later.Send(Body(kFallen).U8(kWaysBack).Zeros(3)); });
 }
 
 void AttackTarget(Visit& visit, Command command, Fields& in)

@@ -39,7 +39,7 @@ constexpr uint32_t kGoOn = 254;  // the answer to an entry or a portal that show
 constexpr uint32_t kPortalClosed = 1;
 constexpr uint32_t kToHollow = 1001;
 constexpr uint32_t kToValley = 1002;
-constexpr Place kValleyGate{332, 230};
+constexpr Place kValleyGate{329, 230};
 
 constexpr double kTurnSeconds = 1.5;
 constexpr int kTurnsBetweenStrolls = 5;

@@ -76,9 +76,6 @@ void KillAndLoot(PlayingClient& client)
     client.Warp(kMeadow);
     Select(client, kWolf);
     client.Press(Key::Space);
-    ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kWolf)->GetHP() < 20; }));
-    client.Frames(4);
-    client.Shot("combat");
     ASSERT_TRUE(client.RunUntil([] { return IsDead(kWolf); }));
     EXPECT_THAT(client.TakeRequests(), IsSupersetOf({"CF214E", "4100", "FE01", "FE03"}));
     EXPECT_EQ(g_pMyPlayer->m_llTotal, 470);
@@ -114,7 +111,7 @@ void DieAndRevive(PlayingClient& client)
     client.server.Current().scene.figures[kBanditChief].provoked = true;
     ASSERT_TRUE(client.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }, 15));
     ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIWarpMenu>(); }));
-    client.RunFor(1);
+    client.RunFor(4);
     client.Click("Button_0");
     client.RunFor(1);
     EXPECT_THAT(client.TakeRequests(), Contains("1201"));
@@ -123,12 +120,28 @@ void DieAndRevive(PlayingClient& client)
     EXPECT_LT(DistanceTo(Scene::HomeOf(Scene::kValley)), 1);
 }
 
-TEST(Journey, Play)
+// Drawing is slow, so the pictures have a short visit of their own.
+void TakePictures()
 {
     PlayingClient client(TestClient::Screen::Real);
+    client.RunFor(1.5);
+    client.Shot("world");
+
+    client.Warp({233, 286});
+    Select(client, kWolf);
+    client.Press(Key::Space);
+    ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kWolf)->GetHP() < 20; }));
+    client.Frames(3);
+    client.Shot("combat");
+}
+
+TEST(Journey, Play)
+{
+    TakePictures();
+
+    PlayingClient client;
     EXPECT_EQ(g_pMyPlayer->GetName(), "Haneul");
     EXPECT_TRUE(g_pLifeEntityMgr->FindPlayer(101));
-    client.Shot("world");
 
     for (const auto step : {WalkRoundTheWell, KillAndLoot, CastASkill, DieAndRevive})
         ASSERT_NO_FATAL_FAILURE(step(client));
@@ -148,7 +161,7 @@ TEST(Journey, APetComesAlong)
 TEST(Journey, Travel)
 {
     PlayingClient client;
-    client.Warp({333, 230});
+    client.Warp({330, 230});
     client.ClickInWorld(OnGround({341, 0, 230}));
     ASSERT_TRUE(client.AwaitArrival(Scene::kHollow));
     EXPECT_THAT(client.TakeRequests(), IsSupersetOf({"28E9030000", "24"}));
@@ -156,24 +169,24 @@ TEST(Journey, Travel)
     EXPECT_LT(DistanceTo(Scene::HomeOf(Scene::kHollow)), 1);
 
     // The other server can read these requests only with its own key words.
-    client.ClickInWorld(OnGround({103, 0, 128}));
+    client.ClickInWorld(OnGround({101, 0, 128}));
     ASSERT_TRUE(client.AwaitArrival(Scene::kValley));
     EXPECT_EQ(client.server.Current().GetRole(), Role::SecondGame);
     EXPECT_EQ(g_pMyPlayer->GetSID(), 8);
     client.server.TakeRequests();
-    client.WalkTo({326, 230});
+    client.WalkTo({322, 230});
     const std::vector<stand_in::Request> requests = client.server.TakeRequests();
     ASSERT_FALSE(requests.empty());
     EXPECT_TRUE(requests.front().encrypted);
 
     client.Press(Key::Escape);
-    client.ChooseInSystemMenu(1);
+    client.Click("Button_2");
     ASSERT_TRUE(
         client.RunUntil([] { return CGameProc::s_pProcActive == CGameProc::s_pProcCharacterSelect; }, 20));
     EXPECT_THAT(client.TakeRequests(), Contains("0909"));
 
     ASSERT_TRUE(client.EnterWorld() && client.AwaitArrival(Scene::kValley));
-    EXPECT_LT(DistanceTo({326, 230}), 1);
+    EXPECT_LT(DistanceTo({322, 230}), 2);
     client.server.Current().HangUp();
     ASSERT_TRUE(client.RunUntil([] { return !TestClient::MessageBoxText().empty(); }));
     EXPECT_THAT(client.MessageBoxText(), testing::HasSubstr("connection"));

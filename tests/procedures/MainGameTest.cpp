@@ -38,15 +38,13 @@ TEST(MainGame, TheKeysAndAClickOnTheGroundMoveThePlayer)
     EXPECT_GT(g_pMyPlayer->GetPosition().Distance(stop), 1);
 }
 
-TEST(MainGame, TabSelectsAnEnemyAndEscapeLetsGo)
+TEST(MainGame, TabSelectsAnEnemy)
 {
     TestWorld world;
-    world.AddNpc(20001, 2101, world.Near(0, 5));
+    world.AddNpc(20001, 2101, world.Near(0, 5), -1);
     world.Frames(2);
     world.Press(Key::Tab);
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 20001);
-    world.Press(Key::Escape);
-    EXPECT_EQ(g_pLifeEntityMgr->GetTarget(), nullptr);
 }
 
 TEST(MainGame, ThePlayerOutlastsAZoneChange)

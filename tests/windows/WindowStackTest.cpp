@@ -4,8 +4,8 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
 #include "windows/character/UISingong.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UICouponInfo.h"
 
 #include <gtest/gtest.h>
 
@@ -14,15 +14,15 @@ namespace
 TEST(WindowRegistry, MakesAWindowOnFirstUseOnly)
 {
     TestWorld world;
-    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIChrInventory2>());
-    g_pUIHandler->HideExisting<CUIChrInventory2>();
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUICouponInfo>());
+    g_pUIHandler->HideExisting<CUICouponInfo>();
     g_pUIHandler->CloseAllExcept(WindowId::None);
-    EXPECT_EQ(g_pUIHandler->Existing<CUIChrInventory2>(), nullptr);
+    EXPECT_EQ(g_pUIHandler->Existing<CUICouponInfo>(), nullptr);
 
-    CUIChrInventory2* window = g_pUIHandler->GetUIChrInventory2();
+    CUICouponInfo* window = g_pUIHandler->GetUICouponInfo();
     EXPECT_FALSE(window->IsVisible());
     EXPECT_EQ(window->GetParent(), g_pJ8UIManager);
-    EXPECT_EQ(g_pUIHandler->GetUIChrInventory2(), window);
+    EXPECT_EQ(g_pUIHandler->GetUICouponInfo(), window);
 }
 
 TEST(WindowStack, EscapeTakesTheMessageBoxThenTheWindowsThenOpensTheMenu)

@@ -188,11 +188,12 @@ TEST_F(LifeEntityMgr, TheNearestFreeEnemyIsSelected)
 {
     EXPECT_FALSE(characters.SelectNearestTarget(TargetSearch::Any));
 
-    world.AddNpc(20001, kWolf, world.Near(0, 9));
-    world.AddNpc(20002, kWolf, world.Near(0, 5));
+    constexpr int kMonsters = -1;  // hostile even in the village
+    world.AddNpc(20001, kWolf, world.Near(0, 9), kMonsters);
+    world.AddNpc(20002, kWolf, world.Near(0, 5), kMonsters);
     world.AddNpc(20003, kWolf, world.Near(0, 1), kNoCamp);
-    world.AddNpc(20004, kWolf, world.Near(0, 1)).m_lifeState = LifeState::Dying;
-    CHumanEntity& claimed = world.AddNpc(20005, kWolf, world.Near(0, 3));
+    world.AddNpc(20004, kWolf, world.Near(0, 1), kMonsters).m_lifeState = LifeState::Dying;
+    CHumanEntity& claimed = world.AddNpc(20005, kWolf, world.Near(0, 3), kMonsters);
     claimed.SetHP(1);
     claimed.m_iOwnerSid = 99;
 

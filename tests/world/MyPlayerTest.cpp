@@ -79,6 +79,8 @@ TEST(MyPlayer, WalksUpAttacksReportsTheHitAndGoesOnUntilTheFoeIsDead)
         std::vector<std::string> requests = world.TakeRequests();
         EXPECT_EQ(requests.back(), "4100");
         requests.pop_back();
+        std::erase_if(requests,
+                      [](const std::string& body) { return body.starts_with("27"); });  // a new cell
         EXPECT_THAT(requests,
                     AllOf(SizeIs(AllOf(Ge(1u), Le(4u))), Each(AllOf(StartsWith("2201"), EndsWith("01")))));
         EXPECT_TRUE(Me().IsOnCellCentre());
