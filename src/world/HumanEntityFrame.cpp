@@ -70,8 +70,8 @@ void CHumanEntity::TickBlink()
 {
     if (!m_bBlink)
     {
-        // A fade passes through the same opacity.
-        if (GetAlpha() == kBlinkAlpha && GetFadeState() == FadeState::Shown)
+        // A fade passes through the same opacity. The local player never fades.
+        if (GetAlpha() == kBlinkAlpha && (IsMyPlayer() || GetFadeState() == FadeState::Shown))
             SetAlpha(1);
         if (IsMyPlayer() && m_gmMode == GMMode::Invisible)
             SetAlpha(kStealthAlpha);
@@ -121,11 +121,15 @@ void CHumanEntity::TickHitShake()
         return;
 
     const Vector3 resting = m_hitShake->restingPosition;
-    if (Clock::Milliseconds() - m_hitShake->startMilliseconds >= kShakeMilliseconds)
+    // One that has walked off or been put elsewhere must not be pulled back.
+    const bool hasLeft = GetPosition().Distance(resting) > 2 * kShakeWidth;
+    if (hasLeft || Clock::Milliseconds() - m_hitShake->startMilliseconds >= kShakeMilliseconds)
     {
         m_hitShake.reset();
         m_shakeSide = 1;
-        return SetPosition(resting);
+        if (!hasLeft)
+            SetPosition(resting);
+        return;
     }
     SetPosition(resting + GetDirection().Cross({0, 1, 0}).Normalized() * (kShakeWidth * m_shakeSide));
     m_shakeSide = -m_shakeSide;

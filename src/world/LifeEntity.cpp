@@ -182,6 +182,7 @@ void CLifeEntity::SetHitResult(int attackerSid, uint8_t result)
 
 void CLifeEntity::StartHitShake()
 {
-    if (m_kind == EntityKind::Player && !m_hitShake)
+    // A gate stays put, since its position decides which tiles it bars.
+    if (!m_hitShake && m_npcType != NpcType::Gate)
         m_hitShake = HitShake{Clock::Milliseconds(), GetPosition()};
 }

@@ -397,6 +397,35 @@ TEST(HumanEntity, APetModelWearsOnlyWhatFitsAndTakesItOffAgain)
     EXPECT_TRUE(model.Model().GetPart(0)->GetSkins());
 }
 
+TEST(HumanEntity, TheSelectedTargetShakesWhenHitButIsNeverPulledBack)
+{
+    TestWorld world;
+    CHumanEntity& wolf = world.AddNpc(kSid, kWolf, world.Near(3, 0));
+    const Vector3 resting = wolf.GetPosition();
+    g_pLifeEntityMgr->SelectTarget(kSid);
+
+    g_pLifeEntityMgr->ReactToHit(TestWorld::kMySid, kSid);
+    world.Frames(1);
+    EXPECT_NEAR(wolf.GetPosition().Distance(resting), 0.12f, 0.001f);
+    world.RunFor(0.5f);
+    EXPECT_EQ(wolf.GetPosition(), resting);
+
+    g_pLifeEntityMgr->ReactToHit(TestWorld::kMySid, kSid);
+    wolf.SetPosition(world.Near(8, 0));
+    world.RunFor(0.5f);
+    EXPECT_EQ(wolf.GetPosition(), world.Near(8, 0));
+}
+
+TEST(HumanEntity, TheLocalPlayerIsOpaqueAgainOnceItStopsBlinking)
+{
+    TestWorld world;
+    g_pMyPlayer->SetBlink(true);
+    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->GetAlpha() < 1; }));
+    g_pMyPlayer->SetBlink(false);
+    world.Frames(1);
+    EXPECT_EQ(g_pMyPlayer->GetAlpha(), 1);
+}
+
 TEST(HumanEntity, NothingDanglesWhenFightersComeAndGoAtRandom)
 {
     TestWorld world;

@@ -1,6 +1,7 @@
 #include "world/Player.h"
 
 #include "base/Clock.h"
+#include "base/Random.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
@@ -325,6 +326,38 @@ TEST_F(PlayerTest, ItMountsOnlyAPetForRidingAndGetsOffAgain)
     player.StartDismount();
     EXPECT_TRUE(world.RunUntil([&] { return !player.GetMount() && player.GetClip() == 21; }));
     EXPECT_FALSE(player.IsRiding());
+}
+
+TEST_F(PlayerTest, NothingDanglesWhenRidersAndMountsGoAtRandom)
+{
+    constexpr ActionType kActions[] = {ActionType::Move, ActionType::MeleeAttack, ActionType::Hit,
+                                       ActionType::Die};
+    const ItemInstance pets[] = {NewPet(PetType::Basic), NewPet(PetType::Basic)};
+    const auto anySid = [] { return 10 + Random::Below(3); };
+    const auto anyPlace = [&] { return world.Near(Random::Unit() * 8 - 4, Random::Unit() * 8); };
+    Random::Seed(3);
+    for (int step = 0; step < 300; ++step)
+    {
+        const int sid = anySid();
+        CPlayer* found = g_pLifeEntityMgr->FindPlayer(sid);
+        CPlayer& rider = found ? *found : world.AddPlayer(sid, anyPlace());
+        switch (Random::Below(10))
+        {
+        case 0: g_pLifeEntityMgr->Delete(sid); break;
+        case 1: rider.Leave(); break;
+        case 2: rider.StartDismount(); break;
+        case 3: rider.Dismount(Random::Below(2) == 0); break;
+        case 4: rider.IsTransformed() ? rider.ReloadModel() : rider.TransformToNpc(kSnowWolfNpc); break;
+        case 5: g_pLifeEntityMgr->AddOrUpdatePlayer(world.PlayerRecord(sid, anyPlace())); break;
+        case 6:
+        case 7:
+            rider.SetEquipRecord(item_slot::kPet, pets[Random::Below(2)]);
+            rider.RefreshPet();
+            break;
+        default: g_pLifeEntityMgr->SetActionOf(sid, {kActions[Random::Below(4)], anySid(), -1, anyPlace()});
+        }
+        world.Frames(4);
+    }
 }
 
 TEST_F(PlayerTest, AZoneSlowsTheLocalPlayerDown)
