@@ -591,6 +591,7 @@ void StopWaitingFor(ItemSub sub)
     case ItemSub::Split: pending.merge = false; break;
     case ItemSub::Use:
     case ItemSub::Reset:
+    case ItemSub::Dice:
     case ItemSub::Gamble: pending.use = false; break;
     case ItemSub::Return: g_pMyPlayer->m_bReturning = false; break;
     default: break;

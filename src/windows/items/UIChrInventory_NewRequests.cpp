@@ -269,7 +269,9 @@ void CUIChrInventory_New::ConfirmThrowAway()
 
     ItemInstance item = s_pPickedIcon->item;
     const ItemTableRow* row = s_pPickedIcon->GetRow();
-    const bool isOwn = IsOneOf(s_iPickMode, PickMode::Bag, PickMode::SecondInventory, PickMode::Equipment);
+    // The request names no slot: were the source gone, it would cost another item of the same id.
+    const bool isOwn =
+        s_pPickSource && IsOneOf(s_iPickMode, PickMode::Bag, PickMode::SecondInventory, PickMode::Equipment);
     CancelPickedItem();
     if (!isOwn || !row || item.state == ItemState::Locked)
         return;

@@ -144,6 +144,8 @@ void CUIItemIcon::ShowPinnedTooltip()
     m_pTooltip->SetPinned(true);
     ShowTryOn();
     BuildTooltip();
+    // It has grown from a fixed corner, perhaps over the screen's edge; placing it brings it back.
+    m_pTooltip->SetPos(m_pTooltip->GetPos());
 }
 
 void CUIItemIcon::ShowTryOn()

@@ -51,12 +51,17 @@ bool CUIHandler::Tick()
     const bool tookMouse =
         g_pJ8UIManager->MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
 
-    // The character view shows only beside a pinned tooltip. The UI manager has served the tooltip itself.
-    if (g_pUITooltip && IsAnyVisible<CUIChr_View>())
+    // A comparison goes when the pointer leaves its icon, whichever window has taken the mouse.
+    CJ8UITooltip& tooltip = *GetJ8UITooltip();
+    if (!tooltip.IsPinned())
+        tooltip.MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
+
+    // The character view shows only beside a pinned tooltip.
+    if (IsAnyVisible<CUIChr_View>())
     {
         CJ8UIBase& view = Control(KeyOf<CUIChr_View>());
-        if (g_pUITooltip->IsPinned())
-            view.SetPos(g_pUITooltip->GetPos() - Point{view.GetWidth(), 0});
+        if (tooltip.IsPinned())
+            view.SetPos(tooltip.GetPos() - Point{view.GetWidth(), 0});
         else
             view.SetVisible(false);
     }

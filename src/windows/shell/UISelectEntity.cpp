@@ -296,7 +296,7 @@ gfx::Texture* CUISelectEntity::GetEmblemTexture()
     {
         m_pEmblemTexture = g_pD3DDevice->CreateTexture({kEmblemSize, kEmblemSize});
         if (!m_pEmblemTexture)
-            WriteLog("{}", cp949::FromUtf8("CUISelectEntity 초기화 실패."));
+            WriteLog("CUISelectEntity 초기화 실패.");
     }
     return m_pEmblemTexture.get();
 }

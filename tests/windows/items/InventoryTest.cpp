@@ -3,6 +3,8 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UITooltip.h"
+#include "ui/UIScreen.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/shell/UIHandler.h"
@@ -201,6 +203,50 @@ TEST_F(Inventory, AKeyWorksAgainOnceTheSecondInventoryHasBeenHidden)
     second.SetVisible(true);
     g_pUIHandler->CloseOpenWindows();
     EXPECT_FALSE(bag.inventoryKeyUsed);
+}
+
+TEST_F(Inventory, AComparisonFollowsThePointerAndAPinnedTooltipStaysOnTheScreen)
+{
+    Fill({ItemAt(3, kSword), ItemAt(66, kSpear)});
+    const CJ8UITooltip& tooltip = *g_pUIHandler->GetJ8UITooltip();
+    world.MoveMouse(Cell(66));
+    ASSERT_TRUE(tooltip.IsVisible());
+    EXPECT_LE(tooltip.GetRegion().right, g_pUITooltip->GetRegion().left);
+    world.MoveMouse(Cell(11));
+    EXPECT_FALSE(tooltip.IsVisible());
+
+    Fill({ItemAt(66, kSpear)});
+    world.KeyDown(platform::Key::LeftShift);
+    world.Click(Cell(66));
+    world.KeyUp(platform::Key::LeftShift);
+    world.MoveMouse(Cell(11));
+    ASSERT_TRUE(tooltip.IsPinned());
+    EXPECT_LE(tooltip.GetRegion().right, g_UIScreen.size.width);
+    EXPECT_LE(tooltip.GetRegion().bottom, g_UIScreen.size.height);
+
+    g_pUIHandler->CloseOpenWindows();
+    EXPECT_FALSE(tooltip.IsVisible());
+}
+
+TEST_F(Inventory, AnItemThatIsGoneIsNotOfferedForThrowingAway)
+{
+    Fill({ItemAt(11, kPelt), ItemAt(12, kPelt)});
+    world.Click(Cell(11));
+    g_pMyPlayer->DeleteInvenItem(11);
+    bag.ConfirmThrowAway();
+    EXPECT_EQ(world.MessageBoxText(), "");
+
+    world.Click(Cell(12));
+    bag.ConfirmThrowAway();
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("Wolf Pelt"));
+}
+
+TEST_F(Inventory, TheReplyToAGameOfDiceFreesTheBag)
+{
+    bag.OnConfirm(BoxAnswer::Ok, ItemQuestion::Dice, ItemAt(11, kPelt));
+    EXPECT_TRUE(bag.pending.Any());
+    world.Receive("59 15 0A00");
+    EXPECT_FALSE(bag.pending.Any());
 }
 
 TEST_F(Inventory, NoOrderOfEventsLosesAnItemOrLeavesOneDimmed)
