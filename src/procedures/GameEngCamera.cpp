@@ -189,6 +189,8 @@ void CGameEng::RecordPathFrame(const Vector3& position, const Vector3& direction
 
 void CGameEng::SetPathPlayback(bool playing)
 {
+    // A flight is shown without the windows.
+    SetInterfaceOff(playing);
     m_playback.reset();
     if (playing)
         m_playback = Playback{.start = GetElapsedTime(), .end = std::numeric_limits<float>::max()};
@@ -214,7 +216,7 @@ bool CGameEng::PlaceOnPath()
     const std::optional<CameraPath::Frame> frame = m_path.At(time);
     if (!frame || time > m_playback->end)
     {
-        m_playback.reset();
+        SetPathPlayback(false);
         return false;
     }
 

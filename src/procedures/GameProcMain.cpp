@@ -354,6 +354,9 @@ void CGameProcMain::ChangeZoneTo(int zone)
         s_pMsgMgr->HideWaitingWindow();
     m_pUIHandler->CloseAllExcept(WindowId::Map);
     SetReplyWait(0);
+    // Whoever is still waiting to appear belongs to the place that is being left.
+    CLifeEntityMgr::ClearRawQueue();
+    CLifeEntityMgr::ClearDeferredQueue();
 
     if (zone == m_pMyPlayer->GetZoneId())
     {

@@ -15,6 +15,7 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
+#include "world/DropedItemMgr.h"
 #include "world/HouseSiteMgr.h"
 #include "world/MyPlayer.h"
 
@@ -58,6 +59,9 @@ void MainInput::ProcessInput()
         WriteLog("eScreenShot is pushed");
         m_game.m_bScreenShot = true;
     }
+
+    // Before anything can take the mouse, or the names would outstay their key.
+    g_pDropedItemMgr->SetLabelsShown(g_HotkeyMgr.IsDown(Hotkey::ItemNames));
 
     CameraControl();
     if (!IsTyping() && !BrowserHasKeys())

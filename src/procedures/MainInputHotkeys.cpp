@@ -97,7 +97,7 @@ void WindowHotkeys()
         Toggle(ui.GetUIPartyInfo());
     ToggleInfo<CUIMasterInfo>(Hotkey::Master, InfoButton::Master);
     if (Pushed(Hotkey::ShopList))
-        ui.GetUIShopLIstCash()->SetVisible(true);
+        Toggle(ui.GetUIShopLIstCash());
     if (Pushed(Hotkey::CycleMap))
         ui.ToggleMap();
     if (Pushed(Hotkey::KeyWindow))

@@ -230,7 +230,6 @@ void MainInput::WorldMouse()
         LeftPress(pixel);
     if (flags & mouse::kRightPress)
         OnHouseDoubleClick(pixel);
-    g_pDropedItemMgr->SetLabelsShown(g_HotkeyMgr.IsDown(Hotkey::ItemNames));
 }
 
 // The click waits until the body is free again.

@@ -100,9 +100,9 @@ bool TryLightStep(Vector3& point)
     else
     {
         me.m_vLightStep = point;
-        me.ClampTechniqueMove(record);
         if (HasFlags(from, kWalkable))
         {
+            me.ClampTechniqueMove(record);
             me.m_byMovePurpose = MovePurpose::RunUp;
             point = record.end;
             return false;

@@ -5,7 +5,7 @@
 #include "engine/core/CameraState.h"
 #include "engine/core/J8Light.h"
 #include "procedures/GameEng.h"
-#include "procedures/GameProc.h"
+#include "procedures/GameProcMain.h"
 
 namespace
 {
@@ -144,7 +144,7 @@ void CHumanEntity::Render()
 
     RenderBody();
     RenderQuestMark();
-    if (!CGameProc::s_pEng->IsInterfaceOff())
+    if (CGameProc::s_pProcMain->m_bShowUI)
         m_DamageTexts.Draw(*this);
     PlaceLabels();
 }

@@ -27,7 +27,7 @@ TEST(Journey, LootAndAHouseSiteOnTheMeadow)
                     false, kNoSid);
         g_pDropedItemMgr->Add(std::move(item));
     }
-    g_pDropedItemMgr->SetLabelsShown(true);
+    world.KeyDown(platform::Key::LeftAlt);
     g_pHouseSiteMgr->StartPreview(kCottage, OnGround({237, 0, 295}), 11);
 
     world.MoveMouse({720, 300});

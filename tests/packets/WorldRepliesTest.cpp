@@ -1,4 +1,5 @@
 #include "packets/PacketHandler.h"
+#include "procedures/GameProcMain.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
@@ -95,6 +96,15 @@ TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
     world.Receive("21 02 0900 01");
     EXPECT_TRUE(player->IsLeaving());
     EXPECT_FALSE(g_pMyPlayer->IsLeaving());
+}
+
+TEST(WorldReplies, APlayerWaitingToAppearIsLeftBehindByAZoneChange)
+{
+    TestWorld world;
+    ASSERT_FALSE(IsRefused(Hex(kPlayerAppears)));
+    CGameProc::s_pProcMain->ChangeZoneTo(3);
+    world.Frames(3);
+    EXPECT_EQ(g_pLifeEntityMgr->FindPlayer(kOther), nullptr);
 }
 
 TEST(WorldReplies, AMoveStartsWhereTheNpcIsSeenWhenOneCoordinateIsNear)

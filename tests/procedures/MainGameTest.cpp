@@ -67,6 +67,20 @@ TEST(MainGame, ThePlayerOutlastsAZoneChange)
     }
 }
 
+TEST(MainGame, ACameraFlightHidesTheWindowsUntilItEnds)
+{
+    TestWorld world;
+    CGameEng& engine = *CGameProc::s_pEng;
+    const Vector3 eye = engine.GetCamera().GetEye();
+    engine.RecordPathFrame(eye, {0, 0, 1}, 0);
+    engine.RecordPathFrame(eye, {1, 0, 0}, 1);
+    engine.SetPathPlayback(true);
+    world.RunFor(0.5f);
+    EXPECT_TRUE(engine.IsInterfaceOff());
+    world.RunFor(1);
+    EXPECT_FALSE(engine.IsInterfaceOff());
+}
+
 TEST(MainGame, AScreenShotIsAJpegWithATrailer)
 {
     TestWorld world(TestClient::Screen::Real);
