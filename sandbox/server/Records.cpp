@@ -92,7 +92,7 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
 {
     Body body = Body(kMyCharacter).U16(sid).I32(character.id).Text(character.name);
     body.U8(character.classCode).U8(character.job).U8(character.zone).U8(faction);
-    PutPlace(body, character.place).I32(character.level).I32(kPlayersCamp).I32(0);
+    PutPlace(body, character.place).I32(character.level).I32(0).I32(0);  // no standing, no fury
     PutAttributes(body, character);
     // No points to spend.
     body.Zeros(4 + 4 + 2).I64(character.experience).I64(character.NextLevelExperience()).I32(0);

@@ -39,7 +39,7 @@ bool IsPossible(const CharacterInfo& info)
 void ReadGrowth(ByteReader& in, OwnCharacter& own)
 {
     CharacterInfo& info = own.info;
-    info.camp = info.info.standing = in.I32();
+    info.info.standing = in.I32();
     info.sizeState = in.I32();
     ReadAttributes(in, info.info.attributes, info.attributeBonuses);
     for (int32_t& points : info.info.statPoints)

@@ -1,4 +1,4 @@
-// What a hit has done to the one that it struck.
+// What a hit has done to the one that it struck, and the local player's fall.
 
 #include "packets/PacketHandler.h"
 #include "packets/ReplyEffects.h"
@@ -10,6 +10,7 @@
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISelectEntity.h"
+#include "windows/shell/UIWarpMenu.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
 #include "world/Pet.h"
@@ -19,12 +20,21 @@
 
 namespace
 {
+enum class WarpMenuSub : uint8_t
+{
+    Died = 1,
+    Offer = 2,
+};
+
 constexpr uint8_t kBlockedHit = 2;
 constexpr int kNoCause = 0;
 
 // Values of CLifeEntity::m_iDamageValue.
 constexpr int kMarkMissed = 0;
 constexpr int kMarkBlocked = 1;
+
+// The local player's death comes in a packet of its own, which does not name the cause.
+int32_t g_lastSkillSuffered = CPlayStats::kBasicAttack;
 
 struct Hit
 {
@@ -175,6 +185,9 @@ void ReportDamage(const CLifeEntity& target, const Hit& hit, int damage)
         return;
     }
 
+    if (target.IsMyPlayer())
+        g_lastSkillSuffered = hit.skill;
+
     const DamageCode code = CLifeEntityMgr::RelationCode(hit.attackerSid, hit.skill);
     g_pLifeEntityMgr->ShowDamageOf(hit.targetSid, static_cast<int>(code));
     g_pUIHandler->GetChatMgr()->AddCombatLine(hit.targetSid, hit.attackerSid, damage,
@@ -214,4 +227,28 @@ void CPacketHandler::RecvHitResult(ByteReader& in)
         g_pPetMgr->OnAttacked(hit.attackerSid, hit.targetSid);
     if (target->GetKind() == EntityKind::Player)
         target->AsPlayer()->RefreshForm();
+}
+
+void CPacketHandler::RecvWarpMenu(ByteReader& in)
+{
+    constexpr std::array kMenuByMode = {3, 1, 2};
+
+    const WarpMenuSub sub{in.U8()};
+    if (sub == WarpMenuSub::Died)
+    {
+        g_pMyPlayer->ReloadModel();
+        g_pPlayStats->AddKill(false, g_lastSkillSuffered);
+    }
+    else if (sub == WarpMenuSub::Offer)
+    {
+        const bool itemRevive = in.Bool8();
+        const uint8_t countdown = in.U8();
+        const size_t mode = in.U8();
+        if (in.Failed())
+            return;
+
+        if (mode < kMenuByMode.size())
+            g_pMyPlayer->m_iWarpValue = kMenuByMode[mode];
+        g_pUIHandler->GetUIWarpMenu()->SetReady(itemRevive, countdown);
+    }
 }

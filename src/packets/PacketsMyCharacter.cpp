@@ -236,6 +236,7 @@ void CPacketHandler::RecvMyCharacter(ByteReader& in)
         return in.Fail();
 
     CMyPlayer& me = *g_pMyPlayer;
+    own.info.camp = me.m_iCamp;  // only the status tells it
     ForgetCharacter(me);
     const InitiationRole role = TakeInitiationRole(own.info.sid);
     TakeBody(me, own, role);

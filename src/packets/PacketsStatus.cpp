@@ -79,7 +79,7 @@ StatusReport ReadReport(ByteReader& in, const PlayerInfo& known)
     StatusReport report;
     report.info = known;
     report.level = in.I32();
-    report.camp = report.info.standing = in.I32();
+    report.camp = in.I32();
     for (int32_t& points : report.info.statPoints)
         points = in.U16();
     report.techniqueData = in.I32();

@@ -13,7 +13,6 @@
 #include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/UIServerInfo.h"
-#include "settings/OptionMgr.h"
 #include "windows/character/UIAutoPassword.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatNotice.h"
@@ -29,24 +28,16 @@
 #include "windows/shell/UICustomize.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISafeZone.h"
-#include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MoveController.h"
 #include "world/MyPlayer.h"
 #include "world/PetMgr.h"
 #include "world/PlayStats.h"
-#include "world/ShotEffects.h"
 #include "world/WorldHeight.h"
 
 namespace
 {
-
-enum class WarpMenuSub : uint8_t
-{
-    Died = 1,
-    Offer = 2,
-};
 
 enum class CameraPathSub : uint8_t
 {
@@ -68,12 +59,9 @@ constexpr int32_t kMessageClosedWithCode = 21;
 constexpr int32_t kFirstPortalMessage = 2106;
 constexpr int32_t kMessageExperienceGained = 10038;
 constexpr int32_t kMessageExperienceLost = 10042;
-constexpr int32_t kEffectArrival = 908;
-constexpr int32_t kSoundArrival = 79;
 
 constexpr int kArrivalClip = 3;
 constexpr int kExperienceNumberStyle = 2;
-constexpr int kAfterimagesOfEveryone = 2;
 constexpr uint8_t kTilesToArriveOn = 0xCD;
 constexpr float kFollowDistance = 2;
 
@@ -245,10 +233,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     if (me.m_bAutoHunt && me.IsInSafeZone(position))
         g_pUIHandler->GetUIAuto2()->SendStartStop(false);
     if (!me.m_bHidden)
-    {
-        StartEffect(kEffectArrival, position, me.GetDirection());
-        g_pMsgMgr->PlaySound(kSoundArrival, &position);
-    }
+        ShowWarp(position);
 }
 
 // ---- Moves
@@ -364,31 +349,6 @@ void CPacketHandler::RecvWaitAnswer(ByteReader& in)
         g_pMsgMgr->ShowMessage(static_cast<int32_t>(code + kFirstPortalMessage), {}, kMessageRed);
 }
 
-void CPacketHandler::RecvWarpMenu(ByteReader& in)
-{
-    constexpr std::array kMenuByMode = {3, 1, 2};
-
-    const WarpMenuSub sub{PacketGetByte(in)};
-    if (sub == WarpMenuSub::Died)
-    {
-        g_pMyPlayer->ReloadModel();
-        if (g_pPlayStats)
-            g_pPlayStats->AddKill(false, CPlayStats::kBasicAttack);
-    }
-    else if (sub == WarpMenuSub::Offer)
-    {
-        const bool itemRevive = in.Bool8();
-        const uint8_t countdown = PacketGetByte(in);
-        const size_t mode = PacketGetByte(in);
-        if (in.Failed())
-            return;
-
-        if (mode < kMenuByMode.size())
-            g_pMyPlayer->m_iWarpValue = kMenuByMode[mode];
-        g_pUIHandler->GetUIWarpMenu()->SetReady(itemRevive, countdown);
-    }
-}
-
 void CPacketHandler::RecvExperience(ByteReader& in)
 {
     const int64_t total = ReadExperience(in);
@@ -434,7 +394,7 @@ void CPacketHandler::RecvMyPosition(ByteReader& in)
     if (!character || (track.start == track.end && track.speed == 0))
         return;
 
-    if (afterimage && g_pOptionMgr->motionBlurLevel == kAfterimagesOfEveryone)
+    if (afterimage && ShowsAllAfterimages())
         character->Model().SetMark();
     character->SetMoveMode(track.mode);
     character->SetMove(track);
@@ -480,7 +440,7 @@ void CPacketHandler::RecvMyMark(ByteReader& in)
     const Command answered{PacketGetByte(in)};
     in.Skip(1);
     if (!in.Failed() && answered == Command::Skill)
-        g_pMyPlayer->m_bSkillReady = true;
+        g_pMyPlayer->ResetAutoFailures(true);
 }
 
 void CPacketHandler::RecvForceClose(ByteReader& in)

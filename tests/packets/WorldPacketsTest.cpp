@@ -70,9 +70,11 @@ private:
 TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
 {
     TestWorld world;
+    g_pMyPlayer->m_iCamp = 1;
     ASSERT_EQ(Handle(OwnCharacterBody().Text()), 0);
 
     const CMyPlayer& me = *g_pMyPlayer;
+    EXPECT_EQ(std::tuple(me.m_iCamp, me.m_info.standing), std::tuple(1, 5));
     EXPECT_EQ(g_pLifeEntityMgr->Find(9), &me);
     EXPECT_EQ(g_pLifeEntityMgr->Find(TestWorld::kMySid), nullptr);
     EXPECT_EQ(me.GetName(), "Mina");
@@ -144,7 +146,9 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
 {
     TestWorld world;
     CMyPlayer& me = *g_pMyPlayer;
+    me.m_info.standing = 700;
     ASSERT_EQ(Handle(MyStatusBody().Text()), 0);
+    EXPECT_EQ(std::tuple(me.m_iCamp, me.m_info.standing), std::tuple(5, 700));
     EXPECT_EQ(std::tuple(me.GetLevel(), me.GetMaxHP(), me.GetMaxMP()), std::tuple(20, 200, 150));
     EXPECT_EQ(std::tuple(me.m_llTotal, me.m_info.nextLevelExperience), std::tuple(800, 2000));
     EXPECT_EQ(std::tuple(me.m_fBaseWalkSpeed, me.m_fBaseRunSpeed, me.m_wAttackSpeed), std::tuple(5, 9, 1200));

@@ -147,6 +147,16 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
     EXPECT_EQ(fights.sides[CPlayStats::kOtherSide].normal.damage, 10);
 }
 
+TEST(WorldReplies, AFallIsCountedAgainstTheSkillThatCausedIt)
+{
+    TestWorld world;
+    world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
+
+    world.Receive("16 0700 214E 00000000 32000000 BD1B0000 00 00000000 00 00 00000000 00000000 00000000");
+    world.Receive("12 01");
+    EXPECT_EQ(g_pPlayStats->GetRecord(CPlayStats::Group::Skills).deaths, 1);
+}
+
 TEST(WorldReplies, SweepsAndSkillsListOnlyTheTargetsInView)
 {
     TestWorld world;
