@@ -2,6 +2,7 @@
 #include "data/CustomizeMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "engine/world/J8Terrain.h"
 #include "packets/OwnCharacter.h"
 #include "packets/PacketHandler.h"
 #include "platform/Desktop.h"
@@ -29,6 +30,7 @@
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
 #include "world/PetMgr.h"
+#include "world/RegionMgr.h"
 #include "world/ShotEffects.h"
 
 namespace
@@ -151,6 +153,15 @@ void TakeItems(CMyPlayer& me, const OwnCharacter& own)
     me.RefreshWeaponPose();
 }
 
+void SpawnAnimals(const Vector3& position)
+{
+    if (!g_pRegionMgr || !g_pTerrain)
+        return;
+
+    const int side = ToInt(static_cast<float>(g_pTerrain->GetSize() - 1) * g_pTerrain->GetCellSize());
+    g_pRegionMgr->Build(side, side, position);
+}
+
 void DressMount(const CMyPlayer& me)
 {
     if (!me.IsRiding() || !me.GetMount())
@@ -247,6 +258,7 @@ void CPacketHandler::RecvMyCharacter(ByteReader& in)
     g_pLifeEntityMgr->AddMyPlayer();
     me.UpdateGridCell();
     g_pLifeEntityMgr->SetVisibleCells(me.m_regionCell.x, me.m_regionCell.z);
+    SpawnAnimals(me.GetPosition());
     if (own.meditating)
         me.m_bActionLoop = true;
     DressMount(me);

@@ -174,6 +174,10 @@ void CFighterPet::DrawPlate()
     if (!spot)
         return HidePlate();
 
+    // The bars hang below the name, and the label below them.
+    const int bars = m_pPlate->GetBarsBottom() - m_pPlate->GetNameBottom();
+    spot->point.y += bars;
     m_skillLabel.Place(*spot);
+    spot->point.y -= bars;
     ShowPlateAt(spot->point, HasOwnForm() ? kNameColour : kWhite);
 }

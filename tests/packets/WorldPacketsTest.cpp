@@ -99,6 +99,18 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
 }
 
+TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
+{
+    constexpr int kMeadowFox = 32001;
+    TestWorld world;
+    world.Receive(OwnCharacterBody().Text());
+    EXPECT_FALSE(g_pLifeEntityMgr->Find(kMeadowFox));
+
+    g_pMyPlayer->SetPosition(TestWorld::Near(-20, 60));
+    world.Frames(2);
+    EXPECT_TRUE(g_pLifeEntityMgr->Find(kMeadowFox));
+}
+
 TEST(WorldPackets, AnImpossibleCharacterEndsTheClient)
 {
     const OwnCharacterBody bodies[] = {
