@@ -117,6 +117,7 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
     m_pMyPlayer->DeleteVsFlag();
     m_pMyPlayer->CancelCasting(false);
     m_pMyPlayer->ApplyZoneMoveRule();
+    m_pUIHandler->SetMapWorldSize();
     m_pUIHandler->GetUIServerInfo()->SetVisible(zone->showServerInfo == 1);
 }
 

@@ -55,6 +55,7 @@ void CMyPlayer::Tick()
     TickCast();
     CPlayer::Tick();
     TickDuel();
+    g_pUIHandler->CloseWorldMapWhenBusy();
     if (IsAutoMoving())
         TickRoute();
 }

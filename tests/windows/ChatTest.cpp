@@ -263,10 +263,10 @@ TEST_F(Chat, TheCombatLogShowsOnlyOwnBlowsOnceItIsSwitchedOn)
     AddPlayer(9, Near(2, 0));
     const size_t lines = list.GetLines().size();
     chat.AddCombatLine(kMySid, 20001, 12, false, false, -1);
-    EXPECT_EQ(LastLine(), "[Combat] Wolf: Normal attack 12, taken.");
+    EXPECT_EQ(LastLine(), "[Combat] Wolf: Normal Attack 12, taken.");
     chat.AddCombatLine(20001, kMySid, 50, false, true, -1);
     chat.AddCombatLine(20001, 9, 50, false, false, -1);
-    EXPECT_EQ(LastLine(), "[Combat] 50, Normal attack on Wolf: defeated.");
+    EXPECT_EQ(LastLine(), "[Combat] 50, Normal Attack on Wolf: defeated.");
     EXPECT_EQ(list.GetLines().size(), lines);
 
     Click("button_setting");

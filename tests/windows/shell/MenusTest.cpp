@@ -200,6 +200,17 @@ TEST(TargetPlate, SurvivesExtremeFigures)
     EXPECT_EQ(TextOf(boss, "Text_HP").GetString(), "0");
 }
 
+TEST(MiniMap, ShowsTheZoneAndItsVillagersOnEntry)
+{
+    TestWorld world;
+    const CUIMap& map = *g_pUIHandler->GetUIMap();
+    EXPECT_TRUE(map.IsVisible());
+    EXPECT_EQ(map.GetZoneNameText(), "Willow Valley");
+    ASSERT_THAT(map.GetMarks(), testing::Not(IsEmpty()));
+    EXPECT_EQ(map.GetMarks().front().name, "Elder Ruo");
+    EXPECT_TRUE(map.GetMarks().front().icon->IsVisible());
+}
+
 TEST(MiniMap, FollowsThePlayerAndSpreadsItsMarks)
 {
     TestWorld world;
