@@ -202,6 +202,27 @@ TEST(WorldPackets, ARelocationRevivesAndIsConfirmed)
     EXPECT_TRUE(me.GetPosition().IsNear(place));
 }
 
+TEST(WorldPackets, AZoneEntryRenumbersAndMovesThePlayer)
+{
+    TestWorld world;
+    CMyPlayer& me = *g_pMyPlayer;
+    const Vector3 place = world.Near(4, 2);
+    const std::string zone = fmt::format(" {:02X} ", me.GetZoneId());
+    world.AddPlayer(8, world.Near(2, 0));
+
+    ASSERT_EQ(Handle("73" + zone + HexPoint(place)), 0);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("73")));
+    EXPECT_EQ(g_pLifeEntityMgr->Find(8), nullptr);
+    EXPECT_EQ(me.GetPosition().Flat(), place.Flat());
+
+    g_bZoneRequestSent = true;
+    ASSERT_EQ(Handle("01 07 0A00" + zone + HexPoint(world.Near(0, 0)) + "0C00 01000000 02000000"), 0);
+    EXPECT_EQ(g_pLifeEntityMgr->Find(12), &me);
+    EXPECT_EQ(g_pLifeEntityMgr->Find(TestWorld::kMySid), nullptr);
+    EXPECT_EQ(me.GetPosition().Flat(), world.Near(0, 0).Flat());
+    EXPECT_FALSE(g_bZoneRequestSent);
+}
+
 TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
 {
     TestWorld world;
