@@ -329,7 +329,9 @@ void FrameCharacterView(CUIHandler& ui)
 void MoveTargetBarBelowWarHome(CUIHandler& ui)
 {
     CUINPC_HP* bar = ui.GetUINPC_HP();
-    bar->SetPos((g_UIScreen.size.width - bar->GetWidth()) / 2, ui.GetUIZazaHome()->GetRegion().bottom);
+    // Under a window without a layout it would end up behind the ticker and the boss bar.
+    if (const Rect& home = ui.GetUIZazaHome()->GetRegion(); !home.IsEmpty())
+        bar->SetPos((g_UIScreen.size.width - bar->GetWidth()) / 2, home.bottom);
 }
 
 template <class Window>
