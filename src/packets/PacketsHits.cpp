@@ -33,9 +33,6 @@ constexpr int kNoCause = 0;
 constexpr int kMarkMissed = 0;
 constexpr int kMarkBlocked = 1;
 
-// The local player's death comes in a packet of its own, which does not name the cause.
-int32_t g_lastSkillSuffered = CPlayStats::kBasicAttack;
-
 struct Hit
 {
     uint16_t targetSid = 0;
@@ -186,7 +183,7 @@ void ReportDamage(const CLifeEntity& target, const Hit& hit, int damage)
     }
 
     if (target.IsMyPlayer())
-        g_lastSkillSuffered = hit.skill;
+        g_pMyPlayer->m_iLastSkillSuffered = hit.skill;
 
     const DamageCode code = CLifeEntityMgr::RelationCode(hit.attackerSid, hit.skill);
     g_pLifeEntityMgr->ShowDamageOf(hit.targetSid, static_cast<int>(code));
@@ -237,7 +234,7 @@ void CPacketHandler::RecvWarpMenu(ByteReader& in)
     if (sub == WarpMenuSub::Died)
     {
         g_pMyPlayer->ReloadModel();
-        g_pPlayStats->AddKill(false, g_lastSkillSuffered);
+        g_pPlayStats->AddKill(false, g_pMyPlayer->m_iLastSkillSuffered);
     }
     else if (sub == WarpMenuSub::Offer)
     {

@@ -114,12 +114,12 @@ const TipMessageRow* DrawTip(int zone)
 }  // namespace
 
 CGameProcMain::CGameProcMain()
-    : m_input(std::make_unique<MainInput>(*this)), m_pOverheadMarks(std::make_unique<CHomingShotList>())
+    : m_input(std::make_unique<MainInput>(*this)), m_pHomingShots(std::make_unique<CHomingShotList>())
 {}
 
 CGameProcMain::~CGameProcMain()
 {
-    m_pOverheadMarks.reset();
+    m_pHomingShots.reset();
     g_HotkeyMgr.ClearBindings();
     CGameProcMain::Release();
 }

@@ -130,7 +130,7 @@ private:
     void TakeScreenShot();
 
     std::unique_ptr<MainInput> m_input;
-    std::unique_ptr<CHomingShotList> m_pOverheadMarks;
+    std::unique_ptr<CHomingShotList> m_pHomingShots;
 
     // These outlast a change of zone.
     std::unique_ptr<CPacketHandler> m_pPacketHandler;

@@ -111,7 +111,7 @@ void CGameProcMain::Tick()
     s_pCursorMgr->Tick();
     m_pDropedItemMgr->TickAll();
     m_pBoomObjectMgr->Tick();
-    m_pOverheadMarks->Tick();
+    m_pHomingShots->Tick();
     m_pMapDynLightMgr->SetFocus(m_pMyPlayer->GetPosition(), kLampRadius);
     m_pMapDynLightMgr->Update(m_pMyPlayer->GetPosition());
     TickMusic();

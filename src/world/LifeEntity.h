@@ -131,7 +131,6 @@ public:
     virtual void ShowDamage(int /*attackerSid*/, int /*value*/) {}
     // 1 is the normal speed.
     float GetAttackSpeed() const;
-    // Only other players shake.
     void StartHitShake();
 
     // Actions and motions (LifeEntityMotion.cpp)

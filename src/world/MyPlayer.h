@@ -378,7 +378,6 @@ public:
     int64_t m_llMoney = 0;
     int64_t m_llTotal = 0;  // experience
     int32_t m_iTechniqueData = 0;
-    int m_iFury = 0;
     int m_iAttackMin = 0;
     int m_iAttackMax = 0;
     std::array<int32_t, 6> m_attributeBonuses{};
@@ -429,7 +428,6 @@ public:
     Vector3 m_vMoveDest2;   // of the last walk that StartWalk began
     Vector3 m_vServerDest;  // of the last move request
     Vector3 m_vLightStep;   // where a light step goes after its run-up or its present leg
-    bool m_bJumpPending = false;
     MoveRecord m_LastMove;
     float m_fMoveRequestTime = 0;  // whole seconds
     int m_iFollowSid = kNoSid;
@@ -507,8 +505,8 @@ public:
     std::vector<StallRecord> m_vecStalls;
     uint8_t m_byBFOption = 33;
     uint8_t m_byMenuFlag = 0;
-    uint8_t m_byServerState = 0;
-    uint8_t m_byExitMode = 0;  // 2 and 3: leaving does not wait for the server to hang up
+    int32_t m_iLastSkillSuffered = -1;  // the packet of its death does not name the cause
+    uint8_t m_byExitMode = 0;           // 2 and 3: leaving does not wait for the server to hang up
     bool m_bMasterEffect = false;
     std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
     uint8_t m_byWarpFlag = 0;

@@ -180,7 +180,7 @@ TEST(Journey, Travel)
     EXPECT_TRUE(requests.front().encrypted);
 
     client.Press(Key::Escape);
-    client.Click("Button_2");
+    client.ChooseInSystemMenu(2);
     ASSERT_TRUE(
         client.RunUntil([] { return CGameProc::s_pProcActive == CGameProc::s_pProcCharacterSelect; }, 20));
     EXPECT_THAT(client.TakeRequests(), Contains("0909"));

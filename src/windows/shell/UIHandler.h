@@ -96,8 +96,8 @@ public:
 
     void RequestCashShop();
     bool IsCashShopRequested() const { return m_cashShopRequested; }
-    // The server's reply; `flag` is a refusal, but for a purchase a success.
-    void OnZazaCashCommand(CashShopSub command, bool flag, int first = 0, int second = 0);
+    // The server's reply.
+    void OnZazaCashCommand(CashShopSub command, bool failed, int first = 0, int second = 0);
 
     void OnCharacterRenamed(int32_t characterId, const std::string& oldName, const std::string& newName);
     void OnGuildRenamed(int32_t guildId, const std::string& newName);

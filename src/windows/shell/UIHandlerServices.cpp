@@ -109,9 +109,9 @@ void CUIHandler::RequestCashShop()
         g_pPacketHandler->SendCommand(Command::CashShop, CashShopSub::Open);
 }
 
-void CUIHandler::OnZazaCashCommand(CashShopSub command, bool flag, int first, int second)
+void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, int second)
 {
-    if (command == CashShopSub::Open && !flag)
+    if (command == CashShopSub::Open && !failed)
     {
         CreateUIZazaCashNew();
         GetUIZazaCashNew()->SendCashRequest();
@@ -134,7 +134,7 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool flag, int first, in
     CUIZazaCashNew* shop = GetUIZazaCashNew();
     if (!shop)
         return;
-    if (command == CashShopSub::Balance && flag)
+    if (command == CashShopSub::Balance && failed)
         shop->ShowNotice(first);
     else if (command == CashShopSub::Balance)
         shop->ShowAmounts(first, second);
@@ -143,7 +143,7 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool flag, int first, in
     else if (command == CashShopSub::Buy)
     {
         shop->SendCashRequest();
-        if (!flag)
+        if (!failed)
             g_pMsgMgr->ShowMessage(kMessagePurchased);
     }
 }

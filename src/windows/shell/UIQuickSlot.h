@@ -6,9 +6,6 @@
 #include <array>
 #include <vector>
 
-struct ItemInstance;
-class ByteReader;
-
 // Where the bag keeps an item that is on the bar. Its slots show the sum, and go on to the next stack
 // when one is used up.
 struct QuickSlotEntry
