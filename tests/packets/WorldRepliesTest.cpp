@@ -3,9 +3,12 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "windows/character/UISingong.h"
+#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "world/DropedItemMgr.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
@@ -274,5 +277,65 @@ TEST(WorldReplies, ARefusalEndsTheWaitForItsRequest)
         EXPECT_FALSE(IsRefused(Hex(reply + std::string("2627")))) << reply;
         EXPECT_FALSE(pending.Any()) << reply;
     }
+}
+
+// Each case starts from what the ones before it have left.
+TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
+{
+    constexpr int kFallingStar = 7105;  // C11B
+    TestWorld world;
+    CMyPlayer& me = *g_pMyPlayer;
+    const CPlayer& other = world.AddPlayer(kOther, world.Near(3, 0));
+    CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
+    CUISingong& book = *g_pUIHandler->GetUISingong();
+    book.SetRowItemIcon(0, 7001);
+    book.SetRowItem(0, 4, kFallingStar, 1);
+
+    const auto zeros = [](size_t bytes) { return std::string(2 * bytes, '0'); };
+    const auto stateSeconds = [&] { return me.m_buffs.empty() ? -1 : me.m_buffs.front().seconds; };
+    const auto slotDelay = [&] { return std::lround(bar.GetSlotIcon(0)->delay.GetRemaining()); };
+    const struct
+    {
+        std::string body;
+        std::function<int64_t()> value;
+        int64_t expected;
+    } cases[] = {
+        {"2F F1 0900 01000000 02", [&] { return other.m_byPKSide; }, 2},
+        {"2F FD 0700 F6FFFFFF", [&] { return me.m_info.standing; }, -10},
+        {"2F FE 0900 02000000", [&] { return other.m_iSizeState; }, 2},
+        {"2F FF 03", [&] { return me.m_byGuildGrade; }, 3},
+        {"49 10 0700" + kPoint + "214E C11B0000", [&] { return me.m_bCasting ? me.m_iCastTarget : 0; },
+         kWolf},
+        {"49 11 0700", [&] { return me.IsCastingBarShown(); }, false},
+        {"CC 01 03 0000 C11B0000" + zeros(39 * 7), [&] { return bar.GetSlotIcon(0) != nullptr; }, true},
+        {"CC 00", [&] { return bar.IsSaveConfirmed(); }, true},
+        {"4A 0700 11 C11B0000 1E000000", slotDelay, 30},
+        {"4A 0700 12 3C000000", slotDelay, 60},
+        {"4D 02 A51F0000 01 3C000000 01", [&] { return std::ssize(me.m_buffs); }, 1},
+        {"4D 00 A51F0000 14000000", stateSeconds, 20},
+        {"4D 03 A51F0000", stateSeconds, -1},
+        {"4D 01 35" + zeros(4 * 2) + "6400" + zeros(19 * 2),
+         [] { return std::lround(g_SkillBook.FindSkill(kFallingStar)->coolDown.Remaining()); }, 10},
+        {"63 00 0500000001000000" + zeros(8), [&] { return me.m_llMoney; }, 0x100000005},
+        {"63 00" + zeros(8) + "0900000000000000", [] { return g_pUIHandler->GetUIChrInventory2()->money; },
+         9},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.body);
+        const int64_t before = c.value();
+        ASSERT_NE(before, c.expected);
+
+        Bytes cut = Hex(c.body);
+        cut.pop_back();
+        EXPECT_TRUE(IsRefused(cut));
+        EXPECT_EQ(c.value(), before);
+
+        EXPECT_FALSE(IsRefused(Hex(c.body)));
+        ASSERT_EQ(c.value(), c.expected);
+    }
+
+    world.Receive("4A 0900 12 00000000");  // somebody else's
+    EXPECT_EQ(slotDelay(), 10);            // as the reported cool-downs have left it
 }
 }  // namespace

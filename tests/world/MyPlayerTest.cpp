@@ -1,9 +1,17 @@
 #include "world/MyPlayer.h"
 
 #include "engine/fx/J8FXManager.h"
+#include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UISingong.h"
+#include "windows/character/UISkillItem.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MoveController.h"
 #include "world/PathGrid.h"
@@ -17,6 +25,10 @@ namespace
 {
 constexpr int kBandit = 2001;
 constexpr int kFoe = 20001;
+constexpr int kTechnique = 7001;
+constexpr int kFirstSkill = 7101;
+constexpr int kSkillCount = 5;
+constexpr int kBagSlot = 11;
 
 CMyPlayer& Me()
 {
@@ -44,6 +56,26 @@ Tile& TileAt(const Vector3& position)
 {
     const GridCell cell = GridCell::Of(position);
     return *g_pPathGrid->GetTileMap().GetTile(cell.x, cell.z);
+}
+
+// Learns the skills, fills the bag's first slot, and puts them all on the bar.
+void Stock(TestWorld& world, int32_t itemId)
+{
+    CUISingong& book = *g_pUIHandler->GetUISingong();
+    if (!book.GetRowIcon(0))
+        book.SetRowItemIcon(0, kTechnique);
+    Me().AddInvenItem(ItemAt(kBagSlot, itemId));
+    Me().SetMP(100);
+
+    ByteWriter slots = Request(Command::QuickSlots, QuickSlotSub::Load);
+    for (int cell = 0; cell < kSkillCount; ++cell)
+    {
+        book.SetRowItem(0, cell, kFirstSkill + cell, 1);
+        slots.U8(static_cast<uint8_t>(IconKind::Skill)).U16(0).I32(kFirstSkill + cell);
+    }
+    for (int slot = kSkillCount; slot < CUIQuickSlot::kSlotCount; ++slot)
+        slots.U8(static_cast<uint8_t>(IconKind::Item)).U16(kBagSlot).I32(slot == kSkillCount ? itemId : 0);
+    world.Receive(ToHex(slots.Data()));
 }
 }  // namespace
 
@@ -188,17 +220,29 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
     std::mt19937 chance(11);
     const auto below = [&](int bound) { return static_cast<int>(chance() % static_cast<unsigned>(bound)); };
     const auto somewhere = [&] {
-        const auto east = static_cast<float>(below(20) - 10);
-        return world.Near(east, static_cast<float>(below(20) - 10));
+        const auto east = static_cast<float>(below(30) - 15);
+        return world.Near(east, static_cast<float>(below(30) - 15));
     };
     const auto cast = [](CastKind kind, int sid) {
         Me().m_iCastKind = kind;
         Me().m_iCastTarget = sid;
-        Me().m_wCastSlot = 11;
+        Me().m_wCastSlot = kBagSlot;
         Me().m_bCasting = true;
         Me().m_fCastTotal = 0.3f;
         Me().m_fCastLastTime = GetElapsedTime();
     };
+    const auto someSkill = [&] { return kFirstSkill + below(kSkillCount); };
+    const auto meet = [&](int sid) -> CHumanEntity& {
+        CHumanEntity& npc = world.AddNpc(sid, kBandit, somewhere(), -1);
+        g_pLifeEntityMgr->SelectTarget(sid);
+        return npc;
+    };
+    CUISingong& book = *g_pUIHandler->GetUISingong();
+    // No skill may be used on the village's safe tiles.
+    for (float east = -16; east <= 16; east += 1)
+        for (float north = -16; north <= 16; north += 1)
+            TileAt(world.Near(east, north)).flags &= ~tile_flag::kSafeZone;
+
     const std::function<void(int)> events[] = {
         [&](int sid) { world.AddNpc(sid, kBandit, somewhere(), -1); },
         [&](int sid) { world.AddNpc(sid, kBandit, somewhere(), -1); },
@@ -219,13 +263,40 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         [](int) { Me().CreateVsFlag(250, 230); },
         [](int) { Me().MountPet({.tid = 6002}); },
         [](int) { Me().Dismount(false); },
+        [&](int) { Stock(world, below(2) ? sample_item::kPotion : sample_item::kSword); },
+        [&](int) { g_pUIHandler->GetUIQuickSlot()->UseByHotkey(below(kSkillCount + 1)); },
+        [](int) { g_pUIHandler->PickUpItem(Me().GetInvenItem(kBagSlot)); },
+        [&](int) {
+            if (CUISkillItem* icon = book.FindIcon(someSkill()))
+                CUIItemWndBase::PickUpItem(icon, PickMode::Skill);
+        },
+        [](int) { g_pUIHandler->RejectPickedItem(); },  // reads the icon that the pick came from
+        [](int) { Me().DeleteInvenItem(kBagSlot); },
+        [&](int) { book.RemoveRow(0, kTechnique); },
+        [&](int) { book.RemoveAll(); },
+        [&](int sid) {
+            meet(sid);
+            Stock(world, sample_item::kPotion);
+            Me().SetCombatStance(true, true);
+            Me().UseSkill(someSkill());
+        },
+        [&](int sid) {
+            const Vector3 place = meet(sid).GetPosition();
+            Me().SetInteractTarget(below(2) ? InteractKind::Npc : InteractKind::GroundObject, sid, place, 0);
+            Me().Interact();
+        },
     };
 
-    for (int step = 0; step < 500; ++step)
+    std::set<MovePurpose> approaches;
+    for (int step = 0; step < 1000; ++step)
     {
         const auto& event = events[below(std::size(events))];
         event(kFoe + below(2));
         world.Frames(below(5));
         ASSERT_TRUE(Me().GetPosition().IsFinite());
+        if (Me().IsInSpecialAction())
+            approaches.insert(Me().m_byMovePurpose);
     }
+    EXPECT_THAT(approaches,
+                IsSupersetOf({MovePurpose::Attack, MovePurpose::Interaction, MovePurpose::Skill}));
 }

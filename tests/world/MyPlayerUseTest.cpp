@@ -8,6 +8,8 @@
 #include "procedures/MainInput.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatMode.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
@@ -236,4 +238,20 @@ TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Die});
     world.RunFor(4);
     EXPECT_THAT(Sent("51"), ElementsAre("5102"));
+}
+
+TEST_F(MyPlayerUse, AClickOnTheGroundEndsTheTypingAndFoldsTheChannelList)
+{
+    CChatMgr& chat = *g_pUIHandler->GetChatMgr();
+    CUIChatMode& channels = *chat.GetChatMode();
+    chat.SetInputActive(true);
+    const int foldedHeight = channels.GetHeight();
+    const Point button = channels.GetPos() + Point{2, 2};
+    channels.MouseProc(mouse::kLeftPress, button, button);
+    ASSERT_GT(channels.GetHeight(), foldedHeight);
+
+    CGameProc::s_pProcMain->Input().ClickGround({5, 5});
+    EXPECT_FALSE(chat.IsInputActive());
+    EXPECT_EQ(channels.GetHeight(), foldedHeight);
+    EXPECT_EQ(channels.GetMode(), ChatMode::Normal);
 }
