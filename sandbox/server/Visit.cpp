@@ -3,8 +3,8 @@
 namespace stand_in
 {
 
-Visit::Visit(Server& server, Session& session)
-    : server(server), session(session), character(server.CharacterOf(session)), scene(session.scene)
+Visit::Visit(Server& host, Session& peer)
+    : server(host), session(peer), character(host.CharacterOf(peer)), scene(peer.scene)
 {}
 
 uint16_t Visit::Sid() const

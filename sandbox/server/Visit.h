@@ -10,7 +10,7 @@ namespace stand_in
 struct Visit
 {
     // A Fault when the session has chosen no character.
-    Visit(Server& server, Session& session);
+    Visit(Server& host, Session& peer);
 
     // The character has another on each game server.
     uint16_t Sid() const;
