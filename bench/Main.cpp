@@ -49,7 +49,7 @@ public:
         {
             m_failed |= run.error_occurred;
             if (run.run_type == Run::RT_Iteration && !run.error_occurred)
-                m_runs.insert_or_assign(run.run_name.function_name, run);
+                m_runs.insert_or_assign(NameOf(run), run);
         }
     }
 
@@ -80,6 +80,13 @@ public:
     }
 
 private:
+    // With its argument, but without the options that the library appends.
+    static std::string NameOf(const Run& run)
+    {
+        const benchmark::BenchmarkName& name = run.run_name;
+        return name.args.empty() ? name.function_name : name.function_name + "/" + name.args;
+    }
+
     std::optional<double> Result(const std::string& name, const std::string& counter) const
     {
         const auto found = m_runs.find(name);
