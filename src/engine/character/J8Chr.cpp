@@ -1,6 +1,7 @@
 #include "engine/character/J8Chr.h"
 
 #include "base/Log.h"
+#include "base/Prefetch.h"
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
 #include "engine/character/J8FXPlugList.h"
@@ -54,6 +55,14 @@ void CJ8Chr::Tick(float frame)
         m_level = kFarLevel;
     else
         m_level = kNearLevel;
+
+    PrefetchTargets(m_throwWeapons);
+    if (m_level != kCulled)
+    {
+        PrefetchTargets(m_joints);
+        PrefetchElements(m_jointMatrices);
+        PrefetchTargets(m_plugs);
+    }
 
     StepFrames(frame);
     if (m_level != kCulled)

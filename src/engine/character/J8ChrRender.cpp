@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "base/Prefetch.h"
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPartSkins.h"
 #include "engine/character/J8CPlug.h"
@@ -26,6 +27,12 @@ void CJ8Chr::Render()
     const bool hidden = m_level < 0 && m_options.ownerKind == kKindHiddenWhenCulled;
     if (!m_rootJoint || m_level > kMaxLevel || hidden || !g_pD3DDevice)
         return;
+
+    PrefetchElements(m_jointMatrices);
+    PrefetchElements(m_inverseBindMatrices);
+    PrefetchElements(m_skinMatrices);
+    PrefetchTargets(m_parts);
+    PrefetchTargets(m_plugs);
 
     gfx::Device& device = *g_pD3DDevice;
     gfx::StateScope scope(device);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstddef>
+
+// A large crowd does not fit the cache, and each of its characters is many scattered objects. Asking for
+// them together, before they are used, makes one wait out of many.
+
+inline void PrefetchBytes(const void* start, size_t size)
+{
+    constexpr size_t kCacheLine = 64;
+    for (size_t offset = 0; start && offset < size; offset += kCacheLine)
+        __builtin_prefetch(static_cast<const char*>(start) + offset);
+}
+
+template <class Vector>
+void PrefetchElements(const Vector& elements)
+{
+    PrefetchBytes(elements.data(), elements.size() * sizeof(elements[0]));
+}
+
+// What a range of pointers points to; they may be null.
+template <class Pointers>
+void PrefetchTargets(const Pointers& pointers)
+{
+    for (const auto& pointer : pointers)
+        if (pointer)
+            PrefetchBytes(&*pointer, sizeof(*pointer));
+}
