@@ -5,6 +5,7 @@
 #include "procedures/GameProcMain.h"
 #include "procedures/ProcedureSwitch.h"
 #include "tests/support/Hex.h"
+#include "windows/items/ItemSlots.h"
 #include "world/CurrentZone.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
@@ -35,6 +36,8 @@ void Arrive()
                                         .mp = kHP,
                                         .maxMp = kHP,
                                         .weaponSlot = 3});
+    for (const int slot : item_slot::kEquipment)
+        g_pMyPlayer->ResetEquipPart(slot);
     g_pMyPlayer->m_fBaseWalkSpeed = TestWorld::kWalkSpeed;
     g_pMyPlayer->m_fBaseRunSpeed = TestWorld::kRunSpeed;
     g_pMyPlayer->SetYaw(kPi, true);
