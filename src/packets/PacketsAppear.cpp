@@ -144,7 +144,7 @@ int HumanPartOf(int slot)
 
 void GiveHumanForm(CPet& pet, const PetDetail& detail)
 {
-    pet.m_form = PetForm::Human;
+    pet.m_byForm = PetForm::Human;
     pet.SetHumanForm(detail.look);
     if (IsOwnPet(pet.GetSID()))
         pet.m_fReach = g_pMyPlayer->m_fReach;
@@ -164,7 +164,7 @@ void ApplyPetDetail(CPet& pet, const PetDetail& detail)
     else
     {
         const Vector3 position = pet.GetPosition();
-        pet.m_form = PetForm::Npc;
+        pet.m_byForm = PetForm::Npc;
         pet.TransformToNpc(detail.npcId);
         pet.SetPosition(position);
     }

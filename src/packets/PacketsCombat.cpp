@@ -482,7 +482,7 @@ void CPacketHandler::RecvRangedAttack(ByteReader& in)
         if (CHumanEntity* human = attacker->AsHuman())
             human->m_iAmmoItemId = kPlainAmmunition;
         else if (CPet* pet = g_pPetMgr->Find(attack.attackerSid))
-            pet->m_iProjectileNpc = kPlainAmmunition;
+            pet->m_nProjectileNpc = kPlainAmmunition;
         SetResultCode(*target, attack.target);
     }
     StartAttack(attack, ActionType::RangedAttack);

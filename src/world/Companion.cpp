@@ -50,7 +50,7 @@ void CCompanion::Tick()
         CCreature::Tick();
 }
 
-void CCompanion::DrawOverheads()
+void CCompanion::DrawPlate()
 {
     const std::optional<ScreenSpot> spot = m_bSelectMark ? ProjectToScreen(GetTopPos()) : std::nullopt;
     if (!spot)

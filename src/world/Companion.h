@@ -12,5 +12,6 @@ public:
     void Tick() override;
 
 private:
-    void DrawOverheads() override;
+    void DrawOverheads() override { DrawPlate(); }
+    void DrawPlate();
 };

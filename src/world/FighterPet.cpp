@@ -67,8 +67,8 @@ void CFighterPet::CreateSkills()
         const SkillTableRow* row = SkillTable::Find(id);
         if (!row)
             return;
-        if (const std::optional<CPetSkill> skill = CPetSkill::Of(*row))
-            m_Skills.push_back(*skill);
+        if (std::unique_ptr<CPetSkill> skill = CPetSkill::Create(*row))
+            m_Skills.push_back(std::move(skill));
     }
 }
 

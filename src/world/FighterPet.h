@@ -43,6 +43,14 @@ protected:
     void Pursue();
 
 private:
+    // Of a skill's row.
+    enum Phase
+    {
+        kCastPhase,
+        kChargePhase,
+        kFinishPhase,
+    };
+
     // FighterPet.cpp
     void CreateSkills();
     void TakeReportedMove(const AppearInfo& info, bool refresh);
@@ -60,7 +68,7 @@ private:
     void SendMove(const Vector3& point, float speed);
     void SearchTarget();
     bool CheckTarget();
-    bool IsInReach(const CLifeEntity& target) const;
+    bool IsTargetOutOfRange() const;
     std::optional<Vector3> GetApproachPoint(const Vector3& target);
     void UpdateAttack();
     bool IsTargetAttackable();
@@ -80,12 +88,15 @@ private:
     bool StartDash(const SkillPhase& phase);
     int GetChargeClip(int rowClip) const;
     void TickActionState();
+    void UpdateLocalMove();
     void UpdateAttackHit();
     void UpdateMultiHit();
     void UpdateProjectile();
+    int GetProjectileId() const;
     void UpdateDash();
     void UpdateCharge();
     void UpdateSink();
+    void ShowSkillHits(const SkillTableRow& skill);
     void ShowSkillHit(const SkillTableRow& skill, CLifeEntity& target);
 
     const CNamedState m_stand{"Stand"};
@@ -97,10 +108,10 @@ private:
     float m_nextThought = 0;
     CPetTargetTable m_targets;
     CTimedEventTable m_Events;
-    std::vector<CPetSkill> m_Skills;
+    std::vector<std::unique_ptr<CPetSkill>> m_Skills;
     GridCell m_regionCell;  // as last reported
     Vector3 m_vMoveTarget;
-    int m_attackIndex = 0;  // of the human form's last request
+    uint8_t m_byAttackIndex = 0;  // of the human form's last request
 
     const SkillTableRow* m_pSkill = nullptr;
     float m_skillMoveSpeed = 0;

@@ -7,21 +7,14 @@
 #include "world/HomingShotList.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MissileMgr.h"
+#include "world/MyPlayer.h"
 #include "world/PetMgr.h"
 #include "world/ShotEffects.h"
 #include "world/WorldHeight.h"
 
 namespace
 {
-enum Phase
-{
-    kCast,
-    kCharge,
-    kFinish,
-};
-
 constexpr float kSkillNameSeconds = 5;
-constexpr uint8_t kAimedAtEnemy = 1;
 constexpr int kHumanSkillClip = 456;
 constexpr int kHumanHeldSkillClip = 696;
 
@@ -96,7 +89,7 @@ bool CFighterPet::StartSkillCast()
         return false;
 
     m_skillLabel.Show(m_pSkill->name + "!!", kSkillNameSeconds);
-    return StartDash(m_pSkill->phases[kCast]);
+    return StartDash(m_pSkill->phases[kCastPhase]);
 }
 
 bool CFighterPet::StartSkillCharge()
@@ -104,7 +97,7 @@ bool CFighterPet::StartSkillCharge()
     if (!FaceTarget(m_action) || !m_pSkill)
         return false;
 
-    const SkillPhase& phase = m_pSkill->phases[kCharge];
+    const SkillPhase& phase = m_pSkill->phases[kChargePhase];
     m_skillMoveSpeed = phase.moveSpeed;
     if (phase.clip == 0 && phase.moveSpeed == 0)
         return false;
@@ -117,7 +110,7 @@ bool CFighterPet::StartSkillCharge()
 
 bool CFighterPet::StartSkillFinish()
 {
-    return m_pSkill && StartDash(m_pSkill->phases[kFinish]);
+    return m_pSkill && StartDash(m_pSkill->phases[kFinishPhase]);
 }
 
 bool CFighterPet::StartDash(const SkillPhase& phase)
@@ -145,7 +138,7 @@ void CFighterPet::TickActionState()
 {
     switch (m_actionState)
     {
-    case ActionState::Moving: return StepAlongTrack(OnGround);
+    case ActionState::Moving: return UpdateLocalMove();
     case ActionState::SkillCast: return UpdateDash();
     case ActionState::Dying: return UpdateSink();
     case ActionState::MeleeAttack: return UpdateAttackHit();
@@ -154,6 +147,11 @@ void CFighterPet::TickActionState()
     case ActionState::Skill: return UpdateCharge();
     default: return;
     }
+}
+
+void CFighterPet::UpdateLocalMove()
+{
+    StepAlongTrack(OnGround);
 }
 
 void CFighterPet::UpdateAttackHit()
@@ -216,13 +214,19 @@ void CFighterPet::UpdateProjectile()
         return;
 
     m_projectileLaunched = true;
-    const NpcTableRow* row = NpcTable::Find(m_iProjectileNpc);
-    if (!row || row->missileId == 0)
+    const int missileId = GetProjectileId();
+    if (missileId == 0)
         return;
 
     const Vector3 start = GetShotPoint();
-    g_pMissileMgr->AddTableMissile(row->missileId, {start, m_iSID, m_action.targetSid});
+    g_pMissileMgr->AddTableMissile(missileId, {start, m_iSID, m_action.targetSid});
     SwayObjectsNear(start);
+}
+
+int CFighterPet::GetProjectileId() const
+{
+    const NpcTableRow* row = NpcTable::Find(m_nProjectileNpc);
+    return row ? row->missileId : 0;
 }
 
 void CFighterPet::UpdateDash()
@@ -237,14 +241,19 @@ void CFighterPet::UpdateCharge()
     if (m_chr.GetMotionEvent() != kLastEvent || !m_pSkill || !FindEntity(m_actionInProgress.targetSid))
         return;
 
-    for (const int sid : m_hitTargets)
-    {
-        if (CLifeEntity* target = FindCombatant(sid))
-            ShowSkillHit(*m_pSkill, *target);
-    }
+    ShowSkillHits(*m_pSkill);
     SetPosition(GetPosition() + GetDashStep(m_skillMoveSpeed));
     if (GetElapsedTime() - m_fClipStart > m_fClipLength)
         m_bAdvanceNow = true;
+}
+
+void CFighterPet::ShowSkillHits(const SkillTableRow& skill)
+{
+    for (const int sid : m_hitTargets)
+    {
+        if (CLifeEntity* target = FindCombatant(sid))
+            ShowSkillHit(skill, *target);
+    }
 }
 
 void CFighterPet::ShowSkillHit(const SkillTableRow& skill, CLifeEntity& target)
@@ -254,7 +263,7 @@ void CFighterPet::ShowSkillHit(const SkillTableRow& skill, CLifeEntity& target)
     if (IsOneOf(skill.projectileKind, 1, 2))
         return;
 
-    if (skill.targetType == kAimedAtEnemy)
+    if (static_cast<TargetType>(skill.targetType) == TargetType::Enemy)
     {
         const int sid = target.GetSID();
         const bool reacted =

@@ -26,7 +26,6 @@ constexpr float kAssistLeash = 48;
 constexpr size_t kApproachDirections = 7;
 constexpr float kAttackCoolDown = 0.7f;
 constexpr float kDefaultSkillCoolDown = 1.4f;
-constexpr size_t kChargePhase = 1;
 // As many as fit into a request of 512 bytes.
 constexpr size_t kMaxSkillTargets = 245;
 
@@ -51,7 +50,7 @@ bool HasTileFlag(const Vector3& position, uint8_t flag)
 
 void CFighterPet::SetMode(PetMode mode)
 {
-    if (std::exchange(m_mode, mode) == mode)
+    if (std::exchange(m_nMode, mode) == mode)
         return;
 
     m_targets.Clear();
@@ -160,12 +159,12 @@ void CFighterPet::SendMove(const Vector3& point, float speed)
 
 void CFighterPet::UpdateTrace()
 {
-    if (m_mode == PetMode::Follow)
+    if (m_nMode == PetMode::Follow)
         return BackToMove();
-    if (m_mode == PetMode::Hunt && GetTargetSID() == kNoSid)
+    if (m_nMode == PetMode::Hunt)
         SearchTarget();
 
-    if (const int sid = g_pLifeEntityMgr->GetTargetSID(); m_mode == PetMode::Assist && sid >= 0)
+    if (const int sid = g_pLifeEntityMgr->GetTargetSID(); m_nMode == PetMode::Assist && sid >= 0)
     {
         const CLifeEntity* selected = FindCombatant(sid);
         if (!selected)
@@ -184,7 +183,7 @@ void CFighterPet::AdoptTarget(const CLifeEntity& selected)
 void CFighterPet::SearchTarget()
 {
     const float range = m_pPetRow->searchRange;
-    if (range == 0)
+    if (GetTargetSID() != kNoSid || range == 0)
         return;
 
     std::set<int> sids;
@@ -215,7 +214,7 @@ void CFighterPet::Pursue()
     const CLifeEntity* target = FindEntity(GetTargetSID());
     if (!target)
         return ForgetTarget(GetTargetSID());
-    if (IsInReach(*target))
+    if (!IsTargetOutOfRange())
     {
         RequestState(m_attack);
         return;
@@ -241,14 +240,16 @@ bool CFighterPet::CheckTarget()
         return false;
 
     if (GetPosition().Distance(target->GetPosition()) >
-        (m_mode == PetMode::Assist ? kAssistLeash : kTargetLeash))
+        (m_nMode == PetMode::Assist ? kAssistLeash : kTargetLeash))
         ForgetTarget(GetTargetSID());
     return GetTargetSID() != kNoSid;
 }
 
-bool CFighterPet::IsInReach(const CLifeEntity& target) const
+// Only whole units count.
+bool CFighterPet::IsTargetOutOfRange() const
 {
-    return ToInt(GetPosition().Distance(target.GetPosition())) <= ToInt(m_fReach);
+    const CLifeEntity* target = FindEntity(GetTargetSID());
+    return target && ToInt(GetPosition().Distance(target->GetPosition())) > ToInt(m_fReach);
 }
 
 std::optional<Vector3> CFighterPet::GetApproachPoint(const Vector3& target)
@@ -275,9 +276,9 @@ std::optional<Vector3> CFighterPet::GetApproachPoint(const Vector3& target)
 
 void CFighterPet::UpdateAttack()
 {
-    if (IsFarFromOwner(m_mode == PetMode::Assist ? kAssistLeash : kOwnerLeash) || !IsTargetAttackable())
+    if (IsFarFromOwner(m_nMode == PetMode::Assist ? kAssistLeash : kOwnerLeash) || !IsTargetAttackable())
         BackToMove();
-    else if (!IsInReach(*g_pLifeEntityMgr->Find(GetTargetSID())))
+    else if (IsTargetOutOfRange())
         RequestState(m_trace);
     else
         AttackStep();
@@ -302,12 +303,12 @@ void CFighterPet::AttackStep()
     if (!m_Skills.empty() && isRunning(TimedEvent::SkillCoolDown))
         return;
 
-    for (CPetSkill& skill : m_Skills)
+    for (const std::unique_ptr<CPetSkill>& skill : m_Skills)
     {
-        if (std::optional<std::set<int>> sids = skill.TryUse(*this, GetTargetSID()))
+        if (std::optional<std::set<int>> sids = skill->TryUse(*this, GetTargetSID()))
         {
-            FilterCandidates(*sids, skill.IsFriendly());
-            return SendSkill(skill, *sids);
+            FilterCandidates(*sids, skill->IsFriendly());
+            return SendSkill(*skill, *sids);
         }
     }
     if (!isRunning(TimedEvent::SkillCoolDown) && !isRunning(TimedEvent::AttackCoolDown))
@@ -316,9 +317,11 @@ void CFighterPet::AttackStep()
 
 void CFighterPet::SendAttack()
 {
-    int index = GetAttackClip() - npc_clip::kFirstAttack;
+    // Asked in either form, since that also moves the human form on to its next clip.
+    const int clip = GetAttackClip();
     if (IsHuman())
-        index = m_attackIndex = (m_attackIndex + 1) % kAttackClipCount;
+        m_byAttackIndex = static_cast<uint8_t>((m_byAttackIndex + 1) % kAttackClipCount);
+    const int index = IsHuman() ? m_byAttackIndex : clip - npc_clip::kFirstAttack;
 
     Send(Request(Command::PetAttack).U16(m_iSID).U16(GetTargetSID()).U8(index).U8(index));
     m_Events.SetEvent(TimedEvent::AttackCoolDown, kAttackCoolDown, GetMachineTime());
@@ -340,5 +343,5 @@ void CFighterPet::SendSkill(const CPetSkill& skill, const std::set<int>& sids)
                       m_chr.GetAnimClip(clip) ? GetClipLength(clip) : kDefaultSkillCoolDown,
                       GetMachineTime());
     if (IsHuman())
-        m_attackIndex = kAttackClipCount - 1;
+        m_byAttackIndex = kAttackClipCount - 1;
 }

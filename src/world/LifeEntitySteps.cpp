@@ -97,8 +97,11 @@ void CLifeEntity::SwayObjectsNear(const Vector3& position) const
 
 bool CLifeEntity::LaunchesProjectile() const
 {
-    return m_iTransformNpcId == 0 && (IsOneOf(m_attackKind, AttackKind::Fan, AttackKind::Charm) ||
-                                      GetUnpromotedClass(m_iClass) == kShootingClass);
+    // A pet goes on shooting in an NPC's shape.
+    if (m_iTransformNpcId != 0 && !IsCreature())
+        return false;
+    return IsOneOf(m_attackKind, AttackKind::Fan, AttackKind::Charm) ||
+           GetUnpromotedClass(m_iClass) == kShootingClass;
 }
 
 Vector3 CLifeEntity::GetShotPoint()

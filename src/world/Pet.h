@@ -24,8 +24,7 @@ enum class PetMode : uint8_t
     Follow = 3,  // never fights
 };
 
-// A creature that belongs to a player. As it is, it is the basic pet, which does only what the server
-// reports, and has neither plate nor mind: those come with CFighterPet.
+// A creature in one of a player's pet slots: its shapes, and the clips of each.
 class CPet : public CCreature
 {
 public:
@@ -33,7 +32,7 @@ public:
 
     // Orders and events that only a fighter heeds
 
-    PetMode GetMode() const { return m_mode; }
+    PetMode GetMode() const { return m_nMode; }
     virtual void SetMode(PetMode /*mode*/) {}
     virtual void SetCombatFlag(bool /*on*/) {}
     virtual void AddThreat(int /*sid*/, int /*amount*/) {}
@@ -43,13 +42,13 @@ public:
 
     // Looks (PetLooks.cpp)
 
-    bool HasOwnForm() const { return m_form == PetForm::Own; }
+    bool HasOwnForm() const { return m_byForm == PetForm::Own; }
     void SetCostumePart(const ItemInstance& item, int slot, int level);
     void ResetCostumeParts();
     void TransformToNpc(int npcId) override;
     // Back from the NPC's shape.
     void ReloadModel() override;
-    // Its caller has set m_form, as it has for an NPC's shape that is to count as one.
+    // Its caller has set m_byForm, as it has for an NPC's shape that is to count as one.
     void SetHumanForm(const PlayerAppearInfo& info);
     // `slot` is of a player's equipment. Without an item the class's own parts show.
     void SetHumanPart(const ItemInstance* item, int slot, int level);
@@ -69,19 +68,19 @@ public:
     int GetCriticalAttackClip() const override;
     int GetSkillClip() const override;
 
-    PetForm m_form = PetForm::Own;
+    PetForm m_byForm = PetForm::Own;
     // Only a pet in a player's or an NPC's shape has them.
     std::optional<std::array<uint16_t, 3>> m_shareBars;
-    int m_iProjectileNpc = 0;  // its row names the missile of a ranged attack
+    int m_nProjectileNpc = 0;  // its row names the missile of a ranged attack
 
 protected:
     static constexpr int kAttackClipCount = 3;
 
-    bool IsHuman() const { return m_form == PetForm::Human; }
+    bool IsHuman() const { return m_byForm == PetForm::Human; }
     // The bonus of its owner's rank comes on top of what the zone leaves of its size.
     void GrowBy(int steps);
 
-    PetMode m_mode = PetMode::Defend;
+    PetMode m_nMode = PetMode::Defend;
 
 private:
     bool SwapModel(const std::string& fileName);
@@ -93,6 +92,6 @@ private:
     const PlayerTableRow* m_pHumanRow = nullptr;
     const NpcTableRow* m_pNpcRow = nullptr;
     int m_weaponSlot = 0;
-    int8_t m_scaleStep = 0;
+    int8_t m_byScaleStep = 0;
     int8_t m_zoneScaleStep = 0;
 };

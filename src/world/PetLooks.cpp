@@ -223,7 +223,7 @@ float CPet::SetScaleStep(int8_t step)
     const std::string* file = &m_pPetRow->modelFile;
     if (IsHuman())
         file = m_pHumanRow ? &m_pHumanRow->modelFile : nullptr;
-    else if (m_form == PetForm::Npc)
+    else if (m_byForm == PetForm::Npc)
         file = m_pNpcRow ? &m_pNpcRow->modelFile : nullptr;
     if (!file)
         return 0;
@@ -232,13 +232,13 @@ float CPet::SetScaleStep(int8_t step)
     if (!model)
         return 0;
 
-    m_scaleStep = step;
+    m_byScaleStep = step;
     Resize(m_chr, model->GetScale() * GetScaleFactor(step));
     return GetScaleFactor(step);
 }
 
 void CPet::GrowBy(int steps)
 {
-    if (steps != 0 || m_zoneScaleStep != m_scaleStep)
+    if (steps != 0 || m_zoneScaleStep != m_byScaleStep)
         SetScaleStep(static_cast<int8_t>(m_zoneScaleStep + steps));
 }

@@ -4,6 +4,7 @@
 #include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
 #include "windows/shell/UIHandler.h"
+#include "world/BasicPet.h"
 #include "world/FighterPetEx.h"
 #include "world/LifeEntityMgr.h"
 
@@ -48,7 +49,7 @@ std::unique_ptr<CCreature> CPetMgr::Make(int sid, const PetTableRow& row) const
 
     switch (row.petType)
     {
-    case PetType::Basic: return std::make_unique<CPet>();
+    case PetType::Basic: return std::make_unique<CBasicPet>();
     case PetType::Fighter: return std::make_unique<CFighterPet>();
     case PetType::FighterEx: return std::make_unique<CFighterPetEx>();
     default: return nullptr;
@@ -101,16 +102,6 @@ CPet* CPetMgr::FindBySlot(int slot) const
     return Find(kFirstPetSid + slot * kPlayerSidCount + m_nOwnerSID);
 }
 
-CPet* CPetMgr::FirstOwnPet() const
-{
-    for (int slot = 0; slot < kSlotCount; ++slot)
-    {
-        if (CPet* pet = FindBySlot(slot))
-            return pet;
-    }
-    return nullptr;
-}
-
 int CPetMgr::CountOwnPets() const
 {
     int count = 0;
@@ -127,8 +118,11 @@ void CPetMgr::DeleteOwnPet(int sid)
 
 void CPetMgr::DeleteOwnPetsFrom(int firstSlot)
 {
-    std::erase_if(m_creatures,
-                  [&](const auto& entry) { return SlotOf(entry.first) > std::max(firstSlot, 0); });
+    for (int slot = firstSlot; slot < kSlotCount; ++slot)
+    {
+        if (const CPet* pet = FindBySlot(slot))
+            DeleteOwnPet(pet->GetSID());
+    }
 }
 
 void CPetMgr::HideOwnPet(int sid)

@@ -32,7 +32,6 @@ public:
     // One more than the slot that FindBySlot takes, or kNotOwn.
     int SlotOf(int sid) const;
     CPet* FindBySlot(int slot) const;
-    CPet* FirstOwnPet() const;
     int CountOwnPets() const;
     void DeleteOwnPet(int sid);
     void DeleteOwnPetsFrom(int firstSlot);

@@ -2,6 +2,7 @@
 
 #include "base/Math.h"
 
+#include <memory>
 #include <optional>
 #include <set>
 
@@ -12,31 +13,31 @@ struct SkillTableRow;
 class CPetSkill
 {
 public:
-    // Nothing for a skill that is aimed in a way that pets do not know.
-    static std::optional<CPetSkill> Of(const SkillTableRow& row);
+    // Null for a skill that is aimed in a way that pets do not know.
+    static std::unique_ptr<CPetSkill> Create(const SkillTableRow& row);
 
-    const SkillTableRow& GetRow() const { return *m_pRow; }
+    explicit CPetSkill(const SkillTableRow& row) : m_row(row) {}
+    CPetSkill(const CPetSkill&) = delete;
+    CPetSkill& operator=(const CPetSkill&) = delete;
+    virtual ~CPetSkill() = default;
+
+    const SkillTableRow& GetRow() const { return m_row; }
     bool IsFriendly() const;
     // Starts the cool-down and gives everyone within reach, friend or foe. Nothing when it cannot be used
     // now.
     std::optional<std::set<int>> TryUse(const CLifeEntity& pet, int enemySid);
 
+protected:
+    virtual std::set<int> Collect(const CLifeEntity& pet, const CLifeEntity& target) const = 0;
+
+    // Otherwise it is centred on its target, which must be in range.
+    bool IsCentredOnPet() const;
+    // Whether it reaches beyond its target here.
+    bool HasArea() const;
+
 private:
-    enum class Shape
-    {
-        Single,
-        Cone,
-        Around,
-    };
+    bool InRange(const Vector3& from, const Vector3& to) const;
 
-    CPetSkill(const SkillTableRow& row, Shape shape, bool atTarget)
-        : m_pRow(&row), m_shape(shape), m_atTarget(atTarget)
-    {}
-
-    void CollectArea(const CLifeEntity& pet, const CLifeEntity& target, std::set<int>& sids) const;
-
-    const SkillTableRow* m_pRow;
-    Shape m_shape;
-    bool m_atTarget;  // which must then be in range; otherwise it is centred on the pet
+    const SkillTableRow& m_row;
     float m_nextUse = 0;
 };

@@ -228,7 +228,7 @@ TEST_F(Pets, AFighterShootsAtEveryRangedAttackAndShowsASkillsHitWhereItStands)
 {
     CFighterPet& pet = AddFighter(kForeign, kWolf, At(247, 231));
     CHumanEntity& bandit = world.AddNpc(kFoe, kBandit, At(255, 231));
-    pet.m_iProjectileNpc = kArcher;
+    pet.m_nProjectileNpc = kArcher;
     for (int shot = 0; shot < 2; ++shot)
     {
         g_pPetMgr->SetAction(kForeign, {ActionType::RangedAttack, kFoe});
@@ -324,7 +324,7 @@ TEST_F(Pets, APetKeepsItsPlaceThroughEveryShape)
     EXPECT_THAT(pet.Model().GetPart(0)->GetFileName(), testing::HasSubstr("fox"));
 
     PlayerAppearInfo shape = TestWorld::PlayerRecord(kForeign, pet.GetPosition());
-    pet.m_form = PetForm::Human;
+    pet.m_byForm = PetForm::Human;
     pet.SetHumanForm(shape);
     const ItemInstance sword{.itemId = 1001};
     for (int slot = 0; slot <= 10; ++slot)
