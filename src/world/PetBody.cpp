@@ -18,8 +18,8 @@ bool IsNone(const std::string& partName)
 
 void LoadCostumePart(CJ8Chr& model, const PetTableRow& pet, const ItemTableRow* item, int slot, int dye)
 {
-    const int body = 2 * (slot - item_slot::kPetEquipment.first);
-    const int overlay = body + 1;
+    const int overlay = GetCostumeOverlayPart(slot);
+    const int body = overlay - 1;
     const auto putOnOverlay = [&](const std::string& fileName) {
         if (CJ8CPart* part = model.PartSet(overlay, fileName))
             part->SetTexture(GetUpgradeTexture(dye));
@@ -55,12 +55,20 @@ void PutOnPetParts(CJ8Chr& model, const PetTableRow& pet)
     }
 }
 
+int GetCostumeOverlayPart(int slot)
+{
+    return 2 * (slot - item_slot::kPetEquipment.first) + 1;
+}
+
+const ItemTableRow* FindCostumeRow(const ItemInstance& item)
+{
+    return ItemTable::Find(item.appearanceId != 0 ? item.appearanceId : item.itemId);
+}
+
 void PutOnPetCostume(CJ8Chr& model, const PetTableRow& pet, const ItemInstance& item, int slot, int dye)
 {
-    const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (row && item_slot::kPetEquipment.Holds(slot))
-        LoadCostumePart(model, pet, item.appearanceId != 0 ? ItemTable::Find(item.appearanceId) : row, slot,
-                        dye);
+    if (ItemTable::Find(item.itemId) && item_slot::kPetEquipment.Holds(slot))
+        LoadCostumePart(model, pet, FindCostumeRow(item), slot, dye);
 }
 
 void TakeOffPetCostume(CJ8Chr& model, const PetTableRow& pet)

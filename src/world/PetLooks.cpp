@@ -52,7 +52,16 @@ LifeState LifeStateOf(LifeCode code, LifeState otherwise)
 
 void CPet::SetCostumePart(const ItemInstance& item, int slot, int level)
 {
+    // Unlike a mount, it keeps what it wears when the costume is for another kind of pet, and shows the
+    // upgrade even of a costume that has no model for it.
+    const ItemTableRow* row = FindCostumeRow(item);
+    if (!ItemTable::Find(item.itemId) || !item_slot::kPetEquipment.Holds(slot) ||
+        (row && row->petKind != m_pPetRow->kind))
+        return;
+
     PutOnPetCostume(m_chr, *m_pPetRow, item, slot, level);
+    if (CJ8CPart* overlay = m_chr.GetPart(GetCostumeOverlayPart(slot)); overlay && level != 0)
+        overlay->SetTexture(GetUpgradeTexture(level));
 }
 
 void CPet::ResetCostumeParts()

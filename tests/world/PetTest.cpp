@@ -9,6 +9,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "windows/items/ItemInstance.h"
+#include "windows/items/ItemSlots.h"
 #include "windows/shell/UISelectEntity.h"
 #include "world/CompanionMgr.h"
 #include "world/DropedItemMgr.h"
@@ -18,6 +19,7 @@
 #include "world/MissileMgr.h"
 #include "world/MyPlayer.h"
 #include "world/PetMgr.h"
+#include "world/SkillArea.h"
 #include "world/WorldHeight.h"
 
 #include <gmock/gmock.h>
@@ -34,6 +36,7 @@ constexpr int kMe = TestWorld::kMySid;
 constexpr int kMine = TestWorld::kMyPetSid, kMySecond = 5007, kForeign = 2508, kMyCompanion = 17507;
 constexpr int kFox = 6001, kMount = 6002, kWolf = 6003, kCub = 6004, kWarWolf = 6005;
 constexpr int kFoe = 20001, kSecondFoe = 20002;
+constexpr int kBite = 7901;
 constexpr int kBandit = 2001, kArcher = 2002;
 
 std::string Float(float value)
@@ -51,6 +54,13 @@ auto Runs(const Vector3& from, float x, float z, float speed)
 {
     return testing::MatchesRegex("11CB0902" + Sent(from) + Float(x) + Float(z) + ".{8}" + Float(speed) +
                                  "00");
+}
+
+// Each world loads its own tables, so a test may change them.
+template <class Row>
+Row& Changing(const Row* row)
+{
+    return const_cast<Row&>(*row);
 }
 
 Vector3 At(float x, float z)
@@ -224,6 +234,51 @@ TEST_F(Pets, ASkillNamesEveryEnemyInItsAreaThatFitsTheRequest)
     EXPECT_EQ(sent[0].size(), 2 * 512u);
 }
 
+TEST_F(Pets, EachShapeOfSkillReachesItsOwnPlaces)
+{
+    CPet& wolf = world.AddPet(kMine, kWolf, At(241, 231));
+    world.AddNpc(20001, kBandit, At(244, 231));  // the target
+    world.AddNpc(20002, kBandit, At(242, 231));  // between the two
+    world.AddNpc(20003, kBandit, At(246, 231));  // beyond the target
+    world.AddNpc(20004, kBandit, At(239, 231));  // behind the pet
+    world.AddNpc(20005, kBandit, At(247, 237));  // out of range
+    wolf.LookAtPos(At(244, 231), true);
+
+    const struct
+    {
+        AreaType type;
+        int target;
+        std::optional<std::set<int>> reached;
+    } cases[] = {
+        {AreaType::OneTarget, 20001, std::set{20001}},
+        {AreaType::OneTarget, 20005, std::nullopt},
+        {AreaType::ConeAtTarget, 20001, std::set{20002}},
+        {AreaType::ConeAtCaster, 20005, std::set{20004}},
+        {AreaType::CircleAtTarget, 20001, std::set{20001, 20002, 20003}},
+        {AreaType::CircleAtTarget, 20005, std::nullopt},
+        {AreaType::CircleAtCaster, 20005, std::set{20002, 20004, 20005}},
+    };
+    SkillTableRow row = *SkillTable::Find(kBite);
+    row.areaRadius = 2.5f;
+    for (const auto& [type, target, reached] : cases)
+    {
+        row.skillType = static_cast<uint8_t>(type);
+        EXPECT_EQ(CPetSkill::Create(row)->TryUse(wolf, target), reached)
+            << +row.skillType << " at " << target;
+    }
+}
+
+TEST_F(Pets, ADashStopsShortOfItsTarget)
+{
+    Changing(SkillTable::Find(kBite)).phases[0] = {npc_clip::kSpecialAttack, 10};
+    const CFighterPet& wolf = AddFighter(kForeign, kWolf, At(247, 231));
+    world.AddNpc(kFoe, kBandit, At(253, 231));
+
+    g_pPetMgr->SetAction(kForeign, {ActionType::Skill, kFoe, kBite});
+    ASSERT_TRUE(world.RunUntil([&] { return wolf.GetClip() == npc_clip::kStand; }));
+    EXPECT_THAT(wolf.GetPosition().x, testing::AllOf(testing::Ge(250), testing::Lt(251)));
+}
+
 TEST_F(Pets, AFighterShootsAtEveryRangedAttackAndShowsASkillsHitWhereItStands)
 {
     CFighterPet& pet = AddFighter(kForeign, kWolf, At(247, 231));
@@ -240,7 +295,7 @@ TEST_F(Pets, AFighterShootsAtEveryRangedAttackAndShowsASkillsHitWhereItStands)
     EXPECT_EQ(pet.GetClip(), npc_clip::kRun);
     world.RunFor(1.5);
     pet.m_hitTargets = {20099, kFoe};
-    g_pPetMgr->SetAction(kForeign, {ActionType::Skill, kFoe, 7901});
+    g_pPetMgr->SetAction(kForeign, {ActionType::Skill, kFoe, kBite});
     EXPECT_TRUE(world.RunUntil([&] { return bandit.GetClip() == npc_clip::kHit; }, 2));
     EXPECT_TRUE(world.RunUntil([&] { return pet.GetClip() == npc_clip::kStand; }, 2));
     EXPECT_EQ(pet.GetPosition().x, 253);
@@ -262,6 +317,7 @@ TEST_F(Pets, ASweepStrikesEveryPetListedAndAHomingShotOnlyOnArrival)
     const CHumanEntity& bandit = world.AddNpc(kFoe, kBandit, At(267, 231));
     const auto isHit = [&] { return bandit.GetClip() == npc_clip::kHit; };
     pet.m_attackKind = AttackKind::Fan;
+    pet.m_iTransformNpcId = kBandit;
     g_pPetMgr->SetAction(kForeign, {ActionType::MeleeAttack, kFoe});
     EXPECT_FALSE(world.RunUntil(isHit, 0.9));
     EXPECT_TRUE(world.RunUntil(isHit, 2));
@@ -339,6 +395,33 @@ TEST_F(Pets, APetKeepsItsPlaceThroughEveryShape)
     pet.m_attackKind = AttackKind::Fan;
     for (const int clip : {87, 88, 89, 87})
         EXPECT_EQ(pet.GetAttackClip(), clip);
+
+    const float plainScale = pet.Model().GetScale().y;
+    world.AddPlayer(pet.GetOwnerSID(), At(255, 233)).m_iPKState = 2;
+    pet.SetPlateInfo("Shadow", 1, kNoGuild);
+    EXPECT_FLOAT_EQ(pet.Model().GetScale().y, plainScale * 1.1f) << "it grows with its owner's rank";
+}
+
+TEST_F(Pets, ACostumeGoesOnlyOnItsKindOfPetAndComesOffAgain)
+{
+    const ItemInstance coat{.itemId = 1001}, misfit{.itemId = 1002};
+    ItemTableRow& row = Changing(ItemTable::Find(coat.itemId));
+    row.petKind = PetTable::Find(kFox)->kind;
+    row.petModels[0].body = PetTable::Find(kFox)->parts[0];
+    CPet& fox = world.AddPet(kForeign, kFox, At(253, 233));
+    const int secondSlot = item_slot::kPetEquipment.first + 1;
+    const auto isDressed = [&] {
+        const CJ8CPart* part = fox.Model().GetPart(2);
+        return part && !part->GetFileName().empty();
+    };
+
+    fox.SetCostumePart(misfit, secondSlot, 0);
+    EXPECT_FALSE(isDressed());
+    fox.SetCostumePart(coat, secondSlot, 0);
+    fox.SetCostumePart(misfit, secondSlot, 0);
+    EXPECT_TRUE(isDressed());
+    fox.ResetCostumeParts();
+    EXPECT_FALSE(isDressed());
 }
 
 TEST_F(Pets, OnlyTheOwnFirstPetsPlateHasTheGauge)
