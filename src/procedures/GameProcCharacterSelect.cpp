@@ -1,7 +1,6 @@
 #include "procedures/GameProcCharacterSelect.h"
 
 #include "base/Clock.h"
-#include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/CustomizeMgr.h"
 #include "data/MsgMgr.h"
@@ -38,17 +37,6 @@ constexpr int kFirstOfferedClass = 53;
 constexpr int32_t kMessageNoneSelected = 10004;
 constexpr int32_t kMessageAskDelete = 10014;
 constexpr int32_t kMessagePleaseWait = 21000;
-
-// On a player-killing server no zone is peaceful, and these have a rule of their own.
-constexpr CodeSet kZonesOfSecondRule{12, 17, 24};
-
-void ApplyServerRules()
-{
-    const GameServer* server = GetChosenServer();
-    if (server && server->IsPlayerKilling())
-        for (ZoneTableRow& zone : g_pTableMgr->zones)
-            zone.byServerRule = kZonesOfSecondRule.Holds(zone.id) ? 2 : 1;
-}
 
 template <class Window>
 UIPtr<Window> LoadWindow(std::string_view fileName, int layer = kDefaultLayer)

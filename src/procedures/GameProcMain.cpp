@@ -29,6 +29,7 @@
 #include "procedures/GameEng.h"
 #include "procedures/MainInput.h"
 #include "procedures/ModelCharactor.h"
+#include "procedures/login/ServerList.h"
 #include "settings/Account.h"
 #include "settings/OptionMgr.h"
 #include "ui/J8UIManager.h"
@@ -132,6 +133,7 @@ void CGameProcMain::Init()
     if (m_byTableSet != s_pTableMgr->TableSet())
     {
         s_pTableMgr->LoadGameTables(m_byTableSet);
+        ApplyServerRules();
         ShowLoadingProgress(20);
     }
     WriteLog("new CUILoadingDlg()");

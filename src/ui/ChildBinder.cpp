@@ -36,5 +36,6 @@ CJ8UIBase& ChildBinder::StandIn(std::string_view id, UIPtr<CJ8UIBase> control) c
 
     control->SetID(id);
     control->SetVisible(false);
+    control->SetEnabled(false);  // or an edit that its window shows would keep the keyboard
     return m_window->Own(std::move(control));
 }

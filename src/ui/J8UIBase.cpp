@@ -207,6 +207,9 @@ void CJ8UIBase::SetVisible(bool visible)
             g_UIHooks.playSoundFile(sound);
 
         m_visible = visible;
+        // Hidden, it would miss the release, and follow the mouse when it is next shown.
+        if (m_state == UIState::Dragged)
+            SetState(UIState::None);
         if (visible && IsWindow())
             g_pJ8UIManager->LayOut(*this);
         if (visible && g_pJ8UIManager)
@@ -380,7 +383,7 @@ void CJ8UIBase::RenderChild(CJ8UIBase& child)
         return;
 
     if (!child.m_clipRect)
-        child.Render();
-    else if (const UIClipScope clip(*child.m_clipRect); !clip.IsEmpty())
+        return child.Render();
+    if (const UIClipScope clip(*child.m_clipRect); !clip.IsEmpty())
         child.Render();
 }

@@ -168,7 +168,7 @@ void CJ8UIEdit::SetVisible(bool visible)
 MouseResult CJ8UIEdit::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     if (!(flags & mouse::kLeftPress) || !TakesMouse() || !IsHit(point))
-        return CJ8UIBase::MouseProc(flags, point, previous);
+        return CJ8UIString::MouseProc(flags, point, previous);
 
     const Point corner = TextCorner() - m_scroll;
     SetFocus();
@@ -335,7 +335,7 @@ void CJ8UIEdit::Render()
     if (!IsVisible())
         return;
 
-    CJ8UIBase::Render();
+    CJ8UIBase::Render();  // NOLINT(bugprone-parent-virtual-call): the text is drawn below, scrolled
     if (!g_pD3DDevice)
         return;
 

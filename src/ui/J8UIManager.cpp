@@ -3,6 +3,7 @@
 #include "ui/J8UITooltip.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
+#include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 
 #include <algorithm>
@@ -38,6 +39,23 @@ Point AnchoredPos(const CJ8UIBase& window, Point pos, Size oldScreen, Size scree
     }
     return pos;
 }
+
+// `last` offered its text for the event before this one, and `source` for this one. Either may be null.
+void UpdateTooltip(CJ8UITooltip& tooltip, const CJ8UIBase* last, CJ8UIBase* source)
+{
+    // The pointer may still be inside the owner, but on a child of it or on a window that covers it.
+    if (last && last != source && tooltip.GetOwner() == last && !tooltip.IsPinned())
+        tooltip.SetVisible(false);
+    if (source && source->IsShown() && !tooltip.IsVisible())
+        tooltip.ShowFor(*source, source->GetTooltipText());
+}
+
+// A modal window that asks a question must not keep the mouse from the answer.
+CJ8UIBase* ModalOrItsQuestion(CJ8UIBase* modal, Point point)
+{
+    const bool onQuestion = modal && g_pMsgBox && g_pMsgBox->IsVisible() && g_pMsgBox->IsIn(point);
+    return onQuestion ? g_pMsgBox : modal;
+}
 }  // namespace
 
 CJ8UIManager::CJ8UIManager()
@@ -57,7 +75,8 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
 {
     Relayer();
     m_pointer = point;
-    m_hovered = m_tooltipSource = nullptr;
+    m_hovered = nullptr;
+    const UIRef<> lastTooltipSource = std::exchange(m_tooltipSource, nullptr);
     if (flags & mouse::kLeftPress)
         m_pressed = nullptr;
 
@@ -65,8 +84,8 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
 
     if (!(flags & (mouse::kLeftPress | mouse::kLeftHeld)))
         m_pressed = m_captured = nullptr;
-    if (m_tooltipSource && m_tooltipSource->IsShown() && g_pUITooltip && !g_pUITooltip->IsVisible())
-        g_pUITooltip->ShowFor(*m_tooltipSource, m_tooltipSource->GetTooltipText());
+    if (g_pUITooltip)
+        UpdateTooltip(*g_pUITooltip, lastTooltipSource, m_tooltipSource);
     return result;
 }
 
@@ -79,7 +98,7 @@ MouseResult CJ8UIManager::RouteMouse(MouseFlags flags, Point point, Point previo
 
     if (m_captured && !(m_captured->IsWithin(*this) && m_captured->IsShown()))
         m_captured = nullptr;
-    if (CJ8UIBase* only = m_captured ? m_captured.Get() : GetVisibleModal())
+    if (CJ8UIBase* only = m_captured ? m_captured.Get() : ModalOrItsQuestion(GetVisibleModal(), point))
         return MouseProcWindow(*only, flags, point, previous) | kMouseHandled;
 
     while (CJ8UIBase* window = event.NextFromFront())
@@ -205,5 +224,6 @@ void CJ8UIManager::LayOut(CJ8UIBase& window)
 
 void CJ8UIManager::PlaceOver(CJ8UIBase& window, const Rect& rect)
 {
-    window.SetPos(rect.Center().x - window.GetWidth() / 2, rect.top - window.GetHeight());
+    window.SetSize(rect.Width(), rect.Height());
+    window.SetPos(rect.TopLeft());
 }

@@ -89,10 +89,10 @@ void J8UIProgress::Render()
     for (CJ8UIBase* child : GetChildren())
     {
         const int role = child->GetType() == UIType::Image ? child->GetSubRole() : kBackground;
-        if (role != kBar && role != kSecondBar)
-            RenderChild(*child);
-        else if (const UIClipScope clip(FilledPart(child->GetRegion(), role == kBar ? m_fill : m_secondFill));
-                 !clip.IsEmpty())
+        std::optional<UIClipScope> clip;
+        if (role == kBar || role == kSecondBar)
+            clip.emplace(FilledPart(child->GetRegion(), role == kBar ? m_fill : m_secondFill));
+        if (!clip || !clip->IsEmpty())
             RenderChild(*child);
     }
 }

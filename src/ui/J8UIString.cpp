@@ -1,5 +1,6 @@
 #include "ui/J8UIString.h"
 
+#include "base/CodePage.h"
 #include "engine/core/Device.h"
 #include "ui/UIDraw.h"
 
@@ -63,7 +64,7 @@ void CJ8UIString::CopyTo(CJ8UIBase& target) const
 
 void CJ8UIString::SetString(std::string_view text)
 {
-    m_text = text.substr(0, kMaxTextLength);
+    m_text = cp949::Cut(text, kMaxTextLength);
     OnShownTextChanged();
 }
 

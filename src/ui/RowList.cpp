@@ -9,6 +9,8 @@ void RowList::Attach(CJ8UIBase& window, CJ8UIScrollBar& scrollBar, int rowCount,
     m_rowCount = rowCount;
     m_fill = std::move(fill);
     window.Listen(scrollBar, UIMessage::Scrolled, [this] { ScrollTo(m_scrollBar->GetCurrentPos()); });
+    // A reloaded layout brings a new scroll bar for the same list.
+    MoveTo(m_firstItem);
 }
 
 void RowList::SetItemCount(int count)
@@ -48,6 +50,12 @@ std::optional<int> RowList::RowOfItem(int item) const
 
 void RowList::ScrollTo(int firstItem)
 {
+    MoveTo(firstItem);
+    Refresh();
+}
+
+void RowList::MoveTo(int firstItem)
+{
     const int last = std::max(0, m_itemCount - m_rowCount);
     m_firstItem = std::clamp(firstItem, 0, last);
     if (m_scrollBar)
@@ -55,7 +63,6 @@ void RowList::ScrollTo(int firstItem)
         m_scrollBar->SetRange(0, last);
         m_scrollBar->SetCurrentPos(m_firstItem);
     }
-    Refresh();
 }
 
 void RowList::ScrollIntoView(int item)
@@ -65,7 +72,7 @@ void RowList::ScrollIntoView(int item)
 
 bool RowList::TakeWheel(const CJ8UIBase& area, Point point)
 {
-    const int step = area.IsIn(point) ? TakeWheelStep() : 0;
+    const int step = area.IsIn(point) || (m_scrollBar && m_scrollBar->IsIn(point)) ? TakeWheelStep() : 0;
     if (step != 0)
         ScrollTo(m_firstItem + step);
     return step != 0;

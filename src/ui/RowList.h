@@ -16,7 +16,11 @@ public:
     // Shows an item in a row, or empties the row when there is none for it.
     using FillRow = std::function<void(int row, std::optional<int> item)>;
 
-    // For the window's Load. The window must let Scrolled reach its base ReceiveMessage.
+    RowList() = default;
+    RowList(const RowList&) = delete;
+    RowList& operator=(const RowList&) = delete;
+
+    // For the window's Load; it fills no row yet. The window must let Scrolled reach its base ReceiveMessage.
     void Attach(CJ8UIBase& window, CJ8UIScrollBar& scrollBar, int rowCount, FillRow fill);
 
     // Keeps the scroll position and the selection as far as they still exist, and refills the rows.
@@ -32,7 +36,7 @@ public:
 
     void ScrollTo(int firstItem);
     void ScrollIntoView(int item);
-    // For the window's MouseProc: takes the wheel when the point is in `area`; true when it had turned.
+    // For the window's MouseProc: takes the wheel over `area` or the scroll bar; true when it had turned.
     bool TakeWheel(const CJ8UIBase& area, Point point);
 
     std::optional<int> GetSelection() const { return m_selection; }
@@ -41,6 +45,8 @@ public:
     bool SelectRow(int row);
 
 private:
+    void MoveTo(int firstItem);
+
     UIRef<CJ8UIScrollBar> m_scrollBar;
     FillRow m_fill;
     int m_rowCount = 0;

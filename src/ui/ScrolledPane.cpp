@@ -12,7 +12,6 @@ void ScrolledPane::Attach(CJ8UIBase& window, CJ8UIBase& area, CJ8UIScrollBar& sc
         m_content->SetParent(area.GetParent());
 
     scrollBar.SetStep(step);
-    scrollBar.SetPageStep(area.GetHeight());
     window.Listen(scrollBar, UIMessage::Scrolled, [this] { ScrollTo(m_scrollBar->GetCurrentPos()); });
     Clear();
 }
@@ -34,6 +33,7 @@ void ScrolledPane::SetContentHeight(int height)
 {
     m_content->SetSize(m_area->GetWidth(), std::max(0, height));
     m_scrollBar->SetRange(0, LastPosition());
+    m_scrollBar->SetPageStep(m_area->GetHeight());
     m_scrollBar->SetVisible(LastPosition() > 0);
     ScrollTo(GetPosition());
 }

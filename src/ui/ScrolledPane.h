@@ -10,6 +10,10 @@ class CJ8UIScrollBar;
 class ScrolledPane
 {
 public:
+    ScrolledPane() = default;
+    ScrolledPane(const ScrolledPane&) = delete;
+    ScrolledPane& operator=(const ScrolledPane&) = delete;
+
     // For the window's Load. `step` is the pixels of a wheel notch or a scroll button. The window must
     // let Scrolled reach its base ReceiveMessage.
     void Attach(CJ8UIBase& window, CJ8UIBase& area, CJ8UIScrollBar& scrollBar, int step);

@@ -63,7 +63,6 @@ bool CUIMsgBox::Load(LoadContext& file)
         Close(m_boxStyle == BoxStyle::ThreeButtons ? BoxAnswer::Third : BoxAnswer::Ok);
     });
     m_addedHeight = m_textDrop = 0;
-    ResetButtonTexts();
     return true;
 }
 
@@ -77,6 +76,7 @@ void CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAns
     m_cancel->SetVisible(asks);
     m_centre->SetVisible(style != BoxStyle::OkCancel && style != BoxStyle::Waiting);
     m_centre->SetText(GetUIString(kUIStringOk));
+    ResetButtonTexts();
     FitToText();
     ArrangeButtons();
     SetVisible(true);

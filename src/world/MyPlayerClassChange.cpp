@@ -145,9 +145,9 @@ void CMyPlayer::ShowCover()
     CJ8UIBase& cover = *(m_pCoverWnd = MakeUI<CJ8UIBase>());
     cover.Init(g_pJ8UIManager);
     cover.LoadFromFile(kCoverLayout);
-    cover.SetLayer(kDefaultLayer);
+    cover.SetAnchor(UIAnchor::Middle);
     cover.Rescale(CJ8UIBase::kUIScale, CJ8UIBase::kUIScale);
-    cover.SetRegion(Rect::At({0, 0}, g_UIScreen.size));
+    CJ8UIManager::PlaceOver(cover, Rect::At({0, 0}, g_UIScreen.size));
     cover.SetVisible(true);
 
     const ChildBinder bind(cover, "CMyPlayer");

@@ -1,4 +1,7 @@
+#include "data/TableMgr.h"
+#include "platform/Files.h"
 #include "procedures/GameProcCharacterSelect.h"
+#include "procedures/login/ServerList.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "windows/items/UIItemIcon.h"
@@ -156,6 +159,25 @@ TEST(Journey, APetComesAlong)
     client.RunFor(3);
     ASSERT_TRUE(g_pPetMgr->FindBySlot(0));
     EXPECT_LT(g_pPetMgr->FindBySlot(0)->GetPosition().Distance(g_pMyPlayer->GetPosition()), 8);
+}
+
+TEST(Journey, APlayerKillingServersRuleHoldsFromTheFirstEntry)
+{
+    OnlineClient client;
+    // Makes one zone peaceful: its rule comes after the name, three numbers and a byte.
+    const std::string file = "Data\\tb_ZoneTable.tbl", name = "Maple Hollow";
+    std::string table = platform::ReadTextFile(file).value();
+    table.at(table.find(name) + name.size() + 3 * sizeof(int32_t) + 1) = 0;
+    ASSERT_TRUE(platform::SaveFile(file, table));
+
+    ASSERT_TRUE(client.Start() && client.LogIn());
+    for (auto& [key, group] : g_ServerGroups)
+        for (auto& [id, server] : group.servers)
+            server.kind = GameServer::kPlayerKillingKind;
+    ASSERT_TRUE(client.ChooseServer() && client.EnterWorld());
+
+    for (const ZoneTableRow& zone : g_pTableMgr->zones)
+        EXPECT_NE(zone.byServerRule, 0) << zone.name;
 }
 
 TEST(Journey, Travel)

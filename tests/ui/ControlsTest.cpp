@@ -160,9 +160,13 @@ TEST_F(Controls, ARowListFollowsScrollBarAndWheelAndDropsALostSelection)
     auto window = Open(TestLayout::Window(kWindow, {kScrollBar}));
     std::string rows = "...";
     RowList list;
-    list.Attach(
-        *window, *window->GetChildByID<CJ8UIScrollBar>("Scroll"), 3,
-        [&](int row, std::optional<int> item) { rows[row] = item ? static_cast<char>('a' + *item) : '.'; });
+    const auto attach = [&] {
+        list.Attach(*window, *window->GetChildByID<CJ8UIScrollBar>("Scroll"), 3,
+                    [&](int row, std::optional<int> item) {
+                        rows[row] = item ? static_cast<char>('a' + *item) : '.';
+                    });
+    };
+    attach();
 
     list.Reset(6);
     Click(kForwardButton);
@@ -175,6 +179,10 @@ TEST_F(Controls, ARowListFollowsScrollBarAndWheelAndDropsALostSelection)
     EXPECT_EQ(list.GetSelection(), 4);
     list.ScrollIntoView(5);
     EXPECT_EQ(rows, "def");
+
+    window = Open(TestLayout::Window(kWindow, {kScrollBar}));
+    attach();
+    EXPECT_EQ(window->GetChildByID<CJ8UIScrollBar>("Scroll")->GetCurrentPos(), 3) << "after a reload";
 
     list.SetItemCount(2);
     EXPECT_EQ(rows, "ab.");

@@ -53,17 +53,31 @@ TEST_F(Manager, ADraggedWindowFollowsTheMouseUnderOthersAndStaysOnScreen)
     EXPECT_EQ(window->GetState(), UIState::None);
     EXPECT_EQ(window->GetChildByID("Close")->GetPos(), (Point{480, 0}));
     EXPECT_EQ(cover->TakeMessages(), Messages{});
+
+    cover.reset();
+    Press({410, 5});
+    window->SetVisible(false);
+    Mouse(mouse::kLeftRelease, {410, 5});
+    window->SetVisible(true);
+    Press({20, 300});
+    EXPECT_EQ(window->GetPos(), (Point{400, 0})) << "hiding ends a drag";
 }
 
 TEST_F(Manager, HoveringShowsTheInnermostTooltip)
 {
     CJ8UITooltip tooltip;
     g_pUITooltip = &tooltip;
-    auto window = Open(AllButton({0, 0, 50, 50}));
+    auto window = Open(TestLayout::Window({0, 0, 200, 50}, {TestLayout::Button("Button", {0, 0, 50, 50})}));
+    auto cover = Open(TestLayout::Window({150, 0, 200, 50}));
     CJ8UIBase* button = window->GetChildByID("Button");
     window->SetTooltipText("window");
     button->SetTooltipText("button");
 
+    Mouse(0, {100, 10});
+    EXPECT_EQ(tooltip.GetOwner(), window.get());
+    Mouse(0, {170, 10});
+    EXPECT_FALSE(tooltip.IsVisible()) << "the window is covered there";
+    Mouse(0, {100, 10});
     Mouse(0, {10, 10});
     EXPECT_TRUE(tooltip.IsVisible());
     EXPECT_EQ(tooltip.GetOwner(), button);

@@ -3,6 +3,7 @@
 #include "tests/support/TempInstallation.h"
 #include "tests/support/TestEngine.h"
 #include "tests/ui/ControlFixture.h"
+#include "ui/J8UIButton.h"
 #include "ui/J8UIImage.h"
 #include "ui/J8UIProgress.h"
 #include "ui/J8UITooltip.h"
@@ -88,6 +89,22 @@ TEST_F(MsgBox, AnAnswerMayAskTheNextQuestion)
 
     Click(*m_box->GetChildByID("Button_Cancel"));
     EXPECT_THAT(m_answers, ElementsAre(BoxAnswer::Cancel));
+}
+
+TEST_F(MsgBox, CanBeAnsweredOverAModalWindow)
+{
+    AddWindow({0, 0, 100, 100}).SetStyle(ui_style::kModal);
+    m_box->Show("Sure?", BoxStyle::OkCancel, Recorder());
+    Click(*m_box->GetChildByID("Button_OK"));
+    EXPECT_THAT(m_answers, ElementsAre(BoxAnswer::Ok));
+}
+
+TEST_F(MsgBox, AnUnansweredQuestionTakesItsCaptionsAlong)
+{
+    m_box->Show("Which way?", BoxStyle::OkCancel);
+    m_box->SetButtonTexts("Paid", "Free");
+    m_box->Show("Sure?", BoxStyle::OkCancel);
+    EXPECT_NE(m_box->GetChildByID<CJ8UIButton>("Button_OK")->GetText(), "Paid");
 }
 
 TEST_F(MsgBox, DoesNotAnswerADeletedOwner)

@@ -1,5 +1,7 @@
 #include "procedures/login/ServerList.h"
 
+#include "base/CodeSet.h"
+#include "data/TableMgr.h"
 #include "net/PacketFields.h"
 
 namespace
@@ -52,4 +54,13 @@ bool IsOnSpecialServer()
 {
     const GameServer* server = GetChosenServer();
     return server && server->kind == GameServer::kSpecialKind;
+}
+
+void ApplyServerRules()
+{
+    constexpr CodeSet kZonesOfSecondRule{12, 17, 24};
+    const GameServer* server = GetChosenServer();
+    if (server && server->IsPlayerKilling())
+        for (ZoneTableRow& zone : g_pTableMgr->zones)
+            zone.byServerRule = kZonesOfSecondRule.Holds(zone.id) ? 2 : 1;
 }

@@ -50,3 +50,5 @@ inline std::string g_strServerName;
 // Null until one has been chosen.
 const GameServer* GetChosenServer();
 bool IsOnSpecialServer();
+// On a player-killing server no zone is peaceful. To be called after every load of the zone table.
+void ApplyServerRules();

@@ -7,6 +7,7 @@
 #include "settings/Account.h"
 #include "settings/IniFile.h"
 #include "ui/ChildBinder.h"
+#include "ui/Tabs.h"
 
 namespace
 {
@@ -215,8 +216,7 @@ void CUIServerSelect::PlaceSelectionMarker(int row)
 
 void CUIServerSelect::Tick()
 {
-    for (int key = 0; key < kGroupCount; ++key)
-        m_groupButtons[key]->SetState(key == m_group ? UIState::Down : UIState::Normal);
+    SelectTab(m_groupButtons, m_group);
     CJ8UIBase::Tick();
 }
 

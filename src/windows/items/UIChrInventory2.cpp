@@ -6,6 +6,7 @@
 #include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
+#include "ui/Tabs.h"
 #include "windows/items/ItemKinds.h"
 #include "windows/items/ItemRules.h"
 #include "windows/items/OwnItems.h"
@@ -121,8 +122,7 @@ void CUIChrInventory2::Render()
     if (!IsVisible())
         return;
 
-    for (CJ8UIButton* tab : m_tabs)
-        tab->SetState(tab == m_tabs[static_cast<size_t>(m_page)] ? UIState::Highlighted : UIState::Normal);
+    SelectTab(m_tabs, m_page, UIState::Highlighted);
     CUIItemWndBase::Render();
     m_grid.RenderHighlight();
 }

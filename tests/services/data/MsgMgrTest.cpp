@@ -93,6 +93,7 @@ TEST(Placeholder, AValueCannotCaptureTheNextOne)
     EXPECT_EQ(FillPlaceholders("[] beat []", {"[]", "Bo"}), "[] beat Bo");
     EXPECT_EQ(FillPlaceholders("[] of []", {"1"}), "1 of []");
     EXPECT_EQ(FillPlaceholders("[] only", {"1", "2", "3"}), "1 only");
+    EXPECT_EQ(FillPlaceholders("[] for [ ]", {"cost", "name"}), "name for cost");
 }
 
 TEST_F(MsgMgr, ShowsAMessageWhereItsRowSays)
