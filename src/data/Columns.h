@@ -34,7 +34,7 @@
 
 #define COLUMNS(Type, name, count)                                                                           \
     DESCRIBE_COLUMN(name)                                                                                    \
-    std::array<Type, count> name = {}
+    std::array<Type, count> name = {}  // NOLINT(bugprone-macro-parentheses): it declares `name`
 
 // Each column leaves an overload tagged with its line; ColumnList tries the lines in turn.
 #define DESCRIBE_COLUMN(name)                                                                                \

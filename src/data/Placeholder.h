@@ -8,6 +8,6 @@
 // one.
 bool FillPlaceholder(std::string& text, std::string_view value);
 
-// Fills the marks from left to right. A mark within a value stays as it is, and so do marks for
-// which there is no value.
+// Fills the "[ ]" marks from left to right, and then the "[]" marks. A mark within a value stays as it is,
+// and so do marks for which there is no value.
 std::string FillPlaceholders(std::string text, std::initializer_list<std::string_view> values);

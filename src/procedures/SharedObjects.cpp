@@ -77,7 +77,6 @@ bool CreateEngine(platform::Window& window)
 
 void CreateInterface(Size screen)
 {
-    g_UIHooks.playSound = [](int soundId) { g_pSoundMgr->PlaySoundByID(soundId); };
     g_UIHooks.playSoundFile = [](const std::string& fileName) { g_pSoundMgr->PlaySound(fileName); };
 
     CGameProc::s_pUIMgr = std::make_unique<CJ8UIManager>();

@@ -22,12 +22,12 @@ public:
     T& operator*() const { return m_control; }
 
     // The handler runs in the window's base ReceiveMessage.
-    Bound On(UIMessage message, std::function<void()> handler) const
+    Bound On(UIMessage message, const std::function<void()>& handler) const
     {
-        m_window.Listen(m_control, message, std::move(handler));
+        m_window.Listen(m_control, message, handler);
         return *this;
     }
-    Bound OnClick(std::function<void()> handler) const { return On(UIMessage::Click, std::move(handler)); }
+    Bound OnClick(const std::function<void()>& handler) const { return On(UIMessage::Click, handler); }
     Bound Caption(std::string_view text) const
     {
         if constexpr (std::is_base_of_v<CJ8UIButton, T>)

@@ -124,7 +124,6 @@ public:
     void SetAnchor(UIAnchor anchor) { m_anchor = anchor; }
     void SetStretchToScreen(bool stretch) { m_stretchToScreen = stretch; }
     void SetReloadOnLayout(bool reload) { m_reloadOnLayout = reload; }
-    Size GetLaidOutFor() const { return m_laidOutFor; }
     void SetLaidOutFor(Size screen) { m_laidOutFor = screen; }
 
     // ---- Settings

@@ -1,9 +1,9 @@
 #include "ui/J8UIButton.h"
 
+#include "data/MsgMgr.h"
 #include "ui/J8UIImage.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
-#include "ui/UIHooks.h"
 
 CJ8UIButton::CJ8UIButton() : CJ8UIBase(UIType::Button)
 {
@@ -127,7 +127,8 @@ MouseResult CJ8UIButton::MouseProc(MouseFlags flags, Point point, Point)
         return flags & mouse::kLeftPress ? kMouseTaken : kMouseInside;
 
     ApplyClick();
-    PlayClickSound();
+    if (g_pMsgMgr)
+        g_pMsgMgr->PlayClickSound();
     Notify(UIMessage::Click);
     return kMouseTaken;
 }

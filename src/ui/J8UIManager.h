@@ -10,8 +10,8 @@ public:
     CJ8UIManager();
     ~CJ8UIManager() override;
 
-    // The tooltip first, then the captured control, then the first modal window, then the layers.
-    // Not zero when the interface took the mouse.
+    // The tooltip first, then the captured control, then the first modal window (or the message box over
+    // it), then the layers. Not zero when the interface took the mouse.
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Render() override;
     // Hands every window an event without buttons at the last mouse position.
@@ -22,7 +22,7 @@ public:
     void SetScreen(Size size, bool windowed);
     // Moves a window by its anchor, unless it is laid out for this screen size already.
     void LayOut(CJ8UIBase& window);
-    // Puts a window centred above a screen rectangle.
+    // Makes a window cover a screen rectangle.
     static void PlaceOver(CJ8UIBase& window, const Rect& rect);
 
     // The controls of the raise list come to the front when they are shown or clicked.

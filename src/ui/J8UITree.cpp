@@ -1,10 +1,10 @@
 #include "ui/J8UITree.h"
 
+#include "data/MsgMgr.h"
 #include "ui/ControlFactory.h"
 #include "ui/J8UIScrollBar.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
-#include "ui/UIHooks.h"
 #include "ui/Wheel.h"
 
 #include <algorithm>
@@ -106,11 +106,6 @@ void CJ8UITree::Clear()
 UITreeNode* CJ8UITree::FindItem(int32_t id) const
 {
     return FindBelow(m_root, id);
-}
-
-UITreeNode* CJ8UITree::GetFirstNode() const
-{
-    return m_root.HasChildren() ? m_root.children.front().get() : nullptr;
 }
 
 void CJ8UITree::SelectRowEvent(UITreeNode& node, UIMessage message)
@@ -247,7 +242,8 @@ MouseResult CJ8UITree::MouseProc(MouseFlags flags, Point point, Point previous)
         node->expanded = !node->expanded;
         RefreshRows();
     }
-    PlayClickSound();
+    if (g_pMsgMgr)
+        g_pMsgMgr->PlayClickSound();
     SelectRowEvent(*node, isLeft ? UIMessage::TreeLeftPress : UIMessage::TreeRightPress);
     return kMouseTaken;
 }

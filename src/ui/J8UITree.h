@@ -40,7 +40,6 @@ public:
     void SetNewNodesExpanded(bool expanded) { m_newNodesExpanded = expanded; }
     void Clear();
     UITreeNode* FindItem(int32_t id) const;
-    UITreeNode* GetFirstNode() const;
     UITreeNode* GetSelectedNode() const { return m_selected; }
 
     // Selects a node and reports `message`, as a press on its row does.

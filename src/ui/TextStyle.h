@@ -16,8 +16,6 @@ inline constexpr uint32_t kOutline = 0x8000000;
 inline constexpr uint32_t kWrap = 0x10000000;
 inline constexpr uint32_t kPassword = 0x20000000;  // edits only
 
-inline constexpr uint32_t kHorizontalMask = kLeft | kRight | kCentre;
-
 // One line, vertically centred.
 inline constexpr uint32_t kLineLeft = kSingleLine | kMiddle | kLeft;
 inline constexpr uint32_t kLineRight = kSingleLine | kMiddle | kRight;

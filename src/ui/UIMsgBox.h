@@ -28,13 +28,12 @@ public:
     void SetVisible(bool visible) override;
 
     const std::string& GetText() const;
-    BoxStyle GetBoxStyle() const { return m_boxStyle; }
 
     // The mark lasts until the box is hidden.
     void SetMarked() { m_marked = true; }
     bool IsMarked() const { return m_marked; }
 
-    // The captions of a question's two buttons stay until ResetButtonTexts.
+    // For the question that has just been shown; the next one has the usual captions again.
     void SetButtonTexts(std::string_view yes, std::string_view no);
     void ResetButtonTexts();
 

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "settings/Options.h"
 
 // The screen as the controls see it. CJ8UIManager::SetScreen changes it.
 struct UIScreen
 {
     // The size that layouts are drawn for.
-    static constexpr Size kReference{1024, 768};
+    static constexpr Size kReference{Options::kBaseWidth, Options::kBaseHeight};
 
     Size size = kReference;
     bool windowed = true;

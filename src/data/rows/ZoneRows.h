@@ -19,8 +19,6 @@ enum class ZoneScaleRule : int32_t
     Uniform = 2,  // everyone at step 0
 };
 
-// The types and order of these columns are shared with existing data files: give a new field one
-// of the unused places.
 // Values of ZoneTableRow::byMove.
 namespace zone_move
 {
@@ -28,6 +26,8 @@ inline constexpr uint8_t kWalkingOnly = 0;
 inline constexpr uint8_t kNoLightStep = 1;
 }  // namespace zone_move
 
+// The types and order of these columns are shared with existing data files: give a new field one
+// of the unused places.
 struct ZoneTableRow
 {
     TABLE_ROW("tb_ZoneTable");
