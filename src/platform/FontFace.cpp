@@ -47,6 +47,16 @@ OwnedGlyph Render(FT_Glyph outline, int thickening, bool slanted)
     return {glyph, FT_Done_Glyph};
 }
 
+// A small full stop or colon is spread over several pixels, none of which it covers, and all but vanishes.
+void StretchToFullInk(std::vector<uint8_t>& coverage)
+{
+    const int darkest = coverage.empty() ? 0 : std::ranges::max(coverage);
+    if (darkest == 0)
+        return;
+    for (uint8_t& ink : coverage)
+        ink = static_cast<uint8_t>(ink * UINT8_MAX / darkest);
+}
+
 }  // namespace
 
 struct FontFace::Shape
@@ -116,6 +126,7 @@ Glyph FontFace::Rasterize(char32_t character) const
         const uint8_t* row = picture.bitmap.buffer + static_cast<ptrdiff_t>(y) * picture.bitmap.pitch;
         glyph.coverage.insert(glyph.coverage.end(), row, row + glyph.width);
     }
+    StretchToFullInk(glyph.coverage);
     return glyph;
 }
 
