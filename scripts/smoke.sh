@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Plays the real program in a window of the present display: logs in, chooses a server, and ends it.
+# Plays the real program in a window of the present display: logs in, enters the world, and ends it.
 # It is the release build unless BUILD names another folder.
 set -euo pipefail
 cd "$(dirname "$0")/.."
@@ -24,7 +24,8 @@ xdotool mousemove 640 200
 start_stand_in "$served"
 ALSOFT_DRIVERS=null start_client "$game"
 wait_for "the greeting" grep -q "greeted" "$served"
-xdotool windowfocus --sync "$(xdotool search --onlyvisible --name 'Zaza Online')"
+window=$(xdotool search --onlyvisible --name 'Zaza Online')
+xdotool windowfocus --sync "$window"
 
 xdotool type "$account"
 xdotool key Tab
@@ -39,10 +40,20 @@ choose_server() {
 wait_for "the game server" choose_server
 wait_for "the character list" grep -q "sees the character list" "$served"
 
+click() { xdotool mousemove --window "$window" "$1" "$2" sleep 0.2 click 1 sleep 0.3; }
+# The left faction, the OK of whichever message is up, and the first character.
+enter_world() {
+    click 200 400
+    click 490 417
+    xdotool key Return sleep 0.3
+    grep -q "has entered the world" "$served"
+}
+wait_for "the world" enter_world
+
 kill "$client"
 wait "$client"
 grep -qa "s_pCustomizeMgr" "$game/Log.txt"
 if grep -a -e "FAULT" -e "Load Fail" "$served" "$game/Log.txt"; then
     exit 1
 fi
-echo "The program logged in, reached its characters and ended cleanly."
+echo "The program logged in, entered the world and ended cleanly."
