@@ -213,8 +213,8 @@ private:
             top = std::max(top, vertex.position.y);
             bottom = std::min(bottom, vertex.position.y);
         }
-        const auto column = static_cast<float>(m_style.cell % kPaletteColumns);
-        const auto row = static_cast<float>(m_style.cell / kPaletteColumns);
+        const int column = m_style.cell % kPaletteColumns;
+        const int row = m_style.cell / kPaletteColumns;
         for (Vertex& vertex : m_vertices)
         {
             const float depth = top > bottom ? (top - vertex.position.y) / (top - bottom) : 0;

@@ -22,16 +22,25 @@ enum FallenSub : uint8_t
     kWaysBack = 2,
 };
 
+enum StateSub : uint8_t
+{
+    kStateBegins = 2,
+    kStateEnds = 3,
+};
+
 constexpr int32_t kNoCause = 0;
 constexpr int32_t kPlainBlow = -1;
 constexpr uint8_t kLastSequence = 250;
 constexpr int32_t kSkillCost = 10;
 constexpr int32_t kPetDamage = 8;
+constexpr int32_t kVigourSkill = 7104;
+constexpr int32_t kVigour = 8101;
 
 constexpr double kSwingSeconds = 0.4;
 constexpr double kFallSeconds = 4;
 constexpr double kCorpseSeconds = 6;
 constexpr double kReturnSeconds = 15;
+constexpr int32_t kVigourSeconds = 20;
 constexpr float kMonsterReach = 3;
 constexpr float kLongestChase = 25;
 
@@ -105,6 +114,15 @@ void WoundCharacter(Visit& visit, uint16_t attacker)
         return;
     visit.Send(Body(kFallen).U8(kDied));
     visit.After(kFallSeconds, [](Visit& later) { later.Send(Body(kFallen).U8(kWaysBack).Zeros(3)); });
+}
+
+// Only for show: the blows stay as they are.
+void GrantVigour(Visit& visit)
+{
+    // Of level 1, and not stacked.
+    visit.Send(Body(kTimedState).U8(kStateBegins).I32(kVigour).U8(1).I32(kVigourSeconds).U8(1));
+    visit.After(kVigourSeconds,
+                [](Visit& later) { later.Send(Body(kTimedState).U8(kStateEnds).I32(kVigour)); });
 }
 
 void AttackTarget(Visit& visit, Command command, Fields& in)
@@ -199,6 +217,8 @@ void OnSkill(Visit& visit, Fields& in)
         reply.U16(sid).U8(0);
     visit.Send(reply);
     SendVitals(visit);
+    if (blow.cause == kVigourSkill)
+        GrantVigour(visit);
 }
 
 void OnCasting(Visit& visit, Fields& in)

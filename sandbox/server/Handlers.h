@@ -37,6 +37,7 @@ enum Command : uint8_t
     kSweep = 68,
     kShot = 69,
     kCasting = 73,
+    kTimedState = 77,
     kItem = 89,
     kOtherItems = 98,
     kGroundItems = 103,

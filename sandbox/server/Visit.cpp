@@ -20,12 +20,13 @@ uint16_t Visit::PetSid() const
 
 void Visit::After(double seconds, std::function<void(Visit&)> action) const
 {
-    server.After(seconds, session, [&host = server, &peer = session, number = session.sceneNumber, action] {
-        if (peer.sceneNumber != number || !host.account.Find(peer.characterId))
-            return;
-        Visit visit(host, peer);
-        action(visit);
-    });
+    server.After(seconds, session,
+                 [&host = server, &peer = session, number = session.sceneNumber, action = std::move(action)] {
+                     if (peer.sceneNumber != number || !host.account.Find(peer.characterId))
+                         return;
+                     Visit visit(host, peer);
+                     action(visit);
+                 });
 }
 
 }  // namespace stand_in
