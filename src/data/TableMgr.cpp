@@ -1,5 +1,7 @@
 #include "data/TableMgr.h"
 
+#include "platform/Desktop.h"
+
 CTableMgr* g_pTableMgr = nullptr;
 
 namespace
@@ -38,6 +40,9 @@ void CTableMgr::LoadGroup(TableGroup group, uint8_t tableSet)
 {
     const std::string folder = tableSet == kSecondTableSet ? "Data1" : "Data";
     for (const Entry& entry : Entries())
-        if (entry.group == group)
-            entry.table->OpenFromFolder(folder);
+    {
+        // Any other table can be done without, but without zones no character gets into the world.
+        if (entry.group == group && !entry.table->OpenFromFolder(folder) && entry.table == &zones)
+            platform::ReportDamagedFile(folder + "\\" + entry.table->Name() + ".tbl");
+    }
 }

@@ -73,6 +73,13 @@ void ReportFatalError(std::string_view caption, std::string_view text)
     ShowSystemMessage(caption, text);
 }
 
+void ReportDamagedFile(std::string_view path)
+{
+    ReportFatalError(
+        "File load failed",
+        std::string("The game cannot go on without this file, which is damaged:\n").append(path));
+}
+
 // Addresses can carry an account or a session key, so they stay out of the log.
 bool OpenWebAddress(std::string_view address)
 {

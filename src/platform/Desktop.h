@@ -14,6 +14,8 @@ void ShowSystemMessage(std::string_view caption, std::string_view text);
 // exit code 1. It returns, so the caller must carry on safely. Once the client is quitting, further
 // failures are only logged.
 void ReportFatalError(std::string_view caption, std::string_view text);
+// The same, for such a file that has failed its load.
+void ReportDamagedFile(std::string_view path);
 
 // Opens an http or https address in the player's browser; anything else is refused and logged.
 bool OpenWebAddress(std::string_view address);

@@ -8,6 +8,7 @@
 #include "engine/fx/J8FXManager.h"
 #include "input/LocalInput.h"
 #include "platform/Cursor.h"
+#include "platform/Desktop.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/ProcedureSwitch.h"
@@ -43,7 +44,8 @@ UIPtr<Window> LoadWindow(std::string_view fileName, int layer = kDefaultLayer)
 {
     auto window = MakeUI<Window>();
     window->Init(CGameProc::s_pUIMgr.get());
-    window->LoadFromFile(fileName);
+    if (!window->LoadFromFile(fileName))
+        platform::ReportDamagedFile(fileName);
     window->SetLayer(layer);
     return window;
 }

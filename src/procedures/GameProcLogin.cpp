@@ -9,6 +9,7 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
+#include "platform/Desktop.h"
 #include "platform/Events.h"
 #include "platform/Files.h"
 #include "procedures/GameEng.h"
@@ -28,6 +29,8 @@
 
 namespace
 {
+
+constexpr std::string_view kLayoutFile = "UI\\Login.uif";
 
 constexpr MenuScene::Setting kScene{
     .eye = {0, -1.3f, -3.5f},
@@ -113,7 +116,8 @@ void CGameProcLogin::BuildScreen()
 {
     m_window = MakeUI<CUILogin>();
     m_window->Init(s_pUIMgr.get());
-    m_window->LoadFromFile("UI\\Login.uif");
+    if (!m_window->LoadFromFile(kLayoutFile))
+        platform::ReportDamagedFile(kLayoutFile);
     m_window->SetAnchor(UIAnchor::BottomCentre);
 
     const Size screen = g_UIScreen.size;

@@ -6,6 +6,7 @@
 #include "input/LocalInput.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
+#include "platform/Desktop.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
@@ -19,6 +20,8 @@
 
 namespace
 {
+
+constexpr std::string_view kLayoutFile = "UI\\ui_ServerSelect.uif";
 
 constexpr MenuScene::Setting kScene{
     .eye = {0, 2.2f, -6.5f},
@@ -62,7 +65,8 @@ void CGameProcServerSelect::Init()
 
     m_window = MakeUI<CUIServerSelect>();
     m_window->Init(s_pUIMgr.get());
-    m_window->LoadFromFile("UI\\ui_ServerSelect.uif");
+    if (!m_window->LoadFromFile(kLayoutFile))
+        platform::ReportDamagedFile(kLayoutFile);
     m_window->SetVisible(false);
     m_window->SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
     m_window->SetAnchor(UIAnchor::Centre);

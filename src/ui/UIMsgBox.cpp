@@ -1,12 +1,15 @@
 #include "ui/UIMsgBox.h"
 
 #include "data/Texts.h"
+#include "platform/Desktop.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 
 namespace
 {
+
+constexpr std::string_view kLayoutFile = "UI\\ui_MsgBox.uif";
 
 constexpr int32_t kUIStringOk = 1;
 constexpr int32_t kUIStringCancel = 2;
@@ -32,7 +35,8 @@ UIPtr<CUIMsgBox> CUIMsgBox::CreateShared()
 {
     UIPtr<CUIMsgBox> box = MakeUI<CUIMsgBox>();
     box->Init(g_pJ8UIManager);
-    box->LoadFromFile("UI\\ui_MsgBox.uif");
+    if (!box->LoadFromFile(kLayoutFile))
+        platform::ReportDamagedFile(kLayoutFile);
     box->SetLayer(kFrontLayer);
     box->SetAnchor(UIAnchor::Middle);
     box->SetVisible(false);

@@ -30,6 +30,8 @@ public:
     ~FileInProgress() { s_innermost = m_outer; }
 
     bool IsCircular() const { return m_circular; }
+    // Of the file that has asked for this one; empty for none.
+    std::string_view OuterName() const { return m_outer ? m_outer->m_name : std::string_view(); }
 
 private:
     // Catches a circle whose names are spelled differently each time round.
@@ -97,7 +99,10 @@ bool CJ8FileObject::RunLoader(Loader loader, std::string_view fileName, uint32_t
     if (!bytes)
     {
         WriteLog("{} - Can't open file (read)", name);
-        platform::ReportFatalError("File load failed", "This file is missing or cannot be read:\n" + name);
+        std::string text = "This file is missing or cannot be read:\n" + name;
+        if (!progress.OuterName().empty())
+            text.append("\nIt is needed by this one, which may be damaged:\n").append(progress.OuterName());
+        platform::ReportFatalError("File load failed", text);
         return false;
     }
 

@@ -97,9 +97,10 @@ TEST_F(Resources, OnlyAMissingFileIsReportedToThePlayer)
     EXPECT_FALSE(m_zone.GetOrLoad(""));
     EXPECT_THAT(boxes, testing::IsEmpty());
 
-    EXPECT_FALSE(m_zone.GetOrLoad("missing.link"));
+    platform::SaveFile("needy.link", Hex("00000000 0C000000 'missing.link'"));
+    m_zone.GetOrLoad("needy.link");
     EXPECT_TRUE(m_log.Contains("missing.link - Can't open file (read)"));
-    EXPECT_THAT(boxes, testing::ElementsAre(testing::HasSubstr("missing.link")));
+    EXPECT_THAT(boxes, testing::ElementsAre(testing::ContainsRegex("missing.link.*needy.link")));
     platform::SetSystemMessageHook({});
 }
 
