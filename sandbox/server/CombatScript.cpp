@@ -29,7 +29,6 @@ enum StateSub : uint8_t
 };
 
 constexpr int32_t kNoCause = 0;
-constexpr int32_t kPlainBlow = -1;
 constexpr uint8_t kLastSequence = 250;
 constexpr int32_t kSkillCost = 10;
 constexpr int32_t kPetDamage = 8;
@@ -44,21 +43,10 @@ constexpr int32_t kVigourSeconds = 20;
 constexpr float kMonsterReach = 3;
 constexpr float kLongestChase = 25;
 
-Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cause)
-{
-    // No buffs or effects, and not critical.
-    return Body(kHit).U16(target).U16(attacker).I32(hp).I32(mp).I32(cause).Zeros(1 + 4 + 2);
-}
-
 void SendOwnHit(Visit& visit, uint16_t attacker, int32_t cause)
 {
     // A player's has its fury and two more values.
     visit.Send(Hit(visit.Sid(), attacker, visit.character.Hp(), visit.character.Mp(), cause).Zeros(12));
-}
-
-Body CreatureAttack(uint16_t attacker, uint16_t target)
-{
-    return Body(kAttack).U8(0).U16(attacker).U16(target).Zeros(4);
 }
 
 void GainExperience(Visit& visit, int64_t amount)

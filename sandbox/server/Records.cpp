@@ -53,20 +53,6 @@ void PutWornItems(Body& body, const std::map<uint16_t, Item>& items)
                   [&](const auto& worn) { body.I32(worn.second.id).U16(worn.first).U8(kPlainGrade).I32(0); });
 }
 
-Body PlayerAppearance(uint16_t sid, const Figure& player)
-{
-    Body body = Body(kPlayerInView).U8(kAppear).U16(sid);
-    body.I32(1000 + sid).U8(kAlive).I32(kPlayersCamp).Text(player.name).I32(player.level);
-    body.U8(static_cast<uint8_t>(player.tableId)).U8(1).Zeros(6).U8(kWalking);
-    PutPlace(PutPlace(body, player.home), player.home).F32(0).I16(0);
-    body.Zeros(8).I32(player.hp).I32(0).U8(0).U8(Character::kWeaponSlot).U16(kNormalAttackSpeed);
-    // No stance, other shape, guild or size.
-    body.Zeros(4 + 4 + 5 + 8 + 1 + 9);
-    PutWornItems(body, {{Character::kWeaponSlot, {sample_item::kSword}}});
-    // No shop, board game or auto-hunting.
-    return body.Zeros(4);
-}
-
 }  // namespace
 
 Place ReadPlace(Fields& in)
@@ -138,10 +124,24 @@ Body Equipment(uint16_t sid, const Character& character)
     return body;
 }
 
+Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items)
+{
+    Body body = Body(kPlayerInView).U8(kAppear).U16(sid);
+    body.I32(1000 + sid).U8(kAlive).I32(kPlayersCamp).Text(player.name).I32(player.level);
+    body.U8(static_cast<uint8_t>(player.tableId)).U8(1).Zeros(6).U8(kWalking);
+    PutPlace(PutPlace(body, player.home), player.home).F32(0).I16(0);
+    body.Zeros(8).I32(player.hp).I32(0).U8(0).U8(Character::kWeaponSlot).U16(kNormalAttackSpeed);
+    // No stance, other shape, guild or size.
+    body.Zeros(4 + 4 + 5 + 8 + 1 + 9);
+    PutWornItems(body, items);
+    // No shop, board game or auto-hunting.
+    return body.Zeros(4);
+}
+
 Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone)
 {
     if (figure.kind == Figure::Kind::Player)
-        return PlayerAppearance(sid, figure);
+        return PlayerAppearance(sid, figure, {{Character::kWeaponSlot, {sample_item::kSword}}});
 
     const bool pet = figure.kind == Figure::Kind::Pet;
     Body body = Body(kEntity).U8(kAppear).U16(sid).I32(figure.tableId).I32(figure.level);
@@ -163,6 +163,23 @@ Body Movement(uint16_t sid, const Figure& figure)
     Body body = Body(player ? kMyPosition : kMove).U16(sid).U8(figure.provoked ? kRunning : kWalking);
     PutPlace(PutPlace(body, figure.walk.from), figure.walk.to).F32(figure.walk.speed);
     return body.Zeros(player ? 2 : 1);
+}
+
+Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cause)
+{
+    // No buffs or effects, and not critical.
+    return Body(kHit).U16(target).U16(attacker).I32(hp).I32(mp).I32(cause).Zeros(1 + 4 + 2);
+}
+
+Body CreatureAttack(uint16_t attacker, uint16_t target)
+{
+    return Body(kAttack).U8(0).U16(attacker).U16(target).Zeros(4);
+}
+
+Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text)
+{
+    Body body = Body(kChat).U8(kind).U16(sid).Text(name).U16(static_cast<uint16_t>(text.size()));
+    return body.Append(Bytes(text.begin(), text.end()));
 }
 
 }  // namespace stand_in

@@ -22,8 +22,12 @@ Body& PutItem(Body& body, uint16_t slot, const Item& item);
 Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction);
 Body OwnStatus(const Character& character);
 Body Equipment(uint16_t sid, const Character& character);
+Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items);
 Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone);
 Body Disappearance(uint16_t sid);
 Body Movement(uint16_t sid, const Figure& figure);
+Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cause);
+Body CreatureAttack(uint16_t attacker, uint16_t target);
+Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text);
 
 }  // namespace stand_in

@@ -51,6 +51,8 @@ struct GroundItem
     int64_t money = 0;  // in place of an item
 };
 
+inline constexpr int32_t kPlainBlow = -1;  // the cause of a hit that is no skill's
+
 // A blow that has been allowed, and does its damage when the client reports that it has landed.
 struct Blow
 {

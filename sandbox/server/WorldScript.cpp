@@ -119,12 +119,6 @@ std::string ReadLongText(Fields& in)
     return {text.begin(), text.end()};
 }
 
-Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text)
-{
-    Body body = Body(kChat).U8(kind).U16(sid).Text(name).U16(static_cast<uint16_t>(text.size()));
-    return body.Append(Bytes(text.begin(), text.end()));
-}
-
 // The other players repeat what they are told.
 void Whisper(Visit& visit, Fields& in)
 {

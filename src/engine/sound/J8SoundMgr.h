@@ -35,6 +35,7 @@ public:
 
     // Deletes the sounds that have finished and do not loop.
     void Tick();
+    size_t GetCount() const { return m_sounds.size(); }
 
     // Plays once; kNoSound when it cannot, or too many are playing. A name with ".wav" is a sample, which
     // can be placed; any other is streamed as music.
