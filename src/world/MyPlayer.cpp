@@ -36,8 +36,7 @@ constexpr int kMsgNotYourItem = 1036;
 constexpr int kLastBeginnerLevel = 1;
 constexpr size_t kSecondPetSlot = 1;
 
-// The head, the face, the clothes and the boots.
-constexpr int kCostumedSlots[] = {0, 1, 2, 9};
+constexpr int kCostumedSlots[] = {item_slot::kHead, item_slot::kFace, item_slot::kClothes, item_slot::kBoots};
 }  // namespace
 
 CMyPlayer::CMyPlayer()

@@ -367,8 +367,7 @@ void CMyPlayer::TickAttackApproach()
             return;
         ReportMove();
         m_actionState = ActionState::Standing;
-        m_bAdvanceNow = true;
-        return;
+        return AbandonApproach();
     }
 
     if (CheckRange(RangeKind::Attack, *target) != RangeResult::OwnCell)

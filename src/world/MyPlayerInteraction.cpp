@@ -84,8 +84,13 @@ void CMyPlayer::Interact()
         return TalkTo(*target);
 
     if (Vector3 goal; CheckRange(RangeKind::Interaction, *target, &goal) == RangeResult::Approach)
+    {
         Approach(goal, MovePurpose::Interaction);
-    else if (const auto* house = dynamic_cast<const CHouseEntity*>(target); house && house->GetRow())
+        return;
+    }
+
+    m_byMovePurpose = MovePurpose::Plain;
+    if (const auto* house = dynamic_cast<const CHouseEntity*>(target); house && house->GetRow())
         UseHouse(*house);
 }
 
@@ -103,10 +108,9 @@ void CMyPlayer::ReachForGroundObject()
         m_fInteractLockTime = 0;
         m_bInteractPending = false;
     }
-    if (m_bInteractPending)
-        return;
     m_byMovePurpose = MovePurpose::Plain;
-    GiveAction({.type = ActionType::PickUp, .targetSid = m_iInteractParam, .point = m_vInteractPos});
+    if (!m_bInteractPending)
+        GiveAction({.type = ActionType::PickUp, .targetSid = m_iInteractParam, .point = m_vInteractPos});
 }
 
 void CMyPlayer::TalkTo(const CLifeEntity& partner)

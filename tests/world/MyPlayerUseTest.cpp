@@ -200,6 +200,14 @@ TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
     me.Interact();
     EXPECT_THAT(Sent("AC"),
                 ElementsAre(MatchesRegex("AC07214E00000700000001000000.{8}"), StartsWith("AC0C")));
+
+    // Having walked up to it, the player is free again.
+    shed.SetPosition(world.Near(12, 0));
+    me.SetInteractTarget(InteractKind::House, kFoe, shed.GetPosition(), 0);
+    me.Interact();
+    world.RunFor(5);
+    EXPECT_THAT(Sent("AC"), SizeIs(2));
+    EXPECT_FALSE(me.HasPendingAction());
 }
 
 TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
