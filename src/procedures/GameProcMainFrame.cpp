@@ -55,6 +55,7 @@ namespace
 constexpr float kLateReplySeconds = 1.5f;
 constexpr float kLampRadius = 50;
 constexpr int kExitWaitSeconds = 3;
+constexpr uint8_t kExitModesThatQuitAtOnce[] = {2, 3};
 
 constexpr int32_t kMessageStillWaiting = 21000;
 constexpr int32_t kMessageToLoginIn = 53159;
@@ -291,7 +292,7 @@ void CGameProcMain::TickExitCountdown()
     m_pPacketHandler->SendCommand(Command::Session, SessionSub::LeaveGame);
     if (s_pSocket)
         s_pSocket->ExpectClose();
-    if (m_pMyPlayer->m_byExitMode == 2 || m_pMyPlayer->m_byExitMode == 3)
+    if (std::ranges::count(kExitModesThatQuitAtOnce, m_pMyPlayer->m_byExitMode))
         platform::RequestQuit();
 }
 

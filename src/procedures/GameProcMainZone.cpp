@@ -50,11 +50,11 @@ void ShowProgress(int onFirstEntry, int otherwise)
 }
 
 // Protection does not work where players fight each other: it waits until the player has left.
-void SuspendOrResumeProtection(const ZoneTableRow& zone)
+void SuspendOrResumeProtection()
 {
     CUICharacterStatus2* strip = g_pUIHandler->GetUICharacterStatus2();
     std::optional<BuffEntry>& suspended = g_pMyPlayer->m_suspendedProtection;
-    if (zone.zoneType == ZoneType::Contested || zone.zoneType == ZoneType::Battle)
+    if (IsFightingZone())
     {
         if (const BuffEntry* active = g_pMyPlayer->FindBuff(BuffKind::Protection))
         {
@@ -112,7 +112,7 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
         static_cast<float>(m_bZoneViewRange ? zone->shapeDistance : g_pOptionMgr->ShapeDistance()));
     m_pGrassMng->SetRadius(m_bZoneViewRange ? zone->grassDistance : g_pOptionMgr->GrassDistance());
 
-    SuspendOrResumeProtection(*zone);
+    SuspendOrResumeProtection();
     CleanUpResources();
     m_pMyPlayer->DeleteVsFlag();
     m_pMyPlayer->CancelCasting(false);
@@ -163,7 +163,8 @@ void CGameProcMain::ApplyViewRange(const ZoneTableRow* zone)
 
     CJ8Camera& camera = s_pEng->GetCamera();
     camera.EnableFog(true);
-    camera.SetFogRange(static_cast<float>(sight / 2), static_cast<float>(sight));
+    const int fogStart = sight / 2;
+    camera.SetFogRange(static_cast<float>(fogStart), static_cast<float>(sight));
     camera.SetFarDistance(static_cast<float>(sight));
 }
 
@@ -172,8 +173,7 @@ void CGameProcMain::SetSkyClock(int hour, int minute, int second)
     if (!m_pSky)
         return;
 
-    const ZoneTableRow* zone = GetCurrentZone();
-    if (zone && zone->zoneType == ZoneType::Home)
+    if (IsCurrentZoneOfType(ZoneType::Home))
         m_pSky->SetDateTime(2003, 6, 17, 12, 0, 0);
     else
         m_pSky->SetDateTime(2003, 6, 17, hour, minute, second);
