@@ -265,10 +265,10 @@ TEST_F(LifeEntity, AnAnimalWandersWithinItsRadius)
 
 TEST_F(LifeEntity, LevelsAndRanksHaveTheirTexts)
 {
-    EXPECT_EQ(FormatLevelText(7), " 7 step");
-    EXPECT_EQ(FormatLevelText(100), " 10 circle 0 step");
-    EXPECT_EQ(FormatLevelText(101), "Adept 1 step");
-    EXPECT_EQ(FormatLevelText(215), "Sage 1 circle 5 step");
+    EXPECT_EQ(FormatLevelText(7), " 7");
+    EXPECT_EQ(FormatLevelText(100), " 100 + 0");
+    EXPECT_EQ(FormatLevelText(101), "Adept 1");
+    EXPECT_EQ(FormatLevelText(215), "Sage 10 + 5");
 
     const std::tuple<int, int, const char*, int> cases[] = {
         {50, 53, "Brawler", 7}, {1, 63, "High Warlord", 12}, {14, 73, "Grand Veteran", 9},

@@ -269,7 +269,7 @@ TEST_F(ItemTooltips, APetHasALayoutOfItsOwn)
     EXPECT_THAT(Tooltip(),
                 ElementsAreArray<std::string>(
                     {"green Fox", "green xxxxxxxxxxxxxx", "Type: Pet", "Price: 77", "Type: Mount",
-                     "Growth: ", "Health: 60 / 60", "Mana: 9 / 40", "Highest level: 13 circle 5 step",
+                     "Growth: ", "Health: 60 / 60", "Mana: 9 / 40", "Highest level: 130 + 5",
                      "Strength: 10", "Agility: 9", "Vitality: 0", "Experience: 300 / 1000", "Fed: 80 / 100",
                      "Loyalty: 95 / 100", "red School: Sword Disciple"}));
 }
