@@ -32,12 +32,6 @@ void TickWindows()
     CGameProc::s_pUIMgr->MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
 }
 
-void StopMusic()
-{
-    if (g_iBgmHandle != -1)
-        g_pSoundMgr->StopSound(g_iBgmHandle);
-}
-
 }  // namespace
 
 void CGameProc::Tick()
@@ -109,13 +103,13 @@ void CGameProc::ReconnectZoneServer(std::string_view host, uint16_t port)
     // The name may lie in a packet that goes with the socket.
     const std::string newHost(host);
     s_pSocket.reset();
-    StopMusic();
+    g_pSoundMgr->StopSound(g_iBgmHandle);
     s_pProcMain->ConnectZoneServer(newHost, port);
 }
 
 void CGameProc::ChangeZone(int zone, const Vector3&)
 {
-    StopMusic();
+    g_pSoundMgr->StopSound(g_iBgmHandle);
     s_pProcMain->ChangeZoneTo(zone);
 }
 

@@ -8,9 +8,9 @@
 #include "engine/fx/J8FXManager.h"
 #include "input/LocalInput.h"
 #include "platform/Cursor.h"
-#include "platform/Desktop.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
+#include "procedures/LoadWindow.h"
 #include "procedures/ProcedureSwitch.h"
 #include "procedures/login/ServerList.h"
 #include "procedures/select/SelectStage.h"
@@ -20,7 +20,6 @@
 #include "procedures/select/UICharSelectRotate.h"
 #include "procedures/select/UICharacterDetail.h"
 #include "procedures/select/UISelectFaction.h"
-#include "ui/J8UIManager.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
@@ -35,20 +34,19 @@ constexpr float kRotateStep = 0.1f;
 constexpr int kStandClip = 21;
 constexpr int kFirstOfferedClass = 53;
 
+constexpr int kPanelLayer = 1;
+constexpr int kFactionLayer = 2;
+constexpr int kButtonBarLayer = 7;
+
+constexpr int kMargin = 10;
+constexpr int kCreateWindowMargin = 25;
+constexpr int kDeleteWindowTop = 96;
+constexpr int kRotateBarRight = 150;   // from the middle of the screen
+constexpr int kRotateBarBottom = 250;  // from its foot
+
 constexpr int32_t kMessageNoneSelected = 10004;
 constexpr int32_t kMessageAskDelete = 10014;
 constexpr int32_t kMessagePleaseWait = 21000;
-
-template <class Window>
-UIPtr<Window> LoadWindow(std::string_view fileName, int layer = kDefaultLayer)
-{
-    auto window = MakeUI<Window>();
-    window->Init(CGameProc::s_pUIMgr.get());
-    if (!window->LoadFromFile(fileName))
-        platform::ReportDamagedFile(fileName);
-    window->SetLayer(layer);
-    return window;
-}
 
 void ShowPleaseWait()
 {
@@ -57,16 +55,15 @@ void ShowPleaseWait()
 
 CharacterInfo InfoOf(const CharSelectInfo& character)
 {
-    const int scaleStep = static_cast<int8_t>(character.look);
     return {
-        .name = character.name,
-        .classCode = character.classCode,
-        .job = character.job,
-        .weaponSlot = character.weaponSlot,
-        .look = character.look,
-        .scaleStep =
-            static_cast<int8_t>(std::clamp(scaleStep, CCustomizeMgr::kMinScale, CCustomizeMgr::kMaxScale)),
-        .lookItems = character.lookItems,
+        .name = character.szName,
+        .classCode = character.byClass,
+        .job = character.byJob,
+        .weaponSlot = character.byWeaponSlot,
+        .look = character.byLook,
+        .scaleStep = std::clamp<int8_t>(static_cast<int8_t>(character.byLook), CCustomizeMgr::kMinScale,
+                                        CCustomizeMgr::kMaxScale),
+        .lookItems = {character.iLook1, character.iLook2},
     };
 }
 
@@ -81,20 +78,20 @@ void Dress(CPlayer& preview, const CharSelectInfo& character)
     {
         const auto& [item, upgrades] = character.equipment[static_cast<size_t>(slot)];
         const ItemTableRow* row = ItemTable::Find(item.itemId);
-        if (!row || (kWeapons.Holds(slot) && slot != character.weaponSlot))
+        if (!row || (kWeapons.Holds(slot) && slot != character.byWeaponSlot))
             continue;
 
         const bool fits = row->equipPos == kWeapon ? kWeapons.Holds(slot) : item.slot == slot;
-        if (!fits || !CanClassUseItem(character.classCode, row->classReq))
+        if (!fits || !CanClassUseItem(character.byClass, row->classReq))
             continue;
 
         preview.SetEquipPartAny(item, item.slot, upgrades);
-        armed |= kWeapons.Holds(item.slot) && item.slot == character.weaponSlot;
+        armed |= kWeapons.Holds(item.slot) && item.slot == character.byWeaponSlot;
     }
 
-    if (!armed && !IsClassLine4(character.classCode))
-        preview.SetEquipPartAny(CPlayer::BareHands(character.classCode, character.weaponSlot),
-                                character.weaponSlot, 0);
+    if (!armed && !IsClassLine4(character.byClass))
+        preview.SetEquipPartAny(CPlayer::BareHands(character.byClass, character.byWeaponSlot),
+                                character.byWeaponSlot, 0);
 }
 
 }  // namespace
@@ -132,31 +129,38 @@ void CGameProcCharacterSelect::CreateWindows()
 {
     const auto [width, height] = g_UIScreen.size;
 
-    m_pUIButtons = LoadWindow<CUICharSelectButtons>("UI\\ui_ChrSelectBtn.uif", 7);
+    m_pUIButtons = LoadWindow<CUICharSelectButtons>("UI\\ui_ChrSelectBtn.uif");
+    m_pUIButtons->SetLayer(kButtonBarLayer);
     m_pUIButtons->SetPos(width / 2 - m_pUIButtons->GetWidth() / 2, height - m_pUIButtons->GetHeight());
 
-    m_pUIRotate = LoadWindow<CUICharSelectRotate>("UI\\ui_chrselectrot.uif", kFrontLayer);
-    m_pUIRotate->SetPos(width / 2 - m_pUIRotate->GetWidth() + 150, height - m_pUIRotate->GetHeight() - 250);
+    m_pUIRotate = LoadWindow<CUICharSelectRotate>("UI\\ui_chrselectrot.uif");
+    m_pUIRotate->SetLayer(kFrontLayer);
+    m_pUIRotate->SetPos(width / 2 + kRotateBarRight - m_pUIRotate->GetWidth(),
+                        height - kRotateBarBottom - m_pUIRotate->GetHeight());
 
     for (int slot = 0; UIPtr<CUICharSelectName> & panel : m_pUINames)
     {
-        panel = LoadWindow<CUICharSelectName>("UI\\ui_CharSelectName.uif", 1);
+        panel = LoadWindow<CUICharSelectName>("UI\\ui_CharSelectName.uif");
+        panel->SetLayer(kPanelLayer);
         panel->SetVisible(false);
         const int gap = panel->GetHeight() / 2;
-        panel->SetPos(width - panel->GetWidth() - 10, (panel->GetHeight() + gap) * slot++ + gap);
+        panel->SetPos(width - panel->GetWidth() - kMargin, (panel->GetHeight() + gap) * slot++ + gap);
     }
 
     m_pUIDelete = LoadWindow<CUICharDelete>("UI\\ui_chardelete.uif");
     m_pUIDelete->SetVisible(false);
-    m_pUIDelete->SetPos(width / 2 - m_pUIDelete->GetWidth() / 2, 96);
+    m_pUIDelete->SetPos(width / 2 - m_pUIDelete->GetWidth() / 2, kDeleteWindowTop);
 
     m_pUIBackground = LoadWindow<CJ8UIImage>("UI\\ui_characterSelect.uif");
-    m_pUIBackground->SetPos(10, 10);
+    m_pUIBackground->SetPos(kMargin, kMargin);
 
-    m_pUICreate = LoadWindow<CUICharacterDetail>("ui\\ui_characterCreate.uif", 1);
-    m_pUICreate->SetPos(width - m_pUICreate->GetWidth() - 25, (height - m_pUICreate->GetHeight()) / 2);
+    m_pUICreate = LoadWindow<CUICharacterDetail>("ui\\ui_characterCreate.uif");
+    m_pUICreate->SetLayer(kPanelLayer);
+    m_pUICreate->SetPos(width - m_pUICreate->GetWidth() - kCreateWindowMargin,
+                        (height - m_pUICreate->GetHeight()) / 2);
 
-    m_pUIFaction = LoadWindow<CUISelectFaction>("ui\\ui_selectfaction.uif", 2);
+    m_pUIFaction = LoadWindow<CUISelectFaction>("ui\\ui_selectfaction.uif");
+    m_pUIFaction->SetLayer(kFactionLayer);
     m_pUIFaction->FitToScreen();
     m_pUIFaction->SetVisible(false);
 }
@@ -257,7 +261,7 @@ void CGameProcCharacterSelect::SetMode(SelectMode mode)
     const bool creating = mode == SelectMode::Create;
     m_pUIBackground->SetVisible(!creating);
     m_pUIButtons->SetVisible(!creating);
-    m_pUIRotate->SetVisible(!creating);
+    m_pUIRotate->SetVisible(!creating && !m_pUIFaction->IsVisible());
     m_pUICreate->SetVisible(creating);
     if (creating)
     {
@@ -272,13 +276,29 @@ void CGameProcCharacterSelect::SetMode(SelectMode mode)
     SelectStage::Place(preview, mode);
 }
 
+// The name panels and the rotate bar lie in front of it, and a click on a panel would enter the game.
+void CGameProcCharacterSelect::ShowFactionWindow(bool show)
+{
+    m_pUIFaction->SetVisible(show);
+
+    const bool showsList = !show && m_byMode == SelectMode::Select;
+    m_pUIRotate->SetVisible(showsList);
+    for (uint8_t slot = 0; slot < kSlotCount; ++slot)
+        m_pUINames[slot]->SetVisible(showsList && Listed(slot));
+}
+
 void CGameProcCharacterSelect::EnterWithSelected()
 {
-    UpdateButtons(true);
-    if (GetSelected())
-        TrySendSelectCharacter();
-    else
+    if (CheckNoSelection())
         s_pMsgMgr->ShowMessage(kMessageNoneSelected, {}, kMessageRed);
+    else
+        TrySendSelectCharacter();
+}
+
+bool CGameProcCharacterSelect::CheckNoSelection()
+{
+    UpdateButtons(true);
+    return !GetSelected();
 }
 
 void CGameProcCharacterSelect::AskToDelete()
@@ -290,8 +310,8 @@ void CGameProcCharacterSelect::AskToDelete()
 void CGameProcCharacterSelect::OnDeleteConfirm(uint8_t slot)
 {
     const CharSelectInfo* character = Listed(slot);
-    if (character && !character->name.empty())
-        m_pUIDelete->Open(slot, character->name);
+    if (character && !character->szName.empty())
+        m_pUIDelete->Open(slot, character->szName);
     else
         s_pMsgMgr->ShowMessage(kMessageNoneSelected, {}, kMessageRed);
 }
@@ -300,7 +320,7 @@ void CGameProcCharacterSelect::StartCreation()
 {
     ShowPleaseWait();
     SetMode(SelectMode::Create);
-    UpdateButtons(std::ranges::all_of(m_Chars, [](const auto& character) { return character.has_value(); }));
+    UpdateButtonsForCreate();
 }
 
 void CGameProcCharacterSelect::ReturnToList()
@@ -320,8 +340,14 @@ void CGameProcCharacterSelect::SetFaction(uint8_t kind)
 
 void CGameProcCharacterSelect::UpdateButtons(bool enable)
 {
-    m_pUIButtons->SetAllUsable(enable);
-    m_pUIButtons->SetUsable(CUICharSelectButtons::Create, m_byCount != kSlotCount);
+    m_pUIButtons->SetAllStates(enable ? UIState::Normal : UIState::Disabled);
+    m_pUIButtons->SetButtonState(CUICharSelectButtons::Create,
+                                 m_byCount == kSlotCount ? UIState::Disabled : UIState::Normal);
+}
+
+void CGameProcCharacterSelect::UpdateButtonsForCreate()
+{
+    UpdateButtons(std::ranges::all_of(m_Chars, [](const auto& character) { return character.has_value(); }));
 }
 
 // ---- The selection and its preview
@@ -361,9 +387,9 @@ void CGameProcCharacterSelect::NoteLoadingClass() const
     const CharSelectInfo* character = GetSelected();
     if (!character)
         return;
-    if (character->infectionId == 0)
-        g_iLoadingClassCode = character->classCode;
-    else if (const auto* infection = BuffTable::Find(character->infectionId))
+    if (character->iInfectionID == 0)
+        g_iLoadingClassCode = character->byClass;
+    else if (const auto* infection = BuffTable::Find(character->iInfectionID))
         g_iLoadingClassCode = infection->classCode;
 }
 
@@ -389,9 +415,9 @@ void CGameProcCharacterSelect::BuildPreview()
     // A new one, so that nothing of the last character's shape stays.
     m_pPreview.reset();
     CPlayer& preview = EnsurePreview();
-    const auto* infection = character->infectionId != 0 ? BuffTable::Find(character->infectionId) : nullptr;
+    const auto* infection = character->iInfectionID != 0 ? BuffTable::Find(character->iInfectionID) : nullptr;
     if (infection)
-        preview.SetFormClass(infection->classCode, character->classCode);
+        preview.SetFormClass(infection->classCode, character->byClass);
     if (!preview.ApplyCharacterInfo(InfoOf(*character), false))
         return;
 

@@ -73,6 +73,10 @@ private:
 
     void CreateWindows();
     void SetMode(SelectMode mode);
+    void ShowFactionWindow(bool show);
+    void UpdateButtonsForCreate();
+    // Also makes the buttons usable again.
+    bool CheckNoSelection();
     void TickEntering();
     void ProcessInput();
     void TurnPreview(float radians);
@@ -98,6 +102,7 @@ private:
     void OnCreateResult(uint16_t result);
     void OnSelectResult(uint16_t result);
     void OnDeleteResult(uint16_t result, bool deleted);
+    void OnDeleteFailAnswer();
     void OnFactionReply(ByteReader& in);
 
     void RemoveQuickSlotEntry(bool force);

@@ -26,6 +26,7 @@ namespace
 {
 
 constexpr int32_t kClientVersion = 100157;
+constexpr int kNoZone = -1;
 constexpr int kLeaveClip = 8;
 constexpr int64_t kRestartMilliseconds = 1000;
 constexpr std::string_view kCharIndexKey = "CHARINDEX";
@@ -92,11 +93,11 @@ void CGameProcCharacterSelect::SendSelectCharacter()
     UpdateButtons(false);
     WriteLog("SendSelectCharacter()");
     Send(Request(Command::ZoneEntry, CharSelectSub::Select)
-             .I32(character->id)
+             .I32(character->iCharID)
              .I32(g_LauncherServer.id)
              .U16(g_bAutoLoginFlag)
              .Text8(g_strSessionKey));
-    g_iEnterZoneID = character->zone;
+    g_iEnterZoneID = character->byZone;
 }
 
 void CGameProcCharacterSelect::SendFaction(uint8_t kind)
@@ -159,7 +160,11 @@ void CGameProcCharacterSelect::ParseCharacterList(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_iEnterZoneID = -1;
+    // One that was asked for just before the choice must not take the chosen character and its zone away.
+    if (result == kMessageSuccess && m_iEnterState != EnterState::Idle)
+        return s_pMsgMgr->HideWaitingWindow();
+
+    g_iEnterZoneID = kNoZone;
     m_Chars = {};
     s_pFX->Release();
     HideNamePanels();
@@ -185,7 +190,7 @@ void CGameProcCharacterSelect::ApplyList(const CharacterList& list)
     const bool sensible = list.count <= kSlotCount;
     m_byCount = sensible ? list.count : 0;
     UpdateButtons(m_byCount > 0);
-    m_pUIButtons->SetUsable(CUICharSelectButtons::BackToLogin, true);
+    m_pUIButtons->SetButtonState(CUICharSelectButtons::BackToLogin, UIState::Normal);
     if (!sensible)
         return WriteLog("CGameProcCharacterSelect - a list of {} characters is too long", list.count);
 
@@ -200,9 +205,9 @@ void CGameProcCharacterSelect::ApplyList(const CharacterList& list)
 
     for (const CharSelectInfo& character : list.characters)
     {
-        m_Chars[character.slot] = character;
-        m_pUINames[character.slot]->SetCharacter(character);
-        m_pUINames[character.slot]->SetVisible(true);
+        m_Chars[character.bySlot] = character;
+        m_pUINames[character.bySlot]->SetCharacter(character);
+        m_pUINames[character.bySlot]->SetVisible(true);
     }
     if (list.brokenOff)
         return ShowInPlaceOfWaiting(kMessageNoZone);
@@ -210,12 +215,12 @@ void CGameProcCharacterSelect::ApplyList(const CharacterList& list)
     RestoreSelection();
     s_pMsgMgr->HideWaitingWindow();
     if (!list.factionChosen)
-        m_pUIFaction->SetVisible(true);
+        ShowFactionWindow(true);
 
-    const auto created = std::ranges::find(list.characters, m_strCreatedName, &CharSelectInfo::name);
+    const auto created = std::ranges::find(list.characters, m_strCreatedName, &CharSelectInfo::szName);
     if (std::exchange(m_bSelectCreated, false) && created != list.characters.end())
     {
-        MarkSelected(created->slot);
+        MarkSelected(created->bySlot);
         NoteLoadingClass();
         TrySendSelectCharacter();
         SaveCharIndex();
@@ -240,8 +245,8 @@ void CGameProcCharacterSelect::RestoreSelection()
     const CharSelectInfo* character = GetSelected();
     if (!character)
         return m_pPreview.reset();
-    g_iLoadingClassCode = character->classCode;
-    if (IsClassLine4(character->classCode))
+    g_iLoadingClassCode = character->byClass;
+    if (IsClassLine4(character->byClass))
         NoteLoadingClass();
 }
 
@@ -267,7 +272,7 @@ void CGameProcCharacterSelect::OnSelectResult(uint16_t result)
 
     m_iEnterState = EnterState::Accepted;
     m_dwEnterStart = Clock::Milliseconds();
-    g_strCharacterName = character->name;
+    g_strCharacterName = character->szName;
     if (m_pPreview)
         m_pPreview->Model().SetAnimation(kLeaveClip, false, false, 0);
 }
@@ -287,12 +292,16 @@ void CGameProcCharacterSelect::OnDeleteResult(uint16_t result, bool deleted)
     }
 
     UpdateButtons(false);
-    const auto acknowledge =
-        WhileAlive(*m_pUIDelete, [this] { m_deleteFailure = DeleteFailure::Acknowledged; });
+    const auto acknowledge = WhileAlive(*m_pUIDelete, [this] { OnDeleteFailAnswer(); });
     s_pMsgMgr->ShowMessage(result, {}, kMessageOwnColour, BoxStyle::Ok,
                            [acknowledge](BoxAnswer) { acknowledge(); });
     // A message that is not shown in a box gets no answer.
     m_deleteFailure = SharedMessageBox().IsVisible() ? DeleteFailure::Shown : DeleteFailure::Acknowledged;
+}
+
+void CGameProcCharacterSelect::OnDeleteFailAnswer()
+{
+    m_deleteFailure = DeleteFailure::Acknowledged;
 }
 
 void CGameProcCharacterSelect::OnFactionReply(ByteReader& in)
@@ -305,7 +314,7 @@ void CGameProcCharacterSelect::OnFactionReply(ByteReader& in)
         s_pMsgMgr->HideWaitingWindow();
     else
         SetAccountFaction(kind);
-    m_pUIFaction->SetVisible(kind == faction::kNone);
+    ShowFactionWindow(kind == faction::kNone);
 }
 
 // ---- Files

@@ -3,7 +3,7 @@
 #include "base/Clock.h"
 #include "input/LocalInput.h"
 #include "procedures/GameEng.h"
-#include "ui/J8UIManager.h"
+#include "procedures/LoadWindow.h"
 
 namespace
 {
@@ -17,10 +17,7 @@ constexpr float kShowSeconds = 10.0f;
 void CGameProcCredits::Init()
 {
     s_pEng->ResetCameras();
-    if (!m_window)
-        m_window = MakeUI<CJ8UIBase>();
-    m_window->Init(s_pUIMgr.get());
-    m_window->LoadFromFile("ui\\credits.uif");
+    m_window = LoadWindow<CJ8UIBase>("ui\\credits.uif");
     m_window->SetPos(0, 0);
 }
 

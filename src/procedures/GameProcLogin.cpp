@@ -9,11 +9,12 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
-#include "platform/Desktop.h"
 #include "platform/Events.h"
 #include "platform/Files.h"
+#include "procedures/BackgroundMusic.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProcServerSelect.h"
+#include "procedures/LoadWindow.h"
 #include "procedures/ProcedureSwitch.h"
 #include "procedures/login/LoginDigest.h"
 #include "procedures/login/LoginProtocol.h"
@@ -23,14 +24,11 @@
 #include "settings/IniFile.h"
 #include "settings/OptionMgr.h"
 #include "settings/Scramble.h"
-#include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 
 namespace
 {
-
-constexpr std::string_view kLayoutFile = "UI\\Login.uif";
 
 constexpr MenuScene::Setting kScene{
     .eye = {0, -1.3f, -3.5f},
@@ -71,14 +69,6 @@ bool ConnectToListedServer(const CIniFile& file, int64_t index)
            CGameSocket::ConnectResult::Connected;
 }
 
-void StartMusic()
-{
-    if (g_iBgmHandle != kNoSound)
-        return;
-    g_iBgmHandle = g_pSoundMgr->PlaySound(kMusic);
-    g_pSoundMgr->SetSoundLoopCount(g_iBgmHandle, true);
-}
-
 }  // namespace
 
 CGameProcLogin::CGameProcLogin() = default;
@@ -107,17 +97,15 @@ void CGameProcLogin::Init()
     if (!std::exchange(s_started, true))
         s_pDissolve->SetMode(CDissolve::Mode::Texture);
 
-    StartMusic();
+    if (g_iBgmHandle == kNoSound)
+        PlayBackgroundMusic(kMusic);
     if (g_bShowLoginScene)
         BuildScreen();
 }
 
 void CGameProcLogin::BuildScreen()
 {
-    m_window = MakeUI<CUILogin>();
-    m_window->Init(s_pUIMgr.get());
-    if (!m_window->LoadFromFile(kLayoutFile))
-        platform::ReportDamagedFile(kLayoutFile);
+    m_window = LoadWindow<CUILogin>("UI\\Login.uif");
     m_window->SetAnchor(UIAnchor::BottomCentre);
 
     const Size screen = g_UIScreen.size;

@@ -6,22 +6,19 @@
 #include "input/LocalInput.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
-#include "platform/Desktop.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
+#include "procedures/LoadWindow.h"
 #include "procedures/ProcedureSwitch.h"
 #include "procedures/login/LoginProtocol.h"
 #include "procedures/login/MenuScene.h"
 #include "procedures/login/ServerList.h"
 #include "procedures/login/UIServerSelect.h"
-#include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 
 namespace
 {
-
-constexpr std::string_view kLayoutFile = "UI\\ui_ServerSelect.uif";
 
 constexpr MenuScene::Setting kScene{
     .eye = {0, 2.2f, -6.5f},
@@ -63,10 +60,7 @@ void CGameProcServerSelect::Init()
     m_selectionTime.reset();
     m_scene = std::make_unique<MenuScene>(kScene);
 
-    m_window = MakeUI<CUIServerSelect>();
-    m_window->Init(s_pUIMgr.get());
-    if (!m_window->LoadFromFile(kLayoutFile))
-        platform::ReportDamagedFile(kLayoutFile);
+    m_window = LoadWindow<CUIServerSelect>("UI\\ui_ServerSelect.uif");
     m_window->SetVisible(false);
     m_window->SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
     m_window->SetAnchor(UIAnchor::Centre);

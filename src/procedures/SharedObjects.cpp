@@ -191,5 +191,5 @@ void ReleaseSharedObjects()
     g_bDisconnected = false;
     g_bUIInputEnabled = true;
     g_bHoldListener = false;
-    g_iBgmHandle = -1;
+    g_iBgmHandle = kNoSound;
 }

@@ -20,7 +20,6 @@ public:
 
     // Reads the state byte of the server's information packet.
     void SetServerFlag(ByteReader& in);
-    bool GetServerFlag() const { return m_serverFlag; }
 
     static void ShowTooltip(Topic topic);
 

@@ -1,7 +1,9 @@
 #include "data/MsgMgr.h"
+#include "engine/core/J8Camera.h"
 #include "platform/Files.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
+#include "procedures/select/QuickSlotFile.h"
 #include "sandbox/server/Handlers.h"
 #include "settings/Account.h"
 #include "settings/IniFile.h"
@@ -22,6 +24,7 @@ namespace
 {
 
 constexpr std::string_view kQuickSlotFile = "data\\QuickSlot.dat";
+constexpr Point kFirstPanel{900, 70};
 
 auto Is(std::string_view hex)
 {
@@ -42,7 +45,7 @@ CGameProcCharacterSelect& Procedure()
 
 std::string SelectedName()
 {
-    return Procedure().GetSelected() ? Procedure().GetSelected()->name : "";
+    return Procedure().GetSelected() ? Procedure().GetSelected()->szName : "";
 }
 
 // From here on the server says only what the test makes it say.
@@ -227,6 +230,77 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
     client.Receive("0105 7F17");
     ClickInBar(client, "Button_0");
     EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
+}
+
+TEST(CharacterSelect, ALateListDoesNotSpoilTheEntry)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    const std::string list = List(1, Record(0, "First"));
+    client.Receive(list);
+    client.Press(Key::Escape);
+    client.Click(kFirstPanel);
+    ASSERT_THAT(client.TakeRequests(), ElementsAre(kListRequest, Chooses(1)));
+
+    client.Receive(list);
+    client.Receive("0105 0A00");
+    EXPECT_EQ(g_strCharacterName, "First");
+    EXPECT_EQ(g_iEnterZoneID, 2);
+}
+
+TEST(CharacterSelect, NobodyEntersBeforeTheFactionIsChosen)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive("0102 0A00 00 00 01" + Record(0, "First"));
+    client.Click("Button_Center");
+    client.Click(kFirstPanel);
+    client.Click("Button_Cancel");
+    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+
+    client.Receive("01A6 02");
+    client.Click(kFirstPanel);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(1)));
+}
+
+TEST(CharacterSelect, CreationTurnsAndZoomsThePreview)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(1, Record(0, "First")));
+    client.Click("Button_3");
+
+    for (const auto& [button, radiansASecond] : {std::pair{"turnleft", 5.0f}, {"turnright", -5.0f}})
+    {
+        const Point corner = client.Find(button)->GetPos();
+        client.MoveMouse({corner.x + 5, corner.y + 5});
+        client.MouseDown();
+        client.Frames(2);
+        const float yaw = Procedure().GetPreview()->GetYaw();
+        const float start = GetElapsedTime();
+        client.Frames(3);
+        EXPECT_NEAR(Procedure().GetPreview()->GetYaw() - yaw, radiansASecond * (GetElapsedTime() - start),
+                    0.01f);
+        client.MouseUp();
+    }
+
+    const Vector3 lookAt{233.9f, 14.2f, 213.6f};
+    for (const auto& [button, distance] : {std::pair{"zoomout", 1.0f}, {"zoomin", 3.0f}})
+    {
+        client.Click(button);
+        client.RunFor(0.5f);
+        EXPECT_NEAR(g_CameraState.eye.Distance(lookAt), distance, 0.01f) << button;
+    }
+}
+
+TEST(CharacterSelect, ACutOffQuickSlotFileKeepsItsWholeRecords)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    const std::string file = QuickSlots({"Mira", "Haneul", "Sol"});
+    platform::SaveFile(kQuickSlotFile, file.substr(0, file.size() - 1));
+    RemoveQuickSlotRecords("Haneul");
+    EXPECT_EQ(platform::ReadTextFile(kQuickSlotFile), QuickSlots({"Mira"}));
 }
 
 TEST(CharacterSelect, AFirstCharacterBringsItsFaction)

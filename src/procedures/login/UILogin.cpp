@@ -7,13 +7,13 @@
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIMsgBox.h"
+#include "windows/shell/CommonTexts.h"
 
 namespace
 {
 
 constexpr int kMaxFieldLength = 20;
 
-constexpr int32_t kUIStringOk = 1;
 constexpr int32_t kUIStringAccount = 9;
 constexpr int32_t kUIStringPassword = 10;
 constexpr int32_t kUIStringExit = 13;
@@ -54,7 +54,7 @@ bool CUILogin::Load(LoadContext& file)
         Listen(*field, UIMessage::EditEscape, Quit);
     }
 
-    bind.Button("Button_Login").Caption(GetUIString(kUIStringOk)).OnClick([this] { DoLogin(); });
+    bind.Button("Button_Login").Caption(GetUIString(kTextOk)).OnClick([this] { DoLogin(); });
     bind.Button("Button_Exit").Caption(GetUIString(kUIStringExit)).OnClick([] {
         if (!CJ8UIEdit::IsComposing())
             Quit();

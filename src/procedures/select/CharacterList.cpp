@@ -12,22 +12,23 @@ constexpr size_t kLongestName = 20;
 
 void ReadHead(ByteReader& in, CharSelectInfo& character)
 {
-    character.slot = in.U8();
-    character.id = in.I32();
-    character.name = PacketGetString(in);
-    character.classCode = in.U8();
-    character.job = in.U8();
-    character.level = in.I32();
-    character.zone = in.U8();
-    character.weaponSlot = in.U8();
-    character.look = in.U8();
-    character.lookItems = {in.I32(), in.I32()};
-    character.deleteSeconds = in.I32();
+    character.bySlot = in.U8();
+    character.iCharID = in.I32();
+    character.szName = PacketGetString(in);
+    character.byClass = in.U8();
+    character.byJob = in.U8();
+    character.iLevel = in.I32();
+    character.byZone = in.U8();
+    character.byWeaponSlot = in.U8();
+    character.byLook = in.U8();
+    character.iLook1 = in.I32();
+    character.iLook2 = in.I32();
+    character.iDeleteSeconds = in.I32();
 
-    if (character.name.size() > kLongestName)
+    if (character.szName.size() > kLongestName)
     {
         WriteLog("id길이가 너무 길어.");
-        character.name.resize(kLongestName);
+        character.szName.resize(kLongestName);
     }
 }
 
@@ -49,9 +50,9 @@ void ReadBelongings(ByteReader& in, CharSelectInfo& character)
 {
     for (WornItem& worn : character.equipment)
         worn = ReadListedItem(in);
-    character.houseNpc = in.I32();
-    character.taxState = static_cast<CharSelectInfo::TaxState>(in.U8());
-    character.infectionId = in.I32();
+    character.iHouseNpc = in.I32();
+    character.byTaxState = static_cast<CharSelectInfo::TaxState>(in.U8());
+    character.iInfectionID = in.I32();
     in.Skip(2);
 }
 
@@ -70,13 +71,13 @@ CharacterList CharacterList::Read(ByteReader& in)
     {
         CharSelectInfo character;
         ReadHead(in, character);
-        list.brokenOff = character.zone == 0;
+        list.brokenOff = character.byZone == 0;
         if (list.brokenOff)
             break;
         ReadBelongings(in, character);
 
-        if (character.slot >= CharSelectInfo::kSlotCount ||
-            std::ranges::count(list.characters, character.slot, &CharSelectInfo::slot) > 0)
+        if (character.bySlot >= CharSelectInfo::kSlotCount ||
+            std::ranges::count(list.characters, character.bySlot, &CharSelectInfo::bySlot) > 0)
             WriteLog("캐릭터 위치가 이상한 값이 왔다.");
         else
             list.characters.push_back(std::move(character));

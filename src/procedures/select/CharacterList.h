@@ -17,23 +17,24 @@ struct CharSelectInfo
         Overdue = 2,
     };
 
-    uint8_t slot = 0;
-    int32_t id = 0;
-    std::string name{};
-    uint8_t classCode = 0;
-    uint8_t job = 0;
-    int32_t level = 0;
-    uint8_t zone = 0;
-    uint8_t weaponSlot = 0;
-    uint8_t look = 0;
-    std::array<int32_t, 2> lookItems{};  // head and face
-    int32_t deleteSeconds = 0;           // until a pending deletion is carried out
+    uint8_t bySlot = 0;
+    int32_t iCharID = 0;
+    std::string szName{};
+    uint8_t byClass = 0;
+    uint8_t byJob = 0;
+    int32_t iLevel = 0;
+    uint8_t byZone = 0;
+    uint8_t byWeaponSlot = 0;
+    uint8_t byLook = 0;          // the height, signed
+    int32_t iLook1 = 0;          // the head
+    int32_t iLook2 = 0;          // the face
+    int32_t iDeleteSeconds = 0;  // until a pending deletion is carried out
     std::array<WornItem, item_slot::kEquipment.Count()> equipment{};
-    int32_t houseNpc = 0;
-    TaxState taxState = TaxState::Paid;
-    int32_t infectionId = 0;  // the buff that gives it another shape
+    int32_t iHouseNpc = 0;
+    TaxState byTaxState = TaxState::Paid;
+    int32_t iInfectionID = 0;  // the buff that gives it another shape
 
-    bool IsBeingDeleted() const { return deleteSeconds != 0; }
+    bool IsBeingDeleted() const { return iDeleteSeconds != 0; }
 };
 
 struct CharacterList

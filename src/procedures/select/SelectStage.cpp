@@ -4,7 +4,7 @@
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/core/J8LightRegistry.h"
 #include "engine/fx/J8FXManager.h"
-#include "engine/sound/J8SoundMgr.h"
+#include "procedures/BackgroundMusic.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
@@ -57,18 +57,11 @@ UIPtr<CJ8UIImage> LoadBackdrop(std::string_view fileName)
     return backdrop;
 }
 
-void PlayMusic(std::string_view fileName)
-{
-    g_pSoundMgr->StopSound(g_iBgmHandle);
-    g_iBgmHandle = g_pSoundMgr->PlaySound(fileName);
-    g_pSoundMgr->SetSoundLoopCount(g_iBgmHandle, true);
-}
-
 }  // namespace
 
 SelectStage::SelectStage()
-    : m_selectBackdrop(LoadBackdrop("UI\\ui_chrselect.uif")),
-      m_createBackdrop(LoadBackdrop("UI\\ui_chrcreate.uif"))
+    : m_pUISelectBack(LoadBackdrop("UI\\ui_chrselect.uif")),
+      m_pUICreateBack(LoadBackdrop("UI\\ui_chrcreate.uif"))
 {
     SetUpSpot(m_spotLight);
     CGameProc::s_pEng->ResetCameras();
@@ -80,7 +73,7 @@ void SelectStage::SetMode(SelectMode mode)
 {
     m_mode = mode;
     const bool creating = mode == SelectMode::Create;
-    PlayMusic(creating ? "Snd\\Zaza St2.mp3" : "Snd\\Zaza St1.mp3");
+    PlayBackgroundMusic(creating ? "Snd\\Zaza St2.mp3" : "Snd\\Zaza St1.mp3");
 
     m_createFX.Stop();
     if (creating)
@@ -88,8 +81,8 @@ void SelectStage::SetMode(SelectMode mode)
 
     m_spotLight.Info().on = creating;
     m_keyLight.Info().SetDirectional(0, kKeyDirection, creating ? kHalfLight : kFullLight);
-    m_selectBackdrop->SetVisible(!creating);
-    m_createBackdrop->SetVisible(creating);
+    m_pUISelectBack->SetVisible(!creating);
+    m_pUICreateBack->SetVisible(creating);
     ResetCamera();
 }
 
@@ -149,8 +142,8 @@ void SelectStage::TickZoom()
 void SelectStage::Render(CPlayer* character)
 {
     CGameProc::s_pEng->Clear(m_sky.GetBackColor());
-    m_selectBackdrop->Render();
-    m_createBackdrop->Render();
+    m_pUISelectBack->Render();
+    m_pUICreateBack->Render();
     m_sky.Render();
     CGameProc::s_pEng->EnableFirstLight();
     {

@@ -61,6 +61,6 @@ private:
     CMapDynLightMgr m_lamps;
     CJ8GrassMng m_grass;
 
-    UIPtr<CJ8UIImage> m_selectBackdrop;
-    UIPtr<CJ8UIImage> m_createBackdrop;
+    UIPtr<CJ8UIImage> m_pUISelectBack;
+    UIPtr<CJ8UIImage> m_pUICreateBack;
 };

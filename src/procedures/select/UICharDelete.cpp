@@ -6,12 +6,11 @@
 #include "packets/SubCommands.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "ui/ChildBinder.h"
+#include "windows/shell/CommonTexts.h"
 
 namespace
 {
 
-constexpr int32_t kUIStringOk = 1;
-constexpr int32_t kUIStringCancel = 2;
 constexpr int32_t kTextExplanation = 332;
 constexpr int32_t kMessageWrongName = 30074;
 
@@ -31,8 +30,8 @@ bool CUICharDelete::Load(LoadContext& file)
     const ChildBinder bind(*this, "CUICharDelete");
     m_pEditName = bind.Edit("String_Name").On(UIMessage::EditEnter, [this] { Confirm(); });
     bind.Text("String_Ref").Caption(GetTableString(kTextExplanation));
-    bind.Button("Button_Ok").Caption(GetUIString(kUIStringOk)).OnClick([this] { Confirm(); });
-    bind.Button("Button_Close").Caption(GetUIString(kUIStringCancel)).OnClick([this] { Cancel(); });
+    bind.Button("Button_Ok").Caption(GetUIString(kTextOk)).OnClick([this] { Confirm(); });
+    bind.Button("Button_Close").Caption(GetUIString(kTextCancel)).OnClick([this] { Cancel(); });
     return true;
 }
 

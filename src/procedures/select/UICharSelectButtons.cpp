@@ -20,19 +20,19 @@ bool CUICharSelectButtons::Load(LoadContext& file)
     m_pButtons = bind.Buttons<Count>("Button_%d").OnClick([this](int i) { OnClick(static_cast<Button>(i)); });
     for (size_t i = 0; i < m_pButtons.size(); ++i)
         m_pButtons[i]->SetText(GetUIString(kCaptions[i]));
-    SetAllUsable(true);
+    SetAllStates(UIState::Normal);
     return true;
 }
 
-void CUICharSelectButtons::SetAllUsable(bool usable)
+void CUICharSelectButtons::SetAllStates(UIState state)
 {
     for (CJ8UIButton* button : m_pButtons)
-        button->SetUsable(usable);
+        button->SetState(state);
 }
 
-void CUICharSelectButtons::SetUsable(Button button, bool usable)
+void CUICharSelectButtons::SetButtonState(Button button, UIState state)
 {
-    m_pButtons[button]->SetUsable(usable);
+    m_pButtons[button]->SetState(state);
 }
 
 void CUICharSelectButtons::OnClick(Button button)
@@ -48,7 +48,7 @@ void CUICharSelectButtons::OnClick(Button button)
     case Create: procedure->StartCreation(); break;
     case BackToLogin:
         CGameProc::BackToLogin();
-        SetAllUsable(false);
+        SetAllStates(UIState::Disabled);
         break;
     case Count: break;
     }

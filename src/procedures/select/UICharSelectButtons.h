@@ -21,8 +21,8 @@ public:
 
     bool Load(LoadContext& file) override;
 
-    void SetAllUsable(bool usable);
-    void SetUsable(Button button, bool usable);
+    void SetAllStates(UIState state);
+    void SetButtonState(Button button, UIState state);
 
 private:
     void OnClick(Button button);

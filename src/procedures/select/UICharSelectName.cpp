@@ -37,10 +37,9 @@ constexpr int kHouseInset = 2;
 constexpr float kHouseYaw = 0.725f;
 constexpr float kHousePitch = 0.5f;
 
-void AskToCancelDeletion(uint8_t slot)
+void OnCancelDeleteAnswer(uint8_t slot)
 {
-    AskYesNo(kMessageKeepCharacter, {},
-             [slot] { Send(Request(Command::ZoneEntry, CharSelectSub::CancelDeletion).U8(slot)); });
+    Send(Request(Command::ZoneEntry, CharSelectSub::CancelDeletion).U8(slot));
 }
 
 }  // namespace
@@ -74,7 +73,7 @@ bool CUICharSelectName::Load(LoadContext& file)
         m_pLabels[i]->SetString(GetUIString(kLabelStrings[i]));
 
     m_pCancelDelete = bind.Image("Image_delete_cancel").On(UIMessage::ImageLeftPress, [this] {
-        AskToCancelDeletion(m_bySlot);
+        AskYesNo(kMessageKeepCharacter, {}, [slot = m_bySlot] { OnCancelDeleteAnswer(slot); });
     });
     m_pCancelDelete->SetClickable(true);
     SetSelected(false);
@@ -83,24 +82,24 @@ bool CUICharSelectName::Load(LoadContext& file)
 
 void CUICharSelectName::SetCharacter(const CharSelectInfo& character)
 {
-    const std::string& className = GetTableString(ClassReqToTextId(character.classCode));
-    m_bySlot = character.slot;
-    m_pTextName->SetString(character.name);
+    const std::string& className = GetTableString(ClassReqToTextId(character.byClass));
+    m_bySlot = character.bySlot;
+    m_pTextName->SetString(character.szName);
     m_pTextClass->SetString(className);
-    m_pTextLevel->SetString(FormatLevelText(character.level));
+    m_pTextLevel->SetString(FormatLevelText(character.iLevel));
 
     // The shape-shifters have no jobs to name.
-    const bool showsClass = IsClassLine4(character.classCode) && !className.empty();
-    m_pTextJob->SetString(showsClass ? className : CMsgMgr::GetClassName(character.job));
+    const bool showsClass = IsClassLine4(character.byClass) && !className.empty();
+    m_pTextJob->SetString(showsClass ? className : CMsgMgr::GetClassName(character.byJob));
 
-    const bool countsDown = character.job != 0 && character.IsBeingDeleted();
+    const bool countsDown = character.byJob != 0 && character.IsBeingDeleted();
     m_pCancelDelete->SetVisible(countsDown);
-    m_iDeleteMinutes = countsDown ? character.deleteSeconds / kMinuteSeconds : 0;
+    m_iDeleteMinutes = countsDown ? character.iDeleteSeconds / kMinuteSeconds : 0;
     m_fMinuteTimer = kMinuteSeconds;
     ShowMinutesLeft();
 
-    SetHouse(g_pTableMgr->houses.Find(character.houseNpc));
-    ShowTaxMark(m_pModel ? character.taxState : CharSelectInfo::TaxState::Paid);
+    SetHouse(g_pTableMgr->houses.Find(character.iHouseNpc));
+    ShowTaxMark(m_pModel ? character.byTaxState : CharSelectInfo::TaxState::Paid);
 }
 
 void CUICharSelectName::SetSelected(bool selected)

@@ -12,6 +12,7 @@ namespace
 {
 
 constexpr Size kLayoutSize{1024, 552};
+constexpr int kLayoutMiddle = kLayoutSize.width / 2;
 constexpr float kSlideSeconds = 0.5f;
 
 constexpr int32_t kMessageChoose = 53181;
@@ -56,7 +57,7 @@ void CUISelectFaction::FitToScreen()
     const float scaleX = static_cast<float>(g_UIScreen.size.width) / kLayoutSize.width;
     const float scaleY = static_cast<float>(g_UIScreen.size.height) / kLayoutSize.height;
     m_iJusticeUpX = ToInt(static_cast<float>(m_pJusticeUp->GetPos().x) * scaleX);
-    m_iEvilUpX = ToInt(static_cast<float>(m_pEvilUp->GetPos().x - kLayoutSize.width / 2) * scaleX);
+    m_iEvilUpX = ToInt(static_cast<float>(m_pEvilUp->GetPos().x - kLayoutMiddle) * scaleX);
     Rescale(scaleX, scaleY);
 }
 
@@ -131,12 +132,17 @@ void CUISelectFaction::SetHover(uint8_t kind)
 void CUISelectFaction::Ask(uint8_t kind)
 {
     AskYesNo(kind == faction::kJustice ? kMessageAskJustice : kMessageAskEvil, {},
-             WhileAlive(*this, [this, kind] { StartSlide(kind); }));
+             WhileAlive(*this, [this, kind] { OnFactionAnswer(kind); }));
 }
 
-void CUISelectFaction::StartSlide(uint8_t kind)
+void CUISelectFaction::OnFactionAnswer(uint8_t kind)
 {
     m_byChosenFaction = kind;
+    StartSlide();
+}
+
+void CUISelectFaction::StartSlide()
+{
     m_byState = State::Sliding;
     m_fSlideStart = GetElapsedTime();
     Replay(m_iSlideSound, kSoundSlide);

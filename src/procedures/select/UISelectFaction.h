@@ -29,7 +29,8 @@ private:
     void Layout(int offset);
     void SetHover(uint8_t kind);
     void Ask(uint8_t kind);
-    void StartSlide(uint8_t kind);
+    void OnFactionAnswer(uint8_t kind);
+    void StartSlide();
 
     CJ8UIBase* m_pJustice = nullptr;
     CJ8UIBase* m_pEvil = nullptr;

@@ -2,6 +2,7 @@
 
 #include "base/CodePage.h"
 #include "platform/Files.h"
+#include "ui/TextWrap.h"
 
 namespace
 {
@@ -23,14 +24,12 @@ uint16_t TakeChar(std::string_view& text)
 void CWordFilter::LoadFromResource()
 {
     const std::string list = platform::ReadTextFile(kListFile).value_or("");
-    for (size_t start = 0; start < list.size();)
+    for (const std::string_view entry : SplitText(list, ";"))
     {
-        const size_t end = std::min(list.find(';', start), list.size());
-        std::string word = list.substr(start, end - start);
+        std::string word(entry);
         if (const size_t lineBreak = word.find(kLineBreak); lineBreak != word.npos)
             word.erase(lineBreak, kLineBreak.size());
         Insert(word);
-        start = end + 1;
     }
 }
 

@@ -22,15 +22,15 @@ TEST(Journey, GalleryOfCharacterSelect)
     stage.TickCamera();
     stage.TickLights();
 
-    CharSelectInfo character{.name = "Haneul", .classCode = 53, .job = 11, .level = 42, .houseNpc = 1};
-    character.taxState = CharSelectInfo::TaxState::Overdue;
+    CharSelectInfo character{.szName = "Haneul", .byClass = 53, .byJob = 11, .iLevel = 42, .iHouseNpc = 1};
+    character.byTaxState = CharSelectInfo::TaxState::Overdue;
     auto& panel = gallery.Open<CUICharSelectName>("UI\\ui_CharSelectName.uif");
     panel.SetCharacter(character);
     panel.SetSelected(true);
     gallery.Show("select_name", panel);
 
-    character.houseNpc = 0;
-    character.deleteSeconds = 3725;
+    character.iHouseNpc = 0;
+    character.iDeleteSeconds = 3725;
     panel.SetCharacter(character);
     panel.SetSelected(false);
     panel.SetVisible(true);
