@@ -22,7 +22,14 @@ trap finish EXIT
 # Without a window manager, the keys go to the window under the pointer.
 xdotool mousemove 640 200
 start_stand_in "$served"
+started=$(date +%s%3N)
 ALSOFT_DRIVERS=null start_client "$game"
+
+# The middle of the screen is black until the first picture.
+shows_picture() { [ "$(import -window root -crop 64x64+608+480 -format '%[fx:maxima > 0]' info:)" = 1 ]; }
+wait_for "the log-in screen" shows_picture
+milliseconds=$(($(date +%s%3N) - started))
+
 wait_for "the greeting" grep -q "greeted" "$served"
 window=$(xdotool search --onlyvisible --name 'Zaza Online')
 xdotool windowfocus --sync "$window"
@@ -50,10 +57,13 @@ enter_world() {
 }
 wait_for "the world" enter_world
 
+xdotool sleep 2 keydown w sleep 2 keyup w
+megabytes=$(awk '/^VmHWM/ { print int($2 / 1024) }' "/proc/$client/status")
+
 kill "$client"
 wait "$client"
 grep -qa "s_pCustomizeMgr" "$game/Log.txt"
 if grep -a -e "FAULT" -e "Load Fail" "$served" "$game/Log.txt"; then
     exit 1
 fi
-echo "The program logged in, entered the world and ended cleanly."
+echo "$milliseconds ms to the log-in screen, $megabytes MB at most in the world, and a clean end."

@@ -27,13 +27,22 @@ void Wear(CPlayer& player, int slot)
 }
 }  // namespace
 
-CPlayer& AddDressedPlayer(TestWorld& world, int sid, const Vector3& position)
+uint8_t CrowdClass(int sid)
 {
-    CPlayer& player =
-        world.AddPlayer(sid, position, kClasses[static_cast<size_t>(sid) % std::size(kClasses)]);
-    g_pLifeEntityMgr->RefreshEquipment(sid);
+    return kClasses[static_cast<size_t>(sid) % std::size(kClasses)];
+}
+
+void Dress(CPlayer& player)
+{
+    g_pLifeEntityMgr->RefreshEquipment(player.GetSID());
     for (const int slot : {item_slot::kHead, item_slot::kClothes, item_slot::kBoots, item_slot::kWeapon})
         Wear(player, slot);
+}
+
+CPlayer& AddDressedPlayer(TestWorld& world, int sid, const Vector3& position)
+{
+    CPlayer& player = world.AddPlayer(sid, position, CrowdClass(sid));
+    Dress(player);
     return player;
 }
 

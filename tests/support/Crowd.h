@@ -2,7 +2,10 @@
 
 #include "tests/support/TestWorld.h"
 
-// Brings a player into view, whose class, clothes and weapon vary with its SID.
+// Class, clothes and weapon vary with a player's SID.
+uint8_t CrowdClass(int sid);
+void Dress(CPlayer& player);
+// Brings such a player into view.
 CPlayer& AddDressedPlayer(TestWorld& world, int sid, const Vector3& position);
 
 // As the server's report of a move does.
