@@ -9,6 +9,12 @@
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size);
 
+// The targets with a mutator of their own link against this, and a replay never mutates.
+extern "C" size_t LLVMFuzzerMutate(uint8_t*, size_t size, size_t)
+{
+    return size;
+}
+
 int main(int argc, char** argv)
 {
     if (argc != 2 || !std::filesystem::is_directory(argv[1]))

@@ -1,59 +1,275 @@
-// What a game server may say to a client that stands in the world: bodies, each after its u16 length. An
-// empty one lets a frame pass.
+// What a game server may say to a client that stands in the world, and what its player does meanwhile. The
+// input is a list of bodies. An empty one draws a frame, and one with the log-in's command is a Deed.
 
 #include "base/ByteReader.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/fx/J8FXManager.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "fuzz/support/BodyMutator.h"
 #include "net/GameSocket.h"
+#include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
+#include "procedures/ProcedureSwitch.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/TestWorld.h"
+#include "windows/items/ItemSlots.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIItemIcon.h"
+#include "world/CurrentZone.h"
+#include "world/DropedItemMgr.h"
 #include "world/LifeEntityMgr.h"
 
 namespace
 {
 
+enum class Deed : uint8_t
+{
+    Wait,     // u8 sixteenths of a second
+    Press,    // u8 key
+    Click,    // u16 x, u16 y, u8 right button
+    Inspect,  // u16 slot of an item
+    Select,   // u16 server id
+    Count,
+};
+
 constexpr int kOtherPlayerSid = 8;
 constexpr int kWolfSid = 20001;
 constexpr int kWolf = 2101;
+constexpr int kFightingPet = 6003;
+constexpr int32_t kFirstMadeUpId = 0x7700;
 
-// This leaves the world, or connects to an address among the bytes.
-bool EndsSession(ByteSpan body)
+constexpr int kMostFrames = 2;
+constexpr int kMostDeeds = 8;
+// The items, buffs and windows of the local player outlast an input, but not this many.
+constexpr int kInputsPerWorld = 4000;
+// Loading a zone takes as long as a hundred inputs.
+constexpr int kInputsPerLoading = 1000;
+
+// The sample has few of the kinds that the code tells apart.
+template <class Table>
+void AddRowOfEachKind(Table& table)
 {
-    return Command{body.front()} == Command::Session;
+    const int models = table.Count();
+    for (int kind = 0; kind <= UINT8_MAX; ++kind)
+    {
+        auto& row = table.Add(kFirstMadeUpId + kind);
+        row = *table.GetRowByIndex(kind % models);
+        row.id = kFirstMadeUpId + kind;
+        row.kind = static_cast<uint8_t>(kind);
+    }
+}
+
+// Nothing listens on the one port that may be tried.
+bool NamesAnotherHost(ByteSpan body)
+{
+    const ByteWriter move = Request(Command::Session, SessionSub::MoveServer);
+    return AsText(body).starts_with(AsText(move.Data())) &&
+           !std::ranges::equal(body, ByteWriter(move).U8(0).Text8("127.0.0.1").U32(1).Data());
+}
+
+bool Loads(ByteSpan body)
+{
+    ByteReader in(body);
+    const auto command = in.Read<Command>();
+    if (command == Command::ZoneEntry && in.Read<ZoneEntrySub>() == ZoneEntrySub::Enter)
+        in.Skip(sizeof(uint16_t));
+    else if (command != Command::Teleport)
+        return command == Command::Session;
+
+    const int zone = in.U8();
+    return zone != g_iEnterZoneID && ZoneTable::Find(zone);
+}
+
+class Stage
+{
+public:
+    Stage()
+    {
+        AddRowOfEachKind(g_pTableMgr->buffs);
+        AddRowOfEachKind(g_pTableMgr->items);
+
+        // Decoding sounds and drawing scenery would take most of the time, and have targets of their own.
+        g_pSoundMgr->Close();
+        g_pOptionMgr->characterShadows = false;
+        g_pOptionMgr->sightDistances.fill(32);
+        g_pOptionMgr->shapeDistances.fill(1);
+        g_pOptionMgr->grassDistances.fill(1);
+    }
+
+    bool IsSpent() const { return !IsPlaying() || m_inputs >= kInputsPerWorld; }
+
+    void Play(const Bodies& bodies, bool mayLoad)
+    {
+        m_mayLoad = mayLoad;
+        Reset();
+        for (const Bytes& body : bodies)
+        {
+            if (IsPlaying())
+                Take(body);
+        }
+
+        // Queued records come in one a frame, and a blow lands late in its clip.
+        for (const float seconds : {0.03f, 0.3f, 1.0f})
+            Tick(seconds);
+        m_world.TakeRequests();
+        m_world.Log().Clear();
+    }
+
+private:
+    bool IsPlaying() const { return m_world.IsRunning() && CGameProc::IsInMainGame(); }
+
+    void Reset()
+    {
+        ++m_inputs;
+        m_frames = m_deeds = 0;
+        g_bDisconnected = false;
+
+        const Vector3 home = TestWorld::Near(0, 0);
+        ByteWriter entry = Request(Command::ZoneEntry, ZoneEntrySub::Enter).U16(kMessageSuccess);
+        entry.U8(TestWorld::kZoneId).F32(home.x).F32(home.z).F32(home.y).U16(TestWorld::kMySid);
+        Receive(entry.Zeros(sizeof(KeyWords)).Data());
+        Receive(Request(Command::Respawn).F32(home.x).F32(home.z).Data());
+        g_pFXManager->Release();
+        g_pDropedItemMgr->Cull(0, 0);
+
+        m_world.AddPlayer(kOtherPlayerSid, TestWorld::Near(2, 0));
+        m_world.AddNpc(kWolfSid, kWolf, TestWorld::Near(0, 2));
+        m_world.AddPet(TestWorld::kMyPetSid, kFightingPet, TestWorld::Near(-2, 0));
+    }
+
+    static void Receive(ByteSpan body)
+    {
+        ByteReader in(body);
+        g_pPacketHandler->ProcessPacket(in);
+    }
+
+    void Take(ByteSpan body)
+    {
+        ByteReader in(body);
+        if (body.empty())
+            Draw();
+        else if (in.Read<Command>() == Command::Login)
+            Do(in);
+        else if (!NamesAnotherHost(body) && (!Loads(body) || m_mayLoad))
+            Receive(body);
+
+        // A senseless character ends the program, which would only have to start again.
+        if (!m_world.IsRunning() && Command{ByteReader(body).U8()} == Command::MyCharacter)
+            platform::ResetEvents();
+    }
+
+    void Do(ByteReader& in)
+    {
+        if (++m_deeds > kMostDeeds)
+            return;
+
+        switch (static_cast<Deed>(in.U8() % static_cast<int>(Deed::Count)))
+        {
+        case Deed::Wait: return Tick(in.U8() / 16.0f);
+        case Deed::Press: return DownAndUp(platform::KeyEvent{.key = in.Read<platform::Key>()});
+        case Deed::Click:
+        {
+            const Point point{in.U16() % Options::kBaseWidth, in.U16() % Options::kBaseHeight};
+            const auto button = in.Bool8() ? platform::MouseButton::Right : platform::MouseButton::Left;
+            platform::PostEvent(platform::MouseMoveEvent{point});
+            return DownAndUp(platform::MouseButtonEvent{.button = button, .position = point});
+        }
+        case Deed::Inspect:
+            if (CUIItemIcon* icon = OwnIconAt(in.U16()))
+                icon->ShowTooltip();
+            return;
+        case Deed::Select: g_pLifeEntityMgr->SelectTarget(in.U16()); return;
+        case Deed::Count: return;
+        }
+    }
+
+    void DownAndUp(auto event)
+    {
+        for (const bool down : {true, false})
+        {
+            event.down = down;
+            platform::PostEvent(event);
+            Tick(TestWorld::kFrameSeconds);
+        }
+    }
+
+    void Tick(float seconds)
+    {
+        if (!IsPlaying())
+            return;
+        m_world.GetClock().AdvanceFrame(seconds);
+        platform::PumpEvents();
+        TickActiveProcedure();
+    }
+
+    void Draw()
+    {
+        if (++m_frames <= kMostFrames)
+            m_world.Frames();
+    }
+
+    TestWorld m_world;
+    int m_inputs = 0;
+    bool m_mayLoad = false;
+    int m_frames = 0;
+    int m_deeds = 0;
+};
+
+BodyMutator MakeMutator()
+{
+    BodyMutator mutator;
+    mutator.AddGameFamilies();
+
+    const uint16_t me = TestWorld::kMySid;
+    const std::vector<uint16_t> present{me, kOtherPlayerSid, kWolfSid, TestWorld::kMyPetSid};
+    mutator.AddFamily(present);
+    mutator.AddFamily<uint16_t>({me, kOtherPlayerSid, 9, kWolfSid, kWolfSid + 1, TestWorld::kMyPetSid,
+                                 TestWorld::kMyPetSid + kPlayerSidCount, kFirstPetSid + kOtherPlayerSid,
+                                 kFirstCompanionSid + me, kFirstCompanionSid + kOtherPlayerSid,
+                                 static_cast<uint16_t>(OwnNpcOf(me)), UINT16_MAX});
+
+    std::vector<uint16_t> slots{item_slot::kCount};
+    for (const int slot : item_slot::kEquipment)
+        slots.push_back(static_cast<uint16_t>(slot));
+    using namespace item_slot;
+    for (const SlotRange& range :
+         {kFirstTab, kSecondInventory, kCostume, kCharms, kPetEquipment, kQuickStrip, kSecondTab, kJewels})
+    {
+        for (const int slot : {range.first, range.first + 1, range.last})
+            slots.push_back(static_cast<uint16_t>(slot));
+    }
+    mutator.AddFamily(slots);
+
+    const Vector3 home = TestWorld::Near(0, 0);
+    mutator.AddFamily<float>(
+        {home.x, home.z, home.x + 2, home.z + 2, home.x - 30, 0, 511.9f, 512, -1, 99999});
+    return mutator;
 }
 
 }  // namespace
 
+BodyMutator& TargetMutator()
+{
+    static BodyMutator mutator = MakeMutator();
+    return mutator;
+}
+
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
 {
     // Made whole only after the start, so that it ends before the statics that the start has made.
-    static std::unique_ptr<TestWorld> world = std::make_unique<TestWorld>();
-    if (!world->IsRunning() || !world->SystemMessages().empty() || g_bDisconnected)
+    static std::unique_ptr<Stage> stage = std::make_unique<Stage>();
+    if (stage->IsSpent())
     {
-        world.reset();
-        g_bDisconnected = false;
-        world = std::make_unique<TestWorld>();
+        stage.reset();
+        stage = std::make_unique<Stage>();
     }
 
-    g_pLifeEntityMgr->Clear();
-    if (!g_pLifeEntityMgr->Find(kOtherPlayerSid))
-        world->AddPlayer(kOtherPlayerSid, TestWorld::Near(2, 0));
-    if (!g_pLifeEntityMgr->Find(kWolfSid))
-        world->AddNpc(kWolfSid, kWolf, TestWorld::Near(0, 2));
-
-    ByteReader in({data, size});
-    while (!in.AtEnd() && world->IsRunning())
-    {
-        const size_t length = in.U16();
-        const ByteSpan bytes = in.Take(std::min(length, in.Remaining()));
-        ByteReader body(bytes);
-        if (bytes.empty())
-            world->Frames();
-        else if (!EndsSession(bytes))
-            g_pPacketHandler->ProcessPacket(body);
-    }
-
-    if (world->IsRunning())
-        world->Frames();
-    world->TakeRequests();
-    world->Log().Clear();
+    static int untilLoading = 0;
+    const Bodies bodies = SplitBodies({data, size});
+    const bool mayLoad = !TargetMutator().HasMutated() || --untilLoading <= 0;
+    if (mayLoad && std::ranges::any_of(bodies, Loads))
+        untilLoading = kInputsPerLoading;
+    stage->Play(bodies, mayLoad);
     return 0;
 }
