@@ -12,6 +12,8 @@ namespace
 {
 
 constexpr size_t kRuleLength = 75;
+// Of one run. Every senseless packet is logged, and a server that sends nothing else must not fill the disk.
+constexpr size_t kMostLines = 200'000;
 
 std::string Heading(std::string_view utf8Title)
 {
@@ -31,7 +33,12 @@ std::string TimeStamp()
 
 LogFile::LogFile(std::string_view path)
 {
-    m_previous = SetLogSink([this](std::string_view line) { WriteLine(line); });
+    m_previous = SetLogSink([this, lines = size_t{0}](std::string_view line) mutable {
+        if (++lines < kMostLines)
+            WriteLine(line);
+        else if (lines == kMostLines)
+            WriteLine("The log is full; the rest of this run is left out");
+    });
     if (!m_file.Open(path))
         return;
 

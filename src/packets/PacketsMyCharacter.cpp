@@ -7,6 +7,7 @@
 #include "packets/PacketHandler.h"
 #include "platform/Desktop.h"
 #include "windows/character/UICharacterInfo.h"
+#include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/character/UISingong.h"
 #include "windows/chat/UIMessanger.h"
@@ -60,6 +61,7 @@ void ForgetCharacter(CMyPlayer& me)
             me.DeleteInvenItem(slot);
     }
     ui.GetUISingong()->RemoveAll();
+    ui.GetUICharacterStatus2()->ClearStates();
 }
 
 InitiationRole TakeInitiationRole(int sid)

@@ -17,6 +17,8 @@ constexpr int kWeaponChangeClips[] = {31,  36,  37,  42,  43,  48,  49,  54,  55
                                       161, 165, 166, 170, 171, 175, 176, 180, 181, 185};
 
 constexpr bool kAtOnce = true;
+// Orders that line up can come faster than they are carried out.
+constexpr size_t kMostQueuedMotions = 64;
 
 struct Recipe
 {
@@ -112,6 +114,8 @@ bool CLifeEntity::SetAction(const Action& action)
         m_bAdvanceNow = true;
     }
     QueueMotionsOf(action.type);
+    while (m_motionQueue.size() > kMostQueuedMotions)
+        m_motionQueue.pop_front();
 
     if (IsOneOf(action.type, ActionType::DrawWeapon, ActionType::SheatheWeapon))
         m_bCombatStance = action.type == ActionType::DrawWeapon;

@@ -15,6 +15,9 @@ constexpr int kHoursText = 320;
 constexpr int kMinutesText = 321;
 constexpr int kSecondsText = 48;
 
+// The ids are the server's, and need not be those of real skills.
+constexpr size_t kMostSkills = 4096;
+
 constexpr std::array kFightGroups = {Group::AllFights, Group::BasicAttacks, Group::Skills};
 
 // Adds the entry, in its place by id, when there is none.
@@ -90,7 +93,11 @@ void CPlayStats::AddDamage(bool own, int skill, int damage, bool critical)
     if (damage >= 0)
         UpdateSetsOfSkill(skill, [&](RecordSet& set) { CountAttack(set.sides[side], damage, critical); });
 
-    SkillEntry& entry = EntryOf(m_skillTables[side], skill);
+    std::vector<SkillEntry>& table = m_skillTables[side];
+    if (table.size() >= kMostSkills && !std::ranges::binary_search(table, skill, {}, &SkillEntry::id))
+        return;
+
+    SkillEntry& entry = EntryOf(table, skill);
     ++(damage == 0 ? entry.zeroHits : entry.damagingHits);
     entry.damage += damage;
 }

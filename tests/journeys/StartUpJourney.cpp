@@ -47,6 +47,19 @@ TEST(Journey, StartUpAndClose)
     EXPECT_TRUE(client.Start()) << "a second run in the same process";
 }
 
+TEST(Journey, TheLogOfOneRunCannotFillTheDisk)
+{
+    TestClient client;
+    ASSERT_TRUE(client.Start());
+    for (int i = 0; i < 200'000; ++i)
+        WriteLog("flood");
+    WriteLog("too late");
+    client.Log().Clear();
+
+    const std::string log = *platform::ReadTextFile("Log.txt");
+    EXPECT_TRUE(log.ends_with("the rest of this run is left out\r\n"));
+}
+
 TEST(Journey, AClickEndsTheCredits)
 {
     TestClient client(TestClient::Screen::Real);

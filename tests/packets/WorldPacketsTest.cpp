@@ -7,6 +7,7 @@
 #include "tests/support/OwnCharacterBodies.h"
 #include "tests/support/TestWorld.h"
 #include "windows/character/UICharacterInfo.h"
+#include "windows/character/UICharacterStatus2.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
@@ -97,6 +98,15 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(me.GetInvenItem(11), nullptr);
     ASSERT_NE(me.FindEquipRecord(item_slot::kWeapon), nullptr);
     EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
+}
+
+TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStateIcons)
+{
+    TestWorld world;
+    world.Receive("4D 02 A51F0000 01 3C000000 01");
+    ASSERT_EQ(g_pMyPlayer->m_buffs.size(), 1u);
+    world.Receive(OwnCharacterBody().Text());
+    EXPECT_TRUE(g_pUIHandler->GetUICharacterStatus2()->HasSameStates({}));
 }
 
 TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)

@@ -10,6 +10,8 @@
 namespace
 {
 constexpr float kCullingRadius = 5;
+// Far more than a crowd has. A server can start effects that never end and that nobody stops.
+constexpr size_t kMostEffects = 4096;
 
 // On the loading screen's bar.
 constexpr int kSingleReportPercent = 85;
@@ -56,6 +58,9 @@ CJ8FXBundle* CJ8FXManager::TriggerFX(int32_t number, const Vector3& position, co
             WriteLog("FX number is invalid. ");
         return nullptr;
     }
+
+    if (m_bundles.size() >= kMostEffects)
+        return nullptr;
 
     // A file that does not load has been reported; its effect has no parts and ends at once.
     CJ8FXBundle& bundle = *m_bundles.emplace_back(std::make_unique<CJ8FXBundle>());

@@ -21,6 +21,8 @@ public:
 protected:
     static constexpr size_t kCopyCount = 2;
     static constexpr int kGap = 50;
+    // Messages can come much faster than they are shown; then the oldest gives way.
+    static constexpr size_t kMostWaiting = 100;
 
     explicit AlarmTicker(std::string_view className) : m_className(className) {}
 

@@ -17,6 +17,8 @@ void CUIAlramMsg::AddMessage(std::string text, CJ8UIBase* link)
 {
     if (text.empty())
         return;
+    if (m_queue.size() == kMostWaiting)
+        m_queue.pop_front();
     m_queue.push_back({link, std::move(text)});
     WakeUp();
 }

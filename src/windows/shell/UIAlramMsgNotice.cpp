@@ -13,6 +13,8 @@ void CUIAlramMsgNotice::AddMessage(std::string text, Color color, int repeat, CJ
 {
     if (text.empty())
         return;
+    if (m_queue.size() == kMostWaiting)
+        m_queue.pop_front();
     m_queue.push_back({link, std::move(text), color, repeat});
     WakeUp();
 }

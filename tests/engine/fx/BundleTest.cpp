@@ -224,6 +224,14 @@ TEST_F(Bundle, AReferenceToAnEndedEffectNeverReachesALaterOne)
     EXPECT_EQ(manager.GetCount(), 0u);
 }
 
+TEST_F(Bundle, TheManagerRefusesAFloodOfEffects)
+{
+    CJ8FXManager manager;
+    for (int i = 0; i < 5000; ++i)
+        manager.TriggerFX(7, {});
+    EXPECT_EQ(manager.GetCount(), 4096u);
+}
+
 TEST_F(Bundle, TheManagerStartsPreloadedEffectsWithTheirSounds)
 {
     CJ8SoundMgr sounds;

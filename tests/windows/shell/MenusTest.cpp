@@ -171,6 +171,16 @@ TEST(Alarms, NoticesTakeTurnsAndTheTickerThenHides)
     EXPECT_EQ(TextOf(ticker, "sz_msg_0").GetString(), "Two");
 }
 
+TEST(Alarms, AFloodOfNoticesDropsTheOldestThatWait)
+{
+    TestWorld world;
+    CUIAlramMsgNotice& ticker = *g_pUIHandler->GetUIAlramMsgNotice();
+    for (int i = 0; i < 500; ++i)
+        ticker.AddMessage(std::to_string(i), kWhite, 2);
+    ticker.NextMessage();
+    EXPECT_EQ(TextOf(ticker, "sz_msg_0").GetString(), "400");
+}
+
 TEST(GameClock, CarriesPastMidnight)
 {
     TestWorld world;
