@@ -16,7 +16,7 @@ namespace
 {
 
 // A screen takes as long to set up as a hundred inputs, so all three stand side by side for this many.
-constexpr int kInputsPerVisit = 500;
+constexpr int kInputsPerVisit = 2000;
 
 // A procedure of its own, which no switch can take away.
 template <class Procedure>
@@ -103,7 +103,7 @@ public:
         m_client.Log().Clear();
     }
 
-    BodyMutator mutator;
+    BodyMutator mutator{"reply"};
 
 private:
     TestClient m_client;

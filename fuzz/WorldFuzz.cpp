@@ -2,6 +2,7 @@
 // input is a list of bodies. An empty one draws a frame, and one with the log-in's command is a Deed.
 
 #include "base/ByteReader.h"
+#include "base/Random.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
@@ -16,9 +17,12 @@
 #include "windows/items/ItemSlots.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/quest/UIKillerSearch.h"
+#include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/DropedItemMgr.h"
 #include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
 
 namespace
 {
@@ -46,18 +50,31 @@ constexpr int kInputsPerWorld = 4000;
 // Loading a zone takes as long as a hundred inputs.
 constexpr int kInputsPerLoading = 1000;
 
-// The sample has few of the kinds that the code tells apart.
+// Copies of the table's rows, which `vary` makes different by their number.
 template <class Table>
-void AddRowOfEachKind(Table& table)
+void MakeUpRows(Table& table, int count, const auto& vary)
 {
     const int models = table.Count();
-    for (int kind = 0; kind <= UINT8_MAX; ++kind)
+    for (int n = 0; n < count; ++n)
     {
-        auto& row = table.Add(kFirstMadeUpId + kind);
-        row = *table.GetRowByIndex(kind % models);
-        row.id = kFirstMadeUpId + kind;
-        row.kind = static_cast<uint8_t>(kind);
+        auto& row = table.Add(kFirstMadeUpId + n);
+        row = *table.GetRowByIndex(n % models);
+        row.id = kFirstMadeUpId + n;
+        vary(row, static_cast<uint8_t>(n));
     }
+}
+
+// The sample has few of the kinds that the code tells apart.
+void AddMissingKinds(GameTables& tables)
+{
+    MakeUpRows(tables.buffs, 128, [](BuffTableRow& row, uint8_t n) { row.kind = n; });
+    MakeUpRows(tables.items, 256, [](ItemTableRow& row, uint8_t n) { row.kind = n; });
+    MakeUpRows(tables.npcs, 64, [](NpcTableRow& row, uint8_t n) { row.npcType = n; });
+    MakeUpRows(tables.skills, 72, [](SkillTableRow& row, uint8_t n) {
+        row.skillType = n % 8;
+        row.areaSize = n / 8 % 3;
+        row.projectileKind = n / 24;
+    });
 }
 
 // Nothing listens on the one port that may be tried.
@@ -86,8 +103,8 @@ class Stage
 public:
     Stage()
     {
-        AddRowOfEachKind(g_pTableMgr->buffs);
-        AddRowOfEachKind(g_pTableMgr->items);
+        AddMissingKinds(*g_pTableMgr);
+        g_pUIHandler->Get<CUIKillerSearch>();  // its packets are not read until it exists
 
         // Decoding sounds and drawing scenery would take most of the time, and have targets of their own.
         g_pSoundMgr->Close();
@@ -124,12 +141,14 @@ private:
         ++m_inputs;
         m_frames = m_deeds = 0;
         g_bDisconnected = false;
+        Random::Seed(0);
 
         const Vector3 home = TestWorld::Near(0, 0);
         ByteWriter entry = Request(Command::ZoneEntry, ZoneEntrySub::Enter).U16(kMessageSuccess);
         entry.U8(TestWorld::kZoneId).F32(home.x).F32(home.z).F32(home.y).U16(TestWorld::kMySid);
         Receive(entry.Zeros(sizeof(KeyWords)).Data());
         Receive(Request(Command::Respawn).F32(home.x).F32(home.z).Data());
+        g_pMyPlayer->SetHP(g_pMyPlayer->GetMaxHP());
         g_pFXManager->Release();
         g_pDropedItemMgr->Cull(0, 0);
 
@@ -218,7 +237,7 @@ private:
 
 BodyMutator MakeMutator()
 {
-    BodyMutator mutator;
+    BodyMutator mutator("world");
     mutator.AddGameFamilies();
 
     const uint16_t me = TestWorld::kMySid;

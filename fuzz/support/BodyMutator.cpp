@@ -2,6 +2,9 @@
 
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
+#include "tests/support/Paths.h"
+
+#include <fstream>
 
 extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t maxSize);
 
@@ -30,6 +33,15 @@ std::vector<int32_t> IdsOf(const Table& table)
 
 }  // namespace
 
+BodyMutator::BodyMutator(std::string_view target)
+{
+    for (const auto& seed : std::filesystem::directory_iterator(SourceFolder() / "fuzz/seeds" / target))
+    {
+        std::ifstream file(seed.path(), std::ios::binary);
+        m_seeds.push_back(SplitBodies(Bytes(std::istreambuf_iterator<char>(file), {})));
+    }
+}
+
 void BodyMutator::AddGameFamilies()
 {
     const GameTables& tables = *g_pTableMgr;
@@ -54,12 +66,12 @@ size_t BodyMutator::Mutate(std::span<uint8_t> room, size_t size, unsigned seed)
 {
     m_random.seed(seed);
     m_hasMutated = true;
-    Bodies bodies = SplitBodies(room.first(size));
-    if (bodies.empty() || Below(4) == 0)
+    Bodies bodies = Below(8) == 0 ? AnyOf(m_seeds) : SplitBodies(room.first(size));
+    if (bodies.empty() || Below(2) == 0)
         ChangeList(bodies);
 
     // A run costs far more than a body does, so each run tries several changes.
-    for (size_t left = Below(bodies.size() + 1) + 1; left > 0 && !bodies.empty(); --left)
+    for (size_t left = Below(bodies.size() / 2 + 1) + 1; left > 0 && !bodies.empty(); --left)
         ChangeBody(AnyOf(bodies));
     return JoinBodies(bodies, room);
 }
@@ -68,7 +80,7 @@ size_t BodyMutator::CrossOver(ByteSpan first, ByteSpan second, std::span<uint8_t
 {
     m_random.seed(seed);
     Bodies bodies = SplitBodies(first);
-    const Bodies others = SplitBodies(second);
+    const Bodies others = Below(2) == 0 ? AnyOf(m_seeds) : SplitBodies(second);
     const auto from = others.begin() + static_cast<ptrdiff_t>(Below(others.size()));
     const auto count = static_cast<ptrdiff_t>(Below(static_cast<size_t>(others.end() - from) + 1));
     bodies.insert(bodies.begin() + static_cast<ptrdiff_t>(Below(bodies.size() + 1)), from, from + count);
@@ -85,7 +97,8 @@ void BodyMutator::ChangeList(Bodies& bodies)
         return;
     }
 
-    Bytes body = bodies.empty() || Below(2) == 0 ? MakeBody() : AnyOf(bodies);
+    const Bodies& models = Below(3) == 0 ? bodies : AnyOf(m_seeds);
+    Bytes body = models.empty() || Below(8) == 0 ? MakeBody() : AnyOf(models);
     bodies.insert(anywhere(bodies.size() + 1), std::move(body));
 }
 

@@ -3,6 +3,7 @@
 #include "fuzz/support/Bodies.h"
 
 #include <random>
+#include <string_view>
 
 // Changes a list of bodies so that most of it stays well formed. Blind changes of bytes break the lengths,
 // and hardly ever hit upon an id that the client knows.
@@ -11,6 +12,10 @@ class BodyMutator
 public:
     // Values that can stand in for each other, such as the ids of one table. All have the same size.
     using Family = std::vector<Bytes>;
+
+    // The seeds of that target stay at hand, or the handlers that are explored first would get all the
+    // attention.
+    explicit BodyMutator(std::string_view target);
 
     template <class Number>
     void AddFamily(const std::vector<Number>& numbers)
@@ -49,6 +54,7 @@ private:
     void ChangeBytes(Bytes& body);
     void SwapRelative(Bytes& body);
 
+    std::vector<Bodies> m_seeds;
     std::vector<Family> m_families;
     std::minstd_rand m_random;
     bool m_hasMutated = false;
