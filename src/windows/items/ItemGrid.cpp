@@ -1,7 +1,9 @@
 #include "windows/items/ItemGrid.h"
 
 #include "engine/core/ScreenDraw.h"
+#include "input/LocalInput.h"
 #include "windows/items/UIItemWndBase.h"
+#include "world/MyPlayer.h"
 
 namespace
 {
@@ -54,6 +56,12 @@ void ItemGrid::Place(CUIItemIcon* icon, int slot) const
     icon->SetDisabled(icon->IsDisabled());  // a window may have changed its alpha
     icon->SetEnabled(shown && !icon->IsDisabled());
     icon->SetVisible(shown);
+}
+
+void ItemGrid::HighlightFreeSlot()
+{
+    const std::optional<int> slot = SlotAt(g_pLocalInput->MousePos());
+    m_highlight = slot && g_pMyPlayer->CanPutItem(*slot) ? slot : std::nullopt;
 }
 
 void ItemGrid::RenderHighlight() const

@@ -47,8 +47,9 @@ public:
     // Puts an icon into the cell of its slot, or hides it when that is on another page. Null is ignored.
     void Place(CUIItemIcon* icon, int slot) const;
 
-    std::optional<int> GetHighlight() const { return m_highlight; }
     void SetHighlight(std::optional<int> slot) { m_highlight = slot; }
+    // Highlights the player's slot under the pointer, if the picked-up item may be put there.
+    void HighlightFreeSlot();
     // Draws only while an item is picked up.
     void RenderHighlight() const;
 

@@ -1,6 +1,5 @@
 #include "windows/items/UIChrInventory2.h"
 
-#include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
@@ -95,7 +94,6 @@ void CUIChrInventory2::SetVisible(bool visible)
 {
     CUIItemWndBase::SetVisible(visible);
     const bool wasOpen = std::exchange(m_open, visible);
-    m_shownSince = visible ? GetElapsedTime() : 0;
     if (visible)
         return RefreshSlots();
 
@@ -109,12 +107,9 @@ void CUIChrInventory2::SetVisible(bool visible)
 
 void CUIChrInventory2::Tick()
 {
-    if (!IsVisible())
-        return;
-
-    if (std::exchange(m_moneyShown, money) != money)
+    if (IsVisible() && std::exchange(m_moneyShown, money) != money)
         m_moneyText->SetString(FormatMoney(money));
-    CJ8UIBase::Tick();
+    CUIItemWndBase::Tick();
 }
 
 void CUIChrInventory2::Render()
@@ -203,7 +198,7 @@ bool CUIChrInventory2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     {
     case UIMessage::IconHover:
         if (IsItemPicked() && m_grid.IsArea(sender))
-            UpdateHighlight();
+            m_grid.HighlightFreeSlot();
         return true;
     case UIMessage::IconLeftPress:
         if (IsItemPicked())
@@ -215,12 +210,6 @@ bool CUIChrInventory2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
         return icon && !IsItemPicked() && g_pUIHandler->GetInventory()->ReturnToBag(*icon);
     default: return CUIItemWndBase::ReceiveMessage(sender, message);
     }
-}
-
-void CUIChrInventory2::UpdateHighlight()
-{
-    const std::optional<int> slot = m_grid.SlotAt(g_pLocalInput->MousePos());
-    m_grid.SetHighlight(slot && g_pMyPlayer->CanPutItem(*slot) ? slot : std::nullopt);
 }
 
 void CUIChrInventory2::PickUpFromSlot(CUIItemIcon* icon)
@@ -272,7 +261,7 @@ bool CUIChrInventory2::MayStore(const ItemInstance& item, const ItemTableRow& ro
         return false;
     if (item.grade == item_grade::kNotStorable)
         return Refuse(item_message::kNotStorable);
-    if (item_slot::kSecondTab.Holds(item.slot) && !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+    if (g_pUIHandler->GetInventory()->IsOnClosedTab(item.slot))
         return Refuse(item_message::kSecondTabClosed);
     return true;
 }

@@ -26,8 +26,6 @@ public:
     void ShowPage(int page);
     // Moves a bag item onto a stack of the shown page, or else into its first empty cell.
     void ReceiveFromBag(const CUIItemIcon& icon);
-    // On the program clock; 0 while hidden.
-    float GetShownSince() const { return m_shownSince; }
 
     // The server's replies set these.
     int64_t money = 0;
@@ -45,13 +43,11 @@ private:
     // Tells the player when it is not.
     bool IsUsable(int slot) const;
     void StoreOnShownPage(const ItemInstance& item);
-    void UpdateHighlight();
 
     ItemGrid m_grid{kPageShape, item_slot::kSecondInventory.first};
     std::array<CJ8UIButton*, 4> m_tabs{};
     CJ8UIString* m_moneyText = nullptr;
     int m_page = 0;
     bool m_open = false;
-    float m_shownSince = 0;
     std::optional<int64_t> m_moneyShown;
 };

@@ -93,15 +93,12 @@ void CUIChrInventory_New::SetVisible(bool visible)
 
 void CUIChrInventory_New::Tick()
 {
-    if (!IsVisible())
-        return;
-
-    if (g_pMyPlayer && m_moneyShown != g_pMyPlayer->m_llMoney)
+    if (IsVisible() && g_pMyPlayer && m_moneyShown != g_pMyPlayer->m_llMoney)
     {
         m_moneyShown = g_pMyPlayer->m_llMoney;
         m_money->SetString(FormatMoney(*m_moneyShown));
     }
-    CJ8UIBase::Tick();
+    CUIItemWndBase::Tick();
 }
 
 void CUIChrInventory_New::Render()
@@ -150,6 +147,11 @@ void CUIChrInventory_New::UpdateTabBackground()
 bool CUIChrInventory_New::IsSecondTabSlotUsable(int slot) const
 {
     return m_secondTabEnabled && item_slot::kSecondTab.Holds(slot);
+}
+
+bool CUIChrInventory_New::IsOnClosedTab(int slot) const
+{
+    return item_slot::kSecondTab.Holds(slot) && !IsSecondTabSlotUsable(slot);
 }
 
 void CUIChrInventory_New::OnSecondTabState(ByteReader& in)
@@ -212,13 +214,7 @@ bool CUIChrInventory_New::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 void CUIChrInventory_New::OnHover(const CJ8UIBase* sender)
 {
     if (m_tab.IsArea(sender) && s_pPickedIcon && s_pPickedIcon->GetIconKind() != IconKind::Skill)
-        UpdateHighlight();
-}
-
-void CUIChrInventory_New::UpdateHighlight()
-{
-    const std::optional<int> slot = m_tab.SlotAt(g_pLocalInput->MousePos());
-    m_tab.SetHighlight(slot && g_pMyPlayer->CanPutItem(*slot) ? slot : std::nullopt);
+        m_tab.HighlightFreeSlot();
 }
 
 bool CUIChrInventory_New::InterruptsAppraisal()

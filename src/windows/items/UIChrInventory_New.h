@@ -68,6 +68,7 @@ public:
     void OnSecondTabState(ByteReader& in);
     bool IsSecondTabEnabled() const { return m_secondTabEnabled; }
     bool IsSecondTabSlotUsable(int slot) const;
+    bool IsOnClosedTab(int slot) const;
     // Puts a window to the left of the bag.
     void Dock(CJ8UIBase& window);
 
@@ -91,7 +92,7 @@ public:
     int FindBagItemByDuration(uint8_t duration, int32_t& itemId) const;
     int FindBagItemByKind(int kind, int32_t& itemId) const;
     // The icon, when it is in the bag or worn and its state lets it be used.
-    CUIItemIcon* FindOwnIcon(CJ8UIBase* icon) const;
+    CUIItemIcon* FindOwnIcon(CJ8UIBase* control) const;
     // Tells the player which premium items run.
     void ScanActiveItems();
 
@@ -180,7 +181,6 @@ private:
     void ShowTab(int tab);
     void UpdateTabBackground();
     void OnHover(const CJ8UIBase* sender);
-    void UpdateHighlight();
     void OnButton(Button button);
     void RunButton(Button button);
     void OpenPersonShop();

@@ -154,7 +154,7 @@ void CUIChrInventory_New::DropOnQuickStrip(int target)
 
 bool CUIChrInventory_New::MayDropOn(int target) const
 {
-    if (item_slot::kSecondTab.Holds(target) && !m_secondTabEnabled)
+    if (IsOnClosedTab(target))
         return Refuse(item_message::kSecondTabClosed);
     if (g_pUIHandler->IsAnyVisible<CUIItemLock>())
         return false;

@@ -33,7 +33,6 @@ constexpr int32_t kMessageHouseTaxOwed = 53225;
 constexpr float kDiscount = 0.8f;
 constexpr float kUseLockSeconds = 1.5f;
 constexpr uint8_t kZoneBlocksTravel = 2;
-constexpr int kStopNow = 2;
 
 constexpr CodeSet kScrolls{{item_kind::kReturnScroll, item_kind::kSavePointScroll}};
 constexpr CodeSet kTravelItems{{item_kind::kReturnScroll, item_kind::kSavePointScroll}, 156, 157};
@@ -59,11 +58,12 @@ bool WouldUnseatRider(int from, int to)
     return IsOneOf(item_slot::kPet, from, to) && IsMounting();
 }
 
-// A pet may only make way for something that the player can use in its place.
-bool MayReplacePet(const ItemSwap& swap)
+// What is worn may only make way for something that the player can wear in its place.
+bool MayMakeWay(const ItemSwap& swap, const ItemTableRow& leaving)
 {
     const ItemTableRow* newcomer = ItemTable::Find(swap.b.itemId);
-    if (newcomer && newcomer->useRule == use_rule::kNotInForm && g_pMyPlayer->m_byForm != 0)
+    if (leaving.equipPos == item_slot::kPet && newcomer && newcomer->useRule == use_rule::kNotInForm &&
+        g_pMyPlayer->m_byForm != 0)
         return false;
     return !item_slot::IsWornByPlayer(swap.a.from) || g_pMyPlayer->CanUseItem(newcomer, swap.a.from);
 }
@@ -124,7 +124,7 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
 
     if (IsOneOf(g_pMyPlayer->GetActionState(), ActionState::Moving, ActionState::SkillCast,
                 ActionState::Chasing))
-        g_pPacketHandler->SendCommand(Command::MyPosition, kStopNow);
+        g_pPacketHandler->SendCommand(Command::MyPosition, MoveReport::StopNow);
     g_pHouseSiteMgr->StartPreview(house->id, g_pMyPlayer->GetPosition(), item.slot);
     return true;
 }
@@ -201,7 +201,7 @@ bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
     const ItemTableRow* row = ItemTable::Find(swap.a.itemId);
     if (!a || !row)
         return false;
-    if (row->equipPos == kPet && !MayReplacePet(swap))
+    if (!MayMakeWay(swap, *row))
         return RefuseDrop(item_message::kCannotWear);
     if (IsPeriodUnstarted(a->item, *row) &&
         (kEquipment.Holds(swap.b.from) || kExtraEquipment.Holds(swap.b.from)))

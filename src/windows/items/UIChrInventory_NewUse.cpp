@@ -46,6 +46,14 @@ bool IsAnyOpen(std::initializer_list<WindowId> ids)
     return std::ranges::any_of(ids, [](WindowId id) { return g_pUIHandler->IsWindowVisible(id); });
 }
 
+const CUIItemIcon* FindInQuickStrip(int kind)
+{
+    for (const int slot : item_slot::kQuickStrip)
+        if (const CUIItemIcon* icon = OwnIconAt(slot); icon && icon->GetItemKind() == kind)
+            return icon;
+    return nullptr;
+}
+
 // Some windows take an item as it is.
 bool NeedsAppraisal(const ItemInstance& item)
 {
@@ -161,8 +169,7 @@ void CUIChrInventory_New::AskToLeaveQuickStrip(const CUIItemIcon& icon)
 void CUIChrInventory_New::ActivateItem(CUIItemIcon& icon)
 {
     const ItemTableRow& row = *icon.GetRow();
-    const bool stranded = item_slot::kSecondTab.Holds(icon.item.slot) && !m_secondTabEnabled;
-    if (stranded && !g_pUIHandler->IsAnyVisible<CUIItemShop>())
+    if (IsOnClosedTab(icon.item.slot) && !g_pUIHandler->IsAnyVisible<CUIItemShop>())
         ReturnToBag(icon);
     else if (icon.quickSlotMark)
         return;
@@ -270,7 +277,7 @@ bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
 {
     if (!FindOwnIcon(&icon))
         return false;
-    if (item_slot::kSecondTab.Holds(icon.item.slot) && !m_secondTabEnabled)
+    if (IsOnClosedTab(icon.item.slot))
         return Refuse(item_message::kSecondTabClosed);
     if (!item_slot::kGear.Holds(icon.GetEquipPos()) && !item_slot::kCharms.Holds(icon.GetEquipPos()))
         return false;
@@ -291,11 +298,7 @@ bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
 
 bool CUIChrInventory_New::UseFirstItemOfKind(int kind)
 {
-    const CUIItemIcon* icon = nullptr;
-    for (const int slot : item_slot::kQuickStrip)
-        if (const CUIItemIcon* candidate = OwnIconAt(slot);
-            !icon && candidate && candidate->GetItemKind() == kind)
-            icon = candidate;
+    const CUIItemIcon* icon = FindInQuickStrip(kind);
     if (!icon || icon->CheckSpecialUse())
         return false;
 

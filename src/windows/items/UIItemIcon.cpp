@@ -311,6 +311,8 @@ bool CUIItemIcon::Load(LoadContext& file)
 
     ShowIfPresent(m_pImage, false);
     ShowIfPresent(m_pBG, false);
+    ShowIfPresent(m_pImageIcon, true);
+    ShowIfPresent(m_pBGIcon, true);
     m_iconSize = SizeOfLook(m_pBGIcon, *m_pImageIcon);
     m_selectedSize = SizeOfLook(m_pBG, *m_pImage);
     SetRegion((m_pBGIcon ? m_pBGIcon : m_pImageIcon)->GetRegion());

@@ -96,8 +96,7 @@ const std::pair<WindowKey, InfoButton> kClosedByButton[] = {
 
 void HidePinnedTooltips()
 {
-    const std::vector<CJ8UIBase*> windows = g_pJ8UIManager->GetChildren();
-    for (CJ8UIBase* window : windows)
+    for (CJ8UIBase* window : g_pJ8UIManager->GetChildren())
     {
         if (window->GetType() == UIType::Tooltip && static_cast<CJ8UITooltip*>(window)->IsPinned())
             window->SetVisible(false);

@@ -187,6 +187,8 @@ struct Room
 
 namespace
 {
+// ---- Places that several windows share
+
 template <int X, int Y>
 Point At(const Room&)
 {
@@ -227,6 +229,8 @@ Point LikeItemMaking(const Room& r)
 {
     return BesideBag({r.ui, r.RegionOf<CUIItemMaking>().GetSize()});
 }
+
+// ---- Places of single windows
 
 Point BesideOccupation(const Room& r)
 {
@@ -273,6 +277,188 @@ Point GameInfoPlace(const Room& r)
             button.y != 0 ? button.y - r.size.height : r.screen.height / 2};
 }
 
+Point BesideLeftPanel(const Room& r)
+{
+    return r.RegionOf<CUIInfoMainLeft>().TopLeft() - Point{r.size.width, 0};
+}
+
+Point QuestNoticePlace(const Room& r)
+{
+    return {r.CentreX(), r.screen.height * 3 / 10};
+}
+
+Point ItemSearchPlace(const Room& r)
+{
+    return {r.screen.width / 2, r.HalvedY()};
+}
+
+Point TopCentre(const Room& r)
+{
+    return {r.CentreX(), 0};
+}
+
+Point DungeonPlace(const Room& r)
+{
+    return {0, r.MapHeight()};
+}
+
+Point RightCentre(const Room& r)
+{
+    return {r.Right(), r.HalvedY()};
+}
+
+Point DungeonTimePlace(const Room& r)
+{
+    return {r.screen.width / 2 - r.ui.GetUIDunGeonTime()->GetTextWidth() / 2, 5};
+}
+
+Point PostPlace(const Room& r)
+{
+    return {100, r.MapHeight()};
+}
+
+Point AboveChat(const Room& r)
+{
+    return r.ui.GetChatMgr()->GetFirstListPos() - Point{0, r.size.height + 10};
+}
+
+Point AlarmNoticePlace(const Room& r)
+{
+    return {r.HalvedX(), 10};
+}
+
+Point OccupationPlace(const Room& r)
+{
+    return {r.Right(), r.MapHeight() - r.size.height + 50};
+}
+
+Point QuickSlotPlace(const Room& r)
+{
+    return {r.HalvedX(), r.AboveExperienceBar()};
+}
+
+Point BottomLeft(const Room& r)
+{
+    return {0, r.Bottom()};
+}
+
+Point RightOfQuickSlots(const Room& r)
+{
+    return {r.RegionOf<CUIQuickSlot>().right, r.AboveExperienceBar()};
+}
+
+Point LeftOfQuickSlots(const Room& r)
+{
+    return {r.RegionOf<CUIQuickSlot>().left - r.size.width, r.AboveExperienceBar()};
+}
+
+Point FriendListPlace(const Room& r)
+{
+    return {r.PanelEdge() - r.BagWidth(), r.MapHeight()};
+}
+
+Point CharacterInfoPlace(const Room& r)
+{
+    return UnderMap(r) - Point{0, 20};
+}
+
+Point BesideMasterInfo(const Room& r)
+{
+    return {r.RegionOf<CUIMasterInfo>().left - r.size.width - r.PanelWidth(), r.MapHeight()};
+}
+
+Point QuestHelperPlace(const Room& r)
+{
+    return {r.Right(), r.MapHeight()};
+}
+
+Point PartyPlace(const Room& r)
+{
+    return {0, r.IsSmall() ? r.ScaledY(r.MapHeight()) : r.MapHeight() + 5};
+}
+
+Point UnderOwnState(const Room& r)
+{
+    return {r.RegionOf<CUIMyStateNew>().left, r.BelowOwnState()};
+}
+
+Point UnderPetState(const Room& r)
+{
+    return {0, r.BelowOwnState() + r.RegionOf<CUIPetStateNew>().Height() + 5};
+}
+
+Point FileListPlace(const Room& r)
+{
+    return {r.screen.width / 2, r.CentreY()};
+}
+
+Point FromCentre(const Room& r)
+{
+    return {r.screen.width / 2, r.screen.height / 2};
+}
+
+Point AlarmButtonPlace(const Room& r)
+{
+    return r.ui.GetUIMap()->GetMapImagePos() + r.ui.GetUIAlramButton()->GetOffset();
+}
+
+Point MessengerLogPlace(const Room& r)
+{
+    return {r.CentreX(), r.ScaledY(42)};
+}
+
+Point QuestionPlace(const Room& r)
+{
+    return {r.Right(), r.Bottom() - (g_UIScreen.windowed ? 64 : r.ScaledY(64))};
+}
+
+Point WarHomePlace(const Room& r)
+{
+    return {r.CentreX(), r.ScaledY(2)};
+}
+
+Point QuestInfoPlace(const Room& r)
+{
+    return {r.ScaledX(54), r.ScaledY(36)};
+}
+
+Point ShopListPlace(const Room& r)
+{
+    return {r.Right() - 2 * r.BagWidth(), r.CentreY()};
+}
+
+Point GuildStoragePlace(const Room& r)
+{
+    return UnderMap(r) - Point{r.size.width, 0};
+}
+
+Point TargetBarPlace(const Room& r)
+{
+    return {r.HalvedX(), r.ScaledY(50)};
+}
+
+Point BossBarPlace(const Room& r)
+{
+    return {r.HalvedX(), r.ScaledY(10)};
+}
+
+Point LeftOfMap(const Room& r)
+{
+    return {r.RegionOf<CUIMap>().left - r.size.width + 10, 0};
+}
+
+Point NpcSpeechPlace(const Room& r)
+{
+    return {r.HalvedX(), r.Bottom() - 20};
+}
+
+Point DonationPlace(const Room& r)
+{
+    return {r.HalvedX(), (r.screen.height / 2 - r.size.height) / 2};
+}
+
+// ---- Steps before and after placing
+
 template <class Window>
 void ShrinkOnSmallScreen(CUIHandler& ui)
 {
@@ -287,7 +473,7 @@ void ShrinkOnSmallScreen(CUIHandler& ui)
 template <class Window>
 void PutNextToBag(CUIHandler& ui)
 {
-    ui.Get<Window>()->PlaceNextTo(*ui.GetInventory(), ui_side::kLeft | ui_side::kCentreY);
+    ui.GetInventory()->Dock(*ui.Get<Window>());
 }
 
 void ShowHelpToBeginners(CUIHandler& ui)
@@ -373,11 +559,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIAutoPassword>("ui\\ui_autopassword.uif", {.place = At<0, 0>}),
         Row<CUIEventProgress>("ui\\ui_Eventalram.uif", {.raises = true, .place = Centred}),
         Row<CUIHouse>("ui\\ui_house.uif", {.raises = true}),
-        Row<CUIRest>("ui\\ui_rest.uif",
-                     {.place =
-                          [](const Room& r) {
-                              return r.RegionOf<CUIInfoMainLeft>().TopLeft() - Point{r.size.width, 0};
-                          }}),
+        Row<CUIRest>("ui\\ui_rest.uif", {.place = BesideLeftPanel}),
         Row<CUIHunterList>("ui\\ui_hunterlist.uif", {.raises = true}),
         Row<CUIHunterStatus>("ui\\ui_hunterStatus.uif", {.raises = true}),
         Row<CUIPrice>("ui\\ui_price.uif", {.raises = true, .place = Centred}),
@@ -387,21 +569,12 @@ std::span<const WindowRow> WindowTable()
         Row<CUIWasteBasket>("ui\\ui_wastebasket.uif",
                             {.raises = true, .finish = PutNextToBag<CUIWasteBasket>}),
         Row<CUIQuestNotice>("ui\\ui_questnotice.uif",
-                            {.layer = 1,
-                             .anchor = UIAnchor::Middle,
-                             .place =
-                                 [](const Room& r) {
-                                     return Point{r.CentreX(), r.screen.height * 3 / 10};
-                                 }}),
+                            {.layer = 1, .anchor = UIAnchor::Middle, .place = QuestNoticePlace}),
         Row<CUIItemServerMove>("ui\\ui_item_servermove.uif",
                                {.layer = 5, .anchor = UIAnchor::Middle, .raises = true, .place = Centred}),
         Row<CUIClock>("ui\\ui_time.uif",
                       {.layer = 7, .anchor = UIAnchor::Right, .start = Start::Shown, .place = ClockPlace}),
-        Row<CUIItemSearch>("ui\\ui_itemsearch.uif", {.layer = 1,
-                                                     .place =
-                                                         [](const Room& r) {
-                                                             return Point{r.screen.width / 2, r.HalvedY()};
-                                                         }}),
+        Row<CUIItemSearch>("ui\\ui_itemsearch.uif", {.layer = 1, .place = ItemSearchPlace}),
         Row<CUIItemChangeDress>("ui\\ui_dresschange.uif",
                                 {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = Centred}),
         Row<CUIJewel>("ui\\ui_jewel.uif", {.layer = 5, .raises = true, .place = At<20, 100>}),
@@ -423,33 +596,13 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemProduction>("ui\\ui_Production.uif", {.anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUIItemPetRename>("ui\\ui_changename.uif", {.place = Centred}),
         Row<CUICustomize>("ui\\ui_customize.uif", {.place = Centred}),
-        Row<CUITriWarScore>("ui\\ui_triwarScore.uif", {.anchor = UIAnchor::CentreX,
-                                                       .place =
-                                                           [](const Room& r) {
-                                                               return Point{r.CentreX(), 0};
-                                                           }}),
+        Row<CUITriWarScore>("ui\\ui_triwarScore.uif", {.anchor = UIAnchor::CentreX, .place = TopCentre}),
         Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif", {.place = BesideBag}),
-        Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.place =
-                                                   [](const Room& r) {
-                                                       return Point{0, r.MapHeight()};
-                                                   }}),
-        Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif", {.anchor = UIAnchor::BottomRight,
-                                                             .raises = true,
-                                                             .place =
-                                                                 [](const Room& r) {
-                                                                     return Point{r.Right(), r.HalvedY()};
-                                                                 }}),
-        Row<CUIDunGeonTime>(
-            "ui\\ui_string.uif",
-            {.place =
-                 [](const Room& r) {
-                     return Point{r.screen.width / 2 - r.ui.GetUIDunGeonTime()->GetTextWidth() / 2, 5};
-                 }}),
-        Row<CUIPost>("ui\\ui_post.uif", {.raises = true,
-                                         .place =
-                                             [](const Room& r) {
-                                                 return Point{100, r.MapHeight()};
-                                             }}),
+        Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.place = DungeonPlace}),
+        Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
+                               {.anchor = UIAnchor::BottomRight, .raises = true, .place = RightCentre}),
+        Row<CUIDunGeonTime>("ui\\ui_string.uif", {.place = DungeonTimePlace}),
+        Row<CUIPost>("ui\\ui_post.uif", {.raises = true, .place = PostPlace}),
         Row<CUIPostSub>("ui\\ui_postsub.uif", {.raises = true, .place = UnderMap}),
         Row<CUIMuhanWarView>("ui\\ui_muhanwarview.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIDicePlay>("UI\\ui_dice.uif", {.raises = true, .place = Centred}),
@@ -459,19 +612,11 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemHandover>("UI\\ui_item_handover.uif", {.raises = true, .place = Centred}),
         Row<CUIItemCube>("UI\\ui_itemCube.uif", {.place = Centred}),
         Row<CUIAuctionHouse>("ui\\ui_auctionhouse.uif", {.anchor = UIAnchor::Centre, .raises = true}),
-        Row<CUIAlramMsg>("ui\\ui_alrammsg.uif",
-                         {.layer = 6,
-                          .place =
-                              [](const Room& r) {
-                                  return r.ui.GetChatMgr()->GetFirstListPos() - Point{0, r.size.height + 10};
-                              }}),
+        Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = 6, .place = AboveChat}),
         Row<CUIAlramMsgNotice>("ui\\ui_alrammsg2.uif", {.layer = 1,
                                                         .anchor = UIAnchor::CentreX,
                                                         .prepare = NarrowAlarmNotice,
-                                                        .place =
-                                                            [](const Room& r) {
-                                                                return Point{r.HalvedX(), 10};
-                                                            }}),
+                                                        .place = AlarmNoticePlace}),
         Row<CUIFuryNew>("UI\\ui_Fury.uif", {.layer = 6}),
         Row<CUIOtherItemView>("UI\\ui_otheritemview.uif", {.raises = true, .place = Centred}),
         Row<CUIFieldSelect>("ui\\ui_fieldselect.uif", {.place = Centred}),
@@ -479,31 +624,18 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemChange>("ui\\ui_changeitem.uif", {.raises = true, .place = Centred}),
         Row<CUIItemChange2>("ui\\ui_changeitem.uif", {.raises = true, .place = Centred}),
         Row<CUIOccupation>("ui\\ui_Occupation.uif",
-                           {.layer = 9,
-                            .anchor = UIAnchor::Right,
-                            .place =
-                                [](const Room& r) {
-                                    return Point{r.Right(), r.MapHeight() - r.size.height + 50};
-                                }}),
+                           {.layer = 9, .anchor = UIAnchor::Right, .place = OccupationPlace}),
         Row<CUIWarMap>("UI\\ui_WarMap.uif",
                        {.layer = 9, .anchor = UIAnchor::Right, .place = BesideOccupation}),
         Row<CUIItemShop>("UI\\ui_itemshop.uif", {.anchor = UIAnchor::Right, .place = BesideBag}),
         Row<CUIZazaCashNew>("UI\\ui_zeltcash.uif",
                             {.layer = 5, .anchor = UIAnchor::Centre, .raises = true, .place = Centred}),
         Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif",
-                          {.layer = 6,
-                           .start = Start::Shown,
-                           .place =
-                               [](const Room& r) {
-                                   return Point{r.HalvedX(), r.AboveExperienceBar()};
-                               }}),
+                          {.layer = 6, .start = Start::Shown, .place = QuickSlotPlace}),
         Row<CUICharExp>("UI\\ui_ProgressExp.uif", {.layer = 6,
                                                    .anchor = UIAnchor::BottomLeftCorner,
                                                    .start = Start::Unchanged,
-                                                   .place =
-                                                       [](const Room& r) {
-                                                           return Point{0, r.Bottom()};
-                                                       },
+                                                   .place = BottomLeft,
                                                    .finish = StretchExperienceBar}),
         Row<CJ8UITooltip>("UI\\tooltip.uif", {.layer = 1, .start = Start::Unchanged}),
         Row<CUIChr_View>("ui\\ui_char_view.uif", {.layer = 1, .finish = FrameCharacterView}),
@@ -513,29 +645,12 @@ std::span<const WindowRow> WindowTable()
                             .place = At<0, 0>,
                             .finish = [](CUIHandler& ui) { ui.GetUIMyStateNew()->LayoutForScreen(); }}),
         Row<CUIInfoMainRight>("UI\\ui_infomain_right.uif",
-                              {.layer = 6,
-                               .start = Start::Unchanged,
-                               .place =
-                                   [](const Room& r) {
-                                       return Point{r.RegionOf<CUIQuickSlot>().right, r.AboveExperienceBar()};
-                                   }}),
-        Row<CUIInfoMainLeft>(
-            "UI\\ui_infomain_left.uif",
-            {.layer = 6,
-             .start = Start::Unchanged,
-             .place =
-                 [](const Room& r) {
-                     return Point{r.RegionOf<CUIQuickSlot>().left - r.size.width, r.AboveExperienceBar()};
-                 }}),
+                              {.layer = 6, .start = Start::Unchanged, .place = RightOfQuickSlots}),
+        Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif",
+                             {.layer = 6, .start = Start::Unchanged, .place = LeftOfQuickSlots}),
         Row<CUIItemExchange>("UI\\ui_ItemExchange.uif", {.place = BesideBag}),
         Row<CUIFriendList>("UI\\ui_friendlist.uif",
-                           {.layer = 5,
-                            .anchor = UIAnchor::Right,
-                            .raises = true,
-                            .place =
-                                [](const Room& r) {
-                                    return Point{r.PanelEdge() - r.BagWidth(), r.MapHeight()};
-                                }}),
+                           {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = FriendListPlace}),
         Row<CUIGameInfo>("UI\\ui_gameinfo.uif",
                          {.anchor = UIAnchor::BottomRight, .raises = true, .place = GameInfoPlace}),
         Row<CUIItemUpgrade>("UI\\ui_ItemUpgrade.uif", {.anchor = UIAnchor::Right, .place = Centred}),
@@ -551,39 +666,21 @@ std::span<const WindowRow> WindowTable()
         Row<CUISingong>("UI\\__ui_newmugonginfo.uif",
                         {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
         Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif", {.raises = true, .place = Centred}),
-        Row<CUICharacterInfo>("UI\\ui_CharInfo.uif", {.anchor = UIAnchor::Right,
-                                                      .raises = true,
-                                                      .place =
-                                                          [](const Room& r) {
-                                                              return UnderMap(r) - Point{0, 20};
-                                                          }}),
+        Row<CUICharacterInfo>("UI\\ui_CharInfo.uif",
+                              {.anchor = UIAnchor::Right, .raises = true, .place = CharacterInfoPlace}),
         Row<CUIMemorial>("UI\\ui_memorial.uif", {.raises = true, .place = UnderMap}),
         Row<CUIMasterInfo>("UI\\ui_masterinfo.uif", {.raises = true, .place = UnderMap}),
-        Row<CUIBFOption>("UI\\ui_BFOption.uif", {.place =
-                                                     [](const Room& r) {
-                                                         return Point{r.RegionOf<CUIMasterInfo>().left -
-                                                                          r.size.width - r.PanelWidth(),
-                                                                      r.MapHeight()};
-                                                     }}),
+        Row<CUIBFOption>("UI\\ui_BFOption.uif", {.place = BesideMasterInfo}),
         Row<CUIMunpaBoard>("ui\\ui_munpaboard.uif", {.layer = 1}),
         Row<CUIMunpaInfo>("UI\\ui_MunpaInfo.uif", {.place = Centred}),
         Row<CUIQuestText>("UI\\ui_Questtext.uif",
                           {.anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
-        Row<CUIQuestHelper>("UI\\ui_QuestHelper.uif", {.anchor = UIAnchor::Right,
-                                                       .place =
-                                                           [](const Room& r) {
-                                                               return Point{r.Right(), r.MapHeight()};
-                                                           }}),
+        Row<CUIQuestHelper>("UI\\ui_QuestHelper.uif", {.anchor = UIAnchor::Right, .place = QuestHelperPlace}),
         Row<CUIChrInventory2>("UI\\ui_Inventory2.uif", {.raises = true, .place = BesideBag}),
         Row<CUICalculation>("UI\\ui_Calculation.uif", {.layer = 2, .raises = true, .place = KeypadPlace}),
         Row<CUICalculation2>("UI\\ui_Calculation2.uif", {.layer = 2, .place = KeypadPlace}),
         Row<CUIParty>("UI\\Party.uif",
-                      {.raises = true,
-                       .prepare = ShrinkOnSmallScreen<CUIParty>,
-                       .place =
-                           [](const Room& r) {
-                               return Point{0, r.IsSmall() ? r.ScaledY(r.MapHeight()) : r.MapHeight() + 5};
-                           }}),
+                      {.raises = true, .prepare = ShrinkOnSmallScreen<CUIParty>, .place = PartyPlace}),
         Row<CUIPartyInvite>("ui\\ui_PartyInvite.uif", {.place = Centred}),
         Row<CUISystemMenu>("UI\\ui_SystemMenu.uif",
                            {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
@@ -591,33 +688,14 @@ std::span<const WindowRow> WindowTable()
         Row<CUIPartyMenuTarget>("UI\\ui_PartyMenu.uif", {.layer = 4, .place = At<0, 0>}),
         Row<CUINPCConver>("UI\\npc_conversation.uif",
                           {.layer = 1, .place = At<0, 0>, .finish = FitConversation}),
-        Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif",
-                            {.layer = 6,
-                             .place =
-                                 [](const Room& r) {
-                                     return Point{r.RegionOf<CUIMyStateNew>().left, r.BelowOwnState()};
-                                 }}),
-        Row<CUICharacterStatus2>(
-            "UI\\Unusual.uif",
-            {.layer = 6,
-             .start = Start::Shown,
-             .prepare = ShrinkOnSmallScreen<CUICharacterStatus2>,
-             .place =
-                 [](const Room& r) {
-                     return Point{0, r.BelowOwnState() + r.RegionOf<CUIPetStateNew>().Height() + 5};
-                 }}),
-        Row<CUIFileList>("UI\\ui_FileList.uif", {.layer = 1,
-                                                 .place =
-                                                     [](const Room& r) {
-                                                         return Point{r.screen.width / 2, r.CentreY()};
-                                                     }}),
+        Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif", {.layer = 6, .place = UnderOwnState}),
+        Row<CUICharacterStatus2>("UI\\Unusual.uif", {.layer = 6,
+                                                     .start = Start::Shown,
+                                                     .prepare = ShrinkOnSmallScreen<CUICharacterStatus2>,
+                                                     .place = UnderPetState}),
+        Row<CUIFileList>("UI\\ui_FileList.uif", {.layer = 1, .place = FileListPlace}),
         Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif", {.layer = 4, .place = Centred}),
-        Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif",
-                                     {.layer = 1,
-                                      .place =
-                                          [](const Room& r) {
-                                              return Point{r.screen.width / 2, r.screen.height / 2};
-                                          }}),
+        Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif", {.layer = 1, .place = FromCentre}),
         Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.layer = 4, .place = Centred}),
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIAlramButton>("UI\\AlramBtn.uif",
@@ -625,11 +703,7 @@ std::span<const WindowRow> WindowTable()
                              .anchor = UIAnchor::Right,
                              .start = Start::Shown,
                              .prepare = ShrinkOnSmallScreen<CUIAlramButton>,
-                             .place =
-                                 [](const Room& r) {
-                                     return r.ui.GetUIMap()->GetMapImagePos() +
-                                            r.ui.GetUIAlramButton()->GetOffset();
-                                 },
+                             .place = AlarmButtonPlace,
                              .finish = [](CUIHandler& ui) { ui.GetUIAlramButton()->ShowMailIcon(); }}),
         Row<CUIWebPage>("UI\\ui_webpage.uif", {.layer = 2,
                                                .anchor = UIAnchor::Centre,
@@ -644,48 +718,27 @@ std::span<const WindowRow> WindowTable()
                            .raises = true,
                            .place = MessengerPlace,
                            .finish = [](CUIHandler& ui) { ui.GetUIMessanger()->Arrange(); }}),
-        Row<CUIMSNLogMessage>("UI\\ui_msn_message.uif", {.place =
-                                                             [](const Room& r) {
-                                                                 return Point{r.CentreX(), r.ScaledY(42)};
-                                                             }}),
+        Row<CUIMSNLogMessage>("UI\\ui_msn_message.uif", {.place = MessengerLogPlace}),
         Row<CUIPremiumItemState>("UI\\PremiumiconState.uif", {.layer = 6,
                                                               .anchor = UIAnchor::BottomRight,
                                                               .start = Start::Unchanged,
                                                               .place = AboveRightPanel}),
-        Row<CUIQuestion>(
-            "UI\\ui_Question.uif",
-            {.layer = 2,
-             .place =
-                 [](const Room& r) {
-                     return Point{r.Right(), r.Bottom() - (g_UIScreen.windowed ? 64 : r.ScaledY(64))};
-                 }}),
+        Row<CUIQuestion>("UI\\ui_Question.uif", {.layer = 2, .place = QuestionPlace}),
         Row<CUIPremiumItemDraw>("icon\\premiumitem.uif", {.layer = 6,
                                                           .anchor = UIAnchor::BottomRight,
                                                           .place = AbovePremiumState,
                                                           .finish = ShrinkOnSmallScreen<CUIPremiumItemDraw>}),
         Row<CUIZazaHome>("UI\\ui_zelthome.uif", {.layer = 2,
                                                  .anchor = UIAnchor::CentreX,
-                                                 .place =
-                                                     [](const Room& r) {
-                                                         return Point{r.CentreX(), r.ScaledY(2)};
-                                                     },
+                                                 .place = WarHomePlace,
                                                  .finish = MoveTargetBarBelowWarHome}),
         Row<CUIQuestInfo>("UI\\ui_questinfo.uif", {.anchor = UIAnchor::Centre,
                                                    .prepare = ShrinkOnSmallScreen<CUIQuestInfo>,
-                                                   .place =
-                                                       [](const Room& r) {
-                                                           return Point{r.ScaledX(54), r.ScaledY(36)};
-                                                       }}),
+                                                   .place = QuestInfoPlace}),
         Row<CUIChamhap>("UI\\ui_chamhap.uif", {.layer = 4, .anchor = UIAnchor::Right, .place = TopRight}),
         Row<CUIMoveCash>("UI\\ui_MoveCash.uif", {.place = Centred}),
         Row<CUIShopLIstCash>("UI\\ui_MoveCash.uif",
-                             {.layer = 5,
-                              .anchor = UIAnchor::Right,
-                              .raises = true,
-                              .place =
-                                  [](const Room& r) {
-                                      return Point{r.Right() - 2 * r.BagWidth(), r.CentreY()};
-                                  }}),
+                             {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = ShopListPlace}),
         Row<CUIItemUpgradeSocket>("UI\\ui_ItemUpgradeSocket.uif",
                                   {.anchor = UIAnchor::Right, .place = LikeItemMaking}),
         Row<CUIItemMakingInv>("UI\\ui_ItemMakingInv.uif", {.anchor = UIAnchor::Right, .place = BesideBag}),
@@ -694,22 +747,10 @@ std::span<const WindowRow> WindowTable()
         Row<CUICouponInfo>("UI\\ui_couponinfo.uif",
                            {.prepare = ShrinkOnSmallScreen<CUICouponInfo>, .place = Centred}),
         Row<CUIPKSystem>("UI\\ui_pkinfo.uif", {.place = AboveCentre}),
-        Row<CUIMunpaInventory>("UI\\ui_Inventory_munpa.uif",
-                               {.subRole = 1,
-                                .place =
-                                    [](const Room& r) {
-                                        return UnderMap(r) - Point{r.size.width, 0};
-                                    }}),
+        Row<CUIMunpaInventory>("UI\\ui_Inventory_munpa.uif", {.subRole = 1, .place = GuildStoragePlace}),
         Row<CUIMunpaInvenRental>("UI\\ui_munparental.uif", {.subRole = 1, .place = AboveCentre}),
-        Row<CUINPC_HP>("UI\\ui_NpcHP.uif", {.anchor = UIAnchor::Right,
-                                            .place =
-                                                [](const Room& r) {
-                                                    return Point{r.HalvedX(), r.ScaledY(50)};
-                                                }}),
-        Row<CUIBossNPC_HP>("UI\\ui_bossnpcHP.uif", {.place =
-                                                        [](const Room& r) {
-                                                            return Point{r.HalvedX(), r.ScaledY(10)};
-                                                        }}),
+        Row<CUINPC_HP>("UI\\ui_NpcHP.uif", {.anchor = UIAnchor::Right, .place = TargetBarPlace}),
+        Row<CUIBossNPC_HP>("UI\\ui_bossnpcHP.uif", {.place = BossBarPlace}),
         Row<CUIOption>("UI\\ui_Option.uif", {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUIGraphicOption>("ui\\ui_GraphicOption.uif",
                               {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
@@ -720,18 +761,9 @@ std::span<const WindowRow> WindowTable()
         Row<CUIDisplayOption>("ui\\ui_Displaymode.uif",
                               {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUIServerInfo>("ui\\ui_serverview.uif",
-                           {.layer = 1,
-                            .anchor = UIAnchor::Right,
-                            .place =
-                                [](const Room& r) {
-                                    return Point{r.RegionOf<CUIMap>().left - r.size.width + 10, 0};
-                                }}),
-        Row<CUIQuestIllustration>("ui\\ui_npcsay.uif", {.anchor = UIAnchor::CentreX,
-                                                        .raises = true,
-                                                        .place =
-                                                            [](const Room& r) {
-                                                                return Point{r.HalvedX(), r.Bottom() - 20};
-                                                            }}),
+                           {.layer = 1, .anchor = UIAnchor::Right, .place = LeftOfMap}),
+        Row<CUIQuestIllustration>("ui\\ui_npcsay.uif",
+                                  {.anchor = UIAnchor::CentreX, .raises = true, .place = NpcSpeechPlace}),
         Row<CUIBoom>("UI\\ui_EditBoom.uif", {.place = BesideBag}),
         Row<CUIItemLock>("UI\\ui_lockitem_new.uif", {.raises = true, .subRole = 1, .place = Centred}),
         Row<CUIBoardGame>("UI\\ui_BoardGame.uif", {.place = UnderMap}),
@@ -743,13 +775,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemMix>("UI\\ui_ItemMix.uif", {.raises = true, .place = Centred}),
         Row<CUIItemMix_List>("UI\\ui_ItemMix_List.uif", {.place = Centred}),
         Row<CUIItemRags>("ui\\ui_itemrags.uif", {}),
-        Row<CUIDonation>("UI\\ui_donation.uif",
-                         {.layer = 1,
-                          .raises = true,
-                          .place =
-                              [](const Room& r) {
-                                  return Point{r.HalvedX(), (r.screen.height / 2 - r.size.height) / 2};
-                              }}),
+        Row<CUIDonation>("UI\\ui_donation.uif", {.layer = 1, .raises = true, .place = DonationPlace}),
         Row<CUIBattleRealm>("ui\\ui_battlerealm.uif", {.layer = 2, .place = Centred}),
         Row<CUIMunpaSimple_ex>("ui\\ui_newmunpa_simple.uif",
                                {.anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),

@@ -5,6 +5,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIScreen.h"
+#include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/shell/UIHandler.h"
@@ -109,6 +110,85 @@ TEST_F(Inventory, DropsAskToMoveSwapOrMerge)
         EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
         EXPECT_FALSE(OwnIconAt(c.from)->IsDisabled());
     }
+}
+
+TEST_F(Inventory, WornGearSwapsOnlyWithWhatCanBeWornInItsPlace)
+{
+    const struct
+    {
+        int32_t inBag;
+        const char* request;
+    } cases[] = {
+        {kSpear, "59 07 00 E9030000 0300 0B00 EB030000 0B00 0300"},
+        {kSabre, ""},  // the level is too low
+        {kPotion, ""},
+    };
+
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.inBag);
+        Fill({ItemAt(3, kSword), ItemAt(11, c.inBag)});
+        g_pUIHandler->PickUpItem(OwnIconAt(3));
+        world.Click(Cell(11));
+        EXPECT_EQ(Sent(), Body(c.request));
+        EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+    }
+}
+
+TEST_F(Inventory, TheDraggedItemFollowsThePointerOverAWindowInFront)
+{
+    CJ8UIBase& front = *g_pUIHandler->GetUISingong();
+    Fill({ItemAt(11, kSword)});
+    world.Click(Cell(11));
+    front.SetVisible(true);
+    front.SetPos(0, 0);
+
+    const Point title{40, 10};
+    world.MoveMouse(title);
+    EXPECT_TRUE(CUIItemWndBase::s_pPickedIcon->IsIn(title));
+}
+
+TEST_F(Inventory, AClosedSecondTabOnlyGivesItemsBack)
+{
+    const auto setTab = [this](bool enabled) {
+        const std::array<uint8_t, 21> state{enabled};
+        ByteReader in(state);
+        bag.OnSecondTabState(in);
+    };
+    const Point first = Cell(11);
+    const Point next = Cell(12);
+    Fill({ItemAt(341, kPotion, 5)});
+    world.Click(bag.GetChildByID("Area_Inven_1")->GetRegion().Center());
+
+    setTab(true);
+    Drag(11, next);
+    EXPECT_EQ(Sent(), Body("59 03 B90B0000 5501 5601"));
+
+    bag.pending = {};
+    setTab(false);
+    Drag(11, next);
+    EXPECT_EQ(Sent(), "");
+    world.Click(first, Button::Right);
+    EXPECT_EQ(Sent(), Body("59 03 B90B0000 5501 0B00"));
+}
+
+TEST_F(Inventory, ASortBlocksUseAndCarriesCooldownsOver)
+{
+    Fill({ItemAt(20, kTonic, 20, ItemState::Running), ItemAt(11, kPotion, 5)});
+    world.RunFor(2);
+    world.Click(bag.GetChildByID("Button_3")->GetRegion().Center());
+    EXPECT_THAT(world.TakeRequests(), testing::Contains("7801"));
+    world.Click(Cell(11), Button::Right);
+    EXPECT_EQ(Sent(), "");
+
+    // The server counts in whole minutes.
+    const float remaining = OwnIconAt(20)->delay.GetRemaining();
+    const std::string noOptions(68, '0');
+    world.Receive("78 02 BB0B0000 03 00 0000 1400" + noOptions + "00 00 0000");
+    world.Receive("78 02 BB0B0000 03 00 1400 0C00" + noOptions + "01 01 0000");
+    EXPECT_FALSE(bag.sortPending);
+    EXPECT_EQ(OwnIconAt(20), nullptr);
+    EXPECT_NEAR(OwnIconAt(12)->delay.GetRemaining(), remaining, 0.5);
 }
 
 TEST_F(Inventory, TheFarEdgesOfAGridAreNoCells)
