@@ -88,9 +88,7 @@ private:
     void RecvZoneEntry(ByteReader& in);
     void RecvMyCharacter(ByteReader& in);
     void RecvReconnect(ByteReader& in);
-    void RecvWarpMenu(ByteReader& in);
     void RecvExperience(ByteReader& in);
-    void RecvMyPosition(ByteReader& in);
     void RecvRespawn(ByteReader& in);
     void RecvRevive(ByteReader& in);
     void RecvEndTransform(ByteReader& in);
@@ -109,10 +107,10 @@ private:
     // The own status (PacketsStatus.cpp)
     void RecvMyStatus(ByteReader& in);
 
-    // Characters and creatures in view (PacketsView.cpp)
+    // Characters and creatures in view (PacketsAppear.cpp, PacketsView.cpp)
     void RecvLevelUp(ByteReader& in);
-    void RecvHitResult(ByteReader& in);
     void QueueRawPacket(ByteReader& in);
+    void RecvMyPosition(ByteReader& in);
     void RecvMoveEx(ByteReader& in);
     void RecvEntity(ByteReader& in);
     void RecvMove(ByteReader& in);
@@ -123,17 +121,19 @@ private:
     void RecvPetRename(ByteReader& in);
     void RecvNpcShareBars(ByteReader& in);
 
-    // Combat, skills and buffs (PacketsCombat.cpp)
+    // Combat, skills and buffs (PacketsCombat.cpp, PacketsHits.cpp)
     void RecvKillerSearch(ByteReader& in);
     void RecvAttack(ByteReader& in);
     void RecvSkillResult(ByteReader& in);
     void RecvMultiAttack(ByteReader& in);
     void RecvRangedAttack(ByteReader& in);
+    void RecvCasting(ByteReader& in);
+    void RecvHitResult(ByteReader& in);
+    void RecvWarpMenu(ByteReader& in);
     void RecvTimedStates(ByteReader& in);
     void RecvPK(ByteReader& in);
 
-    // Items (PacketsItems.cpp)
-    void RecvCasting(ByteReader& in);
+    // Items (PacketsItems.cpp, PacketsItemActions.cpp)
     void RecvQuickSlotDelay(ByteReader& in);
     void RecvNpcShop(ByteReader& in);
     void RecvItemAction(ByteReader& in);

@@ -33,7 +33,7 @@ constexpr float kHighestGround = 10'000;
 constexpr uint8_t kHasDetail = 1;
 constexpr uint8_t kLeavesByWarp = 1;
 constexpr uint8_t kAtBoardGame = 2;
-constexpr int32_t kArrivalEffects[] = {0, 220043, 220044};
+constexpr int32_t kArrivalEffects[] = {0, kEffectInitiated, kEffectInitiator};
 
 // ---- NPCs, pets and companions
 

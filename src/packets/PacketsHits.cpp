@@ -230,10 +230,11 @@ void CPacketHandler::RecvWarpMenu(ByteReader& in)
 {
     constexpr std::array kMenuByMode = {3, 1, 2};
 
-    const WarpMenuSub sub{in.U8()};
+    const auto sub = in.Read<WarpMenuSub>();
     if (sub == WarpMenuSub::Died)
     {
         g_pMyPlayer->ReloadModel();
+        g_pMyPlayer->ForcedStop();
         g_pPlayStats->AddKill(false, g_pMyPlayer->m_iLastSkillSuffered);
     }
     else if (sub == WarpMenuSub::Offer)

@@ -21,8 +21,6 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIJewel.h"
-#include "windows/quest/UIPetStateButton.h"
-#include "windows/quest/UIPetStateNew.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/InfoButton.h"
@@ -70,11 +68,6 @@ CUIChrInventory_New& Bag()
 ItemInstance& Staged()
 {
     return g_pPacketHandler->m_PendingItem;
-}
-
-void PlayOwnSound(int32_t soundId)
-{
-    g_pMsgMgr->PlaySound(soundId, &g_pMyPlayer->GetPosition());
 }
 
 void TellProduction(const ItemInstance& item)
@@ -507,10 +500,7 @@ void OnOwnWeaponSwitched(int weaponSlot, const std::vector<WornItem>& items)
         const bool isPet = worn.item.slot == item_slot::kPet;
         petChanged |= isPet || item_slot::kPetEquipment.Holds(worn.item.slot);
         if (isPet)
-        {
-            g_pUIHandler->GetUIPetStateNew()->SetVisible(worn.item.itemId != 0);
-            g_pUIHandler->GetUIPetStateButton()->SetVisible(worn.item.itemId != 0);
-        }
+            ShowPetWindows(worn.item.itemId != 0);
     }
     CUIChr_View* preview = info->GetChrView();
     if (preview && info->IsVisible())

@@ -2,8 +2,8 @@
 
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "engine/world/J8Terrain.h"
 #include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/crafting/UIItemChange.h"
 #include "windows/crafting/UIItemChange2.h"
@@ -111,7 +111,7 @@ struct GroundItem
     int32_t ownerSid = kNoSid;
 };
 
-// Nothing for a kind that is unknown, and with that the length of its record.
+// Nothing for an unknown kind, after which there is no telling where the next record begins.
 std::optional<GroundItem> ReadGroundItem(ByteReader& in, ItemForm form)
 {
     GroundItem ground;
@@ -159,8 +159,7 @@ void RecvDrop(ByteReader& in)
         return;
 
     ItemInstance& item = ground->item;
-    if (const float height = g_pTerrain->GetHeight(item.posX, item.posZ); height != kNoHeight)
-        item.posY = height;
+    item.posY = OnTerrain({item.posX, item.posY, item.posZ}).y;
     PlayOwnItemSound(item.itemId);
     Lay(*ground, false);
 }

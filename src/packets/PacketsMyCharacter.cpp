@@ -1,3 +1,5 @@
+// The local player takes what the server tells of it as it enters the world.
+
 #include "data/ClassCode.h"
 #include "data/CustomizeMgr.h"
 #include "data/TableMgr.h"
@@ -5,6 +7,7 @@
 #include "engine/world/J8Terrain.h"
 #include "packets/OwnCharacter.h"
 #include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
 #include "platform/Desktop.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
@@ -39,8 +42,6 @@ namespace
 
 constexpr int32_t kTextErrorCaption = 3;
 constexpr int32_t kTextInvalidCharacter = 264;
-constexpr int32_t kEffectInitiated = 220043;
-constexpr int32_t kEffectInitiator = 220044;
 
 // An initiation sends the character a second time, in the middle of the game.
 void ForgetCharacter(CMyPlayer& me)
@@ -103,7 +104,7 @@ void TellWindows(const CMyPlayer& me, const OwnCharacter& own, InitiationRole ro
     buttons.SetButtonState(StateButton::AttackRepeat, role == InitiationRole::None || me.m_bCombatStance);
 
     ui.GetUIPartyMenuTarget()->Refresh();
-    ui.GetUIMessanger()->SetTab(own.info.classCode);
+    ui.GetUIMessanger()->SetClassMark(own.info.classCode);
     ui.GetUIDicePlay()->SetInfoText(own.info.name);
     ui.GetUICharacterInfo()->SetLookTooltipFlag(own.info.look);
     ui.GetUILockInven2()->lockCode = own.lockCode;
@@ -143,10 +144,7 @@ void TakeItems(CMyPlayer& me, const OwnCharacter& own)
     me.SyncGroupCooldowns();
 
     if (me.GetInvenItem(item_slot::kPet))
-    {
-        g_pUIHandler->GetUIPetStateNew()->SetVisible(true);
-        g_pUIHandler->GetUIPetStateButton()->SetVisible(true);
-    }
+        ShowPetWindows(true);
     if (const int hand = own.info.weaponSlot; !me.GetInvenItem(hand))
         me.SetEquipPart(CPlayer::BareHands(own.info.classCode, hand), hand, 0, false);
 

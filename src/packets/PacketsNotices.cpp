@@ -1,3 +1,5 @@
+// Chat, and the notices that the client puts together from the server's words and its own.
+
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -64,7 +66,7 @@ void ShowDeed(ByteReader& in)
 
     const std::string who = PacketGetString(in);
     const std::string what = PacketGetString(in);
-    const size_t colour = PacketGetByte(in);
+    const size_t colour = in.U8();
     if (!in.Failed())
         g_pMsgMgr->ShowMessage(kMessageDeed, who + GetMessageText(kMessageDeedLink) + what + " ",
                                colour < kColours.size() ? kColours[colour] : kMessageRed);
@@ -74,7 +76,7 @@ void ShowVictory(ByteReader& in)
 {
     constexpr std::array kSides = {kTextFirstSide, kTextSecondSide, kTextVictoryEnd};
 
-    const size_t side = PacketGetByte(in);
+    const size_t side = in.U8();
     const std::string who = PacketGetString(in);
     const std::string what = PacketGetString(in);
     if (in.Failed())
@@ -109,7 +111,7 @@ void TakeGift(ByteReader& in)
 
 void CPacketHandler::RecvNotice(ByteReader& in)
 {
-    const NoticeSub sub{PacketGetByte(in)};
+    const auto sub = in.Read<NoticeSub>();
     if (sub == NoticeSub::Deed)
         ShowDeed(in);
     else if (sub == NoticeSub::Victory)
@@ -124,7 +126,7 @@ void CPacketHandler::RecvChat(ByteReader& in)
 void CPacketHandler::RecvTextMessage(ByteReader& in)
 {
     const int32_t messageId = in.I32();
-    const int count = PacketGetByte(in);
+    const int count = in.U8();
     std::string joined;
     for (int index = 0; index < count; ++index)
     {
@@ -138,7 +140,7 @@ void CPacketHandler::RecvTextMessage(ByteReader& in)
 
 void CPacketHandler::RecvAlarmNotice(ByteReader& in)
 {
-    if (AlarmSub{PacketGetByte(in)} != AlarmSub::Named)
+    if (in.Read<AlarmSub>() != AlarmSub::Named)
         return;
 
     const std::string name = PacketGetString(in);
@@ -153,7 +155,7 @@ void CPacketHandler::RecvAlarmNotice(ByteReader& in)
 
 void CPacketHandler::RecvAlarmMessage(ByteReader& in)
 {
-    switch (AlarmSub{PacketGetByte(in)})
+    switch (in.Read<AlarmSub>())
     {
     case AlarmSub::Named: return ShowNamedAlarm(in);
     case AlarmSub::Fixed:

@@ -1,3 +1,5 @@
+// The local player's level, attributes and combat figures, whenever the server has worked them out anew.
+
 #include "packets/OwnCharacter.h"
 #include "packets/PacketHandler.h"
 #include "packets/WireRecords.h"
@@ -28,6 +30,7 @@ struct StatusReport
     GMMode gmMode = GMMode::None;
     std::array<int16_t, 6> bonuses{};
     MyStatus status;
+    float skillAreaBonus = 0;
     uint8_t state = 0;
     BodySize size = BodySize::Plain;
     uint8_t sizePercent = 0;
@@ -54,9 +57,9 @@ void ReadCombatFigures(ByteReader& in, MyStatus& status)
     status.combatTotals = in.Read<decltype(status.combatTotals)>();
 }
 
-MyStatus ReadStatus(ByteReader& in)
+void ReadStatus(ByteReader& in, StatusReport& report)
 {
-    MyStatus status;
+    MyStatus& status = report.status;
     status.moveRule = in.U8();
     status.walkSpeed = ReadSpeed(in);
     status.runSpeed = ReadSpeed(in);
@@ -65,12 +68,11 @@ MyStatus ReadStatus(ByteReader& in)
     status.maxHp = in.I32();
     status.maxMp = in.I32();
     ReadCombatFigures(in, status);
-    status.premiumRate = in.FiniteF32();
+    report.skillAreaBonus = ReadCoordinate(in);
     status.premiumImage = in.U8();
     status.premiumKind = in.U16();
     for (std::string& text : status.premiumTexts)
         text = in.FixedText(kPremiumTextSize).substr(0, kPremiumTextSize - 1);
-    return status;
 }
 
 // What the packet does not carry stays as it is in `known`.
@@ -86,12 +88,12 @@ StatusReport ReadReport(ByteReader& in, const PlayerInfo& known)
     report.artLevels = in.U16();
     report.experience = ReadExperience(in);
     report.info.serverValue = in.I32();
-    report.gmMode = GMMode{in.U8()};
+    report.gmMode = in.Read<GMMode>();
     report.info.nextLevelExperience = ReadExperience(in);
     ReadAttributes(in, report.info.attributes, report.bonuses);
-    report.status = ReadStatus(in);
+    ReadStatus(in, report);
     report.state = in.U8();
-    report.size = BodySize{in.I32()};
+    report.size = in.Read<BodySize>();
     report.sizePercent = in.U8();
     report.premiumAbility = in.U8();
     report.skillDamage = {in.I32(), in.I32(), in.I32(), in.FiniteF32(), in.FiniteF32()};
@@ -129,12 +131,11 @@ void ApplyStatus(CMyPlayer& me, const MyStatus& status)
     me.m_iAttackMax = status.attackMax;
     me.m_byOwnInfoFlag = status.premiumImage;
     me.m_wOwnInfoWord = status.premiumKind;
-    me.m_fSellSurcharge = me.m_fBuySurcharge = status.premiumRate;
 
     CUIPremiumItemDraw& premium = *g_pUIHandler->GetUIPremiumItemDraw();
-    premium.SelectImage();
-    premium.ShowState(status.premiumKind, status.premiumTexts[1]);
-    premium.Reshow();
+    premium.SetActiveKind();
+    premium.SetGoldPcState(status.premiumKind, status.premiumTexts[1]);
+    premium.ShowIfLoaded();
 }
 
 float GetArmourPercent(const StatusReport& report)
@@ -171,6 +172,7 @@ void CPacketHandler::RecvMyStatus(ByteReader& in)
     std::ranges::copy(report.bonuses, me.m_attributeBonuses.begin());
     me.m_byOwnInfo = report.premiumAbility;
     me.m_skillDamage = report.skillDamage;
+    me.m_fSkillAreaBonus = report.skillAreaBonus;
 
     CUICharacterInfo& sheet = *g_pUIHandler->GetUICharacterInfo();
     sheet.armourPercent = GetArmourPercent(report);

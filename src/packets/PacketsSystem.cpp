@@ -1,8 +1,11 @@
+// The world and its clock, fireworks, the server's questions and its time check.
+
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
 #include "net/TickEcho.h"
 #include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "packets/WorldChannel.h"
 #include "procedures/GameProcMain.h"
@@ -57,7 +60,7 @@ void ReportLocation(CIrcClient& irc)
 void StartMessenger()
 {
     CIrcClient& irc = *CGameProc::s_pIrc;
-    irc.ClearConnectionFlags();
+    irc.ClearRetryCounters();
 
     CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
     const MessengerState state = messenger.GetConnectionState();
@@ -73,12 +76,12 @@ void StartMessenger()
         messenger.SetConnectionState(MessengerState::Starting);
     }
     if (state == MessengerState::Closed || state == MessengerState::Unscheduled)
-        messenger.ScheduleConnect(GetElapsedTime());
+        messenger.SetRetryTime(GetElapsedTime());
 }
 
 void TakeWorldAndClock(ByteReader& in)
 {
-    const WorldChannel world{PacketGetByte(in), PacketGetString(in), PacketGetByte(in)};
+    const WorldChannel world{in.U8(), PacketGetString(in), in.U8()};
     const auto time = in.Read<GameTime>();
     const ServerTime clock{time.year + kFirstYear, time.month + 1, time.day, in.U16(), in.U16(), in.U16()};
     if (in.Failed())
@@ -94,13 +97,13 @@ void TakeWorldAndClock(ByteReader& in)
 
 void LaunchFirework(ByteReader& in)
 {
-    const int sid = PacketGetShort(in);
+    const int sid = in.U16();
     Vector3 start = ReadPoint(in);
     const int facing = in.I16();
     FireworkDesign design;
-    design.kind = PacketGetByte(in);
-    design.shortValues = in.Read<decltype(design.shortValues)>();
-    design.longValues = in.Read<decltype(design.longValues)>();
+    design.burst = in.U8();
+    design.rowMasks = in.Read<decltype(design.rowMasks)>();
+    design.colourWords = in.Read<decltype(design.colourWords)>();
     if (in.Failed())
         return;
 
@@ -116,7 +119,15 @@ void LaunchFirework(ByteReader& in)
     auto firework = std::make_unique<CBoomObject>();
     firework->Launch(start, direction);
     g_pBoomObjectMgr->Add(std::move(firework));
-    g_pUIHandler->GetUIBoom()->ShowDesign(design, start, direction, degrees);
+    g_pUIHandler->GetUIBoom()->ShowFireworkPicture(design, start, direction, degrees);
+}
+
+void CheckTime(ByteReader& in)
+{
+    const uint32_t value = in.U32();
+    const uint16_t interval = in.U16();
+    if (!in.Failed())
+        pGameTime->OnTick(value, interval);
 }
 
 }  // namespace
@@ -126,7 +137,7 @@ void CPacketHandler::RecvSystem(ByteReader& in)
     // Nothing interrupts the scene of a class change.
     const bool inScene = g_pMyPlayer->m_bTransformed;
 
-    switch (const SystemSub sub{PacketGetByte(in)}; sub)
+    switch (const auto sub = in.Read<SystemSub>(); sub)
     {
     case SystemSub::Channel: return TakeWorldAndClock(in);
     case SystemSub::Firework: return LaunchFirework(in);
@@ -143,20 +154,13 @@ void CPacketHandler::RecvSystem(ByteReader& in)
     case SystemSub::SecondQuestionResult: return g_pUIHandler->GetUIQuestion()->OnPacket(in, sub);
     case SystemSub::Sound:
         if (const int32_t id = in.I32(); !in.Failed())
-            g_pMsgMgr->PlaySound(id, &g_pMyPlayer->GetPosition());
+            PlayOwnSound(id);
         return;
     case SystemSub::BattleFieldOptions:
-        if (const uint8_t flags = PacketGetByte(in); !in.Failed())
+        if (const uint8_t flags = in.U8(); !in.Failed())
             g_pMyPlayer->SetBFOption(flags);
         return;
-    case SystemSub::TimeCheck:
-    {
-        const uint32_t value = PacketGetInt(in);
-        const uint16_t interval = PacketGetShort(in);
-        if (!in.Failed())
-            pGameTime->OnTick(value, interval);
-        return;
-    }
+    case SystemSub::TimeCheck: return CheckTime(in);
     default: return;
     }
 }

@@ -5,15 +5,17 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/crafting/UIItemPetRename.h"
+#include "windows/items/UIChrInventory2.h"
 #include "windows/quest/UIBossNPC_HP.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MoveController.h"
+#include "world/MyPlayer.h"
 #include "world/PetMgr.h"
-#include "world/Player.h"
 #include "world/ShotEffects.h"
+#include "world/WorldHeight.h"
 
 namespace
 {
@@ -25,7 +27,15 @@ enum class BossSub : uint8_t
 };
 
 constexpr float kSnapDistance = 4;
+constexpr float kFollowDistance = 2;
 
+// A fast run is shown as any other run.
+MoveMode ShownModeOf(MoveMode mode)
+{
+    return mode == MoveMode::FastRun ? MoveMode::Run : mode;
+}
+
+// Up to its flag, which not every move has.
 TrackRecord ReadTrack(ByteReader& in)
 {
     TrackRecord track{.startTime = GetElapsedTime()};
@@ -33,7 +43,6 @@ TrackRecord ReadTrack(ByteReader& in)
     track.start = ReadGroundPoint(in);
     track.end = ReadGroundPoint(in);
     track.speed = ReadSpeed(in);
-    track.flag = in.U8();
     return track;
 }
 
@@ -44,6 +53,40 @@ void SnapStart(TrackRecord& track, const Vector3& position)
         std::abs(position.z - track.start.z) <= kSnapDistance)
         track.start = position;
 }
+
+void Follow(CMyPlayer& me, const TrackRecord& track)
+{
+    const Vector3 behind =
+        OnGround(track.end - (track.end - track.start).Flat().Normalized() * kFollowDistance);
+    if (me.Mover().IsSameTarget({MoveKind::Path, me.GetPosition(), behind, me.GetModeSpeed()}))
+        me.SetActionState(ActionState::Moving);
+    else
+        me.StartWalk(behind, MovePurpose::Plain);
+}
+
+CUIBossNPC_HP& ShowBossWindow()
+{
+    CUIBossNPC_HP& window = *g_pUIHandler->GetUIBossNPC_HP();
+    if (!window.IsVisible())
+        window.SetVisible(true);
+    return window;
+}
+
+void RecvBossHealth(ByteReader& in)
+{
+    in.Skip(2);
+    const uint32_t maximum = in.U32();
+    const uint32_t current = in.U32();
+    if (!in.Failed())
+        ShowBossWindow().SetHP(maximum, current);
+}
+
+void RecvBossTime(ByteReader& in)
+{
+    const uint32_t seconds = in.U32();
+    if (!in.Failed())
+        ShowBossWindow().SetTime(seconds);
+}
 }  // namespace
 
 void CPacketHandler::RecvLevelUp(ByteReader& in)
@@ -53,10 +96,38 @@ void CPacketHandler::RecvLevelUp(ByteReader& in)
         g_pLifeEntityMgr->OnLevelUp(sid);
 }
 
+// Despite its name, mostly the move of another player.
+void CPacketHandler::RecvMyPosition(ByteReader& in)
+{
+    const uint16_t sid = in.U16();
+    TrackRecord track = ReadTrack(in);
+    track.mode = ShownModeOf(track.mode);
+    // A server may leave out the last two bytes.
+    track.flag = in.AtEnd() ? 0 : in.U8();
+    const bool afterimage = !in.AtEnd() && in.Bool8();
+    if (in.Failed())
+        return;
+    if (IsMyPlayerSid(sid))
+        return g_pUIHandler->HideExisting<CUIChrInventory2>();
+
+    CLifeEntity* mover = g_pLifeEntityMgr->Find(sid);
+    if (!mover || (track.start == track.end && track.speed == 0))
+        return;
+
+    if (afterimage && ShowsAllAfterimages())
+        mover->Model().SetMark();
+    mover->SetMoveMode(track.mode);
+    mover->SetMove(track);
+    g_pLifeEntityMgr->SetActionOf(sid, {.type = ActionType::Move, .point = track.end});
+    if (sid == g_pMyPlayer->m_iFollowSid)
+        Follow(*g_pMyPlayer, track);
+}
+
 void CPacketHandler::RecvMove(ByteReader& in)
 {
     const uint16_t sid = in.U16();
     TrackRecord track = ReadTrack(in);
+    track.flag = in.U8();
     CLifeEntity* mover = FindCombatant(sid);
     if (in.Failed() || !mover || IsOwnPet(sid))
         return;
@@ -83,7 +154,7 @@ void CPacketHandler::RecvMoveEx(ByteReader& in)
         return;
 
     mover->m_fMoveSpeed = speed;
-    mover->SetMoveMode(mode == MoveMode::FastRun ? MoveMode::Run : mode);
+    mover->SetMoveMode(ShownModeOf(mode));
     if (CPlayer* player = mover->AsPlayer())
         player->m_vJumpTarget = end;
     mover->Mover().MoveTo({MoveKind::Arc, start, end, speed}, GetElapsedTime());
@@ -120,29 +191,10 @@ void CPacketHandler::RecvBossHP(ByteReader& in)
 {
     switch (in.Read<BossSub>())
     {
-    case BossSub::Health:
-    {
-        in.Skip(2);
-        const uint32_t maximum = in.U32();
-        const uint32_t current = in.U32();
-        if (in.Failed())
-            return;
-        g_pUIHandler->GetUIBossNPC_HP()->SetHP(maximum, current);
-        break;
-    }
-    case BossSub::TimeLeft:
-    {
-        const uint32_t seconds = in.U32();
-        if (in.Failed())
-            return;
-        g_pUIHandler->GetUIBossNPC_HP()->SetTime(seconds);
-        break;
-    }
+    case BossSub::Health: return RecvBossHealth(in);
+    case BossSub::TimeLeft: return RecvBossTime(in);
     case BossSub::Hide: return g_pUIHandler->HideExisting<CUIBossNPC_HP>();
-    default: return;
     }
-    if (!g_pUIHandler->IsAnyVisible<CUIBossNPC_HP>())
-        g_pUIHandler->GetUIBossNPC_HP()->SetVisible(true);
 }
 
 void CPacketHandler::RecvPetButtons(ByteReader& in)

@@ -26,7 +26,7 @@ enum class RenameSub : uint8_t
 
 void OnRenamed(ByteReader& in, RenameSub sub)
 {
-    const uint16_t result = PacketGetShort(in);
+    const uint16_t result = in.U16();
     if (in.Failed())
         return;
 
@@ -55,7 +55,7 @@ void CPacketHandler::RecvAuctionAlarm(ByteReader& in)
 
 void CPacketHandler::RecvWorldMap(ByteReader& in)
 {
-    const WorldMapSub sub{PacketGetByte(in)};
+    const auto sub = in.Read<WorldMapSub>();
     if (sub == WorldMapSub::Open)
         g_pUIHandler->ShowWorldMap();
     else if (sub == WorldMapSub::Message)
@@ -65,7 +65,7 @@ void CPacketHandler::RecvWorldMap(ByteReader& in)
 void CPacketHandler::RecvField(ByteReader& in)
 {
     in.Skip(1);
-    const int number = PacketGetByte(in);
+    const int number = in.U8();
     if (in.Failed())
         return;
 
@@ -77,7 +77,7 @@ void CPacketHandler::RecvField(ByteReader& in)
 
 void CPacketHandler::RecvRename(ByteReader& in)
 {
-    const RenameSub sub{PacketGetByte(in)};
+    const auto sub = in.Read<RenameSub>();
     if (sub == RenameSub::Character || sub == RenameSub::Guild)
         OnRenamed(in, sub);
     else if ((sub == RenameSub::CharacterChecked || sub == RenameSub::GuildChecked) && ReadResult(in))

@@ -1,4 +1,5 @@
-#include "base/Clock.h"
+// The local player changes its zone, server, place or shape, and the small replies that concern only it.
+
 #include "base/Log.h"
 #include "data/CustomizeMgr.h"
 #include "data/MsgMgr.h"
@@ -30,7 +31,6 @@
 #include "windows/shell/UISafeZone.h"
 #include "world/CurrentZone.h"
 #include "world/LifeEntityMgr.h"
-#include "world/MoveController.h"
 #include "world/MyPlayer.h"
 #include "world/PetMgr.h"
 #include "world/PlayStats.h"
@@ -63,15 +63,11 @@ constexpr int32_t kMessageExperienceLost = 10042;
 constexpr int kArrivalClip = 3;
 constexpr int kExperienceNumberStyle = 2;
 constexpr uint8_t kTilesToArriveOn = 0xCD;
-constexpr float kFollowDistance = 2;
 
 // ---- Changing place
 
-// At the terrain's height.
-void PlaceMyPlayer(Vector3 position)
+void PlaceMyPlayer(const Vector3& position)
 {
-    if (g_pTerrain && g_pTerrain->IsInside(position.x, position.z))
-        position.y = g_pTerrain->GetHeight(position.x, position.z);
     g_pMyPlayer->Teleport(position);
     g_pMyPlayer->m_vServerDest = position;
 }
@@ -84,7 +80,7 @@ void StopAutoMove()
 
 void GoToZone(int zone, const Vector3& position)
 {
-    PlaceMyPlayer(position);
+    PlaceMyPlayer(OnTerrain(position));
     if (CUINPCConver* dialogue = g_pUIHandler->IfVisible<CUINPCConver>())
     {
         CUINPCConver::EndConversation();
@@ -99,7 +95,7 @@ void GoToZone(int zone, const Vector3& position)
 
 int ReadZone(ByteReader& in)
 {
-    const int zone = PacketGetByte(in);
+    const int zone = in.U8();
     if (!ZoneTable::Find(zone))
         in.Fail();
     return zone;
@@ -109,7 +105,7 @@ void EnterZone(ByteReader& in)
 {
     const int zone = ReadZone(in);
     const Vector3 position = ReadPoint(in);
-    const int sid = PacketGetShort(in);
+    const int sid = in.U16();
     const auto key = in.Read<KeyWords>();
     if (in.Failed())
         return;
@@ -131,6 +127,7 @@ void EnterZone(ByteReader& in)
 
 void ChangeMyLook(ByteReader& in)
 {
+    // NOLINTNEXTLINE(bugprone-signed-char-misuse): a signed number, not a character
     const int step = in.I8();
     const int32_t headId = in.I32();
     const int32_t faceId = in.I32();
@@ -154,8 +151,8 @@ void ChangeCamp(ByteReader& in)
 
 void AnnounceArea(ByteReader& in)
 {
-    const uint8_t zoneId = PacketGetByte(in);
-    const uint8_t flag = PacketGetByte(in);
+    const uint8_t zoneId = in.U8();
+    const uint8_t flag = in.U8();
     const bool forWorldMap = in.Bool8();
     if (in.Failed())
         return;
@@ -214,9 +211,8 @@ void Relocate(CMyPlayer& me, float x, float z)
         me.m_bArrived = true;
     }
 
-    const Vector3 position = OnGround({x, g_pTerrain->GetHeight(x, z), z});
-    me.Teleport(position);
-    me.m_vServerDest = position;
+    const Vector3 position = OnGround(OnTerrain({x, 0, z}));
+    PlaceMyPlayer(position);
 
     if (me.IsDyingOrDead())
     {
@@ -236,23 +232,11 @@ void Relocate(CMyPlayer& me, float x, float z)
         ShowWarp(position);
 }
 
-// ---- Moves
-
-void Follow(CMyPlayer& me, const TrackRecord& track)
-{
-    const Vector3 behind =
-        OnGround(track.end - (track.end - track.start).Flat().Normalized() * kFollowDistance);
-    if (me.Mover().IsSameTarget({MoveKind::Path, me.GetPosition(), behind, me.GetModeSpeed()}))
-        me.SetActionState(ActionState::Moving);
-    else
-        me.StartWalk(behind, MovePurpose::Plain);
-}
-
 }  // namespace
 
 void CPacketHandler::RecvZoneEntry(ByteReader& in)
 {
-    const ZoneEntrySub sub{PacketGetByte(in)};
+    const auto sub = in.Read<ZoneEntrySub>();
     if (!ReadResult(in))
         return;
 
@@ -276,14 +260,14 @@ void CPacketHandler::RecvTeleport(ByteReader& in)
 
     StopAutoMove();
     g_pUIHandler->HideExisting<CUITriWarScore, CUIWebPage>();
-    g_pUIHandler->GetUIZazaHome()->DestroyMineralScore();
-    g_pUIHandler->GetUIZazaHome()->DestroyUnlimitedWar();
+    g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
+    g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
     GoToZone(zone, position);
 }
 
 void CPacketHandler::RecvReconnect(ByteReader& in)
 {
-    const SessionSub sub{PacketGetByte(in)};
+    const auto sub = in.Read<SessionSub>();
     in.Skip(1);
     if (in.Failed())
         return;
@@ -296,7 +280,7 @@ void CPacketHandler::RecvReconnect(ByteReader& in)
         return;
 
     const std::string host = PacketGetString(in);
-    const uint32_t port = PacketGetInt(in);
+    const uint32_t port = in.U32();
     if (in.Failed() || port > UINT16_MAX)
         return in.Fail();
     CGameProc::ReconnectZoneServer(host, static_cast<uint16_t>(port));
@@ -339,7 +323,7 @@ void CPacketHandler::RecvWaitAnswer(ByteReader& in)
 {
     constexpr uint32_t kSilentCodes[] = {254, 255};
 
-    const uint32_t code = PacketGetInt(in);
+    const uint32_t code = in.U32();
     if (in.Failed())
         return;
 
@@ -371,41 +355,9 @@ void CPacketHandler::RecvExperience(ByteReader& in)
         g_pPlayStats->AddExp(change);
 }
 
-void CPacketHandler::RecvMyPosition(ByteReader& in)
-{
-    const int sid = PacketGetShort(in);
-    const MoveMode mode{PacketGetByte(in)};
-    TrackRecord track{.start = ReadGroundPoint(in),
-                      .end = ReadGroundPoint(in),
-                      .speed = ReadSpeed(in),
-                      .startTime = GetElapsedTime(),
-                      .mode = mode == MoveMode::FastRun ? MoveMode::Run : mode};
-    // A server may leave out the last two bytes.
-    track.flag = in.AtEnd() ? 0 : PacketGetByte(in);
-    const bool afterimage = !in.AtEnd() && in.Bool8();
-    if (in.Failed())
-        return;
-
-    CMyPlayer& me = *g_pMyPlayer;
-    if (sid == me.GetSID())
-        return g_pUIHandler->HideExisting<CUIChrInventory2>();
-
-    CLifeEntity* character = g_pLifeEntityMgr->Find(sid);
-    if (!character || (track.start == track.end && track.speed == 0))
-        return;
-
-    if (afterimage && ShowsAllAfterimages())
-        character->Model().SetMark();
-    character->SetMoveMode(track.mode);
-    character->SetMove(track);
-    g_pLifeEntityMgr->SetActionOf(sid, {.type = ActionType::Move, .point = track.end});
-    if (sid == me.m_iFollowSid)
-        Follow(me, track);
-}
-
 void CPacketHandler::RecvMyStateByte(ByteReader& in)
 {
-    const uint8_t state = PacketGetByte(in);
+    const uint8_t state = in.U8();
     if (!in.Failed())
         g_pMyPlayer->m_bPKMode = state != 0;
 }
@@ -437,7 +389,7 @@ void CPacketHandler::RecvMyFlag(ByteReader&)
 
 void CPacketHandler::RecvMyMark(ByteReader& in)
 {
-    const Command answered{PacketGetByte(in)};
+    const auto answered = in.Read<Command>();
     in.Skip(1);
     if (!in.Failed() && answered == Command::Skill)
         g_pMyPlayer->ResetAutoFailures(true);
@@ -447,9 +399,9 @@ void CPacketHandler::RecvForceClose(ByteReader& in)
 {
     constexpr int kCodeConnectionLost = 62;
 
-    if (PacketGetByte(in) != kForceCloseSub)
+    if (in.U8() != kForceCloseSub)
         return;
-    const int code = PacketGetShort(in);
+    const int code = in.U16();
     if (in.Failed())
         return;
 
@@ -470,20 +422,16 @@ void CPacketHandler::RecvIgnored(ByteReader& in)
 
 void CPacketHandler::RecvServerInfo(ByteReader& in)
 {
-    if (PacketGetByte(in) == kServerInfoSub)
+    if (in.U8() == kServerInfoSub)
         g_pUIHandler->GetUIServerInfo()->SetServerFlag(in);
 }
 
 void CPacketHandler::RecvCameraPath(ByteReader& in)
 {
     CGameEng& engine = *CGameProc::s_pEng;
-    const CameraPathSub sub{PacketGetByte(in)};
-    if (sub == CameraPathSub::Stop)
-    {
-        engine.SetPathPlayback(false);
-        g_pUIHandler->GetUIWorldMap()->SetGameMode(false);
-    }
-    else if (sub == CameraPathSub::Start)
+    const auto sub = in.Read<CameraPathSub>();
+    const bool starts = sub == CameraPathSub::Start;
+    if (starts)
     {
         const float from = in.FiniteF32();
         const float to = in.FiniteF32();
@@ -492,13 +440,19 @@ void CPacketHandler::RecvCameraPath(ByteReader& in)
 
         engine.ClearPath();
         engine.StartZonePath(g_iEnterZoneID, from, to);
-        g_pUIHandler->GetUIWorldMap()->SetGameMode(true);
     }
+    else if (sub == CameraPathSub::Stop)
+        engine.SetPathPlayback(false);
+    else
+        return;
+
+    g_pUIHandler->GetUIWorldMap()->SetGameMode(starts);
+    g_pMyPlayer->m_iViewRangeMode = starts ? 1 : 0;
 }
 
 void CPacketHandler::RecvAutoPassword(ByteReader& in)
 {
-    const AutoPasswordSub sub{PacketGetByte(in)};
+    const auto sub = in.Read<AutoPasswordSub>();
     if (sub == AutoPasswordSub::Hide)
     {
         g_pUIHandler->HideExisting<CUIAutoPassword>();
@@ -506,8 +460,8 @@ void CPacketHandler::RecvAutoPassword(ByteReader& in)
     else if (sub == AutoPasswordSub::Ask)
     {
         const int32_t number = in.I32();
-        const uint8_t attempt = PacketGetByte(in);
-        const uint8_t attempts = PacketGetByte(in);
+        const uint8_t attempt = in.U8();
+        const uint8_t attempts = in.U8();
         const int32_t seconds = in.I32();
         if (!in.Failed())
             g_pUIHandler->GetUIAutoPassword()->ShowChallenge(number, attempt, attempts, seconds);

@@ -2,9 +2,13 @@
 
 #include "data/MsgMgr.h"
 #include "engine/fx/J8FXManager.h"
+#include "engine/world/J8Terrain.h"
 #include "settings/OptionMgr.h"
-#include "world/LifeEntity.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/quest/UIPetStateNew.h"
+#include "windows/shell/UIHandler.h"
 #include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
 #include "world/PetMgr.h"
 
 namespace
@@ -38,6 +42,24 @@ void ShowChange(int64_t change, int32_t gainMessage, int32_t lossMessage)
 bool ShowsAllAfterimages()
 {
     return g_pOptionMgr->motionBlurLevel == kFullMotionBlur;
+}
+
+Vector3 OnTerrain(Vector3 point)
+{
+    if (g_pTerrain && g_pTerrain->IsInside(point.x, point.z))
+        point.y = g_pTerrain->GetHeight(point.x, point.z);
+    return point;
+}
+
+void PlayOwnSound(int32_t soundId)
+{
+    g_pMsgMgr->PlaySound(soundId, &g_pMyPlayer->GetPosition());
+}
+
+void ShowPetWindows(bool shown)
+{
+    g_pUIHandler->GetUIPetStateNew()->SetVisible(shown);
+    g_pUIHandler->GetUIPetStateButton()->SetVisible(shown);
 }
 
 void ShowWarp(const Vector3& position)

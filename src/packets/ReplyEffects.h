@@ -17,5 +17,18 @@ void ShowChange(int64_t change, int32_t gainMessage, int32_t lossMessage);
 // Whether other characters leave afterimages too.
 bool ShowsAllAfterimages();
 
+// At the terrain's height, whatever stands there. A point beyond the terrain keeps its own.
+Vector3 OnTerrain(Vector3 point);
+
+// The local player hears it where it stands.
+void PlayOwnSound(int32_t soundId);
+
+// They are shown for as long as the local player has a pet equipped.
+void ShowPetWindows(bool shown);
+
+// What shines on the two who have just been through an initiation.
+constexpr int32_t kEffectInitiated = 220043;
+constexpr int32_t kEffectInitiator = 220044;
+
 // The flash and the sound of somebody who vanishes.
 void ShowWarp(const Vector3& position);

@@ -30,6 +30,10 @@ struct DeferredItem
     ItemInstance item;
 };
 
+// Beyond these a queue is served at once, or a server that sends more than one a frame would fill the memory.
+constexpr size_t kMostRawPackets = 2048;
+constexpr size_t kMostDeferredItems = 16384;
+
 std::deque<Bytes> g_rawQueue;
 std::deque<DeferredItem> g_deferredQueue;
 
@@ -39,6 +43,17 @@ Record TakeFront(std::deque<Record>& queue)
     Record record = std::move(queue.front());
     queue.pop_front();
     return record;
+}
+
+void ServeRawPacket()
+{
+    g_pPacketHandler->RunQueuedPacket(TakeFront(g_rawQueue));
+}
+
+void ServeDeferredItem(CLifeEntityMgr& characters)
+{
+    const DeferredItem record = TakeFront(g_deferredQueue);
+    characters.ApplyEquipment(record.sid, record.item, record.item.slot, record.level, false);
 }
 
 void UpdateSight(CLifeEntity& character, bool inSight)
@@ -101,11 +116,15 @@ void RemoveStalls(uint16_t key)
 void CLifeEntityMgr::QueueRaw(Bytes packet)
 {
     g_rawQueue.push_back(std::move(packet));
+    if (g_rawQueue.size() > kMostRawPackets)
+        ServeRawPacket();
 }
 
 void CLifeEntityMgr::QueueDeferred(int sid, uint8_t level, const ItemInstance& item)
 {
     g_deferredQueue.push_back({sid, level, item});
+    if (g_deferredQueue.size() > kMostDeferredItems)
+        ServeDeferredItem(*g_pLifeEntityMgr);
 }
 
 bool CLifeEntityMgr::RemoveDeferred(int sid)
@@ -132,14 +151,9 @@ void CLifeEntityMgr::ServeQueues()
 
     m_lastServed = now;
     if (!g_rawQueue.empty())
-    {
-        g_pPacketHandler->RunQueuedPacket(TakeFront(g_rawQueue));
-    }
+        ServeRawPacket();
     else if (!g_deferredQueue.empty())
-    {
-        const DeferredItem record = TakeFront(g_deferredQueue);
-        ApplyEquipment(record.sid, record.item, record.item.slot, record.level, false);
-    }
+        ServeDeferredItem(*this);
 }
 
 void CLifeEntityMgr::Tick()

@@ -134,15 +134,13 @@ void CMyPlayer::OnHudHidden(bool hidden)
 
 void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
 {
-    if (m_gmMode == GMMode::Invisible || m_buffs.empty())
-        return;
-
     for (BuffEntry& buff : m_buffs)
     {
         if (buff.row->id == buffId)
             buff.seconds = seconds;
     }
-    g_pUIHandler->GetUICharacterStatus2()->SetStateTimeById(buffId, seconds);
+    if (m_gmMode != GMMode::Invisible && !m_buffs.empty())
+        g_pUIHandler->GetUICharacterStatus2()->SetStateTimeById(buffId, seconds);
 }
 
 void CMyPlayer::SetBFOption(uint8_t flags)

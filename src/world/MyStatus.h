@@ -23,7 +23,6 @@ struct MyStatus
     std::array<uint8_t, 3> combatBytes{};
     std::array<uint32_t, 4> combatTotals{};
 
-    float premiumRate = 0;
     uint8_t premiumImage = 0;
     uint16_t premiumKind = 0;
     std::array<std::string, 2> premiumTexts{};

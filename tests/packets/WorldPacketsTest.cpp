@@ -186,7 +186,10 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_TRUE(me.IsMovementHeld());
     EXPECT_FLOAT_EQ(g_pUIHandler->GetUICharacterInfo()->armourPercent, 90);
 
-    Handle(MyStatusBody{.state = "04"}.Text());
+    std::string widened = MyStatusBody{.state = "04"}.Text();
+    widened.replace(widened.find("00000000 01 1400"), 8, HexFloat(1.5f));
+    Handle(widened);
+    EXPECT_EQ(std::tuple(me.m_fSkillAreaBonus, me.m_fBuySurcharge), std::tuple(1.5f, 0));
     EXPECT_EQ(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
     EXPECT_FLOAT_EQ(me.GetAlpha(), 1);
     EXPECT_FALSE(me.IsMovementHeld());

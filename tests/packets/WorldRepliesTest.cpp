@@ -25,6 +25,7 @@ namespace
 constexpr int kWolf = 20001;  // 214E
 constexpr int kWolfTid = 2101;
 constexpr int kOther = 9;
+constexpr int kFallingStar = 7105;  // C11B
 
 // x 252, z 232, height 0
 const std::string kPoint = " 00007C43 00006843 00000000 ";
@@ -43,6 +44,17 @@ const std::string kPlayerAppears =
     "00000000 0000 4D000000 00000000 64000000 00000000 00 03 B004 01 00 00 00"
     "00000000 10270000 00 FFFFFFFF 00000000 01 00000000 00 FFFFFFFF"
     "01 E9030000 0300 A2 FF 00000000  00 00 01 01";
+
+std::string PotionsAt(const std::string& slot, const std::string& count)
+{
+    return "B90B0000 00 A1" + count + slot + kNoOptions + "00000000";
+}
+
+int CountAt(int slot)
+{
+    const CUIItemIcon* icon = g_pMyPlayer->GetInvenItem(slot);
+    return icon ? icon->item.count : 0;
+}
 
 bool IsRefused(const Bytes& body)
 {
@@ -110,6 +122,16 @@ TEST(WorldReplies, APlayerWaitingToAppearIsLeftBehindByAZoneChange)
     EXPECT_EQ(g_pLifeEntityMgr->FindPlayer(kOther), nullptr);
 }
 
+TEST(WorldReplies, AFloodOfPlayersIsNeitherLostNorHoarded)
+{
+    TestWorld world;
+    ASSERT_FALSE(IsRefused(Hex(kPlayerAppears)));
+    const Bytes strangerLeaves = Hex("21 02 6300 00");
+    for (int count = 0; count < 3000; ++count)
+        IsRefused(strangerLeaves);
+    EXPECT_TRUE(g_pLifeEntityMgr->FindPlayer(kOther));
+}
+
 TEST(WorldReplies, AMoveStartsWhereTheNpcIsSeenWhenOneCoordinateIsNear)
 {
     TestWorld world;
@@ -150,13 +172,20 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
     EXPECT_EQ(fights.sides[CPlayStats::kOtherSide].normal.damage, 10);
 }
 
-TEST(WorldReplies, AFallIsCountedAgainstTheSkillThatCausedIt)
+TEST(WorldReplies, AFallEndsTheCastAndIsCountedAgainstTheSkillThatCausedIt)
 {
     TestWorld world;
     world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
+    CUISingong& book = *g_pUIHandler->GetUISingong();
+    book.SetRowItemIcon(0, 7001);
+    book.SetRowItem(0, 4, kFallingStar, 1);
+    world.Receive("49 10 0700" + kPoint + "214E C11B0000");
+    ASSERT_TRUE(g_pMyPlayer->IsCastingBarShown());
 
     world.Receive("16 0700 214E 00000000 32000000 BD1B0000 00 00000000 00 00 00000000 00000000 00000000");
     world.Receive("12 01");
+    EXPECT_TRUE(g_pMyPlayer->IsDyingOrDead());
+    EXPECT_FALSE(g_pMyPlayer->IsCastingBarShown());
     EXPECT_EQ(g_pPlayStats->GetRecord(CPlayStats::Group::Skills).deaths, 1);
 }
 
@@ -282,7 +311,6 @@ TEST(WorldReplies, ARefusalEndsTheWaitForItsRequest)
 // Each case starts from what the ones before it have left.
 TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
 {
-    constexpr int kFallingStar = 7105;  // C11B
     TestWorld world;
     CMyPlayer& me = *g_pMyPlayer;
     const CPlayer& other = world.AddPlayer(kOther, world.Near(3, 0));
@@ -316,6 +344,19 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"4D 03 A51F0000", stateSeconds, -1},
         {"4D 01 35" + zeros(4 * 2) + "6400" + zeros(19 * 2),
          [] { return std::lround(g_SkillBook.FindSkill(kFallingStar)->coolDown.Remaining()); }, 10},
+        {"26 0900 03" + kPoint + "00008043 00006843 00000000 00004041 00",
+         [&] { return other.m_vJumpTarget.x; }, 256},
+        {"AD 02 00000000 0000803F", [&] { return me.m_iViewRangeMode; }, 1},
+        {"AD 01", [&] { return me.m_iViewRangeMode; }, 0},
+        {"60 02 0A00" + PotionsAt("0B00", "0200"), [] { return CountAt(11); }, 2},
+        {"64 05 0A00" + PotionsAt("4701", "0300") + zeros(8), [] { return CountAt(327); }, 3},
+        {"80 02" + PotionsAt("4300", "0400") + "01", [] { return CountAt(67); }, 4},
+        {"80 02" + PotionsAt("4300", "0000") + "01", [] { return CountAt(67); }, 0},
+        {"59 42 0A00" + PotionsAt("0C00", "0500"), [] { return CountAt(12); }, 5},
+        {"59 06 0A00 B90B0000 0B00 0000 0C00 0700", [] { return CountAt(12) - CountAt(11); }, 7},
+        {"59 21 0A00 0C00 3C000000 B90B0000 0D00", [] { return CountAt(13); }, 7},
+        {"59 02 0A00 01 B90B0000 0D00", [] { return CountAt(13); }, 0},
+        {"59 12 0A00 01 0B", [&] { return me.m_bDetect2; }, true},
         {"63 00 0500000001000000" + zeros(8), [&] { return me.m_llMoney; }, 0x100000005},
         {"63 00" + zeros(8) + "0900000000000000", [] { return g_pUIHandler->GetUIChrInventory2()->money; },
          9},

@@ -15,6 +15,6 @@ class CIrcClient
 {
 public:
     void Close();
-    void ClearConnectionFlags() { UNBUILT(); }
+    void ClearRetryCounters() { UNBUILT(); }
     void Request(IrcRequest, std::string_view /*text*/ = {}) { UNBUILT(); }
 };

@@ -16,7 +16,7 @@ class CUIMessanger : public CUIUnbuiltWindow
 public:
     void Arrange() { UNBUILT(); }
     void OnOwnNameChanged() { UNBUILT(); }
-    void SetTab(int /*classCode*/) { UNBUILT(); }
+    void SetClassMark(int /*classCode*/) { UNBUILT(); }
     MessengerState GetConnectionState() const
     {
         UNBUILT();
@@ -29,6 +29,6 @@ public:
         UNBUILT();
         return false;
     }
-    void ScheduleConnect(float /*time*/) { UNBUILT(); }
+    void SetRetryTime(float /*time*/) { UNBUILT(); }
     void ShowFriendRequest() { UNBUILT(); }
 };

@@ -8,9 +8,9 @@ struct Vector3;
 // The picture that a firework draws in the sky.
 struct FireworkDesign
 {
-    uint8_t kind = 0;
-    std::array<uint16_t, 16> shortValues{};
-    std::array<uint32_t, 26> longValues{};
+    uint8_t burst = 0;
+    std::array<uint16_t, 16> rowMasks{};
+    std::array<uint32_t, 26> colourWords{};
 };
 
 class CUIBoom : public CUIUnbuiltWindow
@@ -21,8 +21,8 @@ public:
     void SendPicture() { UNBUILT(); }
 
     ItemInstance item;  // the firework that is being used
-    void ShowDesign(const FireworkDesign&, const Vector3& /*start*/, const Vector3& /*direction*/,
-                    float /*degrees*/)
+    void ShowFireworkPicture(const FireworkDesign&, const Vector3& /*start*/, const Vector3& /*direction*/,
+                             float /*degrees*/)
     {
         UNBUILT();
     }

@@ -157,6 +157,6 @@ void CUIChrInventory_New::ScanActiveItems()
     if (runs(item_kind::kPremiumCoupon))
     {
         g_pMyPlayer->m_bPremiumCoupon = true;
-        g_pUIHandler->GetUIPremiumItemDraw()->Reshow();
+        g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
     }
 }

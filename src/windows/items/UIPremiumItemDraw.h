@@ -5,12 +5,12 @@
 class CUIPremiumItemDraw : public CUIUnbuiltWindow
 {
 public:
-    void Reshow() { UNBUILT(); }
+    void ShowIfLoaded() { UNBUILT(); }
     bool HasDraws() const
     {
         UNBUILT();
         return false;
     }
-    void SelectImage() { UNBUILT(); }
-    void ShowState(uint16_t /*kind*/, const std::string& /*text*/) { UNBUILT(); }
+    void SetActiveKind() { UNBUILT(); }
+    void SetGoldPcState(uint16_t /*kind*/, const std::string& /*text*/) { UNBUILT(); }
 };

@@ -5,6 +5,8 @@
 class CUIZazaHome : public CUIUnbuiltWindow
 {
 public:
+    void DestroyStartWindow() { UNBUILT(); }
+    void DestroyResultWindow() { UNBUILT(); }
     void DestroyMineralScore() { UNBUILT(); }
     void DestroyUnlimitedWar() { UNBUILT(); }
 };

@@ -108,5 +108,5 @@ void CUIGameInfo::OnFriendWindowShown(bool shown)
     if (g_pMyPlayer->GetLevel() <= 0)
         g_pMsgMgr->ShowMessage(kMessageLevelNeeded, "1");
     else if (CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger(); messenger.IsWaitingToConnect())
-        messenger.ScheduleConnect(GetElapsedTime());
+        messenger.SetRetryTime(GetElapsedTime());
 }
