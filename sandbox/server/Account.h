@@ -45,7 +45,7 @@ struct Character
     int32_t id = 0;
     std::string name{};
     uint8_t classCode = 0;
-    uint8_t job = 1;
+    uint8_t job = 2;  // an apprentice
     int32_t level = 1;
     uint8_t zone = 2;
     int8_t scaleStep = 0;

@@ -112,8 +112,11 @@ Body OwnStatus(const Character& character)
 
     const auto attack = static_cast<uint16_t>(character.Attack());
     body.U16(attack).U16(attack);
-    // The other combat figures, the premium state, the size and the skills' bonuses.
-    return body.Zeros(24 + 18 + 3 + 16).Zeros(7 + 2 * kTextSize).Zeros(7).Zeros(22);
+    // The other combat figures, the premium state and the size.
+    body.Zeros(24 + 18 + 3 + 16).Zeros(7 + 2 * kTextSize).Zeros(7);
+    // Skills do their plain damage: nothing is added, and neither scale changes it. No armour bonus.
+    constexpr int32_t kPlainSkillRate = 100;
+    return body.I32(0).I32(0).I32(kPlainSkillRate).F32(1).F32(1).U16(0);
 }
 
 Body Equipment(uint16_t sid, const Character& character)

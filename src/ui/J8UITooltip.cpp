@@ -167,6 +167,11 @@ void CJ8UITooltip::LoadIcon(std::string_view fileName)
             m_icon.LoadFromFile(fileName);
         else
             WriteLog("CJ8UITooltip: there is no icon {}", fileName);
+
+        // An item's layout also holds the large picture for when it is carried around.
+        CJ8UIBase* large = m_icon.GetChildByID("Image");
+        if (large && m_icon.GetChildByID("Image_Icon"))
+            large->SetVisible(false);
     }
     m_icon.SetVisible(!m_icon.GetRegion().IsEmpty());
 }
@@ -196,9 +201,9 @@ Size CJ8UITooltip::ContentSize() const
         if (line)
             size = {std::max(size.width, WidthOf(*line)), size.height + HeightOf(*line)};
     }
+    // The icon and the button get their room on both sides, so that centred lines stay centred.
     if (m_icon.IsVisible())
-        size = {size.width + GetTextOffset(), std::max(size.height, m_icon.GetHeight())};
-    // On both sides, so that centred lines stay centred.
+        size = {size.width + 2 * GetTextOffset(), std::max(size.height, m_icon.GetHeight())};
     if (m_pinned && m_closeButton)
         size.width += 2 * m_closeButton->GetWidth();
     return size;
@@ -231,7 +236,7 @@ void CJ8UITooltip::Arrange(const Rect& region)
         if (!line)
             continue;
         place(*line, corner);
-        line->SetSize(inside.right - corner.x, HeightOf(*line));
+        line->SetSize(inside.Width() - 2 * GetTextOffset(), HeightOf(*line));
         corner.y += HeightOf(*line);
     }
     if (m_closeButton)

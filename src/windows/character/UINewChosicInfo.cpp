@@ -127,7 +127,7 @@ void CUINewChosicInfo::SetPointRate(uint32_t points, int64_t experience)
     Refresh();
 }
 
-void CUINewChosicInfo::StartCoolDown(int cell, std::optional<float> remaining)
+void CUINewChosicInfo::SetCoolDown(int cell, std::optional<float> remaining)
 {
     CUISkillItem* icon = GetIcon(cell);
     if (!icon)

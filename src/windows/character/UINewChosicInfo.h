@@ -23,7 +23,7 @@ public:
     void SetSkillLevel(int cell, int level);
     void SetPointRate(uint32_t points, int64_t experience);
     // Lets the skill's re-use delay run from its start, or with so many seconds left if those are fewer.
-    void StartCoolDown(int cell, std::optional<float> remaining = {});
+    void SetCoolDown(int cell, std::optional<float> remaining = {});
     // For five seconds. A negative cell only forgets the highlight.
     void Highlight(int cell, bool off);
     // Shows what the book now holds.

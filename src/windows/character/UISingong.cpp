@@ -401,7 +401,7 @@ std::optional<float> CUISingong::StartCoolDown(int32_t skillId)
         const std::optional<int> cell = row.panel ? row.panel->FindCell(skillId) : std::nullopt;
         if (!cell)
             continue;
-        row.panel->StartCoolDown(*cell);
+        row.panel->SetCoolDown(*cell);
         return row.panel->GetIcon(*cell)->GetReuseDelay(SkillTable::Find(skillId));
     }
     return std::nullopt;
@@ -410,7 +410,7 @@ std::optional<float> CUISingong::StartCoolDown(int32_t skillId)
 void CUISingong::SetCellCooldown(int row, int cell, uint16_t remainingTenths)
 {
     if (HasRow(row) && remainingTenths != 0)
-        m_rows[row].panel->StartCoolDown(cell, remainingTenths / 10.0f);
+        m_rows[row].panel->SetCoolDown(cell, remainingTenths / 10.0f);
 }
 
 // ---- Icons

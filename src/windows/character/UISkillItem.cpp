@@ -65,6 +65,7 @@ bool CUISkillItem::SetSkill(const ItemInstance& record, int level, IconKind kind
     else if (m_pItemRow = ItemTable::Find(item.itemId); !m_pItemRow)
         return false;
 
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): only the flag, so that showing it next runs in full
     CJ8UIBase::SetVisible(false);
     learned.id = item.itemId;
     learned.level = level;
@@ -124,6 +125,7 @@ void CUISkillItem::Flash()
 void CUISkillItem::Tick()
 {
     delay.Tick();
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): the item icon's Tick stops while it is hidden
     CJ8UIBase::Tick();
 }
 

@@ -58,7 +58,7 @@ enum : uint8_t
     kTimedTalisman = 217,
     kGreatBonusCoupon = 218,
     kPet = 221,
-    kPetFood = 222,
+    kManaPotion = 222,
     kBonusCoupon = 224,
     kTimedPass = 226,
     kCooldown = 228,  // shares a cool-down with the others of its sub-kind

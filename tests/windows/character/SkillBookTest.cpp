@@ -292,6 +292,6 @@ TEST_F(SkillWindow, ATechniquesTooltipHasItsRequirements)
     row.statReq = {5, 6};
     g_pMyPlayer->m_info.attributes = {5, 5};
     EXPECT_THAT(TooltipLines(*window.GetRowIcon(kRow)),
-                ElementsAre("green Willow Sword", "Points needed: 1", "School: Wanderer", "Weapon, Spear",
+                ElementsAre("green Willow Sword", "Points needed: 1", "School: Any", "Weapon, Spear",
                             "Strength: 5", "red Agility: 6"));
 }

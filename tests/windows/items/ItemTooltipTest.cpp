@@ -77,7 +77,7 @@ TEST_F(ItemTooltips, SectionsFollowEachOtherInOrder)
 
     EXPECT_THAT(Tooltip(), ElementsAreArray<std::string>({"green IRON SWORD",
                                                           "Type: Gauntlets",
-                                                          "School: Wanderer",
+                                                          "School: Any",
                                                           "red Class: Swordswoman",
                                                           "Agility: 15",
                                                           "red Fortune: 7",
@@ -108,7 +108,7 @@ TEST_F(ItemTooltips, NamesWhatIsSetIntoAnItem)
     EXPECT_THAT(Tooltip(), IsSupersetOf({"[+3] A\xB0\x61Z", "green HotCold", "green Cold"}));
 
     item.options[1] = 203;
-    EXPECT_EQ(Tooltip().front(), "School: Wanderer") << "an unknown option ends only the title";
+    EXPECT_EQ(Tooltip().front(), "School: Any") << "an unknown option ends only the title";
 }
 
 TEST_F(ItemTooltips, AnAppraisalAddsToTheItemsOwnValues)
@@ -137,8 +137,7 @@ TEST_F(ItemTooltips, AnAppraisalAddsToTheItemsOwnValues)
         {
             const Rect& frame = g_pUITooltip->GetRegion();
             EXPECT_EQ(suffix->GetRegion().left, line.GetRegion().right);
-            EXPECT_NEAR(line.GetRegion().left - frame.left - g_pUITooltip->GetTextOffset(),
-                        frame.right - suffix->GetRegion().right, 2);
+            EXPECT_NEAR(line.GetRegion().left - frame.left, frame.right - suffix->GetRegion().right, 2);
         }
     }
 }
@@ -266,12 +265,11 @@ TEST_F(ItemTooltips, APetHasALayoutOfItsOwn)
     item.options = {0xFF, 0, 9, 0, 0x2C, 1, 0, 0, 0, 0, 1};
     std::fill(item.options.begin() + 16, item.options.end(), 'x');
 
-    EXPECT_THAT(Tooltip(),
-                ElementsAreArray<std::string>(
-                    {"green Fox", "green xxxxxxxxxxxxxx", "Type: Pet", "Price: 77", "Type: Mount",
-                     "Growth: ", "Health: 60 / 60", "Mana: 9 / 40", "Highest level: 130 + 5",
-                     "Strength: 10", "Agility: 9", "Vitality: 0", "Experience: 300 / 1000", "Fed: 80 / 100",
-                     "Loyalty: 95 / 100", "red School: Sword Disciple"}));
+    EXPECT_THAT(Tooltip(), ElementsAreArray<std::string>(
+                               {"green Fox", "green xxxxxxxxxxxxxx", "Type: Pet", "Price: 77", "Type: Mount",
+                                "Growth: ", "Health: 60 / 60", "Mana: 9 / 40", "Highest level: 130 + 5",
+                                "Strength: 10", "Agility: 9", "Vitality: 0", "Experience: 300 / 1000",
+                                "Fed: 80 / 100", "Loyalty: 95 / 100", "red School: Sword Disciple"}));
 }
 
 TEST_F(ItemTooltips, AChanceCharmAndAScrollReplaceTheUsualSections)
@@ -287,7 +285,7 @@ TEST_F(ItemTooltips, AChanceCharmAndAScrollReplaceTheUsualSections)
     ASSERT_GE(lines.size(), 7u);
     EXPECT_THAT(Lines(lines.begin(), lines.begin() + 7),
                 ElementsAre("yellow Right-click to use", "Tiger Fury", "Type: Inner-art scroll", "Price: 500",
-                            "green Nothing can hold you back", "green Duration : 20s", "School: Wanderer"));
+                            "green Nothing can hold you back", "green Duration : 20s", "School: Any"));
 }
 
 TEST_F(ItemTooltips, EveryKindHasATextOrIsMarkedAsUnnamed)

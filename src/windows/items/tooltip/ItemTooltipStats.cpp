@@ -19,7 +19,8 @@ constexpr int32_t kTextBottleContents = 3062;
 constexpr int32_t kTextFreeExtraSlots = 3107;
 constexpr int32_t kUITextInverseRate = 1028;
 
-constexpr CodeSet kWithCount{141, item_kind::kHealthPotion, {161, 162}, {190, 193}, {201, 202}, {222, 223}};
+constexpr CodeSet kWithCount{141,        item_kind::kHealthPotion, {161, 162}, {190, 193},
+                             {201, 202}, item_kind::kManaPotion,   223};
 constexpr uint8_t kWarnedSubKind = 2;
 constexpr CodeSet kNeverWarned{50, item_kind::kJewel, 81, 219};
 constexpr CodeSet kWeapons{44, 49, 70, 71, {99, 108}};

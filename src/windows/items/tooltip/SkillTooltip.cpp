@@ -1,11 +1,13 @@
 // The labels in this file's tables are the string-table ids that the row's fields are named after.
 #include "windows/items/tooltip/SkillTooltip.h"
 
+#include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "windows/items/ItemRules.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
+#include "world/CurrentZone.h"
 #include "world/MyPlayer.h"
 
 #include <cmath>
@@ -18,6 +20,7 @@ constexpr int32_t kTextDamage = 58;
 constexpr int32_t kTextTypePrefix = 73;
 constexpr int32_t kTextSkillType = 79;
 constexpr int32_t kTextRange = 80;
+constexpr int32_t kTextHeals = 93;
 constexpr int32_t kTextUnlocks = 382;
 constexpr int32_t kTextAtLevel = 383;
 constexpr int32_t kTextDamageRate = 422;
@@ -25,7 +28,10 @@ constexpr int32_t kTextReuseDelay = 567;
 constexpr int32_t kTextForm = 571;  // followed by the names of the forms
 constexpr int32_t kTextCastTime = 619;
 constexpr int32_t kTextRateRange = 661;
+constexpr int32_t kTextFuryDefence = 670;
+constexpr int32_t kTextFuryAttack = 674;
 constexpr int32_t kTextFuryDamage = 675;
+constexpr int32_t kTextFuryHealth = 676;
 constexpr int32_t kTextPrerequisite = 3130;
 constexpr int32_t kTextGroundRadius = 3149;
 constexpr int32_t kUITextHitsSeveral = 1018;
@@ -82,20 +88,15 @@ bool IsAnyPositive(const GrowthRange<Base>& range)
 
 bool IsInForm(int formCode)
 {
-    const int form = g_pMyPlayer ? g_pMyPlayer->m_byForm : 0;
-    return form == 99 + formCode || form == 109 + formCode || form == 119 + formCode;
+    // The forms come in three series, each in the order of the codes from 1.
+    const int firstOfSeries = (g_pMyPlayer ? g_pMyPlayer->m_byForm : 0) - (formCode - 1);
+    return IsOneOf(firstOfSeries, 100, 110, 120);
 }
 
 bool HoldsWeapon(const CharacterSheet& character, uint8_t weaponCode)
 {
     const auto kind = static_cast<size_t>(character.weaponKind);
     return weaponCode == kAnyWeapon || weaponCode == kWeaponCodes[kind < std::size(kWeaponCodes) ? kind : 0];
-}
-
-bool IsInBattleZone()
-{
-    const ZoneTableRow* zone = g_pMyPlayer ? ZoneTable::Find(g_pMyPlayer->GetZoneId()) : nullptr;
-    return zone && zone->zoneType == ZoneType::Battle;
 }
 }  // namespace
 
@@ -282,7 +283,8 @@ void SkillTooltip::AddPowerLines()
         time.base > 0 && IsShown(time) && HasTableString(kTextCastTime))
         AddNumber(kTextCastTime, time.At(m_level), "{}: {:.2f}");
 
-    const ValueLine costs[] = {{82, m_row.manaCost}, {403, m_row.v403}, {83, m_row.v83}};
+    const ValueLine costs[] = {
+        {tooltip_text::kManaCost, m_row.manaCost}, {403, m_row.v403}, {tooltip_text::kHealthCost, m_row.v83}};
     for (const auto& [label, cost] : costs)
         if (IsShown(cost))
             AddNumber(label, cost.base + m_level * cost.perLevel * (11 - points.pointA) / 15);
@@ -316,7 +318,7 @@ int SkillTooltip::DamageOf(LevelValue damage, int attack, int32_t added,
                            const SkillDamageFactors& factors) const
 {
     const double userLevel = m_character.level;
-    if (IsInBattleZone())
+    if (IsCurrentZoneOfType(ZoneType::Battle))
     {
         // There, equipment does not count.
         const int weight = userLevel <= 100 ? 10 : userLevel <= 200 ? 15 : 20;
@@ -361,7 +363,7 @@ bool SkillTooltip::AddValueLines()
         if (!m_technique)
             return false;
         const bool isRate = m_row.statCode == kRateCode;
-        AddNumber(IsFury() ? 670 : 91, defence.At(m_level) / (isRate ? 10 : 1),
+        AddNumber(IsFury() ? kTextFuryDefence : 91, defence.At(m_level) / (isRate ? 10 : 1),
                   isRate ? line_format::kFinePercent : line_format::kWhole);
     }
 
@@ -387,7 +389,7 @@ void SkillTooltip::AddAttackBonusLine()
     if (!m_technique)
         m_out.Line("", m_colour);
     else if (IsFury())
-        AddNumber(674, m_learned.level == 0 ? low.base : low.At(m_level));
+        AddNumber(kTextFuryAttack, m_learned.level == 0 ? low.base : low.At(m_level));
     else if (IsInTechniques(kFirstMasterTechnique, kLastMasterTechnique))
         AddNumber(90, m_level * low.perLevel);
     else
@@ -398,7 +400,7 @@ void SkillTooltip::AddRecoveryLine()
 {
     const LevelValue low = m_row.v66.min;
     const LevelValue high = m_row.v66.max;
-    const int32_t label = !m_topTier ? 93 : IsFury() ? 676 : 66;
+    const int32_t label = !m_topTier ? kTextHeals : IsFury() ? kTextFuryHealth : 66;
     const bool fixed = m_row.statCode == kSingleRecoveryCode &&
                        IsInTechniques(kFirstPromotedTechnique, kLastMasterTechnique);
     if (!m_technique)

@@ -67,7 +67,6 @@ void TooltipWriter::AddSuffixedLine(std::string_view text, Color colour, std::st
 void TooltipWriter::CentreSuffixedLines()
 {
     const Rect& frame = m_tooltip.GetRegion();
-    const int centre = (frame.left + frame.right + m_tooltip.GetTextOffset()) / 2;
     for (int index = 0; index < m_tooltip.GetLineCount(); ++index)
     {
         CJ8UIString& line = *m_tooltip.GetLine(index);
@@ -78,7 +77,7 @@ void TooltipWriter::CentreSuffixedLines()
 
         const int width = line.GetTextSize().width;
         const int suffixWidth = suffix->GetTextSize().width;
-        const Point corner{(2 * centre - width - suffixWidth) / 2, line.GetPos().y};
+        const Point corner{frame.left + (frame.Width() - width - suffixWidth) / 2, line.GetPos().y};
         line.SetRegion(Rect::At(corner, {width, line.GetHeight()}));
         suffix->SetRegion(Rect::At({corner.x + width, corner.y}, {suffixWidth, line.GetHeight()}));
     }
