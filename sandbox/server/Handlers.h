@@ -44,6 +44,7 @@ enum Command : uint8_t
     kChat = 113,
     kSystem = 114,
     kEnterZone = 115,
+    kMail = 139,
     kReport = 184,
     kPetAttack = 193,
     kQuickSlots = 204,

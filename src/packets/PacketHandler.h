@@ -10,6 +10,9 @@
 
 class CMsInfoMgr;
 
+// What a builder gives: nothing when it declines.
+using RequestBody = std::optional<ByteWriter>;
+
 // Set from the request to enter a zone until its reply.
 inline bool g_bZoneRequestSent = false;
 
@@ -41,7 +44,7 @@ public:
 
     // Holds back nearly every other request until the server has answered.
     void RequestPortal(uint32_t portal);
-    void SendBattleRealm(uint8_t subCommand, uint16_t value);
+    void SendBattleRealm(BattleRealmSub subCommand, uint16_t value);
     void SetPendingItemOp(const ItemSwap& swap) { m_PendingItemOp = swap; }
 
     // What the next requests concern. Windows fill these before they call SendCommand.
@@ -54,8 +57,6 @@ public:
     bool m_bEntryPending = false;  // from the entry request until the first system packet
 
 private:
-    // Nothing when a builder declines.
-    using Body = std::optional<ByteWriter>;
     using Handler = void (CPacketHandler::*)(ByteReader&);
 
     static Handler FindHandler(uint8_t command);
@@ -63,26 +64,26 @@ private:
     // Requests (Requests.cpp)
     bool SendRequest(Command command, int argument, ByteSpan extra);
     bool IsHeldBack(Command command) const;
-    Body Build(Command command, int argument, ByteSpan extra);
+    RequestBody Build(Command command, int argument, ByteSpan extra);
     void AfterSending(Command command);
 
     // Requests about items (RequestsItems.cpp)
     static int64_t KeypadAmount();
-    Body BuildTrade(TradeSub sub) const;
-    Body BuildItemCraft(ItemCraftSub sub) const;
-    Body BuildPersonShop(PersonShopSub sub) const;
-    Body BuildNpcShop(NpcShopSub sub) const;
-    Body BuildItemAction(ItemSub sub, ByteSpan extra);
-    Body BuildCashShop(CashShopSub sub) const;
-    Body BuildGuild(GuildSub sub) const;
+    RequestBody BuildTrade(TradeSub sub) const;
+    RequestBody BuildItemCraft(ItemCraftSub sub) const;
+    RequestBody BuildPersonShop(PersonShopSub sub) const;
+    RequestBody BuildNpcShop(NpcShopSub sub) const;
+    RequestBody BuildItemAction(ItemSub sub, ByteSpan extra);
+    RequestBody BuildCashShop(CashShopSub sub) const;
+    RequestBody BuildGuild(GuildSub sub) const;
 
     // Requests of the local player, which also act on it (RequestsPlayer.cpp)
-    Body BuildMove(int mode);
-    Body BuildRunMove();
-    Body BuildRegionCell();
-    Body BuildDuel(DuelSub sub);
-    Body BuildSkill();
-    Body BuildMultiAttack();
+    RequestBody BuildMove(int mode);
+    RequestBody BuildRunMove();
+    RequestBody BuildRegionCell();
+    RequestBody BuildDuel(DuelSub sub);
+    RequestBody BuildSkill();
+    RequestBody BuildMultiAttack();
 
     // World entry and the own character (PacketsWorld.cpp, PacketsMyCharacter.cpp)
     void RecvZoneEntry(ByteReader& in);
@@ -158,11 +159,14 @@ private:
     void RecvAlarmMessage(ByteReader& in);
 
     // Those that only pass something on (PacketsWindows.cpp)
+    void RecvAuctionHouse(ByteReader& in);
+    void RecvInitiate(ByteReader& in);
     void RecvAuctionAlarm(ByteReader& in);
     void RecvWorldMap(ByteReader& in);
     void RecvField(ByteReader& in);
     void RecvRename(ByteReader& in);
 
+    // For the commands whose handlers come with their windows.
     void RecvUnbuilt(ByteReader& in);
 
     std::unique_ptr<CMsInfoMgr> m_questScripts;

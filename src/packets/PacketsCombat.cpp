@@ -627,5 +627,6 @@ void CPacketHandler::RecvPK(ByteReader& in)
         if (const int64_t amount = in.I64(); !in.Failed())
             g_pMsgMgr->ShowMessageEx(kMessagePenalty, amount, kMessageRed);
         return;
+    default: return;
     }
 }

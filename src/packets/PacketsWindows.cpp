@@ -1,7 +1,9 @@
 #include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
 #include "packets/WireRecords.h"
+#include "windows/character/UIInitiate.h"
 #include "windows/crafting/UIItemChangeName.h"
+#include "windows/items/UIAuctionHouse.h"
 #include "windows/maps/UIMap.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIFieldSelect.h"
@@ -47,6 +49,16 @@ void OnRenamed(ByteReader& in, RenameSub sub)
 }
 
 }  // namespace
+
+void CPacketHandler::RecvAuctionHouse(ByteReader& in)
+{
+    g_pUIHandler->GetUIAuctionHouse()->OnPacket(in);
+}
+
+void CPacketHandler::RecvInitiate(ByteReader& in)
+{
+    g_pUIHandler->GetUIInitiate()->OnPacket(in);
+}
 
 void CPacketHandler::RecvAuctionAlarm(ByteReader& in)
 {

@@ -3,15 +3,22 @@
 #include "packets/PacketHandler.h"
 
 #include "base/Clock.h"
-#include "base/Unbuilt.h"
 #include "net/PacketFields.h"
+#include "packets/RequestsCommunity.h"
+#include "packets/RequestsEvents.h"
 #include "procedures/GameProcMain.h"
 #include "settings/Account.h"
 #include "settings/OptionMgr.h"
+#include "windows/crafting/UIItemChange.h"
+#include "windows/crafting/UIItemChange2.h"
+#include "windows/crafting/UIItemDelete.h"
+#include "windows/crafting/UIItemRags.h"
 #include "windows/crafting/UIOtherItemView.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestText.h"
+#include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
@@ -20,16 +27,7 @@
 
 namespace
 {
-using Body = std::optional<ByteWriter>;
-
-// For a request whose fields come from a window that is not there yet.
-Body BuildFromUnbuiltWindow()
-{
-    UNBUILT();
-    return std::nullopt;
-}
-
-Body BuildZoneEntry()
+RequestBody BuildZoneEntry()
 {
     return Request(Command::ZoneEntry, ZoneEntrySub::Enter)
         .Text8(g_strAccount)
@@ -37,35 +35,18 @@ Body BuildZoneEntry()
         .U32(g_pMyPlayer->GetTID());
 }
 
-Body BuildEntry(Command command)
+RequestBody BuildEntry(Command command)
 {
     return Request(command).U32(g_LauncherServer.id).U16(g_bAutoLoginFlag).Text8(g_strSessionKey);
 }
 
-Body BuildKillerSearch(int sub, ByteSpan extra)
+RequestBody BuildKillerSearch(KillerSearchSub sub, ByteSpan extra)
 {
-    constexpr int kFirstWithId = 243;
-    const bool hasId = sub == kFirstWithId || sub == kFirstWithId + 1;
+    const bool hasId = sub == KillerSearchSub::Locate || sub == KillerSearchSub::Remove;
     return Request(Command::KillerSearch, sub).Append(hasId ? extra : ByteSpan{});
 }
 
-Body BuildParty(PartySub sub)
-{
-    ByteWriter request = Request(Command::Party, sub);
-    const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
-    switch (sub)
-    {
-    case PartySub::Invite:
-        if (!target || target->GetKind() != EntityKind::Player)
-            return std::nullopt;
-        return request.U16(target->GetSID());
-    case PartySub::Leave: return request.U32(g_pMyPlayer->GetTID());
-    case PartySub::Remove: return BuildFromUnbuiltWindow();
-    default: return request;
-    }
-}
-
-Body BuildNpcService(NpcServiceSub sub)
+RequestBody BuildNpcService(NpcServiceSub sub)
 {
     ByteWriter request = Request(Command::NpcService, sub);
     switch (sub)
@@ -87,14 +68,24 @@ Body BuildNpcService(NpcServiceSub sub)
         return request.U8(menu->GetLastWarpKind()).U8(menu->GetAnswer());
     }
     case NpcServiceSub::Answer:
+    {
+        const CUIQuestIllustration* speech = g_pUIHandler->IfVisible<CUIQuestIllustration>();
+        return request.U32(speech ? speech->chosenReply : g_pUIHandler->GetUIQuestText()->chosenReply);
+    }
     case NpcServiceSub::DeleteItems:
+        return g_pUIHandler->GetUIItemDelete()->WriteDeleteRequest(request) ? request : RequestBody();
     case NpcServiceSub::Rags:
-    case NpcServiceSub::Quest: return BuildFromUnbuiltWindow();
+        return g_pUIHandler->GetUIItemRags()->WriteRagsRequest(request) ? request : RequestBody();
+    case NpcServiceSub::Quest:
+    {
+        const CUIQuestWindow* quests = g_pUIHandler->Existing<CUIQuestWindow>();
+        return quests ? request.I32(quests->selectedQuest) : RequestBody();
+    }
     default: return request;
     }
 }
 
-Body BuildOtherItems(OtherItemsSub sub)
+RequestBody BuildOtherItems(OtherItemsSub sub)
 {
     if (sub == OtherItemsSub::Permit)
         return Request(Command::OtherItems, sub).U8(g_pOptionMgr->itemView);
@@ -106,7 +97,7 @@ Body BuildOtherItems(OtherItemsSub sub)
     return Request(Command::OtherItems, sub).U16(target->GetSID());
 }
 
-Body BuildSystem(SystemSub sub)
+RequestBody BuildSystem(SystemSub sub)
 {
     if (sub == SystemSub::Channel)
         return Request(Command::System, sub).U8(1);
@@ -115,51 +106,30 @@ Body BuildSystem(SystemSub sub)
     return Request(Command::System);
 }
 
-Body BuildMasterGroup(int sub)
+RequestBody BuildPremiumDraw(PremiumDrawSub sub)
 {
-    constexpr int kInvite = 2;
-    if (sub == kInvite)
-        return Request(Command::MasterGroup, sub).U16(g_pLifeEntityMgr->GetTargetSID());
-    return BuildFromUnbuiltWindow();
+    const int kind = g_pUIHandler->GetUIPremiumItemDraw()->m_iPendingKind;
+    if (sub != PremiumDrawSub::Switch || kind == 0)
+        return std::nullopt;
+    return Request(Command::PremiumDraw, sub).U8(kind);
 }
 
-Body BuildServerMove(ServerMoveSub sub, ByteSpan extra)
+RequestBody BuildServerMove(ServerMoveSub sub, ByteSpan extra)
 {
     if (sub == ServerMoveSub::Choose)
-        return BuildFromUnbuiltWindow();
+        return Request(Command::ServerMove, sub).U8(g_pUIHandler->GetUIItemServerMove()->chosenServer);
     if (sub == ServerMoveSub::Open)
         g_pUIHandler->GetUIItemServerMove()->SetItemSlot(ByteReader(extra).U16());
     return Request(Command::ServerMove, sub).Append(sub == ServerMoveSub::Confirm ? extra : ByteSpan{});
 }
 
-Body BuildMessengerName(int sub, std::string& name)
-{
-    if (name.empty())
-        return std::nullopt;
-    ByteWriter request =
-        sub == 1 || sub == 2 ? Request(Command::WebAnswer, sub) : Request(Command::WebAnswer);
-    return request.Text8(std::exchange(name, {}));
-}
-
-Body BuildDungeon(DungeonSub sub)
-{
-    if (sub == DungeonSub::Remove || sub == DungeonSub::Enter)
-        return BuildFromUnbuiltWindow();
-    if (sub != DungeonSub::Invite)
-        return Request(Command::Dungeon, sub);
-
-    const CPlayer* target = g_pLifeEntityMgr->FindPlayer(g_pLifeEntityMgr->GetTargetSID());
-    if (!target)
-        return std::nullopt;
-    return Request(Command::Dungeon, sub).U8(target->m_byGuildGrade).Text8(target->GetName());
-}
 }  // namespace
 
 bool CPacketHandler::SendRequest(Command command, int argument, ByteSpan extra)
 {
     if (IsHeldBack(command))
         return false;
-    const Body body = Build(command, argument, extra);
+    const RequestBody body = Build(command, argument, extra);
     if (!body)
         return false;
 
@@ -181,7 +151,7 @@ bool CPacketHandler::IsHeldBack(Command command) const
     }
 }
 
-CPacketHandler::Body CPacketHandler::Build(Command command, int argument, ByteSpan extra)
+RequestBody CPacketHandler::Build(Command command, int argument, ByteSpan extra)
 {
     switch (command)
     {
@@ -204,41 +174,46 @@ CPacketHandler::Body CPacketHandler::Build(Command command, int argument, ByteSp
     case Command::ItemAction: return BuildItemAction(static_cast<ItemSub>(argument), extra);
     case Command::CashShop: return BuildCashShop(static_cast<CashShopSub>(argument));
     case Command::Guild: return BuildGuild(static_cast<GuildSub>(argument));
+    case Command::PremiumDraw: return BuildPremiumDraw(static_cast<PremiumDrawSub>(argument));
+    case Command::ItemChange:
+        return Request(command, argument).U16(g_pUIHandler->GetUIItemChange()->itemSlot);
+    case Command::ItemChange2:
+        return Request(command, argument).U16(g_pUIHandler->GetUIItemChange2()->targetSlot);
     case Command::Money: return Request(command, argument).I64(KeypadAmount());
     case Command::Dice: return Request(command, argument).I32(m_PendingItem.itemId).U16(m_PendingItem.slot);
 
-    case Command::KillerSearch: return BuildKillerSearch(argument, extra);
+    case Command::KillerSearch: return BuildKillerSearch(static_cast<KillerSearchSub>(argument), extra);
     case Command::Party: return BuildParty(static_cast<PartySub>(argument));
     case Command::NpcService: return BuildNpcService(static_cast<NpcServiceSub>(argument));
     case Command::OtherItems: return BuildOtherItems(static_cast<OtherItemsSub>(argument));
     case Command::System: return BuildSystem(static_cast<SystemSub>(argument));
-    case Command::MasterGroup: return BuildMasterGroup(argument);
+    case Command::MasterGroup: return BuildMasterGroup(static_cast<MasterSub>(argument));
     case Command::ServerMove: return BuildServerMove(static_cast<ServerMoveSub>(argument), extra);
-    case Command::WebAnswer: return BuildMessengerName(argument, m_strPendingName);
+    case Command::WebAnswer:
+        return BuildMessengerName(static_cast<MessengerNameSub>(argument), m_strPendingName);
+    case Command::Mail: return BuildMail(static_cast<MailSub>(argument));
+    case Command::MailNotice: return BuildEventMail(argument);
+    case Command::Friends: return BuildFriends(static_cast<FriendSub>(argument));
+    case Command::PK: return BuildPK();
+    case Command::Chamhap: return BuildChamhap(argument);
+    case Command::BoardGame: return BuildBoardGame(static_cast<BoardGameSub>(argument));
+    case Command::Memorial: return BuildMemorial(static_cast<MemorialSub>(argument));
+    case Command::SurveyState: return BuildSurvey(static_cast<SurveySub>(argument));
     case Command::Dungeon: return BuildDungeon(static_cast<DungeonSub>(argument));
 
     case Command::Technique:
-    case Command::TechniqueEquip: return extra.empty() ? Body() : Request(command, argument).Append(extra);
+    case Command::TechniqueEquip:
+        return extra.empty() ? RequestBody() : Request(command, argument).Append(extra);
     case Command::Report: return Request(command).Append(extra);
-    case Command::Refresh: return argument == 1 ? Body(Request(command, argument)) : Body();
+    case Command::Refresh:
+        return static_cast<RefreshSub>(argument) == RefreshSub::Ask ? RequestBody(Request(command, argument))
+                                                                    : RequestBody();
     case Command::Silent: return std::nullopt;
 
     case Command::Respawn:
     case Command::PremiumState:
     case Command::WarNotice:
     case Command::Ping: return Request(command);
-
-    case Command::PremiumDraw:
-    case Command::ItemChange:
-    case Command::ItemChange2:
-    case Command::PK:
-    case Command::Mail:
-    case Command::MailNotice:
-    case Command::Chamhap:
-    case Command::BoardGame:
-    case Command::Memorial:
-    case Command::Friends:
-    case Command::SurveyState: return BuildFromUnbuiltWindow();
 
     default: return Request(command, argument);
     }
@@ -266,7 +241,7 @@ void CPacketHandler::RequestPortal(uint32_t portal)
     CGameProc::s_pProcMain->SetReplyWait(GetElapsedTime());
 }
 
-void CPacketHandler::SendBattleRealm(uint8_t subCommand, uint16_t value)
+void CPacketHandler::SendBattleRealm(BattleRealmSub subCommand, uint16_t value)
 {
     Send(Request(Command::BattleRealm, subCommand).U16(value));
 }

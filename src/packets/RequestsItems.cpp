@@ -2,12 +2,14 @@
 
 #include "packets/PacketHandler.h"
 
-#include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
 #include "windows/character/UICharacterInfo.h"
+#include "windows/crafting/UIItemChangeDress.h"
+#include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/LifeEntityMgr.h"
@@ -16,6 +18,7 @@
 namespace
 {
 constexpr int32_t kMessageBagFull = 30003;
+constexpr int kDressPlaces = 3;
 
 // The equipment slots of the two weapons.
 constexpr uint8_t kFirstWeapon = 3;
@@ -38,6 +41,14 @@ ByteWriter& PutThrownAway(ByteWriter& out, const ItemInstance& item)
         out.I64(item.price);
     return out;
 }
+
+ByteWriter& PutStall(ByteWriter& out, const CUIPersonShop& shop)
+{
+    out.Text8(shop.m_strTitle).U8(shop.offers.size());
+    for (const CUIPersonShop::Offer& offer : shop.offers)
+        out.U16(offer.bagSlot).U16(offer.cell).I64(offer.price);
+    return out;
+}
 }  // namespace
 
 int64_t CPacketHandler::KeypadAmount()
@@ -45,7 +56,7 @@ int64_t CPacketHandler::KeypadAmount()
     return g_pUIHandler->GetUICalculation()->amount;
 }
 
-CPacketHandler::Body CPacketHandler::BuildTrade(TradeSub sub) const
+RequestBody CPacketHandler::BuildTrade(TradeSub sub) const
 {
     ByteWriter request = Request(Command::Trade, sub);
     switch (sub)
@@ -55,12 +66,12 @@ CPacketHandler::Body CPacketHandler::BuildTrade(TradeSub sub) const
     case TradeSub::MoveItem:
         return request.U16(m_PendingItem.slot).U16(m_PendingItem.count).U16(m_PendingItem.toSlot);
     case TradeSub::Money: return request.I64(KeypadAmount());
-    case TradeSub::State: UNBUILT(); return std::nullopt;
+    case TradeSub::State: return request.U8(g_pUIHandler->GetUIItemExchange()->wantedLock);
     default: return request;
     }
 }
 
-CPacketHandler::Body CPacketHandler::BuildItemCraft(ItemCraftSub sub) const
+RequestBody CPacketHandler::BuildItemCraft(ItemCraftSub sub) const
 {
     ByteWriter request = Request(Command::ItemCraft, sub);
     const auto withSlots = [&](size_t first, size_t last) {
@@ -74,28 +85,40 @@ CPacketHandler::Body CPacketHandler::BuildItemCraft(ItemCraftSub sub) const
     case ItemCraftSub::ChangeSecond: return withSlots(1, 2);
     case ItemCraftSub::Combine: return withSlots(0, 3);
     case ItemCraftSub::Single: return withSlots(4, 4);
-    case ItemCraftSub::ChangeDress: UNBUILT(); return std::nullopt;
+    case ItemCraftSub::ChangeDress:
+        for (int place = 0; place < kDressPlaces; ++place)
+            request.U16(g_pUIHandler->GetUIItemChangeDress()->GetSlot(place));
+        return request;
     default: return request;
     }
 }
 
-CPacketHandler::Body CPacketHandler::BuildPersonShop(PersonShopSub sub) const
+RequestBody CPacketHandler::BuildPersonShop(PersonShopSub sub) const
 {
     if (g_pUIHandler->IsAnyVisible<CUIItemCube>())
         return std::nullopt;
 
+    CUIPersonShop& shop = *g_pUIHandler->GetUIPersonShop();
     ByteWriter request = Request(Command::PersonShop, sub);
     switch (sub)
     {
     case PersonShopSub::State: return request.U8(g_pMyPlayer->m_bShopEffect);
-    case PersonShopSub::Open:
+    case PersonShopSub::Open: return PutStall(request, shop);
     case PersonShopSub::Visit:
-    case PersonShopSub::Buy: UNBUILT(); return std::nullopt;
+    {
+        const CPlayer* owner = g_pLifeEntityMgr->FindPlayer(g_pLifeEntityMgr->GetTargetSID());
+        if (!owner || std::exchange(shop.m_bVisitPending, true))
+            return std::nullopt;
+        shop.m_strTitle = owner->m_strShopTitle;
+        return request.U16(owner->GetSID());
+    }
+    case PersonShopSub::Buy:
+        return request.U16(shop.GetOwnerId()).U16(m_PendingItem.toSlot).U16(m_PendingItem.slot);
     default: return request;
     }
 }
 
-CPacketHandler::Body CPacketHandler::BuildNpcShop(NpcShopSub sub) const
+RequestBody CPacketHandler::BuildNpcShop(NpcShopSub sub) const
 {
     ByteWriter request =
         Request(Command::NpcShop, sub).I32(m_PendingItem.itemId).U16(static_cast<uint16_t>(KeypadAmount()));
@@ -109,7 +132,7 @@ CPacketHandler::Body CPacketHandler::BuildNpcShop(NpcShopSub sub) const
     return request;
 }
 
-CPacketHandler::Body CPacketHandler::BuildItemAction(ItemSub sub, ByteSpan extra)
+RequestBody CPacketHandler::BuildItemAction(ItemSub sub, ByteSpan extra)
 {
     ByteWriter request = Request(Command::ItemAction, sub);
     ItemInstance& item = m_PendingItem;
@@ -144,7 +167,7 @@ CPacketHandler::Body CPacketHandler::BuildItemAction(ItemSub sub, ByteSpan extra
     }
 }
 
-CPacketHandler::Body CPacketHandler::BuildCashShop(CashShopSub sub) const
+RequestBody CPacketHandler::BuildCashShop(CashShopSub sub) const
 {
     ByteWriter request = Request(Command::CashShop, sub);
     if (sub == CashShopSub::Stock)
@@ -161,7 +184,7 @@ CPacketHandler::Body CPacketHandler::BuildCashShop(CashShopSub sub) const
     return request.I32(m_PendingItem.itemId).U16(m_PendingItem.count).U16(slot);
 }
 
-CPacketHandler::Body CPacketHandler::BuildGuild(GuildSub sub) const
+RequestBody CPacketHandler::BuildGuild(GuildSub sub) const
 {
     ByteWriter request = Request(Command::Guild, sub);
     const ItemInstance& item = m_PendingItem;

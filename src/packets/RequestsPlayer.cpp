@@ -1,7 +1,6 @@
 // The requests that report what the local player does. Some of them also act on it.
 
 #include "base/Clock.h"
-#include "base/CodePage.h"
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8Terrain.h"
@@ -78,7 +77,7 @@ uint8_t HitHeightOf(int sid)
 }
 }  // namespace
 
-CPacketHandler::Body CPacketHandler::BuildMove(int mode)
+RequestBody CPacketHandler::BuildMove(int mode)
 {
     CMyPlayer& me = *g_pMyPlayer;
     me.CancelCasting(false);
@@ -116,7 +115,7 @@ CPacketHandler::Body CPacketHandler::BuildMove(int mode)
     return WalkRequest(MoveMode::Stopped, here, speed);
 }
 
-CPacketHandler::Body CPacketHandler::BuildRunMove()
+RequestBody CPacketHandler::BuildRunMove()
 {
     CMyPlayer& me = *g_pMyPlayer;
     me.CancelCasting(false);
@@ -131,18 +130,18 @@ CPacketHandler::Body CPacketHandler::BuildRunMove()
         return std::nullopt;
 
     if (me.GetPosition().x < 0)
-        WriteLog("{}", cp949::FromUtf8(" 좌표값이 이상타 "));
+        WriteLog(" 좌표값이 이상타 ");
     const MoveMode mode = me.m_moveMode == MoveMode::LightStep ? MoveMode::LightStep : MoveMode::FastRun;
     return MoveRequest(Command::RunMove, mode, me.m_vMoveDest, me.m_fBaseRunSpeed);
 }
 
-CPacketHandler::Body CPacketHandler::BuildRegionCell()
+RequestBody CPacketHandler::BuildRegionCell()
 {
     const GridCell cell = g_pMyPlayer->m_regionCell;
     return Request(Command::RegionCell).U16(cell.x).U16(cell.z);
 }
 
-CPacketHandler::Body CPacketHandler::BuildDuel(DuelSub sub)
+RequestBody CPacketHandler::BuildDuel(DuelSub sub)
 {
     ByteWriter request = Request(Command::Duel, sub);
     CMyPlayer& me = *g_pMyPlayer;
@@ -161,7 +160,7 @@ CPacketHandler::Body CPacketHandler::BuildDuel(DuelSub sub)
     }
 }
 
-CPacketHandler::Body CPacketHandler::BuildSkill()
+RequestBody CPacketHandler::BuildSkill()
 {
     CMyPlayer& me = *g_pMyPlayer;
     const SkillTableRow* skill = SkillTable::Find(me.m_iSkillId);
@@ -177,7 +176,7 @@ CPacketHandler::Body CPacketHandler::BuildSkill()
     return request;
 }
 
-CPacketHandler::Body CPacketHandler::BuildMultiAttack()
+RequestBody CPacketHandler::BuildMultiAttack()
 {
     CMyPlayer& me = *g_pMyPlayer;
     const std::span targets = FirstTargets(kMostSweepTargets);

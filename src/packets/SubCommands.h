@@ -62,6 +62,8 @@ enum class ChatSub : uint8_t
 enum class FriendSub : uint8_t
 {
     Add = 3,
+    Remove = 4,
+    Memo = 5,
 };
 
 enum class DuelSub : uint8_t
@@ -105,6 +107,7 @@ enum class GroundSub : uint8_t
 
 enum class PKSub : uint8_t
 {
+    Register = 1,
     Answer = 2,
     List = 3,
     Entry = 4,
@@ -218,6 +221,71 @@ enum class MoneySub : uint8_t
 enum class MailSub : uint8_t
 {
     List = 1,
+    Read = 2,
+    Send = 3,
+    Delete = 4,
+    Change = 5,
+    Attach = 6,
+    Detach = 7,
+    TakeMoney = 9,
+    Return = 16,
+    TakeAttachments = 21,
+};
+
+enum class MasterSub : uint8_t
+{
+    Found = 1,
+    Invite = 2,
+    AnswerInvitation = 3,
+    Expel = 4,
+    Leave = 5,
+    Dissolve = 6,
+    Seek = 9,
+    AnswerApplication = 10,
+    Refresh = 15,
+};
+
+enum class MessengerNameSub : uint8_t
+{
+    AddFriend = 1,
+    Find = 2,
+};
+
+enum class SurveySub : uint8_t
+{
+    Ask = 1,
+    Vote = 3,
+};
+
+enum class MemorialSub : uint8_t
+{
+    Save = 2,
+    Delete = 3,
+    Select = 4,
+};
+
+enum class BoardGameSub : uint8_t
+{
+    Challenge = 1,
+    Answer = 2,
+    Move = 3,
+    GiveUp = 6,
+};
+
+enum class PremiumDrawSub : uint8_t
+{
+    Switch = 1,
+};
+
+enum class RefreshSub : uint8_t
+{
+    Ask = 1,
+};
+
+enum class BattleRealmSub : uint8_t
+{
+    OpenGate = 1,
+    CloseGate = 5,
 };
 
 enum class OtherItemsSub : uint8_t

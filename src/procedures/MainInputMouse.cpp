@@ -47,8 +47,6 @@ constexpr int kEnterableHouse = 1;
 constexpr int32_t kMessageFinishFirst = 10005;
 constexpr int32_t kQuestionOpenGate = 50059;
 constexpr int32_t kQuestionCloseGate = 53175;
-constexpr uint8_t kOpenGate = 1;
-constexpr uint8_t kCloseGate = 5;
 
 constexpr WindowId kWindowsThatHoldThePlayer[] = {
     WindowId::ItemExchange, WindowId::ItemMaking,  WindowId::ItemMakingInv,  WindowId::ItemMix,
@@ -120,7 +118,8 @@ void AskAboutGate(const CLifeEntity& gate)
     g_pMsgMgr->ShowMessage(open ? kQuestionCloseGate : kQuestionOpenGate, {}, kMessageOwnColour,
                            BoxStyle::OkCancel, [open, sid](BoxAnswer answer) {
                                if (answer == BoxAnswer::Ok && g_pPacketHandler)
-                                   g_pPacketHandler->SendBattleRealm(open ? kCloseGate : kOpenGate, sid);
+                                   g_pPacketHandler->SendBattleRealm(
+                                       open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate, sid);
                            });
 }
 

@@ -4,7 +4,15 @@
 #include "settings/Account.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
+#include "windows/character/UIMemorial.h"
+#include "windows/community/UIMasterInfo.h"
+#include "windows/community/UIPost.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/maps/UIPKSystem.h"
+#include "windows/shell/UIHandler.h"
 #include "world/LifeEntityMgr.h"
+#include "world/MyPlayer.h"
 
 #include <gmock/gmock.h>
 
@@ -46,6 +54,55 @@ TEST(Requests, HaveTheirExactBytes)
         const std::vector<std::string> sent = world.TakeRequests();
         EXPECT_EQ(sent.empty() ? "" : sent.back(), ToHex(Hex(request.body)));
     }
+}
+
+TEST(Requests, TakeTheirFieldsFromTheWindows)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    world.AddPlayer(0x0123, world.Near(2, 0));
+    g_pLifeEntityMgr->SelectTarget(0x0123);
+    world.TakeRequests();
+    const auto sent = [&](Command command, auto sub) {
+        g_pPacketHandler->SendCommand(command, sub);
+        const std::vector<std::string> requests = world.TakeRequests();
+        return requests.empty() ? "" : requests.back();
+    };
+
+    ui.GetUIPersonShop()->m_strTitle = "ab";
+    ui.GetUIPersonShop()->offers = {{.bagSlot = 11, .cell = 2, .price = 0x100000005}};
+    EXPECT_EQ(sent(Command::PersonShop, PersonShopSub::Open),
+              ToHex(Hex("55 01 02'ab' 01 0B00 0200 0500000001000000")));
+    EXPECT_EQ(sent(Command::PersonShop, PersonShopSub::Visit), "55032301");
+    EXPECT_EQ(sent(Command::PersonShop, PersonShopSub::Visit), "") << "one visit at a time";
+
+    ui.GetUIMasterInfo()->inviterId = 9;
+    ui.GetUIMasterInfo()->invitationAccepted = true;
+    EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerInvitation), ToHex(Hex("8A 03 09000000 01")));
+    EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerApplication), ToHex(Hex("8A 0A 01 09000000")));
+    EXPECT_EQ(sent(Command::MasterGroup, 7), "");
+
+    CUIMemorial& calendar = *ui.GetUIMemorial();
+    calendar.month = 12;
+    calendar.day = 26;
+    calendar.name = "x";
+    calendar.row = 1;
+    EXPECT_EQ(sent(Command::Memorial, MemorialSub::Save), ToHex(Hex("A9 02 01 0C 1A")));
+    calendar.row = 2;
+    EXPECT_EQ(sent(Command::Memorial, MemorialSub::Save), ToHex(Hex("A9 02 02 0C 1A 01'x'")));
+
+    ui.GetUIPKSystem()->requestName = std::string(21, 'a');
+    EXPECT_EQ(sent(Command::PK, 0), "");
+    ui.GetUIPKSystem()->requestName = "a";
+    EXPECT_EQ(sent(Command::PK, 0), ToHex(Hex("88 01 01'a' 00 00")));
+
+    ui.GetUIPost()->selectedMail = -2;
+    ui.GetUIPostSub()->attachments = {{.key = 3, .itemId = 4}};
+    EXPECT_EQ(sent(Command::Mail, MailSub::TakeAttachments),
+              ToHex(Hex("8B 15 FEFFFFFF 01 03000000 04000000")));
+    EXPECT_EQ(sent(Command::Mail, MailSub::TakeMoney), ToHex(Hex("8B 09 FEFFFFFF 00000000")));
+    g_pMyPlayer->m_bAutoHunt = true;
+    EXPECT_EQ(sent(Command::Mail, MailSub::List), "");
 }
 
 TEST(Requests, AreDroppedWhileAPortalIsUnanswered)

@@ -2,6 +2,7 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class ByteReader;
 class CUIItemIcon;
 struct CharacterSheet;
 struct SkillBook;
@@ -35,6 +36,7 @@ public:
     }
 
     InitiationRole finishedAs = InitiationRole::None;
+    void OnPacket(ByteReader&) { UNBUILT(); }
     void SendRequest(int /*request*/) { UNBUILT(); }
     void SetMoneyText(int64_t) { UNBUILT(); }
 };

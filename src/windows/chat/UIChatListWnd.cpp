@@ -65,8 +65,9 @@ void OfferFriendship(const std::string& name)
     else if (!friends.IsNotListed(name, FriendKind::Blocked))
         g_pMsgMgr->ShowMessage(kMessageBlocked);
     else
-        AskYesNo(kMessageAddFriend, name,
-                 [name] { Send(Request(Command::Friends, FriendSub::Add).Text8(name).U8(1)); });
+        AskYesNo(kMessageAddFriend, name, [name] {
+            Send(Request(Command::Friends, FriendSub::Add).Text8(name).U8(FriendKind::Blocked));
+        });
 }
 }  // namespace
 

@@ -16,4 +16,13 @@ public:
         UNBUILT();
         return !name.empty();
     }
+
+    std::string GetPendingName() const
+    {
+        UNBUILT();
+        return {};
+    }
+
+    FriendKind tab = FriendKind::Friend;
+    int32_t selectedId = 0;
 };

@@ -22,4 +22,18 @@ public:
         UNBUILT();
         return false;
     }
+    void SetPending(bool) { UNBUILT(); }
+    bool IsPending() const
+    {
+        UNBUILT();
+        return false;
+    }
+    uint32_t GetSelectedDiscipleId() const
+    {
+        UNBUILT();
+        return 0;
+    }
+
+    uint32_t inviterId = 0;
+    bool invitationAccepted = false;
 };

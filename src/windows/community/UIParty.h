@@ -22,4 +22,7 @@ public:
         UNBUILT();
         return 0;
     }
+    void MarkRequestSent() { UNBUILT(); }
+
+    uint32_t m_dwRemoveTargetID = 0;
 };

@@ -11,4 +11,7 @@ public:
         UNBUILT();
         return 0;
     }
+
+    int32_t selectedMail = 0;
+    std::vector<int32_t> markedMails;
 };

@@ -3,4 +3,7 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIItemChange : public CUIUnbuiltWindow
-{};
+{
+public:
+    int itemSlot = -1;
+};

@@ -9,4 +9,6 @@ class CUIItemChange2 : public CUIUnbuiltWindow
 public:
     void SetItem(const ItemTableRow&) { UNBUILT(); }
     void SetChangeItemSlot(int) { UNBUILT(); }
+
+    int targetSlot = -1;
 };

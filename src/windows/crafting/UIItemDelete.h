@@ -2,6 +2,8 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
+class ByteWriter;
+
 class CUIItemDelete : public CUIUnbuiltWindow
 {
 public:
@@ -9,5 +11,10 @@ public:
     {
         UNBUILT();
         return -1;
+    }
+    bool WriteDeleteRequest(ByteWriter&) const
+    {
+        UNBUILT();
+        return false;
     }
 };

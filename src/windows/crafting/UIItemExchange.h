@@ -19,4 +19,6 @@ public:
     }
     void ForgetPending() { UNBUILT(); }
     void EnableMoneyButton() { UNBUILT(); }
+
+    bool wantedLock = false;
 };

@@ -18,4 +18,15 @@ public:
     {
         UNBUILT();
     }
+    void StartAsChallenged() { UNBUILT(); }
+    void Reset() { UNBUILT(); }
+    int GetOpponentSID() const
+    {
+        UNBUILT();
+        return -1;
+    }
+
+    bool challengeAccepted = false;
+    bool myTurn = false;
+    Point cursor;  // column and row
 };

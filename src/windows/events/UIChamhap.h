@@ -7,4 +7,6 @@ class CUIChamhap : public CUIUnbuiltWindow
 public:
     void AskMode() { UNBUILT(); }
     void NotifyAlarm(bool) { UNBUILT(); }
+
+    int mode = 1;  // 1 is the normal game, 2 the paid one
 };

@@ -41,5 +41,15 @@ public:
     void RemoveCellItem(const ItemInstance&) { UNBUILT(); }
     void ResetCellTexts(int /*cell*/) { UNBUILT(); }
 
+    // What the own stall offers, packed from the front.
+    struct Offer
+    {
+        uint16_t bagSlot = 0;
+        uint16_t cell = 0;
+        int64_t price = 0;
+    };
+    std::vector<Offer> offers;
+    std::string m_strTitle;
+    bool m_bVisitPending = false;
     bool waitingForPrice = false;  // while the keypad is open for one of its cells
 };

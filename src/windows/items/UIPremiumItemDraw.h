@@ -13,4 +13,6 @@ public:
     }
     void SetActiveKind() { UNBUILT(); }
     void SetGoldPcState(uint16_t /*kind*/, const std::string& /*text*/) { UNBUILT(); }
+
+    int m_iPendingKind = 0;  // the one to switch to; 0 for none
 };

@@ -31,6 +31,7 @@ public:
     }
 
     DungeonRoom room;
+    uint32_t contextMemberId = 0;
     bool IsEntered() const
     {
         UNBUILT();

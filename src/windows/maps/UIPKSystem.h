@@ -10,4 +10,9 @@ public:
     void OnRequestAnswer(ByteReader&) { UNBUILT(); }
     void SetList(ByteReader&) { UNBUILT(); }
     void UpdateEntry(ByteReader&) { UNBUILT(); }
+    void MarkRequestSent() { UNBUILT(); }
+
+    std::string requestName;
+    uint8_t requestTab = 0;
+    uint8_t option = 0;
 };

@@ -10,4 +10,6 @@ public:
     void SetItemSlot(int) { UNBUILT(); }
     void SetServerList(ByteReader&) { UNBUILT(); }
     void SetRequirements(ByteReader&) { UNBUILT(); }
+
+    uint8_t chosenServer = 0;
 };

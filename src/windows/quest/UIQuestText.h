@@ -6,4 +6,6 @@ class CUIQuestText : public CUIUnbuiltWindow
 {
 public:
     void SetNpc(int /*sid*/) { UNBUILT(); }
+
+    uint32_t chosenReply = 0;
 };

@@ -6,4 +6,6 @@ class CUIQuestWindow : public CUIUnbuiltWindow
 {
 public:
     void RefreshRequests() { UNBUILT(); }
+
+    int32_t selectedQuest = 0;
 };
