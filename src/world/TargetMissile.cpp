@@ -121,11 +121,11 @@ void CTargetMissile::Update()
     case State::Finished: break;
     }
 
-    if (m_model)
-    {
-        m_model->Tick();
+    if (!m_model)
+        return;
+    m_model->Tick();
+    if (!m_model->Meshes().empty())
         m_trail.push_back({m_model->GetPos(), kTrailColour});
-    }
 }
 
 void CTargetMissile::TakeOff()
@@ -295,7 +295,7 @@ void CTargetMissile::Render()
     if (!m_model)
         return;
 
-    if (!m_trail.empty() && !m_model->Meshes().empty())
+    if (!m_trail.empty())
         DrawTrail();
     if (m_state != State::Hit || m_lifetime >= 0)
         m_model->Render();
