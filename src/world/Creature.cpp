@@ -1,6 +1,5 @@
 #include "world/Creature.h"
 
-#include "base/Random.h"
 #include "engine/fx/J8FXBundle.h"
 #include "windows/shell/UISelectEntity.h"
 #include "world/CurrentZone.h"
@@ -13,7 +12,6 @@ namespace
 {
 constexpr StateSlot kFirstAilment = StateSlot::Silenced;
 constexpr StateSlot kLastAilment = StateSlot::Frozen;
-constexpr int kDegreesInTurn = 360;
 }  // namespace
 
 CCreature::CCreature(EntityKind kind) : CLifeEntity(kind) {}
@@ -93,8 +91,7 @@ bool CCreature::IsUnderWay(const AppearInfo& info)
 
 void CCreature::StartStanding(int16_t facing)
 {
-    SetYaw(ToRadians(static_cast<float>(facing == kAnyFacing ? Random::Below(kDegreesInTurn) : facing)),
-           true);
+    SetYaw(YawOf(facing), true);
     StartClip(FindOwner() ? GetIdleClip() : GetStandClip());
 }
 

@@ -9,12 +9,14 @@
 #include "world/PlugStrike.h"
 
 class CJ8Billboard;
+class CJ8UIBase;
 class CMoveController;
 class CUIChatBoard;
 class CUISelectEntity;
 class CUISignBoard;
 struct ItemInstance;
 struct ItemTableRow;
+struct NpcItemRow;
 struct PetTableRow;
 struct NpcPositionRow;
 struct SkillTableRow;
@@ -29,6 +31,18 @@ enum class WeaponFXSlot
     Flight = 1,
 };
 
+// Where a row of the character status table puts its effect. Players and NPCs differ in the joints they use.
+enum class StateAnchor : uint8_t
+{
+    Top = 1,
+    Middle = 2,
+    Feet = 3,
+    Head = 4,  // only players have it
+    FarBelowJoint = 5,
+    AboveTop = 6,
+    BelowJoint = 7,  // only NPCs have it
+};
+
 // A character with a full body, a plate and the show of a fighter: an NPC, the base of every player, and
 // the model of a mount or of a previewed pet. The targets of its skill are its m_hitTargets.
 class CHumanEntity : public CLifeEntity
@@ -36,6 +50,8 @@ class CHumanEntity : public CLifeEntity
 public:
     // Of someone unseen, for those who see through it.
     static constexpr float kStealthAlpha = 0.2f;
+    // Of m_iAttackRepeat: the attack goes on while the target lives.
+    static constexpr int kRepeatingAttack = 2;
 
     explicit CHumanEntity(EntityKind kind);
     ~CHumanEntity() override;
@@ -117,7 +133,6 @@ public:
     // Until the skill that follows has ended.
     void HoldAfterimage();
     void ShowDamage(int sid, int style) override;
-    size_t GetDamageTextCount() const { return m_DamageTexts.GetCount(); }
     // The local player marks a skill from its hit until its cast.
     virtual void MarkId(int /*id*/) {}
     virtual void UnmarkId(int /*id*/) {}
@@ -132,7 +147,6 @@ public:
     virtual void StartStateFX(StateSlot slot);
     void StopStateFX(StateSlot slot);
     void StopAllStateFX() { StopStateFX(StateSlot::All); }
-    void ForgetStateFX() { m_pStateFX.fill({}); }
     // Null for a slot whose effect is not running.
     CJ8FXBundle* GetStateFX(StateSlot slot) const;
     void ShowEffectTexts(uint32_t flags);
@@ -152,8 +166,8 @@ public:
     int m_iAttackResultCode = 0;
     int m_iConversationState = 1;  // 0 while the local player talks to it
     int m_iHitHeight = 0;
-    int m_iAttackRepeat = 1;  // 2: the attack goes on while the target lives
-    int m_iAmmoItemId = 0;    // its row names a player's missile
+    int m_iAttackRepeat = 1;
+    int m_iAmmoItemId = 0;  // its row names a player's missile
     const SkillTableRow* m_pSkill = nullptr;
     OverheadLabel m_noteLabel{OverheadLabel::Style::Note};
 
@@ -173,6 +187,10 @@ protected:
     // May lift the destination onto a low step.
     bool CheckMoveBlocked(const Vector3& direction, Vector3& destination) const;
 
+    void TakeZoneLight();
+    // Makes plugs of the weapons in the NPC's equipment, and returns their rows.
+    std::vector<const NpcItemRow*> HoldWeaponsOf(const NpcTableRow& npc);
+
     // Makes the plate, hidden, or brings the bar of an existing one up to date.
     void SetUpPlate();
     bool HasRunningLabel() const;
@@ -182,14 +200,21 @@ protected:
     void TickBalloon();
     // Does nothing unless the balloon is up.
     void PlaceBalloon(Point foot);
-    void HideBalloon();
+    // The plate, the board and the balloon.
+    void HideOverheads();
+    static void Hide(CJ8UIBase* window);
     // It is the target, and farther from the local player than characters are seen.
     bool IsTargetOutOfSight() const;
+    static void DropSelection();
 
     // False while an effect would give an unseen character away.
     bool CanShowEffects() const;
     // Along the facing.
     CJ8FXBundle* StartEffect(int number, const Vector3& position) const;
+    // Plays the effect, if there is one, faster when the attacks are.
+    void PaceEffect(CJ8FXBundle* effect) const;
+    // Nothing for an anchor that this body lacks.
+    virtual std::optional<Vector3> GetStateAnchor(StateAnchor anchor) const;
     FXRef& StateFX(StateSlot slot) { return m_pStateFX.at(static_cast<size_t>(slot)); }
 
     std::unique_ptr<CMoveController> m_pMoveController;
@@ -212,10 +237,9 @@ private:
     bool SetUpNpc(bool refresh);
     void BuildNpcBody(const NpcTableRow& row);
     bool SetUpCreature(const AppearInfo& info, bool refresh);
-    void TakeZoneLight();
     void SetUpMovement(const AppearInfo& info);
     void StartFirstAction(const AppearInfo& info, bool refresh);
-    float ChooseYaw(int reportedDegrees) const;
+    float ChooseYaw(int facing) const;
     void StartSideMarker();
 
     // HumanEntityPet.cpp
@@ -230,7 +254,6 @@ private:
     void RenderQuestMark();
 
     // HumanEntityLabels.cpp
-    void HideOverheads();
     void PlaceFighterPlate(ScreenSpot& spot);
     void PlaceSignBoard(ScreenSpot& spot);
 
@@ -275,7 +298,7 @@ private:
     void StartGlow();
     void StopGlow();
     void ShowAfterStealth();
-    std::optional<Vector3> GetStateAnchor(int anchor) const;
+    Vector3 GetNpcGlowDirection() const;
     void ForgetPassingStateFX();
     void MoveStateFX();
     void ShowResultOf(uint32_t flags);

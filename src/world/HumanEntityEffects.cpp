@@ -7,13 +7,11 @@
 #include "engine/character/Slots.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXManager.h"
-#include "engine/world/J8PickDecal.h"
-#include "settings/OptionMgr.h"
 #include "windows/character/UICharacterStatus2.h"
-#include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
+#include "world/PlayerBody.h"
 
 #include <algorithm>
 
@@ -26,39 +24,54 @@ constexpr int kShrinkEffect = 1159;
 // The slot in which a kind of buff shows. A combined kind has two rows.
 struct BuffLook
 {
-    int kind;
-    int slot;
+    BuffKind kind;
+    StateSlot slot;
     bool evenWhenUnseen = false;  // also on an invisible game master
 };
 
 constexpr BuffLook kBuffLooks[] = {
-    {4, 12, true}, {5, 16, true}, {6, 10, true}, {7, 11, true}, {11, 23}, {12, 24}, {13, 26}, {14, 27},
-    {15, 28},      {17, 30},      {18, 31},      {19, 32},      {20, 33}, {21, 25}, {8, 8},   {22, 8},
-    {9, 9},        {23, 9},       {10, 7},       {22, 7},       {16, 29}, {23, 29},
+    {BuffKind::Shield, StateSlot::Shield, true},
+    {BuffKind::Halo, StateSlot::Halo, true},
+    {BuffKind::Stunned, StateSlot::Stunned, true},
+    {BuffKind::Frozen, StateSlot::Frozen, true},
+    {BuffKind::Rooted, StateSlot::Rooted},
+    {BuffKind::RootedAndSilenced, StateSlot::Rooted},
+    {BuffKind::Confused, StateSlot::Confused},
+    {BuffKind::ConfusedAndBlinded, StateSlot::Confused},
+    {BuffKind::Silenced, StateSlot::Silenced},
+    {BuffKind::RootedAndSilenced, StateSlot::Silenced},
+    {BuffKind::Blinded, StateSlot::Blinded},
+    {BuffKind::ConfusedAndBlinded, StateSlot::Blinded},
+    // What these do is the server's business; here they are only shown.
+    {BuffKind{11}, StateSlot{23}},
+    {BuffKind{12}, StateSlot{24}},
+    {BuffKind{13}, StateSlot{26}},
+    {BuffKind{14}, StateSlot{27}},
+    {BuffKind{15}, StateSlot{28}},
+    {BuffKind{17}, StateSlot{30}},
+    {BuffKind{18}, StateSlot{31}},
+    {BuffKind{19}, StateSlot{32}},
+    {BuffKind{20}, StateSlot{33}},
+    {BuffKind{21}, StateSlot{25}},
 };
 
+BuffKind KindOf(const BuffEntry& buff)
+{
+    return static_cast<BuffKind>(buff.row->kind);
+}
+
 // Whether any of the buffs but `leaving` shows in the slot.
-bool IsSlotNeeded(int slot, std::span<const BuffEntry> buffs, const BuffEntry* leaving = nullptr)
+bool IsSlotNeeded(StateSlot slot, std::span<const BuffEntry> buffs, const BuffEntry* leaving = nullptr)
 {
     return std::any_of(buffs.begin(), buffs.end(), [&](const BuffEntry& buff) {
         const auto showsThere = [&](const BuffLook& look) {
-            return look.slot == slot && look.kind == buff.row->kind;
+            return look.slot == slot && look.kind == KindOf(buff);
         };
         return !(leaving && buff.row == leaving->row) &&
                std::any_of(std::begin(kBuffLooks), std::end(kBuffLooks), showsThere);
     });
 }
 
-// Anchors of the character status table.
-enum class Anchor
-{
-    Top = 1,
-    Middle = 2,
-    Feet = 3,
-    FarBelowWeapon = 5,
-    AboveTop = 6,
-    BelowWeapon = 7,
-};
 constexpr int kWeaponJoint = 3;
 
 // Their effects follow the body only when they are endless.
@@ -81,9 +94,6 @@ constexpr float kResultSeconds = 1.2f;
 // By AttackKind.
 constexpr int kWeaponFXCodes[kAttackKindCount] = {-1, 4, 4, 2, 7, 6, 3, 5, 0, 1, 8, 9, 10, -1};
 constexpr int kFlightLinkRow = 2;
-constexpr int kHandParts[] = {8, 9};
-constexpr int kMainPlug = 0;
-constexpr int kOffHandPlug = 2;
 
 // Calls `visit(index, ofPlug)` for each plug or part that is the weapon.
 template <class Visit>
@@ -91,13 +101,13 @@ void ForEachWeaponPiece(AttackKind kind, Visit visit)
 {
     if (kind == AttackKind::Gauntlet)
     {
-        for (const int part : kHandParts)
+        for (const int part : {body_part::kHands, body_part::kHandsOverlay})
             visit(part, false);
         return;
     }
-    visit(kMainPlug, true);
+    visit(body_plug::kWeapon, true);
     if (kind == AttackKind::TwinBlades)
-        visit(kOffHandPlug, true);
+        visit(body_plug::kSecondWeapon, true);
 }
 
 const CharacterStatusRow* StatusRowOf(StateSlot slot)
@@ -117,6 +127,12 @@ CJ8FXBundle* CHumanEntity::StartEffect(int number, const Vector3& position) cons
     return g_pFXManager ? g_pFXManager->TriggerFX(number, position, &direction) : nullptr;
 }
 
+void CHumanEntity::PaceEffect(CJ8FXBundle* effect) const
+{
+    if (effect && m_wAttackSpeed >= kNormalAttackSpeed)
+        effect->SetPlaySpeed(GetAttackSpeed());
+}
+
 // Slots
 
 CJ8FXBundle* CHumanEntity::GetStateFX(StateSlot slot) const
@@ -132,8 +148,8 @@ void CHumanEntity::StartStateFX(StateSlot slot)
         return;
 
     const CharacterStatusRow* row = StatusRowOf(slot);
-    if (const std::optional<Vector3> anchor = row ? GetStateAnchor(row->effect.anchor) : std::nullopt)
-        StateFX(slot) = StartEffect(row->effect.number, *anchor);
+    if (const auto point = row ? GetStateAnchor(StateAnchor{row->effect.anchor}) : std::nullopt)
+        StateFX(slot) = StartEffect(row->effect.number, *point);
 }
 
 void CHumanEntity::StopStateFX(StateSlot slot)
@@ -151,7 +167,7 @@ void CHumanEntity::StopStateFX(StateSlot slot)
     }
 }
 
-std::optional<Vector3> CHumanEntity::GetStateAnchor(int anchor) const
+std::optional<Vector3> CHumanEntity::GetStateAnchor(StateAnchor anchor) const
 {
     const auto belowWeapon = [this](float drop) -> std::optional<Vector3> {
         const Matrix44* joint = m_chr.GetJointMatrix(kWeaponJoint);
@@ -159,16 +175,16 @@ std::optional<Vector3> CHumanEntity::GetStateAnchor(int anchor) const
             return std::nullopt;
         return joint->GetPos() * m_chr.GetMatrix() - Vector3{0, drop, 0};
     };
-    switch (static_cast<Anchor>(anchor))
+    switch (anchor)
     {
-    case Anchor::Top: return GetTopPos();
-    case Anchor::Middle: return GetMidPos();
-    case Anchor::Feet: return GetPosition();
-    case Anchor::AboveTop: return GetTopPos() + Vector3{0, 0.8f, 0};
-    case Anchor::FarBelowWeapon: return belowWeapon(2.3f);
-    case Anchor::BelowWeapon: return belowWeapon(0.3f);
+    case StateAnchor::Top: return GetTopPos();
+    case StateAnchor::Middle: return GetMidPos();
+    case StateAnchor::Feet: return GetPosition();
+    case StateAnchor::AboveTop: return GetTopPos() + Vector3{0, 0.8f, 0};
+    case StateAnchor::FarBelowJoint: return belowWeapon(2.3f);
+    case StateAnchor::BelowJoint: return belowWeapon(0.3f);
+    default: return std::nullopt;
     }
-    return std::nullopt;
 }
 
 void CHumanEntity::ForgetPassingStateFX()
@@ -191,15 +207,20 @@ void CHumanEntity::MoveStateFX()
     if (CJ8FXBundle* glow = GetStateFX(StateSlot::NpcWeaponGlow))
     {
         glow->SetPosition(GetPosition());
-        glow->SetDirection(kNpcGlowDirection.TransformNormal(Matrix44::Rotation(m_chr.GetRot())));
+        glow->SetDirection(GetNpcGlowDirection());
     }
 
     for (int index = static_cast<int>(StateSlot::FirstBuff); index < kStateSlotCount; ++index)
     {
         CJ8FXBundle* effect = m_pStateFX[index].Get();
         const CharacterStatusRow* row = effect ? StatusRowOf(static_cast<StateSlot>(index)) : nullptr;
-        if (const std::optional<Vector3> anchor = row ? GetStateAnchor(row->effect.anchor) : std::nullopt)
-            effect->SetPosition(*anchor);
+        if (!row)
+            continue;
+
+        // What starts at the feet is then carried a little higher.
+        const StateAnchor anchor{row->effect.anchor};
+        if (const auto point = anchor == StateAnchor::Feet ? GetQuarterPos() : GetStateAnchor(anchor))
+            effect->SetPosition(*point);
     }
 
     if (CJ8FXBundle* marker = m_pSideFX.Get())
@@ -225,7 +246,7 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
     for (const BuffLook& look : kBuffLooks)
     {
         if (!IsSlotNeeded(look.slot, m_buffs))
-            StopStateFX(static_cast<StateSlot>(look.slot));
+            StopStateFX(look.slot);
     }
     if (m_gmMode == GMMode::Invisible)
         SetHidden(true);
@@ -233,7 +254,7 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
 
 void CHumanEntity::OnBuffAdded(const BuffEntry& buff)
 {
-    const auto kind = static_cast<BuffKind>(buff.row->kind);
+    const BuffKind kind = KindOf(buff);
     if (IsMyPlayer() && g_pUIHandler)
         g_pUIHandler->GetUICharacterStatus2()->AddState(buff);
     if (kind == BuffKind::Stealth && !IsMyPlayer())
@@ -244,8 +265,8 @@ void CHumanEntity::OnBuffAdded(const BuffEntry& buff)
     const bool unseen = m_kind == EntityKind::Player && m_gmMode == GMMode::Invisible;
     for (const BuffLook& look : kBuffLooks)
     {
-        if (look.kind == buff.row->kind && (look.evenWhenUnseen || !unseen))
-            StartStateFX(static_cast<StateSlot>(look.slot));
+        if (look.kind == KindOf(buff) && (look.evenWhenUnseen || !unseen))
+            StartStateFX(look.slot);
     }
 }
 
@@ -254,12 +275,12 @@ void CHumanEntity::OnBuffRemoved(const BuffEntry& buff)
     if (!buff.row)
         return;
 
-    if (static_cast<BuffKind>(buff.row->kind) == BuffKind::WeaponGlow)
+    if (KindOf(buff) == BuffKind::WeaponGlow)
         StopGlow();
     for (const BuffLook& look : kBuffLooks)
     {
-        if (look.kind == buff.row->kind && !IsSlotNeeded(look.slot, m_buffs, &buff))
-            StopStateFX(static_cast<StateSlot>(look.slot));
+        if (look.kind == KindOf(buff) && !IsSlotNeeded(look.slot, m_buffs, &buff))
+            StopStateFX(look.slot);
     }
 }
 
@@ -290,13 +311,8 @@ void CHumanEntity::OnStealthAdded()
 
     SetHidden(true);
     StopAllStateFX();
-    if (!g_pLifeEntityMgr || g_pLifeEntityMgr->GetTargetSID() != m_iSID)
-        return;
-    if (g_pPickDecal)
-        g_pPickDecal->SetTargetInactive(true);
-    if (g_pUIHandler)
-        g_pUIHandler->HideExisting<CUINPC_HP>();
-    g_pLifeEntityMgr->SelectTarget(kNoSid);
+    if (g_pLifeEntityMgr && g_pLifeEntityMgr->GetTargetSID() == m_iSID)
+        DropSelection();
 }
 
 void CHumanEntity::ShowAfterStealth()
@@ -320,8 +336,13 @@ void CHumanEntity::StartGlow()
         return StartWeaponFX(WeaponFXSlot::Glow);
     if (!IsNpc() || !g_pFXManager || GetStateFX(StateSlot::NpcWeaponGlow))
         return;
-    const Vector3 direction = kNpcGlowDirection.TransformNormal(Matrix44::Rotation(m_chr.GetRot()));
+    const Vector3 direction = GetNpcGlowDirection();
     StateFX(StateSlot::NpcWeaponGlow) = g_pFXManager->TriggerFX(kNpcGlowEffect, GetPosition(), &direction);
+}
+
+Vector3 CHumanEntity::GetNpcGlowDirection() const
+{
+    return kNpcGlowDirection.TransformNormal(Matrix44::Rotation(m_chr.GetRot()));
 }
 
 void CHumanEntity::StopGlow()

@@ -4,6 +4,8 @@
 #include "engine/world/J8PickDecal.h"
 #include "settings/OptionMgr.h"
 #include "windows/chat/UIChatBoard.h"
+#include "windows/quest/UINPC_HP.h"
+#include "windows/shell/UIHandler.h"
 #include "windows/shell/UISelectEntity.h"
 #include "windows/shell/UISignBoard.h"
 #include "world/LifeEntityMgr.h"
@@ -21,12 +23,6 @@ constexpr Color kVillagerBalloonColour = Argb(255, 34, 145, 153);
 bool ShowsBoard(uint8_t signMode)
 {
     return signMode != 1 && signMode != 3;
-}
-
-void Hide(CJ8UIBase* window)
-{
-    if (window && window->IsVisible())
-        window->SetVisible(false);
 }
 }  // namespace
 
@@ -61,9 +57,24 @@ void CHumanEntity::PlaceLabels()
 
 void CHumanEntity::HideOverheads()
 {
-    HideBalloon();
+    Hide(m_pChatBoard.get());
     Hide(m_pSignBoard.get());
     Hide(m_pSelectEntity.get());
+}
+
+void CHumanEntity::Hide(CJ8UIBase* window)
+{
+    if (window && window->IsVisible())
+        window->SetVisible(false);
+}
+
+void CHumanEntity::DropSelection()
+{
+    if (g_pPickDecal)
+        g_pPickDecal->SetTargetInactive(true);
+    if (g_pUIHandler)
+        g_pUIHandler->HideExisting<CUINPC_HP>();
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
 }
 
 bool CHumanEntity::IsTargetOutOfSight() const
@@ -138,16 +149,11 @@ void CHumanEntity::TickBalloon()
         return;
     m_fChatBoardTime -= g_fFrameTime;
     if (!IsBalloonUp())
-        HideBalloon();
+        Hide(m_pChatBoard.get());
 }
 
 void CHumanEntity::PlaceBalloon(Point foot)
 {
     if (IsBalloonUp())
         m_pChatBoard->ShowAt(foot);
-}
-
-void CHumanEntity::HideBalloon()
-{
-    Hide(m_pChatBoard.get());
 }

@@ -1,6 +1,7 @@
 #include "world/HumanEntity.h"
 
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "base/Random.h"
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
@@ -10,6 +11,7 @@
 #include "world/MoveController.h"
 #include "world/MyPlayer.h"
 #include "world/PathGrid.h"
+#include "world/PlayerBody.h"
 #include "world/WorldHeight.h"
 
 namespace
@@ -20,22 +22,20 @@ constexpr StateSlot kFirstSlotEndedByDeath = StateSlot::Silenced;
 constexpr float kAnkleHeight = 0.1f;
 constexpr float kHighestStep = 0.5f;
 
-constexpr int kLeapBackClip = 549;
 constexpr float kLeapDrop = 2;
 
 Vector3 AtMyPlayersHeight(const Vector3& point)
 {
     return {point.x, g_pMyPlayer ? g_pMyPlayer->Mover().GetPos(GetElapsedTime()).y : point.y, point.z};
 }
-
 }  // namespace
 
 // Facing
 
 bool CHumanEntity::CanTurn() const
 {
-    const bool built = m_npcType == NpcType::Fixed || m_npcType == NpcType::Gate ||
-                       m_npcType == NpcType::SiegeObject || m_npcType == NpcType::SiegeCore;
+    const bool built =
+        IsOneOf(m_npcType, NpcType::Fixed, NpcType::Gate, NpcType::SiegeObject, NpcType::SiegeCore);
     return !(built && m_bSetUp);
 }
 
@@ -245,7 +245,7 @@ void CHumanEntity::TickLeapOut()
 
 void CHumanEntity::TickLeapBack()
 {
-    const J8AnimClip* clip = m_chr.GetAnimClip(kLeapBackClip);
+    const J8AnimClip* clip = m_chr.GetAnimClip(leap_clip::kBack);
     if (!clip || GetPosition().IsNear(m_vMoveStart))
         return;
 

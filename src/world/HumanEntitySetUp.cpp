@@ -1,7 +1,6 @@
 #include "world/HumanEntity.h"
 
 #include "base/Clock.h"
-#include "base/Random.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8Billboard.h"
 #include "windows/shell/UIHandler.h"
@@ -96,15 +95,12 @@ bool CHumanEntity::SetUpNpc(bool refresh)
 void CHumanEntity::BuildNpcBody(const NpcTableRow& row)
 {
     std::vector<std::string_view> parts;
-    std::vector<const NpcItemRow*> weapons;
     std::copy_if(row.parts.begin(), row.parts.end(), std::back_inserter(parts), IsPartFile);
     for (const int32_t itemId : row.equipment)
     {
         const NpcItemRow* item = g_pTableMgr->npcItems.Find(itemId);
         if (item && IsPartFile(item->modelFile))
             parts.push_back(item->modelFile);
-        else if (item && IsPlugFile(item->modelFile))
-            weapons.push_back(item);
     }
 
     m_chr.PartAlloc(static_cast<int>(parts.size()));
@@ -113,10 +109,8 @@ void CHumanEntity::BuildNpcBody(const NpcTableRow& row)
 
     m_attackKind = AttackKind::Unarmed;
     m_fReach = row.reach;
-    m_chr.PlugAlloc(static_cast<int>(weapons.size()));
-    for (int slot = 0; const NpcItemRow* weapon : weapons)
+    for (const NpcItemRow* weapon : HoldWeaponsOf(row))
     {
-        m_chr.PlugSet(slot++, weapon->modelFile);
         SetWeaponKind(weapon->kind);
         m_fReach = weapon->reach;
     }
@@ -125,6 +119,22 @@ void CHumanEntity::BuildNpcBody(const NpcTableRow& row)
         m_chr.ScaleSet(m_chr.GetFileScale() * (row.scalePercent / 100.0f));
     m_chr.SetAnimation(0);
     m_chr.UpdateJoints();
+}
+
+std::vector<const NpcItemRow*> CHumanEntity::HoldWeaponsOf(const NpcTableRow& npc)
+{
+    std::vector<const NpcItemRow*> weapons;
+    for (const int32_t itemId : npc.equipment)
+    {
+        const NpcItemRow* item = g_pTableMgr->npcItems.Find(itemId);
+        if (item && IsPlugFile(item->modelFile))
+            weapons.push_back(item);
+    }
+
+    m_chr.PlugAlloc(static_cast<int>(weapons.size()));
+    for (int slot = 0; const NpcItemRow* weapon : weapons)
+        m_chr.PlugSet(slot++, weapon->modelFile);
+    return weapons;
 }
 
 bool CHumanEntity::SetUpCreature(const AppearInfo& info, bool refresh)
@@ -185,13 +195,10 @@ void CHumanEntity::StartFirstAction(const AppearInfo& info, bool refresh)
         SetAction({.type = ActionType::Stand});
 }
 
-float CHumanEntity::ChooseYaw(int reportedDegrees) const
+float CHumanEntity::ChooseYaw(int facing) const
 {
-    if (reportedDegrees != kAnyFacing)
-        return ToRadians(static_cast<float>(reportedDegrees));
-    const NpcPositionRow* place = FindPlacement();
-    return ToRadians(place && place->angle < kAngleOfMapRows ? place->angle
-                                                             : static_cast<float>(Random::Below(360)));
+    const NpcPositionRow* place = facing == kAnyFacing ? FindPlacement() : nullptr;
+    return place && place->angle < kAngleOfMapRows ? ToRadians(place->angle) : YawOf(facing);
 }
 
 const NpcPositionRow* CHumanEntity::FindPlacement() const

@@ -5,7 +5,6 @@
 #include "data/ClassCode.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "engine/fx/J8FXBundle.h"
 #include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
@@ -313,7 +312,5 @@ void CHumanEntity::LaunchSkillEntity(const SkillTableRow& skill, const CLifeEnti
 
 void CHumanEntity::StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const
 {
-    CJ8FXBundle* effect = ::StartEffect(number, position, direction).Get();
-    if (effect && m_wAttackSpeed >= kNormalAttackSpeed)
-        effect->SetPlaySpeed(GetAttackSpeed());
+    PaceEffect(::StartEffect(number, position, direction).Get());
 }

@@ -248,6 +248,8 @@ protected:
 
     // What characters and pets that walk and fight have in common (LifeEntitySteps.cpp)
 
+    // Of a facing in degrees, as the server reports it; any yaw for kAnyFacing.
+    static float YawOf(int facing);
     // The action becomes the one in progress.
     void BeginAction(ActionState state);
     // False for one that leaves the terrain.

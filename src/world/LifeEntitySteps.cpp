@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
+#include "base/Random.h"
 #include "data/ClassCode.h"
 #include "engine/character/J8ThrowWeapon.h"
 #include "engine/world/J8ShapeMgr.h"
@@ -14,6 +15,7 @@ namespace
 constexpr float kDashFactor = 2;
 constexpr float kDashStopSpan = 6;  // a casting dash stops half of this short of its target
 constexpr int kShootingClass = 52;
+constexpr int kDegreesInTurn = 360;
 
 bool IsOnTerrain(const Vector3& point)
 {
@@ -23,6 +25,11 @@ bool IsOnTerrain(const Vector3& point)
     return point.x >= 0 && point.z >= 0 && point.x <= side && point.z <= side;
 }
 }  // namespace
+
+float CLifeEntity::YawOf(int facing)
+{
+    return ToRadians(static_cast<float>(facing == kAnyFacing ? Random::Below(kDegreesInTurn) : facing));
+}
 
 void CLifeEntity::BeginAction(ActionState state)
 {

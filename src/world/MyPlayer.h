@@ -151,7 +151,6 @@ class CMyPlayer : public CPlayer
 {
 public:
     static constexpr int kStorageSlotCount = 480;
-    static constexpr int kRepeatingAttack = 2;  // of m_iAttackRepeat
     static constexpr int kTransformFinished = 7;
     static constexpr float kTalkingDistance = 9;
 

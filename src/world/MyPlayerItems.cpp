@@ -201,8 +201,8 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
     if (item.slot == kPet)
     {
         const bool isPetDead = item.itemId > 0 && item.OptionU16(0) == 0;
-        if (isPetDead && IsRiding())
-            Dismount(false);
+        if (isPetDead)
+            StartDismount();
         RefreshPetValues();
     }
     else if (kCostume.Holds(item.slot))

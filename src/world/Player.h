@@ -159,6 +159,7 @@ public:
     void Render() override;
     void PlaceLabels() override;
     void StartStateFX(StateSlot slot) override;
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): the parent's is a row of the NPC table
     float GetHeight() const override { return CModelEntity::GetHeight(); }
 
     // ---- Clips (PlayerClips.cpp). A player walks with GetRunClip and runs with GetPlayerRunClip.
@@ -252,6 +253,7 @@ protected:
     void Die() override;
     void TickDeath() override;
     void TickKnockMove() override;
+    std::optional<Vector3> GetStateAnchor(StateAnchor anchor) const override;
     // One step towards the action's point. True when it is refused.
     virtual bool FollowGround(Vector3& position);
 
@@ -295,7 +297,6 @@ private:
     // True when the model is still an NPC's.
     bool BeginSetUp();
     bool ChooseClassRow(int classCode);
-    void TakeZoneLight();
     void LoadClassModel();
     void AllocEquipmentSlots();
     void CopyAppearInfo(const PlayerAppearInfo& info);
@@ -305,7 +306,6 @@ private:
     void StopRankEffects();
 
     // PlayerForms.cpp
-    void HoldWeaponsOf(const NpcTableRow& npc);
     void SwapModel(const std::string& fileName);
     void RestartWith(ActionType action);
 
@@ -367,7 +367,6 @@ private:
     // PlayerLabels.cpp
     void PlaceShopTitle(Point foot);
     void PlacePlate(ScreenSpot spot);
-    void HidePlate();
     void HideLabels();
 
     // PlayerEffects.cpp

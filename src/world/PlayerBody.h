@@ -27,3 +27,12 @@ inline constexpr int kSkim = 354;  // over water
 inline constexpr int kFly = 355;
 inline constexpr int kLand = 356;
 }  // namespace light_step_clip
+
+// On to a game board and back.
+namespace leap_clip
+{
+inline constexpr int kStart = 546;
+inline constexpr int kOut = 547;
+inline constexpr int kStrike = 548;
+inline constexpr int kBack = 549;
+}  // namespace leap_clip

@@ -31,7 +31,6 @@ constexpr int kBeastStand = 26;
 constexpr int kGreatLightStand = 691;
 constexpr int kGreatHeavyStand = 692;
 constexpr int kNpcCriticalAttack = npc_clip::kFirstAttack + 1;
-constexpr int kRepeatingAttack = 2;
 
 // How a weapon is carried.
 struct CarryClips

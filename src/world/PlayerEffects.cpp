@@ -9,17 +9,6 @@
 
 namespace
 {
-// Where a row of the character status table starts its effect on a player.
-enum class Anchor : uint8_t
-{
-    Top = 1,
-    Middle = 2,
-    Feet = 3,
-    Head = 4,
-    UnderHead = 5,
-    AboveTop = 6,
-};
-
 // Smaller skeletons lack the joints below, and use their root.
 constexpr size_t kFullSkeleton = 64;
 constexpr int kHeadJoint = 48;
@@ -80,20 +69,6 @@ Vector3 WaistPos(const CPlayer& player)
     return isFull ? player.GetQuarterPos() : RootPos(player.Model());
 }
 
-std::optional<Vector3> AnchorPos(const CPlayer& player, Anchor anchor)
-{
-    switch (anchor)
-    {
-    case Anchor::Top: return player.GetTopPos();
-    case Anchor::Middle: return player.GetMidPos();
-    case Anchor::Feet: return player.GetPosition();
-    case Anchor::Head: return HeadPos(player);
-    case Anchor::UnderHead: return JointOrRootPos(player.Model(), kHeadJoint, -2.3f);
-    case Anchor::AboveTop: return Raised(player.GetTopPos(), 0.8f);
-    }
-    return std::nullopt;
-}
-
 // A shield has a form for each kind of weapon.
 int ChooseShieldEffect(int weaponCode, int otherwise)
 {
@@ -117,13 +92,24 @@ void CPlayer::StartStateFX(StateSlot slot)
         return;
 
     const auto* row = TableLookup<&GameTables::characterStatuses>::Find(static_cast<int>(slot));
-    const std::optional<Vector3> point = row ? AnchorPos(*this, Anchor{row->effect.anchor}) : std::nullopt;
+    const auto point = row ? GetStateAnchor(StateAnchor{row->effect.anchor}) : std::nullopt;
     if (!point)
         return;
 
     const int effect = row->effect.number;
     StateFX(slot) = StartEffect(
         slot == StateSlot::Shield ? ChooseShieldEffect(GetWeaponFXCode(), effect) : effect, *point);
+}
+
+std::optional<Vector3> CPlayer::GetStateAnchor(StateAnchor anchor) const
+{
+    switch (anchor)
+    {
+    case StateAnchor::Head: return HeadPos(*this);
+    case StateAnchor::FarBelowJoint: return JointOrRootPos(m_chr, kHeadJoint, -2.3f);
+    case StateAnchor::BelowJoint: return std::nullopt;
+    default: return CHumanEntity::GetStateAnchor(anchor);
+    }
 }
 
 void CPlayer::RestartAtFeet(StateSlot slot, int effect)

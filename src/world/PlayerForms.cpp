@@ -4,7 +4,6 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/items/ItemSlots.h"
 #include "windows/shell/UIHandler.h"
-#include "world/ModelFiles.h"
 #include "world/Player.h"
 #include "world/PlayerBody.h"
 
@@ -64,27 +63,12 @@ void CPlayer::TransformToNpc(int npcId)
     m_modelClass = kNoClass;
     m_chr.PartAlloc(1);
     m_chr.PartSet(0, npc->parts[0]);
+    // They are only for show: the player goes on fighting as its own weapon says.
     HoldWeaponsOf(*npc);
     ApplyNpcScale();
 
     RestartWith(ActionType::Stand);
     QueueClip({GetStandClip()});
-}
-
-// They are only for show: the player goes on fighting as its own weapon says.
-void CPlayer::HoldWeaponsOf(const NpcTableRow& npc)
-{
-    std::vector<std::string_view> files;
-    for (const int32_t itemId : npc.equipment)
-    {
-        const NpcItemRow* item = TableLookup<&GameTables::npcItems>::Find(itemId);
-        if (item && IsPlugFile(item->modelFile))
-            files.push_back(item->modelFile);
-    }
-
-    m_chr.PlugAlloc(static_cast<int>(files.size()));
-    for (int index = 0; const std::string_view file : files)
-        m_chr.PlugSet(index++, file);
 }
 
 void CPlayer::ReloadModel()

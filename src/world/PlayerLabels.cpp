@@ -1,9 +1,7 @@
-#include "engine/world/J8PickDecal.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISelectEntity.h"
 #include "windows/shell/UISignBoard.h"
-#include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
 
 namespace
@@ -15,15 +13,6 @@ constexpr float kTitleDistance = 20;
 constexpr int kSmallTitleLift = 70;  // pixels
 constexpr int kLargeTitleLift = 80;
 constexpr int kBrowsedTitleLayer = 7;
-
-void DropSelection()
-{
-    if (g_pPickDecal)
-        g_pPickDecal->SetTargetInactive(true);
-    if (g_pUIHandler)
-        g_pUIHandler->HideExisting<CUINPC_HP>();
-    g_pLifeEntityMgr->SelectTarget(kNoSid);
-}
 
 bool IsBeingBrowsed(int sid)
 {
@@ -60,7 +49,7 @@ void CPlayer::PlaceLabels()
 
 void CPlayer::PlaceShopTitle(Point foot)
 {
-    HidePlate();
+    Hide(m_pSelectEntity.get());
 
     CUISignBoard& title = GetShopTitle();
     const int layer = IsBeingBrowsed(m_iSID) ? kBrowsedTitleLayer : CUISignBoard::kLayer;
@@ -90,21 +79,14 @@ void CPlayer::PlacePlate(ScreenSpot spot)
         spot.point.y -= m_pSelectEntity->GetNameBottom();
     }
     else
-        HidePlate();
+        Hide(m_pSelectEntity.get());
 
     m_noteLabel.Place(spot);
     PlaceBalloon(spot.point);
 }
 
-void CPlayer::HidePlate()
-{
-    if (m_pSelectEntity && m_pSelectEntity->IsVisible())
-        m_pSelectEntity->SetVisible(false);
-}
-
 void CPlayer::HideLabels()
 {
-    HidePlate();
-    HideShopTitles();
-    HideBalloon();
+    HideOverheads();
+    Hide(m_pShopTitleDouble.get());
 }

@@ -36,11 +36,6 @@ constexpr int kRunTrailEffect = 20202;
 constexpr int kLightStepTrailEffect = 20203;
 constexpr int kAfterimageArtLevel = 12;
 
-constexpr int kLeapStartClip = 546;
-constexpr int kLeapOutClip = 547;
-constexpr int kLeapStrikeClip = 548;
-constexpr int kLeapBackClip = 549;
-
 // What a leap leaves on a game board.
 constexpr int kFirstStoneEffect = 310016;
 constexpr int kSecondStoneEffect = 310017;
@@ -68,15 +63,13 @@ bool IsTravel(Motion motion)
 
 void CPlayer::PlayClip(const ClipEntry& entry)
 {
+    ClipEntry played = entry;
     if (entry.clip == kLyingClip)
     {
-        ClipEntry lying = entry;
-        lying.clip = GetFallClip();
-        lying.holdTime = GetClipLength(lying.clip);
-        CModelEntity::PlayClip(lying);
+        played.clip = GetFallClip();
+        played.holdTime = GetClipLength(played.clip);
     }
-    else
-        CHumanEntity::PlayClip(entry);
+    CHumanEntity::PlayClip(played);
 
     if (IsRiding() && m_pMount)
         PlayMountClip();
@@ -190,18 +183,18 @@ void CPlayer::ProcessLeap()
     case Motion::LeapStart:
         m_actionInProgress = m_action;
         m_vMoveStart = GetPosition();
-        return QueueClip({OwnOrNpcClip(kLeapStartClip, npc_clip::kWalk)});
+        return QueueClip({OwnOrNpcClip(leap_clip::kStart, npc_clip::kWalk)});
     case Motion::LeapOut:
         m_chr.GetOptions().castShadow = false;
         SetActionState(ActionState::Leaping);
-        return QueueClip({OwnOrNpcClip(kLeapOutClip, npc_clip::kStand)});
+        return QueueClip({OwnOrNpcClip(leap_clip::kOut, npc_clip::kStand)});
     case Motion::LeapStrike:
         PlaceStone();
-        return QueueClip({OwnOrNpcClip(kLeapStrikeClip, npc_clip::kFirstAttack + 1)});
+        return QueueClip({OwnOrNpcClip(leap_clip::kStrike, npc_clip::kFirstAttack + 1)});
     default:
         BeginAction(ActionState::Leaping);
         m_fMoveStart = GetElapsedTime();
-        return QueueClip({OwnOrNpcClip(kLeapBackClip, npc_clip::kWalk)});
+        return QueueClip({OwnOrNpcClip(leap_clip::kBack, npc_clip::kWalk)});
     }
 }
 

@@ -1,6 +1,5 @@
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
-#include "engine/fx/J8FXBundle.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
@@ -166,9 +165,7 @@ void CPlayer::TickFootsteps()
         m_gmMode == GMMode::Invisible)
         return;
 
-    CJ8FXBundle* dust = StartGroundEffect();
-    if (dust && m_wAttackSpeed >= kNormalAttackSpeed)
-        dust->SetPlaySpeed(GetAttackSpeed());
+    PaceEffect(StartGroundEffect());
 }
 
 bool CPlayer::FollowGround(Vector3& position)

@@ -14,7 +14,6 @@ constexpr int kFirstSizeState = 201;
 constexpr int kGiantSizeState = 203;
 constexpr int kGiantSteps = 10;
 constexpr std::array kSizeEffects{StateSlot::SizeFirst, StateSlot::SizeSecond, StateSlot::SizeThird};
-
 }  // namespace
 
 float CPlayer::SetScaleStep(int8_t step)
@@ -40,15 +39,13 @@ void CPlayer::SetBaseScale(const Vector3& scale)
 
 void CPlayer::RefreshScale()
 {
-    int step = m_byNaturalScaleStep + GetRankScaleSteps(m_iPKState);
     const ZoneScaleRule rule = GetScaleRule();
-    if (m_iSizeState == kGiantSizeState)
-        step += kGiantSteps;
-    else if (rule == ZoneScaleRule::Shrunk || rule == ZoneScaleRule::Uniform)
-        step = GetZoneScaleStep();
+    const bool giant = m_iSizeState == kGiantSizeState;
+    const bool zoneDecides = !giant && (rule == ZoneScaleRule::Shrunk || rule == ZoneScaleRule::Uniform);
+    const int ownStep = m_byNaturalScaleStep + GetRankScaleSteps(m_iPKState) + (giant ? kGiantSteps : 0);
 
     m_chr.ForgetFirstHeight();
-    SetScaleStep(static_cast<int8_t>(step));
+    SetScaleStep(zoneDecides ? GetZoneScaleStep() : static_cast<int8_t>(ownStep));
 }
 
 int8_t CPlayer::GetZoneScaleStep() const

@@ -1,5 +1,4 @@
 #include "base/Clock.h"
-#include "base/Random.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "packets/SubCommands.h"
@@ -7,7 +6,6 @@
 #include "windows/community/UIMunpaInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISelectEntity.h"
-#include "world/CurrentZone.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MoveController.h"
 #include "world/MyPlayer.h"
@@ -22,9 +20,20 @@ constexpr int kShownGMEffect = 1;
 // The model's own effects that show a rank have the ids from 0 on. Only the highest rank lights one.
 constexpr int kRankEffectCount = 3;
 
-float YawOf(int degrees)
+// What both kinds of record tell of a player.
+template <class Record>
+void CopyIdentity(CPlayer& player, const Record& info)
 {
-    return ToRadians(static_cast<float>(degrees == kAnyFacing ? Random::Below(360) : degrees));
+    player.m_iSID = info.sid;
+    player.m_iTID = info.tid;
+    player.m_strName = info.name;
+    player.m_iLevel = info.level;
+    player.m_iClass = info.classCode;
+    player.m_iCamp = info.camp;
+    player.m_iJob = info.job;
+    player.m_byLook = info.look;
+    player.m_iHP = player.m_iShownHP = info.hp;
+    player.m_iSizeState = info.sizeState;
 }
 }  // namespace
 
@@ -121,12 +130,6 @@ bool CPlayer::ChooseClassRow(int classCode)
     return m_pClassRow != nullptr;
 }
 
-void CPlayer::TakeZoneLight()
-{
-    if (const ZoneTableRow* zone = GetCurrentZone())
-        SetLightLevel(zone->lightLevel);
-}
-
 void CPlayer::LoadClassModel()
 {
     SwapModel(m_pClassRow->modelFile);
@@ -142,18 +145,9 @@ void CPlayer::AllocEquipmentSlots()
 
 void CPlayer::CopyAppearInfo(const PlayerAppearInfo& info)
 {
-    m_iSID = info.sid;
-    m_iTID = info.tid;
-    m_strName = info.name;
-    m_iLevel = info.level;
-    m_iClass = info.classCode;
-    m_iCamp = info.camp;
-    m_iJob = info.job;
-    m_byLook = info.look;
-    m_iHP = m_iShownHP = info.hp;
+    CopyIdentity(*this, info);
     m_info.standing = info.standing;
     m_info.serverValue = info.serverValue;
-    m_iSizeState = info.sizeState;
     m_iActiveWeaponSlot = m_iAppearWeaponSlot = info.weaponSlot;
     m_bCombatStance = info.combatStance;
     m_bActionLoop = info.meditating;
@@ -179,21 +173,12 @@ void CPlayer::CopyAppearInfo(const PlayerAppearInfo& info)
 
 void CPlayer::CopyCharacterInfo(const CharacterInfo& info)
 {
-    m_iSID = info.sid;
-    m_iTID = info.tid;
-    m_strName = info.name;
-    m_iLevel = info.level;
-    m_iClass = info.classCode;
-    m_iCamp = info.camp;
-    m_iJob = info.job;
-    m_byLook = info.look;
+    CopyIdentity(*this, info);
     m_info = info.info;
-    m_iHP = m_iShownHP = info.hp;
     m_iMaxHP = info.maxHp;
     m_iMP = info.mp;
     m_iMaxMP = info.maxMp;
     m_iExtra1 = info.fury;
-    m_iSizeState = info.sizeState;
     m_byScaleStep = info.scaleStep;
     m_iActiveWeaponSlot = info.weaponSlot;
     m_bShowEquip0 = info.showEquip[0];
@@ -221,8 +206,8 @@ void CPlayer::ApplyPlace(const PlayerAppearInfo& info)
     m_fMoveStart = GetElapsedTime();
     m_vMoveStart = info.position;
 
-    const MoveKind kind = m_moveMode == MoveMode::LightStep ? MoveKind::Arc : MoveKind::Path;
-    const bool accepted = Mover().MoveTo({kind, info.position, info.destination, info.speed}, m_fMoveStart);
+    const bool accepted =
+        Mover().MoveTo({MoveKindOf(m_moveMode), info.position, info.destination, info.speed}, m_fMoveStart);
     SetPosition(accepted ? Mover().GetPos(m_fMoveStart) : info.position);
     SetYaw(YawOf(info.facing), true);
 }

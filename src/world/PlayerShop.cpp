@@ -1,3 +1,4 @@
+#include "base/CodeSet.h"
 #include "engine/character/CharacterCaches.h"
 #include "procedures/GameProc.h"
 #include "windows/chat/WordFilter.h"
@@ -48,22 +49,11 @@ void PlaceProp(CJ8Chr& prop, const Vector3& position, const Quaternion& rotation
 // The root, which carries nothing, for the other classes.
 int GetCarryingJoint(int classCode)
 {
-    switch (classCode)
-    {
-    case 52:
-    case 53:
-    case 54:
-    case 57:
-    case 59:
-    case 62:
-    case 64:
-    case 66:
-    case 67:
-    case 69: return 2;
-    case 56: return 3;
-    case 63: return 1;
-    default: return 0;
-    }
+    if (IsOneOf(classCode, 52, 53, 54, 57, 59, 62, 64, 66, 67, 69))
+        return 2;
+    if (classCode == 56)
+        return 3;
+    return classCode == 63 ? 1 : 0;
 }
 }  // namespace
 
@@ -95,11 +85,8 @@ CUISignBoard& CPlayer::GetShopTitle()
 
 void CPlayer::HideShopTitles()
 {
-    for (CUISignBoard* title : {m_pSignBoard.get(), m_pShopTitleDouble.get()})
-    {
-        if (title && title->IsVisible())
-            title->SetVisible(false);
-    }
+    Hide(m_pSignBoard.get());
+    Hide(m_pShopTitleDouble.get());
 }
 
 void CPlayer::ShowMarketStall(bool on)

@@ -3,16 +3,12 @@
 #include "engine/character/J8CPlug.h"
 #include "world/HumanEntity.h"
 #include "world/LifeEntityMgr.h"
+#include "world/PlayerBody.h"
 #include "world/ShotEffects.h"
-
-namespace
-{
-constexpr int kWeaponPlug = 0;
-}  // namespace
 
 CJ8ThrowWeapon* PlugStrike::FindWeapon() const
 {
-    const CJ8CPlug* plug = m_striker.Model().GetPlug(kWeaponPlug);
+    const CJ8CPlug* plug = m_striker.Model().GetPlug(body_plug::kWeapon);
     return plug ? m_striker.Model().GetThrowWeapon(plug->GetMountIndex()) : nullptr;
 }
 
@@ -65,7 +61,7 @@ bool PlugStrike::Launch(std::span<const uint16_t> targetSids, float value, float
     if (points.empty())
         return false;
 
-    m_mountIndex = m_striker.Model().GetPlug(kWeaponPlug)->GetMountIndex();
+    m_mountIndex = m_striker.Model().GetPlug(body_plug::kWeapon)->GetMountIndex();
     weapon->Throw(points, value, secondsToNext, flight, static_cast<int>(m_striker.m_attackKind));
     return true;
 }

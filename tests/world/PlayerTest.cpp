@@ -5,6 +5,7 @@
 #include "data/TableMgr.h"
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
+#include "engine/fx/J8FXBundle.h"
 #include "procedures/GameProc.h"
 #include "tests/support/TestWorld.h"
 #include "windows/chat/WordFilter.h"
@@ -302,6 +303,37 @@ TEST_F(PlayerTest, ChangingTheClassGivesAnotherBodyInTheSamePlace)
     EXPECT_EQ(player.GetPosition(), place);
 }
 
+// ---- Effects
+
+TEST_F(PlayerTest, ABuffsEffectKeepsToItsAnchorAsThePlayerMoves)
+{
+    const struct
+    {
+        StateAnchor anchor;
+        float rise;  // of the body's height, once it has started
+    } cases[] = {{StateAnchor::Middle, 0},
+                 {StateAnchor::Feet, 0.25f},
+                 {StateAnchor::Head, 0},
+                 {StateAnchor::FarBelowJoint, 0}};
+
+    world.Frames();
+    for (const auto& [anchor, rise] : cases)
+    {
+        SCOPED_TRACE(static_cast<int>(anchor));
+        g_pTableMgr->characterStatuses.Add(static_cast<int>(StateSlot::FirstBuff)).effect = {
+            547, static_cast<uint8_t>(anchor)};
+        player.StartStateFX(StateSlot::FirstBuff);
+        const CJ8FXBundle* effect = player.GetStateFX(StateSlot::FirstBuff);
+        ASSERT_NE(effect, nullptr);
+        const Vector3 start = effect->GetPosition();
+
+        player.SetPosition(player.GetPosition() + Vector3{2, 0, 0});
+        world.Frames(2);
+        EXPECT_LT(effect->GetPosition().Distance(start + Vector3{2, rise * player.GetHeight(), 0}), 0.05f);
+        player.StopStateFX(StateSlot::FirstBuff);
+    }
+}
+
 // ---- Riding
 
 TEST_F(PlayerTest, ItMountsOnlyAPetForRidingAndGetsOffAgain)
@@ -326,6 +358,21 @@ TEST_F(PlayerTest, ItMountsOnlyAPetForRidingAndGetsOffAgain)
     player.StartDismount();
     EXPECT_TRUE(world.RunUntil([&] { return !player.GetMount() && player.GetClip() == 21; }));
     EXPECT_FALSE(player.IsRiding());
+}
+
+TEST_F(PlayerTest, TheLocalPlayerJumpsOffAMountThatDies)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const ItemInstance petWithoutHP = NewPet(PetType::Basic);
+    me.AddInvenItem(petWithoutHP);
+    me.RefreshPet();
+    ASSERT_TRUE(world.RunUntil([&] { return me.GetClip() == 151; }));
+
+    me.UpdateInvenItem(petWithoutHP);
+    ASSERT_NE(me.GetMount(), nullptr) << "it fades first";
+    EXPECT_TRUE(world.RunUntil([&] { return me.GetClip() == 144; }));
+    EXPECT_TRUE(world.RunUntil([&] { return !me.GetMount() && me.GetClip() == 21; }));
+    EXPECT_FALSE(me.IsRiding());
 }
 
 TEST_F(PlayerTest, NothingDanglesWhenRidersAndMountsGoAtRandom)
