@@ -409,7 +409,7 @@ void ShowPlayer(const PlayerRecord& record)
 
     Dress(*player, record);
     if (record.fineShop)
-        player->m_bShopTitleDouble = true;
+        player->m_wShopTitleDouble = true;
     g_pLifeEntityMgr->SetShopStateOf(info.sid, record.shopState, record.shopTitle);
     UpdateLevelAura(*player);
     player->SetBodySize(record.bodySize, record.bodyPercent);

@@ -103,7 +103,7 @@ StatusReport ReadReport(ByteReader& in, const PlayerInfo& known)
 
 void ApplyGMMode(CMyPlayer& me, GMMode mode)
 {
-    const GMMode previous = std::exchange(me.m_gmMode, mode);
+    const GMMode previous = std::exchange(me.m_byGMMode, mode);
     me.m_bGM = me.IsGameMaster();
     g_pUIHandler->GetChatMgr()->SetGameMaster(me.m_bGM);
     if (me.m_bGM)

@@ -237,7 +237,7 @@ void MainInput::ActionHotkeys()
         ui.GetUIPartyMenuTarget()->ToggleFor(g_pLifeEntityMgr->GetTargetSID());
     if (Pushed(Hotkey::MoveMode))
         ui.GetUIMyStateButton()->ToggleMoveMode(false);
-    if (me.m_gmMode != GMMode::None && me.m_gmMode <= GMMode::Untargetable &&
+    if (me.m_byGMMode != GMMode::None && me.m_byGMMode <= GMMode::Untargetable &&
         g_pLocalInput->TakeKeyDown(Key::F7))
         ui.ShowWorldMap();
 }
@@ -276,7 +276,8 @@ void MainInput::SelectSelf()
 bool MainInput::GameMasterKeys()
 {
     const CGameEng& engine = *CGameProc::s_pEng;
-    const bool gameMaster = g_pMyPlayer->m_gmMode != GMMode::None && g_pMyPlayer->m_gmMode <= GMMode::Quiet;
+    const bool gameMaster =
+        g_pMyPlayer->m_byGMMode != GMMode::None && g_pMyPlayer->m_byGMMode <= GMMode::Quiet;
     if (g_pLocalInput->TakeKeyDown(Key::F9))
     {
         if (gameMaster)

@@ -108,7 +108,7 @@ void WalkUpTo(InteractKind kind, int id, const Vector3& position, int objectType
 // A gate's state is its second gauge.
 bool IsOpenGate(const CLifeEntity& target)
 {
-    return target.IsNpc() && target.m_npcType == NpcType::Gate && target.GetMP() != target.GetMaxMP();
+    return target.IsNpc() && target.m_iNPCType == NpcType::Gate && target.GetMP() != target.GetMaxMP();
 }
 
 void AskAboutGate(const CLifeEntity& gate)
@@ -405,7 +405,7 @@ bool MainInput::ContextClick(CLifeEntity& target)
         ShowAtPointer(*g_pUIHandler->GetUIPartyMenuSelf());
     else if (target.IsPlayer())
         ShowAtPointer(*g_pUIHandler->GetUIPartyMenuTarget());
-    else if (target.IsNpc() && target.m_npcType == NpcType::Gate)
+    else if (target.IsNpc() && target.m_iNPCType == NpcType::Gate)
     {
         if (target.m_iCamp != me.m_iCamp)
         {
@@ -450,7 +450,7 @@ bool MainInput::SecondClick(CLifeEntity& target)
 
     me.m_vMoveDest = target.GetPosition();
     const bool talks = !target.HasCamp() || (me.GetRelationTo(target) == Relation::Friendly &&
-                                             static_cast<int>(target.m_npcType) == kTalkingSoldierType);
+                                             static_cast<int>(target.m_iNPCType) == kTalkingSoldierType);
     if (target.IsHouse())
         WalkUpTo(InteractKind::House, sid, target.GetPosition());
     else if (IsCompanionSid(sid) && !onLightStep)

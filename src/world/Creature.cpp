@@ -66,7 +66,7 @@ void CCreature::TakeZoneLight()
 void CCreature::MakePlate()
 {
     m_pPlate = CUISelectEntity::Create();
-    m_pPlate->ShowBars(m_markMode);
+    m_pPlate->ShowBars(m_iBarMode);
     m_pPlate->SetNameColour(kNameColour);
 }
 
@@ -190,6 +190,6 @@ void CCreature::HidePlate()
 void CCreature::ShowPlateAt(Point foot, Color nameColour)
 {
     m_pPlate->SetNameColour(nameColour);
-    m_pPlate->ShowBars(m_markMode);
+    m_pPlate->ShowBars(m_iBarMode);
     m_pPlate->ShowNameAt(foot);
 }

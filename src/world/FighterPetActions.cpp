@@ -258,7 +258,7 @@ void CFighterPet::ShowSkillHits(const SkillTableRow& skill)
 
 void CFighterPet::ShowSkillHit(const SkillTableRow& skill, CLifeEntity& target)
 {
-    if (!target.IsOwnAndEngaged() && !IsOneOf(target.m_npcType, NpcType::Fixed, NpcType::Gate))
+    if (!target.IsOwnAndEngaged() && !IsOneOf(target.m_iNPCType, NpcType::Fixed, NpcType::Gate))
         target.LookAt(this, true);
     if (IsOneOf(skill.projectileKind, 1, 2))
         return;

@@ -5,7 +5,7 @@
 void CFighterPetEx::UpdateTrace()
 {
     const CLifeEntity* selected = g_pLifeEntityMgr->GetTarget();
-    if (selected && selected->m_npcType == NpcType::SideMarked)
+    if (selected && selected->m_iNPCType == NpcType::SideMarked)
         AdoptTarget(*selected);
     Pursue();
 }

@@ -118,7 +118,7 @@ const CharacterStatusRow* StatusRowOf(StateSlot slot)
 
 bool CHumanEntity::CanShowEffects() const
 {
-    return m_bVisible && (IsMyPlayer() || (m_gmMode != GMMode::Invisible && !IsHiddenFromMe()));
+    return m_bVisible && (IsMyPlayer() || (m_byGMMode != GMMode::Invisible && !IsHiddenFromMe()));
 }
 
 CJ8FXBundle* CHumanEntity::StartEffect(int number, const Vector3& position) const
@@ -248,7 +248,7 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
         if (!IsSlotNeeded(look.slot, m_buffs))
             StopStateFX(look.slot);
     }
-    if (m_gmMode == GMMode::Invisible)
+    if (m_byGMMode == GMMode::Invisible)
         SetHidden(true);
 }
 
@@ -262,7 +262,7 @@ void CHumanEntity::OnBuffAdded(const BuffEntry& buff)
     if (kind == BuffKind::WeaponGlow)
         StartGlow();
 
-    const bool unseen = m_kind == EntityKind::Player && m_gmMode == GMMode::Invisible;
+    const bool unseen = m_kind == EntityKind::Player && m_byGMMode == GMMode::Invisible;
     for (const BuffLook& look : kBuffLooks)
     {
         if (look.kind == KindOf(buff) && (look.evenWhenUnseen || !unseen))
@@ -301,7 +301,7 @@ void CHumanEntity::OnStealthAdded()
 {
     if (g_pMyPlayer && g_pMyPlayer->CanDetectHidden())
     {
-        if (m_kind == EntityKind::Player && (m_gmMode == GMMode::None || m_gmMode == GMMode::Visible))
+        if (m_kind == EntityKind::Player && (m_byGMMode == GMMode::None || m_byGMMode == GMMode::Visible))
         {
             SetHidden(false);
             SetAlpha(kStealthAlpha);
@@ -398,7 +398,7 @@ void CHumanEntity::ShowEffectText8(uint32_t flags)
 
 void CHumanEntity::ShowResultOf(uint32_t flags)
 {
-    if (!g_pMyPlayer || m_gmMode == GMMode::Invisible)
+    if (!g_pMyPlayer || m_byGMMode == GMMode::Invisible)
         return;
 
     for (const ResultLook& look : kResultLooks)

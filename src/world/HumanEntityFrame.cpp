@@ -73,7 +73,7 @@ void CHumanEntity::TickBlink()
         // A fade passes through the same opacity. The local player never fades.
         if (GetAlpha() == kBlinkAlpha && (IsMyPlayer() || GetFadeState() == FadeState::Shown))
             SetAlpha(1);
-        if (IsMyPlayer() && m_gmMode == GMMode::Invisible)
+        if (IsMyPlayer() && m_byGMMode == GMMode::Invisible)
             SetAlpha(kStealthAlpha);
     }
     else if (const int64_t now = Clock::Milliseconds(); now - m_blinkToggledAt >= kBlinkMilliseconds)

@@ -106,7 +106,7 @@ void CHumanEntity::PlaceFighterPlate(ScreenSpot& spot)
     else if (IsCreature())
         SetNameColour(kCreatureNameColour);
     CUISelectEntity& plate = *m_pSelectEntity;
-    plate.ShowBars(m_markMode);
+    plate.ShowBars(m_iBarMode);
     plate.ShowBarsAt(spot.point);
     // The plate's top is that of its guild line, which may be empty.
     spot.point.y -= plate.GetBarsBottom() - (plate.HasGuildLine() ? 0 : plate.GetGuildLineHeight());

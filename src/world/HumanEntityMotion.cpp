@@ -35,7 +35,7 @@ Vector3 AtMyPlayersHeight(const Vector3& point)
 bool CHumanEntity::CanTurn() const
 {
     const bool built =
-        IsOneOf(m_npcType, NpcType::Fixed, NpcType::Gate, NpcType::SiegeObject, NpcType::SiegeCore);
+        IsOneOf(m_iNPCType, NpcType::Fixed, NpcType::Gate, NpcType::SiegeObject, NpcType::SiegeCore);
     return !(built && m_bSetUp);
 }
 

@@ -57,7 +57,7 @@ bool CHumanEntity::Create(const AppearInfo& info, bool refresh)
     SetBuffs(info.buffs);
     StartFirstAction(info, refresh);
     m_HitResults.clear();
-    if (m_npcType == NpcType::SideMarked)
+    if (m_iNPCType == NpcType::SideMarked)
         StartSideMarker();
     if (m_iTID != kLateSetUpTid)
         m_bSetUp = true;
@@ -70,7 +70,7 @@ bool CHumanEntity::SetUpNpc(bool refresh)
     if (!row)
         return false;
 
-    m_npcType = static_cast<NpcType>(row->npcType);
+    m_iNPCType = static_cast<NpcType>(row->npcType);
     m_bySignMode = row->signboardMode;
     if (!refresh)
     {
@@ -80,7 +80,7 @@ bool CHumanEntity::SetUpNpc(bool refresh)
     }
     TakeZoneLight();
     // A gate is seen from as far as the walls that it stands in.
-    m_chr.GetOptions().cullAtFarDistance = m_npcType == NpcType::Gate;
+    m_chr.GetOptions().cullAtFarDistance = m_iNPCType == NpcType::Gate;
 
     m_strName = row->name;
     SetUpPlate();
@@ -227,7 +227,7 @@ void CHumanEntity::SetUpPlate()
     if (m_pSelectEntity)
         return m_pSelectEntity->SetHP(m_iMaxHP);
     m_pSelectEntity = CUISelectEntity::Create();
-    m_pSelectEntity->ShowBars(m_markMode);
+    m_pSelectEntity->ShowBars(m_iBarMode);
 }
 
 void CHumanEntity::RefreshPlateName()

@@ -133,7 +133,7 @@ bool CLifeEntity::IsHiddenFromMe() const
 void CLifeEntity::SetSelectMark(bool show, MarkMode mode)
 {
     m_bSelectMark = show;
-    m_markMode = mode;
+    m_iBarMode = mode;
 }
 
 void CLifeEntity::SetCombatStance(bool on, bool silent)
@@ -183,6 +183,6 @@ void CLifeEntity::SetHitResult(int attackerSid, uint8_t result)
 void CLifeEntity::StartHitShake()
 {
     // A gate stays put, since its position decides which tiles it bars.
-    if (!m_hitShake && m_npcType != NpcType::Gate)
+    if (!m_hitShake && m_iNPCType != NpcType::Gate)
         m_hitShake = HitShake{Clock::Milliseconds(), GetPosition()};
 }

@@ -55,7 +55,7 @@ public:
     bool IsHouse() const { return m_kind == EntityKind::House; }
     bool IsPlayerNpcOrHouse() const { return m_kind == EntityKind::Player || IsNpc() || IsHouse(); }
     bool IsOwnSummonedNpc() const;
-    bool IsGameMaster() const { return m_gmMode == GMMode::Visible || m_gmMode == GMMode::Invisible; }
+    bool IsGameMaster() const { return m_byGMMode == GMMode::Visible || m_byGMMode == GMMode::Invisible; }
     bool HasCamp() const { return m_iCamp != kNoCamp; }
     // Null for a character of another class.
     virtual CHumanEntity* AsHuman() { return nullptr; }
@@ -186,8 +186,8 @@ public:
     int m_iLevel = 0;
     int m_iClass = kNoClass;
     int m_iCamp = kNoCamp;
-    NpcType m_npcType = NpcType::None;
-    GMMode m_gmMode = GMMode::None;
+    NpcType m_iNPCType = NpcType::None;
+    GMMode m_byGMMode = GMMode::None;
     int m_iTransformNpcId = 0;
     bool m_bNpcLook = false;  // that NPC's model is loaded
 
@@ -203,7 +203,7 @@ public:
     bool m_bHidden = false;
     bool m_bBlink = false;  // also makes the next fade-out a quick one
     bool m_bSelectMark = false;
-    MarkMode m_markMode = MarkMode::Hover;
+    MarkMode m_iBarMode = MarkMode::Hover;
 
     bool m_bCombatStance = false;
     AttackKind m_attackKind = AttackKind::Unarmed;

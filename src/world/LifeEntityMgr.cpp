@@ -143,7 +143,7 @@ CPlayer* CLifeEntityMgr::FindPlayerByTID(int tid) const
 ShopState CLifeEntityMgr::GetShopStateOf(int sid) const
 {
     const CPlayer* player = IsPlayerSid(sid) ? FindPlayer(sid) : nullptr;
-    return player ? player->m_shopState : ShopState::None;
+    return player ? player->m_iShopState : ShopState::None;
 }
 
 bool CLifeEntityMgr::IsHostileNpc(int sid) const

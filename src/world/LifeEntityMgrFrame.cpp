@@ -10,6 +10,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
+#include "world/PlayerBody.h"
 #include "world/RegionWindow.h"
 
 #include <algorithm>
@@ -20,8 +21,6 @@ constexpr float kNameDistance = 20;
 constexpr float kOccupationDistance = 20;
 constexpr float kShadowDistance = 15;
 constexpr int kMaxShadows = 4;
-constexpr int kFirstLeapClip = 546;
-constexpr int kLastLeapClip = 549;
 
 struct DeferredItem
 {
@@ -90,13 +89,13 @@ void FadeMount(CPlayer& rider)
 
 bool IsLeaping(const CLifeEntity& character)
 {
-    return character.GetClip() >= kFirstLeapClip && character.GetClip() <= kLastLeapClip;
+    return character.GetClip() >= leap_clip::kStart && character.GetClip() <= leap_clip::kBack;
 }
 
 bool DeservesShadow(const CLifeEntity& character)
 {
     return g_pOptionMgr->characterShadows && character.IsLifeNormal() && !IsLeaping(character) &&
-           character.m_npcType != NpcType::Gate &&
+           character.m_iNPCType != NpcType::Gate &&
            character.GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kShadowDistance;
 }
 
@@ -176,7 +175,7 @@ void CLifeEntityMgr::Tick()
         UpdateSight(character, distance <= sight);
         if (m_bShowNames && !character.IsHouse() && (character.IsPlayer() || !character.HasCamp()))
             character.m_bSelectMark = distance < kNameDistance;
-        if (character.m_npcType == NpcType::Occupation)
+        if (character.m_iNPCType == NpcType::Occupation)
             UpdateOccupation(character, distance);
 
         character.Tick();

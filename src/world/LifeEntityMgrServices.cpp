@@ -111,7 +111,7 @@ bool CLifeEntityMgr::ReactToHit(int attackerSid, int struckSid)
         return false;
 
     const bool busy = struck->IsOnTheMove() || struck->m_actionInProgress.type == ActionType::Cast;
-    const bool brokenGate = struck->m_npcType == NpcType::Gate && struck->GetMP() == 0;
+    const bool brokenGate = struck->m_iNPCType == NpcType::Gate && struck->GetMP() == 0;
     if (brokenGate || (busy && struck->IsPlayer()) || struck->HasBuff(BuffKind::Stunned) ||
         struck->HasBuff(BuffKind::Frozen))
         return true;
@@ -207,7 +207,7 @@ bool CLifeEntityMgr::OnLevelUp(int sid)
         g_pUIHandler->GetUIInfoMainLeft()->StartAlert(InfoButton::Character);
         g_pMsgMgr->ShowMessage(kLevelUpMessage);
     }
-    else if (!g_pOptionMgr->effects || character->IsGameMaster() || character->m_gmMode == GMMode::Quiet)
+    else if (!g_pOptionMgr->effects || character->IsGameMaster() || character->m_byGMMode == GMMode::Quiet)
     {
         return true;
     }
@@ -225,7 +225,7 @@ void CLifeEntityMgr::SetStealthSeen(bool seen)
     {
         if (character->GetKind() != EntityKind::Player || !character->m_bVisible ||
             !character->HasBuff(BuffKind::Stealth) ||
-            IsOneOf(character->m_gmMode, GMMode::Invisible, GMMode::Untargetable))
+            IsOneOf(character->m_byGMMode, GMMode::Invisible, GMMode::Untargetable))
             continue;
 
         CPlayer& player = *character->AsPlayer();
@@ -242,7 +242,7 @@ void CLifeEntityMgr::SetStealthSeen(bool seen)
 
 void CLifeEntityMgr::SetGateState(CLifeEntity& gate, int state, bool standing, bool quiet)
 {
-    const NpcTableRow* row = gate.m_npcType == NpcType::Gate ? gate.GetNpcRow() : nullptr;
+    const NpcTableRow* row = gate.m_iNPCType == NpcType::Gate ? gate.GetNpcRow() : nullptr;
     if (!row)
         return;
 

@@ -67,7 +67,7 @@ bool TakesMouse(const CLifeEntity& character, bool ctrl)
     if (character.IsMyPlayer() && !ctrl)
         return false;
     return character.GetKind() != EntityKind::Animal && !character.IsDyingOrDead() &&
-           !character.IsGameMaster() && !(ctrl && character.m_gmMode == GMMode::Untargetable);
+           !character.IsGameMaster() && !(ctrl && character.m_byGMMode == GMMode::Untargetable);
 }
 
 ColorF TintOf(const CLifeEntity& character)
@@ -142,10 +142,10 @@ void SelectCreature(int sid)
 
 bool IsSearchable(const CLifeEntity& character)
 {
-    const bool brokenGate = character.m_npcType == NpcType::Gate && character.GetMP() == 0;
+    const bool brokenGate = character.m_iNPCType == NpcType::Gate && character.GetMP() == 0;
     return !character.IsMyPlayer() && !(character.IsPlayer() && g_pMyPlayer->m_bAutoHunt) &&
            !character.IsDyingOrDead() && !character.IsDead() && character.HasCamp() &&
-           !character.IsGameMaster() && character.m_gmMode != GMMode::Untargetable &&
+           !character.IsGameMaster() && character.m_byGMMode != GMMode::Untargetable &&
            !character.IsOwnSummonedNpc() && !character.IsHiddenFromMe() && !brokenGate;
 }
 
@@ -209,7 +209,7 @@ CLifeEntity* CLifeEntityMgr::Pick(int x, int y)
 
 void CLifeEntityMgr::ShowHoverMark(CLifeEntity& character) const
 {
-    character.SetSelectMark(true, character.GetSID() == m_targetSid ? character.m_markMode : MarkMode::Hover);
+    character.SetSelectMark(true, character.GetSID() == m_targetSid ? character.m_iBarMode : MarkMode::Hover);
 }
 
 void CLifeEntityMgr::UpdateMissedMark(CLifeEntity& character) const
@@ -272,7 +272,7 @@ void CLifeEntityMgr::SelectCharacter(CLifeEntity& character)
 {
     const int sid = character.GetSID();
     const bool again = std::exchange(m_targetSid, sid) == sid;
-    CUINPC_HP& plate = OpenTargetPlate(character.GetKind(), character.m_npcType);
+    CUINPC_HP& plate = OpenTargetPlate(character.GetKind(), character.m_iNPCType);
     Send(Request(Command::Target).U16(static_cast<uint16_t>(sid)));
     g_pUIHandler->HideExisting<CUIQuestIllustration>();
 

@@ -139,7 +139,7 @@ void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
         if (buff.row->id == buffId)
             buff.seconds = seconds;
     }
-    if (m_gmMode != GMMode::Invisible && !m_buffs.empty())
+    if (m_byGMMode != GMMode::Invisible && !m_buffs.empty())
         g_pUIHandler->GetUICharacterStatus2()->SetStateTimeById(buffId, seconds);
 }
 

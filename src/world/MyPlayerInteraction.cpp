@@ -155,7 +155,7 @@ void CMyPlayer::UseHouse(const CHouseEntity& house) const
             "Send : SUB_HOUSE_MOTION : dwSocketID({}), dwActorID({}),dwMotion({}), fAngle({:.3f})", sid,
             GetSID(), row.motion, angle));
     }
-    if (row.function != 0 && (isMine || house.m_bOpenToVisitors || m_gmMode == GMMode::Invisible))
+    if (row.function != 0 && (isMine || house.m_bOpenToVisitors || m_byGMMode == GMMode::Invisible))
     {
         Send(Request(Command::House, HouseSub::Function).I32(sid).I32(row.functionValue).I32(row.function));
         chat.TraceSent(

@@ -48,7 +48,7 @@ bool CMyPlayer::HasPendingAction()
 {
     if (std::exchange(m_bOverride, false))
         return false;
-    return m_shopState != ShopState::None || m_bCasting || IsMotionLocked() || m_bAutoAttack ||
+    return m_iShopState != ShopState::None || m_bCasting || IsMotionLocked() || m_bAutoAttack ||
            m_byMovePurpose != MovePurpose::Plain;
 }
 

@@ -73,8 +73,8 @@ bool IsBeyondSiegeRights(const CMyPlayer& me, const CLifeEntity& other)
 {
     if (me.GetZoneId() != kSiegeZone || !other.IsNpc())
         return false;
-    return (other.m_npcType == NpcType::SiegeObject && me.m_iGuildId != kGuildMasterPosition) ||
-           (other.m_npcType == NpcType::SiegeCore && !me.HasBuff(kSiegeBuff));
+    return (other.m_iNPCType == NpcType::SiegeObject && me.m_iGuildId != kGuildMasterPosition) ||
+           (other.m_iNPCType == NpcType::SiegeCore && !me.HasBuff(kSiegeBuff));
 }
 
 bool IsInZoneOfType(const CMyPlayer& me, ZoneType type)
@@ -182,7 +182,7 @@ NpcRuleVerdict CMyPlayer::CheckSkillNpcType() const
         return AllowOrTell(row && row->skillFlag == 1, kMsgSkillNotForThatOne);
     }
 
-    const int type = static_cast<int>(target->m_npcType);
+    const int type = static_cast<int>(target->m_iNPCType);
     if (type == rule->masterType)
         return AllowOrTell(m_iJob == rule->masterJob, kMsgSkillNotForYourJob);
     return AllowOrTell(rule->types.Holds(type), rule->refusal);

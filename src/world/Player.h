@@ -145,7 +145,7 @@ public:
     void SetShopState(ShopState state, const std::string& title);
     bool IsKeepingShop() const
     {
-        return m_shopState == ShopState::Selling || m_shopState == ShopState::Preparing;
+        return m_iShopState == ShopState::Selling || m_iShopState == ShopState::Preparing;
     }
     void ShowMarketStall(bool on);
     bool IsStallShown() const { return m_pStallChr != nullptr; }
@@ -230,9 +230,9 @@ public:
     int m_iRankValue = 6;  // the place of the PK state among the ranks
     bool m_bAutoHunting = false;
 
-    ShopState m_shopState = ShopState::None;
+    ShopState m_iShopState = ShopState::None;
     std::string m_strShopTitle;
-    bool m_bShopTitleDouble = false;  // the large title, and the fine stall
+    bool m_wShopTitleDouble = false;  // the large title, and the fine stall
     bool m_bShopEffect = false;
     uint16_t m_wMarkId = kNoMark;  // of the board game that it plays
     uint8_t m_byMarkKind = 0;      // 1: with the second colour
@@ -417,5 +417,5 @@ private:
     std::optional<PendingSeat> m_pendingSeat;
     std::optional<float> m_fIdleSince;
     int m_iIdleDelay = 0;  // seconds to the next gesture
-    FXRef m_groundEffect;
+    FXRef m_hGroundFx;
 };

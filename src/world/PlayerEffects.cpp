@@ -138,7 +138,7 @@ void CPlayer::PlaceStateEffects()
 
     for (const StateSlot aura : {StateSlot::AuraLevel100, StateSlot::AuraLevel200, StateSlot::AuraPromoted})
     {
-        if (!IsMyPlayer() && m_gmMode == GMMode::Invisible)
+        if (!IsMyPlayer() && m_byGMMode == GMMode::Invisible)
             StopStateFX(aura);
         place(aura, [&] { return Raised(WaistPos(*this), saddle); });
     }
@@ -214,8 +214,8 @@ void CPlayer::TickWaterEffect()
     }
 
     const int tile = GetTileValue();
-    if ((tile == tile_value::kWater || tile == tile_value::kMarsh) && !m_groundEffect)
-        m_groundEffect = StartGroundEffect();
+    if ((tile == tile_value::kWater || tile == tile_value::kMarsh) && !m_hGroundFx)
+        m_hGroundFx = StartGroundEffect();
 }
 
 CJ8FXBundle* CPlayer::StartGroundEffect() const

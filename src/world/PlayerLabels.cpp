@@ -39,9 +39,9 @@ void CPlayer::PlaceLabels()
     const std::optional<ScreenSpot> spot = ProjectToScreen(anchor);
     if (!spot)
         HideLabels();
-    else if (m_shopState == ShopState::Selling)
+    else if (m_iShopState == ShopState::Selling)
         PlaceShopTitle(spot->point);
-    else if (m_shopState != ShopState::Preparing)
+    else if (m_iShopState != ShopState::Preparing)
         PlacePlate(*spot);
     else if (m_pSelectEntity && m_pSelectEntity->IsVisible())
         m_pSelectEntity->ShowNameAt(spot->point);
@@ -56,7 +56,7 @@ void CPlayer::PlaceShopTitle(Point foot)
     if (title.GetLayer() != layer)
         title.SetLayer(layer);
 
-    foot.y -= m_bShopTitleDouble ? kLargeTitleLift : kSmallTitleLift;
+    foot.y -= m_wShopTitleDouble ? kLargeTitleLift : kSmallTitleLift;
     title.PlaceAt(foot);
     title.SetVisible(g_pMyPlayer && GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kTitleDistance);
     PlaceBalloon({foot.x, foot.y - title.GetHeight()});
@@ -73,7 +73,7 @@ void CPlayer::PlacePlate(ScreenSpot spot)
     {
         if (m_iMunpaId != kNoGuild)
             m_pSelectEntity->SetMunpa(m_iMunpaId, false);
-        m_pSelectEntity->ShowBars(m_markMode);
+        m_pSelectEntity->ShowBars(m_iBarMode);
         m_pSelectEntity->SetMarks(m_byPlateMark);
         m_pSelectEntity->ShowNameAt(spot.point);
         spot.point.y -= m_pSelectEntity->GetNameBottom();

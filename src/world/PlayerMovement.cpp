@@ -162,7 +162,7 @@ void CPlayer::TickFootsteps()
                                    &GetPosition());
 
     if (TickMoveTrail() || m_iMyMoveMode != RunLevel::None || HasBuff(BuffKind::Stealth) ||
-        m_gmMode == GMMode::Invisible)
+        m_byGMMode == GMMode::Invisible)
         return;
 
     PaceEffect(StartGroundEffect());

@@ -63,7 +63,7 @@ bool CPlayer::ApplyAppearInfo(const PlayerAppearInfo& info, bool keepModel)
 
     SetUpPlate();
     m_pSelectEntity->SetMasterName("");
-    m_pSelectEntity->ShowBars(m_markMode);
+    m_pSelectEntity->ShowBars(m_iBarMode);
     RefreshPlateName();
     m_pSelectEntity->SetVisible(false);
     UpdateNameColor();
@@ -163,11 +163,11 @@ void CPlayer::CopyAppearInfo(const PlayerAppearInfo& info)
     case LifeCode::Blinking: SetBlink(true); break;
     }
 
-    m_gmMode = info.gmMode;
+    m_byGMMode = info.gmMode;
     m_iGMEffect = info.gmEffect;
     if (IsGameMaster())
-        SetHidden(m_gmMode == GMMode::Invisible);
-    if (m_gmMode == GMMode::Visible && m_iGMEffect == kShownGMEffect)
+        SetHidden(m_byGMMode == GMMode::Invisible);
+    if (m_byGMMode == GMMode::Visible && m_iGMEffect == kShownGMEffect)
         StartStateFX(StateSlot::GameMaster);
 }
 

@@ -60,7 +60,7 @@ int GetCarryingJoint(int classCode)
 void CPlayer::SetShopState(ShopState state, const std::string& title)
 {
     const bool keptShop = IsKeepingShop();
-    m_shopState = state;
+    m_iShopState = state;
 
     const bool banned = CGameProc::s_pWCManager && CGameProc::s_pWCManager->Check(title);
     m_strShopTitle = banned ? std::string(title.size(), '?') : title;
@@ -77,9 +77,9 @@ void CPlayer::SetShopState(ShopState state, const std::string& title)
 
 CUISignBoard& CPlayer::GetShopTitle()
 {
-    UIPtr<CUISignBoard>& title = m_bShopTitleDouble ? m_pShopTitleDouble : m_pSignBoard;
+    UIPtr<CUISignBoard>& title = m_wShopTitleDouble ? m_pShopTitleDouble : m_pSignBoard;
     if (!title)
-        title = CUISignBoard::Create(m_iSID, m_bShopTitleDouble ? kLargeTitleLayout : kSmallTitleLayout);
+        title = CUISignBoard::Create(m_iSID, m_wShopTitleDouble ? kLargeTitleLayout : kSmallTitleLayout);
     return *title;
 }
 
@@ -97,7 +97,7 @@ void CPlayer::ShowMarketStall(bool on)
         return;
     }
 
-    const bool fine = IsMyPlayer() ? g_pMyPlayer->m_bPremiumShop : m_bShopTitleDouble;
+    const bool fine = IsMyPlayer() ? g_pMyPlayer->m_bPremiumShop : m_wShopTitleDouble;
     const PropFiles& files = fine ? kFineStall : kPlainStall;
     if (!m_pStallChr)
     {

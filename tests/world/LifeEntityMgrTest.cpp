@@ -174,9 +174,9 @@ TEST_F(LifeEntityMgr, SelectingTellsTheServerUnlessItIsAHouseOrDead)
     AddHouse(20005, world.Near(9, 9));
 
     characters.SelectTarget(20001);
-    EXPECT_EQ(wolf.m_markMode, MarkMode::Enemy);
+    EXPECT_EQ(wolf.m_iBarMode, MarkMode::Enemy);
     characters.SelectTarget(20001);
-    EXPECT_EQ(wolf.m_markMode, MarkMode::EnemyAgain);
+    EXPECT_EQ(wolf.m_iBarMode, MarkMode::EnemyAgain);
     characters.SelectTarget(9);
     EXPECT_EQ(characters.GetTarget(), &wolf);
     characters.SelectTarget(20005);

@@ -197,7 +197,7 @@ TEST_F(Pets, WhomAFighterTakesOnDependsOnItsModeAndKind)
     for (const auto& [tid, mode, selectedType, target] : cases)
     {
         g_pPetMgr->Clear();
-        selected.m_npcType = selectedType;
+        selected.m_iNPCType = selectedType;
         CFighterPet& pet = AddFighter(kMine, tid, At(251, 231));
         pet.SetMode(mode);
         g_pPetMgr->OnAttacked(kFoe, kMe);

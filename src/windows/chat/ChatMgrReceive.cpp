@@ -65,7 +65,7 @@ bool IsHeard(const std::string& sender)
 // A game master is also told from which faction a shout comes.
 Color ShoutColour(ByteReader& in)
 {
-    const bool toldFaction = g_pMyPlayer->m_gmMode != GMMode::None && !in.AtEnd();
+    const bool toldFaction = g_pMyPlayer->m_byGMMode != GMMode::None && !in.AtEnd();
     const uint8_t faction = toldFaction ? in.U8() : 0;
     return faction == 1 ? 0xFF68B4F8 : faction == 2 ? 0xFFF7941D : 0xFF98FF00;
 }

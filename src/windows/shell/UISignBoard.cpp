@@ -48,7 +48,7 @@ void GoAndTalk(const CLifeEntity& npc)
     if (!g_pMyPlayer || g_pMyPlayer->GetActionState() == ActionState::LightStep)
         return;
     g_pMyPlayer->SetInteractTarget(InteractKind::Npc, npc.GetSID(), npc.GetPosition(),
-                                   static_cast<int>(npc.m_npcType));
+                                   static_cast<int>(npc.m_iNPCType));
     g_pMyPlayer->Interact();
 }
 }  // namespace

@@ -14,7 +14,7 @@ void CUIItemIcon::BuildTooltip()
 
     m_pTooltip->SetOwner(this);
     TooltipWriter out(*m_pTooltip);
-    if (g_pMyPlayer && g_pMyPlayer->m_gmMode == GMMode::Invisible)
+    if (g_pMyPlayer && g_pMyPlayer->m_byGMMode == GMMode::Invisible)
         out.Line(kWhite, "[ ITEM_ID : {} ]", item.itemId);
 
     const CJ8UITooltip* second = g_pUIHandler ? g_pUIHandler->Existing<CJ8UITooltip>() : nullptr;
