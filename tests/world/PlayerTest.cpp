@@ -320,8 +320,8 @@ TEST_F(PlayerTest, ABuffsEffectKeepsToItsAnchorAsThePlayerMoves)
     for (const auto& [anchor, rise] : cases)
     {
         SCOPED_TRACE(static_cast<int>(anchor));
-        g_pTableMgr->characterStatuses.Add(static_cast<int>(StateSlot::FirstBuff)).effect = {
-            547, static_cast<uint8_t>(anchor)};
+        g_pTableMgr->characterStatuses.Find(static_cast<int>(StateSlot::FirstBuff))->effect.anchor =
+            static_cast<uint8_t>(anchor);
         player.StartStateFX(StateSlot::FirstBuff);
         const CJ8FXBundle* effect = player.GetStateFX(StateSlot::FirstBuff);
         ASSERT_NE(effect, nullptr);
