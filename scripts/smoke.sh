@@ -24,13 +24,13 @@ xdotool mousemove 640 200
 start_stand_in "$served"
 started=$(date +%s%3N)
 ALSOFT_DRIVERS=null start_client "$game"
+wait_for "the greeting" grep -q "greeted" "$served"
 
 # The middle of the screen is black until the first picture.
 shows_picture() { [ "$(import -window root -crop 64x64+608+480 -format '%[fx:maxima > 0]' info:)" = 1 ]; }
 wait_for "the log-in screen" shows_picture
 milliseconds=$(($(date +%s%3N) - started))
 
-wait_for "the greeting" grep -q "greeted" "$served"
 window=$(xdotool search --onlyvisible --name 'Zaza Online')
 xdotool windowfocus --sync "$window"
 
