@@ -9,6 +9,11 @@ namespace gfx
 namespace
 {
 
+// A software rasteriser's threads stand idle until the driver is flushed, so a frame is handed over in slices
+// and drawn while the rest of it is put together. Work is counted in elements; a draw costs like 200 of them.
+constexpr size_t kWorkPerSlice = 40'000;
+constexpr size_t kWorkPerDraw = 200;
+
 GLuint MakeTexture(GlPipeline& pipeline, const Texture& texture)
 {
     GLuint handle = 0;
@@ -137,6 +142,13 @@ void GlBackend::Send(const DrawCall& call)
 {
     m_geometry.Draw(call);
     ++m_stats.driverDraws;
+
+    m_waitingWork += kWorkPerDraw + call.Elements();
+    if (m_waitingWork >= kWorkPerSlice)
+    {
+        glFlush();
+        m_waitingWork = 0;
+    }
 }
 
 void GlBackend::Flush()
@@ -159,6 +171,7 @@ void GlBackend::Present()
     FlushAndForgetState();
     m_backBuffer.CopyToWindow(m_window.ClientSize());
     m_window.Swap();
+    m_waitingWork = 0;
 }
 
 void GlBackend::Finish()

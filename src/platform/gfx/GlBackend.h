@@ -51,6 +51,7 @@ private:
     RenderState m_state;                   // what the driver is set up for
     std::optional<VertexFormat> m_format;  // none: the driver has been set up for something else since
     bool m_canDraw = false;
+    size_t m_waitingWork = 0;  // sent to the driver since it was last flushed
 };
 
 }  // namespace gfx
