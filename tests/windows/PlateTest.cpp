@@ -44,6 +44,35 @@ TEST_F(Plate, IsCopiedWithoutTheFileAndFollowsItsOwnerOffTheScreen)
     EXPECT_EQ(Text("Text_2").GetString(), "[Ember Pact]");
 }
 
+TEST_F(Plate, APartThatWasHiddenOnTheWayAppearsInItsPlace)
+{
+    const auto adorn = [](CUISelectEntity& adorned) {
+        adorned.ShowBars(MarkMode::Enemy);
+        adorned.SetMarks(1);
+        adorned.SetFaction(1);
+        adorned.ShowAutoHunting(true);
+    };
+    stranger.m_kind = EntityKind::Npc;
+    stranger.m_iCamp = 1000;
+    const UIPtr<CUISelectEntity> twin = CUISelectEntity::Create();
+    twin->SetName(&stranger, "Wolf");
+    adorn(*twin);
+    twin->ShowBarsAt({400, 300});
+
+    plate->SetName(&stranger, "Wolf");
+    plate->ShowBarsAt({90, 700});
+    adorn(*plate);
+    plate->ShowBars(MarkMode::Hover);
+    plate->ShowBarsAt({400, 300});
+    plate->ShowBars(MarkMode::Enemy);
+
+    for (const char* id : {"Text_1", "Text_2", "Image_HP_BG", "ProgressBar_HP", "Image_Cake", "AutoHunting"})
+    {
+        EXPECT_TRUE(Shows(id)) << id;
+        EXPECT_EQ(plate->GetChildByID(id)->GetRegion(), twin->GetChildByID(id)->GetRegion()) << id;
+    }
+}
+
 TEST_F(Plate, ThePKMarkCrowdsTheOthersOutUntilItGoes)
 {
     plate->SetName(&stranger, "Mira");

@@ -126,6 +126,10 @@ void CUISelectEntity::BindChildren(const ChildBinder& bind)
     m_pMPBar = bind.Progress("ProgressBar_MP").Hide();
     m_pPKMark = bind.Optional().Control("Image_PK").Hide();
     m_pAutoHunting = bind.Optional().Control("AutoHunting").Hide();
+
+    m_shownBars = Bars::None;
+    m_hiddenLag = {};
+    ListShownParts();
 }
 
 // Names
@@ -208,7 +212,10 @@ void CUISelectEntity::SetMasterName(std::string_view name)
         return;
 
     if (!m_pOwnerText)
+    {
         m_pOwnerText = &CreateCopyAs<CJ8UIString>(*m_pNameText);
+        ListShownParts();
+    }
     m_pOwnerText->SetString(name.empty() ? "" : Bracketed(cp949::Cut(name, kLongestMasterName)));
 }
 
@@ -263,7 +270,7 @@ void CUISelectEntity::SetMunpa(int guildId, bool force)
     if (m_bEmblem && !force)
         return;
 
-    m_pGuildText->SetVisible(true);
+    ShowPart(*m_pGuildText, true);
     const MunpaMark* mark = g_pMunpaDataMgr ? g_pMunpaDataMgr->FindMunpaMark(guildId) : nullptr;
     // Owners ask every frame until there is an emblem, and some guilds never get one.
     if (!mark || (!force && m_shownGuild == std::pair(guildId, mark->dwStamp)))
@@ -280,14 +287,14 @@ void CUISelectEntity::SetMunpa(int guildId, bool force)
 void CUISelectEntity::ShowGuildLine()
 {
     m_pGuildText->SetString(m_strGuild);
-    m_pGuildText->SetVisible(true);
+    ShowPart(*m_pGuildText, true);
     Relayout();
 }
 
 void CUISelectEntity::HideGuildLine()
 {
     m_pGuildText->SetString("");
-    m_pGuildText->SetVisible(false);
+    ShowPart(*m_pGuildText, false);
 }
 
 gfx::Texture* CUISelectEntity::GetEmblemTexture()
@@ -335,21 +342,21 @@ void CUISelectEntity::SetMarks(int markCode)
 void CUISelectEntity::SetPKMark(bool show)
 {
     // A layout without this mark has only a stand-in, which must not crowd the other marks out.
-    m_pPKMark->SetVisible(show && m_pPKMark->GetParent());
+    ShowPart(*m_pPKMark, show && m_pPKMark->GetParent());
     ApplyMarks();
 }
 
 void CUISelectEntity::ApplyMarks()
 {
     const int shown = m_pPKMark->IsVisible() ? 0 : m_markCode;
-    m_pCakeMark->SetVisible(shown & kCakeBit);
-    m_pHaksamoMark->SetVisible(shown & kHaksamoBit);
+    ShowPart(*m_pCakeMark, shown & kCakeBit);
+    ShowPart(*m_pHaksamoMark, shown & kHaksamoBit);
     LayOutMarks();
 }
 
 void CUISelectEntity::ShowAutoHunting(bool show)
 {
-    m_pAutoHunting->SetVisible(show);
+    ShowPart(*m_pAutoHunting, show);
 }
 
 // Bars
@@ -373,10 +380,14 @@ void CUISelectEntity::ApplyBars()
 {
     const CLifeEntity* owner = BarOwner();
     const bool withGauge = owner && owner == m_pPet && PetSlotOf(*owner) == kMainPetSlot;
-    m_pHPBar->SetVisible(owner != nullptr);
-    m_pHPBack->SetVisible(owner && !withGauge);
-    m_pMPBar->SetVisible(withGauge);
-    m_pPetBack->SetVisible(withGauge);
+    const Bars bars = withGauge ? Bars::HPAndGauge : owner ? Bars::HP : Bars::None;
+    if (std::exchange(m_shownBars, bars) == bars)
+        return;
+
+    ShowPart(*m_pHPBar, bars != Bars::None);
+    ShowPart(*m_pHPBack, bars == Bars::HP);
+    ShowPart(*m_pMPBar, withGauge);
+    ShowPart(*m_pPetBack, withGauge);
 }
 
 void CUISelectEntity::ShowHPOf(const CLifeEntity& owner)
@@ -402,12 +413,6 @@ void CUISelectEntity::SetHPValue(int value)
 
 // Each frame
 
-void CUISelectEntity::ShowAt(Point top)
-{
-    SetPos(top.x - m_iRowWidth / 2, top.y);
-    SetVisible(true);
-}
-
 void CUISelectEntity::Tick()
 {
     if (!IsVisible())
@@ -415,13 +420,11 @@ void CUISelectEntity::Tick()
 
     if (const CLifeEntity* owner = BarOwner())
         Follow(*m_pHPBar, owner->GetHP());
-    if (m_pMPBar->IsVisible() && g_pUIHandler)
+    if (m_shownBars == Bars::HPAndGauge && g_pUIHandler)
         Follow(*m_pMPBar, g_pUIHandler->GetUIPetStateNew()->GetGauge());
 
-    // Most of the children are hidden on most plates.
-    for (CJ8UIBase* child : GetChildren())
-        if (child->IsVisible())
-            child->Tick();
+    for (CJ8UIBase* part : m_shownParts)
+        part->Tick();
 }
 
 void CUISelectEntity::Render()
@@ -430,8 +433,12 @@ void CUISelectEntity::Render()
         return;
 
     constexpr UVRect kMirrored{1, 0, 0, 1};
+    const UIDrawState state;
     if (m_bEmblem)
-        DrawUIQuad(m_pEmblemTexture.get(), Rect::At(m_pFlagArea->GetPos(), {kEmblemSize, kEmblemSize}),
-                   kMirrored, kWhite);
-    CJ8UIBase::Render();
+    {
+        const Rect area = Rect::At(m_pFlagArea->GetPos() + m_hiddenLag, {kEmblemSize, kEmblemSize});
+        DrawUIQuad(m_pEmblemTexture.get(), area, kMirrored, kWhite);
+    }
+    for (CJ8UIBase* part : m_shownParts)
+        RenderChild(*part);
 }

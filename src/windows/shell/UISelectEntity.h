@@ -16,7 +16,8 @@ class Texture;
 }
 
 // The info plate over a head: title, name, guild, marks and bars. The entity that it is bound to owns it,
-// and so outlives it. What owners call every frame measures no text unless it has changed.
+// and so outlives it. What owners call every frame measures no text unless it has changed, and touches no
+// hidden part: a crowd has hundreds of plates, and most parts are hidden on most of them.
 class CUISelectEntity : public CJ8UIBase
 {
 public:
@@ -70,8 +71,14 @@ public:
 private:
     static constexpr int kEmblemSize = 16;
 
+    enum class Bars
+    {
+        None,
+        HP,
+        HPAndGauge,
+    };
+
     void BindChildren(const ChildBinder& bind);
-    void ShowAt(Point top);
     void NameCreature(const CLifeEntity& creature, std::string_view name, bool mine);
     Color ColourByCamp(const CLifeEntity& owner, Relation relation);
     void ShowHPOf(const CLifeEntity& owner);
@@ -83,12 +90,22 @@ private:
     const CLifeEntity* BarOwner() const;
 
     // UISelectEntityLayout.cpp
+    void ShowAt(Point top);
+    void ShowPart(CJ8UIBase& part, bool show);
+    void ListShownParts();
+    void BringHiddenPartsAlong();
     void Relayout();
     void LayOutWithTitle(Point anchor);
     void LayOutNameOnly(Point anchor);
     void LayOutBars();
     void LayOutMarks();
     int CentredLeft(const CJ8UIBase& part) const;
+
+    std::vector<CJ8UIBase*> m_shownParts;  // back to front
+    Point m_hiddenLag;                     // how far the plate has gone without its hidden parts
+    Bars m_shownBars = Bars::None;
+    const CLifeEntity* m_pCharacter = nullptr;
+    const CPet* m_pPet = nullptr;
 
     int m_iRowWidth = 0;
     int m_iNameBottom = 0;
@@ -114,7 +131,4 @@ private:
     CJ8UIBase* m_pPetBack = nullptr;
     J8UIProgress* m_pHPBar = nullptr;
     J8UIProgress* m_pMPBar = nullptr;
-
-    const CLifeEntity* m_pCharacter = nullptr;
-    const CPet* m_pPet = nullptr;
 };

@@ -4,6 +4,8 @@
 #include "ui/J8UIProgress.h"
 #include "ui/J8UIString.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int kTextPadding = 10;
@@ -17,12 +19,50 @@ void FitToText(CJ8UIString& line, int padding = kTextPadding)
 }
 }  // namespace
 
+void CUISelectEntity::ShowAt(Point top)
+{
+    SetVisible(true);
+
+    const Point by = Point{top.x - m_iRowWidth / 2, top.y} - GetPos();
+    SetRegion(GetRegion().Moved(by));
+    for (CJ8UIBase* part : m_shownParts)
+        part->MoveOffset(by.x, by.y);
+    m_hiddenLag = m_hiddenLag + by;
+}
+
+void CUISelectEntity::ShowPart(CJ8UIBase& part, bool show)
+{
+    if (part.IsVisible() == show)
+        return;
+
+    BringHiddenPartsAlong();
+    part.SetVisible(show);
+    ListShownParts();
+}
+
+void CUISelectEntity::ListShownParts()
+{
+    m_shownParts.clear();
+    std::ranges::copy_if(GetChildren(), std::back_inserter(m_shownParts), &CJ8UIBase::IsVisible);
+}
+
+void CUISelectEntity::BringHiddenPartsAlong()
+{
+    const Point lag = std::exchange(m_hiddenLag, {});
+    for (CJ8UIBase* part : GetChildren())
+    {
+        if (!part->IsVisible())
+            part->MoveOffset(lag.x, lag.y);
+    }
+}
+
 void CUISelectEntity::Relayout()
 {
     const bool titled = !m_pTitleText->GetString().empty();
     if (!titled && m_pNameText->GetString().empty())
         return;
 
+    BringHiddenPartsAlong();
     const Point anchor = m_pFlagArea->GetPos();
     FitToText(*m_pNameText);
     if (titled)
@@ -73,6 +113,7 @@ void CUISelectEntity::LayOutBars()
 
 void CUISelectEntity::LayOutMarks()
 {
+    BringHiddenPartsAlong();
     const int middle = m_pFlagArea->GetPos().x + m_iRowWidth / 2;
     const bool both = m_pCakeMark->IsVisible() && m_pHaksamoMark->IsVisible();
     const auto place = [this](CJ8UIBase& mark, int left) {
