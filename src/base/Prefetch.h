@@ -3,13 +3,16 @@
 #include <cstddef>
 
 // A large crowd does not fit the cache, and each of its characters is many scattered objects. Asking for
-// them together, before they are used, makes one wait out of many.
+// them while the character before is still being worked on hides the wait.
 
 inline void PrefetchBytes(const void* start, size_t size)
 {
     constexpr size_t kCacheLine = 64;
     for (size_t offset = 0; start && offset < size; offset += kCacheLine)
         __builtin_prefetch(static_cast<const char*>(start) + offset);
+
+    // GCC takes a function that only prefetches for one without effect, and drops its calls.
+    asm volatile("");
 }
 
 template <class Vector>
@@ -18,11 +21,10 @@ void PrefetchElements(const Vector& elements)
     PrefetchBytes(elements.data(), elements.size() * sizeof(elements[0]));
 }
 
-// What a range of pointers points to; they may be null.
+// What a range of owning pointers points to; they may be null.
 template <class Pointers>
 void PrefetchTargets(const Pointers& pointers)
 {
     for (const auto& pointer : pointers)
-        if (pointer)
-            PrefetchBytes(&*pointer, sizeof(*pointer));
+        PrefetchBytes(pointer.get(), sizeof(*pointer));
 }

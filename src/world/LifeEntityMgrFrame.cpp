@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/Prefetch.h"
 #include "engine/character/CharacterCaches.h"
 #include "engine/world/J8Terrain.h"
 #include "packets/PacketHandler.h"
@@ -53,6 +54,16 @@ void ServeDeferredItem(CLifeEntityMgr& characters)
 {
     const DeferredItem record = TakeFront(g_deferredQueue);
     characters.ApplyEquipment(record.sid, record.item, record.item.slot, record.level, false);
+}
+
+// Fetches the next character's body, and the one after that itself, which tells where its body is.
+void PrefetchAfter(CLifeEntityMgr::Characters::const_iterator entry, const CLifeEntityMgr::Characters& all)
+{
+    if (++entry == all.end())
+        return;
+    entry->second->Model().Prefetch();
+    if (++entry != all.end())
+        PrefetchBytes(entry->second, sizeof(CPlayer));
 }
 
 void UpdateSight(CLifeEntity& character, bool inSight)
@@ -168,6 +179,7 @@ void CLifeEntityMgr::Tick()
     // A tick may add and delete others, so the walk goes on by SID.
     for (auto entry = m_characters.begin(); entry != m_characters.end();)
     {
+        PrefetchAfter(entry, m_characters);
         const int sid = entry->first;
         CLifeEntity& character = *entry->second;
         const float distance = character.IsMyPlayer() ? 0 : character.GetPosition().Distance(centre);
@@ -220,8 +232,10 @@ void CLifeEntityMgr::Render()
 
     int roomLeft = CGameProc::s_pEng->GetCharacterLimit().value_or(INT_MAX);
     int shadowsLeft = kMaxShadows;
-    for (const auto& [sid, character] : m_characters)
+    for (auto entry = m_characters.begin(); entry != m_characters.end(); ++entry)
     {
+        PrefetchAfter(entry, m_characters);
+        CLifeEntity* character = entry->second;
         const bool limited =
             character->GetKind() == EntityKind::Player || character->GetKind() == EntityKind::Pet;
         if (limited && roomLeft-- <= 0)

@@ -16,7 +16,7 @@ constexpr uint8_t kAlphaReference = 15;
 CJ8CPart::CJ8CPart()
 {
     AddType(ObjectType::CharacterPart);
-    gfx::Material& colors = m_surface.material.material;
+    gfx::Material& colors = Material().material;
     colors.ambient = {0.4f, 0.4f, 0.4f, 1};
     colors.specular = {2.5f, 2.5f, 2.5f, 1};
     colors.power = 10;
@@ -38,7 +38,7 @@ bool CJ8CPart::Load(LoadContext& file)
     CJ8FileObject::Load(file);
     const bool hasSecondStage = file.U32() & kSecondStageFlags;
     m_savedMaterial.Read(file, hasSecondStage);
-    RestoreMaterial();
+    m_surface.material = m_savedMaterial;
 
     m_surface.texture = CJ8Mng<J8Texture>::Of(GetResourceSet()).GetOrLoad(file.ReadName(), file.Option());
     const std::string skinsName = ReadGeometryName(file, "part", GetFileName());
@@ -52,8 +52,7 @@ bool CJ8CPart::Load(LoadContext& file)
 bool CJ8CPart::CopyTo(CJ8CPart& target) const
 {
     target.SetFileName(GetFileName());
-    target.m_savedMaterial = m_savedMaterial;
-    target.RestoreMaterial();
+    target.m_surface.material = target.m_savedMaterial = m_savedMaterial;
     m_surface.CopyTexturesTo(target.m_surface, GetResourceSet(), target.GetResourceSet());
     target.m_skins = ResourceForCopy(m_skins, GetResourceSet(), target.GetResourceSet());
     CopyFXPlugsTo(target);
@@ -63,6 +62,20 @@ bool CJ8CPart::CopyTo(CJ8CPart& target) const
 J8Texture* CJ8CPart::SetTexture(std::string_view fileName, uint32_t option)
 {
     return m_surface.SetSecondTexture(fileName, GetResourceSet(), option);
+}
+
+SurfaceMaterial& CJ8CPart::Material()
+{
+    m_materialChanged = true;
+    return m_surface.material;
+}
+
+void CJ8CPart::RestoreMaterial()
+{
+    if (!m_materialChanged)
+        return;
+    m_surface.material = m_savedMaterial;
+    m_materialChanged = false;
 }
 
 CJ8Skin* CJ8CPart::GetSkin(int level) const

@@ -21,8 +21,9 @@ public:
     // Sets the second texture: the shine or the overlay.
     J8Texture* SetTexture(std::string_view fileName, uint32_t option = 0);
     const Surface& GetSurface() const { return m_surface; }
-    SurfaceMaterial& Material() { return m_surface.material; }
-    void RestoreMaterial() { m_surface.material = m_savedMaterial; }
+    // For a change that lasts until RestoreMaterial.
+    SurfaceMaterial& Material();
+    void RestoreMaterial();
 
     bool IsVisible() const { return m_visible; }
     void SetVisible(bool visible) { m_visible = visible; }
@@ -40,9 +41,12 @@ public:
 private:
     void DrawSkin(gfx::Device& device, int level, float opacity, bool noSpecular);
 
-    Surface m_surface;
-    SurfaceMaterial m_savedMaterial;
+    // These come first and together: they are all that a frame reads of an empty part.
     ResourceRef<CJ8CPartSkins> m_skins;
     bool m_visible = true;
     bool m_alphaTexture = false;
+    bool m_materialChanged = false;
+
+    Surface m_surface;
+    SurfaceMaterial m_savedMaterial;
 };

@@ -53,10 +53,12 @@ protected:
     Version m_version = Version::First;
 
 private:
-    Surface m_surface;
-    CJ8PMeshInstance m_mesh;
     Vector3 m_fileVector;
     Vector3 m_scale;
+    Surface m_surface;
+
+    // These come last and together: they are all that a frame reads of an empty plug.
+    CJ8PMeshInstance m_mesh;
     int m_type = kWeaponType;
     int m_jointIndex = -1;
     int m_mountIndex = -1;

@@ -56,20 +56,23 @@ void CJ8Chr::Tick(float frame)
     else
         m_level = kNearLevel;
 
-    PrefetchTargets(m_throwWeapons);
-    if (m_level != kCulled)
-    {
-        PrefetchTargets(m_joints);
-        PrefetchElements(m_jointMatrices);
-        PrefetchTargets(m_plugs);
-    }
-
     StepFrames(frame);
     if (m_level != kCulled)
         TickPose(frame);
     TickThrowWeapons();
     if (m_level != kCulled)
         TickTrailsAndEffects();
+}
+
+void CJ8Chr::Prefetch() const
+{
+    if (m_level == kCulled)
+        return;
+
+    PrefetchElements(m_jointMatrices);
+    PrefetchTargets(m_parts);
+    PrefetchTargets(m_plugs);
+    PrefetchTargets(m_throwWeapons);
 }
 
 void CJ8Chr::TickAttached(float frame)
@@ -179,12 +182,11 @@ void CJ8Chr::RebuildJointArrays()
     if (m_rootJoint)
         m_rootJoint->ListJoints(m_joints);
     m_jointMatrices.resize(m_joints.size());
-    m_skinMatrices.resize(m_joints.size());
 
     PoseAt(0);
-    m_inverseBindMatrices.clear();
-    for (const Matrix44& bindMatrix : m_jointMatrices)
-        m_inverseBindMatrices.push_back(bindMatrix.Inverse());
+    const auto inverses = std::make_shared<Matrix44[]>(m_joints.size());
+    std::ranges::transform(m_jointMatrices, inverses.get(), &Matrix44::Inverse);
+    m_inverseBindMatrices = inverses;
 
     const float frame = Primary().frame;
     if (const J8AnimClip* firstClip = GetAnimClip(0))
@@ -200,7 +202,6 @@ void CJ8Chr::CopySkeletonTo(CJ8Chr& target) const
     target.m_joints = m_joints;
     target.m_jointMatrices = m_jointMatrices;
     target.m_inverseBindMatrices = m_inverseBindMatrices;
-    target.m_skinMatrices.resize(m_joints.size());
     CopyPoseTo(target);
     target.FinishSkeleton();
 }

@@ -114,6 +114,8 @@ public:
     // Never culls; plays the clip again whenever the running one has ended.
     void TickPreview(int clipIndex);
     void ReCalcMatrix() override;
+    // Asks memory for what Tick and Render will read. In a crowd, call it one character ahead.
+    void Prefetch() const;
     int GetLevel() const { return m_level; }
     void SetLevel(int level) { m_level = level; }
 
@@ -307,7 +309,8 @@ private:
     void ArmActionEffects();
     FXPlugHolder* FindFXPlugHolder(int index, bool ofPlug) const;
 
-    bool UpdateSkinMatrices();
+    Matrix44 GetSkinMatrix(int joint) const;
+    std::span<const Matrix44> ComputeSkinMatrices() const;
     void RenderSkinDecal(gfx::Device& device);
     bool CastShadow();
     void RenderParts(float opacity);
@@ -330,8 +333,7 @@ private:
     ResourceRef<CJ8Joint> m_rootJoint;
     std::vector<CJ8Joint*> m_joints;
     std::vector<Matrix44> m_jointMatrices;
-    std::vector<Matrix44> m_inverseBindMatrices;
-    std::vector<Matrix44> m_skinMatrices;
+    std::shared_ptr<const Matrix44[]> m_inverseBindMatrices;  // one for each joint, shared with the copies
     Extents m_extents;
     bool m_heightMeasured = false;
 

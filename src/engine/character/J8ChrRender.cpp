@@ -1,6 +1,5 @@
 #include "base/Clock.h"
 #include "base/Log.h"
-#include "base/Prefetch.h"
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPartSkins.h"
 #include "engine/character/J8CPlug.h"
@@ -28,12 +27,6 @@ void CJ8Chr::Render()
     if (!m_rootJoint || m_level > kMaxLevel || hidden || !g_pD3DDevice)
         return;
 
-    PrefetchElements(m_jointMatrices);
-    PrefetchElements(m_inverseBindMatrices);
-    PrefetchElements(m_skinMatrices);
-    PrefetchTargets(m_parts);
-    PrefetchTargets(m_plugs);
-
     gfx::Device& device = *g_pD3DDevice;
     gfx::StateScope scope(device);
     device.SetWorld(m_matrix);
@@ -57,35 +50,46 @@ void CJ8Chr::Render()
         g_pProjectShadow->Render();
 }
 
-// Once for each joint, so that a vertex needs only one matrix for each of its weights.
-bool CJ8Chr::UpdateSkinMatrices()
+Matrix44 CJ8Chr::GetSkinMatrix(int joint) const
 {
+    return m_inverseBindMatrices[joint] * m_jointMatrices[joint];
+}
+
+// Once for each joint, so that a vertex needs only one matrix for each of its weights. Like the skins, the
+// result is shared by all characters and lasts until the next one's turn.
+std::span<const Matrix44> CJ8Chr::ComputeSkinMatrices() const
+{
+    static std::vector<Matrix44> s_matrices;
+
     if (!m_rootJoint)
         WriteLog("Joint pointer is NULL!");
-    for (size_t i = 0; i < m_joints.size(); ++i)
-        m_skinMatrices[i] = m_inverseBindMatrices[i] * m_jointMatrices[i];
-    return !m_joints.empty();
+    s_matrices.resize(m_joints.size());
+    for (int joint = 0; HasIndex(m_joints, joint); ++joint)
+        s_matrices[joint] = GetSkinMatrix(joint);
+    return s_matrices;
 }
 
 void CJ8Chr::DeformSkins(int level)
 {
-    if (level < 0 || level >= CJ8CPartSkins::kLevelCount || !UpdateSkinMatrices())
+    if (level < 0 || level >= CJ8CPartSkins::kLevelCount)
         return;
 
+    const std::span<const Matrix44> matrices = ComputeSkinMatrices();
     ForEachFilled(m_parts, [&](const CJ8CPart& part) {
         if (CJ8CPartSkins* skins = part.GetSkins())
-            skins->GetSkin(level).Deform(m_skinMatrices);
+            skins->GetSkin(level).Deform(matrices);
     });
 }
 
 void CJ8Chr::DeformSkinsClamped()
 {
-    if (m_level < 0 || m_level >= CJ8CPartSkins::kLevelCount || !UpdateSkinMatrices())
+    if (m_level < 0 || m_level >= CJ8CPartSkins::kLevelCount)
         return;
 
-    ForEachFilled(m_parts, [this](const CJ8CPart& part) {
+    const std::span<const Matrix44> matrices = ComputeSkinMatrices();
+    ForEachFilled(m_parts, [&](const CJ8CPart& part) {
         if (CJ8Skin* skin = part.GetSkin(m_level))
-            skin->Deform(m_skinMatrices);
+            skin->Deform(matrices);
     });
 }
 
@@ -181,7 +185,7 @@ void CJ8Chr::DeformSkinDecal(int index)
     const CJ8SkinDecal::Placement& placement = decal->GetPlacement();
     const CJ8CPart* part = GetPart(placement.partIndex);
     if (part && part->GetSkins() && placement.secondIndex != -1 && HasIndex(m_joints, placement.jointIndex))
-        decal->Deform(m_inverseBindMatrices[placement.jointIndex] * m_jointMatrices[placement.jointIndex]);
+        decal->Deform(GetSkinMatrix(placement.jointIndex));
 }
 
 void CJ8Chr::RenderSkinDecal(gfx::Device& device)

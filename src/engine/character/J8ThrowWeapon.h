@@ -66,19 +66,20 @@ private:
     void BeginNextLeg();
     float SpinAngle() const;
 
+    // All that a frame reads of a mount at rest.
     int m_jointIndex = -1;
+    State m_state = State::Idle;
+    Flight m_flight = Flight::Arc;
+    std::unique_ptr<CJ8IllusionTrail> m_trail;  // outlasts its arc
     Matrix44 m_carriedMatrix;
     Matrix44 m_flightMatrix;
 
-    State m_state = State::Idle;
-    Flight m_flight = Flight::Arc;
     std::vector<Vector3> m_path;  // the points still to reach
     Vector3 m_flightPosition;
     float m_flightTime = 0;
     float m_speed = 0;
 
     // Of an arc.
-    std::unique_ptr<CJ8IllusionTrail> m_trail;
     Vector3 m_side;
     float m_totalDistance = 0;
     bool m_firstStep = true;

@@ -46,7 +46,7 @@ CJ8FXManager::~CJ8FXManager()
 
 void CJ8FXManager::Release()
 {
-    m_bundles.clear();
+    m_running.clear();
 }
 
 CJ8FXBundle* CJ8FXManager::TriggerFX(int32_t number, const Vector3& position, const Vector3* direction)
@@ -59,14 +59,15 @@ CJ8FXBundle* CJ8FXManager::TriggerFX(int32_t number, const Vector3& position, co
         return nullptr;
     }
 
-    if (m_bundles.size() >= kMostEffects)
+    if (m_running.size() >= kMostEffects)
         return nullptr;
 
     // A file that does not load has been reported; its effect has no parts and ends at once.
-    CJ8FXBundle& bundle = *m_bundles.emplace_back(std::make_unique<CJ8FXBundle>());
+    m_running.push_back({++m_lastHandle, std::make_unique<CJ8FXBundle>()});
+    CJ8FXBundle& bundle = *m_running.back().bundle;
     if (const ResourceRef<CJ8FXBundle> prototype = PrototypeOf(*row))
         bundle.CopyFrom(*prototype);
-    bundle.Start(++m_lastHandle, position, direction);
+    bundle.Start(m_lastHandle, position, direction);
 
     if (row->soundId != 0 && g_pSoundMgr)
         g_pSoundMgr->PlaySoundByID(row->soundId, &position);
@@ -81,22 +82,20 @@ bool CJ8FXManager::StopFX(int32_t handle, bool immediate)
 
 CJ8FXBundle* CJ8FXManager::GetFX(int32_t handle) const
 {
-    const auto found = std::partition_point(m_bundles.begin(), m_bundles.end(), [handle](const auto& bundle) {
-        return bundle->GetHandle() < handle;
-    });
-    return found != m_bundles.end() && (*found)->GetHandle() == handle ? found->get() : nullptr;
+    const auto found = std::ranges::lower_bound(m_running, handle, {}, &Running::handle);
+    return found != m_running.end() && found->handle == handle ? found->bundle.get() : nullptr;
 }
 
 void CJ8FXManager::Tick()
 {
-    std::erase_if(m_bundles, [](const auto& bundle) { return bundle->IsIdle(); });
-    for (const auto& bundle : m_bundles)
+    std::erase_if(m_running, [](const Running& effect) { return effect.bundle->IsIdle(); });
+    for (const auto& [handle, bundle] : m_running)
         bundle->Tick();
 }
 
 void CJ8FXManager::Render()
 {
-    for (const auto& bundle : m_bundles)
+    for (const auto& [handle, bundle] : m_running)
         if (IsInSight(bundle->GetPosition()))
             bundle->Render();
 }

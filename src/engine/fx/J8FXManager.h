@@ -28,7 +28,7 @@ public:
     bool StopFX(int32_t handle, bool immediate = false);
     CJ8FXBundle* GetFX(int32_t handle) const;
     const FXTableRow* FindRow(int32_t number) const { return m_table.Find(number); }
-    size_t GetCount() const { return m_bundles.size(); }
+    size_t GetCount() const { return m_running.size(); }
 
     void Tick();
     void Render();
@@ -38,8 +38,15 @@ public:
     void PreloadAll(bool singleReport, const std::function<void(int percent)>& showProgress);
 
 private:
+    // The handle is kept here too, so that a search need not visit the bundles on its way.
+    struct Running
+    {
+        int32_t handle;
+        std::unique_ptr<CJ8FXBundle> bundle;
+    };
+
     J8TableBase<FXTableRow> m_table;
-    std::vector<std::unique_ptr<CJ8FXBundle>> m_bundles;  // by rising handle
+    std::vector<Running> m_running;  // by rising handle
     int32_t m_lastHandle = 0;
 };
 
