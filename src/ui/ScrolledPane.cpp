@@ -3,11 +3,32 @@
 #include "ui/J8UIScrollBar.h"
 #include "ui/Wheel.h"
 
+namespace
+{
+// Nothing of its own: the gaps between its rows take no clicks, and rows out of view cost no drawing.
+class PaneContent : public CJ8UIBase
+{
+public:
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override
+    {
+        return MouseProcChildren(flags, point, previous);
+    }
+
+    void Render() override
+    {
+        const Rect view = GetClipRect().value_or(GetRegion());
+        for (CJ8UIBase* row : GetChildren())
+            if (row->GetRegion().bottom > view.top && row->GetRegion().top < view.bottom)
+                RenderChild(*row);
+    }
+};
+}  // namespace
+
 void ScrolledPane::Attach(CJ8UIBase& window, CJ8UIBase& area, CJ8UIScrollBar& scrollBar, int step)
 {
     m_area = &area;
     m_scrollBar = &scrollBar;
-    m_content = &window.CreateChild<CJ8UIBase>();
+    m_content = &window.CreateChild<PaneContent>();
     if (area.GetParent())
         m_content->SetParent(area.GetParent());
 
@@ -26,6 +47,7 @@ void ScrolledPane::Clear()
     m_content->DeleteChildren();
     m_content->SetRegion(m_area->GetRegion());
     m_content->SetClipRect(m_area->GetRegion());
+    m_scrollBar->SetPageStep(m_area->GetHeight());
     SetContentHeight(0);
 }
 
@@ -33,9 +55,16 @@ void ScrolledPane::SetContentHeight(int height)
 {
     m_content->SetSize(m_area->GetWidth(), std::max(0, height));
     m_scrollBar->SetRange(0, LastPosition());
-    m_scrollBar->SetPageStep(m_area->GetHeight());
-    m_scrollBar->SetVisible(LastPosition() > 0);
+    if (m_bar == Bar::WhenNeeded)
+        m_scrollBar->SetVisible(LastPosition() > 0);
     ScrollTo(GetPosition());
+}
+
+void ScrolledPane::CutOffTop(int height)
+{
+    Rect region = m_content->GetRegion();
+    region.top += height;
+    m_content->SetRegion(region);
 }
 
 int ScrolledPane::GetPosition() const

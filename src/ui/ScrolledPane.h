@@ -10,7 +10,13 @@ class CJ8UIScrollBar;
 class ScrolledPane
 {
 public:
-    ScrolledPane() = default;
+    enum class Bar
+    {
+        WhenNeeded,  // hidden while there is nothing to scroll
+        Always,
+    };
+
+    explicit ScrolledPane(Bar bar = Bar::WhenNeeded) : m_bar(bar) {}
     ScrolledPane(const ScrolledPane&) = delete;
     ScrolledPane& operator=(const ScrolledPane&) = delete;
 
@@ -20,19 +26,24 @@ public:
 
     // The parent of the rows. Its top is where the first row belongs, however far it is scrolled.
     CJ8UIBase& Content() const;
-    // Deletes the rows and goes back to the top.
+    // Deletes the rows and goes back to the top. Also due when the area has changed its size.
     void Clear();
-    // Sets the scroll range; the scroll bar is shown only when there is something to scroll.
+    // Sets the scroll range.
     void SetContentHeight(int height);
+    // After the first rows have been deleted, and before SetContentHeight: the others stay where they are.
+    void CutOffTop(int height);
 
     int GetPosition() const;
+    bool IsAtEnd() const { return GetPosition() == LastPosition(); }
     void ScrollTo(int position);
+    void ScrollToEnd() { ScrollTo(LastPosition()); }
     // For the window's MouseProc: takes the wheel over the area or the scroll bar; true when it had turned.
     bool TakeWheel(Point point);
 
 private:
     int LastPosition() const;
 
+    Bar m_bar;
     UIRef<> m_area;
     UIRef<> m_content;
     UIRef<CJ8UIScrollBar> m_scrollBar;

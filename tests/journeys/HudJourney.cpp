@@ -142,7 +142,7 @@ void CloseFrontToBack(PlayingClient& client)
     OpenSkillBook(client);
     client.Click(*g_pChatMgr->GetListWindows().front()->GetLines().back().front(),
                  platform::MouseButton::Right);
-    ASSERT_EQ(client.MessageBoxText(), "Add Sora to your friends?");
+    ASSERT_EQ(client.MessageBoxText(), "Block Sora?");
     client.Press(Key::Escape);
     EXPECT_EQ(client.MessageBoxText(), "");
     EXPECT_TRUE(ui.IsAnyVisible<CUISingong>());

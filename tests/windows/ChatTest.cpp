@@ -191,7 +191,7 @@ TEST_F(Chat, AReceivedLineGetsABalloonAndClickableRows)
     EXPECT_EQ(Typed(), "! Ann ");
 
     Click(*rows[0], MouseButton::Right);
-    EXPECT_EQ(MessageBoxText(), "Add Ann to your friends?");
+    EXPECT_EQ(MessageBoxText(), "Block Ann?");
 }
 
 TEST_F(Chat, HostileTextIsHarmless)
@@ -230,9 +230,14 @@ TEST_F(Chat, AScrolledViewKeepsItsLines)
     const Point before = row.GetPos();
     say();
     EXPECT_EQ(row.GetPos(), before);
-    EXPECT_FALSE(list.GetLines().back().front()->IsVisible());
+    EXPECT_GE(list.GetLines().back().front()->GetRegion().top, list.GetRegion().bottom);
     Click("button_scrolldown");
     EXPECT_EQ(list.GetLines().back().front()->GetRegion().bottom, list.GetRegion().bottom);
+    say();
+    EXPECT_EQ(list.GetLines().back().front()->GetRegion().bottom, list.GetRegion().bottom)
+        << "it follows again";
+    const Point middle = list.GetRegion().Center();
+    EXPECT_EQ(list.MouseProc(mouse::kLeftPress, middle, middle), kMouseIgnored) << "a click for the world";
 }
 
 TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
@@ -241,6 +246,8 @@ TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
     const Point handle{before.right - 4, before.top + 4};
     Drag(handle, handle + Point{20, -200});
     EXPECT_EQ(list.GetRegion(), (Rect{before.left, before.bottom - 300, before.right + 20, before.bottom}));
+    chat.AddChatLine(ChatLineKind::System, "line", kWhite);
+    EXPECT_EQ(list.GetLines().front().front()->GetPos().y, list.GetRegion().top);
 
     for (int i = 0; i < 4; ++i)
         chat.AddChatListWindow(400, 30 + 200 * i);

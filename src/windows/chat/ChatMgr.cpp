@@ -42,7 +42,7 @@ UIPtr<Window> MakeWindow(std::string_view layout, int layer, UIAnchor anchor, Ar
 int KeptOnScreen(int start, int length, int screenLength)
 {
     start = std::max(start, 0);
-    return start + length > screenLength ? screenLength - length - kScreenMargin : start;
+    return start > screenLength - length ? screenLength - length - kScreenMargin : start;
 }
 
 void ShowBalloon(CLifeEntity& speaker, std::string_view text, ChatLineKind kind)
@@ -65,8 +65,8 @@ CChatMgr::CChatMgr()
     m_input->SetPos(list.GetRegion().left, list.GetRegion().bottom);
 
     m_mode = MakeWindow<CUIChatMode>("UI\\ui_chatmode.uif", kDefaultLayer, UIAnchor::Bottom);
-    const Rect modeImage = m_input->GetModeImageRegion();
-    m_mode->SetPos(modeImage.left, modeImage.bottom - m_mode->GetHeight());
+    m_mode->SetPos(m_input->GetModeImagePos() +
+                   Point{0, m_input->GetModeImageHeight() - m_mode->GetHeight()});
     m_mode->SetVisible(false);
 
     m_notice = MakeWindow<CUIChatNotice>("UI\\ui_chatnotice.uif", kNoticeLayer, UIAnchor::None);
@@ -99,10 +99,14 @@ void CChatMgr::AddChatLine(ChatLineKind kind, std::string text, Color colour, CL
         ShowBalloon(*speaker, text, kind);
     for (const UIPtr<CUIChatListWnd>& list : m_lists)
         list->AddChatLine(kind, text, colour);
+    AddHistory({std::move(text), colour, kind});
+}
 
+void CChatMgr::AddHistory(ChatHistoryLine line)
+{
     if (m_history.size() == kMaxHistory)
         m_history.pop_front();
-    m_history.push_back({std::move(text), colour, kind});
+    m_history.push_back(std::move(line));
 }
 
 void CChatMgr::AddNoticeLine(std::string_view text)

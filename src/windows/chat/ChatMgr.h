@@ -105,13 +105,16 @@ private:
     CUIChatListWnd& CreateListWindow(int number);
     void RestoreListWindows();
     void SaveListWindows() const;
+    void AddHistory(ChatHistoryLine line);
 
     void SendWhisper(std::string_view text);
     void SendPlayerNotice(std::string_view text);
 
     void OnChatLine(ChatSub channel, ByteReader& in);
     void OnChatWorldLine(ByteReader& in);
-    void OnChatText(ChatSub kind, ByteReader& in);
+    void OnChatNotice(ByteReader& in);
+    void OnChatSystemLine(ByteReader& in);
+    void OnChatShout(ByteReader& in);
     void OnChatClassShout(ByteReader& in);
 
     std::vector<UIPtr<CUIChatListWnd>> m_lists;

@@ -9,6 +9,7 @@
 #include "packets/SubCommands.h"
 #include "ui/Question.h"
 #include "windows/chat/ChatTags.h"
+#include "windows/chat/SpeechColour.h"
 #include "windows/chat/UIShout.h"
 #include "windows/community/UIFriendList.h"
 #include "windows/shell/UIAlramMsg.h"
@@ -34,6 +35,9 @@ constexpr int32_t kMessageItemAppraised = 53151;
 
 constexpr Color kSystemColour = 0xFF00FFFF;
 constexpr Color kPlayerNoticeColour = 0xFF00BFF3;
+constexpr Color kGameMasterColour = 0xFF9999FF;
+constexpr Color kGameMasterShoutColour = 0xFFFF9999;
+constexpr Color kFactionColours[] = {0xFF68B4F8, 0xFFF7941D};  // from faction 1 on
 constexpr int kAlarmRepeats = 3;
 
 // The emotes' codes, in the order of their actions.
@@ -46,12 +50,6 @@ enum class ItemNews : uint8_t
     Upgraded = 1,
 };
 
-struct LineLook
-{
-    ChatLineKind kind;
-    Color colour;
-};
-
 std::string ReadLongText(ByteReader& in)
 {
     return in.Text(in.U16());
@@ -62,25 +60,33 @@ bool IsHeard(const std::string& sender)
     return !sender.empty() && g_pUIHandler->GetUIFriendList()->IsNotListed(sender, FriendKind::Blocked);
 }
 
+ChatLineKind LineKindOf(ChatSub channel)
+{
+    switch (channel)
+    {
+    case ChatSub::Shout: return ChatLineKind::Shout;
+    case ChatSub::Whisper: return ChatLineKind::Whisper;
+    case ChatSub::Party: return ChatLineKind::Party;
+    case ChatSub::Guild: return ChatLineKind::Guild;
+    case ChatSub::Faction: return ChatLineKind::Faction;
+    default: return ChatLineKind::Normal;
+    }
+}
+
 // A game master is also told from which faction a shout comes.
 Color ShoutColour(ByteReader& in)
 {
     const bool toldFaction = g_pMyPlayer->m_byGMMode != GMMode::None && !in.AtEnd();
-    const uint8_t faction = toldFaction ? in.U8() : 0;
-    return faction == 1 ? 0xFF68B4F8 : faction == 2 ? 0xFFF7941D : 0xFF98FF00;
+    const size_t faction = toldFaction ? in.U8() : 0;
+    return faction >= 1 && faction <= std::size(kFactionColours) ? kFactionColours[faction - 1]
+                                                                 : SpeechColour(ChatLineKind::Shout);
 }
 
-LineLook LookOf(ChatSub channel, bool fromGameMaster, ByteReader& in)
+Color LineColour(ChatLineKind kind, bool fromGameMaster, ByteReader& in)
 {
-    switch (channel)
-    {
-    case ChatSub::Shout: return {ChatLineKind::Shout, fromGameMaster ? 0xFFFF9999 : ShoutColour(in)};
-    case ChatSub::Whisper: return {ChatLineKind::Whisper, chat_colour::kWhisper};
-    case ChatSub::Party: return {ChatLineKind::Party, 0xFF8BDB7C};
-    case ChatSub::Guild: return {ChatLineKind::Guild, 0xFFF38B82};
-    case ChatSub::Faction: return {ChatLineKind::Faction, 0xFF318CFD};
-    default: return {ChatLineKind::Normal, fromGameMaster ? 0xFF9999FF : kWhite};
-    }
+    if (kind == ChatLineKind::Shout)
+        return fromGameMaster ? kGameMasterShoutColour : ShoutColour(in);
+    return kind == ChatLineKind::Normal && fromGameMaster ? kGameMasterColour : SpeechColour(kind);
 }
 
 void OnChatEmote(ByteReader& in)
@@ -105,6 +111,13 @@ void OnChatMessageNotice(ByteReader& in)
     const int32_t id = in.U16();
     if (id == kMessageFirstAlarm || id == kMessageSecondAlarm)
         g_pUIHandler->GetUIAlramMsgNotice()->AddMessage(GetMessageText(id), kMessageRed, kAlarmRepeats);
+}
+
+void OnChatAlarm(ByteReader& in)
+{
+    const std::string text = PacketGetString(in);
+    if (!in.Failed())
+        g_pUIHandler->GetUIAlramMsg()->AddMessage(text);
 }
 
 void OnChatQuestion(ByteReader& in)
@@ -169,10 +182,10 @@ void CChatMgr::OnChatPacket(ByteReader& in)
     case ChatSub::Faction:
     case ChatSub::Unsigned: return OnChatLine(kind, in);
     case ChatSub::World: return OnChatWorldLine(in);
-    case ChatSub::Notice:
-    case ChatSub::SystemLine:
-    case ChatSub::Alarm:
-    case ChatSub::Banner: return OnChatText(kind, in);
+    case ChatSub::Notice: return OnChatNotice(in);
+    case ChatSub::SystemLine: return OnChatSystemLine(in);
+    case ChatSub::Alarm: return OnChatAlarm(in);
+    case ChatSub::Banner: return OnChatShout(in);
     case ChatSub::Emote: return OnChatEmote(in);
     case ChatSub::MessageNotice: return OnChatMessageNotice(in);
     case ChatSub::Question: return OnChatQuestion(in);
@@ -199,8 +212,9 @@ void CChatMgr::OnChatLine(ChatSub channel, ByteReader& in)
         return;
 
     CLifeEntity* speaker = g_pLifeEntityMgr->Find(sid);
-    const LineLook look = LookOf(channel, speaker && speaker->IsGameMaster(), in);
-    AddChatLine(look.kind, chat_tags::WithSender(name, text), look.colour, speaker);
+    const ChatLineKind kind = LineKindOf(channel);
+    const Color colour = LineColour(kind, speaker && speaker->IsGameMaster(), in);
+    AddChatLine(kind, chat_tags::WithSender(name, text), colour, speaker);
 }
 
 void CChatMgr::OnChatWorldLine(ByteReader& in)
@@ -214,24 +228,28 @@ void CChatMgr::OnChatWorldLine(ByteReader& in)
         AddChatLine(ChatLineKind::World, chat_tags::WithSender(name, text), chat_colour::kWorld);
 }
 
-// The kinds that carry nothing but a short text.
-void CChatMgr::OnChatText(ChatSub kind, ByteReader& in)
+void CChatMgr::OnChatNotice(ByteReader& in)
+{
+    const std::string text = PacketGetString(in);
+    if (!in.Failed())
+        AddNoticeLine(text);
+}
+
+void CChatMgr::OnChatSystemLine(ByteReader& in)
 {
     const std::string text = PacketGetString(in);
     if (in.Failed())
         return;
 
-    if (kind == ChatSub::Notice)
-        AddNoticeLine(text);
-    else if (kind == ChatSub::Alarm)
-        g_pUIHandler->GetUIAlramMsg()->AddMessage(text);
-    else if (kind == ChatSub::Banner)
+    const std::string& title = GetTableString(kTextSystem);
+    AddChatLine(ChatLineKind::System, title.empty() ? text : "[" + title + "] " + text, kSystemColour);
+}
+
+void CChatMgr::OnChatShout(ByteReader& in)
+{
+    const std::string text = PacketGetString(in);
+    if (!in.Failed())
         m_shout->ShowShout(text);
-    else
-    {
-        const std::string& title = GetTableString(kTextSystem);
-        AddChatLine(ChatLineKind::System, title.empty() ? text : "[" + title + "] " + text, kSystemColour);
-    }
 }
 
 void CChatMgr::OnChatClassShout(ByteReader& in)

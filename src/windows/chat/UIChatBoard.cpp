@@ -1,6 +1,7 @@
 #include "windows/chat/UIChatBoard.h"
 
 #include "ui/ChildBinder.h"
+#include "windows/chat/SpeechColour.h"
 #include "windows/shell/OverheadTemplates.h"
 #include "world/MyPlayer.h"
 
@@ -12,10 +13,6 @@ constexpr int kBalloonLayer = 5;
 constexpr int kLineWidth = 340;
 constexpr int kLineHeight = 17;
 constexpr int kTailOverlap = 3;
-
-// By chat kind; any other kind is white.
-constexpr std::array<Color, 6> kTextColours = {kWhite,     0xFF98FF00, 0xFFEECE3D,
-                                               0xFF8BDB7C, 0xFFF38B82, 0xFF318CFD};
 
 enum Piece
 {
@@ -77,8 +74,7 @@ void CUIChatBoard::SetImageColor(Color colour)
 
 void CUIChatBoard::SetKind(int chatKind)
 {
-    const auto index = static_cast<size_t>(chatKind);
-    m_text->SetColor(index < kTextColours.size() ? kTextColours[index] : kWhite);
+    m_text->SetColor(SpeechColour(static_cast<ChatLineKind>(chatKind)));
 }
 
 void CUIChatBoard::SetText(std::string_view text)

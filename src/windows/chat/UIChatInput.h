@@ -26,7 +26,8 @@ public:
     // Shows the link as its bracketed name, and keeps its tag for sending.
     void AddItemLink(std::string_view link);
 
-    const Rect& GetModeImageRegion() const { return m_modeImage->GetRegion(); }
+    Point GetModeImagePos() const { return m_modeImage->GetPos(); }
+    int GetModeImageHeight() const { return m_modeImage->GetHeight(); }
     void AlignRight(int x);
 
 private:

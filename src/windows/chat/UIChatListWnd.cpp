@@ -3,6 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "packets/SubCommands.h"
 #include "ui/ChildBinder.h"
@@ -10,7 +11,6 @@
 #include "ui/J8UITooltip.h"
 #include "ui/Question.h"
 #include "ui/UIScreen.h"
-#include "ui/Wheel.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatInput.h"
 #include "windows/chat/UIChatList.h"
@@ -54,7 +54,7 @@ void ShowLinkedItem(CUIChatListRow& link)
     g_pUITooltip->SetOwner(&link);
 }
 
-void OfferFriendship(const std::string& name)
+void OfferToBlock(const std::string& name)
 {
     if (name == g_pMyPlayer->GetName())
         return;
@@ -85,7 +85,8 @@ bool CUIChatListWnd::Load(LoadContext& file)
     m_body->SetEnabled(false);
     m_resizeHandle = bind.Control("img_expantion").Hide();
     m_textArea = bind.Text("text_area").Hide();
-    m_scrollBar = bind.ScrollBar("scrollBar").On(UIMessage::Scrolled, [this] { LayoutRows(); });
+    m_scrollBar = bind.ScrollBar("scrollBar");
+    m_pane.Attach(*this, *m_textArea, *m_scrollBar, LineStep());
     BindButtons();
     SetDragRect(m_settingsButton->GetRegion());
     ClearRows();
@@ -124,10 +125,7 @@ void CUIChatListWnd::BindButtons()
     remove->SetVisible(!IsMain());
     m_topButtons = {m_settingsButton, larger, smaller, add, remove};
 
-    bind.Button("button_scrolldown").OnClick([this] {
-        m_scrollBar->SetCurrentPos(m_scrollBar->GetMaxPos());
-        LayoutRows();
-    });
+    bind.Button("button_scrolldown").OnClick([this] { m_pane.ScrollToEnd(); });
     bind.Button("button_left").Hide();
     bind.Button("button_right").Hide();
 }
@@ -163,15 +161,15 @@ void CUIChatListWnd::SetLayout(int addedWidth, int addedHeight, int filterMask)
         m_filter->SetFilterMask(filterMask);
 
     Rect area = m_textArea->GetRegion();
-    const Size wanted{area.Width() + addedWidth, area.Height() + addedHeight};
-    if (wanted.width < kSmallestArea.width || wanted.height < kSmallestArea.height)
+    if (addedWidth < kSmallestArea.width - area.Width() || addedHeight < kSmallestArea.height - area.Height())
         return;
-    area.top = area.bottom - std::min(wanted.height, kLargestArea.height);
-    area.right = area.left + std::min(wanted.width, kLargestArea.width);
+    area.top -= std::min(addedHeight, kLargestArea.height - area.Height());
+    area.right += std::min(addedWidth, kLargestArea.width - area.Width());
     if (area.Intersection(Rect::At({}, g_UIScreen.size)) != area)
         return;
 
     PlaceControls(area);
+    ClearRows();  // the pane takes the new size
     if (!IsMain())
         return;
     g_pChatMgr->GetChatInput()->AlignRight(area.right);
@@ -209,13 +207,13 @@ bool CUIChatListWnd::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     else if (message == UIMessage::TextLeftPress)
         g_pChatMgr->SetWhisperTarget(row->sender);
     else if (message == UIMessage::TextRightPress)
-        OfferFriendship(row->sender);
+        OfferToBlock(row->sender);
     return true;
 }
 
 MouseResult CUIChatListWnd::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TrackResizeHandle(flags, point) || TrackWheel(point) || TrackDrag(flags, point, previous))
+    if (TrackResizeHandle(flags, point) || m_pane.TakeWheel(point) || TrackDrag(flags, point, previous))
         return kMouseTaken;
     return MouseProcChildren(flags, point, previous);
 }
@@ -226,14 +224,6 @@ bool CUIChatListWnd::TrackResizeHandle(MouseFlags flags, Point point)
     if (m_resizeHandle->IsVisible() && (flags & mouse::kLeftPress))
         m_resizePoint = point;
     return m_resizePoint.has_value();
-}
-
-bool CUIChatListWnd::TrackWheel(Point point)
-{
-    const int steps = m_scrollBar->IsIn(point) || m_textArea->IsIn(point) ? TakeWheelStep() : 0;
-    if (m_scrollBar->MoveBySteps(steps))
-        LayoutRows();
-    return steps != 0;
 }
 
 // An added window is dragged by its settings button, which is still clicked when nothing has moved.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/ScrolledPane.h"
 #include "windows/chat/ChatTypes.h"
 
 #include <deque>
@@ -48,7 +49,6 @@ private:
     void ChangeFontHeight(int change);
     void PlaceControls(const Rect& area);
     bool TrackResizeHandle(MouseFlags flags, Point point);
-    bool TrackWheel(Point point);
     bool TrackDrag(MouseFlags flags, Point point, Point previous);
 
     int LineStep() const;
@@ -56,14 +56,13 @@ private:
     int RoomOnLine() const;
     CUIChatListRow& AddRow(std::string_view text, Color colour, bool clickable);
     void AddPrefix(ChatLineKind kind, std::string& text, Color colour);
+    std::string_view TakeLinePiece(std::string_view& text) const;
     void AddWrappedText(std::string_view text, Color colour);
     void AddLink(const ItemInstance& item);
-    void FollowNewLines();
-    void LayoutRows();
 
     int m_number;
     std::deque<DisplayLine> m_lines;
-    int m_unplacedLines = 0;  // added since the scroll range was last set
+    ScrolledPane m_pane{ScrolledPane::Bar::Always};
     UIPtr<CUIChatList> m_filter;
 
     CJ8UIBase* m_body = nullptr;

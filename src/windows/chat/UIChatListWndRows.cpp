@@ -14,7 +14,6 @@ namespace
 {
 constexpr size_t kMaxLines = 100;
 constexpr int kLineGap = 5;
-
 }  // namespace
 
 void CUIChatListWnd::AddChatLine(ChatLineKind kind, std::string text, Color colour)
@@ -22,6 +21,7 @@ void CUIChatListWnd::AddChatLine(ChatLineKind kind, std::string text, Color colo
     if (!m_filter->Shows(kind))
         return;
 
+    const bool following = m_pane.IsAtEnd();
     NewDisplayLine();
     AddPrefix(kind, text, colour);
     for (std::string_view rest = text; !rest.empty();)
@@ -30,17 +30,15 @@ void CUIChatListWnd::AddChatLine(ChatLineKind kind, std::string text, Color colo
         AddWrappedText(part.text, colour);
         AddLink(part.item);
     }
-    FollowNewLines();
+    m_pane.SetContentHeight(static_cast<int>(m_lines.size()) * LineStep());
+    if (following)
+        m_pane.ScrollToEnd();
 }
 
 void CUIChatListWnd::ClearRows()
 {
-    for (const DisplayLine& line : m_lines)
-        for (CUIChatListRow* row : line)
-            DeleteChild(row);
     m_lines.clear();
-
-    m_scrollBar->SetRange(0, 0);
+    m_pane.Clear();
     m_scrollBar->SetStep(LineStep());
     m_scrollBar->SetPageStep(LineStep());
 }
@@ -55,11 +53,11 @@ void CUIChatListWnd::NewDisplayLine()
     if (m_lines.size() == kMaxLines)
     {
         for (CUIChatListRow* row : m_lines.front())
-            DeleteChild(row);
+            m_pane.Content().DeleteChild(row);
         m_lines.pop_front();
+        m_pane.CutOffTop(LineStep());
     }
     m_lines.emplace_back();
-    ++m_unplacedLines;
 }
 
 int CUIChatListWnd::RoomOnLine() const
@@ -71,18 +69,18 @@ int CUIChatListWnd::RoomOnLine() const
 
 CUIChatListRow& CUIChatListWnd::AddRow(std::string_view text, Color colour, bool clickable)
 {
-    const Rect& area = m_textArea->GetRegion();
     const DFont& font = m_textArea->GetFont();
+    const Point corner{m_textArea->GetRegion().right - RoomOnLine(),
+                       m_pane.Content().GetPos().y + static_cast<int>(m_lines.size() - 1) * LineStep()};
 
-    CUIChatListRow& row = CreateChild<CUIChatListRow>();
+    CUIChatListRow& row = m_pane.Content().CreateChild<CUIChatListRow>();
     row.SetFont(font);
     row.SetStyle(text_style::kOutline | text_style::kSingleLine);
     row.SetString(text);
     row.SetColor(colour);
     row.SetClickable(clickable);
     row.SetEnabled(clickable);
-    row.SetRegion(Rect::At({area.right - RoomOnLine(), area.top}, {font.GetTextWidth(text), LineStep()}));
-    row.SetClipRect(area);
+    row.SetRegion(Rect::At(corner, {font.GetTextWidth(text), LineStep()}));
     m_lines.back().push_back(&row);
     return row;
 }
@@ -99,20 +97,26 @@ void CUIChatListWnd::AddPrefix(ChatLineKind kind, std::string& text, Color colou
         AddRow(prefix, colour, true).sender = sender.value_or("");
 }
 
+// Takes what fits on the last display line off the front of the text, and the line break that ends it.
+std::string_view CUIChatListWnd::TakeLinePiece(std::string_view& text) const
+{
+    const std::string_view paragraph = text.substr(0, text.find('\n'));
+    std::string_view piece = CutToWidth(m_textArea->GetFont(), paragraph, RoomOnLine());
+    if (piece.empty() && m_lines.back().empty())
+        piece = paragraph.substr(0, cp949::CharSize(paragraph));  // too wide for any line
+
+    text.remove_prefix(piece.size());
+    if (text.starts_with('\n'))
+        text.remove_prefix(1);
+    return piece;
+}
+
 void CUIChatListWnd::AddWrappedText(std::string_view text, Color colour)
 {
     while (!text.empty())
     {
-        const std::string_view paragraph = text.substr(0, text.find('\n'));
-        std::string_view piece = CutToWidth(m_textArea->GetFont(), paragraph, RoomOnLine());
-        if (piece.empty() && m_lines.back().empty())
-            piece = paragraph.substr(0, cp949::CharSize(paragraph));  // too wide for any line
-        if (!piece.empty())
+        if (const std::string_view piece = TakeLinePiece(text); !piece.empty())
             AddRow(piece, colour, false);
-
-        text.remove_prefix(piece.size());
-        if (text.starts_with('\n'))
-            text.remove_prefix(1);
         if (!text.empty())
             NewDisplayLine();
     }
@@ -130,38 +134,4 @@ void CUIChatListWnd::AddLink(const ItemInstance& item)
         NewDisplayLine();
     AddRow(text, chat_tags::GetLinkColor(item, *row, chat_tags::GetGradeColor(row->nameGrade)), true).item =
         item;
-}
-
-// A view at the end stays at the end; any other keeps its lines while old ones drop out.
-void CUIChatListWnd::FollowNewLines()
-{
-    const int addedHeight = std::exchange(m_unplacedLines, 0) * LineStep();
-    const int position = m_scrollBar->GetCurrentPos();
-    const bool atEnd = position == m_scrollBar->GetMaxPos();
-
-    m_scrollBar->SetRange(0, static_cast<int>(m_lines.size()) * LineStep() - m_textArea->GetHeight());
-    if (atEnd)
-        m_scrollBar->SetCurrentPos(m_scrollBar->GetMaxPos());
-    else if (m_lines.size() == kMaxLines)
-        m_scrollBar->SetCurrentPos(position - addedHeight);
-    LayoutRows();
-}
-
-void CUIChatListWnd::LayoutRows()
-{
-    const Rect& area = m_textArea->GetRegion();
-    const int step = LineStep();
-    int y = area.top - m_scrollBar->GetCurrentPos();
-    for (const DisplayLine& line : m_lines)
-    {
-        const bool inView = y + step > area.top && y < area.bottom;
-        for (CUIChatListRow* row : line)
-        {
-            if (row->IsVisible() != inView)
-                row->SetVisible(inView);
-            if (inView)
-                row->SetRegion(Rect::At({row->GetPos().x, y}, row->GetRegion().GetSize()));
-        }
-        y += step;
-    }
 }

@@ -1,10 +1,14 @@
 #include "windows/maps/UIMapMax.h"
 
+#include <algorithm>
+
 namespace
 {
+constexpr uint8_t kMiniMapOnlyKinds[] = {2, 3};  // of the NPC table
+
 bool IsKeptOffLargeMaps(const MapMark& mark)
 {
-    return mark.kind == 2 || mark.kind == 3;
+    return std::ranges::count(kMiniMapOnlyKinds, mark.kind) > 0;
 }
 }  // namespace
 
@@ -12,6 +16,7 @@ void CUIMapMax::SetVisible(bool visible)
 {
     if (visible)
         UNBUILT();
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): CUIMap's would report the mini-map as hidden
     CJ8UIBase::SetVisible(false);
 }
 

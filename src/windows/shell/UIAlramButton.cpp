@@ -288,8 +288,8 @@ void CUIAlramButton::Tick()
     if (!IsVisible())
         return;
 
-    for (const AlarmKind kind : m_row)
-        if (kind != AlarmKind::WarNotice && kind != AlarmKind::PlayStatistics)
-            Blink(At(kind));
+    for (Alarm& alarm : m_alarms)
+        if (&alarm != &At(AlarmKind::WarNotice) && &alarm != &At(AlarmKind::PlayStatistics))
+            Blink(alarm);
     CJ8UIBase::Tick();
 }

@@ -19,6 +19,9 @@ constexpr int32_t kTextTitle = 26;
 constexpr int32_t kTextOptions = 115;
 constexpr int32_t kTextLeaveGame = 186;
 constexpr int32_t kTextResume = 187;
+
+// Zones with these menu kinds have no character selection to go back to.
+constexpr int32_t kKindsWithoutCharacterSelect[] = {1, 2};
 }  // namespace
 
 bool CUISystemMenu::Load(LoadContext& file)
@@ -73,9 +76,10 @@ void CUISystemMenu::OpenOptions()
 
 void CUISystemMenu::ChooseCharacterSelect()
 {
-    // Zones of these two kinds have no character selection to go back to.
     if (const ZoneTableRow* zone = GetCurrentZone())
-        Choose(zone->menuKind == 1 || zone->menuKind == 2 ? ExitKind::ToLogin : ExitKind::ToCharacterSelect);
+        Choose(std::ranges::count(kKindsWithoutCharacterSelect, zone->menuKind) > 0
+                   ? ExitKind::ToLogin
+                   : ExitKind::ToCharacterSelect);
 }
 
 void CUISystemMenu::ChooseLeaveGame()
