@@ -40,7 +40,7 @@ constexpr int32_t kUIStringRemoveWindow = 729;
 
 constexpr int32_t kMessageAlreadyFriend = 70;
 constexpr int32_t kMessageBlocked = 71;
-constexpr int32_t kMessageAddFriend = 72;
+constexpr int32_t kMessageAskToBlock = 72;
 
 void ShowLinkedItem(CUIChatListRow& link)
 {
@@ -65,7 +65,7 @@ void OfferToBlock(const std::string& name)
     else if (!friends.IsNotListed(name, FriendKind::Blocked))
         g_pMsgMgr->ShowMessage(kMessageBlocked);
     else
-        AskYesNo(kMessageAddFriend, name, [name] {
+        AskYesNo(kMessageAskToBlock, name, [name] {
             Send(Request(Command::Friends, FriendSub::Add).Text8(name).U8(FriendKind::Blocked));
         });
 }

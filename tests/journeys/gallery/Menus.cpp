@@ -36,7 +36,7 @@ TEST(Journey, GalleryOfMenus)
     me.m_lifeState = LifeState::Dead;
     CUIHandler ui;
     const auto show = [&](std::string_view name, CJ8UIBase* window) {
-        window->CJ8UIBase::SetVisible(true);
+        window->SetVisible(true);
         gallery.Show(name, *window);
     };
 
@@ -92,7 +92,8 @@ TEST(Journey, GalleryOfMenus)
     show("system_menu", ui.GetUISystemMenu());
     show("lock", ui.GetUILockInven2());
     show("unlock", ui.GetUIUnlockInven2());
-    show("warp_menu", ui.GetUIWarpMenu());
+    ui.GetUIWarpMenu()->CJ8UIBase::SetVisible(true);  // its own waits for a player to fall
+    gallery.Show("warp_menu", *ui.GetUIWarpMenu());
     g_iEnterZoneID = -1;
 }
 }  // namespace
