@@ -11,7 +11,7 @@ CJ8FXBundle* FXRef::Get() const
 
 void FXRef::Stop(bool immediate)
 {
-    if (CJ8FXBundle* bundle = Get())
-        bundle->Stop(immediate);
+    if (g_pFXManager)
+        g_pFXManager->StopFX(m_handle, immediate);
     m_handle = kNoEffect;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/DrawState.h"
 #include "platform/gfx/RenderState.h"
 
 #include <cstdint>
@@ -24,7 +25,9 @@ struct FXRenderSwitches
     // An entry of the translucent queue with these blend factors and flags; null when the queue is full.
     AlphaPrimitive* Queue(const gfx::Texture* texture, float depth) const;
 
-    uint32_t flags = 0x1C7;  // render_flag bits as last unpacked; old records set `blending` without them
+    // As last unpacked. Old records have no flag word: they set only `blending`, and are queued with these.
+    uint32_t flags = render_flag::kAlphaBlend | render_flag::kNoFog | render_flag::kTwoSided |
+                     render_flag::kNoLighting | render_flag::kDiffuseAlpha | render_flag::kNoDepthWrite;
     gfx::Blend sourceBlend = gfx::Blend::One;
     gfx::Blend destBlend = gfx::Blend::One;
     bool blending = true;

@@ -19,9 +19,12 @@ constexpr int kFirstPercent = 90;
 constexpr int kPercentSpan = 6;
 constexpr float kReportInterval = 0.5f;
 
+// A file that does not load is reported once. An effect without parts, which ends at once, takes its place.
 ResourceRef<CJ8FXBundle> PrototypeOf(const FXTableRow& row)
 {
-    return g_FXResManager.Get(row.file, ResourceSet::Kept);
+    if (ResourceRef<CJ8FXBundle> prototype = g_FXResManager.Get(row.file, ResourceSet::Kept))
+        return prototype;
+    return g_FXResManager.Add(row.file, std::make_unique<CJ8FXBundle>(), ResourceSet::Kept);
 }
 
 bool IsInSight(const Vector3& position)
@@ -62,12 +65,12 @@ CJ8FXBundle* CJ8FXManager::TriggerFX(int32_t number, const Vector3& position, co
     if (m_running.size() >= kMostEffects)
         return nullptr;
 
-    // A file that does not load has been reported; its effect has no parts and ends at once.
     m_running.push_back({++m_lastHandle, std::make_unique<CJ8FXBundle>()});
     CJ8FXBundle& bundle = *m_running.back().bundle;
-    if (const ResourceRef<CJ8FXBundle> prototype = PrototypeOf(*row))
-        bundle.CopyFrom(*prototype);
+    bundle.CopyFrom(*PrototypeOf(*row));
     bundle.Start(m_lastHandle, position, direction);
+    if (m_running.size() == kMostEffects)
+        WriteLog("{} effects are running; no more start until one ends", kMostEffects);
 
     if (row->soundId != 0 && g_pSoundMgr)
         g_pSoundMgr->PlaySoundByID(row->soundId, &position);

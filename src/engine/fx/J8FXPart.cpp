@@ -238,17 +238,12 @@ const gfx::Texture* CJ8FXPart::GetTexture(int frame) const
     return texture ? texture->Get() : nullptr;
 }
 
-AlphaPrimitive* CJ8FXPart::QueuePrimitive(const gfx::Texture* texture, float depth) const
-{
-    return m_common.render.Queue(texture, depth);
-}
-
 void CJ8FXPart::Submit(gfx::Primitive primitive, gfx::VertexSpan vertices, std::span<const uint16_t> indices,
                        const gfx::Texture* texture, float depth) const
 {
     if (m_common.render.blending)
     {
-        if (AlphaPrimitive* entry = QueuePrimitive(texture, depth))
+        if (AlphaPrimitive* entry = m_common.render.Queue(texture, depth))
         {
             entry->primitive = primitive;
             entry->vertices = vertices;

@@ -15,7 +15,6 @@
 class CJ8FXBundle;
 class FXColorTable;
 class J8Texture;
-struct AlphaPrimitive;
 
 // The codes that effect files store.
 enum class FXPartKind : int32_t
@@ -130,9 +129,8 @@ protected:
     // The scale of a growing mesh, with the owner's. The velocity gains acceleration times age on each call.
     Vector3 GrowScale(const Vector3& base, Vector3& velocity, const Vector3& acceleration) const;
 
-    // White, with the alpha of the fade-in and, while ending, of the fade-out.
-    Color FadeColor() const;
-    // The table's entry for this age when it is in use and the part has a lifetime; else FadeColor.
+    // The table's entry for this age when it is in use and the part has a lifetime. Else white, with the
+    // alpha of the fade-in or, while ending, of the fade-out.
     Color CurrentColor(const FXColorTable& table) const;
     // 255 times elapsed over duration, kept within a byte; 255 when there is no duration.
     static uint8_t FadeAlpha(float elapsed, float duration);
@@ -143,8 +141,6 @@ protected:
     // Null for a frame that does not exist or could not be loaded.
     const gfx::Texture* GetTexture(int frame) const;
 
-    // An entry of the translucent queue with the part's blend factors and flags; null when it is full.
-    AlphaPrimitive* QueuePrimitive(const gfx::Texture* texture, float depth) const;
     // Vertices in world space: queued when the part blends, so they must last the frame; else drawn at once.
     void Submit(gfx::Primitive primitive, gfx::VertexSpan vertices, std::span<const uint16_t> indices,
                 const gfx::Texture* texture, float depth) const;
@@ -159,6 +155,7 @@ protected:
 
 private:
     void LoadTextures(int count, uint32_t option);
+    Color FadeColor() const;
 
     const CJ8FXBundle* m_owner = nullptr;
     std::vector<ResourceRef<J8Texture>> m_textures;

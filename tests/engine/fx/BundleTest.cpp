@@ -230,6 +230,7 @@ TEST_F(Bundle, TheManagerRefusesAFloodOfEffects)
     for (int i = 0; i < 5000; ++i)
         manager.TriggerFX(7, {});
     EXPECT_EQ(manager.GetCount(), 4096u);
+    EXPECT_THAT(log.Lines(), ElementsAre("4096 effects are running; no more start until one ends"));
 }
 
 TEST_F(Bundle, TheManagerStartsPreloadedEffectsWithTheirSounds)
@@ -240,6 +241,7 @@ TEST_F(Bundle, TheManagerStartsPreloadedEffectsWithTheirSounds)
     std::vector<int> progress;
     manager.PreloadAll(true, [&](int percent) { progress.push_back(percent); });
     EXPECT_THAT(progress, ElementsAre(85));
+    EXPECT_THAT(log.Lines(), testing::Contains("bad.fxb - Damaged file"));
     for (const char* name : {"a.fxb", "m", "t0000.dxt"})
         std::filesystem::remove(installation.Folder() / name);
 
@@ -254,7 +256,7 @@ TEST_F(Bundle, TheManagerStartsPreloadedEffectsWithTheirSounds)
     const FXRef damaged = manager.TriggerFX(8, {});
     Frame(manager, 0.1f);
     EXPECT_TRUE(damaged.Get()->IsIdle());
-    EXPECT_THAT(log.Lines(), ElementsAre("FX number is invalid. ", "bad.fxb - Damaged file"));
+    EXPECT_THAT(log.Lines(), ElementsAre("FX number is invalid. ")) << "the damaged file is not read again";
 }
 
 TEST_F(Bundle, AListPlaysWhatIsNamedEveryFrame)
