@@ -1,4 +1,4 @@
-// What a game server may say to a client that stands in the world, and what its player does meanwhile. The
+// What a game server may say to a client that stands in the world, and what else happens meanwhile. The
 // input is a list of bodies. An empty one draws a frame, and one with the log-in's command is a Deed.
 
 #include "base/ByteReader.h"
@@ -8,6 +8,7 @@
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "fuzz/support/BodyMutator.h"
+#include "fuzz/support/TableDamage.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
@@ -23,6 +24,7 @@
 #include "world/DropedItemMgr.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
+#include "world/PetMgr.h"
 
 namespace
 {
@@ -34,6 +36,7 @@ enum class Deed : uint8_t
     Click,    // u16 x, u16 y, u8 right button
     Inspect,  // u16 slot of an item
     Select,   // u16 server id
+    Damage,   // a column of a table, from the start of the input to its end; see TableDamage
     Count,
 };
 
@@ -45,6 +48,7 @@ constexpr int32_t kFirstMadeUpId = 0x7700;
 
 constexpr int kMostFrames = 2;
 constexpr int kMostDeeds = 8;
+constexpr size_t kMostDamage = 8;
 // The items, buffs and windows of the local player outlast an input, but not this many.
 constexpr int kInputsPerWorld = 4000;
 // Loading a zone takes as long as a hundred inputs.
@@ -98,6 +102,27 @@ bool Loads(ByteSpan body)
     return zone != g_iEnterZoneID && ZoneTable::Find(zone);
 }
 
+Deed ReadDeed(ByteReader& in)
+{
+    return static_cast<Deed>(in.U8() % static_cast<int>(Deed::Count));
+}
+
+// The newest first, which is the order in which to undo them.
+std::list<TableDamage> DamageTables(const Bodies& bodies)
+{
+    std::list<TableDamage> damage;
+    for (const Bytes& body : bodies)
+    {
+        ByteReader in(body);
+        const auto command = in.Read<Command>();
+        if (command == Command::Session)
+            return {};  // the next screen loads the tables anew
+        if (command == Command::Login && ReadDeed(in) == Deed::Damage && damage.size() < kMostDamage)
+            damage.emplace_front(in);
+    }
+    return damage;
+}
+
 class Stage
 {
 public:
@@ -114,11 +139,16 @@ public:
         g_pOptionMgr->grassDistances.fill(1);
     }
 
-    bool IsSpent() const { return !IsPlaying() || m_inputs >= kInputsPerWorld; }
+    bool IsSpent() const
+    {
+        const bool leaving = CGameProc::s_pProcNext != CGameProc::s_pProcActive;
+        return !IsPlaying() || leaving || m_inputs >= kInputsPerWorld;
+    }
 
     void Play(const Bodies& bodies, bool mayLoad)
     {
         m_mayLoad = mayLoad;
+        const std::list<TableDamage> damage = DamageTables(bodies);
         Reset();
         for (const Bytes& body : bodies)
         {
@@ -154,7 +184,9 @@ private:
 
         m_world.AddPlayer(kOtherPlayerSid, TestWorld::Near(2, 0));
         m_world.AddNpc(kWolfSid, kWolf, TestWorld::Near(0, 2));
-        m_world.AddPet(TestWorld::kMyPetSid, kFightingPet, TestWorld::Near(-2, 0));
+        // A damaged table may leave the pet without a kind.
+        g_pPetMgr->Create(
+            TestWorld::NpcRecord(TestWorld::kMyPetSid, kFightingPet, TestWorld::Near(-2, 0), kNoCamp));
     }
 
     static void Receive(ByteSpan body)
@@ -180,10 +212,11 @@ private:
 
     void Do(ByteReader& in)
     {
-        if (++m_deeds > kMostDeeds)
+        const Deed deed = ReadDeed(in);
+        if (deed != Deed::Damage && ++m_deeds > kMostDeeds)
             return;
 
-        switch (static_cast<Deed>(in.U8() % static_cast<int>(Deed::Count)))
+        switch (deed)
         {
         case Deed::Wait: return Tick(in.U8() / 16.0f);
         case Deed::Press: return DownAndUp(platform::KeyEvent{.key = in.Read<platform::Key>()});
@@ -199,6 +232,7 @@ private:
                 icon->ShowTooltip();
             return;
         case Deed::Select: g_pLifeEntityMgr->SelectTarget(in.U16()); return;
+        case Deed::Damage:
         case Deed::Count: return;
         }
     }
@@ -235,6 +269,15 @@ private:
     int m_deeds = 0;
 };
 
+Bytes MakeDamage(uint32_t random)
+{
+    // As whole numbers of any size and as floats: none, the least, the most, minus one, and tiny or huge.
+    constexpr uint32_t kValues[] = {0,          1,          0xFFFFFFFF, 0x7FFFFFFF, 0x80000000, 0x7F7FFFFF,
+                                    0xFF7F8080, 0xBF807F7F, 0x4F400064, 0x0DA24260, 0x47000020};
+    const uint32_t value = kValues[(random >> 16) % std::size(kValues)];
+    return Request(Command::Login, Deed::Damage).U16(static_cast<uint16_t>(random)).U32(value).Data();
+}
+
 BodyMutator MakeMutator()
 {
     BodyMutator mutator("world");
@@ -263,6 +306,7 @@ BodyMutator MakeMutator()
     const Vector3 home = TestWorld::Near(0, 0);
     mutator.AddFamily<float>(
         {home.x, home.z, home.x + 2, home.z + 2, home.x - 30, 0, 511.9f, 512, -1, 99999});
+    mutator.makeLeader = MakeDamage;
     return mutator;
 }
 

@@ -12,6 +12,7 @@ namespace
 {
 
 constexpr size_t kMostBodies = 24;
+constexpr size_t kLeaders = 8;
 constexpr size_t kMostGrowth = 64;
 // The few bodies that are longer are mostly empty lists after this.
 constexpr size_t kDenseLength = 400;
@@ -73,6 +74,8 @@ size_t BodyMutator::Mutate(std::span<uint8_t> room, size_t size, unsigned seed)
     // A run costs far more than a body does, so each run tries several changes.
     for (size_t left = Below(bodies.size() / 2 + 1) + 1; left > 0 && !bodies.empty(); --left)
         ChangeBody(AnyOf(bodies));
+    for (size_t left = makeLeader && Below(3) == 0 ? kLeaders : 0; left > 0; --left)
+        bodies.insert(bodies.begin(), makeLeader(static_cast<uint32_t>(m_random())));
     return JoinBodies(bodies, room);
 }
 

@@ -2,6 +2,7 @@
 
 #include "fuzz/support/Bodies.h"
 
+#include <functional>
 #include <random>
 #include <string_view>
 
@@ -32,6 +33,9 @@ public:
 
     // The ids of every table that is loaded, and numbers that break careless arithmetic.
     void AddGameFamilies();
+
+    // Now and then a few bodies of its making go to the front. It gets a random number.
+    std::function<Bytes(uint32_t)> makeLeader;
 
     // False while the inputs are still seeds or findings.
     bool HasMutated() const { return m_hasMutated; }
