@@ -14,6 +14,7 @@
 #include "windows/chat/WordFilter.h"
 #include "world/DamageTuning.h"
 
+#include <iterator>
 #include <sstream>
 
 namespace

@@ -26,6 +26,9 @@
 #include "world/MyPlayer.h"
 #include "world/PetMgr.h"
 
+#include <algorithm>
+#include <list>
+
 namespace
 {
 

@@ -3,6 +3,8 @@
 #include "base/ByteReader.h"
 #include "base/ByteWriter.h"
 
+#include <algorithm>
+
 Bodies SplitBodies(ByteSpan input)
 {
     Bodies bodies;

@@ -4,6 +4,8 @@
 #include "data/TableMgr.h"
 #include "tests/support/Paths.h"
 
+#include <algorithm>
+#include <cmath>
 #include <fstream>
 
 extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t maxSize);

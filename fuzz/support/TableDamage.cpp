@@ -3,6 +3,10 @@
 #include "base/ByteReader.h"
 #include "data/TableMgr.h"
 
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
 namespace
 {
 
