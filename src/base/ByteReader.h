@@ -21,7 +21,6 @@ public:
     uint8_t U8() { return Read<uint8_t>(); }
     uint16_t U16() { return Read<uint16_t>(); }
     uint32_t U32() { return Read<uint32_t>(); }
-    uint64_t U64() { return Read<uint64_t>(); }
     int8_t I8() { return Read<int8_t>(); }
     int16_t I16() { return Read<int16_t>(); }
     int32_t I32() { return Read<int32_t>(); }
@@ -38,7 +37,8 @@ public:
     template <class T>
     T Finite()
     {
-        float values[sizeof(T) / sizeof(float)];
+        constexpr size_t kSize = sizeof(T);
+        float values[kSize / sizeof(float)];
         for (float& value : values)
             value = FiniteF32();
         return std::bit_cast<T>(values);
@@ -72,6 +72,8 @@ public:
     size_t Count32(size_t itemSize) { return CheckCount(I32(), itemSize); }
 
     std::string Text(int64_t length);
+    // A length byte and that many bytes, as nearly every text travels.
+    std::string Text8() { return Text(U8()); }
     // An int32 length and that many bytes.
     std::string Text32(size_t maxLength = kNoLimit);
     // A field of `size` bytes whose text ends at the first zero byte.

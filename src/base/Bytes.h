@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <cstdint>
+#include <cstring>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -20,4 +21,12 @@ inline ByteSpan AsBytes(std::string_view text)
 inline std::string_view AsText(ByteSpan bytes)
 {
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+// For telling whether plain values have changed. Unlike ==, it takes a NaN for itself, and it is one fast
+// pass.
+template <class T>
+bool HaveSameBytes(const T& a, const T& b)
+{
+    return std::memcmp(&a, &b, sizeof(T)) == 0;  // NOLINT(bugprone-suspicious-memory-comparison)
 }

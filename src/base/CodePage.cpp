@@ -37,7 +37,7 @@ public:
     }
 
 private:
-    bool IsOpen() const { return m_handle != reinterpret_cast<iconv_t>(-1); }
+    bool IsOpen() const { return reinterpret_cast<intptr_t>(m_handle) != -1; }
 
     iconv_t m_handle;
 };

@@ -28,6 +28,7 @@ constexpr Color WithAlpha(Color color, uint32_t alpha)
 // 0..1 as 0..255, rounded; anything outside, NaN too, is clamped.
 constexpr uint8_t ToChannel(float unit)
 {
+    // NOLINTNEXTLINE(bugprone-incorrect-roundings): the value is positive, and lround is not constexpr
     return unit >= 1 ? 255 : unit > 0 ? static_cast<uint8_t>(unit * 255 + 0.5f) : 0;
 }
 

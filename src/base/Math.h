@@ -100,6 +100,7 @@ struct Vector3
     constexpr float MagnitudeSquared() const { return Dot(*this); }
     float Magnitude() const { return std::sqrt(MagnitudeSquared()); }
     float Distance(const Vector3& o) const { return (*this - o).Magnitude(); }
+    float FlatDistance(const Vector3& o) const { return (*this - o).Flat().Magnitude(); }
 
     // A zero vector stays zero.
     Vector3 Normalized() const

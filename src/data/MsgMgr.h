@@ -29,6 +29,9 @@ public:
     bool ShowMessage(int32_t id, const MessageArg& arg = {}, Color colour = kMessageOwnColour,
                      BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
 
+    // ShowMessage in red: why something was refused, or went wrong.
+    void ShowWarning(int32_t id, const MessageArg& arg = {}) { ShowMessage(id, arg, kMessageRed); }
+
     // ShowMessage with an amount of money.
     bool ShowMessageEx(int32_t id, int64_t amount, Color colour = kMessageOwnColour,
                        BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});

@@ -1,6 +1,6 @@
 #include "packets/OwnCharacter.h"
 
-#include "net/PacketFields.h"
+#include "base/ByteReader.h"
 #include "packets/WireRecords.h"
 #include "windows/items/ItemSlots.h"
 
@@ -20,7 +20,7 @@ void ReadIdentity(ByteReader& in, CharacterInfo& info)
 {
     info.sid = in.U16();
     info.tid = in.I32();
-    info.name = PacketGetString(in);
+    info.name = in.Text8();
     info.classCode = in.U8();
     info.job = in.U8();
     info.info.zoneId = in.U8();
@@ -48,7 +48,7 @@ void ReadGrowth(ByteReader& in, OwnCharacter& own)
     own.artLevels = in.U16();
     info.experience = ReadExperience(in);
     info.info.nextLevelExperience = ReadExperience(in);
-    info.info.serverValue = in.I32();
+    info.info.potency = in.I32();
 }
 
 void ReadBody(ByteReader& in, OwnCharacter& own)
@@ -157,7 +157,7 @@ OwnCharacter::Verdict OwnCharacter::Read(ByteReader& in)
 
 int64_t ReadExperience(ByteReader& in)
 {
-    const int64_t total = PacketGetInt64(in);
+    const int64_t total = in.I64();
     if (total < 0)
         in.Fail();
     return total;

@@ -1,7 +1,6 @@
 #include "packets/PacketHandler.h"
 
 #include "base/Unbuilt.h"
-#include "net/PacketFields.h"
 #include "windows/quest/MsInfoMgr.h"
 
 CPacketHandler::CPacketHandler() : m_questScripts(std::make_unique<CMsInfoMgr>())
@@ -140,7 +139,7 @@ CPacketHandler::Handler CPacketHandler::FindHandler(uint8_t command)
 
 void CPacketHandler::ProcessPacket(ByteReader& in)
 {
-    if (const Handler handler = FindHandler(PacketGetByte(in)))
+    if (const Handler handler = FindHandler(in.U8()))
         (this->*handler)(in);
 }
 

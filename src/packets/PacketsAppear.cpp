@@ -3,7 +3,6 @@
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
-#include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
@@ -69,7 +68,7 @@ AppearInfo ReadAppearInfo(ByteReader& in, uint16_t sid)
     info.tid = in.I32();
     info.level = ReadAmount(in);
     info.camp = in.I32();
-    info.ownerName = PacketGetString(in);
+    info.ownerName = in.Text8();
     info.hp = ReadAmount(in);
     info.mp = ReadAmount(in);
     info.maxHp = ReadAmount(in);
@@ -101,7 +100,7 @@ PetDetail ReadPetDetail(ByteReader& in, const AppearInfo& pet)
             .speed = pet.speed,
             .combatStance = true};
     in.Skip(4);
-    look.name = PacketGetString(in);
+    look.name = in.Text8();
     look.level = ReadAmount(in);
     look.tid = look.classCode = in.U8();
     look.faction = in.U8();
@@ -278,13 +277,13 @@ void ReadPlayerBody(ByteReader& in, PlayerRecord& record)
     info.tid = in.I32();
     info.lifeCode = in.Read<LifeCode>();
     info.camp = in.I32();
-    info.name = PacketGetString(in);
+    info.name = in.Text8();
     info.level = ReadAmount(in);
     info.classCode = in.U8();
     info.job = in.U8();
     info.scaleStep = in.I8();
     info.gmMode = in.Read<GMMode>();
-    info.serverValue = in.I32();
+    info.potency = in.I32();
     info.moveMode = in.Read<MoveMode>();
     info.position = ReadGroundPoint(in);
     info.destination = ReadGroundPoint(in);
@@ -321,7 +320,7 @@ PlayerRecord ReadPlayer(ByteReader& in, uint16_t sid)
     record.shopState = static_cast<ShopState>(in.U8());
     if (record.shopState == ShopState::Selling || record.shopState == ShopState::Preparing)
     {
-        record.shopTitle = PacketGetString(in);
+        record.shopTitle = in.Text8();
         record.fineShop = in.Bool8();
     }
     if (in.U8() == kAtBoardGame)

@@ -5,7 +5,6 @@
 #include "data/MsgMgr.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXVtxAniMeshPart.h"
-#include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
@@ -352,7 +351,7 @@ void RecvKillerList(ByteReader& in, CUIKillerSearch& window)
         if (const KillerEntry* known = window.FindEntry(id))
             entry = *known;
         entry.dwID = id;
-        entry.strName = PacketGetString(in);
+        entry.strName = in.Text8();
         entry.byMonth = in.U8();
         entry.byDay = in.U8();
         entry.byHour = in.U8();
@@ -375,7 +374,7 @@ void RecvKillerPlace(ByteReader& in, CUIKillerSearch& window)
         return;
 
     KillerEntry entry = *known;
-    entry.strName = PacketGetString(in);
+    entry.strName = in.Text8();
     entry.dwLevel = in.U32();
     entry.dwChannel = in.U32();
     entry.byZone = in.U8();

@@ -167,7 +167,7 @@ void OnSurvived(CLifeEntity& target, const Hit& hit)
     }
     if (CPlayer* player = target.AsPlayer())
     {
-        player->m_info.serverValue = hit.potency;
+        player->m_info.potency = hit.potency;
         player->ShowEffectTexts(hit.effectFlags);
         player->ShowEffectText8(hit.effectFlags);
     }

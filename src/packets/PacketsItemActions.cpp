@@ -358,7 +358,7 @@ void RecvLeftQuickStrip(ByteReader& in)
         return;
 
     Bag().OnQuickItemLock(item.dropId, item.slot, true);
-    g_pMsgMgr->ShowMessage(item_message::kMovedToBag, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(item_message::kMovedToBag);
 }
 
 // ---- Using
@@ -373,7 +373,7 @@ void OnUseRefused(ByteReader& in, uint16_t result)
     const uint16_t value = in.U16();
     const MessageTableRow* message = MessageTable::Find(kMessageUsableIn);
     if (!in.Failed() && message)
-        g_pMsgMgr->ShowMessage(kMessageUseRefused, fmt::format("{} {} ", message->text, value), kMessageRed);
+        g_pMsgMgr->ShowWarning(kMessageUseRefused, fmt::format("{} {} ", message->text, value));
 }
 
 void StartSharedDelay()
@@ -424,7 +424,7 @@ void RecvRemainingTime(ByteReader& in)
     if (time != 0)
         icon->SetRemainTime(time);
     else if (const ItemTableRow* row = icon->GetRow())
-        g_pMsgMgr->ShowMessage(kMessageExpired, row->name, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMessageExpired, row->name);
 
     if (icon->GetItemKind() == item_kind::kPetLevelCharm)
     {
@@ -443,8 +443,7 @@ void RecvStartQuestion(ByteReader& in)
         return;
 
     Staged() = icon->item;
-    g_pMsgMgr->ShowMessage(kMessageAskStartItem, {}, kMessageRed, BoxStyle::OkCancel,
-                           Bag().AnswerTo(ItemQuestion::StartStagedPeriod));
+    Bag().Ask(kMessageAskStartItem, {}, ItemQuestion::StartStagedPeriod, {});
 }
 
 void RecvItemEffect(ByteReader& in)

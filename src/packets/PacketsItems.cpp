@@ -40,7 +40,7 @@ bool RecvChangedItem(ByteReader& in, int32_t successMessage)
         if (in.Failed())
             return false;
         g_pMyPlayer->UpdateInvenItem(item);
-        g_pMsgMgr->ShowMessage(successMessage, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(successMessage);
     }
     return !in.Failed();
 }
@@ -96,9 +96,9 @@ void RecvCashItem(ByteReader& in, CashShopSub sub)
 
     g_pUIHandler->OnZazaCashCommand(CashShopSub::Balance, false, first, second);
     g_pUIHandler->OnZazaCashCommand(sub, false);
-    g_pMsgMgr->ShowMessage(kMessageDelivered, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(kMessageDelivered);
     if (std::ranges::count(kItemsWithDeliveryNotice, item.itemId) > 0)
-        g_pMsgMgr->ShowMessage(kMessageDeliveryNotice, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMessageDeliveryNotice);
     if (g_pMyPlayer->IsDyingOrDead())
         g_pUIHandler->GetInventory()->UseFirstItemOfKind(item_kind::kRevival);
 }

@@ -3,7 +3,6 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
 #include "packets/WireRecords.h"
 #include "windows/chat/ChatMgr.h"
@@ -64,8 +63,8 @@ void ShowDeed(ByteReader& in)
 {
     constexpr std::array<Color, 3> kColours = {kMessageRed, 0xFF68B4F8, 0xFFF7941D};
 
-    const std::string who = PacketGetString(in);
-    const std::string what = PacketGetString(in);
+    const std::string who = in.Text8();
+    const std::string what = in.Text8();
     const size_t colour = in.U8();
     if (!in.Failed())
         g_pMsgMgr->ShowMessage(kMessageDeed, who + GetMessageText(kMessageDeedLink) + what + " ",
@@ -77,8 +76,8 @@ void ShowVictory(ByteReader& in)
     constexpr std::array kSides = {kTextFirstSide, kTextSecondSide, kTextVictoryEnd};
 
     const size_t side = in.U8();
-    const std::string who = PacketGetString(in);
-    const std::string what = PacketGetString(in);
+    const std::string who = in.Text8();
+    const std::string what = in.Text8();
     if (in.Failed())
         return;
 
@@ -86,12 +85,12 @@ void ShowVictory(ByteReader& in)
     if (const std::string& sideName = GetUIString(kSides[std::min(side, kSides.size() - 1)]);
         !sideName.empty())
         line += sideName + GetUIString(kTextVictoryEnd) + what;
-    g_pMsgMgr->ShowMessage(kMessageVictory, line, kMessageRed);
+    g_pMsgMgr->ShowWarning(kMessageVictory, line);
 }
 
 void ShowNamedAlarm(ByteReader& in)
 {
-    const std::string name = PacketGetString(in);
+    const std::string name = in.Text8();
     if (!in.Failed())
         g_pUIHandler->GetUIAlramMsg()->AddMessage(FillTextMarks(GetUIString(kTextNamedAlarm), {name}),
                                                   nullptr);
@@ -104,7 +103,7 @@ void TakeGift(ByteReader& in)
         return;
 
     g_pMyPlayer->AddInvenItem(item);
-    g_pMsgMgr->ShowMessage(kMessageGift, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(kMessageGift);
 }
 
 }  // namespace
@@ -130,12 +129,12 @@ void CPacketHandler::RecvTextMessage(ByteReader& in)
     std::string joined;
     for (int index = 0; index < count; ++index)
     {
-        if (const std::string text = PacketGetString(in); !text.empty())
+        if (const std::string text = in.Text8(); !text.empty())
             joined += (index > 0 ? " " : "") + text;
     }
 
     if (!in.Failed() && !joined.empty())
-        g_pMsgMgr->ShowMessage(messageId, joined, kMessageRed);
+        g_pMsgMgr->ShowWarning(messageId, joined);
 }
 
 void CPacketHandler::RecvAlarmNotice(ByteReader& in)
@@ -143,7 +142,7 @@ void CPacketHandler::RecvAlarmNotice(ByteReader& in)
     if (in.Read<AlarmSub>() != AlarmSub::Named)
         return;
 
-    const std::string name = PacketGetString(in);
+    const std::string name = in.Text8();
     const ItemTableRow* item = ItemTable::Find(in.I32());
     if (in.Failed() || !item)
         return;

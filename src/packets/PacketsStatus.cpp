@@ -87,7 +87,7 @@ StatusReport ReadReport(ByteReader& in, const PlayerInfo& known)
     report.techniqueData = in.I32();
     report.artLevels = in.U16();
     report.experience = ReadExperience(in);
-    report.info.serverValue = in.I32();
+    report.info.potency = in.I32();
     report.gmMode = in.Read<GMMode>();
     report.info.nextLevelExperience = ReadExperience(in);
     ReadAttributes(in, report.info.attributes, report.bonuses);

@@ -81,7 +81,7 @@ void StartMessenger()
 
 void TakeWorldAndClock(ByteReader& in)
 {
-    const WorldChannel world{in.U8(), PacketGetString(in), in.U8()};
+    const WorldChannel world{in.U8(), in.Text8(), in.U8()};
     const auto time = in.Read<GameTime>();
     const ServerTime clock{time.year + kFirstYear, time.month + 1, time.day, in.U16(), in.U16(), in.U16()};
     if (in.Failed())
@@ -143,7 +143,7 @@ void CPacketHandler::RecvSystem(ByteReader& in)
     case SystemSub::Firework: return LaunchFirework(in);
     case SystemSub::Message:
         if (const int32_t id = in.I32(); !in.Failed() && !inScene)
-            g_pMsgMgr->ShowMessage(id, {}, kMessageRed);
+            g_pMsgMgr->ShowWarning(id);
         return;
     case SystemSub::Question:
     case SystemSub::SecondQuestion:

@@ -1,4 +1,3 @@
-#include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
 #include "packets/WireRecords.h"
 #include "windows/character/UIInitiate.h"
@@ -37,8 +36,8 @@ void OnRenamed(ByteReader& in, RenameSub sub)
         return;
 
     const int32_t id = in.I32();
-    const std::string oldName = PacketGetString(in);
-    const std::string newName = PacketGetString(in);
+    const std::string oldName = in.Text8();
+    const std::string newName = in.Text8();
     if (in.Failed())
         return;
 

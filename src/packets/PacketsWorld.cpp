@@ -6,7 +6,6 @@
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "net/GameSocket.h"
-#include "net/PacketFields.h"
 #include "packets/OwnCharacter.h"
 #include "packets/PacketHandler.h"
 #include "packets/ReplyEffects.h"
@@ -279,7 +278,7 @@ void CPacketHandler::RecvReconnect(ByteReader& in)
     if (sub != SessionSub::MoveServer)
         return;
 
-    const std::string host = PacketGetString(in);
+    const std::string host = in.Text8();
     const uint32_t port = in.U32();
     if (in.Failed() || port > UINT16_MAX)
         return in.Fail();
@@ -330,7 +329,7 @@ void CPacketHandler::RecvWaitAnswer(ByteReader& in)
     m_bWaitReply = false;
     CGameProc::s_pProcMain->SetReplyWait(0);
     if (std::ranges::count(kSilentCodes, code) == 0)
-        g_pMsgMgr->ShowMessage(static_cast<int32_t>(code + kFirstPortalMessage), {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(static_cast<int32_t>(code + kFirstPortalMessage));
 }
 
 void CPacketHandler::RecvExperience(ByteReader& in)
@@ -342,7 +341,7 @@ void CPacketHandler::RecvExperience(ByteReader& in)
 
     CMyPlayer& me = *g_pMyPlayer;
     const int64_t change = total - std::exchange(me.m_llTotal, total);
-    me.m_info.serverValue = progress;
+    me.m_info.potency = progress;
 
     if (change < 0)
         g_pMsgMgr->ShowMessage(kMessageExperienceLost, FormatNumber(-change), kGainColour);
@@ -417,7 +416,7 @@ void CPacketHandler::RecvForceClose(ByteReader& in)
 void CPacketHandler::RecvIgnored(ByteReader& in)
 {
     in.Skip(2 * sizeof(uint8_t) + 2 * sizeof(uint32_t));
-    PacketGetString(in);
+    in.Text8();
 }
 
 void CPacketHandler::RecvServerInfo(ByteReader& in)

@@ -119,7 +119,7 @@ bool HasWeapon(const std::vector<WornItem>& items, int weaponSlot)
 
 bool AcceptResult(uint16_t result)
 {
-    g_pMsgMgr->ShowMessage(result, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(result);
     return result == kMessageSuccess;
 }
 

@@ -83,17 +83,4 @@ void SetCursorShape(CursorShape shape)
         ReplaceCursor(SDL_CreateSystemCursor(SystemCursorOf(shape)));
 }
 
-void SetCursorPicture(const Image& picture, Point hotSpot)
-{
-    if (!DesktopWindow())
-        return;
-
-    constexpr int kPixelBytes = sizeof(uint32_t);
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
-        const_cast<uint32_t*>(picture.pixels.data()), picture.width, picture.height, kPixelBytes * 8,
-        picture.width * kPixelBytes, SDL_PIXELFORMAT_ARGB8888);
-    ReplaceCursor(SDL_CreateColorCursor(surface, hotSpot.x, hotSpot.y));
-    SDL_FreeSurface(surface);
-}
-
 }  // namespace platform

@@ -6,8 +6,6 @@
 namespace platform
 {
 
-struct Image;
-
 enum class CursorShape
 {
     Arrow,
@@ -26,9 +24,7 @@ bool IsCursorConfined();
 // Moves the pointer to a point of the client area; a MouseMoveEvent follows.
 void WarpCursor(Point position);
 
-// Gives the pointer one of the desktop's shapes, or a picture whose pixel `hotSpot` does the pointing.
-// Call these on a change, not each frame.
+// Gives the pointer one of the desktop's shapes. Call it on a change, not each frame.
 void SetCursorShape(CursorShape shape);
-void SetCursorPicture(const Image& picture, Point hotSpot);
 
 }  // namespace platform

@@ -102,13 +102,6 @@ const std::string& InstallationPrefix()
     return Resolver().Prefix();
 }
 
-std::optional<fs::path> ResolvePath(std::string_view path)
-{
-    std::error_code error;
-    const auto place = Resolver().Locate(path);
-    return place && fs::exists(*place, error) ? place : std::nullopt;
-}
-
 bool FileExists(std::string_view path)
 {
     return TypeOf(path) == fs::file_type::regular;

@@ -23,8 +23,6 @@ const std::filesystem::path& InstallationFolder();
 // The installation folder as the start of a game path: "\opt\game\".
 const std::string& InstallationPrefix();
 
-// Where an existing file or folder lies on disk.
-std::optional<std::filesystem::path> ResolvePath(std::string_view path);
 bool FileExists(std::string_view path);
 bool FolderExists(std::string_view path);
 

@@ -200,12 +200,6 @@ void Window::Swap()
         SDL_GL_SwapWindow(m_handle);
 }
 
-void Window::SetVerticalSync(bool on)
-{
-    if (m_kind == WindowKind::Desktop)
-        SDL_GL_SetSwapInterval(on ? 1 : 0);
-}
-
 std::vector<DisplayMode> Window::Modes() const
 {
     if (m_kind != WindowKind::Desktop)

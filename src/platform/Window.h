@@ -33,6 +33,7 @@ struct DisplayMode
     int height = 0;
     int refreshRate = 0;
 
+    // NOLINTNEXTLINE(modernize-use-nullptr): it takes the 0 of a three-way comparison for a pointer
     auto operator<=>(const DisplayMode&) const = default;
 };
 
@@ -61,7 +62,6 @@ public:
     void Focus();
 
     void Swap();
-    void SetVerticalSync(bool on);
 
     // The desktop as it was when the window was made.
     DisplayMode DesktopMode() const { return m_desktop; }

@@ -43,10 +43,6 @@ public:
 
     void SetDefaultRenderStates();
 
-    // Loading never leaves the main thread, so these queues are always empty.
-    void FlushLoadQueueA() {}
-    void FlushLoadQueueB() {}
-
     // ---- Lights: the sun, a fill light along the view, and a lamp that goes with the player
 
     void CreateDefaultLights();
@@ -97,7 +93,6 @@ public:
 
     // ---- The free camera, which is moved through GetCamera, and its paths
 
-    ViewMode GetViewMode() const { return m_viewMode; }
     void SetViewMode(ViewMode mode) { m_viewMode = mode; }
     bool IsFreeCamera() const { return m_viewMode == ViewMode::Free; }
     const Vector3& GetFreeCameraPosition() const { return m_camera.GetEye(); }
@@ -123,8 +118,6 @@ public:
     // The most players and pets to draw; nothing for no limit.
     std::optional<int> GetCharacterLimit() const { return m_characterLimit; }
     void SetCharacterLimit(std::optional<int> limit) { m_characterLimit = limit; }
-    // The character sight distance in twenties.
-    float GetCharacterViewValue() const { return m_camera.GetCharacterSight() / 20; }
 
 private:
     struct Playback

@@ -290,7 +290,7 @@ void CGameProcCharacterSelect::ShowFactionWindow(bool show)
 void CGameProcCharacterSelect::EnterWithSelected()
 {
     if (CheckNoSelection())
-        s_pMsgMgr->ShowMessage(kMessageNoneSelected, {}, kMessageRed);
+        s_pMsgMgr->ShowWarning(kMessageNoneSelected);
     else
         TrySendSelectCharacter();
 }
@@ -313,7 +313,7 @@ void CGameProcCharacterSelect::OnDeleteConfirm(uint8_t slot)
     if (character && !character->szName.empty())
         m_pUIDelete->Open(slot, character->szName);
     else
-        s_pMsgMgr->ShowMessage(kMessageNoneSelected, {}, kMessageRed);
+        s_pMsgMgr->ShowWarning(kMessageNoneSelected);
 }
 
 void CGameProcCharacterSelect::StartCreation()

@@ -42,7 +42,7 @@ constexpr int32_t kMessageFetchingList = 20003;
 void ShowInPlaceOfWaiting(int32_t message)
 {
     g_pMsgMgr->HideWaitingWindow();
-    g_pMsgMgr->ShowMessage(message, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(message);
 }
 
 }  // namespace
@@ -109,7 +109,7 @@ void CGameProcCharacterSelect::SendFaction(uint8_t kind)
 
 bool CGameProcCharacterSelect::ProcessPacket(ByteReader& packet)
 {
-    if (static_cast<Command>(PacketGetByte(packet)) != Command::ZoneEntry)
+    if (static_cast<Command>(packet.U8()) != Command::ZoneEntry)
         return false;
 
     const auto withResult = [&packet](const auto& handle) {
@@ -118,7 +118,7 @@ bool CGameProcCharacterSelect::ProcessPacket(ByteReader& packet)
             handle(result);
     };
 
-    switch (const auto sub = static_cast<CharSelectSub>(PacketGetByte(packet)))
+    switch (const auto sub = static_cast<CharSelectSub>(packet.U8()))
     {
     case CharSelectSub::Greet: OnKeyWords(packet); break;
     case CharSelectSub::List: ParseCharacterList(packet); break;

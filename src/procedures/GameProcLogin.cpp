@@ -249,10 +249,10 @@ void CGameProcLogin::SendLogin(std::string_view account, std::string_view proof)
 
 bool CGameProcLogin::ProcessPacket(ByteReader& packet)
 {
-    if (static_cast<Command>(PacketGetByte(packet)) != Command::Login)
+    if (static_cast<Command>(packet.U8()) != Command::Login)
         return false;
 
-    switch (static_cast<LoginSub>(PacketGetByte(packet)))
+    switch (static_cast<LoginSub>(packet.U8()))
     {
     case LoginSub::LogInReply: OnLoginReply(packet); break;
     case LoginSub::Notice: OnNotice(packet); break;
@@ -263,24 +263,24 @@ bool CGameProcLogin::ProcessPacket(ByteReader& packet)
 
 void CGameProcLogin::OnLoginReply(ByteReader& in)
 {
-    const auto result = static_cast<LoginResult>(PacketGetByte(in));
+    const auto result = static_cast<LoginResult>(in.U8());
     if (result == LoginResult::Accepted)
     {
         OnLoginSucceeded(in);
         return;
     }
 
-    const std::string reason = PacketGetString(in);
+    const std::string reason = in.Text8();
     if (!in.Failed())
         OnLoginRefused(reason, result == LoginResult::RefusedForNow);
 }
 
 void CGameProcLogin::OnLoginSucceeded(ByteReader& in)
 {
-    std::string loginKey = PacketGetString(in);
-    std::string webKey = PacketGetString(in);
-    std::string sessionKey = PacketGetString(in);
-    const uint8_t flag = PacketGetByte(in);
+    std::string loginKey = in.Text8();
+    std::string webKey = in.Text8();
+    std::string sessionKey = in.Text8();
+    const uint8_t flag = in.U8();
     if (in.Failed())
         return;
 
@@ -314,7 +314,7 @@ void CGameProcLogin::OnLoginRefused(std::string_view reason, bool forNow)
 void CGameProcLogin::OnNotice(ByteReader& in)
 {
     in.Skip(1);
-    const std::string text = PacketGetString(in);
+    const std::string text = in.Text8();
     if (!in.Failed())
         ShowMessageBox(text, BoxStyle::Ok, OnLoginMessageClosed);
 }

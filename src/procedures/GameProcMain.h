@@ -75,7 +75,6 @@ public:
 
     // ---- The zone (GameProcMainZone.cpp)
 
-    CJ8Sky* GetSky() const { return m_pSky.get(); }
     void SetSkyClock(int hour, int minute, int second);
 
     // ---- The frame (GameProcMainFrame.cpp)

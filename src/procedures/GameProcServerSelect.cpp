@@ -104,10 +104,10 @@ void CGameProcServerSelect::Render()
 
 bool CGameProcServerSelect::ProcessPacket(ByteReader& packet)
 {
-    if (static_cast<Command>(PacketGetByte(packet)) != Command::Login)
+    if (static_cast<Command>(packet.U8()) != Command::Login)
         return false;
 
-    switch (static_cast<LoginSub>(PacketGetByte(packet)))
+    switch (static_cast<LoginSub>(packet.U8()))
     {
     case LoginSub::ServerList: OnServerList(packet); break;
     case LoginSub::SelectReply: OnSelectReply(packet); break;
@@ -154,9 +154,9 @@ bool CGameProcServerSelect::IsBusy() const
 
 void CGameProcServerSelect::OnSelectReply(ByteReader& in)
 {
-    const bool accepted = static_cast<LoginResult>(PacketGetByte(in)) == LoginResult::Accepted;
-    std::string hostOrReason = PacketGetString(in);
-    const uint32_t port = accepted ? PacketGetInt(in) : 0;
+    const bool accepted = static_cast<LoginResult>(in.U8()) == LoginResult::Accepted;
+    std::string hostOrReason = in.Text8();
+    const uint32_t port = accepted ? in.U32() : 0;
     if (!std::in_range<uint16_t>(port))
         in.Fail();
     if (in.Failed())

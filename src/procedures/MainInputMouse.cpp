@@ -14,6 +14,7 @@
 #include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
+#include "ui/Question.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/chat/UIChatMode.h"
@@ -94,7 +95,7 @@ bool IsOnTerrain(const Vector3& point)
 
 void TakeCombatStance()
 {
-    g_pPacketHandler->SendCommand(Command::Rest, 1);
+    g_pPacketHandler->SendCommand(Command::Rest, true);
     g_pMyPlayer->SetCombatStance(true, false);
     g_pUIHandler->GetUIMyStateButton()->SetButtonState(StateButton::AttackRepeat, true);
 }
@@ -115,12 +116,11 @@ void AskAboutGate(const CLifeEntity& gate)
 {
     const bool open = IsOpenGate(gate);
     const auto sid = static_cast<uint16_t>(gate.GetSID());
-    g_pMsgMgr->ShowMessage(open ? kQuestionCloseGate : kQuestionOpenGate, {}, kMessageOwnColour,
-                           BoxStyle::OkCancel, [open, sid](BoxAnswer answer) {
-                               if (answer == BoxAnswer::Ok && g_pPacketHandler)
-                                   g_pPacketHandler->SendBattleRealm(
-                                       open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate, sid);
-                           });
+    AskYesNo(open ? kQuestionCloseGate : kQuestionOpenGate, {}, [open, sid] {
+        if (g_pPacketHandler)
+            g_pPacketHandler->SendBattleRealm(open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate,
+                                              sid);
+    });
 }
 
 void ShowAtPointer(CJ8UIBase& menu)

@@ -40,11 +40,6 @@ bool HasFlags(GridCell cell, uint8_t flags)
     return (g_pTerrain->GetTileFlags(cell.x, cell.z) & flags) == flags;
 }
 
-void Refuse(int32_t message)
-{
-    g_pMsgMgr->ShowMessage(message, {}, kMessageRed);
-}
-
 MoveRecord RecordTo(MoveKind kind, const Vector3& point, float speed)
 {
     return {kind, g_pMyPlayer->Mover().GetPos(GetElapsedTime()), point, speed};
@@ -59,7 +54,7 @@ bool AffordLightStep(bool& changedMode)
         return true;
     if (leaps && me.IsBusy())
     {
-        Refuse(kMessageNoManaToLeap);
+        g_pMsgMgr->ShowWarning(kMessageNoManaToLeap);
         return false;
     }
     g_pUIHandler->GetUIMyStateButton()->OnButton0(true);
@@ -72,7 +67,7 @@ void Leap(MoveRecord record, MovePurpose purpose, int32_t refusal)
 {
     CMyPlayer& me = *g_pMyPlayer;
     if (!(me.m_moveMode == MoveMode::LightStep ? me.MoveWithSlide(record) : me.SetMoveTarget(record)))
-        return Refuse(refusal);
+        return g_pMsgMgr->ShowWarning(refusal);
 
     me.m_vMoveDest = record.end;
     me.m_byMovePurpose = purpose;
@@ -94,7 +89,7 @@ bool TryLightStep(Vector3& point)
         return false;
 
     if (me.m_moveMode == MoveMode::LightStep && record.start.Distance(point) < kShortestLightStep)
-        Refuse(kMessageTooNearToLeap);
+        g_pMsgMgr->ShowWarning(kMessageTooNearToLeap);
     else if (me.IsWithinTechniqueRange(point))
         Leap(record, MovePurpose::Plain, kMessageCannotGoThere);
     else
@@ -138,7 +133,7 @@ Vector3 DirectionOf(uint8_t keys)
 Vector3 OpenCellNear(const Vector3& start, const Vector3& point, const Vector3& direction)
 {
     const GridCell centre = CellOf(point);
-    const int reach = ToInt(start.Flat().Distance(point.Flat()) / kTileSize);
+    const int reach = ToInt(start.FlatDistance(point) / kTileSize);
     for (int ring = 1; ring <= std::max(reach, 1); ++ring)
     {
         std::optional<Vector3> best;
@@ -181,7 +176,7 @@ bool MainInput::CanMoveTo(const Vector3& point) const
     const auto level = static_cast<size_t>(g_pMyPlayer->m_iMyMoveMode);
     if (level >= std::size(kByRunLevel) || HasFlags(CellOf(point), kByRunLevel[level]))
         return true;
-    Refuse(kMessageCannotGoThere);
+    g_pMsgMgr->ShowWarning(kMessageCannotGoThere);
     return false;
 }
 
@@ -209,7 +204,7 @@ void MainInput::WalkTo(Vector3 point)
     if (me.IsDyingOrDead())
         return;
     if (me.m_moveMode != MoveMode::Walk && me.IsCarrying())
-        return Refuse(kMessageCannotRun);
+        return g_pMsgMgr->ShowWarning(kMessageCannotRun);
 
     me.m_iFollowSid = kNoSid;
     bool changedMode = false;
@@ -276,7 +271,7 @@ bool MainInput::KeyboardMove()
     if (!HasFlags(CellOf(point), FlagsForKeyboard(me.m_moveMode)))
     {
         if (!std::exchange(m_bMoveKeyWarned, true))
-            Refuse(kMessageCannotGoThere);
+            g_pMsgMgr->ShowWarning(kMessageCannotGoThere);
         return false;
     }
     SetOff(point);

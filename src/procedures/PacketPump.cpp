@@ -1,8 +1,9 @@
 #include "procedures/GameProc.h"
 
+#include "base/ByteReader.h"
 #include "base/Log.h"
+#include "net/Command.h"
 #include "net/GameSocket.h"
-#include "net/PacketFields.h"
 
 #include <lzf.h>
 
@@ -26,7 +27,7 @@ void CGameProc::PumpPackets()
 bool CGameProc::PreProcessPacket(ByteSpan body)
 {
     ByteReader in(body);
-    if (static_cast<Command>(PacketGetByte(in)) != Command::Bundle)
+    if (static_cast<Command>(in.U8()) != Command::Bundle)
         return false;
     if (!UnpackBundle(in))
         WriteLog("CGameProc - a bundle of {} bytes is damaged", body.size());
@@ -55,7 +56,7 @@ bool CGameProc::UnpackBundle(ByteReader& in)
 
     for (ByteReader bodies(payload); !bodies.AtEnd();)
     {
-        const ByteSpan body = bodies.Take(PacketGetShort(bodies));
+        const ByteSpan body = bodies.Take(bodies.U16());
         if (body.empty())
             return false;
         HandleBody(body);

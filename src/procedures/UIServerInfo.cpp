@@ -1,7 +1,7 @@
 #include "procedures/UIServerInfo.h"
 
+#include "base/ByteReader.h"
 #include "data/Texts.h"
-#include "net/PacketFields.h"
 #include "procedures/login/ServerList.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
@@ -47,7 +47,7 @@ void CUIServerInfo::Render()
 
 void CUIServerInfo::SetServerFlag(ByteReader& in)
 {
-    const bool flag = PacketGetByte(in) != 0;
+    const bool flag = in.U8() != 0;
     if (!in.Failed())
         m_serverFlag = flag;
 }

@@ -23,6 +23,12 @@ void AskYesNo(int32_t messageId, const MessageArg& arg, std::function<void()> on
                            Either(std::move(onYes), std::move(onNo)));
 }
 
+void AskYesNoWithText(int32_t messageId, const std::string& text, std::function<void()> onYes)
+{
+    g_pMsgMgr->ShowMessageText(messageId, text, {}, kMessageOwnColour, BoxStyle::OkCancel,
+                               Either(std::move(onYes), {}));
+}
+
 void AskYesNo(const std::string& text, std::function<void()> onYes, std::function<void()> onNo)
 {
     g_pMsgMgr->ShowString(DisplayKind::Box, text, BoxStyle::OkCancel,

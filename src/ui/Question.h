@@ -15,6 +15,9 @@
 // Asks with a text of the message table.
 void AskYesNo(int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
               std::function<void()> onNo = {});
+// The same with the caller's text in place of the row's.
+void AskYesNoWithText(int32_t messageId, const std::string& text, std::function<void()> onYes);
+// Asks with a text that has no row.
 void AskYesNo(const std::string& text, std::function<void()> onYes, std::function<void()> onNo = {});
 
 // An action that is skipped once the window has been deleted. Hiding the window does not stop it.

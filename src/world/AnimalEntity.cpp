@@ -132,7 +132,7 @@ void CAnimalEntity::MoveUpdate()
 {
     const Vector3& destination = m_actionInProgress.point;
     const float step = m_fMoveSpeed * g_fFrameTime;
-    const float wayLeft = (destination - GetPosition()).Flat().Magnitude();
+    const float wayLeft = destination.FlatDistance(GetPosition());
 
     LookAtPos(destination, true);
     SetPosition(OnTerrain(GetPosition() + GetDirection() * std::min(step, wayLeft)));

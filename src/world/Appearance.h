@@ -57,7 +57,7 @@ struct PlayerAppearInfo
     uint8_t classCode = 0;
     uint8_t job = 0;
     GMMode gmMode = GMMode::None;
-    int32_t serverValue = 0;
+    int32_t potency = 0;
     MoveMode moveMode = MoveMode::Stopped;
     Vector3 position{};
     Vector3 destination{};
@@ -89,7 +89,7 @@ struct PlayerInfo
     std::array<int32_t, 6> attributes{};  // with their bonuses
     std::array<int32_t, 2> statPoints{};  // to spend on the first three attributes, and on the others
     int64_t nextLevelExperience = 0;
-    int32_t serverValue = 0;
+    int32_t potency = 0;
 };
 
 // A player in full: the local one, and the previews of the selection screen and the windows.

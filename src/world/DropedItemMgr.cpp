@@ -161,7 +161,7 @@ void CDropedItemMgr::RequestPickUp(ItemInstance item)
     {
         const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
         if (slot < 0)
-            g_pMsgMgr->ShowMessage(item_message::kBagFull, {}, kMessageRed);
+            g_pMsgMgr->ShowWarning(item_message::kBagFull);
         item.slot = static_cast<uint16_t>(slot);
     }
 

@@ -69,10 +69,10 @@ std::optional<size_t> VoiceOf(int classCode)
 
 Vector3 HitPointOn(const CLifeEntity& target, const SkillTableRow& skill)
 {
-    switch (skill.hitAnchor)
+    switch (static_cast<BodyPoint>(skill.hitAnchor))
     {
-    case 1: return target.GetTopPos();
-    case 3: return target.GetTopPos() - Vector3{0, target.GetHeight(), 0};
+    case BodyPoint::Top: return target.GetTopPos();
+    case BodyPoint::Quarter: return target.GetTopPos() - Vector3{0, target.GetHeight(), 0};
     default: return target.GetMidPos();
     }
 }

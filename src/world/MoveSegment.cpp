@@ -11,14 +11,10 @@ constexpr float kMaxSpeedRatio = 1.3f;
 constexpr float kArcRise = 0.1f;
 constexpr float kRipplesPerUnit = 0.5f;
 
-float GroundDistance(const Vector3& a, const Vector3& b)
-{
-    return (b - a).Flat().Magnitude();
-}
 }  // namespace
 
 CMoveSegment::CMoveSegment(const Vector3& start, const Vector3& end, float speed, float startTime)
-    : m_start(speed == 0 ? end : start), m_end(end), m_distance(GroundDistance(m_start, end)),
+    : m_start(speed == 0 ? end : start), m_end(end), m_distance(m_start.FlatDistance(end)),
       m_startTime(startTime), m_endTime(startTime)
 {
     if (m_distance == 0)
@@ -32,9 +28,8 @@ CMoveSegment::CMoveSegment(const Vector3& start, const Vector3& end, float speed
 CMoveSegment CMoveSegment::Scaled(const Vector3& start, const Vector3& end, float speed, float startTime,
                                   const Vector3& reference)
 {
-    const float referenceDistance = GroundDistance(reference, end);
-    const float ratio =
-        referenceDistance > 0 ? GroundDistance(start, end) / referenceDistance : kMaxSpeedRatio;
+    const float referenceDistance = reference.FlatDistance(end);
+    const float ratio = referenceDistance > 0 ? start.FlatDistance(end) / referenceDistance : kMaxSpeedRatio;
     return {start, end, speed * std::clamp(ratio, kMinSpeedRatio, kMaxSpeedRatio), startTime};
 }
 

@@ -180,7 +180,7 @@ void CMyPlayer::RequestPickUp()
         return;
 
     if (dropped->GetOwner() >= 0 && dropped->GetOwner() != GetSID())
-        g_pMsgMgr->ShowMessage(kMsgNotYourItem, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMsgNotYourItem);
     else
         CDropedItemMgr::RequestPickUp(dropped->GetItem());
 }

@@ -351,7 +351,7 @@ public:
     void SetCastTime(float seconds);
     // True when the server has been told.
     bool CancelCasting(bool silent);
-    void OnAppraiseConfirmed(BoxAnswer answer);
+    void OnAppraiseConfirmed();
     // Starts the cast of a harvest, from 0.
     void StartHarvest(int houseSid);
 
@@ -522,6 +522,8 @@ protected:
     bool FollowGround(Vector3& position) override;
 
 private:
+    static constexpr int kWanderSpread = 10;  // for auto-hunting without a range of its own
+
     static constexpr size_t kCoverLineCount = 5;
 
     // MyPlayerFrame.cpp

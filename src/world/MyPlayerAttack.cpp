@@ -31,7 +31,6 @@ constexpr float kCarriedObjectRange = 1;
 constexpr float kHouseRange = 2;
 constexpr int kCarriedObjectType = 253;
 constexpr CodeSet kSeatKinds{3, 4};  // of house furniture that is used from its own cell
-constexpr int kWanderSpread = 10;
 
 constexpr int kPlainArrowItem = 10810001;
 constexpr float kShootingReach = 5;
@@ -132,15 +131,6 @@ float HouseRange(const CLifeEntity* house)
     return row && !kSeatKinds.Holds(row->motion) ? kHouseRange : 0;
 }
 
-float GroundDistance(const Vector3& a, const Vector3& b)
-{
-    return (a - b).Flat().Magnitude();
-}
-
-void Tell(int message)
-{
-    g_pMsgMgr->ShowMessage(message, {}, kMessageRed);
-}
 }  // namespace
 
 // ---- Range
@@ -199,7 +189,7 @@ RangeResult CMyPlayer::CheckRange(RangeKind kind, const CLifeEntity& target, Vec
 
 bool CMyPlayer::AdjustApproachPoint(const Vector3& target, Vector3& destination, float range) const
 {
-    if (GroundDistance(destination, target) <= range)
+    if (destination.FlatDistance(target) <= range)
         return false;
 
     constexpr Vector3 kSteps[] = {
@@ -208,8 +198,8 @@ bool CMyPlayer::AdjustApproachPoint(const Vector3& target, Vector3& destination,
     for (const Vector3& step : kSteps)
     {
         const Vector3 point = destination + step;
-        if (GroundDistance(point, target) <= range &&
-            GroundDistance(point, GetPosition()) < GroundDistance(best.value_or(target), GetPosition()))
+        if (point.FlatDistance(target) <= range &&
+            point.FlatDistance(GetPosition()) < best.value_or(target).FlatDistance(GetPosition()))
             best = point;
     }
     destination = best.value_or(destination);
@@ -229,7 +219,7 @@ bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
         return StartWalk(point, purpose);
 
     if (!Mover().SetAction(order, now))
-        Tell(kMsgNoWayThere);
+        g_pMsgMgr->ShowWarning(kMsgNoWayThere);
     m_bAutoAttack = false;
     return true;
 }
@@ -246,7 +236,7 @@ bool CMyPlayer::MayAttackNow()
         g_pLifeEntityMgr->SelectNearestTarget(TargetSearch::Any);
     if (!HasBuff(BuffKind::Rooted) && !HasBuff(BuffKind::Stunned))
         return true;
-    Tell(HasBuff(BuffKind::Rooted) ? kMsgRooted : kMsgStunned);
+    g_pMsgMgr->ShowWarning(HasBuff(BuffKind::Rooted) ? kMsgRooted : kMsgStunned);
     return false;
 }
 
@@ -417,7 +407,7 @@ bool CMyPlayer::RunClickedSkill()
     const SkillTableRow* skill = SkillTable::Find(m_iPendingSkill);
     if (!skill)
     {
-        Tell(kMsgUnknownSkill);
+        g_pMsgMgr->ShowWarning(kMsgUnknownSkill);
         return false;
     }
     const LearnedSkill* learned = g_SkillBook.Find(*skill);
@@ -425,7 +415,7 @@ bool CMyPlayer::RunClickedSkill()
         return false;
     if (learned->level < skill->minUseLevel)
     {
-        Tell(kMsgSkillLevelTooLow);
+        g_pMsgMgr->ShowWarning(kMsgSkillLevelTooLow);
         return false;
     }
 

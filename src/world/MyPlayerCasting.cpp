@@ -62,13 +62,11 @@ void CMyPlayer::BeginCast(CastKind kind, float seconds)
     m_bCasting = true;
 }
 
-void CMyPlayer::OnAppraiseConfirmed(BoxAnswer answer)
+void CMyPlayer::OnAppraiseConfirmed()
 {
-    if (answer != BoxAnswer::Ok)
-        return;
     if (m_llMoney < m_llAppraiseCost)
     {
-        g_pMsgMgr->ShowMessage(kMsgCannotPayAppraisal, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMsgCannotPayAppraisal);
         return;
     }
 
@@ -99,7 +97,7 @@ bool CMyPlayer::CancelCasting(bool silent)
     if (IsAppraising())
     {
         SetAction({ActionType::Stand});
-        g_pMsgMgr->ShowMessage(kMsgAppraisalCancelled, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMsgAppraisalCancelled);
     }
     if (m_pCastingBar)
         m_pCastingBar->SetVisible(false);

@@ -135,7 +135,7 @@ bool CMyPlayer::TickOrders()
 void CMyPlayer::TickAutoHunt()
 {
     CUIAuto2& window = *g_pUIHandler->GetUIAuto2();
-    const int32_t timeLeft = m_info.serverValue;
+    const int32_t timeLeft = m_info.potency;
     if (!g_pUIHandler->AreItemWindowsClosed())
     {
         window.SendStartStop(false);

@@ -47,10 +47,6 @@ const Tile* TileAt(const Vector3& point)
     return g_pPathGrid ? g_pPathGrid->GetTileAt(point) : nullptr;
 }
 
-float TerrainHeight(const Vector3& point)
-{
-    return g_pTerrain ? g_pTerrain->GetHeight(point.x, point.z) : kNoHeight;
-}
 }  // namespace
 
 // ---- Orders to the mover
@@ -95,7 +91,7 @@ bool CMyPlayer::MoveWithSlide(MoveRecord& record)
     if (Vector3 probe = record.end; g_pShapeMgr && g_pShapeMgr->CheckCollision(probe, start))
         record.end += (start - record.end).Flat().Normalized();
     if (record.end.Distance(start) <= kShortestSlide)
-        g_pMsgMgr->ShowMessage(kMsgTooShortAWay, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMsgTooShortAWay);
     return true;
 }
 
@@ -192,7 +188,7 @@ void CMyPlayer::WalkToward(const Vector3& point, int spread)
 
 void CMyPlayer::FaceRandomly(Vector3& point)
 {
-    const float distance = (point - GetPosition()).Flat().Magnitude();
+    const float distance = point.FlatDistance(GetPosition());
     SetYaw(ToRadians(static_cast<float>(Random::Below(360))), true);
 
     const Vector3 ahead = GetPosition() + GetDirection() * distance;
@@ -311,7 +307,7 @@ void CMyPlayer::JumpToStoredPoint()
     m_bArrived = false;
     if (!inRange || !SetMoveTarget(jump))
     {
-        g_pMsgMgr->ShowMessage(inRange ? kMsgCannotGoThere : kMsgTooFarToJump, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(inRange ? kMsgCannotGoThere : kMsgTooFarToJump);
         return StopStateFX(StateSlot::MoveTrail);
     }
 

@@ -9,6 +9,7 @@
 #include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
 #include "world/Pet.h"
@@ -53,7 +54,7 @@ NpcRuleVerdict AllowOrTell(bool allowed, int refusal)
 {
     if (allowed)
         return NpcRuleVerdict::Allowed;
-    g_pMsgMgr->ShowMessage(refusal, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(refusal);
     return NpcRuleVerdict::Refused;
 }
 
@@ -77,11 +78,6 @@ bool IsBeyondSiegeRights(const CMyPlayer& me, const CLifeEntity& other)
            (other.m_iNPCType == NpcType::SiegeCore && !me.HasBuff(kSiegeBuff));
 }
 
-bool IsInZoneOfType(const CMyPlayer& me, ZoneType type)
-{
-    const ZoneTableRow* zone = ZoneTable::Find(me.GetZoneId());
-    return zone && zone->zoneType == type;
-}
 }  // namespace
 
 Relation CMyPlayer::GetTargetRelation(int camp, int sid, bool safeIfUnknown) const
@@ -192,7 +188,7 @@ NpcRuleVerdict CMyPlayer::CheckSkillNpcType() const
 
 bool CMyPlayer::IsInReach(const CLifeEntity& target) const
 {
-    const float distance = (target.GetPosition() - GetPosition()).Flat().Magnitude();
+    const float distance = target.GetPosition().FlatDistance(GetPosition());
     if (target.IsNpc() || target.GetKind() == EntityKind::Companion)
         return distance <= kTalkingDistance;
 
@@ -248,8 +244,7 @@ bool CMyPlayer::IsInSweep(const CLifeEntity& other, const Vector3& direction) co
         return false;
     if (other.GetLifeState() >= LifeState::Dying || GetRelationTo(other) != Relation::Hostile)
         return false;
-    return !other.IsPlayer() ||
-           !(IsInZoneOfType(*this, ZoneType::Cooperative) || IsSparedByProtection(other));
+    return !other.IsPlayer() || !(IsCurrentZoneOfType(ZoneType::Cooperative) || IsSparedByProtection(other));
 }
 
 void CMyPlayer::MeasureHitHeight(CLifeEntity& target) const
@@ -272,14 +267,14 @@ bool CMyPlayer::IsSparedByProtection(const CLifeEntity& other) const
 
 bool CMyPlayer::RefuseIfProtected(const CLifeEntity& target) const
 {
-    if (!target.IsPlayer() || m_bInDuel || IsInZoneOfType(*this, ZoneType::Contested) ||
-        IsInZoneOfType(*this, ZoneType::Battle))
+    if (!target.IsPlayer() || m_bInDuel || IsCurrentZoneOfType(ZoneType::Contested) ||
+        IsCurrentZoneOfType(ZoneType::Battle))
         return false;
 
     const bool isTheirs = target.HasBuff(BuffKind::Protection);
     if (!isTheirs && !HasBuff(BuffKind::Protection))
         return false;
-    g_pMsgMgr->ShowMessage(isTheirs ? kMsgTargetProtected : kMsgYouAreProtected, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(isTheirs ? kMsgTargetProtected : kMsgYouAreProtected);
     return true;
 }
 

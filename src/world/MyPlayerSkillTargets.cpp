@@ -3,6 +3,7 @@
 #include "data/TableMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
 #include "world/SkillArea.h"
@@ -11,7 +12,6 @@
 
 namespace
 {
-constexpr int kWanderSpread = 10;
 
 using Characters = std::vector<const CLifeEntity*>;
 
@@ -40,11 +40,6 @@ Characters FindInArea(const CMyPlayer& me, const SkillArea& area)
     return found;
 }
 
-ZoneType ZoneTypeOf(const CMyPlayer& me)
-{
-    const ZoneTableRow* zone = ZoneTable::Find(me.GetZoneId());
-    return zone ? zone->zoneType : ZoneType::Ordinary;
-}
 }  // namespace
 
 SkillArea CMyPlayer::GetSkillArea(bool aroundPlayer) const
@@ -112,7 +107,7 @@ void CMyPlayer::CollectFriendlySkillTargets(bool aroundPlayer)
 void CMyPlayer::CollectPartySkillTargets()
 {
     m_hitTargets.clear();
-    if (ZoneTypeOf(*this) == ZoneType::Battle)
+    if (IsCurrentZoneOfType(ZoneType::Battle))
         return;
 
     const Characters found = FindInArea(*this, GetSkillArea(false));

@@ -61,7 +61,7 @@ constexpr std::pair<uint8_t, int> kMissingWeaponMessages[] = {
 // Always false, for the caller to return.
 bool Refuse(int message)
 {
-    g_pMsgMgr->ShowMessage(message, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(message);
     return false;
 }
 

@@ -15,7 +15,7 @@ constexpr int32_t kMessageRouteFound = 10135;
 void Tell(int32_t message)
 {
     if (g_pMsgMgr)
-        g_pMsgMgr->ShowMessage(message, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(message);
 }
 }  // namespace
 

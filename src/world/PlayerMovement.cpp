@@ -31,11 +31,6 @@ constexpr float kTouchDownDistance = 1;
 constexpr float kFlightSnap = 2;
 constexpr float kLandingSnap = 5;
 
-float TerrainHeight(const Vector3& point)
-{
-    return g_pTerrain ? g_pTerrain->GetHeight(point.x, point.z) : kNoHeight;
-}
-
 float FloorHeight(const Vector3& point)
 {
     return g_pShapeMgr ? g_pShapeMgr->GetHeight(point, point.y) : kNoHeight;

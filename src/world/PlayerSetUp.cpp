@@ -147,7 +147,7 @@ void CPlayer::CopyAppearInfo(const PlayerAppearInfo& info)
 {
     CopyIdentity(*this, info);
     m_info.standing = info.standing;
-    m_info.serverValue = info.serverValue;
+    m_info.potency = info.potency;
     m_iActiveWeaponSlot = m_iAppearWeaponSlot = info.weaponSlot;
     m_bCombatStance = info.combatStance;
     m_bActionLoop = info.meditating;

@@ -48,3 +48,8 @@ Vector3 OnGround(const Vector3& point)
     const float height = GetWorldHeight(point);
     return {point.x, height == kNoHeight ? point.y : height, point.z};
 }
+
+float TerrainHeight(const Vector3& point)
+{
+    return g_pTerrain ? g_pTerrain->GetHeight(point.x, point.z) : kNoHeight;
+}

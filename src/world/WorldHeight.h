@@ -8,3 +8,6 @@ float GetWorldHeight(const Vector3& point);
 
 // The point, at that height. One without ground keeps its own.
 Vector3 OnGround(const Vector3& point);
+
+// Of the bare terrain, whatever stands on it.
+float TerrainHeight(const Vector3& point);

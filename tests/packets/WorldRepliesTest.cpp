@@ -154,7 +154,7 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
     world.Receive("16 0700 214E 5A000000 32000000 FFFFFFFF 00 00000000 00 00 02000000 03000000 04000000");
     EXPECT_EQ(std::tuple(g_pMyPlayer->GetHP(), g_pMyPlayer->GetMP(), g_pMyPlayer->m_iExtra2),
               std::tuple(90, 50, 4));
-    EXPECT_EQ(g_pMyPlayer->m_info.serverValue, 2);
+    EXPECT_EQ(g_pMyPlayer->m_info.potency, 2);
 
     g_pMyPlayer->m_bSkillLock = true;
     g_pMyPlayer->m_iAttackTarget = kWolf;

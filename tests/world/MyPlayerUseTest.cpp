@@ -158,12 +158,12 @@ TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
 TEST_F(MyPlayerUse, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
     me.m_wAppraiseSlot = 12;
-    me.OnAppraiseConfirmed(BoxAnswer::Ok);
+    me.OnAppraiseConfirmed();
     EXPECT_TRUE(me.CancelCasting(false));
     EXPECT_FALSE(me.CancelCasting(false));
     EXPECT_THAT(Sent("49"), ElementsAre("4911"));
 
-    me.OnAppraiseConfirmed(BoxAnswer::Ok);
+    me.OnAppraiseConfirmed();
     world.RunFor(3.4f);
     EXPECT_TRUE(me.IsAppraising());
     world.RunFor(0.3f);

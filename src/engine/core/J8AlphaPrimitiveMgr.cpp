@@ -74,12 +74,6 @@ bool IsLit(const AlphaPrimitive& entry)
     return !(entry.flags & render_flag::kNoLighting) && (format.normal || format.color);
 }
 
-template <class T>
-bool HaveSameBytes(const T& a, const T& b)
-{
-    return std::memcmp(&a, &b, sizeof(T)) == 0;
-}
-
 bool HaveSameState(const AlphaPrimitive& a, const AlphaPrimitive& b)
 {
     return a.texture == b.texture && a.flags == b.flags && a.sourceBlend == b.sourceBlend &&

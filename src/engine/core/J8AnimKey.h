@@ -27,7 +27,6 @@ public:
     Kind GetKind() const { return m_rotations.empty() ? Kind::Vector : Kind::Rotation; }
     size_t GetCount() const { return m_vectors.size() + m_rotations.size(); }
     bool IsEmpty() const { return GetCount() == 0; }
-    float GetSamplingRate() const { return m_samplingRate; }
     float GetFrameCount() const { return static_cast<float>(GetCount()) * m_samplingRate / kFramesPerSecond; }
 
     // The value between the two keys around the frame. False, with `out` untouched, outside the keys

@@ -20,8 +20,6 @@ public:
     void Apply();
 
     void SetVectors(const Vector3& eye, const Vector3& lookAt, const Vector3& up);
-    void SetEye(const Vector3& eye) { m_view.eye = eye; }
-    void SetLookAt(const Vector3& lookAt) { m_view.lookAt = lookAt; }
     const Vector3& GetEye() const { return m_view.eye; }
     const Vector3& GetLookAt() const { return m_view.lookAt; }
     const Vector3& GetUp() const { return m_view.up; }
@@ -38,14 +36,11 @@ public:
     void MoveSide(float distance);
     void MoveUp(float distance);
 
-    float GetFieldOfView() const { return m_view.fieldOfView; }
     void SetFieldOfView(float radians) { m_view.fieldOfView = radians; }
-    float GetFarDistance() const { return m_view.farDistance; }
     void SetFarDistance(float distance) { m_view.farDistance = distance; }
     float GetCharacterSight() const { return m_view.characterSight; }
     void SetCharacterSight(float distance) { m_view.characterSight = distance; }
 
-    bool IsFogEnabled() const { return m_fog.enabled; }
     void EnableFog(bool enabled) { m_fog.enabled = enabled; }
     void SetFogRange(float start, float end);
     // What the frame is cleared with, and so the colour of the fog.

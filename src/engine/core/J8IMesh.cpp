@@ -52,7 +52,6 @@ bool CJ8IMesh::Create(int faceCount, int vertexCount, int uvCount)
     m_corners.assign(static_cast<size_t>(faceCount) * 3, {.color = m_color});
     m_bounds = {};
     m_vertexCount = vertexCount;
-    m_uvCount = uvCount;
     return true;
 }
 
@@ -61,7 +60,6 @@ void CJ8IMesh::CopyTo(CJ8IMesh& target) const
     target.m_corners = m_corners;
     target.m_bounds = m_bounds;
     target.m_vertexCount = m_vertexCount;
-    target.m_uvCount = m_uvCount;
     target.m_color = m_color;
 }
 

@@ -23,7 +23,6 @@ public:
 
     int GetFaceCount() const { return static_cast<int>(m_corners.size() / 3); }
     int GetVertexCount() const { return m_vertexCount; }
-    int GetUvCount() const { return m_uvCount; }
     bool HasBuffers() const { return !m_corners.empty(); }
     const BoundingBox& GetBounds() const { return m_bounds; }
 
@@ -41,6 +40,5 @@ private:
     std::vector<gfx::NormalColorUvVertex> m_corners;
     BoundingBox m_bounds;
     int m_vertexCount = 0;
-    int m_uvCount = 0;
     Color m_color = 0xFFFFFFFF;
 };

@@ -46,7 +46,6 @@ public:
     // Empties the object so that it can be used again. It stays in its resource set.
     virtual void Release() { m_name.clear(); }
 
-    uint32_t GetTypeMask() const { return m_typeMask; }
     bool IsType(ObjectType type) const { return (m_typeMask & static_cast<uint32_t>(type)) != 0; }
 
     // The set that this object belongs to, and from which it takes whatever it loads.

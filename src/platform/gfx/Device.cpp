@@ -1,5 +1,6 @@
 #include "platform/gfx/Device.h"
 
+#include "base/Bytes.h"
 #include "base/Log.h"
 #include "platform/Window.h"
 #include "platform/gfx/CountingBackend.h"
@@ -282,7 +283,7 @@ void Device::ResetState()
 
 void Device::SetLight(size_t index, const Light& light)
 {
-    if (index >= kLightCount || std::memcmp(&m_lights[index], &light, sizeof light) == 0)
+    if (index >= kLightCount || HaveSameBytes(m_lights[index], light))
         return;
 
     if (m_scope && !m_scope->m_lights)

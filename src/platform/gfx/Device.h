@@ -172,7 +172,6 @@ public:
         m_state.stencilReference = reference;
         m_state.stencilPass = pass;
     }
-    void DisableStencil() { m_state.stencilTest = false; }
 
     // Linear in the depth from the camera, worked out for each vertex.
     void SetFog(bool on) { m_state.fog = on; }

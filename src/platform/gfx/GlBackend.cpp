@@ -1,5 +1,6 @@
 #include "platform/gfx/GlBackend.h"
 
+#include "base/Bytes.h"
 #include "platform/Window.h"
 
 #include <cstring>
@@ -104,7 +105,7 @@ void GlBackend::Draw(const DrawCall& call, const RenderState& state, const Light
 // Comparing bytes may see a difference where there is none, which only costs a merge.
 bool GlBackend::IsApplied(const RenderState& state, VertexFormat format) const
 {
-    return m_format == format && std::memcmp(&m_state, &state, sizeof state) == 0;
+    return m_format == format && HaveSameBytes(m_state, state);
 }
 
 void GlBackend::Apply(const RenderState& state, const LightSet& lights, VertexFormat format)

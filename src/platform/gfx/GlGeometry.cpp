@@ -30,7 +30,7 @@ GLenum ToGl(Primitive primitive)
 
 const void* AsOffset(size_t bytes)
 {
-    return reinterpret_cast<const void*>(bytes);
+    return reinterpret_cast<const void*>(bytes);  // NOLINT(performance-no-int-to-ptr): OpenGL wants it so
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "platform/gfx/GlShader.h"
 
+#include "base/Bytes.h"
 #include "platform/gfx/ShaderSource.h"
 
 #include <algorithm>
@@ -57,7 +58,7 @@ Vector3 Rgb(const ColorF& color)
 template <class T>
 void GlShader::Uniform<T>::Set(const T& next)
 {
-    if (!IsUsed() || (sent && std::memcmp(&value, &next, sizeof value) == 0))
+    if (!IsUsed() || (sent && HaveSameBytes(value, next)))
         return;
 
     value = next;
@@ -66,7 +67,7 @@ void GlShader::Uniform<T>::Set(const T& next)
     if constexpr (std::is_same_v<T, Matrix44>)
         glUniformMatrix4fv(location, 1, GL_FALSE, numbers);
     else
-        glUniform4fv(location, sizeof value / sizeof(Vector4), numbers);
+        glUniform4fv(location, std::as_bytes(std::span(&value, 1)).size() / sizeof(Vector4), numbers);
 }
 
 GlShader::GlShader(const ShaderKey& key)

@@ -1,8 +1,8 @@
 #include "procedures/login/ServerList.h"
 
+#include "base/ByteReader.h"
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
-#include "net/PacketFields.h"
 
 namespace
 {
@@ -11,12 +11,12 @@ GameServer ReadServer(ByteReader& in)
 {
     GameServer server;
     server.id = in.I16();
-    server.name = PacketGetString(in);
-    server.users = PacketGetShort(in);
-    server.capacity = PacketGetShort(in);
+    server.name = in.Text8();
+    server.users = in.U16();
+    server.capacity = in.U16();
     in.Skip(sizeof(uint16_t));
-    server.kind = PacketGetShort(in);
-    server.open = PacketGetShort(in);
+    server.kind = in.U16();
+    server.open = in.U16();
     return server;
 }
 
@@ -25,13 +25,13 @@ GameServer ReadServer(ByteReader& in)
 ServerGroups ParseServerList(ByteReader& in)
 {
     ServerGroups groups;
-    for (int groupsLeft = PacketGetShort(in); groupsLeft > 0 && !in.Failed(); --groupsLeft)
+    for (int groupsLeft = in.U16(); groupsLeft > 0 && !in.Failed(); --groupsLeft)
     {
         ServerGroup group;
         group.id = in.I16();
         const int16_t key = in.I16();
-        group.name = PacketGetString(in);
-        for (int serversLeft = PacketGetShort(in); serversLeft > 0 && !in.Failed(); --serversLeft)
+        group.name = in.Text8();
+        for (int serversLeft = in.U16(); serversLeft > 0 && !in.Failed(); --serversLeft)
         {
             const GameServer server = ReadServer(in);
             group.servers.try_emplace(server.id, server);

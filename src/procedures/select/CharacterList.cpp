@@ -1,7 +1,7 @@
 #include "procedures/select/CharacterList.h"
 
+#include "base/ByteReader.h"
 #include "base/Log.h"
-#include "net/PacketFields.h"
 
 #include <algorithm>
 
@@ -14,7 +14,7 @@ void ReadHead(ByteReader& in, CharSelectInfo& character)
 {
     character.bySlot = in.U8();
     character.iCharID = in.I32();
-    character.szName = PacketGetString(in);
+    character.szName = in.Text8();
     character.byClass = in.U8();
     character.byJob = in.U8();
     character.iLevel = in.I32();

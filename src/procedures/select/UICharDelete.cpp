@@ -54,7 +54,7 @@ void CUICharDelete::Confirm()
 {
     if (m_pEditName->GetString() != m_strName)
     {
-        g_pMsgMgr->ShowMessage(kMessageWrongName, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMessageWrongName);
         return;
     }
 

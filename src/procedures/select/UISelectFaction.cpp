@@ -73,7 +73,7 @@ void CUISelectFaction::SetVisible(bool visible)
     }
     CJ8UIBase::SetVisible(visible);
     if (appears)
-        g_pMsgMgr->ShowMessage(kMessageChoose, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMessageChoose);
 }
 
 MouseResult CUISelectFaction::MouseProc(MouseFlags flags, Point point, Point previous)

@@ -318,7 +318,7 @@ bool CUICharacterStatus2::RequestCancelState(const BuffTableRow& row)
         return false;
     if (row.cancelRefused == 1)
     {
-        g_pMsgMgr->ShowMessage(kMessageCannotCancel, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMessageCannotCancel);
         return false;
     }
     Send(Request(Command::TimedStates, TimedStateSub::Remove).I32(row.id));

@@ -39,7 +39,7 @@ bool CUIInfoMainRight::AskOpenCashShop()
 {
     if (g_LauncherServer.id == kServerWithoutCashShop)
     {
-        g_pMsgMgr->ShowMessage(kMessageNoCashShop, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(kMessageNoCashShop);
         return false;
     }
     if (g_pUIHandler->IsAnyVisible<CUIBoardGame>() || g_pUIHandler->IsCashShopRequested())

@@ -134,11 +134,11 @@ void OnChatQuestion(ByteReader& in)
 
 void OnChatPlayerNotice(ByteReader& in)
 {
-    const std::string name = PacketGetString(in);
+    const std::string name = in.Text8();
     if (!IsHeard(name))
         return;
 
-    const std::string line = name + " : " + chat_tags::StripTags(PacketGetString(in));
+    const std::string line = name + " : " + chat_tags::StripTags(in.Text8());
     if (!in.Failed())
         g_pUIHandler->GetUIAlramMsgNotice()->AddMessage(line, kPlayerNoticeColour, kAlarmRepeats);
 }
@@ -158,7 +158,7 @@ std::string ItemNewsText(ItemNews news, const std::string& player, const std::st
 
 void OnChatItemNews(ByteReader& in)
 {
-    const std::string player = PacketGetString(in);
+    const std::string player = in.Text8();
     const ItemTableRow* item = ItemTable::Find(in.I32());
     if (!item)
         return;
@@ -203,7 +203,7 @@ void CChatMgr::OnChatLine(ChatSub channel, ByteReader& in)
     if (channel != ChatSub::Unsigned)
     {
         sid = in.U16();
-        name = PacketGetString(in);
+        name = in.Text8();
         if (!IsHeard(name))
             return;
     }
@@ -219,7 +219,7 @@ void CChatMgr::OnChatLine(ChatSub channel, ByteReader& in)
 
 void CChatMgr::OnChatWorldLine(ByteReader& in)
 {
-    const std::string name = PacketGetString(in);
+    const std::string name = in.Text8();
     if (!IsHeard(name))
         return;
 
@@ -237,7 +237,7 @@ void CChatMgr::OnChatNotice(ByteReader& in)
 
 void CChatMgr::OnChatSystemLine(ByteReader& in)
 {
-    const std::string text = PacketGetString(in);
+    const std::string text = in.Text8();
     if (in.Failed())
         return;
 
@@ -254,7 +254,7 @@ void CChatMgr::OnChatShout(ByteReader& in)
 
 void CChatMgr::OnChatClassShout(ByteReader& in)
 {
-    const std::string name = PacketGetString(in);
+    const std::string name = in.Text8();
     const int32_t rankValue = in.I32();
     const uint8_t classCode = in.U8();
     if (!in.Failed())

@@ -50,7 +50,7 @@ void CChatMgr::SendChat(ChatMode mode, std::string_view text)
         if (g_pMyPlayer->m_byGuildGrade != 0)
             SendLine(ChatSub::Faction, text);
         else
-            g_pMsgMgr->ShowMessage(kMessageNoFaction, {}, kMessageRed);
+            g_pMsgMgr->ShowWarning(kMessageNoFaction);
         break;
     case ChatMode::Command:
         // One too long for its length byte is refused whole: cut short, it could mean something else.

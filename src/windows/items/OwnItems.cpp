@@ -41,7 +41,7 @@ bool CanWearPetEquipment(uint32_t petLevel)
 
 bool Refuse(int32_t messageId)
 {
-    g_pMsgMgr->ShowMessage(messageId, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(messageId);
     return false;
 }
 

@@ -108,9 +108,8 @@ public:
     void LeaveDestroyMode() { m_destroyMode = false; }
     // For a click into the world with an item picked up.
     void ConfirmThrowAway();
-    // The callback for a message box that asks about the item.
-    AnswerCallback AnswerTo(ItemQuestion question, const ItemInstance& item = {});
-    void OnConfirm(BoxAnswer answer, ItemQuestion question, const ItemInstance& item);
+    void Ask(int32_t messageId, const MessageArg& arg, ItemQuestion question, const ItemInstance& item);
+    void OnConfirm(ItemQuestion question, const ItemInstance& item);
 
     // ---- Picking up and dropping (UIChrInventory_NewDrop.cpp)
 
@@ -194,7 +193,8 @@ private:
     bool MaySwap(const ItemSwap& swap) const;
     bool SendUse(const ItemInstance& item);
     void Sell(const ItemInstance& item);
-    void Ask(int32_t messageId, const MessageArg& arg, ItemQuestion question, const ItemInstance& item);
+    std::function<void()> OnYes(ItemQuestion question, const ItemInstance& item);
+    void OnDecline(ItemQuestion question);
     // FindEmptySlot, which tells the player when the bag is full.
     std::optional<int> RequireEmptySlot() const;
 

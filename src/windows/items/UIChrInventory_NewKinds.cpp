@@ -5,6 +5,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "ui/Question.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/crafting/UIItemChange.h"
@@ -285,8 +286,7 @@ bool CUIChrInventory_New::AskBeforeUse(const ItemInstance& item, const ItemTable
 
 void CUIChrInventory_New::AskGamble(const ItemInstance& item)
 {
-    g_pMsgMgr->ShowMessageText(kMessageAskGamble, FormatGambleCost(item.itemId), {}, kMessageOwnColour,
-                               BoxStyle::OkCancel, AnswerTo(ItemQuestion::Gamble, item));
+    AskYesNoWithText(kMessageAskGamble, FormatGambleCost(item.itemId), OnYes(ItemQuestion::Gamble, item));
 }
 
 void CUIChrInventory_New::AskTimedUse(const ItemInstance& item, const ItemTableRow& row)

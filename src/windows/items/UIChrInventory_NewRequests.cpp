@@ -5,6 +5,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "procedures/login/ServerList.h"
+#include "ui/Question.h"
 #include "windows/items/ItemKinds.h"
 #include "windows/items/ItemRules.h"
 #include "windows/items/OwnItems.h"
@@ -159,7 +160,7 @@ void OnStagedPeriodAnswer(bool accepted)
 {
     if (accepted)
         g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::StartPeriod);
-    g_pMsgMgr->ShowMessage(accepted ? kMessagePeriodStarted : kMessagePeriodNotStarted, {}, kMessageRed);
+    g_pMsgMgr->ShowWarning(accepted ? kMessagePeriodStarted : kMessagePeriodNotStarted);
 }
 }  // namespace
 
@@ -288,23 +289,25 @@ void CUIChrInventory_New::ConfirmThrowAway()
 void CUIChrInventory_New::Ask(int32_t messageId, const MessageArg& arg, ItemQuestion question,
                               const ItemInstance& item)
 {
-    g_pMsgMgr->ShowMessage(messageId, arg, kMessageOwnColour, BoxStyle::OkCancel, AnswerTo(question, item));
+    AskYesNo(messageId, arg, OnYes(question, item),
+             WhileAlive(*this, [this, question] { OnDecline(question); }));
 }
 
-AnswerCallback CUIChrInventory_New::AnswerTo(ItemQuestion question, const ItemInstance& item)
+std::function<void()> CUIChrInventory_New::OnYes(ItemQuestion question, const ItemInstance& item)
 {
-    return [bag = UIRef<CUIChrInventory_New>(this), question, item](BoxAnswer answer) {
-        if (bag)
-            bag->OnConfirm(answer, question, item);
-    };
+    return WhileAlive(*this, [this, question, item] { OnConfirm(question, item); });
 }
 
-void CUIChrInventory_New::OnConfirm(BoxAnswer answer, ItemQuestion question, const ItemInstance& item)
+void CUIChrInventory_New::OnDecline(ItemQuestion question)
 {
-    const bool accepted = answer == BoxAnswer::Ok;
-    if (!accepted && !IsOneOf(question, ItemQuestion::Warp, ItemQuestion::StartStagedPeriod))
-        return;
+    if (question == ItemQuestion::Warp)
+        g_pUIHandler->GetUIWarpMenu()->OnQuestion(false);
+    else if (question == ItemQuestion::StartStagedPeriod)
+        OnStagedPeriodAnswer(false);
+}
 
+void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& item)
+{
     switch (question)
     {
     case ItemQuestion::Sell: Sell(item); break;
@@ -323,9 +326,9 @@ void CUIChrInventory_New::OnConfirm(BoxAnswer answer, ItemQuestion question, con
     case ItemQuestion::NpcService:
         g_pPacketHandler->SendCommand(Command::NpcService, NpcServiceSub::Confirm);
         break;
-    case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(accepted); break;
+    case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(true); break;
     case ItemQuestion::StartPeriod: StartPeriod(item); break;
-    case ItemQuestion::StartStagedPeriod: OnStagedPeriodAnswer(accepted); break;
+    case ItemQuestion::StartStagedPeriod: OnStagedPeriodAnswer(true); break;
     case ItemQuestion::LockInventory:
         g_pUIHandler->GetUILockInven2()->itemSlot = item.slot;
         g_pUIHandler->GetUILockInven2()->SetVisible(true);

@@ -6,6 +6,7 @@
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
 #include "procedures/GameProc.h"
+#include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemSocket.h"
@@ -77,9 +78,9 @@ void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
     g_pMyPlayer->m_llAppraiseCost = cost;
     const std::string text =
         FillPlaceholders(GetMessageText(kMessageAskAppraise), {std::to_string(cost), row.name});
-    CGameProc::ShowMessageBox(text, BoxStyle::OkCancel, [](BoxAnswer answer) {
+    AskYesNo(text, [] {
         if (g_pMyPlayer)
-            g_pMyPlayer->OnAppraiseConfirmed(answer);
+            g_pMyPlayer->OnAppraiseConfirmed();
     });
 }
 
@@ -245,8 +246,7 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
     if (const size_t mark = question.find('['); mark != std::string::npos)
         question.replace(mark, 2, row->name);
     if (row->dropAllowed)
-        g_pMsgMgr->ShowString(DisplayKind::Box, question, BoxStyle::OkCancel,
-                              AnswerTo(ItemQuestion::Destroy, icon.item));
+        AskYesNo(question, OnYes(ItemQuestion::Destroy, icon.item));
     else
         Refuse(item_message::kNotDiscardable);
     return true;
@@ -310,7 +310,7 @@ bool CUIChrInventory_New::UseFirstItemOfKind(int kind)
 
     const std::optional<int> slot = RequireEmptySlot();
     if (slot && RequestMove(icon->item.Towards(*slot)))
-        g_pMsgMgr->ShowMessage(item_message::kMovedToBag, {}, kMessageRed);
+        g_pMsgMgr->ShowWarning(item_message::kMovedToBag);
     return slot.has_value();
 }
 

@@ -2,7 +2,6 @@
 
 #include "base/ByteReader.h"
 #include "data/Texts.h"
-#include "net/PacketFields.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/shell/UIHandler.h"
 
@@ -25,7 +24,7 @@ void CUIAlramMsg::AddMessage(std::string text, CJ8UIBase* link)
 
 void CUIAlramMsg::OnAuctionAlarm(ByteReader& in)
 {
-    if (PacketGetByte(in) != kAuctionSold || in.Failed())
+    if (in.U8() != kAuctionSold || in.Failed())
         return;
     if (CUIAuctionHouse* auctions = g_pUIHandler->GetUIAuctionHouse(); !auctions->IsVisible())
         AddMessage(GetUIString(kTextAuctionSold), auctions);

@@ -45,9 +45,9 @@ bool CUIFieldSelect::Load(LoadContext& file)
 
 void CUIFieldSelect::ReadChannels(ByteReader& in)
 {
-    std::vector<Channel> channels(std::min<size_t>(PacketGetByte(in), kRowCount));
+    std::vector<Channel> channels(std::min<size_t>(in.U8(), kRowCount));
     for (Channel& channel : channels)
-        channel = {PacketGetByte(in), PacketGetByte(in), PacketGetByte(in)};
+        channel = {in.U8(), in.U8(), in.U8()};
     if (in.Failed())
         return;
 

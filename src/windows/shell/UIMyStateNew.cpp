@@ -165,7 +165,7 @@ void CUIMyStateNew::UpdatePoints(Bar bar, const Points& points)
 
 void CUIMyStateNew::UpdatePotency()
 {
-    const int potency = g_pMyPlayer->m_info.serverValue;
+    const int potency = g_pMyPlayer->m_info.potency;
     if (std::exchange(m_shownPotency, potency) == potency)
         return;
 

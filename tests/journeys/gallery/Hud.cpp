@@ -17,7 +17,7 @@ void FillHud(CUIHandler& ui, CMyPlayer& me)
 {
     me.m_llTotal = 9'300;
     me.m_info.nextLevelExperience = 10'000;
-    me.m_info.serverValue = 1'500'000;
+    me.m_info.potency = 1'500'000;
     me.m_iSizeState = 200;
     me.SetHP(72);
     me.AddInvenItem(ItemAt(11, sample_item::kPotion, 25));

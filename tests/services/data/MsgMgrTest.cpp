@@ -106,7 +106,7 @@ TEST_F(MsgMgr, ShowsAMessageWhereItsRowSays)
 
     for (int32_t id = 1; id <= 6; ++id)
         EXPECT_TRUE(messages.ShowMessage(id));
-    messages.ShowMessage(2, {}, kMessageRed);
+    messages.ShowWarning(2);
     messages.ShowMessage(1, {}, kMessageRed, BoxStyle::Waiting);
     messages.HideWaitingWindow();
     messages.ShowMessageText(4, "own []", 7);

@@ -323,7 +323,7 @@ TEST_F(Inventory, AnItemThatIsGoneIsNotOfferedForThrowingAway)
 
 TEST_F(Inventory, TheReplyToAGameOfDiceFreesTheBag)
 {
-    bag.OnConfirm(BoxAnswer::Ok, ItemQuestion::Dice, ItemAt(11, kPelt));
+    bag.OnConfirm(ItemQuestion::Dice, ItemAt(11, kPelt));
     EXPECT_TRUE(bag.pending.Any());
     world.Receive("59 15 0A00");
     EXPECT_FALSE(bag.pending.Any());
