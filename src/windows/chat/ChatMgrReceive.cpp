@@ -115,7 +115,7 @@ void OnChatMessageNotice(ByteReader& in)
 
 void OnChatAlarm(ByteReader& in)
 {
-    const std::string text = PacketGetString(in);
+    const std::string text = in.Text8();
     if (!in.Failed())
         g_pUIHandler->GetUIAlramMsg()->AddMessage(text);
 }
@@ -230,7 +230,7 @@ void CChatMgr::OnChatWorldLine(ByteReader& in)
 
 void CChatMgr::OnChatNotice(ByteReader& in)
 {
-    const std::string text = PacketGetString(in);
+    const std::string text = in.Text8();
     if (!in.Failed())
         AddNoticeLine(text);
 }
@@ -247,7 +247,7 @@ void CChatMgr::OnChatSystemLine(ByteReader& in)
 
 void CChatMgr::OnChatShout(ByteReader& in)
 {
-    const std::string text = PacketGetString(in);
+    const std::string text = in.Text8();
     if (!in.Failed())
         m_shout->ShowShout(text);
 }
