@@ -121,8 +121,7 @@ void CAnimalEntity::ProcessMotion()
 
 void CAnimalEntity::StartMove(bool)
 {
-    m_actionState = ActionState::Moving;
-    m_actionInProgress = m_action;
+    BeginAction(ActionState::Moving);
     m_fMoveSpeed = m_fBaseWalkSpeed;
     LookAtPos(m_actionInProgress.point, true);
     QueueClip({kWalkClip});

@@ -13,6 +13,7 @@
 #include "windows/items/ItemRules.h"
 #include "windows/items/ItemSlots.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GridCell.h"
 #include "world/LifeEntityMgr.h"
 #include "world/MyPlayer.h"
 #include "world/PetMgr.h"
@@ -71,10 +72,7 @@ void SetPassage(const CLifeEntity& gate, bool passable)
     if (!g_pTerrain)
         return;
 
-    const auto centreOfTile = [](float coordinate) {
-        return (static_cast<float>(CJ8TileMap::IndexOf(coordinate)) + 0.5f) * kTileSize;
-    };
-    const Vector3 centre{centreOfTile(gate.GetPosition().x), 0, centreOfTile(gate.GetPosition().z)};
+    const Vector3 centre = GridCellCentre(gate.GetPosition());
     const Vector3 step = gate.GetDirection().Cross({0, 1, 0}) * kTileSize;
     for (int i = -kGateHalfWidth; i <= kGateHalfWidth; ++i)
     {

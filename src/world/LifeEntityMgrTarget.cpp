@@ -17,6 +17,8 @@
 #include "world/Pet.h"
 #include "world/PetMgr.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr ColorF kPlayerTint{0, 1, 1, 1};
@@ -24,6 +26,7 @@ constexpr ColorF kEnemyTint{1, 0, 0, 1};
 constexpr ColorF kNeutralTint{1, 1, 0, 1};
 
 constexpr int32_t kNameSuffixText = 767;
+constexpr int kZoneTypesWithNameSuffix[] = {13, 25, 26, 33};
 constexpr float kSearchRingWidth = 2;
 
 int LevelColourIndex(int level)
@@ -103,7 +106,8 @@ bool HasNameSuffix(const CLifeEntity& npc)
 {
     const ZoneTableRow* zone = GetCurrentZone();
     const NpcTableRow* row = npc.IsNpc() ? npc.GetNpcRow() : nullptr;
-    return zone && IsOneOf(static_cast<int>(zone->zoneType), 13, 25, 26, 33) && row && row->nameFlag == 1;
+    return zone && row && row->nameFlag == 1 &&
+           std::ranges::count(kZoneTypesWithNameSuffix, static_cast<int>(zone->zoneType)) > 0;
 }
 
 void DescribeNpc(CUINPC_HP& plate, const CLifeEntity& npc)
@@ -198,7 +202,8 @@ CLifeEntity* CLifeEntityMgr::Pick(int x, int y)
             nearest = character;
             nearestDistance = distance;
         }
-        if (nearest->IsPlayerNpcOrHouse() && !character->IsHouse())
+        // The target keeps its mark, or pointing at it would take its bar away.
+        if (nearest->IsPlayerNpcOrHouse() && !character->IsHouse() && sid != m_targetSid)
             character->SetSelectMark(false, MarkMode::Hover);
     }
 

@@ -20,9 +20,8 @@ public:
     const CJ8TileMap& GetTileMap() const { return m_tiles; }
     void OnMapLoaded();
 
-    // Along a side, in tiles and in world units.
+    // In tiles along a side.
     int GetSize() const { return m_tiles.GetSize(); }
-    float GetExtent() const { return static_cast<float>(GetSize()) * kTileSize; }
 
     // Null outside the grid.
     const Tile* GetTile(GridCell cell) const { return m_tiles.GetTile(cell.x, cell.z); }

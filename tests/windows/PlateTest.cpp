@@ -121,6 +121,13 @@ TEST_F(Plate, TheGuildAppearsWhenItsMarkArrives)
     EXPECT_FALSE(plate->HasGuildLine());
 }
 
+TEST_F(Plate, WithoutAnEmblemTheNameStandsInTheMiddleUnderTheGuildLine)
+{
+    plate->SetName(&stranger, "Mira");
+    plate->SetFaction(1);
+    EXPECT_NEAR(Text("Text_2").GetRegion().Center().x, Text("Text_1").GetRegion().Center().x, 1);
+}
+
 TEST_F(Plate, OnlyAnNpcWithACampHasABarThatFollowsItsHitPoints)
 {
     const struct

@@ -167,6 +167,17 @@ TEST_F(LifeEntityMgr, PicksTheNearestLivingCharacterUnderTheMouse)
     EXPECT_EQ(characters.Pick(512, 384), nullptr);
 }
 
+TEST_F(LifeEntityMgr, PointingAtTheTargetKeepsItsBar)
+{
+    constexpr int kMonsters = -1;
+    CHumanEntity& wolf = world.AddNpc(20001, kWolf, world.Near(2, 3), kMonsters);
+    world.Frames(3);
+    characters.SelectTarget(20001);
+
+    ASSERT_EQ(PickAt(wolf), &wolf);
+    EXPECT_EQ(wolf.m_iBarMode, MarkMode::Enemy);
+}
+
 TEST_F(LifeEntityMgr, SelectingTellsTheServerUnlessItIsAHouseOrDead)
 {
     CHumanEntity& wolf = world.AddNpc(20001, kWolf, world.Near(2, 2));

@@ -114,17 +114,18 @@ void CUISelectEntity::LayOutBars()
 void CUISelectEntity::LayOutMarks()
 {
     BringHiddenPartsAlong();
-    const int middle = m_pFlagArea->GetPos().x + m_iRowWidth / 2;
     const bool both = m_pCakeMark->IsVisible() && m_pHaksamoMark->IsVisible();
     const auto place = [this](CJ8UIBase& mark, int left) {
         mark.SetPos(left, m_pGuildText->GetPos().y - mark.GetHeight() - kMarkGap);
     };
-    place(*m_pCakeMark, both ? middle - m_pCakeMark->GetWidth() : CentredLeft(*m_pCakeMark));
-    place(*m_pHaksamoMark, both ? middle : CentredLeft(*m_pHaksamoMark));
+    place(*m_pCakeMark, CentredLeft(*m_pCakeMark) - (both ? m_pCakeMark->GetWidth() / 2 : 0));
+    place(*m_pHaksamoMark, both ? m_pCakeMark->GetRegion().right : CentredLeft(*m_pHaksamoMark));
     place(*m_pPKMark, CentredLeft(*m_pPKMark));
 }
 
 int CUISelectEntity::CentredLeft(const CJ8UIBase& part) const
 {
-    return m_pFlagArea->GetPos().x + (m_iRowWidth - part.GetWidth()) / 2;
+    // A guild line makes room for an emblem even when there is none, and that gap must not count.
+    const bool hasGap = !m_bEmblem && !m_strGuild.empty() && m_pTitleText->GetString().empty();
+    return m_pFlagArea->GetPos().x + (m_iRowWidth + (hasGap ? kEmblemSize : 0) - part.GetWidth()) / 2;
 }
