@@ -20,7 +20,6 @@ public:
 
     // Sets the second texture: the shine or the overlay.
     J8Texture* SetTexture(std::string_view fileName, uint32_t option = 0);
-    const Surface& GetSurface() const { return m_surface; }
     // For a change that lasts until RestoreMaterial.
     SurfaceMaterial& Material();
     void RestoreMaterial();

@@ -34,7 +34,7 @@ bool CJ8CPlugBase::Load(LoadContext& file)
         file.Skip(kOldPlacementSize);
     }
     m_mountIndex = m_jointIndex;
-    m_fileVector = file.Read<Vector3>();
+    file.Skip(sizeof(Vector3));  // three numbers that nothing uses
     m_surface.material.Read(file, m_version >= Version::SecondTexture);
 
     m_mesh.SetResourceSet(GetResourceSet());
@@ -51,7 +51,6 @@ void CJ8CPlugBase::CopyTo(CJ8CPlugBase& target) const
     target.m_type = m_type;
     target.m_version = m_version;
     target.m_jointIndex = target.m_mountIndex = m_jointIndex;
-    target.m_fileVector = m_fileVector;
     target.m_surface.material = m_surface.material;
     m_surface.CopyTexturesTo(target.m_surface, GetResourceSet(), target.GetResourceSet());
 

@@ -27,12 +27,9 @@ public:
 
     // All zero leaves the mesh as it is.
     void SetScale(const Vector3& scale) { m_scale = scale; }
-    const Vector3& GetFileVector() const { return m_fileVector; }
 
     // Sets the second texture: the shine or the overlay.
     J8Texture* SetTexture(std::string_view fileName);
-    const Surface& GetSurface() const { return m_surface; }
-    SurfaceMaterial& Material() { return m_surface.material; }
     CJ8PMeshInstance& Mesh() { return m_mesh; }
     const CJ8PMeshInstance& Mesh() const { return m_mesh; }
 
@@ -53,7 +50,6 @@ protected:
     Version m_version = Version::First;
 
 private:
-    Vector3 m_fileVector;
     Vector3 m_scale;
     Surface m_surface;
 

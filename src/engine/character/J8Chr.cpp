@@ -59,7 +59,7 @@ void CJ8Chr::Tick(float frame)
     StepFrames(frame);
     if (m_level != kCulled)
         TickPose(frame);
-    TickThrowWeapons();
+    TickThrowWeapons(frame);
     if (m_level != kCulled)
         TickTrailsAndEffects();
 }
@@ -105,7 +105,7 @@ void CJ8Chr::TickPreview(int clipIndex)
         SetAnimation(clipIndex, true, true, 0, kEndlessHold);
     AdvanceAnimation();
     ComputePose();
-    TickThrowWeapons();
+    TickThrowWeapons(kAdvanceFrame);
     TickTrailsAndEffects();
 }
 
@@ -146,10 +146,14 @@ void CJ8Chr::TickPose(float frame)
         PoseAt(frame);
 }
 
-void CJ8Chr::TickThrowWeapons()
+// Showing a given frame, as each ghost of an afterimage does, takes no time: what flies stays where it is.
+void CJ8Chr::TickThrowWeapons(float frame)
 {
     for (const auto& weapon : m_throwWeapons)
-        weapon->Tick(&m_matrix, GetJointMatrix(weapon->GetJointIndex()));
+    {
+        if (frame == kAdvanceFrame || weapon->GetState() == CJ8ThrowWeapon::State::Idle)
+            weapon->Tick(&m_matrix, GetJointMatrix(weapon->GetJointIndex()));
+    }
 }
 
 void CJ8Chr::TickTrailsAndEffects()

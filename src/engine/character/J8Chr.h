@@ -76,6 +76,12 @@ public:
         bool valid = false;
     };
 
+    enum class FXPlugMode
+    {
+        World = 0,
+        Preview = 1,  // the world's camera does not cull the effects
+    };
+
     // Effects to add to a part or a plug, which has two slots for them.
     struct FXPlugRequest
     {
@@ -166,7 +172,6 @@ public:
     int GetThrowWeaponCount() const { return static_cast<int>(m_throwWeapons.size()); }
 
     // Each of five stances has two sets of mounts, such as the hand and the back.
-    int GetStance() const { return m_stance; }
     void SetStance(int stance) { m_stance = stance; }
     void SwitchPlugMounts(bool first);
     int GetHeldMountFirst() const;
@@ -208,7 +213,8 @@ public:
     void TriggerFXPlug(int id);
     void StopFXPlug(int id, bool immediately = false);
     void RefreshFXPlugLists();
-    void SetFXPlugMode(int mode);
+    // For the effects on parts and plugs; those on parts play at once. Call it after a change of equipment.
+    void SetFXPlugMode(FXPlugMode mode);
     void AddFXPlugsByName(const FXPlugRequest& request);
     void RemovePartFXPlug(int index, bool ofPlug, int slot);
 
@@ -297,7 +303,7 @@ private:
     void PoseAt(float frame);
     void PoseJoints(const AnimState& state, int first, int last);
     void TickPose(float frame);
-    void TickThrowWeapons();
+    void TickThrowWeapons(float frame);
     void TickTrailsAndEffects();
     BoundingBox MeasureJoints();
     void MakeCollisionBox();

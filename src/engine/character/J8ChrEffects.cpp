@@ -4,7 +4,6 @@
 #include "engine/character/J8FXPlugList.h"
 #include "engine/character/Slots.h"
 #include "engine/fx/J8FXBundle.h"
-#include "engine/fx/J8FXPart.h"
 
 namespace
 {
@@ -12,8 +11,6 @@ namespace
 constexpr int kFirstWeaponPart = 8;
 constexpr int kFirstWeaponJoint = 81;
 constexpr int kSecondWeaponJoint = 57;
-
-constexpr int kCullingMode = 1;
 
 std::unique_ptr<CJ8FXPlugList> NewList(ResourceSet set)
 {
@@ -81,10 +78,10 @@ void CJ8Chr::RefreshFXPlugLists()
     ForEachFilled(m_plugs, restart);
 }
 
-void CJ8Chr::SetFXPlugMode(int mode)
+void CJ8Chr::SetFXPlugMode(FXPlugMode mode)
 {
     const auto setMode = [mode](CJ8FXPlug& effect) {
-        effect.GetOptions().distanceCulling = mode == kCullingMode;
+        effect.GetOptions().distanceCulling = mode != FXPlugMode::Preview;
     };
 
     ForEachFilled(m_plugs, [&](const CJ8CPlug& plug) {
@@ -94,8 +91,7 @@ void CJ8Chr::SetFXPlugMode(int mode)
     ForEachFilled(m_parts, [&](const CJ8CPart& part) {
         ForEachEffect(part.FindFXPlugList(), [&](CJ8FXPlug& effect) {
             setMode(effect);
-            if (CJ8FXBundle* bundle = effect.GetBundle())
-                bundle->SetPartsState(FXPartState::Playing);
+            effect.PlayAllParts();
         });
     });
 }

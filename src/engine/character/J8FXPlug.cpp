@@ -18,17 +18,27 @@ constexpr uint8_t kFollowJointRotation = 0x1;
 constexpr uint8_t kKeepFollowing = 0x2;
 constexpr uint8_t kUseOwnerRotation = 0x4;
 
-constexpr int kVersionWithQuaternion = 1;
-constexpr int kVersionWithId = 2;
+constexpr int8_t kVersionWithQuaternion = 1;
+constexpr int8_t kVersionWithId = 2;
 
 int g_nextSerial = 0;
 
-Quaternion ReadRotation(LoadContext& file, int version)
+Quaternion ReadRotation(LoadContext& file, int8_t version)
 {
     if (version >= kVersionWithQuaternion)
         return file.Finite<Quaternion>();
     file.Skip(sizeof(Vector3));
     return Quaternion::FromMatrix(file.Finite<Matrix44>());
+}
+
+template <class Visitor>
+void ForEachPart(CJ8FXBundle* bundle, Visitor visit)
+{
+    for (size_t index = 0; bundle && index < CJ8FXBundle::kMaxParts; ++index)
+    {
+        if (CJ8FXPart* part = bundle->GetPart(index))
+            visit(*part);
+    }
 }
 
 Matrix44 WithoutTranslation(Matrix44 matrix)
@@ -47,7 +57,7 @@ CJ8FXPlug::~CJ8FXPlug() = default;
 
 void CJ8FXPlug::Release()
 {
-    // The placement and the other options stay, ready for the next effect.
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): the placement stays, ready for the next effect
     CJ8FileObject::Release();
     m_bundle.reset();
     m_options.jointIndex = kNone;
@@ -55,12 +65,13 @@ void CJ8FXPlug::Release()
 
 bool CJ8FXPlug::Load(LoadContext& file)
 {
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): the record has a name, but no transform
     CJ8FileObject::Load(file);
     const std::string bundleName = file.ReadName(kMaxBundleNameLength);
 
     const uint16_t joint = file.U16();
     const uint8_t flags = file.U8();
-    const int version = file.I8();
+    const int8_t version = file.I8();
     m_options.jointIndex = joint == kNoJoint ? kNone : joint;
     m_options.followJointRotation = flags & kFollowJointRotation;
     m_options.keepFollowing = flags & kKeepFollowing;
@@ -129,13 +140,17 @@ void CJ8FXPlug::Stop(bool immediately)
         m_bundle->Stop(immediately);
 }
 
+void CJ8FXPlug::PlayAllParts()
+{
+    ForEachPart(m_bundle.get(), [](CJ8FXPart& part) { part.Play(); });
+}
+
 void CJ8FXPlug::ResumeEndlessParts()
 {
-    for (size_t index = 0; m_bundle && index < CJ8FXBundle::kMaxParts; ++index)
-    {
-        if (CJ8FXPart* part = m_bundle->GetPart(index); part && part->IsEndless())
-            part->SetState(FXPartState::Ending);
-    }
+    ForEachPart(m_bundle.get(), [](CJ8FXPart& part) {
+        if (part.IsEndless())
+            part.SetState(FXPartState::Ending);
+    });
 }
 
 void CJ8FXPlug::UpdateByCharacter(const CJ8Chr& owner)

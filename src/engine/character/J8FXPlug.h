@@ -45,6 +45,8 @@ public:
 
     void Start();
     void Stop(bool immediately);
+    // Without waiting for their start times.
+    void PlayAllParts();
     // Sends the parts that have no lifetime on to their end.
     void ResumeEndlessParts();
 

@@ -1,4 +1,6 @@
 #include "base/Random.h"
+#include "engine/character/J8CPart.h"
+#include "engine/character/J8CPlug.h"
 #include "engine/character/J8FXPlugList.h"
 #include "engine/character/J8Shape.h"
 #include "engine/character/J8ShapePart.h"
@@ -6,6 +8,7 @@
 #include "engine/core/J8Texture.h"
 #include "engine/core/J8VMesh.h"
 #include "engine/fx/J8FXBundle.h"
+#include "engine/fx/J8FXPart.h"
 #include "tests/engine/character/ShapeFiles.h"
 #include "tests/support/TestDevice.h"
 
@@ -236,6 +239,31 @@ TEST_F(EffectPlugging, EffectsFollowTheirJointAsTheirFlagsSay)
     EXPECT_THAT(place(1), IsAt(1, 2, 3));
     EXPECT_THAT(place(2), IsAt(-1, 2, 3));
     EXPECT_THAT(place(3), IsAt(0, 0, 0));
+}
+
+TEST_F(EffectPlugging, EquipmentTakesTwoEffectsThatShowInAPreviewWhereverTheCameraLooks)
+{
+    const std::string effects[] = {"a.fxb", "a.fxb", "a.fxb"};
+    for (const bool ofPlug : {false, true})
+        m_hero.AddFXPlugsByName({.fileNames = effects, .ofPlug = ofPlug});
+    const CJ8FXPlugList& onPart = *m_hero.GetPart(0)->FindFXPlugList();
+    CJ8FXPlugList& onPlug = *m_hero.GetPlug(0)->FindFXPlugList();
+    ASSERT_EQ(onPlug.GetCount(), 2);
+
+    const Matrix44 behindTheCamera = Matrix44::Translation({0, 0, -50});
+    const CJ8FXPart& glow = *onPlug.GetPlug(0)->GetBundle()->GetPart(0);
+    g_fFrameTime = 0.01f;
+    onPlug.UpdateByMatrix(behindTheCamera);
+    EXPECT_EQ(glow.GetState(), FXPartState::Waiting);
+
+    m_hero.SetFXPlugMode(CJ8Chr::FXPlugMode::Preview);
+    onPlug.UpdateByMatrix(behindTheCamera);
+    EXPECT_EQ(glow.GetState(), FXPartState::Playing);
+    EXPECT_EQ(onPart.GetPlug(0)->GetBundle()->GetPart(0)->GetState(), FXPartState::Playing);
+
+    for (const int slot : {0, 1})
+        m_hero.RemovePartFXPlug(0, true, slot);
+    EXPECT_EQ(m_hero.GetPlug(0)->FindFXPlugList(), nullptr);
 }
 
 TEST_F(EffectPlugging, CopiesKeepTheirSerialsAndStoppedEffectsFadeOut)

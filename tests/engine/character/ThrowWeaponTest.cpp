@@ -76,6 +76,20 @@ TEST_F(ThrowWeapon, AThrowWithoutDistanceOrTimeEnds)
     }
 }
 
+TEST_F(ThrowWeapon, FliesNoFasterUnderAnAfterimage)
+{
+    const Vector3 target[] = {{20, 2, 0}};
+    m_hero.SetAnimation(0);
+    Step(0);
+    CJ8ThrowWeapon& weapon = *m_hero.GetThrowWeapon(0);
+    weapon.Throw(target, 0, 0, Flight::Arc, 0);
+
+    Step(0.1f);
+    m_hero.StartAfterimage();
+    m_hero.RenderAfterimage();
+    EXPECT_THAT(weapon.GetFlightPosition(), IsAt(2, 2, 0));
+}
+
 TEST_F(ThrowWeapon, TrailSpreadsItsTextureAndStopsGrowing)
 {
     CJ8IllusionTrail trail;
