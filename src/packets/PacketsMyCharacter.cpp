@@ -158,7 +158,7 @@ void SpawnAnimals(const Vector3& position)
     if (!g_pRegionMgr || !g_pTerrain)
         return;
 
-    const int side = ToInt(static_cast<float>(g_pTerrain->GetSize() - 1) * g_pTerrain->GetCellSize());
+    const int side = ToInt(g_pTerrain->GetExtent());
     g_pRegionMgr->Build(side, side, position);
 }
 

@@ -5,8 +5,7 @@
 
 std::optional<RegionWindow> RegionWindow::Around(int cellX, int cellZ)
 {
-    const float side =
-        g_pTerrain ? static_cast<float>(g_pTerrain->GetSize() - 1) * g_pTerrain->GetCellSize() : 0;
+    const float side = g_pTerrain ? g_pTerrain->GetExtent() : 0;
     const auto start = [](int cell) { return static_cast<float>(cell) * CRegionMgr::kCellSize; };
     if (cellX < 0 || cellZ < 0 || start(cellX) >= side || start(cellZ) >= side)
         return {};

@@ -51,3 +51,10 @@ private:
     gfx::PixelFormat m_format = gfx::PixelFormat::A8R8G8B8;
     bool m_locked = false;
 };
+
+// The device's texture behind any kind of pointer to a J8Texture; null for a null one.
+template <class Pointer>
+gfx::Texture* DeviceTextureOf(const Pointer& texture)
+{
+    return texture ? texture->Get() : nullptr;
+}

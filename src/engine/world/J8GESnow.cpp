@@ -69,6 +69,6 @@ void CJ8GESnow::Draw(gfx::Device& device, size_t count) const
     // A flake's clear corners must not cut holes into what is drawn behind it later.
     device.SetAlphaTest(gfx::Compare::Greater, 0);
     device.SetAddress(0, gfx::Address::Border);
-    device.SetModulatedTexture(m_texture ? m_texture->Get() : nullptr);
+    device.SetModulatedTexture(DeviceTextureOf(m_texture));
     device.Draw(gfx::Primitive::TriangleList, gfx::VertexSpan(m_vertices).Slice(0, 3 * count));
 }

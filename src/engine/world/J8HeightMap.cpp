@@ -80,8 +80,7 @@ float CJ8HeightMap::GetHeightAlternating(float x, float z) const
 
 bool CJ8HeightMap::IsInside(float x, float z) const
 {
-    const auto cells = static_cast<float>(m_size - 1);
-    return x >= 0 && z >= 0 && x < cells * m_cellSizeX && z < cells * m_cellSizeZ;
+    return x >= 0 && z >= 0 && x < GetExtentX() && z < GetExtentZ();
 }
 
 std::optional<CJ8HeightMap::Spot> CJ8HeightMap::Locate(float cellX, float cellZ, float x, float z) const

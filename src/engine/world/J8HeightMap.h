@@ -21,6 +21,9 @@ public:
     int GetSize() const { return m_size; }
     float GetCellSizeX() const { return m_cellSizeX; }
     float GetCellSizeZ() const { return m_cellSizeZ; }
+    // World units from the first vertex to the last; 0 when empty.
+    float GetExtentX() const { return CellsPerSide() * m_cellSizeX; }
+    float GetExtentZ() const { return CellsPerSide() * m_cellSizeZ; }
 
     bool HasVertex(int i, int k) const { return i >= 0 && k >= 0 && i < m_size && k < m_size; }
     // The vertex must exist.
@@ -41,6 +44,7 @@ private:
         float u, v;
     };
 
+    float CellsPerSide() const { return m_size > 0 ? static_cast<float>(m_size - 1) : 0; }
     // The cell under (cellX, cellZ), and where (x, z) lies in it.
     std::optional<Spot> Locate(float cellX, float cellZ, float x, float z) const;
     float HeightOverRisingDiagonal(const Spot& spot) const;

@@ -38,6 +38,8 @@ bool CJ8River2::Load(LoadContext& file)
     Release();
 
     const int32_t version = file.I32();
+    if (file.Failed())
+        return false;
     if (version != kVersion)
     {
         platform::ShowSystemMessage("Version",
@@ -103,7 +105,7 @@ void CJ8River2::Render(bool lit)
     device.SetBlend(gfx::Blend::SrcAlpha, gfx::Blend::InvSrcAlpha);
     device.SetLighting(lit);
     device.SetMaterial(kGroundMaterial);
-    device.SetModulatedTexture(caustics ? caustics->Get() : nullptr);
+    device.SetModulatedTexture(DeviceTextureOf(caustics));
     device.SetAlphaOp(0, gfx::StageOp::Disable);
     device.SetAddress(0, gfx::Address::Wrap);
     device.DisableStage(1);

@@ -15,7 +15,7 @@ namespace
 {
 constexpr int kFadeRingCells = 2;
 constexpr float kSmallestViewRange = 4;
-constexpr Vector3 kHalfCell{ZoneCell::kSize / 2, 0, ZoneCell::kSize / 2};
+constexpr Vector3 kHalfCell{ZoneCell::kSize / 2.0f, 0, ZoneCell::kSize / 2.0f};
 
 constexpr float kCharacterFadeSeconds = 0.5f;
 constexpr float kCharacterMargin = 2;

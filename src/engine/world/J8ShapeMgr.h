@@ -47,8 +47,6 @@ public:
 
     // Null for an index out of range.
     CJ8ShapePart* GetPart(int index) const;
-    // Those with a pick value.
-    std::span<CJ8ShapePart* const> GetInteractiveParts() const { return m_InteractiveParts; }
 
     // The frame (J8ShapeMgr.cpp)
 
@@ -175,7 +173,6 @@ private:
     Population<CJ8ShapePart> m_parts;
     Population<CJ8Shape> m_objects;
     Population<CJ8Chr> m_characters;
-    std::vector<CJ8ShapePart*> m_InteractiveParts;
     std::vector<CJ8ShapePart*> m_AlwaysParts;
     std::vector<CJ8Shape*> m_AlwaysObjects;
     std::vector<District> m_districts;

@@ -133,7 +133,6 @@ void CJ8ShapeMgr::Release()
 {
     m_VisibleParts.clear();
     m_VisibleObjects.clear();
-    m_InteractiveParts.clear();
     m_AlwaysParts.clear();
     m_alwaysPartsInView.clear();
     m_AlwaysObjects.clear();
@@ -239,7 +238,6 @@ void CJ8ShapeMgr::CreateParts(std::span<const ZonePartRecord> records, uint32_t 
         part->SetAlwaysDrawn(record.alwaysDrawn);
         if (record.values.pickValue > 0)
         {
-            m_InteractiveParts.push_back(part.get());
             part->BuildCollisionBoxes();
             part->SetEnabled(record.values.hiddenUntilShown == 0);
         }

@@ -23,7 +23,7 @@ int SubCellIndexAt(float position)
 // Seen from above, and counting the square's edges.
 bool SegmentTouchesSubCell(const Vector3& from, const Vector3& to, int column, int row)
 {
-    constexpr float kHalf = ZoneSubCell::kSize / 2;
+    constexpr float kHalf = ZoneSubCell::kSize / 2.0f;
     const Vector3 center{static_cast<float>(2 * column + 1) * kHalf, 0,
                          static_cast<float>(2 * row + 1) * kHalf};
     const Vector3 half = (to - from) * 0.5f;

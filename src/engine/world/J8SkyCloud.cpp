@@ -85,8 +85,7 @@ const gfx::Texture* CJ8SkyCloud::GetTexture(int type)
     const auto index = static_cast<size_t>(type);
     if (!m_textures[index])
         m_textures[index] = CJ8Mng<J8Texture>::Of(m_resourceSet).GetOrLoad(m_textureNames[index]);
-    const ResourceRef<J8Texture>& texture = *m_textures[index];
-    return texture ? texture->Get() : nullptr;
+    return DeviceTextureOf(*m_textures[index]);
 }
 
 void CJ8SkyCloud::Tick()

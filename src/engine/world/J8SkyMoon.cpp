@@ -21,14 +21,14 @@ void CJ8SkyMoon::Init(std::string_view textureName, ResourceSet set)
 void CJ8SkyMoon::SetPhase(int phase)
 {
     m_phase = phase % (kColumns * kRows);
-    const auto column = static_cast<float>(m_phase % kColumns);
-    const auto row = static_cast<float>(m_phase / kColumns);
-    m_sprite.uvMin = {column * kPhaseSize.x, row * kPhaseSize.y};
+    const int column = m_phase % kColumns;
+    const int row = m_phase / kColumns;
+    m_sprite.uvMin = {static_cast<float>(column) * kPhaseSize.x, static_cast<float>(row) * kPhaseSize.y};
     m_sprite.uvMax = m_sprite.uvMin + kPhaseSize;
 }
 
 void CJ8SkyMoon::Render(gfx::Device& device) const
 {
-    device.SetModulatedTexture(m_texture ? m_texture->Get() : nullptr);
+    device.SetModulatedTexture(DeviceTextureOf(m_texture));
     m_sprite.Draw(device);
 }

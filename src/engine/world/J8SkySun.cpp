@@ -27,7 +27,7 @@ void CJ8SkySun::Render(gfx::Device& device) const
     device.SetBlend(gfx::Blend::One, gfx::Blend::One);
     for (const Layer& layer : m_layers)
     {
-        device.SetModulatedTexture(layer.texture ? layer.texture->Get() : nullptr);
+        device.SetModulatedTexture(DeviceTextureOf(layer.texture));
         SkySprite{.angle = m_angle, .size = layer.size.Get(), .color = layer.color.Get()}.Draw(device);
     }
 }

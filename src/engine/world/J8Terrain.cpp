@@ -5,6 +5,7 @@
 #include "engine/world/J8TerrainPVS.h"
 #include "engine/world/J8TerrainPatch.h"
 #include "engine/world/J8TileMap.h"
+#include "engine/world/TerrainPick.h"
 
 CJ8Terrain::CJ8Terrain()
 {
@@ -103,9 +104,9 @@ bool CJ8Terrain::Pick(int screenX, int screenY)
 {
     Vector3 origin, direction;
     GetPickRay(screenX, screenY, origin, direction);
-    const std::optional<TerrainHit> hit = PickGround(m_heights, origin, direction);
+    const std::optional<Vector3> hit = PickGround(m_heights, origin, direction);
     if (hit)
-        m_lastHit = *hit;
+        m_pickedPos = *hit;
     return hit.has_value();
 }
 

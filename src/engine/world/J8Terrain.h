@@ -2,10 +2,10 @@
 
 #include "base/Geometry.h"
 #include "engine/world/J8HeightMap.h"
-#include "engine/world/TerrainPick.h"
 #include "engine/world/Tile.h"
 #include "platform/gfx/Vertex.h"
 
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -53,6 +53,8 @@ public:
     // Vertices along a side; 0 before loading.
     int GetSize() const { return m_heights.GetSize(); }
     float GetCellSize() const { return m_heights.GetCellSizeX(); }
+    // The length of a side in world units.
+    float GetExtent() const { return m_heights.GetExtentX(); }
     float GetVertexHeight(int i, int k) const { return m_heights.GetVertexHeight(i, k); }
     // kNoHeight outside the grid. Up to a cell below zero, the first cell is continued.
     float GetHeight(float x, float z) const { return m_heights.GetHeight(x, z); }
@@ -79,11 +81,10 @@ public:
     // A fan that lies just above the tile.
     std::array<gfx::ColorVertex, 4> BuildTileQuad(int column, int row, Color color) const;
 
-    // Picking through g_CameraState. A miss leaves the last hit as it was.
+    // Picking through g_CameraState. A miss leaves the picked position as it was.
 
     bool Pick(int screenX, int screenY);
-    const Vector3& GetPickedPos() const { return m_lastHit.point; }
-    const TerrainHit& GetLastHit() const { return m_lastHit; }
+    const Vector3& GetPickedPos() const { return m_pickedPos; }
 
     // The frame
 
@@ -101,7 +102,6 @@ public:
     // The view window, for the ground cover and the river; as of the last tick.
 
     void SetViewRadius(int blocks) { m_viewRadius = blocks; }
-    int GetViewRadius() const { return m_viewRadius; }
     void SetSightDistance(float distance) { m_sightDistance = distance; }
     float GetSightDistance() const { return m_sightDistance; }
     Point GetFocusVertex() const { return m_focusVertex; }
@@ -117,8 +117,6 @@ public:
 
     // Patches
 
-    // Along a side.
-    int GetPatchCount() const { return m_patchCount; }
     // Null outside the grid.
     const CJ8TerrainPatch* GetPatch(int column, int row) const;
     size_t GetActivePatchCount() const { return m_active.size(); }
@@ -151,7 +149,7 @@ private:
     Mode m_mode = Mode::Full;
     CJ8HeightMap m_heights;
     CJ8TileMap* m_tileMap = nullptr;
-    TerrainHit m_lastHit;
+    Vector3 m_pickedPos{};
 
     std::vector<CJ8TerrainLayer> m_layers;
     std::unique_ptr<J8Texture> m_detailTexture;

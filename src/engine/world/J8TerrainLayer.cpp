@@ -12,11 +12,6 @@ using Coverage = CJ8TerrainLayer::Coverage;
 
 constexpr size_t kUnusedTailSize = 70;
 
-gfx::Texture* DeviceTextureOf(const ResourceRef<J8Texture>& texture)
-{
-    return texture ? texture->Get() : nullptr;
-}
-
 // The first and last texel that linear filtering reads within a cell.
 std::pair<int, int> TexelsOfCell(int cell, int cellCount, int texelCount)
 {

@@ -62,7 +62,7 @@ void CJ8Terrain::RenderLayers(gfx::Device& device)
 void CJ8Terrain::RenderDetail(gfx::Device& device)
 {
     device.SetBlending(false);
-    device.SetModulatedTexture(m_detailTexture ? m_detailTexture->Get() : nullptr);
+    device.SetModulatedTexture(DeviceTextureOf(m_detailTexture));
     device.SetAlphaOp(0, gfx::StageOp::Disable);
     device.DisableTextureTransform(0);
     device.DisableStage(1);

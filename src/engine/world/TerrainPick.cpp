@@ -57,16 +57,16 @@ public:
         : m_heights(heights), m_origin(origin), m_direction(direction)
     {}
 
-    std::optional<TerrainHit> LookDown() const
+    std::optional<Vector3> LookDown() const
     {
         const Point cell = CellAt({m_origin.x, m_origin.z});
         if (!m_heights.HasVertex(cell.x, cell.y))
             return std::nullopt;
-        return TestCells(cell, m_heights.At(cell.x, cell.y));
+        return TestCells(cell);
     }
 
     // Goes a world unit at a time, and tests triangles only where the ground may reach the ray.
-    std::optional<TerrainHit> Walk(Vector2 start, Point distance) const
+    std::optional<Vector3> Walk(Vector2 start, Point distance) const
     {
         const bool alongX = std::abs(distance.x) > std::abs(distance.y);
         const int major = std::abs(alongX ? distance.x : distance.y);
@@ -85,7 +85,7 @@ public:
             const Point cell = CellAt(start + offset);
             if (HighestAround(cell, reach) >= rayHeight)
             {
-                if (const std::optional<TerrainHit> hit = TestCells(cell, rayHeight))
+                if (const std::optional<Vector3> hit = TestCells(cell))
                     return hit;
             }
 
@@ -130,9 +130,9 @@ private:
     }
 
     // The nearest hit in the cell and the eight around it.
-    std::optional<TerrainHit> TestCells(Point center, float rayHeight) const
+    std::optional<Vector3> TestCells(Point center) const
     {
-        std::optional<TerrainHit> nearest;
+        std::optional<Vector3> nearest;
         for (int k = center.y - 1; k <= center.y + 1; ++k)
         {
             for (int i = center.x - 1; i <= center.x + 1; ++i)
@@ -141,23 +141,20 @@ private:
                     TestCell({i, k}, nearest);
             }
         }
-        if (nearest)
-            nearest->cell = {static_cast<float>(center.x), rayHeight, static_cast<float>(center.y)};
         return nearest;
     }
 
-    void TestCell(Point cell, std::optional<TerrainHit>& nearest) const
+    void TestCell(Point cell, std::optional<Vector3>& nearest) const
     {
         for (const auto& corners : kCellTriangles)
         {
-            TerrainHit hit;
-            for (size_t n = 0; n < hit.triangle.size(); ++n)
-                hit.triangle[n] = m_heights.PositionAt(cell.x + corners[n].x, cell.y + corners[n].y);
-
+            const auto corner = [&](size_t n) {
+                return m_heights.PositionAt(cell.x + corners[n].x, cell.y + corners[n].y);
+            };
+            Vector3 hit;
             float t = 0, u = 0, v = 0;
-            if (IntersectTriangleEx(m_origin, m_direction, hit.triangle[0], hit.triangle[1], hit.triangle[2],
-                                    t, u, v, &hit.point) &&
-                (!nearest || hit.point.Distance(m_origin) < nearest->point.Distance(m_origin)))
+            if (IntersectTriangleEx(m_origin, m_direction, corner(0), corner(1), corner(2), t, u, v, &hit) &&
+                (!nearest || hit.Distance(m_origin) < nearest->Distance(m_origin)))
                 nearest = hit;
         }
     }
@@ -186,14 +183,13 @@ bool ClipSegmentToRect(Vector2& start, Vector2& end, const Rect& area)
     return moved && isInside(start) && isInside(end);
 }
 
-std::optional<TerrainHit> PickGround(const CJ8HeightMap& heights, const Vector3& origin,
-                                     const Vector3& direction)
+std::optional<Vector3> PickGround(const CJ8HeightMap& heights, const Vector3& origin,
+                                  const Vector3& direction)
 {
     if (heights.GetSize() == 0 || !origin.IsFinite() || !direction.IsFinite())
         return std::nullopt;
 
-    const auto cells = static_cast<float>(heights.GetSize() - 1);
-    const Rect area{0, 0, ToInt(cells * heights.GetCellSizeX()), ToInt(cells * heights.GetCellSizeZ())};
+    const Rect area{0, 0, ToInt(heights.GetExtentX()), ToInt(heights.GetExtentZ())};
     Vector2 start{origin.x, origin.z};
     Vector2 end = start + Vector2{direction.x, direction.z} * kRayLength;
     if (!ClipSegmentToRect(start, end, area))

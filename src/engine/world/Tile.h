@@ -24,7 +24,6 @@ constexpr int kGrass = 1;
 constexpr int kSand = 2;
 constexpr int kWater = 3;  // the river is drawn here
 constexpr int kMarsh = 4;
-constexpr int kSnow = 5;
 constexpr int kStillWater = 6;  // water to those who stand in it, but no river is drawn
 }  // namespace tile_value
 

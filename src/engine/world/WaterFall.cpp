@@ -62,6 +62,6 @@ void CWaterFall::Render(gfx::Device& device) const
     for (gfx::UvVertex& corner : corners)
         corner.uv.y -= m_offset;
 
-    device.SetModulatedTexture(m_textures[0] ? m_textures[0]->Get() : nullptr);
+    device.SetModulatedTexture(DeviceTextureOf(m_textures[0]));
     device.DrawIndexed(gfx::Primitive::TriangleList, corners, kBothSides);
 }

@@ -32,7 +32,7 @@ constexpr int32_t kMessagePurchased = 30002;
 
 float ZoneExtent()
 {
-    return g_pTerrain ? static_cast<float>(g_pTerrain->GetSize() - 1) * g_pTerrain->GetCellSize() : 0;
+    return g_pTerrain ? g_pTerrain->GetExtent() : 0;
 }
 }  // namespace
 

@@ -114,6 +114,8 @@ TEST_F(River, AMissingFrameShowsTheFirstOne)
 
 TEST_F(River, RefusesAnotherVersion)
 {
+    EXPECT_FALSE(ground::Load(river, Hex("0100")));
+    EXPECT_FALSE(log.Contains("Old File Format")) << "a cut file is damaged, not old";
     EXPECT_FALSE(ground::Load(river, Hex("03000000 00000000")));
     EXPECT_TRUE(log.Contains("Old File Format,(Latest:1, This:3)"));
     EXPECT_FALSE(ground::Load(river, Hex("01000000 02000000 0000803F")));

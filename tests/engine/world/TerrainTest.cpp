@@ -83,6 +83,7 @@ TEST_F(Terrain, TakesTheCellSizeOnlyAfterTheMarker)
     LoadSimple(ground::Flat(33).Text("Kestrel-20060509").U8(0).Text("fifteen more...").F32(0.5f).F32(4));
     EXPECT_TRUE(terrain.IsInside(15.9f, 127));
     EXPECT_FALSE(terrain.IsInside(16, 127));
+    EXPECT_EQ(terrain.GetExtent(), 16);
     EXPECT_TRUE(terrain.Tick({5, 0, 7}));
     EXPECT_EQ(terrain.GetFocusVertex(), (Point{5, 7})) << "a cell below one unit divides as one";
 
