@@ -56,6 +56,8 @@ constexpr size_t kMostDamage = 8;
 constexpr int kInputsPerWorld = 4000;
 // Loading a zone takes as long as a hundred inputs.
 constexpr int kInputsPerLoading = 1000;
+// Enough for the seeds, or a finding that is tried alone, to take their whole course.
+constexpr int kLoadingsAtOnce = 8;
 
 // Copies of the table's rows, which `vary` makes different by their number.
 template <class Table>
@@ -330,12 +332,13 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
         stage.reset();
         stage = std::make_unique<Stage>();
     }
+    TargetMutator();  // it reads the tables, so it is made before any is damaged or gone
 
-    static int untilLoading = 0;
+    static int credit = kLoadingsAtOnce * kInputsPerLoading;
     const Bodies bodies = SplitBodies({data, size});
-    const bool mayLoad = !TargetMutator().HasMutated() || --untilLoading <= 0;
+    const bool mayLoad = ++credit > kInputsPerLoading;
     if (mayLoad && std::ranges::any_of(bodies, Loads))
-        untilLoading = kInputsPerLoading;
+        credit -= kInputsPerLoading;
     stage->Play(bodies, mayLoad);
     return 0;
 }

@@ -68,7 +68,6 @@ void BodyMutator::AddGameFamilies()
 size_t BodyMutator::Mutate(std::span<uint8_t> room, size_t size, unsigned seed)
 {
     m_random.seed(seed);
-    m_hasMutated = true;
     Bodies bodies = Below(8) == 0 ? AnyOf(m_seeds) : SplitBodies(room.first(size));
     if (bodies.empty() || Below(2) == 0)
         ChangeList(bodies);

@@ -37,9 +37,6 @@ public:
     // Now and then a few bodies of its making go to the front. It gets a random number.
     std::function<Bytes(uint32_t)> makeLeader;
 
-    // False while the inputs are still seeds or findings.
-    bool HasMutated() const { return m_hasMutated; }
-
     size_t Mutate(std::span<uint8_t> room, size_t size, unsigned seed);
     size_t CrossOver(ByteSpan first, ByteSpan second, std::span<uint8_t> room, unsigned seed);
 
@@ -61,7 +58,6 @@ private:
     std::vector<Bodies> m_seeds;
     std::vector<Family> m_families;
     std::minstd_rand m_random;
-    bool m_hasMutated = false;
 };
 
 // A target that uses the class defines this, and libFuzzer then leaves all changes to it.
