@@ -186,7 +186,9 @@ bool CGameProcLogin::ConnectOrGiveUp()
 bool CGameProcLogin::ConnectLoginServer()
 {
     const CIniFile file(kServerSettingsFile);
-    const int64_t count = file.FindInt(kServerSection, "COUNT").value_or(1);
+    // Each try takes a while, so a damaged count must not be tried to its end.
+    constexpr int64_t kMostServers = 64;
+    const int64_t count = std::min<int64_t>(file.FindInt(kServerSection, "COUNT").value_or(1), kMostServers);
     if (count <= 0)
         return false;
     if (!s_pSocket)

@@ -151,7 +151,7 @@ void CJ8UIImage::Render()
 
 void CJ8UIImage::Draw() const
 {
-    const gfx::Texture* texture = m_look.texture ? m_look.texture->Get() : nullptr;
+    const gfx::Texture* texture = DeviceTextureOf(m_look.texture);
     if (!texture && !m_look.plainFill)
         return;
 

@@ -21,7 +21,7 @@ bool IsOnTerrain(const Vector3& point)
 {
     if (!g_pTerrain || !point.IsFinite())
         return false;
-    const float side = static_cast<float>(g_pTerrain->GetSize()) * g_pTerrain->GetCellSize();
+    const float side = g_pTerrain->GetExtent();
     return point.x >= 0 && point.z >= 0 && point.x <= side && point.z <= side;
 }
 }  // namespace

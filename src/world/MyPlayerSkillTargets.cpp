@@ -65,8 +65,7 @@ void CMyPlayer::CollectSkillTargets(bool aroundPlayer)
         return;
 
     AddSkillTarget(m_iSkillTarget);
-    const ZoneType zone = ZoneTypeOf(*this);
-    if (zone == ZoneType::Battle || IsPlayerSid(m_iSkillTarget))
+    if (IsCurrentZoneOfType(ZoneType::Battle) || IsPlayerSid(m_iSkillTarget))
         return;
 
     const SkillArea area = GetSkillArea(aroundPlayer);
@@ -79,7 +78,7 @@ void CMyPlayer::CollectSkillTargets(bool aroundPlayer)
     }
     for (const CLifeEntity* other : others)
     {
-        if (zone == ZoneType::Cooperative && IsPlayerSid(other->GetSID()))
+        if (IsCurrentZoneOfType(ZoneType::Cooperative) && IsPlayerSid(other->GetSID()))
             continue;
         if (m_pSkill->statCode != skill_code::kCharge || IsWayFree(GetPosition(), other->GetPosition()))
             AddSkillTarget(other->GetSID());

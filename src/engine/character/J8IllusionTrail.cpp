@@ -58,7 +58,7 @@ size_t CJ8IllusionTrail::Render() const
     device.SetDepthWrite(false);
     device.SetLighting(false);
     device.SetCull(gfx::Cull::None);
-    device.SetModulatedTexture(m_texture ? m_texture->Get() : nullptr);
+    device.SetModulatedTexture(DeviceTextureOf(m_texture));
     device.Draw(gfx::Primitive::TriangleStrip, m_vertices);
     return m_vertices.size();
 }

@@ -180,7 +180,7 @@ void CJ8ShapePartMesh::Enqueue(const gfx::Material& material, bool inView, float
     entry->material = material;
     entry->flags = m_flags | (g_pD3DDevice->State().fog ? 0 : render_flag::kNoFog);
     entry->depth = g_CameraState.eye.Distance(m_matrix.GetPos());
-    entry->texture = texture ? texture->Get() : nullptr;
+    entry->texture = DeviceTextureOf(texture);
     entry->vertices = m_mesh.Vertices();
     entry->indices = m_mesh.Indices();
     entry->world = m_matrix;
@@ -197,7 +197,7 @@ void CJ8ShapePartMesh::DrawNow(const gfx::Material& material, float alpha) const
     device.SetMaterial(material);
 
     J8Texture* texture = GetTexture();
-    device.SetModulatedTexture(texture ? texture->Get() : nullptr);
+    device.SetModulatedTexture(DeviceTextureOf(texture));
     device.SetAlphaOp(0, gfx::StageOp::SelectArg1, gfx::StageArg::Diffuse);
     device.SetAddress(0, gfx::Address::Wrap);
     device.SetBlendFactors(gfx::Blend::SrcAlpha, gfx::Blend::InvSrcAlpha);

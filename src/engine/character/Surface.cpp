@@ -93,7 +93,7 @@ void Surface::Apply(gfx::Device& device, float opacity, bool allowSpecular)
     if (translucent)
         device.SetTextureFactor(WithAlpha(0, ToInt<uint8_t>(opacity * 256)));
 
-    const gfx::Texture* first = texture ? texture->Get() : nullptr;
+    const gfx::Texture* first = DeviceTextureOf(texture);
     ApplyFirstStage(device, first, translucent);
 
     const gfx::Texture* second = first && secondTexture ? secondTexture->Get() : nullptr;

@@ -235,7 +235,7 @@ const gfx::Texture* CJ8FXPart::GetTexture(int frame) const
     if (frame < 0 || frame >= GetTextureCount())
         return nullptr;
     J8Texture* texture = m_textures[static_cast<size_t>(frame)].get();
-    return texture ? texture->Get() : nullptr;
+    return DeviceTextureOf(texture);
 }
 
 void CJ8FXPart::Submit(gfx::Primitive primitive, gfx::VertexSpan vertices, std::span<const uint16_t> indices,

@@ -105,7 +105,7 @@ void CJ8FXShapePart::Render(const FXRenderSwitches& shapeSwitches) const
     if (!frame && !m_textures.empty())
         return;
 
-    const gfx::Texture* texture = frame ? frame->Get() : nullptr;
+    const gfx::Texture* texture = DeviceTextureOf(frame);
     if (m_drawState.flags & render_flag::kAlphaBlend)
         Queue(texture);
     else

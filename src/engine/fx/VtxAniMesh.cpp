@@ -161,7 +161,7 @@ void vtxanimesh::Draw()
     if (onGround)
         LayOnGround(mesh);
     const Matrix44 world = onGround ? Matrix44::Identity() : m_world;
-    const gfx::Texture* texture = m_currentTexture ? m_currentTexture->Get() : nullptr;
+    const gfx::Texture* texture = DeviceTextureOf(m_currentTexture);
 
     if (m_switches.flags & render_flag::kAlphaBlend)
     {
