@@ -27,7 +27,7 @@ Account Account::Sample()
                   {Character::kFirstBagSlot, {sample_item::kPotion, 10}},
                   {Character::kFirstBagSlot + 1, {sample_item::kManaPotion, 10}},
                   {Character::kFirstBagSlot + 2, {sample_item::kFox, 100}}},
-        .experience = 350,
+        .experience = 9350,
         .money = 1200,
     };
     return account;

@@ -40,7 +40,8 @@ struct Character
     int32_t Hp() const { return MaxHp() - hpLost; }
     int32_t Mp() const { return MaxMp() - mpLost; }
     int32_t Attack() const { return 10 + level + (items.contains(weaponSlot) ? 5 : 0); }
-    int64_t NextLevelExperience() const { return 100 * level; }
+    // Experience is never reset. This is the rule of tb_ExpTable, by which the client fills its bar.
+    int64_t NextLevelExperience() const { return int64_t{100} * level * level; }
 
     int32_t id = 0;
     std::string name{};

@@ -57,8 +57,8 @@ void GainExperience(Visit& visit, int64_t amount)
     if (character.experience < character.NextLevelExperience())
         return;
 
-    character.experience = 0;
-    ++character.level;
+    while (character.experience >= character.NextLevelExperience())
+        ++character.level;
     character.hpLost = character.mpLost = 0;
     visit.Send(Body(kLevelUp).U16(visit.Sid()));
     visit.Send(OwnStatus(character));

@@ -4,7 +4,9 @@
 #include "procedures/login/ServerList.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
+#include "ui/J8UIString.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
 #include "world/DropedItemMgr.h"
 #include "world/LifeEntityMgr.h"
@@ -81,7 +83,10 @@ void KillAndLoot(PlayingClient& client)
     client.Press(Key::Space);
     ASSERT_TRUE(client.RunUntil([] { return IsDead(kWolf); }));
     EXPECT_THAT(client.TakeRequests(), IsSupersetOf({"CF214E", "4100", "FE01", "FE03"}));
-    EXPECT_EQ(g_pMyPlayer->m_llTotal, 470);
+    EXPECT_EQ(g_pMyPlayer->m_llTotal, 9470);
+    client.RunFor(0.1);
+    EXPECT_EQ(g_pUIHandler->GetUICharExp()->GetChildByID<CJ8UIString>("StrExp")->GetString(),
+              "Experience 72.11%");
 
     for (int item = 0; item < 2; ++item)
     {
