@@ -86,7 +86,7 @@ std::vector<std::string> ValuesOf(const BuffTableRow& row, int level)
 }
 }  // namespace
 
-std::string DescribeState(const BuffTableRow& row, int level)
+std::string BuildDescription(const BuffTableRow& row, int level)
 {
     std::string text = row.description;
     if (text.find("NULL") != std::string::npos || text.find("null") != std::string::npos)

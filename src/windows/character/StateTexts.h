@@ -8,7 +8,7 @@ struct BuffTableRow;
 // What the icon of a status effect says.
 
 // The row's description, with its values at that level in place of the marks. A '|' parts its lines.
-std::string DescribeState(const BuffTableRow& row, int level);
+std::string BuildDescription(const BuffTableRow& row, int level);
 
 // Under the icon: hours or minutes for what lasts longer than a minute, else seconds.
 std::string FormatStateLabel(int32_t seconds);

@@ -335,7 +335,7 @@ void CUICharacterStatus2::BuildTooltip(const StateIconCell& cell)
     tooltip.SetLine(line++, "[" + cell.buff.row->name + "]", kTitleColor);
     tooltip.GetLine(line)->SetFontHeight(kGapFontHeight);
     tooltip.SetLine(line++, "");
-    const std::string description = DescribeState(*cell.buff.row, cell.buff.level);
+    const std::string description = BuildDescription(*cell.buff.row, cell.buff.level);
     for (const std::string_view text : SplitText(description, "|"))
         tooltip.SetLine(line++, text);
     m_timeLine = line;

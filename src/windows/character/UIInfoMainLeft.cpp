@@ -24,6 +24,17 @@ void DockCharacterWindow()
         character && bag.IsVisible())
         character->PlaceNextTo(bag, ui_side::kLeft | ui_side::kCentreY);
 }
+
+// It goes by whether it is open, whatever the button says.
+void ToggleCharacterWindow()
+{
+    CUICharacterInfo& window = *g_pUIHandler->GetUICharacterInfo();
+    const bool show = !window.IsVisible();
+    if (show && window.GetPage() == CharacterPage::Transient)
+        window.SetPage(CharacterPage::Character);
+    window.SetVisible(show);
+    DockCharacterWindow();
+}
 }  // namespace
 
 CUIInfoMainLeft::CUIInfoMainLeft() : CUIInfoPanel("CUIInfoMainLeft", InfoButton::AutoHunting, kTextFirstLabel)
@@ -38,35 +49,36 @@ void CUIInfoMainLeft::SetInfo(InfoButton button, bool on)
     CUIInfoPanel::SetInfo(button, on);
 }
 
-void CUIInfoMainLeft::ShowWindow(InfoButton button, bool on)
+CJ8UIBase& CUIInfoMainLeft::WindowOf(InfoButton button) const
 {
     CUIHandler& ui = *g_pUIHandler;
     switch (button)
     {
-    case InfoButton::AutoHunting: ui.GetUIAuto2()->SetVisible(on && !IsMyPlayerDead()); break;
-    case InfoButton::Guild:
-        ui.GetUIMunpaSimple_ex()->SetVisible(on);
-        if (!on && ui.IsAnyVisible<CUIDonation>())
-            ui.HideExisting<CUIDonation>();
-        break;
-    case InfoButton::Master: ui.GetUIMasterInfo()->SetVisible(on); break;
-    case InfoButton::Inventory:
-        if (ui.GetInventory()->IsVisible() != on)
-            ui.GetInventory()->SetVisible(on);
-        DockCharacterWindow();
-        break;
-    default: ToggleCharacterWindow();
+    case InfoButton::AutoHunting: return *ui.GetUIAuto2();
+    case InfoButton::Guild: return *ui.GetUIMunpaSimple_ex();
+    case InfoButton::Master: return *ui.GetUIMasterInfo();
+    case InfoButton::Inventory: return *ui.GetInventory();
+    default: return *ui.GetUICharacterInfo();
     }
 }
 
-// It goes by whether it is open, whatever the button says.
-void CUIInfoMainLeft::ToggleCharacterWindow()
+void CUIInfoMainLeft::ShowWindow(InfoButton button, bool on)
 {
-    CUICharacterInfo& window = *g_pUIHandler->GetUICharacterInfo();
-    const bool show = !window.IsVisible();
-    if (show && window.GetPage() == CharacterPage::Transient)
-        window.SetPage(CharacterPage::Character);
-    window.SetVisible(show);
-    DockCharacterWindow();
-    StoreToggle(InfoButton::Character, show);
+    CJ8UIBase& window = WindowOf(button);
+    switch (button)
+    {
+    case InfoButton::AutoHunting: window.SetVisible(on && !IsMyPlayerDead()); break;
+    case InfoButton::Guild:
+        window.SetVisible(on);
+        if (!on && g_pUIHandler->IsAnyVisible<CUIDonation>())
+            g_pUIHandler->HideExisting<CUIDonation>();
+        break;
+    case InfoButton::Inventory:
+        if (window.IsVisible() != on)
+            window.SetVisible(on);
+        DockCharacterWindow();
+        break;
+    case InfoButton::Character: ToggleCharacterWindow(); break;
+    default: window.SetVisible(on);
+    }
 }

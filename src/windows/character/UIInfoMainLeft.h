@@ -12,6 +12,6 @@ public:
     void ResetGuildButton() { SetInfo(InfoButton::Guild, false); }
 
 private:
+    CJ8UIBase& WindowOf(InfoButton button) const override;
     void ShowWindow(InfoButton button, bool on) override;
-    void ToggleCharacterWindow();
 };

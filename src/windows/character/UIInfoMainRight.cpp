@@ -22,16 +22,16 @@ constexpr int kServerWithoutCashShop = 1011;
 CUIInfoMainRight::CUIInfoMainRight() : CUIInfoPanel("CUIInfoMainRight", InfoButton::Singong, kTextFirstLabel)
 {}
 
-void CUIInfoMainRight::ShowWindow(InfoButton button, bool on)
+CJ8UIBase& CUIInfoMainRight::WindowOf(InfoButton button) const
 {
     CUIHandler& ui = *g_pUIHandler;
     switch (button)
     {
-    case InfoButton::Singong: return ui.GetUISingong()->SetVisible(on);
-    case InfoButton::Quest: return ui.GetUIQuestWindow()->SetVisible(on);
-    case InfoButton::Friends: return ui.GetUIFriendList()->SetVisible(on);
-    case InfoButton::GameInfo: return ui.GetUIGameInfo()->SetVisible(on);
-    default: return ui.GetUISystemMenu()->SetVisible(on);
+    case InfoButton::Singong: return *ui.GetUISingong();
+    case InfoButton::Quest: return *ui.GetUIQuestWindow();
+    case InfoButton::Friends: return *ui.GetUIFriendList();
+    case InfoButton::GameInfo: return *ui.GetUIGameInfo();
+    default: return *ui.GetUISystemMenu();
     }
 }
 

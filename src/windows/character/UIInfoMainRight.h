@@ -26,7 +26,7 @@ private:
         Requested,
     };
 
-    void ShowWindow(InfoButton button, bool on) override;
+    CJ8UIBase& WindowOf(InfoButton button) const override;
 
     CashShopConfirm m_cashShop = CashShopConfirm::None;
 };

@@ -86,10 +86,12 @@ void CUIInfoPanel::ApplyButton(InfoButton button)
 {
     if (const std::optional<size_t> index = IndexOf(button))
     {
-        ShowWindow(button, m_entries[*index].on);
+        Entry& entry = m_entries[*index];
+        ShowWindow(button, entry.on);
+        entry.on = WindowOf(button).IsVisible();  // it may have refused
         AdjustMailWindow<CUIPost>(button);
         AdjustMailWindow<CUIPostSub>(button);
-        m_entries[*index].alertStart.reset();
+        entry.alertStart.reset();
     }
     else if (button == InfoButton::All)
     {

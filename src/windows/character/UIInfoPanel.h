@@ -30,7 +30,8 @@ protected:
     // `firstLabel` is the UI string of the first button; the others follow it.
     CUIInfoPanel(std::string_view className, InfoButton first, int32_t firstLabel);
 
-    virtual void ShowWindow(InfoButton button, bool on) = 0;
+    virtual CJ8UIBase& WindowOf(InfoButton button) const = 0;
+    virtual void ShowWindow(InfoButton button, bool on) { WindowOf(button).SetVisible(on); }
 
 private:
     static constexpr size_t kButtonCount = 5;

@@ -29,6 +29,13 @@ void Close()
 {
     g_pUIHandler->SetInfo(InfoButton::GameInfo, false);
 }
+
+void OpenPage(int index)
+{
+    platform::OpenWebAddress(
+        CIniFile(kServerSettingsFile).FindString(kPagesSection, kPageKeys[index]).value_or(""));
+    Close();
+}
 }  // namespace
 
 bool CUIGameInfo::Load(LoadContext& file)
@@ -68,11 +75,14 @@ void CUIGameInfo::OnPageButton(int index)
     if (g_pUIHandler->IsAnyVisible<CUIPersonShop>())
         return;
 
+    ResetButtons();
+    OpenPage(index);
+}
+
+void CUIGameInfo::ResetButtons()
+{
     for (CJ8UIButton* button : m_pageButtons)
         button->SetState(UIState::Normal);
-    platform::OpenWebAddress(
-        CIniFile(kServerSettingsFile).FindString(kPagesSection, kPageKeys[index]).value_or(""));
-    Close();
 }
 
 void CUIGameInfo::RequestModeToggle()

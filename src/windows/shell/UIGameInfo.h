@@ -26,6 +26,7 @@ public:
 
 private:
     void OnPageButton(int index);
+    void ResetButtons();
 
     std::array<CJ8UIButton*, 2> m_pageButtons{};
 };

@@ -134,7 +134,7 @@ void CUIQuickSlot::ShowBar(int row, bool show)
     }
 }
 
-// The lock stands above the main bar, beside the first extra row when there is one.
+// There is room for the lock above the main bar: beside the first extra row, when there is one.
 void CUIQuickSlot::FitToBars()
 {
     Rect region = GetRegion();

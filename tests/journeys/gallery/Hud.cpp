@@ -50,12 +50,13 @@ TEST(Journey, GalleryOfHud)
     note.SetText("A mini tooltip");
     note.SetPos(400, 200);
     note.SetVisible(true);
-    world.MoveMouse(ui.GetUICharacterStatus2()->GetPos() + Point{75, 20});
+    world.MoveMouse(ui.GetUICharacterStatus2()->GetPos() + Point{52, 12});
     world.RunFor(0.7);
     world.Shot("windows/hud");
 
     ui.SetInfo(InfoButton::GameInfo, false);
-    world.Click("Button_Add_1");
+    for (int row = 1; row < CUIQuickSlot::kPageCount; ++row)
+        world.Click("Button_Add_1");
     world.Click(*ui.GetUIMyStateNew(), TestClient::MouseButton::Right);
     world.Click("Btn_Main_0");
     world.RunFor(3);

@@ -1,11 +1,14 @@
-#include "data/rows/BuffRows.h"
+#include "data/TableMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIManager.h"
+#include "ui/UIMsgBox.h"
 #include "windows/character/StateTexts.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UIInfoMainLeft.h"
+#include "windows/character/UIInfoMainRight.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIDunGeon.h"
@@ -99,6 +102,29 @@ TEST_F(HeadsUp, RunsOnlyWithALightStep)
     EXPECT_TRUE(buttons.IsOn(StateButton::Run));
 }
 
+TEST_F(HeadsUp, TakesTheLightStepOnlyWithBothLevels)
+{
+    const struct
+    {
+        int level;
+        int artLevel;
+        MoveMode mode;
+    } cases[] = {{79, 10, MoveMode::Run}, {80, 9, MoveMode::Walk}, {80, 10, MoveMode::LightStep}};
+
+    g_pTableMgr->zones.Clear();
+    g_pTableMgr->zones.Add(me.GetZoneId()).byMove = zone_move::kNoLightStep + 1;
+    CUIMyStateButton& buttons = *ui.GetUIMyStateButton();
+    for (const auto& test : cases)
+    {
+        me.SetMoveMode(MoveMode::Walk);
+        me.m_iLevel = test.level;
+        ui.GetUISingong()->AddSlotIcon(8, 7302, test.artLevel);
+        buttons.ToggleMoveMode(false);
+        EXPECT_EQ(me.m_moveMode, test.mode) << test.level << " with an art of " << test.artLevel;
+        EXPECT_EQ(buttons.IsOn(StateButton::LightStep), test.mode == MoveMode::LightStep);
+    }
+}
+
 TEST_F(HeadsUp, OpensTheBagByItsButtonAndLetsGoWhenItCloses)
 {
     const CUIInfoMainLeft& panel = *ui.GetUIInfoMainLeft();
@@ -107,6 +133,37 @@ TEST_F(HeadsUp, OpensTheBagByItsButtonAndLetsGoWhenItCloses)
     ui.CloseOpenWindows();
     EXPECT_FALSE(ui.GetInventory()->IsVisible());
     EXPECT_FALSE(panel.IsOn(InfoButton::Inventory));
+}
+
+TEST_F(HeadsUp, HoldsAButtonDownOnlyWhileItsWindowShows)
+{
+    for (int i = 0; i < static_cast<int>(InfoButton::All); ++i)
+    {
+        const auto button = static_cast<InfoButton>(i);
+        const auto shownWindows = [] {
+            return std::ranges::count_if(g_pJ8UIManager->GetChildren(), &CJ8UIBase::IsVisible);
+        };
+        const auto before = shownWindows();
+        ui.SetInfo(button, true);
+        EXPECT_EQ(ui.GetUIInfoMainLeft()->IsOn(button) || ui.GetUIInfoMainRight()->IsOn(button),
+                  shownWindows() > before)
+            << "button " << i;
+        ui.SetInfo(button, false);
+    }
+}
+
+TEST_F(HeadsUp, AsksForTheCashShopOnceAfterAYes)
+{
+    CUIInfoMainRight& panel = *ui.GetUIInfoMainRight();
+    ASSERT_TRUE(panel.AskOpenCashShop());
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    world.Frames(2);
+    EXPECT_FALSE(panel.AskOpenCashShop());
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("6401"));
+
+    ui.OnZazaCashCommand(CashShopSub::Open, true);
+    EXPECT_TRUE(panel.AskOpenCashShop());
+    EXPECT_TRUE(g_pMsgBox->IsVisible());
 }
 
 TEST_F(HeadsUp, ClosesTheGapOfAStateThatEndsAndCancelsByRightPress)
@@ -139,6 +196,6 @@ TEST_F(HeadsUp, WordsTheTimesAndValuesOfAState)
     row.values.bytes[0] = {10, 2};
     row.values.firstFloats[1] = {0.5f, 1};
     row.values.singleByte = 9;
-    EXPECT_EQ(DescribeState(row, 3), "3.50 then 16 then 2.5");
+    EXPECT_EQ(BuildDescription(row, 3), "3.50 then 16 then 2.5");
 }
 }  // namespace

@@ -89,6 +89,19 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
     EXPECT_EQ(IdIn(0), 0);
 }
 
+TEST_F(QuickSlots, CountTheSecondTabOnlyWhileItIsOpen)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(341, kPotion, 20));
+    Load(Records("00 0B00 B90B0000  00 5501 B90B0000"));
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 12);
+    EXPECT_EQ(IdIn(1), 0);
+
+    bar.OnSecondTab(true);
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 32);
+    bar.OnSecondTab(false);
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 12);
+}
+
 TEST_F(QuickSlots, AreFilledSwappedAndLockedWithTheMouse)
 {
     bar.SetPage(2);
