@@ -121,6 +121,9 @@ Glyph FontFace::Rasterize(char32_t character) const
     glyph.height = static_cast<int>(picture.bitmap.rows);
     glyph.left = picture.left;
     glyph.top = m_ascent - picture.top;
+    // Snapping may drop a small dot below the base line, where it reads as a comma.
+    if (character == U'.' || character == U':')
+        glyph.top = std::min(glyph.top, m_ascent - glyph.height);
     for (int y = 0; y < glyph.height; ++y)
     {
         const uint8_t* row = picture.bitmap.buffer + static_cast<ptrdiff_t>(y) * picture.bitmap.pitch;
