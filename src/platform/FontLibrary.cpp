@@ -19,11 +19,13 @@ constexpr FT_ULong kMaxCacheBytes = 4 * 1024 * 1024;
 constexpr FT_Int kUnicodeMap = -1;
 
 // Thin strokes of small text turn grey unless each is snapped to the pixel grid. Heavier ones look more
-// even with the font's own hints.
+// even with the font's own hints, and in the very smallest text snapping breaks the 8.
 FT_Int32 LoadFlags(const FontSource& source, int pixelHeight)
 {
+    constexpr int kSmallestSnappedHeight = 12;
     constexpr int kLargestSnappedHeight = 16;
-    const bool snap = !source.bold && pixelHeight <= kLargestSnappedHeight;
+    const bool snap =
+        !source.bold && pixelHeight >= kSmallestSnappedHeight && pixelHeight <= kLargestSnappedHeight;
     return FT_LOAD_NO_BITMAP | (snap ? FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_MONO : FT_LOAD_DEFAULT);
 }
 
