@@ -17,7 +17,7 @@
 
 namespace
 {
-constexpr int32_t kMessageBagFull = 30003;
+constexpr int32_t kMessageQuickStripFull = 30003;
 constexpr int kDressPlaces = 3;
 
 // The equipment slots of the two weapons.
@@ -175,10 +175,11 @@ RequestBody CPacketHandler::BuildCashShop(CashShopSub sub) const
     if (sub != CashShopSub::Gift && sub != CashShopSub::Buy)
         return request;
 
-    const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
-    if (slot < 0)
+    // Goods are delivered to the quick strip, not to the bag.
+    const int slot = g_pUIHandler->GetInventory()->FindEmptyQuickSlot();
+    if (slot == item_slot::kNone)
     {
-        g_pMsgMgr->ShowMessage(kMessageBagFull);
+        g_pMsgMgr->ShowMessage(kMessageQuickStripFull);
         return std::nullopt;
     }
     return request.I32(m_PendingItem.itemId).U16(m_PendingItem.count).U16(slot);

@@ -27,6 +27,8 @@ TEST(Requests, HaveTheirExactBytes)
     g_strAccount = "mira";
     g_strSessionKey = "key";
     g_LauncherServer.id = 0x0102;
+    g_pPacketHandler->m_PendingItem.itemId = 7;
+    g_pPacketHandler->m_PendingItem.count = 2;
     world.AddPlayer(0x0123, world.Near(2, 0));
     g_pLifeEntityMgr->SelectTarget(0x0123);
     world.TakeRequests();
@@ -44,6 +46,7 @@ TEST(Requests, HaveTheirExactBytes)
         {Command::Party, static_cast<int>(PartySub::Invite), "52 01 2301"},
         {Command::Party, static_cast<int>(PartySub::Leave), "52 03 01000000"},
         {Command::NpcService, static_cast<int>(NpcServiceSub::Talk), "57 01 2301 00000000"},
+        {Command::CashShop, static_cast<int>(CashShopSub::Buy), "64 05 07000000 0200 4701"},
         {Command::Refresh, 1, "79 01"},
         {Command::Refresh, 2, ""},
         {Command::Silent, 1, ""},
