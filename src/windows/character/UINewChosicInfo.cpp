@@ -40,7 +40,8 @@ float PointRate(int64_t experience)
 {
     constexpr int64_t kStep = 2000;
     experience = std::max<int64_t>(experience, 0);
-    const double earned = std::trunc(std::sqrt(static_cast<double>(experience / kStep)));
+    const int64_t wholeSteps = experience / kStep;
+    const double earned = std::trunc(std::sqrt(static_cast<double>(wholeSteps)));
     const auto low = static_cast<float>(earned * earned * kStep);
     const auto high = static_cast<float>((earned + 1) * (earned + 1) * kStep);
     return high > low ? (static_cast<float>(experience) - low) * 100 / (high - low) : 0;
