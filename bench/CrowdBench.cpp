@@ -4,8 +4,8 @@
 #include "engine/fx/J8FXManager.h"
 #include "tests/support/Crowd.h"
 #include "ui/J8UIManager.h"
-#include "world/LifeEntityMgr.h"
-#include "world/Player.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Player.h"
 
 #include <benchmark/benchmark.h>
 

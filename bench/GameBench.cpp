@@ -4,15 +4,15 @@
 #include "engine/fx/FXRef.h"
 #include "engine/fx/J8FXManager.h"
 #include "platform/gfx/Device.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "sandbox/server/Handlers.h"
 #include "sandbox/server/Records.h"
 #include "tests/support/Crowd.h"
 #include "tests/support/PlayingClient.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/WorldHeight.h"
+#include "world/GameEng.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/movement/WorldHeight.h"
+#include "world/player/MyPlayer.h"
 
 #include <benchmark/benchmark.h>
 

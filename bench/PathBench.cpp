@@ -1,5 +1,5 @@
 #include "bench/Figure.h"
-#include "world/PathGrid.h"
+#include "world/movement/PathGrid.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,8 +1,8 @@
 #include "bench/Figure.h"
 #include "tests/support/TestClient.h"
 #include "ui/J8UIManager.h"
-#include "windows/shell/UISelectEntity.h"
-#include "world/LifeEntity.h"
+#include "world/characters/LifeEntity.h"
+#include "world/overhead/UISelectEntity.h"
 
 #include <benchmark/benchmark.h>
 

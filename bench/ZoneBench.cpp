@@ -1,9 +1,9 @@
 #include "bench/Figure.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "tests/support/Paths.h"
 #include "tests/support/TestClient.h"
 #include "tests/support/ZoneScene.h"
+#include "world/GameEng.h"
 
 #include <benchmark/benchmark.h>
 

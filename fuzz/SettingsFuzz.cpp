@@ -5,14 +5,14 @@
 #include "input/HotkeyMgr.h"
 #include "net/PacketCipher.h"
 #include "platform/Files.h"
-#include "procedures/CameraPath.h"
 #include "procedures/select/QuickSlotFile.h"
 #include "settings/Account.h"
 #include "settings/OptionMgr.h"
 #include "settings/Scramble.h"
 #include "tests/support/TempInstallation.h"
-#include "windows/chat/WordFilter.h"
-#include "world/DamageTuning.h"
+#include "world/CameraPath.h"
+#include "world/WordFilter.h"
+#include "world/flight/DamageTuning.h"
 
 #include <iterator>
 #include <sstream>

@@ -4,7 +4,7 @@
 #include "base/ByteReader.h"
 #include "net/GameSocket.h"
 #include "procedures/GameProc.h"
-#include "windows/chat/WordFilter.h"
+#include "world/WordFilter.h"
 
 namespace
 {

@@ -15,16 +15,16 @@
 #include "procedures/ProcedureSwitch.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/TestWorld.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/UIKillerSearch.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
-#include "world/DropedItemMgr.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/PetMgr.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/PetMgr.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 #include <algorithm>
 #include <list>

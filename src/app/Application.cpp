@@ -18,7 +18,7 @@
 #include "procedures/SharedObjects.h"
 #include "settings/OptionMgr.h"
 #include "ui/DFont.h"
-#include "windows/shell/OverheadTemplates.h"
+#include "world/overhead/OverheadTemplates.h"
 
 #include <fmt/format.h>
 

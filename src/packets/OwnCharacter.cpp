@@ -2,7 +2,7 @@
 
 #include "base/ByteReader.h"
 #include "packets/WireRecords.h"
-#include "windows/items/ItemSlots.h"
+#include "world/items/ItemSlots.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "windows/items/ItemInstance.h"
 #include "windows/quest/MsInfo.h"
-#include "world/Appearance.h"
-#include "world/SkillBook.h"
+#include "world/characters/Appearance.h"
+#include "world/items/ItemInstance.h"
+#include "world/player/SkillBook.h"
 
 // All that the server tells of the local player as it enters the world. The spans lie in the packet.
 struct OwnCharacter

@@ -2,8 +2,8 @@
 
 #include "base/ByteWriter.h"
 #include "net/Command.h"
-#include "packets/SubCommands.h"
-#include "windows/items/ItemInstance.h"
+#include "net/SubCommands.h"
+#include "world/items/ItemInstance.h"
 
 #include <memory>
 #include <optional>

@@ -7,15 +7,15 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/events/UIBoardGame.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/quest/MsInfoMgr.h"
 #include "windows/shell/UIHandler.h"
-#include "world/CompanionMgr.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/Pet.h"
-#include "world/PetMgr.h"
-#include "world/ShotEffects.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/CompanionMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/flight/ShotEffects.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -18,14 +18,14 @@
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "windows/shell/UISelectEntity.h"
 #include "world/CurrentZone.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/Pet.h"
-#include "world/PetMgr.h"
-#include "world/ShotEffects.h"
-#include "world/SkillBook.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/flight/ShotEffects.h"
+#include "world/overhead/UISelectEntity.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {

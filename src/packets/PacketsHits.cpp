@@ -9,14 +9,14 @@
 #include "windows/maps/UIDunGeon.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UISelectEntity.h"
 #include "windows/shell/UIWarpMenu.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/Pet.h"
-#include "world/PetMgr.h"
-#include "world/PlayStats.h"
-#include "world/ShotEffects.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/flight/ShotEffects.h"
+#include "world/overhead/UISelectEntity.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/PlayStats.h"
 
 namespace
 {

@@ -16,7 +16,6 @@
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
@@ -27,11 +26,12 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "world/DropedItemMgr.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/PetMgr.h"
-#include "world/PlayStats.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/PetMgr.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/PlayStats.h"
 
 namespace
 {

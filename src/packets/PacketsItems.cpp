@@ -9,16 +9,16 @@
 #include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/events/UIAuto2.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "world/DropedItemMgr.h"
-#include "world/MyPlayer.h"
-#include "world/ShotEffects.h"
+#include "world/flight/ShotEffects.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -17,7 +17,6 @@
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
@@ -31,11 +30,12 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIMyStateButton.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/PetMgr.h"
-#include "world/RegionMgr.h"
-#include "world/ShotEffects.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/PetMgr.h"
+#include "world/creatures/RegionMgr.h"
+#include "world/flight/ShotEffects.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

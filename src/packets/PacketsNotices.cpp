@@ -9,7 +9,7 @@
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIAlramMsgNotice.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

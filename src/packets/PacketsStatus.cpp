@@ -9,8 +9,8 @@
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -7,7 +7,6 @@
 #include "packets/PacketHandler.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
-#include "packets/WorldChannel.h"
 #include "procedures/GameProcMain.h"
 #include "windows/chat/IrcClient.h"
 #include "windows/chat/UIMessanger.h"
@@ -16,9 +15,10 @@
 #include "windows/quest/UIQuestion.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
-#include "world/BoomObjectMgr.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
+#include "world/WorldChannel.h"
+#include "world/flight/BoomObjectMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -10,12 +10,12 @@
 #include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MoveController.h"
-#include "world/MyPlayer.h"
-#include "world/PetMgr.h"
-#include "world/ShotEffects.h"
-#include "world/WorldHeight.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/PetMgr.h"
+#include "world/flight/ShotEffects.h"
+#include "world/movement/MoveController.h"
+#include "world/movement/WorldHeight.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

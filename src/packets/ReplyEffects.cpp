@@ -7,9 +7,9 @@
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/PetMgr.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/PetMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
-#include "world/Action.h"
+#include "world/characters/Action.h"
 
 // What several replies do to the world.
 

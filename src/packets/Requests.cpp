@@ -22,8 +22,8 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

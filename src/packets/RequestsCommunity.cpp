@@ -10,8 +10,8 @@
 #include "windows/maps/UIDunGeon.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -8,7 +8,7 @@
 #include "windows/events/UIChamhap.h"
 #include "windows/quest/UISurvey.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 RequestBody BuildChamhap(int action)
 {

@@ -7,10 +7,10 @@
 #include "engine/world/J8TileMap.h"
 #include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MoveController.h"
-#include "world/MyPlayer.h"
-#include "world/WorldHeight.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/movement/MoveController.h"
+#include "world/movement/WorldHeight.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

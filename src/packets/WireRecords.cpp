@@ -1,8 +1,8 @@
 #include "packets/WireRecords.h"
 
 #include "data/MsgMgr.h"
-#include "windows/items/ItemSlots.h"
-#include "world/WorldHeight.h"
+#include "world/items/ItemSlots.h"
+#include "world/movement/WorldHeight.h"
 
 #include <algorithm>
 #include <cmath>

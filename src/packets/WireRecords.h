@@ -3,7 +3,7 @@
 #include "base/ByteReader.h"
 #include "base/Math.h"
 #include "data/BuffEntry.h"
-#include "windows/items/ItemInstance.h"
+#include "world/items/ItemInstance.h"
 
 // Groups of fields that several replies share. A senseless value fails the reader.
 

@@ -6,7 +6,6 @@
 #include "input/LocalInput.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcLogin.h"
 #include "procedures/GameProcMain.h"
@@ -15,6 +14,7 @@
 #include "settings/OptionMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
+#include "world/GameEng.h"
 
 namespace
 {

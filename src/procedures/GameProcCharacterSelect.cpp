@@ -8,11 +8,9 @@
 #include "engine/fx/J8FXManager.h"
 #include "input/LocalInput.h"
 #include "platform/Cursor.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/LoadWindow.h"
 #include "procedures/ProcedureSwitch.h"
-#include "procedures/login/ServerList.h"
 #include "procedures/select/SelectStage.h"
 #include "procedures/select/UICharDelete.h"
 #include "procedures/select/UICharSelectButtons.h"
@@ -23,8 +21,10 @@
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
-#include "windows/items/ItemRules.h"
-#include "world/Player.h"
+#include "world/GameEng.h"
+#include "world/ServerList.h"
+#include "world/characters/Player.h"
+#include "world/items/ItemRules.h"
 
 namespace
 {

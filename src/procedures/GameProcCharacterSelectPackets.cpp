@@ -5,8 +5,8 @@
 #include "engine/fx/J8FXManager.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
+#include "net/SubCommands.h"
 #include "net/TickEcho.h"
-#include "packets/SubCommands.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/select/QuickSlotFile.h"
@@ -20,7 +20,7 @@
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "world/CurrentZone.h"
-#include "world/Player.h"
+#include "world/characters/Player.h"
 
 namespace
 {

@@ -2,8 +2,8 @@
 
 #include "base/Clock.h"
 #include "input/LocalInput.h"
-#include "procedures/GameEng.h"
 #include "procedures/LoadWindow.h"
+#include "world/GameEng.h"
 
 namespace
 {

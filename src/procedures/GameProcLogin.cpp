@@ -12,7 +12,6 @@
 #include "platform/Events.h"
 #include "platform/Files.h"
 #include "procedures/BackgroundMusic.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProcServerSelect.h"
 #include "procedures/LoadWindow.h"
 #include "procedures/ProcedureSwitch.h"
@@ -26,6 +25,7 @@
 #include "settings/Scramble.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
+#include "world/GameEng.h"
 
 namespace
 {

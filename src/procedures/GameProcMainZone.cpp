@@ -15,16 +15,16 @@
 #include "engine/world/MapDynLightMgr.h"
 #include "engine/world/WaterFallMgr.h"
 #include "platform/Files.h"
-#include "procedures/GameEng.h"
 #include "procedures/ModelCharactor.h"
-#include "procedures/UIServerInfo.h"
 #include "settings/OptionMgr.h"
 #include "ui/UILoadingDlg.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIServerInfo.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
-#include "world/PathGrid.h"
+#include "world/GameEng.h"
+#include "world/movement/PathGrid.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

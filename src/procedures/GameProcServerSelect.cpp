@@ -6,16 +6,16 @@
 #include "input/LocalInput.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/LoadWindow.h"
 #include "procedures/ProcedureSwitch.h"
 #include "procedures/login/LoginProtocol.h"
 #include "procedures/login/MenuScene.h"
-#include "procedures/login/ServerList.h"
 #include "procedures/login/UIServerSelect.h"
 #include "ui/UIScreen.h"
+#include "world/GameEng.h"
+#include "world/ServerList.h"
 
 namespace
 {

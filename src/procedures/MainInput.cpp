@@ -6,7 +6,6 @@
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
 #include "platform/Cursor.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/J8UIEdit.h"
@@ -15,9 +14,10 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
-#include "world/DropedItemMgr.h"
-#include "world/HouseSiteMgr.h"
-#include "world/MyPlayer.h"
+#include "world/GameEng.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/player/HouseSiteMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

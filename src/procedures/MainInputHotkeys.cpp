@@ -7,7 +7,6 @@
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
 #include "packets/PacketHandler.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
@@ -25,11 +24,12 @@
 #include "windows/shell/UIHelpTip.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "world/DropedItemMgr.h"
-#include "world/HouseSiteMgr.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/PetMgr.h"
+#include "world/GameEng.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/PetMgr.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/player/HouseSiteMgr.h"
+#include "world/player/MyPlayer.h"
 
 using platform::Key;
 

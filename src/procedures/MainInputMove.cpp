@@ -5,14 +5,14 @@
 #include "engine/world/J8Terrain.h"
 #include "input/HotkeyMgr.h"
 #include "packets/PacketHandler.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MoveController.h"
-#include "world/MyPlayer.h"
+#include "world/GameEng.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/movement/MoveController.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

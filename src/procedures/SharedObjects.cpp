@@ -12,7 +12,6 @@
 #include "input/LocalInput.h"
 #include "net/GameSocket.h"
 #include "platform/Window.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameMessageSink.h"
 #include "procedures/GameProcCredits.h"
 #include "procedures/GameProcMain.h"
@@ -27,9 +26,10 @@
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
 #include "windows/chat/IrcClient.h"
-#include "windows/chat/WordFilter.h"
-#include "world/DamageFonts.h"
-#include "world/LifeEntityMgr.h"
+#include "world/GameEng.h"
+#include "world/WordFilter.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/flight/DamageFonts.h"
 
 std::unique_ptr<CGameSocket> CGameProc::s_pSocket;
 std::unique_ptr<CGameEng> CGameProc::s_pEng;

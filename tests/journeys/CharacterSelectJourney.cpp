@@ -11,7 +11,7 @@
 #include "tests/support/OnlineClient.h"
 #include "ui/J8UIBase.h"
 #include "world/CurrentZone.h"
-#include "world/Player.h"
+#include "world/characters/Player.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

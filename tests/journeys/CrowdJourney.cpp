@@ -1,9 +1,9 @@
 #include "data/TableMgr.h"
 #include "tests/support/Crowd.h"
-#include "windows/items/ItemSlots.h"
-#include "world/HouseEntity.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/HouseEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
 

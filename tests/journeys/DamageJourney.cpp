@@ -8,7 +8,7 @@
 #include "settings/Account.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/OnlineClient.h"
-#include "world/LifeEntityMgr.h"
+#include "world/characters/LifeEntityMgr.h"
 
 #include <gmock/gmock.h>
 #include <sys/inotify.h>

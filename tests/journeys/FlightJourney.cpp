@@ -1,10 +1,10 @@
 #include "tests/support/TestWorld.h"
-#include "world/BoomObjectMgr.h"
-#include "world/HomingShotList.h"
-#include "world/HumanEntity.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MissileMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/HumanEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/flight/BoomObjectMgr.h"
+#include "world/flight/HomingShotList.h"
+#include "world/flight/MissileMgr.h"
+#include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "tests/support/TestWorld.h"
-#include "world/DropedItemMgr.h"
-#include "world/HouseSiteMgr.h"
-#include "world/MyPlayer.h"
-#include "world/WorldHeight.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/movement/WorldHeight.h"
+#include "world/player/HouseSiteMgr.h"
+#include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
 

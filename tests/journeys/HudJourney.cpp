@@ -15,8 +15,8 @@
 #include "windows/quest/UIBossNPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

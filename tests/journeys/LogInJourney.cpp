@@ -3,13 +3,13 @@
 #include "procedures/GameProcLogin.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/GameProcServerSelect.h"
-#include "procedures/login/ServerList.h"
 #include "settings/Account.h"
 #include "settings/IniFile.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/OnlineClient.h"
 #include "ui/J8UIEdit.h"
+#include "world/ServerList.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 #include "tests/support/TestWorld.h"
-#include "world/HumanEntity.h"
-#include "world/LifeEntityMgr.h"
+#include "world/characters/HumanEntity.h"
+#include "world/characters/LifeEntityMgr.h"
 
 #include <gtest/gtest.h>
 

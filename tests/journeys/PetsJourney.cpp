@@ -1,9 +1,9 @@
 #include "tests/support/TestWorld.h"
-#include "world/CompanionMgr.h"
-#include "world/HumanEntity.h"
-#include "world/OverheadLabel.h"
-#include "world/Pet.h"
-#include "world/PetMgr.h"
+#include "world/characters/HumanEntity.h"
+#include "world/creatures/CompanionMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/overhead/OverheadLabel.h"
 
 #include <gtest/gtest.h>
 

@@ -11,10 +11,10 @@
 #include "sandbox/server/Visit.h"
 #include "tests/support/PlayingClient.h"
 #include "ui/J8UIManager.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 #include <malloc.h>

@@ -1,10 +1,10 @@
 #include "engine/character/J8Chr.h"
 #include "engine/core/Device.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "tests/support/TestClient.h"
 #include "tests/support/TestDevice.h"
 #include "tests/support/ZoneScene.h"
+#include "world/GameEng.h"
 
 #include <gmock/gmock.h>
 

@@ -11,8 +11,8 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

@@ -2,7 +2,6 @@
 #include "net/GameSocket.h"
 #include "net/TickEcho.h"
 #include "packets/PacketHandler.h"
-#include "packets/WorldChannel.h"
 #include "procedures/GameProcMain.h"
 #include "tests/support/OwnCharacterBodies.h"
 #include "tests/support/TestWorld.h"
@@ -13,10 +12,11 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
-#include "world/BoomObjectMgr.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/SkillBook.h"
+#include "world/WorldChannel.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/flight/BoomObjectMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 

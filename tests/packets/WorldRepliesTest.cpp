@@ -9,12 +9,12 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "world/DropedItemMgr.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/Pet.h"
-#include "world/PetMgr.h"
-#include "world/PlayStats.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/PlayStats.h"
 
 #include <gmock/gmock.h>
 

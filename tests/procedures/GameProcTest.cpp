@@ -4,8 +4,8 @@
 #include "net/GameSocket.h"
 #include "tests/support/OnlineClient.h"
 #include "tests/support/TestWorld.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

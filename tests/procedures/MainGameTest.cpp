@@ -1,14 +1,14 @@
 #include "procedures/GameProcMain.h"
 
 #include "platform/Files.h"
-#include "procedures/GameEng.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Paths.h"
 #include "tests/support/TestWorld.h"
 #include "world/CurrentZone.h"
-#include "world/HumanEntity.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/GameEng.h"
+#include "world/characters/HumanEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

@@ -1,10 +1,10 @@
 #include "tests/support/Crowd.h"
 
 #include "data/TableMgr.h"
-#include "windows/items/ItemRules.h"
-#include "windows/items/ItemSlots.h"
-#include "world/LifeEntityMgr.h"
-#include "world/Player.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Player.h"
+#include "world/items/ItemRules.h"
+#include "world/items/ItemSlots.h"
 
 namespace
 {

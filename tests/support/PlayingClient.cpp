@@ -1,13 +1,13 @@
 #include "tests/support/PlayingClient.h"
 
 #include "packets/PacketHandler.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProcMain.h"
 #include "sandbox/server/Handlers.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/OverheadLabel.h"
-#include "world/WorldHeight.h"
+#include "world/GameEng.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/movement/WorldHeight.h"
+#include "world/overhead/OverheadLabel.h"
+#include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "windows/items/ItemInstance.h"
+#include "world/items/ItemInstance.h"
 
 // The sample installation's items.
 namespace sample_item

@@ -5,13 +5,13 @@
 #include "procedures/GameProcMain.h"
 #include "procedures/ProcedureSwitch.h"
 #include "tests/support/Hex.h"
-#include "windows/items/ItemSlots.h"
 #include "world/CurrentZone.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/Pet.h"
-#include "world/PetMgr.h"
-#include "world/WorldHeight.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/items/ItemSlots.h"
+#include "world/movement/WorldHeight.h"
+#include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
 

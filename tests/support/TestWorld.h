@@ -2,7 +2,7 @@
 
 #include "data/BuffEntry.h"
 #include "tests/support/TestClient.h"
-#include "world/Appearance.h"
+#include "world/characters/Appearance.h"
 
 class CHumanEntity;
 class CPet;

@@ -2,7 +2,7 @@
 
 #include "engine/character/J8Chr.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
-#include "procedures/GameEng.h"
+#include "world/GameEng.h"
 
 namespace
 {

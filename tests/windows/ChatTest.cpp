@@ -9,14 +9,14 @@
 #include "ui/J8UITooltip.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
-#include "windows/chat/UIChatBoard.h"
 #include "windows/chat/UIChatListRow.h"
 #include "windows/chat/UIChatListWnd.h"
 #include "windows/chat/UIChatNotice.h"
 #include "windows/chat/UIShout.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/overhead/UIChatBoard.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

@@ -2,9 +2,9 @@
 
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/fx/J8FXManager.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "ui/UIDraw.h"
+#include "world/GameEng.h"
 
 namespace
 {

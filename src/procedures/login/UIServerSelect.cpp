@@ -3,11 +3,11 @@
 #include "base/Log.h"
 #include "data/Texts.h"
 #include "procedures/GameProcServerSelect.h"
-#include "procedures/login/ServerList.h"
 #include "settings/Account.h"
 #include "settings/IniFile.h"
 #include "ui/ChildBinder.h"
 #include "ui/Tabs.h"
+#include "world/ServerList.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "packets/WireRecords.h"
-#include "windows/items/ItemSlots.h"
+#include "world/items/ItemSlots.h"
 
 #include <string>
 

@@ -5,11 +5,11 @@
 #include "engine/core/J8LightRegistry.h"
 #include "engine/fx/J8FXManager.h"
 #include "procedures/BackgroundMusic.h"
-#include "procedures/GameEng.h"
 #include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
 #include "ui/UIScreen.h"
-#include "world/Player.h"
+#include "world/GameEng.h"
+#include "world/characters/Player.h"
 
 namespace
 {

@@ -3,7 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "ui/ChildBinder.h"
 #include "windows/shell/CommonTexts.h"

@@ -8,12 +8,12 @@
 #include "engine/character/CharacterCaches.h"
 #include "engine/character/J8Chr.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "windows/items/ItemRules.h"
-#include "world/ModelFiles.h"
-#include "world/RankTexts.h"
+#include "world/characters/ModelFiles.h"
+#include "world/characters/RankTexts.h"
+#include "world/items/ItemRules.h"
 
 #include <fmt/format.h>
 

@@ -7,7 +7,7 @@
 #include "settings/Account.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
-#include "world/Player.h"
+#include "world/characters/Player.h"
 
 #include <fmt/format.h>
 

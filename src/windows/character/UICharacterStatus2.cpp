@@ -4,14 +4,14 @@
 #include "base/Log.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "platform/Files.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
 #include "ui/TextWrap.h"
 #include "windows/character/StateTexts.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

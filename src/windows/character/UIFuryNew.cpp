@@ -8,8 +8,8 @@
 #include "windows/shell/KeyLabel.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
-#include "world/MyPlayer.h"
-#include "world/SkillBook.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {

@@ -6,7 +6,7 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -5,7 +5,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UISkillItem.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "world/SkillBook.h"
+#include "world/player/SkillBook.h"
 
 class CJ8UIButton;
 class CJ8UIString;

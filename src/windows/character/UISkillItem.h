@@ -1,7 +1,7 @@
 #pragma once
 
 #include "windows/items/UIItemIcon.h"
-#include "world/SkillBook.h"
+#include "world/player/SkillBook.h"
 
 // The icon of a technique, a skill or an inner art, with what the character has learned of it.
 class CUISkillItem : public CUIItemIcon

@@ -11,7 +11,7 @@
 #include "windows/chat/UIChatNotice.h"
 #include "windows/chat/UIShout.h"
 #include "windows/items/UIItemIcon.h"
-#include "world/HumanEntity.h"
+#include "world/characters/HumanEntity.h"
 
 namespace
 {

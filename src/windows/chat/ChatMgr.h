@@ -2,7 +2,7 @@
 
 #include "base/Geometry.h"
 #include "ui/UIPtr.h"
-#include "windows/chat/ChatTypes.h"
+#include "world/overhead/ChatTypes.h"
 
 #include <deque>
 #include <string>

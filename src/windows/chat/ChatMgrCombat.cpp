@@ -3,8 +3,8 @@
 
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -6,18 +6,18 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "ui/Question.h"
 #include "windows/chat/ChatTags.h"
-#include "windows/chat/SpeechColour.h"
 #include "windows/chat/UIShout.h"
 #include "windows/community/UIFriendList.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIAlramMsgNotice.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
-#include "world/RankTexts.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/RankTexts.h"
+#include "world/overhead/SpeechColour.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 

@@ -5,11 +5,11 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "procedures/GameProc.h"
 #include "windows/chat/UIChatID.h"
-#include "windows/chat/WordFilter.h"
-#include "world/MyPlayer.h"
+#include "world/WordFilter.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -2,7 +2,7 @@
 
 #include "base/Text.h"
 #include "data/TableMgr.h"
-#include "windows/items/ItemRules.h"
+#include "world/items/ItemRules.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
-#include "windows/items/ItemInstance.h"
+#include "world/items/ItemInstance.h"
 
 #include <optional>
 #include <string>

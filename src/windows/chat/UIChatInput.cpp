@@ -7,7 +7,7 @@
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "procedures/GameProc.h"
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
@@ -20,7 +20,7 @@
 #include "windows/community/UIMunpa_MemberOfficial.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

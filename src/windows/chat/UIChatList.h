@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
-#include "windows/chat/ChatTypes.h"
+#include "world/overhead/ChatTypes.h"
 
 #include <array>
 #include <bitset>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/J8UIString.h"
-#include "windows/items/ItemInstance.h"
+#include "world/items/ItemInstance.h"
 
 // A piece of one line of a chat window: the sender, some text or an item link.
 class CUIChatListRow : public CJ8UIString

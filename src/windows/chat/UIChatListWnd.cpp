@@ -5,7 +5,7 @@
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
@@ -16,11 +16,11 @@
 #include "windows/chat/UIChatList.h"
 #include "windows/chat/UIChatListRow.h"
 #include "windows/community/UIFriendList.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

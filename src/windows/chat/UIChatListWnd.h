@@ -2,7 +2,7 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/ScrolledPane.h"
-#include "windows/chat/ChatTypes.h"
+#include "world/overhead/ChatTypes.h"
 
 #include <deque>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "windows/items/ItemInstance.h"
 #include "windows/shell/UIUnbuiltWindow.h"
+#include "world/items/ItemInstance.h"
 
 struct Vector3;
 

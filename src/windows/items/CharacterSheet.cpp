@@ -2,10 +2,10 @@
 
 #include "data/TableMgr.h"
 #include "windows/character/UIInitiate.h"
-#include "windows/items/ItemRules.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
-#include "world/SkillBook.h"
+#include "world/items/ItemRules.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {

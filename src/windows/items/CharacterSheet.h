@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/EntityTypes.h"
+#include "world/characters/EntityTypes.h"
 
 #include <array>
 

@@ -3,7 +3,7 @@
 #include "engine/core/ScreenDraw.h"
 #include "input/LocalInput.h"
 #include "windows/items/UIItemWndBase.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
-#include "windows/items/ItemSlots.h"
+#include "world/items/ItemSlots.h"
 
 #include <optional>
 

@@ -4,12 +4,12 @@
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

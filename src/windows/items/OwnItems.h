@@ -1,7 +1,7 @@
 #pragma once
 
 #include "packets/PacketHandler.h"
-#include "windows/items/ItemInstance.h"
+#include "world/items/ItemInstance.h"
 
 #include <utility>
 

@@ -6,14 +6,14 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
 #include "ui/Tabs.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemRules.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

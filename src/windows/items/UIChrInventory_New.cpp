@@ -17,7 +17,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

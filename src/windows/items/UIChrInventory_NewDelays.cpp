@@ -3,8 +3,8 @@
 
 #include "base/Clock.h"
 #include "data/rows/ItemRows.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/OwnItems.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {

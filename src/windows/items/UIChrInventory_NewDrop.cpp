@@ -9,11 +9,11 @@
 #include "windows/crafting/UIItemDelete.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/crafting/UIItemSocket.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

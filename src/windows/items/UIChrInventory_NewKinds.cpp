@@ -15,14 +15,14 @@
 #include "windows/crafting/UIItemPetRename.h"
 #include "windows/crafting/UIItem_Teleport.h"
 #include "windows/events/UIBoom.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIMoveCash.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 

@@ -2,11 +2,11 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/rows/ItemRows.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 using item_slot::kBag;
 using item_slot::kNone;

@@ -4,10 +4,7 @@
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "procedures/login/ServerList.h"
 #include "ui/Question.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemRules.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIPremiumItemState.h"
@@ -16,8 +13,11 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
-#include "world/HouseSiteMgr.h"
-#include "world/MyPlayer.h"
+#include "world/ServerList.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
+#include "world/player/HouseSiteMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

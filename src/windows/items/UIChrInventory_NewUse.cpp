@@ -10,15 +10,15 @@
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemSocket.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemRules.h"
 #include "windows/items/ItemTakers.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 

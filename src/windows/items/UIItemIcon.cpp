@@ -7,10 +7,10 @@
 #include "ui/J8UIImage.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemRules.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/UIItemWndBase.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
+#include "world/items/ItemSlots.h"
 
 #include <fmt/format.h>
 

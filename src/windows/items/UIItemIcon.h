@@ -4,7 +4,7 @@
 #include "data/rows/ItemStatBlock.h"
 #include "engine/core/DelayTimer.h"
 #include "ui/J8UIIcon.h"
-#include "windows/items/ItemInstance.h"
+#include "world/items/ItemInstance.h"
 
 class CJ8UIString;
 class CJ8UITooltip;

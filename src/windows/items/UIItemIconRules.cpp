@@ -3,20 +3,20 @@
 
 #include "base/Math.h"
 #include "data/TableMgr.h"
-#include "procedures/login/ServerList.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/items/CharacterSheet.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemRules.h"
-#include "windows/items/ItemSlots.h"
-#include "windows/items/ItemStatSum.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/ServerList.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
+#include "world/items/ItemSlots.h"
+#include "world/items/ItemStatSum.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 

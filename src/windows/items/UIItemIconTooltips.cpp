@@ -7,12 +7,12 @@
 #include "ui/UIEventScope.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
-#include "windows/items/ItemRules.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemRules.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -13,7 +13,7 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -5,12 +5,12 @@
 #include "engine/core/J8Mng.h"
 #include "engine/core/J8Texture.h"
 #include "input/HotkeyMgr.h"
-#include "packets/WorldChannel.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
 #include "windows/shell/BottomRow.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
+#include "world/WorldChannel.h"
 
 #include <fmt/format.h>
 

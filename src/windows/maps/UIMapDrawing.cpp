@@ -7,7 +7,7 @@
 #include "engine/core/ScreenDraw.h"
 #include "ui/J8UIImage.h"
 #include "ui/J8UIString.h"
-#include "world/ModelEntity.h"
+#include "world/characters/ModelEntity.h"
 
 #include <cmath>
 

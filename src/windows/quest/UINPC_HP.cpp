@@ -8,8 +8,8 @@
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 

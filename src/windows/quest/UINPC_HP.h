@@ -2,7 +2,7 @@
 
 #include "base/Color.h"
 #include "ui/J8UIBase.h"
-#include "world/EntityTypes.h"
+#include "world/characters/EntityTypes.h"
 
 #include <array>
 

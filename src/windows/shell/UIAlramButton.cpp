@@ -15,7 +15,7 @@
 #include "windows/maps/UIMap.h"
 #include "windows/quest/UISurvey.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

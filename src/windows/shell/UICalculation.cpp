@@ -11,7 +11,7 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 #include <limits>
 

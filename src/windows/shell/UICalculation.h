@@ -1,8 +1,8 @@
 #pragma once
 
-#include "packets/SubCommands.h"
-#include "windows/items/ItemInstance.h"
+#include "net/SubCommands.h"
 #include "windows/shell/Keypad.h"
+#include "world/items/ItemInstance.h"
 
 class CJ8UIString;
 

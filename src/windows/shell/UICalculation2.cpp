@@ -5,7 +5,7 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/Money.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -3,7 +3,7 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIProgress.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -4,7 +4,7 @@
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 

@@ -3,10 +3,10 @@
 #include "data/CustomizeMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/shell/CommonTexts.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

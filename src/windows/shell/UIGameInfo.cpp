@@ -12,8 +12,8 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "ui/WindowId.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"

@@ -5,8 +5,7 @@
 #include "base/Clock.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
-#include "packets/SubCommands.h"
-#include "procedures/GameEng.h"
+#include "net/SubCommands.h"
 #include "procedures/GameProc.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
@@ -16,12 +15,13 @@
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/community/UIParty.h"
 #include "windows/crafting/UIItemExchange.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIMyStateNew.h"
-#include "world/HouseEntity.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/GameEng.h"
+#include "world/characters/HouseEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -3,12 +3,12 @@
 
 #include "data/rows/ItemRows.h"
 #include "windows/crafting/UIItemShop.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIItemWndBase.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 #include <algorithm>
 

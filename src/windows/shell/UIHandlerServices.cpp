@@ -8,7 +8,6 @@
 #include "windows/character/UIBattleRealm.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/UIMessanger.h"
-#include "windows/community/MunpaDataMgr.h"
 #include "windows/community/UIMunpaBoard.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_MemberOfficial.h"
@@ -22,8 +21,9 @@
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/quest/UINPC_HP.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/MunpaDataMgr.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -15,7 +15,7 @@
 #include "windows/maps/UIZazaHome.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIQuestIllustration.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -8,7 +8,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMenuSlot.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

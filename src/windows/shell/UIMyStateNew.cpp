@@ -9,8 +9,8 @@
 #include "windows/character/UIFuryNew.h"
 #include "windows/items/UIHurtEffect.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
-#include "world/RankTexts.h"
+#include "world/characters/RankTexts.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 

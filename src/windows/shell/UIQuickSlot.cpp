@@ -15,7 +15,7 @@
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "packets/SubCommands.h"
+#include "net/SubCommands.h"
 #include "windows/items/UIItemIcon.h"
 
 #include <array>

@@ -4,11 +4,11 @@
 #include "net/PacketFields.h"
 #include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
 
 namespace
 {

@@ -1,11 +1,11 @@
 #include "windows/shell/UIQuickSlot.h"
 
 #include "data/TableMgr.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPremiumItemState.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {

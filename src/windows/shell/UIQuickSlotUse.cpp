@@ -2,14 +2,14 @@
 
 #include "data/TableMgr.h"
 #include "ui/J8UIManager.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMoveCash.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
-#include "world/LifeEntityMgr.h"
-#include "world/MyPlayer.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -3,7 +3,7 @@
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

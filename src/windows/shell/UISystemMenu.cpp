@@ -9,7 +9,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

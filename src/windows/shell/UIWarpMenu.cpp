@@ -9,11 +9,11 @@
 #include "ui/UIScreen.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIChamhap.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 

@@ -2,7 +2,6 @@
 
 #include "windows/shell/WindowTable.h"
 
-#include "procedures/UIServerInfo.h"
 #include "settings/Options.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
@@ -144,10 +143,11 @@
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISafeZone.h"
+#include "windows/shell/UIServerInfo.h"
 #include "windows/shell/UISystemMenu.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 // What a window's first place is worked out from. Asking about another window makes that window.
 struct Room

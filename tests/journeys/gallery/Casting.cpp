@@ -2,7 +2,7 @@
 
 #include "ui/J8UIString.h"
 #include "windows/shell/UICastingBar.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

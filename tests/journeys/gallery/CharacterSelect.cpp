@@ -8,7 +8,7 @@
 #include "procedures/select/UISelectFaction.h"
 #include "tests/journeys/gallery/Gallery.h"
 #include "ui/UIMsgBox.h"
-#include "world/Player.h"
+#include "world/characters/Player.h"
 
 TEST(Journey, GalleryOfCharacterSelect)
 {

@@ -9,7 +9,7 @@
 #include "windows/chat/UIChatNotice.h"
 #include "windows/chat/UIShout.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 TEST(Journey, GalleryOfChat)
 {

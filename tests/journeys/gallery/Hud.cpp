@@ -7,7 +7,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
 

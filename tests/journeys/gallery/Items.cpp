@@ -4,7 +4,7 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 using namespace sample_item;
 

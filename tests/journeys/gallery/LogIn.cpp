@@ -1,9 +1,9 @@
-#include "procedures/UIServerInfo.h"
-#include "procedures/login/ServerList.h"
 #include "procedures/login/UILogin.h"
 #include "procedures/login/UIServerSelect.h"
 #include "tests/journeys/gallery/Gallery.h"
 #include "ui/J8UITooltip.h"
+#include "windows/shell/UIServerInfo.h"
+#include "world/ServerList.h"
 
 TEST(Journey, GalleryOfTheLogIn)
 {

@@ -22,7 +22,7 @@
 #include "windows/shell/UIUnlockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

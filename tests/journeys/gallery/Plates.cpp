@@ -1,9 +1,9 @@
 #include "tests/journeys/gallery/Gallery.h"
 
-#include "windows/chat/UIChatBoard.h"
-#include "windows/community/MunpaDataMgr.h"
-#include "windows/shell/UISelectEntity.h"
-#include "world/Pet.h"
+#include "world/MunpaDataMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/overhead/UIChatBoard.h"
+#include "world/overhead/UISelectEntity.h"
 
 namespace
 {

@@ -6,7 +6,7 @@
 #include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {

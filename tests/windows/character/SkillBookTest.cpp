@@ -11,7 +11,7 @@
 #include "windows/character/UISkillItem.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

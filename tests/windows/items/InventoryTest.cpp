@@ -9,7 +9,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

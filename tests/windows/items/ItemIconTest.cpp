@@ -6,7 +6,7 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
-#include "windows/items/ItemRules.h"
+#include "world/items/ItemRules.h"
 
 #include <gtest/gtest.h>
 

@@ -5,12 +5,12 @@
 #include "tests/support/TooltipLines.h"
 #include "ui/J8UITooltip.h"
 #include "windows/crafting/UIItemShop.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

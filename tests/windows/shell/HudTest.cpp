@@ -16,7 +16,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

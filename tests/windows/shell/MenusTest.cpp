@@ -15,7 +15,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

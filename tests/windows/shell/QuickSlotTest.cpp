@@ -7,7 +7,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/KeyLabel.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

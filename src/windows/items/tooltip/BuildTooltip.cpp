@@ -5,7 +5,7 @@
 #include "windows/items/tooltip/ShinkungTooltip.h"
 #include "windows/items/tooltip/SkillTooltip.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/player/MyPlayer.h"
 
 void CUIItemIcon::BuildTooltip()
 {

@@ -4,13 +4,13 @@
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIAuto2.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/items/ItemKinds.h"
 
 using namespace tooltip_colour;
 

@@ -2,9 +2,9 @@
 
 #include "data/rows/ItemRows.h"
 #include "windows/items/CharacterSheet.h"
-#include "windows/items/ItemRules.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/items/tooltip/TooltipWriter.h"
+#include "world/items/ItemRules.h"
 
 #include <optional>
 

@@ -3,10 +3,10 @@
 #include "base/Math.h"
 #include "data/TableMgr.h"
 #include "ui/TextWrap.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
 
 using namespace tooltip_colour;
 

@@ -2,10 +2,10 @@
 #include "base/Math.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
-#include "world/RankTexts.h"
+#include "world/characters/RankTexts.h"
+#include "world/items/ItemKinds.h"
 
 using namespace tooltip_colour;
 

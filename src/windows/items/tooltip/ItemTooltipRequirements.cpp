@@ -1,12 +1,12 @@
 // What a character needs to use an item.
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
-#include "world/MyPlayer.h"
-#include "world/RankTexts.h"
+#include "world/characters/RankTexts.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 using namespace tooltip_colour;
 

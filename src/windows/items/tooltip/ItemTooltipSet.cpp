@@ -2,12 +2,12 @@
 #include "data/TableMgr.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIInitiate.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
 #include "windows/shell/UIHandler.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 using namespace tooltip_colour;
 

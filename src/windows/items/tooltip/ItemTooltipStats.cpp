@@ -1,9 +1,9 @@
 // An item's numbers. The labels of the stat tables are the ids that the fields are named after.
 #include "data/TableMgr.h"
-#include "windows/items/ItemKinds.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 using namespace tooltip_colour;
 

@@ -4,11 +4,11 @@
 #include "input/CursorMgr.h"
 #include "procedures/GameProc.h"
 #include "ui/J8UITooltip.h"
-#include "windows/items/ItemKinds.h"
-#include "windows/items/ItemSlots.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
 #include "windows/shell/Money.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
 
 using namespace tooltip_colour;
 

@@ -7,7 +7,7 @@
 #include "windows/items/tooltip/LevelValue.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/items/tooltip/TooltipWriter.h"
-#include "world/SkillBook.h"
+#include "world/player/SkillBook.h"
 
 using namespace tooltip_colour;
 using namespace line_format;

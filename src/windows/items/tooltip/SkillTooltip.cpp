@@ -4,11 +4,11 @@
 #include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
-#include "windows/items/ItemRules.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "world/CurrentZone.h"
-#include "world/MyPlayer.h"
+#include "world/items/ItemRules.h"
+#include "world/player/MyPlayer.h"
 
 #include <cmath>
 

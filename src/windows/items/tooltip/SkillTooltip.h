@@ -3,7 +3,7 @@
 #include "windows/items/CharacterSheet.h"
 #include "windows/items/tooltip/LevelValue.h"
 #include "windows/items/tooltip/TooltipWriter.h"
-#include "world/SkillBook.h"
+#include "world/player/SkillBook.h"
 
 class CUIItemIcon;
 struct SkillDamageFactors;

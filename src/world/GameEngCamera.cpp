@@ -1,0 +1,227 @@
+#include "world/GameEng.h"
+
+#include "base/Clock.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "settings/OptionMgr.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace
+{
+
+constexpr Vector3 kUp{0, 1, 0};
+
+constexpr float kMinDistance = 2.0f;
+constexpr float kMaxDistance = 18.5f;  // times the horizontal UI scale
+constexpr float kMaxPitch = 1.2217305f;
+constexpr float kGroundClearance = 1.0f;  // keeps the near plane out of the ground
+
+constexpr float kZoomDecay = 0.5f;
+// What the zoom keys give. A notch of the wheel gives 120, which would cross the whole range at once.
+constexpr float kMaxSmoothZoom = 6.0f;
+
+// The share of the angle to the player's back that a second of following closes, at its start.
+constexpr float kFollowRate = 2.5f;
+
+constexpr float kDialogueDistance = 3.5f;
+constexpr float kCloseUpDistance = 6.0f;
+constexpr float kFocusPitch = ToRadians(8);
+constexpr float kCircleRate = kTwoPi / 10;  // once round in the ten seconds of a transformation
+
+constexpr int64_t kShakeMilliseconds = 200;
+constexpr float kShakeSwings = 3.0f;
+constexpr float kShakeHeight = 0.12f;
+
+constexpr int kViewFlagA = 0x10;
+constexpr int kViewFlagB = 0x20;
+
+float YawOf(const Vector3& direction)
+{
+    return AngleOfVector2(direction.x, direction.z);
+}
+
+}  // namespace
+
+void CGameEng::ResetCameras()
+{
+    m_shakeStart.reset();
+    m_zoomLeft = 0;
+    m_circleAngle = 0;
+    m_playerYaw.reset();
+}
+
+void CGameEng::UpdateCamera(const SkyLighting* sky, const Vector3& position, const Quaternion& rotation,
+                            float height)
+{
+    m_playerYaw = YawOf(-Matrix44::Rotation(rotation).Row(2));
+    if (m_cameraMode == CameraMode::Returning && std::exchange(m_returnShown, true))
+        m_cameraMode = CameraMode::Follow;
+
+    const Vector3 head = position + kUp * height;
+    PlaceCamera(head);
+    m_camera.Apply();
+    UpdateLights(sky, head);
+
+    if (g_pSoundMgr && !g_bHoldListener)
+    {
+        g_pSoundMgr->SetListenerPosition(m_camera.GetEye());
+        g_pSoundMgr->SetListenerOrientation(m_camera.GetDirection(), m_camera.GetUp());
+    }
+}
+
+void CGameEng::PlaceCamera(const Vector3& playerHead)
+{
+    if (PlaceOnPath() || IsFreeCamera())
+        return;
+
+    switch (m_cameraMode)
+    {
+    case CameraMode::Follow:
+    case CameraMode::Returning: PlaceAround(playerHead, m_yaw, m_pitch, m_distance); break;
+    case CameraMode::Dialogue: PlaceAround(m_focus, m_focusYaw, kFocusPitch, kDialogueDistance); break;
+    case CameraMode::CloseUp:
+        PlaceAround(m_focus, m_focusYaw + m_circleAngle, kFocusPitch, kCloseUpDistance);
+        break;
+    case CameraMode::Held: break;
+    }
+}
+
+void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float distance)
+{
+    const float level = std::cos(pitch);
+    Vector3 eye = target + Vector3{std::sin(yaw) * level, std::sin(pitch), std::cos(yaw) * level} * distance;
+    if (m_obstacles.keepBeforeWalls)
+        m_obstacles.keepBeforeWalls(eye, target);
+    if (m_obstacles.keepAboveGround)
+        m_obstacles.keepAboveGround(eye, kGroundClearance);
+
+    // Without a direction on the ground there is no view, so the last good one stays.
+    if (!eye.IsFinite() || eye.Flat().IsNear(target.Flat()))
+        return;
+
+    const Vector3 shake = ShakeOffset();
+    m_camera.SetVectors(eye + shake, target + shake, kUp);
+}
+
+Vector3 CGameEng::ShakeOffset()
+{
+    if (!m_shakeStart)
+        return {};
+
+    const float done = static_cast<float>(Clock::Milliseconds() - *m_shakeStart) / kShakeMilliseconds;
+    if (done >= 1)
+        return {};
+    return kUp * (std::sin(done * kShakeSwings * kTwoPi) * (1 - done) * kShakeHeight);
+}
+
+void CGameEng::StartShake()
+{
+    const int64_t now = Clock::Milliseconds();
+    if (!m_shakeStart || now - *m_shakeStart >= kShakeMilliseconds)
+        m_shakeStart = now;
+}
+
+void CGameEng::SetCameraMode(CameraMode mode)
+{
+    m_cameraMode = mode;
+    m_returnShown = false;
+}
+
+bool CGameEng::IsFollowing() const
+{
+    return m_cameraMode == CameraMode::Follow || m_cameraMode == CameraMode::Returning;
+}
+
+void CGameEng::ToggleViewFlag()
+{
+    m_viewFlag = m_viewFlag & kViewFlagA ? kViewFlagB : kViewFlagA;
+}
+
+void CGameEng::Zoom(float delta)
+{
+    if (IsCameraLocked() || !IsFollowing())
+        return;
+    m_distance =
+        std::clamp(m_distance + g_fFrameTime * delta, kMinDistance, kMaxDistance * g_pOptionMgr->uiScaleX);
+}
+
+void CGameEng::SmoothZoom(float amount)
+{
+    if (amount != 0)
+        m_zoomLeft = std::clamp(amount, -kMaxSmoothZoom, kMaxSmoothZoom);
+
+    Zoom(m_zoomLeft);
+    m_zoomLeft -= std::clamp(m_zoomLeft, -kZoomDecay, kZoomDecay);
+}
+
+void CGameEng::Tilt(float rate)
+{
+    const float step = rate * g_fFrameTime;
+    if (IsFreeCamera())
+        m_camera.FreeLook(std::clamp(step, -kMaxPitch, kMaxPitch), 0);
+    else
+        m_pitch = std::clamp(m_pitch + step, -kMaxPitch, kMaxPitch);
+}
+
+void CGameEng::FollowPlayer()
+{
+    if (m_playerYaw)
+        Turn(WrapAngle(*m_playerYaw + kPi - m_yaw) * (1 - std::exp(-kFollowRate * g_fFrameTime)));
+}
+
+void CGameEng::SetFocus(const Vector3& point, const Vector3& facing)
+{
+    m_focus = point;
+    m_focusYaw = YawOf(facing);
+}
+
+void CGameEng::StepTransformation()
+{
+    m_circleAngle = WrapAngle(m_circleAngle + kCircleRate * g_fFrameTime);
+}
+
+void CGameEng::RecordPathFrame(const Vector3& position, const Vector3& direction, float time)
+{
+    m_path.Record(position, direction, time);
+}
+
+void CGameEng::SetPathPlayback(bool playing)
+{
+    // A flight is shown without the windows.
+    SetInterfaceOff(playing);
+    m_playback.reset();
+    if (playing)
+        m_playback = Playback{.start = GetElapsedTime(), .end = std::numeric_limits<float>::max()};
+}
+
+void CGameEng::StartZonePath(int zone, float from, float to)
+{
+    SetPathPlayback(std::isfinite(from) && LoadPath(fmt::format("Record\\Zone_{}.dat", zone)));
+    if (!m_playback)
+        return;
+
+    m_playback->start -= std::max(from, 0.0f);
+    if (to > from)
+        m_playback->end = to;
+}
+
+bool CGameEng::PlaceOnPath()
+{
+    if (!m_playback)
+        return false;
+
+    const float time = GetElapsedTime() - m_playback->start;
+    const std::optional<CameraPath::Frame> frame = m_path.At(time);
+    if (!frame || time > m_playback->end)
+    {
+        SetPathPlayback(false);
+        return false;
+    }
+
+    const Vector3 lookAt = frame->position + frame->direction.Normalized();
+    if (lookAt.IsFinite() && !lookAt.Flat().IsNear(frame->position.Flat()))
+        m_camera.SetVectors(frame->position, lookAt, kUp);
+    return true;
+}

@@ -1,0 +1,176 @@
+#include "world/characters/HumanEntity.h"
+
+#include "base/CodeSet.h"
+#include "data/TableMgr.h"
+#include "procedures/GameProc.h"
+#include "world/GameEng.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/flight/HomingShotList.h"
+#include "world/flight/MissileMgr.h"
+
+namespace
+{
+
+constexpr int kSpearItemKind = 104;
+
+enum HitHeight
+{
+    kAboveHead = 0,
+    kLow = 1,
+    kBody = 2,
+};
+}  // namespace
+
+void CHumanEntity::TickMeleeHit()
+{
+    CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid);
+    if (!target || (m_iTransformNpcId == 0 && m_attackKind == AttackKind::Bow))
+        return;
+
+    FaceTarget(*target);
+    const int event = m_chr.GetMotionEvent();
+    if (event == 0)
+        return;
+
+    SwayObjectsNear(GetPosition());
+    if (LaunchesProjectile())
+        return LaunchProjectile(target->GetSID());
+    if (m_attackKind == AttackKind::Thrown)
+        return m_Strike.Start(*target, GetAttackInterval());
+
+    if (g_pLifeEntityMgr->ReactToHit(m_iSID, target->GetSID()) && event == kLastEvent)
+        ShakeCameraFor(*target);
+    if (IsReportDue(event))
+        SendHitSync(target->GetSID(), m_iSID, HitKind::Attack);
+    ShowHitOn(*target, *target);
+    if (event == kLastEvent)
+        target->ClearHitResult(m_iSID);
+}
+
+void CHumanEntity::TickMultiHit()
+{
+    const int mainSid = m_actionInProgress.targetSid;
+    const int event = IsPetSid(mainSid) ? 0 : m_chr.GetMotionEvent();
+    if (event == 0 || !CanHitSeveral())
+        return;
+
+    const bool reacted = g_pLifeEntityMgr->ReactToHit(m_iSID, mainSid);
+    bool first = true;
+    // A copy, since a reaction runs the struck one's motions, and that may be this character.
+    for (const int sid : std::vector(m_hitTargets))
+    {
+        CLifeEntity* target = g_pLifeEntityMgr->Find(sid);
+        if (!target)
+            continue;
+
+        if (sid != mainSid)
+            g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
+        if (reacted && event == kLastEvent)
+            ShakeCameraFor(*target);
+        if (std::exchange(first, false))
+        {
+            SwayObjectsNear(GetPosition());
+            FaceTarget(*target);
+            if (IsReportDue(event))
+                SendHitSync(sid, m_iSID, HitKind::Attack);
+        }
+        ShowHitOn(*target, *target);
+        if (event == kLastEvent)
+            target->ClearHitResult(m_iSID);
+    }
+}
+
+void CHumanEntity::TickShot()
+{
+    CLifeEntity* target = g_pLifeEntityMgr->Find(m_actionInProgress.targetSid);
+    if (!target)
+        return;
+
+    FaceTarget(*target);
+    if (m_bStrikeDone || m_chr.GetMotionEvent() == 0)
+        return;
+
+    m_bStrikeDone = true;
+    const Vector3 start = GetShotPoint();
+    if (g_pMissileMgr)
+        g_pMissileMgr->AddTableMissile(GetMissileID(), {start, m_iSID, target->GetSID()});
+    SwayObjectsNear(start);
+}
+
+void CHumanEntity::TickAreaHit()
+{
+    CLifeEntity* target = g_pLifeEntityMgr->Find(m_actionInProgress.targetSid);
+    LookAt(target, true);
+    if (!target || m_bStrikeDone || m_chr.GetMotionEvent() == 0)
+        return;
+
+    m_bStrikeDone = true;
+    SwayObjectsNear(GetPosition());
+    if (target->IsPlayer() ? IsStandingIdle(*target) : !target->IsOwnAndEngaged())
+        target->LookAt(this, true);
+}
+
+bool CHumanEntity::CanHitSeveral() const
+{
+    if (m_iTransformNpcId == 0)
+        return !IsOneOf(m_attackKind, AttackKind::Bow, AttackKind::Thrown, AttackKind::Fan,
+                        AttackKind::Charm);
+
+    const NpcTableRow* shape = NpcTable::Find(m_iTransformNpcId);
+    const NpcItemRow* weapon = shape ? g_pTableMgr->npcItems.Find(shape->equipment[0]) : nullptr;
+    return weapon && weapon->kind == kSpearItemKind;
+}
+
+void CHumanEntity::LaunchProjectile(int targetSid) const
+{
+    const float saddle = IsRiding() && m_pMount ? m_pMount->CModelEntity::GetHeight() / 2 : 0;
+    if (g_pHomingShotList)
+        g_pHomingShotList->Add(m_iSID, GetMidPos() + Vector3{0, CHomingShotList::kStartLift + saddle, 0},
+                               targetSid);
+}
+
+void CHumanEntity::FaceTarget(CLifeEntity& target)
+{
+    LookAt(&target, true);
+    if (target.IsPlayer() && !target.m_bNpcLook && IsStandingIdle(target))
+        target.LookAt(this, true);
+}
+
+bool CHumanEntity::IsStandingIdle(const CLifeEntity& character)
+{
+    return IsOneOf(character.GetClip(), character.GetStandClip(), character.GetGestureClip());
+}
+
+void CHumanEntity::ShakeCameraFor(const CLifeEntity& target) const
+{
+    const CHumanEntity* human = target.AsHuman();
+    const bool critical = target.GetHitStyle() || (IsMyPlayer() && human && human->m_iAttackStyle != 0);
+    if (critical && (IsMyPlayer() || target.IsMyPlayer()))
+        CGameProc::s_pEng->StartShake();
+}
+
+bool CHumanEntity::IsReportDue(int motionEvent) const
+{
+    return motionEvent == kLastEvent || m_iTransformNpcId != 0;
+}
+
+float CHumanEntity::GetSeatOffset() const
+{
+    return IsRiding() ? GetRideHeight() - GetHeight() / 2 : 0;
+}
+
+float CHumanEntity::GetSeatHeight() const
+{
+    return GetPosition().y + GetSeatOffset();
+}
+
+void CHumanEntity::SetHitHeight(float y)
+{
+    const float height = y - GetSeatOffset();
+    m_iHitHeight = height > GetTopPos().y ? kAboveHead : height > GetQuarterPos().y ? kBody : kLow;
+}
+
+void CHumanEntity::ShowDamage(int /*sid*/, int style)
+{
+    m_DamageTexts.Show(*this, style);
+}

@@ -1,0 +1,85 @@
+#include "data/ClassCode.h"
+#include "world/CurrentZone.h"
+#include "world/characters/LifeEntity.h"
+
+#include <algorithm>
+
+namespace
+{
+BuffKind KindOf(const BuffEntry& buff)
+{
+    return static_cast<BuffKind>(buff.row->kind);
+}
+
+// The kind that includes this one; the kind itself when there is none.
+BuffKind CombinedKindOf(BuffKind kind)
+{
+    switch (kind)
+    {
+    case BuffKind::Rooted:
+    case BuffKind::Silenced: return BuffKind::RootedAndSilenced;
+    case BuffKind::Confused:
+    case BuffKind::Blinded: return BuffKind::ConfusedAndBlinded;
+    default: return kind;
+    }
+}
+}  // namespace
+
+void CLifeEntity::AddBuff(const BuffEntry& buff)
+{
+    if (!buff.row)
+        return;
+
+    // The argument may be one of the entries that go.
+    const BuffEntry added = buff;
+    if (KindOf(added) == BuffKind::Form)
+        RemoveFormBuffs();
+    if (added.row->name == "NULL" || added.row->name == "null")
+        return;
+    if (IsMyPlayer() && KindOf(added) == BuffKind::Protection && IsFightingZone())
+        return;
+
+    m_buffs.push_back(added);
+    OnBuffAdded(added);
+}
+
+void CLifeEntity::SetBuffs(std::span<const BuffEntry> buffs)
+{
+    const std::vector<BuffEntry> added(buffs.begin(), buffs.end());
+    m_buffs.clear();
+    for (const BuffEntry& buff : added)
+        AddBuff(buff);
+}
+
+bool CLifeEntity::HasBuff(BuffKind kind) const
+{
+    return !m_buffs.empty() && (FindBuff(kind) || FindBuff(CombinedKindOf(kind)));
+}
+
+const BuffEntry* CLifeEntity::FindBuff(BuffKind kind) const
+{
+    const auto found = std::ranges::find(m_buffs, kind, KindOf);
+    return found == m_buffs.end() ? nullptr : &*found;
+}
+
+float CLifeEntity::GetBuffBonus(int which) const
+{
+    int thousandths = 0;
+    for (const BuffEntry& buff : m_buffs)
+    {
+        if (static_cast<size_t>(which) < buff.row->bonus.size())
+            thousandths += buff.row->bonus[static_cast<size_t>(which)];
+    }
+    return static_cast<float>(thousandths) * 0.001f;
+}
+
+uint8_t CLifeEntity::GetBuffForm() const
+{
+    const BuffEntry* form = IsClassLine4(m_iClass) ? FindBuff(BuffKind::Form) : nullptr;
+    return form ? form->row->classCode : 0;
+}
+
+void CLifeEntity::RemoveFormBuffs()
+{
+    std::erase_if(m_buffs, [](const BuffEntry& buff) { return KindOf(buff) == BuffKind::Form; });
+}

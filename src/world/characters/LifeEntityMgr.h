@@ -1,0 +1,167 @@
+#pragma once
+
+#include "base/Bytes.h"
+#include "world/characters/Action.h"
+
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+
+class CHumanEntity;
+class CLifeEntity;
+class CPlayer;
+struct AppearInfo;
+struct ItemInstance;
+struct PlayerAppearInfo;
+
+// What a floating damage number is about, which decides its look.
+enum class DamageCode
+{
+    None = 0,
+    PlayerSkill = 1,
+    NpcAttack = 2,
+    NpcSkill = 3,
+    PetAttack = 4,
+    PetSkill = 5,
+    OverTime = 6,
+};
+
+enum class TargetSearch
+{
+    Enemy = 0,
+    OwnSide = 3,
+    Any = 5,
+};
+
+// Owns the players, NPCs, houses and animals in view, and lists the local player among them. Pets and
+// companions have their own managers.
+class CLifeEntityMgr
+{
+public:
+    using Characters = std::map<int, CLifeEntity*>;
+
+    CLifeEntityMgr();
+    CLifeEntityMgr(const CLifeEntityMgr&) = delete;
+    CLifeEntityMgr& operator=(const CLifeEntityMgr&) = delete;
+    ~CLifeEntityMgr();
+
+    // Looking up
+
+    CLifeEntity* Find(int sid) const;
+    // Null also when the character is of another class.
+    CHumanEntity* FindHuman(int sid) const;
+    CPlayer* FindPlayer(int sid) const;
+    // By rising SID.
+    const Characters& All() const { return m_characters; }
+    // Walks from the start: to visit them all, use All.
+    CLifeEntity* GetAt(int index) const;
+    CLifeEntity* FindAfter(int sid) const;
+    // Of another player.
+    int FindSIDByTID(int tid) const;
+    CPlayer* FindPlayerByTID(int tid) const;
+    ShopState GetShopStateOf(int sid) const;
+    bool IsHostileNpc(int sid) const;
+    void CollectInRange(const Vector3& centre, float radius, std::set<int>& sids) const;
+    // The cone opens against the direction.
+    void CollectInCone(const Vector3& direction, const Vector3& origin, float radius,
+                       std::set<int>& sids) const;
+
+    // Membership. Nothing here deletes or drops the local player, and nothing takes its SID.
+
+    // Replaces whatever had the SID. Null when that is the local player.
+    CLifeEntity* Add(std::unique_ptr<CLifeEntity> character);
+    void Delete(int sid);
+    void Clear();
+    // Lists the local player under the new SID, which becomes its own.
+    void ChangeMySID(int oldSid, int newSid);
+    // Lists the local player under the SID that it has, and under no other.
+    void AddMyPlayer();
+    void RemoveMyPlayer();
+    bool AddOrUpdateNpc(const AppearInfo& info);
+    bool AddOrUpdatePlayer(PlayerAppearInfo info);
+
+    // Each frame (LifeEntityMgrFrame.cpp)
+
+    void Tick();
+    void UpdateFades();
+    void Render();
+    // The local player has entered this 32-unit cell. False for one outside the terrain.
+    bool SetVisibleCells(int cellX, int cellZ);
+
+    // Costly work waits here, and one record is served each frame.
+
+    // The whole body of a packet that brings a player into view or takes it away.
+    static void QueueRaw(Bytes packet);
+    static void QueueDeferred(int sid, uint8_t level, const ItemInstance& item);
+    static bool RemoveDeferred(int sid);
+    static void ClearRawQueue();
+    static void ClearDeferredQueue();
+
+    // Picking and the target (LifeEntityMgrTarget.cpp)
+
+    CLifeEntity* Pick(int x, int y);
+    int GetTargetSID() const { return m_targetSid; }
+    // Null also when the target is a pet or a companion.
+    CLifeEntity* GetTarget() const { return Find(m_targetSid); }
+    // kNoSid selects nothing.
+    void SelectTarget(int sid);
+    bool SelectNearestTarget(TargetSearch search);
+    // Gives the index of the colour, from 0 for far above the local player to 6 for far below.
+    int SetNameColourByLevel(CLifeEntity& character, int level) const;
+    void ShowDebugNameTags(GMMode mode);
+
+    // Acting on one character (LifeEntityMgrServices.cpp)
+
+    bool SetActionOf(int sid, const Action& action, bool toMount = false);
+    // False when the struck one is absent, or holds a hit result for the attacker.
+    bool ReactToHit(int attackerSid, int struckSid);
+    // Starts or ends meditation; `alternate` skips sitting down.
+    void SetStance(int sid, bool on, bool alternate);
+    void ShowDamageOf(int sid, int value);
+    void ShowDamageValue(int sid, int value);
+    void SetPKStateOf(int sid, int state, uint8_t side);
+    void SetShopStateOf(int sid, ShopState state, const std::string& title);
+    void RefreshEquipment(int sid);
+    void ApplyEquipment(int sid, const ItemInstance& item, int equipmentKind, int level, bool deferred);
+    bool OnLevelUp(int sid);
+    void SetStealthSeen(bool seen);
+    // The state is the gate's MP. Without hit points (`standing`) it counts as broken down.
+    void SetGateState(CLifeEntity& gate, int state, bool standing, bool quiet);
+    // -1 is a plain attack, and -2 damage over time.
+    static std::string GetSkillName(int skillId);
+    static DamageCode RelationCode(int attackerSid, int skillId);
+
+    bool m_bShowNames;
+
+private:
+    void ServeQueues();
+    void ShowHoverMark(CLifeEntity& character) const;
+    void UpdateMissedMark(CLifeEntity& character) const;
+    void MarkPicked(CLifeEntity& character) const;
+    void SelectCharacter(CLifeEntity& character);
+    void StartFirstAction(CPlayer& player, const PlayerAppearInfo& info, bool isNew);
+    bool IsMySid(int sid) const;
+    void Erase(int sid);
+
+    Characters m_characters;
+    std::map<int, std::unique_ptr<CLifeEntity>> m_owned;  // all but the local player
+    int m_targetSid = kNoSid;
+    float m_lastServed = -1;
+};
+
+inline CLifeEntityMgr* g_pLifeEntityMgr = nullptr;
+
+// A pet, or else a character of the manager: what can be attacked. Null when absent.
+CLifeEntity* FindCombatant(int sid);
+// The same, with companions.
+CLifeEntity* FindEntity(int sid);
+
+// The cone opens against the direction.
+bool IsInCone(const Vector3& point, const Vector3& direction, const Vector3& origin, float radius);
+
+// Starts the aura that the player's level earns, or stops them all.
+void UpdateLevelAura(CHumanEntity& player);
+
+// Tells the server that a hit of the local player, or of one of its pets, has been shown.
+void SendHitSync(int targetSid, int attackerSid, HitKind kind, int skillId = 0);

@@ -1,0 +1,273 @@
+#include "base/Clock.h"
+#include "base/Prefetch.h"
+#include "engine/character/CharacterCaches.h"
+#include "engine/world/J8Terrain.h"
+#include "packets/PacketHandler.h"
+#include "procedures/GameProc.h"
+#include "settings/OptionMgr.h"
+#include "windows/maps/UIOccupation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/GameEng.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/PlayerBody.h"
+#include "world/items/ItemInstance.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/RegionWindow.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr float kNameDistance = 20;
+constexpr float kOccupationDistance = 20;
+constexpr float kShadowDistance = 15;
+constexpr int kMaxShadows = 4;
+
+struct DeferredItem
+{
+    int sid;
+    uint8_t level;
+    ItemInstance item;
+};
+
+// Beyond these a queue is served at once, or a server that sends more than one a frame would fill the memory.
+constexpr size_t kMostRawPackets = 2048;
+constexpr size_t kMostDeferredItems = 16384;
+
+std::deque<Bytes> g_rawQueue;
+std::deque<DeferredItem> g_deferredQueue;
+
+template <class Record>
+Record TakeFront(std::deque<Record>& queue)
+{
+    Record record = std::move(queue.front());
+    queue.pop_front();
+    return record;
+}
+
+void ServeRawPacket()
+{
+    g_pPacketHandler->RunQueuedPacket(TakeFront(g_rawQueue));
+}
+
+void ServeDeferredItem(CLifeEntityMgr& characters)
+{
+    const DeferredItem record = TakeFront(g_deferredQueue);
+    characters.ApplyEquipment(record.sid, record.item, record.item.slot, record.level, false);
+}
+
+// Fetches the next character's body, and the one after that itself, which tells where its body is.
+void PrefetchAfter(CLifeEntityMgr::Characters::const_iterator entry, const CLifeEntityMgr::Characters& all)
+{
+    if (++entry == all.end())
+        return;
+    entry->second->Model().Prefetch();
+    if (++entry != all.end())
+        PrefetchBytes(entry->second, sizeof(CPlayer));
+}
+
+void UpdateSight(CLifeEntity& character, bool inSight)
+{
+    if (character.IsLeaving())
+        return;
+    if (inSight && !character.m_bVisible && character.IsFadingOut())
+        character.SetFadeState(FadeState::StartFadeIn);
+    else if (!inSight && character.m_bVisible && !character.IsFadingOut())
+        character.SetFadeState(FadeState::StartFadeOut);
+}
+
+void UpdateOccupation(const CLifeEntity& npc, float distance)
+{
+    CUIOccupation* window = g_pUIHandler->GetUIOccupation();
+    const bool near = distance < kOccupationDistance;
+    if (window->IsVisible() != near)
+        window->SetVisible(near);
+    if (near)
+        window->SetTarget(npc.GetSID());
+}
+
+void FadeMount(CPlayer& rider)
+{
+    CHumanEntity* mount = rider.GetMount();
+    if (!mount)
+        return;
+
+    if (mount->GetFadeState() == FadeState::Faded)
+        rider.Dismount(false);
+    else
+        mount->StepFade();
+}
+
+bool IsLeaping(const CLifeEntity& character)
+{
+    return character.GetClip() >= leap_clip::kStart && character.GetClip() <= leap_clip::kBack;
+}
+
+bool DeservesShadow(const CLifeEntity& character)
+{
+    return g_pOptionMgr->characterShadows && character.IsLifeNormal() && !IsLeaping(character) &&
+           character.m_iNPCType != NpcType::Gate &&
+           character.GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kShadowDistance;
+}
+
+void RemoveStalls(uint16_t key)
+{
+    for (StallRecord& stall : g_pMyPlayer->m_vecStalls)
+    {
+        if (stall.key != key)
+            continue;
+        for (FXRef& effect : stall.effects)
+            effect.Stop();
+    }
+    std::erase_if(g_pMyPlayer->m_vecStalls, [key](const StallRecord& stall) { return stall.key == key; });
+}
+}  // namespace
+
+void CLifeEntityMgr::QueueRaw(Bytes packet)
+{
+    g_rawQueue.push_back(std::move(packet));
+    if (g_rawQueue.size() > kMostRawPackets)
+        ServeRawPacket();
+}
+
+void CLifeEntityMgr::QueueDeferred(int sid, uint8_t level, const ItemInstance& item)
+{
+    g_deferredQueue.push_back({sid, level, item});
+    if (g_deferredQueue.size() > kMostDeferredItems)
+        ServeDeferredItem(*g_pLifeEntityMgr);
+}
+
+bool CLifeEntityMgr::RemoveDeferred(int sid)
+{
+    return std::erase_if(g_deferredQueue, [sid](const DeferredItem& record) { return record.sid == sid; }) >
+           0;
+}
+
+void CLifeEntityMgr::ClearRawQueue()
+{
+    g_rawQueue.clear();
+}
+
+void CLifeEntityMgr::ClearDeferredQueue()
+{
+    g_deferredQueue.clear();
+}
+
+void CLifeEntityMgr::ServeQueues()
+{
+    const float now = GetElapsedTime();
+    if (now <= m_lastServed)
+        return;
+
+    m_lastServed = now;
+    if (!g_rawQueue.empty())
+        ServeRawPacket();
+    else if (!g_deferredQueue.empty())
+        ServeDeferredItem(*this);
+}
+
+void CLifeEntityMgr::Tick()
+{
+    if (!g_pMyPlayer)
+        return;
+
+    const Vector3 centre = g_pMyPlayer->GetPosition();
+    const auto sight = static_cast<float>(g_pOptionMgr->CharacterSightDistance());
+    ServeQueues();
+    LoadNextQueuedFile();
+
+    // A tick may add and delete others, so the walk goes on by SID.
+    for (auto entry = m_characters.begin(); entry != m_characters.end();)
+    {
+        PrefetchAfter(entry, m_characters);
+        const int sid = entry->first;
+        CLifeEntity& character = *entry->second;
+        const float distance = character.IsMyPlayer() ? 0 : character.GetPosition().Distance(centre);
+
+        UpdateSight(character, distance <= sight);
+        if (m_bShowNames && !character.IsHouse() && (character.IsPlayer() || !character.HasCamp()))
+            character.m_bSelectMark = distance < kNameDistance;
+        if (character.m_iNPCType == NpcType::Occupation)
+            UpdateOccupation(character, distance);
+
+        character.Tick();
+        if (character.IsDead())
+            Delete(sid);
+        entry = m_characters.upper_bound(sid);
+    }
+}
+
+void CLifeEntityMgr::UpdateFades()
+{
+    for (auto entry = m_characters.begin(); entry != m_characters.end();)
+    {
+        const auto [sid, character] = *entry++;
+        CPlayer* player = character->AsPlayer();
+        if (player)
+            FadeMount(*player);
+        if (!character->IsPlayerNpcOrHouse())
+            continue;
+
+        if (character->GetFadeState() != FadeState::Faded)
+        {
+            const bool quick = character->m_bBlink && !character->HasBuff(BuffKind::Stealth);
+            if (character->StepFade(quick) && player)
+                player->CopyAlphaToStall();
+        }
+        else if (character->IsLeaving())
+        {
+            Delete(sid);
+        }
+        else
+        {
+            character->m_bVisible = false;
+        }
+    }
+}
+
+void CLifeEntityMgr::Render()
+{
+    if (!g_pMyPlayer)
+        return;
+
+    int roomLeft = CGameProc::s_pEng->GetCharacterLimit().value_or(INT_MAX);
+    int shadowsLeft = kMaxShadows;
+    for (auto entry = m_characters.begin(); entry != m_characters.end(); ++entry)
+    {
+        PrefetchAfter(entry, m_characters);
+        CLifeEntity* character = entry->second;
+        const bool limited =
+            character->GetKind() == EntityKind::Player || character->GetKind() == EntityKind::Pet;
+        if (limited && roomLeft-- <= 0)
+            continue;
+
+        bool& shadow = character->Model().GetOptions().castShadow;
+        if (character->IsMyPlayer())
+        {
+            shadow = !IsLeaping(*character);
+        }
+        else
+        {
+            shadow = shadowsLeft > 0 && DeservesShadow(*character);
+            shadowsLeft -= shadow;
+        }
+
+        if (character->IsMyPlayer() || !g_pMyPlayer->m_bTransformed)
+            character->Render();
+    }
+}
+
+bool CLifeEntityMgr::SetVisibleCells(int cellX, int cellZ)
+{
+    const std::optional<RegionWindow> window = RegionWindow::Around(cellX, cellZ);
+    if (!window)
+        return false;
+
+    for (const auto& [sid, character] : m_characters)
+    {
+        const CPlayer* player = character->AsPlayer();
+        if (player && player->m_wMarkId != CPlayer::kNoMark && !window->Contains(player->GetPosition()))
+            RemoveStalls(player->m_wMarkId);
+    }
+    return true;
+}

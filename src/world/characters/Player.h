@@ -1,0 +1,421 @@
+#pragma once
+
+#include "engine/core/J8LockedList.h"
+#include "world/characters/BodyScale.h"
+#include "world/characters/HumanEntity.h"
+#include "world/items/ItemInstance.h"
+
+class CMyPlayer;
+struct ItemTableRow;
+struct ModelPair;
+struct PlayerTableRow;
+
+// Bits of CPlayer::m_byCostumeMask: which costumes are shown in place of the equipment.
+namespace costume_bit
+{
+inline constexpr uint8_t kHead = 0x01;
+inline constexpr uint8_t kFace = 0x02;
+inline constexpr uint8_t kClothes = 0x04;
+inline constexpr uint8_t kSecondClothes = 0x08;
+inline constexpr uint8_t kBoots = 0x10;
+}  // namespace costume_bit
+
+// What a player does at a piece of house furniture.
+enum class HouseMotion
+{
+    None = 0,
+    Harvest = 1,
+    SecondHarvest = 2,
+    Sit = 3,
+    LieDown = 4,
+};
+
+enum class BodySize
+{
+    Plain = 0,
+    Marked = 1,  // the normal size, with an effect
+    Resized = 2,
+};
+
+// Whether the local player runs with its light step, and how well.
+enum class RunLevel
+{
+    None = 0,
+    Low = 1,
+    Middle = 2,
+    High = 3,
+};
+
+// The character of a human player.
+class CPlayer : public CHumanEntity
+{
+public:
+    static constexpr int kNoPKState = 10000;
+    static constexpr uint16_t kNoMark = 0xFFFF;
+
+    CPlayer();
+    ~CPlayer() override;
+
+    using CLifeEntity::AsPlayer;
+    CPlayer* AsPlayer() override { return this; }
+
+    // ---- Set-up (PlayerSetUp.cpp)
+
+    // Both fail without a class row or a name.
+    bool ApplyAppearInfo(const PlayerAppearInfo& info, bool keepModel);
+    bool ApplyCharacterInfo(const CharacterInfo& info, bool keepModel);
+    // With `force` the own guild window redraws an emblem that it shows already.
+    void SetMunpa(int guildId, bool force);
+    void RequestMunpaMark() const;
+    void SetPKState(int state, uint8_t side);
+    void SetAutoHunting(bool on);
+
+    // ---- Shapes other than its own (PlayerForms.cpp)
+
+    // Only the shape-shifting classes take a form.
+    void SetFormClass(int formClass, int classForTest = 0);
+    // Takes the form that the buffs give, with its equipment and clips, unless it has it already.
+    void RefreshForm();
+    virtual void ResetFormModel();
+    bool IsTransformed() const { return m_iTransformNpcId != 0; }
+    void TransformToNpc(int npcId) override;
+    void ReloadModel() override;
+
+    // Each steps through what the customisation manager offers, shows the result and returns its name.
+    std::string ChangeClass(int step);
+    std::string ChangeHead(int step);
+    std::string ChangeFace(int step);
+    std::string ChangeScale(int step);
+    void SetLook(int scaleStep, int32_t headId, int32_t faceId);
+
+    // ---- Equipment (PlayerEquipment.cpp, PlayerOutfit.cpp)
+
+    // What the class holds in a weapon slot that is empty.
+    static ItemInstance BareHands(int classCode, int slot);
+
+    // A record without an item empties the slot. Any other goes to the slot that it names.
+    void SetEquipRecord(int slot, const ItemInstance& record);
+    void RemoveEquipRecord(int slot);
+    const ItemInstance* FindEquipRecord(int slot) const;
+    void SetActiveWeaponSlot(int slot) override { m_iActiveWeaponSlot = slot; }
+
+    // Both ignore an item that fits neither the slot nor the class. The level chooses a weapon's shine.
+    // A deferred item reads no file: it appears once its files have been loaded.
+    void SetEquipPart(const ItemInstance& item, int slot, int level, bool deferred);
+    void SetEquipPartAny(const ItemInstance& item, int slot, int level);
+    void ResetEquipPart(int slot);
+    // Shows the slot's record again. For a body slot it returns the upgrade count of what it shows.
+    int LoadEquipPart(int slot, int level = 0);
+    void LoadEquipPartDeferred(int slot, int level);
+    // Puts on what the local player wears.
+    void RefreshMyEquipment();
+    void RefreshWeaponPose();
+    // False when there was a guild costume to put the emblem on.
+    bool ApplyGuildCostumeEmblem();
+
+    // ---- Size (PlayerScale.cpp)
+
+    // Returns the factor, or 0 when nothing changed.
+    float SetScaleStep(int8_t step);
+    void RefreshScale();
+    int8_t GetZoneScaleStep() const;
+    void KeepNaturalScaleStep() { m_byNaturalScaleStep = m_byScaleStep; }
+    // Shows a size state. The caller has stored it in m_iSizeState.
+    void ApplySizeState(int code);
+    bool IsEnlarged() const { return m_iSizeState > kLastPlainSizeState; }
+    void SetBodySize(BodySize kind, uint8_t percent);
+
+    // ---- Riding (PlayerRiding.cpp)
+
+    // Mounts the pet that it wears, if that is one to ride.
+    void RefreshPet();
+    void MountPet(const AppearInfo& pet);
+    void StartDismount();
+    void Dismount(bool keepRiding);
+    // Slows the local player down to what its zone allows.
+    void ApplyZoneMoveRule();
+    // What the local player's light step gives.
+    static RunLevel GetLearnedRunLevel();
+    void SetRunLevel(RunLevel level, bool running);
+    void SetPosition(const Vector3& position) override;
+    void SetLeaving(bool leaving) override;
+
+    // ---- The stall and the carried object (PlayerShop.cpp)
+
+    void SetShopState(ShopState state, const std::string& title);
+    bool IsKeepingShop() const
+    {
+        return m_iShopState == ShopState::Selling || m_iShopState == ShopState::Preparing;
+    }
+    void ShowMarketStall(bool on);
+    bool IsStallShown() const { return m_pStallChr != nullptr; }
+    void CopyAlphaToStall();
+    void ShowCarriedObject(bool on);
+    bool IsCarrying() const { return m_bCarryShown; }
+
+    // ---- Each frame (PlayerFrame.cpp, PlayerLabels.cpp, PlayerEffects.cpp)
+
+    void Tick() override;
+    void Render() override;
+    void PlaceLabels() override;
+    void StartStateFX(StateSlot slot) override;
+    // NOLINTNEXTLINE(bugprone-parent-virtual-call): the parent's is a row of the NPC table
+    float GetHeight() const override { return CModelEntity::GetHeight(); }
+
+    // ---- Clips (PlayerClips.cpp). A player walks with GetRunClip and runs with GetPlayerRunClip.
+
+    bool IsAttackClip(int clip) const override;
+    int GetStandClip() const override;
+    int GetGestureClip() const override;
+    int GetRunClip() const override;
+    int GetPlayerRunClip() const;
+    int GetAttackClip() override;
+    int GetHitClip() override;
+    int GetDrawWeaponClip() const override;
+    int GetSheatheWeaponClip() const override;
+    int GetGuardClip() const override;
+    int GetFallClip() const override;
+    int GetReadyClip() const override;
+    int GetCriticalAttackClip() const override;
+    int GetSkillClip() const override;
+
+    // ---- Motions (PlayerMotion.cpp)
+
+    void PlayClip(const ClipEntry& entry) override;
+    // A seat is taken once the player stands on the cell of the furniture.
+    void DoHouseMotion(HouseMotion kind, int furnitureSid, float yaw);
+
+    // ---- Falling (PlayerMovement.cpp)
+
+    // One frame of it; true on landing.
+    bool UpdateFall(Vector3& position);
+    // Whether the ground is more than a step down all round.
+    bool IsAboveGround(const Vector3& position, float height) const;
+
+    // ---- Fighting
+
+    int GetHitEffectColumn(size_t column) const override;
+    // Which blow of the combination comes next.
+    void SetAttackCombo(uint8_t blow);
+    float GetAttackInterval() const override;
+    int GetMissileID() const override;
+
+    const PlayerTableRow* m_pClassRow = nullptr;
+    PlayerInfo m_info;
+    int m_iJob = 0;
+    uint8_t m_byLook = 0;
+    uint8_t m_byForm = 0;  // the class whose shape it has taken
+    int m_iGMEffect = -1;  // 1: a visible game master shows its effect
+
+    int m_iActiveWeaponSlot = 3;
+    int m_iAppearWeaponSlot = 3;  // as the server last reported it
+    uint8_t m_byCostumeMask = 0;
+    bool m_bShowEquip0 = true;  // otherwise the head shows its own look,
+    bool m_bShowEquip1 = true;  // and the face
+    int32_t m_iLookItem0 = 0;
+    int32_t m_iLookItem1 = 0;
+
+    int8_t m_byScaleStep = 0;
+    int8_t m_byNaturalScaleStep = 0;  // before the zone, the rank and the size state change it
+    int m_iSizeState = 0;
+    BodySize m_bodySize = BodySize::Plain;
+    uint8_t m_byBodyPercent = 0;
+
+    int m_iMunpaId = kNoGuild;
+    int m_iMunpaMarkVer = 0;
+    uint8_t m_byGuildGrade = 0;  // the faction
+    uint8_t m_byPlateMark = 0;
+    int m_iPKState = kNoPKState;
+    uint8_t m_byPKSide = 0;
+    int m_iRankValue = 6;  // the place of the PK state among the ranks
+    bool m_bAutoHunting = false;
+
+    ShopState m_iShopState = ShopState::None;
+    std::string m_strShopTitle;
+    bool m_wShopTitleDouble = false;  // the large title, and the fine stall
+    bool m_bShopEffect = false;
+    uint16_t m_wMarkId = kNoMark;  // of the board game that it plays
+    uint8_t m_byMarkKind = 0;      // 1: with the second colour
+
+    bool m_bActionLoop = false;  // meditating
+    RunLevel m_iMyMoveMode = RunLevel::None;
+    Vector3 m_vJumpTarget;  // where another player's light step ends
+    bool m_bArrived = false;
+    bool m_bFalling = false;
+    bool m_bSwimming = false;
+
+protected:
+    void ProcessMotion() override;
+    void StartMove(bool interrupt) override;
+    void MoveUpdate() override;
+    void OnMotionChanged(Motion next) override;
+    void StartAttack(bool ready, int kind) override;
+    void Die() override;
+    void TickDeath() override;
+    void TickKnockMove() override;
+    std::optional<Vector3> GetStateAnchor(StateAnchor anchor) const override;
+    // One step towards the action's point. True when it is refused.
+    virtual bool FollowGround(Vector3& position);
+
+    void EndMeditation();
+    // Loads the model of the class row and dresses it.
+    void RebuildBody();
+    void StartRunTrail();
+    // Of the local player, once it has mastered its light step.
+    void StartArtAfterimage();
+
+    uint8_t m_byAttackCombo = 0;
+    bool m_bLanding = false;  // of a light step
+
+private:
+    static constexpr int kLastPlainSizeState = 200;
+
+    enum class Loading
+    {
+        AtOnce,
+        Deferred,
+    };
+
+    struct BodySlot;
+
+    struct PendingPart
+    {
+        LoadRequest::Kind kind = LoadRequest::Kind::Part;
+        int index = 0;
+        std::string fileName{};
+        int level = 0;
+    };
+
+    struct PendingSeat
+    {
+        ActionType action = ActionType::Sit;
+        int furnitureSid = kNoSid;
+        float yaw = 0;
+    };
+
+    // PlayerSetUp.cpp
+    // True when the model is still an NPC's.
+    bool BeginSetUp();
+    bool ChooseClassRow(int classCode);
+    void LoadClassModel();
+    void AllocEquipmentSlots();
+    void CopyAppearInfo(const PlayerAppearInfo& info);
+    void CopyCharacterInfo(const CharacterInfo& info);
+    void ApplyGuild(const PlayerAppearInfo& info);
+    void ApplyPlace(const PlayerAppearInfo& info);
+    void StopRankEffects();
+
+    // PlayerForms.cpp
+    void SwapModel(const std::string& fileName);
+    void RestartWith(ActionType action);
+
+    // PlayerEquipment.cpp
+    void Equip(const ItemInstance& item, const ItemTableRow& row, int slot, int level, Loading loading);
+    bool IsSpareWeaponSlot(int slot) const;
+    bool WearsMyItems() const { return IsMyPlayer() || m_bDressedAsMyPlayer; }
+    void ShowEquipment();
+
+    // PlayerOutfit.cpp
+    bool CanShowSlot(int slot) const;
+    const ItemInstance* FindShownItem(const BodySlot& body) const;
+    int32_t GetOwnLook(const BodySlot& body) const;
+    const ModelPair* ChooseBodyPair(const ItemTableRow* row, const BodySlot& body) const;
+    void ShowBodyPair(const ItemTableRow* row, const BodySlot& body, Loading loading);
+    void ShowEmblem(const ItemTableRow& costume);
+    const std::string& GetDefaultPart(int index) const;
+    void ShowWeapon(int slot, int level, Loading loading);
+    void ShowWeaponParts(const ItemTableRow& row, int level, Loading loading);
+    void ShowWeaponPlugs(const ItemTableRow& row, int level, Loading loading);
+    void FillEmptyHands();
+    void RestoreWeaponGlow();
+    void PutPart(int index, const std::string& fileName, Loading loading, int level = 0);
+    // Null while it waits for its file.
+    CJ8CPlug* PutPlug(int index, const std::string& fileName, Loading loading, int level);
+    void DropPending(LoadRequest::Kind kind, int index);
+    void TickPendingParts();
+    bool TryPending(const PendingPart& pending);
+
+    // PlayerScale.cpp
+    void SetBaseScale(const Vector3& scale);
+    void SetNaturalScaleStep(int step);
+    void ApplyNpcScale();
+    void ScaleMount();
+
+    // PlayerRiding.cpp
+    void MountStart();
+    void MountHold();
+    void MountJump();
+    void DismountJump();
+    bool StartMountingJump(int clip);
+    void PlayMountClip();
+    void RenderMount();
+
+    // PlayerShop.cpp
+    CUISignBoard& GetShopTitle();
+    void HideShopTitles();
+    void TickCarriedObject();
+    static void TickProp(CJ8Chr& prop);
+
+    // PlayerFrame.cpp
+    void TickPendingSeat();
+    void TickIdleGesture();
+    void UpdateIdleTime(Motion next);
+    void RestartIdleTime();
+    void RenderFigure();
+    static bool IsInView(const CJ8Chr& model);
+
+    // PlayerLabels.cpp
+    void PlaceShopTitle(Point foot);
+    void PlacePlate(ScreenSpot spot);
+    void HideLabels();
+
+    // PlayerEffects.cpp
+    void RestartAtFeet(StateSlot slot, int effect);
+    void PlaceStateEffects();
+    void PlaceBodySizeEffect(CJ8FXBundle& effect) const;
+    // False when there is none.
+    bool TickMoveTrail();
+    int GetTileValue() const;
+    void TickWaterEffect();
+    // Dust or ripples, as the ground is.
+    CJ8FXBundle* StartGroundEffect() const;
+
+    // PlayerMotion.cpp
+    int OwnOrNpcClip(int own, int npc) const { return IsTransformed() ? npc : own; }
+    void ProcessPastime();
+    void ProcessMountMotion();
+    void StartMeditation();
+    void ProcessLeap();
+    void PlaceStone() const;
+    void StartLightStep();
+
+    // PlayerMovement.cpp
+    void FollowOwnMove(CMyPlayer& me);
+    void SlowToWalk(CMyPlayer& me, const Vector3& heading);
+    void Arrive();
+    void TickFootsteps();
+    // False when the water is refused.
+    bool SetSwimming(bool swimming);
+    void FlyLightStep(Vector3 position, const Vector3& target);
+    void EndLightStep(Vector3 position);
+
+    int m_modelClass = kNoClass;           // whose model is loaded
+    std::vector<ItemInstance> m_vecEquip;  // at most one for a slot
+    std::vector<PendingPart> m_lstPendingPart;
+    bool m_bDressedAsMyPlayer = false;  // a preview of the local player
+
+    Vector3 m_vBaseScale{1, 1, 1};  // what a body size is a percentage of
+    Vector3 m_vMountBaseScale{1, 1, 1};
+    bool m_bSizeStateShown = false;
+    std::optional<int> m_iPKFxPlug;
+
+    std::unique_ptr<CJ8Chr> m_pStallChr;
+    std::unique_ptr<CJ8Chr> m_pCarryChr;
+    bool m_bCarryShown = false;
+    UIPtr<CUISignBoard> m_pShopTitleDouble;
+
+    std::optional<PendingSeat> m_pendingSeat;
+    std::optional<float> m_fIdleSince;
+    int m_iIdleDelay = 0;  // seconds to the next gesture
+    FXRef m_hGroundFx;
+};

@@ -1,0 +1,177 @@
+#include "data/ClassCode.h"
+#include "data/CustomizeMgr.h"
+#include "data/TableMgr.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/Player.h"
+#include "world/characters/PlayerBody.h"
+#include "world/items/ItemSlots.h"
+
+// ---- The forms of the shape-shifting classes
+
+void CPlayer::SetFormClass(int formClass, int classForTest)
+{
+    if (!IsClassLine4(classForTest != 0 ? classForTest : m_iClass))
+        return;
+
+    m_byForm = static_cast<uint8_t>(formClass);
+    m_pClassRow = PlayerTable::Find(m_byForm);
+    if (!m_pClassRow)
+        m_pClassRow = PlayerTable::Find(m_iClass);
+}
+
+void CPlayer::RefreshForm()
+{
+    if (!IsClassLine4(m_iClass) || IsTransformed() || GetBuffForm() == m_byForm)
+        return;
+
+    SetFormClass(GetBuffForm());
+    ShowEquipment();
+    QueueMotion(Motion::ResetForm, m_motionQueue.empty() || m_motionQueue.front().motion == Motion::None);
+}
+
+void CPlayer::ResetFormModel()
+{
+    if (!m_pClassRow || IsTransformed())
+        return;
+
+    const bool hasOtherModel = m_pClassRow->id != m_modelClass;
+    if (hasOtherModel)
+        RebuildBody();
+    else if (m_byForm == 0)
+        return;
+
+    m_bAdvanceNow = true;
+    if (m_clipQueue.empty())
+    {
+        QueueClip({GetStandClip()});
+        m_motion.motion = Motion::None;
+    }
+}
+
+// ---- The shape of an NPC
+
+void CPlayer::TransformToNpc(int npcId)
+{
+    const NpcTableRow* npc = npcId != 0 ? NpcTable::Find(npcId) : nullptr;
+    m_iTransformNpcId = npc ? npcId : 0;
+    m_bNpcLook = npc != nullptr;
+    if (!npc)
+        return;
+
+    SwapModel(npc->modelFile);
+    m_modelClass = kNoClass;
+    m_chr.PartAlloc(1);
+    m_chr.PartSet(0, npc->parts[0]);
+    // They are only for show: the player goes on fighting as its own weapon says.
+    HoldWeaponsOf(*npc);
+    ApplyNpcScale();
+
+    RestartWith(ActionType::Stand);
+    QueueClip({GetStandClip()});
+}
+
+void CPlayer::ReloadModel()
+{
+    TransformToNpc(0);
+    if (!m_pClassRow)
+        return;
+
+    RebuildBody();
+    const bool alive = m_iHP > 0;
+    SetActionState(alive ? ActionState::Standing : ActionState::Dying);
+    RestartWith(alive ? ActionType::Stand : ActionType::Die);
+
+    auto* window = IsMyPlayer() && g_pUIHandler ? g_pUIHandler->Existing<CUICharacterInfo>() : nullptr;
+    if (window && window->GetWeaponSide() != 0)
+        window->SelectWeaponSide(window->GetWeaponSide());
+}
+
+void CPlayer::SwapModel(const std::string& fileName)
+{
+    const Vector3 position = GetPosition();
+    const Quaternion rotation = m_chr.GetRot();
+    const float alpha = GetAlpha();
+
+    m_chr.SetResourceSet(ResourceSet::Kept);
+    LoadModel(fileName);
+    m_chr.PosSet(position);
+    m_chr.RotSet(rotation);
+    m_chr.ReCalcMatrix();
+    SetAlpha(alpha);
+
+    // Neither what was playing nor what was waited for belongs to the new model.
+    m_clip = {};
+    m_lstPendingPart.clear();
+}
+
+void CPlayer::RebuildBody()
+{
+    LoadClassModel();
+    for (int index = 0; const std::string& file : m_pClassRow->parts)
+        m_chr.PartSet(index++, file);
+
+    if (WearsMyItems())
+        RefreshMyEquipment();
+    else
+        ShowEquipment();
+    RefreshWeaponPose();
+    StopRankEffects();
+    SetPKState(m_iPKState, m_byPKSide);
+}
+
+void CPlayer::RestartWith(ActionType action)
+{
+    ClearMotionQueue();
+    ClearClipQueue();
+    SetAction({action});
+    UpdateMotion();
+}
+
+// ---- Choosing a look
+
+std::string CPlayer::ChangeClass(int step)
+{
+    CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeClass(m_iClass, step);
+    m_iClass = choice.value;
+    m_byForm = 0;
+    if (ChooseClassRow(m_iClass))
+    {
+        m_vecEquip.clear();
+        RebuildBody();
+        RestartWith(ActionType::Stand);
+    }
+    return std::move(choice.text);
+}
+
+std::string CPlayer::ChangeHead(int step)
+{
+    CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeHead(m_iLookItem0, step);
+    m_iLookItem0 = choice.value;
+    LoadEquipPart(item_slot::kHead);
+    return std::move(choice.text);
+}
+
+std::string CPlayer::ChangeFace(int step)
+{
+    CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeFace(m_iLookItem1, step);
+    m_iLookItem1 = choice.value;
+    LoadEquipPart(item_slot::kFace);
+    return std::move(choice.text);
+}
+
+std::string CPlayer::ChangeScale(int step)
+{
+    CCustomizeMgr::Choice choice = CCustomizeMgr::ChangeScale(m_byNaturalScaleStep, step);
+    SetNaturalScaleStep(choice.value);
+    return std::move(choice.text);
+}
+
+void CPlayer::SetLook(int scaleStep, int32_t headId, int32_t faceId)
+{
+    SetNaturalScaleStep(scaleStep);
+    m_iLookItem0 = headId;
+    m_iLookItem1 = faceId;
+    LoadEquipPart(item_slot::kHead);
+    LoadEquipPart(item_slot::kFace);
+}

@@ -1,0 +1,137 @@
+#include "base/Clock.h"
+#include "base/Random.h"
+#include "engine/world/ProjectShadow.h"
+#include "procedures/GameProc.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/movement/GridCell.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+// The pause before a gesture is drawn from below the longest; one that is too short becomes the longest.
+constexpr int kLongestIdleDelay = 20;
+constexpr int kShortestIdleDelay = 10;
+
+constexpr ColorF kEnlargedTint{-0.3f, -0.3f, -0.3f, 1};
+
+bool IsIdle(Motion motion)
+{
+    return motion == Motion::Stand || motion == Motion::DrawWeapon || motion == Motion::SheatheWeapon;
+}
+}  // namespace
+
+void CPlayer::Tick()
+{
+    if (!CGameProc::IsInMainGame())
+        return CHumanEntity::Tick();
+
+    TickPendingSeat();
+    if (m_pStallChr)
+    {
+        TickProp(*m_pStallChr);
+        TickBalloon();
+        return;
+    }
+
+    TickPendingParts();
+    CHumanEntity::Tick();
+    TickWaterEffect();
+    PlaceStateEffects();
+    if (m_bCarryShown)
+        TickCarriedObject();
+    TickIdleGesture();
+}
+
+void CPlayer::TickPendingSeat()
+{
+    if (!m_pendingSeat)
+        return;
+
+    const PendingSeat seat = *m_pendingSeat;
+    const CLifeEntity* furniture = g_pLifeEntityMgr->Find(seat.furnitureSid);
+    if (furniture && GridCellCentre(furniture->GetPosition()).Flat() != GetPosition().Flat())
+        return;
+
+    m_pendingSeat.reset();
+    if (furniture)
+    {
+        SetYaw(seat.yaw, true);
+        g_pLifeEntityMgr->SetActionOf(m_iSID, {seat.action});
+    }
+}
+
+void CPlayer::TickIdleGesture()
+{
+    if (!g_pMyPlayer || !m_fIdleSince)
+        return;
+
+    if (m_iIdleDelay < kShortestIdleDelay)
+        m_iIdleDelay = kLongestIdleDelay;
+    if (GetElapsedTime() > *m_fIdleSince + static_cast<float>(m_iIdleDelay))
+    {
+        QueueClip({.clip = GetGestureClip(), .interrupt = true});
+        RestartIdleTime();
+    }
+}
+
+void CPlayer::UpdateIdleTime(Motion next)
+{
+    if (!g_pMyPlayer || IsIdle(next) == IsIdle(GetMotion()))
+        return;
+
+    if (IsIdle(next))
+        RestartIdleTime();
+    else
+        m_fIdleSince.reset();
+}
+
+void CPlayer::RestartIdleTime()
+{
+    m_fIdleSince = GetElapsedTime();
+    m_iIdleDelay = Random::Below(kLongestIdleDelay);
+}
+
+void CPlayer::Render()
+{
+    if (!CGameProc::IsInMainGame())
+        return CHumanEntity::Render();
+    if (m_bHidden)
+        return HideLabels();
+
+    const bool hidesShadow =
+        m_actionState == ActionState::LightStep && g_pProjectShadow && g_pProjectShadow->IsEnabled();
+    if (hidesShadow)
+        g_pProjectShadow->Disable();
+
+    RenderFigure();
+
+    if (hidesShadow)
+        g_pProjectShadow->SetEnabled(true);
+    if (IsMyPlayer() && !g_pMyPlayer->m_bTransformed)
+        m_bSelectMark = true;
+}
+
+void CPlayer::RenderFigure()
+{
+    if (IsEnlarged())
+        m_chr.SetDiffuse(kEnlargedTint);
+
+    if (m_pStallChr)
+    {
+        if (IsInView(*m_pStallChr))
+            m_pStallChr->Render();
+        PlaceLabels();
+    }
+    else
+        CHumanEntity::Render();
+
+    if (m_bCarryShown && IsInView(m_chr))
+        m_pCarryChr->Render();
+    if (m_pMount)
+        RenderMount();
+}
+
+bool CPlayer::IsInView(const CJ8Chr& model)
+{
+    return model.GetLevel() != CJ8Chr::kCulled && model.Primary().clip;
+}

@@ -1,0 +1,92 @@
+#include "windows/items/UIPersonShop.h"
+#include "windows/shell/UIHandler.h"
+#include "world/overhead/UISelectEntity.h"
+#include "world/overhead/UISignBoard.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr float kAboveHead = 0.2f;
+constexpr float kAboveRider = 1;
+
+constexpr float kTitleDistance = 20;
+constexpr int kSmallTitleLift = 70;  // pixels
+constexpr int kLargeTitleLift = 80;
+constexpr int kBrowsedTitleLayer = 7;
+
+bool IsBeingBrowsed(int sid)
+{
+    const CUIPersonShop* shop = g_pUIHandler ? g_pUIHandler->Existing<CUIPersonShop>() : nullptr;
+    return shop && shop->GetOwnerId() == sid;
+}
+}  // namespace
+
+void CPlayer::PlaceLabels()
+{
+    if (!IsMyPlayer() && !IsInView(m_pStallChr ? *m_pStallChr : m_chr))
+    {
+        HideLabels();
+        if (IsTargetOutOfSight())
+            DropSelection();
+        return;
+    }
+
+    Vector3 anchor = GetTopPos();
+    if (IsKeepingShop())
+        anchor = m_pStallChr ? m_pStallChr->GetPos() : GetPosition();
+    anchor.y += kAboveHead + (IsRiding() ? kAboveRider : 0);
+
+    const std::optional<ScreenSpot> spot = ProjectToScreen(anchor);
+    if (!spot)
+        HideLabels();
+    else if (m_iShopState == ShopState::Selling)
+        PlaceShopTitle(spot->point);
+    else if (m_iShopState != ShopState::Preparing)
+        PlacePlate(*spot);
+    else if (m_pSelectEntity && m_pSelectEntity->IsVisible())
+        m_pSelectEntity->ShowNameAt(spot->point);
+}
+
+void CPlayer::PlaceShopTitle(Point foot)
+{
+    Hide(m_pSelectEntity.get());
+
+    CUISignBoard& title = GetShopTitle();
+    const int layer = IsBeingBrowsed(m_iSID) ? kBrowsedTitleLayer : CUISignBoard::kLayer;
+    if (title.GetLayer() != layer)
+        title.SetLayer(layer);
+
+    foot.y -= m_wShopTitleDouble ? kLargeTitleLift : kSmallTitleLift;
+    title.PlaceAt(foot);
+    title.SetVisible(g_pMyPlayer && GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kTitleDistance);
+    PlaceBalloon({foot.x, foot.y - title.GetHeight()});
+}
+
+void CPlayer::PlacePlate(ScreenSpot spot)
+{
+    HideShopTitles();
+    if (HasRunningLabel() || IsBalloonUp())
+        m_bSelectMark = true;
+
+    PlaceFightLabels(spot);
+    if (m_bSelectMark && m_pSelectEntity)
+    {
+        if (m_iMunpaId != kNoGuild)
+            m_pSelectEntity->SetMunpa(m_iMunpaId, false);
+        m_pSelectEntity->ShowBars(m_iBarMode);
+        m_pSelectEntity->SetMarks(m_byPlateMark);
+        m_pSelectEntity->ShowNameAt(spot.point);
+        spot.point.y -= m_pSelectEntity->GetNameBottom();
+    }
+    else
+        Hide(m_pSelectEntity.get());
+
+    m_noteLabel.Place(spot);
+    PlaceBalloon(spot.point);
+}
+
+void CPlayer::HideLabels()
+{
+    HideOverheads();
+    Hide(m_pShopTitleDouble.get());
+}

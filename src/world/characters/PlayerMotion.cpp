@@ -1,0 +1,330 @@
+#include "base/Clock.h"
+#include "data/ClassCode.h"
+#include "data/TableMgr.h"
+#include "engine/fx/J8FXBundle.h"
+#include "engine/world/Tile.h"
+#include "settings/OptionMgr.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/PlayerBody.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int kComboLength = 4;
+
+// From Motion::FirstEmote on.
+constexpr std::array kEmoteClips{27, 9,  10, 11, 12, 13,  14,  15,  16, 17,
+                                 18, 28, 29, 67, 68, 134, 135, 145, 146};
+constexpr int kCheerClip = 750;
+
+constexpr int kSitDownClip = 351;
+constexpr int kMeditateClip = 352;
+constexpr int kGetUpClip = 353;
+
+struct ClassEffect
+{
+    int classCode;
+    int effect;
+};
+constexpr ClassEffect kMeditationEffects[] = {{50, 40006}, {51, 40007}, {52, 40005}, {53, 40001},
+                                              {54, 40000}, {56, 40003}, {57, 40002}, {59, 40004}};
+
+constexpr int kRunTrailEffect = 20202;
+constexpr int kLightStepTrailEffect = 20203;
+constexpr int kAfterimageArtLevel = 12;
+
+// What a leap leaves on a game board.
+constexpr int kFirstStoneEffect = 310016;
+constexpr int kSecondStoneEffect = 310017;
+constexpr float kStoneScale = 0.6f;
+
+// Work and rest at house furniture: three clips in a row.
+struct FurnitureMotion
+{
+    Motion motion;
+    ActionState state;
+    int firstClip;
+};
+constexpr FurnitureMotion kFurnitureMotions[] = {
+    {Motion::Harvest, ActionState::Harvesting, 726},
+    {Motion::SecondHarvest, ActionState::SecondHarvesting, 729},
+    {Motion::Sit, ActionState::Sitting, 735},
+    {Motion::LieDown, ActionState::LyingDown, 738},
+};
+
+bool IsTravel(Motion motion)
+{
+    return motion == Motion::Walk || motion == Motion::Move || motion == Motion::LightStep;
+}
+}  // namespace
+
+void CPlayer::PlayClip(const ClipEntry& entry)
+{
+    ClipEntry played = entry;
+    if (entry.clip == kLyingClip)
+    {
+        played.clip = GetFallClip();
+        played.holdTime = GetClipLength(played.clip);
+    }
+    CHumanEntity::PlayClip(played);
+
+    if (IsRiding() && m_pMount)
+        PlayMountClip();
+}
+
+void CPlayer::ProcessMotion()
+{
+    CHumanEntity::ProcessMotion();
+
+    switch (GetMotion())
+    {
+    case Motion::Chase: return BeginAction(ActionState::Chasing);
+    case Motion::Follow: return BeginAction(ActionState::Moving);
+    case Motion::DrawWeapon: return QueueClip({GetDrawWeaponClip()});
+    case Motion::SheatheWeapon: return QueueClip({GetSheatheWeaponClip()});
+    case Motion::MountStart:
+    case Motion::MountHold:
+    case Motion::MountJump:
+    case Motion::DismountJump: return ProcessMountMotion();
+    case Motion::LightStep: return StartLightStep();
+    case Motion::StartMeditation: return StartMeditation();
+    case Motion::Meditate: return QueueClip({OwnOrNpcClip(kMeditateClip, npc_clip::kStand)});
+    case Motion::EndMeditation: return EndMeditation();
+    case Motion::LeapStart:
+    case Motion::LeapOut:
+    case Motion::LeapStrike:
+    case Motion::LeapBack: return ProcessLeap();
+    case Motion::ResetForm: return ResetFormModel();
+    case Motion::Cheer: return QueueClip({kCheerClip});
+    default: return ProcessPastime();
+    }
+}
+
+void CPlayer::ProcessPastime()
+{
+    const Motion motion = GetMotion();
+    const auto emote = static_cast<size_t>(static_cast<int>(motion) - static_cast<int>(Motion::FirstEmote));
+    if (emote < kEmoteClips.size() && !(motion == Motion::FirstEmote && IsTransformed()))
+        QueueClip({kEmoteClips[emote]});
+
+    const auto furniture = std::ranges::find(kFurnitureMotions, motion, &FurnitureMotion::motion);
+    if (furniture == std::end(kFurnitureMotions))
+        return;
+
+    SetActionState(furniture->state);
+    for (const int step : {0, 1, 2})
+        QueueClip({furniture->firstClip + step});
+}
+
+void CPlayer::DoHouseMotion(HouseMotion kind, int furnitureSid, float yaw)
+{
+    if (kind == HouseMotion::Sit || kind == HouseMotion::LieDown)
+        m_pendingSeat = {kind == HouseMotion::Sit ? ActionType::Sit : ActionType::LieDown, furnitureSid, yaw};
+    else if (kind == HouseMotion::Harvest || kind == HouseMotion::SecondHarvest)
+    {
+        g_pLifeEntityMgr->SetActionOf(
+            m_iSID, {kind == HouseMotion::Harvest ? ActionType::Harvest : ActionType::SecondHarvest});
+        if (IsMyPlayer())
+            g_pMyPlayer->StartHarvest(furnitureSid);
+        SetYaw(yaw, true);
+    }
+}
+
+void CPlayer::ProcessMountMotion()
+{
+    if (IsTransformed())
+        return;
+
+    switch (GetMotion())
+    {
+    case Motion::MountStart: return MountStart();
+    case Motion::MountHold: return MountHold();
+    case Motion::MountJump: return MountJump();
+    default: return DismountJump();
+    }
+}
+
+// ---- Meditation
+
+void CPlayer::StartMeditation()
+{
+    if (IsKeepingShop())
+        return;
+
+    SetActionState(ActionState::Meditating);
+    const auto aura =
+        std::ranges::find(kMeditationEffects, GetUnpromotedClass(m_iClass), &ClassEffect::classCode);
+    if (aura == std::end(kMeditationEffects))
+        return;
+
+    if (AreEffectsOn())
+        RestartAtFeet(StateSlot::Meditation, aura->effect);
+    QueueClip({OwnOrNpcClip(kSitDownClip, npc_clip::kStand)});
+}
+
+void CPlayer::EndMeditation()
+{
+    StopStateFX(StateSlot::Meditation);
+    if (IsTransformed())
+        QueueMotion(Motion::Stand);
+    else
+        QueueClip({kGetUpClip});
+}
+
+// ---- The leap on to a game board and back
+
+void CPlayer::ProcessLeap()
+{
+    switch (GetMotion())
+    {
+    case Motion::LeapStart:
+        m_actionInProgress = m_action;
+        m_vMoveStart = GetPosition();
+        return QueueClip({OwnOrNpcClip(leap_clip::kStart, npc_clip::kWalk)});
+    case Motion::LeapOut:
+        m_chr.GetOptions().castShadow = false;
+        SetActionState(ActionState::Leaping);
+        return QueueClip({OwnOrNpcClip(leap_clip::kOut, npc_clip::kStand)});
+    case Motion::LeapStrike:
+        PlaceStone();
+        return QueueClip({OwnOrNpcClip(leap_clip::kStrike, npc_clip::kFirstAttack + 1)});
+    default:
+        BeginAction(ActionState::Leaping);
+        m_fMoveStart = GetElapsedTime();
+        return QueueClip({OwnOrNpcClip(leap_clip::kBack, npc_clip::kWalk)});
+    }
+}
+
+void CPlayer::PlaceStone() const
+{
+    if (!g_pMyPlayer)
+        return;
+    const auto board = std::ranges::find(g_pMyPlayer->m_vecStalls, m_wMarkId, &StallRecord::key);
+    if (board == g_pMyPlayer->m_vecStalls.end())
+        return;
+
+    if (CJ8FXBundle* stone =
+            StartEffect(m_byMarkKind == 1 ? kSecondStoneEffect : kFirstStoneEffect, m_action.point))
+    {
+        stone->SetScaled(true);
+        stone->SetScale(kStoneScale);
+        board->effects.emplace_back(stone);
+    }
+}
+
+// ---- Moving
+
+void CPlayer::StartMove(bool interrupt)
+{
+    const AbilityTableRow* ability = AbilityTable::Find(m_iClass);
+    if (!ability)
+        return;
+
+    BeginAction(ActionState::Moving);
+    const float pace = ability->baseSpeed > 0 ? m_fMoveSpeed / ability->baseSpeed : 1;
+    switch (m_moveMode)
+    {
+    case MoveMode::Walk:
+        QueueClip({.clip = GetRunClip(), .interrupt = interrupt, .speed = pace});
+        return StopStateFX(StateSlot::MoveTrail);
+    case MoveMode::Run: QueueClip({.clip = GetPlayerRunClip(), .interrupt = interrupt, .speed = pace}); break;
+    case MoveMode::LightStep:
+        SetActionState(ActionState::LightStep);
+        QueueClip({.clip = OwnOrNpcClip(light_step_clip::kFly, npc_clip::kRun),
+                   .interrupt = interrupt,
+                   .speed = m_fMoveSpeed});
+        break;
+    default: return;
+    }
+    StartRunTrail();
+}
+
+void CPlayer::StartRunTrail()
+{
+    if (!GetStateFX(StateSlot::MoveTrail) && AreEffectsOn() && !HasBuff(BuffKind::Stealth))
+        RestartAtFeet(StateSlot::MoveTrail, kRunTrailEffect);
+}
+
+void CPlayer::StartArtAfterimage()
+{
+    const int blur = g_pOptionMgr->motionBlurLevel;
+    if (IsMyPlayer() && g_SkillBook.GetMovementLevel() == kAfterimageArtLevel && (blur == 1 || blur == 2))
+        m_chr.SetMark();
+}
+
+void CPlayer::StartLightStep()
+{
+    BeginAction(ActionState::LightStep);
+    LookAtPos(m_action.point, true);
+    StartArtAfterimage();
+
+    const int tile = GetTileValue();
+    const bool onWater = tile == tile_value::kWater || tile == tile_value::kStillWater;
+    const int clip = onWater ? light_step_clip::kSkim : light_step_clip::kFly;
+    QueueClip({.clip = OwnOrNpcClip(clip, npc_clip::kRun), .speed = m_fMoveSpeed});
+    RestartAtFeet(StateSlot::MoveTrail, kLightStepTrailEffect);
+}
+
+void CPlayer::OnMotionChanged(Motion next)
+{
+    const Motion current = GetMotion();
+    if (IsOnTheMove() && IsTravel(current))
+        StopStateFX(StateSlot::MoveTrail);
+
+    const bool travelEnds = IsTravel(current) && current != next && !m_bAfterimageHeld;
+    if (m_chr.IsMarked() && (travelEnds || current == Motion::SkillCast || current == Motion::Stand))
+    {
+        m_bAfterimageHeld = false;
+        m_chr.ClearMark();
+    }
+
+    UpdateIdleTime(next);
+}
+
+// ---- Fighting and dying
+
+void CPlayer::StartAttack(bool ready, int /*kind*/)
+{
+    const CLifeEntity* target = FindCombatant(m_action.targetSid);
+    if (!target)
+        return;
+
+    LookAt(target, true);
+    m_bStrikeDone = false;
+    if (!AbilityTable::Find(m_iClass))
+        return;
+    if (ready)
+        return QueueClip({GetReadyClip()});
+
+    QueueClip({GetAttackClip()});
+    m_iAttackStyle = 0;
+    m_byAttackCombo = static_cast<uint8_t>((m_byAttackCombo + 1) % kComboLength);
+}
+
+void CPlayer::Die()
+{
+    StopAllStateFX();
+    m_bActionLoop = false;
+    m_HitResults.clear();
+    m_lifeState = LifeState::Dead;
+}
+
+void CPlayer::TickDeath()
+{
+    if (!IsMyPlayer())
+        return Die();
+
+    // This runs in every frame of the death, but it gets up from its meditation only once.
+    if (std::exchange(m_bActionLoop, false) || GetStateFX(StateSlot::Meditation))
+        EndMeditation();
+    StopStateFX(StateSlot::MoveTrail);
+    CHumanEntity::TickDeath();
+}
+
+void CPlayer::SetAttackCombo(uint8_t blow)
+{
+    m_byAttackCombo = static_cast<uint8_t>(blow % kComboLength);
+}

@@ -1,0 +1,249 @@
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "data/TableMgr.h"
+#include "settings/OptionMgr.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/quest/UIPetStateNew.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateButton.h"
+#include "world/items/ItemSlots.h"
+#include "world/movement/MoveController.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
+
+namespace
+{
+constexpr int kMountStartClip = 141;
+constexpr int kMountJumpClip = 142;
+constexpr int kMountHoldClip = 143;
+constexpr int kDismountJumpClip = 144;
+
+constexpr float kMountShadowDistance = 15;
+
+void SetStateButton(StateButton button, bool on)
+{
+    if (g_pUIHandler)
+        g_pUIHandler->GetUIMyStateButton()->SetButtonState(button, on);
+}
+}  // namespace
+
+void CPlayer::RefreshPet()
+{
+    const ItemInstance* item = FindEquipRecord(item_slot::kPet);
+    const PetTableRow* pet = item ? PetTable::Find(item->itemId) : nullptr;
+    if (!pet)
+        return;
+
+    CUIHandler* windows = IsMyPlayer() ? g_pUIHandler : nullptr;
+    if (windows)
+    {
+        windows->GetUIPetStateButton()->SetVisible(true);
+        windows->GetUIPetStateNew()->SetVisible(true);
+    }
+    if (pet->petType != PetType::Basic || (IsRiding() && m_pMount && m_pMount->GetTID() == pet->id))
+        return;
+
+    MountPet({.tid = pet->id,
+              .hp = pet->look[0],
+              .mp = pet->look[1],
+              .destination = GetPosition(),
+              .position = GetPosition()});
+    m_bRiding = true;
+
+    if (IsMyPlayer())
+        SetRunLevel(RunLevel::None, m_bCombatStance && m_iMyMoveMode != RunLevel::None);
+    if (windows)
+    {
+        windows->GetUIMyStateButton()->OnButton0(false);
+        windows->GetUIPetStateButton()->SetMode(PetBarMode::Hidden);
+    }
+
+    SetAction({ActionType::Mount});
+    UpdateMotion();
+    m_pMount->SetYaw(GetYaw(), true);
+}
+
+void CPlayer::MountPet(const AppearInfo& pet)
+{
+    const bool wasMounted = m_pMount != nullptr;
+    m_pMount = std::make_unique<CHumanEntity>(EntityKind::Pet);
+    m_pMount->CreatePetModel(pet, false);
+    m_vMountBaseScale = m_pMount->Model().GetScale();
+
+    for (const int slot : item_slot::kPetEquipment)
+    {
+        if (const CUIItemIcon* icon = IsMyPlayer() ? g_pMyPlayer->GetInvenItem(slot) : nullptr)
+            m_pMount->SetCostumePart(icon->item, slot, 0);
+    }
+
+    m_pMount->BeginFadeIn();
+    ScaleMount();
+    m_pMount->SetAction({ActionType::Stand});
+
+    if (!wasMounted)
+    {
+        SetActionState(ActionState::Mounting);
+        RestartWith(ActionType::Mount);
+    }
+}
+
+void CPlayer::StartDismount()
+{
+    if (!IsRiding())
+        return;
+
+    if (m_pMount)
+        m_pMount->SetFadeState(FadeState::StartFadeOut);
+    SetAction({ActionType::Dismount});
+    UpdateMotion();
+}
+
+void CPlayer::Dismount(bool keepRiding)
+{
+    if (!m_pMount)
+        return;
+
+    m_pMount.reset();
+    if (!keepRiding)
+        m_bRiding = false;
+    if (!IsMyPlayer())
+        return;
+
+    const RunLevel level = m_moveMode == MoveMode::Walk ? RunLevel::None : GetLearnedRunLevel();
+    SetRunLevel(level, level != RunLevel::None);
+    Mover().MoveTo(MoveRecord::StandAt(GetPosition()), GetElapsedTime());
+}
+
+void CPlayer::ApplyZoneMoveRule()
+{
+    const ZoneTableRow* zone = ZoneTable::Find(m_info.zoneId);
+    if (!zone)
+        return;
+
+    const bool onLightStep = m_moveMode == MoveMode::LightStep;
+    const bool mustWalk =
+        zone->byMove == zone_move::kWalkingOnly && (onLightStep || m_moveMode == MoveMode::Run);
+    const bool mustRun = zone->byMove == zone_move::kNoLightStep && onLightStep;
+    if (!mustWalk && !mustRun)
+        return;
+
+    SetRunLevel(mustRun ? RunLevel::Low : RunLevel::None, mustRun);
+    if (onLightStep)
+        SetStateButton(StateButton::LightStep, false);
+    SetStateButton(StateButton::Run, mustRun);
+}
+
+RunLevel CPlayer::GetLearnedRunLevel()
+{
+    if (!g_SkillBook.MovementArt())
+        return RunLevel::None;
+
+    const int level = g_SkillBook.GetMovementLevel();
+    if (level <= 4)
+        return RunLevel::Low;
+    return level <= 8 ? RunLevel::Middle : RunLevel::High;
+}
+
+void CPlayer::SetRunLevel(RunLevel level, bool running)
+{
+    m_iMyMoveMode = level;
+    m_moveMode = running ? MoveMode::Run : MoveMode::Walk;
+}
+
+void CPlayer::SetPosition(const Vector3& position)
+{
+    CHumanEntity::SetPosition(position);
+    if (!IsRiding())
+        return;
+
+    if (m_pMount)
+        m_pMount->SetPosition(position);
+    else
+    {
+        m_bRiding = false;
+        WriteLog("팻을 타고 있는데 팻 클래스가 존재하지 않는다.! \n");
+    }
+}
+
+void CPlayer::SetLeaving(bool leaving)
+{
+    CHumanEntity::SetLeaving(leaving);
+    if (m_pMount)
+        m_pMount->SetLeaving(leaving);
+}
+
+// ---- Getting on and off
+
+void CPlayer::MountStart()
+{
+    if (!m_pMount)
+        return;
+
+    LookAt(m_pMount.get(), true);
+    m_pMount->LookAt(this, true);
+    QueueClip({kMountStartClip});
+}
+
+void CPlayer::MountHold()
+{
+    QueueClip({kMountHoldClip});
+}
+
+void CPlayer::MountJump()
+{
+    StartMountingJump(kMountJumpClip);
+}
+
+void CPlayer::DismountJump()
+{
+    if (!StartMountingJump(kDismountJumpClip))
+        return;
+
+    m_bRiding = false;
+    if (!m_pMount->IsFadingOut())
+        m_pMount->SetFadeState(FadeState::StartFadeOut);
+}
+
+bool CPlayer::StartMountingJump(int clip)
+{
+    if (!m_pMount || !m_chr.GetAnimClip(clip))
+        return false;
+
+    BeginAction(ActionState::Mounting);
+    m_vMoveStart = GetPosition();
+    m_vJumpTarget = m_action.point;
+    m_fMoveStart = GetElapsedTime();
+    QueueClip({clip});
+    return true;
+}
+
+// ---- The mount follows its rider
+
+void CPlayer::PlayMountClip()
+{
+    const auto play = [this](int clip) { m_pMount->PlayClip({.clip = clip, .interrupt = true}); };
+    switch (GetMotion())
+    {
+    case Motion::Move:
+    case Motion::Approach:
+        if (m_moveMode == MoveMode::Walk || m_moveMode == MoveMode::Run || m_moveMode == MoveMode::LightStep)
+            play(m_pMount->GetRunClip());
+        break;
+    case Motion::MeleeAttack: play(m_pMount->GetAttackClip()); break;
+    case Motion::Hit: play(m_pMount->GetHitClip()); break;
+    case Motion::Guard: play(m_pMount->GetGuardClip()); break;
+    case Motion::ReadyAttack: play(m_pMount->GetReadyClip()); break;
+    default: play(m_pMount->GetStandClip()); break;
+    }
+}
+
+void CPlayer::RenderMount()
+{
+    const bool isNear =
+        g_pMyPlayer && m_pMount->GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kMountShadowDistance;
+    m_pMount->Model().GetOptions().castShadow = g_pOptionMgr->characterShadows && isNear;
+
+    if (IsInView(m_chr) && !(g_pMyPlayer && g_pMyPlayer->m_bTransformed))
+        m_pMount->Render();
+}

@@ -1,0 +1,116 @@
+#include "base/Log.h"
+#include "data/TableMgr.h"
+#include "engine/character/CharacterCaches.h"
+#include "world/CurrentZone.h"
+#include "world/characters/Player.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int8_t kMaxScaleStep = 12;
+
+constexpr int kFirstSizeState = 201;
+constexpr int kGiantSizeState = 203;
+constexpr int kGiantSteps = 10;
+constexpr std::array kSizeEffects{StateSlot::SizeFirst, StateSlot::SizeSecond, StateSlot::SizeThird};
+}  // namespace
+
+float CPlayer::SetScaleStep(int8_t step)
+{
+    if (!m_pClassRow)
+        return 0;
+    const ResourceRef<CJ8Chr> model =
+        g_ChrResManager.GetOrLoad(m_pClassRow->modelFile, m_chr.GetResourceSet());
+    if (!model || step > kMaxScaleStep)
+        return 0;
+
+    m_byScaleStep = step;
+    const float factor = GetScaleFactor(step);
+    SetBaseScale((IsTransformed() ? Vector3{1, 1, 1} : model->GetScale()) * factor);
+    return factor;
+}
+
+void CPlayer::SetBaseScale(const Vector3& scale)
+{
+    m_vBaseScale = scale;
+    Resize(m_chr, scale);
+}
+
+void CPlayer::RefreshScale()
+{
+    const ZoneScaleRule rule = GetScaleRule();
+    const bool giant = m_iSizeState == kGiantSizeState;
+    const bool zoneDecides = !giant && (rule == ZoneScaleRule::Shrunk || rule == ZoneScaleRule::Uniform);
+    const int ownStep = m_byNaturalScaleStep + GetRankScaleSteps(m_iPKState) + (giant ? kGiantSteps : 0);
+
+    m_chr.ForgetFirstHeight();
+    SetScaleStep(zoneDecides ? GetZoneScaleStep() : static_cast<int8_t>(ownStep));
+}
+
+int8_t CPlayer::GetZoneScaleStep() const
+{
+    return ScaleStepInZone(m_byNaturalScaleStep);
+}
+
+void CPlayer::SetNaturalScaleStep(int step)
+{
+    m_byNaturalScaleStep = static_cast<int8_t>(step);
+    RefreshScale();
+    ApplyNpcScale();
+}
+
+void CPlayer::ApplyNpcScale()
+{
+    if (const NpcTableRow* npc = IsTransformed() ? NpcTable::Find(m_iTransformNpcId) : nullptr)
+        SetBaseScale(Vector3{1, 1, 1} * (npc->scalePercent != 0 ? npc->scalePercent / 100.0f : 1.0f));
+}
+
+void CPlayer::ScaleMount()
+{
+    if (m_pMount)
+        Resize(m_pMount->Model(), m_vMountBaseScale * GetScaleFactor(m_byScaleStep));
+}
+
+void CPlayer::ApplySizeState(int code)
+{
+    if (code >= kFirstSizeState && code <= kGiantSizeState)
+    {
+        StartStateFX(kSizeEffects[static_cast<size_t>(code - kFirstSizeState)]);
+        m_bSizeStateShown = true;
+        RefreshScale();
+        return;
+    }
+
+    // Not judged by the effects: they do not run for those who have switched effects off.
+    if (!std::exchange(m_bSizeStateShown, false))
+        return;
+
+    RefreshScale();
+    for (const StateSlot slot : kSizeEffects)
+        StopStateFX(slot);
+    if (IsRiding())
+        ScaleMount();
+}
+
+void CPlayer::SetBodySize(BodySize kind, uint8_t percent)
+{
+    m_bodySize = kind;
+    m_byBodyPercent = percent;
+    StopStateFX(StateSlot::BodySizeNormal);
+
+    Vector3 scale = m_vBaseScale;
+    if (kind == BodySize::Marked)
+        StartStateFX(StateSlot::BodySizeNormal);
+    else if (kind == BodySize::Resized)
+    {
+        StartStateFX(StateSlot::BodySizeChanged);
+        StartStateFX(StateSlot::BodySizeChangedSecond);
+        if (percent == 0)
+            return WriteLog("문파 크기가 0이 들어 왔다.");
+        scale *= percent / 100.0f;
+    }
+
+    if (scale != m_chr.GetScale())
+        Resize(m_chr, scale);
+}

@@ -1,0 +1,155 @@
+#include "base/CodeSet.h"
+#include "engine/character/CharacterCaches.h"
+#include "procedures/GameProc.h"
+#include "world/WordFilter.h"
+#include "world/overhead/UISignBoard.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+struct PropFiles
+{
+    std::string_view model;
+    std::string_view part;
+};
+
+constexpr PropFiles kFineStall{"Character\\Chr\\market1.j8chr", "Character\\Chr\\market1.j8cpart"};
+constexpr PropFiles kPlainStall{"Character\\Chr\\market2.j8chr", "Character\\Chr\\market2.j8cpart"};
+constexpr PropFiles kCarriedObject{"Character\\Chr\\bf05_obj_06.j8chr",
+                                   "Character\\Chr\\bf05_obj_06.j8cpart"};
+
+constexpr std::string_view kSmallTitleLayout = "UI\\PShopTitle.uif";
+constexpr std::string_view kLargeTitleLayout = "UI\\PShopTitle_Double.uif";
+
+constexpr int kPropClip = 1;
+constexpr int kShopkeeperClip = 245;
+
+constexpr float kCarriedScale = 0.3f;
+constexpr float kCarriedBehind = 0.15f;
+
+std::unique_ptr<CJ8Chr> LoadProp(const PropFiles& files)
+{
+    auto prop = std::make_unique<CJ8Chr>();
+    prop->SetResourceSet(ResourceSet::Kept);
+    if (const ResourceRef<CJ8Chr> cached = g_ChrResManager.GetOrLoad(files.model, ResourceSet::Kept))
+        cached->CopyTo(*prop);
+    prop->PartAlloc(1);
+    prop->PartSet(0, files.part);
+    prop->SetAnimation(kPropClip);
+    return prop;
+}
+
+void PlaceProp(CJ8Chr& prop, const Vector3& position, const Quaternion& rotation)
+{
+    prop.PosSet(position);
+    prop.RotSet(rotation);
+    prop.ReCalcMatrix();
+}
+
+// The root, which carries nothing, for the other classes.
+int GetCarryingJoint(int classCode)
+{
+    if (IsOneOf(classCode, 52, 53, 54, 57, 59, 62, 64, 66, 67, 69))
+        return 2;
+    if (classCode == 56)
+        return 3;
+    return classCode == 63 ? 1 : 0;
+}
+}  // namespace
+
+void CPlayer::SetShopState(ShopState state, const std::string& title)
+{
+    const bool keptShop = IsKeepingShop();
+    m_iShopState = state;
+
+    const bool banned = CGameProc::s_pWCManager && CGameProc::s_pWCManager->Check(title);
+    m_strShopTitle = banned ? std::string(title.size(), '?') : title;
+
+    HideShopTitles();
+    if (state == ShopState::Selling)
+        GetShopTitle().SetTitle(m_strShopTitle);
+    ShowMarketStall(state == ShopState::Selling);
+
+    // What it put on meanwhile has only been recorded.
+    if (keptShop && !IsKeepingShop())
+        ShowEquipment();
+}
+
+CUISignBoard& CPlayer::GetShopTitle()
+{
+    UIPtr<CUISignBoard>& title = m_wShopTitleDouble ? m_pShopTitleDouble : m_pSignBoard;
+    if (!title)
+        title = CUISignBoard::Create(m_iSID, m_wShopTitleDouble ? kLargeTitleLayout : kSmallTitleLayout);
+    return *title;
+}
+
+void CPlayer::HideShopTitles()
+{
+    Hide(m_pSignBoard.get());
+    Hide(m_pShopTitleDouble.get());
+}
+
+void CPlayer::ShowMarketStall(bool on)
+{
+    if (!on)
+    {
+        m_pStallChr.reset();
+        return;
+    }
+
+    const bool fine = IsMyPlayer() ? g_pMyPlayer->m_bPremiumShop : m_wShopTitleDouble;
+    const PropFiles& files = fine ? kFineStall : kPlainStall;
+    if (!m_pStallChr)
+    {
+        m_pStallChr = LoadProp(files);
+        if (!IsMyPlayer())
+            m_pStallChr->SetOpacity(GetAlpha());
+    }
+    else if (IsMyPlayer())
+        m_pStallChr->PartSet(0, files.part);
+
+    PlaceProp(*m_pStallChr, GetPosition(), m_chr.GetRot());
+    m_pStallChr->SetAnimation(kPropClip);
+    QueueClip({OwnOrNpcClip(kShopkeeperClip, npc_clip::kStand)});
+    if (m_bActionLoop)
+        EndMeditation();
+}
+
+void CPlayer::CopyAlphaToStall()
+{
+    if (m_pStallChr && IsKeepingShop())
+        m_pStallChr->SetOpacity(GetAlpha());
+}
+
+void CPlayer::ShowCarriedObject(bool on)
+{
+    m_bCarryShown = on;
+    if (!on)
+        return;
+
+    if (!m_pCarryChr)
+    {
+        m_pCarryChr = LoadProp(kCarriedObject);
+        m_pCarryChr->ScaleSet(kCarriedScale, kCarriedScale, kCarriedScale);
+        m_pCarryChr->GetOptions().castShadow = false;
+    }
+
+    const CJ8Chr::JointInfo back = m_chr.GetJointInfo(m_chr.GetMatrix(), GetCarryingJoint(m_iClass));
+    if (back.valid)
+        PlaceProp(*m_pCarryChr, back.position - GetDirection() * kCarriedBehind, m_chr.GetRot());
+}
+
+void CPlayer::TickCarriedObject()
+{
+    ShowCarriedObject(true);
+    TickProp(*m_pCarryChr);
+    if (m_pCarryChr->Primary().endCount > 0)
+        m_pCarryChr->SetAnimation(kPropClip);
+}
+
+void CPlayer::TickProp(CJ8Chr& prop)
+{
+    prop.Tick();
+    prop.PlayMotionSounds();
+    prop.ApplyPassedClipEvent();
+}

@@ -1,0 +1,183 @@
+#include "world/creatures/FighterPet.h"
+
+#include "base/Clock.h"
+#include "base/CodeSet.h"
+#include "data/TableMgr.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/BodyScale.h"
+#include "world/characters/RankTexts.h"
+#include "world/creatures/PetMgr.h"
+#include "world/movement/MoveController.h"
+#include "world/movement/PathGrid.h"
+#include "world/overhead/UISelectEntity.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr float kThinkingInterval = 0.3f;
+constexpr int kNoRank = 10000;
+
+// In heights of the model, which for some is far from what is seen of it.
+float PlateHeightFactor(const PetTableRow& row)
+{
+    if (IsOneOf(row.id, 15710201, 15710265))
+        return 0.9f;
+    if (IsOneOf(row.kind, 8, 9))
+        return row.kind == 8 ? 1.1f : 1.3f;
+    if (row.id >= 40144 && row.id <= 40147)
+        return 5;
+    return row.kind == 14 ? 6 : 1.5f;
+}
+}  // namespace
+
+CFighterPet::CFighterPet()
+{
+    m_pMover = std::make_unique<CMoveController>(g_pPathGrid);
+    RequestState(m_move);
+}
+
+// Set-up
+
+void CFighterPet::Apply(const AppearInfo& info, const PetTableRow& row, bool refresh)
+{
+    CPet::Apply(info, row, refresh);
+    CreateSkills();
+    if (!refresh)
+    {
+        MakePlate();
+        BuildBody();
+        m_pPlate->SetMasterName(TakeName(info.ownerName));
+        m_bSelectMark = IsOwnPet(m_iSID) || g_pUIHandler->IsPartyMember(m_iSID);
+    }
+    m_pPlate->SetHP(info.maxHp);
+    if (!refresh || g_pMyPlayer->IsGameMaster())
+        m_pPlate->SetOwner(this, GetPlateName());
+
+    TakeReportedMove(info, refresh);
+    m_plateHeight = GetHeight() * PlateHeightFactor(row);
+}
+
+void CFighterPet::CreateSkills()
+{
+    m_Skills.clear();
+    for (const int32_t id : m_pPetRow->skillIds)
+    {
+        if (id == 0)
+            continue;
+        const SkillTableRow* row = SkillTable::Find(id);
+        if (!row)
+            return;
+        if (std::unique_ptr<CPetSkill> skill = CPetSkill::Create(*row))
+            m_Skills.push_back(std::move(skill));
+    }
+}
+
+void CFighterPet::TakeReportedMove(const AppearInfo& info, bool refresh)
+{
+    const float now = GetElapsedTime();
+    m_moveMode = info.moveMode;
+    m_vMoveStart = info.position;
+    m_fMoveStart = now;
+    SetPosition(
+        m_pMover->Resume({MoveKindOf(info.moveMode), info.position, info.destination, info.speed}, now));
+
+    if (IsUnderWay(info))
+        SetAction({.type = ActionType::Move, .point = info.destination});
+    else if (refresh)
+        SetAction({.type = ActionType::Stand, .point = info.destination});
+    else
+        StartStanding(info.facing);
+}
+
+void CFighterPet::SetPlateInfo(const std::string& name, uint8_t faction, int guildId)
+{
+    m_pPlate->SetMasterName("");
+    m_pPlate->SetOwner(this, name);
+
+    // It bears its owner's title, and grows with its owner's rank.
+    const CPlayer* owner = FindOwner();
+    const int rank = owner ? owner->m_iPKState : kNoRank;
+    m_pPlate->SetTitle(GetPKRankText(rank, owner ? owner->m_byPKSide : 0));
+    m_pPlate->SetTitleColour(GetTitleColour(rank));
+    if (rank == kHighestRank)
+        m_chr.StopFXPlug(kHighestRankEffect);
+    if (owner)
+        GrowBy(GetRankScaleSteps(rank));
+
+    if (guildId != kNoGuild)
+        m_pPlate->SetMunpa(guildId, false);
+    else
+        m_pPlate->SetFaction(faction);
+    SetSelectMark(true, MarkMode::Hover);
+}
+
+// Each frame
+
+bool CFighterPet::IsAwake() const
+{
+    const int slot = g_pPetMgr->SlotOf(m_iSID);
+    return m_bShown || (slot != CPetMgr::kNotOwn && g_pMyPlayer->m_abyPetSlotFlag[static_cast<size_t>(slot)]);
+}
+
+void CFighterPet::Tick()
+{
+    if (!IsAwake())
+        return;
+
+    if (const float now = GetElapsedTime(); IsOwnPet(m_iSID) && !IsDyingOrDead() && now >= m_nextThought)
+    {
+        CStateMachine::Tick(now);
+        m_nextThought = now + kThinkingInterval;
+    }
+
+    TickActionState();
+    m_skillLabel.Tick();
+    CPet::Tick();
+    m_numerals.Tick(*this);
+}
+
+bool CFighterPet::SetMove(const TrackRecord& track)
+{
+    if (IsDyingOrDead() || !TakeTrack(track))
+        return false;
+
+    m_actionState = ActionState::Moving;
+    g_pPetMgr->SetAction(m_iSID, {.type = ActionType::Move, .point = track.end});
+    return true;
+}
+
+void CFighterPet::PlayClip(const ClipEntry& entry)
+{
+    ClipEntry played = entry;
+    played.speed = GetAttackSpeed();
+    CPet::PlayClip(played);
+}
+
+// Over its head
+
+void CFighterPet::ShowDamage(int /*sid*/, int style)
+{
+    m_numerals.Show(*this, style);
+}
+
+void CFighterPet::DrawOverheads()
+{
+    m_numerals.Draw(*this);
+    DrawPlate();
+}
+
+void CFighterPet::DrawPlate()
+{
+    m_bSelectMark = m_bSelectMark || m_skillLabel.IsRunning();
+    const Vector3 anchor = HasOwnForm() ? GetPosition() + Vector3{0, m_plateHeight, 0} : GetTopPos();
+    std::optional<ScreenSpot> spot = m_bSelectMark ? ProjectToScreen(anchor) : std::nullopt;
+    if (!spot)
+        return HidePlate();
+
+    // The bars hang below the name, and the label below them.
+    const int bars = m_pPlate->GetBarsBottom() - m_pPlate->GetNameBottom();
+    spot->point.y += bars;
+    m_skillLabel.Place(*spot);
+    spot->point.y -= bars;
+    ShowPlateAt(spot->point, HasOwnForm() ? kNameColour : kWhite);
+}

@@ -1,0 +1,8 @@
+#include "world/creatures/PetSkillSingle.h"
+
+#include "world/characters/LifeEntity.h"
+
+std::set<int> CPetSkillSingle::Collect(const CLifeEntity& /*pet*/, const CLifeEntity& target) const
+{
+    return {target.GetSID()};
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/character/J8ThrowWeapon.h"
+#include "world/characters/EntityTypes.h"
+
+#include <optional>
+
+class CHumanEntity;
+class CLifeEntity;
+
+// The flight of a character's weapon through its targets, with the hit shown on each as it is reached.
+// It remembers the weapon's mount by number, since weapon and model may change in mid-flight.
+class PlugStrike
+{
+public:
+    explicit PlugStrike(CHumanEntity& striker) : m_striker(striker) {}
+
+    // The mount that holds the striker's weapon, or null.
+    CJ8ThrowWeapon* FindWeapon() const;
+    // Where the flying weapon is bound for; nothing while it rests.
+    std::optional<Vector3> GetAim() const;
+
+    // Neither starts while the weapon is on its way through several targets.
+    void Start(const CLifeEntity& target, float interval);
+    bool StartMulti(std::span<const uint16_t> targetSids, float secondsToFirst, float secondsToNext);
+
+    // Before and after the body's tick.
+    void Check();
+    void Tick();
+    void Reset();
+
+private:
+    using State = CJ8ThrowWeapon::State;
+    using Flight = CJ8ThrowWeapon::Flight;
+
+    CJ8ThrowWeapon* Flying() const;
+    CLifeEntity* FirstTarget() const;
+    bool Launch(std::span<const uint16_t> targetSids, float value, float secondsToNext, Flight flight);
+    void HitFirstTarget(HitKind kind);
+    void CatchWeapon();
+
+    static constexpr int kNoMount = -1;
+
+    CHumanEntity& m_striker;
+    int m_mountIndex = kNoMount;
+    std::vector<int> m_targets;  // those still to be hit
+    bool m_reported = false;
+    std::optional<State> m_lastState;
+};

@@ -1,0 +1,200 @@
+#include "world/items/DropedItemMgr.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/core/CameraState.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/flight/MissileMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/RegionWindow.h"
+
+#include <cfloat>
+
+namespace
+{
+constexpr int64_t kAutoPickUpInterval = 500;  // milliseconds
+constexpr float kRingStep = 0.5f;
+constexpr float kOwnReach = 7;
+constexpr float kPetReach = 10;
+
+constexpr float kFlightSpeed = 10;
+constexpr MissileEffects kFlightEffects{.launch = 802, .flight = 801, .hit = 803};
+
+const CPet* MainPet()
+{
+    return g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+}
+
+// A job's family is its tens; those below 10 are family 1.
+bool SuitsJob(const ItemTableRow& row, int job)
+{
+    return row.groupReq == 0 || row.groupReq == job || row.groupReq == std::max(job / 10 * 10, 1);
+}
+
+bool PassesAutoFilter(const ItemInstance& item)
+{
+    return g_pUIHandler->GetUIAuto2()->IsLootTarget(item);
+}
+
+bool IsLoot(const CDropedItem& dropped)
+{
+    if (dropped.GetOwner() >= 0 && dropped.GetOwner() != g_pMyPlayer->GetSID())
+        return false;
+
+    const ItemTableRow* row = ItemTable::Find(dropped.GetItem().itemId);
+    return row && SuitsJob(*row, g_pMyPlayer->m_iJob) &&
+           (!g_pMyPlayer->m_bAutoHunt || PassesAutoFilter(dropped.GetItem()));
+}
+}  // namespace
+
+CDropedItemMgr::CDropedItemMgr() : m_lastAutoPickUp(Clock::Milliseconds())
+{
+    g_pDropedItemMgr = this;
+}
+
+CDropedItemMgr::~CDropedItemMgr()
+{
+    if (g_pDropedItemMgr == this)
+        g_pDropedItemMgr = nullptr;
+}
+
+void CDropedItemMgr::Add(std::unique_ptr<CDropedItem> item)
+{
+    const uint16_t groundId = item->GetGroundId();
+    m_items.try_emplace(groundId, std::move(item));
+}
+
+void CDropedItemMgr::SetOwner(uint16_t groundId, int ownerSid)
+{
+    if (CDropedItem* item = Find(groundId))
+        item->SetOwner(ownerSid);
+}
+
+CDropedItem* CDropedItemMgr::Find(uint16_t groundId) const
+{
+    const auto found = m_items.find(groundId);
+    return found == m_items.end() ? nullptr : found->second.get();
+}
+
+bool CDropedItemMgr::Cull(int cellX, int cellZ)
+{
+    const std::optional<RegionWindow> window = RegionWindow::Around(cellX, cellZ);
+    if (window)
+        std::erase_if(m_items, [&](const auto& entry) { return !window->Contains(entry.second->GetPos()); });
+    return window.has_value();
+}
+
+void CDropedItemMgr::TickAll()
+{
+    for (const auto& [groundId, item] : m_items)
+        item->Tick();
+}
+
+void CDropedItemMgr::RenderAll()
+{
+    for (const auto& [groundId, item] : m_items)
+        if (g_CameraState.lookAt.Distance(item->GetPos()) <= g_CameraState.characterSight)
+            item->Render();
+}
+
+void CDropedItemMgr::SetLabelsShown(bool on)
+{
+    m_labelsShown = on;
+    for (const auto& [groundId, item] : m_items)
+        item->SetLabel(on);
+}
+
+CDropedItem* CDropedItemMgr::PickNearest(int x, int y)
+{
+    CDropedItem* nearest = nullptr;
+    float nearestDistance = FLT_MAX;
+    for (const auto& [groundId, item] : m_items)
+    {
+        if (item->HitTest(x, y))
+        {
+            if (const float distance = g_CameraState.eye.Distance(item->GetPos()); distance < nearestDistance)
+            {
+                nearest = item.get();
+                nearestDistance = distance;
+            }
+        }
+        else if (!m_labelsShown)
+            item->SetLabel(false);
+
+        if (item->GetItem().grade == item_grade::kFine)
+            item->SetLabel(true);
+    }
+
+    if (nearest)
+        nearest->SetLabel(true);
+    return nearest;
+}
+
+void CDropedItemMgr::AutoPickUp(const Vector3& position, bool byPet)
+{
+    if (!g_pMyPlayer || g_pMyPlayer->IsDyingOrDead() || g_pMyPlayer->m_bInteractPending)
+        return;
+
+    const int64_t now = Clock::Milliseconds();
+    if (now - m_lastAutoPickUp < kAutoPickUpInterval)
+        return;
+    m_lastAutoPickUp = now;
+
+    const CPet* pet = MainPet();
+    if (byPet && !pet)
+        return;
+    if (const CDropedItem* loot =
+            byPet ? FindLoot(pet->GetPosition(), kPetReach) : FindLoot(position, kOwnReach))
+        RequestPickUp(loot->GetItem());
+}
+
+void CDropedItemMgr::RequestPickUp(ItemInstance item)
+{
+    // A full bag still asks: the item may join a stack.
+    if (item.dropKind == DropKind::Item)
+    {
+        const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
+        if (slot < 0)
+            g_pMsgMgr->ShowWarning(item_message::kBagFull);
+        item.slot = static_cast<uint16_t>(slot);
+    }
+
+    SendItemRequest(ItemSub::PickUp, item);
+}
+
+// Distances count in whole rings; within the innermost ring that has any loot, the lowest id wins.
+const CDropedItem* CDropedItemMgr::FindLoot(const Vector3& centre, float reach) const
+{
+    const CDropedItem* best = nullptr;
+    float bestRing = FLT_MAX;
+    for (const auto& [groundId, item] : m_items)
+    {
+        const float distance = centre.Distance(item->GetPos());
+        const float ring = std::max(1.0f, std::ceil(distance / kRingStep));
+        if (distance <= reach && ring < bestRing && IsLoot(*item))
+        {
+            best = item.get();
+            bestRing = ring;
+        }
+    }
+    return best;
+}
+
+void CDropedItemMgr::ShowPickUp(uint16_t groundId) const
+{
+    const CDropedItem* item = Find(groundId);
+    if (!item || !g_pMyPlayer || !g_pMissileMgr)
+        return;
+
+    const CPet* pet = g_pMyPlayer->IsPetLooting() ? MainPet() : nullptr;
+    const int picker = pet ? pet->GetSID() : g_pMyPlayer->GetSID();
+    g_pMissileMgr->AddMissile(kFlightSpeed,
+                              {.start = item->GetPos(), .sourceSid = picker, .targetSid = picker},
+                              kFlightEffects, pet != nullptr);
+}

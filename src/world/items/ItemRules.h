@@ -1,0 +1,43 @@
+#pragma once
+
+#include "world/items/ItemInstance.h"
+
+#include <span>
+
+struct ItemTableRow;
+
+bool CanClassUseItem(int classCode, int classReq);
+bool IsGroupAllowedForItem(int group, int groupReq);
+
+// String-table ids; 0 for a code without a name.
+int32_t ClassReqToTextId(int classCode);
+int32_t KindReqToTextId(int kind);
+
+// The tooltip's title carries the yellow notice.
+bool HasKindNotice(const ItemTableRow& row);
+// The icon never takes its selected look.
+bool IsNoSelectKind(int kind);
+// The cash shop may show it on its character.
+bool IsTryOnKind(int kind);
+
+enum class JudgeState
+{
+    NotAppraisable = 0,
+    Unappraised = 1,
+    Appraised = 2,
+    NoAppraisal = 3,
+};
+
+// `appraisalKey` receives the id of an appraised item's row in the appraisal table.
+JudgeState GetItemJudgeState(const ItemInstance& item, int32_t* appraisalKey = nullptr);
+
+// The option bytes that may name items set into this one.
+std::span<const uint8_t> GetSockets(const ItemInstance& item, const ItemTableRow& row);
+// How many of them are filled, which decides how the item looks when it is worn.
+int GetOptionCount(const ItemInstance& item, const ItemTableRow& row);
+// False where the count is a level, a time or a wear, so that the slot holds just one piece.
+bool IsCountedInPieces(const ItemTableRow& row);
+// A limited-period item whose period would start if it were put on.
+bool IsPeriodUnstarted(const ItemInstance& item, const ItemTableRow& row);
+// One that must stay with its owner, because its period has started.
+bool IsBoundByPeriod(const ItemInstance& item, const ItemTableRow& row);

@@ -1,0 +1,63 @@
+#include "world/overhead/HouseNamePlate.h"
+
+#include "input/LocalInput.h"
+#include "ui/ChildBinder.h"
+#include "windows/events/UIHouse.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/HouseEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr Color kOpenHouseColour = 0xFFDCDC00;
+constexpr int kHouseObjectType = 255;
+}  // namespace
+
+bool CHouseNamePlate::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    ChildBinder bind(*this, "CHouseNamePlate");
+    m_name = bind.Text("name");
+    bind.Image("img")->SetClickable(true);
+    return true;
+}
+
+void CHouseNamePlate::SetHouse(CHouseEntity& house, const std::string& name)
+{
+    m_house = &house;
+    m_name->SetColor(house.m_bOpenToVisitors ? kOpenHouseColour : kWhite);
+    m_name->SetString(name);
+}
+
+bool CHouseNamePlate::ReceiveMessage(CJ8UIBase*, UIMessage message)
+{
+    if (message == UIMessage::ImageRightPress)
+        OpenHouseWindow();
+    else if (message == UIMessage::ImageLeftPress && m_house)
+        ClickHouse();
+    return true;
+}
+
+void CHouseNamePlate::OpenHouseWindow() const
+{
+    CUIHouse* window = g_pUIHandler->GetUIHouse();
+    window->SetVisible(true);
+    window->SetPos(g_pLocalInput->MousePos());
+    window->ShowHouse(m_house);
+}
+
+void CHouseNamePlate::ClickHouse() const
+{
+    const bool wasTarget = g_pLifeEntityMgr->GetTargetSID() == m_house->GetSID();
+    g_pMyPlayer->m_iHouseSite = m_house->m_iHouseId;
+    g_pLifeEntityMgr->SelectTarget(m_house->GetSID());
+    if (!wasTarget)
+        return;
+
+    g_pMyPlayer->SetInteractTarget(InteractKind::House, m_house->GetSID(), m_house->GetPosition(),
+                                   kHouseObjectType);
+    g_pMyPlayer->Interact();
+}

@@ -1,0 +1,125 @@
+#include "world/overhead/UISignBoard.h"
+
+#include "data/MsgMgr.h"
+#include "engine/world/J8PickDecal.h"
+#include "input/HotkeyMgr.h"
+#include "packets/PacketHandler.h"
+#include "ui/ChildBinder.h"
+#include "ui/J8UIString.h"
+#include "ui/UIEventScope.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/overhead/OverheadTemplates.h"
+#include "world/player/MyPlayer.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int kMessageFinishFirst = 10005;
+
+bool IsBusyWithItems()
+{
+    constexpr WindowId kWindows[] = {
+        WindowId::ItemExchange,   WindowId::ItemMaking,        WindowId::ItemMakingInv, WindowId::ItemUpgrade,
+        WindowId::ItemUpgradeInv, WindowId::ItemUpgradeSocket, WindowId::MoveCash,      WindowId::PersonShop};
+    return g_pUIHandler &&
+           std::ranges::any_of(kWindows, [](WindowId id) { return g_pUIHandler->IsWindowVisible(id); });
+}
+
+void Select(const CLifeEntity& owner)
+{
+    g_pLifeEntityMgr->SelectTarget(owner.GetSID());
+    if (!g_pPickDecal)
+        return;
+    g_pPickDecal->SetScale(owner.Model().GetRadius());
+    g_pPickDecal->SetTargetPosition(owner.GetPosition());
+}
+
+void BrowseStall(int keeperSid)
+{
+    g_pUIHandler->GetUIPersonShop()->SetOwnerId(keeperSid);
+    g_pPacketHandler->SendCommand(Command::PersonShop, PersonShopSub::Visit);
+}
+
+void GoAndTalk(const CLifeEntity& npc)
+{
+    if (!g_pMyPlayer || g_pMyPlayer->GetActionState() == ActionState::LightStep)
+        return;
+    g_pMyPlayer->SetInteractTarget(InteractKind::Npc, npc.GetSID(), npc.GetPosition(),
+                                   static_cast<int>(npc.m_iNPCType));
+    g_pMyPlayer->Interact();
+}
+}  // namespace
+
+UIPtr<CUISignBoard> CUISignBoard::Create(int ownerSid, std::string_view layoutFile)
+{
+    UIPtr<CUISignBoard> board = CreateOverhead<CUISignBoard>(g_UISBoardResManager, layoutFile, kLayer);
+    board->m_ownerSid = ownerSid;
+    return board;
+}
+
+bool CUISignBoard::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+    BindTitle();
+    return true;
+}
+
+void CUISignBoard::CopyTo(CJ8UIBase& target) const
+{
+    CJ8UIBase::CopyTo(target);
+    if (auto* board = dynamic_cast<CUISignBoard*>(&target))
+        board->BindTitle();
+}
+
+void CUISignBoard::BindTitle()
+{
+    m_title = ChildBinder(*this, "CUISignBoard").Text("Text_Title");
+}
+
+void CUISignBoard::SetTitle(std::string_view title)
+{
+    if (m_title)
+        m_title->SetString(title);
+}
+
+void CUISignBoard::Render()
+{
+    if (!(g_pMyPlayer && g_pMyPlayer->m_bTransformed))
+        CJ8UIBase::Render();
+}
+
+MouseResult CUISignBoard::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (g_HotkeyMgr.IsDown(Hotkey::ClickThrough))
+        return kMouseIgnored;
+
+    const UIEventScope scope(*this);
+    if ((flags & mouse::kLeftPress) && IsVisible() && IsIn(point))
+        ReceiveMessage(this, UIMessage::Click);
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+bool CUISignBoard::ReceiveMessage(CJ8UIBase* /*sender*/, UIMessage message)
+{
+    const CLifeEntity* owner = g_pLifeEntityMgr ? g_pLifeEntityMgr->Find(m_ownerSid) : nullptr;
+    if (message != UIMessage::Click || !owner)
+        return true;
+    if (IsBusyWithItems())
+    {
+        g_pMsgMgr->ShowMessage(kMessageFinishFirst);
+        return false;
+    }
+
+    if (g_pLifeEntityMgr->GetTargetSID() != m_ownerSid)
+        Select(*owner);
+    else if (owner->GetKind() == EntityKind::Player &&
+             g_pLifeEntityMgr->GetShopStateOf(m_ownerSid) == ShopState::Selling)
+        BrowseStall(m_ownerSid);
+    else if (owner->IsNpc() && !owner->HasCamp())
+        GoAndTalk(*owner);
+    return true;
+}

@@ -1,0 +1,234 @@
+// The local player's set-up, and the small services that packets and windows ask of it.
+
+#include "world/player/MyPlayer.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/character/J8ShapePart.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "packets/PacketHandler.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UICharacterStatus2.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/character/UISingong.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/maps/UIBFOption.h"
+#include "windows/quest/UIRest.h"
+#include "windows/shell/UICastingBar.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/movement/MoveController.h"
+#include "world/movement/PathFollower.h"
+#include "world/overhead/UISelectEntity.h"
+#include "world/player/SkillBook.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int kMsgNotYourItem = 1036;
+constexpr int kLastBeginnerLevel = 1;
+constexpr size_t kSecondPetSlot = 1;
+
+constexpr int kCostumedSlots[] = {item_slot::kHead, item_slot::kFace, item_slot::kClothes, item_slot::kBoots};
+}  // namespace
+
+CMyPlayer::CMyPlayer()
+{
+    m_kind = EntityKind::MyPlayer;
+    m_iAttackRepeat = kRepeatingAttack;
+    m_info.nextLevelExperience = 100;
+    g_pMyPlayer = this;
+}
+
+CMyPlayer::~CMyPlayer()
+{
+    // The controls go first, while whatever they tell of their going still finds a whole player.
+    std::ranges::fill(m_apInvenItem, nullptr);
+    std::ranges::fill(m_apStorageItem, nullptr);
+    m_pCoverWnd.reset();
+    m_pCastingBar.reset();
+
+    if (g_pSoundMgr)
+    {
+        g_pSoundMgr->StopSound(m_hTransformSound);
+        g_pSoundMgr->StopSound(m_hPhaseSound);
+    }
+    for (FXRef& effect : m_apTransformFx)
+        effect.Stop();
+    g_pMyPlayer = nullptr;
+}
+
+bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
+{
+    if (!ApplyCharacterInfo(info, false))
+        return false;
+
+    m_pPathFollower = std::make_unique<CPathFollower>();
+    DeleteVsFlag();
+    m_bInDuel = false;
+
+    std::ranges::copy(info.attributeBonuses, m_attributeBonuses.begin());
+    m_llTotal = info.experience;
+    m_llMoney = info.money;
+    m_byGuildGrade = info.faction;
+    m_iGuildSide = info.guildSide;
+    m_iTechniqueData = info.techniqueData;
+    m_vMoveDest = info.position;
+    Mover().MoveTo(MoveRecord::StandAt(info.position), GetElapsedTime());
+
+    if (g_pLifeEntityMgr)
+        SetPKState(info.pkState, info.pkSide);
+    if (m_iMunpaId == kNoGuild && GetPlate())
+        GetPlate()->SetFaction(m_byGuildGrade);
+
+    if (g_pUIHandler)
+    {
+        if (GetLevel() <= kLastBeginnerLevel)
+            g_pUIHandler->CreateUIHelpTip();
+        g_pUIHandler->GetUIChrInventory2()->money = info.storedMoney;
+    }
+    return true;
+}
+
+// ---- Looks
+
+void CMyPlayer::ResetFormModel()
+{
+    CPlayer::ResetFormModel();
+    if (!g_pUIHandler)
+        return;
+
+    const auto follow = [this](CUIChr_View* view) {
+        if (view)
+            view->ShowForm(m_byForm);
+    };
+    if (g_pUIHandler->IsAnyVisible<CUIZazaCashNew>())
+        follow(g_pUIHandler->GetUIZazaCashNew()->GetChrView());
+    if (g_pUIHandler->IsAnyVisible<CUICharacterInfo>())
+        follow(g_pUIHandler->GetUICharacterInfo()->GetChrView());
+    if (g_pUIHandler->IsAnyVisible<CUIChr_View>())
+        follow(g_pUIHandler->GetUIChr_View());
+}
+
+void CMyPlayer::SetWeaponPartsStyle(uint8_t costumeMask)
+{
+    m_byCostumeMask = costumeMask;
+    for (const int slot : kCostumedSlots)
+        LoadEquipPart(slot);
+}
+
+void CMyPlayer::OnHudHidden(bool hidden)
+{
+    if (IsRiding() && GetMount())
+        GetMount()->SetHidden(hidden);
+}
+
+// ---- Values that windows show
+
+void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
+{
+    for (BuffEntry& buff : m_buffs)
+    {
+        if (buff.row->id == buffId)
+            buff.seconds = seconds;
+    }
+    if (m_byGMMode != GMMode::Invisible && !m_buffs.empty())
+        g_pUIHandler->GetUICharacterStatus2()->SetStateTimeById(buffId, seconds);
+}
+
+void CMyPlayer::SetBFOption(uint8_t flags)
+{
+    m_byBFOption = flags;
+    g_pUIHandler->GetUIBFOption()->ApplyOptions(flags);
+}
+
+void CMyPlayer::ShowRest(int32_t value, int32_t maximum)
+{
+    m_aiRest = {value, maximum};
+    CUIRest& window = *g_pUIHandler->GetUIRest();
+    if (!window.IsVisible())
+        window.SetVisible(true);
+    window.SetValue(value, maximum);
+}
+
+void CMyPlayer::SetPetSlotFlag(size_t index, bool on)
+{
+    if (index >= m_abyPetSlotFlag.size())
+        return;
+
+    m_abyPetSlotFlag[index] = on;
+    if (index != kSecondPetSlot || on || !g_pPetMgr)
+        return;
+    if (const CPet* pet = g_pPetMgr->FindBySlot(kSecondPetSlot))
+        g_pPetMgr->HideOwnPet(pet->GetSID());
+}
+
+// ---- Items
+
+void CMyPlayer::RequestPickUp()
+{
+    const auto groundId = static_cast<uint16_t>(m_action.targetSid);
+    const CDropedItem* dropped = g_pDropedItemMgr ? g_pDropedItemMgr->Find(groundId) : nullptr;
+    if (!dropped)
+        return;
+
+    if (dropped->GetOwner() >= 0 && dropped->GetOwner() != GetSID())
+        g_pMsgMgr->ShowWarning(kMsgNotYourItem);
+    else
+        CDropedItemMgr::RequestPickUp(dropped->GetItem());
+}
+
+void CMyPlayer::MarkPickUpSent()
+{
+    m_bInteractPending = true;
+    m_fInteractLockTime = GetElapsedTime();
+}
+
+void CMyPlayer::StartSkillFromItem(int skillId)
+{
+    m_iSkillId = skillId;
+    m_iSkillTarget = std::exchange(m_iQuickUseSlot, kNoSid);
+    m_vSkillTargetPos = GetPosition();
+    m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
+
+    StopMoveHere();
+    m_byMovePurpose = MovePurpose::Plain;
+    g_pPacketHandler->SendCommand(Command::Skill);
+    m_bAutoAttack = false;
+}
+
+// ---- The skill book
+
+void CMyPlayer::SetTechniqueData(int32_t value)
+{
+    m_iTechniqueData = value;
+    g_pUIHandler->GetUISingong()->SetData(static_cast<uint32_t>(value), m_llTotal);
+}
+
+bool CMyPlayer::IsTechniqueActive() const
+{
+    return g_SkillBook.MovementArt() != nullptr;
+}
+
+int CMyPlayer::GetTechniqueLevel() const
+{
+    return g_SkillBook.GetMovementLevel();
+}
+
+float CMyPlayer::GetAreaRadius(const SkillTableRow& skill) const
+{
+    const LearnedSkill* learned = g_SkillBook.Find(skill);
+    if (!learned)
+        return -1;
+
+    const float pointFactor = static_cast<float>(learned->points.pointC + 11) / 10;
+    return static_cast<float>(learned->level) * skill.charge.perLevel * pointFactor + skill.charge.base +
+           m_fSkillAreaBonus;
+}

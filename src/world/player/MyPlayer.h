@@ -1,0 +1,666 @@
+#pragma once
+
+#include "base/Unbuilt.h"
+#include "data/BoxStyle.h"
+#include "world/characters/Player.h"
+#include "world/items/ItemInstance.h"
+#include "world/items/ItemSlots.h"
+#include "world/movement/GridCell.h"
+#include "world/movement/MoveRecord.h"
+#include "world/player/AttackSync.h"
+#include "world/player/MyStatus.h"
+
+#include <set>
+
+class CHouseEntity;
+class CJ8ShapePart;
+class CJ8UIString;
+class CPathFollower;
+class CUICastingBar;
+class CUIItemIcon;
+struct ItemTableRow;
+struct SkillArea;
+struct SkillTableRow;
+
+// Why the local player moves. The move request carries it.
+enum class MovePurpose : uint8_t
+{
+    Plain = 0,
+    Attack = 1,
+    Interaction = 2,
+    Skill = 3,
+    RunUp = 4,  // to where a light step takes off
+    ChainedLightStep = 5,
+};
+
+// The argument of the move request.
+enum class MoveReport
+{
+    GoOn = 0,
+    StopAtPoint = 1,
+    StopNow = 2,
+};
+
+// A mouse order that waits for the body to be free.
+enum class ClickCommand
+{
+    None = 0,
+    Walk = 1,
+    Attack = 2,
+    Skill = 3,
+};
+
+enum class InteractKind
+{
+    GroundObject = 0,
+    Npc = 1,
+    Companion = 2,
+    House = 3,
+};
+
+enum class CastKind
+{
+    Skill = 0,
+    Appraisal = 1,
+    Harvest = 2,
+};
+
+// What to do with the cool-down that the bag's items of one sub-kind share.
+enum class GroupCooldown
+{
+    Start = 0,
+    Join = 1,
+    Reset = 2,
+};
+
+// A skill row's target type.
+enum class TargetType : uint8_t
+{
+    Self = 0,
+    Enemy = 1,
+    Friend = 2,
+    Nobody = 3,
+    Anybody = 4,
+};
+
+enum class TargetVerdict
+{
+    Allowed = 0,
+    Refused = 1,
+    NeutralObject = 2,
+};
+
+enum class NpcRuleVerdict
+{
+    Refused = 0,
+    Allowed = 1,
+    NoRule = 2,
+};
+
+enum class RangeKind
+{
+    Attack = 1,
+    Interaction = 2,
+    Skill = 3,
+};
+
+enum class RangeResult
+{
+    Approach = 0,  // out of range; the approach point has been written
+    OwnCell = 1,   // out of range, but the approach would end where the player stands
+    InRange = 2,
+    AtEdge = 3,
+    Unknown = 4,  // a table row is missing: neither move nor act
+};
+
+enum class AttackResult
+{
+    Unattackable = -1,
+    NotSent = 0,  // refused for now, or an approach has begun
+    Sent = 1,
+};
+
+enum class SkillResult
+{
+    Refused = -2,
+    Unreachable = -1,
+    NotNow = 0,
+    Waiting = 1,  // for a point to aim at
+    Sent = 10,
+};
+
+// The effects that stand around a player's stall or game board.
+struct StallRecord
+{
+    uint16_t key = 0;  // the m_wMarkId of its players
+    std::vector<FXRef> effects{};
+};
+
+// What the server adds to the damage of the local player's skills, and multiplies it by.
+struct SkillDamageFactors
+{
+    int32_t skillAddMin = 0;
+    int32_t skillAddMax = 0;
+    int32_t skillRate = 0;  // in ten-thousandths
+    float damageScale1 = 0;
+    float damageScale2 = 0;
+};
+
+// The character of the person at the keyboard, and all that the client knows only of its own.
+class CMyPlayer : public CPlayer
+{
+public:
+    static constexpr int kStorageSlotCount = 480;
+    static constexpr int kTransformFinished = 7;
+    static constexpr float kTalkingDistance = 9;
+
+    CMyPlayer();
+    ~CMyPlayer() override;
+
+    // ---- Set-up and small services (MyPlayer.cpp)
+
+    bool ApplyOwnCharacterInfo(const CharacterInfo& info);
+    int GetZoneId() const { return m_info.zoneId; }
+    void ResetFormModel() override;
+    void SetWeaponPartsStyle(uint8_t costumeMask);
+    void OnHudHidden(bool hidden);
+    void ShowStatusChange(int32_t buffId, int32_t seconds);
+    void SetBFOption(uint8_t flags);
+    void SetPetSlotFlag(size_t index, bool on);
+    void ShowRest(int32_t value, int32_t maximum);
+    bool IsOwnInfoFlagSet() const { return m_byOwnInfoFlag == 1; }
+    uint16_t GetOwnInfoWord() const { return m_wOwnInfoWord; }
+    bool IsPetLooting() const { return m_bPetFlag1 || m_bPetFlag2; }
+
+    // Asks for the ground item that the current action names.
+    void RequestPickUp();
+    void MarkPickUpSent();
+    void StartSkillFromItem(int skillId);
+
+    // The technique is the light step.
+    void SetTechniqueData(int32_t value);
+    bool IsTechniqueActive() const;
+    int GetTechniqueLevel() const;
+    // The radius of the current skill's area; -1 for a skill that has not been learned.
+    float GetTechniquePower() const { return m_pSkill ? GetAreaRadius(*m_pSkill) : -1; }
+    float GetAreaRadius(const SkillTableRow& skill) const;
+
+    // ---- Duels (MyPlayerDuel.cpp)
+
+    void CreateVsFlag(float x, float z);
+    void DeleteVsFlag();
+    void OnDuelAnswer(BoxAnswer answer);
+    // The player falls, and whatever it was asked or was casting is dropped.
+    void ForcedStop();
+
+    // ---- Each frame (MyPlayerFrame.cpp)
+
+    void Tick() override;
+    void Render() override;
+
+    // ---- What the body is doing (MyPlayerMotion.cpp)
+
+    bool IsBusy() const { return IsOnTheMove(); }
+    // Walking up to something, to attack, use or cast at it.
+    bool IsInSpecialAction() const;
+    bool IsMotionLocked() const;
+    // Uses up m_bOverride.
+    bool HasPendingAction();
+    bool IsReadyForCommand() const;
+    void ResetToStand();
+    void UpdateMotion() override;
+    void SetCombatStance(bool on, bool silent) override;
+    void MarkId(int id) override;
+    void UnmarkId(int id) override;
+    size_t GetMarkedCount() const { return m_setMarked.size(); }
+
+    // ---- Relations and targets (MyPlayerRelations.cpp)
+
+    Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown = false) const;
+    Relation GetRelationTo(const CLifeEntity& other) const;
+    // Whether the player or the point is on a safe tile.
+    bool IsInSafeZone(const Vector3& point) const;
+    TargetVerdict ClassifyTarget(int sid, TargetType type) const;
+    // These two go by the current skill. The second tells the player why it refuses.
+    bool IsValidSkillTarget(const CLifeEntity* target) const;
+    NpcRuleVerdict CheckSkillNpcType() const;
+    // Near enough to talk to.
+    bool IsInReach(const CLifeEntity& target) const;
+    // Deselects one that is out of view.
+    bool CheckTargetInView(const CLifeEntity* target);
+    // Fills m_hitTargets for a sweep at the selected target.
+    void CollectAreaTargets();
+    // Whether a protection buff, the player's own or the other's, spares it from an area attack.
+    bool IsSparedByProtection(const CLifeEntity& other) const;
+    // Whether such a buff forbids aiming at the target, which the player is then told.
+    bool RefuseIfProtected(const CLifeEntity& target) const;
+    bool CanDetectHidden() const { return m_bDetect1 || m_bDetect2 || HasBuff(BuffKind::Detection); }
+    // False for a hidden one. Of the two detection flags only the second lets the player aim.
+    bool CanAimAt(const CLifeEntity& target) const;
+    void RefreshHiddenPlayers();
+
+    // ---- Moving (MyPlayerMovement.cpp)
+
+    bool SetMove(const TrackRecord& track) override;
+    bool SetMoveTarget(const MoveRecord& record);
+    // Also pulls the record's end back from an obstacle.
+    bool MoveWithSlide(MoveRecord& record);
+    void StopMoveHere();
+    void Teleport(const Vector3& position);
+    void ApplyPendingYaw();
+    // While a return or a warp by item is under way.
+    bool IsMovementHeld() const { return m_bReturning || m_bWarpItemUsed; }
+
+    // The speed of the present move mode, and a track at that speed from where the mover is now.
+    float GetModeSpeed() const;
+    TrackRecord TrackTo(const Vector3& end, MovePurpose purpose) const;
+    // Sends the move request, and notes when.
+    void ReportMove(MoveReport report = MoveReport::GoOn);
+    // Starts the move, reports it and sets the body walking. False when there is no way.
+    bool StartWalk(const Vector3& point, MovePurpose purpose);
+    // To somewhere within `spread` of the point.
+    void WalkToward(const Vector3& point, int spread);
+    // Turns anywhere, and moves the point along to lie ahead.
+    void FaceRandomly(Vector3& point);
+    bool CanStandAt(const Vector3& point, float height) const;
+    // True when the player has come into another 32-unit cell.
+    bool UpdateGridCell();
+    void CheckAreaRequest();
+
+    // A long walk to a point of the map (MyPlayerRoute.cpp).
+    bool AutoMoveTo(const Vector3& start, const Vector3& goal);
+    bool IsAutoMoving() const;
+    void StopAutoMove();
+
+    // Shortens a light step to what the technique and the ground allow.
+    void ClampTechniqueMove(MoveRecord& record) const;
+    bool IsWithinTechniqueRange(const Vector3& point) const;
+    bool HasTechniqueMana(bool doubled) const;
+    void JumpToStoredPoint();
+
+    // ---- Attacking and approaching (MyPlayerAttack.cpp)
+
+    // A skill that moves its caster pulls `point` in to the edge of its range.
+    RangeResult CheckRange(RangeKind kind, Vector3& point, const CLifeEntity* target,
+                           Vector3* approach = nullptr) const;
+    RangeResult CheckRange(RangeKind kind, const CLifeEntity& target, Vector3* approach = nullptr) const;
+    // Moves a destination that is out of the target's range by one cell, if that brings it in.
+    bool AdjustApproachPoint(const Vector3& target, Vector3& destination, float range) const;
+    // StartWalk, unless the player is on its way there already. False when there is no way.
+    bool Approach(const Vector3& point, MovePurpose purpose);
+    bool IsOnCellCentre() const;
+    AttackResult AttackTarget();
+    void AutoAttackOrReturn();
+    void SetClickCommand(ClickCommand command, int x = 0, int y = 0);
+    void ExecuteClickCommand();
+
+    // ---- Using what lies or stands in the world (MyPlayerInteraction.cpp)
+
+    void SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType);
+    void Interact();
+
+    // ---- Skills (MyPlayerSkills.cpp)
+
+    static float SkillRange(const SkillTableRow* row, const std::vector<BuffEntry>& buffs, int level);
+    // At the selected target, now or as soon as the body is free.
+    SkillResult UseSkill(int skillId);
+    SkillResult ExecuteSkill(int skillId, const Vector3* aim, int targetSid, bool automatic);
+
+    // ---- Item slots (MyPlayerItems.cpp). Unknown slots and item ids are ignored.
+
+    // Null for an empty slot.
+    CUIItemIcon* GetInvenItem(int slot) const;
+    CUIItemIcon* GetStorageItem(int slot) const;
+    // A cleared record without a pet.
+    ItemInstance GetPetItem() const;
+    // There is no pet, or it has no health left.
+    bool IsPetItemIdle() const;
+    // Nothing happens when the slot is taken.
+    void AddInvenItem(const ItemInstance& item);
+    // Makes the item's slot hold what the record says. Returns by how much its count has grown.
+    int UpdateInvenItem(ItemInstance item);
+    // After a use, which opens the window of an item that has one.
+    void SetInvenItemCount(const ItemInstance& item);
+    void DeleteInvenItem(int slot);
+    // From its slot to its toSlot, which must be empty.
+    void MoveInvenItem(const ItemInstance& item);
+    void SwapInvenItems(const ItemSwap& swap);
+    void AddStorageItem(const ItemInstance& item);
+    void DeleteStorageItem(int slot);
+    void SetInvenIconsEnabled(bool enabled);
+    static void UpdateAppraisalMark(CUIItemIcon& icon);
+    void RecalcPetEquipBonus();
+
+    // ---- Rules for items (MyPlayerItemRules.cpp)
+
+    // Slot -1 stands for the row's own position.
+    bool CanUseItem(const ItemTableRow* row, int slot) const;
+    // Whether the picked-up item may be dropped there.
+    bool CanPutItem(int slot) const;
+    bool CanDropToStorage(int slot) const;
+    // False for an item without a group, and when there is no running cool-down to join.
+    bool ApplyGroupCooldown(const ItemInstance& item, GroupCooldown step);
+    void SyncGroupCooldowns();
+
+    // ---- Casting (MyPlayerCasting.cpp)
+
+    CUICastingBar* GetCastingBar();
+    // The casting bar is up; for the second, with an appraisal.
+    bool IsCastingBarShown() const;
+    bool IsAppraising() const;
+    void SetCastTime(float seconds);
+    // True when the server has been told.
+    bool CancelCasting(bool silent);
+    void OnAppraiseConfirmed();
+    // Starts the cast of a harvest, from 0.
+    void StartHarvest(int houseSid);
+
+    // ---- The presentation of a promotion (MyPlayerClassChange.cpp)
+
+    void StartClassChange(int classCode);
+    // Lines are parted by '|'.
+    void FillCoverText(std::string_view text);
+    // False when the class has no row, so that the old model stays.
+    bool EndClassChange();
+
+    void OnBuffRemoved(const BuffEntry& buff) override;
+
+    // ---- Auto-hunting
+
+    void ResetAutoFailures(bool /*all*/) { UNBUILT(); }
+    void OnSkillUsed(int32_t /*skillId*/) { UNBUILT(); }
+    void BlockLastAutoSkill() { UNBUILT(); }
+
+    // Times are seconds of the program clock.
+
+    // The character
+    int64_t m_llMoney = 0;
+    int64_t m_llTotal = 0;  // experience
+    int32_t m_iTechniqueData = 0;
+    int m_iAttackMin = 0;
+    int m_iAttackMax = 0;
+    std::array<int32_t, 6> m_attributeBonuses{};
+    MyStatus m_status;
+    SkillDamageFactors m_skillDamage;
+    float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
+    int m_iGuildSide = 0;
+    int m_iGuildId = 0;  // despite the name, its position in the guild
+    bool m_bGM = false;
+    bool m_bDetect1 = false;
+    bool m_bDetect2 = false;
+
+    // Premium services
+    uint8_t m_byOwnInfo = 0;      // the row of the premium ability table
+    uint8_t m_byOwnInfoFlag = 0;  // 1: shops give a discount
+    uint16_t m_wOwnInfoWord = 0;  // not 0: a second premium entitlement
+    float m_fSellSurcharge = 0;   // as a fraction of the price
+    float m_fBuySurcharge = 0;
+    bool m_bPremiumShop = false;    // a premium charm runs
+    bool m_bPremiumCoupon = false;  // as does a premium coupon
+    bool m_bBonusCoupon = false;    // or a bonus coupon of either kind
+
+    // The pet
+    std::array<int32_t, 6> m_aiPetEquipBonus{};  // the last two add to its health and mana
+    std::array<bool, 7> m_abyPetSlotFlag{};
+    int m_iPetLevel = 0;
+    bool m_bPetOut = false;
+    bool m_bPetFlag1 = false;  // switches of the pet state buttons
+    bool m_bPetFlag2 = false;
+
+    // Houses
+    int m_iMyHouseId = 0;
+    int m_iHouseSite = 0;  // the id of the house that was clicked last
+    int m_iHouseTax = 0;
+    int m_iHouseTaxDue = 0;
+    std::array<int32_t, 2> m_aiRest{};
+
+    // Duels
+    bool m_bPKMode = false;
+    bool m_bInDuel = false;
+    bool m_bDuelAccepted = false;
+    int m_iDuelRequester = kNoSid;
+    float m_fMsgBoxCloseTime = 0;  // when the question was put; 0 for none
+
+    // Moving
+    MovePurpose m_byMovePurpose = MovePurpose::Plain;
+    Vector3 m_vMoveDest;
+    Vector3 m_vMoveDest2;   // of the last walk that StartWalk began
+    Vector3 m_vServerDest;  // of the last move request
+    Vector3 m_vLightStep;   // where a light step goes after its run-up or its present leg
+    MoveRecord m_LastMove;
+    float m_fMoveRequestTime = 0;  // whole seconds
+    int m_iFollowSid = kNoSid;
+    GridCell m_regionCell;
+    bool m_bReturning = false;  // this and the next hold the player in place
+    bool m_bWarpItemUsed = false;
+    bool m_bAreaRequestSent = false;
+    bool m_bYawPending = false;
+    float m_fPendingYaw = 0;
+
+    // The waiting click
+    ClickCommand m_iClickCommand = ClickCommand::None;
+    int m_iClickX = 0;
+    int m_iClickY = 0;
+    int m_iPendingSkill = 0;  // of that click, or the one that waits for its point on the ground
+
+    // Attacking
+    CAttackSync m_AttackSync;
+    int m_iAttackTarget = kNoSid;
+    bool m_bAutoAttack = false;
+    bool m_bAttackIssued = false;  // the next attack carries the combination on
+    float m_fLastAttackTime = 0;
+    ActionType m_attackAction = ActionType::MeleeAttack;  // how the last request will be shown
+    uint8_t m_byStateFlag = 0;                            // not 0: the server has granted a critical attack
+    int m_iViewRangeMode = 0;                             // 1: a target out of view is dropped
+    float m_fAutoTargetTime = 0;                          // not 0 while confusion keeps dropping the target
+    bool m_byAutoTargetFlag = false;
+
+    // Skills
+    int m_iSkillId = -1;
+    int m_iSkillTarget = kNoSid;
+    Vector3 m_vSkillTargetPos;
+    int m_iQuickUseSlot = kNoSid;  // the target of the skill that an item casts
+    bool m_bGroundTargeting = false;
+    bool m_bOverride = false;  // the skill needs the other weapon
+    float m_fSkillRequestTime = 10000;
+    bool m_bSkillLock = false;   // for a moment after an attack or skill request
+    bool m_bSkillReady = true;   // a little later
+    bool m_bSkillLock2 = false;  // after a skill request only
+    float m_fSkillLock2Time = 0;
+
+    // Using things
+    InteractKind m_iInteractKind = InteractKind::GroundObject;
+    Vector3 m_vInteractPos;
+    int m_iInteractParam = 0;
+    int m_iInteractType = 0;
+    bool m_bInteractPending = false;  // a pick-up has been asked for,
+    float m_fInteractLockTime = 0;    // at this time
+
+    // Casting
+    CastKind m_iCastKind = CastKind::Skill;
+    int m_iCastSkill = 0;
+    int m_iCastTarget = 0;  // of a harvest, the house
+    uint16_t m_wCastSlot = 0;
+    bool m_bCasting = false;
+    bool m_bCastDone = false;
+    float m_fCastTotal = 0;
+    float m_fCastElapsed = 0;
+    float m_fCastLastTime = 0;
+    float m_fCastLockTime = 0;  // of the last request to start a cast
+    uint16_t m_wAppraiseSlot = 0;
+    int64_t m_llAppraiseCost = 0;
+
+    // The class change
+    bool m_bTransformed = false;                // it is being presented
+    int m_iTransformKind = kTransformFinished;  // its phase
+    float m_fTransformStart = 0;                // of the phase; 0 while it is not timed
+
+    // Auto-hunting
+    bool m_bAutoHunt = false;
+    Vector3 m_vAutoHome;
+    uint32_t m_uAutoHuntSeconds = 0;  // that are left
+
+    // Kept for packets and windows
+    std::vector<StallRecord> m_vecStalls;
+    uint8_t m_byBFOption = 33;
+    uint8_t m_byMenuFlag = 0;
+    int32_t m_iLastSkillSuffered = -1;  // the packet of its death does not name the cause
+    uint8_t m_byExitMode = 0;           // 2 and 3: leaving does not wait for the server to hang up
+    bool m_bMasterEffect = false;
+    std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
+    uint8_t m_byWarpFlag = 0;
+    int m_iWarpValue = 0;  // what the revival menu offers; 0 while the player lives
+    int m_iMixGameValue = 0;
+
+protected:
+    void OnBuffAdded(const BuffEntry& buff) override;
+    void ProcessMotion() override;
+    void StartMove(bool interrupt) override;
+    void OnMotionChanged(Motion next) override;
+    void StartAttack(bool ready, int kind) override;
+    void Die() override;
+    bool FollowGround(Vector3& position) override;
+
+private:
+    static constexpr int kWanderSpread = 10;  // for auto-hunting without a range of its own
+
+    static constexpr size_t kCoverLineCount = 5;
+
+    // MyPlayerFrame.cpp
+    void TickTransformClock();
+    void TickCoverFade();
+    // False when the selected target is gone, which ends the frame's work.
+    bool TickOrders();
+    void TickAutoHunt();
+    void TickApproach();
+    void ReleaseLocks();
+    bool KeepTarget();
+    void CarryMount();
+    void TickAutoAttack();
+    void TickCast();
+    void ReleaseCastSkill();
+    void SendHarvest() const;
+    void SendAppraisal();
+    void ClearCast();
+
+    // MyPlayerDuel.cpp
+    void DeclineQuestion();
+    void TickDuel();
+
+    // MyPlayerRelations.cpp
+    bool IsInSweep(const CLifeEntity& other, const Vector3& direction) const;
+    // Notes on the target how high the player's blow will meet it.
+    void MeasureHitHeight(CLifeEntity& target) const;
+
+    // MyPlayerMotion.cpp
+    void FallBackToStanding();
+    // Drops what is queued and stands.
+    void GoIdle();
+    void GiveAction(const Action& action);
+    void EndAutoAttack();
+
+    // MyPlayerMovement.cpp
+    TrackRecord TrackInPlace() const;
+    void TickJump();
+
+    // MyPlayerRoute.cpp
+    void TickRoute();
+
+    // MyPlayerAttack.cpp
+    std::optional<float> GetRange(RangeKind kind, const CLifeEntity* target) const;
+    bool MayAttackNow();
+    AttackResult Strike(CLifeEntity& target);
+    // True when the command is to stay.
+    bool RunClickedSkill();
+    void RunClickedWalk();
+    void TickFaceTarget();
+    void TickAttackApproach();
+    // Tells the server of the target first, while the input asks for that.
+    static void ReportTarget(int sid);
+
+    // MyPlayerAutoHunt.cpp
+    void AutoHuntStep();
+    void NoteAutoSkillResult(SkillResult result);
+    int GetNextAutoSkill() const;
+
+    // MyPlayerInteraction.cpp
+    void ReachForGroundObject();
+    void TalkTo(const CLifeEntity& partner);
+    void UseHouse(const CHouseEntity& house) const;
+    void TickInteractApproach();
+    // What it was walking up to has gone.
+    void AbandonApproach();
+
+    // MyPlayerSkills.cpp: the steps of ExecuteSkill. One that refuses tells the player why.
+    bool IsTooBusyForSkill() const;
+    bool IsFreeToUseSkills() const;
+    bool MeetsSkillRequirements();
+    bool MeetsTechniqueRequirements();
+    bool ChooseSkillTarget(bool automatic);
+    bool MayUseSkillOn(const CLifeEntity& target) const;
+    // Nothing when there is a point to aim at.
+    std::optional<SkillResult> AimSkillAt(const CLifeEntity& target);
+    SkillResult ApproachOrSendSkill(const CLifeEntity& target, bool automatic);
+    SkillResult StepToCellCentre();
+    SkillResult RequestCast();
+    SkillResult SendSkillOnSelf();
+    SkillResult SendSkillOn(const CLifeEntity& target);
+    void TickSkillApproach();
+
+    // MyPlayerSkillTargets.cpp. These fill m_hitTargets.
+    SkillArea GetSkillArea(bool aroundPlayer) const;
+    void AddSkillTarget(int sid);
+    void CollectSkillTargets(bool aroundPlayer);
+    void CollectFriendlySkillTargets(bool aroundPlayer);
+    // Of a skill aimed at the ground. The first becomes the skill's target.
+    void CollectPartySkillTargets();
+
+    // MyPlayerCasting.cpp
+    void BeginCast(CastKind kind, float seconds);
+
+    // MyPlayerClassChange.cpp
+    void ShowCover();
+    void TakeFadeWindow();
+    void StepClassChange(Motion motion);
+    void QueuePhaseClip(int firstClip, Motion motion);
+    void ClassActionTier1(Motion motion);
+    void ClassActionTier2(Motion motion);
+    void StartPhase();
+    void ShowPhaseEffect();
+    void StartAuraAndOrb();
+    void CompleteClassChange();
+    bool LeavePresentation();
+
+    // MyPlayerItems.cpp
+    void UpdateOccupiedSlot(const ItemInstance& item);
+    void TakeOff(int slot);
+    // For the icon that has just come into the slot.
+    void SettleIcon(int slot);
+    void RefreshPetValues();
+    void DressMount();
+    void RefreshAutoHuntWindow() const;
+
+    std::array<UIPtr<CUIItemIcon>, item_slot::kCount> m_apInvenItem;
+    std::array<UIPtr<CUIItemIcon>, kStorageSlotCount> m_apStorageItem;
+    UIPtr<CUICastingBar> m_pCastingBar;
+
+    UIPtr<CJ8UIBase> m_pCoverWnd;
+    UIRef<> m_pFadeWnd;
+    std::array<UIRef<CJ8UIString>, kCoverLineCount> m_aiCover;
+    float m_wFadeAlpha = 0;  // up to 255
+    int m_hTransformSound = -1;
+    int m_hPhaseSound = -1;
+    std::array<FXRef, 2> m_apTransformFx;
+
+    std::unique_ptr<CJ8ShapePart> m_pVsFlag;
+    std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
+    int m_idleFallbacks = 0;    // frames for which the pose of the last attack has been held
+    bool m_bOnObject = false;
+
+    std::unique_ptr<CPathFollower> m_pPathFollower;
+    bool m_bWaypointTaken = false;
+    Vector3 m_legEnd;
+    Vector3 m_legDirection;
+};
+
+inline CMyPlayer* g_pMyPlayer = nullptr;

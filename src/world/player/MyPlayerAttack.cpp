@@ -1,0 +1,442 @@
+// Walking into range, the plain attack, and the click that waits for the body to be free.
+
+#include "base/Clock.h"
+#include "base/CodeSet.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/world/J8PickDecal.h"
+#include "engine/world/J8Terrain.h"
+#include "input/LocalInput.h"
+#include "packets/PacketHandler.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/SkillArea.h"
+#include "world/movement/MoveController.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
+
+namespace
+{
+constexpr int kMsgUnknownSkill = 10017;
+constexpr int kMsgSkillLevelTooLow = 10025;
+constexpr int kMsgNoWayThere = 10039;
+constexpr int kMsgRooted = 18003;
+constexpr int kMsgStunned = 53189;
+
+constexpr float kRangeTolerance = 0.1f;
+constexpr float kFinishedCastBonus = 2;  // the target may have moved meanwhile
+constexpr float kUseRange = 4;
+constexpr float kCarriedObjectRange = 1;
+constexpr float kHouseRange = 2;
+constexpr int kCarriedObjectType = 253;
+constexpr CodeSet kSeatKinds{3, 4};  // of house furniture that is used from its own cell
+
+constexpr int kPlainArrowItem = 10810001;
+constexpr float kShootingReach = 5;
+constexpr CodeSet kBareHandedCasters{52, 62, 72};
+
+// How the weapon attacks, which decides the request.
+enum class Blow
+{
+    None,
+    Melee,
+    Launch,  // of something that flies from the hand
+    Throw,   // of the weapon itself
+    Sweep,
+    Shot,
+};
+
+struct AttackPlan
+{
+    Blow blow = Blow::None;
+    int ammoItemId = 0;
+};
+
+Blow BlowOfWeapon(uint8_t itemKind)
+{
+    constexpr std::pair<CodeSet, Blow> kBlows[] = {
+        {{44, 49, {99, 103}, 107}, Blow::Melee},
+        {{70, 71}, Blow::Launch},
+        {{108}, Blow::Throw},
+        {{104}, Blow::Sweep},
+        {{105}, Blow::Shot},
+    };
+    for (const auto& [kinds, blow] : kBlows)
+    {
+        if (kinds.Holds(itemKind))
+            return blow;
+    }
+    return Blow::None;
+}
+
+AttackPlan PlanAttackAsNpc(const NpcTableRow* npc)
+{
+    if (!npc)
+        return {};
+    if (npc->equipment[0] == 0)
+        return {npc->reach >= kShootingReach ? Blow::Shot : Blow::Melee, npc->missileId};
+
+    const NpcItemRow* weapon = g_pTableMgr->npcItems.Find(npc->equipment[0]);
+    return {weapon ? BlowOfWeapon(weapon->kind) : Blow::None, npc->missileId};
+}
+
+AttackPlan PlanAttack(const CPlayer& player)
+{
+    if (player.IsTransformed())
+        return PlanAttackAsNpc(NpcTable::Find(player.m_iTransformNpcId));
+
+    switch (player.m_attackKind)
+    {
+    case AttackKind::Bow: return {Blow::Shot, kPlainArrowItem};
+    case AttackKind::Spear:
+    case AttackKind::HeavyTool: return {Blow::Sweep};
+    case AttackKind::Thrown: return {Blow::Throw};
+    case AttackKind::Fan:
+    case AttackKind::Charm: return {Blow::Launch};
+    default: return {kBareHandedCasters.Holds(player.m_iClass) ? Blow::Launch : Blow::Melee};
+    }
+}
+
+ActionType ActionOf(Blow blow)
+{
+    return blow == Blow::Shot    ? ActionType::RangedAttack
+           : blow == Blow::Sweep ? ActionType::MultiAttack
+                                 : ActionType::MeleeAttack;
+}
+
+bool SendAttack(Blow blow)
+{
+    switch (blow)
+    {
+    case Blow::None: return false;
+    case Blow::Shot: return g_pPacketHandler->SendCommand(Command::RangedAttack);
+    case Blow::Sweep: return g_pPacketHandler->SendCommand(Command::MultiAttack);
+    default: return g_pPacketHandler->SendCommand(Command::Attack, blow != Blow::Melee);
+    }
+}
+
+// A large NPC is reached from farther away. Nothing when its row is missing.
+std::optional<float> WithBulkOf(const CLifeEntity* target, float range)
+{
+    if (!target || !target->IsNpc())
+        return range;
+    const NpcTableRow* row = target->GetNpcRow();
+    return row ? std::optional(range + row->size) : std::nullopt;
+}
+
+float HouseRange(const CLifeEntity* house)
+{
+    const HouseTableRow* row = house ? g_pTableMgr->houses.Find(house->GetTID()) : nullptr;
+    return row && !kSeatKinds.Holds(row->motion) ? kHouseRange : 0;
+}
+
+}  // namespace
+
+// ---- Range
+
+std::optional<float> CMyPlayer::GetRange(RangeKind kind, const CLifeEntity* target) const
+{
+    if (kind == RangeKind::Attack)
+        return WithBulkOf(target, 2 * m_fReach);
+    if (kind == RangeKind::Skill)
+    {
+        if (!m_pSkill)
+            return std::nullopt;
+        return WithBulkOf(target, SkillRange(m_pSkill, m_buffs, g_SkillBook.GetSkillLevel(m_pSkill->id)));
+    }
+
+    if (m_iInteractKind == InteractKind::House)
+        return HouseRange(target);
+    const bool carried =
+        m_iInteractKind == InteractKind::GroundObject && m_iInteractType == kCarriedObjectType;
+    return carried ? kCarriedObjectRange : kUseRange;
+}
+
+RangeResult CMyPlayer::CheckRange(RangeKind kind, Vector3& point, const CLifeEntity* target,
+                                  Vector3* approach) const
+{
+    std::optional<float> range = GetRange(kind, target);
+    if (!range)
+        return RangeResult::Unknown;
+    if (m_bCastDone && m_pSkill && m_pSkill->castTime.base > 0)
+        *range += kFinishedCastBonus;
+
+    const Vector3 offset = (point - GetPosition()).Flat();
+    const float distance = offset.Magnitude();
+    if (distance <= *range)
+        return RangeResult::InRange;
+    if (distance <= *range + kRangeTolerance)
+        return RangeResult::AtEdge;
+
+    const Vector3 reach = offset.Normalized() * *range;
+    if (kind == RangeKind::Skill && m_pSkill->statCode == skill_code::kBlink)
+        point = GetPosition() + reach;
+
+    const Vector3 goal = *range <= 0 ? point : GridCellCentre(point - reach);
+    if (goal.Flat().IsNear(GetPosition().Flat()))
+        return RangeResult::OwnCell;
+    if (approach)
+        *approach = goal;
+    return RangeResult::Approach;
+}
+
+RangeResult CMyPlayer::CheckRange(RangeKind kind, const CLifeEntity& target, Vector3* approach) const
+{
+    Vector3 point = target.GetPosition();
+    return CheckRange(kind, point, &target, approach);
+}
+
+bool CMyPlayer::AdjustApproachPoint(const Vector3& target, Vector3& destination, float range) const
+{
+    if (destination.FlatDistance(target) <= range)
+        return false;
+
+    constexpr Vector3 kSteps[] = {
+        {kTileSize, 0, 0}, {-kTileSize, 0, 0}, {0, 0, kTileSize}, {0, 0, -kTileSize}};
+    std::optional<Vector3> best;
+    for (const Vector3& step : kSteps)
+    {
+        const Vector3 point = destination + step;
+        if (point.FlatDistance(target) <= range &&
+            point.FlatDistance(GetPosition()) < best.value_or(target).FlatDistance(GetPosition()))
+            best = point;
+    }
+    destination = best.value_or(destination);
+    return best.has_value();
+}
+
+bool CMyPlayer::IsOnCellCentre() const
+{
+    return Mover().GetPos(GetElapsedTime()).Flat().IsNear(GridCellCentre(GetPosition()).Flat());
+}
+
+bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
+{
+    const float now = GetElapsedTime();
+    const MoveRecord order{MoveKind::Path, Mover().GetPos(now), point, m_fMoveSpeed};
+    if (!Mover().IsMoving(now) || !Mover().IsSameTarget(order))
+        return StartWalk(point, purpose);
+
+    if (!Mover().SetAction(order, now))
+        g_pMsgMgr->ShowWarning(kMsgNoWayThere);
+    m_bAutoAttack = false;
+    return true;
+}
+
+// ---- The attack
+
+bool CMyPlayer::MayAttackNow()
+{
+    using enum AttackKind;
+    if (m_bSkillLock2 || (!m_bSkillReady && IsOneOf(m_attackKind, Bow, Thrown, Fan, Charm)))
+        return false;
+
+    if (HasBuff(BuffKind::Confused))
+        g_pLifeEntityMgr->SelectNearestTarget(TargetSearch::Any);
+    if (!HasBuff(BuffKind::Rooted) && !HasBuff(BuffKind::Stunned))
+        return true;
+    g_pMsgMgr->ShowWarning(HasBuff(BuffKind::Rooted) ? kMsgRooted : kMsgStunned);
+    return false;
+}
+
+AttackResult CMyPlayer::AttackTarget()
+{
+    if (!MayAttackNow() ||
+        ClassifyTarget(g_pLifeEntityMgr->GetTargetSID(), TargetType::Enemy) != TargetVerdict::Allowed)
+        return AttackResult::NotSent;
+
+    m_iAttackTarget = g_pLifeEntityMgr->GetTargetSID();
+    CLifeEntity& target = *FindCombatant(m_iAttackTarget);
+    if (RefuseIfProtected(target))
+        return AttackResult::Unattackable;
+    if (!CanAimAt(target))
+        return AttackResult::NotSent;
+    if (target.GetHP() < 1 || target.GetLifeState() >= LifeState::Dying)
+        return AttackResult::Unattackable;
+    if (!m_bCombatStance)
+        return AttackResult::NotSent;
+
+    Vector3 goal;
+    switch (CheckRange(RangeKind::Attack, target, &goal))
+    {
+    case RangeResult::Unknown: return AttackResult::NotSent;
+    case RangeResult::OwnCell:
+    case RangeResult::AtEdge: return Strike(target);
+    case RangeResult::InRange:
+        if (IsOnCellCentre())
+            return Strike(target);
+        goal = GridCellCentre(GetPosition());
+        break;
+    case RangeResult::Approach:
+        AdjustApproachPoint(target.GetPosition(), goal, *GetRange(RangeKind::Attack, &target));
+        break;
+    }
+    Approach(goal, MovePurpose::Attack);
+    return AttackResult::NotSent;
+}
+
+AttackResult CMyPlayer::Strike(CLifeEntity& target)
+{
+    LookAt(&target, true);
+    m_bAdvanceNow = true;
+    m_byMovePurpose = MovePurpose::Plain;
+
+    const AttackPlan plan = PlanAttack(*this);
+    if (plan.blow == Blow::Throw && !(m_pClassRow && m_pClassRow->ranged))
+        return AttackResult::NotSent;
+    if (plan.blow == Blow::Sweep)
+        CollectAreaTargets();
+    else if (plan.blow == Blow::Shot)
+        m_iAmmoItemId = plan.ammoItemId;
+    else if (plan.blow != Blow::Throw)
+        MeasureHitHeight(target);
+
+    m_iAttackStyle = std::exchange(m_byStateFlag, uint8_t{0});
+    target.SetHitStyle(m_iAttackStyle != 0);
+    if (!std::exchange(m_bAttackIssued, false))
+        m_byAttackCombo = 0;
+    m_fLastAttackTime = m_fSkillRequestTime = GetElapsedTime();
+    m_bSkillLock = true;
+    m_attackAction = ActionOf(plan.blow);
+
+    ReportTarget(target.GetSID());
+    return SendAttack(plan.blow) ? AttackResult::Sent : AttackResult::NotSent;
+}
+
+void CMyPlayer::ReportTarget(int sid)
+{
+    if (g_pLocalInput->ReportFlag())
+        g_pPacketHandler->SendCommand(Command::Report, 0, ByteWriter().U16(sid));
+}
+
+void CMyPlayer::AutoAttackOrReturn()
+{
+    if (!IsReadyForCommand())
+        return;
+    m_bAttackIssued = true;
+    if (AttackTarget() != AttackResult::Unattackable)
+        return;
+
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+    SetClickCommand(ClickCommand::None);
+    const std::optional<int> range = g_pUIHandler->GetUIAuto2()->GetHuntingRange();
+    WalkToward(range ? m_vAutoHome : GetPosition(), range.value_or(kWanderSpread));
+}
+
+// ---- The steps of an approach
+
+void CMyPlayer::TickFaceTarget()
+{
+    const CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid);
+    if (!target)
+    {
+        m_bAdvanceNow = true;
+        return;
+    }
+
+    LookAt(target, true);
+    if (Vector3 position; m_bFalling)
+        UpdateFall(position);
+    else if (FollowGround(position))
+        m_bAdvanceNow = true;
+    if (CheckRange(RangeKind::Attack, *target) != RangeResult::Approach)
+        m_bAdvanceNow = true;
+}
+
+void CMyPlayer::TickAttackApproach()
+{
+    m_iAttackTarget = g_pLifeEntityMgr->GetTargetSID();
+    if (m_iAttackTarget < 0)
+        return GoIdle();
+
+    const CLifeEntity* target = FindCombatant(m_iAttackTarget);
+    if (!target)
+    {
+        if (!SetMove(TrackInPlace()))
+            return;
+        ReportMove();
+        m_actionState = ActionState::Standing;
+        return AbandonApproach();
+    }
+
+    if (CheckRange(RangeKind::Attack, *target) != RangeResult::OwnCell)
+    {
+        MoveUpdate();
+        if (!m_bArrived)
+            return;
+    }
+    if (IsReadyForCommand() && AttackTarget() == AttackResult::Unattackable)
+        GoIdle();
+}
+
+// ---- The waiting click
+
+void CMyPlayer::SetClickCommand(ClickCommand command, int x, int y)
+{
+    m_iClickCommand = command;
+    m_iClickX = x;
+    m_iClickY = y;
+    if (command == ClickCommand::None)
+        m_iPendingSkill = 0;
+}
+
+void CMyPlayer::ExecuteClickCommand()
+{
+    using enum ActionState;
+    if (IsOneOf(m_actionState, SkillCast, MeleeAttack, MultiAttack, RangedAttack, Skill, Mounting, Casting))
+        return;
+
+    if (m_iClickCommand == ClickCommand::Skill && RunClickedSkill())
+        return;
+    if (m_iClickCommand == ClickCommand::Walk)
+        RunClickedWalk();
+    else if (m_iClickCommand == ClickCommand::Attack && !m_bSkillLock)
+    {
+        m_bAttackIssued = true;
+        AttackTarget();
+    }
+    SetClickCommand(ClickCommand::None);
+}
+
+bool CMyPlayer::RunClickedSkill()
+{
+    if (m_iPendingSkill == 0)
+        return false;
+
+    const SkillTableRow* skill = SkillTable::Find(m_iPendingSkill);
+    if (!skill)
+    {
+        g_pMsgMgr->ShowWarning(kMsgUnknownSkill);
+        return false;
+    }
+    const LearnedSkill* learned = g_SkillBook.Find(*skill);
+    if (!learned)
+        return false;
+    if (learned->level < skill->minUseLevel)
+    {
+        g_pMsgMgr->ShowWarning(kMsgSkillLevelTooLow);
+        return false;
+    }
+
+    const SkillResult result = ExecuteSkill(m_iPendingSkill, nullptr, g_pLifeEntityMgr->GetTargetSID(), true);
+    if (result == SkillResult::Sent)
+        m_iPendingSkill = 0;
+    if (m_bAutoHunt && IsOneOf(result, SkillResult::Refused, SkillResult::Sent))
+        NoteAutoSkillResult(result);
+    return result >= SkillResult::Waiting;
+}
+
+void CMyPlayer::RunClickedWalk()
+{
+    if (!g_pTerrain || !g_pTerrain->Pick(m_iClickX, m_iClickY))
+        return;
+
+    const Vector3 goal = GridCellCentre(g_pTerrain->GetPickedPos());
+    if (goal.Flat() == GetPosition().Flat() || !Approach(goal, MovePurpose::Plain))
+        return;
+
+    m_bAutoAttack = false;
+    if (g_pPickDecal)
+        g_pPickDecal->SetPosition(goal);
+}

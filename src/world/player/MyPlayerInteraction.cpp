@@ -1,0 +1,190 @@
+// Walking up to a dropped item, an NPC, a companion or a house, and using it.
+
+#include "base/Clock.h"
+#include "base/CodeSet.h"
+#include "data/TableMgr.h"
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "procedures/GameProc.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/maps/UIDunGeon.h"
+#include "windows/shell/UIHandler.h"
+#include "world/GameEng.h"
+#include "world/characters/HouseEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr float kPickUpLockSeconds = 1.5f;
+constexpr float kTalkingApproach = 8;
+constexpr float kFocusLift = 0.7f;
+
+// By what right the player talks to a companion.
+enum class CompanionTalk : uint8_t
+{
+    Own = 0,
+    OfPartyMember = 1,
+    InDungeon = 2,
+};
+
+// Null when the selected target is not of the kind.
+CLifeEntity* FindSelected(InteractKind kind)
+{
+    const int sid = g_pLifeEntityMgr->GetTargetSID();
+    if (kind == InteractKind::Companion)
+        return IsCompanionSid(sid) ? FindEntity(sid) : nullptr;
+    return g_pLifeEntityMgr->GetTarget();
+}
+
+std::optional<CompanionTalk> RightToTalkTo(const CLifeEntity& companion)
+{
+    const int owner = OwnerOfCreature(companion.GetSID());
+    if (owner == g_pMyPlayer->GetSID())
+        return CompanionTalk::Own;
+    if (g_pUIHandler->IsPartyMember(owner))
+        return CompanionTalk::OfPartyMember;
+    if (g_pUIHandler->GetUIDunGeon()->IsEntered())
+        return CompanionTalk::InDungeon;
+    return std::nullopt;
+}
+
+float AngleForUsing(const CHouseEntity& house, const Vector3& from)
+{
+    switch (static_cast<HouseMotion>(house.GetRow()->motion))
+    {
+    case HouseMotion::Harvest:
+    case HouseMotion::SecondHarvest: return YawTowards((house.GetPosition() - from).Flat().Normalized());
+    case HouseMotion::Sit:
+    case HouseMotion::LieDown: return house.GetYaw();
+    default: return 0;
+    }
+}
+}  // namespace
+
+void CMyPlayer::SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType)
+{
+    m_iInteractKind = kind;
+    m_iInteractParam = targetSid;
+    m_vInteractPos = position;
+    m_iInteractType = objectType;
+}
+
+void CMyPlayer::Interact()
+{
+    if (m_iInteractKind == InteractKind::GroundObject)
+        return ReachForGroundObject();
+
+    const CLifeEntity* target = FindSelected(m_iInteractKind);
+    if (!target)
+        return;
+    if (m_iInteractKind != InteractKind::House)
+        return TalkTo(*target);
+
+    if (Vector3 goal; CheckRange(RangeKind::Interaction, *target, &goal) == RangeResult::Approach)
+    {
+        Approach(goal, MovePurpose::Interaction);
+        return;
+    }
+
+    m_byMovePurpose = MovePurpose::Plain;
+    if (const auto* house = dynamic_cast<const CHouseEntity*>(target); house && house->GetRow())
+        UseHouse(*house);
+}
+
+void CMyPlayer::ReachForGroundObject()
+{
+    if (Vector3 goal;
+        CheckRange(RangeKind::Interaction, m_vInteractPos, nullptr, &goal) == RangeResult::Approach)
+    {
+        Approach(goal, MovePurpose::Interaction);
+        return;
+    }
+
+    if (GetElapsedTime() > m_fInteractLockTime + kPickUpLockSeconds)
+    {
+        m_fInteractLockTime = 0;
+        m_bInteractPending = false;
+    }
+    m_byMovePurpose = MovePurpose::Plain;
+    if (!m_bInteractPending)
+        GiveAction({.type = ActionType::PickUp, .targetSid = m_iInteractParam, .point = m_vInteractPos});
+}
+
+void CMyPlayer::TalkTo(const CLifeEntity& partner)
+{
+    if (!IsInReach(partner))
+    {
+        const Vector3& place = partner.GetPosition();
+        Vector3 goal = GridCellCentre(place - (place - GetPosition()).Flat().Normalized() * kTalkingApproach);
+        // The centre of that cell may lie just out of reach.
+        AdjustApproachPoint(place, goal, kTalkingDistance);
+        Approach(goal, MovePurpose::Interaction);
+        return;
+    }
+
+    if (!partner.GetNpcRow())
+        return;
+    m_byMovePurpose = MovePurpose::Plain;
+    if (g_pUIHandler->m_conversationMusic)
+        return;
+
+    if (m_iInteractKind == InteractKind::Npc)
+        g_pPacketHandler->SendCommand(Command::NpcService, NpcServiceSub::Talk);
+    else if (const std::optional<CompanionTalk> right = RightToTalkTo(partner))
+        Send(Request(Command::CompanionTalk, *right).U16(partner.GetSID()));
+    else
+        return;
+    CGameProc::s_pEng->SetFocus(partner.GetMidPos() + Vector3{0, kFocusLift, 0}, partner.GetDirection());
+}
+
+void CMyPlayer::UseHouse(const CHouseEntity& house) const
+{
+    const HouseTableRow& row = *house.GetRow();
+    const int sid = house.GetSID();
+    const bool isMine = house.m_iHouseId == m_iMyHouseId;
+    CChatMgr& chat = *g_pUIHandler->GetChatMgr();
+
+    if (row.motion != 0 && isMine)
+    {
+        const float angle = AngleForUsing(house, GetPosition());
+        Send(Request(Command::House, HouseSub::Motion).I32(sid).I32(GetSID()).I32(row.motion).F32(angle));
+        chat.TraceSent(fmt::format(
+            "Send : SUB_HOUSE_MOTION : dwSocketID({}), dwActorID({}),dwMotion({}), fAngle({:.3f})", sid,
+            GetSID(), row.motion, angle));
+    }
+    if (row.function != 0 && (isMine || house.m_bOpenToVisitors || m_byGMMode == GMMode::Invisible))
+    {
+        Send(Request(Command::House, HouseSub::Function).I32(sid).I32(row.functionValue).I32(row.function));
+        chat.TraceSent(
+            fmt::format("Send : SUB_HOUSE_FUNCTION : dwSocketID({}), dwFunction({})", sid, row.function));
+    }
+}
+
+void CMyPlayer::TickInteractApproach()
+{
+    const bool isOnGround = m_iInteractKind == InteractKind::GroundObject;
+    const CLifeEntity* target = isOnGround ? nullptr : FindSelected(m_iInteractKind);
+    if (!isOnGround && !target)
+        return AbandonApproach();
+
+    const bool talks = IsOneOf(m_iInteractKind, InteractKind::Npc, InteractKind::Companion);
+    if (talks ? IsInReach(*target)
+              : CheckRange(RangeKind::Interaction, m_vInteractPos, target) != RangeResult::Approach)
+    {
+        m_bAdvanceNow = m_bArrived = true;
+        return Interact();
+    }
+
+    MoveUpdate();
+    if (m_bArrived && (!talks || IsInReach(*target)))
+        Interact();
+}
+
+void CMyPlayer::AbandonApproach()
+{
+    m_bAdvanceNow = m_bArrived = true;
+    m_byMovePurpose = MovePurpose::Plain;
+}

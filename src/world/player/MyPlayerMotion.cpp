@@ -1,0 +1,224 @@
+// What the local player's body is doing, and where its motions differ from another player's.
+
+#include "base/Clock.h"
+#include "base/CodeSet.h"
+#include "data/TableMgr.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/movement/MoveController.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+// For this long after an attack the body holds its last pose for a frame or two, in case another follows.
+constexpr float kComboSeconds = 2;
+constexpr int kMostIdleFallbacks = 2;
+
+ActionState StateOfMove(MovePurpose purpose)
+{
+    switch (purpose)
+    {
+    case MovePurpose::Attack: return ActionState::ApproachToAttack;
+    case MovePurpose::Interaction: return ActionState::ApproachToInteract;
+    case MovePurpose::Skill: return ActionState::ApproachToCast;
+    case MovePurpose::RunUp: return ActionState::Jumping;
+    default: return ActionState::Moving;
+    }
+}
+
+bool LeavesMoveRunning(Motion next)
+{
+    using enum Motion;
+    return (next >= Walk && next <= Follow) ||
+           IsOneOf(next, ApproachToAttack, PendingSkill, LightStep, SkillStart, SkillDash, SkillCast);
+}
+}  // namespace
+
+bool CMyPlayer::IsInSpecialAction() const
+{
+    using enum ActionState;
+    return IsOneOf(m_actionState, ApproachToAttack, ApproachToInteract, ApproachToCast);
+}
+
+bool CMyPlayer::IsMotionLocked() const
+{
+    return !m_bGroundTargeting && (IsCommitted() || m_lifeState == LifeState::Dying);
+}
+
+bool CMyPlayer::HasPendingAction()
+{
+    if (std::exchange(m_bOverride, false))
+        return false;
+    return m_iShopState != ShopState::None || m_bCasting || IsMotionLocked() || m_bAutoAttack ||
+           m_byMovePurpose != MovePurpose::Plain;
+}
+
+bool CMyPlayer::IsReadyForCommand() const
+{
+    const int movingClip = m_moveMode == MoveMode::Walk ? GetRunClip() : GetPlayerRunClip();
+    return IsOneOf(GetClip(), GetStandClip(), GetGestureClip(), GetGuardClip(), movingClip) && !m_bCasting &&
+           IsOneOf(m_byMovePurpose, MovePurpose::Plain, MovePurpose::Attack);
+}
+
+void CMyPlayer::GiveAction(const Action& action)
+{
+    if (g_pLifeEntityMgr)
+        g_pLifeEntityMgr->SetActionOf(GetSID(), action);
+}
+
+void CMyPlayer::GoIdle()
+{
+    // A purpose that stayed would bar attacks and changes of equipment until the next walk.
+    m_byMovePurpose = MovePurpose::Plain;
+    ClearMotionQueue();
+    GiveAction({ActionType::Stand});
+}
+
+void CMyPlayer::ResetToStand()
+{
+    ClearMotionQueue();
+    ClearClipQueue();
+    StopStateFX(StateSlot::MoveTrail);
+    m_actionState = ActionState::Standing;
+    m_motion = {Motion::Stand};
+    m_bAdvanceNow = true;
+    QueueClip({GetStandClip()});
+    UpdateMotion();
+}
+
+void CMyPlayer::UpdateMotion()
+{
+    if (!IsMotionDue())
+        return;
+
+    FinishClip();
+    if (m_clipQueue.empty())
+    {
+        if (m_motionQueue.empty())
+            return FallBackToStanding();
+        m_idleFallbacks = 0;
+        TakeNextMotion();
+    }
+    TakeNextClip(!m_chr.Primary().clip);
+}
+
+void CMyPlayer::FallBackToStanding()
+{
+    const bool afterAttack = GetMotion() == Motion::MeleeAttack;
+    m_previousClip = std::exchange(m_clip, {GetStandClip()});
+    m_motion = {Motion::Stand};
+    m_actionState = ActionState::Standing;
+
+    const bool clipChanges = m_clip.clip != m_previousClip.clip;
+    if (afterAttack && GetElapsedTime() - m_fLastAttackTime > kComboSeconds)
+    {
+        m_idleFallbacks = 0;
+        if (clipChanges)
+            PlayClip(m_clip);
+    }
+    else if (afterAttack || m_idleFallbacks != 0)
+        ++m_idleFallbacks;
+
+    if (!afterAttack && (clipChanges || m_idleFallbacks > kMostIdleFallbacks))
+    {
+        PlayClip(m_clip);
+        m_idleFallbacks = 0;
+        RefreshWeaponPose();
+    }
+    m_bAdvanceNow = true;
+}
+
+void CMyPlayer::StartMove(bool interrupt)
+{
+    BeginAction(StateOfMove(m_byMovePurpose));
+    const AbilityTableRow* ability = AbilityTable::Find(m_iClass);
+    if (!ability)
+        return;
+
+    const float pace = ability->baseSpeed > 0 ? m_fMoveSpeed / ability->baseSpeed : 1;
+    if (m_moveMode == MoveMode::Walk)
+        QueueClip({.clip = GetRunClip(), .interrupt = interrupt, .speed = pace});
+    else if (IsOneOf(m_moveMode, MoveMode::Run, MoveMode::LightStep))
+    {
+        StartArtAfterimage();
+        QueueClip({.clip = GetPlayerRunClip(), .interrupt = interrupt, .speed = pace});
+        StartRunTrail();
+    }
+}
+
+void CMyPlayer::OnMotionChanged(Motion next)
+{
+    CPlayer::OnMotionChanged(next);
+
+    if (!IsBusy())
+    {
+        if (GetMotion() == Motion::SkillCast)
+            SetMove(TrackInPlace());
+    }
+    else if (!LeavesMoveRunning(next) && IsOneOf(GetMotion(), Motion::Walk, Motion::Move, Motion::LightStep))
+    {
+        StopMoveHere();
+        StopStateFX(StateSlot::MoveTrail);
+    }
+}
+
+// ---- Fighting
+
+void CMyPlayer::SetCombatStance(bool on, bool silent)
+{
+    CPlayer::SetCombatStance(on, silent);
+    if (!on)
+        EndAutoAttack();
+}
+
+void CMyPlayer::EndAutoAttack()
+{
+    m_bAutoAttack = false;
+    m_bSkillReady = true;
+}
+
+void CMyPlayer::StartAttack(bool ready, int kind)
+{
+    constexpr ActionState kStates[] = {ActionState::MeleeAttack, ActionState::MultiAttack,
+                                       ActionState::RangedAttack};
+    BeginAction(kStates[kind]);
+
+    const CLifeEntity* target = FindCombatant(m_action.targetSid);
+    if (!target)
+        return EndAutoAttack();
+
+    if (m_iAttackRepeat == kRepeatingAttack)
+    {
+        if (target->GetHP() > 0)
+            m_bAutoAttack = true;
+        else
+            EndAutoAttack();
+    }
+    CPlayer::StartAttack(ready, kind);
+}
+
+void CMyPlayer::MarkId(int id)
+{
+    if (id != 0)
+        m_setMarked.insert(id);
+}
+
+void CMyPlayer::UnmarkId(int id)
+{
+    if (id == 0)
+        return;
+    m_setMarked.erase(id);
+    m_hitTargets.clear();
+}
+
+void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
+{
+    CPlayer::OnBuffAdded(buff);
+
+    const auto kind = static_cast<BuffKind>(buff.row->kind);
+    if (kind == BuffKind::Detection && g_pLifeEntityMgr)
+        g_pLifeEntityMgr->SetStealthSeen(true);
+    else if (kind == BuffKind::Stealth)
+        SetAlpha(kStealthAlpha);
+    else if (kind == BuffKind::Confused && !std::exchange(m_byAutoTargetFlag, true))
+        m_fAutoTargetTime = GetElapsedTime();
+}

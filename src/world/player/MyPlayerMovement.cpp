@@ -1,0 +1,325 @@
+// The local player moves at once, and tells the server as it goes.
+
+#include "base/Clock.h"
+#include "base/Random.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/world/J8ShapeMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/NoHeight.h"
+#include "packets/PacketHandler.h"
+#include "procedures/GameProc.h"
+#include "windows/shell/UIHandler.h"
+#include "world/GameEng.h"
+#include "world/movement/MoveController.h"
+#include "world/movement/PathFollower.h"
+#include "world/movement/PathGrid.h"
+#include "world/movement/WorldHeight.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
+
+namespace
+{
+constexpr int kMsgTooShortAWay = 10096;
+constexpr int kMsgCannotGoThere = 19005;
+constexpr int kMsgTooFarToJump = 19006;
+
+constexpr float kStepHeight = 1;
+constexpr float kShortestSlide = 2;
+constexpr int kWalkTries = 7;
+constexpr float kRegionCellSize = 32;
+
+// Tile areas that the server wants to hear of once the player stands in one.
+constexpr uint16_t kFirstReportedArea = 10000;
+constexpr uint16_t kLastReportedArea = 19999;
+
+constexpr int kTopArtLevel = 12;
+constexpr int kTopArtCostLevel = 15;
+
+const ShinkungTableRow* MovementArtRow()
+{
+    const LearnedSkill* art = g_SkillBook.MovementArt();
+    return art ? ShinkungTable::Find(art->id) : nullptr;
+}
+
+const Tile* TileAt(const Vector3& point)
+{
+    return g_pPathGrid ? g_pPathGrid->GetTileAt(point) : nullptr;
+}
+
+}  // namespace
+
+// ---- Orders to the mover
+
+bool CMyPlayer::SetMove(const TrackRecord& track)
+{
+    if (CGameEng* engine = CGameProc::s_pEng.get();
+        engine && engine->GetCameraMode() == CameraMode::Returning)
+    {
+        engine->SetCameraMode(CameraMode::Returning);
+        engine->ResetCameras();
+        engine->ToggleViewFlag();
+    }
+
+    // A refused track leaves the one before it running, with its destination and purpose.
+    if (!Mover().MoveTo({MoveKind::Path, track.start, track.end, track.speed}, GetElapsedTime()))
+        return false;
+
+    m_vMoveStart = track.start;
+    m_fMoveStart = track.startTime;
+    m_fMoveSpeed = track.speed;
+    m_moveMode = track.mode;
+    m_vMoveDest = track.end;
+    m_byMovePurpose = static_cast<MovePurpose>(track.purpose);
+    return true;
+}
+
+bool CMyPlayer::SetMoveTarget(const MoveRecord& record)
+{
+    if (!Mover().SetAction(record, GetElapsedTime()))
+        return false;
+    m_LastMove = record;
+    return true;
+}
+
+bool CMyPlayer::MoveWithSlide(MoveRecord& record)
+{
+    if (!SetMoveTarget(record))
+        return false;
+
+    const Vector3 start = record.start + Vector3{0, kStepHeight, 0};
+    if (Vector3 probe = record.end; g_pShapeMgr && g_pShapeMgr->CheckCollision(probe, start))
+        record.end += (start - record.end).Flat().Normalized();
+    if (record.end.Distance(start) <= kShortestSlide)
+        g_pMsgMgr->ShowWarning(kMsgTooShortAWay);
+    return true;
+}
+
+void CMyPlayer::StopMoveHere()
+{
+    const float now = GetElapsedTime();
+    const Vector3 here = Mover().GetPos(now);
+    Mover().MoveTo(MoveRecord::StandAt(GetMotion() == Motion::LightStep ? OnGround(here) : here), now);
+}
+
+void CMyPlayer::Teleport(const Vector3& position)
+{
+    if (!Mover().MoveTo(MoveRecord::StandAt(position), GetElapsedTime()))
+        return;
+
+    SetPosition(position);
+    m_vMoveDest = position;
+    if (CGameProc::s_pEng)
+        CGameProc::s_pEng->ResetCameras();
+    ApplyPendingYaw();
+}
+
+void CMyPlayer::ApplyPendingYaw()
+{
+    if (std::exchange(m_bYawPending, false))
+        SetYaw(m_fPendingYaw, true);
+}
+
+float CMyPlayer::GetModeSpeed() const
+{
+    switch (m_moveMode)
+    {
+    case MoveMode::Walk: return m_fBaseWalkSpeed;
+    case MoveMode::Run:
+    case MoveMode::LightStep: return m_fBaseRunSpeed;
+    default: return 0;
+    }
+}
+
+TrackRecord CMyPlayer::TrackTo(const Vector3& end, MovePurpose purpose) const
+{
+    const float now = GetElapsedTime();
+    return {.start = Mover().GetPos(now),
+            .end = end,
+            .speed = GetModeSpeed(),
+            .startTime = now,
+            .mode = m_moveMode,
+            .purpose = static_cast<uint8_t>(purpose)};
+}
+
+TrackRecord CMyPlayer::TrackInPlace() const
+{
+    TrackRecord track = TrackTo(Mover().GetPos(GetElapsedTime()), m_byMovePurpose);
+    track.speed = 0;
+    return track;
+}
+
+// ---- Walking
+
+void CMyPlayer::ReportMove(MoveReport report)
+{
+    m_fMoveRequestTime = std::trunc(GetElapsedTime());
+    g_pPacketHandler->SendCommand(Command::MyPosition, report);
+}
+
+bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
+{
+    if (!SetMove(TrackTo(point, purpose)))
+        return false;
+
+    m_vMoveDest2 = m_vServerDest = point;
+    m_bArrived = false;
+    ReportMove();
+    GiveAction({.type = ActionType::Move, .point = Mover().GetSegmentAt(GetElapsedTime())});
+    return true;
+}
+
+void CMyPlayer::WalkToward(const Vector3& point, int spread)
+{
+    if (IsBusy())
+        return;
+
+    for (int attempt = 0; attempt < kWalkTries; ++attempt)
+    {
+        if (!MoveRandomly(point, static_cast<float>(1 + Random::Below(spread))))
+            continue;
+
+        const Vector3 goal = Mover().GetRecord().end;
+        if (GridCell::Of(goal) != GridCell::Of(GetPosition()))
+            StartWalk(goal, m_byMovePurpose);
+        return;
+    }
+}
+
+void CMyPlayer::FaceRandomly(Vector3& point)
+{
+    const float distance = point.FlatDistance(GetPosition());
+    SetYaw(ToRadians(static_cast<float>(Random::Below(360))), true);
+
+    const Vector3 ahead = GetPosition() + GetDirection() * distance;
+    point = {ahead.x, point.y, ahead.z};
+}
+
+bool CMyPlayer::CanStandAt(const Vector3& point, float height) const
+{
+    return TerrainHeight(point) < height && height <= point.y + kStepHeight;
+}
+
+bool CMyPlayer::FollowGround(Vector3& position)
+{
+    const Vector3 direction = (m_vMoveDest - GetPosition()).Flat().Normalized();
+    position = GetPosition() + direction * (m_fMoveSpeed * g_fFrameTime);
+    if (CGameProc::s_pEng->GetCameraMode() != CameraMode::Follow && CheckMoveBlocked(direction, position))
+        return true;
+
+    const float terrain = TerrainHeight(position);
+    const float floor = g_pShapeMgr ? g_pShapeMgr->GetHeight(position, position.y) : kNoHeight;
+    const bool onObject =
+        CanStandAt(position, floor) || std::abs(floor - position.y) < std::abs(terrain - position.y);
+    if (std::exchange(m_bOnObject, onObject) && !onObject)
+        StartMove(true);
+
+    const float ground = onObject ? floor : terrain;
+    if (position.y - ground <= kStepHeight)
+        position.y = ground;
+    else
+        m_bFalling = ground != kNoHeight;
+    SetPosition(position);
+    return false;
+}
+
+// ---- Where the player is
+
+bool CMyPlayer::UpdateGridCell()
+{
+    const CGameEng& engine = *CGameProc::s_pEng;
+    const GridCell cell =
+        GridCell::Of(engine.IsFreeCamera() ? engine.GetFreeCameraPosition() : GetPosition(), kRegionCellSize);
+    return std::exchange(m_regionCell, cell) != cell;
+}
+
+void CMyPlayer::CheckAreaRequest()
+{
+    const Tile* tile = TileAt(GetPosition());
+    if (!tile)
+        return;
+
+    if (tile->area < kFirstReportedArea || tile->area > kLastReportedArea)
+    {
+        if (std::exchange(m_bAreaRequestSent, false))
+            g_pUIHandler->HideExisting<CUIWarpMenu>();
+    }
+    else if (!m_bAreaRequestSent && !IsBusy())
+    {
+        g_pPacketHandler->RequestPortal(tile->area);
+        m_bAreaRequestSent = true;
+    }
+}
+
+bool CMyPlayer::IsAutoMoving() const
+{
+    return m_pPathFollower && m_pPathFollower->IsActive();
+}
+
+// ---- The light step
+
+void CMyPlayer::ClampTechniqueMove(MoveRecord& record) const
+{
+    const ShinkungTableRow* art = MovementArtRow();
+    if (!art)
+        return;
+
+    const Vector3 way = (record.end - GetPosition()).Flat();
+    const float length = way.Magnitude();
+    const auto pointAt = [&](float distance) { return GetPosition() + way.Normalized() * distance; };
+    for (float open = 0; open < length; open += kTileSize)
+    {
+        const float next = std::min(open + kTileSize, length);
+        const Tile* tile = TileAt(pointAt(next));
+        if (next > art->moveDistance || !tile || !tile->Has(tile_flag::kWalkable))
+        {
+            record.end = OnGround(pointAt(open));
+            return;
+        }
+    }
+}
+
+bool CMyPlayer::IsWithinTechniqueRange(const Vector3& point) const
+{
+    const ShinkungTableRow* art = MovementArtRow();
+    return art && GetPosition().Distance(point) <= art->jumpRange;
+}
+
+bool CMyPlayer::HasTechniqueMana(bool doubled) const
+{
+    const ShinkungTableRow* art = MovementArtRow();
+    if (!art)
+        return false;
+
+    const int level = GetTechniqueLevel() == kTopArtLevel ? kTopArtCostLevel : GetTechniqueLevel();
+    const int cost =
+        ToInt(static_cast<float>(level - 1) * art->manaCost.perLevel + art->manaCost.base) & 0x7FFF;
+    return GetMP() >= (doubled ? 2 * cost : cost);
+}
+
+void CMyPlayer::JumpToStoredPoint()
+{
+    m_byMovePurpose = MovePurpose::Plain;
+
+    const float now = GetElapsedTime();
+    const MoveRecord jump{MoveKind::Arc, Mover().GetPos(now), m_vLightStep, m_fBaseRunSpeed};
+    const bool inRange = IsWithinTechniqueRange(m_vLightStep);
+    m_bArrived = false;
+    if (!inRange || !SetMoveTarget(jump))
+    {
+        g_pMsgMgr->ShowWarning(inRange ? kMsgCannotGoThere : kMsgTooFarToJump);
+        return StopStateFX(StateSlot::MoveTrail);
+    }
+
+    m_vMoveDest = m_vLightStep;
+    g_pPacketHandler->SendCommand(Command::RunMove);
+    Mover().MoveTo(jump, now);
+    GiveAction({.type = ActionType::LightStep, .point = m_vLightStep});
+}
+
+void CMyPlayer::TickJump()
+{
+    MoveUpdate();
+    if (m_bArrived)
+        JumpToStoredPoint();
+}

@@ -1,0 +1,89 @@
+// What the local player does beyond any other player when a motion begins, it dies or a buff ends.
+
+#include "data/rows/BuffRows.h"
+#include "engine/world/J8PickDecal.h"
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/maps/UIDunGeonMission.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIWarpMenu.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr uint8_t kPutPetAway = 2;  // of Command::PetButtons
+}  // namespace
+
+void CMyPlayer::ProcessMotion()
+{
+    CPlayer::ProcessMotion();
+    switch (GetMotion())
+    {
+    case Motion::PendingSkill: ExecuteSkill(m_iSkillId, nullptr, m_iSkillTarget, true); break;
+    case Motion::PickUp: RequestPickUp(); break;
+    case Motion::ClassChangeStart:
+    case Motion::ClassChangeEffect:
+    case Motion::ClassChangeEnd: StepClassChange(GetMotion()); break;
+    default: break;
+    }
+}
+
+void CMyPlayer::Die()
+{
+    CPlayer::Die();
+    CUIHandler& ui = *g_pUIHandler;
+    ui.CloseOpenWindows();
+
+    m_bHitFlash = false;
+    m_bGroundTargeting = false;
+    if (g_pPickDecal)
+        g_pPickDecal->ShowSkillDecal(false);
+    ui.GetUICharacterInfo()->UpdateStatTexts();
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+
+    SetMoveMode(MoveMode::Walk);
+    m_iMyMoveMode = RunLevel::None;
+    if (IsRiding())
+        Dismount(false);
+    if (m_bPetOut)
+        Send(Request(Command::PetButtons, kPutPetAway));
+
+    ui.HideExisting<CUIWebPage>();
+    ui.CloseAllExcept(WindowId::Map);
+    ui.ShowHUD(true);
+    ui.GetUIWarpMenu()->SetVisible(true);
+    if (auto* mission = ui.Existing<CUIDunGeonMission>(); mission && mission->IsActive())
+        mission->SetButtonState(true);
+
+    SetClickCommand(ClickCommand::None);
+    m_AttackSync.Clear();
+}
+
+void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)
+{
+    // The entry may be the very one that is erased here.
+    const auto* row = buff.row;
+    if (!row)
+        return;
+
+    CPlayer::OnBuffRemoved(buff);
+    if (const auto held = std::ranges::find(m_buffs, row, &BuffEntry::row); held != m_buffs.end())
+        m_buffs.erase(held);
+
+    const auto kind = static_cast<BuffKind>(row->kind);
+    if (HasBuff(kind))
+        return;
+    if (kind == BuffKind::Stealth)
+        SetAlpha(1);
+    else if (kind == BuffKind::Detection)
+        g_pLifeEntityMgr->SetStealthSeen(false);
+    else if (kind == BuffKind::Confused)
+    {
+        m_fAutoTargetTime = 0;
+        m_byAutoTargetFlag = false;
+    }
+}

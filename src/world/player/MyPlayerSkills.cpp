@@ -1,0 +1,468 @@
+// Using a skill: whether it may be used, on whom, from where, and the request. The server performs it.
+
+#include "base/Clock.h"
+#include "data/BuffEntry.h"
+#include "data/ClassCode.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "engine/world/J8PickDecal.h"
+#include "engine/world/J8Terrain.h"
+#include "input/LocalInput.h"
+#include "net/PacketFields.h"
+#include "packets/PacketHandler.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateButton.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Looks.h"
+#include "world/characters/SkillArea.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
+
+namespace
+{
+constexpr int kMsgNotWhileRiding = 10019;
+constexpr int kMsgTargetGotAway = 10020;
+constexpr int kMsgNotEnoughMana = 10021;
+constexpr int kMsgSkillLevelTooLow = 10025;
+constexpr int kMsgConfused = 10045;
+constexpr int kMsgLevelTooLow = 10084;
+constexpr int kMsgAttributeTooLow = 10091;
+constexpr int kMsgFuryNeedsWeapon = 10123;
+constexpr int kMsgRooted = 18003;
+constexpr int kMsgNeedsSummonedPet = 32085;
+constexpr int kMsgNotInSafeZone = 32087;
+constexpr int kMsgOnlyWhileHidden = 50099;
+constexpr int kMsgTargetTooHealthy = 50100;
+constexpr int kMsgStunned = 53189;
+constexpr int kMsgWrongForm = 53220;
+constexpr int kMsgNotWhileTransformed = 53230;
+constexpr int kMsgNoRoomBehindTarget = 53241;
+constexpr int kMsgAlreadyInEffect = 53243;
+
+constexpr int kFinishingPercent = 30;
+constexpr uint8_t kCasterLine = 3;  // whose bare hands count as a weapon of their own
+
+// Weapons, by their item kinds.
+constexpr uint8_t kAnyWeapon = 109;
+constexpr uint8_t kNoWeapon = 255;
+constexpr uint8_t kSword = 102;
+constexpr uint8_t kSabre = 103;  // serves where a sword is asked for
+constexpr std::array<uint8_t, kAttackKindCount> kWeaponOfAttackKind{
+    kAnyWeapon, kSword, kSword, 105, 104, 101, 108, 107, 99, 100, 70, 71, 49, 44};
+
+constexpr std::pair<uint8_t, int> kMissingWeaponMessages[] = {
+    {70, 50102},     {71, 50102},  {99, 10118},  {100, 10117}, {101, 10034}, {kSword, 10031},
+    {kSabre, 10031}, {104, 10033}, {105, 10032}, {107, 10130}, {108, 10131},
+};
+
+// Always false, for the caller to return.
+bool Refuse(int message)
+{
+    g_pMsgMgr->ShowWarning(message);
+    return false;
+}
+
+TargetType TargetTypeOf(const SkillTableRow& skill)
+{
+    return static_cast<TargetType>(skill.targetType);
+}
+
+uint8_t WeaponCodeOf(const CMyPlayer& me)
+{
+    const auto kind = static_cast<size_t>(me.m_attackKind);
+    const bool handsAreWeapon =
+        me.m_attackKind == AttackKind::Unarmed && GetClassLine(me.m_iClass) == kCasterLine;
+    return handsAreWeapon || kind >= kWeaponOfAttackKind.size() ? kNoWeapon : kWeaponOfAttackKind[kind];
+}
+
+int MissingWeaponMessage(uint8_t weapon)
+{
+    const auto found = std::ranges::find(kMissingWeaponMessages, weapon, &std::pair<uint8_t, int>::first);
+    return found == std::end(kMissingWeaponMessages) ? 0 : found->second;
+}
+
+int ManaCostOf(const SkillTableRow& skill, const LearnedSkill& learned)
+{
+    const float pointFactor = static_cast<float>(11 - learned.points.pointA) / 15;
+    return ToInt<int>(std::round(skill.manaCost.base +
+                                 pointFactor * skill.manaCost.perLevel * static_cast<float>(learned.level)));
+}
+
+bool HasSummonedPet(const CMyPlayer& me)
+{
+    const CPet* pet = me.m_bPetOut && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+    const PetTableRow* row = pet ? PetTable::Find(pet->GetTID()) : nullptr;
+    return row && row->summoned != 0;
+}
+
+Vector3 HalfwayUp(const Vector3& foot, const CLifeEntity& target)
+{
+    return foot + Vector3{0, target.GetHeight() / 2, 0};
+}
+}  // namespace
+
+float CMyPlayer::SkillRange(const SkillTableRow* row, const std::vector<BuffEntry>& buffs, int level)
+{
+    if (!row)
+        return 0;
+
+    float range = row->range.perLevel * static_cast<float>(level) + row->range.base;
+    float perMille = 0;
+    for (const BuffEntry& buff : buffs)
+    {
+        const Growth<float>& bonus = buff.row->skillRange;
+        range += bonus.base;
+        perMille += bonus.perLevel * buff.level + bonus.base;
+    }
+    return range + range * perMille / 1000;
+}
+
+SkillResult CMyPlayer::UseSkill(int skillId)
+{
+    const SkillTableRow* skill = SkillTable::Find(skillId);
+    if (!skill)
+        return SkillResult::NotNow;
+
+    if (IsOneOf(AreaTypeOf(*skill), AreaType::Ground, AreaType::SecondGround))
+    {
+        m_iPendingSkill = skillId;
+        m_bGroundTargeting = true;
+        m_bAutoAttack = false;
+        if (g_pPickDecal)
+        {
+            g_pPickDecal->SetSkillScale(std::max(GetAreaRadius(*skill), 0.0f));
+            g_pPickDecal->ShowSkillDecal(true);
+        }
+        return SkillResult::Waiting;
+    }
+
+    if (IsMotionLocked() || m_actionState == ActionState::Casting)
+    {
+        if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
+        {
+            m_iPendingSkill = skillId;
+            SetClickCommand(ClickCommand::Skill, g_pLocalInput->MousePos().x, g_pLocalInput->MousePos().y);
+        }
+        return SkillResult::Waiting;
+    }
+
+    if (!m_bCombatStance)
+        g_pUIHandler->GetUIMyStateButton()->RequestStateToggle();
+
+    // The player does not walk up to a target that it has not chosen itself.
+    CLifeEntityMgr& characters = *g_pLifeEntityMgr;
+    const bool picksTarget = characters.GetTargetSID() < 0 && skill->autoTarget != 0;
+    if (picksTarget && !characters.SelectNearestTarget(TargetSearch::Enemy))
+        characters.SelectNearestTarget(TargetSearch::Any);
+    if (CLifeEntity* target = FindCombatant(characters.GetTargetSID()))
+        target->SetSelectMark(true, MarkMode::EnemyAgain);
+    return ExecuteSkill(skillId, nullptr, characters.GetTargetSID(), !picksTarget);
+}
+
+SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetSid, bool automatic)
+{
+    if (IsTooBusyForSkill())
+        return SkillResult::NotNow;
+    m_pSkill = SkillTable::Find(skillId);
+    if (!m_pSkill)
+        return SkillResult::Refused;
+
+    const bool isAttack = TargetTypeOf(*m_pSkill) == TargetType::Enemy;
+    if (const CLifeEntity* named = FindCombatant(targetSid); isAttack && named && RefuseIfProtected(*named))
+        return SkillResult::Refused;
+    m_bOverride = false;
+    if (!IsFreeToUseSkills())
+        return SkillResult::Refused;
+    if (isAttack && HasBuff(BuffKind::Stunned))
+    {
+        Refuse(kMsgStunned);
+        return SkillResult::NotNow;
+    }
+
+    m_iSkillId = skillId;
+    m_iSkillTarget = targetSid;
+    if (aim)
+        m_vSkillTargetPos = *aim;
+    if (!MeetsSkillRequirements() || !ChooseSkillTarget(automatic))
+        return SkillResult::Refused;
+
+    const CLifeEntity& target = *FindCombatant(m_iSkillTarget);
+    if (target.GetLifeState() >= LifeState::Dying)
+        return SkillResult::Unreachable;
+    if (!MayUseSkillOn(target))
+        return SkillResult::Refused;
+    if (const std::optional<SkillResult> failure = m_bGroundTargeting ? std::nullopt : AimSkillAt(target))
+        return *failure;
+    return ApproachOrSendSkill(target, automatic);
+}
+
+// ---- Whether it may be used
+
+bool CMyPlayer::IsTooBusyForSkill() const
+{
+    return IsMotionLocked() || m_bSkillLock2 || m_bActionLoop ||
+           IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill) ||
+           IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast) ||
+           (IsBusy() && m_moveMode == MoveMode::LightStep);
+}
+
+bool CMyPlayer::IsFreeToUseSkills() const
+{
+    if (HasBuff(BuffKind::Confused))
+        return Refuse(kMsgConfused);
+    if (HasBuff(BuffKind::Rooted))
+        return Refuse(kMsgRooted);
+    if (IsRiding())
+        return Refuse(kMsgNotWhileRiding);
+    return m_setMarked.empty() && m_iFollowSid < 0;
+}
+
+bool CMyPlayer::MeetsSkillRequirements()
+{
+    const SkillTableRow& skill = *m_pSkill;
+    const bool isFury = IsFurySkill(skill);
+    const LearnedSkill* learned = g_SkillBook.Find(skill);
+    if (!isFury && learned && learned->coolDown.IsRunning())
+        return false;
+    if (isFury && WeaponCodeOf(*this) == kAnyWeapon)
+        return Refuse(kMsgFuryNeedsWeapon);
+
+    if (!learned)
+        return false;
+    if (learned->level < skill.minUseLevel)
+        return Refuse(kMsgSkillLevelTooLow);
+    if (skill.statCode == skill_code::kAmbush && !HasBuff(BuffKind::Stealth))
+        return Refuse(kMsgOnlyWhileHidden);
+    if (!isFury && !MeetsTechniqueRequirements())
+        return false;
+
+    if (GetMP() < ManaCostOf(skill, *learned))
+        return Refuse(kMsgNotEnoughMana);
+    if ((skill.statCode == skill_code::kWeaponGlow && HasBuff(BuffKind::WeaponGlow)) ||
+        (skill.statCode == skill_code::kShield && HasBuff(BuffKind::Shield)))
+        return Refuse(kMsgAlreadyInEffect);
+    return true;
+}
+
+bool CMyPlayer::MeetsTechniqueRequirements()
+{
+    const UkungTableRow* technique = UkungTable::Find(m_pSkill->ukungId);
+    if (!technique)
+        return false;
+    if (technique->attributeReq > m_info.attributes[0])
+        return Refuse(kMsgAttributeTooLow);
+    if (GetLevel() < int64_t{technique->levelReq})
+        return Refuse(kMsgLevelTooLow);
+
+    const uint8_t needed = m_pSkill->weaponReq;
+    if (m_byForm != 0)
+    {
+        if (m_pSkill->statCode == skill_code::kChangeForm && IsTransformed())
+            return Refuse(kMsgNotWhileTransformed);
+        return needed == 0 || IsWeaponGroupKind(m_byForm, needed) || Refuse(kMsgWrongForm);
+    }
+
+    const bool needsWeapon = technique->weaponReq[0] != 0 || technique->weaponReq[1] != 0;
+    if (!needsWeapon || needed == 0 || needed == kAnyWeapon || needed == WeaponCodeOf(*this))
+        return true;
+
+    const CUIItemIcon* spare = GetInvenItem(
+        m_iActiveWeaponSlot == item_slot::kWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon);
+    m_bOverride =
+        spare && (spare->GetItemKind() == needed || (needed == kSword && spare->GetItemKind() == kSabre));
+    return m_bOverride || Refuse(MissingWeaponMessage(needed));
+}
+
+// ---- On whom
+
+bool CMyPlayer::ChooseSkillTarget(bool automatic)
+{
+    const TargetType type = TargetTypeOf(*m_pSkill);
+    if (type == TargetType::Self && !automatic)
+        g_pLifeEntityMgr->SelectTarget(kNoSid);
+    if (IsOneOf(type, TargetType::Self, TargetType::Anybody))
+        m_iSkillTarget = GetSID();
+
+    if (m_bGroundTargeting)
+        CollectPartySkillTargets();
+    else if (type == TargetType::Friend)
+    {
+        const CLifeEntity* named = FindCombatant(m_iSkillTarget);
+        if (IsAroundCaster(AreaTypeOf(*m_pSkill)) || !named || GetRelationTo(*named) != Relation::Friendly)
+            m_iSkillTarget = GetSID();
+    }
+
+    if (m_pSkill->statCode == skill_code::kCommandPet && !HasSummonedPet(*this))
+        return Refuse(kMsgNeedsSummonedPet);
+    if (m_iSkillTarget == kNoSid)
+        return false;
+
+    const TargetVerdict verdict = ClassifyTarget(m_iSkillTarget, type);
+    const bool wouldFight = verdict == TargetVerdict::Allowed && type == TargetType::Enemy;
+    if ((verdict == TargetVerdict::Refused || wouldFight) && !m_bInDuel && IsInSafeZone(GetPosition()))
+        return Refuse(kMsgNotInSafeZone);
+    return verdict != TargetVerdict::Refused && FindCombatant(m_iSkillTarget);
+}
+
+bool CMyPlayer::MayUseSkillOn(const CLifeEntity& target) const
+{
+    const int64_t healthPercent = int64_t{target.GetHP()} * 100 / std::max(target.GetMaxHP(), 1);
+    if (m_pSkill->statCode == skill_code::kFinish && healthPercent > kFinishingPercent)
+        return Refuse(kMsgTargetTooHealthy);
+
+    const bool isShelteredPet = IsOwnPet(target.GetSID()) && IsInSafeZone(target.GetPosition());
+    return CanAimAt(target) && !(isShelteredPet && TargetTypeOf(*m_pSkill) == TargetType::Enemy);
+}
+
+std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
+{
+    if (!IsOneOf(m_pSkill->statCode, skill_code::kCharge, skill_code::kStepBehind))
+    {
+        m_vSkillTargetPos = HalfwayUp(target.GetPosition(), target);
+        return std::nullopt;
+    }
+
+    // These skills take their caster to the back of the target's box.
+    const float depth = target.Model().GetBox().max.z * target.Model().GetScale().z;
+    const Vector3 behind = target.GetPosition() - target.GetDirection() * depth;
+    if (IsWayFree(GetPosition(), behind))
+    {
+        m_vSkillTargetPos = HalfwayUp(behind, target);
+        m_fPendingYaw = target.GetYaw();
+        m_bYawPending = true;
+        return std::nullopt;
+    }
+    if (IsWayFree(GetPosition(), target.GetPosition()))
+    {
+        Refuse(kMsgNoRoomBehindTarget);
+        return SkillResult::Refused;
+    }
+    m_iPendingSkill = m_bAutoHunting ? GetNextAutoSkill() : 0;
+    return SkillResult::Waiting;
+}
+
+// ---- From where
+
+SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool automatic)
+{
+    Vector3 goal;
+    const RangeResult range = CheckRange(RangeKind::Skill, m_vSkillTargetPos, &target, &goal);
+    if (range == RangeResult::Unknown || (range == RangeResult::Approach && !automatic))
+        return SkillResult::Refused;
+    if (range == RangeResult::Approach && m_bCastDone)
+    {
+        Refuse(kMsgTargetGotAway);
+        return SkillResult::Refused;
+    }
+    if (range == RangeResult::Approach && !m_bGroundTargeting)
+    {
+        if (CheckSkillNpcType() == NpcRuleVerdict::Refused)
+            return SkillResult::Refused;
+        AdjustApproachPoint(m_vSkillTargetPos, goal, *GetRange(RangeKind::Skill, &target));
+        return Approach(goal, MovePurpose::Skill) ? SkillResult::NotNow : SkillResult::Unreachable;
+    }
+
+    if (m_bCasting && !m_bCastDone)
+        return SkillResult::NotNow;
+    const auto level = static_cast<float>(g_SkillBook.Find(*m_pSkill)->level);
+    if (m_pSkill->castTime.perLevel * level + m_pSkill->castTime.base > 0)
+    {
+        if (m_fCastLockTime > 0 || (m_bCastDone && m_iCastSkill != m_iSkillId))
+            return SkillResult::NotNow;
+        if (!m_bCastDone)
+            return IsOnCellCentre() ? RequestCast() : StepToCellCentre();
+    }
+
+    if (TargetTypeOf(*m_pSkill) == TargetType::Self)
+        return SendSkillOnSelf();
+    if (range == RangeResult::InRange && !IsOnCellCentre())
+        return CheckSkillNpcType() == NpcRuleVerdict::Refused ? SkillResult::Refused : StepToCellCentre();
+    return SendSkillOn(target);
+}
+
+SkillResult CMyPlayer::StepToCellCentre()
+{
+    Approach(GridCellCentre(GetPosition()), MovePurpose::Skill);
+    return SkillResult::NotNow;
+}
+
+void CMyPlayer::TickSkillApproach()
+{
+    m_pSkill = SkillTable::Find(m_iSkillId);
+    const CLifeEntity* target = FindCombatant(m_iSkillTarget);
+    if (!m_pSkill || !target)
+        return AbandonApproach();
+
+    if (CheckRange(RangeKind::Skill, *target) != RangeResult::OwnCell || !IsReadyForCommand())
+    {
+        MoveUpdate();
+        if (!m_bArrived)
+            return;
+    }
+    const SkillResult result = ExecuteSkill(m_iSkillId, nullptr, m_iSkillTarget, true);
+    if (result == SkillResult::NotNow)
+        GoIdle();
+    else if (result != SkillResult::Sent)
+        AbandonApproach();
+}
+
+// ---- The requests
+
+SkillResult CMyPlayer::RequestCast()
+{
+    ReportTarget(m_iSkillTarget);
+    m_fCastLockTime = GetElapsedTime();
+
+    const Vector3& aim = m_vSkillTargetPos;
+    Send(Request(Command::Casting, CastingSub::Start)
+             .I32(m_iSkillId)
+             .F32(aim.x)
+             .F32(aim.z)
+             .F32(aim.y)
+             .U16(m_iSkillTarget));
+    return SkillResult::Sent;
+}
+
+SkillResult CMyPlayer::SendSkillOnSelf()
+{
+    if (Vector3 reached; m_pSkill->statCode == skill_code::kBlink && g_pTerrain &&
+                         !g_pTerrain->TraceWalkable(GetPosition(), m_vSkillTargetPos, reached))
+        m_vSkillTargetPos = reached;
+
+    m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
+    m_byMovePurpose = MovePurpose::Plain;
+    g_pPacketHandler->SendCommand(Command::Skill);
+    m_bAutoAttack = false;
+    return SkillResult::Sent;
+}
+
+SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
+{
+    if (&target != this)
+        LookAt(&target, true);
+
+    const bool around = IsAroundCaster(AreaTypeOf(*m_pSkill));
+    m_hitTargets.clear();
+    if (m_pSkill->areaKind == kAreaOfFriends)
+        CollectFriendlySkillTargets(around);
+    else
+        CollectSkillTargets(around);
+    if (m_hitTargets.empty())
+        return SkillResult::Refused;
+
+    ReportTarget(m_iSkillTarget);
+    m_byMovePurpose = MovePurpose::Plain;
+    g_pPacketHandler->SendCommand(Command::Skill);
+    m_bSkillLock = m_bSkillLock2 = true;
+    m_fSkillRequestTime = m_fSkillLock2Time = GetElapsedTime();
+
+    if (TargetTypeOf(*m_pSkill) == TargetType::Friend)
+        m_bAutoAttack = false;
+    else if (m_iAttackRepeat == kRepeatingAttack)
+        m_bAutoAttack = true;
+    m_byAttackCombo = 0;
+    return SkillResult::Sent;
+}

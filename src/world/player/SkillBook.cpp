@@ -1,0 +1,215 @@
+#include "world/player/SkillBook.h"
+
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "data/TableMgr.h"
+
+#include <algorithm>
+#include <span>
+#include <utility>
+
+namespace
+{
+constexpr uint8_t kFurySkillKind = 3;
+
+constexpr uint8_t TechniquePoints::*kPointsByKind[] = {&TechniquePoints::pointA, &TechniquePoints::pointB,
+                                                       &TechniquePoints::pointC};
+
+bool IsIndex(int index, size_t count)
+{
+    return index >= 0 && static_cast<size_t>(index) < count;
+}
+
+const LearnedSkill* FindAmong(std::span<const LearnedSkill> entries, int32_t id)
+{
+    const auto found = std::find_if(entries.begin(), entries.end(),
+                                    [id](const LearnedSkill& entry) { return entry.id == id; });
+    return id != 0 && found != entries.end() ? &*found : nullptr;
+}
+}  // namespace
+
+bool IsFurySkill(const SkillTableRow& skill)
+{
+    return skill.skillKind == kFurySkillKind;
+}
+
+const SkillUnlock* FindUnlock(const SkillTableRow& skill, int positionCode)
+{
+    for (const SkillUnlock& unlock : skill.unlocks)
+        if (unlock.code != 0 && unlock.code == positionCode)
+            return &unlock;
+    return nullptr;
+}
+
+std::optional<int> CellOpenedBy(const SkillUnlock& unlock)
+{
+    const int cell = unlock.code - 1;
+    return unlock.level != 0 && IsIndex(cell, kSkillsPerUkung) ? std::optional(cell) : std::nullopt;
+}
+
+int64_t GetLevelExperience(int level, size_t expColumn)
+{
+    const auto atEndOf = [expColumn](int passed) -> int64_t {
+        const UkungExpRow* row = g_pTableMgr->ukungExperience.Find(passed);
+        return row ? row->Experience(expColumn) : 0;
+    };
+    return atEndOf(level) - (level > 0 ? atEndOf(level - 1) : 0);
+}
+
+void TechniquePoints::Set(int kind, uint8_t value)
+{
+    if (IsIndex(kind, kKindCount))
+        this->*kPointsByKind[kind] = value;
+}
+
+uint8_t TechniquePoints::Get(int kind) const
+{
+    return IsIndex(kind, kKindCount) ? this->*kPointsByKind[kind] : 0;
+}
+
+float CoolDown::Remaining() const
+{
+    return duration > 0 ? std::max(startTime + duration - GetElapsedTime(), 0.0f) : 0;
+}
+
+float LearnedSkill::GetReuseDelay(const SkillTableRow& row) const
+{
+    const auto ratio = static_cast<float>((points.pointC + 25) / 25.0);
+    const double tenths = static_cast<double>(row.spFactor) * level * ratio + row.spBase;
+    return std::max(static_cast<float>(tenths / 10), 0.0f);
+}
+
+// ---- A technique
+
+int LearnedTechnique::SumOfLevels() const
+{
+    int sum = 0;
+    for (const LearnedSkill& skill : skills)
+        sum += skill.level;
+    return sum;
+}
+
+void LearnedTechnique::SetPoints(TechniquePoints newPoints)
+{
+    points = newPoints;
+    for (LearnedSkill& skill : skills)
+        skill.points = points;
+}
+
+bool LearnedTechnique::HasSkillAt(int cell) const
+{
+    return IsIndex(cell, skills.size()) && skills[cell].id != 0;
+}
+
+bool LearnedTechnique::PlaceSkill(int cell, int32_t skillId, int level)
+{
+    if (!IsIndex(cell, skills.size()))
+        return false;
+
+    skills[cell] = {};
+    const UkungTableRow* technique = UkungTable::Find(id);
+    if (!technique)
+        return false;
+    if (technique->skillIds[cell] != skillId)
+    {
+        WriteLog("무공서의 스킬아이디가 서버랑 틀리네 서버ID : {} 클라ID : {}", skillId,
+                 technique->skillIds[cell]);
+        return false;
+    }
+
+    if (const SkillTableRow* row = SkillTable::Find(skillId))
+        skills[cell] = {.id = skillId,
+                        .level = level,
+                        .maxLevel = row->maxLevel,
+                        .unlocked = level != 0 || cell == 0 || IsOpenedByOthers(cell),
+                        .points = points};
+    return true;
+}
+
+// The first skill that names the cell decides.
+bool LearnedTechnique::IsOpenedByOthers(int cell) const
+{
+    for (const LearnedSkill& skill : skills)
+    {
+        const SkillTableRow* row = skill.id != 0 ? SkillTable::Find(skill.id) : nullptr;
+        if (const SkillUnlock* unlock = row ? FindUnlock(*row, cell + 1) : nullptr)
+            return skill.level >= unlock->level;
+    }
+    return false;
+}
+
+void LearnedTechnique::SetSkillLevel(int cell, int level)
+{
+    if (!HasSkillAt(cell))
+        return;
+
+    skills[cell].level = level;
+    const SkillTableRow* row = SkillTable::Find(skills[cell].id);
+    const UkungTableRow* technique = UkungTable::Find(id);
+    if (!row || !technique)
+        return;
+
+    for (const SkillUnlock& unlock : row->unlocks)
+    {
+        const std::optional<int> dependent = CellOpenedBy(unlock);
+        if (!dependent)
+            continue;
+        const bool opens = level >= unlock.level;
+        if (opens && !HasSkillAt(*dependent))
+            PlaceSkill(*dependent, technique->skillIds[*dependent], 0);
+        skills[*dependent].unlocked = opens && HasSkillAt(*dependent);
+    }
+}
+
+// ---- The book
+
+const LearnedSkill* SkillBook::FindSkill(int32_t skillId) const
+{
+    for (const LearnedTechnique& technique : techniques)
+        if (const LearnedSkill* skill = FindAmong(technique.skills, skillId))
+            return skill;
+    return nullptr;
+}
+
+LearnedSkill* SkillBook::FindSkill(int32_t skillId)
+{
+    return const_cast<LearnedSkill*>(std::as_const(*this).FindSkill(skillId));
+}
+
+const LearnedSkill* SkillBook::FindArt(int32_t id) const
+{
+    return FindAmong(arts, id);
+}
+
+const LearnedSkill* SkillBook::FindFuryArt(int32_t id) const
+{
+    return FindAmong(furyArts, id);
+}
+
+const LearnedSkill* SkillBook::Find(const SkillTableRow& skill) const
+{
+    return IsFurySkill(skill) ? FindFuryArt(skill.id) : FindSkill(skill.id);
+}
+
+const LearnedSkill* SkillBook::MovementArt() const
+{
+    return arts[kMovementSlot].id != 0 ? &arts[kMovementSlot] : nullptr;
+}
+
+int SkillBook::GetSkillLevel(int32_t skillId) const
+{
+    const LearnedSkill* skill = FindSkill(skillId);
+    return skill ? skill->level : 0;
+}
+
+std::optional<int> SkillBook::ArtSlotOf(int code)
+{
+    const int slot = code == art_code::kMovement ? kMovementSlot : code;
+    return IsIndex(slot, kSlotCount) ? std::optional(slot) : std::nullopt;
+}
+
+std::optional<int> SkillBook::FurySlotOf(int code)
+{
+    const int slot = IsFuryCode(code) ? code - art_code::kFirstFury : code;
+    return IsIndex(slot, kSlotCount) ? std::optional(slot) : std::nullopt;
+}

@@ -1,0 +1,153 @@
+#include "world/GameEng.h"
+
+#include "base/Clock.h"
+#include "platform/Files.h"
+#include "platform/gfx/Device.h"
+#include "settings/OptionMgr.h"
+#include "tests/support/Hex.h"
+#include "tests/support/LogCapture.h"
+#include "tests/support/TempInstallation.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+constexpr Vector3 kPlayer{100, 5, 200};
+constexpr Vector3 kHead{100, 7, 200};
+
+class GameEng : public testing::Test
+{
+protected:
+    void SetUp() override { ASSERT_TRUE(engine.CreateDevice(*window)); }
+
+    void Frame(float seconds = 0.1f, const SkyLighting* sky = nullptr)
+    {
+        clock.AdvanceFrame(seconds);
+        engine.UpdateCamera(sky, kPlayer, facing, 2);
+    }
+
+    static const Vector3& Eye() { return g_CameraState.eye; }
+
+    TempInstallation installation;
+    DrivenClock clock;
+    COptionMgr options;
+    std::unique_ptr<platform::Window> window =
+        platform::Window::Create({.title = "", .kind = platform::WindowKind::Headless});
+    CGameEng engine;
+    Quaternion facing;
+};
+
+TEST_F(GameEng, ZoomAndTiltStayWithinTheirLimits)
+{
+    options.uiScaleX = 2;
+    engine.Zoom(1e6f);
+    engine.Tilt(1e6f);
+    Frame();
+    EXPECT_NEAR(Eye().Distance(kHead), 37, 0.01);
+    EXPECT_NEAR(std::asin((Eye().y - kHead.y) / 37), 1.2217305, 0.001);
+
+    engine.Zoom(-1e6f);
+    engine.SmoothZoom(1.2f);
+    for (int call = 0; call < 10; ++call)
+        engine.SmoothZoom(0);
+    Frame();
+    EXPECT_NEAR(Eye().Distance(kHead), 2 + 0.1 * (1.2 + 0.7 + 0.2), 0.001);
+}
+
+TEST_F(GameEng, FollowingBringsTheEyeBehindThePlayerAndObstaclesMoveIt)
+{
+    facing = Quaternion::RotationAxis({0, 1, 0}, -kPi / 2);
+    for (int frame = 0; frame < 50; ++frame)
+    {
+        Frame();
+        engine.FollowPlayer();
+    }
+    EXPECT_LT(Eye().x, kPlayer.x - 5);
+    EXPECT_NEAR(Eye().z, kPlayer.z, 0.01);
+
+    engine.SetObstacles(
+        {.keepAboveGround = [](Vector3& eye, float clearance) { eye.y = 50 + clearance; },
+         .keepBeforeWalls = [](Vector3& eye, const Vector3& target) { eye.x = target.x - 1; }});
+    Frame();
+    EXPECT_TRUE(Eye().IsNear({99, 51, 200}, 0.01f));
+}
+
+TEST_F(GameEng, ACloseUpFacesItsFocusAndTheReturnLastsOneFrame)
+{
+    engine.SetFocus({10, 1, 10}, {1, 0, 0});
+    engine.SetCameraMode(CameraMode::CloseUp);
+    Frame();
+    EXPECT_GT(Eye().x, 12);
+    EXPECT_NEAR(Eye().z, 10, 0.01);
+
+    engine.SetCameraMode(CameraMode::Returning);
+    Frame();
+    EXPECT_EQ(engine.GetCameraMode(), CameraMode::Returning);
+    EXPECT_TRUE(g_CameraState.lookAt.IsNear(kHead));
+    Frame();
+    EXPECT_EQ(engine.GetCameraMode(), CameraMode::Follow);
+}
+
+TEST_F(GameEng, AShakeIsNotProlongedByAnother)
+{
+    engine.StartShake();
+    Frame(0.15f);
+    EXPECT_NE(g_CameraState.lookAt, kHead);
+
+    engine.StartShake();
+    Frame(0.07f);
+    EXPECT_EQ(g_CameraState.lookAt, kHead);
+}
+
+TEST_F(GameEng, TheSkyColoursTheLightsAndTheNoonSunShinesDown)
+{
+    SkyLighting sky;
+    sky.sunAngle = kPi / 2;
+    sky.lights[0].diffuse = 0xFFFF0000;
+    sky.thirdLightRange = 12;
+    engine.CreateDefaultLights();
+    Frame(0.1f, &sky);
+
+    const gfx::LightSet& lights = g_pD3DDevice->Lights();
+    EXPECT_EQ(lights[0].diffuse, (ColorF{1, 0, 0, 1}));
+    EXPECT_TRUE(lights[0].direction.IsNear({0, -1, 0}));
+    EXPECT_EQ(lights[2].range, 12);
+    EXPECT_NEAR(lights[2].position.x, kPlayer.x, 0.001);
+}
+
+TEST_F(GameEng, ARecordedPathIsSavedAndFlownToItsEnd)
+{
+    engine.RecordPathFrame({0, 0, 0}, {0, 0, 1}, 50);
+    engine.RecordPathFrame({8, 0, 0}, {0, 0, 1}, 52);
+    ASSERT_TRUE(engine.SavePath());
+    EXPECT_EQ(platform::ReadFile("Record\\RecordList.dat"),
+              Hex("02000000 00000000 00000000 00000000 00000000 00000000 0000803F 00000000"
+                  "         00000041 00000000 00000000 00000000 00000000 0000803F 00000040"));
+
+    engine.ClearPath();
+    platform::RenameFile("Record\\RecordList.dat", "Record\\Zone_3.dat");
+    engine.StartZonePath(3, 1, 0);
+    Frame(0.5f);
+    EXPECT_TRUE(engine.IsCameraLocked());
+    EXPECT_TRUE(Eye().IsNear({6, 0, 0}, 0.001f));
+
+    Frame(0.6f);
+    EXPECT_FALSE(engine.IsPlayingPath());
+    EXPECT_EQ(g_CameraState.lookAt, kHead);
+}
+
+TEST_F(GameEng, AMissingOrDamagedPathIsNotFlown)
+{
+    const LogCapture log;
+    platform::SaveFile("Record\\Zone_4.dat", Hex("FFFFFF7F 0000"));
+    for (const int zone : {4, 5})
+    {
+        engine.StartZonePath(zone, 0, 0);
+        EXPECT_FALSE(engine.IsPlayingPath());
+    }
+    EXPECT_TRUE(log.Contains("Zone_4.dat is damaged"));
+    EXPECT_TRUE(log.Contains("Zone_5.dat - Can't open file(read) "));
+}
+
+}  // namespace

@@ -1,0 +1,520 @@
+#include "world/characters/Player.h"
+
+#include "base/Clock.h"
+#include "base/Random.h"
+#include "data/TableMgr.h"
+#include "engine/character/J8CPart.h"
+#include "engine/character/J8CPlug.h"
+#include "engine/fx/J8FXBundle.h"
+#include "procedures/GameProc.h"
+#include "tests/support/TestWorld.h"
+#include "world/WordFilter.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/PlayerBody.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
+#include "world/movement/MoveController.h"
+#include "world/overhead/UISelectEntity.h"
+#include "world/overhead/UISignBoard.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using testing::HasSubstr;
+
+namespace
+{
+constexpr int kSid = 1;
+constexpr int32_t kBuns = 9000003;
+constexpr int kSnowWolfNpc = 2102;
+
+class PlayerTest : public testing::Test
+{
+protected:
+    PlayerTest() { g_pLifeEntityMgr->RefreshEquipment(kSid); }
+
+    ItemTableRow& NewRow(int equipPos)
+    {
+        ItemTableRow& row = g_pTableMgr->items.Add(++m_lastId);
+        row.equipPos = static_cast<uint16_t>(equipPos);
+        return row;
+    }
+
+    static ItemInstance ItemOf(const ItemTableRow& row, int slot)
+    {
+        return {.itemId = row.id, .slot = static_cast<uint16_t>(slot)};
+    }
+
+    ItemInstance NewWeapon(const std::string& plug, uint8_t kind = 102, int slot = item_slot::kWeapon)
+    {
+        ItemTableRow& row = NewRow(item_slot::kWeapon);
+        row.kind = kind;
+        row.model.body = "Character\\Chr\\" + plug + ".j8cplug";
+        return ItemOf(row, slot);
+    }
+
+    ItemInstance NewGarment(int slot, const std::string& part)
+    {
+        const ItemTableRow& row = NewRow(slot);
+        const std::string file = part == "null" ? part : "Character\\Chr\\" + part + ".j8cpart";
+        g_pTableMgr->itemAppearances.Add(row.id).models.fill({file, "null"});
+        return ItemOf(row, slot);
+    }
+
+    ItemInstance NewPet(PetType type)
+    {
+        const ItemTableRow& row = NewRow(item_slot::kPet);
+        PetTableRow& pet = g_pTableMgr->pets.Add(row.id);
+        pet.petType = type;
+        pet.modelFile = "Character\\Chr\\snow_wolf.j8chr";
+        pet.parts.fill("null");
+        pet.parts[0] = "Character\\Chr\\snow_wolf.j8cpart";
+        return ItemOf(row, item_slot::kPet);
+    }
+
+    void Wear(const ItemInstance& item, bool deferred = false)
+    {
+        player.SetEquipPart(item, item.slot, 0, deferred);
+    }
+    std::string Part(int index) const { return player.Model().GetPart(index)->GetFileName(); }
+    std::string Plug(int index) const { return player.Model().GetPlug(index)->GetFileName(); }
+    float Size() const { return player.Model().GetScale().y; }
+
+    TestWorld world;
+    CPlayer& player = world.AddPlayer(kSid, world.Near(1, 3));
+
+private:
+    int32_t m_lastId = 8'000'000;
+};
+}  // namespace
+
+// ---- Equipment
+
+TEST_F(PlayerTest, AnItemGoesOnlyWhereItFits)
+{
+    const struct
+    {
+        int equipPos;
+        int slot;
+        bool fits;
+    } cases[] = {{0, 0, true},    {0, 1, false},  {3, 4, true},    {3, 2, false},   {310, 9, true},
+                 {310, 2, false}, {311, 2, true}, {312, 2, false}, {11, 11, false}, {0, -1, false}};
+
+    for (const auto& [equipPos, slot, fits] : cases)
+    {
+        const ItemInstance item = ItemOf(NewRow(equipPos), 100);
+        player.SetEquipPart(item, slot, 0, false);
+        const ItemInstance* worn = player.FindEquipRecord(100);
+        EXPECT_EQ(worn && worn->itemId == item.itemId, fits) << equipPos << " in " << slot;
+    }
+}
+
+TEST_F(PlayerTest, OnlyTheActiveWeaponIsShownAndDecidesHowItFights)
+{
+    Wear(NewWeapon("spear", 104, item_slot::kSecondWeapon));
+    EXPECT_EQ(Plug(body_plug::kWeapon), "");
+
+    Wear(NewWeapon("sabre", item_kind::kPairedWeapon));
+    EXPECT_EQ(player.m_attackKind, AttackKind::TwinBlades);
+    EXPECT_THAT(Plug(body_plug::kSecondWeapon), HasSubstr("sabre"));
+
+    Wear(NewWeapon("sword"));
+    EXPECT_THAT(Plug(body_plug::kWeapon), HasSubstr("sword"));
+    EXPECT_EQ(Plug(body_plug::kSecondWeapon), "");
+
+    Wear(CPlayer::BareHands(player.m_iClass, item_slot::kWeapon));
+    EXPECT_EQ(player.m_attackKind, AttackKind::Unarmed);
+    EXPECT_EQ(Plug(body_plug::kWeapon), "");
+    EXPECT_THAT(Part(body_part::kHands), HasSubstr("hands"));
+}
+
+TEST_F(PlayerTest, TheHeadShowsTheHatTheOwnLookOrTheClasssHair)
+{
+    const std::string classHair = Part(body_part::kHead);
+    player.SetLook(0, kBuns, 0);
+    const std::string ownHair = Part(body_part::kHead);
+    EXPECT_NE(ownHair, classHair);
+
+    Wear(NewGarment(item_slot::kHead, "null"));
+    EXPECT_EQ(Part(body_part::kHead), ownHair);
+
+    ItemInstance hat = NewGarment(item_slot::kHead, "hat_straw");
+    Wear(hat);
+    EXPECT_THAT(Part(body_part::kHead), HasSubstr("hat_straw"));
+
+    hat.appearanceId = NewGarment(item_slot::kHead, "hair_wild").itemId;
+    Wear(hat);
+    EXPECT_THAT(Part(body_part::kHead), HasSubstr("hair_wild"));
+
+    player.m_bShowEquip0 = false;
+    player.LoadEquipPart(item_slot::kHead);
+    EXPECT_EQ(Part(body_part::kHead), ownHair);
+
+    player.m_bShowEquip0 = true;
+    player.m_iClass = 73;
+    g_pTableMgr->items.Find(hat.itemId)->tier2Excluded = 1;
+    player.LoadEquipPart(item_slot::kHead);
+    EXPECT_EQ(Part(body_part::kHead), classHair);
+}
+
+TEST_F(PlayerTest, DeferredFilesArriveOneAFrameAndNeverOverWhatReplacedThem)
+{
+    const std::string robe = Part(body_part::kClothes);
+    Wear(NewGarment(item_slot::kClothes, "armour_plate"), true);
+    Wear(NewWeapon("spear"), true);
+    Wear(NewGarment(item_slot::kHead, "hat_straw"), true);
+    Wear(NewGarment(item_slot::kHead, "hair_wild"));
+    EXPECT_EQ(Part(body_part::kClothes), robe);
+
+    world.Frames();
+    EXPECT_THAT(Part(body_part::kClothes), HasSubstr("armour_plate"));
+    EXPECT_EQ(Plug(body_plug::kWeapon), "");
+
+    world.Frames(3);
+    EXPECT_THAT(Plug(body_plug::kWeapon), HasSubstr("spear"));
+    EXPECT_THAT(Part(body_part::kHead), HasSubstr("hair_wild"));
+    EXPECT_TRUE(g_ThreadBuffer.IsEmpty());
+}
+
+// ---- Shapes and sizes
+
+TEST_F(PlayerTest, AfterAnNpcsShapeItIsDressedFromItsOwnRecords)
+{
+    Wear(NewWeapon("sabre", 103));
+    const Vector3 place = player.GetPosition();
+
+    g_pTableMgr->npcs.Find(kSnowWolfNpc)->scalePercent = 150;
+    player.TransformToNpc(kSnowWolfNpc);
+    Wear(NewGarment(item_slot::kClothes, "armour_plate"));
+    world.Frames(2);
+    EXPECT_EQ(player.Model().GetPartCount(), 1);
+    EXPECT_EQ(player.Model().Primary().clipIndex, npc_clip::kStand);
+    EXPECT_FLOAT_EQ(Size(), 1.5f);
+
+    player.ReloadModel();
+    world.Frames(2);
+    EXPECT_THAT(Part(body_part::kClothes), HasSubstr("armour_plate"));
+    EXPECT_THAT(Plug(body_plug::kWeapon), HasSubstr("sabre"));
+    EXPECT_EQ(player.Model().Primary().clipIndex, 21);
+    EXPECT_EQ(player.GetPosition(), place);
+}
+
+TEST_F(PlayerTest, ANewAppearanceEndsAnNpcsShapeEvenWhenTheModelIsToBeKept)
+{
+    player.TransformToNpc(kSnowWolfNpc);
+    ASSERT_TRUE(player.ApplyAppearInfo(world.PlayerRecord(kSid, world.Near(1, 3)), true));
+    EXPECT_EQ(player.Model().GetPartCount(), body_part::kCount);
+}
+
+TEST_F(PlayerTest, OnlyAShapeShifterTakesAFormAndLosesItWithTheBuff)
+{
+    BuffTableRow form{};
+    form.name = "Form";
+    form.kind = static_cast<uint8_t>(BuffKind::Form);
+    form.classCode = 52;
+
+    player.SetFormClass(52);
+    EXPECT_EQ(player.m_pClassRow->id, 53);
+
+    CPlayer& beast = world.AddPlayer(2, world.Near(2, 3), 50);
+    world.Frames();
+    const size_t ownJoints = beast.Model().GetJointMatrices().size();
+    beast.AddBuff({&form});
+    beast.RefreshForm();
+    world.Frames(3);
+    EXPECT_EQ(beast.m_pClassRow->id, 52);
+    EXPECT_NE(beast.Model().GetJointMatrices().size(), ownJoints);
+
+    beast.RemoveFormBuffs();
+    beast.RefreshForm();
+    world.Frames(3);
+    EXPECT_EQ(beast.Model().GetJointMatrices().size(), ownJoints);
+}
+
+TEST_F(PlayerTest, SizeFollowsRankSizeStateAndZoneHoweverOftenItIsRefreshed)
+{
+    using enum ZoneScaleRule;
+    const struct
+    {
+        const char* name;
+        int8_t natural;
+        int pkState;
+        int sizeState;
+        ZoneScaleRule rule;
+        float factor;
+    } cases[] = {
+        {"natural", 2, 0, 0, Natural, 1.1f},
+        {"a high rank", 2, 1, 0, Natural, 1.2f},
+        {"a low rank", 2, 30, 0, Natural, 1.1f},
+        {"a shrinking zone", 2, 1, 0, Shrunk, 0.6f},
+        {"a uniform zone", 2, 1, 0, Uniform, 1},
+        {"a giant", 2, 0, 203, Shrunk, 1.6f},
+        {"too large: as before", 3, 0, 203, Natural, 1.6f},
+    };
+
+    const float plain = Size();
+    for (const auto& [name, natural, pkState, sizeState, rule, factor] : cases)
+    {
+        g_pTableMgr->zones.Find(TestWorld::kZoneId)->scaleRule = rule;
+        player.m_byNaturalScaleStep = natural;
+        player.m_iPKState = pkState;
+        player.m_iSizeState = sizeState;
+        for (int again = 0; again < 2; ++again)
+        {
+            player.RefreshScale();
+            EXPECT_FLOAT_EQ(Size(), plain * factor) << name;
+        }
+    }
+}
+
+TEST_F(PlayerTest, AGiantShrinksBackAlsoWhileItsEffectIsNotShown)
+{
+    const float plain = Size();
+    const float height = player.GetHeight();
+    player.m_bVisible = false;
+    player.ApplySizeState(player.m_iSizeState = 203);
+    EXPECT_NEAR(player.GetHeight(), height * 1.5f, 0.05f);
+
+    player.ApplySizeState(player.m_iSizeState = 0);
+    EXPECT_FLOAT_EQ(Size(), plain);
+}
+
+TEST_F(PlayerTest, ABodySizeIsAPercentageOfTheSteppedSize)
+{
+    player.SetScaleStep(4);
+    const float stepped = Size();
+    player.SetBodySize(BodySize::Resized, 150);
+    EXPECT_FLOAT_EQ(Size(), stepped * 1.5f);
+    player.SetBodySize(BodySize::Resized, 0);
+    EXPECT_FLOAT_EQ(Size(), stepped * 1.5f);
+    player.SetBodySize(BodySize::Plain, 0);
+    EXPECT_FLOAT_EQ(Size(), stepped);
+}
+
+TEST_F(PlayerTest, ChangingTheClassGivesAnotherBodyInTheSamePlace)
+{
+    const Vector3 place = player.GetPosition();
+    const std::string robe = Part(body_part::kClothes);
+
+    EXPECT_EQ(player.ChangeClass(1), PlayerTable::Find(54)->name);
+    player.ChangeHead(0);
+    EXPECT_NE(player.m_iLookItem0, 0);
+    EXPECT_NE(Part(body_part::kClothes), robe);
+    EXPECT_EQ(player.GetPosition(), place);
+}
+
+// ---- Effects
+
+TEST_F(PlayerTest, ABuffsEffectKeepsToItsAnchorAsThePlayerMoves)
+{
+    const struct
+    {
+        StateAnchor anchor;
+        float rise;  // of the body's height, once it has started
+    } cases[] = {{StateAnchor::Middle, 0},
+                 {StateAnchor::Feet, 0.25f},
+                 {StateAnchor::Head, 0},
+                 {StateAnchor::FarBelowJoint, 0}};
+
+    world.Frames();
+    for (const auto& [anchor, rise] : cases)
+    {
+        SCOPED_TRACE(static_cast<int>(anchor));
+        g_pTableMgr->characterStatuses.Find(static_cast<int>(StateSlot::FirstBuff))->effect.anchor =
+            static_cast<uint8_t>(anchor);
+        player.StartStateFX(StateSlot::FirstBuff);
+        const CJ8FXBundle* effect = player.GetStateFX(StateSlot::FirstBuff);
+        ASSERT_NE(effect, nullptr);
+        const Vector3 start = effect->GetPosition();
+
+        player.SetPosition(player.GetPosition() + Vector3{2, 0, 0});
+        world.Frames(2);
+        EXPECT_LT(effect->GetPosition().Distance(start + Vector3{2, rise * player.GetHeight(), 0}), 0.05f);
+        player.StopStateFX(StateSlot::FirstBuff);
+    }
+}
+
+// ---- Riding
+
+TEST_F(PlayerTest, ItMountsOnlyAPetForRidingAndGetsOffAgain)
+{
+    Wear(NewPet(PetType::Fighter));
+    player.RefreshPet();
+    EXPECT_EQ(player.GetMount(), nullptr);
+
+    player.SetScaleStep(4);
+    Wear(NewPet(PetType::Basic));
+    player.RefreshPet();
+    const CHumanEntity* mount = player.GetMount();
+    ASSERT_NE(mount, nullptr);
+    EXPECT_FLOAT_EQ(mount->Model().GetScale().y, mount->Model().GetFileScale().y * 1.2f);
+    EXPECT_TRUE(world.RunUntil([&] { return player.GetClip() == 151; }));
+
+    player.RefreshPet();
+    player.SetPosition(world.Near(2, 5));
+    EXPECT_EQ(player.GetMount(), mount);
+    EXPECT_EQ(mount->GetPosition(), world.Near(2, 5));
+
+    player.StartDismount();
+    EXPECT_TRUE(world.RunUntil([&] { return !player.GetMount() && player.GetClip() == 21; }));
+    EXPECT_FALSE(player.IsRiding());
+}
+
+TEST_F(PlayerTest, TheLocalPlayerJumpsOffAMountThatDies)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const ItemInstance petWithoutHP = NewPet(PetType::Basic);
+    me.AddInvenItem(petWithoutHP);
+    me.RefreshPet();
+    ASSERT_TRUE(world.RunUntil([&] { return me.GetClip() == 151; }));
+
+    me.UpdateInvenItem(petWithoutHP);
+    ASSERT_NE(me.GetMount(), nullptr) << "it fades first";
+    EXPECT_TRUE(world.RunUntil([&] { return me.GetClip() == 144; }));
+    EXPECT_TRUE(world.RunUntil([&] { return !me.GetMount() && me.GetClip() == 21; }));
+    EXPECT_FALSE(me.IsRiding());
+}
+
+TEST_F(PlayerTest, NothingDanglesWhenRidersAndMountsGoAtRandom)
+{
+    constexpr ActionType kActions[] = {ActionType::Move, ActionType::MeleeAttack, ActionType::Hit,
+                                       ActionType::Die};
+    const ItemInstance pets[] = {NewPet(PetType::Basic), NewPet(PetType::Basic)};
+    const auto anySid = [] { return 10 + Random::Below(3); };
+    const auto anyPlace = [&] { return world.Near(Random::Unit() * 8 - 4, Random::Unit() * 8); };
+    Random::Seed(3);
+    for (int step = 0; step < 300; ++step)
+    {
+        const int sid = anySid();
+        CPlayer* found = g_pLifeEntityMgr->FindPlayer(sid);
+        CPlayer& rider = found ? *found : world.AddPlayer(sid, anyPlace());
+        switch (Random::Below(10))
+        {
+        case 0: g_pLifeEntityMgr->Delete(sid); break;
+        case 1: rider.Leave(); break;
+        case 2: rider.StartDismount(); break;
+        case 3: rider.Dismount(Random::Below(2) == 0); break;
+        case 4: rider.IsTransformed() ? rider.ReloadModel() : rider.TransformToNpc(kSnowWolfNpc); break;
+        case 5: g_pLifeEntityMgr->AddOrUpdatePlayer(world.PlayerRecord(sid, anyPlace())); break;
+        case 6:
+        case 7:
+            rider.SetEquipRecord(item_slot::kPet, pets[Random::Below(2)]);
+            rider.RefreshPet();
+            break;
+        default: g_pLifeEntityMgr->SetActionOf(sid, {kActions[Random::Below(4)], anySid(), -1, anyPlace()});
+        }
+        world.Frames(4);
+    }
+}
+
+TEST_F(PlayerTest, AZoneSlowsTheLocalPlayerDown)
+{
+    const struct
+    {
+        uint8_t rule;
+        MoveMode before;
+        MoveMode after;
+    } cases[] = {{0, MoveMode::Run, MoveMode::Walk},
+                 {0, MoveMode::LightStep, MoveMode::Walk},
+                 {1, MoveMode::LightStep, MoveMode::Run},
+                 {1, MoveMode::Walk, MoveMode::Walk},
+                 {2, MoveMode::LightStep, MoveMode::LightStep}};
+
+    for (const auto& [rule, before, after] : cases)
+    {
+        g_pTableMgr->zones.Find(TestWorld::kZoneId)->byMove = rule;
+        g_pMyPlayer->SetMoveMode(before);
+        g_pMyPlayer->ApplyZoneMoveRule();
+        EXPECT_EQ(g_pMyPlayer->m_moveMode, after) << int{rule};
+    }
+}
+
+// ---- The stall
+
+TEST_F(PlayerTest, AStallsTitleReplacesThePlateUntilTheShopCloses)
+{
+    CGameProc::s_pWCManager->Insert("rotten");
+    player.SetShopState(ShopState::Selling, "Rotten pears");
+    player.ShowChatBoard("Fresh!", 0);
+    Wear(NewGarment(item_slot::kClothes, "armour_plate"));
+    world.RunFor(1);
+    EXPECT_EQ(player.m_strShopTitle, "????????????");
+    EXPECT_TRUE(player.GetSignBoard()->IsVisible());
+    EXPECT_FALSE(player.GetPlate()->IsVisible());
+
+    player.SetShopState(ShopState::None, "");
+    world.Frames(2);
+    EXPECT_FALSE(player.IsStallShown());
+    EXPECT_FALSE(player.GetSignBoard()->IsVisible());
+    EXPECT_TRUE(player.GetPlate()->IsVisible());
+    EXPECT_THAT(Part(body_part::kClothes), HasSubstr("armour_plate"));
+}
+
+// ---- Set-up
+
+TEST_F(PlayerTest, SetUpFailsWithoutAClassOrAName)
+{
+    PlayerAppearInfo nameless = world.PlayerRecord(2, world.Near(0, 1));
+    nameless.name.clear();
+    EXPECT_FALSE(CPlayer().ApplyAppearInfo(nameless, false));
+    EXPECT_FALSE(CPlayer().ApplyAppearInfo(world.PlayerRecord(2, world.Near(0, 1), 55), false));
+}
+
+TEST_F(PlayerTest, TheRequestForAnEmblemNamesTheGuild)
+{
+    player.SetMunpa(0x01020304, false);
+    player.RequestMunpaMark();
+    EXPECT_THAT(world.TakeRequests(), testing::Contains("830904030201"));
+}
+
+// ---- Moving
+
+TEST_F(PlayerTest, TheLocalPlayerFollowsItsMoverUnlessThatIsFarOffAlongBothAxes)
+{
+    const struct
+    {
+        float east;
+        float north;
+        bool follows;
+    } cases[] = {{5, 0, true}, {0, 5, true}, {5, 5, false}};
+
+    for (const auto& [east, north, follows] : cases)
+    {
+        const Vector3 start = world.Near(0, 0);
+        g_pMyPlayer->SetPosition(start);
+        g_pMyPlayer->m_vMoveDest = start;
+        g_pMyPlayer->Mover().MoveTo(MoveRecord::StandAt(world.Near(east, north)), GetElapsedTime());
+        g_pMyPlayer->SetActionState(ActionState::Moving);
+        world.Frames();
+        EXPECT_EQ(g_pMyPlayer->GetPosition().Flat(), (follows ? world.Near(east, north) : start).Flat());
+    }
+}
+
+TEST_F(PlayerTest, AFallingPlayerSinksToTheGround)
+{
+    const Vector3 ground = player.GetPosition();
+    Vector3 position = ground + Vector3{0, 5, 0};
+    player.SetPosition(position);
+    ASSERT_TRUE(player.IsAboveGround(position, position.y));
+
+    g_fFrameTime = 0.1f;
+    int frames = 0;
+    while (!player.UpdateFall(position) && frames < 100)
+        ++frames;
+    EXPECT_NEAR(frames, 5, 1);
+    EXPECT_FALSE(player.IsAboveGround(position, position.y - 0.2f));
+}
+
+TEST_F(PlayerTest, ItSitsDownOnceItStandsOnTheSeatsCell)
+{
+    const Vector3 centre = world.Near(3, 3);
+    world.AddNpc(20001, 1001, centre, kNoCamp);
+    player.DoHouseMotion(HouseMotion::Sit, 20001, 1);
+    world.Frames(2);
+    EXPECT_EQ(player.GetActionState(), ActionState::Standing);
+
+    player.SetPosition(centre);
+    world.Frames(2);
+    EXPECT_EQ(player.GetActionState(), ActionState::Sitting);
+    EXPECT_FLOAT_EQ(player.GetYaw(), 1);
+}

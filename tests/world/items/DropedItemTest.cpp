@@ -1,0 +1,112 @@
+#include "world/items/DropedItemMgr.h"
+
+#include "engine/fx/J8FXManager.h"
+#include "tests/support/TestWorld.h"
+#include "world/overhead/OverheadLabel.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class GroundItems : public testing::Test
+{
+protected:
+    CDropedItem& Drop(uint16_t id, const Vector3& at, int owner = kNoSid,
+                      int itemId = ItemInstance::kMoneyPileId, uint8_t grade = 0)
+    {
+        auto item = std::make_unique<CDropedItem>();
+        item->Setup({.dropId = id,
+                     .itemId = itemId,
+                     .grade = grade,
+                     .posX = at.x,
+                     .posZ = at.z,
+                     .posY = at.y,
+                     .dropKind = DropKind::Money},
+                    true, owner);
+        items.Add(std::move(item));
+        return *items.Find(id);
+    }
+
+    Vector3 Beside(float distance) const { return g_pMyPlayer->GetPosition() + Vector3{distance, 0, 0}; }
+
+    std::vector<std::string> TryPickUp(double secondsLater = 0.5)
+    {
+        world.GetClock().Advance(secondsLater);
+        items.AutoPickUp(g_pMyPlayer->GetPosition(), false);
+        return world.TakeRequests();
+    }
+
+    TestWorld world;
+    CDropedItemMgr& items = *g_pDropedItemMgr;
+};
+
+TEST_F(GroundItems, TheFirstOfAnIdStaysAndItsEffectGoesWithIt)
+{
+    const size_t effects = g_pFXManager->GetCount();
+    Drop(1, Beside(1), 20);
+    EXPECT_EQ(Drop(1, Beside(2), 30).GetOwner(), 20);
+    EXPECT_EQ(Drop(2, Beside(2), 30, 424242).GetOwner(), kNoSid);
+    world.RunFor(3);
+    EXPECT_EQ(g_pFXManager->GetCount(), effects + 1);
+
+    items.Remove(1);
+    items.Remove(1);
+    world.RunFor(3);
+    EXPECT_EQ(g_pFXManager->GetCount(), effects);
+}
+
+TEST_F(GroundItems, CullingKeepsTheCellsAroundAndTheirEdges)
+{
+    const std::pair<Vector3, bool> cases[] = {
+        {{96, 0, 140}, true},  {{95.9f, 0, 140}, false},  {{192, 0, 140}, true},
+        {{140, 0, 192}, true}, {{192.3f, 0, 140}, false}, {{140, 0, 192.3f}, false},
+    };
+    for (uint16_t id = 0; id < std::size(cases); ++id)
+        Drop(id, cases[id].first);
+
+    EXPECT_FALSE(items.Cull(-1, 4));
+    EXPECT_FALSE(items.Cull(4, 16));
+    EXPECT_TRUE(items.Cull(4, 4));
+    for (uint16_t id = 0; id < std::size(cases); ++id)
+        EXPECT_EQ(items.Find(id) != nullptr, cases[id].second) << id;
+}
+
+TEST_F(GroundItems, PointingLightsTheNearestLabel)
+{
+    world.Frames(2);
+    const Vector3 at = TestWorld::Near(2, 2);
+    const CDropedItem& first = Drop(3, at);
+    const CDropedItem& twin = Drop(4, at);
+    const CDropedItem& fine =
+        Drop(5, TestWorld::Near(-2, 2), kNoSid, ItemInstance::kMoneyPileId, item_grade::kFine);
+    items.TickAll();
+
+    const Point pixel = ProjectToScreen(at + Vector3{0, 0.1f, 0}).value().point;
+    EXPECT_EQ(items.PickNearest(pixel.x, pixel.y), &first);
+    EXPECT_TRUE(first.IsLabelOn() && !twin.IsLabelOn() && fine.IsLabelOn());
+    EXPECT_EQ(items.PickNearest(0, 0), nullptr);
+    EXPECT_FALSE(first.IsLabelOn());
+
+    items.SetLabelsShown(true);
+    items.PickNearest(0, 0);
+    EXPECT_TRUE(twin.IsLabelOn());
+}
+
+TEST_F(GroundItems, AutoPickUpAsksForTheLowestIdOfTheInnermostRing)
+{
+    Drop(1, Beside(7.2f));
+    Drop(2, Beside(0), TestWorld::kMySid + 1);
+    EXPECT_THAT(TryPickUp(), IsEmpty());
+
+    Drop(3, Beside(1.1f));
+    Drop(4, Beside(0.9f), TestWorld::kMySid);
+    Drop(5, Beside(0.6f));
+    EXPECT_THAT(TryPickUp(0.3), IsEmpty()) << "too soon";
+    EXPECT_THAT(TryPickUp(0.3), ElementsAre("5901020400"));
+    EXPECT_THAT(TryPickUp(), IsEmpty()) << "the answer is still to come";
+}
+}  // namespace

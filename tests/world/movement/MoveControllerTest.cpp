@@ -1,0 +1,99 @@
+#include "world/movement/MoveController.h"
+
+#include "tests/world/movement/DrawnGrid.h"
+
+#include <gmock/gmock.h>
+
+namespace
+{
+MATCHER_P3(IsAt, x, y, z, "")
+{
+    *result_listener << arg.x << ' ' << arg.y << ' ' << arg.z;
+    return arg.IsNear({static_cast<float>(x), static_cast<float>(y), static_cast<float>(z)}, 0.001f);
+}
+}  // namespace
+
+TEST(MoveController, StraightMoveIsTimedOnTheGroundPlaneAndSurvivesRefusedOrders)
+{
+    DrawnGrid grid({".....", "..#.."});
+    CMoveController mover(&grid);
+    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {1, 0, 1}, 0}, 0));
+    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {9, 4, 1}, 2}, 10));
+
+    const MoveRecord refused[] = {
+        {MoveKind::Straight, {1, 0, 3}, {9, 0, 3}, 2},
+        {MoveKind::Straight, {1, 0, 1}, {10, 0, 1}, 2},
+        {MoveKind::Straight, {-1e30f, 0, 1}, {1e30f, 0, 1}, 2},
+        {MoveKind::Straight, {1, 0, 1}, {3, 0, 1}, NAN},
+        {MoveKind::Path, {1, 0, 1}, {5, 0, 3}, 2},
+        {MoveKind::None, {1, 0, 1}, {3, 0, 1}, 2},
+    };
+    for (const MoveRecord& order : refused)
+        EXPECT_FALSE(mover.MoveTo(order, 11));
+
+    EXPECT_THAT(mover.GetPos(9), IsAt(1, 0, 1));
+    EXPECT_THAT(mover.GetPos(12), IsAt(5, 2, 1));
+    EXPECT_TRUE(mover.IsMoving(13.9f));
+    EXPECT_FALSE(mover.IsMoving(14));
+    EXPECT_THAT(mover.GetPos(99), IsAt(9, 4, 1));
+
+    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {9, 4, 1}, {3, 0, 1}, 0}, 20));
+    EXPECT_THAT(mover.GetPos(20), IsAt(3, 0, 1));
+}
+
+TEST(MoveController, RouteIsWalkedFromCentreToCentre)
+{
+    DrawnGrid grid({"S#G", ".#.", "..."});
+    CMoveController mover(&grid);
+    // Half a unit ahead of the centre, it slows down to reach the first corner on time.
+    const MoveRecord order{MoveKind::Path, {1, 0, 1.5f}, {5.5f, 0, 0.5f}, 2};
+    ASSERT_TRUE(mover.MoveTo(order, 0));
+    EXPECT_THAT(mover.GetPos(1), IsAt(1, 0, 3.25));
+    EXPECT_THAT(mover.GetSegmentAt(0), IsAt(1, 0, 5));
+
+    ASSERT_TRUE(mover.MoveTo(order, 2.5f));  // changes nothing
+    EXPECT_THAT(mover.GetPos(3), IsAt(3, 0, 5));
+    EXPECT_THAT(mover.GetSegmentAt(3), IsAt(5, 0, 5));
+    EXPECT_TRUE(mover.IsMoving(5.9f));
+    EXPECT_THAT(mover.GetPos(6.1f), IsAt(5, 0, 1));
+}
+
+TEST(MoveController, NewOrderStartsFromThePresentPlaceOnlyWhenThatIsNear)
+{
+    DrawnGrid grid({".........."});
+    for (const auto& [orderedX, startX] : {std::pair{4.9f, 1.0f}, {5.0f, 5.0f}})
+    {
+        CMoveController mover(&grid);
+        mover.MoveTo(MoveRecord::StandAt({1, 0, 1}), 0);
+        const MoveRecord order{MoveKind::Path, {orderedX, 0, 1}, {19, 0, 1}, 2};
+        ASSERT_TRUE(mover.MoveTo(order, 0));
+        EXPECT_THAT(mover.GetPos(0), IsAt(startX, 0, 1));
+
+        EXPECT_TRUE(mover.IsSameTarget({MoveKind::Path, {orderedX + 3.9f, 7, 1}, {19, 7, 1}, 2}));
+        EXPECT_FALSE(mover.IsSameTarget({MoveKind::Path, {orderedX, 0, 5}, order.end, 2}));
+        EXPECT_FALSE(mover.IsSameTarget({MoveKind::Path, order.start, order.end, 3}));
+    }
+}
+
+TEST(MoveController, JumpRisesAndLandsOnTheNearerFloor)
+{
+    DrawnGrid grid({".~~~~="});
+    CMoveController mover(&grid);
+    EXPECT_FALSE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {11, 0, 1}, 5}, 0));
+
+    ASSERT_TRUE(mover.MoveTo({MoveKind::Arc, {1, 1, 1}, {11, 2.5f, 1}, 5}, 0));
+    EXPECT_THAT(mover.GetPos(0), IsAt(1, 1, 1));
+    EXPECT_THAT(mover.GetPos(1), IsAt(6, 3 + 1 + 0.5 * (1 + std::sin(2.5)), 1));
+    EXPECT_THAT(mover.GetPos(2), IsAt(11, DrawnGrid::kDeckHeight, 1));
+}
+
+TEST(MoveController, WithoutAGridItOnlyStands)
+{
+    CMoveController mover;
+    for (const MoveKind kind : {MoveKind::Straight, MoveKind::Path, MoveKind::Arc})
+    {
+        EXPECT_FALSE(mover.MoveTo({kind, {1, 0, 1}, {9, 0, 1}, 2}, 0));
+        EXPECT_TRUE(mover.MoveTo({kind, {4, 2, 1}, {4, 2, 1}, 2}, 0));
+        EXPECT_THAT(mover.GetPos(1), IsAt(4, 2, 1));
+    }
+}

@@ -1,0 +1,265 @@
+// What the local player does with items, skills and the things around it.
+
+#include "data/TableMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
+#include "procedures/GameProcMain.h"
+#include "procedures/MainInput.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatMode.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UIHandler.h"
+#include "world/GameEng.h"
+#include "world/characters/HouseEntity.h"
+#include "world/characters/HumanEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
+
+#include <gmock/gmock.h>
+
+using namespace testing;
+using namespace sample_item;
+
+namespace
+{
+constexpr int kFoe = 20001;
+constexpr int kStrike = 7101;
+constexpr int kWhirl = 7102;
+constexpr int kFallingStar = 7105;
+
+class MyPlayerUse : public Test
+{
+protected:
+    MyPlayerUse()
+    {
+        LearnedTechnique& technique = g_SkillBook.techniques[0] = {.id = 7001};
+        for (int cell = 0; cell < 5; ++cell)
+            technique.PlaceSkill(cell, kStrike + cell, 1);
+        me.SetMP(100);
+        me.SetCombatStance(true, true);
+        world.Frames(2);
+    }
+
+    // The ground between the player and the foe is no safe zone any more.
+    void AddFoe(int sid, float east, float north)
+    {
+        world.AddNpc(sid, 2001, world.Near(east, north), -1);
+        const GridCell start = GridCell::Of(world.Near(0, 0));
+        for (int x = start.x - 2; x <= start.x + 15; ++x)
+            for (int z = start.z - 2; z <= start.z + 2; ++z)
+                g_pTerrain->SetTileFlags(x, z, g_pTerrain->GetTileFlags(x, z) & ~tile_flag::kSafeZone);
+    }
+
+    // The requests of one command since the last call.
+    std::vector<std::string> Sent(std::string_view command)
+    {
+        std::vector<std::string> requests = world.TakeRequests();
+        std::erase_if(requests, [&](const std::string& body) { return !body.starts_with(command); });
+        return requests;
+    }
+
+    TestWorld world;
+    CMyPlayer& me = *g_pMyPlayer;
+};
+}  // namespace
+
+TEST_F(MyPlayerUse, AnIconKnowsItsSlotAndNoPickOutlivesIt)
+{
+    me.AddInvenItem(ItemAt(11, kPotion, 5));
+    me.AddInvenItem(ItemAt(12, kSword));
+    me.MoveInvenItem(ItemAt(11, kPotion).Towards(12));
+    me.MoveInvenItem(ItemAt(11, kPotion).Towards(402));
+    me.MoveInvenItem(ItemAt(11, kPotion).Towards(70));
+    me.SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(70, kPotion), ItemAt(12, kSword)));
+    EXPECT_EQ(me.GetInvenItem(12)->item, ItemAt(12, kPotion, 5));
+    EXPECT_EQ(me.GetInvenItem(70)->item, ItemAt(70, kSword));
+
+    g_pUIHandler->PickUpItem(me.GetInvenItem(12));
+    EXPECT_EQ(me.UpdateInvenItem(ItemAt(12, kPelt, 7)), 2);
+    ASSERT_TRUE(CUIItemWndBase::IsItemPicked());
+    EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kPelt);
+    me.SetInvenItemCount(ItemAt(12, kPelt, 0));
+    EXPECT_FALSE(me.GetInvenItem(12) || CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(MyPlayerUse, ANewItemJoinsTheCoolDownOfItsGroup)
+{
+    me.AddInvenItem(ItemAt(11, kTonic, 2, ItemState::Running));
+    me.AddInvenItem(ItemAt(12, kTonic));
+    EXPECT_NEAR(me.GetInvenItem(12)->delay.GetRemaining(), 120, 1);
+    me.DeleteInvenItem(11);
+    EXPECT_FALSE(me.GetInvenItem(12)->delay.IsSweeping());
+}
+
+TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)
+{
+    AddFoe(kFoe, 14, -2);
+    AddFoe(kFoe + 1, 14, 0);
+    AddFoe(kFoe + 2, 26, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe + 1);
+
+    me.SetMP(1);
+    EXPECT_EQ(me.UseSkill(kWhirl), SkillResult::Refused);
+    me.SetMP(100);
+    EXPECT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow);
+    world.RunFor(4);
+    EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("224E02224E214E")));
+}
+
+TEST_F(MyPlayerUse, ASkillRefusedAtTheEndOfItsApproachLeavesThePlayerFree)
+{
+    AddFoe(kFoe, 20, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    ASSERT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow);
+    me.SetMP(0);
+    world.RunFor(6);
+    EXPECT_THAT(Sent("42"), IsEmpty());
+    EXPECT_TRUE(me.IsReadyForCommand());
+    EXPECT_FALSE(me.HasPendingAction());
+}
+
+TEST_F(MyPlayerUse, RunsUpToTheShoreAndLeapsFromThere)
+{
+    constexpr int kShore = 10;  // cells ahead
+    const GridCell start = GridCell::Of(me.GetPosition());
+    for (int x = -2; x <= kShore + 5; ++x)
+        for (int z = -2; z <= 2; ++z)
+            g_pTerrain->SetTileFlags(start.x + x, start.z + z,
+                                     tile_flag::kArcPassable | (x <= kShore ? tile_flag::kWalkable : 0));
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
+    me.SetMoveMode(MoveMode::Run);
+    me.m_iMyMoveMode = RunLevel::Middle;
+    me.m_bArrived = true;  // from the walk before
+
+    const Vector3 goal = GridCellCentre(world.Near(28, 0));
+    ASSERT_TRUE(CGameProc::s_pProcMain->Input().MoveToPoint(goal));
+    world.RunFor(1);
+    EXPECT_THAT(Sent("26"), IsEmpty());
+    world.RunFor(6);
+    EXPECT_THAT(Sent("26"), Not(IsEmpty()));
+    EXPECT_LT((me.GetPosition() - goal).Flat().Magnitude(), 1);
+}
+
+TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
+{
+    AddFoe(kFoe, 6, 0);
+    EXPECT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting);
+    const Vector3 point = world.Near(6, 1);
+    me.ExecuteSkill(kFallingStar, &point, kNoSid, true);
+    world.RunFor(1);
+    EXPECT_EQ(me.ExecuteSkill(kFallingStar, &point, kNoSid, true), SkillResult::NotNow);
+    EXPECT_THAT(Sent("49"), ElementsAre(MatchesRegex("4910C11B0000.{24}214E")));
+}
+
+TEST_F(MyPlayerUse, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
+{
+    me.m_wAppraiseSlot = 12;
+    me.OnAppraiseConfirmed();
+    EXPECT_TRUE(me.CancelCasting(false));
+    EXPECT_FALSE(me.CancelCasting(false));
+    EXPECT_THAT(Sent("49"), ElementsAre("4911"));
+
+    me.OnAppraiseConfirmed();
+    world.RunFor(3.4f);
+    EXPECT_TRUE(me.IsAppraising());
+    world.RunFor(0.3f);
+    EXPECT_FALSE(me.IsCastingBarShown());
+    EXPECT_THAT(Sent("59"), ElementsAre("59410C00"));
+}
+
+TEST_F(MyPlayerUse, WalksUpToAnNpcAndTalksOnce)
+{
+    const CHumanEntity& elder = world.AddNpc(kFoe, 1001, world.Near(16, 0), 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.SetInteractTarget(InteractKind::Npc, kFoe, elder.GetPosition(), 0);
+    me.Interact();
+    world.RunFor(4);
+    EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
+    EXPECT_FALSE(me.IsBusy());
+}
+
+TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
+{
+    auto made = std::make_unique<CHouseEntity>();
+    CHouseEntity& shed = *made;
+    ASSERT_TRUE(shed.Create({.sid = kFoe, .houseId = 44, .tid = 90, .position = world.Near(1, 0)}));
+    g_pLifeEntityMgr->Add(std::move(made));
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.SetInteractTarget(InteractKind::House, kFoe, shed.GetPosition(), 0);
+
+    me.Interact();
+    EXPECT_THAT(Sent("AC"), IsEmpty());
+    shed.m_bOpenToVisitors = true;
+    me.Interact();
+    EXPECT_THAT(Sent("AC"), ElementsAre("AC0C214E00000500000002000000"));
+    me.m_iMyHouseId = 44;
+    me.Interact();
+    EXPECT_THAT(Sent("AC"),
+                ElementsAre(MatchesRegex("AC07214E00000700000001000000.{8}"), StartsWith("AC0C")));
+
+    // Having walked up to it, the player is free again.
+    shed.SetPosition(world.Near(12, 0));
+    me.SetInteractTarget(InteractKind::House, kFoe, shed.GetPosition(), 0);
+    me.Interact();
+    world.RunFor(5);
+    EXPECT_THAT(Sent("AC"), SizeIs(2));
+    EXPECT_FALSE(me.HasPendingAction());
+}
+
+TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
+{
+    const auto isBack = [this] {
+        return !me.m_bTransformed && CGameProc::s_pEng->IsFollowing() && !g_pUIHandler->m_conversationMusic;
+    };
+    for (const auto& [classCode, timedPhases] : {std::pair{63, 5}, {73, 1}})
+    {
+        me.StartClassChange(classCode);
+        for (int phase = 0; phase < timedPhases; ++phase)
+        {
+            ASSERT_TRUE(world.RunUntil([this] { return me.m_fTransformStart > 0; }));
+            EXPECT_FALSE(isBack());
+            me.m_fTransformStart = -30;  // its time is up
+        }
+        EXPECT_TRUE(world.RunUntil(isBack));
+        EXPECT_EQ(me.m_pClassRow->id, classCode);
+    }
+
+    me.StartClassChange(65);
+    EXPECT_FALSE(me.EndClassChange());
+    EXPECT_TRUE(isBack());
+}
+
+TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
+{
+    me.AddBuff(TestWorld::Buff(BuffKind::Confused));
+    me.m_buffs.push_back(me.m_buffs.back());
+    me.OnBuffRemoved(me.m_buffs.front());
+    EXPECT_TRUE(me.m_byAutoTargetFlag);
+    me.OnBuffRemoved(me.m_buffs.front());
+    EXPECT_FALSE(me.m_byAutoTargetFlag);
+
+    me.m_bPetOut = true;
+    g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Die});
+    world.RunFor(4);
+    EXPECT_THAT(Sent("51"), ElementsAre("5102"));
+}
+
+TEST_F(MyPlayerUse, AClickOnTheGroundEndsTheTypingAndFoldsTheChannelList)
+{
+    CChatMgr& chat = *g_pUIHandler->GetChatMgr();
+    CUIChatMode& channels = *chat.GetChatMode();
+    chat.SetInputActive(true);
+    const int foldedHeight = channels.GetHeight();
+    const Point button = channels.GetPos() + Point{2, 2};
+    channels.MouseProc(mouse::kLeftPress, button, button);
+    ASSERT_GT(channels.GetHeight(), foldedHeight);
+
+    CGameProc::s_pProcMain->Input().ClickGround({5, 5});
+    EXPECT_FALSE(chat.IsInputActive());
+    EXPECT_EQ(channels.GetHeight(), foldedHeight);
+    EXPECT_EQ(channels.GetMode(), ChatMode::Normal);
+}
