@@ -169,7 +169,7 @@ public:
     }
 
 private:
-    bool IsPlaying() const { return m_world.IsRunning() && CGameProc::IsInMainGame(); }
+    bool IsPlaying() const { return m_world.IsRunning() && g_bInMainGame; }
 
     void Reset()
     {

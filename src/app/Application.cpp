@@ -18,6 +18,7 @@
 #include "procedures/SharedObjects.h"
 #include "settings/OptionMgr.h"
 #include "ui/DFont.h"
+#include "world/CurrentZone.h"
 #include "world/overhead/OverheadTemplates.h"
 
 #include <fmt/format.h>
@@ -47,7 +48,7 @@ std::string LogFileName()
 // In the world the close button is the Escape key, which leads to the menu that leaves properly.
 void OnCloseRequest()
 {
-    if (CGameProc::IsInMainGame() && !g_bDisconnected)
+    if (g_bInMainGame && !g_bDisconnected)
         CGameProc::s_pProcMain->OnCloseRequest();
     else
         platform::RequestQuit();
@@ -64,7 +65,7 @@ void OnFocus(bool focused)
     // The keys of the switch between programs are not meant for the game.
     g_pLocalInput->ClearAllKeys();
     g_bWindowActivated = focused;
-    if (focused && CGameProc::IsInMainGame())
+    if (focused && g_bInMainGame)
         CGameProc::s_pProcMain->OnWindowActivated();
     OnWindowMove();
 }

@@ -24,11 +24,13 @@ CursorShape ShapeOf(CursorKind kind)
 
 CCursorMgr::CCursorMgr()
 {
+    g_pCursorMgr = this;
     Show(CursorKind::Normal);
 }
 
 CCursorMgr::~CCursorMgr()
 {
+    g_pCursorMgr = nullptr;
     Show(CursorKind::Normal);
     HideCursor(false);
 }

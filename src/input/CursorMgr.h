@@ -37,3 +37,5 @@ private:
     CursorKind m_kind = CursorKind::Normal;
     bool m_showsSellValue = false;
 };
+
+inline CCursorMgr* g_pCursorMgr = nullptr;

@@ -59,7 +59,7 @@ void ReportLocation(CIrcClient& irc)
 
 void StartMessenger()
 {
-    CIrcClient& irc = *CGameProc::s_pIrc;
+    CIrcClient& irc = *g_pIrc;
     irc.ClearRetryCounters();
 
     CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();

@@ -427,7 +427,7 @@ void CPacketHandler::RecvServerInfo(ByteReader& in)
 
 void CPacketHandler::RecvCameraPath(ByteReader& in)
 {
-    CGameEng& engine = *CGameProc::s_pEng;
+    CGameEng& engine = *g_pGameEng;
     const auto sub = in.Read<CameraPathSub>();
     const bool starts = sub == CameraPathSub::Start;
     if (starts)

@@ -14,6 +14,7 @@
 #include "settings/OptionMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
+#include "world/CurrentZone.h"
 #include "world/GameEng.h"
 
 namespace
@@ -63,18 +64,13 @@ bool CGameProc::ProcessPacket(ByteReader&)
     return true;
 }
 
-bool CGameProc::IsInMainGame()
-{
-    return s_pProcActive && s_pProcActive == s_pProcMain.get();
-}
-
 void CGameProc::SendKeepAlive()
 {
     const int64_t now = Clock::Milliseconds();
     if (!s_keepAliveDeadline)
         s_keepAliveDeadline = now + kKeepAliveMilliseconds;
 
-    if (now < *s_keepAliveDeadline || !(IsInMainGame() || s_pProcActive == s_pProcCharacterSelect))
+    if (now < *s_keepAliveDeadline || !(g_bInMainGame || s_pProcActive == s_pProcCharacterSelect))
         return;
 
     Send(Request(Command::KeepAlive));

@@ -62,7 +62,6 @@ public:
     virtual bool ProcessPacket(ByteReader& packet);
     virtual void OnWindowMove() {}
 
-    static bool IsInMainGame();
     static void SendKeepAlive();
     // Hands each received body to ProcessPacket, those inside bundles one by one.
     void PumpPackets();

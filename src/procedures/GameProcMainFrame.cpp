@@ -29,6 +29,7 @@
 #include "procedures/ProcedureSwitch.h"
 #include "settings/OptionMgr.h"
 #include "ui/UILoadingDlg.h"
+#include "ui/UIScreen.h"
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
@@ -309,7 +310,7 @@ void CGameProcMain::Render()
     g_pSoundMgr->Tick();
     s_pEng->Clear(m_pSky->GetBackColor());
     RenderWorld();
-    if (m_bShowUI)
+    if (g_bShowUI)
         m_pUIHandler->Render();
     RenderFade();
 

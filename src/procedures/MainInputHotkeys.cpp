@@ -8,6 +8,7 @@
 #include "input/LocalInput.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
+#include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIFuryNew.h"
@@ -283,7 +284,7 @@ bool MainInput::GameMasterKeys()
         if (gameMaster)
             SetFreeCamera(!engine.IsFreeCamera());
         else
-            m_game.m_bShowUI = !m_game.m_bShowUI;
+            g_bShowUI = !g_bShowUI;
     }
     if (!gameMaster)
         return false;
@@ -291,7 +292,7 @@ bool MainInput::GameMasterKeys()
     if (engine.IsFreeCamera() && CameraPathKeys())
         return true;
     if (g_pLocalInput->TakeKeyDown(Key::F11))
-        m_game.m_bShowUI = !engine.IsFreeCamera() && !m_game.m_bShowUI;
+        g_bShowUI = !engine.IsFreeCamera() && !g_bShowUI;
     return false;
 }
 
@@ -300,7 +301,7 @@ void MainInput::SetFreeCamera(bool on)
     CGameProc::s_pEng->SetViewMode(on ? ViewMode::Free : ViewMode::Player);
     CGameProc::s_pCursorMgr->HideCursor(on);
     g_pMyPlayer->m_bVisible = !on;
-    m_game.m_bShowUI = !on;
+    g_bShowUI = !on;
 }
 
 void MainInput::FlyFreeCamera()

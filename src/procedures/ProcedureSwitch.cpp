@@ -7,6 +7,7 @@
 #include "platform/Window.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
+#include "world/CurrentZone.h"
 
 namespace
 {
@@ -34,6 +35,12 @@ void End(Visit& visit)
         ended.forget();
 }
 
+void SetActive(CGameProc* procedure)
+{
+    CGameProc::s_pProcActive = procedure;
+    g_bInMainGame = procedure && procedure == CGameProc::s_pProcMain.get();
+}
+
 void SwitchNow()
 {
     if (CGameProc::s_pProcNext == CGameProc::s_pProcActive)
@@ -45,7 +52,7 @@ void SwitchNow()
         CGameProc::s_pProcActive->Release();
 
     g_activeVisit = std::exchange(g_nextVisit, {});
-    CGameProc::s_pProcActive = CGameProc::s_pProcNext;
+    SetActive(CGameProc::s_pProcNext);
     if (CGameProc::s_pProcActive)
         CGameProc::s_pProcActive->Init();
 }
@@ -162,7 +169,7 @@ void DropProcedures()
 {
     End(g_nextVisit);
     End(g_activeVisit);
-    CGameProc::s_pProcActive = nullptr;
+    SetActive(nullptr);
     CGameProc::s_pProcNext = nullptr;
     s_iSwitchState = SwitchState::Idle;
 }

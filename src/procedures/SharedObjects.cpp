@@ -26,6 +26,7 @@
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
 #include "windows/chat/IrcClient.h"
+#include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/WordFilter.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -156,7 +157,7 @@ void ReleaseSharedObjects()
         CGameProc::s_pProcActive = nullptr;
     release("s_pProcCredits", CGameProc::s_pProcCredits);
 
-    if (CGameProc::IsInMainGame())
+    if (std::exchange(g_bInMainGame, false))
         CGameProc::s_pProcMain.reset();
     DropProcedures();
     release.Log("Current Scene");

@@ -17,3 +17,6 @@ struct UIScreen
 };
 
 inline UIScreen g_UIScreen;
+
+// Cleared while the player hides the interface.
+inline bool g_bShowUI = true;

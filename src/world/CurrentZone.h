@@ -2,6 +2,9 @@
 
 #include "data/TableMgr.h"
 
+// False at the log-in and in the character select.
+inline bool g_bInMainGame = false;
+
 // The zone that the local player is in, or is about to enter; -1 for none.
 inline int32_t g_iEnterZoneID = -1;
 // 0 while the server forbids fights there, whatever the zone table says.

@@ -35,10 +35,16 @@ struct CameraObstacles
     std::function<void(Vector3& eye, const Vector3& target)> keepBeforeWalls;
 };
 
+class CGameEng;
+inline CGameEng* g_pGameEng = nullptr;
+
 // The engine as the game uses it: the device, with the camera and the lights of the world.
 class CGameEng : public CJ8Eng
 {
 public:
+    CGameEng() { g_pGameEng = this; }
+    ~CGameEng() override { g_pGameEng = nullptr; }
+
     static constexpr std::string_view kPathFile = "Record\\RecordList.dat";
 
     void SetDefaultRenderStates();

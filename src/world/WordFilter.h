@@ -11,10 +11,18 @@ struct CWordFilterNode
     std::map<uint16_t, CWordFilterNode> m_arChildren;
 };
 
+class CWordFilter;
+inline CWordFilter* g_pWordFilter = nullptr;
+
 // Tells whether a text that others would see holds a banned word, in any letter case.
 class CWordFilter
 {
 public:
+    CWordFilter() { g_pWordFilter = this; }
+    ~CWordFilter() { g_pWordFilter = nullptr; }
+    CWordFilter(const CWordFilter&) = delete;
+    CWordFilter& operator=(const CWordFilter&) = delete;
+
     void Clear() { m_root = {}; }
     // Adds the words of the installation's list; a missing file is an empty list.
     void LoadFromResource();

@@ -8,6 +8,7 @@
 #include "settings/Account.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/OnlineClient.h"
+#include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
 
 #include <gmock/gmock.h>
@@ -85,8 +86,7 @@ std::string KindOf(const fs::path& path)
 bool WalkTheRoad(OnlineClient& client)
 {
     const auto isInWorld = [] {
-        return CGameProc::IsInMainGame() && g_bWorldShown &&
-               g_pLifeEntityMgr->Find(stand_in::Scene::kFirstNpc);
+        return g_bInMainGame && g_bWorldShown && g_pLifeEntityMgr->Find(stand_in::Scene::kFirstNpc);
     };
     if (!client.Start() || !client.LogIn() || !client.ChooseServer() || !client.EnterWorld() ||
         !client.RunUntil(isInWorld))

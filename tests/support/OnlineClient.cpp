@@ -6,6 +6,7 @@
 #include "sandbox/server/SampleAccount.h"
 #include "settings/Account.h"
 #include "tests/support/Hex.h"
+#include "world/CurrentZone.h"
 
 #include <gtest/gtest.h>
 
@@ -65,7 +66,7 @@ bool OnlineClient::EnterWorld()
     if (!RunUntil([] { return Find("Text_name") != nullptr; }))
         return false;
     Press(Key::Enter);
-    return RunUntil(CGameProc::IsInMainGame);
+    return RunUntil([] { return g_bInMainGame; });
 }
 
 void OnlineClient::Receive(std::string_view hex)

@@ -3,6 +3,7 @@
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
 #include "sandbox/server/Handlers.h"
+#include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/WorldHeight.h"
@@ -22,7 +23,7 @@ PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize) : On
 bool PlayingClient::AwaitArrival(int zone)
 {
     const bool arrived = RunUntil([zone] {
-        return CGameProc::IsInMainGame() && g_pMyPlayer->GetZoneId() == zone && g_bWorldShown &&
+        return g_bInMainGame && g_pMyPlayer->GetZoneId() == zone && g_bWorldShown &&
                g_pLifeEntityMgr->Find(stand_in::Scene::kFirstNpc);
     });
     RunFor(1);

@@ -70,7 +70,7 @@ TestWorld::TestWorld(Screen screen) : TestClient(screen)
     g_iEnterZoneID = kZoneId;
     CGameProc::s_pProcMain->SetTableSet(0);
     RequestProcedure(CGameProc::s_pProcMain.get(), Fade::None);
-    EXPECT_TRUE(RunUntil([] { return CGameProc::IsInMainGame() && GetSwitchState() == SwitchState::Idle; }));
+    EXPECT_TRUE(RunUntil([] { return g_bInMainGame && GetSwitchState() == SwitchState::Idle; }));
     Arrive();
     Frames();
     m_requests.clear();

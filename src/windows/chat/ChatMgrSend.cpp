@@ -6,7 +6,6 @@
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/SubCommands.h"
-#include "procedures/GameProc.h"
 #include "windows/chat/UIChatID.h"
 #include "world/WordFilter.h"
 #include "world/player/MyPlayer.h"
@@ -62,7 +61,7 @@ void CChatMgr::SendChat(ChatMode mode, std::string_view text)
 
 bool CChatMgr::CheckBannedWords(std::string_view text)
 {
-    if (!CGameProc::s_pWCManager->Check(text))
+    if (!g_pWordFilter->Check(text))
         return false;
 
     AddChatLine(ChatLineKind::System, GetTableString(kTextBannedWord), chat_colour::kWarning);

@@ -8,7 +8,6 @@
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/SubCommands.h"
-#include "procedures/GameProc.h"
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
 #include "ui/UIMsgBox.h"
@@ -123,7 +122,7 @@ bool CUIChatInput::IsChatKeyAllowed()
     const auto* cashShop = ui.IfVisible<CUIZazaCashNew>();
     const auto* members = ui.IfVisible<CUIMunpa_MemberOfficial>();
     const auto* character = ui.IfVisible<CUICharacterInfo>();
-    return !(CGameProc::s_pMsgBox && CGameProc::s_pMsgBox->IsVisible()) &&
+    return !(g_pMsgBox && g_pMsgBox->IsVisible()) &&
            !ui.IsAnyVisible<CUIWebPage, CUICalculation, CUICalculation2, CUIPKSystem, CUIMunpa_Create,
                             CUIFriendList, CUIAuctionHouse, CUIPostSub, CUIAuto2, CUIQuestIllustration>() &&
            !(cashShop && cashShop->IsChargePageShown()) && !(members && members->IsSubWindowShown()) &&

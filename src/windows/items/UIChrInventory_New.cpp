@@ -1,9 +1,9 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "base/CodeSet.h"
+#include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
-#include "procedures/GameProc.h"
 #include "ui/ChildBinder.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
@@ -245,7 +245,7 @@ void CUIChrInventory_New::OnButton(Button button)
         if (g_pUIHandler->IsAnyVisible<CUIAuctionHouse>())
         {
             GetButton(button).SetState(UIState::Normal);
-            return CGameProc::ShowMessageBox(GetMessageText(item_message::kCloseItemWindows));
+            return g_pMsgMgr->ShowString(DisplayKind::Box, GetMessageText(item_message::kCloseItemWindows));
         }
     }
 

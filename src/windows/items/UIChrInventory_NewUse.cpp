@@ -5,7 +5,6 @@
 #include "data/Placeholder.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
-#include "procedures/GameProc.h"
 #include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"

@@ -1,9 +1,9 @@
 #include "windows/shell/Keypad.h"
 
+#include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
-#include "procedures/GameProc.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIMsgBox.h"
 #include "windows/shell/CommonTexts.h"
@@ -69,7 +69,8 @@ MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
     if (std::exchange(m_overLimit, false))
     {
         const std::string& words = GetTableString(kTableTextLimit);
-        CGameProc::ShowMessageBox(fmt::format("{} {}{}", words.empty() ? " " : words, kLimit, m_limitEnding));
+        g_pMsgMgr->ShowString(DisplayKind::Box,
+                              fmt::format("{} {}{}", words.empty() ? " " : words, kLimit, m_limitEnding));
     }
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

@@ -82,7 +82,7 @@ void CUIHandler::DeclineStaleQuestions()
 
 void CUIHandler::Render()
 {
-    if (CGameProc::s_pEng->IsInterfaceOff())
+    if (g_pGameEng->IsInterfaceOff())
         return;
     SortHousePlates();
     g_pJ8UIManager->Render();

@@ -2,7 +2,6 @@
 
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
-#include "procedures/GameProc.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/HomingShotList.h"
@@ -146,7 +145,7 @@ void CHumanEntity::ShakeCameraFor(const CLifeEntity& target) const
     const CHumanEntity* human = target.AsHuman();
     const bool critical = target.GetHitStyle() || (IsMyPlayer() && human && human->m_iAttackStyle != 0);
     if (critical && (IsMyPlayer() || target.IsMyPlayer()))
-        CGameProc::s_pEng->StartShake();
+        g_pGameEng->StartShake();
 }
 
 bool CHumanEntity::IsReportDue(int motionEvent) const

@@ -4,7 +4,8 @@
 #include "engine/character/J8Billboard.h"
 #include "engine/core/CameraState.h"
 #include "engine/core/J8Light.h"
-#include "procedures/GameProcMain.h"
+#include "ui/UIScreen.h"
+#include "world/CurrentZone.h"
 #include "world/GameEng.h"
 
 namespace
@@ -24,7 +25,7 @@ constexpr float kQuestMarkHeight = 1.1f;  // of the body's
 
 void CHumanEntity::Tick()
 {
-    if (!CGameProc::IsInMainGame())
+    if (!g_bInMainGame)
     {
         UpdateMotion();
         return CLifeEntity::Tick();
@@ -137,21 +138,21 @@ void CHumanEntity::TickHitShake()
 
 void CHumanEntity::Render()
 {
-    if (!CGameProc::IsInMainGame())
+    if (!g_bInMainGame)
         return CModelEntity::Render();
-    if (m_bHidden || (IsMyPlayer() && CGameProc::s_pEng->IsFreeCamera()))
+    if (m_bHidden || (IsMyPlayer() && g_pGameEng->IsFreeCamera()))
         return HideOverheads();
 
     RenderBody();
     RenderQuestMark();
-    if (CGameProc::s_pProcMain->m_bShowUI)
+    if (g_bShowUI)
         m_DamageTexts.Draw(*this);
     PlaceLabels();
 }
 
 void CHumanEntity::RenderBody()
 {
-    CJ8Light* lamp = m_bHitFlash ? CGameProc::s_pEng->GetLight(kLampLight) : nullptr;
+    CJ8Light* lamp = m_bHitFlash ? g_pGameEng->GetLight(kLampLight) : nullptr;
     if (!lamp)
         return CModelEntity::Render();
 

@@ -5,7 +5,6 @@
 #include "data/ClassCode.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -191,7 +190,7 @@ void CHumanEntity::TickSkill()
 void CHumanEntity::OnSkillEvent()
 {
     if (IsMyPlayer() && m_pSkill->shakesCamera != 0 && g_pOptionMgr->skillShaking)
-        CGameProc::s_pEng->StartShake();
+        g_pGameEng->StartShake();
     if (m_pSkill->statCode != 0)
         MarkId(m_pSkill->id);
 

@@ -3,7 +3,6 @@
 #include "engine/character/CharacterCaches.h"
 #include "engine/world/J8Terrain.h"
 #include "packets/PacketHandler.h"
-#include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
 #include "windows/maps/UIOccupation.h"
 #include "windows/shell/UIHandler.h"
@@ -230,7 +229,7 @@ void CLifeEntityMgr::Render()
     if (!g_pMyPlayer)
         return;
 
-    int roomLeft = CGameProc::s_pEng->GetCharacterLimit().value_or(INT_MAX);
+    int roomLeft = g_pGameEng->GetCharacterLimit().value_or(INT_MAX);
     int shadowsLeft = kMaxShadows;
     for (auto entry = m_characters.begin(); entry != m_characters.end(); ++entry)
     {

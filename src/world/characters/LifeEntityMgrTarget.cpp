@@ -3,7 +3,6 @@
 #include "engine/world/J8PickDecal.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
-#include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
 #include "windows/community/UIParty.h"
 #include "windows/quest/UINPC_HP.h"
@@ -176,7 +175,7 @@ bool IsSought(const CLifeEntity& character, TargetSearch search)
 
 CLifeEntity* CLifeEntityMgr::Pick(int x, int y)
 {
-    if (CGameProc::s_pEng->GetCameraMode() != CameraMode::Follow)
+    if (g_pGameEng->GetCameraMode() != CameraMode::Follow)
         return nullptr;
 
     const bool ctrl = g_pLocalInput->IsCtrlDown();

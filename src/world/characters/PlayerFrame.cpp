@@ -1,7 +1,7 @@
 #include "base/Clock.h"
 #include "base/Random.h"
 #include "engine/world/ProjectShadow.h"
-#include "procedures/GameProc.h"
+#include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/GridCell.h"
 #include "world/player/MyPlayer.h"
@@ -22,7 +22,7 @@ bool IsIdle(Motion motion)
 
 void CPlayer::Tick()
 {
-    if (!CGameProc::IsInMainGame())
+    if (!g_bInMainGame)
         return CHumanEntity::Tick();
 
     TickPendingSeat();
@@ -93,7 +93,7 @@ void CPlayer::RestartIdleTime()
 
 void CPlayer::Render()
 {
-    if (!CGameProc::IsInMainGame())
+    if (!g_bInMainGame)
         return CHumanEntity::Render();
     if (m_bHidden)
         return HideLabels();

@@ -1,6 +1,5 @@
 #include "base/CodeSet.h"
 #include "engine/character/CharacterCaches.h"
-#include "procedures/GameProc.h"
 #include "world/WordFilter.h"
 #include "world/overhead/UISignBoard.h"
 #include "world/player/MyPlayer.h"
@@ -62,7 +61,7 @@ void CPlayer::SetShopState(ShopState state, const std::string& title)
     const bool keptShop = IsKeepingShop();
     m_iShopState = state;
 
-    const bool banned = CGameProc::s_pWCManager && CGameProc::s_pWCManager->Check(title);
+    const bool banned = g_pWordFilter && g_pWordFilter->Check(title);
     m_strShopTitle = banned ? std::string(title.size(), '?') : title;
 
     HideShopTitles();

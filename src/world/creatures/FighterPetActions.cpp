@@ -1,7 +1,6 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
-#include "procedures/GameProc.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/FighterPet.h"
@@ -173,7 +172,7 @@ void CFighterPet::UpdateAttackHit()
 
     const bool reacted = g_pLifeEntityMgr->ReactToHit(m_iSID, target->GetSID());
     if (reacted && event == kLastEvent && target->IsMyPlayer() && target->GetHitStyle())
-        CGameProc::s_pEng->StartShake();
+        g_pGameEng->StartShake();
     ShowHitOn(*target, *target);
     if (event == kLastEvent)
         target->ClearHitResult(m_iSID);

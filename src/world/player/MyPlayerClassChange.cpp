@@ -6,7 +6,6 @@
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "engine/sound/J8SoundMgr.h"
-#include "procedures/GameProc.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
@@ -120,7 +119,7 @@ void CMyPlayer::StartClassChange(int classCode)
     m_iTransformKind = kOpening;
     m_fTransformStart = 0;
 
-    CGameEng& engine = *CGameProc::s_pEng;
+    CGameEng& engine = *g_pGameEng;
     LookAtPos(engine.GetCamera().GetEye(), true);
     engine.SetFocus(GetMidPos(), GetDirection());
     engine.ResetCameras();
@@ -321,8 +320,8 @@ bool CMyPlayer::LeavePresentation()
 
     m_pCoverWnd.reset();
     m_wFadeAlpha = 0;
-    CGameProc::s_pEng->SetCameraMode(CameraMode::Returning);
-    CGameProc::s_pEng->ToggleViewFlag();
+    g_pGameEng->SetCameraMode(CameraMode::Returning);
+    g_pGameEng->ToggleViewFlag();
     g_pUIHandler->ShowHUD(true);
     ShowChatNotice(true);
     g_pUIHandler->m_conversationMusic = false;

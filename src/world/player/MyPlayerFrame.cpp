@@ -6,11 +6,11 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
-#include "procedures/GameProc.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
@@ -45,7 +45,7 @@ void CMyPlayer::Tick()
 
     // The player outlasts a zone, and the zone's grid.
     Mover().SetGrid(g_pPathGrid);
-    if (!CGameProc::IsInMainGame())
+    if (!g_bInMainGame)
         return CPlayer::Tick();
 
     TickTransformClock();
@@ -63,7 +63,7 @@ void CMyPlayer::Tick()
 void CMyPlayer::Render()
 {
     CPlayer::Render();
-    if (m_pVsFlag && CGameProc::IsInMainGame())
+    if (m_pVsFlag && g_bInMainGame)
         m_pVsFlag->Render();
 }
 
@@ -88,7 +88,7 @@ void CMyPlayer::TickTransformClock()
     }
     else if (phase == 0)
     {
-        CGameProc::s_pEng->StepTransformation();
+        g_pGameEng->StepTransformation();
         if (elapsed > kCoverFadeStart && m_pFadeWnd && !m_pFadeWnd->IsVisible())
         {
             m_wFadeAlpha = 0;

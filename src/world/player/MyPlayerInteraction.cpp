@@ -5,7 +5,6 @@
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
-#include "procedures/GameProc.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UIHandler.h"
@@ -137,7 +136,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
         Send(Request(Command::CompanionTalk, *right).U16(partner.GetSID()));
     else
         return;
-    CGameProc::s_pEng->SetFocus(partner.GetMidPos() + Vector3{0, kFocusLift, 0}, partner.GetDirection());
+    g_pGameEng->SetFocus(partner.GetMidPos() + Vector3{0, kFocusLift, 0}, partner.GetDirection());
 }
 
 void CMyPlayer::UseHouse(const CHouseEntity& house) const

@@ -8,7 +8,6 @@
 #include "engine/world/J8Terrain.h"
 #include "engine/world/NoHeight.h"
 #include "packets/PacketHandler.h"
-#include "procedures/GameProc.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/movement/MoveController.h"
@@ -53,8 +52,7 @@ const Tile* TileAt(const Vector3& point)
 
 bool CMyPlayer::SetMove(const TrackRecord& track)
 {
-    if (CGameEng* engine = CGameProc::s_pEng.get();
-        engine && engine->GetCameraMode() == CameraMode::Returning)
+    if (CGameEng* engine = g_pGameEng; engine && engine->GetCameraMode() == CameraMode::Returning)
     {
         engine->SetCameraMode(CameraMode::Returning);
         engine->ResetCameras();
@@ -109,8 +107,8 @@ void CMyPlayer::Teleport(const Vector3& position)
 
     SetPosition(position);
     m_vMoveDest = position;
-    if (CGameProc::s_pEng)
-        CGameProc::s_pEng->ResetCameras();
+    if (g_pGameEng)
+        g_pGameEng->ResetCameras();
     ApplyPendingYaw();
 }
 
@@ -204,7 +202,7 @@ bool CMyPlayer::FollowGround(Vector3& position)
 {
     const Vector3 direction = (m_vMoveDest - GetPosition()).Flat().Normalized();
     position = GetPosition() + direction * (m_fMoveSpeed * g_fFrameTime);
-    if (CGameProc::s_pEng->GetCameraMode() != CameraMode::Follow && CheckMoveBlocked(direction, position))
+    if (g_pGameEng->GetCameraMode() != CameraMode::Follow && CheckMoveBlocked(direction, position))
         return true;
 
     const float terrain = TerrainHeight(position);
@@ -227,7 +225,7 @@ bool CMyPlayer::FollowGround(Vector3& position)
 
 bool CMyPlayer::UpdateGridCell()
 {
-    const CGameEng& engine = *CGameProc::s_pEng;
+    const CGameEng& engine = *g_pGameEng;
     const GridCell cell =
         GridCell::Of(engine.IsFreeCamera() ? engine.GetFreeCameraPosition() : GetPosition(), kRegionCellSize);
     return std::exchange(m_regionCell, cell) != cell;

@@ -6,7 +6,6 @@
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "input/LocalInput.h"
-#include "procedures/GameProc.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
@@ -200,8 +199,8 @@ bool CMyPlayer::CheckTargetInView(const CLifeEntity* target)
 {
     if (!target)
         return false;
-    if (m_iViewRangeMode != 1 || GetPosition().Distance(target->GetPosition()) <=
-                                     CGameProc::s_pEng->GetCamera().GetCharacterSight() + 1)
+    if (m_iViewRangeMode != 1 ||
+        GetPosition().Distance(target->GetPosition()) <= g_pGameEng->GetCamera().GetCharacterSight() + 1)
         return true;
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);

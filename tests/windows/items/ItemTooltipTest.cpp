@@ -153,7 +153,7 @@ TEST_F(ItemTooltips, ThePriceLineDependsOnTheWindow)
     EXPECT_THAT(Tooltip(g_pUIHandler->GetInventory()), Contains("Charge: 10000 / 20000"));
     EXPECT_THAT(Tooltip(), Not(Contains(HasSubstr("Price"))));
 
-    CGameProc::s_pCursorMgr->SetShowsSellValue(true);
+    g_pCursorMgr->SetShowsSellValue(true);
     EXPECT_THAT(Tooltip(), Contains("Price: 6000000000"));
 
     row.barterCount = 1200;

@@ -433,7 +433,7 @@ TEST_F(PlayerTest, AZoneSlowsTheLocalPlayerDown)
 
 TEST_F(PlayerTest, AStallsTitleReplacesThePlateUntilTheShopCloses)
 {
-    CGameProc::s_pWCManager->Insert("rotten");
+    g_pWordFilter->Insert("rotten");
     player.SetShopState(ShopState::Selling, "Rotten pears");
     player.ShowChatBoard("Fresh!", 0);
     Wear(NewGarment(item_slot::kClothes, "armour_plate"));

@@ -2,7 +2,6 @@
 #include "base/CodePage.h"
 #include "data/TableMgr.h"
 #include "input/CursorMgr.h"
-#include "procedures/GameProc.h"
 #include "ui/J8UITooltip.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
@@ -172,7 +171,7 @@ void ItemTooltip::AddValueLine()
     }
     else if (m_place != Place::Elsewhere)
         AddCounterLine();
-    else if (CGameProc::s_pCursorMgr->ShowsSellValue())
+    else if (g_pCursorMgr->ShowsSellValue())
     {
         const int divisor = 2 * std::max<int>(m_row.sellDivisor, 1);
         m_out.Pair(GetLabel(tooltip_text::kPrice), int64_t{m_item.count} * m_row.barterCount / divisor);
