@@ -85,6 +85,8 @@ void ZoneObjects::Place(const Node& kind, Vector3 position, float yaw, float sca
         Matrix44::Compose({scale, scale, scale}, Quaternion::RotationAxis({0, 1, 0}, yaw), position);
     if (kind.Has("box"))
         AddBox(kind.Vector("box", {}), world);
+    if (const Vector3 roof = kind.Vector("roof", {}); kind.Has("roof"))
+        AddRoof(kind.Vector("box", {}), {.ridge = roof.x, .height = roof.y, .eaves = roof.z}, world);
     if (kind.Has("deck"))
         AddDeck(kind.Vector("deck", {}), world);
 }
@@ -118,18 +120,42 @@ void ZoneObjects::AddQuad(const std::array<Vector3, 4>& corners, const Matrix44&
         m_collision.push_back(corners[corner] * world);
 }
 
+std::array<Vector3, 4> ZoneObjects::CornersOf(const Vector3& size, float y)
+{
+    const float x = size.x / 2;
+    const float z = size.z / 2;
+    return {Vector3{-x, y, -z}, {-x, y, z}, {x, y, z}, {x, y, -z}};
+}
+
 void ZoneObjects::AddBox(const Vector3& size, const Matrix44& world)
 {
     const Vector3 up = {0, size.y, 0};
-    const float x = size.x / 2;
-    const float z = size.z / 2;
-    const std::array<Vector3, 4> foot = {Vector3{-x, 0, -z}, {-x, 0, z}, {x, 0, z}, {x, 0, -z}};
+    const std::array<Vector3, 4> foot = CornersOf(size, 0);
     for (size_t i = 0; i < foot.size(); ++i)
     {
         const Vector3& next = foot[(i + 1) % foot.size()];
         AddQuad({foot[i], next, next + up, foot[i] + up}, world);
     }
     ChangeTilesUnder(size, world, [](Tile& tile, const Vector3&) { tile.flags = 0; });
+}
+
+// The slopes end at the walls: whoever walked under the eaves would be lifted onto them. Of the eaves there
+// is only the underside, which keeps a camera below them.
+void ZoneObjects::AddRoof(const Vector3& box, const Roof& roof, const Matrix44& world)
+{
+    const std::array<Vector3, 4> top = CornersOf(box, box.y);
+    const auto ridgeOver = [&](const Vector3& corner) {
+        return Vector3{std::copysign(roof.ridge / 2, corner.x), box.y + roof.height, 0};
+    };
+    for (size_t i = 0; i < top.size(); ++i)
+    {
+        const Vector3& next = top[(i + 1) % top.size()];
+        AddQuad({top[i], next, ridgeOver(next), ridgeOver(top[i])}, world);
+    }
+
+    std::array<Vector3, 4> underside = CornersOf(box + Vector3{2 * roof.eaves, 0, 2 * roof.eaves}, box.y);
+    std::ranges::reverse(underside);
+    AddQuad(underside, world);
 }
 
 void ZoneObjects::AddDeck(const Vector3& size, const Matrix44& world)

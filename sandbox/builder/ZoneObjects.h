@@ -23,10 +23,19 @@ public:
     ByteWriter WriteFile() const;
 
 private:
+    struct Roof
+    {
+        float ridge;
+        float height;
+        float eaves;  // how far they stand out
+    };
+
     const Node& KindOf(const Node& line) const;
     void Plant(const Node& forest);
     void Place(const Node& kind, Vector3 position, float yaw, float scale);
+    static std::array<Vector3, 4> CornersOf(const Vector3& size, float y);
     void AddBox(const Vector3& size, const Matrix44& world);
+    void AddRoof(const Vector3& box, const Roof& roof, const Matrix44& world);
     void AddDeck(const Vector3& size, const Matrix44& world);
     void AddQuad(const std::array<Vector3, 4>& corners, const Matrix44& world);
     template <class Change>

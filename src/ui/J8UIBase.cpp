@@ -211,7 +211,10 @@ void CJ8UIBase::SetVisible(bool visible)
         if (m_state == UIState::Dragged)
             SetState(UIState::None);
         if (visible && IsWindow())
+        {
             g_pJ8UIManager->LayOut(*this);
+            MoveOffset(0, 0);  // hidden, it may have been placed partly off the screen
+        }
         if (visible && g_pJ8UIManager)
             g_pJ8UIManager->Raise(*this);
     }

@@ -136,6 +136,7 @@ private:
     void PlaceCamera(const Vector3& playerHead);
     bool PlaceOnPath();
     void PlaceAround(const Vector3& target, float yaw, float pitch, float distance);
+    void LookOverGround(Vector3& eye, const Vector3& target) const;
     Vector3 ShakeOffset();
 
     CJ8Camera m_camera;

@@ -17,6 +17,7 @@ constexpr float kMinDistance = 2.0f;
 constexpr float kMaxDistance = 18.5f;  // times the horizontal UI scale
 constexpr float kMaxPitch = 1.2217305f;
 constexpr float kGroundClearance = 1.0f;  // keeps the near plane out of the ground
+constexpr int kGroundProbes = 16;         // on the way from the target to the eye
 
 constexpr float kZoomDecay = 0.5f;
 // What the zoom keys give. A notch of the wheel gives 120, which would cross the whole range at once.
@@ -92,6 +93,7 @@ void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float 
 {
     const float level = std::cos(pitch);
     Vector3 eye = target + Vector3{std::sin(yaw) * level, std::sin(pitch), std::cos(yaw) * level} * distance;
+    LookOverGround(eye, target);
     if (m_obstacles.keepBeforeWalls)
         m_obstacles.keepBeforeWalls(eye, target);
     if (m_obstacles.keepAboveGround)
@@ -103,6 +105,26 @@ void CGameEng::PlaceAround(const Vector3& target, float yaw, float pitch, float 
 
     const Vector3 shake = ShakeOffset();
     m_camera.SetVectors(eye + shake, target + shake, kUp);
+}
+
+// Lifts the eye until no bank or hill on the way hides the target. It comes no further away by that.
+void CGameEng::LookOverGround(Vector3& eye, const Vector3& target) const
+{
+    if (!m_obstacles.keepAboveGround)
+        return;
+
+    const Vector3 way = eye - target;
+    float rise = way.y;
+    for (int probe = 1; probe < kGroundProbes; ++probe)
+    {
+        const float share = static_cast<float>(probe) / kGroundProbes;
+        Vector3 point = target + way * share;
+        m_obstacles.keepAboveGround(point, kGroundClearance * share);
+        rise = std::max(rise, (point.y - target.y) / share);
+    }
+    const Vector3 lifted{way.x, rise, way.z};
+    if (rise > way.y)
+        eye = target + lifted * std::min(1.0f, way.Magnitude() / lifted.Magnitude());
 }
 
 Vector3 CGameEng::ShakeOffset()

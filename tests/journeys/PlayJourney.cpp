@@ -1,4 +1,5 @@
 #include "data/TableMgr.h"
+#include "engine/character/J8CPart.h"
 #include "platform/Files.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "tests/support/PlayingClient.h"
@@ -9,6 +10,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/ServerList.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/characters/PlayerBody.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
@@ -24,6 +26,7 @@ using platform::MouseButton;
 using stand_in::Role;
 using stand_in::Scene;
 using testing::Contains;
+using testing::HasSubstr;
 using testing::IsSupersetOf;
 using testing::StartsWith;
 
@@ -100,6 +103,8 @@ void KillAndLoot(PlayingClient& client)
     EXPECT_THAT(client.TakeRequests(), Contains("5903D10700000E000200"));
     ASSERT_TRUE(g_pMyPlayer->GetInvenItem(item_slot::kClothes));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(item_slot::kClothes)->item.itemId, sample_item::kJerkin);
+    EXPECT_THAT(std::string(g_pMyPlayer->Model().GetPart(body_part::kClothes)->GetFileName()),
+                HasSubstr("armour_leather"));
 }
 
 void CastASkill(PlayingClient& client)
@@ -216,6 +221,6 @@ TEST(Journey, Travel)
     EXPECT_LT(DistanceTo({322, 230}), 2);
     client.server.Current().HangUp();
     ASSERT_TRUE(client.RunUntil([] { return !TestClient::MessageBoxText().empty(); }));
-    EXPECT_THAT(client.MessageBoxText(), testing::HasSubstr("connection"));
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("connection"));
 }
 }  // namespace

@@ -124,6 +124,10 @@ TEST_F(Manager, AnchorsMoveVisibleWindowsAtOnceAndHiddenOnesWhenShown)
     placed->SetPos(500, 20);
     placed->SetVisible(true);
     EXPECT_EQ(placed->GetPos().x, 500) << "placed for the new screen while hidden";
+    placed->SetVisible(false);
+    placed->SetPos(1000, 740);
+    placed->SetVisible(true);
+    EXPECT_EQ(placed->GetPos(), (Point{924, 718})) << "it opens wholly on the screen";
 }
 
 TEST_F(Manager, ABarIsReloadedAndStretchedForANewScreen)

@@ -73,6 +73,26 @@ TEST_F(GameEng, FollowingBringsTheEyeBehindThePlayerAndObstaclesMoveIt)
     EXPECT_TRUE(Eye().IsNear({99, 51, 200}, 0.01f));
 }
 
+TEST_F(GameEng, TheEyeLooksOverABankThatWouldHideThePlayer)
+{
+    Frame();
+    const float distance = Eye().Distance(kHead);
+    const auto isOnBank = [](const Vector3& point) {
+        const float away = point.Flat().Distance(kHead.Flat());
+        return away > 2 && away < 4;
+    };
+    engine.SetObstacles({.keepAboveGround = [&](Vector3& eye, float clearance) {
+        eye.y = std::max(eye.y, (isOnBank(eye) ? 12 : 5) + clearance);
+    }});
+    Frame();
+    EXPECT_NEAR(Eye().Distance(kHead), distance, 0.01);
+    for (float share = 0; share < 1; share += 0.01f)
+    {
+        const Vector3 seen = kHead + (Eye() - kHead) * share;
+        EXPECT_TRUE(!isOnBank(seen) || seen.y > 12) << share;
+    }
+}
+
 TEST_F(GameEng, ACloseUpFacesItsFocusAndTheReturnLastsOneFrame)
 {
     engine.SetFocus({10, 1, 10}, {1, 0, 0});

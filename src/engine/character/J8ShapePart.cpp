@@ -153,7 +153,8 @@ void CJ8ShapePart::Tick(float frame)
         return;
 
     m_inView = true;
-    m_blocking = distance < m_viewBlockDistance && HidesScreenCenter(distance);
+    // A crown may reach before what its trunk stands behind.
+    m_blocking = distance - m_radius * scale < m_viewBlockDistance && HidesScreenCenter();
     for (CJ8ShapePartMesh& mesh : m_meshes)
     {
         mesh.SetBlocking(m_blocking);
@@ -188,12 +189,12 @@ bool CJ8ShapePart::IsOutOfSight(float distance, float scale) const
            g_CameraState.IsOutOfView(GetWorldCenter(), radius);
 }
 
-bool CJ8ShapePart::HidesScreenCenter(float distance)
+bool CJ8ShapePart::HidesScreenCenter()
 {
     const gfx::Viewport& viewport = g_CameraState.viewport;
     Vector3 hit;
-    return Pick(true, viewport.width / 2, viewport.height / 2, &hit) != kMissed &&
-           g_CameraState.eye.Distance(hit) < distance;
+    return Pick(false, viewport.width / 2, viewport.height / 2, &hit) != kMissed &&
+           g_CameraState.eye.Distance(hit) < m_viewBlockDistance;
 }
 
 void CJ8ShapePart::Render() const

@@ -70,7 +70,7 @@ public:
 
 private:
     bool IsOutOfSight(float distance, float scale) const;
-    bool HidesScreenCenter(float distance);
+    bool HidesScreenCenter();
 
     const CJ8Transform* m_owner = nullptr;
     std::vector<CJ8ShapePartMesh> m_meshes;

@@ -12,6 +12,7 @@
 #include "world/characters/RankTexts.h"
 #include "world/player/MyPlayer.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace
@@ -90,14 +91,15 @@ void CUIMyStateNew::LayoutForScreen()
     MoveLike(*m_pTextLevel, {(level.left + level.right) / 2, (level.top + level.bottom) / 2});
     MoveLike(*m_pTextName, m_pTextName->GetPos());
 
-    // The texts have their places now, and keep their sizes.
-    std::vector<std::pair<CJ8UIBase*, Rect>> texts;
-    for (CJ8UIBase* child : GetChildren())
-        if (child->GetType() == UIType::String)
-            texts.emplace_back(child, child->GetRegion());
+    // These have their places now, and keep their sizes. The frame takes the rest along.
+    std::vector<CJ8UIBase*> placed{m_pTextLevel, m_pTextName};
+    placed.insert(placed.end(), m_pTextTitle.begin(), m_pTextTitle.end());
+    placed.insert(placed.end(), m_pTextValue.begin(), m_pTextValue.end());
+    std::vector<Rect> places;
+    std::ranges::transform(placed, std::back_inserter(places), &CJ8UIBase::GetRegion);
     Rescale(kUIScale, kUIScale);
-    for (const auto& [text, region] : texts)
-        text->SetRegion(region);
+    for (size_t i = 0; i < placed.size(); ++i)
+        placed[i]->SetRegion(places[i]);
 }
 
 int CUIMyStateNew::GetFrameHeight() const

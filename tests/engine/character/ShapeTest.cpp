@@ -87,15 +87,16 @@ TEST_F(Shapes, PartFadesInAnimatesItsTextureAndIsCulled)
     EXPECT_EQ(recorder.draws.size(), 2u);
 }
 
-TEST_F(Shapes, PartTurnsTranslucentOnlyWhileItHidesTheScreenCenter)
+TEST_F(Shapes, PartTurnsTranslucentOnlyWhileItHidesThePlayer)
 {
     m_engine.Device().Resize({400, 300});
     CJ8ShapePart part;
     ASSERT_TRUE(LoadFields(part, ShapePart({SubMesh(0x44)})));
-    part.SetViewBlockDistance(20);
 
-    // The face leans back, so from the side its hit is nearer than the part's origin.
+    // The face leans back. From the side it is nearer than the part's origin, and the player may stand
+    // between them.
     Look({6, 1, -6}, {1, 1, 0});
+    part.SetViewBlockDistance(part.GetPos().Distance(g_CameraState.eye) - 0.1f);
     TickBy(part, 1);
     EXPECT_EQ(part.Meshes()[0].GetRenderFlags(), 0x2001u);
     DrawRecorder recorder(m_engine.Device());
@@ -105,9 +106,9 @@ TEST_F(Shapes, PartTurnsTranslucentOnlyWhileItHidesTheScreenCenter)
     ASSERT_EQ(recorder.draws.size(), 1u);
     EXPECT_EQ(AlphaOf(recorder.draws[0].state.textureFactor), 128);
 
-    Look({6, 1, -6}, {-1, 1, 0});
+    part.SetViewBlockDistance(5);
     TickBy(part, 1);
-    EXPECT_EQ(part.Meshes()[0].GetRenderFlags(), 0x44u);
+    EXPECT_EQ(part.Meshes()[0].GetRenderFlags(), 0x44u) << "the player stands before it";
 }
 
 TEST_F(Shapes, TurnedPartIsPicked)
