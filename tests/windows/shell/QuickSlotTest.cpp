@@ -137,6 +137,16 @@ TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDowns)
     EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetRemaining(), 0);
 }
 
+TEST_F(QuickSlots, ShowTheirKeysAndTheirPage)
+{
+    const auto shown = [this](std::string_view id) { return bar.GetChildByID<CJ8UIString>(id)->GetString(); };
+    EXPECT_EQ(shown("TextNum_9") + " " + shown("TextNum_10") + " " + shown("TextNum_39"), "0 S+1 A+0");
+
+    EXPECT_EQ(shown("Text_Page"), "1");
+    world.Press(platform::Key::F8);
+    EXPECT_EQ(shown("Text_Page"), "3");
+}
+
 TEST(KeyLabel, ShortensTheFirstOfEachModifier)
 {
     EXPECT_EQ(ShortenKeyText("Ctrl+Shift+1"), "C+S+1");
