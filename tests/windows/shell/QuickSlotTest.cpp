@@ -3,6 +3,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/KeyLabel.h"
