@@ -86,6 +86,9 @@ void ShowExitCountdown(ExitKind kind, int seconds, bool waitsAtAll)
 
 void CGameProcMain::Tick()
 {
+    if (g_bDisconnected)
+        return CGameProc::Tick();
+
     FollowOptions();
     if (m_fReplyWaitStart > 0 && !m_bReplyWaitShown &&
         GetElapsedTime() - m_fReplyWaitStart > kLateReplySeconds)
@@ -309,7 +312,7 @@ void CGameProcMain::Render()
     g_pSoundMgr->Tick();
     s_pEng->Clear(m_pSky->GetBackColor());
     RenderWorld();
-    if (m_bShowUI)
+    if (m_bShowUI || g_bDisconnected)
         m_pUIHandler->Render();
     RenderFade();
 
