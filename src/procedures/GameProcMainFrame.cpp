@@ -87,6 +87,9 @@ void ShowExitCountdown(ExitKind kind, int seconds, bool waitsAtAll)
 
 void CGameProcMain::Tick()
 {
+    if (g_bDisconnected)
+        return CGameProc::Tick();
+
     FollowOptions();
     if (m_fReplyWaitStart > 0 && !m_bReplyWaitShown &&
         GetElapsedTime() - m_fReplyWaitStart > kLateReplySeconds)
@@ -310,7 +313,7 @@ void CGameProcMain::Render()
     g_pSoundMgr->Tick();
     s_pEng->Clear(m_pSky->GetBackColor());
     RenderWorld();
-    if (g_bShowUI)
+    if (g_bShowUI || g_bDisconnected)
         m_pUIHandler->Render();
     RenderFade();
 

@@ -222,5 +222,13 @@ TEST(Journey, Travel)
     client.server.Current().HangUp();
     ASSERT_TRUE(client.RunUntil([] { return !TestClient::MessageBoxText().empty(); }));
     EXPECT_THAT(client.MessageBoxText(), HasSubstr("connection"));
+
+    // Nothing is left but to read it, whatever the player tries.
+    const Vector3 place = g_pMyPlayer->GetPosition();
+    client.KeyDown(Key::W);
+    client.RunFor(1);
+    EXPECT_EQ(g_pMyPlayer->GetPosition(), place);
+    client.Press(Key::Escape);
+    EXPECT_FALSE(client.IsRunning());
 }
 }  // namespace

@@ -172,7 +172,7 @@ void CUIHandler::CloseOpenWindows(const CJ8UIBase* keep)
 bool CUIHandler::CloseFrontmost()
 {
     if (g_pMsgBox && g_pMsgBox->IsVisible())
-        g_pMsgBox->Close(BoxAnswer::Cancel);
+        g_pMsgBox->Cancel();
     else if (CJ8UIBase* modal = g_pJ8UIManager->GetVisibleModal())
         modal->SetVisible(false);
     else if (IsAnyVisible<CUIQuestIllustration>())
