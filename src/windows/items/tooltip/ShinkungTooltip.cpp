@@ -2,7 +2,7 @@
 #include "windows/items/tooltip/ShinkungTooltip.h"
 
 #include "data/TableMgr.h"
-#include "windows/items/CharacterSheet.h"
+#include "windows/items/ViewedCharacter.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/LevelValue.h"
 #include "windows/items/tooltip/TooltipTexts.h"
