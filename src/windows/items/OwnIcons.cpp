@@ -143,7 +143,7 @@ CUIItemIcon* OwnIcons::StorageAt(int slot) const
     return IconIn(m_storageIcons, slot);
 }
 
-void OwnIcons::SetEnabled(bool enabled)
+void OwnIcons::SetInvenIconsEnabled(bool enabled)
 {
     for (const UIPtr<CUIItemIcon>& icon : m_icons)
         if (icon && icon->IsVisible())

@@ -23,7 +23,7 @@ public:
     CUIItemIcon* At(int slot) const;
     CUIItemIcon* StorageAt(int slot) const;
     // Lets those that are shown take the mouse, or not.
-    void SetEnabled(bool enabled);
+    void SetInvenIconsEnabled(bool enabled);
 
 private:
     void OnRecord(int slot);
