@@ -252,7 +252,8 @@ void OwnIcons::Add(const ItemInstance& item)
         Flash(icon);
 }
 
-// The quick slots are not told of the item that goes: in a list of the whole bag it may follow in another slot.
+// The quick slots are not told of the item that goes. When the server lists the whole bag, it may come again
+// in another slot.
 void OwnIcons::Replace(const ItemInstance& item)
 {
     const bool wasPicked = IsPickSource(At(item.slot));

@@ -9,8 +9,8 @@
 class CUIItemIcon;
 struct ItemInstance;
 
-// The icons of the local player's items, one for each record. They follow the records, and take the windows, the
-// quick slots and the picked-up item along. Windows ask for them with OwnIconAt (OwnItems.h).
+// The icons of the local player's items, one for each record. They follow the records, and take the windows,
+// the quick slots and the picked-up item along. Windows ask for them with OwnIconAt (OwnItems.h).
 class OwnIcons
 {
 public:

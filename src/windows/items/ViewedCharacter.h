@@ -4,7 +4,7 @@
 
 struct SkillBook;
 
-// Against whom an icon or a tooltip judges: the local player, or the character whom the information hub shows.
+// Icons and tooltips judge items for the local player, or for the character whom the information hub shows.
 
 // The local player's as well while the hub shows nobody.
 CharacterSheet SheetOf(bool otherCharacter);

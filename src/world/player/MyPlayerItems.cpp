@@ -23,7 +23,8 @@ constexpr uint8_t kOnlyForLine4 = 2;
 template <class Items>
 auto ItemIn(Items& items, int slot) -> decltype(items.data())
 {
-    const bool holdsItem = slot >= 0 && slot < std::ssize(items) && items[static_cast<size_t>(slot)].itemId != 0;
+    const bool holdsItem =
+        slot >= 0 && slot < std::ssize(items) && items[static_cast<size_t>(slot)].itemId != 0;
     return holdsItem ? &items[static_cast<size_t>(slot)] : nullptr;
 }
 
