@@ -16,9 +16,9 @@
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
+#include "windows/items/GroupCooldowns.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/items/UIJewel.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestWindow.h"
@@ -247,8 +247,8 @@ void StageMove(int32_t itemId, uint16_t from, uint16_t to)
 
 void KeepRemainingTime(int slot, int32_t time)
 {
-    if (CUIItemIcon* icon = OwnIconAt(slot); icon && time != 0)
-        icon->SetRemainTime(time);
+    if (time != 0)
+        g_pMyPlayer->SetInvenItemTime(slot, time);
 }
 
 void RecvMoved(ByteReader& in)
@@ -407,7 +407,7 @@ void RecvUsed(ByteReader& in, bool sharesDelay)
     if (row->kind == item_kind::kSkillItem)
         g_pMyPlayer->StartSkillFromItem(row->skillId);
     g_pFXManager->TriggerFX(row->useEffect, g_pMyPlayer->GetPosition() - kEffectDrop);
-    g_pMyPlayer->ApplyGroupCooldown(used, GroupCooldown::Start);
+    ApplyGroupCooldown(used, GroupCooldown::Start);
     if (sharesDelay && CUIChrInventory_New::IsSharedDelayKind(row->kind))
         StartSharedDelay();
     if (row->kind == item_kind::kRevival)
@@ -416,33 +416,35 @@ void RecvUsed(ByteReader& in, bool sharesDelay)
 
 void RecvRemainingTime(ByteReader& in)
 {
-    CUIItemIcon* icon = OwnIconAt(in.U16());
+    const uint16_t slot = in.U16();
     const int32_t time = in.I32();
-    if (in.Failed() || !icon)
+    const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
+    const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;
+    if (in.Failed() || !row)
         return;
 
     if (time != 0)
-        icon->SetRemainTime(time);
-    else if (const ItemTableRow* row = icon->GetRow())
+        g_pMyPlayer->SetInvenItemTime(slot, time);
+    else
         g_pMsgMgr->ShowWarning(kMessageExpired, row->name);
 
-    if (icon->GetItemKind() == item_kind::kPetLevelCharm)
+    if (row->kind == item_kind::kPetLevelCharm)
     {
         CUICharacterInfo* info = g_pUIHandler->GetUICharacterInfo();
         info->levelGapExempt = time != 0;
         info->UpdateSecondPageTexts();
     }
     if (time != 0)
-        g_pUIHandler->GetUIQuickSlot()->UpdateItem(icon->item);
+        g_pUIHandler->GetUIQuickSlot()->UpdateItem(*item);
 }
 
 void RecvStartQuestion(ByteReader& in)
 {
-    const CUIItemIcon* icon = OwnIconAt(in.U16());
-    if (in.Failed() || !icon)
+    const ItemInstance* item = g_pMyPlayer->GetInvenItem(in.U16());
+    if (in.Failed() || !item)
         return;
 
-    Staged() = icon->item;
+    Staged() = *item;
     Bag().Ask(kMessageAskStartItem, {}, ItemQuestion::StartStagedPeriod, {});
 }
 
@@ -488,8 +490,9 @@ void OnOwnWeaponSwitched(int weaponSlot, const std::vector<WornItem>& items)
     const bool first = weaponSlot == item_slot::kWeapon;
     CUICharacterInfo* info = g_pUIHandler->GetUICharacterInfo();
     info->SelectWeaponSide(first ? 0 : 1);
-    const CUIItemIcon* weapon = OwnIconAt(first ? item_slot::kWeapon : item_slot::kSecondWeapon);
-    me.SetWeaponKind(weapon ? weapon->GetItemKind() : 0);
+    const ItemInstance* weapon = me.GetInvenItem(first ? item_slot::kWeapon : item_slot::kSecondWeapon);
+    const ItemTableRow* weaponRow = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
+    me.SetWeaponKind(weaponRow ? weaponRow->kind : 0);
     if (me.IsBusy())
         me.ReportMove();
 

@@ -9,6 +9,7 @@
 #include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/items/GroupCooldowns.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -285,7 +286,7 @@ void CPacketHandler::RecvBagSlot(ByteReader& in)
     bag->RefreshSlots();
     bag->RestoreTimedItems();
     g_pUIHandler->GetUIAuto2()->RefreshSlots();
-    g_pMyPlayer->SyncGroupCooldowns();
+    SyncGroupCooldowns();
 }
 
 void CPacketHandler::RecvInven2Slot(ByteReader& in)

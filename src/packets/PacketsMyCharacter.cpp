@@ -17,9 +17,9 @@
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
+#include "windows/items/GroupCooldowns.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/quest/MsInfoMgr.h"
 #include "windows/quest/UIPetStateButton.h"
@@ -141,7 +141,7 @@ void TakeItems(CMyPlayer& me, const OwnCharacter& own)
         me.AddInvenItem(item);
         NoteActiveItem(me, item);
     }
-    me.SyncGroupCooldowns();
+    SyncGroupCooldowns();
 
     if (me.GetInvenItem(item_slot::kPet))
         ShowPetWindows(true);
@@ -169,8 +169,8 @@ void DressMount(const CMyPlayer& me)
 
     for (const int slot : item_slot::kPetEquipment)
     {
-        if (const CUIItemIcon* icon = me.GetInvenItem(slot))
-            me.GetMount()->SetCostumePart(icon->item, slot, 0);
+        if (const ItemInstance* item = me.GetInvenItem(slot))
+            me.GetMount()->SetCostumePart(*item, slot, 0);
     }
 }
 

@@ -87,7 +87,7 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(std::tuple(me.m_llTotal, me.m_llMoney, me.m_attributeBonuses[0]), std::tuple(500, 10000, 2));
     EXPECT_EQ(me.m_byOwnInfo, 6);
     ASSERT_NE(me.GetInvenItem(11), nullptr);
-    EXPECT_EQ(me.GetInvenItem(11)->item.count, 5);
+    EXPECT_EQ(me.GetInvenItem(11)->count, 5);
     ASSERT_NE(me.FindEquipRecord(item_slot::kWeapon), nullptr);
     EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
     EXPECT_EQ(g_SkillBook.GetSkillLevel(7101), 2);

@@ -14,6 +14,11 @@ struct ItemTableRow;
 CUIItemIcon* OwnIconAt(int slot);
 // Whether the icon is the player's own rather than a copy in some window.
 bool IsOwnIcon(const CUIItemIcon& icon);
+// The same of the guild storage.
+CUIItemIcon* StorageIconAt(int slot);
+// Whether the picked-up item may be dropped into the player's or the guild storage's slot.
+bool CanPutItem(int slot);
+bool CanDropToStorage(int slot);
 // Whether a pet of that level could wear all the pet equipment that is on.
 bool CanWearPetEquipment(uint32_t petLevel);
 

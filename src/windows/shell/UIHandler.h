@@ -14,6 +14,7 @@
 class CChatMgr;
 class CHumanEntity;
 class CMSNTalkMgr;
+class OwnIcons;
 struct Vector3;
 class CUIItemIcon;
 enum class ChatLineKind;
@@ -128,6 +129,7 @@ private:
 
     UIPtr<CUIChrInventory_New> m_InvenExpansion;
     std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
+    std::unique_ptr<OwnIcons> m_ownIcons;
     std::unique_ptr<CMSNTalkMgr> m_pTalkMgr;
     std::unique_ptr<CChatMgr> m_pChatMgr;
 

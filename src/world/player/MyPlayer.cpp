@@ -13,7 +13,6 @@
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory2.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/maps/UIBFOption.h"
 #include "windows/quest/UIRest.h"
@@ -50,8 +49,6 @@ CMyPlayer::CMyPlayer()
 CMyPlayer::~CMyPlayer()
 {
     // The controls go first, while whatever they tell of their going still finds a whole player.
-    std::ranges::fill(m_apInvenItem, nullptr);
-    std::ranges::fill(m_apStorageItem, nullptr);
     m_pCoverWnd.reset();
     m_pCastingBar.reset();
 

@@ -10,7 +10,6 @@
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "packets/PacketHandler.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -269,10 +268,10 @@ bool CMyPlayer::MeetsTechniqueRequirements()
     if (!needsWeapon || needed == 0 || needed == kAnyWeapon || needed == WeaponCodeOf(*this))
         return true;
 
-    const CUIItemIcon* spare = GetInvenItem(
+    const ItemInstance* spare = GetInvenItem(
         m_iActiveWeaponSlot == item_slot::kWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon);
-    m_bOverride =
-        spare && (spare->GetItemKind() == needed || (needed == kSword && spare->GetItemKind() == kSabre));
+    const ItemTableRow* row = spare ? ItemTable::Find(spare->itemId) : nullptr;
+    m_bOverride = row && (row->kind == needed || (needed == kSword && row->kind == kSabre));
     return m_bOverride || Refuse(MissingWeaponMessage(needed));
 }
 

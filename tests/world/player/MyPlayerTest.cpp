@@ -9,6 +9,7 @@
 #include "ui/UIMsgBox.h"
 #include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
@@ -265,7 +266,7 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         [](int) { Me().Dismount(false); },
         [&](int) { Stock(world, below(2) ? sample_item::kPotion : sample_item::kSword); },
         [&](int) { g_pUIHandler->GetUIQuickSlot()->UseByHotkey(below(kSkillCount + 1)); },
-        [](int) { g_pUIHandler->PickUpItem(Me().GetInvenItem(kBagSlot)); },
+        [](int) { g_pUIHandler->PickUpItem(OwnIconAt(kBagSlot)); },
         [&](int) {
             if (CUISkillItem* icon = book.FindIcon(someSkill()))
                 CUIItemWndBase::PickUpItem(icon, PickMode::Skill);
