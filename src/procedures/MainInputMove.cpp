@@ -4,7 +4,6 @@
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "input/HotkeyMgr.h"
-#include "packets/PacketHandler.h"
 #include "procedures/GameProc.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/shell/UIHandler.h"
@@ -13,6 +12,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 
 namespace
 {
@@ -71,7 +71,7 @@ void Leap(MoveRecord record, MovePurpose purpose, int32_t refusal)
 
     me.m_vMoveDest = record.end;
     me.m_byMovePurpose = purpose;
-    g_pPacketHandler->SendCommand(Command::RunMove);
+    SendRunMove();
     me.Mover().MoveTo(record, GetElapsedTime());
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::LightStep, kNoSid, -1, record.end});
 }
@@ -291,7 +291,7 @@ void MainInput::ReportMovement()
     if (me.GetActionState() == ActionState::LightStep)
     {
         me.m_fMoveRequestTime = std::trunc(GetElapsedTime());
-        g_pPacketHandler->SendCommand(Command::RunMove);
+        SendRunMove();
         return;
     }
     me.m_vServerDest = me.m_vMoveDest;

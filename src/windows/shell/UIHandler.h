@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Color.h"
-#include "net/SubCommands.h"
 #include "ui/WindowId.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
@@ -16,6 +15,7 @@ class CHumanEntity;
 class CMSNTalkMgr;
 struct Vector3;
 class CUIItemIcon;
+enum class CashShopSub : uint8_t;
 enum class ChatLineKind;
 struct ItemInstance;
 

@@ -3,7 +3,6 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
-#include "packets/PacketHandler.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -11,6 +10,7 @@
 #include "world/movement/MoveController.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 
 #include <algorithm>
 
@@ -62,8 +62,8 @@ void RestartMove(CMyPlayer& me, const Vector3& from, const Vector3& to, float sp
 
 void SendMoveRequest()
 {
-    if (g_pPacketHandler)
-        g_pPacketHandler->SendCommand(Command::MyPosition);
+    if (g_pMyPlayer)
+        SendMove(MoveReport::GoOn);
 }
 
 // The server hears of each point only once.
