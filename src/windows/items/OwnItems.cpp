@@ -3,9 +3,11 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
+#include "net/commands/ItemCommands.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/UIItemWndBase.h"
+#include "windows/requests/Requests.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
@@ -136,11 +138,11 @@ bool SendItemRequest(ItemSub sub, const ItemInstance& item)
 
 bool SendItemRequest(ItemSub sub, const ItemSwap& swap)
 {
-    const ItemSwap staged = g_pPacketHandler->m_PendingItemOp;
-    g_pPacketHandler->SetPendingItemOp(swap);
-    const bool sent = g_pPacketHandler->SendCommand(Command::ItemAction, sub);
+    const ItemSwap staged = g_StagedSwap;
+    g_StagedSwap = swap;
+    const bool sent = SendCommand(Command::ItemAction, sub);
     if (!sent)
-        g_pPacketHandler->SetPendingItemOp(staged);
+        g_StagedSwap = staged;
     return sent;
 }
 

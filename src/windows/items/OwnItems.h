@@ -1,11 +1,12 @@
 #pragma once
 
-#include "packets/PacketHandler.h"
-#include "world/items/ItemInstance.h"
+#include "windows/requests/Requests.h"
+#include "world/items/StagedItem.h"
 
 #include <utility>
 
 class CUIItemIcon;
+enum class ItemSub : uint8_t;
 struct ItemTableRow;
 
 // What every window that handles the local player's items needs.
@@ -71,10 +72,10 @@ void PlayOwnItemSound(int32_t itemId);
 template <class Sub>
 bool SendItemRequest(Command command, Sub sub, const ItemInstance& item)
 {
-    const ItemInstance staged = std::exchange(g_pPacketHandler->m_PendingItem, item);
-    const bool sent = g_pPacketHandler->SendCommand(command, sub);
+    const ItemInstance staged = std::exchange(g_StagedItem, item);
+    const bool sent = SendCommand(command, sub);
     if (!sent)
-        g_pPacketHandler->m_PendingItem = staged;
+        g_StagedItem = staged;
     return sent;
 }
 

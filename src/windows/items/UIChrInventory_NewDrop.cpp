@@ -4,6 +4,8 @@
 #include "data/MessageArg.h"
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
+#include "net/commands/GuildCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemDelete.h"

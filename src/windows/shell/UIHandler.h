@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Color.h"
-#include "net/SubCommands.h"
 #include "ui/WindowId.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
@@ -17,6 +16,7 @@ class CMSNTalkMgr;
 class OwnIcons;
 struct Vector3;
 class CUIItemIcon;
+enum class CashShopSub : uint8_t;
 enum class ChatLineKind;
 struct ItemInstance;
 

@@ -7,7 +7,6 @@
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
 #include "engine/sound/J8SoundMgr.h"
-#include "packets/PacketHandler.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIChr_View.h"
@@ -25,6 +24,7 @@
 #include "world/movement/MoveController.h"
 #include "world/movement/PathFollower.h"
 #include "world/overhead/UISelectEntity.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
 
 #include <algorithm>
@@ -203,7 +203,7 @@ void CMyPlayer::StartSkillFromItem(int skillId)
 
     StopMoveHere();
     m_byMovePurpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_bAutoAttack = false;
 }
 

@@ -455,6 +455,7 @@ public:
     InteractKind m_iInteractKind = InteractKind::GroundObject;
     Vector3 m_vInteractPos;
     int m_iInteractParam = 0;
+    int m_iTalkPartner = kNoSid;  // the NPC that was last talked to
     int m_iInteractType = 0;
     bool m_bInteractPending = false;  // a pick-up has been asked for,
     float m_fInteractLockTime = 0;    // at this time

@@ -4,8 +4,10 @@
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
 #include "engine/sound/J8SoundMgr.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/HouseCommands.h"
+#include "net/commands/ItemCommands.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
@@ -258,7 +260,7 @@ void CMyPlayer::SendHarvest() const
 
 void CMyPlayer::SendAppraisal()
 {
-    g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::Appraise, ByteWriter().U16(m_wCastSlot));
+    SendCommand(Request(Command::ItemAction, ItemSub::Appraise).U16(m_wCastSlot));
     if (GetInvenItem(m_wCastSlot) && g_ItemHooks.appraised)
         g_ItemHooks.appraised(m_wCastSlot);
 

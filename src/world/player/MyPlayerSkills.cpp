@@ -9,7 +9,9 @@
 #include "engine/world/J8Terrain.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
+#include "net/commands/CombatCommands.h"
 #include "packets/PacketHandler.h"
+#include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -18,6 +20,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
 
 namespace
@@ -433,7 +436,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
 
     m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
     m_byMovePurpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_bAutoAttack = false;
     return SkillResult::Sent;
 }
@@ -454,7 +457,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
 
     ReportTarget(m_iSkillTarget);
     m_byMovePurpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_bSkillLock = m_bSkillLock2 = true;
     m_fSkillRequestTime = m_fSkillLock2Time = GetElapsedTime();
 

@@ -1,5 +1,6 @@
 #include "windows/shell/UIQuickSlot.h"
 
+#include "net/commands/ItemCommands.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
