@@ -1,5 +1,6 @@
 #include "windows/shell/UISafeZone.h"
 
+#include "base/Changed.h"
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
@@ -78,7 +79,7 @@ void CUISafeZone::Tick()
 
     const bool safe = g_pMyPlayer->IsInSafeZone(g_pMyPlayer->GetPosition());
     const int32_t text = g_pMyPlayer->m_bAutoHunt ? kTextAutoHunting : safe ? kTextSafe : kTextUnsafe;
-    if (std::exchange(m_spotText, text) != text)
+    if (Changed(m_spotText, text))
         Write(*m_spot, text, safe);
     CJ8UIBase::Tick();
 }
