@@ -2,19 +2,5 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
-class CUIItemIcon;
-
 class CUIItemUpgradeSocket : public CUIUnbuiltWindow
-{
-public:
-    int FindSlotForItem(CUIItemIcon*)
-    {
-        UNBUILT();
-        return -1;
-    }
-    bool PlaceItemFromBag(CUIItemIcon*, int /*cell*/)
-    {
-        UNBUILT();
-        return false;
-    }
-};
+{};
