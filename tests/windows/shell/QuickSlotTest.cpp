@@ -3,6 +3,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/KeyLabel.h"
@@ -135,6 +136,16 @@ TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDowns)
     EXPECT_EQ(bar.GetSkillDelayLength(kStrike), 8);
     bar.StartGlobalDelay(0);
     EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetRemaining(), 0);
+}
+
+TEST_F(QuickSlots, ShowTheirKeysAndTheirPage)
+{
+    const auto shown = [this](std::string_view id) { return bar.GetChildByID<CJ8UIString>(id)->GetString(); };
+    EXPECT_EQ(shown("TextNum_9") + " " + shown("TextNum_10") + " " + shown("TextNum_39"), "0 S+1 A+0");
+
+    EXPECT_EQ(shown("Text_Page"), "1");
+    world.Press(platform::Key::F8);
+    EXPECT_EQ(shown("Text_Page"), "3");
 }
 
 TEST(KeyLabel, ShortensTheFirstOfEachModifier)
