@@ -176,8 +176,10 @@ void CUIQuickSlot::RefreshPage()
 // The copy is hidden, and lies under the cell's key label.
 UIPtr<CUIItemIcon> CUIQuickSlot::CopyIcon(const CUIItemIcon& source, int cell)
 {
+    // The bag shows a book as a kind of its own. Here it is an item like any other.
+    const bool isSkill = source.GetIconKind() == IconKind::Skill;
     UIPtr<CUIItemIcon> icon = MakeUI<CUIItemIcon>();
-    icon->SetItem(source.item, source.GetIconKind());
+    icon->SetItem(source.item, isSkill ? IconKind::Skill : IconKind::Item);
     icon->SetVisible(false);
     icon->SetParent(this);
     icon->SetSelected(false);

@@ -90,6 +90,22 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
     EXPECT_EQ(IdIn(0), 0);
 }
 
+TEST_F(QuickSlots, TreatABookLikeAnyOtherItem)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(14, kNotes, 2));
+    world.Receive("CC 01 00 0E00 611B0000" + std::string(2 * 7 * 39, '0'));
+    world.Receive("59 04 0A00 611B0000 0E00 0100");
+    ASSERT_EQ(IdIn(0), kNotes);
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 1);
+
+    world.TakeRequests();
+    bar.SendSlots(QuickSlotSub::Save);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("CC00000E00611B0000")));
+
+    world.Receive("59 04 0A00 611B0000 0E00 0000");
+    EXPECT_EQ(IdIn(0), 0);
+}
+
 TEST_F(QuickSlots, CountTheSecondTabOnlyWhileItIsOpen)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(341, kPotion, 20));
