@@ -15,6 +15,7 @@ struct Visit
     // The character has another on each game server.
     uint16_t Sid() const;
     uint16_t PetSid() const;
+    uint8_t Channel() const { return session.GetRole() == Role::Game ? 1 : 2; }
     bool IsDead() const { return character.Hp() == 0; }
 
     void Send(ByteSpan body) const { session.Send(body); }
