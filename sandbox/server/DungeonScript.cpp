@@ -28,6 +28,7 @@ void OpenDungeon(Visit& visit)
     Body body = Body(kDungeon).U8(kRoom).I32(1).I32(me.id).U8(0).U8(0).U8(1);
     body.I32(me.id).U8(1).Text(me.name).I32(me.MaxHp()).I32(me.Hp()).I32(me.MaxMp()).I32(me.Mp()).U8(0);
     visit.Send(body);
+    SetClock(visit);
 }
 
 Script DungeonScript()

@@ -99,6 +99,13 @@ void ShowWorldMap(Visit& visit)
     visit.Send(Body(kWorldMap).U8(1));
 }
 
+// The lands of war look like the hollow, and its portal leads back.
+template <uint8_t Zone>
+void TakeTo(Visit& visit)
+{
+    GoToZone(visit, Zone);
+}
+
 struct Answer
 {
     int32_t textId;  // which the client sends back
@@ -142,7 +149,13 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {407, Serve<kChangeLooks>},
       {408, Serve<kChangeOneLook>}}},
     {1101,
-     {{501, ShowWorldMap}, {502, ListChannels}, {503, OpenDungeon}, {504, GoToWar}, {505, GoToBattleRealm}}},
+     {{501, ShowWorldMap},
+      {502, ListChannels},
+      {503, OpenDungeon},
+      {504, TakeTo<249>},
+      {505, TakeTo<235>},
+      {506, TakeTo<147>},
+      {507, TakeTo<233>}}},
 };
 
 // The elder speaks in the large window, and the others in the small one.

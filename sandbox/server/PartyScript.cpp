@@ -26,11 +26,10 @@ enum Role : uint8_t
 
 void JoinSora(Visit& visit, bool sheLeads)
 {
-    const Figure& sora = visit.scene.figures.at(Scene::kSora);
-    const Place place = sora.walk.At(visit.server.Now());
+    const Figure sora = Scene::Of(Scene::kValley).figures.at(Scene::kSora);
     Body body = Body(kParty).U8(kJoined).U16(kDone).U8(sheLeads ? kLeads : kFollows);
     body.I32(PlayerId(Scene::kSora)).Text(sora.name).I32(sora.hp).I32(sora.MaxHp());
-    body.U8(visit.character.zone).F32(place.x).F32(place.z).I32(100).I32(100).I32(sora.level);
+    body.U8(Scene::kValley).F32(sora.home.x).F32(sora.home.z).I32(100).I32(100).I32(sora.level);
     // No buffs; on the character's channel.
     body.U8(0).U8(0).U8(visit.Channel()).I32(Scene::kSora).U8(1);
     visit.Send(body);

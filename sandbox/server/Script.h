@@ -60,15 +60,13 @@ Script TrainingScript();
 Script WarScript();
 
 // What a villager's answer leads to in other scripts.
-void OfferQuest(Visit& visit);       // QuestScript.cpp
-void AskSurvey(Visit& visit);        // QuestScript.cpp
-void AskRiddle(Visit& visit);        // QuestScript.cpp
-void OpenStorehouse(Visit& visit);   // StorehouseScript.cpp
-void OpenFeast(Visit& visit);        // GamesScript.cpp
-void StartMixing(Visit& visit);      // GamesScript.cpp
-void OpenDungeon(Visit& visit);      // DungeonScript.cpp
-void GoToWar(Visit& visit);          // WarScript.cpp
-void GoToBattleRealm(Visit& visit);  // WarScript.cpp
+void OfferQuest(Visit& visit);      // QuestScript.cpp
+void AskSurvey(Visit& visit);       // QuestScript.cpp
+void AskRiddle(Visit& visit);       // QuestScript.cpp
+void OpenStorehouse(Visit& visit);  // StorehouseScript.cpp
+void OpenFeast(Visit& visit);       // GamesScript.cpp
+void StartMixing(Visit& visit);     // GamesScript.cpp
+void OpenDungeon(Visit& visit);     // DungeonScript.cpp
 
 // StorehouseScript.cpp: those of the guild's requests that are about its storehouse.
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);

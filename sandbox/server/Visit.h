@@ -39,6 +39,8 @@ void OnLeave(Visit& visit, Fields& in);
 void OnQuickSlots(Visit& visit, Fields& in);
 void OnChat(Visit& visit, Fields& in);
 void SendHome(Visit& visit);
+// To another zone on the same server.
+void GoToZone(Visit& visit, uint8_t zone);
 // Shows or removes the pet, as its slot says.
 void ShowPet(Visit& visit);
 

@@ -88,23 +88,7 @@ void ShowNotice(Visit& visit)
     visit.Send(Body(kWarNotice).I32(1).Text("White Peak").U16(0));
 }
 
-void GoTo(Visit& visit, uint8_t zone)
-{
-    visit.Send(
-        Body(kChat).U8(8).Text("That land, number " + std::to_string(zone) + ", has not been found yet."));
-}
-
 }  // namespace
-
-void GoToWar(Visit& visit)
-{
-    GoTo(visit, 235);
-}
-
-void GoToBattleRealm(Visit& visit)
-{
-    GoTo(visit, 233);
-}
 
 Script WarScript()
 {

@@ -224,6 +224,15 @@ void OnLeap(Visit& visit, Fields& in)
     ReadMove(visit, in);
 }
 
+void GoToZone(Visit& visit, uint8_t zone)
+{
+    visit.character.zone = zone;
+    visit.character.place = Scene::HomeOf(zone);
+    EndScene(visit);
+    Body body = Body(kEnterZone).U8(zone);
+    visit.Send(PutPlace(body, visit.character.place));
+}
+
 // The way out of the valley stays on this server, and the way back leads to the other.
 void OnPortal(Visit& visit, Fields& in)
 {
@@ -231,16 +240,12 @@ void OnPortal(Visit& visit, Fields& in)
     if (portal != kToHollow && portal != kToValley)
         return visit.Send(Body(kPortal).U32(kPortalClosed));
 
-    Character& character = visit.character;
-    character.zone = portal == kToHollow ? Scene::kHollow : Scene::kValley;
-    character.place = portal == kToHollow ? Scene::HomeOf(Scene::kHollow) : kValleyGate;
-    EndScene(visit);
-
     if (portal == kToHollow)
-    {
-        Body body = Body(kEnterZone).U8(character.zone);
-        return visit.Send(PutPlace(body, character.place));
-    }
+        return GoToZone(visit, Scene::kHollow);
+
+    visit.character.zone = Scene::kValley;
+    visit.character.place = kValleyGate;
+    EndScene(visit);
     const Role other = visit.session.GetRole() == Role::Game ? Role::SecondGame : Role::Game;
     visit.Send(Body(kLeave).U8(kMoveServer).U8(0).Text(Server::kAddress).U32(visit.server.Port(other)));
 }

@@ -156,6 +156,22 @@ TEST_F(StandIn, SoraAsksForWhatIsWhisperedToHer)
     EXPECT_THAT(RepliesTo(whisper("duel")), Contains("2A016500"));
 }
 
+TEST_F(StandIn, FightingHeatsTheBodyAndHomeCoolsIt)
+{
+    EnterValley();
+    Me().potency = stand_in::Character::kFullPotency / 2;
+    RepliesTo("CF 214E");  // a wolf
+    for (const char* landed : {"FE 01", "FE 02"})
+    {
+        RepliesTo("41 00");
+        RepliesTo(landed);
+    }
+    RepliesTo("41 00");
+    EXPECT_THAT(RepliesTo("FE 03"), Contains("13FE24000000000000A05A3200"));
+    EXPECT_THAT(RepliesTo("71 07 05 '/home'"), Contains(StartsWith("1607000700")));
+    EXPECT_EQ(Me().potency, 1'800'000);
+}
+
 TEST_F(StandIn, TellsOfEachChangeInTheBag)
 {
     EnterValley();
