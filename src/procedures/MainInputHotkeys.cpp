@@ -205,7 +205,7 @@ void MainInput::HotkeyCommands()
         ui.GetUIMyStateButton()->OnButton0(false);
     if (Pushed(Hotkey::AttackKind))
         ui.GetUIMyStateButton()->OnButton2();
-    if (Pushed(Hotkey::Stance))
+    if (Pushed(Hotkey::Meditate))
         ui.GetUIGameInfo()->RequestModeToggle();
     if (Pushed(Hotkey::PetAction) && ui.IsAnyVisible<CUIPetStateNew>())
         ui.GetUIPetStateButton()->SelectAction(kPetActionKey);
@@ -230,7 +230,7 @@ void MainInput::ActionHotkeys()
     if (Pushed(Hotkey::WeaponSwap))
         g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::SwitchWeapon);
     const bool meditating = IsMeditationMotion(me.GetMotion());
-    if (Pushed(Hotkey::Rest) && !meditating && !me.IsBusy())
+    if (Pushed(Hotkey::DrawWeapon) && !meditating && !me.IsBusy())
         ui.GetUIMyStateButton()->RequestStateToggle();
     if (Pushed(Hotkey::NextTarget))
         SelectNextTarget();

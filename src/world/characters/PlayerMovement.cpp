@@ -3,7 +3,6 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
-#include "packets/PacketHandler.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -60,22 +59,16 @@ void RestartMove(CMyPlayer& me, const Vector3& from, const Vector3& to, float sp
                 .purpose = static_cast<uint8_t>(me.m_byMovePurpose)});
 }
 
-void SendMoveRequest()
-{
-    if (g_pPacketHandler)
-        g_pPacketHandler->SendCommand(Command::MyPosition);
-}
-
-// The server hears of each point only once.
-void HeadFor(CMyPlayer& me, Vector3 point)
+// The server hears at once of a point that it does not know yet. The next regular report is due a whole
+// second later.
+void HeadFor(CMyPlayer& me, const Vector3& point)
 {
     me.LookAtPos(point, true);
-    if (point == me.m_vServerDest)
+    if (point.Flat() == me.m_vServerDest.Flat())
         return;
 
-    SendMoveRequest();
+    me.ReportMove();
     me.m_fMoveRequestTime = GetElapsedTime();
-    me.m_vServerDest = point;
 }
 
 void ChainLightStep(CMyPlayer& me, const Vector3& from)
@@ -83,7 +76,7 @@ void ChainLightStep(CMyPlayer& me, const Vector3& from)
     const Vector3 next = me.m_vLightStep;
     RestartMove(me, from, next, me.m_fBaseRunSpeed);
     me.m_vMoveDest = next;
-    SendMoveRequest();
+    me.ReportMove();
 
     me.ClearMotionQueue();
     me.m_action = {.type = ActionType::Move, .point = next};
@@ -135,7 +128,7 @@ void CPlayer::SlowToWalk(CMyPlayer& me, const Vector3& heading)
         g_pUIHandler->GetUIMyStateButton()->OnButton0(true);
     StopStateFX(StateSlot::MoveTrail);
     RestartMove(me, GetPosition(), me.m_vMoveDest, m_fBaseWalkSpeed);
-    SendMoveRequest();
+    me.ReportMove();
     g_pLifeEntityMgr->SetActionOf(m_iSID, {.type = ActionType::Move, .point = heading});
 }
 

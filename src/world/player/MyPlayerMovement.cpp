@@ -153,6 +153,7 @@ void CMyPlayer::ReportMove(MoveReport report)
 {
     m_fMoveRequestTime = std::trunc(GetElapsedTime());
     g_pPacketHandler->SendCommand(Command::MyPosition, report);
+    m_vServerDest = Mover().GetSegmentAt(GetElapsedTime());
 }
 
 bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
@@ -160,7 +161,7 @@ bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
     if (!SetMove(TrackTo(point, purpose)))
         return false;
 
-    m_vMoveDest2 = m_vServerDest = point;
+    m_vMoveDest2 = point;
     m_bArrived = false;
     ReportMove();
     GiveAction({.type = ActionType::Move, .point = Mover().GetSegmentAt(GetElapsedTime())});
