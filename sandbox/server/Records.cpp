@@ -54,9 +54,12 @@ void PutQuests(Body& body, const std::map<int32_t, Quest>& quests)
     for (const auto& [id, quest] : quests)
     {
         if (quest.state == Quest::kDone)
+        {
             done.at(static_cast<size_t>(id)) = Quest::kDone;
-        else
-            PutQuest(running, id, quest), ++runningCount;
+            continue;
+        }
+        PutQuest(running, id, quest);
+        ++runningCount;
     }
     body.Append(done).U16(runningCount).Append(running);
 }

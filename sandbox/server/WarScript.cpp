@@ -32,11 +32,21 @@ Body Home(HomeSub sub)
     return Body(kWarHome).U8(sub);
 }
 
-// Each side's plays, number and score, and the time.
+// Each side's plays, number and score, its points on the map, and the time.
+void SendScore(Visit& visit, uint8_t pointCount)
+{
+    Body body = Home(kStatus).U8(kTwoSides).Text("Justice").I32(3).I32(25).I32(1200).U8(pointCount);
+    visit.Send(body.Text("Evil").I32(2).I32(21).I32(900).U8(pointCount).I32(600));
+}
+
 void ShowScore(Visit& visit)
 {
-    Body body = Home(kStatus).U8(kTwoSides).Text("Justice").I32(3).I32(25).I32(1200).U8(kNoList);
-    visit.Send(body.Text("Evil").I32(2).I32(21).I32(900).U8(kNoList).I32(600));
+    SendScore(visit, kNoList);
+}
+
+void ShowWarMap(Visit& visit)
+{
+    SendScore(visit, 0);
 }
 
 void ShowOre(Visit& visit)
@@ -100,6 +110,7 @@ Script WarScript()
                         {kWarNotice, [](Visit& visit, Fields&) { ShowNotice(visit); }},
                         {kBounty, Unscripted}},
             .pushes = {{"score", ShowScore},
+                       {"war-map", ShowWarMap},
                        {"ore", ShowOre},
                        {"start", ShowStart},
                        {"ranking", ShowRanking},

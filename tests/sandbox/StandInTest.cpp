@@ -1,6 +1,8 @@
 // The journeys rely on the stand-in to find what the client does wrong.
 
+#include "base/ByteReader.h"
 #include "base/Clock.h"
+#include "data/TableMgr.h"
 #include "net/GameSocket.h"
 #include "sandbox/server/Server.h"
 #include "tests/support/Hex.h"
@@ -68,7 +70,7 @@ protected:
         server.Poll(0);
     }
 
-    TempInstallation installation;
+    TempInstallation installation{TempInstallation::Contents::Sample};
     DrivenClock clock;
     stand_in::Server server;
     CGameSocket socket;
@@ -108,12 +110,15 @@ TEST_F(StandIn, NotesRequestsWithoutAScript)
 TEST_F(StandIn, VillagersServeEveryAnswerThatTheyOffer)
 {
     EnterValley(stand_in::Veteran());
+    CTableMgr tables;
+    tables.LoadGameTables(0);
     for (const auto& [sid, figure] : stand_in::Scene::Of(stand_in::Scene::kValley).figures)
     {
         if (figure.kind != stand_in::Figure::Kind::Villager)
             continue;
         const auto greeting = RepliesTo(fmt::format("57 01 {:02X}{:02X} 00000000", sid & 0xFF, sid >> 8));
         ASSERT_EQ(greeting.size(), 1u) << figure.tableId;
+        EXPECT_TRUE(tables.npcScripts.Find(figure.tableId)) << figure.tableId;
         EXPECT_THAT(greeting[0], StartsWith(figure.tableId == 1001 ? "5747E9030000E9030000" : "5702"));
 
         // Behind the number of answers, each is a text and the value that comes back.
@@ -123,6 +128,8 @@ TEST_F(StandIn, VillagersServeEveryAnswerThatTheyOffer)
         for (size_t at = kHead; at < greeting[0].size(); at += kAnswer)
         {
             const std::string value = greeting[0].substr(at + kAnswer / 2, kAnswer / 2);
+            const Bytes textId = Hex(value);
+            EXPECT_TRUE(tables.npcMenus.Find(ByteReader(textId).I32())) << value << " has no text";
             const bool quest = value == "0A000000";
             EXPECT_EQ(RepliesTo("57 02 " + value).empty(), quest) << figure.tableId << " " << value;
         }
