@@ -7,13 +7,11 @@
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
 #include "engine/sound/J8SoundMgr.h"
-#include "packets/PacketHandler.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory2.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/maps/UIBFOption.h"
 #include "windows/quest/UIRest.h"
@@ -26,6 +24,7 @@
 #include "world/movement/MoveController.h"
 #include "world/movement/PathFollower.h"
 #include "world/overhead/UISelectEntity.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
 
 #include <algorithm>
@@ -50,8 +49,6 @@ CMyPlayer::CMyPlayer()
 CMyPlayer::~CMyPlayer()
 {
     // The controls go first, while whatever they tell of their going still finds a whole player.
-    std::ranges::fill(m_apInvenItem, nullptr);
-    std::ranges::fill(m_apStorageItem, nullptr);
     m_pCoverWnd.reset();
     m_pCastingBar.reset();
 
@@ -206,7 +203,7 @@ void CMyPlayer::StartSkillFromItem(int skillId)
 
     StopMoveHere();
     m_byMovePurpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_bAutoAttack = false;
 }
 

@@ -17,7 +17,6 @@ class CJ8ShapePart;
 class CJ8UIString;
 class CPathFollower;
 class CUICastingBar;
-class CUIItemIcon;
 struct ItemTableRow;
 struct SkillArea;
 struct SkillTableRow;
@@ -63,14 +62,6 @@ enum class CastKind
     Skill = 0,
     Appraisal = 1,
     Harvest = 2,
-};
-
-// What to do with the cool-down that the bag's items of one sub-kind share.
-enum class GroupCooldown
-{
-    Start = 0,
-    Join = 1,
-    Reset = 2,
 };
 
 // A skill row's target type.
@@ -150,7 +141,6 @@ struct SkillDamageFactors
 class CMyPlayer : public CPlayer
 {
 public:
-    static constexpr int kStorageSlotCount = 480;
     static constexpr int kTransformFinished = 7;
     static constexpr float kTalkingDistance = 9;
 
@@ -308,11 +298,11 @@ public:
     SkillResult UseSkill(int skillId);
     SkillResult ExecuteSkill(int skillId, const Vector3* aim, int targetSid, bool automatic);
 
-    // ---- Item slots (MyPlayerItems.cpp). Unknown slots and item ids are ignored.
+    // ---- Items (MyPlayerItems.cpp). Unknown slots and item ids are ignored. Windows follow by g_ItemHooks.
 
     // Null for an empty slot.
-    CUIItemIcon* GetInvenItem(int slot) const;
-    CUIItemIcon* GetStorageItem(int slot) const;
+    const ItemInstance* GetInvenItem(int slot) const;
+    const ItemInstance* GetStorageItem(int slot) const;
     // A cleared record without a pet.
     ItemInstance GetPetItem() const;
     // There is no pet, or it has no health left.
@@ -323,26 +313,17 @@ public:
     int UpdateInvenItem(ItemInstance item);
     // After a use, which opens the window of an item that has one.
     void SetInvenItemCount(const ItemInstance& item);
+    void SetInvenItemTime(int slot, int32_t remaining);
+    void SetInvenItemState(int slot, ItemState state);
     void DeleteInvenItem(int slot);
     // From its slot to its toSlot, which must be empty.
     void MoveInvenItem(const ItemInstance& item);
     void SwapInvenItems(const ItemSwap& swap);
     void AddStorageItem(const ItemInstance& item);
     void DeleteStorageItem(int slot);
-    void SetInvenIconsEnabled(bool enabled);
-    static void UpdateAppraisalMark(CUIItemIcon& icon);
     void RecalcPetEquipBonus();
-
-    // ---- Rules for items (MyPlayerItemRules.cpp)
-
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
-    // Whether the picked-up item may be dropped there.
-    bool CanPutItem(int slot) const;
-    bool CanDropToStorage(int slot) const;
-    // False for an item without a group, and when there is no running cool-down to join.
-    bool ApplyGroupCooldown(const ItemInstance& item, GroupCooldown step);
-    void SyncGroupCooldowns();
 
     // ---- Casting (MyPlayerCasting.cpp)
 
@@ -474,6 +455,7 @@ public:
     InteractKind m_iInteractKind = InteractKind::GroundObject;
     Vector3 m_vInteractPos;
     int m_iInteractParam = 0;
+    int m_iTalkPartner = kNoSid;  // the NPC that was last talked to
     int m_iInteractType = 0;
     bool m_bInteractPending = false;  // a pick-up has been asked for,
     float m_fInteractLockTime = 0;    // at this time
@@ -634,16 +616,14 @@ private:
     bool LeavePresentation();
 
     // MyPlayerItems.cpp
-    void UpdateOccupiedSlot(const ItemInstance& item);
+    void Overwrite(ItemInstance& own, const ItemInstance& item);
     void TakeOff(int slot);
-    // For the icon that has just come into the slot.
-    void SettleIcon(int slot);
-    void RefreshPetValues();
+    void ExchangeSlots(int from, int to);
     void DressMount();
-    void RefreshAutoHuntWindow() const;
 
-    std::array<UIPtr<CUIItemIcon>, item_slot::kCount> m_apInvenItem;
-    std::array<UIPtr<CUIItemIcon>, kStorageSlotCount> m_apStorageItem;
+    // A record without an item id is an empty slot.
+    std::array<ItemInstance, item_slot::kCount> m_invenItems;
+    std::array<ItemInstance, item_slot::kStorage.Count()> m_storageItems;
     UIPtr<CUICastingBar> m_pCastingBar;
 
     UIPtr<CJ8UIBase> m_pCoverWnd;

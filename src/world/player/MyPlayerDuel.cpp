@@ -1,12 +1,13 @@
 #include "base/Clock.h"
 #include "engine/character/J8ShapePart.h"
 #include "engine/world/J8Terrain.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/CombatCommands.h"
 #include "ui/UIMsgBox.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 
 namespace
 {
@@ -36,7 +37,7 @@ void CMyPlayer::DeleteVsFlag()
 void CMyPlayer::OnDuelAnswer(BoxAnswer answer)
 {
     m_bDuelAccepted = answer == BoxAnswer::Ok;
-    g_pPacketHandler->SendCommand(Command::Duel, DuelSub::Answer);
+    SendDuel(DuelSub::Answer);
     g_pMsgBox->SetLayer(kFrontLayer);
     m_fMsgBoxCloseTime = 0;
 }

@@ -9,6 +9,7 @@
 #include "engine/world/J8Terrain.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
+#include "net/commands/CombatCommands.h"
 #include "packets/PacketHandler.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
@@ -19,6 +20,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
 
 namespace
@@ -269,10 +271,10 @@ bool CMyPlayer::MeetsTechniqueRequirements()
     if (!needsWeapon || needed == 0 || needed == kAnyWeapon || needed == WeaponCodeOf(*this))
         return true;
 
-    const CUIItemIcon* spare = GetInvenItem(
+    const ItemInstance* spare = GetInvenItem(
         m_iActiveWeaponSlot == item_slot::kWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon);
-    m_bOverride =
-        spare && (spare->GetItemKind() == needed || (needed == kSword && spare->GetItemKind() == kSabre));
+    const ItemTableRow* row = spare ? ItemTable::Find(spare->itemId) : nullptr;
+    m_bOverride = row && (row->kind == needed || (needed == kSword && row->kind == kSabre));
     return m_bOverride || Refuse(MissingWeaponMessage(needed));
 }
 
@@ -434,7 +436,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
 
     m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
     m_byMovePurpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_bAutoAttack = false;
     return SkillResult::Sent;
 }
@@ -455,7 +457,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
 
     ReportTarget(m_iSkillTarget);
     m_byMovePurpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_bSkillLock = m_bSkillLock2 = true;
     m_fSkillRequestTime = m_fSkillLock2Time = GetElapsedTime();
 
