@@ -72,8 +72,8 @@ public:
     void UpdateNameColor();
     void SetQuestMark(uint8_t kind);
     uint8_t GetQuestMark() const { return m_byQuestMark; }
-    bool IsOwnNPC() const { return m_bOwnNPC; }
-    void SetOwnNPC(bool own) { m_bOwnNPC = own; }
+    bool IsInParty() const { return m_bInParty; }
+    void SetInParty(bool inParty) { m_bInParty = inParty; }
     // Each is null while the character has none.
     CUISelectEntity* GetPlate() const { return m_pSelectEntity.get(); }
     CUISignBoard* GetSignBoard() const { return m_pSignBoard.get(); }
@@ -159,9 +159,9 @@ public:
     Vector3 m_ServerPos;
     int m_iExtra1 = 0;  // these two only players have
     int m_iExtra2 = 0;
-    int m_iOwnerSid = kNoSid;  // who has a claim on this NPC
-    bool m_bOwnNPC = false;
-    bool m_bFriendlyNPC = false;
+    int m_iOwnerSid = kNoSid;       // who has a claim on this NPC
+    bool m_bInParty = false;        // the local player's
+    bool m_bInMasterGroup = false;  // likewise
     bool m_bRunVariant = false;
     int m_iAttackResultCode = 0;
     int m_iConversationState = 1;  // 0 while the local player talks to it

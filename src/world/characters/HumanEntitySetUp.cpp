@@ -151,7 +151,7 @@ bool CHumanEntity::SetUpCreature(const AppearInfo& info, bool refresh)
         m_strName = fmt::format("{}({})", info.ownerName, row->petName);
         m_bSelectMark = (g_pMyPlayer && m_iSID == OwnNpcOf(g_pMyPlayer->GetSID())) ||
                         (g_pUIHandler && g_pUIHandler->IsPartyMember(m_iSID));
-        m_bOwnNPC = m_bOwnNPC || m_bSelectMark;
+        m_bInParty = m_bInParty || m_bSelectMark;
         SetNameColour(kCreatureNameColour);
     }
     RefreshPlateName();
@@ -254,7 +254,7 @@ void CHumanEntity::UpdateNameColor()
 {
     if (IsPKCamp(m_iCamp))
         SetNameColour(kRedCampColour);
-    else if (m_bOwnNPC || m_bFriendlyNPC)
+    else if (m_bInParty || m_bInMasterGroup)
         SetNameColour(kOwnSideNameColour);
     else if (!(IsCurrentZoneOfType(ZoneType::Arena) && g_pMyPlayer && g_pMyPlayer->m_bPKMode))
         SetNameColour(kWhite);

@@ -223,7 +223,7 @@ void CLifeEntityMgr::UpdateMissedMark(CLifeEntity& character) const
         return;
     if (character.GetSID() == m_targetSid)
         return ShowHoverMark(character);
-    if (human && (human->IsOwnNPC() || human->m_bFriendlyNPC))
+    if (human && (human->IsInParty() || human->m_bInMasterGroup))
         return;
     if (!m_bShowNames || !character.m_bSelectMark || (!character.IsPlayer() && character.HasCamp()))
         character.SetSelectMark(false, MarkMode::Hover);

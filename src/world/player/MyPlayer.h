@@ -384,7 +384,7 @@ public:
     SkillDamageFactors m_skillDamage;
     float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
     int m_iGuildSide = 0;
-    int m_iGuildId = 0;  // despite the name, its position in the guild
+    int m_iGuildPosition = 0;
     bool m_bGM = false;
     bool m_bDetect1 = false;
     bool m_bDetect2 = false;

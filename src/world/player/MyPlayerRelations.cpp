@@ -73,7 +73,7 @@ bool IsBeyondSiegeRights(const CMyPlayer& me, const CLifeEntity& other)
 {
     if (me.GetZoneId() != kSiegeZone || !other.IsNpc())
         return false;
-    return (other.m_iNPCType == NpcType::SiegeObject && me.m_iGuildId != kGuildMasterPosition) ||
+    return (other.m_iNPCType == NpcType::SiegeObject && me.m_iGuildPosition != kGuildMasterPosition) ||
            (other.m_iNPCType == NpcType::SiegeCore && !me.HasBuff(kSiegeBuff));
 }
 
