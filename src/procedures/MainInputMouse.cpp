@@ -27,6 +27,7 @@
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "world/GameEng.h"
+#include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
@@ -293,7 +294,7 @@ bool MainInput::ClickGround(Point pixel)
     if (const CHouseEntity* house = PickHouse(pixel); house && house->GetRow()->kind == kEnterableHouse)
     {
         g_pUIHandler->GetUIHouse()->RememberHouse(house->m_iHouseId);
-        me.m_iHouseSite = house->m_iHouseId;
+        g_OwnHouse.clickedId = house->m_iHouseId;
     }
     if (ClickDroppedItem(pixel))
         return true;

@@ -13,6 +13,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/House.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -118,7 +119,7 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
     const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
     if (!CheckLevelRange(row) || !house || !zone)
         return false;
-    if (house->kind != 1 && g_pMyPlayer->m_iHouseTax != g_pMyPlayer->m_iHouseTaxDue)
+    if (house->kind != 1 && g_OwnHouse.tax != g_OwnHouse.taxDue)
         return Refuse(kMessageHouseTaxOwed);
     if (!SuitsZone(*house, *zone))
         return Refuse(kMessageNoHouseHere);

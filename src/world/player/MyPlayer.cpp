@@ -19,6 +19,7 @@
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
+#include "world/House.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -62,6 +63,7 @@ CMyPlayer::~CMyPlayer()
     }
     for (FXRef& effect : m_apTransformFx)
         effect.Stop();
+    g_OwnHouse = {};
     g_pMyPlayer = nullptr;
 }
 
@@ -151,7 +153,7 @@ void CMyPlayer::SetBFOption(uint8_t flags)
 
 void CMyPlayer::ShowRest(int32_t value, int32_t maximum)
 {
-    m_aiRest = {value, maximum};
+    g_OwnHouse.rest = {value, maximum};
     CUIRest& window = *g_pUIHandler->GetUIRest();
     if (!window.IsVisible())
         window.SetVisible(true);

@@ -407,13 +407,6 @@ public:
     bool m_bPetFlag1 = false;  // switches of the pet state buttons
     bool m_bPetFlag2 = false;
 
-    // Houses
-    int m_iMyHouseId = 0;
-    int m_iHouseSite = 0;  // the id of the house that was clicked last
-    int m_iHouseTax = 0;
-    int m_iHouseTaxDue = 0;
-    std::array<int32_t, 2> m_aiRest{};
-
     // Duels
     bool m_bPKMode = false;
     bool m_bInDuel = false;

@@ -9,6 +9,7 @@
 #include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
+#include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -143,7 +144,7 @@ void CMyPlayer::UseHouse(const CHouseEntity& house) const
 {
     const HouseTableRow& row = *house.GetRow();
     const int sid = house.GetSID();
-    const bool isMine = house.m_iHouseId == m_iMyHouseId;
+    const bool isMine = house.m_iHouseId == g_OwnHouse.id;
     CChatMgr& chat = *g_pUIHandler->GetChatMgr();
 
     if (row.motion != 0 && isMine)

@@ -13,6 +13,7 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
+#include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -196,7 +197,7 @@ TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
     shed.m_bOpenToVisitors = true;
     me.Interact();
     EXPECT_THAT(Sent("AC"), ElementsAre("AC0C214E00000500000002000000"));
-    me.m_iMyHouseId = 44;
+    g_OwnHouse.id = 44;
     me.Interact();
     EXPECT_THAT(Sent("AC"),
                 ElementsAre(MatchesRegex("AC07214E00000700000001000000.{8}"), StartsWith("AC0C")));
