@@ -30,6 +30,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIMyStateButton.h"
+#include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/creatures/RegionMgr.h"
@@ -83,7 +84,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
     me.m_byCostumeMask = own.info.look;
     me.m_bPKMode = own.serverState;
     me.m_byExitMode = own.exitMode;
-    me.m_byOwnInfo = own.premiumAbility;
+    g_Premium.abilityRow = own.premiumAbility;
 
     if (role != InitiationRole::None)
         StartEffect(role == InitiationRole::Invited ? kEffectInitiated : kEffectInitiator, me.GetPosition(),
@@ -126,7 +127,7 @@ void NoteActiveItem(CMyPlayer& me, const ItemInstance& item)
     if (item.state == ItemState::Running && row->kind == item_kind::kChanceCharm)
         g_pUIHandler->GetUICharacterInfo()->petHighlight = row->chanceA;
     if (item.state == ItemState::Running && row->kind == item_kind::kPremiumCoupon)
-        me.m_bPremiumCoupon = true;
+        g_Premium.hasCoupon = true;
     if (item.state == ItemState::Started && row->kind == item_kind::kPetLevelCharm)
         g_pUIHandler->GetUICharacterInfo()->levelGapExempt = true;
 }

@@ -17,6 +17,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/Premium.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -167,7 +168,7 @@ void CUIChrInventory_New::OnSecondTabState(ByteReader& in)
 
     if (!enabled)
         m_secondTabState->SetString(GetUIString(kTextSecondTabClosed));
-    else if (g_pMyPlayer->GetOwnInfoWord() > 0)
+    else if (g_Premium.secondEntitlement > 0)
         m_secondTabState->SetString(GetUIString(kTextSecondTabPremium));
     else
         m_secondTabState->SetString(GetUIString(kTextSecondTabUntil) + " : " + until);

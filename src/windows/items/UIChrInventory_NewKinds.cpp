@@ -20,6 +20,7 @@
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
@@ -296,8 +297,7 @@ void CUIChrInventory_New::AskTimedUse(const ItemInstance& item, const ItemTableR
         return;
 
     const bool fresh = item.state == ItemState::Plain;
-    const bool secondCoupon =
-        g_pMyPlayer->m_bBonusCoupon && IsOneOf(row.kind, kBonusCoupon, kGreatBonusCoupon);
+    const bool secondCoupon = g_Premium.hasBonusCoupon && IsOneOf(row.kind, kBonusCoupon, kGreatBonusCoupon);
     if (item.state == ItemState::Running)
         Ask(kMessageAskStop, "", ItemQuestion::Use, AsToggle(item));
     else if (secondCoupon || (fresh && !HasNoActiveTwin(row, item.slot)))

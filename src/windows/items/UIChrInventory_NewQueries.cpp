@@ -5,6 +5,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -153,10 +154,10 @@ void CUIChrInventory_New::ScanActiveItems()
                });
     };
 
-    g_pMyPlayer->m_bPremiumShop = runs(item_kind::kPremiumCharm);
+    g_Premium.hasCharm = runs(item_kind::kPremiumCharm);
     if (runs(item_kind::kPremiumCoupon))
     {
-        g_pMyPlayer->m_bPremiumCoupon = true;
+        g_Premium.hasCoupon = true;
         g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
     }
 }

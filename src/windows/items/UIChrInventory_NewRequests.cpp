@@ -14,6 +14,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/House.h"
+#include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -258,7 +259,7 @@ void CUIChrInventory_New::ConfirmBuy(const ItemInstance& item)
     if (pending.buy)
         return;
 
-    const bool discounted = g_pMyPlayer->IsOwnInfoFlagSet();
+    const bool discounted = g_Premium.HasDiscount();
     const int64_t price =
         discounted ? ToInt<int64_t>(static_cast<double>(item.price) * double{kDiscount}) : item.price;
     Ask(kMessageAskBuy, FormatMoney(price), ItemQuestion::Buy, item);

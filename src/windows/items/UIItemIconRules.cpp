@@ -11,6 +11,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -46,11 +47,11 @@ int PremiumPercent(bool selling)
         return !row ? 0 : selling ? row->sellPercent : row->buyPercent;
     };
 
-    const PremiumAbilityRow* own = g_pTableMgr->premiumAbilities.Find(g_pMyPlayer->m_byOwnInfo);
+    const PremiumAbilityRow* own = g_pTableMgr->premiumAbilities.Find(g_Premium.abilityRow);
     if (!own)
         return 0;
     return percentOf(own->id) + (IsOnSpecialServer() ? percentOf(own->specialServerRow) : 0) +
-           (g_pMyPlayer->GetOwnInfoWord() != 0 ? percentOf(own->secondEntitlementRow) : 0);
+           (g_Premium.secondEntitlement != 0 ? percentOf(own->secondEntitlementRow) : 0);
 }
 
 // The finer grades share one colour here; a chat window works its own out anew.
@@ -154,7 +155,7 @@ int64_t CUIItemIcon::GetPriceSurcharge(int priceClass, int64_t price, bool selli
     if (priceClass == kPriceClassFixed || price <= 0 || !g_pMyPlayer)
         return 0;
 
-    const float factor = selling ? g_pMyPlayer->m_fSellSurcharge : g_pMyPlayer->m_fBuySurcharge;
+    const float factor = selling ? g_Premium.sellSurcharge : g_Premium.buySurcharge;
     const int percent = ToInt(factor * 100 + static_cast<float>(PremiumPercent(selling)));
     return ToInt<int64_t>(percent * static_cast<double>(price) * 0.01);
 }

@@ -1,5 +1,6 @@
 #include "base/CodeSet.h"
 #include "engine/character/CharacterCaches.h"
+#include "world/Premium.h"
 #include "world/WordFilter.h"
 #include "world/overhead/UISignBoard.h"
 #include "world/player/MyPlayer.h"
@@ -96,7 +97,7 @@ void CPlayer::ShowMarketStall(bool on)
         return;
     }
 
-    const bool fine = IsMyPlayer() ? g_pMyPlayer->m_bPremiumShop : m_wShopTitleDouble;
+    const bool fine = IsMyPlayer() ? g_Premium.hasCharm : m_wShopTitleDouble;
     const PropFiles& files = fine ? kFineStall : kPlainStall;
     if (!m_pStallChr)
     {

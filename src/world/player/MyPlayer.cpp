@@ -20,6 +20,7 @@
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
 #include "world/House.h"
+#include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -64,6 +65,7 @@ CMyPlayer::~CMyPlayer()
     for (FXRef& effect : m_apTransformFx)
         effect.Stop();
     g_OwnHouse = {};
+    g_Premium = {};
     g_pMyPlayer = nullptr;
 }
 

@@ -168,8 +168,6 @@ public:
     void SetBFOption(uint8_t flags);
     void SetPetSlotFlag(size_t index, bool on);
     void ShowRest(int32_t value, int32_t maximum);
-    bool IsOwnInfoFlagSet() const { return m_byOwnInfoFlag == 1; }
-    uint16_t GetOwnInfoWord() const { return m_wOwnInfoWord; }
     bool IsPetLooting() const { return m_bPetFlag1 || m_bPetFlag2; }
 
     // Asks for the ground item that the current action names.
@@ -388,16 +386,6 @@ public:
     bool m_bGM = false;
     bool m_bDetect1 = false;
     bool m_bDetect2 = false;
-
-    // Premium services
-    uint8_t m_byOwnInfo = 0;      // the row of the premium ability table
-    uint8_t m_byOwnInfoFlag = 0;  // 1: shops give a discount
-    uint16_t m_wOwnInfoWord = 0;  // not 0: a second premium entitlement
-    float m_fSellSurcharge = 0;   // as a fraction of the price
-    float m_fBuySurcharge = 0;
-    bool m_bPremiumShop = false;    // a premium charm runs
-    bool m_bPremiumCoupon = false;  // as does a premium coupon
-    bool m_bBonusCoupon = false;    // or a bonus coupon of either kind
 
     // The pet
     std::array<int32_t, 6> m_aiPetEquipBonus{};  // the last two add to its health and mana
