@@ -26,6 +26,7 @@
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/GameEng.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
@@ -198,7 +199,7 @@ void MainInput::HotkeyCommands()
         PickUpNearby(false);
     else if (ui.IsAnyVisible<CUIItemExchange, CUIPersonShop>())
         return;
-    else if (g_pPetMgr->FindBySlot(0) && g_pMyPlayer->IsPetLooting())
+    else if (g_pPetMgr->FindBySlot(0) && g_OwnPet.IsLooting())
         PickUpNearby(true);
 
     if (Pushed(Hotkey::ToggleRun))

@@ -11,6 +11,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/OwnPet.h"
 #include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
@@ -121,13 +122,13 @@ int32_t CUIItemIcon::GetPetStat(int kind, int index) const
 
     int level = item.grade;
     if (item.slot == item_slot::kPet && g_pMyPlayer && g_pUIHandler->GetUICharacterInfo()->levelGapExempt)
-        level = std::max(level, g_pMyPlayer->m_iPetLevel);
+        level = std::max(level, g_OwnPet.level);
 
     const auto gauge = static_cast<size_t>(index);
     const Growth<uint16_t>& growth = pet->gauges[gauge];
     const double grown =
         std::trunc((level - pet->petBaseLevel) * double{growth.perLevel} + growth.base + 0.5);
-    return ToInt(grown + (g_pMyPlayer ? g_pMyPlayer->m_aiPetEquipBonus[kFirstPetGaugeBonus + gauge] : 0));
+    return ToInt(grown + (g_pMyPlayer ? g_OwnPet.equipBonus[kFirstPetGaugeBonus + gauge] : 0));
 }
 
 uint64_t CUIItemIcon::GetItemValue() const

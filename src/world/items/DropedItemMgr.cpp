@@ -8,6 +8,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/OwnPet.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/MissileMgr.h"
@@ -192,7 +193,7 @@ void CDropedItemMgr::ShowPickUp(uint16_t groundId) const
     if (!item || !g_pMyPlayer || !g_pMissileMgr)
         return;
 
-    const CPet* pet = g_pMyPlayer->IsPetLooting() ? MainPet() : nullptr;
+    const CPet* pet = g_OwnPet.IsLooting() ? MainPet() : nullptr;
     const int picker = pet ? pet->GetSID() : g_pMyPlayer->GetSID();
     g_pMissileMgr->AddMissile(kFlightSpeed,
                               {.start = item->GetPos(), .sourceSid = picker, .targetSid = picker},

@@ -20,6 +20,7 @@
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
 #include "world/House.h"
+#include "world/OwnPet.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
@@ -66,6 +67,7 @@ CMyPlayer::~CMyPlayer()
         effect.Stop();
     g_OwnHouse = {};
     g_Premium = {};
+    g_OwnPet = {};
     g_pMyPlayer = nullptr;
 }
 
@@ -164,10 +166,10 @@ void CMyPlayer::ShowRest(int32_t value, int32_t maximum)
 
 void CMyPlayer::SetPetSlotFlag(size_t index, bool on)
 {
-    if (index >= m_abyPetSlotFlag.size())
+    if (index >= g_OwnPet.slotFlags.size())
         return;
 
-    m_abyPetSlotFlag[index] = on;
+    g_OwnPet.slotFlags[index] = on;
     if (index != kSecondPetSlot || on || !g_pPetMgr)
         return;
     if (const CPet* pet = g_pPetMgr->FindBySlot(kSecondPetSlot))

@@ -168,7 +168,6 @@ public:
     void SetBFOption(uint8_t flags);
     void SetPetSlotFlag(size_t index, bool on);
     void ShowRest(int32_t value, int32_t maximum);
-    bool IsPetLooting() const { return m_bPetFlag1 || m_bPetFlag2; }
 
     // Asks for the ground item that the current action names.
     void RequestPickUp();
@@ -386,14 +385,6 @@ public:
     bool m_bGM = false;
     bool m_bDetect1 = false;
     bool m_bDetect2 = false;
-
-    // The pet
-    std::array<int32_t, 6> m_aiPetEquipBonus{};  // the last two add to its health and mana
-    std::array<bool, 7> m_abyPetSlotFlag{};
-    int m_iPetLevel = 0;
-    bool m_bPetOut = false;
-    bool m_bPetFlag1 = false;  // switches of the pet state buttons
-    bool m_bPetFlag2 = false;
 
     // Duels
     bool m_bPKMode = false;

@@ -16,6 +16,7 @@
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/OwnPet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
@@ -418,7 +419,7 @@ void CMyPlayer::UpdateAppraisalMark(CUIItemIcon& icon)
 
 void CMyPlayer::RecalcPetEquipBonus()
 {
-    m_aiPetEquipBonus = {};
+    g_OwnPet.equipBonus = {};
     const CUIItemIcon* pet = GetInvenItem(kPet);
     for (const int slot : kPetEquipment)
     {
@@ -429,9 +430,9 @@ void CMyPlayer::RecalcPetEquipBonus()
         const ItemStatBlock& stats = gear->GetStatBlock();
         const uint32_t bonuses[] = {stats.opt51, stats.opt52, stats.opt53,
                                     stats.opt54, stats.opt62, stats.opt63};
-        for (size_t i = 0; i < m_aiPetEquipBonus.size(); ++i)
-            m_aiPetEquipBonus[i] =
-                static_cast<int32_t>(static_cast<uint32_t>(m_aiPetEquipBonus[i]) + bonuses[i]);
+        for (size_t i = 0; i < g_OwnPet.equipBonus.size(); ++i)
+            g_OwnPet.equipBonus[i] =
+                static_cast<int32_t>(static_cast<uint32_t>(g_OwnPet.equipBonus[i]) + bonuses[i]);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -49,7 +50,7 @@ void CMyPlayer::Die()
     m_iMyMoveMode = RunLevel::None;
     if (IsRiding())
         Dismount(false);
-    if (m_bPetOut)
+    if (g_OwnPet.isOut)
         Send(Request(Command::PetButtons, kPutPetAway));
 
     ui.HideExisting<CUIWebPage>();

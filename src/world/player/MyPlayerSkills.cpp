@@ -13,6 +13,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Looks.h"
 #include "world/characters/SkillArea.h"
@@ -93,7 +94,7 @@ int ManaCostOf(const SkillTableRow& skill, const LearnedSkill& learned)
 
 bool HasSummonedPet(const CMyPlayer& me)
 {
-    const CPet* pet = me.m_bPetOut && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+    const CPet* pet = g_OwnPet.isOut && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     const PetTableRow* row = pet ? PetTable::Find(pet->GetTID()) : nullptr;
     return row && row->summoned != 0;
 }

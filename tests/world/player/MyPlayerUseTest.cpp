@@ -14,6 +14,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/House.h"
+#include "world/OwnPet.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -243,7 +244,7 @@ TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
     me.OnBuffRemoved(me.m_buffs.front());
     EXPECT_FALSE(me.m_byAutoTargetFlag);
 
-    me.m_bPetOut = true;
+    g_OwnPet.isOut = true;
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Die});
     world.RunFor(4);
     EXPECT_THAT(Sent("51"), ElementsAre("5102"));
