@@ -18,6 +18,7 @@
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
@@ -122,7 +123,7 @@ void TargetAssailant(int attackerSid, int targetSid)
 {
     if (!IsMyPlayerSid(targetSid) || g_pLifeEntityMgr->GetTargetSID() != kNoSid)
         return;
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         g_pUIHandler->GetUIAuto2()->CheckTarget(g_pLifeEntityMgr->Find(attackerSid));
     else
         g_pLifeEntityMgr->SelectTarget(attackerSid);
@@ -524,7 +525,7 @@ void CPacketHandler::RecvSkillResult(ByteReader& in)
         return;
     if (!AcceptResult(result))
     {
-        if (result == kMessageSkillRefused && g_pMyPlayer->m_bAutoHunt)
+        if (result == kMessageSkillRefused && g_AutoHunt.running)
             g_pMyPlayer->BlockLastAutoSkill();
         return;
     }
@@ -551,7 +552,7 @@ void CPacketHandler::RecvSkillResult(ByteReader& in)
 
     if (caster->m_hitTargets.empty())
     {
-        if (own && g_pMyPlayer->m_bAutoHunt)
+        if (own && g_AutoHunt.running)
             g_pLifeEntityMgr->SelectTarget(kNoSid);
         return;
     }

@@ -26,6 +26,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
@@ -378,7 +379,7 @@ void OnUseRefused(ByteReader& in, uint16_t result)
 
 void StartSharedDelay()
 {
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         g_pUIHandler->GetUIAuto2()->lastItemUseTime = GetElapsedTime();
     g_pUIHandler->GetUIQuickSlot()->StartSharedDelay(kSharedDelaySeconds);
     Bag().StartSharedDelay(kSharedDelaySeconds);

@@ -27,6 +27,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISafeZone.h"
 #include "windows/shell/UIServerInfo.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -225,7 +226,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     // The frame must still see the change of cell, to report it.
     me.m_regionCell = cell;
 
-    if (me.m_bAutoHunt && me.IsInSafeZone(position))
+    if (g_AutoHunt.running && me.IsInSafeZone(position))
         g_pUIHandler->GetUIAuto2()->SendStartStop(false);
     if (!me.m_bHidden)
         ShowWarp(position);

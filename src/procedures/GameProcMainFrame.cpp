@@ -35,6 +35,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISystemMenu.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -280,7 +281,7 @@ void CGameProcMain::TickExitCountdown()
 
     CancelExitCountdown();
     m_pUIHandler->GetTalkMgr()->RemoveAll();
-    if (m_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         m_pUIHandler->GetUIAuto2()->SendStartStop(false);
 
     if (kind != ExitKind::LeaveGame)

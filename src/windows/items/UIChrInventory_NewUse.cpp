@@ -15,6 +15,7 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
@@ -66,7 +67,7 @@ void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
 {
     if (g_pMyPlayer->IsCastingBarShown())
         return;
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
     {
         Refuse(kMessageNoAppraisalWhileHunting);
         return;
@@ -257,7 +258,7 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
 {
     if (!FindOwnIcon(&icon))
         return false;
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         return Refuse(kMessageNoBottleWhileHunting);
     if (icon.item.state == ItemState::Filled)
         return Refuse(kMessageBottleFilled);

@@ -128,7 +128,7 @@ int32_t CUIItemIcon::GetPetStat(int kind, int index) const
     const Growth<uint16_t>& growth = pet->gauges[gauge];
     const double grown =
         std::trunc((level - pet->petBaseLevel) * double{growth.perLevel} + growth.base + 0.5);
-    return ToInt(grown + (g_pMyPlayer ? g_OwnPet.equipBonus[kFirstPetGaugeBonus + gauge] : 0));
+    return ToInt(grown + g_OwnPet.equipBonus[kFirstPetGaugeBonus + gauge]);
 }
 
 uint64_t CUIItemIcon::GetItemValue() const

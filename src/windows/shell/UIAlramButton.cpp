@@ -15,6 +15,7 @@
 #include "windows/maps/UIMap.h"
 #include "windows/quest/UISurvey.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -193,7 +194,7 @@ void CUIAlramButton::OnMailArrived()
 
 void CUIAlramButton::OnMailClicked()
 {
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         Refuse(kMessageNoMailWhileHunting);
     else if (g_pUIHandler->IsAnyVisible<CUIPost, CUIPostSub>())
         g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();

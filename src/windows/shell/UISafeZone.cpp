@@ -3,6 +3,7 @@
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
+#include "world/AutoHunt.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -77,7 +78,7 @@ void CUISafeZone::Tick()
         return;
 
     const bool safe = g_pMyPlayer->IsInSafeZone(g_pMyPlayer->GetPosition());
-    const int32_t text = g_pMyPlayer->m_bAutoHunt ? kTextAutoHunting : safe ? kTextSafe : kTextUnsafe;
+    const int32_t text = g_AutoHunt.running ? kTextAutoHunting : safe ? kTextSafe : kTextUnsafe;
     if (std::exchange(m_spotText, text) != text)
         Write(*m_spot, text, safe);
     CJ8UIBase::Tick();

@@ -8,6 +8,7 @@
 #include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -146,7 +147,7 @@ void SelectCreature(int sid)
 bool IsSearchable(const CLifeEntity& character)
 {
     const bool brokenGate = character.m_iNPCType == NpcType::Gate && character.GetMP() == 0;
-    return !character.IsMyPlayer() && !(character.IsPlayer() && g_pMyPlayer->m_bAutoHunt) &&
+    return !character.IsMyPlayer() && !(character.IsPlayer() && g_AutoHunt.running) &&
            !character.IsDyingOrDead() && !character.IsDead() && character.HasCamp() &&
            !character.IsGameMaster() && character.m_byGMMode != GMMode::Untargetable &&
            !character.IsOwnSummonedNpc() && !character.IsHiddenFromMe() && !brokenGate;

@@ -8,6 +8,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/OwnPet.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -50,7 +51,7 @@ bool IsLoot(const CDropedItem& dropped)
 
     const ItemTableRow* row = ItemTable::Find(dropped.GetItem().itemId);
     return row && SuitsJob(*row, g_pMyPlayer->m_iJob) &&
-           (!g_pMyPlayer->m_bAutoHunt || PassesAutoFilter(dropped.GetItem()));
+           (!g_AutoHunt.running || PassesAutoFilter(dropped.GetItem()));
 }
 }  // namespace
 

@@ -19,6 +19,7 @@
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/House.h"
 #include "world/OwnPet.h"
 #include "world/Premium.h"
@@ -68,6 +69,7 @@ CMyPlayer::~CMyPlayer()
     g_OwnHouse = {};
     g_Premium = {};
     g_OwnPet = {};
+    g_AutoHunt = {};
     g_pMyPlayer = nullptr;
 }
 

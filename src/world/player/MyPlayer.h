@@ -467,11 +467,6 @@ public:
     int m_iTransformKind = kTransformFinished;  // its phase
     float m_fTransformStart = 0;                // of the phase; 0 while it is not timed
 
-    // Auto-hunting
-    bool m_bAutoHunt = false;
-    Vector3 m_vAutoHome;
-    uint32_t m_uAutoHuntSeconds = 0;  // that are left
-
     // Kept for packets and windows
     std::vector<StallRecord> m_vecStalls;
     uint8_t m_byBFOption = 33;

@@ -10,6 +10,7 @@
 #include "packets/PacketHandler.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
 #include "world/movement/MoveController.h"
@@ -321,7 +322,7 @@ void CMyPlayer::AutoAttackOrReturn()
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     SetClickCommand(ClickCommand::None);
     const std::optional<int> range = g_pUIHandler->GetUIAuto2()->GetHuntingRange();
-    WalkToward(range ? m_vAutoHome : GetPosition(), range.value_or(kWanderSpread));
+    WalkToward(range ? g_AutoHunt.home : GetPosition(), range.value_or(kWanderSpread));
 }
 
 // ---- The steps of an approach
@@ -422,7 +423,7 @@ bool CMyPlayer::RunClickedSkill()
     const SkillResult result = ExecuteSkill(m_iPendingSkill, nullptr, g_pLifeEntityMgr->GetTargetSID(), true);
     if (result == SkillResult::Sent)
         m_iPendingSkill = 0;
-    if (m_bAutoHunt && IsOneOf(result, SkillResult::Refused, SkillResult::Sent))
+    if (g_AutoHunt.running && IsOneOf(result, SkillResult::Refused, SkillResult::Sent))
         NoteAutoSkillResult(result);
     return result >= SkillResult::Waiting;
 }

@@ -10,6 +10,7 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -117,7 +118,7 @@ bool CMyPlayer::TickOrders()
         m_fAutoTargetTime = GetElapsedTime();
     }
 
-    if (m_bAutoHunt)
+    if (g_AutoHunt.running)
         TickAutoHunt();
     TickApproach();
     ReleaseLocks();
@@ -195,7 +196,7 @@ void CMyPlayer::CarryMount()
 
 void CMyPlayer::TickAutoAttack()
 {
-    if (!m_bAutoAttack || m_bAutoHunt || m_actionState == ActionState::ApproachToAttack)
+    if (!m_bAutoAttack || g_AutoHunt.running || m_actionState == ActionState::ApproachToAttack)
         return;
     if (!m_bCombatStance)
     {

@@ -16,6 +16,7 @@
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/AutoHunt.h"
 #include "world/OwnPet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -457,6 +458,6 @@ void CMyPlayer::DressMount()
 
 void CMyPlayer::RefreshAutoHuntWindow() const
 {
-    if (m_bAutoHunt || g_pUIHandler->IsAnyVisible<CUIAuto2>())
+    if (g_AutoHunt.running || g_pUIHandler->IsAnyVisible<CUIAuto2>())
         g_pUIHandler->GetUIAuto2()->RefreshSlots();
 }

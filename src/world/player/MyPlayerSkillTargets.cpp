@@ -3,6 +3,7 @@
 #include "data/TableMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
@@ -99,7 +100,7 @@ void CMyPlayer::CollectFriendlySkillTargets(bool aroundPlayer)
         if (GetRelationTo(*other) == Relation::Friendly)
             AddSkillTarget(other->GetSID());
     }
-    if (m_hitTargets.empty() && m_bAutoHunt)
+    if (m_hitTargets.empty() && g_AutoHunt.running)
         WalkToward(GetPosition(), g_pUIHandler->GetUIAuto2()->GetHuntingRange().value_or(kWanderSpread));
 }
 

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "base/Math.h"
+
+#include <cstdint>
+
+// The local player hunts by itself.
+struct AutoHunt
+{
+    bool running = false;
+    Vector3 home;
+    uint32_t secondsLeft = 0;
+};
+inline AutoHunt g_AutoHunt;
