@@ -250,13 +250,13 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid)
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_iCastKind = CastKind::Skill;
-    me.m_iCastTarget = targetSid;
-    me.m_iCastSkill = skill.id;
+    me.m_casting.kind = CastKind::Skill;
+    me.m_casting.targetSid = targetSid;
+    me.m_casting.skillId = skill.id;
     const float seconds = static_cast<float>(learned->level) * skill.castTime.perLevel + skill.castTime.base;
-    me.SetCastTime(seconds);
+    me.m_casting.SetCastTime(seconds);
     me.GetCastingBar()->Start(seconds, CUICastingBar::Mode::Cast);
-    me.m_bCasting = true;
+    me.m_casting.running = true;
     return true;
 }
 
@@ -568,7 +568,7 @@ void CPacketHandler::RecvCasting(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_pMyPlayer->m_fCastLockTime = 0;
+    g_pMyPlayer->m_casting.requestedAt = 0;
     if (sub == CastingSub::Start)
         RecvCastStart(in, sid);
     else if (sub == CastingSub::Cancel)

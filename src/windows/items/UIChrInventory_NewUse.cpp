@@ -74,8 +74,8 @@ void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
     }
 
     const int64_t cost = row.levelReq * kAppraisalCostPerLevel;
-    g_pMyPlayer->m_wAppraiseSlot = item.slot;
-    g_pMyPlayer->m_llAppraiseCost = cost;
+    g_pMyPlayer->m_casting.offeredSlot = item.slot;
+    g_pMyPlayer->m_casting.offeredCost = cost;
     const std::string text =
         FillPlaceholders(GetMessageText(kMessageAskAppraise), {std::to_string(cost), row.name});
     AskYesNo(text, [] {

@@ -8,6 +8,7 @@
 #include "world/movement/GridCell.h"
 #include "world/movement/MoveRecord.h"
 #include "world/player/AttackSync.h"
+#include "world/player/Casting.h"
 #include "world/player/MyStatus.h"
 
 #include <set>
@@ -56,13 +57,6 @@ enum class InteractKind
     Npc = 1,
     Companion = 2,
     House = 3,
-};
-
-enum class CastKind
-{
-    Skill = 0,
-    Appraisal = 1,
-    Harvest = 2,
 };
 
 // What to do with the cool-down that the bag's items of one sub-kind share.
@@ -345,7 +339,6 @@ public:
     // The casting bar is up; for the second, with an appraisal.
     bool IsCastingBarShown() const;
     bool IsAppraising() const;
-    void SetCastTime(float seconds);
     // True when the server has been told.
     bool CancelCasting(bool silent);
     void OnAppraiseConfirmed();
@@ -448,19 +441,7 @@ public:
     bool m_bInteractPending = false;  // a pick-up has been asked for,
     float m_fInteractLockTime = 0;    // at this time
 
-    // Casting
-    CastKind m_iCastKind = CastKind::Skill;
-    int m_iCastSkill = 0;
-    int m_iCastTarget = 0;  // of a harvest, the house
-    uint16_t m_wCastSlot = 0;
-    bool m_bCasting = false;
-    bool m_bCastDone = false;
-    float m_fCastTotal = 0;
-    float m_fCastElapsed = 0;
-    float m_fCastLastTime = 0;
-    float m_fCastLockTime = 0;  // of the last request to start a cast
-    uint16_t m_wAppraiseSlot = 0;
-    int64_t m_llAppraiseCost = 0;
+    Casting m_casting;
 
     // The class change
     bool m_bTransformed = false;                // it is being presented
@@ -508,7 +489,6 @@ private:
     void ReleaseCastSkill();
     void SendHarvest() const;
     void SendAppraisal();
-    void ClearCast();
 
     // MyPlayerDuel.cpp
     void DeclineQuestion();

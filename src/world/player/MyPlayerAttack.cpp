@@ -160,7 +160,7 @@ RangeResult CMyPlayer::CheckRange(RangeKind kind, Vector3& point, const CLifeEnt
     std::optional<float> range = GetRange(kind, target);
     if (!range)
         return RangeResult::Unknown;
-    if (m_bCastDone && m_pSkill && m_pSkill->castTime.base > 0)
+    if (m_casting.done && m_pSkill && m_pSkill->castTime.base > 0)
         *range += kFinishedCastBonus;
 
     const Vector3 offset = (point - GetPosition()).Flat();

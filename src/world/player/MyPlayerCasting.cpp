@@ -46,44 +46,37 @@ bool CMyPlayer::IsAppraising() const
     return IsCastingBarShown() && m_pCastingBar->GetMode() == CUICastingBar::Mode::Appraisal;
 }
 
-void CMyPlayer::SetCastTime(float seconds)
-{
-    m_fCastTotal = seconds;
-    m_fCastElapsed = 0;
-    m_fCastLastTime = GetElapsedTime();
-}
-
 void CMyPlayer::BeginCast(CastKind kind, float seconds)
 {
     using Mode = CUICastingBar::Mode;
-    m_iCastKind = kind;
+    m_casting.kind = kind;
     GetCastingBar()->Start(seconds, kind == CastKind::Appraisal ? Mode::Appraisal : Mode::Cast);
-    SetCastTime(seconds);
-    m_bCasting = true;
+    m_casting.SetCastTime(seconds);
+    m_casting.running = true;
 }
 
 void CMyPlayer::OnAppraiseConfirmed()
 {
-    if (m_llMoney < m_llAppraiseCost)
+    if (m_llMoney < m_casting.offeredCost)
     {
         g_pMsgMgr->ShowWarning(kMsgCannotPayAppraisal);
         return;
     }
 
-    m_wCastSlot = m_wAppraiseSlot;
+    m_casting.slot = m_casting.offeredSlot;
     BeginCast(CastKind::Appraisal, kAppraisalSeconds);
     GiveAction({ActionType::Cheer});
 }
 
 void CMyPlayer::StartHarvest(int houseSid)
 {
-    m_iCastTarget = houseSid;
+    m_casting.targetSid = houseSid;
     BeginCast(CastKind::Harvest, kHarvestSeconds);
 }
 
 bool CMyPlayer::CancelCasting(bool silent)
 {
-    const bool tellsServer = m_bCasting && !silent;
+    const bool tellsServer = m_casting.running && !silent;
     if (tellsServer || silent)
         m_actionState = ActionState::Standing;
     if (tellsServer)
@@ -92,7 +85,7 @@ bool CMyPlayer::CancelCasting(bool silent)
         GiveAction({ActionType::Stand});
     }
 
-    ClearCast();
+    m_casting.Clear();
     m_cast.effectId = 0;
     if (IsAppraising())
     {

@@ -40,8 +40,8 @@ constexpr int kAppraisalSound = 11052;
 
 void CMyPlayer::Tick()
 {
-    if (GetElapsedTime() - m_fCastLockTime > kCastLock)
-        m_fCastLockTime = 0;
+    if (GetElapsedTime() - m_casting.requestedAt > kCastLock)
+        m_casting.requestedAt = 0;
     m_AttackSync.Expire();
 
     // The player outlasts a zone, and the zone's grid.
@@ -216,62 +216,54 @@ void CMyPlayer::TickAutoAttack()
 
 void CMyPlayer::TickCast()
 {
-    if (!(m_fCastTotal > 0))
+    if (!(m_casting.total > 0))
         return;
 
     const float now = GetElapsedTime();
-    m_fCastElapsed += now - std::exchange(m_fCastLastTime, now);
-    if (m_iCastKind == CastKind::Skill && !FindCombatant(m_iCastTarget))
+    m_casting.elapsed += now - std::exchange(m_casting.countedAt, now);
+    if (m_casting.kind == CastKind::Skill && !FindCombatant(m_casting.targetSid))
     {
         CancelCasting(false);
         return;
     }
-    if (m_fCastElapsed <= m_fCastTotal)
+    if (m_casting.elapsed <= m_casting.total)
         return;
 
-    switch (m_iCastKind)
+    switch (m_casting.kind)
     {
     case CastKind::Skill: ReleaseCastSkill(); break;
     case CastKind::Appraisal: SendAppraisal(); break;
     case CastKind::Harvest: SendHarvest(); break;
     }
-    ClearCast();
+    m_casting.Clear();
 }
 
 void CMyPlayer::ReleaseCastSkill()
 {
     m_bAdvanceNow = true;
     m_actionState = ActionState::Standing;
-    m_bCastDone = true;
+    m_casting.done = true;
 
-    const Vector3 aim = FindCombatant(m_iCastTarget)->GetPosition();
-    if (ExecuteSkill(m_iCastSkill, &aim, m_iCastTarget, true) == SkillResult::NotNow)
+    const Vector3 aim = FindCombatant(m_casting.targetSid)->GetPosition();
+    if (ExecuteSkill(m_casting.skillId, &aim, m_casting.targetSid, true) == SkillResult::NotNow)
         CancelCasting(false);
 }
 
 void CMyPlayer::SendHarvest() const
 {
     const int motion = static_cast<int>(GetMotion());
-    Send(Request(Command::House, HouseSub::Harvest).I32(m_iCastTarget).I32(motion));
+    Send(Request(Command::House, HouseSub::Harvest).I32(m_casting.targetSid).I32(motion));
     g_pUIHandler->GetChatMgr()->TraceSent(
-        fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", m_iCastTarget, motion));
+        fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", m_casting.targetSid, motion));
 }
 
 void CMyPlayer::SendAppraisal()
 {
-    g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::Appraise, ByteWriter().U16(m_wCastSlot));
-    if (CUIItemIcon* icon = GetInvenItem(m_wCastSlot))
+    g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::Appraise, ByteWriter().U16(m_casting.slot));
+    if (CUIItemIcon* icon = GetInvenItem(m_casting.slot))
         icon->PlayUseEffect();
 
     StartEffect(kAppraisalEffect, GetPosition());
     if (g_pSoundMgr)
         g_pSoundMgr->PlaySoundByID(kAppraisalSound, &GetPosition());
-}
-
-void CMyPlayer::ClearCast()
-{
-    m_wCastSlot = 0;
-    m_iCastTarget = m_iCastSkill = 0;
-    m_fCastTotal = m_fCastElapsed = 0;
-    m_bCasting = m_bCastDone = false;
 }

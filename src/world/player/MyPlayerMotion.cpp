@@ -48,15 +48,15 @@ bool CMyPlayer::HasPendingAction()
 {
     if (std::exchange(m_bOverride, false))
         return false;
-    return m_iShopState != ShopState::None || m_bCasting || IsMotionLocked() || m_bAutoAttack ||
+    return m_iShopState != ShopState::None || m_casting.running || IsMotionLocked() || m_bAutoAttack ||
            m_byMovePurpose != MovePurpose::Plain;
 }
 
 bool CMyPlayer::IsReadyForCommand() const
 {
     const int movingClip = m_moveMode == MoveMode::Walk ? GetRunClip() : GetPlayerRunClip();
-    return IsOneOf(GetClip(), GetStandClip(), GetGestureClip(), GetGuardClip(), movingClip) && !m_bCasting &&
-           IsOneOf(m_byMovePurpose, MovePurpose::Plain, MovePurpose::Attack);
+    return IsOneOf(GetClip(), GetStandClip(), GetGestureClip(), GetGuardClip(), movingClip) &&
+           !m_casting.running && IsOneOf(m_byMovePurpose, MovePurpose::Plain, MovePurpose::Attack);
 }
 
 void CMyPlayer::GiveAction(const Action& action)

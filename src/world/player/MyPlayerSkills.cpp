@@ -353,7 +353,7 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
     const RangeResult range = CheckRange(RangeKind::Skill, m_vSkillTargetPos, &target, &goal);
     if (range == RangeResult::Unknown || (range == RangeResult::Approach && !automatic))
         return SkillResult::Refused;
-    if (range == RangeResult::Approach && m_bCastDone)
+    if (range == RangeResult::Approach && m_casting.done)
     {
         Refuse(kMsgTargetGotAway);
         return SkillResult::Refused;
@@ -366,14 +366,14 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
         return Approach(goal, MovePurpose::Skill) ? SkillResult::NotNow : SkillResult::Unreachable;
     }
 
-    if (m_bCasting && !m_bCastDone)
+    if (m_casting.running && !m_casting.done)
         return SkillResult::NotNow;
     const auto level = static_cast<float>(g_SkillBook.Find(*m_pSkill)->level);
     if (m_pSkill->castTime.perLevel * level + m_pSkill->castTime.base > 0)
     {
-        if (m_fCastLockTime > 0 || (m_bCastDone && m_iCastSkill != m_iSkillId))
+        if (m_casting.requestedAt > 0 || (m_casting.done && m_casting.skillId != m_iSkillId))
             return SkillResult::NotNow;
-        if (!m_bCastDone)
+        if (!m_casting.done)
             return IsOnCellCentre() ? RequestCast() : StepToCellCentre();
     }
 
@@ -415,7 +415,7 @@ void CMyPlayer::TickSkillApproach()
 SkillResult CMyPlayer::RequestCast()
 {
     ReportTarget(m_iSkillTarget);
-    m_fCastLockTime = GetElapsedTime();
+    m_casting.requestedAt = GetElapsedTime();
 
     const Vector3& aim = m_vSkillTargetPos;
     Send(Request(Command::Casting, CastingSub::Start)

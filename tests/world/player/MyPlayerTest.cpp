@@ -224,12 +224,12 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         return world.Near(east, static_cast<float>(below(30) - 15));
     };
     const auto cast = [](CastKind kind, int sid) {
-        Me().m_iCastKind = kind;
-        Me().m_iCastTarget = sid;
-        Me().m_wCastSlot = kBagSlot;
-        Me().m_bCasting = true;
-        Me().m_fCastTotal = 0.3f;
-        Me().m_fCastLastTime = GetElapsedTime();
+        Me().m_casting.kind = kind;
+        Me().m_casting.targetSid = sid;
+        Me().m_casting.slot = kBagSlot;
+        Me().m_casting.running = true;
+        Me().m_casting.total = 0.3f;
+        Me().m_casting.countedAt = GetElapsedTime();
     };
     const auto someSkill = [&] { return kFirstSkill + below(kSkillCount); };
     const auto meet = [&](int sid) -> CHumanEntity& {

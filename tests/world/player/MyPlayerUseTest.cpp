@@ -159,7 +159,7 @@ TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
 
 TEST_F(MyPlayerUse, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
-    me.m_wAppraiseSlot = 12;
+    me.m_casting.offeredSlot = 12;
     me.OnAppraiseConfirmed();
     EXPECT_TRUE(me.CancelCasting(false));
     EXPECT_FALSE(me.CancelCasting(false));
