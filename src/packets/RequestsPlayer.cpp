@@ -152,10 +152,10 @@ RequestBody CPacketHandler::BuildDuel(DuelSub sub)
             return std::nullopt;
         return request.U16(g_pLifeEntityMgr->GetTargetSID());
     case DuelSub::Answer:
-        if (me.m_iDuelRequester == kNoSid)
+        if (me.m_duel.requesterSid == kNoSid)
             return std::nullopt;
-        return request.U16(std::exchange(me.m_iDuelRequester, kNoSid))
-            .U8(std::exchange(me.m_bDuelAccepted, false));
+        return request.U16(std::exchange(me.m_duel.requesterSid, kNoSid))
+            .U8(std::exchange(me.m_duel.accepted, false));
     default: return request;
     }
 }

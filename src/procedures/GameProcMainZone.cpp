@@ -114,7 +114,7 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
 
     SuspendOrResumeProtection();
     CleanUpResources();
-    m_pMyPlayer->DeleteVsFlag();
+    m_pMyPlayer->m_duel.DeleteVsFlag();
     m_pMyPlayer->CancelCasting(false);
     m_pMyPlayer->ApplyZoneMoveRule();
     m_pUIHandler->SetMapWorldSize();

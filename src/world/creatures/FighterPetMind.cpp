@@ -76,7 +76,7 @@ void CFighterPet::OnTickBegin()
     }
 
     const bool fighting = IsCurrent(m_trace) || IsCurrent(m_attack);
-    if (fighting && !g_pMyPlayer->m_bInDuel && HasTileFlag(GetPosition(), tile_flag::kSafeZone))
+    if (fighting && !g_pMyPlayer->m_duel.running && HasTileFlag(GetPosition(), tile_flag::kSafeZone))
         BackToMove();
 }
 

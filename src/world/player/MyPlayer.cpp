@@ -79,8 +79,8 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
         return false;
 
     m_pPathFollower = std::make_unique<CPathFollower>();
-    DeleteVsFlag();
-    m_bInDuel = false;
+    m_duel.DeleteVsFlag();
+    m_duel.running = false;
 
     std::ranges::copy(info.attributeBonuses, m_attributeBonuses.begin());
     m_llTotal = info.experience;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Unbuilt.h"
-#include "data/BoxStyle.h"
 #include "world/characters/Player.h"
 #include "world/items/ItemInstance.h"
 #include "world/items/ItemSlots.h"
@@ -9,12 +8,12 @@
 #include "world/movement/MoveRecord.h"
 #include "world/player/AttackSync.h"
 #include "world/player/Casting.h"
+#include "world/player/Duel.h"
 #include "world/player/MyStatus.h"
 
 #include <set>
 
 class CHouseEntity;
-class CJ8ShapePart;
 class CJ8UIString;
 class CPathFollower;
 class CUICastingBar;
@@ -176,11 +175,6 @@ public:
     float GetTechniquePower() const { return m_pSkill ? GetAreaRadius(*m_pSkill) : -1; }
     float GetAreaRadius(const SkillTableRow& skill) const;
 
-    // ---- Duels (MyPlayerDuel.cpp)
-
-    void CreateVsFlag(float x, float z);
-    void DeleteVsFlag();
-    void OnDuelAnswer(BoxAnswer answer);
     // The player falls, and whatever it was asked or was casting is dropped.
     void ForcedStop();
 
@@ -379,12 +373,8 @@ public:
     bool m_bDetect1 = false;
     bool m_bDetect2 = false;
 
-    // Duels
     bool m_bPKMode = false;
-    bool m_bInDuel = false;
-    bool m_bDuelAccepted = false;
-    int m_iDuelRequester = kNoSid;
-    float m_fMsgBoxCloseTime = 0;  // when the question was put; 0 for none
+    Duel m_duel;
 
     // Moving
     MovePurpose m_byMovePurpose = MovePurpose::Plain;
@@ -489,10 +479,6 @@ private:
     void ReleaseCastSkill();
     void SendHarvest() const;
     void SendAppraisal();
-
-    // MyPlayerDuel.cpp
-    void DeclineQuestion();
-    void TickDuel();
 
     // MyPlayerRelations.cpp
     bool IsInSweep(const CLifeEntity& other, const Vector3& direction) const;
@@ -599,7 +585,6 @@ private:
     int m_hPhaseSound = -1;
     std::array<FXRef, 2> m_apTransformFx;
 
-    std::unique_ptr<CJ8ShapePart> m_pVsFlag;
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
     int m_idleFallbacks = 0;    // frames for which the pose of the last attack has been held
     bool m_bOnObject = false;

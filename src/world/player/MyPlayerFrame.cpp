@@ -55,7 +55,7 @@ void CMyPlayer::Tick()
         return;
     TickCast();
     CPlayer::Tick();
-    TickDuel();
+    m_duel.Tick();
     g_pUIHandler->CloseWorldMapWhenBusy();
     if (IsAutoMoving())
         TickRoute();
@@ -64,8 +64,8 @@ void CMyPlayer::Tick()
 void CMyPlayer::Render()
 {
     CPlayer::Render();
-    if (m_pVsFlag && g_bInMainGame)
-        m_pVsFlag->Render();
+    if (g_bInMainGame)
+        m_duel.Render();
 }
 
 // ---- The class change

@@ -7,6 +7,7 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -62,6 +63,18 @@ void CMyPlayer::Die()
 
     SetClickCommand(ClickCommand::None);
     m_AttackSync.Clear();
+}
+
+void CMyPlayer::ForcedStop()
+{
+    GiveAction({ActionType::Die});
+    CUIMyStateButton& buttons = *g_pUIHandler->GetUIMyStateButton();
+    buttons.SetButtonState(StateButton::Run, false);
+    buttons.SetButtonState(StateButton::LightStep, false);
+
+    m_duel.DeclineQuestion();
+    if (IsCastingBarShown())
+        CancelCasting(false);
 }
 
 void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)

@@ -97,15 +97,15 @@ Relation CMyPlayer::GetTargetRelation(int camp, int sid, bool safeIfUnknown) con
 
     // For a duel the server puts both into one camp.
     if (camp == m_iCamp)
-        return m_bInDuel ? Relation::Hostile : Relation::Friendly;
+        return m_duel.running ? Relation::Hostile : Relation::Friendly;
     if (safe)
         return Relation::Neutral;
-    if (!m_bInDuel && (camp < kFirstFactionCamp || camp > kLastFactionCamp))
+    if (!m_duel.running && (camp < kFirstFactionCamp || camp > kLastFactionCamp))
         return Relation::Hostile;
 
     const CPlayer* player = other ? other->AsPlayer() : nullptr;
     return HostileIf(player &&
-                     (player->m_byGuildGrade != m_byGuildGrade || IsPKCamp(m_bInDuel ? camp : m_iCamp)));
+                     (player->m_byGuildGrade != m_byGuildGrade || IsPKCamp(m_duel.running ? camp : m_iCamp)));
 }
 
 Relation CMyPlayer::GetRelationTo(const CLifeEntity& other) const
@@ -259,14 +259,14 @@ void CMyPlayer::MeasureHitHeight(CLifeEntity& target) const
 
 bool CMyPlayer::IsSparedByProtection(const CLifeEntity& other) const
 {
-    if (other.GetKind() != EntityKind::Player || (m_bInDuel && other.m_iCamp == m_iCamp))
+    if (other.GetKind() != EntityKind::Player || (m_duel.running && other.m_iCamp == m_iCamp))
         return false;
     return other.HasBuff(BuffKind::Protection) || HasBuff(BuffKind::Protection);
 }
 
 bool CMyPlayer::RefuseIfProtected(const CLifeEntity& target) const
 {
-    if (!target.IsPlayer() || m_bInDuel || IsCurrentZoneOfType(ZoneType::Contested) ||
+    if (!target.IsPlayer() || m_duel.running || IsCurrentZoneOfType(ZoneType::Contested) ||
         IsCurrentZoneOfType(ZoneType::Battle))
         return false;
 

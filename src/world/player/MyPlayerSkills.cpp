@@ -303,7 +303,7 @@ bool CMyPlayer::ChooseSkillTarget(bool automatic)
 
     const TargetVerdict verdict = ClassifyTarget(m_iSkillTarget, type);
     const bool wouldFight = verdict == TargetVerdict::Allowed && type == TargetType::Enemy;
-    if ((verdict == TargetVerdict::Refused || wouldFight) && !m_bInDuel && IsInSafeZone(GetPosition()))
+    if ((verdict == TargetVerdict::Refused || wouldFight) && !m_duel.running && IsInSafeZone(GetPosition()))
         return Refuse(kMsgNotInSafeZone);
     return verdict != TargetVerdict::Refused && FindCombatant(m_iSkillTarget);
 }

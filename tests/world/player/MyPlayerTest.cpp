@@ -155,7 +155,7 @@ TEST(MyPlayer, RelationsFollowCampFactionDuelAndSafety)
     for (const Case& c : cases)
     {
         Me().m_iCamp = c.myCamp;
-        Me().m_bInDuel = c.duel;
+        Me().m_duel.running = c.duel;
         other.m_iCamp = c.camp;
         other.m_byGuildGrade = c.faction;
         TileAt(other.GetPosition()).flags = c.safe ? tile_flag::kSafeZone : 0;
@@ -197,9 +197,10 @@ TEST(MyPlayer, AnUnansweredChallengeIsDeclinedOnce)
 {
     TestWorld world;
     const auto challenge = [] {
-        Me().m_iDuelRequester = 8;
-        Me().m_fMsgBoxCloseTime = GetElapsedTime();
-        g_pMsgBox->Show("Duel?", BoxStyle::OkCancel, [](BoxAnswer answer) { Me().OnDuelAnswer(answer); });
+        Me().m_duel.requesterSid = 8;
+        Me().m_duel.askedAt = GetElapsedTime();
+        g_pMsgBox->Show("Duel?", BoxStyle::OkCancel,
+                        [](BoxAnswer answer) { Me().m_duel.OnDuelAnswer(answer); });
     };
     challenge();
     world.RunFor(10.2);
@@ -260,7 +261,7 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         [&](int) { Me().Teleport(somewhere()); },
         [&](int sid) { cast(static_cast<CastKind>(below(3)), sid); },
         [](int) { g_pFXManager->Release(); },
-        [](int) { Me().CreateVsFlag(250, 230); },
+        [](int) { Me().m_duel.CreateVsFlag(250, 230); },
         [](int) { Me().MountPet({.tid = 6002}); },
         [](int) { Me().Dismount(false); },
         [&](int) { Stock(world, below(2) ? sample_item::kPotion : sample_item::kSword); },
