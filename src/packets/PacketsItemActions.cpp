@@ -570,8 +570,8 @@ void StopWaitingFor(ItemSub sub)
     switch (sub)
     {
     case ItemSub::PickUp:
-        g_pMyPlayer->m_fInteractLockTime = 0;
-        g_pMyPlayer->m_bInteractPending = false;
+        g_pMyPlayer->m_interaction.pickUpTime = 0;
+        g_pMyPlayer->m_interaction.pickUpPending = false;
         break;
     case ItemSub::Move:
     case ItemSub::EquipTimed: pending.move = false; break;

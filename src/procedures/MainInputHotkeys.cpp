@@ -124,9 +124,9 @@ void WindowHotkeys()
 void PickUpNearby(bool byPet)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bInteractPending && GetElapsedTime() - me.m_fInteractLockTime > kPickUpPause)
-        me.m_bInteractPending = false;
-    if (!me.m_bInteractPending)
+    if (me.m_interaction.pickUpPending && GetElapsedTime() - me.m_interaction.pickUpTime > kPickUpPause)
+        me.m_interaction.pickUpPending = false;
+    if (!me.m_interaction.pickUpPending)
         g_pDropedItemMgr->AutoPickUp(me.GetPosition(), byPet);
 }
 

@@ -140,7 +140,7 @@ CDropedItem* CDropedItemMgr::PickNearest(int x, int y)
 
 void CDropedItemMgr::AutoPickUp(const Vector3& position, bool byPet)
 {
-    if (!g_pMyPlayer || g_pMyPlayer->IsDyingOrDead() || g_pMyPlayer->m_bInteractPending)
+    if (!g_pMyPlayer || g_pMyPlayer->IsDyingOrDead() || g_pMyPlayer->m_interaction.pickUpPending)
         return;
 
     const int64_t now = Clock::Milliseconds();

@@ -195,8 +195,8 @@ void CMyPlayer::RequestPickUp()
 
 void CMyPlayer::MarkPickUpSent()
 {
-    m_bInteractPending = true;
-    m_fInteractLockTime = GetElapsedTime();
+    m_interaction.pickUpPending = true;
+    m_interaction.pickUpTime = GetElapsedTime();
 }
 
 void CMyPlayer::StartSkillFromItem(int skillId)

@@ -9,6 +9,7 @@
 #include "world/player/AttackSync.h"
 #include "world/player/Casting.h"
 #include "world/player/Duel.h"
+#include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
 
 #include <set>
@@ -48,14 +49,6 @@ enum class ClickCommand
     Walk = 1,
     Attack = 2,
     Skill = 3,
-};
-
-enum class InteractKind
-{
-    GroundObject = 0,
-    Npc = 1,
-    Companion = 2,
-    House = 3,
 };
 
 // What to do with the cool-down that the bag's items of one sub-kind share.
@@ -423,13 +416,7 @@ public:
     bool m_bSkillLock2 = false;  // after a skill request only
     float m_fSkillLock2Time = 0;
 
-    // Using things
-    InteractKind m_iInteractKind = InteractKind::GroundObject;
-    Vector3 m_vInteractPos;
-    int m_iInteractParam = 0;
-    int m_iInteractType = 0;
-    bool m_bInteractPending = false;  // a pick-up has been asked for,
-    float m_fInteractLockTime = 0;    // at this time
+    Interaction m_interaction;
 
     Casting m_casting;
 

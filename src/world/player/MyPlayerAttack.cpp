@@ -147,10 +147,10 @@ std::optional<float> CMyPlayer::GetRange(RangeKind kind, const CLifeEntity* targ
         return WithBulkOf(target, SkillRange(m_pSkill, m_buffs, g_SkillBook.GetSkillLevel(m_pSkill->id)));
     }
 
-    if (m_iInteractKind == InteractKind::House)
+    if (m_interaction.kind == InteractKind::House)
         return HouseRange(target);
     const bool carried =
-        m_iInteractKind == InteractKind::GroundObject && m_iInteractType == kCarriedObjectType;
+        m_interaction.kind == InteractKind::GroundObject && m_interaction.objectType == kCarriedObjectType;
     return carried ? kCarriedObjectRange : kUseRange;
 }
 

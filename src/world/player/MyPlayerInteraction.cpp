@@ -66,21 +66,21 @@ float AngleForUsing(const CHouseEntity& house, const Vector3& from)
 
 void CMyPlayer::SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType)
 {
-    m_iInteractKind = kind;
-    m_iInteractParam = targetSid;
-    m_vInteractPos = position;
-    m_iInteractType = objectType;
+    m_interaction.kind = kind;
+    m_interaction.targetSid = targetSid;
+    m_interaction.position = position;
+    m_interaction.objectType = objectType;
 }
 
 void CMyPlayer::Interact()
 {
-    if (m_iInteractKind == InteractKind::GroundObject)
+    if (m_interaction.kind == InteractKind::GroundObject)
         return ReachForGroundObject();
 
-    const CLifeEntity* target = FindSelected(m_iInteractKind);
+    const CLifeEntity* target = FindSelected(m_interaction.kind);
     if (!target)
         return;
-    if (m_iInteractKind != InteractKind::House)
+    if (m_interaction.kind != InteractKind::House)
         return TalkTo(*target);
 
     if (Vector3 goal; CheckRange(RangeKind::Interaction, *target, &goal) == RangeResult::Approach)
@@ -97,20 +97,22 @@ void CMyPlayer::Interact()
 void CMyPlayer::ReachForGroundObject()
 {
     if (Vector3 goal;
-        CheckRange(RangeKind::Interaction, m_vInteractPos, nullptr, &goal) == RangeResult::Approach)
+        CheckRange(RangeKind::Interaction, m_interaction.position, nullptr, &goal) == RangeResult::Approach)
     {
         Approach(goal, MovePurpose::Interaction);
         return;
     }
 
-    if (GetElapsedTime() > m_fInteractLockTime + kPickUpLockSeconds)
+    if (GetElapsedTime() > m_interaction.pickUpTime + kPickUpLockSeconds)
     {
-        m_fInteractLockTime = 0;
-        m_bInteractPending = false;
+        m_interaction.pickUpTime = 0;
+        m_interaction.pickUpPending = false;
     }
     m_byMovePurpose = MovePurpose::Plain;
-    if (!m_bInteractPending)
-        GiveAction({.type = ActionType::PickUp, .targetSid = m_iInteractParam, .point = m_vInteractPos});
+    if (!m_interaction.pickUpPending)
+        GiveAction({.type = ActionType::PickUp,
+                    .targetSid = m_interaction.targetSid,
+                    .point = m_interaction.position});
 }
 
 void CMyPlayer::TalkTo(const CLifeEntity& partner)
@@ -131,7 +133,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
     if (g_pUIHandler->m_conversationMusic)
         return;
 
-    if (m_iInteractKind == InteractKind::Npc)
+    if (m_interaction.kind == InteractKind::Npc)
         g_pPacketHandler->SendCommand(Command::NpcService, NpcServiceSub::Talk);
     else if (const std::optional<CompanionTalk> right = RightToTalkTo(partner))
         Send(Request(Command::CompanionTalk, *right).U16(partner.GetSID()));
@@ -165,14 +167,14 @@ void CMyPlayer::UseHouse(const CHouseEntity& house) const
 
 void CMyPlayer::TickInteractApproach()
 {
-    const bool isOnGround = m_iInteractKind == InteractKind::GroundObject;
-    const CLifeEntity* target = isOnGround ? nullptr : FindSelected(m_iInteractKind);
+    const bool isOnGround = m_interaction.kind == InteractKind::GroundObject;
+    const CLifeEntity* target = isOnGround ? nullptr : FindSelected(m_interaction.kind);
     if (!isOnGround && !target)
         return AbandonApproach();
 
-    const bool talks = IsOneOf(m_iInteractKind, InteractKind::Npc, InteractKind::Companion);
+    const bool talks = IsOneOf(m_interaction.kind, InteractKind::Npc, InteractKind::Companion);
     if (talks ? IsInReach(*target)
-              : CheckRange(RangeKind::Interaction, m_vInteractPos, target) != RangeResult::Approach)
+              : CheckRange(RangeKind::Interaction, m_interaction.position, target) != RangeResult::Approach)
     {
         m_bAdvanceNow = m_bArrived = true;
         return Interact();
