@@ -217,7 +217,7 @@ void MainInput::ClickEffect(const Vector3& point, bool onGround, const CLifeEnti
     else
         g_pPickDecal->SetScale(entity && entity->GetKind() != EntityKind::Animal ? 1 : 0);
 
-    if (g_pMyPlayer->m_iClickCommand != ClickCommand::None)
+    if (g_pMyPlayer->m_click.command != ClickCommand::None)
         g_pMyPlayer->SetClickCommand(ClickCommand::None);
 }
 
@@ -335,7 +335,7 @@ bool MainInput::ClickGround(Point pixel)
         SetOff(*point);
         return true;
     }
-    me.ExecuteSkill(me.m_iPendingSkill, &*point, kNoSid, true);
+    me.ExecuteSkill(me.m_click.skillId, &*point, kNoSid, true);
     me.m_bGroundTargeting = false;
     g_pPickDecal->ShowSkillDecal(false);
     return true;

@@ -11,6 +11,7 @@
 #include "world/player/Duel.h"
 #include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
+#include "world/player/WaitingClick.h"
 
 #include <set>
 
@@ -40,15 +41,6 @@ enum class MoveReport
     GoOn = 0,
     StopAtPoint = 1,
     StopNow = 2,
-};
-
-// A mouse order that waits for the body to be free.
-enum class ClickCommand
-{
-    None = 0,
-    Walk = 1,
-    Attack = 2,
-    Skill = 3,
 };
 
 // What to do with the cool-down that the bag's items of one sub-kind share.
@@ -385,11 +377,7 @@ public:
     bool m_bYawPending = false;
     float m_fPendingYaw = 0;
 
-    // The waiting click
-    ClickCommand m_iClickCommand = ClickCommand::None;
-    int m_iClickX = 0;
-    int m_iClickY = 0;
-    int m_iPendingSkill = 0;  // of that click, or the one that waits for its point on the ground
+    WaitingClick m_click;
 
     // Attacking
     CAttackSync m_AttackSync;

@@ -375,11 +375,11 @@ void CMyPlayer::TickAttackApproach()
 
 void CMyPlayer::SetClickCommand(ClickCommand command, int x, int y)
 {
-    m_iClickCommand = command;
-    m_iClickX = x;
-    m_iClickY = y;
+    m_click.command = command;
+    m_click.x = x;
+    m_click.y = y;
     if (command == ClickCommand::None)
-        m_iPendingSkill = 0;
+        m_click.skillId = 0;
 }
 
 void CMyPlayer::ExecuteClickCommand()
@@ -388,11 +388,11 @@ void CMyPlayer::ExecuteClickCommand()
     if (IsOneOf(m_actionState, SkillCast, MeleeAttack, MultiAttack, RangedAttack, Skill, Mounting, Casting))
         return;
 
-    if (m_iClickCommand == ClickCommand::Skill && RunClickedSkill())
+    if (m_click.command == ClickCommand::Skill && RunClickedSkill())
         return;
-    if (m_iClickCommand == ClickCommand::Walk)
+    if (m_click.command == ClickCommand::Walk)
         RunClickedWalk();
-    else if (m_iClickCommand == ClickCommand::Attack && !m_bSkillLock)
+    else if (m_click.command == ClickCommand::Attack && !m_bSkillLock)
     {
         m_bAttackIssued = true;
         AttackTarget();
@@ -402,10 +402,10 @@ void CMyPlayer::ExecuteClickCommand()
 
 bool CMyPlayer::RunClickedSkill()
 {
-    if (m_iPendingSkill == 0)
+    if (m_click.skillId == 0)
         return false;
 
-    const SkillTableRow* skill = SkillTable::Find(m_iPendingSkill);
+    const SkillTableRow* skill = SkillTable::Find(m_click.skillId);
     if (!skill)
     {
         g_pMsgMgr->ShowWarning(kMsgUnknownSkill);
@@ -420,9 +420,9 @@ bool CMyPlayer::RunClickedSkill()
         return false;
     }
 
-    const SkillResult result = ExecuteSkill(m_iPendingSkill, nullptr, g_pLifeEntityMgr->GetTargetSID(), true);
+    const SkillResult result = ExecuteSkill(m_click.skillId, nullptr, g_pLifeEntityMgr->GetTargetSID(), true);
     if (result == SkillResult::Sent)
-        m_iPendingSkill = 0;
+        m_click.skillId = 0;
     if (g_AutoHunt.running && IsOneOf(result, SkillResult::Refused, SkillResult::Sent))
         NoteAutoSkillResult(result);
     return result >= SkillResult::Waiting;
@@ -430,7 +430,7 @@ bool CMyPlayer::RunClickedSkill()
 
 void CMyPlayer::RunClickedWalk()
 {
-    if (!g_pTerrain || !g_pTerrain->Pick(m_iClickX, m_iClickY))
+    if (!g_pTerrain || !g_pTerrain->Pick(m_click.x, m_click.y))
         return;
 
     const Vector3 goal = GridCellCentre(g_pTerrain->GetPickedPos());

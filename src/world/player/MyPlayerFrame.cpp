@@ -126,7 +126,7 @@ bool CMyPlayer::TickOrders()
         return false;
 
     CarryMount();
-    if (m_iClickCommand != ClickCommand::None)
+    if (m_click.command != ClickCommand::None)
         ExecuteClickCommand();
     TickAutoAttack();
     CheckAreaRequest();

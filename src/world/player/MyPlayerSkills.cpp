@@ -129,7 +129,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
 
     if (IsOneOf(AreaTypeOf(*skill), AreaType::Ground, AreaType::SecondGround))
     {
-        m_iPendingSkill = skillId;
+        m_click.skillId = skillId;
         m_bGroundTargeting = true;
         m_bAutoAttack = false;
         if (g_pPickDecal)
@@ -144,7 +144,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     {
         if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
         {
-            m_iPendingSkill = skillId;
+            m_click.skillId = skillId;
             SetClickCommand(ClickCommand::Skill, g_pLocalInput->MousePos().x, g_pLocalInput->MousePos().y);
         }
         return SkillResult::Waiting;
@@ -341,7 +341,7 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
         Refuse(kMsgNoRoomBehindTarget);
         return SkillResult::Refused;
     }
-    m_iPendingSkill = m_bAutoHunting ? GetNextAutoSkill() : 0;
+    m_click.skillId = m_bAutoHunting ? GetNextAutoSkill() : 0;
     return SkillResult::Waiting;
 }
 
