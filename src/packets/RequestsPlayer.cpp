@@ -163,14 +163,15 @@ RequestBody CPacketHandler::BuildDuel(DuelSub sub)
 RequestBody CPacketHandler::BuildSkill()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    const SkillTableRow* skill = SkillTable::Find(me.m_iSkillId);
+    const SkillTableRow* skill = SkillTable::Find(me.m_skillInHand.id);
     uint8_t kind = skill ? skill->skillKind : 0;
-    if (std::exchange(me.m_bOverride, false))
+    if (std::exchange(me.m_skillInHand.needsOtherWeapon, false))
         kind = kind == kFurySkill ? kFurySkillWithOtherWeapon : kSkillWithOtherWeapon;
 
     const std::span targets = FirstTargets(kMostSkillTargets);
-    ByteWriter request = Request(Command::Skill, kind).U8(me.m_AttackSync.NextSequence()).I32(me.m_iSkillId);
-    PutPoint(request, me.m_vSkillTargetPos).U16(me.m_iSkillTarget).U8(targets.size());
+    ByteWriter request =
+        Request(Command::Skill, kind).U8(me.m_AttackSync.NextSequence()).I32(me.m_skillInHand.id);
+    PutPoint(request, me.m_skillInHand.point).U16(me.m_skillInHand.targetSid).U8(targets.size());
     for (const uint16_t sid : targets)
         request.U16(sid);
     return request;

@@ -89,7 +89,8 @@ bool MainInput::IsUIHandlingMouse()
             g_pMyPlayer->CancelCasting(false);
         m_game.CancelExitCountdown();
     }
-    if ((flags & mouse::kRightPress) && std::exchange(g_pMyPlayer->m_bGroundTargeting, false) && g_pPickDecal)
+    if ((flags & mouse::kRightPress) && std::exchange(g_pMyPlayer->m_skillInHand.isAimedAtGround, false) &&
+        g_pPickDecal)
         g_pPickDecal->ShowSkillDecal(false);
 
     CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();

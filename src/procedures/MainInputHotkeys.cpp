@@ -253,7 +253,7 @@ void MainInput::CancelKey()
         return;
     }
 
-    if (std::exchange(me.m_bGroundTargeting, false) && g_pPickDecal)
+    if (std::exchange(me.m_skillInHand.isAimedAtGround, false) && g_pPickDecal)
         g_pPickDecal->ShowSkillDecal(false);
     else if (g_pHouseSiteMgr->IsActive())
         g_pHouseSiteMgr->EndPreview();

@@ -298,7 +298,7 @@ bool MainInput::ClickGround(Point pixel)
     }
     if (ClickDroppedItem(pixel))
         return true;
-    if (engine.IsFollowing() && !me.m_bGroundTargeting && ClickCharacter(pixel))
+    if (engine.IsFollowing() && !me.m_skillInHand.isAimedAtGround && ClickCharacter(pixel))
     {
         // A walk ends, but not the approach that this very click has begun.
         if (me.IsBusy() && !me.IsInSpecialAction() && me.m_byMovePurpose == MovePurpose::Plain)
@@ -330,13 +330,13 @@ bool MainInput::ClickGround(Point pixel)
 
     ClickEffect(*point, true);
     me.m_bAutoAttack = false;
-    if (onObject || !me.m_bGroundTargeting)
+    if (onObject || !me.m_skillInHand.isAimedAtGround)
     {
         SetOff(*point);
         return true;
     }
     me.ExecuteSkill(me.m_click.skillId, &*point, kNoSid, true);
-    me.m_bGroundTargeting = false;
+    me.m_skillInHand.isAimedAtGround = false;
     g_pPickDecal->ShowSkillDecal(false);
     return true;
 }

@@ -124,7 +124,7 @@ bool ChooseSkillTarget(const ItemTableRow& row)
         return false;
     const bool onSelected =
         skill->targetType == kTargetsEnemy || (skill->targetType == kTargetsFriend && isFriend);
-    g_pMyPlayer->m_iQuickUseSlot = onSelected ? selected : own;
+    g_pMyPlayer->m_skillInHand.itemTargetSid = onSelected ? selected : own;
     return true;
 }
 

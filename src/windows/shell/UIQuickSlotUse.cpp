@@ -64,7 +64,7 @@ void Use(const CUIItemIcon& icon)
     case item_kind::kSkillItem:
         if (const std::optional<int> target = ItemSkillTarget(*icon.GetRow()))
         {
-            g_pMyPlayer->m_iQuickUseSlot = *target;
+            g_pMyPlayer->m_skillInHand.itemTargetSid = *target;
             bag.UseItem(item);
         }
         break;

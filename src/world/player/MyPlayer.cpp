@@ -201,10 +201,10 @@ void CMyPlayer::MarkPickUpSent()
 
 void CMyPlayer::StartSkillFromItem(int skillId)
 {
-    m_iSkillId = skillId;
-    m_iSkillTarget = std::exchange(m_iQuickUseSlot, kNoSid);
-    m_vSkillTargetPos = GetPosition();
-    m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
+    m_skillInHand.id = skillId;
+    m_skillInHand.targetSid = std::exchange(m_skillInHand.itemTargetSid, kNoSid);
+    m_skillInHand.point = GetPosition();
+    m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
 
     StopMoveHere();
     m_byMovePurpose = MovePurpose::Plain;

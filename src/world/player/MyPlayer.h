@@ -11,6 +11,7 @@
 #include "world/player/Duel.h"
 #include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
+#include "world/player/SkillInHand.h"
 #include "world/player/WaitingClick.h"
 
 #include <set>
@@ -98,15 +99,6 @@ enum class AttackResult
     Sent = 1,
 };
 
-enum class SkillResult
-{
-    Refused = -2,
-    Unreachable = -1,
-    NotNow = 0,
-    Waiting = 1,  // for a point to aim at
-    Sent = 10,
-};
-
 // The effects that stand around a player's stall or game board.
 struct StallRecord
 {
@@ -174,7 +166,7 @@ public:
     // Walking up to something, to attack, use or cast at it.
     bool IsInSpecialAction() const;
     bool IsMotionLocked() const;
-    // Uses up m_bOverride.
+    // Uses up m_skillInHand.needsOtherWeapon.
     bool HasPendingAction();
     bool IsReadyForCommand() const;
     void ResetToStand();
@@ -392,12 +384,7 @@ public:
     bool m_byAutoTargetFlag = false;
 
     // Skills
-    int m_iSkillId = -1;
-    int m_iSkillTarget = kNoSid;
-    Vector3 m_vSkillTargetPos;
-    int m_iQuickUseSlot = kNoSid;  // the target of the skill that an item casts
-    bool m_bGroundTargeting = false;
-    bool m_bOverride = false;  // the skill needs the other weapon
+    SkillInHand m_skillInHand;
     float m_fSkillRequestTime = 10000;
     bool m_bSkillLock = false;   // for a moment after an attack or skill request
     bool m_bSkillReady = true;   // a little later

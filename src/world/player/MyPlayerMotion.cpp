@@ -41,12 +41,12 @@ bool CMyPlayer::IsInSpecialAction() const
 
 bool CMyPlayer::IsMotionLocked() const
 {
-    return !m_bGroundTargeting && (IsCommitted() || m_lifeState == LifeState::Dying);
+    return !m_skillInHand.isAimedAtGround && (IsCommitted() || m_lifeState == LifeState::Dying);
 }
 
 bool CMyPlayer::HasPendingAction()
 {
-    if (std::exchange(m_bOverride, false))
+    if (std::exchange(m_skillInHand.needsOtherWeapon, false))
         return false;
     return m_iShopState != ShopState::None || m_casting.running || IsMotionLocked() || m_bAutoAttack ||
            m_byMovePurpose != MovePurpose::Plain;

@@ -25,7 +25,7 @@ void CMyPlayer::ProcessMotion()
     CPlayer::ProcessMotion();
     switch (GetMotion())
     {
-    case Motion::PendingSkill: ExecuteSkill(m_iSkillId, nullptr, m_iSkillTarget, true); break;
+    case Motion::PendingSkill: ExecuteSkill(m_skillInHand.id, nullptr, m_skillInHand.targetSid, true); break;
     case Motion::PickUp: RequestPickUp(); break;
     case Motion::ClassChangeStart:
     case Motion::ClassChangeEffect:
@@ -41,7 +41,7 @@ void CMyPlayer::Die()
     ui.CloseOpenWindows();
 
     m_bHitFlash = false;
-    m_bGroundTargeting = false;
+    m_skillInHand.isAimedAtGround = false;
     if (g_pPickDecal)
         g_pPickDecal->ShowSkillDecal(false);
     ui.GetUICharacterInfo()->UpdateStatTexts();

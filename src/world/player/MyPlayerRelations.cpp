@@ -167,7 +167,7 @@ NpcRuleVerdict CMyPlayer::CheckSkillNpcType() const
     if (code != kFlaggedNpcRule && rule == std::end(kNpcTypeRules))
         return NpcRuleVerdict::NoRule;
 
-    const CLifeEntity* target = g_pLifeEntityMgr->Find(m_iSkillTarget);
+    const CLifeEntity* target = g_pLifeEntityMgr->Find(m_skillInHand.targetSid);
     if (!target)
         return NpcRuleVerdict::Refused;
 

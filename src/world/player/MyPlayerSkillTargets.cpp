@@ -45,7 +45,7 @@ Characters FindInArea(const CMyPlayer& me, const SkillArea& area)
 
 SkillArea CMyPlayer::GetSkillArea(bool aroundPlayer) const
 {
-    return {AreaTypeOf(*m_pSkill), GetPosition(), aroundPlayer ? GetPosition() : m_vSkillTargetPos,
+    return {AreaTypeOf(*m_pSkill), GetPosition(), aroundPlayer ? GetPosition() : m_skillInHand.point,
             GetTechniquePower()};
 }
 
@@ -53,20 +53,21 @@ void CMyPlayer::AddSkillTarget(int sid)
 {
     const auto target = static_cast<uint16_t>(sid);
     if (std::ranges::count(m_hitTargets, target) == 0)
-        m_hitTargets.insert(sid == m_iSkillTarget ? m_hitTargets.begin() : m_hitTargets.end(), target);
+        m_hitTargets.insert(sid == m_skillInHand.targetSid ? m_hitTargets.begin() : m_hitTargets.end(),
+                            target);
 }
 
 void CMyPlayer::CollectSkillTargets(bool aroundPlayer)
 {
     const NpcRuleVerdict rule = CheckSkillNpcType();
     if (rule == NpcRuleVerdict::Allowed)
-        return AddSkillTarget(m_iSkillTarget);
-    const CLifeEntity* target = FindCombatant(m_iSkillTarget);
+        return AddSkillTarget(m_skillInHand.targetSid);
+    const CLifeEntity* target = FindCombatant(m_skillInHand.targetSid);
     if (rule == NpcRuleVerdict::Refused || !target || !CanAimAt(*target))
         return;
 
-    AddSkillTarget(m_iSkillTarget);
-    if (IsCurrentZoneOfType(ZoneType::Battle) || IsPlayerSid(m_iSkillTarget))
+    AddSkillTarget(m_skillInHand.targetSid);
+    if (IsCurrentZoneOfType(ZoneType::Battle) || IsPlayerSid(m_skillInHand.targetSid))
         return;
 
     const SkillArea area = GetSkillArea(aroundPlayer);
@@ -112,7 +113,7 @@ void CMyPlayer::CollectPartySkillTargets()
 
     const Characters found = FindInArea(*this, GetSkillArea(false));
     if (!found.empty())
-        m_iSkillTarget = found.front()->GetSID();
+        m_skillInHand.targetSid = found.front()->GetSID();
     for (const CLifeEntity* other : found)
         AddSkillTarget(other->GetSID());
 }

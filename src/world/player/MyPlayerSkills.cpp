@@ -130,7 +130,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     if (IsOneOf(AreaTypeOf(*skill), AreaType::Ground, AreaType::SecondGround))
     {
         m_click.skillId = skillId;
-        m_bGroundTargeting = true;
+        m_skillInHand.isAimedAtGround = true;
         m_bAutoAttack = false;
         if (g_pPickDecal)
         {
@@ -174,7 +174,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
     const bool isAttack = TargetTypeOf(*m_pSkill) == TargetType::Enemy;
     if (const CLifeEntity* named = FindCombatant(targetSid); isAttack && named && RefuseIfProtected(*named))
         return SkillResult::Refused;
-    m_bOverride = false;
+    m_skillInHand.needsOtherWeapon = false;
     if (!IsFreeToUseSkills())
         return SkillResult::Refused;
     if (isAttack && HasBuff(BuffKind::Stunned))
@@ -183,19 +183,20 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
         return SkillResult::NotNow;
     }
 
-    m_iSkillId = skillId;
-    m_iSkillTarget = targetSid;
+    m_skillInHand.id = skillId;
+    m_skillInHand.targetSid = targetSid;
     if (aim)
-        m_vSkillTargetPos = *aim;
+        m_skillInHand.point = *aim;
     if (!MeetsSkillRequirements() || !ChooseSkillTarget(automatic))
         return SkillResult::Refused;
 
-    const CLifeEntity& target = *FindCombatant(m_iSkillTarget);
+    const CLifeEntity& target = *FindCombatant(m_skillInHand.targetSid);
     if (target.GetLifeState() >= LifeState::Dying)
         return SkillResult::Unreachable;
     if (!MayUseSkillOn(target))
         return SkillResult::Refused;
-    if (const std::optional<SkillResult> failure = m_bGroundTargeting ? std::nullopt : AimSkillAt(target))
+    if (const std::optional<SkillResult> failure =
+            m_skillInHand.isAimedAtGround ? std::nullopt : AimSkillAt(target))
         return *failure;
     return ApproachOrSendSkill(target, automatic);
 }
@@ -272,9 +273,9 @@ bool CMyPlayer::MeetsTechniqueRequirements()
 
     const CUIItemIcon* spare = GetInvenItem(
         m_iActiveWeaponSlot == item_slot::kWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon);
-    m_bOverride =
+    m_skillInHand.needsOtherWeapon =
         spare && (spare->GetItemKind() == needed || (needed == kSword && spare->GetItemKind() == kSabre));
-    return m_bOverride || Refuse(MissingWeaponMessage(needed));
+    return m_skillInHand.needsOtherWeapon || Refuse(MissingWeaponMessage(needed));
 }
 
 // ---- On whom
@@ -285,27 +286,27 @@ bool CMyPlayer::ChooseSkillTarget(bool automatic)
     if (type == TargetType::Self && !automatic)
         g_pLifeEntityMgr->SelectTarget(kNoSid);
     if (IsOneOf(type, TargetType::Self, TargetType::Anybody))
-        m_iSkillTarget = GetSID();
+        m_skillInHand.targetSid = GetSID();
 
-    if (m_bGroundTargeting)
+    if (m_skillInHand.isAimedAtGround)
         CollectPartySkillTargets();
     else if (type == TargetType::Friend)
     {
-        const CLifeEntity* named = FindCombatant(m_iSkillTarget);
+        const CLifeEntity* named = FindCombatant(m_skillInHand.targetSid);
         if (IsAroundCaster(AreaTypeOf(*m_pSkill)) || !named || GetRelationTo(*named) != Relation::Friendly)
-            m_iSkillTarget = GetSID();
+            m_skillInHand.targetSid = GetSID();
     }
 
     if (m_pSkill->statCode == skill_code::kCommandPet && !HasSummonedPet(*this))
         return Refuse(kMsgNeedsSummonedPet);
-    if (m_iSkillTarget == kNoSid)
+    if (m_skillInHand.targetSid == kNoSid)
         return false;
 
-    const TargetVerdict verdict = ClassifyTarget(m_iSkillTarget, type);
+    const TargetVerdict verdict = ClassifyTarget(m_skillInHand.targetSid, type);
     const bool wouldFight = verdict == TargetVerdict::Allowed && type == TargetType::Enemy;
     if ((verdict == TargetVerdict::Refused || wouldFight) && !m_duel.running && IsInSafeZone(GetPosition()))
         return Refuse(kMsgNotInSafeZone);
-    return verdict != TargetVerdict::Refused && FindCombatant(m_iSkillTarget);
+    return verdict != TargetVerdict::Refused && FindCombatant(m_skillInHand.targetSid);
 }
 
 bool CMyPlayer::MayUseSkillOn(const CLifeEntity& target) const
@@ -322,7 +323,7 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
 {
     if (!IsOneOf(m_pSkill->statCode, skill_code::kCharge, skill_code::kStepBehind))
     {
-        m_vSkillTargetPos = HalfwayUp(target.GetPosition(), target);
+        m_skillInHand.point = HalfwayUp(target.GetPosition(), target);
         return std::nullopt;
     }
 
@@ -331,7 +332,7 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
     const Vector3 behind = target.GetPosition() - target.GetDirection() * depth;
     if (IsWayFree(GetPosition(), behind))
     {
-        m_vSkillTargetPos = HalfwayUp(behind, target);
+        m_skillInHand.point = HalfwayUp(behind, target);
         m_fPendingYaw = target.GetYaw();
         m_bYawPending = true;
         return std::nullopt;
@@ -350,7 +351,7 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
 SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool automatic)
 {
     Vector3 goal;
-    const RangeResult range = CheckRange(RangeKind::Skill, m_vSkillTargetPos, &target, &goal);
+    const RangeResult range = CheckRange(RangeKind::Skill, m_skillInHand.point, &target, &goal);
     if (range == RangeResult::Unknown || (range == RangeResult::Approach && !automatic))
         return SkillResult::Refused;
     if (range == RangeResult::Approach && m_casting.done)
@@ -358,11 +359,11 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
         Refuse(kMsgTargetGotAway);
         return SkillResult::Refused;
     }
-    if (range == RangeResult::Approach && !m_bGroundTargeting)
+    if (range == RangeResult::Approach && !m_skillInHand.isAimedAtGround)
     {
         if (CheckSkillNpcType() == NpcRuleVerdict::Refused)
             return SkillResult::Refused;
-        AdjustApproachPoint(m_vSkillTargetPos, goal, *GetRange(RangeKind::Skill, &target));
+        AdjustApproachPoint(m_skillInHand.point, goal, *GetRange(RangeKind::Skill, &target));
         return Approach(goal, MovePurpose::Skill) ? SkillResult::NotNow : SkillResult::Unreachable;
     }
 
@@ -371,7 +372,7 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
     const auto level = static_cast<float>(g_SkillBook.Find(*m_pSkill)->level);
     if (m_pSkill->castTime.perLevel * level + m_pSkill->castTime.base > 0)
     {
-        if (m_casting.requestedAt > 0 || (m_casting.done && m_casting.skillId != m_iSkillId))
+        if (m_casting.requestedAt > 0 || (m_casting.done && m_casting.skillId != m_skillInHand.id))
             return SkillResult::NotNow;
         if (!m_casting.done)
             return IsOnCellCentre() ? RequestCast() : StepToCellCentre();
@@ -392,8 +393,8 @@ SkillResult CMyPlayer::StepToCellCentre()
 
 void CMyPlayer::TickSkillApproach()
 {
-    m_pSkill = SkillTable::Find(m_iSkillId);
-    const CLifeEntity* target = FindCombatant(m_iSkillTarget);
+    m_pSkill = SkillTable::Find(m_skillInHand.id);
+    const CLifeEntity* target = FindCombatant(m_skillInHand.targetSid);
     if (!m_pSkill || !target)
         return AbandonApproach();
 
@@ -403,7 +404,7 @@ void CMyPlayer::TickSkillApproach()
         if (!m_bArrived)
             return;
     }
-    const SkillResult result = ExecuteSkill(m_iSkillId, nullptr, m_iSkillTarget, true);
+    const SkillResult result = ExecuteSkill(m_skillInHand.id, nullptr, m_skillInHand.targetSid, true);
     if (result == SkillResult::NotNow)
         GoIdle();
     else if (result != SkillResult::Sent)
@@ -414,26 +415,26 @@ void CMyPlayer::TickSkillApproach()
 
 SkillResult CMyPlayer::RequestCast()
 {
-    ReportTarget(m_iSkillTarget);
+    ReportTarget(m_skillInHand.targetSid);
     m_casting.requestedAt = GetElapsedTime();
 
-    const Vector3& aim = m_vSkillTargetPos;
+    const Vector3& aim = m_skillInHand.point;
     Send(Request(Command::Casting, CastingSub::Start)
-             .I32(m_iSkillId)
+             .I32(m_skillInHand.id)
              .F32(aim.x)
              .F32(aim.z)
              .F32(aim.y)
-             .U16(m_iSkillTarget));
+             .U16(m_skillInHand.targetSid));
     return SkillResult::Sent;
 }
 
 SkillResult CMyPlayer::SendSkillOnSelf()
 {
     if (Vector3 reached; m_pSkill->statCode == skill_code::kBlink && g_pTerrain &&
-                         !g_pTerrain->TraceWalkable(GetPosition(), m_vSkillTargetPos, reached))
-        m_vSkillTargetPos = reached;
+                         !g_pTerrain->TraceWalkable(GetPosition(), m_skillInHand.point, reached))
+        m_skillInHand.point = reached;
 
-    m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
+    m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
     m_byMovePurpose = MovePurpose::Plain;
     g_pPacketHandler->SendCommand(Command::Skill);
     m_bAutoAttack = false;
@@ -454,7 +455,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
     if (m_hitTargets.empty())
         return SkillResult::Refused;
 
-    ReportTarget(m_iSkillTarget);
+    ReportTarget(m_skillInHand.targetSid);
     m_byMovePurpose = MovePurpose::Plain;
     g_pPacketHandler->SendCommand(Command::Skill);
     m_bSkillLock = m_bSkillLock2 = true;

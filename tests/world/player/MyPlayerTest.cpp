@@ -169,10 +169,10 @@ TEST(MyPlayer, RequestsCarryItsState)
     FaceFoe(world, world.Near(2, 0));
 
     Me().m_hitTargets.assign(25, 0x0102);
-    Me().m_iAttackTarget = Me().m_iSkillTarget = kFoe;
-    Me().m_iSkillId = 9;
-    Me().m_vSkillTargetPos = {1, 2, 4};
-    Me().m_bOverride = true;
+    Me().m_iAttackTarget = Me().m_skillInHand.targetSid = kFoe;
+    Me().m_skillInHand.id = 9;
+    Me().m_skillInHand.point = {1, 2, 4};
+    Me().m_skillInHand.needsOtherWeapon = true;
     g_pPacketHandler->SendCommand(Command::Skill);
     g_pPacketHandler->SendCommand(Command::MultiAttack);
     Me().UpdateGridCell();
