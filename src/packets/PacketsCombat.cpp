@@ -85,7 +85,7 @@ void SetResultCode(CLifeEntity& target, const Struck& struck)
 void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
 {
     if (attacker.IsMyPlayer())
-        g_pMyPlayer->m_bSkillLock = false;
+        g_pMyPlayer->m_skillLocks.request = false;
     else if (CHumanEntity* human = attacker.AsHuman())
     {
         human->m_iAttackStyle = attack.style;
@@ -166,8 +166,8 @@ void OnOwnSkillAccepted(int32_t skillId)
     if (CUIFuryNew* fury = g_pUIHandler->IfVisible<CUIFuryNew>())
         fury->OnSkillUsed(skillId);
     me.OnSkillUsed(skillId);
-    me.m_bSkillLock = false;
-    me.m_bSkillLock2 = false;
+    me.m_skillLocks.request = false;
+    me.m_skillLocks.skill = false;
     g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
 }
 

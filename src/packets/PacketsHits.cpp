@@ -135,9 +135,9 @@ void DropDeadTarget(CLifeEntity& target, const Hit& hit)
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_bAutoAttack = false;
-    me.m_bSkillReady = true;
-    me.m_bSkillLock = false;
-    me.m_bSkillLock2 = false;
+    me.m_skillLocks.ready = true;
+    me.m_skillLocks.request = false;
+    me.m_skillLocks.skill = false;
 }
 
 void OnKilled(CLifeEntity& target, const Hit& hit)

@@ -183,7 +183,7 @@ RequestBody CPacketHandler::BuildMultiAttack()
     const std::span targets = FirstTargets(kMostSweepTargets);
     if (targets.empty() || !FindCombatant(me.m_iAttackTarget))
     {
-        me.m_bSkillLock = false;
+        me.m_skillLocks.request = false;
         return std::nullopt;
     }
 

@@ -156,10 +156,10 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
               std::tuple(90, 50, 4));
     EXPECT_EQ(g_pMyPlayer->m_info.potency, 2);
 
-    g_pMyPlayer->m_bSkillLock = true;
+    g_pMyPlayer->m_skillLocks.request = true;
     g_pMyPlayer->m_iAttackTarget = kWolf;
     EXPECT_FALSE(IsRefused(Hex("41 00 0700 2A 214E 00 00 01 00")));
-    EXPECT_FALSE(g_pMyPlayer->m_bSkillLock);
+    EXPECT_FALSE(g_pMyPlayer->m_skillLocks.request);
     EXPECT_EQ(g_pMyPlayer->m_AttackSync.Take(kWolf, HitKind::Attack, 0), 42);
 
     for (int repeat = 0; repeat < 2; ++repeat)

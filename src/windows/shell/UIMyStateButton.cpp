@@ -235,7 +235,7 @@ void CUIMyStateButton::OnButton2()
     if (!repeat)
     {
         me.m_bAutoAttack = false;
-        me.m_bSkillReady = true;
+        me.m_skillLocks.ready = true;
     }
 }
 

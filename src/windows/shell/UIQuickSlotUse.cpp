@@ -50,7 +50,7 @@ void Use(const CUIItemIcon& icon)
     const ItemInstance item = icon.item;
     if (icon.GetIconKind() == IconKind::Skill)
     {
-        if (!g_pMyPlayer->m_bSkillLock)
+        if (!g_pMyPlayer->m_skillLocks.request)
             g_pMyPlayer->UseSkill(item.itemId);
         return;
     }

@@ -12,6 +12,7 @@
 #include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
 #include "world/player/SkillInHand.h"
+#include "world/player/SkillLocks.h"
 #include "world/player/WaitingClick.h"
 
 #include <set>
@@ -385,11 +386,7 @@ public:
 
     // Skills
     SkillInHand m_skillInHand;
-    float m_fSkillRequestTime = 10000;
-    bool m_bSkillLock = false;   // for a moment after an attack or skill request
-    bool m_bSkillReady = true;   // a little later
-    bool m_bSkillLock2 = false;  // after a skill request only
-    float m_fSkillLock2Time = 0;
+    SkillLocks m_skillLocks;
 
     Interaction m_interaction;
 
@@ -433,7 +430,6 @@ private:
     bool TickOrders();
     void TickAutoHunt();
     void TickApproach();
-    void ReleaseLocks();
     bool KeepTarget();
     void CarryMount();
     void TickAutoAttack();

@@ -230,7 +230,7 @@ bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
 bool CMyPlayer::MayAttackNow()
 {
     using enum AttackKind;
-    if (m_bSkillLock2 || (!m_bSkillReady && IsOneOf(m_attackKind, Bow, Thrown, Fan, Charm)))
+    if (m_skillLocks.skill || (!m_skillLocks.ready && IsOneOf(m_attackKind, Bow, Thrown, Fan, Charm)))
         return false;
 
     if (HasBuff(BuffKind::Confused))
@@ -297,8 +297,8 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     target.SetHitStyle(m_iAttackStyle != 0);
     if (!std::exchange(m_bAttackIssued, false))
         m_byAttackCombo = 0;
-    m_fLastAttackTime = m_fSkillRequestTime = GetElapsedTime();
-    m_bSkillLock = true;
+    m_fLastAttackTime = m_skillLocks.requestTime = GetElapsedTime();
+    m_skillLocks.request = true;
     m_attackAction = ActionOf(plan.blow);
 
     ReportTarget(target.GetSID());
@@ -392,7 +392,7 @@ void CMyPlayer::ExecuteClickCommand()
         return;
     if (m_click.command == ClickCommand::Walk)
         RunClickedWalk();
-    else if (m_click.command == ClickCommand::Attack && !m_bSkillLock)
+    else if (m_click.command == ClickCommand::Attack && !m_skillLocks.request)
     {
         m_bAttackIssued = true;
         AttackTarget();

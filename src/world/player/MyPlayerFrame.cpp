@@ -24,8 +24,6 @@ namespace
 {
 // In seconds.
 constexpr float kCastLock = 3;
-constexpr float kRequestLock = 0.25f;
-constexpr float kSkillLock = 0.5f;
 constexpr float kConfusionSpan = 2;
 
 constexpr float kPhaseSeconds[] = {10, 18, 21, 19, 12, 18};
@@ -121,7 +119,7 @@ bool CMyPlayer::TickOrders()
     if (g_AutoHunt.running)
         TickAutoHunt();
     TickApproach();
-    ReleaseLocks();
+    m_skillLocks.Release(GetElapsedTime());
     if (!KeepTarget())
         return false;
 
@@ -162,17 +160,6 @@ void CMyPlayer::TickApproach()
     }
 }
 
-void CMyPlayer::ReleaseLocks()
-{
-    const float now = GetElapsedTime();
-    if (now - m_fSkillRequestTime >= kRequestLock)
-        m_bSkillLock = false;
-    if (now - m_fSkillLock2Time >= kSkillLock)
-        m_bSkillLock2 = false;
-    if (now - m_fSkillRequestTime >= kSkillLock)
-        m_bSkillReady = true;
-}
-
 bool CMyPlayer::KeepTarget()
 {
     const int sid = g_pLifeEntityMgr->GetTargetSID();
@@ -203,7 +190,7 @@ void CMyPlayer::TickAutoAttack()
         m_bAutoAttack = false;
         return;
     }
-    if (!IsReadyForCommand() || m_bSkillLock ||
+    if (!IsReadyForCommand() || m_skillLocks.request ||
         IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast))
         return;
 

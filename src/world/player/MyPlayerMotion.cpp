@@ -173,7 +173,7 @@ void CMyPlayer::SetCombatStance(bool on, bool silent)
 void CMyPlayer::EndAutoAttack()
 {
     m_bAutoAttack = false;
-    m_bSkillReady = true;
+    m_skillLocks.ready = true;
 }
 
 void CMyPlayer::StartAttack(bool ready, int kind)

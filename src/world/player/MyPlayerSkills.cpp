@@ -205,7 +205,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
 
 bool CMyPlayer::IsTooBusyForSkill() const
 {
-    return IsMotionLocked() || m_bSkillLock2 || m_bActionLoop ||
+    return IsMotionLocked() || m_skillLocks.skill || m_bActionLoop ||
            IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill) ||
            IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast) ||
            (IsBusy() && m_moveMode == MoveMode::LightStep);
@@ -458,8 +458,8 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
     ReportTarget(m_skillInHand.targetSid);
     m_byMovePurpose = MovePurpose::Plain;
     g_pPacketHandler->SendCommand(Command::Skill);
-    m_bSkillLock = m_bSkillLock2 = true;
-    m_fSkillRequestTime = m_fSkillLock2Time = GetElapsedTime();
+    m_skillLocks.request = m_skillLocks.skill = true;
+    m_skillLocks.requestTime = m_skillLocks.skillTime = GetElapsedTime();
 
     if (TargetTypeOf(*m_pSkill) == TargetType::Friend)
         m_bAutoAttack = false;
