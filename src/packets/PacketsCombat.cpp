@@ -104,7 +104,7 @@ void StartAttack(const Attack& attack, ActionType type)
     CMyPlayer& me = *g_pMyPlayer;
     if (!IsMyPlayerSid(attack.attackerSid))
         GiveAction(attack.attackerSid, {type, attack.target.sid});
-    else if (GiveAction(attack.attackerSid, {me.m_attackAction, me.m_iAttackTarget}))
+    else if (GiveAction(attack.attackerSid, {me.m_attack.action, me.m_attack.targetSid}))
         me.m_AttackSync.Add(attack.sequence, attack.target.sid, HitKind::Attack, 0);
 }
 

@@ -134,7 +134,7 @@ void DropDeadTarget(CLifeEntity& target, const Hit& hit)
     g_pLifeEntityMgr->SelectTarget(kNoSid);
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_bAutoAttack = false;
+    me.m_attack.repeats = false;
     me.m_skillLocks.ready = true;
     me.m_skillLocks.request = false;
     me.m_skillLocks.skill = false;

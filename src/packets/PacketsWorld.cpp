@@ -384,7 +384,7 @@ void CPacketHandler::RecvEndTransform(ByteReader&)
 void CPacketHandler::RecvMyFlag(ByteReader&)
 {
     constexpr uint8_t kCriticalGranted = 2;
-    g_pMyPlayer->m_byStateFlag = kCriticalGranted;
+    g_pMyPlayer->m_attack.grantedStyle = kCriticalGranted;
 }
 
 void CPacketHandler::RecvMyMark(ByteReader& in)

@@ -181,14 +181,14 @@ RequestBody CPacketHandler::BuildMultiAttack()
 {
     CMyPlayer& me = *g_pMyPlayer;
     const std::span targets = FirstTargets(kMostSweepTargets);
-    if (targets.empty() || !FindCombatant(me.m_iAttackTarget))
+    if (targets.empty() || !FindCombatant(me.m_attack.targetSid))
     {
         me.m_skillLocks.request = false;
         return std::nullopt;
     }
 
     ByteWriter request = Request(Command::MultiAttack, me.m_AttackSync.NextSequence());
-    request.U8(me.m_iAttackResultCode).U8(me.m_iAttackStyle).U16(me.m_iAttackTarget).U8(targets.size());
+    request.U8(me.m_iAttackResultCode).U8(me.m_iAttackStyle).U16(me.m_attack.targetSid).U8(targets.size());
     for (const uint16_t sid : targets)
         request.U16(sid).U8(HitHeightOf(sid));
     return request;

@@ -248,13 +248,13 @@ void MainInput::ClickWhileLocked(Point pixel)
     Vector3 point;
     if (const CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
     {
-        if (!me.m_bAutoAttack)
+        if (!me.m_attack.repeats)
             ClickCharacter(pixel);
         else if (character->GetSID() != g_pLifeEntityMgr->GetTargetSID())
             g_pLifeEntityMgr->SelectTarget(character->GetSID());
     }
     else if ((PickObject(pixel, point) || PickTerrain(pixel, point)) &&
-             (me.m_bAutoAttack || me.GetMotion() != Motion::LightStep))
+             (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
         me.SetClickCommand(ClickCommand::Walk, pixel.x, pixel.y);
 }
 
@@ -329,7 +329,7 @@ bool MainInput::ClickGround(Point pixel)
         return false;
 
     ClickEffect(*point, true);
-    me.m_bAutoAttack = false;
+    me.m_attack.repeats = false;
     if (onObject || !me.m_skillInHand.isAimedAtGround)
     {
         SetOff(*point);
@@ -348,7 +348,7 @@ bool MainInput::ClickDroppedItem(Point pixel)
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_bAutoAttack = false;
+    me.m_attack.repeats = false;
     ClickEffect(item->GetPos(), false);
     me.m_vMoveDest = item->GetPos();
     me.m_byMovePurpose = MovePurpose::Interaction;
@@ -470,19 +470,19 @@ bool MainInput::SecondClick(CLifeEntity& target)
 bool MainInput::AttackOrTakeStance()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (GetElapsedTime() - me.m_fLastAttackTime <= kCombinationSeconds)
-        me.m_bAttackIssued = true;
+    if (GetElapsedTime() - me.m_attack.lastTime <= kCombinationSeconds)
+        me.m_attack.continuesCombo = true;
 
     const bool changingStance =
         me.GetClip() == me.GetDrawWeaponClip() || me.GetClip() == me.GetSheatheWeaponClip();
-    if (me.IsMotionLocked() || (!me.m_bAutoAttack && changingStance))
+    if (me.IsMotionLocked() || (!me.m_attack.repeats && changingStance))
         me.SetClickCommand(ClickCommand::Attack);
     if (me.IsMotionLocked())
         return true;
 
     if (!me.m_bCombatStance)
         TakeCombatStance();
-    else if (me.IsReadyForCommand() && !me.m_bAutoAttack)
+    else if (me.IsReadyForCommand() && !me.m_attack.repeats)
     {
         if (CLifeEntity* target = FindEntity(g_pLifeEntityMgr->GetTargetSID()))
             target->SetSelectMark(true, MarkMode::EnemyAgain);

@@ -191,7 +191,7 @@ bool MainInput::MoveToPoint(const Vector3& point)
 
 void MainInput::SetOff(const Vector3& point)
 {
-    g_pMyPlayer->m_bAutoAttack = false;
+    g_pMyPlayer->m_attack.repeats = false;
     g_pMyPlayer->m_byMovePurpose = MovePurpose::Plain;
     WalkTo(point);
 }

@@ -157,7 +157,7 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
     EXPECT_EQ(g_pMyPlayer->m_info.potency, 2);
 
     g_pMyPlayer->m_skillLocks.request = true;
-    g_pMyPlayer->m_iAttackTarget = kWolf;
+    g_pMyPlayer->m_attack.targetSid = kWolf;
     EXPECT_FALSE(IsRefused(Hex("41 00 0700 2A 214E 00 00 01 00")));
     EXPECT_FALSE(g_pMyPlayer->m_skillLocks.request);
     EXPECT_EQ(g_pMyPlayer->m_AttackSync.Take(kWolf, HitKind::Attack, 0), 42);

@@ -234,7 +234,7 @@ void CUIMyStateButton::OnButton2()
     me.m_iAttackRepeat = repeat ? CMyPlayer::kRepeatingAttack : kSingleAttack;
     if (!repeat)
     {
-        me.m_bAutoAttack = false;
+        me.m_attack.repeats = false;
         me.m_skillLocks.ready = true;
     }
 }

@@ -259,8 +259,8 @@ void CLifeEntityMgr::SetGateState(CLifeEntity& gate, int state, bool standing, b
     if (!barring && gate.GetSID() == m_targetSid)
     {
         SelectTarget(kNoSid);
-        g_pMyPlayer->m_iAttackTarget = kNoSid;
-        g_pMyPlayer->m_bAutoAttack = false;
+        g_pMyPlayer->m_attack.targetSid = kNoSid;
+        g_pMyPlayer->m_attack.repeats = false;
     }
 }
 

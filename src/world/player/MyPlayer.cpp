@@ -209,7 +209,7 @@ void CMyPlayer::StartSkillFromItem(int skillId)
     StopMoveHere();
     m_byMovePurpose = MovePurpose::Plain;
     g_pPacketHandler->SendCommand(Command::Skill);
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
 }
 
 // ---- The skill book

@@ -11,6 +11,7 @@
 #include "world/player/Duel.h"
 #include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
+#include "world/player/OwnAttack.h"
 #include "world/player/SkillInHand.h"
 #include "world/player/SkillLocks.h"
 #include "world/player/WaitingClick.h"
@@ -75,29 +76,6 @@ enum class NpcRuleVerdict
     Refused = 0,
     Allowed = 1,
     NoRule = 2,
-};
-
-enum class RangeKind
-{
-    Attack = 1,
-    Interaction = 2,
-    Skill = 3,
-};
-
-enum class RangeResult
-{
-    Approach = 0,  // out of range; the approach point has been written
-    OwnCell = 1,   // out of range, but the approach would end where the player stands
-    InRange = 2,
-    AtEdge = 3,
-    Unknown = 4,  // a table row is missing: neither move nor act
-};
-
-enum class AttackResult
-{
-    Unattackable = -1,
-    NotSent = 0,  // refused for now, or an approach has begun
-    Sent = 1,
 };
 
 // The effects that stand around a player's stall or game board.
@@ -374,14 +352,9 @@ public:
 
     // Attacking
     CAttackSync m_AttackSync;
-    int m_iAttackTarget = kNoSid;
-    bool m_bAutoAttack = false;
-    bool m_bAttackIssued = false;  // the next attack carries the combination on
-    float m_fLastAttackTime = 0;
-    ActionType m_attackAction = ActionType::MeleeAttack;  // how the last request will be shown
-    uint8_t m_byStateFlag = 0;                            // not 0: the server has granted a critical attack
-    int m_iViewRangeMode = 0;                             // 1: a target out of view is dropped
-    float m_fAutoTargetTime = 0;                          // not 0 while confusion keeps dropping the target
+    OwnAttack m_attack;
+    int m_iViewRangeMode = 0;     // 1: a target out of view is dropped
+    float m_fAutoTargetTime = 0;  // not 0 while confusion keeps dropping the target
     bool m_byAutoTargetFlag = false;
 
     // Skills

@@ -221,7 +221,7 @@ bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
 
     if (!Mover().SetAction(order, now))
         g_pMsgMgr->ShowWarning(kMsgNoWayThere);
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     return true;
 }
 
@@ -247,8 +247,8 @@ AttackResult CMyPlayer::AttackTarget()
         ClassifyTarget(g_pLifeEntityMgr->GetTargetSID(), TargetType::Enemy) != TargetVerdict::Allowed)
         return AttackResult::NotSent;
 
-    m_iAttackTarget = g_pLifeEntityMgr->GetTargetSID();
-    CLifeEntity& target = *FindCombatant(m_iAttackTarget);
+    m_attack.targetSid = g_pLifeEntityMgr->GetTargetSID();
+    CLifeEntity& target = *FindCombatant(m_attack.targetSid);
     if (RefuseIfProtected(target))
         return AttackResult::Unattackable;
     if (!CanAimAt(target))
@@ -293,13 +293,13 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     else if (plan.blow != Blow::Throw)
         MeasureHitHeight(target);
 
-    m_iAttackStyle = std::exchange(m_byStateFlag, uint8_t{0});
+    m_iAttackStyle = std::exchange(m_attack.grantedStyle, uint8_t{0});
     target.SetHitStyle(m_iAttackStyle != 0);
-    if (!std::exchange(m_bAttackIssued, false))
+    if (!std::exchange(m_attack.continuesCombo, false))
         m_byAttackCombo = 0;
-    m_fLastAttackTime = m_skillLocks.requestTime = GetElapsedTime();
+    m_attack.lastTime = m_skillLocks.requestTime = GetElapsedTime();
     m_skillLocks.request = true;
-    m_attackAction = ActionOf(plan.blow);
+    m_attack.action = ActionOf(plan.blow);
 
     ReportTarget(target.GetSID());
     return SendAttack(plan.blow) ? AttackResult::Sent : AttackResult::NotSent;
@@ -315,7 +315,7 @@ void CMyPlayer::AutoAttackOrReturn()
 {
     if (!IsReadyForCommand())
         return;
-    m_bAttackIssued = true;
+    m_attack.continuesCombo = true;
     if (AttackTarget() != AttackResult::Unattackable)
         return;
 
@@ -347,11 +347,11 @@ void CMyPlayer::TickFaceTarget()
 
 void CMyPlayer::TickAttackApproach()
 {
-    m_iAttackTarget = g_pLifeEntityMgr->GetTargetSID();
-    if (m_iAttackTarget < 0)
+    m_attack.targetSid = g_pLifeEntityMgr->GetTargetSID();
+    if (m_attack.targetSid < 0)
         return GoIdle();
 
-    const CLifeEntity* target = FindCombatant(m_iAttackTarget);
+    const CLifeEntity* target = FindCombatant(m_attack.targetSid);
     if (!target)
     {
         if (!SetMove(TrackInPlace()))
@@ -394,7 +394,7 @@ void CMyPlayer::ExecuteClickCommand()
         RunClickedWalk();
     else if (m_click.command == ClickCommand::Attack && !m_skillLocks.request)
     {
-        m_bAttackIssued = true;
+        m_attack.continuesCombo = true;
         AttackTarget();
     }
     SetClickCommand(ClickCommand::None);
@@ -437,7 +437,7 @@ void CMyPlayer::RunClickedWalk()
     if (goal.Flat() == GetPosition().Flat() || !Approach(goal, MovePurpose::Plain))
         return;
 
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     if (g_pPickDecal)
         g_pPickDecal->SetPosition(goal);
 }

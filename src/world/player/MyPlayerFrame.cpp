@@ -169,7 +169,7 @@ bool CMyPlayer::KeepTarget()
         return CheckTargetInView(target);
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     return false;
 }
 
@@ -183,18 +183,18 @@ void CMyPlayer::CarryMount()
 
 void CMyPlayer::TickAutoAttack()
 {
-    if (!m_bAutoAttack || g_AutoHunt.running || m_actionState == ActionState::ApproachToAttack)
+    if (!m_attack.repeats || g_AutoHunt.running || m_actionState == ActionState::ApproachToAttack)
         return;
     if (!m_bCombatStance)
     {
-        m_bAutoAttack = false;
+        m_attack.repeats = false;
         return;
     }
     if (!IsReadyForCommand() || m_skillLocks.request ||
         IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast))
         return;
 
-    m_bAttackIssued = true;
+    m_attack.continuesCombo = true;
     if (AttackTarget() == AttackResult::Unattackable)
         GoIdle();
 }

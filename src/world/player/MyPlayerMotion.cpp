@@ -48,7 +48,7 @@ bool CMyPlayer::HasPendingAction()
 {
     if (std::exchange(m_skillInHand.needsOtherWeapon, false))
         return false;
-    return m_iShopState != ShopState::None || m_casting.running || IsMotionLocked() || m_bAutoAttack ||
+    return m_iShopState != ShopState::None || m_casting.running || IsMotionLocked() || m_attack.repeats ||
            m_byMovePurpose != MovePurpose::Plain;
 }
 
@@ -109,7 +109,7 @@ void CMyPlayer::FallBackToStanding()
     m_actionState = ActionState::Standing;
 
     const bool clipChanges = m_clip.clip != m_previousClip.clip;
-    if (afterAttack && GetElapsedTime() - m_fLastAttackTime > kComboSeconds)
+    if (afterAttack && GetElapsedTime() - m_attack.lastTime > kComboSeconds)
     {
         m_idleFallbacks = 0;
         if (clipChanges)
@@ -172,7 +172,7 @@ void CMyPlayer::SetCombatStance(bool on, bool silent)
 
 void CMyPlayer::EndAutoAttack()
 {
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     m_skillLocks.ready = true;
 }
 
@@ -189,7 +189,7 @@ void CMyPlayer::StartAttack(bool ready, int kind)
     if (m_iAttackRepeat == kRepeatingAttack)
     {
         if (target->GetHP() > 0)
-            m_bAutoAttack = true;
+            m_attack.repeats = true;
         else
             EndAutoAttack();
     }

@@ -131,7 +131,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     {
         m_click.skillId = skillId;
         m_skillInHand.isAimedAtGround = true;
-        m_bAutoAttack = false;
+        m_attack.repeats = false;
         if (g_pPickDecal)
         {
             g_pPickDecal->SetSkillScale(std::max(GetAreaRadius(*skill), 0.0f));
@@ -437,7 +437,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
     m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
     m_byMovePurpose = MovePurpose::Plain;
     g_pPacketHandler->SendCommand(Command::Skill);
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     return SkillResult::Sent;
 }
 
@@ -462,9 +462,9 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
     m_skillLocks.requestTime = m_skillLocks.skillTime = GetElapsedTime();
 
     if (TargetTypeOf(*m_pSkill) == TargetType::Friend)
-        m_bAutoAttack = false;
+        m_attack.repeats = false;
     else if (m_iAttackRepeat == kRepeatingAttack)
-        m_bAutoAttack = true;
+        m_attack.repeats = true;
     m_byAttackCombo = 0;
     return SkillResult::Sent;
 }

@@ -48,8 +48,8 @@ CHumanEntity& FaceFoe(TestWorld& world, const Vector3& position)
 // As the server's answer to the player's attack does.
 void GrantAttack(uint8_t sequence)
 {
-    if (g_pLifeEntityMgr->SetActionOf(Me().GetSID(), {Me().m_attackAction, Me().m_iAttackTarget}))
-        Me().m_AttackSync.Add(sequence, Me().m_iAttackTarget, HitKind::Attack, 0);
+    if (g_pLifeEntityMgr->SetActionOf(Me().GetSID(), {Me().m_attack.action, Me().m_attack.targetSid}))
+        Me().m_AttackSync.Add(sequence, Me().m_attack.targetSid, HitKind::Attack, 0);
 }
 
 Tile& TileAt(const Vector3& position)
@@ -169,7 +169,7 @@ TEST(MyPlayer, RequestsCarryItsState)
     FaceFoe(world, world.Near(2, 0));
 
     Me().m_hitTargets.assign(25, 0x0102);
-    Me().m_iAttackTarget = Me().m_skillInHand.targetSid = kFoe;
+    Me().m_attack.targetSid = Me().m_skillInHand.targetSid = kFoe;
     Me().m_skillInHand.id = 9;
     Me().m_skillInHand.point = {1, 2, 4};
     Me().m_skillInHand.needsOtherWeapon = true;
