@@ -69,7 +69,7 @@ constexpr uint8_t kTilesToArriveOn = 0xCD;
 void PlaceMyPlayer(const Vector3& position)
 {
     g_pMyPlayer->Teleport(position);
-    g_pMyPlayer->m_vServerDest = position;
+    g_pMyPlayer->m_move.reported = position;
 }
 
 void StopAutoMove()
@@ -207,7 +207,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     if (me.IsBusy())
     {
         me.ResetToStand();
-        me.m_byMovePurpose = MovePurpose::Plain;
+        me.m_move.purpose = MovePurpose::Plain;
         me.m_bArrived = true;
     }
 

@@ -42,7 +42,7 @@ ByteWriter MoveRequest(Command command, MoveMode mode, const Vector3& destinatio
 ByteWriter WalkRequest(MoveMode mode, const Vector3& destination, float speed)
 {
     return MoveRequest(Command::MyPosition, mode, destination, speed)
-        .U8(static_cast<uint8_t>(g_pMyPlayer->m_byMovePurpose));
+        .U8(static_cast<uint8_t>(g_pMyPlayer->m_move.purpose));
 }
 
 void StopWhereItStands(CMyPlayer& me, MovePurpose purpose)
@@ -91,7 +91,7 @@ RequestBody CPacketHandler::BuildMove(int mode)
     const Vector3 here = me.GetPosition();
     if (report == MoveReport::StopNow && me.m_moveMode != MoveMode::LightStep)
     {
-        StopWhereItStands(me, me.m_byMovePurpose);
+        StopWhereItStands(me, me.m_move.purpose);
         return WalkRequest(me.m_moveMode, here, me.m_fBaseWalkSpeed);
     }
 
@@ -111,7 +111,7 @@ RequestBody CPacketHandler::BuildMove(int mode)
     if (next.Flat() != here.Flat())
         return WalkRequest(me.m_moveMode, here, speed);
 
-    me.m_fMoveRequestTime = 0;
+    me.m_move.reportTime = 0;
     return WalkRequest(MoveMode::Stopped, here, speed);
 }
 
@@ -126,13 +126,13 @@ RequestBody CPacketHandler::BuildRunMove()
     }
 
     me.m_fMoveSpeed = me.m_fBaseRunSpeed;
-    if (!me.SetMoveTarget({MoveKind::Arc, me.GetPosition(), me.m_vMoveDest, me.m_fBaseRunSpeed}))
+    if (!me.SetMoveTarget({MoveKind::Arc, me.GetPosition(), me.m_move.destination, me.m_fBaseRunSpeed}))
         return std::nullopt;
 
     if (me.GetPosition().x < 0)
         WriteLog(" 좌표값이 이상타 ");
     const MoveMode mode = me.m_moveMode == MoveMode::LightStep ? MoveMode::LightStep : MoveMode::FastRun;
-    return MoveRequest(Command::RunMove, mode, me.m_vMoveDest, me.m_fBaseRunSpeed);
+    return MoveRequest(Command::RunMove, mode, me.m_move.destination, me.m_fBaseRunSpeed);
 }
 
 RequestBody CPacketHandler::BuildRegionCell()

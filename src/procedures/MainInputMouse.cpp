@@ -301,7 +301,7 @@ bool MainInput::ClickGround(Point pixel)
     if (engine.IsFollowing() && !me.m_skillInHand.isAimedAtGround && ClickCharacter(pixel))
     {
         // A walk ends, but not the approach that this very click has begun.
-        if (me.IsBusy() && !me.IsInSpecialAction() && me.m_byMovePurpose == MovePurpose::Plain)
+        if (me.IsBusy() && !me.IsInSpecialAction() && me.m_move.purpose == MovePurpose::Plain)
             me.ReportMove(MoveReport::StopNow);
         return true;
     }
@@ -350,8 +350,8 @@ bool MainInput::ClickDroppedItem(Point pixel)
     CMyPlayer& me = *g_pMyPlayer;
     me.m_attack.repeats = false;
     ClickEffect(item->GetPos(), false);
-    me.m_vMoveDest = item->GetPos();
-    me.m_byMovePurpose = MovePurpose::Interaction;
+    me.m_move.destination = item->GetPos();
+    me.m_move.purpose = MovePurpose::Interaction;
     WalkUpTo(InteractKind::GroundObject, item->GetGroundId(), item->GetPos(),
              static_cast<int>(item->GetItem().dropKind));
     AddressOrEndTyping(nullptr);
@@ -425,8 +425,8 @@ void MainInput::FirstClick(CLifeEntity& target)
     me.SetClickCommand(ClickCommand::None);
     g_pLifeEntityMgr->SelectTarget(target.GetSID());
     ClickEffect(target.GetPosition(), false, &target);
-    if (me.m_byMovePurpose == MovePurpose::Interaction)
-        me.m_byMovePurpose = MovePurpose::Plain;
+    if (me.m_move.purpose == MovePurpose::Interaction)
+        me.m_move.purpose = MovePurpose::Plain;
 
     if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance &&
         me.GetActionState() != ActionState::LightStep)
@@ -449,7 +449,7 @@ bool MainInput::SecondClick(CLifeEntity& target)
         }
     }
 
-    me.m_vMoveDest = target.GetPosition();
+    me.m_move.destination = target.GetPosition();
     const bool talks = !target.HasCamp() || (me.GetRelationTo(target) == Relation::Friendly &&
                                              static_cast<int>(target.m_iNPCType) == kTalkingSoldierType);
     if (target.IsHouse())

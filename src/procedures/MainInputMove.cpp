@@ -69,8 +69,8 @@ void Leap(MoveRecord record, MovePurpose purpose, int32_t refusal)
     if (!(me.m_moveMode == MoveMode::LightStep ? me.MoveWithSlide(record) : me.SetMoveTarget(record)))
         return g_pMsgMgr->ShowWarning(refusal);
 
-    me.m_vMoveDest = record.end;
-    me.m_byMovePurpose = purpose;
+    me.m_move.destination = record.end;
+    me.m_move.purpose = purpose;
     g_pPacketHandler->SendCommand(Command::RunMove);
     me.Mover().MoveTo(record, GetElapsedTime());
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::LightStep, kNoSid, -1, record.end});
@@ -94,11 +94,11 @@ bool TryLightStep(Vector3& point)
         Leap(record, MovePurpose::Plain, kMessageCannotGoThere);
     else
     {
-        me.m_vLightStep = point;
+        me.m_move.lightStep = point;
         if (HasFlags(from, kWalkable))
         {
             me.ClampTechniqueMove(record);
-            me.m_byMovePurpose = MovePurpose::RunUp;
+            me.m_move.purpose = MovePurpose::RunUp;
             point = record.end;
             return false;
         }
@@ -192,7 +192,7 @@ bool MainInput::MoveToPoint(const Vector3& point)
 void MainInput::SetOff(const Vector3& point)
 {
     g_pMyPlayer->m_attack.repeats = false;
-    g_pMyPlayer->m_byMovePurpose = MovePurpose::Plain;
+    g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
     WalkTo(point);
 }
 
@@ -217,21 +217,21 @@ void MainInput::WalkTo(Vector3 point)
     if (!changedMode && me.m_iMyMoveMode >= RunLevel::Middle && TryLightStep(point))
         return;
 
-    const TrackRecord track = me.TrackTo(point, me.m_byMovePurpose);
-    const Vector3 heading = (me.m_vMoveDest - me.GetPosition()).Flat().Normalized();
+    const TrackRecord track = me.TrackTo(point, me.m_move.purpose);
+    const Vector3 heading = (me.m_move.destination - me.GetPosition()).Flat().Normalized();
     if (track.start.Flat() == point.Flat() || !me.SetMove(track))
     {
-        me.m_byMovePurpose = MovePurpose::Plain;
+        me.m_move.purpose = MovePurpose::Plain;
         return;
     }
-    me.m_vMoveDest = point;
+    me.m_move.destination = point;
     me.m_bArrived = false;
 
     // Within sixty degrees of the present heading, the next regular report will do for a plain walk.
-    if (me.IsBusy() && !changedMode && me.m_byMovePurpose == MovePurpose::Plain &&
+    if (me.IsBusy() && !changedMode && me.m_move.purpose == MovePurpose::Plain &&
         (point - track.start).Flat().Normalized().Dot(heading) >= kSameHeadingCosine)
         return me.SetActionState(ActionState::Moving);
-    me.m_vServerDest = point;
+    me.m_move.reported = point;
     me.ReportMove();
     g_pLifeEntityMgr->SetActionOf(me.GetSID(),
                                   {ActionType::Move, kNoSid, -1, me.Mover().GetSegmentAt(GetElapsedTime())});
@@ -281,7 +281,7 @@ bool MainInput::KeyboardMove()
 void MainInput::ReportMovement()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (GetElapsedTime() <= me.m_fMoveRequestTime + kReportSeconds)
+    if (GetElapsedTime() <= me.m_move.reportTime + kReportSeconds)
         return;
     if (me.m_iFollowSid != kNoSid)
         return Follow();
@@ -290,11 +290,11 @@ void MainInput::ReportMovement()
 
     if (me.GetActionState() == ActionState::LightStep)
     {
-        me.m_fMoveRequestTime = std::trunc(GetElapsedTime());
+        me.m_move.reportTime = std::trunc(GetElapsedTime());
         g_pPacketHandler->SendCommand(Command::RunMove);
         return;
     }
-    me.m_vServerDest = me.m_vMoveDest;
+    me.m_move.reported = me.m_move.destination;
     me.ReportMove();
 }
 
@@ -312,7 +312,7 @@ void MainInput::Follow()
     if (me.Mover().IsSameTarget(RecordTo(MoveKind::Path, point, me.m_fMoveSpeed)) || !me.SetMove(track))
         return;
 
-    me.m_vMoveDest = point;
+    me.m_move.destination = point;
     if (me.IsBusy())
         return me.SetActionState(ActionState::Moving);
     me.ReportMove();

@@ -88,7 +88,7 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
     m_byGuildGrade = info.faction;
     m_iGuildSide = info.guildSide;
     m_iTechniqueData = info.techniqueData;
-    m_vMoveDest = info.position;
+    m_move.destination = info.position;
     Mover().MoveTo(MoveRecord::StandAt(info.position), GetElapsedTime());
 
     if (g_pLifeEntityMgr)
@@ -207,7 +207,7 @@ void CMyPlayer::StartSkillFromItem(int skillId)
     m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
 
     StopMoveHere();
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     g_pPacketHandler->SendCommand(Command::Skill);
     m_attack.repeats = false;
 }

@@ -12,6 +12,7 @@
 #include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
 #include "world/player/OwnAttack.h"
+#include "world/player/OwnMove.h"
 #include "world/player/SkillInHand.h"
 #include "world/player/SkillLocks.h"
 #include "world/player/WaitingClick.h"
@@ -26,25 +27,6 @@ class CUIItemIcon;
 struct ItemTableRow;
 struct SkillArea;
 struct SkillTableRow;
-
-// Why the local player moves. The move request carries it.
-enum class MovePurpose : uint8_t
-{
-    Plain = 0,
-    Attack = 1,
-    Interaction = 2,
-    Skill = 3,
-    RunUp = 4,  // to where a light step takes off
-    ChainedLightStep = 5,
-};
-
-// The argument of the move request.
-enum class MoveReport
-{
-    GoOn = 0,
-    StopAtPoint = 1,
-    StopNow = 2,
-};
 
 // What to do with the cool-down that the bag's items of one sub-kind share.
 enum class GroupCooldown
@@ -188,7 +170,6 @@ public:
     bool MoveWithSlide(MoveRecord& record);
     void StopMoveHere();
     void Teleport(const Vector3& position);
-    void ApplyPendingYaw();
     // While a return or a warp by item is under way.
     bool IsMovementHeld() const { return m_bReturning || m_bWarpItemUsed; }
 
@@ -333,20 +314,13 @@ public:
     Duel m_duel;
 
     // Moving
-    MovePurpose m_byMovePurpose = MovePurpose::Plain;
-    Vector3 m_vMoveDest;
-    Vector3 m_vMoveDest2;   // of the last walk that StartWalk began
-    Vector3 m_vServerDest;  // of the last move request
-    Vector3 m_vLightStep;   // where a light step goes after its run-up or its present leg
-    MoveRecord m_LastMove;
-    float m_fMoveRequestTime = 0;  // whole seconds
+    OwnMove m_move;
     int m_iFollowSid = kNoSid;
     GridCell m_regionCell;
     bool m_bReturning = false;  // this and the next hold the player in place
     bool m_bWarpItemUsed = false;
     bool m_bAreaRequestSent = false;
-    bool m_bYawPending = false;
-    float m_fPendingYaw = 0;
+    std::optional<float> m_pendingYaw;
 
     WaitingClick m_click;
 

@@ -281,7 +281,7 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
 {
     LookAt(&target, true);
     m_bAdvanceNow = true;
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
 
     const AttackPlan plan = PlanAttack(*this);
     if (plan.blow == Blow::Throw && !(m_pClassRow && m_pClassRow->ranged))

@@ -89,7 +89,7 @@ void CMyPlayer::Interact()
         return;
     }
 
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     if (const auto* house = dynamic_cast<const CHouseEntity*>(target); house && house->GetRow())
         UseHouse(*house);
 }
@@ -108,7 +108,7 @@ void CMyPlayer::ReachForGroundObject()
         m_interaction.pickUpTime = 0;
         m_interaction.pickUpPending = false;
     }
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     if (!m_interaction.pickUpPending)
         GiveAction({.type = ActionType::PickUp,
                     .targetSid = m_interaction.targetSid,
@@ -129,7 +129,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
 
     if (!partner.GetNpcRow())
         return;
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     if (g_pUIHandler->m_conversationMusic)
         return;
 
@@ -188,5 +188,5 @@ void CMyPlayer::TickInteractApproach()
 void CMyPlayer::AbandonApproach()
 {
     m_bAdvanceNow = m_bArrived = true;
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
 }

@@ -49,14 +49,14 @@ bool CMyPlayer::HasPendingAction()
     if (std::exchange(m_skillInHand.needsOtherWeapon, false))
         return false;
     return m_iShopState != ShopState::None || m_casting.running || IsMotionLocked() || m_attack.repeats ||
-           m_byMovePurpose != MovePurpose::Plain;
+           m_move.purpose != MovePurpose::Plain;
 }
 
 bool CMyPlayer::IsReadyForCommand() const
 {
     const int movingClip = m_moveMode == MoveMode::Walk ? GetRunClip() : GetPlayerRunClip();
     return IsOneOf(GetClip(), GetStandClip(), GetGestureClip(), GetGuardClip(), movingClip) &&
-           !m_casting.running && IsOneOf(m_byMovePurpose, MovePurpose::Plain, MovePurpose::Attack);
+           !m_casting.running && IsOneOf(m_move.purpose, MovePurpose::Plain, MovePurpose::Attack);
 }
 
 void CMyPlayer::GiveAction(const Action& action)
@@ -68,7 +68,7 @@ void CMyPlayer::GiveAction(const Action& action)
 void CMyPlayer::GoIdle()
 {
     // A purpose that stayed would bar attacks and changes of equipment until the next walk.
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     ClearMotionQueue();
     GiveAction({ActionType::Stand});
 }
@@ -129,7 +129,7 @@ void CMyPlayer::FallBackToStanding()
 
 void CMyPlayer::StartMove(bool interrupt)
 {
-    BeginAction(StateOfMove(m_byMovePurpose));
+    BeginAction(StateOfMove(m_move.purpose));
     const AbilityTableRow* ability = AbilityTable::Find(m_iClass);
     if (!ability)
         return;

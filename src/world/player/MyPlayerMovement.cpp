@@ -67,17 +67,14 @@ bool CMyPlayer::SetMove(const TrackRecord& track)
     m_fMoveStart = track.startTime;
     m_fMoveSpeed = track.speed;
     m_moveMode = track.mode;
-    m_vMoveDest = track.end;
-    m_byMovePurpose = static_cast<MovePurpose>(track.purpose);
+    m_move.destination = track.end;
+    m_move.purpose = static_cast<MovePurpose>(track.purpose);
     return true;
 }
 
 bool CMyPlayer::SetMoveTarget(const MoveRecord& record)
 {
-    if (!Mover().SetAction(record, GetElapsedTime()))
-        return false;
-    m_LastMove = record;
-    return true;
+    return Mover().SetAction(record, GetElapsedTime());
 }
 
 bool CMyPlayer::MoveWithSlide(MoveRecord& record)
@@ -106,16 +103,11 @@ void CMyPlayer::Teleport(const Vector3& position)
         return;
 
     SetPosition(position);
-    m_vMoveDest = position;
+    m_move.destination = position;
     if (g_pGameEng)
         g_pGameEng->ResetCameras();
-    ApplyPendingYaw();
-}
-
-void CMyPlayer::ApplyPendingYaw()
-{
-    if (std::exchange(m_bYawPending, false))
-        SetYaw(m_fPendingYaw, true);
+    if (const std::optional<float> yaw = std::exchange(m_pendingYaw, std::nullopt))
+        SetYaw(*yaw, true);
 }
 
 float CMyPlayer::GetModeSpeed() const
@@ -142,7 +134,7 @@ TrackRecord CMyPlayer::TrackTo(const Vector3& end, MovePurpose purpose) const
 
 TrackRecord CMyPlayer::TrackInPlace() const
 {
-    TrackRecord track = TrackTo(Mover().GetPos(GetElapsedTime()), m_byMovePurpose);
+    TrackRecord track = TrackTo(Mover().GetPos(GetElapsedTime()), m_move.purpose);
     track.speed = 0;
     return track;
 }
@@ -151,7 +143,7 @@ TrackRecord CMyPlayer::TrackInPlace() const
 
 void CMyPlayer::ReportMove(MoveReport report)
 {
-    m_fMoveRequestTime = std::trunc(GetElapsedTime());
+    m_move.reportTime = std::trunc(GetElapsedTime());
     g_pPacketHandler->SendCommand(Command::MyPosition, report);
 }
 
@@ -160,7 +152,7 @@ bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
     if (!SetMove(TrackTo(point, purpose)))
         return false;
 
-    m_vMoveDest2 = m_vServerDest = point;
+    m_move.reported = point;
     m_bArrived = false;
     ReportMove();
     GiveAction({.type = ActionType::Move, .point = Mover().GetSegmentAt(GetElapsedTime())});
@@ -179,7 +171,7 @@ void CMyPlayer::WalkToward(const Vector3& point, int spread)
 
         const Vector3 goal = Mover().GetRecord().end;
         if (GridCell::Of(goal) != GridCell::Of(GetPosition()))
-            StartWalk(goal, m_byMovePurpose);
+            StartWalk(goal, m_move.purpose);
         return;
     }
 }
@@ -200,7 +192,7 @@ bool CMyPlayer::CanStandAt(const Vector3& point, float height) const
 
 bool CMyPlayer::FollowGround(Vector3& position)
 {
-    const Vector3 direction = (m_vMoveDest - GetPosition()).Flat().Normalized();
+    const Vector3 direction = (m_move.destination - GetPosition()).Flat().Normalized();
     position = GetPosition() + direction * (m_fMoveSpeed * g_fFrameTime);
     if (g_pGameEng->GetCameraMode() != CameraMode::Follow && CheckMoveBlocked(direction, position))
         return true;
@@ -297,11 +289,11 @@ bool CMyPlayer::HasTechniqueMana(bool doubled) const
 
 void CMyPlayer::JumpToStoredPoint()
 {
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
 
     const float now = GetElapsedTime();
-    const MoveRecord jump{MoveKind::Arc, Mover().GetPos(now), m_vLightStep, m_fBaseRunSpeed};
-    const bool inRange = IsWithinTechniqueRange(m_vLightStep);
+    const MoveRecord jump{MoveKind::Arc, Mover().GetPos(now), m_move.lightStep, m_fBaseRunSpeed};
+    const bool inRange = IsWithinTechniqueRange(m_move.lightStep);
     m_bArrived = false;
     if (!inRange || !SetMoveTarget(jump))
     {
@@ -309,10 +301,10 @@ void CMyPlayer::JumpToStoredPoint()
         return StopStateFX(StateSlot::MoveTrail);
     }
 
-    m_vMoveDest = m_vLightStep;
+    m_move.destination = m_move.lightStep;
     g_pPacketHandler->SendCommand(Command::RunMove);
     Mover().MoveTo(jump, now);
-    GiveAction({.type = ActionType::LightStep, .point = m_vLightStep});
+    GiveAction({.type = ActionType::LightStep, .point = m_move.lightStep});
 }
 
 void CMyPlayer::TickJump()

@@ -333,8 +333,7 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
     if (IsWayFree(GetPosition(), behind))
     {
         m_skillInHand.point = HalfwayUp(behind, target);
-        m_fPendingYaw = target.GetYaw();
-        m_bYawPending = true;
+        m_pendingYaw = target.GetYaw();
         return std::nullopt;
     }
     if (IsWayFree(GetPosition(), target.GetPosition()))
@@ -435,7 +434,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
         m_skillInHand.point = reached;
 
     m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     g_pPacketHandler->SendCommand(Command::Skill);
     m_attack.repeats = false;
     return SkillResult::Sent;
@@ -456,7 +455,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
         return SkillResult::Refused;
 
     ReportTarget(m_skillInHand.targetSid);
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     g_pPacketHandler->SendCommand(Command::Skill);
     m_skillLocks.request = m_skillLocks.skill = true;
     m_skillLocks.requestTime = m_skillLocks.skillTime = GetElapsedTime();

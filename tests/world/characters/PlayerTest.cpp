@@ -482,7 +482,7 @@ TEST_F(PlayerTest, TheLocalPlayerFollowsItsMoverUnlessThatIsFarOffAlongBothAxes)
     {
         const Vector3 start = world.Near(0, 0);
         g_pMyPlayer->SetPosition(start);
-        g_pMyPlayer->m_vMoveDest = start;
+        g_pMyPlayer->m_move.destination = start;
         g_pMyPlayer->Mover().MoveTo(MoveRecord::StandAt(world.Near(east, north)), GetElapsedTime());
         g_pMyPlayer->SetActionState(ActionState::Moving);
         world.Frames();

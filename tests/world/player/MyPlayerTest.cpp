@@ -296,7 +296,7 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         world.Frames(below(5));
         ASSERT_TRUE(Me().GetPosition().IsFinite());
         if (Me().IsInSpecialAction())
-            approaches.insert(Me().m_byMovePurpose);
+            approaches.insert(Me().m_move.purpose);
     }
     EXPECT_THAT(approaches,
                 IsSupersetOf({MovePurpose::Attack, MovePurpose::Interaction, MovePurpose::Skill}));
