@@ -218,7 +218,8 @@ void MainInput::ActionHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bActionLoop || me.IsMotionLocked() || me.m_bTransformed || me.HasBuff(BuffKind::Confused))
+    if (me.m_bActionLoop || me.IsMotionLocked() || me.m_classChange.presenting ||
+        me.HasBuff(BuffKind::Confused))
         return;
 
     if (Pushed(Hotkey::Attack))
@@ -247,9 +248,9 @@ void MainInput::ActionHotkeys()
 void MainInput::CancelKey()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bTransformed)
+    if (me.m_classChange.presenting)
     {
-        me.EndClassChange();
+        me.m_classChange.EndClassChange();
         return;
     }
 

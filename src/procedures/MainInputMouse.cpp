@@ -185,7 +185,7 @@ bool MainInput::CanClickAct() const
                                    CUIItemShop, CUIPKSystem, CUIWebPage, CUIItemMix, CUIItemMix_List,
                                    CUIInitiate, CUIItemCube, CUIItemHandover>();
     const CMyPlayer& me = *g_pMyPlayer;
-    return !atWindow && !me.m_bActionLoop && !me.m_bTransformed && !me.IsDyingOrDead();
+    return !atWindow && !me.m_bActionLoop && !me.m_classChange.presenting && !me.IsDyingOrDead();
 }
 
 CursorKind MainInput::ChooseCursor() const
@@ -288,7 +288,7 @@ bool MainInput::ClickGround(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
     CGameEng& engine = *CGameProc::s_pEng;
-    if (g_bZoneRequestSent || g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.m_bTransformed)
+    if (g_bZoneRequestSent || g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.m_classChange.presenting)
         return false;
 
     if (const CHouseEntity* house = PickHouse(pixel); house && house->GetRow()->kind == kEnterableHouse)

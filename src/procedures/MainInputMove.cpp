@@ -246,7 +246,7 @@ bool MainInput::KeyboardMove()
         return false;
     if (CGameProc::s_pEng->IsFreeCamera())
         return true;
-    if (me.m_bActionLoop || me.m_bTransformed)
+    if (me.m_bActionLoop || me.m_classChange.presenting)
         return false;
 
     const uint8_t keys = HeldMoveKeys();

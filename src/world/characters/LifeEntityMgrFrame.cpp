@@ -251,7 +251,7 @@ void CLifeEntityMgr::Render()
             shadowsLeft -= shadow;
         }
 
-        if (character->IsMyPlayer() || !g_pMyPlayer->m_bTransformed)
+        if (character->IsMyPlayer() || !g_pMyPlayer->m_classChange.presenting)
             character->Render();
     }
 }

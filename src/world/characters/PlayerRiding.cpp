@@ -244,6 +244,6 @@ void CPlayer::RenderMount()
         g_pMyPlayer && m_pMount->GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kMountShadowDistance;
     m_pMount->Model().GetOptions().castShadow = g_pOptionMgr->characterShadows && isNear;
 
-    if (IsInView(m_chr) && !(g_pMyPlayer && g_pMyPlayer->m_bTransformed))
+    if (IsInView(m_chr) && !(g_pMyPlayer && g_pMyPlayer->m_classChange.presenting))
         m_pMount->Render();
 }

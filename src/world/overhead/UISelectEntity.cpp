@@ -74,7 +74,7 @@ void Follow(J8UIProgress& bar, int value)
 
 bool ArePlatesSuppressed()
 {
-    return (g_pMyPlayer && g_pMyPlayer->m_bTransformed) ||
+    return (g_pMyPlayer && g_pMyPlayer->m_classChange.presenting) ||
            (g_pUIHandler && g_pUIHandler->IsAnyVisible<CUINPCConver>());
 }
 }  // namespace

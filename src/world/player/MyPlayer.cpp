@@ -6,7 +6,6 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
-#include "engine/sound/J8SoundMgr.h"
 #include "packets/PacketHandler.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
@@ -56,16 +55,9 @@ CMyPlayer::~CMyPlayer()
     // The controls go first, while whatever they tell of their going still finds a whole player.
     std::ranges::fill(m_apInvenItem, nullptr);
     std::ranges::fill(m_apStorageItem, nullptr);
-    m_pCoverWnd.reset();
     m_pCastingBar.reset();
+    m_classChange.Abandon();
 
-    if (g_pSoundMgr)
-    {
-        g_pSoundMgr->StopSound(m_hTransformSound);
-        g_pSoundMgr->StopSound(m_hPhaseSound);
-    }
-    for (FXRef& effect : m_apTransformFx)
-        effect.Stop();
     g_OwnHouse = {};
     g_Premium = {};
     g_OwnPet = {};

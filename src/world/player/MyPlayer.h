@@ -8,6 +8,7 @@
 #include "world/movement/MoveRecord.h"
 #include "world/player/AttackSync.h"
 #include "world/player/Casting.h"
+#include "world/player/ClassChange.h"
 #include "world/player/Duel.h"
 #include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
@@ -20,7 +21,6 @@
 #include <set>
 
 class CHouseEntity;
-class CJ8UIString;
 class CPathFollower;
 class CUICastingBar;
 class CUIItemIcon;
@@ -82,7 +82,6 @@ class CMyPlayer : public CPlayer
 {
 public:
     static constexpr int kStorageSlotCount = 480;
-    static constexpr int kTransformFinished = 7;
     static constexpr float kTalkingDistance = 9;
 
     CMyPlayer();
@@ -276,14 +275,6 @@ public:
     // Starts the cast of a harvest, from 0.
     void StartHarvest(int houseSid);
 
-    // ---- The presentation of a promotion (MyPlayerClassChange.cpp)
-
-    void StartClassChange(int classCode);
-    // Lines are parted by '|'.
-    void FillCoverText(std::string_view text);
-    // False when the class has no row, so that the old model stays.
-    bool EndClassChange();
-
     void OnBuffRemoved(const BuffEntry& buff) override;
 
     // ---- Auto-hunting
@@ -339,10 +330,7 @@ public:
 
     Casting m_casting;
 
-    // The class change
-    bool m_bTransformed = false;                // it is being presented
-    int m_iTransformKind = kTransformFinished;  // its phase
-    float m_fTransformStart = 0;                // of the phase; 0 while it is not timed
+    CClassChange m_classChange{*this};
 
     // Kept for packets and windows
     std::vector<StallRecord> m_vecStalls;
@@ -366,13 +354,11 @@ protected:
     bool FollowGround(Vector3& position) override;
 
 private:
+    friend CClassChange;
+
     static constexpr int kWanderSpread = 10;  // for auto-hunting without a range of its own
 
-    static constexpr size_t kCoverLineCount = 5;
-
     // MyPlayerFrame.cpp
-    void TickTransformClock();
-    void TickCoverFade();
     // False when the selected target is gone, which ends the frame's work.
     bool TickOrders();
     void TickAutoHunt();
@@ -456,19 +442,6 @@ private:
     // MyPlayerCasting.cpp
     void BeginCast(CastKind kind, float seconds);
 
-    // MyPlayerClassChange.cpp
-    void ShowCover();
-    void TakeFadeWindow();
-    void StepClassChange(Motion motion);
-    void QueuePhaseClip(int firstClip, Motion motion);
-    void ClassActionTier1(Motion motion);
-    void ClassActionTier2(Motion motion);
-    void StartPhase();
-    void ShowPhaseEffect();
-    void StartAuraAndOrb();
-    void CompleteClassChange();
-    bool LeavePresentation();
-
     // MyPlayerItems.cpp
     void UpdateOccupiedSlot(const ItemInstance& item);
     void TakeOff(int slot);
@@ -481,14 +454,6 @@ private:
     std::array<UIPtr<CUIItemIcon>, item_slot::kCount> m_apInvenItem;
     std::array<UIPtr<CUIItemIcon>, kStorageSlotCount> m_apStorageItem;
     UIPtr<CUICastingBar> m_pCastingBar;
-
-    UIPtr<CJ8UIBase> m_pCoverWnd;
-    UIRef<> m_pFadeWnd;
-    std::array<UIRef<CJ8UIString>, kCoverLineCount> m_aiCover;
-    float m_wFadeAlpha = 0;  // up to 255
-    int m_hTransformSound = -1;
-    int m_hPhaseSound = -1;
-    std::array<FXRef, 2> m_apTransformFx;
 
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
     int m_idleFallbacks = 0;    // frames for which the pose of the last attack has been held

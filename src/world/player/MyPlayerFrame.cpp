@@ -26,11 +26,6 @@ namespace
 constexpr float kCastLock = 3;
 constexpr float kConfusionSpan = 2;
 
-constexpr float kPhaseSeconds[] = {10, 18, 21, 19, 12, 18};
-constexpr int kCirclingTier = 2;  // whose single phase circles the player
-constexpr float kCoverFadeStart = 8;
-constexpr float kCoverFadeRate = 210;  // of 255, a second
-
 constexpr float kMountLookAhead = 5;
 constexpr int kAppraisalEffect = 1177;
 constexpr int kAppraisalSound = 11052;
@@ -47,8 +42,7 @@ void CMyPlayer::Tick()
     if (!g_bInMainGame)
         return CPlayer::Tick();
 
-    TickTransformClock();
-    TickCoverFade();
+    m_classChange.Tick();
     if (!IsDyingOrDead() && !TickOrders())
         return;
     TickCast();
@@ -64,45 +58,6 @@ void CMyPlayer::Render()
     CPlayer::Render();
     if (g_bInMainGame)
         m_duel.Render();
-}
-
-// ---- The class change
-
-void CMyPlayer::TickTransformClock()
-{
-    const auto phase = static_cast<size_t>(m_iTransformKind);
-    if (!m_bTransformed || m_fTransformStart == 0 || phase >= std::size(kPhaseSeconds))
-        return;
-    if (phase == 0 && GetClassTier(m_iClass) != kCirclingTier)
-        return;
-
-    const float elapsed = GetElapsedTime() - m_fTransformStart;
-    const bool isOver = phase <= 1 ? elapsed > kPhaseSeconds[phase] : elapsed >= kPhaseSeconds[phase];
-    if (isOver)
-    {
-        ClearMotionQueue();
-        m_bAdvanceNow = true;
-        QueueMotion(Motion::ClassChangeEnd, true);
-        m_fTransformStart = 0;
-    }
-    else if (phase == 0)
-    {
-        g_pGameEng->StepTransformation();
-        if (elapsed > kCoverFadeStart && m_pFadeWnd && !m_pFadeWnd->IsVisible())
-        {
-            m_wFadeAlpha = 0;
-            m_pFadeWnd->SetAlpha(0);
-            m_pFadeWnd->SetVisible(true);
-        }
-    }
-}
-
-void CMyPlayer::TickCoverFade()
-{
-    if (!m_pFadeWnd)
-        return;
-    m_wFadeAlpha = std::min(m_wFadeAlpha + kCoverFadeRate * g_fFrameTime, 255.0f);
-    m_pFadeWnd->SetAlpha(ToInt<uint8_t>(m_wFadeAlpha));
 }
 
 // ---- What the player has been told to do

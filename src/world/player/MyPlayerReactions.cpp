@@ -29,7 +29,7 @@ void CMyPlayer::ProcessMotion()
     case Motion::PickUp: RequestPickUp(); break;
     case Motion::ClassChangeStart:
     case Motion::ClassChangeEffect:
-    case Motion::ClassChangeEnd: StepClassChange(GetMotion()); break;
+    case Motion::ClassChangeEnd: m_classChange.StepClassChange(GetMotion()); break;
     default: break;
     }
 }

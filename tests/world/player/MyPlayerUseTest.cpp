@@ -215,23 +215,24 @@ TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
 TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
 {
     const auto isBack = [this] {
-        return !me.m_bTransformed && CGameProc::s_pEng->IsFollowing() && !g_pUIHandler->m_conversationMusic;
+        return !me.m_classChange.presenting && CGameProc::s_pEng->IsFollowing() &&
+               !g_pUIHandler->m_conversationMusic;
     };
     for (const auto& [classCode, timedPhases] : {std::pair{63, 5}, {73, 1}})
     {
-        me.StartClassChange(classCode);
+        me.m_classChange.StartClassChange(classCode);
         for (int phase = 0; phase < timedPhases; ++phase)
         {
-            ASSERT_TRUE(world.RunUntil([this] { return me.m_fTransformStart > 0; }));
+            ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart > 0; }));
             EXPECT_FALSE(isBack());
-            me.m_fTransformStart = -30;  // its time is up
+            me.m_classChange.phaseStart = -30;  // its time is up
         }
         EXPECT_TRUE(world.RunUntil(isBack));
         EXPECT_EQ(me.m_pClassRow->id, classCode);
     }
 
-    me.StartClassChange(65);
-    EXPECT_FALSE(me.EndClassChange());
+    me.m_classChange.StartClassChange(65);
+    EXPECT_FALSE(me.m_classChange.EndClassChange());
     EXPECT_TRUE(isBack());
 }
 
