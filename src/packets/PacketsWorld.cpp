@@ -74,8 +74,8 @@ void PlaceMyPlayer(const Vector3& position)
 
 void StopAutoMove()
 {
-    if (g_pMyPlayer->IsAutoMoving())
-        g_pMyPlayer->StopAutoMove();
+    if (g_pMyPlayer->m_autoMove.IsAutoMoving())
+        g_pMyPlayer->m_autoMove.StopAutoMove();
 }
 
 void GoToZone(int zone, const Vector3& position)

@@ -27,7 +27,6 @@
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/movement/MoveController.h"
-#include "world/movement/PathFollower.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/SkillBook.h"
 
@@ -70,7 +69,7 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
     if (!ApplyCharacterInfo(info, false))
         return false;
 
-    m_pPathFollower = std::make_unique<CPathFollower>();
+    m_autoMove.SetUp();
     m_duel.DeleteVsFlag();
     m_duel.running = false;
 

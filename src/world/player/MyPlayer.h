@@ -7,6 +7,7 @@
 #include "world/movement/GridCell.h"
 #include "world/movement/MoveRecord.h"
 #include "world/player/AttackSync.h"
+#include "world/player/AutoMove.h"
 #include "world/player/Casting.h"
 #include "world/player/ClassChange.h"
 #include "world/player/Duel.h"
@@ -21,7 +22,6 @@
 #include <set>
 
 class CHouseEntity;
-class CPathFollower;
 class CUICastingBar;
 class CUIItemIcon;
 struct ItemTableRow;
@@ -188,11 +188,6 @@ public:
     bool UpdateGridCell();
     void CheckAreaRequest();
 
-    // A long walk to a point of the map (MyPlayerRoute.cpp).
-    bool AutoMoveTo(const Vector3& start, const Vector3& goal);
-    bool IsAutoMoving() const;
-    void StopAutoMove();
-
     // Shortens a light step to what the technique and the ground allow.
     void ClampTechniqueMove(MoveRecord& record) const;
     bool IsWithinTechniqueRange(const Vector3& point) const;
@@ -313,6 +308,7 @@ public:
     bool m_bAreaRequestSent = false;
     std::optional<float> m_pendingYaw;
 
+    CAutoMove m_autoMove{*this};
     WaitingClick m_click;
 
     // Attacking
@@ -387,9 +383,6 @@ private:
     TrackRecord TrackInPlace() const;
     void TickJump();
 
-    // MyPlayerRoute.cpp
-    void TickRoute();
-
     // MyPlayerAttack.cpp
     std::optional<float> GetRange(RangeKind kind, const CLifeEntity* target) const;
     bool MayAttackNow();
@@ -458,11 +451,6 @@ private:
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
     int m_idleFallbacks = 0;    // frames for which the pose of the last attack has been held
     bool m_bOnObject = false;
-
-    std::unique_ptr<CPathFollower> m_pPathFollower;
-    bool m_bWaypointTaken = false;
-    Vector3 m_legEnd;
-    Vector3 m_legDirection;
 };
 
 inline CMyPlayer* g_pMyPlayer = nullptr;

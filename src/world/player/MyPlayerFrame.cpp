@@ -49,8 +49,7 @@ void CMyPlayer::Tick()
     CPlayer::Tick();
     m_duel.Tick();
     g_pUIHandler->CloseWorldMapWhenBusy();
-    if (IsAutoMoving())
-        TickRoute();
+    m_autoMove.Tick();
 }
 
 void CMyPlayer::Render()

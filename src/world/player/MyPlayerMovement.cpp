@@ -11,7 +11,6 @@
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/movement/MoveController.h"
-#include "world/movement/PathFollower.h"
 #include "world/movement/PathGrid.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -239,11 +238,6 @@ void CMyPlayer::CheckAreaRequest()
         g_pPacketHandler->RequestPortal(tile->area);
         m_bAreaRequestSent = true;
     }
-}
-
-bool CMyPlayer::IsAutoMoving() const
-{
-    return m_pPathFollower && m_pPathFollower->IsActive();
 }
 
 // ---- The light step
