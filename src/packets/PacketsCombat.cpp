@@ -27,6 +27,7 @@
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
+#include "world/player/SkillTargets.h"
 
 namespace
 {
@@ -226,7 +227,7 @@ void ShowSkillAreaFX(int32_t skillId, int targetSid)
     if (!target)
         return WriteLog("err pEntity");
 
-    const float radius = g_pMyPlayer->GetTechniquePower();
+    const float radius = GetTechniquePower();
     CJ8FXBundle* effect = radius < 0 ? nullptr : StartAreaEffect(*skill, *target);
     if (!effect)
         return;

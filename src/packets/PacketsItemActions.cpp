@@ -33,6 +33,7 @@
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -478,7 +479,7 @@ void RecvDetection(ByteReader& in)
         g_pMyPlayer->m_bDetect1 = value != 0;
     else if (kind == kAiming && value <= 1)
         g_pMyPlayer->m_bDetect2 = value != 0;
-    g_pMyPlayer->RefreshHiddenPlayers();
+    RefreshHiddenPlayers();
 }
 
 // ---- Looks

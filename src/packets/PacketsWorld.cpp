@@ -35,6 +35,7 @@
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -226,7 +227,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     // The frame must still see the change of cell, to report it.
     me.m_regionCell = cell;
 
-    if (g_AutoHunt.running && me.IsInSafeZone(position))
+    if (g_AutoHunt.running && IsInSafeZone(position))
         g_pUIHandler->GetUIAuto2()->SendStartStop(false);
     if (!me.m_bHidden)
         ShowWarp(position);

@@ -51,6 +51,7 @@
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -71,8 +72,7 @@ std::optional<CJ8PickDecal::Kind> RingOf(const CLifeEntity& target)
         return Kind::Green;
 
     constexpr Kind kByRelation[] = {Kind::White, Kind::Red, Kind::Green, Kind::Blue, Kind::Grey};
-    const auto relation =
-        static_cast<size_t>(g_pMyPlayer->GetTargetRelation(target.m_iCamp, target.GetSID()));
+    const auto relation = static_cast<size_t>(GetTargetRelation(target.m_iCamp, target.GetSID()));
     return relation < std::size(kByRelation) ? std::optional(kByRelation[relation]) : std::nullopt;
 }
 
@@ -273,7 +273,7 @@ void CGameProcMain::TickExitCountdown()
 
     const ExitKind kind = menu->m_exitKind;
     const int elapsed = ToInt(GetElapsedTime() - menu->m_fExitStart);
-    const int wait = m_pMyPlayer->IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
+    const int wait = IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
     if (elapsed <= wait)
         return ShowExitCountdown(kind, wait - elapsed, wait > 0);
     if (kind == ExitKind::LeaveGame && !m_pUIHandler->GetUIQuickSlot()->IsSaveConfirmed())

@@ -36,6 +36,7 @@
 #include "world/items/DropedItemMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -196,7 +197,7 @@ CursorKind MainInput::ChooseCursor() const
     const CLifeEntity* entity = PickEntity(pointer);
     if (!entity)
         return CursorKind::Normal;
-    if (g_pMyPlayer->GetRelationTo(*entity) == Relation::Hostile)
+    if (GetRelationTo(*entity) == Relation::Hostile)
         return CursorKind::Attack;
     return entity->IsNpc() && !entity->HasCamp() ? CursorKind::Talk : CursorKind::Normal;
 }
@@ -390,7 +391,7 @@ bool MainInput::ClickCharacter(Point pixel)
         g_pLifeEntityMgr->SelectTarget(kNoSid);
         return false;
     }
-    if (!g_pMyPlayer->CanAimAt(*target))
+    if (!CanAimAt(*target))
         return false;
     if (target->GetSID() == g_pLifeEntityMgr->GetTargetSID())
         return SecondClick(*target);
@@ -450,7 +451,7 @@ bool MainInput::SecondClick(CLifeEntity& target)
     }
 
     me.m_move.destination = target.GetPosition();
-    const bool talks = !target.HasCamp() || (me.GetRelationTo(target) == Relation::Friendly &&
+    const bool talks = !target.HasCamp() || (GetRelationTo(target) == Relation::Friendly &&
                                              static_cast<int>(target.m_iNPCType) == kTalkingSoldierType);
     if (target.IsHouse())
         WalkUpTo(InteractKind::House, sid, target.GetPosition());

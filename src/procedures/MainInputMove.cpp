@@ -12,6 +12,7 @@
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
+#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -50,7 +51,7 @@ bool AffordLightStep(bool& changedMode)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const bool leaps = me.m_moveMode == MoveMode::LightStep && me.m_iMyMoveMode >= RunLevel::Middle;
-    if (me.m_iMyMoveMode == RunLevel::None || me.HasTechniqueMana(leaps))
+    if (me.m_iMyMoveMode == RunLevel::None || HasTechniqueMana(leaps))
         return true;
     if (leaps && me.IsBusy())
     {
@@ -90,14 +91,14 @@ bool TryLightStep(Vector3& point)
 
     if (me.m_moveMode == MoveMode::LightStep && record.start.Distance(point) < kShortestLightStep)
         g_pMsgMgr->ShowWarning(kMessageTooNearToLeap);
-    else if (me.IsWithinTechniqueRange(point))
+    else if (IsWithinTechniqueRange(point))
         Leap(record, MovePurpose::Plain, kMessageCannotGoThere);
     else
     {
         me.m_move.lightStep = point;
         if (HasFlags(from, kWalkable))
         {
-            me.ClampTechniqueMove(record);
+            ClampTechniqueMove(record);
             me.m_move.purpose = MovePurpose::RunUp;
             point = record.end;
             return false;

@@ -9,6 +9,7 @@
 #include "windows/shell/UIMenuSlot.h"
 #include "world/CurrentZone.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
@@ -140,7 +141,7 @@ void CUIMyStateButton::OnButton0(bool forced)
         return RunAfterLightStep(forced);
     else if (me.IsRiding())
         return SetButtonState(StateButton::Run, false);
-    else if (me.GetTechniqueLevel() <= 0)
+    else if (g_SkillBook.GetMovementLevel() <= 0)
         return;
     else
     {
@@ -182,7 +183,7 @@ void CUIMyStateButton::ToggleMoveMode(bool forced)
     WriteLog("through");
     if (IsAtBoardGame())
         return LeaveLightStep();
-    if (RefuseWhileFollowing() || !(me.IsRiding() || me.IsTechniqueActive()) || IsHeldByMove(forced))
+    if (RefuseWhileFollowing() || !(me.IsRiding() || g_SkillBook.MovementArt()) || IsHeldByMove(forced))
         return;
 
     if (me.m_moveMode == MoveMode::LightStep)
@@ -200,7 +201,7 @@ void CUIMyStateButton::EnterLightStep()
     CMyPlayer& me = *g_pMyPlayer;
     if (me.GetLevel() < kLightStepLevel)
         return OnButton0(false);
-    if (me.GetTechniqueLevel() < kLightStepArtLevel)
+    if (g_SkillBook.GetMovementLevel() < kLightStepArtLevel)
     {
         Refuse(kMessageArtTooLow);
         return;

@@ -5,6 +5,7 @@
 #include "ui/ChildBinder.h"
 #include "world/AutoHunt.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -77,7 +78,7 @@ void CUISafeZone::Tick()
     if (!IsVisible() || !g_pMyPlayer)
         return;
 
-    const bool safe = g_pMyPlayer->IsInSafeZone(g_pMyPlayer->GetPosition());
+    const bool safe = IsInSafeZone(g_pMyPlayer->GetPosition());
     const int32_t text = g_AutoHunt.running ? kTextAutoHunting : safe ? kTextSafe : kTextUnsafe;
     if (std::exchange(m_spotText, text) != text)
         Write(*m_spot, text, safe);

@@ -10,6 +10,7 @@
 #include "world/overhead/UISelectEntity.h"
 #include "world/overhead/UISignBoard.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <fmt/format.h>
 
@@ -214,8 +215,7 @@ const NpcPositionRow* CHumanEntity::FindPlacement() const
 
 void CHumanEntity::StartSideMarker()
 {
-    const bool friendly =
-        g_pMyPlayer && g_pMyPlayer->GetTargetRelation(m_iCamp, m_iSID) == Relation::Friendly;
+    const bool friendly = g_pMyPlayer && GetTargetRelation(m_iCamp, m_iSID) == Relation::Friendly;
     m_pSideFX.Stop();
     m_pSideFX = StartEffect(friendly ? kFriendMarkerEffect : kFoeMarkerEffect, GetPosition());
 }

@@ -16,6 +16,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <algorithm>
 
@@ -164,7 +165,7 @@ bool IsFreeToFight(const CLifeEntity& character)
 
 bool IsSought(const CLifeEntity& character, TargetSearch search)
 {
-    const Relation relation = g_pMyPlayer->GetTargetRelation(character.m_iCamp, character.GetSID());
+    const Relation relation = GetTargetRelation(character.m_iCamp, character.GetSID());
     switch (search)
     {
     case TargetSearch::Enemy: return relation == Relation::Hostile && IsFreeToFight(character);
@@ -327,7 +328,7 @@ bool CLifeEntityMgr::SelectNearestTarget(TargetSearch search)
     for (const Candidate& candidate : candidates)
     {
         CLifeEntity& character = *Find(candidate.sid);
-        if (!IsSought(character, search) || !g_pMyPlayer->CheckTargetInView(&character))
+        if (!IsSought(character, search) || !CheckTargetInView(&character))
             continue;
 
         SelectTarget(candidate.sid);

@@ -10,6 +10,7 @@
 #include "world/characters/PlayerBody.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/WorldHeight.h"
+#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 
 #include <algorithm>
@@ -125,7 +126,7 @@ void CPlayer::FollowOwnMove(CMyPlayer& me)
 
     const Vector3 heading = isLost ? me.m_move.destination : Mover().GetSegmentAt(now);
     HeadFor(me, heading);
-    if (!isLost && m_iMyMoveMode != RunLevel::None && !me.HasTechniqueMana(false))
+    if (!isLost && m_iMyMoveMode != RunLevel::None && !HasTechniqueMana(false))
         SlowToWalk(me, heading);
 }
 

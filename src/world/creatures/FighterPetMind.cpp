@@ -10,6 +10,7 @@
 #include "world/movement/PathGrid.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -36,7 +37,7 @@ ByteWriter& PutPoint(ByteWriter& out, const Vector3& point)
 
 bool IsHostile(const CLifeEntity& other)
 {
-    return g_pMyPlayer->GetRelationTo(other) == Relation::Hostile;
+    return GetRelationTo(other) == Relation::Hostile;
 }
 
 bool HasTileFlag(const Vector3& position, uint8_t flag)

@@ -210,24 +210,3 @@ void CMyPlayer::SetTechniqueData(int32_t value)
     m_iTechniqueData = value;
     g_pUIHandler->GetUISingong()->SetData(static_cast<uint32_t>(value), m_llTotal);
 }
-
-bool CMyPlayer::IsTechniqueActive() const
-{
-    return g_SkillBook.MovementArt() != nullptr;
-}
-
-int CMyPlayer::GetTechniqueLevel() const
-{
-    return g_SkillBook.GetMovementLevel();
-}
-
-float CMyPlayer::GetAreaRadius(const SkillTableRow& skill) const
-{
-    const LearnedSkill* learned = g_SkillBook.Find(skill);
-    if (!learned)
-        return -1;
-
-    const float pointFactor = static_cast<float>(learned->points.pointC + 11) / 10;
-    return static_cast<float>(learned->level) * skill.charge.perLevel * pointFactor + skill.charge.base +
-           m_fSkillAreaBonus;
-}

@@ -25,7 +25,6 @@ class CHouseEntity;
 class CUICastingBar;
 class CUIItemIcon;
 struct ItemTableRow;
-struct SkillArea;
 struct SkillTableRow;
 
 // What to do with the cool-down that the bag's items of one sub-kind share.
@@ -36,30 +35,6 @@ enum class GroupCooldown
     Reset = 2,
 };
 
-// A skill row's target type.
-enum class TargetType : uint8_t
-{
-    Self = 0,
-    Enemy = 1,
-    Friend = 2,
-    Nobody = 3,
-    Anybody = 4,
-};
-
-enum class TargetVerdict
-{
-    Allowed = 0,
-    Refused = 1,
-    NeutralObject = 2,
-};
-
-enum class NpcRuleVerdict
-{
-    Refused = 0,
-    Allowed = 1,
-    NoRule = 2,
-};
-
 // The effects that stand around a player's stall or game board.
 struct StallRecord
 {
@@ -67,22 +42,11 @@ struct StallRecord
     std::vector<FXRef> effects{};
 };
 
-// What the server adds to the damage of the local player's skills, and multiplies it by.
-struct SkillDamageFactors
-{
-    int32_t skillAddMin = 0;
-    int32_t skillAddMax = 0;
-    int32_t skillRate = 0;  // in ten-thousandths
-    float damageScale1 = 0;
-    float damageScale2 = 0;
-};
-
 // The character of the person at the keyboard, and all that the client knows only of its own.
 class CMyPlayer : public CPlayer
 {
 public:
     static constexpr int kStorageSlotCount = 480;
-    static constexpr float kTalkingDistance = 9;
 
     CMyPlayer();
     ~CMyPlayer() override;
@@ -104,13 +68,7 @@ public:
     void MarkPickUpSent();
     void StartSkillFromItem(int skillId);
 
-    // The technique is the light step.
     void SetTechniqueData(int32_t value);
-    bool IsTechniqueActive() const;
-    int GetTechniqueLevel() const;
-    // The radius of the current skill's area; -1 for a skill that has not been learned.
-    float GetTechniquePower() const { return m_pSkill ? GetAreaRadius(*m_pSkill) : -1; }
-    float GetAreaRadius(const SkillTableRow& skill) const;
 
     // The player falls, and whatever it was asked or was casting is dropped.
     void ForcedStop();
@@ -135,31 +93,6 @@ public:
     void MarkId(int id) override;
     void UnmarkId(int id) override;
     size_t GetMarkedCount() const { return m_setMarked.size(); }
-
-    // ---- Relations and targets (MyPlayerRelations.cpp)
-
-    Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown = false) const;
-    Relation GetRelationTo(const CLifeEntity& other) const;
-    // Whether the player or the point is on a safe tile.
-    bool IsInSafeZone(const Vector3& point) const;
-    TargetVerdict ClassifyTarget(int sid, TargetType type) const;
-    // These two go by the current skill. The second tells the player why it refuses.
-    bool IsValidSkillTarget(const CLifeEntity* target) const;
-    NpcRuleVerdict CheckSkillNpcType() const;
-    // Near enough to talk to.
-    bool IsInReach(const CLifeEntity& target) const;
-    // Deselects one that is out of view.
-    bool CheckTargetInView(const CLifeEntity* target);
-    // Fills m_hitTargets for a sweep at the selected target.
-    void CollectAreaTargets();
-    // Whether a protection buff, the player's own or the other's, spares it from an area attack.
-    bool IsSparedByProtection(const CLifeEntity& other) const;
-    // Whether such a buff forbids aiming at the target, which the player is then told.
-    bool RefuseIfProtected(const CLifeEntity& target) const;
-    bool CanDetectHidden() const { return m_bDetect1 || m_bDetect2 || HasBuff(BuffKind::Detection); }
-    // False for a hidden one. Of the two detection flags only the second lets the player aim.
-    bool CanAimAt(const CLifeEntity& target) const;
-    void RefreshHiddenPlayers();
 
     // ---- Moving (MyPlayerMovement.cpp)
 
@@ -188,10 +121,6 @@ public:
     bool UpdateGridCell();
     void CheckAreaRequest();
 
-    // Shortens a light step to what the technique and the ground allow.
-    void ClampTechniqueMove(MoveRecord& record) const;
-    bool IsWithinTechniqueRange(const Vector3& point) const;
-    bool HasTechniqueMana(bool doubled) const;
     void JumpToStoredPoint();
 
     // ---- Attacking and approaching (MyPlayerAttack.cpp)
@@ -352,8 +281,6 @@ protected:
 private:
     friend CClassChange;
 
-    static constexpr int kWanderSpread = 10;  // for auto-hunting without a range of its own
-
     // MyPlayerFrame.cpp
     // False when the selected target is gone, which ends the frame's work.
     bool TickOrders();
@@ -366,11 +293,6 @@ private:
     void ReleaseCastSkill();
     void SendHarvest() const;
     void SendAppraisal();
-
-    // MyPlayerRelations.cpp
-    bool IsInSweep(const CLifeEntity& other, const Vector3& direction) const;
-    // Notes on the target how high the player's blow will meet it.
-    void MeasureHitHeight(CLifeEntity& target) const;
 
     // MyPlayerMotion.cpp
     void FallBackToStanding();
@@ -423,14 +345,6 @@ private:
     SkillResult SendSkillOnSelf();
     SkillResult SendSkillOn(const CLifeEntity& target);
     void TickSkillApproach();
-
-    // MyPlayerSkillTargets.cpp. These fill m_hitTargets.
-    SkillArea GetSkillArea(bool aroundPlayer) const;
-    void AddSkillTarget(int sid);
-    void CollectSkillTargets(bool aroundPlayer);
-    void CollectFriendlySkillTargets(bool aroundPlayer);
-    // Of a skill aimed at the ground. The first becomes the skill's target.
-    void CollectPartySkillTargets();
 
     // MyPlayerCasting.cpp
     void BeginCast(CastKind kind, float seconds);

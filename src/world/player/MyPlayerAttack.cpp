@@ -15,6 +15,7 @@
 #include "world/characters/SkillArea.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
 
 namespace
@@ -322,7 +323,7 @@ void CMyPlayer::AutoAttackOrReturn()
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     SetClickCommand(ClickCommand::None);
     const std::optional<int> range = g_pUIHandler->GetUIAuto2()->GetHuntingRange();
-    WalkToward(range ? g_AutoHunt.home : GetPosition(), range.value_or(kWanderSpread));
+    WalkToward(range ? g_AutoHunt.home : GetPosition(), range.value_or(AutoHunt::kWanderSpread));
 }
 
 // ---- The steps of an approach

@@ -17,6 +17,7 @@
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <fmt/format.h>
 

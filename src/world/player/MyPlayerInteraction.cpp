@@ -13,6 +13,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <fmt/format.h>
 

@@ -13,6 +13,7 @@
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/movement/WorldHeight.h"
+#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -30,21 +31,6 @@ constexpr float kRegionCellSize = 32;
 // Tile areas that the server wants to hear of once the player stands in one.
 constexpr uint16_t kFirstReportedArea = 10000;
 constexpr uint16_t kLastReportedArea = 19999;
-
-constexpr int kTopArtLevel = 12;
-constexpr int kTopArtCostLevel = 15;
-
-const ShinkungTableRow* MovementArtRow()
-{
-    const LearnedSkill* art = g_SkillBook.MovementArt();
-    return art ? ShinkungTable::Find(art->id) : nullptr;
-}
-
-const Tile* TileAt(const Vector3& point)
-{
-    return g_pPathGrid ? g_pPathGrid->GetTileAt(point) : nullptr;
-}
-
 }  // namespace
 
 // ---- Orders to the mover
@@ -224,7 +210,7 @@ bool CMyPlayer::UpdateGridCell()
 
 void CMyPlayer::CheckAreaRequest()
 {
-    const Tile* tile = TileAt(GetPosition());
+    const Tile* tile = g_pPathGrid ? g_pPathGrid->GetTileAt(GetPosition()) : nullptr;
     if (!tile)
         return;
 
@@ -241,45 +227,6 @@ void CMyPlayer::CheckAreaRequest()
 }
 
 // ---- The light step
-
-void CMyPlayer::ClampTechniqueMove(MoveRecord& record) const
-{
-    const ShinkungTableRow* art = MovementArtRow();
-    if (!art)
-        return;
-
-    const Vector3 way = (record.end - GetPosition()).Flat();
-    const float length = way.Magnitude();
-    const auto pointAt = [&](float distance) { return GetPosition() + way.Normalized() * distance; };
-    for (float open = 0; open < length; open += kTileSize)
-    {
-        const float next = std::min(open + kTileSize, length);
-        const Tile* tile = TileAt(pointAt(next));
-        if (next > art->moveDistance || !tile || !tile->Has(tile_flag::kWalkable))
-        {
-            record.end = OnGround(pointAt(open));
-            return;
-        }
-    }
-}
-
-bool CMyPlayer::IsWithinTechniqueRange(const Vector3& point) const
-{
-    const ShinkungTableRow* art = MovementArtRow();
-    return art && GetPosition().Distance(point) <= art->jumpRange;
-}
-
-bool CMyPlayer::HasTechniqueMana(bool doubled) const
-{
-    const ShinkungTableRow* art = MovementArtRow();
-    if (!art)
-        return false;
-
-    const int level = GetTechniqueLevel() == kTopArtLevel ? kTopArtCostLevel : GetTechniqueLevel();
-    const int cost =
-        ToInt(static_cast<float>(level - 1) * art->manaCost.perLevel + art->manaCost.base) & 0x7FFF;
-    return GetMP() >= (doubled ? 2 * cost : cost);
-}
 
 void CMyPlayer::JumpToStoredPoint()
 {

@@ -20,7 +20,9 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
+#include "world/player/SkillTargets.h"
 
 namespace
 {
@@ -92,7 +94,7 @@ int ManaCostOf(const SkillTableRow& skill, const LearnedSkill& learned)
                                  pointFactor * skill.manaCost.perLevel * static_cast<float>(learned.level)));
 }
 
-bool HasSummonedPet(const CMyPlayer& me)
+bool HasSummonedPet()
 {
     const CPet* pet = g_OwnPet.isOut && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     const PetTableRow* row = pet ? PetTable::Find(pet->GetTID()) : nullptr;
@@ -297,7 +299,7 @@ bool CMyPlayer::ChooseSkillTarget(bool automatic)
             m_skillInHand.targetSid = GetSID();
     }
 
-    if (m_pSkill->statCode == skill_code::kCommandPet && !HasSummonedPet(*this))
+    if (m_pSkill->statCode == skill_code::kCommandPet && !HasSummonedPet())
         return Refuse(kMsgNeedsSummonedPet);
     if (m_skillInHand.targetSid == kNoSid)
         return false;

@@ -15,6 +15,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
+#include "world/player/Relations.h"
 
 #include <gmock/gmock.h>
 #include <random>
@@ -159,7 +160,7 @@ TEST(MyPlayer, RelationsFollowCampFactionDuelAndSafety)
         other.m_iCamp = c.camp;
         other.m_byGuildGrade = c.faction;
         TileAt(other.GetPosition()).flags = c.safe ? tile_flag::kSafeZone : 0;
-        EXPECT_EQ(Me().GetRelationTo(other), c.expected) << "case " << &c - cases;
+        EXPECT_EQ(GetRelationTo(other), c.expected) << "case " << &c - cases;
     }
 }
 
