@@ -147,7 +147,7 @@ void ThrowAway(int32_t itemId, uint16_t slot)
     Staged().itemId = itemId;
     Staged().slot = slot;
     if (item_slot::kEquipment.Holds(slot))
-        g_pMyPlayer->ResetEquipPart(slot);
+        g_pMyPlayer->m_outfit.ResetEquipPart(slot);
     g_pMyPlayer->DeleteInvenItem(slot);
 
     const ItemTableRow* row = ItemTable::Find(itemId);
@@ -525,8 +525,8 @@ void RecvEquipment(ByteReader& in)
     for (const WornItem& worn : items)
         g_pLifeEntityMgr->ApplyEquipment(sid, worn.item, worn.item.slot, worn.upgrades, false);
     if (!HasWeapon(items, weaponSlot))
-        g_pLifeEntityMgr->ApplyEquipment(sid, CPlayer::BareHands(character->m_iClass, weaponSlot), weaponSlot,
-                                         0, false);
+        g_pLifeEntityMgr->ApplyEquipment(sid, CPlayerOutfit::BareHands(character->m_iClass, weaponSlot),
+                                         weaponSlot, 0, false);
     if (character->IsMyPlayer())
         OnOwnWeaponSwitched(weaponSlot, items);
 }
@@ -553,11 +553,11 @@ void RecvLook(ByteReader& in)
         break;
     case Look::Head:
         me.m_bShowEquip0 = value != 0;
-        me.LoadEquipPart(item_slot::kHead);
+        me.m_outfit.LoadEquipPart(item_slot::kHead);
         break;
     case Look::Face:
         me.m_bShowEquip1 = value != 0;
-        me.LoadEquipPart(item_slot::kFace);
+        me.m_outfit.LoadEquipPart(item_slot::kFace);
         break;
     }
 }

@@ -118,7 +118,7 @@ void TellWindows(const CMyPlayer& me, const OwnCharacter& own, InitiationRole ro
     ui.GetUIAuto2()->SetLootingSlots(lootingSlots);
 }
 
-void NoteActiveItem(CMyPlayer& me, const ItemInstance& item)
+void NoteActiveItem(const ItemInstance& item)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     if (!row)
@@ -135,19 +135,19 @@ void NoteActiveItem(CMyPlayer& me, const ItemInstance& item)
 void TakeItems(CMyPlayer& me, const OwnCharacter& own)
 {
     for (const int slot : item_slot::kEquipment)
-        me.ResetEquipPart(slot);
+        me.m_outfit.ResetEquipPart(slot);
 
     for (const ItemInstance& item : own.bag)
     {
         me.AddInvenItem(item);
-        NoteActiveItem(me, item);
+        NoteActiveItem(item);
     }
     me.SyncGroupCooldowns();
 
     if (me.GetInvenItem(item_slot::kPet))
         ShowPetWindows(true);
     if (const int hand = own.info.weaponSlot; !me.GetInvenItem(hand))
-        me.SetEquipPart(CPlayer::BareHands(own.info.classCode, hand), hand, 0, false);
+        me.m_outfit.SetEquipPart(CPlayerOutfit::BareHands(own.info.classCode, hand), hand, 0, false);
 
     for (const ItemInstance& item : own.otherItems)
         me.AddInvenItem(item);

@@ -13,7 +13,6 @@
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
-#include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
 

@@ -86,8 +86,8 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(g_Premium.abilityRow, 6);
     ASSERT_NE(me.GetInvenItem(11), nullptr);
     EXPECT_EQ(me.GetInvenItem(11)->item.count, 5);
-    ASSERT_NE(me.FindEquipRecord(item_slot::kWeapon), nullptr);
-    EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
+    ASSERT_NE(me.m_outfit.FindEquipRecord(item_slot::kWeapon), nullptr);
+    EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
     EXPECT_EQ(g_SkillBook.GetSkillLevel(7101), 2);
     EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
     EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->money, 300);
@@ -97,8 +97,8 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
 
     world.Receive(OwnCharacterBody{.bag = "0000"}.Text());
     EXPECT_EQ(me.GetInvenItem(11), nullptr);
-    ASSERT_NE(me.FindEquipRecord(item_slot::kWeapon), nullptr);
-    EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
+    ASSERT_NE(me.m_outfit.FindEquipRecord(item_slot::kWeapon), nullptr);
+    EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
 }
 
 TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStateIcons)

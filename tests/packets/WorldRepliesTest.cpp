@@ -102,7 +102,7 @@ TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
     EXPECT_NE(player->m_attackKind, AttackKind::Sword);
 
     world.Frames();
-    const ItemInstance* weapon = player->FindEquipRecord(item_slot::kWeapon);
+    const ItemInstance* weapon = player->m_outfit.FindEquipRecord(item_slot::kWeapon);
     ASSERT_TRUE(weapon);
     EXPECT_EQ(std::tuple(weapon->itemId, weapon->options.back(), weapon->appearanceId),
               std::tuple(sample_item::kSword, 0xD0, 0));

@@ -7,7 +7,6 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Premium.h"
 #include "world/items/ItemKinds.h"
-#include "world/player/MyPlayer.h"
 
 using item_slot::kBag;
 using item_slot::kNone;

@@ -2,6 +2,7 @@
 
 #include "ui/UIPtr.h"
 #include "world/characters/Appearance.h"
+#include "world/characters/EffectPlaces.h"
 #include "world/characters/LifeEntity.h"
 #include "world/characters/NpcClips.h"
 #include "world/flight/DamageNumerals.h"
@@ -23,25 +24,6 @@ struct SkillTableRow;
 
 // In a clip entry: the body as it lies after its fall. Only players know what to play for it.
 constexpr int kLyingClip = 10000;
-
-// The two places for a weapon's effect.
-enum class WeaponFXSlot
-{
-    Glow = 0,
-    Flight = 1,
-};
-
-// Where a row of the character status table puts its effect. Players and NPCs differ in the joints they use.
-enum class StateAnchor : uint8_t
-{
-    Top = 1,
-    Middle = 2,
-    Feet = 3,
-    Head = 4,  // only players have it
-    FarBelowJoint = 5,
-    AboveTop = 6,
-    BelowJoint = 7,  // only NPCs have it
-};
 
 // A character with a full body, a plate and the show of a fighter: an NPC, the base of every player, and
 // the model of a mount or of a previewed pet. The targets of its skill are its m_hitTargets.

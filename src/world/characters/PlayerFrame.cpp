@@ -33,7 +33,7 @@ void CPlayer::Tick()
         return;
     }
 
-    TickPendingParts();
+    m_outfit.TickPendingParts();
     CHumanEntity::Tick();
     TickWaterEffect();
     PlaceStateEffects();

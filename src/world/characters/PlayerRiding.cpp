@@ -30,7 +30,7 @@ void SetStateButton(StateButton button, bool on)
 
 void CPlayer::RefreshPet()
 {
-    const ItemInstance* item = FindEquipRecord(item_slot::kPet);
+    const ItemInstance* item = m_outfit.FindEquipRecord(item_slot::kPet);
     const PetTableRow* pet = item ? PetTable::Find(item->itemId) : nullptr;
     if (!pet)
         return;

@@ -2,8 +2,8 @@
 #include "engine/character/CharacterCaches.h"
 #include "world/Premium.h"
 #include "world/WordFilter.h"
+#include "world/characters/Player.h"
 #include "world/overhead/UISignBoard.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -72,7 +72,7 @@ void CPlayer::SetShopState(ShopState state, const std::string& title)
 
     // What it put on meanwhile has only been recorded.
     if (keptShop && !IsKeepingShop())
-        ShowEquipment();
+        m_outfit.ShowEquipment();
 }
 
 CUISignBoard& CPlayer::GetShopTitle()

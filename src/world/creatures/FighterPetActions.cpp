@@ -9,7 +9,6 @@
 #include "world/flight/MissileMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/movement/WorldHeight.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {

@@ -7,7 +7,6 @@
 #include "world/creatures/PetSkillAround.h"
 #include "world/creatures/PetSkillCone.h"
 #include "world/creatures/PetSkillSingle.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {

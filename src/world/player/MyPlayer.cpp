@@ -22,6 +22,7 @@
 #include "world/House.h"
 #include "world/OwnPet.h"
 #include "world/Premium.h"
+#include "world/Stalls.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -61,6 +62,7 @@ CMyPlayer::~CMyPlayer()
     g_Premium = {};
     g_OwnPet = {};
     g_AutoHunt = {};
+    g_Stalls.clear();
     g_pMyPlayer = nullptr;
 }
 
@@ -120,7 +122,7 @@ void CMyPlayer::SetWeaponPartsStyle(uint8_t costumeMask)
 {
     m_byCostumeMask = costumeMask;
     for (const int slot : kCostumedSlots)
-        LoadEquipPart(slot);
+        m_outfit.LoadEquipPart(slot);
 }
 
 void CMyPlayer::OnHudHidden(bool hidden)

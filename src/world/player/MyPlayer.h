@@ -35,13 +35,6 @@ enum class GroupCooldown
     Reset = 2,
 };
 
-// The effects that stand around a player's stall or game board.
-struct StallRecord
-{
-    uint16_t key = 0;  // the m_wMarkId of its players
-    std::vector<FXRef> effects{};
-};
-
 // The character of the person at the keyboard, and all that the client knows only of its own.
 class CMyPlayer : public CPlayer
 {
@@ -258,7 +251,6 @@ public:
     CClassChange m_classChange{*this};
 
     // Kept for packets and windows
-    std::vector<StallRecord> m_vecStalls;
     uint8_t m_byBFOption = 33;
     uint8_t m_byMenuFlag = 0;
     int32_t m_iLastSkillSuffered = -1;  // the packet of its death does not name the cause

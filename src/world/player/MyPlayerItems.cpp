@@ -161,7 +161,7 @@ void CMyPlayer::AddInvenItem(const ItemInstance& item)
     CUIItemIcon& icon = *(m_apInvenItem[item.slot] = CUIItemIcon::Create(item, WindowOf(slot)));
     RefreshWindowOf(slot);
     if (kEquipment.Holds(slot) || kCostume.Holds(slot))
-        SetEquipPart(item, GetCoveredSlot(slot), GetOptionCount(item, *row), false);
+        m_outfit.SetEquipPart(item, GetCoveredSlot(slot), GetOptionCount(item, *row), false);
 
     const bool loading = IsBagLoading();
     if (!loading && IsInBag(slot))
@@ -211,7 +211,7 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
     {
         TakeOff(item.slot);
         if (GetInvenItem(item.slot))
-            SetEquipPart(item, GetCoveredSlot(item.slot), 0, false);
+            m_outfit.SetEquipPart(item, GetCoveredSlot(item.slot), 0, false);
     }
 
     RefreshAfterChange(item.slot);
@@ -235,10 +235,10 @@ void CMyPlayer::UpdateOccupiedSlot(const ItemInstance& item)
     {
         const bool wasPicked = DeleteIcon(icon);
         if (kEquipment.Holds(item.slot))
-            ResetEquipPart(item.slot);
+            m_outfit.ResetEquipPart(item.slot);
         AddInvenItem(item);
         if (kEquipment.Holds(item.slot))
-            SetEquipPart(item, item.slot, 0, false);
+            m_outfit.SetEquipPart(item, item.slot, 0, false);
         if (wasPicked)
             g_pUIHandler->PickUpItem(icon.get());
     }
@@ -300,14 +300,14 @@ void CMyPlayer::TakeOff(int slot)
 {
     if (kCostume.Holds(slot))
     {
-        RemoveEquipRecord(slot);
-        LoadEquipPart(GetCoveredSlot(slot));
+        m_outfit.RemoveEquipRecord(slot);
+        m_outfit.LoadEquipPart(GetCoveredSlot(slot));
     }
     else if (kEquipment.Holds(slot) || kCharms.Holds(slot))
-        ResetEquipPart(slot);
+        m_outfit.ResetEquipPart(slot);
 
     if (kWeapons.Holds(slot))
-        SetEquipPart(BareHands(m_iClass, slot), slot, 0, false);
+        m_outfit.SetEquipPart(CPlayerOutfit::BareHands(m_iClass, slot), slot, 0, false);
 }
 
 // ---- Moving
