@@ -23,7 +23,8 @@ extern "C" const char* __lsan_default_suppressions()
     return "leak:libfontconfig\n"
            "leak:_dri.so\n"
            "leak:libEGL\n"
-           "leak:libdbus\n";
+           "leak:libdbus\n"
+           "leak:libX11\n";
 }
 
 // A suppression cannot name a graphics driver that was unloaded with its window, so none ever is.

@@ -59,6 +59,7 @@ const Table kGameServer = {
     {kOtherItems, Disregard},
     {kSystem, Disregard},
     {kReport, Disregard},
+    {kTechniques, Disregard},
     {kMail, Disregard},
 };
 

@@ -44,6 +44,7 @@ enum Command : uint8_t
     kChat = 113,
     kSystem = 114,
     kEnterZone = 115,
+    kTechniques = 130,
     kMail = 139,
     kReport = 184,
     kPetAttack = 193,

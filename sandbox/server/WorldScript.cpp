@@ -119,14 +119,17 @@ std::string ReadLongText(Fields& in)
     return {text.begin(), text.end()};
 }
 
-// The other players repeat what they are told.
+// A whisper is shown to both sides, and the other players repeat what they are told.
 void Whisper(Visit& visit, Fields& in)
 {
     const std::string name = in.Text();
     const std::string text = ReadLongText(in);
     for (const auto& [sid, figure] : visit.scene.figures)
         if (figure.kind == Figure::Kind::Player && figure.name == name)
+        {
+            visit.Send(ChatLine(kWhisper, visit.Sid(), visit.character.name, text));
             return visit.Send(ChatLine(kWhisper, sid, name, text));
+        }
     visit.Send(Body(kChat).U8(kSystemLine).Text("Nobody of that name is here."));
 }
 

@@ -310,6 +310,7 @@ void RecvStateEnd(ByteReader& in)
     const auto left = std::ranges::find(buffs, id, [](const BuffEntry& buff) { return buff.row->id; });
     if (left != buffs.end())
         buffs.erase(left);
+    g_pMyPlayer->ForgetSuspended(id);
 }
 
 void RecvCoolDowns(ByteReader& in)

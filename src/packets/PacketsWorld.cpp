@@ -67,10 +67,18 @@ constexpr uint8_t kTilesToArriveOn = 0xCD;
 
 // ---- Changing place
 
+// Takes the loading screen down. While the world shows, the flag belongs to the next entry.
+void EndLoading()
+{
+    if (!g_bWorldShown)
+        g_bAwaitArrival = false;
+}
+
 void PlaceMyPlayer(const Vector3& position)
 {
     g_pMyPlayer->Teleport(position);
     g_pMyPlayer->m_move.reported = position;
+    EndLoading();
 }
 
 void StopAutoMove()
@@ -89,8 +97,6 @@ void GoToZone(int zone, const Vector3& position)
     }
     if (g_pMyPlayer->IsRiding())
         g_pMyPlayer->Dismount(true);
-    // A new zone raises this again; in the same one there is nothing to wait for.
-    g_bAwaitArrival = false;
     CGameProc::ChangeZone(zone, position);
 }
 
@@ -297,7 +303,7 @@ void CPacketHandler::RecvRespawn(ByteReader& in)
     StopAutoMove();
     g_pMyPlayer->CancelCasting(true);
     m_bWaitReply = false;
-    g_bAwaitArrival = false;
+    EndLoading();
 
     const bool arrives = CanArriveAt(x, z);
     if (arrives)

@@ -39,17 +39,6 @@ void ShowBox(const std::string& caption, const std::string& text)
                              window ? window->Handle() : nullptr);
 }
 
-bool IsWebAddress(std::string_view address)
-{
-    const auto hasScheme = [address](std::string_view scheme) {
-        return address.size() > scheme.size() &&
-               cp949::EqualsNoCase(address.substr(0, scheme.size()), scheme);
-    };
-    const auto isBlankOrControl = [](unsigned char c) { return c <= ' ' || c == 0x7F; };
-    return (hasScheme("http://") || hasScheme("https://")) &&
-           std::none_of(address.begin(), address.end(), isBlankOrControl);
-}
-
 }  // namespace
 
 void ShowSystemMessage(std::string_view caption, std::string_view text)
@@ -78,6 +67,17 @@ void ReportDamagedFile(std::string_view path)
     ReportFatalError(
         "File load failed",
         std::string("The game cannot go on without this file, which is damaged:\n").append(path));
+}
+
+bool IsWebAddress(std::string_view address)
+{
+    const auto hasScheme = [address](std::string_view scheme) {
+        return address.size() > scheme.size() &&
+               cp949::EqualsNoCase(address.substr(0, scheme.size()), scheme);
+    };
+    const auto isBlankOrControl = [](unsigned char c) { return c <= ' ' || c == 0x7F; };
+    return (hasScheme("http://") || hasScheme("https://")) &&
+           std::none_of(address.begin(), address.end(), isBlankOrControl);
 }
 
 // Addresses can carry an account or a session key, so they stay out of the log.

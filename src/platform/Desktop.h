@@ -17,6 +17,9 @@ void ReportFatalError(std::string_view caption, std::string_view text);
 // The same, for such a file that has failed its load.
 void ReportDamagedFile(std::string_view path);
 
+// Whether it is a whole http or https address, without blanks.
+bool IsWebAddress(std::string_view address);
+
 // Opens an http or https address in the player's browser; anything else is refused and logged.
 bool OpenWebAddress(std::string_view address);
 

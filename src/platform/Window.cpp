@@ -6,6 +6,7 @@
 #include "platform/TextInput.h"
 
 #include <SDL.h>
+#include <SDL_syswm.h>
 
 #include <algorithm>
 
@@ -192,6 +193,14 @@ void Window::Focus()
 {
     if (m_handle)
         SDL_RaiseWindow(m_handle);
+}
+
+uint64_t Window::SystemId() const
+{
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    const bool known = m_handle && SDL_GetWindowWMInfo(m_handle, &info) && info.subsystem == SDL_SYSWM_X11;
+    return known ? info.info.x11.window : 0;
 }
 
 void Window::Swap()

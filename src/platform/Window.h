@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -73,6 +74,8 @@ public:
     // The OpenGL context and all that it holds survive.
     bool SetMode(Size size, bool fullScreen);
 
+    // By which another program can find it under X11; 0 elsewhere and off screen.
+    uint64_t SystemId() const;
     // For the rest of this layer; null when headless.
     SDL_Window* Handle() const { return m_handle; }
 

@@ -206,7 +206,7 @@ void MainInput::HotkeyCommands()
         ui.GetUIMyStateButton()->OnButton0(false);
     if (Pushed(Hotkey::AttackKind))
         ui.GetUIMyStateButton()->OnButton2();
-    if (Pushed(Hotkey::Stance))
+    if (Pushed(Hotkey::Meditate))
         ui.GetUIGameInfo()->RequestModeToggle();
     if (Pushed(Hotkey::PetAction) && ui.IsAnyVisible<CUIPetStateNew>())
         ui.GetUIPetStateButton()->SelectAction(kPetActionKey);
@@ -232,7 +232,7 @@ void MainInput::ActionHotkeys()
     if (Pushed(Hotkey::WeaponSwap))
         g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::SwitchWeapon);
     const bool meditating = IsMeditationMotion(me.GetMotion());
-    if (Pushed(Hotkey::Rest) && !meditating && !me.IsBusy())
+    if (Pushed(Hotkey::DrawWeapon) && !meditating && !me.IsBusy())
         ui.GetUIMyStateButton()->RequestStateToggle();
     if (Pushed(Hotkey::NextTarget))
         SelectNextTarget();

@@ -13,6 +13,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/player/LightStep.h"
+#include "world/movement/PathGrid.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -159,6 +160,30 @@ Vector3 OpenCellNear(const Vector3& start, const Vector3& point, const Vector3& 
     return point;
 }
 
+// Whether one can only walk there by going elsewhere first, if at all.
+bool IsOutOfTheWay(const Vector3& start, const Vector3& point)
+{
+    constexpr float kLongestDetour = 1.5f;  // as a share of the way as the crow flies
+    const PathRoute route = g_pPathGrid->FindPath(start, point);
+    if (route.empty())
+        return true;
+
+    float length = 0;
+    for (size_t i = 1; i < route.size(); ++i)
+        length += route[i - 1].cell.Centre().FlatDistance(route[i].cell.Centre());
+    return length > kLongestDetour * route.front().cell.Centre().FlatDistance(route.back().cell.Centre());
+}
+
+Vector3 LastOpenPointAhead(const Vector3& start, const Vector3& direction, float distance)
+{
+    constexpr float kStep = kTileSize / 2;
+    Vector3 last = start;
+    for (float way = kStep; way <= distance && HasFlags(CellOf(start + direction * way), kWalkable);
+         way += kStep)
+        last = start + direction * way;
+    return last;
+}
+
 uint8_t FlagsForKeyboard(MoveMode mode)
 {
     switch (mode)
@@ -232,7 +257,6 @@ void MainInput::WalkTo(Vector3 point)
     if (me.IsBusy() && !changedMode && me.m_move.purpose == MovePurpose::Plain &&
         (point - track.start).Flat().Normalized().Dot(heading) >= kSameHeadingCosine)
         return me.SetActionState(ActionState::Moving);
-    me.m_move.reported = point;
     me.ReportMove();
     g_pLifeEntityMgr->SetActionOf(me.GetSID(),
                                   {ActionType::Move, kNoSid, -1, me.Mover().GetSegmentAt(GetElapsedTime())});
@@ -266,6 +290,9 @@ bool MainInput::KeyboardMove()
     Vector3 point = start + direction * distance;
     if (!HasFlags(CellOf(point), kWalkable))
         point = OpenCellNear(start, point, direction);
+    // A held key leads up to a river, not off to its bridge.
+    if (me.m_iMyMoveMode < RunLevel::Middle && IsOutOfTheWay(start, point))
+        point = LastOpenPointAhead(start, direction, distance);
     if ((keys != 0 && CellOf(point) == CellOf(start)) || !g_pTerrain->IsInside(point.x, point.z))
         return false;
 
@@ -295,7 +322,6 @@ void MainInput::ReportMovement()
         g_pPacketHandler->SendCommand(Command::RunMove);
         return;
     }
-    me.m_move.reported = me.m_move.destination;
     me.ReportMove();
 }
 

@@ -1,10 +1,12 @@
 #include "data/MsgMgr.h"
+#include "data/TableMgr.h"
 #include "net/GameSocket.h"
 #include "net/TickEcho.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
 #include "tests/support/OwnCharacterBodies.h"
 #include "tests/support/TestWorld.h"
+#include "ui/UILoadingDlg.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/items/UIChrInventory2.h"
@@ -16,6 +18,7 @@
 #include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/BoomObjectMgr.h"
+#include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -235,6 +238,54 @@ TEST(WorldPackets, AZoneEntryRenumbersAndMovesThePlayer)
     EXPECT_EQ(g_pLifeEntityMgr->Find(TestWorld::kMySid), nullptr);
     EXPECT_EQ(me.GetPosition().Flat(), world.Near(0, 0).Flat());
     EXPECT_FALSE(g_bZoneRequestSent);
+}
+
+TEST(WorldPackets, ANewZoneShowsOnlyOnceThePlayerHasBeenPlacedInIt)
+{
+    TestWorld world;
+    const std::string point = HexPoint({100, 0, 120});
+    for (const std::string& entry :
+         {"73 03" + point, "01 07 0A00 02" + point + "0700 01000000 02000000", "73 03" + point})
+    {
+        world.Receive(entry);
+        world.RunFor(1);
+        EXPECT_FALSE(g_bWorldShown);
+        EXPECT_TRUE(CUILoadingDlg::Shared().IsVisible());
+
+        world.Receive("24" + HexFloat(100) + HexFloat(120));
+        EXPECT_TRUE(g_bWorldShown);
+        EXPECT_FALSE(CUILoadingDlg::Shared().IsVisible());
+        EXPECT_EQ(g_pMyPlayer->GetPosition().y, OnGround(g_pMyPlayer->GetPosition()).y);
+    }
+}
+
+TEST(WorldPackets, ProtectionWaitsWhilePlayersFightEachOther)
+{
+    TestWorld world;
+    g_pTableMgr->zones.Find(3)->zoneType = ZoneType::Battle;
+    const auto enter = [&](const std::string& zone) {
+        world.Receive("73" + zone + HexPoint({100, 0, 120}));
+        world.Receive("24" + HexFloat(100) + HexFloat(120));
+    };
+    const auto shown = [] {
+        EXPECT_TRUE(g_pUIHandler->GetUICharacterStatus2()->HasSameStates(g_pMyPlayer->m_buffs));
+        return g_pMyPlayer->HasBuff(BuffKind::Protection);
+    };
+
+    for (const char* end : {"4D 03 A81F0000", "4D 02 A81F0000 01 FFFFFFFF 01"})
+    {
+        enter("03");
+        world.Receive("4D 02 A81F0000 01 3C000000 01");
+        EXPECT_FALSE(shown());
+        enter("02");
+        EXPECT_TRUE(shown());
+
+        enter("03");
+        EXPECT_FALSE(shown());
+        world.Receive(end);
+        enter("02");
+        EXPECT_FALSE(shown());
+    }
 }
 
 TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)

@@ -1,6 +1,8 @@
 #include "procedures/GameProcMain.h"
 
+#include "engine/world/J8Terrain.h"
 #include "platform/Files.h"
+#include "procedures/MainInput.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Paths.h"
 #include "tests/support/TestWorld.h"
@@ -16,6 +18,7 @@ namespace
 {
 using platform::Key;
 using testing::Contains;
+using testing::ElementsAre;
 using testing::StartsWith;
 
 TEST(MainGame, TheKeysAndAClickOnTheGroundMoveThePlayer)
@@ -36,6 +39,41 @@ TEST(MainGame, TheKeysAndAClickOnTheGroundMoveThePlayer)
     world.Click(Point{620, 420});
     world.RunFor(2);
     EXPECT_GT(g_pMyPlayer->GetPosition().Distance(stop), 1);
+}
+
+TEST(MainGame, AWalkIsReportedOnceASecond)
+{
+    TestWorld world;
+    ASSERT_TRUE(CGameProc::s_pProcMain->Input().MoveToPoint(world.Near(3, 30)));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("2201")));
+    world.RunFor(1);
+    world.TakeRequests();
+    world.RunFor(3);
+    EXPECT_THAT(world.TakeRequests(),
+                ElementsAre(StartsWith("2201"), StartsWith("2201"), StartsWith("2201")));
+}
+
+TEST(MainGame, AHeldKeyLeadsUpToTheWaterAndNotToTheBridge)
+{
+    TestWorld world;
+    // A river across the way, with a crossing off to one side.
+    const Vector3 start = g_pMyPlayer->GetPosition();
+    const GridCell bank = GridCell::Of(start + Vector3{0, 0, 12});
+    for (int x = -12; x <= 6; ++x)
+        for (int z = 0; z < 3; ++z)
+            g_pTerrain->SetTileFlags(bank.x + x, bank.z + z, 0);
+
+    world.KeyDown(Key::W);
+    float farthest = 0;
+    for (int frame = 0; frame < 300; ++frame)
+    {
+        world.Frames();
+        const float way = std::abs(g_pMyPlayer->GetPosition().z - start.z);
+        EXPECT_GT(way, farthest - 0.5f);
+        farthest = std::max(farthest, way);
+    }
+    EXPECT_GT(farthest, 8);
+    EXPECT_LT(std::abs(g_pMyPlayer->GetPosition().x - start.x), 4);
 }
 
 TEST(MainGame, TabSelectsAnEnemy)

@@ -54,7 +54,8 @@ bool TestClient::Start()
 
 bool TestClient::StartWithArguments(const std::vector<std::string>& arguments)
 {
-    m_application.emplace(arguments, m_screen == Screen::Real ? WindowKind::Offscreen : WindowKind::Headless);
+    constexpr WindowKind kKinds[] = {WindowKind::Headless, WindowKind::Offscreen, WindowKind::Desktop};
+    m_application.emplace(arguments, kKinds[static_cast<int>(m_screen)]);
     Frames();
     return IsRunning();
 }

@@ -33,6 +33,7 @@ public:
     {
         Counting,  // draws nothing, and starts much faster
         Real,
+        Desktop,  // a window on the display that a SpareDisplay gives
     };
 
     static constexpr double kFrameSeconds = 1.0 / 30;

@@ -19,6 +19,7 @@ inline constexpr int32_t kCharm = 5001;
 inline constexpr int32_t kBorrowedSabre = 5002;
 inline constexpr int32_t kKey = 5003;
 inline constexpr int32_t kFox = 6001;
+inline constexpr int32_t kNotes = 7009;  // a book
 }  // namespace sample_item
 
 inline ItemInstance ItemAt(int slot, int32_t itemId, int count = 1, ItemState state = ItemState::Plain)

@@ -130,6 +130,18 @@ TEST_F(Chat, SendsWhatIsTyped)
     EXPECT_EQ(Sent(), Line("71 01", std::string(412, 'x')));
 }
 
+TEST_F(Chat, AClickIntoTheLineGoesOnWithTheTyping)
+{
+    Press(Key::Enter);
+    Type("bel");
+    Click("Edit_ChatInput");
+    Type("l");
+    RunFor(1);
+    EXPECT_TRUE(chat.IsInputActive());
+    EXPECT_EQ(Typed(), "bell");
+    EXPECT_THAT(TakeRequests(), IsEmpty()) << "it must not send the character walking";
+}
+
 TEST_F(Chat, ShoutingNeedsManaAndAPause)
 {
     GetClock().Advance(10);

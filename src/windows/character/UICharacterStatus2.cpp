@@ -153,6 +153,8 @@ void CUICharacterStatus2::UpdateState(ByteReader& in)
     if (!FindState(buffId))
         g_pMyPlayer->AddBuff(buff);
     StateIconCell* cell = FindState(buffId);
+    if (!cell && seconds < 0)
+        g_pMyPlayer->ForgetSuspended(buffId);
     if (!cell || IsOfKind(buff, BuffKind::Form))
         return;
 

@@ -90,10 +90,13 @@ bool CUIChatInput::Load(LoadContext& file)
     return true;
 }
 
-MouseResult CUIChatInput::MouseProc(MouseFlags flags, Point point, Point)
+MouseResult CUIChatInput::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (!m_open || !(flags & mouse::kLeftPress) || !m_whisperButton->IsIn(point))
+    if (!m_open)
         return kMouseIgnored;
+    // A press on the line places the caret. It must not reach the world behind, which would end the typing.
+    if (!(flags & mouse::kLeftPress) || !m_whisperButton->IsIn(point))
+        return CJ8UIBase::MouseProc(flags, point, previous);
 
     CUIChatID& names = *g_pChatMgr->GetChatID();
     names.SetVisible(!names.IsVisible());

@@ -1,6 +1,7 @@
 #include "windows/shell/UIQuickSlot.h"
 
 #include "base/Clock.h"
+#include "input/HotkeyMgr.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
@@ -23,7 +24,12 @@ constexpr int kRowHeight = 42;
 constexpr uint8_t kRowAlpha = 200;
 constexpr int kButtonBarInset = 20;
 constexpr int kCastingBarLift = 10;
-constexpr std::string_view kFirstKeyLabels = "1234567890-=";
+
+constexpr Hotkey HotkeyOfCell(int cell)
+{
+    constexpr int kPerPage = CUIQuickSlot::kSlotsPerPage;
+    return cell < kPerPage ? Hotkey::MainSlotFirst + cell : Hotkey::ExtraSlotFirst + (cell - kPerPage);
+}
 }  // namespace
 
 CUIQuickSlot::CUIQuickSlot()
@@ -51,8 +57,8 @@ bool CUIQuickSlot::Load(LoadContext& file)
 
     ChildBinder bind(*this, "CUIQuickSlot");
     m_keyLabels = bind.Texts<kSlotCount>("TextNum_%d");
-    for (size_t i = 0; i < m_keyLabels.size(); ++i)
-        m_keyLabels[i]->SetString(i < kFirstKeyLabels.size() ? kFirstKeyLabels.substr(i, 1) : "");
+    for (int cell = 0; cell < kSlotCount; ++cell)
+        SetKeyLabel(cell, g_HotkeyMgr.GetEntry(static_cast<int>(HotkeyOfCell(cell))).KeyText());
 
     for (int i = 0; i < kPageCount; ++i)
     {
@@ -68,6 +74,7 @@ bool CUIQuickSlot::Load(LoadContext& file)
     m_lockImages = bind.Images<2>("Image_Lock_%d");
     bind.Controls<2>("Button_Add_%d").OnClick([this](int up) { SetExtraBars(m_iExtraBars + (up ? 1 : -1)); });
     m_lockArea = bind.Control("Area_Lock");
+    m_pageNumber = bind.Optional().Text("Text_Page");
 
     ApplyBars();
     return true;
@@ -146,6 +153,7 @@ void CUIQuickSlot::FitToBars()
 
 void CUIQuickSlot::RefreshPage()
 {
+    m_pageNumber->SetString(fmt::format("{}", m_byPage + 1));
     for (int column = 0; column < kSlotsPerPage; ++column)
     {
         const CUIItemIcon* icon = m_pSlot[SlotOfCell(column)].get();
@@ -168,8 +176,10 @@ void CUIQuickSlot::RefreshPage()
 // The copy is hidden, and lies under the cell's key label.
 UIPtr<CUIItemIcon> CUIQuickSlot::CopyIcon(const CUIItemIcon& source, int cell)
 {
+    // The bag shows a book as a kind of its own. Here it is an item like any other.
+    const bool isSkill = source.GetIconKind() == IconKind::Skill;
     UIPtr<CUIItemIcon> icon = MakeUI<CUIItemIcon>();
-    icon->SetItem(source.item, source.GetIconKind());
+    icon->SetItem(source.item, isSkill ? IconKind::Skill : IconKind::Item);
     icon->SetVisible(false);
     icon->SetParent(this);
     icon->SetSelected(false);

@@ -137,6 +137,7 @@ private:
     std::array<CJ8UIString*, kSlotCount> m_keyLabels{};
     std::array<CJ8UIImage*, 2> m_lockImages{};
     CJ8UIBase* m_lockArea = nullptr;
+    CJ8UIString* m_pageNumber = nullptr;  // of the page on the main bar
 
     int m_byPage = 0;
     int m_iExtraBars = 0;

@@ -1,6 +1,7 @@
 #include "data/ClassCode.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntity.h"
+#include "world/player/MyPlayer.h"
 
 #include <algorithm>
 
@@ -37,7 +38,10 @@ void CLifeEntity::AddBuff(const BuffEntry& buff)
     if (added.row->name == "NULL" || added.row->name == "null")
         return;
     if (IsMyPlayer() && KindOf(added) == BuffKind::Protection && IsFightingZone())
+    {
+        g_pMyPlayer->m_suspendedProtection = added;
         return;
+    }
 
     m_buffs.push_back(added);
     OnBuffAdded(added);

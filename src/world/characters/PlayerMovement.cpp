@@ -3,7 +3,6 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
-#include "packets/PacketHandler.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -61,22 +60,16 @@ void RestartMove(CMyPlayer& me, const Vector3& from, const Vector3& to, float sp
                 .purpose = static_cast<uint8_t>(me.m_move.purpose)});
 }
 
-void SendMoveRequest()
-{
-    if (g_pPacketHandler)
-        g_pPacketHandler->SendCommand(Command::MyPosition);
-}
-
-// The server hears of each point only once.
-void HeadFor(CMyPlayer& me, Vector3 point)
+// The server hears at once of a point that it does not know yet. The next regular report is due a whole
+// second later.
+void HeadFor(CMyPlayer& me, const Vector3& point)
 {
     me.LookAtPos(point, true);
-    if (point == me.m_move.reported)
+    if (point.Flat() == me.m_move.reported.Flat())
         return;
 
-    SendMoveRequest();
+    me.ReportMove();
     me.m_move.reportTime = GetElapsedTime();
-    me.m_move.reported = point;
 }
 
 void ChainLightStep(CMyPlayer& me, const Vector3& from)
@@ -84,7 +77,7 @@ void ChainLightStep(CMyPlayer& me, const Vector3& from)
     const Vector3 next = me.m_move.lightStep;
     RestartMove(me, from, next, me.m_fBaseRunSpeed);
     me.m_move.destination = next;
-    SendMoveRequest();
+    me.ReportMove();
 
     me.ClearMotionQueue();
     me.m_action = {.type = ActionType::Move, .point = next};
@@ -136,7 +129,7 @@ void CPlayer::SlowToWalk(CMyPlayer& me, const Vector3& heading)
         g_pUIHandler->GetUIMyStateButton()->OnButton0(true);
     StopStateFX(StateSlot::MoveTrail);
     RestartMove(me, GetPosition(), me.m_move.destination, m_fBaseWalkSpeed);
-    SendMoveRequest();
+    me.ReportMove();
     g_pLifeEntityMgr->SetActionOf(m_iSID, {.type = ActionType::Move, .point = heading});
 }
 

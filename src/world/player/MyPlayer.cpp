@@ -144,6 +144,12 @@ void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
         g_pUIHandler->GetUICharacterStatus2()->SetStateTimeById(buffId, seconds);
 }
 
+void CMyPlayer::ForgetSuspended(int32_t buffId)
+{
+    if (m_suspendedProtection && m_suspendedProtection->row->id == buffId)
+        m_suspendedProtection.reset();
+}
+
 void CMyPlayer::SetBFOption(uint8_t flags)
 {
     m_byBFOption = flags;

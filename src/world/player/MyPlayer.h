@@ -52,6 +52,8 @@ public:
     void SetWeaponPartsStyle(uint8_t costumeMask);
     void OnHudHidden(bool hidden);
     void ShowStatusChange(int32_t buffId, int32_t seconds);
+    // For protection that ends while it is suspended.
+    void ForgetSuspended(int32_t buffId);
     void SetBFOption(uint8_t flags);
     void SetPetSlotFlag(size_t index, bool on);
     void ShowRest(int32_t value, int32_t maximum);

@@ -130,6 +130,7 @@ void CMyPlayer::ReportMove(MoveReport report)
 {
     m_move.reportTime = std::trunc(GetElapsedTime());
     g_pPacketHandler->SendCommand(Command::MyPosition, report);
+    m_move.reported = Mover().GetSegmentAt(GetElapsedTime());
 }
 
 bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
@@ -137,7 +138,6 @@ bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
     if (!SetMove(TrackTo(point, purpose)))
         return false;
 
-    m_move.reported = point;
     m_bArrived = false;
     ReportMove();
     GiveAction({.type = ActionType::Move, .point = Mover().GetSegmentAt(GetElapsedTime())});

@@ -3,6 +3,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/KeyLabel.h"
@@ -89,6 +90,22 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
     EXPECT_EQ(IdIn(0), 0);
 }
 
+TEST_F(QuickSlots, TreatABookLikeAnyOtherItem)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(14, kNotes, 2));
+    world.Receive("CC 01 00 0E00 611B0000" + std::string(2 * 7 * 39, '0'));
+    world.Receive("59 04 0A00 611B0000 0E00 0100");
+    ASSERT_EQ(IdIn(0), kNotes);
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 1);
+
+    world.TakeRequests();
+    bar.SendSlots(QuickSlotSub::Save);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("CC00000E00611B0000")));
+
+    world.Receive("59 04 0A00 611B0000 0E00 0000");
+    EXPECT_EQ(IdIn(0), 0);
+}
+
 TEST_F(QuickSlots, CountTheSecondTabOnlyWhileItIsOpen)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(341, kPotion, 20));
@@ -135,6 +152,16 @@ TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDowns)
     EXPECT_EQ(bar.GetSkillDelayLength(kStrike), 8);
     bar.StartGlobalDelay(0);
     EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetRemaining(), 0);
+}
+
+TEST_F(QuickSlots, ShowTheirKeysAndTheirPage)
+{
+    const auto shown = [this](std::string_view id) { return bar.GetChildByID<CJ8UIString>(id)->GetString(); };
+    EXPECT_EQ(shown("TextNum_9") + " " + shown("TextNum_10") + " " + shown("TextNum_39"), "0 S+1 A+0");
+
+    EXPECT_EQ(shown("Text_Page"), "1");
+    world.Press(platform::Key::F8);
+    EXPECT_EQ(shown("Text_Page"), "3");
 }
 
 TEST(KeyLabel, ShortensTheFirstOfEachModifier)

@@ -1,0 +1,216 @@
+#include "windows/shell/WebCtrl.h"
+
+#include "base/CodePage.h"
+#include "base/Log.h"
+#include "platform/Desktop.h"
+#include "platform/HelperProgram.h"
+#include "platform/Window.h"
+
+#include <charconv>
+
+// The lines that go to and fro are described in webpage/Main.cpp. Addresses and form data can carry an
+// account or a session key, so they stay out of the log.
+namespace
+{
+
+constexpr std::string_view kProgram = "web_page";
+constexpr std::string_view kVisit = "visit ";
+
+constexpr std::string_view kCashComplete = "zeltcashcomplete";
+constexpr std::string_view kItemBought = "pcbangitem.asp";
+
+// Takes the text up to the separator, or all of it, off the front of `rest`.
+std::string_view TakePart(std::string_view& rest, char separator)
+{
+    const std::string_view part = rest.substr(0, rest.find(separator));
+    rest.remove_prefix(std::min(part.size() + 1, rest.size()));
+    return part;
+}
+
+// The number at the start; 0 for none.
+int LeadingNumber(std::string_view text)
+{
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+// Undoes the encoding of form data.
+std::string DecodeFormText(std::string_view text)
+{
+    std::string decoded;
+    for (size_t i = 0; i < text.size(); ++i)
+    {
+        uint8_t byte = 0;
+        const std::string_view digits = text.substr(i + 1, 2);
+        if (text[i] == '%' && std::from_chars(digits.data(), digits.data() + digits.size(), byte, 16).ptr ==
+                                  text.data() + i + 3)
+        {
+            decoded += static_cast<char>(byte);
+            i += 2;
+        }
+        else
+            decoded += text[i] == '+' ? ' ' : text[i];
+    }
+    return decoded;
+}
+
+// For an attribute of a page: every character by its number, so that none can end the attribute or the line.
+std::string Quote(std::string_view text)
+{
+    std::string quoted = "\"";
+    for (const std::string_view character : cp949::Characters(text))
+        quoted += fmt::format("&#{};", static_cast<uint32_t>(cp949::CodePoint(character)));
+    return quoted + '"';
+}
+
+// The engine can load an address but not post to it, so a page with a form does that. The form encodes its
+// values, in our code page, and a value named "submit" must not hide the call.
+std::string MakeForm(std::string_view page, std::string_view data)
+{
+    std::string form = fmt::format("<form method=post accept-charset=euc-kr action={}>", Quote(page));
+    while (!data.empty())
+    {
+        std::string_view value = TakePart(data, '&');
+        const std::string_view name = TakePart(value, '=');
+        form += fmt::format("<input type=hidden name={} value={}>", Quote(DecodeFormText(name)),
+                            Quote(DecodeFormText(value)));
+    }
+    return form + "</form><script>HTMLFormElement.prototype.submit.call(document.forms[0])</script>";
+}
+
+}  // namespace
+
+CWebCtrl::CWebCtrl() = default;
+CWebCtrl::~CWebCtrl() = default;
+
+void CWebCtrl::Create(const Rect& area)
+{
+    Destroy();
+    m_area = area;
+}
+
+void CWebCtrl::Destroy()
+{
+    m_program.reset();
+    m_clicks = {};
+}
+
+void CWebCtrl::Show(bool show)
+{
+    if (m_program)
+        m_program->Send(show ? "show" : "hide");
+}
+
+void CWebCtrl::MoveTo(const Rect& area)
+{
+    m_area = area;
+    if (m_program)
+        m_program->Send(fmt::format("area {} {} {} {}", area.left, area.top, area.Width(), area.Height()));
+}
+
+bool CWebCtrl::Navigate(std::string_view address)
+{
+    const size_t separator = address.find_first_of("*?");
+    const std::string_view page = address.substr(0, separator);
+    if (separator == std::string_view::npos || !platform::IsWebAddress(page))
+    {
+        WriteLog("A web page has no address, or none that can be opened");
+        return false;
+    }
+
+    m_page = page;
+    if (!m_program && !StartProgram())
+    {
+        OpenOutside();
+        return true;
+    }
+
+    Show(false);
+    const std::string_view data = address.substr(separator + 1);
+    m_program->Send(data.empty() ? "open " + cp949::ToUtf8(page) : "form " + MakeForm(page, data));
+    return true;
+}
+
+bool CWebCtrl::StartProgram()
+{
+    const platform::Window* window = platform::Window::Current();
+    const uint64_t id = window ? window->SystemId() : 0;
+    m_program = id != 0 ? platform::HelperProgram::Start(kProgram) : nullptr;
+    m_ready = false;
+    if (!m_program)
+        return false;
+
+    m_program->Send(std::to_string(id));
+    MoveTo(m_area);
+    // The page has the keyboard from a click on it to the next click beside it.
+    m_clicks =
+        platform::Subscribe<platform::MouseButtonEvent>([this](const platform::MouseButtonEvent& event) {
+            if (event.down)
+                m_program->Send("leave");
+        });
+    return true;
+}
+
+// Without the form data: another program's command line can be read by everybody on the machine.
+void CWebCtrl::OpenOutside()
+{
+    WriteLog("Web pages can't be shown in the game, so this one opens in the player's browser");
+    platform::OpenWebAddress(m_page);
+    if (onLoaded)
+        onLoaded();
+}
+
+void CWebCtrl::Tick()
+{
+    if (!m_program)
+        return;
+    for (const std::string& line : m_program->Receive())
+        OnNews(line);
+    if (m_program && m_program->HasEnded())
+        OnEnd();
+}
+
+void CWebCtrl::OnNews(std::string_view line)
+{
+    if (line == "ready")
+        m_ready = true;
+    else if (line == "loaded" && onLoaded)
+        onLoaded();
+    else if (line.starts_with(kVisit))
+        OnVisit(line.substr(kVisit.size()));
+}
+
+void CWebCtrl::OnVisit(std::string_view address)
+{
+    if (address.find(kCashComplete) != std::string_view::npos)
+    {
+        if (onCashComplete)
+            onCashComplete();
+        return;
+    }
+
+    const size_t word = address.find(kItemBought);
+    if (word == std::string_view::npos)
+        return;
+
+    // "?ITEM&COUNT&"
+    std::string_view rest = address.substr(word + kItemBought.size());
+    rest.remove_prefix(std::min<size_t>(rest.size(), 1));
+    if (std::ranges::count(rest, '&') < 2)
+        return;
+    const int itemId = LeadingNumber(TakePart(rest, '&'));
+    const int count = LeadingNumber(TakePart(rest, '&'));
+    if (onItemBought)
+        onItemBought(itemId, count);
+}
+
+void CWebCtrl::OnEnd()
+{
+    const bool started = m_ready;
+    Destroy();
+    if (started)
+        WriteLog("The program that showed a web page has ended");
+    else
+        OpenOutside();
+}

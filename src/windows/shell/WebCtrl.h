@@ -1,0 +1,57 @@
+#pragma once
+
+#include "base/Geometry.h"
+#include "platform/Events.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace platform
+{
+class HelperProgram;
+}
+
+// A web page over a part of the game's window, which it moves and closes with. It runs in a program of its
+// own, started with the first address. Without that program the page opens in the player's browser.
+class CWebCtrl
+{
+public:
+    CWebCtrl();
+    ~CWebCtrl();
+
+    // Ends the page before, and gives the next one its place on the screen.
+    void Create(const Rect& area);
+    void Destroy();
+
+    // Only a page that has been asked for can show.
+    void Show(bool show);
+    void MoveTo(const Rect& area);
+
+    // Hides the page until it is shown again. What follows the first '*' or '?' of the address is sent as
+    // form data. False for anything but an http or https address with either sign.
+    bool Navigate(std::string_view address);
+
+    // Passes on what the page has reported since the last call.
+    void Tick();
+
+    // Once for each address, when its page has loaded.
+    std::function<void()> onLoaded;
+    // The page goes to an address that tells of a charge, or of the purchase of an item.
+    std::function<void()> onCashComplete;
+    std::function<void(int itemId, int count)> onItemBought;
+
+private:
+    bool StartProgram();
+    void OpenOutside();
+    void OnNews(std::string_view line);
+    void OnVisit(std::string_view address);
+    void OnEnd();
+
+    std::unique_ptr<platform::HelperProgram> m_program;
+    platform::Subscription m_clicks;
+    Rect m_area;
+    std::string m_page;
+    bool m_ready = false;
+};
