@@ -5,20 +5,21 @@ set -euo pipefail
 cd "$(dirname "$0")/../src"
 
 rows=("base" "platform" "data net settings input" "engine/core"
-      "engine/character engine/world engine/fx engine/sound" "ui" "procedures world packets windows" "app")
+      "engine/character engine/world engine/fx engine/sound" "ui" "world" "windows" "packets" "procedures" "app")
 system='SDL|epoxy/|GL/|AL/|asio|sndfile|ft2build|fontconfig|stb|sys/|unistd|fcntl|dirent|netinet|arpa/|filesystem|fstream'
 
-status=0
-forbid() {
-    [ ! -d "$1" ] || ! grep -rnE "^#include $2" "$1" || status=1
-}
+# The forbidden includes of a folder, as "file:#include ...".
+find_forbidden() { [ ! -d "$1" ] || grep -rE "^#include $2" "$1" || true; }
 
 above="sandbox|tests"
-for ((row = ${#rows[@]} - 1; row >= 0; row--)); do
+found=$(for ((row = ${#rows[@]} - 1; row >= 0; row--)); do
     for folder in ${rows[row]}; do
-        forbid "$folder" "\"($above)/"
-        [ "$folder" = platform ] || forbid "$folder" "<($system)"
+        find_forbidden "$folder" "\"($above)/"
+        [ "$folder" = platform ] || find_forbidden "$folder" "<($system)"
     done
     above+="|${rows[row]// /|}"
-done
-exit $status
+done)
+
+# layers.known lists the files that still reach upwards, each with the folder that it reaches. It only shrinks.
+sed -nE 's/:#include ["<]([A-Za-z]+).*/ \1/p' <<<"$found" | sort -u | diff ../scripts/layers.known - |
+    sed -nE 's/^> /reaches upwards: /p; s/^< /no longer needed in layers.known: /p' | { ! grep .; }

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "base/Log.h"
+void LogUnbuilt(const char* operation);
 
 // The body of an operation that is declared and called but not written yet. Logs its name once.
 #define UNBUILT()                                                                                            \
     do                                                                                                       \
     {                                                                                                        \
-        [[maybe_unused]] static const bool logged =                                                          \
-            (WriteLog("Not built yet: {}", __PRETTY_FUNCTION__), true);                                      \
+        [[maybe_unused]] static const bool logged = (LogUnbuilt(__PRETTY_FUNCTION__), true);                 \
     } while (false)

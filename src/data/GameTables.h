@@ -40,7 +40,7 @@ private:
     template <class Row, TableGroup Group = TableGroup::Game>
     struct Table : J8TableBase<Row>
     {
-        explicit Table(GameTables* owner) { owner->m_entries.push_back({this, Group}); }
+        explicit Table(GameTables* owner);  // defined beside its only use, as it is slow to compile
     };
 
     std::vector<Entry> m_entries;  // before the tables, which enter themselves
