@@ -10,6 +10,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {

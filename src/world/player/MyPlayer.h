@@ -62,9 +62,7 @@ public:
     void RequestPickUp();
     void MarkPickUpSent();
     void StartSkillFromItem(int skillId);
-
     void SetTechniqueData(int32_t value);
-
     // The player falls, and whatever it was asked or was casting is dropped.
     void ForcedStop();
 
@@ -115,7 +113,6 @@ public:
     // True when the player has come into another 32-unit cell.
     bool UpdateGridCell();
     void CheckAreaRequest();
-
     void JumpToStoredPoint();
 
     // ---- Attacking and approaching (MyPlayerAttack.cpp)
@@ -202,8 +199,6 @@ public:
     void OnSkillUsed(int32_t /*skillId*/) { UNBUILT(); }
     void BlockLastAutoSkill() { UNBUILT(); }
 
-    // Times are seconds of the program clock.
-
     // The character
     int64_t m_llMoney = 0;
     int64_t m_llTotal = 0;  // experience
@@ -221,36 +216,29 @@ public:
     bool m_bDetect2 = false;
 
     bool m_bPKMode = false;
-    Duel m_duel;
 
-    // Moving
+    // What it is doing, by subject
     OwnMove m_move;
+    CAutoMove m_autoMove{*this};
+    WaitingClick m_click;
+    CAttackSync m_AttackSync;
+    OwnAttack m_attack;
+    SkillInHand m_skillInHand;
+    SkillLocks m_skillLocks;
+    Casting m_casting;
+    Interaction m_interaction;
+    Duel m_duel;
+    CClassChange m_classChange{*this};
+
     int m_iFollowSid = kNoSid;
     GridCell m_regionCell;
     bool m_bReturning = false;  // this and the next hold the player in place
     bool m_bWarpItemUsed = false;
     bool m_bAreaRequestSent = false;
     std::optional<float> m_pendingYaw;
-
-    CAutoMove m_autoMove{*this};
-    WaitingClick m_click;
-
-    // Attacking
-    CAttackSync m_AttackSync;
-    OwnAttack m_attack;
     int m_iViewRangeMode = 0;     // 1: a target out of view is dropped
-    float m_fAutoTargetTime = 0;  // not 0 while confusion keeps dropping the target
+    float m_fAutoTargetTime = 0;  // of the program clock; not 0 while confusion keeps dropping the target
     bool m_byAutoTargetFlag = false;
-
-    // Skills
-    SkillInHand m_skillInHand;
-    SkillLocks m_skillLocks;
-
-    Interaction m_interaction;
-
-    Casting m_casting;
-
-    CClassChange m_classChange{*this};
 
     // Kept for packets and windows
     uint8_t m_byBFOption = 33;
