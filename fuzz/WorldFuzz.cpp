@@ -11,6 +11,7 @@
 #include "fuzz/support/TableDamage.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
+#include "net/commands/SessionCommands.h"
 #include "packets/PacketHandler.h"
 #include "procedures/ProcedureSwitch.h"
 #include "settings/OptionMgr.h"

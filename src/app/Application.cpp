@@ -29,7 +29,9 @@ namespace
 constexpr std::string_view kTitle = "Zaza Online";
 constexpr std::string_view kStringTableFile = "Data\\tb_StringTable.tbl";
 
-constexpr int kPassPauseMilliseconds = 1;
+constexpr int64_t kShortestPauseMilliseconds = 1;
+constexpr int64_t kUnseenPassMilliseconds = 50;
+constexpr int kUsualRefreshRate = 60;
 constexpr int kModeChangePauseMilliseconds = 100;
 
 bool Fail(Application::ExitCode exitCode, std::string_view reason)
@@ -76,6 +78,8 @@ void OnWindowEvent(const platform::Event& event)
         OnFocus(focus->focused);
     else if (std::holds_alternative<platform::WindowMovedEvent>(event))
         OnWindowMove();
+    else if (const auto* minimize = std::get_if<platform::MinimizeEvent>(&event))
+        g_bWindowMinimized = minimize->minimized;
     else if (std::holds_alternative<platform::CloseEvent>(event))
         OnCloseRequest();
 }
@@ -167,8 +171,22 @@ bool Application::Step()
 
     TickActiveProcedure();
     RenderActiveProcedure();
-    Clock::Sleep(kPassPauseMilliseconds);
+    PauseUntilNextPass();
     return !platform::QuitRequested();
+}
+
+// Passes come as often as the display shows a new picture. The rounding makes them slightly too frequent, so
+// that a driver that waits for the display itself never misses one.
+void Application::PauseUntilNextPass()
+{
+    constexpr int64_t kSecond = 1000;
+    const int refreshRate = m_window->DesktopMode().refreshRate;
+    const int64_t pass = g_bWindowMinimized ? kUnseenPassMilliseconds
+                                            : kSecond / (refreshRate > 0 ? refreshRate : kUsualRefreshRate);
+
+    const int64_t wait = m_passStart + pass - Clock::Milliseconds();
+    Clock::Sleep(std::max(wait, kShortestPauseMilliseconds));
+    m_passStart = Clock::Milliseconds();
 }
 
 void Application::ShutDown()

@@ -39,6 +39,7 @@ private:
     bool ReadCommandLine(std::span<const std::string> arguments);
     bool OpenInstallation();
     bool OpenWindow(platform::WindowKind kind);
+    void PauseUntilNextPass();
     void ShutDown();
 
     std::unique_ptr<LogFile> m_log;
@@ -46,4 +47,5 @@ private:
     std::unique_ptr<COptionMgr> m_options;
     std::unique_ptr<platform::Window> m_window;
     platform::Subscription m_windowEvents;
+    int64_t m_passStart = 0;  // in milliseconds
 };

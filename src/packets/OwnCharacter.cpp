@@ -31,9 +31,7 @@ void ReadIdentity(ByteReader& in, CharacterInfo& info)
 
 bool IsPossible(const CharacterInfo& info)
 {
-    const std::string& name = info.name;
-    return !name.empty() && name.size() <= kMaxNameLength && name.find(' ') == std::string::npos &&
-           info.classCode != 0 && info.level != 0;
+    return IsCharacterName(info.name) && info.classCode != 0 && info.level != 0;
 }
 
 void ReadGrowth(ByteReader& in, OwnCharacter& own)
@@ -127,6 +125,11 @@ void ReadQuests(ByteReader& in, OwnCharacter& own)
 }
 
 }  // namespace
+
+bool IsCharacterName(std::string_view name)
+{
+    return !name.empty() && name.size() <= kMaxNameLength && name.find(' ') == name.npos;
+}
 
 OwnCharacter::Verdict OwnCharacter::Read(ByteReader& in)
 {

@@ -60,6 +60,8 @@ struct OwnCharacter
     std::vector<RunningQuest> runningQuests;
 };
 
+// A character with any other name cannot be played.
+bool IsCharacterName(std::string_view name);
 // A negative total is senseless.
 int64_t ReadExperience(ByteReader& in);
 // Six pairs of a base value and a total.

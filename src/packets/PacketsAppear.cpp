@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
-#include "packets/PacketHandler.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/events/UIBoardGame.h"
@@ -434,7 +434,7 @@ void RemovePlayer(uint16_t sid, bool byWarp)
         g_pLifeEntityMgr->Delete(sid);
 }
 
-void ProcessQueuedEntity(ByteReader& in)
+void ReadPlayerInView(ByteReader& in)
 {
     const auto sub = in.Read<ViewSub>();
     const uint16_t sid = in.U16();
@@ -454,9 +454,8 @@ void ProcessQueuedEntity(ByteReader& in)
             RemovePlayer(sid, byWarp);
     }
 }
-}  // namespace
 
-void CPacketHandler::RecvEntity(ByteReader& in)
+void RecvEntity(ByteReader& in)
 {
     const auto sub = in.Read<ViewSub>();
     const uint16_t sid = in.U16();
@@ -476,22 +475,27 @@ void CPacketHandler::RecvEntity(ByteReader& in)
         RecvCreature(in, sid);
 }
 
-// Loading a player is costly, so a crowd is let in one by one.
-void CPacketHandler::QueueRawPacket(ByteReader& in)
+void ReceiveQueuedPlayer(ByteSpan body)
 {
-    Bytes body{static_cast<uint8_t>(Command::PlayerInView)};
-    const ByteSpan fields = in.Take(in.Remaining());
-    body.insert(body.end(), fields.begin(), fields.end());
-    CLifeEntityMgr::QueueRaw(std::move(body));
+    ByteReader in(body);
+    ReadPlayerInView(in);
+    if (in.Failed())
+        WriteLog("A queued player's packet of {} bytes is short or senseless", body.size());
 }
 
-void CPacketHandler::RunQueuedPacket(ByteSpan body)
+// Loading a player is costly, so a crowd is let in one by one.
+void QueuePlayer(ByteReader& in)
 {
-    if (body.empty())
-        return;
+    const ByteSpan body = in.Take(in.Remaining());
+    CLifeEntityMgr::QueueRaw({Bytes(body.begin(), body.end()), ReceiveQueuedPlayer});
+}
+}  // namespace
 
-    ByteReader in(body.subspan(sizeof(Command)));
-    ProcessQueuedEntity(in);
-    if (in.Failed())
-        WriteLog("CPacketHandler - packet {} of {} bytes is short or senseless", body[0], body.size());
+PacketRows AppearPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::PlayerInView, QueuePlayer},
+        {Command::Entity, RecvEntity},
+    };
+    return kRows;
 }

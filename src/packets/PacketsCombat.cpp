@@ -1,11 +1,13 @@
 // Attacks, skills and casts as the server has decided them, and the states that come of fighting.
 
 #include "base/Log.h"
+#include "base/Unbuilt.h"
 #include "data/ClassCode.h"
 #include "data/MsgMgr.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXVtxAniMeshPart.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/CombatCommands.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/character/UICharacterInfo.h"
@@ -439,9 +441,8 @@ void RecvFaction(ByteReader& in)
     g_pUIHandler->GetUICharacterInfo()->RefreshTitle();
     me.SetPKState(me.m_iPKState, me.m_byPKSide);
 }
-}  // namespace
 
-void CPacketHandler::RecvAttack(ByteReader& in)
+void RecvAttack(ByteReader& in)
 {
     const Attack attack = ReadAttack(in);
     CLifeEntity* attacker = FindCombatant(attack.attackerSid);
@@ -465,7 +466,7 @@ void CPacketHandler::RecvAttack(ByteReader& in)
     StartAttack(attack, ActionType::MeleeAttack);
 }
 
-void CPacketHandler::RecvRangedAttack(ByteReader& in)
+void RecvRangedAttack(ByteReader& in)
 {
     const Attack attack = ReadAttack(in);
     if (in.Failed())
@@ -490,7 +491,7 @@ void CPacketHandler::RecvRangedAttack(ByteReader& in)
     StartAttack(attack, ActionType::RangedAttack);
 }
 
-void CPacketHandler::RecvMultiAttack(ByteReader& in)
+void RecvMultiAttack(ByteReader& in)
 {
     Attack attack;
     attack.style = in.U8();
@@ -520,7 +521,7 @@ void CPacketHandler::RecvMultiAttack(ByteReader& in)
     StartAttack(attack, ActionType::MultiAttack);
 }
 
-void CPacketHandler::RecvSkillResult(ByteReader& in)
+void RecvSkillResult(ByteReader& in)
 {
     const uint16_t result = in.U16();
     if (in.Failed())
@@ -563,7 +564,7 @@ void CPacketHandler::RecvSkillResult(ByteReader& in)
         ShowSkillAreaFX(use.skillId, use.targetSid);
 }
 
-void CPacketHandler::RecvCasting(ByteReader& in)
+void RecvCasting(ByteReader& in)
 {
     const auto sub = in.Read<CastingSub>();
     const uint16_t sid = in.U16();
@@ -577,7 +578,7 @@ void CPacketHandler::RecvCasting(ByteReader& in)
         StopCast(sid);
 }
 
-void CPacketHandler::RecvTimedStates(ByteReader& in)
+void RecvTimedStates(ByteReader& in)
 {
     const auto sub = in.Read<TimedStateSub>();
     if (in.Failed())
@@ -594,7 +595,7 @@ void CPacketHandler::RecvTimedStates(ByteReader& in)
     }
 }
 
-void CPacketHandler::RecvKillerSearch(ByteReader& in)
+void RecvKillerSearch(ByteReader& in)
 {
     CUIKillerSearch* window = g_pUIHandler->Existing<CUIKillerSearch>();
     switch (in.Read<KillerSearchSub>())
@@ -618,7 +619,7 @@ void CPacketHandler::RecvKillerSearch(ByteReader& in)
     }
 }
 
-void CPacketHandler::RecvPK(ByteReader& in)
+void RecvPK(ByteReader& in)
 {
     switch (in.Read<PKSub>())
     {
@@ -631,4 +632,26 @@ void CPacketHandler::RecvPK(ByteReader& in)
         return;
     default: return;
     }
+}
+
+void RecvDuel(ByteReader&)
+{
+    UNBUILT();
+}
+}  // namespace
+
+PacketRows CombatPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::KillerSearch, RecvKillerSearch},
+        {Command::Attack, RecvAttack},
+        {Command::Skill, RecvSkillResult},
+        {Command::MultiAttack, RecvMultiAttack},
+        {Command::RangedAttack, RecvRangedAttack},
+        {Command::Casting, RecvCasting},
+        {Command::TimedStates, RecvTimedStates},
+        {Command::PK, RecvPK},
+        {Command::Duel, RecvDuel},
+    };
+    return kRows;
 }

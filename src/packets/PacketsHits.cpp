@@ -1,6 +1,6 @@
 // What a hit has done to the one that it struck, and the local player's fall.
 
-#include "packets/PacketHandler.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/character/UICharacterInfo.h"
@@ -194,9 +194,8 @@ void ReportDamage(const CLifeEntity& target, const Hit& hit, int damage)
     if (!IsPetSid(hit.attackerSid))
         g_pPlayStats->AddDamage(own, hit.skill, damage, hit.critical);
 }
-}  // namespace
 
-void CPacketHandler::RecvHitResult(ByteReader& in)
+void RecvHitResult(ByteReader& in)
 {
     const Hit hit = ReadHit(in);
     CLifeEntity* target = FindEntity(hit.targetSid);
@@ -227,7 +226,7 @@ void CPacketHandler::RecvHitResult(ByteReader& in)
         target->AsPlayer()->RefreshForm();
 }
 
-void CPacketHandler::RecvWarpMenu(ByteReader& in)
+void RecvWarpMenu(ByteReader& in)
 {
     constexpr std::array kMenuByMode = {3, 1, 2};
 
@@ -250,4 +249,14 @@ void CPacketHandler::RecvWarpMenu(ByteReader& in)
             g_pMyPlayer->m_iWarpValue = kMenuByMode[mode];
         g_pUIHandler->GetUIWarpMenu()->SetReady(itemRevive, countdown);
     }
+}
+}  // namespace
+
+PacketRows HitPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::WarpMenu, RecvWarpMenu},
+        {Command::HitResult, RecvHitResult},
+    };
+    return kRows;
 }

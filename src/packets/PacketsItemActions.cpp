@@ -5,7 +5,8 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/ItemCommands.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/character/UIBottle.h"
@@ -16,9 +17,9 @@
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
+#include "windows/items/GroupCooldowns.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/items/UIJewel.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestWindow.h"
@@ -31,6 +32,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
 #include "world/player/Relations.h"
@@ -65,11 +67,6 @@ constexpr Vector3 kEffectDrop{0, 0.9f, 0};
 CUIChrInventory_New& Bag()
 {
     return *g_pUIHandler->GetInventory();
-}
-
-ItemInstance& Staged()
-{
-    return g_pPacketHandler->m_PendingItem;
 }
 
 void TellProduction(const ItemInstance& item)
@@ -144,8 +141,8 @@ void RecvPickUp(ByteReader& in)
 
 void ThrowAway(int32_t itemId, uint16_t slot)
 {
-    Staged().itemId = itemId;
-    Staged().slot = slot;
+    g_StagedItem.itemId = itemId;
+    g_StagedItem.slot = slot;
     if (item_slot::kEquipment.Holds(slot))
         g_pMyPlayer->m_outfit.ResetEquipPart(slot);
     g_pMyPlayer->DeleteInvenItem(slot);
@@ -163,7 +160,7 @@ void RecvThrownAway(ByteReader& in)
     if (in.Failed())
         return;
 
-    Staged().dropKind = kind;
+    g_StagedItem.dropKind = kind;
     if (kind == DropKind::Item)
         ThrowAway(static_cast<int32_t>(value), slot);
     else if (kind == DropKind::Money)
@@ -171,14 +168,14 @@ void RecvThrownAway(ByteReader& in)
 
     if (g_pUIHandler->IsAnyVisible<CUIItemProduction>())
     {
-        Staged().count = 0;
-        TellProduction(Staged());
+        g_StagedItem.count = 0;
+        TellProduction(g_StagedItem);
     }
 }
 
 void TakeReward(const ItemInstance& item)
 {
-    Staged() = item;
+    g_StagedItem = item;
     g_pMyPlayer->UpdateInvenItem(item);
     if (item.itemId == 0)
         return;
@@ -242,15 +239,15 @@ void RevealSlot(int slot)
 
 void StageMove(int32_t itemId, uint16_t from, uint16_t to)
 {
-    Staged().itemId = itemId;
-    Staged().slot = from;
-    Staged().toSlot = to;
+    g_StagedItem.itemId = itemId;
+    g_StagedItem.slot = from;
+    g_StagedItem.toSlot = to;
 }
 
 void KeepRemainingTime(int slot, int32_t time)
 {
-    if (CUIItemIcon* icon = OwnIconAt(slot); icon && time != 0)
-        icon->SetRemainTime(time);
+    if (time != 0)
+        g_pMyPlayer->SetInvenItemTime(slot, time);
 }
 
 void RecvMoved(ByteReader& in)
@@ -263,8 +260,8 @@ void RecvMoved(ByteReader& in)
 
     StageMove(itemId, from, to);
     RevealSlot(to);
-    g_pMyPlayer->MoveInvenItem(Staged());
-    TellProduction(Staged());
+    g_pMyPlayer->MoveInvenItem(g_StagedItem);
+    TellProduction(g_StagedItem);
 }
 
 void RecvMovedWithTime(ByteReader& in)
@@ -278,7 +275,7 @@ void RecvMovedWithTime(ByteReader& in)
 
     StageMove(itemId, from, to);
     KeepRemainingTime(from, time);
-    g_pMyPlayer->MoveInvenItem(Staged());
+    g_pMyPlayer->MoveInvenItem(g_StagedItem);
 }
 
 ItemSwap ReadSwap(ByteReader& in)
@@ -292,7 +289,7 @@ void RecvSwapped(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_pPacketHandler->SetPendingItemOp(swap);
+    g_StagedSwap = swap;
     RevealSlot(swap.b.from);
     TellProduction({.itemId = swap.a.itemId, .slot = swap.a.from, .toSlot = swap.b.from});
     g_pMyPlayer->SwapInvenItems(swap);
@@ -305,17 +302,17 @@ void RecvSwappedWithTime(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_pPacketHandler->SetPendingItemOp(swap);
+    g_StagedSwap = swap;
     KeepRemainingTime(swap.a.from, time);
     g_pMyPlayer->SwapInvenItems(swap);
-    RevealEquipment(Staged().toSlot);
+    RevealEquipment(g_StagedItem.toSlot);
 }
 
 void StageCount(const ItemInstance& stack)
 {
-    Staged().itemId = stack.itemId;
-    Staged().slot = stack.slot;
-    Staged().count = stack.count;
+    g_StagedItem.itemId = stack.itemId;
+    g_StagedItem.slot = stack.slot;
+    g_StagedItem.count = stack.count;
 }
 
 ItemInstance ReadStack(ByteReader& in, int32_t itemId)
@@ -399,17 +396,17 @@ void RecvUsed(ByteReader& in, bool sharesDelay)
     if (!row)
         return;
 
-    const bool switchedOff = std::exchange(Staged().reqFlag, 0) != 0;
+    const bool switchedOff = std::exchange(g_StagedItem.reqFlag, 0) != 0;
     if (row->kind == item_kind::kChanceCharm)
         g_pUIHandler->GetUICharacterInfo()->petHighlight = switchedOff ? 0 : row->chanceA;
 
     // What follows may stage another item.
-    const ItemInstance used = Staged();
+    const ItemInstance used = g_StagedItem;
     g_pMyPlayer->SetInvenItemCount(used);
     if (row->kind == item_kind::kSkillItem)
         g_pMyPlayer->StartSkillFromItem(row->skillId);
     g_pFXManager->TriggerFX(row->useEffect, g_pMyPlayer->GetPosition() - kEffectDrop);
-    g_pMyPlayer->ApplyGroupCooldown(used, GroupCooldown::Start);
+    ApplyGroupCooldown(used, GroupCooldown::Start);
     if (sharesDelay && CUIChrInventory_New::IsSharedDelayKind(row->kind))
         StartSharedDelay();
     if (row->kind == item_kind::kRevival)
@@ -418,33 +415,35 @@ void RecvUsed(ByteReader& in, bool sharesDelay)
 
 void RecvRemainingTime(ByteReader& in)
 {
-    CUIItemIcon* icon = OwnIconAt(in.U16());
+    const uint16_t slot = in.U16();
     const int32_t time = in.I32();
-    if (in.Failed() || !icon)
+    const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
+    const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;
+    if (in.Failed() || !row)
         return;
 
     if (time != 0)
-        icon->SetRemainTime(time);
-    else if (const ItemTableRow* row = icon->GetRow())
+        g_pMyPlayer->SetInvenItemTime(slot, time);
+    else
         g_pMsgMgr->ShowWarning(kMessageExpired, row->name);
 
-    if (icon->GetItemKind() == item_kind::kPetLevelCharm)
+    if (row->kind == item_kind::kPetLevelCharm)
     {
         CUICharacterInfo* info = g_pUIHandler->GetUICharacterInfo();
         info->levelGapExempt = time != 0;
         info->UpdateSecondPageTexts();
     }
     if (time != 0)
-        g_pUIHandler->GetUIQuickSlot()->UpdateItem(icon->item);
+        g_pUIHandler->GetUIQuickSlot()->UpdateItem(*item);
 }
 
 void RecvStartQuestion(ByteReader& in)
 {
-    const CUIItemIcon* icon = OwnIconAt(in.U16());
-    if (in.Failed() || !icon)
+    const ItemInstance* item = g_pMyPlayer->GetInvenItem(in.U16());
+    if (in.Failed() || !item)
         return;
 
-    Staged() = icon->item;
+    g_StagedItem = *item;
     Bag().Ask(kMessageAskStartItem, {}, ItemQuestion::StartStagedPeriod, {});
 }
 
@@ -490,8 +489,9 @@ void OnOwnWeaponSwitched(int weaponSlot, const std::vector<WornItem>& items)
     const bool first = weaponSlot == item_slot::kWeapon;
     CUICharacterInfo* info = g_pUIHandler->GetUICharacterInfo();
     info->SelectWeaponSide(first ? 0 : 1);
-    const CUIItemIcon* weapon = OwnIconAt(first ? item_slot::kWeapon : item_slot::kSecondWeapon);
-    me.SetWeaponKind(weapon ? weapon->GetItemKind() : 0);
+    const ItemInstance* weapon = me.GetInvenItem(first ? item_slot::kWeapon : item_slot::kSecondWeapon);
+    const ItemTableRow* weaponRow = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
+    me.SetWeaponKind(weaponRow ? weaponRow->kind : 0);
     if (me.IsBusy())
         me.ReportMove();
 
@@ -637,9 +637,8 @@ Reply FindSuccess(ItemSub sub)
     default: return nullptr;
     }
 }
-}  // namespace
 
-void CPacketHandler::RecvItemAction(ByteReader& in)
+void RecvItemAction(ByteReader& in)
 {
     const auto sub = in.Read<ItemSub>();
     const uint16_t result = in.U16();
@@ -657,4 +656,13 @@ void CPacketHandler::RecvItemAction(ByteReader& in)
         success(in);
     else if (sub == ItemSub::Use || sub == ItemSub::Reset)
         OnUseRefused(in, result);
+}
+}  // namespace
+
+PacketRows ItemActionPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::ItemAction, RecvItemAction},
+    };
+    return kRows;
 }

@@ -2,13 +2,17 @@
 
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/ItemCommands.h"
+#include "net/commands/NpcServiceCommands.h"
+#include "net/commands/TradeCommands.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/crafting/UIItemChange.h"
 #include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/items/GroupCooldowns.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -23,6 +27,12 @@
 
 namespace
 {
+enum class QuickSlotDelaySub : uint8_t
+{
+    Skill = 17,
+    Global = 18,
+};
+
 constexpr int32_t kMessageDelivered = 30002;
 constexpr int32_t kMessageItemChanged = 30078;
 constexpr int32_t kMessageSecondItemChanged = 32078;
@@ -178,21 +188,20 @@ void RemoveGroundItems(ByteReader& in, int count)
     for (const uint16_t groundId : in.Array<uint16_t>(count))
         g_pDropedItemMgr->Remove(groundId);
 }
-}  // namespace
 
-void CPacketHandler::RecvItemChange(ByteReader& in)
+void RecvItemChange(ByteReader& in)
 {
     if (RecvChangedItem(in, kMessageItemChanged))
         g_pUIHandler->HideExisting<CUIItemChange>();
 }
 
-void CPacketHandler::RecvItemChange2(ByteReader& in)
+void RecvItemChange2(ByteReader& in)
 {
     if (RecvChangedItem(in, kMessageSecondItemChanged))
         g_pUIHandler->HideExisting<CUIItemChange2>();
 }
 
-void CPacketHandler::RecvOtherItems(ByteReader& in)
+void RecvOtherItems(ByteReader& in)
 {
     const auto sub = in.Read<OtherItemsSub>();
     if (!ReadResult(in) || sub != OtherItemsSub::View)
@@ -210,7 +219,7 @@ void CPacketHandler::RecvOtherItems(ByteReader& in)
     view->SetVisible(true);
 }
 
-void CPacketHandler::RecvMoney(ByteReader& in)
+void RecvMoney(ByteReader& in)
 {
     in.Skip(1);
     const int64_t money = in.I64();
@@ -222,7 +231,7 @@ void CPacketHandler::RecvMoney(ByteReader& in)
     g_pUIHandler->GetUIChrInventory2()->money = storedMoney;
 }
 
-void CPacketHandler::RecvNpcShop(ByteReader& in)
+void RecvNpcShop(ByteReader& in)
 {
     const auto sub = in.Read<NpcShopSub>();
     const uint16_t result = in.U16();
@@ -236,7 +245,7 @@ void CPacketHandler::RecvNpcShop(ByteReader& in)
         RecvShopDeal(in, bought);
 }
 
-void CPacketHandler::RecvCashShop(ByteReader& in)
+void RecvCashShop(ByteReader& in)
 {
     const auto sub = in.Read<CashShopSub>();
     const bool failed = !ReadResult(in);
@@ -261,7 +270,7 @@ void CPacketHandler::RecvCashShop(ByteReader& in)
     }
 }
 
-void CPacketHandler::RecvBagSlot(ByteReader& in)
+void RecvBagSlot(ByteReader& in)
 {
     if (in.Read<SortSub>() != SortSub::Slot)
         return;
@@ -286,10 +295,10 @@ void CPacketHandler::RecvBagSlot(ByteReader& in)
     bag->RefreshSlots();
     bag->RestoreTimedItems();
     g_pUIHandler->GetUIAuto2()->RefreshSlots();
-    g_pMyPlayer->SyncGroupCooldowns();
+    SyncGroupCooldowns();
 }
 
-void CPacketHandler::RecvInven2Slot(ByteReader& in)
+void RecvInven2Slot(ByteReader& in)
 {
     if (in.Read<SortSub>() != SortSub::Slot)
         return;
@@ -308,7 +317,7 @@ void CPacketHandler::RecvInven2Slot(ByteReader& in)
     }
 }
 
-void CPacketHandler::RecvServerMove(ByteReader& in)
+void RecvServerMove(ByteReader& in)
 {
     const auto sub = in.Read<ServerMoveSub>();
     if (sub == ServerMoveSub::Servers)
@@ -320,7 +329,7 @@ void CPacketHandler::RecvServerMove(ByteReader& in)
         g_pUIHandler->GetUIItemServerMove()->SetRequirements(in);
 }
 
-void CPacketHandler::RecvQuickSlotDelay(ByteReader& in)
+void RecvQuickSlotDelay(ByteReader& in)
 {
     if (!IsMyPlayerSid(in.U16()))
         return;
@@ -341,7 +350,7 @@ void CPacketHandler::RecvQuickSlotDelay(ByteReader& in)
     }
 }
 
-void CPacketHandler::RecvQuickSlots(ByteReader& in)
+void RecvQuickSlots(ByteReader& in)
 {
     const auto sub = in.Read<QuickSlotSub>();
     if (in.Failed())
@@ -353,7 +362,7 @@ void CPacketHandler::RecvQuickSlots(ByteReader& in)
         g_pUIHandler->GetUIQuickSlot()->LoadFromServer(in);
 }
 
-void CPacketHandler::RecvGroundItems(ByteReader& in)
+void RecvGroundItems(ByteReader& in)
 {
     switch (in.Read<GroundSub>())
     {
@@ -364,7 +373,28 @@ void CPacketHandler::RecvGroundItems(ByteReader& in)
     }
 }
 
-void CPacketHandler::RecvGroundItemsGone(ByteReader& in)
+void RecvGroundItemsGone(ByteReader& in)
 {
     RemoveGroundItems(in, in.U16());
+}
+}  // namespace
+
+PacketRows ItemPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::QuickSlotDelay, RecvQuickSlotDelay},
+        {Command::NpcShop, RecvNpcShop},
+        {Command::ItemChange, RecvItemChange},
+        {Command::ItemChange2, RecvItemChange2},
+        {Command::OtherItems, RecvOtherItems},
+        {Command::Money, RecvMoney},
+        {Command::CashShop, RecvCashShop},
+        {Command::GroundItems, RecvGroundItems},
+        {Command::BagSlot, RecvBagSlot},
+        {Command::GroundItemsGone, RecvGroundItemsGone},
+        {Command::Inven2Slot, RecvInven2Slot},
+        {Command::ServerMove, RecvServerMove},
+        {Command::QuickSlots, RecvQuickSlots},
+    };
+    return kRows;
 }

@@ -5,10 +5,13 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "engine/world/J8Terrain.h"
+#include "net/EntryWait.h"
+#include "net/commands/SystemCommands.h"
 #include "packets/OwnCharacter.h"
-#include "packets/PacketHandler.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "platform/Desktop.h"
+#include "settings/OptionMgr.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIInitiate.h"
@@ -17,9 +20,9 @@
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
+#include "windows/items/GroupCooldowns.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/quest/MsInfoMgr.h"
 #include "windows/quest/UIPetStateButton.h"
@@ -142,7 +145,7 @@ void TakeItems(CMyPlayer& me, const OwnCharacter& own)
         me.AddInvenItem(item);
         NoteActiveItem(item);
     }
-    me.SyncGroupCooldowns();
+    SyncGroupCooldowns();
 
     if (me.GetInvenItem(item_slot::kPet))
         ShowPetWindows(true);
@@ -170,8 +173,8 @@ void DressMount(const CMyPlayer& me)
 
     for (const int slot : item_slot::kPetEquipment)
     {
-        if (const CUIItemIcon* icon = me.GetInvenItem(slot))
-            me.GetMount()->SetCostumePart(icon->item, slot, 0);
+        if (const ItemInstance* item = me.GetInvenItem(slot))
+            me.GetMount()->SetCostumePart(*item, slot, 0);
     }
 }
 
@@ -235,9 +238,7 @@ void LoadQuests(CMsInfoMgr& quests, const OwnCharacter& own)
     g_pUIHandler->GetUIQuestWindow()->RefreshRequests();
 }
 
-}  // namespace
-
-void CPacketHandler::RecvMyCharacter(ByteReader& in)
+void RecvMyCharacter(ByteReader& in)
 {
     OwnCharacter own;
     const OwnCharacter::Verdict verdict = own.Read(in);
@@ -263,10 +264,20 @@ void CPacketHandler::RecvMyCharacter(ByteReader& in)
     if (own.meditating)
         me.m_bActionLoop = true;
     DressMount(me);
-    LoadQuests(*m_questScripts, own);
+    LoadQuests(*g_pMsInfoMgr, own);
 
-    SendCommand(Command::System, SystemSub::SightDistance);
+    SendCommand(Request(Command::System, SystemSub::SightDistance)
+                    .F32(static_cast<float>(g_pOptionMgr->CharacterSightDistance())));
     g_pUIHandler->GetInventory()->ScanActiveItems();
     g_pUIHandler->GetUIWasteBasket()->RequestContents();
     g_pCustomizeMgr->MakeLists(own.info.classCode);
+}
+}  // namespace
+
+PacketRows MyCharacterPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::MyCharacter, RecvMyCharacter},
+    };
+    return kRows;
 }

@@ -3,7 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "packets/PacketHandler.h"
+#include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/shell/UIAlramMsg.h"
@@ -106,9 +106,7 @@ void TakeGift(ByteReader& in)
     g_pMsgMgr->ShowWarning(kMessageGift);
 }
 
-}  // namespace
-
-void CPacketHandler::RecvNotice(ByteReader& in)
+void RecvNotice(ByteReader& in)
 {
     const auto sub = in.Read<NoticeSub>();
     if (sub == NoticeSub::Deed)
@@ -117,12 +115,12 @@ void CPacketHandler::RecvNotice(ByteReader& in)
         ShowVictory(in);
 }
 
-void CPacketHandler::RecvChat(ByteReader& in)
+void RecvChat(ByteReader& in)
 {
     g_pUIHandler->GetChatMgr()->OnChatPacket(in);
 }
 
-void CPacketHandler::RecvTextMessage(ByteReader& in)
+void RecvTextMessage(ByteReader& in)
 {
     const int32_t messageId = in.I32();
     const int count = in.U8();
@@ -137,7 +135,7 @@ void CPacketHandler::RecvTextMessage(ByteReader& in)
         g_pMsgMgr->ShowWarning(messageId, joined);
 }
 
-void CPacketHandler::RecvAlarmNotice(ByteReader& in)
+void RecvAlarmNotice(ByteReader& in)
 {
     if (in.Read<AlarmSub>() != AlarmSub::Named)
         return;
@@ -152,7 +150,7 @@ void CPacketHandler::RecvAlarmNotice(ByteReader& in)
         kItemNoticeRepeats, nullptr);
 }
 
-void CPacketHandler::RecvAlarmMessage(ByteReader& in)
+void RecvAlarmMessage(ByteReader& in)
 {
     switch (in.Read<AlarmSub>())
     {
@@ -162,4 +160,17 @@ void CPacketHandler::RecvAlarmMessage(ByteReader& in)
     case AlarmSub::Gift: return TakeGift(in);
     default: return;
     }
+}
+}  // namespace
+
+PacketRows NoticePackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::Notice, RecvNotice},
+        {Command::Chat, RecvChat},
+        {Command::TextMessage, RecvTextMessage},
+        {Command::AlarmNotice, RecvAlarmNotice},
+        {Command::AlarmMessage, RecvAlarmMessage},
+    };
+    return kRows;
 }

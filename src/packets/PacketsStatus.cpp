@@ -1,7 +1,7 @@
 // The local player's level, attributes and combat figures, whenever the server has worked them out anew.
 
 #include "packets/OwnCharacter.h"
-#include "packets/PacketHandler.h"
+#include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UISingong.h"
@@ -148,9 +148,7 @@ float GetArmourPercent(const StatusReport& report)
                     kMost);
 }
 
-}  // namespace
-
-void CPacketHandler::RecvMyStatus(ByteReader& in)
+void RecvMyStatus(ByteReader& in)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const StatusReport report = ReadReport(in, me.m_info);
@@ -178,4 +176,13 @@ void CPacketHandler::RecvMyStatus(ByteReader& in)
     CUICharacterInfo& sheet = *g_pUIHandler->GetUICharacterInfo();
     sheet.armourPercent = GetArmourPercent(report);
     sheet.UpdateStatTexts(false);
+}
+}  // namespace
+
+PacketRows StatusPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::MyStatus, RecvMyStatus},
+    };
+    return kRows;
 }

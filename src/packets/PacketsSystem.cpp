@@ -1,10 +1,13 @@
 // The world and its clock, fireworks, the server's questions and its time check.
 
 #include "base/Clock.h"
+#include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
 #include "net/TickEcho.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/SystemCommands.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "procedures/GameProcMain.h"
@@ -91,7 +94,7 @@ void TakeWorldAndClock(ByteReader& in)
         g_pUIHandler->GetUIMap()->SetChannelText(world.worldName);
     g_pUIHandler->GetUIClock()->SetTime(clock);
     SetSkyTime(time);
-    if (std::exchange(g_pPacketHandler->m_bEntryPending, false))
+    if (std::exchange(g_EntryWait.awaitsSystemPacket, false))
         StartMessenger();
 }
 
@@ -130,9 +133,7 @@ void CheckTime(ByteReader& in)
         pGameTime->OnTick(value, interval);
 }
 
-}  // namespace
-
-void CPacketHandler::RecvSystem(ByteReader& in)
+void RecvSystem(ByteReader& in)
 {
     // Nothing interrupts the scene of a class change.
     const bool inScene = g_pMyPlayer->m_classChange.presenting;
@@ -163,4 +164,19 @@ void CPacketHandler::RecvSystem(ByteReader& in)
     case SystemSub::TimeCheck: return CheckTime(in);
     default: return;
     }
+}
+
+void RecvYesNo(ByteReader&)
+{
+    UNBUILT();
+}
+}  // namespace
+
+PacketRows SystemPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::System, RecvSystem},
+        {Command::YesNo, RecvYesNo},
+    };
+    return kRows;
 }

@@ -1,7 +1,7 @@
 // What the characters in view do, apart from fighting.
 
 #include "base/Clock.h"
-#include "packets/PacketHandler.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/crafting/UIItemPetRename.h"
@@ -87,9 +87,8 @@ void RecvBossTime(ByteReader& in)
     if (!in.Failed())
         ShowBossWindow().SetTime(seconds);
 }
-}  // namespace
 
-void CPacketHandler::RecvLevelUp(ByteReader& in)
+void RecvLevelUp(ByteReader& in)
 {
     const uint16_t sid = in.U16();
     if (!in.Failed())
@@ -97,7 +96,7 @@ void CPacketHandler::RecvLevelUp(ByteReader& in)
 }
 
 // Despite its name, mostly the move of another player.
-void CPacketHandler::RecvMyPosition(ByteReader& in)
+void RecvMyPosition(ByteReader& in)
 {
     const uint16_t sid = in.U16();
     TrackRecord track = ReadTrack(in);
@@ -123,7 +122,7 @@ void CPacketHandler::RecvMyPosition(ByteReader& in)
         Follow(*g_pMyPlayer, track);
 }
 
-void CPacketHandler::RecvMove(ByteReader& in)
+void RecvMove(ByteReader& in)
 {
     const uint16_t sid = in.U16();
     TrackRecord track = ReadTrack(in);
@@ -141,7 +140,7 @@ void CPacketHandler::RecvMove(ByteReader& in)
     GiveAction(sid, {.type = ActionType::Move, .point = track.end});
 }
 
-void CPacketHandler::RecvMoveEx(ByteReader& in)
+void RecvMoveEx(ByteReader& in)
 {
     const uint16_t sid = in.U16();
     const auto mode = in.Read<MoveMode>();
@@ -163,7 +162,7 @@ void CPacketHandler::RecvMoveEx(ByteReader& in)
     GiveAction(sid, {.type = ActionType::LightStep, .point = end});
 }
 
-void CPacketHandler::RecvStealth(ByteReader& in)
+void RecvStealth(ByteReader& in)
 {
     CLifeEntity* character = g_pLifeEntityMgr->Find(in.U16());
     const uint8_t visible = in.U8();
@@ -171,7 +170,7 @@ void CPacketHandler::RecvStealth(ByteReader& in)
         character->SetHidden(visible == 0);
 }
 
-void CPacketHandler::RecvRest(ByteReader& in)
+void RecvRest(ByteReader& in)
 {
     CLifeEntity* character = g_pLifeEntityMgr->Find(in.U16());
     const bool on = in.Bool8();
@@ -179,7 +178,7 @@ void CPacketHandler::RecvRest(ByteReader& in)
         character->SetCombatStance(on, false);
 }
 
-void CPacketHandler::RecvNpcShareBars(ByteReader& in)
+void RecvNpcShareBars(ByteReader& in)
 {
     const uint16_t sid = in.U16();
     const auto shares = in.Read<std::array<uint16_t, 3>>();
@@ -187,7 +186,7 @@ void CPacketHandler::RecvNpcShareBars(ByteReader& in)
         g_pUIHandler->GetUINPC_HP()->SetShareBars(shares[0], shares[1], shares[2]);
 }
 
-void CPacketHandler::RecvBossHP(ByteReader& in)
+void RecvBossHP(ByteReader& in)
 {
     switch (in.Read<BossSub>())
     {
@@ -197,14 +196,28 @@ void CPacketHandler::RecvBossHP(ByteReader& in)
     }
 }
 
-void CPacketHandler::RecvPetButtons(ByteReader& in)
+void RecvPetButtons(ByteReader& in)
 {
     g_pUIHandler->GetUIPetStateButton()->OnPacket(in);
 }
 
-void CPacketHandler::RecvPetRename(ByteReader& in)
+void RecvPetRename(ByteReader& in)
 {
     in.Skip(1);
     if (ReadResult(in))
         g_pUIHandler->HideExisting<CUIItemPetRename>();
+}
+}  // namespace
+
+PacketRows ViewPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::LevelUp, RecvLevelUp},       {Command::MyPosition, RecvMyPosition},
+        {Command::RunMove, RecvMoveEx},        {Command::Move, RecvMove},
+        {Command::MoveEx, RecvMoveEx},         {Command::Stealth, RecvStealth},
+        {Command::BossHP, RecvBossHP},         {Command::Rest, RecvRest},
+        {Command::PetButtons, RecvPetButtons}, {Command::PetRename, RecvPetRename},
+        {Command::Target, RecvNpcShareBars},
+    };
+    return kRows;
 }

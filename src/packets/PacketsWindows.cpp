@@ -1,4 +1,4 @@
-#include "packets/PacketHandler.h"
+#include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/crafting/UIItemChangeName.h"
@@ -47,24 +47,22 @@ void OnRenamed(ByteReader& in, RenameSub sub)
         g_pUIHandler->OnGuildRenamed(id, newName);
 }
 
-}  // namespace
-
-void CPacketHandler::RecvAuctionHouse(ByteReader& in)
+void RecvAuctionHouse(ByteReader& in)
 {
     g_pUIHandler->GetUIAuctionHouse()->OnPacket(in);
 }
 
-void CPacketHandler::RecvInitiate(ByteReader& in)
+void RecvInitiate(ByteReader& in)
 {
     g_pUIHandler->GetUIInitiate()->OnPacket(in);
 }
 
-void CPacketHandler::RecvAuctionAlarm(ByteReader& in)
+void RecvAuctionAlarm(ByteReader& in)
 {
     g_pUIHandler->GetUIAlramMsg()->OnAuctionAlarm(in);
 }
 
-void CPacketHandler::RecvWorldMap(ByteReader& in)
+void RecvWorldMap(ByteReader& in)
 {
     const auto sub = in.Read<WorldMapSub>();
     if (sub == WorldMapSub::Open)
@@ -73,7 +71,7 @@ void CPacketHandler::RecvWorldMap(ByteReader& in)
         ReadResult(in);
 }
 
-void CPacketHandler::RecvField(ByteReader& in)
+void RecvField(ByteReader& in)
 {
     in.Skip(1);
     const int number = in.U8();
@@ -86,11 +84,25 @@ void CPacketHandler::RecvField(ByteReader& in)
     g_pUIHandler->Get<CUIFieldSelect>()->SetVisible(false);
 }
 
-void CPacketHandler::RecvRename(ByteReader& in)
+void RecvRename(ByteReader& in)
 {
     const auto sub = in.Read<RenameSub>();
     if (sub == RenameSub::Character || sub == RenameSub::Guild)
         OnRenamed(in, sub);
     else if ((sub == RenameSub::CharacterChecked || sub == RenameSub::GuildChecked) && ReadResult(in))
         g_pUIHandler->GetUIItemChangeName()->ShowResult();
+}
+}  // namespace
+
+PacketRows WindowPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::AuctionHouse, RecvAuctionHouse},
+        {Command::AuctionAlarm, RecvAuctionAlarm},
+        {Command::WorldMap, RecvWorldMap},
+        {Command::Initiate, RecvInitiate},
+        {Command::Field, RecvField},
+        {Command::Rename, RecvRename},
+    };
+    return kRows;
 }

@@ -5,9 +5,11 @@
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
+#include "net/commands/SessionCommands.h"
 #include "packets/OwnCharacter.h"
-#include "packets/PacketHandler.h"
+#include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "procedures/GameProcMain.h"
@@ -126,10 +128,10 @@ void EnterZone(ByteReader& in)
         socket->SetKey(key[0], key[1]);
     GoToZone(zone, position);
 
-    g_bZoneRequestSent = false;
+    g_EntryWait.zoneRequestSent = false;
     me.SetCombatStance(false, false);
     me.PlayClip({.clip = kArrivalClip});
-    g_pPacketHandler->SendCommand(Command::Ping);
+    Send(Request(Command::Ping));
 }
 
 void ChangeMyLook(ByteReader& in)
@@ -239,9 +241,7 @@ void Relocate(CMyPlayer& me, float x, float z)
         ShowWarp(position);
 }
 
-}  // namespace
-
-void CPacketHandler::RecvZoneEntry(ByteReader& in)
+void RecvZoneEntry(ByteReader& in)
 {
     const auto sub = in.Read<ZoneEntrySub>();
     if (!ReadResult(in))
@@ -258,7 +258,7 @@ void CPacketHandler::RecvZoneEntry(ByteReader& in)
     }
 }
 
-void CPacketHandler::RecvTeleport(ByteReader& in)
+void RecvTeleport(ByteReader& in)
 {
     const int zone = ReadZone(in);
     const Vector3 position = ReadPoint(in);
@@ -272,7 +272,7 @@ void CPacketHandler::RecvTeleport(ByteReader& in)
     GoToZone(zone, position);
 }
 
-void CPacketHandler::RecvReconnect(ByteReader& in)
+void RecvReconnect(ByteReader& in)
 {
     const auto sub = in.Read<SessionSub>();
     in.Skip(1);
@@ -293,7 +293,7 @@ void CPacketHandler::RecvReconnect(ByteReader& in)
     CGameProc::ReconnectZoneServer(host, static_cast<uint16_t>(port));
 }
 
-void CPacketHandler::RecvRespawn(ByteReader& in)
+void RecvRespawn(ByteReader& in)
 {
     const float x = in.FiniteF32();
     const float z = in.FiniteF32();
@@ -302,7 +302,7 @@ void CPacketHandler::RecvRespawn(ByteReader& in)
 
     StopAutoMove();
     g_pMyPlayer->CancelCasting(true);
-    m_bWaitReply = false;
+    g_EntryWait.awaitsAnswer = false;
     EndLoading();
 
     const bool arrives = CanArriveAt(x, z);
@@ -311,12 +311,12 @@ void CPacketHandler::RecvRespawn(ByteReader& in)
     else
         g_pMyPlayer->m_bReturning = false;
 
-    SendCommand(Command::Respawn);
+    Send(Request(Command::Respawn));
     if (!arrives)
         g_pUIHandler->GetChatMgr()->SendChat(ChatMode::Command, "/home");
 }
 
-void CPacketHandler::RecvRevive(ByteReader& in)
+void RecvRevive(ByteReader& in)
 {
     if (!ReadResult(in))
         return;
@@ -326,7 +326,7 @@ void CPacketHandler::RecvRevive(ByteReader& in)
     ResetMissionButton();
 }
 
-void CPacketHandler::RecvWaitAnswer(ByteReader& in)
+void RecvWaitAnswer(ByteReader& in)
 {
     constexpr uint32_t kSilentCodes[] = {254, 255};
 
@@ -334,13 +334,13 @@ void CPacketHandler::RecvWaitAnswer(ByteReader& in)
     if (in.Failed())
         return;
 
-    m_bWaitReply = false;
-    CGameProc::s_pProcMain->SetReplyWait(0);
+    g_EntryWait.awaitsAnswer = false;
+    g_EntryWait.StopPortalClock();
     if (std::ranges::count(kSilentCodes, code) == 0)
         g_pMsgMgr->ShowWarning(static_cast<int32_t>(code + kFirstPortalMessage));
 }
 
-void CPacketHandler::RecvExperience(ByteReader& in)
+void RecvExperience(ByteReader& in)
 {
     const int64_t total = ReadExperience(in);
     const int32_t progress = in.I32();
@@ -362,14 +362,14 @@ void CPacketHandler::RecvExperience(ByteReader& in)
         g_pPlayStats->AddExp(change);
 }
 
-void CPacketHandler::RecvMyStateByte(ByteReader& in)
+void RecvMyStateByte(ByteReader& in)
 {
     const uint8_t state = in.U8();
     if (!in.Failed())
         g_pMyPlayer->m_bPKMode = state != 0;
 }
 
-void CPacketHandler::RecvTransform(ByteReader& in)
+void RecvTransform(ByteReader& in)
 {
     const int32_t npcId = in.I32();
     if (in.Failed())
@@ -383,18 +383,18 @@ void CPacketHandler::RecvTransform(ByteReader& in)
     me.RefreshScale();
 }
 
-void CPacketHandler::RecvEndTransform(ByteReader&)
+void RecvEndTransform(ByteReader&)
 {
     g_pMyPlayer->ReloadModel();
 }
 
-void CPacketHandler::RecvMyFlag(ByteReader&)
+void RecvMyFlag(ByteReader&)
 {
     constexpr uint8_t kCriticalGranted = 2;
     g_pMyPlayer->m_attack.grantedStyle = kCriticalGranted;
 }
 
-void CPacketHandler::RecvMyMark(ByteReader& in)
+void RecvMyMark(ByteReader& in)
 {
     const auto answered = in.Read<Command>();
     in.Skip(1);
@@ -402,7 +402,7 @@ void CPacketHandler::RecvMyMark(ByteReader& in)
         g_pMyPlayer->ResetAutoFailures(true);
 }
 
-void CPacketHandler::RecvForceClose(ByteReader& in)
+void RecvForceClose(ByteReader& in)
 {
     constexpr int kCodeConnectionLost = 62;
 
@@ -421,19 +421,19 @@ void CPacketHandler::RecvForceClose(ByteReader& in)
                                QuitOnOkDisconnected);
 }
 
-void CPacketHandler::RecvIgnored(ByteReader& in)
+void RecvIgnored(ByteReader& in)
 {
     in.Skip(2 * sizeof(uint8_t) + 2 * sizeof(uint32_t));
     in.Text8();
 }
 
-void CPacketHandler::RecvServerInfo(ByteReader& in)
+void RecvServerInfo(ByteReader& in)
 {
     if (in.U8() == kServerInfoSub)
         g_pUIHandler->GetUIServerInfo()->SetServerFlag(in);
 }
 
-void CPacketHandler::RecvCameraPath(ByteReader& in)
+void RecvCameraPath(ByteReader& in)
 {
     CGameEng& engine = *g_pGameEng;
     const auto sub = in.Read<CameraPathSub>();
@@ -457,7 +457,7 @@ void CPacketHandler::RecvCameraPath(ByteReader& in)
     g_pMyPlayer->m_iViewRangeMode = starts ? 1 : 0;
 }
 
-void CPacketHandler::RecvAutoPassword(ByteReader& in)
+void RecvAutoPassword(ByteReader& in)
 {
     const auto sub = in.Read<AutoPasswordSub>();
     if (sub == AutoPasswordSub::Hide)
@@ -473,4 +473,21 @@ void CPacketHandler::RecvAutoPassword(ByteReader& in)
         if (!in.Failed())
             g_pUIHandler->GetUIAutoPassword()->ShowChallenge(number, attempt, attempts, seconds);
     }
+}
+}  // namespace
+
+PacketRows WorldPackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::ZoneEntry, RecvZoneEntry},     {Command::Session, RecvReconnect},
+        {Command::Experience, RecvExperience},   {Command::Revive, RecvRevive},
+        {Command::Respawn, RecvRespawn},         {Command::Portal, RecvWaitAnswer},
+        {Command::MyStateByte, RecvMyStateByte}, {Command::Transform, RecvTransform},
+        {Command::Greeting, RecvEndTransform},   {Command::MyFlag, RecvMyFlag},
+        {Command::Teleport, RecvTeleport},       {Command::ForceClose, RecvForceClose},
+        {Command::Ignored, RecvIgnored},         {Command::ServerInfo, RecvServerInfo},
+        {Command::CameraPath, RecvCameraPath},   {Command::AutoPassword, RecvAutoPassword},
+        {Command::MyMark, RecvMyMark},
+    };
+    return kRows;
 }

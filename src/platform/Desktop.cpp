@@ -3,6 +3,7 @@
 #include "base/CodePage.h"
 #include "base/Log.h"
 #include "platform/Events.h"
+#include "platform/MessageWindow.h"
 #include "platform/Window.h"
 
 #include <SDL.h>
@@ -27,16 +28,19 @@ bool SomeoneIsWatching()
     return SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY");
 }
 
-void ShowBox(const std::string& caption, const std::string& text)
+void ShowBox(std::string_view caption, std::string_view text)
 {
     // The log may not be open yet, and there may be no display.
-    std::fprintf(stderr, "%s: %s\n", caption.c_str(), text.c_str());
+    const std::string caption8 = cp949::ToUtf8(caption);
+    const std::string text8 = cp949::ToUtf8(text);
+    std::fprintf(stderr, "%s: %s\n", caption8.c_str(), text8.c_str());
     if (!SomeoneIsWatching())
         return;
 
     const Window* window = Window::Current();
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, caption.c_str(), text.c_str(),
-                             window ? window->Handle() : nullptr);
+    if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, caption8.c_str(), text8.c_str(),
+                                 window ? window->Handle() : nullptr) != 0)
+        ShowMessageWindow(caption, text);
 }
 
 }  // namespace
@@ -47,7 +51,7 @@ void ShowSystemMessage(std::string_view caption, std::string_view text)
     if (g_messageHook)
         g_messageHook(caption, text);
     else
-        ShowBox(cp949::ToUtf8(caption), cp949::ToUtf8(text));
+        ShowBox(caption, text);
 }
 
 void ReportFatalError(std::string_view caption, std::string_view text)

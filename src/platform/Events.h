@@ -70,6 +70,11 @@ struct WindowMovedEvent
     Point position;
 };
 
+struct MinimizeEvent
+{
+    bool minimized = false;
+};
+
 // The player asked to close the window. Nothing closes until a handler calls RequestQuit.
 struct CloseEvent
 {};
@@ -89,7 +94,7 @@ struct MessageEvent
 
 using Event =
     std::variant<KeyEvent, MouseMoveEvent, MouseButtonEvent, WheelEvent, TextEvent, CompositionEvent,
-                 FocusEvent, WindowMovedEvent, CloseEvent, TimerEvent, MessageEvent>;
+                 FocusEvent, WindowMovedEvent, MinimizeEvent, CloseEvent, TimerEvent, MessageEvent>;
 
 // Keeps a handler registered for as long as it lives. It may end inside any handler, even its own.
 class [[nodiscard]] Subscription

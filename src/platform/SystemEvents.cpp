@@ -158,6 +158,9 @@ void PostWindowNews(const SDL_WindowEvent& event)
     case SDL_WINDOWEVENT_FOCUS_GAINED: PostEvent(FocusEvent{true}); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: PostEvent(FocusEvent{false}); break;
     case SDL_WINDOWEVENT_MOVED: PostEvent(WindowMovedEvent{{event.data1, event.data2}}); break;
+    case SDL_WINDOWEVENT_MINIMIZED: PostEvent(MinimizeEvent{true}); break;
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_RESTORED: PostEvent(MinimizeEvent{false}); break;
     case SDL_WINDOWEVENT_CLOSE: PostEvent(CloseEvent{}); break;
     default: break;
     }

@@ -174,13 +174,11 @@ bool Window::Open(std::string_view title)
     SDL_DisplayMode desktop;
     if (m_kind == WindowKind::Desktop && SDL_GetDesktopDisplayMode(DisplayOf(m_handle), &desktop) == 0)
         m_desktop = {desktop.w, desktop.h, desktop.refresh_rate};
+    // Not every driver can wait for the display, so the main loop keeps time as well.
+    if (m_kind == WindowKind::Desktop)
+        SDL_GL_SetSwapInterval(1);
     SDL_ShowWindow(m_handle);
     return true;
-}
-
-bool Window::IsMinimized() const
-{
-    return m_handle && (SDL_GetWindowFlags(m_handle) & SDL_WINDOW_MINIMIZED) != 0;
 }
 
 void Window::SetTitle(std::string_view title)

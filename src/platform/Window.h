@@ -56,7 +56,6 @@ public:
     WindowKind Kind() const { return m_kind; }
     Size ClientSize() const { return m_size; }
     bool IsFullScreen() const { return m_fullScreen; }
-    bool IsMinimized() const;
 
     void SetTitle(std::string_view title);
     // Brings the window to the front and takes the keyboard.

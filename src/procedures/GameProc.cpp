@@ -33,18 +33,25 @@ void TickWindows()
     CGameProc::s_pUIMgr->MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
 }
 
+// Without a connection, all that is left to do is to answer the message box, which then ends the program.
+void TickLastMessage()
+{
+    CUIMsgBox& box = *CGameProc::s_pMsgBox;
+    box.AddStyle(ui_style::kModal);
+    TickWindows();
+    if (!box.IsVisible())
+        platform::RequestQuit();
+}
+
 }  // namespace
 
 void CGameProc::Tick()
 {
     s_pLocalInput->Tick();
-
-    // Without a connection, all that is left to do is to answer the message box.
+    if (g_pMsgBox)
+        g_pMsgBox->ReadKeys();
     if (g_bDisconnected)
-    {
-        TickWindows();
-        return;
-    }
+        return TickLastMessage();
 
     if (g_bUIInputEnabled)
         TickWindows();

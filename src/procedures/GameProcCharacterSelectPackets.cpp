@@ -5,8 +5,9 @@
 #include "engine/fx/J8FXManager.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
 #include "net/TickEcho.h"
+#include "net/commands/SessionCommands.h"
+#include "packets/OwnCharacter.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/select/QuickSlotFile.h"
@@ -34,6 +35,7 @@ constexpr std::string_view kCharIndexKey = "CHARINDEX";
 constexpr uint16_t kResultRestart = 1032;
 constexpr uint16_t kResultLogInAgain = 53100;
 constexpr int32_t kMessageNoZone = 6003;
+constexpr int32_t kMessageBadName = 6011;
 constexpr int32_t kMessageNoCharacters = 10003;
 constexpr int32_t kMessageGreeting = 20001;
 constexpr int32_t kMessageWrongVersion = 20002;
@@ -67,7 +69,11 @@ void CGameProcCharacterSelect::RequestCharacterList()
 
 void CGameProcCharacterSelect::SendCreateCharacter()
 {
-    m_strCreatedName = m_pUICreate->GetName();
+    const std::string name = m_pUICreate->GetName();
+    if (!IsCharacterName(name))
+        return s_pMsgMgr->ShowWarning(kMessageBadName);
+
+    m_strCreatedName = name;
     ByteWriter request = Request(Command::ZoneEntry, CharSelectSub::Create);
     request.U8(0).Text8(m_strCreatedName).U8(static_cast<uint8_t>(m_pPreview->m_iClass));
     if (g_byAccountFaction == faction::kNone)

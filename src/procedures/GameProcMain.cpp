@@ -22,7 +22,9 @@
 #include "engine/world/WaterFallMgr.h"
 #include "input/CursorMgr.h"
 #include "input/HotkeyMgr.h"
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
+#include "net/commands/SessionCommands.h"
 #include "packets/PacketHandler.h"
 #include "platform/Files.h"
 #include "platform/gfx/Device.h"
@@ -113,6 +115,21 @@ const TipMessageRow* DrawTip(int zone)
     }
     return tips.empty() ? nullptr : tips[Random::Below(static_cast<int>(tips.size()))];
 }
+
+// Tells the server who comes.
+ByteWriter EntryRequest(Command command)
+{
+    return Request(command).U32(g_LauncherServer.id).U16(g_bAutoLoginFlag).Text8(g_strSessionKey);
+}
+
+void EnterGame(CUIHandler& windows)
+{
+    SendCommand(EntryRequest(Command::EnterWorld));
+    g_EntryWait.awaitsAnswer = true;
+    windows.GetUIAlramButton()->SetAlarm(AlarmKind::PlayStatistics, true);
+    windows.GetUIAlramButton()->SetAlarm(AlarmKind::Events, true);
+    windows.GetUIEventProgress();
+}
 }  // namespace
 
 CGameProcMain::CGameProcMain()
@@ -167,15 +184,18 @@ void CGameProcMain::Init()
     s_pEng->SetDefaultRenderStates();
     ResetLights();
 
-    m_pPacketHandler->SendCommand(m_bZoneChange ? Command::Teleport : Command::EnterWorld);
-    m_pPacketHandler->m_bEntryPending = true;
+    if (m_bZoneChange)
+        SendCommand(EntryRequest(Command::Teleport));
+    else
+        EnterGame(*m_pUIHandler);
+    g_EntryWait.awaitsSystemPacket = true;
     if (g_bAwaitArrival)
         ShowLoadingProgress(100);
     if (m_bZoneChange && m_pMyPlayer->m_bMasterEffect)
         m_pMyPlayer->StartStateFX(StateSlot::Master);
     if (m_bZoneChange && m_pMyPlayer->m_bShopEffect)
         m_pMyPlayer->StartStateFX(StateSlot::Shop);
-    g_bZoneRequestSent = false;
+    g_EntryWait.zoneRequestSent = false;
     g_bAwaitArrival = true;
 
     m_pUIHandler->GetUIInfoMainRight()->ResetCashShopConfirm(true);
@@ -348,7 +368,7 @@ void CGameProcMain::ReleaseGameObjects(float start)
     m_pMunpaDataMgr->SaveToFile();
     DeleteLogged(m_pMunpaDataMgr, "m_pMunpaDataMgr", start);
     m_pPlayStats.reset();
-    m_fReplyWaitStart = 0;
+    g_EntryWait = {};
 }
 
 void CGameProcMain::ChangeZoneTo(int zone)
@@ -356,7 +376,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     if (!g_bDisconnected)
         s_pMsgMgr->HideWaitingWindow();
     m_pUIHandler->CloseAllExcept(WindowId::Map);
-    SetReplyWait(0);
+    g_EntryWait.StopPortalClock();
     // Whoever is still waiting to appear belongs to the place that is being left.
     CLifeEntityMgr::ClearRawQueue();
     CLifeEntityMgr::ClearDeferredQueue();
@@ -366,7 +386,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
         m_pLifeEntityMgr->Clear();
         m_pPetMgr->Clear();
         m_pCompanionMgr->Clear();
-        m_pPacketHandler->SendCommand(Command::Teleport);
+        SendCommand(EntryRequest(Command::Teleport));
         return;
     }
 
@@ -423,7 +443,11 @@ void CGameProcMain::ConnectZoneServer(const std::string& host, uint16_t port)
     if (s_pSocket->Connect(host, port) != CGameSocket::ConnectResult::Connected)
         return BackToLogin();
     s_pSocket->DisableEncryption();
-    m_pPacketHandler->SendCommand(Command::ZoneEntry, ZoneEntrySub::Enter);
+    SendCommand(Request(Command::ZoneEntry, ZoneEntrySub::Enter)
+                    .Text8(g_strAccount)
+                    .Text8("0")
+                    .U32(m_pMyPlayer->GetTID()));
+    g_EntryWait.zoneRequestSent = true;
 }
 
 void CGameProcMain::RebuildDeviceObjects(bool reset)

@@ -82,8 +82,6 @@ public:
     void Tick() override;
     void Render() override;
 
-    // From this time on a reply is awaited, and the player is told if it is late; 0 ends the wait.
-    void SetReplyWait(float time);
     void PlayDialogueMusic(int soundId);
     void PlayDialogueMusicOnce(int soundId);
     // The height at which the local player's move has it now.
@@ -167,8 +165,6 @@ private:
     bool m_bZoneViewRange = false;  // the zone, not the options, says how far one sees
     bool m_deviceLost = false;
 
-    float m_fReplyWaitStart = 0;
-    bool m_bReplyWaitShown = false;
     bool m_bFadeIdle = true;
     bool m_bFadeInRun = false;
 };

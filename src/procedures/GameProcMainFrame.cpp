@@ -21,8 +21,9 @@
 #include "engine/world/WaterFallMgr.h"
 #include "input/CursorMgr.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/SessionCommands.h"
 #include "platform/Events.h"
 #include "platform/gfx/Device.h"
 #include "procedures/MainInput.h"
@@ -50,17 +51,16 @@
 #include "world/movement/MoveController.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/PlayStats.h"
 #include "world/player/Relations.h"
 
 namespace
 {
-constexpr float kLateReplySeconds = 1.5f;
 constexpr float kLampRadius = 50;
 constexpr int kExitWaitSeconds = 3;
 constexpr uint8_t kExitModesThatQuitAtOnce[] = {2, 3};
 
-constexpr int32_t kMessageStillWaiting = 21000;
 constexpr int32_t kMessageToLoginIn = 53159;
 constexpr int32_t kMessageLeavingIn = 53161;
 constexpr int32_t kMessageToCharactersIn = 53162;
@@ -88,13 +88,11 @@ void ShowExitCountdown(ExitKind kind, int seconds, bool waitsAtAll)
 
 void CGameProcMain::Tick()
 {
+    if (g_bDisconnected)
+        return CGameProc::Tick();
+
     FollowOptions();
-    if (m_fReplyWaitStart > 0 && !m_bReplyWaitShown &&
-        GetElapsedTime() - m_fReplyWaitStart > kLateReplySeconds)
-    {
-        s_pMsgMgr->ShowMessage(kMessageStillWaiting, {}, kMessageOwnColour, BoxStyle::Waiting);
-        m_bReplyWaitShown = true;
-    }
+    g_EntryWait.Tick();
     PumpPackets();
 
     m_pSKillEntityMgr->Tick();
@@ -188,7 +186,7 @@ void CGameProcMain::TickCell()
     m_pLifeEntityMgr->SetVisibleCells(cell.x, cell.z);
     m_pDropedItemMgr->Cull(cell.x, cell.z);
     m_pCompanionMgr->CullByCell(cell.x, cell.z);
-    m_pPacketHandler->SendCommand(Command::RegionCell);
+    SendRegionCell();
 }
 
 void CGameProcMain::TickTargetMarker()
@@ -286,12 +284,11 @@ void CGameProcMain::TickExitCountdown()
 
     if (kind != ExitKind::LeaveGame)
     {
-        m_pPacketHandler->SendCommand(Command::Session, kind == ExitKind::ToLogin
-                                                            ? SessionSub::ToLogin
-                                                            : SessionSub::ToCharacterSelect);
+        SendCommand(Request(Command::Session,
+                            kind == ExitKind::ToLogin ? SessionSub::ToLogin : SessionSub::ToCharacterSelect));
         return;
     }
-    m_pPacketHandler->SendCommand(Command::Session, SessionSub::LeaveGame);
+    SendCommand(Request(Command::Session, SessionSub::LeaveGame));
     if (s_pSocket)
         s_pSocket->ExpectClose();
     if (std::ranges::count(kExitModesThatQuitAtOnce, m_pMyPlayer->m_byExitMode))
@@ -311,7 +308,7 @@ void CGameProcMain::Render()
     g_pSoundMgr->Tick();
     s_pEng->Clear(m_pSky->GetBackColor());
     RenderWorld();
-    if (g_bShowUI)
+    if (g_bShowUI || g_bDisconnected)
         m_pUIHandler->Render();
     RenderFade();
 
@@ -359,13 +356,6 @@ void CGameProcMain::RenderWorld()
     CJ8AlphaPrimitiveMgr::Render();
     if (m_pHouseSiteMgr->IsActive())
         m_pHouseSiteMgr->Render();
-}
-
-void CGameProcMain::SetReplyWait(float time)
-{
-    m_fReplyWaitStart = time;
-    if (std::exchange(m_bReplyWaitShown, false))
-        s_pMsgMgr->HideWaitingWindow();
 }
 
 void CGameProcMain::PlayDialogueMusic(int soundId)

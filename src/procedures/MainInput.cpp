@@ -9,6 +9,7 @@
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIWebPage.h"
@@ -53,6 +54,8 @@ void MainInput::Reset()
 void MainInput::ProcessInput()
 {
     g_pLocalInput->Tick();
+    if (g_pMsgBox)
+        g_pMsgBox->ReadKeys();
     g_HotkeyMgr.Update();
     if (g_HotkeyMgr.IsPushed(Hotkey::ScreenShot))
     {

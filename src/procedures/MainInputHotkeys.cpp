@@ -6,7 +6,7 @@
 #include "input/CursorMgr.h"
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/ItemCommands.h"
 #include "procedures/GameProcMain.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
@@ -20,6 +20,7 @@
 #include "windows/items/UIShopLIstCash.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIPetStateButton.h"
+#include "windows/requests/Requests.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIHelpTip.h"
@@ -230,7 +231,7 @@ void MainInput::ActionHotkeys()
             AttackOrTakeStance();
     }
     if (Pushed(Hotkey::WeaponSwap))
-        g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::SwitchWeapon);
+        SendCommand(Command::ItemAction, ItemSub::SwitchWeapon);
     const bool meditating = IsMeditationMotion(me.GetMotion());
     if (Pushed(Hotkey::DrawWeapon) && !meditating && !me.IsBusy())
         ui.GetUIMyStateButton()->RequestStateToggle();

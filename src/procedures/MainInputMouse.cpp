@@ -10,7 +10,8 @@
 #include "input/CursorMgr.h"
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/TradeCommands.h"
+#include "net/commands/WarCommands.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/Question.h"
@@ -22,6 +23,7 @@
 #include "windows/events/UIHouse.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/maps/UIDunGeon.h"
+#include "windows/requests/Requests.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
@@ -97,7 +99,7 @@ bool IsOnTerrain(const Vector3& point)
 
 void TakeCombatStance()
 {
-    g_pPacketHandler->SendCommand(Command::Rest, true);
+    SendCommand(Request(Command::Rest, true));
     g_pMyPlayer->SetCombatStance(true, false);
     g_pUIHandler->GetUIMyStateButton()->SetButtonState(StateButton::AttackRepeat, true);
 }
@@ -119,9 +121,9 @@ void AskAboutGate(const CLifeEntity& gate)
     const bool open = IsOpenGate(gate);
     const auto sid = static_cast<uint16_t>(gate.GetSID());
     AskYesNo(open ? kQuestionCloseGate : kQuestionOpenGate, {}, [open, sid] {
-        if (g_pPacketHandler)
-            g_pPacketHandler->SendBattleRealm(open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate,
-                                              sid);
+        if (g_pMyPlayer)
+            Send(Request(Command::BattleRealm, open ? BattleRealmSub::CloseGate : BattleRealmSub::OpenGate)
+                     .U16(sid));
     });
 }
 
@@ -289,7 +291,8 @@ bool MainInput::ClickGround(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
     CGameEng& engine = *CGameProc::s_pEng;
-    if (g_bZoneRequestSent || g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.m_classChange.presenting)
+    if (g_EntryWait.zoneRequestSent || g_pUIHandler->IsAnyVisible<CUIBoardGame>() ||
+        me.m_classChange.presenting)
         return false;
 
     if (const CHouseEntity* house = PickHouse(pixel); house && house->GetRow()->kind == kEnterableHouse)
@@ -445,7 +448,7 @@ bool MainInput::SecondClick(CLifeEntity& target)
         AddressOrEndTyping(&target);
         if (!onLightStep && g_pLifeEntityMgr->GetShopStateOf(sid) == ShopState::Selling)
         {
-            g_pPacketHandler->SendCommand(Command::PersonShop, PersonShopSub::Visit);
+            SendCommand(Command::PersonShop, PersonShopSub::Visit);
             return true;
         }
     }

@@ -4,7 +4,6 @@
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "input/HotkeyMgr.h"
-#include "packets/PacketHandler.h"
 #include "procedures/GameProc.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/shell/UIHandler.h"
@@ -12,9 +11,10 @@
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
-#include "world/player/LightStep.h"
 #include "world/movement/PathGrid.h"
+#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 
 namespace
 {
@@ -73,7 +73,7 @@ void Leap(MoveRecord record, MovePurpose purpose, int32_t refusal)
 
     me.m_move.destination = record.end;
     me.m_move.purpose = purpose;
-    g_pPacketHandler->SendCommand(Command::RunMove);
+    SendRunMove();
     me.Mover().MoveTo(record, GetElapsedTime());
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::LightStep, kNoSid, -1, record.end});
 }
@@ -319,7 +319,7 @@ void MainInput::ReportMovement()
     if (me.GetActionState() == ActionState::LightStep)
     {
         me.m_move.reportTime = std::trunc(GetElapsedTime());
-        g_pPacketHandler->SendCommand(Command::RunMove);
+        SendRunMove();
         return;
     }
     me.ReportMove();

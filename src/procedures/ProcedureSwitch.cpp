@@ -2,12 +2,14 @@
 
 #include "base/Clock.h"
 #include "base/Math.h"
+#include "engine/sound/J8SoundMgr.h"
 #include "net/GameSocket.h"
 #include "platform/Cursor.h"
 #include "platform/Window.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "world/CurrentZone.h"
+#include "world/GameEng.h"
 
 namespace
 {
@@ -70,8 +72,7 @@ bool AdvanceFade()
 // A full-screen window gives its screen up while it is minimised.
 bool IsScreenLost()
 {
-    const platform::Window& window = *platform::Window::Current();
-    return window.IsFullScreen() && window.IsMinimized();
+    return g_bWindowMinimized && platform::Window::Current()->IsFullScreen();
 }
 
 void RenderOrRecover()
@@ -86,6 +87,11 @@ void RenderOrRecover()
     {
         main.RebuildDeviceObjects(true);
         main.SetDeviceLost(false);
+    }
+    else if (g_bWindowMinimized)
+    {
+        g_pSoundMgr->Tick();
+        CGameProc::s_pEng->EndFrame();
     }
     else
         CGameProc::s_pProcActive->Render();

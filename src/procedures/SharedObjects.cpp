@@ -191,6 +191,7 @@ void ReleaseSharedObjects()
     CGameProc::s_keepAliveDeadline.reset();
     g_bDisconnected = false;
     g_bUIInputEnabled = true;
+    g_bWindowMinimized = false;
     g_bHoldListener = false;
     g_iBgmHandle = kNoSound;
 }

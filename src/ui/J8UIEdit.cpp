@@ -8,6 +8,7 @@
 #include "platform/TextInput.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
+#include "ui/UIMsgBox.h"
 
 namespace
 {
@@ -201,7 +202,7 @@ void CJ8UIEdit::OnEvent(const platform::Event& event)
 
 void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
 {
-    if (!event.down)
+    if (!event.down || (g_pMsgBox && g_pMsgBox->TakesKey(event.key)))
         return;
 
     const bool justComposed = m_composedAt && Clock::Milliseconds() - *m_composedAt < kSameStrokeMilliseconds;

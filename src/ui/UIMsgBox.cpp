@@ -1,8 +1,10 @@
 #include "ui/UIMsgBox.h"
 
 #include "data/Texts.h"
+#include "input/LocalInput.h"
 #include "platform/Desktop.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 
@@ -14,6 +16,8 @@ constexpr std::string_view kLayoutFile = "UI\\ui_MsgBox.uif";
 constexpr int32_t kUIStringOk = 1;
 constexpr int32_t kUIStringCancel = 2;
 constexpr int kButtonGap = 8;
+
+constexpr Key kAnswerKeys[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
 
 // Makes room at the height `y`: what lies below it moves down, and what spans it grows.
 void InsertRows(CJ8UIBase& control, int y, int rows)
@@ -72,18 +76,22 @@ bool CUIMsgBox::Load(LoadContext& file)
 
 void CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer)
 {
-    const bool asks = style == BoxStyle::OkCancel || style == BoxStyle::ThreeButtons;
     m_boxStyle = style;
     m_onAnswer = std::move(onAnswer);
     m_message->SetString(text);
-    m_ok->SetVisible(asks);
-    m_cancel->SetVisible(asks);
+    m_ok->SetVisible(Asks());
+    m_cancel->SetVisible(Asks());
     m_centre->SetVisible(style != BoxStyle::OkCancel && style != BoxStyle::Waiting);
     m_centre->SetText(GetUIString(kUIStringOk));
     ResetButtonTexts();
     FitToText();
     ArrangeButtons();
     SetVisible(true);
+
+    // What was pressed before is no answer.
+    for (const Key key : kAnswerKeys)
+        if (g_pLocalInput && TakesKey(key))
+            g_pLocalInput->ClearKey(key);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
 }
 
@@ -101,6 +109,28 @@ void CUIMsgBox::Close(BoxAnswer answer)
     SetVisible(false);
     if (onAnswer)
         onAnswer(answer);
+}
+
+void CUIMsgBox::Cancel()
+{
+    Close(m_boxStyle == BoxStyle::Ok ? BoxAnswer::Ok : BoxAnswer::Cancel);
+}
+
+bool CUIMsgBox::TakesKey(Key key) const
+{
+    return IsVisible() && m_boxStyle != BoxStyle::Waiting && !(Asks() && g_pFocusedEdit) &&
+           std::ranges::count(kAnswerKeys, key) > 0;
+}
+
+void CUIMsgBox::ReadKeys()
+{
+    const auto pressed = std::ranges::find_if(
+        kAnswerKeys, [this](Key key) { return TakesKey(key) && g_pLocalInput->WasKeyPressed(key); });
+    if (pressed == std::end(kAnswerKeys))
+        return;
+
+    g_pLocalInput->ClearKey(*pressed);
+    *pressed == Key::Escape ? Cancel() : Close(BoxAnswer::Ok);
 }
 
 void CUIMsgBox::SetVisible(bool visible)

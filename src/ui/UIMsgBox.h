@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/BoxStyle.h"
+#include "platform/Key.h"
 #include "ui/J8UIBase.h"
 
 class CJ8UIButton;
@@ -25,6 +26,14 @@ public:
     void Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer, CJ8UIBase& owner);
     // Hides the box and then gives the answer, so the callback may show the next message.
     void Close(BoxAnswer answer);
+    // What Escape stands for. A box with a single button has only that one answer.
+    void Cancel();
+
+    // Whether this key answers the box, and so is meant for nothing behind it. Someone who types in a field
+    // does not mean a question that comes up meanwhile.
+    bool TakesKey(platform::Key key) const;
+    // Answers with what was pressed in this frame. To be called before anybody else reads the keys.
+    void ReadKeys();
     void SetVisible(bool visible) override;
 
     const std::string& GetText() const;
@@ -38,6 +47,7 @@ public:
     void ResetButtonTexts();
 
 private:
+    bool Asks() const { return m_boxStyle == BoxStyle::OkCancel || m_boxStyle == BoxStyle::ThreeButtons; }
     void FitToText();
     void ArrangeButtons();
 

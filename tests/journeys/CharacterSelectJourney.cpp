@@ -303,6 +303,31 @@ TEST(CharacterSelect, ACutOffQuickSlotFileKeepsItsWholeRecords)
     EXPECT_EQ(platform::ReadTextFile(kQuickSlotFile), QuickSlots({"Mira"}));
 }
 
+TEST(CharacterSelect, ANameThatCannotBePlayedIsNotCreated)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(1, Record(0, "First")));
+    client.Click("Button_3");
+    client.TakeRequests();
+
+    for (const char* typed : {"", "Jo An"})
+    {
+        client.Type(typed);
+        client.Press(Key::Enter);
+        EXPECT_THAT(client.MessageBoxText(), testing::HasSubstr("no blank")) << typed;
+        client.Press(Key::Escape);
+        EXPECT_EQ(client.MessageBoxText(), "");
+    }
+    EXPECT_THAT(client.TakeRequests(), IsEmpty()) << "the form stays";
+
+    client.Press(Key::Home);
+    for (int i = 0; i < 3; ++i)
+        client.Press(Key::Delete);
+    client.Press(Key::Enter);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(testing::StartsWith(ToHex(Hex("0103 00 02 'An'")))));
+}
+
 TEST(CharacterSelect, AFirstCharacterBringsItsFaction)
 {
     OnlineClient client;

@@ -10,6 +10,7 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatListRow.h"
 #include "windows/chat/UIChatListWnd.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIMap.h"
 #include "windows/quest/UIBossNPC_HP.h"
@@ -59,7 +60,7 @@ void OpenSkillBook(PlayingClient& client)
 void FillTheBar(PlayingClient& client)
 {
     client.Press(Key::I);
-    DragToBar(client, *g_pMyPlayer->GetInvenItem(kPotionSlot), 0);
+    DragToBar(client, *OwnIconAt(kPotionSlot), 0);
     client.Press(Key::Escape);
 
     OpenSkillBook(client);
@@ -115,7 +116,7 @@ void Talk(PlayingClient& client)
     EXPECT_EQ(Submit(client, "Good morning!"), "<name>Haneul</name>Good morning!");
     EXPECT_EQ(Submit(client, "안녕하세요"), "<name>Haneul</name>안녕하세요");
 
-    const CUIItemIcon& fox = *g_pMyPlayer->GetInvenItem(kFoxSlot);
+    const CUIItemIcon& fox = *OwnIconAt(kFoxSlot);
     client.Type("Who wants a ");
     client.KeyDown(Key::LeftShift);
     client.Click(fox);

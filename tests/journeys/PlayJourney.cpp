@@ -5,6 +5,7 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "ui/J8UIString.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
@@ -57,8 +58,8 @@ void Select(PlayingClient& client, int sid)
 void Wear(PlayingClient& client, int slot)
 {
     client.Press(Key::I);
-    ASSERT_TRUE(g_pMyPlayer->GetInvenItem(slot));
-    client.Click(*g_pMyPlayer->GetInvenItem(slot), MouseButton::Right);
+    ASSERT_TRUE(OwnIconAt(slot));
+    client.Click(*OwnIconAt(slot), MouseButton::Right);
     client.Frames(2);
     g_pUIHandler->CloseAllExcept(WindowId::None);
 }
@@ -102,7 +103,7 @@ void KillAndLoot(PlayingClient& client)
     Wear(client, kFreeSlot);
     EXPECT_THAT(client.TakeRequests(), Contains("5903D10700000E000200"));
     ASSERT_TRUE(g_pMyPlayer->GetInvenItem(item_slot::kClothes));
-    EXPECT_EQ(g_pMyPlayer->GetInvenItem(item_slot::kClothes)->item.itemId, sample_item::kJerkin);
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(item_slot::kClothes)->itemId, sample_item::kJerkin);
     EXPECT_THAT(std::string(g_pMyPlayer->Model().GetPart(body_part::kClothes)->GetFileName()),
                 HasSubstr("armour_leather"));
 }
@@ -222,5 +223,13 @@ TEST(Journey, Travel)
     client.server.Current().HangUp();
     ASSERT_TRUE(client.RunUntil([] { return !TestClient::MessageBoxText().empty(); }));
     EXPECT_THAT(client.MessageBoxText(), HasSubstr("connection"));
+
+    // Nothing is left but to read it, whatever the player tries.
+    const Vector3 place = g_pMyPlayer->GetPosition();
+    client.KeyDown(Key::W);
+    client.RunFor(1);
+    EXPECT_EQ(g_pMyPlayer->GetPosition(), place);
+    client.Press(Key::Escape);
+    EXPECT_FALSE(client.IsRunning());
 }
 }  // namespace

@@ -1,10 +1,14 @@
 #include "base/CodePage.h"
+#include "engine/core/Device.h"
 #include "platform/Files.h"
+#include "platform/gfx/Device.h"
 #include "procedures/GameProcCredits.h"
 #include "procedures/GameProcLogin.h"
 #include "procedures/ProcedureSwitch.h"
 #include "settings/Account.h"
 #include "tests/support/TestClient.h"
+#include "ui/J8UIEdit.h"
+#include "ui/J8UIManager.h"
 
 #include <gmock/gmock.h>
 
@@ -87,6 +91,56 @@ TEST(Journey, AMessageBoxCanEndTheProgram)
     client.Click("Button_OK");
     EXPECT_FALSE(client.IsRunning());
     EXPECT_EQ(client.Stop(), 0);
+}
+
+TEST(Journey, EnterAndEscapeAnswerAMessageBox)
+{
+    using Key = TestClient::Key;
+    TestClient client;
+    ASSERT_TRUE(client.Start());
+
+    std::vector<BoxAnswer> answers;
+    for (const BoxStyle style : {BoxStyle::OkCancel, BoxStyle::Ok})
+    {
+        for (const Key key : {Key::Enter, Key::Escape})
+        {
+            CGameProc::ShowMessageBox("Well?", style, [&](BoxAnswer answer) { answers.push_back(answer); });
+            client.Press(key);
+        }
+    }
+    EXPECT_THAT(answers, ElementsAre(BoxAnswer::Ok, BoxAnswer::Cancel, BoxAnswer::Ok, BoxAnswer::Ok));
+
+    // A field that has the focus: a message comes before it, but a question is not for someone who types.
+    const UIPtr<CJ8UIEdit> field = MakeUI<CJ8UIEdit>();
+    field->Init(g_pJ8UIManager);
+    field->SetFocus();
+    answers.clear();
+    for (const BoxStyle style : {BoxStyle::Ok, BoxStyle::OkCancel})
+    {
+        CGameProc::ShowMessageBox("Well?", style, [&](BoxAnswer answer) { answers.push_back(answer); });
+        client.Press(Key::Enter);
+    }
+    EXPECT_THAT(answers, ElementsAre(BoxAnswer::Ok));
+}
+
+TEST(Journey, DrawsAsOftenAsTheDisplayAndNotWhileMinimised)
+{
+    TestClient client;
+    ASSERT_TRUE(client.Start());
+    // A machine that needs no time for a frame.
+    client.beforeFrame = [&] { client.GetClock().Advance(0.001 - TestClient::kFrameSeconds); };
+
+    constexpr int kPasses = 60;
+    const auto run = [&](bool minimized) {
+        client.Post(platform::MinimizeEvent{minimized});
+        const int64_t start = Clock::Milliseconds();
+        const size_t drawn = g_pD3DDevice->Stats().frames;
+        client.Frames(kPasses);
+        return std::pair(Clock::Milliseconds() - start, g_pD3DDevice->Stats().frames - drawn);
+    };
+    EXPECT_EQ(run(false), std::pair(int64_t{960}, size_t{kPasses}));
+    EXPECT_EQ(run(true), std::pair(int64_t{3000}, size_t{0}));
+    EXPECT_EQ(run(false).second, kPasses);
 }
 
 TEST(Journey, TheLauncherLogsInAutomatically)

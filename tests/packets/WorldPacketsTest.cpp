@@ -1,9 +1,11 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "net/TickEcho.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
+#include "settings/Account.h"
 #include "tests/support/OwnCharacterBodies.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UILoadingDlg.h"
@@ -88,7 +90,7 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(std::tuple(me.m_llTotal, me.m_llMoney, me.m_attributeBonuses[0]), std::tuple(500, 10000, 2));
     EXPECT_EQ(g_Premium.abilityRow, 6);
     ASSERT_NE(me.GetInvenItem(11), nullptr);
-    EXPECT_EQ(me.GetInvenItem(11)->item.count, 5);
+    EXPECT_EQ(me.GetInvenItem(11)->count, 5);
     ASSERT_NE(me.m_outfit.FindEquipRecord(item_slot::kWeapon), nullptr);
     EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
     EXPECT_EQ(g_SkillBook.GetSkillLevel(7101), 2);
@@ -206,7 +208,7 @@ TEST(WorldPackets, ARelocationRevivesAndIsConfirmed)
     CMyPlayer& me = *g_pMyPlayer;
     const Vector3 place = world.Near(2, 2);
     me.m_lifeState = LifeState::Dead;
-    g_pPacketHandler->m_bWaitReply = true;
+    g_EntryWait.awaitsAnswer = true;
 
     Handle("24" + HexFloat(-50) + HexFloat(10));
     EXPECT_TRUE(me.IsDyingOrDead());
@@ -227,17 +229,19 @@ TEST(WorldPackets, AZoneEntryRenumbersAndMovesThePlayer)
     const std::string zone = fmt::format(" {:02X} ", me.GetZoneId());
     world.AddPlayer(8, world.Near(2, 0));
 
+    g_strSessionKey = "key";
+    g_LauncherServer.id = 0x0102;
     ASSERT_EQ(Handle("73" + zone + HexPoint(place)), 0);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("73")));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("73020100000000036B6579"));
     EXPECT_EQ(g_pLifeEntityMgr->Find(8), nullptr);
     EXPECT_EQ(me.GetPosition().Flat(), place.Flat());
 
-    g_bZoneRequestSent = true;
+    g_EntryWait.zoneRequestSent = true;
     ASSERT_EQ(Handle("01 07 0A00" + zone + HexPoint(world.Near(0, 0)) + "0C00 01000000 02000000"), 0);
     EXPECT_EQ(g_pLifeEntityMgr->Find(12), &me);
     EXPECT_EQ(g_pLifeEntityMgr->Find(TestWorld::kMySid), nullptr);
     EXPECT_EQ(me.GetPosition().Flat(), world.Near(0, 0).Flat());
-    EXPECT_FALSE(g_bZoneRequestSent);
+    EXPECT_FALSE(g_EntryWait.zoneRequestSent);
 }
 
 TEST(WorldPackets, ANewZoneShowsOnlyOnceThePlayerHasBeenPlacedInIt)
@@ -335,10 +339,10 @@ TEST(WorldPackets, RepliesBecomeTheirMessages)
 TEST(WorldPackets, SystemPacketsNameTheWorldLaunchFireworksAndCheckTheTime)
 {
     TestWorld world;
-    g_pPacketHandler->m_bEntryPending = true;
+    g_EntryWait.awaitsSystemPacket = true;
     EXPECT_EQ(Handle("72 01 03 04 'Jade' 02  0100 0200 0300 0400 0500 0600 0000  0700 0800 0900"), 0);
     EXPECT_EQ(g_WorldChannel.worldName, "Jade");
-    EXPECT_FALSE(g_pPacketHandler->m_bEntryPending);
+    EXPECT_FALSE(g_EntryWait.awaitsSystemPacket);
 
     EXPECT_EQ(Handle("72 09 0800" + HexPoint(world.Near(3, 0)) + "2C01 01" + HexZeros(32 + 104)), 0);
     EXPECT_EQ(g_pBoomObjectMgr->GetCount(), 1u);

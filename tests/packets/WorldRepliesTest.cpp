@@ -52,8 +52,8 @@ std::string PotionsAt(const std::string& slot, const std::string& count)
 
 int CountAt(int slot)
 {
-    const CUIItemIcon* icon = g_pMyPlayer->GetInvenItem(slot);
-    return icon ? icon->item.count : 0;
+    const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
+    return item ? item->count : 0;
 }
 
 bool IsRefused(const Bytes& body)
@@ -233,8 +233,8 @@ TEST(WorldReplies, PurchasesAreSwappedSortedAndSold)
 {
     TestWorld world;
     const auto idAt = [](int slot) {
-        const CUIItemIcon* icon = g_pMyPlayer->GetInvenItem(slot);
-        return icon ? icon->item.itemId : 0;
+        const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
+        return item ? item->itemId : 0;
     };
     const std::string paid = kNoOptions + "00000000 0000000001000000 3C000000";
     world.Receive("58 01 0A00 E9030000 00 A1 0100 0B00" + paid);
@@ -258,8 +258,8 @@ TEST(WorldReplies, LootFallsIsPickedUpSplitMovedAndUsed)
         return std::string(" B90B0000 00 A1 ") + countAndSlot + kNoOptions + "00000000 ";
     };
     const auto countAt = [](int slot) {
-        const CUIItemIcon* icon = g_pMyPlayer->GetInvenItem(slot);
-        return icon ? icon->item.count : 0;
+        const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
+        return item ? item->count : 0;
     };
 
     world.Receive("67 02 0500 01 00 00007C43 00000000 00006843" + potions("0500 0000") + "07000000");

@@ -1,6 +1,5 @@
 #include "tests/support/PlayingClient.h"
 
-#include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
 #include "sandbox/server/Handlers.h"
 #include "world/CurrentZone.h"

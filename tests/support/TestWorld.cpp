@@ -1,5 +1,6 @@
 #include "tests/support/TestWorld.h"
 
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
@@ -43,7 +44,7 @@ void Arrive()
     g_pMyPlayer->SetYaw(kPi, true);
     g_pLifeEntityMgr->AddMyPlayer();
     g_pPetMgr->SetOwnerSID(TestWorld::kMySid);
-    g_pPacketHandler->m_bWaitReply = g_pPacketHandler->m_bEntryPending = false;
+    g_EntryWait = {};
     g_bAwaitArrival = false;
 }
 

@@ -47,6 +47,11 @@ void CJ8Eng::Present()
 {
     if (m_device)
         m_device->Present();
+    EndFrame();
+}
+
+void CJ8Eng::EndFrame()
+{
     // What was queued and not drawn points at memory that the next frame may free.
     CJ8AlphaPrimitiveMgr::Clear();
     MeasureFrame();

@@ -23,8 +23,10 @@ public:
 
     // Fills colour, depth and stencil, in the area or everywhere.
     void Clear(Color color, const std::optional<Rect>& area = {});
-    // Shows the frame and measures g_fFrameTime.
+    // Shows the frame, and ends it.
     void Present();
+    // Measures g_fFrameTime. By itself it ends a frame that nobody would have seen and that was not drawn.
+    void EndFrame();
 
     // Fits the back buffer to the window again and gives the device its initial states.
     bool Reset();

@@ -3,7 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/SessionCommands.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "ui/ChildBinder.h"
 #include "windows/shell/CommonTexts.h"

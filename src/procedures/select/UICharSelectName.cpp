@@ -8,7 +8,7 @@
 #include "engine/character/CharacterCaches.h"
 #include "engine/character/J8Chr.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/SessionCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "world/characters/ModelFiles.h"

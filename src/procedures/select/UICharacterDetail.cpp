@@ -78,11 +78,10 @@ void CUICharacterDetail::BindChoices(const ChildBinder& bind)
 void CUICharacterDetail::BindCommands(const ChildBinder& bind)
 {
     const auto create = [] { Procedure().SendCreateCharacter(); };
-    m_pEditName = bind.Edit("Edit_Name").On(UIMessage::EditEnter, create);
+    const auto goBack = [] { Procedure().ReturnToList(); };
+    m_pEditName = bind.Edit("Edit_Name").On(UIMessage::EditEnter, create).On(UIMessage::EditEscape, goBack);
     bind.Button("button_create").Caption(GetUIString(kUIStringCreate)).OnClick(create);
-    bind.Button("button_prev").Caption(GetUIString(kUIStringBack)).OnClick([] {
-        Procedure().ReturnToList();
-    });
+    bind.Button("button_prev").Caption(GetUIString(kUIStringBack)).OnClick(goBack);
 
     // Layouts name these two the other way round from what they do.
     bind.Button("zoomin").OnClick([] { Procedure().Stage().StartZoom(SelectStage::Zoom::Far); });
@@ -101,6 +100,8 @@ void CUICharacterDetail::SetVisible(bool visible)
         m_pEditName->SetString("");
     }
     CJ8UIBase::SetVisible(visible);
+    if (visible && m_pEditName)
+        m_pEditName->SetFocus();
 }
 
 bool CUICharacterDetail::ReceiveMessage(CJ8UIBase* sender, UIMessage message)

@@ -4,7 +4,7 @@
 #include "base/Log.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/CombatCommands.h"
 #include "platform/Files.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"

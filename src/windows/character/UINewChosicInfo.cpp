@@ -5,7 +5,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/TechniqueCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UISkillItem.h"

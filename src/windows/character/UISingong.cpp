@@ -2,7 +2,8 @@
 
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "packets/PacketHandler.h"
+#include "net/EntryWait.h"
+#include "net/commands/TechniqueCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
 #include "ui/Question.h"
@@ -516,15 +517,16 @@ void CUISingong::RefreshSlots()
 
 void CUISingong::RequestPoint(int row, int kind)
 {
-    g_pPacketHandler->SendCommand(Command::Technique, TechniqueSub::SpendPoint,
-                                  ByteWriter().U8(Byte(row)).U8(Byte(kind)).I32(m_book.techniques[row].id));
+    SendCommand(Request(Command::Technique, TechniqueSub::SpendPoint)
+                    .U8(Byte(row))
+                    .U8(Byte(kind))
+                    .I32(m_book.techniques[row].id));
 }
 
 void CUISingong::RequestSlotLevel(int slot, bool raise)
 {
-    g_pPacketHandler->SendCommand(Command::TechniqueEquip,
-                                  raise ? TechniqueEquipSub::Raise : TechniqueEquipSub::Lower,
-                                  ByteWriter().U8(Byte(SkillBook::CodeOfArtSlot(slot))));
+    SendCommand(Request(Command::TechniqueEquip, raise ? TechniqueEquipSub::Raise : TechniqueEquipSub::Lower)
+                    .U8(Byte(SkillBook::CodeOfArtSlot(slot))));
 }
 
 void CUISingong::AskRemoveRow(int row)
@@ -534,8 +536,7 @@ void CUISingong::AskRemoveRow(int row)
         return;
 
     AskYesNo(kMessageForget, {}, WhileAlive(*this, [row, id = technique.id] {
-                 g_pPacketHandler->SendCommand(Command::Technique, TechniqueSub::Remove,
-                                               ByteWriter().U8(Byte(row)).I32(id));
+                 SendCommand(Request(Command::Technique, TechniqueSub::Remove).U8(Byte(row)).I32(id));
              }));
 }
 
@@ -545,7 +546,7 @@ void CUISingong::AskRemoveSlot(int code, int32_t id)
         return;
 
     AskYesNo(kMessageForget, {}, WhileAlive(*this, [code, id] {
-                 g_pPacketHandler->SendCommand(Command::TechniqueEquip, TechniqueEquipSub::Remove,
-                                               ByteWriter().I32(id).U8(Byte(code)));
+                 SendCommand(
+                     Request(Command::TechniqueEquip, TechniqueEquipSub::Remove).I32(id).U8(Byte(code)));
              }));
 }

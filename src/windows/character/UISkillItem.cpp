@@ -144,5 +144,5 @@ void CUISkillItem::BuildOwnTooltip(TooltipWriter& out) const
         out.Pair(GetTableString(tooltip_text::kExperienceNeeded),
                  GetLevelExperience(learned.level, row->expColumn));
     out.Blank();
-    AddRequirementLines(out, *row, CharacterSheet::Of(otherCharacter));
+    AddRequirementLines(out, *row, SheetOf(otherCharacter));
 }

@@ -6,7 +6,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/ChatCommands.h"
 #include "ui/Question.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIShout.h"

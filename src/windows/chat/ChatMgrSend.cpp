@@ -5,7 +5,7 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/ChatCommands.h"
 #include "windows/chat/UIChatID.h"
 #include "world/WordFilter.h"
 #include "world/player/MyPlayer.h"

@@ -7,7 +7,7 @@
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/ChatCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
 #include "ui/UIMsgBox.h"

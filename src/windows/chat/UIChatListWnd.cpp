@@ -5,7 +5,7 @@
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/FriendCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"

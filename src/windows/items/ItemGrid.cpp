@@ -2,8 +2,8 @@
 
 #include "engine/core/ScreenDraw.h"
 #include "input/LocalInput.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -61,7 +61,7 @@ void ItemGrid::Place(CUIItemIcon* icon, int slot) const
 void ItemGrid::HighlightFreeSlot()
 {
     const std::optional<int> slot = SlotAt(g_pLocalInput->MousePos());
-    m_highlight = slot && g_pMyPlayer->CanPutItem(*slot) ? slot : std::nullopt;
+    m_highlight = slot && CanPutItem(*slot) ? slot : std::nullopt;
 }
 
 void ItemGrid::RenderHighlight() const

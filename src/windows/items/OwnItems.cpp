@@ -3,8 +3,11 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
+#include "net/commands/ItemCommands.h"
 #include "windows/character/UICharacterInfo.h"
+#include "windows/items/OwnIcons.h"
 #include "windows/items/UIItemWndBase.h"
+#include "windows/requests/Requests.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
@@ -22,12 +25,44 @@ constexpr int32_t kMessageOnlyInForm = 53229;
 
 CUIItemIcon* OwnIconAt(int slot)
 {
-    return g_pMyPlayer ? g_pMyPlayer->GetInvenItem(slot) : nullptr;
+    return g_pOwnIcons ? g_pOwnIcons->At(slot) : nullptr;
+}
+
+CUIItemIcon* StorageIconAt(int slot)
+{
+    return g_pOwnIcons ? g_pOwnIcons->StorageAt(slot) : nullptr;
 }
 
 bool IsOwnIcon(const CUIItemIcon& icon)
 {
     return OwnIconAt(icon.item.slot) == &icon;
+}
+
+bool CanPutItem(int slot)
+{
+    using namespace item_slot;
+    const CUIItemIcon* source = CUIItemWndBase::s_pPickSource;
+    const ItemTableRow* row = source ? source->GetRow() : nullptr;
+    if (kJewels.Holds(slot))
+        return g_pMyPlayer->CanUseItem(row, slot);
+    if (g_pMyPlayer->GetInvenItem(slot))
+        return false;
+    if (!source || !(kEquipment.Holds(slot) || kCharms.Holds(slot)))
+        return true;
+    if (!row)
+        return false;
+
+    const PickMode mode = CUIItemWndBase::s_iPickMode;
+    const bool isAffordable = g_pMyPlayer->m_llMoney >= static_cast<uint32_t>(row->barterCount);
+    return (mode == PickMode::Bag || (mode == PickMode::ShopGoods && isAffordable)) &&
+           g_pMyPlayer->CanUseItem(row, kWeapons.Holds(row->equipPos) ? row->equipPos : slot);
+}
+
+bool CanDropToStorage(int slot)
+{
+    return item_slot::kStorage.Holds(slot) && !g_pMyPlayer->GetStorageItem(slot) &&
+           CUIItemWndBase::IsItemPicked() &&
+           IsOneOf(CUIItemWndBase::s_iPickMode, PickMode::Bag, PickMode::Storage);
 }
 
 bool CanWearPetEquipment(uint32_t petLevel)
@@ -103,11 +138,11 @@ bool SendItemRequest(ItemSub sub, const ItemInstance& item)
 
 bool SendItemRequest(ItemSub sub, const ItemSwap& swap)
 {
-    const ItemSwap staged = g_pPacketHandler->m_PendingItemOp;
-    g_pPacketHandler->SetPendingItemOp(swap);
-    const bool sent = g_pPacketHandler->SendCommand(Command::ItemAction, sub);
+    const ItemSwap staged = g_StagedSwap;
+    g_StagedSwap = swap;
+    const bool sent = SendCommand(Command::ItemAction, sub);
     if (!sent)
-        g_pPacketHandler->SetPendingItemOp(staged);
+        g_StagedSwap = staged;
     return sent;
 }
 

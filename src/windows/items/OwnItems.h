@@ -1,11 +1,12 @@
 #pragma once
 
-#include "packets/PacketHandler.h"
-#include "world/items/ItemInstance.h"
+#include "windows/requests/Requests.h"
+#include "world/items/StagedItem.h"
 
 #include <utility>
 
 class CUIItemIcon;
+enum class ItemSub : uint8_t;
 struct ItemTableRow;
 
 // What every window that handles the local player's items needs.
@@ -14,6 +15,11 @@ struct ItemTableRow;
 CUIItemIcon* OwnIconAt(int slot);
 // Whether the icon is the player's own rather than a copy in some window.
 bool IsOwnIcon(const CUIItemIcon& icon);
+// The same of the guild storage.
+CUIItemIcon* StorageIconAt(int slot);
+// Whether the picked-up item may be dropped into the player's or the guild storage's slot.
+bool CanPutItem(int slot);
+bool CanDropToStorage(int slot);
 // Whether a pet of that level could wear all the pet equipment that is on.
 bool CanWearPetEquipment(uint32_t petLevel);
 
@@ -66,10 +72,10 @@ void PlayOwnItemSound(int32_t itemId);
 template <class Sub>
 bool SendItemRequest(Command command, Sub sub, const ItemInstance& item)
 {
-    const ItemInstance staged = std::exchange(g_pPacketHandler->m_PendingItem, item);
-    const bool sent = g_pPacketHandler->SendCommand(command, sub);
+    const ItemInstance staged = std::exchange(g_StagedItem, item);
+    const bool sent = SendCommand(command, sub);
     if (!sent)
-        g_pPacketHandler->m_PendingItem = staged;
+        g_StagedItem = staged;
     return sent;
 }
 

@@ -3,6 +3,8 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
+#include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
 #include "ui/Tabs.h"
@@ -164,7 +166,7 @@ void CUIChrInventory2::Sort()
         return;
 
     CancelPickedItem();
-    sortPending = g_pPacketHandler->SendCommand(Command::Inven2Slot, SortSub::Sort);
+    sortPending = SendCommand(Request(Command::Inven2Slot, SortSub::Sort));
 }
 
 // ---- The mouse

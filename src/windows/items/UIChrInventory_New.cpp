@@ -4,6 +4,9 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
+#include "net/commands/CraftingCommands.h"
+#include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
@@ -296,7 +299,7 @@ void CUIChrInventory_New::Sort()
 
     CancelPickedItem();
     SaveTimedItems();
-    sortPending = g_pPacketHandler->SendCommand(Command::BagSlot, SortSub::Sort);
+    sortPending = SendCommand(Request(Command::BagSlot, SortSub::Sort));
 }
 
 void CUIChrInventory_New::OpenCube()
@@ -306,7 +309,7 @@ void CUIChrInventory_New::OpenCube()
 
     g_pUIHandler->CloseAllExcept(WindowId::Map);
     g_pUIHandler->GetUIInfoMainLeft()->SetInfo(InfoButton::Inventory, true);
-    g_pPacketHandler->SendCommand(Command::ItemCraft, ItemCraftSub::OpenCube);
+    SendCommand(Request(Command::ItemCraft, ItemCraftSub::OpenCube));
 }
 
 void CUIChrInventory_New::ToggleWasteBasket()

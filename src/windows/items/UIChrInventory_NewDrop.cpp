@@ -4,6 +4,8 @@
 #include "data/MessageArg.h"
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
+#include "net/commands/GuildCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemDelete.h"
@@ -57,14 +59,14 @@ void BuyFromPersonShop(ItemInstance item, int target)
     item.slot = static_cast<uint16_t>(target);
     if (g_pMyPlayer->m_llMoney < item.price)
         RefuseDrop(kMessageNotEnoughMoney);
-    else if (g_pMyPlayer->CanPutItem(target))
+    else if (CanPutItem(target))
         SendItemRequest(Command::PersonShop, PersonShopSub::Buy, item);
 }
 
 void TakeFromStorage(ItemInstance item)
 {
     item.dropCode = storage_move::kToBag;
-    if (g_pMyPlayer->CanPutItem(item.toSlot))
+    if (CanPutItem(item.toSlot))
         SendItemRequest(Command::Guild, GuildSub::MoveStorageItem, item);
 }
 }  // namespace
@@ -201,7 +203,7 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
     case PickMode::VisitedPersonShop: BuyFromPersonShop(picked->item, target); break;
     case PickMode::Storage: TakeFromStorage(item); break;
     case PickMode::Exchange:
-        if (g_pMyPlayer->CanPutItem(target))
+        if (CanPutItem(target))
             RequestTradeReturn(item);
         break;
     default: break;
@@ -211,7 +213,7 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
 
 CUIChrInventory_New::Drop CUIChrInventory_New::DropOwnItem(const ItemInstance& item)
 {
-    if (!g_pMyPlayer->CanPutItem(item.toSlot))
+    if (!CanPutItem(item.toSlot))
         return DropOnOccupied(item);
     RequestMove(item);
     return Drop::Done;
@@ -244,7 +246,7 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropOnOccupied(const ItemInstance
 
 CUIChrInventory_New::Drop CUIChrInventory_New::DropFromItemWindow(const ItemInstance& item, int slotToShow)
 {
-    if (!g_pMyPlayer->CanPutItem(item.toSlot))
+    if (!CanPutItem(item.toSlot))
     {
         Refuse(item_message::kOtherWindowOpen);
         return Drop::Keep;
@@ -262,7 +264,7 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropFromItemWindow(const ItemInst
 void CUIChrInventory_New::DropJewel(const ItemInstance& item)
 {
     const CUIItemIcon* other = OwnIconAt(item.toSlot);
-    if (g_pMyPlayer->CanPutItem(item.toSlot))
+    if (CanPutItem(item.toSlot))
         RequestMove(item);
     else if (other && other->GetEquipPos() == s_pPickedIcon->GetEquipPos())
         RequestSwap(ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item));

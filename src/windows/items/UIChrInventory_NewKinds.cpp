@@ -5,6 +5,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "net/commands/NpcServiceCommands.h"
 #include "ui/Question.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIMasterInfo.h"
@@ -19,6 +20,7 @@
 #include "windows/items/UIMoveCash.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWebPage.h"
+#include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -346,7 +348,7 @@ void CUIChrInventory_New::UseDirectly(const ItemInstance& item, const ItemTableR
     case kTeleportBook:
     case kTeleportPage: useIf(RequireOnlyWindow(ui.Existing<CUIItem_Teleport>())); break;
     case kServerMove:
-        g_pPacketHandler->SendCommand(Command::ServerMove, ServerMoveSub::Open, ByteWriter().U16(item.slot));
+        SendCommand(Command::ServerMove, ServerMoveSub::Open, ByteWriter().U16(item.slot));
         break;
     case kMixRecipe:
         ui.GetUIItemMix_List()->SetMixId(item.itemId);

@@ -4,10 +4,14 @@
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
+#include "net/commands/ItemCommands.h"
+#include "net/commands/NpcServiceCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/Question.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIPremiumItemState.h"
+#include "windows/requests/Requests.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -20,6 +24,7 @@
 #include "world/items/ItemRules.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 
 namespace
 {
@@ -127,7 +132,7 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
 
     if (IsOneOf(g_pMyPlayer->GetActionState(), ActionState::Moving, ActionState::SkillCast,
                 ActionState::Chasing))
-        g_pPacketHandler->SendCommand(Command::MyPosition, MoveReport::StopNow);
+        SendMove(MoveReport::StopNow);
     g_pHouseSiteMgr->StartPreview(house->id, g_pMyPlayer->GetPosition(), item.slot);
     return true;
 }
@@ -161,7 +166,7 @@ void StartPeriod(const ItemInstance& item)
 void OnStagedPeriodAnswer(bool accepted)
 {
     if (accepted)
-        g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::StartPeriod);
+        SendCommand(Command::ItemAction, ItemSub::StartPeriod);
     g_pMsgMgr->ShowWarning(accepted ? kMessagePeriodStarted : kMessagePeriodNotStarted);
 }
 }  // namespace
@@ -325,9 +330,7 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
     case ItemQuestion::Destroy: SendItemRequest(ItemSub::Destroy, item); break;
     case ItemQuestion::Premium: SendItemRequest(ItemSub::Use, item); break;
     case ItemQuestion::OpenRandomBox: SendItemRequest(ItemSub::OpenRandomBox, item); break;
-    case ItemQuestion::NpcService:
-        g_pPacketHandler->SendCommand(Command::NpcService, NpcServiceSub::Confirm);
-        break;
+    case ItemQuestion::NpcService: SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); break;
     case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(true); break;
     case ItemQuestion::StartPeriod: StartPeriod(item); break;
     case ItemQuestion::StartStagedPeriod: OnStagedPeriodAnswer(true); break;

@@ -316,11 +316,11 @@ bool CUIChrInventory_New::UseFirstItemOfKind(int kind)
 
 void CUIChrInventory_New::OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked)
 {
-    CUIItemIcon* icon = OwnIconAt(slot);
+    const CUIItemIcon* icon = OwnIconAt(slot);
     if (!icon || icon->item.dropId != dropId || icon->CheckSpecialUse())
         return;
 
-    icon->SetItemState(unlocked ? ItemState::Plain : ItemState::QuickLocked);
+    g_pMyPlayer->SetInvenItemState(slot, unlocked ? ItemState::Plain : ItemState::QuickLocked);
     if (unlocked && g_pMyPlayer->GetLifeState() == LifeState::Dead)
         UseFirstItemOfKind(item_kind::kRevival);
 }

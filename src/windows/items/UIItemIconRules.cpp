@@ -7,13 +7,13 @@
 #include "windows/character/UIInitiate.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
-#include "windows/items/CharacterSheet.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/OwnPet.h"
 #include "world/Premium.h"
 #include "world/ServerList.h"
+#include "world/items/CharacterSheet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
@@ -169,12 +169,7 @@ int CUIItemIcon::GetItemLevelTier() const
 
 void CUIItemIcon::ComputeStatBlock()
 {
-    const ItemTableRow& row = *m_pItemRow;
-    const bool isStone = IsOneOf(row.kind, item_kind::kUpgradeStone, item_kind::kGreatUpgradeStone);
-    m_statBlock = isStone ? ItemStatBlock{} : row.stats;
-    if (row.equipPos != equip_pos::kCounter)
-        ForEachSocketItem(item, row,
-                          [this](const ItemTableRow& setItem) { AddStats(m_statBlock, setItem.stats); });
+    m_statBlock = GetStatSum(item, *m_pItemRow);
 }
 
 std::string CUIItemIcon::GetChatLink() const

@@ -5,7 +5,5 @@
 class CUIQuestText : public CUIUnbuiltWindow
 {
 public:
-    void SetNpc(int /*sid*/) { UNBUILT(); }
-
     uint32_t chosenReply = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "data/Texts.h"
+#include "net/commands/MailCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/chat/UIMessanger.h"
 #include "windows/community/UIPost.h"
@@ -14,6 +15,7 @@
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/maps/UIMap.h"
 #include "windows/quest/UISurvey.h"
+#include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/player/MyPlayer.h"
@@ -199,7 +201,7 @@ void CUIAlramButton::OnMailClicked()
     else if (g_pUIHandler->IsAnyVisible<CUIPost, CUIPostSub>())
         g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();
     else
-        g_pPacketHandler->SendCommand(Command::Mail, MailSub::List);
+        SendCommand(Command::Mail, MailSub::List);
 }
 
 bool CUIAlramButton::OpenMixGame()
@@ -231,7 +233,7 @@ void CUIAlramButton::OnAlarmClicked(AlarmKind kind)
         break;
     case AlarmKind::WarNotice:
         if (!ui.IsAnyVisible<CUIZazaWarNotice>())
-            g_pPacketHandler->SendCommand(Command::WarNotice);
+            SendCommand(Request(Command::WarNotice));
         break;
     case AlarmKind::Survey:
         ui.GetUISurvey()->SetVisible(true);

@@ -1,5 +1,9 @@
 #include "windows/shell/UICalculation.h"
 
+#include "net/EntryWait.h"
+#include "net/commands/GuildCommands.h"
+#include "net/commands/ItemCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/community/UIPostSub.h"
@@ -34,6 +38,11 @@ PendingItemRequests& Pending()
 {
     return g_pUIHandler->GetInventory()->pending;
 }
+
+void MoveGuildMoney(uint8_t direction, int64_t amount)
+{
+    SendCommand(Request(Command::Guild, GuildSub::StorageMoney).U8(direction).I64(amount));
+}
 }  // namespace
 
 bool CUICalculation::Load(LoadContext& file)
@@ -57,7 +66,6 @@ void CUICalculation::SetVisible(bool visible)
 void CUICalculation::Reset()
 {
     amount = 1;
-    guildMoneyDirection = 0;
     m_fresh = true;
     ShowAmount();
 }
@@ -107,20 +115,16 @@ void CUICalculation::Confirm()
 
 bool CUICalculation::HandOver()
 {
-    CPacketHandler& server = *g_pPacketHandler;
     switch (mode)
     {
     case KeypadMode::Purchase: return Purchase();
     case KeypadMode::ShopPrice: SetShopPrice(); break;
-    case KeypadMode::TradeMoney: server.SendCommand(Command::Trade, TradeSub::Money); break;
-    case KeypadMode::Deposit: server.SendCommand(Command::Money, MoneySub::Deposit); break;
-    case KeypadMode::Withdraw: server.SendCommand(Command::Money, MoneySub::Withdraw); break;
+    case KeypadMode::TradeMoney: SendCommand(Request(Command::Trade, TradeSub::Money).I64(amount)); break;
+    case KeypadMode::Deposit: SendCommand(Request(Command::Money, MoneySub::Deposit).I64(amount)); break;
+    case KeypadMode::Withdraw: SendCommand(Request(Command::Money, MoneySub::Withdraw).I64(amount)); break;
     case KeypadMode::Split: Split(); break;
-    case KeypadMode::GuildDeposit:
-    case KeypadMode::GuildWithdraw:
-        guildMoneyDirection = mode == KeypadMode::GuildDeposit ? kIntoGuildStorage : kOutOfGuildStorage;
-        server.SendCommand(Command::Guild, GuildSub::StorageMoney);
-        break;
+    case KeypadMode::GuildDeposit: MoveGuildMoney(kIntoGuildStorage, amount); break;
+    case KeypadMode::GuildWithdraw: MoveGuildMoney(kOutOfGuildStorage, amount); break;
     case KeypadMode::Initiation:
     case KeypadMode::MailMoney: return SpendOwnMoney();
     case KeypadMode::Bid:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/SubCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "windows/shell/Keypad.h"
 #include "world/items/ItemInstance.h"
 
@@ -36,7 +36,6 @@ public:
     NpcShopSub purchaseKind = NpcShopSub::Buy;
     ItemInstance item;  // what a count or a price is asked for
     int64_t amount = 0;
-    uint8_t guildMoneyDirection = 0;  // 1 into the storage, 2 out of it
 
 private:
     void Reset() override;

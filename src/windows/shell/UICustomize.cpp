@@ -3,7 +3,7 @@
 #include "data/CustomizeMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/SessionCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/player/MyPlayer.h"

@@ -3,6 +3,7 @@
 #include "base/ByteReader.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
+#include "net/commands/NpcServiceCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/quest/UIQuestText.h"
 #include "windows/shell/CommonTexts.h"

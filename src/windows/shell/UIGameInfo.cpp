@@ -3,6 +3,8 @@
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
+#include "net/EntryWait.h"
+#include "net/commands/TechniqueCommands.h"
 #include "platform/Desktop.h"
 #include "settings/IniFile.h"
 #include "settings/Scramble.h"
@@ -101,7 +103,7 @@ void CUIGameInfo::RequestModeToggle()
     if (begin && IsMeditationMotion(me.GetMotion()))
         return;
     me.m_bActionLoop = begin;
-    g_pPacketHandler->SendCommand(Command::TechniqueEquip, TechniqueEquipSub::Stance, ByteWriter().U8(begin));
+    SendCommand(Request(Command::TechniqueEquip, TechniqueEquipSub::Stance).U8(begin));
     g_pLifeEntityMgr->SetStance(me.GetSID(), begin, false);
 }
 

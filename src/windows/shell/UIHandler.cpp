@@ -8,12 +8,13 @@
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/MSNTalkMgr.h"
+#include "windows/items/OwnIcons.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/MiniTooltip.h"
 
 CUIHandler::CUIHandler()
     : WindowRegistry(*this), m_InvenExpansion(MakeUI<CUIChrInventory_New>()),
-      m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
+      m_ownIcons(std::make_unique<OwnIcons>()), m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
 {
     g_pUIHandler = this;
     g_UIHooks.windowVisible = [this](WindowId id, bool visible, CJ8UIBase& window) {
@@ -39,6 +40,7 @@ CUIHandler::~CUIHandler()
 {
     g_UIHooks.windowVisible = {};
     g_pJ8UIManager->ClearRaiseList();
+    m_ownIcons.reset();
     m_pChatMgr.reset();
     m_pTalkMgr.reset();
     DeleteWindows();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Color.h"
-#include "net/SubCommands.h"
 #include "ui/WindowId.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
@@ -14,8 +13,10 @@
 class CChatMgr;
 class CHumanEntity;
 class CMSNTalkMgr;
+class OwnIcons;
 struct Vector3;
 class CUIItemIcon;
+enum class CashShopSub : uint8_t;
 enum class ChatLineKind;
 struct ItemInstance;
 
@@ -128,6 +129,7 @@ private:
 
     UIPtr<CUIChrInventory_New> m_InvenExpansion;
     std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
+    std::unique_ptr<OwnIcons> m_ownIcons;
     std::unique_ptr<CMSNTalkMgr> m_pTalkMgr;
     std::unique_ptr<CChatMgr> m_pChatMgr;
 

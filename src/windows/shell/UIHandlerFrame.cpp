@@ -5,7 +5,7 @@
 #include "base/Clock.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "procedures/GameProc.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"

@@ -4,7 +4,8 @@
 
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
-#include "packets/PacketHandler.h"
+#include "net/EntryWait.h"
+#include "net/commands/TradeCommands.h"
 #include "windows/character/UIBattleRealm.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/UIMessanger.h"
@@ -106,7 +107,7 @@ void CUIHandler::ToggleMap()
 void CUIHandler::RequestCashShop()
 {
     if (!std::exchange(m_cashShopRequested, true))
-        g_pPacketHandler->SendCommand(Command::CashShop, CashShopSub::Open);
+        SendCommand(Request(Command::CashShop, CashShopSub::Open));
 }
 
 void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, int second)

@@ -2,7 +2,9 @@
 
 #include "windows/shell/UIHandler.h"
 
-#include "packets/PacketHandler.h"
+#include "net/EntryWait.h"
+#include "net/commands/CraftingCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIMsgBox.h"
@@ -131,7 +133,7 @@ void CUIHandler::CloseAllExcept(WindowId spared)
             continue;
 
         if (closable.id == WindowId::ItemExchange && window->IsVisible())
-            g_pPacketHandler->SendCommand(Command::Trade, TradeSub::Cancel);
+            SendCommand(Request(Command::Trade, TradeSub::Cancel));
         window->SetVisible(false);
         if (closable.id == WindowId::ItemFood)
             GetUIItemFood()->MarkIngredients(true);
@@ -172,7 +174,7 @@ void CUIHandler::CloseOpenWindows(const CJ8UIBase* keep)
 bool CUIHandler::CloseFrontmost()
 {
     if (g_pMsgBox && g_pMsgBox->IsVisible())
-        g_pMsgBox->Close(BoxAnswer::Cancel);
+        g_pMsgBox->Cancel();
     else if (CJ8UIBase* modal = g_pJ8UIManager->GetVisibleModal())
         modal->SetVisible(false);
     else if (IsAnyVisible<CUIQuestIllustration>())
@@ -221,7 +223,7 @@ void CUIHandler::CloseStacked(CJ8UIBase& window)
     if (is(KeyOf<CUIZazaCashNew>()))
     {
         // The server's answer hides it.
-        g_pPacketHandler->SendCommand(Command::CashShop, CashShopSub::Close);
+        SendCommand(Request(Command::CashShop, CashShopSub::Close));
         return;
     }
 
@@ -233,9 +235,9 @@ void CUIHandler::CloseStacked(CJ8UIBase& window)
     if (is(KeyOf<CUIDonation>()))
         SetInfo(InfoButton::Guild, false);
     else if (is(KeyOf<CUIItemCube>()))
-        g_pPacketHandler->SendCommand(Command::ItemCraft, ItemCraftSub::CloseCube);
+        SendCommand(Request(Command::ItemCraft, ItemCraftSub::CloseCube));
     else if (is(KeyOf<CUIItemFood>()))
         GetUIItemFood()->MarkIngredients(true);
     else if (is(KeyOf<CUIItemExchange>()))
-        g_pPacketHandler->SendCommand(Command::Trade, TradeSub::Cancel);
+        SendCommand(Request(Command::Trade, TradeSub::Cancel));
 }

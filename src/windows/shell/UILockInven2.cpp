@@ -3,6 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/items/OwnItems.h"

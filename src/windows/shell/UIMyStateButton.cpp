@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "data/ClassCode.h"
 #include "data/Texts.h"
+#include "net/EntryWait.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UIHandler.h"
@@ -151,7 +152,7 @@ void CUIMyStateButton::OnButton0(bool forced)
 
     // The move that is under way has the old speed.
     if (IsHeldByMove(forced))
-        g_pPacketHandler->SendCommand(Command::Move, MoveReport::StopNow);
+        SendCommand(Request(Command::Move, MoveReport::StopNow));
 }
 
 void CUIMyStateButton::RunAfterLightStep(bool forced)
@@ -248,6 +249,6 @@ void CUIMyStateButton::RequestStateToggle()
         return;
 
     const bool draw = !me.m_bCombatStance;
-    g_pPacketHandler->SendCommand(Command::Rest, draw);
+    SendCommand(Request(Command::Rest, draw));
     me.SetCombatStance(draw, false);
 }

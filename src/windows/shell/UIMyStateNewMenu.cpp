@@ -2,8 +2,9 @@
 
 #include "data/Texts.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/DungeonCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UIHandler.h"
@@ -40,7 +41,7 @@ constexpr size_t kMemberLeave = 2;
 
 void RequestLeave()
 {
-    g_pPacketHandler->SendCommand(Command::Dungeon, DungeonSub::Leave);
+    SendCommand(Request(Command::Dungeon, DungeonSub::Leave));
 }
 }  // namespace
 

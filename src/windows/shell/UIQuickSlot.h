@@ -1,10 +1,11 @@
 #pragma once
 
-#include "net/SubCommands.h"
 #include "windows/items/UIItemIcon.h"
 
 #include <array>
 #include <vector>
+
+enum class QuickSlotSub : uint8_t;
 
 // Where the bag keeps an item that is on the bar. Its slots show the sum, and go on to the next stack
 // when one is used up.

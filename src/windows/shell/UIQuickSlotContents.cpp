@@ -2,6 +2,7 @@
 
 #include "data/rows/ItemRows.h"
 #include "net/PacketFields.h"
+#include "net/commands/ItemCommands.h"
 #include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
 #include "windows/items/OwnItems.h"

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "data/Texts.h"
+#include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIOption.h"

@@ -1,6 +1,7 @@
 #include "windows/shell/UIUnlockInven2.h"
 
 #include "net/PacketFields.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"

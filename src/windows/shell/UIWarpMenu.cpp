@@ -3,7 +3,9 @@
 #include "base/Clock.h"
 #include "data/ClassCode.h"
 #include "data/Texts.h"
-#include "packets/PacketHandler.h"
+#include "net/EntryWait.h"
+#include "net/commands/NpcServiceCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/UIScreen.h"
@@ -163,7 +165,7 @@ void CUIWarpMenu::RefreshButtons()
 void CUIWarpMenu::Warp(WarpKind kind)
 {
     m_lastWarp = kind;
-    g_pPacketHandler->SendCommand(Command::WarpMenu, kind);
+    SendCommand(Request(Command::WarpMenu, kind));
     g_pMyPlayer->m_byWarpFlag = 0;
     g_pUIHandler->GetUIChamhap()->NotifyAlarm(false);
     g_pUIHandler->GetInventory()->pending = {};
@@ -212,8 +214,7 @@ void CUIWarpMenu::ChooseForAutoHunting()
 
 void CUIWarpMenu::OnQuestion(bool accepted)
 {
-    m_accepted = accepted;
-    if (m_lastWarp != WarpKind::None)
-        g_pPacketHandler->SendCommand(Command::NpcService, NpcServiceSub::WarpAnswer);
+    if (accepted && m_lastWarp != WarpKind::None)
+        SendCommand(Request(Command::NpcService, NpcServiceSub::WarpAnswer).U8(m_lastWarp).U8(accepted));
     SetVisible(false);
 }

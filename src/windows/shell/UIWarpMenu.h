@@ -23,8 +23,6 @@ public:
     void SetReady(bool offerItemRevive, uint8_t countdown);
     // The answer to the server's question about the last request.
     void OnQuestion(bool accepted);
-    uint8_t GetLastWarpKind() const { return static_cast<uint8_t>(m_lastWarp); }
-    uint8_t GetAnswer() const { return m_accepted; }
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -54,5 +52,4 @@ private:
     int m_countdown = 0;
     bool m_active = false;
     WarpKind m_lastWarp = WarpKind::None;
-    bool m_accepted = false;
 };

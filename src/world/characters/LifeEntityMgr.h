@@ -91,8 +91,13 @@ public:
 
     // Costly work waits here, and one record is served each frame.
 
-    // The whole body of a packet that brings a player into view or takes it away.
-    static void QueueRaw(Bytes packet);
+    // What brings a player into view or takes it away, and who reads it.
+    struct RawPacket
+    {
+        Bytes body;
+        void (*receive)(ByteSpan body);
+    };
+    static void QueueRaw(RawPacket packet);
     static void QueueDeferred(int sid, uint8_t level, const ItemInstance& item);
     static bool RemoveDeferred(int sid);
     static void ClearRawQueue();

@@ -2,7 +2,6 @@
 #include "base/Prefetch.h"
 #include "engine/character/CharacterCaches.h"
 #include "engine/world/J8Terrain.h"
-#include "packets/PacketHandler.h"
 #include "settings/OptionMgr.h"
 #include "windows/maps/UIOccupation.h"
 #include "windows/shell/UIHandler.h"
@@ -34,7 +33,7 @@ struct DeferredItem
 constexpr size_t kMostRawPackets = 2048;
 constexpr size_t kMostDeferredItems = 16384;
 
-std::deque<Bytes> g_rawQueue;
+std::deque<CLifeEntityMgr::RawPacket> g_rawQueue;
 std::deque<DeferredItem> g_deferredQueue;
 
 template <class Record>
@@ -47,7 +46,8 @@ Record TakeFront(std::deque<Record>& queue)
 
 void ServeRawPacket()
 {
-    g_pPacketHandler->RunQueuedPacket(TakeFront(g_rawQueue));
+    const CLifeEntityMgr::RawPacket packet = TakeFront(g_rawQueue);
+    packet.receive(packet.body);
 }
 
 void ServeDeferredItem(CLifeEntityMgr& characters)
@@ -123,7 +123,7 @@ void RemoveStalls(uint16_t key)
 }
 }  // namespace
 
-void CLifeEntityMgr::QueueRaw(Bytes packet)
+void CLifeEntityMgr::QueueRaw(RawPacket packet)
 {
     g_rawQueue.push_back(std::move(packet));
     if (g_rawQueue.size() > kMostRawPackets)

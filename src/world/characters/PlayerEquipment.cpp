@@ -1,6 +1,5 @@
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
-#include "windows/items/UIItemIcon.h"
 #include "world/characters/Looks.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
@@ -164,10 +163,10 @@ void CPlayerOutfit::RefreshMyEquipment()
     for (const int slot : kEquipment)
     {
         const bool isBodySlot = std::ranges::count(kBodySlots, slot) > 0;
-        if (const CUIItemIcon* icon = g_pMyPlayer->GetInvenItem(slot))
+        if (const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot))
         {
             const bool showsLevel = isBodySlot || kWeapons.Holds(slot);
-            SetEquipPart(icon->item, icon->item.slot, showsLevel ? GetUpgradeLevel(icon->item) : 0, false);
+            SetEquipPart(*item, slot, showsLevel ? GetUpgradeLevel(*item) : 0, false);
         }
         else if (isBodySlot)
             ResetEquipPart(slot);

@@ -5,7 +5,6 @@
 #include "engine/character/J8CPlug.h"
 #include "engine/character/J8FXPlugList.h"
 #include "engine/fx/J8FXBundle.h"
-#include "windows/items/UIItemIcon.h"
 #include "world/characters/Looks.h"
 #include "world/characters/ModelFiles.h"
 #include "world/characters/PlayerBody.h"
@@ -113,8 +112,7 @@ const ItemTableRow* RowOf(const ItemInstance* record)
 
 const ItemInstance* FindMyItem(int slot)
 {
-    const CUIItemIcon* icon = g_pMyPlayer ? g_pMyPlayer->GetInvenItem(slot) : nullptr;
-    return icon ? &icon->item : nullptr;
+    return g_pMyPlayer ? g_pMyPlayer->GetInvenItem(slot) : nullptr;
 }
 
 int CountUpgrades(const ItemInstance* record)

@@ -2,7 +2,6 @@
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
@@ -73,8 +72,8 @@ void CPlayer::MountPet(const AppearInfo& pet)
 
     for (const int slot : item_slot::kPetEquipment)
     {
-        if (const CUIItemIcon* icon = IsMyPlayer() ? g_pMyPlayer->GetInvenItem(slot) : nullptr)
-            m_pMount->SetCostumePart(icon->item, slot, 0);
+        if (const ItemInstance* item = IsMyPlayer() ? g_pMyPlayer->GetInvenItem(slot) : nullptr)
+            m_pMount->SetCostumePart(*item, slot, 0);
     }
 
     m_pMount->BeginFadeIn();

@@ -1,7 +1,7 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/GuildCommands.h"
 #include "windows/community/UIMunpaInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MunpaDataMgr.h"

@@ -4,6 +4,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/core/CameraState.h"
+#include "net/commands/ItemCommands.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"

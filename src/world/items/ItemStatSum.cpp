@@ -1,6 +1,9 @@
 #include "world/items/ItemStatSum.h"
 
-#include "data/rows/ItemStatBlock.h"
+#include "data/TableMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
+#include "world/items/ItemSlots.h"
 
 #include <algorithm>
 
@@ -14,9 +17,7 @@ void Add(B& sum, const B& more)
     ((sum.*Fields = static_cast<std::remove_reference_t<decltype(sum.*Fields)>>(sum.*Fields + more.*Fields)),
      ...);
 }
-}  // namespace
-
-void AddStats(ItemStatBlock& sum, const ItemStatBlock& more)
+void AddStats(B& sum, const B& more)
 {
     Add<&B::optHidden1, &B::opt55, &B::opt29, &B::opt30, &B::opt31, &B::opt379, &B::opt380, &B::opt381,
         &B::opt36, &B::opt37, &B::opt38, &B::opt40, &B::opt41, &B::opt42, &B::opt44, &B::opt45, &B::opt46,
@@ -28,4 +29,18 @@ void AddStats(ItemStatBlock& sum, const ItemStatBlock& more)
 
     for (const auto duration : {&B::opt39, &B::opt43, &B::opt47})
         sum.*duration = std::max(sum.*duration, more.*duration);
+}
+}  // namespace
+
+ItemStatBlock GetStatSum(const ItemInstance& item, const ItemTableRow& row)
+{
+    const bool isStone = IsOneOf(row.kind, item_kind::kUpgradeStone, item_kind::kGreatUpgradeStone);
+    ItemStatBlock sum = isStone ? ItemStatBlock{} : row.stats;
+    if (row.equipPos == equip_pos::kCounter)
+        return sum;
+
+    for (const uint8_t id : GetSockets(item, row))
+        if (const ItemTableRow* setItem = id != 0 ? ItemTable::Find(id) : nullptr)
+            AddStats(sum, setItem->stats);
+    return sum;
 }

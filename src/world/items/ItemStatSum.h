@@ -1,6 +1,8 @@
 #pragma once
 
+struct ItemInstance;
 struct ItemStatBlock;
+struct ItemTableRow;
 
-// Adds what an item that is set into another gives. Of two durations the longer one holds.
-void AddStats(ItemStatBlock& sum, const ItemStatBlock& more);
+// What an item gives together with the items set into it. Of two durations the longer one holds.
+ItemStatBlock GetStatSum(const ItemInstance& item, const ItemTableRow& row);

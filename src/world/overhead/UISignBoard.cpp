@@ -3,11 +3,12 @@
 #include "data/MsgMgr.h"
 #include "engine/world/J8PickDecal.h"
 #include "input/HotkeyMgr.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIString.h"
 #include "ui/UIEventScope.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/OverheadTemplates.h"
@@ -40,7 +41,7 @@ void Select(const CLifeEntity& owner)
 void BrowseStall(int keeperSid)
 {
     g_pUIHandler->GetUIPersonShop()->SetOwnerId(keeperSid);
-    g_pPacketHandler->SendCommand(Command::PersonShop, PersonShopSub::Visit);
+    SendCommand(Command::PersonShop, PersonShopSub::Visit);
 }
 
 void GoAndTalk(const CLifeEntity& npc)

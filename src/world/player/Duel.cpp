@@ -3,8 +3,9 @@
 #include "base/Clock.h"
 #include "engine/character/J8ShapePart.h"
 #include "engine/world/J8Terrain.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/CombatCommands.h"
 #include "ui/UIMsgBox.h"
+#include "world/player/MyPlayerRequests.h"
 
 namespace
 {
@@ -37,7 +38,7 @@ void Duel::DeleteVsFlag()
 void Duel::OnDuelAnswer(BoxAnswer answer)
 {
     accepted = answer == BoxAnswer::Ok;
-    g_pPacketHandler->SendCommand(Command::Duel, DuelSub::Answer);
+    SendDuel(DuelSub::Answer);
     g_pMsgBox->SetLayer(kFrontLayer);
     askedAt = 0;
 }

@@ -7,7 +7,7 @@
 #include "engine/world/J8TileMap.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
-#include "net/SubCommands.h"
+#include "net/commands/HouseCommands.h"
 #include "platform/gfx/Device.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/items/UIChrInventory_New.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "world/characters/ServerId.h"
 
 enum class InteractKind
 {
@@ -17,6 +18,7 @@ struct Interaction
     int targetSid = 0;
     Vector3 position;
     int objectType = 0;
+    int talkPartnerSid = kNoSid;  // the NPC that was last talked to
 
     bool pickUpPending = false;  // it has been asked for,
     float pickUpTime = 0;        // at this time

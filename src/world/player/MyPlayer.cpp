@@ -6,13 +6,11 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
-#include "packets/PacketHandler.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory2.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/maps/UIBFOption.h"
 #include "windows/quest/UIRest.h"
@@ -29,6 +27,7 @@
 #include "world/items/DropedItemMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/overhead/UISelectEntity.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
 
 #include <algorithm>
@@ -53,8 +52,6 @@ CMyPlayer::CMyPlayer()
 CMyPlayer::~CMyPlayer()
 {
     // The controls go first, while whatever they tell of their going still finds a whole player.
-    std::ranges::fill(m_apInvenItem, nullptr);
-    std::ranges::fill(m_apStorageItem, nullptr);
     m_pCastingBar.reset();
     m_classChange.Abandon();
 
@@ -207,7 +204,7 @@ void CMyPlayer::StartSkillFromItem(int skillId)
 
     StopMoveHere();
     m_move.purpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_attack.repeats = false;
 }
 

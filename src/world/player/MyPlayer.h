@@ -23,24 +23,13 @@
 
 class CHouseEntity;
 class CUICastingBar;
-class CUIItemIcon;
 struct ItemTableRow;
 struct SkillTableRow;
-
-// What to do with the cool-down that the bag's items of one sub-kind share.
-enum class GroupCooldown
-{
-    Start = 0,
-    Join = 1,
-    Reset = 2,
-};
 
 // The character of the person at the keyboard, and all that the client knows only of its own.
 class CMyPlayer : public CPlayer
 {
 public:
-    static constexpr int kStorageSlotCount = 480;
-
     CMyPlayer();
     ~CMyPlayer() override;
 
@@ -143,11 +132,11 @@ public:
     SkillResult UseSkill(int skillId);
     SkillResult ExecuteSkill(int skillId, const Vector3* aim, int targetSid, bool automatic);
 
-    // ---- Item slots (MyPlayerItems.cpp). Unknown slots and item ids are ignored.
+    // ---- Items (MyPlayerItems.cpp). Unknown slots and item ids are ignored. Windows follow by g_ItemHooks.
 
     // Null for an empty slot.
-    CUIItemIcon* GetInvenItem(int slot) const;
-    CUIItemIcon* GetStorageItem(int slot) const;
+    const ItemInstance* GetInvenItem(int slot) const;
+    const ItemInstance* GetStorageItem(int slot) const;
     // A cleared record without a pet.
     ItemInstance GetPetItem() const;
     // There is no pet, or it has no health left.
@@ -158,26 +147,17 @@ public:
     int UpdateInvenItem(ItemInstance item);
     // After a use, which opens the window of an item that has one.
     void SetInvenItemCount(const ItemInstance& item);
+    void SetInvenItemTime(int slot, int32_t remaining);
+    void SetInvenItemState(int slot, ItemState state);
     void DeleteInvenItem(int slot);
     // From its slot to its toSlot, which must be empty.
     void MoveInvenItem(const ItemInstance& item);
     void SwapInvenItems(const ItemSwap& swap);
     void AddStorageItem(const ItemInstance& item);
     void DeleteStorageItem(int slot);
-    void SetInvenIconsEnabled(bool enabled);
-    static void UpdateAppraisalMark(CUIItemIcon& icon);
     void RecalcPetEquipBonus();
-
-    // ---- Rules for items (MyPlayerItemRules.cpp)
-
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
-    // Whether the picked-up item may be dropped there.
-    bool CanPutItem(int slot) const;
-    bool CanDropToStorage(int slot) const;
-    // False for an item without a group, and when there is no running cool-down to join.
-    bool ApplyGroupCooldown(const ItemInstance& item, GroupCooldown step);
-    void SyncGroupCooldowns();
 
     // ---- Casting (MyPlayerCasting.cpp)
 
@@ -332,16 +312,14 @@ private:
     void BeginCast(CastKind kind, float seconds);
 
     // MyPlayerItems.cpp
-    void UpdateOccupiedSlot(const ItemInstance& item);
+    void Overwrite(ItemInstance& own, const ItemInstance& item);
     void TakeOff(int slot);
-    // For the icon that has just come into the slot.
-    void SettleIcon(int slot);
-    void RefreshPetValues();
+    void ExchangeSlots(int from, int to);
     void DressMount();
-    void RefreshAutoHuntWindow() const;
 
-    std::array<UIPtr<CUIItemIcon>, item_slot::kCount> m_apInvenItem;
-    std::array<UIPtr<CUIItemIcon>, kStorageSlotCount> m_apStorageItem;
+    // A record without an item id is an empty slot.
+    std::array<ItemInstance, item_slot::kCount> m_invenItems;
+    std::array<ItemInstance, item_slot::kStorage.Count()> m_storageItems;
     UIPtr<CUICastingBar> m_pCastingBar;
 
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast

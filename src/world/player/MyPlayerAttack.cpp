@@ -7,7 +7,7 @@
 #include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
 #include "input/LocalInput.h"
-#include "packets/PacketHandler.h"
+#include "net/EntryWait.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
@@ -15,6 +15,7 @@
 #include "world/characters/SkillArea.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
 
@@ -112,9 +113,9 @@ bool SendAttack(Blow blow)
     switch (blow)
     {
     case Blow::None: return false;
-    case Blow::Shot: return g_pPacketHandler->SendCommand(Command::RangedAttack);
-    case Blow::Sweep: return g_pPacketHandler->SendCommand(Command::MultiAttack);
-    default: return g_pPacketHandler->SendCommand(Command::Attack, blow != Blow::Melee);
+    case Blow::Shot: return SendCommand(Request(Command::RangedAttack, 0));
+    case Blow::Sweep: return SendSweep();
+    default: return SendCommand(Request(Command::Attack, blow != Blow::Melee));
     }
 }
 
@@ -309,7 +310,7 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
 void CMyPlayer::ReportTarget(int sid)
 {
     if (g_pLocalInput->ReportFlag())
-        g_pPacketHandler->SendCommand(Command::Report, 0, ByteWriter().U16(sid));
+        SendCommand(Request(Command::Report).U16(sid));
 }
 
 void CMyPlayer::AutoAttackOrReturn()

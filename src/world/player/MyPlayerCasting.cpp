@@ -3,7 +3,7 @@
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/CombatCommands.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 #include "windows/shell/UICastingBar.h"

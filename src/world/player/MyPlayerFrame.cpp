@@ -4,16 +4,18 @@
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
 #include "engine/sound/J8SoundMgr.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/HouseCommands.h"
+#include "net/commands/ItemCommands.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/events/UIAuto2.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemHooks.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayer.h"
@@ -201,9 +203,9 @@ void CMyPlayer::SendHarvest() const
 
 void CMyPlayer::SendAppraisal()
 {
-    g_pPacketHandler->SendCommand(Command::ItemAction, ItemSub::Appraise, ByteWriter().U16(m_casting.slot));
-    if (CUIItemIcon* icon = GetInvenItem(m_casting.slot))
-        icon->PlayUseEffect();
+    SendCommand(Request(Command::ItemAction, ItemSub::Appraise).U16(m_casting.slot));
+    if (GetInvenItem(m_casting.slot) && g_ItemHooks.appraised)
+        g_ItemHooks.appraised(m_casting.slot);
 
     StartEffect(kAppraisalEffect, GetPosition());
     if (g_pSoundMgr)

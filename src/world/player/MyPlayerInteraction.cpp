@@ -4,7 +4,7 @@
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/HouseCommands.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UIHandler.h"
@@ -13,6 +13,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
 
 #include <fmt/format.h>
@@ -135,7 +136,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
         return;
 
     if (m_interaction.kind == InteractKind::Npc)
-        g_pPacketHandler->SendCommand(Command::NpcService, NpcServiceSub::Talk);
+        SendTalk();
     else if (const std::optional<CompanionTalk> right = RightToTalkTo(partner))
         Send(Request(Command::CompanionTalk, *right).U16(partner.GetSID()));
     else

@@ -1,152 +1,87 @@
-// The local player's item slots. Their icons are the client's only copy of what the player owns.
+// The local player's item slots: the records of what it owns, and what follows from them for its body.
 
 #include "base/Log.h"
+#include "data/ClassCode.h"
 #include "data/TableMgr.h"
-#include "ui/J8UIImage.h"
-#include "windows/character/UICharacterInfo.h"
-#include "windows/crafting/UIItemChange.h"
-#include "windows/crafting/UIItemChange2.h"
-#include "windows/crafting/UIItem_Teleport.h"
-#include "windows/events/UIAuto2.h"
-#include "windows/items/UIChrInventory2.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIItemIcon.h"
-#include "windows/items/UIJewel.h"
-#include "windows/items/UIMunpaInventory.h"
-#include "windows/quest/UIPetStateNew.h"
-#include "windows/shell/UIHandler.h"
-#include "windows/shell/UIQuickSlot.h"
-#include "world/AutoHunt.h"
 #include "world/OwnPet.h"
+#include "world/items/CharacterSheet.h"
+#include "world/items/ItemHooks.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
+#include "world/items/ItemStatSum.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
 using namespace item_slot;
+using Change = ItemHooks::Change;
 
-constexpr SlotRange kAllSlots{0, kCount - 1};
 constexpr int kCarrySlot = kFirstTab.first;
-constexpr float kFlashDelay = 0.1f;
+constexpr uint8_t kNotForLine4 = 1;
+constexpr uint8_t kOnlyForLine4 = 2;
 
-constexpr const char* kAppraisalMarkId = "questionMark";
-constexpr const char* kAppraisalMarkLayout = "icon\\itemjud_1.uif";
-
-bool IsInCharacterWindow(int slot)
+// Null for an empty or unknown slot.
+template <class Items>
+auto ItemIn(Items& items, int slot) -> decltype(items.data())
 {
-    return kEquipment.Holds(slot) || kExtraEquipment.Holds(slot);
+    const bool holdsItem =
+        slot >= 0 && slot < std::ssize(items) && items[static_cast<size_t>(slot)].itemId != 0;
+    return holdsItem ? &items[static_cast<size_t>(slot)] : nullptr;
 }
 
-// The server is sending the whole bag.
-bool IsBagLoading()
+bool IsCarriedObject(const ItemInstance& item)
 {
-    return g_pUIHandler->GetInventory()->sortPending;
+    const ItemTableRow* row = item.slot == kCarrySlot ? ItemTable::Find(item.itemId) : nullptr;
+    return row && row->kind == item_kind::kCarried;
 }
 
-CJ8UIBase* WindowOf(int slot)
+void TellChanged(int slot, Change change)
 {
-    if (IsInCharacterWindow(slot))
-        return g_pUIHandler->GetUICharacterInfo();
-    if (kSecondInventory.Holds(slot))
-        return g_pUIHandler->GetUIChrInventory2();
-    if (kJewels.Holds(slot))
-        return g_pUIHandler->GetUIJewel();
-    return g_pUIHandler->GetInventory();
+    if (g_ItemHooks.changed)
+        g_ItemHooks.changed(slot, change);
 }
 
-void RefreshWindowOf(int slot)
+void TellStorageChanged(int slot)
 {
-    if (IsInCharacterWindow(slot))
-        g_pUIHandler->GetUICharacterInfo()->RefreshEquipSlots();
-    else if (kSecondInventory.Holds(slot))
-        g_pUIHandler->GetUIChrInventory2()->RefreshSlots();
-    else if (kJewels.Holds(slot))
-        g_pUIHandler->GetUIJewel()->RefreshSlots();
-    else
-        g_pUIHandler->GetInventory()->RefreshSlots();
-}
-
-// A change to the equipment or the bag shows in both.
-void RefreshAfterChange(int slot)
-{
-    if (!kEquipment.Holds(slot) && !IsInBag(slot))
-        return RefreshWindowOf(slot);
-
-    if (!IsBagLoading())
-        g_pUIHandler->GetUICharacterInfo()->RefreshEquipSlots();
-    g_pUIHandler->GetInventory()->RefreshSlots();
-}
-
-void RefreshAfterMove()
-{
-    for (const SlotRange& range : {kEquipment, kJewels, kFirstTab, kSecondInventory})
-        RefreshWindowOf(range.first);
-}
-
-void Flash(CUIItemIcon& icon)
-{
-    icon.delay.StartFlash(CDelayTimer::kDefaultFlashLength, kFlashDelay);
-}
-
-// True when the item was on the pointer.
-bool DeleteIcon(UIPtr<CUIItemIcon>& icon)
-{
-    const bool wasPicked = icon && CUIItemWndBase::s_pPickSource.Get() == icon.get();
-    if (wasPicked)
-        CUIItemWndBase::DiscardPickedItem();
-    icon.reset();
-    return wasPicked;
-}
-
-bool IsCarriedObject(const CUIItemIcon& icon)
-{
-    return icon.item.slot == kCarrySlot && icon.GetItemKind() == item_kind::kCarried;
-}
-
-// Some items are used through a window of their own.
-void OpenWindowOfItem(const ItemTableRow& row, int slot)
-{
-    if (row.kind == item_kind::kItemChange)
-        g_pUIHandler->GetUIItemChange()->SetVisible(true);
-    else if (IsOneOf(row.kind, item_kind::kChangeCoupon, item_kind::kChangeTicket))
-    {
-        CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
-        window.SetItem(row);
-        g_pUIHandler->GetInventory()->Dock(window);
-        window.SetVisible(true);
-    }
-    else if (row.kind == item_kind::kTeleportBook && !g_pUIHandler->IsAnyVisible<CUIItem_Teleport>())
-    {
-        CUIItem_Teleport& window = *g_pUIHandler->GetUIItem_Teleport();
-        window.SetVisible(true);
-        window.SetItem(row, slot);
-    }
+    if (g_ItemHooks.storageChanged)
+        g_ItemHooks.storageChanged(slot);
 }
 }  // namespace
 
 // ---- Looking up
 
-CUIItemIcon* CMyPlayer::GetInvenItem(int slot) const
+const ItemInstance* CMyPlayer::GetInvenItem(int slot) const
 {
-    return kAllSlots.Holds(slot) ? m_apInvenItem[static_cast<size_t>(slot)].get() : nullptr;
+    return ItemIn(m_invenItems, slot);
 }
 
-CUIItemIcon* CMyPlayer::GetStorageItem(int slot) const
+const ItemInstance* CMyPlayer::GetStorageItem(int slot) const
 {
-    return kStorage.Holds(slot) ? m_apStorageItem[static_cast<size_t>(slot)].get() : nullptr;
+    return ItemIn(m_storageItems, slot);
 }
 
 ItemInstance CMyPlayer::GetPetItem() const
 {
-    const CUIItemIcon* icon = GetInvenItem(kPet);
-    return icon ? icon->item : ItemInstance{};
+    return m_invenItems[kPet];
 }
 
 bool CMyPlayer::IsPetItemIdle() const
 {
-    const CUIItemIcon* icon = GetInvenItem(kPet);
-    return !icon || (icon->item.itemId != 0 && icon->item.OptionU16(0) == 0);
+    return m_invenItems[kPet].OptionU16(0) == 0;
+}
+
+bool CMyPlayer::CanUseItem(const ItemTableRow* row, int slot) const
+{
+    if (!row || row->classLineRule == (IsClassLine4(m_iClass) ? kNotForLine4 : kOnlyForLine4))
+        return false;
+
+    const int position = slot == kNone ? row->equipPos : slot;
+    if (row->equipPos != (position == kSecondWeapon ? kWeapon : position))
+        return false;
+
+    const CharacterSheet sheet = CharacterSheet::OfMyPlayer();
+    return sheet.Qualifies(*row) &&
+           (IsOneOf(row->kind, item_kind::kTimedCharm, item_kind::kTimedTalisman) || sheet.HasStatsFor(*row));
 }
 
 // ---- Adding, changing and deleting
@@ -155,57 +90,41 @@ void CMyPlayer::AddInvenItem(const ItemInstance& item)
 {
     const int slot = item.slot;
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (!row || !kAllSlots.Holds(slot) || GetInvenItem(slot))
+    if (!row || slot >= kCount || GetInvenItem(slot))
         return;
 
-    CUIItemIcon& icon = *(m_apInvenItem[item.slot] = CUIItemIcon::Create(item, WindowOf(slot)));
-    RefreshWindowOf(slot);
+    m_invenItems[item.slot] = item;
     if (kEquipment.Holds(slot) || kCostume.Holds(slot))
         m_outfit.SetEquipPart(item, GetCoveredSlot(slot), GetOptionCount(item, *row), false);
-
-    const bool loading = IsBagLoading();
-    if (!loading && IsInBag(slot))
-        g_pUIHandler->GetUIQuickSlot()->AddInvenSlot(icon);
-    if (!loading && kFirstTab.Holds(slot))
-    {
-        RefreshAutoHuntWindow();
-        g_pUIHandler->GetUIAuto2()->petItemsLeft = 0;
-    }
-
-    if (loading || !ApplyGroupCooldown(item, GroupCooldown::Join))
-        Flash(icon);
-    UpdateAppraisalMark(icon);
+    TellChanged(slot, Change::Record);
 }
 
 int CMyPlayer::UpdateInvenItem(ItemInstance item)
 {
-    CUIItemIcon* icon = GetInvenItem(item.slot);
-    if (!icon)
+    ItemInstance* own = ItemIn(m_invenItems, item.slot);
+    if (!own)
     {
         AddInvenItem(item);
-        icon = GetInvenItem(item.slot);
-        if (icon && item.count > 0 && IsCarriedObject(*icon))
+        const ItemInstance* added = GetInvenItem(item.slot);
+        if (added && item.count > 0 && IsCarriedObject(*added))
             ShowCarriedObject(true);
         // The count of a timed item is its time.
-        return icon && icon->GetRow()->periodType != item_period::kPermanent ? 1 : item.count;
+        return added && ItemTable::Find(item.itemId)->periodType != item_period::kPermanent ? 1 : item.count;
     }
 
-    const int change = item.count - icon->item.count;
-    if (icon->item.remainTime > 0 && item.state == ItemState::Started)
-        item.remainTime = icon->item.remainTime;
-    if (item.count == 0 && IsCarriedObject(*icon))
+    const int change = item.count - own->count;
+    if (own->remainTime > 0 && item.state == ItemState::Started)
+        item.remainTime = own->remainTime;
+    if (item.count == 0 && IsCarriedObject(*own))
         ShowCarriedObject(false);
-
-    UpdateOccupiedSlot(item);
-    if (CUIItemIcon* updated = GetInvenItem(item.slot))
-        UpdateAppraisalMark(*updated);
+    Overwrite(*own, item);
 
     if (item.slot == kPet)
     {
         const bool isPetDead = item.itemId > 0 && item.OptionU16(0) == 0;
         if (isPetDead)
             StartDismount();
-        RefreshPetValues();
+        RecalcPetEquipBonus();
     }
     else if (kCostume.Holds(item.slot))
     {
@@ -213,87 +132,74 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
         if (GetInvenItem(item.slot))
             m_outfit.SetEquipPart(item, GetCoveredSlot(item.slot), 0, false);
     }
-
-    RefreshAfterChange(item.slot);
-    if (!IsBagLoading())
-        g_pUIHandler->GetUIQuickSlot()->UpdateItem(item);
+    TellChanged(item.slot, Change::Record);
     return change;
 }
 
-void CMyPlayer::UpdateOccupiedSlot(const ItemInstance& item)
+void CMyPlayer::Overwrite(ItemInstance& own, const ItemInstance& item)
 {
-    UIPtr<CUIItemIcon>& icon = m_apInvenItem[item.slot];
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    const bool isSameItem = item.itemId == icon->item.itemId;
+    const bool isSameItem = item.itemId == own.itemId;
 
     // A pet stays when its count runs out.
     if (row && (item.count > 0 ? isSameItem : item.slot == kPet))
-        icon->SetItemInstance(item);
+        own = item;
     else if (!row || (item.count == 0 && row->equipPos != kPet))
-        DeleteIcon(icon);
+        own.Clear();
     else if (!isSameItem)
     {
-        const bool wasPicked = DeleteIcon(icon);
+        own = item;
         if (kEquipment.Holds(item.slot))
+        {
             m_outfit.ResetEquipPart(item.slot);
-        AddInvenItem(item);
-        if (kEquipment.Holds(item.slot))
             m_outfit.SetEquipPart(item, item.slot, 0, false);
-        if (wasPicked)
-            g_pUIHandler->PickUpItem(icon.get());
+        }
     }
 }
 
 void CMyPlayer::SetInvenItemCount(const ItemInstance& item)
 {
     const int slot = item.slot;
-    const ItemTableRow* row = ItemTable::Find(item.itemId);
-    CUIItemIcon* icon = GetInvenItem(slot);
-    if (!row || !icon)
+    ItemInstance* own = ItemIn(m_invenItems, slot);
+    if (!own || !ItemTable::Find(item.itemId))
         return;
 
-    if (item.count == 0)
-    {
-        if (!IsBagLoading())
-            g_pUIHandler->GetUIQuickSlot()->RemoveInvenSlot(icon->item);
-        DeleteIcon(m_apInvenItem[item.slot]);
-    }
-    else
-    {
-        icon->SetDisabled(false);
-        icon->SetCount(item.count);
-        if (!IsBagLoading())
-            g_pUIHandler->GetUIQuickSlot()->UpdateItem(icon->item);
-    }
+    own->count = item.count;
+    if (own->count == 0)
+        own->Clear();
+    TellChanged(slot, Change::Count);
+}
 
-    RefreshAfterChange(slot);
-    RefreshAutoHuntWindow();
-    OpenWindowOfItem(*row, slot);
+void CMyPlayer::SetInvenItemTime(int slot, int32_t remaining)
+{
+    if (ItemInstance* own = ItemIn(m_invenItems, slot))
+    {
+        own->remainTime = remaining;
+        TellChanged(slot, Change::State);
+    }
+}
+
+void CMyPlayer::SetInvenItemState(int slot, ItemState state)
+{
+    if (ItemInstance* own = ItemIn(m_invenItems, slot))
+    {
+        own->state = state;
+        TellChanged(slot, Change::State);
+    }
 }
 
 void CMyPlayer::DeleteInvenItem(int slot)
 {
-    const CUIItemIcon* icon = GetInvenItem(slot);
-    if (!icon)
+    ItemInstance* own = ItemIn(m_invenItems, slot);
+    if (!own)
         return;
 
-    if (IsCarriedObject(*icon))
+    if (IsCarriedObject(*own))
         ShowCarriedObject(false);
-    if (!IsBagLoading())
-    {
-        if (icon->item.state == ItemState::Running)
-            ApplyGroupCooldown(icon->item, GroupCooldown::Reset);
-        g_pUIHandler->GetUIQuickSlot()->RemoveInvenSlot(icon->item);
-    }
-
-    if (CUIItemWndBase::IsItemPicked() && CUIItemWndBase::s_pPickedIcon->item.slot == slot)
-        CUIItemWndBase::CancelPickedItem();
-    DeleteIcon(m_apInvenItem[static_cast<size_t>(slot)]);
-
-    // Last, because the body is dressed from what the slots hold.
+    own->Clear();
+    // The body is dressed from what the slots hold.
     TakeOff(slot);
-    if (!IsBagLoading())
-        RefreshAutoHuntWindow();
+    TellChanged(slot, Change::Record);
 }
 
 void CMyPlayer::TakeOff(int slot)
@@ -314,62 +220,31 @@ void CMyPlayer::TakeOff(int slot)
 
 void CMyPlayer::MoveInvenItem(const ItemInstance& item)
 {
-    const int from = item.slot;
-    const int to = item.toSlot;
-    CUIItemIcon* icon = GetInvenItem(from);
-    if (!icon)
+    if (!GetInvenItem(item.slot))
         return;
-    if (!kAllSlots.Holds(to) || GetInvenItem(to))
-        return WriteLog("CMyPlayer: cannot move the item of slot {} to slot {}", from, to);
-
-    ItemInstance moved = item;
-    moved.count = icon->item.count;
-    m_apInvenItem[moved.toSlot] = std::move(m_apInvenItem[moved.slot]);
-    SettleIcon(to);
-
-    if (IsInCharacterWindow(to) || IsInBag(to))
-    {
-        RefreshPetValues();
-        g_pUIHandler->GetUICharacterInfo()->UpdateSecondPageTexts();
-    }
-    if (kPetEquipment.Holds(from) || kPetEquipment.Holds(to))
-        DressMount();
-
-    RefreshAfterMove();
-    g_pUIHandler->GetUIQuickSlot()->OnItemMoved(moved, {});
-    RefreshAutoHuntWindow();
+    if (item.toSlot >= kCount || GetInvenItem(item.toSlot))
+        return WriteLog("CMyPlayer: cannot move the item of slot {} to slot {}", item.slot, item.toSlot);
+    ExchangeSlots(item.slot, item.toSlot);
 }
 
 void CMyPlayer::SwapInvenItems(const ItemSwap& swap)
 {
-    const uint16_t a = swap.a.from;
-    const uint16_t b = swap.b.from;
-    if (!GetInvenItem(a) || !GetInvenItem(b))
-        return;
-
-    const ItemInstance movedA = GetInvenItem(a)->item.Towards(b);
-    const ItemInstance movedB = GetInvenItem(b)->item.Towards(a);
-    m_apInvenItem[a].swap(m_apInvenItem[b]);
-    SettleIcon(a);
-    SettleIcon(b);
-
-    if (kExtraEquipment.Holds(a) || kExtraEquipment.Holds(b))
-        RefreshPetValues();
-    if (kPetEquipment.Holds(a) || kPetEquipment.Holds(b))
-        DressMount();
-
-    RefreshAfterMove();
-    g_pUIHandler->GetUIQuickSlot()->OnItemMoved(movedA, movedB);
-    RefreshAutoHuntWindow();
+    if (GetInvenItem(swap.a.from) && GetInvenItem(swap.b.from))
+        ExchangeSlots(swap.a.from, swap.b.from);
 }
 
-void CMyPlayer::SettleIcon(int slot)
+void CMyPlayer::ExchangeSlots(int from, int to)
 {
-    CUIItemIcon& icon = *GetInvenItem(slot);
-    icon.item.slot = static_cast<uint16_t>(slot);
-    icon.SetParent(WindowOf(slot));
-    icon.MakeAvailable();
-    Flash(icon);
+    std::swap(m_invenItems[static_cast<size_t>(from)], m_invenItems[static_cast<size_t>(to)]);
+    for (const int slot : {from, to})
+        if (ItemInstance* item = ItemIn(m_invenItems, slot))
+            item->slot = static_cast<uint16_t>(slot);
+
+    RecalcPetEquipBonus();
+    if (kPetEquipment.Holds(from) || kPetEquipment.Holds(to))
+        DressMount();
+    if (g_ItemHooks.moved)
+        g_ItemHooks.moved(from, to);
 }
 
 // ---- The guild storage
@@ -379,68 +254,39 @@ void CMyPlayer::AddStorageItem(const ItemInstance& item)
     if (!kStorage.Holds(item.slot) || !ItemTable::Find(item.itemId))
         return;
 
-    CUIMunpaInventory* window = g_pUIHandler->GetUIMunpaInventory();
-    DeleteStorageItem(item.slot);
-    m_apStorageItem[item.slot] = CUIItemIcon::Create(item, window);
-    window->RefreshSlots();
+    m_storageItems[item.slot] = item;
+    TellStorageChanged(item.slot);
 }
 
 void CMyPlayer::DeleteStorageItem(int slot)
 {
-    if (kStorage.Holds(slot))
-        DeleteIcon(m_apStorageItem[static_cast<size_t>(slot)]);
-}
-
-// ---- What follows from the items
-
-void CMyPlayer::SetInvenIconsEnabled(bool enabled)
-{
-    for (const UIPtr<CUIItemIcon>& icon : m_apInvenItem)
+    if (ItemInstance* item = ItemIn(m_storageItems, slot))
     {
-        if (icon && icon->IsVisible())
-            icon->SetEnabled(enabled);
+        item->Clear();
+        TellStorageChanged(slot);
     }
 }
 
-void CMyPlayer::UpdateAppraisalMark(CUIItemIcon& icon)
-{
-    CJ8UIBase* existing = icon.GetChildByID(kAppraisalMarkId);
-    if (GetItemJudgeState(icon.item) != JudgeState::Unappraised)
-        return icon.DeleteChild(existing);
-    if (existing)
-        return;
-
-    CJ8UIBase& mark = icon.CreateChild<CJ8UIBase>();
-    mark.LoadFromFile(kAppraisalMarkLayout);
-    mark.SetID(kAppraisalMarkId);
-    mark.SetPos(icon.GetPos());
-    if (const CJ8UIImage* picture = icon.GetFirstImage(); picture && mark.GetFirstImage())
-        mark.GetFirstImage()->SetSize(picture->GetWidth(), picture->GetHeight());
-}
+// ---- The pet's equipment
 
 void CMyPlayer::RecalcPetEquipBonus()
 {
     g_OwnPet.equipBonus = {};
-    const CUIItemIcon* pet = GetInvenItem(kPet);
+    const ItemInstance* pet = GetInvenItem(kPet);
     for (const int slot : kPetEquipment)
     {
-        const CUIItemIcon* gear = GetInvenItem(slot);
-        if (!pet || !gear || !gear->GetRow() || gear->GetRow()->levelReq > pet->item.grade)
+        const ItemInstance* gear = GetInvenItem(slot);
+        const ItemTableRow* row = pet && gear ? ItemTable::Find(gear->itemId) : nullptr;
+        if (!row || row->levelReq > pet->grade)
             continue;
 
-        const ItemStatBlock& stats = gear->GetStatBlock();
+        const ItemStatBlock stats = GetStatSum(*gear, *row);
         const uint32_t bonuses[] = {stats.opt51, stats.opt52, stats.opt53,
                                     stats.opt54, stats.opt62, stats.opt63};
         for (size_t i = 0; i < g_OwnPet.equipBonus.size(); ++i)
             g_OwnPet.equipBonus[i] =
                 static_cast<int32_t>(static_cast<uint32_t>(g_OwnPet.equipBonus[i]) + bonuses[i]);
     }
-}
-
-void CMyPlayer::RefreshPetValues()
-{
-    RecalcPetEquipBonus();
-    g_pUIHandler->GetUIPetStateNew()->UpdateFromPetRow();
 }
 
 void CMyPlayer::DressMount()
@@ -451,13 +297,7 @@ void CMyPlayer::DressMount()
     GetMount()->ResetCostumeParts();
     for (const int slot : kPetEquipment)
     {
-        if (const CUIItemIcon* icon = GetInvenItem(slot))
-            GetMount()->SetCostumePart(icon->item, slot, 0);
+        if (const ItemInstance* item = GetInvenItem(slot))
+            GetMount()->SetCostumePart(*item, slot, 0);
     }
-}
-
-void CMyPlayer::RefreshAutoHuntWindow() const
-{
-    if (g_AutoHunt.running || g_pUIHandler->IsAnyVisible<CUIAuto2>())
-        g_pUIHandler->GetUIAuto2()->RefreshSlots();
 }

@@ -7,7 +7,6 @@
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/NoHeight.h"
-#include "packets/PacketHandler.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/movement/MoveController.h"
@@ -15,6 +14,7 @@
 #include "world/movement/WorldHeight.h"
 #include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
 
 namespace
@@ -129,7 +129,7 @@ TrackRecord CMyPlayer::TrackInPlace() const
 void CMyPlayer::ReportMove(MoveReport report)
 {
     m_move.reportTime = std::trunc(GetElapsedTime());
-    g_pPacketHandler->SendCommand(Command::MyPosition, report);
+    SendMove(report);
     m_move.reported = Mover().GetSegmentAt(GetElapsedTime());
 }
 
@@ -221,7 +221,7 @@ void CMyPlayer::CheckAreaRequest()
     }
     else if (!m_bAreaRequestSent && !IsBusy())
     {
-        g_pPacketHandler->RequestPortal(tile->area);
+        RequestPortal(tile->area);
         m_bAreaRequestSent = true;
     }
 }
@@ -243,7 +243,7 @@ void CMyPlayer::JumpToStoredPoint()
     }
 
     m_move.destination = m_move.lightStep;
-    g_pPacketHandler->SendCommand(Command::RunMove);
+    SendRunMove();
     Mover().MoveTo(jump, now);
     GiveAction({.type = ActionType::LightStep, .point = m_move.lightStep});
 }

@@ -3,7 +3,6 @@
 #include "data/rows/BuffRows.h"
 #include "engine/world/J8PickDecal.h"
 #include "net/PacketFields.h"
-#include "packets/PacketHandler.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"

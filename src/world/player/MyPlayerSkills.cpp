@@ -9,6 +9,7 @@
 #include "engine/world/J8Terrain.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
+#include "net/commands/CombatCommands.h"
 #include "packets/PacketHandler.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
@@ -20,6 +21,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
 #include "world/player/SkillTargets.h"
@@ -273,10 +275,11 @@ bool CMyPlayer::MeetsTechniqueRequirements()
     if (!needsWeapon || needed == 0 || needed == kAnyWeapon || needed == WeaponCodeOf(*this))
         return true;
 
-    const CUIItemIcon* spare = GetInvenItem(
+    const ItemInstance* spare = GetInvenItem(
         m_iActiveWeaponSlot == item_slot::kWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon);
+    const ItemTableRow* row = spare ? ItemTable::Find(spare->itemId) : nullptr;
     m_skillInHand.needsOtherWeapon =
-        spare && (spare->GetItemKind() == needed || (needed == kSword && spare->GetItemKind() == kSabre));
+        row && (row->kind == needed || (needed == kSword && row->kind == kSabre));
     return m_skillInHand.needsOtherWeapon || Refuse(MissingWeaponMessage(needed));
 }
 
@@ -437,7 +440,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
 
     m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
     m_move.purpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_attack.repeats = false;
     return SkillResult::Sent;
 }
@@ -458,7 +461,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
 
     ReportTarget(m_skillInHand.targetSid);
     m_move.purpose = MovePurpose::Plain;
-    g_pPacketHandler->SendCommand(Command::Skill);
+    SendSkill();
     m_skillLocks.request = m_skillLocks.skill = true;
     m_skillLocks.requestTime = m_skillLocks.skillTime = GetElapsedTime();
 

@@ -1,5 +1,6 @@
 #include "windows/items/UIChrInventory_New.h"
 
+#include "net/EntryWait.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
@@ -9,6 +10,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -258,14 +260,14 @@ TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)
 TEST_F(Inventory, ARequestThatStaysHomeBlocksNothingAndKeepsTheStagedItem)
 {
     Fill({ItemAt(11, kSword), ItemAt(12, kPelt)});
-    g_pPacketHandler->m_bWaitReply = true;
+    g_EntryWait.awaitsAnswer = true;
     Drag(11, Cell(20));
-    g_pPacketHandler->m_bWaitReply = false;
+    g_EntryWait.awaitsAnswer = false;
     Drag(11, Cell(21));
     EXPECT_EQ(Sent(), Body("59 03 E9030000 0B00 1500"));
 
     EXPECT_FALSE(bag.RequestMove(ItemAt(12, kPelt).Towards(22)));
-    EXPECT_EQ(g_pPacketHandler->m_PendingItem.itemId, kSword);
+    EXPECT_EQ(g_StagedItem.itemId, kSword);
     world.Click(Cell(12));
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
 }

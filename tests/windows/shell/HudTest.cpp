@@ -1,4 +1,5 @@
 #include "data/TableMgr.h"
+#include "net/commands/TradeCommands.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "ui/ChildBinder.h"

@@ -1,10 +1,12 @@
 #include "windows/shell/UIQuickSlot.h"
 
+#include "net/commands/ItemCommands.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "windows/character/UISingong.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/KeyLabel.h"
 #include "windows/shell/UIHandler.h"
@@ -48,7 +50,7 @@ protected:
 
     int32_t IdIn(int index) const { return bar.GetSlotIcon(index) ? bar.GetSlotIcon(index)->item.itemId : 0; }
     void ClickCell(std::string_view id) { world.Click(*bar.GetChildByID(id)); }
-    static void PickUp(int slot) { g_pUIHandler->PickUpItem(g_pMyPlayer->GetInvenItem(slot)); }
+    static void PickUp(int slot) { g_pUIHandler->PickUpItem(OwnIconAt(slot)); }
 
     TestWorld world;
     CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
@@ -125,7 +127,7 @@ TEST_F(QuickSlots, AreFilledSwappedAndLockedWithTheMouse)
     PickUp(11);
     ClickCell("Area_0_3");
     EXPECT_EQ(IdIn(23), kPotion);
-    EXPECT_FALSE(g_pMyPlayer->GetInvenItem(11)->IsDisabled());
+    EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
 
     PickUp(13);
     ClickCell("Area_0_3");

@@ -2,19 +2,21 @@
 
 #include "engine/fx/J8FXManager.h"
 #include "net/PacketFields.h"
-#include "packets/PacketHandler.h"
+#include "net/commands/ItemCommands.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
 
 #include <gmock/gmock.h>
@@ -174,13 +176,14 @@ TEST(MyPlayer, RequestsCarryItsState)
     Me().m_skillInHand.id = 9;
     Me().m_skillInHand.point = {1, 2, 4};
     Me().m_skillInHand.needsOtherWeapon = true;
-    g_pPacketHandler->SendCommand(Command::Skill);
-    g_pPacketHandler->SendCommand(Command::MultiAttack);
+    SendSkill();
+    SendSweep();
     Me().UpdateGridCell();
-    g_pPacketHandler->SendCommand(Command::RegionCell);
+    SendRegionCell();
+    SendTalk();
     EXPECT_THAT(world.TakeRequests(),
                 ElementsAre(MatchesRegex("420301090000000000803F0000804000000040214E14(0201){20}"),
-                            MatchesRegex("44020000214E15(020100){21}"), "2707000700"));
+                            MatchesRegex("44020000214E15(020100){21}"), "2707000700", "5701214E00000000"));
 
     Me().m_bReturning = true;
     Me().StartWalk(world.Near(9, 1), MovePurpose::Plain);
@@ -267,7 +270,7 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         [](int) { Me().Dismount(false); },
         [&](int) { Stock(world, below(2) ? sample_item::kPotion : sample_item::kSword); },
         [&](int) { g_pUIHandler->GetUIQuickSlot()->UseByHotkey(below(kSkillCount + 1)); },
-        [](int) { g_pUIHandler->PickUpItem(Me().GetInvenItem(kBagSlot)); },
+        [](int) { g_pUIHandler->PickUpItem(OwnIconAt(kBagSlot)); },
         [&](int) {
             if (CUISkillItem* icon = book.FindIcon(someSkill()))
                 CUIItemWndBase::PickUpItem(icon, PickMode::Skill);

@@ -9,6 +9,7 @@
 #include "tests/support/TestWorld.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatMode.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
@@ -77,24 +78,24 @@ TEST_F(MyPlayerUse, AnIconKnowsItsSlotAndNoPickOutlivesIt)
     me.MoveInvenItem(ItemAt(11, kPotion).Towards(402));
     me.MoveInvenItem(ItemAt(11, kPotion).Towards(70));
     me.SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(70, kPotion), ItemAt(12, kSword)));
-    EXPECT_EQ(me.GetInvenItem(12)->item, ItemAt(12, kPotion, 5));
-    EXPECT_EQ(me.GetInvenItem(70)->item, ItemAt(70, kSword));
+    EXPECT_EQ(OwnIconAt(12)->item, ItemAt(12, kPotion, 5));
+    EXPECT_EQ(OwnIconAt(70)->item, ItemAt(70, kSword));
 
-    g_pUIHandler->PickUpItem(me.GetInvenItem(12));
+    g_pUIHandler->PickUpItem(OwnIconAt(12));
     EXPECT_EQ(me.UpdateInvenItem(ItemAt(12, kPelt, 7)), 2);
     ASSERT_TRUE(CUIItemWndBase::IsItemPicked());
     EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kPelt);
     me.SetInvenItemCount(ItemAt(12, kPelt, 0));
-    EXPECT_FALSE(me.GetInvenItem(12) || CUIItemWndBase::IsItemPicked());
+    EXPECT_FALSE(OwnIconAt(12) || CUIItemWndBase::IsItemPicked());
 }
 
 TEST_F(MyPlayerUse, ANewItemJoinsTheCoolDownOfItsGroup)
 {
     me.AddInvenItem(ItemAt(11, kTonic, 2, ItemState::Running));
     me.AddInvenItem(ItemAt(12, kTonic));
-    EXPECT_NEAR(me.GetInvenItem(12)->delay.GetRemaining(), 120, 1);
+    EXPECT_NEAR(OwnIconAt(12)->delay.GetRemaining(), 120, 1);
     me.DeleteInvenItem(11);
-    EXPECT_FALSE(me.GetInvenItem(12)->delay.IsSweeping());
+    EXPECT_FALSE(OwnIconAt(12)->delay.IsSweeping());
 }
 
 TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)

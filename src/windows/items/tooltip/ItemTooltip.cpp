@@ -31,7 +31,7 @@ bool IsAnyOf(const CJ8UIBase* window)
 ItemTooltip::ItemTooltip(TooltipWriter& out, const CUIItemIcon& icon, const ItemTableRow& row,
                          Setting setting)
     : m_out(out), m_icon(icon), m_item(icon.item), m_row(row), m_setting(setting), m_place(FindPlace()),
-      m_character(CharacterSheet::Of(icon.otherCharacter))
+      m_character(SheetOf(icon.otherCharacter))
 {
     int32_t appraisalKey = 0;
     m_judgeState = GetItemJudgeState(m_item, &appraisalKey);

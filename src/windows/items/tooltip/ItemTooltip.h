@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/rows/ItemRows.h"
-#include "windows/items/CharacterSheet.h"
+#include "windows/items/ViewedCharacter.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/items/tooltip/TooltipWriter.h"
 #include "world/items/ItemRules.h"

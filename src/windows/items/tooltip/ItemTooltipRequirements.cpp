@@ -29,8 +29,8 @@ constexpr uint8_t kNoticeSubKind = 1;
 
 int WornPetLevel()
 {
-    const CUIItemIcon* pet = g_pMyPlayer ? g_pMyPlayer->GetInvenItem(item_slot::kPet) : nullptr;
-    return pet ? pet->item.grade : 0;
+    const ItemInstance* pet = g_pMyPlayer ? g_pMyPlayer->GetInvenItem(item_slot::kPet) : nullptr;
+    return pet ? pet->grade : 0;
 }
 
 std::string LevelText(uint32_t level)

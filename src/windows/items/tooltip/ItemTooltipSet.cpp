@@ -2,6 +2,7 @@
 #include "data/TableMgr.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIInitiate.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
 #include "windows/shell/UIHandler.h"
@@ -23,11 +24,7 @@ constexpr SlotRange kPutAway{item_slot::kFirstTab.first, item_slot::kSecondInven
 const CUIItemIcon* SetPieceIn(int slot, bool otherCharacter)
 {
     const CUIInitiate* hub = otherCharacter && g_pUIHandler ? g_pUIHandler->Existing<CUIInitiate>() : nullptr;
-    const CUIItemIcon* icon = nullptr;
-    if (hub && hub->GetViewedSheet())
-        icon = hub->GetViewedItem(slot);
-    else if (g_pMyPlayer)
-        icon = g_pMyPlayer->GetInvenItem(slot);
+    const CUIItemIcon* icon = hub && hub->GetViewedSheet() ? hub->GetViewedItem(slot) : OwnIconAt(slot);
     return icon && icon->GetRow() && icon->GetRow()->setId != 0 ? icon : nullptr;
 }
 

@@ -2,8 +2,8 @@
 #include "windows/items/tooltip/ShinkungTooltip.h"
 
 #include "data/TableMgr.h"
-#include "windows/items/CharacterSheet.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/items/ViewedCharacter.h"
 #include "windows/items/tooltip/LevelValue.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/items/tooltip/TooltipWriter.h"

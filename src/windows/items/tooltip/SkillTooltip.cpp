@@ -107,7 +107,7 @@ void SkillTooltip::BuildSkillTooltip(TooltipWriter& out, const CUIItemIcon& icon
     if (!row)
         return;
 
-    const CharacterSheet character = CharacterSheet::Of(icon.otherCharacter);
+    const CharacterSheet character = SheetOf(icon.otherCharacter);
     const SkillBook* book = GetSkillBookOf(icon.otherCharacter);
     const LearnedSkill* learned = book ? book->FindSkill(row->id) : nullptr;
     for (const bool next : {false, true})

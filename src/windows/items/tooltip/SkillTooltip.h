@@ -1,6 +1,6 @@
 #pragma once
 
-#include "windows/items/CharacterSheet.h"
+#include "windows/items/ViewedCharacter.h"
 #include "windows/items/tooltip/LevelValue.h"
 #include "windows/items/tooltip/TooltipWriter.h"
 #include "world/player/SkillBook.h"

@@ -1,7 +1,7 @@
-#include "packets/RequestsCommunity.h"
+#include "windows/requests/RequestsCommunity.h"
 
 #include "data/MsgMgr.h"
-#include "net/PacketFields.h"
+#include "net/commands/CombatCommands.h"
 #include "windows/community/UIFriendList.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/community/UIParty.h"

@@ -1,9 +1,6 @@
-// The builders of requests about items and money.
-
-#include "packets/PacketHandler.h"
+#include "windows/requests/RequestsItems.h"
 
 #include "data/MsgMgr.h"
-#include "net/PacketFields.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemExchange.h"
@@ -13,6 +10,7 @@
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -51,12 +49,7 @@ ByteWriter& PutStall(ByteWriter& out, const CUIPersonShop& shop)
 }
 }  // namespace
 
-int64_t CPacketHandler::KeypadAmount()
-{
-    return g_pUIHandler->GetUICalculation()->amount;
-}
-
-RequestBody CPacketHandler::BuildTrade(TradeSub sub) const
+RequestBody BuildTrade(TradeSub sub)
 {
     ByteWriter request = Request(Command::Trade, sub);
     switch (sub)
@@ -64,19 +57,18 @@ RequestBody CPacketHandler::BuildTrade(TradeSub sub) const
     case TradeSub::Invite: return request.U16(g_pLifeEntityMgr->GetTargetSID());
     case TradeSub::AddItem:
     case TradeSub::MoveItem:
-        return request.U16(m_PendingItem.slot).U16(m_PendingItem.count).U16(m_PendingItem.toSlot);
-    case TradeSub::Money: return request.I64(KeypadAmount());
+        return request.U16(g_StagedItem.slot).U16(g_StagedItem.count).U16(g_StagedItem.toSlot);
     case TradeSub::State: return request.U8(g_pUIHandler->GetUIItemExchange()->wantedLock);
     default: return request;
     }
 }
 
-RequestBody CPacketHandler::BuildItemCraft(ItemCraftSub sub) const
+RequestBody BuildItemCraft(ItemCraftSub sub)
 {
     ByteWriter request = Request(Command::ItemCraft, sub);
     const auto withSlots = [&](size_t first, size_t last) {
         for (size_t i = first; i <= last; ++i)
-            request.U16(m_ChangeSlots[i]);
+            request.U16(g_ChangeSlots[i]);
         return request;
     };
     switch (sub)
@@ -93,7 +85,7 @@ RequestBody CPacketHandler::BuildItemCraft(ItemCraftSub sub) const
     }
 }
 
-RequestBody CPacketHandler::BuildPersonShop(PersonShopSub sub) const
+RequestBody BuildPersonShop(PersonShopSub sub)
 {
     if (g_pUIHandler->IsAnyVisible<CUIItemCube>())
         return std::nullopt;
@@ -113,29 +105,30 @@ RequestBody CPacketHandler::BuildPersonShop(PersonShopSub sub) const
         return request.U16(owner->GetSID());
     }
     case PersonShopSub::Buy:
-        return request.U16(shop.GetOwnerId()).U16(m_PendingItem.toSlot).U16(m_PendingItem.slot);
+        return request.U16(shop.GetOwnerId()).U16(g_StagedItem.toSlot).U16(g_StagedItem.slot);
     default: return request;
     }
 }
 
-RequestBody CPacketHandler::BuildNpcShop(NpcShopSub sub) const
+RequestBody BuildNpcShop(NpcShopSub sub)
 {
-    ByteWriter request =
-        Request(Command::NpcShop, sub).I32(m_PendingItem.itemId).U16(static_cast<uint16_t>(KeypadAmount()));
+    ByteWriter request = Request(Command::NpcShop, sub)
+                             .I32(g_StagedItem.itemId)
+                             .U16(static_cast<uint16_t>(g_pUIHandler->GetUICalculation()->amount));
     if (sub == NpcShopSub::Buy)
     {
         const CUIItemShop* shop = g_pUIHandler->GetUIItemShop();
-        request.U32(shop->GetPrice(m_PendingItem.itemId)).U16(m_PendingItem.slot).U32(shop->GetPageValue());
+        request.U32(shop->GetPrice(g_StagedItem.itemId)).U16(g_StagedItem.slot).U32(shop->GetPageValue());
     }
     else if (sub == NpcShopSub::Sell)
-        request.U16(m_PendingItem.slot);
+        request.U16(g_StagedItem.slot);
     return request;
 }
 
-RequestBody CPacketHandler::BuildItemAction(ItemSub sub, ByteSpan extra)
+RequestBody BuildItemAction(ItemSub sub)
 {
     ByteWriter request = Request(Command::ItemAction, sub);
-    ItemInstance& item = m_PendingItem;
+    ItemInstance& item = g_StagedItem;
     switch (sub)
     {
     case ItemSub::PickUp: g_pMyPlayer->MarkPickUpSent(); return request.U8(item.dropKind).U16(item.dropId);
@@ -154,24 +147,23 @@ RequestBody CPacketHandler::BuildItemAction(ItemSub sub, ByteSpan extra)
                                                                                    : kSecondWeapon);
     case ItemSub::Merge: return request.U16(item.slot).U16(item.toSlot);
     case ItemSub::Swap:
-    case ItemSub::SwapTimed: return PutSwap(request, m_PendingItemOp);
+    case ItemSub::SwapTimed: return PutSwap(request, g_StagedSwap);
     case ItemSub::Split: return request.U16(item.slot).U16(item.toSlot).U16(item.toSlot2);
     case ItemSub::Reset:
     case ItemSub::StartPeriod: return request.U16(item.slot);
     case ItemSub::Dice: return request.I32(item.itemId).U16(item.slot).U16(item.slot);
     case ItemSub::EquipTimed: return request.U16(item.slot).I32(item.itemId).U16(item.toSlot);
     case ItemSub::Destroy: return request.I32(item.itemId).U16(item.slot).U16(item.count);
-    case ItemSub::Appraise: return request.U16(ByteReader(extra).U16());
     case ItemSub::OpenRandomBox: return request.I32(item.itemId).U16(item.slot);
     default: return request;
     }
 }
 
-RequestBody CPacketHandler::BuildCashShop(CashShopSub sub) const
+RequestBody BuildCashShop(CashShopSub sub)
 {
     ByteWriter request = Request(Command::CashShop, sub);
     if (sub == CashShopSub::Stock)
-        return request.I32(m_PendingItem.itemId);
+        return request.I32(g_StagedItem.itemId);
     if (sub != CashShopSub::Gift && sub != CashShopSub::Buy)
         return request;
 
@@ -182,15 +174,13 @@ RequestBody CPacketHandler::BuildCashShop(CashShopSub sub) const
         g_pMsgMgr->ShowMessage(kMessageQuickStripFull);
         return std::nullopt;
     }
-    return request.I32(m_PendingItem.itemId).U16(m_PendingItem.count).U16(slot);
+    return request.I32(g_StagedItem.itemId).U16(g_StagedItem.count).U16(slot);
 }
 
-RequestBody CPacketHandler::BuildGuild(GuildSub sub) const
+RequestBody BuildGuild(GuildSub sub)
 {
     ByteWriter request = Request(Command::Guild, sub);
-    const ItemInstance& item = m_PendingItem;
-    if (sub == GuildSub::StorageMoney)
-        return request.U8(g_pUIHandler->GetUICalculation()->guildMoneyDirection).I64(KeypadAmount());
+    const ItemInstance& item = g_StagedItem;
     if (sub == GuildSub::MoveStorageItem && item.dropCode == storage_move::kToBag)
         return request.U8(item.dropCode).U16(item.toSlot).U16(item.slot);
     if (sub == GuildSub::MoveStorageItem &&

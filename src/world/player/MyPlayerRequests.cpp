@@ -1,12 +1,13 @@
-// The requests that report what the local player does. Some of them also act on it.
+#include "world/player/MyPlayerRequests.h"
 
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
-#include "net/PacketFields.h"
-#include "packets/PacketHandler.h"
+#include "net/EntryWait.h"
+#include "net/commands/CombatCommands.h"
+#include "net/commands/NpcServiceCommands.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/WorldHeight.h"
@@ -77,91 +78,100 @@ uint8_t HitHeightOf(int sid)
 }
 }  // namespace
 
-RequestBody CPacketHandler::BuildMove(int mode)
+bool SendMove(MoveReport report)
 {
+    if (g_EntryWait.awaitsAnswer)
+        return false;
+
     CMyPlayer& me = *g_pMyPlayer;
     me.CancelCasting(false);
     if (me.IsMovementHeld())
     {
         StopWhereItStands(me, MovePurpose::Plain);
-        return std::nullopt;
+        return false;
     }
 
-    const auto report = static_cast<MoveReport>(mode);
     const Vector3 here = me.GetPosition();
     if (report == MoveReport::StopNow && me.m_moveMode != MoveMode::LightStep)
     {
         StopWhereItStands(me, me.m_move.purpose);
-        return WalkRequest(me.m_moveMode, here, me.m_fBaseWalkSpeed);
+        return Send(WalkRequest(me.m_moveMode, here, me.m_fBaseWalkSpeed));
     }
 
     const Vector3 next = OnGround(me.Mover().GetSegmentAt(GetElapsedTime()));
     if (!g_pTerrain || !g_pTerrain->IsInside(next.x, next.z))
-        return std::nullopt;
+        return false;
     if (const std::optional<uint16_t> portal = PortalAt(here))
     {
         RequestPortal(*portal);
-        return std::nullopt;
+        return false;
     }
 
     const bool runs = me.m_moveMode != MoveMode::Walk && me.m_iMyMoveMode == RunLevel::Low;
     const float speed = runs ? me.m_fBaseRunSpeed : me.GetModeSpeed();
     if (report != MoveReport::StopAtPoint)
-        return WalkRequest(me.m_moveMode, next, speed);
+        return Send(WalkRequest(me.m_moveMode, next, speed));
     if (next.Flat() != here.Flat())
-        return WalkRequest(me.m_moveMode, here, speed);
+        return Send(WalkRequest(me.m_moveMode, here, speed));
 
     me.m_move.reportTime = 0;
-    return WalkRequest(MoveMode::Stopped, here, speed);
+    return Send(WalkRequest(MoveMode::Stopped, here, speed));
 }
 
-RequestBody CPacketHandler::BuildRunMove()
+bool SendRunMove()
 {
+    if (g_EntryWait.awaitsAnswer)
+        return false;
+
     CMyPlayer& me = *g_pMyPlayer;
     me.CancelCasting(false);
     if (me.m_bReturning)
     {
         StopWhereItStands(me, MovePurpose::Plain);
-        return std::nullopt;
+        return false;
     }
 
     me.m_fMoveSpeed = me.m_fBaseRunSpeed;
     if (!me.SetMoveTarget({MoveKind::Arc, me.GetPosition(), me.m_move.destination, me.m_fBaseRunSpeed}))
-        return std::nullopt;
+        return false;
 
     if (me.GetPosition().x < 0)
         WriteLog(" 좌표값이 이상타 ");
     const MoveMode mode = me.m_moveMode == MoveMode::LightStep ? MoveMode::LightStep : MoveMode::FastRun;
-    return MoveRequest(Command::RunMove, mode, me.m_move.destination, me.m_fBaseRunSpeed);
+    return Send(MoveRequest(Command::RunMove, mode, me.m_move.destination, me.m_fBaseRunSpeed));
 }
 
-RequestBody CPacketHandler::BuildRegionCell()
+bool SendRegionCell()
 {
+    if (g_EntryWait.awaitsAnswer)
+        return false;
+
     const GridCell cell = g_pMyPlayer->m_regionCell;
-    return Request(Command::RegionCell).U16(cell.x).U16(cell.z);
+    return Send(Request(Command::RegionCell).U16(cell.x).U16(cell.z));
 }
 
-RequestBody CPacketHandler::BuildDuel(DuelSub sub)
+bool SendDuel(DuelSub sub)
 {
-    ByteWriter request = Request(Command::Duel, sub);
+    if (g_EntryWait.awaitsAnswer)
+        return false;
+
     CMyPlayer& me = *g_pMyPlayer;
-    switch (sub)
-    {
-    case DuelSub::Challenge:
-        if (g_pLifeEntityMgr->GetTargetSID() < 0)
-            return std::nullopt;
-        return request.U16(g_pLifeEntityMgr->GetTargetSID());
-    case DuelSub::Answer:
-        if (me.m_duel.requesterSid == kNoSid)
-            return std::nullopt;
-        return request.U16(std::exchange(me.m_duel.requesterSid, kNoSid))
-            .U8(std::exchange(me.m_duel.accepted, false));
-    default: return request;
-    }
+    const int target = g_pLifeEntityMgr->GetTargetSID();
+    if (sub == DuelSub::Challenge)
+        return target >= 0 && Send(Request(Command::Duel, sub).U16(target));
+
+    if (me.m_duel.requesterSid == kNoSid)
+        return false;
+    return Send(Request(Command::Duel, sub)
+                    .U16(std::exchange(me.m_duel.requesterSid, kNoSid))
+                    .U8(std::exchange(me.m_duel.accepted, false)));
 }
 
-RequestBody CPacketHandler::BuildSkill()
+bool SendSkill()
 {
+    if (g_EntryWait.awaitsAnswer)
+        return false;
+
     CMyPlayer& me = *g_pMyPlayer;
     const SkillTableRow* skill = SkillTable::Find(me.m_skillInHand.id);
     uint8_t kind = skill ? skill->skillKind : 0;
@@ -174,22 +184,44 @@ RequestBody CPacketHandler::BuildSkill()
     PutPoint(request, me.m_skillInHand.point).U16(me.m_skillInHand.targetSid).U8(targets.size());
     for (const uint16_t sid : targets)
         request.U16(sid);
-    return request;
+    return Send(request);
 }
 
-RequestBody CPacketHandler::BuildMultiAttack()
+bool SendSweep()
 {
+    if (g_EntryWait.awaitsAnswer)
+        return false;
+
     CMyPlayer& me = *g_pMyPlayer;
     const std::span targets = FirstTargets(kMostSweepTargets);
     if (targets.empty() || !FindCombatant(me.m_attack.targetSid))
     {
         me.m_skillLocks.request = false;
-        return std::nullopt;
+        return false;
     }
 
     ByteWriter request = Request(Command::MultiAttack, me.m_AttackSync.NextSequence());
     request.U8(me.m_iAttackResultCode).U8(me.m_iAttackStyle).U16(me.m_attack.targetSid).U8(targets.size());
     for (const uint16_t sid : targets)
         request.U16(sid).U8(HitHeightOf(sid));
-    return request;
+    return Send(request);
+}
+
+bool SendTalk()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    if (g_EntryWait.awaitsAnswer || me.IsDyingOrDead())
+        return false;
+
+    me.m_interaction.talkPartnerSid = g_pLifeEntityMgr->GetTargetSID();
+    return Send(
+        Request(Command::NpcService, NpcServiceSub::Talk).U16(me.m_interaction.talkPartnerSid).U32(0));
+}
+
+void RequestPortal(uint32_t portal)
+{
+    if (g_EntryWait.awaitsAnswer)
+        return;
+    Send(Request(Command::Portal).U32(portal));
+    g_EntryWait.AwaitPortal();
 }

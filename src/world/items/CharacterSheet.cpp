@@ -1,24 +1,11 @@
-#include "windows/items/CharacterSheet.h"
+#include "world/items/CharacterSheet.h"
 
-#include "data/TableMgr.h"
-#include "windows/character/UIInitiate.h"
-#include "windows/shell/UIHandler.h"
+#include "data/rows/ItemRows.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
-#include "world/player/SkillBook.h"
 
-namespace
+CharacterSheet CharacterSheet::OfMyPlayer()
 {
-const CUIInitiate* Hub()
-{
-    return g_pUIHandler ? g_pUIHandler->Existing<CUIInitiate>() : nullptr;
-}
-}  // namespace
-
-CharacterSheet CharacterSheet::Of(bool otherCharacter)
-{
-    if (const CharacterSheet* viewed = otherCharacter && Hub() ? Hub()->GetViewedSheet() : nullptr)
-        return *viewed;
     if (!g_pMyPlayer)
         return {};
 
@@ -44,11 +31,4 @@ bool CharacterSheet::Qualifies(const ItemTableRow& item) const
 bool CharacterSheet::HasStatsFor(const ItemTableRow& item) const
 {
     return std::equal(item.statReq.begin(), item.statReq.end(), stats.begin(), std::less_equal<int>());
-}
-
-const SkillBook* GetSkillBookOf(bool otherCharacter)
-{
-    if (!otherCharacter)
-        return &g_SkillBook;
-    return Hub() ? Hub()->GetViewedSkills() : nullptr;
 }

@@ -1,7 +1,10 @@
-#include "packets/PacketHandler.h"
+#include "windows/requests/Requests.h"
 
 #include "data/MsgMgr.h"
-#include "settings/Account.h"
+#include "net/commands/GameCommands.h"
+#include "net/commands/MailCommands.h"
+#include "net/commands/PartyCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "windows/character/UIMemorial.h"
@@ -13,6 +16,9 @@
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/StagedItem.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 
 #include <gmock/gmock.h>
 
@@ -24,11 +30,8 @@ using testing::IsEmpty;
 TEST(Requests, HaveTheirExactBytes)
 {
     TestWorld world;
-    g_strAccount = "mira";
-    g_strSessionKey = "key";
-    g_LauncherServer.id = 0x0102;
-    g_pPacketHandler->m_PendingItem.itemId = 7;
-    g_pPacketHandler->m_PendingItem.count = 2;
+    g_StagedItem.itemId = 7;
+    g_StagedItem.count = 2;
     world.AddPlayer(0x0123, world.Near(2, 0));
     g_pLifeEntityMgr->SelectTarget(0x0123);
     world.TakeRequests();
@@ -39,13 +42,8 @@ TEST(Requests, HaveTheirExactBytes)
         int argument;
         std::string_view body;  // empty when nothing is sent
     } cases[] = {
-        {Command::ZoneEntry, static_cast<int>(ZoneEntrySub::Enter), "01 07 04'mira' 01'0' 01000000"},
-        {Command::Teleport, 0, "73 02010000 0000 03'key'"},
-        {Command::Respawn, 5, "24"},
-        {Command::Rest, 5, "43 01"},
         {Command::Party, static_cast<int>(PartySub::Invite), "52 01 2301"},
         {Command::Party, static_cast<int>(PartySub::Leave), "52 03 01000000"},
-        {Command::NpcService, static_cast<int>(NpcServiceSub::Talk), "57 01 2301 00000000"},
         {Command::CashShop, static_cast<int>(CashShopSub::Buy), "64 05 07000000 0200 4701"},
         {Command::Refresh, 1, "79 01"},
         {Command::Refresh, 2, ""},
@@ -53,7 +51,7 @@ TEST(Requests, HaveTheirExactBytes)
     };
     for (const auto& request : cases)
     {
-        EXPECT_EQ(g_pPacketHandler->SendCommand(request.command, request.argument), !request.body.empty());
+        EXPECT_EQ(SendCommand(request.command, request.argument), !request.body.empty());
         const std::vector<std::string> sent = world.TakeRequests();
         EXPECT_EQ(sent.empty() ? "" : sent.back(), ToHex(Hex(request.body)));
     }
@@ -67,7 +65,7 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
     g_pLifeEntityMgr->SelectTarget(0x0123);
     world.TakeRequests();
     const auto sent = [&](Command command, auto sub) {
-        g_pPacketHandler->SendCommand(command, sub);
+        SendCommand(command, sub);
         const std::vector<std::string> requests = world.TakeRequests();
         return requests.empty() ? "" : requests.back();
     };
@@ -111,13 +109,13 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
 TEST(Requests, AreDroppedWhileAPortalIsUnanswered)
 {
     TestWorld world;
-    g_pPacketHandler->RequestPortal(1001);
-    g_pPacketHandler->RequestPortal(1002);
-    EXPECT_FALSE(g_pPacketHandler->SendCommand(Command::Rest, 1));
-    EXPECT_TRUE(g_pPacketHandler->SendCommand(Command::Ping));
+    RequestPortal(1001);
+    RequestPortal(1002);
+    EXPECT_FALSE(SendCommand(Request(Command::Rest, 1)));
+    EXPECT_TRUE(SendCommand(Request(Command::Ping)));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("28E9030000", "FB"));
 
-    g_pPacketHandler->m_bWaitReply = false;
+    g_EntryWait.awaitsAnswer = false;
     world.Frames();
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "packets/PacketHandler.h"
+#include "net/commands/GameCommands.h"
+#include "net/commands/SurveyCommands.h"
+#include "windows/requests/Requests.h"
 
 // The builders of the requests of games, the calendar and surveys. Their fields come from the windows.
 

@@ -1,6 +1,10 @@
 #pragma once
 
-#include "packets/PacketHandler.h"
+#include "net/commands/DungeonCommands.h"
+#include "net/commands/FriendCommands.h"
+#include "net/commands/MailCommands.h"
+#include "net/commands/PartyCommands.h"
+#include "windows/requests/Requests.h"
 
 // The builders of requests that concern other players. Their fields come from the windows.
 

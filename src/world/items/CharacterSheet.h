@@ -5,14 +5,12 @@
 #include <array>
 
 struct ItemTableRow;
-struct SkillBook;
 
 // The values of a character against which items and skills are judged.
 struct CharacterSheet
 {
-    // The character whom the information hub shows, when that is asked for and there is one; else the
-    // local player.
-    static CharacterSheet Of(bool otherCharacter);
+    // A blank one while there is no player.
+    static CharacterSheet OfMyPlayer();
 
     int level = 0;
     int group = 0;
@@ -29,6 +27,3 @@ struct CharacterSheet
     bool Qualifies(const ItemTableRow& item) const;
     bool HasStatsFor(const ItemTableRow& item) const;
 };
-
-// What the hub's character or the local player has learned; null while the hub shows nobody.
-const SkillBook* GetSkillBookOf(bool otherCharacter);

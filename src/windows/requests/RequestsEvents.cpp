@@ -1,7 +1,6 @@
-#include "packets/RequestsEvents.h"
+#include "windows/requests/RequestsEvents.h"
 
 #include "base/CodePage.h"
-#include "net/PacketFields.h"
 #include "settings/Account.h"
 #include "windows/character/UIMemorial.h"
 #include "windows/events/UIBoardGame.h"

@@ -1,0 +1,53 @@
+#include "net/EntryWait.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+
+#include <utility>
+
+namespace
+{
+constexpr float kLateReplySeconds = 1.5f;
+constexpr int32_t kMessageStillWaiting = 21000;
+}  // namespace
+
+bool EntryWait::HoldsBack(Command command) const
+{
+    switch (command)
+    {
+    case Command::ZoneEntry: return awaitsAnswer && zoneRequestSent;
+    case Command::KeepAlive:
+    case Command::Respawn:
+    case Command::Teleport:
+    case Command::Ping: return false;
+    default: return awaitsAnswer;
+    }
+}
+
+void EntryWait::AwaitPortal()
+{
+    awaitsAnswer = true;
+    StopPortalClock();
+    m_portalTime = GetElapsedTime();
+}
+
+void EntryWait::StopPortalClock()
+{
+    m_portalTime = 0;
+    if (std::exchange(m_lateShown, false))
+        g_pMsgMgr->HideWaitingWindow();
+}
+
+void EntryWait::Tick()
+{
+    if (m_portalTime == 0 || m_lateShown || GetElapsedTime() - m_portalTime <= kLateReplySeconds)
+        return;
+    g_pMsgMgr->ShowMessage(kMessageStillWaiting, {}, kMessageOwnColour, BoxStyle::Waiting);
+    m_lateShown = true;
+}
+
+bool SendCommand(const ByteWriter& request)
+{
+    const auto command = static_cast<Command>(request.Data().front());
+    return !g_EntryWait.HoldsBack(command) && Send(request);
+}

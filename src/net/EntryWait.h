@@ -1,0 +1,32 @@
+#pragma once
+
+#include "net/PacketFields.h"
+
+// The wait until the server has put the player into a place: from the request to enter the game, or to go
+// through a portal, on. Meanwhile nearly every other request is held back.
+class EntryWait
+{
+public:
+    bool HoldsBack(Command command) const;
+
+    // The player is told when the portal's answer is late.
+    void AwaitPortal();
+    void StopPortalClock();
+    void Tick();
+
+    bool awaitsAnswer = false;
+    bool zoneRequestSent = false;     // from the request to enter a zone until its reply
+    bool awaitsSystemPacket = false;  // the first after an entry
+
+private:
+    float m_portalTime = 0;
+    bool m_lateShown = false;
+};
+inline EntryWait g_EntryWait;
+
+// Sends what the player asks for in the game, unless it is held back:
+//
+//     SendCommand(Request(Command::Party, PartySub::Remove).U32(memberId));
+//
+// Send does not ask. The description of a request says which of the two it goes through.
+bool SendCommand(const ByteWriter& request);

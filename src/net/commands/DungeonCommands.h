@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+// The second byte of Command::Dungeon.
+
+enum class DungeonSub : uint8_t
+{
+    Invite = 3,
+    Remove = 5,
+    Leave = 6,
+    Enter = 18,
+};

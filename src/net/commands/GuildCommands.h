@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+// The second byte of Command::Guild.
+
+enum class GuildSub : uint8_t
+{
+    Mark = 9,
+    MoveStorageItem = 16,
+    StorageMoney = 19,
+};

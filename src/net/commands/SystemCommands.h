@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+
+// The second byte of Command::System.
+
+enum class SystemSub : uint8_t
+{
+    Channel = 1,
+    SightDistance = 2,
+    Message = 3,
+    Question = 5,
+    QuestionResult = 6,
+    Firework = 9,
+    Sound = 10,
+    BattleFieldOptions = 13,
+    TimeCheck = 14,
+    SecondQuestion = 16,
+    SecondQuestionResult = 17,
+};

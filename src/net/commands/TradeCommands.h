@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+
+// The second byte of Command::Trade, PersonShop, NpcShop, CashShop, InvenLock and PremiumDraw.
+
+enum class TradeSub : uint8_t
+{
+    Invite = 1,
+    Cancel = 3,
+    AddItem = 4,
+    Money = 6,
+    TakeBack = 7,
+    MoveItem = 8,
+    State = 9,
+};
+
+enum class PersonShopSub : uint8_t
+{
+    Open = 1,
+    Visit = 3,
+    Buy = 4,
+    State = 9,
+};
+
+enum class NpcShopSub : uint8_t
+{
+    Buy = 1,
+    Sell = 2,
+};
+
+enum class CashShopSub : uint8_t
+{
+    Open = 1,
+    Close = 2,
+    Balance = 3,
+    Gift = 4,
+    Buy = 5,
+    Stock = 20,
+};
+
+enum class InvenLockSub : uint8_t
+{
+    Lock = 3,
+    Unlock = 4,
+};
+
+enum class PremiumDrawSub : uint8_t
+{
+    Switch = 1,
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+
+// The second byte of Command::BattleRealm.
+
+enum class BattleRealmSub : uint8_t
+{
+    OpenGate = 1,
+    CloseGate = 5,
+};

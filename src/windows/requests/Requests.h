@@ -1,0 +1,31 @@
+#pragma once
+
+#include "net/EntryWait.h"
+
+#include <array>
+#include <optional>
+#include <string>
+
+// The requests whose fields are still collected from the public fields of windows. It only shrinks: whoever
+// builds a window writes its requests there, as expressions, and takes their lines out of this folder.
+
+// What a builder gives: nothing when it declines.
+using RequestBody = std::optional<ByteWriter>;
+
+// The body of a request, whose argument is mostly the sub-command; `extra` holds the fields that only the
+// caller knows, in wire order.
+RequestBody BuildRequest(Command command, int argument, ByteSpan extra);
+
+// False when the request was held back or its builder declined.
+template <class Argument = int>
+bool SendCommand(Command command, Argument argument = 0, const ByteWriter& extra = {})
+{
+    if (g_EntryWait.HoldsBack(command))
+        return false;
+    const RequestBody body = BuildRequest(command, static_cast<int>(argument), extra.Data());
+    return body && Send(*body);
+}
+
+// What the next of these requests concerns, beside the staged item. The window fills it in before.
+inline std::array<int32_t, 5> g_ChangeSlots = {-1, -1, -1, -1, -1};
+inline std::string g_strMessengerName;

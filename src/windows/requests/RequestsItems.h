@@ -1,0 +1,17 @@
+#pragma once
+
+#include "net/commands/CraftingCommands.h"
+#include "net/commands/GuildCommands.h"
+#include "net/commands/ItemCommands.h"
+#include "net/commands/TradeCommands.h"
+#include "windows/requests/Requests.h"
+
+// The builders of requests about items and money.
+
+RequestBody BuildTrade(TradeSub sub);
+RequestBody BuildItemCraft(ItemCraftSub sub);
+RequestBody BuildPersonShop(PersonShopSub sub);
+RequestBody BuildNpcShop(NpcShopSub sub);
+RequestBody BuildItemAction(ItemSub sub);
+RequestBody BuildCashShop(CashShopSub sub);
+RequestBody BuildGuild(GuildSub sub);

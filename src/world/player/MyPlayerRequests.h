@@ -1,0 +1,20 @@
+#pragma once
+
+#include "net/commands/CombatCommands.h"
+
+enum class MoveReport;
+
+// The requests that report what the local player does. Some of them also act on it. While requests are held
+// back, and when there is nothing to report, they give false.
+
+bool SendMove(MoveReport report);
+bool SendRunMove();
+bool SendRegionCell();
+bool SendSkill();
+// An attack on all who stand around.
+bool SendSweep();
+bool SendDuel(DuelSub sub);
+// To the selected NPC.
+bool SendTalk();
+// Holds back nearly every other request until the server has answered.
+void RequestPortal(uint32_t portal);
