@@ -258,7 +258,7 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid)
     me.m_casting.skillId = skill.id;
     const float seconds = static_cast<float>(learned->level) * skill.castTime.perLevel + skill.castTime.base;
     me.m_casting.SetCastTime(seconds);
-    me.GetCastingBar()->Start(seconds, CUICastingBar::Mode::Cast);
+    me.m_casting.GetCastingBar()->Start(seconds, CUICastingBar::Mode::Cast);
     me.m_casting.running = true;
     return true;
 }
@@ -287,7 +287,7 @@ void StopCast(int sid)
     if (caster && caster->m_bVisible)
         GiveAction(sid, {ActionType::Stand});
     if (IsMyPlayerSid(sid))
-        g_pMyPlayer->CancelCasting(true);
+        g_pMyPlayer->m_casting.CancelCasting(true);
 }
 
 // ---- Timed states

@@ -301,7 +301,7 @@ void RecvRespawn(ByteReader& in)
         return;
 
     StopAutoMove();
-    g_pMyPlayer->CancelCasting(true);
+    g_pMyPlayer->m_casting.CancelCasting(true);
     g_EntryWait.awaitsAnswer = false;
     EndLoading();
 

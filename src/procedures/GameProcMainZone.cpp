@@ -115,7 +115,7 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
     SuspendOrResumeProtection();
     CleanUpResources();
     m_pMyPlayer->m_duel.DeleteVsFlag();
-    m_pMyPlayer->CancelCasting(false);
+    m_pMyPlayer->m_casting.CancelCasting(false);
     m_pMyPlayer->ApplyZoneMoveRule();
     m_pUIHandler->SetMapWorldSize();
     m_pUIHandler->GetUIServerInfo()->SetVisible(zone->showServerInfo == 1);

@@ -261,8 +261,8 @@ void MainInput::CancelKey()
         g_pHouseSiteMgr->EndPreview();
 
     CUIItemWndBase::CancelPickedItem();
-    if (me.IsAppraising())
-        me.CancelCasting(false);
+    if (me.m_casting.IsAppraising())
+        me.m_casting.CancelCasting(false);
     else if (g_pUIHandler->IsAnyVisible<CUIItemSearch>())
         g_pUIHandler->HideExisting<CUIItemSearch>();
     else

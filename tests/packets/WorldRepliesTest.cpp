@@ -180,12 +180,12 @@ TEST(WorldReplies, AFallEndsTheCastAndIsCountedAgainstTheSkillThatCausedIt)
     book.SetRowItemIcon(0, 7001);
     book.SetRowItem(0, 4, kFallingStar, 1);
     world.Receive("49 10 0700" + kPoint + "214E C11B0000");
-    ASSERT_TRUE(g_pMyPlayer->IsCastingBarShown());
+    ASSERT_TRUE(g_pMyPlayer->m_casting.IsCastingBarShown());
 
     world.Receive("16 0700 214E 00000000 32000000 BD1B0000 00 00000000 00 00 00000000 00000000 00000000");
     world.Receive("12 01");
     EXPECT_TRUE(g_pMyPlayer->IsDyingOrDead());
-    EXPECT_FALSE(g_pMyPlayer->IsCastingBarShown());
+    EXPECT_FALSE(g_pMyPlayer->m_casting.IsCastingBarShown());
     EXPECT_EQ(g_pPlayStats->GetRecord(CPlayStats::Group::Skills).deaths, 1);
 }
 
@@ -334,7 +334,7 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"2F FF 03", [&] { return me.m_byGuildGrade; }, 3},
         {"49 10 0700" + kPoint + "214E C11B0000",
          [&] { return me.m_casting.running ? me.m_casting.targetSid : 0; }, kWolf},
-        {"49 11 0700", [&] { return me.IsCastingBarShown(); }, false},
+        {"49 11 0700", [&] { return me.m_casting.IsCastingBarShown(); }, false},
         {"CC 01 03 0000 C11B0000" + zeros(39 * 7), [&] { return bar.GetSlotIcon(0) != nullptr; }, true},
         {"CC 00", [&] { return bar.IsSaveConfirmed(); }, true},
         {"4A 0700 11 C11B0000 1E000000", slotDelay, 30},

@@ -223,9 +223,9 @@ void CUIChrInventory_New::OnHover(const CJ8UIBase* sender)
 
 bool CUIChrInventory_New::InterruptsAppraisal()
 {
-    if (!g_pMyPlayer->IsAppraising())
+    if (!g_pMyPlayer->m_casting.IsAppraising())
         return false;
-    g_pMyPlayer->CancelCasting(false);
+    g_pMyPlayer->m_casting.CancelCasting(false);
     return true;
 }
 

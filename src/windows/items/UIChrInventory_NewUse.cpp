@@ -65,7 +65,7 @@ bool NeedsAppraisal(const ItemInstance& item)
 
 void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
 {
-    if (g_pMyPlayer->IsCastingBarShown())
+    if (g_pMyPlayer->m_casting.IsCastingBarShown())
         return;
     if (g_AutoHunt.running)
     {
@@ -80,7 +80,7 @@ void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
         FillPlaceholders(GetMessageText(kMessageAskAppraise), {std::to_string(cost), row.name});
     AskYesNo(text, [] {
         if (g_pMyPlayer)
-            g_pMyPlayer->OnAppraiseConfirmed();
+            g_pMyPlayer->m_casting.OnAppraiseConfirmed();
     });
 }
 

@@ -130,7 +130,7 @@ void CPlayer::DoHouseMotion(HouseMotion kind, int furnitureSid, float yaw)
         g_pLifeEntityMgr->SetActionOf(
             m_iSID, {kind == HouseMotion::Harvest ? ActionType::Harvest : ActionType::SecondHarvest});
         if (IsMyPlayer())
-            g_pMyPlayer->StartHarvest(furnitureSid);
+            g_pMyPlayer->m_casting.StartHarvest(furnitureSid);
         SetYaw(yaw, true);
     }
 }

@@ -1,8 +1,11 @@
 #pragma once
 
-#include "base/Clock.h"
+#include "ui/UIPtr.h"
 
 #include <cstdint>
+
+class CMyPlayer;
+class CUICastingBar;
 
 enum class CastKind
 {
@@ -12,22 +15,30 @@ enum class CastKind
 };
 
 // What the local player is casting. Times are seconds of the program clock.
-struct Casting
+class CCasting
 {
-    void SetCastTime(float seconds)
-    {
-        total = seconds;
-        elapsed = 0;
-        countedAt = GetElapsedTime();
-    }
+public:
+    explicit CCasting(CMyPlayer& me);
+    CCasting(const CCasting&) = delete;
+    CCasting& operator=(const CCasting&) = delete;
+    ~CCasting();
 
-    void Clear()
-    {
-        slot = 0;
-        targetSid = skillId = 0;
-        total = elapsed = 0;
-        running = done = false;
-    }
+    // Another cast may be asked for a while after the last request.
+    void ReleaseLock();
+    void Tick();
+
+    CUICastingBar* GetCastingBar();
+    void DeleteCastingBar();
+    // The casting bar is up; for the second, with an appraisal.
+    bool IsCastingBarShown() const;
+    bool IsAppraising() const;
+
+    void SetCastTime(float seconds);
+    // True when the server has been told.
+    bool CancelCasting(bool silent);
+    void OnAppraiseConfirmed();
+    // Starts the cast of a harvest, from 0.
+    void StartHarvest(int houseSid);
 
     CastKind kind = CastKind::Skill;
     int skillId = 0;
@@ -43,4 +54,14 @@ struct Casting
     // The appraisal that the player has been offered.
     uint16_t offeredSlot = 0;
     int64_t offeredCost = 0;
+
+private:
+    void BeginCast(CastKind newKind, float seconds);
+    void ReleaseCastSkill();
+    void SendAppraisal();
+    void SendHarvest() const;
+    void Clear();
+
+    CMyPlayer& m_me;
+    UIPtr<CUICastingBar> m_bar;
 };

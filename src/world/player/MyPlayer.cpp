@@ -52,7 +52,7 @@ CMyPlayer::CMyPlayer()
 CMyPlayer::~CMyPlayer()
 {
     // The controls go first, while whatever they tell of their going still finds a whole player.
-    m_pCastingBar.reset();
+    m_casting.DeleteCastingBar();
     m_classChange.Abandon();
 
     g_OwnHouse = {};

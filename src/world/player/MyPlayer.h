@@ -22,7 +22,6 @@
 #include <set>
 
 class CHouseEntity;
-class CUICastingBar;
 struct ItemTableRow;
 struct SkillTableRow;
 
@@ -159,18 +158,6 @@ public:
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
 
-    // ---- Casting (MyPlayerCasting.cpp)
-
-    CUICastingBar* GetCastingBar();
-    // The casting bar is up; for the second, with an appraisal.
-    bool IsCastingBarShown() const;
-    bool IsAppraising() const;
-    // True when the server has been told.
-    bool CancelCasting(bool silent);
-    void OnAppraiseConfirmed();
-    // Starts the cast of a harvest, from 0.
-    void StartHarvest(int houseSid);
-
     void OnBuffRemoved(const BuffEntry& buff) override;
 
     // ---- Auto-hunting
@@ -205,7 +192,7 @@ public:
     OwnAttack m_attack;
     SkillInHand m_skillInHand;
     SkillLocks m_skillLocks;
-    Casting m_casting;
+    CCasting m_casting{*this};
     Interaction m_interaction;
     Duel m_duel;
     CClassChange m_classChange{*this};
@@ -241,6 +228,7 @@ protected:
     bool FollowGround(Vector3& position) override;
 
 private:
+    friend CCasting;
     friend CClassChange;
 
     // MyPlayerFrame.cpp
@@ -251,10 +239,6 @@ private:
     bool KeepTarget();
     void CarryMount();
     void TickAutoAttack();
-    void TickCast();
-    void ReleaseCastSkill();
-    void SendHarvest() const;
-    void SendAppraisal();
 
     // MyPlayerMotion.cpp
     void FallBackToStanding();
@@ -308,9 +292,6 @@ private:
     SkillResult SendSkillOn(const CLifeEntity& target);
     void TickSkillApproach();
 
-    // MyPlayerCasting.cpp
-    void BeginCast(CastKind kind, float seconds);
-
     // MyPlayerItems.cpp
     void Overwrite(ItemInstance& own, const ItemInstance& item);
     void TakeOff(int slot);
@@ -320,7 +301,6 @@ private:
     // A record without an item id is an empty slot.
     std::array<ItemInstance, item_slot::kCount> m_invenItems;
     std::array<ItemInstance, item_slot::kStorage.Count()> m_storageItems;
-    UIPtr<CUICastingBar> m_pCastingBar;
 
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
     int m_idleFallbacks = 0;    // frames for which the pose of the last attack has been held

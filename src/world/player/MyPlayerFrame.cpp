@@ -1,43 +1,27 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
-#include "data/ClassCode.h"
 #include "data/TableMgr.h"
-#include "engine/character/J8ShapePart.h"
-#include "engine/sound/J8SoundMgr.h"
-#include "net/EntryWait.h"
-#include "net/PacketFields.h"
-#include "net/commands/HouseCommands.h"
-#include "net/commands/ItemCommands.h"
-#include "windows/chat/ChatMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
-#include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
-#include "world/items/ItemHooks.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
 
-#include <fmt/format.h>
-
 namespace
 {
 // In seconds.
-constexpr float kCastLock = 3;
 constexpr float kConfusionSpan = 2;
 
 constexpr float kMountLookAhead = 5;
-constexpr int kAppraisalEffect = 1177;
-constexpr int kAppraisalSound = 11052;
 }  // namespace
 
 void CMyPlayer::Tick()
 {
-    if (GetElapsedTime() - m_casting.requestedAt > kCastLock)
-        m_casting.requestedAt = 0;
+    m_casting.ReleaseLock();
     m_AttackSync.Expire();
 
     // The player outlasts a zone, and the zone's grid.
@@ -48,7 +32,7 @@ void CMyPlayer::Tick()
     m_classChange.Tick();
     if (!IsDyingOrDead() && !TickOrders())
         return;
-    TickCast();
+    m_casting.Tick();
     CPlayer::Tick();
     m_duel.Tick();
     g_pUIHandler->CloseWorldMapWhenBusy();
@@ -154,60 +138,4 @@ void CMyPlayer::TickAutoAttack()
     m_attack.continuesCombo = true;
     if (AttackTarget() == AttackResult::Unattackable)
         GoIdle();
-}
-
-// ---- The end of a cast
-
-void CMyPlayer::TickCast()
-{
-    if (!(m_casting.total > 0))
-        return;
-
-    const float now = GetElapsedTime();
-    m_casting.elapsed += now - std::exchange(m_casting.countedAt, now);
-    if (m_casting.kind == CastKind::Skill && !FindCombatant(m_casting.targetSid))
-    {
-        CancelCasting(false);
-        return;
-    }
-    if (m_casting.elapsed <= m_casting.total)
-        return;
-
-    switch (m_casting.kind)
-    {
-    case CastKind::Skill: ReleaseCastSkill(); break;
-    case CastKind::Appraisal: SendAppraisal(); break;
-    case CastKind::Harvest: SendHarvest(); break;
-    }
-    m_casting.Clear();
-}
-
-void CMyPlayer::ReleaseCastSkill()
-{
-    m_bAdvanceNow = true;
-    m_actionState = ActionState::Standing;
-    m_casting.done = true;
-
-    const Vector3 aim = FindCombatant(m_casting.targetSid)->GetPosition();
-    if (ExecuteSkill(m_casting.skillId, &aim, m_casting.targetSid, true) == SkillResult::NotNow)
-        CancelCasting(false);
-}
-
-void CMyPlayer::SendHarvest() const
-{
-    const int motion = static_cast<int>(GetMotion());
-    Send(Request(Command::House, HouseSub::Harvest).I32(m_casting.targetSid).I32(motion));
-    g_pUIHandler->GetChatMgr()->TraceSent(
-        fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", m_casting.targetSid, motion));
-}
-
-void CMyPlayer::SendAppraisal()
-{
-    SendCommand(Request(Command::ItemAction, ItemSub::Appraise).U16(m_casting.slot));
-    if (GetInvenItem(m_casting.slot) && g_ItemHooks.appraised)
-        g_ItemHooks.appraised(m_casting.slot);
-
-    StartEffect(kAppraisalEffect, GetPosition());
-    if (g_pSoundMgr)
-        g_pSoundMgr->PlaySoundByID(kAppraisalSound, &GetPosition());
 }

@@ -72,8 +72,8 @@ void CMyPlayer::ForcedStop()
     buttons.SetButtonState(StateButton::LightStep, false);
 
     m_duel.DeclineQuestion();
-    if (IsCastingBarShown())
-        CancelCasting(false);
+    if (m_casting.IsCastingBarShown())
+        m_casting.CancelCasting(false);
 }
 
 void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)

@@ -84,7 +84,7 @@ bool SendMove(MoveReport report)
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.CancelCasting(false);
+    me.m_casting.CancelCasting(false);
     if (me.IsMovementHeld())
     {
         StopWhereItStands(me, MovePurpose::Plain);
@@ -124,7 +124,7 @@ bool SendRunMove()
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.CancelCasting(false);
+    me.m_casting.CancelCasting(false);
     if (me.m_bReturning)
     {
         StopWhereItStands(me, MovePurpose::Plain);

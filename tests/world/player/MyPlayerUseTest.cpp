@@ -161,16 +161,16 @@ TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
 TEST_F(MyPlayerUse, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
     me.m_casting.offeredSlot = 12;
-    me.OnAppraiseConfirmed();
-    EXPECT_TRUE(me.CancelCasting(false));
-    EXPECT_FALSE(me.CancelCasting(false));
+    me.m_casting.OnAppraiseConfirmed();
+    EXPECT_TRUE(me.m_casting.CancelCasting(false));
+    EXPECT_FALSE(me.m_casting.CancelCasting(false));
     EXPECT_THAT(Sent("49"), ElementsAre("4911"));
 
-    me.OnAppraiseConfirmed();
+    me.m_casting.OnAppraiseConfirmed();
     world.RunFor(3.4f);
-    EXPECT_TRUE(me.IsAppraising());
+    EXPECT_TRUE(me.m_casting.IsAppraising());
     world.RunFor(0.3f);
-    EXPECT_FALSE(me.IsCastingBarShown());
+    EXPECT_FALSE(me.m_casting.IsCastingBarShown());
     EXPECT_THAT(Sent("59"), ElementsAre("59410C00"));
 }
 
