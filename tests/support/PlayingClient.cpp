@@ -11,8 +11,15 @@
 
 #include <gtest/gtest.h>
 
-PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize) : OnlineClient(screen)
+PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize,
+                             std::optional<stand_in::Character> character)
+    : OnlineClient(screen)
 {
+    if (character)
+    {
+        server.account = {};
+        server.account.Add(std::move(*character));
+    }
     if (screenSize)
         SetScreenSize(*screenSize);
     if (!Start() || !LogIn() || !ChooseServer() || !EnterWorld() || !AwaitArrival(stand_in::Scene::kValley))
