@@ -146,6 +146,12 @@ void TakePictures()
     ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kWolf)->GetHP() < 20; }));
     client.Frames(3);
     client.Shot("combat");
+
+    constexpr int32_t kFallingStar = 7105;  // is aimed at the ground
+    g_pMyPlayer->UseSkill(kFallingStar);
+    client.MoveMouse({300, 500});
+    client.RunFor(0.5);
+    client.Shot("aim");
 }
 
 TEST(Journey, Play)

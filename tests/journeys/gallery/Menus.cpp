@@ -48,7 +48,7 @@ TEST(Journey, GalleryOfMenus)
     map.SetWorldSize(512, 512);
     map.SetChannelText("Jade Peak");
     map.AddHouseMark(280, 250, "Inn");
-    map.SetMyPos({251, 0, 230}, kPi);
+    map.SetMyPos({251, 0, 230}, ToRadians(60));
     ui.GetUIClock()->SetTime({.hour = 14, .minute = 5});
     for (const int kind : {1, 2, 3, 4, 6, 9})
         ui.GetUIAlramButton()->SetAlarm(static_cast<AlarmKind>(kind), true);
