@@ -36,6 +36,9 @@ constexpr int kBanditChief = Scene::kFirstNpc + 4;
 constexpr int kFoxSlot = 13;
 constexpr int kFreeSlot = 14;
 constexpr stand_in::Place kMeadow{233, 282};
+constexpr int32_t kWillowCut = 7101;
+constexpr int32_t kIronVigour = 7104;   // for oneself
+constexpr int32_t kFallingStar = 7105;  // aimed at the ground
 
 float DistanceTo(stand_in::Place place)
 {
@@ -109,13 +112,19 @@ void KillAndLoot(PlayingClient& client)
 
 void CastASkill(PlayingClient& client)
 {
-    constexpr int32_t kWillowCut = 7101;
     client.RunFor(1);
     Select(client, kSecondWolf);
     g_pMyPlayer->UseSkill(kWillowCut);
     ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kSecondWolf)->GetHP() <= 10; }));
     EXPECT_THAT(client.TakeRequests(), Contains(StartsWith("42")));
     EXPECT_EQ(g_pMyPlayer->GetMP(), g_pMyPlayer->GetMaxMP() - 10);
+
+    client.RunFor(2);
+    g_pMyPlayer->UseSkill(kIronVigour);
+    client.RunFor(2);
+    g_pMyPlayer->UseSkill(kFallingStar);
+    client.ClickInWorld(OnGround({kMeadow.x, 0, kMeadow.z}));
+    client.RunFor(3);
 }
 
 void DieAndRevive(PlayingClient& client)
@@ -147,7 +156,6 @@ void TakePictures()
     client.Frames(3);
     client.Shot("combat");
 
-    constexpr int32_t kFallingStar = 7105;  // is aimed at the ground
     g_pMyPlayer->UseSkill(kFallingStar);
     client.MoveMouse({300, 500});
     client.RunFor(0.5);
@@ -212,6 +220,7 @@ TEST(Journey, Travel)
     EXPECT_EQ(client.server.Current().GetRole(), Role::SecondGame);
     EXPECT_EQ(g_pMyPlayer->GetSID(), 8);
     client.server.TakeRequests();
+    g_pMyPlayer->SetRunLevel(RunLevel::Low, true);
     client.WalkTo({322, 230});
     const std::vector<stand_in::Request> requests = client.server.TakeRequests();
     ASSERT_FALSE(requests.empty());

@@ -54,6 +54,7 @@ TEST(Journey, GalleryOfMenus)
         ui.GetUIAlramButton()->SetAlarm(static_cast<AlarmKind>(kind), true);
     gallery.Frames();
     gallery.Photograph("mini_map", Rect::At(map.GetPos() - Point{24, 0}, {214, 220}));
+    gallery.Photograph("mini_map_arrow", Rect::At(map.GetPos() + Point{51, 76}, {64, 48}));
 
     CUINPC_HP& plate = *ui.GetUINPC_HP();
     plate.SetTargetKind(EntityKind::Npc, NpcType::None);

@@ -59,6 +59,8 @@ TEST(Journey, GalleryOfSkills)
     gallery.Show("skill_book", book);
     gallery.ShowTooltip("tooltip_skill", *book.FindIcon(7103));
     gallery.ShowTooltip("tooltip_inner_art", *book.FindSlotIconA(7301));
+    g_pUITooltip->SetText("Opens the skill book.");
+    gallery.Show("tooltip_text", *g_pUITooltip);
 }
 
 TEST(Journey, GalleryOfItemTooltips)
