@@ -6,6 +6,7 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "ui/J8UIString.h"
+#include "windows/character/UISingong.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
@@ -122,9 +123,6 @@ void CastASkill(PlayingClient& client)
     client.RunFor(2);
     g_pMyPlayer->UseSkill(kIronVigour);
     client.RunFor(2);
-    g_pMyPlayer->UseSkill(kFallingStar);
-    client.ClickInWorld(OnGround({kMeadow.x, 0, kMeadow.z}));
-    client.RunFor(3);
 }
 
 void DieAndRevive(PlayingClient& client)
@@ -220,6 +218,7 @@ TEST(Journey, Travel)
     EXPECT_EQ(client.server.Current().GetRole(), Role::SecondGame);
     EXPECT_EQ(g_pMyPlayer->GetSID(), 8);
     client.server.TakeRequests();
+    g_pUIHandler->GetUISingong()->AddSlotIcon(art_code::kMovement, 7302, 2);
     g_pMyPlayer->SetRunLevel(RunLevel::Low, true);
     client.WalkTo({322, 230});
     const std::vector<stand_in::Request> requests = client.server.TakeRequests();
