@@ -282,3 +282,8 @@ void journey_record::AddPicture(std::string_view name, const platform::Image& pi
     if (g_record)
         g_record->pictures.emplace_back(name, CellsOf(picture));
 }
+
+void journey_record::LeaveOut()
+{
+    g_record.reset();
+}

@@ -14,4 +14,6 @@ namespace journey_record
 void AddRequest(ByteSpan body);
 // Kept as the average colours of a few cells.
 void AddPicture(std::string_view name, const platform::Image& picture);
+// For a journey that runs on real time, or says the same all over again.
+void LeaveOut();
 }  // namespace journey_record
