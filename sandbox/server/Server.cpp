@@ -81,6 +81,8 @@ void Server::Serve(Session& session)
         while (const std::optional<Request> request = session.TakeRequest())
         {
             m_requests.push_back(*request);
+            if (onRequest)
+                onRequest(request->body);
             Dispatch(session, request->body);
         }
     }

@@ -2,6 +2,7 @@
 #include "platform/Files.h"
 #include "platform/TcpSocket.h"
 #include "platform/Window.h"
+#include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/SpareDisplay.h"
 #include "windows/shell/WebCtrl.h"
@@ -146,6 +147,7 @@ struct Visit
 
 TEST(Journey, WebPages)
 {
+    journey_record::LeaveOut();
     Visit visit;
     visit.server.content = fmt::format(
         "<body style='background:#{:06x};color:white;font:24px sans-serif'><h1>Guild board</h1>"

@@ -22,8 +22,11 @@ PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize,
     }
     if (screenSize)
         SetScreenSize(*screenSize);
+    // The road into the world is noted by the journeys about it.
+    const auto onRequest = std::exchange(server.onRequest, {});
     if (!Start() || !LogIn() || !ChooseServer() || !EnterWorld() || !AwaitArrival(stand_in::Scene::kValley))
         throw std::runtime_error("the client did not get into the world");
+    server.onRequest = onRequest;
 }
 
 bool PlayingClient::AwaitArrival(int zone)
