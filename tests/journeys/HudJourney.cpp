@@ -95,8 +95,8 @@ void SwapAndSell(PlayingClient& client)
     client.Press(Key::I);
     for (int swap = 0; swap < 2; ++swap)  // there and back
     {
-        client.Click(*g_pMyPlayer->GetInvenItem(kPotionSlot));
-        client.Click(*g_pMyPlayer->GetInvenItem(kFoxSlot));
+        client.Click(*OwnIconAt(kPotionSlot));
+        client.Click(*OwnIconAt(kFoxSlot));
         client.Frames(2);
     }
 
@@ -104,7 +104,7 @@ void SwapAndSell(PlayingClient& client)
     client.server.Ignore(static_cast<uint8_t>(Command::NpcShop));
     CJ8UIBase& shop = *g_pUIHandler->GetUIItemShop();
     shop.CJ8UIBase::SetVisible(true);
-    client.Click(*g_pMyPlayer->GetInvenItem(kPotionSlot), platform::MouseButton::Right);
+    client.Click(*OwnIconAt(kPotionSlot), platform::MouseButton::Right);
     client.Click("Button_OK");
     shop.CJ8UIBase::SetVisible(false);
     client.Receive("58 02 8017");  // refused

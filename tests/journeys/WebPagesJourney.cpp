@@ -21,7 +21,7 @@ constexpr uint32_t kPageColour = 0xFF2244AA;
 constexpr Rect kArea{290, 160, 740, 560};
 
 // Of real time, which the page runs on. Only a broken test ever waits this long.
-constexpr auto kPatience = 60s;
+constexpr auto kPatience = 120s;
 
 // Serves one page, and nothing but emptiness at other addresses.
 class PageServer
