@@ -15,6 +15,9 @@ constexpr int kColumns = 16;
 constexpr int kRows = 12;
 // Of 255, for each of red, green and blue. Graphics drivers round differently.
 constexpr int kTolerance = 3;
+// What sways or drifts may be caught a frame earlier or later, which moves a cell or two a little further.
+constexpr int kMostStrays = 2;
+constexpr int kStrayTolerance = 8;
 
 using Cells = std::array<uint32_t, size_t{kColumns} * kRows>;
 
@@ -142,7 +145,14 @@ int Difference(uint32_t a, uint32_t b)
 
 bool LookAlike(const Cells& a, const Cells& b)
 {
-    return std::ranges::equal(a, b, [](uint32_t x, uint32_t y) { return Difference(x, y) <= kTolerance; });
+    int strays = 0, worst = 0;
+    for (int i = 0; i < std::ssize(a); ++i)
+    {
+        const int difference = Difference(a[i], b[i]);
+        strays += difference > kTolerance;
+        worst = std::max(worst, difference);
+    }
+    return strays == 0 || (strays <= kMostStrays && worst <= kStrayTolerance);
 }
 
 std::string DescribeDifference(const Cells& accepted, const Cells& now)
