@@ -7,6 +7,8 @@ class CUIItemIcon;
 class CUIItemMaking : public CUIUnbuiltWindow
 {
 public:
+    // 0 to 3
+    void SetMode(int) { UNBUILT(); }
     bool PutItem(CUIItemIcon*)
     {
         UNBUILT();

@@ -7,6 +7,8 @@ class CUIItemIcon;
 class CUIItemUpgrade : public CUIUnbuiltWindow
 {
 public:
+    // 1 for equipment that carries an appraisal, otherwise 0.
+    void SetMode(int) { UNBUILT(); }
     int FindAreaForItem(CUIItemIcon*)
     {
         UNBUILT();

@@ -7,6 +7,8 @@ class CUIItemIcon;
 class CUIItemUpgradeSocket : public CUIUnbuiltWindow
 {
 public:
+    // 0 or 1
+    void SetMode(int) { UNBUILT(); }
     int FindSlotForItem(CUIItemIcon*)
     {
         UNBUILT();
