@@ -1,8 +1,11 @@
+#include "data/TableMgr.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/UIMsgBox.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -378,5 +381,32 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
 
     world.Receive("4A 0900 12 00000000");  // somebody else's
     EXPECT_EQ(slotDelay(), 10);            // as the reported cool-downs have left it
+}
+TEST(WorldReplies, ASummonsIsAnsweredOnce)
+{
+    constexpr double kPatience = 61;
+    TestWorld world;
+    g_pTableMgr->messages.Add(30016).text = "Follow []?";
+    for (const BoxAnswer answer : {BoxAnswer::Ok, BoxAnswer::Cancel})
+    {
+        world.Receive("76 01 0500 04 'Sora'");
+        EXPECT_EQ(world.MessageBoxText(), "Follow Sora?");
+        g_pMsgBox->Close(answer);
+        world.GetClock().Advance(kPatience);
+        world.Frames(2);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(answer == BoxAnswer::Ok ? "7602010500" : "7602000500"));
+    }
+
+    world.Receive("76 01 0500 04 'Sora'");
+    world.GetClock().Advance(kPatience);
+    world.Frames(2);
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    world.Frames(2);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("7602000500"));
+
+    g_pOptionMgr->summonRefuse = true;
+    world.Receive("76 01 0500 04 'Sora'");
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("7602000500"));
 }
 }  // namespace
