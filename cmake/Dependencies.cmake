@@ -8,6 +8,7 @@ find_package(benchmark REQUIRED)
 
 pkg_check_modules(PlatformLibs REQUIRED IMPORTED_TARGET sdl2 epoxy openal sndfile freetype2 fontconfig)
 pkg_check_modules(WireLibs REQUIRED IMPORTED_TARGET libcrypto++ liblzf zlib)
+pkg_check_modules(Lua REQUIRED IMPORTED_TARGET lua5.1)
 pkg_check_modules(SimpleIni REQUIRED IMPORTED_TARGET simpleini)
 pkg_check_modules(Sndfile REQUIRED IMPORTED_TARGET sndfile)
 pkg_check_modules(Stb REQUIRED IMPORTED_TARGET stb)

@@ -16,6 +16,10 @@ function(add_precompiled_header name)
     add_library(${name} OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
     target_link_libraries(${name} PUBLIC fmt::fmt)
     target_precompile_headers(${name} PRIVATE ${COMMON_HEADERS} ${ARGN})
+    # What ccache takes for the precompiled header's contents.
+    foreach(suffix gch pch)
+        file(CONFIGURE OUTPUT CMakeFiles/${name}.dir/cmake_pch.hxx.${suffix}.sum CONTENT ${name})
+    endforeach()
 endfunction()
 
 # One row of the architecture. It links only the row below it.

@@ -15,11 +15,15 @@ else()
                         -Wno-maybe-uninitialized)
     # SDL asks for this, and GCC refuses a precompiled header that was made without it.
     add_compile_definitions(_REENTRANT)
+    # As Clang does, names the files that a precompiled header was made of, so that ccache compares them.
+    add_compile_options(-fpch-deps)
 endif()
 
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+    # On a miss it compiles at once, without preprocessing first, and it never reads the precompiled headers.
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_DEPEND=1
+                                        CCACHE_PCH_EXTSUM=1 ${CCACHE})
 endif()
 
 find_program(MOLD mold)

@@ -16,8 +16,7 @@ constexpr int32_t kCalmFace = 9000101;
 Account Account::Sample()
 {
     Account account;
-    account.characters[0] = {
-        .id = ++account.lastCharacterId,
+    account.Add({
         .name = std::string(sample::kCharacter),
         .classCode = kSwordsman,
         .level = 10,
@@ -29,8 +28,21 @@ Account Account::Sample()
                   {Character::kFirstBagSlot + 2, {sample_item::kFox, 100}}},
         .experience = 9350,
         .money = 1200,
-    };
+    });
     return account;
+}
+
+bool Account::Add(Character character)
+{
+    uint8_t slot = 0;
+    while (characters.contains(slot))
+        ++slot;
+    if (slot >= kSlotCount)
+        return false;
+
+    character.id = ++lastCharacterId;
+    characters[slot] = std::move(character);
+    return true;
 }
 
 Character* Account::Find(int32_t id)

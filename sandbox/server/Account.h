@@ -2,11 +2,13 @@
 
 #include "sandbox/server/Place.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace stand_in
 {
@@ -25,6 +27,57 @@ struct Item
 {
     int32_t id = 0;
     uint16_t count = 1;
+    uint8_t state = 0;
+    std::array<uint8_t, 30> options{};
+};
+
+struct GuildMember
+{
+    int32_t id = 0;
+    std::string name{};
+    int32_t level = 1;
+    uint8_t position = 1;
+    bool online = false;
+};
+
+struct Guild
+{
+    static constexpr uint8_t kLeader = 5;
+
+    int32_t id = 0;
+    std::string name{};
+    std::array<uint8_t, 16 * 16 * 3> mark{};  // blue, green, red; the bottom row first
+    int32_t power = 0;
+    int64_t funds = 0;
+    std::vector<GuildMember> members{};
+    std::map<uint16_t, Item> storehouse{};
+};
+
+struct House
+{
+    int32_t id = 0;
+    int32_t tableId = 1;
+    Place place{};
+    bool open = true;  // to visitors
+};
+
+struct Letter
+{
+    int32_t id = 0;
+    std::string sender{};
+    std::string title{};
+    std::string text{};
+    int64_t money = 0;
+    std::vector<Item> items{};
+};
+
+struct Quest
+{
+    static constexpr uint8_t kRunning = 1;
+    static constexpr uint8_t kDone = 2;
+
+    uint8_t state = kRunning;
+    std::array<int32_t, 10> values{};  // for the quest's script
 };
 
 // What the stand-in keeps of a character from one connection to the next.
@@ -34,6 +87,7 @@ struct Character
     static constexpr uint16_t kPetSlot = 10;
     static constexpr uint16_t kFirstBagSlot = 11;
     static constexpr uint16_t kLastBagSlot = 66;
+    static constexpr int32_t kFullPotency = 6'000'000;
 
     int32_t MaxHp() const { return 100 + 10 * level; }
     int32_t MaxMp() const { return 100 + 5 * level; }
@@ -42,6 +96,11 @@ struct Character
     int32_t Attack() const { return 10 + level + (items.contains(weaponSlot) ? 5 : 0); }
     // Experience is never reset. This is the rule of tb_ExpTable, by which the client fills its bar.
     int64_t NextLevelExperience() const { return int64_t{100} * level * level; }
+    // Fighting heats the body, and going home cools it.
+    void GainPotency(int percent)
+    {
+        potency = std::min(potency + percent * kFullPotency / 100, kFullPotency);
+    }
 
     int32_t id = 0;
     std::string name{};
@@ -61,8 +120,19 @@ struct Character
     int32_t mpLost = 0;
     int64_t experience = 0;
     int64_t money = 0;
+    int32_t potency = 0;
     std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them
+
+    uint8_t gameMasterMode = 0;
+    std::optional<Guild> guild{};
+    std::optional<House> house{};
+    std::vector<Letter> letters{};
+    std::map<int32_t, Quest> quests{};  // without those that were never taken
 };
+
+// For whatever a beginner may not do yet: of a high level, promoted and rich, a game master, the owner of a
+// house, and the leader of a guild.
+Character Veteran();
 
 // The sample account, as both game servers see it.
 struct Account
@@ -72,6 +142,8 @@ struct Account
     // With one character and no faction.
     static Account Sample();
 
+    // Into the first free slot; false when there is none.
+    bool Add(Character character);
     // Null when no character has this id.
     Character* Find(int32_t id);
 

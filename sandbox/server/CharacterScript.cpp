@@ -139,14 +139,8 @@ Result Create(Account& account, Fields& in)
     if (!IsFaction(faction))
         return kNoFaction;
 
-    uint8_t slot = 0;
-    while (account.characters.contains(slot))
-        ++slot;
-    if (slot >= Account::kSlotCount)
+    if (!account.Add(std::move(character)))
         return kListFull;
-
-    character.id = ++account.lastCharacterId;
-    account.characters[slot] = std::move(character);
     account.faction = faction;
     return kSuccess;
 }

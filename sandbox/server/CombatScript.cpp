@@ -1,7 +1,6 @@
 // Blows, skills, death and what comes of them. Nothing misses, and no distance is checked.
 
-#include "sandbox/server/Handlers.h"
-#include "sandbox/server/Visit.h"
+#include "sandbox/server/Script.h"
 
 #include <algorithm>
 
@@ -32,6 +31,7 @@ constexpr int32_t kNoCause = 0;
 constexpr uint8_t kLastSequence = 250;
 constexpr int32_t kSkillCost = 10;
 constexpr int32_t kPetDamage = 8;
+constexpr int kPotencyOfKill = 5;  // per cent
 constexpr int32_t kVigourSkill = 7104;
 constexpr int32_t kVigour = 8101;
 
@@ -45,15 +45,16 @@ constexpr float kLongestChase = 25;
 
 void SendOwnHit(Visit& visit, uint16_t attacker, int32_t cause)
 {
-    // A player's has its fury and two more values.
-    visit.Send(Hit(visit.Sid(), attacker, visit.character.Hp(), visit.character.Mp(), cause).Zeros(12));
+    const Character& character = visit.character;
+    visit.Send(
+        Hit(visit.Sid(), attacker, character.Hp(), character.Mp(), cause).I32(character.potency).Zeros(8));
 }
 
 void GainExperience(Visit& visit, int64_t amount)
 {
     Character& character = visit.character;
     character.experience += amount;
-    visit.Send(Body(kExperience).I64(character.experience).I32(0));
+    visit.Send(Body(kExperience).I64(character.experience).I32(character.potency));
     if (character.experience < character.NextLevelExperience())
         return;
 
@@ -68,6 +69,8 @@ void GainExperience(Visit& visit, int64_t amount)
 void Kill(Visit& visit, uint16_t sid, const Figure& monster)
 {
     const Place place = monster.walk.At(visit.server.Now());
+    visit.character.GainPotency(kPotencyOfKill);
+    CountKill(visit, monster);
     GainExperience(visit, 30 * monster.level);
     Drop(visit, place, {.item = {sample_item::kJerkin}});
     Drop(visit, {place.x + 1, place.z}, {.item = {}, .money = 10 * monster.level});

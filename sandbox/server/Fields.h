@@ -1,5 +1,8 @@
 #pragma once
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
 #include <span>
@@ -25,7 +28,14 @@ struct Fault : std::runtime_error
 class Fields
 {
 public:
-    explicit Fields(ByteSpan bytes) : m_rest(bytes) {}
+    explicit Fields(ByteSpan bytes) : m_all(bytes), m_rest(bytes) {}
+
+    // "request 87/2 of 6 bytes": only the command and sub-command, since the rest may be a secret.
+    std::string Name() const
+    {
+        return fmt::format("request {} of {} bytes",
+                           fmt::join(m_all.first(std::min<size_t>(m_all.size(), 2)), "/"), m_all.size());
+    }
 
     uint8_t U8() { return Read<uint8_t>(); }
     uint16_t U16() { return Read<uint16_t>(); }
@@ -64,6 +74,7 @@ private:
         return value;
     }
 
+    ByteSpan m_all;
     ByteSpan m_rest;
 };
 

@@ -1,7 +1,6 @@
 // Items on the ground and in the bag. Anything may go into any slot.
 
-#include "sandbox/server/Handlers.h"
-#include "sandbox/server/Visit.h"
+#include "sandbox/server/Script.h"
 
 #include <algorithm>
 
@@ -60,10 +59,8 @@ bool PickUp(Visit& visit, Fields& in)
     in.U8();  // its kind
     const uint16_t groundId = in.U16();
     Character& character = visit.character;
-    uint16_t slot = Character::kFirstBagSlot;
-    while (character.items.contains(slot))
-        ++slot;
-    if (slot > Character::kLastBagSlot || !visit.scene.groundItems.contains(groundId))
+    const std::optional<uint16_t> slot = FindFreeSlot(character);
+    if (!slot || !visit.scene.groundItems.contains(groundId))
         return false;
 
     const GroundItem ground = visit.scene.groundItems.extract(groundId).mapped();
@@ -71,7 +68,7 @@ bool PickUp(Visit& visit, Fields& in)
     if (ground.money > 0)
         reply.U8(kMoney).I64(character.money += ground.money);
     else
-        PutItem(reply.U8(kAnItem), slot, character.items[slot] = ground.item).U16(groundId);
+        PutItem(reply.U8(kAnItem), *slot, character.items[*slot] = ground.item).U16(groundId);
     visit.Send(reply);
     visit.Send(Body(kGroundItems).U8(kGone).U16(groundId));
     return true;

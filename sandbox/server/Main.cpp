@@ -21,6 +21,7 @@ int main()
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
 
     Server server;
+    server.account.Add(Veteran());
     server.onNote = [](std::string_view text) { fmt::print("{}\n", text); };
     fmt::print("{} {} {} {}\n", Server::kAddress, server.Port(Role::Login), sample::kAccount,
                sample::kPassword);

@@ -12,6 +12,7 @@ namespace
 constexpr uint8_t kAppear = 1;
 constexpr uint8_t kVanish = 2;
 constexpr uint8_t kAlive = 1;
+constexpr uint8_t kKeepsStall = 2;
 constexpr int32_t kPlayersCamp = 1;
 constexpr int32_t kMonstersCamp = -1;
 constexpr uint16_t kNormalAttackSpeed = 1000;
@@ -45,6 +46,24 @@ void PutSkillBook(Body& body)
     body.Zeros((kTechniqueCount * kSkillsPerTechnique - std::size(kSkills) + kArtCount) * kSkillSize);
 }
 
+void PutQuests(Body& body, const std::map<int32_t, Quest>& quests)
+{
+    std::array<uint8_t, kQuestCount> done{};
+    Body running;
+    uint16_t runningCount = 0;
+    for (const auto& [id, quest] : quests)
+    {
+        if (quest.state == Quest::kDone)
+        {
+            done.at(static_cast<size_t>(id)) = Quest::kDone;
+            continue;
+        }
+        PutQuest(running, id, quest);
+        ++runningCount;
+    }
+    body.Append(done).U16(runningCount).Append(running);
+}
+
 void PutWornItems(Body& body, const std::map<uint16_t, Item>& items)
 {
     const auto end = items.lower_bound(Character::kFirstBagSlot);
@@ -68,10 +87,23 @@ Body& PutPlace(Body& body, Place place)
     return body.F32(place.x).F32(place.z).F32(0);
 }
 
+int32_t PlayerId(uint16_t sid)
+{
+    return 1000 + sid;
+}
+
 Body& PutItem(Body& body, uint16_t slot, const Item& item)
 {
-    // No options and no other look.
-    return body.I32(item.id).U8(0).U8(kPlainGrade).U16(item.count).U16(slot).Zeros(30 + 4);
+    body.I32(item.id).U8(item.state).U8(kPlainGrade).U16(item.count).U16(slot);
+    return body.Append(item.options).I32(0);  // no other look
+}
+
+Body& PutQuest(Body& body, int32_t id, const Quest& quest)
+{
+    body.I32(id).U16(quest.state);
+    for (const int32_t value : quest.values)
+        body.I32(value);
+    return body;
 }
 
 Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
@@ -81,7 +113,8 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
     PutPlace(body, character.place).I32(character.level).I32(0).I32(0);  // no standing, no fury
     PutAttributes(body, character);
     // No points to spend.
-    body.Zeros(4 + 4 + 2).I64(character.experience).I64(character.NextLevelExperience()).I32(0);
+    body.Zeros(4 + 4 + 2).I64(character.experience).I64(character.NextLevelExperience());
+    body.I32(character.potency);
 
     body.I32(character.Hp()).I32(character.MaxHp()).I32(character.Mp()).I32(character.MaxMp()).I32(0).U8(0);
     body.U8(character.weaponSlot).U8(0).U8(0).U8(1).U8(1);
@@ -98,14 +131,16 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
     body.Zeros(5 * sizeof(uint16_t));  // the other lists of items
 
     PutSkillBook(body);
-    // No looting slots, quests or premium ability.
-    return body.Zeros(5 * (1 + kTextSize) + kQuestCount + 2 + 1);
+    body.Zeros(5 * (1 + kTextSize));  // no looting slots
+    PutQuests(body, character.quests);
+    return body.U8(0);  // no premium ability
 }
 
 Body OwnStatus(const Character& character)
 {
     Body body = Body(kMyStatus).I32(character.level).I32(kPlayersCamp).Zeros(4 + 4 + 2);
-    body.I64(character.experience).I32(0).U8(0).I64(character.NextLevelExperience());
+    body.I64(character.experience).I32(character.potency).U8(character.gameMasterMode);
+    body.I64(character.NextLevelExperience());
     PutAttributes(body, character);
     body.U8(0).F32(kWalkSpeed).F32(kRunSpeed).U16(kNormalAttackSpeed).F32(kReach);
     body.I32(character.MaxHp()).I32(character.MaxMp());
@@ -130,15 +165,18 @@ Body Equipment(uint16_t sid, const Character& character)
 Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items)
 {
     Body body = Body(kPlayerInView).U8(kAppear).U16(sid);
-    body.I32(1000 + sid).U8(kAlive).I32(kPlayersCamp).Text(player.name).I32(player.level);
+    body.I32(PlayerId(sid)).U8(kAlive).I32(kPlayersCamp).Text(player.name).I32(player.level);
     body.U8(static_cast<uint8_t>(player.tableId)).U8(1).Zeros(6).U8(kWalking);
     PutPlace(PutPlace(body, player.home), player.home).F32(0).I16(0);
     body.Zeros(8).I32(player.hp).I32(0).U8(0).U8(Character::kWeaponSlot).U16(kNormalAttackSpeed);
     // No stance, other shape, guild or size.
     body.Zeros(4 + 4 + 5 + 8 + 1 + 9);
     PutWornItems(body, items);
-    // No shop, board game or auto-hunting.
-    return body.Zeros(4);
+    if (player.stall.empty())
+        body.U8(0);
+    else
+        body.U8(kKeepsStall).Text(player.stall).U8(0);
+    return body.Zeros(3);  // no board game or auto-hunting
 }
 
 Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone)

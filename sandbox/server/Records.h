@@ -17,7 +17,10 @@ inline constexpr float kRunSpeed = 8;
 
 Place ReadPlace(Fields& in);
 Body& PutPlace(Body& body, Place place);
+// The lasting id of another player.
+int32_t PlayerId(uint16_t sid);
 Body& PutItem(Body& body, uint16_t slot, const Item& item);
+Body& PutQuest(Body& body, int32_t id, const Quest& quest);
 
 Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction);
 Body OwnStatus(const Character& character);

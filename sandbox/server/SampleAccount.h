@@ -9,6 +9,7 @@ namespace stand_in::sample
 inline constexpr std::string_view kAccount = "guest";
 inline constexpr std::string_view kPassword = "blossom";
 inline constexpr std::string_view kCharacter = "Haneul";
+inline constexpr std::string_view kVeteran = "Baram";
 
 // What a log-in is answered with. The first also serves a launcher in place of the password.
 inline constexpr std::string_view kLoginKey = "sample-login-key";

@@ -7,15 +7,13 @@ namespace
 
 using enum Figure::Kind;
 
-constexpr uint16_t kFirstOtherPlayer = 101;
-
 const std::vector<Figure> kValleyFigures = {
     {Monster, 2101, {232, 290}, 4},       {Monster, 2101, {226, 296}, 4},
     {Monster, 2101, {239, 297}, 4},       {Monster, 2001, {256, 186}, 8},
     {Monster, 2003, {266, 165}, 15},      {Villager, 1001, {246, 238}},
     {Villager, 1002, {257, 238}},         {Villager, 1003, {240, 221}},
     {Villager, 1004, {262, 222}},         {Villager, 1101, {284, 233}},
-    {Player, 54, {243, 232}, 12, "Sora"}, {Player, 52, {258, 228}, 21, "Daon"},
+    {Player, 54, {243, 232}, 12, "Sora"}, {Player, 52, {258, 228}, 21, "Daon", "Herbs and ores"},
 };
 
 const std::vector<Figure> kHollowFigures = {
@@ -34,7 +32,7 @@ Scene Scene::Of(uint8_t zone)
 {
     Scene scene;
     uint16_t npc = kFirstNpc;
-    uint16_t player = kFirstOtherPlayer;
+    uint16_t player = kSora;
     for (const Figure& figure : zone == kValley ? kValleyFigures : kHollowFigures)
         scene.figures[figure.kind == Player ? player++ : npc++] = figure;
     return scene;

@@ -35,7 +35,8 @@ struct Figure
     int32_t tableId = 0;  // a player's is its class
     Place home;
     int32_t level = 1;
-    std::string_view name{};  // of a player, or of a pet's owner
+    std::string_view name{};   // of a player, or of a pet's owner
+    std::string_view stall{};  // its title, for a player who keeps one
 
     int32_t MaxHp() const { return 15 * level; }
 
@@ -67,6 +68,9 @@ struct Scene
     static constexpr uint8_t kValley = 2;
     static constexpr uint8_t kHollow = 3;
     static constexpr uint16_t kFirstNpc = 20001;
+    // The other players of the valley. Sora says yes to everything, and Daon keeps a stall.
+    static constexpr uint16_t kSora = 101;
+    static constexpr uint16_t kDaon = 102;
 
     // Everybody of that zone, at home.
     static Scene Of(uint8_t zone);
@@ -84,6 +88,9 @@ struct Scene
     uint16_t target = 0;
     std::map<uint8_t, Blow> blows;  // by their sequence numbers
     uint8_t lastSequence = 0;
+
+    std::map<uint8_t, uint16_t> offeredSlots;  // in an exchange, by cell
+    int64_t offeredMoney = 0;
 };
 
 }  // namespace stand_in

@@ -81,6 +81,8 @@ void Server::Serve(Session& session)
         while (const std::optional<Request> request = session.TakeRequest())
         {
             m_requests.push_back(*request);
+            if (onRequest)
+                onRequest(request->body);
             Dispatch(session, request->body);
         }
     }
@@ -94,9 +96,9 @@ void Server::Serve(Session& session)
 
 void Server::Dispatch(Session& session, ByteSpan body)
 {
+    Fields in(body);
     try
     {
-        Fields in(body);
         const uint8_t command = in.U8();
         const Handler handler =
             m_scripted[command] ? m_scripted[command] : FindHandler(session.GetRole(), command);
@@ -109,10 +111,7 @@ void Server::Dispatch(Session& session, ByteSpan body)
     }
     catch (const Fault& fault)
     {
-        // Only the command and sub-command are told: the rest may be a secret.
-        m_faults.push_back(fmt::format("request {} of {} bytes: {}",
-                                       fmt::join(body.first(std::min<size_t>(body.size(), 2)), "/"),
-                                       body.size(), fault.what()));
+        m_faults.push_back(fmt::format("{}: {}", in.Name(), fault.what()));
     }
 }
 

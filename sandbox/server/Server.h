@@ -60,6 +60,8 @@ public:
     // Only records the command's requests.
     void Ignore(uint8_t command);
 
+    // Sees every request before it is answered.
+    std::function<void(ByteSpan body)> onRequest;
     // Every request since the last call, in order.
     std::vector<Request> TakeRequests() { return std::exchange(m_requests, {}); }
     // The same for what the client did wrong.

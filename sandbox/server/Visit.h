@@ -15,6 +15,7 @@ struct Visit
     // The character has another on each game server.
     uint16_t Sid() const;
     uint16_t PetSid() const;
+    uint8_t Channel() const { return session.GetRole() == Role::Game ? 1 : 2; }
     bool IsDead() const { return character.Hp() == 0; }
 
     void Send(ByteSpan body) const { session.Send(body); }
@@ -38,6 +39,8 @@ void OnLeave(Visit& visit, Fields& in);
 void OnQuickSlots(Visit& visit, Fields& in);
 void OnChat(Visit& visit, Fields& in);
 void SendHome(Visit& visit);
+// To another zone on the same server.
+void GoToZone(Visit& visit, uint8_t zone);
 // Shows or removes the pet, as its slot says.
 void ShowPet(Visit& visit);
 

@@ -1,8 +1,7 @@
 // Entering a zone, getting about in it and leaving it; and talk.
 
-#include "sandbox/server/Handlers.h"
 #include "sandbox/server/SampleAccount.h"
-#include "sandbox/server/Visit.h"
+#include "sandbox/server/Script.h"
 
 #include <algorithm>
 
@@ -41,6 +40,8 @@ constexpr uint32_t kToHollow = 1001;
 constexpr uint32_t kToValley = 1002;
 constexpr Place kValleyGate{329, 230};
 
+constexpr int32_t kPotencyOfTheRested = Character::kFullPotency * 3 / 10;
+
 constexpr double kTurnSeconds = 1.5;
 constexpr int kTurnsBetweenStrolls = 5;
 constexpr float kStrollRadius = 3;
@@ -73,9 +74,9 @@ void BeginScene(Visit& visit)
 }
 
 // A morning in May, by the world's calendar and by the server's.
-Body WorldAndClock(const Session& session)
+Body WorldAndClock(const Visit& visit)
 {
-    Body body = Body(kSystem).U8(1).U8(1).Text("Willow").U8(session.GetRole() == Role::Game ? 1 : 2);
+    Body body = Body(kSystem).U8(1).U8(1).Text("Willow").U8(visit.Channel());
     return body.U16(23).U16(4).U16(12).U16(10).U16(30).U16(0).U16(0).U16(10).U16(30).U16(0);
 }
 
@@ -93,7 +94,7 @@ void TakeTurns(Visit& visit)
 {
     for (auto& [sid, figure] : visit.scene.figures)
     {
-        if (figure.hp == 0 || figure.kind == Figure::Kind::Villager)
+        if (figure.hp == 0 || figure.kind == Figure::Kind::Villager || !figure.stall.empty())
             continue;
         if (figure.provoked)
             FightBack(visit, sid, figure);
@@ -120,6 +121,7 @@ std::string ReadLongText(Fields& in)
 }
 
 // A whisper is shown to both sides, and the other players repeat what they are told.
+// Sora takes some words for a wish.
 void Whisper(Visit& visit, Fields& in)
 {
     const std::string name = in.Text();
@@ -128,9 +130,25 @@ void Whisper(Visit& visit, Fields& in)
         if (figure.kind == Figure::Kind::Player && figure.name == name)
         {
             visit.Send(ChatLine(kWhisper, visit.Sid(), visit.character.name, text));
-            return visit.Send(ChatLine(kWhisper, sid, name, text));
+            visit.Send(ChatLine(kWhisper, sid, name, text));
+            if (sid == Scene::kSora)
+                InviteByWord(visit, text);
+            return;
         }
     visit.Send(Body(kChat).U8(kSystemLine).Text("Nobody of that name is here."));
+}
+
+void ObeyCommand(Visit& visit, std::string_view text)
+{
+    constexpr std::string_view kOpen = "/open ";
+    if (text == "/home")
+    {
+        visit.character.potency = std::min(visit.character.potency, kPotencyOfTheRested);
+        SendHome(visit);
+        SendVitals(visit);
+    }
+    else if (text.starts_with(kOpen) && !OpenByWord(visit, text.substr(kOpen.size())))
+        visit.Send(Body(kChat).U8(kSystemLine).Text("Nothing opens by that word."));
 }
 
 }  // namespace
@@ -144,6 +162,7 @@ void OnEnterWorld(Visit& visit, Fields& in)
         character.hpLost = 0;
         character.place = Scene::HomeOf(character.zone);
     }
+    character.potency = std::max(character.potency, kPotencyOfTheRested);
 
     visit.Send(Body(kPortal).U32(kGoOn));
     visit.Send(OwnCharacter(visit.Sid(), character, visit.server.account.faction));
@@ -165,13 +184,14 @@ void OnArrived(Visit& visit, Fields&)
     if (std::exchange(visit.scene.shown, true))
         return;
 
-    visit.Send(WorldAndClock(visit.session));
+    visit.Send(WorldAndClock(visit));
     constexpr uint8_t kArea = 185;
     visit.Send(Body(kCharacter).U8(kArea).U16(kDone).U8(visit.character.zone).U8(0).U8(0));
     for (const auto& [sid, figure] : visit.scene.figures)
         visit.Send(Appearance(sid, figure, visit.character.zone));
     if (visit.character.items.contains(Character::kPetSlot))
         ShowPet(visit);
+    TellArrived(visit);
     visit.After(kTurnSeconds, TakeTurns);
 }
 
@@ -204,6 +224,15 @@ void OnLeap(Visit& visit, Fields& in)
     ReadMove(visit, in);
 }
 
+void GoToZone(Visit& visit, uint8_t zone)
+{
+    visit.character.zone = zone;
+    visit.character.place = Scene::HomeOf(zone);
+    EndScene(visit);
+    Body body = Body(kEnterZone).U8(zone);
+    visit.Send(PutPlace(body, visit.character.place));
+}
+
 // The way out of the valley stays on this server, and the way back leads to the other.
 void OnPortal(Visit& visit, Fields& in)
 {
@@ -211,16 +240,12 @@ void OnPortal(Visit& visit, Fields& in)
     if (portal != kToHollow && portal != kToValley)
         return visit.Send(Body(kPortal).U32(kPortalClosed));
 
-    Character& character = visit.character;
-    character.zone = portal == kToHollow ? Scene::kHollow : Scene::kValley;
-    character.place = portal == kToHollow ? Scene::HomeOf(Scene::kHollow) : kValleyGate;
-    EndScene(visit);
-
     if (portal == kToHollow)
-    {
-        Body body = Body(kEnterZone).U8(character.zone);
-        return visit.Send(PutPlace(body, character.place));
-    }
+        return GoToZone(visit, Scene::kHollow);
+
+    visit.character.zone = Scene::kValley;
+    visit.character.place = kValleyGate;
+    EndScene(visit);
     const Role other = visit.session.GetRole() == Role::Game ? Role::SecondGame : Role::Game;
     visit.Send(Body(kLeave).U8(kMoveServer).U8(0).Text(Server::kAddress).U32(visit.server.Port(other)));
 }
@@ -255,8 +280,7 @@ void OnChat(Visit& visit, Fields& in)
         Whisper(visit, in);
     else if (kind == kChatCommand || kind == kAnnouncement)
     {
-        if (in.Text() == "/home")
-            SendHome(visit);
+        ObeyCommand(visit, in.Text());
     }
     else if (std::ranges::count(kSpokenKinds, kind) > 0)
         visit.Send(ChatLine(kind, visit.Sid(), visit.character.name, ReadLongText(in)));

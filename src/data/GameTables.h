@@ -2,10 +2,15 @@
 
 #include "data/J8TableBase.h"
 #include "data/rows/BuffRows.h"
+#include "data/rows/CraftingRows.h"
 #include "data/rows/CreatureRows.h"
 #include "data/rows/EffectRows.h"
+#include "data/rows/EventRows.h"
 #include "data/rows/ItemRows.h"
+#include "data/rows/MapRows.h"
 #include "data/rows/PlayerRows.h"
+#include "data/rows/QuestRows.h"
+#include "data/rows/ShopRows.h"
 #include "data/rows/SkillRows.h"
 #include "data/rows/TextRows.h"
 #include "data/rows/ZoneRows.h"
@@ -90,4 +95,27 @@ public:
     Table<BottomMenuRow> bottomMenu{this};
     Table<EventTableRow> events{this};
     Table<NoticeRow> notices{this};
+
+    Table<ProductionRow> productions{this};
+    Table<CookRow> cooking{this};
+    Table<ItemMakingRow> itemMakings{this};
+    Table<ItemMakingPIRow> itemMakingsPI{this};
+    Table<ItemMixRow> itemMixes{this};
+    Table<ItemMeltingRow> itemMeltings{this};
+    Table<ShopRow> shops{this};
+    Table<ShopPageRow> shopPages{this};
+
+    Table<NpcMenuRow> npcMenus{this};
+    Table<NpcScriptRow> npcScripts{this};
+    Table<QuestStringRow> questStrings{this};
+    Table<QuestListRow> questNpcs{this};
+    Table<QuestImageRow> questImages{this};
+    Table<SurveyTextRow> surveyTexts{this};
+
+    Table<BattleRealmRow> battleRealms{this};
+    Table<DropItemRow> drops{this};
+    Table<DungeonRow> dungeons{this};
+    Table<AgilityDefenceRow> agilityDefences{this};
+    Table<PriceTableRow> eventPrices{this};
+    Table<TreasureHunterRow> treasureHunters{this};
 };

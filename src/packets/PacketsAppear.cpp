@@ -9,6 +9,7 @@
 #include "windows/events/UIBoardGame.h"
 #include "windows/quest/MsInfoMgr.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Stalls.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
 #include "world/creatures/Pet.h"
@@ -370,13 +371,14 @@ void Dress(CPlayer& player, const PlayerRecord& record)
             WriteLog("펫이 없다 ㅠ_ㅠ ");
     }
     if (!HasWeapon(record.items, record.info.weaponSlot))
-        CLifeEntityMgr::QueueDeferred(sid, 0, CPlayer::BareHands(player.m_iClass, record.info.weaponSlot));
+        CLifeEntityMgr::QueueDeferred(sid, 0,
+                                      CPlayerOutfit::BareHands(player.m_iClass, record.info.weaponSlot));
     player.ShowCarriedObject(carries);
 }
 
 void SetUpBoard(const BoardRecord& board)
 {
-    std::vector<StallRecord>& boards = g_pMyPlayer->m_vecStalls;
+    std::vector<StallRecord>& boards = g_Stalls;
     if (const auto old = std::ranges::find(boards, board.gameId, &StallRecord::key); old != boards.end())
     {
         for (FXRef& effect : old->effects)

@@ -20,6 +20,7 @@
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
@@ -28,6 +29,7 @@
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
+#include "world/player/SkillTargets.h"
 
 namespace
 {
@@ -86,7 +88,7 @@ void SetResultCode(CLifeEntity& target, const Struck& struck)
 void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
 {
     if (attacker.IsMyPlayer())
-        g_pMyPlayer->m_bSkillLock = false;
+        g_pMyPlayer->m_skillLocks.request = false;
     else if (CHumanEntity* human = attacker.AsHuman())
     {
         human->m_iAttackStyle = attack.style;
@@ -105,7 +107,7 @@ void StartAttack(const Attack& attack, ActionType type)
     CMyPlayer& me = *g_pMyPlayer;
     if (!IsMyPlayerSid(attack.attackerSid))
         GiveAction(attack.attackerSid, {type, attack.target.sid});
-    else if (GiveAction(attack.attackerSid, {me.m_attackAction, me.m_iAttackTarget}))
+    else if (GiveAction(attack.attackerSid, {me.m_attack.action, me.m_attack.targetSid}))
         me.m_AttackSync.Add(attack.sequence, attack.target.sid, HitKind::Attack, 0);
 }
 
@@ -124,7 +126,7 @@ void TargetAssailant(int attackerSid, int targetSid)
 {
     if (!IsMyPlayerSid(targetSid) || g_pLifeEntityMgr->GetTargetSID() != kNoSid)
         return;
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         g_pUIHandler->GetUIAuto2()->CheckTarget(g_pLifeEntityMgr->Find(attackerSid));
     else
         g_pLifeEntityMgr->SelectTarget(attackerSid);
@@ -167,8 +169,8 @@ void OnOwnSkillAccepted(int32_t skillId)
     if (CUIFuryNew* fury = g_pUIHandler->IfVisible<CUIFuryNew>())
         fury->OnSkillUsed(skillId);
     me.OnSkillUsed(skillId);
-    me.m_bSkillLock = false;
-    me.m_bSkillLock2 = false;
+    me.m_skillLocks.request = false;
+    me.m_skillLocks.skill = false;
     g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
 }
 
@@ -227,7 +229,7 @@ void ShowSkillAreaFX(int32_t skillId, int targetSid)
     if (!target)
         return WriteLog("err pEntity");
 
-    const float radius = g_pMyPlayer->GetTechniquePower();
+    const float radius = GetTechniquePower();
     CJ8FXBundle* effect = radius < 0 ? nullptr : StartAreaEffect(*skill, *target);
     if (!effect)
         return;
@@ -251,13 +253,13 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid)
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_iCastKind = CastKind::Skill;
-    me.m_iCastTarget = targetSid;
-    me.m_iCastSkill = skill.id;
+    me.m_casting.kind = CastKind::Skill;
+    me.m_casting.targetSid = targetSid;
+    me.m_casting.skillId = skill.id;
     const float seconds = static_cast<float>(learned->level) * skill.castTime.perLevel + skill.castTime.base;
-    me.SetCastTime(seconds);
-    me.GetCastingBar()->Start(seconds, CUICastingBar::Mode::Cast);
-    me.m_bCasting = true;
+    me.m_casting.SetCastTime(seconds);
+    me.m_casting.GetCastingBar()->Start(seconds, CUICastingBar::Mode::Cast);
+    me.m_casting.running = true;
     return true;
 }
 
@@ -285,7 +287,7 @@ void StopCast(int sid)
     if (caster && caster->m_bVisible)
         GiveAction(sid, {ActionType::Stand});
     if (IsMyPlayerSid(sid))
-        g_pMyPlayer->CancelCasting(true);
+        g_pMyPlayer->m_casting.CancelCasting(true);
 }
 
 // ---- Timed states
@@ -526,7 +528,7 @@ void RecvSkillResult(ByteReader& in)
         return;
     if (!AcceptResult(result))
     {
-        if (result == kMessageSkillRefused && g_pMyPlayer->m_bAutoHunt)
+        if (result == kMessageSkillRefused && g_AutoHunt.running)
             g_pMyPlayer->BlockLastAutoSkill();
         return;
     }
@@ -553,7 +555,7 @@ void RecvSkillResult(ByteReader& in)
 
     if (caster->m_hitTargets.empty())
     {
-        if (own && g_pMyPlayer->m_bAutoHunt)
+        if (own && g_AutoHunt.running)
             g_pLifeEntityMgr->SelectTarget(kNoSid);
         return;
     }
@@ -569,7 +571,7 @@ void RecvCasting(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_pMyPlayer->m_fCastLockTime = 0;
+    g_pMyPlayer->m_casting.requestedAt = 0;
     if (sub == CastingSub::Start)
         RecvCastStart(in, sid);
     else if (sub == CastingSub::Cancel)

@@ -10,6 +10,7 @@
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -133,10 +134,10 @@ void DropDeadTarget(CLifeEntity& target, const Hit& hit)
     g_pLifeEntityMgr->SelectTarget(kNoSid);
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_bAutoAttack = false;
-    me.m_bSkillReady = true;
-    me.m_bSkillLock = false;
-    me.m_bSkillLock2 = false;
+    me.m_attack.repeats = false;
+    me.m_skillLocks.ready = true;
+    me.m_skillLocks.request = false;
+    me.m_skillLocks.skill = false;
 }
 
 void OnKilled(CLifeEntity& target, const Hit& hit)
@@ -203,7 +204,7 @@ void RecvHitResult(ByteReader& in)
 
     if (hit.mp != target->GetMP() || hit.Kills())
         g_pLifeEntityMgr->SetGateState(*target, hit.mp, !hit.Kills(), false);
-    if (target->IsMyPlayer() && g_pMyPlayer->m_bAutoHunt && !IsMyPlayerSid(hit.attackerSid))
+    if (target->IsMyPlayer() && g_AutoHunt.running && !IsMyPlayerSid(hit.attackerSid))
         g_pUIHandler->GetUIAuto2()->CheckTarget(g_pLifeEntityMgr->Find(hit.attackerSid));
     if (target->IsDyingOrDead() || (target->GetHP() <= 0 && hit.Kills()))
         return;

@@ -27,6 +27,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
@@ -34,6 +35,7 @@
 #include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -141,7 +143,7 @@ void ThrowAway(int32_t itemId, uint16_t slot)
     g_StagedItem.itemId = itemId;
     g_StagedItem.slot = slot;
     if (item_slot::kEquipment.Holds(slot))
-        g_pMyPlayer->ResetEquipPart(slot);
+        g_pMyPlayer->m_outfit.ResetEquipPart(slot);
     g_pMyPlayer->DeleteInvenItem(slot);
 
     const ItemTableRow* row = ItemTable::Find(itemId);
@@ -374,7 +376,7 @@ void OnUseRefused(ByteReader& in, uint16_t result)
 
 void StartSharedDelay()
 {
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         g_pUIHandler->GetUIAuto2()->lastItemUseTime = GetElapsedTime();
     g_pUIHandler->GetUIQuickSlot()->StartSharedDelay(kSharedDelaySeconds);
     Bag().StartSharedDelay(kSharedDelaySeconds);
@@ -475,7 +477,7 @@ void RecvDetection(ByteReader& in)
         g_pMyPlayer->m_bDetect1 = value != 0;
     else if (kind == kAiming && value <= 1)
         g_pMyPlayer->m_bDetect2 = value != 0;
-    g_pMyPlayer->RefreshHiddenPlayers();
+    RefreshHiddenPlayers();
 }
 
 // ---- Looks
@@ -522,8 +524,8 @@ void RecvEquipment(ByteReader& in)
     for (const WornItem& worn : items)
         g_pLifeEntityMgr->ApplyEquipment(sid, worn.item, worn.item.slot, worn.upgrades, false);
     if (!HasWeapon(items, weaponSlot))
-        g_pLifeEntityMgr->ApplyEquipment(sid, CPlayer::BareHands(character->m_iClass, weaponSlot), weaponSlot,
-                                         0, false);
+        g_pLifeEntityMgr->ApplyEquipment(sid, CPlayerOutfit::BareHands(character->m_iClass, weaponSlot),
+                                         weaponSlot, 0, false);
     if (character->IsMyPlayer())
         OnOwnWeaponSwitched(weaponSlot, items);
 }
@@ -550,11 +552,11 @@ void RecvLook(ByteReader& in)
         break;
     case Look::Head:
         me.m_bShowEquip0 = value != 0;
-        me.LoadEquipPart(item_slot::kHead);
+        me.m_outfit.LoadEquipPart(item_slot::kHead);
         break;
     case Look::Face:
         me.m_bShowEquip1 = value != 0;
-        me.LoadEquipPart(item_slot::kFace);
+        me.m_outfit.LoadEquipPart(item_slot::kFace);
         break;
     }
 }
@@ -568,8 +570,8 @@ void StopWaitingFor(ItemSub sub)
     switch (sub)
     {
     case ItemSub::PickUp:
-        g_pMyPlayer->m_fInteractLockTime = 0;
-        g_pMyPlayer->m_bInteractPending = false;
+        g_pMyPlayer->m_interaction.pickUpTime = 0;
+        g_pMyPlayer->m_interaction.pickUpPending = false;
         break;
     case ItemSub::Move:
     case ItemSub::EquipTimed: pending.move = false; break;

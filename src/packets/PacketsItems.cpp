@@ -19,6 +19,7 @@
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/AutoHunt.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
@@ -70,7 +71,7 @@ void RecvShopDeal(ByteReader& in, bool bought)
     else
         g_pUIHandler->RemoveInvenItem(item);
     g_pMyPlayer->m_llMoney = money;
-    g_pMyPlayer->m_uAutoHuntSeconds = autoHuntSeconds;
+    g_AutoHunt.secondsLeft = autoHuntSeconds;
     g_pUIHandler->GetUIQuickSlot()->UpdateItem(item);
 }
 

@@ -33,6 +33,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIMyStateButton.h"
+#include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/creatures/RegionMgr.h"
@@ -86,7 +87,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
     me.m_byCostumeMask = own.info.look;
     me.m_bPKMode = own.serverState;
     me.m_byExitMode = own.exitMode;
-    me.m_byOwnInfo = own.premiumAbility;
+    g_Premium.abilityRow = own.premiumAbility;
 
     if (role != InitiationRole::None)
         StartEffect(role == InitiationRole::Invited ? kEffectInitiated : kEffectInitiator, me.GetPosition(),
@@ -120,7 +121,7 @@ void TellWindows(const CMyPlayer& me, const OwnCharacter& own, InitiationRole ro
     ui.GetUIAuto2()->SetLootingSlots(lootingSlots);
 }
 
-void NoteActiveItem(CMyPlayer& me, const ItemInstance& item)
+void NoteActiveItem(const ItemInstance& item)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     if (!row)
@@ -129,7 +130,7 @@ void NoteActiveItem(CMyPlayer& me, const ItemInstance& item)
     if (item.state == ItemState::Running && row->kind == item_kind::kChanceCharm)
         g_pUIHandler->GetUICharacterInfo()->petHighlight = row->chanceA;
     if (item.state == ItemState::Running && row->kind == item_kind::kPremiumCoupon)
-        me.m_bPremiumCoupon = true;
+        g_Premium.hasCoupon = true;
     if (item.state == ItemState::Started && row->kind == item_kind::kPetLevelCharm)
         g_pUIHandler->GetUICharacterInfo()->levelGapExempt = true;
 }
@@ -137,19 +138,19 @@ void NoteActiveItem(CMyPlayer& me, const ItemInstance& item)
 void TakeItems(CMyPlayer& me, const OwnCharacter& own)
 {
     for (const int slot : item_slot::kEquipment)
-        me.ResetEquipPart(slot);
+        me.m_outfit.ResetEquipPart(slot);
 
     for (const ItemInstance& item : own.bag)
     {
         me.AddInvenItem(item);
-        NoteActiveItem(me, item);
+        NoteActiveItem(item);
     }
     SyncGroupCooldowns();
 
     if (me.GetInvenItem(item_slot::kPet))
         ShowPetWindows(true);
     if (const int hand = own.info.weaponSlot; !me.GetInvenItem(hand))
-        me.SetEquipPart(CPlayer::BareHands(own.info.classCode, hand), hand, 0, false);
+        me.m_outfit.SetEquipPart(CPlayerOutfit::BareHands(own.info.classCode, hand), hand, 0, false);
 
     for (const ItemInstance& item : own.otherItems)
         me.AddInvenItem(item);

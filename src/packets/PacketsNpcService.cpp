@@ -550,7 +550,7 @@ void RecvClassChange(ByteReader& in)
     if (!PlayerTable::Find(classCode))
         in.Fail();
     if (!in.Failed())
-        g_pMyPlayer->StartClassChange(classCode);
+        g_pMyPlayer->m_classChange.StartClassChange(classCode);
 }
 
 // ---- Sounds and scenes

@@ -9,6 +9,7 @@
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -129,8 +130,8 @@ void ApplyStatus(CMyPlayer& me, const MyStatus& status)
     me.SetMaxMP(status.maxMp);
     me.m_iAttackMin = status.attackMin;
     me.m_iAttackMax = status.attackMax;
-    me.m_byOwnInfoFlag = status.premiumImage;
-    me.m_wOwnInfoWord = status.premiumKind;
+    g_Premium.discountFlag = status.premiumImage;
+    g_Premium.secondEntitlement = status.premiumKind;
 
     CUIPremiumItemDraw& premium = *g_pUIHandler->GetUIPremiumItemDraw();
     premium.SetActiveKind();
@@ -168,7 +169,7 @@ void RecvMyStatus(ByteReader& in)
     me.SetBodySize(report.size, report.sizePercent);
     ApplyStatus(me, report.status);
     std::ranges::copy(report.bonuses, me.m_attributeBonuses.begin());
-    me.m_byOwnInfo = report.premiumAbility;
+    g_Premium.abilityRow = report.premiumAbility;
     me.m_skillDamage = report.skillDamage;
     me.m_fSkillAreaBonus = report.skillAreaBonus;
 

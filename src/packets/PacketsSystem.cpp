@@ -147,7 +147,7 @@ void CheckTime(ByteReader& in)
 void RecvSystem(ByteReader& in)
 {
     // Nothing interrupts the scene of a class change.
-    const bool inScene = g_pMyPlayer->m_bTransformed;
+    const bool inScene = g_pMyPlayer->m_classChange.presenting;
 
     switch (const auto sub = in.Read<SystemSub>(); sub)
     {

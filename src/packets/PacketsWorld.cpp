@@ -29,6 +29,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISafeZone.h"
 #include "windows/shell/UIServerInfo.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -36,6 +37,7 @@
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -77,14 +79,14 @@ void EndLoading()
 void PlaceMyPlayer(const Vector3& position)
 {
     g_pMyPlayer->Teleport(position);
-    g_pMyPlayer->m_vServerDest = position;
+    g_pMyPlayer->m_move.reported = position;
     EndLoading();
 }
 
 void StopAutoMove()
 {
-    if (g_pMyPlayer->IsAutoMoving())
-        g_pMyPlayer->StopAutoMove();
+    if (g_pMyPlayer->m_autoMove.IsAutoMoving())
+        g_pMyPlayer->m_autoMove.StopAutoMove();
 }
 
 void GoToZone(int zone, const Vector3& position)
@@ -214,7 +216,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     if (me.IsBusy())
     {
         me.ResetToStand();
-        me.m_byMovePurpose = MovePurpose::Plain;
+        me.m_move.purpose = MovePurpose::Plain;
         me.m_bArrived = true;
     }
 
@@ -233,7 +235,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     // The frame must still see the change of cell, to report it.
     me.m_regionCell = cell;
 
-    if (me.m_bAutoHunt && me.IsInSafeZone(position))
+    if (g_AutoHunt.running && IsInSafeZone(position))
         g_pUIHandler->GetUIAuto2()->SendStartStop(false);
     if (!me.m_bHidden)
         ShowWarp(position);
@@ -299,7 +301,7 @@ void RecvRespawn(ByteReader& in)
         return;
 
     StopAutoMove();
-    g_pMyPlayer->CancelCasting(true);
+    g_pMyPlayer->m_casting.CancelCasting(true);
     g_EntryWait.awaitsAnswer = false;
     EndLoading();
 
@@ -389,7 +391,7 @@ void RecvEndTransform(ByteReader&)
 void RecvMyFlag(ByteReader&)
 {
     constexpr uint8_t kCriticalGranted = 2;
-    g_pMyPlayer->m_byStateFlag = kCriticalGranted;
+    g_pMyPlayer->m_attack.grantedStyle = kCriticalGranted;
 }
 
 void RecvMyMark(ByteReader& in)

@@ -71,7 +71,7 @@ void Dress(CPlayer& preview, const CharSelectInfo& character)
 {
     using namespace item_slot;
     for (const int slot : kEquipment)
-        preview.ResetEquipPart(slot);
+        preview.m_outfit.ResetEquipPart(slot);
 
     bool armed = false;
     for (const int slot : kEquipment)
@@ -85,13 +85,13 @@ void Dress(CPlayer& preview, const CharSelectInfo& character)
         if (!fits || !CanClassUseItem(character.byClass, row->classReq))
             continue;
 
-        preview.SetEquipPartAny(item, item.slot, upgrades);
+        preview.m_outfit.SetEquipPartAny(item, item.slot, upgrades);
         armed |= kWeapons.Holds(item.slot) && item.slot == character.byWeaponSlot;
     }
 
     if (!armed && !IsClassLine4(character.byClass))
-        preview.SetEquipPartAny(CPlayer::BareHands(character.byClass, character.byWeaponSlot),
-                                character.byWeaponSlot, 0);
+        preview.m_outfit.SetEquipPartAny(CPlayerOutfit::BareHands(character.byClass, character.byWeaponSlot),
+                                         character.byWeaponSlot, 0);
 }
 
 }  // namespace

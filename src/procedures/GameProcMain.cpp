@@ -45,6 +45,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
+#include "world/House.h"
 #include "world/MunpaDataMgr.h"
 #include "world/ServerList.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -405,7 +406,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     if (row)
         m_pMyPlayer->SetLightLevel(row->lightLevel);
     m_pUIHandler->GetUIRest()->SetVisible(row && row->zoneType == ZoneType::Home &&
-                                          m_pMyPlayer->m_iMyHouseId == m_pMyPlayer->m_iHouseSite);
+                                          g_OwnHouse.id == g_OwnHouse.clickedId);
     m_bZoneChange = false;
 }
 

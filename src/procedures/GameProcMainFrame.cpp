@@ -37,6 +37,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISystemMenu.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -53,6 +54,7 @@
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/PlayStats.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -71,8 +73,7 @@ std::optional<CJ8PickDecal::Kind> RingOf(const CLifeEntity& target)
         return Kind::Green;
 
     constexpr Kind kByRelation[] = {Kind::White, Kind::Red, Kind::Green, Kind::Blue, Kind::Grey};
-    const auto relation =
-        static_cast<size_t>(g_pMyPlayer->GetTargetRelation(target.m_iCamp, target.GetSID()));
+    const auto relation = static_cast<size_t>(GetTargetRelation(target.m_iCamp, target.GetSID()));
     return relation < std::size(kByRelation) ? std::optional(kByRelation[relation]) : std::nullopt;
 }
 
@@ -278,7 +279,7 @@ void CGameProcMain::TickExitCountdown()
 
     const ExitKind kind = menu->m_exitKind;
     const int elapsed = ToInt(GetElapsedTime() - menu->m_fExitStart);
-    const int wait = m_pMyPlayer->IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
+    const int wait = IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
     if (elapsed <= wait)
         return ShowExitCountdown(kind, wait - elapsed, wait > 0);
     if (kind == ExitKind::LeaveGame && !m_pUIHandler->GetUIQuickSlot()->IsSaveConfirmed())
@@ -286,7 +287,7 @@ void CGameProcMain::TickExitCountdown()
 
     CancelExitCountdown();
     m_pUIHandler->GetTalkMgr()->RemoveAll();
-    if (m_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         m_pUIHandler->GetUIAuto2()->SendStartStop(false);
 
     if (kind != ExitKind::LeaveGame)

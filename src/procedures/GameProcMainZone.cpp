@@ -114,8 +114,8 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
 
     SuspendOrResumeProtection();
     CleanUpResources();
-    m_pMyPlayer->DeleteVsFlag();
-    m_pMyPlayer->CancelCasting(false);
+    m_pMyPlayer->m_duel.DeleteVsFlag();
+    m_pMyPlayer->m_casting.CancelCasting(false);
     m_pMyPlayer->ApplyZoneMoveRule();
     m_pUIHandler->SetMapWorldSize();
     m_pUIHandler->GetUIServerInfo()->SetVisible(zone->showServerInfo == 1);

@@ -88,11 +88,12 @@ bool MainInput::IsUIHandlingMouse()
     const Point pointer = g_pLocalInput->MousePos();
     if (flags & mouse::kAnyPress)
     {
-        if (g_pMyPlayer->IsAppraising())
-            g_pMyPlayer->CancelCasting(false);
+        if (g_pMyPlayer->m_casting.IsAppraising())
+            g_pMyPlayer->m_casting.CancelCasting(false);
         m_game.CancelExitCountdown();
     }
-    if ((flags & mouse::kRightPress) && std::exchange(g_pMyPlayer->m_bGroundTargeting, false) && g_pPickDecal)
+    if ((flags & mouse::kRightPress) && std::exchange(g_pMyPlayer->m_skillInHand.isAimedAtGround, false) &&
+        g_pPickDecal)
         g_pPickDecal->ShowSkillDecal(false);
 
     CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();

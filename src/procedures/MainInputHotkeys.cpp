@@ -27,6 +27,7 @@
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/GameEng.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
@@ -124,9 +125,9 @@ void WindowHotkeys()
 void PickUpNearby(bool byPet)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bInteractPending && GetElapsedTime() - me.m_fInteractLockTime > kPickUpPause)
-        me.m_bInteractPending = false;
-    if (!me.m_bInteractPending)
+    if (me.m_interaction.pickUpPending && GetElapsedTime() - me.m_interaction.pickUpTime > kPickUpPause)
+        me.m_interaction.pickUpPending = false;
+    if (!me.m_interaction.pickUpPending)
         g_pDropedItemMgr->AutoPickUp(me.GetPosition(), byPet);
 }
 
@@ -199,7 +200,7 @@ void MainInput::HotkeyCommands()
         PickUpNearby(false);
     else if (ui.IsAnyVisible<CUIItemExchange, CUIPersonShop>())
         return;
-    else if (g_pPetMgr->FindBySlot(0) && g_pMyPlayer->IsPetLooting())
+    else if (g_pPetMgr->FindBySlot(0) && g_OwnPet.IsLooting())
         PickUpNearby(true);
 
     if (Pushed(Hotkey::ToggleRun))
@@ -218,7 +219,8 @@ void MainInput::ActionHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bActionLoop || me.IsMotionLocked() || me.m_bTransformed || me.HasBuff(BuffKind::Confused))
+    if (me.m_bActionLoop || me.IsMotionLocked() || me.m_classChange.presenting ||
+        me.HasBuff(BuffKind::Confused))
         return;
 
     if (Pushed(Hotkey::Attack))
@@ -247,20 +249,20 @@ void MainInput::ActionHotkeys()
 void MainInput::CancelKey()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_bTransformed)
+    if (me.m_classChange.presenting)
     {
-        me.EndClassChange();
+        me.m_classChange.EndClassChange();
         return;
     }
 
-    if (std::exchange(me.m_bGroundTargeting, false) && g_pPickDecal)
+    if (std::exchange(me.m_skillInHand.isAimedAtGround, false) && g_pPickDecal)
         g_pPickDecal->ShowSkillDecal(false);
     else if (g_pHouseSiteMgr->IsActive())
         g_pHouseSiteMgr->EndPreview();
 
     CUIItemWndBase::CancelPickedItem();
-    if (me.IsAppraising())
-        me.CancelCasting(false);
+    if (me.m_casting.IsAppraising())
+        me.m_casting.CancelCasting(false);
     else if (g_pUIHandler->IsAnyVisible<CUIItemSearch>())
         g_pUIHandler->HideExisting<CUIItemSearch>();
     else

@@ -29,6 +29,7 @@
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "world/GameEng.h"
+#include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
@@ -37,6 +38,7 @@
 #include "world/items/DropedItemMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -186,7 +188,7 @@ bool MainInput::CanClickAct() const
                                    CUIItemShop, CUIPKSystem, CUIWebPage, CUIItemMix, CUIItemMix_List,
                                    CUIInitiate, CUIItemCube, CUIItemHandover>();
     const CMyPlayer& me = *g_pMyPlayer;
-    return !atWindow && !me.m_bActionLoop && !me.m_bTransformed && !me.IsDyingOrDead();
+    return !atWindow && !me.m_bActionLoop && !me.m_classChange.presenting && !me.IsDyingOrDead();
 }
 
 CursorKind MainInput::ChooseCursor() const
@@ -197,7 +199,7 @@ CursorKind MainInput::ChooseCursor() const
     const CLifeEntity* entity = PickEntity(pointer);
     if (!entity)
         return CursorKind::Normal;
-    if (g_pMyPlayer->GetRelationTo(*entity) == Relation::Hostile)
+    if (GetRelationTo(*entity) == Relation::Hostile)
         return CursorKind::Attack;
     return entity->IsNpc() && !entity->HasCamp() ? CursorKind::Talk : CursorKind::Normal;
 }
@@ -218,7 +220,7 @@ void MainInput::ClickEffect(const Vector3& point, bool onGround, const CLifeEnti
     else
         g_pPickDecal->SetScale(entity && entity->GetKind() != EntityKind::Animal ? 1 : 0);
 
-    if (g_pMyPlayer->m_iClickCommand != ClickCommand::None)
+    if (g_pMyPlayer->m_click.command != ClickCommand::None)
         g_pMyPlayer->SetClickCommand(ClickCommand::None);
 }
 
@@ -249,13 +251,13 @@ void MainInput::ClickWhileLocked(Point pixel)
     Vector3 point;
     if (const CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
     {
-        if (!me.m_bAutoAttack)
+        if (!me.m_attack.repeats)
             ClickCharacter(pixel);
         else if (character->GetSID() != g_pLifeEntityMgr->GetTargetSID())
             g_pLifeEntityMgr->SelectTarget(character->GetSID());
     }
     else if ((PickObject(pixel, point) || PickTerrain(pixel, point)) &&
-             (me.m_bAutoAttack || me.GetMotion() != Motion::LightStep))
+             (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
         me.SetClickCommand(ClickCommand::Walk, pixel.x, pixel.y);
 }
 
@@ -289,20 +291,21 @@ bool MainInput::ClickGround(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
     CGameEng& engine = *CGameProc::s_pEng;
-    if (g_EntryWait.zoneRequestSent || g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.m_bTransformed)
+    if (g_EntryWait.zoneRequestSent || g_pUIHandler->IsAnyVisible<CUIBoardGame>() ||
+        me.m_classChange.presenting)
         return false;
 
     if (const CHouseEntity* house = PickHouse(pixel); house && house->GetRow()->kind == kEnterableHouse)
     {
         g_pUIHandler->GetUIHouse()->RememberHouse(house->m_iHouseId);
-        me.m_iHouseSite = house->m_iHouseId;
+        g_OwnHouse.clickedId = house->m_iHouseId;
     }
     if (ClickDroppedItem(pixel))
         return true;
-    if (engine.IsFollowing() && !me.m_bGroundTargeting && ClickCharacter(pixel))
+    if (engine.IsFollowing() && !me.m_skillInHand.isAimedAtGround && ClickCharacter(pixel))
     {
         // A walk ends, but not the approach that this very click has begun.
-        if (me.IsBusy() && !me.IsInSpecialAction() && me.m_byMovePurpose == MovePurpose::Plain)
+        if (me.IsBusy() && !me.IsInSpecialAction() && me.m_move.purpose == MovePurpose::Plain)
             me.ReportMove(MoveReport::StopNow);
         return true;
     }
@@ -330,14 +333,14 @@ bool MainInput::ClickGround(Point pixel)
         return false;
 
     ClickEffect(*point, true);
-    me.m_bAutoAttack = false;
-    if (onObject || !me.m_bGroundTargeting)
+    me.m_attack.repeats = false;
+    if (onObject || !me.m_skillInHand.isAimedAtGround)
     {
         SetOff(*point);
         return true;
     }
-    me.ExecuteSkill(me.m_iPendingSkill, &*point, kNoSid, true);
-    me.m_bGroundTargeting = false;
+    me.ExecuteSkill(me.m_click.skillId, &*point, kNoSid, true);
+    me.m_skillInHand.isAimedAtGround = false;
     g_pPickDecal->ShowSkillDecal(false);
     return true;
 }
@@ -349,10 +352,10 @@ bool MainInput::ClickDroppedItem(Point pixel)
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_bAutoAttack = false;
+    me.m_attack.repeats = false;
     ClickEffect(item->GetPos(), false);
-    me.m_vMoveDest = item->GetPos();
-    me.m_byMovePurpose = MovePurpose::Interaction;
+    me.m_move.destination = item->GetPos();
+    me.m_move.purpose = MovePurpose::Interaction;
     WalkUpTo(InteractKind::GroundObject, item->GetGroundId(), item->GetPos(),
              static_cast<int>(item->GetItem().dropKind));
     AddressOrEndTyping(nullptr);
@@ -391,7 +394,7 @@ bool MainInput::ClickCharacter(Point pixel)
         g_pLifeEntityMgr->SelectTarget(kNoSid);
         return false;
     }
-    if (!g_pMyPlayer->CanAimAt(*target))
+    if (!CanAimAt(*target))
         return false;
     if (target->GetSID() == g_pLifeEntityMgr->GetTargetSID())
         return SecondClick(*target);
@@ -426,8 +429,8 @@ void MainInput::FirstClick(CLifeEntity& target)
     me.SetClickCommand(ClickCommand::None);
     g_pLifeEntityMgr->SelectTarget(target.GetSID());
     ClickEffect(target.GetPosition(), false, &target);
-    if (me.m_byMovePurpose == MovePurpose::Interaction)
-        me.m_byMovePurpose = MovePurpose::Plain;
+    if (me.m_move.purpose == MovePurpose::Interaction)
+        me.m_move.purpose = MovePurpose::Plain;
 
     if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance &&
         me.GetActionState() != ActionState::LightStep)
@@ -450,8 +453,8 @@ bool MainInput::SecondClick(CLifeEntity& target)
         }
     }
 
-    me.m_vMoveDest = target.GetPosition();
-    const bool talks = !target.HasCamp() || (me.GetRelationTo(target) == Relation::Friendly &&
+    me.m_move.destination = target.GetPosition();
+    const bool talks = !target.HasCamp() || (GetRelationTo(target) == Relation::Friendly &&
                                              static_cast<int>(target.m_iNPCType) == kTalkingSoldierType);
     if (target.IsHouse())
         WalkUpTo(InteractKind::House, sid, target.GetPosition());
@@ -471,19 +474,19 @@ bool MainInput::SecondClick(CLifeEntity& target)
 bool MainInput::AttackOrTakeStance()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (GetElapsedTime() - me.m_fLastAttackTime <= kCombinationSeconds)
-        me.m_bAttackIssued = true;
+    if (GetElapsedTime() - me.m_attack.lastTime <= kCombinationSeconds)
+        me.m_attack.continuesCombo = true;
 
     const bool changingStance =
         me.GetClip() == me.GetDrawWeaponClip() || me.GetClip() == me.GetSheatheWeaponClip();
-    if (me.IsMotionLocked() || (!me.m_bAutoAttack && changingStance))
+    if (me.IsMotionLocked() || (!me.m_attack.repeats && changingStance))
         me.SetClickCommand(ClickCommand::Attack);
     if (me.IsMotionLocked())
         return true;
 
     if (!me.m_bCombatStance)
         TakeCombatStance();
-    else if (me.IsReadyForCommand() && !me.m_bAutoAttack)
+    else if (me.IsReadyForCommand() && !me.m_attack.repeats)
     {
         if (CLifeEntity* target = FindEntity(g_pLifeEntityMgr->GetTargetSID()))
             target->SetSelectMark(true, MarkMode::EnemyAgain);

@@ -12,6 +12,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
+#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 
@@ -51,7 +52,7 @@ bool AffordLightStep(bool& changedMode)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const bool leaps = me.m_moveMode == MoveMode::LightStep && me.m_iMyMoveMode >= RunLevel::Middle;
-    if (me.m_iMyMoveMode == RunLevel::None || me.HasTechniqueMana(leaps))
+    if (me.m_iMyMoveMode == RunLevel::None || HasTechniqueMana(leaps))
         return true;
     if (leaps && me.IsBusy())
     {
@@ -70,8 +71,8 @@ void Leap(MoveRecord record, MovePurpose purpose, int32_t refusal)
     if (!(me.m_moveMode == MoveMode::LightStep ? me.MoveWithSlide(record) : me.SetMoveTarget(record)))
         return g_pMsgMgr->ShowWarning(refusal);
 
-    me.m_vMoveDest = record.end;
-    me.m_byMovePurpose = purpose;
+    me.m_move.destination = record.end;
+    me.m_move.purpose = purpose;
     SendRunMove();
     me.Mover().MoveTo(record, GetElapsedTime());
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::LightStep, kNoSid, -1, record.end});
@@ -91,15 +92,15 @@ bool TryLightStep(Vector3& point)
 
     if (me.m_moveMode == MoveMode::LightStep && record.start.Distance(point) < kShortestLightStep)
         g_pMsgMgr->ShowWarning(kMessageTooNearToLeap);
-    else if (me.IsWithinTechniqueRange(point))
+    else if (IsWithinTechniqueRange(point))
         Leap(record, MovePurpose::Plain, kMessageCannotGoThere);
     else
     {
-        me.m_vLightStep = point;
+        me.m_move.lightStep = point;
         if (HasFlags(from, kWalkable))
         {
-            me.ClampTechniqueMove(record);
-            me.m_byMovePurpose = MovePurpose::RunUp;
+            ClampTechniqueMove(record);
+            me.m_move.purpose = MovePurpose::RunUp;
             point = record.end;
             return false;
         }
@@ -216,8 +217,8 @@ bool MainInput::MoveToPoint(const Vector3& point)
 
 void MainInput::SetOff(const Vector3& point)
 {
-    g_pMyPlayer->m_bAutoAttack = false;
-    g_pMyPlayer->m_byMovePurpose = MovePurpose::Plain;
+    g_pMyPlayer->m_attack.repeats = false;
+    g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
     WalkTo(point);
 }
 
@@ -242,18 +243,18 @@ void MainInput::WalkTo(Vector3 point)
     if (!changedMode && me.m_iMyMoveMode >= RunLevel::Middle && TryLightStep(point))
         return;
 
-    const TrackRecord track = me.TrackTo(point, me.m_byMovePurpose);
-    const Vector3 heading = (me.m_vMoveDest - me.GetPosition()).Flat().Normalized();
+    const TrackRecord track = me.TrackTo(point, me.m_move.purpose);
+    const Vector3 heading = (me.m_move.destination - me.GetPosition()).Flat().Normalized();
     if (track.start.Flat() == point.Flat() || !me.SetMove(track))
     {
-        me.m_byMovePurpose = MovePurpose::Plain;
+        me.m_move.purpose = MovePurpose::Plain;
         return;
     }
-    me.m_vMoveDest = point;
+    me.m_move.destination = point;
     me.m_bArrived = false;
 
     // Within sixty degrees of the present heading, the next regular report will do for a plain walk.
-    if (me.IsBusy() && !changedMode && me.m_byMovePurpose == MovePurpose::Plain &&
+    if (me.IsBusy() && !changedMode && me.m_move.purpose == MovePurpose::Plain &&
         (point - track.start).Flat().Normalized().Dot(heading) >= kSameHeadingCosine)
         return me.SetActionState(ActionState::Moving);
     me.ReportMove();
@@ -270,7 +271,7 @@ bool MainInput::KeyboardMove()
         return false;
     if (CGameProc::s_pEng->IsFreeCamera())
         return true;
-    if (me.m_bActionLoop || me.m_bTransformed)
+    if (me.m_bActionLoop || me.m_classChange.presenting)
         return false;
 
     const uint8_t keys = HeldMoveKeys();
@@ -308,7 +309,7 @@ bool MainInput::KeyboardMove()
 void MainInput::ReportMovement()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (GetElapsedTime() <= me.m_fMoveRequestTime + kReportSeconds)
+    if (GetElapsedTime() <= me.m_move.reportTime + kReportSeconds)
         return;
     if (me.m_iFollowSid != kNoSid)
         return Follow();
@@ -317,7 +318,7 @@ void MainInput::ReportMovement()
 
     if (me.GetActionState() == ActionState::LightStep)
     {
-        me.m_fMoveRequestTime = std::trunc(GetElapsedTime());
+        me.m_move.reportTime = std::trunc(GetElapsedTime());
         SendRunMove();
         return;
     }
@@ -338,7 +339,7 @@ void MainInput::Follow()
     if (me.Mover().IsSameTarget(RecordTo(MoveKind::Path, point, me.m_fMoveSpeed)) || !me.SetMove(track))
         return;
 
-    me.m_vMoveDest = point;
+    me.m_move.destination = point;
     if (me.IsBusy())
         return me.SetActionState(ActionState::Moving);
     me.ReportMove();

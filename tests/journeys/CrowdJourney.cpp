@@ -35,7 +35,7 @@ TEST(Journey, Crowd)
 
     CPlayer& rider = AddDressedPlayer(world, 20, world.Near(4.5f, 0));
     rider.SetYaw(1, true);
-    rider.SetEquipRecord(item_slot::kPet, RiddenPet());
+    rider.m_outfit.SetEquipRecord(item_slot::kPet, RiddenPet());
     rider.RefreshPet();
     AddDressedPlayer(world, 21, world.Near(-4.5f, 0));
     g_pLifeEntityMgr->SetShopStateOf(21, ShopState::Selling, "Herbs and potions");

@@ -1,4 +1,5 @@
 #include "base/CodePage.h"
+#include "net/Command.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "tests/support/Hex.h"
 #include "tests/support/PlayingClient.h"
@@ -10,6 +11,7 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatListRow.h"
 #include "windows/chat/UIChatListWnd.h"
+#include "windows/crafting/UIItemShop.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIMap.h"
@@ -86,6 +88,27 @@ void UseTheBar(PlayingClient& client)
     client.Frames(2);
     EXPECT_EQ(client.OnServer().items.at(kPotionSlot).count, 9);
     EXPECT_EQ(g_pUIHandler->GetUIQuickSlot()->GetSlotIcon(0)->item.count, 9);
+}
+
+void SwapAndSell(PlayingClient& client)
+{
+    client.Press(Key::I);
+    for (int swap = 0; swap < 2; ++swap)  // there and back
+    {
+        client.Click(*OwnIconAt(kPotionSlot));
+        client.Click(*OwnIconAt(kFoxSlot));
+        client.Frames(2);
+    }
+
+    // The shop's own window is still to be built.
+    client.server.Ignore(static_cast<uint8_t>(Command::NpcShop));
+    CJ8UIBase& shop = *g_pUIHandler->GetUIItemShop();
+    shop.CJ8UIBase::SetVisible(true);
+    client.Click(*OwnIconAt(kPotionSlot), platform::MouseButton::Right);
+    client.Click("Button_OK");
+    shop.CJ8UIBase::SetVisible(false);
+    client.Receive("58 02 8017");  // refused
+    client.Press(Key::Escape);
 }
 
 void EnterAgain(PlayingClient& client)
@@ -187,7 +210,7 @@ TEST(Journey, Hud)
     std::deque<ChatHistoryLine> said;
     {
         PlayingClient client;
-        for (const auto step : {FillTheBar, UseTheBar, EnterAgain, Talk, CloseFrontToBack})
+        for (const auto step : {FillTheBar, UseTheBar, SwapAndSell, EnterAgain, Talk, CloseFrontToBack})
             ASSERT_NO_FATAL_FAILURE(step(client));
         saved = client.OnServer();
         said = g_pChatMgr->GetHistory();

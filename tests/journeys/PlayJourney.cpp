@@ -5,6 +5,7 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "ui/J8UIString.h"
+#include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UICharExp.h"
@@ -37,6 +38,9 @@ constexpr int kBanditChief = Scene::kFirstNpc + 4;
 constexpr int kFoxSlot = 13;
 constexpr int kFreeSlot = 14;
 constexpr stand_in::Place kMeadow{233, 282};
+constexpr int32_t kWillowCut = 7101;
+constexpr int32_t kIronVigour = 7104;   // for oneself
+constexpr int32_t kFallingStar = 7105;  // aimed at the ground
 
 float DistanceTo(stand_in::Place place)
 {
@@ -110,13 +114,16 @@ void KillAndLoot(PlayingClient& client)
 
 void CastASkill(PlayingClient& client)
 {
-    constexpr int32_t kWillowCut = 7101;
     client.RunFor(1);
     Select(client, kSecondWolf);
     g_pMyPlayer->UseSkill(kWillowCut);
     ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kSecondWolf)->GetHP() <= 10; }));
     EXPECT_THAT(client.TakeRequests(), Contains(StartsWith("42")));
     EXPECT_EQ(g_pMyPlayer->GetMP(), g_pMyPlayer->GetMaxMP() - 10);
+
+    client.RunFor(2);
+    g_pMyPlayer->UseSkill(kIronVigour);
+    client.RunFor(2);
 }
 
 void DieAndRevive(PlayingClient& client)
@@ -147,6 +154,11 @@ void TakePictures()
     ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kWolf)->GetHP() < 20; }));
     client.Frames(3);
     client.Shot("combat");
+
+    g_pMyPlayer->UseSkill(kFallingStar);
+    client.MoveMouse({300, 500});
+    client.RunFor(0.5);
+    client.Shot("aim");
 }
 
 TEST(Journey, Play)
@@ -207,6 +219,8 @@ TEST(Journey, Travel)
     EXPECT_EQ(client.server.Current().GetRole(), Role::SecondGame);
     EXPECT_EQ(g_pMyPlayer->GetSID(), 8);
     client.server.TakeRequests();
+    g_pUIHandler->GetUISingong()->AddSlotIcon(art_code::kMovement, 7302, 2);
+    g_pMyPlayer->SetRunLevel(RunLevel::Low, true);
     client.WalkTo({322, 230});
     const std::vector<stand_in::Request> requests = client.server.TakeRequests();
     ASSERT_FALSE(requests.empty());

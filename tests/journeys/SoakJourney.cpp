@@ -9,6 +9,7 @@
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Handlers.h"
 #include "sandbox/server/Visit.h"
+#include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "ui/J8UIManager.h"
 #include "windows/shell/UIHandler.h"
@@ -193,6 +194,7 @@ public:
         // Buffers that are kept for reuse settle at the largest size that was needed.
         constexpr size_t kHeapLeeway = 64 * 1024;
 
+        journey_record::LeaveOut();
         std::map<std::string, size_t> objects;
         size_t heapBytes = 0;
         for (int number = 1; number <= rounds; ++number)

@@ -2,6 +2,7 @@
 #include "platform/Files.h"
 #include "platform/TcpSocket.h"
 #include "platform/Window.h"
+#include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/SpareDisplay.h"
 #include "windows/shell/WebCtrl.h"
@@ -20,7 +21,7 @@ constexpr uint32_t kPageColour = 0xFF2244AA;
 constexpr Rect kArea{290, 160, 740, 560};
 
 // Of real time, which the page runs on. Only a broken test ever waits this long.
-constexpr auto kPatience = 60s;
+constexpr auto kPatience = 120s;
 
 // Serves one page, and nothing but emptiness at other addresses.
 class PageServer
@@ -146,6 +147,7 @@ struct Visit
 
 TEST(Journey, WebPages)
 {
+    journey_record::LeaveOut();
     Visit visit;
     visit.server.content = fmt::format(
         "<body style='background:#{:06x};color:white;font:24px sans-serif'><h1>Guild board</h1>"

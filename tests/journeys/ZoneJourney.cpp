@@ -1,3 +1,4 @@
+#include "base/Random.h"
 #include "engine/character/J8Chr.h"
 #include "engine/core/Device.h"
 #include "procedures/GameProc.h"
@@ -7,6 +8,20 @@
 #include "world/GameEng.h"
 
 #include <gmock/gmock.h>
+
+namespace
+{
+// They are single points, which count only in a tiny picture.
+void PhotographStars(CJ8Sky& sky)
+{
+    constexpr Size kTiny{64, 48};
+    const gfx::StateScope scope(*g_pD3DDevice);
+    g_pD3DDevice->Clear({.color = kBlack});
+    g_pD3DDevice->SetViewport({0, 0, kTiny.width, kTiny.height});
+    sky.Render();
+    SaveShot(Cropped(g_pD3DDevice->ReadBackBuffer(), Rect::At({}, kTiny)), "zone-stars");
+}
+}  // namespace
 
 TEST(Journey, Zone)
 {
@@ -36,6 +51,7 @@ TEST(Journey, Zone)
     engine.Tilt(-6);  // towards the horizon
     for (const View& view : views)
     {
+        Random::Seed(1);
         ZoneScene scene(engine, view.zone);
         scene.sky.SetDateTime(2003, 6, 17, view.hour, view.minute, 0);
         engine.SetYaw(ToRadians(view.eyeDirection));
@@ -49,6 +65,8 @@ TEST(Journey, Zone)
         scene.Render(&person);
         SaveShot(*g_pD3DDevice, view.picture);
         EXPECT_EQ(g_pD3DDevice->Stats().refusedDraws, 0u) << view.picture;
+        if (view.picture == std::string_view("zone-night"))
+            PhotographStars(scene.sky);
     }
     EXPECT_THAT(client.Log().Lines(), testing::IsEmpty());
 }

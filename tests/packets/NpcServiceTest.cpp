@@ -166,9 +166,9 @@ TEST(NpcService, ItemsMoneyAndProfessionFollowTheServer)
     EXPECT_TRUE(IsRefused(Hex("57 28 03")));
 
     EXPECT_TRUE(IsRefused(Hex("57 21 FF")));
-    EXPECT_FALSE(g_pMyPlayer->m_bTransformed);
+    EXPECT_FALSE(g_pMyPlayer->m_classChange.presenting);
     world.Receive("57 21 35");
-    EXPECT_TRUE(g_pMyPlayer->m_bTransformed);
+    EXPECT_TRUE(g_pMyPlayer->m_classChange.presenting);
 }
 
 TEST(NpcService, MusicLastsUntilTheConversationEndsAndOneVoiceIsHeardAtATime)

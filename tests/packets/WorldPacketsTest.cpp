@@ -16,6 +16,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
+#include "world/Premium.h"
 #include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/BoomObjectMgr.h"
@@ -87,11 +88,11 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(std::tuple(me.GetLevel(), me.GetHP(), me.GetMaxHP(), me.GetMP()), std::tuple(12, 80, 100, 30));
     EXPECT_EQ(std::tuple(me.GetPosition().x, me.GetPosition().z), std::tuple(100, 120));
     EXPECT_EQ(std::tuple(me.m_llTotal, me.m_llMoney, me.m_attributeBonuses[0]), std::tuple(500, 10000, 2));
-    EXPECT_EQ(me.m_byOwnInfo, 6);
+    EXPECT_EQ(g_Premium.abilityRow, 6);
     ASSERT_NE(me.GetInvenItem(11), nullptr);
     EXPECT_EQ(me.GetInvenItem(11)->count, 5);
-    ASSERT_NE(me.FindEquipRecord(item_slot::kWeapon), nullptr);
-    EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
+    ASSERT_NE(me.m_outfit.FindEquipRecord(item_slot::kWeapon), nullptr);
+    EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
     EXPECT_EQ(g_SkillBook.GetSkillLevel(7101), 2);
     EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
     EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->money, 300);
@@ -101,8 +102,8 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
 
     world.Receive(OwnCharacterBody{.bag = "0000"}.Text());
     EXPECT_EQ(me.GetInvenItem(11), nullptr);
-    ASSERT_NE(me.FindEquipRecord(item_slot::kWeapon), nullptr);
-    EXPECT_EQ(me.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
+    ASSERT_NE(me.m_outfit.FindEquipRecord(item_slot::kWeapon), nullptr);
+    EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
 }
 
 TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStateIcons)
@@ -194,7 +195,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     std::string widened = MyStatusBody{.state = "04"}.Text();
     widened.replace(widened.find("00000000 01 1400"), 8, HexFloat(1.5f));
     Handle(widened);
-    EXPECT_EQ(std::tuple(me.m_fSkillAreaBonus, me.m_fBuySurcharge), std::tuple(1.5f, 0));
+    EXPECT_EQ(std::tuple(me.m_fSkillAreaBonus, g_Premium.buySurcharge), std::tuple(1.5f, 0));
     EXPECT_EQ(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
     EXPECT_FLOAT_EQ(me.GetAlpha(), 1);
     EXPECT_FALSE(me.IsMovementHeld());

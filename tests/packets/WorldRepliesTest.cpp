@@ -105,7 +105,7 @@ TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
     EXPECT_NE(player->m_attackKind, AttackKind::Sword);
 
     world.Frames();
-    const ItemInstance* weapon = player->FindEquipRecord(item_slot::kWeapon);
+    const ItemInstance* weapon = player->m_outfit.FindEquipRecord(item_slot::kWeapon);
     ASSERT_TRUE(weapon);
     EXPECT_EQ(std::tuple(weapon->itemId, weapon->options.back(), weapon->appearanceId),
               std::tuple(sample_item::kSword, 0xD0, 0));
@@ -159,10 +159,10 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
               std::tuple(90, 50, 4));
     EXPECT_EQ(g_pMyPlayer->m_info.potency, 2);
 
-    g_pMyPlayer->m_bSkillLock = true;
-    g_pMyPlayer->m_iAttackTarget = kWolf;
+    g_pMyPlayer->m_skillLocks.request = true;
+    g_pMyPlayer->m_attack.targetSid = kWolf;
     EXPECT_FALSE(IsRefused(Hex("41 00 0700 2A 214E 00 00 01 00")));
-    EXPECT_FALSE(g_pMyPlayer->m_bSkillLock);
+    EXPECT_FALSE(g_pMyPlayer->m_skillLocks.request);
     EXPECT_EQ(g_pMyPlayer->m_AttackSync.Take(kWolf, HitKind::Attack, 0), 42);
 
     for (int repeat = 0; repeat < 2; ++repeat)
@@ -183,12 +183,12 @@ TEST(WorldReplies, AFallEndsTheCastAndIsCountedAgainstTheSkillThatCausedIt)
     book.SetRowItemIcon(0, 7001);
     book.SetRowItem(0, 4, kFallingStar, 1);
     world.Receive("49 10 0700" + kPoint + "214E C11B0000");
-    ASSERT_TRUE(g_pMyPlayer->IsCastingBarShown());
+    ASSERT_TRUE(g_pMyPlayer->m_casting.IsCastingBarShown());
 
     world.Receive("16 0700 214E 00000000 32000000 BD1B0000 00 00000000 00 00 00000000 00000000 00000000");
     world.Receive("12 01");
     EXPECT_TRUE(g_pMyPlayer->IsDyingOrDead());
-    EXPECT_FALSE(g_pMyPlayer->IsCastingBarShown());
+    EXPECT_FALSE(g_pMyPlayer->m_casting.IsCastingBarShown());
     EXPECT_EQ(g_pPlayStats->GetRecord(CPlayStats::Group::Skills).deaths, 1);
 }
 
@@ -335,9 +335,9 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"2F FD 0700 F6FFFFFF", [&] { return me.m_info.standing; }, -10},
         {"2F FE 0900 02000000", [&] { return other.m_iSizeState; }, 2},
         {"2F FF 03", [&] { return me.m_byGuildGrade; }, 3},
-        {"49 10 0700" + kPoint + "214E C11B0000", [&] { return me.m_bCasting ? me.m_iCastTarget : 0; },
-         kWolf},
-        {"49 11 0700", [&] { return me.IsCastingBarShown(); }, false},
+        {"49 10 0700" + kPoint + "214E C11B0000",
+         [&] { return me.m_casting.running ? me.m_casting.targetSid : 0; }, kWolf},
+        {"49 11 0700", [&] { return me.m_casting.IsCastingBarShown(); }, false},
         {"CC 01 03 0000 C11B0000" + zeros(39 * 7), [&] { return bar.GetSlotIcon(0) != nullptr; }, true},
         {"CC 00", [&] { return bar.IsSaveConfirmed(); }, true},
         {"4A 0700 11 C11B0000 1E000000", slotDelay, 30},

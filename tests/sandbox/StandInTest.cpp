@@ -1,17 +1,22 @@
 // The journeys rely on the stand-in to find what the client does wrong.
 
+#include "base/ByteReader.h"
 #include "base/Clock.h"
+#include "data/TableMgr.h"
 #include "net/GameSocket.h"
 #include "sandbox/server/Server.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TempInstallation.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace std::chrono_literals;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace
 {
@@ -34,13 +39,38 @@ protected:
         return server.TakeFaults();
     }
 
+    // As if the sample character, or another one, had walked into the valley.
+    void EnterValley(stand_in::Character character = stand_in::Account::Sample().characters.at(0))
+    {
+        Connect(stand_in::Role::Game);
+        server.account.characters[0] = std::move(character);
+        server.account.characters[0].id = 1;
+        server.Current().characterId = 1;
+        server.Current().scene = stand_in::Scene::Of(stand_in::Scene::kValley);
+    }
+
+    // The bodies that the server sends for the request, as by ToHex. Anything wrong with it fails the test.
+    std::vector<std::string> RepliesTo(std::string_view request)
+    {
+        EXPECT_THAT(FaultsOf(request), IsEmpty()) << request;
+        server.Poll(0);
+        std::vector<std::string> replies;
+        while (socket.GetTraffic().read < server.Current().BytesSent())
+            socket.Poll();
+        while (const std::optional<CPacket> packet = socket.TakePacket())
+            replies.push_back(ToHex(packet->data));
+        return replies;
+    }
+
+    stand_in::Character& Me() { return server.CharacterOf(server.Current()); }
+
     void Poll()
     {
         server.Wait(1ms);
         server.Poll(0);
     }
 
-    TempInstallation installation;
+    TempInstallation installation{TempInstallation::Contents::Sample};
     DrivenClock clock;
     stand_in::Server server;
     CGameSocket socket;
@@ -66,6 +96,96 @@ TEST_F(StandIn, DecryptsAndChecksTheCrc)
 
     socket.SetKey(0x01020304, 0xA0B0C0D1);
     EXPECT_THAT(FaultsOf("71 'longer than the key'"), ElementsAre(HasSubstr("wrong CRC")));
+}
+
+TEST_F(StandIn, NotesRequestsWithoutAScript)
+{
+    EnterValley();
+    std::vector<std::string> notes;
+    server.onNote = [&](std::string_view note) { notes.emplace_back(note); };
+    EXPECT_THAT(RepliesTo("54 02 0B00 0C00"), IsEmpty());
+    EXPECT_THAT(notes, ElementsAre("request 84/2 of 6 bytes has no script yet"));
+}
+
+TEST_F(StandIn, VillagersServeEveryAnswerThatTheyOffer)
+{
+    EnterValley(stand_in::Veteran());
+    CTableMgr tables;
+    tables.LoadGameTables(0);
+    for (const auto& [sid, figure] : stand_in::Scene::Of(stand_in::Scene::kValley).figures)
+    {
+        if (figure.kind != stand_in::Figure::Kind::Villager)
+            continue;
+        const auto greeting = RepliesTo(fmt::format("57 01 {:02X}{:02X} 00000000", sid & 0xFF, sid >> 8));
+        ASSERT_EQ(greeting.size(), 1u) << figure.tableId;
+        EXPECT_TRUE(tables.npcScripts.Find(figure.tableId)) << figure.tableId;
+        EXPECT_THAT(greeting[0], StartsWith(figure.tableId == 1001 ? "5747E9030000E9030000" : "5702"));
+
+        // Behind the number of answers, each is a text and the value that comes back.
+        constexpr size_t kHead = 2 * 11;
+        constexpr size_t kAnswer = 2 * 8;
+        ASSERT_GT(greeting[0].size(), kHead);
+        for (size_t at = kHead; at < greeting[0].size(); at += kAnswer)
+        {
+            const std::string value = greeting[0].substr(at + kAnswer / 2, kAnswer / 2);
+            const Bytes textId = Hex(value);
+            EXPECT_TRUE(tables.npcMenus.Find(ByteReader(textId).I32())) << value << " has no text";
+            const bool quest = value == "0A000000";
+            EXPECT_EQ(RepliesTo("57 02 " + value).empty(), quest) << figure.tableId << " " << value;
+        }
+    }
+    EXPECT_THAT(FaultsOf("57 02 FF000000"), ElementsAre(HasSubstr("nobody has offered")));
+}
+
+TEST_F(StandIn, SoraExchangesPotionsForAnything)
+{
+    EnterValley();
+    EXPECT_THAT(RepliesTo("53 01 6600"), ElementsAre("53028017"));  // not Daon
+    EXPECT_THAT(RepliesTo("53 01 6500"), ElementsAre("53020A00", StartsWith("53040A00650000B90B0000")));
+    RepliesTo("53 04 0D00 6400 0200");
+    RepliesTo("53 06 6400000000000000");
+    EXPECT_THAT(RepliesTo("53 09 01"),
+                ElementsAre("53090A00070001", "53090A00650001", StartsWith("53130A00")));
+    EXPECT_THAT(RepliesTo("53 13"), ElementsAre(StartsWith("53100A004C0400000000000001B90B0000")));
+    EXPECT_EQ(Me().money, 1100);
+    EXPECT_EQ(Me().items.at(13).id, stand_in::sample_item::kPotion);
+}
+
+TEST_F(StandIn, SoraAsksForWhatIsWhisperedToHer)
+{
+    EnterValley();
+    const auto whisper = [](std::string_view word) {
+        return fmt::format("71 02 04 'Sora' {:02X}00 '{}'", word.size(), word);
+    };
+    EXPECT_THAT(RepliesTo(whisper("party")), Contains(StartsWith("52010A0004")));
+    EXPECT_THAT(RepliesTo("52 02 01"), ElementsAre(StartsWith("52040A00004D04000004"), "520B01"));
+    EXPECT_THAT(RepliesTo(whisper("trade")), Contains("53010A006500"));
+    EXPECT_THAT(RepliesTo(whisper("duel")), Contains("2A016500"));
+}
+
+TEST_F(StandIn, FightingHeatsTheBodyAndHomeCoolsIt)
+{
+    EnterValley();
+    Me().potency = stand_in::Character::kFullPotency / 2;
+    RepliesTo("CF 214E");  // a wolf
+    for (const char* landed : {"FE 01", "FE 02"})
+    {
+        RepliesTo("41 00");
+        RepliesTo(landed);
+    }
+    RepliesTo("41 00");
+    EXPECT_THAT(RepliesTo("FE 03"), Contains("13FE24000000000000A05A3200"));
+    EXPECT_THAT(RepliesTo("71 07 05 '/home'"), Contains(StartsWith("1607000700")));
+    EXPECT_EQ(Me().potency, 1'800'000);
+}
+
+TEST_F(StandIn, TellsOfEachChangeInTheBag)
+{
+    EnterValley();
+    EXPECT_THAT(RepliesTo("57 27 01 0B00 0400"), ElementsAre(StartsWith("570AB90B000000A106000B00")));
+    EXPECT_THAT(RepliesTo("57 27 01 0B00 0600"), ElementsAre(StartsWith("570AB90B000000A100000B00")));
+    EXPECT_FALSE(Me().items.contains(11));
+    EXPECT_THAT(FaultsOf("57 27 01 0C00 0B00"), ElementsAre(HasSubstr("does not hold")));
 }
 
 }  // namespace

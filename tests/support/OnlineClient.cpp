@@ -6,6 +6,7 @@
 #include "sandbox/server/SampleAccount.h"
 #include "settings/Account.h"
 #include "tests/support/Hex.h"
+#include "tests/support/JourneyRecord.h"
 #include "world/CurrentZone.h"
 
 #include <gtest/gtest.h>
@@ -29,6 +30,7 @@ platform::TcpSocket::Traffic ClientTraffic()
 OnlineClient::OnlineClient(Screen screen) : TestClient(screen)
 {
     beforeFrame = [this] { Exchange(); };
+    server.onRequest = journey_record::AddRequest;
 }
 
 OnlineClient::~OnlineClient()

@@ -11,12 +11,22 @@
 
 #include <gtest/gtest.h>
 
-PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize) : OnlineClient(screen)
+PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize,
+                             std::optional<stand_in::Character> character)
+    : OnlineClient(screen)
 {
+    if (character)
+    {
+        server.account = {};
+        server.account.Add(std::move(*character));
+    }
     if (screenSize)
         SetScreenSize(*screenSize);
+    // The road into the world is noted by the journeys about it.
+    const auto onRequest = std::exchange(server.onRequest, {});
     if (!Start() || !LogIn() || !ChooseServer() || !EnterWorld() || !AwaitArrival(stand_in::Scene::kValley))
         throw std::runtime_error("the client did not get into the world");
+    server.onRequest = onRequest;
 }
 
 bool PlayingClient::AwaitArrival(int zone)

@@ -7,8 +7,10 @@
 class PlayingClient : public OnlineClient
 {
 public:
-    // Throws when it does not get there.
-    explicit PlayingClient(Screen screen = Screen::Counting, std::optional<Size> screenSize = {});
+    // Throws when it does not get there. A character given here, such as stand_in::Veteran(), is the only
+    // one.
+    explicit PlayingClient(Screen screen = Screen::Counting, std::optional<Size> screenSize = {},
+                           std::optional<stand_in::Character> character = {});
 
     // Until the zone is shown with everybody in it.
     [[nodiscard]] bool AwaitArrival(int zone);

@@ -1,5 +1,6 @@
 #include "tests/support/TestDevice.h"
 
+#include "tests/support/JourneyRecord.h"
 #include "tests/support/Paths.h"
 
 #include <fmt/format.h>
@@ -49,6 +50,15 @@ testing::AssertionResult ColorNear(Color actual, Color expected, int tolerance)
     return testing::AssertionSuccess();
 }
 
+platform::Image Cropped(const platform::Image& image, const Rect& area)
+{
+    platform::Image part(area.Width(), area.Height());
+    for (int y = 0; y < part.height; ++y)
+        for (int x = 0; x < part.width; ++x)
+            part.At(x, y) = image.At(area.left + x, area.top + y);
+    return part;
+}
+
 void SaveShot(gfx::Device& device, std::string_view name)
 {
     SaveShot(device.ReadBackBuffer(), name);
@@ -60,4 +70,5 @@ void SaveShot(const platform::Image& image, std::string_view name)
     std::ofstream file(ShotPath(fmt::format("{}.png", name)), std::ios::binary);
     file.write(reinterpret_cast<const char*>(png.data()), std::ssize(png));
     EXPECT_TRUE(file.good()) << "the picture " << name << " could not be written";
+    journey_record::AddPicture(name, image);
 }

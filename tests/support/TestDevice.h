@@ -60,6 +60,9 @@ Color PixelAt(gfx::Device& device, int x, int y);
 // Whether red, green and blue each lie within the tolerance: EXPECT_TRUE(ColorNear(pixel, 0x804020)).
 testing::AssertionResult ColorNear(Color actual, Color expected, int tolerance = 2);
 
+// That part of a picture, in which the area must lie.
+platform::Image Cropped(const platform::Image& image, const Rect& area);
+
 // Writes the back buffer to build/shots/<name>.png; the name may hold folders.
 void SaveShot(gfx::Device& device, std::string_view name);
 void SaveShot(const platform::Image& image, std::string_view name);

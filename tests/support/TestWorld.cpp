@@ -38,7 +38,7 @@ void Arrive()
                                         .maxMp = kHP,
                                         .weaponSlot = 3});
     for (const int slot : item_slot::kEquipment)
-        g_pMyPlayer->ResetEquipPart(slot);
+        g_pMyPlayer->m_outfit.ResetEquipPart(slot);
     g_pMyPlayer->m_fBaseWalkSpeed = TestWorld::kWalkSpeed;
     g_pMyPlayer->m_fBaseRunSpeed = TestWorld::kRunSpeed;
     g_pMyPlayer->SetYaw(kPi, true);

@@ -54,6 +54,14 @@ enum class PetType : uint8_t
     FighterEx = 4,
 };
 
+// Two values of a pet that its level leaves alone. What it wears adds to the second.
+struct PetFixedPair
+{
+    COLUMN_GROUP();
+    COLUMN(uint8_t, plain);
+    COLUMN(uint8_t, raised);
+};
+
 // Pets and companions; a pet's id is that of its item.
 struct PetTableRow
 {
@@ -71,6 +79,7 @@ struct PetTableRow
     COLUMN(uint32_t, petValue);
     COLUMNS(Growth<uint16_t>, gauges, 2);  // the most that each holds
     COLUMNS(Growth<uint16_t>, stats, 6);
+    COLUMNS(PetFixedPair, fixedPairs, 3);
     COLUMN(std::string, modelFile);
     COLUMNS(std::string, parts, 6);  // "null": none
     COLUMNS(uint16_t, look, 2);

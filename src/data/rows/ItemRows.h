@@ -56,6 +56,18 @@ struct ItemTableRow
     COLUMN(uint16_t, defaultCount);  // of a new instance
     COLUMN(int32_t, skillId);        // cast by kind 180
     COLUMN(int32_t, houseId);        // placed by kind 239
+    COLUMN(uint8_t, petVariant);     // of kind 223: 1 feeds pets above 100
+
+    // Crafting
+    COLUMN(uint32_t, upgradesNeeded);  // that gear has before this material may upgrade it further
+    COLUMN(int32_t, upgradeClass);     // an aid and its materials must both have one, or neither
+    COLUMN(uint8_t, socketRule);       // 0: gear that takes no sockets
+    COLUMN(uint8_t, costFactor);       // x the base value is what a socket costs
+    COLUMN(uint16_t, handoverValue);   // 0: its options cannot be handed over
+    COLUMN(uint16_t, cubeValue);       // 0: does not go into the cube
+    COLUMN(int32_t, exemption);        // not 0: an item change may take it although it is bound
+    COLUMN(int32_t, changeAllowed);    // 0: no item change takes it
+    COLUMN(uint8_t, pairMatch);        // two of kind 100 must share it to be combined
 
     // Trade
     COLUMN(uint32_t, baseValue);    // also the most that a counter item holds
@@ -82,7 +94,8 @@ struct ItemTableRow
     COLUMN(uint16_t, rateB);
     COLUMN(uint8_t, hideRates);
     COLUMN(uint8_t, ratePercent);
-    COLUMN(uint8_t, chanceA);  // per cent
+    COLUMN(uint8_t, weaponPercent);  // the character sheet shows what it lacks to 100
+    COLUMN(uint8_t, chanceA);        // per cent
     COLUMN(uint8_t, chanceB);
     COLUMN(uint8_t, chanceC);
     COLUMNS(uint8_t, couponBonus, 5);  // per cent, in the order shown

@@ -53,6 +53,14 @@ struct ExpTableRow
     COLUMN(int64_t, experience);  // the total needed to pass the level
 };
 
+// By the total of the stat that it follows.
+struct AgilityDefenceRow
+{
+    TABLE_ROW("tb_Agil_Def");
+    COLUMN(int32_t, id);
+    COLUMN(uint32_t, percent);  // in hundredths
+};
+
 struct EmotionRow
 {
     TABLE_ROW("tb_Emotion");

@@ -16,6 +16,7 @@
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/AutoHunt.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
@@ -73,7 +74,7 @@ void RefreshWindowsOf(int slot)
 
 void RefreshAutoHuntWindow()
 {
-    if (g_pMyPlayer->m_bAutoHunt || g_pUIHandler->IsAnyVisible<CUIAuto2>())
+    if (g_AutoHunt.running || g_pUIHandler->IsAnyVisible<CUIAuto2>())
         g_pUIHandler->GetUIAuto2()->RefreshSlots();
 }
 

@@ -20,6 +20,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/Premium.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -170,7 +171,7 @@ void CUIChrInventory_New::OnSecondTabState(ByteReader& in)
 
     if (!enabled)
         m_secondTabState->SetString(GetUIString(kTextSecondTabClosed));
-    else if (g_pMyPlayer->GetOwnInfoWord() > 0)
+    else if (g_Premium.secondEntitlement > 0)
         m_secondTabState->SetString(GetUIString(kTextSecondTabPremium));
     else
         m_secondTabState->SetString(GetUIString(kTextSecondTabUntil) + " : " + until);
@@ -222,9 +223,9 @@ void CUIChrInventory_New::OnHover(const CJ8UIBase* sender)
 
 bool CUIChrInventory_New::InterruptsAppraisal()
 {
-    if (!g_pMyPlayer->IsAppraising())
+    if (!g_pMyPlayer->m_casting.IsAppraising())
         return false;
-    g_pMyPlayer->CancelCasting(false);
+    g_pMyPlayer->m_casting.CancelCasting(false);
     return true;
 }
 

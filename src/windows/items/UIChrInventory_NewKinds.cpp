@@ -22,6 +22,7 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
@@ -125,7 +126,7 @@ bool ChooseSkillTarget(const ItemTableRow& row)
         return false;
     const bool onSelected =
         skill->targetType == kTargetsEnemy || (skill->targetType == kTargetsFriend && isFriend);
-    g_pMyPlayer->m_iQuickUseSlot = onSelected ? selected : own;
+    g_pMyPlayer->m_skillInHand.itemTargetSid = onSelected ? selected : own;
     return true;
 }
 
@@ -298,8 +299,7 @@ void CUIChrInventory_New::AskTimedUse(const ItemInstance& item, const ItemTableR
         return;
 
     const bool fresh = item.state == ItemState::Plain;
-    const bool secondCoupon =
-        g_pMyPlayer->m_bBonusCoupon && IsOneOf(row.kind, kBonusCoupon, kGreatBonusCoupon);
+    const bool secondCoupon = g_Premium.hasBonusCoupon && IsOneOf(row.kind, kBonusCoupon, kGreatBonusCoupon);
     if (item.state == ItemState::Running)
         Ask(kMessageAskStop, "", ItemQuestion::Use, AsToggle(item));
     else if (secondCoupon || (fresh && !HasNoActiveTwin(row, item.slot)))

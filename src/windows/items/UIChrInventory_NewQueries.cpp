@@ -5,8 +5,8 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
 #include "world/items/ItemKinds.h"
-#include "world/player/MyPlayer.h"
 
 using item_slot::kBag;
 using item_slot::kNone;
@@ -153,10 +153,10 @@ void CUIChrInventory_New::ScanActiveItems()
                });
     };
 
-    g_pMyPlayer->m_bPremiumShop = runs(item_kind::kPremiumCharm);
+    g_Premium.hasCharm = runs(item_kind::kPremiumCharm);
     if (runs(item_kind::kPremiumCoupon))
     {
-        g_pMyPlayer->m_bPremiumCoupon = true;
+        g_Premium.hasCoupon = true;
         g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
     }
 }

@@ -17,6 +17,8 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/House.h"
+#include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -123,7 +125,7 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
     const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
     if (!CheckLevelRange(row) || !house || !zone)
         return false;
-    if (house->kind != 1 && g_pMyPlayer->m_iHouseTax != g_pMyPlayer->m_iHouseTaxDue)
+    if (house->kind != 1 && g_OwnHouse.tax != g_OwnHouse.taxDue)
         return Refuse(kMessageHouseTaxOwed);
     if (!SuitsZone(*house, *zone))
         return Refuse(kMessageNoHouseHere);
@@ -262,7 +264,7 @@ void CUIChrInventory_New::ConfirmBuy(const ItemInstance& item)
     if (pending.buy)
         return;
 
-    const bool discounted = g_pMyPlayer->IsOwnInfoFlagSet();
+    const bool discounted = g_Premium.HasDiscount();
     const int64_t price =
         discounted ? ToInt<int64_t>(static_cast<double>(item.price) * double{kDiscount}) : item.price;
     Ask(kMessageAskBuy, FormatMoney(price), ItemQuestion::Buy, item);

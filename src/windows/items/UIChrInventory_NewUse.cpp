@@ -15,6 +15,7 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
@@ -64,22 +65,22 @@ bool NeedsAppraisal(const ItemInstance& item)
 
 void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
 {
-    if (g_pMyPlayer->IsCastingBarShown())
+    if (g_pMyPlayer->m_casting.IsCastingBarShown())
         return;
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
     {
         Refuse(kMessageNoAppraisalWhileHunting);
         return;
     }
 
     const int64_t cost = row.levelReq * kAppraisalCostPerLevel;
-    g_pMyPlayer->m_wAppraiseSlot = item.slot;
-    g_pMyPlayer->m_llAppraiseCost = cost;
+    g_pMyPlayer->m_casting.offeredSlot = item.slot;
+    g_pMyPlayer->m_casting.offeredCost = cost;
     const std::string text =
         FillPlaceholders(GetMessageText(kMessageAskAppraise), {std::to_string(cost), row.name});
     AskYesNo(text, [] {
         if (g_pMyPlayer)
-            g_pMyPlayer->OnAppraiseConfirmed();
+            g_pMyPlayer->m_casting.OnAppraiseConfirmed();
     });
 }
 
@@ -257,7 +258,7 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
 {
     if (!FindOwnIcon(&icon))
         return false;
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         return Refuse(kMessageNoBottleWhileHunting);
     if (icon.item.state == ItemState::Filled)
         return Refuse(kMessageBottleFilled);

@@ -10,6 +10,8 @@
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/OwnPet.h"
+#include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/CharacterSheet.h"
 #include "world/items/ItemKinds.h"
@@ -46,11 +48,11 @@ int PremiumPercent(bool selling)
         return !row ? 0 : selling ? row->sellPercent : row->buyPercent;
     };
 
-    const PremiumAbilityRow* own = g_pTableMgr->premiumAbilities.Find(g_pMyPlayer->m_byOwnInfo);
+    const PremiumAbilityRow* own = g_pTableMgr->premiumAbilities.Find(g_Premium.abilityRow);
     if (!own)
         return 0;
     return percentOf(own->id) + (IsOnSpecialServer() ? percentOf(own->specialServerRow) : 0) +
-           (g_pMyPlayer->GetOwnInfoWord() != 0 ? percentOf(own->secondEntitlementRow) : 0);
+           (g_Premium.secondEntitlement != 0 ? percentOf(own->secondEntitlementRow) : 0);
 }
 
 // The finer grades share one colour here; a chat window works its own out anew.
@@ -120,13 +122,13 @@ int32_t CUIItemIcon::GetPetStat(int kind, int index) const
 
     int level = item.grade;
     if (item.slot == item_slot::kPet && g_pMyPlayer && g_pUIHandler->GetUICharacterInfo()->levelGapExempt)
-        level = std::max(level, g_pMyPlayer->m_iPetLevel);
+        level = std::max(level, g_OwnPet.level);
 
     const auto gauge = static_cast<size_t>(index);
     const Growth<uint16_t>& growth = pet->gauges[gauge];
     const double grown =
         std::trunc((level - pet->petBaseLevel) * double{growth.perLevel} + growth.base + 0.5);
-    return ToInt(grown + (g_pMyPlayer ? g_pMyPlayer->m_aiPetEquipBonus[kFirstPetGaugeBonus + gauge] : 0));
+    return ToInt(grown + g_OwnPet.equipBonus[kFirstPetGaugeBonus + gauge]);
 }
 
 uint64_t CUIItemIcon::GetItemValue() const
@@ -154,7 +156,7 @@ int64_t CUIItemIcon::GetPriceSurcharge(int priceClass, int64_t price, bool selli
     if (priceClass == kPriceClassFixed || price <= 0 || !g_pMyPlayer)
         return 0;
 
-    const float factor = selling ? g_pMyPlayer->m_fSellSurcharge : g_pMyPlayer->m_fBuySurcharge;
+    const float factor = selling ? g_Premium.sellSurcharge : g_Premium.buySurcharge;
     const int percent = ToInt(factor * 100 + static_cast<float>(PremiumPercent(selling)));
     return ToInt<int64_t>(percent * static_cast<double>(price) * 0.01);
 }

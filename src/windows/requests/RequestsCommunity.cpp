@@ -10,6 +10,7 @@
 #include "windows/maps/UIDunGeon.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -24,9 +25,9 @@ constexpr int32_t kMessageNotWhileAutoHunting = 53033;
 // Tells the player why not.
 bool MayUseMail()
 {
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         g_pMsgMgr->ShowMessage(kMessageNotWhileAutoHunting);
-    return !g_pMyPlayer->m_bAutoHunt;
+    return !g_AutoHunt.running;
 }
 
 std::string WithDoubleQuotes(std::string text)

@@ -17,6 +17,7 @@
 #include "windows/quest/UISurvey.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -195,7 +196,7 @@ void CUIAlramButton::OnMailArrived()
 
 void CUIAlramButton::OnMailClicked()
 {
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         Refuse(kMessageNoMailWhileHunting);
     else if (g_pUIHandler->IsAnyVisible<CUIPost, CUIPostSub>())
         g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();

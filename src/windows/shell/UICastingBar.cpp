@@ -58,7 +58,7 @@ void CUICastingBar::SetVisible(bool visible)
 {
     if (!visible)
         StopSound();
-    else if (!IsVisible() && g_pSoundMgr && g_pMyPlayer && g_pMyPlayer->m_iCastKind != CastKind::Harvest)
+    else if (!IsVisible() && g_pSoundMgr && g_pMyPlayer && g_pMyPlayer->m_casting.kind != CastKind::Harvest)
     {
         m_hCastSound = g_pSoundMgr->PlaySound(kCastingSound, &g_pMyPlayer->GetPosition());
         g_pSoundMgr->SetSoundLoopCount(m_hCastSound, true);
@@ -70,10 +70,10 @@ void CUICastingBar::Tick()
 {
     if (!IsVisible() || !g_pMyPlayer)
         return;
-    if (!g_pMyPlayer->m_bCasting)
+    if (!g_pMyPlayer->m_casting.running)
         return SetVisible(false);
 
-    Bar(m_byMode).SetValues(ToHundredths(g_pMyPlayer->m_fCastElapsed));
+    Bar(m_byMode).SetValues(ToHundredths(g_pMyPlayer->m_casting.elapsed));
     CJ8UIBase::Tick();
     PlaceLight();
 }

@@ -10,6 +10,7 @@
 #include "windows/shell/UIMenuSlot.h"
 #include "world/CurrentZone.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
@@ -141,7 +142,7 @@ void CUIMyStateButton::OnButton0(bool forced)
         return RunAfterLightStep(forced);
     else if (me.IsRiding())
         return SetButtonState(StateButton::Run, false);
-    else if (me.GetTechniqueLevel() <= 0)
+    else if (g_SkillBook.GetMovementLevel() <= 0)
         return;
     else
     {
@@ -183,7 +184,7 @@ void CUIMyStateButton::ToggleMoveMode(bool forced)
     WriteLog("through");
     if (IsAtBoardGame())
         return LeaveLightStep();
-    if (RefuseWhileFollowing() || !(me.IsRiding() || me.IsTechniqueActive()) || IsHeldByMove(forced))
+    if (RefuseWhileFollowing() || !(me.IsRiding() || g_SkillBook.MovementArt()) || IsHeldByMove(forced))
         return;
 
     if (me.m_moveMode == MoveMode::LightStep)
@@ -201,7 +202,7 @@ void CUIMyStateButton::EnterLightStep()
     CMyPlayer& me = *g_pMyPlayer;
     if (me.GetLevel() < kLightStepLevel)
         return OnButton0(false);
-    if (me.GetTechniqueLevel() < kLightStepArtLevel)
+    if (g_SkillBook.GetMovementLevel() < kLightStepArtLevel)
     {
         Refuse(kMessageArtTooLow);
         return;
@@ -235,8 +236,8 @@ void CUIMyStateButton::OnButton2()
     me.m_iAttackRepeat = repeat ? CMyPlayer::kRepeatingAttack : kSingleAttack;
     if (!repeat)
     {
-        me.m_bAutoAttack = false;
-        me.m_bSkillReady = true;
+        me.m_attack.repeats = false;
+        me.m_skillLocks.ready = true;
     }
 }
 

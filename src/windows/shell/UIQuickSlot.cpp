@@ -208,7 +208,7 @@ void CUIQuickSlot::LayoutHUD()
     CJ8UIBase& fury = *ui.GetUIFuryNew();
     fury.SetPos(buttons.GetPos().x - fury.GetWidth(), top);
 
-    if (CUICastingBar* casting = g_pMyPlayer ? g_pMyPlayer->GetCastingBar() : nullptr)
+    if (CUICastingBar* casting = g_pMyPlayer ? g_pMyPlayer->m_casting.GetCastingBar() : nullptr)
     {
         casting->PlaceNextTo(*this, ui_side::kCentreX | ui_side::kTop, false);
         casting->SetPos(casting->GetPos().x, top - buttons.GetHeight() - kCastingBarLift);

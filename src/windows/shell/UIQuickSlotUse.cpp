@@ -10,6 +10,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -50,7 +51,7 @@ void Use(const CUIItemIcon& icon)
     const ItemInstance item = icon.item;
     if (icon.GetIconKind() == IconKind::Skill)
     {
-        if (!g_pMyPlayer->m_bSkillLock)
+        if (!g_pMyPlayer->m_skillLocks.request)
             g_pMyPlayer->UseSkill(item.itemId);
         return;
     }
@@ -64,7 +65,7 @@ void Use(const CUIItemIcon& icon)
     case item_kind::kSkillItem:
         if (const std::optional<int> target = ItemSkillTarget(*icon.GetRow()))
         {
-            g_pMyPlayer->m_iQuickUseSlot = *target;
+            g_pMyPlayer->m_skillInHand.itemTargetSid = *target;
             bag.UseItem(item);
         }
         break;

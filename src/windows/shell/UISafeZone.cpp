@@ -3,7 +3,9 @@
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
+#include "world/AutoHunt.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -76,8 +78,8 @@ void CUISafeZone::Tick()
     if (!IsVisible() || !g_pMyPlayer)
         return;
 
-    const bool safe = g_pMyPlayer->IsInSafeZone(g_pMyPlayer->GetPosition());
-    const int32_t text = g_pMyPlayer->m_bAutoHunt ? kTextAutoHunting : safe ? kTextSafe : kTextUnsafe;
+    const bool safe = IsInSafeZone(g_pMyPlayer->GetPosition());
+    const int32_t text = g_AutoHunt.running ? kTextAutoHunting : safe ? kTextSafe : kTextUnsafe;
     if (std::exchange(m_spotText, text) != text)
         Write(*m_spot, text, safe);
     CJ8UIBase::Tick();

@@ -13,6 +13,7 @@
 #include "windows/events/UIChamhap.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
@@ -116,7 +117,7 @@ void CUIWarpMenu::ShowCountdown(int value)
 
 void CUIWarpMenu::SetReady(bool offerItemRevive, uint8_t countdown)
 {
-    m_byItem->SetUsable(offerItemRevive && !g_pMyPlayer->m_bAutoHunt);
+    m_byItem->SetUsable(offerItemRevive && !g_AutoHunt.running);
     if (countdown == 0)
         ActivateAtOnce();
     else if (countdown >= kLongestCountdown)
@@ -132,7 +133,7 @@ void CUIWarpMenu::Activate()
     if (const ZoneTableRow* zone = GetCurrentZone(); zone && zone->reviveRule == 0)
         m_byMoney->SetUsable(true);
     m_active = true;
-    if (g_pMyPlayer->m_bAutoHunt)
+    if (g_AutoHunt.running)
         ChooseForAutoHunting();
 }
 
@@ -158,7 +159,7 @@ void CUIWarpMenu::RefreshButtons()
     Deactivate();
     m_active = mode == kReviveByReturnOnly;
     m_return->SetUsable(m_active);
-    m_byItem->SetUsable(itemOffered && !m_active && mode != kReviveWithoutItem && !g_pMyPlayer->m_bAutoHunt);
+    m_byItem->SetUsable(itemOffered && !m_active && mode != kReviveWithoutItem && !g_AutoHunt.running);
 }
 
 void CUIWarpMenu::Warp(WarpKind kind)

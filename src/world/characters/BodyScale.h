@@ -9,6 +9,14 @@ enum class ZoneScaleRule : int32_t;
 
 // The size of a player, and of a pet in a player's shape.
 
+// What the server may make of it.
+enum class BodySize
+{
+    Plain = 0,
+    Marked = 1,  // the normal size, with an effect
+    Resized = 2,
+};
+
 // Each step is a twentieth of the model's size.
 constexpr float GetScaleFactor(int8_t step)
 {

@@ -7,6 +7,16 @@
 class CHouseNamePlate;
 struct HouseTableRow;
 
+// What a player does at a piece of house furniture.
+enum class HouseMotion
+{
+    None = 0,
+    Harvest = 1,
+    SecondHarvest = 2,
+    Sit = 3,
+    LieDown = 4,
+};
+
 // A player's house, with the owner's name floating above it.
 class CHouseEntity : public CLifeEntity
 {

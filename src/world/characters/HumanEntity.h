@@ -2,6 +2,7 @@
 
 #include "ui/UIPtr.h"
 #include "world/characters/Appearance.h"
+#include "world/characters/EffectPlaces.h"
 #include "world/characters/LifeEntity.h"
 #include "world/characters/NpcClips.h"
 #include "world/flight/DamageNumerals.h"
@@ -23,25 +24,6 @@ struct SkillTableRow;
 
 // In a clip entry: the body as it lies after its fall. Only players know what to play for it.
 constexpr int kLyingClip = 10000;
-
-// The two places for a weapon's effect.
-enum class WeaponFXSlot
-{
-    Glow = 0,
-    Flight = 1,
-};
-
-// Where a row of the character status table puts its effect. Players and NPCs differ in the joints they use.
-enum class StateAnchor : uint8_t
-{
-    Top = 1,
-    Middle = 2,
-    Feet = 3,
-    Head = 4,  // only players have it
-    FarBelowJoint = 5,
-    AboveTop = 6,
-    BelowJoint = 7,  // only NPCs have it
-};
 
 // A character with a full body, a plate and the show of a fighter: an NPC, the base of every player, and
 // the model of a mount or of a previewed pet. The targets of its skill are its m_hitTargets.
@@ -72,8 +54,8 @@ public:
     void UpdateNameColor();
     void SetQuestMark(uint8_t kind);
     uint8_t GetQuestMark() const { return m_byQuestMark; }
-    bool IsOwnNPC() const { return m_bOwnNPC; }
-    void SetOwnNPC(bool own) { m_bOwnNPC = own; }
+    bool IsInParty() const { return m_bInParty; }
+    void SetInParty(bool inParty) { m_bInParty = inParty; }
     // Each is null while the character has none.
     CUISelectEntity* GetPlate() const { return m_pSelectEntity.get(); }
     CUISignBoard* GetSignBoard() const { return m_pSignBoard.get(); }
@@ -159,9 +141,9 @@ public:
     Vector3 m_ServerPos;
     int m_iExtra1 = 0;  // these two only players have
     int m_iExtra2 = 0;
-    int m_iOwnerSid = kNoSid;  // who has a claim on this NPC
-    bool m_bOwnNPC = false;
-    bool m_bFriendlyNPC = false;
+    int m_iOwnerSid = kNoSid;       // who has a claim on this NPC
+    bool m_bInParty = false;        // the local player's
+    bool m_bInMasterGroup = false;  // likewise
     bool m_bRunVariant = false;
     int m_iAttackResultCode = 0;
     int m_iConversationState = 1;  // 0 while the local player talks to it

@@ -12,6 +12,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <algorithm>
 
@@ -299,7 +300,7 @@ bool CHumanEntity::HasFullBuff() const
 
 void CHumanEntity::OnStealthAdded()
 {
-    if (g_pMyPlayer && g_pMyPlayer->CanDetectHidden())
+    if (g_pMyPlayer && CanDetectHidden())
     {
         if (m_kind == EntityKind::Player && (m_byGMMode == GMMode::None || m_byGMMode == GMMode::Visible))
         {

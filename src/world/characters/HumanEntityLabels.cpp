@@ -101,7 +101,7 @@ void CHumanEntity::PlaceFighterPlate(ScreenSpot& spot)
     if (!m_pSelectEntity)
         return;
 
-    if (m_bOwnNPC || m_bFriendlyNPC)
+    if (m_bInParty || m_bInMasterGroup)
         SetNameColour(kOwnSideNameColour);
     else if (IsCreature())
         SetNameColour(kCreatureNameColour);

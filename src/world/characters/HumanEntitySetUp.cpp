@@ -10,6 +10,7 @@
 #include "world/overhead/UISelectEntity.h"
 #include "world/overhead/UISignBoard.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <fmt/format.h>
 
@@ -151,7 +152,7 @@ bool CHumanEntity::SetUpCreature(const AppearInfo& info, bool refresh)
         m_strName = fmt::format("{}({})", info.ownerName, row->petName);
         m_bSelectMark = (g_pMyPlayer && m_iSID == OwnNpcOf(g_pMyPlayer->GetSID())) ||
                         (g_pUIHandler && g_pUIHandler->IsPartyMember(m_iSID));
-        m_bOwnNPC = m_bOwnNPC || m_bSelectMark;
+        m_bInParty = m_bInParty || m_bSelectMark;
         SetNameColour(kCreatureNameColour);
     }
     RefreshPlateName();
@@ -214,8 +215,7 @@ const NpcPositionRow* CHumanEntity::FindPlacement() const
 
 void CHumanEntity::StartSideMarker()
 {
-    const bool friendly =
-        g_pMyPlayer && g_pMyPlayer->GetTargetRelation(m_iCamp, m_iSID) == Relation::Friendly;
+    const bool friendly = g_pMyPlayer && GetTargetRelation(m_iCamp, m_iSID) == Relation::Friendly;
     m_pSideFX.Stop();
     m_pSideFX = StartEffect(friendly ? kFriendMarkerEffect : kFoeMarkerEffect, GetPosition());
 }
@@ -254,7 +254,7 @@ void CHumanEntity::UpdateNameColor()
 {
     if (IsPKCamp(m_iCamp))
         SetNameColour(kRedCampColour);
-    else if (m_bOwnNPC || m_bFriendlyNPC)
+    else if (m_bInParty || m_bInMasterGroup)
         SetNameColour(kOwnSideNameColour);
     else if (!(IsCurrentZoneOfType(ZoneType::Arena) && g_pMyPlayer && g_pMyPlayer->m_bPKMode))
         SetNameColour(kWhite);

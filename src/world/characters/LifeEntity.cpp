@@ -8,6 +8,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <fmt/format.h>
 
@@ -125,7 +126,7 @@ bool CLifeEntity::IsHiddenFromMe() const
 {
     if (!m_bHidden)
         return false;
-    if (IsMyPlayer() || !g_pMyPlayer || !g_pMyPlayer->CanDetectHidden())
+    if (IsMyPlayer() || !g_pMyPlayer || !CanDetectHidden())
         return true;
     return GetPosition().Distance(g_pMyPlayer->GetPosition()) > kDetectionRange;
 }

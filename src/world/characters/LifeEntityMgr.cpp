@@ -29,16 +29,16 @@ bool HasMasterGroup()
 
 void MarkAsOwnSide(CHumanEntity& character)
 {
-    if (g_pMyPlayer->IsOwnNPC())
-        character.SetOwnNPC(true);
+    if (g_pMyPlayer->IsInParty())
+        character.SetInParty(true);
     else
-        character.m_bFriendlyNPC = true;
+        character.m_bInMasterGroup = true;
     character.UpdateNameColor();
 }
 
 void MarkNpcSide(CHumanEntity& npc)
 {
-    if (!g_pMyPlayer || !(g_pMyPlayer->IsOwnNPC() || npc.m_bFriendlyNPC))
+    if (!g_pMyPlayer || !(g_pMyPlayer->IsInParty() || npc.m_bInMasterGroup))
         return;
     if (npc.GetSID() == OwnNpcOf(g_pMyPlayer->GetSID()) || IsInMasterGroup(npc.GetTID()))
         MarkAsOwnSide(npc);
@@ -46,7 +46,7 @@ void MarkNpcSide(CHumanEntity& npc)
 
 void MarkPlayerSide(CPlayer& player)
 {
-    if (!g_pMyPlayer || !(g_pMyPlayer->IsOwnNPC() || HasMasterGroup()))
+    if (!g_pMyPlayer || !(g_pMyPlayer->IsInParty() || HasMasterGroup()))
         return;
     if (g_pUIHandler->IsPartyMember(player.GetSID()))
         MarkAsOwnSide(player);

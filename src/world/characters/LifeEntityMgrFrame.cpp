@@ -6,6 +6,7 @@
 #include "windows/maps/UIOccupation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
+#include "world/Stalls.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/items/ItemInstance.h"
@@ -111,14 +112,14 @@ bool DeservesShadow(const CLifeEntity& character)
 
 void RemoveStalls(uint16_t key)
 {
-    for (StallRecord& stall : g_pMyPlayer->m_vecStalls)
+    for (StallRecord& stall : g_Stalls)
     {
         if (stall.key != key)
             continue;
         for (FXRef& effect : stall.effects)
             effect.Stop();
     }
-    std::erase_if(g_pMyPlayer->m_vecStalls, [key](const StallRecord& stall) { return stall.key == key; });
+    std::erase_if(g_Stalls, [key](const StallRecord& stall) { return stall.key == key; });
 }
 }  // namespace
 
@@ -251,7 +252,7 @@ void CLifeEntityMgr::Render()
             shadowsLeft -= shadow;
         }
 
-        if (character->IsMyPlayer() || !g_pMyPlayer->m_bTransformed)
+        if (character->IsMyPlayer() || !g_pMyPlayer->m_classChange.presenting)
             character->Render();
     }
 }

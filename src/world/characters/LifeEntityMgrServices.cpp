@@ -173,7 +173,7 @@ void CLifeEntityMgr::RefreshEquipment(int sid)
         return;
 
     for (const int slot : item_slot::kEquipment)
-        player->ResetEquipPart(slot);
+        player->m_outfit.ResetEquipPart(slot);
 }
 
 void CLifeEntityMgr::ApplyEquipment(int sid, const ItemInstance& item, int equipmentKind, int level,
@@ -187,7 +187,7 @@ void CLifeEntityMgr::ApplyEquipment(int sid, const ItemInstance& item, int equip
     const int slot = ShownSlotOf(item.slot);
     if (slot != item_slot::kNone && FitsEquipmentKind(row->equipPos, equipmentKind) &&
         CanClassUseItem(player->m_iClass, row->classReq))
-        player->SetEquipPart(item, slot, level, deferred);
+        player->m_outfit.SetEquipPart(item, slot, level, deferred);
 }
 
 bool CLifeEntityMgr::OnLevelUp(int sid)
@@ -259,8 +259,8 @@ void CLifeEntityMgr::SetGateState(CLifeEntity& gate, int state, bool standing, b
     if (!barring && gate.GetSID() == m_targetSid)
     {
         SelectTarget(kNoSid);
-        g_pMyPlayer->m_iAttackTarget = kNoSid;
-        g_pMyPlayer->m_bAutoAttack = false;
+        g_pMyPlayer->m_attack.targetSid = kNoSid;
+        g_pMyPlayer->m_attack.repeats = false;
     }
 }
 

@@ -8,6 +8,7 @@
 #include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -15,6 +16,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <algorithm>
 
@@ -146,7 +148,7 @@ void SelectCreature(int sid)
 bool IsSearchable(const CLifeEntity& character)
 {
     const bool brokenGate = character.m_iNPCType == NpcType::Gate && character.GetMP() == 0;
-    return !character.IsMyPlayer() && !(character.IsPlayer() && g_pMyPlayer->m_bAutoHunt) &&
+    return !character.IsMyPlayer() && !(character.IsPlayer() && g_AutoHunt.running) &&
            !character.IsDyingOrDead() && !character.IsDead() && character.HasCamp() &&
            !character.IsGameMaster() && character.m_byGMMode != GMMode::Untargetable &&
            !character.IsOwnSummonedNpc() && !character.IsHiddenFromMe() && !brokenGate;
@@ -163,7 +165,7 @@ bool IsFreeToFight(const CLifeEntity& character)
 
 bool IsSought(const CLifeEntity& character, TargetSearch search)
 {
-    const Relation relation = g_pMyPlayer->GetTargetRelation(character.m_iCamp, character.GetSID());
+    const Relation relation = GetTargetRelation(character.m_iCamp, character.GetSID());
     switch (search)
     {
     case TargetSearch::Enemy: return relation == Relation::Hostile && IsFreeToFight(character);
@@ -223,7 +225,7 @@ void CLifeEntityMgr::UpdateMissedMark(CLifeEntity& character) const
         return;
     if (character.GetSID() == m_targetSid)
         return ShowHoverMark(character);
-    if (human && (human->IsOwnNPC() || human->m_bFriendlyNPC))
+    if (human && (human->IsInParty() || human->m_bInMasterGroup))
         return;
     if (!m_bShowNames || !character.m_bSelectMark || (!character.IsPlayer() && character.HasCamp()))
         character.SetSelectMark(false, MarkMode::Hover);
@@ -326,7 +328,7 @@ bool CLifeEntityMgr::SelectNearestTarget(TargetSearch search)
     for (const Candidate& candidate : candidates)
     {
         CLifeEntity& character = *Find(candidate.sid);
-        if (!IsSought(character, search) || !g_pMyPlayer->CheckTargetInView(&character))
+        if (!IsSought(character, search) || !CheckTargetInView(&character))
             continue;
 
         SelectTarget(candidate.sid);

@@ -1,41 +1,12 @@
 #pragma once
 
-#include "engine/core/J8LockedList.h"
 #include "world/characters/BodyScale.h"
 #include "world/characters/HumanEntity.h"
-#include "world/items/ItemInstance.h"
+#include "world/characters/PlayerOutfit.h"
 
 class CMyPlayer;
-struct ItemTableRow;
-struct ModelPair;
+enum class HouseMotion;
 struct PlayerTableRow;
-
-// Bits of CPlayer::m_byCostumeMask: which costumes are shown in place of the equipment.
-namespace costume_bit
-{
-inline constexpr uint8_t kHead = 0x01;
-inline constexpr uint8_t kFace = 0x02;
-inline constexpr uint8_t kClothes = 0x04;
-inline constexpr uint8_t kSecondClothes = 0x08;
-inline constexpr uint8_t kBoots = 0x10;
-}  // namespace costume_bit
-
-// What a player does at a piece of house furniture.
-enum class HouseMotion
-{
-    None = 0,
-    Harvest = 1,
-    SecondHarvest = 2,
-    Sit = 3,
-    LieDown = 4,
-};
-
-enum class BodySize
-{
-    Plain = 0,
-    Marked = 1,  // the normal size, with an effect
-    Resized = 2,
-};
 
 // Whether the local player runs with its light step, and how well.
 enum class RunLevel
@@ -88,30 +59,9 @@ public:
     std::string ChangeScale(int step);
     void SetLook(int scaleStep, int32_t headId, int32_t faceId);
 
-    // ---- Equipment (PlayerEquipment.cpp, PlayerOutfit.cpp)
-
-    // What the class holds in a weapon slot that is empty.
-    static ItemInstance BareHands(int classCode, int slot);
-
-    // A record without an item empties the slot. Any other goes to the slot that it names.
-    void SetEquipRecord(int slot, const ItemInstance& record);
-    void RemoveEquipRecord(int slot);
-    const ItemInstance* FindEquipRecord(int slot) const;
     void SetActiveWeaponSlot(int slot) override { m_iActiveWeaponSlot = slot; }
 
-    // Both ignore an item that fits neither the slot nor the class. The level chooses a weapon's shine.
-    // A deferred item reads no file: it appears once its files have been loaded.
-    void SetEquipPart(const ItemInstance& item, int slot, int level, bool deferred);
-    void SetEquipPartAny(const ItemInstance& item, int slot, int level);
-    void ResetEquipPart(int slot);
-    // Shows the slot's record again. For a body slot it returns the upgrade count of what it shows.
-    int LoadEquipPart(int slot, int level = 0);
-    void LoadEquipPartDeferred(int slot, int level);
-    // Puts on what the local player wears.
-    void RefreshMyEquipment();
-    void RefreshWeaponPose();
-    // False when there was a guild costume to put the emblem on.
-    bool ApplyGuildCostumeEmblem();
+    void RefreshWeaponPose() { m_chr.SwitchPlugMounts(m_bCombatStance); }
 
     // ---- Size (PlayerScale.cpp)
 
@@ -207,6 +157,7 @@ public:
     uint8_t m_byForm = 0;  // the class whose shape it has taken
     int m_iGMEffect = -1;  // 1: a visible game master shows its effect
 
+    CPlayerOutfit m_outfit{*this};
     int m_iActiveWeaponSlot = 3;
     int m_iAppearWeaponSlot = 3;  // as the server last reported it
     uint8_t m_byCostumeMask = 0;
@@ -270,22 +221,6 @@ protected:
 private:
     static constexpr int kLastPlainSizeState = 200;
 
-    enum class Loading
-    {
-        AtOnce,
-        Deferred,
-    };
-
-    struct BodySlot;
-
-    struct PendingPart
-    {
-        LoadRequest::Kind kind = LoadRequest::Kind::Part;
-        int index = 0;
-        std::string fileName{};
-        int level = 0;
-    };
-
     struct PendingSeat
     {
         ActionType action = ActionType::Sit;
@@ -308,32 +243,6 @@ private:
     // PlayerForms.cpp
     void SwapModel(const std::string& fileName);
     void RestartWith(ActionType action);
-
-    // PlayerEquipment.cpp
-    void Equip(const ItemInstance& item, const ItemTableRow& row, int slot, int level, Loading loading);
-    bool IsSpareWeaponSlot(int slot) const;
-    bool WearsMyItems() const { return IsMyPlayer() || m_bDressedAsMyPlayer; }
-    void ShowEquipment();
-
-    // PlayerOutfit.cpp
-    bool CanShowSlot(int slot) const;
-    const ItemInstance* FindShownItem(const BodySlot& body) const;
-    int32_t GetOwnLook(const BodySlot& body) const;
-    const ModelPair* ChooseBodyPair(const ItemTableRow* row, const BodySlot& body) const;
-    void ShowBodyPair(const ItemTableRow* row, const BodySlot& body, Loading loading);
-    void ShowEmblem(const ItemTableRow& costume);
-    const std::string& GetDefaultPart(int index) const;
-    void ShowWeapon(int slot, int level, Loading loading);
-    void ShowWeaponParts(const ItemTableRow& row, int level, Loading loading);
-    void ShowWeaponPlugs(const ItemTableRow& row, int level, Loading loading);
-    void FillEmptyHands();
-    void RestoreWeaponGlow();
-    void PutPart(int index, const std::string& fileName, Loading loading, int level = 0);
-    // Null while it waits for its file.
-    CJ8CPlug* PutPlug(int index, const std::string& fileName, Loading loading, int level);
-    void DropPending(LoadRequest::Kind kind, int index);
-    void TickPendingParts();
-    bool TryPending(const PendingPart& pending);
 
     // PlayerScale.cpp
     void SetBaseScale(const Vector3& scale);
@@ -399,10 +308,7 @@ private:
     void FlyLightStep(Vector3 position, const Vector3& target);
     void EndLightStep(Vector3 position);
 
-    int m_modelClass = kNoClass;           // whose model is loaded
-    std::vector<ItemInstance> m_vecEquip;  // at most one for a slot
-    std::vector<PendingPart> m_lstPendingPart;
-    bool m_bDressedAsMyPlayer = false;  // a preview of the local player
+    int m_modelClass = kNoClass;  // whose model is loaded
 
     Vector3 m_vBaseScale{1, 1, 1};  // what a body size is a percentage of
     Vector3 m_vMountBaseScale{1, 1, 1};

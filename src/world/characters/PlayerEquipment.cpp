@@ -49,42 +49,42 @@ int GetUpgradeLevel(const ItemInstance& item)
 }
 }  // namespace
 
-ItemInstance CPlayer::BareHands(int classCode, int slot)
+ItemInstance CPlayerOutfit::BareHands(int classCode, int slot)
 {
     return {.itemId = kBareHandItems[GetClassLine(classCode)], .slot = static_cast<uint16_t>(slot)};
 }
 
-void CPlayer::SetEquipRecord(int slot, const ItemInstance& record)
+void CPlayerOutfit::SetEquipRecord(int slot, const ItemInstance& record)
 {
     if (record.itemId == 0)
         return RemoveEquipRecord(slot);
 
-    const auto worn = std::ranges::find(m_vecEquip, record.slot, &ItemInstance::slot);
-    if (worn != m_vecEquip.end())
+    const auto worn = std::ranges::find(m_records, record.slot, &ItemInstance::slot);
+    if (worn != m_records.end())
         *worn = record;
     else
-        m_vecEquip.push_back(record);
+        m_records.push_back(record);
 }
 
-void CPlayer::RemoveEquipRecord(int slot)
+void CPlayerOutfit::RemoveEquipRecord(int slot)
 {
-    std::erase_if(m_vecEquip, [slot](const ItemInstance& record) { return record.slot == slot; });
+    std::erase_if(m_records, [slot](const ItemInstance& record) { return record.slot == slot; });
 }
 
-const ItemInstance* CPlayer::FindEquipRecord(int slot) const
+const ItemInstance* CPlayerOutfit::FindEquipRecord(int slot) const
 {
-    const auto worn = std::ranges::find(m_vecEquip, slot, &ItemInstance::slot);
-    return worn != m_vecEquip.end() ? &*worn : nullptr;
+    const auto worn = std::ranges::find(m_records, slot, &ItemInstance::slot);
+    return worn != m_records.end() ? &*worn : nullptr;
 }
 
-void CPlayer::SetEquipPart(const ItemInstance& item, int slot, int level, bool deferred)
+void CPlayerOutfit::SetEquipPart(const ItemInstance& item, int slot, int level, bool deferred)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     if (row && kEquipment.Holds(slot) && FitsSlot(row->equipPos, slot))
         Equip(item, *row, slot, level, deferred ? Loading::Deferred : Loading::AtOnce);
 }
 
-void CPlayer::SetEquipPartAny(const ItemInstance& item, int slot, int level)
+void CPlayerOutfit::SetEquipPartAny(const ItemInstance& item, int slot, int level)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     const bool isSlot =
@@ -93,64 +93,73 @@ void CPlayer::SetEquipPartAny(const ItemInstance& item, int slot, int level)
         Equip(item, *row, slot, level, Loading::AtOnce);
 }
 
-void CPlayer::Equip(const ItemInstance& item, const ItemTableRow& row, int slot, int level, Loading loading)
+void CPlayerOutfit::Equip(const ItemInstance& item, const ItemTableRow& row, int slot, int level,
+                          Loading loading)
 {
-    if (!CanClassUseItem(m_iClass, row.classReq))
+    if (!CanClassUseItem(m_player.m_iClass, row.classReq))
         return;
 
     SetEquipRecord(item.slot, item);
-    if (IsTransformed() || IsSpareWeaponSlot(slot))
+    if (m_player.IsTransformed() || IsSpareWeaponSlot(slot))
         return;
 
-    if (slot == m_iActiveWeaponSlot)
+    if (slot == m_player.m_iActiveWeaponSlot)
     {
-        SetWeaponKind(row.id == kPlainBareHands ? 0 : row.kind);
-        if (const std::optional<int> stance = GetMountStance(m_attackKind, m_iClass))
-            m_chr.SetStance(*stance);
+        m_player.SetWeaponKind(row.id == kPlainBareHands ? 0 : row.kind);
+        if (const std::optional<int> stance = GetMountStance(m_player.m_attackKind, m_player.m_iClass))
+            m_player.Model().SetStance(*stance);
     }
 
     if (loading == Loading::Deferred)
         LoadEquipPartDeferred(slot, GetShownUpgradeLevel(row, level));
     else
         LoadEquipPart(slot, GetShownUpgradeLevel(row, level));
-    RefreshWeaponPose();
+    m_player.RefreshWeaponPose();
 }
 
-void CPlayer::ResetEquipPart(int slot)
+void CPlayerOutfit::ResetEquipPart(int slot)
 {
     if (!kEquipment.Holds(slot) && !kCostume.Holds(slot))
         return;
 
     RemoveEquipRecord(slot);
-    if (slot == m_iActiveWeaponSlot)
-        m_attackKind = AttackKind::Unarmed;
+    if (slot == m_player.m_iActiveWeaponSlot)
+        m_player.m_attackKind = AttackKind::Unarmed;
     if (!IsSpareWeaponSlot(slot))
         LoadEquipPart(slot);
-    RefreshWeaponPose();
+    m_player.RefreshWeaponPose();
 }
 
-bool CPlayer::IsSpareWeaponSlot(int slot) const
+bool CPlayerOutfit::IsSpareWeaponSlot(int slot) const
 {
-    return kWeapons.Holds(slot) && slot != m_iActiveWeaponSlot;
+    return kWeapons.Holds(slot) && slot != m_player.m_iActiveWeaponSlot;
 }
 
-void CPlayer::ShowEquipment()
+void CPlayerOutfit::ShowEquipment()
 {
     for (const int slot : kBodySlots)
         LoadEquipPart(slot);
 
-    if (const ItemInstance* weapon = FindEquipRecord(m_iActiveWeaponSlot))
-        SetEquipPart(ItemInstance(*weapon), m_iActiveWeaponSlot, GetUpgradeLevel(*weapon), false);
+    if (const ItemInstance* weapon = FindEquipRecord(m_player.m_iActiveWeaponSlot))
+        SetEquipPart(ItemInstance(*weapon), m_player.m_iActiveWeaponSlot, GetUpgradeLevel(*weapon), false);
     else
-        LoadEquipPart(m_iActiveWeaponSlot);
+        LoadEquipPart(m_player.m_iActiveWeaponSlot);
 }
 
-void CPlayer::RefreshMyEquipment()
+void CPlayerOutfit::Refresh()
+{
+    if (WearsMyItems())
+        RefreshMyEquipment();
+    else
+        ShowEquipment();
+}
+
+void CPlayerOutfit::RefreshMyEquipment()
 {
     if (!g_pMyPlayer)
         return;
 
-    m_bDressedAsMyPlayer = true;
+    m_dressedAsMyPlayer = true;
     for (const int slot : kEquipment)
     {
         const bool isBodySlot = std::ranges::count(kBodySlots, slot) > 0;
@@ -162,11 +171,6 @@ void CPlayer::RefreshMyEquipment()
         else if (isBodySlot)
             ResetEquipPart(slot);
         else if (kWeapons.Holds(slot))
-            SetEquipPart(BareHands(m_iClass, slot), slot, 0, false);
+            SetEquipPart(BareHands(m_player.m_iClass, slot), slot, 0, false);
     }
-}
-
-void CPlayer::RefreshWeaponPose()
-{
-    m_chr.SwitchPlugMounts(m_bCombatStance);
 }

@@ -26,7 +26,7 @@ void CPlayer::RefreshForm()
         return;
 
     SetFormClass(GetBuffForm());
-    ShowEquipment();
+    m_outfit.ShowEquipment();
     QueueMotion(Motion::ResetForm, m_motionQueue.empty() || m_motionQueue.front().motion == Motion::None);
 }
 
@@ -102,7 +102,7 @@ void CPlayer::SwapModel(const std::string& fileName)
 
     // Neither what was playing nor what was waited for belongs to the new model.
     m_clip = {};
-    m_lstPendingPart.clear();
+    m_outfit.ForgetPendingParts();
 }
 
 void CPlayer::RebuildBody()
@@ -111,10 +111,7 @@ void CPlayer::RebuildBody()
     for (int index = 0; const std::string& file : m_pClassRow->parts)
         m_chr.PartSet(index++, file);
 
-    if (WearsMyItems())
-        RefreshMyEquipment();
-    else
-        ShowEquipment();
+    m_outfit.Refresh();
     RefreshWeaponPose();
     StopRankEffects();
     SetPKState(m_iPKState, m_byPKSide);
@@ -137,7 +134,7 @@ std::string CPlayer::ChangeClass(int step)
     m_byForm = 0;
     if (ChooseClassRow(m_iClass))
     {
-        m_vecEquip.clear();
+        m_outfit.ForgetRecords();
         RebuildBody();
         RestartWith(ActionType::Stand);
     }
@@ -148,7 +145,7 @@ std::string CPlayer::ChangeHead(int step)
 {
     CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeHead(m_iLookItem0, step);
     m_iLookItem0 = choice.value;
-    LoadEquipPart(item_slot::kHead);
+    m_outfit.LoadEquipPart(item_slot::kHead);
     return std::move(choice.text);
 }
 
@@ -156,7 +153,7 @@ std::string CPlayer::ChangeFace(int step)
 {
     CCustomizeMgr::Choice choice = g_pCustomizeMgr->ChangeFace(m_iLookItem1, step);
     m_iLookItem1 = choice.value;
-    LoadEquipPart(item_slot::kFace);
+    m_outfit.LoadEquipPart(item_slot::kFace);
     return std::move(choice.text);
 }
 
@@ -172,6 +169,6 @@ void CPlayer::SetLook(int scaleStep, int32_t headId, int32_t faceId)
     SetNaturalScaleStep(scaleStep);
     m_iLookItem0 = headId;
     m_iLookItem1 = faceId;
-    LoadEquipPart(item_slot::kHead);
-    LoadEquipPart(item_slot::kFace);
+    m_outfit.LoadEquipPart(item_slot::kHead);
+    m_outfit.LoadEquipPart(item_slot::kFace);
 }

@@ -33,7 +33,7 @@ void CPlayer::Tick()
         return;
     }
 
-    TickPendingParts();
+    m_outfit.TickPendingParts();
     CHumanEntity::Tick();
     TickWaterEffect();
     PlaceStateEffects();
@@ -107,7 +107,7 @@ void CPlayer::Render()
 
     if (hidesShadow)
         g_pProjectShadow->SetEnabled(true);
-    if (IsMyPlayer() && !g_pMyPlayer->m_bTransformed)
+    if (IsMyPlayer() && !g_pMyPlayer->m_classChange.presenting)
         m_bSelectMark = true;
 }
 

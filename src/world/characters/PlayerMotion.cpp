@@ -4,6 +4,8 @@
 #include "engine/fx/J8FXBundle.h"
 #include "engine/world/Tile.h"
 #include "settings/OptionMgr.h"
+#include "world/Stalls.h"
+#include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/player/MyPlayer.h"
@@ -128,7 +130,7 @@ void CPlayer::DoHouseMotion(HouseMotion kind, int furnitureSid, float yaw)
         g_pLifeEntityMgr->SetActionOf(
             m_iSID, {kind == HouseMotion::Harvest ? ActionType::Harvest : ActionType::SecondHarvest});
         if (IsMyPlayer())
-            g_pMyPlayer->StartHarvest(furnitureSid);
+            g_pMyPlayer->m_casting.StartHarvest(furnitureSid);
         SetYaw(yaw, true);
     }
 }
@@ -202,8 +204,8 @@ void CPlayer::PlaceStone() const
 {
     if (!g_pMyPlayer)
         return;
-    const auto board = std::ranges::find(g_pMyPlayer->m_vecStalls, m_wMarkId, &StallRecord::key);
-    if (board == g_pMyPlayer->m_vecStalls.end())
+    const auto board = std::ranges::find(g_Stalls, m_wMarkId, &StallRecord::key);
+    if (board == g_Stalls.end())
         return;
 
     if (CJ8FXBundle* stone =

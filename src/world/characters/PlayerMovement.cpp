@@ -9,6 +9,7 @@
 #include "world/characters/PlayerBody.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/WorldHeight.h"
+#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 
 #include <algorithm>
@@ -56,7 +57,7 @@ void RestartMove(CMyPlayer& me, const Vector3& from, const Vector3& to, float sp
                 .speed = speed,
                 .startTime = GetElapsedTime(),
                 .mode = me.m_moveMode,
-                .purpose = static_cast<uint8_t>(me.m_byMovePurpose)});
+                .purpose = static_cast<uint8_t>(me.m_move.purpose)});
 }
 
 // The server hears at once of a point that it does not know yet. The next regular report is due a whole
@@ -64,18 +65,18 @@ void RestartMove(CMyPlayer& me, const Vector3& from, const Vector3& to, float sp
 void HeadFor(CMyPlayer& me, const Vector3& point)
 {
     me.LookAtPos(point, true);
-    if (point.Flat() == me.m_vServerDest.Flat())
+    if (point.Flat() == me.m_move.reported.Flat())
         return;
 
     me.ReportMove();
-    me.m_fMoveRequestTime = GetElapsedTime();
+    me.m_move.reportTime = GetElapsedTime();
 }
 
 void ChainLightStep(CMyPlayer& me, const Vector3& from)
 {
-    const Vector3 next = me.m_vLightStep;
+    const Vector3 next = me.m_move.lightStep;
     RestartMove(me, from, next, me.m_fBaseRunSpeed);
-    me.m_vMoveDest = next;
+    me.m_move.destination = next;
     me.ReportMove();
 
     me.ClearMotionQueue();
@@ -108,7 +109,7 @@ void CPlayer::FollowOwnMove(CMyPlayer& me)
     if (isLost)
     {
         const bool walks = m_moveMode == MoveMode::Walk && m_iMyMoveMode != RunLevel::Low;
-        RestartMove(me, GetPosition(), me.m_vMoveDest, walks ? m_fBaseWalkSpeed : m_fBaseRunSpeed);
+        RestartMove(me, GetPosition(), me.m_move.destination, walks ? m_fBaseWalkSpeed : m_fBaseRunSpeed);
     }
     else
         SetPosition(due);
@@ -116,9 +117,9 @@ void CPlayer::FollowOwnMove(CMyPlayer& me)
     if (!Mover().IsMoving(now))
         return Arrive();
 
-    const Vector3 heading = isLost ? me.m_vMoveDest : Mover().GetSegmentAt(now);
+    const Vector3 heading = isLost ? me.m_move.destination : Mover().GetSegmentAt(now);
     HeadFor(me, heading);
-    if (!isLost && m_iMyMoveMode != RunLevel::None && !me.HasTechniqueMana(false))
+    if (!isLost && m_iMyMoveMode != RunLevel::None && !HasTechniqueMana(false))
         SlowToWalk(me, heading);
 }
 
@@ -127,7 +128,7 @@ void CPlayer::SlowToWalk(CMyPlayer& me, const Vector3& heading)
     if (g_pUIHandler)
         g_pUIHandler->GetUIMyStateButton()->OnButton0(true);
     StopStateFX(StateSlot::MoveTrail);
-    RestartMove(me, GetPosition(), me.m_vMoveDest, m_fBaseWalkSpeed);
+    RestartMove(me, GetPosition(), me.m_move.destination, m_fBaseWalkSpeed);
     me.ReportMove();
     g_pLifeEntityMgr->SetActionOf(m_iSID, {.type = ActionType::Move, .point = heading});
 }
@@ -227,7 +228,7 @@ void CPlayer::TickKnockMove()
 {
     const float now = GetElapsedTime();
     if (Mover().IsMoving(now))
-        FlyLightStep(Mover().GetPos(now), IsMyPlayer() ? g_pMyPlayer->m_vMoveDest : m_vJumpTarget);
+        FlyLightStep(Mover().GetPos(now), IsMyPlayer() ? g_pMyPlayer->m_move.destination : m_vJumpTarget);
     else
         EndLightStep(Mover().GetPos(now));
     TickMoveTrail();
@@ -263,7 +264,7 @@ void CPlayer::EndLightStep(Vector3 position)
     SetPosition(position);
 
     // The heights may differ even at the end of the chain, since the body has just been put on the ground.
-    if (IsMyPlayer() && g_pMyPlayer->m_byMovePurpose == MovePurpose::ChainedLightStep &&
-        !g_pMyPlayer->m_vLightStep.Flat().IsNear(position.Flat()))
+    if (IsMyPlayer() && g_pMyPlayer->m_move.purpose == MovePurpose::ChainedLightStep &&
+        !g_pMyPlayer->m_move.lightStep.Flat().IsNear(position.Flat()))
         ChainLightStep(*g_pMyPlayer, position);
 }

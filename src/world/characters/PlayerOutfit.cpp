@@ -17,7 +17,7 @@
 #include <algorithm>
 
 // A slot that is shown on the body, with the costumes that may cover it.
-struct CPlayer::BodySlot
+struct CPlayerOutfit::BodySlot
 {
     struct Costume
     {
@@ -35,6 +35,16 @@ struct CPlayer::BodySlot
 
 namespace
 {
+// Bits of CPlayer::m_byCostumeMask: which costumes are shown in place of the equipment.
+namespace costume_bit
+{
+constexpr uint8_t kHead = 0x01;
+constexpr uint8_t kFace = 0x02;
+constexpr uint8_t kClothes = 0x04;
+constexpr uint8_t kSecondClothes = 0x08;
+constexpr uint8_t kBoots = 0x10;
+}  // namespace costume_bit
+
 using Kind = LoadRequest::Kind;
 
 constexpr int kFirstCostume = item_slot::kCostume.first;
@@ -125,7 +135,7 @@ bool CarriesEmblem(const ItemTableRow* row)
 }
 }  // namespace
 
-const CPlayer::BodySlot* CPlayer::BodySlot::Of(int anySlot)
+const CPlayerOutfit::BodySlot* CPlayerOutfit::BodySlot::Of(int anySlot)
 {
     static constexpr BodySlot kSlots[] = {
         {item_slot::kHead, body_part::kHead, {{{kFirstCostume, costume_bit::kHead}}}},
@@ -145,13 +155,18 @@ const CPlayer::BodySlot* CPlayer::BodySlot::Of(int anySlot)
     return nullptr;
 }
 
-bool CPlayer::CanShowSlot(int slot) const
+bool CPlayerOutfit::WearsMyItems() const
 {
-    return m_pClassRow && !IsTransformed() && !IsKeepingShop() &&
+    return m_player.IsMyPlayer() || m_dressedAsMyPlayer;
+}
+
+bool CPlayerOutfit::CanShowSlot(int slot) const
+{
+    return m_player.m_pClassRow && !m_player.IsTransformed() && !m_player.IsKeepingShop() &&
            (item_slot::kEquipment.Holds(slot) || item_slot::kCostume.Holds(slot));
 }
 
-int CPlayer::LoadEquipPart(int slot, int level)
+int CPlayerOutfit::LoadEquipPart(int slot, int level)
 {
     if (!CanShowSlot(slot))
         return 0;
@@ -172,7 +187,7 @@ int CPlayer::LoadEquipPart(int slot, int level)
     return upgrades;
 }
 
-void CPlayer::LoadEquipPartDeferred(int slot, int level)
+void CPlayerOutfit::LoadEquipPartDeferred(int slot, int level)
 {
     if (!CanShowSlot(slot) || slot == kSecondClothesCostume)
         return;
@@ -185,19 +200,19 @@ void CPlayer::LoadEquipPartDeferred(int slot, int level)
 
 // ---- The body
 
-const ItemInstance* CPlayer::FindShownItem(const BodySlot& body) const
+const ItemInstance* CPlayerOutfit::FindShownItem(const BodySlot& body) const
 {
     for (const BodySlot::Costume& costume : body.costumes)
     {
-        const bool chosen = WearsMyItems() && (m_byCostumeMask & costume.bit) != 0;
+        const bool chosen = WearsMyItems() && (m_player.m_byCostumeMask & costume.bit) != 0;
         if (const ItemInstance* item = chosen ? FindMyItem(costume.slot) : nullptr)
             return item;
     }
 
-    if ((body.slot == item_slot::kHead && !m_bShowEquip0) ||
-        (body.slot == item_slot::kFace && !m_bShowEquip1))
+    if ((body.slot == item_slot::kHead && !m_player.m_bShowEquip0) ||
+        (body.slot == item_slot::kFace && !m_player.m_bShowEquip1))
         return nullptr;
-    if (IsMyPlayer())
+    if (m_player.IsMyPlayer())
         return FindMyItem(body.slot);
 
     const ItemInstance* item = FindEquipRecord(body.slot);
@@ -206,29 +221,29 @@ const ItemInstance* CPlayer::FindShownItem(const BodySlot& body) const
     return item;
 }
 
-int32_t CPlayer::GetOwnLook(const BodySlot& body) const
+int32_t CPlayerOutfit::GetOwnLook(const BodySlot& body) const
 {
     if (body.slot == item_slot::kHead)
-        return m_iLookItem0;
-    return body.slot == item_slot::kFace ? m_iLookItem1 : 0;
+        return m_player.m_iLookItem0;
+    return body.slot == item_slot::kFace ? m_player.m_iLookItem1 : 0;
 }
 
 // Null: the class's own parts.
-const ModelPair* CPlayer::ChooseBodyPair(const ItemTableRow* row, const BodySlot& body) const
+const ModelPair* CPlayerOutfit::ChooseBodyPair(const ItemTableRow* row, const BodySlot& body) const
 {
-    if (!row || IsHiddenForTier2(*this, row))
+    if (!row || IsHiddenForTier2(m_player, row))
         return nullptr;
 
     // The costume applied to a hidden hat stays hidden with it.
     const ItemInstance* record = FindEquipRecord(row->equipPos);
     const ModelPair* pair =
-        FindAppearance(RowOf(record) == row ? LookOf(record, row)->id : row->id, m_iClass);
+        FindAppearance(RowOf(record) == row ? LookOf(record, row)->id : row->id, m_player.m_iClass);
     if (!NamesNothing(pair))
         return pair;
-    return GetOwnLook(body) != 0 ? FindAppearance(GetOwnLook(body), m_iClass) : nullptr;
+    return GetOwnLook(body) != 0 ? FindAppearance(GetOwnLook(body), m_player.m_iClass) : nullptr;
 }
 
-void CPlayer::ShowBodyPair(const ItemTableRow* row, const BodySlot& body, Loading loading)
+void CPlayerOutfit::ShowBodyPair(const ItemTableRow* row, const BodySlot& body, Loading loading)
 {
     const ModelPair* pair = ChooseBodyPair(row, body);
     const int overlay = body.firstPart + 1;
@@ -237,41 +252,41 @@ void CPlayer::ShowBodyPair(const ItemTableRow* row, const BodySlot& body, Loadin
 
     if (body.slot != item_slot::kClothes)
         return;
-    m_chr.GetOptions().showDecal = false;
-    if (CarriesEmblem(row) && m_iMunpaId != kNoGuild)
+    m_player.Model().GetOptions().showDecal = false;
+    if (CarriesEmblem(row) && m_player.m_iMunpaId != kNoGuild)
         ShowEmblem(*row);
 }
 
-bool CPlayer::ApplyGuildCostumeEmblem()
+bool CPlayerOutfit::ApplyGuildCostumeEmblem()
 {
     const ItemTableRow* row = RowOf(FindEquipRecord(item_slot::kClothes));
-    if (!CarriesEmblem(row) || IsTransformed())
+    if (!CarriesEmblem(row) || m_player.IsTransformed())
         return true;
 
     ShowEmblem(*row);
     return false;
 }
 
-void CPlayer::ShowEmblem(const ItemTableRow& costume)
+void CPlayerOutfit::ShowEmblem(const ItemTableRow& costume)
 {
-    const CJ8CPart* clothes = m_chr.GetPart(body_part::kClothes);
-    if (!clothes || !m_pSelectEntity)
+    const CJ8CPart* clothes = m_player.Model().GetPart(body_part::kClothes);
+    if (!clothes || !m_player.GetPlate())
         return;
 
-    m_chr.BuildSkinDecal(*clothes, costume.decalIndex);
-    m_pSelectEntity->SetMunpa(m_iMunpaId, false);
-    m_chr.SetSkinDecalImage(costume.decalIndex, m_pSelectEntity->GetEmblemTexture(), true);
-    m_chr.GetOptions().showDecal = true;
+    m_player.Model().BuildSkinDecal(*clothes, costume.decalIndex);
+    m_player.GetPlate()->SetMunpa(m_player.m_iMunpaId, false);
+    m_player.Model().SetSkinDecalImage(costume.decalIndex, m_player.GetPlate()->GetEmblemTexture(), true);
+    m_player.Model().GetOptions().showDecal = true;
 }
 
-const std::string& CPlayer::GetDefaultPart(int index) const
+const std::string& CPlayerOutfit::GetDefaultPart(int index) const
 {
-    return m_pClassRow->parts[static_cast<size_t>(index)];
+    return m_player.m_pClassRow->parts[static_cast<size_t>(index)];
 }
 
 // ---- The weapon
 
-void CPlayer::ShowWeapon(int slot, int level, Loading loading)
+void CPlayerOutfit::ShowWeapon(int slot, int level, Loading loading)
 {
     const ItemInstance* record = FindEquipRecord(slot);
     const ItemTableRow* row = LookOf(record, RowOf(record));
@@ -279,8 +294,8 @@ void CPlayer::ShowWeapon(int slot, int level, Loading loading)
     for (int index = 0; index < body_plug::kCount; ++index)
     {
         DropPending(Kind::Plug, index);
-        if (FindFilledPlug(m_chr, index))
-            m_chr.PlugSet(index, "");
+        if (FindFilledPlug(m_player.Model(), index))
+            m_player.Model().PlugSet(index, "");
     }
 
     if (row && IsPartFile(row->model.body))
@@ -294,22 +309,22 @@ void CPlayer::ShowWeapon(int slot, int level, Loading loading)
     }
 
     if (row)
-        PaceWeaponEffects(m_chr, *row, level);
+        PaceWeaponEffects(m_player.Model(), *row, level);
     RestoreWeaponGlow();
 }
 
-void CPlayer::ShowWeaponParts(const ItemTableRow& row, int level, Loading loading)
+void CPlayerOutfit::ShowWeaponParts(const ItemTableRow& row, int level, Loading loading)
 {
     PutPart(body_part::kHands, row.model.body, loading, level);
     if (IsPartFile(row.model.overlay))
         PutPart(body_part::kHandsOverlay, row.model.overlay, loading, level);
-    if (CJ8CPart* overlay = m_chr.GetPart(body_part::kHandsOverlay))
+    if (CJ8CPart* overlay = m_player.Model().GetPart(body_part::kHandsOverlay))
         overlay->SetTexture(GetUpgradeTexture(level));
 }
 
-void CPlayer::ShowWeaponPlugs(const ItemTableRow& row, int level, Loading loading)
+void CPlayerOutfit::ShowWeaponPlugs(const ItemTableRow& row, int level, Loading loading)
 {
-    const WeaponScale* scales = FindWeaponScale(m_iClass);
+    const WeaponScale* scales = FindWeaponScale(m_player.m_iClass);
     const int count = row.kind == item_kind::kPairedWeapon ? body_plug::kCount : body_plug::kSecondWeapon;
     for (int index = 0; index < count; ++index)
     {
@@ -323,97 +338,98 @@ void CPlayer::ShowWeaponPlugs(const ItemTableRow& row, int level, Loading loadin
         if (isOverlay)
             plug->SetTexture(GetUpgradeTexture(level));
         if (isSecond)
-            HoldInOtherHand(m_chr, index);
+            HoldInOtherHand(m_player.Model(), index);
         if (scales && (!isSecond || scales->classCode == kTwinBladeClass))
-            ScalePlug(m_chr, index, loading == Loading::AtOnce ? scales->atOnce : scales->deferred);
+            ScalePlug(m_player.Model(), index,
+                      loading == Loading::AtOnce ? scales->atOnce : scales->deferred);
     }
 }
 
-void CPlayer::FillEmptyHands()
+void CPlayerOutfit::FillEmptyHands()
 {
     for (const int index : {body_part::kHands, body_part::kHandsOverlay})
     {
-        const CJ8CPart* part = m_chr.GetPart(index);
+        const CJ8CPart* part = m_player.Model().GetPart(index);
         if (part && !part->GetSkin(CJ8Chr::kNearLevel))
-            m_chr.PartSet(index, GetDefaultPart(index));
+            m_player.Model().PartSet(index, GetDefaultPart(index));
     }
 }
 
-void CPlayer::RestoreWeaponGlow()
+void CPlayerOutfit::RestoreWeaponGlow()
 {
-    if (HasBuff(BuffKind::WeaponGlow))
-        StartWeaponFX(WeaponFXSlot::Glow);
+    if (m_player.HasBuff(BuffKind::WeaponGlow))
+        m_player.StartWeaponFX(WeaponFXSlot::Glow);
 }
 
 // ---- Files that are not loaded yet
 
-void CPlayer::PutPart(int index, const std::string& fileName, Loading loading, int level)
+void CPlayerOutfit::PutPart(int index, const std::string& fileName, Loading loading, int level)
 {
     DropPending(Kind::Part, index);
     if (loading == Loading::AtOnce)
     {
-        m_chr.PartSet(index, fileName);
+        m_player.Model().PartSet(index, fileName);
         return;
     }
 
     bool loaded = false;
-    if (m_chr.PartSetDeferred(index, fileName, loaded, GetDefaultPart(index)) && !loaded)
-        m_lstPendingPart.push_back({Kind::Part, index, fileName, level});
+    if (m_player.Model().PartSetDeferred(index, fileName, loaded, GetDefaultPart(index)) && !loaded)
+        m_pendingParts.push_back({Kind::Part, index, fileName, level});
 }
 
-CJ8CPlug* CPlayer::PutPlug(int index, const std::string& fileName, Loading loading, int level)
+CJ8CPlug* CPlayerOutfit::PutPlug(int index, const std::string& fileName, Loading loading, int level)
 {
     if (loading == Loading::AtOnce)
-        return m_chr.PlugSet(index, fileName);
+        return m_player.Model().PlugSet(index, fileName);
 
     bool loaded = false;
-    CJ8CPlug* plug = m_chr.PlugSetDeferred(index, fileName, loaded);
+    CJ8CPlug* plug = m_player.Model().PlugSetDeferred(index, fileName, loaded);
     if (!loaded)
-        m_lstPendingPart.push_back({Kind::Plug, index, fileName, level});
+        m_pendingParts.push_back({Kind::Plug, index, fileName, level});
     return plug;
 }
 
 // What was asked for earlier must not turn up later, over what has replaced it.
-void CPlayer::DropPending(Kind kind, int index)
+void CPlayerOutfit::DropPending(Kind kind, int index)
 {
-    std::erase_if(m_lstPendingPart,
+    std::erase_if(m_pendingParts,
                   [&](const PendingPart& pending) { return pending.kind == kind && pending.index == index; });
 }
 
-void CPlayer::TickPendingParts()
+void CPlayerOutfit::TickPendingParts()
 {
-    if (m_lstPendingPart.empty())
+    if (m_pendingParts.empty())
         return;
 
     // With nothing left to load, a file that is still missing will never come.
-    std::erase_if(m_lstPendingPart, [this](const PendingPart& pending) {
+    std::erase_if(m_pendingParts, [this](const PendingPart& pending) {
         return TryPending(pending) || g_ThreadBuffer.IsEmpty();
     });
-    RefreshWeaponPose();
+    m_player.RefreshWeaponPose();
 }
 
-bool CPlayer::TryPending(const PendingPart& pending)
+bool CPlayerOutfit::TryPending(const PendingPart& pending)
 {
-    const ResourceSet set = m_chr.GetResourceSet();
+    const ResourceSet set = m_player.Model().GetResourceSet();
     if (pending.kind == Kind::Part)
     {
         if (!g_PartResManager.Find(pending.fileName, set))
             return false;
-        if (CJ8CPart* part = m_chr.PartSet(pending.index, pending.fileName))
+        if (CJ8CPart* part = m_player.Model().PartSet(pending.index, pending.fileName))
             part->SetTexture(GetUpgradeTexture(pending.level));
-        if (pending.index == body_part::kClothes && m_iMunpaId != kNoGuild)
+        if (pending.index == body_part::kClothes && m_player.m_iMunpaId != kNoGuild)
             ApplyGuildCostumeEmblem();
         return true;
     }
 
     if (!g_PlugsResManager.Find(pending.fileName, set))
         return false;
-    if (CJ8CPlug* plug = m_chr.PlugSet(pending.index, pending.fileName))
+    if (CJ8CPlug* plug = m_player.Model().PlugSet(pending.index, pending.fileName))
         plug->SetTexture(GetUpgradeTexture(pending.level));
     if (pending.index >= body_plug::kSecondWeapon)
-        HoldInOtherHand(m_chr, pending.index);
-    if (const WeaponScale* scales = FindWeaponScale(m_iClass))
-        ScalePlug(m_chr, pending.index, scales->pending);
+        HoldInOtherHand(m_player.Model(), pending.index);
+    if (const WeaponScale* scales = FindWeaponScale(m_player.m_iClass))
+        ScalePlug(m_player.Model(), pending.index, scales->pending);
     RestoreWeaponGlow();
     return true;
 }

@@ -29,7 +29,7 @@ void SetStateButton(StateButton button, bool on)
 
 void CPlayer::RefreshPet()
 {
-    const ItemInstance* item = FindEquipRecord(item_slot::kPet);
+    const ItemInstance* item = m_outfit.FindEquipRecord(item_slot::kPet);
     const PetTableRow* pet = item ? PetTable::Find(item->itemId) : nullptr;
     if (!pet)
         return;
@@ -243,6 +243,6 @@ void CPlayer::RenderMount()
         g_pMyPlayer && m_pMount->GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kMountShadowDistance;
     m_pMount->Model().GetOptions().castShadow = g_pOptionMgr->characterShadows && isNear;
 
-    if (IsInView(m_chr) && !(g_pMyPlayer && g_pMyPlayer->m_bTransformed))
+    if (IsInView(m_chr) && !(g_pMyPlayer && g_pMyPlayer->m_classChange.presenting))
         m_pMount->Render();
 }

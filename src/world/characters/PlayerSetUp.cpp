@@ -220,7 +220,7 @@ void CPlayer::SetMunpa(int guildId, bool force)
     if (IsMyPlayer() && g_pUIHandler)
         g_pUIHandler->GetUIMunpaInfo()->SetGuildEmblem(guildId, force);
     if (guildId >= 0)
-        ApplyGuildCostumeEmblem();
+        m_outfit.ApplyGuildCostumeEmblem();
 }
 
 void CPlayer::RequestMunpaMark() const

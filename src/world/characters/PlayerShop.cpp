@@ -1,8 +1,9 @@
 #include "base/CodeSet.h"
 #include "engine/character/CharacterCaches.h"
+#include "world/Premium.h"
 #include "world/WordFilter.h"
+#include "world/characters/Player.h"
 #include "world/overhead/UISignBoard.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -71,7 +72,7 @@ void CPlayer::SetShopState(ShopState state, const std::string& title)
 
     // What it put on meanwhile has only been recorded.
     if (keptShop && !IsKeepingShop())
-        ShowEquipment();
+        m_outfit.ShowEquipment();
 }
 
 CUISignBoard& CPlayer::GetShopTitle()
@@ -96,7 +97,7 @@ void CPlayer::ShowMarketStall(bool on)
         return;
     }
 
-    const bool fine = IsMyPlayer() ? g_pMyPlayer->m_bPremiumShop : m_wShopTitleDouble;
+    const bool fine = IsMyPlayer() ? g_Premium.hasCharm : m_wShopTitleDouble;
     const PropFiles& files = fine ? kFineStall : kPlainStall;
     if (!m_pStallChr)
     {

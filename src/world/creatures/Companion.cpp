@@ -9,6 +9,7 @@
 #include "world/overhead/OverheadLabel.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -56,6 +57,6 @@ void CCompanion::DrawPlate()
     if (!spot)
         return HidePlate();
 
-    const bool foe = !CCompanionMgr::IsMine(m_iSID) && g_pMyPlayer->GetRelationTo(*this) == Relation::Hostile;
+    const bool foe = !CCompanionMgr::IsMine(m_iSID) && GetRelationTo(*this) == Relation::Hostile;
     ShowPlateAt(spot->point, foe ? kFoeColour : kFriendColour);
 }

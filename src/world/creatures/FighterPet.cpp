@@ -4,6 +4,7 @@
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "windows/shell/UIHandler.h"
+#include "world/OwnPet.h"
 #include "world/characters/BodyScale.h"
 #include "world/characters/RankTexts.h"
 #include "world/creatures/PetMgr.h"
@@ -116,7 +117,7 @@ void CFighterPet::SetPlateInfo(const std::string& name, uint8_t faction, int gui
 bool CFighterPet::IsAwake() const
 {
     const int slot = g_pPetMgr->SlotOf(m_iSID);
-    return m_bShown || (slot != CPetMgr::kNotOwn && g_pMyPlayer->m_abyPetSlotFlag[static_cast<size_t>(slot)]);
+    return m_bShown || (slot != CPetMgr::kNotOwn && g_OwnPet.slotFlags[static_cast<size_t>(slot)]);
 }
 
 void CFighterPet::Tick()

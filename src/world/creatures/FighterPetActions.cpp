@@ -9,7 +9,7 @@
 #include "world/flight/MissileMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/movement/WorldHeight.h"
-#include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {

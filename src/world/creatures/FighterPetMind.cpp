@@ -10,6 +10,7 @@
 #include "world/movement/PathGrid.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -36,7 +37,7 @@ ByteWriter& PutPoint(ByteWriter& out, const Vector3& point)
 
 bool IsHostile(const CLifeEntity& other)
 {
-    return g_pMyPlayer->GetRelationTo(other) == Relation::Hostile;
+    return GetRelationTo(other) == Relation::Hostile;
 }
 
 bool HasTileFlag(const Vector3& position, uint8_t flag)
@@ -76,7 +77,7 @@ void CFighterPet::OnTickBegin()
     }
 
     const bool fighting = IsCurrent(m_trace) || IsCurrent(m_attack);
-    if (fighting && !g_pMyPlayer->m_bInDuel && HasTileFlag(GetPosition(), tile_flag::kSafeZone))
+    if (fighting && !g_pMyPlayer->m_duel.running && HasTileFlag(GetPosition(), tile_flag::kSafeZone))
         BackToMove();
 }
 

@@ -2,12 +2,13 @@
 
 #include "base/Clock.h"
 #include "world/CurrentZone.h"
+#include "world/characters/LifeEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
 #include "world/creatures/PetSkillAround.h"
 #include "world/creatures/PetSkillCone.h"
 #include "world/creatures/PetSkillSingle.h"
-#include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {

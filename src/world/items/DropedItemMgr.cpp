@@ -9,6 +9,8 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
+#include "world/OwnPet.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/MissileMgr.h"
@@ -50,7 +52,7 @@ bool IsLoot(const CDropedItem& dropped)
 
     const ItemTableRow* row = ItemTable::Find(dropped.GetItem().itemId);
     return row && SuitsJob(*row, g_pMyPlayer->m_iJob) &&
-           (!g_pMyPlayer->m_bAutoHunt || PassesAutoFilter(dropped.GetItem()));
+           (!g_AutoHunt.running || PassesAutoFilter(dropped.GetItem()));
 }
 }  // namespace
 
@@ -139,7 +141,7 @@ CDropedItem* CDropedItemMgr::PickNearest(int x, int y)
 
 void CDropedItemMgr::AutoPickUp(const Vector3& position, bool byPet)
 {
-    if (!g_pMyPlayer || g_pMyPlayer->IsDyingOrDead() || g_pMyPlayer->m_bInteractPending)
+    if (!g_pMyPlayer || g_pMyPlayer->IsDyingOrDead() || g_pMyPlayer->m_interaction.pickUpPending)
         return;
 
     const int64_t now = Clock::Milliseconds();
@@ -193,7 +195,7 @@ void CDropedItemMgr::ShowPickUp(uint16_t groundId) const
     if (!item || !g_pMyPlayer || !g_pMissileMgr)
         return;
 
-    const CPet* pet = g_pMyPlayer->IsPetLooting() ? MainPet() : nullptr;
+    const CPet* pet = g_OwnPet.IsLooting() ? MainPet() : nullptr;
     const int picker = pet ? pet->GetSID() : g_pMyPlayer->GetSID();
     g_pMissileMgr->AddMissile(kFlightSpeed,
                               {.start = item->GetPos(), .sourceSid = picker, .targetSid = picker},

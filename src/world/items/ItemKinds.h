@@ -8,9 +8,11 @@ namespace item_kind
 {
 enum : uint8_t
 {
-    kChangeCharm = 45,  // these three open the second item-change window
+    kChangeCharm = 45,  // this, the ticket and the coupon open the second item-change window
     kChangeTicket = 46,
-    kChangeCoupon = 92,
+    kHunterPermit = 48,  // lets a house send out more than two hunters
+    kKeepOptions = 50,   // the sub-kind is how many options stay when the others change
+    kCharm = 51,
     kServerMove = 54,
     kHealthBottle = 55,
     kManaBottle = 56,
@@ -20,17 +22,31 @@ enum : uint8_t
     kSetCharm = 65,  // switched on and off in the bag
     kTeleportBook = 66,
     kTeleportPage = 67,
+    kSocketTool = 69,  // these two open sockets
+    kSocketDrill = 73,
     kSwitchedCharm = 74,
     kPetLevelCharm = 75,
     kChanceCharm = 76,
     kPetRename = 79,
+    kChangeOptions = 80,
+    kAddOption = 81,
     kSecondPet = 82,
+    kOptionPowder = 83,
+    kMixedMakingAid = 85,
+    kChangeCoupon = 92,
     kUnusable = 97,
     kPairedWeapon = 100,
     kGauntlets = 101,
     kRandomBox = 114,
     kBoxKey = 115,
     kLockedBox = 116,
+    kHuntingTime = 117,       // more time for auto-hunting
+    kPetGradeMaterial = 142,  // and the two after it: one for each grade
+    kPetCharge = 146,
+    kCharge = 147,
+    kHealthCharge = 148,
+    kManaCharge = 149,
+    kCalmingTea = 150,  // lowers the gauge that auto-hunting fills
     kHealthPotion = 151,
     kReturnScroll = 152,
     kWarpScroll = 153,
@@ -39,7 +55,11 @@ enum : uint8_t
     kUkungBook = 161,
     kUkungScroll = 162,
     kRevival = 163,
+    kUpgradeAid = 164,
+    kUpgradeGuard = 166,
+    kMakingCatalyst = 167,
     kResetScroll = 168,
+    kExtractionTool = 169,  // takes stones out, and melts
     kTimedCharm = 171,
     kItemChange = 172,
     kEventTicket = 173,
@@ -47,9 +67,11 @@ enum : uint8_t
     kGuildCostume = 175,
     kDice = 176,
     kSkillItem = 180,
+    kMakingAid = 186,
     kMixRecipe = 189,
     kUpgradeStone = 190,
     kGreatUpgradeStone = 191,
+    kRefiningStone = 192,
     kStorageTicket = 198,
     kPremiumCharm = 199,
     kFirework = 200,
@@ -57,14 +79,19 @@ enum : uint8_t
     kRename = 216,
     kTimedTalisman = 217,
     kGreatBonusCoupon = 218,
+    kUpgradeSeal = 219,  // an aid that leaves no room for a guard
     kPet = 221,
     kManaPotion = 222,
+    kPetFeed = 223,
     kBonusCoupon = 224,
     kTimedPass = 226,
-    kCooldown = 228,  // shares a cool-down with the others of its sub-kind
+    kSecondMakingAid = 227,
+    kCooldown = 228,        // shares a cool-down with the others of its sub-kind
+    kAppraisedStone = 229,  // upgrades what has been appraised
     kInventoryLock = 232,
     kInventoryKey = 233,
     kHouse = 239,
+    kUpgradeTalisman = 240,
     kChangeMaterial = 248,
     kPremiumCoupon = 249,
     kCarried = 253,  // shown in the player's arms while it is in the bag's first slot
@@ -77,6 +104,10 @@ inline constexpr CodeSet kBoxes{{110, 140}};
 inline constexpr CodeSet kBottles{kHealthBottle, kManaBottle};
 inline constexpr CodeSet kCharged{{146, 149}};  // the first four option bytes hold what is left
 inline constexpr CodeSet kUkungItems{kUkungBook, kUkungScroll};
+inline constexpr CodeSet kPetGradeMaterials{{142, 144}};
+inline constexpr CodeSet kUpgradeStones{kUpgradeStone, kGreatUpgradeStone, kRefiningStone, {194, 196}};
+inline constexpr CodeSet kUpgradeAids{kUpgradeAid, kUpgradeSeal, {240, 242}};
+inline constexpr CodeSet kSocketTools{kSocketTool, kSocketDrill};
 inline constexpr CodeSet kSharedDelay{kHealthBottle, {146, kHealthPotion}};
 }  // namespace item_kind
 
@@ -85,11 +116,16 @@ namespace item_sub_kind
 {
 enum : uint8_t
 {
+    kAppraisedSeal = 2,  // of an upgrade seal: for what has been appraised
+    kExtractable = 3,    // of a stone: it can be taken out again
     kThirtySockets = 12,
     kAlwaysActivates = 13,  // a right press uses it in any state
     kNeverBlocked = 21,
     kBlankFirework = 30,
     kPictureFirework = 31,
+    kOnePlace = 32,  // of a teleport book: how many places it remembers
+    kSixPlaces = 33,
+    kAppraisedAid = 39,  // of an upgrade aid: for what has been appraised
     kFreeWhileRunning = 74,
     kPersonal = 101,  // stays in the bag
 };

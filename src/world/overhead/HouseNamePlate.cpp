@@ -4,6 +4,7 @@
 #include "ui/ChildBinder.h"
 #include "windows/events/UIHouse.h"
 #include "windows/shell/UIHandler.h"
+#include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -52,7 +53,7 @@ void CHouseNamePlate::OpenHouseWindow() const
 void CHouseNamePlate::ClickHouse() const
 {
     const bool wasTarget = g_pLifeEntityMgr->GetTargetSID() == m_house->GetSID();
-    g_pMyPlayer->m_iHouseSite = m_house->m_iHouseId;
+    g_OwnHouse.clickedId = m_house->m_iHouseId;
     g_pLifeEntityMgr->SelectTarget(m_house->GetSID());
     if (!wasTarget)
         return;

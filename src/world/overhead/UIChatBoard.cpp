@@ -137,6 +137,6 @@ void CUIChatBoard::ShowAt(Point foot)
 
 void CUIChatBoard::Render()
 {
-    if (!g_pMyPlayer || !g_pMyPlayer->m_bTransformed)
+    if (!g_pMyPlayer || !g_pMyPlayer->m_classChange.presenting)
         CJ8UIBase::Render();
 }

@@ -17,6 +17,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/overhead/OverheadTemplates.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <algorithm>
 
@@ -56,9 +57,9 @@ std::string Bracketed(std::string_view text)
 // Nothing for whoever is shown in plain white.
 std::optional<Relation> RelationTo(const CLifeEntity& owner)
 {
-    if (!g_pMyPlayer || owner.GetLevel() == 0 || g_pMyPlayer->IsInSafeZone(g_pMyPlayer->GetPosition()))
+    if (!g_pMyPlayer || owner.GetLevel() == 0 || IsInSafeZone(g_pMyPlayer->GetPosition()))
         return {};
-    return g_pMyPlayer->GetTargetRelation(owner.m_iCamp, owner.GetSID());
+    return GetTargetRelation(owner.m_iCamp, owner.GetSID());
 }
 
 int PetSlotOf(const CLifeEntity& pet)
@@ -74,7 +75,7 @@ void Follow(J8UIProgress& bar, int value)
 
 bool ArePlatesSuppressed()
 {
-    return (g_pMyPlayer && g_pMyPlayer->m_bTransformed) ||
+    return (g_pMyPlayer && g_pMyPlayer->m_classChange.presenting) ||
            (g_pUIHandler && g_pUIHandler->IsAnyVisible<CUINPCConver>());
 }
 }  // namespace

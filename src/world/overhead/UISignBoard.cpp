@@ -89,7 +89,7 @@ void CUISignBoard::SetTitle(std::string_view title)
 
 void CUISignBoard::Render()
 {
-    if (!(g_pMyPlayer && g_pMyPlayer->m_bTransformed))
+    if (!(g_pMyPlayer && g_pMyPlayer->m_classChange.presenting))
         CJ8UIBase::Render();
 }
 

@@ -6,7 +6,6 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
-#include "engine/sound/J8SoundMgr.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIChr_View.h"
@@ -17,12 +16,16 @@
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
+#include "world/House.h"
+#include "world/OwnPet.h"
+#include "world/Premium.h"
+#include "world/Stalls.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/movement/MoveController.h"
-#include "world/movement/PathFollower.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
@@ -49,16 +52,14 @@ CMyPlayer::CMyPlayer()
 CMyPlayer::~CMyPlayer()
 {
     // The controls go first, while whatever they tell of their going still finds a whole player.
-    m_pCoverWnd.reset();
-    m_pCastingBar.reset();
+    m_casting.DeleteCastingBar();
+    m_classChange.Abandon();
 
-    if (g_pSoundMgr)
-    {
-        g_pSoundMgr->StopSound(m_hTransformSound);
-        g_pSoundMgr->StopSound(m_hPhaseSound);
-    }
-    for (FXRef& effect : m_apTransformFx)
-        effect.Stop();
+    g_OwnHouse = {};
+    g_Premium = {};
+    g_OwnPet = {};
+    g_AutoHunt = {};
+    g_Stalls.clear();
     g_pMyPlayer = nullptr;
 }
 
@@ -67,9 +68,9 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
     if (!ApplyCharacterInfo(info, false))
         return false;
 
-    m_pPathFollower = std::make_unique<CPathFollower>();
-    DeleteVsFlag();
-    m_bInDuel = false;
+    m_autoMove.SetUp();
+    m_duel.DeleteVsFlag();
+    m_duel.running = false;
 
     std::ranges::copy(info.attributeBonuses, m_attributeBonuses.begin());
     m_llTotal = info.experience;
@@ -77,7 +78,7 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
     m_byGuildGrade = info.faction;
     m_iGuildSide = info.guildSide;
     m_iTechniqueData = info.techniqueData;
-    m_vMoveDest = info.position;
+    m_move.destination = info.position;
     Mover().MoveTo(MoveRecord::StandAt(info.position), GetElapsedTime());
 
     if (g_pLifeEntityMgr)
@@ -118,7 +119,7 @@ void CMyPlayer::SetWeaponPartsStyle(uint8_t costumeMask)
 {
     m_byCostumeMask = costumeMask;
     for (const int slot : kCostumedSlots)
-        LoadEquipPart(slot);
+        m_outfit.LoadEquipPart(slot);
 }
 
 void CMyPlayer::OnHudHidden(bool hidden)
@@ -154,7 +155,7 @@ void CMyPlayer::SetBFOption(uint8_t flags)
 
 void CMyPlayer::ShowRest(int32_t value, int32_t maximum)
 {
-    m_aiRest = {value, maximum};
+    g_OwnHouse.rest = {value, maximum};
     CUIRest& window = *g_pUIHandler->GetUIRest();
     if (!window.IsVisible())
         window.SetVisible(true);
@@ -163,10 +164,10 @@ void CMyPlayer::ShowRest(int32_t value, int32_t maximum)
 
 void CMyPlayer::SetPetSlotFlag(size_t index, bool on)
 {
-    if (index >= m_abyPetSlotFlag.size())
+    if (index >= g_OwnPet.slotFlags.size())
         return;
 
-    m_abyPetSlotFlag[index] = on;
+    g_OwnPet.slotFlags[index] = on;
     if (index != kSecondPetSlot || on || !g_pPetMgr)
         return;
     if (const CPet* pet = g_pPetMgr->FindBySlot(kSecondPetSlot))
@@ -190,21 +191,21 @@ void CMyPlayer::RequestPickUp()
 
 void CMyPlayer::MarkPickUpSent()
 {
-    m_bInteractPending = true;
-    m_fInteractLockTime = GetElapsedTime();
+    m_interaction.pickUpPending = true;
+    m_interaction.pickUpTime = GetElapsedTime();
 }
 
 void CMyPlayer::StartSkillFromItem(int skillId)
 {
-    m_iSkillId = skillId;
-    m_iSkillTarget = std::exchange(m_iQuickUseSlot, kNoSid);
-    m_vSkillTargetPos = GetPosition();
-    m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
+    m_skillInHand.id = skillId;
+    m_skillInHand.targetSid = std::exchange(m_skillInHand.itemTargetSid, kNoSid);
+    m_skillInHand.point = GetPosition();
+    m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
 
     StopMoveHere();
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     SendSkill();
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
 }
 
 // ---- The skill book
@@ -213,25 +214,4 @@ void CMyPlayer::SetTechniqueData(int32_t value)
 {
     m_iTechniqueData = value;
     g_pUIHandler->GetUISingong()->SetData(static_cast<uint32_t>(value), m_llTotal);
-}
-
-bool CMyPlayer::IsTechniqueActive() const
-{
-    return g_SkillBook.MovementArt() != nullptr;
-}
-
-int CMyPlayer::GetTechniqueLevel() const
-{
-    return g_SkillBook.GetMovementLevel();
-}
-
-float CMyPlayer::GetAreaRadius(const SkillTableRow& skill) const
-{
-    const LearnedSkill* learned = g_SkillBook.Find(skill);
-    if (!learned)
-        return -1;
-
-    const float pointFactor = static_cast<float>(learned->points.pointC + 11) / 10;
-    return static_cast<float>(learned->level) * skill.charge.perLevel * pointFactor + skill.charge.base +
-           m_fSkillAreaBonus;
 }

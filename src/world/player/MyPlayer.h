@@ -1,149 +1,34 @@
 #pragma once
 
 #include "base/Unbuilt.h"
-#include "data/BoxStyle.h"
 #include "world/characters/Player.h"
 #include "world/items/ItemInstance.h"
 #include "world/items/ItemSlots.h"
 #include "world/movement/GridCell.h"
 #include "world/movement/MoveRecord.h"
 #include "world/player/AttackSync.h"
+#include "world/player/AutoMove.h"
+#include "world/player/Casting.h"
+#include "world/player/ClassChange.h"
+#include "world/player/Duel.h"
+#include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
+#include "world/player/OwnAttack.h"
+#include "world/player/OwnMove.h"
+#include "world/player/SkillInHand.h"
+#include "world/player/SkillLocks.h"
+#include "world/player/WaitingClick.h"
 
 #include <set>
 
 class CHouseEntity;
-class CJ8ShapePart;
-class CJ8UIString;
-class CPathFollower;
-class CUICastingBar;
 struct ItemTableRow;
-struct SkillArea;
 struct SkillTableRow;
-
-// Why the local player moves. The move request carries it.
-enum class MovePurpose : uint8_t
-{
-    Plain = 0,
-    Attack = 1,
-    Interaction = 2,
-    Skill = 3,
-    RunUp = 4,  // to where a light step takes off
-    ChainedLightStep = 5,
-};
-
-// The argument of the move request.
-enum class MoveReport
-{
-    GoOn = 0,
-    StopAtPoint = 1,
-    StopNow = 2,
-};
-
-// A mouse order that waits for the body to be free.
-enum class ClickCommand
-{
-    None = 0,
-    Walk = 1,
-    Attack = 2,
-    Skill = 3,
-};
-
-enum class InteractKind
-{
-    GroundObject = 0,
-    Npc = 1,
-    Companion = 2,
-    House = 3,
-};
-
-enum class CastKind
-{
-    Skill = 0,
-    Appraisal = 1,
-    Harvest = 2,
-};
-
-// A skill row's target type.
-enum class TargetType : uint8_t
-{
-    Self = 0,
-    Enemy = 1,
-    Friend = 2,
-    Nobody = 3,
-    Anybody = 4,
-};
-
-enum class TargetVerdict
-{
-    Allowed = 0,
-    Refused = 1,
-    NeutralObject = 2,
-};
-
-enum class NpcRuleVerdict
-{
-    Refused = 0,
-    Allowed = 1,
-    NoRule = 2,
-};
-
-enum class RangeKind
-{
-    Attack = 1,
-    Interaction = 2,
-    Skill = 3,
-};
-
-enum class RangeResult
-{
-    Approach = 0,  // out of range; the approach point has been written
-    OwnCell = 1,   // out of range, but the approach would end where the player stands
-    InRange = 2,
-    AtEdge = 3,
-    Unknown = 4,  // a table row is missing: neither move nor act
-};
-
-enum class AttackResult
-{
-    Unattackable = -1,
-    NotSent = 0,  // refused for now, or an approach has begun
-    Sent = 1,
-};
-
-enum class SkillResult
-{
-    Refused = -2,
-    Unreachable = -1,
-    NotNow = 0,
-    Waiting = 1,  // for a point to aim at
-    Sent = 10,
-};
-
-// The effects that stand around a player's stall or game board.
-struct StallRecord
-{
-    uint16_t key = 0;  // the m_wMarkId of its players
-    std::vector<FXRef> effects{};
-};
-
-// What the server adds to the damage of the local player's skills, and multiplies it by.
-struct SkillDamageFactors
-{
-    int32_t skillAddMin = 0;
-    int32_t skillAddMax = 0;
-    int32_t skillRate = 0;  // in ten-thousandths
-    float damageScale1 = 0;
-    float damageScale2 = 0;
-};
 
 // The character of the person at the keyboard, and all that the client knows only of its own.
 class CMyPlayer : public CPlayer
 {
 public:
-    static constexpr int kTransformFinished = 7;
-    static constexpr float kTalkingDistance = 9;
-
     CMyPlayer();
     ~CMyPlayer() override;
 
@@ -160,28 +45,12 @@ public:
     void SetBFOption(uint8_t flags);
     void SetPetSlotFlag(size_t index, bool on);
     void ShowRest(int32_t value, int32_t maximum);
-    bool IsOwnInfoFlagSet() const { return m_byOwnInfoFlag == 1; }
-    uint16_t GetOwnInfoWord() const { return m_wOwnInfoWord; }
-    bool IsPetLooting() const { return m_bPetFlag1 || m_bPetFlag2; }
 
     // Asks for the ground item that the current action names.
     void RequestPickUp();
     void MarkPickUpSent();
     void StartSkillFromItem(int skillId);
-
-    // The technique is the light step.
     void SetTechniqueData(int32_t value);
-    bool IsTechniqueActive() const;
-    int GetTechniqueLevel() const;
-    // The radius of the current skill's area; -1 for a skill that has not been learned.
-    float GetTechniquePower() const { return m_pSkill ? GetAreaRadius(*m_pSkill) : -1; }
-    float GetAreaRadius(const SkillTableRow& skill) const;
-
-    // ---- Duels (MyPlayerDuel.cpp)
-
-    void CreateVsFlag(float x, float z);
-    void DeleteVsFlag();
-    void OnDuelAnswer(BoxAnswer answer);
     // The player falls, and whatever it was asked or was casting is dropped.
     void ForcedStop();
 
@@ -196,7 +65,7 @@ public:
     // Walking up to something, to attack, use or cast at it.
     bool IsInSpecialAction() const;
     bool IsMotionLocked() const;
-    // Uses up m_bOverride.
+    // Uses up m_skillInHand.needsOtherWeapon.
     bool HasPendingAction();
     bool IsReadyForCommand() const;
     void ResetToStand();
@@ -206,31 +75,6 @@ public:
     void UnmarkId(int id) override;
     size_t GetMarkedCount() const { return m_setMarked.size(); }
 
-    // ---- Relations and targets (MyPlayerRelations.cpp)
-
-    Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown = false) const;
-    Relation GetRelationTo(const CLifeEntity& other) const;
-    // Whether the player or the point is on a safe tile.
-    bool IsInSafeZone(const Vector3& point) const;
-    TargetVerdict ClassifyTarget(int sid, TargetType type) const;
-    // These two go by the current skill. The second tells the player why it refuses.
-    bool IsValidSkillTarget(const CLifeEntity* target) const;
-    NpcRuleVerdict CheckSkillNpcType() const;
-    // Near enough to talk to.
-    bool IsInReach(const CLifeEntity& target) const;
-    // Deselects one that is out of view.
-    bool CheckTargetInView(const CLifeEntity* target);
-    // Fills m_hitTargets for a sweep at the selected target.
-    void CollectAreaTargets();
-    // Whether a protection buff, the player's own or the other's, spares it from an area attack.
-    bool IsSparedByProtection(const CLifeEntity& other) const;
-    // Whether such a buff forbids aiming at the target, which the player is then told.
-    bool RefuseIfProtected(const CLifeEntity& target) const;
-    bool CanDetectHidden() const { return m_bDetect1 || m_bDetect2 || HasBuff(BuffKind::Detection); }
-    // False for a hidden one. Of the two detection flags only the second lets the player aim.
-    bool CanAimAt(const CLifeEntity& target) const;
-    void RefreshHiddenPlayers();
-
     // ---- Moving (MyPlayerMovement.cpp)
 
     bool SetMove(const TrackRecord& track) override;
@@ -239,7 +83,6 @@ public:
     bool MoveWithSlide(MoveRecord& record);
     void StopMoveHere();
     void Teleport(const Vector3& position);
-    void ApplyPendingYaw();
     // While a return or a warp by item is under way.
     bool IsMovementHeld() const { return m_bReturning || m_bWarpItemUsed; }
 
@@ -258,16 +101,6 @@ public:
     // True when the player has come into another 32-unit cell.
     bool UpdateGridCell();
     void CheckAreaRequest();
-
-    // A long walk to a point of the map (MyPlayerRoute.cpp).
-    bool AutoMoveTo(const Vector3& start, const Vector3& goal);
-    bool IsAutoMoving() const;
-    void StopAutoMove();
-
-    // Shortens a light step to what the technique and the ground allow.
-    void ClampTechniqueMove(MoveRecord& record) const;
-    bool IsWithinTechniqueRange(const Vector3& point) const;
-    bool HasTechniqueMana(bool doubled) const;
     void JumpToStoredPoint();
 
     // ---- Attacking and approaching (MyPlayerAttack.cpp)
@@ -325,27 +158,6 @@ public:
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
 
-    // ---- Casting (MyPlayerCasting.cpp)
-
-    CUICastingBar* GetCastingBar();
-    // The casting bar is up; for the second, with an appraisal.
-    bool IsCastingBarShown() const;
-    bool IsAppraising() const;
-    void SetCastTime(float seconds);
-    // True when the server has been told.
-    bool CancelCasting(bool silent);
-    void OnAppraiseConfirmed();
-    // Starts the cast of a harvest, from 0.
-    void StartHarvest(int houseSid);
-
-    // ---- The presentation of a promotion (MyPlayerClassChange.cpp)
-
-    void StartClassChange(int classCode);
-    // Lines are parted by '|'.
-    void FillCoverText(std::string_view text);
-    // False when the class has no row, so that the old model stays.
-    bool EndClassChange();
-
     void OnBuffRemoved(const BuffEntry& buff) override;
 
     // ---- Auto-hunting
@@ -353,8 +165,6 @@ public:
     void ResetAutoFailures(bool /*all*/) { UNBUILT(); }
     void OnSkillUsed(int32_t /*skillId*/) { UNBUILT(); }
     void BlockLastAutoSkill() { UNBUILT(); }
-
-    // Times are seconds of the program clock.
 
     // The character
     int64_t m_llMoney = 0;
@@ -367,125 +177,37 @@ public:
     SkillDamageFactors m_skillDamage;
     float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
     int m_iGuildSide = 0;
-    int m_iGuildId = 0;  // despite the name, its position in the guild
+    int m_iGuildPosition = 0;
     bool m_bGM = false;
     bool m_bDetect1 = false;
     bool m_bDetect2 = false;
 
-    // Premium services
-    uint8_t m_byOwnInfo = 0;      // the row of the premium ability table
-    uint8_t m_byOwnInfoFlag = 0;  // 1: shops give a discount
-    uint16_t m_wOwnInfoWord = 0;  // not 0: a second premium entitlement
-    float m_fSellSurcharge = 0;   // as a fraction of the price
-    float m_fBuySurcharge = 0;
-    bool m_bPremiumShop = false;    // a premium charm runs
-    bool m_bPremiumCoupon = false;  // as does a premium coupon
-    bool m_bBonusCoupon = false;    // or a bonus coupon of either kind
-
-    // The pet
-    std::array<int32_t, 6> m_aiPetEquipBonus{};  // the last two add to its health and mana
-    std::array<bool, 7> m_abyPetSlotFlag{};
-    int m_iPetLevel = 0;
-    bool m_bPetOut = false;
-    bool m_bPetFlag1 = false;  // switches of the pet state buttons
-    bool m_bPetFlag2 = false;
-
-    // Houses
-    int m_iMyHouseId = 0;
-    int m_iHouseSite = 0;  // the id of the house that was clicked last
-    int m_iHouseTax = 0;
-    int m_iHouseTaxDue = 0;
-    std::array<int32_t, 2> m_aiRest{};
-
-    // Duels
     bool m_bPKMode = false;
-    bool m_bInDuel = false;
-    bool m_bDuelAccepted = false;
-    int m_iDuelRequester = kNoSid;
-    float m_fMsgBoxCloseTime = 0;  // when the question was put; 0 for none
 
-    // Moving
-    MovePurpose m_byMovePurpose = MovePurpose::Plain;
-    Vector3 m_vMoveDest;
-    Vector3 m_vMoveDest2;   // of the last walk that StartWalk began
-    Vector3 m_vServerDest;  // of the last move request
-    Vector3 m_vLightStep;   // where a light step goes after its run-up or its present leg
-    MoveRecord m_LastMove;
-    float m_fMoveRequestTime = 0;  // whole seconds
+    // What it is doing, by subject
+    OwnMove m_move;
+    CAutoMove m_autoMove{*this};
+    WaitingClick m_click;
+    CAttackSync m_AttackSync;
+    OwnAttack m_attack;
+    SkillInHand m_skillInHand;
+    SkillLocks m_skillLocks;
+    CCasting m_casting{*this};
+    Interaction m_interaction;
+    Duel m_duel;
+    CClassChange m_classChange{*this};
+
     int m_iFollowSid = kNoSid;
     GridCell m_regionCell;
     bool m_bReturning = false;  // this and the next hold the player in place
     bool m_bWarpItemUsed = false;
     bool m_bAreaRequestSent = false;
-    bool m_bYawPending = false;
-    float m_fPendingYaw = 0;
-
-    // The waiting click
-    ClickCommand m_iClickCommand = ClickCommand::None;
-    int m_iClickX = 0;
-    int m_iClickY = 0;
-    int m_iPendingSkill = 0;  // of that click, or the one that waits for its point on the ground
-
-    // Attacking
-    CAttackSync m_AttackSync;
-    int m_iAttackTarget = kNoSid;
-    bool m_bAutoAttack = false;
-    bool m_bAttackIssued = false;  // the next attack carries the combination on
-    float m_fLastAttackTime = 0;
-    ActionType m_attackAction = ActionType::MeleeAttack;  // how the last request will be shown
-    uint8_t m_byStateFlag = 0;                            // not 0: the server has granted a critical attack
-    int m_iViewRangeMode = 0;                             // 1: a target out of view is dropped
-    float m_fAutoTargetTime = 0;                          // not 0 while confusion keeps dropping the target
+    std::optional<float> m_pendingYaw;
+    int m_iViewRangeMode = 0;     // 1: a target out of view is dropped
+    float m_fAutoTargetTime = 0;  // of the program clock; not 0 while confusion keeps dropping the target
     bool m_byAutoTargetFlag = false;
 
-    // Skills
-    int m_iSkillId = -1;
-    int m_iSkillTarget = kNoSid;
-    Vector3 m_vSkillTargetPos;
-    int m_iQuickUseSlot = kNoSid;  // the target of the skill that an item casts
-    bool m_bGroundTargeting = false;
-    bool m_bOverride = false;  // the skill needs the other weapon
-    float m_fSkillRequestTime = 10000;
-    bool m_bSkillLock = false;   // for a moment after an attack or skill request
-    bool m_bSkillReady = true;   // a little later
-    bool m_bSkillLock2 = false;  // after a skill request only
-    float m_fSkillLock2Time = 0;
-
-    // Using things
-    InteractKind m_iInteractKind = InteractKind::GroundObject;
-    Vector3 m_vInteractPos;
-    int m_iInteractParam = 0;
-    int m_iTalkPartner = kNoSid;  // the NPC that was last talked to
-    int m_iInteractType = 0;
-    bool m_bInteractPending = false;  // a pick-up has been asked for,
-    float m_fInteractLockTime = 0;    // at this time
-
-    // Casting
-    CastKind m_iCastKind = CastKind::Skill;
-    int m_iCastSkill = 0;
-    int m_iCastTarget = 0;  // of a harvest, the house
-    uint16_t m_wCastSlot = 0;
-    bool m_bCasting = false;
-    bool m_bCastDone = false;
-    float m_fCastTotal = 0;
-    float m_fCastElapsed = 0;
-    float m_fCastLastTime = 0;
-    float m_fCastLockTime = 0;  // of the last request to start a cast
-    uint16_t m_wAppraiseSlot = 0;
-    int64_t m_llAppraiseCost = 0;
-
-    // The class change
-    bool m_bTransformed = false;                // it is being presented
-    int m_iTransformKind = kTransformFinished;  // its phase
-    float m_fTransformStart = 0;                // of the phase; 0 while it is not timed
-
-    // Auto-hunting
-    bool m_bAutoHunt = false;
-    Vector3 m_vAutoHome;
-    uint32_t m_uAutoHuntSeconds = 0;  // that are left
-
     // Kept for packets and windows
-    std::vector<StallRecord> m_vecStalls;
     uint8_t m_byBFOption = 33;
     uint8_t m_byMenuFlag = 0;
     int32_t m_iLastSkillSuffered = -1;  // the packet of its death does not name the cause
@@ -506,35 +228,17 @@ protected:
     bool FollowGround(Vector3& position) override;
 
 private:
-    static constexpr int kWanderSpread = 10;  // for auto-hunting without a range of its own
-
-    static constexpr size_t kCoverLineCount = 5;
+    friend CCasting;
+    friend CClassChange;
 
     // MyPlayerFrame.cpp
-    void TickTransformClock();
-    void TickCoverFade();
     // False when the selected target is gone, which ends the frame's work.
     bool TickOrders();
     void TickAutoHunt();
     void TickApproach();
-    void ReleaseLocks();
     bool KeepTarget();
     void CarryMount();
     void TickAutoAttack();
-    void TickCast();
-    void ReleaseCastSkill();
-    void SendHarvest() const;
-    void SendAppraisal();
-    void ClearCast();
-
-    // MyPlayerDuel.cpp
-    void DeclineQuestion();
-    void TickDuel();
-
-    // MyPlayerRelations.cpp
-    bool IsInSweep(const CLifeEntity& other, const Vector3& direction) const;
-    // Notes on the target how high the player's blow will meet it.
-    void MeasureHitHeight(CLifeEntity& target) const;
 
     // MyPlayerMotion.cpp
     void FallBackToStanding();
@@ -546,9 +250,6 @@ private:
     // MyPlayerMovement.cpp
     TrackRecord TrackInPlace() const;
     void TickJump();
-
-    // MyPlayerRoute.cpp
-    void TickRoute();
 
     // MyPlayerAttack.cpp
     std::optional<float> GetRange(RangeKind kind, const CLifeEntity* target) const;
@@ -591,30 +292,6 @@ private:
     SkillResult SendSkillOn(const CLifeEntity& target);
     void TickSkillApproach();
 
-    // MyPlayerSkillTargets.cpp. These fill m_hitTargets.
-    SkillArea GetSkillArea(bool aroundPlayer) const;
-    void AddSkillTarget(int sid);
-    void CollectSkillTargets(bool aroundPlayer);
-    void CollectFriendlySkillTargets(bool aroundPlayer);
-    // Of a skill aimed at the ground. The first becomes the skill's target.
-    void CollectPartySkillTargets();
-
-    // MyPlayerCasting.cpp
-    void BeginCast(CastKind kind, float seconds);
-
-    // MyPlayerClassChange.cpp
-    void ShowCover();
-    void TakeFadeWindow();
-    void StepClassChange(Motion motion);
-    void QueuePhaseClip(int firstClip, Motion motion);
-    void ClassActionTier1(Motion motion);
-    void ClassActionTier2(Motion motion);
-    void StartPhase();
-    void ShowPhaseEffect();
-    void StartAuraAndOrb();
-    void CompleteClassChange();
-    bool LeavePresentation();
-
     // MyPlayerItems.cpp
     void Overwrite(ItemInstance& own, const ItemInstance& item);
     void TakeOff(int slot);
@@ -624,25 +301,10 @@ private:
     // A record without an item id is an empty slot.
     std::array<ItemInstance, item_slot::kCount> m_invenItems;
     std::array<ItemInstance, item_slot::kStorage.Count()> m_storageItems;
-    UIPtr<CUICastingBar> m_pCastingBar;
 
-    UIPtr<CJ8UIBase> m_pCoverWnd;
-    UIRef<> m_pFadeWnd;
-    std::array<UIRef<CJ8UIString>, kCoverLineCount> m_aiCover;
-    float m_wFadeAlpha = 0;  // up to 255
-    int m_hTransformSound = -1;
-    int m_hPhaseSound = -1;
-    std::array<FXRef, 2> m_apTransformFx;
-
-    std::unique_ptr<CJ8ShapePart> m_pVsFlag;
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast
     int m_idleFallbacks = 0;    // frames for which the pose of the last attack has been held
     bool m_bOnObject = false;
-
-    std::unique_ptr<CPathFollower> m_pPathFollower;
-    bool m_bWaypointTaken = false;
-    Vector3 m_legEnd;
-    Vector3 m_legDirection;
 };
 
 inline CMyPlayer* g_pMyPlayer = nullptr;

@@ -10,11 +10,13 @@
 #include "net/EntryWait.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
+#include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
 
 namespace
@@ -147,10 +149,10 @@ std::optional<float> CMyPlayer::GetRange(RangeKind kind, const CLifeEntity* targ
         return WithBulkOf(target, SkillRange(m_pSkill, m_buffs, g_SkillBook.GetSkillLevel(m_pSkill->id)));
     }
 
-    if (m_iInteractKind == InteractKind::House)
+    if (m_interaction.kind == InteractKind::House)
         return HouseRange(target);
     const bool carried =
-        m_iInteractKind == InteractKind::GroundObject && m_iInteractType == kCarriedObjectType;
+        m_interaction.kind == InteractKind::GroundObject && m_interaction.objectType == kCarriedObjectType;
     return carried ? kCarriedObjectRange : kUseRange;
 }
 
@@ -160,7 +162,7 @@ RangeResult CMyPlayer::CheckRange(RangeKind kind, Vector3& point, const CLifeEnt
     std::optional<float> range = GetRange(kind, target);
     if (!range)
         return RangeResult::Unknown;
-    if (m_bCastDone && m_pSkill && m_pSkill->castTime.base > 0)
+    if (m_casting.done && m_pSkill && m_pSkill->castTime.base > 0)
         *range += kFinishedCastBonus;
 
     const Vector3 offset = (point - GetPosition()).Flat();
@@ -221,7 +223,7 @@ bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
 
     if (!Mover().SetAction(order, now))
         g_pMsgMgr->ShowWarning(kMsgNoWayThere);
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     return true;
 }
 
@@ -230,7 +232,7 @@ bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
 bool CMyPlayer::MayAttackNow()
 {
     using enum AttackKind;
-    if (m_bSkillLock2 || (!m_bSkillReady && IsOneOf(m_attackKind, Bow, Thrown, Fan, Charm)))
+    if (m_skillLocks.skill || (!m_skillLocks.ready && IsOneOf(m_attackKind, Bow, Thrown, Fan, Charm)))
         return false;
 
     if (HasBuff(BuffKind::Confused))
@@ -247,8 +249,8 @@ AttackResult CMyPlayer::AttackTarget()
         ClassifyTarget(g_pLifeEntityMgr->GetTargetSID(), TargetType::Enemy) != TargetVerdict::Allowed)
         return AttackResult::NotSent;
 
-    m_iAttackTarget = g_pLifeEntityMgr->GetTargetSID();
-    CLifeEntity& target = *FindCombatant(m_iAttackTarget);
+    m_attack.targetSid = g_pLifeEntityMgr->GetTargetSID();
+    CLifeEntity& target = *FindCombatant(m_attack.targetSid);
     if (RefuseIfProtected(target))
         return AttackResult::Unattackable;
     if (!CanAimAt(target))
@@ -281,7 +283,7 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
 {
     LookAt(&target, true);
     m_bAdvanceNow = true;
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
 
     const AttackPlan plan = PlanAttack(*this);
     if (plan.blow == Blow::Throw && !(m_pClassRow && m_pClassRow->ranged))
@@ -293,13 +295,13 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     else if (plan.blow != Blow::Throw)
         MeasureHitHeight(target);
 
-    m_iAttackStyle = std::exchange(m_byStateFlag, uint8_t{0});
+    m_iAttackStyle = std::exchange(m_attack.grantedStyle, uint8_t{0});
     target.SetHitStyle(m_iAttackStyle != 0);
-    if (!std::exchange(m_bAttackIssued, false))
+    if (!std::exchange(m_attack.continuesCombo, false))
         m_byAttackCombo = 0;
-    m_fLastAttackTime = m_fSkillRequestTime = GetElapsedTime();
-    m_bSkillLock = true;
-    m_attackAction = ActionOf(plan.blow);
+    m_attack.lastTime = m_skillLocks.requestTime = GetElapsedTime();
+    m_skillLocks.request = true;
+    m_attack.action = ActionOf(plan.blow);
 
     ReportTarget(target.GetSID());
     return SendAttack(plan.blow) ? AttackResult::Sent : AttackResult::NotSent;
@@ -315,14 +317,14 @@ void CMyPlayer::AutoAttackOrReturn()
 {
     if (!IsReadyForCommand())
         return;
-    m_bAttackIssued = true;
+    m_attack.continuesCombo = true;
     if (AttackTarget() != AttackResult::Unattackable)
         return;
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     SetClickCommand(ClickCommand::None);
     const std::optional<int> range = g_pUIHandler->GetUIAuto2()->GetHuntingRange();
-    WalkToward(range ? m_vAutoHome : GetPosition(), range.value_or(kWanderSpread));
+    WalkToward(range ? g_AutoHunt.home : GetPosition(), range.value_or(AutoHunt::kWanderSpread));
 }
 
 // ---- The steps of an approach
@@ -347,11 +349,11 @@ void CMyPlayer::TickFaceTarget()
 
 void CMyPlayer::TickAttackApproach()
 {
-    m_iAttackTarget = g_pLifeEntityMgr->GetTargetSID();
-    if (m_iAttackTarget < 0)
+    m_attack.targetSid = g_pLifeEntityMgr->GetTargetSID();
+    if (m_attack.targetSid < 0)
         return GoIdle();
 
-    const CLifeEntity* target = FindCombatant(m_iAttackTarget);
+    const CLifeEntity* target = FindCombatant(m_attack.targetSid);
     if (!target)
     {
         if (!SetMove(TrackInPlace()))
@@ -375,11 +377,11 @@ void CMyPlayer::TickAttackApproach()
 
 void CMyPlayer::SetClickCommand(ClickCommand command, int x, int y)
 {
-    m_iClickCommand = command;
-    m_iClickX = x;
-    m_iClickY = y;
+    m_click.command = command;
+    m_click.x = x;
+    m_click.y = y;
     if (command == ClickCommand::None)
-        m_iPendingSkill = 0;
+        m_click.skillId = 0;
 }
 
 void CMyPlayer::ExecuteClickCommand()
@@ -388,13 +390,13 @@ void CMyPlayer::ExecuteClickCommand()
     if (IsOneOf(m_actionState, SkillCast, MeleeAttack, MultiAttack, RangedAttack, Skill, Mounting, Casting))
         return;
 
-    if (m_iClickCommand == ClickCommand::Skill && RunClickedSkill())
+    if (m_click.command == ClickCommand::Skill && RunClickedSkill())
         return;
-    if (m_iClickCommand == ClickCommand::Walk)
+    if (m_click.command == ClickCommand::Walk)
         RunClickedWalk();
-    else if (m_iClickCommand == ClickCommand::Attack && !m_bSkillLock)
+    else if (m_click.command == ClickCommand::Attack && !m_skillLocks.request)
     {
-        m_bAttackIssued = true;
+        m_attack.continuesCombo = true;
         AttackTarget();
     }
     SetClickCommand(ClickCommand::None);
@@ -402,10 +404,10 @@ void CMyPlayer::ExecuteClickCommand()
 
 bool CMyPlayer::RunClickedSkill()
 {
-    if (m_iPendingSkill == 0)
+    if (m_click.skillId == 0)
         return false;
 
-    const SkillTableRow* skill = SkillTable::Find(m_iPendingSkill);
+    const SkillTableRow* skill = SkillTable::Find(m_click.skillId);
     if (!skill)
     {
         g_pMsgMgr->ShowWarning(kMsgUnknownSkill);
@@ -420,24 +422,24 @@ bool CMyPlayer::RunClickedSkill()
         return false;
     }
 
-    const SkillResult result = ExecuteSkill(m_iPendingSkill, nullptr, g_pLifeEntityMgr->GetTargetSID(), true);
+    const SkillResult result = ExecuteSkill(m_click.skillId, nullptr, g_pLifeEntityMgr->GetTargetSID(), true);
     if (result == SkillResult::Sent)
-        m_iPendingSkill = 0;
-    if (m_bAutoHunt && IsOneOf(result, SkillResult::Refused, SkillResult::Sent))
+        m_click.skillId = 0;
+    if (g_AutoHunt.running && IsOneOf(result, SkillResult::Refused, SkillResult::Sent))
         NoteAutoSkillResult(result);
     return result >= SkillResult::Waiting;
 }
 
 void CMyPlayer::RunClickedWalk()
 {
-    if (!g_pTerrain || !g_pTerrain->Pick(m_iClickX, m_iClickY))
+    if (!g_pTerrain || !g_pTerrain->Pick(m_click.x, m_click.y))
         return;
 
     const Vector3 goal = GridCellCentre(g_pTerrain->GetPickedPos());
     if (goal.Flat() == GetPosition().Flat() || !Approach(goal, MovePurpose::Plain))
         return;
 
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     if (g_pPickDecal)
         g_pPickDecal->SetPosition(goal);
 }

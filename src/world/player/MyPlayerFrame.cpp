@@ -1,48 +1,27 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
-#include "data/ClassCode.h"
 #include "data/TableMgr.h"
-#include "engine/character/J8ShapePart.h"
-#include "engine/sound/J8SoundMgr.h"
-#include "net/EntryWait.h"
-#include "net/PacketFields.h"
-#include "net/commands/HouseCommands.h"
-#include "net/commands/ItemCommands.h"
-#include "windows/chat/ChatMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
-#include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
-#include "world/items/ItemHooks.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayer.h"
-
-#include <fmt/format.h>
+#include "world/player/Relations.h"
 
 namespace
 {
 // In seconds.
-constexpr float kCastLock = 3;
-constexpr float kRequestLock = 0.25f;
-constexpr float kSkillLock = 0.5f;
 constexpr float kConfusionSpan = 2;
 
-constexpr float kPhaseSeconds[] = {10, 18, 21, 19, 12, 18};
-constexpr int kCirclingTier = 2;  // whose single phase circles the player
-constexpr float kCoverFadeStart = 8;
-constexpr float kCoverFadeRate = 210;  // of 255, a second
-
 constexpr float kMountLookAhead = 5;
-constexpr int kAppraisalEffect = 1177;
-constexpr int kAppraisalSound = 11052;
 }  // namespace
 
 void CMyPlayer::Tick()
 {
-    if (GetElapsedTime() - m_fCastLockTime > kCastLock)
-        m_fCastLockTime = 0;
+    m_casting.ReleaseLock();
     m_AttackSync.Expire();
 
     // The player outlasts a zone, and the zone's grid.
@@ -50,62 +29,21 @@ void CMyPlayer::Tick()
     if (!g_bInMainGame)
         return CPlayer::Tick();
 
-    TickTransformClock();
-    TickCoverFade();
+    m_classChange.Tick();
     if (!IsDyingOrDead() && !TickOrders())
         return;
-    TickCast();
+    m_casting.Tick();
     CPlayer::Tick();
-    TickDuel();
+    m_duel.Tick();
     g_pUIHandler->CloseWorldMapWhenBusy();
-    if (IsAutoMoving())
-        TickRoute();
+    m_autoMove.Tick();
 }
 
 void CMyPlayer::Render()
 {
     CPlayer::Render();
-    if (m_pVsFlag && g_bInMainGame)
-        m_pVsFlag->Render();
-}
-
-// ---- The class change
-
-void CMyPlayer::TickTransformClock()
-{
-    const auto phase = static_cast<size_t>(m_iTransformKind);
-    if (!m_bTransformed || m_fTransformStart == 0 || phase >= std::size(kPhaseSeconds))
-        return;
-    if (phase == 0 && GetClassTier(m_iClass) != kCirclingTier)
-        return;
-
-    const float elapsed = GetElapsedTime() - m_fTransformStart;
-    const bool isOver = phase <= 1 ? elapsed > kPhaseSeconds[phase] : elapsed >= kPhaseSeconds[phase];
-    if (isOver)
-    {
-        ClearMotionQueue();
-        m_bAdvanceNow = true;
-        QueueMotion(Motion::ClassChangeEnd, true);
-        m_fTransformStart = 0;
-    }
-    else if (phase == 0)
-    {
-        g_pGameEng->StepTransformation();
-        if (elapsed > kCoverFadeStart && m_pFadeWnd && !m_pFadeWnd->IsVisible())
-        {
-            m_wFadeAlpha = 0;
-            m_pFadeWnd->SetAlpha(0);
-            m_pFadeWnd->SetVisible(true);
-        }
-    }
-}
-
-void CMyPlayer::TickCoverFade()
-{
-    if (!m_pFadeWnd)
-        return;
-    m_wFadeAlpha = std::min(m_wFadeAlpha + kCoverFadeRate * g_fFrameTime, 255.0f);
-    m_pFadeWnd->SetAlpha(ToInt<uint8_t>(m_wFadeAlpha));
+    if (g_bInMainGame)
+        m_duel.Render();
 }
 
 // ---- What the player has been told to do
@@ -119,15 +57,15 @@ bool CMyPlayer::TickOrders()
         m_fAutoTargetTime = GetElapsedTime();
     }
 
-    if (m_bAutoHunt)
+    if (g_AutoHunt.running)
         TickAutoHunt();
     TickApproach();
-    ReleaseLocks();
+    m_skillLocks.Release(GetElapsedTime());
     if (!KeepTarget())
         return false;
 
     CarryMount();
-    if (m_iClickCommand != ClickCommand::None)
+    if (m_click.command != ClickCommand::None)
         ExecuteClickCommand();
     TickAutoAttack();
     CheckAreaRequest();
@@ -163,17 +101,6 @@ void CMyPlayer::TickApproach()
     }
 }
 
-void CMyPlayer::ReleaseLocks()
-{
-    const float now = GetElapsedTime();
-    if (now - m_fSkillRequestTime >= kRequestLock)
-        m_bSkillLock = false;
-    if (now - m_fSkillLock2Time >= kSkillLock)
-        m_bSkillLock2 = false;
-    if (now - m_fSkillRequestTime >= kSkillLock)
-        m_bSkillReady = true;
-}
-
 bool CMyPlayer::KeepTarget()
 {
     const int sid = g_pLifeEntityMgr->GetTargetSID();
@@ -183,7 +110,7 @@ bool CMyPlayer::KeepTarget()
         return CheckTargetInView(target);
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     return false;
 }
 
@@ -197,82 +124,18 @@ void CMyPlayer::CarryMount()
 
 void CMyPlayer::TickAutoAttack()
 {
-    if (!m_bAutoAttack || m_bAutoHunt || m_actionState == ActionState::ApproachToAttack)
+    if (!m_attack.repeats || g_AutoHunt.running || m_actionState == ActionState::ApproachToAttack)
         return;
     if (!m_bCombatStance)
     {
-        m_bAutoAttack = false;
+        m_attack.repeats = false;
         return;
     }
-    if (!IsReadyForCommand() || m_bSkillLock ||
+    if (!IsReadyForCommand() || m_skillLocks.request ||
         IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast))
         return;
 
-    m_bAttackIssued = true;
+    m_attack.continuesCombo = true;
     if (AttackTarget() == AttackResult::Unattackable)
         GoIdle();
-}
-
-// ---- The end of a cast
-
-void CMyPlayer::TickCast()
-{
-    if (!(m_fCastTotal > 0))
-        return;
-
-    const float now = GetElapsedTime();
-    m_fCastElapsed += now - std::exchange(m_fCastLastTime, now);
-    if (m_iCastKind == CastKind::Skill && !FindCombatant(m_iCastTarget))
-    {
-        CancelCasting(false);
-        return;
-    }
-    if (m_fCastElapsed <= m_fCastTotal)
-        return;
-
-    switch (m_iCastKind)
-    {
-    case CastKind::Skill: ReleaseCastSkill(); break;
-    case CastKind::Appraisal: SendAppraisal(); break;
-    case CastKind::Harvest: SendHarvest(); break;
-    }
-    ClearCast();
-}
-
-void CMyPlayer::ReleaseCastSkill()
-{
-    m_bAdvanceNow = true;
-    m_actionState = ActionState::Standing;
-    m_bCastDone = true;
-
-    const Vector3 aim = FindCombatant(m_iCastTarget)->GetPosition();
-    if (ExecuteSkill(m_iCastSkill, &aim, m_iCastTarget, true) == SkillResult::NotNow)
-        CancelCasting(false);
-}
-
-void CMyPlayer::SendHarvest() const
-{
-    const int motion = static_cast<int>(GetMotion());
-    Send(Request(Command::House, HouseSub::Harvest).I32(m_iCastTarget).I32(motion));
-    g_pUIHandler->GetChatMgr()->TraceSent(
-        fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", m_iCastTarget, motion));
-}
-
-void CMyPlayer::SendAppraisal()
-{
-    SendCommand(Request(Command::ItemAction, ItemSub::Appraise).U16(m_wCastSlot));
-    if (GetInvenItem(m_wCastSlot) && g_ItemHooks.appraised)
-        g_ItemHooks.appraised(m_wCastSlot);
-
-    StartEffect(kAppraisalEffect, GetPosition());
-    if (g_pSoundMgr)
-        g_pSoundMgr->PlaySoundByID(kAppraisalSound, &GetPosition());
-}
-
-void CMyPlayer::ClearCast()
-{
-    m_wCastSlot = 0;
-    m_iCastTarget = m_iCastSkill = 0;
-    m_fCastTotal = m_fCastElapsed = 0;
-    m_bCasting = m_bCastDone = false;
 }

@@ -9,10 +9,12 @@
 #include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
+#include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
+#include "world/player/Relations.h"
 
 #include <fmt/format.h>
 
@@ -66,21 +68,21 @@ float AngleForUsing(const CHouseEntity& house, const Vector3& from)
 
 void CMyPlayer::SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType)
 {
-    m_iInteractKind = kind;
-    m_iInteractParam = targetSid;
-    m_vInteractPos = position;
-    m_iInteractType = objectType;
+    m_interaction.kind = kind;
+    m_interaction.targetSid = targetSid;
+    m_interaction.position = position;
+    m_interaction.objectType = objectType;
 }
 
 void CMyPlayer::Interact()
 {
-    if (m_iInteractKind == InteractKind::GroundObject)
+    if (m_interaction.kind == InteractKind::GroundObject)
         return ReachForGroundObject();
 
-    const CLifeEntity* target = FindSelected(m_iInteractKind);
+    const CLifeEntity* target = FindSelected(m_interaction.kind);
     if (!target)
         return;
-    if (m_iInteractKind != InteractKind::House)
+    if (m_interaction.kind != InteractKind::House)
         return TalkTo(*target);
 
     if (Vector3 goal; CheckRange(RangeKind::Interaction, *target, &goal) == RangeResult::Approach)
@@ -89,7 +91,7 @@ void CMyPlayer::Interact()
         return;
     }
 
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     if (const auto* house = dynamic_cast<const CHouseEntity*>(target); house && house->GetRow())
         UseHouse(*house);
 }
@@ -97,20 +99,22 @@ void CMyPlayer::Interact()
 void CMyPlayer::ReachForGroundObject()
 {
     if (Vector3 goal;
-        CheckRange(RangeKind::Interaction, m_vInteractPos, nullptr, &goal) == RangeResult::Approach)
+        CheckRange(RangeKind::Interaction, m_interaction.position, nullptr, &goal) == RangeResult::Approach)
     {
         Approach(goal, MovePurpose::Interaction);
         return;
     }
 
-    if (GetElapsedTime() > m_fInteractLockTime + kPickUpLockSeconds)
+    if (GetElapsedTime() > m_interaction.pickUpTime + kPickUpLockSeconds)
     {
-        m_fInteractLockTime = 0;
-        m_bInteractPending = false;
+        m_interaction.pickUpTime = 0;
+        m_interaction.pickUpPending = false;
     }
-    m_byMovePurpose = MovePurpose::Plain;
-    if (!m_bInteractPending)
-        GiveAction({.type = ActionType::PickUp, .targetSid = m_iInteractParam, .point = m_vInteractPos});
+    m_move.purpose = MovePurpose::Plain;
+    if (!m_interaction.pickUpPending)
+        GiveAction({.type = ActionType::PickUp,
+                    .targetSid = m_interaction.targetSid,
+                    .point = m_interaction.position});
 }
 
 void CMyPlayer::TalkTo(const CLifeEntity& partner)
@@ -127,11 +131,11 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
 
     if (!partner.GetNpcRow())
         return;
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     if (g_pUIHandler->m_conversationMusic)
         return;
 
-    if (m_iInteractKind == InteractKind::Npc)
+    if (m_interaction.kind == InteractKind::Npc)
         SendTalk();
     else if (const std::optional<CompanionTalk> right = RightToTalkTo(partner))
         Send(Request(Command::CompanionTalk, *right).U16(partner.GetSID()));
@@ -144,7 +148,7 @@ void CMyPlayer::UseHouse(const CHouseEntity& house) const
 {
     const HouseTableRow& row = *house.GetRow();
     const int sid = house.GetSID();
-    const bool isMine = house.m_iHouseId == m_iMyHouseId;
+    const bool isMine = house.m_iHouseId == g_OwnHouse.id;
     CChatMgr& chat = *g_pUIHandler->GetChatMgr();
 
     if (row.motion != 0 && isMine)
@@ -165,14 +169,14 @@ void CMyPlayer::UseHouse(const CHouseEntity& house) const
 
 void CMyPlayer::TickInteractApproach()
 {
-    const bool isOnGround = m_iInteractKind == InteractKind::GroundObject;
-    const CLifeEntity* target = isOnGround ? nullptr : FindSelected(m_iInteractKind);
+    const bool isOnGround = m_interaction.kind == InteractKind::GroundObject;
+    const CLifeEntity* target = isOnGround ? nullptr : FindSelected(m_interaction.kind);
     if (!isOnGround && !target)
         return AbandonApproach();
 
-    const bool talks = IsOneOf(m_iInteractKind, InteractKind::Npc, InteractKind::Companion);
+    const bool talks = IsOneOf(m_interaction.kind, InteractKind::Npc, InteractKind::Companion);
     if (talks ? IsInReach(*target)
-              : CheckRange(RangeKind::Interaction, m_vInteractPos, target) != RangeResult::Approach)
+              : CheckRange(RangeKind::Interaction, m_interaction.position, target) != RangeResult::Approach)
     {
         m_bAdvanceNow = m_bArrived = true;
         return Interact();
@@ -186,5 +190,5 @@ void CMyPlayer::TickInteractApproach()
 void CMyPlayer::AbandonApproach()
 {
     m_bAdvanceNow = m_bArrived = true;
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
 }

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
+#include "world/OwnPet.h"
 #include "world/items/CharacterSheet.h"
 #include "world/items/ItemHooks.h"
 #include "world/items/ItemKinds.h"
@@ -94,7 +95,7 @@ void CMyPlayer::AddInvenItem(const ItemInstance& item)
 
     m_invenItems[item.slot] = item;
     if (kEquipment.Holds(slot) || kCostume.Holds(slot))
-        SetEquipPart(item, GetCoveredSlot(slot), GetOptionCount(item, *row), false);
+        m_outfit.SetEquipPart(item, GetCoveredSlot(slot), GetOptionCount(item, *row), false);
     TellChanged(slot, Change::Record);
 }
 
@@ -129,7 +130,7 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
     {
         TakeOff(item.slot);
         if (GetInvenItem(item.slot))
-            SetEquipPart(item, GetCoveredSlot(item.slot), 0, false);
+            m_outfit.SetEquipPart(item, GetCoveredSlot(item.slot), 0, false);
     }
     TellChanged(item.slot, Change::Record);
     return change;
@@ -150,8 +151,8 @@ void CMyPlayer::Overwrite(ItemInstance& own, const ItemInstance& item)
         own = item;
         if (kEquipment.Holds(item.slot))
         {
-            ResetEquipPart(item.slot);
-            SetEquipPart(item, item.slot, 0, false);
+            m_outfit.ResetEquipPart(item.slot);
+            m_outfit.SetEquipPart(item, item.slot, 0, false);
         }
     }
 }
@@ -205,14 +206,14 @@ void CMyPlayer::TakeOff(int slot)
 {
     if (kCostume.Holds(slot))
     {
-        RemoveEquipRecord(slot);
-        LoadEquipPart(GetCoveredSlot(slot));
+        m_outfit.RemoveEquipRecord(slot);
+        m_outfit.LoadEquipPart(GetCoveredSlot(slot));
     }
     else if (kEquipment.Holds(slot) || kCharms.Holds(slot))
-        ResetEquipPart(slot);
+        m_outfit.ResetEquipPart(slot);
 
     if (kWeapons.Holds(slot))
-        SetEquipPart(BareHands(m_iClass, slot), slot, 0, false);
+        m_outfit.SetEquipPart(CPlayerOutfit::BareHands(m_iClass, slot), slot, 0, false);
 }
 
 // ---- Moving
@@ -270,7 +271,7 @@ void CMyPlayer::DeleteStorageItem(int slot)
 
 void CMyPlayer::RecalcPetEquipBonus()
 {
-    m_aiPetEquipBonus = {};
+    g_OwnPet.equipBonus = {};
     const ItemInstance* pet = GetInvenItem(kPet);
     for (const int slot : kPetEquipment)
     {
@@ -282,9 +283,9 @@ void CMyPlayer::RecalcPetEquipBonus()
         const ItemStatBlock stats = GetStatSum(*gear, *row);
         const uint32_t bonuses[] = {stats.opt51, stats.opt52, stats.opt53,
                                     stats.opt54, stats.opt62, stats.opt63};
-        for (size_t i = 0; i < m_aiPetEquipBonus.size(); ++i)
-            m_aiPetEquipBonus[i] =
-                static_cast<int32_t>(static_cast<uint32_t>(m_aiPetEquipBonus[i]) + bonuses[i]);
+        for (size_t i = 0; i < g_OwnPet.equipBonus.size(); ++i)
+            g_OwnPet.equipBonus[i] =
+                static_cast<int32_t>(static_cast<uint32_t>(g_OwnPet.equipBonus[i]) + bonuses[i]);
     }
 }
 

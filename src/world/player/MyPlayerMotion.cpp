@@ -41,22 +41,22 @@ bool CMyPlayer::IsInSpecialAction() const
 
 bool CMyPlayer::IsMotionLocked() const
 {
-    return !m_bGroundTargeting && (IsCommitted() || m_lifeState == LifeState::Dying);
+    return !m_skillInHand.isAimedAtGround && (IsCommitted() || m_lifeState == LifeState::Dying);
 }
 
 bool CMyPlayer::HasPendingAction()
 {
-    if (std::exchange(m_bOverride, false))
+    if (std::exchange(m_skillInHand.needsOtherWeapon, false))
         return false;
-    return m_iShopState != ShopState::None || m_bCasting || IsMotionLocked() || m_bAutoAttack ||
-           m_byMovePurpose != MovePurpose::Plain;
+    return m_iShopState != ShopState::None || m_casting.running || IsMotionLocked() || m_attack.repeats ||
+           m_move.purpose != MovePurpose::Plain;
 }
 
 bool CMyPlayer::IsReadyForCommand() const
 {
     const int movingClip = m_moveMode == MoveMode::Walk ? GetRunClip() : GetPlayerRunClip();
-    return IsOneOf(GetClip(), GetStandClip(), GetGestureClip(), GetGuardClip(), movingClip) && !m_bCasting &&
-           IsOneOf(m_byMovePurpose, MovePurpose::Plain, MovePurpose::Attack);
+    return IsOneOf(GetClip(), GetStandClip(), GetGestureClip(), GetGuardClip(), movingClip) &&
+           !m_casting.running && IsOneOf(m_move.purpose, MovePurpose::Plain, MovePurpose::Attack);
 }
 
 void CMyPlayer::GiveAction(const Action& action)
@@ -68,7 +68,7 @@ void CMyPlayer::GiveAction(const Action& action)
 void CMyPlayer::GoIdle()
 {
     // A purpose that stayed would bar attacks and changes of equipment until the next walk.
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
     ClearMotionQueue();
     GiveAction({ActionType::Stand});
 }
@@ -109,7 +109,7 @@ void CMyPlayer::FallBackToStanding()
     m_actionState = ActionState::Standing;
 
     const bool clipChanges = m_clip.clip != m_previousClip.clip;
-    if (afterAttack && GetElapsedTime() - m_fLastAttackTime > kComboSeconds)
+    if (afterAttack && GetElapsedTime() - m_attack.lastTime > kComboSeconds)
     {
         m_idleFallbacks = 0;
         if (clipChanges)
@@ -129,7 +129,7 @@ void CMyPlayer::FallBackToStanding()
 
 void CMyPlayer::StartMove(bool interrupt)
 {
-    BeginAction(StateOfMove(m_byMovePurpose));
+    BeginAction(StateOfMove(m_move.purpose));
     const AbilityTableRow* ability = AbilityTable::Find(m_iClass);
     if (!ability)
         return;
@@ -172,8 +172,8 @@ void CMyPlayer::SetCombatStance(bool on, bool silent)
 
 void CMyPlayer::EndAutoAttack()
 {
-    m_bAutoAttack = false;
-    m_bSkillReady = true;
+    m_attack.repeats = false;
+    m_skillLocks.ready = true;
 }
 
 void CMyPlayer::StartAttack(bool ready, int kind)
@@ -189,7 +189,7 @@ void CMyPlayer::StartAttack(bool ready, int kind)
     if (m_iAttackRepeat == kRepeatingAttack)
     {
         if (target->GetHP() > 0)
-            m_bAutoAttack = true;
+            m_attack.repeats = true;
         else
             EndAutoAttack();
     }

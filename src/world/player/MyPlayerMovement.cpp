@@ -10,9 +10,9 @@
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/movement/MoveController.h"
-#include "world/movement/PathFollower.h"
 #include "world/movement/PathGrid.h"
 #include "world/movement/WorldHeight.h"
+#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
@@ -31,21 +31,6 @@ constexpr float kRegionCellSize = 32;
 // Tile areas that the server wants to hear of once the player stands in one.
 constexpr uint16_t kFirstReportedArea = 10000;
 constexpr uint16_t kLastReportedArea = 19999;
-
-constexpr int kTopArtLevel = 12;
-constexpr int kTopArtCostLevel = 15;
-
-const ShinkungTableRow* MovementArtRow()
-{
-    const LearnedSkill* art = g_SkillBook.MovementArt();
-    return art ? ShinkungTable::Find(art->id) : nullptr;
-}
-
-const Tile* TileAt(const Vector3& point)
-{
-    return g_pPathGrid ? g_pPathGrid->GetTileAt(point) : nullptr;
-}
-
 }  // namespace
 
 // ---- Orders to the mover
@@ -67,17 +52,14 @@ bool CMyPlayer::SetMove(const TrackRecord& track)
     m_fMoveStart = track.startTime;
     m_fMoveSpeed = track.speed;
     m_moveMode = track.mode;
-    m_vMoveDest = track.end;
-    m_byMovePurpose = static_cast<MovePurpose>(track.purpose);
+    m_move.destination = track.end;
+    m_move.purpose = static_cast<MovePurpose>(track.purpose);
     return true;
 }
 
 bool CMyPlayer::SetMoveTarget(const MoveRecord& record)
 {
-    if (!Mover().SetAction(record, GetElapsedTime()))
-        return false;
-    m_LastMove = record;
-    return true;
+    return Mover().SetAction(record, GetElapsedTime());
 }
 
 bool CMyPlayer::MoveWithSlide(MoveRecord& record)
@@ -106,16 +88,11 @@ void CMyPlayer::Teleport(const Vector3& position)
         return;
 
     SetPosition(position);
-    m_vMoveDest = position;
+    m_move.destination = position;
     if (g_pGameEng)
         g_pGameEng->ResetCameras();
-    ApplyPendingYaw();
-}
-
-void CMyPlayer::ApplyPendingYaw()
-{
-    if (std::exchange(m_bYawPending, false))
-        SetYaw(m_fPendingYaw, true);
+    if (const std::optional<float> yaw = std::exchange(m_pendingYaw, std::nullopt))
+        SetYaw(*yaw, true);
 }
 
 float CMyPlayer::GetModeSpeed() const
@@ -142,7 +119,7 @@ TrackRecord CMyPlayer::TrackTo(const Vector3& end, MovePurpose purpose) const
 
 TrackRecord CMyPlayer::TrackInPlace() const
 {
-    TrackRecord track = TrackTo(Mover().GetPos(GetElapsedTime()), m_byMovePurpose);
+    TrackRecord track = TrackTo(Mover().GetPos(GetElapsedTime()), m_move.purpose);
     track.speed = 0;
     return track;
 }
@@ -151,9 +128,9 @@ TrackRecord CMyPlayer::TrackInPlace() const
 
 void CMyPlayer::ReportMove(MoveReport report)
 {
-    m_fMoveRequestTime = std::trunc(GetElapsedTime());
+    m_move.reportTime = std::trunc(GetElapsedTime());
     SendMove(report);
-    m_vServerDest = Mover().GetSegmentAt(GetElapsedTime());
+    m_move.reported = Mover().GetSegmentAt(GetElapsedTime());
 }
 
 bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
@@ -161,7 +138,6 @@ bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
     if (!SetMove(TrackTo(point, purpose)))
         return false;
 
-    m_vMoveDest2 = point;
     m_bArrived = false;
     ReportMove();
     GiveAction({.type = ActionType::Move, .point = Mover().GetSegmentAt(GetElapsedTime())});
@@ -180,7 +156,7 @@ void CMyPlayer::WalkToward(const Vector3& point, int spread)
 
         const Vector3 goal = Mover().GetRecord().end;
         if (GridCell::Of(goal) != GridCell::Of(GetPosition()))
-            StartWalk(goal, m_byMovePurpose);
+            StartWalk(goal, m_move.purpose);
         return;
     }
 }
@@ -201,7 +177,7 @@ bool CMyPlayer::CanStandAt(const Vector3& point, float height) const
 
 bool CMyPlayer::FollowGround(Vector3& position)
 {
-    const Vector3 direction = (m_vMoveDest - GetPosition()).Flat().Normalized();
+    const Vector3 direction = (m_move.destination - GetPosition()).Flat().Normalized();
     position = GetPosition() + direction * (m_fMoveSpeed * g_fFrameTime);
     if (g_pGameEng->GetCameraMode() != CameraMode::Follow && CheckMoveBlocked(direction, position))
         return true;
@@ -234,7 +210,7 @@ bool CMyPlayer::UpdateGridCell()
 
 void CMyPlayer::CheckAreaRequest()
 {
-    const Tile* tile = TileAt(GetPosition());
+    const Tile* tile = g_pPathGrid ? g_pPathGrid->GetTileAt(GetPosition()) : nullptr;
     if (!tile)
         return;
 
@@ -250,59 +226,15 @@ void CMyPlayer::CheckAreaRequest()
     }
 }
 
-bool CMyPlayer::IsAutoMoving() const
-{
-    return m_pPathFollower && m_pPathFollower->IsActive();
-}
-
 // ---- The light step
-
-void CMyPlayer::ClampTechniqueMove(MoveRecord& record) const
-{
-    const ShinkungTableRow* art = MovementArtRow();
-    if (!art)
-        return;
-
-    const Vector3 way = (record.end - GetPosition()).Flat();
-    const float length = way.Magnitude();
-    const auto pointAt = [&](float distance) { return GetPosition() + way.Normalized() * distance; };
-    for (float open = 0; open < length; open += kTileSize)
-    {
-        const float next = std::min(open + kTileSize, length);
-        const Tile* tile = TileAt(pointAt(next));
-        if (next > art->moveDistance || !tile || !tile->Has(tile_flag::kWalkable))
-        {
-            record.end = OnGround(pointAt(open));
-            return;
-        }
-    }
-}
-
-bool CMyPlayer::IsWithinTechniqueRange(const Vector3& point) const
-{
-    const ShinkungTableRow* art = MovementArtRow();
-    return art && GetPosition().Distance(point) <= art->jumpRange;
-}
-
-bool CMyPlayer::HasTechniqueMana(bool doubled) const
-{
-    const ShinkungTableRow* art = MovementArtRow();
-    if (!art)
-        return false;
-
-    const int level = GetTechniqueLevel() == kTopArtLevel ? kTopArtCostLevel : GetTechniqueLevel();
-    const int cost =
-        ToInt(static_cast<float>(level - 1) * art->manaCost.perLevel + art->manaCost.base) & 0x7FFF;
-    return GetMP() >= (doubled ? 2 * cost : cost);
-}
 
 void CMyPlayer::JumpToStoredPoint()
 {
-    m_byMovePurpose = MovePurpose::Plain;
+    m_move.purpose = MovePurpose::Plain;
 
     const float now = GetElapsedTime();
-    const MoveRecord jump{MoveKind::Arc, Mover().GetPos(now), m_vLightStep, m_fBaseRunSpeed};
-    const bool inRange = IsWithinTechniqueRange(m_vLightStep);
+    const MoveRecord jump{MoveKind::Arc, Mover().GetPos(now), m_move.lightStep, m_fBaseRunSpeed};
+    const bool inRange = IsWithinTechniqueRange(m_move.lightStep);
     m_bArrived = false;
     if (!inRange || !SetMoveTarget(jump))
     {
@@ -310,10 +242,10 @@ void CMyPlayer::JumpToStoredPoint()
         return StopStateFX(StateSlot::MoveTrail);
     }
 
-    m_vMoveDest = m_vLightStep;
+    m_move.destination = m_move.lightStep;
     SendRunMove();
     Mover().MoveTo(jump, now);
-    GiveAction({.type = ActionType::LightStep, .point = m_vLightStep});
+    GiveAction({.type = ActionType::LightStep, .point = m_move.lightStep});
 }
 
 void CMyPlayer::TickJump()

@@ -6,7 +6,9 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -22,11 +24,11 @@ void CMyPlayer::ProcessMotion()
     CPlayer::ProcessMotion();
     switch (GetMotion())
     {
-    case Motion::PendingSkill: ExecuteSkill(m_iSkillId, nullptr, m_iSkillTarget, true); break;
+    case Motion::PendingSkill: ExecuteSkill(m_skillInHand.id, nullptr, m_skillInHand.targetSid, true); break;
     case Motion::PickUp: RequestPickUp(); break;
     case Motion::ClassChangeStart:
     case Motion::ClassChangeEffect:
-    case Motion::ClassChangeEnd: StepClassChange(GetMotion()); break;
+    case Motion::ClassChangeEnd: m_classChange.StepClassChange(GetMotion()); break;
     default: break;
     }
 }
@@ -38,7 +40,7 @@ void CMyPlayer::Die()
     ui.CloseOpenWindows();
 
     m_bHitFlash = false;
-    m_bGroundTargeting = false;
+    m_skillInHand.isAimedAtGround = false;
     if (g_pPickDecal)
         g_pPickDecal->ShowSkillDecal(false);
     ui.GetUICharacterInfo()->UpdateStatTexts();
@@ -48,7 +50,7 @@ void CMyPlayer::Die()
     m_iMyMoveMode = RunLevel::None;
     if (IsRiding())
         Dismount(false);
-    if (m_bPetOut)
+    if (g_OwnPet.isOut)
         Send(Request(Command::PetButtons, kPutPetAway));
 
     ui.HideExisting<CUIWebPage>();
@@ -60,6 +62,18 @@ void CMyPlayer::Die()
 
     SetClickCommand(ClickCommand::None);
     m_AttackSync.Clear();
+}
+
+void CMyPlayer::ForcedStop()
+{
+    GiveAction({ActionType::Die});
+    CUIMyStateButton& buttons = *g_pUIHandler->GetUIMyStateButton();
+    buttons.SetButtonState(StateButton::Run, false);
+    buttons.SetButtonState(StateButton::LightStep, false);
+
+    m_duel.DeclineQuestion();
+    if (m_casting.IsCastingBarShown())
+        m_casting.CancelCasting(false);
 }
 
 void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)

@@ -43,7 +43,7 @@ ByteWriter MoveRequest(Command command, MoveMode mode, const Vector3& destinatio
 ByteWriter WalkRequest(MoveMode mode, const Vector3& destination, float speed)
 {
     return MoveRequest(Command::MyPosition, mode, destination, speed)
-        .U8(static_cast<uint8_t>(g_pMyPlayer->m_byMovePurpose));
+        .U8(static_cast<uint8_t>(g_pMyPlayer->m_move.purpose));
 }
 
 void StopWhereItStands(CMyPlayer& me, MovePurpose purpose)
@@ -84,7 +84,7 @@ bool SendMove(MoveReport report)
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.CancelCasting(false);
+    me.m_casting.CancelCasting(false);
     if (me.IsMovementHeld())
     {
         StopWhereItStands(me, MovePurpose::Plain);
@@ -94,7 +94,7 @@ bool SendMove(MoveReport report)
     const Vector3 here = me.GetPosition();
     if (report == MoveReport::StopNow && me.m_moveMode != MoveMode::LightStep)
     {
-        StopWhereItStands(me, me.m_byMovePurpose);
+        StopWhereItStands(me, me.m_move.purpose);
         return Send(WalkRequest(me.m_moveMode, here, me.m_fBaseWalkSpeed));
     }
 
@@ -114,7 +114,7 @@ bool SendMove(MoveReport report)
     if (next.Flat() != here.Flat())
         return Send(WalkRequest(me.m_moveMode, here, speed));
 
-    me.m_fMoveRequestTime = 0;
+    me.m_move.reportTime = 0;
     return Send(WalkRequest(MoveMode::Stopped, here, speed));
 }
 
@@ -124,7 +124,7 @@ bool SendRunMove()
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.CancelCasting(false);
+    me.m_casting.CancelCasting(false);
     if (me.m_bReturning)
     {
         StopWhereItStands(me, MovePurpose::Plain);
@@ -132,13 +132,13 @@ bool SendRunMove()
     }
 
     me.m_fMoveSpeed = me.m_fBaseRunSpeed;
-    if (!me.SetMoveTarget({MoveKind::Arc, me.GetPosition(), me.m_vMoveDest, me.m_fBaseRunSpeed}))
+    if (!me.SetMoveTarget({MoveKind::Arc, me.GetPosition(), me.m_move.destination, me.m_fBaseRunSpeed}))
         return false;
 
     if (me.GetPosition().x < 0)
         WriteLog(" 좌표값이 이상타 ");
     const MoveMode mode = me.m_moveMode == MoveMode::LightStep ? MoveMode::LightStep : MoveMode::FastRun;
-    return Send(MoveRequest(Command::RunMove, mode, me.m_vMoveDest, me.m_fBaseRunSpeed));
+    return Send(MoveRequest(Command::RunMove, mode, me.m_move.destination, me.m_fBaseRunSpeed));
 }
 
 bool SendRegionCell()
@@ -160,11 +160,11 @@ bool SendDuel(DuelSub sub)
     if (sub == DuelSub::Challenge)
         return target >= 0 && Send(Request(Command::Duel, sub).U16(target));
 
-    if (me.m_iDuelRequester == kNoSid)
+    if (me.m_duel.requesterSid == kNoSid)
         return false;
     return Send(Request(Command::Duel, sub)
-                    .U16(std::exchange(me.m_iDuelRequester, kNoSid))
-                    .U8(std::exchange(me.m_bDuelAccepted, false)));
+                    .U16(std::exchange(me.m_duel.requesterSid, kNoSid))
+                    .U8(std::exchange(me.m_duel.accepted, false)));
 }
 
 bool SendSkill()
@@ -173,14 +173,15 @@ bool SendSkill()
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    const SkillTableRow* skill = SkillTable::Find(me.m_iSkillId);
+    const SkillTableRow* skill = SkillTable::Find(me.m_skillInHand.id);
     uint8_t kind = skill ? skill->skillKind : 0;
-    if (std::exchange(me.m_bOverride, false))
+    if (std::exchange(me.m_skillInHand.needsOtherWeapon, false))
         kind = kind == kFurySkill ? kFurySkillWithOtherWeapon : kSkillWithOtherWeapon;
 
     const std::span targets = FirstTargets(kMostSkillTargets);
-    ByteWriter request = Request(Command::Skill, kind).U8(me.m_AttackSync.NextSequence()).I32(me.m_iSkillId);
-    PutPoint(request, me.m_vSkillTargetPos).U16(me.m_iSkillTarget).U8(targets.size());
+    ByteWriter request =
+        Request(Command::Skill, kind).U8(me.m_AttackSync.NextSequence()).I32(me.m_skillInHand.id);
+    PutPoint(request, me.m_skillInHand.point).U16(me.m_skillInHand.targetSid).U8(targets.size());
     for (const uint16_t sid : targets)
         request.U16(sid);
     return Send(request);
@@ -193,14 +194,14 @@ bool SendSweep()
 
     CMyPlayer& me = *g_pMyPlayer;
     const std::span targets = FirstTargets(kMostSweepTargets);
-    if (targets.empty() || !FindCombatant(me.m_iAttackTarget))
+    if (targets.empty() || !FindCombatant(me.m_attack.targetSid))
     {
-        me.m_bSkillLock = false;
+        me.m_skillLocks.request = false;
         return false;
     }
 
     ByteWriter request = Request(Command::MultiAttack, me.m_AttackSync.NextSequence());
-    request.U8(me.m_iAttackResultCode).U8(me.m_iAttackStyle).U16(me.m_iAttackTarget).U8(targets.size());
+    request.U8(me.m_iAttackResultCode).U8(me.m_iAttackStyle).U16(me.m_attack.targetSid).U8(targets.size());
     for (const uint16_t sid : targets)
         request.U16(sid).U8(HitHeightOf(sid));
     return Send(request);
@@ -212,8 +213,9 @@ bool SendTalk()
     if (g_EntryWait.awaitsAnswer || me.IsDyingOrDead())
         return false;
 
-    me.m_iTalkPartner = g_pLifeEntityMgr->GetTargetSID();
-    return Send(Request(Command::NpcService, NpcServiceSub::Talk).U16(me.m_iTalkPartner).U32(0));
+    me.m_interaction.talkPartnerSid = g_pLifeEntityMgr->GetTargetSID();
+    return Send(
+        Request(Command::NpcService, NpcServiceSub::Talk).U16(me.m_interaction.talkPartnerSid).U32(0));
 }
 
 void RequestPortal(uint32_t portal)

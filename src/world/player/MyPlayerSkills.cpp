@@ -14,6 +14,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Looks.h"
 #include "world/characters/SkillArea.h"
@@ -21,7 +22,9 @@
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
+#include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
+#include "world/player/SkillTargets.h"
 
 namespace
 {
@@ -93,9 +96,9 @@ int ManaCostOf(const SkillTableRow& skill, const LearnedSkill& learned)
                                  pointFactor * skill.manaCost.perLevel * static_cast<float>(learned.level)));
 }
 
-bool HasSummonedPet(const CMyPlayer& me)
+bool HasSummonedPet()
 {
-    const CPet* pet = me.m_bPetOut && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+    const CPet* pet = g_OwnPet.isOut && g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     const PetTableRow* row = pet ? PetTable::Find(pet->GetTID()) : nullptr;
     return row && row->summoned != 0;
 }
@@ -130,9 +133,9 @@ SkillResult CMyPlayer::UseSkill(int skillId)
 
     if (IsOneOf(AreaTypeOf(*skill), AreaType::Ground, AreaType::SecondGround))
     {
-        m_iPendingSkill = skillId;
-        m_bGroundTargeting = true;
-        m_bAutoAttack = false;
+        m_click.skillId = skillId;
+        m_skillInHand.isAimedAtGround = true;
+        m_attack.repeats = false;
         if (g_pPickDecal)
         {
             g_pPickDecal->SetSkillScale(std::max(GetAreaRadius(*skill), 0.0f));
@@ -145,7 +148,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     {
         if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
         {
-            m_iPendingSkill = skillId;
+            m_click.skillId = skillId;
             SetClickCommand(ClickCommand::Skill, g_pLocalInput->MousePos().x, g_pLocalInput->MousePos().y);
         }
         return SkillResult::Waiting;
@@ -175,7 +178,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
     const bool isAttack = TargetTypeOf(*m_pSkill) == TargetType::Enemy;
     if (const CLifeEntity* named = FindCombatant(targetSid); isAttack && named && RefuseIfProtected(*named))
         return SkillResult::Refused;
-    m_bOverride = false;
+    m_skillInHand.needsOtherWeapon = false;
     if (!IsFreeToUseSkills())
         return SkillResult::Refused;
     if (isAttack && HasBuff(BuffKind::Stunned))
@@ -184,19 +187,20 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
         return SkillResult::NotNow;
     }
 
-    m_iSkillId = skillId;
-    m_iSkillTarget = targetSid;
+    m_skillInHand.id = skillId;
+    m_skillInHand.targetSid = targetSid;
     if (aim)
-        m_vSkillTargetPos = *aim;
+        m_skillInHand.point = *aim;
     if (!MeetsSkillRequirements() || !ChooseSkillTarget(automatic))
         return SkillResult::Refused;
 
-    const CLifeEntity& target = *FindCombatant(m_iSkillTarget);
+    const CLifeEntity& target = *FindCombatant(m_skillInHand.targetSid);
     if (target.GetLifeState() >= LifeState::Dying)
         return SkillResult::Unreachable;
     if (!MayUseSkillOn(target))
         return SkillResult::Refused;
-    if (const std::optional<SkillResult> failure = m_bGroundTargeting ? std::nullopt : AimSkillAt(target))
+    if (const std::optional<SkillResult> failure =
+            m_skillInHand.isAimedAtGround ? std::nullopt : AimSkillAt(target))
         return *failure;
     return ApproachOrSendSkill(target, automatic);
 }
@@ -205,7 +209,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
 
 bool CMyPlayer::IsTooBusyForSkill() const
 {
-    return IsMotionLocked() || m_bSkillLock2 || m_bActionLoop ||
+    return IsMotionLocked() || m_skillLocks.skill || m_bActionLoop ||
            IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill) ||
            IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast) ||
            (IsBusy() && m_moveMode == MoveMode::LightStep);
@@ -274,8 +278,9 @@ bool CMyPlayer::MeetsTechniqueRequirements()
     const ItemInstance* spare = GetInvenItem(
         m_iActiveWeaponSlot == item_slot::kWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon);
     const ItemTableRow* row = spare ? ItemTable::Find(spare->itemId) : nullptr;
-    m_bOverride = row && (row->kind == needed || (needed == kSword && row->kind == kSabre));
-    return m_bOverride || Refuse(MissingWeaponMessage(needed));
+    m_skillInHand.needsOtherWeapon =
+        row && (row->kind == needed || (needed == kSword && row->kind == kSabre));
+    return m_skillInHand.needsOtherWeapon || Refuse(MissingWeaponMessage(needed));
 }
 
 // ---- On whom
@@ -286,27 +291,27 @@ bool CMyPlayer::ChooseSkillTarget(bool automatic)
     if (type == TargetType::Self && !automatic)
         g_pLifeEntityMgr->SelectTarget(kNoSid);
     if (IsOneOf(type, TargetType::Self, TargetType::Anybody))
-        m_iSkillTarget = GetSID();
+        m_skillInHand.targetSid = GetSID();
 
-    if (m_bGroundTargeting)
+    if (m_skillInHand.isAimedAtGround)
         CollectPartySkillTargets();
     else if (type == TargetType::Friend)
     {
-        const CLifeEntity* named = FindCombatant(m_iSkillTarget);
+        const CLifeEntity* named = FindCombatant(m_skillInHand.targetSid);
         if (IsAroundCaster(AreaTypeOf(*m_pSkill)) || !named || GetRelationTo(*named) != Relation::Friendly)
-            m_iSkillTarget = GetSID();
+            m_skillInHand.targetSid = GetSID();
     }
 
-    if (m_pSkill->statCode == skill_code::kCommandPet && !HasSummonedPet(*this))
+    if (m_pSkill->statCode == skill_code::kCommandPet && !HasSummonedPet())
         return Refuse(kMsgNeedsSummonedPet);
-    if (m_iSkillTarget == kNoSid)
+    if (m_skillInHand.targetSid == kNoSid)
         return false;
 
-    const TargetVerdict verdict = ClassifyTarget(m_iSkillTarget, type);
+    const TargetVerdict verdict = ClassifyTarget(m_skillInHand.targetSid, type);
     const bool wouldFight = verdict == TargetVerdict::Allowed && type == TargetType::Enemy;
-    if ((verdict == TargetVerdict::Refused || wouldFight) && !m_bInDuel && IsInSafeZone(GetPosition()))
+    if ((verdict == TargetVerdict::Refused || wouldFight) && !m_duel.running && IsInSafeZone(GetPosition()))
         return Refuse(kMsgNotInSafeZone);
-    return verdict != TargetVerdict::Refused && FindCombatant(m_iSkillTarget);
+    return verdict != TargetVerdict::Refused && FindCombatant(m_skillInHand.targetSid);
 }
 
 bool CMyPlayer::MayUseSkillOn(const CLifeEntity& target) const
@@ -323,7 +328,7 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
 {
     if (!IsOneOf(m_pSkill->statCode, skill_code::kCharge, skill_code::kStepBehind))
     {
-        m_vSkillTargetPos = HalfwayUp(target.GetPosition(), target);
+        m_skillInHand.point = HalfwayUp(target.GetPosition(), target);
         return std::nullopt;
     }
 
@@ -332,9 +337,8 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
     const Vector3 behind = target.GetPosition() - target.GetDirection() * depth;
     if (IsWayFree(GetPosition(), behind))
     {
-        m_vSkillTargetPos = HalfwayUp(behind, target);
-        m_fPendingYaw = target.GetYaw();
-        m_bYawPending = true;
+        m_skillInHand.point = HalfwayUp(behind, target);
+        m_pendingYaw = target.GetYaw();
         return std::nullopt;
     }
     if (IsWayFree(GetPosition(), target.GetPosition()))
@@ -342,7 +346,7 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
         Refuse(kMsgNoRoomBehindTarget);
         return SkillResult::Refused;
     }
-    m_iPendingSkill = m_bAutoHunting ? GetNextAutoSkill() : 0;
+    m_click.skillId = m_bAutoHunting ? GetNextAutoSkill() : 0;
     return SkillResult::Waiting;
 }
 
@@ -351,30 +355,30 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
 SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool automatic)
 {
     Vector3 goal;
-    const RangeResult range = CheckRange(RangeKind::Skill, m_vSkillTargetPos, &target, &goal);
+    const RangeResult range = CheckRange(RangeKind::Skill, m_skillInHand.point, &target, &goal);
     if (range == RangeResult::Unknown || (range == RangeResult::Approach && !automatic))
         return SkillResult::Refused;
-    if (range == RangeResult::Approach && m_bCastDone)
+    if (range == RangeResult::Approach && m_casting.done)
     {
         Refuse(kMsgTargetGotAway);
         return SkillResult::Refused;
     }
-    if (range == RangeResult::Approach && !m_bGroundTargeting)
+    if (range == RangeResult::Approach && !m_skillInHand.isAimedAtGround)
     {
         if (CheckSkillNpcType() == NpcRuleVerdict::Refused)
             return SkillResult::Refused;
-        AdjustApproachPoint(m_vSkillTargetPos, goal, *GetRange(RangeKind::Skill, &target));
+        AdjustApproachPoint(m_skillInHand.point, goal, *GetRange(RangeKind::Skill, &target));
         return Approach(goal, MovePurpose::Skill) ? SkillResult::NotNow : SkillResult::Unreachable;
     }
 
-    if (m_bCasting && !m_bCastDone)
+    if (m_casting.running && !m_casting.done)
         return SkillResult::NotNow;
     const auto level = static_cast<float>(g_SkillBook.Find(*m_pSkill)->level);
     if (m_pSkill->castTime.perLevel * level + m_pSkill->castTime.base > 0)
     {
-        if (m_fCastLockTime > 0 || (m_bCastDone && m_iCastSkill != m_iSkillId))
+        if (m_casting.requestedAt > 0 || (m_casting.done && m_casting.skillId != m_skillInHand.id))
             return SkillResult::NotNow;
-        if (!m_bCastDone)
+        if (!m_casting.done)
             return IsOnCellCentre() ? RequestCast() : StepToCellCentre();
     }
 
@@ -393,8 +397,8 @@ SkillResult CMyPlayer::StepToCellCentre()
 
 void CMyPlayer::TickSkillApproach()
 {
-    m_pSkill = SkillTable::Find(m_iSkillId);
-    const CLifeEntity* target = FindCombatant(m_iSkillTarget);
+    m_pSkill = SkillTable::Find(m_skillInHand.id);
+    const CLifeEntity* target = FindCombatant(m_skillInHand.targetSid);
     if (!m_pSkill || !target)
         return AbandonApproach();
 
@@ -404,7 +408,7 @@ void CMyPlayer::TickSkillApproach()
         if (!m_bArrived)
             return;
     }
-    const SkillResult result = ExecuteSkill(m_iSkillId, nullptr, m_iSkillTarget, true);
+    const SkillResult result = ExecuteSkill(m_skillInHand.id, nullptr, m_skillInHand.targetSid, true);
     if (result == SkillResult::NotNow)
         GoIdle();
     else if (result != SkillResult::Sent)
@@ -415,29 +419,29 @@ void CMyPlayer::TickSkillApproach()
 
 SkillResult CMyPlayer::RequestCast()
 {
-    ReportTarget(m_iSkillTarget);
-    m_fCastLockTime = GetElapsedTime();
+    ReportTarget(m_skillInHand.targetSid);
+    m_casting.requestedAt = GetElapsedTime();
 
-    const Vector3& aim = m_vSkillTargetPos;
+    const Vector3& aim = m_skillInHand.point;
     Send(Request(Command::Casting, CastingSub::Start)
-             .I32(m_iSkillId)
+             .I32(m_skillInHand.id)
              .F32(aim.x)
              .F32(aim.z)
              .F32(aim.y)
-             .U16(m_iSkillTarget));
+             .U16(m_skillInHand.targetSid));
     return SkillResult::Sent;
 }
 
 SkillResult CMyPlayer::SendSkillOnSelf()
 {
     if (Vector3 reached; m_pSkill->statCode == skill_code::kBlink && g_pTerrain &&
-                         !g_pTerrain->TraceWalkable(GetPosition(), m_vSkillTargetPos, reached))
-        m_vSkillTargetPos = reached;
+                         !g_pTerrain->TraceWalkable(GetPosition(), m_skillInHand.point, reached))
+        m_skillInHand.point = reached;
 
-    m_hitTargets = {static_cast<uint16_t>(m_iSkillTarget)};
-    m_byMovePurpose = MovePurpose::Plain;
+    m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
+    m_move.purpose = MovePurpose::Plain;
     SendSkill();
-    m_bAutoAttack = false;
+    m_attack.repeats = false;
     return SkillResult::Sent;
 }
 
@@ -455,16 +459,16 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
     if (m_hitTargets.empty())
         return SkillResult::Refused;
 
-    ReportTarget(m_iSkillTarget);
-    m_byMovePurpose = MovePurpose::Plain;
+    ReportTarget(m_skillInHand.targetSid);
+    m_move.purpose = MovePurpose::Plain;
     SendSkill();
-    m_bSkillLock = m_bSkillLock2 = true;
-    m_fSkillRequestTime = m_fSkillLock2Time = GetElapsedTime();
+    m_skillLocks.request = m_skillLocks.skill = true;
+    m_skillLocks.requestTime = m_skillLocks.skillTime = GetElapsedTime();
 
     if (TargetTypeOf(*m_pSkill) == TargetType::Friend)
-        m_bAutoAttack = false;
+        m_attack.repeats = false;
     else if (m_iAttackRepeat == kRepeatingAttack)
-        m_bAutoAttack = true;
+        m_attack.repeats = true;
     m_byAttackCombo = 0;
     return SkillResult::Sent;
 }

@@ -27,3 +27,13 @@ struct MyStatus
     uint16_t premiumKind = 0;
     std::array<std::string, 2> premiumTexts{};
 };
+
+// What the server adds to the damage of the local player's skills, and multiplies it by.
+struct SkillDamageFactors
+{
+    int32_t skillAddMin = 0;
+    int32_t skillAddMax = 0;
+    int32_t skillRate = 0;  // in ten-thousandths
+    float damageScale1 = 0;
+    float damageScale2 = 0;
+};

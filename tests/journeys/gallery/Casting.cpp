@@ -10,8 +10,8 @@ TEST(Journey, GalleryOfCasting)
 {
     Gallery gallery;
     CMyPlayer me;
-    me.m_bCasting = true;
-    me.m_fCastElapsed = 2;
+    me.m_casting.running = true;
+    me.m_casting.elapsed = 2;
 
     auto& bar = gallery.Open<CUICastingBar>(CUICastingBar::kLayoutFile);
     bar.Start(3.5f, CUICastingBar::Mode::Appraisal);

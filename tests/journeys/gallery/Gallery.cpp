@@ -9,18 +9,7 @@
 
 namespace
 {
-
 constexpr int kMargin = 16;
-
-platform::Image Cropped(const platform::Image& image, const Rect& area)
-{
-    platform::Image part(area.Width(), area.Height());
-    for (int y = 0; y < part.height; ++y)
-        for (int x = 0; x < part.width; ++x)
-            part.At(x, y) = image.At(area.left + x, area.top + y);
-    return part;
-}
-
 }  // namespace
 
 Gallery::Gallery() : TestClient(Screen::Real)

@@ -48,12 +48,13 @@ TEST(Journey, GalleryOfMenus)
     map.SetWorldSize(512, 512);
     map.SetChannelText("Jade Peak");
     map.AddHouseMark(280, 250, "Inn");
-    map.SetMyPos({251, 0, 230}, kPi);
+    map.SetMyPos({251, 0, 230}, ToRadians(60));
     ui.GetUIClock()->SetTime({.hour = 14, .minute = 5});
     for (const int kind : {1, 2, 3, 4, 6, 9})
         ui.GetUIAlramButton()->SetAlarm(static_cast<AlarmKind>(kind), true);
     gallery.Frames();
     gallery.Photograph("mini_map", Rect::At(map.GetPos() - Point{24, 0}, {214, 220}));
+    gallery.Photograph("mini_map_arrow", Rect::At(map.GetPos() + Point{51, 76}, {64, 48}));
 
     CUINPC_HP& plate = *ui.GetUINPC_HP();
     plate.SetTargetKind(EntityKind::Npc, NpcType::None);

@@ -25,6 +25,12 @@ struct GameGallery : Gallery
     void ShowTooltip(std::string_view name, CUIItemIcon& icon)
     {
         icon.ShowTooltip();
+        ShowTooltip(name);
+    }
+
+    // With what it holds.
+    void ShowTooltip(std::string_view name)
+    {
         g_pUITooltip->SetPinned(true);
         g_pUITooltip->GetChildByID("Button_Close")->SetVisible(false);
         g_pUITooltip->SetPos(100, 50);
@@ -59,6 +65,8 @@ TEST(Journey, GalleryOfSkills)
     gallery.Show("skill_book", book);
     gallery.ShowTooltip("tooltip_skill", *book.FindIcon(7103));
     gallery.ShowTooltip("tooltip_inner_art", *book.FindSlotIconA(7301));
+    g_pUITooltip->SetText("Opens the skill book.");
+    gallery.ShowTooltip("tooltip_text");
 }
 
 TEST(Journey, GalleryOfItemTooltips)

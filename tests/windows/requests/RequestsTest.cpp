@@ -14,6 +14,7 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
@@ -101,7 +102,7 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
     EXPECT_EQ(sent(Command::Mail, MailSub::TakeAttachments),
               ToHex(Hex("8B 15 FEFFFFFF 01 03000000 04000000")));
     EXPECT_EQ(sent(Command::Mail, MailSub::TakeMoney), ToHex(Hex("8B 09 FEFFFFFF 00000000")));
-    g_pMyPlayer->m_bAutoHunt = true;
+    g_AutoHunt.running = true;
     EXPECT_EQ(sent(Command::Mail, MailSub::List), "");
 }
 

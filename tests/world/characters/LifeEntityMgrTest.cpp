@@ -6,6 +6,7 @@
 #include "procedures/GameProc.h"
 #include "tests/support/TestWorld.h"
 #include "world/GameEng.h"
+#include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/items/ItemInstance.h"
 #include "world/overhead/HouseNamePlate.h"
@@ -297,7 +298,7 @@ TEST_F(LifeEntityMgr, AHousePlateFloatsAboveItAndSelectsIt)
 
     world.Click(*house.GetPlate());
     EXPECT_EQ(characters.GetTarget(), &house);
-    EXPECT_EQ(g_pMyPlayer->m_iHouseSite, 77);
+    EXPECT_EQ(g_OwnHouse.clickedId, 77);
 }
 
 TEST_F(LifeEntityMgr, SurvivesCharactersThatGoInTheMiddleOfAnything)

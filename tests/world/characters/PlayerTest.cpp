@@ -9,6 +9,7 @@
 #include "procedures/GameProc.h"
 #include "tests/support/TestWorld.h"
 #include "world/WordFilter.h"
+#include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/items/ItemKinds.h"
@@ -74,7 +75,7 @@ protected:
 
     void Wear(const ItemInstance& item, bool deferred = false)
     {
-        player.SetEquipPart(item, item.slot, 0, deferred);
+        player.m_outfit.SetEquipPart(item, item.slot, 0, deferred);
     }
     std::string Part(int index) const { return player.Model().GetPart(index)->GetFileName(); }
     std::string Plug(int index) const { return player.Model().GetPlug(index)->GetFileName(); }
@@ -103,8 +104,8 @@ TEST_F(PlayerTest, AnItemGoesOnlyWhereItFits)
     for (const auto& [equipPos, slot, fits] : cases)
     {
         const ItemInstance item = ItemOf(NewRow(equipPos), 100);
-        player.SetEquipPart(item, slot, 0, false);
-        const ItemInstance* worn = player.FindEquipRecord(100);
+        player.m_outfit.SetEquipPart(item, slot, 0, false);
+        const ItemInstance* worn = player.m_outfit.FindEquipRecord(100);
         EXPECT_EQ(worn && worn->itemId == item.itemId, fits) << equipPos << " in " << slot;
     }
 }
@@ -122,7 +123,7 @@ TEST_F(PlayerTest, OnlyTheActiveWeaponIsShownAndDecidesHowItFights)
     EXPECT_THAT(Plug(body_plug::kWeapon), HasSubstr("sword"));
     EXPECT_EQ(Plug(body_plug::kSecondWeapon), "");
 
-    Wear(CPlayer::BareHands(player.m_iClass, item_slot::kWeapon));
+    Wear(CPlayerOutfit::BareHands(player.m_iClass, item_slot::kWeapon));
     EXPECT_EQ(player.m_attackKind, AttackKind::Unarmed);
     EXPECT_EQ(Plug(body_plug::kWeapon), "");
     EXPECT_THAT(Part(body_part::kHands), HasSubstr("hands"));
@@ -147,13 +148,13 @@ TEST_F(PlayerTest, TheHeadShowsTheHatTheOwnLookOrTheClasssHair)
     EXPECT_THAT(Part(body_part::kHead), HasSubstr("hair_wild"));
 
     player.m_bShowEquip0 = false;
-    player.LoadEquipPart(item_slot::kHead);
+    player.m_outfit.LoadEquipPart(item_slot::kHead);
     EXPECT_EQ(Part(body_part::kHead), ownHair);
 
     player.m_bShowEquip0 = true;
     player.m_iClass = 73;
     g_pTableMgr->items.Find(hat.itemId)->tier2Excluded = 1;
-    player.LoadEquipPart(item_slot::kHead);
+    player.m_outfit.LoadEquipPart(item_slot::kHead);
     EXPECT_EQ(Part(body_part::kHead), classHair);
 }
 
@@ -398,7 +399,7 @@ TEST_F(PlayerTest, NothingDanglesWhenRidersAndMountsGoAtRandom)
         case 5: g_pLifeEntityMgr->AddOrUpdatePlayer(world.PlayerRecord(sid, anyPlace())); break;
         case 6:
         case 7:
-            rider.SetEquipRecord(item_slot::kPet, pets[Random::Below(2)]);
+            rider.m_outfit.SetEquipRecord(item_slot::kPet, pets[Random::Below(2)]);
             rider.RefreshPet();
             break;
         default: g_pLifeEntityMgr->SetActionOf(sid, {kActions[Random::Below(4)], anySid(), -1, anyPlace()});
@@ -482,7 +483,7 @@ TEST_F(PlayerTest, TheLocalPlayerFollowsItsMoverUnlessThatIsFarOffAlongBothAxes)
     {
         const Vector3 start = world.Near(0, 0);
         g_pMyPlayer->SetPosition(start);
-        g_pMyPlayer->m_vMoveDest = start;
+        g_pMyPlayer->m_move.destination = start;
         g_pMyPlayer->Mover().MoveTo(MoveRecord::StandAt(world.Near(east, north)), GetElapsedTime());
         g_pMyPlayer->SetActionState(ActionState::Moving);
         world.Frames();

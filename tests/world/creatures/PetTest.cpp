@@ -8,6 +8,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
 #include "world/creatures/CompanionMgr.h"
@@ -464,7 +465,7 @@ TEST_F(Pets, WhatALootingPetPicksUpFliesToIt)
                   .dropKind = DropKind::Money},
                  true, kNoSid);
     g_pDropedItemMgr->Add(std::move(coins));
-    g_pMyPlayer->m_bPetFlag1 = true;
+    g_OwnPet.firstSwitch = true;
 
     g_pDropedItemMgr->ShowPickUp(1);
     ASSERT_EQ(g_pMissileMgr->All().size(), 1u);

@@ -17,6 +17,7 @@
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayerRequests.h"
+#include "world/player/Relations.h"
 
 #include <gmock/gmock.h>
 #include <random>
@@ -50,8 +51,8 @@ CHumanEntity& FaceFoe(TestWorld& world, const Vector3& position)
 // As the server's answer to the player's attack does.
 void GrantAttack(uint8_t sequence)
 {
-    if (g_pLifeEntityMgr->SetActionOf(Me().GetSID(), {Me().m_attackAction, Me().m_iAttackTarget}))
-        Me().m_AttackSync.Add(sequence, Me().m_iAttackTarget, HitKind::Attack, 0);
+    if (g_pLifeEntityMgr->SetActionOf(Me().GetSID(), {Me().m_attack.action, Me().m_attack.targetSid}))
+        Me().m_AttackSync.Add(sequence, Me().m_attack.targetSid, HitKind::Attack, 0);
 }
 
 Tile& TileAt(const Vector3& position)
@@ -109,7 +110,7 @@ TEST(MyPlayer, WalksUpAttacksReportsTheHitAndGoesOnUntilTheFoeIsDead)
         CHumanEntity& foe = FaceFoe(world, world.Near(distance, 0));
 
         EXPECT_EQ(Me().AttackTarget(), AttackResult::NotSent);
-        ASSERT_TRUE(world.RunUntil([] { return Me().m_bSkillLock; }));
+        ASSERT_TRUE(world.RunUntil([] { return Me().m_skillLocks.request; }));
         std::vector<std::string> requests = world.TakeRequests();
         EXPECT_EQ(requests.back(), "4100");
         requests.pop_back();
@@ -157,11 +158,11 @@ TEST(MyPlayer, RelationsFollowCampFactionDuelAndSafety)
     for (const Case& c : cases)
     {
         Me().m_iCamp = c.myCamp;
-        Me().m_bInDuel = c.duel;
+        Me().m_duel.running = c.duel;
         other.m_iCamp = c.camp;
         other.m_byGuildGrade = c.faction;
         TileAt(other.GetPosition()).flags = c.safe ? tile_flag::kSafeZone : 0;
-        EXPECT_EQ(Me().GetRelationTo(other), c.expected) << "case " << &c - cases;
+        EXPECT_EQ(GetRelationTo(other), c.expected) << "case " << &c - cases;
     }
 }
 
@@ -171,10 +172,10 @@ TEST(MyPlayer, RequestsCarryItsState)
     FaceFoe(world, world.Near(2, 0));
 
     Me().m_hitTargets.assign(25, 0x0102);
-    Me().m_iAttackTarget = Me().m_iSkillTarget = kFoe;
-    Me().m_iSkillId = 9;
-    Me().m_vSkillTargetPos = {1, 2, 4};
-    Me().m_bOverride = true;
+    Me().m_attack.targetSid = Me().m_skillInHand.targetSid = kFoe;
+    Me().m_skillInHand.id = 9;
+    Me().m_skillInHand.point = {1, 2, 4};
+    Me().m_skillInHand.needsOtherWeapon = true;
     SendSkill();
     SendSweep();
     Me().UpdateGridCell();
@@ -200,9 +201,10 @@ TEST(MyPlayer, AnUnansweredChallengeIsDeclinedOnce)
 {
     TestWorld world;
     const auto challenge = [] {
-        Me().m_iDuelRequester = 8;
-        Me().m_fMsgBoxCloseTime = GetElapsedTime();
-        g_pMsgBox->Show("Duel?", BoxStyle::OkCancel, [](BoxAnswer answer) { Me().OnDuelAnswer(answer); });
+        Me().m_duel.requesterSid = 8;
+        Me().m_duel.askedAt = GetElapsedTime();
+        g_pMsgBox->Show("Duel?", BoxStyle::OkCancel,
+                        [](BoxAnswer answer) { Me().m_duel.OnDuelAnswer(answer); });
     };
     challenge();
     world.RunFor(10.2);
@@ -227,12 +229,12 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         return world.Near(east, static_cast<float>(below(30) - 15));
     };
     const auto cast = [](CastKind kind, int sid) {
-        Me().m_iCastKind = kind;
-        Me().m_iCastTarget = sid;
-        Me().m_wCastSlot = kBagSlot;
-        Me().m_bCasting = true;
-        Me().m_fCastTotal = 0.3f;
-        Me().m_fCastLastTime = GetElapsedTime();
+        Me().m_casting.kind = kind;
+        Me().m_casting.targetSid = sid;
+        Me().m_casting.slot = kBagSlot;
+        Me().m_casting.running = true;
+        Me().m_casting.total = 0.3f;
+        Me().m_casting.countedAt = GetElapsedTime();
     };
     const auto someSkill = [&] { return kFirstSkill + below(kSkillCount); };
     const auto meet = [&](int sid) -> CHumanEntity& {
@@ -263,7 +265,7 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         [&](int) { Me().Teleport(somewhere()); },
         [&](int sid) { cast(static_cast<CastKind>(below(3)), sid); },
         [](int) { g_pFXManager->Release(); },
-        [](int) { Me().CreateVsFlag(250, 230); },
+        [](int) { Me().m_duel.CreateVsFlag(250, 230); },
         [](int) { Me().MountPet({.tid = 6002}); },
         [](int) { Me().Dismount(false); },
         [&](int) { Stock(world, below(2) ? sample_item::kPotion : sample_item::kSword); },
@@ -298,7 +300,7 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         world.Frames(below(5));
         ASSERT_TRUE(Me().GetPosition().IsFinite());
         if (Me().IsInSpecialAction())
-            approaches.insert(Me().m_byMovePurpose);
+            approaches.insert(Me().m_move.purpose);
     }
     EXPECT_THAT(approaches,
                 IsSupersetOf({MovePurpose::Attack, MovePurpose::Interaction, MovePurpose::Skill}));

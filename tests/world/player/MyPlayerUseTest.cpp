@@ -14,6 +14,8 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
+#include "world/House.h"
+#include "world/OwnPet.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -158,17 +160,17 @@ TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
 
 TEST_F(MyPlayerUse, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
-    me.m_wAppraiseSlot = 12;
-    me.OnAppraiseConfirmed();
-    EXPECT_TRUE(me.CancelCasting(false));
-    EXPECT_FALSE(me.CancelCasting(false));
+    me.m_casting.offeredSlot = 12;
+    me.m_casting.OnAppraiseConfirmed();
+    EXPECT_TRUE(me.m_casting.CancelCasting(false));
+    EXPECT_FALSE(me.m_casting.CancelCasting(false));
     EXPECT_THAT(Sent("49"), ElementsAre("4911"));
 
-    me.OnAppraiseConfirmed();
+    me.m_casting.OnAppraiseConfirmed();
     world.RunFor(3.4f);
-    EXPECT_TRUE(me.IsAppraising());
+    EXPECT_TRUE(me.m_casting.IsAppraising());
     world.RunFor(0.3f);
-    EXPECT_FALSE(me.IsCastingBarShown());
+    EXPECT_FALSE(me.m_casting.IsCastingBarShown());
     EXPECT_THAT(Sent("59"), ElementsAre("59410C00"));
 }
 
@@ -197,7 +199,7 @@ TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
     shed.m_bOpenToVisitors = true;
     me.Interact();
     EXPECT_THAT(Sent("AC"), ElementsAre("AC0C214E00000500000002000000"));
-    me.m_iMyHouseId = 44;
+    g_OwnHouse.id = 44;
     me.Interact();
     EXPECT_THAT(Sent("AC"),
                 ElementsAre(MatchesRegex("AC07214E00000700000001000000.{8}"), StartsWith("AC0C")));
@@ -214,23 +216,24 @@ TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
 TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
 {
     const auto isBack = [this] {
-        return !me.m_bTransformed && CGameProc::s_pEng->IsFollowing() && !g_pUIHandler->m_conversationMusic;
+        return !me.m_classChange.presenting && CGameProc::s_pEng->IsFollowing() &&
+               !g_pUIHandler->m_conversationMusic;
     };
     for (const auto& [classCode, timedPhases] : {std::pair{63, 5}, {73, 1}})
     {
-        me.StartClassChange(classCode);
+        me.m_classChange.StartClassChange(classCode);
         for (int phase = 0; phase < timedPhases; ++phase)
         {
-            ASSERT_TRUE(world.RunUntil([this] { return me.m_fTransformStart > 0; }));
+            ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart > 0; }));
             EXPECT_FALSE(isBack());
-            me.m_fTransformStart = -30;  // its time is up
+            me.m_classChange.phaseStart = -30;  // its time is up
         }
         EXPECT_TRUE(world.RunUntil(isBack));
         EXPECT_EQ(me.m_pClassRow->id, classCode);
     }
 
-    me.StartClassChange(65);
-    EXPECT_FALSE(me.EndClassChange());
+    me.m_classChange.StartClassChange(65);
+    EXPECT_FALSE(me.m_classChange.EndClassChange());
     EXPECT_TRUE(isBack());
 }
 
@@ -243,7 +246,7 @@ TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
     me.OnBuffRemoved(me.m_buffs.front());
     EXPECT_FALSE(me.m_byAutoTargetFlag);
 
-    me.m_bPetOut = true;
+    g_OwnPet.isOut = true;
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Die});
     world.RunFor(4);
     EXPECT_THAT(Sent("51"), ElementsAre("5102"));

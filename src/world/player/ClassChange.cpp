@@ -1,5 +1,4 @@
-// The presentation of a promotion: a close-up behind a cover, in phases of three motions each. The
-// frame's clock ends a phase that has a sound; Escape ends them all.
+#include "world/player/ClassChange.h"
 
 #include "base/Clock.h"
 #include "base/Log.h"
@@ -52,6 +51,11 @@ enum Phase
 // By phase; 0 for one that is not timed.
 constexpr int kPhaseSounds[] = {0, 907, 909, 910, 911, 912, 0};
 
+constexpr float kPhaseSeconds[] = {10, 18, 21, 19, 12, 18};
+constexpr int kCirclingTier = 2;  // whose single phase circles the player
+constexpr float kCoverFadeStart = 8;
+constexpr float kCoverFadeRate = 210;  // of 255, a second
+
 constexpr int kAuraEffect = 5;
 constexpr int kOrbEffect = 6;
 constexpr int kDescentEffect = 7;
@@ -62,7 +66,7 @@ constexpr float kOrbDistance = 4;
 constexpr Vector3 kDescentDrop{0, 7, 0};
 constexpr Vector3 kCrownDrop{0, 4, 0};
 
-// The places in m_apTransformFx.
+// The places in m_effects.
 constexpr size_t kLasting = 0;
 constexpr size_t kOfPhase = 1;
 
@@ -110,38 +114,38 @@ void RebuildPreviews()
 }
 }  // namespace
 
-void CMyPlayer::StartClassChange(int classCode)
+void CClassChange::StartClassChange(int classCode)
 {
-    if (m_moveMode == MoveMode::Run)
+    if (m_me.m_moveMode == MoveMode::Run)
         g_pUIHandler->GetUIMyStateButton()->SetButtonState(StateButton::Run, false);
-    m_iClass = classCode;
-    m_bTransformed = true;
-    m_iTransformKind = kOpening;
-    m_fTransformStart = 0;
+    m_me.m_iClass = classCode;
+    presenting = true;
+    m_phase = kOpening;
+    phaseStart = 0;
 
     CGameEng& engine = *g_pGameEng;
-    LookAtPos(engine.GetCamera().GetEye(), true);
-    engine.SetFocus(GetMidPos(), GetDirection());
+    m_me.LookAtPos(engine.GetCamera().GetEye(), true);
+    engine.SetFocus(m_me.GetMidPos(), m_me.GetDirection());
     engine.ResetCameras();
     engine.SetCameraMode(CameraMode::CloseUp);
 
     ClearScreen();
     g_pLifeEntityMgr->SelectTarget(kNoSid);
-    StopAllStateFX();
+    m_me.StopAllStateFX();
     ShowCover();
 
-    SetSelectMark(false, MarkMode::Hover);
-    SetAction({ActionType::ClassChange});
+    m_me.SetSelectMark(false, MarkMode::Hover);
+    m_me.SetAction({ActionType::ClassChange});
     g_pUIHandler->m_conversationMusic = true;
-    ReplaceSound(m_hTransformSound, kPresentationSound);
+    ReplaceSound(m_music, kPresentationSound);
     RebuildPreviews();
 }
 
 // ---- The cover
 
-void CMyPlayer::ShowCover()
+void CClassChange::ShowCover()
 {
-    CJ8UIBase& cover = *(m_pCoverWnd = MakeUI<CJ8UIBase>());
+    CJ8UIBase& cover = *(m_cover = MakeUI<CJ8UIBase>());
     cover.Init(g_pJ8UIManager);
     cover.LoadFromFile(kCoverLayout);
     cover.SetAnchor(UIAnchor::Middle);
@@ -150,18 +154,18 @@ void CMyPlayer::ShowCover()
     cover.SetVisible(true);
 
     const ChildBinder bind(cover, "CMyPlayer");
-    std::ranges::copy(bind.Texts<kCoverLineCount>("Text_String_%d"), m_aiCover.begin());
+    std::ranges::copy(bind.Texts<kCoverLineCount>("Text_String_%d"), m_coverLines.begin());
     bind.Control(kFadeImage).Hide()->SetAlpha(0);
 }
 
-void CMyPlayer::TakeFadeWindow()
+void CClassChange::TakeFadeWindow()
 {
-    m_pFadeWnd = m_pCoverWnd ? m_pCoverWnd->GetChildByID(kFadeImage) : nullptr;
+    m_fadeWindow = m_cover ? m_cover->GetChildByID(kFadeImage) : nullptr;
 }
 
-void CMyPlayer::FillCoverText(std::string_view text)
+void CClassChange::FillCoverText(std::string_view text)
 {
-    const CJ8UIString* first = m_aiCover.front();
+    const CJ8UIString* first = m_coverLines.front();
     if (Size size; !first || !first->GetFont().GetTextExtent(text, text.size(), size))
         return WriteLog("no device context");
 
@@ -172,114 +176,157 @@ void CMyPlayer::FillCoverText(std::string_view text)
 
     lines.resize(kCoverLineCount);
     for (size_t i = 0; i < kCoverLineCount; ++i)
-        m_aiCover[i]->SetString(lines[i]);
+        m_coverLines[i]->SetString(lines[i]);
 }
 
 // ---- The phases
 
-void CMyPlayer::StepClassChange(Motion motion)
+void CClassChange::Tick()
 {
-    // Escape may have ended it while its motions were still to come.
-    if (m_iTransformKind == kTransformFinished)
+    TickPhase();
+    TickCoverFade();
+}
+
+void CClassChange::TickPhase()
+{
+    const auto phase = static_cast<size_t>(m_phase);
+    if (!presenting || phaseStart == 0 || phase >= std::size(kPhaseSeconds))
+        return;
+    if (phase == 0 && GetClassTier(m_me.m_iClass) != kCirclingTier)
         return;
 
-    if (GetClassTier(m_iClass) == 1)
+    const float elapsed = GetElapsedTime() - phaseStart;
+    const bool isOver = phase <= 1 ? elapsed > kPhaseSeconds[phase] : elapsed >= kPhaseSeconds[phase];
+    if (isOver)
+    {
+        m_me.ClearMotionQueue();
+        m_me.m_bAdvanceNow = true;
+        m_me.QueueMotion(Motion::ClassChangeEnd, true);
+        phaseStart = 0;
+    }
+    else if (phase == 0)
+    {
+        g_pGameEng->StepTransformation();
+        if (elapsed > kCoverFadeStart && m_fadeWindow && !m_fadeWindow->IsVisible())
+        {
+            m_fadeAlpha = 0;
+            m_fadeWindow->SetAlpha(0);
+            m_fadeWindow->SetVisible(true);
+        }
+    }
+}
+
+void CClassChange::TickCoverFade()
+{
+    if (!m_fadeWindow)
+        return;
+    m_fadeAlpha = std::min(m_fadeAlpha + kCoverFadeRate * g_fFrameTime, 255.0f);
+    m_fadeWindow->SetAlpha(ToInt<uint8_t>(m_fadeAlpha));
+}
+
+void CClassChange::StepClassChange(Motion motion)
+{
+    // Escape may have ended it while its motions were still to come.
+    if (m_phase == kFinished)
+        return;
+
+    if (GetClassTier(m_me.m_iClass) == 1)
         ClassActionTier1(motion);
-    else if (GetClassTier(m_iClass) == 2 && m_iTransformKind == kOpening)
+    else if (GetClassTier(m_me.m_iClass) == 2 && m_phase == kOpening)
         ClassActionTier2(motion);
 }
 
-void CMyPlayer::QueuePhaseClip(int firstClip, Motion motion)
+void CClassChange::QueuePhaseClip(int firstClip, Motion motion)
 {
     // A clip that the body lacks would never end.
     const int clip = firstClip + static_cast<int>(motion) - static_cast<int>(Motion::ClassChangeStart);
-    if (m_chr.GetAnimClip(clip))
-        QueueClip({clip});
+    if (m_me.Model().GetAnimClip(clip))
+        m_me.QueueClip({clip});
     else
-        m_bAdvanceNow = true;
+        m_me.m_bAdvanceNow = true;
 }
 
-void CMyPlayer::ClassActionTier1(Motion motion)
+void CClassChange::ClassActionTier1(Motion motion)
 {
-    const int phase = m_iTransformKind;
+    const int phase = m_phase;
     QueuePhaseClip(kFirstTier1Clip + phase * kClipsPerPhase, motion);
     if (motion == Motion::ClassChangeStart)
         return StartPhase();
     if (motion == Motion::ClassChangeEffect)
         return ShowPhaseEffect();
 
-    m_apTransformFx[kOfPhase].Stop();
+    m_effects[kOfPhase].Stop();
     if (phase == kRing)
-        m_apTransformFx[kLasting].Stop();
+        m_effects[kLasting].Stop();
     if (phase == kClosing)
         return CompleteClassChange();
-    ++m_iTransformKind;
-    SetAction({ActionType::ClassChange});
+    ++m_phase;
+    m_me.SetAction({ActionType::ClassChange});
 }
 
-void CMyPlayer::StartPhase()
+void CClassChange::StartPhase()
 {
-    if (const int sound = kPhaseSounds[m_iTransformKind]; sound != 0)
+    if (const int sound = kPhaseSounds[m_phase]; sound != 0)
     {
-        ReplaceSound(m_hPhaseSound, sound);
-        m_fTransformStart = GetElapsedTime();
+        ReplaceSound(m_phaseSound, sound);
+        phaseStart = GetElapsedTime();
     }
 
-    if (m_iTransformKind == kGathering)
+    if (m_phase == kGathering)
         FillCoverText("");
-    else if (m_iTransformKind == kDescent && g_pSoundMgr)
-        g_pSoundMgr->PlaySoundByID(kDescentSound, &GetPosition());
-    else if (m_iTransformKind == kClosing)
+    else if (m_phase == kDescent && g_pSoundMgr)
+        g_pSoundMgr->PlaySoundByID(kDescentSound, &m_me.GetPosition());
+    else if (m_phase == kClosing)
     {
-        StopSound(m_hPhaseSound);
+        StopSound(m_phaseSound);
         TakeFadeWindow();
-        if (m_pFadeWnd)
-            m_pFadeWnd->SetVisible(true);
+        if (m_fadeWindow)
+            m_fadeWindow->SetVisible(true);
     }
 }
 
-void CMyPlayer::ShowPhaseEffect()
+void CClassChange::ShowPhaseEffect()
 {
-    FXRef& effect = m_apTransformFx[kOfPhase];
-    switch (m_iTransformKind)
+    FXRef& effect = m_effects[kOfPhase];
+    switch (m_phase)
     {
     case kGathering: StartAuraAndOrb(); break;
-    case kDescent: effect = StartEffect(kDescentEffect, GetTopPos() - kDescentDrop); break;
-    case kRing: effect = StartEffect(kRingEffect, GetPosition()); break;
+    case kDescent: effect = m_me.StartEffect(kDescentEffect, m_me.GetTopPos() - kDescentDrop); break;
+    case kRing: effect = m_me.StartEffect(kRingEffect, m_me.GetPosition()); break;
     case kWeapon:
     {
-        const Vector3 joint = GetClassJointPos(m_iClass);
-        effect = StartEffect(kWeaponEffect, joint == Vector3{} ? GetMidPos() : joint);
+        const Vector3 joint = m_me.GetClassJointPos(m_me.m_iClass);
+        effect = m_me.StartEffect(kWeaponEffect, joint == Vector3{} ? m_me.GetMidPos() : joint);
         break;
     }
-    case kCrown: effect = StartEffect(kCrownEffect, GetTopPos() - kCrownDrop); break;
+    case kCrown: effect = m_me.StartEffect(kCrownEffect, m_me.GetTopPos() - kCrownDrop); break;
     default:
         // The first phase and the last have no effect, and end by themselves.
-        ClearMotionQueue();
-        QueueMotion(Motion::ClassChangeEnd, m_iTransformKind == kOpening);
+        m_me.ClearMotionQueue();
+        m_me.QueueMotion(Motion::ClassChangeEnd, m_phase == kOpening);
     }
 }
 
-void CMyPlayer::StartAuraAndOrb()
+void CClassChange::StartAuraAndOrb()
 {
-    m_apTransformFx[kLasting] = StartEffect(kAuraEffect, GetPosition());
-    m_apTransformFx[kOfPhase] = StartEffect(kOrbEffect, GetMidPos() + GetDirection() * kOrbDistance);
+    m_effects[kLasting] = m_me.StartEffect(kAuraEffect, m_me.GetPosition());
+    m_effects[kOfPhase] = m_me.StartEffect(kOrbEffect, m_me.GetMidPos() + m_me.GetDirection() * kOrbDistance);
 }
 
-void CMyPlayer::ClassActionTier2(Motion motion)
+void CClassChange::ClassActionTier2(Motion motion)
 {
     QueuePhaseClip(kFirstTier2Clip, motion);
     if (motion == Motion::ClassChangeStart)
     {
-        m_bTransformed = true;
-        m_fTransformStart = GetElapsedTime();
+        presenting = true;
+        phaseStart = GetElapsedTime();
         StartAuraAndOrb();
-        if (const PlayerTableRow* row = PlayerTable::Find(m_iClass))
+        if (const PlayerTableRow* row = PlayerTable::Find(m_me.m_iClass))
             FillCoverText(row->name);
     }
     else if (motion == Motion::ClassChangeEffect)
     {
-        m_bAdvanceNow = true;
+        m_me.m_bAdvanceNow = true;
         TakeFadeWindow();
     }
     else
@@ -288,46 +335,51 @@ void CMyPlayer::ClassActionTier2(Motion motion)
 
 // ---- The end
 
-void CMyPlayer::CompleteClassChange()
+void CClassChange::CompleteClassChange()
 {
     LeavePresentation();
     g_pUIHandler->GetUISingong()->RemoveAll();
 }
 
-bool CMyPlayer::EndClassChange()
+bool CClassChange::EndClassChange()
 {
-    ClearMotionQueue();
+    m_me.ClearMotionQueue();
     const bool hasRow = LeavePresentation();
     g_pUIHandler->CloseAllExcept(WindowId::Map);
     return hasRow;
 }
 
-bool CMyPlayer::LeavePresentation()
+void CClassChange::Abandon()
 {
-    StopSound(m_hTransformSound);
-    StopSound(m_hPhaseSound);
-    for (FXRef& effect : m_apTransformFx)
+    StopSound(m_music);
+    StopSound(m_phaseSound);
+    for (FXRef& effect : m_effects)
         effect.Stop();
-    m_iTransformKind = kTransformFinished;
-    m_bTransformed = false;
+    m_cover.reset();
+    m_fadeAlpha = 0;
+}
 
-    const PlayerTableRow* row = PlayerTable::Find(m_iClass);
+bool CClassChange::LeavePresentation()
+{
+    Abandon();
+    m_phase = kFinished;
+    presenting = false;
+
+    const PlayerTableRow* row = PlayerTable::Find(m_me.m_iClass);
     if (row)
-        m_pClassRow = row;
-    if (row && !IsTransformed())
-        RebuildBody();
-    PlayClip({GetStandClip()});
+        m_me.m_pClassRow = row;
+    if (row && !m_me.IsTransformed())
+        m_me.RebuildBody();
+    m_me.PlayClip({m_me.GetStandClip()});
 
-    m_pCoverWnd.reset();
-    m_wFadeAlpha = 0;
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pGameEng->ToggleViewFlag();
     g_pUIHandler->ShowHUD(true);
     ShowChatNotice(true);
     g_pUIHandler->m_conversationMusic = false;
 
-    RefreshScale();
-    SetSelectMark(true, MarkMode::Hover);
-    UpdateLevelAura(*this);
+    m_me.RefreshScale();
+    m_me.SetSelectMark(true, MarkMode::Hover);
+    UpdateLevelAura(m_me);
     return row != nullptr;
 }

@@ -1,4 +1,4 @@
-// Whom the local player may attack or help. The server still decides every outcome.
+#include "world/player/Relations.h"
 
 #include "base/CodeSet.h"
 #include "data/MsgMgr.h"
@@ -73,15 +73,27 @@ bool IsBeyondSiegeRights(const CMyPlayer& me, const CLifeEntity& other)
 {
     if (me.GetZoneId() != kSiegeZone || !other.IsNpc())
         return false;
-    return (other.m_iNPCType == NpcType::SiegeObject && me.m_iGuildId != kGuildMasterPosition) ||
+    return (other.m_iNPCType == NpcType::SiegeObject && me.m_iGuildPosition != kGuildMasterPosition) ||
            (other.m_iNPCType == NpcType::SiegeCore && !me.HasBuff(kSiegeBuff));
 }
 
+bool IsInSweep(const CLifeEntity& other, const Vector3& direction)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    const Vector3 offset = other.GetPosition() - me.GetPosition();
+    if (offset.Magnitude() > other.GetHeight() + me.GetHeight() + me.m_fReach ||
+        direction.Dot(offset.Normalized()) <= kSweepCosine)
+        return false;
+    if (other.GetLifeState() >= LifeState::Dying || GetRelationTo(other) != Relation::Hostile)
+        return false;
+    return !other.IsPlayer() || !(IsCurrentZoneOfType(ZoneType::Cooperative) || IsSparedByProtection(other));
+}
 }  // namespace
 
-Relation CMyPlayer::GetTargetRelation(int camp, int sid, bool safeIfUnknown) const
+Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown)
 {
-    if (sid == GetSID())
+    const CMyPlayer& me = *g_pMyPlayer;
+    if (sid == me.GetSID())
         return Relation::Friendly;
     if (camp == kNoCamp)
         return Relation::Neutral;
@@ -90,68 +102,71 @@ Relation CMyPlayer::GetTargetRelation(int camp, int sid, bool safeIfUnknown) con
     const bool safe = other ? IsInSafeZone(other->GetPosition()) : safeIfUnknown;
     if (!safe && g_pLocalInput && g_pLocalInput->IsKeyDown(Key::LeftSuper))
         return Relation::Hostile;
-    if (other && IsBeyondSiegeRights(*this, *other))
+    if (other && IsBeyondSiegeRights(me, *other))
         return Relation::Neutral;
     if (camp < 0)
         return camp == kNeutralObjectCamp ? Relation::NeutralObject : Relation::Hostile;
 
     // For a duel the server puts both into one camp.
-    if (camp == m_iCamp)
-        return m_bInDuel ? Relation::Hostile : Relation::Friendly;
+    if (camp == me.m_iCamp)
+        return me.m_duel.running ? Relation::Hostile : Relation::Friendly;
     if (safe)
         return Relation::Neutral;
-    if (!m_bInDuel && (camp < kFirstFactionCamp || camp > kLastFactionCamp))
+    if (!me.m_duel.running && (camp < kFirstFactionCamp || camp > kLastFactionCamp))
         return Relation::Hostile;
 
     const CPlayer* player = other ? other->AsPlayer() : nullptr;
-    return HostileIf(player &&
-                     (player->m_byGuildGrade != m_byGuildGrade || IsPKCamp(m_bInDuel ? camp : m_iCamp)));
+    return HostileIf(player && (player->m_byGuildGrade != me.m_byGuildGrade ||
+                                IsPKCamp(me.m_duel.running ? camp : me.m_iCamp)));
 }
 
-Relation CMyPlayer::GetRelationTo(const CLifeEntity& other) const
+Relation GetRelationTo(const CLifeEntity& other)
 {
     return GetTargetRelation(other.m_iCamp, other.GetSID());
 }
 
-bool CMyPlayer::IsInSafeZone(const Vector3& point) const
+bool IsInSafeZone(const Vector3& point)
 {
+    const CMyPlayer& me = *g_pMyPlayer;
     const CLifeEntity* target = g_pLifeEntityMgr ? g_pLifeEntityMgr->GetTarget() : nullptr;
     if (target && target->m_iCamp <= kShelterlessCamp)
         return false;
-    return IsSafeTile(GetPosition()) || IsSafeTile(point);
+    return IsSafeTile(me.GetPosition()) || IsSafeTile(point);
 }
 
-TargetVerdict CMyPlayer::ClassifyTarget(int sid, TargetType type) const
+TargetVerdict ClassifyTarget(int sid, TargetType type)
 {
+    const CMyPlayer& me = *g_pMyPlayer;
     // A pet is what its owner is.
     if (IsPetSid(sid))
     {
-        if (!FindCombatant(sid) || OwnerOfCreature(sid) == GetSID())
+        if (!FindCombatant(sid) || OwnerOfCreature(sid) == me.GetSID())
             return TargetVerdict::Refused;
         sid = OwnerOfCreature(sid);
     }
 
     const CLifeEntity* target = g_pLifeEntityMgr->Find(sid);
-    if (!target || !ZoneTable::Find(GetZoneId()))
+    if (!target || !ZoneTable::Find(me.GetZoneId()))
         return TargetVerdict::Refused;
 
     const Relation relation = GetRelationTo(*target);
     if (type == TargetType::Enemy && relation == Relation::NeutralObject)
         return TargetVerdict::NeutralObject;
 
-    const bool allowed = (type == TargetType::Self && (target == this || m_bPKMode)) ||
+    const bool allowed = (type == TargetType::Self && (target == &me || me.m_bPKMode)) ||
                          (type == TargetType::Enemy && relation == Relation::Hostile) ||
                          (type == TargetType::Friend && relation == Relation::Friendly) ||
                          type == TargetType::Anybody;
     return allowed ? TargetVerdict::Allowed : TargetVerdict::Refused;
 }
 
-bool CMyPlayer::IsValidSkillTarget(const CLifeEntity* target) const
+bool IsValidSkillTarget(const CLifeEntity* target)
 {
-    if (!target || !m_pSkill)
+    const CMyPlayer& me = *g_pMyPlayer;
+    if (!target || !me.m_pSkill)
         return false;
 
-    switch (static_cast<TargetType>(m_pSkill->targetType))
+    switch (static_cast<TargetType>(me.m_pSkill->targetType))
     {
     case TargetType::Enemy: return GetRelationTo(*target) == Relation::Hostile;
     case TargetType::Friend: return GetRelationTo(*target) == Relation::Friendly;
@@ -160,14 +175,15 @@ bool CMyPlayer::IsValidSkillTarget(const CLifeEntity* target) const
     }
 }
 
-NpcRuleVerdict CMyPlayer::CheckSkillNpcType() const
+NpcRuleVerdict CheckSkillNpcType()
 {
-    const uint8_t code = m_pSkill ? m_pSkill->npcTypeRule : 0;
+    const CMyPlayer& me = *g_pMyPlayer;
+    const uint8_t code = me.m_pSkill ? me.m_pSkill->npcTypeRule : 0;
     const auto rule = std::ranges::find(kNpcTypeRules, code, &NpcTypeRule::code);
     if (code != kFlaggedNpcRule && rule == std::end(kNpcTypeRules))
         return NpcRuleVerdict::NoRule;
 
-    const CLifeEntity* target = g_pLifeEntityMgr->Find(m_iSkillTarget);
+    const CLifeEntity* target = g_pLifeEntityMgr->Find(me.m_skillInHand.targetSid);
     if (!target)
         return NpcRuleVerdict::Refused;
 
@@ -179,28 +195,31 @@ NpcRuleVerdict CMyPlayer::CheckSkillNpcType() const
 
     const int type = static_cast<int>(target->m_iNPCType);
     if (type == rule->masterType)
-        return AllowOrTell(m_iJob == rule->masterJob, kMsgSkillNotForYourJob);
+        return AllowOrTell(me.m_iJob == rule->masterJob, kMsgSkillNotForYourJob);
     return AllowOrTell(rule->types.Holds(type), rule->refusal);
 }
 
 // ---- Distances
 
-bool CMyPlayer::IsInReach(const CLifeEntity& target) const
+bool IsInReach(const CLifeEntity& target)
 {
-    const float distance = target.GetPosition().FlatDistance(GetPosition());
+    const CMyPlayer& me = *g_pMyPlayer;
+    const float distance = target.GetPosition().FlatDistance(me.GetPosition());
     if (target.IsNpc() || target.GetKind() == EntityKind::Companion)
         return distance <= kTalkingDistance;
 
-    const float radii = target.Model().GetExtents().horizontalRadius + m_chr.GetExtents().horizontalRadius;
+    const float radii =
+        target.Model().GetExtents().horizontalRadius + me.Model().GetExtents().horizontalRadius;
     return distance <= (radii + 2) * 3;
 }
 
-bool CMyPlayer::CheckTargetInView(const CLifeEntity* target)
+bool CheckTargetInView(const CLifeEntity* target)
 {
+    const CMyPlayer& me = *g_pMyPlayer;
     if (!target)
         return false;
-    if (m_iViewRangeMode != 1 ||
-        GetPosition().Distance(target->GetPosition()) <= g_pGameEng->GetCamera().GetCharacterSight() + 1)
+    if (me.m_iViewRangeMode != 1 ||
+        me.GetPosition().Distance(target->GetPosition()) <= g_pGameEng->GetCamera().GetCharacterSight() + 1)
         return true;
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);
@@ -209,21 +228,22 @@ bool CMyPlayer::CheckTargetInView(const CLifeEntity* target)
 
 // ---- The sweep of a long weapon
 
-void CMyPlayer::CollectAreaTargets()
+void CollectAreaTargets()
 {
+    CMyPlayer& me = *g_pMyPlayer;
     const CLifeEntity* target = FindCombatant(g_pLifeEntityMgr->GetTargetSID());
     if (!target)
         return;
 
-    m_hitTargets = {static_cast<uint16_t>(target->GetSID())};
+    me.m_hitTargets = {static_cast<uint16_t>(target->GetSID())};
     if (IsPlayerSid(target->GetSID()))
         return;
 
-    const Vector3 direction = (target->GetPosition() - GetPosition()).Normalized();
+    const Vector3 direction = (target->GetPosition() - me.GetPosition()).Normalized();
     const auto consider = [&](CLifeEntity& other) {
         if (&other == target || !IsInSweep(other, direction))
             return;
-        m_hitTargets.push_back(static_cast<uint16_t>(other.GetSID()));
+        me.m_hitTargets.push_back(static_cast<uint16_t>(other.GetSID()));
         MeasureHitHeight(other);
     };
     if (IsPetSid(target->GetSID()))
@@ -235,67 +255,67 @@ void CMyPlayer::CollectAreaTargets()
     }
 }
 
-bool CMyPlayer::IsInSweep(const CLifeEntity& other, const Vector3& direction) const
+void MeasureHitHeight(CLifeEntity& target)
 {
-    const Vector3 offset = other.GetPosition() - GetPosition();
-    if (offset.Magnitude() > other.GetHeight() + GetHeight() + m_fReach ||
-        direction.Dot(offset.Normalized()) <= kSweepCosine)
-        return false;
-    if (other.GetLifeState() >= LifeState::Dying || GetRelationTo(other) != Relation::Hostile)
-        return false;
-    return !other.IsPlayer() || !(IsCurrentZoneOfType(ZoneType::Cooperative) || IsSparedByProtection(other));
-}
-
-void CMyPlayer::MeasureHitHeight(CLifeEntity& target) const
-{
+    const CMyPlayer& me = *g_pMyPlayer;
     if (CHumanEntity* human = target.AsHuman())
     {
-        human->SetHitHeight(GetSeatHeight());
+        human->SetHitHeight(me.GetSeatHeight());
         human->m_iAttackResultCode = human->m_iHitHeight;
     }
 }
 
 // ---- Protection and stealth
 
-bool CMyPlayer::IsSparedByProtection(const CLifeEntity& other) const
+bool IsSparedByProtection(const CLifeEntity& other)
 {
-    if (other.GetKind() != EntityKind::Player || (m_bInDuel && other.m_iCamp == m_iCamp))
+    const CMyPlayer& me = *g_pMyPlayer;
+    if (other.GetKind() != EntityKind::Player || (me.m_duel.running && other.m_iCamp == me.m_iCamp))
         return false;
-    return other.HasBuff(BuffKind::Protection) || HasBuff(BuffKind::Protection);
+    return other.HasBuff(BuffKind::Protection) || me.HasBuff(BuffKind::Protection);
 }
 
-bool CMyPlayer::RefuseIfProtected(const CLifeEntity& target) const
+bool RefuseIfProtected(const CLifeEntity& target)
 {
-    if (!target.IsPlayer() || m_bInDuel || IsCurrentZoneOfType(ZoneType::Contested) ||
+    const CMyPlayer& me = *g_pMyPlayer;
+    if (!target.IsPlayer() || me.m_duel.running || IsCurrentZoneOfType(ZoneType::Contested) ||
         IsCurrentZoneOfType(ZoneType::Battle))
         return false;
 
     const bool isTheirs = target.HasBuff(BuffKind::Protection);
-    if (!isTheirs && !HasBuff(BuffKind::Protection))
+    if (!isTheirs && !me.HasBuff(BuffKind::Protection))
         return false;
     g_pMsgMgr->ShowWarning(isTheirs ? kMsgTargetProtected : kMsgYouAreProtected);
     return true;
 }
 
-bool CMyPlayer::CanAimAt(const CLifeEntity& target) const
+bool CanDetectHidden()
 {
-    const bool hidden = target.GetKind() == EntityKind::Player && target.HasBuff(BuffKind::Stealth);
-    return !hidden || m_bDetect2 || HasBuff(BuffKind::Detection);
+    const CMyPlayer& me = *g_pMyPlayer;
+    return me.m_bDetect1 || me.m_bDetect2 || me.HasBuff(BuffKind::Detection);
 }
 
-void CMyPlayer::RefreshHiddenPlayers()
+bool CanAimAt(const CLifeEntity& target)
 {
+    const CMyPlayer& me = *g_pMyPlayer;
+    const bool hidden = target.GetKind() == EntityKind::Player && target.HasBuff(BuffKind::Stealth);
+    return !hidden || me.m_bDetect2 || me.HasBuff(BuffKind::Detection);
+}
+
+void RefreshHiddenPlayers()
+{
+    const CMyPlayer& me = *g_pMyPlayer;
     const bool detects = CanDetectHidden();
     for (const auto& [sid, character] : g_pLifeEntityMgr->All())
     {
         CPlayer* player = character->AsPlayer();
-        if (!player || player == this || !IsPlayerSid(sid) || !player->HasBuff(BuffKind::Stealth))
+        if (!player || player == &me || !IsPlayerSid(sid) || !player->HasBuff(BuffKind::Stealth))
             continue;
 
         player->SetHidden(!detects);
         if (detects)
         {
-            player->SetAlpha(kStealthAlpha);
+            player->SetAlpha(CHumanEntity::kStealthAlpha);
             continue;
         }
 

@@ -1,0 +1,219 @@
+// What the villagers have to offer. A greeting is the row of tb_NPC_Script with the villager's id, and an
+// answer to it is a row of tb_NPC_Menu.
+
+#include "sandbox/server/Script.h"
+
+#include <algorithm>
+
+namespace stand_in
+{
+namespace
+{
+
+enum Sub : uint8_t
+{
+    kTalk = 1,
+    kAnswer = 2,
+    kGreet = 2,
+    kShop = 3,
+    kSecondBag = 5,
+    kUpgrade = 8,
+    kFoundGuild = 13,
+    kJoin = 15,
+    kShowQuest = 18,
+    kMelt = 22,
+    kTakeStonesOut = 23,
+    kBounties = 24,
+    kRentStorehouse = 36,
+    kDestroyItems = 39,
+    kRags = 40,
+    kChannels = 41,
+    kGradePet = 49,
+    kJoinRare = 50,
+    kHandOver = 56,
+    kOpenSockets = 57,
+    kFillSockets = 58,
+    kForge = 59,
+    kCook = 61,
+    kChangeLooks = 65,
+    kAuctionHouse = 66,
+    kChangeOneLook = 67,
+    kJoinJewels = 69,
+    kJoinRareJewels = 70,
+    kGreetAloud = 71,
+    kUpgradeAppraised = 73,
+};
+
+constexpr int32_t kElder = 1001;
+constexpr uint8_t kYes = 1;
+
+// The services that are opened by their number alone, and those that also want to hear that they may open.
+template <Sub Service>
+void Serve(Visit& visit)
+{
+    visit.Send(Body(kNpc).U8(Service));
+}
+
+template <Sub Service>
+void Allow(Visit& visit)
+{
+    visit.Send(Body(kNpc).U8(Service).U8(kYes));
+}
+
+void OpenShop(Visit& visit)
+{
+    constexpr int32_t kGoods = 1;
+    visit.Send(Body(kNpc).U8(kShop).U8(kYes).I32(kGoods));
+}
+
+void OpenSecondBag(Visit& visit)
+{
+    visit.Send(Body(kNpc).U8(kSecondBag).U8(kYes).U8(0));
+}
+
+void ShowBounties(Visit& visit)
+{
+    visit.Send(Body(kNpc).U8(kBounties).U8(0));  // not only the list
+}
+
+void ShowPicture(Visit& visit)
+{
+    constexpr int32_t kFirstPicture = 1;
+    visit.Send(Body(kNpc).U8(kShowQuest).I32(kFirstPicture));
+}
+
+void OpenRags(Visit& visit)
+{
+    visit.Send(Body(kNpc).U8(kRags).U8(0));
+}
+
+void ListChannels(Visit& visit)
+{
+    // A number, the players there and the most it holds.
+    visit.Send(
+        Body(kNpc).U8(kChannels).U8(3).U8(1).U8(10).U8(100).U8(2).U8(65).U8(100).U8(3).U8(100).U8(100));
+}
+
+void ShowWorldMap(Visit& visit)
+{
+    visit.Send(Body(kWorldMap).U8(1));
+}
+
+// The lands of war look like the hollow, and its portal leads back.
+template <uint8_t Zone>
+void TakeTo(Visit& visit)
+{
+    GoToZone(visit, Zone);
+}
+
+struct Answer
+{
+    int32_t textId;  // which the client sends back
+    Script::Action serve;
+};
+
+const std::map<int32_t, std::vector<Answer>> kAnswers = {
+    {kElder,
+     {{10, OfferQuest},  // the client shows it only while the elder has a quest mark
+      {101, Serve<kFoundGuild>},
+      {102, Serve<kRentStorehouse>},
+      {103, OpenStorehouse},
+      {104, ShowBounties},
+      {105, ShowPicture},
+      {106, AskSurvey},
+      {107, AskRiddle},
+      {108, OpenFeast},
+      {109, StartMixing}}},
+    {1002,
+     {{201, OpenShop},
+      {202, Serve<kAuctionHouse>},
+      {203, OpenSecondBag},
+      {204, Serve<kDestroyItems>},
+      {205, OpenRags}}},
+    {1003,
+     {{301, Allow<kUpgrade>},
+      {302, Allow<kUpgradeAppraised>},
+      {303, Allow<kTakeStonesOut>},
+      {304, Allow<kMelt>},
+      {305, Serve<kOpenSockets>},
+      {306, Serve<kFillSockets>},
+      {307, Allow<kHandOver>},
+      {308, Allow<kForge>}}},
+    {1004,
+     {{401, Serve<kCook>},
+      {402, Allow<kJoin>},
+      {403, Allow<kJoinRare>},
+      {404, Allow<kJoinJewels>},
+      {405, Allow<kJoinRareJewels>},
+      {406, Serve<kGradePet>},
+      {407, Serve<kChangeLooks>},
+      {408, Serve<kChangeOneLook>}}},
+    {1101,
+     {{501, ShowWorldMap},
+      {502, ListChannels},
+      {503, OpenDungeon},
+      {504, TakeTo<249>},
+      {505, TakeTo<235>},
+      {506, TakeTo<147>},
+      {507, TakeTo<233>}}},
+};
+
+// The elder speaks in the large window, and the others in the small one.
+void Greet(Visit& visit, int32_t villager)
+{
+    const auto entry = kAnswers.find(villager);
+    if (entry == kAnswers.end())
+        return;
+    Body body = Body(kNpc).U8(villager == kElder ? kGreetAloud : kGreet).I32(villager).I32(villager);
+    body.U8(static_cast<uint8_t>(entry->second.size()));
+    for (const Answer& answer : entry->second)
+        body.I32(answer.textId).I32(answer.textId);
+    visit.Send(body);
+}
+
+void TakeAnswer(Visit& visit, int32_t textId)
+{
+    for (const auto& [villager, answers] : kAnswers)
+    {
+        const auto answer = std::ranges::find(answers, textId, &Answer::textId);
+        if (answer != answers.end())
+            return answer->serve(visit);
+    }
+    throw Fault("nobody has offered that answer");
+}
+
+void DestroyItems(Visit& visit, Fields& in)
+{
+    for (uint8_t left = in.U8(); left > 0; --left)
+    {
+        const uint16_t slot = in.U16();
+        if (!Take(visit, slot, in.U16()))
+            throw Fault("the bag does not hold what is to be destroyed");
+    }
+}
+
+void OnNpc(Visit& visit, Fields& in)
+{
+    switch (in.U8())
+    {
+    case kTalk:
+    {
+        const uint16_t sid = in.U16();
+        in.U32();
+        const auto figure = visit.scene.figures.find(sid);
+        return figure == visit.scene.figures.end() ? void() : Greet(visit, figure->second.tableId);
+    }
+    case kAnswer: return TakeAnswer(visit, in.I32());
+    case kDestroyItems: return DestroyItems(visit, in);
+    default: return Unscripted(visit, in);
+    }
+}
+
+}  // namespace
+
+Script NpcScript()
+{
+    return {.answers = {{kNpc, OnNpc}}};
+}
+
+}  // namespace stand_in

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "sandbox/server/Handlers.h"
+#include "sandbox/server/Records.h"
+#include "sandbox/server/Visit.h"
+
+namespace stand_in
+{
+
+// All that the server does for one subject of the game. A script's file ends with the function that returns
+// it, which has a declaration below and a line in Handlers.cpp; nothing else knows the file.
+struct Script
+{
+    using Action = void (*)(Visit&);
+
+    struct Answer
+    {
+        Command command;
+        void (*answer)(Visit&, Fields&);
+    };
+
+    struct Word
+    {
+        std::string_view word;
+        Action action;
+    };
+
+    std::vector<Answer> answers{};
+    std::vector<Word> pushes{};       // on "/open WORD" in the chat: what only a server can begin
+    std::vector<Word> invitations{};  // when the word is whispered to Sora
+    Action arrive = nullptr;          // when the character has come into a zone
+};
+
+// Bag.cpp: whatever changes in the bag, the client learns of it at once. False means that nothing has
+// changed.
+std::optional<uint16_t> FindFreeSlot(const Character& character);
+bool Give(Visit& visit, const Item& item);
+bool Take(Visit& visit, uint16_t slot, uint16_t count = 1);
+bool Carry(Visit& visit, uint16_t from, uint16_t to);
+bool Pay(Visit& visit, int64_t amount);  // below 0 for earnings
+// After a script has changed the item itself. `formerId` is needed when it is gone.
+void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId = 0);
+
+// In place of an answer that has not been written, and for sub-commands without one.
+void Unscripted(Visit& visit, Fields& in);
+
+Script CraftingScript();
+Script DuelScript();
+Script DungeonScript();
+Script ExchangeScript();
+Script GamesScript();
+Script GuildScript();
+Script HouseScript();
+Script MailScript();
+Script NpcScript();
+Script PartyScript();
+Script QuestScript();
+Script ShopScript();
+Script TrainingScript();
+Script WarScript();
+
+// What a villager's answer leads to in other scripts.
+void OfferQuest(Visit& visit);      // QuestScript.cpp
+void AskSurvey(Visit& visit);       // QuestScript.cpp
+void AskRiddle(Visit& visit);       // QuestScript.cpp
+void OpenStorehouse(Visit& visit);  // StorehouseScript.cpp
+void OpenFeast(Visit& visit);       // GamesScript.cpp
+void StartMixing(Visit& visit);     // GamesScript.cpp
+void OpenDungeon(Visit& visit);     // DungeonScript.cpp
+
+// StorehouseScript.cpp: those of the guild's requests that are about its storehouse.
+void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);
+// QuestScript.cpp
+void CountKill(Visit& visit, const Figure& monster);
+
+// Does what the scripts have for the word. False when they have nothing.
+bool OpenByWord(Visit& visit, std::string_view word);
+bool InviteByWord(Visit& visit, std::string_view word);
+void TellArrived(Visit& visit);
+
+}  // namespace stand_in

@@ -1,0 +1,124 @@
+// Wars, battle realms and bounties.
+
+#include "sandbox/server/Script.h"
+
+namespace stand_in
+{
+namespace
+{
+
+enum HomeSub : uint8_t
+{
+    kStatus = 1,
+    kStart = 4,
+    kRanking = 6,
+    kGuildRanking = 9,
+    kEndlessWar = 11,
+    kEndlessWarZones = 12,
+};
+
+enum StatusKind : uint8_t
+{
+    kTwoSides = 1,
+    kOre = 2,
+};
+
+constexpr uint8_t kNoList = 255;
+constexpr uint8_t kThreeSides = 16;
+constexpr int kRows = 5;
+
+Body Home(HomeSub sub)
+{
+    return Body(kWarHome).U8(sub);
+}
+
+// Each side's plays, number and score, its points on the map, and the time.
+void SendScore(Visit& visit, uint8_t pointCount)
+{
+    Body body = Home(kStatus).U8(kTwoSides).Text("Justice").I32(3).I32(25).I32(1200).U8(pointCount);
+    visit.Send(body.Text("Evil").I32(2).I32(21).I32(900).U8(pointCount).I32(600));
+}
+
+void ShowScore(Visit& visit)
+{
+    SendScore(visit, kNoList);
+}
+
+void ShowWarMap(Visit& visit)
+{
+    SendScore(visit, 0);
+}
+
+void ShowOre(Visit& visit)
+{
+    visit.Send(Home(kStatus).U8(kOre).U8(1).I32(350));
+}
+
+void ShowStart(Visit& visit)
+{
+    visit.Send(
+        Home(kStart).U8(0).Text("Take the mine.").Text("Hold it for ten minutes.").Text("Win its ore."));
+}
+
+void ShowRanking(Visit& visit)
+{
+    Body body = Home(kRanking).U8(1).I16(2);
+    visit.Send(body.Text("Sora").U8(1).I32(5200).I32(7).Text("Daon").U8(2).I32(4100).I32(5));
+}
+
+void ShowGuildRanking(Visit& visit)
+{
+    visit.Send(Home(kGuildRanking).Text("The war is over").U8(1).Text("White Peak").I32(3).I32(2).I32(1));
+}
+
+void ShowEndlessWar(Visit& visit)
+{
+    Body body = Home(kEndlessWar);
+    for (int32_t i = 0; i < kRows; ++i)
+        body.I32(1001 + i).Text(i == 0 ? "White Peak" : "");
+    visit.Send(body);
+}
+
+void ShowEndlessWarZones(Visit& visit)
+{
+    constexpr uint8_t kFirstZone = 145;
+    Body body = Home(kEndlessWarZones);
+    for (uint8_t i = 0; i < kRows; ++i)
+        body.U8(kFirstZone + i).Text(i == 0 ? "White Peak" : "");
+    visit.Send(body);
+}
+
+void ShowThreeSides(Visit& visit)
+{
+    visit.Send(Body(kThreeSidedWar).U8(kThreeSides).I32(1).I32(30).I32(2).I32(20).I32(3).I32(10).I32(600));
+}
+
+void ShowNotice(Visit& visit)
+{
+    visit.Send(Body(kWarNotice).I32(1).Text("White Peak").U16(0));
+}
+
+}  // namespace
+
+Script WarScript()
+{
+    return {.answers = {{kWarHome, Unscripted},
+                        {kBattleRealm, Unscripted},
+                        {kBattleRealmTime, Unscripted},
+                        {kMapMarks, Unscripted},
+                        {kWorldMap, Unscripted},
+                        {kWarNotice, [](Visit& visit, Fields&) { ShowNotice(visit); }},
+                        {kBounty, Unscripted}},
+            .pushes = {{"score", ShowScore},
+                       {"war-map", ShowWarMap},
+                       {"ore", ShowOre},
+                       {"start", ShowStart},
+                       {"ranking", ShowRanking},
+                       {"guild-ranking", ShowGuildRanking},
+                       {"endless", ShowEndlessWar},
+                       {"endless-zones", ShowEndlessWarZones},
+                       {"three", ShowThreeSides},
+                       {"notice", ShowNotice}}};
+}
+
+}  // namespace stand_in

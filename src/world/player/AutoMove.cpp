@@ -1,0 +1,74 @@
+#include "world/player/AutoMove.h"
+
+#include "procedures/GameProcMain.h"
+#include "procedures/MainInput.h"
+#include "world/movement/PathFollower.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr float kMostDeviation = ToRadians(5);
+}  // namespace
+
+CAutoMove::CAutoMove(CMyPlayer& me) : m_me(me) {}
+
+CAutoMove::~CAutoMove() = default;
+
+void CAutoMove::SetUp()
+{
+    m_pathFollower = std::make_unique<CPathFollower>();
+}
+
+bool CAutoMove::IsAutoMoving() const
+{
+    return m_pathFollower && m_pathFollower->IsActive();
+}
+
+bool CAutoMove::AutoMoveTo(const Vector3& start, const Vector3& goal)
+{
+    CGameProcMain* game = CGameProc::s_pProcMain.get();
+    if (game && !(game->Input().CanClickAct() && game->Input().CanMoveTo(goal)))
+        return false;
+    if (!m_pathFollower)
+        return true;
+
+    StopAutoMove();
+    return m_pathFollower->Start(start, goal);
+}
+
+void CAutoMove::StopAutoMove()
+{
+    m_waypointTaken = false;
+    if (m_pathFollower)
+        m_pathFollower->Reset();
+    if (m_me.IsBusy() && CGameProc::s_pProcMain)
+        CGameProc::s_pProcMain->Input().MoveToPoint(m_me.GetPosition());
+}
+
+void CAutoMove::Tick()
+{
+    if (!IsAutoMoving())
+        return;
+    if (!CGameProc::s_pProcMain->Input().CanClickAct())
+        return StopAutoMove();
+    if (!m_pathFollower->Tick())
+        return;
+
+    const Vector3 here = m_me.GetPosition().Flat();
+    Vector3 waypoint;
+    if (!m_pathFollower->NextWaypoint(here.x, here.z, waypoint.x, waypoint.z, m_waypointTaken))
+        return StopAutoMove();
+
+    if (!m_waypointTaken || waypoint.x != CPathFollower::kKeepWalking)
+    {
+        m_waypointTaken = true;
+        m_legEnd = waypoint;
+        m_legDirection = (waypoint - here).Normalized();
+        CGameProc::s_pProcMain->Input().MoveToPoint(waypoint);
+    }
+    else if (!m_me.IsBusy() || m_legDirection.Dot((m_legEnd - here).Normalized()) < std::cos(kMostDeviation))
+    {
+        // Something else has stopped the player, or sent it another way.
+        StopAutoMove();
+    }
+}

@@ -1,0 +1,197 @@
+#include "world/player/Casting.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "net/EntryWait.h"
+#include "net/PacketFields.h"
+#include "net/commands/CombatCommands.h"
+#include "net/commands/HouseCommands.h"
+#include "net/commands/ItemCommands.h"
+#include "ui/J8UIManager.h"
+#include "ui/UIScreen.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/shell/UICastingBar.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemHooks.h"
+#include "world/player/MyPlayer.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr int kMsgAppraisalCancelled = 879;
+constexpr int kMsgCannotPayAppraisal = 2131;
+
+constexpr int kCastingBarLayer = 7;
+constexpr float kAppraisalSeconds = 3.5f;
+constexpr float kHarvestSeconds = 3;
+constexpr float kCastLock = 3;
+
+constexpr int kAppraisalEffect = 1177;
+constexpr int kAppraisalSound = 11052;
+}  // namespace
+
+CCasting::CCasting(CMyPlayer& me) : m_me(me) {}
+
+CCasting::~CCasting() = default;
+
+void CCasting::ReleaseLock()
+{
+    if (GetElapsedTime() - requestedAt > kCastLock)
+        requestedAt = 0;
+}
+
+void CCasting::DeleteCastingBar()
+{
+    m_bar.reset();
+}
+
+void CCasting::SetCastTime(float seconds)
+{
+    total = seconds;
+    elapsed = 0;
+    countedAt = GetElapsedTime();
+}
+
+void CCasting::Clear()
+{
+    slot = 0;
+    targetSid = skillId = 0;
+    total = elapsed = 0;
+    running = done = false;
+}
+
+CUICastingBar* CCasting::GetCastingBar()
+{
+    if (!m_bar)
+    {
+        CUICastingBar& bar = *(m_bar = MakeUI<CUICastingBar>());
+        bar.Init(g_pJ8UIManager);
+        bar.LoadFromFile(CUICastingBar::kLayoutFile);
+        bar.SetVisible(false);
+        bar.SetLayer(kCastingBarLayer);
+        bar.SetPos(g_UIScreen.size.width / 2 - bar.GetWidth() / 2,
+                   g_pUIHandler->GetUIQuickSlot()->GetPos().y - bar.GetHeight());
+    }
+    return m_bar.get();
+}
+
+bool CCasting::IsCastingBarShown() const
+{
+    return m_bar && m_bar->IsVisible();
+}
+
+bool CCasting::IsAppraising() const
+{
+    return IsCastingBarShown() && m_bar->GetMode() == CUICastingBar::Mode::Appraisal;
+}
+
+void CCasting::BeginCast(CastKind newKind, float seconds)
+{
+    using Mode = CUICastingBar::Mode;
+    kind = newKind;
+    GetCastingBar()->Start(seconds, kind == CastKind::Appraisal ? Mode::Appraisal : Mode::Cast);
+    SetCastTime(seconds);
+    running = true;
+}
+
+void CCasting::OnAppraiseConfirmed()
+{
+    if (m_me.m_llMoney < offeredCost)
+    {
+        g_pMsgMgr->ShowWarning(kMsgCannotPayAppraisal);
+        return;
+    }
+
+    slot = offeredSlot;
+    BeginCast(CastKind::Appraisal, kAppraisalSeconds);
+    m_me.GiveAction({ActionType::Cheer});
+}
+
+void CCasting::StartHarvest(int houseSid)
+{
+    targetSid = houseSid;
+    BeginCast(CastKind::Harvest, kHarvestSeconds);
+}
+
+bool CCasting::CancelCasting(bool silent)
+{
+    const bool tellsServer = running && !silent;
+    if (tellsServer || silent)
+        m_me.SetActionState(ActionState::Standing);
+    if (tellsServer)
+    {
+        Send(Request(Command::Casting, CastingSub::Cancel));
+        m_me.GiveAction({ActionType::Stand});
+    }
+
+    Clear();
+    m_me.m_cast.effectId = 0;
+    if (IsAppraising())
+    {
+        m_me.SetAction({ActionType::Stand});
+        g_pMsgMgr->ShowWarning(kMsgAppraisalCancelled);
+    }
+    if (m_bar)
+        m_bar->SetVisible(false);
+    return tellsServer;
+}
+
+// ---- The end of a cast
+
+void CCasting::Tick()
+{
+    if (!(total > 0))
+        return;
+
+    const float now = GetElapsedTime();
+    elapsed += now - std::exchange(countedAt, now);
+    if (kind == CastKind::Skill && !FindCombatant(targetSid))
+    {
+        CancelCasting(false);
+        return;
+    }
+    if (elapsed <= total)
+        return;
+
+    switch (kind)
+    {
+    case CastKind::Skill: ReleaseCastSkill(); break;
+    case CastKind::Appraisal: SendAppraisal(); break;
+    case CastKind::Harvest: SendHarvest(); break;
+    }
+    Clear();
+}
+
+void CCasting::ReleaseCastSkill()
+{
+    m_me.m_bAdvanceNow = true;
+    m_me.SetActionState(ActionState::Standing);
+    done = true;
+
+    const Vector3 aim = FindCombatant(targetSid)->GetPosition();
+    if (m_me.ExecuteSkill(skillId, &aim, targetSid, true) == SkillResult::NotNow)
+        CancelCasting(false);
+}
+
+void CCasting::SendHarvest() const
+{
+    const int motion = static_cast<int>(m_me.GetMotion());
+    Send(Request(Command::House, HouseSub::Harvest).I32(targetSid).I32(motion));
+    g_pUIHandler->GetChatMgr()->TraceSent(
+        fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", targetSid, motion));
+}
+
+void CCasting::SendAppraisal()
+{
+    SendCommand(Request(Command::ItemAction, ItemSub::Appraise).U16(slot));
+    if (m_me.GetInvenItem(slot) && g_ItemHooks.appraised)
+        g_ItemHooks.appraised(slot);
+
+    m_me.StartEffect(kAppraisalEffect, m_me.GetPosition());
+    if (g_pSoundMgr)
+        g_pSoundMgr->PlaySoundByID(kAppraisalSound, &m_me.GetPosition());
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "ui/UIPtr.h"
+
+#include <cstdint>
+
+class CMyPlayer;
+class CUICastingBar;
+
+enum class CastKind
+{
+    Skill = 0,
+    Appraisal = 1,
+    Harvest = 2,
+};
+
+// What the local player is casting. Times are seconds of the program clock.
+class CCasting
+{
+public:
+    explicit CCasting(CMyPlayer& me);
+    CCasting(const CCasting&) = delete;
+    CCasting& operator=(const CCasting&) = delete;
+    ~CCasting();
+
+    // Another cast may be asked for a while after the last request.
+    void ReleaseLock();
+    void Tick();
+
+    CUICastingBar* GetCastingBar();
+    void DeleteCastingBar();
+    // The casting bar is up; for the second, with an appraisal.
+    bool IsCastingBarShown() const;
+    bool IsAppraising() const;
+
+    void SetCastTime(float seconds);
+    // True when the server has been told.
+    bool CancelCasting(bool silent);
+    void OnAppraiseConfirmed();
+    // Starts the cast of a harvest, from 0.
+    void StartHarvest(int houseSid);
+
+    CastKind kind = CastKind::Skill;
+    int skillId = 0;
+    int targetSid = 0;  // of a harvest, the house
+    uint16_t slot = 0;  // of the item that is appraised
+    bool running = false;
+    bool done = false;  // and its skill may be used
+    float total = 0;
+    float elapsed = 0;
+    float countedAt = 0;    // when `elapsed` last grew
+    float requestedAt = 0;  // 0 once another cast may be asked for
+
+    // The appraisal that the player has been offered.
+    uint16_t offeredSlot = 0;
+    int64_t offeredCost = 0;
+
+private:
+    void BeginCast(CastKind newKind, float seconds);
+    void ReleaseCastSkill();
+    void SendAppraisal();
+    void SendHarvest() const;
+    void Clear();
+
+    CMyPlayer& m_me;
+    UIPtr<CUICastingBar> m_bar;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/Math.h"
+#include "world/characters/ServerId.h"
+
+enum class InteractKind
+{
+    GroundObject = 0,
+    Npc = 1,
+    Companion = 2,
+    House = 3,
+};
+
+// What the local player walks up to in order to use it.
+struct Interaction
+{
+    InteractKind kind = InteractKind::GroundObject;
+    int targetSid = 0;
+    Vector3 position;
+    int objectType = 0;
+    int talkPartnerSid = kNoSid;  // the NPC that was last talked to
+
+    bool pickUpPending = false;  // it has been asked for,
+    float pickUpTime = 0;        // at this time
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/Math.h"
+
+#include <cstdint>
+
+// Why the local player moves. The move request carries it.
+enum class MovePurpose : uint8_t
+{
+    Plain = 0,
+    Attack = 1,
+    Interaction = 2,
+    Skill = 3,
+    RunUp = 4,  // to where a light step takes off
+    ChainedLightStep = 5,
+};
+
+// The argument of the move request.
+enum class MoveReport
+{
+    GoOn = 0,
+    StopAtPoint = 1,
+    StopNow = 2,
+};
+
+// Where the local player is going, and what the server knows of it.
+struct OwnMove
+{
+    MovePurpose purpose = MovePurpose::Plain;
+    Vector3 destination;
+    Vector3 lightStep;  // where a light step goes after its run-up or its present leg
+
+    Vector3 reported;      // the destination of the last request
+    float reportTime = 0;  // in whole seconds of the program clock
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+// For how long the local player holds back after a request. Times are seconds of the program clock.
+struct SkillLocks
+{
+    // Ends what has lasted long enough.
+    void Release(float now)
+    {
+        if (now - requestTime >= kRequestLock)
+            request = false;
+        if (now - skillTime >= kSkillLock)
+            skill = false;
+        if (now - requestTime >= kSkillLock)
+            ready = true;
+    }
+
+    float requestTime = 10000;
+    bool request = false;  // for a moment after an attack or skill request
+    bool ready = true;     // a little later
+    bool skill = false;    // after a skill request only
+    float skillTime = 0;
+
+private:
+    static constexpr float kRequestLock = 0.25f;
+    static constexpr float kSkillLock = 0.5f;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+enum class ClickCommand
+{
+    None = 0,
+    Walk = 1,
+    Attack = 2,
+    Skill = 3,
+};
+
+// A mouse order that waits for the local player's body to be free.
+struct WaitingClick
+{
+    ClickCommand command = ClickCommand::None;
+    int x = 0;
+    int y = 0;
+    int skillId = 0;  // of the order, or the one that waits for its point on the ground
+};
