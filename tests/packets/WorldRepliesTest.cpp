@@ -409,4 +409,29 @@ TEST(WorldReplies, ASummonsIsAnsweredOnce)
     EXPECT_EQ(world.MessageBoxText(), "");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("7602000500"));
 }
+
+TEST(WorldReplies, AChallengeIsPutToThePlayerUnlessItWantsNone)
+{
+    TestWorld world;
+    world.AddPlayer(kOther, TestWorld::Near(1, 1));
+    g_pTableMgr->messages.Add(32074).text = "Fight []?";
+    world.TakeRequests();
+    world.Receive("2A 01 0900");
+    EXPECT_THAT(world.MessageBoxText(), testing::StartsWith("Fight "));
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    world.Frames(2);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("2A02090001"));
+
+    g_pOptionMgr->pvpPermit = false;
+    world.Receive("2A 01 0900");
+    world.Receive("2A 01 6300");
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("2A02090000"));
+
+    world.Receive("2A 02 00007C43 00006843");
+    world.Receive("2A 04");
+    EXPECT_TRUE(g_pMyPlayer->m_duel.running);
+    world.Receive("2A 05");
+    EXPECT_FALSE(g_pMyPlayer->m_duel.running);
+}
 }  // namespace
