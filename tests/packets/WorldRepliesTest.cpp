@@ -434,4 +434,20 @@ TEST(WorldReplies, AChallengeIsPutToThePlayerUnlessItWantsNone)
     world.Receive("2A 05");
     EXPECT_FALSE(g_pMyPlayer->m_duel.running);
 }
+
+TEST(WorldReplies, TheBagsExtensionsFollowTheServer)
+{
+    TestWorld world;
+    const std::string until = "'2027-01-31 12:00:00' 00";
+    for (const bool open : {true, false})
+    {
+        const std::string state = (open ? " 01 " : " 00 ") + until;
+        world.Receive("A3 01" + state);
+        world.Receive("A3 02" + state);
+        EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->extended, open);
+        EXPECT_EQ(g_pUIHandler->GetInventory()->IsSecondTabEnabled(), open);
+    }
+    EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->tabTooltip, "2027-01-31 12:00:00");
+    EXPECT_TRUE(IsRefused(Hex("A3 01 01 '2027'")));
+}
 }  // namespace
