@@ -48,3 +48,17 @@ std::string FillPlaceholders(std::string text, std::initializer_list<std::string
     Fill(text, values);
     return text;
 }
+
+std::string FillAfterBrackets(std::string text, std::initializer_list<std::string_view> values)
+{
+    size_t from = 0;
+    for (const std::string_view value : values)
+    {
+        const size_t bracket = text.find('[', from);
+        if (bracket == text.npos)
+            break;
+        text.insert(bracket + 1, value);
+        from = bracket + 1 + value.size();
+    }
+    return text;
+}

@@ -41,6 +41,7 @@
 #include "windows/quest/UIQuestText.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/Money.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIFieldSelect.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
@@ -139,13 +140,6 @@ void OpenBagIfHidden()
 {
     if (!UI().GetInventory()->IsVisible())
         OpenBag();
-}
-
-void OpenWithBag(CJ8UIBase& window)
-{
-    OpenBag();
-    window.SetVisible(true);
-    UI().GetInventory()->Dock(window);
 }
 
 // Reads whether the server opens the service.

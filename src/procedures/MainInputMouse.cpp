@@ -28,6 +28,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/characters/HouseEntity.h"
@@ -182,13 +183,9 @@ bool MainInput::PickTerrain(Point pixel, Vector3& point)
 
 bool MainInput::CanClickAct() const
 {
-    const bool atWindow =
-        g_pUIHandler->IsAnyVisible<CUIPersonShop, CUIItemUpgradeInv, CUIItemMakingInv, CUIItemMaking,
-                                   CUIItemUpgrade, CUIItemExchange, CUINPCConver, CUIChrInventory2,
-                                   CUIItemShop, CUIPKSystem, CUIWebPage, CUIItemMix, CUIItemMix_List,
-                                   CUIInitiate, CUIItemCube, CUIItemHandover>();
     const CMyPlayer& me = *g_pMyPlayer;
-    return !atWindow && !me.m_bActionLoop && !me.m_classChange.presenting && !me.IsDyingOrDead();
+    return !IsAnyOpen(while_open::kHoldsClicks) && !me.m_bActionLoop && !me.m_classChange.presenting &&
+           !me.IsDyingOrDead();
 }
 
 CursorKind MainInput::ChooseCursor() const

@@ -67,6 +67,15 @@ void DrawRectOutline(const Rect& area, Color color)
     DrawFilledRect({inside.right, inside.top, area.right, inside.bottom}, color);
 }
 
+void DrawTriangles(std::span<const gfx::ScreenVertex> corners)
+{
+    if (!g_pD3DDevice)
+        return;
+    gfx::StateScope scope(*g_pD3DDevice);
+    SetScreenStates(*g_pD3DDevice);
+    g_pD3DDevice->Draw(gfx::Primitive::TriangleList, corners);
+}
+
 void DrawScreenPoints(std::span<const gfx::ScreenVertex> points, float size)
 {
     if (!g_pD3DDevice)

@@ -28,4 +28,6 @@ void DrawFilledRect(const Rect& area, Color color);
 void DrawTexturedRect(const Rect& area, const gfx::Texture* texture, Color color);
 // One pixel wide, on the rectangle's outermost pixels.
 void DrawRectOutline(const Rect& area, Color color);
+// Three corners to a triangle.
+void DrawTriangles(std::span<const gfx::ScreenVertex> corners);
 void DrawScreenPoints(std::span<const gfx::ScreenVertex> points, float size);

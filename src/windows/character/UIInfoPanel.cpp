@@ -1,13 +1,10 @@
 #include "windows/character/UIInfoPanel.h"
 
-#include "base/Clock.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/shell/UIHandler.h"
-
-#include <cmath>
 
 namespace
 {
@@ -91,7 +88,7 @@ void CUIInfoPanel::ApplyButton(InfoButton button)
         entry.on = WindowOf(button).IsVisible();  // it may have refused
         AdjustMailWindow<CUIPost>(button);
         AdjustMailWindow<CUIPostSub>(button);
-        entry.alertStart.reset();
+        entry.alert.Stop();
     }
     else if (button == InfoButton::All)
     {
@@ -103,7 +100,7 @@ void CUIInfoPanel::ApplyButton(InfoButton button)
 void CUIInfoPanel::StartAlert(InfoButton button)
 {
     if (const std::optional<size_t> index = IndexOf(button))
-        m_entries[*index].alertStart = GetElapsedTime();
+        m_entries[*index].alert.Start();
 }
 
 Point CUIInfoPanel::GetButtonPos(InfoButton button) const
@@ -126,13 +123,7 @@ void CUIInfoPanel::Tick()
     for (Entry& entry : m_entries)
     {
         entry.button->SetState(entry.on ? UIState::Down : UIState::Normal);
-        Blink(entry);
+        entry.alertImage->SetVisible(entry.alert.IsRunning() && entry.alert.IsLit(kBlinkLit, kBlinkCycle));
     }
     CJ8UIBase::Tick();
-}
-
-void CUIInfoPanel::Blink(Entry& entry)
-{
-    entry.alertImage->SetVisible(entry.alertStart &&
-                                 std::fmod(GetElapsedTime() - *entry.alertStart, kBlinkCycle) < kBlinkLit);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Blink.h"
 #include "ui/J8UIBase.h"
 #include "windows/shell/InfoButton.h"
 
@@ -41,11 +42,10 @@ private:
         CJ8UIBase* button = nullptr;
         CJ8UIBase* alertImage = nullptr;
         bool on = false;
-        std::optional<float> alertStart{};
+        Blink alert{};
     };
 
     std::optional<size_t> IndexOf(InfoButton button) const;
-    static void Blink(Entry& entry);
 
     std::string_view m_className;
     InfoButton m_first;

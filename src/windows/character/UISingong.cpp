@@ -7,6 +7,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
 #include "ui/Question.h"
+#include "ui/SubWindow.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UINewChosicInfo.h"
 #include "windows/character/UISkillItem.h"
@@ -215,12 +216,9 @@ void CUISingong::SetRowItemIcon(int index, int32_t techniqueId)
     Row& row = m_rows[index];
     row.icon = CreateIcon(IconKind::SkillEntry, index, {.id = techniqueId}, *row.area);
 
-    row.panel = MakeUI<CUINewChosicInfo>(m_book, index);
-    row.panel->Init(g_pJ8UIManager);
-    row.panel->LoadFromFile(kPanelLayoutFile);
+    row.panel = OpenSubWindow<CUINewChosicInfo>(kPanelLayoutFile, UIAnchor::None, m_book, index);
     row.panel->SetLayer(GetLayer());
     g_pJ8UIManager->AddToRaiseList(*row.panel);
-    row.panel->SetVisible(false);
     row.panel->SetPointRate(m_book.availablePoints, m_experience);
     RefreshButtons();
 }

@@ -2,6 +2,7 @@
 
 #include "settings/OptionMgr.h"
 #include "ui/J8UIManager.h"
+#include "ui/SubWindow.h"
 #include "ui/UIScreen.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
@@ -138,7 +139,7 @@ CUIChatListWnd* CChatMgr::AddChatListWindow(int x, int y)
     CUIChatListWnd& list = CreateListWindow(number);
     const Size screen = g_UIScreen.size;
     if (x == 0 && y == 0)
-        list.SetPos((screen.width - list.GetWidth()) / 2, (screen.height - list.GetHeight()) / 2);
+        CentreOnScreen(list);
     else
         list.SetPos(KeptOnScreen(x, list.GetWidth(), screen.width),
                     KeptOnScreen(y, list.GetHeight(), screen.height));

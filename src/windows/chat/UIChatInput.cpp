@@ -19,6 +19,7 @@
 #include "windows/community/UIMunpa_MemberOfficial.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -125,9 +126,7 @@ bool CUIChatInput::IsChatKeyAllowed()
     const auto* cashShop = ui.IfVisible<CUIZazaCashNew>();
     const auto* members = ui.IfVisible<CUIMunpa_MemberOfficial>();
     const auto* character = ui.IfVisible<CUICharacterInfo>();
-    return !(g_pMsgBox && g_pMsgBox->IsVisible()) &&
-           !ui.IsAnyVisible<CUIWebPage, CUICalculation, CUICalculation2, CUIPKSystem, CUIMunpa_Create,
-                            CUIFriendList, CUIAuctionHouse, CUIPostSub, CUIAuto2, CUIQuestIllustration>() &&
+    return !(g_pMsgBox && g_pMsgBox->IsVisible()) && !IsAnyOpen(while_open::kHoldsEnter) &&
            !(cashShop && cashShop->IsChargePageShown()) && !(members && members->IsSubWindowShown()) &&
            !(character && character->HoldsEnterKey());
 }

@@ -10,6 +10,7 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/Question.h"
+#include "ui/SubWindow.h"
 #include "ui/UIScreen.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatInput.h"
@@ -91,12 +92,9 @@ bool CUIChatListWnd::Load(LoadContext& file)
     SetDragRect(m_settingsButton->GetRegion());
     ClearRows();
 
-    m_filter = MakeUI<CUIChatList>(*this);
-    m_filter->Init(g_pJ8UIManager);
-    m_filter->LoadFromFile("UI\\ui_chatlist.uif");
+    m_filter = OpenSubWindow<CUIChatList>("UI\\ui_chatlist.uif", UIAnchor::None, *this);
     g_pJ8UIManager->AddToRaiseList(*m_filter);
     m_filter->SetLayer(kDefaultLayer);
-    m_filter->SetVisible(false);
     return true;
 }
 

@@ -2,16 +2,9 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
-class CUIItemIcon;
-
 class CUIItemExchange : public CUIUnbuiltWindow
 {
 public:
-    bool AddFromBag(CUIItemIcon*)
-    {
-        UNBUILT();
-        return false;
-    }
     int GetPendingId() const
     {
         UNBUILT();

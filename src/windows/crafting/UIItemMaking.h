@@ -2,16 +2,9 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
-class CUIItemIcon;
-
 class CUIItemMaking : public CUIUnbuiltWindow
 {
 public:
     // 0 to 3
     void SetMode(int) { UNBUILT(); }
-    bool PutItem(CUIItemIcon*)
-    {
-        UNBUILT();
-        return false;
-    }
 };

@@ -8,10 +8,5 @@ class CUIItemSocket : public CUIUnbuiltWindow
 {
 public:
     void SetBaseItem(CUIItemIcon*) { UNBUILT(); }
-    bool PlaceItemFromBag(CUIItemIcon*)
-    {
-        UNBUILT();
-        return false;
-    }
     void RemoveAddOption() { UNBUILT(); }
 };

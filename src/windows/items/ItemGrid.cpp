@@ -3,6 +3,7 @@
 #include "engine/core/ScreenDraw.h"
 #include "input/LocalInput.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/PlacedItem.h"
 #include "windows/items/UIItemWndBase.h"
 
 namespace
@@ -49,7 +50,7 @@ void ItemGrid::Place(CUIItemIcon* icon, int slot) const
     if (!icon)
         return;
 
-    const bool shown = ShownSlots().Holds(slot);
+    const bool shown = ShownSlots().Holds(slot) && !PlacedItem::IsHidden(*icon);
     icon->SetSelected(false);
     if (shown)
         icon->SetPos(PosOf(slot));

@@ -8,6 +8,7 @@
 #include "windows/crafting/UIItem_Teleport.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/GroupCooldowns.h"
+#include "windows/items/PlacedItem.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemWndBase.h"
@@ -169,6 +170,8 @@ void OwnIcons::OnRecord(int slot)
         UpdateAppraisalMark(*Holder(slot));
     }
 
+    if (!isNew)
+        PlacedItem::OnItemChanged(slot);
     if (!isNew && slot == kPet)
         g_pUIHandler->GetUIPetStateNew()->UpdateFromPetRow();
     RefreshWindowsOf(slot);
@@ -189,6 +192,7 @@ void OwnIcons::OnCount(int slot)
     else
         Remove(slot);
 
+    PlacedItem::OnItemChanged(slot);
     RefreshWindowsOf(slot);
     RefreshAutoHuntWindow();
     OpenWindowOfItem(row, slot);
@@ -209,6 +213,7 @@ void OwnIcons::OnMoved(int from, int to)
     Holder(from).swap(Holder(to));
     Settle(from);
     Settle(to);
+    PlacedItem::OnItemsMoved(from, to);
 
     g_pUIHandler->GetUIPetStateNew()->UpdateFromPetRow();
     g_pUIHandler->GetUICharacterInfo()->UpdateSecondPageTexts();

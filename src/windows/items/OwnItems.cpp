@@ -10,6 +10,7 @@
 #include "windows/requests/Requests.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
@@ -99,13 +100,7 @@ bool RequireItemWindowsClosed()
 
 bool RequireMovesUnblocked()
 {
-    using enum WindowId;
-    for (const WindowId id :
-         {PersonShop, ItemUpgrade, ItemExchange, ItemMaking, ItemMakingInv, ItemUpgradeInv, ItemLock, ItemMix,
-          ItemMixList, ItemSocket, ItemUpgradeSocket, ItemChange2, ItemChange, AuctionHouse})
-        if (g_pUIHandler->IsWindowVisible(id))
-            return Refuse(item_message::kOtherWindowOpen);
-    return true;
+    return !IsAnyOpen(while_open::kBlocksItemMoves) || Refuse(item_message::kOtherWindowOpen);
 }
 
 bool CheckLevelRange(const ItemTableRow& row)

@@ -1,5 +1,6 @@
 #include "windows/items/UIChrInventory2.h"
 
+#include "base/Changed.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
@@ -109,7 +110,7 @@ void CUIChrInventory2::SetVisible(bool visible)
 
 void CUIChrInventory2::Tick()
 {
-    if (IsVisible() && std::exchange(m_moneyShown, money) != money)
+    if (IsVisible() && Changed(m_moneyShown, money))
         m_moneyText->SetString(FormatMoney(money));
     CUIItemWndBase::Tick();
 }

@@ -20,6 +20,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/Premium.h"
 #include "world/player/MyPlayer.h"
 
@@ -85,8 +86,7 @@ void CUIChrInventory_New::SetVisible(bool visible)
 
     CUIHandler& ui = *g_pUIHandler;
     if (!visible)
-        return ui.HideExisting<CUIItemDelete, CUIItemRags, CUIItemSocket, CUIItemHandover, CUIItemUpgrade,
-                               CUIItemMix, CUIItemMaking, CUIItemMakingInv, CUIWasteBasket, CUIBottle>();
+        return HideWindows(while_open::kClosesWithBag);
 
     if (auto* mail = ui.IfVisible<CUIPost>())
         mail->UpdatePos();

@@ -9,12 +9,12 @@
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemSocket.h"
-#include "windows/items/ItemTakers.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/AutoHunt.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -58,9 +58,7 @@ const CUIItemIcon* FindInQuickStrip(int kind)
 // Some windows take an item as it is.
 bool NeedsAppraisal(const ItemInstance& item)
 {
-    return GetItemJudgeState(item) == JudgeState::Unappraised &&
-           !g_pUIHandler->IsAnyVisible<CUIItemUpgrade, CUIItemMakingInv, CUIItemMaking, CUIItemUpgradeSocket,
-                                       CUIItemShop, CUIPost, CUIPostSub>();
+    return GetItemJudgeState(item) == JudgeState::Unappraised && !FindOpen(while_open::kTakesUnappraised);
 }
 
 void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
@@ -200,10 +198,11 @@ bool CUIChrInventory_New::OfferToOpenWindows(CUIItemIcon& icon, const ItemTableR
         AskPeriodStart(icon.item, row);
     else if (!ConfirmSell(icon) && !ConfirmDiscard(icon))
     {
-        const WindowId taker = GetOpenItemTakerWindow();
-        if (taker == WindowId::None)
+        CJ8UIBase* taker = FindOpen(while_open::kTakesItems);
+        if (!taker)
             return false;
-        PutIntoItemWindow(taker, icon);
+        if (auto* window = dynamic_cast<CUIItemWndBase*>(taker))
+            window->TakeItem(icon);
     }
     return true;
 }

@@ -2,21 +2,9 @@
 
 #include "windows/shell/UIUnbuiltWindow.h"
 
-class CUIItemIcon;
-
 class CUIItemLock : public CUIUnbuiltWindow
 {
 public:
-    int FindFreeCell(CUIItemIcon*)
-    {
-        UNBUILT();
-        return -1;
-    }
-    bool AddItemAt(CUIItemIcon*, int /*cell*/)
-    {
-        UNBUILT();
-        return false;
-    }
     bool IsPopupShown() const
     {
         UNBUILT();

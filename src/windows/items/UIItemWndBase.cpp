@@ -7,6 +7,7 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/PlacedItem.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMunpaInventory.h"
@@ -103,6 +104,8 @@ void RestoreSource(CUIItemIcon& source, PickMode mode)
     case PickMode::Mail: KeepInUse(source); break;
     default: break;  // its window has given it the look that it shall keep
     }
+    if (IsOwnIcon(source))
+        PlacedItem::ShowWhatIsLeft(source.item.slot);
 }
 
 void RefreshSourceWindows(PickMode mode)

@@ -64,6 +64,8 @@ public:
     void Tick() override;
     // Lets the window's icons take the mouse, or not.
     virtual void SetCellsEnabled(bool) {}
+    // A right press in the bag hands the item to the open window whose row says that it takes items.
+    virtual void TakeItem(const CUIItemIcon&) {}
 
     static inline UIPtr<CUIItemIcon> s_pPickedIcon;  // the dragged copy
     static inline UIRef<CUIItemIcon> s_pPickSource;  // may be deleted in the middle of a pick

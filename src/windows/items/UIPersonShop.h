@@ -17,21 +17,6 @@ public:
         UNBUILT();
         return false;
     }
-    bool CanRegister(const ItemInstance&)
-    {
-        UNBUILT();
-        return false;
-    }
-    int FindEmptyCell() const
-    {
-        UNBUILT();
-        return -1;
-    }
-    bool RegisterItem(const ItemInstance&, int /*cell*/)
-    {
-        UNBUILT();
-        return false;
-    }
     void ShowAllCells() { UNBUILT(); }
     void SetCellsEnabled(bool) { UNBUILT(); }
     void SetOwnerId(int /*sid*/) { UNBUILT(); }

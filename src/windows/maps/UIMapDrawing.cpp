@@ -1,15 +1,12 @@
 // The masked picture, the player's arrow and the camera's cone.
 #include "windows/maps/UIMap.h"
 
-#include "engine/core/CameraState.h"
 #include "engine/core/Device.h"
 #include "engine/core/J8Texture.h"
 #include "engine/core/ScreenDraw.h"
 #include "ui/J8UIImage.h"
 #include "ui/J8UIString.h"
-#include "world/characters/ModelEntity.h"
-
-#include <cmath>
+#include "windows/maps/MapArrow.h"
 
 namespace
 {
@@ -22,31 +19,7 @@ struct MaskedVertex
     Vector2 maskUv{};
 };
 
-// In arrow sizes. Unturned, both shapes point down the screen.
-struct Corner
-{
-    float x;
-    float y;
-    Color color = kWhite;
-};
-
-constexpr float kArrowSize = 5.5f;
-constexpr std::array<Corner, 6> kArrow = {
-    {{0, 1}, {0, -0.5f}, {1.2f, -1.2f}, {0, 1}, {-1.2f, -1.2f}, {0, -0.5f}}};
-constexpr std::array<Corner, 3> kCone = {{{-4, 4, 0x03FF0000}, {0, -0.5f, 0x90FF0000}, {4, 4, 0x03FF0000}}};
-
-template <size_t N>
-void DrawTurned(const std::array<Corner, N>& shape, Vector2 centre, float angle)
-{
-    const float sine = std::sin(angle) * kArrowSize;
-    const float cosine = std::cos(angle) * kArrowSize;
-    std::array<gfx::ScreenVertex, N> vertices;
-    for (size_t i = 0; i < N; ++i)
-        vertices[i] = {.x = centre.x + shape[i].x * cosine - shape[i].y * sine,
-                       .y = centre.y + shape[i].x * sine + shape[i].y * cosine,
-                       .color = shape[i].color};
-    g_pD3DDevice->Draw(gfx::Primitive::TriangleList, vertices);
-}
+constexpr MapArrowLook kArrow{.wings = 1.2f};
 }  // namespace
 
 void CUIMap::Render()
@@ -99,10 +72,6 @@ void CUIMap::DrawArrow(bool draw) const
     if (!draw)
         return;
 
-    const gfx::StateScope scope(*g_pD3DDevice);
-    SetScreenStates(*g_pD3DDevice);
-    const Vector2 me = WorldToMap(m_myPos.x, m_myPos.z);
-    const float turn = m_orientation == Orientation::Turned ? kPi / 2 : 0;
-    DrawTurned(kCone, me, YawTowards(g_CameraState.lookAt - g_CameraState.eye) + turn);
-    DrawTurned(kArrow, me, m_myDirection + turn);
+    DrawMapArrow(WorldToMap(m_myPos.x, m_myPos.z), m_myDirection,
+                 m_orientation == Orientation::Turned ? kPi / 2 : 0, kArrow);
 }

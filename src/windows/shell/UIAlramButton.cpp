@@ -1,6 +1,5 @@
 #include "windows/shell/UIAlramButton.h"
 
-#include "base/Clock.h"
 #include "data/Texts.h"
 #include "net/commands/MailCommands.h"
 #include "ui/ChildBinder.h"
@@ -124,7 +123,7 @@ void CUIAlramButton::Raise(AlarmKind kind)
         ShowIcon(AlarmKind::Mail, !HasMail());
     }
     if (kind == AlarmKind::Mail || kind == AlarmKind::MailList || (isNew && kind != AlarmKind::House))
-        At(kind).blinkStart = GetElapsedTime();
+        At(kind).blink.Start();
 }
 
 void CUIAlramButton::Clear(AlarmKind kind)
@@ -168,13 +167,13 @@ void CUIAlramButton::SetBlink(AlarmKind kind, bool on)
     if (!alarm.image)
         return;
 
-    if (on)
-        alarm.blinkStart = alarm.blinkStart.value_or(GetElapsedTime());
-    else
+    if (!on)
     {
-        alarm.blinkStart.reset();
+        alarm.blink.Stop();
         alarm.image->SetAlpha(kOpaque);
     }
+    else if (!alarm.blink.IsRunning())
+        alarm.blink.Start();
 }
 
 bool CUIAlramButton::HasAlarm(AlarmKind kind, bool remove)
@@ -272,18 +271,12 @@ MouseResult CUIAlramButton::MouseProc(MouseFlags flags, Point point, Point previ
     return kMouseIgnored;
 }
 
-void CUIAlramButton::Blink(Alarm& alarm)
+void CUIAlramButton::ShowBlink(Alarm& alarm)
 {
     if (!alarm.image || !alarm.image->IsVisible())
-        alarm.blinkStart.reset();
-    if (!alarm.blinkStart)
-        return;
-
-    const float seconds = GetElapsedTime() - *alarm.blinkStart;
-    if (seconds > kBlinkSeconds)
-        alarm.blinkStart = GetElapsedTime();
-    else
-        alarm.image->SetAlpha(seconds < kBlinkOnSeconds ? kOpaque : 0);
+        alarm.blink.Stop();
+    if (alarm.blink.IsRunning())
+        alarm.image->SetAlpha(alarm.blink.IsLit(kBlinkOnSeconds, kBlinkSeconds) ? kOpaque : 0);
 }
 
 void CUIAlramButton::Tick()
@@ -293,6 +286,6 @@ void CUIAlramButton::Tick()
 
     for (Alarm& alarm : m_alarms)
         if (&alarm != &At(AlarmKind::WarNotice) && &alarm != &At(AlarmKind::PlayStatistics))
-            Blink(alarm);
+            ShowBlink(alarm);
     CJ8UIBase::Tick();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Blink.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -49,14 +50,14 @@ private:
     struct Alarm
     {
         CJ8UIBase* image = nullptr;  // null when the layout lacks it
-        std::optional<float> blinkStart{};
+        Blink blink{};
     };
 
     Alarm& At(AlarmKind kind) { return m_alarms.at(static_cast<size_t>(kind)); }
     void Raise(AlarmKind kind);
     void Clear(AlarmKind kind);
     void ShowIcon(AlarmKind kind, bool show);
-    static void Blink(Alarm& alarm);
+    static void ShowBlink(Alarm& alarm);
     // False when the alarm stays.
     static bool OpenMixGame();
 

@@ -27,6 +27,7 @@ bool CUIClock::Load(LoadContext& file)
     m_minute = bind.Text("sz_min");
     m_separator = bind.Text("sz_sec");
     bind.Image("bg_time")->SetAlpha(kBackgroundAlpha);
+    m_separatorBlink.Start();
     return true;
 }
 
@@ -34,7 +35,9 @@ void CUIClock::SetTime(const ServerTime& time)
 {
     m_time = time;
     Carry();
-    m_setAt = m_blinkedAt = GetElapsedTime();
+    m_setAt = GetElapsedTime();
+    m_separatorBlink.Start();
+    m_separator->SetVisible(true);
     ShowTime();
     SetTextColor(kWhite);
 }
@@ -76,18 +79,14 @@ void CUIClock::Tick()
     if (m_separator->GetParent() != this)
         return SetVisible(false);
 
-    const float now = GetElapsedTime();
-    if (now - m_blinkedAt >= kBlinkSeconds)
-    {
-        m_blinkedAt = now;
-        m_separator->SetVisible(!m_separator->IsVisible());
-        if (m_separator->IsVisible())
-            ++m_time.second;
-    }
+    const bool isLit = m_separatorBlink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds);
+    if (isLit && !m_separator->IsVisible())
+        ++m_time.second;
+    m_separator->SetVisible(isLit);
     if (m_time.second >= kSecondsPerMinute)
     {
         Carry();
-        if (m_setAt && now - *m_setAt >= kStaleSeconds)
+        if (m_setAt && GetElapsedTime() - *m_setAt >= kStaleSeconds)
         {
             m_setAt.reset();
             SetTextColor(kStaleColor);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
+#include "ui/Blink.h"
 #include "ui/J8UIBase.h"
 
 class CJ8UIString;
@@ -35,5 +36,5 @@ private:
     CJ8UIString* m_separator = nullptr;
     ServerTime m_time;
     std::optional<float> m_setAt;  // none once it has grown stale
-    float m_blinkedAt = 0;
+    Blink m_separatorBlink;
 };

@@ -17,6 +17,7 @@
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIMyStateNew.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -161,11 +162,6 @@ void CUIHandler::AddChatMessage(ChatLineKind kind, const std::string& name, cons
 
 bool CUIHandler::IsWorldInputFree()
 {
-    const bool atWindow =
-        IsAnyVisible<CUIPersonShop, CUIItemUpgradeInv, CUIItemMakingInv, CUIItemMaking, CUIItemUpgrade,
-                     CUIItemExchange, CUINPCConver, CUIChrInventory2, CUIItemShop, CUIPKSystem,
-                     CUIMunpaInventory, CUIMunpaInvenRental, CUIWebPage, CUIItemMix, CUIItemMix_List,
-                     CUIInitiate, CUIItemCube, CUIItemHandover, CUIItemUpgradeSocket, CUIAuctionHouse>();
-    return !IsChatInputActive() && !atWindow && !g_pMyPlayer->IsMovementHeld() &&
-           !g_pMyPlayer->IsDyingOrDead() && !IsWindowVisible(WindowId::MoveCash);
+    return !IsChatInputActive() && !IsAnyOpen(while_open::kHoldsKeys) && !g_pMyPlayer->IsMovementHeld() &&
+           !g_pMyPlayer->IsDyingOrDead();
 }

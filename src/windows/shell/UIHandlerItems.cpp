@@ -6,11 +6,10 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIItemWndBase.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -115,18 +114,10 @@ void CUIHandler::CloseItemWindows()
 
 bool CUIHandler::IsOtherItemWindowOpen(const CJ8UIBase* window) const
 {
-    const WindowKey keys[] = {
-        KeyOf<CUIItemUpgradeInv>(), KeyOf<CUIItemMakingInv>(), KeyOf<CUIItemUpgrade>(),
-        KeyOf<CUIItemMaking>(),     KeyOf<CUIChrInventory2>(), KeyOf<CUIMunpaInventory>(),
-        KeyOf<CUIItemLock>(),       KeyOf<CUIItemMix>(),       KeyOf<CUIItemMix_List>()};
-    return std::ranges::any_of(keys, [&](WindowKey key) { return IsVisible(key) && Find(key) != window; });
+    return FindOpen(while_open::kExcludesOthers, window) != nullptr;
 }
 
 bool CUIHandler::AreItemWindowsClosed() const
 {
-    return !IsAnyVisible<CUIItemUpgradeInv, CUIItemMakingInv, CUIItemMaking, CUIItemUpgrade, CUIItemExchange,
-                         CUIPersonShop, CUIItemDelete, CUIItemRags, CUIItemMix, CUIItemLock, CUIItemChange,
-                         CUIItemChange2, CUIItemSocket, CUIItemProduction, CUIItemUpgradeSocket, CUIItemCube,
-                         CUIItemFood, CUIItemHandover, CUIItem_Teleport, CUIPost, CUIPostSub,
-                         CUIItemChangeDress, CUIAuctionHouse, CUIItemServerMove, CUIBottle>();
+    return !IsAnyOpen(while_open::kBlocksItemUse);
 }

@@ -1,5 +1,6 @@
 #include "windows/shell/UISafeZone.h"
 
+#include "base/Changed.h"
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
@@ -80,7 +81,7 @@ void CUISafeZone::Tick()
 
     const bool safe = IsInSafeZone(g_pMyPlayer->GetPosition());
     const int32_t text = g_AutoHunt.running ? kTextAutoHunting : safe ? kTextSafe : kTextUnsafe;
-    if (std::exchange(m_spotText, text) != text)
+    if (Changed(m_spotText, text))
         Write(*m_spot, text, safe);
     CJ8UIBase::Tick();
 }

@@ -527,7 +527,8 @@ WindowRow Row(std::string_view layout, const WindowSettings& settings)
         UIPtr<Window> window = MakeUI<Window>();
         return OwnedWindow{window.get(), std::move(window)};
     };
-    return {KeyOf<Window>(), make, layout, settings};
+    const auto existing = [](const CUIHandler& ui) -> CJ8UIBase* { return ui.Existing<Window>(); };
+    return {KeyOf<Window>(), make, existing, layout, settings};
 }
 }  // namespace
 
@@ -552,9 +553,30 @@ void WindowRow::Build(CUIHandler& ui, CJ8UIBase& window) const
         settings.finish(ui);
 }
 
+CJ8UIBase* FindOpen(uint32_t whileOpen, const CJ8UIBase* except)
+{
+    for (const WindowRow& row : WindowTable())
+    {
+        CJ8UIBase* window = row.settings.whileOpen & whileOpen ? row.existing(*g_pUIHandler) : nullptr;
+        if (window && window != except && window->IsVisible())
+            return window;
+    }
+    return nullptr;
+}
+
+void HideWindows(uint32_t whileOpen)
+{
+    for (const WindowRow& row : WindowTable())
+    {
+        if (CJ8UIBase* window = row.settings.whileOpen & whileOpen ? row.existing(*g_pUIHandler) : nullptr)
+            window->SetVisible(false);
+    }
+}
+
 std::span<const WindowRow> WindowTable()
 {
     using Start = WindowSettings::Start;
+    using namespace while_open;
     static const WindowRow rows[] = {
         Row<CUIAutoPassword>("ui\\ui_autopassword.uif", {.place = At<0, 0>}),
         Row<CUIEventProgress>("ui\\ui_Eventalram.uif", {.raises = true, .place = Centred}),
@@ -565,18 +587,27 @@ std::span<const WindowRow> WindowTable()
         Row<CUIPrice>("ui\\ui_price.uif", {.raises = true, .place = Centred}),
         Row<CUIKillerSearch>("ui\\ui_killersearch.uif", {.raises = true, .place = Centred}),
         Row<CUIHurtEffect>("ui\\ui_hurtEffect.uif", {}),
-        Row<CUIBottle>("ui\\ui_bottleitem.uif", {.raises = true, .finish = PutNextToBag<CUIBottle>}),
-        Row<CUIWasteBasket>("ui\\ui_wastebasket.uif",
-                            {.raises = true, .finish = PutNextToBag<CUIWasteBasket>}),
+        Row<CUIBottle>("ui\\ui_bottleitem.uif", {.raises = true,
+                                                 .whileOpen = kTakesItems | kBlocksItemUse | kClosesWithBag,
+                                                 .finish = PutNextToBag<CUIBottle>}),
+        Row<CUIWasteBasket>(
+            "ui\\ui_wastebasket.uif",
+            {.raises = true, .whileOpen = kClosesWithBag, .finish = PutNextToBag<CUIWasteBasket>}),
         Row<CUIQuestNotice>("ui\\ui_questnotice.uif",
                             {.layer = 1, .anchor = UIAnchor::Middle, .place = QuestNoticePlace}),
-        Row<CUIItemServerMove>("ui\\ui_item_servermove.uif",
-                               {.layer = 5, .anchor = UIAnchor::Middle, .raises = true, .place = Centred}),
+        Row<CUIItemServerMove>("ui\\ui_item_servermove.uif", {.layer = 5,
+                                                              .anchor = UIAnchor::Middle,
+                                                              .raises = true,
+                                                              .whileOpen = kBlocksItemUse,
+                                                              .place = Centred}),
         Row<CUIClock>("ui\\ui_time.uif",
                       {.layer = 7, .anchor = UIAnchor::Right, .start = Start::Shown, .place = ClockPlace}),
         Row<CUIItemSearch>("ui\\ui_itemsearch.uif", {.layer = 1, .place = ItemSearchPlace}),
-        Row<CUIItemChangeDress>("ui\\ui_dresschange.uif",
-                                {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = Centred}),
+        Row<CUIItemChangeDress>("ui\\ui_dresschange.uif", {.layer = 5,
+                                                           .anchor = UIAnchor::Right,
+                                                           .raises = true,
+                                                           .whileOpen = kBlocksItemUse,
+                                                           .place = Centred}),
         Row<CUIJewel>("ui\\ui_jewel.uif", {.layer = 5, .raises = true, .place = At<20, 100>}),
         Row<CUIQuestWindow>("ui\\ui_newquest.uif", {.layer = 5, .raises = true, .place = At<20, 50>}),
         Row<CUISafeZone>("UI\\ui_string.uif",
@@ -589,11 +620,13 @@ std::span<const WindowRow> WindowTable()
             "UI\\ui_petstatebutton.uif",
             {.layer = 6, .finish = [](CUIHandler& ui) { ui.GetUIQuickSlot()->LayoutHUD(); }}),
         Row<CUISurvey>("UI\\ui_survey.uif", {.raises = true, .place = Centred}),
-        Row<CUIItem_Teleport>("ui\\ui_Item_Teleport.uif", {.place = Centred}),
+        Row<CUIItem_Teleport>("ui\\ui_Item_Teleport.uif", {.whileOpen = kBlocksItemUse, .place = Centred}),
         Row<CUISynthesisDataView>("ui\\ui_SynthesisDataView.uif", {.raises = true, .place = Centred}),
-        Row<CUIItemFood>("ui\\ui_FoodProduction.uif",
-                         {.anchor = UIAnchor::Centre, .raises = true, .place = Centred}),
-        Row<CUIItemProduction>("ui\\ui_Production.uif", {.anchor = UIAnchor::Centre, .place = Centred}),
+        Row<CUIItemFood>(
+            "ui\\ui_FoodProduction.uif",
+            {.anchor = UIAnchor::Centre, .raises = true, .whileOpen = kBlocksItemUse, .place = Centred}),
+        Row<CUIItemProduction>("ui\\ui_Production.uif",
+                               {.anchor = UIAnchor::Centre, .whileOpen = kBlocksItemUse, .place = Centred}),
         Row<CUIItemPetRename>("ui\\ui_changename.uif", {.place = Centred}),
         Row<CUICustomize>("ui\\ui_customize.uif", {.place = Centred}),
         Row<CUITriWarScore>("ui\\ui_triwarScore.uif", {.anchor = UIAnchor::CentreX, .place = TopCentre}),
@@ -602,16 +635,29 @@ std::span<const WindowRow> WindowTable()
         Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
                                {.anchor = UIAnchor::BottomRight, .raises = true, .place = RightCentre}),
         Row<CUIDunGeonTime>("ui\\ui_string.uif", {.place = DungeonTimePlace}),
-        Row<CUIPost>("ui\\ui_post.uif", {.raises = true, .place = PostPlace}),
-        Row<CUIPostSub>("ui\\ui_postsub.uif", {.raises = true, .place = UnderMap}),
+        Row<CUIPost>("ui\\ui_post.uif",
+                     {.raises = true, .whileOpen = kTakesUnappraised | kBlocksItemUse, .place = PostPlace}),
+        Row<CUIPostSub>("ui\\ui_postsub.uif",
+                        {.raises = true,
+                         .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kHoldsEnter,
+                         .place = UnderMap}),
         Row<CUIMuhanWarView>("ui\\ui_muhanwarview.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIDicePlay>("UI\\ui_dice.uif", {.raises = true, .place = Centred}),
-        Row<CUIItemSocket>("UI\\ui_socket.uif", {.place = Centred}),
+        Row<CUIItemSocket>("UI\\ui_socket.uif",
+                           {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kClosesWithBag,
+                            .place = Centred}),
         Row<CUIZazaWarNotice>("UI\\ui_zeltwarnotice.uif",
                               {.prepare = ShrinkOnSmallScreen<CUIZazaWarNotice>, .place = Centred}),
-        Row<CUIItemHandover>("UI\\ui_item_handover.uif", {.raises = true, .place = Centred}),
-        Row<CUIItemCube>("UI\\ui_itemCube.uif", {.place = Centred}),
-        Row<CUIAuctionHouse>("ui\\ui_auctionhouse.uif", {.anchor = UIAnchor::Centre, .raises = true}),
+        Row<CUIItemHandover>("UI\\ui_item_handover.uif",
+                             {.raises = true,
+                              .whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kClosesWithBag,
+                              .place = Centred}),
+        Row<CUIItemCube>("UI\\ui_itemCube.uif",
+                         {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks, .place = Centred}),
+        Row<CUIAuctionHouse>("ui\\ui_auctionhouse.uif",
+                             {.anchor = UIAnchor::Centre,
+                              .raises = true,
+                              .whileOpen = kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsEnter}),
         Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = 6, .place = AboveChat}),
         Row<CUIAlramMsgNotice>("ui\\ui_alrammsg2.uif", {.layer = 1,
                                                         .anchor = UIAnchor::CentreX,
@@ -621,13 +667,20 @@ std::span<const WindowRow> WindowTable()
         Row<CUIOtherItemView>("UI\\ui_otheritemview.uif", {.raises = true, .place = Centred}),
         Row<CUIFieldSelect>("ui\\ui_fieldselect.uif", {.place = Centred}),
         Row<CUIItemChangeName>("ui\\ui_changename.uif", {.place = Centred}),
-        Row<CUIItemChange>("ui\\ui_changeitem.uif", {.raises = true, .place = Centred}),
-        Row<CUIItemChange2>("ui\\ui_changeitem.uif", {.raises = true, .place = Centred}),
+        Row<CUIItemChange>(
+            "ui\\ui_changeitem.uif",
+            {.raises = true, .whileOpen = kBlocksItemUse | kBlocksItemMoves, .place = Centred}),
+        Row<CUIItemChange2>(
+            "ui\\ui_changeitem.uif",
+            {.raises = true, .whileOpen = kBlocksItemUse | kBlocksItemMoves, .place = Centred}),
         Row<CUIOccupation>("ui\\ui_Occupation.uif",
                            {.layer = 9, .anchor = UIAnchor::Right, .place = OccupationPlace}),
         Row<CUIWarMap>("UI\\ui_WarMap.uif",
                        {.layer = 9, .anchor = UIAnchor::Right, .place = BesideOccupation}),
-        Row<CUIItemShop>("UI\\ui_itemshop.uif", {.anchor = UIAnchor::Right, .place = BesideBag}),
+        Row<CUIItemShop>("UI\\ui_itemshop.uif",
+                         {.anchor = UIAnchor::Right,
+                          .whileOpen = kTakesItems | kTakesUnappraised | kHoldsKeys | kHoldsClicks,
+                          .place = BesideBag}),
         Row<CUIZazaCashNew>("UI\\ui_zeltcash.uif",
                             {.layer = 5, .anchor = UIAnchor::Centre, .raises = true, .place = Centred}),
         Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif",
@@ -648,13 +701,28 @@ std::span<const WindowRow> WindowTable()
                               {.layer = 6, .start = Start::Unchanged, .place = RightOfQuickSlots}),
         Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif",
                              {.layer = 6, .start = Start::Unchanged, .place = LeftOfQuickSlots}),
-        Row<CUIItemExchange>("UI\\ui_ItemExchange.uif", {.place = BesideBag}),
-        Row<CUIFriendList>("UI\\ui_friendlist.uif",
-                           {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = FriendListPlace}),
+        Row<CUIItemExchange>(
+            "UI\\ui_ItemExchange.uif",
+            {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsClicks,
+             .place = BesideBag}),
+        Row<CUIFriendList>("UI\\ui_friendlist.uif", {.layer = 5,
+                                                     .anchor = UIAnchor::Right,
+                                                     .raises = true,
+                                                     .whileOpen = kHoldsEnter,
+                                                     .place = FriendListPlace}),
         Row<CUIGameInfo>("UI\\ui_gameinfo.uif",
                          {.anchor = UIAnchor::BottomRight, .raises = true, .place = GameInfoPlace}),
-        Row<CUIItemUpgrade>("UI\\ui_ItemUpgrade.uif", {.anchor = UIAnchor::Right, .place = Centred}),
-        Row<CUIItemMaking>("UI\\ui_ItemMaking.uif", {.anchor = UIAnchor::Right, .place = BesideBag}),
+        Row<CUIItemUpgrade>("UI\\ui_ItemUpgrade.uif",
+                            {.anchor = UIAnchor::Right,
+                             .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
+                                          kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
+                                          kClosesWithBag,
+                             .place = Centred}),
+        Row<CUIItemMaking>("UI\\ui_ItemMaking.uif",
+                           {.anchor = UIAnchor::Right,
+                            .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kBlocksItemMoves |
+                                         kExcludesOthers | kHoldsKeys | kHoldsClicks | kClosesWithBag,
+                            .place = BesideBag}),
         Row<CUIMap>("UI\\ui_minimap.uif",
                     {.layer = 7,
                      .anchor = UIAnchor::Right,
@@ -665,7 +733,11 @@ std::span<const WindowRow> WindowTable()
         Row<CUIWorldMap>("UI\\worldmap.uif", {.layer = 1, .anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUISingong>("UI\\__ui_newmugonginfo.uif",
                         {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
-        Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif", {.raises = true, .place = Centred}),
+        Row<CUIPersonShop>(
+            "UI\\ui_PersonShop_premium.uif",
+            {.raises = true,
+             .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsClicks,
+             .place = Centred}),
         Row<CUICharacterInfo>("UI\\ui_CharInfo.uif",
                               {.anchor = UIAnchor::Right, .raises = true, .place = CharacterInfoPlace}),
         Row<CUIMemorial>("UI\\ui_memorial.uif", {.raises = true, .place = UnderMap}),
@@ -676,9 +748,14 @@ std::span<const WindowRow> WindowTable()
         Row<CUIQuestText>("UI\\ui_Questtext.uif",
                           {.anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
         Row<CUIQuestHelper>("UI\\ui_QuestHelper.uif", {.anchor = UIAnchor::Right, .place = QuestHelperPlace}),
-        Row<CUIChrInventory2>("UI\\ui_Inventory2.uif", {.raises = true, .place = BesideBag}),
-        Row<CUICalculation>("UI\\ui_Calculation.uif", {.layer = 2, .raises = true, .place = KeypadPlace}),
-        Row<CUICalculation2>("UI\\ui_Calculation2.uif", {.layer = 2, .place = KeypadPlace}),
+        Row<CUIChrInventory2>("UI\\ui_Inventory2.uif",
+                              {.raises = true,
+                               .whileOpen = kTakesItems | kExcludesOthers | kHoldsKeys | kHoldsClicks,
+                               .place = BesideBag}),
+        Row<CUICalculation>("UI\\ui_Calculation.uif",
+                            {.layer = 2, .raises = true, .whileOpen = kHoldsEnter, .place = KeypadPlace}),
+        Row<CUICalculation2>("UI\\ui_Calculation2.uif",
+                             {.layer = 2, .whileOpen = kHoldsEnter, .place = KeypadPlace}),
         Row<CUIParty>("UI\\Party.uif",
                       {.raises = true, .prepare = ShrinkOnSmallScreen<CUIParty>, .place = PartyPlace}),
         Row<CUIPartyInvite>("ui\\ui_PartyInvite.uif", {.place = Centred}),
@@ -686,15 +763,18 @@ std::span<const WindowRow> WindowTable()
                            {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUIPartyMenuSelf>("UI\\ui_PartyMenu.uif", {.layer = 4, .place = At<253, 0>}),
         Row<CUIPartyMenuTarget>("UI\\ui_PartyMenu.uif", {.layer = 4, .place = At<0, 0>}),
-        Row<CUINPCConver>("UI\\npc_conversation.uif",
-                          {.layer = 1, .place = At<0, 0>, .finish = FitConversation}),
+        Row<CUINPCConver>("UI\\npc_conversation.uif", {.layer = 1,
+                                                       .whileOpen = kHoldsKeys | kHoldsClicks,
+                                                       .place = At<0, 0>,
+                                                       .finish = FitConversation}),
         Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif", {.layer = 6, .place = UnderOwnState}),
         Row<CUICharacterStatus2>("UI\\Unusual.uif", {.layer = 6,
                                                      .start = Start::Shown,
                                                      .prepare = ShrinkOnSmallScreen<CUICharacterStatus2>,
                                                      .place = UnderPetState}),
         Row<CUIFileList>("UI\\ui_FileList.uif", {.layer = 1, .place = FileListPlace}),
-        Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif", {.layer = 4, .place = Centred}),
+        Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif",
+                             {.layer = 4, .whileOpen = kHoldsEnter, .place = Centred}),
         Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif", {.layer = 1, .place = FromCentre}),
         Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.layer = 4, .place = Centred}),
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
@@ -707,6 +787,7 @@ std::span<const WindowRow> WindowTable()
                              .finish = [](CUIHandler& ui) { ui.GetUIAlramButton()->ShowMailIcon(); }}),
         Row<CUIWebPage>("UI\\ui_webpage.uif", {.layer = 2,
                                                .anchor = UIAnchor::Centre,
+                                               .whileOpen = kHoldsKeys | kHoldsClicks | kHoldsEnter,
                                                .prepare = ShrinkOnSmallScreen<CUIWebPage>,
                                                .place = Centred}),
         Row<CUIHelpTip>("UI\\ui_help.uif", {.layer = 2,
@@ -736,19 +817,34 @@ std::span<const WindowRow> WindowTable()
                                                    .prepare = ShrinkOnSmallScreen<CUIQuestInfo>,
                                                    .place = QuestInfoPlace}),
         Row<CUIChamhap>("UI\\ui_chamhap.uif", {.layer = 4, .anchor = UIAnchor::Right, .place = TopRight}),
-        Row<CUIMoveCash>("UI\\ui_MoveCash.uif", {.place = Centred}),
+        Row<CUIMoveCash>("UI\\ui_MoveCash.uif", {.whileOpen = kHoldsKeys, .place = Centred}),
         Row<CUIShopLIstCash>("UI\\ui_MoveCash.uif",
                              {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = ShopListPlace}),
-        Row<CUIItemUpgradeSocket>("UI\\ui_ItemUpgradeSocket.uif",
-                                  {.anchor = UIAnchor::Right, .place = LikeItemMaking}),
-        Row<CUIItemMakingInv>("UI\\ui_ItemMakingInv.uif", {.anchor = UIAnchor::Right, .place = BesideBag}),
+        Row<CUIItemUpgradeSocket>(
+            "UI\\ui_ItemUpgradeSocket.uif",
+            {.anchor = UIAnchor::Right,
+             .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys,
+             .place = LikeItemMaking}),
+        Row<CUIItemMakingInv>("UI\\ui_ItemMakingInv.uif",
+                              {.anchor = UIAnchor::Right,
+                               .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
+                                            kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
+                                            kClosesWithBag,
+                               .place = BesideBag}),
         Row<CUIItemUpgradeInv>("UI\\ui_ItemUpgradeInv.uif",
-                               {.anchor = UIAnchor::Right, .place = LikeItemMaking}),
+                               {.anchor = UIAnchor::Right,
+                                .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves |
+                                             kExcludesOthers | kHoldsKeys | kHoldsClicks,
+                                .place = LikeItemMaking}),
         Row<CUICouponInfo>("UI\\ui_couponinfo.uif",
                            {.prepare = ShrinkOnSmallScreen<CUICouponInfo>, .place = Centred}),
-        Row<CUIPKSystem>("UI\\ui_pkinfo.uif", {.place = AboveCentre}),
-        Row<CUIMunpaInventory>("UI\\ui_Inventory_munpa.uif", {.subRole = 1, .place = GuildStoragePlace}),
-        Row<CUIMunpaInvenRental>("UI\\ui_munparental.uif", {.subRole = 1, .place = AboveCentre}),
+        Row<CUIPKSystem>("UI\\ui_pkinfo.uif",
+                         {.whileOpen = kHoldsKeys | kHoldsClicks | kHoldsEnter, .place = AboveCentre}),
+        Row<CUIMunpaInventory>(
+            "UI\\ui_Inventory_munpa.uif",
+            {.subRole = 1, .whileOpen = kExcludesOthers | kHoldsKeys, .place = GuildStoragePlace}),
+        Row<CUIMunpaInvenRental>("UI\\ui_munparental.uif",
+                                 {.subRole = 1, .whileOpen = kHoldsKeys, .place = AboveCentre}),
         Row<CUINPC_HP>("UI\\ui_NpcHP.uif", {.anchor = UIAnchor::Right, .place = TargetBarPlace}),
         Row<CUIBossNPC_HP>("UI\\ui_bossnpcHP.uif", {.place = BossBarPlace}),
         Row<CUIOption>("UI\\ui_Option.uif", {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
@@ -762,24 +858,36 @@ std::span<const WindowRow> WindowTable()
                               {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUIServerInfo>("ui\\ui_serverview.uif",
                            {.layer = 1, .anchor = UIAnchor::Right, .place = LeftOfMap}),
-        Row<CUIQuestIllustration>("ui\\ui_npcsay.uif",
-                                  {.anchor = UIAnchor::CentreX, .raises = true, .place = NpcSpeechPlace}),
+        Row<CUIQuestIllustration>(
+            "ui\\ui_npcsay.uif",
+            {.anchor = UIAnchor::CentreX, .raises = true, .whileOpen = kHoldsEnter, .place = NpcSpeechPlace}),
         Row<CUIBoom>("UI\\ui_EditBoom.uif", {.place = BesideBag}),
-        Row<CUIItemLock>("UI\\ui_lockitem_new.uif", {.raises = true, .subRole = 1, .place = Centred}),
+        Row<CUIItemLock>("UI\\ui_lockitem_new.uif",
+                         {.raises = true,
+                          .subRole = 1,
+                          .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kExcludesOthers,
+                          .place = Centred}),
         Row<CUIBoardGame>("UI\\ui_BoardGame.uif", {.place = UnderMap}),
         Row<CUILockInven2>("UI\\ui_lockmsg.uif", {.place = Centred}),
         Row<CUIUnlockInven2>("UI\\ui_unlockmsg.uif", {.place = Centred}),
         Row<CUIPartyInfo>("UI\\ui_partyinfo.uif", {.raises = true, .place = UnderMap}),
-        Row<CUIInitiate>("UI\\ui_initiate.uif", {.place = At<400, 300>}),
-        Row<CUIItemDelete>("ui\\ui_itemdelete.uif", {}),
-        Row<CUIItemMix>("UI\\ui_ItemMix.uif", {.raises = true, .place = Centred}),
-        Row<CUIItemMix_List>("UI\\ui_ItemMix_List.uif", {.place = Centred}),
-        Row<CUIItemRags>("ui\\ui_itemrags.uif", {}),
+        Row<CUIInitiate>("UI\\ui_initiate.uif",
+                         {.whileOpen = kHoldsKeys | kHoldsClicks, .place = At<400, 300>}),
+        Row<CUIItemDelete>("ui\\ui_itemdelete.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
+        Row<CUIItemMix>("UI\\ui_ItemMix.uif",
+                        {.raises = true,
+                         .whileOpen = kBlocksItemUse | kBlocksItemMoves | kExcludesOthers | kHoldsKeys |
+                                      kHoldsClicks | kClosesWithBag,
+                         .place = Centred}),
+        Row<CUIItemMix_List>(
+            "UI\\ui_ItemMix_List.uif",
+            {.whileOpen = kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks, .place = Centred}),
+        Row<CUIItemRags>("ui\\ui_itemrags.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
         Row<CUIDonation>("UI\\ui_donation.uif", {.layer = 1, .raises = true, .place = DonationPlace}),
         Row<CUIBattleRealm>("ui\\ui_battlerealm.uif", {.layer = 2, .place = Centred}),
         Row<CUIMunpaSimple_ex>("ui\\ui_newmunpa_simple.uif",
                                {.anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
-        Row<CUIAuto2>("ui\\ui_autoplay.uif", {.raises = true, .place = Centred}),
+        Row<CUIAuto2>("ui\\ui_autoplay.uif", {.raises = true, .whileOpen = kHoldsEnter, .place = Centred}),
     };
     return rows;
 }

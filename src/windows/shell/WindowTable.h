@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "ui/UITypes.h"
+#include "windows/shell/WhileOpen.h"
 #include "windows/shell/WindowRegistry.h"
 
 #include <optional>
@@ -25,6 +26,7 @@ struct WindowSettings
     bool raises = false;  // comes to the front when it is shown or clicked
     std::optional<int> subRole;
     Start start = Start::Hidden;
+    uint32_t whileOpen = 0;  // while_open bits
     void (*prepare)(CUIHandler&) = nullptr;
     Point (*place)(const Room&) = nullptr;  // without one it stays where its layout has it
     void (*finish)(CUIHandler&) = nullptr;
@@ -37,6 +39,7 @@ struct WindowRow
 
     WindowKey key;
     OwnedWindow (*make)();
+    CJ8UIBase* (*existing)(const CUIHandler& ui);  // null when it has not been made yet
     std::string_view layout;
     WindowSettings settings;
 };

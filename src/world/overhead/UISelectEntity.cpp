@@ -278,7 +278,7 @@ void CUISelectEntity::SetMunpa(int guildId, bool force)
         return;
 
     m_shownGuild = {guildId, mark->dwStamp};
-    FillEmblem(*mark);
+    m_bEmblem |= m_emblem.Set(mark->byMark);
     if (mark->byFaction == kFirstSide || mark->byFaction == kSecondSide)
         m_pGuildText->SetColor(mark->byFaction == kFirstSide ? kFirstSideColour : kSecondSideColour);
     m_strGuild = Bracketed(mark->strName);
@@ -300,33 +300,10 @@ void CUISelectEntity::HideGuildLine()
 
 gfx::Texture* CUISelectEntity::GetEmblemTexture()
 {
-    if (!m_pEmblemTexture && g_pD3DDevice)
-    {
-        m_pEmblemTexture = g_pD3DDevice->CreateTexture({kEmblemSize, kEmblemSize});
-        if (!m_pEmblemTexture)
-            WriteLog("CUISelectEntity 초기화 실패.");
-    }
-    return m_pEmblemTexture.get();
-}
-
-// The texture holds the pixels last first, as costume decals expect them.
-void CUISelectEntity::FillEmblem(const MunpaMark& mark)
-{
-    gfx::Texture* texture = GetEmblemTexture();
-    if (!texture)
-        return;
-
-    const bool drawn = std::ranges::any_of(mark.byMark, [](uint8_t byte) { return byte != 0; });
-    m_bEmblem |= drawn;
-
-    std::array<Color, kEmblemSize * kEmblemSize> pixels;
-    const Color alpha = drawn ? kBlack : 0;
-    for (size_t i = 0; i < pixels.size(); ++i)
-    {
-        const uint8_t* bgr = &mark.byMark[3 * (pixels.size() - 1 - i)];
-        pixels[i] = alpha | static_cast<Color>(bgr[2] << 16 | bgr[1] << 8 | bgr[0]);
-    }
-    texture->Write(pixels);
+    gfx::Texture* texture = m_emblem.Texture();
+    if (!texture && g_pD3DDevice)
+        WriteLog("CUISelectEntity 초기화 실패.");
+    return texture;
 }
 
 // Marks
@@ -433,13 +410,10 @@ void CUISelectEntity::Render()
     if (!IsVisible() || ArePlatesSuppressed())
         return;
 
-    constexpr UVRect kMirrored{1, 0, 0, 1};
     const UIDrawState state;
     if (m_bEmblem)
-    {
-        const Rect area = Rect::At(m_pFlagArea->GetPos() + m_hiddenLag, {kEmblemSize, kEmblemSize});
-        DrawUIQuad(m_pEmblemTexture.get(), area, kMirrored, kWhite);
-    }
+        m_emblem.Draw(
+            Rect::At(m_pFlagArea->GetPos() + m_hiddenLag, {GuildEmblem::kSize, GuildEmblem::kSize}));
     for (CJ8UIBase* part : m_shownParts)
         RenderChild(*part);
 }

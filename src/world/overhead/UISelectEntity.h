@@ -2,6 +2,7 @@
 
 #include "base/Color.h"
 #include "ui/J8UIBase.h"
+#include "world/GuildEmblem.h"
 #include "world/characters/EntityTypes.h"
 
 class ChildBinder;
@@ -9,11 +10,6 @@ class CJ8UIString;
 class CLifeEntity;
 class CPet;
 class J8UIProgress;
-struct MunpaMark;
-namespace gfx
-{
-class Texture;
-}
 
 // The info plate over a head: title, name, guild, marks and bars. The entity that it is bound to owns it,
 // and so outlives it. What owners call every frame measures no text unless it has changed, and touches no
@@ -69,8 +65,6 @@ public:
     bool HasGuildLine() const;
 
 private:
-    static constexpr int kEmblemSize = 16;
-
     enum class Bars
     {
         None,
@@ -84,7 +78,6 @@ private:
     void ShowHPOf(const CLifeEntity& owner);
     void ShowGuildLine();
     void HideGuildLine();
-    void FillEmblem(const MunpaMark& mark);
     void ApplyMarks();
     void ApplyBars();
     const CLifeEntity* BarOwner() const;
@@ -116,7 +109,7 @@ private:
     bool m_bEmblem = false;
     std::string m_strGuild;                                // stays when the line is hidden
     std::optional<std::pair<int, uint32_t>> m_shownGuild;  // id and stamp
-    std::unique_ptr<gfx::Texture> m_pEmblemTexture;        // made when first needed
+    GuildEmblem m_emblem;
 
     CJ8UIString* m_pTitleText = nullptr;
     CJ8UIString* m_pNameText = nullptr;

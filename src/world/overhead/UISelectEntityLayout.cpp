@@ -87,13 +87,13 @@ void CUISelectEntity::Relayout()
 void CUISelectEntity::LayOutWithTitle(Point anchor)
 {
     FitToText(*m_pTitleText);
-    m_pTitleText->SetPos(anchor.x + (m_bEmblem ? kEmblemSize : 0), anchor.y);
+    m_pTitleText->SetPos(anchor.x + (m_bEmblem ? GuildEmblem::kSize : 0), anchor.y);
     m_pNameText->SetPos(m_pTitleText->GetRegion().right, anchor.y);
 }
 
 void CUISelectEntity::LayOutNameOnly(Point anchor)
 {
-    m_pNameText->SetPos(anchor.x + (m_strGuild.empty() ? 0 : kEmblemSize), anchor.y);
+    m_pNameText->SetPos(anchor.x + (m_strGuild.empty() ? 0 : GuildEmblem::kSize), anchor.y);
     if (!m_pOwnerText)
         return;
 
@@ -127,5 +127,5 @@ int CUISelectEntity::CentredLeft(const CJ8UIBase& part) const
 {
     // A guild line makes room for an emblem even when there is none, and that gap must not count.
     const bool hasGap = !m_bEmblem && !m_strGuild.empty() && m_pTitleText->GetString().empty();
-    return m_pFlagArea->GetPos().x + (m_iRowWidth + (hasGap ? kEmblemSize : 0) - part.GetWidth()) / 2;
+    return m_pFlagArea->GetPos().x + (m_iRowWidth + (hasGap ? GuildEmblem::kSize : 0) - part.GetWidth()) / 2;
 }

@@ -93,6 +93,8 @@ TEST(Placeholder, AValueCannotCaptureTheNextOne)
     EXPECT_EQ(FillPlaceholders("[] beat []", {"[]", "Bo"}), "[] beat Bo");
     EXPECT_EQ(FillPlaceholders("[] of []", {"1"}), "1 of []");
     EXPECT_EQ(FillPlaceholders("[] only", {"1", "2", "3"}), "1 only");
+    EXPECT_EQ(FillAfterBrackets("[] for []?", {"[x", "5"}), "[[x] for [5]?");
+    EXPECT_EQ(FillAfterBrackets("[] only", {"1", "2"}), "[1] only");
     EXPECT_EQ(FillPlaceholders("[] for [ ]", {"cost", "name"}), "name for cost");
 }
 

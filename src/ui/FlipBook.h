@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/J8UIBase.h"
+
+// An effect of which a layout has every frame as an image of its own. It shows one after the other.
+//
+//     m_effect.Bind(bind.Images<15>("Img_Effect_%d"));
+//     m_effect.Start(0.06f);
+//     if (m_effect.Tick())  // in the window's Tick
+//         SendRequest();
+class FlipBook
+{
+public:
+    // Hides the frames.
+    template <class Frames>
+    void Bind(const Frames& frames)
+    {
+        m_frames.assign(frames.begin(), frames.end());
+        Stop();
+    }
+    void Start(float secondsPerFrame);
+    void Stop();
+    bool IsRunning() const { return m_secondsPerFrame > 0; }
+    // Goes on by one frame at most. True once, when the last has been shown.
+    bool Tick();
+
+private:
+    void Show(size_t frame);
+
+    std::vector<CJ8UIBase*> m_frames;
+    size_t m_shown = 0;
+    float m_secondsPerFrame = 0;
+    float m_turnedAt = 0;
+};

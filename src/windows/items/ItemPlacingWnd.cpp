@@ -1,0 +1,88 @@
+#include "windows/items/ItemPlacingWnd.h"
+
+void ItemPlacingWnd::SetVisible(bool visible)
+{
+    if (!visible)
+        GiveAllBack();
+    CUIItemWndBase::SetVisible(visible);
+}
+
+void ItemPlacingWnd::GiveAllBack()
+{
+    bool any = false;
+    for (PlacedItem& cell : m_cells)
+    {
+        any |= cell.Icon() != nullptr;
+        cell.GiveBack();
+    }
+    if (any)
+        OnTakenOut();
+}
+
+void ItemPlacingWnd::SetCellsEnabled(bool enabled)
+{
+    for (const PlacedItem& cell : m_cells)
+        if (cell.Icon() && cell.Icon()->IsVisible())
+            cell.Icon()->SetEnabled(enabled);
+}
+
+// ---- Putting in
+
+void ItemPlacingWnd::TakeItem(const CUIItemIcon& icon)
+{
+    if (IsBusy())
+        return;
+    if (const int cell = FindCell(icon, nullptr); cell >= 0)
+        Put(icon, cell);
+}
+
+bool ItemPlacingWnd::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    if (IsItemPicked() && message == UIMessage::Click)
+        return true;
+    if (IsItemPicked() && message == UIMessage::IconLeftPress)
+        return sender && Drop(*sender);
+    return CUIItemWndBase::ReceiveMessage(sender, message);
+}
+
+bool ItemPlacingWnd::Drop(const CJ8UIBase& area)
+{
+    const CUIItemIcon* source = s_pPickSource;
+    if (!source || s_iPickMode != PickMode::Bag || IsBusy())
+        return false;
+
+    const int cell = FindCell(*source, &area);
+    const bool stays = cell >= 0 && !Put(*source, cell);
+    if (!stays)
+        CancelPickedItem();
+    return cell >= 0 && !stays;
+}
+
+// ---- Taking out
+
+MouseResult ItemPlacingWnd::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+
+    DragPickedItem(point, HasSmallCellAt(point));
+    if ((flags & mouse::kRightPress) && !IsItemPicked() && TakeOutAt(point))
+        return kMouseTaken;
+    return CUIItemWndBase::MouseProc(flags, point, previous);
+}
+
+bool ItemPlacingWnd::TakeOutAt(Point point)
+{
+    for (PlacedItem& cell : m_cells)
+    {
+        if (!cell.Icon() || !cell.Icon()->IsIn(point))
+            continue;
+        if (!IsBusy())
+        {
+            cell.GiveBack();
+            OnTakenOut();
+        }
+        return true;
+    }
+    return false;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "windows/items/PlacedItem.h"
+#include "windows/items/UIItemWndBase.h"
+
+// A window with cells for items of the bag. The player drops them there or sends them by a right press in the
+// bag, and takes them out by a right press on them. Hiding the window gives everything back.
+//
+//     int CUIExample::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
+//     {
+//         const bool fits = !Cell(0).Icon() && (!area || area == m_area) && icon.GetItemKind() == kStone;
+//         return fits ? 0 : -1;
+//     }
+//     bool CUIExample::Put(const CUIItemIcon& icon, int cell)
+//     {
+//         return Cell(cell).Put(*m_area, icon.item, PlacedItem::Hold::Units);
+//     }
+class ItemPlacingWnd : public CUIItemWndBase
+{
+public:
+    ItemPlacingWnd(WindowId id, size_t cellCount) : CUIItemWndBase(id), m_cells(cellCount) {}
+
+    void SetVisible(bool visible) override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void SetCellsEnabled(bool enabled) override;
+    void TakeItem(const CUIItemIcon& icon) override;
+
+protected:
+    // -1, after saying why, for an item that is not wanted. `area` is what it was dropped on, or null.
+    virtual int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) = 0;
+    // False leaves the item with the player.
+    virtual bool Put(const CUIItemIcon& icon, int cell) = 0;
+    // The player has taken an item out, or the window is being hidden.
+    virtual void OnTakenOut() {}
+    // Nothing can be put in or taken out meanwhile.
+    virtual bool IsBusy() const { return false; }
+    // Where a dragged item is drawn small.
+    virtual bool HasSmallCellAt(Point) const { return false; }
+
+    PlacedItem& Cell(int index) { return m_cells.at(static_cast<size_t>(index)); }
+    void GiveAllBack();
+
+    std::vector<PlacedItem> m_cells;
+
+private:
+    bool Drop(const CJ8UIBase& area);
+    bool TakeOutAt(Point point);
+};

@@ -1,0 +1,150 @@
+#include "windows/items/PlacedItem.h"
+
+#include "data/TableMgr.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
+
+struct PlacedItem::Held
+{
+    bool whole = false;
+    bool hidden = false;
+    int units = 0;
+};
+
+int PlacedItem::Slot() const
+{
+    return m_icon->item.slot;
+}
+
+PlacedItem::Held PlacedItem::CountHeld(int slot)
+{
+    Held held;
+    for (const PlacedItem* placed : s_holding)
+    {
+        if (placed->Slot() != slot)
+            continue;
+        if (placed->m_hold == Hold::Units)
+            held.units += placed->m_icon->item.count;
+        else
+            held.whole = true;
+        held.hidden |= placed->m_hold == Hold::Hidden;
+    }
+    return held;
+}
+
+bool PlacedItem::IsLeft(const ItemInstance& item, Hold hold, int units)
+{
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(item.slot);
+    const Held held = CountHeld(item.slot);
+    if (!own || own->itemId != item.itemId || held.whole)
+        return false;
+    return hold == Hold::Units ? units > 0 && held.units + units <= own->count : held.units == 0;
+}
+
+bool PlacedItem::Put(const CJ8UIBase& cell, const ItemInstance& item, Hold hold, CellLook look, int units)
+{
+    if (m_icon || !ItemTable::Find(item.itemId) || (hold != Hold::Nothing && !IsLeft(item, hold, units)))
+        return false;
+
+    m_icon = ShowItemIn(cell, item, look);
+    m_hold = hold;
+    if (hold == Hold::Units)
+        m_icon->SetCount(units);
+    if (hold != Hold::Nothing)
+    {
+        s_holding.push_back(this);
+        ShowWhatIsLeft(Slot());
+    }
+    return true;
+}
+
+void PlacedItem::GiveBack()
+{
+    if (!m_icon)
+        return;
+
+    const int slot = Slot();
+    m_icon.reset();
+    if (std::erase(s_holding, this) > 0)
+        Refresh(slot);
+}
+
+void PlacedItem::Consume()
+{
+    if (!m_icon)
+        return;
+
+    const int slot = Slot();
+    const int units = m_icon->item.count;
+    const Hold hold = m_hold;
+    GiveBack();
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(slot);
+    if (!own || hold == Hold::Nothing || hold == Hold::Hidden)
+        return;
+    if (hold == Hold::Whole || own->count <= units)
+        return g_pMyPlayer->DeleteInvenItem(slot);
+
+    ItemInstance rest = *own;
+    rest.count = static_cast<uint16_t>(own->count - units);
+    g_pMyPlayer->UpdateInvenItem(rest);
+}
+
+bool PlacedItem::IsHidden(const CUIItemIcon& icon)
+{
+    return !s_holding.empty() && IsOwnIcon(icon) && CountHeld(icon.item.slot).hidden;
+}
+
+// ---- Following the player's items
+
+void PlacedItem::OnItemChanged(int slot)
+{
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(slot);
+    // A copy, because giving back takes them off the list. What was put last goes first.
+    const std::vector<PlacedItem*> holding(s_holding.rbegin(), s_holding.rend());
+    for (PlacedItem* placed : holding)
+    {
+        if (placed->Slot() != slot)
+            continue;
+        if (!own || own->itemId != placed->m_icon->item.itemId || CountHeld(slot).units > own->count)
+            placed->GiveBack();
+        else if (placed->m_hold != Hold::Units)
+            placed->m_icon->SetItemInstance(*own);
+    }
+    ShowWhatIsLeft(slot);
+}
+
+void PlacedItem::OnItemsMoved(int from, int to)
+{
+    for (const PlacedItem* placed : s_holding)
+    {
+        uint16_t& slot = placed->m_icon->item.slot;
+        if (slot == from || slot == to)
+            slot = static_cast<uint16_t>(slot == from ? to : from);
+    }
+    ShowWhatIsLeft(from);
+    ShowWhatIsLeft(to);
+}
+
+void PlacedItem::ShowWhatIsLeft(int slot)
+{
+    if (std::ranges::count(s_holding, slot, &PlacedItem::Slot) > 0)
+        Refresh(slot);
+}
+
+void PlacedItem::Refresh(int slot)
+{
+    CUIItemIcon* icon = OwnIconAt(slot);
+    const ItemInstance* item = icon ? g_pMyPlayer->GetInvenItem(slot) : nullptr;
+    if (!item)
+        return;
+
+    const Held held = CountHeld(slot);
+    const int left = item->count - held.units;
+    const bool isPicked = CUIItemWndBase::s_pPickSource.Get() == icon;
+    icon->SetCount(left);
+    icon->SetDisabled(held.whole || (held.units > 0 && left == 0) || isPicked);
+    g_pUIHandler->GetInventory()->RefreshSlots();
+}

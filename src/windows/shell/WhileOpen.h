@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+
+class CJ8UIBase;
+
+// What a window means to the rest of the game while it is open. Its row in WindowTable.cpp says so, so that a
+// new window is in no list by name. One bit answers one question.
+namespace while_open
+{
+inline constexpr uint32_t kTakesItems = 0x1;        // a right press in the bag hands it the item (TakeItem)
+inline constexpr uint32_t kTakesUnappraised = 0x2;  // and does not ask for an appraisal first
+inline constexpr uint32_t kBlocksItemUse = 0x4;     // items can neither be used nor sorted
+inline constexpr uint32_t kBlocksItemMoves = 0x8;   // worn and stored items stay where they are
+inline constexpr uint32_t kExcludesOthers = 0x10;   // the windows for mixing do not open beside it
+inline constexpr uint32_t kHoldsKeys = 0x20;        // the movement keys do not move the player
+inline constexpr uint32_t kHoldsClicks = 0x40;      // a click does not act on the world
+inline constexpr uint32_t kHoldsEnter = 0x80;       // Enter does not open the chat
+inline constexpr uint32_t kClosesWithBag = 0x100;
+}  // namespace while_open
+
+// The first open window whose row has one of the bits; null without one.
+CJ8UIBase* FindOpen(uint32_t whileOpen, const CJ8UIBase* except = nullptr);
+inline bool IsAnyOpen(uint32_t whileOpen)
+{
+    return FindOpen(whileOpen) != nullptr;
+}
+void HideWindows(uint32_t whileOpen);
