@@ -1,7 +1,7 @@
 // Attacks, skills and casts as the server has decided them, and the states that come of fighting.
 
+#include "base/Clock.h"
 #include "base/Log.h"
-#include "base/Unbuilt.h"
 #include "data/ClassCode.h"
 #include "data/MsgMgr.h"
 #include "engine/fx/J8FXBundle.h"
@@ -10,6 +10,8 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
+#include "settings/OptionMgr.h"
+#include "ui/UIMsgBox.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIFuryNew.h"
@@ -20,6 +22,7 @@
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/UISystemMenu.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -28,12 +31,15 @@
 #include "world/flight/ShotEffects.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/SkillBook.h"
 #include "world/player/SkillTargets.h"
 
 namespace
 {
 constexpr int32_t kMessagePenalty = 32032;
+constexpr int32_t kMessageDuelRefused = 32073;
+constexpr int32_t kMessageAskDuel = 32074;
 constexpr int32_t kMessageSkillRefused = 53039;
 constexpr int32_t kMessageStandingRose = 53157;
 constexpr int32_t kMessageStandingFell = 53158;
@@ -634,9 +640,70 @@ void RecvPK(ByteReader& in)
     }
 }
 
-void RecvDuel(ByteReader&)
+// ---- Duels
+
+bool MayBeChallenged()
 {
-    UNBUILT();
+    const CUISystemMenu* menu = g_pUIHandler->Existing<CUISystemMenu>();
+    const bool leaving = menu && menu->m_fExitStart != 0;
+    return g_pOptionMgr->pvpPermit && !leaving && !g_pMyPlayer->IsBusy() && !g_pMyPlayer->IsDyingOrDead();
+}
+
+void RecvChallenge(ByteReader& in)
+{
+    const int requesterSid = in.U16();
+    const CLifeEntity* requester = FindEntity(requesterSid);
+    if (in.Failed() || !requester)
+        return;
+
+    Duel& duel = g_pMyPlayer->m_duel;
+    duel.requesterSid = requesterSid;
+    if (!MayBeChallenged())
+    {
+        duel.accepted = false;
+        SendDuel(DuelSub::Answer);
+        return;
+    }
+    g_pMsgMgr->ShowMessage(kMessageAskDuel, requester->GetName(), kMessageOwnColour, BoxStyle::OkCancel,
+                           [](BoxAnswer answer) { g_pMyPlayer->m_duel.OnDuelAnswer(answer); });
+    duel.askedAt = GetElapsedTime();
+    g_pMsgBox->SetLayer(kFrontLayer + 1);
+}
+
+void RecvDuel(ByteReader& in)
+{
+    enum class Reply : uint8_t
+    {
+        Challenge = 1,
+        Flag = 2,
+        Refused = 3,
+        Begins = 4,
+        Ends = 5,
+    };
+
+    Duel& duel = g_pMyPlayer->m_duel;
+    switch (in.Read<Reply>())
+    {
+    case Reply::Challenge: return RecvChallenge(in);
+    case Reply::Flag:
+    {
+        const float x = ReadCoordinate(in);
+        const float z = ReadCoordinate(in);
+        if (!in.Failed())
+            duel.CreateVsFlag(x, z);
+        return;
+    }
+    case Reply::Refused:
+        duel.requesterSid = kNoSid;
+        duel.accepted = false;
+        g_pMsgMgr->ShowMessage(kMessageDuelRefused);
+        return;
+    case Reply::Begins: duel.running = true; return;
+    case Reply::Ends:
+        duel.DeleteVsFlag();
+        duel.running = false;
+        return;
+    }
 }
 }  // namespace
 

@@ -40,7 +40,6 @@
 namespace
 {
 constexpr int32_t kMessageGotMoney = 10028;
-constexpr int32_t kMessageGotItem = 10035;
 constexpr int32_t kMessageExpired = 30022;
 constexpr int32_t kMessageUsableIn = 30026;
 constexpr int32_t kMessageUseRefused = 30027;

@@ -56,16 +56,6 @@ bool RecvChangedItem(ByteReader& in, int32_t successMessage)
     return !in.Failed();
 }
 
-// The pet's slot keeps its icon even without a count.
-void ApplyListedItem(const ItemInstance& item)
-{
-    const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (item.count == 0 && row && row->equipPos != item_slot::kPet)
-        g_pMyPlayer->DeleteInvenItem(item.slot);
-    else
-        g_pMyPlayer->UpdateInvenItem(item);
-}
-
 // ---- Shops
 
 void RecvShopDeal(ByteReader& in, bool bought)

@@ -1,7 +1,6 @@
 // The world and its clock, fireworks, the server's questions and its time check.
 
 #include "base/Clock.h"
-#include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
 #include "net/PacketFields.h"
@@ -11,6 +10,8 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "procedures/GameProcMain.h"
+#include "settings/OptionMgr.h"
+#include "ui/Question.h"
 #include "windows/chat/IrcClient.h"
 #include "windows/chat/UIMessanger.h"
 #include "windows/events/UIBoom.h"
@@ -25,6 +26,16 @@
 
 namespace
 {
+
+enum class YesNoSub : uint8_t
+{
+    Question = 1,
+    Result = 2,
+};
+
+constexpr int32_t kMessageSummonsRefused = 10060;
+constexpr int32_t kMessageSummonsImpossible = 10061;
+constexpr int32_t kMessageAskSummoned = 30016;
 
 constexpr int kFirstYear = 2003;
 
@@ -166,9 +177,58 @@ void RecvSystem(ByteReader& in)
     }
 }
 
-void RecvYesNo(ByteReader&)
+// ---- A summons by another player
+
+void AskSummoned(int questionId, const std::string& summoner)
 {
-    UNBUILT();
+    g_pUIHandler->m_fQuestionTime = GetElapsedTime();
+    g_pUIHandler->m_iQuestionId = questionId;
+    const auto give = [questionId](BoxAnswer answer) {
+        return [=] {
+            // It may have been declined for the player, who took too long.
+            if (g_pUIHandler->m_iQuestionId != questionId)
+                return;
+            g_pUIHandler->m_fQuestionTime = 0;
+            g_pUIHandler->m_iQuestionId = -1;
+            CGameProc::OnYesNoAnswer(answer, 0, questionId);
+        };
+    };
+    AskYesNo(kMessageAskSummoned, summoner, give(BoxAnswer::Ok), give(BoxAnswer::Cancel));
+}
+
+void RecvSummons(ByteReader& in)
+{
+    const int questionId = in.U16();
+    const std::string summoner = in.Text8();
+    if (in.Failed())
+        return;
+
+    if (g_pOptionMgr->summonRefuse)
+        CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, questionId);
+    else
+        AskSummoned(questionId, summoner);
+}
+
+void RecvSummonsResult(ByteReader& in)
+{
+    const uint8_t outcome = in.U8();
+    const std::string name = in.Text8();
+    if (in.Failed())
+        return;
+
+    if (outcome == 0)
+        g_pMsgMgr->ShowMessage(kMessageSummonsRefused, name);
+    else if (outcome == 1)
+        g_pMsgMgr->ShowMessage(kMessageSummonsImpossible);
+}
+
+void RecvYesNo(ByteReader& in)
+{
+    const auto sub = in.Read<YesNoSub>();
+    if (sub == YesNoSub::Question)
+        RecvSummons(in);
+    else if (sub == YesNoSub::Result)
+        RecvSummonsResult(in);
 }
 }  // namespace
 

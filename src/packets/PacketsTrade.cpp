@@ -2,6 +2,11 @@
 
 #include "base/Unbuilt.h"
 #include "packets/PacketFamilies.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPremiumItemState.h"
+#include "windows/shell/UIHandler.h"
 
 namespace
 {
@@ -30,14 +35,40 @@ void RecvCoupon(ByteReader&)
     UNBUILT();
 }
 
-void RecvPremiumState(ByteReader&)
+void RecvPremiumState(ByteReader& in)
 {
-    UNBUILT();
+    const bool teleport = in.Bool8();
+    in.Skip(sizeof(uint8_t) + 2 * sizeof(int32_t));
+    if (!in.Failed())
+        g_pUIHandler->GetUIPremiumItemState()->SetTeleportState(teleport);
 }
 
-void RecvInvenExpansion(ByteReader&)
+void RecvSecondInventoryState(ByteReader& in)
 {
-    UNBUILT();
+    constexpr size_t kTextSize = 20;
+    const bool extended = in.Bool8();
+    const std::string until = in.FixedText(kTextSize);
+    if (in.Failed())
+        return;
+    g_pUIHandler->GetUIChrInventory2()->extended = extended;
+    g_pUIHandler->GetUIChrInventory2()->tabTooltip = until;
+}
+
+void RecvInvenExpansion(ByteReader& in)
+{
+    enum class Expansion : uint8_t
+    {
+        SecondInventory = 1,
+        SecondTab = 2,
+        LootingSlots = 3,
+    };
+
+    switch (in.Read<Expansion>())
+    {
+    case Expansion::SecondInventory: return RecvSecondInventoryState(in);
+    case Expansion::SecondTab: return g_pUIHandler->GetInventory()->OnSecondTabState(in);
+    case Expansion::LootingSlots: return g_pUIHandler->GetUIAuto2()->SetLootingSlots(in);
+    }
 }
 
 void RecvItemShopAndBin(ByteReader&)

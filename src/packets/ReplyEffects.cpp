@@ -1,6 +1,7 @@
 #include "packets/ReplyEffects.h"
 
 #include "data/MsgMgr.h"
+#include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/world/J8Terrain.h"
 #include "settings/OptionMgr.h"
@@ -37,6 +38,16 @@ void ShowChange(int64_t change, int32_t gainMessage, int32_t lossMessage)
 {
     if (change != 0)
         g_pMsgMgr->ShowMessage(change > 0 ? gainMessage : lossMessage, std::abs(change), kGainColour);
+}
+
+void ApplyListedItem(const ItemInstance& item)
+{
+    // The pet's slot keeps its icon even without a count.
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (item.count == 0 && row && row->equipPos != item_slot::kPet)
+        g_pMyPlayer->DeleteInvenItem(item.slot);
+    else
+        g_pMyPlayer->UpdateInvenItem(item);
 }
 
 bool ShowsAllAfterimages()

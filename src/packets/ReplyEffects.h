@@ -3,6 +3,8 @@
 #include "base/Color.h"
 #include "world/characters/Action.h"
 
+struct ItemInstance;
+
 // What several replies do to the world.
 
 // Through the manager that holds the SID. False when it is absent, or in no state to act.
@@ -13,6 +15,11 @@ constexpr Color kGainColour = 0xFFB09979;
 
 // Shows the first message for a gain and the second for a loss, each with the amount.
 void ShowChange(int64_t change, int32_t gainMessage, int32_t lossMessage);
+
+constexpr int32_t kMessageGotItem = 10035;
+
+// The bag's item as the server lists it; one without a count is gone.
+void ApplyListedItem(const ItemInstance& item);
 
 // Whether other characters leave afterimages too.
 bool ShowsAllAfterimages();

@@ -3,6 +3,7 @@
 #include "procedures/GameProcMain.h"
 
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "base/Log.h"
 #include "data/MsgMgr.h"
 #include "engine/core/Device.h"
@@ -206,6 +207,13 @@ void CGameProcMain::TickMusic()
     {
         m_pBgmMgr->PauseDefaultMusic();
         g_pSoundMgr->HaltSound(g_iBgmHandle);
+    }
+    if (const int32_t soundId = std::exchange(m_pUIHandler->m_musicRequested, 0))
+    {
+        if (IsOneOf(m_pMyPlayer->GetZoneId(), 249, 253))
+            PlayDialogueMusicOnce(soundId);
+        else
+            PlayDialogueMusic(soundId);
     }
     if (m_pUIHandler->m_conversationMusic)
         m_pBgmMgr->PauseDefaultMusic();

@@ -1,8 +1,11 @@
+#include "data/TableMgr.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/UIMsgBox.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -378,5 +381,73 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
 
     world.Receive("4A 0900 12 00000000");  // somebody else's
     EXPECT_EQ(slotDelay(), 10);            // as the reported cool-downs have left it
+}
+TEST(WorldReplies, ASummonsIsAnsweredOnce)
+{
+    constexpr double kPatience = 61;
+    TestWorld world;
+    g_pTableMgr->messages.Add(30016).text = "Follow []?";
+    for (const BoxAnswer answer : {BoxAnswer::Ok, BoxAnswer::Cancel})
+    {
+        world.Receive("76 01 0500 04 'Sora'");
+        EXPECT_EQ(world.MessageBoxText(), "Follow Sora?");
+        g_pMsgBox->Close(answer);
+        world.GetClock().Advance(kPatience);
+        world.Frames(2);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(answer == BoxAnswer::Ok ? "7602010500" : "7602000500"));
+    }
+
+    world.Receive("76 01 0500 04 'Sora'");
+    world.GetClock().Advance(kPatience);
+    world.Frames(2);
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    world.Frames(2);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("7602000500"));
+
+    g_pOptionMgr->summonRefuse = true;
+    world.Receive("76 01 0500 04 'Sora'");
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("7602000500"));
+}
+
+TEST(WorldReplies, AChallengeIsPutToThePlayerUnlessItWantsNone)
+{
+    TestWorld world;
+    world.AddPlayer(kOther, TestWorld::Near(1, 1));
+    g_pTableMgr->messages.Add(32074).text = "Fight []?";
+    world.TakeRequests();
+    world.Receive("2A 01 0900");
+    EXPECT_THAT(world.MessageBoxText(), testing::StartsWith("Fight "));
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    world.Frames(2);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("2A02090001"));
+
+    g_pOptionMgr->pvpPermit = false;
+    world.Receive("2A 01 0900");
+    world.Receive("2A 01 6300");
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("2A02090000"));
+
+    world.Receive("2A 02 00007C43 00006843");
+    world.Receive("2A 04");
+    EXPECT_TRUE(g_pMyPlayer->m_duel.running);
+    world.Receive("2A 05");
+    EXPECT_FALSE(g_pMyPlayer->m_duel.running);
+}
+
+TEST(WorldReplies, TheBagsExtensionsFollowTheServer)
+{
+    TestWorld world;
+    const std::string until = "'2027-01-31 12:00:00' 00";
+    for (const bool open : {true, false})
+    {
+        const std::string state = (open ? " 01 " : " 00 ") + until;
+        world.Receive("A3 01" + state);
+        world.Receive("A3 02" + state);
+        EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->extended, open);
+        EXPECT_EQ(g_pUIHandler->GetInventory()->IsSecondTabEnabled(), open);
+    }
+    EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->tabTooltip, "2027-01-31 12:00:00");
+    EXPECT_TRUE(IsRefused(Hex("A3 01 01 '2027'")));
 }
 }  // namespace

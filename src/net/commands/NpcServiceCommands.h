@@ -9,6 +9,8 @@ enum class NpcServiceSub : uint8_t
     Talk = 1,
     Answer = 2,
     Confirm = 34,
+    ConfirmMoney = 37,
+    ConfirmCount = 38,
     DeleteItems = 39,
     Rags = 40,
     Channels = 41,

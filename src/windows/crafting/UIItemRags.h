@@ -7,6 +7,8 @@ class ByteWriter;
 class CUIItemRags : public CUIUnbuiltWindow
 {
 public:
+    bool okEnabled = true;  // no request waits for its reply
+
     bool WriteRagsRequest(ByteWriter&) const
     {
         UNBUILT();

@@ -7,6 +7,7 @@ class CUIItemIcon;
 class CUIItemShop : public CUIUnbuiltWindow
 {
 public:
+    void OpenShop(int32_t /*shopId*/) { UNBUILT(); }
     // Its third tab holds what the player has sold.
     bool IsOnBuyBackTab() const
     {

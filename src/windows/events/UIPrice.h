@@ -5,6 +5,7 @@
 class CUIPrice : public CUIUnbuiltWindow
 {
 public:
+    void UpdateChance() { UNBUILT(); }
     int32_t GetEventId() const
     {
         UNBUILT();

@@ -10,5 +10,6 @@ public:
         UNBUILT();
         return false;
     }
+    void SetTeleportState(bool) { UNBUILT(); }
     void OnItemKind(int /*kind*/, int32_t /*total*/) { UNBUILT(); }
 };

@@ -7,6 +7,8 @@ class ByteReader;
 class CUIPKSystem : public CUIUnbuiltWindow
 {
 public:
+    // Also shows the window.
+    void SetMode(bool /*listOnly*/) { UNBUILT(); }
     void OnRequestAnswer(ByteReader&) { UNBUILT(); }
     void SetList(ByteReader&) { UNBUILT(); }
     void UpdateEntry(ByteReader&) { UNBUILT(); }

@@ -16,4 +16,8 @@ public:
         return 100;
     }
     void UpdateFromPetRow() { UNBUILT(); }
+
+    // What the NPC wants for a service to the pet. The server hears a no as well.
+    void AskConfirmMoney(int32_t id, int64_t amount);
+    void AskConfirmCount(int32_t id, uint32_t count);
 };

@@ -5,5 +5,7 @@
 class CUIQuestHelper : public CUIUnbuiltWindow
 {
 public:
+    void AddQuest(int32_t /*questId*/, bool /*save*/) { UNBUILT(); }
+    void RemoveQuest(int32_t /*questId*/, bool /*save*/) { UNBUILT(); }
     void RefreshAll() { UNBUILT(); }
 };

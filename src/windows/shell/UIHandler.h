@@ -107,8 +107,11 @@ public:
     // Gives the NPC; null when it has gone.
     CHumanEntity* SetConversationNpcState(int state);
     // A conversation silences the area's music, and its end asks the main procedure to stop its own.
+    void PlayConversationMusic(int32_t soundId);
+    void StopConversationMusic();
     bool m_conversationMusic = false;
     bool m_stopMusicRequested = false;
+    int32_t m_musicRequested = 0;  // what the main procedure is to play next
 
     void RestoreWebViews();
     void ShowItemShop(bool show);

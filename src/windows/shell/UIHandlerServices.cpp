@@ -184,6 +184,19 @@ CHumanEntity* CUIHandler::SetConversationNpcState(int state)
     return npc;
 }
 
+void CUIHandler::PlayConversationMusic(int32_t soundId)
+{
+    m_conversationMusic = true;
+    m_musicRequested = soundId;
+}
+
+void CUIHandler::StopConversationMusic()
+{
+    m_conversationMusic = false;
+    m_stopMusicRequested = true;
+    m_musicRequested = 0;
+}
+
 void CUIHandler::RestoreWebViews()
 {
     if (IsAnyVisible<CUIWebPage>())
