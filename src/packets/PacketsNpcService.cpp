@@ -9,6 +9,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
+#include "ui/WindowId.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIMunpa_Create.h"
 #include "windows/crafting/UIItemChangeDress.h"

@@ -35,6 +35,7 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UILoadingDlg.h"
+#include "ui/WindowId.h"
 #include "windows/character/UIDisplayOption.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIPartyInfo.h"

@@ -9,6 +9,7 @@
 #include "net/commands/ItemCommands.h"
 #include "procedures/GameProcMain.h"
 #include "ui/UIScreen.h"
+#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIFuryNew.h"

@@ -15,6 +15,7 @@
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/Question.h"
+#include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/chat/UIChatMode.h"

@@ -9,12 +9,13 @@
 #include "ui/UIEventScope.h"
 #include "ui/UIHooks.h"
 #include "ui/UIScreen.h"
+#include "ui/WindowId.h"
 
 #include <algorithm>
 
 CJ8UIBase::CJ8UIBase() : CJ8UIBase(UIType::Base) {}
 
-CJ8UIBase::CJ8UIBase(UIType type) : m_type(type), m_laidOutFor(g_UIScreen.size)
+CJ8UIBase::CJ8UIBase(UIType type) : m_type(type), m_windowId(WindowId::None), m_laidOutFor(g_UIScreen.size)
 {
     // Windows outlast zones, and so do their textures.
     SetResourceSet(ResourceSet::Kept);

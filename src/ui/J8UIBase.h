@@ -5,7 +5,6 @@
 #include "input/MouseFlags.h"
 #include "ui/UIPtr.h"
 #include "ui/UITypes.h"
-#include "ui/WindowId.h"
 
 #include <functional>
 #include <optional>
@@ -13,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+enum class WindowId;
 class CJ8UIImage;
 
 // The base of every control and window. Positions are screen pixels.
@@ -229,7 +229,7 @@ private:
     int m_subRole = 0;
     int m_layer = kDefaultLayer;
     UIAnchor m_anchor = UIAnchor::None;
-    WindowId m_windowId = WindowId::None;
+    WindowId m_windowId;
 
     Rect m_region{};
     Rect m_dragRect{};

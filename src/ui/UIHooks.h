@@ -1,10 +1,9 @@
 #pragma once
 
-#include "ui/WindowId.h"
-
 #include <functional>
 #include <string>
 
+enum class WindowId;
 class CJ8UIBase;
 
 // How the controls reach the layers above them. An empty hook is skipped.

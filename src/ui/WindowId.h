@@ -103,5 +103,3 @@ enum class WindowId
     EventProgress = 162,
     None = 163,
 };
-
-inline constexpr int kWindowIdCount = static_cast<int>(WindowId::None);

@@ -5,6 +5,7 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "ui/J8UIString.h"
+#include "ui/WindowId.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"

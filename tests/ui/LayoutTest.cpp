@@ -5,6 +5,7 @@
 #include "tests/ui/ControlFixture.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIHooks.h"
+#include "ui/WindowId.h"
 
 namespace
 {

@@ -3,6 +3,7 @@
 #include "data/MsgMgr.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
+#include "ui/WindowId.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UICouponInfo.h"

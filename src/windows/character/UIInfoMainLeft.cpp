@@ -1,5 +1,6 @@
 #include "windows/character/UIInfoMainLeft.h"
 
+#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/community/UIMunpaSimple_ex.h"

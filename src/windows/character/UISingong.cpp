@@ -8,6 +8,7 @@
 #include "ui/J8UIManager.h"
 #include "ui/Question.h"
 #include "ui/SubWindow.h"
+#include "ui/WindowId.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UINewChosicInfo.h"
 #include "windows/character/UISkillItem.h"

@@ -11,6 +11,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
 #include "ui/UIMsgBox.h"
+#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"

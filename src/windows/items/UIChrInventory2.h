@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
 

@@ -8,6 +8,7 @@
 #include "net/commands/CraftingCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
+#include "ui/WindowId.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIPartyMenuSelf.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/BoxStyle.h"
+#include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
 

@@ -6,6 +6,7 @@
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
 #include "ui/Question.h"
+#include "ui/WindowId.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemSocket.h"

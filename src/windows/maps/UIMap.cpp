@@ -7,6 +7,7 @@
 #include "input/HotkeyMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
+#include "ui/WindowId.h"
 #include "windows/shell/BottomRow.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"

@@ -1,5 +1,6 @@
 #include "windows/quest/UINPCConver.h"
 
+#include "ui/WindowId.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 

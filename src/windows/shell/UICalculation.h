@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/commands/TradeCommands.h"
+#include "ui/WindowId.h"
 #include "windows/shell/Keypad.h"
 #include "world/items/ItemInstance.h"
 

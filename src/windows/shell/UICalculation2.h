@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/WindowId.h"
 #include "windows/shell/Keypad.h"
 
 class CJ8UIString;

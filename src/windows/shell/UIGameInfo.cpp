@@ -9,6 +9,7 @@
 #include "settings/IniFile.h"
 #include "settings/Scramble.h"
 #include "ui/ChildBinder.h"
+#include "ui/WindowId.h"
 #include "windows/chat/UIMessanger.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"

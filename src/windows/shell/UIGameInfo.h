@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
 
 #include <array>
 

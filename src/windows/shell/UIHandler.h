@@ -1,12 +1,11 @@
 #pragma once
 
 #include "base/Color.h"
-#include "ui/WindowId.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
 
 #include <array>
-#include <bitset>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -18,6 +17,7 @@ struct Vector3;
 class CUIItemIcon;
 enum class CashShopSub : uint8_t;
 enum class ChatLineKind;
+enum class WindowId;
 struct ItemInstance;
 
 // The way to every window of the main game. It keeps the stack of open windows that Escape works on,
@@ -54,7 +54,7 @@ public:
 
     // A report without a window is only noted, and never puts anything on the stack.
     void OnWindowVisible(WindowId id, bool visible, CJ8UIBase* window);
-    bool IsWindowVisible(WindowId id) const { return m_bWindowVisible[static_cast<size_t>(id)]; }
+    bool IsWindowVisible(WindowId id) const { return m_visibleWindows.contains(id); }
     // Hides the closable windows; WindowId::None spares none.
     void CloseAllExcept(WindowId spared);
     // The Escape key; also how a window that has just opened gets rid of the others.
@@ -141,8 +141,8 @@ private:
     int m_conversationNpc = -1;
 
     std::vector<UIRef<>> m_vecOpenWindows;  // the newest first
-    std::bitset<kWindowIdCount> m_bWindowVisible;
-    std::bitset<kWindowIdCount> m_bSavedWindowVisible;  // as when the heads-up display was hidden
+    std::set<WindowId> m_visibleWindows;
+    std::set<WindowId> m_savedVisibleWindows;  // as when the heads-up display was hidden
 };
 
 inline CUIHandler* g_pUIHandler = nullptr;

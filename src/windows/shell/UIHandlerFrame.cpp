@@ -10,6 +10,7 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIMsgBox.h"
+#include "ui/WindowId.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/MSNTalkMgr.h"
@@ -120,11 +121,11 @@ void CUIHandler::ShowHUD(bool show)
 
     if (!show)
     {
-        m_bSavedWindowVisible = m_bWindowVisible;
+        m_savedVisibleWindows = m_visibleWindows;
         CloseAllExcept(WindowId::None);
         SetInfo(InfoButton::SystemMenu, false);
     }
-    else if (m_bSavedWindowVisible[static_cast<size_t>(WindowId::Map)])
+    else if (m_savedVisibleWindows.contains(WindowId::Map))
         Control(KeyOf<CUIMap>()).SetVisible(true);
 }
 

@@ -8,6 +8,7 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIMsgBox.h"
+#include "ui/WindowId.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/crafting/UIItemCube.h"
@@ -121,7 +122,10 @@ void CUIHandler::OnWindowVisible(WindowId id, bool visible, CJ8UIBase* window)
     else if (window)
         std::erase_if(m_vecOpenWindows, [window](const UIRef<>& open) { return open == window; });
 
-    m_bWindowVisible.set(static_cast<size_t>(id), visible);
+    if (visible)
+        m_visibleWindows.insert(id);
+    else
+        m_visibleWindows.erase(id);
 }
 
 void CUIHandler::CloseAllExcept(WindowId spared)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
 
 // A page of hints for beginners.
 class CUIHelpTip : public CJ8UIBase

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/WindowId.h"
 #include "windows/shell/PasswordWindow.h"
 
 // Asks twice for the password that is to lock the inventory.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/WindowId.h"
 #include "windows/shell/PasswordWindow.h"
 
 // Asks for the password of the locked inventory.

@@ -7,6 +7,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UIString.h"
 #include "ui/UIEventScope.h"
+#include "ui/WindowId.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"

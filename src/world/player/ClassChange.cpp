@@ -10,6 +10,7 @@
 #include "ui/J8UIString.h"
 #include "ui/TextWrap.h"
 #include "ui/UIScreen.h"
+#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UISingong.h"

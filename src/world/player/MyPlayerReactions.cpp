@@ -3,6 +3,7 @@
 #include "data/rows/BuffRows.h"
 #include "engine/world/J8PickDecal.h"
 #include "net/PacketFields.h"
+#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"

@@ -1,6 +1,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
+#include "ui/WindowId.h"
 #include "windows/items/ItemPlacingWnd.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"

@@ -2,6 +2,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
+#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/maps/UIMap.h"
 #include "windows/quest/UIBossNPC_HP.h"
