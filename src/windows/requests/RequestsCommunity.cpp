@@ -11,6 +11,7 @@
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -87,8 +88,10 @@ RequestBody BuildMasterGroup(MasterSub sub)
     switch (sub)
     {
     case MasterSub::Invite: return request.U16(g_pLifeEntityMgr->GetTargetSID());
-    case MasterSub::AnswerInvitation: return request.U32(window.inviterId).U8(window.invitationAccepted);
-    case MasterSub::AnswerApplication: return request.U8(window.invitationAccepted).U32(window.inviterId);
+    case MasterSub::AnswerInvitation:
+        return request.U32(g_MasterGroup.inviterId).U8(g_MasterGroup.invitationAccepted);
+    case MasterSub::AnswerApplication:
+        return request.U8(g_MasterGroup.invitationAccepted).U32(g_MasterGroup.inviterId);
 
     // Of the others, one at a time may be out.
     case MasterSub::Expel: request.U32(window.GetSelectedDiscipleId()); break;

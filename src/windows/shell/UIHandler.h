@@ -67,9 +67,6 @@ public:
     void SetInfoButtonState(InfoButton button, bool on);
     void ApplyInfoButtonState(InfoButton button);
 
-    // The own player, the party's members, and the pets and companions of either.
-    bool IsPartyMember(int serverId);
-
     // ---- Items (UIHandlerItems.cpp)
 
     // Picks one of the player's icons up under the mode of its slot.

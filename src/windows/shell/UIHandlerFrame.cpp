@@ -19,6 +19,7 @@
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
+#include "world/Party.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemSlots.h"
@@ -28,7 +29,6 @@ namespace
 {
 constexpr float kExchangeAnswerSeconds = 10;
 constexpr float kQuestionAnswerSeconds = 60;
-constexpr int kNoMember = -1;
 
 // True once, when a question asked at `askedAt` has stood too long; its box is taken down.
 bool Expire(float& askedAt, float seconds)
@@ -115,7 +115,7 @@ void CUIHandler::ShowHUD(bool show)
         Control(KeyOf<CUIPetStateButton>()).SetVisible(show);
     }
     g_pMyPlayer->OnHudHidden(!show);
-    if (GetUIParty()->GetMemberId(0) != kNoMember)
+    if (g_Party.members[0].id != PartyMember::kNobody)
         GetUIParty()->SetVisible(show);
 
     if (!show)
@@ -126,27 +126,6 @@ void CUIHandler::ShowHUD(bool show)
     }
     else if (m_bSavedWindowVisible[static_cast<size_t>(WindowId::Map)])
         Control(KeyOf<CUIMap>()).SetVisible(true);
-}
-
-bool CUIHandler::IsPartyMember(int serverId)
-{
-    if (serverId == g_pMyPlayer->GetSID())
-        return true;
-    const CLifeEntity* character = FindEntity(serverId);
-    if (!character)
-        return false;
-
-    const bool isCreature = IsCreatureSid(serverId);
-    for (int place = 0; place < CUIParty::kMaxMembers; ++place)
-    {
-        const int32_t member = GetUIParty()->GetMemberId(place);
-        if (member == kNoMember)
-            continue;
-        if (member == character->GetTID() ||
-            (isCreature && OwnerOfCreature(serverId) == g_pLifeEntityMgr->FindSIDByTID(member)))
-            return true;
-    }
-    return isCreature && OwnerOfCreature(serverId) == g_pMyPlayer->GetSID();
 }
 
 bool CUIHandler::IsChatInputActive()

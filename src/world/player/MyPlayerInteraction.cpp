@@ -10,6 +10,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/House.h"
+#include "world/Party.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -46,7 +47,7 @@ std::optional<CompanionTalk> RightToTalkTo(const CLifeEntity& companion)
     const int owner = OwnerOfCreature(companion.GetSID());
     if (owner == g_pMyPlayer->GetSID())
         return CompanionTalk::Own;
-    if (g_pUIHandler->IsPartyMember(owner))
+    if (IsPartyMember(owner))
         return CompanionTalk::OfPartyMember;
     if (g_pUIHandler->GetUIDunGeon()->IsEntered())
         return CompanionTalk::InDungeon;
