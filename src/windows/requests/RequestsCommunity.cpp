@@ -11,6 +11,7 @@
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/Dungeon.h"
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -67,16 +68,16 @@ RequestBody BuildParty(PartySub sub)
 RequestBody BuildDungeon(DungeonSub sub)
 {
     ByteWriter request = Request(Command::Dungeon, sub);
-    const CUIDunGeon& window = *g_pUIHandler->GetUIDunGeon();
+    const DungeonRoom& room = g_Dungeon.room;
     const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
     switch (sub)
     {
     case DungeonSub::Invite: return target ? request.Text8(target->GetName()) : RequestBody();
-    case DungeonSub::Remove: return request.U32(window.contextMemberId);
+    case DungeonSub::Remove: return request.U32(g_pUIHandler->GetUIDunGeon()->contextMemberId);
     case DungeonSub::Enter:
-        if (window.room.leader != DungeonRoom::Leader::Me)
+        if (room.leader != DungeonRoom::Leader::Me)
             return std::nullopt;
-        return request.I32(window.room.value).U8(window.room.level).U8(window.room.rule);
+        return request.I32(room.value).U8(room.level).U8(room.rule);
     default: return request;
     }
 }

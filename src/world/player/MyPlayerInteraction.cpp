@@ -6,8 +6,8 @@
 #include "net/PacketFields.h"
 #include "net/commands/HouseCommands.h"
 #include "windows/chat/ChatMgr.h"
-#include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/Party.h"
@@ -49,7 +49,7 @@ std::optional<CompanionTalk> RightToTalkTo(const CLifeEntity& companion)
         return CompanionTalk::Own;
     if (IsPartyMember(owner))
         return CompanionTalk::OfPartyMember;
-    if (g_pUIHandler->GetUIDunGeon()->IsEntered())
+    if (g_Dungeon.entered)
         return CompanionTalk::InDungeon;
     return std::nullopt;
 }
