@@ -46,7 +46,6 @@ public:
     bool IsWorldInputFree();
 
     // When the server asked a question that is declined for the player after a while; 0 for none.
-    float m_fExchangeRequestTime = 0;
     float m_fQuestionTime = 0;
     int32_t m_iQuestionId = -1;
 

@@ -14,12 +14,12 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/community/UIParty.h"
-#include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/Party.h"
+#include "world/Trade.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemSlots.h"
@@ -71,11 +71,12 @@ bool CUIHandler::Tick()
 
 void CUIHandler::DeclineStaleQuestions()
 {
-    if (Expire(m_fExchangeRequestTime, kExchangeAnswerSeconds))
+    if (Expire(g_Trade.askedAt, kExchangeAnswerSeconds))
     {
         GetInventory()->movesAllowed = true;
-        Send(Request(Command::Trade, TradeSub::Cancel).U8(0).U16(GetUIItemExchange()->GetPendingId()));
-        GetUIItemExchange()->ForgetPending();
+        Send(Request(Command::Trade, TradeSub::Cancel)
+                 .U8(0)
+                 .U16(std::exchange(g_Trade.partnerSid, Trade::kNobody)));
     }
     if (Expire(m_fQuestionTime, kQuestionAnswerSeconds))
         CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, std::exchange(m_iQuestionId, -1));
