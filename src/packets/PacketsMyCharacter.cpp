@@ -214,7 +214,7 @@ void LoadQuests(CMsInfoMgr& quests, const OwnCharacter& own)
     for (int id = 0; id < std::ssize(own.questKinds); ++id)
     {
         const QuestKind kind{own.questKinds[static_cast<size_t>(id)]};
-        if (kind != QuestKind::Finished && kind != QuestKind::Repeatable)
+        if (kind != QuestKind::Finished && kind != QuestKind::Offered)
             continue;
         if (MsInfo* quest = quests.Load(id))
             quest->kind = kind;

@@ -9,9 +9,11 @@ using QuestValues = std::array<uint32_t, 10>;
 enum class QuestKind : uint8_t
 {
     None = 0,
-    Running = 1,
+    Accepted = 1,
     Finished = 2,
-    Repeatable = 3,
+    Offered = 3,
+    Running = 4,  // shown like an accepted one
+    Failed = 5,
 };
 
 // A quest that has been loaded.
