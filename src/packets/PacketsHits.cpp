@@ -11,6 +11,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/AutoHunt.h"
+#include "world/Dungeon.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -98,7 +99,7 @@ void TakeValues(CLifeEntity& target, const Hit& hit, int damage)
 
 void RefreshOwnWindows()
 {
-    if (CUIDunGeon* dungeon = g_pUIHandler->Existing<CUIDunGeon>(); dungeon && dungeon->HasLeader())
+    if (CUIDunGeon* dungeon = g_pUIHandler->Existing<CUIDunGeon>(); dungeon && g_Dungeon.HasParty())
     {
         dungeon->UpdateOwnMember();
         dungeon->RefreshHP();

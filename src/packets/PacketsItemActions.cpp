@@ -15,7 +15,6 @@
 #include "windows/crafting/UIItemProduction.h"
 #include "windows/crafting/UIItem_Teleport.h"
 #include "windows/crafting/UISynthesisDataView.h"
-#include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
 #include "windows/items/OwnItems.h"
@@ -377,7 +376,7 @@ void OnUseRefused(ByteReader& in, uint16_t result)
 void StartSharedDelay()
 {
     if (g_AutoHunt.running)
-        g_pUIHandler->GetUIAuto2()->lastItemUseTime = GetElapsedTime();
+        g_AutoHunt.lastItemUse = GetElapsedTime();
     g_pUIHandler->GetUIQuickSlot()->StartSharedDelay(kSharedDelaySeconds);
     Bag().StartSharedDelay(kSharedDelaySeconds);
 }

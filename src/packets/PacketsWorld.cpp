@@ -31,6 +31,7 @@
 #include "windows/shell/UIServerInfo.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
+#include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
@@ -193,8 +194,8 @@ bool CanArriveAt(float x, float z)
 
 void ResetMissionButton()
 {
-    if (CUIDunGeonMission* mission = g_pUIHandler->GetUIDunGeonMission(); mission->IsActive())
-        mission->SetButtonState(false);
+    if (g_Dungeon.onMission)
+        g_pUIHandler->GetUIDunGeonMission()->SetButtonState(false);
 }
 
 void MoveOnMaps(const CMyPlayer& me, bool intoAnotherCell)

@@ -45,6 +45,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
+#include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/MunpaDataMgr.h"
@@ -391,11 +392,8 @@ void CGameProcMain::ChangeZoneTo(int zone)
         return;
     }
 
-    if (CUIDunGeonMission* mission = m_pUIHandler->GetUIDunGeonMission(); mission->IsActive())
-    {
-        mission->SetActive(false);
-        m_pUIHandler->HideExisting<CUIDunGeonTime>();
-    }
+    if (std::exchange(g_Dungeon.onMission, false))
+        m_pUIHandler->HideExisting<CUIDunGeonMission, CUIDunGeonTime>();
 
     m_bZoneChange = true;
     Release();

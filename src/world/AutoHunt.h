@@ -1,8 +1,77 @@
 #pragma once
 
 #include "base/Math.h"
+#include "world/items/ItemInstance.h"
 
+#include <array>
 #include <cstdint>
+#include <optional>
+
+// What the local player does while it hunts by itself, as chosen and stored by the player. An item without an
+// id is an empty choice.
+struct AutoHuntOptions
+{
+    struct Skills
+    {
+        std::array<int32_t, 15> intervals{};  // seconds
+        std::array<ItemInstance, 15> skills{};
+        bool inOrder = true;
+    };
+
+    struct Technique
+    {
+        bool use = true;
+        ItemInstance item;
+    };
+
+    struct Range
+    {
+        bool limited = false;
+        int32_t range = 20;  // around the point where the hunt began
+    };
+
+    struct CharacterItems
+    {
+        // Flag 5 is that of item 4, and flag 4 that of item 5. The last one sends the player home.
+        std::array<bool, 8> flags{true, true, true, true, true, true, true, true};
+        std::array<int32_t, 7> thresholds{70, 50, 70, 50, 70, 50, 10};  // per cent, and minutes for the last
+        std::array<ItemInstance, 7> items{};                            // the first two restore health
+    };
+
+    struct PetItems
+    {
+        std::array<bool, 4> flags{true, true, true, false};
+        std::array<int32_t, 3> thresholds{70, 70, 70};
+        std::array<ItemInstance, 3> items{};
+    };
+
+    struct Looting
+    {
+        bool plain = true;  // what is no equipment
+        bool equipment = true;
+        bool unappraised = true;
+        bool finest = true;
+        std::array<int32_t, 5> itemIds{};
+    };
+
+    enum class Reaction : int32_t
+    {
+        FightBack = 0,
+        FightEquals = 1,
+        UseItem = 2,
+        Ignore = 3,
+    };
+
+    Skills skills;
+    Technique technique;
+    Range range;
+    CharacterItems character;
+    PetItems pet;
+    Looting looting;
+    bool revive = true;
+    Reaction reaction = Reaction::FightEquals;  // to a player who attacks
+    int32_t mixing = 1;                         // 1 to 3
+};
 
 // The local player hunts by itself.
 struct AutoHunt
@@ -10,8 +79,18 @@ struct AutoHunt
     // How far the player strays without a range of its own.
     static constexpr int kWanderSpread = 10;
 
+    std::optional<int> Range() const;
+    bool IsLoot(const ItemInstance& item) const;
+    // With an item, which the player must have as well.
+    bool MayRevive() const;
+
     bool running = false;
     Vector3 home;
     uint32_t secondsLeft = 0;
+    AutoHuntOptions options;
+    std::array<bool, 5> lootingSlots{};  // which of the chosen items the server lets it look for
+
+    float lastItemUse = 0;  // 0 when the next may be used
+    int petItemsLeft = 0;   // 0: to be counted again; -1: there are none
 };
 inline AutoHunt g_AutoHunt;

@@ -1,14 +1,24 @@
 #pragma once
 
+#include "base/Math.h"
+
 #include <array>
 #include <cstdint>
+#include <string>
 
 // The local player's house, as the server has told it.
 struct OwnHouse
 {
-    int32_t id = 0;
-    int32_t tax = 0;
-    int32_t taxDue = 0;
+    bool IsTaxDue() const { return taxWeek != 0; }
+
+    int32_t id = 0;  // 0: it owns none
+    uint32_t tableId = 0;
+    bool open = false;  // to visitors
+    std::string time;
+    Vector3 position;
+    uint8_t taxWeek = 0;  // 0: paid, 1: due, 2: overdue
+    int64_t taxPrice = 0;
+    uint8_t taxesLeft = 0;
     std::array<int32_t, 2> rest{};  // the value and its maximum
 
     int32_t clickedId = 0;  // of the house that was clicked last, anybody's

@@ -3,9 +3,6 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class ByteReader;
-class CUIItemIcon;
-struct CharacterSheet;
-struct SkillBook;
 
 // The part that the player has just played in an initiation, after which the server sends it anew.
 enum class InitiationRole
@@ -18,23 +15,6 @@ enum class InitiationRole
 class CUIInitiate : public CUIUnbuiltWindow
 {
 public:
-    // Each is null while no character is viewed.
-    const CharacterSheet* GetViewedSheet() const
-    {
-        UNBUILT();
-        return nullptr;
-    }
-    const SkillBook* GetViewedSkills() const
-    {
-        UNBUILT();
-        return nullptr;
-    }
-    CUIItemIcon* GetViewedItem(int /*slot*/) const
-    {
-        UNBUILT();
-        return nullptr;
-    }
-
     InitiationRole finishedAs = InitiationRole::None;
     void OnPacket(ByteReader&) { UNBUILT(); }
     void SendRequest(int /*request*/) { UNBUILT(); }

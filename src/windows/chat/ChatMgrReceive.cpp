@@ -10,10 +10,10 @@
 #include "ui/Question.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIShout.h"
-#include "windows/community/UIFriendList.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIAlramMsgNotice.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Friends.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/RankTexts.h"
 #include "world/overhead/SpeechColour.h"
@@ -57,7 +57,7 @@ std::string ReadLongText(ByteReader& in)
 
 bool IsHeard(const std::string& sender)
 {
-    return !sender.empty() && g_pUIHandler->GetUIFriendList()->IsNotListed(sender, FriendKind::Blocked);
+    return !sender.empty() && !g_Friends.Holds(sender, FriendKind::Blocked);
 }
 
 ChatLineKind LineKindOf(ChatSub channel)

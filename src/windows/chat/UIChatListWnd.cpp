@@ -16,10 +16,10 @@
 #include "windows/chat/UIChatInput.h"
 #include "windows/chat/UIChatList.h"
 #include "windows/chat/UIChatListRow.h"
-#include "windows/community/UIFriendList.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Friends.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -60,10 +60,9 @@ void OfferToBlock(const std::string& name)
     if (name == g_pMyPlayer->GetName())
         return;
 
-    const CUIFriendList& friends = *g_pUIHandler->GetUIFriendList();
-    if (!friends.IsNotListed(name, FriendKind::Friend))
+    if (g_Friends.Holds(name, FriendKind::Friend))
         g_pMsgMgr->ShowMessage(kMessageAlreadyFriend);
-    else if (!friends.IsNotListed(name, FriendKind::Blocked))
+    else if (g_Friends.Holds(name, FriendKind::Blocked))
         g_pMsgMgr->ShowMessage(kMessageBlocked);
     else
         AskYesNo(kMessageAskToBlock, name, [name] {

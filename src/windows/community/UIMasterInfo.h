@@ -5,23 +5,6 @@
 class CUIMasterInfo : public CUIUnbuiltWindow
 {
 public:
-    bool IsTokenActive() const
-    {
-        UNBUILT();
-        return false;
-    }
-
-    bool IsInGroup() const
-    {
-        UNBUILT();
-        return false;
-    }
-
-    bool IsGroupMember(int /*characterId*/) const
-    {
-        UNBUILT();
-        return false;
-    }
     void SetPending(bool) { UNBUILT(); }
     bool IsPending() const
     {
@@ -33,7 +16,4 @@ public:
         UNBUILT();
         return 0;
     }
-
-    uint32_t inviterId = 0;
-    bool invitationAccepted = false;
 };

@@ -252,7 +252,7 @@ void OwnIcons::Add(const ItemInstance& item)
     if (!loading && kFirstTab.Holds(slot))
     {
         RefreshAutoHuntWindow();
-        g_pUIHandler->GetUIAuto2()->petItemsLeft = 0;
+        g_AutoHunt.petItemsLeft = 0;
     }
     if (loading || !ApplyGroupCooldown(item, GroupCooldown::Join))
         Flash(icon);

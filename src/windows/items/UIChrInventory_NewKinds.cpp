@@ -22,6 +22,7 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Party.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
@@ -120,7 +121,7 @@ bool ChooseSkillTarget(const ItemTableRow& row)
     const SkillTableRow* skill = SkillTable::Find(row.skillId);
     const int own = g_pMyPlayer->GetSID();
     const int selected = g_pLifeEntityMgr->GetTargetSID();
-    const bool isFriend = selected != kNoSid && (selected == own || g_pUIHandler->IsPartyMember(selected));
+    const bool isFriend = selected != kNoSid && (selected == own || IsPartyMember(selected));
 
     if (!skill || (skill->targetType == kTargetsEnemy && (selected == kNoSid || isFriend)))
         return false;
@@ -269,7 +270,7 @@ bool CUIChrInventory_New::AskBeforeUse(const ItemInstance& item, const ItemTable
             Ask(kMessageAskDice, {}, ItemQuestion::Dice, item);
         break;
     case kMasterToken:
-        if (g_pUIHandler->GetUIMasterInfo()->IsTokenActive())
+        if (g_MasterGroup.master && g_MasterGroup.master->extraPlace != 0)
             Refuse(item_message::kAlreadyRunning);
         else
             askUnless(g_pMyPlayer->GetLevel() < kMasterLevel, kMessageMasterLevel);

@@ -125,7 +125,7 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
     const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
     if (!CheckLevelRange(row) || !house || !zone)
         return false;
-    if (house->kind != 1 && g_OwnHouse.tax != g_OwnHouse.taxDue)
+    if (house->kind != 1 && g_OwnHouse.IsTaxDue())
         return Refuse(kMessageHouseTaxOwed);
     if (!SuitsZone(*house, *zone))
         return Refuse(kMessageNoHouseHere);

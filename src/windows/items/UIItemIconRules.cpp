@@ -4,7 +4,6 @@
 #include "base/Math.h"
 #include "data/TableMgr.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/character/UIInitiate.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/items/OwnItems.h"
@@ -13,6 +12,7 @@
 #include "world/OwnPet.h"
 #include "world/Premium.h"
 #include "world/ServerList.h"
+#include "world/ViewedCharacter.h"
 #include "world/items/CharacterSheet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -68,9 +68,7 @@ bool CUIItemIcon::IsUsable() const
     if (!otherCharacter)
         return g_pMyPlayer && g_pMyPlayer->CanUseItem(m_pItemRow, item_slot::kNone);
 
-    const CUIInitiate* hub = g_pUIHandler ? g_pUIHandler->Existing<CUIInitiate>() : nullptr;
-    const CharacterSheet* character = hub ? hub->GetViewedSheet() : nullptr;
-    return m_pItemRow && character && MeetsRequirements(*character, *m_pItemRow);
+    return m_pItemRow && g_ViewedCharacter && MeetsRequirements(g_ViewedCharacter->sheet, *m_pItemRow);
 }
 
 bool CUIItemIcon::CheckSpecialUse() const

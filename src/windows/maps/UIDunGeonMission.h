@@ -5,11 +5,5 @@
 class CUIDunGeonMission : public CUIUnbuiltWindow
 {
 public:
-    bool IsActive() const
-    {
-        UNBUILT();
-        return false;
-    }
-    void SetActive(bool) { UNBUILT(); }
     void SetButtonState(bool) { UNBUILT(); }
 };

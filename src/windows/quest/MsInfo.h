@@ -12,7 +12,7 @@ enum class QuestKind : uint8_t
     Accepted = 1,
     Finished = 2,
     Offered = 3,
-    Running = 4,
+    Running = 4,  // shown like an accepted one
     Failed = 5,
 };
 

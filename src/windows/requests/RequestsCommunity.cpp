@@ -11,6 +11,8 @@
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/Dungeon.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -66,16 +68,16 @@ RequestBody BuildParty(PartySub sub)
 RequestBody BuildDungeon(DungeonSub sub)
 {
     ByteWriter request = Request(Command::Dungeon, sub);
-    const CUIDunGeon& window = *g_pUIHandler->GetUIDunGeon();
+    const DungeonRoom& room = g_Dungeon.room;
     const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
     switch (sub)
     {
     case DungeonSub::Invite: return target ? request.Text8(target->GetName()) : RequestBody();
-    case DungeonSub::Remove: return request.U32(window.contextMemberId);
+    case DungeonSub::Remove: return request.U32(g_pUIHandler->GetUIDunGeon()->contextMemberId);
     case DungeonSub::Enter:
-        if (window.room.leader != DungeonRoom::Leader::Me)
+        if (room.leader != DungeonRoom::Leader::Me)
             return std::nullopt;
-        return request.I32(window.room.value).U8(window.room.level).U8(window.room.rule);
+        return request.I32(room.value).U8(room.level).U8(room.rule);
     default: return request;
     }
 }
@@ -87,8 +89,10 @@ RequestBody BuildMasterGroup(MasterSub sub)
     switch (sub)
     {
     case MasterSub::Invite: return request.U16(g_pLifeEntityMgr->GetTargetSID());
-    case MasterSub::AnswerInvitation: return request.U32(window.inviterId).U8(window.invitationAccepted);
-    case MasterSub::AnswerApplication: return request.U8(window.invitationAccepted).U32(window.inviterId);
+    case MasterSub::AnswerInvitation:
+        return request.U32(g_MasterGroup.inviterId).U8(g_MasterGroup.invitationAccepted);
+    case MasterSub::AnswerApplication:
+        return request.U8(g_MasterGroup.invitationAccepted).U32(g_MasterGroup.inviterId);
 
     // Of the others, one at a time may be out.
     case MasterSub::Expel: request.U32(window.GetSelectedDiscipleId()); break;

@@ -3,12 +3,12 @@
 #include "data/MsgMgr.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemChangeDress.h"
-#include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Trade.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
@@ -58,7 +58,7 @@ RequestBody BuildTrade(TradeSub sub)
     case TradeSub::AddItem:
     case TradeSub::MoveItem:
         return request.U16(g_StagedItem.slot).U16(g_StagedItem.count).U16(g_StagedItem.toSlot);
-    case TradeSub::State: return request.U8(g_pUIHandler->GetUIItemExchange()->wantedLock);
+    case TradeSub::State: return request.U8(g_Trade.wantedLock);
     default: return request;
     }
 }

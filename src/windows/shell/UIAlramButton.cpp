@@ -17,6 +17,7 @@
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/Mailbox.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -52,12 +53,6 @@ std::string_view TooltipOf(AlarmKind kind)
     case AlarmKind::Events: return GetTableString(kTableTextEvents);
     default: return {};
     }
-}
-
-bool HasMail()
-{
-    const CUIPost* box = g_pUIHandler->Existing<CUIPost>();
-    return box && box->GetMailCount() > 0;
 }
 
 // The first half of every hundred plays for items, until the top stage begins.
@@ -119,8 +114,8 @@ void CUIAlramButton::Raise(AlarmKind kind)
     }
     if (kind == AlarmKind::MailList)
     {
-        ShowIcon(AlarmKind::MailList, HasMail());
-        ShowIcon(AlarmKind::Mail, !HasMail());
+        ShowIcon(AlarmKind::MailList, !g_Mailbox.letters.empty());
+        ShowIcon(AlarmKind::Mail, g_Mailbox.letters.empty());
     }
     if (kind == AlarmKind::Mail || kind == AlarmKind::MailList || (isNew && kind != AlarmKind::House))
         At(kind).blink.Start();
@@ -130,7 +125,7 @@ void CUIAlramButton::Clear(AlarmKind kind)
 {
     if (kind == AlarmKind::Mail || kind == AlarmKind::PlayStatistics || kind == AlarmKind::Events)
         ShowIcon(kind, true);
-    else if (kind == AlarmKind::MailList && !HasMail())
+    else if (kind == AlarmKind::MailList && g_Mailbox.letters.empty())
     {
         ShowIcon(AlarmKind::MailList, false);
         ShowIcon(AlarmKind::Mail, true);

@@ -46,7 +46,6 @@ public:
     bool IsWorldInputFree();
 
     // When the server asked a question that is declined for the player after a while; 0 for none.
-    float m_fExchangeRequestTime = 0;
     float m_fQuestionTime = 0;
     int32_t m_iQuestionId = -1;
 
@@ -66,9 +65,6 @@ public:
     // The two halves of that.
     void SetInfoButtonState(InfoButton button, bool on);
     void ApplyInfoButtonState(InfoButton button);
-
-    // The own player, the party's members, and the pets and companions of either.
-    bool IsPartyMember(int serverId);
 
     // ---- Items (UIHandlerItems.cpp)
 

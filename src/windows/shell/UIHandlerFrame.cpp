@@ -15,11 +15,12 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/community/UIParty.h"
-#include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
+#include "world/Party.h"
+#include "world/Trade.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemSlots.h"
@@ -29,7 +30,6 @@ namespace
 {
 constexpr float kExchangeAnswerSeconds = 10;
 constexpr float kQuestionAnswerSeconds = 60;
-constexpr int kNoMember = -1;
 
 // True once, when a question asked at `askedAt` has stood too long; its box is taken down.
 bool Expire(float& askedAt, float seconds)
@@ -72,11 +72,12 @@ bool CUIHandler::Tick()
 
 void CUIHandler::DeclineStaleQuestions()
 {
-    if (Expire(m_fExchangeRequestTime, kExchangeAnswerSeconds))
+    if (Expire(g_Trade.askedAt, kExchangeAnswerSeconds))
     {
         GetInventory()->movesAllowed = true;
-        Send(Request(Command::Trade, TradeSub::Cancel).U8(0).U16(GetUIItemExchange()->GetPendingId()));
-        GetUIItemExchange()->ForgetPending();
+        Send(Request(Command::Trade, TradeSub::Cancel)
+                 .U8(0)
+                 .U16(std::exchange(g_Trade.partnerSid, Trade::kNobody)));
     }
     if (Expire(m_fQuestionTime, kQuestionAnswerSeconds))
         CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, std::exchange(m_iQuestionId, -1));
@@ -116,7 +117,7 @@ void CUIHandler::ShowHUD(bool show)
         Control(KeyOf<CUIPetStateButton>()).SetVisible(show);
     }
     g_pMyPlayer->OnHudHidden(!show);
-    if (GetUIParty()->GetMemberId(0) != kNoMember)
+    if (g_Party.members[0].id != PartyMember::kNobody)
         GetUIParty()->SetVisible(show);
 
     if (!show)
@@ -127,27 +128,6 @@ void CUIHandler::ShowHUD(bool show)
     }
     else if (m_savedVisibleWindows.contains(WindowId::Map))
         Control(KeyOf<CUIMap>()).SetVisible(true);
-}
-
-bool CUIHandler::IsPartyMember(int serverId)
-{
-    if (serverId == g_pMyPlayer->GetSID())
-        return true;
-    const CLifeEntity* character = FindEntity(serverId);
-    if (!character)
-        return false;
-
-    const bool isCreature = IsCreatureSid(serverId);
-    for (int place = 0; place < CUIParty::kMaxMembers; ++place)
-    {
-        const int32_t member = GetUIParty()->GetMemberId(place);
-        if (member == kNoMember)
-            continue;
-        if (member == character->GetTID() ||
-            (isCreature && OwnerOfCreature(serverId) == g_pLifeEntityMgr->FindSIDByTID(member)))
-            return true;
-    }
-    return isCreature && OwnerOfCreature(serverId) == g_pMyPlayer->GetSID();
 }
 
 bool CUIHandler::IsChatInputActive()

@@ -6,8 +6,8 @@
 #include "net/PacketFields.h"
 #include "net/commands/DungeonCommands.h"
 #include "ui/ChildBinder.h"
-#include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Dungeon.h"
 
 namespace
 {
@@ -83,7 +83,7 @@ void CUIMyStateNew::OpenMenu()
     m_bMenuOpen = true;
     g_pLocalInput->ClearKey(platform::Key::Escape);
 
-    const DungeonRoom& room = g_pUIHandler->GetUIDunGeon()->room;
+    const DungeonRoom& room = g_Dungeon.room;
     if (room.leader == DungeonRoom::Leader::Me)
         ShowMainButtons({GetUIString(kTextInvite), GetUIString(kTextChooseLevel),
                          GetUIString(kTextChooseRule), GetUIString(kTextLeave)});
@@ -127,26 +127,25 @@ bool CUIMyStateNew::OnMenuPress(Point point)
 
 void CUIMyStateNew::OnMainButton(size_t index)
 {
-    const CUIDunGeon& dungeon = *g_pUIHandler->GetUIDunGeon();
-    if (dungeon.room.leader == DungeonRoom::Leader::Other)
+    if (g_Dungeon.room.leader == DungeonRoom::Leader::Other)
     {
         if (index == kMemberLeave)
             RequestLeave();
         return;
     }
-    if (dungeon.room.leader != DungeonRoom::Leader::Me)
+    if (g_Dungeon.room.leader != DungeonRoom::Leader::Me)
         return OpenNameEntry();
 
     switch (index)
     {
     case kInvite:
-        if (dungeon.GetMemberCount() < kFullRoom)
+        if (std::ssize(g_Dungeon.members) < kFullRoom)
             OpenNameEntry();
         break;
     case kChooseLevel:
-        ShowChoices(kTextHighestLevel, kHighestLevel + 1, kHighestLevel - dungeon.room.level);
+        ShowChoices(kTextHighestLevel, kHighestLevel + 1, kHighestLevel - g_Dungeon.room.level);
         break;
-    case kChooseRule: ShowChoices(kTextFirstRuleChoice, kLastRule + 1, dungeon.room.rule); break;
+    case kChooseRule: ShowChoices(kTextFirstRuleChoice, kLastRule + 1, g_Dungeon.room.rule); break;
     case kLeave:
         RequestLeave();
         Clear();
@@ -170,7 +169,7 @@ void CUIMyStateNew::ShowChoices(int32_t firstCaption, int count, int current)
 
 void CUIMyStateNew::OnChoice(int index)
 {
-    DungeonRoom wanted = g_pUIHandler->GetUIDunGeon()->room;
+    DungeonRoom wanted = g_Dungeon.room;
     const bool ofLevels = m_pBtnSub.back()->IsVisible();
     const auto choice = static_cast<uint8_t>(ofLevels ? kHighestLevel - index : index);
     if (std::exchange(ofLevels ? wanted.level : wanted.rule, choice) == choice)

@@ -7,6 +7,7 @@
 #include "windows/items/UIMoveCash.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
@@ -26,7 +27,7 @@ std::optional<int> ItemSkillTarget(const ItemTableRow& row)
 
     const int me = g_pMyPlayer->GetSID();
     const int selected = g_pLifeEntityMgr->GetTargetSID();
-    const bool friendly = selected == me || g_pUIHandler->IsPartyMember(selected);
+    const bool friendly = selected == me || IsPartyMember(selected);
     switch (static_cast<TargetType>(skill->targetType))
     {
     case TargetType::Enemy: return selected == kNoSid || friendly ? std::nullopt : std::optional(selected);

@@ -201,15 +201,10 @@ void CUIWarpMenu::ChooseMoney()
 
 void CUIWarpMenu::ChooseForAutoHunting()
 {
-    CUIAuto2& hunting = *g_pUIHandler->GetUIAuto2();
-    const std::optional<bool> revives = hunting.RevivesByItem();
-    if (!revives)
-        return;
-
-    if (*revives && HasRevivalItem())
+    if (g_AutoHunt.MayRevive() && HasRevivalItem())
         Warp(WarpKind::AutoHunting);
     else
-        hunting.SendStartStop(false);
+        g_pUIHandler->GetUIAuto2()->SendStartStop(false);
 }
 
 void CUIWarpMenu::OnQuestion(bool accepted)

@@ -3,8 +3,8 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8Billboard.h"
-#include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
+#include "world/Party.h"
 #include "world/characters/ModelFiles.h"
 #include "world/movement/MoveController.h"
 #include "world/overhead/UISelectEntity.h"
@@ -150,8 +150,7 @@ bool CHumanEntity::SetUpCreature(const AppearInfo& info, bool refresh)
         BuildPetBody(*row, info.sid);
         TakeZoneLight();
         m_strName = fmt::format("{}({})", info.ownerName, row->petName);
-        m_bSelectMark = (g_pMyPlayer && m_iSID == OwnNpcOf(g_pMyPlayer->GetSID())) ||
-                        (g_pUIHandler && g_pUIHandler->IsPartyMember(m_iSID));
+        m_bSelectMark = (g_pMyPlayer && m_iSID == OwnNpcOf(g_pMyPlayer->GetSID())) || IsPartyMember(m_iSID);
         m_bInParty = m_bInParty || m_bSelectMark;
         SetNameColour(kCreatureNameColour);
     }

@@ -3,8 +3,7 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "settings/OptionMgr.h"
-#include "windows/community/UIMasterInfo.h"
-#include "windows/shell/UIHandler.h"
+#include "world/Party.h"
 #include "world/creatures/CompanionMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -14,18 +13,6 @@ namespace
 {
 // The cosine of half the cone's opening.
 constexpr float kConeLimit = 0.65f;
-
-bool IsInMasterGroup(int characterId)
-{
-    const CUIMasterInfo* group = g_pUIHandler->Existing<CUIMasterInfo>();
-    return group && group->IsGroupMember(characterId);
-}
-
-bool HasMasterGroup()
-{
-    const CUIMasterInfo* group = g_pUIHandler->Existing<CUIMasterInfo>();
-    return group && group->IsInGroup();
-}
 
 void MarkAsOwnSide(CHumanEntity& character)
 {
@@ -40,17 +27,17 @@ void MarkNpcSide(CHumanEntity& npc)
 {
     if (!g_pMyPlayer || !(g_pMyPlayer->IsInParty() || npc.m_bInMasterGroup))
         return;
-    if (npc.GetSID() == OwnNpcOf(g_pMyPlayer->GetSID()) || IsInMasterGroup(npc.GetTID()))
+    if (npc.GetSID() == OwnNpcOf(g_pMyPlayer->GetSID()) || g_MasterGroup.Holds(npc.GetTID()))
         MarkAsOwnSide(npc);
 }
 
 void MarkPlayerSide(CPlayer& player)
 {
-    if (!g_pMyPlayer || !(g_pMyPlayer->IsInParty() || HasMasterGroup()))
+    if (!g_pMyPlayer || !(g_pMyPlayer->IsInParty() || g_MasterGroup.joined))
         return;
-    if (g_pUIHandler->IsPartyMember(player.GetSID()))
+    if (IsPartyMember(player.GetSID()))
         MarkAsOwnSide(player);
-    if (IsInMasterGroup(player.GetTID()))
+    if (g_MasterGroup.Holds(player.GetTID()))
         player.StartStateFX(StateSlot::Master);
 }
 

@@ -4,13 +4,13 @@
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "settings/OptionMgr.h"
-#include "windows/community/UIParty.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -91,8 +91,8 @@ CUINPC_HP& OpenTargetPlate(EntityKind kind, NpcType type)
 
 void DescribePlayer(CUINPC_HP& plate, const CLifeEntity& player)
 {
-    const bool inParty = g_pUIHandler->IsPartyMember(player.GetSID());
-    plate.SetHonor(inParty ? g_pUIHandler->GetUIParty()->GetHarmonyGrade(player) : 0);
+    const bool inParty = IsPartyMember(player.GetSID());
+    plate.SetHonor(inParty ? GetHarmonyGrade(player) : 0);
     plate.SetLevel(player.GetLevel(), true);
 }
 
@@ -160,7 +160,7 @@ bool IsFreeToFight(const CLifeEntity& character)
     const CHumanEntity* human = character.AsHuman();
     const int owner = human ? human->m_iOwnerSid : kNoSid;
     return character.GetHP() == character.GetMaxHP() || owner < 0 || IsCurrentZoneOfType(ZoneType::Home) ||
-           owner == g_pMyPlayer->GetSID() || g_pUIHandler->IsPartyMember(owner);
+           owner == g_pMyPlayer->GetSID() || IsPartyMember(owner);
 }
 
 bool IsSought(const CLifeEntity& character, TargetSearch search)
@@ -290,7 +290,7 @@ void CLifeEntityMgr::SelectCharacter(CLifeEntity& character)
     {
         plate.SetName(character.GetName());
         DescribePlayer(plate, character);
-        character.SetSelectMark(true, g_pUIHandler->IsPartyMember(sid) ? MarkMode::Ally : MarkMode::Neutral);
+        character.SetSelectMark(true, IsPartyMember(sid) ? MarkMode::Ally : MarkMode::Neutral);
     }
     else if (character.IsCreature())
     {

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "data/Texts.h"
-#include "windows/shell/UIHandler.h"
+#include "world/Party.h"
 #include "world/creatures/CompanionMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
@@ -31,7 +31,7 @@ void CCompanion::Apply(const AppearInfo& info, const PetTableRow& row, bool refr
         MakePlate();
         BuildBody();
         m_pPlate->SetMasterName(TakeName(info.ownerName) + " " + GetUIString(kTitleText));
-        m_bSelectMark = CCompanionMgr::IsMine(m_iSID) || g_pUIHandler->IsPartyMember(GetOwnerSID());
+        m_bSelectMark = CCompanionMgr::IsMine(m_iSID) || IsPartyMember(GetOwnerSID());
     }
     if (!refresh || g_pMyPlayer->IsGameMaster())
         m_pPlate->SetCompanionOwner(this, GetPlateName());

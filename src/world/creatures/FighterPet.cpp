@@ -3,8 +3,8 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
-#include "windows/shell/UIHandler.h"
 #include "world/OwnPet.h"
+#include "world/Party.h"
 #include "world/characters/BodyScale.h"
 #include "world/characters/RankTexts.h"
 #include "world/creatures/PetMgr.h"
@@ -48,7 +48,7 @@ void CFighterPet::Apply(const AppearInfo& info, const PetTableRow& row, bool ref
         MakePlate();
         BuildBody();
         m_pPlate->SetMasterName(TakeName(info.ownerName));
-        m_bSelectMark = IsOwnPet(m_iSID) || g_pUIHandler->IsPartyMember(m_iSID);
+        m_bSelectMark = IsOwnPet(m_iSID) || IsPartyMember(m_iSID);
     }
     m_pPlate->SetHP(info.maxHp);
     if (!refresh || g_pMyPlayer->IsGameMaster())

@@ -1,7 +1,7 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
-#include "windows/shell/UIHandler.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/FighterPet.h"
 #include "world/creatures/PetMgr.h"
@@ -202,7 +202,7 @@ void CFighterPet::FilterCandidates(std::set<int>& sids, bool friendly) const
         const CLifeEntity* other = FindCombatant(sid);
         if (!other)
             return false;
-        const bool inParty = g_pUIHandler->IsPartyMember(sid);
+        const bool inParty = IsPartyMember(sid);
         return friendly ? !inParty : inParty || !IsHostile(*other);
     });
 }

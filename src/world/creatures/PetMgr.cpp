@@ -3,7 +3,7 @@
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
-#include "windows/shell/UIHandler.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/BasicPet.h"
 #include "world/creatures/FighterPetEx.h"
@@ -194,7 +194,7 @@ void CPetMgr::Draw(CCreature& pet) const
 
 void CPetMgr::UpdateMissedMark(CCreature& pet, bool selected) const
 {
-    if (selected || g_pUIHandler->IsPartyMember(pet.GetSID()))
+    if (selected || IsPartyMember(pet.GetSID()))
         pet.SetSelectMark(true, MarkMode::Ally);
     else if (static_cast<CPet&>(pet).HasOwnForm())
         pet.SetSelectMark(false, MarkMode::Hover);

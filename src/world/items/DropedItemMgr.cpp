@@ -5,7 +5,6 @@
 #include "data/TableMgr.h"
 #include "engine/core/CameraState.h"
 #include "net/commands/ItemCommands.h"
-#include "windows/events/UIAuto2.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -40,11 +39,6 @@ bool SuitsJob(const ItemTableRow& row, int job)
     return row.groupReq == 0 || row.groupReq == job || row.groupReq == std::max(job / 10 * 10, 1);
 }
 
-bool PassesAutoFilter(const ItemInstance& item)
-{
-    return g_pUIHandler->GetUIAuto2()->IsLootTarget(item);
-}
-
 bool IsLoot(const CDropedItem& dropped)
 {
     if (dropped.GetOwner() >= 0 && dropped.GetOwner() != g_pMyPlayer->GetSID())
@@ -52,7 +46,7 @@ bool IsLoot(const CDropedItem& dropped)
 
     const ItemTableRow* row = ItemTable::Find(dropped.GetItem().itemId);
     return row && SuitsJob(*row, g_pMyPlayer->m_iJob) &&
-           (!g_AutoHunt.running || PassesAutoFilter(dropped.GetItem()));
+           (!g_AutoHunt.running || g_AutoHunt.IsLoot(dropped.GetItem()));
 }
 }  // namespace
 

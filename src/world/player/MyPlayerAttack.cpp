@@ -8,8 +8,6 @@
 #include "engine/world/J8Terrain.h"
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
-#include "windows/events/UIAuto2.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
@@ -323,7 +321,7 @@ void CMyPlayer::AutoAttackOrReturn()
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     SetClickCommand(ClickCommand::None);
-    const std::optional<int> range = g_pUIHandler->GetUIAuto2()->GetHuntingRange();
+    const std::optional<int> range = g_AutoHunt.Range();
     WalkToward(range ? g_AutoHunt.home : GetPosition(), range.value_or(AutoHunt::kWanderSpread));
 }
 

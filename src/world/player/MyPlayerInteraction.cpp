@@ -6,10 +6,11 @@
 #include "net/PacketFields.h"
 #include "net/commands/HouseCommands.h"
 #include "windows/chat/ChatMgr.h"
-#include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/House.h"
+#include "world/Party.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -46,9 +47,9 @@ std::optional<CompanionTalk> RightToTalkTo(const CLifeEntity& companion)
     const int owner = OwnerOfCreature(companion.GetSID());
     if (owner == g_pMyPlayer->GetSID())
         return CompanionTalk::Own;
-    if (g_pUIHandler->IsPartyMember(owner))
+    if (IsPartyMember(owner))
         return CompanionTalk::OfPartyMember;
-    if (g_pUIHandler->GetUIDunGeon()->IsEntered())
+    if (g_Dungeon.entered)
         return CompanionTalk::InDungeon;
     return std::nullopt;
 }

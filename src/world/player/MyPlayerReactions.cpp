@@ -9,6 +9,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/Dungeon.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -58,8 +59,8 @@ void CMyPlayer::Die()
     ui.CloseAllExcept(WindowId::Map);
     ui.ShowHUD(true);
     ui.GetUIWarpMenu()->SetVisible(true);
-    if (auto* mission = ui.Existing<CUIDunGeonMission>(); mission && mission->IsActive())
-        mission->SetButtonState(true);
+    if (g_Dungeon.onMission)
+        ui.GetUIDunGeonMission()->SetButtonState(true);
 
     SetClickCommand(ClickCommand::None);
     m_AttackSync.Clear();

@@ -1,8 +1,6 @@
 #include "world/player/SkillTargets.h"
 
 #include "data/TableMgr.h"
-#include "windows/events/UIAuto2.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -107,8 +105,7 @@ void CollectFriendlySkillTargets(bool aroundPlayer)
             AddSkillTarget(other->GetSID());
     }
     if (me.m_hitTargets.empty() && g_AutoHunt.running)
-        me.WalkToward(me.GetPosition(),
-                      g_pUIHandler->GetUIAuto2()->GetHuntingRange().value_or(AutoHunt::kWanderSpread));
+        me.WalkToward(me.GetPosition(), g_AutoHunt.Range().value_or(AutoHunt::kWanderSpread));
 }
 
 void CollectPartySkillTargets()

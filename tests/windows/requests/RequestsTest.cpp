@@ -8,13 +8,13 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "windows/character/UIMemorial.h"
-#include "windows/community/UIMasterInfo.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
@@ -77,8 +77,8 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
     EXPECT_EQ(sent(Command::PersonShop, PersonShopSub::Visit), "55032301");
     EXPECT_EQ(sent(Command::PersonShop, PersonShopSub::Visit), "") << "one visit at a time";
 
-    ui.GetUIMasterInfo()->inviterId = 9;
-    ui.GetUIMasterInfo()->invitationAccepted = true;
+    g_MasterGroup.inviterId = 9;
+    g_MasterGroup.invitationAccepted = true;
     EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerInvitation), ToHex(Hex("8A 03 09000000 01")));
     EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerApplication), ToHex(Hex("8A 0A 01 09000000")));
     EXPECT_EQ(sent(Command::MasterGroup, 7), "");

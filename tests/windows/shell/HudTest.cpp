@@ -12,11 +12,11 @@
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/maps/UIDunGeon.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
+#include "world/Dungeon.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -75,7 +75,7 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
 TEST_F(HeadsUp, SendsTheChoicesOfTheRoomMenu)
 {
     const CUIMyStateNew& state = *ui.GetUIMyStateNew();
-    ui.GetUIDunGeon()->room = {DungeonRoom::Leader::Me, 9, 1, 2};
+    g_Dungeon.room = {DungeonRoom::Leader::Me, 9, 1, 2};
     world.Click(state, Button::Right);
     world.Click("Btn_Main_1");
     world.Click("Btn_Sub_3");  // the present level

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "data/rows/ItemRows.h"
-#include "windows/items/ViewedCharacter.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/items/tooltip/TooltipWriter.h"
+#include "world/ViewedCharacter.h"
 #include "world/items/ItemRules.h"
 
 #include <optional>

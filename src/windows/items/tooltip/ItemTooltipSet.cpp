@@ -1,8 +1,6 @@
 // The bonuses of the set that an item belongs to.
 #include "data/TableMgr.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/character/UIInitiate.h"
-#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
 #include "windows/shell/UIHandler.h"
@@ -21,11 +19,20 @@ constexpr SlotRange kWornExtras{item_slot::kCostume.first, item_slot::kPetEquipm
 constexpr SlotRange kPutAway{item_slot::kFirstTab.first, item_slot::kSecondInventoryExtension.first - 1};
 
 // Null for an empty slot, and for an item that is in no set.
-const CUIItemIcon* SetPieceIn(int slot, bool otherCharacter)
+const ItemInstance* SetPieceIn(int slot, bool otherCharacter)
 {
-    const CUIInitiate* hub = otherCharacter && g_pUIHandler ? g_pUIHandler->Existing<CUIInitiate>() : nullptr;
-    const CUIItemIcon* icon = hub && hub->GetViewedSheet() ? hub->GetViewedItem(slot) : OwnIconAt(slot);
-    return icon && icon->GetRow() && icon->GetRow()->setId != 0 ? icon : nullptr;
+    const ItemInstance* item = nullptr;
+    if (otherCharacter && g_ViewedCharacter)
+        item = g_ViewedCharacter->ItemIn(slot);
+    else if (g_pMyPlayer)
+        item = g_pMyPlayer->GetInvenItem(slot);
+    const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;
+    return row && row->setId != 0 ? item : nullptr;
+}
+
+const ItemTableRow& RowOf(const ItemInstance& piece)
+{
+    return *ItemTable::Find(piece.itemId);
 }
 
 int SpareWeaponSlot()
@@ -37,9 +44,9 @@ int SpareWeaponSlot()
 int CountRunningCharms(int32_t setId)
 {
     return static_cast<int>(std::count_if(item_slot::kBag.begin(), item_slot::kBag.end(), [setId](int slot) {
-        const CUIItemIcon* piece = SetPieceIn(slot, false);
-        return piece && piece->GetRow()->setId == setId && piece->GetItemKind() == item_kind::kSetCharm &&
-               piece->item.state == ItemState::Running;
+        const ItemInstance* piece = SetPieceIn(slot, false);
+        return piece && RowOf(*piece).setId == setId && RowOf(*piece).kind == item_kind::kSetCharm &&
+               piece->state == ItemState::Running;
     }));
 }
 }  // namespace
@@ -50,28 +57,28 @@ ItemTooltip::WornPieces ItemTooltip::CountWornPieces() const
         return {.count = CountRunningCharms(m_row.setId)};
 
     const auto pieceOfThisSet = [this](int slot) {
-        const CUIItemIcon* piece = SetPieceIn(slot, m_icon.otherCharacter);
-        return piece && piece->GetRow()->setId == m_row.setId ? piece : nullptr;
+        const ItemInstance* piece = SetPieceIn(slot, m_icon.otherCharacter);
+        return piece && RowOf(*piece).setId == m_row.setId ? piece : nullptr;
     };
 
     WornPieces worn;
     for (const int slot : item_slot::kGear)
         worn.count += slot != SpareWeaponSlot() && pieceOfThisSet(slot);
     for (const int slot : kWornExtras)
-        if (const CUIItemIcon* piece = pieceOfThisSet(slot))
-            worn.count += piece->item.state != ItemState::Filled;
+        if (const ItemInstance* piece = pieceOfThisSet(slot))
+            worn.count += piece->state != ItemState::Filled;
     if (m_row.kind != item_kind::kJewel)
         return worn;
 
     std::optional<int> lowest;
     for (const int slot : item_slot::kJewels)
     {
-        const CUIItemIcon* jewel = SetPieceIn(slot, m_icon.otherCharacter);
+        const ItemInstance* jewel = SetPieceIn(slot, m_icon.otherCharacter);
         if (!jewel)
             continue;
-        const int level = jewel->GetRow()->itemLevel;
+        const int level = RowOf(*jewel).itemLevel;
         lowest = std::min(lowest.value_or(level), level);
-        worn.count += jewel->item.state != ItemState::Filled;
+        worn.count += jewel->state != ItemState::Filled;
     }
     worn.jewelLevel = lowest.value_or(0);
     return worn;

@@ -3,10 +3,10 @@
 
 #include "data/TableMgr.h"
 #include "windows/items/UIItemIcon.h"
-#include "windows/items/ViewedCharacter.h"
 #include "windows/items/tooltip/LevelValue.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/items/tooltip/TooltipWriter.h"
+#include "world/ViewedCharacter.h"
 #include "world/player/SkillBook.h"
 
 using namespace tooltip_colour;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "windows/items/ViewedCharacter.h"
 #include "windows/items/tooltip/LevelValue.h"
 #include "windows/items/tooltip/TooltipWriter.h"
+#include "world/ViewedCharacter.h"
 #include "world/player/SkillBook.h"
 
 class CUIItemIcon;

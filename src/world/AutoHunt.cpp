@@ -1,0 +1,40 @@
+#include "world/AutoHunt.h"
+
+#include "world/items/ItemRules.h"
+
+namespace
+{
+constexpr uint8_t kFinestGrade = 168;
+}  // namespace
+
+std::optional<int> AutoHunt::Range() const
+{
+    return options.range.limited ? std::optional(options.range.range) : std::nullopt;
+}
+
+bool AutoHunt::IsLoot(const ItemInstance& item) const
+{
+    const AutoHuntOptions::Looting& looting = options.looting;
+    for (size_t i = 0; i < lootingSlots.size(); ++i)
+    {
+        if (lootingSlots[i] && looting.itemIds[i] == item.itemId)
+            return true;
+    }
+    if (item.grade == kFinestGrade && looting.finest)
+        return true;
+
+    switch (GetItemJudgeState(item))
+    {
+    case JudgeState::NotAppraisable: return looting.plain;
+    case JudgeState::Unappraised: return looting.unappraised;
+    case JudgeState::NoAppraisal: return looting.equipment;
+    default: return false;
+    }
+}
+
+bool AutoHunt::MayRevive() const
+{
+    const AutoHuntOptions::CharacterItems& chosen = options.character;
+    const auto heals = [&](size_t item) { return chosen.flags[item] && chosen.items[item].itemId != 0; };
+    return options.revive && (heals(0) || heals(1));
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "data/BuffEntry.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// The dungeon party that the local player is in. Its leader chooses the level and the rule.
+struct DungeonRoom
+{
+    static constexpr uint8_t kNotChosen = 255;
+
+    enum class Leader
+    {
+        None = 0,  // there is no party
+        Me = 1,
+        Other = 2,
+    };
+
+    Leader leader = Leader::None;
+    int32_t value = -1;
+    uint8_t level = kNotChosen;  // 0 to 4
+    uint8_t rule = kNotChosen;   // 0 to 2
+};
+
+struct DungeonMember
+{
+    int32_t id = -1;
+    std::string name;
+    bool present = false;
+    int32_t maxHp = 100;
+    int32_t hp = 100;
+    int32_t maxMp = 100;
+    int32_t mp = 100;
+    std::vector<BuffEntry> buffs;
+};
+
+struct Dungeon
+{
+    bool HasParty() const { return room.leader != DungeonRoom::Leader::None; }
+
+    DungeonRoom room;
+    int32_t leaderId = -1;
+    std::vector<DungeonMember> members;  // the leader first, and the local player among them
+    bool entered = false;
+    bool onMission = false;
+};
+inline Dungeon g_Dungeon;

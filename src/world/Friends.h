@@ -1,0 +1,37 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The local player's friends and the characters that it has blocked, as the server has told them.
+
+enum class FriendKind : uint8_t
+{
+    Friend = 0,
+    Blocked = 1,
+};
+
+struct FriendEntry
+{
+    FriendKind kind = FriendKind::Friend;
+    std::string name;
+    std::string memo;
+    int32_t id = 0;
+    uint8_t state = 0;  // the reported one plus 1
+    bool online = false;
+};
+
+struct FriendList
+{
+    bool Holds(std::string_view name, FriendKind kind) const
+    {
+        return std::ranges::any_of(
+            entries, [&](const FriendEntry& entry) { return entry.kind == kind && entry.name == name; });
+    }
+
+    std::vector<FriendEntry> entries;  // of both kinds, in the order in which they came
+};
+inline FriendList g_Friends;

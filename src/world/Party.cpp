@@ -1,0 +1,110 @@
+#include "world/Party.h"
+
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr int kBeginnerLevel = 19;  // up to here nobody harmonises
+constexpr size_t kGroups = 6;
+
+int NearerLevel(float mean, int current, int other)
+{
+    const float currentGap = std::abs(static_cast<float>(current) - mean);
+    const float otherGap = std::abs(static_cast<float>(other) - mean);
+    return otherGap < currentGap || (otherGap == currentGap && other > current) ? other : current;
+}
+
+int GradeOf(int level, float mean, int sameGroup)
+{
+    const auto harmony = static_cast<float>(sameGroup);
+    const int share = static_cast<int>(static_cast<float>(level) / mean * harmony * 100);
+    const int percent = static_cast<int>(static_cast<float>(share) / 100 * harmony * 2.8F + 30);
+
+    constexpr int kGradeEnds[] = {35, 45, 50, 55, 65, 75};
+    return 1 + static_cast<int>(std::ranges::count_if(kGradeEnds, [&](int end) { return percent > end; }));
+}
+
+int GradeInParty(const CPlayer& player)
+{
+    std::array<int, kGroups> groups{};
+    const auto count = [&](int group) {
+        if (group >= 0 && group < static_cast<int>(kGroups))
+            ++groups[static_cast<size_t>(group)];
+    };
+    const auto counts = [&](const PartyMember& member) {
+        return !member.name.empty() && member.level > kBeginnerLevel && member.name != player.GetName();
+    };
+
+    const int ownLevel = g_pMyPlayer->GetLevel();
+    count(g_pMyPlayer->m_iJob);
+    count(player.m_iJob);
+    float sum = static_cast<float>(ownLevel + player.GetLevel());
+    int number = 2;
+    for (const PartyMember& member : g_Party.members)
+    {
+        if (!counts(member))
+            continue;
+        count(member.group);
+        sum += static_cast<float>(member.level);
+        ++number;
+    }
+
+    const float mean = sum / static_cast<float>(number);
+    int level =
+        g_Party.members[0].level > kBeginnerLevel ? NearerLevel(mean, ownLevel, player.GetLevel()) : 0;
+    for (const PartyMember& member : g_Party.members)
+    {
+        if (counts(member))
+            level = NearerLevel(mean, level, static_cast<int>(member.level));
+    }
+    return GradeOf(level, mean, std::ranges::max(groups));
+}
+}  // namespace
+
+bool IsPartyMember(int serverId)
+{
+    if (!g_pMyPlayer)
+        return false;
+    if (serverId == g_pMyPlayer->GetSID())
+        return true;
+    const CLifeEntity* character = FindEntity(serverId);
+    if (!character)
+        return false;
+
+    const bool isCreature = IsCreatureSid(serverId);
+    const int owner = isCreature ? OwnerOfCreature(serverId) : kNoSid;
+    return (isCreature && owner == g_pMyPlayer->GetSID()) ||
+           std::ranges::any_of(g_Party.members, [&](const PartyMember& member) {
+               return member.id != PartyMember::kNobody &&
+                      (member.id == character->GetTID() ||
+                       (isCreature && owner == g_pLifeEntityMgr->FindSIDByTID(member.id)));
+           });
+}
+
+int GetHarmonyGrade(const CLifeEntity& player)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    const CPlayer* other = player.AsPlayer();
+    if (!other || other->GetLevel() <= kBeginnerLevel || me.GetLevel() <= kBeginnerLevel)
+        return 0;
+    if (me.IsInParty())
+        return g_Party.role == PartyRole::Leader ? GradeInParty(*other) : 0;
+    if (me.m_bInMasterGroup)
+        return 0;
+
+    const bool sameGroup = other != &me && other->m_iJob == me.m_iJob;
+    const float mean = static_cast<float>(me.GetLevel() + other->GetLevel()) / 2;
+    return GradeOf(std::max(me.GetLevel(), other->GetLevel()), mean, sameGroup ? 2 : 1);
+}
+
+bool MasterGroup::Holds(int characterId) const
+{
+    const auto id = static_cast<uint32_t>(characterId);
+    return (master && master->id == id) || std::ranges::any_of(disciples, [id](const auto& disciple) {
+               return disciple && disciple->id == id;
+           });
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+
+// The exchange of items that the local player has with another, or has been asked for.
+struct Trade
+{
+    static constexpr int32_t kNobody = -1;
+
+    int32_t partnerSid = kNobody;
+    int32_t inviterSid = kNobody;  // whose question is on the screen
+    float askedAt = 0;             // 0 while there is no question
+
+    bool ownLock = false;
+    bool partnerLock = false;
+    bool wantedLock = false;  // what the player has asked for its own side
+};
+inline Trade g_Trade;

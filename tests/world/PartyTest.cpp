@@ -1,0 +1,48 @@
+#include "world/Party.h"
+
+#include "tests/support/TestWorld.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <gtest/gtest.h>
+
+TEST(Party, HoldsItsMembersAndTheirCreatures)
+{
+    TestWorld world;
+    CPlayer& member = world.AddPlayer(0x0123, world.Near(2, 0));
+    CPlayer& stranger = world.AddPlayer(0x0124, world.Near(3, 0));
+    member.m_iTID = 77;
+    stranger.m_iTID = 78;
+    g_Party.members[0].id = 77;
+
+    EXPECT_TRUE(IsPartyMember(g_pMyPlayer->GetSID()));
+    EXPECT_TRUE(IsPartyMember(0x0123));
+    EXPECT_FALSE(IsPartyMember(0x0124));
+    g_Party = {};
+    EXPECT_FALSE(IsPartyMember(0x0123));
+}
+
+TEST(Party, HarmonisesByLevelAndGroup)
+{
+    TestWorld world;
+    CPlayer& other = world.AddPlayer(0x0123, world.Near(2, 0));
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_iLevel = other.m_iLevel = 50;
+    me.m_iJob = other.m_iJob = 1;
+    EXPECT_EQ(GetHarmonyGrade(other), 2);
+    other.m_iJob = 2;
+    EXPECT_EQ(GetHarmonyGrade(other), 1);
+    other.m_iLevel = 19;
+    EXPECT_EQ(GetHarmonyGrade(other), 0) << "a beginner";
+
+    other.m_iLevel = 50;
+    me.SetInParty(true);
+    EXPECT_EQ(GetHarmonyGrade(other), 0) << "only the leader sees it";
+    g_Party.role = PartyRole::Leader;
+    // Three of one group, all near the mean: 3 * 3 * 2.8 + 30 = 55.
+    g_Party.members[0] = {.id = 5, .name = "a", .level = 50, .group = 1};
+    g_Party.members[1] = {.id = 6, .name = "b", .level = 50, .group = 1};
+    g_Party.members[2] = {.id = 7, .name = "c", .level = 15, .group = 1};
+    EXPECT_EQ(GetHarmonyGrade(other), 4) << "the beginner does not count";
+    g_Party = {};
+}
