@@ -48,6 +48,7 @@
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/MunpaDataMgr.h"
+#include "world/PlayerData.h"
 #include "world/ServerList.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
@@ -366,6 +367,7 @@ void CGameProcMain::ReleaseGameObjects(float start)
     m_pLifeEntityMgr->RemoveMyPlayer();
     DeleteLogged(m_pLifeEntityMgr, "m_pLifeEntityMgr", start);
     DeleteLogged(m_pMyPlayer, "m_pMyPlayer", start);
+    ResetPlayerData();
     m_pMunpaDataMgr->SaveToFile();
     DeleteLogged(m_pMunpaDataMgr, "m_pMunpaDataMgr", start);
     m_pPlayStats.reset();
