@@ -49,6 +49,7 @@
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/MunpaDataMgr.h"
+#include "world/PlayerData.h"
 #include "world/ServerList.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
@@ -367,6 +368,7 @@ void CGameProcMain::ReleaseGameObjects(float start)
     m_pLifeEntityMgr->RemoveMyPlayer();
     DeleteLogged(m_pLifeEntityMgr, "m_pLifeEntityMgr", start);
     DeleteLogged(m_pMyPlayer, "m_pMyPlayer", start);
+    ResetPlayerData();
     m_pMunpaDataMgr->SaveToFile();
     DeleteLogged(m_pMunpaDataMgr, "m_pMunpaDataMgr", start);
     m_pPlayStats.reset();

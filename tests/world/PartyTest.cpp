@@ -1,25 +1,23 @@
 #include "world/Party.h"
 
 #include "tests/support/TestWorld.h"
-#include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
 
-TEST(Party, HoldsItsMembersAndTheirCreatures)
+TEST(Party, HoldsItsMembersUntilThePlayerLeaves)
 {
-    TestWorld world;
-    CPlayer& member = world.AddPlayer(0x0123, world.Near(2, 0));
-    CPlayer& stranger = world.AddPlayer(0x0124, world.Near(3, 0));
-    member.m_iTID = 77;
-    stranger.m_iTID = 78;
-    g_Party.members[0].id = 77;
+    {
+        TestWorld world;
+        world.AddPlayer(0x0123, world.Near(2, 0)).m_iTID = 77;
+        world.AddPlayer(0x0124, world.Near(3, 0)).m_iTID = 78;
+        g_Party.members[0].id = 77;
 
-    EXPECT_TRUE(IsPartyMember(g_pMyPlayer->GetSID()));
-    EXPECT_TRUE(IsPartyMember(0x0123));
-    EXPECT_FALSE(IsPartyMember(0x0124));
-    g_Party = {};
-    EXPECT_FALSE(IsPartyMember(0x0123));
+        EXPECT_TRUE(IsPartyMember(g_pMyPlayer->GetSID()));
+        EXPECT_TRUE(IsPartyMember(0x0123));
+        EXPECT_FALSE(IsPartyMember(0x0124));
+    }
+    EXPECT_EQ(g_Party.members[0].id, PartyMember::kNobody);
 }
 
 TEST(Party, HarmonisesByLevelAndGroup)
@@ -39,10 +37,8 @@ TEST(Party, HarmonisesByLevelAndGroup)
     me.SetInParty(true);
     EXPECT_EQ(GetHarmonyGrade(other), 0) << "only the leader sees it";
     g_Party.role = PartyRole::Leader;
-    // Three of one group, all near the mean: 3 * 3 * 2.8 + 30 = 55.
     g_Party.members[0] = {.id = 5, .name = "a", .level = 50, .group = 1};
     g_Party.members[1] = {.id = 6, .name = "b", .level = 50, .group = 1};
     g_Party.members[2] = {.id = 7, .name = "c", .level = 15, .group = 1};
-    EXPECT_EQ(GetHarmonyGrade(other), 4) << "the beginner does not count";
-    g_Party = {};
+    EXPECT_EQ(GetHarmonyGrade(other), 4) << "three of one group, and a beginner who does not count";
 }

@@ -16,11 +16,8 @@
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
-#include "world/AutoHunt.h"
 #include "world/House.h"
 #include "world/OwnPet.h"
-#include "world/Premium.h"
-#include "world/Stalls.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -55,11 +52,6 @@ CMyPlayer::~CMyPlayer()
     m_casting.DeleteCastingBar();
     m_classChange.Abandon();
 
-    g_OwnHouse = {};
-    g_Premium = {};
-    g_OwnPet = {};
-    g_AutoHunt = {};
-    g_Stalls.clear();
     g_pMyPlayer = nullptr;
 }
 

@@ -1,0 +1,29 @@
+#include "world/PlayerData.h"
+
+#include "world/AutoHunt.h"
+#include "world/Dungeon.h"
+#include "world/Friends.h"
+#include "world/House.h"
+#include "world/Mailbox.h"
+#include "world/OwnPet.h"
+#include "world/Party.h"
+#include "world/Premium.h"
+#include "world/Stalls.h"
+#include "world/Trade.h"
+#include "world/ViewedCharacter.h"
+
+void ResetPlayerData()
+{
+    g_AutoHunt = {};
+    g_Dungeon = {};
+    g_Friends = {};
+    g_Mailbox = {};
+    g_MasterGroup = {};
+    g_OwnHouse = {};
+    g_OwnPet = {};
+    g_Party = {};
+    g_Premium = {};
+    g_Stalls.clear();
+    g_Trade = {};
+    g_ViewedCharacter.reset();
+}
