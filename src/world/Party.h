@@ -97,5 +97,7 @@ struct MasterGroup
     bool invitationAccepted = false;
 
     bool Holds(int characterId) const;
+    // The local player is a master, and may have one more disciple already.
+    bool HasExtraPlace() const { return ownPlace == kMaster && master && master->extraPlace != 0; }
 };
 inline MasterGroup g_MasterGroup;

@@ -270,7 +270,7 @@ bool CUIChrInventory_New::AskBeforeUse(const ItemInstance& item, const ItemTable
             Ask(kMessageAskDice, {}, ItemQuestion::Dice, item);
         break;
     case kMasterToken:
-        if (g_MasterGroup.master && g_MasterGroup.master->extraPlace != 0)
+        if (g_MasterGroup.HasExtraPlace())
             Refuse(item_message::kAlreadyRunning);
         else
             askUnless(g_pMyPlayer->GetLevel() < kMasterLevel, kMessageMasterLevel);
