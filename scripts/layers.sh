@@ -21,5 +21,5 @@ found=$(for ((row = ${#rows[@]} - 1; row >= 0; row--)); do
 done)
 
 # layers.known lists the files that still reach upwards, each with the folder that it reaches. It only shrinks.
-sed -nE 's/:#include ["<]([A-Za-z]+).*/ \1/p' <<<"$found" | sort -u | diff ../scripts/layers.known - |
+sed -nE 's/:#include ["<]([A-Za-z]+).*/ \1/p' <<<"$found" | LC_ALL=C sort -u | diff ../scripts/layers.known - |
     sed -nE 's/^> /reaches upwards: /p; s/^< /no longer needed in layers.known: /p' | { ! grep .; }
