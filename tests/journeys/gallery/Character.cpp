@@ -1,0 +1,51 @@
+#include "tests/journeys/gallery/Gallery.h"
+
+#include "data/TableMgr.h"
+#include "procedures/select/SelectStage.h"
+#include "tests/support/TestItems.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
+
+using namespace sample_item;
+
+namespace
+{
+// A gallery with the game's tables, its windows and a dressed swordsman.
+struct CharacterGallery : Gallery
+{
+    CharacterGallery()
+    {
+        g_pTableMgr->LoadGameTables(0);
+        // A figure is drawn with some scene's camera set.
+        stage.SetMode(SelectMode::Select);
+        stage.TickCamera();
+        me.m_iClass = 53;
+        me.m_iLevel = 12;
+        for (const ItemInstance& item :
+             {ItemAt(0, 2101), ItemAt(2, kJerkin), ItemAt(3, kSword), ItemAt(10, kFox)})
+            me.AddInvenItem(item);
+    }
+
+    SelectStage stage;
+    CMyPlayer me;
+    CUIHandler windows;
+};
+
+TEST(Journey, GalleryOfCharacter)
+{
+    CharacterGallery gallery;
+    CUIChr_View& view = *g_pUIHandler->GetUIChr_View();
+    view.SetPage(CharacterPage::Character);
+    view.ShowMyCharacter();
+    view.SetVisible(true);
+    gallery.Frames(10);
+    gallery.Show("figure", view);
+
+    view.SetPage(CharacterPage::Pet);
+    view.UpdatePet();
+    view.SetVisible(true);
+    gallery.Frames(10);
+    gallery.Show("figure_pet", view);
+}
+}  // namespace
