@@ -1,6 +1,7 @@
 #include "net/EntryWait.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 
 #include <utility>
@@ -8,7 +9,6 @@
 namespace
 {
 constexpr float kLateReplySeconds = 1.5f;
-constexpr int32_t kMessageStillWaiting = 21000;
 }  // namespace
 
 bool EntryWait::HoldsBack(Command command) const

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -26,7 +27,6 @@ constexpr int kLeavePauseMs = 300;
 constexpr int32_t kTextUnknownHost = 1;
 constexpr int32_t kTextCannotConnect = 2;
 constexpr int32_t kTextNoSocket = 263;
-constexpr int32_t kMessageConnectionLost = 13;
 constexpr int32_t kMessageLeaving = 53164;
 
 void ShowText(int32_t id)

@@ -702,6 +702,7 @@ void RecvDuel(ByteReader& in)
     case Reply::Ends:
         duel.DeleteVsFlag();
         duel.running = false;
+        g_pMyPlayer->m_byMenuFlag = 1;
         return;
     }
 }

@@ -1,5 +1,6 @@
 // Items and money in shops, windows and quick slots, and on the ground.
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "net/commands/ItemCommands.h"
@@ -33,7 +34,6 @@ enum class QuickSlotDelaySub : uint8_t
     Global = 18,
 };
 
-constexpr int32_t kMessageDelivered = 30002;
 constexpr int32_t kMessageItemChanged = 30078;
 constexpr int32_t kMessageSecondItemChanged = 32078;
 constexpr int32_t kMessageDeliveryNotice = 50058;
@@ -97,7 +97,7 @@ void RecvCashItem(ByteReader& in, CashShopSub sub)
 
     g_pUIHandler->OnZazaCashCommand(CashShopSub::Balance, false, first, second);
     g_pUIHandler->OnZazaCashCommand(sub, false);
-    g_pMsgMgr->ShowWarning(kMessageDelivered);
+    g_pMsgMgr->ShowWarning(kMessagePurchased);
     if (std::ranges::count(kItemsWithDeliveryNotice, item.itemId) > 0)
         g_pMsgMgr->ShowWarning(kMessageDeliveryNotice);
     if (g_pMyPlayer->IsDyingOrDead())

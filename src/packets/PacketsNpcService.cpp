@@ -1,6 +1,7 @@
 // What an NPC says and offers: dialogues, quests, and the windows of its services.
 
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
@@ -107,7 +108,6 @@ enum class ServiceReply : uint8_t
     Scene = 80,
 };
 
-constexpr int32_t kMessageNothingForRags = 1019;
 constexpr int32_t kMessageConfirmCost = 10112;
 
 constexpr int32_t kSoundDone = 15;
@@ -297,7 +297,7 @@ void RecvRags(ByteReader& in)
     rags.okEnabled = true;
 
     if (state == kNothing)
-        g_pMsgMgr->ShowMessage(kMessageNothingForRags);
+        g_pMsgMgr->ShowMessage(kMessageDoesNotGoThere);
     else if (const ItemTableRow* row = ItemTable::Find(itemId))
         g_pMsgMgr->ShowMessage(kMessageGotItem, row->name, kGainColour);
 }

@@ -1,6 +1,7 @@
 // The local player changes its zone, server, place or shape, and the small replies that concern only it.
 
 #include "base/Log.h"
+#include "data/CommonMessages.h"
 #include "data/CustomizeMgr.h"
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
@@ -58,7 +59,6 @@ enum class AutoPasswordSub : uint8_t
 constexpr uint8_t kForceCloseSub = 1;
 constexpr uint8_t kServerInfoSub = 1;
 
-constexpr int32_t kMessageConnectionLost = 13;
 constexpr int32_t kMessageClosedWithCode = 21;
 constexpr int32_t kFirstPortalMessage = 2106;
 constexpr int32_t kMessageExperienceGained = 10038;

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/CustomizeMgr.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
@@ -46,11 +47,10 @@ constexpr int kRotateBarBottom = 250;  // from its foot
 
 constexpr int32_t kMessageNoneSelected = 10004;
 constexpr int32_t kMessageAskDelete = 10014;
-constexpr int32_t kMessagePleaseWait = 21000;
 
 void ShowPleaseWait()
 {
-    g_pMsgMgr->ShowMessage(kMessagePleaseWait, {}, kMessageOwnColour, BoxStyle::Waiting);
+    g_pMsgMgr->ShowMessage(kMessageStillWaiting, {}, kMessageOwnColour, BoxStyle::Waiting);
 }
 
 CharacterInfo InfoOf(const CharSelectInfo& character)

@@ -1,6 +1,7 @@
 #include "procedures/MainInput.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
@@ -51,7 +52,6 @@ constexpr int32_t kEffectClick = 3;
 constexpr int kTalkingSoldierType = 35;
 constexpr int kEnterableHouse = 1;
 
-constexpr int32_t kMessageFinishFirst = 10005;
 constexpr int32_t kQuestionOpenGate = 50059;
 constexpr int32_t kQuestionCloseGate = 53175;
 

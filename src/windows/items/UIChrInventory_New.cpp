@@ -1,6 +1,7 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
@@ -41,7 +42,6 @@ constexpr int32_t kTextCube = 562;
 constexpr int32_t kTextDestroy = 552;
 constexpr int32_t kTextLock = 1086;
 
-constexpr int32_t kMessageCloseSecondInventory = 10005;
 constexpr int32_t kMessageItemInWindow = 53273;
 
 constexpr Color kClosedTabTint = 0xFF804040;
@@ -286,7 +286,7 @@ void CUIChrInventory_New::OpenPersonShop()
 {
     if (g_pUIHandler->IsWindowVisible(WindowId::SecondInventory))
     {
-        Refuse(kMessageCloseSecondInventory);
+        Refuse(kMessageFinishFirst);
         return;
     }
     Dock(*g_pUIHandler->GetUIPersonShop());

@@ -1,6 +1,7 @@
 // A left press in the bag: it picks an item up, or drops the one that is picked up.
 #include "windows/items/UIChrInventory_New.h"
 
+#include "data/CommonMessages.h"
 #include "data/MessageArg.h"
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
@@ -19,7 +20,6 @@
 
 namespace
 {
-constexpr int32_t kMessageWrongPlace = 1019;
 constexpr int32_t kMessageTrading = 2008;
 constexpr int32_t kMessageNotEnoughMoney = 10030;
 constexpr int32_t kMessageNotIntoQuickStrip = 30093;
@@ -269,7 +269,7 @@ void CUIChrInventory_New::DropJewel(const ItemInstance& item)
     else if (other && other->GetEquipPos() == s_pPickedIcon->GetEquipPos())
         RequestSwap(ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item));
     else
-        Refuse(kMessageWrongPlace);
+        Refuse(kMessageDoesNotGoThere);
 }
 
 void CUIChrInventory_New::SplitDrop(int target)

@@ -2,6 +2,7 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -50,7 +51,6 @@ constexpr int32_t kMessageAskDice = 30080;
 constexpr int32_t kMessageDismountFirst = 30091;
 constexpr int32_t kMessageAskGamble = 41001;
 constexpr int32_t kMessageNoWarpHere = 53015;
-constexpr int32_t kMessageUnusable = 53019;
 constexpr int32_t kMessageAskPremiumCounter = 53245;
 constexpr std::array<int32_t, 2> kTextsOfGambleAmounts{503, 504};
 constexpr int32_t kTextGambleMoney = 505;

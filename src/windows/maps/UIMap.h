@@ -3,6 +3,7 @@
 #include "base/Color.h"
 #include "base/Math.h"
 #include "engine/core/ResourceRef.h"
+#include "ui/Blink.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -107,7 +108,7 @@ protected:
     // Places, shows and spreads the icons after a change of their own.
     virtual void RefreshMarks() { ArrangeMarks(); }
     void PlaceIcon(CJ8UIBase& icon, const Vector3& position) const;
-    bool IsBlinkedOut(const MapMark& mark) const { return m_blinkedAt && m_blinkPhase && mark.blinks; }
+    bool IsBlinkedOut(const MapMark& mark) const { return m_blinkedOut && mark.blinks; }
     void SpreadMarks();
     // World units to a pixel.
     Vector2 GetScale() const;
@@ -147,6 +148,6 @@ private:
 
     int m_zoomLevel = 0;
     bool m_shownOnce = false;
-    std::optional<float> m_blinkedAt;  // none while no mark blinks
-    bool m_blinkPhase = false;
+    Blink m_blink;  // runs while a mark blinks
+    bool m_blinkedOut = false;
 };

@@ -1,7 +1,7 @@
 // The icons of NPCs, houses and party members on a map.
 #include "windows/maps/UIMap.h"
 
-#include "base/Clock.h"
+#include "base/Changed.h"
 #include "data/TableMgr.h"
 #include "ui/J8UIImage.h"
 
@@ -126,23 +126,20 @@ void CUIMap::BlinkMark(int32_t npcId)
     {
         for (MapMark& mark : m_marks)
             mark.blinks = false;
-        m_blinkedAt.reset();
+        m_blink.Stop();
         RefreshMarks();
     }
     else if (const auto mark = std::ranges::find(m_marks, npcId, &MapMark::npcId); mark != m_marks.end())
     {
         mark->blinks = true;
-        m_blinkedAt = GetElapsedTime();
+        m_blink.Start();
     }
 }
 
 void CUIMap::TickBlink()
 {
-    if (!m_blinkedAt || GetElapsedTime() - *m_blinkedAt <= kBlinkSeconds)
-        return;
-    m_blinkedAt = GetElapsedTime();
-    m_blinkPhase = !m_blinkPhase;
-    RefreshMarks();
+    if (Changed(m_blinkedOut, !m_blink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds)))
+        RefreshMarks();
 }
 
 void CUIMap::AddHouseMark(float x, float z, const std::string& name)

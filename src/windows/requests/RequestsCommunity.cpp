@@ -1,5 +1,6 @@
 #include "windows/requests/RequestsCommunity.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/commands/CombatCommands.h"
 #include "windows/community/UIFriendList.h"
@@ -22,7 +23,6 @@ constexpr size_t kLongestName = 20;
 
 constexpr int32_t kMessageNameTooLong = 10008;
 constexpr int32_t kMessageNoName = 32031;
-constexpr int32_t kMessageNotWhileAutoHunting = 53033;
 
 // Tells the player why not.
 bool MayUseMail()

@@ -1,5 +1,6 @@
 #include "windows/shell/UIAlramButton.h"
 
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/commands/MailCommands.h"
 #include "ui/ChildBinder.h"
@@ -34,7 +35,6 @@ constexpr int kMixGameSlots = 6;
 constexpr int kSurveyQuestionMode = 0;
 
 constexpr int32_t kMessageMixGameNeedsRoom = 31003;
-constexpr int32_t kMessageNoMailWhileHunting = 53033;
 
 std::string_view TooltipOf(AlarmKind kind)
 {
@@ -191,7 +191,7 @@ void CUIAlramButton::OnMailArrived()
 void CUIAlramButton::OnMailClicked()
 {
     if (g_AutoHunt.running)
-        Refuse(kMessageNoMailWhileHunting);
+        Refuse(kMessageNotWhileAutoHunting);
     else if (g_pUIHandler->IsAnyVisible<CUIPost, CUIPostSub>())
         g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();
     else

@@ -1,5 +1,6 @@
 #include "windows/shell/UICalculation.h"
 
+#include "data/CommonMessages.h"
 #include "net/EntryWait.h"
 #include "net/commands/GuildCommands.h"
 #include "net/commands/ItemCommands.h"
@@ -25,7 +26,6 @@ constexpr uint8_t kIntoGuildStorage = 1;
 constexpr uint8_t kOutOfGuildStorage = 2;
 constexpr int kInitiationMoneyRequest = 7;
 
-constexpr int32_t kMessageNoAmount = 10007;
 constexpr int32_t kMessageNotEnoughMoney = 10027;
 constexpr int32_t kMessageStackTooSmall = 10063;
 

@@ -1,5 +1,6 @@
 #include "windows/shell/UICalculation2.h"
 
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
@@ -11,7 +12,6 @@ namespace
 {
 constexpr int kMaxCount = 100;
 constexpr std::array<int32_t, 4> kLabelTexts = {79, 80, 343, 344};
-constexpr int32_t kMessageNoAmount = 10007;
 }  // namespace
 
 bool CUICalculation2::Load(LoadContext& file)

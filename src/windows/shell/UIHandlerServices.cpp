@@ -2,6 +2,7 @@
 
 #include "windows/shell/UIHandler.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "net/EntryWait.h"
@@ -29,7 +30,6 @@
 namespace
 {
 constexpr int kBattleRealmZone = 233;
-constexpr int32_t kMessagePurchased = 30002;
 
 float ZoneExtent()
 {

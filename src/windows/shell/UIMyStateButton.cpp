@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "ui/ChildBinder.h"
@@ -17,7 +18,6 @@ namespace
 constexpr int32_t kPictureRows[] = {39, 40, 43, 47};
 constexpr int32_t kTextRunTip = 706;
 
-constexpr int32_t kMessageShopOpen = 10005;
 constexpr int32_t kMessageArtTooLow = 10098;
 constexpr int32_t kMessageFollowing = 10114;
 constexpr int32_t kMessageClassHasNoLightStep = 53228;
@@ -112,7 +112,7 @@ MouseResult CUIMyStateButton::MouseProc(MouseFlags flags, Point point, Point pre
 void CUIMyStateButton::OnStateClick(StateButton button)
 {
     if (g_pUIHandler->IsAnyVisible<CUIPersonShop>())
-        Refuse(kMessageShopOpen);
+        Refuse(kMessageFinishFirst);
     else if (button == StateButton::Run)
         OnButton0(false);
     else if (button == StateButton::LightStep)

@@ -1,5 +1,6 @@
 #include "windows/shell/UIQuickSlot.h"
 
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "ui/J8UIManager.h"
 #include "windows/items/OwnItems.h"
@@ -15,7 +16,6 @@
 
 namespace
 {
-constexpr int32_t kMessageUnusable = 53019;
 constexpr int32_t kMessageSecondTabClosed = 110005;
 
 // Whom the skill of an item is cast at; nothing when it has nobody to hit.

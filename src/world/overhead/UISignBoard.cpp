@@ -1,5 +1,6 @@
 #include "world/overhead/UISignBoard.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/world/J8PickDecal.h"
 #include "input/HotkeyMgr.h"
@@ -19,7 +20,6 @@
 
 namespace
 {
-constexpr int kMessageFinishFirst = 10005;
 
 bool IsBusyWithItems()
 {

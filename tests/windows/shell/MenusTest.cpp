@@ -222,6 +222,23 @@ TEST(MiniMap, ShowsTheZoneAndItsVillagersOnEntry)
     EXPECT_TRUE(map.GetMarks().front().icon->IsVisible());
 }
 
+TEST(MiniMap, AMarkBlinksUntilItIsStopped)
+{
+    TestWorld world;
+    CUIMap& map = *g_pUIHandler->GetUIMap();
+    const MapMark& mark = map.GetMarks().front();
+    map.BlinkMark(mark.npcId);
+    for (const bool lit : {true, false, true, false})
+    {
+        world.Frames();
+        EXPECT_EQ(mark.icon->IsVisible(), lit);
+        world.RunFor(0.5);
+    }
+    world.RunFor(0.5);
+    map.BlinkMark(CUIMap::kNoNpc);
+    EXPECT_TRUE(mark.icon->IsVisible());
+}
+
 TEST(MiniMap, FollowsThePlayerAndSpreadsItsMarks)
 {
     TestWorld world;

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+// Messages that several parts of the game show, named after their texts.
+inline constexpr int32_t kMessageConnectionLost = 13;
+inline constexpr int32_t kMessageDoesNotGoThere = 1019;
+inline constexpr int32_t kMessageFinishFirst = 10005;
+inline constexpr int32_t kMessageNoAmount = 10007;
+inline constexpr int32_t kMessageStillWaiting = 21000;
+inline constexpr int32_t kMessagePurchased = 30002;
+inline constexpr int32_t kMessageUnusable = 53019;
+inline constexpr int32_t kMessageNotWhileAutoHunting = 53033;
