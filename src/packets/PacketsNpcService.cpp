@@ -396,7 +396,6 @@ void ShowSpeech(const Dialogue& dialogue)
     CUIQuestIllustration& speech = *UI().GetUIQuestIllustration();
     speech.SetDialogue(dialogue.npcId, dialogue.scriptId, false);
     AddAnswers(dialogue, std::bind_front(&CUIQuestIllustration::SetButton, &speech));
-    speech.EndButtons(static_cast<int>(dialogue.answers.size()));
     speech.SetVisible(true);
 }
 

@@ -10,8 +10,6 @@
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/quest/UIItemServerMove.h"
-#include "windows/quest/UIQuestIllustration.h"
-#include "windows/quest/UIQuestText.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/requests/RequestsCommunity.h"
 #include "windows/requests/RequestsEvents.h"
@@ -39,11 +37,6 @@ RequestBody BuildNpcService(NpcServiceSub sub)
     ByteWriter request = Request(Command::NpcService, sub);
     switch (sub)
     {
-    case NpcServiceSub::Answer:
-    {
-        const CUIQuestIllustration* speech = g_pUIHandler->IfVisible<CUIQuestIllustration>();
-        return request.U32(speech ? speech->chosenReply : g_pUIHandler->GetUIQuestText()->chosenReply);
-    }
     case NpcServiceSub::DeleteItems:
         return g_pUIHandler->GetUIItemDelete()->WriteDeleteRequest(request) ? request : RequestBody();
     case NpcServiceSub::Rags:

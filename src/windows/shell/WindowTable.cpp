@@ -486,7 +486,7 @@ void FitConversation(CUIHandler& ui)
     if (g_UIScreen.size.width == UIScreen::kReference.width)
         return;
     ui.GetUINPCConver()->Rescale(g_UIScreen.ScaleX(), g_UIScreen.ScaleY());
-    ui.GetUINPCConver()->Arrange();
+    ui.GetUINPCConver()->AdjustToScreen();
 }
 
 void StretchExperienceBar(CUIHandler& ui)

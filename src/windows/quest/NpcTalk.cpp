@@ -1,0 +1,69 @@
+#include "windows/quest/NpcTalk.h"
+
+#include "base/CodeSet.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/EntryWait.h"
+#include "net/commands/NpcServiceCommands.h"
+#include "world/characters/HumanEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTableTextNobody = 20;
+
+constexpr int32_t kMenuQuest = 10;
+
+// Its text holds a mark that was never filled in.
+constexpr int32_t kScriptWithMark = 11202;
+constexpr size_t kMarkSize = 3;
+constexpr std::string_view kCommonPortrait = "ui\\dxt\\NPC1.tga";
+
+const CHumanEntity* Partner()
+{
+    return g_pLifeEntityMgr->FindHuman(g_pMyPlayer->m_interaction.talkPartnerSid);
+}
+
+std::string TextOf(const NpcScriptRow& script)
+{
+    std::string text = script.text;
+    const size_t mark = script.id == kScriptWithMark ? text.find('[') : std::string::npos;
+    if (mark != std::string::npos)
+        text.erase(mark, kMarkSize);
+    return text;
+}
+}  // namespace
+
+std::optional<float> npc_talk::Distance()
+{
+    const CHumanEntity* partner = Partner();
+    if (!partner)
+        return std::nullopt;
+    return partner->GetPosition().Distance(g_pMyPlayer->GetPosition());
+}
+
+std::optional<npc_talk::Speech> npc_talk::FindSpeech(int32_t npcId, int32_t scriptId)
+{
+    const NpcTableRow* npc = NpcTable::Find(npcId);
+    const NpcScriptRow* script = g_pTableMgr->npcScripts.Find(scriptId);
+    if (!npc || !script)
+        return std::nullopt;
+    return Speech{npc->name.empty() ? GetTableString(kTableTextNobody) : npc->name,
+                  npc->portraitImage == "null" ? std::string(kCommonPortrait) : npc->portraitImage,
+                  TextOf(*script), script->nextId};
+}
+
+const std::string* npc_talk::FindAnswer(int32_t menuId)
+{
+    const CHumanEntity* partner = Partner();
+    if (menuId == kMenuQuest && partner && !IsOneOf(partner->GetQuestMark(), 1, 3, 4))
+        return nullptr;
+    const NpcMenuRow* row = g_pTableMgr->npcMenus.Find(menuId);
+    return row ? &row->text : nullptr;
+}
+
+void npc_talk::SendAnswer(int32_t value)
+{
+    SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
+}
