@@ -26,6 +26,7 @@ enum class Command : uint8_t
     RunMove = 38,
     RegionCell = 39,
     Portal = 40,
+    SavePoint = 41,
     Duel = 42,
     MyStateByte = 43,
     KillerSearch = 47,

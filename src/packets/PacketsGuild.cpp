@@ -1,13 +1,15 @@
 // The guild, its members and its storage.
 
 #include "base/Unbuilt.h"
+#include "packets/GuildStorage.h"
 #include "packets/PacketFamilies.h"
 
 namespace
 {
-void RecvGuild(ByteReader&)
+void RecvGuild(ByteReader& in)
 {
-    UNBUILT();
+    if (!RecvGuildStorage(in.U8(), in))
+        UNBUILT();
 }
 }  // namespace
 

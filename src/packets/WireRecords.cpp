@@ -128,3 +128,14 @@ bool ReadResult(ByteReader& in)
     const uint16_t result = in.U16();
     return !in.Failed() && AcceptResult(result);
 }
+
+bool AcceptResultOrZero(uint16_t result)
+{
+    return result == 0 || AcceptResult(result);
+}
+
+bool ReadResultOrZero(ByteReader& in)
+{
+    const uint16_t result = in.U16();
+    return !in.Failed() && AcceptResultOrZero(result);
+}

@@ -101,7 +101,7 @@ void WindowHotkeys()
         Toggle(ui.GetUIPartyInfo());
     ToggleInfo<CUIMasterInfo>(Hotkey::Master, InfoButton::Master);
     if (Pushed(Hotkey::ShopList))
-        Toggle(ui.GetUIShopLIstCash());
+        ui.GetUIShopLIstCash()->ToggleShopList();
     if (Pushed(Hotkey::CycleMap))
         ui.ToggleMap();
     if (Pushed(Hotkey::KeyWindow))

@@ -5,6 +5,7 @@
 #include "world/Friends.h"
 #include "world/House.h"
 #include "world/Mailbox.h"
+#include "world/OwnGuild.h"
 #include "world/OwnPet.h"
 #include "world/Party.h"
 #include "world/Premium.h"
@@ -19,6 +20,7 @@ void ResetPlayerData()
     g_Friends = {};
     g_Mailbox = {};
     g_MasterGroup = {};
+    g_OwnGuild = {};
     g_OwnHouse = {};
     g_OwnPet = {};
     g_Party = {};

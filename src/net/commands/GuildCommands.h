@@ -7,6 +7,9 @@
 enum class GuildSub : uint8_t
 {
     Mark = 9,
+    OpenStorage = 15,
     MoveStorageItem = 16,
     StorageMoney = 19,
+    RentStorage = 27,
+    CloseStorage = 28,
 };

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The second byte of Command::Trade, PersonShop, NpcShop, CashShop, InvenLock and PremiumDraw.
+// The second byte of Command::Trade, PersonShop, NpcShop, CashShop, InvenLock, PremiumDraw and ItemShopAndBin.
 
 enum class TradeSub : uint8_t
 {
@@ -21,6 +21,7 @@ enum class PersonShopSub : uint8_t
     Visit = 3,
     Buy = 4,
     State = 9,
+    List = 16,
 };
 
 enum class NpcShopSub : uint8_t
@@ -41,11 +42,22 @@ enum class CashShopSub : uint8_t
 
 enum class InvenLockSub : uint8_t
 {
+    LockItems = 1,
+    ReleaseItems = 2,
     Lock = 3,
     Unlock = 4,
+    ChangePassword = 6,
+    ClearPassword = 7,
 };
 
 enum class PremiumDrawSub : uint8_t
 {
     Switch = 1,
+};
+
+enum class BasketSub : uint8_t
+{
+    TakeBack = 3,
+    Contents = 4,
+    Clear = 5,
 };

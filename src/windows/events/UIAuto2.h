@@ -15,5 +15,7 @@ public:
         return false;
     }
     void SetLootingSlots(ByteReader&) { UNBUILT(); }
+    // The item search has found it.
+    void SetSearchedItem(int32_t /*itemId*/, const std::string& /*name*/) { UNBUILT(); }
     void CheckTarget(CLifeEntity* /*attacker*/) { UNBUILT(); }
 };

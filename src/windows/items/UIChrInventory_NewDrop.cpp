@@ -63,11 +63,13 @@ void BuyFromPersonShop(ItemInstance item, int target)
         SendItemRequest(Command::PersonShop, PersonShopSub::Buy, item);
 }
 
-void TakeFromStorage(ItemInstance item)
+void TakeFromStorage(const ItemInstance& item)
 {
-    item.dropCode = storage_move::kToBag;
     if (CanPutItem(item.toSlot))
-        SendItemRequest(Command::Guild, GuildSub::MoveStorageItem, item);
+        SendCommand(Request(Command::Guild, GuildSub::MoveStorageItem)
+                        .U8(storage_move::kToBag)
+                        .U16(item.toSlot)
+                        .U16(item.slot));
 }
 }  // namespace
 

@@ -17,6 +17,7 @@
 #include "windows/crafting/UIItemPetRename.h"
 #include "windows/crafting/UIItem_Teleport.h"
 #include "windows/events/UIBoom.h"
+#include "windows/items/ActiveTwin.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIMoveCash.h"
 #include "windows/items/UIPremiumItemDraw.h"
@@ -80,14 +81,6 @@ constexpr CodeSet kSpecialKinds{kSecondPet,        kTimedPass, kFieldCharm,  kTi
 constexpr CodeSet kOtherTimedKinds{kPremiumCharm, kBonusCoupon, kCoupon};
 constexpr CodeSet kPremiumKinds{51, 52, {60, 63}, 86, 87, {204, 208}, 210};
 constexpr CodeSet kPremiumCounterKinds{86, 87, 206, 208};
-
-bool HasNoActiveTwin(const ItemTableRow& row, int slot)
-{
-    return !kSpecialKinds.Holds(row.kind) || std::ranges::none_of(item_slot::kBag, [&](int other) {
-        const CUIItemIcon* icon = other != slot ? OwnIconAt(other) : nullptr;
-        return icon && icon->GetItemKind() == row.kind && icon->item.state == ItemState::Running;
-    });
-}
 
 std::string FormatRunTime(const ItemInstance& item, const ItemTableRow& row)
 {
@@ -199,6 +192,14 @@ std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow&
     return position;
 }
 }  // namespace
+
+bool HasNoActiveTwin(const ItemTableRow& row, int slot)
+{
+    return !kSpecialKinds.Holds(row.kind) || std::ranges::none_of(item_slot::kBag, [&](int other) {
+        const CUIItemIcon* icon = other != slot ? OwnIconAt(other) : nullptr;
+        return icon && icon->GetItemKind() == row.kind && icon->item.state == ItemState::Running;
+    });
+}
 
 void CUIChrInventory_New::UseByKind(CUIItemIcon& icon, const ItemTableRow& row)
 {

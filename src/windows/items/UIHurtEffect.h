@@ -1,10 +1,26 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "engine/sound/J8SoundMgr.h"
+#include "ui/J8UIBase.h"
 
-class CUIHurtEffect : public CUIUnbuiltWindow
+class CJ8UIImage;
+
+// Pulses over the whole screen, with a heartbeat, while the player's body is overheated.
+class CUIHurtEffect : public CJ8UIBase
 {
 public:
-    void Start() { UNBUILT(); }
-    void Stop() { UNBUILT(); }
+    void Start();
+    void Stop();
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags, Point, Point) override { return kMouseIgnored; }
+    void Tick() override;
+    void OnScreenResized() override;
+
+private:
+    CJ8UIImage* m_picture = nullptr;
+    std::optional<float> m_phaseStart;
+    bool m_rising = false;
+    int m_sound = kNoSound;
 };

@@ -1,10 +1,21 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIMunpaInvenRental : public CUIUnbuiltWindow
+class CJ8UIString;
+
+// Offers the officials of a guild to rent a storehouse. The greater the guild, the higher the price.
+class CUIMunpaInvenRental : public CJ8UIBase
 {
 public:
     // Shows the window, or says why the player may not rent.
-    void Open() { UNBUILT(); }
+    void Open();
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+
+private:
+    CJ8UIString* m_guild = nullptr;
+    CJ8UIString* m_grade = nullptr;
+    CJ8UIString* m_cost = nullptr;
 };

@@ -1,9 +1,48 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/WindowId.h"
+#include "windows/items/ItemGrid.h"
+#include "windows/items/UIItemWndBase.h"
 
-class CUIMunpaInventory : public CUIUnbuiltWindow
+class CJ8UIButton;
+enum class KeypadMode;
+
+// The storehouse of the player's guild: four pages of items, and money. The server sends its contents when it
+// opens, and they are forgotten when the window is hidden.
+class CUIMunpaInventory : public CUIItemWndBase
 {
 public:
-    void RefreshSlots() { UNBUILT(); }
+    static constexpr ItemGrid::Shape kPageShape{.columns = 6, .rows = 10, .cellSize = 32};
+
+    CUIMunpaInventory() : CUIItemWndBase(WindowId::MunpaInventory) {}
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+    void Render() override;
+
+    // Does nothing while the window is hidden.
+    void RefreshSlots();
+
+    // The server's replies set these.
+    int64_t money = 0;
+    bool opened = false;  // the server has to be told when the window is hidden
+    std::string tabTooltip;
+
+private:
+    static constexpr int kPageCount = 4;
+
+    static void OpenMoneyWindow(KeypadMode mode);
+    void ShowPage(int page);
+    void PickUpFromSlot(const CJ8UIBase* icon);
+    void DropPickedItem();
+
+    ItemGrid m_grid{kPageShape, 0};
+    std::array<CJ8UIButton*, kPageCount> m_tabs{};
+    CJ8UIString* m_moneyText = nullptr;
+    int m_page = 0;
+    bool m_shown = false;
+    std::optional<int64_t> m_moneyShown;
 };

@@ -17,6 +17,8 @@ public:
         UNBUILT();
         return false;
     }
+    // Tells the server that the player looks at the stall no more.
+    void LeaveShop() { UNBUILT(); }
     void ShowAllCells() { UNBUILT(); }
     void SetCellsEnabled(bool) { UNBUILT(); }
     void SetOwnerId(int /*sid*/) { UNBUILT(); }

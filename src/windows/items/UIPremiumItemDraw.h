@@ -1,18 +1,51 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIPremiumItemDraw : public CUIUnbuiltWindow
+#include <array>
+
+class ByteReader;
+class CJ8UITooltip;
+
+// The charm that protects the player, and the bonus of the place that it plays from. A click on the charm folds
+// out the others that the player owns, and one of those takes its place when the server agrees.
+class CUIPremiumItemDraw : public CJ8UIBase
 {
 public:
-    void ShowIfLoaded() { UNBUILT(); }
-    bool HasDraws() const
-    {
-        UNBUILT();
-        return false;
-    }
-    void SetActiveKind() { UNBUILT(); }
-    void SetGoldPcState(uint16_t /*kind*/, const std::string& /*text*/) { UNBUILT(); }
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
 
-    int m_iPendingKind = 0;  // the one to switch to; 0 for none
+    void ShowIfLoaded();
+    // Whether the player owns a charm.
+    bool HasDraws() const { return !m_owned.empty(); }
+    // The player's status has a new one.
+    void SetActiveKind();
+    void SetGoldPcState(uint16_t code, const std::string& text);
+    void OnDrawListPacket(ByteReader& in);
+
+private:
+    static constexpr int kKindCount = 24;
+
+    struct OwnedCharm
+    {
+        uint8_t kind = 0;  // in the numbers of the icons
+        std::string until;
+    };
+
+    CJ8UIBase* IconOf(int kind) const;
+    void ArrangeSlots();
+    // The icons that fold out: all owned ones but the active.
+    std::vector<CJ8UIBase*> GetFoldedIcons() const;
+    void FoldOut();
+    void FoldIn();
+    void ShowTooltip(CJ8UITooltip& tooltip, int kind) const;
+    void RequestSwitch(int kind) const;
+
+    std::array<CJ8UIBase*, kKindCount> m_icons{};  // null for a kind without one
+    std::vector<OwnedCharm> m_owned;
+    std::string m_placeText;
+    int m_placeKind = 0;
+    int m_activeKind = 0;
+    bool m_foldedOut = false;
 };

@@ -1,15 +1,22 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIPremiumItemState : public CUIUnbuiltWindow
+// Shows that the player is in the state of teleporting. A click ends that state.
+class CUIPremiumItemState : public CJ8UIBase
 {
 public:
-    bool IsTeleportActive() const
-    {
-        UNBUILT();
-        return false;
-    }
-    void SetTeleportState(bool) { UNBUILT(); }
-    void OnItemKind(int /*kind*/, int32_t /*total*/) { UNBUILT(); }
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+
+    bool IsTeleportActive() const { return m_teleport->IsVisible(); }
+    void SetTeleportState(bool on);
+    // A timed item of the kind has been used up or used anew.
+    void OnItemKind(int kind);
+
+private:
+    void CancelTeleport();
+
+    CJ8UIBase* m_teleport = nullptr;
 };

@@ -8,7 +8,6 @@
 #include "windows/crafting/UIItemDelete.h"
 #include "windows/crafting/UIItemRags.h"
 #include "windows/crafting/UIOtherItemView.h"
-#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/requests/RequestsCommunity.h"
@@ -64,14 +63,6 @@ RequestBody BuildSystem(SystemSub sub)
     return sub == SystemSub::Channel ? Request(Command::System, sub).U8(1) : Request(Command::System);
 }
 
-RequestBody BuildPremiumDraw(PremiumDrawSub sub)
-{
-    const int kind = g_pUIHandler->GetUIPremiumItemDraw()->m_iPendingKind;
-    if (sub != PremiumDrawSub::Switch || kind == 0)
-        return std::nullopt;
-    return Request(Command::PremiumDraw, sub).U8(kind);
-}
-
 RequestBody BuildServerMove(ServerMoveSub sub, ByteSpan extra)
 {
     if (sub == ServerMoveSub::Choose)
@@ -92,8 +83,6 @@ RequestBody BuildRequest(Command command, int argument, ByteSpan extra)
     case Command::NpcShop: return BuildNpcShop(static_cast<NpcShopSub>(argument));
     case Command::ItemAction: return BuildItemAction(static_cast<ItemSub>(argument));
     case Command::CashShop: return BuildCashShop(static_cast<CashShopSub>(argument));
-    case Command::Guild: return BuildGuild(static_cast<GuildSub>(argument));
-    case Command::PremiumDraw: return BuildPremiumDraw(static_cast<PremiumDrawSub>(argument));
     case Command::ItemChange:
         return Request(command, argument).U16(g_pUIHandler->GetUIItemChange()->itemSlot);
     case Command::ItemChange2:

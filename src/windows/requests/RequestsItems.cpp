@@ -176,15 +176,3 @@ RequestBody BuildCashShop(CashShopSub sub)
     }
     return request.I32(g_StagedItem.itemId).U16(g_StagedItem.count).U16(slot);
 }
-
-RequestBody BuildGuild(GuildSub sub)
-{
-    ByteWriter request = Request(Command::Guild, sub);
-    const ItemInstance& item = g_StagedItem;
-    if (sub == GuildSub::MoveStorageItem && item.dropCode == storage_move::kToBag)
-        return request.U8(item.dropCode).U16(item.toSlot).U16(item.slot);
-    if (sub == GuildSub::MoveStorageItem &&
-        (item.dropCode == storage_move::kFromBag || item.dropCode == storage_move::kWithin))
-        return request.U8(item.dropCode).U16(item.slot).U16(item.toSlot);
-    return request;
-}

@@ -14,4 +14,3 @@ RequestBody BuildPersonShop(PersonShopSub sub);
 RequestBody BuildNpcShop(NpcShopSub sub);
 RequestBody BuildItemAction(ItemSub sub);
 RequestBody BuildCashShop(CashShopSub sub);
-RequestBody BuildGuild(GuildSub sub);

@@ -56,11 +56,11 @@ bool Lists(const QuickSlotEntry& entry, int bagSlot)
     return std::ranges::count(entry.bagSlots, bagSlot) != 0;
 }
 
-void ReportPremiumTotal(int kind, int32_t total)
+void ReportPremiumUse(int kind)
 {
     if (CUIQuickSlot::IsPremiumKind(kind) || kind == item_kind::kWarpScroll ||
         kind == item_kind::kSavePointScroll)
-        g_pUIHandler->GetUIPremiumItemState()->OnItemKind(kind, total);
+        g_pUIHandler->GetUIPremiumItemState()->OnItemKind(kind);
 }
 }  // namespace
 
@@ -110,7 +110,7 @@ void CUIQuickSlot::Unregister(int32_t itemId)
     if (!entry)
         return;
 
-    ReportPremiumTotal(entry->itemKind, 0);
+    ReportPremiumUse(entry->itemKind);
     m_vEntries.erase(m_vEntries.begin() + (entry - m_vEntries.data()));
     for (UIPtr<CUIItemIcon>& icon : m_pSlot)
         if (icon && icon->GetIconKind() == IconKind::Item && icon->item.itemId == itemId)
@@ -130,7 +130,7 @@ void CUIQuickSlot::ShowTotal(const QuickSlotEntry& entry)
         else
             icon->SetCount(Capped(entry.total, std::numeric_limits<uint16_t>::max()));
     }
-    ReportPremiumTotal(entry.itemKind, entry.total);
+    ReportPremiumUse(entry.itemKind);
     RefreshPage();
 }
 

@@ -1,0 +1,161 @@
+#include "packets/GuildStorage.h"
+
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "net/EntryWait.h"
+#include "net/commands/GuildCommands.h"
+#include "packets/WireRecords.h"
+#include "platform/Desktop.h"
+#include "windows/items/UIMunpaInventory.h"
+#include "windows/shell/OpenWithBag.h"
+#include "windows/shell/UIHandler.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+// Two numbers that nothing is known about.
+constexpr size_t kUnusedSize = 2 * sizeof(int32_t);
+
+CUIMunpaInventory& Window()
+{
+    return *g_pUIHandler->GetUIMunpaInventory();
+}
+
+void WarnOfExcess()
+{
+    constexpr int32_t kTableTextCaption = 3;
+    constexpr int32_t kTableTextTooManyItems = 264;
+    platform::ShowSystemMessage(GetTableString(kTableTextCaption), GetTableString(kTableTextTooManyItems));
+}
+
+void RecvOpened(ByteReader& in)
+{
+    constexpr size_t kTooltipSize = 20;
+    in.Skip(kUnusedSize);
+    std::vector<ItemInstance> items(in.CheckCount(in.U16(), ItemInstance::kLongFormSize));
+    for (ItemInstance& item : items)
+        item = ReadItem(in);
+    const std::string tooltip = in.FixedText(kTooltipSize);
+    if (in.Failed())
+        return;
+
+    if (items.size() > item_slot::kStorage.Count())
+        WarnOfExcess();
+    for (const int slot : item_slot::kStorage)
+        g_pMyPlayer->DeleteStorageItem(slot);
+    for (const ItemInstance& item : items)
+        g_pMyPlayer->AddStorageItem(item);
+    Window().tabTooltip = tooltip;
+    Window().opened = true;
+    OpenWithBag(Window());
+}
+
+// A reply that comes twice, or too late, finds no item to move or its place taken, and does nothing.
+void MoveItem(uint8_t kind, uint16_t first, uint16_t second)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const auto copyOf = [](const ItemInstance* item) { return item ? std::optional(*item) : std::nullopt; };
+    const auto atSlot = [](ItemInstance item, uint16_t slot) {
+        item.slot = slot;
+        return item;
+    };
+
+    switch (kind)
+    {
+    case storage_move::kFromBag:
+        if (const auto item = copyOf(me.GetInvenItem(first));
+            item && item_slot::kStorage.Holds(second) && !me.GetStorageItem(second))
+        {
+            me.DeleteInvenItem(first);
+            me.AddStorageItem(atSlot(*item, second));
+        }
+        break;
+    case storage_move::kToBag:
+        if (const auto item = copyOf(me.GetStorageItem(second));
+            item && first < item_slot::kCount && !me.GetInvenItem(first))
+        {
+            me.DeleteStorageItem(second);
+            me.AddInvenItem(atSlot(*item, first));
+        }
+        break;
+    case storage_move::kWithin:
+        if (const auto item = copyOf(me.GetStorageItem(first));
+            item && first != second && item_slot::kStorage.Holds(second))
+        {
+            const auto other = copyOf(me.GetStorageItem(second));
+            me.DeleteStorageItem(first);
+            me.AddStorageItem(atSlot(*item, second));
+            if (other)
+                me.AddStorageItem(atSlot(*other, first));
+        }
+        break;
+    default: break;
+    }
+}
+
+void RecvMoved(ByteReader& in)
+{
+    in.Skip(kUnusedSize);
+    const uint8_t kind = in.U8();
+    const uint16_t first = in.U16();
+    const uint16_t second = in.U16();
+    if (!in.Failed())
+        MoveItem(kind, first, second);
+}
+
+void RecvMoney(ByteReader& in)
+{
+    in.Skip(kUnusedSize);
+    if (const int64_t stored = in.I64(); !in.Failed())
+        Window().money = stored;
+}
+
+void RecvMoneyMoved(ByteReader& in)
+{
+    const int64_t own = in.I64();
+    const int64_t stored = in.I64();
+    if (in.Failed())
+        return;
+    g_pMyPlayer->m_llMoney = own;
+    Window().money = stored;
+}
+void RecvRented(ByteReader&)
+{
+    constexpr int32_t kMessageRented = 8088;
+    g_pMsgMgr->ShowMessage(kMessageRented);
+}
+
+void RecvClosed(ByteReader&)
+{
+    Window().opened = false;
+}
+
+// What follows a success.
+struct Reply
+{
+    uint8_t sub;
+    void (*receive)(ByteReader& in);
+};
+constexpr Reply kReplies[] = {{15, RecvOpened},     {16, RecvMoved},  {18, RecvMoney},
+                              {19, RecvMoneyMoved}, {27, RecvRented}, {28, RecvClosed}};
+constexpr uint8_t kOutOfDate = 20;
+}  // namespace
+
+bool RecvGuildStorage(uint8_t sub, ByteReader& in)
+{
+    if (sub == kOutOfDate)
+    {
+        ReadResultOrZero(in);
+        if (!in.Failed())
+            SendCommand(Request(Command::Guild, GuildSub::OpenStorage));
+        return true;
+    }
+
+    const auto* const reply = std::ranges::find(kReplies, sub, &Reply::sub);
+    if (reply == std::end(kReplies))
+        return false;
+    if (ReadResultOrZero(in))
+        reply->receive(in);
+    return true;
+}

@@ -1,0 +1,87 @@
+#include "windows/items/UIMunpaInvenRental.h"
+
+#include "base/CodeSet.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "net/commands/GuildCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/WindowId.h"
+#include "windows/items/OwnItems.h"
+#include "windows/shell/CommonTexts.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UIHandler.h"
+#include "world/OwnGuild.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTableTextFirstTitle = 469;
+constexpr int32_t kTableTextFirstRule = 474;
+constexpr int32_t kTableTextFirstContents = 479;
+
+constexpr int32_t kMessageOfficialsOnly = 8040;
+constexpr int32_t kMessageGuildTooWeak = 8080;
+
+constexpr CodeSet kOfficialPositions{{4, 5}};
+
+struct Offer
+{
+    uint32_t fromPower;
+    int32_t gradeTableText;
+    int64_t price;
+};
+constexpr Offer kOffers[] = {
+    {10'000'000, 362, 100'000'000}, {1'000'000, 361, 80'000'000}, {1'000, 360, 50'000'000}};
+}  // namespace
+
+bool CUIMunpaInvenRental::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIMunpaInvenRental");
+    const auto fill = [](const auto& texts, int32_t id) {
+        for (CJ8UIString* text : texts)
+            text->SetString(GetTableString(id++));
+    };
+    fill(bind.Texts<5>("Text_Title_%d"), kTableTextFirstTitle);
+    fill(bind.Texts<5>("Text_Rule_%d"), kTableTextFirstRule);
+    fill(bind.Texts<3>("Text_Contens_%d"), kTableTextFirstContents);
+    m_guild = bind.Text("Text_MunpaName").Caption("");
+    m_grade = bind.Text("Text_Grade").Caption("");
+    m_cost = bind.Text("Text_Cost").Caption("");
+    bind.Button("Button_OK").Caption(GetUIString(kTextOk)).OnClick([this] {
+        Send(Request(Command::Guild, GuildSub::RentStorage));
+        SetVisible(false);
+    });
+    bind.Button("Button_Cancel").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
+    return true;
+}
+
+void CUIMunpaInvenRental::SetVisible(bool visible)
+{
+    CJ8UIBase::SetVisible(visible);
+    // Only noted: Escape does not close it.
+    g_pUIHandler->OnWindowVisible(WindowId::MunpaInvenRental, visible, nullptr);
+}
+
+void CUIMunpaInvenRental::Open()
+{
+    if (!kOfficialPositions.Holds(g_pMyPlayer->m_iGuildPosition))
+    {
+        Refuse(kMessageOfficialsOnly);
+        return;
+    }
+    const auto* const offer =
+        std::ranges::find_if(kOffers, [](const Offer& grade) { return g_OwnGuild.power >= grade.fromPower; });
+    if (offer == std::end(kOffers))
+    {
+        Refuse(kMessageGuildTooWeak);
+        return;
+    }
+
+    m_guild->SetString(g_OwnGuild.name);
+    m_grade->SetString(GetTableString(offer->gradeTableText));
+    m_cost->SetString(FormatMoney(offer->price));
+    SetVisible(true);
+}

@@ -1,0 +1,188 @@
+#include "windows/items/UIMunpaInventory.h"
+
+#include "base/Changed.h"
+#include "base/CodeSet.h"
+#include "data/Texts.h"
+#include "input/LocalInput.h"
+#include "net/EntryWait.h"
+#include "net/commands/GuildCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/J8UITooltip.h"
+#include "ui/Tabs.h"
+#include "windows/items/OwnItems.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextFirstTab = 198;
+constexpr int32_t kTextWithdraw = 202;
+constexpr int32_t kTextDeposit = 203;
+constexpr int32_t kTableTextTitle = 358;
+
+constexpr int32_t kMessageLocked = 52000;
+
+constexpr int kPageSize = CUIMunpaInventory::kPageShape.columns * CUIMunpaInventory::kPageShape.rows;
+}  // namespace
+
+bool CUIMunpaInventory::Load(LoadContext& file)
+{
+    if (!CUIItemWndBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIMunpaInventory");
+    m_grid.Bind(*bind.Area("Area_Inven"));
+    m_tabs = bind.Buttons<kPageCount>("Button_Tab%d", 1).OnClick([this](int page) { ShowPage(page); });
+    for (int page = 0; page < kPageCount; ++page)
+        m_tabs[static_cast<size_t>(page)]->SetText(GetUIString(kTextFirstTab + page));
+    bind.Text("Text_Title").Caption(GetTableString(kTableTextTitle));
+    m_moneyText = bind.Text("Text_Money");
+    bind.Button("Button_Money1").Caption(GetUIString(kTextDeposit)).OnClick([] {
+        OpenMoneyWindow(KeypadMode::GuildDeposit);
+    });
+    bind.Button("Button_Money2").Caption(GetUIString(kTextWithdraw)).OnClick([] {
+        OpenMoneyWindow(KeypadMode::GuildWithdraw);
+    });
+    bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
+    return true;
+}
+
+void CUIMunpaInventory::SetVisible(bool visible)
+{
+    if (!visible && std::exchange(opened, false))
+        SendCommand(Request(Command::Guild, GuildSub::CloseStorage));
+    CUIItemWndBase::SetVisible(visible);
+    const bool wasShown = std::exchange(m_shown, visible);
+    if (visible)
+        return RefreshSlots();
+
+    // A window is also hidden as it is made, which the first item brings about.
+    if (!wasShown)
+        return;
+    CancelPickedItem();
+    for (const int slot : item_slot::kStorage)
+        g_pMyPlayer->DeleteStorageItem(slot);
+}
+
+void CUIMunpaInventory::Tick()
+{
+    if (IsVisible() && Changed(m_moneyShown, money))
+        m_moneyText->SetString(FormatMoney(money));
+    CUIItemWndBase::Tick();
+}
+
+void CUIMunpaInventory::Render()
+{
+    if (!IsVisible())
+        return;
+
+    SelectTab(m_tabs, m_page, UIState::Highlighted);
+    CUIItemWndBase::Render();
+    m_grid.RenderHighlight();
+}
+
+void CUIMunpaInventory::RefreshSlots()
+{
+    if (!IsVisible())
+        return;
+    for (const int slot : item_slot::kStorage)
+    {
+        CUIItemIcon* icon = StorageIconAt(slot);
+        m_grid.Place(icon, slot);
+        if (icon && (icon->IsDisabled() || icon == s_pPickSource.Get()))
+            icon->SetVisible(false);
+    }
+}
+
+void CUIMunpaInventory::ShowPage(int page)
+{
+    m_page = page;
+    m_grid.ShowFrom(page * kPageSize);
+    RefreshSlots();
+}
+
+void CUIMunpaInventory::OpenMoneyWindow(KeypadMode mode)
+{
+    if (IsItemPicked())
+        return;
+    g_pUIHandler->GetUICalculation()->mode = mode;
+    g_pUIHandler->GetUICalculation()->SetVisible(true);
+}
+
+// ---- The mouse
+
+MouseResult CUIMunpaInventory::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+
+    DragPickedItem(point, m_grid.IsIn(point));
+    m_grid.SetHighlight({});
+    const auto tab =
+        std::ranges::find_if(m_tabs, [point](const CJ8UIButton* button) { return button->IsIn(point); });
+    if (tab != m_tabs.end())
+    {
+        if (!tabTooltip.empty() && !g_pUITooltip->IsVisible())
+            g_pUITooltip->ShowFor(**tab, tabTooltip);
+        // On the press, so that an item can be carried to another page.
+        if (flags & mouse::kLeftPress)
+            ReceiveMessage(*tab, UIMessage::Click);
+    }
+    return CUIItemWndBase::MouseProc(flags, point, previous);
+}
+
+bool CUIMunpaInventory::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    switch (message)
+    {
+    case UIMessage::IconHover:
+        if (m_grid.IsArea(sender) && IsItemPicked())
+        {
+            const std::optional<int> slot = m_grid.SlotAt(g_pLocalInput->MousePos());
+            m_grid.SetHighlight(slot && CanDropToStorage(*slot) ? slot : std::nullopt);
+        }
+        return true;
+    case UIMessage::IconLeftPress:
+        if (IsItemPicked())
+            DropPickedItem();
+        else
+            PickUpFromSlot(sender);
+        return true;
+    default: return CUIItemWndBase::ReceiveMessage(sender, message);
+    }
+}
+
+void CUIMunpaInventory::PickUpFromSlot(const CJ8UIBase* icon)
+{
+    const auto* const item = dynamic_cast<const CUIItemIcon*>(icon);
+    if (CUIItemIcon* stored = item ? StorageIconAt(item->item.slot) : nullptr; stored == icon)
+        g_pUIHandler->PickUpStorageItem(stored);
+}
+
+void CUIMunpaInventory::DropPickedItem()
+{
+    if (!IsOneOf(s_iPickMode, PickMode::Bag, PickMode::Storage))
+        return;
+
+    const ItemInstance item = s_pPickedIcon->item;
+    const std::optional<int> target = m_grid.SlotAt(g_pLocalInput->MousePos());
+    if (item.state == ItemState::Running)
+    {
+        Refuse(kMessageLocked);
+        return;
+    }
+    if (!target)
+        return;
+
+    // The slots of the bag and of the storehouse are counted apart.
+    const bool isStored = s_iPickMode == PickMode::Storage;
+    const bool isStillThere = s_pPickSource != nullptr;
+    CancelPickedItem();
+    if (isStillThere && !(isStored && *target == item.slot))
+        SendCommand(Request(Command::Guild, GuildSub::MoveStorageItem)
+                        .U8(isStored ? storage_move::kWithin : storage_move::kFromBag)
+                        .U16(item.slot)
+                        .U16(*target));
+}

@@ -1,0 +1,72 @@
+#include "windows/items/UIPremiumItemState.h"
+
+#include "base/CodeSet.h"
+#include "net/EntryWait.h"
+#include "ui/ChildBinder.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/TravelRules.h"
+#include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr size_t kTeleportCell = 4;
+constexpr CodeSet kTeleportKinds{{153, 154}};
+constexpr int kZoneWithoutCancel = 21;
+
+constexpr int32_t kMessageCloseOtherWindows = 720;
+constexpr int32_t kMessageNotHere = 53015;
+}  // namespace
+
+bool CUIPremiumItemState::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIPremiumItemState");
+    m_teleport = bind.Images<7>("Image_%d").Hide()[kTeleportCell];
+    bind.Texts<6>("Text_%d").Hide();
+    return true;
+}
+
+void CUIPremiumItemState::SetTeleportState(bool on)
+{
+    m_teleport->SetVisible(on);
+    if (on)
+        SetVisible(true);
+}
+
+void CUIPremiumItemState::OnItemKind(int kind)
+{
+    if (!kTeleportKinds.Holds(kind))
+        SetVisible(IsTeleportActive());
+}
+
+void CUIPremiumItemState::Tick()
+{
+    if (IsVisible())
+        CJ8UIBase::Tick();
+}
+
+MouseResult CUIPremiumItemState::MouseProc(MouseFlags flags, Point point, Point)
+{
+    if (!TakesMouse() || !IsTeleportActive() || !m_teleport->IsIn(point) || !(flags & mouse::kLeftPress))
+        return kMouseIgnored;
+
+    if (g_pUIHandler->IsOtherItemWindowOpen(nullptr))
+        Refuse(kMessageCloseOtherWindows);
+    else
+        CancelTeleport();
+    return kMouseTaken;
+}
+
+void CUIPremiumItemState::CancelTeleport()
+{
+    if (!RequireShopsClosed() || !IsOnTravelGround())
+        return;
+    if (g_iEnterZoneID == kZoneWithoutCancel)
+        Refuse(kMessageNotHere);
+    else if (!g_pMyPlayer->m_bReturning && SendCommand(Request(Command::PremiumState)))
+        m_teleport->SetVisible(false);
+}
