@@ -1,12 +1,20 @@
 // Trades, stalls and shops that sell for more than money, and the locks and extensions of the bag.
 
 #include "base/Unbuilt.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
 #include "packets/PacketFamilies.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIPremiumItemState.h"
+#include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -20,19 +28,46 @@ void RecvTrade(ByteReader&)
     UNBUILT();
 }
 
-void RecvPersonShop(ByteReader&)
-{
-    UNBUILT();
-}
-
 void RecvInvenLock(ByteReader&)
 {
     UNBUILT();
 }
 
-void RecvCoupon(ByteReader&)
+void RecvExpired(ByteReader& in)
 {
-    UNBUILT();
+    const ItemTableRow* row = ItemTable::Find(in.I32());
+    if (in.Failed() || !row)
+        return;
+
+    if (IsOneOf(row->kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon))
+        g_Premium.hasBonusCoupon = false;
+    else if (row->kind == item_kind::kCoupon)
+        g_Premium.hasCoupon = false;
+    g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
+    g_pUIHandler->GetUICouponInfo()->Clear();
+    g_pMsgMgr->ShowMessage(item_message::kExpired, row->name);
+}
+
+void RecvCoupon(ByteReader& in)
+{
+    constexpr uint8_t kExpired = 3;  // 1 and 2 bring new counts
+    const uint8_t sub = in.U8();
+    if (sub == kExpired)
+        return RecvExpired(in);
+
+    const int slot = in.U16();
+    const uint16_t count = in.U16();
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(slot);
+    if (in.Failed() || !own || sub == 0 || sub > kExpired)
+        return;
+
+    // What is used up stays until the server takes it away.
+    ItemInstance counted = *own;
+    counted.count = count;
+    if (count == 0)
+        OwnIconAt(slot)->SetCount(0);
+    else
+        g_pMyPlayer->UpdateInvenItem(counted);
 }
 
 void RecvPremiumState(ByteReader& in)
@@ -82,7 +117,6 @@ PacketRows TradePackets()
     static constexpr PacketRow kRows[] = {
         {Command::PremiumDraw, RecvPremiumDraw},
         {Command::Trade, RecvTrade},
-        {Command::PersonShop, RecvPersonShop},
         {Command::InvenLock, RecvInvenLock},
         {Command::Coupon, RecvCoupon},
         {Command::PremiumState, RecvPremiumState},

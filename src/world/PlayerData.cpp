@@ -11,6 +11,7 @@
 #include "world/Stalls.h"
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
+#include "world/VisitedStall.h"
 
 void ResetPlayerData()
 {
@@ -26,4 +27,5 @@ void ResetPlayerData()
     g_Stalls.clear();
     g_Trade = {};
     g_ViewedCharacter.reset();
+    g_VisitedStall = {};
 }
