@@ -34,6 +34,7 @@ PacketRows MyCharacterPackets();
 PacketRows NoticePackets();
 PacketRows NpcServicePackets();
 PacketRows PartyPackets();
+PacketRows StallPackets();
 PacketRows StatusPackets();
 PacketRows SurveyPackets();
 PacketRows SystemPackets();

@@ -40,7 +40,7 @@ std::vector<PacketRows> PacketFamilies()
         AppearPackets(), CombatPackets(), CraftingPackets(),    DungeonPackets(), FriendsPackets(),
         GamesPackets(),  GuildPackets(),  HitPackets(),         HousePackets(),   ItemActionPackets(),
         ItemPackets(),   MailPackets(),   MyCharacterPackets(), NoticePackets(),  NpcServicePackets(),
-        PartyPackets(),  StatusPackets(), SurveyPackets(),      SystemPackets(),  TechniquePackets(),
+        PartyPackets(),  StallPackets(), StatusPackets(), SurveyPackets(),      SystemPackets(),  TechniquePackets(),
         TradePackets(),  ViewPackets(),   WarPackets(),         WindowPackets(),  WorldPackets(),
     };
 }

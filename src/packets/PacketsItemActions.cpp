@@ -39,7 +39,6 @@
 namespace
 {
 constexpr int32_t kMessageGotMoney = 10028;
-constexpr int32_t kMessageExpired = 30022;
 constexpr int32_t kMessageUsableIn = 30026;
 constexpr int32_t kMessageUseRefused = 30027;
 constexpr int32_t kMessageGotExperience = 41000;
@@ -423,7 +422,7 @@ void RecvRemainingTime(ByteReader& in)
     if (time != 0)
         g_pMyPlayer->SetInvenItemTime(slot, time);
     else
-        g_pMsgMgr->ShowWarning(kMessageExpired, row->name);
+        g_pMsgMgr->ShowWarning(item_message::kExpired, row->name);
 
     if (row->kind == item_kind::kPetLevelCharm)
     {

@@ -3,9 +3,11 @@
 #include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
 #include "net/commands/TradeCommands.h"
+#include "data/TableMgr.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemLock.h"
@@ -17,6 +19,10 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/GameEng.h"
+#include "windows/shell/UICouponInfo.h"
+#include "world/Premium.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -26,11 +32,6 @@ void RecvPremiumDraw(ByteReader& in)
 }
 
 void RecvTrade(ByteReader&)
-{
-    UNBUILT();
-}
-
-void RecvPersonShop(ByteReader&)
 {
     UNBUILT();
 }
@@ -102,9 +103,41 @@ void RecvInvenLock(ByteReader& in)
     }
 }
 
-void RecvCoupon(ByteReader&)
+void RecvExpired(ByteReader& in)
 {
-    UNBUILT();
+    const ItemTableRow* row = ItemTable::Find(in.I32());
+    if (in.Failed() || !row)
+        return;
+
+    if (IsOneOf(row->kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon))
+        g_Premium.hasBonusCoupon = false;
+    else if (row->kind == item_kind::kCoupon)
+        g_Premium.hasCoupon = false;
+    g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
+    g_pUIHandler->GetUICouponInfo()->Clear();
+    g_pMsgMgr->ShowMessage(item_message::kExpired, row->name);
+}
+
+void RecvCoupon(ByteReader& in)
+{
+    constexpr uint8_t kExpired = 3;  // 1 and 2 bring new counts
+    const uint8_t sub = in.U8();
+    if (sub == kExpired)
+        return RecvExpired(in);
+
+    const int slot = in.U16();
+    const uint16_t count = in.U16();
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(slot);
+    if (in.Failed() || !own || sub == 0 || sub > kExpired)
+        return;
+
+    // What is used up stays until the server takes it away.
+    ItemInstance counted = *own;
+    counted.count = count;
+    if (count == 0)
+        OwnIconAt(slot)->SetCount(0);
+    else
+        g_pMyPlayer->UpdateInvenItem(counted);
 }
 
 void RecvPremiumState(ByteReader& in)
@@ -187,7 +220,6 @@ PacketRows TradePackets()
     static constexpr PacketRow kRows[] = {
         {Command::PremiumDraw, RecvPremiumDraw},
         {Command::Trade, RecvTrade},
-        {Command::PersonShop, RecvPersonShop},
         {Command::InvenLock, RecvInvenLock},
         {Command::Coupon, RecvCoupon},
         {Command::PremiumState, RecvPremiumState},

@@ -27,6 +27,7 @@
 #include "windows/maps/UIDunGeon.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIGameInfo.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
@@ -446,7 +447,7 @@ bool MainInput::SecondClick(CLifeEntity& target)
         AddressOrEndTyping(&target);
         if (!onLightStep && g_pLifeEntityMgr->GetShopStateOf(sid) == ShopState::Selling)
         {
-            SendCommand(Command::PersonShop, PersonShopSub::Visit);
+            g_pUIHandler->GetUIPersonShop()->VisitPlayer(sid);
             return true;
         }
     }

@@ -12,6 +12,7 @@
 #include "world/Stalls.h"
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
+#include "world/VisitedStall.h"
 
 void ResetPlayerData()
 {
@@ -28,4 +29,5 @@ void ResetPlayerData()
     g_Stalls.clear();
     g_Trade = {};
     g_ViewedCharacter.reset();
+    g_VisitedStall = {};
 }

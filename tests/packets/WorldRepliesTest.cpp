@@ -386,11 +386,10 @@ TEST(WorldReplies, ASummonsIsAnsweredOnce)
 {
     constexpr double kPatience = 61;
     TestWorld world;
-    g_pTableMgr->messages.Add(30016).text = "Follow []?";
     for (const BoxAnswer answer : {BoxAnswer::Ok, BoxAnswer::Cancel})
     {
         world.Receive("76 01 0500 04 'Sora'");
-        EXPECT_EQ(world.MessageBoxText(), "Follow Sora?");
+        EXPECT_EQ(world.MessageBoxText(), "Sora calls you. Do you go?");
         g_pMsgBox->Close(answer);
         world.GetClock().Advance(kPatience);
         world.Frames(2);
@@ -414,10 +413,9 @@ TEST(WorldReplies, AChallengeIsPutToThePlayerUnlessItWantsNone)
 {
     TestWorld world;
     world.AddPlayer(kOther, TestWorld::Near(1, 1));
-    g_pTableMgr->messages.Add(32074).text = "Fight []?";
     world.TakeRequests();
     world.Receive("2A 01 0900");
-    EXPECT_THAT(world.MessageBoxText(), testing::StartsWith("Fight "));
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("challenges you to a duel"));
     g_pMsgBox->Close(BoxAnswer::Ok);
     world.Frames(2);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("2A02090001"));

@@ -18,8 +18,10 @@ enum class TradeSub : uint8_t
 enum class PersonShopSub : uint8_t
 {
     Open = 1,
+    Close = 2,
     Visit = 3,
     Buy = 4,
+    Leave = 5,
     State = 9,
     List = 16,
 };

@@ -3,7 +3,4 @@
 #include "windows/shell/UIUnbuiltWindow.h"
 
 class CUIPartyMenuSelf : public CUIUnbuiltWindow
-{
-public:
-    void OpenPersonalShop() { UNBUILT(); }
-};
+{};

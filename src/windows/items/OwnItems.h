@@ -40,12 +40,15 @@ bool RequireFittingForm(const ItemTableRow& row);
 // Messages that several item windows show.
 namespace item_message
 {
+inline constexpr int32_t kNotTradable = 1024;
 inline constexpr int32_t kNotDiscardable = 1025;
 inline constexpr int32_t kPetLevelTooLow = 1043;
 inline constexpr int32_t kNotStorable = 8047;
 inline constexpr int32_t kBagFull = 10022;
 inline constexpr int32_t kNoTravelHere = 10054;
+inline constexpr int32_t kTakeOffFirst = 10056;
 inline constexpr int32_t kOtherWindowOpen = 15000;
+inline constexpr int32_t kExpired = 30022;
 inline constexpr int32_t kAskStartPeriod = 30023;
 inline constexpr int32_t kItemInUse = 30024;
 inline constexpr int32_t kAlreadyRunning = 30028;

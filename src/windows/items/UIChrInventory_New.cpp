@@ -12,7 +12,6 @@
 #include "ui/WindowId.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
-#include "windows/community/UIPartyMenuSelf.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
@@ -290,7 +289,7 @@ void CUIChrInventory_New::OpenPersonShop()
         return;
     }
     Dock(*g_pUIHandler->GetUIPersonShop());
-    g_pUIHandler->GetUIPartyMenuSelf()->OpenPersonalShop();
+    CUIPersonShop::AskForStall();
 }
 
 void CUIChrInventory_New::Sort()

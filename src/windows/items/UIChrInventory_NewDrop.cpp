@@ -13,6 +13,7 @@
 #include "windows/crafting/UIItemShop.h"
 #include "windows/crafting/UIItemSocket.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
@@ -53,14 +54,12 @@ bool KeepsPetDressed(const CUIItemIcon& picked, const CUIItemIcon& other)
            g_pMyPlayer->GetPetItem().grade >= LevelReqOf(&other);
 }
 
-void BuyFromPersonShop(ItemInstance item, int target)
+void BuyFromPersonShop(const ItemInstance& item, int target)
 {
-    // Its toSlot is its cell in the shop.
-    item.slot = static_cast<uint16_t>(target);
     if (g_pMyPlayer->m_llMoney < item.price)
         RefuseDrop(kMessageNotEnoughMoney);
     else if (CanPutItem(target))
-        SendItemRequest(Command::PersonShop, PersonShopSub::Buy, item);
+        g_pUIHandler->GetUIPersonShop()->Buy(item, target);
 }
 
 void TakeFromStorage(const ItemInstance& item)

@@ -185,7 +185,7 @@ bool CUIChrInventory_New::OfferToOpenWindows(CUIItemIcon& icon, const ItemTableR
 {
     CUIHandler& ui = *g_pUIHandler;
     if (auto* auction = ui.IfVisible<CUIAuctionHouse>())
-        auction->PlaceItemForSale(&icon);
+        auction->PlaceItemForSale(icon);
     else if (auto* cube = ui.IfVisible<CUIItemCube>())
     {
         s_iPickMode = PickMode::Bag;

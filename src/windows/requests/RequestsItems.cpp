@@ -5,7 +5,6 @@
 #include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Trade.h"
@@ -37,14 +36,6 @@ ByteWriter& PutThrownAway(ByteWriter& out, const ItemInstance& item)
         out.I32(item.itemId);
     else if (item.dropKind == DropKind::Money)
         out.I64(item.price);
-    return out;
-}
-
-ByteWriter& PutStall(ByteWriter& out, const CUIPersonShop& shop)
-{
-    out.Text8(shop.m_strTitle).U8(shop.offers.size());
-    for (const CUIPersonShop::Offer& offer : shop.offers)
-        out.U16(offer.bagSlot).U16(offer.cell).I64(offer.price);
     return out;
 }
 }  // namespace
@@ -81,31 +72,6 @@ RequestBody BuildItemCraft(ItemCraftSub sub)
         for (int place = 0; place < kDressPlaces; ++place)
             request.U16(g_pUIHandler->GetUIItemChangeDress()->GetSlot(place));
         return request;
-    default: return request;
-    }
-}
-
-RequestBody BuildPersonShop(PersonShopSub sub)
-{
-    if (g_pUIHandler->IsAnyVisible<CUIItemCube>())
-        return std::nullopt;
-
-    CUIPersonShop& shop = *g_pUIHandler->GetUIPersonShop();
-    ByteWriter request = Request(Command::PersonShop, sub);
-    switch (sub)
-    {
-    case PersonShopSub::State: return request.U8(g_pMyPlayer->m_bShopEffect);
-    case PersonShopSub::Open: return PutStall(request, shop);
-    case PersonShopSub::Visit:
-    {
-        const CPlayer* owner = g_pLifeEntityMgr->FindPlayer(g_pLifeEntityMgr->GetTargetSID());
-        if (!owner || std::exchange(shop.m_bVisitPending, true))
-            return std::nullopt;
-        shop.m_strTitle = owner->m_strShopTitle;
-        return request.U16(owner->GetSID());
-    }
-    case PersonShopSub::Buy:
-        return request.U16(shop.GetOwnerId()).U16(g_StagedItem.toSlot).U16(g_StagedItem.slot);
     default: return request;
     }
 }

@@ -10,7 +10,6 @@
 
 RequestBody BuildTrade(TradeSub sub);
 RequestBody BuildItemCraft(ItemCraftSub sub);
-RequestBody BuildPersonShop(PersonShopSub sub);
 RequestBody BuildNpcShop(NpcShopSub sub);
 RequestBody BuildItemAction(ItemSub sub);
 RequestBody BuildCashShop(CashShopSub sub);

@@ -34,7 +34,7 @@ bool IsLimitedByPurse(KeypadMode mode)
     return mode == KeypadMode::TradeMoney || mode == KeypadMode::Deposit || mode == KeypadMode::GuildDeposit;
 }
 
-PendingItemRequests& Pending()
+PendingItemRequests& PendingRequests()
 {
     return g_pUIHandler->GetInventory()->pending;
 }
@@ -141,7 +141,7 @@ bool CUICalculation::Purchase()
         return false;
 
     item.count = static_cast<uint16_t>(amount);
-    Pending().buy |= SendItemRequest(Command::NpcShop, purchaseKind, item);
+    PendingRequests().buy |= SendItemRequest(Command::NpcShop, purchaseKind, item);
     return true;
 }
 
@@ -165,21 +165,13 @@ bool CUICalculation::SpendOwnMoney() const
 
 void CUICalculation::SetShopPrice()
 {
-    CUIPersonShop& shop = *g_pUIHandler->GetUIPersonShop();
-    item.price = amount;
-    shop.SetCellPrice(item);
-    shop.UpdateCell(item.toSlot);
-    shop.waitingForPrice = false;
+    g_pUIHandler->GetUIPersonShop()->SetPrice(item.toSlot, amount);
 }
 
 void CUICalculation::WithdrawShopItem()
 {
-    CUIPersonShop& shop = *g_pUIHandler->GetUIPersonShop();
-    shop.RemoveCellItem(item);
-    shop.ResetCellTexts(item.toSlot);
-    shop.waitingForPrice = false;
+    g_pUIHandler->GetUIPersonShop()->TakeBack(item.toSlot);
     item = {};
-    g_pUIHandler->GetInventory()->RefreshSlots();
 }
 
 void CUICalculation::Split()
@@ -192,19 +184,19 @@ void CUICalculation::Split()
 
     item.toSlot2 = static_cast<uint16_t>(amount);
     if (amount == item.count)
-        Pending().move |= SendItemRequest(ItemSub::Move, item);
+        PendingRequests().move |= SendItemRequest(ItemSub::Move, item);
     else
-        Pending().merge |= SendItemRequest(ItemSub::Split, item);
+        PendingRequests().merge |= SendItemRequest(ItemSub::Split, item);
 }
 
 void CUICalculation::Cancel()
 {
     switch (mode)
     {
-    case KeypadMode::Purchase: Pending().buy = Pending().sell = false; break;
+    case KeypadMode::Purchase: PendingRequests().buy = PendingRequests().sell = false; break;
     case KeypadMode::ShopPrice: WithdrawShopItem(); break;
     case KeypadMode::TradeMoney: g_pUIHandler->GetUIItemExchange()->EnableMoneyButton(); break;
-    case KeypadMode::Split: Pending().merge = false; break;
+    case KeypadMode::Split: PendingRequests().merge = false; break;
     case KeypadMode::AuctionPrice: g_pUIHandler->GetUIAuctionHouse()->SetPrice(0); break;
     default: break;
     }

@@ -1,5 +1,4 @@
-#include "windows/items/UIPersonShop.h"
-#include "windows/shell/UIHandler.h"
+#include "world/VisitedStall.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/overhead/UISignBoard.h"
 #include "world/player/MyPlayer.h"
@@ -13,12 +12,6 @@ constexpr float kTitleDistance = 20;
 constexpr int kSmallTitleLift = 70;  // pixels
 constexpr int kLargeTitleLift = 80;
 constexpr int kBrowsedTitleLayer = 7;
-
-bool IsBeingBrowsed(int sid)
-{
-    const CUIPersonShop* shop = g_pUIHandler ? g_pUIHandler->Existing<CUIPersonShop>() : nullptr;
-    return shop && shop->GetOwnerId() == sid;
-}
 }  // namespace
 
 void CPlayer::PlaceLabels()
@@ -52,7 +45,7 @@ void CPlayer::PlaceShopTitle(Point foot)
     Hide(m_pSelectEntity.get());
 
     CUISignBoard& title = GetShopTitle();
-    const int layer = IsBeingBrowsed(m_iSID) ? kBrowsedTitleLayer : CUISignBoard::kLayer;
+    const int layer = m_iSID == g_VisitedStall.keeperSid ? kBrowsedTitleLayer : CUISignBoard::kLayer;
     if (title.GetLayer() != layer)
         title.SetLayer(layer);
 

@@ -4,13 +4,11 @@
 #include "data/MsgMgr.h"
 #include "engine/world/J8PickDecal.h"
 #include "input/HotkeyMgr.h"
-#include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIString.h"
 #include "ui/UIEventScope.h"
 #include "ui/WindowId.h"
 #include "windows/items/UIPersonShop.h"
-#include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/OverheadTemplates.h"
@@ -37,12 +35,6 @@ void Select(const CLifeEntity& owner)
         return;
     g_pPickDecal->SetScale(owner.Model().GetRadius());
     g_pPickDecal->SetTargetPosition(owner.GetPosition());
-}
-
-void BrowseStall(int keeperSid)
-{
-    g_pUIHandler->GetUIPersonShop()->SetOwnerId(keeperSid);
-    SendCommand(Command::PersonShop, PersonShopSub::Visit);
 }
 
 void GoAndTalk(const CLifeEntity& npc)
@@ -120,7 +112,7 @@ bool CUISignBoard::ReceiveMessage(CJ8UIBase* /*sender*/, UIMessage message)
         Select(*owner);
     else if (owner->GetKind() == EntityKind::Player &&
              g_pLifeEntityMgr->GetShopStateOf(m_ownerSid) == ShopState::Selling)
-        BrowseStall(m_ownerSid);
+        g_pUIHandler->GetUIPersonShop()->VisitPlayer(m_ownerSid);
     else if (owner->IsNpc() && !owner->HasCamp())
         GoAndTalk(*owner);
     return true;

@@ -10,7 +10,6 @@
 #include "windows/character/UIMemorial.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
-#include "windows/items/UIPersonShop.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
@@ -69,13 +68,6 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
         const std::vector<std::string> requests = world.TakeRequests();
         return requests.empty() ? "" : requests.back();
     };
-
-    ui.GetUIPersonShop()->m_strTitle = "ab";
-    ui.GetUIPersonShop()->offers = {{.bagSlot = 11, .cell = 2, .price = 0x100000005}};
-    EXPECT_EQ(sent(Command::PersonShop, PersonShopSub::Open),
-              ToHex(Hex("55 01 02'ab' 01 0B00 0200 0500000001000000")));
-    EXPECT_EQ(sent(Command::PersonShop, PersonShopSub::Visit), "55032301");
-    EXPECT_EQ(sent(Command::PersonShop, PersonShopSub::Visit), "") << "one visit at a time";
 
     g_MasterGroup.inviterId = 9;
     g_MasterGroup.invitationAccepted = true;

@@ -46,20 +46,6 @@ std::string_view TitleTypeText(uint8_t kind)
     return GetItemKindText(kind);
 }
 
-Color GradeColour(uint8_t nameGrade)
-{
-    switch (nameGrade)
-    {
-    case item_grade::kFine: return 0xFF009600;
-    case item_grade::kSuperior: return kOlive;
-    case item_grade::kRare: return kYellow;
-    case item_grade::kPrecious: return kGreen;
-    case item_grade::kHeroic: return kOrange;
-    case item_grade::kLegendary: return 0xFF405FED;
-    default: return kWhite;
-    }
-}
-
 Color AppraisedColour(uint8_t judgeColour)
 {
     switch (judgeColour)
@@ -79,7 +65,7 @@ Color ItemTooltip::NameColour() const
         return AppraisedColour(m_appraisal->judgeColour);
     if (m_judgeState != JudgeState::Appraised && m_row.nameGrade == item_grade::kRare)
         return 0xFFFD7FBE;
-    return GradeColour(m_row.nameGrade);
+    return GetGradeColour(m_row.nameGrade);
 }
 
 void ItemTooltip::AddTitleLines()

@@ -1,6 +1,7 @@
 #include "windows/items/tooltip/TooltipTexts.h"
 
 #include "base/CodeSet.h"
+#include "world/items/ItemInstance.h"
 
 namespace
 {
@@ -49,4 +50,18 @@ std::string_view GetItemKindText(uint8_t kind)
         if (entry.kinds.Holds(kind))
             return GetTableString(entry.text);
     return "!!";
+}
+
+Color GetGradeColour(uint8_t nameGrade)
+{
+    switch (nameGrade)
+    {
+    case item_grade::kFine: return 0xFF009600;
+    case item_grade::kSuperior: return 0xFFD2D200;
+    case item_grade::kRare: return 0xFFFFFF00;
+    case item_grade::kPrecious: return 0xFF00FF00;
+    case item_grade::kHeroic: return 0xFFFF8000;
+    case item_grade::kLegendary: return 0xFF405FED;
+    default: return kWhite;
+    }
 }

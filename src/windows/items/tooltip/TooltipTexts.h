@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Color.h"
 #include "data/Texts.h"
 
 #include <array>
@@ -44,3 +45,6 @@ std::string_view GetLabel(int32_t id);
 
 // What items of the kind are called; "!!" for a kind without a name.
 std::string_view GetItemKindText(uint8_t kind);
+
+// Of an item's name.
+Color GetGradeColour(uint8_t nameGrade);

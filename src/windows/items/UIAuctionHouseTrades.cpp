@@ -1,0 +1,383 @@
+// Buying and selling at the auction house, and what the server says to it.
+#include "windows/items/UIAuctionHouse.h"
+
+#include "data/MsgMgr.h"
+#include "data/Placeholder.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/commands/AuctionCommands.h"
+#include "ui/Question.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kMessagePlaceItem = 74;
+constexpr int32_t kMessageAskBuy = 75;
+constexpr int32_t kMessageAskRegister = 76;
+constexpr int32_t kMessageNoItem = 77;
+constexpr int32_t kMessageNoPrice = 78;
+constexpr int32_t kMessageNoSlotLeft = 80;
+constexpr int32_t kMessageBought = 86;
+constexpr int32_t kMessageMoneyCollected = 87;
+constexpr int32_t kMessageItemReturned = 88;
+constexpr int32_t kMessageTooMuchMoney = 202;
+constexpr int32_t kMessageFeeTooHigh = 203;
+constexpr int32_t kMessageTooExpensive = 206;
+constexpr int32_t kMessageAskCancel = 207;
+constexpr int32_t kMessageNoRoom = 20016;
+constexpr int32_t kMessageItemInWindow = 50030;
+constexpr int32_t kMessageNotByAuction = 53246;
+constexpr int32_t kTextSecondTabClosed = 759;
+
+constexpr size_t kMostCollected = 19;  // by one request
+constexpr size_t kMostFound = 20;
+
+bool RefuseInBox(const std::string& text)
+{
+    g_pMsgMgr->ShowString(DisplayKind::Box, text);
+    return false;
+}
+
+bool CanTakeMoney(int64_t amount)
+{
+    return g_pMyPlayer->m_llMoney + amount <= kMostMoney || Refuse(kMessageTooMuchMoney);
+}
+
+bool HasRoomFor(int itemCount)
+{
+    return g_pUIHandler->GetInventory()->CountEmptySlots() >= itemCount || Refuse(kMessageNoRoom);
+}
+}  // namespace
+
+void CUIAuctionHouse::OnAction(size_t row)
+{
+    if (m_tab == Tab::None)
+        return;
+    const AuctionEntry* entry = ListOf(m_tab).Find(m_rows[row].GetEntryId());
+    if (!entry)
+        return;
+    if (m_tab == Tab::Search)
+        AskBuy(*entry);
+    else if (entry->status == AuctionEntry::Status::OnSale)
+        AskCancel(*entry);
+    else
+        Collect(entry->id);
+}
+
+// ---- Buying
+
+void CUIAuctionHouse::AskBuy(const AuctionEntry& entry)
+{
+    if (!HasRoomFor(1))
+        return;
+    if (g_pMyPlayer->m_llMoney < entry.price)
+    {
+        Refuse(kMessageTooExpensive);
+        return;
+    }
+
+    const std::string question =
+        FillAfterBrackets(GetMessageText(kMessageAskBuy), {entry.GetName(), FormatMoney(entry.price)});
+    AskYesNo(question, WhileAlive(*this, [this, id = entry.id] {
+                 const AuctionEntry* wanted = ListOf(Tab::Search).Find(id);
+                 if (!wanted || m_tab != Tab::Search)
+                     return;
+                 m_bought = *wanted;
+                 Send(Request(Command::AuctionHouse, AuctionSub::Buy)
+                          .I32(id)
+                          .I64(m_bought.serverKey)
+                          .I32(m_bought.sellerId));
+                 Await();
+             }));
+}
+
+// ---- Selling
+
+void CUIAuctionHouse::PlaceItemForSale(const CUIItemIcon& icon)
+{
+    if (m_tab == Tab::Sales && MaySell(icon))
+        m_sale.Put(icon.item);
+}
+
+void CUIAuctionHouse::DropOnSale()
+{
+    if (!CUIItemWndBase::IsItemPicked())
+        return m_sale.Clear();
+    PlaceItemForSale(*CUIItemWndBase::s_pPickedIcon);
+    CUIItemWndBase::CancelPickedItem();
+}
+
+bool CUIAuctionHouse::MaySell(const CUIItemIcon& icon)
+{
+    const ItemTableRow* row = icon.GetRow();
+    const int slot = icon.item.slot;
+    if (!row)
+        return Refuse(kMessageNoItem);
+    if (item_slot::kSecondTab.Holds(slot) && !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+        return RefuseInBox(GetUIString(kTextSecondTabClosed));
+    if (!item_slot::IsInBag(slot))
+        return item_slot::IsWorn(slot) && RefuseInBox(GetMessageText(item_message::kTakeOffFirst));
+
+    if (const std::string& reason = GetMessageText(kMessageNotByAuction);
+        row->tradeRule == trade_rule::kNoAuction && !reason.empty())
+        return RefuseInBox(reason);
+    if (row->tradeRule != trade_rule::kFree || row->subKind == item_sub_kind::kPersonal)
+        return RefuseInBox(GetMessageText(item_message::kNotTradable));
+    if (icon.IsDisabled())
+        return RefuseInBox(GetMessageText(kMessageItemInWindow));
+    if (row->subKind != item_sub_kind::kAlwaysActivates && icon.CheckSpecialUse())
+        return false;
+    if (icon.item.grade == item_grade::kNotStorable ||
+        IsOneOf(icon.item.state, ItemState::Locked, ItemState::Started))
+        return RefuseInBox(GetMessageText(item_message::kNotTradable));
+    return ListOf(Tab::Sales).entries.size() < kSaleSlots || Refuse(kMessageNoSlotLeft);
+}
+
+void CUIAuctionHouse::OpenPriceKeypad()
+{
+    if (!m_sale.Icon())
+    {
+        Refuse(kMessagePlaceItem);
+        return;
+    }
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.mode = KeypadMode::AuctionPrice;
+    keypad.SetVisible(true);
+}
+
+void CUIAuctionHouse::AskRegister()
+{
+    const int64_t price = m_sale.GetPrice();
+    int32_t refusal = 0;
+    if (!m_sale.Icon())
+        refusal = kMessagePlaceItem;
+    else if (ListOf(Tab::Sales).entries.size() >= kSaleSlots)
+        refusal = kMessageNoSlotLeft;
+    else if (price <= 0)
+        refusal = kMessageNoPrice;
+    else if (g_pMyPlayer->m_llMoney < GetAuctionFee(price))
+        refusal = kMessageFeeTooHigh;
+    if (refusal != 0)
+    {
+        Refuse(refusal);
+        return;
+    }
+
+    const ItemInstance& item = m_sale.Icon()->item;
+    const std::string question = FillAfterBrackets(GetMessageText(kMessageAskRegister),
+                                                   {m_sale.Icon()->GetRow()->name, FormatMoney(price)});
+    AskYesNo(question, WhileAlive(*this, [this, item, price] { Register(item, price); }));
+}
+
+// Unless the panel holds something else by now.
+void CUIAuctionHouse::Register(const ItemInstance& item, int64_t price)
+{
+    const CUIItemIcon* icon = m_sale.Icon();
+    if (m_waitingSince || !icon || icon->item != item || m_sale.GetPrice() != price)
+        return;
+    Send(Request(Command::AuctionHouse, AuctionSub::Register)
+             .U16(item.slot)
+             .I64(price)
+             .U8(m_sale.GetPeriod()));
+    Await();
+}
+
+// ---- The player's own entries
+
+void CUIAuctionHouse::RequestOwnEntries()
+{
+    if (m_waitingSince || !Send(Request(Command::AuctionHouse, AuctionSub::OwnEntries)))
+        return;
+    ListOf(Tab::Sales).entries.clear();
+    ShowList(Tab::Sales);
+    AwaitList();
+}
+
+void CUIAuctionHouse::AskCancel(const AuctionEntry& entry)
+{
+    if (g_pMyPlayer->m_llMoney + GetAuctionFee(entry.price) >= kMostMoney)
+    {
+        Refuse(kMessageTooMuchMoney);
+        return;
+    }
+    if (const std::string& question = GetMessageText(kMessageAskCancel); !question.empty())
+        AskYesNo(question, WhileAlive(*this, [this, id = entry.id] { Collect(id); }));
+}
+
+void CUIAuctionHouse::Collect(int32_t id)
+{
+    const AuctionEntry* entry = ListOf(Tab::Sales).Find(id);
+    if (m_tab != Tab::Sales || !entry || entry->status >= AuctionEntry::Status::Found)
+        return;
+    const bool sold = entry->status == AuctionEntry::Status::Sold;
+    if (sold ? CanTakeMoney(entry->price) : HasRoomFor(1) && CanTakeMoney(GetAuctionFee(entry->price)))
+        SendCollect({&entry, 1});
+}
+
+void CUIAuctionHouse::CollectAll()
+{
+    std::vector<const AuctionEntry*> ready;
+    int64_t money = 0;
+    int items = 0;
+    for (const AuctionEntry& entry : ListOf(Tab::Sales).entries)
+    {
+        if (ready.size() == kMostCollected)
+            break;
+        if (entry.status != AuctionEntry::Status::Sold && entry.status != AuctionEntry::Status::Unsold)
+            continue;
+        if (entry.status == AuctionEntry::Status::Sold)
+            money += entry.price;
+        else if (!HasRoomFor(++items))
+            return;
+        if (!CanTakeMoney(money))
+            return;
+        ready.push_back(&entry);
+    }
+    if (!ready.empty() && m_tab == Tab::Sales)
+        SendCollect(ready);
+}
+
+void CUIAuctionHouse::SendCollect(std::span<const AuctionEntry* const> entries)
+{
+    ByteWriter request = Request(Command::AuctionHouse, AuctionSub::Collect).U8(entries.size());
+    for (const AuctionEntry* entry : entries)
+        request.U8(entry->status).I32(entry->id).I64(entry->price);
+    Send(request);
+    Await();
+}
+
+// ---- Replies
+
+void CUIAuctionHouse::OnPacket(ByteReader& in)
+{
+    if (!IsVisible())
+        return;
+    const auto sub = in.Read<AuctionSub>();
+    const uint16_t result = in.U16();
+    if (in.Failed())
+        return;
+
+    if (result != kMessageSuccess)
+    {
+        g_pMsgMgr->ShowMessage(result);
+        return sub == AuctionSub::Close ? SetVisible(false) : EndWaiting();
+    }
+    switch (sub)
+    {
+    case AuctionSub::Search: OnFound(in); break;
+    case AuctionSub::Register: OnRegistered(in); break;
+    case AuctionSub::Buy: OnBought(in); break;
+    case AuctionSub::OwnEntries: OnOwnEntries(in); break;
+    case AuctionSub::Collect: OnCollected(in); break;
+    case AuctionSub::Close: break;
+    }
+    EndWaiting();
+}
+
+void CUIAuctionHouse::OnFound(ByteReader& in)
+{
+    const size_t count = in.U16();
+    if (count > kMostFound)
+        return;
+
+    std::vector<AuctionEntry> found(count);
+    int pageCount = 1;
+    for (AuctionEntry& entry : found)
+    {
+        pageCount = in.I32();
+        if (pageCount <= 0)
+            break;
+        entry.ReadOffer(in);
+    }
+    if (in.Failed())
+        return;
+
+    const bool nothing = pageCount <= 0;
+    if (nothing)
+        found.clear();
+    m_pageCount = nothing ? 1 : pageCount;
+    m_page = nothing ? 1 : m_lastSearch.page;
+    m_order = m_lastSearch.order;
+    ListOf(Tab::Search).entries = std::move(found);
+    ShowList(Tab::Search);
+    ShowSortMark();
+    ShowPages();
+}
+
+void CUIAuctionHouse::OnRegistered(ByteReader& in)
+{
+    AuctionEntry entry{.status = AuctionEntry::Status::OnSale};
+    entry.timeLeft = FormatSalePeriod(in.U8());
+    entry.id = in.I32();
+    entry.ReadPrice(in);
+    entry.serverKey = in.I64();
+    entry.ReadItem(in);
+    if (in.Failed())
+        return;
+
+    m_sale.OnRegistered();
+    ListOf(Tab::Sales).entries.push_back(std::move(entry));
+    SortSales();
+}
+
+void CUIAuctionHouse::OnBought(ByteReader& in)
+{
+    const int32_t id = in.I32();
+    if (in.Failed())
+        return;
+    // It may have scrolled out of the list, or the player may have searched anew.
+    const std::optional<AuctionEntry> listed = TakeOut(Tab::Search, id);
+    g_pMsgMgr->ShowMessage(kMessageBought, (listed ? *listed : m_bought).GetName());
+}
+
+void CUIAuctionHouse::OnOwnEntries(ByteReader& in)
+{
+    constexpr size_t kEntrySize = 107;
+    std::vector<AuctionEntry> entries(in.CheckCount(in.U16(), kEntrySize));
+    for (AuctionEntry& entry : entries)
+    {
+        entry.status = in.Read<AuctionEntry::Status>();
+        entry.ReadOffer(in);
+    }
+    if (in.Failed())
+        return;
+    ListOf(Tab::Sales).entries = std::move(entries);
+    SortSales();
+}
+
+void CUIAuctionHouse::SortSales()
+{
+    std::ranges::stable_sort(ListOf(Tab::Sales).entries, [](const AuctionEntry& a, const AuctionEntry& b) {
+        return a.status != b.status ? a.status < b.status : a.price > b.price;
+    });
+    ShowList(Tab::Sales);
+}
+
+void CUIAuctionHouse::OnCollected(ByteReader& in)
+{
+    std::vector<int32_t> ids(in.U8());
+    for (int32_t& id : ids)
+    {
+        in.Skip(1);
+        id = in.I32();
+    }
+    if (in.Failed())
+        return;
+
+    for (const int32_t id : ids)
+    {
+        const std::optional<AuctionEntry> entry = TakeOut(Tab::Sales, id);
+        if (!entry)
+            continue;
+        if (entry->status == AuctionEntry::Status::Sold)
+            g_pMsgMgr->ShowMessage(kMessageMoneyCollected, FormatMoney(entry->price));
+        else if (entry->status < AuctionEntry::Status::Found)
+            g_pMsgMgr->ShowMessage(kMessageItemReturned, entry->GetName());
+    }
+}

@@ -1,0 +1,319 @@
+// Filling and opening the player's own stall, and buying at those of others.
+#include "windows/items/UIPersonShop.h"
+
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/commands/TradeCommands.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIEdit.h"
+#include "windows/crafting/UIItemCube.h"
+#include "windows/items/OwnIcons.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UICalculation2.h"
+#include "windows/shell/UIGameInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
+#include "world/VisitedStall.h"
+#include "world/WordFilter.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Player.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kMessageLevelTooLow = 1034;
+constexpr int32_t kMessageNoTitle = 10012;
+constexpr int32_t kMessageNoGoods = 10013;
+constexpr int32_t kMessagePersonal = 10048;
+constexpr int32_t kMessagePlaceTaken = 10050;
+constexpr int32_t kMessageNotNow = 16001;
+constexpr int32_t kMessageNotInThisZone = 53125;
+constexpr int32_t kMessageNotInWar = 53141;
+constexpr int32_t kTableTextBannedWord = 231;
+
+constexpr int kLeastLevel = 10;
+constexpr int kLevelForGradedGoods = 40;
+constexpr SlotRange kUnsellableCharms{312, 315};
+
+bool SendStallRequest(const ByteWriter& request)
+{
+    return !g_pUIHandler->IsAnyVisible<CUIItemCube>() && SendCommand(request);
+}
+
+// Stalls stand on a grid of two units.
+std::pair<int, int> SpotOf(const CLifeEntity& character)
+{
+    const Vector3& position = character.GetPosition();
+    return {ToInt(position.x / 2), ToInt(position.z / 2)};
+}
+
+bool IsSpotTaken()
+{
+    return std::ranges::any_of(g_pLifeEntityMgr->All(), [](const auto& entry) {
+        const CPlayer* player = entry.second->AsPlayer();
+        return player && !player->IsMyPlayer() && player->IsKeepingShop() &&
+               SpotOf(*player) == SpotOf(*g_pMyPlayer);
+    });
+}
+
+bool MayOffer(const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (item.grade == item_grade::kNotStorable ||
+        IsOneOf(item.state, ItemState::Locked, ItemState::Started))
+        return Refuse(item_message::kNotTradable);
+    if (!row)
+        return false;
+    if (IsOneOf(row->tradeRule, trade_rule::kBound, trade_rule::kBoundToBag) ||
+        (row->tradeRule == trade_rule::kFromLevel40 && g_pMyPlayer->GetLevel() < kLevelForGradedGoods))
+        return Refuse(item_message::kNotTradable);
+    if (row->subKind == item_sub_kind::kPersonal)
+        return Refuse(kMessagePersonal);
+    if (item_slot::kEquipment.Holds(item.slot) || kUnsellableCharms.Holds(item.slot))
+        return Refuse(item_message::kTakeOffFirst);
+    return true;
+}
+}  // namespace
+
+// ---- Putting goods out
+
+void CUIPersonShop::AskForStall()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const ZoneTableRow* zone = ZoneTable::Find(me.GetZoneId());
+    int32_t refusal = 0;
+    if (me.GetLevel() < kLeastLevel)
+        refusal = kMessageLevelTooLow;
+    else if (me.IsRiding())
+        refusal = kMessageNotNow;
+    else if (zone && zone->zoneType == ZoneType::Battle)
+        refusal = kMessageNotInWar;
+    else if (zone && zone->noShop == 1)
+        refusal = kMessageNotInThisZone;
+    if (refusal != 0)
+    {
+        Refuse(refusal);
+        return;
+    }
+
+    me.m_iFollowSid = kNoSid;
+    g_pUIHandler->SetInfo(InfoButton::Inventory, true);
+    SendStallRequest(Request(Command::PersonShop, PersonShopSub::State).U8(g_Premium.hasCharm));
+}
+
+void CUIPersonShop::OpenOwn(bool premium)
+{
+    Clear();
+    m_visiting = false;
+    m_premium = premium;
+    SetVisible(true);
+}
+
+void CUIPersonShop::TakeItem(const CUIItemIcon& icon)
+{
+    if (m_visiting)
+        Refuse(item_message::kOtherWindowOpen);
+    else
+        ItemPlacingWnd::TakeItem(icon);
+}
+
+int CUIPersonShop::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
+{
+    if (!MayOffer(icon.item))
+        return -1;
+    for (int i = 0; i < CountUsableCells(); ++i)
+    {
+        const CUIItemIcon* goods = Cell(i).Icon();
+        if (area ? area == m_controls[static_cast<size_t>(i)].area || area == goods : !goods)
+            return i;
+    }
+    return -1;
+}
+
+bool CUIPersonShop::Put(const CUIItemIcon& icon, int cell)
+{
+    const auto index = static_cast<size_t>(cell);
+    if (!m_cells[index].Put(*m_controls[index].area, icon.item, PlacedItem::Hold::Whole))
+        return false;
+
+    UpdateAppraisalMark(*m_cells[index].Icon());
+    m_title->KillFocus();
+    m_prices[index] = 0;
+    m_unpriced = cell;
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.mode = KeypadMode::ShopPrice;
+    keypad.item = icon.item.Towards(cell);
+    keypad.SetVisible(true);
+    return true;
+}
+
+void CUIPersonShop::SetPrice(int cell, int64_t price)
+{
+    if (m_unpriced != cell)
+        return;
+    m_prices[static_cast<size_t>(cell)] = price;
+    m_unpriced.reset();
+}
+
+void CUIPersonShop::TakeBack(int cell)
+{
+    if (m_unpriced != cell)
+        return;
+    Cell(cell).GiveBack();
+    OnTakenOut();
+}
+
+void CUIPersonShop::OnTakenOut()
+{
+    if (!m_unpriced || Cell(*m_unpriced).Icon())
+        return;
+    m_unpriced.reset();
+    g_pUIHandler->HideExisting<CUICalculation>();
+}
+
+// ---- Selling
+
+bool CUIPersonShop::MayStartHere() const
+{
+    if (g_pMyPlayer->IsRiding())
+        return Refuse(kMessageNotNow);
+    if (m_title->GetString().empty())
+        return Refuse(kMessageNoTitle);
+    if (IsSpotTaken())
+        return Refuse(kMessagePlaceTaken);
+    if (g_pWordFilter && g_pWordFilter->Check(m_title->GetString()))
+    {
+        const std::string& text = GetTableString(kTableTextBannedWord);
+        g_pMsgMgr->ShowString(DisplayKind::Box, text.empty() ? " " : text);
+        return false;
+    }
+    return CountUsedCells() > 0 || Refuse(kMessageNoGoods);
+}
+
+void CUIPersonShop::StartSelling()
+{
+    if (m_visiting || g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>() || !MayStartHere())
+        return;
+
+    std::map<int, ItemInstance> goods;
+    ByteWriter request = Request(Command::PersonShop, PersonShopSub::Open);
+    request.Text8(m_title->GetString()).U8(static_cast<uint8_t>(CountUsedCells()));
+    for (size_t i = 0; i < kCellCount; ++i)
+    {
+        const CUIItemIcon* icon = m_cells[i].Icon();
+        if (!icon)
+            continue;
+        goods[static_cast<int>(i)] = icon->item;
+        request.U16(icon->item.slot).U16(static_cast<uint16_t>(i)).I64(m_prices[i]);
+    }
+    if (g_pMyPlayer->m_bActionLoop)
+        g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
+    if (!SendStallRequest(request))
+        return;
+
+    m_onSale = std::move(goods);
+    m_selling = true;
+    m_title->KillFocus();
+    m_start->SetVisible(false);
+    m_stop->SetVisible(true);
+    g_pUIHandler->SetInfo(InfoButton::Inventory, false);
+}
+
+void CUIPersonShop::StopSelling()
+{
+    SendStallRequest(Request(Command::PersonShop, PersonShopSub::Close));
+    m_selling = false;
+}
+
+int32_t CUIPersonShop::OnSold(int cell)
+{
+    const auto sold = m_onSale.extract(cell);
+    if (sold.empty())
+        return 0;
+    const ItemInstance& item = sold.mapped();
+    // The cell empties itself, as it follows the item.
+    if (const ItemInstance* own = g_pMyPlayer->GetInvenItem(item.slot); own && own->itemId == item.itemId)
+        g_pMyPlayer->DeleteInvenItem(item.slot);
+    return item.itemId;
+}
+
+void CUIPersonShop::CloseIfEmpty()
+{
+    if (IsVisible() && CountUsedCells() == 0)
+        SetVisible(false);
+}
+
+// ---- Buying
+
+bool CUIPersonShop::Visit(int keeperSid, const std::string& title)
+{
+    if (!m_visit.Begin())
+        return false;
+    if (!SendStallRequest(
+            Request(Command::PersonShop, PersonShopSub::Visit).U16(static_cast<uint16_t>(keeperSid))))
+    {
+        m_visit.End();
+        return false;
+    }
+    g_VisitedStall = {keeperSid, title};
+    return true;
+}
+
+void CUIPersonShop::VisitPlayer(int sid)
+{
+    if (const CPlayer* keeper = g_pLifeEntityMgr->FindPlayer(sid))
+        Visit(sid, keeper->m_strShopTitle);
+}
+
+void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
+{
+    // An answer that comes this late must not take the player's own stall away.
+    if (IsVisible() && !m_visiting)
+        return;
+
+    Clear();
+    m_visiting = true;
+    for (const ItemInstance& item : goods)
+    {
+        const size_t cell = item.toSlot;
+        if (cell >= kCellCount || !m_cells[cell].Put(*m_controls[cell].area, item, PlacedItem::Hold::Nothing))
+            continue;
+        UpdateAppraisalMark(*m_cells[cell].Icon());
+        m_prices[cell] = item.price;
+        m_premium |= cell >= kCellCount / 2;
+    }
+    g_pUIHandler->SetInfo(InfoButton::Inventory, true);
+    SetVisible(true);
+}
+
+void CUIPersonShop::Buy(ItemInstance item, int bagSlot)
+{
+    ByteWriter request = Request(Command::PersonShop, PersonShopSub::Buy);
+    request.U16(static_cast<uint16_t>(g_VisitedStall.keeperSid)).U16(item.toSlot).U16(static_cast<uint16_t>(bagSlot));
+    if (SendStallRequest(request))
+        m_wanted[item.toSlot] = item;
+}
+
+void CUIPersonShop::OnBought(int cell, int bagSlot)
+{
+    if (m_visiting && cell < std::ssize(m_cells))
+        Cell(cell).GiveBack();
+    const auto bought = m_wanted.extract(cell);
+    if (bought.empty())
+        return;
+    ItemInstance item = bought.mapped();
+    item.slot = static_cast<uint16_t>(bagSlot);
+    item.price = 0;
+    item.toSlot = 0;
+    g_pMyPlayer->AddInvenItem(item);
+}
+
+void CUIPersonShop::LeaveShop()
+{
+    CancelPickedItem();
+    SendStallRequest(Request(Command::PersonShop, PersonShopSub::Leave));
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+// The stall of another player that the local player looks at, or has asked to see.
+struct VisitedStall
+{
+    int keeperSid = -1;
+    std::string title;
+};
+inline VisitedStall g_VisitedStall;
