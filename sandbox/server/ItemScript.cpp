@@ -3,6 +3,7 @@
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace stand_in
 {
@@ -15,6 +16,7 @@ enum Sub : uint8_t
     kMoveItem = 3,
     kUse = 4,
     kSwap = 7,
+    kFillBottle = 39,
 };
 
 enum GroundSub : uint8_t
@@ -126,6 +128,31 @@ bool Use(Visit& visit, Fields& in)
     return true;
 }
 
+// Each unit counts alike, whatever it is. The bottle's first option bytes hold the sum.
+bool FillBottle(Visit& visit, Fields& in)
+{
+    constexpr uint32_t kUnit = 200;
+    constexpr uint32_t kCapacity = 5000;
+
+    const uint16_t slot = in.U16();
+    uint32_t units = 0;
+    for (int count = in.U8(); count > 0; --count)
+    {
+        const uint16_t filler = in.U16();
+        const uint16_t held = visit.character.items.contains(filler) ? visit.character.items[filler].count : 0;
+        units += Take(visit, filler, held) ? held : 0;
+    }
+
+    std::array<uint8_t, 30>& options = visit.character.items.at(slot).options;
+    uint32_t stored = 0;
+    std::memcpy(&stored, options.data(), sizeof(stored));
+    stored = std::min(stored + units * kUnit, kCapacity);
+    std::memcpy(options.data(), &stored, sizeof(stored));
+    ShowSlot(visit, slot);
+    visit.Send(Done(kFillBottle));
+    return true;
+}
+
 bool Act(Visit& visit, uint8_t sub, Fields& in)
 {
     switch (sub)
@@ -134,6 +161,7 @@ bool Act(Visit& visit, uint8_t sub, Fields& in)
     case kMoveItem: return Move(visit, in);
     case kSwap: return Swap(visit, in);
     case kUse: return Use(visit, in);
+    case kFillBottle: return FillBottle(visit, in);
     default: in.TakeRest(); return false;
     }
 }

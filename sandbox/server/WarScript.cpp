@@ -98,13 +98,44 @@ void ShowNotice(Visit& visit)
     visit.Send(Body(kWarNotice).I32(1).Text("White Peak").U16(0));
 }
 
+// Whoever asks to travel is there at once.
+void OnRealm(Visit& visit, Fields& in)
+{
+    enum Sub : uint8_t
+    {
+        kTravel = 2,
+        kOwners = 3,
+    };
+
+    const uint8_t sub = in.U8();
+    if (sub == kTravel)
+    {
+        visit.Send(Body(kBattleRealm).U8(sub).U16(kDone));
+        GoToZone(visit, in.U8());
+        in.U8();  // the realm
+    }
+    else if (sub == kOwners)
+    {
+        in.U8();  // the zone
+        visit.Send(Body(kBattleRealm).U8(sub).U8(2).U8(1).I32(1).Text("White Peak").U8(4).I32(2).Text("Mist"));
+    }
+    else
+        Unscripted(visit, in);
+}
+
+void SendRealmTime(Visit& visit, Fields&)
+{
+    constexpr int32_t kLord = 14;  // of the first realm, in tb_NPCPositionTable
+    visit.Send(Body(kBattleRealmTime).I32(kLord).I32(2026).I32(12).I32(26).I32(21).I32(30));
+}
+
 }  // namespace
 
 Script WarScript()
 {
     return {.answers = {{kWarHome, Unscripted},
-                        {kBattleRealm, Unscripted},
-                        {kBattleRealmTime, Unscripted},
+                        {kBattleRealm, OnRealm},
+                        {kBattleRealmTime, SendRealmTime},
                         {kMapMarks, Unscripted},
                         {kWorldMap, Unscripted},
                         {kWarNotice, [](Visit& visit, Fields&) { ShowNotice(visit); }},

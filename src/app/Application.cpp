@@ -18,6 +18,7 @@
 #include "procedures/SharedObjects.h"
 #include "settings/OptionMgr.h"
 #include "ui/DFont.h"
+#include "windows/character/UIDisplayOption.h"
 #include "world/CurrentZone.h"
 #include "world/overhead/OverheadTemplates.h"
 

@@ -1,7 +1,11 @@
 // Games, events, the calendar and hunting by itself.
 
 #include "base/Unbuilt.h"
+#include "net/commands/GameCommands.h"
 #include "packets/PacketFamilies.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIMemorial.h"
+#include "windows/shell/UIHandler.h"
 
 namespace
 {
@@ -15,9 +19,38 @@ void RecvBoardGame(ByteReader&)
     UNBUILT();
 }
 
-void RecvMemorial(ByteReader&)
+void RecvDays(ByteReader& in)
 {
-    UNBUILT();
+    std::vector<CUIMemorial::Day> days;
+    for (int count = in.U8(); count > 0 && !in.Failed(); --count)
+    {
+        CUIMemorial::Day day{.row = in.U8(), .month = in.U8(), .day = in.U8()};
+        if (day.row != CUIMemorial::kBirthday)
+            day.name = in.Text8();
+        if (day.row < CUIMemorial::kBirthday || day.row > CUIMemorial::kRowCount)
+            in.Fail();
+        days.push_back(std::move(day));
+    }
+    if (!in.Failed())
+        g_pUIHandler->GetUIMemorial()->ShowDays(days);
+}
+
+void RecvMemorial(ByteReader& in)
+{
+    const auto sub = in.Read<MemorialSub>();
+    if (sub == MemorialSub::List)
+        return RecvDays(in);
+
+    const bool done = in.U8() != 0;
+    const int days = sub == MemorialSub::Select && done ? in.U16() : 0;
+    if (in.Failed())
+        return;
+    if (sub == MemorialSub::Save)
+        g_pUIHandler->GetUIMemorial()->OnSaved(done);
+    else if (sub == MemorialSub::Delete)
+        g_pUIHandler->GetUIMemorial()->OnDeleted(done);
+    else if (sub == MemorialSub::Select && done)
+        g_pUIHandler->GetUICharacterInfo()->SetCalendarText(days, true);
 }
 
 void RecvDice(ByteReader&)

@@ -1,18 +1,165 @@
 // The techniques that the local player knows and has in use.
 
-#include "base/Unbuilt.h"
+#include "base/CodeSet.h"
+#include "data/ClassCode.h"
+#include "engine/fx/J8FXManager.h"
+#include "net/commands/TechniqueCommands.h"
 #include "packets/PacketFamilies.h"
+#include "packets/WireRecords.h"
+#include "windows/character/UISingong.h"
+#include "windows/character/UISkillItem.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
-void RecvTechnique(ByteReader&)
+constexpr int32_t kEffectSkillRaised = 402;
+
+CUISingong& Book()
 {
-    UNBUILT();
+    return *g_pUIHandler->GetUISingong();
 }
 
-void RecvTechniqueEquip(ByteReader&)
+uint8_t PointAllowance()
 {
-    UNBUILT();
+    return GetClassTier(g_pMyPlayer->m_iClass) != 0 ? CUISingong::kPromotedAllowance : 0;
+}
+
+void RecvLearned(ByteReader& in)
+{
+    const int row = in.U8();
+    const int32_t techniqueId = in.I32();
+    const TechniquePoints points{.pointA = in.U8(), .pointB = in.U8(), .pointC = in.U8()};
+    std::array<std::pair<int32_t, uint8_t>, kSkillsPerUkung> skills;
+    for (auto& [id, level] : skills)
+    {
+        id = in.I32();
+        level = in.U8();
+    }
+    if (in.Failed())
+        return;
+
+    Book().SetRowItemIcon(row, techniqueId);
+    for (int cell = 0; const auto& [id, level] : skills)
+        Book().SetRowItem(row, cell++, id, level);
+    Book().SetRowPoints(row, points, PointAllowance());
+}
+
+void RecvSkillLevel(ByteReader& in, bool lowered)
+{
+    const int row = in.U8();
+    const int cell = in.U8();
+    const int32_t skillId = in.I32();
+    const int level = in.U8();
+    TechniquePoints points;
+    if (lowered)
+        for (uint8_t* point : {&points.pointB, &points.pointC, &points.pointA})
+            *point = in.U8();
+    CUISkillItem* icon = in.Failed() ? nullptr : Book().FindIcon(skillId);
+    if (!icon)
+        return;
+
+    if (level > icon->GetLevel())
+    {
+        const Vector3 direction = g_pMyPlayer->GetDirection();
+        g_pFXManager->TriggerFX(kEffectSkillRaised, g_pMyPlayer->GetPosition(), &direction);
+    }
+    Book().SetSkillLevel(row, cell, level);
+    if (lowered)
+        Book().SetRowPoints(row, points, PointAllowance());
+    else
+        icon->Flash();
+}
+
+void RecvPoint(ByteReader& in)
+{
+    const int row = in.U8();
+    const int kind = in.U8();
+    const int32_t techniqueId = in.I32();
+    const uint8_t value = in.U8();
+    if (!in.Failed())
+        Book().SetRowPoint(row, techniqueId, kind, value);
+}
+
+void RecvRemoved(int row, int32_t techniqueId, const ByteReader& in)
+{
+    if (!in.Failed())
+        Book().RemoveRow(row, techniqueId);
+}
+
+void RecvTechnique(ByteReader& in)
+{
+    const auto sub = in.Read<TechniqueSub>();
+    if (sub == TechniqueSub::Learned)
+        return RecvLearned(in);
+    if (sub == TechniqueSub::Lock)
+    {
+        const uint8_t level = in.U8();
+        return in.Failed() ? void() : Book().SetLock(level);
+    }
+    if (!ReadResult(in))
+        return;
+
+    switch (sub)
+    {
+    case TechniqueSub::RaiseSkill: return RecvSkillLevel(in, false);
+    case TechniqueSub::LowerSkill: return RecvSkillLevel(in, true);
+    case TechniqueSub::SpendPoint: return RecvPoint(in);
+    case TechniqueSub::Removed:
+    {
+        const int32_t techniqueId = in.I32();
+        return RecvRemoved(in.U8(), techniqueId, in);
+    }
+    case TechniqueSub::Remove:
+    {
+        const int row = in.U8();
+        return RecvRemoved(row, in.I32(), in);
+    }
+    default: return;
+    }
+}
+
+// ---- The inner arts
+
+void RecvStance(ByteReader& in)
+{
+    const int sid = in.U16();
+    const bool on = in.U8() != 0;
+    // The player has sat down already when it asked to.
+    if (!in.Failed() && !(on && sid == g_pMyPlayer->GetSID()))
+        g_pLifeEntityMgr->SetStance(sid, on, false);
+}
+
+void RecvTechniqueEquip(ByteReader& in)
+{
+    const auto sub = in.Read<TechniqueEquipSub>();
+    if (sub == TechniqueEquipSub::Stance)
+        return RecvStance(in);
+    if (sub != TechniqueEquipSub::Added && !ReadResult(in))
+        return;
+
+    if (sub == TechniqueEquipSub::Added)
+    {
+        const int code = in.U8();
+        const int32_t artId = in.I32();
+        if (!in.Failed())
+            Book().AddSlotIcon(code, artId);
+    }
+    else if (IsOneOf(sub, TechniqueEquipSub::Raise, TechniqueEquipSub::Lower))
+    {
+        const int code = in.U8();
+        const int level = in.U8();
+        if (!in.Failed())
+            Book().SetSlotLevel(code, level);
+    }
+    else if (sub == TechniqueEquipSub::Remove)
+    {
+        const int32_t artId = in.I32();
+        const int code = in.U8();
+        if (!in.Failed())
+            Book().RemoveSlotIcon(code, artId);
+    }
 }
 }  // namespace
 

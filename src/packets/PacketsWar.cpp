@@ -1,10 +1,23 @@
 // Wars between the factions, and the battle realm.
 
 #include "base/Unbuilt.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/commands/WarCommands.h"
 #include "packets/PacketFamilies.h"
+#include "windows/character/UIBattleRealm.h"
+#include "windows/shell/UIHandler.h"
+
+#include <fmt/format.h>
 
 namespace
 {
+constexpr int32_t kMessageNotThere = 10062;
+constexpr int32_t kMessageWait = 50062;
+constexpr int32_t kTableTextSeconds = 48;
+constexpr int32_t kTableTextMinutes = 321;
+
 void RecvWarHome(ByteReader&)
 {
     UNBUILT();
@@ -25,14 +38,73 @@ void RecvWarNotice(ByteReader&)
     UNBUILT();
 }
 
-void RecvBattleRealm(ByteReader&)
+// ---- The battle realms
+
+std::string FormatWait(uint32_t seconds)
 {
-    UNBUILT();
+    const std::string rest = fmt::format("{}{}", seconds % 60, GetTableString(kTableTextSeconds));
+    return seconds < 60 ? rest
+                        : fmt::format("{}{} {}", seconds / 60, GetTableString(kTableTextMinutes), rest);
 }
 
-void RecvBattleRealmTime(ByteReader&)
+void RecvTravelAnswer(ByteReader& in)
 {
-    UNBUILT();
+    enum class Answer : uint16_t
+    {
+        Refused = 0,
+        Wait = 1,
+    };
+
+    const auto answer = in.Read<Answer>();
+    const uint32_t seconds = answer == Answer::Wait ? in.U32() : 0;
+    if (in.Failed())
+        return;
+
+    if (answer == Answer::Refused)
+        return g_pMsgMgr->ShowWarning(kMessageNotThere);
+    if (answer == Answer::Wait)
+        return g_pMsgMgr->ShowWarning(kMessageWait, FormatWait(seconds));
+    g_pUIHandler->HideExisting<CUIBattleRealm>();
+    g_pUIHandler->SetInfo(InfoButton::Guild, false);
+}
+
+void RecvRealmOwners(ByteReader& in)
+{
+    std::vector<CUIBattleRealm::Owner> owners;
+    for (int count = in.U8(); count > 0 && !in.Failed(); --count)
+    {
+        const int areaId = in.U8();
+        if (areaId == 0)
+            continue;
+        in.U32();
+        owners.push_back({areaId, in.Text8()});
+    }
+    if (in.Failed())
+        return;
+
+    CUIBattleRealm& map = *g_pUIHandler->GetUIBattleRealm();
+    map.ShowOwners(owners);
+    map.SetVisible(true);
+}
+
+void RecvBattleRealm(ByteReader& in)
+{
+    const auto sub = in.Read<BattleRealmSub>();
+    if (sub == BattleRealmSub::Travel)
+        RecvTravelAnswer(in);
+    else if (sub == BattleRealmSub::Owners)
+        RecvRealmOwners(in);
+}
+
+// When the lord of a realm returns.
+void RecvBattleRealmTime(ByteReader& in)
+{
+    const NpcPositionRow* lord = g_pTableMgr->npcPositions.Find(in.I32());
+    CUIBattleRealm::Time time{};
+    for (uint32_t* field : {&time.year, &time.month, &time.day, &time.hour, &time.minute})
+        *field = in.U32();
+    if (lord && !in.Failed())
+        g_pUIHandler->GetUIBattleRealm()->SetReturnTime(lord->realm - 1, time);
 }
 }  // namespace
 

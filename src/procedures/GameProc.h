@@ -37,8 +37,6 @@ inline bool g_bUIInputEnabled = true;
 inline bool g_bWindowActivated = false;
 // Nothing is drawn meanwhile.
 inline bool g_bWindowMinimized = false;
-// Asks the main loop to apply a new display mode before its next pass.
-inline bool g_bRecreateDevice = false;
 // The sound handle of the background music; -1 while there is none.
 inline int g_iBgmHandle = -1;
 

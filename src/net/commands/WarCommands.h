@@ -7,5 +7,7 @@
 enum class BattleRealmSub : uint8_t
 {
     OpenGate = 1,
+    Travel = 2,
+    Owners = 3,
     CloseGate = 5,
 };

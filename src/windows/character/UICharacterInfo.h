@@ -56,4 +56,6 @@ public:
         return true;
     }
     void RefreshTitle() { UNBUILT(); }
+    // How many days it is until the one chosen in the calendar.
+    void SetCalendarText(int /*days*/, bool /*shown*/) { UNBUILT(); }
 };

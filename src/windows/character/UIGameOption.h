@@ -1,6 +1,36 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
 
-class CUIGameOption : public CUIUnbuiltWindow
-{};
+#include <array>
+
+class ChildBinder;
+class CJ8UIScrollBar;
+
+// Switches for how the game is played, and the volumes. The switches count from "Apply" on; the volumes are
+// heard at once. What has not been applied is dropped with the window.
+class CUIGameOption : public CJ8UIBase
+{
+public:
+    CUIGameOption() : CJ8UIBase(WindowId::GameOption) {}
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+
+private:
+    static constexpr size_t kSwitchCount = 9;
+
+    void AddSwitch(const ChildBinder& bind, int index);
+    void ShowSettings();
+    void DropChanges();
+    void Toggle(size_t index);
+    void SetVolume(int slider);
+    void Apply();
+    void RestoreDefaults();
+
+    std::array<bool, kSwitchCount> m_on{};
+    std::array<CJ8UIBase*, kSwitchCount> m_ticks{};
+    std::array<CJ8UIScrollBar*, 2> m_volumes{};  // effects, music
+};

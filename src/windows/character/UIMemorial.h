@@ -1,14 +1,62 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
 
-class CUIMemorial : public CUIUnbuiltWindow
+#include <array>
+#include <span>
+
+class CJ8UIEdit;
+class CJ8UIString;
+
+// Four days of the year that the server remembers for the character: its birthday, and three with a name. The
+// player can have the days until one of those three counted on the character sheet.
+class CUIMemorial : public CJ8UIBase
 {
 public:
-    // The row being worked on. Every row but the first, the birthday, has a name.
-    static constexpr uint8_t kBirthdayRow = 1;
-    uint8_t row = 0;
-    uint8_t month = 0;
-    uint8_t day = 0;
-    std::string name;
+    struct Day
+    {
+        int row = kBirthday;
+        int month = 0;
+        int day = 0;
+        std::string name{};
+    };
+
+    // Rows count from 1.
+    static constexpr int kBirthday = 1;
+    static constexpr int kRowCount = 4;
+
+    CUIMemorial() : CJ8UIBase(WindowId::Memorial) {}
+
+    // Opens the window.
+    void ShowDays(std::span<const Day> days);
+    void OnSaved(bool done);
+    void OnDeleted(bool done);
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+
+private:
+    // A stored day is shown as texts. Any other can be typed in.
+    struct Row
+    {
+        std::array<CJ8UIString*, 3> texts{};  // name, month and day; the birthday's name is null
+        std::array<CJ8UIEdit*, 3> edits{};
+        CJ8UIBase* mark = nullptr;
+        CJ8UIBase* save = nullptr;
+
+        void ShowAsTexts(bool asTexts) const;
+        void Fill(const Day& day) const;
+        void ClearEdits() const;
+    };
+
+    Row& RowOf(int number) { return m_rows[static_cast<size_t>(number - 1)]; }
+    bool Press(Point point);
+    void RequestSave(int number);
+    void Choose(int number);
+    void HideMarks();
+
+    std::array<Row, kRowCount> m_rows;
+    Day m_sent;  // what the server was last asked to save or delete
 };

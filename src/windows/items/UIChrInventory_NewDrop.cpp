@@ -199,7 +199,7 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
     case PickMode::ShopGoods: ui.GetUIItemShop()->BuyItem(picked, target); break;
     case PickMode::ShopBuyBack: ui.GetUIItemShop()->AskBuyBack(picked, target); break;
     case PickMode::WasteBasket: ui.GetUIWasteBasket()->ConfirmRestore(picked, target); break;
-    case PickMode::Bottle: ui.GetUIBottle()->DropOnBag(target); break;
+    case PickMode::Bottle: return DropFromBottle(item);
     case PickMode::Socket: ui.GetUIItemSocket()->RemoveAddOption(); break;
     case PickMode::VisitedPersonShop: BuyFromPersonShop(picked->item, target); break;
     case PickMode::Storage: TakeFromStorage(item); break;
@@ -242,6 +242,15 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropOnOccupied(const ItemInstance
         RequestMove(item, true);
     else
         RequestSwap(ItemSwap::Of(ItemSwap::Kind::Drag, item, other->item));
+    return Drop::Done;
+}
+
+// It has never left the bag, so it may also go where it was.
+CUIChrInventory_New::Drop CUIChrInventory_New::DropFromBottle(const ItemInstance& item)
+{
+    if (item.toSlot != item.slot && (!RequireMovesUnblocked() || DropOwnItem(item) == Drop::Keep))
+        return Drop::Keep;
+    g_pUIHandler->GetUIBottle()->DropOnBag();
     return Drop::Done;
 }
 

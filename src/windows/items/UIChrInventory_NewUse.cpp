@@ -267,7 +267,7 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
         return false;
 
     CUIBottle& bottle = *g_pUIHandler->GetUIBottle();
-    bottle.SetBottle(icon.item.slot, icon.GetItemKind(), false);
+    bottle.SetBottle(icon.item);
     Dock(bottle);
     bottle.SetVisible(true);
     return true;

@@ -1,5 +1,6 @@
 #include "windows/quest/UINPC_HP.h"
 
+#include "base/Changed.h"
 #include "base/Clock.h"
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
@@ -60,6 +61,7 @@ bool CUINPC_HP::Load(LoadContext& file)
     m_name = bind.Text("Text_Name");
     m_level = bind.Text("Text_Level");
     m_hpText = bind.Text("Text_HP");
+    m_showsValues = g_pOptionMgr->uiValueView;
 
     m_relativeLevels = bind.Images<3>("Image_honor_%d").Hide();
     int32_t tooltip = kTableTextFirstRelativeLevel;
@@ -319,6 +321,8 @@ void CUINPC_HP::Tick()
     if (!IsVisible())
         return;
 
+    if (Changed(m_showsValues, g_pOptionMgr->uiValueView))
+        ShowHPText(m_showsValues);
     RefreshStatusStrip();
     if (m_harmony[0]->IsVisible())
         Pulse();

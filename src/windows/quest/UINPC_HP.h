@@ -67,6 +67,7 @@ private:
 
     EntityKind m_kind = EntityKind::Npc;
     NpcType m_type = NpcType::None;
+    bool m_showsValues = false;  // by the settings
     int m_stateCount = 0;
     bool m_compact = false;
     float m_pulse = 0;

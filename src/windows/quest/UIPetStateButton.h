@@ -19,4 +19,6 @@ public:
     // Gets on the pet, or off it.
     void ToggleRide() { SelectAction(5, 0, true); }
     void OnPacket(ByteReader&) { UNBUILT(); }
+    // The keys that get on the pet.
+    void SetCallTooltip(std::string_view /*keys*/) { UNBUILT(); }
 };

@@ -103,7 +103,6 @@ RequestBody BuildRequest(Command command, int argument, ByteSpan extra)
     case Command::PK: return BuildPK();
     case Command::Chamhap: return BuildChamhap(argument);
     case Command::BoardGame: return BuildBoardGame(static_cast<BoardGameSub>(argument));
-    case Command::Memorial: return BuildMemorial(static_cast<MemorialSub>(argument));
     case Command::SurveyState: return BuildSurvey(static_cast<SurveySub>(argument));
     case Command::Dungeon: return BuildDungeon(static_cast<DungeonSub>(argument));
 

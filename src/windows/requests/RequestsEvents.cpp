@@ -2,7 +2,6 @@
 
 #include "base/CodePage.h"
 #include "settings/Account.h"
-#include "windows/character/UIMemorial.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/quest/UISurvey.h"
@@ -30,21 +29,6 @@ RequestBody BuildBoardGame(BoardGameSub sub)
         game.Reset();
         game.SetVisible(false);
         return request;
-    default: return request;
-    }
-}
-
-RequestBody BuildMemorial(MemorialSub sub)
-{
-    ByteWriter request = Request(Command::Memorial, sub);
-    const CUIMemorial& calendar = *g_pUIHandler->GetUIMemorial();
-    switch (sub)
-    {
-    case MemorialSub::Save:
-        request.U8(calendar.row).U8(calendar.month).U8(calendar.day);
-        return calendar.row == CUIMemorial::kBirthdayRow ? request : request.Text8(calendar.name);
-    case MemorialSub::Delete:
-    case MemorialSub::Select: return request.U8(calendar.row);
     default: return request;
     }
 }

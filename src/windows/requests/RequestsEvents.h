@@ -8,5 +8,4 @@
 
 RequestBody BuildChamhap(int action);
 RequestBody BuildBoardGame(BoardGameSub sub);
-RequestBody BuildMemorial(MemorialSub sub);
 RequestBody BuildSurvey(SurveySub sub);

@@ -1,5 +1,6 @@
 #include "windows/shell/UICharExp.h"
 
+#include "base/Changed.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
@@ -38,19 +39,13 @@ bool CUICharExp::Load(LoadContext& file)
     ChildBinder bind(*this, "CUICharExp");
     m_pExpBar = bind.GetAll<J8UIProgress, kSegmentCount>("Progress_Exp_%d");
     m_pStrExp = bind.Text("StrExp");
-    SetTextVisible(m_bTextVisible);
+    m_pStrExp->SetVisible(m_bTextVisible);
     return true;
 }
 
 void CUICharExp::OnReloaded()
 {
     m_i64ShownExp = m_i64ShownNext = 0;
-}
-
-void CUICharExp::SetTextVisible(bool show)
-{
-    m_bTextVisible = show;
-    m_pStrExp->SetVisible(show);
 }
 
 MouseResult CUICharExp::MouseProc(MouseFlags flags, Point point, Point previous)
@@ -72,6 +67,8 @@ void CUICharExp::Tick()
     if (!IsVisible())
         return;
 
+    if (Changed(m_bTextVisible, g_pOptionMgr->uiValueView))
+        m_pStrExp->SetVisible(m_bTextVisible);
     const CMyPlayer* me = g_pMyPlayer;
     if (me && (me->m_llTotal != m_i64ShownExp || me->m_info.nextLevelExperience != m_i64ShownNext))
         Update(me->m_llTotal, me->m_info.nextLevelExperience);

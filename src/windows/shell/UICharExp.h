@@ -13,9 +13,6 @@ class CUICharExp : public CJ8UIBase
 public:
     CUICharExp();
 
-    // Of the percentage.
-    void SetTextVisible(bool show);
-
     bool Load(LoadContext& file) override;
     void OnReloaded() override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
@@ -32,5 +29,5 @@ private:
     int64_t m_i64ShownNext = 0;
     std::array<J8UIProgress*, kSegmentCount> m_pExpBar{};
     CJ8UIString* m_pStrExp = nullptr;
-    bool m_bTextVisible;
+    bool m_bTextVisible;  // by the settings
 };

@@ -1,5 +1,6 @@
 #include "windows/shell/UIMyStateNew.h"
 
+#include "base/Changed.h"
 #include "base/Clock.h"
 #include "base/CodePage.h"
 #include "data/Texts.h"
@@ -67,7 +68,7 @@ bool CUIMyStateNew::Load(LoadContext& file)
     m_pProgress[kFury]->SetRange(0, kFullFury);
     m_pProgress[kFury]->SetVisible(false);
     m_pFuryOnBar->SetRange(0, kFullFury);
-    ShowAllValueTexts(g_pOptionMgr->uiValueView);
+    ShowAllValueTexts(m_showsValues = g_pOptionMgr->uiValueView);
     return true;
 }
 
@@ -112,6 +113,8 @@ void CUIMyStateNew::Tick()
     if (!IsVisible())
         return;
 
+    if (Changed(m_showsValues, g_pOptionMgr->uiValueView))
+        ShowAllValueTexts(m_showsValues);
     if (g_pMyPlayer)
     {
         UpdateName();

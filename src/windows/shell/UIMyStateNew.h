@@ -18,7 +18,6 @@ public:
     void LayoutForScreen();
     // Of the frame around the bars, without the menu.
     int GetFrameHeight() const;
-    void ShowAllValueTexts(bool on);
 
     void StartFuryCountdown(float seconds);
     bool IsFuryCountdownRunning() const { return m_bFuryCountdown; }
@@ -58,6 +57,7 @@ private:
     void UpdatePotency();
     void UpdateFury();
     void UpdateFuryCountdown();
+    void ShowAllValueTexts(bool on);
     void SetValueTextVisible(size_t bar, bool show);
 
     // UIMyStateNewMenu.cpp
@@ -95,6 +95,7 @@ private:
     std::array<Points, 2> m_shownPoints;
     int m_shownPotency = -1;
     int m_shownFury = -1;
+    bool m_showsValues = false;  // by the settings
     std::array<bool, kBarCount> m_bPinned{};
     std::optional<size_t> m_iHovered;
 

@@ -7,7 +7,6 @@
 #include "net/commands/TradeCommands.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
-#include "windows/character/UIMemorial.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/maps/UIPKSystem.h"
@@ -74,15 +73,6 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
     EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerInvitation), ToHex(Hex("8A 03 09000000 01")));
     EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerApplication), ToHex(Hex("8A 0A 01 09000000")));
     EXPECT_EQ(sent(Command::MasterGroup, 7), "");
-
-    CUIMemorial& calendar = *ui.GetUIMemorial();
-    calendar.month = 12;
-    calendar.day = 26;
-    calendar.name = "x";
-    calendar.row = 1;
-    EXPECT_EQ(sent(Command::Memorial, MemorialSub::Save), ToHex(Hex("A9 02 01 0C 1A")));
-    calendar.row = 2;
-    EXPECT_EQ(sent(Command::Memorial, MemorialSub::Save), ToHex(Hex("A9 02 02 0C 1A 01'x'")));
 
     ui.GetUIPKSystem()->requestName = std::string(21, 'a');
     EXPECT_EQ(sent(Command::PK, 0), "");

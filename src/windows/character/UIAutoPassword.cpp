@@ -1,0 +1,91 @@
+#include "windows/character/UIAutoPassword.h"
+
+#include "base/Clock.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "ui/ChildBinder.h"
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+
+namespace
+{
+constexpr int32_t kTextAccept = 159;
+constexpr int32_t kTextTitle = 1103;
+constexpr int32_t kTableTextTime = 3144;
+constexpr int32_t kTableTextCount = 3145;
+constexpr int32_t kTableTextExplain = 3146;
+
+constexpr uint8_t kAnswer = 2;
+
+// As far as the text begins with one.
+int32_t LeadingNumber(const std::string& text)
+{
+    const long long number = std::strtoll(text.c_str(), nullptr, 10);
+    return static_cast<int32_t>(std::clamp<long long>(number, INT32_MIN, INT32_MAX));
+}
+}  // namespace
+
+bool CUIAutoPassword::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind = ChildBinder(*this, "CUIAutoPassword").Optional();
+    m_time = bind.Text("text_time").Caption(GetTableString(kTableTextTime));
+    m_count = bind.Text("text_count").Caption(GetTableString(kTableTextCount));
+    m_number = bind.Text("text_password");
+    m_edit = bind.Edit("edit_password").On(UIMessage::EditEnter, [this] { Submit(); });
+    bind.Button("button_accept").Caption(GetUIString(kTextAccept)).OnClick([this] { Submit(); });
+    bind.Text("text_title").Caption(GetUIString(kTextTitle));
+    bind.Text("text_explain").Caption(GetTableString(kTableTextExplain));
+    return true;
+}
+
+void CUIAutoPassword::ShowChallenge(int32_t number, uint8_t attempt, uint8_t attempts, int32_t seconds)
+{
+    m_askedAt = GetElapsedTime();
+    m_seconds = std::max(seconds, 0);
+    ShowTime(m_seconds);
+    m_count->SetString(fmt::format("{} / {}", attempt, attempts));
+    m_number->SetNumber(number);
+    SetVisible(true);
+    m_edit->SetString("");
+}
+
+void CUIAutoPassword::ShowTime(int seconds)
+{
+    m_time->SetString(fmt::format("{:2} : {:2}", seconds / 60, seconds % 60));
+}
+
+void CUIAutoPassword::Tick()
+{
+    if (!IsVisible())
+        return;
+
+    if (m_seconds > 0)
+    {
+        const int left = std::max(m_seconds - static_cast<int>(GetElapsedTime() - m_askedAt), 0);
+        ShowTime(left);
+        if (left == 0)
+            m_seconds = 0;
+    }
+    CJ8UIBase::Tick();
+}
+
+void CUIAutoPassword::Submit()
+{
+    const int32_t number = LeadingNumber(m_edit->GetString());
+    if (number == 0)
+        return;
+    Send(Request(Command::AutoPassword, kAnswer).I32(number));
+    SetVisible(false);
+}
+
+void CUIAutoPassword::SetVisible(bool visible)
+{
+    CJ8UIBase::SetVisible(visible);
+    if (!visible)
+        m_edit->KillFocus();
+}
