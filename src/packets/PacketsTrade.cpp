@@ -1,7 +1,10 @@
-// Trades, stalls and shops that sell for more than money, and the locks and extensions of the bag.
+// Stalls and shops that sell for more than money, and the locks and extensions of the bag.
 
 #include "base/Unbuilt.h"
+#include "net/commands/BuyBackCommands.h"
 #include "packets/PacketFamilies.h"
+#include "packets/WireRecords.h"
+#include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -11,11 +14,6 @@
 namespace
 {
 void RecvPremiumDraw(ByteReader&)
-{
-    UNBUILT();
-}
-
-void RecvTrade(ByteReader&)
 {
     UNBUILT();
 }
@@ -71,9 +69,27 @@ void RecvInvenExpansion(ByteReader& in)
     }
 }
 
-void RecvItemShopAndBin(ByteReader&)
+void RecvBuyBackList(ByteReader& in)
 {
-    UNBUILT();
+    std::vector<ItemInstance> items(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));
+    for (ItemInstance& item : items)
+        item = ReadItem(in);
+    if (!in.Failed())
+        g_pUIHandler->GetUIItemShop()->SetBuyBackList(items);
+}
+
+void RecvItemShopAndBin(ByteReader& in)
+{
+    switch (in.Read<BuyBackSub>())
+    {
+    case BuyBackSub::Take:
+        if (ReadResult(in))
+            if (const uint8_t cell = in.U8(); !in.Failed())
+                g_pUIHandler->GetUIItemShop()->RemoveBuyBackItem(cell);
+        return;
+    case BuyBackSub::List: return RecvBuyBackList(in);
+    default: UNBUILT();
+    }
 }
 }  // namespace
 
@@ -81,7 +97,6 @@ PacketRows TradePackets()
 {
     static constexpr PacketRow kRows[] = {
         {Command::PremiumDraw, RecvPremiumDraw},
-        {Command::Trade, RecvTrade},
         {Command::PersonShop, RecvPersonShop},
         {Command::InvenLock, RecvInvenLock},
         {Command::Coupon, RecvCoupon},

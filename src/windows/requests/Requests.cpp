@@ -96,9 +96,7 @@ RequestBody BuildRequest(Command command, int argument, ByteSpan extra)
     case Command::Trade: return BuildTrade(static_cast<TradeSub>(argument));
     case Command::ItemCraft: return BuildItemCraft(static_cast<ItemCraftSub>(argument));
     case Command::PersonShop: return BuildPersonShop(static_cast<PersonShopSub>(argument));
-    case Command::NpcShop: return BuildNpcShop(static_cast<NpcShopSub>(argument));
     case Command::ItemAction: return BuildItemAction(static_cast<ItemSub>(argument));
-    case Command::CashShop: return BuildCashShop(static_cast<CashShopSub>(argument));
     case Command::Guild: return BuildGuild(static_cast<GuildSub>(argument));
     case Command::PremiumDraw: return BuildPremiumDraw(static_cast<PremiumDrawSub>(argument));
     case Command::ItemChange:

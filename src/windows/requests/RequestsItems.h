@@ -11,7 +11,5 @@
 RequestBody BuildTrade(TradeSub sub);
 RequestBody BuildItemCraft(ItemCraftSub sub);
 RequestBody BuildPersonShop(PersonShopSub sub);
-RequestBody BuildNpcShop(NpcShopSub sub);
 RequestBody BuildItemAction(ItemSub sub);
-RequestBody BuildCashShop(CashShopSub sub);
 RequestBody BuildGuild(GuildSub sub);
