@@ -22,6 +22,7 @@ PacketRows AppearPackets();
 PacketRows CombatPackets();
 PacketRows CraftingPackets();
 PacketRows DungeonPackets();
+PacketRows ExchangePackets();
 PacketRows FriendsPackets();
 PacketRows GamesPackets();
 PacketRows GuildPackets();

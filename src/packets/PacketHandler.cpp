@@ -37,7 +37,7 @@ void CPacketHandler::ProcessPacket(ByteReader& in)
 std::vector<PacketRows> PacketFamilies()
 {
     return {
-        AppearPackets(), CombatPackets(), CraftingPackets(),    DungeonPackets(), FriendsPackets(),
+        AppearPackets(), CombatPackets(), CraftingPackets(),    DungeonPackets(), ExchangePackets(), FriendsPackets(),
         GamesPackets(),  GuildPackets(),  HitPackets(),         HousePackets(),   ItemActionPackets(),
         ItemPackets(),   MailPackets(),   MyCharacterPackets(), NoticePackets(),  NpcServicePackets(),
         PartyPackets(),  StallPackets(), StatusPackets(), SurveyPackets(),      SystemPackets(),  TechniquePackets(),

@@ -92,7 +92,7 @@ void RecvCashItem(ByteReader& in, CashShopSub sub)
         return;
 
     g_pMyPlayer->AddInvenItem(item);
-    if (sub == CashShopSub::Buy)
+    if (sub == CashShopSub::BuyOnPage)
         return g_pUIHandler->OnZazaCashCommand(sub, false);
 
     g_pUIHandler->OnZazaCashCommand(CashShopSub::Balance, false, first, second);
@@ -203,10 +203,7 @@ void RecvOtherItems(ByteReader& in)
     if (in.Failed())
         return;
 
-    CUIOtherItemView* view = g_pUIHandler->GetUIOtherItemView();
-    for (const ItemInstance& item : items)
-        view->AddItem(item);
-    view->SetVisible(true);
+    g_pUIHandler->GetUIOtherItemView()->ShowItems(items);
 }
 
 void RecvMoney(ByteReader& in)
@@ -248,8 +245,8 @@ void RecvCashShop(ByteReader& in)
     case CashShopSub::Close: return g_pUIHandler->OnZazaCashCommand(sub, failed);
     case CashShopSub::Balance:
         return failed ? g_pUIHandler->OnZazaCashCommand(sub, true) : RecvCashAmounts(in, sub);
-    case CashShopSub::Buy: return failed ? g_pUIHandler->OnZazaCashCommand(sub, true) : RecvCashItem(in, sub);
-    case CashShopSub::Gift:
+    case CashShopSub::BuyOnPage: return failed ? g_pUIHandler->OnZazaCashCommand(sub, true) : RecvCashItem(in, sub);
+    case CashShopSub::Buy:
         if (!failed)
             RecvCashItem(in, sub);
         return;

@@ -1,11 +1,13 @@
-// Trades, stalls and shops that sell for more than money, and the locks and extensions of the bag.
+// Stalls and shops that sell for more than money, and the locks and extensions of the bag.
 
 #include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
-#include "net/commands/TradeCommands.h"
 #include "data/TableMgr.h"
+#include "net/commands/BuyBackCommands.h"
+#include "net/commands/TradeCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
+#include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
@@ -15,11 +17,11 @@
 #include "windows/items/UIPremiumItemState.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/quest/UINPCConver.h"
+#include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/GameEng.h"
-#include "windows/shell/UICouponInfo.h"
 #include "world/Premium.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
@@ -29,11 +31,6 @@ namespace
 void RecvPremiumDraw(ByteReader& in)
 {
     g_pUIHandler->GetUIPremiumItemDraw()->OnDrawListPacket(in);
-}
-
-void RecvTrade(ByteReader&)
-{
-    UNBUILT();
 }
 
 // ---- The locks of items and of the bag
@@ -178,11 +175,32 @@ void RecvInvenExpansion(ByteReader& in)
 
 // ---- What has been sold or thrown away
 
-void RecvBasketContents(ByteReader& in)
+std::vector<ItemInstance> ReadItems(ByteReader& in)
 {
     std::vector<ItemInstance> items(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));
     for (ItemInstance& item : items)
         item = ReadItem(in);
+    return items;
+}
+
+void RecvBuyBack(BuyBackSub sub, ByteReader& in)
+{
+    if (sub == BuyBackSub::List)
+    {
+        const std::vector<ItemInstance> items = ReadItems(in);
+        if (!in.Failed())
+            g_pUIHandler->GetUIItemShop()->SetBuyBackList(items);
+    }
+    else if (ReadResult(in))
+    {
+        if (const uint8_t cell = in.U8(); !in.Failed())
+            g_pUIHandler->GetUIItemShop()->RemoveBuyBackItem(cell);
+    }
+}
+
+void RecvBasketContents(ByteReader& in)
+{
+    const std::vector<ItemInstance> items = ReadItems(in);
     if (in.Failed())
         return;
 
@@ -194,7 +212,11 @@ void RecvBasketContents(ByteReader& in)
 
 void RecvItemShopAndBin(ByteReader& in)
 {
-    switch (in.Read<BasketSub>())
+    const uint8_t sub = in.U8();
+    if (IsOneOf(BuyBackSub{sub}, BuyBackSub::Take, BuyBackSub::List))
+        return RecvBuyBack(BuyBackSub{sub}, in);
+
+    switch (BasketSub{sub})
     {
     case BasketSub::TakeBack:
         if (!ReadResultOrZero(in))
@@ -210,7 +232,6 @@ void RecvItemShopAndBin(ByteReader& in)
         g_pUIHandler->GetUIWasteBasket()->DeleteAll();
         g_pUIHandler->GetInventory()->SetWasteBasketButtons(false);
         break;
-    default: UNBUILT();
     }
 }
 }  // namespace
@@ -219,7 +240,6 @@ PacketRows TradePackets()
 {
     static constexpr PacketRow kRows[] = {
         {Command::PremiumDraw, RecvPremiumDraw},
-        {Command::Trade, RecvTrade},
         {Command::InvenLock, RecvInvenLock},
         {Command::Coupon, RecvCoupon},
         {Command::PremiumState, RecvPremiumState},

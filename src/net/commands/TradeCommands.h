@@ -7,12 +7,14 @@
 enum class TradeSub : uint8_t
 {
     Invite = 1,
+    Answer = 2,
     Cancel = 3,
     AddItem = 4,
     Money = 6,
-    TakeBack = 7,
-    MoveItem = 8,
-    State = 9,
+    ReturnToBag = 7,
+    TakeBack = 8,
+    Lock = 9,
+    Confirm = 19,
 };
 
 enum class PersonShopSub : uint8_t
@@ -37,8 +39,8 @@ enum class CashShopSub : uint8_t
     Open = 1,
     Close = 2,
     Balance = 3,
-    Gift = 4,
-    Buy = 5,
+    Buy = 4,
+    BuyOnPage = 5,  // what a web page of the shop has sold
     Stock = 20,
 };
 

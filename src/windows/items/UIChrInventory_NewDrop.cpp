@@ -196,8 +196,8 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
     case PickMode::PetUpgradeResult: return DropFromItemWindow(item, item.slot);
     case PickMode::OwnPersonShop: return DropFromItemWindow(item, target);
     case PickMode::Jewel: DropJewel(item); break;
-    case PickMode::ShopGoods: ui.GetUIItemShop()->BuyItem(picked, target); break;
-    case PickMode::ShopBuyBack: ui.GetUIItemShop()->AskBuyBack(picked, target); break;
+    case PickMode::ShopGoods: ui.GetUIItemShop()->BuyItem(*picked, target); break;
+    case PickMode::ShopBuyBack: ui.GetUIItemShop()->AskBuyBack(*picked, target); break;
     case PickMode::WasteBasket: ui.GetUIWasteBasket()->ConfirmRestore(picked, target); break;
     case PickMode::Bottle: return DropFromBottle(item);
     case PickMode::Socket: ui.GetUIItemSocket()->RemoveAddOption(); break;

@@ -8,12 +8,12 @@
 #include "net/commands/NpcServiceCommands.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/Question.h"
+#include "windows/crafting/UIItemShop.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIPremiumItemState.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/Money.h"
-#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
@@ -225,7 +225,7 @@ bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
 
 void CUIChrInventory_New::RequestTradeReturn(const ItemInstance& item)
 {
-    SendItemRequest(Command::Trade, TradeSub::TakeBack, item);
+    SendItemRequest(Command::Trade, TradeSub::ReturnToBag, item);
 }
 
 bool CUIChrInventory_New::UseItem(const ItemInstance& item)
@@ -325,7 +325,7 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
     case ItemQuestion::Gamble: SendOnce(pending.use, ItemSub::Gamble, item); break;
     case ItemQuestion::Reset: SendOnce(pending.use, ItemSub::Reset, item); break;
     case ItemQuestion::Dice: SendOnce(pending.use, ItemSub::Dice, item); break;
-    case ItemQuestion::Buy: pending.buy |= SendItemRequest(Command::NpcShop, NpcShopSub::Buy, item); break;
+    case ItemQuestion::Buy: pending.buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count); break;
     case ItemQuestion::ThrowAway: SendItemRequest(ItemSub::ThrowAway, item); break;
     case ItemQuestion::Destroy: SendItemRequest(ItemSub::Destroy, item); break;
     case ItemQuestion::Premium: SendItemRequest(ItemSub::Use, item); break;
@@ -347,13 +347,6 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
 
 void CUIChrInventory_New::Sell(const ItemInstance& item)
 {
-    const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (!row)
-        return;
-
-    // The request takes its count from the keypad.
-    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
-    keypad.amount = IsCountedInPieces(*row) ? item.count : 1;
-    pending.sell |= SendItemRequest(Command::NpcShop, NpcShopSub::Sell, item);
-    keypad.amount = 0;
+    if (const ItemTableRow* row = ItemTable::Find(item.itemId))
+        pending.sell |= CUIItemShop::SendSale(item, IsCountedInPieces(*row) ? item.count : 1);
 }

@@ -79,9 +79,7 @@ RequestBody BuildRequest(Command command, int argument, ByteSpan extra)
     {
     case Command::Trade: return BuildTrade(static_cast<TradeSub>(argument));
     case Command::ItemCraft: return BuildItemCraft(static_cast<ItemCraftSub>(argument));
-    case Command::NpcShop: return BuildNpcShop(static_cast<NpcShopSub>(argument));
     case Command::ItemAction: return BuildItemAction(static_cast<ItemSub>(argument));
-    case Command::CashShop: return BuildCashShop(static_cast<CashShopSub>(argument));
     case Command::ItemChange:
         return Request(command, argument).U16(g_pUIHandler->GetUIItemChange()->itemSlot);
     case Command::ItemChange2:

@@ -1,20 +1,18 @@
 #include "windows/requests/RequestsItems.h"
 
-#include "data/MsgMgr.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
-#include "world/Trade.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int32_t kMessageQuickStripFull = 30003;
 constexpr int kDressPlaces = 3;
 
 // The equipment slots of the two weapons.
@@ -43,15 +41,7 @@ ByteWriter& PutThrownAway(ByteWriter& out, const ItemInstance& item)
 RequestBody BuildTrade(TradeSub sub)
 {
     ByteWriter request = Request(Command::Trade, sub);
-    switch (sub)
-    {
-    case TradeSub::Invite: return request.U16(g_pLifeEntityMgr->GetTargetSID());
-    case TradeSub::AddItem:
-    case TradeSub::MoveItem:
-        return request.U16(g_StagedItem.slot).U16(g_StagedItem.count).U16(g_StagedItem.toSlot);
-    case TradeSub::State: return request.U8(g_Trade.wantedLock);
-    default: return request;
-    }
+    return sub == TradeSub::Invite ? request.U16(g_pLifeEntityMgr->GetTargetSID()) : request;
 }
 
 RequestBody BuildItemCraft(ItemCraftSub sub)
@@ -74,21 +64,6 @@ RequestBody BuildItemCraft(ItemCraftSub sub)
         return request;
     default: return request;
     }
-}
-
-RequestBody BuildNpcShop(NpcShopSub sub)
-{
-    ByteWriter request = Request(Command::NpcShop, sub)
-                             .I32(g_StagedItem.itemId)
-                             .U16(static_cast<uint16_t>(g_pUIHandler->GetUICalculation()->amount));
-    if (sub == NpcShopSub::Buy)
-    {
-        const CUIItemShop* shop = g_pUIHandler->GetUIItemShop();
-        request.U32(shop->GetPrice(g_StagedItem.itemId)).U16(g_StagedItem.slot).U32(shop->GetPageValue());
-    }
-    else if (sub == NpcShopSub::Sell)
-        request.U16(g_StagedItem.slot);
-    return request;
 }
 
 RequestBody BuildItemAction(ItemSub sub)
@@ -123,22 +98,4 @@ RequestBody BuildItemAction(ItemSub sub)
     case ItemSub::OpenRandomBox: return request.I32(item.itemId).U16(item.slot);
     default: return request;
     }
-}
-
-RequestBody BuildCashShop(CashShopSub sub)
-{
-    ByteWriter request = Request(Command::CashShop, sub);
-    if (sub == CashShopSub::Stock)
-        return request.I32(g_StagedItem.itemId);
-    if (sub != CashShopSub::Gift && sub != CashShopSub::Buy)
-        return request;
-
-    // Goods are delivered to the quick strip, not to the bag.
-    const int slot = g_pUIHandler->GetInventory()->FindEmptyQuickSlot();
-    if (slot == item_slot::kNone)
-    {
-        g_pMsgMgr->ShowMessage(kMessageQuickStripFull);
-        return std::nullopt;
-    }
-    return request.I32(g_StagedItem.itemId).U16(g_StagedItem.count).U16(slot);
 }

@@ -10,6 +10,4 @@
 
 RequestBody BuildTrade(TradeSub sub);
 RequestBody BuildItemCraft(ItemCraftSub sub);
-RequestBody BuildNpcShop(NpcShopSub sub);
 RequestBody BuildItemAction(ItemSub sub);
-RequestBody BuildCashShop(CashShopSub sub);

@@ -9,6 +9,7 @@
 #include "windows/character/UIInitiate.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIPrice.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
@@ -140,8 +141,7 @@ bool CUICalculation::Purchase()
     if (amount > std::numeric_limits<uint16_t>::max())
         return false;
 
-    item.count = static_cast<uint16_t>(amount);
-    PendingRequests().buy |= SendItemRequest(Command::NpcShop, purchaseKind, item);
+    PendingRequests().buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, static_cast<int>(amount));
     return true;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "net/commands/TradeCommands.h"
 #include "ui/WindowId.h"
 #include "windows/shell/Keypad.h"
 #include "world/items/ItemInstance.h"
@@ -34,7 +33,6 @@ public:
     void SetVisible(bool visible) override;
 
     KeypadMode mode = KeypadMode::Purchase;
-    NpcShopSub purchaseKind = NpcShopSub::Buy;
     ItemInstance item;  // what a count or a price is asked for
     int64_t amount = 0;
 

@@ -78,6 +78,7 @@ void CUIHandler::DeclineStaleQuestions()
         Send(Request(Command::Trade, TradeSub::Cancel)
                  .U8(0)
                  .U16(std::exchange(g_Trade.partnerSid, Trade::kNobody)));
+        g_Trade.inviterSid = Trade::kNobody;
     }
     if (Expire(m_fQuestionTime, kQuestionAnswerSeconds))
         CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, std::exchange(m_iQuestionId, -1));

@@ -16,6 +16,7 @@
 #include "windows/community/UIParty.h"
 #include "windows/community/UIPartyInfo.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/items/CashPurchase.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/items/UIZazaCashNew.h"
@@ -115,12 +116,12 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, 
     if (command == CashShopSub::Open && !failed)
     {
         CreateUIZazaCashNew();
-        GetUIZazaCashNew()->SendCashRequest();
+        AskCashBalance();
         GetUIZazaCashNew()->SetVisible(true);
         if (first > 0)
         {
             m_cashShopRequested = true;
-            GetUIZazaCashNew()->SelectItem(first, second);
+            GetUIZazaCashNew()->SelectTabAndGoods(first, second);
         }
         return;
     }
@@ -136,14 +137,14 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, 
     if (!shop)
         return;
     if (command == CashShopSub::Balance && failed)
-        shop->ShowNotice(first);
+        shop->ShowBalanceMessage(first);
     else if (command == CashShopSub::Balance)
-        shop->ShowAmounts(first, second);
+        shop->SetBalances(first, second);
     else if (command == CashShopSub::Stock)
-        shop->SetItemCount(first, second);
-    else if (command == CashShopSub::Buy)
+        shop->OnStockCount(first, second);
+    else if (command == CashShopSub::BuyOnPage)
     {
-        shop->SendCashRequest();
+        AskCashBalance();
         if (!failed)
             g_pMsgMgr->ShowMessage(kMessagePurchased);
     }

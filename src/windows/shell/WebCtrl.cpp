@@ -5,6 +5,7 @@
 #include "platform/Desktop.h"
 #include "platform/HelperProgram.h"
 #include "platform/Window.h"
+#include "windows/shell/WebAddress.h"
 
 #include <charconv>
 
@@ -16,23 +17,12 @@ namespace
 constexpr std::string_view kProgram = "web_page";
 constexpr std::string_view kVisit = "visit ";
 
-constexpr std::string_view kCashComplete = "zeltcashcomplete";
-constexpr std::string_view kItemBought = "pcbangitem.asp";
-
 // Takes the text up to the separator, or all of it, off the front of `rest`.
 std::string_view TakePart(std::string_view& rest, char separator)
 {
     const std::string_view part = rest.substr(0, rest.find(separator));
     rest.remove_prefix(std::min(part.size() + 1, rest.size()));
     return part;
-}
-
-// The number at the start; 0 for none.
-int LeadingNumber(std::string_view text)
-{
-    int number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
 }
 
 // Undoes the encoding of form data.
@@ -111,15 +101,14 @@ void CWebCtrl::MoveTo(const Rect& area)
 
 bool CWebCtrl::Navigate(std::string_view address)
 {
-    const size_t separator = address.find_first_of("*?");
-    const std::string_view page = address.substr(0, separator);
-    if (separator == std::string_view::npos || !platform::IsWebAddress(page))
+    const std::optional<WebRequest> request = SplitWebRequest(address);
+    if (!request)
     {
-        WriteLog("A web page has no address, or none that can be opened");
+        WriteLog("A web page does not open: Server.ini names no address for it, or none of the web");
         return false;
     }
 
-    m_page = page;
+    m_page = request->page;
     if (!m_program && !StartProgram())
     {
         OpenOutside();
@@ -127,8 +116,8 @@ bool CWebCtrl::Navigate(std::string_view address)
     }
 
     Show(false);
-    const std::string_view data = address.substr(separator + 1);
-    m_program->Send(data.empty() ? "open " + cp949::ToUtf8(page) : "form " + MakeForm(page, data));
+    m_program->Send(request->data.empty() ? "open " + cp949::ToUtf8(request->page)
+                                          : "form " + MakeForm(request->page, request->data));
     return true;
 }
 
@@ -183,26 +172,13 @@ void CWebCtrl::OnNews(std::string_view line)
 
 void CWebCtrl::OnVisit(std::string_view address)
 {
-    if (address.find(kCashComplete) != std::string_view::npos)
-    {
-        if (onCashComplete)
-            onCashComplete();
+    const WebSignal signal = ReadWebSignal(address);
+    if (signal.kind == WebSignal::Kind::None || !IsOnSetHost(address))
         return;
-    }
-
-    const size_t word = address.find(kItemBought);
-    if (word == std::string_view::npos)
-        return;
-
-    // "?ITEM&COUNT&"
-    std::string_view rest = address.substr(word + kItemBought.size());
-    rest.remove_prefix(std::min<size_t>(rest.size(), 1));
-    if (std::ranges::count(rest, '&') < 2)
-        return;
-    const int itemId = LeadingNumber(TakePart(rest, '&'));
-    const int count = LeadingNumber(TakePart(rest, '&'));
-    if (onItemBought)
-        onItemBought(itemId, count);
+    if (signal.kind == WebSignal::Kind::CashComplete && onCashComplete)
+        onCashComplete();
+    else if (signal.kind == WebSignal::Kind::ItemBought && onItemBought)
+        onItemBought(signal.itemId, signal.count);
 }
 
 void CWebCtrl::OnEnd()

@@ -42,7 +42,6 @@ TEST(Requests, HaveTheirExactBytes)
     } cases[] = {
         {Command::Party, static_cast<int>(PartySub::Invite), "52 01 2301"},
         {Command::Party, static_cast<int>(PartySub::Leave), "52 03 01000000"},
-        {Command::CashShop, static_cast<int>(CashShopSub::Buy), "64 05 07000000 0200 4701"},
         {Command::Refresh, 1, "79 01"},
         {Command::Refresh, 2, ""},
         {Command::Silent, 1, ""},

@@ -1,0 +1,202 @@
+// The trade with another player.
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "net/PacketFields.h"
+#include "net/commands/TradeCommands.h"
+#include "packets/PacketFamilies.h"
+#include "packets/WireRecords.h"
+#include "settings/OptionMgr.h"
+#include "ui/Question.h"
+#include "ui/UIMsgBox.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/Trade.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+enum class TradeReply : uint8_t
+{
+    Invited = 1,
+    Opened = 2,
+    Cancelled = 3,
+    Item = 4,
+    Money = 6,
+    ItemTakenBack = 8,
+    Locked = 9,
+    Completed = 16,
+    BothLocked = 19,
+};
+
+constexpr int32_t kMessageNoRoom = 2007;
+constexpr int32_t kMessageCancelled = 2009;
+constexpr int32_t kMessageAskTrade = 10001;
+constexpr int32_t kMessageTraded = 30069;
+constexpr int32_t kMessageTradeFailed = 30070;
+
+CUIItemExchange& Window()
+{
+    return *g_pUIHandler->GetUIItemExchange();
+}
+
+// ---- The question
+
+void Answer(int requesterSid, bool accept)
+{
+    if (accept)
+        g_Trade.askedAt = 0;
+    else if (g_Trade.partnerSid == requesterSid)
+        g_Trade = {};
+    Send(Request(Command::Trade, TradeSub::Answer).U8(accept).U16(requesterSid));
+}
+
+bool IsFreeToTrade()
+{
+    return g_pMyPlayer->m_iFollowSid == kNoSid && !g_pUIHandler->IsAnyVisible<CUINPCConver>() &&
+           g_Trade.partnerSid == Trade::kNobody;
+}
+
+void OnInvited(ByteReader& in, bool failed)
+{
+    const int requesterSid = in.U16();
+    if (in.Failed() || failed)
+        return;
+    if (!g_pOptionMgr->tradePermit || !IsFreeToTrade())
+        return Answer(requesterSid, false);
+
+    const CLifeEntity* requester = g_pLifeEntityMgr->Find(requesterSid);
+    if (!requester || requester->IsMyPlayer())
+        return;
+    g_Trade = {.partnerSid = requesterSid, .inviterSid = requesterSid, .askedAt = GetElapsedTime()};
+    AskYesNo(
+        kMessageAskTrade, requester->GetName(), [requesterSid] { Answer(requesterSid, true); },
+        [requesterSid] { Answer(requesterSid, false); });
+}
+
+// ---- The trade
+
+void OnOpened(bool failed)
+{
+    if (failed)
+    {
+        g_Trade = {};
+        return;
+    }
+
+    CUIHandler& ui = *g_pUIHandler;
+    if (ui.IsAnyVisible<CUIChrInventory2, CUIItemUpgrade, CUIItemMaking, CUIItemShop, CUIItemMakingInv,
+                        CUIItemUpgradeInv, CUIItemUpgradeSocket, CUIMunpaInventory, CUIAuctionHouse>())
+        ui.CloseItemWindows();
+    Window().SetVisible(true);
+    ui.ApplyInfoButtonState(InfoButton::All);
+    ui.GetInventory()->SetVisible(true);
+    ui.GetInventory()->Dock(Window());
+    g_Trade.askedAt = 0;
+}
+
+void CloseWindows()
+{
+    Window().EndTrade();
+    Window().SetVisible(false);
+    g_pUIHandler->GetInventory()->SetVisible(false);
+}
+
+void OnCancelled(uint16_t result)
+{
+    if (g_pMsgBox)
+        g_pMsgBox->SetVisible(false);
+    g_Trade.askedAt = 0;
+    CloseWindows();
+    g_pMsgMgr->ShowWarning(result == kMessageNoRoom ? kMessageNoRoom : kMessageCancelled);
+}
+
+void OnItem(ByteReader& in, bool failed)
+{
+    const int ownerSid = in.U16();
+    const uint8_t cell = in.U8();
+    const ItemInstance item = ReadItem(in);
+    if (in.Failed() || !Window().IsTrading())
+        return;
+    if (failed)
+        Window().RefuseOffer(ownerSid, item);
+    else
+        Window().AddItem(ownerSid, item, cell);
+}
+
+// What one side has put in, taken back or locked.
+void OnSide(ByteReader& in, TradeReply sub)
+{
+    const int ownerSid = in.U16();
+    const int64_t value = sub == TradeReply::Money ? in.I64() : in.U8();
+    if (in.Failed() || !Window().IsTrading())
+        return;
+    if (sub == TradeReply::Money)
+        Window().SetMoney(ownerSid, value);
+    else if (sub == TradeReply::ItemTakenBack)
+        Window().RemoveItem(ownerSid, static_cast<size_t>(value));
+    else
+        Window().SetLock(ownerSid, value == 1);
+}
+
+void OnCompleted(ByteReader& in, bool failed)
+{
+    if (failed)
+    {
+        CloseWindows();
+        g_pMsgMgr->ShowWarning(kMessageTradeFailed);
+        return;
+    }
+
+    const int64_t money = in.I64();
+    std::vector<ItemInstance> received(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));
+    for (ItemInstance& item : received)
+        item = ReadItem(in);
+    if (in.Failed())
+        return;
+
+    Window().ConsumeOwnItems();
+    CloseWindows();
+    for (const ItemInstance& item : received)
+        g_pMyPlayer->AddInvenItem(item);
+    g_pMyPlayer->m_llMoney = money;
+    g_pMsgMgr->ShowMessage(kMessageTraded);
+}
+
+void RecvTrade(ByteReader& in)
+{
+    const auto sub = in.Read<TradeReply>();
+    const uint16_t result = in.U16();
+    if (in.Failed())
+        return;
+    if (sub == TradeReply::Cancelled)
+        return OnCancelled(result);
+
+    const bool failed = !AcceptResult(result);
+    switch (sub)
+    {
+    case TradeReply::Invited: return OnInvited(in, failed);
+    case TradeReply::Opened: return OnOpened(failed);
+    case TradeReply::Item: return OnItem(in, failed);
+    case TradeReply::Money:
+    case TradeReply::ItemTakenBack: return failed ? void() : OnSide(in, sub);
+    case TradeReply::Locked: return OnSide(in, sub);
+    case TradeReply::Completed: return OnCompleted(in, failed);
+    case TradeReply::BothLocked:
+        if (!failed && Window().IsTrading())
+            Window().AskConfirm();
+        return;
+    default: return;
+    }
+}
+}  // namespace
+
+PacketRows ExchangePackets()
+{
+    static constexpr PacketRow kRows[] = {
+        {Command::Trade, RecvTrade},
+    };
+    return kRows;
+}

@@ -1,0 +1,354 @@
+#include "windows/crafting/UIItemShop.h"
+
+#include "base/CodeSet.h"
+#include "data/MsgMgr.h"
+#include "data/Placeholder.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "input/LocalInput.h"
+#include "net/EntryWait.h"
+#include "net/commands/BuyBackCommands.h"
+#include "net/commands/TradeCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/Question.h"
+#include "ui/Tabs.h"
+#include "windows/items/OwnIcons.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextTitle = 244;
+constexpr int32_t kTextCost = 859;
+constexpr int32_t kTextAskBuyBack = 932;
+constexpr int32_t kTextBuyBackTab = 934;
+constexpr int32_t kTextBuyBackWarning = 1000;
+
+constexpr int32_t kMessageNotEnoughMoney = 10030;
+constexpr int32_t kMessageLocked = 52000;
+constexpr int32_t kMessageNotEnoughItems = 53191;
+
+constexpr Color kBuyBackTint = 0xFF804040;
+
+// Equipment positions of goods that are bought by the piece.
+constexpr CodeSet kSoldByPiece{11, 14, 18};
+
+// The slot that is to take something bought; nothing, after saying why, when there is none.
+std::optional<int> FindTarget(std::optional<int> bagSlot)
+{
+    if (bagSlot)
+        return g_pMyPlayer->GetInvenItem(*bagSlot) ? std::nullopt : bagSlot;
+
+    const int empty = g_pUIHandler->GetInventory()->FindEmptySlot();
+    if (empty != item_slot::kNone)
+        return empty;
+    Refuse(item_message::kBagFull);
+    return std::nullopt;
+}
+
+// What a piece costs in money, or in the item that the shop takes for it.
+int64_t GetGoodsPrice(const ItemTableRow& row)
+{
+    const int64_t price = row.barterCount;
+    return row.barterItemId != 0 ? price
+                                 : price - CUIItemIcon::GetPriceSurcharge(row.priceClass, price, false);
+}
+
+bool CanAfford(const ItemTableRow& row)
+{
+    const int64_t price = GetGoodsPrice(row);
+    if (row.barterItemId == 0)
+        return g_pMyPlayer->m_llMoney >= price || Refuse(kMessageNotEnoughMoney);
+    return g_pUIHandler->GetInventory()->CountItemById(row.barterItemId, false) >= price ||
+           Refuse(kMessageNotEnoughItems);
+}
+
+// Twice what the shop has paid.
+int64_t GetBuyBackPrice(const CUIItemIcon& icon)
+{
+    const ItemTableRow& row = *icon.GetRow();
+    auto paid = static_cast<int64_t>(icon.GetItemValue());
+    if (row.barterItemId == 0)
+        paid += CUIItemIcon::GetPriceSurcharge(row.priceClass, paid, true);
+    return 2 * paid;
+}
+}  // namespace
+
+bool CUIItemShop::Load(LoadContext& file)
+{
+    if (!CUIItemWndBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIItemShop");
+    bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
+    m_grid.Bind(*bind.Area("Area_Shop"));
+    m_tabs = bind.Buttons<3>("Button_Item_%d", 1).OnClick([this](int tab) { ShowTab(tab); });
+    m_tabs[kBuyBackTab]->SetText(GetUIString(kTextBuyBackTab));
+    m_background = bind.Image("image_use");
+    m_warning = bind.Text("sz_warning").Caption(GetUIString(kTextBuyBackWarning)).Hide();
+    bind.Text("String_0").Caption(GetUIString(kTextTitle));
+    return true;
+}
+
+void CUIItemShop::SetVisible(bool visible)
+{
+    CUIItemWndBase::SetVisible(visible);
+    if (!visible)
+        return g_pUIHandler->HideVisible<CUICalculation>();
+
+    ShowTab(0);
+    const CLifeEntity* npc = g_pLifeEntityMgr->GetTarget();
+    m_npcId = npc ? npc->GetTID() : 0;
+}
+
+void CUIItemShop::Render()
+{
+    if (!IsVisible())
+        return;
+    SelectTab(m_tabs, m_tab, UIState::Highlighted);
+    CUIItemWndBase::Render();
+}
+
+// ---- The goods
+
+void CUIItemShop::OpenShop(int32_t shopId)
+{
+    for (const int slot : kGoods)
+        IconAt(slot).reset();
+    const ShopRow* shop = g_pTableMgr->shops.Find(shopId);
+    if (!shop)
+        return;
+
+    m_shopId = shopId;
+    for (const int32_t pageId : shop->pageIds)
+    {
+        const ShopPageRow* page = g_pTableMgr->shopPages.Find(pageId);
+        if (!page)
+            continue;
+        for (const ShopGood& good : page->goods)
+            if (const ItemTableRow* row = ItemTable::Find(good.itemId); row && kGoods.Holds(good.slot))
+                SetSlotItem({.itemId = good.itemId, .count = row->defaultCount, .slot = good.slot});
+    }
+    ShowTab(m_tab);
+}
+
+int32_t CUIItemShop::FindPageOfItem(int32_t itemId) const
+{
+    const ShopRow* shop = g_pTableMgr->shops.Find(m_shopId);
+    if (!shop)
+        return 0;
+    for (const int32_t pageId : shop->pageIds)
+    {
+        const ShopPageRow* page = g_pTableMgr->shopPages.Find(pageId);
+        if (page && std::ranges::count(page->goods, itemId, &ShopGood::itemId) > 0)
+            return pageId;
+    }
+    return 0;
+}
+
+void CUIItemShop::SetSlotItem(const ItemInstance& item)
+{
+    if (item.slot > kBuyBack.last || !ItemTable::Find(item.itemId))
+        return;
+    IconAt(item.slot) = CUIItemIcon::Create(item, this);
+    UpdateAppraisalMark(*IconAt(item.slot));
+}
+
+void CUIItemShop::ShowTab(int tab)
+{
+    m_tab = tab;
+    m_grid.ShowFrom(tab * kTabShape.columns * kTabShape.rows);
+    m_background->SetColor(IsOnBuyBackTab() ? kBuyBackTint : kWhite);
+    m_warning->SetVisible(IsOnBuyBackTab());
+    if (IsOnBuyBackTab() && !std::exchange(m_buyBackRequested, true))
+        Send(Request(Command::ItemShopAndBin, BuyBackSub::List));
+    for (const UIPtr<CUIItemIcon>& icon : m_icons)
+        if (icon)
+            m_grid.Place(icon.get(), icon->item.slot);
+}
+
+void CUIItemShop::RefreshSlots()
+{
+    if (IsVisible())
+        ShowTab(m_tab);
+}
+
+void CUIItemShop::SetCellsEnabled(bool enabled)
+{
+    for (const UIPtr<CUIItemIcon>& icon : m_icons)
+        if (icon && icon->IsVisible())
+            icon->SetEnabled(enabled);
+}
+
+// ---- Buying
+
+void CUIItemShop::BuyItem(const CUIItemIcon& icon, std::optional<int> bagSlot)
+{
+    const ItemTableRow* row = icon.GetRow();
+    if (!row || !CanAfford(*row))
+        return;
+    const std::optional<int> target = FindTarget(bagSlot);
+    if (!target || g_pMyPlayer->IsDyingOrDead() || !CanPutItem(*target))
+        return;
+
+    ItemInstance goods = icon.item;
+    goods.slot = static_cast<uint16_t>(*target);
+    goods.price = GetGoodsPrice(*row);
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    if (kSoldByPiece.Holds(row->equipPos))
+    {
+        keypad.item = goods;
+        keypad.mode = KeypadMode::Purchase;
+        keypad.SetVisible(true);
+        return;
+    }
+    goods.count = 1;
+    g_pUIHandler->GetInventory()->ConfirmBuy(goods);
+}
+
+bool CUIItemShop::SendPurchase(const ItemInstance& goods, int count) const
+{
+    return SendCommand(Request(Command::NpcShop, NpcShopSub::Buy)
+                           .I32(goods.itemId)
+                           .U16(count)
+                           .I32(FindPageOfItem(goods.itemId))
+                           .U16(goods.slot)
+                           .I32(m_npcId));
+}
+
+bool CUIItemShop::SendSale(const ItemInstance& item, int count)
+{
+    return SendCommand(
+        Request(Command::NpcShop, NpcShopSub::Sell).I32(item.itemId).U16(count).U16(item.slot));
+}
+
+// ---- Buying back
+
+void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot)
+{
+    if (!icon.GetRow() || g_pMyPlayer->IsDyingOrDead())
+        return;
+    const std::optional<int> target = FindTarget(bagSlot);
+    if (!target)
+        return;
+
+    const int64_t price = GetBuyBackPrice(icon);
+    if (g_pMyPlayer->m_llMoney < price)
+    {
+        Refuse(kMessageNotEnoughMoney);
+        return;
+    }
+
+    std::string question = GetUIString(kTextAskBuyBack);
+    FillPlaceholder(question, icon.GetRow()->name);
+    question += fmt::format(" {} : {}", GetUIString(kTextCost), FormatMoney(price));
+    AskYesNo(question,
+             WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
+}
+
+void CUIItemShop::SendBuyBack(const ItemInstance& item) const
+{
+    // The list may have changed since the question was asked.
+    const CUIItemIcon* icon = kBuyBack.Holds(item.slot) ? m_icons[item.slot].get() : nullptr;
+    if (icon && icon->item.itemId == item.itemId)
+        Send(Request(Command::ItemShopAndBin, BuyBackSub::Take)
+                 .I32(item.itemId)
+                 .U8(item.slot - kBuyBack.first)
+                 .U16(item.toSlot));
+}
+
+void CUIItemShop::SetBuyBackList(std::span<const ItemInstance> items)
+{
+    if (items.empty() || std::ssize(items) > kBuyBack.Count())
+        return;
+
+    int next = kBuyBack.first;
+    for (ItemInstance item : items)
+    {
+        if (item.slot >= kBuyBack.Count())
+            continue;
+        item.slot = static_cast<uint16_t>(item.slot + kBuyBack.first);
+        SetSlotItem(item);
+        next = item.slot + 1;
+    }
+    for (; next <= kBuyBack.last; ++next)
+        IconAt(next).reset();
+    ShowTab(m_tab);
+}
+
+void CUIItemShop::RemoveBuyBackItem(int cell)
+{
+    if (cell < kBuyBack.Count())
+        IconAt(kBuyBack.first + cell).reset();
+}
+
+// ---- The mouse
+
+bool CUIItemShop::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    const CUIItemIcon* icon = FindShownIcon(sender);
+    switch (message)
+    {
+    case UIMessage::Click: return IsItemPicked() || CUIItemWndBase::ReceiveMessage(sender, message);
+    case UIMessage::IconLeftPress:
+        if (IsItemPicked())
+            DropPickedItem();
+        else if (icon)
+        {
+            PickUpItem(IconAt(icon->item.slot).get(),
+                       IsOnBuyBackTab() ? PickMode::ShopBuyBack : PickMode::ShopGoods);
+            g_pUIHandler->SetInfoButtonState(InfoButton::Inventory, true);
+        }
+        return true;
+    case UIMessage::IconRightPress:
+        if (icon && !IsItemPicked())
+            IsOnBuyBackTab() ? AskBuyBack(*icon) : BuyItem(*icon);
+        return true;
+    default: return CUIItemWndBase::ReceiveMessage(sender, message);
+    }
+}
+
+CUIItemIcon* CUIItemShop::FindShownIcon(const CJ8UIBase* control) const
+{
+    const auto found = std::ranges::find(m_icons, control, [](const auto& icon) { return icon.get(); });
+    return control && found != m_icons.end() && (*found)->IsVisible() ? found->get() : nullptr;
+}
+
+void CUIItemShop::DropPickedItem() const
+{
+    if (!m_grid.IsIn(g_pLocalInput->MousePos()))
+        return;
+    if (IsOneOf(s_iPickMode, PickMode::ShopGoods, PickMode::ShopBuyBack) || !s_pPickSource)
+        return CancelPickedItem();
+    if (s_iPickMode != PickMode::Bag)
+        return;
+
+    const UIRef<CUIItemIcon> source = s_pPickSource;
+    if (source->item.state == ItemState::Locked)
+    {
+        Refuse(kMessageLocked);
+        return;
+    }
+    PlayOwnItemSound(source->item.itemId);
+    CancelPickedItem();
+    if (source && source->GetRow() && source->GetRow()->sellAllowed)
+        g_pUIHandler->GetInventory()->ConfirmSell(*source);
+}
+
+MouseResult CUIItemShop::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+
+    DragPickedItem(point, m_grid.IsIn(point));
+    if (flags & mouse::kLeftPress)
+        for (CJ8UIButton* tab : m_tabs)
+            if (tab->IsIn(point))
+                ReceiveMessage(tab, UIMessage::Click);
+    return CUIItemWndBase::MouseProc(flags, point, previous);
+}

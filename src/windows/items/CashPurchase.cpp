@@ -1,0 +1,38 @@
+#include "windows/items/CashPurchase.h"
+
+#include "data/MsgMgr.h"
+#include "net/EntryWait.h"
+#include "net/commands/TradeCommands.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/WebCtrl.h"
+
+namespace
+{
+constexpr int32_t kMessageQuickStripFull = 30003;
+}  // namespace
+
+void AskCashBalance()
+{
+    SendCommand(Request(Command::CashShop, CashShopSub::Balance));
+}
+
+bool BuyWithCash(CashShopSub sub, int32_t itemId, int count)
+{
+    const int slot = g_pUIHandler->GetInventory()->FindEmptyQuickSlot();
+    if (slot == item_slot::kNone)
+    {
+        g_pMsgMgr->ShowMessage(kMessageQuickStripFull);
+        return false;
+    }
+    return SendCommand(Request(Command::CashShop, sub)
+                           .I32(itemId)
+                           .U16(static_cast<uint16_t>(count))
+                           .U16(static_cast<uint16_t>(slot)));
+}
+
+void TakePurchases(CWebCtrl& page)
+{
+    page.onCashComplete = AskCashBalance;
+    page.onItemBought = [](int itemId, int count) { BuyWithCash(CashShopSub::BuyOnPage, itemId, count); };
+}

@@ -1,0 +1,545 @@
+#include "windows/items/UIZazaCashNew.h"
+
+#include "base/Clock.h"
+#include "data/ClassCode.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/EntryWait.h"
+#include "net/commands/TradeCommands.h"
+#include "platform/Desktop.h"
+#include "ui/ChildBinder.h"
+#include "ui/Question.h"
+#include "ui/SubWindow.h"
+#include "ui/Tabs.h"
+#include "ui/WindowId.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/items/CashPurchase.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIZazaSaveCash.h"
+#include "windows/shell/UIClock.h"
+#include "windows/shell/UIHandler.h"
+#include "world/items/ItemRules.h"
+#include "world/player/MyPlayer.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+// UI strings
+constexpr int32_t kTextReset = 78;
+constexpr int32_t kTextPieces = 81;
+constexpr int32_t kTextNotice = 138;
+constexpr int32_t kTextTitle = 148;
+constexpr int32_t kTextCurrency = 149;
+constexpr int32_t kTextBalance = 151;
+constexpr int32_t kTextBuy = 152;
+constexpr int32_t kTextCharge = 153;
+constexpr int32_t kTextSelected = 713;
+constexpr int32_t kTextPreview = 716;
+constexpr int32_t kTextBalanceLabels[] = {147, 150, 149, 149};
+constexpr int32_t kTextDescriptions[] = {714, 715};
+constexpr int32_t kTextTabs[] = {574, 575, 566, 180, 72, 567, 568, 569, 570};
+
+// Texts of the string table
+constexpr int32_t kTextAskPieces = 235;
+constexpr int32_t kTextAskCurrency = 236;
+constexpr int32_t kTextAskFor = 50001;
+constexpr int32_t kTextCannotTryOn = 3027;
+
+constexpr int32_t kMessageTooLittleCash = 20011;
+constexpr int32_t kMessageAskBuy = 30000;
+constexpr int32_t kMessageNothingSelected = 30001;
+
+constexpr Color kBalanceLabelColor = 0xFFFF8000;
+constexpr Color kBalanceColor = 0xFF8B8040;
+constexpr Color kBalanceMessageColor = 0xFFEA0202;
+constexpr Color kStockColor = 0xFFB1B618;
+constexpr Color kHighlightColor = 0xFFFFFF00;
+
+constexpr int kChargeLayer = 2;
+constexpr int kCellGap = 10;
+constexpr int kTextStep = 18;
+constexpr int kNoticeLine = 20;
+constexpr int kIconSize = 64;
+constexpr uint8_t kNewGoods = 1;
+constexpr int32_t kNoticeRow = 0;
+
+constexpr std::string_view kLimitedParts[] = {"szown_0",     "szown_1",        "sz_sell_0",
+                                              "sz_sell_1",   "szdiscount",     "szname",
+                                              "itemname_bg", "image_sellbg_0", "image_sellbg_1"};
+constexpr std::string_view kOrdinaryParts[] = {"szown_2", "sz_sell_2", "szname_1", "itemname_bg_1",
+                                               "image_sellbg_2"};
+constexpr std::string_view kStockParts[] = {"szown_1", "sz_sell_1", "szdiscount"};
+constexpr std::string_view kHighlightedParts[] = {"szname", "sz_sell_0", "sz_sell_1", "szname_1", "sz_sell_2"};
+
+void ShowAll(const ChildBinder& bind, std::span<const std::string_view> ids, bool show)
+{
+    for (const std::string_view id : ids)
+        bind.Control(id)->SetVisible(show);
+}
+
+// As yyyymmdd: the server's day, or that of this machine until the server has told the time.
+uint32_t Today()
+{
+    const ServerTime& server = g_pUIHandler->GetUIClock()->GetTime();
+    if (server.year != 0 && server.month != 0 && server.day != 0)
+        return static_cast<uint32_t>(server.year * 10000 + server.month * 100 + server.day);
+    const std::tm local = Clock::LocalTime();
+    return static_cast<uint32_t>((local.tm_year + 1900) * 10000 + (local.tm_mon + 1) * 100 + local.tm_mday);
+}
+
+bool CanTryOn(const ItemTableRow& item)
+{
+    const int classCode = g_pMyPlayer->m_iClass;
+    return CanClassUseItem(classCode, item.classReq) && IsTryOnKind(item.kind) &&
+           !(GetClassTier(classCode) == 2 && item.tier2Excluded == 1);
+}
+}  // namespace
+
+CUIZazaCashNew::CUIZazaCashNew()
+    : CJ8UIBase(WindowId::ZazaCashNew),
+      m_chargeWnd(OpenSubWindow<CUIZazaSaveCash>("UI\\ui_zeltsavecash.uif", UIAnchor::Centre))
+{
+    m_chargeWnd->SetLayer(kChargeLayer);
+    CentreOnScreen(*m_chargeWnd);
+}
+
+CUIZazaCashNew::~CUIZazaCashNew() = default;
+
+// ---- Loading
+
+bool CUIZazaCashNew::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIZazaCashNew");
+    BindTexts(bind);
+    BindDescriptions(bind);
+    bind.Button("btn_close").OnClick([] { SendCommand(Request(Command::CashShop, CashShopSub::Close)); });
+    bind.Button("btn_preview").Caption(GetUIString(kTextPreview)).OnClick([this] { Preview(); });
+    bind.Button("btn_reset").Caption(GetUIString(kTextReset)).OnClick([this] { ShowOwnCharacter(); });
+    bind.Button("btn_cash_0").Caption(GetUIString(kTextBalance)).OnClick(AskCashBalance);
+    bind.Button("btn_cash_1").Caption(GetUIString(kTextCharge)).OnClick([this] { OpenChargePage(); });
+    m_tabs = bind.Buttons<CashGoodsLists::kTabCount>("btn_menu_%d");
+    for (size_t i = 0; i < m_tabs.size(); ++i)
+        m_tabs[i]->SetText(GetUIString(kTextTabs[i]));
+
+    const auto buy = bind.Buttons<2>("btn_purchase_%d").OnClick([this](int) { Buy(); });
+    for (CJ8UIButton* button : buy)
+        button->SetText(GetUIString(kTextBuy));
+    m_buyButton = buy[1];
+
+    m_cellPattern = bind.Control("item_info").Hide();
+    m_selectedPanel = bind.Control("item_info_select").Hide();
+    m_listArea = bind.Control("area_view_0");
+    m_previewArea = bind.Control("area_view_3");
+    m_list.Attach(*this, *m_listArea, *bind.ScrollBar("scrollbar_0"), m_cellPattern->GetHeight() + kCellGap);
+
+    m_expiredMark = &CreateChild<CJ8UIImage>();
+    m_expiredMark->SetTexture("ui\\dxt\\ui_body_14.tga");
+    m_expiredMark->SetUVRect(0.7f, 0.91f, 0.83f, 0.97f);
+    m_expiredMark->SetRegion({0, 0, kIconSize, kIconSize / 2});
+    m_expiredMark->SetVisible(false);
+    return true;
+}
+
+void CUIZazaCashNew::BindTexts(const ChildBinder& bind)
+{
+    bind.Text("String_Main").Caption(GetUIString(kTextTitle));
+    m_balanceTexts = bind.Texts<2>("Text_%d");
+    const auto balanceLabels = bind.Texts<4>("szcash_%d");
+    for (size_t i = 0; i < balanceLabels.size(); ++i)
+    {
+        balanceLabels[i]->SetString(GetUIString(kTextBalanceLabels[i]));
+        balanceLabels[i]->SetColor(kBalanceLabelColor);
+    }
+    m_cannotTryOn = bind.Text("sz_warning").Caption(GetTableString(kTextCannotTryOn)).Hide();
+    m_notice = bind.Texts<2>("sz_notice_%d").Hide();
+    m_stockText = bind.Text("Text_Item_Count").Caption("").Hide();
+    m_stockText->SetColor(kStockColor);
+    m_labels = bind.Texts<4>("sz_use_%d");
+    m_labelImages = bind.Controls<4>("image_select_%d");
+}
+
+void CUIZazaCashNew::BindDescriptions(const ChildBinder& bind)
+{
+    const auto texts = bind.Texts<2>("sz_itemuse_%d").Hide();
+    const auto areas = bind.Controls<2>("area_view_%d", 1);
+    const auto bars = bind.GetAll<CJ8UIScrollBar, 2>("scrollbar_%d", 1);
+    const auto backgrounds = bind.Controls<2>("sc_bg_%d", 1);
+    for (size_t i = 0; i < m_descriptions.size(); ++i)
+    {
+        Description& description = m_descriptions[i];
+        description.area = areas[i];
+        description.pattern = texts[i];
+        description.barBackground = backgrounds[i];
+        description.pane.Attach(*this, *areas[i], *bars[i], kTextStep);
+    }
+}
+
+// ---- Opening
+
+void CUIZazaCashNew::SetVisible(bool visible)
+{
+    if (visible)
+    {
+        if (!m_goods.IsBuilt())
+            m_goods.Build(Today());
+        m_noticeShown = true;
+        ShowTab(0);
+        ShowOwnCharacter();
+    }
+    else
+    {
+        ClearSelection();
+        m_list.Clear();
+        m_cells.clear();
+        m_chargeWnd->SetVisible(false);
+    }
+    if (m_chrView)
+        m_chrView->SetVisible(visible);
+    CJ8UIBase::SetVisible(visible);
+}
+
+void CUIZazaCashNew::SelectTabAndGoods(int tab, int32_t itemId)
+{
+    if (tab < 0 || tab >= CashGoodsLists::kTabCount || m_goods.Tab(tab).empty())
+        return;
+
+    m_noticeShown = false;
+    ShowTab(tab);
+    const auto goods = m_goods.Tab(tab);
+    const auto found = std::ranges::find(goods, itemId, [](const CashGoods* entry) { return entry->row->itemId; });
+    if (found != goods.end())
+        SelectGoods(**found);
+}
+
+bool CUIZazaCashNew::IsChargePageShown() const
+{
+    return m_chargeWnd->IsVisible();
+}
+
+// ---- The list
+
+void CUIZazaCashNew::ShowTab(int tab)
+{
+    m_tab = tab;
+    SelectTab(m_tabs, tab);
+    m_goods.DropExpired(tab, Today());
+    for (const CashGoods* goods : m_goods.Tab(tab))
+        RequestStock(*goods);
+    FillCells();
+    if (tab == 0)
+    {
+        ClearSelection();
+        m_noticeShown = true;
+    }
+    ShowNotice(m_noticeShown);
+    m_labels[3]->SetString(m_tabs[static_cast<size_t>(tab)]->GetText());
+}
+
+void CUIZazaCashNew::RequestStock(const CashGoods& goods) const
+{
+    if (goods.IsLimited())
+        SendCommand(Request(Command::CashShop, CashShopSub::Stock).I32(goods.row->itemId));
+}
+
+void CUIZazaCashNew::FillCells()
+{
+    m_list.Clear();
+    m_cells.clear();
+    m_highlighted.reset();
+    const int pitch = m_cellPattern->GetHeight() + kCellGap;
+    Point place = m_list.Content().GetPos();
+    for (const CashGoods* goods : m_goods.Tab(m_tab))
+    {
+        CJ8UIBase& cell = m_list.Content().CreateCopy(*m_cellPattern);
+        cell.SetPos(place);
+        FillCell(*goods, cell);
+        m_cells.push_back(&cell);
+        place.y += pitch;
+    }
+    m_list.SetContentHeight(pitch * static_cast<int>(m_cells.size()));
+}
+
+void CUIZazaCashNew::FillCell(const CashGoods& goods, CJ8UIBase& cell)
+{
+    const ChildBinder bind = ChildBinder(*this, "CUIZazaCashNew").Within(cell);
+    ShowAll(bind, kLimitedParts, goods.IsLimited());
+    ShowAll(bind, kOrdinaryParts, !goods.IsLimited());
+    for (const std::string_view id : {"szown_0", "szown_2"})
+        bind.Text(id).Caption(GetUIString(kTextCurrency));
+    bind.Text("szown_1").Caption(GetUIString(kTextPieces));
+    for (const std::string_view id : {"sz_sell_0", "sz_sell_2"})
+        bind.Text(id)->SetNumber(goods.item->barterCount);
+    for (const std::string_view id : {"szname", "szname_1"})
+        bind.Text(id).Caption(goods.item->name);
+    if (goods.IsLimited())
+        ShowStock(goods, bind);
+
+    if (UIPtr<CJ8UIBase> icon = MakeGoodsIcon(goods, *bind.Control("item_area"), cell))
+        cell.Adopt(std::move(icon));
+    const auto newMark = bind.Control("image_new");
+    newMark->SetParent(&cell);  // in front of the icon
+    newMark->SetVisible(goods.row->tab0Key == kNewGoods);
+}
+
+void CUIZazaCashNew::ShowStock(const CashGoods& goods, const ChildBinder& cell)
+{
+    cell.Text("sz_sell_1")->SetNumber(goods.stock);
+    ShowAll(cell, kStockParts, goods.stock > 0);
+}
+
+UIPtr<CJ8UIBase> CUIZazaCashNew::MakeGoodsIcon(const CashGoods& goods, CJ8UIBase& area, CJ8UIBase& parent)
+{
+    if (goods.item->iconFile.empty() || goods.item->iconFile == "null")
+        return nullptr;
+
+    UIPtr<CJ8UIBase> icon = MakeUI<CJ8UIBase>();
+    icon->Init(&parent);
+    icon->LoadFromFile(goods.item->iconFile);
+    if (CJ8UIBase* small = icon->GetChildByID("image_icon"))
+        small->SetVisible(false);
+    if (icon->GetWidth() < kIconSize || icon->GetHeight() < kIconSize)
+    {
+        const auto& parts = icon->GetChildren();
+        const auto image = std::ranges::find_if(
+            parts, [](const CJ8UIBase* part) { return part->GetType() == UIType::Image && part->IsVisible(); });
+        if (image != parts.end())
+            (*image)->SetRegion({0, 0, kIconSize, kIconSize});
+    }
+    icon->SetPos(area.GetPos());
+    icon->SetVisible(true);
+    return icon;
+}
+
+void CUIZazaCashNew::HighlightCell(std::optional<size_t> index)
+{
+    const auto colour = [this](std::optional<size_t> cell, Color color) {
+        if (!cell || *cell >= m_cells.size())
+            return;
+        const ChildBinder bind = ChildBinder(*this, "CUIZazaCashNew").Within(*m_cells[*cell]);
+        for (const std::string_view id : kHighlightedParts)
+            bind.Text(id)->SetColor(color);
+    };
+    colour(m_highlighted, kWhite);
+    colour(index, kHighlightColor);
+    m_highlighted = index;
+}
+
+void CUIZazaCashNew::OnStockCount(int32_t itemId, int count)
+{
+    m_goods.SetStock(itemId, count);
+    const auto goods = m_goods.Tab(m_tab);
+    for (size_t i = 0; i < std::min(goods.size(), m_cells.size()); ++i)
+        if (goods[i]->row->itemId == itemId && goods[i]->IsLimited())
+            ShowStock(*goods[i], ChildBinder(*this, "CUIZazaCashNew").Within(*m_cells[i]));
+}
+
+// ---- The selected goods
+
+void CUIZazaCashNew::SelectGoods(const CashGoods& goods)
+{
+    m_selected = &goods;
+    m_noticeShown = false;
+    ShowNotice(false);
+    ShowSelection();
+}
+
+void CUIZazaCashNew::ShowSelection()
+{
+    const CashGoods& goods = *m_selected;
+    for (size_t i = 0; i < m_descriptions.size(); ++i)
+    {
+        m_labels[i]->SetString(GetUIString(kTextDescriptions[i]));
+        m_labels[i]->SetVisible(true);
+        m_labelImages[i]->SetVisible(true);
+    }
+    m_labels[2]->SetString(GetUIString(kTextSelected));
+    SetDescription(m_descriptions[0], goods.row->descText1);
+    SetDescription(m_descriptions[1], goods.row->descText2);
+
+    const ChildBinder panel = ChildBinder(*this, "CUIZazaCashNew").Within(*m_selectedPanel);
+    panel.Text("szname").Caption(goods.item->name);
+    panel.Text("szown_0").Caption(GetUIString(kTextCurrency));
+    panel.Text("sz_sell_0")->SetNumber(goods.item->barterCount);
+    for (const std::string_view id : {"szown_1", "sz_mileage", "sz_sell_1", "item_select"})
+        panel.Control(id).Hide();
+    const auto iconArea = panel.Control("item_area");
+    m_selectedIcon = MakeGoodsIcon(goods, *iconArea, *m_selectedPanel);
+
+    m_stockText->SetVisible(goods.IsLimited());
+    RequestStock(goods);
+    m_expiredMark->SetPos(iconArea->GetPos() + Point{0, kIconSize / 4});
+    m_expiredMark->SetParent(this);  // in front of the icon
+    m_expiredMark->SetVisible(!goods.IsOnSale(Today()));
+    m_buyButton->SetVisible(true);
+    m_selectedPanel->SetVisible(true);
+}
+
+void CUIZazaCashNew::ClearSelection()
+{
+    m_selected = nullptr;
+    m_selectedIcon.reset();
+    HighlightCell({});
+    for (size_t i = 0; i < m_descriptions.size(); ++i)
+    {
+        m_labels[i]->SetVisible(false);
+        m_labelImages[i]->SetVisible(false);
+        SetDescription(m_descriptions[i], "");
+    }
+    for (CJ8UIBase* control : {static_cast<CJ8UIBase*>(m_stockText), static_cast<CJ8UIBase*>(m_expiredMark),
+                               static_cast<CJ8UIBase*>(m_buyButton), m_selectedPanel, m_cannotTryOn})
+        control->SetVisible(false);
+}
+
+void CUIZazaCashNew::SetDescription(Description& description, std::string_view text)
+{
+    description.pane.Clear();
+    CJ8UIString& shown = description.pane.Content().CreateCopyAs<CJ8UIString>(*description.pattern);
+    shown.SetString(text);
+    shown.SetVisible(true);
+    const int height = shown.GetLineCount() * kTextStep;
+    shown.SetRegion(Rect::At(description.area->GetPos(), {description.area->GetWidth(), height}));
+    description.pane.SetContentHeight(height);
+    description.barBackground->SetVisible(height > description.area->GetHeight());
+}
+
+void CUIZazaCashNew::ShowNotice(bool show)
+{
+    const CashGoodsRow* row = show ? std::as_const(g_pTableMgr->cashGoods).Find(kNoticeRow) : nullptr;
+    m_notice[0]->SetString(row ? row->descText1 : "");
+    m_notice[1]->SetPos(m_notice[0]->GetPos() + Point{0, kNoticeLine * m_notice[0]->GetLineCount()});
+    m_notice[1]->SetString(row ? row->descText2 : "");
+    if (row)
+        m_labels[2]->SetString(GetUIString(kTextNotice));
+    for (CJ8UIString* text : m_notice)
+        text->SetVisible(show);
+}
+
+// ---- The preview
+
+CUIChr_View* CUIZazaCashNew::GetChrView()
+{
+    if (!m_chrView)
+    {
+        m_chrView = MakeUI<CUIChr_View>();
+        m_chrView->SetID("CUIZazaCashNew()");
+        m_chrView->Init(this);
+        m_chrView->LoadFromFile("ui\\ui_char_view.uif");
+        m_chrView->SetBackgroundFill(false);
+        m_chrView->SetArea(m_previewArea->GetRegion());
+    }
+    return m_chrView.get();
+}
+
+void CUIZazaCashNew::ShowOwnCharacter()
+{
+    GetChrView()->SetPage(CharacterPage::Character);
+    GetChrView()->ShowMyCharacter();
+    m_cannotTryOn->SetVisible(false);
+}
+
+void CUIZazaCashNew::Preview()
+{
+    if (!m_selected)
+        return;
+    if (!CanTryOn(*m_selected->item))
+    {
+        m_cannotTryOn->SetVisible(true);
+        return;
+    }
+    ShowOwnCharacter();
+    GetChrView()->TryOnItem(m_selected->item->id, 0, 0);
+}
+
+// ---- Buying
+
+void CUIZazaCashNew::SetBalances(int32_t first, int32_t second)
+{
+    m_balances = {std::max(first, 0), std::max(second, 0)};
+    for (size_t i = 0; i < m_balances.size(); ++i)
+    {
+        m_balanceTexts[i]->SetNumber(m_balances[i]);
+        m_balanceTexts[i]->SetColor(kBalanceColor);
+    }
+}
+
+void CUIZazaCashNew::ShowBalanceMessage(int32_t messageId)
+{
+    const std::string& message = GetMessageText(messageId);
+    if (message.empty())
+        return;
+    m_balances = {};
+    for (CJ8UIString* text : m_balanceTexts)
+    {
+        text->SetString(fmt::format("! {} !", message));
+        text->SetColor(kBalanceMessageColor);
+    }
+}
+
+void CUIZazaCashNew::Buy()
+{
+    constexpr int kCount = 1;
+    if (!m_selected || m_selected->item->barterCount <= 0)
+    {
+        Refuse(kMessageNothingSelected);
+        return;
+    }
+    const int64_t total = int64_t{kCount} * m_selected->item->barterCount;
+    if (m_balances[0] + m_balances[1] < total)
+        return AskYesNo(kMessageTooLittleCash, {}, WhileAlive(*this, [this] {
+                            if (IsVisible())
+                                OpenChargePage();
+                        }));
+
+    const std::string question =
+        fmt::format("{}{}{}{}{}{}", total, GetTableString(kTextAskCurrency), GetTableString(kTextAskFor), kCount,
+                    GetTableString(kTextAskPieces), m_selected->item->name);
+    AskYesNo(kMessageAskBuy, question,
+             [itemId = m_selected->item->id] { BuyWithCash(CashShopSub::Buy, itemId, kCount); });
+}
+
+// In the player's own browser.
+void CUIZazaCashNew::OpenChargePage() const
+{
+    platform::OpenWebAddress(CUIZazaSaveCash::ChargeAddress());
+}
+
+// ---- The mouse
+
+bool CUIZazaCashNew::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
+{
+    return !IsChargePageShown() && CJ8UIBase::ReceiveMessage(sender, message);
+}
+
+MouseResult CUIZazaCashNew::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+    if (IsChargePageShown())
+        return kMouseTaken;
+
+    if (flags & mouse::kLeftPress)
+    {
+        const auto isPressed = [point](const CJ8UIBase* control) { return control->IsIn(point); };
+        if (const auto tab = std::ranges::find_if(m_tabs, isPressed); tab != m_tabs.end())
+        {
+            m_cannotTryOn->SetVisible(false);
+            if (const auto index = static_cast<int>(tab - m_tabs.begin()); index != m_tab)
+                ShowTab(index);
+        }
+        else if (const auto cell = std::ranges::find_if(m_cells, isPressed);
+                 cell != m_cells.end() && m_listArea->IsIn(point))
+        {
+            const auto index = static_cast<size_t>(cell - m_cells.begin());
+            HighlightCell(index);
+            SelectGoods(*m_goods.Tab(m_tab)[index]);
+        }
+    }
+    if (!m_list.TakeWheel(point))
+        for (Description& description : m_descriptions)
+            description.pane.TakeWheel(point);
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
