@@ -34,6 +34,7 @@ PacketRows MyCharacterPackets();
 PacketRows NoticePackets();
 PacketRows NpcServicePackets();
 PacketRows PartyPackets();
+PacketRows PetPackets();
 PacketRows StatusPackets();
 PacketRows SurveyPackets();
 PacketRows SystemPackets();
