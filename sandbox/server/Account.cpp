@@ -25,7 +25,7 @@ Account Account::Sample()
         .items = {{Character::kWeaponSlot, {sample_item::kSword}},
                   {Character::kFirstBagSlot, {sample_item::kPotion, 10}},
                   {Character::kFirstBagSlot + 1, {sample_item::kManaPotion, 10}},
-                  {Character::kFirstBagSlot + 2, {sample_item::kFox, 100}}},
+                  {Character::kFirstBagSlot + 2, kTameFox}},
         .experience = 9350,
         .money = 1200,
     });

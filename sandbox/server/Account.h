@@ -31,6 +31,9 @@ struct Item
     std::array<uint8_t, 30> options{};
 };
 
+// Well fed, and fond of its owner: these are the two bytes of the count.
+inline const Item kTameFox{sample_item::kFox, 80 << 8 | 100, 0, {150}};
+
 struct GuildMember
 {
     int32_t id = 0;

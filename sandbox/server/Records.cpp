@@ -18,6 +18,7 @@ constexpr int32_t kMonstersCamp = -1;
 constexpr uint16_t kNormalAttackSpeed = 1000;
 constexpr float kReach = 2.5f;
 constexpr uint8_t kPlainGrade = 161;
+constexpr uint8_t kFoxLevel = 10;
 
 constexpr size_t kAttributeCount = 6;
 constexpr size_t kTechniqueCount = 7;
@@ -94,7 +95,8 @@ int32_t PlayerId(uint16_t sid)
 
 Body& PutItem(Body& body, uint16_t slot, const Item& item)
 {
-    body.I32(item.id).U8(item.state).U8(kPlainGrade).U16(item.count).U16(slot);
+    const uint8_t grade = item.id == sample_item::kFox ? kFoxLevel : kPlainGrade;
+    body.I32(item.id).U8(item.state).U8(grade).U16(item.count).U16(slot);
     return body.Append(item.options).I32(0);  // no other look
 }
 

@@ -54,15 +54,17 @@ Script HouseScript();
 Script MailScript();
 Script NpcScript();
 Script PartyScript();
+Script PetScript();
 Script QuestScript();
+Script QuestionScript();
 Script ShopScript();
 Script TrainingScript();
 Script WarScript();
 
 // What a villager's answer leads to in other scripts.
 void OfferQuest(Visit& visit);      // QuestScript.cpp
-void AskSurvey(Visit& visit);       // QuestScript.cpp
-void AskRiddle(Visit& visit);       // QuestScript.cpp
+void AskSurvey(Visit& visit);       // QuestionScript.cpp
+void AskRiddle(Visit& visit);       // QuestionScript.cpp
 void OpenStorehouse(Visit& visit);  // StorehouseScript.cpp
 void OpenFeast(Visit& visit);       // GamesScript.cpp
 void StartMixing(Visit& visit);     // GamesScript.cpp

@@ -52,7 +52,7 @@ Character Veteran()
         .items = {{Character::kWeaponSlot, {sample_item::kSword}},
                   {Character::kFirstBagSlot, {sample_item::kPotion, 100}},
                   {Character::kFirstBagSlot + 1, {sample_item::kManaPotion, 100}},
-                  {Character::kFirstBagSlot + 2, {sample_item::kFox, 100}}},
+                  {Character::kFirstBagSlot + 2, kTameFox}},
         .experience = int64_t{100} * (kLevel - 1) * (kLevel - 1),
         .money = 1'000'000'000,
         .gameMasterMode = 1,

@@ -41,8 +41,7 @@ void OnChat(Visit& visit, Fields& in);
 void SendHome(Visit& visit);
 // To another zone on the same server.
 void GoToZone(Visit& visit, uint8_t zone);
-// Shows or removes the pet, as its slot says.
-void ShowPet(Visit& visit);
+void GoToOtherServer(Visit& visit);
 
 // CombatScript.cpp
 void OnTarget(Visit& visit, Fields& in);
@@ -58,6 +57,9 @@ void OnRevive(Visit& visit, Fields& in);
 void FightBack(Visit& visit, uint16_t sid, Figure& monster);
 // Tells the client its character's HP and MP.
 void SendVitals(Visit& visit);
+
+// PetScript.cpp: shows or removes the pet, as its slot says.
+void ShowPet(Visit& visit);
 
 // ItemScript.cpp
 void OnItem(Visit& visit, Fields& in);

@@ -195,18 +195,6 @@ void OnArrived(Visit& visit, Fields&)
     visit.After(kTurnSeconds, TakeTurns);
 }
 
-void ShowPet(Visit& visit)
-{
-    const Character& owner = visit.character;
-    const auto item = owner.items.find(Character::kPetSlot);
-    if (item == owner.items.end())
-        return visit.Send(Disappearance(visit.PetSid()));
-
-    const Figure pet{
-        Figure::Kind::Pet, item->second.id, {owner.place.x + 1, owner.place.z}, owner.level, owner.name};
-    visit.Send(Appearance(visit.PetSid(), pet, owner.zone));
-}
-
 void SendHome(Visit& visit)
 {
     visit.character.place = Scene::HomeOf(visit.character.zone);
@@ -233,6 +221,13 @@ void GoToZone(Visit& visit, uint8_t zone)
     visit.Send(PutPlace(body, visit.character.place));
 }
 
+void GoToOtherServer(Visit& visit)
+{
+    EndScene(visit);
+    const Role other = visit.session.GetRole() == Role::Game ? Role::SecondGame : Role::Game;
+    visit.Send(Body(kLeave).U8(kMoveServer).U8(0).Text(Server::kAddress).U32(visit.server.Port(other)));
+}
+
 // The way out of the valley stays on this server, and the way back leads to the other.
 void OnPortal(Visit& visit, Fields& in)
 {
@@ -245,9 +240,7 @@ void OnPortal(Visit& visit, Fields& in)
 
     visit.character.zone = Scene::kValley;
     visit.character.place = kValleyGate;
-    EndScene(visit);
-    const Role other = visit.session.GetRole() == Role::Game ? Role::SecondGame : Role::Game;
-    visit.Send(Body(kLeave).U8(kMoveServer).U8(0).Text(Server::kAddress).U32(visit.server.Port(other)));
+    GoToOtherServer(visit);
 }
 
 void OnLeave(Visit& visit, Fields& in)

@@ -36,6 +36,7 @@ PacketRows NoticePackets();
 PacketRows NpcServicePackets();
 PacketRows PartyPackets();
 PacketRows StallPackets();
+PacketRows PetPackets();
 PacketRows StatusPackets();
 PacketRows SurveyPackets();
 PacketRows SystemPackets();

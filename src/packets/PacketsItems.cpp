@@ -304,16 +304,34 @@ void RecvInven2Slot(ByteReader& in)
     }
 }
 
+void RecvServersToMoveTo(ByteReader& in)
+{
+    constexpr uint8_t kServerCount = 5;
+    const uint8_t current = in.U8();
+    std::vector<uint8_t> offered;
+    for (uint8_t server = 0; server < kServerCount; ++server)
+        if (in.Bool8() && server != current)
+            offered.push_back(server);
+    if (in.Failed())
+        return;
+
+    g_pUIHandler->GetUIItemServerMove()->SetVisible(true);
+    g_pUIHandler->GetUIItemServerMove()->SetServerList(offered);
+}
+
 void RecvServerMove(ByteReader& in)
 {
     const auto sub = in.Read<ServerMoveSub>();
     if (sub == ServerMoveSub::Servers)
-    {
-        g_pUIHandler->GetUIItemServerMove()->SetVisible(true);
-        g_pUIHandler->GetUIItemServerMove()->SetServerList(in);
-    }
+        RecvServersToMoveTo(in);
     else if (sub == ServerMoveSub::Requirements)
-        g_pUIHandler->GetUIItemServerMove()->SetRequirements(in);
+    {
+        CUIItemServerMove::Requirements requirements{};
+        for (uint8_t& met : requirements)
+            met = in.U8();
+        if (!in.Failed())
+            g_pUIHandler->GetUIItemServerMove()->SetRequirements(requirements);
+    }
 }
 
 void RecvQuickSlotDelay(ByteReader& in)

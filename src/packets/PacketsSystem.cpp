@@ -1,6 +1,7 @@
 // The world and its clock, fireworks, the server's questions and its time check.
 
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
 #include "net/PacketFields.h"
@@ -144,6 +145,30 @@ void CheckTime(ByteReader& in)
         pGameTime->OnTick(value, interval);
 }
 
+// ---- The question that nobody answers in his sleep
+
+CUIQuestion::Family FamilyOf(SystemSub sub)
+{
+    return IsOneOf(sub, SystemSub::SecondQuestion, SystemSub::SecondQuestionResult)
+               ? CUIQuestion::Family::Quick
+               : CUIQuestion::Family::Slow;
+}
+
+void RecvQuestion(ByteReader& in, CUIQuestion::Family family)
+{
+    const uint32_t first = in.U32();
+    const uint32_t second = in.U32();
+    if (!in.Failed())
+        g_pUIHandler->GetUIQuestion()->Ask(family, first, second);
+}
+
+void RecvQuestionResult(ByteReader& in, CUIQuestion::Family family)
+{
+    const bool wrong = in.Bool8();
+    if (!in.Failed())
+        g_pUIHandler->GetUIQuestion()->OnResult(family, wrong);
+}
+
 void RecvSystem(ByteReader& in)
 {
     // Nothing interrupts the scene of a class change.
@@ -159,11 +184,11 @@ void RecvSystem(ByteReader& in)
         return;
     case SystemSub::Question:
     case SystemSub::SecondQuestion:
-        if (inScene)
-            return;
-        [[fallthrough]];
+        if (!inScene)
+            RecvQuestion(in, FamilyOf(sub));
+        return;
     case SystemSub::QuestionResult:
-    case SystemSub::SecondQuestionResult: return g_pUIHandler->GetUIQuestion()->OnPacket(in, sub);
+    case SystemSub::SecondQuestionResult: return RecvQuestionResult(in, FamilyOf(sub));
     case SystemSub::Sound:
         if (const int32_t id = in.I32(); !in.Failed())
             PlayOwnSound(id);

@@ -8,7 +8,6 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/quest/UIBossNPC_HP.h"
 #include "windows/quest/UINPC_HP.h"
-#include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
@@ -196,11 +195,6 @@ void RecvBossHP(ByteReader& in)
     }
 }
 
-void RecvPetButtons(ByteReader& in)
-{
-    g_pUIHandler->GetUIPetStateButton()->OnPacket(in);
-}
-
 void RecvPetRename(ByteReader& in)
 {
     in.Skip(1);
@@ -212,12 +206,11 @@ void RecvPetRename(ByteReader& in)
 PacketRows ViewPackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::LevelUp, RecvLevelUp},       {Command::MyPosition, RecvMyPosition},
-        {Command::RunMove, RecvMoveEx},        {Command::Move, RecvMove},
-        {Command::MoveEx, RecvMoveEx},         {Command::Stealth, RecvStealth},
-        {Command::BossHP, RecvBossHP},         {Command::Rest, RecvRest},
-        {Command::PetButtons, RecvPetButtons}, {Command::PetRename, RecvPetRename},
-        {Command::Target, RecvNpcShareBars},
+        {Command::LevelUp, RecvLevelUp},     {Command::MyPosition, RecvMyPosition},
+        {Command::RunMove, RecvMoveEx},      {Command::Move, RecvMove},
+        {Command::MoveEx, RecvMoveEx},       {Command::Stealth, RecvStealth},
+        {Command::BossHP, RecvBossHP},       {Command::Rest, RecvRest},
+        {Command::PetRename, RecvPetRename}, {Command::Target, RecvNpcShareBars},
     };
     return kRows;
 }

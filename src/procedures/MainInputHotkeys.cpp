@@ -40,7 +40,6 @@ using platform::Key;
 namespace
 {
 constexpr int kSlotsPerPage = 10;
-constexpr int kPetActionKey = 5;
 constexpr float kPickUpPause = 1.5f;
 
 bool Pushed(Hotkey hotkey)
@@ -211,7 +210,7 @@ void MainInput::HotkeyCommands()
     if (Pushed(Hotkey::Meditate))
         ui.GetUIGameInfo()->RequestModeToggle();
     if (Pushed(Hotkey::PetAction) && ui.IsAnyVisible<CUIPetStateNew>())
-        ui.GetUIPetStateButton()->SelectAction(kPetActionKey);
+        ui.GetUIPetStateButton()->ToggleRide();
     ActionHotkeys();
 }
 

@@ -25,6 +25,7 @@
 #include "windows/events/UIHouse.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/maps/UIDunGeon.h"
+#include "windows/quest/UIQuestion.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/items/UIPersonShop.h"
@@ -263,7 +264,8 @@ void MainInput::ClickWhileLocked(Point pixel)
 void MainInput::LeftPress(Point pixel)
 {
     CUIHandler& ui = *g_pUIHandler;
-    HideIfVisible<CUIQuestion>(ui);
+    if (CUIQuestion* question = ui.IfVisible<CUIQuestion>())
+        question->SetEditFocus(false);
     if (CUIDunGeon* dungeon = ui.Existing<CUIDunGeon>())
         dungeon->ResetChoice();
     ui.GetUIMyStateNew()->Clear();

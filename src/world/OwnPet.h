@@ -1,20 +1,42 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
+#include "world/items/ItemInstance.h"
+
+// Which orders the pets' bar offers.
+enum class PetBarMode : uint8_t
+{
+    Basic = 0,
+    Full = 1,  // to a second pet too
+    Hidden = 2,
+};
 
 // What the local player's pet adds and may do. Its body is in g_pPetMgr.
 struct OwnPet
 {
-    bool IsLooting() const { return firstSwitch || secondSwitch; }
+    // What its item keeps in the two bytes of its count, and how much of either there can be.
+    static constexpr int kFullCare = 100;
+    static int FoodOf(const ItemInstance& item) { return item.count & 0xFF; }
+    static int LoyaltyOf(const ItemInstance& item) { return item.count >> 8; }
+
+    // As the server works them out.
+    struct Strength
+    {
+        uint16_t maxHp = 0;
+        uint16_t attackMin = 0;
+        uint16_t attackMax = 0;
+        std::array<uint32_t, 2> combatValues{};  // the character window shows them below the attack
+    };
+
+    bool IsLooting() const { return isLooter || mayLoot; }
 
     bool isOut = false;
     int level = 0;
     std::array<int32_t, 6> equipBonus{};  // the last two add to its health and mana
     std::array<bool, 7> slotFlags{};
+    Strength strength{};
+    PetBarMode barMode = PetBarMode::Hidden;
 
-    // Of the pet state buttons.
-    bool firstSwitch = false;
-    bool secondSwitch = false;
+    bool isLooter = false;  // by its kind
+    bool mayLoot = false;   // by the server's leave
 };
 inline OwnPet g_OwnPet;

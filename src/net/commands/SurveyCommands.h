@@ -6,6 +6,7 @@
 
 enum class SurveySub : uint8_t
 {
-    Ask = 1,
+    Open = 2,
     Vote = 3,
+    Results = 4,
 };

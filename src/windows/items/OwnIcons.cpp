@@ -14,7 +14,6 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/items/UIJewel.h"
 #include "windows/items/UIMunpaInventory.h"
-#include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
@@ -172,8 +171,6 @@ void OwnIcons::OnRecord(int slot)
 
     if (!isNew)
         PlacedItem::OnItemChanged(slot);
-    if (!isNew && slot == kPet)
-        g_pUIHandler->GetUIPetStateNew()->UpdateFromPetRow();
     RefreshWindowsOf(slot);
     if (!isNew && item && !IsBagLoading())
         g_pUIHandler->GetUIQuickSlot()->UpdateItem(*item);
@@ -215,7 +212,6 @@ void OwnIcons::OnMoved(int from, int to)
     Settle(to);
     PlacedItem::OnItemsMoved(from, to);
 
-    g_pUIHandler->GetUIPetStateNew()->UpdateFromPetRow();
     g_pUIHandler->GetUICharacterInfo()->UpdateSecondPageTexts();
     for (const SlotRange& range : {kEquipment, kJewels, kSecondInventory})
         RefreshWindowsOf(range.first);

@@ -6,7 +6,6 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "net/commands/NpcServiceCommands.h"
 #include "ui/Question.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIMasterInfo.h"
@@ -22,6 +21,7 @@
 #include "windows/items/UIMoveCash.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWebPage.h"
+#include "windows/quest/UIItemServerMove.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Party.h"
@@ -349,9 +349,7 @@ void CUIChrInventory_New::UseDirectly(const ItemInstance& item, const ItemTableR
     case kChangeCoupon: useIf(RequireOnlyWindow(ui.Existing<CUIItemChange2>())); break;
     case kTeleportBook:
     case kTeleportPage: useIf(RequireOnlyWindow(ui.Existing<CUIItem_Teleport>())); break;
-    case kServerMove:
-        SendCommand(Command::ServerMove, ServerMoveSub::Open, ByteWriter().U16(item.slot));
-        break;
+    case kServerMove: g_pUIHandler->GetUIItemServerMove()->AskServers(item.slot); break;
     case kMixRecipe:
         ui.GetUIItemMix_List()->SetMixId(item.itemId);
         ui.GetUIItemMix_List()->SetVisible(true);

@@ -1,15 +1,57 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "ui/ScrolledPane.h"
 
-class ByteReader;
+#include <array>
+#include <span>
 
-class CUIItemServerMove : public CUIUnbuiltWindow
+class CJ8UIString;
+
+// Moves the character to another server, for an item. It lists the servers, then what the chosen one still
+// requires, and the server has the last word.
+class CUIItemServerMove : public CJ8UIBase
 {
 public:
-    void SetItemSlot(int) { UNBUILT(); }
-    void SetServerList(ByteReader&) { UNBUILT(); }
-    void SetRequirements(ByteReader&) { UNBUILT(); }
+    static constexpr size_t kRequirementCount = 8;
+    using Requirements = std::array<uint8_t, kRequirementCount>;
 
-    uint8_t chosenServer = 0;
+    CUIItemServerMove();
+
+    // For the item in that slot of the bag. The window opens with the answer.
+    void AskServers(uint16_t itemSlot);
+    // Ends at the first that it lists already.
+    void SetServerList(std::span<const uint8_t> servers);
+    void SetRequirements(const Requirements& requirements);
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+
+private:
+    struct Server
+    {
+        uint8_t index = 0;
+        CJ8UIString* text = nullptr;
+    };
+
+    void Reset();
+    void ClearRequirements();
+    void AddRequirementLine(int32_t textId);
+    // All but the faction's, which the server judges.
+    bool AllRequirementsMet() const;
+    void ToggleServerList();
+    void Choose(uint8_t server);
+    void Confirm();
+
+    CJ8UIString* m_chosenName = nullptr;
+    CJ8UIString* m_linePattern = nullptr;
+    CJ8UIBase* m_tick = nullptr;
+    ScrolledPane m_lines;
+    int m_lineCount = 0;
+
+    std::vector<Server> m_servers;
+    std::optional<uint8_t> m_chosen;
+    Requirements m_requirements{};
+    uint16_t m_itemSlot = 0;
 };

@@ -1,6 +1,12 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+
+#include <array>
+#include <span>
+
+class CJ8UIButton;
+class CJ8UIString;
 
 // Somebody who has killed the local player.
 struct KillerEntry
@@ -21,16 +27,44 @@ struct KillerEntry
     int32_t dwCount = 0;  // raises the fee for locating
 };
 
-class CUIKillerSearch : public CUIUnbuiltWindow
+// The last who have killed the local player. For a fee the server tells where one of them is.
+class CUIKillerSearch : public CJ8UIBase
 {
 public:
-    const KillerEntry* FindEntry(uint32_t /*id*/) const
+    CUIKillerSearch();
+
+    const KillerEntry* FindEntry(uint32_t id) const;
+    // A new one comes first.
+    void SetEntry(const KillerEntry& entry);
+    void RemoveEntry(uint32_t id);
+    void ClearEntries() { m_entries.clear(); }
+    void Refresh();
+
+    bool Load(LoadContext& file) override;
+
+private:
+    static constexpr size_t kRowCount = 3;
+
+    struct Row
     {
-        UNBUILT();
-        return nullptr;
-    }
-    void SetEntry(const KillerEntry&) { UNBUILT(); }
-    void RemoveEntry(uint32_t /*id*/) { UNBUILT(); }
-    void ClearEntries() { UNBUILT(); }
-    void Refresh() { UNBUILT(); }
+        CJ8UIBase* mark = nullptr;
+        CJ8UIString* name = nullptr;
+        CJ8UIString* zone = nullptr;
+        CJ8UIString* place = nullptr;
+        CJ8UIString* time = nullptr;
+        CJ8UIString* server = nullptr;
+        CJ8UIButton* locate = nullptr;
+        CJ8UIButton* remove = nullptr;
+    };
+
+    void FillRow(const Row& row, const KillerEntry* entry);
+    void ShowMark(const Row& row, const KillerEntry& entry);
+    void Locate(size_t row) const;
+    void AskRemove(size_t row) const;
+
+    std::array<Row, kRowCount> m_rows{};
+    CJ8UIBase* m_stronger = nullptr;
+    CJ8UIBase* m_equal = nullptr;
+    CJ8UIBase* m_weaker = nullptr;
+    std::vector<KillerEntry> m_entries;
 };

@@ -1,24 +1,49 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "ui/Pending.h"
+#include "world/OwnPet.h"
 
-class ByteReader;
+#include <array>
 
-enum class PetBarMode
-{
-    Basic = 0,
-    Full = 1,
-    Hidden = 2,
-};
+class CJ8UIButton;
 
-class CUIPetStateButton : public CUIUnbuiltWindow
+// The bar over the quick slots with which the player calls its pets, or gets on one, and gives them orders:
+// one row of buttons for each of the two. An order is lit once the server has agreed to it.
+class CUIPetStateButton : public CJ8UIBase
 {
 public:
-    void SetMode(PetBarMode) { UNBUILT(); }
-    void SelectAction(int /*index*/, int /*group*/ = 0, bool /*send*/ = true) { UNBUILT(); }
-    // Gets on the pet, or off it.
-    void ToggleRide() { SelectAction(5, 0, true); }
-    void OnPacket(ByteReader&) { UNBUILT(); }
-    // The keys that get on the pet.
-    void SetCallTooltip(std::string_view /*keys*/) { UNBUILT(); }
+    static constexpr int kGroupCount = 2;
+    static constexpr int kOrderCount = 4;  // PetMode
+
+    // Asks the server to call the pets or put them away, which is also how the player gets on one and off.
+    void ToggleRide();
+    // Asks it to have the group's pet take an order.
+    void SelectAction(int index, int group);
+    void ShowAction(int index, int group);
+    // Linked, both pets take each order.
+    void ToggleLink();
+    // The key that calls the pets.
+    void SetCallTooltip(std::string_view key);
+
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+
+private:
+    static constexpr int kButtonCount = kGroupCount * kOrderCount;
+    static constexpr int kNoAction = kOrderCount;
+
+    void OnOrder(int button);
+    void ShowRows();
+
+    CJ8UIButton* m_call = nullptr;
+    CJ8UIButton* m_link = nullptr;
+    std::array<CJ8UIButton*, kButtonCount> m_orders{};
+    std::array<CJ8UIBase*, kButtonCount> m_backgrounds{};
+
+    PetBarMode m_shownMode = PetBarMode::Hidden;
+    std::array<int, kGroupCount> m_actions{kNoAction, kNoAction};
+    bool m_linked = false;
+    Pending m_callRequest{1.5f};
 };

@@ -1,23 +1,51 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/character/UICharacterStatus2.h"
+#include "world/items/ItemInstance.h"
 
-class CUIPetStateNew : public CUIUnbuiltWindow
+class CJ8UIString;
+class J8UIProgress;
+
+// The health and the loyalty of the local player's pet, with its status effects on the right. The pointer
+// shows a bar's numbers, and a press pins them.
+class CUIPetStateNew : public CJ8UIBase
 {
 public:
-    int GetGauge() const
-    {
-        UNBUILT();
-        return 0;
-    }
-    int GetGaugeMaximum() const
-    {
-        UNBUILT();
-        return 100;
-    }
-    void UpdateFromPetRow() { UNBUILT(); }
+    void ShowValueTexts(bool on);
 
     // What the NPC wants for a service to the pet. The server hears a no as well.
     void AskConfirmMoney(int32_t id, int64_t amount);
     void AskConfirmCount(int32_t id, uint32_t count);
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+    void Render() override;
+
+private:
+    static constexpr size_t kBarCount = 2;
+
+    // All that the bars show.
+    struct Shown
+    {
+        ItemInstance item;
+        int maxHp = 0;
+        bool isOut = false;
+
+        bool operator==(const Shown&) const = default;
+    };
+
+    void ShowPet();
+    void ShowBar(size_t bar, int value, int maximum);
+    void ShowValueText(size_t bar, bool show);
+    void RefreshStatusStrip();
+
+    std::array<J8UIProgress*, kBarCount> m_bars{};
+    std::array<CJ8UIString*, kBarCount> m_values{};
+    std::array<bool, kBarCount> m_pinned{};
+    std::optional<size_t> m_hovered;
+    Shown m_shown;
+    UIPtr<CUICharacterStatus2> m_strip;
 };

@@ -1,12 +1,46 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "base/Color.h"
+#include "windows/quest/UIQuestionMg.h"
 
-class ByteReader;
-enum class SystemSub : uint8_t;
+class CJ8UIEdit;
 
-class CUIQuestion : public CUIUnbuiltWindow
+// Two numbers in changing colours, to prove that somebody sits at the keyboard: the answer is due in time,
+// and may be wrong twice.
+class CUIQuestion : public CJ8UIBase
 {
 public:
-    void OnPacket(ByteReader&, SystemSub) { UNBUILT(); }
+    enum class Family
+    {
+        Slow,
+        Quick,
+    };
+
+    void Ask(Family family, uint32_t first, uint32_t second);
+    void OnResult(Family family, bool wrong);
+    // Anything but one of its numbers is an answer of 0.
+    void SendAnswer(bool timedOut);
+    void SetEditFocus(bool focus);
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+
+private:
+    void Close();
+    int ReadAnswer() const;
+    float SecondsLeft() const;
+    void ChoosePlace();
+
+    CJ8UIBase* m_field = nullptr;
+    CJ8UIEdit* m_answer = nullptr;
+    std::array<CJ8UIString*, 2> m_numbers{};
+    CJ8UIString* m_time = nullptr;
+    CJ8UIBase* m_send = nullptr;
+    UIPtr<CUIQuestionMg> m_note;
+
+    Family m_family = Family::Slow;
+    float m_askedAt = 0;
+    int m_wrongAnswers = 0;
 };

@@ -1,6 +1,5 @@
 #include "windows/requests/Requests.h"
 
-#include "net/commands/CombatCommands.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "net/commands/SystemCommands.h"
 #include "windows/crafting/UIItemChange.h"
@@ -8,7 +7,10 @@
 #include "windows/crafting/UIItemDelete.h"
 #include "windows/crafting/UIItemRags.h"
 #include "windows/crafting/UIOtherItemView.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/quest/UIItemServerMove.h"
+#include "windows/quest/UIQuestIllustration.h"
+#include "windows/quest/UIQuestText.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/requests/RequestsCommunity.h"
 #include "windows/requests/RequestsEvents.h"
@@ -24,12 +26,6 @@ enum class RefreshSub : uint8_t
 {
     Ask = 1,
 };
-
-RequestBody BuildKillerSearch(KillerSearchSub sub, ByteSpan extra)
-{
-    const bool hasId = sub == KillerSearchSub::Locate || sub == KillerSearchSub::Remove;
-    return Request(Command::KillerSearch, sub).Append(hasId ? extra : ByteSpan{});
-}
 
 RequestBody BuildNpcService(NpcServiceSub sub)
 {
@@ -62,18 +58,9 @@ RequestBody BuildSystem(SystemSub sub)
 {
     return sub == SystemSub::Channel ? Request(Command::System, sub).U8(1) : Request(Command::System);
 }
-
-RequestBody BuildServerMove(ServerMoveSub sub, ByteSpan extra)
-{
-    if (sub == ServerMoveSub::Choose)
-        return Request(Command::ServerMove, sub).U8(g_pUIHandler->GetUIItemServerMove()->chosenServer);
-    if (sub == ServerMoveSub::Open)
-        g_pUIHandler->GetUIItemServerMove()->SetItemSlot(ByteReader(extra).U16());
-    return Request(Command::ServerMove, sub).Append(sub == ServerMoveSub::Confirm ? extra : ByteSpan{});
-}
 }  // namespace
 
-RequestBody BuildRequest(Command command, int argument, ByteSpan extra)
+RequestBody BuildRequest(Command command, int argument)
 {
     switch (command)
     {
@@ -86,13 +73,11 @@ RequestBody BuildRequest(Command command, int argument, ByteSpan extra)
         return Request(command, argument).U16(g_pUIHandler->GetUIItemChange2()->targetSlot);
     case Command::Dice: return Request(command, argument).I32(g_StagedItem.itemId).U16(g_StagedItem.slot);
 
-    case Command::KillerSearch: return BuildKillerSearch(static_cast<KillerSearchSub>(argument), extra);
     case Command::Party: return BuildParty(static_cast<PartySub>(argument));
     case Command::NpcService: return BuildNpcService(static_cast<NpcServiceSub>(argument));
     case Command::OtherItems: return BuildOtherItems(static_cast<OtherItemsSub>(argument));
     case Command::System: return BuildSystem(static_cast<SystemSub>(argument));
     case Command::MasterGroup: return BuildMasterGroup(static_cast<MasterSub>(argument));
-    case Command::ServerMove: return BuildServerMove(static_cast<ServerMoveSub>(argument), extra);
     case Command::WebAnswer:
         return BuildMessengerName(static_cast<MessengerNameSub>(argument), g_strMessengerName);
     case Command::Mail: return BuildMail(static_cast<MailSub>(argument));
@@ -101,7 +86,6 @@ RequestBody BuildRequest(Command command, int argument, ByteSpan extra)
     case Command::PK: return BuildPK();
     case Command::Chamhap: return BuildChamhap(argument);
     case Command::BoardGame: return BuildBoardGame(static_cast<BoardGameSub>(argument));
-    case Command::SurveyState: return BuildSurvey(static_cast<SurveySub>(argument));
     case Command::Dungeon: return BuildDungeon(static_cast<DungeonSub>(argument));
 
     case Command::Refresh:

@@ -12,17 +12,16 @@
 // What a builder gives: nothing when it declines.
 using RequestBody = std::optional<ByteWriter>;
 
-// The body of a request, whose argument is mostly the sub-command; `extra` holds the fields that only the
-// caller knows, in wire order.
-RequestBody BuildRequest(Command command, int argument, ByteSpan extra);
+// The body of a request, whose argument is mostly the sub-command.
+RequestBody BuildRequest(Command command, int argument);
 
 // False when the request was held back or its builder declined.
 template <class Argument = int>
-bool SendCommand(Command command, Argument argument = 0, const ByteWriter& extra = {})
+bool SendCommand(Command command, Argument argument = 0)
 {
     if (g_EntryWait.HoldsBack(command))
         return false;
-    const RequestBody body = BuildRequest(command, static_cast<int>(argument), extra.Data());
+    const RequestBody body = BuildRequest(command, static_cast<int>(argument));
     return body && Send(*body);
 }
 

@@ -2,11 +2,10 @@
 
 #include "base/CodePage.h"
 #include "settings/Account.h"
+#include "windows/character/UIMemorial.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/events/UIChamhap.h"
-#include "windows/quest/UISurvey.h"
 #include "windows/shell/UIHandler.h"
-#include "world/player/MyPlayer.h"
 
 RequestBody BuildChamhap(int action)
 {
@@ -31,16 +30,4 @@ RequestBody BuildBoardGame(BoardGameSub sub)
         return request;
     default: return request;
     }
-}
-
-RequestBody BuildSurvey(SurveySub sub)
-{
-    ByteWriter request = Request(Command::SurveyState, sub);
-    if (sub != SurveySub::Ask && sub != SurveySub::Vote)
-        return request;
-
-    const CUISurvey& survey = *g_pUIHandler->GetUISurvey();
-    request.Text8(cp949::ToUpper(g_strAccount)).Text8(cp949::ToUpper(g_pMyPlayer->GetName()));
-    request.U32(g_pMyPlayer->GetTID()).U32(survey.surveyId);
-    return sub == SurveySub::Vote ? request.U8(survey.choice).Text8(survey.opinion) : request;
 }

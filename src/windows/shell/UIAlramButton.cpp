@@ -32,7 +32,6 @@ constexpr float kBlinkSeconds = 1.5f;
 constexpr uint8_t kOpaque = 255;
 
 constexpr int kMixGameSlots = 6;
-constexpr int kSurveyQuestionMode = 0;
 
 constexpr int32_t kMessageMixGameNeedsRoom = 31003;
 
@@ -229,10 +228,7 @@ void CUIAlramButton::OnAlarmClicked(AlarmKind kind)
         if (!ui.IsAnyVisible<CUIZazaWarNotice>())
             SendCommand(Request(Command::WarNotice));
         break;
-    case AlarmKind::Survey:
-        ui.GetUISurvey()->SetVisible(true);
-        ui.GetUISurvey()->SetMode(kSurveyQuestionMode);
-        break;
+    case AlarmKind::Survey: ui.GetUISurvey()->SetMode(CUISurvey::Mode::Question); break;
     case AlarmKind::DungeonMission: ui.GetUIDunGeonMission()->SetVisible(true); break;
     case AlarmKind::PlayStatistics: ui.GetUISynthesisDataView()->SetVisible(true); break;
     case AlarmKind::House: return ui.GetUIHouse()->ShowOwnHouse();

@@ -55,7 +55,7 @@ void CPlayer::RefreshPet()
     if (windows)
     {
         windows->GetUIMyStateButton()->OnButton0(false);
-        windows->GetUIPetStateButton()->SetMode(PetBarMode::Hidden);
+        g_OwnPet.barMode = PetBarMode::Hidden;
     }
 
     SetAction({ActionType::Mount});

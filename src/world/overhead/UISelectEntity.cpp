@@ -8,10 +8,10 @@
 #include "engine/core/Device.h"
 #include "platform/gfx/Device.h"
 #include "ui/ChildBinder.h"
-#include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/MunpaDataMgr.h"
+#include "world/OwnPet.h"
 #include "world/creatures/CompanionMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -162,8 +162,8 @@ void CUISelectEntity::SetOwner(const CLifeEntity* pet, std::string_view name)
         return;
 
     const int slot = PetSlotOf(*pet);
-    if (slot == kMainPetSlot && g_pUIHandler)
-        m_pMPBar->SetRange(0, g_pUIHandler->GetUIPetStateNew()->GetGaugeMaximum());
+    if (slot == kMainPetSlot)
+        m_pMPBar->SetRange(0, OwnPet::kFullCare);
     if (slot == kSecondPetSlot)
         NameCreature(*pet, std::string(name) + GetUIString(kSecondPetSuffix), true);
     else
@@ -398,8 +398,8 @@ void CUISelectEntity::Tick()
 
     if (const CLifeEntity* owner = BarOwner())
         Follow(*m_pHPBar, owner->GetHP());
-    if (m_shownBars == Bars::HPAndGauge && g_pUIHandler)
-        Follow(*m_pMPBar, g_pUIHandler->GetUIPetStateNew()->GetGauge());
+    if (m_shownBars == Bars::HPAndGauge && g_pMyPlayer)
+        Follow(*m_pMPBar, OwnPet::LoyaltyOf(g_pMyPlayer->GetPetItem()));
 
     for (CJ8UIBase* part : m_shownParts)
         part->Tick();

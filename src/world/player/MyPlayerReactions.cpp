@@ -3,6 +3,7 @@
 #include "data/rows/BuffRows.h"
 #include "engine/world/J8PickDecal.h"
 #include "net/PacketFields.h"
+#include "net/commands/PetCommands.h"
 #include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/maps/UIDunGeonMission.h"
@@ -18,7 +19,6 @@
 
 namespace
 {
-constexpr uint8_t kPutPetAway = 2;  // of Command::PetButtons
 }  // namespace
 
 void CMyPlayer::ProcessMotion()
@@ -53,7 +53,7 @@ void CMyPlayer::Die()
     if (IsRiding())
         Dismount(false);
     if (g_OwnPet.isOut)
-        Send(Request(Command::PetButtons, kPutPetAway));
+        Send(Request(Command::PetButtons, PetSub::PutAway));
 
     ui.HideExisting<CUIWebPage>();
     ui.CloseAllExcept(WindowId::Map);

@@ -465,7 +465,7 @@ TEST_F(Pets, WhatALootingPetPicksUpFliesToIt)
                   .dropKind = DropKind::Money},
                  true, kNoSid);
     g_pDropedItemMgr->Add(std::move(coins));
-    g_OwnPet.firstSwitch = true;
+    g_OwnPet.isLooter = true;
 
     g_pDropedItemMgr->ShowPickUp(1);
     ASSERT_EQ(g_pMissileMgr->All().size(), 1u);

@@ -4,6 +4,7 @@
 #include "data/TableMgr.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
+#include "world/OwnPet.h"
 #include "world/characters/RankTexts.h"
 #include "world/items/ItemKinds.h"
 
@@ -134,8 +135,8 @@ void ItemTooltip::AddPetValues(const PetTableRow& pet, int level)
                needed ? needed->ForGrade(pet.petGrade) : kDefaultExperience);
     m_out.Blank();
 
-    m_out.Line(kWhite, "{}: {} / 100", GetLabel(kTextFood), m_item.count & 0xFF);
-    m_out.Line(kWhite, "{}: {} / 100", GetLabel(kTextLoyalty), m_item.count >> 8);
+    m_out.Line(kWhite, "{}: {} / 100", GetLabel(kTextFood), OwnPet::FoodOf(m_item));
+    m_out.Line(kWhite, "{}: {} / 100", GetLabel(kTextLoyalty), OwnPet::LoyaltyOf(m_item));
     m_out.Blank();
 }
 

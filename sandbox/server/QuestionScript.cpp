@@ -1,0 +1,118 @@
+// What the server asks a player: riddles, surveys, and whether to move to another server.
+
+#include "sandbox/server/Script.h"
+
+namespace stand_in
+{
+namespace
+{
+
+enum SystemSub : uint8_t
+{
+    kRiddle = 5,
+    kSolution = 6,
+};
+
+enum SurveySub : uint8_t
+{
+    kBegin = 2,
+    kVote = 3,
+    kResults = 4,
+};
+
+enum ServerMoveSub : uint8_t
+{
+    kOpen = 1,
+    kServers = 2,
+    kChoose = 3,
+    kRequirements = 4,
+    kMove = 5,
+};
+
+constexpr int32_t kRiddleNumbers[] = {17, 25};
+constexpr int32_t kFirstSurvey = 10;
+
+// The first requires nothing that a character of the sample lacks.
+constexpr uint8_t kOwnServer = 1;
+constexpr uint8_t kWillowBank = 2;
+constexpr uint8_t kRedCliffs = 4;
+
+// The other requests of this command only inform the server.
+void OnSystem(Visit& visit, Fields& in)
+{
+    if (in.Left() == 0 || in.U8() != kSolution)
+    {
+        in.TakeRest();
+        return;
+    }
+    const bool late = in.U8() != 0;
+    const bool wrong = in.I32() != kRiddleNumbers[0] + kRiddleNumbers[1];
+    visit.Send(Body(kSystem).U8(kSolution).U8(late || wrong));
+}
+
+void OnSurvey(Visit& visit, Fields& in)
+{
+    if (in.U8() != kVote)
+        throw Fault("no script knows it");
+    in.Text();  // the account
+    in.Text();  // the character
+    in.I32();
+    const int32_t survey = in.I32();
+    const uint8_t choice = in.U8();
+    in.Text();  // an opinion
+
+    Give(visit, {sample_item::kPotion});
+    Body results = Body(kSurvey).U8(kResults).I32(survey);
+    int32_t total = 0;
+    for (int32_t i = 1, votes = 7; i <= 5; ++i, votes /= 2)
+    {
+        const int32_t sum = votes + (i == choice);
+        results.I32(sum);
+        total += sum;
+    }
+    visit.Send(results.I32(total));
+}
+
+void OnServerMove(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    if (sub == kOpen)
+    {
+        Body servers = Body(kServerMove).U8(kServers).U8(kOwnServer);
+        for (uint8_t server = 0; server < 5; ++server)
+            servers.U8(server == kOwnServer || server == kWillowBank || server == kRedCliffs);
+        return visit.Send(servers);
+    }
+
+    const bool open = in.U8() == kWillowBank;
+    if (sub == kChoose)
+        return visit.Send(
+            Body(kServerMove).U8(kRequirements).U8(1).U8(open).U8(1).U8(1).U8(!open).U8(open).U8(1).U8(1));
+    if (sub != kMove || !open || !Take(visit, in.U16()))
+        throw Fault("nobody may go there");
+    GoToOtherServer(visit);
+}
+
+}  // namespace
+
+void AskSurvey(Visit& visit)
+{
+    visit.Send(Body(kSurvey).U8(kBegin).I32(kFirstSurvey).I32(1));
+}
+
+void AskRiddle(Visit& visit)
+{
+    visit.Send(Body(kSystem).U8(kRiddle).I32(kRiddleNumbers[0]).I32(kRiddleNumbers[1]));
+}
+
+Script QuestionScript()
+{
+    return {.answers = {{kSystem, OnSystem},
+                        {kSurvey, OnSurvey},
+                        {kSurveyText, Unscripted},
+                        {kServerMove, OnServerMove},
+                        {kKillerSearch, Unscripted}},
+            .pushes = {{"question", AskRiddle}, {"survey", AskSurvey}}};
+}
+
+}  // namespace stand_in

@@ -1,0 +1,112 @@
+// The local player's pets, as their bar has called and ordered them.
+
+#include "data/TableMgr.h"
+#include "net/commands/PetCommands.h"
+#include "packets/PacketFamilies.h"
+#include "packets/WireRecords.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/shell/UIHandler.h"
+#include "world/OwnPet.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr uint8_t kLooterSubKind = 1;
+constexpr size_t kSecondPetFlag = 1;
+
+void SetPetOut(bool out)
+{
+    g_OwnPet.isOut = out;
+    if (CPet* pet = g_pPetMgr->FindBySlot(0))
+        pet->SetCombatFlag(out);
+}
+
+void RecvCalled(ByteReader& in)
+{
+    const int32_t petId = g_pMyPlayer->GetPetItem().itemId;
+    const bool mayLoot = PetTable::Find(petId) && in.U8() == 1;
+    if (in.Failed())
+        return;
+
+    SetPetOut(true);
+    g_pMyPlayer->RefreshPet();
+    const ItemTableRow* item = ItemTable::Find(petId);
+    g_OwnPet.isLooter = item && item->subKind == kLooterSubKind;
+    g_OwnPet.mayLoot = mayLoot;
+}
+
+void RecvPutAway()
+{
+    SetPetOut(false);
+    g_pMyPlayer->StartDismount();
+    g_OwnPet.isLooter = false;
+    g_OwnPet.mayLoot = false;
+    g_OwnPet.barMode = PetBarMode::Hidden;
+}
+
+void RecvOrder(ByteReader& in)
+{
+    const int group = in.U8();
+    const int order = in.U8();
+    if (in.Failed() || group >= CUIPetStateButton::kGroupCount || order >= CUIPetStateButton::kOrderCount)
+        return;
+
+    if (CPet* pet = g_pPetMgr->FindBySlot(group))
+        pet->SetMode(static_cast<PetMode>(order));
+    g_pUIHandler->GetUIPetStateButton()->ShowAction(order, group);
+}
+
+void RecvBarMode(ByteReader& in)
+{
+    const uint8_t mode = in.U8();
+    if (in.Failed() || mode > static_cast<uint8_t>(PetBarMode::Hidden))
+        return;
+
+    g_pMyPlayer->SetPetSlotFlag(kSecondPetFlag, mode != 0);
+    g_OwnPet.barMode = static_cast<PetBarMode>(mode);
+}
+
+void RecvStrength(ByteReader& in)
+{
+    OwnPet::Strength strength;
+    strength.maxHp = in.U16();
+    strength.attackMin = in.U16();
+    strength.attackMax = in.U16();
+    for (uint32_t& value : strength.combatValues)
+        value = in.U32();
+    if (in.Failed())
+        return;
+
+    g_OwnPet.strength = strength;
+    if (CPet* pet = g_pPetMgr->FindBySlot(0))
+        pet->SetMaxHP(strength.maxHp);
+}
+
+void RecvPetButtons(ByteReader& in)
+{
+    const auto sub = in.Read<PetSub>();
+    if (!ReadResult(in))
+        return;
+
+    switch (sub)
+    {
+    case PetSub::Call: return RecvCalled(in);
+    case PetSub::PutAway: return RecvPutAway();
+    case PetSub::Order: return RecvOrder(in);
+    case PetSub::Looting:
+        if (const uint8_t may = in.U8(); !in.Failed() && may <= 1)
+            g_OwnPet.mayLoot = may == 1;
+        return;
+    case PetSub::Bar: return RecvBarMode(in);
+    case PetSub::Strength: return RecvStrength(in);
+    }
+}
+}  // namespace
+
+PacketRows PetPackets()
+{
+    static constexpr PacketRow kRows[] = {{Command::PetButtons, RecvPetButtons}};
+    return kRows;
+}
