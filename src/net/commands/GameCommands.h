@@ -14,6 +14,7 @@ enum class BoardGameSub : uint8_t
 
 enum class MemorialSub : uint8_t
 {
+    List = 1,
     Save = 2,
     Delete = 3,
     Select = 4,

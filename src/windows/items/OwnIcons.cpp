@@ -216,7 +216,6 @@ void OwnIcons::OnMoved(int from, int to)
     PlacedItem::OnItemsMoved(from, to);
 
     g_pUIHandler->GetUIPetStateNew()->UpdateFromPetRow();
-    g_pUIHandler->GetUICharacterInfo()->UpdateSecondPageTexts();
     for (const SlotRange& range : {kEquipment, kJewels, kSecondInventory})
         RefreshWindowsOf(range.first);
     g_pUIHandler->GetUIQuickSlot()->OnItemMoved(moved, movedBack);
