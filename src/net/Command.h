@@ -114,6 +114,7 @@ enum class Command : uint8_t
     Dungeon = 192,
     PetAttack = 193,
     PetSkill = 194,
+    StatPoints = 196,
     Friends = 203,
     QuickSlots = 204,
     PetRename = 206,

@@ -12,7 +12,6 @@
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
 #include "ui/UIMsgBox.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UISingong.h"
@@ -444,7 +443,6 @@ void RecvFaction(ByteReader& in)
     me.m_byGuildGrade = faction;
     if (CUISelectEntity* plate = me.GetPlate())
         plate->SetFaction(faction);
-    g_pUIHandler->GetUICharacterInfo()->RefreshTitle();
     me.SetPKState(me.m_iPKState, me.m_byPKSide);
 }
 

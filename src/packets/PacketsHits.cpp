@@ -3,7 +3,6 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/maps/UIDunGeon.h"
@@ -104,9 +103,6 @@ void RefreshOwnWindows()
         dungeon->UpdateOwnMember();
         dungeon->RefreshHP();
     }
-    CUICharacterInfo* info = g_pUIHandler->IfVisible<CUICharacterInfo>();
-    if (info && info->IsOnFirstPage())
-        info->UpdateStatTexts(false);
 }
 
 bool IsSelected(const CLifeEntity& character)

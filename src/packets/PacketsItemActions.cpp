@@ -11,7 +11,6 @@
 #include "packets/WireRecords.h"
 #include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/character/UIChr_View.h"
 #include "windows/crafting/UIItemProduction.h"
 #include "windows/crafting/UIItem_Teleport.h"
 #include "windows/crafting/UISynthesisDataView.h"
@@ -425,11 +424,7 @@ void RecvRemainingTime(ByteReader& in)
         g_pMsgMgr->ShowWarning(item_message::kExpired, row->name);
 
     if (row->kind == item_kind::kPetLevelCharm)
-    {
-        CUICharacterInfo* info = g_pUIHandler->GetUICharacterInfo();
-        info->levelGapExempt = time != 0;
-        info->UpdateSecondPageTexts();
-    }
+        g_pUIHandler->GetUICharacterInfo()->levelGapExempt = time != 0;
     if (time != 0)
         g_pUIHandler->GetUIQuickSlot()->UpdateItem(*item);
 }
@@ -484,28 +479,15 @@ void OnOwnWeaponSwitched(int weaponSlot, const std::vector<WornItem>& items)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const bool first = weaponSlot == item_slot::kWeapon;
-    CUICharacterInfo* info = g_pUIHandler->GetUICharacterInfo();
-    info->SelectWeaponSide(first ? 0 : 1);
     const ItemInstance* weapon = me.GetInvenItem(first ? item_slot::kWeapon : item_slot::kSecondWeapon);
     const ItemTableRow* weaponRow = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
     me.SetWeaponKind(weaponRow ? weaponRow->kind : 0);
     if (me.IsBusy())
         me.ReportMove();
 
-    bool petChanged = false;
     for (const WornItem& worn : items)
-    {
-        const bool isPet = worn.item.slot == item_slot::kPet;
-        petChanged |= isPet || item_slot::kPetEquipment.Holds(worn.item.slot);
-        if (isPet)
+        if (worn.item.slot == item_slot::kPet)
             ShowPetWindows(worn.item.itemId != 0);
-    }
-    CUIChr_View* preview = info->GetChrView();
-    if (preview && info->IsVisible())
-        preview->RefreshMyLook();
-    else if (preview && petChanged)
-        preview->UpdatePet();
-    info->UpdateStatTexts(false);
 }
 
 void RecvEquipment(ByteReader& in)
@@ -544,10 +526,7 @@ void RecvLook(ByteReader& in)
     CMyPlayer& me = *g_pMyPlayer;
     switch (look)
     {
-    case Look::Costumes:
-        me.SetWeaponPartsStyle(value);
-        g_pUIHandler->GetUICharacterInfo()->SetLookTooltipFlag(value);
-        break;
+    case Look::Costumes: me.SetWeaponPartsStyle(value); break;
     case Look::Head:
         me.m_bShowEquip0 = value != 0;
         me.m_outfit.LoadEquipPart(item_slot::kHead);

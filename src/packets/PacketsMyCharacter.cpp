@@ -110,7 +110,6 @@ void TellWindows(const CMyPlayer& me, const OwnCharacter& own, InitiationRole ro
     ui.GetUIPartyMenuTarget()->Refresh();
     ui.GetUIMessanger()->SetClassMark(own.info.classCode);
     ui.GetUIDicePlay()->SetInfoText(own.info.name);
-    ui.GetUICharacterInfo()->SetLookTooltipFlag(own.info.look);
     ui.GetUILockInven2()->lockCode = own.lockCode;
     ui.GetUIChrInventory2()->extended = own.secondInventoryExtended;
     ui.GetUIChrInventory2()->tabTooltip = own.secondInventoryText;

@@ -173,9 +173,7 @@ void RecvMyStatus(ByteReader& in)
     me.m_skillDamage = report.skillDamage;
     me.m_fSkillAreaBonus = report.skillAreaBonus;
 
-    CUICharacterInfo& sheet = *g_pUIHandler->GetUICharacterInfo();
-    sheet.armourPercent = GetArmourPercent(report);
-    sheet.UpdateStatTexts(false);
+    g_pUIHandler->GetUICharacterInfo()->armourPercent = GetArmourPercent(report);
 }
 }  // namespace
 

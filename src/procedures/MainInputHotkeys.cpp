@@ -94,7 +94,7 @@ void WindowHotkeys()
     ToggleInfo<CUISingong>(Hotkey::Techniques, InfoButton::Singong);
     ToggleInfo<CUIQuestWindow>(Hotkey::Quests, InfoButton::Quest);
     if (Pushed(Hotkey::CharacterView))
-        ui.GetUICharacterInfo()->RefreshChrView();
+        ui.GetUICharacterInfo()->SetPage(CharacterPage::Pet);
     ToggleInfo<CUICharacterInfo>(Hotkey::CharacterView, InfoButton::Character);
     if (Pushed(Hotkey::Party))
         Toggle(ui.GetUIPartyInfo());

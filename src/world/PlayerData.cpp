@@ -8,6 +8,7 @@
 #include "world/OwnGuild.h"
 #include "world/OwnPet.h"
 #include "world/Party.h"
+#include "world/PetFigures.h"
 #include "world/Premium.h"
 #include "world/Stalls.h"
 #include "world/Trade.h"
@@ -25,6 +26,7 @@ void ResetPlayerData()
     g_OwnHouse = {};
     g_OwnPet = {};
     g_Party = {};
+    g_PetFigures = {};
     g_Premium = {};
     g_Stalls.clear();
     g_Trade = {};

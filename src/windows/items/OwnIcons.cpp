@@ -212,7 +212,6 @@ void OwnIcons::OnMoved(int from, int to)
     Settle(to);
     PlacedItem::OnItemsMoved(from, to);
 
-    g_pUIHandler->GetUICharacterInfo()->UpdateSecondPageTexts();
     for (const SlotRange& range : {kEquipment, kJewels, kSecondInventory})
         RefreshWindowsOf(range.first);
     g_pUIHandler->GetUIQuickSlot()->OnItemMoved(moved, movedBack);

@@ -52,7 +52,7 @@ void MarkAsPicked(CUIItemIcon& source, PickMode mode)
     case PickMode::SecondInventory:
         source.SetDisabled(true);
         if (auto* character = g_pUIHandler->IfVisible<CUICharacterInfo>())
-            character->HighlightEquipPos(&source);
+            character->ShowEquipTarget(&source);
         break;
     case PickMode::ShopGoods:
     case PickMode::Skill: source.SetDisabled(false); break;
@@ -118,7 +118,7 @@ void RefreshSourceWindows(PickMode mode)
     case PickMode::Equipment:
         if (auto* character = ui.IfVisible<CUICharacterInfo>())
         {
-            character->HighlightEquipPos(nullptr);
+            character->ShowEquipTarget(nullptr);
             character->RefreshEquipSlots();
         }
         if (auto* second = ui.IfVisible<CUIChrInventory2>())

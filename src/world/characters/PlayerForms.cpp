@@ -1,8 +1,6 @@
 #include "data/ClassCode.h"
 #include "data/CustomizeMgr.h"
 #include "data/TableMgr.h"
-#include "windows/character/UICharacterInfo.h"
-#include "windows/shell/UIHandler.h"
 #include "world/characters/Player.h"
 #include "world/characters/PlayerBody.h"
 #include "world/items/ItemSlots.h"
@@ -81,10 +79,6 @@ void CPlayer::ReloadModel()
     const bool alive = m_iHP > 0;
     SetActionState(alive ? ActionState::Standing : ActionState::Dying);
     RestartWith(alive ? ActionType::Stand : ActionType::Die);
-
-    auto* window = IsMyPlayer() && g_pUIHandler ? g_pUIHandler->Existing<CUICharacterInfo>() : nullptr;
-    if (window && window->GetWeaponSide() != 0)
-        window->SelectWeaponSide(window->GetWeaponSide());
 }
 
 void CPlayer::SwapModel(const std::string& fileName)

@@ -5,7 +5,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/PetCommands.h"
 #include "ui/WindowId.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
@@ -45,7 +44,6 @@ void CMyPlayer::Die()
     m_skillInHand.isAimedAtGround = false;
     if (g_pPickDecal)
         g_pPickDecal->ShowSkillDecal(false);
-    ui.GetUICharacterInfo()->UpdateStatTexts();
     g_pLifeEntityMgr->SelectTarget(kNoSid);
 
     SetMoveMode(MoveMode::Walk);

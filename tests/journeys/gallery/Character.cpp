@@ -3,6 +3,7 @@
 #include "data/TableMgr.h"
 #include "procedures/select/SelectStage.h"
 #include "tests/support/TestItems.h"
+#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
@@ -47,5 +48,22 @@ TEST(Journey, GalleryOfCharacter)
     view.SetVisible(true);
     gallery.Frames(10);
     gallery.Show("figure_pet", view);
+
+    gallery.me.m_strName = "Haneul";
+    gallery.me.m_info.attributes = {24, 19, 15, 11, 10, 10};
+    gallery.me.m_info.statPoints = {3, 2};
+    gallery.me.m_attributeBonuses = {4, 0, 2, 0, 0, 0};
+    gallery.me.m_status.attackMin = 31;
+    gallery.me.m_status.attackMax = 44;
+    CUICharacterInfo& sheet = *g_pUIHandler->GetUICharacterInfo();
+    sheet.SetCalendarText(12, true);
+    sheet.SetVisible(true);
+    gallery.Frames(10);
+    gallery.Show("character_sheet", sheet);
+    sheet.SetPage(CharacterPage::Pet);
+    sheet.SetVisible(true);
+    gallery.Frames(10);
+    gallery.Click("Button_3");
+    gallery.Show("character_sheet_pet", sheet);
 }
 }  // namespace

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "world/PetFigures.h"
+#include "world/items/ItemInstance.h"
+
+#include <optional>
+
+class StatGroups;
+struct CharacterTitles;
+struct PetTableRow;
+
+// What the character window's second page shows of the local player's pet.
+struct PetValues
+{
+    // Charms that the player carries.
+    struct Charms
+    {
+        bool levelGapExempt = false;  // the pet fights at its full level
+        uint8_t highlight = 0;        // not 0: its defence is helped
+
+        bool operator==(const Charms&) const = default;
+    };
+
+    // Without a row when there is no pet.
+    static PetValues OfMyPet(const Charms& charms);
+
+    int Level() const { return item.grade; }
+    // How much of itself a pet keeps that is far above its owner; nothing for any other.
+    std::optional<float> Reduction() const;
+    bool operator==(const PetValues&) const = default;
+
+    const PetTableRow* row = nullptr;
+    ItemInstance item;
+    int ownerLevel = 0;
+    std::array<int32_t, 2> health{};  // now, and at most
+    std::array<int32_t, 2> mana{};
+    std::array<int32_t, 6> equipBonus{};
+    PetFigures figures;
+    Charms charms;
+};
+
+void ShowPet(const PetValues& pet, const CharacterTitles& titles, const StatGroups& groups);
