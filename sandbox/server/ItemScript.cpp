@@ -139,7 +139,8 @@ bool FillBottle(Visit& visit, Fields& in)
     for (int count = in.U8(); count > 0; --count)
     {
         const uint16_t filler = in.U16();
-        const uint16_t held = visit.character.items.contains(filler) ? visit.character.items[filler].count : 0;
+        const uint16_t held =
+            visit.character.items.contains(filler) ? visit.character.items[filler].count : 0;
         units += Take(visit, filler, held) ? held : 0;
     }
 

@@ -117,7 +117,8 @@ void OnRealm(Visit& visit, Fields& in)
     else if (sub == kOwners)
     {
         in.U8();  // the zone
-        visit.Send(Body(kBattleRealm).U8(sub).U8(2).U8(1).I32(1).Text("White Peak").U8(4).I32(2).Text("Mist"));
+        visit.Send(
+            Body(kBattleRealm).U8(sub).U8(2).U8(1).I32(1).Text("White Peak").U8(4).I32(2).Text("Mist"));
     }
     else
         Unscripted(visit, in);

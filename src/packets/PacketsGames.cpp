@@ -32,7 +32,7 @@ void RecvDays(ByteReader& in)
         days.push_back(std::move(day));
     }
     if (!in.Failed())
-        g_pUIHandler->GetUIMemorial()->ShowDays(days);
+        g_pUIHandler->GetUIMemorial()->OnList(days);
 }
 
 void RecvMemorial(ByteReader& in)
@@ -46,9 +46,9 @@ void RecvMemorial(ByteReader& in)
     if (in.Failed())
         return;
     if (sub == MemorialSub::Save)
-        g_pUIHandler->GetUIMemorial()->OnSaved(done);
+        g_pUIHandler->GetUIMemorial()->OnSaveResult(done);
     else if (sub == MemorialSub::Delete)
-        g_pUIHandler->GetUIMemorial()->OnDeleted(done);
+        g_pUIHandler->GetUIMemorial()->OnDeleteResult(done);
     else if (sub == MemorialSub::Select && done)
         g_pUIHandler->GetUICharacterInfo()->SetCalendarText(days, true);
 }

@@ -47,14 +47,14 @@ void CUIAutoPassword::ShowChallenge(int32_t number, uint8_t attempt, uint8_t att
 {
     m_askedAt = GetElapsedTime();
     m_seconds = std::max(seconds, 0);
-    ShowTime(m_seconds);
+    SetTimeText(m_seconds);
     m_count->SetString(fmt::format("{} / {}", attempt, attempts));
     m_number->SetNumber(number);
     SetVisible(true);
     m_edit->SetString("");
 }
 
-void CUIAutoPassword::ShowTime(int seconds)
+void CUIAutoPassword::SetTimeText(int seconds)
 {
     m_time->SetString(fmt::format("{:2} : {:2}", seconds / 60, seconds % 60));
 }
@@ -67,7 +67,7 @@ void CUIAutoPassword::Tick()
     if (m_seconds > 0)
     {
         const int left = std::max(m_seconds - static_cast<int>(GetElapsedTime() - m_askedAt), 0);
-        ShowTime(left);
+        SetTimeText(left);
         if (left == 0)
             m_seconds = 0;
     }

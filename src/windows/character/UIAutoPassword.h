@@ -18,7 +18,7 @@ public:
     void Tick() override;
 
 private:
-    void ShowTime(int seconds);
+    void SetTimeText(int seconds);
     void Submit();
 
     CJ8UIString* m_time = nullptr;

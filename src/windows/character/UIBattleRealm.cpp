@@ -64,7 +64,7 @@ bool CUIBattleRealm::Load(LoadContext& file)
     m_map = bind.Control("map");
     m_owners = bind.Texts<kRealmCount>("text_owner_%d");
     m_returnTimes = bind.Optional().Texts<kRealmCount>("regen_time_%d");
-    m_camp = bind.Text("area_safe");
+    m_camp = bind.Control("area_safe");
     return true;
 }
 
@@ -73,7 +73,7 @@ void CUIBattleRealm::SetVisible(bool visible)
     if (visible)
     {
         for (int realm = 0; realm < kRealmCount; ++realm)
-            SetReturnTime(realm, {});
+            SetRegenTime(realm, {});
         Send(Request(Command::BattleRealmTime));
     }
     CJ8UIBase::SetVisible(visible);
@@ -81,7 +81,6 @@ void CUIBattleRealm::SetVisible(bool visible)
 
 void CUIBattleRealm::ShowOwners(std::span<const Owner> owners)
 {
-    m_camp->SetString("");
     for (CJ8UIString* text : m_owners)
         text->SetString("");
     for (const Owner& owner : owners)
@@ -89,7 +88,7 @@ void CUIBattleRealm::ShowOwners(std::span<const Owner> owners)
             m_owners[static_cast<size_t>(owner.areaId - 1)]->SetString(owner.guild);
 }
 
-void CUIBattleRealm::SetReturnTime(int realm, const Time& time)
+void CUIBattleRealm::SetRegenTime(int realm, const Time& time)
 {
     if (realm < 0 || realm >= kRealmCount)
         return;

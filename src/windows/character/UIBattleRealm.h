@@ -36,7 +36,7 @@ public:
     static void RequestInfo();
     void ShowOwners(std::span<const Owner> owners);
     // Of a realm, from 0. A time of zeros is none.
-    void SetReturnTime(int realm, const Time& time);
+    void SetRegenTime(int realm, const Time& time);
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -50,6 +50,6 @@ private:
 
     std::array<CJ8UIString*, kRealmCount> m_owners{};
     std::array<CJ8UIString*, kRealmCount> m_returnTimes{};
-    CJ8UIString* m_camp = nullptr;
+    CJ8UIBase* m_camp = nullptr;
     CJ8UIBase* m_map = nullptr;
 };

@@ -189,14 +189,14 @@ bool CUIBottle::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
         const std::optional<int> from = s_pPickSource ? CellAt(*s_pPickSource) : std::nullopt;
         CancelPickedItem();
         if (from && from != cell)
-            Exchange(*from, *cell);
+            MoveIcon(*from, *cell);
     }
     else if (!Cell(*cell).Icon())
         return ItemPlacingWnd::ReceiveMessage(sender, message);
     return true;
 }
 
-void CUIBottle::Exchange(int first, int second)
+void CUIBottle::MoveIcon(int first, int second)
 {
     const auto takeOut = [this](int cell) {
         const CUIItemIcon* icon = Cell(cell).Icon();
@@ -235,12 +235,12 @@ void CUIBottle::DropOnBag()
 void CUIBottle::AskFill()
 {
     if (Stored() + Added() < Capacity())
-        Fill();
+        RequestFill();
     else
-        AskYesNo(kMessageAskWaste, {}, WhileAlive(*this, [this] { Fill(); }));
+        AskYesNo(kMessageAskWaste, {}, WhileAlive(*this, [this] { RequestFill(); }));
 }
 
-void CUIBottle::Fill()
+void CUIBottle::RequestFill()
 {
     std::vector<uint16_t> slots;
     for (const PlacedItem& cell : m_cells)

@@ -31,14 +31,14 @@ private:
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
     bool Put(const CUIItemIcon& icon, int cell) override;
     std::optional<int> CellAt(const CJ8UIBase& control);
-    void Exchange(int first, int second);
+    void MoveIcon(int first, int second);
 
     int64_t Stored() const;
     int64_t Capacity() const;
     int64_t Added() const;
     void ShowAmounts();
     void AskFill();
-    void Fill();
+    void RequestFill();
 
     PlacedItem m_bottle;  // not shown; it only holds the bottle back
     int64_t m_sent = 0;   // how much the server was last asked to fill in

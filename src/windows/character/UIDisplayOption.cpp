@@ -67,7 +67,7 @@ void PutOnTop(CJ8UIBase* window, int width, int y)
 }
 
 // What stands in the middle of the screen's edges.
-void PlaceHUD()
+void RelayoutHud()
 {
     CUIHandler& ui = *g_pUIHandler;
     const float scale = g_UIScreen.ScaleY();
@@ -108,11 +108,11 @@ bool CUIDisplayOption::Load(LoadContext& file)
 void CUIDisplayOption::SetVisible(bool visible)
 {
     if (visible)
-        ListSizes();
+        RefreshModes();
     CJ8UIBase::SetVisible(visible);
 }
 
-void CUIDisplayOption::ListSizes()
+void CUIDisplayOption::RefreshModes()
 {
     m_sizes.clear();
     for (const platform::DisplayMode& mode : g_pGameEng->GetDisplayModes())
@@ -208,6 +208,6 @@ void CUIDisplayOption::FinishMode()
     g_pGameEng->Zoom(0);
     CJ8ColorCorrection::ApplyGammaRamp();
     platform::SetCursorConfined(!g_pOptionMgr->windowed);
-    PlaceHUD();
+    RelayoutHud();
     ShowCurrentMode();
 }

@@ -28,7 +28,7 @@ public:
 private:
     static constexpr int kRowCount = 10;
 
-    void ListSizes();
+    void RefreshModes();
     void ShowRow(int row, std::optional<int> item);
     void ShowCurrentMode();
     void SelectWindowed(bool windowed);

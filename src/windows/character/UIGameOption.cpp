@@ -60,11 +60,11 @@ bool CUIGameOption::Load(LoadContext& file)
     buttons[0]->SetText(GetUIString(option_text::kDefaults));
     Listen(*buttons[0], UIMessage::Click, [this] { RestoreDefaults(); });
     buttons[1]->SetText(GetUIString(option_text::kApply));
-    Listen(*buttons[1], UIMessage::Click, [this] { Apply(); });
+    Listen(*buttons[1], UIMessage::Click, [this] { SaveOptions(); });
     BindWayOut(*this, *buttons[2], *buttons[3]);
 
     m_volumes = bind.GetAll<CJ8UIScrollBar, 2>("scroll_%d").On(UIMessage::Scrolled, [this](int slider) {
-        SetVolume(slider);
+        SetVolumeFromSlider(slider);
     });
     for (CJ8UIScrollBar* volume : m_volumes)
         volume->SetRange(0, kLoudest);
@@ -76,12 +76,12 @@ bool CUIGameOption::Load(LoadContext& file)
     labels.Text("String_Sound_0").Caption(GetUIString(kTextEffects));
     labels.Text("String_Sound_1").Caption(GetUIString(kTextMusic));
     for (int index = 0; index < static_cast<int>(kSwitchCount); ++index)
-        AddSwitch(labels, index);
+        AddOptionRow(labels, index);
     return true;
 }
 
 // Each is a copy of the four controls that the layout has for one.
-void CUIGameOption::AddSwitch(const ChildBinder& bind, int index)
+void CUIGameOption::AddOptionRow(const ChildBinder& bind, int index)
 {
     const Point corner =
         GetPos() + kFirstSwitch +
@@ -101,13 +101,13 @@ void CUIGameOption::AddSwitch(const ChildBinder& bind, int index)
 void CUIGameOption::SetVisible(bool visible)
 {
     if (visible)
-        ShowSettings();
+        ReadFromSettings();
     else if (IsVisible())
         DropChanges();
     CJ8UIBase::SetVisible(visible);
 }
 
-void CUIGameOption::ShowSettings()
+void CUIGameOption::ReadFromSettings()
 {
     for (size_t i = 0; i < kSwitchCount; ++i)
     {
@@ -135,17 +135,17 @@ MouseResult CUIGameOption::MouseProc(MouseFlags flags, Point point, Point previo
         std::ranges::find_if(m_ticks, [point](const CJ8UIBase* tick) { return tick->IsIn(point); });
     if (!(flags & mouse::kLeftPress) || hit == m_ticks.end())
         return CJ8UIBase::MouseProc(flags, point, previous);
-    Toggle(static_cast<size_t>(hit - m_ticks.begin()));
+    ToggleOption(static_cast<size_t>(hit - m_ticks.begin()));
     return kMouseTaken;
 }
 
-void CUIGameOption::Toggle(size_t index)
+void CUIGameOption::ToggleOption(size_t index)
 {
     m_on[index] = !m_on[index];
     m_ticks[index]->SetVisible(m_on[index]);
 }
 
-void CUIGameOption::SetVolume(int slider)
+void CUIGameOption::SetVolumeFromSlider(int slider)
 {
     const float volume =
         static_cast<float>(m_volumes[static_cast<size_t>(slider)]->GetCurrentPos()) / kLoudest;
@@ -155,7 +155,7 @@ void CUIGameOption::SetVolume(int slider)
         g_pOptionMgr->SetBgmVolume(volume);
 }
 
-void CUIGameOption::Apply()
+void CUIGameOption::SaveOptions()
 {
     for (size_t i = 0; i < kSwitchCount; ++i)
         g_pOptionMgr->*kSwitches[i].value = m_on[i];
@@ -170,5 +170,5 @@ void CUIGameOption::RestoreDefaults()
     g_pOptionMgr->SetSfxVolume(kDefaultEffects);
     g_pOptionMgr->SetBgmVolume(kDefaultMusic);
     TellServer();
-    ShowSettings();
+    ReadFromSettings();
 }

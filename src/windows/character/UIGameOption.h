@@ -22,12 +22,12 @@ public:
 private:
     static constexpr size_t kSwitchCount = 9;
 
-    void AddSwitch(const ChildBinder& bind, int index);
-    void ShowSettings();
+    void AddOptionRow(const ChildBinder& bind, int index);
+    void ReadFromSettings();
     void DropChanges();
-    void Toggle(size_t index);
-    void SetVolume(int slider);
-    void Apply();
+    void ToggleOption(size_t index);
+    void SetVolumeFromSlider(int slider);
+    void SaveOptions();
     void RestoreDefaults();
 
     std::array<bool, kSwitchCount> m_on{};

@@ -101,7 +101,7 @@ bool CUIGraphicOption::Load(LoadContext& file)
     buttons[0]->SetText(GetUIString(option_text::kDefaults));
     Listen(*buttons[0], UIMessage::Click, [this] { RestoreDefaults(); });
     buttons[1]->SetText(GetUIString(option_text::kApply));
-    Listen(*buttons[1], UIMessage::Click, [this] { Apply(); });
+    Listen(*buttons[1], UIMessage::Click, [this] { SaveOptions(); });
     BindWayOut(*this, *buttons[2], *buttons[3]);
 
     BindQualities(bind);
@@ -156,7 +156,7 @@ void CUIGraphicOption::SetVisible(bool visible)
 {
     if (visible)
     {
-        ShowSettings();
+        ReadFromSettings();
         for (size_t i = 0; i < kColorSliders; ++i)
         {
             m_sliders[i]->SetAlpha(g_pOptionMgr->windowed ? kDimmed : kOpaque);
@@ -171,7 +171,7 @@ void CUIGraphicOption::SetVisible(bool visible)
     CJ8UIBase::SetVisible(visible);
 }
 
-void CUIGraphicOption::ShowSettings()
+void CUIGraphicOption::ReadFromSettings()
 {
     const COptionMgr& options = *g_pOptionMgr;
     for (size_t i = 0; i < kQualityCount; ++i)
@@ -197,19 +197,19 @@ MouseResult CUIGraphicOption::MouseProc(MouseFlags flags, Point point, Point pre
     {
         if (!m_boxes[i]->IsVisible() || !m_ticks[i]->IsIn(point))
             continue;
-        Toggle(i);
+        ToggleOption(i);
         break;
     }
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
 
-void CUIGraphicOption::Toggle(size_t index)
+void CUIGraphicOption::ToggleOption(size_t index)
 {
     m_on[index] = !m_on[index];
     m_ticks[index]->SetVisible(m_on[index]);
 }
 
-void CUIGraphicOption::Apply()
+void CUIGraphicOption::SaveOptions()
 {
     COptionMgr& options = *g_pOptionMgr;
     for (size_t i = 0; i < kQualityCount; ++i)
@@ -244,5 +244,5 @@ void CUIGraphicOption::RestoreDefaults()
     options.SetBloom(kDefaultBloom);
     options.cameraSpeed = kDefaultCameraSpeed;
     FollowNameSetting();
-    ShowSettings();
+    ReadFromSettings();
 }

@@ -29,10 +29,10 @@ private:
     void BindQualities(const ChildBinder& bind);
     void BindSwitches(const ChildBinder& bind);
     void BindSliders(const ChildBinder& bind);
-    void ShowSettings();
+    void ReadFromSettings();
     void SelectLevel(size_t quality, int level);
-    void Toggle(size_t index);
-    void Apply();
+    void ToggleOption(size_t index);
+    void SaveOptions();
     void RestoreDefaults();
 
     std::array<std::array<CJ8UIButton*, kLevelCount>, kQualityCount> m_levelButtons{};

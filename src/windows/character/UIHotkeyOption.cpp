@@ -50,7 +50,7 @@ constexpr InfoKey kInfoKeys[] = {
     {Hotkey::Master, InfoButton::Master, 217},        {Hotkey::Inventory, InfoButton::Inventory, 530},
     {Hotkey::Character, InfoButton::Character, 529}};
 
-std::string Label(int32_t text, const std::string& keys)
+std::string MakeKeyLabel(int32_t text, const std::string& keys)
 {
     return keys.empty() ? GetUIString(text) : GetUIString(text) + "[" + keys + "]";
 }
@@ -63,19 +63,19 @@ std::optional<int> PlaceIn(Hotkey first, Hotkey last, Hotkey hotkey)
                : std::nullopt;
 }
 
-void ShowKeysOf(Hotkey hotkey, const std::string& keys)
+void ApplyKeyLabel(Hotkey hotkey, const std::string& keys)
 {
     CUIHandler& ui = *g_pUIHandler;
     for (const StateKey& key : kStateKeys)
         if (key.hotkey == hotkey)
-            ui.GetUIMyStateButton()->SetTooltip(key.button, Label(key.label, keys));
+            ui.GetUIMyStateButton()->SetTooltip(key.button, MakeKeyLabel(key.label, keys));
     for (const InfoKey& key : kInfoKeys)
     {
         if (key.hotkey != hotkey)
             continue;
         // The panel that lacks the button ignores it.
-        ui.GetUIInfoMainRight()->SetButtonTooltip(key.button, Label(key.label, keys));
-        ui.GetUIInfoMainLeft()->SetButtonTooltip(key.button, Label(key.label, keys));
+        ui.GetUIInfoMainRight()->SetButtonTooltip(key.button, MakeKeyLabel(key.label, keys));
+        ui.GetUIInfoMainLeft()->SetButtonTooltip(key.button, MakeKeyLabel(key.label, keys));
     }
 
     if (hotkey == Hotkey::PetAction)
@@ -149,7 +149,7 @@ bool CUIHotkeyOption::Load(LoadContext& file)
     buttons[0]->SetText(GetUIString(option_text::kDefaults));
     Listen(*buttons[0], UIMessage::Click, [this] { LoadDefaults(); });
     buttons[1]->SetText(GetUIString(option_text::kApply));
-    Listen(*buttons[1], UIMessage::Click, [this] { Apply(); });
+    Listen(*buttons[1], UIMessage::Click, [this] { SaveHotkeys(); });
     BindWayOut(*this, *buttons[2], *buttons[3]);
 
     m_keys = bind.Texts<kRowCount>("str%d");
@@ -161,7 +161,7 @@ bool CUIHotkeyOption::Load(LoadContext& file)
     for (int i = 0; i < g_HotkeyMgr.GetCount(); ++i)
     {
         m_entries.push_back(g_HotkeyMgr.GetEntry(i));
-        ShowKeysOf(static_cast<Hotkey>(i), m_entries.back().KeyText());
+        ApplyKeyLabel(static_cast<Hotkey>(i), m_entries.back().KeyText());
     }
     m_list.Reset(static_cast<int>(m_entries.size()));
     return true;
@@ -171,14 +171,14 @@ void CUIHotkeyOption::SetVisible(bool visible)
 {
     if (!visible && IsVisible())
     {
-        DropChanges();
+        RevertChanges();
         Select({});
         m_list.ScrollTo(0);
     }
     CJ8UIBase::SetVisible(visible);
 }
 
-void CUIHotkeyOption::DropChanges()
+void CUIHotkeyOption::RevertChanges()
 {
     for (const int hotkey : std::exchange(m_changed, {}))
         m_entries[static_cast<size_t>(hotkey)] = g_HotkeyMgr.GetEntry(hotkey);
@@ -220,7 +220,7 @@ void CUIHotkeyOption::Tick()
         return;
 
     if (const std::optional<int> selection = m_list.GetSelection())
-        BindPressedKeys(*selection);
+        CaptureKey(*selection);
     if (const int step = TakeWheelStep())
         m_list.ScrollTo(m_list.GetFirstItem() + step);
     if (Changed(m_firstShown, m_list.GetFirstItem()) && m_list.GetSelection())
@@ -228,7 +228,7 @@ void CUIHotkeyOption::Tick()
     CJ8UIBase::Tick();
 }
 
-void CUIHotkeyOption::BindPressedKeys(int hotkey)
+void CUIHotkeyOption::CaptureKey(int hotkey)
 {
     const std::optional<KeyCode> code = TakePressedCode();
     const HotkeyEntry& old = m_entries[static_cast<size_t>(hotkey)];
@@ -241,7 +241,8 @@ void CUIHotkeyOption::BindPressedKeys(int hotkey)
     {
         if (holder->IsLocked())
             return;
-        g_pMsgMgr->ShowString(DisplayKind::Box, holder->Name() + GetTableString(kTableTextReleased));
+        const std::string& notice = GetTableString(kTableTextReleased);
+        g_pMsgMgr->ShowString(DisplayKind::Box, holder->Name() + (notice.empty() ? " is released." : notice));
         Bind(static_cast<int>(holder - m_entries.begin()), WithKeys(*holder, {}));
     }
     Bind(hotkey, entry);
@@ -254,13 +255,13 @@ void CUIHotkeyOption::Bind(int hotkey, HotkeyEntry entry)
     m_changed.insert(hotkey);
 }
 
-void CUIHotkeyOption::Apply()
+void CUIHotkeyOption::SaveHotkeys()
 {
     for (const int hotkey : std::exchange(m_changed, {}))
     {
         const HotkeyEntry& entry = m_entries[static_cast<size_t>(hotkey)];
         g_HotkeyMgr.SetEntry(hotkey, entry);
-        ShowKeysOf(static_cast<Hotkey>(hotkey), entry.KeyText());
+        ApplyKeyLabel(static_cast<Hotkey>(hotkey), entry.KeyText());
     }
     g_HotkeyMgr.SaveFile(UserFilePath(kUserHotkeyFile));
 }

@@ -29,11 +29,11 @@ private:
     void ShowRow(int row, std::optional<int> item);
     // The hotkey that gets the next keys. Meanwhile no hotkey works.
     void Select(std::optional<int> hotkey);
-    void BindPressedKeys(int hotkey);
+    void CaptureKey(int hotkey);
     void Bind(int hotkey, HotkeyEntry entry);
-    void Apply();
+    void SaveHotkeys();
     void LoadDefaults();
-    void DropChanges();
+    void RevertChanges();
 
     std::vector<HotkeyEntry> m_entries;
     std::set<int> m_changed;

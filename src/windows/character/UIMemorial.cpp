@@ -119,7 +119,7 @@ void CUIMemorial::HideMarks()
 
 // ---- What the server says
 
-void CUIMemorial::ShowDays(std::span<const Day> days)
+void CUIMemorial::OnList(std::span<const Day> days)
 {
     SetVisible(true);
     for (const Row& row : m_rows)
@@ -135,7 +135,7 @@ void CUIMemorial::ShowDays(std::span<const Day> days)
     }
 }
 
-void CUIMemorial::OnSaved(bool done)
+void CUIMemorial::OnSaveResult(bool done)
 {
     const Row& row = RowOf(m_sent.row);
     row.ClearEdits();
@@ -149,7 +149,7 @@ void CUIMemorial::OnSaved(bool done)
         row.mark->SetVisible(true);
 }
 
-void CUIMemorial::OnDeleted(bool done)
+void CUIMemorial::OnDeleteResult(bool done)
 {
     if (!done)
         return;

@@ -29,9 +29,9 @@ public:
     CUIMemorial() : CJ8UIBase(WindowId::Memorial) {}
 
     // Opens the window.
-    void ShowDays(std::span<const Day> days);
-    void OnSaved(bool done);
-    void OnDeleted(bool done);
+    void OnList(std::span<const Day> days);
+    void OnSaveResult(bool done);
+    void OnDeleteResult(bool done);
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -39,7 +39,7 @@ TEST(Journey, GalleryOfOptions)
     CUIMemorial& calendar = *ui.GetUIMemorial();
     const CUIMemorial::Day days[] = {{.month = 3, .day = 14},
                                      {.row = 2, .month = 12, .day = 24, .name = "Sora's birthday"}};
-    calendar.ShowDays(days);
+    calendar.OnList(days);
     gallery.Show("calendar", calendar);
 
     ItemInstance gourd = ItemAt(11, kGourd);
@@ -61,7 +61,7 @@ TEST(Journey, GalleryOfOptions)
     const CUIBattleRealm::Owner owners[] = {{1, "White Peak"}, {4, "Mist Walkers"}};
     realms.ShowOwners(owners);
     realms.SetVisible(true);
-    realms.SetReturnTime(0, {2026, 12, 26, 21, 30});
+    realms.SetRegenTime(0, {2026, 12, 26, 21, 30});
     gallery.Show("battle_realms", realms);
 }
 }  // namespace

@@ -295,3 +295,32 @@ TEST_F(SkillWindow, ATechniquesTooltipHasItsRequirements)
                 ElementsAre("green Willow Sword", "Points needed: 1", "School: Any", "Weapon, Spear",
                             "Strength: 5", "red Agility: 6"));
 }
+
+TEST_F(SkillWindow, TheServerChangesTheBook)
+{
+    CUINewChosicInfo& panel = *window.GetPanel(kRow);
+    world.Receive("81 02 0A00 02 00 BD1B0000 02");
+    EXPECT_EQ(panel.GetIcon(0)->GetLevel(), 2);
+    world.Receive("81 03 0A00 02 00 BD1B0000 01 02 03 01");
+    EXPECT_EQ(panel.GetIcon(0)->GetLevel(), 1);
+    const TechniquePoints& points = window.GetBook().techniques[kRow].points;
+    EXPECT_THAT((std::array{points.pointA, points.pointB, points.pointC}), ElementsAre(1, 2, 3));
+    world.Receive("81 05 0A00 02 01 591B0000 04");
+    EXPECT_EQ(points.pointB, 4);
+    world.Receive("81 02 D107 02 00 BD1B0000 02");
+    EXPECT_EQ(panel.GetIcon(0)->GetLevel(), 1) << "refused";
+
+    world.Receive("82 01 00 851C0000");
+    world.Receive("82 02 0A00 00 05");
+    EXPECT_EQ(window.GetBook().arts[0].level, 5);
+    world.Receive("82 04 0A00 851C0000 00");
+    EXPECT_EQ(window.GetBook().arts[0].id, 0);
+
+    world.Receive("81 04 0A00 591B0000 02");
+    EXPECT_EQ(window.GetBook().techniques[kRow].id, 0);
+    const std::string skills = "BD1B0000 01" + std::string(23 * 10, '0');
+    world.Receive("81 01 02 591B0000 01 00 02" + skills);
+    EXPECT_EQ(window.GetBook().FindSkill(kStrike)->level, 1);
+    world.Receive("81 06 0A00 02 591B0000");
+    EXPECT_EQ(window.GetBook().techniques[kRow].id, 0);
+}
