@@ -130,6 +130,9 @@ bool CUIZazaCashNew::Load(LoadContext& file)
         button->SetText(GetUIString(kTextBuy));
     m_buyButton = buy[1];
 
+    for (const std::string_view unused : {"ImagePCbang", "btn_zzonepc", "btn_returnrule_0", "btn_returnrule_1"})
+        bind.Control(unused).Hide();
+
     m_cellPattern = bind.Control("item_info").Hide();
     m_selectedPanel = bind.Control("item_info_select").Hide();
     m_listArea = bind.Control("area_view_0");
@@ -196,9 +199,9 @@ void CUIZazaCashNew::SetVisible(bool visible)
         m_list.Clear();
         m_cells.clear();
         m_chargeWnd->SetVisible(false);
+        if (m_chrView)
+            m_chrView->SetVisible(false);
     }
-    if (m_chrView)
-        m_chrView->SetVisible(visible);
     CJ8UIBase::SetVisible(visible);
 }
 
@@ -423,21 +426,18 @@ void CUIZazaCashNew::ShowNotice(bool show)
 CUIChr_View* CUIZazaCashNew::GetChrView()
 {
     if (!m_chrView)
-    {
-        m_chrView = MakeUI<CUIChr_View>();
-        m_chrView->SetID("CUIZazaCashNew()");
-        m_chrView->Init(this);
-        m_chrView->LoadFromFile("ui\\ui_char_view.uif");
-        m_chrView->SetBackgroundFill(false);
-        m_chrView->SetArea(m_previewArea->GetRegion());
-    }
-    return m_chrView.get();
+        m_chrView = &CUIChr_View::CreateIn(*this, m_previewArea->GetRegion(), "CUIZazaCashNew()");
+    return m_chrView;
 }
 
 void CUIZazaCashNew::ShowOwnCharacter()
 {
-    GetChrView()->SetPage(CharacterPage::Character);
-    GetChrView()->ShowMyCharacter();
+    CUIChr_View& view = *GetChrView();
+    view.SetPage(CharacterPage::Character);
+    view.ShowMyCharacter();
+    view.SetRestPose(false);
+    view.RefreshEquipment();
+    view.SetVisible(true);
     m_cannotTryOn->SetVisible(false);
 }
 
@@ -482,7 +482,9 @@ void CUIZazaCashNew::ShowBalanceMessage(int32_t messageId)
 void CUIZazaCashNew::Buy()
 {
     constexpr int kCount = 1;
-    if (!m_selected || m_selected->item->barterCount <= 0)
+    if (!m_selected)
+        return;
+    if (m_selected->item->barterCount <= 0)
     {
         Refuse(kMessageNothingSelected);
         return;

@@ -79,7 +79,7 @@ private:
     std::array<Description, 2> m_descriptions;
 
     UIPtr<CUIZazaSaveCash> m_chargeWnd;
-    UIPtr<CUIChr_View> m_chrView;
+    CUIChr_View* m_chrView = nullptr;  // from its first use on
     UIPtr<CJ8UIBase> m_selectedIcon;
     CJ8UIImage* m_expiredMark = nullptr;
 
