@@ -15,7 +15,6 @@ namespace
 using Button = TestClient::MouseButton;
 using namespace sample_item;
 
-constexpr auto kScreen = TestClient::Screen::Counting;
 constexpr int kPotionSlot = stand_in::Character::kFirstBagSlot;
 
 // Everything that the player owns is the same on both sides.
@@ -51,17 +50,17 @@ const CJ8UIBase& IconOf(const CJ8UIBase& window, int32_t itemId)
     throw std::runtime_error("the window does not show the item");
 }
 
-void WhisperToSora(PlayingClient& client, std::string_view word)
+void AcceptTradeWithSora(PlayingClient& client)
 {
-    client.Press(TestClient::Key::Enter);
-    client.Type(fmt::format("! Sora {}", word));
-    client.Press(TestClient::Key::Enter);
-    client.Frames(3);
+    client.Receive("53 01 0A00 6500");
+    ASSERT_EQ(client.MessageBoxText(), "Sora wants to trade with you. Do you agree?");
+    client.Click("Button_OK");
+    client.Frames(2);
 }
 
 TEST(Journey, CraftingShop)
 {
-    PlayingClient client(kScreen);
+    PlayingClient client(TestClient::Screen::Real);
     client.OnServer().money = 20'000;
     client.Receive("57 0B 204E000000000000");
     client.Receive("57 03 01 01000000");
@@ -96,22 +95,18 @@ TEST(Journey, CraftingShop)
 
 TEST(Journey, CraftingTrade)
 {
-    PlayingClient client(kScreen);
+    PlayingClient client(TestClient::Screen::Real);
     client.OnServer().money = 500;
     client.Receive("57 0B F401000000000000");
     const CUIItemExchange& trade = *g_pUIHandler->GetUIItemExchange();
 
-    WhisperToSora(client, "trade");
-    client.Click("Button_OK");
-    client.Frames(2);
+    AcceptTradeWithSora(client);
     ASSERT_TRUE(trade.IsVisible());
     client.Click("Button_MyOK");  // nothing for nothing
     ExpectAgreement(client);
     EXPECT_FALSE(trade.IsVisible());
 
-    WhisperToSora(client, "trade");
-    client.Click("Button_OK");
-    client.Frames(2);
+    AcceptTradeWithSora(client);
     client.Click(*OwnIconAt(kPotionSlot), Button::Right);
     client.Click("Button_MyMoney");
     client.Press(TestClient::Key::Digit7);
@@ -128,7 +123,7 @@ TEST(Journey, CraftingTrade)
 
 TEST(Journey, ShopsCash)
 {
-    PlayingClient client(kScreen);
+    PlayingClient client(TestClient::Screen::Real);
     g_pUIHandler->RequestCashShop();
     client.Frames(5);
     const CUIZazaCashNew* shop = g_pUIHandler->GetUIZazaCashNew();
