@@ -1,5 +1,5 @@
-// What Merchant Lan buys and sells, and the cash shop. The stand-in has no prices: everything costs and brings
-// one coin or one gem a piece, and twice that to buy back.
+// What Merchant Lan buys and sells, and the cash shop. The stand-in has no prices: everything costs and
+// brings one coin or one gem a piece, and twice that to buy back.
 
 #include "sandbox/server/Script.h"
 

@@ -75,7 +75,7 @@ void RecvBuyBackList(ByteReader& in)
     for (ItemInstance& item : items)
         item = ReadItem(in);
     if (!in.Failed())
-        g_pUIHandler->GetUIItemShop()->SetBuyBackList(items);
+        g_pUIHandler->GetUIItemShop()->OnBuyBackList(items);
 }
 
 void RecvItemShopAndBin(ByteReader& in)
@@ -85,7 +85,7 @@ void RecvItemShopAndBin(ByteReader& in)
     case BuyBackSub::Take:
         if (ReadResult(in))
             if (const uint8_t cell = in.U8(); !in.Failed())
-                g_pUIHandler->GetUIItemShop()->RemoveBuyBackItem(cell);
+                g_pUIHandler->GetUIItemShop()->OnBuyBackRemoved(cell);
         return;
     case BuyBackSub::List: return RecvBuyBackList(in);
     default: UNBUILT();
@@ -96,12 +96,9 @@ void RecvItemShopAndBin(ByteReader& in)
 PacketRows TradePackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::PremiumDraw, RecvPremiumDraw},
-        {Command::PersonShop, RecvPersonShop},
-        {Command::InvenLock, RecvInvenLock},
-        {Command::Coupon, RecvCoupon},
-        {Command::PremiumState, RecvPremiumState},
-        {Command::InvenExpansion, RecvInvenExpansion},
+        {Command::PremiumDraw, RecvPremiumDraw},       {Command::PersonShop, RecvPersonShop},
+        {Command::InvenLock, RecvInvenLock},           {Command::Coupon, RecvCoupon},
+        {Command::PremiumState, RecvPremiumState},     {Command::InvenExpansion, RecvInvenExpansion},
         {Command::ItemShopAndBin, RecvItemShopAndBin},
     };
     return kRows;

@@ -48,7 +48,7 @@ TEST(Journey, GalleryOfTrading)
     shop.SetVisible(true);
     gallery.Show("shop", shop);
     const ItemInstance sold[] = {ItemAt(0, kSword), ItemAt(1, kPelt, 12)};
-    shop.SetBuyBackList(sold);
+    shop.OnBuyBackList(sold);
     shop.SetVisible(true);
     gallery.Click("Button_Item_3");
     gallery.Show("shop_sold", shop);
@@ -66,7 +66,7 @@ TEST(Journey, GalleryOfTrading)
 
     CUIOtherItemView& view = *g_pUIHandler->GetUIOtherItemView();
     view.SetOwnerName("Baram of Willow Gate");
-    const ItemInstance worn[] = {ItemAt(0, 2101),  ItemAt(2, kJerkin),  ItemAt(3, kSword),
+    const ItemInstance worn[] = {ItemAt(0, 2101),  ItemAt(2, kJerkin), ItemAt(3, kSword),
                                  ItemAt(5, kRing), ItemAt(307, 11101), ItemAt(312, kCharm)};
     view.ShowItems(worn);
     gallery.Show("other_gear", view);

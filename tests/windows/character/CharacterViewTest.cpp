@@ -9,7 +9,6 @@
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
-
 #include <gmock/gmock.h>
 
 using namespace sample_item;

@@ -161,8 +161,9 @@ TEST(PortalForm, TellsWhoComesAndKeepsEachValueInOnePiece)
     visitor.webKey = "a&b=+%";
     visitor.hasSecondEntitlement = true;
     visitor.serverAddress = "1.1.1.200";
-    EXPECT_EQ(MakePortalForm(visitor, "KEY", "x&y"),
-              "pomac=\vacc\va%26b=%2B%25\vKEY\v1\vPO,5,Tam9,0,12,NONE,KEY,NONE,2,-939458303,9000\v&poevent=x%26y");
+    EXPECT_EQ(
+        MakePortalForm(visitor, "KEY", "x&y"),
+        "pomac=\vacc\va%26b=%2B%25\vKEY\v1\vPO,5,Tam9,0,12,NONE,KEY,NONE,2,-939458303,9000\v&poevent=x%26y");
 
     for (const char* address : {"", "game.example.org", "1.2.3", "1.2.3.4.5", "1.2.3.256", "1.2.3.4 "})
     {

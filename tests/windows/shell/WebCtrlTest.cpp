@@ -61,8 +61,9 @@ TEST(WebAddress, TellsOfPurchasesOnTheSetHostsOnly)
     CIniFile(kServerSettingsFile).SetString("WEB", "PAYMENT", "https://pay.example/");
     for (const char* address : {"https://pay.example", "https://pay.example/x", "https://PAY.example?x"})
         EXPECT_TRUE(IsOnSetHost(address)) << address;
-    for (const char* address : {"http://pay.example/x", "https://pay.example.evil/x", "https://pay.example:81/",
-                                "https://pay.example@evil/", "https://evil/https://pay.example/"})
+    for (const char* address :
+         {"http://pay.example/x", "https://pay.example.evil/x", "https://pay.example:81/",
+          "https://pay.example@evil/", "https://evil/https://pay.example/"})
         EXPECT_FALSE(IsOnSetHost(address)) << address;
 }
 
