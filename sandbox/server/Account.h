@@ -123,6 +123,8 @@ struct Character
     int32_t mpLost = 0;
     int64_t experience = 0;
     int64_t money = 0;
+    int32_t gems = 20000;      // for the cash shop
+    std::vector<Item> sold{};  // to the merchant, who gives it back
     int32_t potency = 0;
     std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them
 

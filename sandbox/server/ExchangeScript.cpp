@@ -1,4 +1,4 @@
-// Exchanges between players. Sora gives potions for whatever she gets.
+// Exchanges between players. Sora gives potions for whatever she gets, and nothing for nothing.
 
 #include "sandbox/server/Script.h"
 
@@ -69,6 +69,8 @@ void OfferMoney(Visit& visit, int64_t amount)
 // Sora does as the character does, and then both are asked once more.
 void Lock(Visit& visit, uint8_t locked)
 {
+    if (locked && visit.scene.offeredSlots.empty() && visit.scene.offeredMoney == 0)
+        return visit.Send(Reply(kCancel));
     for (const uint16_t sid : {visit.Sid(), Scene::kSora})
         visit.Send(Reply(kLock).U16(sid).U8(locked));
     if (locked)

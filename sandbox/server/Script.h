@@ -52,6 +52,7 @@ Script GamesScript();
 Script GuildScript();
 Script HouseScript();
 Script MailScript();
+Script MerchantScript();
 Script NpcScript();
 Script PartyScript();
 Script PetScript();
@@ -72,6 +73,8 @@ void OpenDungeon(Visit& visit);     // DungeonScript.cpp
 
 // StorehouseScript.cpp: those of the guild's requests that are about its storehouse.
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);
+// MerchantScript.cpp: those of the basket's requests that are about what has been sold.
+void OnSoldItems(Visit& visit, uint8_t sub, Fields& in);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 

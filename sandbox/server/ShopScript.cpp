@@ -4,14 +4,22 @@
 
 namespace stand_in
 {
+namespace
+{
+
+void OnBasket(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    OnSoldItems(visit, sub, in);
+}
+
+}  // namespace
 
 Script ShopScript()
 {
-    return {.answers = {{kNpcShop, Unscripted},
-                        {kBasket, Unscripted},
+    return {.answers = {{kBasket, OnBasket},
                         {kStall, Unscripted},
                         {kAuction, Unscripted},
-                        {kCashShop, Unscripted},
                         {kStoredMoney, Unscripted},
                         {kItemLock, Unscripted},
                         {kBagSlot, Unscripted},

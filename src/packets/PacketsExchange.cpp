@@ -44,7 +44,7 @@ CUIItemExchange& Window()
 
 // ---- The question
 
-void Answer(int requesterSid, bool accept)
+void OnInviteAnswer(int requesterSid, bool accept)
 {
     if (accept)
         g_Trade.askedAt = 0;
@@ -65,15 +65,15 @@ void OnInvited(ByteReader& in, bool failed)
     if (in.Failed() || failed)
         return;
     if (!g_pOptionMgr->tradePermit || !IsFreeToTrade())
-        return Answer(requesterSid, false);
+        return OnInviteAnswer(requesterSid, false);
 
     const CLifeEntity* requester = g_pLifeEntityMgr->Find(requesterSid);
     if (!requester || requester->IsMyPlayer())
         return;
     g_Trade = {.partnerSid = requesterSid, .inviterSid = requesterSid, .askedAt = GetElapsedTime()};
     AskYesNo(
-        kMessageAskTrade, requester->GetName(), [requesterSid] { Answer(requesterSid, true); },
-        [requesterSid] { Answer(requesterSid, false); });
+        kMessageAskTrade, requester->GetName(), [requesterSid] { OnInviteAnswer(requesterSid, true); },
+        [requesterSid] { OnInviteAnswer(requesterSid, false); });
 }
 
 // ---- The trade
@@ -157,7 +157,7 @@ void OnCompleted(ByteReader& in, bool failed)
     if (in.Failed())
         return;
 
-    Window().ConsumeOwnItems();
+    Window().DeleteTradedItems();
     CloseWindows();
     for (const ItemInstance& item : received)
         g_pMyPlayer->AddInvenItem(item);

@@ -245,7 +245,8 @@ void RecvCashShop(ByteReader& in)
     case CashShopSub::Close: return g_pUIHandler->OnZazaCashCommand(sub, failed);
     case CashShopSub::Balance:
         return failed ? g_pUIHandler->OnZazaCashCommand(sub, true) : RecvCashAmounts(in, sub);
-    case CashShopSub::BuyOnPage: return failed ? g_pUIHandler->OnZazaCashCommand(sub, true) : RecvCashItem(in, sub);
+    case CashShopSub::BuyOnPage:
+        return failed ? g_pUIHandler->OnZazaCashCommand(sub, true) : RecvCashItem(in, sub);
     case CashShopSub::Buy:
         if (!failed)
             RecvCashItem(in, sub);

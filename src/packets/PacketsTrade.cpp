@@ -189,12 +189,12 @@ void RecvBuyBack(BuyBackSub sub, ByteReader& in)
     {
         const std::vector<ItemInstance> items = ReadItems(in);
         if (!in.Failed())
-            g_pUIHandler->GetUIItemShop()->SetBuyBackList(items);
+            g_pUIHandler->GetUIItemShop()->OnBuyBackList(items);
     }
     else if (ReadResult(in))
     {
         if (const uint8_t cell = in.U8(); !in.Failed())
-            g_pUIHandler->GetUIItemShop()->RemoveBuyBackItem(cell);
+            g_pUIHandler->GetUIItemShop()->OnBuyBackRemoved(cell);
     }
 }
 

@@ -420,7 +420,7 @@ bool CGameProcMain::ProcessPacket(ByteReader& packet)
 void CGameProcMain::OnWindowMove()
 {
     if (m_pUIHandler && m_pUIHandler->IsAnyVisible<CUIWebPage>())
-        m_pUIHandler->GetUIWebPage()->MoveBrowser();
+        m_pUIHandler->GetUIWebPage()->Reposition();
 }
 
 void CGameProcMain::OnCloseRequest()

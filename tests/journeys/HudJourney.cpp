@@ -100,13 +100,11 @@ void SwapAndSell(PlayingClient& client)
         client.Frames(2);
     }
 
-    // The shop's own window is still to be built.
     client.server.Ignore(static_cast<uint8_t>(Command::NpcShop));
-    CJ8UIBase& shop = *g_pUIHandler->GetUIItemShop();
-    shop.CJ8UIBase::SetVisible(true);
+    g_pUIHandler->ShowItemShop(true);
     client.Click(*OwnIconAt(kPotionSlot), platform::MouseButton::Right);
     client.Click("Button_OK");
-    shop.CJ8UIBase::SetVisible(false);
+    g_pUIHandler->ShowItemShop(false);
     client.Receive("58 02 8017");  // refused
     client.Press(Key::Escape);
 }

@@ -2,6 +2,8 @@
 #include "platform/Files.h"
 #include "platform/TcpSocket.h"
 #include "platform/Window.h"
+#include "settings/IniFile.h"
+#include "settings/Scramble.h"
 #include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/SpareDisplay.h"
@@ -114,6 +116,7 @@ struct Visit
             news.push_back(fmt::format("{} of {}", count, item));
         };
         page.Create(kArea);
+        CIniFile(kServerSettingsFile).SetString("WEB", "PAYMENT", server.Address(""));
     }
 
     bool Await(const std::function<bool()>& done)

@@ -61,17 +61,15 @@ bool CUIItemExchange::Load(LoadContext& file)
     const ChildBinder bind(*this, "CUIItemExchange");
     BindSide(bind, m_own, "My");
     BindSide(bind, m_partner, "Your");
-    m_lockButton = bind.Button("Button_MyOK").Caption(GetUIString(kTextLock)).OnClick([this] {
-        RequestLock(true);
-    });
+    m_lockButton =
+        bind.Button("Button_MyOK").Caption(GetUIString(kTextLock)).OnClick([this] { RequestLock(true); });
     m_unlockButton = bind.Button("Button_MyCancel").Caption(GetUIString(kTextUnlock)).OnClick([this] {
         RequestLock(false);
     });
     m_moneyButton = bind.Button("Button_MyMoney").OnClick([this] { OpenMoneyEntry(); });
     bind.Button("Button_YourMoney")->SetUsable(false);
-    const auto close = bind.Button("Button_Close").OnClick([] {
-        SendCommand(Request(Command::Trade, TradeSub::Cancel));
-    });
+    const auto close =
+        bind.Button("Button_Close").OnClick([] { SendCommand(Request(Command::Trade, TradeSub::Cancel)); });
     close->SetTooltipText(GetUIString(kTextClose));
     bind.Text("uitext_0").Caption(GetUIString(kTextTitle));
     return true;
@@ -353,7 +351,7 @@ void CUIItemExchange::AskConfirm()
         [] { SendCommand(Request(Command::Trade, TradeSub::Cancel)); });
 }
 
-void CUIItemExchange::ConsumeOwnItems()
+void CUIItemExchange::DeleteTradedItems()
 {
     for (PlacedItem& place : m_ownItems)
         if (IsAccepted(place))

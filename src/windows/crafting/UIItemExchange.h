@@ -9,9 +9,10 @@ class ChildBinder;
 class CJ8UIButton;
 class CJ8UIString;
 
-// The trade between two players. Each offers items and money and locks its side. The server accepts every step,
-// asks both once more when both sides are locked, and then exchanges what lies here. What the player offers is
-// held back in the bag from the request on, until the trade is over or the item has been taken out again.
+// The trade between two players. Each offers items and money and locks its side. The server accepts every
+// step, asks both once more when both sides are locked, and then exchanges what lies here. What the player
+// offers is held back in the bag from the request on, until the trade is over or the item has been taken out
+// again.
 class CUIItemExchange : public CUIItemWndBase
 {
 public:
@@ -39,7 +40,7 @@ public:
     void SetLock(int sid, bool locked);
     void AskConfirm();
     // The player's side has gone to the partner.
-    void ConsumeOwnItems();
+    void DeleteTradedItems();
     void EndTrade();
 
 private:

@@ -247,8 +247,7 @@ void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot
     std::string question = GetUIString(kTextAskBuyBack);
     FillPlaceholder(question, icon.GetRow()->name);
     question += fmt::format(" {} : {}", GetUIString(kTextCost), FormatMoney(price));
-    AskYesNo(question,
-             WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
+    AskYesNo(question, WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
 }
 
 void CUIItemShop::SendBuyBack(const ItemInstance& item) const
@@ -262,7 +261,7 @@ void CUIItemShop::SendBuyBack(const ItemInstance& item) const
                  .U16(item.toSlot));
 }
 
-void CUIItemShop::SetBuyBackList(std::span<const ItemInstance> items)
+void CUIItemShop::OnBuyBackList(std::span<const ItemInstance> items)
 {
     if (items.empty() || std::ssize(items) > kBuyBack.Count())
         return;
@@ -281,7 +280,7 @@ void CUIItemShop::SetBuyBackList(std::span<const ItemInstance> items)
     ShowTab(m_tab);
 }
 
-void CUIItemShop::RemoveBuyBackItem(int cell)
+void CUIItemShop::OnBuyBackRemoved(int cell)
 {
     if (cell < kBuyBack.Count())
         IconAt(kBuyBack.first + cell).reset();

@@ -40,8 +40,8 @@ public:
     static bool SendSale(const ItemInstance& item, int count);
 
     // The server's list; each item's slot counts from the tab's first cell.
-    void SetBuyBackList(std::span<const ItemInstance> items);
-    void RemoveBuyBackItem(int cell);
+    void OnBuyBackList(std::span<const ItemInstance> items);
+    void OnBuyBackRemoved(int cell);
 
 private:
     static constexpr int kBuyBackTab = 2;

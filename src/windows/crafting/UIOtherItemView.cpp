@@ -66,7 +66,7 @@ void CUIOtherItemView::ShowItems(std::span<const ItemInstance> items)
     for (const ItemInstance& item : items)
         AddItem(item);
     if (IsVisible())
-        ShowPage(m_page);
+        ApplyPage(m_page);
     else
         SetVisible(true);
 }
@@ -92,10 +92,10 @@ void CUIOtherItemView::SetVisible(bool visible)
             icon.reset();
     }
     else
-        ShowPage(m_page);
+        ApplyPage(m_page);
 }
 
-void CUIOtherItemView::ShowPage(int page)
+void CUIOtherItemView::ApplyPage(int page)
 {
     m_page = page;
     for (CJ8UIBase* image : m_gearImages)
@@ -115,7 +115,7 @@ MouseResult CUIOtherItemView::MouseProc(MouseFlags flags, Point point, Point pre
     {
         if (m_pageSwitches[m_page]->IsIn(point))
         {
-            ShowPage(1 - m_page);
+            ApplyPage(1 - m_page);
             return kMouseTaken;
         }
         if (m_close->IsIn(point))

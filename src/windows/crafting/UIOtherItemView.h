@@ -28,7 +28,7 @@ private:
     static constexpr size_t kPlaceCount = 19;
 
     void AddItem(const ItemInstance& item);
-    void ShowPage(int page);
+    void ApplyPage(int page);
 
     CJ8UIString* m_title = nullptr;
     CJ8UIBase* m_close = nullptr;

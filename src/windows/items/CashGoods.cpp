@@ -46,8 +46,10 @@ void CashGoodsLists::Build(uint32_t today)
         if (goods.row->tab1Key != 0)
             m_tabs[kPicksTab].push_back(&goods);
     }
-    std::ranges::stable_sort(m_tabs[kNewGoodsTab], {}, [](const CashGoods* goods) { return goods->row->tab0Key; });
-    std::ranges::stable_sort(m_tabs[kPicksTab], {}, [](const CashGoods* goods) { return goods->row->tab1Key; });
+    std::ranges::stable_sort(m_tabs[kNewGoodsTab], {},
+                             [](const CashGoods* goods) { return goods->row->tab0Key; });
+    std::ranges::stable_sort(m_tabs[kPicksTab], {},
+                             [](const CashGoods* goods) { return goods->row->tab1Key; });
 }
 
 void CashGoodsLists::DropExpired(int tab, uint32_t today)

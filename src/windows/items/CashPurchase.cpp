@@ -12,7 +12,7 @@ namespace
 constexpr int32_t kMessageQuickStripFull = 30003;
 }  // namespace
 
-void AskCashBalance()
+void SendCashRequest()
 {
     SendCommand(Request(Command::CashShop, CashShopSub::Balance));
 }
@@ -33,6 +33,6 @@ bool BuyWithCash(CashShopSub sub, int32_t itemId, int count)
 
 void TakePurchases(CWebCtrl& page)
 {
-    page.onCashComplete = AskCashBalance;
+    page.onCashComplete = SendCashRequest;
     page.onItemBought = [](int itemId, int count) { BuyWithCash(CashShopSub::BuyOnPage, itemId, count); };
 }

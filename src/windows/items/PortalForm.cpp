@@ -63,9 +63,8 @@ std::string MakePortalForm(const PortalVisitor& visitor, std::string_view pageKe
                     ToNumber(visitor.serverAddress), visitor.serverPort);
     std::string form = "pomac=";
     form += kSeparator;
-    for (const std::string_view field :
-         {std::string_view(visitor.account), std::string_view(visitor.webKey), pageKey, std::string_view("1"),
-          std::string_view(parameters)})
+    for (const std::string_view field : {std::string_view(visitor.account), std::string_view(visitor.webKey),
+                                         pageKey, std::string_view("1"), std::string_view(parameters)})
         form.append(EncodeFormValue(field)).append(kSeparator);
     if (event)
         form.append("&poevent=").append(EncodeFormValue(*event));

@@ -325,7 +325,9 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
     case ItemQuestion::Gamble: SendOnce(pending.use, ItemSub::Gamble, item); break;
     case ItemQuestion::Reset: SendOnce(pending.use, ItemSub::Reset, item); break;
     case ItemQuestion::Dice: SendOnce(pending.use, ItemSub::Dice, item); break;
-    case ItemQuestion::Buy: pending.buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count); break;
+    case ItemQuestion::Buy:
+        pending.buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count);
+        break;
     case ItemQuestion::ThrowAway: SendItemRequest(ItemSub::ThrowAway, item); break;
     case ItemQuestion::Destroy: SendItemRequest(ItemSub::Destroy, item); break;
     case ItemQuestion::Premium: SendItemRequest(ItemSub::Use, item); break;

@@ -27,10 +27,7 @@ constexpr float kBlinkSeconds = 0.5f;
 
 CUIWebPage::CUIWebPage() : CJ8UIBase(WindowId::WebPage)
 {
-    m_page.onLoaded = [this] {
-        m_loadingBlink.Stop();
-        ShowBrowserAgain();
-    };
+    m_page.onLoaded = [this] { OnPageLoaded(); };
     TakePurchases(m_page);
 }
 
@@ -71,9 +68,15 @@ void CUIWebPage::Tick()
     {
         if (m_loadingBlink.IsRunning())
             m_loading->SetVisible(m_loadingBlink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds));
-        MoveBrowser();
+        Reposition();
     }
     CJ8UIBase::Tick();
+}
+
+void CUIWebPage::OnPageLoaded()
+{
+    m_loadingBlink.Stop();
+    ShowBrowserAgain();
 }
 
 void CUIWebPage::ShowBrowserAgain()
@@ -82,7 +85,7 @@ void CUIWebPage::ShowBrowserAgain()
         m_page.Show(true);
 }
 
-void CUIWebPage::MoveBrowser()
+void CUIWebPage::Reposition()
 {
     if (Changed(m_pagePlace, m_area->GetRegion()))
         m_page.MoveTo(m_pagePlace);

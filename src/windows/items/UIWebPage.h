@@ -18,12 +18,13 @@ public:
 
     void OpenEventPage(int kind);
     void OpenBlogPage(std::string_view event);
-    // After the game's window has been behind others; also when a page has loaded.
+    // After the game's window has been behind others.
     void ShowBrowserAgain();
-    void MoveBrowser();
+    void Reposition();
 
 private:
     void Begin();
+    void OnPageLoaded();
     bool Open(const std::string& address);
     bool OpenPortal(std::string_view pageKey, std::optional<std::string_view> event = {});
 

@@ -70,7 +70,8 @@ constexpr std::string_view kLimitedParts[] = {"szown_0",     "szown_1",        "
 constexpr std::string_view kOrdinaryParts[] = {"szown_2", "sz_sell_2", "szname_1", "itemname_bg_1",
                                                "image_sellbg_2"};
 constexpr std::string_view kStockParts[] = {"szown_1", "sz_sell_1", "szdiscount"};
-constexpr std::string_view kHighlightedParts[] = {"szname", "sz_sell_0", "sz_sell_1", "szname_1", "sz_sell_2"};
+constexpr std::string_view kHighlightedParts[] = {"szname", "sz_sell_0", "sz_sell_1", "szname_1",
+                                                  "sz_sell_2"};
 
 void ShowAll(const ChildBinder& bind, std::span<const std::string_view> ids, bool show)
 {
@@ -119,7 +120,7 @@ bool CUIZazaCashNew::Load(LoadContext& file)
     bind.Button("btn_close").OnClick([] { SendCommand(Request(Command::CashShop, CashShopSub::Close)); });
     bind.Button("btn_preview").Caption(GetUIString(kTextPreview)).OnClick([this] { Preview(); });
     bind.Button("btn_reset").Caption(GetUIString(kTextReset)).OnClick([this] { ShowOwnCharacter(); });
-    bind.Button("btn_cash_0").Caption(GetUIString(kTextBalance)).OnClick(AskCashBalance);
+    bind.Button("btn_cash_0").Caption(GetUIString(kTextBalance)).OnClick(SendCashRequest);
     bind.Button("btn_cash_1").Caption(GetUIString(kTextCharge)).OnClick([this] { OpenChargePage(); });
     m_tabs = bind.Buttons<CashGoodsLists::kTabCount>("btn_menu_%d");
     for (size_t i = 0; i < m_tabs.size(); ++i)
@@ -129,6 +130,10 @@ bool CUIZazaCashNew::Load(LoadContext& file)
     for (CJ8UIButton* button : buy)
         button->SetText(GetUIString(kTextBuy));
     m_buyButton = buy[1];
+
+    for (const std::string_view unused :
+         {"ImagePCbang", "btn_zzonepc", "btn_returnrule_0", "btn_returnrule_1"})
+        bind.Control(unused).Hide();
 
     m_cellPattern = bind.Control("item_info").Hide();
     m_selectedPanel = bind.Control("item_info_select").Hide();
@@ -146,7 +151,7 @@ bool CUIZazaCashNew::Load(LoadContext& file)
 
 void CUIZazaCashNew::BindTexts(const ChildBinder& bind)
 {
-    bind.Text("String_Main").Caption(GetUIString(kTextTitle));
+    bind.Text("String_Main").Caption(GetUIString(kTextTitle))->SetColor(kWhite);
     m_balanceTexts = bind.Texts<2>("Text_%d");
     const auto balanceLabels = bind.Texts<4>("szcash_%d");
     for (size_t i = 0; i < balanceLabels.size(); ++i)
@@ -196,9 +201,9 @@ void CUIZazaCashNew::SetVisible(bool visible)
         m_list.Clear();
         m_cells.clear();
         m_chargeWnd->SetVisible(false);
+        if (m_chrView)
+            m_chrView->SetVisible(false);
     }
-    if (m_chrView)
-        m_chrView->SetVisible(visible);
     CJ8UIBase::SetVisible(visible);
 }
 
@@ -210,7 +215,8 @@ void CUIZazaCashNew::SelectTabAndGoods(int tab, int32_t itemId)
     m_noticeShown = false;
     ShowTab(tab);
     const auto goods = m_goods.Tab(tab);
-    const auto found = std::ranges::find(goods, itemId, [](const CashGoods* entry) { return entry->row->itemId; });
+    const auto found =
+        std::ranges::find(goods, itemId, [](const CashGoods* entry) { return entry->row->itemId; });
     if (found != goods.end())
         SelectGoods(**found);
 }
@@ -229,7 +235,7 @@ void CUIZazaCashNew::ShowTab(int tab)
     m_goods.DropExpired(tab, Today());
     for (const CashGoods* goods : m_goods.Tab(tab))
         RequestStock(*goods);
-    FillCells();
+    FillGoodsList();
     if (tab == 0)
     {
         ClearSelection();
@@ -245,7 +251,7 @@ void CUIZazaCashNew::RequestStock(const CashGoods& goods) const
         SendCommand(Request(Command::CashShop, CashShopSub::Stock).I32(goods.row->itemId));
 }
 
-void CUIZazaCashNew::FillCells()
+void CUIZazaCashNew::FillGoodsList()
 {
     m_list.Clear();
     m_cells.clear();
@@ -304,8 +310,9 @@ UIPtr<CJ8UIBase> CUIZazaCashNew::MakeGoodsIcon(const CashGoods& goods, CJ8UIBase
     if (icon->GetWidth() < kIconSize || icon->GetHeight() < kIconSize)
     {
         const auto& parts = icon->GetChildren();
-        const auto image = std::ranges::find_if(
-            parts, [](const CJ8UIBase* part) { return part->GetType() == UIType::Image && part->IsVisible(); });
+        const auto image = std::ranges::find_if(parts, [](const CJ8UIBase* part) {
+            return part->GetType() == UIType::Image && part->IsVisible();
+        });
         if (image != parts.end())
             (*image)->SetRegion({0, 0, kIconSize, kIconSize});
     }
@@ -344,10 +351,10 @@ void CUIZazaCashNew::SelectGoods(const CashGoods& goods)
     m_selected = &goods;
     m_noticeShown = false;
     ShowNotice(false);
-    ShowSelection();
+    ShowSelectedGoods();
 }
 
-void CUIZazaCashNew::ShowSelection()
+void CUIZazaCashNew::ShowSelectedGoods()
 {
     const CashGoods& goods = *m_selected;
     for (size_t i = 0; i < m_descriptions.size(); ++i)
@@ -423,21 +430,18 @@ void CUIZazaCashNew::ShowNotice(bool show)
 CUIChr_View* CUIZazaCashNew::GetChrView()
 {
     if (!m_chrView)
-    {
-        m_chrView = MakeUI<CUIChr_View>();
-        m_chrView->SetID("CUIZazaCashNew()");
-        m_chrView->Init(this);
-        m_chrView->LoadFromFile("ui\\ui_char_view.uif");
-        m_chrView->SetBackgroundFill(false);
-        m_chrView->SetArea(m_previewArea->GetRegion());
-    }
-    return m_chrView.get();
+        m_chrView = &CUIChr_View::CreateIn(*this, m_previewArea->GetRegion(), "CUIZazaCashNew()");
+    return m_chrView;
 }
 
 void CUIZazaCashNew::ShowOwnCharacter()
 {
-    GetChrView()->SetPage(CharacterPage::Character);
-    GetChrView()->ShowMyCharacter();
+    CUIChr_View& view = *GetChrView();
+    view.SetPage(CharacterPage::Character);
+    view.ShowMyCharacter();
+    view.SetRestPose(false);
+    view.RefreshEquipment();
+    view.SetVisible(true);
     m_cannotTryOn->SetVisible(false);
 }
 
@@ -482,7 +486,9 @@ void CUIZazaCashNew::ShowBalanceMessage(int32_t messageId)
 void CUIZazaCashNew::Buy()
 {
     constexpr int kCount = 1;
-    if (!m_selected || m_selected->item->barterCount <= 0)
+    if (!m_selected)
+        return;
+    if (m_selected->item->barterCount <= 0)
     {
         Refuse(kMessageNothingSelected);
         return;
@@ -495,8 +501,8 @@ void CUIZazaCashNew::Buy()
                         }));
 
     const std::string question =
-        fmt::format("{}{}{}{}{}{}", total, GetTableString(kTextAskCurrency), GetTableString(kTextAskFor), kCount,
-                    GetTableString(kTextAskPieces), m_selected->item->name);
+        fmt::format("{}{}{}{}{}{}", total, GetTableString(kTextAskCurrency), GetTableString(kTextAskFor),
+                    kCount, GetTableString(kTextAskPieces), m_selected->item->name);
     AskYesNo(kMessageAskBuy, question,
              [itemId = m_selected->item->id] { BuyWithCash(CashShopSub::Buy, itemId, kCount); });
 }
@@ -526,9 +532,11 @@ MouseResult CUIZazaCashNew::MouseProc(MouseFlags flags, Point point, Point previ
         const auto isPressed = [point](const CJ8UIBase* control) { return control->IsIn(point); };
         if (const auto tab = std::ranges::find_if(m_tabs, isPressed); tab != m_tabs.end())
         {
-            m_cannotTryOn->SetVisible(false);
             if (const auto index = static_cast<int>(tab - m_tabs.begin()); index != m_tab)
+            {
+                m_cannotTryOn->SetVisible(false);
                 ShowTab(index);
+            }
         }
         else if (const auto cell = std::ranges::find_if(m_cells, isPressed);
                  cell != m_cells.end() && m_listArea->IsIn(point))

@@ -11,8 +11,8 @@ class ChildBinder;
 class CUIChr_View;
 class CUIZazaSaveCash;
 
-// The cash shop. Its goods come from the tables; the server tells the account's two balances and what is left of
-// limited goods, and decides each purchase.
+// The cash shop. Its goods come from the tables; the server tells the account's two balances and what is left
+// of limited goods, and decides each purchase.
 class CUIZazaCashNew : public CJ8UIBase
 {
 public:
@@ -50,14 +50,14 @@ private:
 
     void ShowTab(int tab);
     void RequestStock(const CashGoods& goods) const;
-    void FillCells();
+    void FillGoodsList();
     void FillCell(const CashGoods& goods, CJ8UIBase& cell);
     static void ShowStock(const CashGoods& goods, const ChildBinder& cell);
     static UIPtr<CJ8UIBase> MakeGoodsIcon(const CashGoods& goods, CJ8UIBase& area, CJ8UIBase& parent);
     void HighlightCell(std::optional<size_t> index);
 
     void SelectGoods(const CashGoods& goods);
-    void ShowSelection();
+    void ShowSelectedGoods();
     void ClearSelection();
     void ShowNotice(bool show);
     static void SetDescription(Description& description, std::string_view text);
@@ -79,7 +79,7 @@ private:
     std::array<Description, 2> m_descriptions;
 
     UIPtr<CUIZazaSaveCash> m_chargeWnd;
-    UIPtr<CUIChr_View> m_chrView;
+    CUIChr_View* m_chrView = nullptr;  // from its first use on
     UIPtr<CJ8UIBase> m_selectedIcon;
     CJ8UIImage* m_expiredMark = nullptr;
 

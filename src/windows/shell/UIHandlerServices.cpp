@@ -116,7 +116,7 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, 
     if (command == CashShopSub::Open && !failed)
     {
         CreateUIZazaCashNew();
-        AskCashBalance();
+        SendCashRequest();
         GetUIZazaCashNew()->SetVisible(true);
         if (first > 0)
         {
@@ -144,7 +144,7 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, 
         shop->OnStockCount(first, second);
     else if (command == CashShopSub::BuyOnPage)
     {
-        AskCashBalance();
+        SendCashRequest();
         if (!failed)
             g_pMsgMgr->ShowMessage(kMessagePurchased);
     }

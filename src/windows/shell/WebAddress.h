@@ -35,9 +35,8 @@ struct WebSignal
 };
 WebSignal ReadWebSignal(std::string_view address);
 
-// Settings of the section WEB of Server.ini. They are scheme and host, such as "https://shop.example.org", or a
-// whole address for EVENT_1 to EVENT_4. Without its setting a page does not
-// open.
+// Settings of the section WEB of Server.ini. They are scheme and host, such as "https://shop.example.org", or
+// a whole address for EVENT_1 to EVENT_4. Without its setting a page does not open.
 namespace web_setting
 {
 inline constexpr std::string_view kPortal = "PORTAL";

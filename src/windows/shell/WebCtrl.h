@@ -38,8 +38,8 @@ public:
 
     // Once for each address, when its page has loaded.
     std::function<void()> onLoaded;
-    // The page goes to an address that tells of a charge, or of the purchase of an item. Only pages on the hosts
-    // that are set for the game are believed.
+    // The page goes to an address that tells of a charge, or of the purchase of an item. Only pages on the
+    // hosts that are set for the game are believed.
     std::function<void()> onCashComplete;
     std::function<void(int itemId, int count)> onItemBought;
 

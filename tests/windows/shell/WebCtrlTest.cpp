@@ -1,6 +1,10 @@
 #include "windows/shell/WebCtrl.h"
 
 #include "platform/Desktop.h"
+#include "settings/IniFile.h"
+#include "settings/Scramble.h"
+#include "tests/support/TempInstallation.h"
+#include "windows/shell/WebAddress.h"
 
 #include <gmock/gmock.h>
 
@@ -26,6 +30,41 @@ TEST(WebCtrl, OpensWebPagesOnlyAndKeepsTheirFormDataOffAnyCommandLine)
 
     EXPECT_THAT(opened, ElementsAre("http://a.example/board", "https://a.example/shop"));
     EXPECT_EQ(loaded, 2);
+}
+
+TEST(WebAddress, PartsThePageFromWhatIsPostedToIt)
+{
+    const auto split = [](std::string_view address) {
+        const std::optional<WebRequest> request = SplitWebRequest(address);
+        return request ? fmt::format("{} | {}", request->page, request->data) : "";
+    };
+    EXPECT_EQ(split("http://a.example/p?x=1"), "http://a.example/p | x=1");
+    EXPECT_EQ(split("http://a.example/p*"), "http://a.example/p | ");
+    EXPECT_EQ(split("http://a.example/p*a?b"), "http://a.example/p | a?b");
+    EXPECT_EQ(split("*x=1"), "");
+    EXPECT_EQ(split("http://a.example/p"), "");
+}
+
+TEST(WebAddress, TellsOfPurchasesOnTheSetHostsOnly)
+{
+    const auto signal = [](std::string_view address) {
+        const WebSignal read = ReadWebSignal(address);
+        return fmt::format("{}: {} of {}", static_cast<int>(read.kind), read.count, read.itemId);
+    };
+    EXPECT_EQ(signal("http://a.example/pcbangitem.asp?3001&2&"), "2: 2 of 3001");
+    EXPECT_EQ(signal("http://a.example/pcbangitem.asp?3001&2"), "0: 0 of 0");
+    EXPECT_EQ(signal("http://a.example/pcbangitem.asp"), "0: 0 of 0");
+    EXPECT_EQ(signal("http://a.example/zeltcashcomplete?pcbangitem.asp?1&1&"), "1: 0 of 0");
+
+    const TempInstallation installation;
+    EXPECT_FALSE(IsOnSetHost("https://pay.example/x")) << "nothing is set";
+    CIniFile(kServerSettingsFile).SetString("WEB", "PAYMENT", "https://pay.example/");
+    for (const char* address : {"https://pay.example", "https://pay.example/x", "https://PAY.example?x"})
+        EXPECT_TRUE(IsOnSetHost(address)) << address;
+    for (const char* address :
+         {"http://pay.example/x", "https://pay.example.evil/x", "https://pay.example:81/",
+          "https://pay.example@evil/", "https://evil/https://pay.example/"})
+        EXPECT_FALSE(IsOnSetHost(address)) << address;
 }
 
 }  // namespace

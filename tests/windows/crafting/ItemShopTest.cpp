@@ -1,0 +1,122 @@
+#include "windows/crafting/UIItemShop.h"
+
+#include "data/TableMgr.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "windows/crafting/UIOtherItemView.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using namespace sample_item;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+constexpr int32_t kMerchant = 1002;
+constexpr int kFirst = 11;
+const std::string kRestOfRecord(68, '0');
+
+class ItemShop : public testing::Test
+{
+protected:
+    ItemShop()
+    {
+        world.AddNpc(20001, kMerchant, world.Near(2, 0), kNoCamp);
+        g_pLifeEntityMgr->SelectTarget(20001);
+        g_pMyPlayer->m_llMoney = 100'000;
+        world.Receive("57 03 01 01000000");
+        world.TakeRequests();
+    }
+
+    const CUIItemIcon* Find(int32_t itemId) const
+    {
+        for (const CJ8UIBase* child : shop.GetChildren())
+            if (const auto* icon = dynamic_cast<const CUIItemIcon*>(child);
+                icon && icon->IsVisible() && icon->item.itemId == itemId)
+                return icon;
+        return nullptr;
+    }
+
+    TestWorld world;
+    CUIItemShop& shop = *g_pUIHandler->GetUIItemShop();
+};
+}  // namespace
+
+TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
+{
+    shop.BuyItem(*Find(kSpear));
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5801EB0300000100020000000B00EA030000"));
+    g_pUIHandler->GetInventory()->pending = {};
+
+    g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));
+    shop.BuyItem(*Find(kSpear), kFirst);
+    EXPECT_EQ(TestClient::MessageBoxText(), "") << "onto another item";
+    g_pMyPlayer->m_llMoney = 1;
+    shop.BuyItem(*Find(kSpear));
+    EXPECT_EQ(TestClient::MessageBoxText(), "") << "too little money";
+
+    // A bag item that is dropped here is for sale.
+    g_pUIHandler->PickUpItem(OwnIconAt(kFirst));
+    world.Click(*Find(kSpear));
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+    EXPECT_FALSE(OwnIconAt(kFirst)->IsDisabled());
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5802B90B000003000B00"));
+}
+
+TEST_F(ItemShop, GivesBackWhatIsStillThereForTwiceItsPrice)
+{
+    world.Click("Button_Item_3");
+    world.Click("Button_Item_1");
+    world.Click("Button_Item_3");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("AF02")) << "the list is asked for once";
+
+    const std::string sword = "E9030000 00 00 0100 0200" + kRestOfRecord;
+    world.Receive("AF 02 01" + sword);
+    world.Receive("AF 02 00");
+    ASSERT_TRUE(Find(kSword));
+    const auto price = static_cast<int64_t>(2 * Find(kSword)->GetItemValue());
+    g_pMyPlayer->m_llMoney = price - 1;
+    shop.AskBuyBack(*Find(kSword));
+    EXPECT_EQ(TestClient::MessageBoxText(), "");
+
+    g_pMyPlayer->m_llMoney = price;
+    shop.AskBuyBack(*Find(kSword));
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("AF01E9030000020B00"));
+
+    shop.AskBuyBack(*Find(kSword));
+    world.Receive("AF 01 0A00 02");
+    EXPECT_FALSE(Find(kSword));
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "it has gone since the question";
+}
+
+TEST_F(ItemShop, AnotherPlayersGearIsShownAnewWithEachReply)
+{
+    const auto shown = [](int32_t itemId) {
+        const auto& children = g_pUIHandler->GetUIOtherItemView()->GetChildren();
+        return std::ranges::any_of(children, [itemId](const CJ8UIBase* child) {
+            const auto* icon = dynamic_cast<const CUIItemIcon*>(child);
+            return icon && icon->IsVisible() && icon->item.itemId == itemId;
+        });
+    };
+    // A sword in the hand, a cap of the costume, and something in the bag, which has no place here.
+    world.Receive("62 01 0A00 03 E9030000 00 00 0100 0300" + kRestOfRecord + "5D2B0000 00 00 0100 3301" +
+                  kRestOfRecord + "B90B0000 00 00 0100 0B00" + kRestOfRecord);
+    EXPECT_TRUE(shown(kSword) && !shown(11101) && !shown(kPotion));
+    world.Click("image_onoff_0");
+    EXPECT_TRUE(!shown(kSword) && shown(11101));
+
+    world.Receive("62 01 0A00 01 EB030000 00 00 0100 0300" + kRestOfRecord);
+    world.Click("image_onoff_1");
+    EXPECT_TRUE(shown(kSpear) && !shown(kSword) && !shown(11101));
+}
