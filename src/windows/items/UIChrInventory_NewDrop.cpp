@@ -1,6 +1,7 @@
 // A left press in the bag: it picks an item up, or drops the one that is picked up.
 #include "windows/items/UIChrInventory_New.h"
 
+#include "data/CommonMessages.h"
 #include "data/MessageArg.h"
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
@@ -21,7 +22,6 @@ namespace
 {
 constexpr int32_t kMessageWrongPlace = 1019;
 constexpr int32_t kMessageTrading = 2008;
-constexpr int32_t kMessageNotEnoughMoney = 10030;
 constexpr int32_t kMessageNotIntoQuickStrip = 30093;
 constexpr int32_t kMessageNotFromQuickStrip = 30096;
 constexpr int32_t kMessageAskDestroy = 50065;
