@@ -71,7 +71,7 @@ void RecvUpgrade(ByteReader& in, uint16_t result)
         g_pMsgMgr->ShowWarning(result);
     if (survived)
         g_pMyPlayer->UpdateInvenItem(item);
-    window.OnResult(!survived);
+    window.OnUpgradeResult(!survived);
 }
 
 void RecvPetUpgrade(ByteReader& in, uint16_t result)
@@ -88,7 +88,7 @@ void RecvPetUpgrade(ByteReader& in, uint16_t result)
     TellOutcome(result, succeeded);
     if (succeeded)
         g_pMyPlayer->UpdateInvenItem(pet);
-    window.OnResult();
+    window.OnUpgradeResult();
 }
 
 // ---- Taking items apart
@@ -127,7 +127,7 @@ void RecvMelting(ByteReader& in, uint16_t result)
         return;
 
     TellOutcome(result, succeeded);
-    window.OnResult(yield.items);
+    window.OnMeltingDone(yield.items);
     if (money > 0)
         g_pMsgMgr->ShowWarning(kMessageGotMoneyByMelting, FormatMoney(money) + " ");
 }
@@ -163,7 +163,7 @@ void RecvSocketWork(ByteReader& in, uint16_t result)
 {
     CUIItemUpgradeSocket& window = *g_pUIHandler->GetUIItemUpgradeSocket();
     if (!AcceptResult(result))
-        return window.OnRefused();
+        return window.ShowItems();
 
     const ItemInstance gear = ReadItem(in);
     if (in.Failed())
@@ -176,7 +176,7 @@ void RecvSocketWork(ByteReader& in, uint16_t result)
 void RecvOptionsTakenBack(ByteReader&, uint16_t result)
 {
     const bool accepted = AcceptResult(result);
-    g_pUIHandler->GetUIItemUpgradeSocket()->OnRefused();
+    g_pUIHandler->GetUIItemUpgradeSocket()->ShowItems();
     if (accepted)
         g_pMsgMgr->ShowWarning(kMessageOptionsTakenBack);
 }

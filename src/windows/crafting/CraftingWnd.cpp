@@ -21,7 +21,7 @@ void CraftingWnd::BindControls(const ChildBinder& bind, int32_t okCaption)
             .Text(ChildBinder::NumberedID("String_%d", i + 1))
             .Caption(GetUIString(kTextFirstLabel + i));
     m_money = bind.Text("Text_Money").Caption("0");
-    bind.Button("Button_OK").Caption(GetUIString(okCaption)).OnClick([this] { OnOk(); });
+    bind.Button("Button_OK").Caption(GetUIString(okCaption)).OnClick([this] { OnOK(); });
     bind.Button("Button_Cancel").Caption(GetUIString(kTextCancel)).OnClick([this] { OnCancel(); });
     bind.Button("Button_Close").OnClick([this] { OnClose(); });
 }
@@ -86,14 +86,14 @@ std::string CraftingWnd::FormatCost(int64_t cost) const
     return cost == 0 ? "0" : FormatMoney(cost);
 }
 
-void CraftingWnd::ShowContents()
+void CraftingWnd::UpdateCost()
 {
     m_money->SetString(FormatCost(GetCost()));
 }
 
 // ---- The work
 
-void CraftingWnd::StartWork(size_t hiddenCells, size_t effectParts)
+void CraftingWnd::StartEffect(size_t hiddenCells, size_t effectParts)
 {
     m_stage = Stage::Effect;
     for (size_t i = 0; i < std::min(hiddenCells, m_cells.size()); ++i)
@@ -125,7 +125,7 @@ void CraftingWnd::EndWork()
     for (const PlacedItem& cell : m_cells)
         if (cell.Icon())
             cell.Icon()->SetVisible(true);
-    ShowContentsAnew();
+    UpdateCostSoon();
     if (!IsVisible())
         GiveAllBack();
 }
@@ -138,7 +138,7 @@ void CraftingWnd::Tick()
     if (m_stage == Stage::Effect)
         TickEffect();
     if (!IsEffectRunning() && Changed(m_contentsShown, Contents()))
-        ShowContents();
+        UpdateCost();
 }
 
 void CraftingWnd::TickEffect()

@@ -10,7 +10,7 @@ struct ItemTableRow;
 // which the request goes out. Until the reply has come nothing can be put in or taken out, and the bag's
 // items stay held even if the window is closed, because the server may have used them up.
 //
-//     void CUIExample::OnOk() { if (!IsBusy() && ItemIn(0)) StartWork(); }
+//     void CUIExample::OnOK() { if (!IsBusy() && ItemIn(0)) StartEffect(); }
 //     void CUIExample::SendRequest() { Send(Request(Command::ItemCraft, kExample).U16(SlotIn(0))); }
 //     void CUIExample::OnResult() { Cell(1).Consume(); EndWork(); }  // called with the reply
 class CraftingWnd : public ItemPlacingWnd
@@ -42,7 +42,7 @@ protected:
         m_effect[part].rows.emplace_back().Bind(frames);
     }
 
-    virtual void OnOk() = 0;
+    virtual void OnOK() = 0;
     virtual void OnCancel();
     virtual void OnClose() { OnCancel(); }
     virtual void SendRequest() = 0;
@@ -51,14 +51,14 @@ protected:
     virtual int64_t GetCost() const = 0;
     virtual std::string FormatCost(int64_t cost) const;
     // Shows what depends on the items in the cells, when these have changed or the work is over.
-    virtual void ShowContents();
-    void ShowContentsAnew() { m_contentsShown.clear(); }
+    virtual void UpdateCost();
+    void UpdateCostSoon() { m_contentsShown.clear(); }
 
     bool IsBusy() const override { return m_stage != Stage::Idle; }
     bool IsEffectRunning() const { return m_stage == Stage::Effect; }
     bool HasSmallCellAt(Point point) const override;
     // Hides the icons of that many cells while it lasts, and plays that many parts of the effect.
-    void StartWork(size_t hiddenCells = SIZE_MAX, size_t effectParts = SIZE_MAX);
+    void StartEffect(size_t hiddenCells = SIZE_MAX, size_t effectParts = SIZE_MAX);
 
     // Null for an empty cell.
     const ItemInstance* ItemIn(int cell) const;

@@ -17,9 +17,9 @@ bool TakeApartWnd::HasResults() const
     return std::any_of(m_cells.begin() + kFirstResult, m_cells.end(), std::mem_fn(&PlacedItem::Icon));
 }
 
-bool TakeApartWnd::RefuseForResults() const
+bool TakeApartWnd::CheckNoResults() const
 {
-    return Refuse(m_resultsMessage);
+    return !HasResults() || Refuse(m_resultsMessage);
 }
 
 bool TakeApartWnd::HasRoomForResults()
@@ -29,9 +29,9 @@ bool TakeApartWnd::HasRoomForResults()
 
 int TakeApartWnd::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
-    if (HasResults())
-        RefuseForResults();
-    else if (icon.item.state == ItemState::Locked)
+    if (!CheckNoResults())
+        return kNoCell;
+    if (icon.item.state == ItemState::Locked)
         Refuse(kMessageLocked);
     else if (icon.GetRow())
     {

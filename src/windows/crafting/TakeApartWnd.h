@@ -36,8 +36,8 @@ protected:
     virtual bool IsFitting(const ItemTableRow& row) const = 0;
 
     bool HasResults() const;
-    // Says that they must be taken out.
-    bool RefuseForResults() const;
+    // Says otherwise that they must be taken out.
+    bool CheckNoResults() const;
     void ShowResults(const Results& results);
     static bool HasRoomForResults();
 

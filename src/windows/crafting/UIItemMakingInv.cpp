@@ -57,11 +57,11 @@ int64_t CUIItemMakingInv::GetCost() const
     return melting ? melting->cost : 0;
 }
 
-void CUIItemMakingInv::OnOk()
+void CUIItemMakingInv::OnOK()
 {
     if (!ItemIn(kMain) || IsBusy() || HasResults())
     {
-        RefuseForResults();
+        Refuse(kMessagePutOneItemIn);
         return;
     }
 
@@ -77,14 +77,14 @@ void CUIItemMakingInv::OnOk()
     else if (melting->classRule >= kHighRank && g_pMyPlayer->m_iJob < kHighRank)
         Refuse(kMessageRankTooLow);
     else
-        StartWork();
+        StartEffect();
 }
 
 void CUIItemMakingInv::AskAboutStones()
 {
     AskYesNo(kMessageAskMeltStones, {}, WhileAlive(*this, [this, asked = *ItemIn(kMain)] {
                  if (!IsBusy() && ItemIn(kMain) && *ItemIn(kMain) == asked)
-                     StartWork();
+                     StartEffect();
              }));
 }
 
@@ -93,7 +93,7 @@ void CUIItemMakingInv::SendRequest()
     Send(Request(Command::ItemCraft, ItemCraftSub::Melt).U16(SlotIn(kMain)).U16(SlotIn(kTool)));
 }
 
-void CUIItemMakingInv::OnResult(const Results& results)
+void CUIItemMakingInv::OnMeltingDone(const Results& results)
 {
     Cell(kMain).GiveBack();
     Cell(kTool).GiveBack();

@@ -11,11 +11,11 @@ public:
     bool Load(LoadContext& file) override;
 
     // The reply, if it was no refusal. The bag's changes are told apart from it.
-    void OnResult(const Results& results);
+    void OnMeltingDone(const Results& results);
 
 protected:
     bool IsFitting(const ItemTableRow& row) const override;
-    void OnOk() override;
+    void OnOK() override;
     void SendRequest() override;
     int64_t GetCost() const override;
 

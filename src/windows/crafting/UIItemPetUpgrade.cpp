@@ -18,7 +18,7 @@ constexpr std::array<int32_t, 3> kTableTextsDescription{3010, 435, 436};
 constexpr int64_t kCostPerLevel = 20'000;
 
 // Each upgrade fills a pair of bytes.
-int CountPetUpgrades(const ItemInstance& pet)
+int GetUpgradeCount(const ItemInstance& pet)
 {
     constexpr size_t kFirst = 10;
     constexpr size_t kEnd = 18;
@@ -55,7 +55,7 @@ int CUIItemPetUpgrade::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
     else if (cell == kMain)
         return icon.GetItemKind() == item_kind::kPet ? cell : kKeepPicked;
     else if (ItemIn(kMain) && item_kind::kPetGradeMaterials.Holds(icon.GetItemKind()) &&
-             icon.GetItemKind() == item_kind::kPetGradeMaterial + CountPetUpgrades(*ItemIn(kMain)) &&
+             icon.GetItemKind() == item_kind::kPetGradeMaterial + GetUpgradeCount(*ItemIn(kMain)) &&
              FitsOtherMaterials(icon.item.itemId))
         return cell;
     return kKeepPicked;
@@ -97,7 +97,7 @@ void CUIItemPetUpgrade::PickUpAgain(const CJ8UIBase* icon)
 int64_t CUIItemPetUpgrade::GetCost() const
 {
     const ItemInstance* pet = ItemIn(kMain);
-    return pet ? pet->grade * (CountPetUpgrades(*pet) + 1) * CountMaterials() * kCostPerLevel : 0;
+    return pet ? pet->grade * (GetUpgradeCount(*pet) + 1) * CountMaterials() * kCostPerLevel : 0;
 }
 
 std::string CUIItemPetUpgrade::FormatCost(int64_t cost) const
@@ -105,10 +105,10 @@ std::string CUIItemPetUpgrade::FormatCost(int64_t cost) const
     return ItemIn(kMain) ? fmt::format("{} {}", cost, GetTableString(kTableTextCurrency)) : "0";
 }
 
-void CUIItemPetUpgrade::OnOk()
+void CUIItemPetUpgrade::OnOK()
 {
     if (!IsBusy() && MayStart())
-        StartUpgrade();
+        StartUpgradeEffect();
 }
 
 void CUIItemPetUpgrade::SendRequest()
@@ -116,7 +116,7 @@ void CUIItemPetUpgrade::SendRequest()
     Send(UpgradeRequest(ItemCraftSub::UpgradePet));
 }
 
-void CUIItemPetUpgrade::OnResult()
+void CUIItemPetUpgrade::OnUpgradeResult()
 {
     for (int cell = kFirstMaterial; cell <= kLastMaterial; ++cell)
         Cell(cell).Consume();

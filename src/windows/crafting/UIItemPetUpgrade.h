@@ -14,10 +14,10 @@ public:
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
 
     // The reply, if it was no refusal. Whatever became of the pet, the materials are used up.
-    void OnResult();
+    void OnUpgradeResult();
 
 protected:
-    void OnOk() override;
+    void OnOK() override;
     void SendRequest() override;
     int64_t GetCost() const override;
     std::string FormatCost(int64_t cost) const override;

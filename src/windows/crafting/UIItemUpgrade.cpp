@@ -33,8 +33,8 @@ constexpr int32_t kTableTextDescription = 434;
 constexpr std::array<int32_t, 3> kTableTextsAppraised{3152, 3122, 3153};
 
 constexpr CodeSet kUpgradableKinds{44, 49, 70, 71, {88, 91}, {99, 137}, item_kind::kGuildCostume};
-constexpr uint8_t kSubKindOfPlainGear = 2;  // takes no upgrades
-constexpr size_t kUpgradeBytes = 15;        // hold the upgrades of ordinary gear
+constexpr uint8_t kSubKindWithoutUpgrades = 2;
+constexpr size_t kUpgradeBytes = 15;  // hold the upgrades of ordinary gear
 constexpr size_t kCostBytes = 16;
 
 int CountUpgrades(const ItemInstance& item, size_t bytes = ItemOptions{}.size())
@@ -133,8 +133,9 @@ int CUIItemUpgrade::FindCellByKind(const CUIItemIcon& icon) const
     }
     if (ordinary && kind == item_kind::kUpgradeGuard)
         return kGuard;
-    return ordinary ? (item_kind::kUpgradeAids.Holds(kind) ? kAid : kMain)
-                    : (IsOneOf(kind, item_kind::kUpgradeAid, item_kind::kUpgradeSeal) ? kAid : kMain);
+    const bool isAid = ordinary ? item_kind::kUpgradeAids.Holds(kind)
+                                : IsOneOf(kind, item_kind::kUpgradeAid, item_kind::kUpgradeSeal);
+    return isAid ? kAid : kMain;
 }
 
 bool CUIItemUpgrade::MayPut(const CUIItemIcon& icon, int cell) const
@@ -155,7 +156,7 @@ bool CUIItemUpgrade::MayPut(const CUIItemIcon& icon, int cell) const
 
 bool CUIItemUpgrade::IsUpgradable(const ItemInstance& item, const ItemTableRow& row) const
 {
-    if (row.subKind == kSubKindOfPlainGear || row.equipPos > item_slot::kPetEquipment.last)
+    if (row.subKind == kSubKindWithoutUpgrades || row.equipPos > item_slot::kPetEquipment.last)
         return Refuse(kMessageNotUpgradable);
     const bool countsFew = IsOneOf(row.subKind, 0, 4);
     const int upgrades = countsFew ? CountUpgrades(item, kUpgradeBytes) : CountUpgrades(item);
@@ -241,7 +242,7 @@ bool CUIItemUpgrade::FitsMaterials(const ItemTableRow& aid) const
     return CountMaterials() == 0 || anyClass == (aid.upgradeClass != 0);
 }
 
-void CUIItemUpgrade::OnOk()
+void CUIItemUpgrade::OnOK()
 {
     if (IsBusy())
         return;
@@ -254,7 +255,7 @@ void CUIItemUpgrade::OnOk()
     else if (HasGuard() && aid && aid->kind == item_kind::kUpgradeSeal)
         Refuse(kMessageSealNeedsNoGuard);
     else
-        StartUpgrade();
+        StartUpgradeEffect();
 }
 
 void CUIItemUpgrade::SendRequest()
@@ -266,7 +267,7 @@ void CUIItemUpgrade::SendRequest()
     Send(UpgradeRequest(ItemCraftSub::Upgrade).U16(SlotIn(kAid)).U16(aidGuards ? SlotIn(kAid) : guardSlot));
 }
 
-void CUIItemUpgrade::OnResult(bool destroyed)
+void CUIItemUpgrade::OnUpgradeResult(bool destroyed)
 {
     if (!HasGuard())
         Cell(kGuard).GiveBack();

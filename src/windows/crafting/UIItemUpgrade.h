@@ -24,10 +24,10 @@ public:
     void SetVisible(bool visible) override;
 
     // The reply, if it was no refusal. The gear has changed in the bag, or else it is destroyed.
-    void OnResult(bool destroyed);
+    void OnUpgradeResult(bool destroyed);
 
 protected:
-    void OnOk() override;
+    void OnOK() override;
     void SendRequest() override;
     int64_t GetCost() const override;
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;

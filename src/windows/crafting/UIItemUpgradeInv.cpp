@@ -83,21 +83,19 @@ int64_t CUIItemUpgradeInv::GetCost() const
     return static_cast<int64_t>(worth) * RowIn(kMain)->barterCount / 100;
 }
 
-void CUIItemUpgradeInv::OnOk()
+void CUIItemUpgradeInv::OnOK()
 {
-    if (!ItemIn(kMain) || IsBusy())
+    if (!ItemIn(kMain) || IsBusy() || !CheckNoResults())
         return;
 
-    if (HasResults())
-        RefuseForResults();
-    else if (GetCost() > g_pMyPlayer->m_llMoney)
+    if (GetCost() > g_pMyPlayer->m_llMoney)
         Refuse(kMessageTooExpensive);
     else if (!CanBeTakenOut(FindLastStones(*ItemIn(kMain))))
         Refuse(kMessageNothingToTakeOut);
     else if (!HasRoomForResults())
         Refuse(kMessageNeedsRoom);
     else
-        StartWork();
+        StartEffect();
 }
 
 void CUIItemUpgradeInv::SendRequest()

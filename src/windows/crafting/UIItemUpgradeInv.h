@@ -15,7 +15,7 @@ public:
 
 protected:
     bool IsFitting(const ItemTableRow& row) const override;
-    void OnOk() override;
+    void OnOK() override;
     void SendRequest() override;
     int64_t GetCost() const override;
 };

@@ -49,6 +49,12 @@ constexpr int kWorkFrames = 15;
 constexpr int kWorkFrameOffset = 33;
 constexpr int kSocketGap = 15;
 constexpr int kOptionGap = 10;
+
+bool IsGear(const ItemTableRow& row)
+{
+    using namespace item_slot;
+    return kGear.Holds(row.equipPos) || kCostume.Holds(row.equipPos) || kCharms.Holds(row.equipPos);
+}
 }  // namespace
 
 CUIItemUpgradeSocket::CUIItemUpgradeSocket() : CraftingWnd(WindowId::ItemUpgradeSocket, kCellCount) {}
@@ -112,7 +118,7 @@ void CUIItemUpgradeSocket::SetMode(int mode)
 void CUIItemUpgradeSocket::ShowMode()
 {
     const bool opening = m_mode == Mode::OpenSocket;
-    ArrangeCells();
+    ArrangeLayout();
     m_title->SetString(GetUIString(opening ? kTextOpenSocket : kTextChangeOptions));
     for (size_t i = 0; i < kTextsOpenSocket.size(); ++i)
     {
@@ -123,10 +129,10 @@ void CUIItemUpgradeSocket::ShowMode()
         box->SetVisible(opening);
     m_backgrounds[0]->SetVisible(opening);
     m_backgrounds[1]->SetVisible(!opening);
-    ShowContentsAnew();
+    UpdateCostSoon();
 }
 
-void CUIItemUpgradeSocket::ArrangeCells()
+void CUIItemUpgradeSocket::ArrangeLayout()
 {
     const auto moveTo = [](CJ8UIBase& control, int x) { control.SetPos(x, control.GetPos().y); };
     const int left = m_origin->GetPos().x;
@@ -152,8 +158,8 @@ void CUIItemUpgradeSocket::SetVisible(bool visible)
     CraftingWnd::SetVisible(visible);
     if (!visible)
         return;
-    ForgetChoices();
-    ShowButtons();
+    ResetOptions();
+    UpdateButtons();
 }
 
 // ---- What may lie where
@@ -198,7 +204,7 @@ int CUIItemUpgradeSocket::FindCell(const CUIItemIcon& icon, const CJ8UIBase* are
     if (cell == kMain ? IsBaseItem(*icon.GetRow()) : IsFitting(icon, cell))
         return cell;
     Refuse(cell == kMain ? kMessageTakesNoSockets : kMessageDoesNotGoThere);
-    return kNoCell;
+    return cell == kMain && IsGear(*icon.GetRow()) ? kKeepPicked : kNoCell;
 }
 
 bool CUIItemUpgradeSocket::Put(const CUIItemIcon& icon, int cell)
@@ -237,12 +243,12 @@ int CUIItemUpgradeSocket::CountChoices() const
     return ItemIn(kMain) && stone ? stone->subKind : 0;
 }
 
-void CUIItemUpgradeSocket::ShowContents()
+void CUIItemUpgradeSocket::UpdateCost()
 {
-    CraftingWnd::ShowContents();
+    CraftingWnd::UpdateCost();
     const auto idIn = [this](int cell) { return ItemIn(cell) ? ItemIn(cell)->itemId : 0; };
     if (Changed(m_choiceFor, std::array{idIn(kMain), idIn(kOptionStone)}))
-        ForgetChoices();
+        ResetOptions();
     ShowSockets();
     ShowOptions();
 }
@@ -290,7 +296,7 @@ void CUIItemUpgradeSocket::ShowChoice(size_t option)
     m_optionButtons[option]->SetState(m_chosen[option] ? UIState::Down : UIState::Normal);
 }
 
-void CUIItemUpgradeSocket::ForgetChoices()
+void CUIItemUpgradeSocket::ResetOptions()
 {
     m_chosen = {};
     for (size_t i = 0; i < kOptionCount; ++i)
@@ -309,25 +315,25 @@ int64_t CUIItemUpgradeSocket::GetCost() const
     return discount > 0 ? static_cast<int64_t>((1.0 - discount) * static_cast<double>(cost)) : cost;
 }
 
-void CUIItemUpgradeSocket::OnOk()
+void CUIItemUpgradeSocket::OnOK()
 {
     if (!ItemIn(kMain) || IsBusy())
         return;
 
     if (m_awaitsDecision)
-        OnRefused();  // the new options stay, which needs no request
+        ShowItems();  // the new options stay, which needs no request
     else if (GetCost() > g_pMyPlayer->m_llMoney)
         Refuse(kMessageTooExpensive);
     else if (CountChoices() > 0 && std::ranges::count(m_chosen, true) == 0)
         Refuse(kMessageChooseOptions);
     else
-        StartWork(kCellCount, m_mode == Mode::OpenSocket ? 2 : 1);
+        StartEffect(kCellCount, m_mode == Mode::OpenSocket ? 2 : 1);
 }
 
 void CUIItemUpgradeSocket::OnCancel()
 {
     if (m_awaitsDecision && !IsBusy())
-        StartWork(kCellCount, 1);
+        StartEffect(kCellCount, 1);
     else
         OnClose();
 }
@@ -368,21 +374,21 @@ void CUIItemUpgradeSocket::OnResult()
         Cell(cell).Consume();
     // A window that was closed meanwhile cannot ask any more.
     m_awaitsDecision = std::exchange(m_willAsk, false) && IsVisible();
-    ForgetChoices();
+    ResetOptions();
     EndWork();
-    ShowButtons();
+    UpdateButtons();
 }
 
-void CUIItemUpgradeSocket::OnRefused()
+void CUIItemUpgradeSocket::ShowItems()
 {
     m_awaitsDecision = false;
     m_willAsk = false;
-    ForgetChoices();
+    ResetOptions();
     EndWork();
-    ShowButtons();
+    UpdateButtons();
 }
 
-void CUIItemUpgradeSocket::ShowButtons()
+void CUIItemUpgradeSocket::UpdateButtons()
 {
     m_ok->SetText(GetUIString(m_awaitsDecision ? kTextKeep : kTextChangeOptions));
     m_cancel->SetText(GetUIString(m_awaitsDecision ? kTextTakeBack : kTextCancel));

@@ -24,15 +24,15 @@ public:
 
     // The replies: the gear has changed in the bag and the other items are used up, or all stays as it is.
     void OnResult();
-    void OnRefused();
+    void ShowItems();
 
 protected:
-    void OnOk() override;
+    void OnOK() override;
     void OnCancel() override;
     void OnClose() override;
     void SendRequest() override;
     int64_t GetCost() const override;
-    void ShowContents() override;
+    void UpdateCost() override;
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
     bool Put(const CUIItemIcon& icon, int cell) override;
 
@@ -43,14 +43,14 @@ private:
     static constexpr size_t kOptionCount = 5;
     static constexpr size_t kSocketFrames = 10;
 
-    void ArrangeCells();
+    void ArrangeLayout();
     void ShowMode();
-    void ShowButtons();
+    void UpdateButtons();
     void ShowSockets();
     void ShowOptions();
     void ShowChoice(size_t option);
     void ToggleOption(int option);
-    void ForgetChoices();
+    void ResetOptions();
     bool IsBaseItem(const ItemTableRow& row) const;
     bool IsFitting(const CUIItemIcon& icon, int cell) const;
     // How many options the player may choose; 0 where there is no choice.

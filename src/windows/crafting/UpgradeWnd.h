@@ -24,7 +24,7 @@ protected:
     void BindEffect(const ChildBinder& bind);
     // Refuses without an item, without a material, or without the money.
     bool MayStart() const;
-    void StartUpgrade() { StartWork(1); }
+    void StartUpgradeEffect() { StartEffect(1); }
     int CountMaterials() const;
     bool FitsOtherMaterials(int32_t itemId) const;
     // Names the item and the materials.
