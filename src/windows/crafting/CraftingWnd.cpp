@@ -28,12 +28,17 @@ void CraftingWnd::BindControls(const ChildBinder& bind, int32_t okCaption)
 
 void CraftingWnd::SetVisible(bool visible)
 {
-    if (!visible && m_stage == Stage::AwaitingReply)
-        return CUIItemWndBase::SetVisible(false);
-
     if (!visible)
-        StopEffect();
-    ItemPlacingWnd::SetVisible(visible);
+        BreakOff();
+    CUIItemWndBase::SetVisible(visible);
+}
+
+void CraftingWnd::BreakOff()
+{
+    if (m_stage == Stage::AwaitingReply)
+        return;
+    StopEffect();
+    GiveAllBack();
 }
 
 void CraftingWnd::OnCancel()

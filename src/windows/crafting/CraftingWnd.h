@@ -60,6 +60,9 @@ protected:
     // Hides the icons of that many cells while it lasts, and plays that many parts of the effect.
     void StartEffect(size_t hiddenCells = SIZE_MAX, size_t effectParts = SIZE_MAX);
 
+    // Ends an effect and gives everything back, unless the server is at work on it already.
+    void BreakOff();
+
     // Null for an empty cell.
     const ItemInstance* ItemIn(int cell) const;
     const ItemTableRow* RowIn(int cell) const;

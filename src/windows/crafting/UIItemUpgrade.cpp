@@ -68,8 +68,7 @@ bool CUIItemUpgrade::Load(LoadContext& file)
 
 void CUIItemUpgrade::SetMode(int mode)
 {
-    if (!IsBusy())
-        GiveAllBack();
+    BreakOff();
     m_mode = static_cast<Mode>(mode);
 }
 

@@ -55,6 +55,11 @@ bool IsGear(const ItemTableRow& row)
     using namespace item_slot;
     return kGear.Holds(row.equipPos) || kCostume.Holds(row.equipPos) || kCharms.Holds(row.equipPos);
 }
+
+bool IsBaseItem(const ItemTableRow& row)
+{
+    return IsGear(row) && row.socketRule > 0;
+}
 }  // namespace
 
 CUIItemUpgradeSocket::CUIItemUpgradeSocket() : CraftingWnd(WindowId::ItemUpgradeSocket, kCellCount) {}
@@ -109,8 +114,8 @@ bool CUIItemUpgradeSocket::Load(LoadContext& file)
 
 void CUIItemUpgradeSocket::SetMode(int mode)
 {
-    if (!IsBusy() && !m_awaitsDecision)
-        GiveAllBack();
+    if (!m_awaitsDecision)
+        BreakOff();
     m_mode = static_cast<Mode>(mode);
     ShowMode();
 }
@@ -156,20 +161,13 @@ void CUIItemUpgradeSocket::SetVisible(bool visible)
         return;
     }
     CraftingWnd::SetVisible(visible);
-    if (!visible)
+    if (!visible || IsBusy())
         return;
     ResetOptions();
     UpdateButtons();
 }
 
 // ---- What may lie where
-
-bool CUIItemUpgradeSocket::IsBaseItem(const ItemTableRow& row) const
-{
-    return row.socketRule > 0 &&
-           (item_slot::kGear.Holds(row.equipPos) || item_slot::kCostume.Holds(row.equipPos) ||
-            item_slot::kCharms.Holds(row.equipPos));
-}
 
 bool CUIItemUpgradeSocket::IsFitting(const CUIItemIcon& icon, int cell) const
 {

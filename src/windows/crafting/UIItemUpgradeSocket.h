@@ -51,7 +51,6 @@ private:
     void ShowChoice(size_t option);
     void ToggleOption(int option);
     void ResetOptions();
-    bool IsBaseItem(const ItemTableRow& row) const;
     bool IsFitting(const CUIItemIcon& icon, int cell) const;
     // How many options the player may choose; 0 where there is no choice.
     int CountChoices() const;
