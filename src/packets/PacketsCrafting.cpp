@@ -63,7 +63,7 @@ void RecvUpgrade(ByteReader& in, uint16_t result)
     const bool survived = in.Bool8() || !isOutcome;
     const ItemInstance item = survived ? ReadItem(in) : ItemInstance{.itemId = in.I32()};
     if (in.Failed())
-        return;
+        return window.EndWork();
 
     if (isOutcome)
         TellOutcome(result, survived);
@@ -83,7 +83,7 @@ void RecvPetUpgrade(ByteReader& in, uint16_t result)
     const bool succeeded = in.Bool8();
     const ItemInstance pet = succeeded ? ReadItem(in) : ItemInstance{.itemId = in.I32()};
     if (in.Failed())
-        return;
+        return window.EndWork();
 
     TellOutcome(result, succeeded);
     if (succeeded)
@@ -124,7 +124,7 @@ void RecvMelting(ByteReader& in, uint16_t result)
     const int64_t money = succeeded ? in.I64() : 0;
     const Yield yield = succeeded ? ReadYield(in) : Yield{};
     if (in.Failed())
-        return;
+        return window.EndWork();
 
     TellOutcome(result, succeeded);
     window.OnMeltingDone(yield.items);
@@ -142,7 +142,7 @@ void RecvStonesTakenOut(ByteReader& in, uint16_t result)
     const ItemInstance gear = ReadItem(in);
     const Yield yield = succeeded ? ReadYield(in) : Yield{};
     if (in.Failed())
-        return;
+        return window.EndWork();
 
     TellOutcome(result, succeeded);
     if (yield.hasBonus)
@@ -167,7 +167,7 @@ void RecvSocketWork(ByteReader& in, uint16_t result)
 
     const ItemInstance gear = ReadItem(in);
     if (in.Failed())
-        return;
+        return window.ShowItems();
     PlayOwnSound(kSoundDone);
     g_pMyPlayer->UpdateInvenItem(gear);
     window.OnResult();

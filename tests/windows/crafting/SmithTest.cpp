@@ -240,15 +240,19 @@ TEST_F(Smith, TheReplyDecidesAboutTheGearAndARefusalChangesNothing)
         Send(window, {11, 12});
         ASSERT_EQ(RequestsAfterOk(window).size(), 1u);
 
-        // Half a reply is none.
+        // Half a reply changes nothing, and OK asks again.
         for (Bytes part = Hex(test.body); part.size() > 5;)
         {
             part.pop_back();
             ByteReader in(part);
             g_pPacketHandler->ProcessPacket(in);
             EXPECT_TRUE(in.Failed()) << part.size();
+            EXPECT_EQ(g_pMyPlayer->GetInvenItem(12)->count, 5);
         }
-        EXPECT_THAT(RequestsAfterOk(window), IsEmpty());
+        if (Hex(test.body).size() > 5)
+        {
+            EXPECT_EQ(RequestsAfterOk(window).size(), 1u);
+        }
 
         world.Receive(test.body);
         const ItemInstance* left = g_pMyPlayer->GetInvenItem(11);
