@@ -4,10 +4,205 @@
 
 namespace stand_in
 {
+namespace
+{
+
+enum Sub : uint8_t
+{
+    kUpgrade = 2,
+    kMelt = 5,
+    kTakeStonesOut = 6,
+    kUpgradePet = 8,
+    kAddOption = 16,
+    kOpenSocket = 22,
+    kChangeOptions = 23,
+    kTakeOptionsBack = 24,
+};
+
+constexpr int32_t kOre = 4003;
+constexpr uint8_t kFirstRune = 20;
+constexpr size_t kOptionCountByte = 15;
+constexpr size_t kSafeUpgrades = 2;
+
+Body Reply(Sub sub, uint16_t result = kDone)
+{
+    return Body(kCrafting).U8(sub).U16(result);
+}
+
+Item& ItemIn(Visit& visit, uint16_t slot)
+{
+    const auto entry = visit.character.items.find(slot);
+    if (entry == visit.character.items.end())
+        throw Fault("an empty slot is worked on");
+    return entry->second;
+}
+
+// The client's window takes it off the bag by itself. Slot 0 stands for nothing.
+void UseUp(Visit& visit, uint16_t slot, uint16_t count = 1)
+{
+    if (slot != 0 && (ItemIn(visit, slot).count -= count) == 0)
+        visit.character.items.erase(slot);
+}
+
+// Every third upgrade fails. A guard then saves the item.
+void Upgrade(Visit& visit, Fields& in)
+{
+    constexpr uint16_t kSucceeded = 4001;
+    constexpr uint16_t kFailed = 4002;
+    constexpr uint16_t kUnharmed = 4020;
+
+    const uint16_t slot = in.U16();
+    int32_t material = 0;
+    for (uint8_t left = in.U8(); left > 0; --left)
+    {
+        const uint16_t from = in.U16();
+        material = ItemIn(visit, from).id;
+        UseUp(visit, from);
+    }
+    const uint16_t aid = in.U16();
+    const uint16_t guard = in.U16();
+    UseUp(visit, aid);
+    UseUp(visit, guard == aid ? uint16_t{0} : guard);
+
+    Item& item = ItemIn(visit, slot);
+    const auto free = std::ranges::find(item.options, 0);
+    const bool succeeded = free < item.options.begin() + kSafeUpgrades;
+    if (!succeeded && guard == 0)
+    {
+        visit.Send(Reply(kUpgrade, kFailed).U8(0).I32(item.id));
+        visit.character.items.erase(slot);
+        return;
+    }
+    if (succeeded)
+        *free = static_cast<uint8_t>(material);
+    Body reply = Reply(kUpgrade, succeeded ? kSucceeded : kUnharmed).U8(1);
+    visit.Send(PutItem(reply, slot, item));
+}
+
+void UpgradePet(Visit& visit, Fields& in)
+{
+    constexpr uint16_t kSucceeded = 4001;
+    constexpr size_t kFirstUpgrade = 10;
+
+    const uint16_t slot = in.U16();
+    for (uint8_t left = in.U8(); left > 0; --left)
+        visit.character.items.erase(in.U16());
+    Item& pet = ItemIn(visit, slot);
+    *std::find(pet.options.begin() + kFirstUpgrade, pet.options.end(), 0) = 1;
+    Body reply = Reply(kUpgradePet, kSucceeded).U8(1);
+    visit.Send(PutItem(reply, slot, pet));
+}
+
+// The bag hears of the new item before its window does.
+void Yield(Visit& visit, Body& reply, int32_t itemId)
+{
+    const uint16_t slot = FindFreeSlot(visit.character).value();
+    Give(visit, {itemId});
+    PutItem(reply.U8(1), slot, {itemId});
+    reply.U8(0);  // no bonus
+}
+
+void Melt(Visit& visit, Fields& in)
+{
+    constexpr uint16_t kMelted = 4200;
+    constexpr int64_t kScrapValue = 25;
+
+    Take(visit, in.U16());
+    if (const uint16_t tool = in.U16(); tool != 0)
+        Take(visit, tool);
+    Pay(visit, -kScrapValue);
+    Body reply = Reply(kMelt, kMelted).U8(1).I64(kScrapValue);
+    Yield(visit, reply, kOre);
+    visit.Send(reply);
+}
+
+// The last one that went in.
+void TakeStonesOut(Visit& visit, Fields& in)
+{
+    constexpr uint16_t kTakenOut = 4300;
+
+    const uint16_t slot = in.U16();
+    UseUp(visit, in.U16());
+    Item& item = ItemIn(visit, slot);
+    const auto free = std::ranges::find(item.options, 0);
+    if (free == item.options.begin())
+        throw Fault("there is no stone to take out");
+    const uint8_t stone = std::exchange(*(free - 1), uint8_t{0});
+    Body reply = Reply(kTakeStonesOut, kTakenOut).U8(1);
+    PutItem(reply, slot, item);
+    Yield(visit, reply, stone);
+    visit.Send(reply);
+}
+
+void AddOption(Visit& visit, Fields& in)
+{
+    const uint16_t slot = in.U16();
+    const uint16_t rune = in.U16();
+    Item& item = ItemIn(visit, slot);
+    const auto option = static_cast<uint8_t>(ItemIn(visit, rune).id);
+    item.options.at(kOptionCountByte + ++item.options[kOptionCountByte]) = option;
+    ShowSlot(visit, slot);
+    Take(visit, rune);
+    visit.Send(Reply(kAddOption));
+}
+
+// Turns each option into another of the three.
+void ChangeOptions(Item& item, int by)
+{
+    for (size_t i = 1; i <= item.options[kOptionCountByte]; ++i)
+    {
+        uint8_t& option = item.options.at(kOptionCountByte + i);
+        option = static_cast<uint8_t>(kFirstRune + (option - kFirstRune + by) % 3);
+    }
+}
+
+void WorkOnSockets(Visit& visit, Sub sub, Fields& in)
+{
+    const uint16_t slot = in.U16();
+    for (int left = sub == kOpenSocket ? 1 : 3; left > 0; --left)
+        UseUp(visit, in.U16());
+    in.TakeRest();  // the options that are to stay
+
+    Item& item = ItemIn(visit, slot);
+    uint8_t& count = item.options[kOptionCountByte];
+    if (sub == kOpenSocket && count < 5)
+        item.options.at(kOptionCountByte + ++count) = kFirstRune;
+    else
+        ChangeOptions(item, 1);
+    Body reply = Reply(sub);
+    visit.Send(PutItem(reply, slot, item));
+}
+
+void TakeOptionsBack(Visit& visit, Fields& in)
+{
+    const uint16_t slot = in.U16();
+    ChangeOptions(ItemIn(visit, slot), 2);
+    ShowSlot(visit, slot);
+    visit.Send(Reply(kTakeOptionsBack));
+}
+
+void OnCrafting(Visit& visit, Fields& in)
+{
+    const auto sub = static_cast<Sub>(in.U8());
+    switch (sub)
+    {
+    case kUpgrade: return Upgrade(visit, in);
+    case kUpgradePet: return UpgradePet(visit, in);
+    case kMelt: return Melt(visit, in);
+    case kTakeStonesOut: return TakeStonesOut(visit, in);
+    case kAddOption: return AddOption(visit, in);
+    case kOpenSocket:
+    case kChangeOptions: return WorkOnSockets(visit, sub, in);
+    case kTakeOptionsBack: return TakeOptionsBack(visit, in);
+    default: return Unscripted(visit, in);
+    }
+}
+
+}  // namespace
 
 Script CraftingScript()
 {
-    return {.answers = {{kCrafting, Unscripted}, {kItemChange, Unscripted}, {kSecondItemChange, Unscripted}}};
+    return {.answers = {{kCrafting, OnCrafting}, {kItemChange, Unscripted}, {kSecondItemChange, Unscripted}}};
 }
 
 }  // namespace stand_in

@@ -5,9 +5,16 @@
 // Messages that several parts of the game show, named after their texts.
 inline constexpr int32_t kMessageConnectionLost = 13;
 inline constexpr int32_t kMessageDoesNotGoThere = 1019;
+inline constexpr int32_t kMessageNotForAppraised = 4025;
+inline constexpr int32_t kMessageNoUseHere = 4026;
+inline constexpr int32_t kMessageDoNotGoTogether = 4101;
+inline constexpr int32_t kMessageBrokenOff = 4106;
 inline constexpr int32_t kMessageFinishFirst = 10005;
 inline constexpr int32_t kMessageNoAmount = 10007;
+inline constexpr int32_t kMessageNotEnoughToWorkOn = 10010;
+inline constexpr int32_t kMessageNotEnoughMoney = 10030;
 inline constexpr int32_t kMessageStillWaiting = 21000;
 inline constexpr int32_t kMessagePurchased = 30002;
+inline constexpr int32_t kMessageLocked = 52000;
 inline constexpr int32_t kMessageUnusable = 53019;
 inline constexpr int32_t kMessageNotWhileAutoHunting = 53033;

@@ -1,13 +1,205 @@
 // The replies of the windows in which items are made or changed.
 
+#include "base/CodeSet.h"
 #include "base/Unbuilt.h"
+#include "data/CommonMessages.h"
+#include "data/MsgMgr.h"
+#include "net/commands/CraftingCommands.h"
 #include "packets/PacketFamilies.h"
+#include "packets/ReplyEffects.h"
+#include "packets/WireRecords.h"
+#include "windows/crafting/UIItemMakingInv.h"
+#include "windows/crafting/UIItemPetUpgrade.h"
+#include "windows/crafting/UIItemSocket.h"
+#include "windows/crafting/UIItemUpgrade.h"
+#include "windows/crafting/UIItemUpgradeInv.h"
+#include "windows/crafting/UIItemUpgradeSocket.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
-void RecvItemCraft(ByteReader&)
+constexpr uint16_t kNoUpgrade = 11;
+constexpr uint16_t kMelted = 4200;
+constexpr uint16_t kMeltingFailed = 4203;
+constexpr uint16_t kStonesTakenOut = 4300;
+constexpr uint16_t kTakingOutFailed = 4301;
+constexpr int32_t kMessageGotMoneyByMelting = 4202;
+constexpr int32_t kMessageOptionsTakenBack = 53104;
+
+constexpr int32_t kSoundFineFind = 17;
+constexpr int32_t kSoundDone = 19;
+constexpr int32_t kSoundFailed = 44;
+
+// The items stay as they are. Of one sort of refusal the player is not told.
+void Refuse(CraftingWnd& window, uint16_t result, uint16_t silentResult)
 {
-    UNBUILT();
+    if (result != silentResult)
+        g_pMsgMgr->ShowWarning(result);
+    window.EndWork();
+}
+
+void TellOutcome(uint16_t result, bool succeeded)
+{
+    g_pMsgMgr->ShowWarning(result);
+    PlayOwnSound(succeeded ? kSoundDone : kSoundFailed);
+}
+
+// ---- Upgrades
+
+void RecvUpgrade(ByteReader& in, uint16_t result)
+{
+    constexpr uint16_t kSucceeded = 4001;
+    constexpr uint16_t kFailed = 4002;
+    constexpr uint16_t kWeakened = 4007;
+    constexpr uint16_t kUnchanged = 4020;
+
+    CUIItemUpgrade& window = *g_pUIHandler->GetUIItemUpgrade();
+    const bool isOutcome = IsOneOf(result, kSucceeded, kFailed);
+    if (!isOutcome && !IsOneOf(result, kWeakened, kUnchanged))
+        return Refuse(window, result, kNoUpgrade);
+
+    const bool survived = in.Bool8() || !isOutcome;
+    const ItemInstance item = survived ? ReadItem(in) : ItemInstance{.itemId = in.I32()};
+    if (in.Failed())
+        return window.EndWork();
+
+    if (isOutcome)
+        TellOutcome(result, survived);
+    else
+        g_pMsgMgr->ShowWarning(result);
+    if (survived)
+        g_pMyPlayer->UpdateInvenItem(item);
+    window.OnUpgradeResult(!survived);
+}
+
+void RecvPetUpgrade(ByteReader& in, uint16_t result)
+{
+    CUIItemPetUpgrade& window = *g_pUIHandler->GetUIItemPetUpgrade();
+    if (result == kNoUpgrade)
+        return window.EndWork();
+
+    const bool succeeded = in.Bool8();
+    const ItemInstance pet = succeeded ? ReadItem(in) : ItemInstance{.itemId = in.I32()};
+    if (in.Failed())
+        return window.EndWork();
+
+    TellOutcome(result, succeeded);
+    if (succeeded)
+        g_pMyPlayer->UpdateInvenItem(pet);
+    window.OnUpgradeResult();
+}
+
+// ---- Taking items apart
+
+struct Yield
+{
+    TakeApartWnd::Results items{};
+    bool hasBonus = false;  // the last of them
+};
+
+// Fails the reader when there are more than the window has cells for.
+Yield ReadYield(ByteReader& in)
+{
+    Yield yield;
+    const size_t count = in.U8();
+    if (count >= yield.items.size())
+        in.Fail();
+    for (size_t i = 0; i < count && !in.Failed(); ++i)
+        yield.items[i] = ReadItem(in);
+    yield.hasBonus = in.U8() == 1;
+    if (yield.hasBonus)
+        yield.items.back() = ReadItem(in);
+    return yield;
+}
+
+void RecvMelting(ByteReader& in, uint16_t result)
+{
+    CUIItemMakingInv& window = *g_pUIHandler->GetUIItemMakingInv();
+    if (!IsOneOf(result, kMelted, kMeltingFailed))
+        return Refuse(window, result, kMessageBrokenOff);
+
+    const bool succeeded = in.U8() == 1;
+    const int64_t money = succeeded ? in.I64() : 0;
+    const Yield yield = succeeded ? ReadYield(in) : Yield{};
+    if (in.Failed())
+        return window.EndWork();
+
+    TellOutcome(result, succeeded);
+    window.OnMeltingDone(yield.items);
+    if (money > 0)
+        g_pMsgMgr->ShowWarning(kMessageGotMoneyByMelting, FormatMoney(money) + " ");
+}
+
+void RecvStonesTakenOut(ByteReader& in, uint16_t result)
+{
+    CUIItemUpgradeInv& window = *g_pUIHandler->GetUIItemUpgradeInv();
+    if (!IsOneOf(result, kStonesTakenOut, kTakingOutFailed))
+        return Refuse(window, result, kMessageBrokenOff);
+
+    const bool succeeded = in.U8() == 1;
+    const ItemInstance gear = ReadItem(in);
+    const Yield yield = succeeded ? ReadYield(in) : Yield{};
+    if (in.Failed())
+        return window.EndWork();
+
+    TellOutcome(result, succeeded);
+    if (yield.hasBonus)
+        PlayOwnSound(kSoundFineFind);
+    g_pMyPlayer->UpdateInvenItem(gear);
+    window.OnResult(yield.items);
+}
+
+// ---- Sockets and options
+
+void RecvOptionAdded(ByteReader&, uint16_t result)
+{
+    g_pMsgMgr->ShowWarning(result);
+    g_pUIHandler->GetUIItemSocket()->SetVisible(false);
+}
+
+void RecvSocketWork(ByteReader& in, uint16_t result)
+{
+    CUIItemUpgradeSocket& window = *g_pUIHandler->GetUIItemUpgradeSocket();
+    if (!AcceptResult(result))
+        return window.ShowItems();
+
+    const ItemInstance gear = ReadItem(in);
+    if (in.Failed())
+        return window.ShowItems();
+    PlayOwnSound(kSoundDone);
+    g_pMyPlayer->UpdateInvenItem(gear);
+    window.OnResult();
+}
+
+void RecvOptionsTakenBack(ByteReader&, uint16_t result)
+{
+    const bool accepted = AcceptResult(result);
+    g_pUIHandler->GetUIItemUpgradeSocket()->ShowItems();
+    if (accepted)
+        g_pMsgMgr->ShowWarning(kMessageOptionsTakenBack);
+}
+
+void RecvItemCraft(ByteReader& in)
+{
+    const auto sub = in.Read<ItemCraftSub>();
+    const uint16_t result = in.U16();
+    if (in.Failed())
+        return;
+
+    switch (sub)
+    {
+    case ItemCraftSub::Upgrade: return RecvUpgrade(in, result);
+    case ItemCraftSub::UpgradePet: return RecvPetUpgrade(in, result);
+    case ItemCraftSub::Melt: return RecvMelting(in, result);
+    case ItemCraftSub::TakeStonesOut: return RecvStonesTakenOut(in, result);
+    case ItemCraftSub::AddOption: return RecvOptionAdded(in, result);
+    case ItemCraftSub::OpenSocket:
+    case ItemCraftSub::ChangeOptions: return RecvSocketWork(in, result);
+    case ItemCraftSub::TakeOptionsBack: return RecvOptionsTakenBack(in, result);
+    default: UNBUILT();
+    }
 }
 }  // namespace
 

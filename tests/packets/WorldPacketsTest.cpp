@@ -6,6 +6,7 @@
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
 #include "settings/Account.h"
+#include "tests/support/Messages.h"
 #include "tests/support/OwnCharacterBodies.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UILoadingDlg.h"
@@ -52,27 +53,6 @@ std::string HexPoint(const Vector3& point)
 {
     return HexFloat(point.x) + HexFloat(point.z) + HexFloat(point.y);
 }
-
-// Collects the messages while it lives.
-class Messages : public MessageSink
-{
-public:
-    Messages() { g_pMsgMgr->SetSink(this); }
-    ~Messages() override { g_pMsgMgr->SetSink(nullptr); }
-
-    std::vector<std::string> Take() { return std::exchange(m_lines, {}); }
-
-private:
-    void ShowBox(const std::string& text, BoxStyle, AnswerCallback) override { m_lines.push_back(text); }
-    void HideBox() override {}
-    void AddChatLine(const std::string& text, uint32_t) override { m_lines.push_back(text); }
-    void ShowNotice(DisplayKind, const std::string& text, uint32_t) override { m_lines.push_back(text); }
-    void PlaySound(int32_t, const Vector3*) override {}
-    bool VoicesOn() const override { return false; }
-    int PlayerClassCode() const override { return TestWorld::kClass; }
-
-    std::vector<std::string> m_lines;
-};
 
 TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
 {

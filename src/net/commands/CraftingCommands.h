@@ -7,10 +7,17 @@
 enum class ItemCraftSub : uint8_t
 {
     Change = 1,
-    Combine = 2,
+    Upgrade = 2,
     Single = 3,
+    Melt = 5,
+    TakeStonesOut = 6,
+    UpgradePet = 8,
+    AddOption = 16,
     OpenCube = 19,
     CloseCube = 20,
+    OpenSocket = 22,
+    ChangeOptions = 23,
+    TakeOptionsBack = 24,
     ChangeDress = 34,
     ChangeSecond = 40,
 };

@@ -1,4 +1,5 @@
 #include "windows/crafting/UIItemShop.h"
+#include "data/CommonMessages.h"
 
 #include "base/CodeSet.h"
 #include "data/MsgMgr.h"
@@ -29,7 +30,6 @@ constexpr int32_t kTextAskBuyBack = 932;
 constexpr int32_t kTextBuyBackTab = 934;
 constexpr int32_t kTextBuyBackWarning = 1000;
 
-constexpr int32_t kMessageNotEnoughMoney = 10030;
 constexpr int32_t kMessageLocked = 52000;
 constexpr int32_t kMessageNotEnoughItems = 53191;
 

@@ -1,12 +1,35 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/items/ItemPlacingWnd.h"
 
-class CUIItemIcon;
-
-class CUIItemSocket : public CUIUnbuiltWindow
+// Adds an option to the piece of gear with which the window was opened. Only the rune is put into it; the
+// gear is merely shown, and stays free in the bag.
+class CUIItemSocket : public ItemPlacingWnd
 {
 public:
-    void SetBaseItem(CUIItemIcon*) { UNBUILT(); }
-    void RemoveAddOption() { UNBUILT(); }
+    CUIItemSocket();
+
+    // The caller shows the window.
+    void SetBaseItem(CUIItemIcon* icon);
+    void RemoveAddOption();
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    void Tick() override;
+
+protected:
+    int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
+    bool Put(const CUIItemIcon& icon, int cell) override;
+    // A dragged item is small everywhere.
+    bool HasSmallCellAt(Point) const override { return true; }
+
+private:
+    static constexpr int kRune = 0;
+
+    void Ask();
+
+    CJ8UIBase* m_gearArea = nullptr;
+    CJ8UIBase* m_runeArea = nullptr;
+    PlacedItem m_gear;
 };

@@ -52,7 +52,7 @@ bool ItemPlacingWnd::Drop(const CJ8UIBase& area)
         return false;
 
     const int cell = FindCell(*source, &area);
-    const bool stays = cell >= 0 && !Put(*source, cell);
+    const bool stays = cell == kKeepPicked || (cell >= 0 && !Put(*source, cell));
     if (!stays)
         CancelPickedItem();
     return cell >= 0 && !stays;

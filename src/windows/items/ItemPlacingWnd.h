@@ -9,7 +9,7 @@
 //     int CUIExample::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 //     {
 //         const bool fits = !Cell(0).Icon() && (!area || area == m_area) && icon.GetItemKind() == kStone;
-//         return fits ? 0 : -1;
+//         return fits ? 0 : kNoCell;
 //     }
 //     bool CUIExample::Put(const CUIItemIcon& icon, int cell)
 //     {
@@ -27,7 +27,11 @@ public:
     void TakeItem(const CUIItemIcon& icon) override;
 
 protected:
-    // -1, after saying why, for an item that is not wanted. `area` is what it was dropped on, or null.
+    static constexpr int kNoCell = -1;
+    static constexpr int kKeepPicked = -2;
+
+    // kNoCell, after saying why, for an item that is not wanted, which then goes back to the bag; kKeepPicked
+    // leaves it on the pointer. `area` is what it was dropped on, or null.
     virtual int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) = 0;
     // False leaves the item with the player.
     virtual bool Put(const CUIItemIcon& icon, int cell) = 0;

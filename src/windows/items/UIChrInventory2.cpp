@@ -1,6 +1,7 @@
 #include "windows/items/UIChrInventory2.h"
 
 #include "base/Changed.h"
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
@@ -27,7 +28,6 @@ constexpr int32_t kTextSort = 687;
 
 constexpr int32_t kMessagePersonal = 10048;
 constexpr int32_t kMessageNotWornThere = 10125;
-constexpr int32_t kMessageLocked = 52000;
 
 constexpr int kPageSize = CUIChrInventory2::kPageShape.columns * CUIChrInventory2::kPageShape.rows;
 constexpr int kLargestStack = 999;

@@ -22,7 +22,6 @@
 namespace
 {
 constexpr int32_t kMessageTrading = 2008;
-constexpr int32_t kMessageNotEnoughMoney = 10030;
 constexpr int32_t kMessageNotIntoQuickStrip = 30093;
 constexpr int32_t kMessageNotFromQuickStrip = 30096;
 constexpr int32_t kMessageAskDestroy = 50065;

@@ -1,6 +1,7 @@
 // A right press in the bag: the windows that are open have the first say, then the item's kind.
 #include "windows/items/UIChrInventory_New.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Placeholder.h"
 #include "data/Texts.h"
@@ -28,8 +29,6 @@ namespace
 constexpr int32_t kMessageNoAppraisalWhileHunting = 880;
 constexpr int32_t kMessageAskAppraise = 882;
 constexpr int32_t kMessageNotSellable = 1026;
-constexpr int32_t kMessageNoSocketsWhenAppraised = 4025;
-constexpr int32_t kMessageBusyWithCostume = 4026;
 constexpr int32_t kMessageAskSell = 10043;
 constexpr int32_t kMessageAskSellPersonal = 10120;
 constexpr int32_t kMessageAskSellBartered = 10132;
@@ -192,7 +191,7 @@ bool CUIChrInventory_New::OfferToOpenWindows(CUIItemIcon& icon, const ItemTableR
         cube->AddFromBag(&icon);
     }
     else if (ui.IsAnyVisible<CUIItemChangeDress>())
-        Refuse(kMessageBusyWithCostume);
+        Refuse(kMessageNoUseHere);
     else if (NeedsAppraisal(icon.item))
         AskAppraisal(icon.item, row);
     else if (NeedsPeriodConfirm(icon.item, row))
@@ -286,7 +285,7 @@ bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
     if (!sockets.IsVisible())
     {
         if (IsOneOf(GetItemJudgeState(icon.item), JudgeState::Unappraised, JudgeState::Appraised))
-            return Refuse(kMessageNoSocketsWhenAppraised);
+            return Refuse(kMessageNotForAppraised);
         Dock(sockets);
     }
     sockets.SetBaseItem(&icon);

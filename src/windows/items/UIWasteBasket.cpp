@@ -1,4 +1,5 @@
 #include "windows/items/UIWasteBasket.h"
+#include "data/CommonMessages.h"
 
 #include "base/CodeSet.h"
 #include "data/Placeholder.h"
@@ -31,7 +32,6 @@ constexpr int32_t kTextTitle = 933;
 constexpr int32_t kTextClear = 935;
 constexpr int32_t kTextWarning = 1000;
 
-constexpr int32_t kMessageNotEnoughMoney = 10030;
 constexpr int32_t kMessageTwinRuns = 10134;
 }  // namespace
 

@@ -56,7 +56,6 @@ RequestBody BuildItemCraft(ItemCraftSub sub)
     {
     case ItemCraftSub::Change:
     case ItemCraftSub::ChangeSecond: return withSlots(1, 2);
-    case ItemCraftSub::Combine: return withSlots(0, 3);
     case ItemCraftSub::Single: return withSlots(4, 4);
     case ItemCraftSub::ChangeDress:
         for (int place = 0; place < kDressPlaces; ++place)

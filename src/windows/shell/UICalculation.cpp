@@ -27,7 +27,7 @@ constexpr uint8_t kIntoGuildStorage = 1;
 constexpr uint8_t kOutOfGuildStorage = 2;
 constexpr int kInitiationMoneyRequest = 7;
 
-constexpr int32_t kMessageNotEnoughMoney = 10027;
+constexpr int32_t kMessageMoneyMissing = 10027;
 constexpr int32_t kMessageStackTooSmall = 10063;
 
 bool IsLimitedByPurse(KeypadMode mode)
@@ -90,7 +90,7 @@ void CUICalculation::TypeDigit(int digit)
 
     if (Append(amount, digit) && IsLimitedByPurse(mode) && (amount > m_moneyAtOpening || amount <= 0))
     {
-        Refuse(kMessageNotEnoughMoney);
+        Refuse(kMessageMoneyMissing);
         Reset();
     }
     ShowAmount();
@@ -148,7 +148,7 @@ bool CUICalculation::Purchase()
 bool CUICalculation::SpendOwnMoney() const
 {
     if (amount > g_pMyPlayer->m_llMoney)
-        return Refuse(kMessageNotEnoughMoney);
+        return Refuse(kMessageMoneyMissing);
 
     if (mode == KeypadMode::Initiation)
     {

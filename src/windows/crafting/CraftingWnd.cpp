@@ -1,0 +1,163 @@
+#include "windows/crafting/CraftingWnd.h"
+
+#include "base/Changed.h"
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "windows/shell/Money.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextCancel = 2;
+constexpr int32_t kTextFirstLabel = 239;
+constexpr int kLabelCount = 3;
+constexpr int32_t kSoundWork = 18;
+}  // namespace
+
+void CraftingWnd::BindControls(const ChildBinder& bind, int32_t okCaption)
+{
+    for (int i = 0; i < kLabelCount; ++i)
+        bind.Optional()
+            .Text(ChildBinder::NumberedID("String_%d", i + 1))
+            .Caption(GetUIString(kTextFirstLabel + i));
+    m_money = bind.Text("Text_Money").Caption("0");
+    bind.Button("Button_OK").Caption(GetUIString(okCaption)).OnClick([this] { OnOK(); });
+    bind.Button("Button_Cancel").Caption(GetUIString(kTextCancel)).OnClick([this] { OnCancel(); });
+    bind.Button("Button_Close").OnClick([this] { OnClose(); });
+}
+
+void CraftingWnd::SetVisible(bool visible)
+{
+    if (!visible)
+        BreakOff();
+    CUIItemWndBase::SetVisible(visible);
+}
+
+void CraftingWnd::BreakOff()
+{
+    if (m_stage == Stage::AwaitingReply)
+        return;
+    StopEffect();
+    GiveAllBack();
+}
+
+void CraftingWnd::OnCancel()
+{
+    if (!IsBusy())
+        SetVisible(false);
+}
+
+// ---- What is in the cells
+
+const ItemInstance* CraftingWnd::ItemIn(int cell) const
+{
+    const CUIItemIcon* icon = m_cells.at(static_cast<size_t>(cell)).Icon();
+    return icon ? &icon->item : nullptr;
+}
+
+const ItemTableRow* CraftingWnd::RowIn(int cell) const
+{
+    const CUIItemIcon* icon = m_cells.at(static_cast<size_t>(cell)).Icon();
+    return icon ? icon->GetRow() : nullptr;
+}
+
+uint16_t CraftingWnd::SlotIn(int cell) const
+{
+    return ItemIn(cell) ? ItemIn(cell)->slot : uint16_t{0};
+}
+
+int CraftingWnd::FindArea(const CJ8UIBase* area) const
+{
+    const auto found = std::ranges::find(m_areas, area);
+    return found == m_areas.end() ? -1 : static_cast<int>(found - m_areas.begin());
+}
+
+bool CraftingWnd::HasSmallCellAt(Point point) const
+{
+    return std::any_of(m_areas.begin() + 1, m_areas.end(),
+                       [point](const CJ8UIBase* area) { return area->IsShown() && area->IsIn(point); });
+}
+
+std::vector<ItemInstance> CraftingWnd::Contents() const
+{
+    std::vector<ItemInstance> items;
+    for (const PlacedItem& cell : m_cells)
+        items.push_back(cell.Icon() ? cell.Icon()->item : ItemInstance{});
+    return items;
+}
+
+std::string CraftingWnd::FormatCost(int64_t cost) const
+{
+    return cost == 0 ? "0" : FormatMoney(cost);
+}
+
+void CraftingWnd::UpdateCost()
+{
+    m_money->SetString(FormatCost(GetCost()));
+}
+
+// ---- The work
+
+void CraftingWnd::StartEffect(size_t hiddenCells, size_t effectParts)
+{
+    m_stage = Stage::Effect;
+    for (size_t i = 0; i < std::min(hiddenCells, m_cells.size()); ++i)
+        if (CUIItemIcon* icon = m_cells[i].Icon())
+            icon->SetVisible(false);
+    m_effectParts = std::min(effectParts, m_effect.size());
+    StartEffectPart(0);
+    g_pMsgMgr->PlaySound(kSoundWork, &g_pMyPlayer->GetPosition());
+}
+
+void CraftingWnd::StartEffectPart(size_t part)
+{
+    m_effectPart = part;
+    for (FlipBook& row : m_effect[part].rows)
+        row.Start(m_effect[part].secondsPerFrame);
+}
+
+void CraftingWnd::StopEffect()
+{
+    if (m_stage == Stage::Effect)
+        for (FlipBook& row : m_effect[m_effectPart].rows)
+            row.Stop();
+    m_stage = Stage::Idle;
+}
+
+void CraftingWnd::EndWork()
+{
+    StopEffect();
+    for (const PlacedItem& cell : m_cells)
+        if (cell.Icon())
+            cell.Icon()->SetVisible(true);
+    UpdateCostSoon();
+    if (!IsVisible())
+        GiveAllBack();
+}
+
+void CraftingWnd::Tick()
+{
+    ItemPlacingWnd::Tick();
+    if (!IsVisible())
+        return;
+    if (m_stage == Stage::Effect)
+        TickEffect();
+    if (!IsEffectRunning() && Changed(m_contentsShown, Contents()))
+        UpdateCost();
+}
+
+void CraftingWnd::TickEffect()
+{
+    bool ended = false;
+    for (FlipBook& row : m_effect[m_effectPart].rows)
+        ended |= row.Tick();
+    if (!ended)
+        return;
+
+    if (m_effectPart + 1 < m_effectParts)
+        return StartEffectPart(m_effectPart + 1);
+    if (!ItemIn(0))
+        return OnItemLost();
+    m_stage = Stage::AwaitingReply;
+    SendRequest();
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "ui/ChildBinder.h"
+#include "ui/FlipBook.h"
+#include "windows/items/ItemPlacingWnd.h"
+
+struct ItemTableRow;
+
+// A window in which something is done to the items that the player puts into it. OK plays an effect, after
+// which the request goes out. Until the reply has come nothing can be put in or taken out, and the bag's
+// items stay held even if the window is closed, because the server may have used them up.
+//
+//     void CUIExample::OnOK() { if (!IsBusy() && ItemIn(0)) StartEffect(); }
+//     void CUIExample::SendRequest() { Send(Request(Command::ItemCraft, kExample).U16(SlotIn(0))); }
+//     void CUIExample::OnResult() { Cell(1).Consume(); EndWork(); }  // called with the reply
+class CraftingWnd : public ItemPlacingWnd
+{
+public:
+    using ItemPlacingWnd::ItemPlacingWnd;
+
+    void SetVisible(bool visible) override;
+    void Tick() override;
+
+    // The reply has come, and what it used up is out of the cells.
+    void EndWork();
+
+protected:
+    // The button OK, the two that close the window, and the text of the cost.
+    void BindControls(const ChildBinder& bind, int32_t okCaption);
+    // The area of each cell.
+    template <class Areas>
+    void BindAreas(const Areas& areas)
+    {
+        m_areas.assign(areas.begin(), areas.end());
+    }
+    // The effect's parts follow each other, and the rows of frames of one part play side by side.
+    template <class Frames>
+    void AddEffectRow(size_t part, float secondsPerFrame, const Frames& frames)
+    {
+        m_effect.resize(std::max(m_effect.size(), part + 1));
+        m_effect[part].secondsPerFrame = secondsPerFrame;
+        m_effect[part].rows.emplace_back().Bind(frames);
+    }
+
+    virtual void OnOK() = 0;
+    virtual void OnCancel();
+    virtual void OnClose() { OnCancel(); }
+    virtual void SendRequest() = 0;
+    // The first cell's item has gone before the request could be sent.
+    virtual void OnItemLost() { EndWork(); }
+    virtual int64_t GetCost() const = 0;
+    virtual std::string FormatCost(int64_t cost) const;
+    // Shows what depends on the items in the cells, when these have changed or the work is over.
+    virtual void UpdateCost();
+    void UpdateCostSoon() { m_contentsShown.clear(); }
+
+    bool IsBusy() const override { return m_stage != Stage::Idle; }
+    bool IsEffectRunning() const { return m_stage == Stage::Effect; }
+    bool HasSmallCellAt(Point point) const override;
+    // Hides the icons of that many cells while it lasts, and plays that many parts of the effect.
+    void StartEffect(size_t hiddenCells = SIZE_MAX, size_t effectParts = SIZE_MAX);
+
+    // Ends an effect and gives everything back, unless the server is at work on it already.
+    void BreakOff();
+
+    // Null for an empty cell.
+    const ItemInstance* ItemIn(int cell) const;
+    const ItemTableRow* RowIn(int cell) const;
+    // As a request names it: 0 for an empty cell.
+    uint16_t SlotIn(int cell) const;
+    // The area's number; -1 when it is none.
+    int FindArea(const CJ8UIBase* area) const;
+
+    std::vector<CJ8UIBase*> m_areas;
+
+private:
+    enum class Stage
+    {
+        Idle,
+        Effect,
+        AwaitingReply,
+    };
+
+    struct EffectPart
+    {
+        float secondsPerFrame = 0;
+        std::vector<FlipBook> rows;
+    };
+
+    void StartEffectPart(size_t part);
+    void StopEffect();
+    void TickEffect();
+    std::vector<ItemInstance> Contents() const;
+
+    CJ8UIString* m_money = nullptr;
+    std::vector<ItemInstance> m_contentsShown;
+    std::vector<EffectPart> m_effect;
+    size_t m_effectPart = 0;
+    size_t m_effectParts = 0;
+    Stage m_stage = Stage::Idle;
+};

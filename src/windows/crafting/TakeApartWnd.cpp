@@ -1,0 +1,69 @@
+#include "windows/crafting/TakeApartWnd.h"
+
+#include "data/CommonMessages.h"
+#include "data/rows/ItemRows.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/items/ItemKinds.h"
+
+namespace
+{
+constexpr int32_t kMessageNotInBag = 11;
+}
+
+bool TakeApartWnd::HasResults() const
+{
+    return std::any_of(m_cells.begin() + kFirstResult, m_cells.end(), std::mem_fn(&PlacedItem::Icon));
+}
+
+bool TakeApartWnd::CheckNoResults() const
+{
+    return !HasResults() || Refuse(m_resultsMessage);
+}
+
+bool TakeApartWnd::HasRoomForResults()
+{
+    return g_pUIHandler->GetInventory()->CountEmptySlots() >= static_cast<int>(kResultCount);
+}
+
+int TakeApartWnd::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
+{
+    if (!CheckNoResults())
+        return kNoCell;
+    if (icon.item.state == ItemState::Locked)
+        Refuse(kMessageLocked);
+    else if (icon.GetRow())
+    {
+        const auto isFree = [&](int cell) {
+            return !ItemIn(cell) && (!area || area == m_areas[static_cast<size_t>(cell)]);
+        };
+        if (isFree(kMain) && IsFitting(*icon.GetRow()))
+            return kMain;
+        if (isFree(kTool) && icon.GetItemKind() == item_kind::kExtractionTool)
+            return kTool;
+    }
+    return kNoCell;
+}
+
+bool TakeApartWnd::Put(const CUIItemIcon& icon, int cell)
+{
+    const bool isMain = cell == kMain;
+    const bool isPut = Cell(cell).Put(*m_areas[static_cast<size_t>(cell)], icon.item,
+                                      isMain ? PlacedItem::Hold::Whole : PlacedItem::Hold::Units,
+                                      isMain ? CellLook::Large : CellLook::Small);
+    if (isPut && isMain && IsItemPicked())
+        PlayOwnItemSound(icon.item.itemId);
+    return isPut;
+}
+
+void TakeApartWnd::ShowResults(const Results& results)
+{
+    for (int i = 0; i < std::ssize(results); ++i)
+    {
+        const ItemInstance& item = results[static_cast<size_t>(i)];
+        const CJ8UIBase& area = *m_areas[static_cast<size_t>(kFirstResult + i)];
+        if (item.itemId != 0 && !Cell(kFirstResult + i).Put(area, item, PlacedItem::Hold::Hidden))
+            Refuse(kMessageNotInBag);
+    }
+}
