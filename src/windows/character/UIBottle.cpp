@@ -1,5 +1,6 @@
 #include "windows/character/UIBottle.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -21,7 +22,6 @@ constexpr int32_t kTableTextTotal = 3059;
 constexpr int32_t kTableTextAdded = 3060;
 constexpr int32_t kTableTextFill = 3061;
 
-constexpr int32_t kMessageWrongKind = 1019;
 constexpr int32_t kMessageFilled = 53056;
 constexpr int32_t kMessageTooMuch = 53080;
 constexpr int32_t kMessageAskWaste = 53083;
@@ -136,7 +136,7 @@ int CUIBottle::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
     if (!m_bottle.Icon() || !Fits(*m_bottle.Icon(), icon))
     {
-        Refuse(kMessageWrongKind);
+        Refuse(kMessageDoesNotGoThere);
         return -1;
     }
     if (FillValue(icon) == 0)

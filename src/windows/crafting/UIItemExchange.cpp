@@ -1,5 +1,6 @@
 #include "windows/crafting/UIItemExchange.h"
 
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
@@ -27,7 +28,6 @@ constexpr int32_t kMessageNoRoom = 2007;
 constexpr int32_t kMessageLockedSide = 2008;
 constexpr int32_t kMessageTakeOffFirst = 10056;
 constexpr int32_t kMessageAskConfirm = 10089;
-constexpr int32_t kMessageLockedItem = 52000;
 
 constexpr Color kLockedTint = 0x44FF0000;
 
@@ -148,7 +148,7 @@ void CUIItemExchange::TakeItem(const CUIItemIcon& icon)
     if (!IsVisible())
         return;
     if (item.state == ItemState::Locked)
-        Refuse(kMessageLockedItem);
+        Refuse(kMessageLocked);
     else if (g_Trade.ownLock)
         Refuse(kMessageLockedSide);
     else if (!cell)
@@ -167,7 +167,7 @@ void CUIItemExchange::DropPickedItem()
 {
     if (s_pPickedIcon->item.state == ItemState::Locked)
     {
-        Refuse(kMessageLockedItem);
+        Refuse(kMessageLocked);
         return;
     }
     const std::optional<int> target = m_own.grid.SlotAt(g_pLocalInput->MousePos());

@@ -1,7 +1,7 @@
 #include "windows/crafting/UIItemShop.h"
-#include "data/CommonMessages.h"
 
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Placeholder.h"
 #include "data/TableMgr.h"
@@ -30,7 +30,6 @@ constexpr int32_t kTextAskBuyBack = 932;
 constexpr int32_t kTextBuyBackTab = 934;
 constexpr int32_t kTextBuyBackWarning = 1000;
 
-constexpr int32_t kMessageLocked = 52000;
 constexpr int32_t kMessageNotEnoughItems = 53191;
 
 constexpr Color kBuyBackTint = 0xFF804040;

@@ -1,6 +1,7 @@
 #include "windows/items/UIJewel.h"
 
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
@@ -15,7 +16,6 @@ namespace
 {
 constexpr int32_t kTextTitle = 717;
 
-constexpr int32_t kMessageWrongPlace = 1019;
 constexpr int32_t kMessageNoRoom = 31003;
 
 // Anything may go into a slot that is not for a jewel.
@@ -24,7 +24,7 @@ bool Fits(const CUIItemIcon& icon, int slot)
     if (!item_slot::kJewels.Holds(slot))
         return true;
     if (icon.GetItemKind() != item_kind::kJewel)
-        return Refuse(kMessageWrongPlace);
+        return Refuse(kMessageDoesNotGoThere);
     return slot == icon.GetEquipPos() && g_pMyPlayer->CanUseItem(icon.GetRow(), slot);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/Changed.h"
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
@@ -22,7 +23,6 @@ constexpr int32_t kTextWithdraw = 202;
 constexpr int32_t kTextDeposit = 203;
 constexpr int32_t kTableTextTitle = 358;
 
-constexpr int32_t kMessageLocked = 52000;
 
 constexpr int kPageSize = CUIMunpaInventory::kPageShape.columns * CUIMunpaInventory::kPageShape.rows;
 }  // namespace

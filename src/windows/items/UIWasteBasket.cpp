@@ -1,7 +1,7 @@
 #include "windows/items/UIWasteBasket.h"
-#include "data/CommonMessages.h"
 
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/Placeholder.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"

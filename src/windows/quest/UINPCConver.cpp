@@ -1,5 +1,6 @@
 #include "windows/quest/UINPCConver.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/character/PreviewRequest.h"
 #include "engine/core/CameraState.h"
@@ -13,7 +14,6 @@
 
 namespace
 {
-constexpr int32_t kMessageFinishFirst = 10005;
 
 constexpr Color kPointedAt = 0xFFFFFFFF;
 constexpr Color kAnswerColour = 0xFFFF0000;
