@@ -103,8 +103,8 @@ TEST_F(StandIn, NotesRequestsWithoutAScript)
     EnterValley();
     std::vector<std::string> notes;
     server.onNote = [&](std::string_view note) { notes.emplace_back(note); };
-    EXPECT_THAT(RepliesTo("54 02 0B00 0C00"), IsEmpty());
-    EXPECT_THAT(notes, ElementsAre("request 84/2 of 6 bytes has no script yet"));
+    EXPECT_THAT(RepliesTo("54 FF 0B00 0C00"), IsEmpty());
+    EXPECT_THAT(notes, ElementsAre("request 84/255 of 6 bytes has no script yet"));
 }
 
 TEST_F(StandIn, VillagersServeEveryAnswerThatTheyOffer)
