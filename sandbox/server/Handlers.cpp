@@ -28,9 +28,10 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
 const std::vector<Script>& Scripts()
 {
     static const std::vector<Script> kScripts = {
-        CraftingScript(), DuelScript(),  DungeonScript(),  ExchangeScript(), GamesScript(),
-        GuildScript(),    HouseScript(), MailScript(),     NpcScript(),      PartyScript(),
-        QuestScript(),    ShopScript(),  TrainingScript(), WarScript(),
+        CharmScript(),       CraftingScript(), DuelScript(),     DungeonScript(),
+        ExchangeScript(),    GamesScript(),    GuildScript(),    HouseScript(),
+        MailScript(),        NpcScript(),      PartyScript(),    QuestScript(),
+        SafekeepingScript(), ShopScript(),     TrainingScript(), WarScript(),
     };
     return kScripts;
 }

@@ -15,6 +15,7 @@ enum Sub : uint8_t
     kMoveItem = 3,
     kUse = 4,
     kSwap = 7,
+    kThrowAway = 48,
 };
 
 enum GroundSub : uint8_t
@@ -126,6 +127,17 @@ bool Use(Visit& visit, Fields& in)
     return true;
 }
 
+bool ThrowAway(Visit& visit, Fields& in)
+{
+    const int32_t id = in.I32();
+    const uint16_t slot = in.U16();
+    in.U16();  // the count: it is always all of them
+    ItemAt(visit, slot, id);
+    ThrowIntoBasket(visit, slot);
+    visit.Send(Done(kThrowAway));
+    return true;
+}
+
 bool Act(Visit& visit, uint8_t sub, Fields& in)
 {
     switch (sub)
@@ -134,6 +146,7 @@ bool Act(Visit& visit, uint8_t sub, Fields& in)
     case kMoveItem: return Move(visit, in);
     case kSwap: return Swap(visit, in);
     case kUse: return Use(visit, in);
+    case kThrowAway: return ThrowAway(visit, in);
     default: in.TakeRest(); return false;
     }
 }

@@ -44,6 +44,7 @@ void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId = 0);
 // In place of an answer that has not been written, and for sub-commands without one.
 void Unscripted(Visit& visit, Fields& in);
 
+Script CharmScript();
 Script CraftingScript();
 Script DuelScript();
 Script DungeonScript();
@@ -55,6 +56,7 @@ Script MailScript();
 Script NpcScript();
 Script PartyScript();
 Script QuestScript();
+Script SafekeepingScript();
 Script ShopScript();
 Script TrainingScript();
 Script WarScript();
@@ -70,6 +72,8 @@ void OpenDungeon(Visit& visit);     // DungeonScript.cpp
 
 // StorehouseScript.cpp: those of the guild's requests that are about its storehouse.
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);
+// SafekeepingScript.cpp: in place of an end for good.
+void ThrowIntoBasket(Visit& visit, uint16_t slot);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 

@@ -8,17 +8,13 @@ namespace stand_in
 Script ShopScript()
 {
     return {.answers = {{kNpcShop, Unscripted},
-                        {kBasket, Unscripted},
                         {kStall, Unscripted},
                         {kAuction, Unscripted},
                         {kCashShop, Unscripted},
                         {kStoredMoney, Unscripted},
-                        {kItemLock, Unscripted},
                         {kBagSlot, Unscripted},
                         {kSecondBagSlot, Unscripted},
-                        {kExpansion, Unscripted},
-                        {kPremiumDraw, Unscripted},
-                        {kPremiumState, Unscripted}}};
+                        {kExpansion, Unscripted}}};
 }
 
 }  // namespace stand_in
