@@ -128,6 +128,11 @@ struct Character
     int32_t potency = 0;
     std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them
 
+    std::string lockPassword{};     // as it travels; empty while there is none
+    std::vector<Item> basket{};     // what was thrown away last
+    std::vector<uint8_t> charms{};  // their kinds
+    uint8_t charm = 0;              // the one that works
+
     uint8_t gameMasterMode = 0;
     std::optional<Guild> guild{};
     std::optional<House> house{};

@@ -94,6 +94,13 @@ public:
     Body& I64(int64_t value) { return Write(value); }
     Body& F32(float value) { return Write(value); }
     Body& Zeros(size_t count) { return Append(Bytes(count)); }
+    // Filled up with zeros, or cut.
+    Body& FixedText(std::string_view text, size_t size)
+    {
+        Bytes field(text.begin(), text.end());
+        field.resize(size);
+        return Append(field);
+    }
 
     // A length byte and that many bytes.
     Body& Text(std::string_view text)

@@ -53,7 +53,7 @@ void OnGuild(Visit& visit, Fields& in)
 
 Script GuildScript()
 {
-    return {.answers = {{kGuild, OnGuild}}, .arrive = ShowGuild};
+    return {.answers = {{kGuild, OnGuild}}, .pushes = {{"storehouse", OpenStorehouse}}, .arrive = ShowGuild};
 }
 
 }  // namespace stand_in

@@ -28,6 +28,7 @@ enum Command : uint8_t
     kLeap = 38,
     kCell = 39,
     kPortal = 40,
+    kSavePoint = 41,
     kDuel = 42,
     kKillerSearch = 47,
     kEntity = 49,

@@ -17,6 +17,7 @@ enum Sub : uint8_t
     kUse = 4,
     kSwap = 7,
     kFillBottle = 39,
+    kThrowAway = 48,
 };
 
 enum GroundSub : uint8_t
@@ -154,6 +155,17 @@ bool FillBottle(Visit& visit, Fields& in)
     return true;
 }
 
+bool ThrowAway(Visit& visit, Fields& in)
+{
+    const int32_t id = in.I32();
+    const uint16_t slot = in.U16();
+    in.U16();  // the count: it is always all of them
+    ItemAt(visit, slot, id);
+    ThrowIntoBasket(visit, slot);
+    visit.Send(Done(kThrowAway));
+    return true;
+}
+
 bool Act(Visit& visit, uint8_t sub, Fields& in)
 {
     switch (sub)
@@ -163,6 +175,7 @@ bool Act(Visit& visit, uint8_t sub, Fields& in)
     case kSwap: return Swap(visit, in);
     case kUse: return Use(visit, in);
     case kFillBottle: return FillBottle(visit, in);
+    case kThrowAway: return ThrowAway(visit, in);
     default: in.TakeRest(); return false;
     }
 }

@@ -150,7 +150,7 @@ Body OwnStatus(const Character& character)
     const auto attack = static_cast<uint16_t>(character.Attack());
     body.U16(attack).U16(attack);
     // The other combat figures, the premium state and the size.
-    body.Zeros(24 + 18 + 3 + 16).Zeros(7 + 2 * kTextSize).Zeros(7);
+    body.Zeros(24 + 18 + 3 + 16).Zeros(4).U8(character.charm).Zeros(2 + 2 * kTextSize).Zeros(7);
     // Skills do their plain damage: nothing is added, and neither scale changes it. No armour bonus.
     constexpr int32_t kPlainSkillRate = 100;
     return body.I32(0).I32(0).I32(kPlainSkillRate).F32(1).F32(1).U16(0);

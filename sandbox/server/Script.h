@@ -44,6 +44,7 @@ void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId = 0);
 // In place of an answer that has not been written, and for sub-commands without one.
 void Unscripted(Visit& visit, Fields& in);
 
+Script CharmScript();
 Script CraftingScript();
 Script DuelScript();
 Script DungeonScript();
@@ -58,6 +59,7 @@ Script PartyScript();
 Script PetScript();
 Script QuestScript();
 Script QuestionScript();
+Script SafekeepingScript();
 Script ShopScript();
 Script TrainingScript();
 Script WarScript();
@@ -75,6 +77,8 @@ void OpenDungeon(Visit& visit);     // DungeonScript.cpp
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);
 // MerchantScript.cpp: those of the basket's requests that are about what has been sold.
 void OnSoldItems(Visit& visit, uint8_t sub, Fields& in);
+// SafekeepingScript.cpp: in place of an end for good.
+void ThrowIntoBasket(Visit& visit, uint16_t slot);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 

@@ -4,29 +4,15 @@
 
 namespace stand_in
 {
-namespace
-{
-
-void OnBasket(Visit& visit, Fields& in)
-{
-    const uint8_t sub = in.U8();
-    OnSoldItems(visit, sub, in);
-}
-
-}  // namespace
 
 Script ShopScript()
 {
-    return {.answers = {{kBasket, OnBasket},
-                        {kStall, Unscripted},
+    return {.answers = {{kStall, Unscripted},
                         {kAuction, Unscripted},
                         {kStoredMoney, Unscripted},
-                        {kItemLock, Unscripted},
                         {kBagSlot, Unscripted},
                         {kSecondBagSlot, Unscripted},
-                        {kExpansion, Unscripted},
-                        {kPremiumDraw, Unscripted},
-                        {kPremiumState, Unscripted}}};
+                        {kExpansion, Unscripted}}};
 }
 
 }  // namespace stand_in

@@ -7,28 +7,110 @@ namespace stand_in
 namespace
 {
 
-constexpr uint8_t kContents = 15;
+enum Sub : uint8_t
+{
+    kContents = 15,
+    kMoveItem = 16,
+    kMoney = 18,
+    kMoveMoney = 19,
+    kRent = 27,
+    kClose = 28,
+};
+
+enum MoveKind : uint8_t
+{
+    kFromBag = 1,
+    kToBag = 2,
+    kWithin = 3,
+};
+
 constexpr size_t kTitleSize = 20;
+
+Body Reply(uint8_t sub, uint16_t result = kDone)
+{
+    return Body(kGuild).U8(sub).U16(result);
+}
+
+bool MoveItem(Visit& visit, uint8_t kind, uint16_t first, uint16_t second)
+{
+    auto& bag = visit.character.items;
+    auto& stored = visit.character.guild->storehouse;
+    auto& source = kind == kFromBag ? bag : stored;
+    auto& target = kind == kToBag ? bag : stored;
+    const uint16_t from = kind == kToBag ? second : first;
+    const uint16_t to = kind == kToBag ? first : second;
+    if (!source.contains(from))
+        throw Fault("there is no such item to store or take out");
+    if (target.contains(to) && kind != kWithin)
+        return false;
+
+    const Item item = source.extract(from).mapped();
+    if (target.contains(to))
+        source[from] = target[to];
+    target[to] = item;
+    visit.Send(Reply(kMoveItem).Zeros(2 * 4).U8(kind).U16(first).U16(second));
+    return true;
+}
+
+bool MoveMoney(Visit& visit, uint8_t direction, int64_t amount)
+{
+    constexpr uint8_t kIntoStorehouse = 1;
+    int64_t& own = visit.character.money;
+    int64_t& stored = visit.character.guild->funds;
+    if (amount <= 0 || amount > (direction == kIntoStorehouse ? own : stored))
+        return false;
+    const int64_t gain = direction == kIntoStorehouse ? -amount : amount;
+    own += gain;
+    stored -= gain;
+    visit.Send(Reply(kMoveMoney).I64(own).I64(stored));
+    return true;
+}
 
 }  // namespace
 
 void OpenStorehouse(Visit& visit)
 {
     if (!visit.character.guild)
-        return visit.Send(Body(kGuild).U8(kContents).U16(kRefused));
+        return visit.Send(Reply(kContents, kRefused));
     const Guild& guild = *visit.character.guild;
-    Body body = Body(kGuild).U8(kContents).U16(kDone).I32(guild.id).I32(0);
+    Body body = Reply(kContents).I32(guild.id).I32(0);
     body.U16(static_cast<uint16_t>(guild.storehouse.size()));
     for (const auto& [slot, item] : guild.storehouse)
         PutItem(body, slot, item);
-    visit.Send(body.Zeros(kTitleSize));
+    visit.Send(body.FixedText("for the whole guild", kTitleSize));
+    visit.Send(Reply(kMoney).Zeros(2 * 4).I64(guild.funds));
 }
 
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in)
 {
-    if (sub != kContents)
-        return Unscripted(visit, in);
-    OpenStorehouse(visit);
+    const auto refuseUnless = [&](bool done) {
+        if (!done)
+            visit.Send(Reply(sub, kRefused));
+    };
+    if (!visit.character.guild)
+    {
+        in.TakeRest();
+        return refuseUnless(false);
+    }
+
+    switch (sub)
+    {
+    case kContents: return OpenStorehouse(visit);
+    case kMoveItem:
+    {
+        const uint8_t kind = in.U8();
+        const uint16_t first = in.U16();
+        return refuseUnless(MoveItem(visit, kind, first, in.U16()));
+    }
+    case kMoveMoney:
+    {
+        const uint8_t direction = in.U8();
+        return refuseUnless(MoveMoney(visit, direction, in.I64()));
+    }
+    case kRent:
+    case kClose: return visit.Send(Reply(sub));
+    default: return Unscripted(visit, in);
+    }
 }
 
 }  // namespace stand_in

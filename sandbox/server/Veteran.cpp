@@ -55,6 +55,8 @@ Character Veteran()
                   {Character::kFirstBagSlot + 2, kTameFox}},
         .experience = int64_t{100} * (kLevel - 1) * (kLevel - 1),
         .money = 1'000'000'000,
+        .charms = {1, 4, 7},
+        .charm = 1,
         .gameMasterMode = 1,
         .guild = FoundGuild(sample::kVeteran),
         .house = House{.id = 1, .place = kHouseSite},

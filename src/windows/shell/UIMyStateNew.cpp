@@ -23,7 +23,7 @@ constexpr int32_t kTextFury = 3028;
 
 constexpr int kFullFury = CUIFuryNew::kFullFury;
 constexpr int kMaxPotency = 6'000'000;
-constexpr double kHurtShare = 0.7;
+constexpr int kHurtPotency = 4'200'000;
 constexpr uint8_t kBarBackgroundAlpha = 83;
 
 // On the small screen
@@ -177,7 +177,7 @@ void CUIMyStateNew::UpdatePotency()
     const double share = static_cast<double>(potency) / kMaxPotency;
     m_pProgress[kPotency]->SetValues(potency);
     m_pTextValue[kPotency]->SetString(fmt::format("{:.2f}%", share * 100));
-    if (share > kHurtShare)
+    if (potency >= kHurtPotency)
         g_pUIHandler->GetUIHurtEffect()->Start();
     else
         g_pUIHandler->GetUIHurtEffect()->Stop();
