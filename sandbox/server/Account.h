@@ -121,6 +121,8 @@ struct Character
     int64_t experience = 0;
     int64_t money = 0;
     int32_t potency = 0;
+    std::array<uint16_t, 2> statPoints{5, 0};  // for the first three stats, and for the others
+    std::array<uint16_t, 6> raisedStats{};
     std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them
 
     uint8_t gameMasterMode = 0;

@@ -55,6 +55,7 @@ Script MailScript();
 Script NpcScript();
 Script PartyScript();
 Script QuestScript();
+Script SheetScript();
 Script ShopScript();
 Script TrainingScript();
 Script WarScript();

@@ -19,7 +19,6 @@ Script TrainingScript()
 {
     return {.answers = {{kSkillBook, Unscripted},
                         {kTechniques, Unscripted},
-                        {kInitiation, Unscripted},
                         {kMemorial, Unscripted},
                         {kRename, Unscripted},
                         {kTimedState, Unscripted},

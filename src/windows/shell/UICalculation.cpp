@@ -23,7 +23,6 @@ namespace
 {
 constexpr uint8_t kIntoGuildStorage = 1;
 constexpr uint8_t kOutOfGuildStorage = 2;
-constexpr int kInitiationMoneyRequest = 7;
 
 constexpr int32_t kMessageNoAmount = 10007;
 constexpr int32_t kMessageNotEnoughMoney = 10027;
@@ -152,8 +151,7 @@ bool CUICalculation::SpendOwnMoney() const
 
     if (mode == KeypadMode::Initiation)
     {
-        g_pUIHandler->GetUIInitiate()->SendRequest(kInitiationMoneyRequest);
-        g_pUIHandler->GetUIInitiate()->SetMoneyText(amount);
+        g_pUIHandler->GetUIInitiate()->OfferMoney(amount);
         return true;
     }
     CUIPostSub& mail = *g_pUIHandler->GetUIPostSub();
