@@ -28,10 +28,10 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
 const std::vector<Script>& Scripts()
 {
     static const std::vector<Script> kScripts = {
-        CharmScript(),       CraftingScript(), DuelScript(),     DungeonScript(), ExchangeScript(),
-        GamesScript(),       GuildScript(),    HouseScript(),    MailScript(),    MerchantScript(),
-        NpcScript(),         PartyScript(),    PetScript(),      QuestScript(),   QuestionScript(),
-        SafekeepingScript(), ShopScript(),     TrainingScript(), WarScript(),
+        CharmScript(),       CraftingScript(), DuelScript(),  DungeonScript(),  ExchangeScript(),
+        GamesScript(),       GuildScript(),    HouseScript(), MailScript(),     MerchantScript(),
+        NpcScript(),         PartyScript(),    PetScript(),   QuestScript(),    QuestionScript(),
+        SafekeepingScript(), SheetScript(),    ShopScript(),  TrainingScript(), WarScript(),
     };
     return kScripts;
 }

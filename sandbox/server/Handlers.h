@@ -97,6 +97,7 @@ enum Command : uint8_t
     kDungeon = 192,
     kPetAttack = 193,
     kPetSkill = 194,
+    kStatPoints = 196,
     kFriends = 203,
     kQuickSlots = 204,
     kPetRename = 206,

@@ -15,9 +15,11 @@ enum Sub : uint8_t
     kPickUp = 1,
     kMoveItem = 3,
     kUse = 4,
+    kSwitchWeapon = 5,
     kSwap = 7,
     kFillBottle = 39,
     kThrowAway = 48,
+    kLook = 17,
 };
 
 enum GroundSub : uint8_t
@@ -166,6 +168,20 @@ bool ThrowAway(Visit& visit, Fields& in)
     return true;
 }
 
+bool SwitchWeapon(Visit& visit, Fields& in)
+{
+    visit.character.weaponSlot = in.U8();
+    visit.Send(Equipment(visit.Sid(), visit.character));
+    visit.Send(OwnStatus(visit.character));
+    return true;
+}
+
+bool ChangeLook(Visit& visit, Fields& in)
+{
+    visit.Send(Done(kLook).Append(in.Take(2)));  // which, and how
+    return true;
+}
+
 bool Act(Visit& visit, uint8_t sub, Fields& in)
 {
     switch (sub)
@@ -176,6 +192,8 @@ bool Act(Visit& visit, uint8_t sub, Fields& in)
     case kUse: return Use(visit, in);
     case kFillBottle: return FillBottle(visit, in);
     case kThrowAway: return ThrowAway(visit, in);
+    case kSwitchWeapon: return SwitchWeapon(visit, in);
+    case kLook: return ChangeLook(visit, in);
     default: in.TakeRest(); return false;
     }
 }

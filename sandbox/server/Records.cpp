@@ -20,7 +20,6 @@ constexpr float kReach = 2.5f;
 constexpr uint8_t kPlainGrade = 161;
 constexpr uint8_t kFoxLevel = 10;
 
-constexpr size_t kAttributeCount = 6;
 constexpr size_t kTechniqueCount = 7;
 constexpr size_t kSkillsPerTechnique = 24;
 constexpr size_t kArtCount = 10;
@@ -34,9 +33,26 @@ constexpr int32_t kSkills[] = {7101, 7102, 7103, 7104, 7105};
 
 void PutAttributes(Body& body, const Character& character)
 {
-    const auto value = static_cast<uint16_t>(20 + 2 * character.level);
-    for (size_t i = 0; i < kAttributeCount; ++i)
+    for (const uint16_t raised : character.raisedStats)
+    {
+        const auto value = static_cast<uint16_t>(20 + 2 * character.level + raised);
         body.U16(value).U16(value);
+    }
+}
+
+// What follows from the attributes and the equipment.
+void PutFigures(Body& body, const Character& character)
+{
+    body.U8(0).F32(kWalkSpeed).F32(kRunSpeed).U16(kNormalAttackSpeed).F32(kReach);
+    body.I32(character.MaxHp()).I32(character.MaxMp());
+    const auto attack = static_cast<uint16_t>(character.Attack());
+    body.U16(attack).U16(attack).Zeros(24 + 18 + 3 + 16);  // the other figures of a fight
+}
+
+void PutStatPoints(Body& body, const Character& character)
+{
+    for (const uint16_t points : character.statPoints)
+        body.U16(points);
 }
 
 void PutSkillBook(Body& body)
@@ -114,8 +130,9 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
     body.U8(character.classCode).U8(character.job).U8(character.zone).U8(faction);
     PutPlace(body, character.place).I32(character.level).I32(0).I32(0);  // no standing, no fury
     PutAttributes(body, character);
-    // No points to spend.
-    body.Zeros(4 + 4 + 2).I64(character.experience).I64(character.NextLevelExperience());
+    PutStatPoints(body, character);
+    // No points for techniques.
+    body.Zeros(4 + 2).I64(character.experience).I64(character.NextLevelExperience());
     body.I32(character.potency);
 
     body.I32(character.Hp()).I32(character.MaxHp()).I32(character.Mp()).I32(character.MaxMp()).I32(0).U8(0);
@@ -140,20 +157,31 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
 
 Body OwnStatus(const Character& character)
 {
-    Body body = Body(kMyStatus).I32(character.level).I32(kPlayersCamp).Zeros(4 + 4 + 2);
-    body.I64(character.experience).I32(character.potency).U8(character.gameMasterMode);
+    Body body = Body(kMyStatus).I32(character.level).I32(kPlayersCamp);
+    PutStatPoints(body, character);
+    body.Zeros(4 + 2).I64(character.experience).I32(character.potency).U8(character.gameMasterMode);
     body.I64(character.NextLevelExperience());
     PutAttributes(body, character);
-    body.U8(0).F32(kWalkSpeed).F32(kRunSpeed).U16(kNormalAttackSpeed).F32(kReach);
-    body.I32(character.MaxHp()).I32(character.MaxMp());
-
-    const auto attack = static_cast<uint16_t>(character.Attack());
-    body.U16(attack).U16(attack);
-    // The other combat figures, the premium state and the size.
-    body.Zeros(24 + 18 + 3 + 16).Zeros(4).U8(character.charm).Zeros(2 + 2 * kTextSize).Zeros(7);
+    PutFigures(body, character);
+    body.Zeros(4).U8(character.charm).Zeros(2 + 2 * kTextSize).Zeros(7);  // the premium state and the size
     // Skills do their plain damage: nothing is added, and neither scale changes it. No armour bonus.
     constexpr int32_t kPlainSkillRate = 100;
     return body.I32(0).I32(0).I32(kPlainSkillRate).F32(1).F32(1).U16(0);
+}
+
+Body& PutSheet(Body& body, const Character& character)
+{
+    body.U8(character.classCode).I32(character.level).U8(character.job);
+    PutStatPoints(body, character);
+    body.Zeros(4 + 2 + 1).I64(character.experience).Zeros(8);  // no points for techniques, nothing locked
+    PutAttributes(body, character);
+    PutFigures(body, character);
+    body.Zeros(4).U16(static_cast<uint16_t>(character.items.size()));
+    for (const auto& [slot, item] : character.items)
+        PutItem(body, slot, item);
+    body.Zeros(3 * sizeof(uint16_t)).U8(character.weaponSlot);  // the other lists of items
+    PutSkillBook(body);
+    return body;
 }
 
 Body Equipment(uint16_t sid, const Character& character)

@@ -24,6 +24,8 @@ Body& PutQuest(Body& body, int32_t id, const Quest& quest);
 
 Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction);
 Body OwnStatus(const Character& character);
+// What the partner of an initiation is shown.
+Body& PutSheet(Body& body, const Character& character);
 Body Equipment(uint16_t sid, const Character& character);
 Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items);
 Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone);

@@ -60,6 +60,7 @@ Script PetScript();
 Script QuestScript();
 Script QuestionScript();
 Script SafekeepingScript();
+Script SheetScript();
 Script ShopScript();
 Script TrainingScript();
 Script WarScript();

@@ -73,7 +73,6 @@ Script TrainingScript()
 {
     return {.answers = {{kSkillBook, OnSkillBook},
                         {kTechniques, Unscripted},
-                        {kInitiation, Unscripted},
                         {kMemorial, OnCalendar},
                         {kRename, Unscripted},
                         {kTimedState, Unscripted},

@@ -96,22 +96,6 @@ bool ReadItemList(ByteReader& in, size_t limit, std::vector<ItemInstance>& items
     return true;
 }
 
-void ReadSkillBook(ByteReader& in, OwnCharacter& own)
-{
-    for (OwnCharacter::Technique& technique : own.techniques)
-    {
-        technique.id = in.I32();
-        technique.points = {in.U8(), in.U8(), in.U8()};
-    }
-    for (OwnCharacter::Technique& technique : own.techniques)
-    {
-        for (OwnCharacter::Skill& skill : technique.skills)
-            skill = {in.I32(), in.U8()};
-    }
-    for (OwnCharacter::Skill& art : own.arts)
-        art = {in.I32(), in.U8()};
-}
-
 void ReadQuests(ByteReader& in, OwnCharacter& own)
 {
     own.questKinds = in.Take(kQuestCount);
@@ -151,7 +135,7 @@ OwnCharacter::Verdict OwnCharacter::Read(ByteReader& in)
             return Verdict::Invalid;
     }
 
-    ReadSkillBook(in, *this);
+    learned.Read(in);
     lootingSlots = in.Take(kLootingSlotCount * kSwitchSize);
     ReadQuests(in, *this);
     premiumAbility = in.U8();

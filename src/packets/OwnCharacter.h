@@ -1,26 +1,15 @@
 #pragma once
 
+#include "packets/LearnedRecords.h"
 #include "windows/quest/MsInfo.h"
 #include "world/characters/Appearance.h"
 #include "world/items/ItemInstance.h"
-#include "world/player/SkillBook.h"
+
+struct MyStatus;
 
 // All that the server tells of the local player as it enters the world. The spans lie in the packet.
 struct OwnCharacter
 {
-    struct Skill
-    {
-        int32_t id = 0;
-        uint8_t level = 0;
-    };
-
-    struct Technique
-    {
-        int32_t id = 0;
-        TechniquePoints points{};
-        std::array<Skill, 24> skills{};
-    };
-
     struct RunningQuest
     {
         int32_t id = 0;
@@ -53,8 +42,7 @@ struct OwnCharacter
 
     uint16_t artLevels = 0;
     uint8_t techniqueLock = 0;
-    std::array<Technique, SkillBook::kTechniqueCount> techniques;
-    std::array<Skill, 10> arts;  // by their codes
+    LearnedRecords learned;
 
     ByteSpan questKinds;  // by quest id
     std::vector<RunningQuest> runningQuests;
@@ -66,3 +54,5 @@ bool IsCharacterName(std::string_view name);
 int64_t ReadExperience(ByteReader& in);
 // Six pairs of a base value and a total.
 void ReadAttributes(ByteReader& in, std::array<int32_t, 6>& totals, std::array<int16_t, 6>& bonuses);
+// What the server works out from attributes, equipment and buffs, as far as it tells it of others too.
+void ReadFigures(ByteReader& in, MyStatus& status);

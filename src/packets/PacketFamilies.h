@@ -28,6 +28,7 @@ PacketRows GamesPackets();
 PacketRows GuildPackets();
 PacketRows HitPackets();
 PacketRows HousePackets();
+PacketRows InitiationPackets();
 PacketRows ItemActionPackets();
 PacketRows ItemPackets();
 PacketRows MailPackets();

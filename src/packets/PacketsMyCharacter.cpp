@@ -90,7 +90,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
     g_Premium.abilityRow = own.premiumAbility;
 
     if (role != InitiationRole::None)
-        StartEffect(role == InitiationRole::Invited ? kEffectInitiated : kEffectInitiator, me.GetPosition(),
+        StartEffect(role == InitiationRole::Inviter ? kEffectInitiated : kEffectInitiator, me.GetPosition(),
                     me.GetDirection());
     UpdateLevelAura(me);
     me.SetMoveMode(MoveMode::Walk);
@@ -182,29 +182,7 @@ void FillSkillBook(CUISingong& book, const OwnCharacter& own)
     book.SetLevelCount(own.artLevels);
     book.SetLock(own.techniqueLock);
 
-    const uint8_t allowance = GetClassTier(own.info.classCode) != 0 ? CUISingong::kPromotedAllowance : 0;
-    for (int row = 0; const OwnCharacter::Technique& technique : own.techniques)
-    {
-        if (technique.id != 0)
-        {
-            book.SetRowItemIcon(row, technique.id);
-            for (int cell = 0; const OwnCharacter::Skill& skill : technique.skills)
-            {
-                if (skill.id != 0)
-                    book.SetRowItem(row, cell, skill.id, skill.level);
-                ++cell;
-            }
-            book.SetRowPoints(row, technique.points, allowance);
-        }
-        ++row;
-    }
-
-    for (int code = 0; const OwnCharacter::Skill& art : own.arts)
-    {
-        if (art.id != 0)
-            book.AddSlotIcon(code, art.id, art.level);
-        ++code;
-    }
+    own.learned.ShowIn(book, own.info.classCode);
     book.SetData(static_cast<uint32_t>(own.info.techniqueData), own.info.experience);
 }
 

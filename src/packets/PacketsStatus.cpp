@@ -61,14 +61,7 @@ void ReadCombatFigures(ByteReader& in, MyStatus& status)
 void ReadStatus(ByteReader& in, StatusReport& report)
 {
     MyStatus& status = report.status;
-    status.moveRule = in.U8();
-    status.walkSpeed = ReadSpeed(in);
-    status.runSpeed = ReadSpeed(in);
-    status.attackSpeed = in.U16();
-    status.reach = ReadCoordinate(in);
-    status.maxHp = in.I32();
-    status.maxMp = in.I32();
-    ReadCombatFigures(in, status);
+    ReadFigures(in, status);
     report.skillAreaBonus = ReadCoordinate(in);
     status.premiumImage = in.U8();
     status.premiumKind = in.U16();
@@ -176,6 +169,18 @@ void RecvMyStatus(ByteReader& in)
     g_pUIHandler->GetUICharacterInfo()->armourPercent = GetArmourPercent(report);
 }
 }  // namespace
+
+void ReadFigures(ByteReader& in, MyStatus& status)
+{
+    status.moveRule = in.U8();
+    status.walkSpeed = ReadSpeed(in);
+    status.runSpeed = ReadSpeed(in);
+    status.attackSpeed = in.U16();
+    status.reach = ReadCoordinate(in);
+    status.maxHp = in.I32();
+    status.maxMp = in.I32();
+    ReadCombatFigures(in, status);
+}
 
 PacketRows StatusPackets()
 {

@@ -1,6 +1,5 @@
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
-#include "windows/character/UIInitiate.h"
 #include "windows/crafting/UIItemChangeName.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/maps/UIMap.h"
@@ -52,11 +51,6 @@ void RecvAuctionHouse(ByteReader& in)
     g_pUIHandler->GetUIAuctionHouse()->OnPacket(in);
 }
 
-void RecvInitiate(ByteReader& in)
-{
-    g_pUIHandler->GetUIInitiate()->OnPacket(in);
-}
-
 void RecvAuctionAlarm(ByteReader& in)
 {
     g_pUIHandler->GetUIAlramMsg()->OnAuctionAlarm(in);
@@ -100,7 +94,6 @@ PacketRows WindowPackets()
         {Command::AuctionHouse, RecvAuctionHouse},
         {Command::AuctionAlarm, RecvAuctionAlarm},
         {Command::WorldMap, RecvWorldMap},
-        {Command::Initiate, RecvInitiate},
         {Command::Field, RecvField},
         {Command::Rename, RecvRename},
     };

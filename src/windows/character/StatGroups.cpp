@@ -30,7 +30,8 @@ struct Plan
     int strings;
     int32_t header;
     std::array<int32_t, 8> labels;  // ids of UI strings, from string 1 on
-    std::array<TextColumn, 4> columns;  // the header and the labels, the values, and two that change with them
+    std::array<TextColumn, 4>
+        columns;  // the header and the labels, the values, and two that change with them
     int firstHidden;
     int images = 0;
     int buttons = 0;

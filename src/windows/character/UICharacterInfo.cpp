@@ -306,6 +306,12 @@ void CUICharacterInfo::OnLookToggle(size_t toggle)
     g_pMsgMgr->PlaySound(kLookSound);
 }
 
+void CUICharacterInfo::HideLookToggles(const ChildBinder& bind)
+{
+    for (const LookToggle& toggle : kLookToggles)
+        bind.Button(toggle.id).Hide();
+}
+
 CUICharacterInfo::Look CUICharacterInfo::Look::OfMyPlayer()
 {
     const CMyPlayer& me = *g_pMyPlayer;

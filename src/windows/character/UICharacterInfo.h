@@ -36,6 +36,8 @@ public:
     CUIChr_View* GetChrView() const { return m_view; }
     // How many days it is since a day of the calendar.
     void SetCalendarText(int days, bool show);
+    // Of the window that shares the layout.
+    static void HideLookToggles(const ChildBinder& bind);
     // While a number of points is being typed.
     bool HoldsEnterKey() const { return m_pointEdit.IsOpen(); }
 

@@ -1,22 +1,96 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
 
-class ByteReader;
+#include <optional>
 
-// The part that the player has just played in an initiation, after which the server sends it anew.
+class CInitiateInventory;
+class CJ8UIButton;
+class CJ8UIString;
+class CUICharacterView_New;
+class CUIInventoryView_New;
+class CUIMugongView_New;
+class CUISingong;
+struct InitiationPartner;
+
+// The part that the player has in an initiation, after which the server sends it anew.
 enum class InitiationRole
 {
-    Inviter = 0,
-    Invited = 1,
+    Invited = 0,
+    Inviter = 1,
     None = 2,
 };
 
-class CUIInitiate : public CUIUnbuiltWindow
+// An initiation: one player invites another, who looks at the first one's sheet, bag and techniques and names
+// a price. Then both confirm. The server decides every step.
+class CUIInitiate : public CJ8UIBase
 {
 public:
+    static constexpr int kNobody = 0xFFFF;
+
+    CUIInitiate();
+    ~CUIInitiate() override;
+
+    // ---- What the player does
+
+    // Asks another player. Nothing happens for one who has been asked already.
+    void Invite(int sid);
+    void OfferMoney(int64_t amount);
+
+    // ---- What the server says
+
+    void OnInvited(int inviterSid);
+    bool IsInviter() const { return m_isInviter; }
+    void StartAsInviter();
+    // Gives the partner's skill book, still empty.
+    CUISingong& StartAsInvited(InitiationPartner partner);
+    void OnConfirmed(int sid);
+    void ShowMoney(int64_t amount);
+    void OnDone();
+    void OnEnded();
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    void Tick() override;
+
     InitiationRole finishedAs = InitiationRole::None;
-    void OnPacket(ByteReader&) { UNBUILT(); }
-    void SendRequest(int /*request*/) { UNBUILT(); }
-    void SetMoneyText(int64_t) { UNBUILT(); }
+
+private:
+    enum class Request : uint8_t;
+
+    enum class View
+    {
+        None,
+        Character,
+        Bag,
+        Techniques,
+    };
+
+    bool HasPartner() const { return m_partnerSid != kNobody; }
+    bool IsRequestDue();
+    void SendRequest(Request request);
+    void Answer(bool accepted);
+    void AskConfirmation();
+    void Begin(InitiationRole role, int32_t explanation);
+    void Toggle(View view);
+    void Reset();
+    void Explain(int32_t textId);
+    std::string PartnerName() const;
+
+    CJ8UIButton* m_moneyButton = nullptr;
+    CJ8UIString* m_money = nullptr;
+    CJ8UIString* m_explanation = nullptr;
+
+    std::unique_ptr<CInitiateInventory> m_items;
+    UIPtr<CUICharacterView_New> m_character;
+    UIPtr<CUIInventoryView_New> m_bag;
+    UIPtr<CUIMugongView_New> m_techniques;
+
+    int m_partnerSid = kNobody;
+    bool m_isInviter = true;
+    bool m_isRunning = false;  // hiding the window then ends it
+    bool m_confirmed = false;
+    std::optional<float> m_lastRequest;
+    std::optional<float> m_invitedAt;  // until the player has answered
 };

@@ -25,7 +25,6 @@ namespace
 {
 constexpr uint8_t kIntoGuildStorage = 1;
 constexpr uint8_t kOutOfGuildStorage = 2;
-constexpr int kInitiationMoneyRequest = 7;
 
 constexpr int32_t kMessageMoneyMissing = 10027;
 constexpr int32_t kMessageStackTooSmall = 10063;
@@ -152,8 +151,7 @@ bool CUICalculation::SpendOwnMoney() const
 
     if (mode == KeypadMode::Initiation)
     {
-        g_pUIHandler->GetUIInitiate()->SendRequest(kInitiationMoneyRequest);
-        g_pUIHandler->GetUIInitiate()->SetMoneyText(amount);
+        g_pUIHandler->GetUIInitiate()->OfferMoney(amount);
         return true;
     }
     CUIPostSub& mail = *g_pUIHandler->GetUIPostSub();

@@ -872,7 +872,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIUnlockInven2>("UI\\ui_unlockmsg.uif", {.place = Centred}),
         Row<CUIPartyInfo>("UI\\ui_partyinfo.uif", {.raises = true, .place = UnderMap}),
         Row<CUIInitiate>("UI\\ui_initiate.uif",
-                         {.whileOpen = kHoldsKeys | kHoldsClicks, .place = At<400, 300>}),
+                         {.raises = true, .whileOpen = kHoldsKeys | kHoldsClicks, .place = At<400, 300>}),
         Row<CUIItemDelete>("ui\\ui_itemdelete.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
         Row<CUIItemMix>("UI\\ui_ItemMix.uif",
                         {.raises = true,

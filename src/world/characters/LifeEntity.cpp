@@ -5,6 +5,7 @@
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
 #include "settings/OptionMgr.h"
+#include "world/characters/AttackKindOf.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
@@ -144,10 +145,15 @@ void CLifeEntity::SetCombatStance(bool on, bool silent)
         g_pLifeEntityMgr->SetActionOf(m_iSID, {on ? ActionType::DrawWeapon : ActionType::SheatheWeapon});
 }
 
-void CLifeEntity::SetWeaponKind(int itemKind)
+AttackKind GetAttackKindOf(int itemKind)
 {
     const auto weapon = std::ranges::find(kWeapons, itemKind, &Weapon::itemKind);
-    m_attackKind = weapon == std::end(kWeapons) ? AttackKind::Unarmed : weapon->attackKind;
+    return weapon == std::end(kWeapons) ? AttackKind::Unarmed : weapon->attackKind;
+}
+
+void CLifeEntity::SetWeaponKind(int itemKind)
+{
+    m_attackKind = GetAttackKindOf(itemKind);
 }
 
 bool CLifeEntity::IsOwnAndEngaged() const

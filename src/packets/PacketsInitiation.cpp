@@ -1,0 +1,139 @@
+// An initiation of one player by another.
+
+#include "packets/LearnedRecords.h"
+#include "packets/OwnCharacter.h"
+#include "packets/PacketFamilies.h"
+#include "packets/WireRecords.h"
+#include "windows/character/InitiationPartner.h"
+#include "windows/character/UIInitiate.h"
+#include "windows/character/UISingong.h"
+#include "windows/shell/UIHandler.h"
+#include "world/ViewedCharacter.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyStatus.h"
+
+namespace
+{
+enum class Sub : uint8_t
+{
+    Invited = 1,
+    Started = 2,
+    Ended = 4,
+    Confirmed = 5,
+    Done = 6,
+    Money = 7,
+};
+
+struct Techniques
+{
+    LearnedRecords learned;
+    uint32_t points = 0;
+    uint16_t levels = 0;
+    uint8_t lock = 0;
+    int64_t experience = 0;
+};
+
+void ReadItems(ByteReader& in, std::vector<ItemInstance>& items)
+{
+    for (size_t left = in.CheckCount(in.U16(), ItemInstance::kLongFormSize); left > 0; --left)
+        items.push_back(ReadItem(in));
+}
+
+InitiationPartner ReadPartner(ByteReader& in, Techniques& techniques)
+{
+    constexpr int kItemLists = 4;
+    constexpr float kArmourPerPoint = 0.005f;
+    constexpr float kLeastArmour = 5;
+
+    InitiationPartner partner;
+    CharacterValues& values = partner.values;
+    values.classCode = in.U8();
+    values.level = ReadAmount(in);
+    values.job = in.U8();
+    for (int32_t& points : values.statPoints)
+        points = in.U16();
+    techniques.points = in.U32();
+    techniques.levels = in.U16();
+    techniques.lock = in.U8();
+    techniques.experience = in.I64();
+    in.Skip(sizeof(int64_t));
+
+    std::array<int16_t, 6> bonuses{};
+    ReadAttributes(in, values.attributes, bonuses);
+    std::ranges::copy(bonuses, values.bonuses.begin());
+    MyStatus status;
+    ReadFigures(in, status);
+    values.TakeStatus(status);
+    values.health.fill(status.maxHp);
+    values.mana.fill(status.maxMp);
+    values.attackSpeed = status.attackSpeed;
+    values.armourPercent =
+        static_cast<float>(values.attributes[1] - values.bonuses[1]) * kArmourPerPoint + kLeastArmour;
+    in.Skip(sizeof(uint32_t));
+
+    for (int list = 0; list < kItemLists; ++list)
+        ReadItems(in, partner.items);
+    partner.weaponSlot = in.U8() == item_slot::kSecondWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon;
+    const auto weapon = std::ranges::find(partner.items, item_slot::kWeapon, &ItemInstance::slot);
+    values.TakeWeapon(weapon != partner.items.end() ? &*weapon : nullptr);
+    techniques.learned.Read(in);
+    return partner;
+}
+
+void RecvStarted(ByteReader& in, CUIInitiate& hub)
+{
+    if (hub.IsInviter())
+        return hub.StartAsInviter();
+
+    Techniques techniques;
+    const InitiationPartner partner = ReadPartner(in, techniques);
+    if (in.Failed())
+        return;
+    CUISingong& book = hub.StartAsInvited(partner);
+    book.SetLevelCount(techniques.levels);
+    book.SetLock(techniques.lock);
+    techniques.learned.ShowIn(book, partner.values.classCode);
+    book.SetData(techniques.points, techniques.experience);
+    g_ViewedCharacter->skills = book.GetBook();
+}
+
+void RecvInitiate(ByteReader& in)
+{
+    CUIInitiate& hub = *g_pUIHandler->GetUIInitiate();
+    const auto sub = in.Read<Sub>();
+    if (sub == Sub::Confirmed)
+    {
+        const int sid = in.U16();
+        return in.Failed() ? void() : hub.OnConfirmed(sid);
+    }
+    if (sub == Sub::Money)
+    {
+        const int64_t amount = in.I64();
+        return in.Failed() ? void() : hub.ShowMoney(amount);
+    }
+
+    const bool done = ReadResult(in);
+    if (in.Failed())
+        return;
+    switch (sub)
+    {
+    case Sub::Invited:
+    {
+        const int sid = done ? in.U16() : 0;
+        if (!in.Failed())
+            done ? hub.OnInvited(sid) : hub.SetVisible(false);
+        return;
+    }
+    case Sub::Started: return done ? RecvStarted(in, hub) : hub.SetVisible(false);
+    case Sub::Ended: return hub.OnEnded();
+    case Sub::Done: return done ? hub.OnDone() : void();
+    default: return;
+    }
+}
+}  // namespace
+
+PacketRows InitiationPackets()
+{
+    static constexpr PacketRow kRows[] = {{Command::Initiate, RecvInitiate}};
+    return kRows;
+}

@@ -1,0 +1,364 @@
+#include "windows/character/UIInitiate.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "ui/ChildBinder.h"
+#include "ui/Question.h"
+#include "ui/SubWindow.h"
+#include "ui/UIMsgBox.h"
+#include "windows/character/InitiateInventory.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UICharacterView_New.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/character/UIInventoryView_New.h"
+#include "windows/character/UIMugongView_New.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/ViewedCharacter.h"
+#include "world/characters/AttackKindOf.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
+
+enum class CUIInitiate::Request : uint8_t
+{
+    Invite = 1,
+    Answer = 2,
+    Cancel = 4,
+    Confirm = 5,
+    Money = 7,
+};
+
+namespace
+{
+constexpr int32_t kMessageInvited = 10001;
+constexpr int32_t kMessageAskConfirm = 10089;
+
+constexpr int32_t kTextTitle = 357;
+constexpr int32_t kTextConfirm = 1;
+constexpr int32_t kTextCancel = 2;
+constexpr int32_t kTextCharacter = 61;
+constexpr int32_t kTextBag = 62;
+constexpr int32_t kTextQuests = 355;
+constexpr int32_t kTextTechniques = 356;
+
+// In the string table.
+constexpr int32_t kTextLookAtPartner = 500;
+constexpr int32_t kTextWait = 501;
+constexpr int32_t kTextPartnerAgrees = 502;
+constexpr int32_t kTextAnd = 506;
+constexpr int32_t kTextAreDone = 507;
+constexpr int32_t kTextDoneAsInviter = 508;
+constexpr int32_t kTextDoneAsInvited = 509;
+
+constexpr float kSecondsBetweenRequests = 1;
+constexpr float kSecondsToAnswer = 100;
+constexpr Point kViewPlace{15, 100};
+
+ByteWriter Compose(uint8_t request)
+{
+    return Request(Command::Initiate, request);
+}
+
+// The server sends the player anew, perhaps as another class.
+void RebuildPreviews()
+{
+    for (CUIChr_View* view :
+         {g_pUIHandler->GetUICharacterInfo()->GetChrView(), g_pUIHandler->GetUIChr_View()})
+    {
+        view->DeleteCharacter();
+        view->ShowMyCharacter();
+    }
+}
+
+void CloseEverything()
+{
+    const bool twice = g_pUIHandler->IsAnyVisible<CUISystemMenu>();
+    g_pUIHandler->CloseOpenWindows();
+    if (twice)
+        g_pUIHandler->CloseOpenWindows();
+}
+
+ViewedCharacter Describe(const InitiationPartner& partner)
+{
+    ViewedCharacter viewed;
+    for (const ItemInstance& item : partner.items)
+        if (item.slot < item_slot::kCount)
+            viewed.items[item.slot] = item;
+
+    const CharacterValues& values = partner.values;
+    const ItemInstance* weapon = viewed.ItemIn(partner.weaponSlot);
+    const ItemTableRow* row = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
+    viewed.sheet = {.level = values.level,
+                    .group = values.job,
+                    .classCode = values.classCode,
+                    .standing = values.pkState,
+                    .stats = values.attributes,
+                    .attackMin = static_cast<int>(values.attack.low),
+                    .attackMax = static_cast<int>(values.attack.high),
+                    .weaponKind = GetAttackKindOf(row ? row->kind : 0)};
+    return viewed;
+}
+}  // namespace
+
+CUIInitiate::CUIInitiate() : CJ8UIBase(WindowId::Initiate) {}
+
+CUIInitiate::~CUIInitiate() = default;
+
+bool CUIInitiate::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIInitiate");
+    m_money = bind.Text("String_money");
+    m_explanation = bind.Text("String_Explain");
+    bind.Text("uitext_0").Caption(GetUIString(kTextTitle));
+    m_moneyButton = bind.Button("BTN_Money").OnClick([] {
+        g_pUIHandler->GetUICalculation()->mode = KeypadMode::Initiation;
+        g_pUIHandler->GetUICalculation()->SetVisible(true);
+    });
+    bind.Button("BTN_Confirm").Caption(GetUIString(kTextConfirm)).OnClick([this] { AskConfirmation(); });
+    const auto cancel = [this] { SendRequest(Request::Cancel); };
+    bind.Button("BTN_Cancel").Caption(GetUIString(kTextCancel)).OnClick(cancel);
+    bind.Button("BTN_Close").OnClick(cancel);
+    bind.Button("BTN_CharInfo").Caption(GetUIString(kTextCharacter)).OnClick([this] {
+        Toggle(View::Character);
+    });
+    bind.Button("BTN_InvenInfo").Caption(GetUIString(kTextBag)).OnClick([this] { Toggle(View::Bag); });
+    bind.Button("BTN_QuestInfo").Caption(GetUIString(kTextQuests)).OnClick([this] { Toggle(View::None); });
+    bind.Button("BTN_MugongInfo").Caption(GetUIString(kTextTechniques)).OnClick([this] {
+        Toggle(View::Techniques);
+    });
+    return true;
+}
+
+void CUIInitiate::SetVisible(bool visible)
+{
+    // However shortly after another request: the server would go on without the player.
+    if (!visible && m_isRunning)
+        Send(Compose(static_cast<uint8_t>(Request::Cancel)));
+    if (!visible)
+        Reset();
+    CJ8UIBase::SetVisible(visible);
+}
+
+void CUIInitiate::Reset()
+{
+    m_items.reset();
+    m_character.reset();
+    m_bag.reset();
+    m_techniques.reset();
+    g_ViewedCharacter.reset();
+
+    m_partnerSid = kNobody;
+    m_isInviter = true;
+    m_isRunning = false;
+    m_confirmed = false;
+    m_lastRequest.reset();
+    m_invitedAt.reset();
+    if (m_explanation)
+    {
+        m_explanation->SetString("");
+        ShowMoney(0);
+    }
+}
+
+void CUIInitiate::Tick()
+{
+    if (m_invitedAt && GetElapsedTime() - *m_invitedAt > kSecondsToAnswer)
+    {
+        Answer(false);
+        g_pMsgBox->SetVisible(false);
+    }
+    CJ8UIBase::Tick();
+}
+
+// ---- Requests
+
+bool CUIInitiate::IsRequestDue()
+{
+    const float now = GetElapsedTime();
+    if (m_lastRequest && now - *m_lastRequest <= kSecondsBetweenRequests)
+        return false;
+    m_lastRequest = now;
+    return true;
+}
+
+void CUIInitiate::SendRequest(Request request)
+{
+    if (IsRequestDue() && (request != Request::Cancel || m_isRunning) &&
+        (request != Request::Confirm || !m_confirmed))
+        Send(Compose(static_cast<uint8_t>(request)));
+}
+
+void CUIInitiate::Invite(int sid)
+{
+    if (sid < 0 || sid == g_pMyPlayer->GetSID() || sid == m_partnerSid)
+        return;
+    m_partnerSid = sid;
+    if (IsRequestDue())
+        Send(Compose(static_cast<uint8_t>(Request::Invite)).U16(static_cast<uint16_t>(sid)));
+    CloseEverything();
+}
+
+void CUIInitiate::OfferMoney(int64_t amount)
+{
+    if (IsRequestDue() && !m_confirmed)
+        Send(Compose(static_cast<uint8_t>(Request::Money)).I64(amount));
+    ShowMoney(amount);
+}
+
+// Each invitation is answered once, whatever else has just been sent. Who is refused is forgotten.
+void CUIInitiate::Answer(bool accepted)
+{
+    if (!m_invitedAt)
+        return;
+    m_invitedAt.reset();
+    Send(
+        Compose(static_cast<uint8_t>(Request::Answer)).U8(accepted).U16(static_cast<uint16_t>(m_partnerSid)));
+    if (!accepted)
+    {
+        m_partnerSid = kNobody;
+        m_isInviter = true;
+    }
+}
+
+void CUIInitiate::AskConfirmation()
+{
+    if (!m_confirmed)
+        AskYesNo(kMessageAskConfirm, PartnerName(),
+                 WhileAlive(*this, [this] { SendRequest(Request::Confirm); }));
+}
+
+// ---- Replies
+
+void CUIInitiate::OnInvited(int inviterSid)
+{
+    if (inviterSid == g_pMyPlayer->GetSID())
+        return;
+    if (HasPartner() || g_pUIHandler->IsAnyVisible<CUINPCConver>())
+    {
+        Send(Compose(static_cast<uint8_t>(Request::Answer)).U8(0).U16(static_cast<uint16_t>(inviterSid)));
+        return;
+    }
+
+    m_invitedAt = GetElapsedTime();
+    m_partnerSid = inviterSid;
+    if (!g_pLifeEntityMgr->Find(inviterSid))
+        return;  // refused when the time is up
+    m_isInviter = false;
+    AskYesNo(kMessageInvited, PartnerName(), WhileAlive(*this, [this] { Answer(true); }),
+             WhileAlive(*this, [this] { Answer(false); }));
+}
+
+void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
+{
+    CloseEverything();
+    m_invitedAt.reset();
+    m_isRunning = true;
+    finishedAs = role;
+    SetVisible(true);
+    Explain(explanation);
+    if (g_pMyPlayer->IsRiding())
+        g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+}
+
+void CUIInitiate::StartAsInviter()
+{
+    Begin(InitiationRole::Inviter, kTextWait);
+    ShowMoney(0);
+}
+
+CUISingong& CUIInitiate::StartAsInvited(InitiationPartner partner)
+{
+    Begin(InitiationRole::Invited, kTextLookAtPartner);
+    partner.values.name = PartnerName();
+    if (const CPlayer* player = g_pLifeEntityMgr->FindPlayer(m_partnerSid))
+        partner.lookItems = {player->m_iLookItem0, player->m_iLookItem1};
+    g_ViewedCharacter = Describe(partner);
+
+    m_items = std::make_unique<CInitiateInventory>();
+    for (const ItemInstance& item : partner.items)
+        m_items->SetItem(item);
+    m_character = OpenSubWindow<CUICharacterView_New>(CUICharacterView_New::kLayoutFile, UIAnchor::None,
+                                                      partner, *m_items);
+    m_bag = OpenSubWindow<CUIInventoryView_New>(CUIInventoryView_New::kLayoutFile, UIAnchor::Right, *m_items);
+    m_techniques = OpenSubWindow<CUIMugongView_New>(CUISingong::kLayoutFile);
+    for (CJ8UIBase* view :
+         std::initializer_list<CJ8UIBase*>{m_character.get(), m_bag.get(), m_techniques.get()})
+    {
+        view->SetPos(kViewPlace);
+        g_pJ8UIManager->AddToRaiseList(*view);
+    }
+    return *m_techniques;
+}
+
+void CUIInitiate::OnConfirmed(int sid)
+{
+    if (sid == m_partnerSid && m_isInviter)
+        Explain(kTextPartnerAgrees);
+    if (sid != g_pMyPlayer->GetSID())
+        return;
+    m_confirmed = true;
+    if (!m_isInviter)
+        Explain(kTextWait);
+}
+
+// Only the invited player names a price, and only once.
+void CUIInitiate::ShowMoney(int64_t amount)
+{
+    m_moneyButton->SetUsable(!HasPartner());
+    if (m_isInviter || !m_confirmed)
+        m_money->SetString(FormatMoney(amount));
+}
+
+void CUIInitiate::OnDone()
+{
+    std::string text = g_pMyPlayer->GetName() + GetTableString(kTextAnd) + " ";
+    if (const std::string partner = PartnerName(); !partner.empty())
+        text += partner + GetTableString(kTextAreDone) + " ";
+    text += GetTableString(m_isInviter ? kTextDoneAsInviter : kTextDoneAsInvited);
+    g_pMsgMgr->ShowString(DisplayKind::Box, text);
+
+    m_isRunning = false;
+    SetVisible(false);
+    RebuildPreviews();
+}
+
+void CUIInitiate::OnEnded()
+{
+    m_isRunning = false;
+    SetVisible(false);
+    finishedAs = InitiationRole::None;
+}
+
+// ---- The views
+
+// Of the three at most one is open.
+void CUIInitiate::Toggle(View view)
+{
+    const auto show = [view](CJ8UIBase* window, View own) {
+        if (window)
+            window->SetVisible(view == own && !window->IsVisible());
+    };
+    show(m_character.get(), View::Character);
+    show(m_bag.get(), View::Bag);
+    show(m_techniques.get(), View::Techniques);
+}
+
+void CUIInitiate::Explain(int32_t textId)
+{
+    m_explanation->SetString(GetTableString(textId));
+}
+
+std::string CUIInitiate::PartnerName() const
+{
+    const CLifeEntity* partner = g_pLifeEntityMgr->Find(m_partnerSid);
+    return partner ? partner->GetName() : "";
+}
