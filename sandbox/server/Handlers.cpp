@@ -28,9 +28,9 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
 const std::vector<Script>& Scripts()
 {
     static const std::vector<Script> kScripts = {
-        CraftingScript(), DuelScript(),  DungeonScript(),  ExchangeScript(), GamesScript(),
-        GuildScript(),    HouseScript(), MailScript(),     NpcScript(),      PartyScript(),
-        QuestScript(),    ShopScript(),  TrainingScript(), WarScript(),
+        AuctionScript(), CraftingScript(), DuelScript(),     DungeonScript(), ExchangeScript(), GamesScript(),
+        GuildScript(),   HouseScript(),    MailScript(),     NpcScript(),     PartyScript(),    QuestScript(),
+        ShopScript(),    StallScript(),    TrainingScript(), WarScript(),
     };
     return kScripts;
 }

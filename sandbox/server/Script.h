@@ -44,6 +44,7 @@ void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId = 0);
 // In place of an answer that has not been written, and for sub-commands without one.
 void Unscripted(Visit& visit, Fields& in);
 
+Script AuctionScript();
 Script CraftingScript();
 Script DuelScript();
 Script DungeonScript();
@@ -56,6 +57,7 @@ Script NpcScript();
 Script PartyScript();
 Script QuestScript();
 Script ShopScript();
+Script StallScript();
 Script TrainingScript();
 Script WarScript();
 

@@ -9,8 +9,6 @@ Script ShopScript()
 {
     return {.answers = {{kNpcShop, Unscripted},
                         {kBasket, Unscripted},
-                        {kStall, Unscripted},
-                        {kAuction, Unscripted},
                         {kCashShop, Unscripted},
                         {kStoredMoney, Unscripted},
                         {kItemLock, Unscripted},
