@@ -74,6 +74,15 @@ struct Letter
     std::vector<Item> items{};
 };
 
+// What the character offers at the auction house.
+struct Sale
+{
+    int32_t id = 0;
+    Item item{};
+    int64_t price = 0;
+    bool sold = false;
+};
+
 struct Quest
 {
     static constexpr uint8_t kRunning = 1;
@@ -139,6 +148,7 @@ struct Character
     std::optional<Guild> guild{};
     std::optional<House> house{};
     std::vector<Letter> letters{};
+    std::vector<Sale> sales{};
     std::map<int32_t, Quest> quests{};  // without those that were never taken
 };
 

@@ -62,6 +62,13 @@ struct Blow
     int32_t damage = 0;
 };
 
+// Something on the player's stall.
+struct Offer
+{
+    uint16_t slot = 0;
+    int64_t price = 0;
+};
+
 // What one client has around it. Nobody shares it: every entry into a zone finds that zone new.
 struct Scene
 {
@@ -91,6 +98,7 @@ struct Scene
 
     std::map<uint8_t, uint16_t> offeredSlots;  // in an exchange, by cell
     int64_t offeredMoney = 0;
+    std::map<uint16_t, Offer> stall;  // by cell
 };
 
 }  // namespace stand_in

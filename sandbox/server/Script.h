@@ -45,6 +45,7 @@ void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId = 0);
 void Unscripted(Visit& visit, Fields& in);
 
 Script CharmScript();
+Script AuctionScript();
 Script CraftingScript();
 Script DuelScript();
 Script DungeonScript();
@@ -62,6 +63,7 @@ Script QuestionScript();
 Script SafekeepingScript();
 Script SheetScript();
 Script ShopScript();
+Script StallScript();
 Script TrainingScript();
 Script WarScript();
 

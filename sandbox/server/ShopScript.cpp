@@ -7,9 +7,7 @@ namespace stand_in
 
 Script ShopScript()
 {
-    return {.answers = {{kStall, Unscripted},
-                        {kAuction, Unscripted},
-                        {kStoredMoney, Unscripted},
+    return {.answers = {{kStoredMoney, Unscripted},
                         {kBagSlot, Unscripted},
                         {kSecondBagSlot, Unscripted},
                         {kExpansion, Unscripted}}};

@@ -1,0 +1,217 @@
+// The auction house. Daon's goods never run out, and whatever the player offers is sold a little later.
+
+#include "sandbox/server/Script.h"
+
+#include <algorithm>
+
+namespace stand_in
+{
+namespace
+{
+
+enum Sub : uint8_t
+{
+    kSearch,
+    kRegister,
+    kBuy,
+    kOwnEntries,
+    kCollect,
+    kClose,
+};
+
+constexpr uint8_t kAuctionNews = 63;
+constexpr size_t kPageSize = 20;
+constexpr size_t kTextSize = 20;
+constexpr int32_t kSeller = 5002;
+constexpr double kSecondsToSale = 5;
+
+struct Goods
+{
+    std::string_view name;
+    uint16_t group;  // of the client's categories
+    int32_t itemId;
+    int64_t price;  // of one
+};
+
+constexpr Goods kGoods[] = {
+    {"Iron Sword", 1, sample_item::kSword, 150},
+    {"Leather Jerkin", 2, sample_item::kJerkin, 320},
+    {"Red Potion", 9, sample_item::kPotion, 18},
+    {"Blue Potion", 9, sample_item::kManaPotion, 22},
+    {"Golden Sabre", 1, 1002, 21'000},
+    {"Plate Armour", 2, 2002, 4'900},
+    {"Wolf Pelt", 11, 4001, 14},
+    {"Copper Ore", 8, 4003, 9},
+    {"Red Fox", 4, sample_item::kFox, 2'800},
+};
+
+// Each of the goods is offered five times, in growing stacks where it stacks.
+std::vector<Sale> Market()
+{
+    std::vector<Sale> market;
+    for (int32_t id = 1; id <= 5 * std::ssize(kGoods); ++id)
+    {
+        const Goods& goods = kGoods[static_cast<size_t>(id - 1) % std::size(kGoods)];
+        const auto round = static_cast<uint16_t>((id - 1) / std::ssize(kGoods));
+        const auto count = static_cast<uint16_t>(goods.price < 100 ? 10 * round + 1 : 1);
+        market.push_back({id, {goods.itemId, count}, goods.price * count + round});
+    }
+    return market;
+}
+
+int64_t FeeOf(int64_t price)
+{
+    return std::max<int64_t>(price / 100, 1);
+}
+
+Body Reply(Sub sub, uint16_t result = kDone)
+{
+    return Body(kAuction).U8(sub).U16(result);
+}
+
+Body& PutText(Body& body, std::string_view text)
+{
+    return body.Append(Bytes(text.begin(), text.end())).Zeros(kTextSize - text.size());
+}
+
+void PutGoods(Body& body, const Item& item)
+{
+    body.I32(item.id).U8(item.state).U8(0).U16(item.count).Append(item.options).I32(0);
+}
+
+void PutSale(Body& body, const Sale& sale, std::string_view seller)
+{
+    PutText(body.I32(sale.id).I32(kSeller), seller).I64(sale.price);
+    PutText(body, "2026-01-03").I64(1000 + sale.id);
+    PutGoods(body, sale.item);
+}
+
+void Search(Visit& visit, Fields& in)
+{
+    const uint16_t group = in.U16();
+    in.U16();  // the subgroup
+    const std::string name = in.Text();
+    in.Take(2);  // upgrades
+    const int64_t lowest = in.I64();
+    const int64_t highest = in.I64();
+    const int16_t order = in.I16();
+    const auto page = static_cast<size_t>(in.I32());
+    in.Take(2);  // the two options
+
+    std::vector<Sale> found = Market();
+    std::erase_if(found, [&](const Sale& sale) {
+        const auto* goods = std::ranges::find(kGoods, sale.item.id, &Goods::itemId);
+        return sale.price < lowest || sale.price > highest || (group != 0 && goods->group != group) ||
+               goods->name.find(name) == std::string_view::npos;
+    });
+    if (std::abs(order) == 4)
+        std::ranges::stable_sort(found, {}, &Sale::price);
+    if (order < 0)
+        std::ranges::reverse(found);
+
+    const size_t first = std::min(found.size(), page * kPageSize);
+    const size_t count = std::min(found.size() - first, kPageSize);
+    Body reply = Reply(kSearch).U16(static_cast<uint16_t>(count));
+    for (size_t i = first; i < first + count; ++i)
+        PutSale(reply.I32(static_cast<int32_t>((found.size() + kPageSize - 1) / kPageSize)), found[i],
+                "Daon");
+    visit.Send(reply);
+}
+
+void Buy(Visit& visit, Fields& in)
+{
+    const int32_t id = in.I32();
+    const int64_t key = in.I64();
+    const int32_t seller = in.I32();
+    const std::vector<Sale> market = Market();
+    const auto sale = std::ranges::find(market, id, &Sale::id);
+    if (sale == market.end() || key != 1000 + id || seller != kSeller)
+        throw Fault("nothing like that is for sale");
+    if (!FindFreeSlot(visit.character) || !Pay(visit, sale->price))
+        return visit.Send(Reply(kBuy, kRefused));
+    Give(visit, sale->item);
+    visit.Send(Reply(kBuy).I32(id));
+}
+
+void Register(Visit& visit, Fields& in)
+{
+    const uint16_t slot = in.U16();
+    const int64_t price = in.I64();
+    const uint8_t period = in.U8();
+    const auto entry = visit.character.items.find(slot);
+    if (entry == visit.character.items.end() || price <= 0)
+        throw Fault("an empty slot, or nothing, is asked for");
+    const Item item = entry->second;
+    if (!Pay(visit, FeeOf(price)))
+        return visit.Send(Reply(kRegister, kRefused));
+
+    Take(visit, slot, item.count);
+    std::vector<Sale>& sales = visit.character.sales;
+    const int32_t id = 1 + (sales.empty() ? 100 : sales.back().id);
+    sales.push_back({id, item, price});
+    Body reply = Reply(kRegister).U8(period).I32(id).I64(price).I64(0);
+    PutGoods(reply, item);
+    visit.Send(reply);
+    visit.After(kSecondsToSale, [id](Visit& later) {
+        const auto sale = std::ranges::find(later.character.sales, id, &Sale::id);
+        if (sale == later.character.sales.end())
+            return;
+        sale->sold = true;
+        later.Send(Body(kAuctionNews).U8(0));
+    });
+}
+
+void ListOwnEntries(Visit& visit)
+{
+    const std::vector<Sale>& sales = visit.character.sales;
+    Body reply = Reply(kOwnEntries).U16(static_cast<uint16_t>(sales.size()));
+    for (const Sale& sale : sales)
+        PutSale(reply.U8(sale.sold), sale, visit.character.name);
+    visit.Send(reply);
+}
+
+void Collect(Visit& visit, Fields& in)
+{
+    Body reply = Reply(kCollect);
+    const uint8_t count = in.U8();
+    reply.U8(count);
+    for (int i = 0; i < count; ++i)
+    {
+        in.U8();  // what the client takes it for
+        const int32_t id = in.I32();
+        in.I64();
+        std::vector<Sale>& sales = visit.character.sales;
+        const auto sale = std::ranges::find(sales, id, &Sale::id);
+        if (sale == sales.end())
+            throw Fault("nothing like that was offered");
+        if (!sale->sold && !Give(visit, sale->item))
+            return visit.Send(Reply(kCollect, kRefused));
+        Pay(visit, sale->sold ? -sale->price : -FeeOf(sale->price));
+        sales.erase(sale);
+        reply.U8(0).I32(id);
+    }
+    visit.Send(reply);
+}
+
+void OnAuction(Visit& visit, Fields& in)
+{
+    switch (in.U8())
+    {
+    case kSearch: return Search(visit, in);
+    case kRegister: return Register(visit, in);
+    case kBuy: return Buy(visit, in);
+    case kOwnEntries: return ListOwnEntries(visit);
+    case kCollect: return Collect(visit, in);
+    case kClose: return;
+    default: return Unscripted(visit, in);
+    }
+}
+
+}  // namespace
+
+Script AuctionScript()
+{
+    return {.answers = {{kAuction, OnAuction}}};
+}
+
+}  // namespace stand_in

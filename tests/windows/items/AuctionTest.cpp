@@ -1,0 +1,258 @@
+#include "data/Texts.h"
+#include "tests/support/AuctionBodies.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
+#include "ui/UIMsgBox.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIAuctionHouse.h"
+#include "windows/shell/UIClock.h"
+#include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using namespace sample_item;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+class Auction : public testing::Test
+{
+protected:
+    Auction()
+    {
+        g_pMyPlayer->m_llMoney = 1'000'000;
+        g_pUIHandler->GetUIClock()->SetTime({.year = 2026, .month = 12, .day = 26});
+        house.SetVisible(true);
+        world.TakeRequests();
+    }
+
+    void Receive(const Bytes& body)
+    {
+        ByteReader in(body);
+        house.OnPacket(in);
+        world.Frames();
+    }
+
+    // What a row says, from its first cell to its last; hidden cells are left out.
+    std::string Row(int number)
+    {
+        const CJ8UIBase& row = *house.GetChildByID("base_item_" + std::to_string(number));
+        std::string text;
+        for (int cell = 0; row.IsVisible() && cell < 8; ++cell)
+            if (const auto* words = row.GetChildByID<CJ8UIString>("sz_" + std::to_string(cell));
+                words->IsVisible())
+                text += (text.empty() ? "" : "|") + words->GetString();
+        return text;
+    }
+
+    void Press(int row)
+    {
+        world.Click(*house.GetChildByID("base_item_" + std::to_string(row))->GetChildByID("btn_decision"));
+    }
+
+    void OpenSales(const std::vector<AuctionOffer>& offers)
+    {
+        Receive(FoundPage({}));
+        world.Click("btn_tab_1");
+        Receive(OwnOffers(offers));
+        world.TakeRequests();
+    }
+
+    std::string ShownText(std::string_view id) { return house.GetChildByID<CJ8UIString>(id)->GetString(); }
+
+    TestWorld world;
+    CUIAuctionHouse& house = *g_pUIHandler->GetUIAuctionHouse();
+};
+
+TEST_F(Auction, LimitsWhatIsTyped)
+{
+    const struct
+    {
+        std::string_view lowest;
+        std::string_view highest;
+        int64_t from;
+        int64_t to;
+    } cases[] = {
+        {"", "", 0, 30},           {"5", "40", 5, 30}, {"12", "10", 12, 12},
+        {"99999999999999999999", "99999999999999999999", 0, 30},
+        {"x", "-1", 0, 30},
+    };
+    for (const auto& typed : cases)
+    {
+        AuctionRange range(30);
+        range.TypeLowest(typed.lowest);
+        range.TypeHighest(typed.highest);
+        EXPECT_EQ(range.GetLowest(), typed.from) << typed.lowest;
+        EXPECT_EQ(range.GetHighest(), typed.to) << typed.highest;
+    }
+
+    AuctionRange range(30);
+    range.TypeHighest("10");
+    range.TypeLowest("12");
+    EXPECT_EQ(range.GetLowest(), 10);
+}
+
+TEST_F(Auction, CountsFeesAndDays)
+{
+    for (const auto& [price, fee] : std::initializer_list<std::pair<int64_t, int64_t>>{
+             {0, -1}, {5, 1}, {150, 1}, {1000, 10}, {10'000'000'000, 50'000'000}})
+        EXPECT_EQ(GetAuctionFee(price), fee);
+
+    const struct
+    {
+        ServerTime today;
+        std::string_view end;
+        std::string_view text;
+    } cases[] = {
+        {{2026, 4, 30}, "2026-05-03", "3 days"}, {{2026, 12, 26}, "2026-12-26", "1 days"},
+        {{2026, 5, 4}, "2026-05-10", "6 days"},  {{2028, 2, 28}, "2028-03-01", "2 days"},
+        {{2026, 5, 4}, "soon", ""},
+    };
+    for (const auto& sale : cases)
+    {
+        g_pUIHandler->GetUIClock()->SetTime(sale.today);
+        EXPECT_EQ(FormatDaysLeft(sale.end), sale.text);
+    }
+}
+
+TEST_F(Auction, SearchesSortsAndTurnsPages)
+{
+    const auto request = [](std::string_view group, std::string_view name, std::string_view order,
+                            std::string_view page) {
+        return ToHex(Hex("3D 00" + std::string(group) + std::string(name) +
+                         "00 1E 0000000000000000 00743BA40B000000" + std::string(order) + std::string(page) +
+                         "00 00"));
+    };
+    Receive(FoundPage({{1, kSword, 100}, {2, kPelt, 700, 7}}, 5));
+    EXPECT_EQ(Row(0), "");
+    EXPECT_EQ(Row(2), "Wolf Pelt|Seller:Daon|7  pcs|4 days|700 coins|Each 100 coins");
+    EXPECT_EQ(ShownText("sz_page_2"), "3");
+
+    world.Click("btn_page_1");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(request("0000 0000", "00", "0100", "01000000")));
+    world.Click("btn_search");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "one at a time";
+    Receive(FoundPage({{3, kRuby, 5}}, 5));
+    EXPECT_EQ(ShownText("sz_page_0"), "1");
+
+    world.Click(*house.GetChildByID("base_itemtitle")->GetChildByID("sz_0"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(request("0000 0000", "00", "FFFF", "01000000")));
+    world.RunFor(5.1);
+    world.Click(*house.GetChildByID("base_search")->GetChildByID("sz_edit_0"));
+    world.Type("ruby");
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(request("0000 0000", "04'ruby'", "0100", "00000000")));
+
+    Receive(FoundPage(std::vector<AuctionOffer>(21, {1, kSword, 1})));
+    EXPECT_EQ(Row(1), "") << "no page has so many";
+    EXPECT_EQ(ShownText("sz_msg"), GetUIString(870));
+}
+
+// A click on a closed group opens it, and another one searches it; its kinds follow it in the request.
+TEST_F(Auction, SearchesACategory)
+{
+    Receive(FoundPage({}));
+    const Point tree = house.GetChildByID("treeview")->GetPos();
+    const auto clickRow = [&](int row) {
+        world.Click(tree + Point{40, 18 * row + 9});
+        const std::vector<std::string> sent = world.TakeRequests();
+        Receive(FoundPage({}));
+        return sent.empty() ? "" : sent.front().substr(4, 8);
+    };
+    EXPECT_EQ(clickRow(2), "");
+    EXPECT_EQ(clickRow(4), "02000200");
+    EXPECT_EQ(clickRow(4), "") << "that is shown already";
+    EXPECT_EQ(clickRow(2), "02000000");
+}
+
+TEST_F(Auction, BuysWhatWasAskedAboutWhateverTheListShowsByThen)
+{
+    Receive(FoundPage({{1, kSword, 100}, {2, kPelt, 700, 7}, {3, kFox, 2'000'000}}));
+    Press(3);
+    EXPECT_EQ(world.MessageBoxText(), "") << "too dear";
+    Press(2);
+    EXPECT_EQ(world.MessageBoxText(), "Do you want to buy [Wolf Pelt] for [700 coins]?");
+
+    Receive(FoundPage({{9, kFox, 1}, {8, kRuby, 1}, {2, kPelt, 700, 7}}));
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("3D 02 02000000 1400000000000000 F4010000"))));
+    Receive(Hex("02 0A00 02000000"));
+    EXPECT_EQ(Row(3), "");
+    EXPECT_THAT(Row(1), testing::StartsWith("Red Fox"));
+
+    Press(1);
+    Receive(FoundPage({{8, kRuby, 1}}));
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "somebody else has bought it";
+}
+
+TEST_F(Auction, ListsTheOwnSales)
+{
+    constexpr int32_t kUnknownItem = 999'999;
+    OpenSales({{1, kPelt, 700, 7, 2}, {2, kPotion, 100, 1, 1}, {3, kUnknownItem, 999}, {4, kPotion, 900, 1, 1},
+               {5, kSabre, 500, 1, 0, {1, 1, 1}}, {6, kCharm, 400, 110}});
+    EXPECT_EQ(Row(0), "[+3]Golden Sabre|1  pcs|4 days|500 coins|Each 500 coins");
+    EXPECT_EQ(Row(1), "Paper Charm|1  pcs|4 days|400 coins|Each 400 coins|Time : 110min ");
+    EXPECT_EQ(Row(2), "Red Potion|900 coins|Sold");
+    EXPECT_EQ(Row(3), "Red Potion|100 coins|Sold");
+    EXPECT_EQ(Row(4), "Wolf Pelt|Fee returned|7 coins|Over");
+    EXPECT_EQ(ShownText("sz_itemnum"), " 6 / 10 ");
+
+    Press(4);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("3D 04 01 02 01000000 BC02000000000000"))));
+    Receive(Hex("04 0A00 01 00 01000000"));
+    EXPECT_EQ(Row(4), "");
+
+    house.ReceiveMessage(house.GetChildByID("btn_collection"), UIMessage::Click);
+    EXPECT_THAT(world.TakeRequests(),
+                ElementsAre(ToHex(Hex("3D 04 02 01 04000000 8403000000000000 01 02000000 6400000000000000"))));
+}
+
+TEST_F(Auction, OffersAnItemOfTheBag)
+{
+    constexpr int kSlot = 12;
+    for (const int slot : {kSlot, kSlot + 1})
+        g_pMyPlayer->AddInvenItem(ItemAt(slot, kPotion, 5));
+    g_pMyPlayer->AddInvenItem(ItemAt(kSlot + 2, kKey));
+    OpenSales({});
+    const auto text = [this](std::string_view id) {
+        return house.GetChildByID("base_register")->GetChildByID<CJ8UIString>(id)->GetString();
+    };
+    const auto offer = [&] { world.Click(*house.GetChildByID("base_register")->GetChildByID("btn_3")); };
+
+    house.PlaceItemForSale(*OwnIconAt(kSlot + 2));
+    EXPECT_FALSE(OwnIconAt(kSlot + 2)->IsDisabled()) << "it must stay in the bag";
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    house.PlaceItemForSale(*OwnIconAt(kSlot));
+    EXPECT_TRUE(OwnIconAt(kSlot)->IsDisabled());
+    offer();
+    EXPECT_EQ(world.MessageBoxText(), "") << "it has no price yet";
+
+    house.SetPrice(1000);
+    EXPECT_EQ(text("sz_commision"), "10 coins");
+    offer();
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("3D 01 0C00 E803000000000000 00"))));
+
+    Receive(ByteWriter().Append(Hex("01 0A00 00 07000000 E803000000000000 0000000000000000 B90B0000 00 00 0500"))
+                .Zeros(34).Data());
+    EXPECT_EQ(Row(0), "Red Potion|5  pcs|3 days|1,000 coins|Each 200 coins");
+    EXPECT_FALSE(OwnIconAt(kSlot)->IsDisabled());
+    offer();
+    EXPECT_EQ(world.MessageBoxText(), "") << "the panel is empty";
+
+    house.PlaceItemForSale(*OwnIconAt(kSlot + 1));
+    EXPECT_EQ(text("sz_sale"), "1,000 coins") << "for another of the same";
+    g_pMyPlayer->AddInvenItem(ItemAt(kSlot + 3, kSword));
+    house.PlaceItemForSale(*OwnIconAt(kSlot + 3));
+    EXPECT_EQ(text("sz_sale") + text("sz_commision"), "");
+
+    house.SetVisible(false);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("3D05"));
+    EXPECT_FALSE(OwnIconAt(kSlot + 3)->IsDisabled());
+}
+}  // namespace

@@ -1,0 +1,300 @@
+#include "base/ByteReader.h"
+#include "base/ByteWriter.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIEdit.h"
+#include "ui/J8UIString.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPersonShop.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/VisitedStall.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Player.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+#include <deque>
+#include <random>
+
+using namespace sample_item;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+constexpr int kKeeperSid = 120;
+constexpr int64_t kMoney = 1'000'000'000;
+
+class Stall : public testing::Test
+{
+protected:
+    Stall()
+    {
+        g_pMyPlayer->m_iLevel = 20;
+        g_pMyPlayer->m_llMoney = kMoney;
+        world.AddPlayer(kKeeperSid, world.Near(6, 0)).m_strShopTitle = "Herbs";
+        world.TakeRequests();
+    }
+
+    void Put(int slot, int64_t price)
+    {
+        stall.TakeItem(*OwnIconAt(slot));
+        CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+        ASSERT_TRUE(keypad.IsVisible());
+        stall.SetPrice(keypad.item.toSlot, price);
+        keypad.SetVisible(false);
+    }
+
+    std::string Text(std::string_view id)
+    {
+        world.Frames();
+        return stall.GetChildByID<CJ8UIString>(id)->GetString();
+    }
+
+    TestWorld world;
+    CUIPersonShop& stall = *g_pUIHandler->GetUIPersonShop();
+};
+
+TEST_F(Stall, SellsWhatThePlayerPutsOut)
+{
+    ItemInstance sabre = ItemAt(15, kSabre);
+    sabre.options = {1, 0, 1, 1};
+    g_pMyPlayer->AddInvenItem(sabre);
+    g_pMyPlayer->AddInvenItem(ItemAt(16, kPelt, 7));
+    g_pMyPlayer->AddInvenItem(ItemAt(17, kKey));
+
+    CUIPersonShop::AskForStall();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("550900"));
+    world.Receive("55 09 0A00 00");
+    stall.TakeItem(*OwnIconAt(17));
+    EXPECT_FALSE(OwnIconAt(17)->IsDisabled()) << "it must stay in the bag";
+    Put(15, 1000);
+    stall.TakeItem(*OwnIconAt(16));
+    g_pUIHandler->GetUICalculation()->SetVisible(false);
+    world.Frames();
+    EXPECT_FALSE(OwnIconAt(16)->IsDisabled()) << "it has got no price";
+    Put(16, 70);
+    EXPECT_EQ(Text("Text_ItemName0") + Text("Text_Price0") + Text("Text_Num1"), "[+3] Golden Sabre1,000 coins7");
+
+    stall.GetChildByID<CJ8UIEdit>("Edit_Title")->SetString("ab");
+    world.Click("Button_Start");
+    EXPECT_THAT(world.TakeRequests(),
+                ElementsAre(ToHex(Hex("55 01 02'ab' 02 0F00 0000 E803000000000000 1000 0100 4600000000000000"))));
+    world.Receive("55 01 0A00");
+
+    world.Receive("55 07 0A00 0000 0100000000000000 7800");
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(15), nullptr);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 1);
+    EXPECT_TRUE(stall.IsVisible());
+
+    // The player closes the stall while the next sale is on its way.
+    world.Click("Button_Stop");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5502"));
+    world.Receive("55 07 0A00 0100 0200000000000000 7800");
+    world.Receive("55 02 0A00");
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(16), nullptr);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 2);
+}
+
+TEST_F(Stall, SellsToAVisitor)
+{
+    const std::string potion = "B90B0000 00 00 0500 1400" + std::string(68, '0');
+    stall.VisitPlayer(kKeeperSid);
+    stall.VisitPlayer(kKeeperSid);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("55037800")) << "one visit at a time";
+    world.RunFor(5.1);
+    stall.VisitPlayer(kKeeperSid);
+    EXPECT_THAT(world.TakeRequests(), testing::Contains("55037800")) << "unless no answer comes";
+
+    world.Receive("55 03 0A00 02" + potion + "0300 6400000000000000" + potion + "0900 00E40B5402000000");
+    EXPECT_EQ(Text("Edit_Title"), "Herbs");
+    EXPECT_TRUE(stall.GetChildByID("Area_Inven11")->IsVisible()) << "more than half the cells";
+    world.TakeRequests();
+
+    const auto dragToBag = [&](std::string_view cell, int slot) {
+        world.Click(*stall.GetChildByID(cell));
+        const CJ8UIBase& area = *g_pUIHandler->GetInventory()->GetChildByID("Area_Base_0");
+        world.Click(area.GetPos() + Point{38 * ((slot - 11) % 7) + 16, 38 * ((slot - 11) / 7) + 16});
+    };
+    dragToBag("Area_Inven9", 20);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "too dear";
+    dragToBag("Area_Inven3", 20);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("55047800" "0300" "1400"));
+
+    // The answer finds its item even when the player has left.
+    stall.SetVisible(false);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5505"));
+    world.Receive("55 06 0A00 0300 1400 0700000000000000");
+    ASSERT_TRUE(g_pMyPlayer->GetInvenItem(20));
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(20)->count, 5);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 7);
+}
+
+// The other end of the wire. It answers late, refuses now and then, and says some things twice.
+class Market
+{
+public:
+    explicit Market(std::mt19937& random) : m_random(random) {}
+
+    void Take(const Bytes& request)
+    {
+        constexpr uint16_t kRefused = 50030;
+        ByteReader in(request);
+        in.Skip(1);
+        const uint8_t sub = in.U8();
+        const bool accepted = !Chance(5);
+        const auto reply = [&](uint8_t what) {
+            return ByteWriter().U8(Command::PersonShop).U8(what).U16(accepted ? 10 : kRefused);
+        };
+        switch (sub)
+        {
+        case 1:
+            in.Text8();
+            for (int left = accepted ? in.U8() : 0; left > 0; --left)
+            {
+                const int slot = in.U16();
+                stall[in.U16()] = slot;
+                in.I64();
+            }
+            return Say(reply(1));
+        case 2: stall.clear(); return Say(reply(2));
+        case 3:
+            goods = {{0, kSword}, {1, kPelt}, {2, kRuby}, {8, kFox}};
+            return Say(ListGoods(reply(3)));
+        case 4:
+        {
+            in.Skip(2);
+            const int cell = in.U16();
+            const int slot = in.U16();
+            if (!accepted || !goods.contains(cell) || bag.contains(slot))
+                return Say(ByteWriter().U8(Command::PersonShop).U8(6).U16(kRefused));
+            bag[slot] = goods.extract(cell).mapped();
+            ++bought;
+            money -= 10;
+            return Say(reply(6).U16(static_cast<uint16_t>(cell)).U16(static_cast<uint16_t>(slot)).I64(money));
+        }
+        case 5: return Say(ByteWriter().U8(Command::PersonShop).U8(5).U16(10));
+        case 9: return Say(reply(9).U8(Chance(2)));
+        }
+    }
+
+    void SellSomething()
+    {
+        if (stall.empty())
+            return;
+        const auto [cell, slot] = *stall.begin();
+        stall.erase(cell);
+        bag.erase(slot);
+        money += 25;
+        ++sold;
+        Say(ByteWriter()
+                .U8(Command::PersonShop)
+                .U8(7)
+                .U16(10)
+                .U16(static_cast<uint16_t>(cell))
+                .I64(money)
+                .U16(kKeeperSid));
+    }
+
+    std::map<int, int32_t> bag;
+    std::map<int, int> stall;  // the slots of what is on sale, by cell
+    std::map<int, int32_t> goods;
+    int64_t money = kMoney;
+    std::deque<Bytes> replies;
+    int bought = 0;
+    int sold = 0;
+
+    bool Chance(unsigned outOf) { return m_random() % outOf == 0; }
+
+private:
+    void Say(const ByteWriter& reply)
+    {
+        replies.push_back(reply.Data());
+        if (Chance(6))
+            replies.push_back(reply.Data());
+    }
+
+    ByteWriter ListGoods(ByteWriter reply)
+    {
+        reply.U8(static_cast<uint8_t>(goods.size()));
+        for (const auto& [cell, item] : goods)
+            reply.I32(item).U8(0).U8(0).U16(1).U16(20).Zeros(34).U16(static_cast<uint16_t>(cell)).I64(10);
+        return reply;
+    }
+
+    std::mt19937& m_random;
+};
+
+TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
+{
+    std::mt19937 random(20);
+    Market market(random);
+    for (int slot = 11; slot < 31; ++slot)
+    {
+        market.bag[slot] = slot % 2 ? kPelt : kSword;
+        g_pMyPlayer->AddInvenItem(ItemAt(slot, market.bag[slot]));
+    }
+
+    const auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    const auto play = [&](int action) {
+        CUIItemIcon* icon = OwnIconAt(11 + pick(40));
+        switch (action)
+        {
+        case 0: return CUIPersonShop::AskForStall();
+        case 1: return stall.VisitPlayer(kKeeperSid);
+        case 2:
+        case 3:
+            if (icon && stall.IsVisible())
+                stall.TakeItem(*icon);
+            return;
+        case 4:
+        case 5:
+            if (CUICalculation& keypad = *g_pUIHandler->GetUICalculation(); keypad.IsVisible())
+            {
+                if (pick(3) > 0)
+                    stall.SetPrice(keypad.item.toSlot, 25);
+                keypad.SetVisible(false);
+            }
+            return;
+        case 6: stall.ReceiveMessage(stall.GetChildByID("Button_Start"), UIMessage::Click); return;
+        case 7: return stall.SetVisible(false);
+        case 8:
+        case 9:
+            if (const auto good = market.goods.find(pick(9));
+                good != market.goods.end() && stall.IsVisible() && stall.IsVisitorView())
+                stall.Buy({.itemId = good->second, .count = 1, .toSlot = static_cast<uint16_t>(good->first)},
+                          11 + pick(40));
+            return;
+        default: return market.SellSomething();
+        }
+    };
+
+    for (int step = 0; step < 3000; ++step)
+    {
+        play(pick(11));
+        world.GetClock().Advance(0.2);
+        for (const std::string& request : world.TakeRequests())
+            market.Take(Hex(request));
+        for (int late = pick(4); late > 0 && !market.replies.empty(); --late)
+        {
+            world.Receive(ToHex(market.replies.front()));
+            market.replies.pop_front();
+        }
+        if (!market.replies.empty())
+            continue;
+        ASSERT_EQ(g_pMyPlayer->m_llMoney, market.money) << step;
+        for (int slot = 11; slot < 67; ++slot)
+        {
+            const ItemInstance* own = g_pMyPlayer->GetInvenItem(slot);
+            ASSERT_EQ(own ? own->itemId : 0, market.bag.contains(slot) ? market.bag[slot] : 0) << step << " " << slot;
+            ASSERT_FALSE(own && !stall.IsVisible() && OwnIconAt(slot)->IsDisabled()) << step << " " << slot;
+        }
+    }
+    EXPECT_GT(market.bought, 10);
+    EXPECT_GT(market.sold, 10);
+}
+}  // namespace
