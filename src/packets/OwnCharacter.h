@@ -1,9 +1,9 @@
 #pragma once
 
-#include "windows/quest/MsInfo.h"
 #include "world/characters/Appearance.h"
 #include "world/items/ItemInstance.h"
 #include "world/player/SkillBook.h"
+#include "world/quests/MsInfo.h"
 
 // All that the server tells of the local player as it enters the world. The spans lie in the packet.
 struct OwnCharacter
