@@ -1,9 +1,9 @@
 #pragma once
 
 #include "packets/LearnedRecords.h"
-#include "windows/quest/MsInfo.h"
 #include "world/characters/Appearance.h"
 #include "world/items/ItemInstance.h"
+#include "world/quests/MsInfo.h"
 
 struct MyStatus;
 

@@ -4,18 +4,16 @@
 #include "net/commands/ItemCommands.h"
 #include "packets/PacketFamilies.h"
 #include "settings/OptionMgr.h"
-#include "windows/quest/MsInfoMgr.h"
+#include "world/quests/MsInfoMgr.h"
 
-CPacketHandler::CPacketHandler() : m_questScripts(std::make_unique<CMsInfoMgr>())
+CPacketHandler::CPacketHandler() : m_quests(std::make_unique<CMsInfoMgr>())
 {
     g_pPacketHandler = this;
-    g_pMsInfoMgr = m_questScripts.get();
     SendCommand(Request(Command::OtherItems, OtherItemsSub::Permit).U8(g_pOptionMgr->itemView));
 }
 
 CPacketHandler::~CPacketHandler()
 {
-    g_pMsInfoMgr = nullptr;
     g_pPacketHandler = nullptr;
 }
 

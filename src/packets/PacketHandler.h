@@ -19,7 +19,7 @@ public:
     void ProcessPacket(ByteReader& in);
 
 private:
-    std::unique_ptr<CMsInfoMgr> m_questScripts;
+    std::unique_ptr<CMsInfoMgr> m_quests;
 };
 
 inline CPacketHandler* g_pPacketHandler = nullptr;

@@ -7,7 +7,7 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/events/UIBoardGame.h"
-#include "windows/quest/MsInfoMgr.h"
+#include "windows/maps/UIMapMax.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Stalls.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -17,6 +17,7 @@
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
+#include "world/quests/MsInfoMgr.h"
 
 namespace
 {
@@ -455,6 +456,19 @@ void ReadPlayerInView(ByteReader& in)
     }
 }
 
+// Over the NPC, and on both maps.
+void MarkForQuest(int sid, int32_t npcId, uint8_t mark)
+{
+    g_pMsInfoMgr->SetQuestState(sid, mark);
+    CUIMap& map = *g_pUIHandler->GetUIMap();
+    CUIMapMax& largeMap = *g_pUIHandler->GetUIMapMax();
+    map.SetQuestMark(npcId, QuestMark{mark});
+    largeMap.SetQuestMark(npcId, QuestMark{mark});
+    map.ArrangeMarks();
+    largeMap.PlaceMarks();
+    largeMap.ArrangeMarks();
+}
+
 void RecvEntity(ByteReader& in)
 {
     const auto sub = in.Read<ViewSub>();
@@ -467,9 +481,9 @@ void RecvEntity(ByteReader& in)
     else if (sub == ViewSub::QuestMark)
     {
         const uint8_t mark = in.U8();
-        const int32_t questId = in.I32();
+        const int32_t npcId = in.I32();
         if (!in.Failed())
-            g_pMsInfoMgr->SetQuestState(sid, questId, mark);
+            MarkForQuest(sid, npcId, mark);
     }
     else
         RecvCreature(in, sid);

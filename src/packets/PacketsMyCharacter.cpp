@@ -24,7 +24,6 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIWasteBasket.h"
-#include "windows/quest/MsInfoMgr.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/quest/UIQuestHelper.h"
@@ -40,6 +39,7 @@
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
+#include "world/quests/MsInfoMgr.h"
 
 namespace
 {
@@ -211,8 +211,8 @@ void LoadQuests(CMsInfoMgr& quests, const OwnCharacter& own)
             quests.Remove(running.id);
     }
 
-    g_pUIHandler->GetUIQuestHelper()->RefreshAll();
-    g_pUIHandler->GetUIQuestWindow()->RefreshRequests();
+    g_pUIHandler->GetUIQuestHelper()->LoadFile();
+    g_pUIHandler->GetUIQuestWindow()->SetTab(0);
 }
 
 void RecvMyCharacter(ByteReader& in)

@@ -32,7 +32,6 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMunpaInvenRental.h"
 #include "windows/maps/UIPKSystem.h"
-#include "windows/quest/MsInfoMgr.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIPetStateNew.h"
@@ -50,6 +49,7 @@
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/quests/MsInfoMgr.h"
 
 namespace
 {

@@ -1,11 +1,40 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIQuestHelper : public CUIUnbuiltWindow
+class CJ8UIString;
+class CUIRequest;
+
+// The quests that the player follows, with what is still to be done, below a bar that folds them up. They are
+// kept for the account.
+class CUIQuestHelper : public CJ8UIBase
 {
 public:
-    void AddQuest(int32_t /*questId*/, bool /*save*/) { UNBUILT(); }
-    void RemoveQuest(int32_t /*questId*/, bool /*save*/) { UNBUILT(); }
-    void RefreshAll() { UNBUILT(); }
+    bool IsTracked(int32_t questId) const;
+    // Leaves out a quest that is finished or not loaded.
+    void AddQuest(int32_t questId, bool save);
+    void RemoveQuest(int32_t questId, bool save);
+    void RefreshAll();
+    // What was followed when the player was here last. Shows the window if there is anything.
+    void LoadFile();
+
+    bool Load(LoadContext& file) override;
+    void Tick() override;
+
+private:
+    struct Entry
+    {
+        int32_t questId;
+        CJ8UIString* title;
+        CUIRequest* requests;
+    };
+
+    void CreateEntry(int32_t questId, const std::string& title);
+    void Arrange();
+    void ToggleEntries();
+    void SaveFile() const;
+
+    CJ8UIString* m_titlePattern = nullptr;
+    CJ8UIBase* m_bar = nullptr;
+    std::vector<Entry> m_entries;
 };

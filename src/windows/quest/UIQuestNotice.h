@@ -1,11 +1,21 @@
 #pragma once
 
-#include "windows/quest/MsInfo.h"
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIQuestNotice : public CUIUnbuiltWindow
+class CJ8UIString;
+enum class QuestKind : uint8_t;
+
+// Says that a quest has been taken or finished, and fades away.
+class CUIQuestNotice : public CJ8UIBase
 {
 public:
     // Before the quest's record takes that kind.
-    void Show(int32_t /*questId*/, QuestKind) { UNBUILT(); }
+    void Show(int32_t questId, QuestKind kind);
+
+    bool Load(LoadContext& file) override;
+    void Tick() override;
+
+private:
+    CJ8UIString* m_text = nullptr;
+    float m_shownAt = 0;
 };

@@ -1,9 +1,19 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
 
-class CUIRest : public CUIUnbuiltWindow
+class J8UIProgress;
+
+// How well the player has rested, as a bar, with a mark while it is at home.
+class CUIRest : public CJ8UIBase
 {
 public:
-    void SetValue(int /*value*/, int /*maximum*/) { UNBUILT(); }
+    void SetValue(int value, int maximum);
+    void ShowHome(bool atHome) { m_home->SetVisible(atHome); }
+
+    bool Load(LoadContext& file) override;
+
+private:
+    J8UIProgress* m_bar = nullptr;
+    CJ8UIBase* m_home = nullptr;
 };

@@ -9,9 +9,6 @@
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/quest/UIItemServerMove.h"
-#include "windows/quest/UIQuestIllustration.h"
-#include "windows/quest/UIQuestText.h"
-#include "windows/quest/UIQuestWindow.h"
 #include "windows/requests/RequestsCommunity.h"
 #include "windows/requests/RequestsEvents.h"
 #include "windows/requests/RequestsItems.h"
@@ -36,11 +33,6 @@ RequestBody BuildNpcService(NpcServiceSub sub)
         return g_pUIHandler->GetUIItemDelete()->WriteDeleteRequest(request) ? request : RequestBody();
     case NpcServiceSub::Rags:
         return g_pUIHandler->GetUIItemRags()->WriteRagsRequest(request) ? request : RequestBody();
-    case NpcServiceSub::Quest:
-    {
-        const CUIQuestWindow* quests = g_pUIHandler->Existing<CUIQuestWindow>();
-        return quests ? request.I32(quests->selectedQuest) : RequestBody();
-    }
     default: return request;
     }
 }

@@ -1,0 +1,152 @@
+#include "windows/quest/UIQuestHelper.h"
+
+#include "base/ByteReader.h"
+#include "base/ByteWriter.h"
+#include "data/Texts.h"
+#include "platform/Files.h"
+#include "settings/Account.h"
+#include "ui/ChildBinder.h"
+#include "windows/quest/UIRequest.h"
+#include "world/quests/MsInfoMgr.h"
+
+namespace
+{
+constexpr std::string_view kFileName = "questHelper.ini";
+
+constexpr int32_t kTextTitle = 514;
+constexpr Color kTitleColor = 0xFFBFB303;
+constexpr int kTitleGap = 4;
+constexpr int kQuestGap = 6;
+}  // namespace
+
+bool CUIQuestHelper::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind = ChildBinder(*this, "CUIQuestHelper").Optional();
+    m_titlePattern = bind.Text("string_0").Caption(GetUIString(kTextTitle));
+    m_bar = bind.Control("Bar");
+    bind.Button("Cancel").OnClick([this] { SetVisible(false); });
+    bind.Button("OnOff").OnClick([this] { ToggleEntries(); });
+    return true;
+}
+
+bool CUIQuestHelper::IsTracked(int32_t questId) const
+{
+    return std::ranges::find(m_entries, questId, &Entry::questId) != m_entries.end();
+}
+
+void CUIQuestHelper::AddQuest(int32_t questId, bool save)
+{
+    const MsInfo* quest = g_pMsInfoMgr->Find(questId);
+    if (quest && !IsTracked(questId))
+    {
+        if (quest->kind == QuestKind::Finished)
+            return;
+        CreateEntry(questId, quest->title);
+        Arrange();
+    }
+    if (save)
+        SaveFile();
+}
+
+void CUIQuestHelper::CreateEntry(int32_t questId, const std::string& title)
+{
+    auto& requests = CreateChild<CUIRequest>();
+    requests.LoadFromFile(CUIRequest::kLayoutFile);
+    requests.SetSize(GetWidth(), requests.GetHeight());
+    requests.questId = questId;
+    requests.Refresh();
+
+    auto& label = static_cast<CJ8UIString&>(CreateCopy(*m_titlePattern));
+    label.SetSize(m_bar->GetWidth(), label.GetHeight());
+    label.SetStyle((label.GetStyle() & ~(text_style::kRight | text_style::kCentre)) | text_style::kLeft);
+    label.SetColor(kTitleColor);
+    label.SetString(title);
+    m_entries.push_back({questId, &label, &requests});
+}
+
+void CUIQuestHelper::RemoveQuest(int32_t questId, bool save)
+{
+    const auto entry = std::ranges::find(m_entries, questId, &Entry::questId);
+    if (entry != m_entries.end())
+    {
+        DeleteChild(entry->title);
+        DeleteChild(entry->requests);
+        m_entries.erase(entry);
+    }
+    if (m_entries.empty())
+        SetVisible(false);
+    Arrange();
+    if (save)
+        SaveFile();
+}
+
+void CUIQuestHelper::RefreshAll()
+{
+    for (const Entry& entry : m_entries)
+        entry.requests->Refresh();
+    Arrange();
+}
+
+void CUIQuestHelper::Arrange()
+{
+    const int x = m_bar->GetPos().x;
+    int y = m_bar->GetRegion().bottom + kTitleGap;
+    for (const Entry& entry : m_entries)
+    {
+        entry.title->SetPos(x, y);
+        entry.requests->SetPos(x, entry.title->GetRegion().bottom + kTitleGap);
+        y = entry.requests->GetRegion().bottom + kQuestGap;
+    }
+}
+
+void CUIQuestHelper::ToggleEntries()
+{
+    const bool show = !m_entries.empty() && !m_entries.front().title->IsVisible();
+    for (const Entry& entry : m_entries)
+    {
+        entry.title->SetVisible(show);
+        entry.requests->SetVisible(show);
+    }
+}
+
+void CUIQuestHelper::Tick()
+{
+    for (const Entry& entry : m_entries)
+    {
+        const MsInfo* quest = g_pMsInfoMgr->Find(entry.questId);
+        if (quest && quest->HasTimeLimit())
+            entry.requests->Refresh();
+    }
+    CJ8UIBase::Tick();
+}
+
+// ---- The file: a count, and as many ids
+
+void CUIQuestHelper::SaveFile() const
+{
+    ByteWriter file;
+    file.U32(static_cast<uint32_t>(m_entries.size()));
+    for (const Entry& entry : m_entries)
+        file.I32(entry.questId);
+    platform::SaveFile(UserFilePath(kFileName), file.Data());
+}
+
+void CUIQuestHelper::LoadFile()
+{
+    const auto file = platform::ReadFile(UserFilePath(kFileName));
+    if (!file)
+        return;
+    ByteReader in(*file);
+    for (uint32_t left = in.U32(); left > 0; --left)
+    {
+        const int32_t questId = in.I32();
+        if (in.Failed())
+            break;
+        AddQuest(questId, false);
+    }
+    if (!m_entries.empty())
+        SetVisible(true);
+}

@@ -1,0 +1,161 @@
+#include "platform/Files.h"
+#include "settings/Account.h"
+#include "tests/support/TestWorld.h"
+#include "windows/quest/UIQuestHelper.h"
+#include "windows/quest/UIRequest.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/HumanEntity.h"
+#include "world/player/MyPlayer.h"
+#include "world/quests/MsInfoMgr.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace
+{
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+void WriteScript(int id, const std::string& body, const std::string& before = "")
+{
+    ASSERT_TRUE(platform::SaveFile(fmt::format("quest\\msinfo_{}.lua", id),
+                                   fmt::format("{}\nfunction msinfo_{}()\n{}\nend", before, id, body)));
+}
+
+TEST(Quests, AScriptDeclaresItsQuestFromWhatTheServerKeeps)
+{
+    TestWorld world;
+    WriteScript(50, R"(
+        group("Quests") title(getstring(2)) scenario(getlevel() .. " " .. getclass() .. " " .. getzone())
+        requestkill("Wolf", 3, 1) requestitem(4001, 2) requesttime(0, 600) requestconversation(4)
+        rewardgold(1, 500) rewardexp(1, getdata(3)) rewarditem(2, 3001, getdata(11) + 5))");
+    const QuestValues values{2, 0, 4294967295, 1003};
+    const MsInfo* quest = g_pMsInfoMgr->Load(50, &values);
+    ASSERT_TRUE(quest);
+    EXPECT_EQ(quest->title, "Grey Wolf");
+    EXPECT_EQ(quest->scenario, "10 53 2");
+
+    const auto requestOf = [](const QuestRequest& request) {
+        return std::tuple(request.kind, request.count, request.itemId, request.valueIndex, request.name);
+    };
+    using Request = QuestRequest::Kind;
+    EXPECT_EQ(requestOf(quest->requests.at(0)), std::tuple(Request::Kill, 3, 0, 0, "Wolf"));
+    EXPECT_EQ(requestOf(quest->requests.at(1)), std::tuple(Request::Item, 2, 4001, 0, ""));
+    EXPECT_EQ(requestOf(quest->requests.at(2)), std::tuple(Request::Time, 600, 0, 0, ""));
+    EXPECT_EQ(requestOf(quest->requests.at(3)), std::tuple(Request::Talk, 0, 0, 3, ""));
+    EXPECT_EQ(quest->rewards.at(0).amount, 500);
+    EXPECT_EQ(quest->rewards.at(2).amount, 5);
+
+    // Loading it again keeps the record and its kind.
+    g_pMsInfoMgr->Find(50)->kind = QuestKind::Running;
+    EXPECT_EQ(g_pMsInfoMgr->Load(50), quest);
+    EXPECT_EQ(quest->requests.size(), 4u);
+    EXPECT_EQ(quest->kind, QuestKind::Running);
+}
+
+TEST(Quests, WhatAQuestFollowsIsFinished)
+{
+    TestWorld world;
+    WriteScript(51, "previously = 52");
+    WriteScript(52, "previously = 53.9 title('Second')");
+    WriteScript(53, "previously = 51");
+    WriteScript(54, "title('On its own')");
+    ASSERT_TRUE(g_pMsInfoMgr->Load(51));
+    EXPECT_EQ(g_pMsInfoMgr->Find(52)->kind, QuestKind::Finished);
+    EXPECT_EQ(g_pMsInfoMgr->Find(53)->kind, QuestKind::Finished);
+    EXPECT_EQ(g_pMsInfoMgr->Load(54)->previous, 0);  // nothing is left of another's script
+    EXPECT_EQ(g_pMsInfoMgr->GetAt(0)->id, 54);
+    EXPECT_EQ(g_pMsInfoMgr->GetAt(g_pMsInfoMgr->Count()), nullptr);
+}
+
+TEST(Quests, ABrokenScriptIsStoppedAndTheOthersGoOn)
+{
+    const struct
+    {
+        const char* name;
+        std::string body;
+    } kScripts[] = {
+        {"endless loop", "while true do end"},
+        {"endless loop that catches errors", "while true do pcall(function() while true do end end) end"},
+        {"endless text", "local s = 'x' while true do s = s .. s end"},
+        {"long text", "('x'):rep(1e9)"},
+        {"deep recursion", "local function f() return 1 + f() end f()"},
+        {"deep recursion through errors", "local function f() pcall(f) error(f) end f()"},
+        {"long pattern", "('a'):rep(1e6):find(('a?'):rep(1e6))"},
+        {"endless requests", "while true do requestitem(1, 1) end"},
+        {"wrong types", "requestkill({}, 'x')"},
+        {"system calls", "os.execute('true')"},
+        {"files", "io.open('Server.ini')"},
+        {"other code", "loadstring('')()"},
+        {"an error that cannot be read", "error(setmetatable({}, {__tostring = error}))"},
+        {"globals that fail", "setmetatable(_G, {__index = function() error('x') end}) local a = nothing"},
+    };
+
+    TestWorld world;
+    for (const auto& script : kScripts)
+    {
+        SCOPED_TRACE(script.name);
+        world.Log().Clear();
+        WriteScript(60, "title('Broken') " + script.body + " title('Whole')");
+        const MsInfo* quest = g_pMsInfoMgr->Load(60);
+        ASSERT_TRUE(quest);
+        EXPECT_EQ(quest->title, "Broken");
+        EXPECT_LE(quest->requests.size(), 100u);
+        EXPECT_TRUE(world.Log().Contains("Quest 60"));
+    }
+
+    // One whose file itself fails leaves the quest as it was.
+    for (const std::string before : {"title('Early') error('x')", "while true do end", "function"})
+    {
+        WriteScript(60, "", before);
+        EXPECT_EQ(g_pMsInfoMgr->Load(60), nullptr);
+    }
+    ASSERT_TRUE(platform::SaveFile("quest\\msinfo_60.lua", std::string("\x1bLua")));
+    EXPECT_EQ(g_pMsInfoMgr->Load(60), nullptr);
+    EXPECT_EQ(g_pMsInfoMgr->Load(61), nullptr);
+    EXPECT_EQ(g_pMsInfoMgr->Find(60)->title, "Broken");
+    EXPECT_TRUE(g_pMsInfoMgr->Load(1));
+}
+
+TEST(Quests, AnNpcsMarkOutlastsTheNpc)
+{
+    TestWorld world;
+    world.Receive("31 03 274E 04 EA030000");
+    EXPECT_EQ(world.AddNpc(20007, 1002, TestWorld::Near(2, 0), kNoCamp).GetQuestMark(), 0);
+    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007), 4);
+    world.Receive("31 03 274E 02 EA030000");
+    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007), 0);
+    world.Receive("31 03 274E 02 EA030000");
+    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007), 2);
+}
+
+TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
+{
+    const std::string kNone(80, '0');
+    TestWorld world;
+    CUIQuestHelper& helper = *g_pUIHandler->GetUIQuestHelper();
+    const auto saved = [] { return platform::ReadFile(UserFilePath("questHelper.ini")).value_or(Bytes{}); };
+    for (const int id : {7, 3, 9})
+        WriteScript(id, "title('Quest')");
+
+    world.Receive("57 40 07000000 0100" + kNone);
+    world.Receive("57 40 03000000 0100" + kNone);
+    EXPECT_TRUE(helper.IsVisible());
+    EXPECT_THAT(saved(), ElementsAre(2, 0, 0, 0, 7, 0, 0, 0, 3, 0, 0, 0));
+    world.Receive("57 40 07000000 0200");
+    EXPECT_THAT(saved(), ElementsAre(1, 0, 0, 0, 3, 0, 0, 0));
+    EXPECT_EQ(g_pMsInfoMgr->Find(7)->kind, QuestKind::Finished);
+    world.Receive("57 40 03000000 0000");
+    EXPECT_EQ(g_pMsInfoMgr->Find(3), nullptr);
+    EXPECT_FALSE(helper.IsVisible());
+    EXPECT_THAT(saved(), ElementsAre(0, 0, 0, 0));
+}
+
+TEST(Quests, TheTimeLeftIsWrittenFromItsLargestPartOn)
+{
+    EXPECT_EQ(FormatRemainingTime(0), " 00:00");
+    EXPECT_EQ(FormatRemainingTime(3725), " 1 hour 02:05");
+    EXPECT_EQ(FormatRemainingTime(86400 + 3600 + 61), " 1 day 1 hour 01:01");
+    EXPECT_EQ(FormatRemainingTime(366 * 86400), "1 year 1 day 00:00");
+}
+}  // namespace
