@@ -122,15 +122,23 @@ TEST(NpcService, QuestionsAreAnsweredWithWhatTheyWereAskedAbout)
     } kQuestions[] = {
         {"57 22 E803000000000000", kCost, BoxAnswer::Ok, {"5722"}},
         {"57 22 E803000000000000", kCost, BoxAnswer::Cancel, {}},
-        {"57 25 05000000 E803000000000000", "1000?", BoxAnswer::Ok, {"5725050000000100"}},
-        {"57 25 05000000 E803000000000000", "1000?", BoxAnswer::Cancel, {"5725050000000000"}},
-        {"57 26 06000000 03000000", "3?", BoxAnswer::Ok, {"5726060000000100"}},
+        {"57 25 05000000 E803000000000000",
+         "This costs 1000 coins. Do you agree?",
+         BoxAnswer::Ok,
+         {"5725050000000100"}},
+        {"57 25 05000000 E803000000000000",
+         "This costs 1000 coins. Do you agree?",
+         BoxAnswer::Cancel,
+         {"5725050000000000"}},
+        {"57 26 06000000 03000000",
+         "This takes 3 of them. Do you agree?",
+         BoxAnswer::Ok,
+         {"5726060000000100"}},
     };
 
     TestWorld world;
     // Without its text a question is not asked.
-    for (const int32_t id : {10112, 30063, 30064})
-        g_pTableMgr->messages.Add(id).text = "[]?";
+    g_pTableMgr->messages.Add(10112).text = "[]?";
     for (const auto& question : kQuestions)
     {
         world.TakeRequests();
