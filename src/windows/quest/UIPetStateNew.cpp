@@ -64,7 +64,8 @@ bool CUIPetStateNew::Load(LoadContext& file)
     m_bars = bind.GetAll<J8UIProgress, kBarCount>("Progress_%d");
     for (CJ8UIBase* background : bind.Controls<kBarCount>("ProgressBG_%d"))
         background->SetAlpha(kBarBackgroundAlpha);
-    m_values = bind.Texts<kBarCount>("Text_Value_%d").Hide();
+    m_values = bind.Texts<kBarCount>("Text_Value_%d");
+    ShowValueTexts(g_pOptionMgr->uiValueView);
 
     m_strip = MakeUI<CUICharacterStatus2>();
     m_strip->InitWithMode(g_pJ8UIManager, CUICharacterStatus2::Mode::Target);

@@ -1,0 +1,162 @@
+#include "data/TableMgr.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIString.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/quest/UIPetStateNew.h"
+#include "windows/shell/UIHandler.h"
+#include "world/OwnPet.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+constexpr int kSecondPetSid = TestWorld::kMyPetSid + kPlayerSidCount;
+
+class PetWindows : public testing::Test
+{
+protected:
+    PetWindows()
+    {
+        Wear(sample_item::kFox, 80 << 8 | 100, 90);
+        ShowPetWindows();
+    }
+
+    static void Wear(int32_t petId, int count, uint8_t hp)
+    {
+        ItemInstance item = ItemAt(item_slot::kPet, petId, count);
+        item.options[0] = hp;
+        g_pMyPlayer->DeleteInvenItem(item_slot::kPet);
+        g_pMyPlayer->AddInvenItem(item);
+    }
+
+    static void ShowPetWindows()
+    {
+        g_pUIHandler->GetUIPetStateButton()->SetVisible(true);
+        g_pUIHandler->GetUIPetStateNew()->SetVisible(true);
+    }
+
+    void Call(std::string_view barMode)
+    {
+        world.Receive("51 01 0A00 00");
+        world.Receive("51 07 0A00 " + std::string(barMode));
+        world.TakeRequests();
+    }
+
+    std::vector<std::string> Sent()
+    {
+        std::vector<std::string> sent = world.TakeRequests();
+        std::erase_if(sent, [](const std::string& request) { return !request.starts_with("51"); });
+        return sent;
+    }
+
+    std::vector<std::string> SentBy(std::string_view button)
+    {
+        world.Click(button);
+        return Sent();
+    }
+
+    TestWorld world;
+};
+
+TEST_F(PetWindows, AnOrderGoesOutOnceAndIsLitWhenTheServerAgrees)
+{
+    CPet& second = world.AddPet(kSecondPetSid, 6003, TestWorld::Near(2, 0));
+    Call("01");
+    const auto isLit = [](const char* id) { return TestClient::Find(id)->GetState() == UIState::Down; };
+    EXPECT_THAT(SentBy("btn_1"), ElementsAre("51050001"));
+    EXPECT_FALSE(isLit("btn_1"));
+    world.Receive("51 05 0A00 00 01");
+    EXPECT_TRUE(isLit("btn_1"));
+    EXPECT_THAT(SentBy("btn_1"), IsEmpty());
+
+    EXPECT_THAT(SentBy("btn_check"), ElementsAre("51050101"));
+    world.Receive("51 05 0A00 01 01");
+    EXPECT_EQ(second.GetMode(), PetMode::Assist);
+    EXPECT_THAT(SentBy("btn_2"), ElementsAre("51050002", "51050102"));
+    EXPECT_THAT(SentBy("btn_7"), ElementsAre("51050103", "51050003"));
+
+    for (const char* ignored : {"51 05 0A00 02 02", "51 05 0A00 01 04", "51 05 4208 01 02", "51 05 0A00 01"})
+        world.Receive(ignored);
+    EXPECT_EQ(second.GetMode(), PetMode::Assist);
+    EXPECT_TRUE(isLit("btn_5"));
+}
+
+TEST_F(PetWindows, PetsAreCalledAndPutAwayByOneButton)
+{
+    EXPECT_FALSE(TestClient::Find("btn_0"));
+    EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101"));
+    EXPECT_THAT(SentBy("btn_call"), IsEmpty());
+    Call("00");
+    EXPECT_TRUE(TestClient::Find("btn_3"));
+    EXPECT_FALSE(TestClient::Find("btn_4"));
+
+    world.RunFor(1.6);
+    EXPECT_THAT(SentBy("btn_call"), ElementsAre("5102"));
+    world.Receive("51 02 0A00");
+    EXPECT_FALSE(g_OwnPet.isOut);
+    EXPECT_FALSE(TestClient::Find("btn_0"));
+}
+
+TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
+{
+    const struct
+    {
+        const char* why;
+        std::function<void()> begin;
+    } kCases[] = {
+        {"its health is gone", [] { Wear(sample_item::kFox, 100, 0); }},
+        {"rooted", [] { g_pMyPlayer->m_buffs.push_back(TestWorld::Buff(BuffKind::Rooted)); }},
+        {"nobody rides while swimming",
+         [] {
+             Wear(6002, 100, 90);
+             g_pMyPlayer->m_bSwimming = true;
+         }},
+        {"the zone",
+         [] {
+             for (ZoneTableRow& zone : g_pTableMgr->zones)
+                 zone.petRule = 2;
+         }},
+    };
+    for (const auto& c : kCases)
+    {
+        Wear(sample_item::kFox, 100, 90);
+        g_pMyPlayer->m_buffs.clear();
+        g_pMyPlayer->m_bSwimming = false;
+        world.RunFor(1.6);
+        EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101")) << "before: " << c.why;
+        world.RunFor(1.6);
+        c.begin();
+        EXPECT_THAT(SentBy("btn_call"), IsEmpty()) << c.why;
+    }
+}
+
+TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)
+{
+    const auto textOf = [](const char* id) {
+        return g_pUIHandler->GetUIPetStateNew()->GetChildByID<CJ8UIString>(id)->GetString();
+    };
+    world.AddPet(TestWorld::kMyPetSid, sample_item::kFox, TestWorld::Near(2, 0));
+    Call("00");
+    world.Receive("51 08 0A00 FA00 0A00 1400 05000000 06000000");
+    EXPECT_EQ(textOf("Text_Value_0"), "90 / 250");
+    EXPECT_EQ(textOf("Text_Value_1"), "80 / 100");
+    EXPECT_THAT(Sent(), IsEmpty());
+
+    ItemInstance hungry = g_pMyPlayer->GetPetItem();
+    hungry.options[0] = 0x2C;
+    hungry.options[1] = 1;
+    hungry.count = 50 << 8;
+    g_pMyPlayer->UpdateInvenItem(hungry);
+    world.Frames(2);
+    EXPECT_EQ(textOf("Text_Value_0"), "250 / 250");
+    EXPECT_THAT(Sent(), ElementsAre("51050003", "51050103"));
+}
+}  // namespace
