@@ -56,7 +56,7 @@ void OnInviteAnswer(int requesterSid, bool accept)
 bool IsFreeToTrade()
 {
     return g_pMyPlayer->m_iFollowSid == kNoSid && !g_pUIHandler->IsAnyVisible<CUINPCConver>() &&
-           g_Trade.partnerSid == Trade::kNobody;
+           g_Trade.partnerSid == Trade::kNobody && !Window().IsTrading();
 }
 
 void OnInvited(ByteReader& in, bool failed)
@@ -85,6 +85,12 @@ void OnOpened(bool failed)
         g_Trade = {};
         return;
     }
+    if (Window().IsVisible())
+        return;  // said twice; opening anew would forget what has been offered
+
+    // Where the player has asked, there was no question to name the partner.
+    if (g_Trade.partnerSid == Trade::kNobody)
+        g_Trade.partnerSid = g_Trade.inviterSid;
 
     CUIHandler& ui = *g_pUIHandler;
     if (ui.IsAnyVisible<CUIChrInventory2, CUIItemUpgrade, CUIItemMaking, CUIItemShop, CUIItemMakingInv,

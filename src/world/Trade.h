@@ -8,7 +8,7 @@ struct Trade
     static constexpr int32_t kNobody = -1;
 
     int32_t partnerSid = kNobody;
-    int32_t inviterSid = kNobody;  // whose question is on the screen
+    int32_t inviterSid = kNobody;  // whose question is on the screen, or whom the player has asked
     float askedAt = 0;             // 0 while there is no question
 
     bool ownLock = false;

@@ -98,7 +98,11 @@ void CUIItemShop::SetVisible(bool visible)
 {
     CUIItemWndBase::SetVisible(visible);
     if (!visible)
+    {
+        if (IsOneOf(s_iPickMode, PickMode::ShopGoods, PickMode::ShopBuyBack))
+            CancelPickedItem();
         return g_pUIHandler->HideVisible<CUICalculation>();
+    }
 
     ShowTab(0);
     const CLifeEntity* npc = g_pLifeEntityMgr->GetTarget();

@@ -13,6 +13,7 @@
 #include "ui/Tabs.h"
 #include "ui/WindowId.h"
 #include "windows/character/UIChr_View.h"
+#include "windows/items/CashGoodsCell.h"
 #include "windows/items/CashPurchase.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIZazaSaveCash.h"
@@ -27,7 +28,6 @@ namespace
 {
 // UI strings
 constexpr int32_t kTextReset = 78;
-constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextNotice = 138;
 constexpr int32_t kTextTitle = 148;
 constexpr int32_t kTextCurrency = 149;
@@ -54,30 +54,12 @@ constexpr Color kBalanceLabelColor = 0xFFFF8000;
 constexpr Color kBalanceColor = 0xFF8B8040;
 constexpr Color kBalanceMessageColor = 0xFFEA0202;
 constexpr Color kStockColor = 0xFFB1B618;
-constexpr Color kHighlightColor = 0xFFFFFF00;
 
 constexpr int kChargeLayer = 2;
 constexpr int kCellGap = 10;
 constexpr int kTextStep = 18;
 constexpr int kNoticeLine = 20;
-constexpr int kIconSize = 64;
-constexpr uint8_t kNewGoods = 1;
 constexpr int32_t kNoticeRow = 0;
-
-constexpr std::string_view kLimitedParts[] = {"szown_0",     "szown_1",        "sz_sell_0",
-                                              "sz_sell_1",   "szdiscount",     "szname",
-                                              "itemname_bg", "image_sellbg_0", "image_sellbg_1"};
-constexpr std::string_view kOrdinaryParts[] = {"szown_2", "sz_sell_2", "szname_1", "itemname_bg_1",
-                                               "image_sellbg_2"};
-constexpr std::string_view kStockParts[] = {"szown_1", "sz_sell_1", "szdiscount"};
-constexpr std::string_view kHighlightedParts[] = {"szname", "sz_sell_0", "sz_sell_1", "szname_1",
-                                                  "sz_sell_2"};
-
-void ShowAll(const ChildBinder& bind, std::span<const std::string_view> ids, bool show)
-{
-    for (const std::string_view id : ids)
-        bind.Control(id)->SetVisible(show);
-}
 
 // As yyyymmdd: the server's day, or that of this machine until the server has told the time.
 uint32_t Today()
@@ -144,7 +126,7 @@ bool CUIZazaCashNew::Load(LoadContext& file)
     m_expiredMark = &CreateChild<CJ8UIImage>();
     m_expiredMark->SetTexture("ui\\dxt\\ui_body_14.tga");
     m_expiredMark->SetUVRect(0.7f, 0.91f, 0.83f, 0.97f);
-    m_expiredMark->SetRegion({0, 0, kIconSize, kIconSize / 2});
+    m_expiredMark->SetRegion({0, 0, kGoodsIconSize, kGoodsIconSize / 2});
     m_expiredMark->SetVisible(false);
     return true;
 }
@@ -228,6 +210,11 @@ bool CUIZazaCashNew::IsChargePageShown() const
 
 // ---- The list
 
+ChildBinder CUIZazaCashNew::Within(CJ8UIBase& part)
+{
+    return ChildBinder(*this, "CUIZazaCashNew").Within(part);
+}
+
 void CUIZazaCashNew::ShowTab(int tab)
 {
     m_tab = tab;
@@ -262,76 +249,18 @@ void CUIZazaCashNew::FillGoodsList()
     {
         CJ8UIBase& cell = m_list.Content().CreateCopy(*m_cellPattern);
         cell.SetPos(place);
-        FillCell(*goods, cell);
+        FillGoodsCell(Within(cell), *goods, cell);
         m_cells.push_back(&cell);
         place.y += pitch;
     }
     m_list.SetContentHeight(pitch * static_cast<int>(m_cells.size()));
 }
 
-void CUIZazaCashNew::FillCell(const CashGoods& goods, CJ8UIBase& cell)
-{
-    const ChildBinder bind = ChildBinder(*this, "CUIZazaCashNew").Within(cell);
-    ShowAll(bind, kLimitedParts, goods.IsLimited());
-    ShowAll(bind, kOrdinaryParts, !goods.IsLimited());
-    for (const std::string_view id : {"szown_0", "szown_2"})
-        bind.Text(id).Caption(GetUIString(kTextCurrency));
-    bind.Text("szown_1").Caption(GetUIString(kTextPieces));
-    for (const std::string_view id : {"sz_sell_0", "sz_sell_2"})
-        bind.Text(id)->SetNumber(goods.item->barterCount);
-    for (const std::string_view id : {"szname", "szname_1"})
-        bind.Text(id).Caption(goods.item->name);
-    if (goods.IsLimited())
-        ShowStock(goods, bind);
-
-    if (UIPtr<CJ8UIBase> icon = MakeGoodsIcon(goods, *bind.Control("item_area"), cell))
-        cell.Adopt(std::move(icon));
-    const auto newMark = bind.Control("image_new");
-    newMark->SetParent(&cell);  // in front of the icon
-    newMark->SetVisible(goods.row->tab0Key == kNewGoods);
-}
-
-void CUIZazaCashNew::ShowStock(const CashGoods& goods, const ChildBinder& cell)
-{
-    cell.Text("sz_sell_1")->SetNumber(goods.stock);
-    ShowAll(cell, kStockParts, goods.stock > 0);
-}
-
-UIPtr<CJ8UIBase> CUIZazaCashNew::MakeGoodsIcon(const CashGoods& goods, CJ8UIBase& area, CJ8UIBase& parent)
-{
-    if (goods.item->iconFile.empty() || goods.item->iconFile == "null")
-        return nullptr;
-
-    UIPtr<CJ8UIBase> icon = MakeUI<CJ8UIBase>();
-    icon->Init(&parent);
-    icon->LoadFromFile(goods.item->iconFile);
-    if (CJ8UIBase* small = icon->GetChildByID("image_icon"))
-        small->SetVisible(false);
-    if (icon->GetWidth() < kIconSize || icon->GetHeight() < kIconSize)
-    {
-        const auto& parts = icon->GetChildren();
-        const auto image = std::ranges::find_if(parts, [](const CJ8UIBase* part) {
-            return part->GetType() == UIType::Image && part->IsVisible();
-        });
-        if (image != parts.end())
-            (*image)->SetRegion({0, 0, kIconSize, kIconSize});
-    }
-    icon->SetPos(area.GetPos());
-    icon->SetVisible(true);
-    return icon;
-}
-
 void CUIZazaCashNew::HighlightCell(std::optional<size_t> index)
 {
-    const auto colour = [this](std::optional<size_t> cell, Color color) {
-        if (!cell || *cell >= m_cells.size())
-            return;
-        const ChildBinder bind = ChildBinder(*this, "CUIZazaCashNew").Within(*m_cells[*cell]);
-        for (const std::string_view id : kHighlightedParts)
-            bind.Text(id)->SetColor(color);
-    };
-    colour(m_highlighted, kWhite);
-    colour(index, kHighlightColor);
+    for (const auto& [cell, on] : {std::pair(m_highlighted, false), std::pair(index, true)})
+        if (cell && *cell < m_cells.size())
+            HighlightGoodsCell(Within(*m_cells[*cell]), on);
     m_highlighted = index;
 }
 
@@ -341,7 +270,7 @@ void CUIZazaCashNew::OnStockCount(int32_t itemId, int count)
     const auto goods = m_goods.Tab(m_tab);
     for (size_t i = 0; i < std::min(goods.size(), m_cells.size()); ++i)
         if (goods[i]->row->itemId == itemId && goods[i]->IsLimited())
-            ShowStock(*goods[i], ChildBinder(*this, "CUIZazaCashNew").Within(*m_cells[i]));
+            ShowGoodsStock(Within(*m_cells[i]), *goods[i]);
 }
 
 // ---- The selected goods
@@ -367,18 +296,18 @@ void CUIZazaCashNew::ShowSelectedGoods()
     SetDescription(m_descriptions[0], goods.row->descText1);
     SetDescription(m_descriptions[1], goods.row->descText2);
 
-    const ChildBinder panel = ChildBinder(*this, "CUIZazaCashNew").Within(*m_selectedPanel);
+    const ChildBinder panel = Within(*m_selectedPanel);
     panel.Text("szname").Caption(goods.item->name);
     panel.Text("szown_0").Caption(GetUIString(kTextCurrency));
     panel.Text("sz_sell_0")->SetNumber(goods.item->barterCount);
     for (const std::string_view id : {"szown_1", "sz_mileage", "sz_sell_1", "item_select"})
         panel.Control(id).Hide();
     const auto iconArea = panel.Control("item_area");
-    m_selectedIcon = MakeGoodsIcon(goods, *iconArea, *m_selectedPanel);
+    m_selectedIcon = MakeGoodsIcon(*goods.item, *iconArea, *m_selectedPanel);
 
     m_stockText->SetVisible(goods.IsLimited());
     RequestStock(goods);
-    m_expiredMark->SetPos(iconArea->GetPos() + Point{0, kIconSize / 4});
+    m_expiredMark->SetPos(iconArea->GetPos() + Point{0, kGoodsIconSize / 4});
     m_expiredMark->SetParent(this);  // in front of the icon
     m_expiredMark->SetVisible(!goods.IsOnSale(Today()));
     m_buyButton->SetVisible(true);

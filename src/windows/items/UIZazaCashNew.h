@@ -45,15 +45,13 @@ private:
         CJ8UIBase* barBackground = nullptr;
     };
 
+    ChildBinder Within(CJ8UIBase& part);
     void BindTexts(const ChildBinder& bind);
     void BindDescriptions(const ChildBinder& bind);
 
     void ShowTab(int tab);
     void RequestStock(const CashGoods& goods) const;
     void FillGoodsList();
-    void FillCell(const CashGoods& goods, CJ8UIBase& cell);
-    static void ShowStock(const CashGoods& goods, const ChildBinder& cell);
-    static UIPtr<CJ8UIBase> MakeGoodsIcon(const CashGoods& goods, CJ8UIBase& area, CJ8UIBase& parent);
     void HighlightCell(std::optional<size_t> index);
 
     void SelectGoods(const CashGoods& goods);

@@ -132,7 +132,7 @@ TEST_F(Trading, NoOrderOfRepliesLosesAnItemOrLeavesItDim)
         const int sid = oneOf(4) == 0 ? kPartnerSid : TestWorld::kMySid;
         const std::string side = sid == kPartnerSid ? "6500" : "0700";
         const std::string cell = fmt::format("{:02X}", oneOf(30));
-        if (event < 2 && !window.IsTrading())
+        if (event < 2)
             Open();
         else if (event < 5)
             window.TakeItem(*OwnIconAt(slot));

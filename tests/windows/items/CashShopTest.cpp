@@ -1,10 +1,14 @@
 #include "base/ByteWriter.h"
+#include "platform/Desktop.h"
+#include "settings/IniFile.h"
+#include "settings/Scramble.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "windows/items/PortalForm.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIWebPage.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
@@ -144,6 +148,36 @@ TEST_F(CashShop, NoReplyAtAnyMomentDoublesOrLosesAnything)
             ASSERT_EQ(own ? own->itemId : 0, expected == owned.end() ? 0 : expected->second);
         }
     }
+}
+
+// Without a window of the system's a page opens in the player's browser, and so without its form data.
+TEST(WebPage, OpensOnlyWhereItsAddressIsSet)
+{
+    TestWorld world;
+    std::vector<std::string> opened;
+    platform::SetWebAddressHook([&](std::string_view address) { opened.emplace_back(address); });
+    CUIWebPage& window = *g_pUIHandler->GetUIWebPage();
+    constexpr int kFirstLetter = 6;
+    constexpr int kGuildBoard = 12;
+    window.OpenEventPage(kFirstLetter);
+    window.OpenEventPage(kGuildBoard);
+    world.Receive("95 02 01 05 'feast'");
+    EXPECT_FALSE(window.IsVisible());
+    EXPECT_THAT(opened, IsEmpty());
+
+    CIniFile(kServerSettingsFile).SetString("WEB", "PORTAL", "https://portal.example/");
+    CIniFile(kServerSettingsFile).SetString("WEB", "EVENT_1", "https://events.example/spring?letter=1");
+    window.OpenEventPage(kFirstLetter);
+    EXPECT_TRUE(window.IsVisible());
+    world.Receive("95 02 01 05 'feast'");
+    platform::SetWebAddressHook({});
+    EXPECT_THAT(opened,
+                ElementsAre("https://events.example/spring", "https://portal.example/ingame/if_ltxt.html"));
+
+    constexpr int kGuildClosed = 4;
+    window.SetVisible(false);
+    window.OpenEventPage(kGuildClosed);
+    EXPECT_FALSE(window.IsVisible());
 }
 
 TEST(PortalForm, TellsWhoComesAndKeepsEachValueInOnePiece)
