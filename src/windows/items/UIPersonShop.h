@@ -1,5 +1,7 @@
 #pragma once
 
+#include "net/PacketFields.h"
+#include "net/commands/TradeCommands.h"
 #include "windows/shell/UIUnbuiltWindow.h"
 
 struct ItemInstance;
@@ -17,7 +19,14 @@ public:
         UNBUILT();
         return false;
     }
-    // Tells the server that the player looks at the stall no more.
+    // False while the answer to an earlier visit is awaited.
+    bool Visit(int keeperSid, const std::string& title)
+    {
+        if (std::exchange(m_bVisitPending, true))
+            return false;
+        m_strTitle = title;
+        return Send(Request(Command::PersonShop, PersonShopSub::Visit).U16(static_cast<uint16_t>(keeperSid)));
+    }
     void LeaveShop() { UNBUILT(); }
     void ShowAllCells() { UNBUILT(); }
     void SetCellsEnabled(bool) { UNBUILT(); }

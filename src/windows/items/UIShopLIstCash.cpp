@@ -114,11 +114,6 @@ void CUIShopLIstCash::GoTo(int item)
 
     LeaveVisitedShop();
     const Stall& stall = m_stalls[static_cast<size_t>(item)];
-    CUIPersonShop& shop = *g_pUIHandler->GetUIPersonShop();
-    if (stall.status != Status::Open || std::exchange(shop.m_bVisitPending, true))
-        return;
-    shop.m_strTitle = stall.title;
-    shop.SetOwnerId(stall.keeper);
-    Send(Request(Command::PersonShop, PersonShopSub::Visit).U16(stall.keeper));
-    m_lastVisit = now;
+    if (stall.status == Status::Open && g_pUIHandler->GetUIPersonShop()->Visit(stall.keeper, stall.title))
+        m_lastVisit = now;
 }
