@@ -15,6 +15,8 @@
 #include "windows/items/UIMunpaInventory.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIUnlockInven2.h"
 #include "world/OwnGuild.h"
 #include "world/player/MyPlayer.h"
 
@@ -140,6 +142,18 @@ TEST_F(Storing, APasswordLocksAndReleasesWhatIsListed)
     Press("Button_6");
     lock.SetVisible(false);
     EXPECT_FALSE(lock.IsPopupShown());
+}
+
+TEST_F(Storing, ALockedBagAsksForItsPassword)
+{
+    CUIUnlockInven2& unlock = *g_pUIHandler->GetUIUnlockInven2();
+    world.Receive("56 05");
+    EXPECT_TRUE(unlock.IsVisible());
+    EXPECT_FALSE(bag.IsVisible());
+    world.Receive("56 04 0A00");
+    EXPECT_FALSE(unlock.IsVisible());
+    world.Receive("56 03 0A00 04 'wolf'");
+    EXPECT_EQ(g_pUIHandler->GetUILockInven2()->lockCode, "wolf");
 }
 
 TEST_F(Storing, MoreLockedItemsThanCellsAreListedAsFarAsTheyGo)
