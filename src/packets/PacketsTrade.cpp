@@ -1,10 +1,10 @@
 // Stalls and shops that sell for more than money, and the locks and extensions of the bag.
 
-#include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "net/commands/BuyBackCommands.h"
 #include "net/commands/TradeCommands.h"
+#include "packets/ItemKeeping.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "windows/crafting/UIItemShop.h"
@@ -12,16 +12,10 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIItemLock.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIPremiumItemState.h"
-#include "windows/items/UIWasteBasket.h"
-#include "windows/quest/UINPCConver.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UILockInven2.h"
-#include "windows/shell/UIUnlockInven2.h"
-#include "world/GameEng.h"
 #include "world/Premium.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
@@ -31,73 +25,6 @@ namespace
 void RecvPremiumDraw(ByteReader& in)
 {
     g_pUIHandler->GetUIPremiumItemDraw()->OnDrawListPacket(in);
-}
-
-// ---- The locks of items and of the bag
-
-void RecvLockCode(ByteReader& in)
-{
-    CUILockInven2& window = *g_pUIHandler->GetUILockInven2();
-    if (ReadResultOrZero(in))
-    {
-        const std::string code = in.Text8();
-        if (in.Failed())
-            return;
-        window.lockCode = code;
-    }
-    if (!in.Failed())
-        window.Cancel();
-}
-
-// The bag is locked, and opens when the player has typed the password.
-void AskToUnlock()
-{
-    g_pUIHandler->HideExisting<CUINPCConver>();
-    g_pUIHandler->ShowHUD(true);
-    g_pGameEng->SetCameraMode(CameraMode::Returning);
-    g_pGameEng->ToggleViewFlag();
-    g_pUIHandler->CloseAllExcept(WindowId::Map);
-    g_pUIHandler->GetUIUnlockInven2()->SetVisible(true);
-}
-
-void RecvInvenLock(ByteReader& in)
-{
-    constexpr int32_t kMessageReleased = 30047;
-    constexpr InvenLockSub kAskToUnlock{5};
-
-    const auto sub = in.Read<InvenLockSub>();
-    if (sub == kAskToUnlock)
-        return AskToUnlock();
-    if (sub == InvenLockSub::Lock)
-        return RecvLockCode(in);
-
-    const uint16_t result = in.U16();
-    if (in.Failed())
-        return;
-    CUIItemLock& lock = *g_pUIHandler->GetUIItemLock();
-    switch (sub)
-    {
-    case InvenLockSub::LockItems:
-        if (AcceptResultOrZero(result))
-            lock.OnLockReply();
-        break;
-    case InvenLockSub::ReleaseItems:
-        if (!AcceptResultOrZero(result))
-            break;
-        g_pMsgMgr->ShowMessage(kMessageReleased);
-        lock.SetVisible(false);
-        break;
-    case InvenLockSub::Unlock:
-        AcceptResultOrZero(result);
-        g_pUIHandler->GetUIUnlockInven2()->Cancel();
-        break;
-    case InvenLockSub::ChangePassword: AcceptResultOrZero(result); break;
-    case InvenLockSub::ClearPassword:
-        lock.SetVisible(false);
-        AcceptResultOrZero(result);
-        break;
-    default: break;
-    }
 }
 
 void RecvExpired(ByteReader& in)
@@ -173,21 +100,13 @@ void RecvInvenExpansion(ByteReader& in)
     }
 }
 
-// ---- What has been sold or thrown away
-
-std::vector<ItemInstance> ReadItems(ByteReader& in)
-{
-    std::vector<ItemInstance> items(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));
-    for (ItemInstance& item : items)
-        item = ReadItem(in);
-    return items;
-}
-
 void RecvBuyBack(BuyBackSub sub, ByteReader& in)
 {
     if (sub == BuyBackSub::List)
     {
-        const std::vector<ItemInstance> items = ReadItems(in);
+        std::vector<ItemInstance> items(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));
+        for (ItemInstance& item : items)
+            item = ReadItem(in);
         if (!in.Failed())
             g_pUIHandler->GetUIItemShop()->OnBuyBackList(items);
     }
@@ -198,41 +117,14 @@ void RecvBuyBack(BuyBackSub sub, ByteReader& in)
     }
 }
 
-void RecvBasketContents(ByteReader& in)
-{
-    const std::vector<ItemInstance> items = ReadItems(in);
-    if (in.Failed())
-        return;
-
-    const bool filled = !items.empty() && items.size() <= CUIWasteBasket::kCellCount;
-    if (filled)
-        g_pUIHandler->GetUIWasteBasket()->SetContents(items);
-    g_pUIHandler->GetInventory()->SetWasteBasketButtons(filled);
-}
-
+// What has been sold, and what has been thrown away.
 void RecvItemShopAndBin(ByteReader& in)
 {
     const uint8_t sub = in.U8();
     if (IsOneOf(BuyBackSub{sub}, BuyBackSub::Take, BuyBackSub::List))
-        return RecvBuyBack(BuyBackSub{sub}, in);
-
-    switch (BasketSub{sub})
-    {
-    case BasketSub::TakeBack:
-        if (!ReadResultOrZero(in))
-            return;
-        if (const uint8_t cell = in.U8(); !in.Failed())
-            g_pUIHandler->GetUIWasteBasket()->DeleteCell(cell);
-        break;
-    case BasketSub::Contents: return RecvBasketContents(in);
-    case BasketSub::Clear:
-        // Some servers leave the result out.
-        if (!in.AtEnd() && !ReadResultOrZero(in))
-            return;
-        g_pUIHandler->GetUIWasteBasket()->DeleteAll();
-        g_pUIHandler->GetInventory()->SetWasteBasketButtons(false);
-        break;
-    }
+        RecvBuyBack(BuyBackSub{sub}, in);
+    else
+        RecvBasket(BasketSub{sub}, in);
 }
 }  // namespace
 

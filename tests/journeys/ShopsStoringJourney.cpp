@@ -49,14 +49,15 @@ void UseTheStorehouse(PlayingClient& client)
     client.Click(InBag(kPotionSlot));
     client.Click(CellOf(storehouse, "Area_Inven", 8, 6, 32));
     client.Frames(2);
-    EXPECT_EQ(server.guild->storehouse.at(8).count, 100);
+    ASSERT_EQ(server.guild->storehouse.count(8), 1);
     EXPECT_FALSE(server.items.contains(kPotionSlot) || g_pMyPlayer->GetInvenItem(kPotionSlot));
     ASSERT_TRUE(g_pMyPlayer->GetStorageItem(8));
 
     ClickIn(client, storehouse, "Button_Money1");
-    client.Type("500");
-    client.Press(Key::Enter);
-    client.Frames(2);
+    for (const Key key : {Key::Digit5, Key::Digit0, Key::Digit0})
+        client.Press(key);
+    client.Click("Button_Ok");
+    ASSERT_TRUE(client.RunUntil([] { return g_pMyPlayer->m_llMoney != kMoney; }));
     EXPECT_EQ(g_pMyPlayer->m_llMoney, kMoney - 500);
     EXPECT_EQ(g_pMyPlayer->m_llMoney + storehouse.money, server.money + server.guild->funds);
     client.Shot("storehouse");

@@ -118,10 +118,11 @@ void CUIItemLock::ListLockedItems()
 
 bool CUIItemLock::Put(int cell, const ItemInstance& item, PlacedItem::Hold hold)
 {
-    PlacedItem& placed = m_cells[static_cast<size_t>(cell)].placed;
-    if (!placed.Put(*m_area, item, hold))
+    Cell& place = m_cells[static_cast<size_t>(cell)];
+    if (!place.placed.Put(*m_area, item, hold))
         return false;
-    placed.Icon()->SetPos(m_grid.PosOf(cell));
+    place.placed.Icon()->SetPos(m_grid.PosOf(cell));
+    place.released = false;
     return true;
 }
 

@@ -2,6 +2,9 @@
 
 #include "ui/Pending.h"
 #include "windows/items/ItemPlacingWnd.h"
+#include "net/PacketFields.h"
+#include "net/commands/TradeCommands.h"
+#include "windows/shell/UIUnbuiltWindow.h"
 
 #include <map>
 

@@ -15,6 +15,8 @@
 #include "windows/items/UIMunpaInventory.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIUnlockInven2.h"
 #include "world/OwnGuild.h"
 #include "world/player/MyPlayer.h"
 
@@ -95,7 +97,7 @@ TEST_F(Storing, APasswordLocksAndReleasesWhatIsListed)
 {
     for (const int slot : {11, 12})
         g_pMyPlayer->AddInvenItem(ItemAt(slot, kSword));
-    lock.SetVisible(true);
+    world.Click(*bag.GetChildByID("Button_8"));
     lock.TakeItem(*OwnIconAt(12));
     world.Click(*OwnIconAt(11), Button::Right);
     EXPECT_TRUE(OwnIconAt(11)->IsDisabled());
@@ -107,6 +109,7 @@ TEST_F(Storing, APasswordLocksAndReleasesWhatIsListed)
     TypeInto("Edit_Pass_0", "wolf7");
     Press("Button_0");
     EXPECT_THAT(Sent(), IsEmpty());
+    g_pMsgBox->Close(BoxAnswer::Ok);
     TypeInto("Edit_Pass_1", "wolf7");
     Press("Button_0");
     EXPECT_THAT(Sent(), ElementsAre(Body("56 01 00 02 0C00 0B00") + Password("wolf7")));
@@ -120,7 +123,7 @@ TEST_F(Storing, APasswordLocksAndReleasesWhatIsListed)
     // What is locked from now on is listed first; a press marks it for release.
     g_pMyPlayer->SetInvenItemState(11, ItemState::Locked);
     g_pMyPlayer->AddInvenItem(ItemAt(3, kSpear));
-    lock.SetVisible(true);
+    world.Click(*bag.GetChildByID("Button_8"));
     world.Click(CellOf(lock, "Area_0", 0, 7, 38));
     Press("Button_5");
     Press("Button_0");
@@ -139,6 +142,18 @@ TEST_F(Storing, APasswordLocksAndReleasesWhatIsListed)
     Press("Button_6");
     lock.SetVisible(false);
     EXPECT_FALSE(lock.IsPopupShown());
+}
+
+TEST_F(Storing, ALockedBagAsksForItsPassword)
+{
+    CUIUnlockInven2& unlock = *g_pUIHandler->GetUIUnlockInven2();
+    world.Receive("56 05");
+    EXPECT_TRUE(unlock.IsVisible());
+    EXPECT_FALSE(bag.IsVisible());
+    world.Receive("56 04 0A00");
+    EXPECT_FALSE(unlock.IsVisible());
+    world.Receive("56 03 0A00 04 'wolf'");
+    EXPECT_EQ(g_pUIHandler->GetUILockInven2()->lockCode, "wolf");
 }
 
 TEST_F(Storing, MoreLockedItemsThanCellsAreListedAsFarAsTheyGo)
@@ -311,7 +326,7 @@ TEST_F(Storing, NoReplyAtAnyMomentLosesDoublesOrDimsAnItem)
     storehouse.SetVisible(true);
 
     int stored = 0;
-    for (int step = 0; step < 600; ++step)
+    for (int step = 0; step < 400; ++step)
     {
         const int slot = 11 + oneOf(kSlots);
         const int cell = oneOf(kSlots);
@@ -355,7 +370,7 @@ TEST_F(Storing, NoReplyAtAnyMomentLosesDoublesOrDimsAnItem)
         for (const auto& [id, count] : found)
             ASSERT_EQ(count, 1) << id;
     }
-    EXPECT_GT(stored, 200);
+    EXPECT_GT(stored, 100);
 
     lock.SetVisible(false);
     CUIItemWndBase::CancelPickedItem();

@@ -1,0 +1,123 @@
+#include "packets/ItemKeeping.h"
+
+#include "data/MsgMgr.h"
+#include "net/commands/TradeCommands.h"
+#include "packets/WireRecords.h"
+#include "ui/WindowId.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemLock.h"
+#include "windows/items/UIWasteBasket.h"
+#include "windows/quest/UINPCConver.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIUnlockInven2.h"
+#include "world/GameEng.h"
+
+namespace
+{
+void RecvLockCode(ByteReader& in)
+{
+    CUILockInven2& window = *g_pUIHandler->GetUILockInven2();
+    if (ReadResultOrZero(in))
+    {
+        const std::string code = in.Text8();
+        if (in.Failed())
+            return;
+        window.lockCode = code;
+    }
+    if (!in.Failed())
+        window.Cancel();
+}
+
+// The bag is locked, and opens when the player has typed the password.
+void AskToUnlock()
+{
+    g_pUIHandler->HideExisting<CUINPCConver>();
+    g_pUIHandler->ShowHUD(true);
+    g_pGameEng->SetCameraMode(CameraMode::Returning);
+    g_pGameEng->ToggleViewFlag();
+    g_pUIHandler->CloseAllExcept(WindowId::Map);
+    g_pUIHandler->GetUIUnlockInven2()->SetVisible(true);
+}
+
+void RecvBasketContents(ByteReader& in)
+{
+    std::vector<ItemInstance> items(in.CheckCount(in.U8(), ItemInstance::kLongFormSize));
+    for (ItemInstance& item : items)
+        item = ReadItem(in);
+    if (in.Failed())
+        return;
+
+    const bool filled = !items.empty() && items.size() <= CUIWasteBasket::kCellCount;
+    if (filled)
+        g_pUIHandler->GetUIWasteBasket()->SetContents(items);
+    g_pUIHandler->GetInventory()->SetWasteBasketButtons(filled);
+}
+
+void RecvTakenBack(ByteReader& in)
+{
+    if (!ReadResultOrZero(in))
+        return;
+    if (const uint8_t cell = in.U8(); !in.Failed())
+        g_pUIHandler->GetUIWasteBasket()->DeleteCell(cell);
+}
+
+void RecvCleared(ByteReader& in)
+{
+    // Some servers leave the result out.
+    if (!in.AtEnd() && !ReadResultOrZero(in))
+        return;
+    g_pUIHandler->GetUIWasteBasket()->DeleteAll();
+    g_pUIHandler->GetInventory()->SetWasteBasketButtons(false);
+}
+}  // namespace
+
+void RecvInvenLock(ByteReader& in)
+{
+    constexpr int32_t kMessageReleased = 30047;
+    constexpr InvenLockSub kAskToUnlock{5};
+
+    const auto sub = in.Read<InvenLockSub>();
+    if (sub == kAskToUnlock)
+        return AskToUnlock();
+    if (sub == InvenLockSub::Lock)
+        return RecvLockCode(in);
+
+    const uint16_t result = in.U16();
+    if (in.Failed())
+        return;
+    CUIItemLock& lock = *g_pUIHandler->GetUIItemLock();
+    switch (sub)
+    {
+    case InvenLockSub::LockItems:
+        if (AcceptResultOrZero(result))
+            lock.OnLockReply();
+        break;
+    case InvenLockSub::ReleaseItems:
+        if (!AcceptResultOrZero(result))
+            break;
+        g_pMsgMgr->ShowMessage(kMessageReleased);
+        lock.SetVisible(false);
+        break;
+    case InvenLockSub::Unlock:
+        AcceptResultOrZero(result);
+        g_pUIHandler->GetUIUnlockInven2()->Cancel();
+        break;
+    case InvenLockSub::ChangePassword: AcceptResultOrZero(result); break;
+    case InvenLockSub::ClearPassword:
+        lock.SetVisible(false);
+        AcceptResultOrZero(result);
+        break;
+    default: break;
+    }
+}
+
+void RecvBasket(BasketSub sub, ByteReader& in)
+{
+    switch (sub)
+    {
+    case BasketSub::TakeBack: return RecvTakenBack(in);
+    case BasketSub::Contents: return RecvBasketContents(in);
+    case BasketSub::Clear: return RecvCleared(in);
+    }
+}
