@@ -190,7 +190,6 @@ void CUICharacterInfo::SetVisible(bool visible)
     m_view->UpdatePet();
     m_view->SetVisible(true);
     m_look = Look::OfMyPlayer();
-    m_groups.LayOut(GetPage() == CharacterPage::Pet ? StatGroups::Page::Pet : StatGroups::Page::Character);
     ShowPage();
 }
 
@@ -221,6 +220,7 @@ void CUICharacterInfo::ShowPage()
     ShowPagePicture(*m_buttons[kPage], isPet);
     m_buttons[kPage]->SetTooltipText(GetUIString(isPet ? kTipShowCharacter : kTipShowPet), true);
     m_pointEdit.End();
+    m_groups.LayOut(isPet ? StatGroups::Page::Pet : StatGroups::Page::Character);
     m_groups.ShowPointButtons(!isPet);
     for (const int stat : {10, 11, 12, 14, 15, 16})
         m_groups.Text(StatGroups::kAttributes, stat).SetTooltipText("");

@@ -91,7 +91,7 @@ ViewedCharacter Describe(const InitiationPartner& partner)
             viewed.items[item.slot] = item;
 
     const CharacterValues& values = partner.values;
-    const ItemInstance* weapon = viewed.ItemIn(partner.weaponSlot);
+    const ItemInstance* weapon = viewed.ItemIn(item_slot::kWeapon);
     const ItemTableRow* row = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
     viewed.sheet = {.level = values.level,
                     .group = values.job,

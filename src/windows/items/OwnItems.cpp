@@ -6,6 +6,7 @@
 #include "net/commands/ItemCommands.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/items/OwnIcons.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UICalculation.h"
@@ -156,4 +157,6 @@ void RevealEquipPos(int position)
         return;
     window.SetPage(item_slot::kPetEquipment.Holds(position) ? CharacterPage::Pet : CharacterPage::Character);
     window.SetVisible(true);
+    if (CUIChrInventory_New& bag = *g_pUIHandler->GetInventory(); bag.IsVisible())
+        bag.Dock(window);
 }
