@@ -7,6 +7,7 @@
 #include "world/Mailbox.h"
 #include "world/OwnPet.h"
 #include "world/Party.h"
+#include "world/PetFigures.h"
 #include "world/Premium.h"
 #include "world/Stalls.h"
 #include "world/Trade.h"
@@ -22,6 +23,7 @@ void ResetPlayerData()
     g_OwnHouse = {};
     g_OwnPet = {};
     g_Party = {};
+    g_PetFigures = {};
     g_Premium = {};
     g_Stalls.clear();
     g_Trade = {};
