@@ -7,6 +7,7 @@
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/OwnPet.h"
+#include "world/PetFigures.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
@@ -68,20 +69,20 @@ void RecvBarMode(ByteReader& in)
     g_OwnPet.barMode = static_cast<PetBarMode>(mode);
 }
 
-void RecvStrength(ByteReader& in)
+void RecvFigures(ByteReader& in)
 {
-    OwnPet::Strength strength;
-    strength.maxHp = in.U16();
-    strength.attackMin = in.U16();
-    strength.attackMax = in.U16();
-    for (uint32_t& value : strength.combatValues)
-        value = in.U32();
+    PetFigures figures;
+    figures.maxHealth = in.U16();
+    figures.attackMin = in.U16();
+    figures.attackMax = in.U16();
+    figures.defence = in.U32();
+    figures.skillDefence = in.U32();
     if (in.Failed())
         return;
 
-    g_OwnPet.strength = strength;
+    g_PetFigures = figures;
     if (CPet* pet = g_pPetMgr->FindBySlot(0))
-        pet->SetMaxHP(strength.maxHp);
+        pet->SetMaxHP(figures.maxHealth);
 }
 
 void RecvPetButtons(ByteReader& in)
@@ -100,7 +101,7 @@ void RecvPetButtons(ByteReader& in)
             g_OwnPet.mayLoot = may == 1;
         return;
     case PetSub::Bar: return RecvBarMode(in);
-    case PetSub::Strength: return RecvStrength(in);
+    case PetSub::Figures: return RecvFigures(in);
     }
 }
 }  // namespace

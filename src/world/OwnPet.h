@@ -18,22 +18,12 @@ struct OwnPet
     static int FoodOf(const ItemInstance& item) { return item.count & 0xFF; }
     static int LoyaltyOf(const ItemInstance& item) { return item.count >> 8; }
 
-    // As the server works them out.
-    struct Strength
-    {
-        uint16_t maxHp = 0;
-        uint16_t attackMin = 0;
-        uint16_t attackMax = 0;
-        std::array<uint32_t, 2> combatValues{};  // the character window shows them below the attack
-    };
-
     bool IsLooting() const { return isLooter || mayLoot; }
 
     bool isOut = false;
     int level = 0;
     std::array<int32_t, 6> equipBonus{};  // the last two add to its health and mana
     std::array<bool, 7> slotFlags{};
-    Strength strength{};
     PetBarMode barMode = PetBarMode::Hidden;
 
     bool isLooter = false;  // by its kind

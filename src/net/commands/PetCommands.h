@@ -11,5 +11,5 @@ enum class PetSub : uint8_t
     Order = 5,
     Looting = 6,
     Bar = 7,
-    Strength = 8,
+    Figures = 8,
 };
