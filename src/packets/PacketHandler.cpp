@@ -37,10 +37,11 @@ void CPacketHandler::ProcessPacket(ByteReader& in)
 std::vector<PacketRows> PacketFamilies()
 {
     return {
-        AppearPackets(), CombatPackets(), CraftingPackets(),    DungeonPackets(), FriendsPackets(),
-        GamesPackets(),  GuildPackets(),  HitPackets(),         HousePackets(),   ItemActionPackets(),
-        ItemPackets(),   MailPackets(),   MyCharacterPackets(), NoticePackets(),  NpcServicePackets(),
-        PartyPackets(),  StallPackets(), StatusPackets(), SurveyPackets(),      SystemPackets(),  TechniquePackets(),
-        TradePackets(),  ViewPackets(),   WarPackets(),         WindowPackets(),  WorldPackets(),
+        AppearPackets(),    CombatPackets(), CraftingPackets(),    DungeonPackets(), FriendsPackets(),
+        GamesPackets(),     GuildPackets(),  HitPackets(),         HousePackets(),   ItemActionPackets(),
+        ItemPackets(),      MailPackets(),   MyCharacterPackets(), NoticePackets(),  NpcServicePackets(),
+        PartyPackets(),     StallPackets(),  StatusPackets(),      SurveyPackets(),  SystemPackets(),
+        TechniquePackets(), TradePackets(),  ViewPackets(),        WarPackets(),     WindowPackets(),
+        WorldPackets(),
     };
 }

@@ -115,12 +115,9 @@ void RecvItemShopAndBin(ByteReader&)
 PacketRows TradePackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::PremiumDraw, RecvPremiumDraw},
-        {Command::Trade, RecvTrade},
-        {Command::InvenLock, RecvInvenLock},
-        {Command::Coupon, RecvCoupon},
-        {Command::PremiumState, RecvPremiumState},
-        {Command::InvenExpansion, RecvInvenExpansion},
+        {Command::PremiumDraw, RecvPremiumDraw},       {Command::Trade, RecvTrade},
+        {Command::InvenLock, RecvInvenLock},           {Command::Coupon, RecvCoupon},
+        {Command::PremiumState, RecvPremiumState},     {Command::InvenExpansion, RecvInvenExpansion},
         {Command::ItemShopAndBin, RecvItemShopAndBin},
     };
     return kRows;

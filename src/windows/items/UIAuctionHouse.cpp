@@ -152,13 +152,11 @@ void CUIAuctionHouse::BindSales(const ChildBinder& bind)
     m_sale.Bind(panel);
     m_sale.SetVisible(false);
     panel.Button("btn_sale").Caption(GetUIString(kTextEnterPrice)).OnClick([this] { OpenPriceKeypad(); });
-    m_registerButton = panel.Button("btn_3").Caption(GetUIString(kTextRegister)).OnClick([this] {
-        AskRegister();
-    });
+    m_registerButton =
+        panel.Button("btn_3").Caption(GetUIString(kTextRegister)).OnClick([this] { AskRegister(); });
     m_entryCount = bind.Text("sz_itemnum");
-    m_collectButton = bind.Button("btn_collection").Caption(GetUIString(kTextCollectAll)).OnClick([this] {
-        CollectAll();
-    });
+    m_collectButton =
+        bind.Button("btn_collection").Caption(GetUIString(kTextCollectAll)).OnClick([this] { CollectAll(); });
 }
 
 // ---- Opening and closing

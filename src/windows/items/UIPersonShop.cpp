@@ -75,10 +75,10 @@ bool CUIPersonShop::Load(LoadContext& file)
 
     m_titleLabel = bind.Text("String_0").Caption(GetUIString(kTextTitle));
     bind.Text("String_1").Caption(GetUIString(kTextGoods));
-    m_start = bind.Button("Button_Start").Caption(GetUIString(kTextStart)).OnClick([this] {
-        StartSelling();
-    });
-    m_stop = bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { SetVisible(false); });
+    m_start =
+        bind.Button("Button_Start").Caption(GetUIString(kTextStart)).OnClick([this] { StartSelling(); });
+    m_stop =
+        bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { SetVisible(false); });
     m_close = bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
     m_title = bind.Edit("Edit_Title").On(UIMessage::EditEscape, [this] { m_title->KillFocus(); });
     m_title->SetMaxLength(kLongestTitle);
@@ -133,7 +133,8 @@ void CUIPersonShop::LayOut()
         const Controls& cell = m_controls[i];
         for (CJ8UIBase* control : {cell.area, cell.noPercent})
             control->SetVisible(m_premium);
-        for (CJ8UIString* text : {cell.name, cell.count, cell.price, cell.percent, cell.labels[0], cell.labels[1]})
+        for (CJ8UIString* text :
+             {cell.name, cell.count, cell.price, cell.percent, cell.labels[0], cell.labels[1]})
             text->SetVisible(m_premium);
     }
 

@@ -108,7 +108,7 @@ private:
     bool m_premium = false;
     bool m_visiting = false;
     bool m_selling = false;
-    std::optional<int> m_unpriced;  // the cell that the keypad is open for
+    std::optional<int> m_unpriced;         // the cell that the keypad is open for
     std::map<int, ItemInstance> m_onSale;  // by cell, and kept for a sale that is told late
 
     Pending m_visit{5};

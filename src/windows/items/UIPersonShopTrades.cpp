@@ -63,8 +63,7 @@ bool IsSpotTaken()
 bool MayOffer(const ItemInstance& item)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (item.grade == item_grade::kNotStorable ||
-        IsOneOf(item.state, ItemState::Locked, ItemState::Started))
+    if (item.grade == item_grade::kNotStorable || IsOneOf(item.state, ItemState::Locked, ItemState::Started))
         return Refuse(item_message::kNotTradable);
     if (!row)
         return false;
@@ -293,7 +292,9 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
 void CUIPersonShop::Buy(ItemInstance item, int bagSlot)
 {
     ByteWriter request = Request(Command::PersonShop, PersonShopSub::Buy);
-    request.U16(static_cast<uint16_t>(g_VisitedStall.keeperSid)).U16(item.toSlot).U16(static_cast<uint16_t>(bagSlot));
+    request.U16(static_cast<uint16_t>(g_VisitedStall.keeperSid))
+        .U16(item.toSlot)
+        .U16(static_cast<uint16_t>(bagSlot));
     if (SendStallRequest(request))
         m_wanted[item.toSlot] = item;
 }
