@@ -30,7 +30,7 @@ void Filter(benchmark::State& state)
     for (auto _ : state)
     {
         ByteReader in(body);
-        house.OnPacket(in);
+        house.OnAuctionPacket(in);
         const UIDrawState drawing;
         house.Render();
     }

@@ -49,7 +49,7 @@ void OnRenamed(ByteReader& in, RenameSub sub)
 
 void RecvAuctionHouse(ByteReader& in)
 {
-    g_pUIHandler->GetUIAuctionHouse()->OnPacket(in);
+    g_pUIHandler->GetUIAuctionHouse()->OnAuctionPacket(in);
 }
 
 void RecvInitiate(ByteReader& in)

@@ -33,7 +33,7 @@ protected:
     void Receive(const Bytes& body)
     {
         ByteReader in(body);
-        house.OnPacket(in);
+        house.OnAuctionPacket(in);
         world.Frames();
     }
 
@@ -100,7 +100,7 @@ TEST_F(Auction, CountsFeesAndDays)
 {
     for (const auto& [price, fee] : std::initializer_list<std::pair<int64_t, int64_t>>{
              {0, -1}, {5, 1}, {150, 1}, {1000, 10}, {10'000'000'000, 50'000'000}})
-        EXPECT_EQ(GetAuctionFee(price), fee);
+        EXPECT_EQ(AuctionFee(price), fee);
 
     const struct
     {
@@ -117,7 +117,7 @@ TEST_F(Auction, CountsFeesAndDays)
     for (const auto& sale : cases)
     {
         g_pUIHandler->GetUIClock()->SetTime(sale.today);
-        EXPECT_EQ(FormatDaysLeft(sale.end), sale.text);
+        EXPECT_EQ(RemainingDaysText(sale.end), sale.text);
     }
 }
 

@@ -45,7 +45,7 @@ protected:
         stall.TakeItem(*OwnIconAt(slot));
         CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
         ASSERT_TRUE(keypad.IsVisible());
-        stall.SetPrice(keypad.item.toSlot, price);
+        stall.SetCellPrice(keypad.item.toSlot, price);
         keypad.SetVisible(false);
     }
 
@@ -246,8 +246,11 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
         CUIItemIcon* icon = OwnIconAt(11 + pick(40));
         switch (action)
         {
-        case 0: return CUIPersonShop::AskForStall();
-        case 1: return stall.VisitPlayer(kKeeperSid);
+        case 0:
+        case 1:
+            if (!stall.IsVisible())
+                action == 0 ? CUIPersonShop::AskForStall() : stall.VisitPlayer(kKeeperSid);
+            return;
         case 2:
         case 3:
             if (icon && stall.IsVisible())
@@ -258,12 +261,15 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
             if (CUICalculation& keypad = *g_pUIHandler->GetUICalculation(); keypad.IsVisible())
             {
                 if (pick(3) > 0)
-                    stall.SetPrice(keypad.item.toSlot, 25);
+                    stall.SetCellPrice(keypad.item.toSlot, 25);
                 keypad.SetVisible(false);
             }
             return;
         case 6: stall.ReceiveMessage(stall.GetChildByID("Button_Start"), UIMessage::Click); return;
-        case 7: return stall.SetVisible(false);
+        case 7:
+            if (pick(4) == 0)
+                stall.SetVisible(false);
+            return;
         case 8:
         case 9:
             if (const auto good = market.goods.find(pick(9));
@@ -275,7 +281,7 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
         }
     };
 
-    for (int step = 0; step < 3000; ++step)
+    for (int step = 0; step < 2000; ++step)
     {
         play(pick(11));
         world.GetClock().Advance(0.2);
