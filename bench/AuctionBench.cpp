@@ -20,7 +20,8 @@ void Filter(benchmark::State& state)
     world.Click("btn_tab_1");
 
     constexpr int32_t kUnknownItem = 999'999;
-    constexpr int32_t kItems[] = {sample_item::kSabre, sample_item::kPotion, kUnknownItem, sample_item::kPelt};
+    constexpr int32_t kItems[] = {sample_item::kSabre, sample_item::kPotion, kUnknownItem,
+                                  sample_item::kPelt};
     std::vector<AuctionOffer> offers;
     for (int32_t id = 0; id < 10'000; ++id)
         offers.push_back({id, kItems[id % 4], id * 7919 % 100'003, 5, static_cast<uint8_t>(id % 3)});
@@ -29,7 +30,7 @@ void Filter(benchmark::State& state)
     for (auto _ : state)
     {
         ByteReader in(body);
-        house.OnPacket(in);
+        house.OnAuctionPacket(in);
         const UIDrawState drawing;
         house.Render();
     }

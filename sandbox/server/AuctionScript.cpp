@@ -82,7 +82,7 @@ void PutGoods(Body& body, const Item& item)
 void PutSale(Body& body, const Sale& sale, std::string_view seller)
 {
     PutText(body.I32(sale.id).I32(kSeller), seller).I64(sale.price);
-    PutText(body, "2026-01-03").I64(1000 + sale.id);
+    PutText(body, "2023-05-15").I64(1000 + sale.id);
     PutGoods(body, sale.item);
 }
 

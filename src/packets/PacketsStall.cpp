@@ -40,7 +40,7 @@ CUIPersonShop& Stall()
 
 void RemoveOwnStall()
 {
-    Stall().Clear();
+    Stall().ClearAll();
     Stall().SetVisible(false);
     g_pMsgMgr->ShowMessage(kMessageStallClosed);
     g_pUIHandler->GetInventory()->RefreshSlots();

@@ -48,7 +48,7 @@ void OnRenamed(ByteReader& in, RenameSub sub)
 
 void RecvAuctionHouse(ByteReader& in)
 {
-    g_pUIHandler->GetUIAuctionHouse()->OnPacket(in);
+    g_pUIHandler->GetUIAuctionHouse()->OnAuctionPacket(in);
 }
 
 void RecvAuctionAlarm(ByteReader& in)

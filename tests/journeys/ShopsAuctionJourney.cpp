@@ -5,6 +5,7 @@
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/VisitedStall.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -16,6 +17,9 @@ namespace
 {
 using platform::MouseButton;
 using stand_in::Scene;
+
+// What the merchant's answer leads to.
+const stand_in::Body kOpenAuctionHouse = stand_in::Body(87).U8(66);
 
 // The client shows what the server has: the money, and every item of the bag.
 void ExpectSameBag(PlayingClient& client)
@@ -35,15 +39,16 @@ void ExpectSameBag(PlayingClient& client)
 
 void TypePrice(PlayingClient& client, std::string_view price)
 {
+    const CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
     for (const char digit : price)
-        client.Press(static_cast<platform::Key>(static_cast<int>(platform::Key::Digit0) + digit - '0'));
-    client.Click("Button_Ok");
+        client.Click(*keypad.GetChildByID(std::string("Button_") + digit));
+    client.Click(*keypad.GetChildByID("Button_Ok"));
 }
 
 void BuyAndSellAtTheAuction(PlayingClient& client)
 {
     CUIAuctionHouse& house = *g_pUIHandler->GetUIAuctionHouse();
-    client.server.Send(stand_in::Body(87).U8(66));  // as the merchant's answer does
+    client.server.Send(kOpenAuctionHouse);
     ASSERT_TRUE(client.RunUntil([&] { return house.IsVisible(); }));
     client.RunFor(0.5);
     const auto press = [&](std::string_view row) {
@@ -57,7 +62,6 @@ void BuyAndSellAtTheAuction(PlayingClient& client)
     client.Type("Potion");
     client.Press(platform::Key::Enter);
     client.RunFor(0.3);
-    client.Shot("auction");
     const int64_t money = g_pMyPlayer->m_llMoney;
     press("base_item_1");
     EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 18);
@@ -102,8 +106,6 @@ void BuyAtAStall(PlayingClient& client)
     const int64_t money = g_pMyPlayer->m_llMoney;
     stall.VisitPlayer(Scene::kDaon);
     ASSERT_TRUE(client.RunUntil([&] { return stall.IsVisible(); }));
-    client.RunFor(0.5);
-    client.Shot("stall");
     client.Click(*stall.GetChildByID("Area_Inven0"));
     client.Click(g_pUIHandler->GetInventory()->GetChildByID("Area_Base_0")->GetPos() + Point{16, 54});
     ExpectSameBag(client);
@@ -111,12 +113,28 @@ void BuyAtAStall(PlayingClient& client)
     client.Click("Button_Stop");
     ExpectSameBag(client);
 }
+
+// Drawing is slow, so the pictures have a short visit of their own.
+void TakePictures()
+{
+    PlayingClient client(TestClient::Screen::Real);
+    client.server.Send(kOpenAuctionHouse);
+    client.RunFor(0.5);
+    client.Shot("auction");
+    g_pUIHandler->GetUIAuctionHouse()->SetVisible(false);
+    g_pUIHandler->GetUIPersonShop()->VisitPlayer(Scene::kDaon);
+    client.RunFor(0.5);
+    client.Shot("stall");
+}
 }  // namespace
 
 TEST(Journey, ShopsAuction)
 {
-    PlayingClient client(TestClient::Screen::Real);
-    BuyAndSellAtTheAuction(client);
-    SellFromAStall(client);
-    BuyAtAStall(client);
+    {
+        PlayingClient client;
+        BuyAndSellAtTheAuction(client);
+        SellFromAStall(client);
+        BuyAtAStall(client);
+    }
+    TakePictures();
 }

@@ -44,7 +44,7 @@ CUIAuctionHouse::CUIAuctionHouse() : CJ8UIBase(WindowId::AuctionHouse) {}
 
 AuctionEntry* CUIAuctionHouse::Listing::Find(int32_t id)
 {
-    const auto entry = std::ranges::find(entries, id, &AuctionEntry::id);
+    const auto entry = std::ranges::find(entries, id, &AuctionEntry::entryId);
     return entry == entries.end() ? nullptr : &*entry;
 }
 
@@ -59,9 +59,9 @@ bool CUIAuctionHouse::Load(LoadContext& file)
     bind.Text("sz_title").Caption(GetUIString(kTextCaption));
     bind.Button("btn_close").OnClick([this] { SetVisible(false); });
     m_tabs = bind.Buttons<kTabCount>("btn_tab_%d").OnClick([this](int index) {
-        ShowTab(static_cast<Tab>(index));
-        if (m_tab == Tab::Sales)
-            RequestOwnEntries();
+        SelectTab(static_cast<Tab>(index));
+        if (m_currentTab == Tab::Sales)
+            RequestMySales();
     });
     for (size_t i = 0; i < kTabCount; ++i)
         m_tabs[i]->SetText(GetUIString(kTextTabs[i]));
@@ -79,11 +79,11 @@ void CUIAuctionHouse::BindList(const ChildBinder& bind)
     {
         const Tab tab = static_cast<Tab>(i);
         CJ8UIScrollBar* scrollBar = bind.ScrollBar(fmt::format("scbar_{}", i)).Hide();
-        m_lists[i].scrollBar = scrollBar;
-        m_lists[i].rows.Attach(*this, *scrollBar, static_cast<int>(kRowCount - FirstRow(tab)),
-                               [this, tab](int row, std::optional<int> item) {
-                                   FillRow(tab, static_cast<size_t>(row) + FirstRow(tab), item);
-                               });
+        ListOf(tab).scrollBar = scrollBar;
+        ListOf(tab).rows.Attach(*this, *scrollBar, static_cast<int>(kRowCount - FirstRow(tab)),
+                                [this, tab](int row, std::optional<int> item) {
+                                    SetRow(tab, static_cast<size_t>(row) + FirstRow(tab), item);
+                                });
     }
     m_listArea = bind.Area("area_item");
     m_listMessage = bind.Text("sz_msg").Hide();
@@ -104,7 +104,7 @@ void CUIAuctionHouse::BindList(const ChildBinder& bind)
         GoToPage(m_shownPages[static_cast<size_t>(index)]);
     });
     m_pageButtons = bind.Buttons<2>("btn_page_%d").OnClick([this](int index) {
-        GoToPage(m_page + (index == 0 ? -1 : 1));
+        GoToPage(m_currentPage + (index == 0 ? -1 : 1));
     });
 }
 
@@ -127,13 +127,13 @@ void CUIAuctionHouse::BindSearch(const ChildBinder& bind)
         m_inputs[i].field = search.Edit(fmt::format("edit_{}", i));
         m_inputs[i].value = search.Text(fmt::format("sz_edit_{}", i)).Caption("");
         m_inputs[i].text.Bind(*this, m_inputs[i].value, *m_inputs[i].field, [this, index](const auto& text) {
-            CommitInput(index, text);
+            CommitEdit(index, text);
             if (index == 0)
-                SearchFromInputs(1, m_order);
+                SearchFromInputs(1, m_sortOrder);
         });
     }
     m_searchButton = search.Button("btn_search").Caption(GetUIString(kTextTabs[0])).OnClick([this] {
-        SearchFromInputs(1, m_order);
+        SearchFromInputs(1, m_sortOrder);
     });
 
     m_options = bind.Buttons<2>("btn_check%d");
@@ -149,16 +149,14 @@ void CUIAuctionHouse::BindSearch(const ChildBinder& bind)
 void CUIAuctionHouse::BindSales(const ChildBinder& bind)
 {
     const ChildBinder panel = bind.Within("base_register");
-    m_sale.Bind(panel);
-    m_sale.SetVisible(false);
+    m_registerPanel.Bind(panel);
+    m_registerPanel.SetVisible(false);
     panel.Button("btn_sale").Caption(GetUIString(kTextEnterPrice)).OnClick([this] { OpenPriceKeypad(); });
-    m_registerButton = panel.Button("btn_3").Caption(GetUIString(kTextRegister)).OnClick([this] {
-        AskRegister();
-    });
+    m_registerButton =
+        panel.Button("btn_3").Caption(GetUIString(kTextRegister)).OnClick([this] { AskRegister(); });
     m_entryCount = bind.Text("sz_itemnum");
-    m_collectButton = bind.Button("btn_collection").Caption(GetUIString(kTextCollectAll)).OnClick([this] {
-        CollectAll();
-    });
+    m_collectButton =
+        bind.Button("btn_collection").Caption(GetUIString(kTextCollectAll)).OnClick([this] { CollectAll(); });
 }
 
 // ---- Opening and closing
@@ -167,7 +165,7 @@ void CUIAuctionHouse::SetVisible(bool visible)
 {
     if (visible)
         Open();
-    else if (m_tab != Tab::None)
+    else if (m_currentTab != Tab::None)
         Reset();
     CJ8UIBase::SetVisible(visible);
 }
@@ -176,10 +174,10 @@ void CUIAuctionHouse::Open()
 {
     CloseAllButBag(*this);
     m_tree->ResetScroll();
-    ShowTab(Tab::Search);
+    SelectTab(Tab::Search);
     if (auto* alarm = g_pUIHandler->IfVisible<CUIAlramMsg>(); alarm && alarm->IsShowingFor(this))
         alarm->NextMessage();
-    SearchFromInputs(1, m_order);
+    SearchFromInputs(1, m_sortOrder);
 }
 
 void CUIAuctionHouse::Reset()
@@ -189,46 +187,46 @@ void CUIAuctionHouse::Reset()
         keypad.IsVisible() && keypad.mode == KeypadMode::AuctionPrice)
         keypad.SetVisible(false);
 
-    for (Listing& list : m_lists)
-        list.entries.clear();
+    for (Listing* list : {&m_results, &m_sales})
+        list->entries.clear();
     for (const Input& input : m_inputs)
         input.value->SetString("");
     for (CJ8UIButton* option : m_options)
         option->SetChecked(false);
-    m_sale.Clear();
-    m_search = {};
-    m_lastSearch = {};
-    m_page = m_pageCount = 1;
+    m_registerPanel.Clear();
+    m_criteria = {};
+    m_lastCriteria = {};
+    m_currentPage = m_pageCount = 1;
     EndWaiting();
-    CloseInputs();
-    m_tab = Tab::None;
+    EndEdits();
+    m_currentTab = Tab::None;
 }
 
-void CUIAuctionHouse::ShowTab(Tab tab)
+void CUIAuctionHouse::SelectTab(Tab tab)
 {
-    if (m_tab == tab)
+    if (m_currentTab == tab)
         return;
 
-    m_tab = tab;
+    m_currentTab = tab;
     const bool searching = tab == Tab::Search;
     for (AuctionRow& row : m_rows)
         row.Hide();
-    m_sale.Clear();
-    m_sale.SetVisible(!searching);
+    m_registerPanel.Clear();
+    m_registerPanel.SetVisible(!searching);
     m_entryCount->SetVisible(!searching);
     m_collectButton->SetVisible(false);
     for (CJ8UIBase* control : m_searchControls)
         control->SetVisible(searching);
-    for (Listing& list : m_lists)
-        list.scrollBar->SetVisible(&list == &ListOf(tab));
+    for (const Listing* list : {&m_results, &m_sales})
+        list->scrollBar->SetVisible(list == &ListOf(tab));
 
     m_titleBar->SetPos(m_titleBar->GetPos().x,
                        m_rows[FirstRow(tab)].Control().GetPos().y + kTitlesOverRow - m_titleBar->GetHeight());
-    ShowPages();
-    ShowSortMark();
+    SetPageButtons();
+    SetSortMark();
     ShowList(tab);
     EndWaiting();
-    CloseInputs();
+    EndEdits();
 }
 
 // ---- The list
@@ -236,10 +234,10 @@ void CUIAuctionHouse::ShowTab(Tab tab)
 void CUIAuctionHouse::ShowList(Tab tab)
 {
     ListOf(tab).rows.Reset(0);
-    RefreshList(tab);
+    RefreshRows(tab);
 }
 
-void CUIAuctionHouse::RefreshList(Tab tab)
+void CUIAuctionHouse::RefreshRows(Tab tab)
 {
     Listing& list = ListOf(tab);
     list.shown.clear();
@@ -249,14 +247,14 @@ void CUIAuctionHouse::RefreshList(Tab tab)
 
     // The player's own entries are shown with the slots that are left.
     const bool hasSlots = tab == Tab::Sales && !list.entries.empty();
-    const size_t count = hasSlots ? std::max(list.shown.size(), kSaleSlots) : list.shown.size();
+    const size_t count = hasSlots ? std::max(list.shown.size(), kRegistrationLimit) : list.shown.size();
     list.rows.SetItemCount(static_cast<int>(count));
-    ShowEntryCount();
+    UpdateCountText();
 }
 
-void CUIAuctionHouse::FillRow(Tab tab, size_t row, std::optional<int> item)
+void CUIAuctionHouse::SetRow(Tab tab, size_t row, std::optional<int> item)
 {
-    if (tab != m_tab)
+    if (tab != m_currentTab)
         return;
     const Listing& list = ListOf(tab);
     if (item && *item < std::ssize(list.shown))
@@ -267,26 +265,26 @@ void CUIAuctionHouse::FillRow(Tab tab, size_t row, std::optional<int> item)
         m_rows[row].Hide();
 }
 
-void CUIAuctionHouse::ShowEntryCount()
+void CUIAuctionHouse::UpdateCountText()
 {
-    const size_t count = ListOf(Tab::Sales).entries.size();
-    const size_t slots = std::max(count, kSaleSlots);
+    const size_t count = m_sales.entries.size();
+    const size_t slots = std::max(count, kRegistrationLimit);
     m_entryCount->SetString(fmt::format(" {} / {} ", count, slots));
     m_entryCount->SetColor(count < slots / 4           ? kWhite
                            : count < slots - slots / 4 ? kSomeSlotsUsed
                                                        : kFewSlotsLeft);
 }
 
-std::optional<AuctionEntry> CUIAuctionHouse::TakeOut(Tab tab, int32_t id)
+std::optional<AuctionEntry> CUIAuctionHouse::TakeEntryById(Tab tab, int32_t id)
 {
     std::vector<AuctionEntry>& entries = ListOf(tab).entries;
-    const auto found = std::ranges::find(entries, id, &AuctionEntry::id);
+    const auto found = std::ranges::find(entries, id, &AuctionEntry::entryId);
     if (found == entries.end())
         return std::nullopt;
 
     AuctionEntry entry = std::move(*found);
     entries.erase(found);
-    RefreshList(tab);
+    RefreshRows(tab);
     return entry;
 }
 
@@ -294,8 +292,8 @@ std::optional<AuctionEntry> CUIAuctionHouse::TakeOut(Tab tab, int32_t id)
 
 void CUIAuctionHouse::Await()
 {
-    m_waitingSince = GetElapsedTime();
-    SetControlsUsable(false);
+    m_waitStart = GetElapsedTime();
+    SetControlsEnabled(false);
     m_loading.Stop();
 }
 
@@ -308,19 +306,19 @@ void CUIAuctionHouse::AwaitList()
 
 void CUIAuctionHouse::EndWaiting()
 {
-    m_waitingSince.reset();
+    m_waitStart.reset();
     m_loading.Stop();
-    SetControlsUsable(true);
-    const bool empty = m_tab != Tab::None && ListOf(m_tab).entries.empty();
-    ShowListMessage(!empty ? 0 : m_tab == Tab::Search ? kTextNothingFound : kTextNothingOnSale);
+    SetControlsEnabled(true);
+    const bool empty = m_currentTab != Tab::None && ListOf(m_currentTab).entries.empty();
+    ShowListMessage(!empty ? 0 : m_currentTab == Tab::Search ? kTextNothingFound : kTextNothingOnSale);
 }
 
-void CUIAuctionHouse::SetControlsUsable(bool usable)
+void CUIAuctionHouse::SetControlsEnabled(bool usable)
 {
     for (CJ8UIButton* button : {m_searchButton, m_registerButton, m_collectButton, m_pageButtons[0],
                                 m_pageButtons[1], m_tabs[0], m_tabs[1]})
         button->SetUsable(usable);
-    SelectTab(m_tabs, static_cast<int>(m_tab));
+    ::SelectTab(m_tabs, static_cast<int>(m_currentTab));
     for (CJ8UIString* page : m_pages)
         page->SetClickable(usable);
     for (AuctionRow& row : m_rows)
@@ -338,7 +336,7 @@ void CUIAuctionHouse::Tick()
 {
     if (!IsVisible())
         return;
-    if (m_waitingSince && GetElapsedTime() - *m_waitingSince > kLongestWait)
+    if (m_waitStart && GetElapsedTime() - *m_waitStart > kLongestWait)
         EndWaiting();
     else if (m_loading.Tick())
         m_loading.Start(kLoadingFrameSeconds);
@@ -350,7 +348,7 @@ void CUIAuctionHouse::Tick()
 bool CUIAuctionHouse::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
     const bool press = message == UIMessage::IconLeftPress || message == UIMessage::IconRightPress;
-    if (!press || !m_sale.Is(sender))
+    if (!press || !m_registerPanel.Is(sender))
         return CJ8UIBase::ReceiveMessage(sender, message);
     DropOnSale();
     return true;
@@ -358,9 +356,9 @@ bool CUIAuctionHouse::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 
 MouseResult CUIAuctionHouse::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TakesMouse() && m_tab != Tab::None)
+    if (TakesMouse() && m_currentTab != Tab::None)
     {
-        ListOf(m_tab).rows.TakeWheel(*m_listArea, point);
+        ListOf(m_currentTab).rows.TakeWheel(*m_listArea, point);
         if (flags & mouse::kLeftRelease)
             ReleaseAt(point);
     }

@@ -25,10 +25,10 @@ public:
     // An item of the bag that the player wants to sell.
     void PlaceItemForSale(const CUIItemIcon& icon);
     // As it is typed on the keypad.
-    void SetPrice(int64_t price) { m_sale.SetPrice(price); }
+    void SetPrice(int64_t price) { m_registerPanel.SetPrice(price); }
 
     // The reply to any of its requests. Nothing is read while the window is hidden.
-    void OnPacket(ByteReader& in);
+    void OnAuctionPacket(ByteReader& in);
 
 private:
     enum class Tab
@@ -39,7 +39,7 @@ private:
     };
     static constexpr size_t kTabCount = 2;
     static constexpr size_t kRowCount = 8;
-    static constexpr size_t kSaleSlots = 10;
+    static constexpr size_t kRegistrationLimit = 10;
     static constexpr size_t kColumnCount = 4;
     static constexpr size_t kPageButtonCount = 3;
 
@@ -64,83 +64,85 @@ private:
     static constexpr size_t kInputCount = 5;
 
     static constexpr size_t FirstRow(Tab tab) { return tab == Tab::Search ? 1 : 0; }
-    Listing& ListOf(Tab tab) { return m_lists[static_cast<size_t>(tab)]; }
+    Listing& ListOf(Tab tab) { return tab == Tab::Sales ? m_sales : m_results; }
 
     void BindList(const ChildBinder& bind);
     void BindSearch(const ChildBinder& bind);
     void BindSales(const ChildBinder& bind);
     void Open();
     void Reset();
-    void ShowTab(Tab tab);
+    void SelectTab(Tab tab);
     void PlaceTitles();
     // From the start, or from where it is scrolled to.
     void ShowList(Tab tab);
-    void RefreshList(Tab tab);
-    void FillRow(Tab tab, size_t row, std::optional<int> item);
-    void ShowEntryCount();
-    std::optional<AuctionEntry> TakeOut(Tab tab, int32_t id);
+    void RefreshRows(Tab tab);
+    void SetRow(Tab tab, size_t row, std::optional<int> item);
+    void UpdateCountText();
+    std::optional<AuctionEntry> TakeEntryById(Tab tab, int32_t id);
 
     // ---- Waiting for a reply. For a new list, that is said in place of the old one.
 
     void Await();
     void AwaitList();
     void EndWaiting();
-    void SetControlsUsable(bool usable);
+    void SetControlsEnabled(bool usable);
     void ShowListMessage(int32_t textId);
 
     // ---- Searching (UIAuctionHouseSearch.cpp)
 
-    void OpenInput(int index);
-    void CloseInputs();
-    void CommitInput(int index, const std::string& text);
+    void BeginEdit(int index);
+    void EndEdits();
+    void CommitEdit(int index, const std::string& text);
     void ReleaseAt(Point point);
     void SearchFromInputs(int32_t page, int16_t order);
     void SearchFromTree();
-    void SendSearch(const AuctionSearch& search);
+    void SendSearch(const AuctionSearchCriteria& search);
     void SortBy(int column);
-    void ShowSortMark();
+    void SetSortMark();
     void GoToPage(int page);
-    void ShowPages();
+    void SetPageButtons();
 
     // ---- Buying and selling (UIAuctionHouseTrades.cpp)
 
     void OnAction(size_t row);
     void AskBuy(const AuctionEntry& entry);
+    void SendBuy(int32_t id);
     void AskCancel(const AuctionEntry& entry);
     void DropOnSale();
-    bool MaySell(const CUIItemIcon& icon);
+    bool CanRegister(const CUIItemIcon& icon);
     void OpenPriceKeypad();
     void AskRegister();
-    void Register(const ItemInstance& item, int64_t price);
-    void RequestOwnEntries();
+    void SendRegister(const ItemInstance& item, int64_t price);
+    void RequestMySales();
     void Collect(int32_t id);
     void CollectAll();
     void SendCollect(std::span<const AuctionEntry* const> entries);
 
-    void OnFound(ByteReader& in);
+    void OnSearchResult(ByteReader& in);
     void OnRegistered(ByteReader& in);
     void OnBought(ByteReader& in);
-    void OnOwnEntries(ByteReader& in);
+    void OnMySalesList(ByteReader& in);
     void OnCollected(ByteReader& in);
     void SortSales();
 
-    Tab m_tab = Tab::None;  // none while the window is closed
+    Tab m_currentTab = Tab::None;  // none while the window is closed
     std::array<CJ8UIButton*, kTabCount> m_tabs{};
-    std::array<Listing, kTabCount> m_lists;
+    Listing m_results;
+    Listing m_sales;
     std::array<AuctionRow, kRowCount> m_rows;
     CJ8UIBase* m_listArea = nullptr;
     CJ8UIString* m_listMessage = nullptr;
     FlipBook m_loading;
-    std::optional<float> m_waitingSince;
+    std::optional<float> m_waitStart;
 
     CJ8UITree* m_tree = nullptr;
     std::vector<CJ8UIBase*> m_searchControls;  // shown on the first tab only
     std::array<Input, kInputCount> m_inputs;
     std::array<CJ8UIButton*, 2> m_options{};
     CJ8UIButton* m_searchButton = nullptr;
-    AuctionSearch m_search;      // as the inputs say
-    AuctionSearch m_lastSearch;  // as sent
-    int16_t m_order = 1;
+    AuctionSearchCriteria m_criteria;      // as the inputs say
+    AuctionSearchCriteria m_lastCriteria;  // as sent
+    int16_t m_sortOrder = 1;
 
     CJ8UIBase* m_titleBar = nullptr;
     std::array<CJ8UIString*, kColumnCount> m_titles{};
@@ -148,12 +150,12 @@ private:
     std::array<CJ8UIString*, kPageButtonCount> m_pages{};
     std::array<CJ8UIButton*, 2> m_pageButtons{};
     std::array<int, kPageButtonCount> m_shownPages{};  // 0 for none
-    int m_page = 1;
+    int m_currentPage = 1;
     int m_pageCount = 1;
 
-    AuctionSale m_sale;
+    AuctionSale m_registerPanel;
     CJ8UIString* m_entryCount = nullptr;
     CJ8UIButton* m_registerButton = nullptr;
     CJ8UIButton* m_collectButton = nullptr;
-    AuctionEntry m_bought;  // asked for last
+    AuctionEntry m_selectedEntry;  // asked for last
 };

@@ -23,7 +23,7 @@ bool IsLowest(int input)
     return input % 2 == 1;
 }
 
-int64_t GetBound(const AuctionSearch& search, int input)
+int64_t GetBound(const AuctionSearchCriteria& search, int input)
 {
     const AuctionRange& range = IsPrice(input) ? search.prices : search.upgrades;
     return IsLowest(input) ? range.GetLowest() : range.GetHighest();
@@ -32,33 +32,33 @@ int64_t GetBound(const AuctionSearch& search, int input)
 
 // ---- What to search for
 
-void CUIAuctionHouse::OpenInput(int index)
+void CUIAuctionHouse::BeginEdit(int index)
 {
-    CloseInputs();
+    EndEdits();
     m_inputs[static_cast<size_t>(index)].text.Begin(
-        index == kName ? m_search.name : std::to_string(GetBound(m_search, index)));
+        index == kName ? m_criteria.name : std::to_string(GetBound(m_criteria, index)));
 }
 
-void CUIAuctionHouse::CloseInputs()
+void CUIAuctionHouse::EndEdits()
 {
     for (Input& input : m_inputs)
         input.text.End();
 }
 
-void CUIAuctionHouse::CommitInput(int index, const std::string& text)
+void CUIAuctionHouse::CommitEdit(int index, const std::string& text)
 {
     CJ8UIString& value = *m_inputs[static_cast<size_t>(index)].value;
     if (index == kName)
     {
-        m_search.name = text;
+        m_criteria.name = text;
         value.SetString(text);
         return;
     }
 
-    AuctionRange& range = IsPrice(index) ? m_search.prices : m_search.upgrades;
+    AuctionRange& range = IsPrice(index) ? m_criteria.prices : m_criteria.upgrades;
     if (!(IsLowest(index) ? range.TypeLowest(text) : range.TypeHighest(text)))
         return;
-    const int64_t bound = GetBound(m_search, index);
+    const int64_t bound = GetBound(m_criteria, index);
     value.SetString(text.empty() ? "" : IsPrice(index) ? FormatMoney(bound) : std::to_string(bound));
 }
 
@@ -70,14 +70,14 @@ void CUIAuctionHouse::ReleaseAt(Point point)
         Input& input = m_inputs[static_cast<size_t>(i)];
         if (!input.text.IsOpen() || input.field->IsIn(point))
             continue;
-        CommitInput(i, input.field->GetString());
+        CommitEdit(i, input.field->GetString());
         input.text.End();
     }
-    for (int i = 0; i < std::ssize(m_inputs) && m_tab == Tab::Search; ++i)
+    for (int i = 0; i < std::ssize(m_inputs) && m_currentTab == Tab::Search; ++i)
     {
         const Input& input = m_inputs[static_cast<size_t>(i)];
         if (!input.text.IsOpen() && input.field->IsIn(point))
-            return OpenInput(i);
+            return BeginEdit(i);
     }
 }
 
@@ -88,10 +88,10 @@ void CUIAuctionHouse::SearchFromInputs(int32_t page, int16_t order)
     if (page > m_pageCount)
         return;
 
-    AuctionSearch search = m_search;
+    AuctionSearchCriteria search = m_criteria;
     const UITreeNode* node = m_tree->GetSelectedNode();
     search.category = static_cast<uint8_t>(node ? node->id : 0);
-    search.order = order;
+    search.sortOrder = order;
     search.page = page;
     search.options = {m_options[0]->IsChecked(), m_options[1]->IsChecked()};
     SendSearch(search);
@@ -101,18 +101,18 @@ void CUIAuctionHouse::SearchFromInputs(int32_t page, int16_t order)
 void CUIAuctionHouse::SearchFromTree()
 {
     UITreeNode* node = m_tree->GetSelectedNode();
-    if (!node || node->id == m_lastSearch.category || (node->HasChildren() && node->expanded))
+    if (!node || node->id == m_lastCriteria.category || (node->HasChildren() && node->expanded))
         return;
-    SearchFromInputs(1, m_order);
+    SearchFromInputs(1, m_sortOrder);
     m_tree->FocusOn(*node);
 }
 
-void CUIAuctionHouse::SendSearch(const AuctionSearch& search)
+void CUIAuctionHouse::SendSearch(const AuctionSearchCriteria& search)
 {
-    if (m_waitingSince || !Send(search.ToRequest()))
+    if (m_waitStart || !Send(search.ToRequest()))
         return;
-    m_lastSearch = search;
-    ListOf(Tab::Search).entries.clear();
+    m_lastCriteria = search;
+    m_results.entries.clear();
     ShowList(Tab::Search);
     AwaitList();
 }
@@ -121,19 +121,19 @@ void CUIAuctionHouse::SendSearch(const AuctionSearch& search)
 
 void CUIAuctionHouse::SortBy(int column)
 {
-    if (m_tab != Tab::Search || m_waitingSince)
+    if (m_currentTab != Tab::Search || m_waitStart)
         return;
 
-    const auto order = static_cast<int16_t>(std::abs(m_order) == column ? -m_order : column);
-    if (!ListOf(Tab::Search).entries.empty())
-        return SearchFromInputs(m_page, order);
-    m_order = order;
-    ShowSortMark();
+    const auto order = static_cast<int16_t>(std::abs(m_sortOrder) == column ? -m_sortOrder : column);
+    if (!m_results.entries.empty())
+        return SearchFromInputs(m_currentPage, order);
+    m_sortOrder = order;
+    SetSortMark();
 }
 
-void CUIAuctionHouse::ShowSortMark()
+void CUIAuctionHouse::SetSortMark()
 {
-    const int column = m_tab == Tab::Search ? std::abs(m_order) - 1 : -1;
+    const int column = m_currentTab == Tab::Search ? std::abs(m_sortOrder) - 1 : -1;
     for (int i = 0; i < std::ssize(m_titles); ++i)
         m_titles[static_cast<size_t>(i)]->SetColor(i == column ? kChosenColour : kWhite);
     for (CJ8UIBase* mark : m_sortMarks)
@@ -144,7 +144,7 @@ void CUIAuctionHouse::ShowSortMark()
     const CJ8UIString& title = *m_titles[static_cast<size_t>(column)];
     const int textWidth = title.GetTextSize().width;
     const int width = textWidth > 0 ? (title.GetWidth() + textWidth) / 2 : title.GetWidth();
-    CJ8UIBase& mark = *m_sortMarks[m_order > 0 ? 0 : 1];
+    CJ8UIBase& mark = *m_sortMarks[m_sortOrder > 0 ? 0 : 1];
     mark.SetPos(title.GetPos() + Point{width, kMarkBelowTitle});
     mark.SetVisible(true);
 }
@@ -153,16 +153,16 @@ void CUIAuctionHouse::ShowSortMark()
 
 void CUIAuctionHouse::GoToPage(int page)
 {
-    if (page < 1 || page == m_page || page > m_pageCount || ListOf(m_tab).entries.empty())
+    if (page < 1 || page == m_currentPage || page > m_pageCount || ListOf(m_currentTab).entries.empty())
         return;
-    AuctionSearch search = m_lastSearch;
+    AuctionSearchCriteria search = m_lastCriteria;
     search.page = page;
     SendSearch(search);
 }
 
-void CUIAuctionHouse::ShowPages()
+void CUIAuctionHouse::SetPageButtons()
 {
-    const int second = std::max(m_page, 2);
+    const int second = std::max(m_currentPage, 2);
     m_shownPages = {second - 1, second, second + 1};
     if (m_pageCount == 1)
         m_shownPages = {0, 1, 0};
@@ -172,9 +172,9 @@ void CUIAuctionHouse::ShowPages()
     for (size_t i = 0; i < m_pages.size(); ++i)
     {
         m_pages[i]->SetString(m_shownPages[i] > 0 ? std::to_string(m_shownPages[i]) : "");
-        m_pages[i]->SetColor(m_shownPages[i] == m_page ? kChosenColour : kWhite);
-        m_pages[i]->SetVisible(m_tab == Tab::Search);
+        m_pages[i]->SetColor(m_shownPages[i] == m_currentPage ? kChosenColour : kWhite);
+        m_pages[i]->SetVisible(m_currentTab == Tab::Search);
     }
     for (CJ8UIButton* button : m_pageButtons)
-        button->SetVisible(m_tab == Tab::Search);
+        button->SetVisible(m_currentTab == Tab::Search);
 }

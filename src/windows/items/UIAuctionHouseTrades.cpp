@@ -57,17 +57,17 @@ bool HasRoomFor(int itemCount)
 
 void CUIAuctionHouse::OnAction(size_t row)
 {
-    if (m_tab == Tab::None)
+    if (m_currentTab == Tab::None)
         return;
-    const AuctionEntry* entry = ListOf(m_tab).Find(m_rows[row].GetEntryId());
+    const AuctionEntry* entry = ListOf(m_currentTab).Find(m_rows[row].GetEntryId());
     if (!entry)
         return;
-    if (m_tab == Tab::Search)
+    if (m_currentTab == Tab::Search)
         AskBuy(*entry);
     else if (entry->status == AuctionEntry::Status::OnSale)
         AskCancel(*entry);
     else
-        Collect(entry->id);
+        Collect(entry->entryId);
 }
 
 // ---- Buying
@@ -84,36 +84,40 @@ void CUIAuctionHouse::AskBuy(const AuctionEntry& entry)
 
     const std::string question =
         FillAfterBrackets(GetMessageText(kMessageAskBuy), {entry.GetName(), FormatMoney(entry.price)});
-    AskYesNo(question, WhileAlive(*this, [this, id = entry.id] {
-                 const AuctionEntry* wanted = ListOf(Tab::Search).Find(id);
-                 if (!wanted || m_tab != Tab::Search)
-                     return;
-                 m_bought = *wanted;
-                 Send(Request(Command::AuctionHouse, AuctionSub::Buy)
-                          .I32(id)
-                          .I64(m_bought.serverKey)
-                          .I32(m_bought.sellerId));
-                 Await();
-             }));
+    AskYesNo(question, WhileAlive(*this, [this, id = entry.entryId] { SendBuy(id); }));
+}
+
+// Unless it has left the list by now.
+void CUIAuctionHouse::SendBuy(int32_t id)
+{
+    const AuctionEntry* entry = m_results.Find(id);
+    if (!entry || m_currentTab != Tab::Search)
+        return;
+    m_selectedEntry = *entry;
+    Send(Request(Command::AuctionHouse, AuctionSub::Buy)
+             .I32(id)
+             .I64(m_selectedEntry.serverKey)
+             .I32(m_selectedEntry.sellerId));
+    Await();
 }
 
 // ---- Selling
 
 void CUIAuctionHouse::PlaceItemForSale(const CUIItemIcon& icon)
 {
-    if (m_tab == Tab::Sales && MaySell(icon))
-        m_sale.Put(icon.item);
+    if (m_currentTab == Tab::Sales && CanRegister(icon))
+        m_registerPanel.Put(icon.item);
 }
 
 void CUIAuctionHouse::DropOnSale()
 {
     if (!CUIItemWndBase::IsItemPicked())
-        return m_sale.Clear();
+        return m_registerPanel.Clear();
     PlaceItemForSale(*CUIItemWndBase::s_pPickedIcon);
     CUIItemWndBase::CancelPickedItem();
 }
 
-bool CUIAuctionHouse::MaySell(const CUIItemIcon& icon)
+bool CUIAuctionHouse::CanRegister(const CUIItemIcon& icon)
 {
     const ItemTableRow* row = icon.GetRow();
     const int slot = icon.item.slot;
@@ -136,12 +140,12 @@ bool CUIAuctionHouse::MaySell(const CUIItemIcon& icon)
     if (icon.item.grade == item_grade::kNotStorable ||
         IsOneOf(icon.item.state, ItemState::Locked, ItemState::Started))
         return RefuseInBox(GetMessageText(item_message::kNotTradable));
-    return ListOf(Tab::Sales).entries.size() < kSaleSlots || Refuse(kMessageNoSlotLeft);
+    return m_sales.entries.size() < kRegistrationLimit || Refuse(kMessageNoSlotLeft);
 }
 
 void CUIAuctionHouse::OpenPriceKeypad()
 {
-    if (!m_sale.Icon())
+    if (!m_registerPanel.Icon())
     {
         Refuse(kMessagePlaceItem);
         return;
@@ -153,15 +157,15 @@ void CUIAuctionHouse::OpenPriceKeypad()
 
 void CUIAuctionHouse::AskRegister()
 {
-    const int64_t price = m_sale.GetPrice();
+    const int64_t price = m_registerPanel.GetPrice();
     int32_t refusal = 0;
-    if (!m_sale.Icon())
+    if (!m_registerPanel.Icon())
         refusal = kMessagePlaceItem;
-    else if (ListOf(Tab::Sales).entries.size() >= kSaleSlots)
+    else if (m_sales.entries.size() >= kRegistrationLimit)
         refusal = kMessageNoSlotLeft;
     else if (price <= 0)
         refusal = kMessageNoPrice;
-    else if (g_pMyPlayer->m_llMoney < GetAuctionFee(price))
+    else if (g_pMyPlayer->m_llMoney < AuctionFee(price))
         refusal = kMessageFeeTooHigh;
     if (refusal != 0)
     {
@@ -169,54 +173,54 @@ void CUIAuctionHouse::AskRegister()
         return;
     }
 
-    const ItemInstance& item = m_sale.Icon()->item;
-    const std::string question = FillAfterBrackets(GetMessageText(kMessageAskRegister),
-                                                   {m_sale.Icon()->GetRow()->name, FormatMoney(price)});
-    AskYesNo(question, WhileAlive(*this, [this, item, price] { Register(item, price); }));
+    const ItemInstance& item = m_registerPanel.Icon()->item;
+    const std::string question = FillAfterBrackets(
+        GetMessageText(kMessageAskRegister), {m_registerPanel.Icon()->GetRow()->name, FormatMoney(price)});
+    AskYesNo(question, WhileAlive(*this, [this, item, price] { SendRegister(item, price); }));
 }
 
 // Unless the panel holds something else by now.
-void CUIAuctionHouse::Register(const ItemInstance& item, int64_t price)
+void CUIAuctionHouse::SendRegister(const ItemInstance& item, int64_t price)
 {
-    const CUIItemIcon* icon = m_sale.Icon();
-    if (m_waitingSince || !icon || icon->item != item || m_sale.GetPrice() != price)
+    const CUIItemIcon* icon = m_registerPanel.Icon();
+    if (m_waitStart || !icon || icon->item != item || m_registerPanel.GetPrice() != price)
         return;
     Send(Request(Command::AuctionHouse, AuctionSub::Register)
              .U16(item.slot)
              .I64(price)
-             .U8(m_sale.GetPeriod()));
+             .U8(m_registerPanel.GetPeriod()));
     Await();
 }
 
 // ---- The player's own entries
 
-void CUIAuctionHouse::RequestOwnEntries()
+void CUIAuctionHouse::RequestMySales()
 {
-    if (m_waitingSince || !Send(Request(Command::AuctionHouse, AuctionSub::OwnEntries)))
+    if (m_waitStart || !Send(Request(Command::AuctionHouse, AuctionSub::OwnEntries)))
         return;
-    ListOf(Tab::Sales).entries.clear();
+    m_sales.entries.clear();
     ShowList(Tab::Sales);
     AwaitList();
 }
 
 void CUIAuctionHouse::AskCancel(const AuctionEntry& entry)
 {
-    if (g_pMyPlayer->m_llMoney + GetAuctionFee(entry.price) >= kMostMoney)
+    if (g_pMyPlayer->m_llMoney + AuctionFee(entry.price) >= kMostMoney)
     {
         Refuse(kMessageTooMuchMoney);
         return;
     }
     if (const std::string& question = GetMessageText(kMessageAskCancel); !question.empty())
-        AskYesNo(question, WhileAlive(*this, [this, id = entry.id] { Collect(id); }));
+        AskYesNo(question, WhileAlive(*this, [this, id = entry.entryId] { Collect(id); }));
 }
 
 void CUIAuctionHouse::Collect(int32_t id)
 {
-    const AuctionEntry* entry = ListOf(Tab::Sales).Find(id);
-    if (m_tab != Tab::Sales || !entry || entry->status >= AuctionEntry::Status::Found)
+    const AuctionEntry* entry = m_sales.Find(id);
+    if (m_currentTab != Tab::Sales || !entry || entry->status >= AuctionEntry::Status::Found)
         return;
     const bool sold = entry->status == AuctionEntry::Status::Sold;
-    if (sold ? CanTakeMoney(entry->price) : HasRoomFor(1) && CanTakeMoney(GetAuctionFee(entry->price)))
+    if (sold ? CanTakeMoney(entry->price) : HasRoomFor(1) && CanTakeMoney(AuctionFee(entry->price)))
         SendCollect({&entry, 1});
 }
 
@@ -225,7 +229,7 @@ void CUIAuctionHouse::CollectAll()
     std::vector<const AuctionEntry*> ready;
     int64_t money = 0;
     int items = 0;
-    for (const AuctionEntry& entry : ListOf(Tab::Sales).entries)
+    for (const AuctionEntry& entry : m_sales.entries)
     {
         if (ready.size() == kMostCollected)
             break;
@@ -239,7 +243,7 @@ void CUIAuctionHouse::CollectAll()
             return;
         ready.push_back(&entry);
     }
-    if (!ready.empty() && m_tab == Tab::Sales)
+    if (!ready.empty() && m_currentTab == Tab::Sales)
         SendCollect(ready);
 }
 
@@ -247,14 +251,14 @@ void CUIAuctionHouse::SendCollect(std::span<const AuctionEntry* const> entries)
 {
     ByteWriter request = Request(Command::AuctionHouse, AuctionSub::Collect).U8(entries.size());
     for (const AuctionEntry* entry : entries)
-        request.U8(entry->status).I32(entry->id).I64(entry->price);
+        request.U8(entry->status).I32(entry->entryId).I64(entry->price);
     Send(request);
     Await();
 }
 
 // ---- Replies
 
-void CUIAuctionHouse::OnPacket(ByteReader& in)
+void CUIAuctionHouse::OnAuctionPacket(ByteReader& in)
 {
     if (!IsVisible())
         return;
@@ -270,17 +274,17 @@ void CUIAuctionHouse::OnPacket(ByteReader& in)
     }
     switch (sub)
     {
-    case AuctionSub::Search: OnFound(in); break;
+    case AuctionSub::Search: OnSearchResult(in); break;
     case AuctionSub::Register: OnRegistered(in); break;
     case AuctionSub::Buy: OnBought(in); break;
-    case AuctionSub::OwnEntries: OnOwnEntries(in); break;
+    case AuctionSub::OwnEntries: OnMySalesList(in); break;
     case AuctionSub::Collect: OnCollected(in); break;
     case AuctionSub::Close: break;
     }
     EndWaiting();
 }
 
-void CUIAuctionHouse::OnFound(ByteReader& in)
+void CUIAuctionHouse::OnSearchResult(ByteReader& in)
 {
     const size_t count = in.U16();
     if (count > kMostFound)
@@ -302,27 +306,27 @@ void CUIAuctionHouse::OnFound(ByteReader& in)
     if (nothing)
         found.clear();
     m_pageCount = nothing ? 1 : pageCount;
-    m_page = nothing ? 1 : m_lastSearch.page;
-    m_order = m_lastSearch.order;
-    ListOf(Tab::Search).entries = std::move(found);
+    m_currentPage = nothing ? 1 : m_lastCriteria.page;
+    m_sortOrder = m_lastCriteria.sortOrder;
+    m_results.entries = std::move(found);
     ShowList(Tab::Search);
-    ShowSortMark();
-    ShowPages();
+    SetSortMark();
+    SetPageButtons();
 }
 
 void CUIAuctionHouse::OnRegistered(ByteReader& in)
 {
     AuctionEntry entry{.status = AuctionEntry::Status::OnSale};
-    entry.timeLeft = FormatSalePeriod(in.U8());
-    entry.id = in.I32();
+    entry.timeText = PeriodText(in.U8());
+    entry.entryId = in.I32();
     entry.ReadPrice(in);
     entry.serverKey = in.I64();
     entry.ReadItem(in);
     if (in.Failed())
         return;
 
-    m_sale.OnRegistered();
-    ListOf(Tab::Sales).entries.push_back(std::move(entry));
+    m_registerPanel.OnRegistered();
+    m_sales.entries.push_back(std::move(entry));
     SortSales();
 }
 
@@ -332,11 +336,11 @@ void CUIAuctionHouse::OnBought(ByteReader& in)
     if (in.Failed())
         return;
     // It may have scrolled out of the list, or the player may have searched anew.
-    const std::optional<AuctionEntry> listed = TakeOut(Tab::Search, id);
-    g_pMsgMgr->ShowMessage(kMessageBought, (listed ? *listed : m_bought).GetName());
+    const std::optional<AuctionEntry> listed = TakeEntryById(Tab::Search, id);
+    g_pMsgMgr->ShowMessage(kMessageBought, (listed ? *listed : m_selectedEntry).GetName());
 }
 
-void CUIAuctionHouse::OnOwnEntries(ByteReader& in)
+void CUIAuctionHouse::OnMySalesList(ByteReader& in)
 {
     constexpr size_t kEntrySize = 107;
     std::vector<AuctionEntry> entries(in.CheckCount(in.U16(), kEntrySize));
@@ -347,13 +351,13 @@ void CUIAuctionHouse::OnOwnEntries(ByteReader& in)
     }
     if (in.Failed())
         return;
-    ListOf(Tab::Sales).entries = std::move(entries);
+    m_sales.entries = std::move(entries);
     SortSales();
 }
 
 void CUIAuctionHouse::SortSales()
 {
-    std::ranges::stable_sort(ListOf(Tab::Sales).entries, [](const AuctionEntry& a, const AuctionEntry& b) {
+    std::ranges::stable_sort(m_sales.entries, [](const AuctionEntry& a, const AuctionEntry& b) {
         return a.status != b.status ? a.status < b.status : a.price > b.price;
     });
     ShowList(Tab::Sales);
@@ -372,7 +376,7 @@ void CUIAuctionHouse::OnCollected(ByteReader& in)
 
     for (const int32_t id : ids)
     {
-        const std::optional<AuctionEntry> entry = TakeOut(Tab::Sales, id);
+        const std::optional<AuctionEntry> entry = TakeEntryById(Tab::Sales, id);
         if (!entry)
             continue;
         if (entry->status == AuctionEntry::Status::Sold)

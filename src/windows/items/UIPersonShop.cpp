@@ -56,32 +56,31 @@ bool CUIPersonShop::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIPersonShop");
+    m_apArea = bind.Areas<kCellCount>("Area_Inven%d");
+    m_apBrakImage = bind.Images<kCellCount>("Image_Item_Brak%d");
+    m_apNameText = bind.Texts<kCellCount>("Text_ItemName%d");
+    m_apPriceText = bind.Texts<kCellCount>("Text_Price%d");
+    m_apCountText = bind.Texts<kCellCount>("Text_Num%d");
+    m_apPercentText = bind.Texts<kCellCount>("Text_Item_Pct%d");
+    m_apCountLabel = bind.Texts<kCellCount>("String_count_%d");
+    m_apPercentLabel = bind.Texts<kCellCount>("String_percent_%d");
     for (size_t i = 0; i < kCellCount; ++i)
     {
-        const auto id = [i](std::string_view pattern) {
-            return ChildBinder::NumberedID(pattern, static_cast<int>(i));
-        };
-        m_controls[i] = {.area = bind.Area(id("Area_Inven%d")),
-                         .name = bind.Text(id("Text_ItemName%d")),
-                         .count = bind.Text(id("Text_Num%d")),
-                         .price = bind.Text(id("Text_Price%d")),
-                         .percent = bind.Text(id("Text_Item_Pct%d")),
-                         .noPercent = bind.Image(id("Image_Item_Brak%d")),
-                         .labels = {bind.Text(id("String_count_%d")).Caption(GetUIString(kTextCount)),
-                                    bind.Text(id("String_percent_%d")).Caption(GetUIString(kTextPieces))}};
+        m_apCountLabel[i]->SetString(GetUIString(kTextCount));
+        m_apPercentLabel[i]->SetString(GetUIString(kTextPieces));
     }
-    m_frame = bind.Controls<4>("img_0_%d");
-    m_premiumFrame = bind.Controls<34>("img_1_%d");
+    m_apFrameNormal = bind.Controls<4>("img_0_%d");
+    m_apFramePremium = bind.Controls<34>("img_1_%d");
 
-    m_titleLabel = bind.Text("String_0").Caption(GetUIString(kTextTitle));
+    m_pTitleLabel = bind.Text("String_0").Caption(GetUIString(kTextTitle));
     bind.Text("String_1").Caption(GetUIString(kTextGoods));
-    m_start = bind.Button("Button_Start").Caption(GetUIString(kTextStart)).OnClick([this] {
-        StartSelling();
-    });
-    m_stop = bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { SetVisible(false); });
-    m_close = bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
-    m_title = bind.Edit("Edit_Title").On(UIMessage::EditEscape, [this] { m_title->KillFocus(); });
-    m_title->SetMaxLength(kLongestTitle);
+    m_pBtnStart =
+        bind.Button("Button_Start").Caption(GetUIString(kTextStart)).OnClick([this] { StartSelling(); });
+    m_pBtnStop =
+        bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { SetVisible(false); });
+    m_pBtnClose = bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
+    m_pEditTitle = bind.Edit("Edit_Title").On(UIMessage::EditEscape, [this] { m_pEditTitle->KillFocus(); });
+    m_pEditTitle->SetMaxLength(kLongestTitle);
     return true;
 }
 
@@ -93,62 +92,62 @@ void CUIPersonShop::SetVisible(bool visible)
     if (visible && !g_pUIHandler->IsAnyVisible<CUIItemServerMove>())
     {
         CloseAllButBag(*this);
-        m_start->SetVisible(!m_visiting);
-        m_stop->SetVisible(m_visiting);
-        m_title->SetString(m_visiting ? g_VisitedStall.title : GetUIString(kTextDefaultTitle));
-        m_visitedSince = m_visiting ? std::optional(GetElapsedTime()) : std::nullopt;
-        LayOut();
+        m_pBtnStart->SetVisible(!m_visiting);
+        m_pBtnStop->SetVisible(m_visiting);
+        m_pEditTitle->SetString(m_visiting ? g_VisitedStall.title : GetUIString(kTextDefaultTitle));
+        m_openTime = m_visiting ? std::optional(GetElapsedTime()) : std::nullopt;
+        Layout();
         ShowCells();
         return ItemPlacingWnd::SetVisible(true);
     }
 
-    if (m_selling)
+    if (m_bSelling)
         StopSelling();
     else if (m_visiting && wasVisible)
         LeaveShop();
-    m_visitedSince.reset();
-    Clear();
+    m_openTime.reset();
+    ClearAll();
     ItemPlacingWnd::SetVisible(false);
 }
 
-void CUIPersonShop::Clear()
+void CUIPersonShop::ClearAll()
 {
     GiveAllBack();
     m_prices.fill(0);
     ShowCells();
-    m_title->SetString("");
-    m_title->KillFocus();
-    m_selling = false;
-    m_premium = false;
+    m_pEditTitle->SetString("");
+    m_pEditTitle->KillFocus();
+    m_bSelling = false;
+    m_bPremium = false;
 }
 
-void CUIPersonShop::LayOut()
+void CUIPersonShop::Layout()
 {
-    for (CJ8UIBase* image : m_frame)
-        image->SetVisible(!m_premium);
-    for (CJ8UIBase* image : m_premiumFrame)
-        image->SetVisible(m_premium);
+    for (CJ8UIBase* image : m_apFrameNormal)
+        image->SetVisible(!m_bPremium);
+    for (CJ8UIBase* image : m_apFramePremium)
+        image->SetVisible(m_bPremium);
     for (size_t i = kCellCount / 2; i < kCellCount; ++i)
     {
-        const Controls& cell = m_controls[i];
-        for (CJ8UIBase* control : {cell.area, cell.noPercent})
-            control->SetVisible(m_premium);
-        for (CJ8UIString* text : {cell.name, cell.count, cell.price, cell.percent, cell.labels[0], cell.labels[1]})
-            text->SetVisible(m_premium);
+        m_apArea[i]->SetVisible(m_bPremium);
+        m_apBrakImage[i]->SetVisible(m_bPremium);
+        for (const CellTexts& texts :
+             {m_apNameText, m_apPriceText, m_apCountText, m_apPercentText, m_apCountLabel, m_apPercentLabel})
+            texts[i]->SetVisible(m_bPremium);
     }
 
-    const CJ8UIBase& right = m_premium ? *m_premiumFrame[2] : *m_frame[0];
-    const CJ8UIBase& bottom = m_premium ? *m_premiumFrame[5] : *m_frame[2];
+    const CJ8UIBase& right = m_bPremium ? *m_apFramePremium[2] : *m_apFrameNormal[0];
+    const CJ8UIBase& bottom = m_bPremium ? *m_apFramePremium[5] : *m_apFrameNormal[2];
     SetRegion({GetPos().x, GetPos().y, right.GetRegion().right, bottom.GetRegion().bottom});
 
-    const Places& places = m_premium ? kPremiumPlaces : kPlaces;
+    const Places& places = m_bPremium ? kPremiumPlaces : kPlaces;
     const auto place = [this](CJ8UIBase& control, int x) {
         control.SetPos(GetPos().x + x, control.GetPos().y);
     };
-    place(*m_close, places.close);
-    place(*m_start, places.startAndStop);
-    place(*m_stop, places.startAndStop);
-    place(*m_titleLabel, places.title);
+    place(*m_pBtnClose, places.close);
+    place(*m_pBtnStart, places.startAndStop);
+    place(*m_pBtnStop, places.startAndStop);
+    place(*m_pTitleLabel, places.title);
 }
 
 // ---- The cells
@@ -156,12 +155,12 @@ void CUIPersonShop::LayOut()
 std::optional<int> CUIPersonShop::CellAt(Point point) const
 {
     for (int i = 0; i < CountUsableCells(); ++i)
-        if (m_controls[static_cast<size_t>(i)].area->IsIn(point))
+        if (m_apArea[static_cast<size_t>(i)]->IsIn(point))
             return i;
     return std::nullopt;
 }
 
-int CUIPersonShop::CountUsedCells() const
+int CUIPersonShop::CountCells() const
 {
     return static_cast<int>(std::ranges::count_if(m_cells, &PlacedItem::Icon));
 }
@@ -179,22 +178,21 @@ void CUIPersonShop::ShowCells()
     {
         const CUIItemIcon* icon = m_cells[i].Icon();
         if (Changed(m_shown[i], Shown{icon ? icon->item : ItemInstance{}, icon ? m_prices[i] : 0}))
-            ShowCell(i);
+            UpdateCell(i);
     }
 }
 
-void CUIPersonShop::ShowCell(size_t index)
+void CUIPersonShop::UpdateCell(size_t cell)
 {
-    const Controls& cell = m_controls[index];
-    const auto& [item, price] = m_shown[index];
+    const auto& [item, price] = m_shown[cell];
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     const std::optional<uint64_t> percent = row ? GetStallPercent(item, *row) : std::nullopt;
-    cell.name->SetString(row ? FormatStallName(item, *row) : "");
-    cell.count->SetString(row ? std::to_string(CountStallPieces(item, *row)) : "");
-    cell.price->SetString(row ? FormatMoney(price) : "");
-    SetMoneyColor(cell.price, price);
-    cell.percent->SetString(percent ? std::to_string(*percent) + "%" : "");
-    cell.noPercent->SetVisible(!percent && (index < kCellCount / 2 || m_premium));
+    m_apNameText[cell]->SetString(row ? FormatStallName(item, *row) : "");
+    m_apCountText[cell]->SetString(row ? std::to_string(CountStallPieces(item, *row)) : "");
+    m_apPriceText[cell]->SetString(row ? FormatMoney(price) : "");
+    SetMoneyColor(m_apPriceText[cell], price);
+    m_apPercentText[cell]->SetString(percent ? std::to_string(*percent) + "%" : "");
+    m_apBrakImage[cell]->SetVisible(!percent && (cell < kCellCount / 2 || m_bPremium));
 }
 
 void CUIPersonShop::Tick()
@@ -203,9 +201,9 @@ void CUIPersonShop::Tick()
     {
         // The keypad may have been closed without an answer.
         if (m_unpriced && !g_pUIHandler->IsAnyVisible<CUICalculation>())
-            TakeBack(*m_unpriced);
+            RemoveCell(*m_unpriced);
         ShowCells();
-        if (m_visitedSince && GetElapsedTime() - *m_visitedSince > kLongestVisit)
+        if (m_openTime && GetElapsedTime() - *m_openTime > kLongestVisit)
             SetVisible(false);
     }
     ItemPlacingWnd::Tick();
@@ -214,12 +212,12 @@ void CUIPersonShop::Tick()
 void CUIPersonShop::Render()
 {
     ItemPlacingWnd::Render();
-    if (!IsVisible() || m_visiting || m_selling || !IsItemPicked())
+    if (!IsVisible() || m_visiting || m_bSelling || !IsItemPicked())
         return;
     const std::optional<int> cell = CellAt(s_pPickedIcon->GetRegion().Center());
     if (!cell || m_cells[static_cast<size_t>(*cell)].Icon())
         return;
-    const Point corner = m_controls[static_cast<size_t>(*cell)].area->GetPos();
+    const Point corner = m_apArea[static_cast<size_t>(*cell)]->GetPos();
     DrawRectOutline(Rect::At(corner, {kOutlineSize, kOutlineSize}), kWhite);
 }
 
@@ -247,11 +245,11 @@ MouseResult CUIPersonShop::MouseProc(MouseFlags flags, Point point, Point previo
         return ItemPlacingWnd::MouseProc(flags, point, previous);
     if ((flags & mouse::kRightPress) && m_visiting && IsIn(point))
         return kMouseTaken;
-    if ((flags & mouse::kLeftPress) && m_title->IsIn(point))
+    if ((flags & mouse::kLeftPress) && m_pEditTitle->IsIn(point))
     {
-        if (m_visiting || m_selling || IsKeypadOpen())
+        if (m_visiting || m_bSelling || IsKeypadOpen())
             return kMouseTaken;
-        m_title->SetString("");
+        m_pEditTitle->SetString("");
     }
     return ItemPlacingWnd::MouseProc(flags, point, previous);
 }

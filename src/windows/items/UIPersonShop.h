@@ -10,6 +10,7 @@
 
 class CJ8UIButton;
 class CJ8UIEdit;
+class CJ8UIImage;
 class CJ8UIString;
 
 // A stall: the player's own, filled from the bag and closed to changes while it sells; or that of another
@@ -30,7 +31,7 @@ public:
     void TakeItem(const CUIItemIcon& icon) override;
 
     bool IsVisitorView() const { return m_visiting; }
-    void Clear();
+    void ClearAll();
 
     // ---- The player's own stall
 
@@ -39,8 +40,8 @@ public:
     // With all the cells, or with half of them.
     void OpenOwn(bool premium);
     // The keypad's answer for the item that was put in last.
-    void SetPrice(int cell, int64_t price);
-    void TakeBack(int cell);
+    void SetCellPrice(int cell, int64_t price);
+    void RemoveCell(int cell);
     // Takes what was sold off the bag, also when the stall has been closed meanwhile. Gives the item's id, or
     // 0.
     int32_t OnSold(int cell);
@@ -51,7 +52,7 @@ public:
     // False while the answer to an earlier visit is awaited.
     bool Visit(int keeperSid, const std::string& title);
     void VisitPlayer(int sid);
-    void EndVisitRequest() { m_visit.End(); }
+    void EndVisitRequest() { m_visitPending.End(); }
     // The goods have their cell in toSlot.
     void ShowGoods(const std::vector<ItemInstance>& goods);
     void Buy(ItemInstance item, int bagSlot);
@@ -61,16 +62,7 @@ public:
     void ShowAllCells();
 
 private:
-    struct Controls
-    {
-        CJ8UIBase* area = nullptr;
-        CJ8UIString* name = nullptr;
-        CJ8UIString* count = nullptr;
-        CJ8UIString* price = nullptr;
-        CJ8UIString* percent = nullptr;
-        CJ8UIBase* noPercent = nullptr;
-        std::array<CJ8UIString*, 2> labels{};
-    };
+    using CellTexts = std::array<CJ8UIString*, kCellCount>;
 
     // What a cell's texts say at present.
     struct Shown
@@ -84,37 +76,44 @@ private:
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
     bool Put(const CUIItemIcon& icon, int cell) override;
     void OnTakenOut() override;
-    bool IsBusy() const override { return m_visiting || m_selling || m_unpriced; }
+    bool IsBusy() const override { return m_visiting || m_bSelling || m_unpriced; }
     bool HasSmallCellAt(Point point) const override { return CellAt(point).has_value(); }
 
     std::optional<int> CellAt(Point point) const;
-    int CountUsedCells() const;
-    int CountUsableCells() const { return static_cast<int>(m_premium ? kCellCount : kCellCount / 2); }
+    int CountCells() const;
+    int CountUsableCells() const { return static_cast<int>(m_bPremium ? kCellCount : kCellCount / 2); }
     void ShowCells();
-    void ShowCell(size_t cell);
-    void LayOut();
+    void UpdateCell(size_t cell);
+    void Layout();
     void StartSelling();
     bool MayStartHere() const;
     void StopSelling();
 
-    std::array<Controls, kCellCount> m_controls;
+    std::array<CJ8UIIcon*, kCellCount> m_apArea{};
+    std::array<CJ8UIImage*, kCellCount> m_apBrakImage{};  // in place of a percentage
+    CellTexts m_apNameText{};
+    CellTexts m_apPriceText{};
+    CellTexts m_apCountText{};
+    CellTexts m_apPercentText{};
+    CellTexts m_apCountLabel{};
+    CellTexts m_apPercentLabel{};
     std::array<Shown, kCellCount> m_shown;
     std::array<int64_t, kCellCount> m_prices{};
-    std::array<CJ8UIBase*, 4> m_frame{};
-    std::array<CJ8UIBase*, 34> m_premiumFrame{};
-    CJ8UIButton* m_start = nullptr;
-    CJ8UIButton* m_stop = nullptr;
-    CJ8UIButton* m_close = nullptr;
-    CJ8UIBase* m_titleLabel = nullptr;
-    CJ8UIEdit* m_title = nullptr;
+    std::array<CJ8UIBase*, 4> m_apFrameNormal{};
+    std::array<CJ8UIBase*, 34> m_apFramePremium{};
+    CJ8UIButton* m_pBtnStart = nullptr;
+    CJ8UIButton* m_pBtnStop = nullptr;
+    CJ8UIButton* m_pBtnClose = nullptr;
+    CJ8UIBase* m_pTitleLabel = nullptr;
+    CJ8UIEdit* m_pEditTitle = nullptr;
 
-    bool m_premium = false;
+    bool m_bPremium = false;
     bool m_visiting = false;
-    bool m_selling = false;
-    std::optional<int> m_unpriced;  // the cell that the keypad is open for
+    bool m_bSelling = false;
+    std::optional<int> m_unpriced;         // the cell that the keypad is open for
     std::map<int, ItemInstance> m_onSale;  // by cell, and kept for a sale that is told late
 
-    Pending m_visit{5};
-    std::optional<float> m_visitedSince;
+    Pending m_visitPending{5};
+    std::optional<float> m_openTime;
     std::map<int, ItemInstance> m_wanted;  // by cell: asked for, and not in the bag yet
 };

@@ -7,6 +7,7 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
+#include "ui/J8UIIcon.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
@@ -60,11 +61,10 @@ bool IsSpotTaken()
     });
 }
 
-bool MayOffer(const ItemInstance& item)
+bool CanRegister(const ItemInstance& item)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (item.grade == item_grade::kNotStorable ||
-        IsOneOf(item.state, ItemState::Locked, ItemState::Started))
+    if (item.grade == item_grade::kNotStorable || IsOneOf(item.state, ItemState::Locked, ItemState::Started))
         return Refuse(item_message::kNotTradable);
     if (!row)
         return false;
@@ -107,9 +107,9 @@ void CUIPersonShop::AskForStall()
 
 void CUIPersonShop::OpenOwn(bool premium)
 {
-    Clear();
+    ClearAll();
     m_visiting = false;
-    m_premium = premium;
+    m_bPremium = premium;
     SetVisible(true);
 }
 
@@ -123,12 +123,12 @@ void CUIPersonShop::TakeItem(const CUIItemIcon& icon)
 
 int CUIPersonShop::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
-    if (!MayOffer(icon.item))
+    if (!CanRegister(icon.item))
         return -1;
     for (int i = 0; i < CountUsableCells(); ++i)
     {
         const CUIItemIcon* goods = Cell(i).Icon();
-        if (area ? area == m_controls[static_cast<size_t>(i)].area || area == goods : !goods)
+        if (area ? area == m_apArea[static_cast<size_t>(i)] || area == goods : !goods)
             return i;
     }
     return -1;
@@ -137,11 +137,11 @@ int CUIPersonShop::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 bool CUIPersonShop::Put(const CUIItemIcon& icon, int cell)
 {
     const auto index = static_cast<size_t>(cell);
-    if (!m_cells[index].Put(*m_controls[index].area, icon.item, PlacedItem::Hold::Whole))
+    if (!m_cells[index].Put(*m_apArea[index], icon.item, PlacedItem::Hold::Whole))
         return false;
 
     UpdateAppraisalMark(*m_cells[index].Icon());
-    m_title->KillFocus();
+    m_pEditTitle->KillFocus();
     m_prices[index] = 0;
     m_unpriced = cell;
     CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
@@ -151,7 +151,7 @@ bool CUIPersonShop::Put(const CUIItemIcon& icon, int cell)
     return true;
 }
 
-void CUIPersonShop::SetPrice(int cell, int64_t price)
+void CUIPersonShop::SetCellPrice(int cell, int64_t price)
 {
     if (m_unpriced != cell)
         return;
@@ -159,7 +159,7 @@ void CUIPersonShop::SetPrice(int cell, int64_t price)
     m_unpriced.reset();
 }
 
-void CUIPersonShop::TakeBack(int cell)
+void CUIPersonShop::RemoveCell(int cell)
 {
     if (m_unpriced != cell)
         return;
@@ -181,17 +181,17 @@ bool CUIPersonShop::MayStartHere() const
 {
     if (g_pMyPlayer->IsRiding())
         return Refuse(kMessageNotNow);
-    if (m_title->GetString().empty())
+    if (m_pEditTitle->GetString().empty())
         return Refuse(kMessageNoTitle);
     if (IsSpotTaken())
         return Refuse(kMessagePlaceTaken);
-    if (g_pWordFilter && g_pWordFilter->Check(m_title->GetString()))
+    if (g_pWordFilter && g_pWordFilter->Check(m_pEditTitle->GetString()))
     {
         const std::string& text = GetTableString(kTableTextBannedWord);
         g_pMsgMgr->ShowString(DisplayKind::Box, text.empty() ? " " : text);
         return false;
     }
-    return CountUsedCells() > 0 || Refuse(kMessageNoGoods);
+    return CountCells() > 0 || Refuse(kMessageNoGoods);
 }
 
 void CUIPersonShop::StartSelling()
@@ -201,7 +201,7 @@ void CUIPersonShop::StartSelling()
 
     std::map<int, ItemInstance> goods;
     ByteWriter request = Request(Command::PersonShop, PersonShopSub::Open);
-    request.Text8(m_title->GetString()).U8(static_cast<uint8_t>(CountUsedCells()));
+    request.Text8(m_pEditTitle->GetString()).U8(static_cast<uint8_t>(CountCells()));
     for (size_t i = 0; i < kCellCount; ++i)
     {
         const CUIItemIcon* icon = m_cells[i].Icon();
@@ -216,17 +216,17 @@ void CUIPersonShop::StartSelling()
         return;
 
     m_onSale = std::move(goods);
-    m_selling = true;
-    m_title->KillFocus();
-    m_start->SetVisible(false);
-    m_stop->SetVisible(true);
+    m_bSelling = true;
+    m_pEditTitle->KillFocus();
+    m_pBtnStart->SetVisible(false);
+    m_pBtnStop->SetVisible(true);
     g_pUIHandler->SetInfo(InfoButton::Inventory, false);
 }
 
 void CUIPersonShop::StopSelling()
 {
     SendStallRequest(Request(Command::PersonShop, PersonShopSub::Close));
-    m_selling = false;
+    m_bSelling = false;
 }
 
 int32_t CUIPersonShop::OnSold(int cell)
@@ -243,7 +243,7 @@ int32_t CUIPersonShop::OnSold(int cell)
 
 void CUIPersonShop::CloseIfEmpty()
 {
-    if (IsVisible() && CountUsedCells() == 0)
+    if (IsVisible() && CountCells() == 0)
         SetVisible(false);
 }
 
@@ -251,12 +251,12 @@ void CUIPersonShop::CloseIfEmpty()
 
 bool CUIPersonShop::Visit(int keeperSid, const std::string& title)
 {
-    if (!m_visit.Begin())
+    if (!m_visitPending.Begin())
         return false;
     if (!SendStallRequest(
             Request(Command::PersonShop, PersonShopSub::Visit).U16(static_cast<uint16_t>(keeperSid))))
     {
-        m_visit.End();
+        m_visitPending.End();
         return false;
     }
     g_VisitedStall = {keeperSid, title};
@@ -275,16 +275,16 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
     if (IsVisible() && !m_visiting)
         return;
 
-    Clear();
+    ClearAll();
     m_visiting = true;
     for (const ItemInstance& item : goods)
     {
         const size_t cell = item.toSlot;
-        if (cell >= kCellCount || !m_cells[cell].Put(*m_controls[cell].area, item, PlacedItem::Hold::Nothing))
+        if (cell >= kCellCount || !m_cells[cell].Put(*m_apArea[cell], item, PlacedItem::Hold::Nothing))
             continue;
         UpdateAppraisalMark(*m_cells[cell].Icon());
         m_prices[cell] = item.price;
-        m_premium |= cell >= kCellCount / 2;
+        m_bPremium |= cell >= kCellCount / 2;
     }
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     SetVisible(true);
@@ -293,7 +293,9 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
 void CUIPersonShop::Buy(ItemInstance item, int bagSlot)
 {
     ByteWriter request = Request(Command::PersonShop, PersonShopSub::Buy);
-    request.U16(static_cast<uint16_t>(g_VisitedStall.keeperSid)).U16(item.toSlot).U16(static_cast<uint16_t>(bagSlot));
+    request.U16(static_cast<uint16_t>(g_VisitedStall.keeperSid))
+        .U16(item.toSlot)
+        .U16(static_cast<uint16_t>(bagSlot));
     if (SendStallRequest(request))
         m_wanted[item.toSlot] = item;
 }

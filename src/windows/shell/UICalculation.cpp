@@ -163,12 +163,12 @@ bool CUICalculation::SpendOwnMoney() const
 
 void CUICalculation::SetShopPrice()
 {
-    g_pUIHandler->GetUIPersonShop()->SetPrice(item.toSlot, amount);
+    g_pUIHandler->GetUIPersonShop()->SetCellPrice(item.toSlot, amount);
 }
 
 void CUICalculation::WithdrawShopItem()
 {
-    g_pUIHandler->GetUIPersonShop()->TakeBack(item.toSlot);
+    g_pUIHandler->GetUIPersonShop()->RemoveCell(item.toSlot);
     item = {};
 }
 

@@ -15,7 +15,7 @@ namespace
 void Receive(CUIAuctionHouse& house, const Bytes& body)
 {
     ByteReader in(body);
-    house.OnPacket(in);
+    house.OnAuctionPacket(in);
     EXPECT_FALSE(in.Failed());
 }
 

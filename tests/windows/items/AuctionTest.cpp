@@ -33,7 +33,7 @@ protected:
     void Receive(const Bytes& body)
     {
         ByteReader in(body);
-        house.OnPacket(in);
+        house.OnAuctionPacket(in);
         world.Frames();
     }
 
@@ -77,8 +77,8 @@ TEST_F(Auction, LimitsWhatIsTyped)
         int64_t from;
         int64_t to;
     } cases[] = {
-        {"", "", 0, 30},           {"5", "40", 5, 30}, {"12", "10", 12, 12},
-        {"99999999999999999999", "99999999999999999999", 0, 30},
+        {"", "", 0, 30},      {"5", "40", 5, 30},
+        {"12", "10", 12, 12}, {"99999999999999999999", "99999999999999999999", 0, 30},
         {"x", "-1", 0, 30},
     };
     for (const auto& typed : cases)
@@ -100,7 +100,7 @@ TEST_F(Auction, CountsFeesAndDays)
 {
     for (const auto& [price, fee] : std::initializer_list<std::pair<int64_t, int64_t>>{
              {0, -1}, {5, 1}, {150, 1}, {1000, 10}, {10'000'000'000, 50'000'000}})
-        EXPECT_EQ(GetAuctionFee(price), fee);
+        EXPECT_EQ(AuctionFee(price), fee);
 
     const struct
     {
@@ -108,14 +108,16 @@ TEST_F(Auction, CountsFeesAndDays)
         std::string_view end;
         std::string_view text;
     } cases[] = {
-        {{2026, 4, 30}, "2026-05-03", "3 days"}, {{2026, 12, 26}, "2026-12-26", "1 days"},
-        {{2026, 5, 4}, "2026-05-10", "6 days"},  {{2028, 2, 28}, "2028-03-01", "2 days"},
+        {{2026, 4, 30}, "2026-05-03", "3 days"},
+        {{2026, 12, 26}, "2026-12-26", "1 days"},
+        {{2026, 5, 4}, "2026-05-10", "6 days"},
+        {{2028, 2, 28}, "2028-03-01", "2 days"},
         {{2026, 5, 4}, "soon", ""},
     };
     for (const auto& sale : cases)
     {
         g_pUIHandler->GetUIClock()->SetTime(sale.today);
-        EXPECT_EQ(FormatDaysLeft(sale.end), sale.text);
+        EXPECT_EQ(RemainingDaysText(sale.end), sale.text);
     }
 }
 
@@ -193,8 +195,12 @@ TEST_F(Auction, BuysWhatWasAskedAboutWhateverTheListShowsByThen)
 TEST_F(Auction, ListsTheOwnSales)
 {
     constexpr int32_t kUnknownItem = 999'999;
-    OpenSales({{1, kPelt, 700, 7, 2}, {2, kPotion, 100, 1, 1}, {3, kUnknownItem, 999}, {4, kPotion, 900, 1, 1},
-               {5, kSabre, 500, 1, 0, {1, 1, 1}}, {6, kCharm, 400, 110}});
+    OpenSales({{1, kPelt, 700, 7, 2},
+               {2, kPotion, 100, 1, 1},
+               {3, kUnknownItem, 999},
+               {4, kPotion, 900, 1, 1},
+               {5, kSabre, 500, 1, 0, {1, 1, 1}},
+               {6, kCharm, 400, 110}});
     EXPECT_EQ(Row(0), "[+3]Golden Sabre|1  pcs|4 days|500 coins|Each 500 coins");
     EXPECT_EQ(Row(1), "Paper Charm|1  pcs|4 days|400 coins|Each 400 coins|Time : 110min ");
     EXPECT_EQ(Row(2), "Red Potion|900 coins|Sold");
@@ -208,8 +214,9 @@ TEST_F(Auction, ListsTheOwnSales)
     EXPECT_EQ(Row(4), "");
 
     house.ReceiveMessage(house.GetChildByID("btn_collection"), UIMessage::Click);
-    EXPECT_THAT(world.TakeRequests(),
-                ElementsAre(ToHex(Hex("3D 04 02 01 04000000 8403000000000000 01 02000000 6400000000000000"))));
+    EXPECT_THAT(
+        world.TakeRequests(),
+        ElementsAre(ToHex(Hex("3D 04 02 01 04000000 8403000000000000 01 02000000 6400000000000000"))));
 }
 
 TEST_F(Auction, OffersAnItemOfTheBag)
@@ -238,8 +245,10 @@ TEST_F(Auction, OffersAnItemOfTheBag)
     g_pMsgBox->Close(BoxAnswer::Ok);
     EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("3D 01 0C00 E803000000000000 00"))));
 
-    Receive(ByteWriter().Append(Hex("01 0A00 00 07000000 E803000000000000 0000000000000000 B90B0000 00 00 0500"))
-                .Zeros(34).Data());
+    Receive(ByteWriter()
+                .Append(Hex("01 0A00 00 07000000 E803000000000000 0000000000000000 B90B0000 00 00 0500"))
+                .Zeros(34)
+                .Data());
     EXPECT_EQ(Row(0), "Red Potion|5  pcs|3 days|1,000 coins|Each 200 coins");
     EXPECT_FALSE(OwnIconAt(kSlot)->IsDisabled());
     offer();

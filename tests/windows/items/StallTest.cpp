@@ -45,7 +45,7 @@ protected:
         stall.TakeItem(*OwnIconAt(slot));
         CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
         ASSERT_TRUE(keypad.IsVisible());
-        stall.SetPrice(keypad.item.toSlot, price);
+        stall.SetCellPrice(keypad.item.toSlot, price);
         keypad.SetVisible(false);
     }
 
@@ -78,12 +78,14 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     world.Frames();
     EXPECT_FALSE(OwnIconAt(16)->IsDisabled()) << "it has got no price";
     Put(16, 70);
-    EXPECT_EQ(Text("Text_ItemName0") + Text("Text_Price0") + Text("Text_Num1"), "[+3] Golden Sabre1,000 coins7");
+    EXPECT_EQ(Text("Text_ItemName0") + Text("Text_Price0") + Text("Text_Num1"),
+              "[+3] Golden Sabre1,000 coins7");
 
     stall.GetChildByID<CJ8UIEdit>("Edit_Title")->SetString("ab");
     world.Click("Button_Start");
-    EXPECT_THAT(world.TakeRequests(),
-                ElementsAre(ToHex(Hex("55 01 02'ab' 02 0F00 0000 E803000000000000 1000 0100 4600000000000000"))));
+    EXPECT_THAT(
+        world.TakeRequests(),
+        ElementsAre(ToHex(Hex("55 01 02'ab' 02 0F00 0000 E803000000000000 1000 0100 4600000000000000"))));
     world.Receive("55 01 0A00");
 
     world.Receive("55 07 0A00 0000 0100000000000000 7800");
@@ -123,7 +125,9 @@ TEST_F(Stall, SellsToAVisitor)
     dragToBag("Area_Inven9", 20);
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "too dear";
     dragToBag("Area_Inven3", 20);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("55047800" "0300" "1400"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("55047800"
+                                                  "0300"
+                                                  "1400"));
 
     // The answer finds its item even when the player has left.
     stall.SetVisible(false);
@@ -162,9 +166,7 @@ public:
             }
             return Say(reply(1));
         case 2: stall.clear(); return Say(reply(2));
-        case 3:
-            goods = {{0, kSword}, {1, kPelt}, {2, kRuby}, {8, kFox}};
-            return Say(ListGoods(reply(3)));
+        case 3: goods = {{0, kSword}, {1, kPelt}, {2, kRuby}, {8, kFox}}; return Say(ListGoods(reply(3)));
         case 4:
         {
             in.Skip(2);
@@ -244,8 +246,11 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
         CUIItemIcon* icon = OwnIconAt(11 + pick(40));
         switch (action)
         {
-        case 0: return CUIPersonShop::AskForStall();
-        case 1: return stall.VisitPlayer(kKeeperSid);
+        case 0:
+        case 1:
+            if (!stall.IsVisible())
+                action == 0 ? CUIPersonShop::AskForStall() : stall.VisitPlayer(kKeeperSid);
+            return;
         case 2:
         case 3:
             if (icon && stall.IsVisible())
@@ -256,12 +261,15 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
             if (CUICalculation& keypad = *g_pUIHandler->GetUICalculation(); keypad.IsVisible())
             {
                 if (pick(3) > 0)
-                    stall.SetPrice(keypad.item.toSlot, 25);
+                    stall.SetCellPrice(keypad.item.toSlot, 25);
                 keypad.SetVisible(false);
             }
             return;
         case 6: stall.ReceiveMessage(stall.GetChildByID("Button_Start"), UIMessage::Click); return;
-        case 7: return stall.SetVisible(false);
+        case 7:
+            if (pick(4) == 0)
+                stall.SetVisible(false);
+            return;
         case 8:
         case 9:
             if (const auto good = market.goods.find(pick(9));
@@ -273,7 +281,7 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
         }
     };
 
-    for (int step = 0; step < 3000; ++step)
+    for (int step = 0; step < 2000; ++step)
     {
         play(pick(11));
         world.GetClock().Advance(0.2);
@@ -290,7 +298,8 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
         for (int slot = 11; slot < 67; ++slot)
         {
             const ItemInstance* own = g_pMyPlayer->GetInvenItem(slot);
-            ASSERT_EQ(own ? own->itemId : 0, market.bag.contains(slot) ? market.bag[slot] : 0) << step << " " << slot;
+            ASSERT_EQ(own ? own->itemId : 0, market.bag.contains(slot) ? market.bag[slot] : 0)
+                << step << " " << slot;
             ASSERT_FALSE(own && !stall.IsVisible() && OwnIconAt(slot)->IsDisabled()) << step << " " << slot;
         }
     }

@@ -46,11 +46,11 @@ bool ShowsUpgrades(const ItemTableRow& row)
 
 void AuctionEntry::ReadOffer(ByteReader& in)
 {
-    id = in.I32();
+    entryId = in.I32();
     sellerId = in.I32();
     sellerName = in.FixedText(kNameSize);
     ReadPrice(in);
-    timeLeft = FormatDaysLeft(in.FixedText(kDateSize));
+    timeText = RemainingDaysText(in.FixedText(kDateSize));
     serverKey = in.I64();
     ReadItem(in);
 }
@@ -83,26 +83,26 @@ std::string AuctionEntry::GetName() const
             appraised ? g_pTableMgr->itemJudgements.Find(appraisalKey) : nullptr)
         name = appraisal->judgePrefix + name;
 
-    int64_t upgrades = std::ranges::find(item.options, 0) - item.options.begin();
-    if (upgrades == 0 || !ShowsUpgrades(*row))
+    int64_t upgradeCount = std::ranges::find(item.options, 0) - item.options.begin();
+    if (upgradeCount == 0 || !ShowsUpgrades(*row))
         return name;
     if (!appraised && row->subKind != item_sub_kind::kThirtySockets)
-        upgrades = std::min(upgrades, kMostUpgradesShown);
-    return fmt::format("[+{}]{}", upgrades, name);
+        upgradeCount = std::min(upgradeCount, kMostUpgradesShown);
+    return fmt::format("[+{}]{}", upgradeCount, name);
 }
 
-int64_t GetAuctionFee(int64_t price)
+int64_t AuctionFee(int64_t price)
 {
     return price <= 0 ? -1 : std::clamp<int64_t>(price / 100, 1, kGreatestFee);
 }
 
-std::string FormatSalePeriod(uint8_t code)
+std::string PeriodText(uint8_t code)
 {
     constexpr int kDays[] = {3, 5, 7};
     return code < std::size(kDays) ? FormatDays(kDays[code]) : "";
 }
 
-std::string FormatDaysLeft(std::string_view endDate)
+std::string RemainingDaysText(std::string_view endDate)
 {
     const size_t month = endDate.find('-');
     const size_t day = month == std::string_view::npos ? month : endDate.find('-', month + 1);

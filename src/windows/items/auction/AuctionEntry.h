@@ -17,13 +17,13 @@ struct AuctionEntry
     };
 
     ItemInstance item;
-    int32_t id = 0;
+    int32_t entryId = 0;
     int32_t sellerId = 0;
     int64_t price = 0;
     int64_t serverKey = 0;  // goes back with the wish to buy it
     Status status = Status::Found;
     std::string sellerName;
-    std::string timeLeft;
+    std::string timeText;
 
     // All that a search result and an entry of the player's own have in common.
     void ReadOffer(ByteReader& in);
@@ -37,8 +37,8 @@ struct AuctionEntry
 inline constexpr int64_t kMostMoney = 50'000'000'000;
 
 // What it costs to offer something at the price; -1 without one.
-int64_t GetAuctionFee(int64_t price);
+int64_t AuctionFee(int64_t price);
 // By the code of its length: three, five or seven days.
-std::string FormatSalePeriod(uint8_t code);
+std::string PeriodText(uint8_t code);
 // From today to a date whose month goes unread, as a sale lasts a few days only.
-std::string FormatDaysLeft(std::string_view endDate);
+std::string RemainingDaysText(std::string_view endDate);

@@ -121,7 +121,7 @@ void AuctionRow::Show(const AuctionEntry& entry)
 {
     const ItemTableRow& row = *ItemTable::Find(entry.item.itemId);
     ShowEmpty();
-    m_entryId = entry.id;
+    m_entryId = entry.entryId;
     m_icon = ShowItemIn(*m_iconPlace, entry.item);
     UpdateAppraisalMark(*m_icon);
 
@@ -153,7 +153,7 @@ void AuctionRow::Show(const AuctionEntry& entry)
     case AuctionEntry::Status::Unsold:
         Write(Price, GetUIString(kTextUnsold), kUnsoldColour);
         PutAbove(*m_cells[Price], *m_cells[PiecePrice]);
-        WriteMoney(PiecePrice, GetAuctionFee(entry.price));
+        WriteMoney(PiecePrice, AuctionFee(entry.price));
         Write(Outcome, GetUIString(kTextOver), kUnsoldColour);
         return act(kTextTakeBack, kUnsoldColour);
     case AuctionEntry::Status::OnSale: act(kTextCancel, kWhite); break;
@@ -166,7 +166,7 @@ void AuctionRow::ShowOffer(const AuctionEntry& entry, const ItemTableRow& row)
 {
     const int64_t pieces = IsCountedInPieces(row) ? std::max<int64_t>(entry.item.count, 1) : 1;
     Write(Count, FormatCount(entry.item, row));
-    Write(TimeLeft, entry.timeLeft);
+    Write(TimeLeft, entry.timeText);
     WriteMoney(Price, entry.price);
     WriteMoney(PiecePrice, entry.price / pieces, GetUIString(kTextEach) + " ");
     m_cells[Price]->SetPos(m_cells[PiecePrice]->GetPos().x, m_cells[Price]->GetPos().y);

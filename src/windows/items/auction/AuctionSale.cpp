@@ -46,27 +46,27 @@ void AuctionSale::SetVisible(bool visible)
 
 bool AuctionSale::Is(const CJ8UIBase* control) const
 {
-    return control && (control == m_place || control == m_item.Icon());
+    return control && (control == m_place || control == m_placedItem.Icon());
 }
 
 void AuctionSale::Put(const ItemInstance& item)
 {
-    m_item.GiveBack();
-    if (!m_item.Put(*m_place, item, PlacedItem::Hold::Whole, CellLook::Large))
+    m_placedItem.GiveBack();
+    if (!m_placedItem.Put(*m_place, item, PlacedItem::Hold::Whole, CellLook::Large))
         return;
 
-    UpdateAppraisalMark(*m_item.Icon());
-    const bool tall = m_item.Icon()->GetHeight() > kTallIcon;
+    UpdateAppraisalMark(*m_placedItem.Icon());
+    const bool tall = m_placedItem.Icon()->GetHeight() > kTallIcon;
     m_tallFrame->SetVisible(tall);
     m_frame->SetVisible(!tall);
     if (Changed(m_priced, std::pair(item.itemId, item.count)))
-        m_price = kNone;
+        m_salePrice = kNone;
     ShowPrice();
 }
 
 void AuctionSale::SetPrice(int64_t price)
 {
-    m_price = price;
+    m_salePrice = price;
     ShowPrice();
 }
 
@@ -78,23 +78,23 @@ void AuctionSale::ChoosePeriod(int code)
 
 void AuctionSale::ShowPrice()
 {
-    const int64_t fee = GetAuctionFee(m_price);
-    m_priceText->SetString(m_price == kNone ? "" : FormatMoney(m_price));
+    const int64_t fee = AuctionFee(m_salePrice);
+    m_priceText->SetString(m_salePrice == kNone ? "" : FormatMoney(m_salePrice));
     m_feeText->SetString(fee > 0 ? FormatMoney(fee) : "");
     for (CJ8UIString* text : {m_priceText, m_feeText})
-        SetMoneyColor(text, m_price);
+        SetMoneyColor(text, m_salePrice);
 }
 
 void AuctionSale::Clear()
 {
     OnRegistered();
     m_priced = {};
-    m_price = kNone;
+    m_salePrice = kNone;
 }
 
 void AuctionSale::OnRegistered()
 {
-    m_item.GiveBack();
+    m_placedItem.GiveBack();
     m_priceText->SetString("");
     m_feeText->SetString("");
     m_tallFrame->SetVisible(true);

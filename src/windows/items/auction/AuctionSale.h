@@ -22,9 +22,9 @@ public:
     void OnRegistered();
 
     // Null when nothing is on the panel.
-    const CUIItemIcon* Icon() const { return m_item.Icon(); }
+    const CUIItemIcon* Icon() const { return m_placedItem.Icon(); }
     bool Is(const CJ8UIBase* control) const;
-    int64_t GetPrice() const { return m_price; }
+    int64_t GetPrice() const { return m_salePrice; }
     uint8_t GetPeriod() const { return m_period; }
 
 private:
@@ -40,8 +40,8 @@ private:
     CJ8UIString* m_feeText = nullptr;
     std::array<CJ8UIButton*, 3> m_periods{};
 
-    PlacedItem m_item;
+    PlacedItem m_placedItem;
     std::pair<int32_t, uint16_t> m_priced;  // what the price is for: an item and a count
-    int64_t m_price = kNone;
+    int64_t m_salePrice = kNone;
     uint8_t m_period = 0;
 };

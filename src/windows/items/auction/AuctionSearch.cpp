@@ -67,7 +67,7 @@ bool AuctionRange::TypeHighest(std::string_view text)
     return true;
 }
 
-ByteWriter AuctionSearch::ToRequest() const
+ByteWriter AuctionSearchCriteria::ToRequest() const
 {
     uint16_t group = 0;
     uint16_t subgroup = 0;
@@ -89,7 +89,7 @@ ByteWriter AuctionSearch::ToRequest() const
     ByteWriter request = Request(Command::AuctionHouse, AuctionSub::Search);
     request.U16(group).U16(subgroup).Text8(cp949::Cut(name, kLongestName));
     request.U8(static_cast<uint8_t>(upgrades.GetLowest())).U8(static_cast<uint8_t>(upgrades.GetHighest()));
-    request.I64(prices.GetLowest()).I64(prices.GetHighest()).I16(order).I32(page - 1);
+    request.I64(prices.GetLowest()).I64(prices.GetHighest()).I16(sortOrder).I32(page - 1);
     return request.U8(options[0]).U8(options[1]);
 }
 

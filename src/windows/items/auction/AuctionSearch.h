@@ -27,7 +27,7 @@ private:
 };
 
 // What the player looks for, and which page of it.
-struct AuctionSearch
+struct AuctionSearchCriteria
 {
     static constexpr size_t kLongestName = 50;  // in bytes
     static constexpr int64_t kMostUpgrades = 30;
@@ -36,7 +36,7 @@ struct AuctionSearch
     std::string name;
     AuctionRange upgrades{kMostUpgrades};
     AuctionRange prices{kMostMoney};
-    int16_t order = 1;  // 1 to 4 are the columns; negative: the greatest first
+    int16_t sortOrder = 1;  // 1 to 4 are the columns; negative: the greatest first
     int32_t page = 1;
     std::array<bool, 2> options{};
 
