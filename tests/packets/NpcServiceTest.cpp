@@ -122,21 +122,15 @@ TEST(NpcService, QuestionsAreAnsweredWithWhatTheyWereAskedAbout)
     } kQuestions[] = {
         {"57 22 E803000000000000", kCost, BoxAnswer::Ok, {"5722"}},
         {"57 22 E803000000000000", kCost, BoxAnswer::Cancel, {}},
-        {"57 25 05000000 E803000000000000",
-         "This costs 1000 coins. Is that all right?",
-         BoxAnswer::Ok,
-         {"5725050000000100"}},
-        {"57 25 05000000 E803000000000000",
-         "This costs 1000 coins. Is that all right?",
-         BoxAnswer::Cancel,
-         {"5725050000000000"}},
-        {"57 26 06000000 03000000",
-         "This takes 3 of them. Is that all right?",
-         BoxAnswer::Ok,
-         {"5726060000000100"}},
+        {"57 25 05000000 E803000000000000", "1000?", BoxAnswer::Ok, {"5725050000000100"}},
+        {"57 25 05000000 E803000000000000", "1000?", BoxAnswer::Cancel, {"5725050000000000"}},
+        {"57 26 06000000 03000000", "3?", BoxAnswer::Ok, {"5726060000000100"}},
     };
 
     TestWorld world;
+    // Without its text a question is not asked.
+    for (const int32_t id : {30063, 30064})
+        g_pTableMgr->messages.Add(id).text = "[]?";
     for (const auto& question : kQuestions)
     {
         world.TakeRequests();
