@@ -31,7 +31,7 @@ struct Talk
         npc = &world.AddNpc(kMerchantSid, kMerchant, TestWorld::Near(2, 0), kNoCamp);
         g_pMyPlayer->m_interaction.talkPartnerSid = kMerchantSid;
         NpcScriptRow& first = g_pTableMgr->npcScripts.Add(kScript);
-        first.text = cp949::FromUtf8("안녕!");
+        first.text = cp949::FromUtf8("안녕하세요, 어서 오세요!");
         first.nextId = kNextScript;
         g_pTableMgr->npcScripts.Add(kNextScript).text = "Well?";
     }
@@ -73,7 +73,7 @@ TEST(Dialogue, ASpeechIsWrittenOutAndAllItsAnswersCanBeReached)
     talk.world.Frames();
     EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안녕");
     press();
-    EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안녕!");
+    EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안녕하세요, 어서 오세요!");
     EXPECT_THAT(talk.Offered(speech), IsEmpty());
 
     press();
@@ -98,7 +98,7 @@ TEST(Dialogue, ATextIsDealtOutToLinesAndScrollsWhenItIsLong)
     Talk talk;
     CUIQuestText& window = *g_pUIHandler->GetUIQuestText();
     const CJ8UIScrollBar& scrollBar = *window.GetChildByID<CJ8UIScrollBar>("scrollbar");
-    const auto show = [&, id = kNextScript](const std::string& text) mutable {
+    auto show = [&, id = kNextScript](const std::string& text) mutable {
         g_pTableMgr->npcScripts.Add(++id).text = text;
         window.SetQuest(kMerchant, id);
         EXPECT_FALSE(window.AddReply(10, 1, 0));  // he has no quest
