@@ -20,6 +20,7 @@ inline constexpr int32_t kSword = 1001;
 inline constexpr int32_t kJerkin = 2001;
 inline constexpr int32_t kPotion = 3001;
 inline constexpr int32_t kManaPotion = 3002;
+inline constexpr int32_t kPelt = 4001;
 inline constexpr int32_t kFox = 6001;
 }  // namespace sample_item
 
@@ -87,8 +88,9 @@ struct Quest
 {
     static constexpr uint8_t kRunning = 1;
     static constexpr uint8_t kDone = 2;
+    static constexpr uint8_t kOffered = 3;
 
-    uint8_t state = kRunning;
+    uint8_t state = kOffered;
     std::array<int32_t, 10> values{};  // for the quest's script
 };
 
@@ -149,7 +151,7 @@ struct Character
     std::optional<House> house{};
     std::vector<Letter> letters{};
     std::vector<Sale> sales{};
-    std::map<int32_t, Quest> quests{};  // without those that were never taken
+    std::map<int32_t, Quest> quests{{1, {}}};
 };
 
 // For whatever a beginner may not do yet: of a high level, promoted and rich, a game master, the owner of a

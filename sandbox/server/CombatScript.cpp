@@ -50,22 +50,6 @@ void SendOwnHit(Visit& visit, uint16_t attacker, int32_t cause)
         Hit(visit.Sid(), attacker, character.Hp(), character.Mp(), cause).I32(character.potency).Zeros(8));
 }
 
-void GainExperience(Visit& visit, int64_t amount)
-{
-    Character& character = visit.character;
-    character.experience += amount;
-    visit.Send(Body(kExperience).I64(character.experience).I32(character.potency));
-    if (character.experience < character.NextLevelExperience())
-        return;
-
-    while (character.experience >= character.NextLevelExperience())
-        ++character.level;
-    character.hpLost = character.mpLost = 0;
-    visit.Send(Body(kLevelUp).U16(visit.Sid()));
-    visit.Send(OwnStatus(character));
-    SendVitals(visit);
-}
-
 void Kill(Visit& visit, uint16_t sid, const Figure& monster)
 {
     const Place place = monster.walk.At(visit.server.Now());
@@ -126,6 +110,22 @@ void AttackTarget(Visit& visit, Command command, Fields& in)
 }
 
 }  // namespace
+
+void GainExperience(Visit& visit, int64_t amount)
+{
+    Character& character = visit.character;
+    character.experience += amount;
+    visit.Send(Body(kExperience).I64(character.experience).I32(character.potency));
+    if (character.experience < character.NextLevelExperience())
+        return;
+
+    while (character.experience >= character.NextLevelExperience())
+        ++character.level;
+    character.hpLost = character.mpLost = 0;
+    visit.Send(Body(kLevelUp).U16(visit.Sid()));
+    visit.Send(OwnStatus(character));
+    SendVitals(visit);
+}
 
 void SendVitals(Visit& visit)
 {

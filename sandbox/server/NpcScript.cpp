@@ -30,6 +30,7 @@ enum Sub : uint8_t
     kChannels = 41,
     kGradePet = 49,
     kJoinRare = 50,
+    kGiveUpQuest = 53,
     kHandOver = 56,
     kOpenSockets = 57,
     kFillSockets = 58,
@@ -44,7 +45,6 @@ enum Sub : uint8_t
     kUpgradeAppraised = 73,
 };
 
-constexpr int32_t kElder = 1001;
 constexpr uint8_t kYes = 1;
 
 // The services that are opened by their number alone, and those that also want to hear that they may open.
@@ -108,13 +108,13 @@ void TakeTo(Visit& visit)
 
 struct Answer
 {
-    int32_t textId;  // which the client sends back
-    Script::Action serve;
+    int32_t textId;        // which the client sends back
+    Script::Action serve;  // null for those of the quest
 };
 
 const std::map<int32_t, std::vector<Answer>> kAnswers = {
     {kElder,
-     {{10, OfferQuest},  // the client shows it only while the elder has a quest mark
+     {{10, nullptr},  // the client shows it only while the elder has a quest mark
       {101, Serve<kFoundGuild>},
       {102, Serve<kRentStorehouse>},
       {103, OpenStorehouse},
@@ -130,8 +130,9 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {203, OpenSecondBag},
       {204, Serve<kDestroyItems>},
       {205, OpenRags}}},
-    {1003,
-     {{301, Allow<kUpgrade>},
+    {kSmith,
+     {{15, nullptr},
+      {301, Allow<kUpgrade>},
       {302, Allow<kUpgradeAppraised>},
       {303, Allow<kTakeStonesOut>},
       {304, Allow<kMelt>},
@@ -158,21 +159,21 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {507, TakeTo<233>}}},
 };
 
-// The elder speaks in the large window, and the others in the small one.
 void Greet(Visit& visit, int32_t villager)
 {
     const auto entry = kAnswers.find(villager);
     if (entry == kAnswers.end())
         return;
-    Body body = Body(kNpc).U8(villager == kElder ? kGreetAloud : kGreet).I32(villager).I32(villager);
-    body.U8(static_cast<uint8_t>(entry->second.size()));
+    std::vector<int32_t> answers;
     for (const Answer& answer : entry->second)
-        body.I32(answer.textId).I32(answer.textId);
-    visit.Send(body);
+        answers.push_back(answer.textId);
+    Speak(visit, villager, villager, answers);
 }
 
 void TakeAnswer(Visit& visit, int32_t textId)
 {
+    if (TakeQuestAnswer(visit, textId))
+        return;
     for (const auto& [villager, answers] : kAnswers)
     {
         const auto answer = std::ranges::find(answers, textId, &Answer::textId);
@@ -205,11 +206,21 @@ void OnNpc(Visit& visit, Fields& in)
     }
     case kAnswer: return TakeAnswer(visit, in.I32());
     case kDestroyItems: return DestroyItems(visit, in);
+    case kGiveUpQuest: return GiveUpQuest(visit, in.I32());
     default: return Unscripted(visit, in);
     }
 }
 
 }  // namespace
+
+void Speak(Visit& visit, int32_t villager, int32_t scriptId, const std::vector<int32_t>& answers)
+{
+    Body body = Body(kNpc).U8(villager == kElder ? kGreetAloud : kGreet).I32(villager).I32(scriptId);
+    body.U8(static_cast<uint8_t>(answers.size()));
+    for (const int32_t textId : answers)
+        body.I32(textId).I32(textId);
+    visit.Send(body);
+}
 
 Script NpcScript()
 {

@@ -65,20 +65,20 @@ void PutSkillBook(Body& body)
 
 void PutQuests(Body& body, const std::map<int32_t, Quest>& quests)
 {
-    std::array<uint8_t, kQuestCount> done{};
+    std::array<uint8_t, kQuestCount> states{};
     Body running;
     uint16_t runningCount = 0;
     for (const auto& [id, quest] : quests)
     {
-        if (quest.state == Quest::kDone)
+        if (quest.state != Quest::kRunning)
         {
-            done.at(static_cast<size_t>(id)) = Quest::kDone;
+            states.at(static_cast<size_t>(id)) = quest.state;
             continue;
         }
         PutQuest(running, id, quest);
         ++runningCount;
     }
-    body.Append(done).U16(runningCount).Append(running);
+    body.Append(states).U16(runningCount).Append(running);
 }
 
 void PutWornItems(Body& body, const std::map<uint16_t, Item>& items)

@@ -67,8 +67,13 @@ Script StallScript();
 Script TrainingScript();
 Script WarScript();
 
+// NpcScript.cpp: a villager says a row of tb_NPC_Script and offers these rows of tb_NPC_Menu. The elder
+// speaks in the large window, and the others in the small one.
+void Speak(Visit& visit, int32_t villager, int32_t scriptId, const std::vector<int32_t>& answers = {});
+inline constexpr int32_t kElder = 1001;
+inline constexpr int32_t kSmith = 1003;
+
 // What a villager's answer leads to in other scripts.
-void OfferQuest(Visit& visit);      // QuestScript.cpp
 void AskSurvey(Visit& visit);       // QuestionScript.cpp
 void AskRiddle(Visit& visit);       // QuestionScript.cpp
 void OpenStorehouse(Visit& visit);  // StorehouseScript.cpp
@@ -84,6 +89,9 @@ void OnSoldItems(Visit& visit, uint8_t sub, Fields& in);
 void ThrowIntoBasket(Visit& visit, uint16_t slot);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
+// False for an answer that has nothing to do with the quest.
+bool TakeQuestAnswer(Visit& visit, int32_t textId);
+void GiveUpQuest(Visit& visit, int32_t questId);
 
 // Does what the scripts have for the word. False when they have nothing.
 bool OpenByWord(Visit& visit, std::string_view word);

@@ -55,6 +55,7 @@ void OnPetAttack(Visit& visit, Fields& in);
 void OnRevive(Visit& visit, Fields& in);
 // One turn of a monster that has been struck.
 void FightBack(Visit& visit, uint16_t sid, Figure& monster);
+void GainExperience(Visit& visit, int64_t amount);
 // Tells the client its character's HP and MP.
 void SendVitals(Visit& visit);
 

@@ -125,10 +125,9 @@ Survey MakeSurvey()
     std::map<std::string, std::string> largest;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(root))
     {
-        // The program and its log are there too, but are never read, and quest scripts are not read yet.
+        // The program and its log are there too, but are never read.
         const std::string path = entry.path().lexically_relative(root);
-        if (!entry.is_regular_file() || !entry.path().has_extension() || path == "Log.txt" ||
-            entry.path().extension() == ".lua")
+        if (!entry.is_regular_file() || !entry.path().has_extension() || path == "Log.txt")
             continue;
 
         // The others are still links to the sample's.

@@ -1,14 +1,19 @@
 #include "data/TableMgr.h"
+#include "procedures/GameProcCharacterSelect.h"
 #include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "ui/J8UIButton.h"
 #include "ui/WindowId.h"
+#include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestText.h"
+#include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIHandler.h"
-#include "world/characters/LifeEntity.h"
+#include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
+#include "world/quests/MsInfoMgr.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -20,6 +25,8 @@ constexpr int32_t kMerchant = 1002;
 constexpr int32_t kSmith = 1003;
 constexpr int32_t kHerbalist = 1004;
 constexpr int32_t kGuard = 1101;
+
+constexpr int kToCharacterSelect = 2;  // in the system menu
 
 // The window in which somebody speaks; null for none.
 const CJ8UIBase* Dialogue()
@@ -85,11 +92,139 @@ TEST(Journey, Talk)
 {
     PlayingClient client(TestClient::Screen::Real);
     ASSERT_NO_FATAL_FAILURE(TalkTo(client, kElder));
-    client.Shot("talk-elder");
+    client.Shot("speech");
     client.Press(TestClient::Key::Escape);
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIQuestIllustration>());
     ASSERT_NO_FATAL_FAILURE(TalkTo(client, kSmith));
     client.Shot("talk-smith");
+}
+
+void Answer(PlayingClient& client, int32_t answer)
+{
+    CJ8UIButton* button = FindAnswer(client, answer);
+    ASSERT_TRUE(button) << answer;
+    client.Click(*button);
+    client.RunFor(0.3);
+}
+
+uint8_t MarkOf(PlayingClient& client, int32_t villager)
+{
+    return static_cast<CHumanEntity*>(FindEntity(SidOf(client, villager)))->GetQuestMark();
+}
+
+// The quest as the client has it, or nothing.
+std::optional<QuestKind> WolfQuest()
+{
+    const MsInfo* quest = g_pMsInfoMgr->Find(1);
+    return quest ? std::optional(quest->kind) : std::nullopt;
+}
+
+bool IsFollowed()
+{
+    return g_pUIHandler->IsAnyVisible<CUIQuestHelper>() && g_pUIHandler->GetUIQuestHelper()->IsTracked(1);
+}
+
+void TakeQuest(PlayingClient& client)
+{
+    TalkTo(client, kElder);
+    Answer(client, 10);
+    AwaitAnswers(client);
+}
+
+void KillWolves(PlayingClient& client)
+{
+    for (const uint32_t wolf : {0, 1, 2})
+    {
+        const auto sid = static_cast<uint16_t>(stand_in::Scene::kFirstNpc + wolf);
+        stand_in::Figure& figure = client.server.Current().scene.figures[sid];
+        figure.hp = 1;
+        client.Warp({figure.home.x + 1, figure.home.z - 7});
+        client.ClickInWorld(FindEntity(sid)->GetPosition() + Vector3{0, 0.6f, 0});
+        client.Press(TestClient::Key::Space);
+        ASSERT_TRUE(client.RunUntil([=] { return g_pMsInfoMgr->Find(1)->ValueAt(0) == wolf + 1; }, 15))
+            << wolf;
+        client.RunFor(1);
+    }
+}
+
+// A click on the first quest, or on the box before it
+void ClickInQuestBook(PlayingClient& client, int x)
+{
+    client.Click(g_pUIHandler->GetUIQuestWindow()->GetPos() + Point{x, 78});
+    client.Frames(2);
+}
+
+// Drawing is slow, so these have a short visit of their own, with the quest nearly done.
+void TakeQuestPictures()
+{
+    stand_in::Character hunter = stand_in::Account::Sample().characters.begin()->second;
+    hunter.quests[1] = {.state = stand_in::Quest::kRunning, .values = {3}};
+    hunter.items[20] = hunter.items[21] = {.id = stand_in::sample_item::kPelt};
+    PlayingClient client(TestClient::Screen::Real, {}, hunter);
+
+    client.Press(TestClient::Key::Q);
+    ClickInQuestBook(client, 80);
+    ClickInQuestBook(client, 26);
+    client.Shot("quest-list");
+    client.Press(TestClient::Key::Q);
+    EXPECT_TRUE(IsFollowed());
+    client.Shot("quest-helper");
+
+    TalkTo(client, kSmith);
+    Answer(client, 15);
+    client.Shot("quest-reward");
+}
+
+TEST(Journey, Quest)
+{
+    ASSERT_NO_FATAL_FAILURE(TakeQuestPictures());
+
+    PlayingClient client;
+    EXPECT_EQ(WolfQuest(), QuestKind::Offered);
+    EXPECT_EQ(MarkOf(client, kElder), 4);
+    ASSERT_NO_FATAL_FAILURE(TakeQuest(client));
+    ASSERT_NO_FATAL_FAILURE(Answer(client, 12));
+    EXPECT_EQ(WolfQuest(), QuestKind::Offered);
+
+    ASSERT_NO_FATAL_FAILURE(TakeQuest(client));
+    ASSERT_NO_FATAL_FAILURE(Answer(client, 11));
+    EXPECT_EQ(WolfQuest(), QuestKind::Accepted);
+    EXPECT_EQ(MarkOf(client, kElder), 0);
+    EXPECT_EQ(MarkOf(client, kSmith), 1);
+    EXPECT_TRUE(IsFollowed());
+
+    // Giving it up lets the elder offer it again.
+    client.Press(TestClient::Key::Q);
+    ClickInQuestBook(client, 80);
+    client.Click("btn_Cancel");
+    EXPECT_EQ(client.MessageBoxText(), "Give up \"Wolves at the bridge\"?");
+    client.Press(TestClient::Key::Enter);
+    client.RunFor(0.3);
+    EXPECT_EQ(WolfQuest(), QuestKind::Offered);
+    EXPECT_FALSE(IsFollowed());
+    EXPECT_EQ(MarkOf(client, kElder), 4);
+    client.Press(TestClient::Key::Q);
+    ASSERT_NO_FATAL_FAILURE(TakeQuest(client));
+    ASSERT_NO_FATAL_FAILURE(Answer(client, 11));
+    ASSERT_NO_FATAL_FAILURE(KillWolves(client));
+
+    // A new entry finds it as it was.
+    client.Press(TestClient::Key::Escape);
+    client.ChooseInSystemMenu(kToCharacterSelect);
+    ASSERT_TRUE(
+        client.RunUntil([] { return CGameProc::s_pProcActive == CGameProc::s_pProcCharacterSelect; }, 20));
+    ASSERT_TRUE(client.EnterWorld() && client.AwaitArrival(stand_in::Scene::kValley));
+    EXPECT_EQ(WolfQuest(), QuestKind::Accepted);
+    EXPECT_TRUE(IsFollowed());
+    EXPECT_EQ(MarkOf(client, kSmith), 3);
+
+    ASSERT_NO_FATAL_FAILURE(TalkTo(client, kSmith));
+    ASSERT_NO_FATAL_FAILURE(Answer(client, 15));
+    ASSERT_NO_FATAL_FAILURE(Answer(client, 14));
+    EXPECT_EQ(WolfQuest(), QuestKind::Finished);
+    EXPECT_FALSE(IsFollowed());
+    EXPECT_EQ(MarkOf(client, kSmith), 0);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, client.OnServer().money);
 }
 
 TEST(Journey, EveryAnswerLeadsToItsWindow)

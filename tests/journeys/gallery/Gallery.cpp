@@ -40,7 +40,7 @@ void Gallery::Show(std::string_view name, CJ8UIBase& window)
     window.SetVisible(false);
 }
 
-void Gallery::Photograph(std::string_view name, const Rect& area)
+void PhotographArea(std::string_view name, const Rect& area)
 {
     const platform::Image screen = g_pD3DDevice->ReadBackBuffer();
     const Rect visible = area.Intersection({0, 0, screen.width, screen.height});

@@ -5,6 +5,9 @@
 
 #include <gtest/gtest.h>
 
+// Writes that part of the last frame to build/shots/windows/<name>.png.
+void PhotographArea(std::string_view name, const Rect& area);
+
 // The started client on the real device, for taking a picture of every window. Each topic has a file in
 // this folder with a test named Journey.Gallery..., which opens its windows and fills them as the game would:
 //
@@ -34,8 +37,8 @@ public:
 
     // Runs a frame, writes the window to build/shots/windows/<name>.png and hides it.
     void Show(std::string_view name, CJ8UIBase& window);
-    // Writes that part of the last frame, for what is drawn in some other way.
-    void Photograph(std::string_view name, const Rect& area);
+    // For what is drawn in some other way.
+    void Photograph(std::string_view name, const Rect& area) { PhotographArea(name, area); }
 
 private:
     static void Load(CJ8UIBase& window, std::string_view layoutFile);

@@ -1,0 +1,129 @@
+#include "base/CodePage.h"
+#include "data/TableMgr.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIScrollBar.h"
+#include "ui/J8UIString.h"
+#include "windows/quest/UIQuestIllustration.h"
+#include "windows/quest/UIQuestText.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/HumanEntity.h"
+#include "world/player/MyPlayer.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace
+{
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int kMerchantSid = 20007;
+constexpr int kMerchant = 1002;
+constexpr int kScript = 30000;
+constexpr int kNextScript = 30001;
+
+// Somebody to talk to, with two pages to say.
+struct Talk
+{
+    Talk()
+    {
+        npc = &world.AddNpc(kMerchantSid, kMerchant, TestWorld::Near(2, 0), kNoCamp);
+        g_pMyPlayer->m_interaction.talkPartnerSid = kMerchantSid;
+        NpcScriptRow& first = g_pTableMgr->npcScripts.Add(kScript);
+        first.text = cp949::FromUtf8("안녕하세요, 어서 오세요!");
+        first.nextId = kNextScript;
+        g_pTableMgr->npcScripts.Add(kNextScript).text = "Well?";
+    }
+
+    // The texts of the buttons that are shown.
+    static std::vector<std::string> Offered(const CJ8UIBase& window)
+    {
+        std::vector<std::string> texts;
+        for (int i = 0; i < 13; ++i)
+        {
+            auto* button = window.GetChildByID<CJ8UIButton>(fmt::format("button_{}", i));
+            if (button && button->IsVisible())
+                texts.push_back(button->GetText());
+        }
+        return texts;
+    }
+
+    TestWorld world;
+    CHumanEntity* npc;
+};
+
+TEST(Dialogue, ASpeechIsWrittenOutAndAllItsAnswersCanBeReached)
+{
+    Talk talk;
+    for (int i = 0; i < 7; ++i)
+        g_pTableMgr->npcMenus.Add(40000 + i).text = std::to_string(i);
+    CUIQuestIllustration& speech = *g_pUIHandler->GetUIQuestIllustration();
+    const CJ8UIString& words = *speech.GetChildByID<CJ8UIString>("string_cont");
+    const auto press = [&] { talk.world.Press(TestClient::Key::Enter); };
+
+    speech.SetDialogue(kMerchant, kScript, false);
+    EXPECT_FALSE(speech.SetButton(10, 1, 0));  // he has no quest
+    EXPECT_FALSE(speech.SetButton(49999, 1, 0));
+    for (int i = 0; i < 7; ++i)
+        EXPECT_TRUE(speech.SetButton(40000 + i, 100 + i, i));
+    speech.SetVisible(true);
+    talk.world.Frames();
+    EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안");
+    talk.world.Frames();
+    EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안녕");
+    press();
+    EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안녕하세요, 어서 오세요!");
+    EXPECT_THAT(talk.Offered(speech), IsEmpty());
+
+    press();
+    press();
+    EXPECT_EQ(words.GetString(), "Well?");
+    EXPECT_THAT(talk.Offered(speech), ElementsAre("0", "1", "2", "3"));
+    talk.world.Click("button_next");
+    EXPECT_THAT(talk.Offered(speech), ElementsAre("4", "5", "6"));
+    talk.world.TakeRequests();
+    talk.world.Click(*speech.GetChildByID("button_5"));
+    EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570269000000"));
+    talk.world.Click("button_next");
+    EXPECT_THAT(talk.Offered(speech), ElementsAre("0", "1", "2", "3"));
+
+    talk.npc->SetPosition(TestWorld::Near(15.5f, 0));
+    talk.world.Frames();
+    EXPECT_FALSE(speech.IsVisible());
+}
+
+TEST(Dialogue, ATextIsDealtOutToLinesAndScrollsWhenItIsLong)
+{
+    Talk talk;
+    CUIQuestText& window = *g_pUIHandler->GetUIQuestText();
+    const CJ8UIScrollBar& scrollBar = *window.GetChildByID<CJ8UIScrollBar>("scrollbar");
+    auto show = [&, id = kNextScript](const std::string& text) mutable {
+        g_pTableMgr->npcScripts.Add(++id).text = text;
+        window.SetQuest(kMerchant, id);
+        EXPECT_FALSE(window.AddReply(10, 1, 0));  // he has no quest
+        EXPECT_TRUE(window.AddReply(201, 2, 0));
+        window.LayoutForReplies(2);
+        std::vector<std::string> lines;
+        for (const CJ8UIBase* child : window.GetChildren())
+            if (const auto* line = dynamic_cast<const CJ8UIString*>(child); line && line->GetID().empty())
+                lines.push_back(line->GetString());
+        return lines;
+    };
+
+    std::vector<std::string> lines = show("a||b|");
+    ASSERT_GT(lines.size(), 4u);
+    EXPECT_THAT(std::vector(lines.begin(), lines.begin() + 4), ElementsAre("a", "", "b", ""));
+    EXPECT_THAT(talk.Offered(window), ElementsAre("Show me your goods."));
+    EXPECT_FALSE(scrollBar.IsVisible());
+
+    std::string full;
+    for (size_t i = 0; i < lines.size(); ++i)
+        full += fmt::format("{}|", i);
+    show(full);
+    EXPECT_FALSE(scrollBar.IsVisible());
+    show(full + "last");
+    EXPECT_TRUE(scrollBar.IsVisible());
+    EXPECT_EQ(scrollBar.GetMaxPos(), 1);
+}
+}  // namespace
