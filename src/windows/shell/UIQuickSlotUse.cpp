@@ -79,6 +79,9 @@ MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previou
 {
     if (!TakesMouse() || !IsIn(point))
         return CJ8UIBase::MouseProc(flags, point, previous);
+    // The strip beside the lock belongs to the buttons of the player and its pets, which reach into it.
+    if (m_iExtraBars == 0 && point.y < m_rows[0].background->GetRegion().top && !m_lockArea->IsIn(point))
+        return kMouseIgnored;
 
     CUIItemWndBase::DragPickedItem(point, true);
     const bool left = flags & mouse::kLeftPress;
