@@ -317,7 +317,7 @@ void CUIAuctionHouse::OnSearchResult(ByteReader& in)
 void CUIAuctionHouse::OnRegistered(ByteReader& in)
 {
     AuctionEntry entry{.status = AuctionEntry::Status::OnSale};
-    entry.timeText = PeriodText(in.U8());
+    entry.daysLeft = GetSaleDays(in.U8());
     entry.entryId = in.I32();
     entry.ReadPrice(in);
     entry.serverKey = in.I64();
@@ -355,11 +355,20 @@ void CUIAuctionHouse::OnMySalesList(ByteReader& in)
     SortSales();
 }
 
+// Those on sale first, then the sold, and the dearest of each before the others.
 void CUIAuctionHouse::SortSales()
 {
-    std::ranges::stable_sort(m_sales.entries, [](const AuctionEntry& a, const AuctionEntry& b) {
-        return a.status != b.status ? a.status < b.status : a.price > b.price;
-    });
+    // The entries themselves are too large to be moved about by a sort.
+    std::vector<std::tuple<AuctionEntry::Status, int64_t, size_t>> order;
+    for (const AuctionEntry& entry : m_sales.entries)
+        order.emplace_back(entry.status, -entry.price, order.size());
+    std::ranges::sort(order);
+
+    std::vector<AuctionEntry> sorted;
+    sorted.reserve(order.size());
+    for (const auto& [status, price, index] : order)
+        sorted.push_back(std::move(m_sales.entries[index]));
+    m_sales.entries = std::move(sorted);
     ShowList(Tab::Sales);
 }
 

@@ -106,18 +106,15 @@ TEST_F(Auction, CountsFeesAndDays)
     {
         ServerTime today;
         std::string_view end;
-        std::string_view text;
+        int days;
     } cases[] = {
-        {{2026, 4, 30}, "2026-05-03", "3 days"},
-        {{2026, 12, 26}, "2026-12-26", "1 days"},
-        {{2026, 5, 4}, "2026-05-10", "6 days"},
-        {{2028, 2, 28}, "2028-03-01", "2 days"},
-        {{2026, 5, 4}, "soon", ""},
+        {{2026, 4, 30}, "2026-05-03", 3}, {{2026, 12, 26}, "2026-12-26", 1}, {{2026, 5, 4}, "2026-05-10", 6},
+        {{2028, 2, 28}, "2028-03-01", 2}, {{2026, 5, 4}, "soon", 0},
     };
     for (const auto& sale : cases)
     {
         g_pUIHandler->GetUIClock()->SetTime(sale.today);
-        EXPECT_EQ(RemainingDaysText(sale.end), sale.text);
+        EXPECT_EQ(CountDaysLeft(sale.end), sale.days);
     }
 }
 

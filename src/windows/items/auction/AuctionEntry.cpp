@@ -1,7 +1,6 @@
 #include "windows/items/auction/AuctionEntry.h"
 
 #include "data/TableMgr.h"
-#include "data/Texts.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
@@ -14,19 +13,12 @@
 
 namespace
 {
-constexpr int32_t kTextDaysLeft = 427;
-
 constexpr size_t kNameSize = 20;
 constexpr size_t kDateSize = 20;
 constexpr uint8_t kSubKindWithoutUpgrades = 2;
 constexpr int64_t kMostUpgradesShown = 15;
 
 constexpr int64_t kGreatestFee = 50'000'000;
-
-std::string FormatDays(int days)
-{
-    return fmt::format("{} {}", days, GetUIString(kTextDaysLeft));
-}
 
 int DaysInMonth(const ServerTime& date)
 {
@@ -50,7 +42,7 @@ void AuctionEntry::ReadOffer(ByteReader& in)
     sellerId = in.I32();
     sellerName = in.FixedText(kNameSize);
     ReadPrice(in);
-    timeText = RemainingDaysText(in.FixedText(kDateSize));
+    daysLeft = CountDaysLeft(in.FixedText(kDateSize));
     serverKey = in.I64();
     ReadItem(in);
 }
@@ -96,22 +88,20 @@ int64_t AuctionFee(int64_t price)
     return price <= 0 ? -1 : std::clamp<int64_t>(price / 100, 1, kGreatestFee);
 }
 
-std::string PeriodText(uint8_t code)
+int GetSaleDays(uint8_t code)
 {
     constexpr int kDays[] = {3, 5, 7};
-    return code < std::size(kDays) ? FormatDays(kDays[code]) : "";
+    return code < std::size(kDays) ? kDays[code] : 0;
 }
 
-std::string RemainingDaysText(std::string_view endDate)
+int CountDaysLeft(std::string_view endDate)
 {
     const size_t month = endDate.find('-');
     const size_t day = month == std::string_view::npos ? month : endDate.find('-', month + 1);
     if (day == std::string_view::npos)
-        return {};
+        return 0;
 
     const ServerTime& today = g_pUIHandler->GetUIClock()->GetTime();
-    int days = std::atoi(std::string(endDate.substr(day + 1, 2)).c_str()) - today.day;
-    if (days < 0)
-        days += DaysInMonth(today);
-    return FormatDays(std::max(days, 1));
+    const int days = std::atoi(std::string(endDate.substr(day + 1, 2)).c_str()) - today.day;
+    return std::max(days < 0 ? days + DaysInMonth(today) : days, 1);
 }

@@ -23,7 +23,7 @@ struct AuctionEntry
     int64_t serverKey = 0;  // goes back with the wish to buy it
     Status status = Status::Found;
     std::string sellerName;
-    std::string timeText;
+    int daysLeft = 0;  // 0: not known
 
     // All that a search result and an entry of the player's own have in common.
     void ReadOffer(ByteReader& in);
@@ -38,7 +38,7 @@ inline constexpr int64_t kMostMoney = 50'000'000'000;
 
 // What it costs to offer something at the price; -1 without one.
 int64_t AuctionFee(int64_t price);
-// By the code of its length: three, five or seven days.
-std::string PeriodText(uint8_t code);
-// From today to a date whose month goes unread, as a sale lasts a few days only.
-std::string RemainingDaysText(std::string_view endDate);
+// By the code of its length: three, five or seven.
+int GetSaleDays(uint8_t code);
+// From today to a date whose month goes unread, as a sale lasts a few days only. 0 for no date.
+int CountDaysLeft(std::string_view endDate);

@@ -20,6 +20,7 @@ namespace
 {
 constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextPeriod = 296;
+constexpr int32_t kTextDaysLeft = 427;
 constexpr int32_t kTextBuy = 796;
 constexpr int32_t kTextTakeBack = 861;
 constexpr int32_t kTextEach = 863;
@@ -166,7 +167,8 @@ void AuctionRow::ShowOffer(const AuctionEntry& entry, const ItemTableRow& row)
 {
     const int64_t pieces = IsCountedInPieces(row) ? std::max<int64_t>(entry.item.count, 1) : 1;
     Write(Count, FormatCount(entry.item, row));
-    Write(TimeLeft, entry.timeText);
+    Write(TimeLeft,
+          entry.daysLeft > 0 ? fmt::format("{} {}", entry.daysLeft, GetUIString(kTextDaysLeft)) : "");
     WriteMoney(Price, entry.price);
     WriteMoney(PiecePrice, entry.price / pieces, GetUIString(kTextEach) + " ");
     m_cells[Price]->SetPos(m_cells[PiecePrice]->GetPos().x, m_cells[Price]->GetPos().y);
