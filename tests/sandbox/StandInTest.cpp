@@ -130,8 +130,7 @@ TEST_F(StandIn, VillagersServeEveryAnswerThatTheyOffer)
             const std::string value = greeting[0].substr(at + kAnswer / 2, kAnswer / 2);
             const Bytes textId = Hex(value);
             EXPECT_TRUE(tables.npcMenus.Find(ByteReader(textId).I32())) << value << " has no text";
-            const bool quest = value == "0A000000";
-            EXPECT_EQ(RepliesTo("57 02 " + value).empty(), quest) << figure.tableId << " " << value;
+            EXPECT_FALSE(RepliesTo("57 02 " + value).empty()) << figure.tableId << " " << value;
         }
     }
     EXPECT_THAT(FaultsOf("57 02 FF000000"), ElementsAre(HasSubstr("nobody has offered")));
