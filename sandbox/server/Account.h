@@ -30,6 +30,7 @@ struct Item
     uint16_t count = 1;
     uint8_t state = 0;
     std::array<uint8_t, 30> options{};
+    int32_t look = 0;  // the item whose look it wears
 };
 
 // Well fed, and fond of its owner: these are the two bytes of the count.

@@ -17,6 +17,11 @@ enum Sub : uint8_t
     kOpenSocket = 22,
     kChangeOptions = 23,
     kTakeOptionsBack = 24,
+    kForge = 32,
+    kCook = 33,
+    kTakeLook = 34,
+    kRestoreLook = 36,
+    kUseCharmOfChange = 40,
 };
 
 constexpr int32_t kOre = 4003;
@@ -194,6 +199,11 @@ void OnCrafting(Visit& visit, Fields& in)
     case kOpenSocket:
     case kChangeOptions: return WorkOnSockets(visit, sub, in);
     case kTakeOptionsBack: return TakeOptionsBack(visit, in);
+    case kForge:
+    case kCook: return OnProduction(visit, sub, in);
+    case kTakeLook:
+    case kRestoreLook: return OnLookChange(visit, sub, in);
+    case kUseCharmOfChange: return OnCharmOfChange(visit, in);
     default: return Unscripted(visit, in);
     }
 }
@@ -202,7 +212,7 @@ void OnCrafting(Visit& visit, Fields& in)
 
 Script CraftingScript()
 {
-    return {.answers = {{kCrafting, OnCrafting}, {kItemChange, Unscripted}, {kSecondItemChange, Unscripted}}};
+    return {.answers = {{kCrafting, OnCrafting}}};
 }
 
 }  // namespace stand_in

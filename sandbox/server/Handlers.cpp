@@ -28,7 +28,7 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
 const std::vector<Script>& Scripts()
 {
     static const std::vector<Script> kScripts = {
-        AuctionScript(),  CharmScript(),       CraftingScript(), DuelScript(),  DungeonScript(),
+        AuctionScript(),  ChangeScript(), CharmScript(),       CraftingScript(), DuelScript(),  DungeonScript(),
         ExchangeScript(), GamesScript(),       GuildScript(),    HouseScript(), MailScript(),
         MerchantScript(), NpcScript(),         PartyScript(),    PetScript(),   QuestScript(),
         QuestionScript(), SafekeepingScript(), SheetScript(),    ShopScript(),  StallScript(),

@@ -17,6 +17,8 @@ enum Sub : uint8_t
     kUse = 4,
     kSwitchWeapon = 5,
     kSwap = 7,
+    kSavePlace = 36,
+    kReturn = 37,
     kFillBottle = 39,
     kThrowAway = 48,
     kLook = 17,
@@ -113,12 +115,27 @@ bool Swap(Visit& visit, Fields& in)
     return true;
 }
 
+// Items that are used through a window of their own. Those that remember places are not used up.
+bool OpensWindow(int32_t id)
+{
+    return id == 11041 || id == 11043 || id == 11044 || id == 11071 || id == 11072;
+}
+
 bool Use(Visit& visit, Fields& in)
 {
     const int32_t id = in.I32();
     const uint16_t slot = in.U16();
     in.U8();  // whether it is being switched off
     Item& item = ItemAt(visit, slot, id);
+    if (OpensWindow(id))
+    {
+        const bool remembers = id == 11071 || id == 11072;
+        const uint16_t left = item.count - (remembers ? 0 : 1);
+        visit.Send(Done(kUse).I32(id).U16(slot).U16(item.count = left));
+        if (left == 0)
+            visit.character.items.erase(slot);
+        return true;
+    }
     if (visit.IsDead() || (id != sample_item::kPotion && id != sample_item::kManaPotion))
         return false;
 
@@ -182,6 +199,35 @@ bool ChangeLook(Visit& visit, Fields& in)
     return true;
 }
 
+// A place is a zone and two coordinates.
+bool GoByItem(Visit& visit, Sub sub, Fields& in)
+{
+    const size_t first = size_t{in.U8()} * 5;
+    const uint16_t slot = in.U16();
+    const auto entry = visit.character.items.find(slot);
+    if (entry == visit.character.items.end() || first + 5 > entry->second.options.size())
+        return false;
+
+    uint8_t* const saved = entry->second.options.data() + first;
+    std::array<uint16_t, 2> place{static_cast<uint16_t>(visit.character.place.x),
+                                  static_cast<uint16_t>(visit.character.place.z)};
+    if (sub == kSavePlace)
+    {
+        *saved = visit.character.zone;
+        std::memcpy(saved + 1, place.data(), sizeof(place));
+        ShowSlot(visit, slot);
+        visit.Send(Done(sub));
+        return true;
+    }
+    std::memcpy(place.data(), saved + 1, sizeof(place));
+    visit.Send(Done(sub));
+    if (*saved == visit.character.zone)
+        SendTo(visit, {static_cast<float>(place[0]), static_cast<float>(place[1])});
+    else
+        GoToZone(visit, *saved);
+    return true;
+}
+
 bool Act(Visit& visit, uint8_t sub, Fields& in)
 {
     switch (sub)
@@ -194,6 +240,8 @@ bool Act(Visit& visit, uint8_t sub, Fields& in)
     case kThrowAway: return ThrowAway(visit, in);
     case kSwitchWeapon: return SwitchWeapon(visit, in);
     case kLook: return ChangeLook(visit, in);
+    case kSavePlace:
+    case kReturn: return GoByItem(visit, static_cast<Sub>(sub), in);
     default: in.TakeRest(); return false;
     }
 }

@@ -166,7 +166,7 @@ void GiveUpQuest(Visit& visit, int32_t questId)
 
 Script QuestScript()
 {
-    return {.answers = {{kPetSkill, Unscripted}, {kPetRename, Unscripted}, {kCompanionTalk, Unscripted}},
+    return {.answers = {{kPetSkill, Unscripted}, {kCompanionTalk, Unscripted}},
             .arrive = ShowMarks};
 }
 

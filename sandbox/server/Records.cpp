@@ -113,7 +113,7 @@ Body& PutItem(Body& body, uint16_t slot, const Item& item)
 {
     const uint8_t grade = item.id == sample_item::kFox ? kFoxLevel : kPlainGrade;
     body.I32(item.id).U8(item.state).U8(grade).U16(item.count).U16(slot);
-    return body.Append(item.options).I32(0);  // no other look
+    return body.Append(item.options).I32(item.look);
 }
 
 Body& PutQuest(Body& body, int32_t id, const Quest& quest)

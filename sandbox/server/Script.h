@@ -46,6 +46,7 @@ void Unscripted(Visit& visit, Fields& in);
 
 Script CharmScript();
 Script AuctionScript();
+Script ChangeScript();
 Script CraftingScript();
 Script DuelScript();
 Script DungeonScript();
@@ -87,6 +88,11 @@ void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);
 void OnSoldItems(Visit& visit, uint8_t sub, Fields& in);
 // SafekeepingScript.cpp: in place of an end for good.
 void ThrowIntoBasket(Visit& visit, uint16_t slot);
+// ProductionScript.cpp
+void OnProduction(Visit& visit, uint8_t sub, Fields& in);
+// ChangeScript.cpp
+void OnLookChange(Visit& visit, uint8_t sub, Fields& in);
+void OnCharmOfChange(Visit& visit, Fields& in);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 // False for an answer that has nothing to do with the quest.

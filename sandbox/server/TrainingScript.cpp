@@ -74,7 +74,6 @@ Script TrainingScript()
     return {.answers = {{kSkillBook, OnSkillBook},
                         {kTechniques, Unscripted},
                         {kMemorial, OnCalendar},
-                        {kRename, Unscripted},
                         {kTimedState, Unscripted},
                         {kAutoPassword, OnPassword}},
             .pushes = {{"password", AskPassword}}};

@@ -39,6 +39,8 @@ void OnLeave(Visit& visit, Fields& in);
 void OnQuickSlots(Visit& visit, Fields& in);
 void OnChat(Visit& visit, Fields& in);
 void SendHome(Visit& visit);
+// Within the zone.
+void SendTo(Visit& visit, Place place);
 // To another zone on the same server.
 void GoToZone(Visit& visit, uint8_t zone);
 void GoToOtherServer(Visit& visit);

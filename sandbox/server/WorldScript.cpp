@@ -195,10 +195,15 @@ void OnArrived(Visit& visit, Fields&)
     visit.After(kTurnSeconds, TakeTurns);
 }
 
+void SendTo(Visit& visit, Place place)
+{
+    visit.character.place = place;
+    SendPlace(visit);
+}
+
 void SendHome(Visit& visit)
 {
-    visit.character.place = Scene::HomeOf(visit.character.zone);
-    SendPlace(visit);
+    SendTo(visit, Scene::HomeOf(visit.character.zone));
 }
 
 void OnWalk(Visit& visit, Fields& in)

@@ -4,12 +4,16 @@
 #include "base/Unbuilt.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
+#include "data/TableMgr.h"
 #include "net/commands/CraftingCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
+#include "windows/crafting/UIItemChangeDress.h"
+#include "windows/crafting/UIItemFood.h"
 #include "windows/crafting/UIItemMakingInv.h"
 #include "windows/crafting/UIItemPetUpgrade.h"
+#include "windows/crafting/UIItemProduction.h"
 #include "windows/crafting/UIItemSocket.h"
 #include "windows/crafting/UIItemUpgrade.h"
 #include "windows/crafting/UIItemUpgradeInv.h"
@@ -181,6 +185,68 @@ void RecvOptionsTakenBack(ByteReader&, uint16_t result)
         g_pMsgMgr->ShowWarning(kMessageOptionsTakenBack);
 }
 
+// ---- Production
+
+enum class ProductionPhase : uint8_t
+{
+    Begin = 0,
+    Finish = 1,
+    FinishFailed = 3,
+};
+
+void RecvProduction(ByteReader& in, uint16_t result)
+{
+    auto* const window = g_pUIHandler->Existing<CUIItemProduction>();
+    if (!AcceptResult(result))
+        return window ? window->OnRefused() : void();
+
+    const auto phase = in.Read<ProductionPhase>();
+    const bool isDone = phase == ProductionPhase::Finish;
+    if (isDone)
+        in.Skip(4);
+    const uint8_t outcome = isDone ? in.U8() : uint8_t{0};
+    if (in.Failed() || !window)
+        return;
+    if (phase == ProductionPhase::Begin)
+        window->OnWorkAllowed();
+    else if (isDone)
+    {
+        window->OnRoundDone();
+        window->PlayResult(outcome);
+    }
+}
+
+void RecvCooking(ByteReader& in, uint16_t result)
+{
+    constexpr int32_t kMessageCooked = 4114;
+
+    const auto phase = in.Read<ProductionPhase>();
+    const bool isAccepted = result == kMessageSuccess;
+    const bool isDone = isAccepted && phase == ProductionPhase::Finish;
+    const int32_t itemId = isDone ? in.I32() : 0;
+    auto* const window = g_pUIHandler->Existing<CUIItemFood>();
+    if (in.Failed() || !window)
+        return;
+
+    // A dish that fails does not end the cooking.
+    const bool goesOn = isDone || (!isAccepted && phase == ProductionPhase::FinishFailed);
+    if (const ItemTableRow* dish = ItemTable::Find(itemId))
+        g_pMsgMgr->ShowMessage(kMessageCooked, dish->name + " ");
+    if (!isAccepted)
+        g_pMsgMgr->ShowWarning(result);
+    if (goesOn)
+        window->OnRoundDone();
+    else if (!isAccepted)
+        window->OnRefused();
+    else if (phase == ProductionPhase::Begin)
+        window->OnWorkAllowed();
+}
+
+void RecvLookChange(CUIItemChangeDress::Mode mode, uint16_t result)
+{
+    g_pUIHandler->GetUIItemChangeDress()->OnReply(mode, result == kMessageSuccess);
+}
+
 void RecvItemCraft(ByteReader& in)
 {
     const auto sub = in.Read<ItemCraftSub>();
@@ -198,6 +264,10 @@ void RecvItemCraft(ByteReader& in)
     case ItemCraftSub::OpenSocket:
     case ItemCraftSub::ChangeOptions: return RecvSocketWork(in, result);
     case ItemCraftSub::TakeOptionsBack: return RecvOptionsTakenBack(in, result);
+    case ItemCraftSub::Produce: return RecvProduction(in, result);
+    case ItemCraftSub::Cook: return RecvCooking(in, result);
+    case ItemCraftSub::TakeLook: return RecvLookChange(CUIItemChangeDress::Mode::TakeLook, result);
+    case ItemCraftSub::RestoreLook: return RecvLookChange(CUIItemChangeDress::Mode::RestoreLook, result);
     default: UNBUILT();
     }
 }

@@ -12,7 +12,6 @@
 #include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemProduction.h"
-#include "windows/crafting/UIItem_Teleport.h"
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
@@ -597,14 +596,10 @@ Reply FindSuccess(ItemSub sub)
     case ItemSub::Detection: return RecvDetection;
     case ItemSub::Dice: return [](ByteReader&) { g_pUIHandler->GetUIDicePlay()->SetVisible(true); };
     case ItemSub::StartPeriod:
+    case ItemSub::SavePlace:
     case ItemSub::Destroy: return [](ByteReader&) {};  // the item itself changes by another packet
     case ItemSub::EquipTimed: return RecvMovedWithTime;
     case ItemSub::SwapTimed: return RecvSwappedWithTime;
-    case ItemSub::SavePlace:
-        return [](ByteReader&) {
-            if (CUIItem_Teleport* window = g_pUIHandler->Existing<CUIItem_Teleport>())
-                window->UpdatePlaces();
-        };
     case ItemSub::Return: return [](ByteReader&) { ShowWarp(g_pMyPlayer->GetPosition()); };
     case ItemSub::Notice: return RecvItemNotice;
     case ItemSub::FillBottle: return [](ByteReader&) { g_pUIHandler->GetUIBottle()->OnFillDone(); };

@@ -237,15 +237,6 @@ void RecvProduction(ByteReader& in)
     production.SetVisible(true);
 }
 
-void OpenChangeDress(int mode)
-{
-    CUIItemChangeDress& dress = *UI().GetUIItemChangeDress();
-    if (dress.requestPending)
-        return;
-    dress.mode = mode;
-    OpenWithBag(dress);
-}
-
 void RecvHandover(ByteReader& in)
 {
     enum : uint8_t
@@ -648,14 +639,16 @@ Receive FindReceiver(ServiceReply reply)
         return [](ByteReader&) {
             LeaveDialogue();
             UI().GetUIItemFood()->SetVisible(true);
-            UI().GetUIItemFood()->MarkIngredients(true);
         };
     case ServiceReply::ChangeLook:
         return [](ByteReader&) {
             LeaveDialogue();
-            OpenChangeDress(0);
+            UI().GetUIItemChangeDress()->Open(CUIItemChangeDress::Mode::TakeLook);
         };
-    case ServiceReply::RestoreLook: return [](ByteReader&) { OpenChangeDress(1); };
+    case ServiceReply::RestoreLook: 
+        return [](ByteReader&) {
+            UI().GetUIItemChangeDress()->Open(CUIItemChangeDress::Mode::RestoreLook);
+        };
     case ServiceReply::DeleteItems:
         return [](ByteReader&) {
             OpenBagIfHidden();

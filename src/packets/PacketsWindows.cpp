@@ -1,3 +1,4 @@
+#include "net/commands/RenameCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "windows/crafting/UIItemChangeName.h"
@@ -14,14 +15,6 @@ enum class WorldMapSub : uint8_t
 {
     Open = 1,
     Message = 3,
-};
-
-enum class RenameSub : uint8_t
-{
-    Character = 1,
-    Guild = 2,
-    CharacterChecked = 3,
-    GuildChecked = 4,
 };
 
 void OnRenamed(ByteReader& in, RenameSub sub)
@@ -83,8 +76,8 @@ void RecvRename(ByteReader& in)
     const auto sub = in.Read<RenameSub>();
     if (sub == RenameSub::Character || sub == RenameSub::Guild)
         OnRenamed(in, sub);
-    else if ((sub == RenameSub::CharacterChecked || sub == RenameSub::GuildChecked) && ReadResult(in))
-        g_pUIHandler->GetUIItemChangeName()->ShowResult();
+    else if ((sub == RenameSub::CheckCharacter || sub == RenameSub::CheckGuild) && ReadResult(in))
+        g_pUIHandler->GetUIItemChangeName()->OnNameIsFree();
 }
 }  // namespace
 

@@ -18,6 +18,9 @@ enum class ItemCraftSub : uint8_t
     OpenSocket = 22,
     ChangeOptions = 23,
     TakeOptionsBack = 24,
-    ChangeDress = 34,
-    ChangeSecond = 40,
+    Produce = 32,
+    Cook = 33,
+    TakeLook = 34,
+    RestoreLook = 36,
+    UseChangeCharm = 40,
 };

@@ -1,5 +1,6 @@
 #include "procedures/select/UICharDelete.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -12,7 +13,6 @@ namespace
 {
 
 constexpr int32_t kTextExplanation = 332;
-constexpr int32_t kMessageWrongName = 30074;
 
 void UpdateButtons(bool enable)
 {
@@ -54,7 +54,7 @@ void CUICharDelete::Confirm()
 {
     if (m_pEditName->GetString() != m_strName)
     {
-        g_pMsgMgr->ShowWarning(kMessageWrongName);
+        g_pMsgMgr->ShowWarning(kMessageBadName);
         return;
     }
 

@@ -1,5 +1,6 @@
 #include "windows/character/UIDisplayOption.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "engine/core/J8ColorCorrection.h"
@@ -20,7 +21,6 @@
 
 namespace
 {
-constexpr int32_t kMessageChooseFirst = 53014;
 
 constexpr int32_t kTextTitle = 639;
 constexpr int32_t kTextSizes = 640;

@@ -3,6 +3,7 @@
 #include "base/Changed.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
+#include "windows/crafting/CraftingSounds.h"
 #include "windows/shell/Money.h"
 #include "world/player/MyPlayer.h"
 
@@ -11,7 +12,6 @@ namespace
 constexpr int32_t kTextCancel = 2;
 constexpr int32_t kTextFirstLabel = 239;
 constexpr int kLabelCount = 3;
-constexpr int32_t kSoundWork = 18;
 }  // namespace
 
 void CraftingWnd::BindControls(const ChildBinder& bind, int32_t okCaption)
@@ -48,23 +48,6 @@ void CraftingWnd::OnCancel()
 }
 
 // ---- What is in the cells
-
-const ItemInstance* CraftingWnd::ItemIn(int cell) const
-{
-    const CUIItemIcon* icon = m_cells.at(static_cast<size_t>(cell)).Icon();
-    return icon ? &icon->item : nullptr;
-}
-
-const ItemTableRow* CraftingWnd::RowIn(int cell) const
-{
-    const CUIItemIcon* icon = m_cells.at(static_cast<size_t>(cell)).Icon();
-    return icon ? icon->GetRow() : nullptr;
-}
-
-uint16_t CraftingWnd::SlotIn(int cell) const
-{
-    return ItemIn(cell) ? ItemIn(cell)->slot : uint16_t{0};
-}
 
 int CraftingWnd::FindArea(const CJ8UIBase* area) const
 {

@@ -63,11 +63,6 @@ protected:
     // Ends an effect and gives everything back, unless the server is at work on it already.
     void BreakOff();
 
-    // Null for an empty cell.
-    const ItemInstance* ItemIn(int cell) const;
-    const ItemTableRow* RowIn(int cell) const;
-    // As a request names it: 0 for an empty cell.
-    uint16_t SlotIn(int cell) const;
     // The area's number; -1 when it is none.
     int FindArea(const CJ8UIBase* area) const;
 

@@ -1,9 +1,16 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/crafting/ItemChangeWnd.h"
 
-class CUIItemChange : public CUIUnbuiltWindow
+// Exchanges an item for another one. The item stays free in the bag meanwhile.
+class CUIItemChange : public ItemChangeWnd
 {
 public:
-    int itemSlot = -1;
+    CUIItemChange();
+
+    bool Load(LoadContext& file) override;
+
+private:
+    bool Accepts(const ItemInstance& item, const ItemTableRow& row) override;
+    void OnOK() override;
 };

@@ -1,14 +1,39 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/crafting/ItemChangeWnd.h"
 
-struct ItemTableRow;
+#include <optional>
 
-class CUIItemChange2 : public CUIUnbuiltWindow
+// Works on an item of the player's choice with a change item, which decides what it takes. A charm of change
+// is used up only with the change, and asks first.
+class CUIItemChange2 : public ItemChangeWnd
 {
 public:
-    void SetItem(const ItemTableRow&) { UNBUILT(); }
-    void SetChangeItemSlot(int) { UNBUILT(); }
+    CUIItemChange2();
 
-    int targetSlot = -1;
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+
+    // The change item. The caller shows the window.
+    void SetItem(const ItemTableRow& row);
+    // Where a charm lies.
+    void SetChangeItemSlot(int slot) { m_charmSlot = static_cast<uint16_t>(slot); }
+
+private:
+    enum class Verdict
+    {
+        Refused,
+        Accepted,
+        AcceptedByAppraisal,
+    };
+
+    bool Accepts(const ItemInstance& item, const ItemTableRow& row) override;
+    Verdict Judge(const ItemInstance& item, const ItemTableRow& row) const;
+    void OnOK() override;
+    void UseCharm();
+
+    std::optional<uint8_t> m_subKind;  // of the change item
+    bool m_isCharm = false;
+    uint16_t m_charmSlot = 0;
+    bool m_namesTarget = false;  // in a charm's request
 };

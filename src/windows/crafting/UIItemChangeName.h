@@ -1,10 +1,38 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/crafting/RenameWnd.h"
 
-class CUIItemChangeName : public CUIUnbuiltWindow
+enum class RenameSub : uint8_t;
+
+// Gives the player's character or guild a new name. The server says first whether it is free.
+class CUIItemChangeName : public RenameWnd
 {
 public:
-    void Open(int /*mode*/, int32_t /*itemId*/) { UNBUILT(); }
-    void ShowResult() { UNBUILT(); }
+    enum class Mode : uint8_t
+    {
+        Character = 0,
+        Guild = 1,
+    };
+
+    CUIItemChangeName();
+
+    // With the rename item that is used.
+    void Open(Mode mode, int32_t itemId);
+    void OnNameIsFree() { ShowQuestion(); }
+
+    bool Load(LoadContext& file) override;
+
+private:
+    std::string GetOldName() const override;
+    Question GetQuestion() const override;
+    int32_t GetRefusal() const override;
+    void OnNameTyped() override;
+    void OnConfirmed() override;
+    void OnCancel() override;
+
+    void Ask(RenameSub sub) const;
+
+    CJ8UIString* m_title = nullptr;
+    Mode m_mode = Mode::Character;
+    int32_t m_itemId = 0;
 };

@@ -1,11 +1,28 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/crafting/RenameWnd.h"
 
 struct ItemInstance;
 
-class CUIItemPetRename : public CUIUnbuiltWindow
+// Gives the player's pet a new name.
+class CUIItemPetRename : public RenameWnd
 {
 public:
-    void SetPet(const ItemInstance&, int32_t /*renameItemId*/, int /*renameItemSlot*/) { UNBUILT(); }
+    CUIItemPetRename();
+
+    // The caller shows the window.
+    void SetPet(const ItemInstance& pet, int32_t renameItemId, int renameItemSlot);
+
+    bool Load(LoadContext& file) override;
+
+private:
+    std::string GetOldName() const override { return m_petName; }
+    Question GetQuestion() const override { return {527, 649, 529, 530}; }
+    int32_t GetRefusal() const override;
+    void OnNameTyped() override { ShowQuestion(); }
+    void OnConfirmed() override;
+
+    std::string m_petName;
+    int32_t m_itemId = 0;
+    int m_itemSlot = 0;
 };

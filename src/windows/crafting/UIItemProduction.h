@@ -1,13 +1,58 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/crafting/ProductionWnd.h"
 
 struct ItemInstance;
+struct ProductionRow;
 
-class CUIItemProduction : public CUIUnbuiltWindow
+// The forge of the production NPCs. Some recipes take one particular item, which the player picks from those
+// that fit; these show beside the first material when it is pressed.
+class CUIItemProduction : public ProductionWnd
 {
 public:
+    CUIItemProduction();
+    ~CUIItemProduction() override;
+
+    void Release() override;
+    bool Load(LoadContext& file) override;
+    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+
+    // One of the player's items has changed.
+    void OnItemChanged(const ItemInstance& item);
+    // 0 is a failure, 1 a success, 2 a great one.
+    void PlayResult(uint8_t outcome);
+
     uint8_t productionKind = 0;  // of the recipes that are listed; set before the window is shown
 
-    void OnItemChanged(const ItemInstance&) { UNBUILT(); }
+private:
+    static constexpr int kCategoryRows = 7;
+    static constexpr int kRecipeRows = 11;
+
+    std::vector<Entry> ListCategories() const override;
+    std::vector<Entry> ListRecipes(int category) const override;
+    std::optional<Recipe> FindRecipe(int category, int recipe) const override;
+    void SendRequest(const Recipe& recipe, Phase phase) override;
+    std::string FormatCost(const std::string& total, const std::string& each) const override;
+    int CountHeld(int32_t itemId) const override;
+    UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe,
+                                    int32_t itemId) const override;
+    void FillRow(List& list, int row, std::optional<int> item) override;
+    void SelectCategory(int row) override;
+    void SelectRecipe(int row) override;
+    void ClearRecipe() override;
+    void ShowRecipe() override;
+
+    std::vector<const ProductionRow*> RecipesOf(int category) const;
+    static Recipe ToRecipe(const ProductionRow& row);
+    const CUIItemIcon* FirstMaterial() const { return m_materials.front().icon.get(); }
+    bool OnIconPress(const CJ8UIBase* icon);
+    void ToggleCandidates();
+    void FindCandidates();
+
+    std::array<CJ8UIString*, kCategoryRows> m_makeableMarks{};
+    std::array<CJ8UIString*, kRecipeRows> m_makeableCounts{};
+    CJ8UIString* m_heading = nullptr;
+    std::array<CJ8UIImage*, 3> m_effects{};
+    int m_categoryScroll = 0;  // when the category was chosen
+    std::vector<UIPtr<CUIItemIcon>> m_candidates;
 };

@@ -7,6 +7,23 @@ void ItemPlacingWnd::SetVisible(bool visible)
     CUIItemWndBase::SetVisible(visible);
 }
 
+const ItemInstance* ItemPlacingWnd::ItemIn(int cell) const
+{
+    const CUIItemIcon* icon = m_cells.at(static_cast<size_t>(cell)).Icon();
+    return icon ? &icon->item : nullptr;
+}
+
+const ItemTableRow* ItemPlacingWnd::RowIn(int cell) const
+{
+    const CUIItemIcon* icon = m_cells.at(static_cast<size_t>(cell)).Icon();
+    return icon ? icon->GetRow() : nullptr;
+}
+
+uint16_t ItemPlacingWnd::SlotIn(int cell) const
+{
+    return ItemIn(cell) ? ItemIn(cell)->slot : uint16_t{0};
+}
+
 void ItemPlacingWnd::GiveAllBack()
 {
     bool any = false;
@@ -48,7 +65,7 @@ bool ItemPlacingWnd::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 bool ItemPlacingWnd::Drop(const CJ8UIBase& area)
 {
     const CUIItemIcon* source = s_pPickSource;
-    if (!source || s_iPickMode != PickMode::Bag || IsBusy())
+    if (!source || !TakesPick(s_iPickMode) || IsBusy())
         return false;
 
     const int cell = FindCell(*source, &area);

@@ -3,6 +3,8 @@
 #include "windows/items/PlacedItem.h"
 #include "windows/items/UIItemWndBase.h"
 
+struct ItemTableRow;
+
 // A window with cells for items of the bag. The player drops them there or sends them by a right press in the
 // bag, and takes them out by a right press on them. Hiding the window gives everything back.
 //
@@ -39,10 +41,17 @@ protected:
     virtual void OnTakenOut() {}
     // Nothing can be put in or taken out meanwhile.
     virtual bool IsBusy() const { return false; }
+    // Whether it takes what was picked up there.
+    virtual bool TakesPick(PickMode mode) const { return mode == PickMode::Bag; }
     // Where a dragged item is drawn small.
     virtual bool HasSmallCellAt(Point) const { return false; }
 
     PlacedItem& Cell(int index) { return m_cells.at(static_cast<size_t>(index)); }
+    // Null for an empty cell.
+    const ItemInstance* ItemIn(int cell) const;
+    const ItemTableRow* RowIn(int cell) const;
+    // As a request names it: 0 for an empty cell.
+    uint16_t SlotIn(int cell) const;
     void GiveAllBack();
 
     std::vector<PlacedItem> m_cells;

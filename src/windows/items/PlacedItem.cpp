@@ -24,7 +24,7 @@ PlacedItem::Held PlacedItem::CountHeld(int slot)
     Held held;
     for (const PlacedItem* placed : s_holding)
     {
-        if (placed->Slot() != slot)
+        if (placed->Slot() != slot || placed->m_hold == Hold::Listed)
             continue;
         if (placed->m_hold == Hold::Units)
             held.units += placed->m_icon->item.count;
@@ -39,7 +39,11 @@ bool PlacedItem::IsLeft(const ItemInstance& item, Hold hold, int units)
 {
     const ItemInstance* own = g_pMyPlayer->GetInvenItem(item.slot);
     const Held held = CountHeld(item.slot);
-    if (!own || own->itemId != item.itemId || held.whole)
+    if (!own || own->itemId != item.itemId)
+        return false;
+    if (hold == Hold::Listed)
+        return true;
+    if (held.whole)
         return false;
     return hold == Hold::Units ? units > 0 && held.units + units <= own->count : held.units == 0;
 }
@@ -82,7 +86,7 @@ void PlacedItem::Consume()
     const Hold hold = m_hold;
     GiveBack();
     const ItemInstance* own = g_pMyPlayer->GetInvenItem(slot);
-    if (!own || hold == Hold::Nothing || hold == Hold::Hidden)
+    if (!own || (hold != Hold::Whole && hold != Hold::Units))
         return;
     if (hold == Hold::Whole || own->count <= units)
         return g_pMyPlayer->DeleteInvenItem(slot);

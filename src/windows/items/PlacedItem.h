@@ -20,6 +20,7 @@ public:
         Whole,    // the bag's icon is dimmed
         Units,    // it counts fewer
         Hidden,   // it is not seen: a result that lies in the bag already
+        Listed,   // it is named, but stays free
         Nothing,  // the item need not be the player's own
     };
 

@@ -51,7 +51,6 @@ constexpr int32_t kMessageAskLockInventory = 30052;
 constexpr int32_t kMessageAskDice = 30080;
 constexpr int32_t kMessageDismountFirst = 30091;
 constexpr int32_t kMessageAskGamble = 41001;
-constexpr int32_t kMessageNoWarpHere = 53015;
 constexpr int32_t kMessageAskPremiumCounter = 53245;
 constexpr std::array<int32_t, 2> kTextsOfGambleAmounts{503, 504};
 constexpr int32_t kTextGambleMoney = 505;
@@ -127,7 +126,7 @@ bool ChooseSkillTarget(const ItemTableRow& row)
 void OpenRename(const ItemTableRow& row)
 {
     if (row.subKind < kRenameModeCount)
-        g_pUIHandler->GetUIItemChangeName()->Open(row.subKind, row.id);
+        g_pUIHandler->GetUIItemChangeName()->Open(static_cast<CUIItemChangeName::Mode>(row.subKind), row.id);
     else
         Refuse(kMessageCannotRename);
 }
@@ -369,7 +368,7 @@ void CUIChrInventory_New::UseTravelScroll(const ItemInstance& item, const ItemTa
     const int zoneId = g_pMyPlayer->GetZoneId();
     const ZoneTableRow* zone = ZoneTable::Find(zoneId);
     if (zone && !zone->warpAllowed)
-        Refuse(kMessageNoWarpHere);
+        Refuse(kMessageNoTravelHere);
     else if (row.kind == kSavePointScroll)
         OpenSavePoints(item, zone);
     else if (kZonesForPromoted.Holds(zoneId) && GetClassTier(g_pMyPlayer->m_iClass) == 0)

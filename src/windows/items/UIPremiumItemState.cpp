@@ -1,6 +1,7 @@
 #include "windows/items/UIPremiumItemState.h"
 
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "net/EntryWait.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
@@ -16,7 +17,6 @@ constexpr CodeSet kTeleportKinds{{153, 154}};
 constexpr int kZoneWithoutCancel = 21;
 
 constexpr int32_t kMessageCloseOtherWindows = 720;
-constexpr int32_t kMessageNotHere = 53015;
 }  // namespace
 
 bool CUIPremiumItemState::Load(LoadContext& file)
@@ -66,7 +66,7 @@ void CUIPremiumItemState::CancelTeleport()
     if (!RequireShopsClosed() || !IsOnTravelGround())
         return;
     if (g_iEnterZoneID == kZoneWithoutCancel)
-        Refuse(kMessageNotHere);
+        Refuse(kMessageNoTravelHere);
     else if (!g_pMyPlayer->m_bReturning && SendCommand(Request(Command::PremiumState)))
         m_teleport->SetVisible(false);
 }

@@ -2,8 +2,6 @@
 
 #include "net/commands/NpcServiceCommands.h"
 #include "net/commands/SystemCommands.h"
-#include "windows/crafting/UIItemChange.h"
-#include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIItemDelete.h"
 #include "windows/crafting/UIItemRags.h"
 #include "windows/crafting/UIOtherItemView.h"
@@ -57,12 +55,7 @@ RequestBody BuildRequest(Command command, int argument)
     switch (command)
     {
     case Command::Trade: return BuildTrade(static_cast<TradeSub>(argument));
-    case Command::ItemCraft: return BuildItemCraft(static_cast<ItemCraftSub>(argument));
     case Command::ItemAction: return BuildItemAction(static_cast<ItemSub>(argument));
-    case Command::ItemChange:
-        return Request(command, argument).U16(g_pUIHandler->GetUIItemChange()->itemSlot);
-    case Command::ItemChange2:
-        return Request(command, argument).U16(g_pUIHandler->GetUIItemChange2()->targetSlot);
     case Command::Dice: return Request(command, argument).I32(g_StagedItem.itemId).U16(g_StagedItem.slot);
 
     case Command::Party: return BuildParty(static_cast<PartySub>(argument));

@@ -2,7 +2,6 @@
 
 #include "net/EntryWait.h"
 
-#include <array>
 #include <optional>
 #include <string>
 
@@ -26,5 +25,4 @@ bool SendCommand(Command command, Argument argument = 0)
 }
 
 // What the next of these requests concerns, beside the staged item. The window fills it in before.
-inline std::array<int32_t, 5> g_ChangeSlots = {-1, -1, -1, -1, -1};
 inline std::string g_strMessengerName;

@@ -1,7 +1,6 @@
 #include "windows/requests/RequestsItems.h"
 
 #include "windows/character/UICharacterInfo.h"
-#include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
@@ -13,8 +12,6 @@
 
 namespace
 {
-constexpr int kDressPlaces = 3;
-
 // The equipment slots of the two weapons.
 constexpr uint8_t kFirstWeapon = 3;
 constexpr uint8_t kSecondWeapon = 4;
@@ -42,27 +39,6 @@ RequestBody BuildTrade(TradeSub sub)
 {
     ByteWriter request = Request(Command::Trade, sub);
     return sub == TradeSub::Invite ? request.U16(g_pLifeEntityMgr->GetTargetSID()) : request;
-}
-
-RequestBody BuildItemCraft(ItemCraftSub sub)
-{
-    ByteWriter request = Request(Command::ItemCraft, sub);
-    const auto withSlots = [&](size_t first, size_t last) {
-        for (size_t i = first; i <= last; ++i)
-            request.U16(g_ChangeSlots[i]);
-        return request;
-    };
-    switch (sub)
-    {
-    case ItemCraftSub::Change:
-    case ItemCraftSub::ChangeSecond: return withSlots(1, 2);
-    case ItemCraftSub::Single: return withSlots(4, 4);
-    case ItemCraftSub::ChangeDress:
-        for (int place = 0; place < kDressPlaces; ++place)
-            request.U16(g_pUIHandler->GetUIItemChangeDress()->GetSlot(place));
-        return request;
-    default: return request;
-    }
 }
 
 RequestBody BuildItemAction(ItemSub sub)

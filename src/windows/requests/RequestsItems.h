@@ -1,6 +1,5 @@
 #pragma once
 
-#include "net/commands/CraftingCommands.h"
 #include "net/commands/GuildCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/TradeCommands.h"
@@ -9,5 +8,4 @@
 // The builders of requests about items and money.
 
 RequestBody BuildTrade(TradeSub sub);
-RequestBody BuildItemCraft(ItemCraftSub sub);
 RequestBody BuildItemAction(ItemSub sub);

@@ -12,7 +12,6 @@
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/chat/MSNTalkMgr.h"
 #include "windows/crafting/UIItemCube.h"
-#include "windows/crafting/UIItemFood.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/maps/UIZazaHome.h"
@@ -139,8 +138,6 @@ void CUIHandler::CloseAllExcept(WindowId spared)
         if (closable.id == WindowId::ItemExchange && window->IsVisible())
             SendCommand(Request(Command::Trade, TradeSub::Cancel));
         window->SetVisible(false);
-        if (closable.id == WindowId::ItemFood)
-            GetUIItemFood()->MarkIngredients(true);
         if (closable.button)
             SetInfoButtonState(*closable.button, false);
     }
@@ -240,8 +237,6 @@ void CUIHandler::CloseStacked(CJ8UIBase& window)
         SetInfo(InfoButton::Guild, false);
     else if (is(KeyOf<CUIItemCube>()))
         SendCommand(Request(Command::ItemCraft, ItemCraftSub::CloseCube));
-    else if (is(KeyOf<CUIItemFood>()))
-        GetUIItemFood()->MarkIngredients(true);
     else if (is(KeyOf<CUIItemExchange>()))
         SendCommand(Request(Command::Trade, TradeSub::Cancel));
 }

@@ -37,6 +37,8 @@ public:
         int32_t minimum = 0;
         int32_t maximum = 0;
 
+        bool operator==(const Hits&) const = default;
+
         int32_t Average() const { return count ? static_cast<int32_t>(damage / count) : 0; }
     };
 
@@ -45,6 +47,8 @@ public:
         Hits normal;
         Hits critical;
         int64_t misses = 0;
+
+        bool operator==(const Attacks&) const = default;
 
         int64_t Damage() const { return normal.damage + critical.damage; }
         int64_t HitCount() const { return normal.count + critical.count; }
@@ -63,6 +67,8 @@ public:
         int64_t itemUses = 0;
         std::time_t start = 0;
         std::string elapsedText{};
+
+        bool operator==(const RecordSet&) const = default;
     };
 
     struct ItemTotals

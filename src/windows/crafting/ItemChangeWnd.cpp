@@ -1,0 +1,56 @@
+#include "windows/crafting/ItemChangeWnd.h"
+
+#include "base/CodeSet.h"
+#include "data/Texts.h"
+#include "data/rows/ItemRows.h"
+#include "net/PacketFields.h"
+#include "ui/ChildBinder.h"
+#include "windows/items/OwnItems.h"
+#include "windows/shell/CommonTexts.h"
+
+namespace
+{
+constexpr int32_t kMessageCannotChange = 30077;
+constexpr uint8_t kChange = 1;
+constexpr CodeSet kExemptKinds{{121, 124}};
+}  // namespace
+
+void ItemChangeWnd::BindControls(const ChildBinder& bind, PlacedItem::Hold hold)
+{
+    m_hold = hold;
+    m_area = bind.Area("Area_item");
+    m_texts = bind.Texts<kTextCount>("String_%d");
+    for (CJ8UIString* text : m_texts)
+        text->SetString("");
+    bind.Button("Btn_0").Caption(GetUIString(kTextOk)).OnClick([this] {
+        if (Target())
+            OnOK();
+    });
+    bind.Button("Btn_1").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
+    bind.Button("Btn_2").OnClick([this] { SetVisible(false); });
+}
+
+bool ItemChangeWnd::IsExempt(const ItemTableRow& row)
+{
+    return row.exemption != 0 || kExemptKinds.Holds(row.kind);
+}
+
+int ItemChangeWnd::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
+{
+    if (Target() || area != m_area)
+        return kKeepPicked;
+    if (icon.GetRow() && Accepts(icon.item, *icon.GetRow()))
+        return 0;
+    Refuse(kMessageCannotChange);
+    return kNoCell;
+}
+
+bool ItemChangeWnd::Put(const CUIItemIcon& icon, int cell)
+{
+    return Cell(cell).Put(*m_area, icon.item, m_hold);
+}
+
+void ItemChangeWnd::SendChange(Command command) const
+{
+    SendCommand(Request(command, kChange).U16(Target()->slot));
+}

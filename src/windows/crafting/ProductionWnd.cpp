@@ -1,0 +1,430 @@
+#include "windows/crafting/ProductionWnd.h"
+
+#include "base/Clock.h"
+#include "base/Text.h"
+#include "data/CommonMessages.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "windows/crafting/CraftingSounds.h"
+#include "windows/items/ItemCell.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/PlacedItem.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/CommonTexts.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr int32_t kTextMoney = 491;
+constexpr int32_t kTextMakeAll = 608;
+constexpr int32_t kTextMakeCount = 609;
+
+constexpr int32_t kMessageAtWork = 4108;
+
+constexpr float kWorkSeconds = 2;
+constexpr Color kEnoughColor = 0xFFD6AC02;
+
+// How a frame lies around a picture of that size, along one axis of the product's area.
+struct FrameFit
+{
+    int picture;
+    int frame;
+    int pictureAt;
+    int frameAt;
+};
+constexpr std::array kWidthFits{FrameFit{64, 66, 1, 0}, FrameFit{0, 38, 17, 14}};
+constexpr std::array kHeightFits{FrameFit{96, 96, 1, 1}, FrameFit{64, 64, 17, 17}, FrameFit{0, 38, 33, 30}};
+
+// The last one is for all other sizes.
+template <size_t N>
+const FrameFit& FindFit(const std::array<FrameFit, N>& fits, int picture)
+{
+    const auto fit = std::ranges::find(fits, picture, &FrameFit::picture);
+    return fit == fits.end() ? fits.back() : *fit;
+}
+
+// False, for the caller to return.
+bool GiveNotice(int32_t messageId)
+{
+    g_pMsgMgr->ShowString(DisplayKind::Notice, GetMessageText(messageId));
+    return false;
+}
+}  // namespace
+
+ProductionWnd::~ProductionWnd() = default;
+
+void ProductionWnd::Release()
+{
+    m_product.icon.reset();
+    m_materials.clear();
+    CJ8UIBase::Release();
+}
+
+void ProductionWnd::BindControls(const ChildBinder& bind, Product product, const Totals& totals)
+{
+    m_product = std::move(product);
+    m_totals = totals;
+    m_progress = bind.Progress("Progress_Making");
+    m_progress->SetRange(0, 100);
+    m_progress->SetValues(0);
+    m_count = bind.Edit("Edit_ItemCount").On(UIMessage::EditEnter, [this] { ClampCount(); });
+
+    bind.Button("Button_0").OnClick([this] { SetVisible(false); });
+    bind.Button("Button_1").Caption(GetUIString(kTextCancel)).OnClick([this] { Stop(); });
+    bind.Button("Button_2").Caption(GetUIString(kTextMakeAll)).OnClick([this] { OnMake(Goal::AsMany); });
+    bind.Button("Button_3").OnClick([this] { ChangeCount(-1); });
+    bind.Button("Button_4").OnClick([this] { ChangeCount(1); });
+    bind.Button("Button_5").Caption(GetUIString(kTextMakeCount)).OnClick([this] { OnMake(Goal::Counted); });
+}
+
+void ProductionWnd::SetVisible(bool visible)
+{
+    Stop();
+    m_count->KillFocus();
+    const bool shows = visible && !g_pUIHandler->IsAnyVisible<CUIPost>();
+    if (shows)
+    {
+        ClearRecipe();
+        m_recipes.entries.clear();
+        m_recipes.rows.Reset(0);
+        m_categories.entries = ListCategories();
+        m_categories.rows.Reset(static_cast<int>(m_categories.entries.size()));
+    }
+    CJ8UIBase::SetVisible(shows);
+}
+
+MouseResult ProductionWnd::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+    for (List* list : {&m_categories, &m_recipes})
+        list->rows.TakeWheel(*list->wheelArea, point);
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+void ProductionWnd::Tick()
+{
+    if (IsVisible() && g_pMyPlayer->IsBusy())
+        SetVisible(false);
+    if (IsVisible() && m_stage == Stage::Working)
+        TickWork();
+    CJ8UIBase::Tick();
+}
+
+// ---- The two lists
+
+void ProductionWnd::FillRow(List& list, int row, std::optional<int> item)
+{
+    const auto index = static_cast<size_t>(row);
+    list.texts[index]->SetString(item ? " " + list.entries[static_cast<size_t>(*item)].name : "");
+    if (row == 0)
+        list.mark->SetVisible(false);
+    if (item && item == list.rows.GetSelection())
+    {
+        list.mark->SetPos(list.areas[index]->GetPos());
+        list.mark->SetVisible(true);
+    }
+}
+
+bool ProductionWnd::AllowsPress()
+{
+    const CUIItemIcon* picked = CUIItemWndBase::s_pPickedIcon.get();
+    if (!picked || picked->item.state != ItemState::Locked)
+        return true;
+    g_pMsgMgr->ShowMessage(kMessageLocked);
+    return false;
+}
+
+void ProductionWnd::OnRowPress(List& list, int row)
+{
+    if (!AllowsPress())
+        return;
+    if (&list == &m_categories)
+        SelectCategory(row);
+    else
+        SelectRecipe(row);
+}
+
+void ProductionWnd::SelectCategory(int row)
+{
+    if (!m_categories.rows.SelectRow(row))
+        return;
+    ClearRecipe();
+    m_recipes.entries = ListRecipes(*m_categories.rows.GetSelection());
+    m_recipes.rows.Reset(static_cast<int>(m_recipes.entries.size()));
+}
+
+void ProductionWnd::SelectRecipe(int row)
+{
+    ClearRecipe();
+    m_recipes.rows.Select(m_recipes.rows.ItemInRow(row));
+    ShowRecipe();
+}
+
+// ---- The recipe
+
+void ProductionWnd::ClearRecipe()
+{
+    Stop();
+    m_recipe.reset();
+    m_product.icon.reset();
+    for (CJ8UIBase* part : {m_product.area, m_product.frame})
+        part->SetVisible(false);
+    for (CJ8UIString* text : {m_product.name, m_totals.cost, m_totals.money, m_totals.maximum})
+        text->SetString("");
+    RefreshMaterials();
+    SetCount(0);
+}
+
+void ProductionWnd::ShowRecipe()
+{
+    const std::optional<int> category = m_categories.rows.GetSelection();
+    const std::optional<int> recipe = m_recipes.rows.GetSelection();
+    m_recipe = category && recipe ? FindRecipe(*category, *recipe) : std::nullopt;
+    if (!m_recipe)
+        return;
+
+    m_product.area->SetVisible(true);
+    m_product.frame->SetVisible(true);
+    ShowProduct();
+    SetCount(0);
+    RefreshTexts();
+}
+
+void ProductionWnd::ShowProduct()
+{
+    const ItemTableRow* row = ItemTable::Find(m_recipe->productId);
+    m_product.name->SetString(row ? " " + row->name : "");
+    if (!row)
+        return;
+
+    m_product.icon = ShowItemIn(*m_product.area, {.itemId = row->id}, CellLook::Large);
+    m_product.icon->SetCount(0, true);
+    const Size picture = m_product.icon->GetImageSize();
+    const FrameFit& width = FindFit(kWidthFits, picture.width);
+    const FrameFit& height = FindFit(kHeightFits, picture.height);
+    const Point corner = m_product.area->GetPos();
+    m_product.icon->SetPos(corner + Point{width.pictureAt, height.pictureAt});
+    Rect frame = Rect::At(corner + Point{width.frameAt, height.frameAt}, {width.frame, height.frame});
+    if (width.picture != 0)
+    {
+        --frame.top;
+        ++frame.bottom;
+    }
+    m_product.frame->SetRegion(frame);
+}
+
+void ProductionWnd::RefreshTexts()
+{
+    RefreshMaterials();
+    UpdateCost();
+    m_totals.money->SetString(fmt::format("{} : {}", GetUIString(kTextMoney), FormatMoney(g_pMyPlayer->m_llMoney)));
+    m_totals.maximum->SetString(fmt::format("[ {} ]", GetMaximum()));
+}
+
+void ProductionWnd::RefreshMaterials()
+{
+    for (size_t i = 0; i < m_materials.size(); ++i)
+    {
+        MaterialLine& line = m_materials[i];
+        const Material material =
+            m_recipe && i < m_recipe->materials.size() ? m_recipe->materials[i] : Material{};
+        const ItemTableRow* row = ItemTable::Find(material.itemId);
+        const int held = row ? CountHeld(row->id) : 0;
+        line.area->SetVisible(material.itemId != 0);
+        line.frame->SetVisible(material.itemId != 0);
+        line.icon = row ? ShowMaterial(line, *m_recipe, row->id) : nullptr;
+        line.text->SetString(row ? fmt::format(" {} X {}  [ {} ] ", row->name, material.count, held) : "");
+        line.text->SetColor(held != 0 && held >= material.count ? kEnoughColor : kWhite);
+    }
+}
+
+UIPtr<CUIItemIcon> ProductionWnd::ShowMaterial(const MaterialLine& line, const Recipe&, int32_t itemId) const
+{
+    return ShowItemIn(*line.area, {.itemId = itemId});
+}
+
+void ProductionWnd::UpdateCost()
+{
+    if (m_recipe)
+        m_totals.cost->SetString(
+            FormatCost(FormatMoney(int64_t{m_recipe->cost} * GetCount()), FormatMoney(m_recipe->cost)));
+}
+
+int ProductionWnd::CountMakeable(const Recipe& recipe) const
+{
+    std::optional<int> makeable;
+    for (const Material& material : recipe.materials)
+        if (material.itemId != 0 && material.count != 0)
+            makeable = std::min(makeable.value_or(INT_MAX), CountHeld(material.itemId) / material.count);
+    return std::min(makeable.value_or(0), recipe.oneAtATime ? 1 : INT_MAX);
+}
+
+// ---- How many
+
+int ProductionWnd::GetCount() const
+{
+    return ParseNumber<int32_t>(m_count->GetString()).value_or(0);
+}
+
+void ProductionWnd::SetCount(int count)
+{
+    const int most = m_recipe && m_recipe->oneAtATime ? 1 : INT_MAX;
+    m_count->SetString(m_recipe ? std::to_string(std::clamp(count, 0, most)) : "");
+    m_count->KillFocus();
+    UpdateCost();
+}
+
+void ProductionWnd::ClampCount()
+{
+    const int count = GetCount();
+    SetCount(count < 0 ? GetMaximum() : std::min(count, GetMaximum()));
+}
+
+void ProductionWnd::ChangeCount(int by)
+{
+    const int count = GetCount();
+    SetCount(by > 0 && count >= GetMaximum() ? GetMaximum() : count + by);
+}
+
+// ---- The work
+
+bool ProductionWnd::CanPay()
+{
+    if (!m_recipe || g_pMyPlayer->m_llMoney >= m_recipe->cost)
+        return true;
+    Stop();
+    return GiveNotice(kMessageNotEnoughMoney);
+}
+
+bool ProductionWnd::HasRoom()
+{
+    if (g_pUIHandler->GetInventory()->FindEmptySlot() != item_slot::kNone)
+        return true;
+    Stop();
+    return GiveNotice(item_message::kBagFull);
+}
+
+void ProductionWnd::OnMake(Goal goal)
+{
+    if (!CanPay())
+        return;
+    if (m_stage != Stage::Idle)
+        GiveNotice(kMessageAtWork);
+    else if (!HasRoom())
+        return;
+    else if (GetMaximum() == 0)
+        GiveNotice(kMessageNoMaterials);
+    else
+        BeginRound(goal);
+}
+
+void ProductionWnd::BeginRound(Goal goal)
+{
+    m_goal = goal;
+    SetCount(goal == Goal::AsMany ? GetMaximum() : std::min(GetCount(), GetMaximum()));
+    if (!HasRoom() || !CanPay())
+        return;
+    if (GetCount() == 0)
+        return Stop();
+
+    HoldItems();
+    m_stage = Stage::AwaitingStart;
+    SendRequest(*m_recipe, Phase::Begin);
+}
+
+void ProductionWnd::OnWorkAllowed()
+{
+    if (m_stage != Stage::AwaitingStart)
+        return;
+    m_stage = Stage::Working;
+    m_workBegun = GetElapsedTime();
+}
+
+void ProductionWnd::TickWork()
+{
+    if ((m_goal == Goal::AsMany ? GetMaximum() : GetCount()) <= 0)
+        return Stop();
+
+    const float elapsed = GetElapsedTime() - m_workBegun;
+    m_progress->SetValues(static_cast<int64_t>(elapsed * 100 / kWorkSeconds));
+    if (elapsed < kWorkSeconds)
+        return;
+    Stop();
+    m_stage = Stage::AwaitingResult;
+    SendRequest(*m_recipe, Phase::Finish);
+}
+
+void ProductionWnd::OnRoundDone()
+{
+    if (!IsVisible())
+        return;
+    if (m_recipe)
+        RefreshTexts();
+    m_categories.rows.Refresh();
+    m_recipes.rows.Refresh();
+    if (m_stage != Stage::AwaitingResult)
+        return;
+
+    g_pMsgMgr->PlaySound(kSoundWork, &g_pMyPlayer->GetPosition());
+    if (m_goal == Goal::Counted)
+        SetCount(GetCount() - 1);
+    m_stage = Stage::Idle;
+    BeginRound(m_goal);
+}
+
+void ProductionWnd::OnRefused()
+{
+    Stop();
+    if (!m_recipe)
+        return;
+    SetCount(0);
+    RefreshTexts();
+}
+
+// The result of a request that is out already is still shown, but nothing follows it.
+void ProductionWnd::Stop()
+{
+    ReleaseItems();
+    m_stage = Stage::Idle;
+    m_progress->SetValues(0);
+}
+
+// Stopping is the safe side when the player has chosen the piece that is worked on.
+void ProductionWnd::OnMaterialChanged()
+{
+    if (!m_recipe)
+        return;
+    if (m_recipe->oneAtATime && m_stage != Stage::AwaitingResult)
+        Stop();
+    RefreshTexts();
+}
+
+// ---- The player's items
+
+void ProductionWnd::HoldItems()
+{
+    CUIItemWndBase::CancelPickedItem();
+    for (const SlotRange& range : {item_slot::kEquipment, item_slot::kFirstTab, item_slot::kSecondTab})
+        for (const int slot : range)
+            if (CUIItemIcon* icon = OwnIconAt(slot); icon && !icon->IsDisabled())
+            {
+                icon->SetDisabled(true);
+                m_heldSlots.push_back(slot);
+            }
+}
+
+void ProductionWnd::ReleaseItems()
+{
+    for (const int slot : std::exchange(m_heldSlots, {}))
+        if (CUIItemIcon* icon = OwnIconAt(slot))
+        {
+            icon->SetDisabled(false);
+            PlacedItem::ShowWhatIsLeft(slot);
+        }
+}

@@ -1,0 +1,58 @@
+#include "windows/crafting/UIItemPetRename.h"
+
+#include "data/CommonMessages.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "ui/ChildBinder.h"
+#include "ui/WindowId.h"
+#include "world/items/ItemInstance.h"
+
+namespace
+{
+constexpr int kLongestName = 12;
+constexpr int32_t kTextTitle = 602;
+constexpr uint8_t kRename = 1;
+
+constexpr size_t kFirstNameByte = 16;
+
+// Nothing ends a name that takes all of its bytes.
+std::string NameIn(const ItemOptions& options)
+{
+    const auto begin = options.begin() + kFirstNameByte;
+    return {begin, std::find(begin, options.end(), 0)};
+}
+}  // namespace
+
+CUIItemPetRename::CUIItemPetRename() : RenameWnd(WindowId::ItemPetRename) {}
+
+bool CUIItemPetRename::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIItemPetRename");
+    Bind(bind, kLongestName);
+    SetLabels({650, 651, 652});
+    bind.Optional().Text("String_Title").Caption(GetUIString(kTextTitle));
+    return true;
+}
+
+void CUIItemPetRename::SetPet(const ItemInstance& pet, int32_t renameItemId, int renameItemSlot)
+{
+    m_petName = NameIn(pet.options);
+    if (const PetTableRow* row = PetTable::Find(pet.itemId); row && m_petName.empty())
+        m_petName = row->petName;
+    m_itemId = renameItemId;
+    m_itemSlot = renameItemSlot;
+}
+
+int32_t CUIItemPetRename::GetRefusal() const
+{
+    return kMessageBadName;
+}
+
+void CUIItemPetRename::OnConfirmed()
+{
+    Send(Request(Command::PetRename, kRename).I32(m_itemId).U16(m_itemSlot).Text8(GetNewName()));
+}

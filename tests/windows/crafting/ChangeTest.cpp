@@ -1,0 +1,295 @@
+// Items that change an item, a look or a name, or take the player somewhere. That nothing is lost in the
+// windows is the business of tests/windows/placing.
+
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIEdit.h"
+#include "ui/UIEventScope.h"
+#include "windows/crafting/UIItemChange.h"
+#include "windows/crafting/UIItemChange2.h"
+#include "windows/crafting/UIItemChangeDress.h"
+#include "windows/crafting/UIItemChangeName.h"
+#include "windows/crafting/UIItemPetRename.h"
+#include "windows/crafting/UIItem_Teleport.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/WordFilter.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using namespace sample_item;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+constexpr int32_t kBead = 10001;
+constexpr int32_t kDye = 11045;
+
+class Changes : public testing::Test
+{
+protected:
+    void Have(const ItemInstance& item)
+    {
+        g_pMyPlayer->UpdateInvenItem(item);
+        world.TakeRequests();
+    }
+
+    static void Press(CJ8UIBase& window, std::string_view control, UIMessage message = UIMessage::Click)
+    {
+        CJ8UIBase* child = window.GetChildByID(control);
+        ASSERT_TRUE(child) << control;
+        const UIEventScope event(*child);
+        window.ReceiveMessage(child, message);
+    }
+
+    static void Drop(CUIItemWndBase& window, int slot, CJ8UIBase* area)
+    {
+        g_pUIHandler->PickUpItem(OwnIconAt(slot));
+        window.ReceiveMessage(area, UIMessage::IconLeftPress);
+    }
+
+    static void Type(CJ8UIBase& window, std::string_view edit, std::string_view text)
+    {
+        window.GetChildByID<CJ8UIEdit>(edit)->SetString(text);
+    }
+
+    static std::string TextIn(const CJ8UIBase& window, std::string_view id)
+    {
+        return window.GetChildByID<CJ8UIString>(id)->GetString();
+    }
+
+    void Answer(BoxAnswer answer)
+    {
+        if (const AnswerCallback heard = said.TakeAnswer())
+            heard(answer);
+    }
+
+    static std::string Text(int32_t messageId) { return GetMessageText(messageId); }
+
+    TestWorld world;
+    Messages said;
+};
+}  // namespace
+
+TEST_F(Changes, AnExchangedItemIsNamedByWhereItLiesNow)
+{
+    CUIItemChange& window = *g_pUIHandler->GetUIItemChange();
+    Have(ItemAt(11, kSword));
+    Have(ItemAt(12, kSword, 1, ItemState::Locked));
+    Have(ItemAt(13, kJerkin, 1, ItemState::Locked));
+    window.SetVisible(true);
+    Press(window, "Btn_0");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+
+    CUIItemWndBase::PickUpItem(OwnIconAt(11), PickMode::Bag);
+    window.ReceiveMessage(window.GetChildByID("Area_item"), UIMessage::IconLeftPress);
+    EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
+    g_pMyPlayer->MoveInvenItem(g_pMyPlayer->GetInvenItem(11)->Towards(30));
+    Press(window, "Btn_0");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("60011E00"));
+
+    world.Receive("60 02 0A00 EA030000 00 00 0100 1E00" + std::string(68, '0'));
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(30)->itemId, kSabre);
+    EXPECT_FALSE(window.IsVisible());
+}
+
+TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
+{
+    ItemInstance appraised = ItemAt(12, kRing);
+    appraised.options[25] = 1;
+    const struct
+    {
+        int32_t changeItem;
+        uint8_t subKind;
+        ItemInstance target;
+        const char* request;  // null: refused
+    } cases[] = {
+        {11044, 4, ItemAt(12, kBead), "61010C00"},
+        {11044, 5, ItemAt(12, kBead), nullptr},
+        {11043, 0, ItemAt(12, kJerkin), nullptr},  // exempt, but no change is allowed
+        {11043, 0, ItemAt(12, 11101), "61010C00"},
+        {11043, 1, ItemAt(12, kSword), nullptr},
+        {11043, 1, ItemAt(12, 11101), "61010C00"},
+        {11043, 3, ItemAt(12, 11101), nullptr},  // only for holiday gear
+        {11043, 0, appraised, "61010C00"},
+        {11042, 0, appraised, "54280C000B00"},
+        {11042, 0, ItemAt(12, kRing), nullptr},
+        {11042, 1, ItemAt(12, 11101), "5428FFFF0B00"},
+    };
+    CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
+    for (const auto& test : cases)
+    {
+        SCOPED_TRACE(testing::Message() << test.changeItem << '/' << int{test.subKind} << " on "
+                                        << test.target.itemId);
+        ItemTableRow row = *ItemTable::Find(test.changeItem);
+        row.subKind = test.subKind;
+        Have(test.target);
+        window.SetItem(row);
+        window.SetVisible(true);
+        window.SetChangeItemSlot(11);
+        said.Take();
+        Drop(window, 12, window.GetChildByID("Area_item"));
+        EXPECT_EQ(OwnIconAt(12)->IsDisabled(), test.request != nullptr);
+        Press(window, "Btn_0");
+        Answer(BoxAnswer::Ok);
+        if (test.request)
+            EXPECT_THAT(world.TakeRequests(), ElementsAre(test.request));
+        else
+            EXPECT_THAT(said.Take(), ElementsAre(Text(30077)));
+        window.SetVisible(false);
+        g_pMyPlayer->DeleteInvenItem(12);
+    }
+}
+
+TEST_F(Changes, ALookIsTakenFromAPieceOfTheSameSort)
+{
+    CUIItemChangeDress& window = *g_pUIHandler->GetUIItemChangeDress();
+    ItemInstance borrowed = ItemAt(14, kSword);
+    borrowed.appearanceId = kSabre;
+    for (const ItemInstance& item : {ItemAt(11, kSword), ItemAt(12, kSword), ItemAt(13, kSabre), borrowed,
+                                     ItemAt(15, kRing), ItemAt(16, kPotion), ItemAt(17, kDye, 2)})
+        Have(item);
+    world.Receive("57 41");
+    world.TakeRequests();
+    CJ8UIBase& places = *window.GetChildByID("base_itemRegister");
+    const auto drop = [&](int slot, std::string_view area) {
+        said.Take();
+        Drop(window, slot, places.GetChildByID(area));
+        return said.Take();
+    };
+
+    EXPECT_THAT(drop(15, "Area_0"), ElementsAre(Text(53036)));
+    EXPECT_THAT(drop(16, "Area_0"), ElementsAre(Text(53036)));
+    EXPECT_THAT(drop(14, "Area_1"), ElementsAre(Text(53048)));
+    EXPECT_THAT(drop(16, "Area_2"), ElementsAre(Text(4101)));
+    EXPECT_THAT(drop(11, "Area_0"), IsEmpty());
+    EXPECT_THAT(drop(13, "Area_1"), ElementsAre(Text(4101)));
+    EXPECT_THAT(drop(12, "Area_1"), IsEmpty());
+    EXPECT_THAT(drop(17, "Area_2"), IsEmpty());
+
+    Press(window, "Button_1");
+    EXPECT_THAT(said.Take(), ElementsAre("Give [Iron Sword] the look of [Iron Sword]?"));
+    Answer(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("54220B000C001100"));
+
+    // The server may have used them up already.
+    window.SetVisible(false);
+    EXPECT_TRUE(window.IsVisible() && OwnIconAt(11)->IsDisabled());
+    world.Receive("54 22 0B00");
+    window.SetVisible(false);
+    EXPECT_FALSE(window.IsVisible() || OwnIconAt(11)->IsDisabled());
+
+    world.Receive("57 43");
+    world.TakeRequests();
+    Drop(window, 14, window.GetChildByID("base_result")->GetChildByID("Area_0"));
+    Press(window, "Button_1");
+    Answer(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("54240E00"));
+}
+
+TEST_F(Changes, ANameIsTypedTwiceAndAskedAbout)
+{
+    CUIItemChangeName& window = *g_pUIHandler->GetUIItemChangeName();
+    g_pMyPlayer->SetName("Mira");
+    g_pWordFilter->Insert("wolf");
+    window.Open(CUIItemChangeName::Mode::Character, 11061);
+    said.Take();
+    for (const auto& [first, second] : {std::pair{"Nuri", "nuri"}, {"Werwolf", "Werwolf"}})
+    {
+        Type(window, "EDIT_CHANGE", first);
+        Type(window, "EDIT_CONFIRM", second);
+        Press(window, "BTN_CONFIRM");
+        EXPECT_THAT(said.Take(), ElementsAre(Text(30074)));
+    }
+    Type(window, "EDIT_CHANGE", "Nuri");
+    Type(window, "EDIT_CONFIRM", "Nuri");
+    Press(window, "BTN_CONFIRM");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A703044E757269352B0000"));
+    world.Receive("A7 03 0A00");
+    EXPECT_EQ(TextIn(window, "STRING_CONTENT0"), "From now on Mira is called Nuri.");
+
+    Press(window, "BTN_CANCEL");
+    EXPECT_EQ(TextIn(window, "EDIT_CHANGE"), "Nuri");
+    world.Receive("A7 03 0A00");
+    Press(window, "BTN_CONFIRM");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A701044E757269352B0000"));
+    world.Receive("A7 01 0A00 FFFFFFFF 04'Mira' 04'Nuri'");
+    EXPECT_FALSE(window.IsVisible());
+}
+
+TEST_F(Changes, APetsOldNameMayFillAllItsBytes)
+{
+    CUIItemPetRename& window = *g_pUIHandler->GetUIItemPetRename();
+    ItemInstance fox = ItemAt(10, kFox);
+    window.SetPet(fox, 11063, 11);
+    window.SetVisible(true);
+    EXPECT_EQ(TextIn(window, "current"), "Red Fox");
+
+    std::fill(fox.options.begin() + 16, fox.options.end(), 'x');
+    window.SetPet(fox, 11063, 11);
+    window.SetVisible(true);
+    EXPECT_EQ(TextIn(window, "current"), std::string(14, 'x'));
+
+    Type(window, "EDIT_CHANGE", "Ember");
+    Type(window, "EDIT_CONFIRM", "Ember");
+    Press(window, "BTN_CONFIRM");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    Press(window, "BTN_CONFIRM");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("CE01372B00000B0005456D626572"));
+    world.Receive("CE 01 F303");
+    EXPECT_TRUE(window.IsVisible());
+    world.Receive("CE 01 0A00");
+    EXPECT_FALSE(window.IsVisible());
+}
+
+TEST_F(Changes, ATravelBookTakesThePlayerToWhereItHasBeen)
+{
+    CUIItem_Teleport& window = *g_pUIHandler->GetUIItem_Teleport();
+    ItemInstance book = ItemAt(11, 11072);
+    std::ranges::copy(Hex("02 FA00 E600  00 0000 0000  03 7000 8000"), book.options.begin());
+    Have(book);
+    const auto open = [&] {
+        window.SetVisible(true);
+        window.SetItem(*ItemTable::Find(11072), 11);
+        world.Frames(2);
+        said.Take();
+        world.TakeRequests();
+    };
+    const auto press = [&](int place, MouseFlags flags = mouse::kLeftPress) {
+        const Point point =
+            window.GetChildByID("Area_" + std::to_string(place))->GetRegion().Center();
+        window.MouseProc(flags, point, point);
+    };
+    open();
+    EXPECT_EQ(TextIn(window, "String_Position_2"), "[ 112, 128 ]");
+    Press(window, "Button_1");
+    press(1);
+    Press(window, "Button_1");
+    EXPECT_THAT(said.Take(), ElementsAre(Text(53014), Text(53012)));
+
+    Press(window, "Button_2");
+    Answer(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5924010B00"));
+    std::ranges::copy(Hex("02 0100 0200"), book.options.begin() + 5);
+    Have(book);
+    world.Frames();
+    EXPECT_EQ(TextIn(window, "String_Position_1"), "[ 1, 2 ]");
+
+    // Two presses on different places are no double click.
+    press(2);
+    press(0);
+    press(0, mouse::kLeftDoubleClick);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    press(0);
+    press(0, mouse::kLeftDoubleClick);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5925000B00"));
+    EXPECT_FALSE(window.IsVisible() || OwnIconAt(11)->IsDisabled());
+    EXPECT_TRUE(g_pMyPlayer->m_bReturning);
+}
