@@ -273,7 +273,7 @@ void QuestScript::Declare(MsInfo& quest)
 bool QuestScript::RunChunk(std::string_view chunk, int results)
 {
     lua_State* lua = m_sandbox->lua;
-    const std::string name = fmt::format("=msinfo_{}", m_questId);
+    const std::string name = fmt::format("=msinfo_{}.lua", m_questId);
     if (luaL_loadbuffer(lua, chunk.data(), chunk.size(), name.c_str()) == 0 &&
         lua_pcall(lua, 0, results, 0) == 0)
         return true;
