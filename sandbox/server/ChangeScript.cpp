@@ -99,13 +99,15 @@ void OnLookChange(Visit& visit, uint8_t sub, Fields& in)
     visit.Send(Body(kCrafting).U8(sub).U16(kDone));
 }
 
-// There are two appraisals.
+// The appraisal is made anew.
 void OnCharmOfChange(Visit& visit, Fields& in)
 {
+    constexpr size_t kAppraisal = 26;
+
     const uint16_t slot = in.U16();
     const uint16_t charm = in.U16();
-    uint8_t& appraisal = ItemIn(visit, slot).options[25];
-    appraisal = static_cast<uint8_t>(appraisal == 1 ? 2 : 1);
+    uint8_t& appraisal = ItemIn(visit, slot).options[kAppraisal];
+    appraisal = static_cast<uint8_t>(3 - appraisal);
     ShowSlot(visit, slot);
     Take(visit, charm);
 }

@@ -103,7 +103,7 @@ TEST_F(Changes, AnExchangedItemIsNamedByWhereItLiesNow)
 TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
 {
     ItemInstance appraised = ItemAt(12, kRing);
-    appraised.options[25] = 1;
+    appraised.options[25] = 2;
     const struct
     {
         int32_t changeItem;
@@ -113,11 +113,12 @@ TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
     } cases[] = {
         {11044, 4, ItemAt(12, kBead), "61010C00"},
         {11044, 5, ItemAt(12, kBead), nullptr},
-        {11043, 0, ItemAt(12, kJerkin), nullptr},  // exempt, but no change is allowed
-        {11043, 0, ItemAt(12, 11101), "61010C00"},
-        {11043, 1, ItemAt(12, kSword), nullptr},
-        {11043, 1, ItemAt(12, 11101), "61010C00"},
-        {11043, 3, ItemAt(12, 11101), nullptr},  // only for holiday gear
+        {11043, 0, ItemAt(12, kJerkin), "61010C00"},  // of a kind that need not be locked
+        {11043, 0, ItemAt(12, kSword), nullptr},
+        {11043, 0, ItemAt(12, kSword, 1, ItemState::Locked), "61010C00"},
+        {11043, 1, ItemAt(12, kSword), "61010C00"},
+        {11043, 1, ItemAt(12, kPotion), nullptr},
+        {11043, 3, ItemAt(12, kSword), nullptr},  // only for holiday gear
         {11043, 0, appraised, "61010C00"},
         {11042, 0, appraised, "54280C000B00"},
         {11042, 0, ItemAt(12, kRing), nullptr},

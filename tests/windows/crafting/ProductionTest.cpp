@@ -183,7 +183,7 @@ TEST_P(Production, SaysWhyItCannotBegin)
         Have(ItemAt(slot, kPelt));
     Press("Button_2");
     EXPECT_THAT(said.Take(), ElementsAre("You do not have enough money.", "Your bag is full."));
-    EXPECT_EQ(world.TakeRequests().size(), 1u);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
 TEST_P(Production, OnlyDimsWhatIsFree)

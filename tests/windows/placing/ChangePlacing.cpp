@@ -89,7 +89,7 @@ bool AnswerLook(PlacingServer& server, ByteReader& request, Outcome outcome, Ite
 ItemInstance Appraised()
 {
     ItemInstance ring = ItemAt(0, kRing);
-    ring.options[25] = 1;
+    ring.options[25] = 2;
     return ring;
 }
 
