@@ -204,7 +204,7 @@ void OnCrafting(Visit& visit, Fields& in)
     case kTakeLook:
     case kRestoreLook: return OnLookChange(visit, sub, in);
     case kUseCharmOfChange: return OnCharmOfChange(visit, in);
-    default: return Unscripted(visit, in);
+    default: return OnMaking(visit, sub, in);
     }
 }
 

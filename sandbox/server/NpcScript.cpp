@@ -193,6 +193,26 @@ void DestroyItems(Visit& visit, Fields& in)
     }
 }
 
+// Each item yields a herb, which is as good as a rag here.
+void MakeRags(Visit& visit, Fields& in)
+{
+    constexpr uint8_t kObtained = 1;
+    constexpr uint8_t kNothing = 2;
+    constexpr int32_t kHerb = 4002;
+
+    const uint8_t count = in.U8();
+    for (uint8_t left = count; left > 0; --left)
+    {
+        const uint16_t slot = in.U16();
+        if (!Take(visit, slot, in.U16()))
+            throw Fault("the bag does not hold what is to be torn up");
+    }
+    if (count == 0)
+        return visit.Send(Body(kNpc).U8(kRags).U8(kNothing));
+    Give(visit, {kHerb, count});
+    visit.Send(Body(kNpc).U8(kRags).U8(kObtained).I32(kHerb));
+}
+
 void OnNpc(Visit& visit, Fields& in)
 {
     switch (in.U8())
@@ -207,6 +227,7 @@ void OnNpc(Visit& visit, Fields& in)
     case kAnswer: return TakeAnswer(visit, in.I32());
     case kDestroyItems: return DestroyItems(visit, in);
     case kGiveUpQuest: return GiveUpQuest(visit, in.I32());
+    case kRags: return MakeRags(visit, in);
     default: return Unscripted(visit, in);
     }
 }

@@ -93,6 +93,8 @@ void OnProduction(Visit& visit, uint8_t sub, Fields& in);
 // ChangeScript.cpp
 void OnLookChange(Visit& visit, uint8_t sub, Fields& in);
 void OnCharmOfChange(Visit& visit, Fields& in);
+// MakingScript.cpp: those of the crafting requests that need no smith.
+void OnMaking(Visit& visit, uint8_t sub, Fields& in);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 // False for an answer that has nothing to do with the quest.

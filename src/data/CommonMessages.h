@@ -3,20 +3,26 @@
 #include <cstdint>
 
 // Messages that several parts of the game show, named after their texts.
+inline constexpr int32_t kMessageNotInBag = 11;
 inline constexpr int32_t kMessageConnectionLost = 13;
 inline constexpr int32_t kMessageDoesNotGoThere = 1019;
 inline constexpr int32_t kMessageNotForAppraised = 4025;
 inline constexpr int32_t kMessageNoUseHere = 4026;
 inline constexpr int32_t kMessageNoMaterials = 4100;
 inline constexpr int32_t kMessageDoNotGoTogether = 4101;
+inline constexpr int32_t kMessageRankTooLow = 4102;
 inline constexpr int32_t kMessageBrokenOff = 4106;
+inline constexpr int32_t kMessageNeedsFreePlaces = 4305;
 inline constexpr int32_t kMessageFinishFirst = 10005;
 inline constexpr int32_t kMessageNoAmount = 10007;
 inline constexpr int32_t kMessageNotEnoughToWorkOn = 10010;
 inline constexpr int32_t kMessageNotEnoughMoney = 10030;
 inline constexpr int32_t kMessageStillWaiting = 21000;
 inline constexpr int32_t kMessagePurchased = 30002;
+inline constexpr int32_t kMessageNoFreePlace = 30003;
+inline constexpr int32_t kMessageCannotDispose = 30067;
 inline constexpr int32_t kMessageBadName = 30074;
+inline constexpr int32_t kMessageBagTooFull = 31003;
 inline constexpr int32_t kMessageLocked = 52000;
 inline constexpr int32_t kMessageChooseFirst = 53014;
 inline constexpr int32_t kMessageNoTravelHere = 53015;

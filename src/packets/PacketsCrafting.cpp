@@ -10,8 +10,12 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/crafting/UIItemChangeDress.h"
+#include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemFood.h"
+#include "windows/crafting/UIItemHandover.h"
+#include "windows/crafting/UIItemMaking.h"
 #include "windows/crafting/UIItemMakingInv.h"
+#include "windows/crafting/UIItemMix.h"
 #include "windows/crafting/UIItemPetUpgrade.h"
 #include "windows/crafting/UIItemProduction.h"
 #include "windows/crafting/UIItemSocket.h"
@@ -247,6 +251,76 @@ void RecvLookChange(CUIItemChangeDress::Mode mode, uint16_t result)
     g_pUIHandler->GetUIItemChangeDress()->OnReply(mode, result == kMessageSuccess);
 }
 
+void RecvHandover(ByteReader& in, uint16_t result)
+{
+    constexpr int32_t kMessageHandedOver = 50070;
+    constexpr int32_t kMessageHandoverFailed = 50071;
+
+    CUIItemHandover& window = *g_pUIHandler->GetUIItemHandover();
+    const bool accepted = AcceptResult(result);
+    const bool succeeded = accepted && in.U8() == 1;
+    window.EndWork();
+    if (!accepted)
+        window.SetVisible(false);
+    else if (!in.Failed())
+        g_pMsgMgr->ShowMessage(succeeded ? kMessageHandedOver : kMessageHandoverFailed);
+}
+
+// ---- Making
+
+void RecvMaking(ByteReader& in, uint16_t result, int mode)
+{
+    constexpr uint16_t kMade = 4104;
+    constexpr uint16_t kMakingFailed = 4105;
+
+    CUIItemMaking& window = *g_pUIHandler->GetUIItemMaking();
+    window.SetMode(mode);
+    if (!IsOneOf(result, kMade, kMakingFailed))
+        return Refuse(window, result, kMessageSuccess);
+
+    const bool succeeded = in.Bool8();
+    if (in.Failed())
+        return window.EndWork();
+    TellOutcome(result, succeeded);
+    window.OnResult(succeeded);
+}
+
+void RecvMixture(ByteReader& in, uint16_t result)
+{
+    constexpr uint16_t kMixed = 4112;
+
+    ItemInstance mixture{.count = 1};
+    if (result == kMixed)
+    {
+        in.Skip(1);
+        mixture.itemId = in.I32();
+        const uint8_t option = in.U8();
+        const size_t count = std::min<size_t>(in.U8(), mixture.options.size());
+        std::fill_n(mixture.options.begin(), count, option);
+    }
+    if (in.Failed())
+        return;
+    g_pMsgMgr->ShowWarning(result);
+    if (result == kMixed)
+        g_pUIHandler->GetUIItemMix()->ShowResult(mixture);
+}
+
+void RecvFromCube(ByteReader& in, uint16_t result)
+{
+    constexpr int32_t kMessageCubeFailed = 50097;
+    constexpr Color kColour = 0xFF32FF00;
+
+    if (!AcceptResult(result))
+        return;
+    const int32_t itemId = in.I32();
+    if (in.Failed())
+        return;
+    if (itemId == 0)
+        g_pMsgMgr->ShowMessage(kMessageCubeFailed, "", kColour);
+    else if (const ItemTableRow* row = ItemTable::Find(itemId))
+        g_pMsgMgr->ShowMessage(kMessageGotItem, row->name, kColour);
+}
+
 void RecvItemCraft(ByteReader& in)
 {
     const auto sub = in.Read<ItemCraftSub>();
@@ -268,6 +342,15 @@ void RecvItemCraft(ByteReader& in)
     case ItemCraftSub::Cook: return RecvCooking(in, result);
     case ItemCraftSub::TakeLook: return RecvLookChange(CUIItemChangeDress::Mode::TakeLook, result);
     case ItemCraftSub::RestoreLook: return RecvLookChange(CUIItemChangeDress::Mode::RestoreLook, result);
+    case ItemCraftSub::HandOver: return RecvHandover(in, result);
+    case ItemCraftSub::Make: return RecvMaking(in, result, 0);
+    case ItemCraftSub::MakeWithStones: return RecvMaking(in, result, 1);
+    case ItemCraftSub::MakeFine: return RecvMaking(in, result, 2);
+    case ItemCraftSub::MakeFineWithStones: return RecvMaking(in, result, 3);
+    case ItemCraftSub::Mix: return RecvMixture(in, result);
+    case ItemCraftSub::OpenCube: return g_pUIHandler->GetUIItemCube()->SetVisible(true);
+    case ItemCraftSub::CloseCube: return g_pUIHandler->GetUIItemCube()->SetVisible(false);
+    case ItemCraftSub::FillCube: return RecvFromCube(in, result);
     default: UNBUILT();
     }
 }

@@ -95,15 +95,16 @@ void CraftingWnd::StartEffect(size_t hiddenCells, size_t effectParts)
 void CraftingWnd::StartEffectPart(size_t part)
 {
     m_effectPart = part;
-    for (FlipBook& row : m_effect[part].rows)
-        row.Start(m_effect[part].secondsPerFrame);
+    for (EffectRow& row : m_effect[part].rows)
+        if (row.cell == kNoCell || ItemIn(row.cell))
+            row.frames.Start(m_effect[part].secondsPerFrame);
 }
 
 void CraftingWnd::StopEffect()
 {
     if (m_stage == Stage::Effect)
-        for (FlipBook& row : m_effect[m_effectPart].rows)
-            row.Stop();
+        for (EffectRow& row : m_effect[m_effectPart].rows)
+            row.frames.Stop();
     m_stage = Stage::Idle;
 }
 
@@ -132,8 +133,8 @@ void CraftingWnd::Tick()
 void CraftingWnd::TickEffect()
 {
     bool ended = false;
-    for (FlipBook& row : m_effect[m_effectPart].rows)
-        ended |= row.Tick();
+    for (EffectRow& row : m_effect[m_effectPart].rows)
+        ended |= row.frames.Tick();
     if (!ended)
         return;
 

@@ -4,8 +4,6 @@
 #include "ui/FlipBook.h"
 #include "windows/items/ItemPlacingWnd.h"
 
-struct ItemTableRow;
-
 // A window in which something is done to the items that the player puts into it. OK plays an effect, after
 // which the request goes out. Until the reply has come nothing can be put in or taken out, and the bag's
 // items stay held even if the window is closed, because the server may have used them up.
@@ -33,13 +31,15 @@ protected:
     {
         m_areas.assign(areas.begin(), areas.end());
     }
-    // The effect's parts follow each other, and the rows of frames of one part play side by side.
+    // The effect's parts follow each other, and the rows of frames of one part play side by side. A row that
+    // lies over a cell plays only if there is something in it.
     template <class Frames>
-    void AddEffectRow(size_t part, float secondsPerFrame, const Frames& frames)
+    void AddEffectRow(size_t part, float secondsPerFrame, const Frames& frames, int cell = kNoCell)
     {
         m_effect.resize(std::max(m_effect.size(), part + 1));
         m_effect[part].secondsPerFrame = secondsPerFrame;
-        m_effect[part].rows.emplace_back().Bind(frames);
+        m_effect[part].rows.emplace_back().frames.Bind(frames);
+        m_effect[part].rows.back().cell = cell;
     }
 
     virtual void OnOK() = 0;
@@ -76,10 +76,16 @@ private:
         AwaitingReply,
     };
 
+    struct EffectRow
+    {
+        FlipBook frames;
+        int cell = kNoCell;
+    };
+
     struct EffectPart
     {
         float secondsPerFrame = 0;
-        std::vector<FlipBook> rows;
+        std::vector<EffectRow> rows;
     };
 
     void StartEffectPart(size_t part);

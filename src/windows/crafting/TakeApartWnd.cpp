@@ -7,11 +7,6 @@
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 
-namespace
-{
-constexpr int32_t kMessageNotInBag = 11;
-}
-
 bool TakeApartWnd::HasResults() const
 {
     return std::any_of(m_cells.begin() + kFirstResult, m_cells.end(), std::mem_fn(&PlacedItem::Icon));

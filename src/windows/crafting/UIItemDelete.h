@@ -1,20 +1,20 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/crafting/ItemListWnd.h"
 
-class ByteWriter;
-
-class CUIItemDelete : public CUIUnbuiltWindow
+// Has items destroyed that cannot be thrown away.
+class CUIItemDelete : public ItemListWnd
 {
 public:
-    int FindBySlot(int) const
-    {
-        UNBUILT();
-        return -1;
-    }
-    bool WriteDeleteRequest(ByteWriter&) const
-    {
-        UNBUILT();
-        return false;
-    }
+    CUIItemDelete();
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+
+protected:
+    bool MayList(uint8_t kind) const override;
+    void OnOK() override;
+
+private:
+    void SendList();
 };

@@ -1,5 +1,6 @@
 #include "windows/crafting/UIItemMakingInv.h"
 
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
@@ -11,7 +12,6 @@
 
 namespace
 {
-constexpr int32_t kMessageRankTooLow = 4102;
 constexpr int32_t kMessageCannotBeMelted = 4201;
 constexpr int32_t kMessageAskMeltStones = 4204;
 constexpr int32_t kMessageTooExpensive = 4205;

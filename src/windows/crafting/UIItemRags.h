@@ -1,17 +1,19 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/crafting/ItemListWnd.h"
 
-class ByteWriter;
-
-class CUIItemRags : public CUIUnbuiltWindow
+// Turns items into rags.
+class CUIItemRags : public ItemListWnd
 {
 public:
+    CUIItemRags();
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+
     bool okEnabled = true;  // no request waits for its reply
 
-    bool WriteRagsRequest(ByteWriter&) const
-    {
-        UNBUILT();
-        return false;
-    }
+protected:
+    bool MayList(uint8_t kind) const override;
+    void OnOK() override;
 };

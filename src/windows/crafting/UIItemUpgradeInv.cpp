@@ -1,5 +1,6 @@
 #include "windows/crafting/UIItemUpgradeInv.h"
 
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
@@ -16,7 +17,6 @@ namespace
 constexpr int32_t kMessageNothingToTakeOut = 4302;
 constexpr int32_t kMessageTooExpensive = 4303;
 constexpr int32_t kMessageTakeStonesFirst = 4304;
-constexpr int32_t kMessageNeedsRoom = 4305;
 constexpr int32_t kTextTakeStonesOut = 243;
 constexpr int32_t kTableTextDescription = 428;
 constexpr size_t kDescriptionCount = 5;
@@ -93,7 +93,7 @@ void CUIItemUpgradeInv::OnOK()
     else if (!CanBeTakenOut(FindLastStones(*ItemIn(kMain))))
         Refuse(kMessageNothingToTakeOut);
     else if (!HasRoomForResults())
-        Refuse(kMessageNeedsRoom);
+        Refuse(kMessageNeedsFreePlaces);
     else
         StartEffect();
 }

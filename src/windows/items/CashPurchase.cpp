@@ -1,16 +1,12 @@
 #include "windows/items/CashPurchase.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WebCtrl.h"
-
-namespace
-{
-constexpr int32_t kMessageQuickStripFull = 30003;
-}  // namespace
 
 void SendCashRequest()
 {
@@ -22,7 +18,7 @@ bool BuyWithCash(CashShopSub sub, int32_t itemId, int count)
     const int slot = g_pUIHandler->GetInventory()->FindEmptyQuickSlot();
     if (slot == item_slot::kNone)
     {
-        g_pMsgMgr->ShowMessage(kMessageQuickStripFull);
+        g_pMsgMgr->ShowMessage(kMessageNoFreePlace);
         return false;
     }
     return SendCommand(Request(Command::CashShop, sub)

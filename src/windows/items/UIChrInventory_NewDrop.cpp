@@ -35,7 +35,7 @@ bool IsDeletingItems()
 bool IsListedForDeletion(const CUIItemIcon& icon)
 {
     return IsDeletingItems() && item_slot::IsInBag(icon.item.slot) &&
-           g_pUIHandler->GetUIItemDelete()->FindBySlot(icon.item.slot) != -1;
+           g_pUIHandler->GetUIItemDelete()->Lists(icon.item.slot);
 }
 
 uint32_t LevelReqOf(const CUIItemIcon* icon)

@@ -2,6 +2,7 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "net/commands/ItemCommands.h"
@@ -30,7 +31,6 @@ namespace
 {
 constexpr int32_t kMessageAskBuy = 10088;
 constexpr int32_t kMessageAskThrowAway = 19012;
-constexpr int32_t kMessageBusyDeleting = 30067;
 constexpr int32_t kMessagePeriodStarted = 52013;
 constexpr int32_t kMessagePeriodNotStarted = 52014;
 constexpr int32_t kMessageStartedItemStays = 53076;
@@ -286,7 +286,7 @@ void CUIChrInventory_New::ConfirmThrowAway()
 
     item.dropKind = DropKind::Item;
     if (g_pUIHandler->IsAnyVisible<CUIItemDelete>())
-        Refuse(kMessageBusyDeleting);
+        Refuse(kMessageCannotDispose);
     else if (!row->dropAllowed)
         Refuse(item_message::kNotDiscardable);
     else

@@ -186,10 +186,7 @@ bool CUIChrInventory_New::OfferToOpenWindows(CUIItemIcon& icon, const ItemTableR
     if (auto* auction = ui.IfVisible<CUIAuctionHouse>())
         auction->PlaceItemForSale(icon);
     else if (auto* cube = ui.IfVisible<CUIItemCube>())
-    {
-        s_iPickMode = PickMode::Bag;
-        cube->AddFromBag(&icon);
-    }
+        cube->TakeItem(icon);
     else if (ui.IsAnyVisible<CUIItemChangeDress>())
         Refuse(kMessageNoUseHere);
     else if (NeedsAppraisal(icon.item))

@@ -16,8 +16,6 @@ namespace
 {
 constexpr int32_t kTextTitle = 717;
 
-constexpr int32_t kMessageNoRoom = 31003;
-
 // Anything may go into a slot that is not for a jewel.
 bool Fits(const CUIItemIcon& icon, int slot)
 {
@@ -136,7 +134,7 @@ bool CUIJewel::SendBackToBag(const CUIItemIcon& jewel)
 {
     const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
     if (slot == item_slot::kNone)
-        return Refuse(kMessageNoRoom);
+        return Refuse(kMessageBagTooFull);
     if (jewel.IsDisabled() || !RequireMovesUnblocked())
         return false;
     RequestMove(jewel.item.slot, slot);

@@ -1,9 +1,6 @@
 #include "windows/requests/Requests.h"
 
-#include "net/commands/NpcServiceCommands.h"
 #include "net/commands/SystemCommands.h"
-#include "windows/crafting/UIItemDelete.h"
-#include "windows/crafting/UIItemRags.h"
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/quest/UIItemServerMove.h"
@@ -21,19 +18,6 @@ enum class RefreshSub : uint8_t
 {
     Ask = 1,
 };
-
-RequestBody BuildNpcService(NpcServiceSub sub)
-{
-    ByteWriter request = Request(Command::NpcService, sub);
-    switch (sub)
-    {
-    case NpcServiceSub::DeleteItems:
-        return g_pUIHandler->GetUIItemDelete()->WriteDeleteRequest(request) ? request : RequestBody();
-    case NpcServiceSub::Rags:
-        return g_pUIHandler->GetUIItemRags()->WriteRagsRequest(request) ? request : RequestBody();
-    default: return request;
-    }
-}
 
 RequestBody BuildOtherItems(OtherItemsSub sub)
 {
@@ -59,7 +43,6 @@ RequestBody BuildRequest(Command command, int argument)
     case Command::Dice: return Request(command, argument).I32(g_StagedItem.itemId).U16(g_StagedItem.slot);
 
     case Command::Party: return BuildParty(static_cast<PartySub>(argument));
-    case Command::NpcService: return BuildNpcService(static_cast<NpcServiceSub>(argument));
     case Command::OtherItems: return BuildOtherItems(static_cast<OtherItemsSub>(argument));
     case Command::System: return BuildSystem(static_cast<SystemSub>(argument));
     case Command::MasterGroup: return BuildMasterGroup(static_cast<MasterSub>(argument));

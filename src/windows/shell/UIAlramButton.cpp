@@ -33,8 +33,6 @@ constexpr uint8_t kOpaque = 255;
 
 constexpr int kMixGameSlots = 6;
 
-constexpr int32_t kMessageMixGameNeedsRoom = 31003;
-
 std::string_view TooltipOf(AlarmKind kind)
 {
     constexpr int32_t kTextMail = 93, kTextMessenger = 94, kTextMixGame = 461, kTextMission = 719,
@@ -206,7 +204,7 @@ bool CUIAlramButton::OpenMixGame()
         g_pUIHandler->GetInventory()->CountEmptySlots() < kMixGameSlots)
     {
         g_pUIHandler->HideExisting<CUIChamhap>();
-        return Refuse(kMessageMixGameNeedsRoom);
+        return Refuse(kMessageBagTooFull);
     }
     g_pUIHandler->GetUIChamhap()->AskMode();
     return true;

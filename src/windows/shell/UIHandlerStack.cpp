@@ -11,7 +11,6 @@
 #include "ui/WindowId.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/chat/MSNTalkMgr.h"
-#include "windows/crafting/UIItemCube.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/maps/UIZazaHome.h"
@@ -228,8 +227,6 @@ void CUIHandler::CloseStacked(CJ8UIBase& window)
         return;
     }
 
-    if (is(KeyOf<CUIItemCube>()))
-        GetUIItemCube()->MarkUsableItems(false);
     if (window.IsVisible())
         window.SetVisible(false);
 

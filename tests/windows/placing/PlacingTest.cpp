@@ -1,6 +1,8 @@
 #include "tests/windows/placing/PlacingCase.h"
 
+#include "input/LocalInput.h"
 #include "net/Command.h"
+#include "packets/PacketHandler.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
@@ -71,6 +73,8 @@ public:
         else if (event < 75)
         {
             PressButton();
+            if (OneOf(3) != 0)
+                AnswerQuestion();
             Wait(OneOf(50));
         }
         else if (event < 85)
@@ -108,10 +112,12 @@ public:
     void Restock()
     {
         m_favourite = &Cases()[m_round++ % Cases().size()];
+        // A full bag would stop most of the work, so only one more window finds what it wants.
+        const PlacingCase* const served[] = {m_favourite, &Cases()[m_round % Cases().size()]};
         while (m_server.bag.size() > 30)
             Lose(m_server.bag.begin()->first);
-        for (const PlacingCase& placing : Cases())
-            for (const ItemInstance& wanted : placing.items)
+        for (const PlacingCase* placing : served)
+            for (const ItemInstance& wanted : placing->items)
                 if (std::ranges::none_of(m_server.bag, [&](const auto& entry) {
                         return entry.second.itemId == wanted.itemId && entry.second.count >= wanted.count &&
                                entry.second.options == wanted.options;
@@ -177,15 +183,14 @@ private:
         return shown;
     }
 
-    // Mostly one that fits the favourite.
+    // Mostly one that fits the favourite, which gets what it wants in turn.
     CUIItemIcon* AnyOwnIcon()
     {
         const bool mayBeAny = OneOf(6) == 0;
+        const int32_t wanted = m_favourite->items[m_turn++ % m_favourite->items.size()].itemId;
         std::vector<CUIItemIcon*> icons;
         for (const int slot : item_slot::kFirstTab)
-            if (CUIItemIcon* icon = OwnIconAt(slot);
-                icon && (mayBeAny || std::ranges::count(m_favourite->items, icon->item.itemId,
-                                                        &ItemInstance::itemId) > 0))
+            if (CUIItemIcon* icon = OwnIconAt(slot); icon && (mayBeAny || icon->item.itemId == wanted))
                 icons.push_back(icon);
         return icons.empty() ? nullptr : Any(icons);
     }
@@ -204,8 +209,9 @@ private:
 
     void PressInBag()
     {
-        CUIItemIcon* icon = AnyOwnIcon();
-        if (icon && FindOpen(while_open::kTakesItems))
+        if (!FindOpen(while_open::kTakesItems))
+            DropInWindow();
+        else if (CUIItemIcon* icon = AnyOwnIcon())
             g_pUIHandler->GetInventory()->OnRightPress(*icon);
     }
 
@@ -222,6 +228,8 @@ private:
         for (int tries = 0; tries < 3 && CUIItemWndBase::IsItemPicked() && !areas.empty(); ++tries)
         {
             CJ8UIIcon* area = Any(areas);
+            PointAt(area->GetPos() + Point{OneOf(static_cast<size_t>(area->GetWidth())),
+                                           OneOf(static_cast<size_t>(area->GetHeight()))});
             const UIEventScope event(*area);
             window.ReceiveMessage(area, UIMessage::IconLeftPress);
         }
@@ -229,6 +237,9 @@ private:
         if (OneOf(4) != 0)
             CUIItemWndBase::CancelPickedItem();
     }
+
+    // Where one area holds many cells, the window looks for the pointer.
+    static void PointAt(Point point) { g_pLocalInput->SetMousePos(point.x, point.y); }
 
     void PressIcon(MouseFlags press)
     {
@@ -240,6 +251,7 @@ private:
             return;
         const CUIItemIcon* icon = Any(icons);
         const Point point = icon->GetRegion().Center();
+        PointAt(point);
         for (CJ8UIBase* window : windows)
             if (window->IsIn(point))
                 window->MouseProc(press, point, point);
@@ -261,7 +273,15 @@ private:
         for (const CJ8UIBase* window : ShownWindows())
             FindShown(*window, buttons);
         if (!buttons.empty())
-            Press(OneOf(4) == 0 ? Any(buttons) : buttons.front()->GetParent()->GetChildByID("Button_OK"));
+            Press(OneOf(4) == 0 ? Any(buttons) : FindOK(*buttons.front()->GetParent()));
+    }
+
+    static CJ8UIBase* FindOK(const CJ8UIBase& window)
+    {
+        for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK"})
+            if (CJ8UIBase* button = window.GetChildByID(id))
+                return button;
+        return nullptr;
     }
 
     void AnswerQuestion()
@@ -290,7 +310,9 @@ private:
             return;
         const Bytes body = std::move(m_server.onTheWay.front());
         m_server.onTheWay.pop_front();
-        m_world.Receive(ToHex(body));
+        ByteReader in(body);
+        g_pPacketHandler->ProcessPacket(in);
+        EXPECT_FALSE(in.Failed()) << ToHex(body);
         Hear();
     }
 
@@ -304,16 +326,18 @@ private:
     PlacingServer m_server;
     const PlacingCase* m_favourite = nullptr;  // which is opened most often
     size_t m_round = 0;
+    size_t m_turn = 0;
 };
 
 TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
 {
     Sequence sequence;
-    for (int round = 0; round < 112 && !testing::Test::HasFailure(); ++round)
+    const size_t rounds = 8 * Cases().size();
+    for (size_t round = 0; round < rounds && !testing::Test::HasFailure(); ++round)
     {
         SCOPED_TRACE(testing::Message() << "round " << round);
         sequence.Restock();
-        for (int step = 0; step < 30; ++step)
+        for (int step = 0; step < 40; ++step)
         {
             sequence.Step();
             sequence.Hear();

@@ -1,10 +1,8 @@
 // The smith's windows.
 
 #include "base/CodeSet.h"
-#include "net/Command.h"
-#include "net/commands/CraftingCommands.h"
 #include "tests/support/TestItems.h"
-#include "tests/windows/placing/PlacingCase.h"
+#include "tests/windows/placing/CraftingCase.h"
 #include "windows/crafting/UIItemMakingInv.h"
 #include "windows/crafting/UIItemPetUpgrade.h"
 #include "windows/crafting/UIItemSocket.h"
@@ -13,8 +11,6 @@
 #include "windows/crafting/UIItemUpgradeSocket.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/OpenWithBag.h"
-#include "windows/shell/UIHandler.h"
 #include "world/items/ItemSlots.h"
 
 #include <gtest/gtest.h>
@@ -36,54 +32,6 @@ constexpr int32_t kDoubtStone = 11025;
 constexpr int32_t kKeepingStone = 11026;
 constexpr int32_t kBronzeBell = 11031;
 constexpr int32_t kFeastCap = 11101;
-
-constexpr uint16_t kSuccess = 10;
-constexpr uint16_t kRefused = 4005;
-
-template <class Window>
-CJ8UIBase* WindowOf()
-{
-    return g_pUIHandler->Existing<Window>();
-}
-
-template <class Window>
-void OpenInMode(int mode)
-{
-    g_pUIHandler->Get<Window>()->SetMode(mode);
-    OpenWithBag(*g_pUIHandler->Get<Window>());
-}
-
-template <class Window>
-void Open()
-{
-    OpenWithBag(*g_pUIHandler->Get<Window>());
-}
-
-bool IsFor(ItemCraftSub sub, ByteReader& request)
-{
-    return request.Read<Command>() == Command::ItemCraft && request.Read<ItemCraftSub>() == sub;
-}
-
-ByteWriter Reply(ItemCraftSub sub, uint16_t result)
-{
-    return ByteWriter().U8(Command::ItemCraft).U8(sub).U16(result);
-}
-
-bool IsRefused(PlacingServer& server, ItemCraftSub sub, Outcome outcome, uint16_t silent)
-{
-    if (outcome == Outcome::Success || outcome == Outcome::Failure)
-        return false;
-    server.Reply(Reply(sub, outcome == Outcome::Refusal ? kRefused : silent));
-    return true;
-}
-
-std::vector<int> ReadSlots(ByteReader& request, int count)
-{
-    std::vector<int> slots;
-    for (int i = 0; i < count; ++i)
-        slots.push_back(request.U16());
-    return slots;
-}
 
 // The item's next free upgrade byte.
 void AddStone(ItemInstance& item, int32_t stone)

@@ -1,0 +1,119 @@
+// Recipes, mixtures, the cube, and options that are handed over.
+
+#include "sandbox/server/Script.h"
+
+namespace stand_in
+{
+namespace
+{
+
+enum Sub : uint8_t
+{
+    kMake = 4,
+    kMix = 7,
+    kMakeRare = 9,
+    kHandOver = 18,
+    kOpenCube = 19,
+    kCloseCube = 20,
+    kFillCube = 21,
+    kMakeJewel = 37,
+    kMakeRareJewel = 38,
+};
+
+constexpr int32_t kPrism = 12;
+constexpr int32_t kPlumWine = 12003;
+constexpr int32_t kPearl = 10003;
+
+Body Reply(Sub sub, uint16_t result = kDone)
+{
+    return Body(kCrafting).U8(sub).U16(result);
+}
+
+void TakeOrFail(Visit& visit, uint16_t slot, uint16_t count = 1)
+{
+    if (!Take(visit, slot, count))
+        throw Fault("the bag does not hold what is to be used");
+}
+
+// It knows no recipes: every work succeeds, and yields the same.
+void Make(Visit& visit, Sub sub, Fields& in)
+{
+    constexpr uint16_t kMade = 4104;
+
+    const bool fine = sub == kMakeJewel || sub == kMakeRareJewel;
+    const bool counted = sub == kMake || sub == kMakeJewel;
+    in.U8();
+    TakeOrFail(visit, in.U16());
+    for (int material = 0; material < 2; ++material)
+    {
+        const uint16_t slot = in.U16();
+        TakeOrFail(visit, slot, counted ? in.U8() : uint16_t{1});
+    }
+    for (int extra = 0; extra < (fine ? 2 : 1); ++extra)
+        if (const uint16_t slot = in.U16(); slot != 0)
+            TakeOrFail(visit, slot);
+
+    const uint16_t target = in.U16();
+    if (!visit.character.items.emplace(target, Item{fine ? kPearl : kPrism}).second)
+        throw Fault("the place for what is made is taken");
+    ShowSlot(visit, target);
+    visit.Send(Reply(sub, kMade).U8(1));
+}
+
+void Mix(Visit& visit, Fields& in)
+{
+    constexpr uint16_t kMixed = 4112;
+
+    in.I32();
+    for (uint8_t left = in.U8(); left > 0; --left)
+        TakeOrFail(visit, in.U16());
+    in.U16();
+    Give(visit, {kPlumWine});
+    visit.Send(Reply(kMix, kMixed).U8(0).I32(kPlumWine).U8(0).U8(0));
+}
+
+void HandOver(Visit& visit, Fields& in)
+{
+    const uint16_t before = in.U16();
+    const uint16_t after = in.U16();
+    auto& items = visit.character.items;
+    items.at(after).options = std::exchange(items.at(before).options, {});
+    ShowSlot(visit, before);
+    ShowSlot(visit, after);
+    visit.Send(Reply(kHandOver).U8(1));
+}
+
+void FillCube(Visit& visit, Fields& in)
+{
+    uint8_t left = in.U8();
+    const int32_t yield = left == 0 ? 0 : kPearl;
+    for (; left > 0; --left)
+    {
+        const uint16_t slot = in.U16();
+        TakeOrFail(visit, slot, visit.character.items[slot].count);
+    }
+    if (yield != 0)
+        Give(visit, {yield});
+    visit.Send(Reply(kFillCube).I32(yield));
+}
+
+}  // namespace
+
+void OnMaking(Visit& visit, uint8_t sub, Fields& in)
+{
+    switch (sub)
+    {
+    case kMake:
+    case kMakeRare:
+    case kMakeJewel:
+    case kMakeRareJewel: return Make(visit, static_cast<Sub>(sub), in);
+    case kMix: return Mix(visit, in);
+    case kHandOver: return HandOver(visit, in);
+    case kOpenCube:
+    case kCloseCube: return visit.Send(Reply(static_cast<Sub>(sub)));
+    case kFillCube: return FillCube(visit, in);
+    default: return Unscripted(visit, in);
+    }
+}
+
+}  // namespace stand_in

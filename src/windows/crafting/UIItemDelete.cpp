@@ -1,0 +1,66 @@
+#include "windows/crafting/UIItemDelete.h"
+
+#include "base/CodeSet.h"
+#include "data/CommonMessages.h"
+#include "data/MsgMgr.h"
+#include "net/commands/NpcServiceCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/Question.h"
+#include "ui/WindowId.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+
+namespace
+{
+constexpr int32_t kTextTitle = 405;
+constexpr int32_t kMessageAsk = 30065;
+constexpr int32_t kMessageSent = 30066;
+constexpr CodeSet kAccepted{100, 102, 104, 114, 185, 187, 197, 202, 203, 213, 254};
+constexpr int kDistanceToBag = 50;
+}  // namespace
+
+CUIItemDelete::CUIItemDelete() : ItemListWnd(WindowId::ItemDelete, 5, PickMode::Delete) {}
+
+bool CUIItemDelete::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+    BindControls({*this, "CUIItemDelete"}, kTextTitle);
+    return true;
+}
+
+void CUIItemDelete::SetVisible(bool visible)
+{
+    if (visible && !IsVisible())
+    {
+        const Rect& bag = g_pUIHandler->GetInventory()->GetRegion();
+        SetPos(bag.left - GetWidth() - kDistanceToBag, bag.top + bag.Height() / 2 - GetHeight() / 2);
+    }
+    ItemListWnd::SetVisible(visible);
+}
+
+bool CUIItemDelete::MayList(uint8_t kind) const
+{
+    return kAccepted.Holds(kind) || Refuse(kMessageCannotDispose);
+}
+
+void CUIItemDelete::OnOK()
+{
+    if (!IsEmpty())
+        AskYesNo(kMessageAsk, {}, WhileAlive(*this, [this] { SendList(); }));
+}
+
+void CUIItemDelete::SendList()
+{
+    // The window may have been closed over the question.
+    if (IsEmpty())
+        return;
+    ByteWriter request = Request(Command::NpcService, NpcServiceSub::DeleteItems);
+    if (SendCommand(PutList(request)))
+        g_pMsgMgr->ShowMessage(kMessageSent, {}, kMessageOwnColour, BoxStyle::Ok,
+                               [hide = WhileAlive(*this, [this] { SetVisible(false); })](BoxAnswer answer) {
+                                   if (answer == BoxAnswer::Ok)
+                                       hide();
+                               });
+}

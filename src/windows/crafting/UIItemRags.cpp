@@ -1,0 +1,45 @@
+#include "windows/crafting/UIItemRags.h"
+
+#include "base/CodeSet.h"
+#include "data/CommonMessages.h"
+#include "net/commands/NpcServiceCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/WindowId.h"
+#include "windows/items/OwnItems.h"
+
+namespace
+{
+constexpr int32_t kTextTitle = 406;
+constexpr CodeSet kRefused{114, 185, 187, 197, 202, 203, 213, 254};
+constexpr Point kPlace{300, 300};
+}  // namespace
+
+CUIItemRags::CUIItemRags() : ItemListWnd(WindowId::ItemRags, 2, PickMode::Rags) {}
+
+bool CUIItemRags::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+    BindControls({*this, "CUIItemRags"}, kTextTitle);
+    return true;
+}
+
+void CUIItemRags::SetVisible(bool visible)
+{
+    if (visible && !IsVisible())
+        SetPos(kPlace);
+    ItemListWnd::SetVisible(visible);
+}
+
+bool CUIItemRags::MayList(uint8_t kind) const
+{
+    return !kRefused.Holds(kind) || Refuse(kMessageDoesNotGoThere);
+}
+
+void CUIItemRags::OnOK()
+{
+    if (!okEnabled)
+        return;
+    ByteWriter request = Request(Command::NpcService, NpcServiceSub::Rags);
+    okEnabled = !SendCommand(PutList(request));
+}
