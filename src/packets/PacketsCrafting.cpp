@@ -1,7 +1,6 @@
 // The replies of the windows in which items are made or changed.
 
 #include "base/CodeSet.h"
-#include "base/Unbuilt.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
@@ -321,6 +320,31 @@ void RecvFromCube(ByteReader& in, uint16_t result)
         g_pMsgMgr->ShowMessage(kMessageGotItem, row->name, kColour);
 }
 
+// ---- In the bag itself
+
+void RecvGained(ByteReader& in, uint16_t result)
+{
+    if (!AcceptResult(result))
+        return;
+    const ItemInstance item = ReadItem(in);
+    if (in.Failed())
+        return;
+    g_pMyPlayer->AddInvenItem(item);
+    g_pUIHandler->SetInfo(InfoButton::Inventory, false);
+}
+
+void RecvChangedForMoney(ByteReader& in, uint16_t result)
+{
+    if (!AcceptResult(result))
+        return;
+    const ItemInstance item = ReadItem(in);
+    const int64_t money = in.I64();
+    if (in.Failed())
+        return;
+    g_pMyPlayer->UpdateInvenItem(item);
+    g_pMyPlayer->m_llMoney = money;
+}
+
 void RecvItemCraft(ByteReader& in)
 {
     const auto sub = in.Read<ItemCraftSub>();
@@ -351,7 +375,9 @@ void RecvItemCraft(ByteReader& in)
     case ItemCraftSub::OpenCube: return g_pUIHandler->GetUIItemCube()->SetVisible(true);
     case ItemCraftSub::CloseCube: return g_pUIHandler->GetUIItemCube()->SetVisible(false);
     case ItemCraftSub::FillCube: return RecvFromCube(in, result);
-    default: UNBUILT();
+    case ItemCraftSub::GainItem: return RecvGained(in, result);
+    case ItemCraftSub::ChangeForMoney: return RecvChangedForMoney(in, result);
+    default: break;
     }
 }
 }  // namespace

@@ -6,9 +6,9 @@
 
 enum class ItemCraftSub : uint8_t
 {
-    Change = 1,
+    GainItem = 1,
     Upgrade = 2,
-    Single = 3,
+    ChangeForMoney = 3,
     Make = 4,
     Melt = 5,
     TakeStonesOut = 6,

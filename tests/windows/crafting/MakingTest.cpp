@@ -441,6 +441,19 @@ TEST_F(Making, TheCubeDimsWhatItDoesNotTakeAndClosesWhenTheServerSays)
     EXPECT_FALSE(OwnIconAt(12)->IsDisabled());
 }
 
+TEST_F(Making, ItemsComeAndChangeWithoutAWindow)
+{
+    const std::string pelts = "A10F0000 00 00 0300 0B00" + std::string(60, '0') + "00000000";
+    world.Receive("54 01 0A00" + pelts);
+    ASSERT_TRUE(g_pMyPlayer->GetInvenItem(11));
+    g_pMyPlayer->UpdateInvenItem(ItemAt(11, kPelt));
+    world.Receive("54 03 0710");
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(11)->count, 1);
+    world.Receive("54 03 0A00" + pelts + "3930000000000000");
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(11)->count, 3);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 12345);
+}
+
 // ---- Rags and disposal
 
 TEST_F(Making, AListNamesItsItemsInTheOrderInWhichTheyCameAndFollowsThem)

@@ -111,7 +111,11 @@ public:
 
     void Restock()
     {
-        m_favourite = &Cases()[m_round++ % Cases().size()];
+        // They take turns, but every other round goes to the one that has worked least.
+        const auto worked = [this](const PlacingCase& placing) { return answered[&placing]; };
+        const bool isTurn = m_round++ % 2 == 0;
+        m_favourite =
+            isTurn ? &Cases()[m_round / 2 % Cases().size()] : &*std::ranges::min_element(Cases(), {}, worked);
         // A full bag would stop most of the work, so only one more window finds what it wants.
         const PlacingCase* const served[] = {m_favourite, &Cases()[m_round % Cases().size()]};
         while (m_server.bag.size() > 30)
@@ -332,8 +336,7 @@ private:
 TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
 {
     Sequence sequence;
-    const size_t rounds = 8 * Cases().size();
-    for (size_t round = 0; round < rounds && !testing::Test::HasFailure(); ++round)
+    for (int round = 0; round < 112 && !testing::Test::HasFailure(); ++round)
     {
         SCOPED_TRACE(testing::Message() << "round " << round);
         sequence.Restock();
