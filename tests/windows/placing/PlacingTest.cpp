@@ -336,7 +336,9 @@ private:
 TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
 {
     Sequence sequence;
-    for (int round = 0; round < 112 && !testing::Test::HasFailure(); ++round)
+    const auto hasWorked = [&](const PlacingCase& placing) { return sequence.answered[&placing] > 1; };
+    const auto isEnough = [&](int round) { return round >= 112 && std::ranges::all_of(Cases(), hasWorked); };
+    for (int round = 0; round < 500 && !isEnough(round) && !testing::Test::HasFailure(); ++round)
     {
         SCOPED_TRACE(testing::Message() << "round " << round);
         sequence.Restock();
@@ -348,9 +350,8 @@ TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
         sequence.Settle();
         sequence.Compare();
     }
-    // Every window has done its work now and then.
     for (const PlacingCase& placing : Cases())
-        EXPECT_GT(sequence.answered[&placing], 1) << placing.name;
+        EXPECT_TRUE(hasWorked(placing)) << placing.name;
 }
 }  // namespace
 
