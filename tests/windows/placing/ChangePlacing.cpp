@@ -93,6 +93,14 @@ ItemInstance Appraised()
     return ring;
 }
 
+// Another sword than the plain one.
+ItemInstance Upgraded()
+{
+    ItemInstance sword = ItemAt(0, kSword);
+    sword.options[0] = 1;
+    return sword;
+}
+
 ItemInstance Disguised()
 {
     ItemInstance sword = ItemAt(0, kSword);
@@ -144,7 +152,7 @@ CJ8UIBase* WindowOf()
                     .window = WindowOf<CUIItemChange2>,
                     .answer = AnswerCharm}) &&
     AddPlacingCase({.name = "taking a look",
-                    .items = {ItemAt(0, kSword), ItemAt(0, kDye, 3)},
+                    .items = {ItemAt(0, kSword), Upgraded(), ItemAt(0, kDye, 3)},
                     .open = [] { OpenDress(CUIItemChangeDress::Mode::TakeLook); },
                     .window = WindowOf<CUIItemChangeDress>,
                     .answer =
@@ -155,7 +163,8 @@ CJ8UIBase* WindowOf()
                     .items = {Disguised()},
                     .open = [] { OpenDress(CUIItemChangeDress::Mode::RestoreLook); },
                     .window = WindowOf<CUIItemChangeDress>,
-                    .answer = [](PlacingServer& server, ByteReader& request, Outcome outcome) {
-                        return AnswerLook(server, request, outcome, ItemCraftSub::RestoreLook);
-                    }});
+                    .answer =
+                        [](PlacingServer& server, ByteReader& request, Outcome outcome) {
+                            return AnswerLook(server, request, outcome, ItemCraftSub::RestoreLook);
+                        }});
 }  // namespace

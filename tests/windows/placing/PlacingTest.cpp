@@ -111,11 +111,13 @@ public:
 
     void Restock()
     {
-        // They take turns, but every other round goes to the one that has worked least.
-        const auto worked = [this](const PlacingCase& placing) { return answered[&placing]; };
-        const bool isTurn = m_round++ % 2 == 0;
-        m_favourite =
-            isTurn ? &Cases()[m_round / 2 % Cases().size()] : &*std::ranges::min_element(Cases(), {}, worked);
+        // They take turns, but every other round goes to one that has hardly worked yet.
+        std::vector<const PlacingCase*> idle;
+        for (const PlacingCase& placing : Cases())
+            if (IsIdle(placing))
+                idle.push_back(&placing);
+        const bool isTurn = m_round++ % 2 == 0 || idle.empty();
+        m_favourite = isTurn ? &Cases()[m_round / 2 % Cases().size()] : Any(idle);
         // A full bag would stop most of the work, so only one more window finds what it wants.
         const PlacingCase* const served[] = {m_favourite, &Cases()[m_round % Cases().size()]};
         while (m_server.bag.size() > 30)
@@ -172,6 +174,12 @@ public:
                     break;
                 }
             }
+    }
+
+    bool IsIdle(const PlacingCase& placing) { return answered[&placing] < 2; }
+    bool IsAnyIdle()
+    {
+        return std::ranges::any_of(Cases(), [this](const PlacingCase& placing) { return IsIdle(placing); });
     }
 
     std::map<const PlacingCase*, int> answered;
@@ -282,7 +290,7 @@ private:
 
     static CJ8UIBase* FindOK(const CJ8UIBase& window)
     {
-        for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK"})
+        for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK", "Button_1"})
             if (CJ8UIBase* button = window.GetChildByID(id))
                 return button;
         return nullptr;
@@ -336,9 +344,8 @@ private:
 TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
 {
     Sequence sequence;
-    const auto hasWorked = [&](const PlacingCase& placing) { return sequence.answered[&placing] > 1; };
-    const auto isEnough = [&](int round) { return round >= 112 && std::ranges::all_of(Cases(), hasWorked); };
-    for (int round = 0; round < 500 && !isEnough(round) && !testing::Test::HasFailure(); ++round)
+    // Long enough for every window to do its work now and then.
+    for (int round = 0; (round < 100 || (round < 400 && sequence.IsAnyIdle())) && !HasFailure(); ++round)
     {
         SCOPED_TRACE(testing::Message() << "round " << round);
         sequence.Restock();
@@ -351,7 +358,7 @@ TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
         sequence.Compare();
     }
     for (const PlacingCase& placing : Cases())
-        EXPECT_TRUE(hasWorked(placing)) << placing.name;
+        EXPECT_GT(sequence.answered[&placing], 1) << placing.name;
 }
 }  // namespace
 
