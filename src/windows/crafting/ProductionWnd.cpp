@@ -246,7 +246,9 @@ void ProductionWnd::RefreshMaterials()
 
 UIPtr<CUIItemIcon> ProductionWnd::ShowMaterial(const MaterialLine& line, const Recipe&, int32_t itemId) const
 {
-    return ShowItemIn(*line.area, {.itemId = itemId});
+    UIPtr<CUIItemIcon> icon = ShowItemIn(*line.area, {.itemId = itemId});
+    icon->SetCount(1, true);
+    return icon;
 }
 
 void ProductionWnd::UpdateCost()

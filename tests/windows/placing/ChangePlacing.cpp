@@ -93,10 +93,12 @@ ItemInstance Appraised()
     return ring;
 }
 
-ItemInstance Disguised()
+// The options only tell it from other swords.
+ItemInstance SecondSword(int32_t look = 0)
 {
     ItemInstance sword = ItemAt(0, kSword);
-    sword.appearanceId = kSabre;
+    sword.options[28] = look == 0 ? 1 : 2;
+    sword.appearanceId = look;
     return sword;
 }
 
@@ -144,7 +146,7 @@ CJ8UIBase* WindowOf()
                     .window = WindowOf<CUIItemChange2>,
                     .answer = AnswerCharm}) &&
     AddPlacingCase({.name = "taking a look",
-                    .items = {ItemAt(0, kSword), ItemAt(0, kDye, 3)},
+                    .items = {ItemAt(0, kSword), SecondSword(), ItemAt(0, kDye, 3)},
                     .open = [] { OpenDress(CUIItemChangeDress::Mode::TakeLook); },
                     .window = WindowOf<CUIItemChangeDress>,
                     .answer =
@@ -152,10 +154,11 @@ CJ8UIBase* WindowOf()
                             return AnswerLook(server, request, outcome, ItemCraftSub::TakeLook);
                         }}) &&
     AddPlacingCase({.name = "restoring a look",
-                    .items = {Disguised()},
+                    .items = {SecondSword(kSabre)},
                     .open = [] { OpenDress(CUIItemChangeDress::Mode::RestoreLook); },
                     .window = WindowOf<CUIItemChangeDress>,
-                    .answer = [](PlacingServer& server, ByteReader& request, Outcome outcome) {
-                        return AnswerLook(server, request, outcome, ItemCraftSub::RestoreLook);
-                    }});
+                    .answer =
+                        [](PlacingServer& server, ByteReader& request, Outcome outcome) {
+                            return AnswerLook(server, request, outcome, ItemCraftSub::RestoreLook);
+                        }});
 }  // namespace

@@ -282,7 +282,7 @@ private:
 
     static CJ8UIBase* FindOK(const CJ8UIBase& window)
     {
-        for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK"})
+        for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK", "Btn_0", "Button_1"})
             if (CJ8UIBase* button = window.GetChildByID(id))
                 return button;
         return nullptr;
@@ -336,7 +336,8 @@ private:
 TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
 {
     Sequence sequence;
-    for (int round = 0; round < 112 && !testing::Test::HasFailure(); ++round)
+    const size_t rounds = 8 * Cases().size();
+    for (size_t round = 0; round < rounds && !testing::Test::HasFailure(); ++round)
     {
         SCOPED_TRACE(testing::Message() << "round " << round);
         sequence.Restock();
