@@ -336,7 +336,7 @@ private:
 TEST(PlacingWindows, InAnyOrderOfEventsTheBagShowsWhatTheServerHas)
 {
     Sequence sequence;
-    const size_t rounds = 8 * Cases().size();
+    const size_t rounds = 10 * Cases().size();
     for (size_t round = 0; round < rounds && !testing::Test::HasFailure(); ++round)
     {
         SCOPED_TRACE(testing::Message() << "round " << round);
