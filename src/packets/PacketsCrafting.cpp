@@ -215,7 +215,7 @@ void RecvProduction(ByteReader& in, uint16_t result)
     else if (isDone)
     {
         window->OnRoundDone();
-        window->PlayResult(outcome);
+        window->PlayResultEffect(outcome);
     }
 }
 

@@ -39,7 +39,7 @@ int ItemChangeWnd::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
     if (Target() || area != m_area)
         return kKeepPicked;
-    if (icon.GetRow() && Accepts(icon.item, *icon.GetRow()))
+    if (icon.GetRow() && CanAccept(icon.item, *icon.GetRow()))
         return 0;
     Refuse(kMessageCannotChange);
     return kNoCell;

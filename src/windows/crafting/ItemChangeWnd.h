@@ -16,7 +16,7 @@ protected:
     explicit ItemChangeWnd(WindowId id) : ItemPlacingWnd(id, 1) {}
 
     void BindControls(const ChildBinder& bind, PlacedItem::Hold hold);
-    virtual bool Accepts(const ItemInstance& item, const ItemTableRow& row) = 0;
+    virtual bool CanAccept(const ItemInstance& item, const ItemTableRow& row) = 0;
     // Only with an item in the window.
     virtual void OnOK() = 0;
 

@@ -92,7 +92,7 @@ void ProductionWnd::SetVisible(bool visible)
         ClearRecipe();
         m_recipes.entries.clear();
         m_recipes.rows.Reset(0);
-        m_categories.entries = ListCategories();
+        m_categories.entries = LoadCategories();
         m_categories.rows.Reset(static_cast<int>(m_categories.entries.size()));
     }
     CJ8UIBase::SetVisible(shows);
@@ -222,8 +222,9 @@ void ProductionWnd::ShowProduct()
 void ProductionWnd::RefreshTexts()
 {
     RefreshMaterials();
-    UpdateCost();
-    m_totals.money->SetString(fmt::format("{} : {}", GetUIString(kTextMoney), FormatMoney(g_pMyPlayer->m_llMoney)));
+    UpdateCostText();
+    m_totals.money->SetString(
+        fmt::format("{} : {}", GetUIString(kTextMoney), FormatMoney(g_pMyPlayer->m_llMoney)));
     m_totals.maximum->SetString(fmt::format("[ {} ]", GetMaximum()));
 }
 
@@ -235,7 +236,7 @@ void ProductionWnd::RefreshMaterials()
         const Material material =
             m_recipe && i < m_recipe->materials.size() ? m_recipe->materials[i] : Material{};
         const ItemTableRow* row = ItemTable::Find(material.itemId);
-        const int held = row ? CountHeld(row->id) : 0;
+        const int held = row ? CountInBag(row->id) : 0;
         line.area->SetVisible(material.itemId != 0);
         line.frame->SetVisible(material.itemId != 0);
         line.icon = row ? ShowMaterial(line, *m_recipe, row->id) : nullptr;
@@ -246,28 +247,30 @@ void ProductionWnd::RefreshMaterials()
 
 UIPtr<CUIItemIcon> ProductionWnd::ShowMaterial(const MaterialLine& line, const Recipe&, int32_t itemId) const
 {
-    return ShowItemIn(*line.area, {.itemId = itemId});
+    UIPtr<CUIItemIcon> icon = ShowItemIn(*line.area, {.itemId = itemId});
+    icon->SetCount(1, true);
+    return icon;
 }
 
-void ProductionWnd::UpdateCost()
+void ProductionWnd::UpdateCostText()
 {
     if (m_recipe)
-        m_totals.cost->SetString(
-            FormatCost(FormatMoney(int64_t{m_recipe->cost} * GetCount()), FormatMoney(m_recipe->cost)));
+        m_totals.cost->SetString(FormatCost(FormatMoney(int64_t{m_recipe->cost} * GetEnteredCount()),
+                                            FormatMoney(m_recipe->cost)));
 }
 
-int ProductionWnd::CountMakeable(const Recipe& recipe) const
+int ProductionWnd::GetMaxCount(const Recipe& recipe) const
 {
     std::optional<int> makeable;
     for (const Material& material : recipe.materials)
         if (material.itemId != 0 && material.count != 0)
-            makeable = std::min(makeable.value_or(INT_MAX), CountHeld(material.itemId) / material.count);
+            makeable = std::min(makeable.value_or(INT_MAX), CountInBag(material.itemId) / material.count);
     return std::min(makeable.value_or(0), recipe.oneAtATime ? 1 : INT_MAX);
 }
 
 // ---- How many
 
-int ProductionWnd::GetCount() const
+int ProductionWnd::GetEnteredCount() const
 {
     return ParseNumber<int32_t>(m_count->GetString()).value_or(0);
 }
@@ -277,24 +280,24 @@ void ProductionWnd::SetCount(int count)
     const int most = m_recipe && m_recipe->oneAtATime ? 1 : INT_MAX;
     m_count->SetString(m_recipe ? std::to_string(std::clamp(count, 0, most)) : "");
     m_count->KillFocus();
-    UpdateCost();
+    UpdateCostText();
 }
 
 void ProductionWnd::ClampCount()
 {
-    const int count = GetCount();
+    const int count = GetEnteredCount();
     SetCount(count < 0 ? GetMaximum() : std::min(count, GetMaximum()));
 }
 
 void ProductionWnd::ChangeCount(int by)
 {
-    const int count = GetCount();
+    const int count = GetEnteredCount();
     SetCount(by > 0 && count >= GetMaximum() ? GetMaximum() : count + by);
 }
 
 // ---- The work
 
-bool ProductionWnd::CanPay()
+bool ProductionWnd::CheckMoney()
 {
     if (!m_recipe || g_pMyPlayer->m_llMoney >= m_recipe->cost)
         return true;
@@ -302,7 +305,7 @@ bool ProductionWnd::CanPay()
     return GiveNotice(kMessageNotEnoughMoney);
 }
 
-bool ProductionWnd::HasRoom()
+bool ProductionWnd::CheckBagSpace()
 {
     if (g_pUIHandler->GetInventory()->FindEmptySlot() != item_slot::kNone)
         return true;
@@ -312,11 +315,11 @@ bool ProductionWnd::HasRoom()
 
 void ProductionWnd::OnMake(Goal goal)
 {
-    if (!CanPay())
+    if (!CheckMoney())
         return;
     if (m_stage != Stage::Idle)
         GiveNotice(kMessageAtWork);
-    else if (!HasRoom())
+    else if (!CheckBagSpace())
         return;
     else if (GetMaximum() == 0)
         GiveNotice(kMessageNoMaterials);
@@ -327,13 +330,13 @@ void ProductionWnd::OnMake(Goal goal)
 void ProductionWnd::BeginRound(Goal goal)
 {
     m_goal = goal;
-    SetCount(goal == Goal::AsMany ? GetMaximum() : std::min(GetCount(), GetMaximum()));
-    if (!HasRoom() || !CanPay())
+    SetCount(goal == Goal::AsMany ? GetMaximum() : std::min(GetEnteredCount(), GetMaximum()));
+    if (!CheckBagSpace() || !CheckMoney())
         return;
-    if (GetCount() == 0)
+    if (GetEnteredCount() == 0)
         return Stop();
 
-    HoldItems();
+    DimInventory();
     m_stage = Stage::AwaitingStart;
     SendRequest(*m_recipe, Phase::Begin);
 }
@@ -348,7 +351,7 @@ void ProductionWnd::OnWorkAllowed()
 
 void ProductionWnd::TickWork()
 {
-    if ((m_goal == Goal::AsMany ? GetMaximum() : GetCount()) <= 0)
+    if ((m_goal == Goal::AsMany ? GetMaximum() : GetEnteredCount()) <= 0)
         return Stop();
 
     const float elapsed = GetElapsedTime() - m_workBegun;
@@ -373,7 +376,7 @@ void ProductionWnd::OnRoundDone()
 
     g_pMsgMgr->PlaySound(kSoundWork, &g_pMyPlayer->GetPosition());
     if (m_goal == Goal::Counted)
-        SetCount(GetCount() - 1);
+        SetCount(GetEnteredCount() - 1);
     m_stage = Stage::Idle;
     BeginRound(m_goal);
 }
@@ -407,7 +410,7 @@ void ProductionWnd::OnMaterialChanged()
 
 // ---- The player's items
 
-void ProductionWnd::HoldItems()
+void ProductionWnd::DimInventory()
 {
     CUIItemWndBase::CancelPickedItem();
     for (const SlotRange& range : {item_slot::kEquipment, item_slot::kFirstTab, item_slot::kSecondTab})

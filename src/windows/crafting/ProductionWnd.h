@@ -122,12 +122,12 @@ protected:
         }
     }
 
-    virtual std::vector<Entry> ListCategories() const = 0;
+    virtual std::vector<Entry> LoadCategories() const = 0;
     virtual std::vector<Entry> ListRecipes(int category) const = 0;
     virtual std::optional<Recipe> FindRecipe(int category, int recipe) const = 0;
     virtual void SendRequest(const Recipe& recipe, Phase phase) = 0;
     virtual std::string FormatCost(const std::string& total, const std::string& each) const = 0;
-    virtual int CountHeld(int32_t itemId) const = 0;
+    virtual int CountInBag(int32_t itemId) const = 0;
     virtual UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe,
                                             int32_t itemId) const;
 
@@ -141,10 +141,10 @@ protected:
     // False, and the player is told, while a locked item is on the pointer.
     static bool AllowsPress();
     // How many pieces the bag has the materials for.
-    int CountMakeable(const Recipe& recipe) const;
+    int GetMaxCount(const Recipe& recipe) const;
     const std::optional<Recipe>& GetRecipe() const { return m_recipe; }
     void RefreshMaterials();
-    void HoldItems();
+    void DimInventory();
     // Another item stands for the first material now.
     void OnMaterialChanged();
 
@@ -170,16 +170,16 @@ private:
     void OnRowPress(List& list, int row);
     void ShowProduct();
     void RefreshTexts();
-    void UpdateCost();
+    void UpdateCostText();
 
-    int GetMaximum() const { return m_recipe ? CountMakeable(*m_recipe) : 0; }
-    int GetCount() const;
+    int GetMaximum() const { return m_recipe ? GetMaxCount(*m_recipe) : 0; }
+    int GetEnteredCount() const;
     void SetCount(int count);
     void ClampCount();
     void ChangeCount(int by);
 
-    bool CanPay();
-    bool HasRoom();
+    bool CheckMoney();
+    bool CheckBagSpace();
     void OnMake(Goal goal);
     void BeginRound(Goal goal);
     void TickWork();

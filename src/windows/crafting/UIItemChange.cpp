@@ -18,12 +18,12 @@ bool CUIItemChange::Load(LoadContext& file)
         return false;
 
     BindControls(ChildBinder(*this, "CUIItemChange"), PlacedItem::Hold::Listed);
-    for (int32_t textId = kTextFirstLine; CJ8UIString* text : m_texts)
+    for (int32_t textId = kTextFirstLine; CJ8UIString * text : m_texts)
         text->SetString(GetUIString(textId++));
     return true;
 }
 
-bool CUIItemChange::Accepts(const ItemInstance& item, const ItemTableRow& row)
+bool CUIItemChange::CanAccept(const ItemInstance& item, const ItemTableRow& row)
 {
     return item.state != ItemState::Locked || IsExempt(row);
 }

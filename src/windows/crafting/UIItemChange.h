@@ -11,6 +11,6 @@ public:
     bool Load(LoadContext& file) override;
 
 private:
-    bool Accepts(const ItemInstance& item, const ItemTableRow& row) override;
+    bool CanAccept(const ItemInstance& item, const ItemTableRow& row) override;
     void OnOK() override;
 };

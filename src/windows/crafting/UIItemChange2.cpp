@@ -86,7 +86,7 @@ void CUIItemChange2::SetItem(const ItemTableRow& row)
 
 // ---- What it takes
 
-bool CUIItemChange2::Accepts(const ItemInstance& item, const ItemTableRow& row)
+bool CUIItemChange2::CanAccept(const ItemInstance& item, const ItemTableRow& row)
 {
     const Verdict verdict = Judge(item, row);
     m_namesTarget = verdict == Verdict::AcceptedByAppraisal;
@@ -116,8 +116,8 @@ CUIItemChange2::Verdict CUIItemChange2::Judge(const ItemInstance& item, const It
             return Verdict::Accepted;
         break;
     case kForHolidayGear:
-        if (isChangeable && IsOneOf(row.equipPos, item_slot::kHead, item_slot::kFace, item_slot::kClothes,
-                                    item_slot::kBoots))
+        if (isChangeable &&
+            IsOneOf(row.equipPos, item_slot::kHead, item_slot::kFace, item_slot::kClothes, item_slot::kBoots))
             return Verdict::Accepted;
         break;
     default: break;

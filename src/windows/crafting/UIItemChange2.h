@@ -27,7 +27,7 @@ private:
         AcceptedByAppraisal,
     };
 
-    bool Accepts(const ItemInstance& item, const ItemTableRow& row) override;
+    bool CanAccept(const ItemInstance& item, const ItemTableRow& row) override;
     Verdict Judge(const ItemInstance& item, const ItemTableRow& row) const;
     void OnOK() override;
     void UseCharm();

@@ -109,9 +109,8 @@ bool CUIItemChangeDress::Load(LoadContext& file)
 
     bind.Button("Button_0").OnClick([this] { SetVisible(false); });
     m_confirm = bind.Button("Button_1").Caption(GetUIString(kTextOk)).OnClick([this] { Ask(); });
-    m_cancel = bind.Button("Button_2").Caption(GetUIString(kTextCancel)).OnClick([this] {
-        SetVisible(false);
-    });
+    m_cancel =
+        bind.Button("Button_2").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
     return true;
 }
 
@@ -121,7 +120,7 @@ void CUIItemChangeDress::Open(Mode mode)
         return;
     m_mode = mode;
     GiveAllBack();
-    LayOut();
+    ApplyMode();
     OpenWithBag(*this);
 }
 
@@ -135,7 +134,7 @@ void CUIItemChangeDress::SetVisible(bool visible)
 
 // ---- The two layouts
 
-void CUIItemChangeDress::LayOut()
+void CUIItemChangeDress::ApplyMode()
 {
     const bool takes = m_mode == Mode::TakeLook;
     const Rect line = m_texts[1]->GetRegion();
@@ -151,7 +150,7 @@ void CUIItemChangeDress::LayOut()
 
     const Rect cost = m_texts[5]->GetRegion();
     m_texts[5]->SetVisible(!takes);
-    SetCost(0);
+    SetCostText(0);
     if (takes)
         EndExplanationAt(cost.top, cost.top + kSecondExplanationHeight);
     else
@@ -170,7 +169,7 @@ void CUIItemChangeDress::EndExplanationAt(int bottom, int buttonTop)
     SetRegion(region);
 }
 
-void CUIItemChangeDress::SetCost(int64_t money)
+void CUIItemChangeDress::SetCostText(int64_t money)
 {
     m_texts[5]->SetString(fmt::format("{} : {}", GetUIString(kTextCost),
                                       money != 0 ? FormatMoney(money) : "0" + GetUIString(kTextCurrency)));
@@ -248,7 +247,7 @@ void CUIItemChangeDress::Tick()
     if (!IsVisible())
         return;
     if (m_mode == Mode::RestoreLook)
-        SetCost(ItemIn(kResult) ? kRestoringCost : 0);
+        SetCostText(ItemIn(kResult) ? kRestoringCost : 0);
     else
         ShowPreview();
 }
@@ -284,7 +283,8 @@ void CUIItemChangeDress::AskToTakeLook()
     const std::string& question = GetMessageText(kMessageAskToTakeLook);
     if (question.empty() || !ItemIn(kItem) || !ItemIn(kLook))
         return;
-    AskYesNo(FillAfterBrackets(question, {RowIn(kItem)->name, RowIn(kLook)->name}), WhileAlive(*this, [this] { SendRequest(); }));
+    AskYesNo(FillAfterBrackets(question, {RowIn(kItem)->name, RowIn(kLook)->name}),
+             WhileAlive(*this, [this] { SendRequest(); }));
 }
 
 void CUIItemChangeDress::AskToRestoreLook()
@@ -295,7 +295,8 @@ void CUIItemChangeDress::AskToRestoreLook()
     if (icon->item.appearanceId == 0)
         Refuse(kMessageHasOwnLook);
     else
-        AskYesNo(kMessageAskToRestoreLook, icon->GetRow()->name, WhileAlive(*this, [this] { SendRequest(); }));
+        AskYesNo(kMessageAskToRestoreLook, icon->GetRow()->name,
+                 WhileAlive(*this, [this] { SendRequest(); }));
 }
 
 void CUIItemChangeDress::SendRequest()
@@ -322,7 +323,7 @@ void CUIItemChangeDress::OnReply(Mode mode, bool changed)
 {
     m_request.End();
     if (changed && mode == m_mode)
-        ShowResult();
+        ShowResultIcon();
     if (mode == Mode::TakeLook)
         g_pMsgMgr->ShowWarning(changed ? kMessageLookTaken : kMessageLookFixed);
     else
@@ -330,7 +331,7 @@ void CUIItemChangeDress::OnReply(Mode mode, bool changed)
 }
 
 // The item as the bag has it now.
-void CUIItemChangeDress::ShowResult()
+void CUIItemChangeDress::ShowResultIcon()
 {
     const ItemInstance* changed = ItemIn(m_mode == Mode::TakeLook ? kItem : kResult);
     const int slot = changed ? changed->slot : item_slot::kNone;

@@ -43,14 +43,14 @@ private:
     bool TakesPick(PickMode) const override { return true; }
     bool HasSmallCellAt(Point point) const override;
 
-    void LayOut();
+    void ApplyMode();
     void EndExplanationAt(int bottom, int buttonTop);
-    void SetCost(int64_t money);
+    void SetCostText(int64_t money);
     int PlaceOf(const CJ8UIBase* control) const;
     bool Accepts(const CUIItemIcon& icon, int place) const;
     bool MatchesOther(const CUIItemIcon& icon, const CUIItemIcon* other) const;
     void ShowPreview();
-    void ShowResult();
+    void ShowResultIcon();
 
     void Ask();
     void AskToTakeLook();

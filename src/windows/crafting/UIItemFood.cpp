@@ -52,7 +52,7 @@ bool CUIItemFood::Load(LoadContext& file)
     return true;
 }
 
-std::vector<ProductionWnd::Entry> CUIItemFood::ListCategories() const
+std::vector<ProductionWnd::Entry> CUIItemFood::LoadCategories() const
 {
     std::vector<Entry> categories;
     for (const CookRow& row : g_pTableMgr->cooking)
@@ -110,7 +110,7 @@ void CUIItemFood::Describe(int32_t cookId)
     m_description->SetString(row && row->description != "null" ? row->description : "");
 }
 
-int CUIItemFood::CountHeld(int32_t itemId) const
+int CUIItemFood::CountInBag(int32_t itemId) const
 {
     return g_pUIHandler->GetInventory()->CountItemById(itemId, false);
 }

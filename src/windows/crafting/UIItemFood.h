@@ -11,12 +11,12 @@ public:
     bool Load(LoadContext& file) override;
 
 private:
-    std::vector<Entry> ListCategories() const override;
+    std::vector<Entry> LoadCategories() const override;
     std::vector<Entry> ListRecipes(int category) const override;
     std::optional<Recipe> FindRecipe(int category, int recipe) const override;
     void SendRequest(const Recipe& recipe, Phase phase) override;
     std::string FormatCost(const std::string& total, const std::string& each) const override;
-    int CountHeld(int32_t itemId) const override;
+    int CountInBag(int32_t itemId) const override;
     void SelectCategory(int row) override;
     void ClearRecipe() override;
     void ShowRecipe() override;

@@ -88,7 +88,7 @@ bool CUIItemProduction::Load(LoadContext& file)
 
 // ---- The recipes
 
-std::vector<ProductionWnd::Entry> CUIItemProduction::ListCategories() const
+std::vector<ProductionWnd::Entry> CUIItemProduction::LoadCategories() const
 {
     std::vector<Entry> categories;
     for (const ProductionRow& row : g_pTableMgr->productions)
@@ -143,14 +143,14 @@ ProductionWnd::Recipe CUIItemProduction::ToRecipe(const ProductionRow& row)
 void CUIItemProduction::FillRow(List& list, int row, std::optional<int> item)
 {
     ProductionWnd::FillRow(list, row, item);
-    const auto countOf = [this](const ProductionRow* recipe) { return CountMakeable(ToRecipe(*recipe)); };
+    const auto countOf = [this](const ProductionRow* recipe) { return GetMaxCount(ToRecipe(*recipe)); };
     const auto index = static_cast<size_t>(row);
     if (&list == &m_categories)
         return m_makeableMarks[index]->SetVisible(item && std::ranges::any_of(RecipesOf(*item), countOf));
 
     const std::optional<Recipe> recipe =
         item ? FindRecipe(*m_categories.rows.GetSelection(), *item) : std::nullopt;
-    const int count = recipe ? CountMakeable(*recipe) : 0;
+    const int count = recipe ? GetMaxCount(*recipe) : 0;
     m_makeableCounts[index]->SetString(count > 0 ? fmt::format("[ {} ]", count) : "");
 }
 
@@ -180,7 +180,7 @@ void CUIItemProduction::ShowRecipe()
     m_heading->SetVisible(GetRecipe().has_value());
 }
 
-int CUIItemProduction::CountHeld(int32_t itemId) const
+int CUIItemProduction::CountInBag(int32_t itemId) const
 {
     return g_pUIHandler->GetInventory()->CountItemById(itemId, true);
 }
@@ -236,7 +236,7 @@ void CUIItemProduction::ToggleCandidates()
     const bool show = m_candidates.empty() || !m_candidates.front()->IsVisible();
     if (m_candidates.empty())
         FindCandidates();
-    HoldItems();
+    DimInventory();
     for (const UIPtr<CUIItemIcon>& candidate : m_candidates)
         candidate->SetVisible(show);
 }
@@ -281,7 +281,7 @@ void CUIItemProduction::SendRequest(const Recipe& recipe, Phase phase)
     Send(request);
 }
 
-void CUIItemProduction::PlayResult(uint8_t outcome)
+void CUIItemProduction::PlayResultEffect(uint8_t outcome)
 {
     const ProductionRow* row = GetRecipe() ? g_pTableMgr->productions.Find(GetRecipe()->id) : nullptr;
     if (!row || outcome >= std::size(row->sounds))

@@ -20,7 +20,7 @@ public:
     // One of the player's items has changed.
     void OnItemChanged(const ItemInstance& item);
     // 0 is a failure, 1 a success, 2 a great one.
-    void PlayResult(uint8_t outcome);
+    void PlayResultEffect(uint8_t outcome);
 
     uint8_t productionKind = 0;  // of the recipes that are listed; set before the window is shown
 
@@ -28,12 +28,12 @@ private:
     static constexpr int kCategoryRows = 7;
     static constexpr int kRecipeRows = 11;
 
-    std::vector<Entry> ListCategories() const override;
+    std::vector<Entry> LoadCategories() const override;
     std::vector<Entry> ListRecipes(int category) const override;
     std::optional<Recipe> FindRecipe(int category, int recipe) const override;
     void SendRequest(const Recipe& recipe, Phase phase) override;
     std::string FormatCost(const std::string& total, const std::string& each) const override;
-    int CountHeld(int32_t itemId) const override;
+    int CountInBag(int32_t itemId) const override;
     UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe,
                                     int32_t itemId) const override;
     void FillRow(List& list, int row, std::optional<int> item) override;

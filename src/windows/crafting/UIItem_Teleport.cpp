@@ -30,7 +30,7 @@ constexpr int32_t kMessageOneLeafOnly = 53236;
 
 constexpr int kZoneWithoutTeleport = 21;
 
-std::string ZoneName(uint8_t zoneId)
+std::string GetZoneName(uint8_t zoneId)
 {
     const ZoneTableRow* zone = zoneId != 0 ? ZoneTable::Find(zoneId) : nullptr;
     return zone ? zone->name : "";
@@ -77,7 +77,7 @@ void CUIItem_Teleport::SetVisible(bool visible)
     m_onePlaceCover->SetVisible(false);
     for (const Place& place : m_places)
         place.area->SetVisible(false);
-    ShowPlaces({});
+    UpdatePlaces({});
     CJ8UIBase::SetVisible(visible);
 }
 
@@ -100,16 +100,17 @@ void CUIItem_Teleport::SetItem(const ItemTableRow& row, int slot)
 
 void CUIItem_Teleport::Tick()
 {
-    if (IsVisible() && g_pMyPlayer->IsDyingOrDead())
+    const bool isItemGone = m_subKind != 0 && !m_item.Icon();
+    if (IsVisible() && (isItemGone || g_pMyPlayer->IsDyingOrDead()))
         SetVisible(false);
     // The server changes the item itself when it has saved a place.
     if (m_item.Icon() && Changed(m_placesShown, m_item.Icon()->item.options))
-        ShowPlaces(m_placesShown);
+        UpdatePlaces(m_placesShown);
     CJ8UIBase::Tick();
 }
 
 // Each place has five bytes: the zone, 0 for none, and two coordinates.
-void CUIItem_Teleport::ShowPlaces(const ItemOptions& places)
+void CUIItem_Teleport::UpdatePlaces(const ItemOptions& places)
 {
     m_placesShown = places;
     ByteReader in(places);
@@ -119,7 +120,7 @@ void CUIItem_Teleport::ShowPlaces(const ItemOptions& places)
         const uint16_t x = in.U16();
         const uint16_t z = in.U16();
         const bool isSaved = place.area->IsVisible() && zone != 0;
-        place.name->SetString(isSaved ? ZoneName(zone) : "");
+        place.name->SetString(isSaved ? GetZoneName(zone) : "");
         place.position->SetString(isSaved ? fmt::format("[ {}, {} ]", x, z) : "");
     }
 }
@@ -132,7 +133,7 @@ std::optional<size_t> CUIItem_Teleport::PlaceAt(Point point) const
     return std::nullopt;
 }
 
-void CUIItem_Teleport::Select(size_t place)
+void CUIItem_Teleport::SelectPlace(size_t place)
 {
     m_pressedBefore = m_selected.value_or(place);
     m_selected = place;
@@ -146,7 +147,7 @@ MouseResult CUIItem_Teleport::MouseProc(MouseFlags flags, Point point, Point pre
         return kMouseIgnored;
     const std::optional<size_t> place = PlaceAt(point);
     if (place && (flags & mouse::kLeftPress))
-        Select(*place);
+        SelectPlace(*place);
     else if (place && (flags & mouse::kLeftDoubleClick) && m_selected == m_pressedBefore)
         GoToPlace();
     return CJ8UIBase::MouseProc(flags, point, previous);

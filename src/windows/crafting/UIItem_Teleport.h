@@ -33,9 +33,9 @@ private:
         CJ8UIString* position = nullptr;
     };
 
-    void ShowPlaces(const ItemOptions& places);
+    void UpdatePlaces(const ItemOptions& places);
     std::optional<size_t> PlaceAt(Point point) const;
-    void Select(size_t place);
+    void SelectPlace(size_t place);
 
     bool HasChosen() const;
     void GoToPlace();

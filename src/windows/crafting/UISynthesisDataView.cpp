@@ -31,11 +31,10 @@ constexpr int32_t kTextSkillsSuffered = 989;
 
 // The captions "String_Title_0" and so on; 0 leaves one out.
 constexpr std::array kWindowTitles{938, 939, 940};
-constexpr std::array kCombatTitles{kTextAllFights, 942, 943, 944, 945, 946, 947, 948, 949,
-                                   950,            951, 952, 953, 954, 955, 964, 965, 966,
-                                   967,            0,   972, 971, 973, 974, 971, 975, 983};
-constexpr std::array kHuntTitles{kTextAllFights, 942, 943, 944, 945, 977, 978, 701,
-                                 979,            980, 972, 971, 973, 974, 971, 975};
+constexpr std::array kCombatTitles{941, 942, 943, 944, 945, 946, 947, 948, 949, 950, 951, 952, 953, 954,
+                                   955, 964, 965, 966, 967, 0,   972, 971, 973, 974, 971, 975, 983};
+constexpr std::array kHuntTitles{941, 942, 943, 944, 945, 977, 978, 701,
+                                 979, 980, 972, 971, 973, 974, 971, 975};
 constexpr std::array kItemTitles{977, 978, kTextElapsed, 981, 982, 993, 994};
 constexpr std::array kSkillTitles{kTextOwnSkills, 985, 986, 987, 983};
 
@@ -285,17 +284,17 @@ void CUISynthesisDataView::Tick()
     if (IsVisible())
         switch (m_tab)
         {
-        case Tab::Combat: RefreshCombat(); break;
-        case Tab::AutoHunting: RefreshHunt(); break;
-        case Tab::Items: RefreshItems(); break;
-        case Tab::Skills: RefreshSkills(); break;
+        case Tab::Combat: RefreshCombatTab(); break;
+        case Tab::AutoHunting: RefreshHuntTab(); break;
+        case Tab::Items: RefreshItemTab(); break;
+        case Tab::Skills: RefreshSkillTab(); break;
         }
     CJ8UIBase::Tick();
 }
 
 // ---- Fights
 
-void CUISynthesisDataView::RefreshCombat()
+void CUISynthesisDataView::RefreshCombatTab()
 {
     const CPlayStats::RecordSet& record = g_pPlayStats->GetRecord(m_set);
     if (!Changed(m_combatShown, record))
@@ -317,7 +316,7 @@ void CUISynthesisDataView::RefreshCombat()
     SetText(*values[29], record.elapsedText, GetUIString(kTextElapsed));
 }
 
-void CUISynthesisDataView::RefreshHunt()
+void CUISynthesisDataView::RefreshHuntTab()
 {
     SetText(*m_hunt[8], OwnZoneName());
     const CPlayStats::RecordSet& record = g_pPlayStats->GetRecord(Group::AutoHunting);
@@ -333,7 +332,7 @@ void CUISynthesisDataView::RefreshHunt()
 
 // ---- Items
 
-void CUISynthesisDataView::RefreshItems()
+void CUISynthesisDataView::RefreshItemTab()
 {
     const CPlayStats::ItemTotals& totals = g_pPlayStats->GetItemTotals();
     SetText(*m_items[0], OwnZoneName());
@@ -344,13 +343,13 @@ void CUISynthesisDataView::RefreshItems()
     std::vector<CPlayStats::ItemGain> gains;
     for (size_t i = 0; i < g_pPlayStats->GetItemCount(); ++i)
         gains.push_back(g_pPlayStats->GetItemAt(i));
-    SyncRows(m_itemPane, m_itemRows, gains, [this](int row, int32_t id) { return AddItemRow(row, id); });
+    SyncRows(m_itemPane, m_itemRows, gains, [this](int row, int32_t id) { return CreateItemRow(row, id); });
     for (size_t i = 0; i < gains.size(); ++i)
         for (CJ8UIString* count : m_itemRows[i].values)
             SetText(*count, std::to_string(gains[i].count));
 }
 
-CUISynthesisDataView::Row CUISynthesisDataView::AddItemRow(int row, int32_t itemId)
+CUISynthesisDataView::Row CUISynthesisDataView::CreateItemRow(int row, int32_t itemId)
 {
     const ItemTableRow* item = ItemTable::Find(itemId);
     if (!item)
@@ -369,12 +368,13 @@ CUISynthesisDataView::Row CUISynthesisDataView::AddItemRow(int row, int32_t item
 
 // ---- Skills
 
-void CUISynthesisDataView::RefreshSkills()
+void CUISynthesisDataView::RefreshSkillTab()
 {
     std::vector<CPlayStats::SkillEntry> skills;
     for (size_t i = 0; i < g_pPlayStats->GetSkillStatCount(m_skillSide); ++i)
         skills.push_back(g_pPlayStats->GetSkillStatAt(m_skillSide, i));
-    SyncRows(m_skillPane, m_skillRows, skills, [this](int row, int32_t id) { return AddSkillRow(row, id); });
+    SyncRows(m_skillPane, m_skillRows, skills,
+             [this](int row, int32_t id) { return CreateSkillRow(row, id); });
     for (size_t i = 0; i < skills.size(); ++i)
     {
         const std::vector<CJ8UIString*>& values = m_skillRows[i].values;
@@ -384,14 +384,13 @@ void CUISynthesisDataView::RefreshSkills()
     }
 }
 
-CUISynthesisDataView::Row CUISynthesisDataView::AddSkillRow(int row, int32_t skillId)
+CUISynthesisDataView::Row CUISynthesisDataView::CreateSkillRow(int row, int32_t skillId)
 {
     CJ8UIBase& pane = m_skillPane.Content();
     if (SkillTable::Find(skillId))
     {
-        const CUISkillItem* learned = m_skillSide == CPlayStats::kOwnSide
-                                          ? g_pUIHandler->GetUISingong()->FindIcon(skillId)
-                                          : nullptr;
+        const CUISkillItem* learned =
+            m_skillSide == CPlayStats::kOwnSide ? g_pUIHandler->GetUISingong()->FindIcon(skillId) : nullptr;
         ItemInstance record = learned ? learned->item : ItemInstance{};
         record.itemId = skillId;
         AddIcon(pane, row, record, IconKind::Skill);

@@ -53,12 +53,12 @@ private:
     void ShowNextSet();
     void ShowOtherSkills();
 
-    void RefreshCombat();
-    void RefreshHunt();
-    void RefreshItems();
-    void RefreshSkills();
-    Row AddItemRow(int row, int32_t itemId);
-    Row AddSkillRow(int row, int32_t skillId);
+    void RefreshCombatTab();
+    void RefreshHuntTab();
+    void RefreshItemTab();
+    void RefreshSkillTab();
+    Row CreateItemRow(int row, int32_t itemId);
+    Row CreateSkillRow(int row, int32_t skillId);
 
     std::array<CJ8UIBase*, kTabCount> m_tabs{};
     std::array<CJ8UIBase*, kTabCount> m_pages{};

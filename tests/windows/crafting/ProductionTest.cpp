@@ -40,6 +40,11 @@ struct Workshop
     const char* refused;
 };
 
+[[maybe_unused]] void PrintTo(const Workshop& workshop, std::ostream* out)
+{
+    *out << workshop.open;
+}
+
 const Workshop kForge{
     "57 3B 01",          [] { return static_cast<ProductionWnd*>(g_pUIHandler->GetUIItemProduction()); },
     "Area_Big_List_0",   "Area_Little_List_0",
@@ -47,13 +52,17 @@ const Workshop kForge{
     "54206500000000",    "54206500000001",
     "54 20 0A00 00",     "54 20 0A00 01 E9030000 02",
     "54 20 0410"};
-const Workshop kKitchen{
-    "57 3D",              [] { return static_cast<ProductionWnd*>(g_pUIHandler->GetUIItemFood()); },
-    "Area_0_0",           "Area_1_0",
-    ItemAt(11, kHerb, 6), 2,
-    "54211127000000",     "54211127000001",
-    "54 21 0A00 00",      "54 21 0A00 01 542B0000",
-    "54 21 0410 00"};
+const Workshop kKitchen{"57 3D",
+                        [] { return static_cast<ProductionWnd*>(g_pUIHandler->GetUIItemFood()); },
+                        "Area_0_0",
+                        "Area_1_0",
+                        ItemAt(11, kHerb, 6),
+                        2,
+                        "54211127000000",
+                        "54211127000001",
+                        "54 21 0A00 00",
+                        "54 21 0A00 01 542B0000",
+                        "54 21 0410 00"};
 
 class Production : public testing::TestWithParam<Workshop>
 {

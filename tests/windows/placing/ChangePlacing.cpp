@@ -93,18 +93,12 @@ ItemInstance Appraised()
     return ring;
 }
 
-// Another sword than the plain one.
-ItemInstance Upgraded()
+// The options only tell it from other swords.
+ItemInstance SecondSword(int32_t look = 0)
 {
     ItemInstance sword = ItemAt(0, kSword);
-    sword.options[0] = 1;
-    return sword;
-}
-
-ItemInstance Disguised()
-{
-    ItemInstance sword = ItemAt(0, kSword);
-    sword.appearanceId = kSabre;
+    sword.options[28] = look == 0 ? 1 : 2;
+    sword.appearanceId = look;
     return sword;
 }
 
@@ -152,7 +146,7 @@ CJ8UIBase* WindowOf()
                     .window = WindowOf<CUIItemChange2>,
                     .answer = AnswerCharm}) &&
     AddPlacingCase({.name = "taking a look",
-                    .items = {ItemAt(0, kSword), Upgraded(), ItemAt(0, kDye, 3)},
+                    .items = {ItemAt(0, kSword), SecondSword(), ItemAt(0, kDye, 3)},
                     .open = [] { OpenDress(CUIItemChangeDress::Mode::TakeLook); },
                     .window = WindowOf<CUIItemChangeDress>,
                     .answer =
@@ -160,7 +154,7 @@ CJ8UIBase* WindowOf()
                             return AnswerLook(server, request, outcome, ItemCraftSub::TakeLook);
                         }}) &&
     AddPlacingCase({.name = "restoring a look",
-                    .items = {Disguised()},
+                    .items = {SecondSword(kSabre)},
                     .open = [] { OpenDress(CUIItemChangeDress::Mode::RestoreLook); },
                     .window = WindowOf<CUIItemChangeDress>,
                     .answer =

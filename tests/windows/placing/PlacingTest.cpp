@@ -290,7 +290,7 @@ private:
 
     static CJ8UIBase* FindOK(const CJ8UIBase& window)
     {
-        for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK", "Button_1"})
+        for (const char* id : {"Button_OK", "Button_Start", "button_accept", "BUT_OK", "Btn_0", "Button_1"})
             if (CJ8UIBase* button = window.GetChildByID(id))
                 return button;
         return nullptr;
