@@ -4,6 +4,8 @@
 #include "windows/community/UIFriendList.h"
 #include "windows/community/UIParty.h"
 #include "windows/community/UIPartyInfo.h"
+#include "windows/community/UIPartyMenuSelf.h"
+#include "windows/community/UIPartyMenuTarget.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
@@ -36,7 +38,7 @@ TEST(Journey, CommunityParty)
     PlayingClient client(TestClient::Screen::Real);
     const CUIParty& party = *g_pUIHandler->GetUIParty();
     g_pLifeEntityMgr->SelectTarget(stand_in::Scene::kSora);
-    ChooseInMenu(client, *g_pUIHandler->Get<CUIPartyMenuTarget>(), 3);
+    ChooseInMenu(client, *g_pUIHandler->GetUIPartyMenuTarget(), 3);
     ASSERT_TRUE(party.IsVisible());
     EXPECT_EQ(g_Party.role, PartyRole::Leader);
 
@@ -51,7 +53,7 @@ TEST(Journey, CommunityParty)
     client.Receive("52 0B 01");  // she leads now
     client.Click("Button_0");
     EXPECT_EQ(client.MessageBoxText(), "");
-    ChooseInMenu(client, *g_pUIHandler->Get<CUIPartyMenuSelf>(), 0);
+    ChooseInMenu(client, *g_pUIHandler->GetUIPartyMenuSelf(), 0);
     EXPECT_FALSE(party.IsVisible());
     EXPECT_EQ(g_Party.role, PartyRole::None);
 
