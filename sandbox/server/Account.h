@@ -76,6 +76,15 @@ struct Letter
     std::vector<Item> items{};
 };
 
+// A friend, or somebody whom the character has blocked.
+struct Acquaintance
+{
+    int32_t id = 0;
+    std::string name{};
+    bool blocked = false;
+    std::string memo{};
+};
+
 // What the character offers at the auction house.
 struct Sale
 {
@@ -151,6 +160,7 @@ struct Character
     std::optional<Guild> guild{};
     std::optional<House> house{};
     std::vector<Letter> letters{};
+    std::vector<Acquaintance> acquaintances{};
     std::vector<Sale> sales{};
     std::map<int32_t, Quest> quests{{1, {}}};
 };

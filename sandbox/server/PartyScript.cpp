@@ -1,4 +1,4 @@
-// Those whom the character knows: its party, its master's group and its friends.
+// The party, and the group of a master and the disciples. Sora joins whichever she is asked to.
 
 #include "sandbox/server/Script.h"
 
@@ -18,11 +18,26 @@ enum Sub : uint8_t
     kOwnRole = 11,
 };
 
+enum MasterSub : uint8_t
+{
+    kFound = 1,
+    kInviteDisciple = 2,
+    kAnswerMaster = 3,
+    kDismiss = 4,
+    kLeaveMaster = 5,
+    kDissolve = 6,
+    kGroup = 7,
+    kDiscipleJoined = 12,
+};
+
 enum Role : uint8_t
 {
     kLeads = 0,
     kFollows = 1,
 };
+
+constexpr uint8_t kMasterPlace = 12;
+constexpr uint8_t kHarmonious = 72;
 
 void JoinSora(Visit& visit, bool sheLeads)
 {
@@ -34,6 +49,10 @@ void JoinSora(Visit& visit, bool sheLeads)
     body.U8(0).U8(0).U8(visit.Channel()).I32(Scene::kSora).U8(1);
     visit.Send(body);
     visit.Send(Body(kParty).U8(kOwnRole).U8(sheLeads ? kFollows : kLeads));
+    Body harmony = Body(kHarmony).U8(1).U16(kDone).U8(kHarmonious).U16(10);
+    for (uint8_t bonus = 1; bonus <= 7; ++bonus)
+        harmony.U8(bonus);
+    visit.Send(harmony);
 }
 
 void OnParty(Visit& visit, Fields& in)
@@ -57,17 +76,64 @@ void Invite(Visit& visit)
     visit.Send(Body(kParty).U8(kInvite).U16(kDone).Text("Sora").U8(kOffer));
 }
 
+// ---- The master's group
+
+Body& PutSora(Body& body)
+{
+    const Figure sora = Scene::Of(Scene::kValley).figures.at(Scene::kSora);
+    return body.I32(PlayerId(Scene::kSora)).U8(0).Text(sora.name).I32(sora.level).U8(Scene::kValley).U8(1);
+}
+
+// The character is the master, or else Sora is.
+void ShowGroup(Visit& visit, bool isMaster)
+{
+    const Character& me = visit.character;
+    Body body = Body(kMasterGroup).U8(kGroup).U8(0);
+    body.I32(isMaster ? me.id : PlayerId(Scene::kSora)).Text(isMaster ? me.name : "Sora");
+    body.U8(isMaster ? 0 : 1).I32(isMaster ? me.level : 120).U8(1).U8(0);
+    if (!isMaster)
+        body.I32(me.id).U8(0).Text(me.name).I32(me.level).U8(me.zone).U8(1);
+    visit.Send(body);
+}
+
+void OnMasterGroup(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    Body body = Body(kMasterGroup).U8(sub);
+    switch (sub)
+    {
+    case kFound: visit.Send(body.U8(kMasterPlace)); return ShowGroup(visit, true);
+    case kInviteDisciple:
+    {
+        in.U16();  // only Sora is asked
+        Body joined = Body(kMasterGroup).U8(kDiscipleJoined);
+        return visit.Send(PutSora(joined));
+    }
+    case kAnswerMaster:
+        in.I32();  // who has asked
+        return in.U8() != 0 ? ShowGroup(visit, false) : void();
+    case kDismiss: return visit.Send(body.I32(in.I32()));
+    case kLeaveMaster: return visit.Send(body.I32(visit.character.id));
+    case kDissolve: return visit.Send(body);
+    default: return Unscripted(visit, in);
+    }
+}
+
+void OfferToTeach(Visit& visit)
+{
+    visit.Send(Body(kMasterGroup).U8(kInviteDisciple).I32(PlayerId(Scene::kSora)).Text("Sora"));
+}
+
 }  // namespace
 
 Script PartyScript()
 {
     return {.answers = {{kParty, OnParty},
                         {kHarmony, Unscripted},
-                        {kMasterGroup, Unscripted},
-                        {kFriends, Unscripted},
+                        {kMasterGroup, OnMasterGroup},
                         {kRefresh, Unscripted},
                         {kMessenger, Unscripted}},
-            .invitations = {{"party", Invite}}};
+            .invitations = {{"party", Invite}, {"master", OfferToTeach}}};
 }
 
 }  // namespace stand_in

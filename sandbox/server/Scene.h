@@ -98,7 +98,8 @@ struct Scene
 
     std::map<uint8_t, uint16_t> offeredSlots;  // in an exchange, by cell
     int64_t offeredMoney = 0;
-    std::map<uint16_t, Offer> stall;  // by cell
+    std::vector<uint16_t> attachedSlots;  // to the letter that is being written
+    std::map<uint16_t, Offer> stall;      // by cell
 };
 
 }  // namespace stand_in

@@ -51,6 +51,7 @@ Script CraftingScript();
 Script DuelScript();
 Script DungeonScript();
 Script ExchangeScript();
+Script FriendsScript();
 Script GamesScript();
 Script GuildScript();
 Script HouseScript();

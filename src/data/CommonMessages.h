@@ -28,3 +28,4 @@ inline constexpr int32_t kMessageChooseFirst = 53014;
 inline constexpr int32_t kMessageNoTravelHere = 53015;
 inline constexpr int32_t kMessageUnusable = 53019;
 inline constexpr int32_t kMessageNotWhileAutoHunting = 53033;
+inline constexpr int32_t kMessageSecondTabClosed = 110005;

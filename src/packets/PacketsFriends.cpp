@@ -3,8 +3,10 @@
 #include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
 #include "packets/PacketFamilies.h"
+#include "packets/WireRecords.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Friends.h"
 
 namespace
 {
@@ -33,9 +35,67 @@ void RecvWebAnswer(ByteReader& in)
     UNBUILT();
 }
 
-void RecvFriends(ByteReader&)
+enum class FriendsReply : uint8_t
 {
-    UNBUILT();
+    All = 1,
+    State = 2,
+    Added = 3,
+};
+
+// The byte that tells where an online friend is comes only for one who is.
+void ReadState(ByteReader& in, FriendEntry& entry)
+{
+    entry.online = in.Bool8();
+    entry.state = static_cast<uint8_t>(1 + (entry.online ? in.U8() : 0));
+}
+
+void ReadFriends(ByteReader& in)
+{
+    std::vector<FriendEntry> entries(in.U8());
+    for (FriendEntry& entry : entries)
+    {
+        entry.id = in.I32();
+        entry.name = in.Text8();
+        entry.kind = in.Read<FriendKind>();
+        entry.memo = in.Text8();
+    }
+    if (!in.Failed())
+        g_Friends.entries = std::move(entries);
+}
+
+void ReadFriendState(ByteReader& in)
+{
+    FriendEntry news{.id = in.I32()};
+    ReadState(in, news);
+    FriendEntry* entry = g_Friends.Find(news.id);
+    if (in.Failed() || !entry)
+        return;
+    entry->online = news.online;
+    entry->state = news.state;
+}
+
+void ReadAddedFriend(ByteReader& in)
+{
+    if (!ReadResult(in))
+        return;
+    FriendEntry entry{.id = in.I32()};
+    entry.name = in.Text8();
+    entry.kind = in.Read<FriendKind>();
+    ReadState(in, entry);
+    if (!in.Failed())
+        g_Friends.entries.push_back(std::move(entry));
+}
+
+void RecvFriends(ByteReader& in)
+{
+    switch (in.Read<FriendsReply>())
+    {
+    case FriendsReply::All: ReadFriends(in); break;
+    case FriendsReply::State: ReadFriendState(in); break;
+    case FriendsReply::Added: ReadAddedFriend(in); break;
+    default: return;
+    }
+    ++g_Friends.revision;
 }
 }  // namespace
 

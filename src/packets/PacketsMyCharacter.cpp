@@ -17,7 +17,6 @@
 #include "windows/character/UIInitiate.h"
 #include "windows/character/UISingong.h"
 #include "windows/chat/UIMessanger.h"
-#include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
@@ -107,7 +106,6 @@ void TellWindows(const CMyPlayer& me, const OwnCharacter& own, InitiationRole ro
     buttons.SetButtonState(StateButton::LightStep, me.m_moveMode == MoveMode::LightStep);
     buttons.SetButtonState(StateButton::AttackRepeat, role == InitiationRole::None || me.m_bCombatStance);
 
-    ui.GetUIPartyMenuTarget()->Refresh();
     ui.GetUIMessanger()->SetClassMark(own.info.classCode);
     ui.GetUIDicePlay()->SetInfoText(own.info.name);
     ui.GetUILockInven2()->lockCode = own.lockCode;

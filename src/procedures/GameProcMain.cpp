@@ -306,7 +306,7 @@ void CGameProcMain::Release()
     m_pHouseSiteMgr.reset();
     g_pSoundMgr->StopSound(g_iBgmHandle);
     if (CUIPartyInfo* party = m_pUIHandler->Existing<CUIPartyInfo>())
-        party->StopSound();
+        party->StopHarmonySound();
     m_pPetMgr->Clear();
     m_pCompanionMgr->Clear();
     if (!m_bZoneChange)

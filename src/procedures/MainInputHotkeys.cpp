@@ -70,6 +70,16 @@ void ToggleInfo(Hotkey hotkey, InfoButton button)
         g_pUIHandler->SetInfo(button, !g_pUIHandler->IsAnyVisible<Window>());
 }
 
+void TogglePartyMenu()
+{
+    const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
+    const CUINPC_HP* plate = g_pUIHandler->IfVisible<CUINPC_HP>();
+    if (g_pUIHandler->IsAnyVisible<CUIPartyMenuTarget>())
+        g_pUIHandler->HideExisting<CUIPartyMenuTarget>();
+    else if (plate && target && target->GetKind() == EntityKind::Player)
+        plate->OpenPartyMenu();
+}
+
 void QuickSlotHotkeys()
 {
     CUIQuickSlot& slots = *g_pUIHandler->GetUIQuickSlot();
@@ -238,7 +248,7 @@ void MainInput::ActionHotkeys()
     if (Pushed(Hotkey::NextTarget))
         SelectNextTarget();
     if (Pushed(Hotkey::PartyMenu))
-        ui.GetUIPartyMenuTarget()->ToggleFor(g_pLifeEntityMgr->GetTargetSID());
+        TogglePartyMenu();
     if (Pushed(Hotkey::MoveMode))
         ui.GetUIMyStateButton()->ToggleMoveMode(false);
     if (me.m_byGMMode != GMMode::None && me.m_byGMMode <= GMMode::Untargetable &&

@@ -32,6 +32,13 @@ struct FriendList
             entries, [&](const FriendEntry& entry) { return entry.kind == kind && entry.name == name; });
     }
 
+    FriendEntry* Find(int32_t id)
+    {
+        const auto entry = std::ranges::find(entries, id, &FriendEntry::id);
+        return entry == entries.end() ? nullptr : &*entry;
+    }
+
     std::vector<FriendEntry> entries;  // of both kinds, in the order in which they came
+    int revision = 0;                  // counts their changes
 };
 inline FriendList g_Friends;

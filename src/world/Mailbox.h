@@ -16,8 +16,19 @@ struct MailEntry
     bool opened = false;
 };
 
+// What an event has brought: an item, and a title that is all of its text.
+struct EventMail
+{
+    int32_t id = 0;
+    std::string title;
+    int32_t itemId = 0;
+    std::string date;
+    std::string time;
+};
+
 struct Mailbox
 {
     std::vector<MailEntry> letters;
+    std::vector<EventMail> events;
 };
 inline Mailbox g_Mailbox;

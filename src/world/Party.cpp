@@ -1,5 +1,6 @@
 #include "world/Party.h"
 
+#include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -63,7 +64,90 @@ int GradeInParty(const CPlayer& player)
     }
     return GradeOf(level, mean, std::ranges::max(groups));
 }
+
+void SetInParty(CPlayer* player, bool inParty)
+{
+    if (!player)
+        return;
+    player->SetInParty(inParty);
+    player->UpdateNameColor();
+}
 }  // namespace
+
+PartyMember* Party::Find(int32_t id)
+{
+    const auto member = std::ranges::find(members, id, &PartyMember::id);
+    return id == PartyMember::kNobody || member == members.end() ? nullptr : &*member;
+}
+
+bool Party::Add(PartyMember member)
+{
+    const auto place = std::ranges::find_if(members, &std::string::empty, &PartyMember::name);
+    if (member.id < 0 || member.name.empty() || Find(member.id) || place == members.end())
+        return false;
+
+    ++revision;
+    *place = std::move(member);
+    return place->name != g_pMyPlayer->GetName();
+}
+
+void Party::Update(const PartyMember& news)
+{
+    PartyMember* member = Find(news.id);
+    if (!member)
+        return;
+
+    ++revision;
+    member->updated = true;
+    member->hp = news.hp;
+    member->maxHp = news.maxHp;
+    member->ki = news.ki;
+    member->maxKi = news.maxKi;
+    member->level = news.level;
+    member->channel = news.channel;
+    if (news.channel != g_WorldChannel.channel)
+        return;
+    member->zone = news.zone;
+    member->x = news.x;
+    member->z = news.z;
+    member->extra = news.extra;
+    member->extraByte = news.extraByte;
+    member->buffs = news.buffs;
+}
+
+void Party::Remove(int32_t id)
+{
+    if (PartyMember* member = Find(id))
+    {
+        ++revision;
+        SetInParty(g_pLifeEntityMgr->FindPlayerByTID(id), false);
+        std::move(member + 1, members.data() + members.size(), member);
+        members.back() = {};
+    }
+    if (members[0].name.empty())
+    {
+        harmony = {};
+        SetInParty(g_pMyPlayer, false);
+    }
+}
+
+void Party::Rename(int32_t id, const std::string& oldName, const std::string& newName)
+{
+    PartyMember* member = Find(id);
+    if (!member || member->name != oldName)
+        return;
+    member->name = newName;
+    ++revision;
+}
+
+void Party::Clear()
+{
+    for (const PartyMember& member : members)
+        if (member.id != PartyMember::kNobody)
+            SetInParty(g_pLifeEntityMgr->FindPlayerByTID(member.id), false);
+    SetInParty(g_pMyPlayer, false);
+    *this = {.revision = revision + 1};
+}
 
 bool IsPartyMember(int serverId)
 {
@@ -99,12 +183,4 @@ int GetHarmonyGrade(const CLifeEntity& player)
     const bool sameGroup = other != &me && other->m_iJob == me.m_iJob;
     const float mean = static_cast<float>(me.GetLevel() + other->GetLevel()) / 2;
     return GradeOf(std::max(me.GetLevel(), other->GetLevel()), mean, sameGroup ? 2 : 1);
-}
-
-bool MasterGroup::Holds(int characterId) const
-{
-    const auto id = static_cast<uint32_t>(characterId);
-    return (master && master->id == id) || std::ranges::any_of(disciples, [id](const auto& disciple) {
-               return disciple && disciple->id == id;
-           });
 }

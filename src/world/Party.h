@@ -4,13 +4,12 @@
 
 #include <array>
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <vector>
 
 class CLifeEntity;
 
-// The local player's party, and the group of a master and its disciples, as the server has told them.
+// The local player's party, as the server has told it.
 
 struct PartyMember
 {
@@ -31,7 +30,9 @@ struct PartyMember
     float z = 0;
     uint32_t level = 0;
     std::vector<BuffEntry> buffs;
-    uint8_t group = 0;  // members of one group harmonise
+    uint8_t group = 0;       // members of one group harmonise
+    bool removable = false;  // by the party's leader
+    bool updated = false;    // since it joined
 };
 
 enum class PartyRole : uint8_t
@@ -51,10 +52,21 @@ struct PartyHarmony
 
 struct Party
 {
+    PartyMember* Find(int32_t id);
+    // Into the first free place. False when there is none, and for one who is in the party already. The local
+    // player takes a place too, but is no news.
+    bool Add(PartyMember member);
+    // Of one who is on another channel, only what can be known there.
+    void Update(const PartyMember& news);
+    void Remove(int32_t id);
+    void Rename(int32_t id, const std::string& oldName, const std::string& newName);
+    void Clear();
+
     // The others, without gaps.
     std::array<PartyMember, 6> members;
     PartyRole role = PartyRole::None;
     PartyHarmony harmony;
+    int revision = 0;  // counts the changes of the members
 };
 inline Party g_Party;
 
@@ -62,42 +74,3 @@ inline Party g_Party;
 bool IsPartyMember(int serverId);
 // From 0 to 7: how well that player would fit, or fits, into the party.
 int GetHarmonyGrade(const CLifeEntity& player);
-
-struct GroupMaster
-{
-    uint32_t id = 0;
-    std::string name;
-    uint32_t level = 0;
-    bool online = false;
-    uint8_t extraPlace = 0;  // not 0: may have one more disciple
-};
-
-struct Disciple
-{
-    uint32_t id = 0;
-    std::string name;
-    uint32_t level = 0;
-    uint8_t zone = 0;
-    bool online = false;
-};
-
-struct MasterGroup
-{
-    // The local player's place, where it is not that of a disciple.
-    static constexpr uint8_t kMaster = 12;
-    static constexpr uint8_t kNoGroup = 13;
-
-    uint8_t ownPlace = kNoGroup;
-    bool joined = false;
-    std::optional<GroupMaster> master;
-    std::array<std::optional<Disciple>, 11> disciples;
-
-    // The last offer to join, and the player's answer.
-    uint32_t inviterId = 0;
-    bool invitationAccepted = false;
-
-    bool Holds(int characterId) const;
-    // The local player is a master, and may have one more disciple already.
-    bool HasExtraPlace() const { return ownPlace == kMaster && master && master->extraPlace != 0; }
-};
-inline MasterGroup g_MasterGroup;

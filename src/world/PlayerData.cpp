@@ -5,6 +5,7 @@
 #include "world/Friends.h"
 #include "world/House.h"
 #include "world/Mailbox.h"
+#include "world/MasterGroup.h"
 #include "world/OwnGuild.h"
 #include "world/OwnPet.h"
 #include "world/Party.h"

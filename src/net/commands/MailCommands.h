@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The second byte of Command::Mail.
+// The second byte of Command::Mail and Command::MailNotice.
 
 enum class MailSub : uint8_t
 {
@@ -10,10 +10,14 @@ enum class MailSub : uint8_t
     Read = 2,
     Send = 3,
     Delete = 4,
-    Change = 5,
     Attach = 6,
     Detach = 7,
-    TakeMoney = 9,
     Return = 16,
+    StopWriting = 17,
     TakeAttachments = 21,
+};
+
+enum class EventMailSub : uint8_t
+{
+    Take = 3,
 };

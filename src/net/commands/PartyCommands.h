@@ -7,6 +7,7 @@
 enum class PartySub : uint8_t
 {
     Invite = 1,
+    Answer = 2,
     Leave = 3,
     Remove = 6,
 };
@@ -19,7 +20,5 @@ enum class MasterSub : uint8_t
     Expel = 4,
     Leave = 5,
     Dissolve = 6,
-    Seek = 9,
     AnswerApplication = 10,
-    Refresh = 15,
 };

@@ -1,6 +1,10 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/community/UIPartyMenu.h"
 
-class CUIPartyMenuSelf : public CUIUnbuiltWindow
-{};
+// What the player can do by itself: leave its party, keep a stall, choose how it fights.
+class CUIPartyMenuSelf : public CUIPartyMenu
+{
+public:
+    CUIPartyMenuSelf();
+};

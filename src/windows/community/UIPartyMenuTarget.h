@@ -1,11 +1,12 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/community/UIPartyMenu.h"
 
-class CUIPartyMenuTarget : public CUIUnbuiltWindow
+// What can be done with the selected player.
+class CUIPartyMenuTarget : public CUIPartyMenu
 {
 public:
-    // Opens it for the target, or forgets the one that it is open for.
-    void ToggleFor(int /*sid*/) { UNBUILT(); }
-    void Refresh() { UNBUILT(); }
+    CUIPartyMenuTarget();
+
+    void SetVisible(bool visible) override;
 };

@@ -1,40 +1,126 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "windows/community/Letters.h"
+#include "windows/items/ItemPlacingWnd.h"
 
-class CUIPostSub : public CUIUnbuiltWindow
+#include <optional>
+
+class ChildBinder;
+class CJ8UIButton;
+class CJ8UIEdit;
+class CJ8UIString;
+class CUIPostCheck;
+
+// One letter: being read, or being written. The server accepts each item that is to go with it; until the
+// letter is sent or given up, the bag holds these back.
+class CUIPostSub : public ItemPlacingWnd
 {
 public:
-    void UpdatePos() { UNBUILT(); }
-    void AttachFromInventory(int /*attachSlot*/, int32_t /*itemId*/, int /*bagSlot*/) { UNBUILT(); }
-    void UpdateTexts() { UNBUILT(); }
-    void UpdateFee() { UNBUILT(); }
+    CUIPostSub();
+    ~CUIPostSub() override;
 
-    std::string GetTitle() const
-    {
-        UNBUILT();
-        return {};
-    }
-    std::string GetText() const
-    {
-        UNBUILT();
-        return {};
-    }
-    std::string GetRecipient() const
-    {
-        UNBUILT();
-        return {};
-    }
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 
-    struct Attachment
+    // These open it, empty. A letter that is being written is given up.
+    void OpenRead(int32_t letterId, bool isFromEvent);
+    void OpenWrite();
+
+    void SetRecipient(const std::string& name);
+    void SetMoney(int64_t amount);
+    // Beside the mail box while reading, or else beside the bag.
+    void UpdatePos();
+
+    // ---- What the server says
+
+    void ShowLetter(Letter letter);
+    void OnAttached(bool accepted);
+    void OnDetached(bool accepted);
+    void OnItemsTaken();
+    void OnMoneyTaken();
+    void EndRequest() { m_waits = false; }
+
+private:
+    static constexpr size_t kCellCount = 5;
+    static constexpr size_t kRecentCount = 5;
+
+    enum class Mode
     {
-        int32_t key = 0;
-        int32_t itemId = 0;
+        None,
+        Read,
+        Write,
     };
-    std::vector<Attachment> attachments;  // of the mail being read
-    std::array<uint32_t, 2> changedValues{};
-    // The item that is being attached or taken off.
-    uint16_t stagedSlot = 0;
-    int32_t stagedItemId = 0;
-    int64_t money = 0;  // that goes with the mail
+
+    // The fields, in the order in which the Tab key visits them.
+    enum Field
+    {
+        kRecipient,
+        kTitle,
+        kText,
+        kFieldCount,
+    };
+
+    // A letter of which everything has been asked for. The window is closed by then.
+    struct Taken
+    {
+        int32_t letterId = 0;
+        bool items = false;
+        bool money = false;
+    };
+
+    int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
+    bool Put(const CUIItemIcon& icon, int cell) override;
+    bool IsBusy() const override { return m_waits; }
+    bool HasSmallCellAt(Point point) const override;
+
+    void BindTexts(const ChildBinder& bind);
+    void Begin(Mode mode);
+    void UpdateTexts();
+    void UpdateFee();
+    void ShowRecent(bool show);
+    bool ReleaseAt(Point point);
+    void Detach(Point point);
+    void FocusNextField(int field);
+    void OpenMoneyKeypad();
+
+    void Reply();
+    void AskReturn();
+    void Delete() const;
+    void TakeAttachments();
+    void OfferDeletion();
+    void RequestSend();
+    void Send();
+    void RememberRecipient(const std::string& name);
+
+    Mode m_mode = Mode::None;
+    int32_t m_letterId = 0;
+    bool m_isFromEvent = false;
+    Letter m_letter;  // the one being read; the money also of one being written
+    Taken m_taken;
+    bool m_waits = false;               // for the answer to a request
+    std::optional<size_t> m_asked;      // the cell that it is about
+    std::vector<std::string> m_recent;  // the newest last
+
+    std::array<CJ8UIBase*, kCellCount> m_areas{};
+    std::array<CJ8UIEdit*, kFieldCount> m_fields{};
+    std::array<CJ8UIButton*, kRecentCount> m_recentButtons{};
+    CJ8UIBase* m_openRecent = nullptr;
+    CJ8UIBase* m_closeRecent = nullptr;
+
+    std::array<CJ8UIString*, 3> m_texts{};  // what a letter says, where the fields are
+    CJ8UIString* m_caption = nullptr;
+    CJ8UIString* m_money = nullptr;
+    CJ8UIString* m_postage = nullptr;
+    CJ8UIBase* m_toLetters = nullptr;
+    CJ8UIBase* m_toEvents = nullptr;
+    CJ8UIBase* m_eventsFrame = nullptr;
+    CJ8UIBase* m_replyButton = nullptr;
+    CJ8UIBase* m_returnButton = nullptr;
+    CJ8UIBase* m_takeButton = nullptr;
+    CJ8UIButton* m_mainButton = nullptr;   // deletes or sends
+    std::vector<CJ8UIBase*> m_readParts;   // shown in that mode only
+    std::vector<CJ8UIBase*> m_writeParts;  // likewise
+
+    UIPtr<CUIPostCheck> m_check;
 };

@@ -24,6 +24,7 @@
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
+#include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"

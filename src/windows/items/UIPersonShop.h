@@ -35,8 +35,8 @@ public:
 
     // ---- The player's own stall
 
-    // Asks the server for a stall where the player stands.
-    static void AskForStall();
+    // Asks the server for a stall where the player stands. False when it may not have one there.
+    static bool AskForStall();
     // With all the cells, or with half of them.
     void OpenOwn(bool premium);
     // The keypad's answer for the item that was put in last.

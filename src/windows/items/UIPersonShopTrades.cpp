@@ -81,7 +81,7 @@ bool CanRegister(const ItemInstance& item)
 
 // ---- Putting goods out
 
-void CUIPersonShop::AskForStall()
+bool CUIPersonShop::AskForStall()
 {
     CMyPlayer& me = *g_pMyPlayer;
     const ZoneTableRow* zone = ZoneTable::Find(me.GetZoneId());
@@ -95,14 +95,12 @@ void CUIPersonShop::AskForStall()
     else if (zone && zone->noShop == 1)
         refusal = kMessageNotInThisZone;
     if (refusal != 0)
-    {
-        Refuse(refusal);
-        return;
-    }
+        return Refuse(refusal);
 
     me.m_iFollowSid = kNoSid;
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     SendStallRequest(Request(Command::PersonShop, PersonShopSub::State).U8(g_Premium.hasCharm));
+    return true;
 }
 
 void CUIPersonShop::OpenOwn(bool premium)

@@ -29,6 +29,8 @@ public:
     void ShowHPText(bool show);
     // Shows that many harmony images.
     void SetHonor(int count);
+    // Beside the plate.
+    void OpenPartyMenu() const;
     void SetShareBars(uint16_t first, uint16_t second, uint16_t third);
     void HideShareBars();
     // Between room for all status effects and for two rows of them.
@@ -47,7 +49,6 @@ private:
     void SetStripRows(int count, bool show);
     void RelayoutAll();
     void Pulse();
-    void OpenPartyMenu() const;
 
     std::array<CJ8UIImage*, kLevelColours.size()> m_levelImages{};
     std::array<CJ8UIImage*, 7> m_harmony{};

@@ -42,15 +42,10 @@ RequestBody BuildRequest(Command command, int argument)
     case Command::ItemAction: return BuildItemAction(static_cast<ItemSub>(argument));
     case Command::Dice: return Request(command, argument).I32(g_StagedItem.itemId).U16(g_StagedItem.slot);
 
-    case Command::Party: return BuildParty(static_cast<PartySub>(argument));
     case Command::OtherItems: return BuildOtherItems(static_cast<OtherItemsSub>(argument));
     case Command::System: return BuildSystem(static_cast<SystemSub>(argument));
-    case Command::MasterGroup: return BuildMasterGroup(static_cast<MasterSub>(argument));
     case Command::WebAnswer:
         return BuildMessengerName(static_cast<MessengerNameSub>(argument), g_strMessengerName);
-    case Command::Mail: return BuildMail(static_cast<MailSub>(argument));
-    case Command::MailNotice: return BuildEventMail(argument);
-    case Command::Friends: return BuildFriends(static_cast<FriendSub>(argument));
     case Command::PK: return BuildPK();
     case Command::Chamhap: return BuildChamhap(argument);
     case Command::BoardGame: return BuildBoardGame(static_cast<BoardGameSub>(argument));

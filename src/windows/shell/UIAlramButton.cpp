@@ -192,7 +192,7 @@ void CUIAlramButton::OnMailClicked()
     else if (g_pUIHandler->IsAnyVisible<CUIPost, CUIPostSub>())
         g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();
     else
-        SendCommand(Command::Mail, MailSub::List);
+        SendCommand(Request(Command::Mail, MailSub::List));
 }
 
 bool CUIAlramButton::OpenMixGame()

@@ -154,10 +154,7 @@ bool CUICalculation::SpendOwnMoney() const
         g_pUIHandler->GetUIInitiate()->OfferMoney(amount);
         return true;
     }
-    CUIPostSub& mail = *g_pUIHandler->GetUIPostSub();
-    mail.money = amount;
-    mail.UpdateTexts();
-    mail.UpdateFee();
+    g_pUIHandler->GetUIPostSub()->SetMoney(amount);
     return true;
 }
 

@@ -13,8 +13,6 @@
 #include "windows/community/UIMunpaBoard.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_MemberOfficial.h"
-#include "windows/community/UIParty.h"
-#include "windows/community/UIPartyInfo.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/CashPurchase.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -25,6 +23,7 @@
 #include "windows/maps/UIWorldMap.h"
 #include "windows/quest/UINPC_HP.h"
 #include "world/MunpaDataMgr.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -158,13 +157,9 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
         return;
     player->SetName(newName);
 
-    const auto tell = [&](auto* window) {
-        if (window)
-            window->RenameMember(characterId, oldName, newName);
-    };
-    tell(Existing<CUIParty>());
-    tell(Existing<CUIPartyInfo>());
-    tell(Existing<CUIMunpa_MemberOfficial>());
+    g_Party.Rename(characterId, oldName, newName);
+    if (auto* officials = Existing<CUIMunpa_MemberOfficial>())
+        officials->RenameMember(characterId, oldName, newName);
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
     if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())

@@ -16,8 +16,6 @@
 
 namespace
 {
-constexpr int32_t kMessageSecondTabClosed = 110005;
-
 // Whom the skill of an item is cast at; nothing when it has nobody to hit.
 std::optional<int> ItemSkillTarget(const ItemTableRow& row)
 {

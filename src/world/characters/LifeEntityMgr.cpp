@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "settings/OptionMgr.h"
+#include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/creatures/CompanionMgr.h"
 #include "world/creatures/Pet.h"

@@ -247,9 +247,12 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
         switch (action)
         {
         case 0:
+            if (!stall.IsVisible())
+                CUIPersonShop::AskForStall();
+            return;
         case 1:
             if (!stall.IsVisible())
-                action == 0 ? CUIPersonShop::AskForStall() : stall.VisitPlayer(kKeeperSid);
+                stall.VisitPlayer(kKeeperSid);
             return;
         case 2:
         case 3:

@@ -2,17 +2,11 @@
 
 #include "data/MsgMgr.h"
 #include "net/commands/GameCommands.h"
-#include "net/commands/MailCommands.h"
-#include "net/commands/PartyCommands.h"
 #include "net/commands/TradeCommands.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
-#include "windows/community/UIPost.h"
-#include "windows/community/UIPostSub.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
-#include "world/AutoHunt.h"
-#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
@@ -40,8 +34,6 @@ TEST(Requests, HaveTheirExactBytes)
         int argument;
         std::string_view body;  // empty when nothing is sent
     } cases[] = {
-        {Command::Party, static_cast<int>(PartySub::Invite), "52 01 2301"},
-        {Command::Party, static_cast<int>(PartySub::Leave), "52 03 01000000"},
         {Command::Refresh, 1, "79 01"},
         {Command::Refresh, 2, ""},
         {Command::Silent, 1, ""},
@@ -67,24 +59,10 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
         return requests.empty() ? "" : requests.back();
     };
 
-    g_MasterGroup.inviterId = 9;
-    g_MasterGroup.invitationAccepted = true;
-    EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerInvitation), ToHex(Hex("8A 03 09000000 01")));
-    EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerApplication), ToHex(Hex("8A 0A 01 09000000")));
-    EXPECT_EQ(sent(Command::MasterGroup, 7), "");
-
     ui.GetUIPKSystem()->requestName = std::string(21, 'a');
     EXPECT_EQ(sent(Command::PK, 0), "");
     ui.GetUIPKSystem()->requestName = "a";
     EXPECT_EQ(sent(Command::PK, 0), ToHex(Hex("88 01 01'a' 00 00")));
-
-    ui.GetUIPost()->selectedMail = -2;
-    ui.GetUIPostSub()->attachments = {{.key = 3, .itemId = 4}};
-    EXPECT_EQ(sent(Command::Mail, MailSub::TakeAttachments),
-              ToHex(Hex("8B 15 FEFFFFFF 01 03000000 04000000")));
-    EXPECT_EQ(sent(Command::Mail, MailSub::TakeMoney), ToHex(Hex("8B 09 FEFFFFFF 00000000")));
-    g_AutoHunt.running = true;
-    EXPECT_EQ(sent(Command::Mail, MailSub::List), "");
 }
 
 TEST(Requests, AreDroppedWhileAPortalIsUnanswered)

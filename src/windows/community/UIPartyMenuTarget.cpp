@@ -1,0 +1,190 @@
+#include "windows/community/UIPartyMenuTarget.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "net/commands/DungeonCommands.h"
+#include "net/commands/GameCommands.h"
+#include "net/commands/ItemCommands.h"
+#include "net/commands/PartyCommands.h"
+#include "net/commands/TradeCommands.h"
+#include "ui/Question.h"
+#include "ui/WindowId.h"
+#include "windows/character/UIInitiate.h"
+#include "windows/community/UIMasterInfo.h"
+#include "windows/items/OwnItems.h"
+#include "windows/requests/Requests.h"
+#include "windows/shell/UIHandler.h"
+#include "world/Dungeon.h"
+#include "world/Trade.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/movement/MoveController.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
+
+namespace
+{
+constexpr int32_t kMessageChooseFirst = 10004;
+constexpr int32_t kMessageTooFarToFollow = 10057;
+constexpr int32_t kMessageFollowingAlready = 10058;
+constexpr int32_t kMessageOnlyPlayers = 10059;
+constexpr int32_t kMessageNotInLightSteps = 10113;
+constexpr int32_t kMessageAskReport = 53221;
+constexpr int32_t kMessageReported = 53222;
+
+constexpr float kFarthestToFollow = 10;
+constexpr float kFollowDistance = 2;
+
+constexpr size_t kMostInDungeon = 19;
+
+constexpr uint8_t kGuildInvite = 3;
+constexpr uint8_t kReportPlayer = 1;
+
+int TargetSid()
+{
+    return g_pLifeEntityMgr->GetTargetSID();
+}
+
+uint16_t WireSid()
+{
+    return static_cast<uint16_t>(TargetSid());
+}
+
+// 0 when the player may.
+int32_t WhyNotFollow(const CLifeEntity& target, float distance)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    if (target.GetKind() != EntityKind::Player)
+        return kMessageOnlyPlayers;
+    if (distance > kFarthestToFollow)
+        return kMessageTooFarToFollow;
+    return me.m_iMyMoveMode != RunLevel::None && me.m_moveMode != MoveMode::Walk ? kMessageNotInLightSteps
+                                                                                 : 0;
+}
+
+bool Follow()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
+    if (!target)
+        return true;
+    const float distance = target->GetPosition().Distance(me.GetPosition());
+    int32_t refusal = WhyNotFollow(*target, distance);
+    const Vector3 way = target->GetPosition() - me.GetPosition();
+    const Vector3 behind = target->GetPosition() - way.Normalized() * kFollowDistance;
+    const bool walks = distance >= kFollowDistance;
+    if (refusal == 0 && walks &&
+        me.Mover().IsSameTarget({MoveKind::Path, me.GetPosition(), behind, me.GetModeSpeed()}))
+        refusal = kMessageFollowingAlready;
+    if (refusal != 0)
+        return !Refuse(refusal);
+
+    if (walks)
+        me.StartWalk(behind, MovePurpose::Plain);
+    me.m_iFollowSid = target->GetSID();
+    return true;
+}
+
+bool Initiate()
+{
+    if (TargetSid() >= 0 && TargetSid() != g_pMyPlayer->GetSID())
+        g_pUIHandler->GetUIInitiate()->Invite(TargetSid());
+    g_pUIHandler->CloseOpenWindows();
+    g_pUIHandler->SetInfo(InfoButton::SystemMenu, false);  // which opens when there is nothing to close
+    return true;
+}
+
+bool AskTrade()
+{
+    if (TargetSid() < 0)
+        Refuse(kMessageChooseFirst);
+    else if (g_pLifeEntityMgr->GetTarget() && TargetSid() != g_pMyPlayer->GetSID())
+    {
+        g_Trade.partnerSid = TargetSid();
+        g_Trade.askedAt = GetElapsedTime();
+        Send(Request(Command::Trade, TradeSub::Invite).U16(WireSid()));
+    }
+    return true;
+}
+
+bool InviteToParty()
+{
+    if (TargetSid() < 0)
+        Refuse(kMessageChooseFirst);
+    else if (g_pLifeEntityMgr->FindPlayer(TargetSid()))
+        Send(Request(Command::Party, PartySub::Invite).U16(WireSid()));
+    return true;
+}
+
+bool InviteAsDisciple()
+{
+    if (g_pMyPlayer->m_byPKSide != 0)
+        g_pUIHandler->GetUIMasterInfo()->InviteTarget(TargetSid());
+    return true;
+}
+
+bool Challenge()
+{
+    SendDuel(DuelSub::Challenge);
+    return true;
+}
+
+bool PlayBoardGame()
+{
+    SendCommand(Command::BoardGame, BoardGameSub::Challenge);
+    return true;
+}
+
+bool InviteToGuild()
+{
+    if (TargetSid() < 0)
+        Refuse(kMessageChooseFirst);
+    else
+        Send(Request(Command::Guild, kGuildInvite).U16(WireSid()));
+    return true;
+}
+
+bool InviteToDungeon()
+{
+    const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
+    if (target && g_Dungeon.members.size() < kMostInDungeon)
+        SendCommand(Request(Command::Dungeon, DungeonSub::Invite).Text8(target->GetName()));
+    return true;
+}
+
+bool ViewItems()
+{
+    if (!g_pUIHandler->IsAnyVisible<CUIOtherItemView>())
+        SendCommand(Command::OtherItems, OtherItemsSub::View);
+    return true;
+}
+
+// As one whom a program plays.
+bool Report()
+{
+    if (const CLifeEntity* target = g_pLifeEntityMgr->GetTarget())
+        AskYesNo(kMessageAskReport, target->GetName(), [sid = target->GetSID()] {
+            if (!g_pLifeEntityMgr->Find(sid))
+                return;
+            Send(Request(Command::AutoPassword, kReportPlayer).U16(static_cast<uint16_t>(sid)));
+            g_pMsgMgr->ShowMessage(kMessageReported);
+        });
+    return true;
+}
+}  // namespace
+
+CUIPartyMenuTarget::CUIPartyMenuTarget()
+    : CUIPartyMenu(WindowId::PartyMenuTarget, [] {
+          static constexpr Item kItems[] = {
+              {188, Follow},           {361, Initiate},  {189, AskTrade},      {190, InviteToParty},
+              {191, InviteAsDisciple}, {192, Challenge}, {193, PlayBoardGame}, {194, InviteToGuild},
+              {447, InviteToDungeon},  {638, ViewItems}, {1102, Report},
+          };
+          return std::span<const Item>(kItems);
+      }())
+{}
+
+void CUIPartyMenuTarget::SetVisible(bool visible)
+{
+    if (!visible || !g_pMyPlayer->IsDyingOrDead())
+        CUIPartyMenu::SetVisible(visible);
+}

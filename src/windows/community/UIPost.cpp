@@ -1,0 +1,332 @@
+#include "windows/community/UIPost.h"
+
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "net/commands/MailCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/UIScreen.h"
+#include "ui/WindowId.h"
+#include "windows/community/Letters.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/OpenWithBag.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIHandler.h"
+#include "world/WorldChannel.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr int32_t kTextSystem = 26;
+constexpr int32_t kTextMail = 93;
+constexpr int32_t kTextDelete = 108;
+constexpr int32_t kTextHours = 403;
+constexpr int32_t kTextDays = 427;
+constexpr int32_t kTextWrite = 492;
+constexpr int32_t kTextLetters = 501;
+constexpr int32_t kTextSender = 502;
+constexpr int32_t kTextTimeLeft = 503;
+constexpr int32_t kTextReport = 739;
+constexpr int32_t kTextFirstReportRecipient = 740;
+constexpr int32_t kTextOtherReportRecipient = 779;
+constexpr int32_t kTextEventDate = 1139;
+constexpr int32_t kTableTextMinutes = 321;
+
+constexpr size_t kOpenedLook = 2;
+constexpr size_t kFilledLook = 1;  // is added
+constexpr size_t kEventLook = 4;
+
+constexpr int kMinutesPerHour = 60;
+constexpr int kHoursPerDay = 24;
+
+size_t LookOf(const MailEntry& letter)
+{
+    return (letter.opened ? kOpenedLook : 0) + (letter.hasAttachments ? kFilledLook : 0);
+}
+
+std::string FormatTimeLeft(int minutes)
+{
+    const int hours = minutes / kMinutesPerHour;
+    if (hours >= kHoursPerDay)
+        return fmt::format("{}{}", hours / kHoursPerDay, GetUIString(kTextDays));
+    std::string text = fmt::format("{}{}", minutes % kMinutesPerHour, GetTableString(kTableTextMinutes));
+    return hours >= 1 ? fmt::format("{}{}", hours, GetUIString(kTextHours)) + text : text;
+}
+
+const std::string& ReportRecipient()
+{
+    const uint8_t world = g_WorldChannel.worldIndex;
+    return GetUIString(world <= 1 ? kTextFirstReportRecipient + world : kTextOtherReportRecipient);
+}
+
+MailEntry* FindLetter(int32_t id)
+{
+    const auto letter = std::ranges::find(g_Mailbox.letters, id, &MailEntry::id);
+    return letter == g_Mailbox.letters.end() ? nullptr : &*letter;
+}
+}  // namespace
+
+CUIPost::CUIPost() : CJ8UIBase(WindowId::Post) {}
+
+bool CUIPost::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIPost");
+    bind.Text("String_0").Caption(GetUIString(kTextMail));
+    m_lettersTab = bind.Text("String_1").Caption(GetUIString(kTextLetters));
+    m_write = bind.Text("String_2").Caption(GetUIString(kTextWrite));
+    bind.Text("String_3").Caption(GetUIString(kTextSender));
+    m_timeTitle = bind.Text("String_4");
+    m_pageText = bind.Text("String_29");
+    m_eventsTab = bind.Text("String_30").Caption(GetUIString(kTextSystem));
+    m_eventsFrame = bind.Control("Event");
+    for (size_t i = 0; i < kRowCount; ++i)
+        m_rows[i] = {.time = bind.Text(fmt::format("String_{}", 5 + i)),
+                     .sender = bind.Text(fmt::format("String_{}", 13 + 2 * i)),
+                     .title = bind.Text(fmt::format("String_{}", 14 + 2 * i)),
+                     .eventDate = bind.Text(fmt::format("EventTimeM_{}", i)),
+                     .eventTime = bind.Text(fmt::format("EventTimeT_{}", i)),
+                     .mark = bind.Image(fmt::format("Image_{}", 1 + i)),
+                     .area = bind.Area(fmt::format("Area_{}", i))};
+    m_looks = bind.Images<5>("icon_%d").Hide();
+    m_markAll = bind.Image("Image_0");
+    m_next = bind.Image("Image_9");
+    m_previous = bind.Image("Image_10");
+    m_deleteButton =
+        bind.Button("Btn_0").Caption(GetUIString(kTextDelete)).OnClick([this] { DeleteMarked(); });
+    bind.Button("Btn_1").OnClick([this] {
+        SetVisible(false);
+        g_pUIHandler->HideVisible<CUIPostSub>();
+    });
+    bind.Button("Btn_Bug").Caption(GetUIString(kTextReport)).OnClick([this] { Write(ReportRecipient()); });
+    ShowPage();
+    return true;
+}
+
+void CUIPost::SetVisible(bool visible)
+{
+    if (visible)
+    {
+        if (g_pUIHandler->IsAnyVisible<CUIPersonShop, CUIItemExchange, CUIItemProduction, CUIAuctionHouse>())
+            return;
+        const bool wasShown = IsVisible();
+        const Point place = g_pUIHandler->GetUIPostSub()->GetPos();
+        CloseAllButBag(*this);
+        g_pUIHandler->HideVisible<CUIPostSub>();
+        SetPos(place);
+        m_pages.page = 0;
+        ShowPage();
+        if (!wasShown)
+            g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::Mail);
+    }
+    CJ8UIBase::SetVisible(visible);
+}
+
+void CUIPost::UpdatePos()
+{
+    const CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    if (bag.IsVisible())
+        g_pUIHandler->GetInventory()->Dock(*this);
+    else
+        SetPos(g_UIScreen.size.width - GetWidth(), GetPos().y);
+}
+
+// ---- The list
+
+void CUIPost::ShowTab(Tab tab)
+{
+    m_tab = tab;
+    SetVisible(true);
+}
+
+void CUIPost::ShowPage()
+{
+    const bool events = m_tab == Tab::Events;
+    m_pages.SetCount(static_cast<int>(events ? g_Mailbox.events.size() : g_Mailbox.letters.size()));
+    m_previous->SetVisible(m_pages.page > 0);
+    m_next->SetVisible(m_pages.page + 1 < m_pages.PageCount());
+    m_pageText->SetString(fmt::format("{} / {}", m_pages.page + 1, m_pages.PageCount()));
+    m_timeTitle->SetString(GetUIString(events ? kTextEventDate : kTextTimeLeft));
+    m_deleteButton->SetVisible(!events);
+    for (CJ8UIBase* control : {m_eventsTab, m_eventsFrame})
+        control->SetVisible(!g_Mailbox.events.empty());
+
+    MarkAll(false);
+    for (size_t i = 0; i < kRowCount; ++i)
+    {
+        Row& row = m_rows[i];
+        DeleteChild(std::exchange(row.icon, nullptr));
+        for (CJ8UIString* text : {row.time, row.sender, row.title, row.eventDate, row.eventTime})
+            text->SetString("");
+        const size_t entry = i + static_cast<size_t>(m_pages.First());
+        if (static_cast<int>(i) >= m_pages.Shown())
+            continue;
+        if (events)
+            FillRow(row, g_Mailbox.events[entry]);
+        else
+            FillRow(row, g_Mailbox.letters[entry]);
+    }
+}
+
+void CUIPost::FillRow(Row& row, const MailEntry& letter)
+{
+    row.time->SetString(FormatTimeLeft(letter.minutes));
+    row.sender->SetString(letter.sender);
+    row.title->SetString(letter.title);
+    SetIcon(row, LookOf(letter));
+}
+
+void CUIPost::FillRow(Row& row, const EventMail& mail)
+{
+    row.eventDate->SetString(mail.date);
+    row.eventTime->SetString(mail.time);
+    row.sender->SetString(GetUIString(kTextSystem));
+    row.title->SetString(mail.title);
+    SetIcon(row, kEventLook);
+}
+
+void CUIPost::SetIcon(Row& row, size_t look)
+{
+    DeleteChild(row.icon);
+    row.icon = &CreateCopy(*m_looks[look]);
+    row.icon->SetPos(row.area->GetPos());
+}
+
+// ---- The mouse
+
+MouseResult CUIPost::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (TakesMouse() && (flags & mouse::kLeftRelease) && ReleaseAt(point))
+        return kMouseTaken;
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+bool CUIPost::ReleaseAt(Point point)
+{
+    const auto isHit = [point](const CJ8UIBase* control) {
+        return control->IsVisible() && control->IsIn(point);
+    };
+    if (isHit(m_next) || isHit(m_previous))
+    {
+        m_pages.Turn(isHit(m_next) ? 1 : -1);
+        ShowPage();
+    }
+    else if (isHit(m_write))
+        Write();
+    else if (isHit(m_lettersTab) || isHit(m_eventsTab))
+    {
+        m_tab = isHit(m_lettersTab) ? Tab::Letters : Tab::Events;
+        ShowPage();
+    }
+    else if (m_markAll->IsIn(point))
+        MarkAll(!m_markAll->IsVisible());
+    else
+    {
+        const auto marked =
+            std::ranges::find_if(m_rows, [&](const Row& row) { return row.mark->IsIn(point); });
+        const auto opened = std::ranges::find_if(m_rows, [&](const Row& row) { return isHit(row.area); });
+        if (marked != m_rows.end())
+            marked->mark->SetVisible(marked->icon && !marked->mark->IsVisible());
+        else if (opened != m_rows.end())
+            OpenRow(static_cast<size_t>(opened - m_rows.begin()));
+        else
+            return false;
+    }
+    return true;
+}
+
+void CUIPost::MarkAll(bool marked)
+{
+    m_markAll->SetVisible(marked);
+    for (const Row& row : m_rows)
+        row.mark->SetVisible(marked && row.icon);
+}
+
+void CUIPost::OpenRow(size_t row)
+{
+    if (!m_rows[row].icon)
+        return;
+    MarkAll(false);
+    m_rows[row].mark->SetVisible(true);
+
+    CUIPostSub& window = *g_pUIHandler->GetUIPostSub();
+    const size_t entry = row + static_cast<size_t>(m_pages.First());
+    if (m_tab == Tab::Events)
+    {
+        const EventMail& mail = g_Mailbox.events.at(entry);
+        Letter letter{.title = mail.title, .text = mail.title, .sender = GetUIString(kTextSystem)};
+        if (mail.itemId != 0)
+            letter.items = {{.item = {.itemId = mail.itemId, .count = 1}}};
+        window.OpenRead(mail.id, true);
+        return window.ShowLetter(std::move(letter));
+    }
+
+    MailEntry& letter = g_Mailbox.letters.at(entry);
+    window.OpenRead(letter.id, false);
+    SendMail(Request(Command::Mail, MailSub::Read).I32(letter.id));
+    letter.opened = true;
+    SetIcon(m_rows[row], LookOf(letter));
+}
+
+void CUIPost::DeleteMarked()
+{
+    std::vector<int32_t> letters;
+    for (size_t i = 0; i < kRowCount; ++i)
+    {
+        if (!m_rows[i].mark->IsVisible())
+            continue;
+        const MailEntry& letter = g_Mailbox.letters.at(i + static_cast<size_t>(m_pages.First()));
+        if (letter.hasAttachments)
+            return g_pMsgMgr->ShowWarning(kMessageTakeOutFirst);
+        letters.push_back(letter.id);
+    }
+    if (!letters.empty())
+        AskDeletion(std::move(letters));
+}
+
+void CUIPost::Write(const std::string& recipient)
+{
+    CUIPostSub& window = *g_pUIHandler->GetUIPostSub();
+    window.OpenWrite();
+    if (!recipient.empty())
+        window.SetRecipient(recipient);
+}
+
+// ---- What the server says
+
+void CUIPost::ShowLetters(std::vector<MailEntry> letters)
+{
+    g_Mailbox.letters = std::move(letters);
+    if (!IsVisible())
+    {
+        ShowTab(Tab::Letters);
+        UpdatePos();
+    }
+    m_pages.page = 0;
+    ShowPage();
+}
+
+void CUIPost::RemoveLetter(int32_t id)
+{
+    std::erase_if(g_Mailbox.letters, [id](const MailEntry& letter) { return letter.id == id; });
+    ShowPage();
+}
+
+void CUIPost::MarkEmptied(int32_t id)
+{
+    if (MailEntry* letter = FindLetter(id))
+        letter->hasAttachments = false;
+    ShowPage();
+}
+
+void CUIPost::OnSent()
+{
+    CUIPostSub& window = *g_pUIHandler->GetUIPostSub();
+    if (window.IsVisible())
+        window.SetVisible(false);
+    else
+        SetVisible(true);
+}

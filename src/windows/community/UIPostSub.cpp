@@ -1,0 +1,527 @@
+#include "windows/community/UIPostSub.h"
+
+#include "data/CommonMessages.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/commands/MailCommands.h"
+#include "ui/ChildBinder.h"
+#include "ui/Question.h"
+#include "ui/SubWindow.h"
+#include "ui/WindowId.h"
+#include "windows/community/UIPost.h"
+#include "windows/community/UIPostCheck.h"
+#include "windows/items/OwnIcons.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
+#include "windows/shell/UICalculation.h"
+#include "windows/shell/UIHandler.h"
+#include "world/Mailbox.h"
+#include "world/WordFilter.h"
+
+namespace
+{
+constexpr int32_t kTextSystem = 26;
+constexpr int32_t kTextMail = 93;
+constexpr int32_t kTextDelete = 108;
+constexpr int32_t kTextSend = 159;
+constexpr int32_t kTextWrite = 492;
+constexpr int32_t kTextLetters = 501;
+constexpr int32_t kTextCaptionRead = 505;
+constexpr int32_t kTextTitle = 506;
+constexpr int32_t kTextText = 507;
+constexpr int32_t kTextMoney = 508;
+constexpr int32_t kTextName = 509;
+constexpr int32_t kTextReply = 510;
+constexpr int32_t kTextPostage = 511;
+constexpr int32_t kTextRead = 512;
+constexpr int32_t kTextCaptionWrite = 513;
+constexpr int32_t kTextReturn = 515;
+constexpr int32_t kTextReport = 739;
+constexpr int32_t kTextTake = 1105;
+
+constexpr int32_t kMessageNoRecipientOrTitle = 2134;
+constexpr int32_t kMessageAskReturn = 2137;
+constexpr int32_t kMessageNothingInIt = 9015;
+constexpr int32_t kMessageBannedWord = 53215;
+constexpr int32_t kMessageTakeByButton = 53232;
+
+constexpr int64_t kPostagePerItem = 1000;
+
+std::string WithDoubleQuotes(std::string text)
+{
+    std::ranges::replace(text, '\'', '"');
+    return text;
+}
+
+bool IsOver(const CJ8UIBase* control, Point point)
+{
+    return control->IsVisible() && control->IsIn(point);
+}
+}  // namespace
+
+CUIPostSub::CUIPostSub() : ItemPlacingWnd(WindowId::PostSub, kCellCount) {}
+
+CUIPostSub::~CUIPostSub() = default;
+
+// ---- Loading
+
+bool CUIPostSub::Load(LoadContext& file)
+{
+    if (!ItemPlacingWnd::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIPostSub");
+    BindTexts(bind);
+    m_areas = bind.Controls<kCellCount>("Area_%d");
+    m_fields = bind.GetAll<CJ8UIEdit, kFieldCount>("Edit_%d").On(
+        UIMessage::EditTab, [this](int field) { FocusNextField(field); });
+
+    m_replyButton = bind.Button("Btn_0").Caption(GetUIString(kTextReply)).OnClick([this] { Reply(); });
+    m_returnButton = bind.Button("Btn_1").Caption(GetUIString(kTextReturn)).OnClick([this] { AskReturn(); });
+    m_mainButton = bind.Button("Btn_2").OnClick([this] { m_mode == Mode::Write ? RequestSend() : Delete(); });
+    bind.Button("Btn_3").OnClick([this] { SetVisible(false); });
+    m_recentButtons = bind.Buttons<kRecentCount>("Btn_%d", 4).OnClick([this](int index) {
+        SetRecipient(m_recentButtons[static_cast<size_t>(index)]->GetText());
+        ShowRecent(false);
+    });
+    m_takeButton =
+        bind.Button("Btn_9").Caption(GetUIString(kTextTake)).OnClick([this] { TakeAttachments(); });
+    bind.Button("Btn_Bug").Caption(GetUIString(kTextReport)).Hide();
+    bind.Image("icon_0").Hide();
+
+    m_check = OpenSubWindow<CUIPostCheck>("ui\\ui_postcheck.uif", UIAnchor::Centre, [this] { Send(); });
+    g_pJ8UIManager->AddToRaiseList(*m_check);
+    Begin(Mode::None);
+    return true;
+}
+
+void CUIPostSub::BindTexts(const ChildBinder& bind)
+{
+    m_caption = bind.Text("String_0");
+    bind.Text("String_1").Caption(GetUIString(kTextTitle));
+    bind.Text("String_2").Caption(GetUIString(kTextText));
+    bind.Text("String_3").Caption(GetUIString(kTextName));
+    bind.Text("String_4").Caption(GetUIString(kTextMoney));
+    bind.Text("String_6").Caption(GetUIString(kTextMail));
+    m_texts = bind.Texts<3>("String_%d", 9);
+    m_money = bind.Text("String_12");
+    m_postage = bind.Text("String_13");
+    m_toLetters = bind.Text("String_14").Caption(GetUIString(kTextLetters));
+    m_toEvents = bind.Text("String_15").Caption(GetUIString(kTextSystem));
+    m_openRecent = bind.Image("Image_0");
+    m_closeRecent = bind.Image("Image_1");
+    m_eventsFrame = bind.Image("Image_6");
+
+    m_readParts = {bind.Image("Image_2"), bind.Text("String_7").Caption(GetUIString(kTextRead))};
+    m_writeParts = {bind.Text("String_5").Caption(GetUIString(kTextPostage)),
+                    bind.Text("String_8").Caption(GetUIString(kTextWrite)),
+                    bind.Image("Image_3"),
+                    bind.Image("Image_4"),
+                    bind.Image("Image_5"),
+                    m_postage,
+                    m_toLetters};
+}
+
+// ---- Opening and closing
+
+void CUIPostSub::OpenRead(int32_t letterId, bool isFromEvent)
+{
+    if (m_mode == Mode::Write)
+        SetVisible(false);
+    m_letterId = letterId;
+    m_isFromEvent = isFromEvent;
+    Begin(Mode::Read);
+    SetVisible(true);
+}
+
+void CUIPostSub::OpenWrite()
+{
+    if (m_mode == Mode::Write)
+        SetVisible(false);
+    Begin(Mode::Write);
+    if (!m_recent.empty())
+        SetRecipient(m_recent.back());
+    SetVisible(true);
+}
+
+void CUIPostSub::Begin(Mode mode)
+{
+    m_mode = mode;
+    m_letter = {};
+    m_waits = false;
+    GiveAllBack();
+    UpdateTexts();
+    UpdateFee();
+
+    const bool writes = mode == Mode::Write;
+    const bool reads = mode == Mode::Read;
+    for (CJ8UIEdit* field : m_fields)
+    {
+        field->SetString("");
+        field->SetVisible(writes);
+    }
+    for (CJ8UIString* text : m_texts)
+        text->SetVisible(reads);
+    for (CJ8UIBase* part : m_readParts)
+        part->SetVisible(reads);
+    for (CJ8UIBase* part : m_writeParts)
+        part->SetVisible(writes);
+    for (CJ8UIBase* part : {m_toEvents, m_eventsFrame})
+        part->SetVisible(writes && !g_Mailbox.events.empty());
+
+    m_caption->SetString(GetUIString(writes ? kTextCaptionWrite : kTextCaptionRead));
+    m_mainButton->SetText(GetUIString(writes ? kTextSend : kTextDelete));
+    m_mainButton->SetVisible(writes || !m_isFromEvent);
+    m_replyButton->SetVisible(reads && !m_isFromEvent);
+    m_returnButton->SetVisible(reads && !m_isFromEvent);
+    m_takeButton->SetVisible(reads);
+    ShowRecent(false);
+}
+
+void CUIPostSub::SetVisible(bool visible)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    if (visible && ui.IsAnyVisible<CUIPersonShop, CUIItemExchange, CUIAuctionHouse>())
+    {
+        m_mode = Mode::None;
+        return;
+    }
+
+    if (!visible)
+    {
+        m_waits = false;
+        m_asked.reset();
+        m_check->SetVisible(false);
+        ShowRecent(false);
+        for (CJ8UIEdit* field : m_fields)
+            field->KillFocus();
+        if (std::exchange(m_mode, Mode::None) == Mode::Write)
+            SendMail(Request(Command::Mail, MailSub::StopWriting));
+    }
+    else if (CUIPost* box = ui.IfVisible<CUIPost>(); box && m_mode == Mode::Write)
+    {
+        SetPos(box->GetPos());
+        box->SetVisible(false);
+    }
+    else
+        UpdatePos();
+    ItemPlacingWnd::SetVisible(visible);
+}
+
+void CUIPostSub::UpdatePos()
+{
+    constexpr uint32_t kOnItsLeft = ui_side::kLeft | ui_side::kCentreY;
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    CUIPost* box = g_pUIHandler->IfVisible<CUIPost>();
+    if (box && m_mode == Mode::Read)
+    {
+        if (bag.IsVisible())
+            bag.Dock(*box);
+        PlaceNextTo(*box, kOnItsLeft);
+    }
+    else if (bag.IsVisible())
+        bag.Dock(*this);
+    else
+        SetPos(g_UIScreen.size.width - GetWidth(), GetPos().y);
+}
+
+// ---- What it shows
+
+void CUIPostSub::ShowLetter(Letter letter)
+{
+    if (m_mode != Mode::Read)
+        return;
+    m_letter = std::move(letter);
+    if (m_letter.items.size() > kCellCount)
+        m_letter.items.resize(kCellCount);
+    GiveAllBack();
+    for (size_t i = 0; i < m_letter.items.size(); ++i)
+        m_cells[i].Put(*m_areas[i], m_letter.items[i].item, PlacedItem::Hold::Nothing);
+    UpdateTexts();
+}
+
+void CUIPostSub::UpdateTexts()
+{
+    if (m_letter.returned)
+        m_returnButton->SetVisible(false);
+    m_texts[kRecipient]->SetString(m_letter.sender);
+    m_texts[kTitle]->SetString(m_letter.returned ? MarkReturned(m_letter.title) : m_letter.title);
+    m_texts[kText]->SetString(m_letter.text);
+    m_money->SetString(FormatMoney(m_letter.money));
+}
+
+void CUIPostSub::UpdateFee()
+{
+    const int64_t items = std::ranges::count_if(
+        m_cells, [](const PlacedItem& cell) { return cell.Icon() && cell.Icon()->IsVisible(); });
+    m_postage->SetString(FormatMoney(kPostagePerItem * std::max<int64_t>(items, 1)));
+}
+
+void CUIPostSub::SetRecipient(const std::string& name)
+{
+    m_fields[kRecipient]->SetString(name);
+}
+
+void CUIPostSub::SetMoney(int64_t amount)
+{
+    if (m_mode != Mode::Write)
+        return;
+    m_letter.money = amount;
+    UpdateTexts();
+}
+
+void CUIPostSub::ShowRecent(bool show)
+{
+    const bool writes = m_mode == Mode::Write;
+    m_openRecent->SetVisible(writes && !show);
+    m_closeRecent->SetVisible(writes && show);
+    for (size_t i = 0; i < kRecentCount; ++i)
+    {
+        m_recentButtons[i]->SetText(i < m_recent.size() ? m_recent[i] : "");
+        m_recentButtons[i]->SetVisible(writes && show);
+    }
+}
+
+// ---- The mouse
+
+MouseResult CUIPostSub::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    constexpr MouseFlags kAnyRight = mouse::kRightPress | mouse::kRightRelease;
+    if (TakesMouse() && (flags & kAnyRight) && IsIn(point))
+    {
+        if (flags & mouse::kRightRelease)
+            Detach(point);
+        return kMouseTaken;
+    }
+    if (TakesMouse() && !m_waits && (flags & mouse::kLeftRelease) && ReleaseAt(point))
+        return kMouseTaken;
+    return ItemPlacingWnd::MouseProc(flags, point, previous);
+}
+
+bool CUIPostSub::ReleaseAt(Point point)
+{
+    if (IsOver(m_openRecent, point) || IsOver(m_closeRecent, point))
+        ShowRecent(IsOver(m_openRecent, point));
+    else if (IsOver(m_toLetters, point) || IsOver(m_toEvents, point))
+        g_pUIHandler->GetUIPost()->ShowTab(IsOver(m_toLetters, point) ? CUIPost::Tab::Letters
+                                                                      : CUIPost::Tab::Events);
+    else if (m_money->IsIn(point) && m_mode == Mode::Write)
+        OpenMoneyKeypad();
+    else if (m_mode == Mode::Read && HasSmallCellAt(point))
+        Refuse(kMessageTakeByButton);
+    else
+        return false;
+    return true;
+}
+
+bool CUIPostSub::HasSmallCellAt(Point point) const
+{
+    return std::ranges::any_of(m_areas, [point](const CJ8UIBase* area) { return area->IsIn(point); });
+}
+
+void CUIPostSub::OpenMoneyKeypad()
+{
+    CJ8UIEdit::ReleaseAllFocus();
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.mode = KeypadMode::MailMoney;
+    keypad.SetVisible(true);
+}
+
+void CUIPostSub::FocusNextField(int field)
+{
+    m_fields[static_cast<size_t>(field)]->KillFocus();
+    m_fields[static_cast<size_t>(field + 1) % m_fields.size()]->SetFocus();
+}
+
+// ---- Items that go with it
+
+int CUIPostSub::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
+{
+    if (m_mode != Mode::Write)
+    {
+        if (!area)
+            Refuse(item_message::kCloseItemWindows);
+        return kKeepPicked;
+    }
+    if (item_slot::kSecondTab.Holds(icon.item.slot) && !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+    {
+        Refuse(kMessageSecondTabClosed);
+        return kNoCell;
+    }
+    for (size_t i = 0; i < kCellCount; ++i)
+        if (!m_cells[i].Icon() && (!area || area == m_areas[i]))
+            return static_cast<int>(i);
+    if (!area)
+        Refuse(item_message::kCloseItemWindows);
+    return kKeepPicked;
+}
+
+// It is not seen here before the server has accepted it.
+bool CUIPostSub::Put(const CUIItemIcon& icon, int cell)
+{
+    const auto index = static_cast<size_t>(cell);
+    const ItemInstance item = icon.item;
+    PlacedItem& place = m_cells[index];
+    if (!place.Put(*m_areas[index], item, PlacedItem::Hold::Whole))
+        return false;
+    place.Icon()->SetVisible(false);
+    if (!SendMail(Request(Command::Mail, MailSub::Attach).U16(item.slot).I32(item.itemId)))
+    {
+        place.GiveBack();
+        return false;
+    }
+    m_waits = true;
+    m_asked = index;
+    return true;
+}
+
+void CUIPostSub::Detach(Point point)
+{
+    if (m_mode != Mode::Write || m_waits)
+        return;
+    for (size_t i = 0; i < kCellCount; ++i)
+    {
+        const CUIItemIcon* icon = m_cells[i].Icon();
+        if (!icon || !icon->IsVisible() || !m_areas[i]->IsIn(point))
+            continue;
+        m_waits =
+            SendMail(Request(Command::Mail, MailSub::Detach).U16(icon->item.slot).I32(icon->item.itemId));
+        m_asked = i;
+        return;
+    }
+}
+
+void CUIPostSub::OnAttached(bool accepted)
+{
+    m_waits = false;
+    const std::optional<size_t> cell = std::exchange(m_asked, std::nullopt);
+    CUIItemIcon* icon = cell ? m_cells[*cell].Icon() : nullptr;
+    if (!icon)
+        return;
+    if (!accepted)
+        return m_cells[*cell].GiveBack();
+
+    icon->SetVisible(true);
+    UpdateAppraisalMark(*icon);
+    if (m_fields[kTitle]->GetString().empty())
+        m_fields[kTitle]->SetString(icon->GetRow()->name);
+    UpdateFee();
+}
+
+void CUIPostSub::OnDetached(bool accepted)
+{
+    m_waits = false;
+    const std::optional<size_t> cell = std::exchange(m_asked, std::nullopt);
+    if (!cell || !accepted)
+        return;
+    m_cells[*cell].GiveBack();
+    UpdateFee();
+}
+
+// ---- What can be done with a letter
+
+void CUIPostSub::Reply()
+{
+    const std::string sender = m_letter.sender;
+    OpenWrite();
+    SetRecipient(sender);
+}
+
+void CUIPostSub::AskReturn()
+{
+    AskYesNo(kMessageAskReturn, {}, WhileAlive(*this, [this, letterId = m_letterId] {
+                 m_waits = SendMail(Request(Command::Mail, MailSub::Return).I32(letterId));
+             }));
+}
+
+void CUIPostSub::Delete() const
+{
+    if (m_letter.IsEmpty())
+        AskDeletion({m_letterId});
+    else
+        Refuse(kMessageTakeOutFirst);
+}
+
+void CUIPostSub::TakeAttachments()
+{
+    if (m_letter.IsEmpty())
+    {
+        Refuse(kMessageNothingInIt);
+        return;
+    }
+
+    if (m_isFromEvent)
+        SendMail(Request(Command::MailNotice, EventMailSub::Take).I32(m_letterId));
+    else
+    {
+        ByteWriter request = Request(Command::Mail, MailSub::TakeAttachments).I32(m_letterId);
+        request.U8(static_cast<uint8_t>(m_letter.items.size()));
+        for (const Letter::Item& attached : m_letter.items)
+            request.I32(attached.key).I32(attached.item.itemId);
+        if (SendMail(request))
+            m_taken = {m_letterId, !m_letter.items.empty(), m_letter.money != 0};
+    }
+    SetVisible(false);
+}
+
+void CUIPostSub::OnItemsTaken()
+{
+    m_taken.items = false;
+    OfferDeletion();
+}
+
+void CUIPostSub::OnMoneyTaken()
+{
+    m_taken.money = false;
+    OfferDeletion();
+}
+
+void CUIPostSub::OfferDeletion()
+{
+    if (m_taken.letterId == 0 || m_taken.items || m_taken.money)
+        return;
+    const int32_t letterId = std::exchange(m_taken, {}).letterId;
+    g_pUIHandler->GetUIPost()->MarkEmptied(letterId);
+    AskDeletion({letterId});
+}
+
+// ---- Sending
+
+void CUIPostSub::RequestSend()
+{
+    const std::string& title = m_fields[kTitle]->GetString();
+    if (title.empty() || m_fields[kRecipient]->GetString().empty())
+        Refuse(kMessageNoRecipientOrTitle);
+    else if (g_pWordFilter->Check(title) || g_pWordFilter->Check(m_fields[kText]->GetString()))
+        g_pMsgMgr->ShowString(DisplayKind::Box, GetMessageText(kMessageBannedWord));
+    else
+    {
+        CentreOnScreen(*m_check);
+        m_check->SetVisible(true);
+    }
+}
+
+void CUIPostSub::Send()
+{
+    // It may have been given up while the question was on the screen.
+    if (m_mode != Mode::Write)
+        return;
+    const std::string recipient = m_fields[kRecipient]->GetString();
+    SendMail(Request(Command::Mail, MailSub::Send)
+                 .Text16(WithDoubleQuotes(m_fields[kTitle]->GetString()))
+                 .Text16(WithDoubleQuotes(m_fields[kText]->GetString()))
+                 .I64(m_letter.money)
+                 .Text16(WithDoubleQuotes(recipient)));
+    RememberRecipient(recipient);
+}
+
+void CUIPostSub::RememberRecipient(const std::string& name)
+{
+    if (name.empty() || std::ranges::count(m_recent, name) > 0)
+        return;
+    m_recent.push_back(name);
+    if (m_recent.size() > kRecentCount)
+        m_recent.erase(m_recent.begin());
+}

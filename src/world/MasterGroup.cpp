@@ -1,0 +1,114 @@
+#include "world/MasterGroup.h"
+
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <algorithm>
+
+namespace
+{
+// Whether somebody whom the group knows is in view, and as whom.
+CPlayer* FindInView(uint32_t id)
+{
+    const auto characterId = static_cast<int>(id);
+    return characterId == g_pMyPlayer->GetTID() ? g_pMyPlayer
+                                                : g_pLifeEntityMgr->FindPlayerByTID(characterId);
+}
+
+void ShowMark(CPlayer& player, bool marked)
+{
+    if (marked)
+        player.StartStateFX(StateSlot::Master);
+    else
+        player.StopStateFX(StateSlot::Master);
+}
+
+void SetInGroup(CPlayer* player, bool inGroup)
+{
+    if (!player)
+        return;
+    player->m_bInMasterGroup = inGroup;
+    player->UpdateNameColor();
+    if (!inGroup)
+        ShowMark(*player, false);
+}
+}  // namespace
+
+bool MasterGroup::Holds(int characterId) const
+{
+    const auto id = static_cast<uint32_t>(characterId);
+    return (master && master->id == id) || std::ranges::any_of(disciples, [id](const auto& disciple) {
+               return disciple && disciple->id == id;
+           });
+}
+
+int MasterGroup::CountPlaces() const
+{
+    constexpr uint32_t kLevelsPassed[] = {100, 120, 140, 160, 180, 200, 210, 220, 230};
+    if (!master || master->level <= kLevelsPassed[0])
+        return 0;
+    return 1 + static_cast<int>(std::ranges::count_if(
+                   kLevelsPassed, [this](uint32_t level) { return master->level > level; }));
+}
+
+int MasterGroup::CountDisciples() const
+{
+    return static_cast<int>(
+        std::ranges::count_if(disciples, [](const auto& disciple) { return disciple.has_value(); }));
+}
+
+void MasterGroup::ShowMarks() const
+{
+    if (!master)
+        return;
+
+    bool anyOnline = false;
+    for (const std::optional<Disciple>& disciple : disciples)
+    {
+        if (!disciple)
+            continue;
+        anyOnline |= disciple->online;
+        if (CPlayer* player = FindInView(disciple->id))
+        {
+            SetInGroup(player, true);
+            if (!master->online || disciple->online)
+                ShowMark(*player, master->online);
+        }
+    }
+
+    if (CPlayer* player = FindInView(master->id))
+    {
+        SetInGroup(player, true);
+        if (CountDisciples() == 0)
+            ShowMark(*player, false);
+        else if (master->online)
+            ShowMark(*player, ownPlace != kMaster || anyOnline);
+    }
+}
+
+std::optional<std::string> MasterGroup::Remove(uint32_t id)
+{
+    const auto place = std::ranges::find_if(
+        disciples, [id](const auto& disciple) { return disciple && disciple->id == id; });
+    if (place == disciples.end())
+        return std::nullopt;
+
+    std::string name = (*place)->name;
+    place->reset();
+    ++revision;
+    SetInGroup(FindInView(id), false);
+    if (ownPlace == kMaster && CountDisciples() == 0)
+        SetInGroup(g_pMyPlayer, false);
+    return name;
+}
+
+void MasterGroup::Clear()
+{
+    if (master)
+        SetInGroup(FindInView(master->id), false);
+    for (const std::optional<Disciple>& disciple : disciples)
+        if (disciple)
+            SetInGroup(FindInView(disciple->id), false);
+    SetInGroup(g_pMyPlayer, false);
+    *this = {.revision = revision + 1};
+}

@@ -1,0 +1,196 @@
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIEdit.h"
+#include "windows/community/UIPost.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/items/OwnItems.h"
+#include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+using namespace sample_item;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+class Mail : public testing::Test
+{
+protected:
+    // Letters of Sora's, by their minutes. The first one has an item in it, and the last has come back.
+    void List(const std::vector<int>& minutes)
+    {
+        std::string body = fmt::format("8B 01 0A00 {:02X}00", minutes.size());
+        for (size_t i = 0; i < minutes.size(); ++i)
+            body += fmt::format("0500'Hello' 0400'Sora' {:02X}000000 {:02X} {:02X}{:02X}0000 00 {:02X}",
+                                i + 1, i == 0, minutes[i] % 256, minutes[i] / 256, i + 1 == minutes.size());
+        world.Receive(body);
+        world.TakeRequests();
+    }
+
+    static std::string Text(const CJ8UIBase& window, std::string_view id)
+    {
+        return window.GetChildByID<CJ8UIString>(id)->GetString();
+    }
+
+    void Type(std::string_view field, std::string_view text)
+    {
+        letter.GetChildByID<CJ8UIEdit>(field)->SetString(text);
+    }
+
+    TestWorld world;
+    CUIPost& box = *g_pUIHandler->GetUIPost();
+    CUIPostSub& letter = *g_pUIHandler->GetUIPostSub();
+};
+
+TEST_F(Mail, ListsLettersAPageAtATime)
+{
+    List({1440 * 3 + 5, 1439, 60, 59, 1, 1, 1, 1, 2});
+    EXPECT_TRUE(box.IsVisible());
+    EXPECT_EQ(Text(box, "String_29"), "1 / 2");
+    EXPECT_EQ(Text(box, "String_5"), "3days");
+    EXPECT_EQ(Text(box, "String_6"), "23h59min");
+    EXPECT_EQ(Text(box, "String_7"), "1h0min");
+    EXPECT_EQ(Text(box, "String_8"), "59min");
+
+    world.Click("Image_9");
+    EXPECT_EQ(Text(box, "String_14"), "[Return] Hello");
+    EXPECT_FALSE(box.GetChildByID("Image_9")->IsVisible());
+    world.Receive("8B 10 0A00 09000000");
+    EXPECT_EQ(Text(box, "String_29"), "1 / 1");
+    EXPECT_EQ(g_Mailbox.letters.size(), 8u);
+}
+
+TEST_F(Mail, DeletesWhatIsMarkedAndEmpty)
+{
+    List({1, 1, 1});
+    world.Click(*box.GetChildByID("Image_0"));
+    world.Click("Btn_0");
+    EXPECT_EQ(world.MessageBoxText(), "") << "the first one holds something";
+
+    world.Click(*box.GetChildByID("Image_1"));
+    world.Click("Btn_0");
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B04020200000003000000"));
+    world.Receive("8B 04 0A00 02 0A00 02000000 0A00 03000000");
+    EXPECT_EQ(g_Mailbox.letters.size(), 1u);
+}
+
+TEST_F(Mail, TakesOutFiveItemsAtMostAndOffersToDeleteThatLetter)
+{
+    List({1, 1});
+    world.Click(*box.GetChildByID("Area_0"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B0201000000"));
+
+    std::string body = "8B 02 0A00 0500'Hello' 0200'Hi' 0700000000000000 00 0400'Sora' 0600";
+    for (int key = 1; key <= 6; ++key)
+        body += fmt::format("00 {} 0000000000000000 0100 00 {:060} 00000000 {:02X}000000",
+                            key == 2 ? "FFFFFF7F" : "B90B0000", 0, key);
+    world.Receive(body);
+    EXPECT_EQ(Text(letter, "String_11"), "Hi");
+
+    world.Click("Btn_2");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "it is not empty";
+    world.Click("Btn_9");
+    EXPECT_FALSE(letter.IsVisible());
+    EXPECT_THAT(
+        world.TakeRequests(),
+        ElementsAre(ToHex(Hex("8B 15 01000000 05 01000000 B90B0000 02000000 FFFFFF7F 03000000 B90B0000"
+                              "04000000 B90B0000 05000000 B90B0000"))));
+
+    // Another row is marked by the time the answers come.
+    world.Click(*box.GetChildByID("Image_2"));
+    world.Receive("8B 05 0A00");
+    EXPECT_EQ(world.MessageBoxText(), "") << "the money is still in it";
+    world.Receive("8B 09 0A00");
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B040101000000"));
+    EXPECT_FALSE(g_Mailbox.letters[0].hasAttachments);
+}
+
+TEST_F(Mail, SendsWhatHasBeenWritten)
+{
+    g_pMyPlayer->m_llMoney = 5000;
+    g_pMyPlayer->AddInvenItem(ItemAt(11, kPotion, 3));
+    g_pMyPlayer->AddInvenItem(ItemAt(12, kPelt, 2));
+    letter.OpenWrite();
+    letter.TakeItem(*OwnIconAt(11));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B060B00B90B0000"));
+    letter.TakeItem(*OwnIconAt(12));
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the answer is awaited";
+
+    world.Receive("8B 06 0A00");
+    EXPECT_EQ(letter.GetChildByID<CJ8UIEdit>("Edit_1")->GetString(), ItemTable::Find(kPotion)->name);
+    EXPECT_TRUE(OwnIconAt(11)->IsDisabled());
+    letter.TakeItem(*OwnIconAt(12));
+    world.Receive("8B 06 8017");
+    EXPECT_FALSE(OwnIconAt(12)->IsDisabled()) << "refused";
+    letter.TakeItem(*OwnIconAt(12));
+    world.Receive("8B 06 0A00");
+    EXPECT_TRUE(Text(letter, "String_13").starts_with("2,000"));
+    world.TakeRequests();
+
+    world.Click(*letter.GetChildByID("Area_1"), TestClient::MouseButton::Right);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B070C00A10F0000"));
+    world.Receive("8B 07 0A00");
+    EXPECT_FALSE(OwnIconAt(12)->IsDisabled());
+
+    const auto isNoticeShown = [] {
+        return static_cast<CJ8UIString*>(TestClient::Find("String_1"))->GetString() == GetTableString(3141);
+    };
+    world.Click("Btn_2");
+    EXPECT_FALSE(isNoticeShown()) << "nobody to send it to";
+    Type("Edit_0", "Sora");
+    Type("Edit_1", "it's");
+    Type("Edit_2", "here");
+    letter.SetMoney(7);
+    world.Click("Btn_2");
+    ASSERT_TRUE(isNoticeShown());
+    world.Click("Button_0");
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(),
+                ElementsAre(ToHex(Hex("8B 03 0400'it\"s' 0400'here' 0700000000000000 0400'Sora'"))));
+
+    world.Receive("8B 03 0A00");
+    EXPECT_FALSE(letter.IsVisible());
+    EXPECT_FALSE(OwnIconAt(11)->IsDisabled()) << "the bag's news come by themselves";
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B11"));
+    letter.OpenWrite();
+    EXPECT_EQ(letter.GetChildByID<CJ8UIEdit>("Edit_0")->GetString(), "Sora");
+}
+
+TEST_F(Mail, GivesUpALetterWhenAnotherIsOpened)
+{
+    List({1, 1});
+    g_pMyPlayer->AddInvenItem(ItemAt(11, kPotion, 3));
+    letter.OpenWrite();
+    letter.TakeItem(*OwnIconAt(11));
+    world.TakeRequests();
+    letter.OpenRead(2, false);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8B11"));
+    EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
+    world.Receive("8B 06 0A00");
+    EXPECT_FALSE(OwnIconAt(11)->IsDisabled()) << "the answer is too late";
+}
+
+TEST_F(Mail, EventsHaveATabWhileTheyHaveSentSomething)
+{
+    List({});
+    EXPECT_FALSE(box.GetChildByID("String_30")->IsVisible());
+    world.Receive("D9 02 05000000 B90B0000 05'Feast' EA07 0C00 1A00 0900 0500");
+    world.Click("String_30");
+    EXPECT_EQ(Text(box, "EventTimeM_0"), "2026/12/26");
+    EXPECT_EQ(Text(box, "EventTimeT_0"), "9:05");
+    world.Click(*box.GetChildByID("Area_0"));
+    world.Click("Btn_9");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("D90305000000"));
+    world.Receive("D9 03 05000000");
+    EXPECT_TRUE(g_Mailbox.events.empty());
+}
+}  // namespace

@@ -1,0 +1,47 @@
+// The letter that is being written.
+
+#include "net/Command.h"
+#include "net/commands/MailCommands.h"
+#include "tests/support/TestItems.h"
+#include "tests/windows/placing/PlacingCase.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/shell/UIHandler.h"
+
+#include <gtest/gtest.h>
+
+using namespace sample_item;
+
+namespace
+{
+constexpr uint16_t kSuccess = 10;
+constexpr uint16_t kRefused = 4005;
+
+// What is attached stays in the bag until the letter goes.
+bool Answer(PlacingServer& server, ByteReader& request, Outcome outcome)
+{
+    if (request.Read<Command>() != Command::Mail)
+        return false;
+    const auto sub = request.Read<MailSub>();
+    if (sub == MailSub::Attach || sub == MailSub::Detach)
+    {
+        const int slot = request.U16();
+        EXPECT_EQ(server.At(slot).itemId, request.I32());
+        server.Reply(
+            ByteWriter().U8(Command::Mail).U8(sub).U16(outcome == Outcome::Success ? kSuccess : kRefused));
+    }
+    return true;
+}
+
+void Open()
+{
+    g_pUIHandler->SetInfo(InfoButton::Inventory, true);
+    g_pUIHandler->GetUIPostSub()->OpenWrite();
+}
+
+[[maybe_unused]] const bool kAdded =
+    AddPlacingCase({.name = "a letter",
+                    .items = {ItemAt(0, kSword), ItemAt(0, kPotion, 5), ItemAt(0, kPelt, 3)},
+                    .open = Open,
+                    .window = []() -> CJ8UIBase* { return g_pUIHandler->Existing<CUIPostSub>(); },
+                    .answer = Answer});
+}  // namespace
