@@ -51,6 +51,16 @@ void OnParty(Visit& visit, Fields& in)
     }
 }
 
+// Whether there is a character of that name, for the messenger.
+void OnMessenger(Visit& visit, Fields& in)
+{
+    constexpr uint8_t kNameCheck = 1;
+    if (in.U8() != kNameCheck)
+        return Unscripted(visit, in);
+    const std::string name = in.Text();
+    visit.Send(Body(kMessenger).U8(kNameCheck).U16(name == "SORA" || name == "DAON" ? 0 : 1));
+}
+
 void Invite(Visit& visit)
 {
     constexpr uint8_t kOffer = 0x21;  // one mark in each row
@@ -66,7 +76,7 @@ Script PartyScript()
                         {kMasterGroup, Unscripted},
                         {kFriends, Unscripted},
                         {kRefresh, Unscripted},
-                        {kMessenger, Unscripted}},
+                        {kMessenger, OnMessenger}},
             .invitations = {{"party", Invite}}};
 }
 

@@ -70,8 +70,6 @@ RequestBody BuildRequest(Command command, int argument)
     case Command::OtherItems: return BuildOtherItems(static_cast<OtherItemsSub>(argument));
     case Command::System: return BuildSystem(static_cast<SystemSub>(argument));
     case Command::MasterGroup: return BuildMasterGroup(static_cast<MasterSub>(argument));
-    case Command::WebAnswer:
-        return BuildMessengerName(static_cast<MessengerNameSub>(argument), g_strMessengerName);
     case Command::Mail: return BuildMail(static_cast<MailSub>(argument));
     case Command::MailNotice: return BuildEventMail(argument);
     case Command::Friends: return BuildFriends(static_cast<FriendSub>(argument));

@@ -12,8 +12,6 @@ RequestBody BuildParty(PartySub sub);
 RequestBody BuildDungeon(DungeonSub sub);
 RequestBody BuildMasterGroup(MasterSub sub);
 RequestBody BuildFriends(FriendSub sub);
-// The name is used up.
-RequestBody BuildMessengerName(MessengerNameSub sub, std::string& name);
 RequestBody BuildMail(MailSub sub);
 RequestBody BuildEventMail(int sub);
 RequestBody BuildPK();
