@@ -70,6 +70,16 @@ void OnParty(Visit& visit, Fields& in)
     }
 }
 
+// Whether there is a character of that name, for the messenger.
+void OnMessenger(Visit& visit, Fields& in)
+{
+    constexpr uint8_t kNameCheck = 1;
+    if (in.U8() != kNameCheck)
+        return Unscripted(visit, in);
+    const std::string name = in.Text();
+    visit.Send(Body(kMessenger).U8(kNameCheck).U16(name == "SORA" || name == "DAON" ? 0 : 1));
+}
+
 void Invite(Visit& visit)
 {
     constexpr uint8_t kOffer = 0x21;  // one mark in each row
@@ -132,7 +142,7 @@ Script PartyScript()
                         {kHarmony, Unscripted},
                         {kMasterGroup, OnMasterGroup},
                         {kRefresh, Unscripted},
-                        {kMessenger, Unscripted}},
+                        {kMessenger, OnMessenger}},
             .invitations = {{"party", Invite}, {"master", OfferToTeach}}};
 }
 

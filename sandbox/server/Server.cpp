@@ -17,6 +17,7 @@ void Server::Poll(double now)
     for (Session& session : m_sessions)
         session.Flush();
     DropEndedSessions();
+    messenger.Poll();
 }
 
 void Server::Wait(std::chrono::milliseconds limit) const
@@ -26,6 +27,7 @@ void Server::Wait(std::chrono::milliseconds limit) const
         sockets.push_back(&listener);
     for (const Session& session : m_sessions)
         sockets.push_back(&session.GetSocket());
+    messenger.AddSocketsTo(sockets);
     Socket::WaitForAny(sockets, limit);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sandbox/server/Account.h"
+#include "sandbox/server/MessengerPeer.h"
 #include "sandbox/server/Session.h"
 
 #include <array>
@@ -16,8 +17,8 @@ class Server;
 // Reads a request behind its command byte, to the last byte, and answers it.
 using Handler = std::function<void(Server& server, Session& session, Fields& in)>;
 
-// Plays the log-in server and two game servers, each on a free port of 127.0.0.1. It has no thread and no
-// clock: everything happens in Poll.
+// Plays the log-in server, two game servers and the messenger's, each on a free port of 127.0.0.1. It has no
+// thread and no clock: everything happens in Poll.
 class Server
 {
 public:
@@ -35,6 +36,7 @@ public:
     // ---- For scripts
 
     Account account = Account::Sample();
+    MessengerPeer messenger;
     // The character that the session has chosen. A Fault when it has none.
     Character& CharacterOf(const Session& session);
 

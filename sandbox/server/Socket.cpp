@@ -74,6 +74,12 @@ std::optional<Socket> Socket::Accept()
     return accepted;
 }
 
+void Socket::TakeUrgentInLine() const
+{
+    const int on = 1;
+    setsockopt(m_descriptor, SOL_SOCKET, SO_OOBINLINE, &on, sizeof(on));
+}
+
 size_t Socket::Read(Bytes& stream)
 {
     const size_t before = stream.size();

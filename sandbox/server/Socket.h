@@ -27,6 +27,8 @@ public:
     uint16_t PeerPort() const;
 
     std::optional<Socket> Accept();
+    // Urgent bytes then arrive among the others.
+    void TakeUrgentInLine() const;
     // Appends what has arrived and counts it. The socket closes when the peer has.
     size_t Read(Bytes& stream);
     // Takes off the front of the stream what the system accepts.

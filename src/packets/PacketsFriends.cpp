@@ -2,9 +2,11 @@
 
 #include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
+#include "net/commands/FriendCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "windows/items/UIWebPage.h"
+#include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Friends.h"
 
@@ -23,16 +25,22 @@ void RecvBlogPage(ByteReader& in)
         g_pMsgMgr->ShowWarning(kMessageNoPage);
 }
 
+// Whether there is a character of the name that the player wants among the messenger's friends.
+void RecvNameCheck(ByteReader& in)
+{
+    const bool found = in.U16() == 0;
+    if (!in.Failed())
+        g_pUIHandler->GetUIMessanger()->OnNameCheckResult(found);
+}
+
 void RecvWebAnswer(ByteReader& in)
 {
-    enum class WebAnswer : uint8_t
+    switch (in.Read<WebAnswerSub>())
     {
-        BlogPage = 2,
-    };
-
-    if (in.Read<WebAnswer>() == WebAnswer::BlogPage)
-        return RecvBlogPage(in);
-    UNBUILT();
+    case WebAnswerSub::NameCheck: return RecvNameCheck(in);
+    case WebAnswerSub::BlogPage: return RecvBlogPage(in);
+    default: return;
+    }
 }
 
 enum class FriendsReply : uint8_t

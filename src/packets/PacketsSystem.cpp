@@ -13,10 +13,10 @@
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/Question.h"
-#include "windows/chat/IrcClient.h"
-#include "windows/chat/UIMessanger.h"
 #include "windows/events/UIBoom.h"
 #include "windows/maps/UIMap.h"
+#include "windows/messenger/MSNEventHandler.h"
+#include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UIQuestion.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
@@ -62,25 +62,18 @@ void SetSkyTime(const GameTime& time)
         game.SetSkyClock(std::max<int>(time.hour, 1), time.minute, time.second);
 }
 
-void ReportLocation(CIrcClient& irc)
-{
-    const ZoneTableRow* zone = GetCurrentZone();
-    std::string location = g_WorldChannel.worldName + "@" + (zone ? zone->name : "");
-    std::ranges::replace(location, ' ', '_');
-    irc.Request(IrcRequest::Location, location);
-    irc.Request(IrcRequest::Friends);
-    irc.Request(IrcRequest::Groups);
-}
-
 void StartMessenger()
 {
-    CIrcClient& irc = *g_pIrc;
+    CMSNEventHandler& irc = *g_pIrc;
     irc.ClearRetryCounters();
 
     CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
     const MessengerState state = messenger.GetConnectionState();
     if (state == MessengerState::Online)
-        return ReportLocation(irc);
+    {
+        const ZoneTableRow* zone = GetCurrentZone();
+        return irc.ReportArea(g_WorldChannel.worldName, zone ? zone->name : "");
+    }
     if (g_pMyPlayer->GetLevel() <= 0)
         return;
 

@@ -77,6 +77,7 @@ struct TcpSocket::State
     std::future<Endpoints> lookUp;
     Endpoints untried;
     Bytes backlog;
+    bool urgent = false;
     uint64_t written = 0;
     uint64_t read = 0;
 };
@@ -147,9 +148,10 @@ void TcpSocket::State::TryNextEndpoint(ConnectResult whenNoneIsLeft)
 bool TcpSocket::State::Flush()
 {
     asio::error_code error;
+    const int flags = urgent ? Tcp::socket::message_out_of_band : 0;
     while (!backlog.empty() && !error)
     {
-        const size_t sent = socket.write_some(asio::buffer(backlog), error);
+        const size_t sent = socket.send(asio::buffer(backlog), flags, error);
         backlog.erase(backlog.begin(), backlog.begin() + static_cast<ptrdiff_t>(sent));
     }
     return !error || error == asio::error::would_block;
@@ -220,11 +222,12 @@ size_t TcpSocket::Read(std::span<uint8_t> buffer)
     return count;
 }
 
-bool TcpSocket::Write(ByteSpan bytes)
+bool TcpSocket::Write(ByteSpan bytes, bool urgent)
 {
     if (!IsConnected() || !m_state->Flush() || m_state->backlog.size() > kMaxBacklog)
         return false;
 
+    m_state->urgent = urgent;
     m_state->backlog.insert(m_state->backlog.end(), bytes.begin(), bytes.end());
     m_state->written += bytes.size();
     return m_state->Flush();

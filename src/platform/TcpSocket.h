@@ -51,7 +51,8 @@ public:
     size_t Read(std::span<uint8_t> buffer);
     // Sends all of the bytes or none: what the system cannot take yet is kept, in order, and goes out with
     // later calls of Read and Write. False when not connected or when the peer has long stopped reading.
-    bool Write(ByteSpan bytes);
+    // Urgent bytes go out with the out-of-band flag, which some servers expect.
+    bool Write(ByteSpan bytes, bool urgent = false);
 
     // Of the present connection; all zero without one.
     struct Traffic

@@ -32,8 +32,9 @@
 #include "settings/OptionMgr.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIScreen.h"
-#include "windows/chat/MSNTalkMgr.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/messenger/MSNEventHandler.h"
+#include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISystemMenu.h"
@@ -95,6 +96,8 @@ void CGameProcMain::Tick()
     FollowOptions();
     g_EntryWait.Tick();
     PumpPackets();
+
+    g_pIrc->Tick();
 
     m_pSKillEntityMgr->Tick();
     m_pLifeEntityMgr->Tick();

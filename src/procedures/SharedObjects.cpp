@@ -25,7 +25,7 @@
 #include "ui/UIHooks.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
-#include "windows/chat/IrcClient.h"
+#include "windows/messenger/MSNEventHandler.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/WordFilter.h"
@@ -138,7 +138,7 @@ bool InitSharedObjects(platform::Window& window)
     CGameProc::s_pDissolve = std::make_unique<CDissolve>("ui\\FadeInOut.bmp", kFadeSeconds);
 
     CGameSocket::s_onClose = ForgetQueuedCharacterPackets;
-    CGameProc::s_pIrc = std::make_unique<CIrcClient>();
+    CGameProc::s_pIrc = std::make_unique<CMSNEventHandler>();
     CGameProc::s_pWCManager = std::make_unique<CWordFilter>();
     CGameProc::s_pWCManager->LoadFromResource();
     CGameProc::s_pCustomizeMgr = std::make_unique<CCustomizeMgr>();

@@ -11,8 +11,8 @@ enum class FriendSub : uint8_t
     Memo = 5,
 };
 
-enum class MessengerNameSub : uint8_t
+enum class WebAnswerSub : uint8_t
 {
-    AddFriend = 1,
-    Find = 2,
+    NameCheck = 1,  // is there such a character?
+    BlogPage = 2,
 };

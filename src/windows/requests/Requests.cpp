@@ -44,8 +44,6 @@ RequestBody BuildRequest(Command command, int argument)
 
     case Command::OtherItems: return BuildOtherItems(static_cast<OtherItemsSub>(argument));
     case Command::System: return BuildSystem(static_cast<SystemSub>(argument));
-    case Command::WebAnswer:
-        return BuildMessengerName(static_cast<MessengerNameSub>(argument), g_strMessengerName);
     case Command::PK: return BuildPK();
     case Command::Chamhap: return BuildChamhap(argument);
     case Command::BoardGame: return BuildBoardGame(static_cast<BoardGameSub>(argument));

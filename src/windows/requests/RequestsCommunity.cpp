@@ -34,15 +34,6 @@ RequestBody BuildDungeon(DungeonSub sub)
     }
 }
 
-RequestBody BuildMessengerName(MessengerNameSub sub, std::string& name)
-{
-    if (name.empty())
-        return std::nullopt;
-    const bool known = sub == MessengerNameSub::AddFriend || sub == MessengerNameSub::Find;
-    ByteWriter request = known ? Request(Command::WebAnswer, sub) : Request(Command::WebAnswer);
-    return request.Text8(std::exchange(name, {}));
-}
-
 RequestBody BuildPK()
 {
     CUIPKSystem& window = *g_pUIHandler->GetUIPKSystem();

@@ -7,6 +7,4 @@
 // The builders of requests that concern other players. Their fields come from the windows.
 
 RequestBody BuildDungeon(DungeonSub sub);
-// The name is used up.
-RequestBody BuildMessengerName(MessengerNameSub sub, std::string& name);
 RequestBody BuildPK();

@@ -10,10 +10,10 @@
 #include "settings/Scramble.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
-#include "windows/chat/UIMessanger.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -120,6 +120,7 @@ void CUIGameInfo::OnFriendWindowShown(bool shown)
 
     if (g_pMyPlayer->GetLevel() <= 0)
         g_pMsgMgr->ShowMessage(kMessageLevelNeeded, "1");
-    else if (CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger(); messenger.IsWaitingToConnect())
+    else if (CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
+             messenger.GetConnectionState() == MessengerState::Unscheduled)
         messenger.SetRetryTime(GetElapsedTime());
 }

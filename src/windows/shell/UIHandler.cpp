@@ -7,9 +7,9 @@
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/ChatMgr.h"
-#include "windows/chat/MSNTalkMgr.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/MiniTooltip.h"
 
 CUIHandler::CUIHandler()

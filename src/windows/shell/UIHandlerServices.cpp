@@ -9,7 +9,6 @@
 #include "net/commands/TradeCommands.h"
 #include "windows/character/UIBattleRealm.h"
 #include "windows/character/UIInfoMainRight.h"
-#include "windows/chat/UIMessanger.h"
 #include "windows/community/UIMunpaBoard.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_MemberOfficial.h"
@@ -21,6 +20,7 @@
 #include "windows/maps/UIMap.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWorldMap.h"
+#include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UINPC_HP.h"
 #include "world/MunpaDataMgr.h"
 #include "world/Party.h"
@@ -163,7 +163,7 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
     if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
-        messenger->OnOwnNameChanged();
+        messenger->SetClassMark(player->m_iClass);
 }
 
 void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)

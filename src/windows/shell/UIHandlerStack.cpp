@@ -10,10 +10,12 @@
 #include "ui/UIMsgBox.h"
 #include "ui/WindowId.h"
 #include "windows/character/UIInfoMainLeft.h"
-#include "windows/chat/MSNTalkMgr.h"
+#include "windows/crafting/UIItemCube.h"
+#include "windows/crafting/UIItemFood.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/maps/UIZazaHome.h"
+#include "windows/messenger/MSNTalkMgr.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "world/player/MyPlayer.h"
@@ -91,8 +93,7 @@ const Closable kClosables[] = {
 const std::pair<WindowKey, InfoButton> kClosedByButton[] = {
     {KeyOf<CUICharacterInfo>(), InfoButton::Character}, {KeyOf<CUISingong>(), InfoButton::Singong},
     {KeyOf<CUIQuestWindow>(), InfoButton::Quest},       {KeyOf<CUIMasterInfo>(), InfoButton::Master},
-    {KeyOf<CUIGameInfo>(), InfoButton::GameInfo},       {KeyOf<CUIMessanger>(), InfoButton::Friends},
-    {KeyOf<CUIAuto2>(), InfoButton::AutoHunting},
+    {KeyOf<CUIGameInfo>(), InfoButton::GameInfo},       {KeyOf<CUIAuto2>(), InfoButton::AutoHunting},
 };
 
 void HidePinnedTooltips()

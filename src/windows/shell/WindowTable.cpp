@@ -24,8 +24,6 @@
 #include "windows/character/UIOption.h"
 #include "windows/character/UISingong.h"
 #include "windows/chat/ChatMgr.h"
-#include "windows/chat/UIMSNLogMessage.h"
-#include "windows/chat/UIMessanger.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
 #include "windows/community/UIFriendList.h"
@@ -109,6 +107,8 @@
 #include "windows/maps/UIWorldMap.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/maps/UIZazaWarNotice.h"
+#include "windows/messenger/UIMSNLogMessage.h"
+#include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UIBossNPC_HP.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/quest/UIKillerSearch.h"
@@ -798,7 +798,7 @@ std::span<const WindowRow> WindowTable()
                           {.layer = 5,
                            .raises = true,
                            .place = MessengerPlace,
-                           .finish = [](CUIHandler& ui) { ui.GetUIMessanger()->Arrange(); }}),
+                           .finish = [](CUIHandler& ui) { ui.GetUIMessanger()->PlaceStateIcons(); }}),
         Row<CUIMSNLogMessage>("UI\\ui_msn_message.uif", {.place = MessengerLogPlace}),
         Row<CUIPremiumItemState>("UI\\PremiumiconState.uif", {.layer = 6,
                                                               .anchor = UIAnchor::BottomRight,

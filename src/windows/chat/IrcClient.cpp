@@ -1,8 +1,0 @@
-#include "windows/chat/IrcClient.h"
-
-#include "base/Unbuilt.h"
-
-void CIrcClient::Close()
-{
-    UNBUILT();
-}

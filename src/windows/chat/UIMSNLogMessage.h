@@ -1,6 +1,0 @@
-#pragma once
-
-#include "windows/shell/UIUnbuiltWindow.h"
-
-class CUIMSNLogMessage : public CUIUnbuiltWindow
-{};

@@ -1,0 +1,85 @@
+#include "windows/messenger/FriendGroups.h"
+
+#include <fmt/format.h>
+
+int MessengerGroup::OnlineCount() const
+{
+    return static_cast<int>(
+        std::ranges::count_if(members, [](const auto& entry) { return entry.second.online; }));
+}
+
+std::string MessengerGroup::CountText(std::string_view emptyText) const
+{
+    return members.empty() ? fmt::format("({})", emptyText)
+                           : fmt::format("({}/{})", OnlineCount(), members.size());
+}
+
+void FriendGroups::Clear()
+{
+    groups.clear();
+    ungrouped.members.clear();
+    ungrouped.expanded = true;
+    m_count = 0;
+}
+
+void FriendGroups::AddGroup(std::string_view name, int index)
+{
+    if (m_count < kMaxEntries && groups.size() < kMaxGroups &&
+        groups.try_emplace(std::string(name), MessengerGroup{.name = std::string(name), .index = index})
+            .second)
+        ++m_count;
+}
+
+void FriendGroups::AddFriend(std::string_view name, int group)
+{
+    if (m_count >= kMaxEntries)
+        return;
+    const auto found = std::ranges::find(groups, group, [](const auto& entry) { return entry.second.index; });
+    if (group > 0 && found == groups.end())
+        return;
+    auto& members = group > 0 ? found->second.members : ungrouped.members;
+    if (members.try_emplace(std::string(name), MessengerFriend{std::string(name)}).second)
+        ++m_count;
+}
+
+MessengerRow FriendGroups::Find(std::string_view name)
+{
+    const auto in = [&](MessengerGroup& group) {
+        const auto member = group.members.find(name);
+        return member == group.members.end() ? MessengerRow{} : MessengerRow{&group, &member->second};
+    };
+    MessengerRow found = in(ungrouped);
+    for (auto group = groups.begin(); !found.member && group != groups.end(); ++group)
+        found = in(group->second);
+    return found;
+}
+
+std::vector<MessengerRow> FriendGroups::ListRows()
+{
+    std::vector<MessengerRow> rows;
+    const auto add = [&](MessengerGroup& group) {
+        rows.push_back({&group});
+        if (group.expanded)
+            for (auto& [name, member] : group.members)
+                rows.push_back({&group, &member});
+    };
+    if (!ungrouped.members.empty() || groups.empty())
+        add(ungrouped);
+    for (auto& [name, group] : groups)
+        add(group);
+    return rows;
+}
+
+std::vector<std::string> FriendGroups::OnlineNames() const
+{
+    std::vector<std::string> names;
+    const auto add = [&](const MessengerGroup& group) {
+        for (const auto& [name, member] : group.members)
+            if (member.online)
+                names.push_back(name);
+    };
+    add(ungrouped);
+    for (const auto& [name, group] : groups)
+        add(group);
+    return names;
+}

@@ -1,0 +1,391 @@
+#include "windows/messenger/UIMSNTalk.h"
+
+#include "base/CodePage.h"
+#include "base/Random.h"
+#include "data/Texts.h"
+#include "ui/ChildBinder.h"
+#include "ui/SubWindow.h"
+#include "ui/TextWrap.h"
+#include "windows/messenger/MSNTalkMgr.h"
+#include "windows/messenger/MessengerText.h"
+#include "windows/messenger/UIMSNInviteFriend.h"
+#include "windows/messenger/UIMSNTalkCenter.h"
+#include "windows/messenger/UIMessanger.h"
+#include "world/WordFilter.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+constexpr size_t kMaxLines = 100;
+constexpr size_t kMaxMembers = 100;
+constexpr int kRowGap = 4;
+constexpr Point kInviteListOffset{10, 66};
+
+constexpr Color kSpeakerColour = 0xFFB9B900;
+constexpr Color kSpeechColour = 0xFFFFFFFF;
+constexpr Color kOfflineColour = 0xFF9F9F9F;
+constexpr Color kArrivalColour = 0xFF26BD00;
+constexpr Color kDepartureColour = 0xFFC49246;
+constexpr Color kMemberColour = 0xFF55F0FF;
+
+constexpr int32_t kTextInvite = 157;
+constexpr int32_t kTextMembers = 158;
+constexpr int32_t kTextSend = 159;
+constexpr int32_t kTextMinimiseTip = 2014;
+constexpr int32_t kTextCloseTip = 2015;
+constexpr int32_t kTextTitleTip = 2016;
+constexpr int32_t kTableTextBanned = 231;
+
+constexpr int32_t kMessageCameOnline = 50015;
+constexpr int32_t kMessageSays = 50018;
+constexpr int32_t kMessageTalk = 50019;
+constexpr int32_t kMessageJoined = 50021;
+constexpr int32_t kMessageLeft = 50022;
+constexpr int32_t kMessagePartnerOffline = 50028;
+constexpr int32_t kMessageLoggedOut = 50029;
+
+// The player's name and a part that no other room has.
+std::string MakeRoomName()
+{
+    constexpr size_t kMaxUniquePart = 29;
+    const auto word = [] { return static_cast<unsigned>(Random::Next() << 8 ^ Random::Next()) & 0xFFFF; };
+    std::string unique = fmt::format("_{:x}_{:x}_{:x}_", word() << 16 | word(), word(), word());
+    for (int i = 0; i < 8; ++i)
+        unique += fmt::format("{}{:x}", i == 2 ? "_" : "", word() & 0xFF);
+
+    const std::string own = GetMSNID();
+    return std::string(own.size() > 10 ? cp949::Cut(own, 9) : own) + unique.substr(0, kMaxUniquePart);
+}
+
+std::string TipText(int32_t id)
+{
+    const std::string& text = GetUIString(id);
+    return text.empty() ? " " : text;
+}
+}  // namespace
+
+CUIMSNTalk::CUIMSNTalk() = default;
+
+CUIMSNTalk::~CUIMSNTalk()
+{
+    LeaveRoom();
+}
+
+bool CUIMSNTalk::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIMSNTalk");
+    const auto texts = bind.Texts<4>("Text_%d");
+    m_title = texts[0];
+    m_label = texts[1];
+    m_lineArea = texts[2];
+    const auto buttons = bind.Buttons<4>("Button_%d").OnClick([this](int button) {
+        switch (button)
+        {
+        case 0: return OpenInviteList();
+        case 1: return SendTyped();
+        case 2: g_pMSNTalkMgr->GetTalkCenter().AddTalk(*this, false); return SetVisible(false);
+        default: return Close();
+        }
+    });
+    m_lineBar = bind.ScrollBar("Scrollbar_Page").Hide();
+    m_memberBar = bind.ScrollBar("Scrollbar_Roomlist").Hide();
+    m_edit = bind.Edit("Edit_Talk").On(UIMessage::EditEnter, [this] { SendTyped(); });
+    bind.Text("uitext_0").Caption(GetUIString(kTextMembers));
+
+    buttons[0]->SetText(GetUIString(kTextInvite));
+    buttons[1]->SetText(GetUIString(kTextSend));
+    buttons[2]->SetTooltipText(TipText(kTextMinimiseTip));
+    buttons[3]->SetTooltipText(TipText(kTextCloseTip));
+    m_title->SetTooltipText(TipText(kTextTitleTip));
+    SetDragRect(m_title->GetRegion());
+
+    m_lineRows = CreateTextRows(*this, *m_lineArea, kRowGap, kRowGap);
+    m_lineList.Attach(*this, *m_lineBar, static_cast<int>(m_lineRows.size()), [this](int row, auto item) {
+        CJ8UIString& text = *m_lineRows[static_cast<size_t>(row)];
+        text.SetString(item ? m_lines[static_cast<size_t>(*item)].text : "");
+        if (item)
+            text.SetColor(m_lines[static_cast<size_t>(*item)].colour);
+    });
+    m_memberRows = CreateTextRows(*this, *texts[3], kRowGap, kRowGap);
+    for (CJ8UIString* row : m_memberRows)
+        row->SetColor(kMemberColour);
+    m_memberList.Attach(*this, *m_memberBar, static_cast<int>(m_memberRows.size()),
+                        [this](int row, auto item) {
+                            m_memberRows[static_cast<size_t>(row)]->SetString(
+                                item ? std::next(m_members.begin(), *item)->first : "");
+                        });
+    return true;
+}
+
+void CUIMSNTalk::Setup(std::string_view partner)
+{
+    m_room.clear();
+    m_partner = partner;
+    m_members = {{m_partner, false}};
+    ShowTitle();
+}
+
+// ---- The room
+
+// The server knows nothing of the player there any more. The window can begin a new one.
+void CUIMSNTalk::LeaveRoom()
+{
+    if (HasRoom() && g_pMSNTalkMgr)
+        g_pMSNTalkMgr->LeaveRoom(m_room);
+    m_room.clear();
+    m_roomCreated = m_invitePending = false;
+    m_queueing = m_awaitingMembers = true;
+}
+
+void CUIMSNTalk::MakeRoom()
+{
+    g_pMSNTalkMgr->CreateRoom(MakeRoomName(), m_partner);
+}
+
+void CUIMSNTalk::InviteWithNewRoom(const std::string& name)
+{
+    m_nameToInvite = name;
+    MakeRoom();
+    m_invitePending = true;
+}
+
+void CUIMSNTalk::AddMember(std::string_view name, std::string_view room, bool quiet)
+{
+    if (name == GetMSNID())
+        return TakeRoom(room, quiet);
+
+    const bool known = HasMember(name);
+    if (!known && m_members.size() >= kMaxMembers)
+        return;
+    AddName(name);
+    if (!known)
+    {
+        ShowTitle();
+        if (!quiet)
+            AddLine(fmt::format("- {}{}", name, GetMessageText(kMessageJoined)), kArrivalColour);
+    }
+    FinishJoining(name);
+}
+
+void CUIMSNTalk::TakeRoom(std::string_view room, bool quiet)
+{
+    if (HasRoom())
+    {
+        for (const std::string& text : std::exchange(m_queue, {}))
+            SendToRoom(text);
+        return g_pMSNTalkMgr->LeaveRoom(room);
+    }
+
+    m_room = room;
+    m_roomCreated = true;
+    if (quiet)
+        return FinishJoining(GetMSNID());
+    for (const auto& [name, joined] : m_members)
+        if (!joined)
+            g_pMSNTalkMgr->Invite(name, m_room);
+}
+
+void CUIMSNTalk::FinishJoining(std::string_view name)
+{
+    if (!std::ranges::all_of(m_members, [](const auto& member) { return member.second; }))
+        return;
+    if (std::exchange(m_invitePending, false))
+        g_pMSNTalkMgr->Invite(m_nameToInvite, m_room);
+    else
+    {
+        if (m_nameToInvite == name)
+            m_nameToInvite.clear();
+        m_awaitingMembers = false;
+    }
+    ShowMembers();
+}
+
+void CUIMSNTalk::AddName(std::string_view name)
+{
+    if (const auto member = m_members.find(name); member != m_members.end())
+        member->second = true;
+    else if (m_members.size() < kMaxMembers)
+        m_members.emplace(name, true);
+}
+
+void CUIMSNTalk::OnMemberLeft(std::string_view name, bool loggedOut)
+{
+    const auto member = m_members.find(name);
+    if (member == m_members.end())
+        return;
+
+    const std::string who(name);
+    if (m_members.size() < 2)
+    {
+        LeaveRoom();
+        member->second = false;
+        m_partner = who;
+        ShowTitle();
+        if (loggedOut)
+        {
+            AddLine(who + " " + GetMessageText(kMessageLoggedOut), kDepartureColour);
+            m_partnerOnline = false;
+        }
+        return;
+    }
+    if (loggedOut)
+        return;
+
+    m_members.erase(member);
+    if (m_partner == who)
+        m_partner = m_members.begin()->first;
+    ShowMembers();
+    ShowTitle();
+    AddLine("- " + who + GetMessageText(kMessageLeft), kDepartureColour);
+}
+
+void CUIMSNTalk::ShowTitle()
+{
+    const bool isPair = m_members.size() < 2;
+    m_title->SetString((isPair ? ShortenName(m_partner, 11, 8) : BracketName(m_partner, 9, 6)) +
+                       GetMessageText(kMessageTalk));
+    m_label->SetString(isPair ? m_partner : fmt::format("{}({})", m_partner, m_members.size()));
+}
+
+void CUIMSNTalk::ShowMembers()
+{
+    m_memberList.SetItemCount(static_cast<int>(m_members.size()));
+    m_memberBar->SetVisible(m_members.size() > m_memberRows.size());
+}
+
+// ---- The conversation
+
+void CUIMSNTalk::ShowOnlineNotice(std::string_view name, bool announce)
+{
+    if (!std::exchange(m_partnerOnline, true) && announce)
+        AddLine(fmt::format("{} {}", name, GetMessageText(kMessageCameOnline)), kArrivalColour);
+}
+
+void CUIMSNTalk::AddChatLines(std::string_view sender, std::string_view text)
+{
+    AddLine(std::string(sender) + GetMessageText(kMessageSays),
+            m_partnerOnline ? kSpeakerColour : kOfflineColour);
+    AddLine(std::string(text), m_partnerOnline ? kSpeechColour : kOfflineColour);
+    if (!m_partnerOnline)
+        AddLine(GetMessageText(kMessagePartnerOffline), kOfflineColour);
+}
+
+void CUIMSNTalk::AddLine(const std::string& text, Color colour)
+{
+    const bool following = m_lineBar->GetCurrentPos() >= m_lineBar->GetMaxPos();
+    for (std::string& piece : WrapText(m_lineArea->GetFont(), text, m_lineArea->GetWidth()))
+        m_lines.push_back({std::move(piece), colour});
+    const size_t dropped = m_lines.size() - std::min(m_lines.size(), kMaxLines);
+    m_lines.erase(m_lines.begin(), m_lines.begin() + static_cast<ptrdiff_t>(dropped));
+
+    const int count = static_cast<int>(m_lines.size());
+    const int first = following ? count : m_lineList.GetFirstItem() - static_cast<int>(dropped);
+    m_lineList.SetItemCount(count);
+    m_lineList.ScrollTo(first);
+    m_lineBar->SetVisible(m_lines.size() > m_lineRows.size());
+}
+
+void CUIMSNTalk::SendToRoom(std::string_view text)
+{
+    g_pMSNTalkMgr->SendRoomMessage(m_room, text);
+}
+
+void CUIMSNTalk::SendTyped()
+{
+    const std::string text = m_edit->GetString();
+    if (text.empty())
+        return;
+    m_edit->SetString("");
+    if (g_pWordFilter->Check(text))
+        return AddChatLines(GetMSNID(), GetTableString(kTableTextBanned));
+
+    AddChatLines(GetMSNID(), text);
+    if (!m_partnerOnline)
+        return;
+    if (!m_roomCreated)
+    {
+        if (CUIMSNTalk* other = g_pMSNTalkMgr->FindTalkByPartner(m_partner); other && other != this)
+            return other->SendToRoom(text);
+        MakeRoom();
+    }
+    if (m_queueing)
+        m_queue.push_back(text);
+    else
+        SendToRoom(text);
+}
+
+void CUIMSNTalk::Tick()
+{
+    if (m_queueing && !m_awaitingMembers)
+    {
+        for (const std::string& text : std::exchange(m_queue, {}))
+            SendToRoom(text);
+        m_queueing = false;
+    }
+    if (IsVisible() && !m_inviting && m_lineBar->IsVisible() &&
+        m_lineArea->IsIn(g_pJ8UIManager->GetPointer()))
+        if (const int lines = TakeWheelLines())
+            m_lineList.ScrollTo(m_lineList.GetFirstItem() + lines);
+    CJ8UIBase::Tick();
+}
+
+// ---- The window
+
+void CUIMSNTalk::SetFocus(bool focus)
+{
+    if (focus)
+    {
+        m_edit->SetFocus();
+        m_edit->SetCaretToEnd();
+    }
+    else
+        m_edit->KillFocus();
+    g_pMSNTalkMgr->SetActiveTalk(*this, focus);
+}
+
+void CUIMSNTalk::SetVisible(bool visible)
+{
+    CJ8UIBase::SetVisible(visible);
+    if (visible)
+    {
+        SetFocus(true);
+        m_memberList.ScrollTo(0);
+        ShowMembers();
+    }
+    else if (g_pMSNTalkMgr)
+        SetFocus(false);
+}
+
+MouseResult CUIMSNTalk::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (m_inviting)
+        return kMouseTaken;
+    if (flags & mouse::kLeftPress)
+        SetFocus(m_edit->IsIn(point));
+    return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+void CUIMSNTalk::Close()
+{
+    m_closed = true;
+    LeaveRoom();
+    m_inviteList.reset();
+    SetVisible(false);
+}
+
+void CUIMSNTalk::OpenInviteList()
+{
+    if (!m_inviteList)
+        m_inviteList =
+            OpenSubWindow<CUIMSNInviteFriend>("UI\\ui_msn_InviteFriend.uif", UIAnchor::None, *this);
+    m_inviteList->SetPos(GetPos() + kInviteListOffset);
+    std::vector<std::string> names =
+        g_pMessanger ? g_pMessanger->GetFriends().OnlineNames() : std::vector<std::string>();
+    std::erase_if(names, [this](const std::string& name) { return HasMember(name); });
+    m_inviteList->ShowList(m_room, std::move(names));
+    m_inviting = true;
+}

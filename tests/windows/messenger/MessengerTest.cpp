@@ -1,0 +1,297 @@
+#include "base/CodePage.h"
+#include "data/Texts.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIEdit.h"
+#include "ui/J8UIManager.h"
+#include "ui/J8UIString.h"
+#include "ui/UIMsgBox.h"
+#include "windows/messenger/MSNEventHandler.h"
+#include "windows/messenger/MSNTalkMgr.h"
+#include "windows/messenger/UIMSNLogMessage.h"
+#include "windows/messenger/UIMSNTalk.h"
+#include "windows/messenger/UIMSNTalkCenter.h"
+#include "windows/messenger/UIMessanger.h"
+#include "windows/shell/UIHandler.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+using namespace testing;
+
+namespace
+{
+// The messenger of the character Mira, logged in, with lines in place of a connection.
+class Messenger : public Test, public TestWorld
+{
+protected:
+    Messenger()
+    {
+        CIrcClient::s_lineSink = [this](std::string_view line) { m_sent.emplace_back(line); };
+        window.SetClassMark(kClass);
+        g_pIrc->Request(IrcRequest::LogIn, {.name = GetMSNID()});
+        Say("Welcome_portal_irc_server");
+        Succeed("GETGROUPLIST:Guild,1,Hunters,2");
+        Succeed("GETFRIENDLIST:Daon,1,Sora,2,Yuna,0");
+        window.SetVisible(true);
+        Frames(2);
+        Sent();
+        TakeRequests();
+    }
+    ~Messenger() override { CIrcClient::s_lineSink = {}; }
+
+    void Say(std::string_view line) { g_pIrc->Receive(std::string(line) + "\r\n"); }
+    void Succeed(std::string_view result) { Say(fmt::format("_COMMAND_SUCCESS_[[{}]]", result)); }
+    void SayAs(std::string_view user, std::string_view rest)
+    {
+        Say(fmt::format(":{0}!{0}@h {1}", user, rest));
+    }
+    std::vector<std::string> Sent() { return std::exchange(m_sent, {}); }
+
+    // The rows of the friend list.
+    std::vector<std::string> Rows()
+    {
+        Frames(2);
+        std::vector<std::string> rows;
+        for (const CJ8UIBase* child : window.GetChildren())
+            if (const auto* text = dynamic_cast<const CJ8UIString*>(child);
+                text && text->GetID().empty() && !text->GetString().empty())
+                rows.push_back(text->GetString());
+        return rows;
+    }
+    Point RowAt(int row) const { return window.GetChildByID("Text_ID")->GetPos() + Point{60, 20 * row + 8}; }
+
+    std::vector<std::string> LinesOf(const CUIMSNTalk& talk) const
+    {
+        std::vector<std::string> lines;
+        const Rect& area = talk.GetChildByID("Text_2")->GetRegion();
+        for (const CJ8UIBase* child : talk.GetChildren())
+            if (const auto* text = dynamic_cast<const CJ8UIString*>(child);
+                text && text->GetID().empty() && area.Contains(text->GetPos()) && !text->GetString().empty())
+                lines.push_back(text->GetString());
+        return lines;
+    }
+
+    static const std::vector<UIPtr<CUIMSNTalk>>& Talks() { return g_pMSNTalkMgr->GetTalks(); }
+
+    CUIMessanger& window = *g_pUIHandler->GetUIMessanger();
+
+private:
+    std::vector<std::string> m_sent;
+};
+
+TEST_F(Messenger, ListsFriendsUnderTheirGroups)
+{
+    EXPECT_THAT(Rows(), ElementsAre("Friends(0/1)", "Yuna", "Guild(0/1)", "Hunters(0/1)"));
+
+    Succeed("GETUSERAREA]][[Sora:Plum@Valley]],[[Yuna:NO_DATA");
+    Click(RowAt(3));
+    EXPECT_THAT(Rows(), ElementsAre("Friends(1/1)", "Yuna()", "Guild(0/1)", "Hunters(1/1)", "Sora(Plum)"));
+
+    // Daon was not online.
+    SayAs("Daon", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Daon]]");
+    SayAs("Sora", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Sora]]");
+    EXPECT_THAT(Rows(), ElementsAre("Friends(1/1)", "Yuna()", "Guild(0/1)", "Hunters(0/1)", "Sora"));
+
+    // No groups, and then no friends either.
+    Succeed("GETGROUPLIST:NOT_FOUND_RESULT");
+    Succeed("GETFRIENDLIST:NOT_FOUND_RESULT");
+    EXPECT_THAT(Rows(), ElementsAre("Friends(empty)"));
+    Click("Button_2");
+    EXPECT_TRUE(Find("Edit_Groupname"));
+}
+
+TEST_F(Messenger, AsksForTheAreasOfNineFriendsAtATime)
+{
+    Succeed("GETFRIENDLIST:a,0,b,0,c,0,d,0,e,0,f,0,g,0,h,0,i,0,j,0");
+    EXPECT_THAT(Sent(), ElementsAre("GETUSERAREA a,b,c,d,e,f,g,h,i,", "GETUSERAREA j"));
+}
+
+TEST_F(Messenger, CannotBeFilledWithoutEnd)
+{
+    for (int i = 0; i < 300; ++i)
+    {
+        std::string list;
+        for (int k = 0; k < 100; ++k)
+            list += fmt::format("{}f{}_{},0", k ? "," : "", i, k);
+        Succeed("GETFRIENDLIST:" + list);
+        SayAs(fmt::format("u{}", i), fmt::format("INVITE Mira :#invited{}", i));
+        SayAs("Sora", fmt::format("PRIVMSG #unknown{} : {}", i, std::string(4000, 'x')));
+    }
+    EXPECT_EQ(window.GetFriends().ungrouped.members.size() + window.GetFriends().groups.size() + 2,
+              FriendGroups::kMaxEntries);
+    EXPECT_EQ(Talks().size(), 9u);
+    EXPECT_LE(std::ranges::count_if(Sent(), [](const std::string& line) { return line.starts_with("JOIN"); }),
+              32);
+}
+
+TEST_F(Messenger, RenamesTheGroupThatItWasAskedFor)
+{
+    Click(RowAt(3), MouseButton::Right);
+    Click("Button_2");
+    ASSERT_TRUE(Find("Edit_Groupname"));
+    Succeed("GETGROUPLIST:Other,3");
+
+    Press(Key::End);
+    Type("!");
+    Click("Button_OK");
+    EXPECT_THAT(Sent(), ElementsAre("CHGGROUPNAME Hunters Hunters!"));
+    EXPECT_FALSE(Find("Edit_Groupname"));
+}
+
+TEST_F(Messenger, MovesAFriendToAnotherGroup)
+{
+    Click(RowAt(3));
+    Click(RowAt(4), MouseButton::Right);
+    Click("Button_2");
+    const CJ8UIBase* first = Find("Image_SelectGroup");
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->GetParent()->GetHeight(), 20);
+    Click(first->GetPos() + Point{20, 8});
+    EXPECT_THAT(Sent(), ElementsAre("CHGGROUPIDX Sora 1"));
+    EXPECT_FALSE(Find("Image_SelectGroup"));
+}
+
+TEST_F(Messenger, ChecksANameBeforeItAsksForAFriend)
+{
+    const auto told = [] { return static_cast<const CJ8UIString*>(Find("Text_Desc1"))->GetString(); };
+    const auto ask = [this](std::string_view name) {
+        Type(name);
+        Click("Button_1");
+    };
+    Click("Button_0");
+    ask("Mira");
+    EXPECT_EQ(told(), GetMessageText(50010));
+    EXPECT_THAT(TakeRequests(), IsEmpty());
+
+    Click("Button_3");
+    ask("Ann");
+    EXPECT_THAT(TakeRequests(), ElementsAre("950103414E4E"));
+    Receive("95 01 0000");
+    EXPECT_THAT(Sent(), ElementsAre("ADDFRIENDLIST Ann,0"));
+
+    Click("Button_1");
+    ask("Bob");
+    RunFor(3.2);
+    EXPECT_EQ(told(), "Bob does not exist.");
+    Receive("95 01 0000");
+    EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(Messenger, AnswersOneRequestAfterTheOther)
+{
+    for (const char* name : {"Ann", "Bob", "Cid"})
+        SayAs(name, fmt::format("PRIVMSG Mira : _ISADDFRIENDLIST_[[{}]]", name));
+    window.ShowFriendRequest();
+    Click("Button_OK");
+    EXPECT_THAT(Sent(), ElementsAre("SETFRIENDTRUST Ann 20", "ISADDFRIENDLIST"));
+}
+
+TEST_F(Messenger, TriesThreeTimesAndGivesUp)
+{
+    const auto refuse = [this] { Say(":irc 433 * Mira :Nickname is already in use."); };
+    for (int i = 0; i < 3; ++i)
+    {
+        refuse();
+        EXPECT_EQ(window.GetConnectionState(), MessengerState::Waiting);
+        EXPECT_FALSE(window.IsRetryDue());
+    }
+    refuse();
+    EXPECT_EQ(window.GetConnectionState(), MessengerState::Closed);
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIMSNLogMessage>());
+}
+
+// ---- Talks
+
+TEST_F(Messenger, KeepsTextsUntilThePartnerHasCome)
+{
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    const CUIMSNTalk& talk = *Talks().front();
+    Type("안녕");
+    Press(Key::Enter);
+    const std::vector<std::string> sent = Sent();
+    ASSERT_EQ(sent.size(), 1u);
+    ASSERT_THAT(sent[0], StartsWith("JOIN #Mira_"));
+    const std::string room = sent[0].substr(5);
+
+    SayAs("Mira", "JOIN :" + room);
+    EXPECT_THAT(Sent(), ElementsAre("MODE " + room, "INVITE Sora " + room));
+    SayAs("Sora", "JOIN :" + room);
+    Frames();
+    EXPECT_THAT(Sent(), ElementsAre(cp949::FromUtf8("PRIVMSG " + room + " : 안녕")));
+
+    SayAs("Sora", "PRIVMSG " + room + " : you idiot");
+    EXPECT_EQ(LinesOf(talk).back(), GetTableString(231));
+
+    SayAs("Sora", "PART " + room);
+    EXPECT_THAT(Sent(), ElementsAre("PART " + room));
+    EXPECT_FALSE(talk.HasRoom());
+}
+
+TEST_F(Messenger, AnInvitationOpensATalkWithItsFirstMessage)
+{
+    SayAs("Sora", "INVITE Mira :#r");
+    EXPECT_THAT(Sent(), ElementsAre("JOIN #r"));
+    EXPECT_THAT(TakeRequests(), ElementsAre("7113"));
+    Say(":irc 353 Mira = #r :@Sora Daon Mira");
+    EXPECT_TRUE(Talks().empty());
+
+    SayAs("Sora", "PRIVMSG #r : hello");
+    ASSERT_EQ(Talks().size(), 1u);
+    CUIMSNTalk& talk = *Talks().front();
+    EXPECT_FALSE(talk.IsVisible());
+    EXPECT_TRUE(talk.HasMember("Daon") && talk.HasMemberCount(2));
+
+    CUIMSNTalkCenter& centre = g_pMSNTalkMgr->GetTalkCenter();
+    ASSERT_TRUE(centre.IsVisible());
+    Click(*centre.GetChildByID("Image_0"));
+    Click(centre.GetChildByID("Image_2")->GetPos() + Point{40, 8});
+    EXPECT_TRUE(talk.IsVisible());
+    EXPECT_FALSE(centre.IsVisible());
+
+    Sent();
+    Type("hi");
+    Press(Key::Enter);
+    Frames();
+    EXPECT_THAT(Sent(), ElementsAre("PRIVMSG #r : hi"));
+}
+
+// Whatever points to a talk window lets go of it.
+TEST_F(Messenger, ClosedTalksLeaveNothingBehind)
+{
+    CUIMSNTalkCenter& centre = g_pMSNTalkMgr->GetTalkCenter();
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Click(*Talks().front()->GetChildByID("Button_2"));
+    ASSERT_TRUE(centre.IsVisible());
+    Click(*centre.GetChildByID("Image_0"));
+    Talks().front()->SetFocus(true);
+    Talks().front()->Close();
+    Frames(2);
+    EXPECT_TRUE(Talks().empty());
+    EXPECT_FALSE(centre.IsVisible());
+    g_pMSNTalkMgr->OnWorldClick();
+
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Talks().front()->Close();
+    g_pMSNTalkMgr->RemoveAll();
+    Frames(2);
+    g_pMSNTalkMgr->OnWorldClick();
+}
+
+TEST_F(Messenger, KeepsTheLastLinesOfATalk)
+{
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    CUIMSNTalk& talk = *Talks().front();
+    for (int i = 0; i < 80; ++i)
+        talk.AddChatLines("Sora", std::to_string(i));
+    EXPECT_EQ(LinesOf(talk).back(), "79");
+
+    // A position in the middle stays with its lines.
+    MoveMouse(talk.GetChildByID("Text_2")->GetPos() + Point{20, 20});
+    Wheel(1);
+    const std::vector<std::string> before = LinesOf(talk);
+    EXPECT_EQ(before.back(), "73");
+    talk.AddChatLines("Sora", "new");
+    EXPECT_EQ(LinesOf(talk), before);
+}
+}  // namespace
