@@ -81,6 +81,7 @@ void OpenStorehouse(Visit& visit);  // StorehouseScript.cpp
 void OpenFeast(Visit& visit);       // GamesScript.cpp
 void StartMixing(Visit& visit);     // GamesScript.cpp
 void OpenDungeon(Visit& visit);     // DungeonScript.cpp
+void ShowBounties(Visit& visit);    // WarScript.cpp
 
 // StorehouseScript.cpp: those of the guild's requests that are about its storehouse.
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);
@@ -93,6 +94,9 @@ void OnProduction(Visit& visit, uint8_t sub, Fields& in);
 // ChangeScript.cpp
 void OnLookChange(Visit& visit, uint8_t sub, Fields& in);
 void OnCharmOfChange(Visit& visit, Fields& in);
+// DungeonScript.cpp: who dies there does not return.
+inline constexpr uint8_t kDungeonZone = 200;
+void CountDungeonKill(Visit& visit);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 // False for an answer that has nothing to do with the quest.

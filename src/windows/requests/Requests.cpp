@@ -68,7 +68,6 @@ RequestBody BuildRequest(Command command, int argument)
     case Command::Mail: return BuildMail(static_cast<MailSub>(argument));
     case Command::MailNotice: return BuildEventMail(argument);
     case Command::Friends: return BuildFriends(static_cast<FriendSub>(argument));
-    case Command::PK: return BuildPK();
     case Command::Chamhap: return BuildChamhap(argument);
     case Command::BoardGame: return BuildBoardGame(static_cast<BoardGameSub>(argument));
     case Command::Dungeon: return BuildDungeon(static_cast<DungeonSub>(argument));

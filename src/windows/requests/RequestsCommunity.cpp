@@ -2,14 +2,11 @@
 
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
-#include "net/commands/CombatCommands.h"
 #include "windows/community/UIFriendList.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/community/UIParty.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
-#include "windows/maps/UIDunGeon.h"
-#include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/Dungeon.h"
@@ -19,11 +16,6 @@
 
 namespace
 {
-constexpr size_t kLongestName = 20;
-
-constexpr int32_t kMessageNameTooLong = 10008;
-constexpr int32_t kMessageNoName = 32031;
-
 // Tells the player why not.
 bool MayUseMail()
 {
@@ -73,7 +65,6 @@ RequestBody BuildDungeon(DungeonSub sub)
     switch (sub)
     {
     case DungeonSub::Invite: return target ? request.Text8(target->GetName()) : RequestBody();
-    case DungeonSub::Remove: return request.U32(g_pUIHandler->GetUIDunGeon()->contextMemberId);
     case DungeonSub::Enter:
         if (room.leader != DungeonRoom::Leader::Me)
             return std::nullopt;
@@ -168,17 +159,4 @@ RequestBody BuildEventMail(int sub)
     if (!MayUseMail())
         return std::nullopt;
     return Request(Command::MailNotice, sub).I32(g_pUIHandler->GetUIPost()->selectedMail);
-}
-
-RequestBody BuildPK()
-{
-    CUIPKSystem& window = *g_pUIHandler->GetUIPKSystem();
-    const std::string& name = window.requestName;
-    if (name.empty() || name.size() > kLongestName)
-    {
-        g_pMsgMgr->ShowMessage(name.empty() ? kMessageNoName : kMessageNameTooLong);
-        return std::nullopt;
-    }
-    window.MarkRequestSent();
-    return Request(Command::PK, PKSub::Register).Text8(name).U8(window.requestTab).U8(window.option);
 }

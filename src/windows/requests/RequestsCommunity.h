@@ -16,4 +16,3 @@ RequestBody BuildFriends(FriendSub sub);
 RequestBody BuildMessengerName(MessengerNameSub sub, std::string& name);
 RequestBody BuildMail(MailSub sub);
 RequestBody BuildEventMail(int sub);
-RequestBody BuildPK();

@@ -9,7 +9,6 @@
 #include "tests/support/TestWorld.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
-#include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/Party.h"
@@ -72,11 +71,6 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
     EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerInvitation), ToHex(Hex("8A 03 09000000 01")));
     EXPECT_EQ(sent(Command::MasterGroup, MasterSub::AnswerApplication), ToHex(Hex("8A 0A 01 09000000")));
     EXPECT_EQ(sent(Command::MasterGroup, 7), "");
-
-    ui.GetUIPKSystem()->requestName = std::string(21, 'a');
-    EXPECT_EQ(sent(Command::PK, 0), "");
-    ui.GetUIPKSystem()->requestName = "a";
-    EXPECT_EQ(sent(Command::PK, 0), ToHex(Hex("88 01 01'a' 00 00")));
 
     ui.GetUIPost()->selectedMail = -2;
     ui.GetUIPostSub()->attachments = {{.key = 3, .itemId = 4}};
