@@ -60,6 +60,8 @@ void Kill(Visit& visit, uint16_t sid, const Figure& monster)
     Drop(visit, {place.x + 1, place.z}, {.item = {}, .money = 10 * monster.level});
 
     visit.After(kCorpseSeconds, [sid](Visit& later) { later.Send(Disappearance(sid)); });
+    if (visit.character.zone == kDungeonZone)
+        return CountDungeonKill(visit);
     visit.After(kReturnSeconds, [sid](Visit& later) {
         later.scene.figures[sid] = Scene::Of(later.character.zone).figures[sid];
         later.Send(Appearance(sid, later.scene.figures[sid], later.character.zone));

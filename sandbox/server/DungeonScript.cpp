@@ -1,6 +1,8 @@
-// Dungeons and those who enter them together.
+// A dungeon with three snow wolves, and those who enter it together.
 
 #include "sandbox/server/Script.h"
+
+#include <algorithm>
 
 namespace stand_in
 {
@@ -9,31 +11,136 @@ namespace
 
 enum Sub : uint8_t
 {
+    kJoined = 1,
+    kLeft = 2,
+    kInvite = 3,
+    kAnswer = 4,
+    kExpel = 5,
+    kLeaveParty = 6,
+    kDissolved = 7,
     kRoom = 16,
+    kRoomChange = 18,
     kMission = 23,
+    kTargetProgress = 24,
+    kCountProgress = 25,
+    kGiveUp = 26,
 };
+
+constexpr int32_t kRoomId = 1;
+constexpr uint8_t kEasy = 0;
+constexpr uint8_t kFinderKeeps = 0;
+constexpr int32_t kSeconds = 300;
+constexpr double kSecondsToLeave = 5;
+
+// Members are full of life, and have no buffs.
+void PutMember(Body& body, int32_t id, std::string_view name, int32_t hp, int32_t mp)
+{
+    body.I32(id).U8(1).Text(name).I32(hp).I32(hp).I32(mp).I32(mp).U8(0);
+}
+
+void PutPlayer(Body& body, uint16_t sid)
+{
+    const Figure player = Scene::Of(Scene::kValley).figures.at(sid);
+    PutMember(body, PlayerId(sid), player.name, player.MaxHp(), 100);
+}
+
+// The character and Sora, one of whom leads.
+void PairWithSora(Visit& visit, bool sheLeads)
+{
+    const Character& me = visit.character;
+    Body body = Body(kDungeon).U8(kRoom).I32(kRoomId).I32(sheLeads ? PlayerId(Scene::kSora) : me.id);
+    body.U8(kEasy).U8(kFinderKeeps).U8(2);
+    PutMember(body, me.id, me.name, me.MaxHp(), me.MaxMp());
+    PutPlayer(body, Scene::kSora);
+    visit.Send(body);
+}
+
+// Daon goes nowhere without her.
+void Join(Visit& visit, std::string_view name)
+{
+    constexpr uint8_t kNobody = 1;
+    if (name != "Sora" && name != "Daon")
+        return visit.Send(Body(kDungeon).U8(kAnswer).I32(0).U8(0).U8(kNobody));
+    PairWithSora(visit, false);
+    if (name == "Sora")
+        return;
+    Body body = Body(kDungeon).U8(kJoined).I32(kRoomId).U8(kEasy);
+    PutPlayer(body, Scene::kDaon);
+    visit.Send(body);
+}
+
+// Whoever is named leads from now on; the room's own number leaves the lead as it is.
+void ChangeRoom(Visit& visit, Fields& in)
+{
+    const int32_t id = in.I32();
+    const uint8_t level = in.U8();
+    visit.Send(
+        Body(kDungeon).U8(kRoomChange).I32(id == kRoomId ? visit.character.id : id).U8(level).U8(in.U8()));
+}
+
+void GoBack(Visit& visit)
+{
+    GoToZone(visit, Scene::kValley);
+}
+
+void OnDungeon(Visit& visit, Fields& in)
+{
+    switch (in.U8())
+    {
+    case kInvite: return Join(visit, in.Text());
+    case kAnswer: in.I32(); return in.U8() != 0 ? PairWithSora(visit, true) : void();
+    case kExpel: return visit.Send(Body(kDungeon).U8(kLeft).I32(in.I32()));
+    case kLeaveParty: return visit.Send(Body(kDungeon).U8(kDissolved));
+    case kRoomChange: return ChangeRoom(visit, in);
+    case kGiveUp: return GoBack(visit);
+    default: return Unscripted(visit, in);
+    }
+}
 
 void SetClock(Visit& visit)
 {
     constexpr int32_t kFirstMission = 1;
-    visit.Send(Body(kDungeon).U8(kMission).I32(300).I32(kFirstMission));
+    visit.Send(Body(kDungeon).U8(kMission).I32(kSeconds).I32(kFirstMission));
+}
+
+void Arrive(Visit& visit)
+{
+    if (visit.character.zone != kDungeonZone)
+        return;
+    SetClock(visit);
+    visit.After(kSeconds, GoBack);
+}
+
+void Invite(Visit& visit)
+{
+    visit.Send(Body(kDungeon).U8(kInvite).I32(kRoomId).Text("Sora"));
 }
 
 }  // namespace
 
-// The character leads, and is alone.
 void OpenDungeon(Visit& visit)
 {
-    const Character& me = visit.character;
-    Body body = Body(kDungeon).U8(kRoom).I32(1).I32(me.id).U8(0).U8(0).U8(1);
-    body.I32(me.id).U8(1).Text(me.name).I32(me.MaxHp()).I32(me.Hp()).I32(me.MaxMp()).I32(me.Mp()).U8(0);
-    visit.Send(body);
-    SetClock(visit);
+    GoToZone(visit, kDungeonZone);
+}
+
+void CountDungeonKill(Visit& visit)
+{
+    const auto isDead = [](const auto& entry) { return entry.second.hp == 0; };
+    const auto dead = std::ranges::count_if(visit.scene.figures, isDead);
+    visit.Send(Body(kDungeon).U8(kTargetProgress).U16(1));
+    visit.Send(Body(kDungeon).U8(kCountProgress).U16(static_cast<uint16_t>(dead)));
+    if (dead < std::ssize(visit.scene.figures))
+        return;
+    Give(visit, {.id = sample_item::kPotion});
+    visit.After(kSecondsToLeave, GoBack);
 }
 
 Script DungeonScript()
 {
-    return {.answers = {{kDungeon, Unscripted}}, .pushes = {{"clock", SetClock}}};
+    return {.answers = {{kDungeon, OnDungeon}},
+            .pushes = {{"dungeon", OpenDungeon}},
+            .invitations = {{"dungeon", Invite}},
+            .arrive = Arrive};
 }
 
 }  // namespace stand_in

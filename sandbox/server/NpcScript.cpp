@@ -23,7 +23,6 @@ enum Sub : uint8_t
     kShowQuest = 18,
     kMelt = 22,
     kTakeStonesOut = 23,
-    kBounties = 24,
     kRentStorehouse = 36,
     kDestroyItems = 39,
     kRags = 40,
@@ -69,11 +68,6 @@ void OpenShop(Visit& visit)
 void OpenSecondBag(Visit& visit)
 {
     visit.Send(Body(kNpc).U8(kSecondBag).U8(kYes).U8(0));
-}
-
-void ShowBounties(Visit& visit)
-{
-    visit.Send(Body(kNpc).U8(kBounties).U8(0));  // not only the list
 }
 
 void ShowPicture(Visit& visit)

@@ -1,5 +1,7 @@
 #include "sandbox/server/Scene.h"
 
+#include "sandbox/server/Script.h"
+
 namespace stand_in
 {
 namespace
@@ -21,6 +23,19 @@ const std::vector<Figure> kHollowFigures = {
     {Villager, 1004, {120, 132}},
 };
 
+const std::vector<Figure> kDungeonFigures = {
+    {Monster, 2102, {122, 118}, 4},
+    {Monster, 2102, {128, 122}, 4},
+    {Monster, 2102, {126, 112}, 4},
+};
+
+const std::vector<Figure>& FiguresOf(uint8_t zone)
+{
+    if (zone == Scene::kValley)
+        return kValleyFigures;
+    return zone == kDungeonZone ? kDungeonFigures : kHollowFigures;
+}
+
 }  // namespace
 
 Place Walk::At(double now) const
@@ -33,7 +48,7 @@ Scene Scene::Of(uint8_t zone)
     Scene scene;
     uint16_t npc = kFirstNpc;
     uint16_t player = kSora;
-    for (const Figure& figure : zone == kValley ? kValleyFigures : kHollowFigures)
+    for (const Figure& figure : FiguresOf(zone))
         scene.figures[figure.kind == Player ? player++ : npc++] = figure;
     return scene;
 }

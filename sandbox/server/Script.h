@@ -82,6 +82,7 @@ void OpenStorehouse(Visit& visit);  // StorehouseScript.cpp
 void OpenFeast(Visit& visit);       // GamesScript.cpp
 void StartMixing(Visit& visit);     // GamesScript.cpp
 void OpenDungeon(Visit& visit);     // DungeonScript.cpp
+void ShowBounties(Visit& visit);    // WarScript.cpp
 
 // StorehouseScript.cpp: those of the guild's requests that are about its storehouse.
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);
@@ -96,6 +97,9 @@ void OnLookChange(Visit& visit, uint8_t sub, Fields& in);
 void OnCharmOfChange(Visit& visit, Fields& in);
 // MakingScript.cpp: those of the crafting requests that need no smith.
 void OnMaking(Visit& visit, uint8_t sub, Fields& in);
+// DungeonScript.cpp: who dies there does not return.
+inline constexpr uint8_t kDungeonZone = 200;
+void CountDungeonKill(Visit& visit);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 // False for an answer that has nothing to do with the quest.

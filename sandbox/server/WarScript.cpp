@@ -98,6 +98,33 @@ void ShowNotice(Visit& visit)
     visit.Send(Body(kWarNotice).I32(1).Text("White Peak").U16(0));
 }
 
+enum BountySub : uint8_t
+{
+    kRegister = 1,
+    kRegistered = 2,
+    kBountyList = 3,
+};
+
+Body ListBounty(std::string_view name, int64_t amount)
+{
+    return Body(kBounty).U8(kBountyList).U8(1).Text(name).I64(amount);
+}
+
+// By the option: as much as the form says.
+void OnBounty(Visit& visit, Fields& in)
+{
+    if (in.U8() != kRegister)
+        return Unscripted(visit, in);
+    const std::string name = in.Text();
+    in.U8();  // whether it is raised
+    constexpr int64_t kAmounts[] = {5'000'000, 1'000'000, 100'000};
+    const uint8_t option = in.U8();
+    if (option >= std::size(kAmounts))
+        throw Fault("the form has no such option");
+    visit.Send(ListBounty(name, kAmounts[option]));
+    visit.Send(Body(kBounty).U8(kRegistered).U16(kDone));
+}
+
 // Whoever asks to travel is there at once.
 void OnRealm(Visit& visit, Fields& in)
 {
@@ -132,6 +159,15 @@ void SendRealmTime(Visit& visit, Fields&)
 
 }  // namespace
 
+void ShowBounties(Visit& visit)
+{
+    constexpr uint8_t kOpenBounties = 24;
+    constexpr uint8_t kWithForm = 0;
+    visit.Send(ListBounty("Kang", 7'500'000));
+    visit.Send(ListBounty("Mira", 1'200'000));
+    visit.Send(Body(kNpc).U8(kOpenBounties).U8(kWithForm));
+}
+
 Script WarScript()
 {
     return {.answers = {{kWarHome, Unscripted},
@@ -140,7 +176,7 @@ Script WarScript()
                         {kMapMarks, Unscripted},
                         {kWorldMap, Unscripted},
                         {kWarNotice, [](Visit& visit, Fields&) { ShowNotice(visit); }},
-                        {kBounty, Unscripted}},
+                        {kBounty, OnBounty}},
             .pushes = {{"score", ShowScore},
                        {"war-map", ShowWarMap},
                        {"ore", ShowOre},

@@ -236,6 +236,10 @@ void GoToOtherServer(Visit& visit)
 // The way out of the valley stays on this server, and the way back leads to the other.
 void OnPortal(Visit& visit, Fields& in)
 {
+    // The player has read how a war ended.
+    if (in.Left() == 1)
+        return void(in.U8());
+
     const uint32_t portal = in.U32();
     if (portal != kToHollow && portal != kToValley)
         return visit.Send(Body(kPortal).U32(kPortalClosed));

@@ -23,6 +23,7 @@ PacketRows CombatPackets();
 PacketRows CraftingPackets();
 PacketRows DungeonPackets();
 PacketRows ExchangePackets();
+PacketRows FactionWarPackets();
 PacketRows FriendsPackets();
 PacketRows GamesPackets();
 PacketRows GuildPackets();

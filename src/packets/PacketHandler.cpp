@@ -35,11 +35,11 @@ void CPacketHandler::ProcessPacket(ByteReader& in)
 std::vector<PacketRows> PacketFamilies()
 {
     return {
-        AppearPackets(),     CombatPackets(),     CraftingPackets(), DungeonPackets(),   ExchangePackets(),
-        FriendsPackets(),    GamesPackets(),      GuildPackets(),    HitPackets(),       HousePackets(),
-        InitiationPackets(), ItemActionPackets(), ItemPackets(),     MailPackets(),      MyCharacterPackets(),
-        NoticePackets(),     NpcServicePackets(), PartyPackets(),    PetPackets(),       StallPackets(),
-        StatusPackets(),     SurveyPackets(),     SystemPackets(),   TechniquePackets(), TradePackets(),
-        ViewPackets(),       WarPackets(),        WindowPackets(),   WorldPackets(),
+        AppearPackets(),      CombatPackets(),     CraftingPackets(),   DungeonPackets(), ExchangePackets(),
+        FactionWarPackets(),  FriendsPackets(),    GamesPackets(),      GuildPackets(),   HitPackets(),
+        HousePackets(),       InitiationPackets(), ItemActionPackets(), ItemPackets(),    MailPackets(),
+        MyCharacterPackets(), NoticePackets(),     NpcServicePackets(), PartyPackets(),   PetPackets(),
+        StallPackets(),       StatusPackets(),     SurveyPackets(),     SystemPackets(),  TechniquePackets(),
+        TradePackets(),       ViewPackets(),       WarPackets(),        WindowPackets(),  WorldPackets(),
     };
 }

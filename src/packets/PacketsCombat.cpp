@@ -623,13 +623,35 @@ void RecvKillerSearch(ByteReader& in)
     }
 }
 
+CUIPKSystem::Entry ReadBounty(ByteReader& in)
+{
+    std::string name = in.Text8();
+    return {std::move(name), in.I64()};
+}
+
+void RecvBounties(ByteReader& in)
+{
+    constexpr size_t kEntrySize = 9;
+    std::vector<CUIPKSystem::Entry> entries(in.CheckCount(in.U8(), kEntrySize));
+    for (CUIPKSystem::Entry& entry : entries)
+        entry = ReadBounty(in);
+    if (!in.Failed())
+        g_pUIHandler->GetUIPKSystem()->SetList(entries);
+}
+
 void RecvPK(ByteReader& in)
 {
     switch (in.Read<PKSub>())
     {
-    case PKSub::Answer: return g_pUIHandler->GetUIPKSystem()->OnRequestAnswer(in);
-    case PKSub::List: return g_pUIHandler->GetUIPKSystem()->SetList(in);
-    case PKSub::Entry: return g_pUIHandler->GetUIPKSystem()->UpdateEntry(in);
+    case PKSub::Answer:
+        if (const bool accepted = ReadResultOrZero(in); !in.Failed())
+            g_pUIHandler->GetUIPKSystem()->OnRequestAnswer(accepted);
+        return;
+    case PKSub::List: return RecvBounties(in);
+    case PKSub::Entry:
+        if (const CUIPKSystem::Entry entry = ReadBounty(in); !in.Failed())
+            g_pUIHandler->GetUIPKSystem()->UpdateEntry(entry);
+        return;
     case PKSub::Penalty:
         if (const int64_t amount = in.I64(); !in.Failed())
             g_pMsgMgr->ShowMessageEx(kMessagePenalty, amount, kMessageRed);

@@ -5,7 +5,6 @@
 #include "packets/WireRecords.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/events/UIAuto2.h"
-#include "windows/maps/UIDunGeon.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
@@ -96,13 +95,17 @@ void TakeValues(CLifeEntity& target, const Hit& hit, int damage)
     }
 }
 
-void RefreshOwnWindows()
+void UpdateInDungeonParty(const CLifeEntity& me)
 {
-    if (CUIDunGeon* dungeon = g_pUIHandler->Existing<CUIDunGeon>(); dungeon && g_Dungeon.HasParty())
-    {
-        dungeon->UpdateOwnMember();
-        dungeon->RefreshHP();
-    }
+    DungeonMember* member = g_Dungeon.HasParty() ? g_Dungeon.FindMember(me.GetTID()) : nullptr;
+    if (!member)
+        return;
+    member->buffs = me.m_buffs;
+    member->maxHp = me.GetMaxHP();
+    member->hp = me.GetHP();
+    member->maxMp = me.GetMaxMP();
+    member->mp = me.GetMP();
+    ++g_Dungeon.revision;
 }
 
 bool IsSelected(const CLifeEntity& character)
@@ -209,7 +212,7 @@ void RecvHitResult(ByteReader& in)
     const int damage = std::max(target->GetHP(), 0) - hit.hp;
     TakeValues(*target, hit, damage);
     if (target->IsMyPlayer())
-        RefreshOwnWindows();
+        UpdateInDungeonParty(*target);
 
     if (hit.Kills())
         OnKilled(*target, hit);

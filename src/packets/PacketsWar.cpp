@@ -1,4 +1,4 @@
-// Wars between the factions, and the battle realm.
+// The battle realms, and the marks of a map.
 
 #include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
@@ -18,22 +18,7 @@ constexpr int32_t kMessageWait = 50062;
 constexpr int32_t kTableTextSeconds = 48;
 constexpr int32_t kTableTextMinutes = 321;
 
-void RecvWarHome(ByteReader&)
-{
-    UNBUILT();
-}
-
-void RecvTriWarScore(ByteReader&)
-{
-    UNBUILT();
-}
-
 void RecvMapMarks(ByteReader&)
-{
-    UNBUILT();
-}
-
-void RecvWarNotice(ByteReader&)
 {
     UNBUILT();
 }
@@ -111,9 +96,9 @@ void RecvBattleRealmTime(ByteReader& in)
 PacketRows WarPackets()
 {
     static constexpr PacketRow kRows[] = {
-        {Command::WarHome, RecvWarHome},         {Command::TriWarScore, RecvTriWarScore},
-        {Command::MapMarks, RecvMapMarks},       {Command::WarNotice, RecvWarNotice},
-        {Command::BattleRealm, RecvBattleRealm}, {Command::BattleRealmTime, RecvBattleRealmTime},
+        {Command::MapMarks, RecvMapMarks},
+        {Command::BattleRealm, RecvBattleRealm},
+        {Command::BattleRealmTime, RecvBattleRealmTime},
     };
     return kRows;
 }

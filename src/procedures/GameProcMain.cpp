@@ -394,8 +394,11 @@ void CGameProcMain::ChangeZoneTo(int zone)
         return;
     }
 
-    if (std::exchange(g_Dungeon.onMission, false))
-        m_pUIHandler->HideExisting<CUIDunGeonMission, CUIDunGeonTime>();
+    if (g_Dungeon.onMission)
+    {
+        m_pUIHandler->GetUIDunGeonMission()->SetActive(false);
+        m_pUIHandler->HideExisting<CUIDunGeonTime>();
+    }
 
     m_bZoneChange = true;
     Release();

@@ -267,7 +267,7 @@ void MainInput::LeftPress(Point pixel)
     if (CUIQuestion* question = ui.IfVisible<CUIQuestion>())
         question->SetEditFocus(false);
     if (CUIDunGeon* dungeon = ui.Existing<CUIDunGeon>())
-        dungeon->ResetChoice();
+        dungeon->HideContextMenu();
     ui.GetUIMyStateNew()->Clear();
     ui.GetTalkMgr()->OnWorldClick();
 

@@ -2,6 +2,7 @@
 
 #include "data/BuffEntry.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -39,10 +40,17 @@ struct DungeonMember
 struct Dungeon
 {
     bool HasParty() const { return room.leader != DungeonRoom::Leader::None; }
+    // Null when nobody of the party has the id.
+    DungeonMember* FindMember(int32_t id)
+    {
+        const auto member = std::ranges::find(members, id, &DungeonMember::id);
+        return member == members.end() ? nullptr : &*member;
+    }
 
     DungeonRoom room;
     int32_t leaderId = -1;
     std::vector<DungeonMember> members;  // the leader first, and the local player among them
+    uint32_t revision = 0;               // whoever changes the members counts it up
     bool entered = false;
     bool onMission = false;
 };

@@ -7,7 +7,9 @@
 enum class DungeonSub : uint8_t
 {
     Invite = 3,
+    Answer = 4,
     Remove = 5,
     Leave = 6,
     Enter = 18,
+    GiveUp = 26,
 };

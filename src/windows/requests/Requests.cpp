@@ -44,7 +44,6 @@ RequestBody BuildRequest(Command command, int argument)
 
     case Command::OtherItems: return BuildOtherItems(static_cast<OtherItemsSub>(argument));
     case Command::System: return BuildSystem(static_cast<SystemSub>(argument));
-    case Command::PK: return BuildPK();
     case Command::Chamhap: return BuildChamhap(argument);
     case Command::BoardGame: return BuildBoardGame(static_cast<BoardGameSub>(argument));
     case Command::Dungeon: return BuildDungeon(static_cast<DungeonSub>(argument));

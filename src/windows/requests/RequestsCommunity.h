@@ -7,4 +7,3 @@
 // The builders of requests that concern other players. Their fields come from the windows.
 
 RequestBody BuildDungeon(DungeonSub sub);
-RequestBody BuildPK();

@@ -3,9 +3,8 @@
 #include "engine/character/CharacterCaches.h"
 #include "engine/world/J8Terrain.h"
 #include "settings/OptionMgr.h"
-#include "windows/maps/UIOccupation.h"
-#include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
+#include "world/Occupation.h"
 #include "world/Stalls.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
@@ -74,16 +73,6 @@ void UpdateSight(CLifeEntity& character, bool inSight)
         character.SetFadeState(FadeState::StartFadeIn);
     else if (!inSight && character.m_bVisible && !character.IsFadingOut())
         character.SetFadeState(FadeState::StartFadeOut);
-}
-
-void UpdateOccupation(const CLifeEntity& npc, float distance)
-{
-    CUIOccupation* window = g_pUIHandler->GetUIOccupation();
-    const bool near = distance < kOccupationDistance;
-    if (window->IsVisible() != near)
-        window->SetVisible(near);
-    if (near)
-        window->SetTarget(npc.GetSID());
 }
 
 void FadeMount(CPlayer& rider)
@@ -173,6 +162,8 @@ void CLifeEntityMgr::Tick()
 
     const Vector3 centre = g_pMyPlayer->GetPosition();
     const auto sight = static_cast<float>(g_pOptionMgr->CharacterSightDistance());
+    float occupationDistance = kOccupationDistance;
+    g_occupationSid = kNoSid;
     ServeQueues();
     LoadNextQueuedFile();
 
@@ -187,8 +178,11 @@ void CLifeEntityMgr::Tick()
         UpdateSight(character, distance <= sight);
         if (m_bShowNames && !character.IsHouse() && (character.IsPlayer() || !character.HasCamp()))
             character.m_bSelectMark = distance < kNameDistance;
-        if (character.m_iNPCType == NpcType::Occupation)
-            UpdateOccupation(character, distance);
+        if (character.m_iNPCType == NpcType::Occupation && distance < occupationDistance)
+        {
+            occupationDistance = distance;
+            g_occupationSid = sid;
+        }
 
         character.Tick();
         if (character.IsDead())

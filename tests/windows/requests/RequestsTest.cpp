@@ -5,7 +5,6 @@
 #include "net/commands/TradeCommands.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
-#include "windows/maps/UIPKSystem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/StagedItem.h"
@@ -59,23 +58,17 @@ TEST(Requests, TakeTheirFieldsFromTheWindows)
         return requests.empty() ? "" : requests.back();
     };
 
-    ui.GetUIPKSystem()->requestName = std::string(21, 'a');
-    EXPECT_EQ(sent(Command::PK, 0), "");
-    ui.GetUIPKSystem()->requestName = "a";
-    EXPECT_EQ(sent(Command::PK, 0), ToHex(Hex("88 01 01'a' 00 00")));
-}
+    TEST(Requests, AreDroppedWhileAPortalIsUnanswered)
+    {
+        TestWorld world;
+        RequestPortal(1001);
+        RequestPortal(1002);
+        EXPECT_FALSE(SendCommand(Request(Command::Rest, 1)));
+        EXPECT_TRUE(SendCommand(Request(Command::Ping)));
+        EXPECT_THAT(world.TakeRequests(), ElementsAre("28E9030000", "FB"));
 
-TEST(Requests, AreDroppedWhileAPortalIsUnanswered)
-{
-    TestWorld world;
-    RequestPortal(1001);
-    RequestPortal(1002);
-    EXPECT_FALSE(SendCommand(Request(Command::Rest, 1)));
-    EXPECT_TRUE(SendCommand(Request(Command::Ping)));
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("28E9030000", "FB"));
-
-    g_EntryWait.awaitsAnswer = false;
-    world.Frames();
-    EXPECT_THAT(world.TakeRequests(), IsEmpty());
-}
+        g_EntryWait.awaitsAnswer = false;
+        world.Frames();
+        EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    }
 }  // namespace
