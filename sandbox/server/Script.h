@@ -55,6 +55,7 @@ Script GamesScript();
 Script GuildScript();
 Script HouseScript();
 Script MailScript();
+Script MapScript();
 Script MerchantScript();
 Script NpcScript();
 Script PartyScript();
@@ -95,6 +96,10 @@ void OnLookChange(Visit& visit, uint8_t sub, Fields& in);
 void OnCharmOfChange(Visit& visit, Fields& in);
 // MakingScript.cpp: those of the crafting requests that need no smith.
 void OnMaking(Visit& visit, uint8_t sub, Fields& in);
+// MapScript.cpp: the answer to a click on the map of the world
+void AllowWarp(Visit& visit, Fields& in);
+// False for what is no game master's command, and for other players.
+bool ObeyGameMaster(Visit& visit, std::string_view text);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 // False for an answer that has nothing to do with the quest.

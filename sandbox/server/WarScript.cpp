@@ -137,8 +137,6 @@ Script WarScript()
     return {.answers = {{kWarHome, Unscripted},
                         {kBattleRealm, OnRealm},
                         {kBattleRealmTime, SendRealmTime},
-                        {kMapMarks, Unscripted},
-                        {kWorldMap, Unscripted},
                         {kWarNotice, [](Visit& visit, Fields&) { ShowNotice(visit); }},
                         {kBounty, Unscripted}},
             .pushes = {{"score", ShowScore},
