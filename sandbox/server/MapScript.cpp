@@ -45,7 +45,7 @@ void ShowPlayers(Visit& visit)
             continue;
         const Place place = figure.walk.At(visit.server.Now());
         Body body = Body(kMapMarks).U8(kPlayer).Text(figure.name).U8(sid % 2 == 0 ? 1 : 2).I32(figure.level);
-        PutPlace(body, place).I32(PlayerId(sid)).U8(static_cast<uint8_t>(figure.tableId)).U8(2);
+        body.F32(place.x).F32(place.z).I32(PlayerId(sid)).U8(static_cast<uint8_t>(figure.tableId)).U8(2);
         visit.Send(body.U16(20).U16(30).I32(10).I32(12).I32(14).I32(40).I32(60).I32(8));
     }
 }
@@ -55,8 +55,8 @@ void ShowMonsters(Visit& visit, int32_t kind)
     for (const auto& [sid, figure] : visit.scene.figures)
         if (figure.tableId == kind)
         {
-            Body body = Body(kMapMarks).U8(kMonster).I32(kind);
-            visit.Send(PutPlace(body, figure.walk.At(visit.server.Now())));
+            const Place place = figure.walk.At(visit.server.Now());
+            visit.Send(Body(kMapMarks).U8(kMonster).I32(kind).F32(place.x).F32(place.z));
         }
 }
 
@@ -83,9 +83,9 @@ bool ObeyGameMaster(Visit& visit, std::string_view text)
         first == 0 ? ShowPlayers(visit) : ShowMonsters(visit, second);
     else if (command == "/warp")
     {
-        visit.character.place = {static_cast<float>(first), static_cast<float>(second)};
-        Body body = Body(kPlaced);
-        visit.Send(PutPlace(body, visit.character.place));
+        const Place place{static_cast<float>(first), static_cast<float>(second)};
+        visit.character.place = place;
+        visit.Send(Body(kPlaced).F32(place.x).F32(place.z));
     }
     else if (command == "/warpzone")
         GoToZone(visit, static_cast<uint8_t>(first));
