@@ -2,7 +2,7 @@
 
 #include "sandbox/server/Handlers.h"
 #include "sandbox/server/SampleAccount.h"
-#include "sandbox/server/Visit.h"
+#include "sandbox/server/Script.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,6 +22,7 @@ enum Sub : uint8_t
     kFaction = 0xA6,
     kDelete = 0xB2,
     kCancelDeletion = 0xB3,
+    kWarp = 0xB9,
 };
 
 // Ids of the client's message table.
@@ -213,6 +214,12 @@ void OnCharacter(Server& server, Session& session, Fields& in)
     case kFaction: ChooseFaction(server.account, session, in); break;
     case kDelete: answer(Delete(server, in)); break;
     case kCancelDeletion: answer(CancelDeletion(server.account, in)); break;
+    case kWarp:
+    {
+        Visit visit(server, session);
+        AllowWarp(visit, in);
+        break;
+    }
     default: throw Fault("no script knows it");
     }
 }

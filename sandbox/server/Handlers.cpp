@@ -28,11 +28,11 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
 const std::vector<Script>& Scripts()
 {
     static const std::vector<Script> kScripts = {
-        AuctionScript(), ChangeScript(),   CharmScript(),    CraftingScript(),    DuelScript(),
-        DungeonScript(), ExchangeScript(), FriendsScript(),  GamesScript(),       GuildScript(),
-        HouseScript(),   MailScript(),     MerchantScript(), NpcScript(),         PartyScript(),
-        PetScript(),     QuestScript(),    QuestionScript(), SafekeepingScript(), SheetScript(),
-        ShopScript(),    StallScript(),    TrainingScript(), WarScript(),
+        AuctionScript(), ChangeScript(),   CharmScript(),   CraftingScript(), DuelScript(),
+        DungeonScript(), ExchangeScript(), FriendsScript(), GamesScript(),    GuildScript(),
+        HouseScript(),   MailScript(),     MapScript(),     MerchantScript(), NpcScript(),
+        PartyScript(),   PetScript(),      QuestScript(),   QuestionScript(), SafekeepingScript(),
+        SheetScript(),   ShopScript(),     StallScript(),   TrainingScript(), WarScript(),
     };
     return kScripts;
 }

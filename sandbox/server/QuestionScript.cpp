@@ -11,6 +11,7 @@ enum SystemSub : uint8_t
 {
     kRiddle = 5,
     kSolution = 6,
+    kBattleFieldOptions = 13,
 };
 
 enum SurveySub : uint8_t
@@ -40,7 +41,10 @@ constexpr uint8_t kRedCliffs = 4;
 // The other requests of this command only inform the server.
 void OnSystem(Visit& visit, Fields& in)
 {
-    if (in.Left() == 0 || in.U8() != kSolution)
+    const uint8_t sub = in.Left() == 0 ? 0 : in.U8();
+    if (sub == kBattleFieldOptions)
+        return visit.Send(Body(kSystem).U8(sub).U8(in.U8()));
+    if (sub != kSolution)
     {
         in.TakeRest();
         return;

@@ -56,6 +56,7 @@ Script GamesScript();
 Script GuildScript();
 Script HouseScript();
 Script MailScript();
+Script MapScript();
 Script MerchantScript();
 Script NpcScript();
 Script PartyScript();
@@ -100,6 +101,10 @@ void OnMaking(Visit& visit, uint8_t sub, Fields& in);
 // DungeonScript.cpp: who dies there does not return.
 inline constexpr uint8_t kDungeonZone = 200;
 void CountDungeonKill(Visit& visit);
+// MapScript.cpp: the answer to a click on the map of the world
+void AllowWarp(Visit& visit, Fields& in);
+// False for what is no game master's command, and for other players.
+bool ObeyGameMaster(Visit& visit, std::string_view text);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
 // False for an answer that has nothing to do with the quest.

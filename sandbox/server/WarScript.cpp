@@ -173,8 +173,6 @@ Script WarScript()
     return {.answers = {{kWarHome, Unscripted},
                         {kBattleRealm, OnRealm},
                         {kBattleRealmTime, SendRealmTime},
-                        {kMapMarks, Unscripted},
-                        {kWorldMap, Unscripted},
                         {kWarNotice, [](Visit& visit, Fields&) { ShowNotice(visit); }},
                         {kBounty, OnBounty}},
             .pushes = {{"score", ShowScore},

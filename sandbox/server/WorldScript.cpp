@@ -147,6 +147,8 @@ void ObeyCommand(Visit& visit, std::string_view text)
         SendHome(visit);
         SendVitals(visit);
     }
+    else if (ObeyGameMaster(visit, text))
+        return;
     else if (text.starts_with(kOpen) && !OpenByWord(visit, text.substr(kOpen.size())))
         visit.Send(Body(kChat).U8(kSystemLine).Text("Nothing opens by that word."));
 }

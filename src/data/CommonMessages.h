@@ -23,6 +23,7 @@ inline constexpr int32_t kMessageNoFreePlace = 30003;
 inline constexpr int32_t kMessageCannotDispose = 30067;
 inline constexpr int32_t kMessageBadName = 30074;
 inline constexpr int32_t kMessageBagTooFull = 31003;
+inline constexpr int32_t kMessageNoMoney = 50073;
 inline constexpr int32_t kMessageLocked = 52000;
 inline constexpr int32_t kMessageChooseFirst = 53014;
 inline constexpr int32_t kMessageNoTravelHere = 53015;

@@ -7,6 +7,7 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/events/UIBoardGame.h"
+#include "windows/maps/UIMap.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Stalls.h"
@@ -460,13 +461,12 @@ void ReadPlayerInView(ByteReader& in)
 void MarkForQuest(int sid, int32_t npcId, uint8_t mark)
 {
     g_pMsInfoMgr->SetQuestState(sid, mark);
-    CUIMap& map = *g_pUIHandler->GetUIMap();
-    CUIMapMax& largeMap = *g_pUIHandler->GetUIMapMax();
-    map.SetQuestMark(npcId, QuestMark{mark});
-    largeMap.SetQuestMark(npcId, QuestMark{mark});
-    map.ArrangeMarks();
-    largeMap.PlaceMarks();
-    largeMap.ArrangeMarks();
+    for (ZoneMapWnd* map : {static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMap()),
+                            static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMapMax())})
+    {
+        map->SetQuestMark(npcId, QuestMark{mark});
+        map->ArrangeMarks();
+    }
 }
 
 void RecvEntity(ByteReader& in)

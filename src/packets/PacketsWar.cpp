@@ -7,6 +7,7 @@
 #include "net/commands/WarCommands.h"
 #include "packets/PacketFamilies.h"
 #include "windows/character/UIBattleRealm.h"
+#include "windows/maps/UIMapMax.h"
 #include "windows/shell/UIHandler.h"
 
 #include <fmt/format.h>
@@ -18,9 +19,54 @@ constexpr int32_t kMessageWait = 50062;
 constexpr int32_t kTableTextSeconds = 48;
 constexpr int32_t kTableTextMinutes = 321;
 
-void RecvMapMarks(ByteReader&)
+// ---- What a game master sees on the large map
+
+MapUser ReadMapUser(ByteReader& in)
 {
-    UNBUILT();
+    constexpr size_t kMaxNameLength = 20;
+    MapUser user;
+    if (const size_t length = in.U8(); length <= kMaxNameLength)
+        user.name = in.Text(length);
+    user.side = in.U8();
+    user.level = in.U32();
+    user.place.x = in.FiniteF32();
+    user.place.y = in.FiniteF32();
+    user.id = in.I32();
+    user.weaponClass = in.U8();
+    user.job = in.U8();
+
+    const uint32_t leastDamage = in.U16();
+    user.damage = (leastDamage + in.U16()) / 2;
+    const uint32_t defence = in.U32() + in.U32();
+    user.defence = (defence + in.U32()) / 3;
+    const uint32_t leastSkillDamage = in.U32();
+    user.skillDamage = (leastSkillDamage + in.U32()) / 2;
+    user.skillDefence = in.I32();
+    return user;
+}
+
+void RecvMapMarks(ByteReader& in)
+{
+    enum class Sub : uint8_t
+    {
+        User = 37,
+        Monster = 38,
+    };
+
+    const auto sub = in.Read<Sub>();
+    if (sub == Sub::User)
+    {
+        if (const MapUser user = ReadMapUser(in); !in.Failed())
+            g_pUIHandler->GetUIMapMax()->AddUser(user);
+    }
+    else if (sub == Sub::Monster)
+    {
+        in.Skip(4);  // its kind, which is the chosen one
+        const float x = in.FiniteF32();
+        const float z = in.FiniteF32();
+        if (!in.Failed())
+            g_pUIHandler->GetUIMapMax()->AddMonsterSpot({x, z});
+    }
 }
 
 // ---- The battle realms

@@ -20,7 +20,6 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/maps/UIMap.h"
-#include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/quest/UINPCConver.h"
@@ -201,14 +200,10 @@ void ResetMissionButton()
 void MoveOnMaps(const CMyPlayer& me, bool intoAnotherCell)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (intoAnotherCell || ui.IsAnyVisible<CUIMap, CUIMapMax>())
+    if (intoAnotherCell || ui.IsAnyVisible<CUIMap>())
         ui.UpdateMapPosition(me.GetPosition(), me.GetYaw());
-    if (!intoAnotherCell)
-        return;
-
-    ui.GetUIMap()->ArrangeMarks();
-    ui.GetUIMapMax()->PlaceMarks();
-    ui.GetUIMapMax()->ArrangeMarks();
+    if (intoAnotherCell)
+        ui.GetUIMap()->ArrangeMarks();
 }
 
 void Relocate(CMyPlayer& me, float x, float z)

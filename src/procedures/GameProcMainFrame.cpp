@@ -161,7 +161,7 @@ void CGameProcMain::TickScenery()
     const CJ8Camera& camera = s_pEng->GetCamera();
     m_pxTerrain->Tick(position);
     m_pRegionMgr->Update(position);
-    if (m_pUIHandler->IsAnyVisible<CUIMap, CUIMapMax>())
+    if (m_pUIHandler->IsAnyVisible<CUIMap>())
         m_pUIHandler->UpdateMapPosition(position, m_pMyPlayer->GetYaw());
 
     if (s_pEng->IsFreeCamera())

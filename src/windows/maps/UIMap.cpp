@@ -19,8 +19,8 @@
 
 namespace
 {
-constexpr int32_t kTurnedZone = 1;
-constexpr uint8_t kLastMapKind = 2;
+constexpr std::string_view kUnknownPicture = "UI\\map_question.dxt";
+constexpr float kRimMargin = 6;  // world units
 constexpr int kMaxZoomLevel = 3;
 constexpr float kZoomPixels = 60;
 constexpr float kSamePlace = 0.00001f;
@@ -49,13 +49,8 @@ CUIMap::~CUIMap() = default;
 
 void CUIMap::Release()
 {
-    m_houses.clear();
-    m_marks.clear();
-    m_partyMarks = {};
-    m_image = nullptr;
-    m_worldSize = {};
     m_mask = {};
-    CJ8UIBase::Release();
+    ZoneMapWnd::Release();
 }
 
 bool CUIMap::Load(LoadContext& file)
@@ -70,7 +65,6 @@ bool CUIMap::Load(LoadContext& file)
     m_myPosText = bind.Text("Text_MyPos");
     m_channel = bind.Text("Text_Channel");
     m_posFrame = bind.Control("Image_Pos");
-    CreatePartyMarks();
     return true;
 }
 
@@ -120,21 +114,7 @@ void CUIMap::SetZone(const ZoneTableRow* zone)
     SetZoneNameTooltip("");
     m_zoneName->SetString(zone->name);
     SetChannelText(g_WorldChannel.worldName, zone);
-    m_mapKind = zone->sizeExponent <= kLastMapKind ? zone->sizeExponent : 1;
-    m_zoneId = g_iEnterZoneID;
-
-    if (zone->mapImage.empty())
-    {
-        m_orientation = Orientation::NoMap;
-        m_image->SetTexture("UI\\map_question.dxt");
-        m_image->SetUVRect({});
-    }
-    else
-    {
-        m_orientation = m_zoneId == kTurnedZone ? Orientation::Turned : Orientation::NorthUp;
-        m_image->SetTexture(zone->mapImage);
-    }
-    BuildNpcMarks(m_zoneId);
+    ShowZone(*zone, kUnknownPicture);
     CentreOn();
 }
 
@@ -191,39 +171,6 @@ const CJ8UIBase* CUIMap::GetClockFrame() const
     return m_posFrame->GetParent() == this ? m_posFrame : nullptr;
 }
 
-Vector2 CUIMap::GetScale() const
-{
-    if (m_worldSize.x <= 0 || m_worldSize.y <= 0)
-        return {1, 1};
-    return {m_worldSize.x / m_virtualSize, m_worldSize.y / m_virtualSize};
-}
-
-Vector2 CUIMap::WorldToMap(float x, float z, bool scaled) const
-{
-    if (scaled)
-    {
-        x /= GetScale().x;
-        z /= GetScale().y;
-    }
-    const Vector2 origin{static_cast<float>(m_origin.x), static_cast<float>(m_origin.y)};
-    return origin + (m_orientation == Orientation::Turned ? Vector2{z, x} : Vector2{x, m_virtualSize - z});
-}
-
-Rect CUIMap::WorldRectToMap(const Rect& world, bool scaled) const
-{
-    const float scale = scaled ? GetScale().x : 1;
-    const auto corner = [&](int x, int z) {
-        const Vector2 pixel = WorldToMap(std::trunc(static_cast<float>(x) / scale),
-                                         std::trunc(static_cast<float>(z) / scale), false);
-        return Point{ToInt(pixel.x), ToInt(pixel.y)};
-    };
-    const Point first = corner(world.left, world.top);
-    const Point second = corner(world.right, world.bottom);
-    if (m_orientation == Orientation::Turned)
-        return {first.x, first.y, second.x, second.y};
-    return {first.x, second.y, second.x, first.y};
-}
-
 void CUIMap::CentreOn()
 {
     if (m_orientation == Orientation::NoMap)
@@ -265,12 +212,24 @@ void CUIMap::Zoom(bool in)
     CentreOn();
 }
 
-bool CUIMap::MoveOffset(int dx, int dy, bool keepClip)
+void CUIMap::PlaceMarks()
 {
-    const Point before = GetPos();
-    const bool moved = CJ8UIBase::MoveOffset(dx, dy, keepClip);
-    m_origin = m_origin + (GetPos() - before);
-    return moved;
+    const float radius = static_cast<float>(m_image->GetWidth()) / 2 * GetScale().x;
+    const auto isWithin = [this](const Vector3& position, float range) {
+        return m_orientation != Orientation::NoMap &&
+               std::hypot(position.x - m_myPos.x, position.z - m_myPos.z) < range;
+    };
+
+    for (const MapMark& mark : m_marks)
+    {
+        PlaceIcon(*mark.icon, mark.position);
+        mark.icon->SetVisible(!IsBlinkedOut(mark) && isWithin(mark.position, radius - kRimMargin));
+    }
+    for (const HouseMark& house : m_houses)
+    {
+        PlaceIcon(*house.icon, house.position);
+        house.icon->SetVisible(isWithin(house.position, radius));
+    }
 }
 
 void CUIMap::UpdateHoverTooltip(Point point)
@@ -309,8 +268,7 @@ void CUIMap::Tick()
     if (!IsVisible())
         return;
 
-    TickBlink();
-    CJ8UIBase::Tick();
+    ZoneMapWnd::Tick();
     if (!IsInsideWorld() || g_pUIHandler->IsChatInputActive())
         return;
 

@@ -31,7 +31,8 @@ void CUIMap::Render()
     CJ8UIBase::Render();
     if (m_worldSize.x <= 0 || m_worldSize.y <= 0 || m_orientation == Orientation::NoMap)
         return;
-    DrawArrow(IsArrowInside());
+    if (IsArrowInside())
+        DrawArrow(m_myPos, m_myDirection, kArrow);
     RenderChild(*m_myPosText);
 }
 
@@ -65,13 +66,4 @@ bool CUIMap::IsArrowInside() const
 {
     const Vector2 me = WorldToMap(m_myPos.x, m_myPos.z);
     return m_image->GetRegion().Contains({ToInt(me.x), ToInt(me.y)});
-}
-
-void CUIMap::DrawArrow(bool draw) const
-{
-    if (!draw)
-        return;
-
-    DrawMapArrow(WorldToMap(m_myPos.x, m_myPos.z), m_myDirection,
-                 m_orientation == Orientation::Turned ? kPi / 2 : 0, kArrow);
 }

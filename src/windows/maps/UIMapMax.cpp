@@ -1,42 +1,233 @@
 #include "windows/maps/UIMapMax.h"
 
-#include <algorithm>
+#include "base/CodePage.h"
+#include "data/Texts.h"
+#include "engine/core/ScreenDraw.h"
+#include "ui/ChildBinder.h"
+#include "ui/J8UITree.h"
+#include "ui/WindowId.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/maps/MapArrow.h"
+#include "world/CurrentZone.h"
+#include "world/Dungeon.h"
+#include "world/Party.h"
+#include "world/WorldChannel.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <fmt/format.h>
 
 namespace
 {
-constexpr uint8_t kMiniMapOnlyKinds[] = {2, 3};  // of the NPC table
+constexpr std::string_view kUnknownPicture = "UI\\DXT\\map_question.dxt";
+constexpr int32_t kTextHelp = 227;
+constexpr size_t kMaxTextLength = 49;
 
-bool IsKeptOffLargeMaps(const MapMark& mark)
+constexpr int kOpacityStep = 20;
+constexpr int kLeastOpacity = 50;
+
+std::string_view DescriptionOf(const std::string& text)
 {
-    return std::ranges::count(kMiniMapOnlyKinds, mark.kind) > 0;
+    return text == "null" || text == "NULL" ? std::string_view{} : cp949::Cut(text, kMaxTextLength);
+}
+
+struct Member
+{
+    std::string name;
+    Vector3 position;
+};
+
+// Of the party, or in a dungeon everybody there, those of whom it is known where they are.
+std::vector<Member> ListMembers()
+{
+    std::vector<Member> members;
+    if (g_Dungeon.entered)
+    {
+        for (const DungeonMember& member : g_Dungeon.members)
+            if (const CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(member.id))
+                members.push_back({member.name, player->GetPosition()});
+        return members;
+    }
+    for (const PartyMember& member : g_Party.members)
+        if (!member.name.empty() && member.channel == g_WorldChannel.channel && member.zone == g_iEnterZoneID)
+            members.push_back({member.name, {member.x, 0, member.z}});
+    return members;
+}
+
+// One bar of the cross over the target, or the other when `flip` is -1.
+void DrawBar(Vector2 centre, float flip)
+{
+    constexpr Color kRed = 0xFFFF0000;
+    constexpr Vector2 kStrip[] = {{-10, 7.5f}, {7.5f, -10}, {-10, 10}, {10, -10}, {-7.5f, 10}, {10, -7.5f}};
+    std::vector<gfx::ScreenVertex> corners;
+    for (size_t first = 0; first + 2 < std::size(kStrip); ++first)
+        for (size_t i = first; i < first + 3; ++i)
+            corners.push_back(
+                {.x = centre.x + flip * kStrip[i].x, .y = centre.y + kStrip[i].y, .color = kRed});
+    DrawTriangles(corners);
 }
 }  // namespace
+
+CUIMapMax::CUIMapMax() : ZoneMapWnd(WindowId::MapMax) {}
+
+CUIMapMax::~CUIMapMax() = default;
+
+void CUIMapMax::Release()
+{
+    for (DropRow& row : m_dropRows)
+        row.icon.reset();
+    m_memberMarks = {};
+    ZoneMapWnd::Release();
+}
+
+bool CUIMapMax::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIMapMax");
+    m_image = bind.Image("Image_Map");
+    m_buttons = bind.Buttons<3>("Button_%d");
+    Listen(*m_buttons[0], UIMessage::Click, [this] { ChangeOpacity(-kOpacityStep); });
+    Listen(*m_buttons[1], UIMessage::Click, [this] { ChangeOpacity(kOpacityStep); });
+    Listen(*m_buttons[2], UIMessage::Click, [this] { SetVisible(false); });
+    m_texts = bind.Texts<4>("sz_info_%d");
+    BindMonsters();
+    BindStaffTools();
+    for (CJ8UIBase*& mark : m_memberMarks)
+        mark = &CreateIcon("UI\\map_partymember.uif");
+    return true;
+}
+
+void CUIMapMax::SetWorldSize(float width, float depth)
+{
+    m_worldSize = {width, depth};
+    if (const ZoneTableRow* zone = GetCurrentZone())
+    {
+        ShowZone(*zone, kUnknownPicture);
+        ShowTexts();
+    }
+    ListZoneMonsters();
+}
+
+void CUIMapMax::ShowTexts()
+{
+    const ZoneTableRow* zone = GetCurrentZone();
+    if (!zone)
+        return m_texts[0]->SetString("");
+
+    const std::string title = m_forStaff ? fmt::format("{}-{}", zone->id, zone->name) : zone->name;
+    m_texts[0]->SetString(cp949::Cut(title, kMaxTextLength));
+    m_texts[1]->SetString(GetUIString(kTextHelp));
+    m_texts[2]->SetString(DescriptionOf(zone->description[0]));
+    m_texts[3]->SetString(DescriptionOf(zone->description[1]));
+}
 
 void CUIMapMax::SetVisible(bool visible)
 {
     if (visible)
-        UNBUILT();
-    // NOLINTNEXTLINE(bugprone-parent-virtual-call): CUIMap's would report the mini-map as hidden
-    CJ8UIBase::SetVisible(false);
+    {
+        m_forStaff = g_pMyPlayer->m_byGMMode != GMMode::None;
+        ShowTexts();
+        ResetStaffTools();
+        m_monsterTree->ResetScroll();
+        if (m_zoneId != g_iEnterZoneID)
+            m_zoneDrops.clear();
+        SelectMonster({});
+        ArrangeMarks();
+    }
+    ZoneMapWnd::SetVisible(visible);
 }
 
-void CUIMapMax::PlaceMarks()
+void CUIMapMax::ChangeOpacity(int by)
 {
-    for (const MapMark& mark : m_marks)
+    m_opacity = static_cast<uint8_t>(std::clamp(m_opacity + by, kLeastOpacity, 255));
+    m_image->SetAlpha(m_opacity);
+}
+
+// ---- Walking
+
+MouseResult CUIMapMax::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse())
+        return kMouseIgnored;
+    if (m_dropList.TakeWheel(*m_dropPanel, point))
+        return kMouseTaken;
+
+    const MouseResult result = ZoneMapWnd::MouseProc(flags, point, previous);
+    const bool onButton =
+        std::ranges::any_of(m_buttons, [point](const CJ8UIBase* button) { return button->IsIn(point); });
+    if ((flags & mouse::kLeftPress) && IsVisible() && m_image->IsIn(point) && !onButton && WalkTo(point))
+        return kMouseTaken;
+    return result;
+}
+
+bool CUIMapMax::WalkTo(Point pixel)
+{
+    const ZoneTableRow* zone = GetCurrentZone();
+    if (!zone || m_image->GetRegion().IsEmpty())
+        return false;
+
+    const Point place = MapToWorld(pixel, GetMapSide(*zone));
+    const Vector3& from = g_pMyPlayer->GetPosition();
+    if (!g_pMyPlayer->m_autoMove.AutoMoveTo(
+            from, {static_cast<float>(place.x), from.y, static_cast<float>(place.y)}))
+        return false;
+    m_target = pixel - m_image->GetPos();
+    return true;
+}
+
+void CUIMapMax::DrawTarget() const
+{
+    if (!m_target || !g_pMyPlayer->m_autoMove.IsAutoMoving())
+        return;
+    const Point pixel = m_image->GetPos() + *m_target;
+    const Vector2 centre{static_cast<float>(pixel.x), static_cast<float>(pixel.y)};
+    DrawBar(centre, 1);
+    DrawBar(centre, -1);
+}
+
+void CUIMapMax::PlaceMembers()
+{
+    const std::vector<Member> members = ListMembers();
+    const Rect inside = m_image->GetRegion().Shrunk(1);
+    for (size_t i = 0; i < kMemberMarkCount; ++i)
     {
-        PlaceIcon(*mark.icon, mark.position);
-        mark.icon->SetTooltipText(mark.name);
-        mark.icon->SetVisible(!IsBlinkedOut(mark) && !IsKeptOffLargeMaps(mark));
-    }
-    for (const HouseMark& house : m_houses)
-    {
-        PlaceIcon(*house.icon, house.position);
-        house.icon->SetVisible(true);
+        CJ8UIBase& mark = *m_memberMarks[i];
+        mark.SetVisible(false);
+        if (i >= members.size())
+            continue;
+
+        const Vector2 pixel = WorldToMap(members[i].position.x, members[i].position.z);
+        mark.SetCenter(ToInt(pixel.x), ToInt(pixel.y));
+        mark.SetTooltipText(members[i].name);
+        mark.SetVisible(inside.Contains({ToInt(pixel.x), ToInt(pixel.y)}));
     }
 }
 
-void CUIMapMax::RefreshMarks()
+// ---- Each frame
+
+void CUIMapMax::Tick()
 {
-    PlaceMarks();
-    ArrangeMarks();
+    if (!IsVisible())
+        return;
+
+    ZoneMapWnd::Tick();
+    PlaceMembers();
+}
+
+void CUIMapMax::Render()
+{
+    if (!IsVisible())
+        return;
+
+    ZoneMapWnd::Render();
+    const Vector3& me = g_pMyPlayer->GetPosition();
+    const bool isOnMap = me.x >= 0 && me.x <= m_worldSize.x && me.z >= 0 && me.z <= m_worldSize.y;
+    if (isOnMap && m_worldSize.x > 0 && m_worldSize.y > 0)
+        DrawArrow(me, g_pMyPlayer->GetYaw(), {});
+    DrawTarget();
+    RenderChild(*m_dropPanel);
+    if (m_forStaff)
+        DrawStaffDots();
 }

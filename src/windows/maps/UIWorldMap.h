@@ -1,21 +1,66 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/Pending.h"
+#include "windows/maps/ZoneMapWnd.h"
 
-struct Vector3;
+#include <array>
 
-class CUIWorldMap : public CUIUnbuiltWindow
+// The map of the world. A click on a zone shows its map or, where the server has opened the window for a
+// journey, asks to be taken there.
+class CUIWorldMap : public ZoneMapWnd
 {
 public:
-    void CloseByEscape() { UNBUILT(); }
-    void SetMyPos(const Vector3&, float /*direction*/) { UNBUILT(); }
-    void SetWorldSize(float /*width*/, float /*depth*/) { UNBUILT(); }
-    void SetFullMode(bool) { UNBUILT(); }
-    bool IsFullMode() const
+    // For a journey; otherwise the player only looks around.
+    void SetWarpMode(bool on) { m_warpMode = on; }
+    bool IsWarpMode() const { return m_warpMode; }
+    // The server would take the player to the zone. `flag` chooses the question.
+    void OnWarpReply(uint8_t zoneId, uint8_t flag);
+    // With linked zones, each shows and leads to its counterpart.
+    void SetGameMode(bool linkedZones);
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+    void Render() override;
+
+private:
+    struct ZoneImage
     {
-        UNBUILT();
-        return false;
-    }
-    void OnWarpReply(uint8_t /*zone*/, uint8_t /*flag*/) { UNBUILT(); }
-    void SetGameMode(bool /*onCameraPath*/) { UNBUILT(); }
+        int32_t zoneId;
+        CJ8UIBase* lit;
+        CJ8UIBase* plain;
+    };
+
+    // ---- The world
+
+    void UpdateZoneImage(const ZoneImage& image, Point point) const;
+    void ShowZoneTooltip(const ZoneImage& image) const;
+    void ShowWarTooltip(Point point) const;
+    void Press(Point point);
+    // Where a journey to the zone of an image leads.
+    int32_t DestinationOf(int32_t imageZoneId) const;
+    void RequestWarp(int32_t zoneId);
+
+    // ---- One zone
+
+    bool IsZoneShown() const;
+    void OpenZone(int32_t zoneId);
+    void CloseZone();
+    // For a game master: where the pointer is, and a press goes there.
+    void PointAt(Point point, bool pressed);
+
+    void TickGameMode();
+
+    std::vector<ZoneImage> m_zones;
+    CJ8UIImage* m_world = nullptr;
+    std::array<CJ8UIBase*, 2> m_warImages{};
+    std::array<CJ8UIImage*, 4> m_modeImages{};
+    std::array<CJ8UIBase*, 2> m_modeAreas{};
+
+    bool m_warpMode = false;
+    bool m_linkedZones = false;
+    Pending m_request{3};
+    int m_worldAlpha = 0;
+    int m_blinkLevel = 255;
 };

@@ -2,6 +2,7 @@
 
 #include "base/Math.h"
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
@@ -21,7 +22,6 @@ constexpr int32_t kTextLocate = 792;
 constexpr int32_t kTextSecretChannel = 920;
 constexpr int32_t kTextTitle = 1017;
 constexpr int32_t kTableTextChannel = 310;
-constexpr int32_t kMessageNoMoney = 50073;
 constexpr int32_t kMessageAskLocate = 53092;
 constexpr int32_t kMessageAskDelete = 53093;
 

@@ -8,6 +8,7 @@
 #include "ui/Question.h"
 #include "ui/Tabs.h"
 #include "ui/WindowId.h"
+#include "windows/maps/UIMap.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIRequest.h"

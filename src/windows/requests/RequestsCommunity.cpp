@@ -6,10 +6,6 @@
 #include "world/characters/LifeEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 
-namespace
-{
-}  // namespace
-
 RequestBody BuildDungeon(DungeonSub sub)
 {
     ByteWriter request = Request(Command::Dungeon, sub);

@@ -85,7 +85,6 @@ public:
 
     void UpdateMapPosition(const Vector3& position, float direction);
     void SetMapWorldSize();
-    void SetWorldMapSize();
     void ShowWorldMap();
     void CloseWorldMapWhenBusy();
     // The map key: the zone's map, then the world's, then none.

@@ -40,31 +40,23 @@ float ZoneExtent()
 void CUIHandler::UpdateMapPosition(const Vector3& position, float direction)
 {
     GetUIMap()->SetMyPos(position, direction);
-    GetUIMapMax()->SetMyPos(position, direction);
-    GetUIWorldMap()->SetMyPos(position, direction);
 }
 
 void CUIHandler::SetMapWorldSize()
 {
     GetUIMapMax()->SetWorldSize(ZoneExtent(), ZoneExtent());
-    SetWorldMapSize();
     GetUIMap()->SetWorldSize(ZoneExtent(), ZoneExtent());
-}
-
-void CUIHandler::SetWorldMapSize()
-{
-    GetUIWorldMap()->SetWorldSize(ZoneExtent(), ZoneExtent());
 }
 
 void CUIHandler::ShowWorldMap()
 {
-    GetUIWorldMap()->SetFullMode(true);
+    GetUIWorldMap()->SetWarpMode(true);
     GetUIWorldMap()->SetVisible(true);
 }
 
 void CUIHandler::CloseWorldMapWhenBusy()
 {
-    if (IsAnyVisible<CUIWorldMap>() && GetUIWorldMap()->IsFullMode() && g_pMyPlayer->IsBusy())
+    if (IsAnyVisible<CUIWorldMap>() && GetUIWorldMap()->IsWarpMode() && g_pMyPlayer->IsBusy())
         HideExisting<CUIWorldMap>();
 }
 
@@ -76,7 +68,7 @@ void CUIHandler::ToggleMap()
     const bool inRealm = g_pMyPlayer->GetZoneId() == kBattleRealmZone;
     CJ8UIBase& zoneMap = Control(inRealm ? KeyOf<CUIBattleRealm>() : KeyOf<CUIMapMax>());
     CUIWorldMap& worldMap = *GetUIWorldMap();
-    worldMap.SetFullMode(false);
+    worldMap.SetWarpMode(false);
 
     if (m_iMapToggleState == MapShown::Zone && zoneMap.IsVisible())
     {
@@ -88,7 +80,6 @@ void CUIHandler::ToggleMap()
     {
         zoneMap.SetVisible(false);
         worldMap.SetVisible(false);
-        SetWorldMapSize();
         m_iMapToggleState = MapShown::None;
     }
     else

@@ -153,7 +153,6 @@ void CUIHandler::CloseOpenWindows(const CJ8UIBase* keep)
     HidePinnedTooltips();
     if (IsAnyVisible<CUIWorldMap, CUIMapMax>())
     {
-        GetUIWorldMap()->CloseByEscape();
         HideExisting<CUIWorldMap, CUIMapMax>();
         return;
     }

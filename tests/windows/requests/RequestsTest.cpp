@@ -45,30 +45,17 @@ TEST(Requests, HaveTheirExactBytes)
     }
 }
 
-TEST(Requests, TakeTheirFieldsFromTheWindows)
+TEST(Requests, AreDroppedWhileAPortalIsUnanswered)
 {
     TestWorld world;
-    CUIHandler& ui = *g_pUIHandler;
-    world.AddPlayer(0x0123, world.Near(2, 0));
-    g_pLifeEntityMgr->SelectTarget(0x0123);
-    world.TakeRequests();
-    const auto sent = [&](Command command, auto sub) {
-        SendCommand(command, sub);
-        const std::vector<std::string> requests = world.TakeRequests();
-        return requests.empty() ? "" : requests.back();
-    };
+    RequestPortal(1001);
+    RequestPortal(1002);
+    EXPECT_FALSE(SendCommand(Request(Command::Rest, 1)));
+    EXPECT_TRUE(SendCommand(Request(Command::Ping)));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("28E9030000", "FB"));
 
-    TEST(Requests, AreDroppedWhileAPortalIsUnanswered)
-    {
-        TestWorld world;
-        RequestPortal(1001);
-        RequestPortal(1002);
-        EXPECT_FALSE(SendCommand(Request(Command::Rest, 1)));
-        EXPECT_TRUE(SendCommand(Request(Command::Ping)));
-        EXPECT_THAT(world.TakeRequests(), ElementsAre("28E9030000", "FB"));
-
-        g_EntryWait.awaitsAnswer = false;
-        world.Frames();
-        EXPECT_THAT(world.TakeRequests(), IsEmpty());
-    }
+    g_EntryWait.awaitsAnswer = false;
+    world.Frames();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
 }  // namespace

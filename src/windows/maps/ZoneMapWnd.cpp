@@ -1,21 +1,26 @@
-// The icons of NPCs, houses and party members on a map.
-#include "windows/maps/UIMap.h"
+#include "windows/maps/ZoneMapWnd.h"
 
 #include "base/Changed.h"
 #include "data/TableMgr.h"
 #include "ui/J8UIImage.h"
+#include "windows/maps/MapArrow.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace
 {
+constexpr int32_t kTurnedZone = 1;
+constexpr int kSmallestSide = 256;
+constexpr uint8_t kLargestExponent = 2;
+
 constexpr int32_t kFirstMarkedNpc = 20000;
 constexpr int32_t kLastMarkedNpc = 30000;
 constexpr float kMarkedAngle = 362;
+constexpr uint8_t kMiniMapOnlyKinds[] = {2, 3};  // of the NPC table
 
 constexpr int kIconRadius = 6;
 constexpr int kLeastNudge = 3;
-constexpr float kRimMargin = 6;  // world units
 constexpr float kBlinkSeconds = 0.5f;
 
 struct QuestLook
@@ -70,7 +75,99 @@ void PushApart(CJ8UIBase& first, CJ8UIBase& second)
 }
 }  // namespace
 
-CJ8UIBase& CUIMap::CreateIcon(std::string_view layoutFile)
+int GetMapSide(const ZoneTableRow& zone)
+{
+    return kSmallestSide << (zone.sizeExponent <= kLargestExponent ? zone.sizeExponent : 1);
+}
+
+void ZoneMapWnd::Release()
+{
+    m_houses.clear();
+    m_marks.clear();
+    m_image = nullptr;
+    m_worldSize = {};
+    CJ8UIBase::Release();
+}
+
+bool ZoneMapWnd::MoveOffset(int dx, int dy, bool keepClip)
+{
+    const Point before = GetPos();
+    const bool moved = CJ8UIBase::MoveOffset(dx, dy, keepClip);
+    m_origin = m_origin + (GetPos() - before);
+    return moved;
+}
+
+void ZoneMapWnd::Tick()
+{
+    if (Changed(m_blinkedOut, !m_blink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds)))
+        ArrangeMarks();
+    CJ8UIBase::Tick();
+}
+
+// ---- The picture
+
+void ZoneMapWnd::ShowZone(const ZoneTableRow& zone, std::string_view unknownPicture)
+{
+    m_zoneId = zone.id;
+    if (zone.mapImage.empty())
+        m_orientation = Orientation::NoMap;
+    else
+        m_orientation = zone.id == kTurnedZone ? Orientation::Turned : Orientation::NorthUp;
+    m_image->SetTexture(zone.mapImage.empty() ? unknownPicture : zone.mapImage);
+    m_image->SetUVRect({});
+    BuildNpcMarks(zone.id);
+}
+
+Vector2 ZoneMapWnd::GetScale() const
+{
+    if (m_worldSize.x <= 0 || m_worldSize.y <= 0)
+        return {1, 1};
+    return {m_worldSize.x / m_virtualSize, m_worldSize.y / m_virtualSize};
+}
+
+Vector2 ZoneMapWnd::PixelsToMap(float x, float z) const
+{
+    const Vector2 origin{static_cast<float>(m_origin.x), static_cast<float>(m_origin.y)};
+    return origin + (m_orientation == Orientation::Turned ? Vector2{z, x} : Vector2{x, m_virtualSize - z});
+}
+
+Vector2 ZoneMapWnd::WorldToMap(float x, float z) const
+{
+    return PixelsToMap(x / GetScale().x, z / GetScale().y);
+}
+
+Rect ZoneMapWnd::WorldRectToMap(const Rect& world) const
+{
+    const float scale = GetScale().x;
+    const auto corner = [&](int x, int z) {
+        const Vector2 pixel =
+            PixelsToMap(std::trunc(static_cast<float>(x) / scale), std::trunc(static_cast<float>(z) / scale));
+        return Point{ToInt(pixel.x), ToInt(pixel.y)};
+    };
+    const Point first = corner(world.left, world.top);
+    const Point second = corner(world.right, world.bottom);
+    if (m_orientation == Orientation::Turned)
+        return {first.x, first.y, second.x, second.y};
+    return {first.x, second.y, second.x, first.y};
+}
+
+Point ZoneMapWnd::MapToWorld(Point pixel, int side) const
+{
+    const Point offset = pixel - m_image->GetPos();
+    const int right = side * offset.x / std::max(m_image->GetWidth(), 1);
+    const int down = side * offset.y / std::max(m_image->GetHeight(), 1);
+    return m_zoneId == kTurnedZone ? Point{down, right} : Point{right, side - down};
+}
+
+void ZoneMapWnd::DrawArrow(const Vector3& position, float direction, const MapArrowLook& look) const
+{
+    DrawMapArrow(WorldToMap(position.x, position.z), direction,
+                 m_orientation == Orientation::Turned ? kPi / 2 : 0, look);
+}
+
+// ---- The marks
+
+CJ8UIBase& ZoneMapWnd::CreateIcon(std::string_view layoutFile)
 {
     CJ8UIBase& icon = CreateChild<CJ8UIBase>();
     icon.LoadFromFile(layoutFile);
@@ -78,13 +175,7 @@ CJ8UIBase& CUIMap::CreateIcon(std::string_view layoutFile)
     return icon;
 }
 
-void CUIMap::CreatePartyMarks()
-{
-    for (CJ8UIBase*& mark : m_partyMarks)
-        mark = &CreateIcon("UI\\map_partymember.uif");
-}
-
-void CUIMap::BuildNpcMarks(int32_t zoneId)
+void ZoneMapWnd::BuildNpcMarks(int32_t zoneId)
 {
     for (const HouseMark& house : std::exchange(m_houses, {}))
         DeleteChild(house.icon);
@@ -104,10 +195,10 @@ void CUIMap::BuildNpcMarks(int32_t zoneId)
                                .position = {row->x0, 0, row->z0},
                                .icon = &CreateIcon(LookOf(npc->id, QuestMark::None).layoutFile)});
     }
-    RefreshMarks();
+    ArrangeMarks();
 }
 
-void CUIMap::SetQuestMark(int32_t npcId, QuestMark state)
+void ZoneMapWnd::SetQuestMark(int32_t npcId, QuestMark state)
 {
     const QuestLook look = LookOf(npcId, state);
     for (MapMark& mark : m_marks)
@@ -120,14 +211,14 @@ void CUIMap::SetQuestMark(int32_t npcId, QuestMark state)
     }
 }
 
-void CUIMap::BlinkMark(int32_t npcId)
+void ZoneMapWnd::BlinkMark(int32_t npcId)
 {
     if (npcId == kNoNpc)
     {
         for (MapMark& mark : m_marks)
             mark.blinks = false;
         m_blink.Stop();
-        RefreshMarks();
+        ArrangeMarks();
     }
     else if (const auto mark = std::ranges::find(m_marks, npcId, &MapMark::npcId); mark != m_marks.end())
     {
@@ -136,13 +227,7 @@ void CUIMap::BlinkMark(int32_t npcId)
     }
 }
 
-void CUIMap::TickBlink()
-{
-    if (Changed(m_blinkedOut, !m_blink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds)))
-        RefreshMarks();
-}
-
-void CUIMap::AddHouseMark(float x, float z, const std::string& name)
+void ZoneMapWnd::AddHouseMark(float x, float z, const std::string& name)
 {
     if (const auto house = std::ranges::find(m_houses, name, &HouseMark::name); house != m_houses.end())
     {
@@ -153,33 +238,29 @@ void CUIMap::AddHouseMark(float x, float z, const std::string& name)
     m_houses.back().icon->SetTooltipText(name);
 }
 
-void CUIMap::PlaceIcon(CJ8UIBase& icon, const Vector3& position) const
+void ZoneMapWnd::PlaceIcon(CJ8UIBase& icon, const Vector3& position) const
 {
     const Vector2 pixel = WorldToMap(position.x, position.z);
     icon.SetPos(ToInt(pixel.x - kIconRadius), ToInt(pixel.y - kIconRadius));
 }
 
-void CUIMap::UpdateMarkPositions()
+void ZoneMapWnd::PlaceMarks()
 {
-    const float radius = static_cast<float>(m_image->GetWidth()) / 2 * GetScale().x;
-    const auto isWithin = [this](const Vector3& position, float range) {
-        return m_orientation != Orientation::NoMap &&
-               std::hypot(position.x - m_myPos.x, position.z - m_myPos.z) < range;
-    };
-
+    m_origin = m_image->GetPos();
     for (const MapMark& mark : m_marks)
     {
         PlaceIcon(*mark.icon, mark.position);
-        mark.icon->SetVisible(!IsBlinkedOut(mark) && isWithin(mark.position, radius - kRimMargin));
+        mark.icon->SetTooltipText(mark.name);
+        mark.icon->SetVisible(!IsBlinkedOut(mark) && std::ranges::count(kMiniMapOnlyKinds, mark.kind) == 0);
     }
     for (const HouseMark& house : m_houses)
     {
         PlaceIcon(*house.icon, house.position);
-        house.icon->SetVisible(isWithin(house.position, radius));
+        house.icon->SetVisible(true);
     }
 }
 
-void CUIMap::SpreadMarks()
+void ZoneMapWnd::SpreadMarks()
 {
     for (const MapMark& first : m_marks)
         for (const MapMark& second : m_marks)
@@ -187,8 +268,8 @@ void CUIMap::SpreadMarks()
                 PushApart(*first.icon, *second.icon);
 }
 
-void CUIMap::ArrangeMarks()
+void ZoneMapWnd::ArrangeMarks()
 {
-    UpdateMarkPositions();
+    PlaceMarks();
     SpreadMarks();
 }
