@@ -5,6 +5,8 @@
 class CUIPostSub : public CUIUnbuiltWindow
 {
 public:
+    void OpenWrite() { UNBUILT(); }
+    void SetRecipient(const std::string&) { UNBUILT(); }
     void UpdatePos() { UNBUILT(); }
     void AttachFromInventory(int /*attachSlot*/, int32_t /*itemId*/, int /*bagSlot*/) { UNBUILT(); }
     void UpdateTexts() { UNBUILT(); }

@@ -11,8 +11,6 @@
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/UIMessanger.h"
 #include "windows/community/UIMunpaBoard.h"
-#include "windows/community/UIMunpaSimple_ex.h"
-#include "windows/community/UIMunpa_MemberOfficial.h"
 #include "windows/community/UIParty.h"
 #include "windows/community/UIPartyInfo.h"
 #include "windows/crafting/UIItemShop.h"
@@ -25,6 +23,7 @@
 #include "windows/maps/UIWorldMap.h"
 #include "windows/quest/UINPC_HP.h"
 #include "world/MunpaDataMgr.h"
+#include "world/OwnGuild.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -164,7 +163,7 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     };
     tell(Existing<CUIParty>());
     tell(Existing<CUIPartyInfo>());
-    tell(Existing<CUIMunpa_MemberOfficial>());
+    g_OwnGuild.RenameMember(oldName, newName);
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
     if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
@@ -173,8 +172,10 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
 
 void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)
 {
-    if (g_pMunpaDataMgr && g_pMunpaDataMgr->Rename(guildId, newName))
-        GetUIMunpaSimple_ex()->OnGuildRenamed(guildId);
+    if (!g_pMunpaDataMgr || !g_pMunpaDataMgr->Rename(guildId, newName) || guildId != g_OwnGuild.id)
+        return;
+    g_OwnGuild.name = newName;
+    ++g_OwnGuild.changes;
 }
 
 CHumanEntity* CUIHandler::SetConversationNpcState(int state)
