@@ -12,6 +12,8 @@
 #include "windows/community/UIMunpaBoard.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_MemberOfficial.h"
+#include "windows/community/UIParty.h"
+#include "windows/community/UIPartyInfo.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/CashPurchase.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -24,6 +26,7 @@
 #include "windows/quest/UINPC_HP.h"
 #include "world/MunpaDataMgr.h"
 #include "world/Party.h"
+#include "world/OwnGuild.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -149,8 +152,7 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     player->SetName(newName);
 
     g_Party.Rename(characterId, oldName, newName);
-    if (auto* officials = Existing<CUIMunpa_MemberOfficial>())
-        officials->RenameMember(characterId, oldName, newName);
+    g_OwnGuild.RenameMember(oldName, newName);
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
     if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
@@ -159,8 +161,10 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
 
 void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)
 {
-    if (g_pMunpaDataMgr && g_pMunpaDataMgr->Rename(guildId, newName))
-        GetUIMunpaSimple_ex()->OnGuildRenamed(guildId);
+    if (!g_pMunpaDataMgr || !g_pMunpaDataMgr->Rename(guildId, newName) || guildId != g_OwnGuild.id)
+        return;
+    g_OwnGuild.name = newName;
+    ++g_OwnGuild.changes;
 }
 
 CHumanEntity* CUIHandler::SetConversationNpcState(int state)
