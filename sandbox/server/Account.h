@@ -43,6 +43,8 @@ struct GuildMember
     int32_t level = 1;
     uint8_t position = 1;
     bool online = false;
+    int64_t donated = 0;
+    std::string memo{};
 };
 
 struct Guild

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "base/Unbuilt.h"
-
 #include <array>
 #include <cstdint>
 #include <map>
 #include <string>
+
+class ByteReader;
 
 struct MunpaMark
 {
@@ -22,6 +22,17 @@ struct MunpaMark
 class CMunpaDataMgr
 {
 public:
+    // Sets g_pMunpaDataMgr, and reads what the last run has left.
+    CMunpaDataMgr();
+    ~CMunpaDataMgr();
+    CMunpaDataMgr(const CMunpaDataMgr&) = delete;
+    CMunpaDataMgr& operator=(const CMunpaDataMgr&) = delete;
+
+    // Deletes a file that is damaged, and starts without any marks.
+    void Load();
+    // Deletes the file when there are too many marks, so that the next run starts afresh.
+    void SaveToFile() const;
+
     // Null when the guild is not in the cache.
     const MunpaMark* FindMunpaMark(int32_t guildId) const
     {
@@ -29,22 +40,17 @@ public:
         return found == m_marks.end() ? nullptr : &found->second;
     }
     void UpdateMunpaMark(const MunpaMark& mark) { m_marks[mark.dwID] = mark; }
-
-    bool IsMarkStale(int /*guildId*/, uint32_t /*stamp*/) const
-    {
-        UNBUILT();
-        return false;
-    }
-    void SaveToFile() { UNBUILT(); }
+    // Whether the server has to be asked for the mark of a guild, which may be none.
+    bool IsMarkStale(int32_t guildId, uint32_t stamp) const;
     // False when the guild is not in the cache.
-    bool Rename(int32_t /*guildId*/, const std::string&)
-    {
-        UNBUILT();
-        return false;
-    }
+    bool Rename(int32_t guildId, const std::string& name);
 
 private:
-    std::map<int32_t, MunpaMark> m_marks;
+    using Marks = std::map<int32_t, MunpaMark>;
+
+    static Marks ReadMarks(ByteReader& in);
+
+    Marks m_marks;
 };
 
 inline CMunpaDataMgr* g_pMunpaDataMgr = nullptr;

@@ -17,7 +17,7 @@
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
 #include "windows/chat/UIChatMode.h"
-#include "windows/community/UIMunpa_MemberOfficial.h"
+#include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
@@ -125,10 +125,10 @@ bool CUIChatInput::IsChatKeyAllowed()
 {
     const CUIHandler& ui = *g_pUIHandler;
     const auto* cashShop = ui.IfVisible<CUIZazaCashNew>();
-    const auto* members = ui.IfVisible<CUIMunpa_MemberOfficial>();
+    const auto* guild = ui.IfVisible<CUIMunpaSimple_ex>();
     const auto* character = ui.IfVisible<CUICharacterInfo>();
     return !(g_pMsgBox && g_pMsgBox->IsVisible()) && !IsAnyOpen(while_open::kHoldsEnter) &&
-           !(cashShop && cashShop->IsChargePageShown()) && !(members && members->IsSubWindowShown()) &&
+           !(cashShop && cashShop->IsChargePageShown()) && !(guild && guild->IsEditVisible()) &&
            !(character && character->HoldsEnterKey());
 }
 

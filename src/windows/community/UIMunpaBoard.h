@@ -1,9 +1,35 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "windows/shell/WebCtrl.h"
 
-class CUIMunpaBoard : public CUIUnbuiltWindow
+#include <array>
+
+// The entry to the guild's pages on the web.
+class CUIMunpaBoard : public CJ8UIBase
 {
 public:
-    void ShowPages(bool) { UNBUILT(); }
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    void Tick() override;
+
+    void ShowPages(bool show);
+
+private:
+    static constexpr size_t kPageCount = 2;
+    static constexpr size_t kFrameCount = 6;
+
+    void OpenPage(int kind);
+    void PlacePages();
+    void ShowNextFrame();
+
+    std::array<CWebCtrl, kPageCount> m_pages;
+    std::array<CJ8UIBase*, kPageCount> m_areas{};
+    Point m_placedFor;
+    bool m_hasOpenedPage = false;
+
+    // One of each pair lies over each page.
+    std::array<std::array<CJ8UIBase*, kFrameCount>, kPageCount> m_loading{};
+    float m_openedAt = 0;  // 0 when nothing is loading
+    size_t m_frame = 0;
 };

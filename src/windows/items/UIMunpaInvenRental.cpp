@@ -1,6 +1,7 @@
 #include "windows/items/UIMunpaInvenRental.h"
 
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/GuildCommands.h"
@@ -19,7 +20,6 @@ constexpr int32_t kTableTextFirstTitle = 469;
 constexpr int32_t kTableTextFirstRule = 474;
 constexpr int32_t kTableTextFirstContents = 479;
 
-constexpr int32_t kMessageOfficialsOnly = 8040;
 constexpr int32_t kMessageGuildTooWeak = 8080;
 
 constexpr CodeSet kOfficialPositions{{4, 5}};

@@ -26,7 +26,6 @@ namespace
 constexpr uint8_t kIntoGuildStorage = 1;
 constexpr uint8_t kOutOfGuildStorage = 2;
 
-constexpr int32_t kMessageMoneyMissing = 10027;
 constexpr int32_t kMessageStackTooSmall = 10063;
 
 bool IsLimitedByPurse(KeypadMode mode)

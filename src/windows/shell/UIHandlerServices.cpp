@@ -10,8 +10,6 @@
 #include "windows/character/UIBattleRealm.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIMunpaBoard.h"
-#include "windows/community/UIMunpaSimple_ex.h"
-#include "windows/community/UIMunpa_MemberOfficial.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/CashPurchase.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -23,6 +21,7 @@
 #include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UINPC_HP.h"
 #include "world/MunpaDataMgr.h"
+#include "world/OwnGuild.h"
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -149,8 +148,7 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     player->SetName(newName);
 
     g_Party.Rename(characterId, oldName, newName);
-    if (auto* officials = Existing<CUIMunpa_MemberOfficial>())
-        officials->RenameMember(characterId, oldName, newName);
+    g_OwnGuild.RenameMember(oldName, newName);
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
     if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
@@ -159,8 +157,10 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
 
 void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)
 {
-    if (g_pMunpaDataMgr && g_pMunpaDataMgr->Rename(guildId, newName))
-        GetUIMunpaSimple_ex()->OnGuildRenamed(guildId);
+    if (!g_pMunpaDataMgr || !g_pMunpaDataMgr->Rename(guildId, newName) || guildId != g_OwnGuild.id)
+        return;
+    g_OwnGuild.name = newName;
+    ++g_OwnGuild.changes;
 }
 
 CHumanEntity* CUIHandler::SetConversationNpcState(int state)

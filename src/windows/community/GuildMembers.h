@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+struct MunpaMember;
+
+// What the windows of the guild have to say about its members.
+
+// Empty for a position that there is not.
+const std::string& GetPositionTitle(uint8_t position);
+// The zone of a member who is in the game, or else whatever is known.
+std::string GetMemberPlace(const MunpaMember& member);
+// Sends the member away once the player has confirmed it.
+void AskExpel(const MunpaMember& member);
+
+enum class GuildColumn
+{
+    Position,
+    Name,
+    Level,
+    Place,
+};
+
+struct GuildOrder
+{
+    GuildColumn column = GuildColumn::Position;
+    // The highest position, the first name, the lowest level and whoever is in the game come first.
+    bool forward = true;
+
+    bool operator()(const MunpaMember& a, const MunpaMember& b) const;
+    // Puts indices of the members into this order.
+    void Sort(std::span<int> indices, std::span<const MunpaMember> members) const;
+};

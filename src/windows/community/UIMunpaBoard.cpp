@@ -1,0 +1,107 @@
+#include "windows/community/UIMunpaBoard.h"
+
+#include "base/Changed.h"
+#include "base/Clock.h"
+#include "data/Texts.h"
+#include "ui/ChildBinder.h"
+#include "windows/items/UIWebPage.h"
+#include "windows/shell/UIHandler.h"
+#include "world/OwnGuild.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kTextButtons[] = {469, 492, 18};
+constexpr int32_t kTextLabels[] = {307, 178, 178, 144, 307};
+constexpr int kBoardPage = 12;
+constexpr Size kPageSize{456, 210};
+constexpr float kSecondsUntilLoading = 1;
+}  // namespace
+
+bool CUIMunpaBoard::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIMunpaBoard");
+    m_areas = bind.Controls<kPageCount>("area_board_%d");
+    m_loading = {bind.Controls<kFrameCount>("image_loding_%d").Hide(),
+                 bind.Controls<kFrameCount>("image_loding_1_%d").Hide()};
+    const auto buttons = bind.Buttons<4>("btn_%d").OnClick([this](int button) {
+        if (button < static_cast<int>(kPageCount))
+            OpenPage(kBoardPage + button);
+        else
+            SetVisible(false);
+    });
+    for (size_t i = 0; i < std::size(kTextButtons); ++i)
+        buttons[i]->SetText(GetUIString(kTextButtons[i]));
+    const auto labels = bind.Texts<std::size(kTextLabels)>("sz_%d");
+    for (size_t i = 0; i < labels.size(); ++i)
+        labels[i]->SetString(GetUIString(kTextLabels[i]));
+    return true;
+}
+
+void CUIMunpaBoard::SetVisible(bool visible)
+{
+    if (visible && g_OwnGuild.id == OwnGuild::kNone)
+        return OpenPage(kBoardPage);
+
+    if (visible)
+        m_openedAt = GetElapsedTime();
+    else
+    {
+        for (CWebCtrl& page : m_pages)
+            page.Destroy();
+        if (std::exchange(m_hasOpenedPage, false))
+            g_pUIHandler->HideExisting<CUIWebPage>();
+    }
+    CJ8UIBase::SetVisible(visible);
+}
+
+void CUIMunpaBoard::OpenPage(int kind)
+{
+    g_pUIHandler->GetUIWebPage()->OpenEventPage(kind);
+    m_hasOpenedPage = true;
+    ShowPages(false);
+}
+
+void CUIMunpaBoard::ShowPages(bool show)
+{
+    for (CWebCtrl& page : m_pages)
+        page.Show(show);
+    m_openedAt = 0;
+    m_frame = 0;
+}
+
+void CUIMunpaBoard::Tick()
+{
+    if (!IsVisible())
+        return;
+    if (g_pMyPlayer->IsDyingOrDead())
+        return SetVisible(false);
+
+    if (Changed(m_placedFor, GetPos()))
+        PlacePages();
+    if (m_openedAt > 0 && GetElapsedTime() - m_openedAt > kSecondsUntilLoading)
+        ShowNextFrame();
+    CJ8UIBase::Tick();
+}
+
+void CUIMunpaBoard::PlacePages()
+{
+    for (size_t i = 0; i < kPageCount; ++i)
+        m_pages[i].MoveTo(Rect::At(m_areas[i]->GetPos(), kPageSize));
+}
+
+// The frames come one after the other, and go together.
+void CUIMunpaBoard::ShowNextFrame()
+{
+    const size_t frame = m_frame++ % (kFrameCount + 1);
+    for (const auto& frames : m_loading)
+    {
+        if (frame < kFrameCount)
+            frames[frame]->SetVisible(true);
+        else
+            std::ranges::for_each(frames, [](CJ8UIBase* shown) { shown->SetVisible(false); });
+    }
+}

@@ -1,0 +1,200 @@
+// What the buttons of the guild's window do, and the menu of a member.
+
+#include "base/CodePage.h"
+#include "base/Log.h"
+#include "data/ClassCode.h"
+#include "data/CommonMessages.h"
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "net/PacketFields.h"
+#include "net/commands/GuildCommands.h"
+#include "ui/J8UIButton.h"
+#include "ui/Question.h"
+#include "windows/character/UIBattleRealm.h"
+#include "windows/character/UIInfoMainLeft.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/community/UIDonation.h"
+#include "windows/community/UIFileList.h"
+#include "windows/community/UIMunpaBoard.h"
+#include "windows/community/UIMunpaSimple_ex.h"
+#include "windows/community/UIMunpa_MemberOfficial.h"
+#include "windows/community/UIPostSub.h"
+#include "windows/items/OwnItems.h"
+#include "windows/shell/UIHandler.h"
+#include "world/OwnGuild.h"
+#include "world/WordFilter.h"
+#include "world/player/MyPlayer.h"
+#include "world/quests/MsInfo.h"
+#include "world/quests/MsInfoMgr.h"
+
+namespace
+{
+constexpr int32_t kTableTextRefused = 231;
+
+constexpr int32_t kMessageNotInYourCamp = 878;
+constexpr int32_t kMessageOffline = 10119;
+constexpr int32_t kMessageAskDissolve = 19010;
+constexpr int32_t kMessageAskLeave = 19011;
+constexpr int32_t kMessageFromLevel50 = 53038;
+constexpr int32_t kMessageNotToYourself = 53174;
+constexpr int32_t kMessageFinishYourTrial = 53238;
+
+constexpr int kLastLevelOutside = 49;
+constexpr int kFirstClosedCamp = 1000;
+constexpr int kLastClosedCamp = 1999;
+constexpr int32_t kTrialQuest = 713;
+constexpr size_t kMemoSize = 50;
+
+bool IsOnTrial()
+{
+    const MsInfo* trial = g_pMsInfoMgr ? g_pMsInfoMgr->Find(kTrialQuest) : nullptr;
+    return IsClassLine4(g_pMyPlayer->m_iClass) && trial && trial->kind != QuestKind::Finished;
+}
+
+// Beside the guild's window, or away again.
+void Toggle(CJ8UIBase& window, CJ8UIBase& guild, uint32_t sides)
+{
+    const bool show = !window.IsVisible();
+    if (show)
+        window.PlaceNextTo(guild, sides);
+    window.SetVisible(show);
+}
+}  // namespace
+
+// ---- Buttons
+
+void CUIMunpaSimple_ex::OnButton(Button button)
+{
+    switch (button)
+    {
+    case kEmblem: return ToggleEmblemChooser();
+    case kOfficials: return ToggleOfficials();
+    case kBattleRealm:
+        g_pUIHandler->HideVisible<CUIFileList, CUIMunpaBoard, CUIMunpa_MemberOfficial>();
+        return OpenBattleRealm();
+    case kBoard: return ToggleBoard();
+    case kDonation: return OpenDonation();
+    case kLeave: return AskLeave();
+    default: g_pUIHandler->GetUIInfoMainLeft()->ResetGuildButton();
+    }
+}
+
+void CUIMunpaSimple_ex::ToggleEmblemChooser()
+{
+    g_pUIHandler->HideVisible<CUIMunpa_MemberOfficial, CUIMunpaBoard>();
+    if (g_pMyPlayer->m_iGuildPosition < guild_position::kOfficial)
+        Refuse(kMessageOfficialsOnly);
+    else
+        Toggle(*g_pUIHandler->GetUIFileList(), *this, ui_side::kLeft | ui_side::kTop);
+}
+
+void CUIMunpaSimple_ex::ToggleOfficials()
+{
+    g_pUIHandler->HideVisible<CUIFileList, CUIMunpaBoard>();
+    Toggle(*g_pUIHandler->GetUIMunpa_MemberOfficial(), *this, ui_side::kLeft | ui_side::kTop);
+}
+
+void CUIMunpaSimple_ex::ToggleBoard()
+{
+    g_pUIHandler->HideVisible<CUIFileList, CUIMunpa_MemberOfficial>();
+    Toggle(*g_pUIHandler->GetUIMunpaBoard(), *this, ui_side::kCentreX | ui_side::kCentreY);
+}
+
+// It takes this window's place.
+void CUIMunpaSimple_ex::OpenDonation()
+{
+    CUIDonation& donation = *g_pUIHandler->GetUIDonation();
+    SetVisible(false);
+    donation.SetVisible(true);
+}
+
+void CUIMunpaSimple_ex::OpenBattleRealm()
+{
+    if (g_pMyPlayer->GetLevel() <= kLastLevelOutside)
+        Refuse(kMessageFromLevel50);
+    else if (g_pMyPlayer->m_iCamp >= kFirstClosedCamp && g_pMyPlayer->m_iCamp <= kLastClosedCamp)
+        Refuse(kMessageNotInYourCamp);
+    else if (IsOnTrial())
+        Refuse(kMessageFinishYourTrial);
+    else
+        CUIBattleRealm::RequestInfo();
+}
+
+void CUIMunpaSimple_ex::AskLeave()
+{
+    const bool isLeader = g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
+    AskYesNo(isLeader ? kMessageAskDissolve : kMessageAskLeave, g_OwnGuild.name,
+             [] { Send(Request(Command::Guild, GuildSub::Leave)); });
+}
+
+// ---- The menu
+
+void CUIMunpaSimple_ex::OpenMenu(const MunpaMember& member, Point point)
+{
+    const bool isOfficial = g_pMyPlayer->m_iGuildPosition >= guild_position::kOfficial;
+    const bool isMe = member.name == g_pMyPlayer->GetName();
+    m_menuButtons[kMemo]->SetVisible(isOfficial || isMe);
+    m_menuButtons[kExpel]->SetVisible(isOfficial && !isMe);
+    m_menu->SetPos(point);
+    m_menu->SetVisible(true);
+}
+
+void CUIMunpaSimple_ex::OnMenu(MenuButton button)
+{
+    m_menu->SetVisible(false);
+    const MunpaMember* member = GetSelected();
+    if (!member)
+        return;
+
+    switch (button)
+    {
+    case kWhisper:
+        if (member->name == g_pMyPlayer->GetName())
+            Refuse(kMessageNotToYourself);
+        else if (member->online == 0)
+            Refuse(kMessageOffline);
+        else
+        {
+            g_pUIHandler->GetChatMgr()->SetInputActive(true);
+            g_pUIHandler->GetChatMgr()->SetWhisperTarget(member->name);
+        }
+        break;
+    case kMail: WriteMail(member->name); break;
+    case kMemo: BeginMemo(*member); break;
+    default:
+        if (g_pMyPlayer->m_iGuildPosition == guild_position::kLeader)
+            AskExpel(*member);
+    }
+}
+
+void CUIMunpaSimple_ex::WriteMail(const std::string& name)
+{
+    CUIPostSub& letter = *g_pUIHandler->GetUIPostSub();
+    letter.OpenWrite();
+    letter.SetRecipient(name);
+    letter.PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
+}
+
+void CUIMunpaSimple_ex::BeginMemo(const MunpaMember& member)
+{
+    m_memoTarget = member.id;
+    m_memoField->PlaceNextTo(*this, ui_side::kCentreX | ui_side::kCentreY);
+    m_memo.Begin("");
+}
+
+void CUIMunpaSimple_ex::SendMemo(std::string text) const
+{
+    if (text.find_first_of("\\'\"") != std::string::npos || g_pWordFilter->Check(text))
+        return g_pMsgMgr->ShowString(DisplayKind::Box, GetTableString(kTableTextRefused));
+    if (text.find_first_not_of(' ') == std::string::npos)
+        text.clear();
+
+    const int32_t myId = g_pMyPlayer->GetTID();
+    if (m_memoTarget != myId && g_pMyPlayer->m_iGuildPosition < guild_position::kOfficial)
+        return;
+    Send(Request(Command::Guild, GuildSub::Memo)
+             .I32(myId)
+             .I32(m_memoTarget)
+             .I32(g_pMyPlayer->m_iMunpaId)
+             .Text8(cp949::Cut(text, kMemoSize)));
+}

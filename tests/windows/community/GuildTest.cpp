@@ -1,0 +1,299 @@
+// The guild's windows, with what they send and what the server says.
+
+#include "base/ByteReader.h"
+#include "packets/PacketFamilies.h"
+#include "tests/support/GuildBodies.h"
+#include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
+#include "windows/community/UIDonation.h"
+#include "windows/community/UIFileList.h"
+#include "windows/community/UIMunpaSimple_ex.h"
+#include "windows/community/UIMunpa_Create.h"
+#include "windows/community/UIMunpa_MemberOfficial.h"
+#include "windows/shell/UIHandler.h"
+#include "world/MunpaDataMgr.h"
+#include "world/WordFilter.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+constexpr int32_t kGuild = 12;
+constexpr int32_t kValley = 2;
+
+std::string Body(std::string_view hex)
+{
+    return ToHex(Hex(hex));
+}
+
+class Guild : public testing::Test
+{
+protected:
+    // The player leads; the others are a friend in the valley, and two who are away.
+    void Join(uint8_t position = guild_position::kLeader)
+    {
+        const CMyPlayer& me = *g_pMyPlayer;
+        world.Receive(ToHex(OwnGuildBody(
+            kGuild, "White Peak",
+            {{.id = 3, .name = "Bora", .level = 30, .position = 2, .location = "Home"},
+             {.id = me.GetTID(), .name = me.GetName(), .level = 10, .position = position, .online = 1, .zoneId = 999},
+             {.id = 4, .name = "Chun", .level = 120, .position = 2, .renown = 7, .online = 1, .zoneId = kValley},
+             {.id = 5, .name = "Arin", .level = 5, .position = 4, .renown = 5, .donated = 90, .location = "Away"}})));
+    }
+
+    std::vector<std::string> Names() const
+    {
+        std::vector<std::string> names;
+        for (int row = 0; row < 15; ++row)
+            if (const std::string& name = TextIn(row, "sz_name").GetString(); !name.empty())
+                names.push_back(name == g_pMyPlayer->GetName() ? "Me" : name);
+        return names;
+    }
+    const CJ8UIString& TextIn(int row, std::string_view id) const
+    {
+        return *window.GetChildByID(fmt::format("base_userinfo_{}", row))->GetChildByID<CJ8UIString>(id);
+    }
+    static std::string TextOf(const CJ8UIBase& parent, std::string_view id)
+    {
+        return parent.GetChildByID<CJ8UIString>(id)->GetString();
+    }
+
+    void Press(const CJ8UIBase& parent, std::string_view id) { world.Click(*parent.GetChildByID(id)); }
+    void ChooseInMenu(int row, int entry)
+    {
+        world.Click(TextIn(row, "sz_name"), TestClient::MouseButton::Right);
+        world.Click(*window.GetChildByID("right_click")->GetChildByID(fmt::format("btn_{}", entry)));
+    }
+    void Confirm()
+    {
+        g_pMsgBox->Close(BoxAnswer::Ok);
+        world.Frames();
+    }
+    std::vector<std::string> Sent() { return world.TakeRequests(); }
+
+    TestWorld world;
+    CUIMunpaSimple_ex& window = *g_pUIHandler->GetUIMunpaSimple_ex();
+};
+
+TEST_F(Guild, ListsItsMembersInEveryOrder)
+{
+    Join();
+    window.SetVisible(true);
+    EXPECT_EQ(TextOf(window, "sz_change_0"), "White Peak");
+    EXPECT_THAT(Names(), ElementsAre("Me", "Arin", "Bora", "Chun"));
+
+    struct Case
+    {
+        const char* header;
+        std::vector<std::string> forward;
+        std::vector<std::string> back;
+    };
+    const std::string me = "Me";
+    const Case cases[] = {
+        {"sz_sort_1", {}, {}},
+        {"sz_sort_2", {"Arin", me, "Bora", "Chun"}, {"Chun", "Bora", me, "Arin"}},
+        {"sz_sort_3", {me, "Chun", "Arin", "Bora"}, {"Bora", "Arin", "Chun", me}},
+        {"sz_sort_0", {me, "Arin", "Bora", "Chun"}, {"Bora", "Chun", "Arin", me}},
+    };
+    for (const Case& c : cases)
+    {
+        SCOPED_TRACE(c.header);
+        world.DoubleClick(*window.GetChildByID(c.header));
+        const std::vector<std::string> forward = Names();
+        world.DoubleClick(*window.GetChildByID(c.header));
+        const std::vector<std::string> back = Names();
+        if (c.forward.empty())
+            EXPECT_EQ(std::vector(forward.rbegin(), forward.rend()), back);
+        else
+            EXPECT_EQ(std::pair(forward, back), std::pair(c.forward, c.back));
+    }
+
+    Press(window, "btn_check");
+    EXPECT_THAT(Names(), ElementsAre("Chun", "Me"));
+}
+
+TEST_F(Guild, FollowsWhatHappensToItsMembers)
+{
+    Join(3);
+    window.SetVisible(true);
+    world.Receive("83 05 09000000 04 'Dana' 01000000 01" + std::string(24, '0') + "0000 01 00000000 02000000");
+    EXPECT_EQ(Names().size(), 5);
+    world.Receive("83 06 03000000");
+    EXPECT_EQ(Names().size(), 4);
+
+    // The player leads from now on, and reaches what only the leader does.
+    EXPECT_FALSE(window.GetChildByID("btn_0")->IsVisible() || window.GetChildByID("btn_1")->IsVisible());
+    ByteWriter member;
+    member.I32(0).I32(g_pMyPlayer->GetTID()).Text8(g_pMyPlayer->GetName()).U32(10).U8(5).Zeros(14).U8(1);
+    member.Zeros(4 + 4 + 1 + 8).Text8("").Text8("busy");
+    world.Receive("83 08" + ToHex(member.Data()));
+    EXPECT_EQ(g_pMyPlayer->m_iGuildPosition, 5);
+    EXPECT_TRUE(window.GetChildByID("btn_0")->IsVisible() && window.GetChildByID("btn_1")->IsVisible());
+
+    // Another guild's mark leaves the funds and the power alone.
+    const std::string emblem(2 * 768, '1');
+    world.Receive("83 09 63000000 01000000 00 01 02 01 'X'" + emblem + "0100000000000000 01000000");
+    EXPECT_EQ(std::pair(g_OwnGuild.funds, g_OwnGuild.power), std::pair(int64_t{70'000}, 2500u));
+    EXPECT_TRUE(g_pMunpaDataMgr->FindMunpaMark(99));
+    world.Receive("83 09 410D0300 01000000 00 01 02 01 'X'" + emblem);
+    EXPECT_FALSE(g_pMunpaDataMgr->FindMunpaMark(200'001));
+
+    // Nothing of a list that is cut short is taken.
+    Bytes cut = OwnGuildBody(77, "Cut", {{.id = 1, .name = "Bora"}});
+    cut.pop_back();
+    world.Receive(ToHex(cut));
+    EXPECT_EQ(g_OwnGuild.id, kGuild);
+
+    world.Receive("83 02 00000000");
+    EXPECT_EQ(g_pMyPlayer->m_iMunpaId, kNoGuild);
+    EXPECT_FALSE(window.IsVisible() || !g_OwnGuild.members.empty());
+}
+
+TEST_F(Guild, AMemoIsCutToWholeCharactersAndCheckedFirst)
+{
+    Join();
+    window.SetVisible(true);
+    Sent();
+    auto& field = *window.GetChildByID<CJ8UIEdit>("edit");
+    field.SetMaxLength(0);
+    g_pWordFilter->Insert("villain");
+    const auto send = [&](std::string_view text) {
+        ChooseInMenu(1, 2);
+        field.SetString(text);
+        world.Press(platform::Key::Enter);
+        Confirm();
+        return Sent();
+    };
+    const std::string me = ToHex(ByteWriter().I32(g_pMyPlayer->GetTID()).Data());
+    const std::string head = Body("83 B3") + me + Body("05000000 0C000000");
+    const std::string korean(60, '\xB0');
+    EXPECT_THAT(send("x" + korean), ElementsAre(head + "31" + ToHex(AsBytes("x" + korean.substr(0, 48)))));
+    EXPECT_THAT(send("   "), ElementsAre(head + "00"));
+    EXPECT_THAT(send("a villain"), IsEmpty());
+    EXPECT_THAT(send("say \"hello\""), IsEmpty());
+    EXPECT_FALSE(g_pUIHandler->IsChatInputActive() || window.IsEditVisible());
+}
+
+TEST_F(Guild, TheLeaderAppointsAndExpels)
+{
+    Join();
+    CUIMunpa_MemberOfficial& officials = *g_pUIHandler->GetUIMunpa_MemberOfficial();
+    officials.SetVisible(true);
+    Sent();
+    EXPECT_EQ(officials.GetChildByID("Button_down_0")->GetState(), UIState::Disabled);
+
+    const auto appoint = [&](std::string_view position) {
+        Press(officials, "Button_down_1");
+        Press(officials, position);
+        Confirm();
+        return Sent();
+    };
+    EXPECT_THAT(appoint("Button_3"), ElementsAre(Body("83 31 0C000000 05000000 03")));
+    EXPECT_THAT(appoint("Button_5"), ElementsAre(Body("83 30 05000000 0C000000")));
+    Press(officials, "Button_ok_2");
+    Confirm();
+    EXPECT_THAT(Sent(), ElementsAre(Body("83 07 03000000")));
+}
+
+TEST_F(Guild, OnlyMoneyThatIsThereIsGiven)
+{
+    Join();
+    g_pMyPlayer->m_llMoney = 500;
+    CUIDonation& donation = *g_pUIHandler->GetUIDonation();
+    donation.SetVisible(true);
+    EXPECT_EQ(TextOf(donation, "String_Ref_0"), "12");
+    Sent();
+
+    const std::pair<const char*, const char*> cases[] = {
+        {"500", "83 32 0C000000 F401000000000000"},
+        {"0", "83 32 0C000000 0000000000000000"},
+        {"501", ""},
+        {"", ""},
+        {"-1", ""},
+        {"99999999999999999999", ""},
+    };
+    auto& amount = *donation.GetChildByID<CJ8UIEdit>("EditMoney");
+    amount.SetMaxLength(0);
+    for (const auto& [typed, request] : cases)
+    {
+        SCOPED_TRACE(typed);
+        amount.SetString(typed);
+        Press(donation, "Button_1");
+        EXPECT_EQ(Sent(), *request ? std::vector{Body(request)} : std::vector<std::string>{});
+    }
+}
+
+void WriteBitmap(const std::filesystem::path& path, std::string_view headers, size_t pixels = 768)
+{
+    Bytes file = Hex(headers);
+    file.insert(file.end(), pixels, 0x22);
+    std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(file.data()), std::ssize(file));
+}
+
+TEST_F(Guild, AnEmblemComesFromABitmapOfTheRightSize)
+{
+    const std::string head = "'BM' 00000000 00000000 ";
+    const std::string size = " 28000000 10000000 10000000 0100 ";
+    const std::string rest(48, '0');
+    const std::filesystem::path folder = world.Folder() / "Emblem";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directory(folder);
+    WriteBitmap(folder / "a_plain.BMP", head + "36000000" + size + "1800" + rest);
+    WriteBitmap(folder / "b_longer.bmp", head + "38000000" + size + "1800" + rest + "FFFF");
+    WriteBitmap(folder / "c_short.bmp", head + "36000000" + size + "1800" + rest, 767);
+    WriteBitmap(folder / "d_deep.bmp", head + "36000000" + size + "2000" + rest);
+    WriteBitmap(folder / "e_upside.bmp", head + "36000000 28000000 10000000 F0FFFFFF 0100 1800" + rest);
+
+    Join();
+    Sent();
+    CUIFileList& files = *g_pUIHandler->GetUIFileList();
+    const auto choose = [&](std::string_view name) {
+        files.SetVisible(true);
+        for (int row = 0; row < 11; ++row)
+        {
+            const auto& text = *files.GetChildByID<CJ8UIString>(fmt::format("Text_{}", row));
+            if (text.GetString() == name)
+            {
+                world.Click(text);
+                Press(files, "Button_0");
+                return Sent();
+            }
+        }
+        return std::vector<std::string>{"not listed"};
+    };
+    std::string emblem;
+    for (int i = 0; i < 768; ++i)
+        emblem += "22";
+    for (const char* name : {"a_plain.BMP", "b_longer.bmp"})
+        EXPECT_THAT(choose(name), ElementsAre(Body("83 0B 0C000000 00") + emblem)) << name;
+    EXPECT_THAT(choose("c_short.bmp"), IsEmpty());
+    for (const char* name : {"d_deep.bmp", "e_upside.bmp"})
+        EXPECT_THAT(choose(name), ElementsAre("not listed")) << name;
+
+    // While a guild is being founded, the emblem is for that one.
+    g_pMyPlayer->m_byGuildGrade = 2;
+    g_OwnGuild = {};
+    CUIMunpa_Create& founding = *g_pUIHandler->GetUIMunpa_Create();
+    founding.SetVisible(true);
+    EXPECT_THAT(choose("a_plain.BMP"), IsEmpty());
+    auto& name = *founding.GetChildByID<CJ8UIEdit>("Edit_0");
+    name.SetString("a name longer than it");
+    Press(founding, "Button_1");
+    EXPECT_THAT(Sent(), IsEmpty());
+    name.SetString("Cranes");
+    Press(founding, "Button_1");
+    EXPECT_THAT(Sent(), ElementsAre(Body("83 01 00 02 06 'Cranes'") + emblem));
+    world.Receive("83 01 0A00 0D000000 06 'Cranes'");
+    EXPECT_FALSE(founding.IsVisible());
+}
+}  // namespace
