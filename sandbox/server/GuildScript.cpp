@@ -126,7 +126,8 @@ GuildMember& FindMember(Visit& visit, int32_t id)
 void Expel(Visit& visit, int32_t id)
 {
     const std::string name = FindMember(visit, id).name;
-    std::erase_if(visit.character.guild->members, [&](const GuildMember& member) { return member.name == name; });
+    std::erase_if(visit.character.guild->members,
+                  [&](const GuildMember& member) { return member.name == name; });
     visit.Send(Reply(kExpel).I32(id));
 }
 
@@ -151,7 +152,8 @@ void Donate(Visit& visit, int64_t amount)
 void Recommend(Visit& visit)
 {
     constexpr int32_t kSomebody = 77;
-    visit.Send(Reply(kRecommend).U16(kDone).I32(kSomebody).U8(1).U16(42).Text("Sora").Text("White Peak").U8(3));
+    visit.Send(
+        Reply(kRecommend).U16(kDone).I32(kSomebody).U8(1).U16(42).Text("Sora").Text("White Peak").U8(3));
 }
 
 void OnMember(Visit& visit, uint8_t sub, Fields& in)
@@ -209,7 +211,8 @@ void OnGuild(Visit& visit, Fields& in)
     if (in.I32() != guild.id)
         return;
     Body body = Reply(kMark);
-    visit.Send(PutMark(body, guild, visit).Text(guild.name).Append(guild.mark).I64(guild.funds).I32(guild.power));
+    visit.Send(
+        PutMark(body, guild, visit).Text(guild.name).Append(guild.mark).I64(guild.funds).I32(guild.power));
 }
 
 }  // namespace

@@ -199,8 +199,9 @@ Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_
     body.U8(static_cast<uint8_t>(player.tableId)).U8(1).Zeros(6).U8(kWalking);
     PutPlace(PutPlace(body, player.home), player.home).F32(0).I16(0);
     body.Zeros(8).I32(player.hp).I32(0).U8(0).U8(Character::kWeaponSlot).U16(kNormalAttackSpeed);
-    // No stance, other shape, guild or size.
-    body.Zeros(4 + 4 + 5 + 8 + 1 + 9);
+    // No stance, other shape or rank; no guild; no size.
+    constexpr int32_t kNoGuild = -1;
+    body.Zeros(4 + 4 + 5).I32(kNoGuild).Zeros(4 + 1 + 9);
     PutWornItems(body, items);
     if (player.stall.empty())
         body.U8(0);

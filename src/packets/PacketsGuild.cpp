@@ -359,13 +359,12 @@ struct Reply
     void (*receive)(ByteReader& in);
     bool hasResult = false;  // a refusal ends the reply
 };
-constexpr Reply kReplies[] = {
-    {1, RecvFounded},      {2, RecvGuildGone},   {3, RecvRecommendation, true},
-    {4, RecvRecommended},  {5, RecvJoined},      {6, RecvLeft},
-    {7, RecvExpelled},     {8, RecvMember},      {9, RecvMark},
-    {10, RecvOwnGuild},    {11, RecvOwnMark, true}, {12, RecvPower, true},
-    {29, RecvGuildNotice}, {30, RecvAttack},     {31, RecvAttackOver},
-    {32, RecvMessage},     {49, RecvAppointed},  {180, RecvDate}};
+constexpr Reply kReplies[] = {{1, RecvFounded},      {2, RecvGuildGone},      {3, RecvRecommendation, true},
+                              {4, RecvRecommended},  {5, RecvJoined},         {6, RecvLeft},
+                              {7, RecvExpelled},     {8, RecvMember},         {9, RecvMark},
+                              {10, RecvOwnGuild},    {11, RecvOwnMark, true}, {12, RecvPower, true},
+                              {29, RecvGuildNotice}, {30, RecvAttack},        {31, RecvAttackOver},
+                              {32, RecvMessage},     {49, RecvAppointed},     {180, RecvDate}};
 
 void RecvGuild(ByteReader& in)
 {

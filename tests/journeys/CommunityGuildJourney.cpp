@@ -70,11 +70,11 @@ void RunTheGuild(PlayingClient& client)
 
     ClickIn(client, guild, "btn_1");
     const CUIMunpa_MemberOfficial& officials = *g_pUIHandler->GetUIMunpa_MemberOfficial();
-    ClickIn(client, officials, "Button_down_2");
+    ClickIn(client, officials, "Button_down_1");
     ClickIn(client, officials, "Button_4");
     client.Click("Button_OK");
     ASSERT_TRUE(client.RunUntil([] { return g_OwnGuild.FindMember(kSora)->position == 4; }));
-    client.Click("Button_OK");
+    client.Click("Button_Center");
     ClickIn(client, officials, "Button_end");
 
     client.Click(FindText(guild, "base_userinfo_{}", "Sora"), MouseButton::Right);
@@ -83,6 +83,8 @@ void RunTheGuild(PlayingClient& client)
     client.Press(Key::Enter);
     ASSERT_TRUE(client.RunUntil([] { return !g_OwnGuild.FindMember(kSora)->memo.empty(); }));
     EXPECT_FALSE(g_pUIHandler->IsChatInputActive());
+    client.MoveMouse({512, 450});
+    client.Frames(3);
     client.Shot("guild");
 
     for (const char* header : {"sz_sort_1", "sz_sort_2", "sz_sort_3", "sz_sort_0"})

@@ -10,7 +10,8 @@
 namespace
 {
 constexpr std::string_view kFile = "Data\\tb_NewMunpaData.tbl";
-constexpr std::string_view kColumns = "07000000 05000000 06000000 05000000 02000000 02000000 07000000 0B000000";
+constexpr std::string_view kColumns =
+    "07000000 05000000 06000000 05000000 02000000 02000000 07000000 0B000000";
 
 std::string Mark(std::string_view id, std::string_view nameSize = "14000000")
 {
@@ -21,7 +22,12 @@ std::string Mark(std::string_view id, std::string_view nameSize = "14000000")
 TEST(GuildMarks, AreKeptFromOneRunToTheNext)
 {
     const TempInstallation installation;
-    MunpaMark mark{.dwID = 9, .dwStamp = 0x80000000, .dwParam = 3, .byFaction = 2, .byGrade = 5, .strName = "White Peak"};
+    MunpaMark mark{.dwID = 9,
+                   .dwStamp = 0x80000000,
+                   .dwParam = 3,
+                   .byFaction = 2,
+                   .byGrade = 5,
+                   .strName = "White Peak"};
     mark.byMark.back() = 0x7F;
     {
         CMunpaDataMgr guilds;

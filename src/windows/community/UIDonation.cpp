@@ -63,7 +63,8 @@ bool CUIDonation::Load(LoadContext& file)
     for (size_t row = 0; row < kRowCount; ++row)
         m_rowTexts[row] = optional.Texts<kColumnCount>(fmt::format("String_{}_%d", row));
     m_totals = optional.Texts<kTotalCount>("String_Ref_%d");
-    m_amount = optional.Edit("EditMoney").Caption("").On(UIMessage::EditEscape, [this] { m_amount->KillFocus(); });
+    m_amount =
+        optional.Edit("EditMoney").Caption("").On(UIMessage::EditEscape, [this] { m_amount->KillFocus(); });
     optional.Edit("EditRenown").Caption("").Hide();
     bind.Image("Image_Renown").Hide();
     m_listArea = optional.Control("Area_Scroll");
@@ -74,9 +75,10 @@ bool CUIDonation::Load(LoadContext& file)
 
 void CUIDonation::SetVisible(bool visible)
 {
+    const bool closes = std::exchange(m_isOpen, visible) && !visible;
     if (visible)
         Refresh();
-    else
+    else if (closes)
     {
         if (auto* guild = g_pUIHandler->Existing<CUIMunpaSimple_ex>())
             guild->SetPos(GetPos());

@@ -35,4 +35,5 @@ private:
     std::array<CJ8UIString*, kTotalCount> m_totals{};
     CJ8UIEdit* m_amount = nullptr;
     int m_changesSeen = 0;
+    bool m_isOpen = false;
 };

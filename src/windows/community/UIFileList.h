@@ -9,7 +9,8 @@
 
 class CJ8UIString;
 
-// Lets the player choose a guild's emblem among the bitmaps on the computer. It starts in the folder for them.
+// Lets the player choose a guild's emblem among the bitmaps on the computer. It starts in the folder for
+// them.
 class CUIFileList : public CJ8UIBase
 {
 public:

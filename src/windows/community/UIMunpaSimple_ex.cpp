@@ -154,6 +154,7 @@ void CUIMunpaSimple_ex::BindMenu(const ChildBinder& bind)
 
 void CUIMunpaSimple_ex::SetVisible(bool visible)
 {
+    const bool closes = std::exchange(m_isOpen, visible) && !visible;
     m_menu->SetVisible(false);
     m_memo.End();
     m_memoTarget = 0;
@@ -164,7 +165,7 @@ void CUIMunpaSimple_ex::SetVisible(bool visible)
         ShowGuild();
         ListMembers(true);
     }
-    else
+    else if (closes)
     {
         if (auto* donation = g_pUIHandler->Existing<CUIDonation>())
             donation->SetPos(GetPos());
@@ -264,7 +265,7 @@ void CUIMunpaSimple_ex::FillRow(int row, std::optional<int> item)
     if (member)
         texts = {GetPositionTitle(member->position), member->name, FormatLevel(member->level),
                  GetMemberPlace(*member)};
-    const Color colour = item == m_rows.GetSelection()    ? kSelected
+    const Color colour = item == m_rows.GetSelection()   ? kSelected
                          : member && member->online == 0 ? kOffline
                                                          : kOnline;
     for (size_t i = 0; i < kColumnCount; ++i)
@@ -342,7 +343,8 @@ bool CUIMunpaSimple_ex::TakeRowClick(MouseFlags flags, Point point)
     const bool opensMenu = flags & mouse::kRightRelease;
     if (!HasGuild() || !(opensMenu || (flags & mouse::kLeftRelease)))
         return false;
-    const auto row = std::ranges::find_if(m_rowParts, [&](const Row& parts) { return parts.base->IsIn(point); });
+    const auto row =
+        std::ranges::find_if(m_rowParts, [&](const Row& parts) { return parts.base->IsIn(point); });
     if (row == m_rowParts.end() || !m_rows.SelectRow(static_cast<int>(row - m_rowParts.begin())))
         return false;
     if (opensMenu)

@@ -114,6 +114,7 @@ private:
     CJ8UIEdit* m_memoField = nullptr;
     int32_t m_memoTarget = 0;
 
+    bool m_isOpen = false;
     int m_changesSeen = 0;
     int m_listChangesSeen = 0;
 };

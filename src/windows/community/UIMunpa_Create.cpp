@@ -89,7 +89,8 @@ void CUIMunpa_Create::SetVisible(bool visible)
         CJ8UIEdit::ReleaseAllFocus();
         g_pUIHandler->HideVisible<CUIFileList>();
     }
-    if (const uint8_t side = g_pMyPlayer ? g_pMyPlayer->m_byGuildGrade : faction::kNone; side != faction::kNone)
+    if (const uint8_t side = g_pMyPlayer ? g_pMyPlayer->m_byGuildGrade : faction::kNone;
+        side != faction::kNone)
     {
         m_factions[0]->SetVisible(side == faction::kJustice);
         m_factions[1]->SetVisible(side == faction::kEvil);

@@ -41,9 +41,8 @@ bool CUIMunpa_MemberOfficial::Load(LoadContext& file)
 
     const auto names = bind.Texts<kRowCount>("Text_name_%d");
     const auto positions = bind.Texts<kRowCount>("Static_%d");
-    const auto changes = bind.Buttons<kRowCount>("Button_down_%d").OnClick([this](int row) {
-        TogglePositions(row);
-    });
+    const auto changes =
+        bind.Buttons<kRowCount>("Button_down_%d").OnClick([this](int row) { TogglePositions(row); });
     const auto expels = bind.Buttons<kRowCount>("Button_ok_%d").OnClick([this](int row) {
         if (const MunpaMember* member = MemberInRow(row))
             AskExpel(*member);
@@ -118,7 +117,8 @@ void CUIMunpa_MemberOfficial::FillRow(int row, std::optional<int>)
 {
     const Row& parts = m_rowParts[static_cast<size_t>(row)];
     const MunpaMember* member = MemberInRow(row);
-    for (CJ8UIBase* part : std::initializer_list<CJ8UIBase*>{parts.name, parts.position, parts.change, parts.expel})
+    for (CJ8UIBase* part :
+         std::initializer_list<CJ8UIBase*>{parts.name, parts.position, parts.change, parts.expel})
         part->SetVisible(member != nullptr);
     if (!member)
         return;

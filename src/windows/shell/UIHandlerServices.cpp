@@ -25,8 +25,8 @@
 #include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UINPC_HP.h"
 #include "world/MunpaDataMgr.h"
-#include "world/Party.h"
 #include "world/OwnGuild.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 

@@ -2,6 +2,7 @@
 
 #include "data/TableMgr.h"
 #include "sandbox/server/Account.h"
+#include "ui/J8UIString.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
 #include "windows/community/UIMunpaBoard.h"
@@ -34,7 +35,10 @@ TEST(Journey, GalleryOfTheGuild)
     me.m_byGuildGrade = 2;
     CUIMunpa_Create& founding = *windows.GetUIMunpa_Create();
     founding.SetVisible(true);
-    show("emblem_files", windows.GetUIFileList());
+    CUIFileList& files = *windows.GetUIFileList();
+    files.SetVisible(true);
+    files.GetChildByID<CJ8UIString>("Text_Path")->SetString("\\Games\\Willow Valley\\Emblem\\");
+    gallery.Show("emblem_files", files);
     const stand_in::Guild guild = *stand_in::Veteran().guild;
     founding.SetEmblem(guild.mark);
     gallery.Show("guild_founding", founding);

@@ -43,12 +43,29 @@ protected:
     void Join(uint8_t position = guild_position::kLeader)
     {
         const CMyPlayer& me = *g_pMyPlayer;
-        world.Receive(ToHex(OwnGuildBody(
-            kGuild, "White Peak",
-            {{.id = 3, .name = "Bora", .level = 30, .position = 2, .location = "Home"},
-             {.id = me.GetTID(), .name = me.GetName(), .level = 10, .position = position, .online = 1, .zoneId = 999},
-             {.id = 4, .name = "Chun", .level = 120, .position = 2, .renown = 7, .online = 1, .zoneId = kValley},
-             {.id = 5, .name = "Arin", .level = 5, .position = 4, .renown = 5, .donated = 90, .location = "Away"}})));
+        world.Receive(
+            ToHex(OwnGuildBody(kGuild, "White Peak",
+                               {{.id = 3, .name = "Bora", .level = 30, .position = 2, .location = "Home"},
+                                {.id = me.GetTID(),
+                                 .name = me.GetName(),
+                                 .level = 10,
+                                 .position = position,
+                                 .online = 1,
+                                 .zoneId = 999},
+                                {.id = 4,
+                                 .name = "Chun",
+                                 .level = 120,
+                                 .position = 2,
+                                 .renown = 7,
+                                 .online = 1,
+                                 .zoneId = kValley},
+                                {.id = 5,
+                                 .name = "Arin",
+                                 .level = 5,
+                                 .position = 4,
+                                 .renown = 5,
+                                 .donated = 90,
+                                 .location = "Away"}})));
     }
 
     std::vector<std::string> Names() const
@@ -126,7 +143,8 @@ TEST_F(Guild, FollowsWhatHappensToItsMembers)
 {
     Join(3);
     window.SetVisible(true);
-    world.Receive("83 05 09000000 04 'Dana' 01000000 01" + std::string(24, '0') + "0000 01 00000000 02000000");
+    world.Receive("83 05 09000000 04 'Dana' 01000000 01" + std::string(24, '0') +
+                  "0000 01 00000000 02000000");
     EXPECT_EQ(Names().size(), 5);
     world.Receive("83 06 03000000");
     EXPECT_EQ(Names().size(), 4);
