@@ -102,6 +102,15 @@ void GrantVigour(Visit& visit)
                 [](Visit& later) { later.Send(Body(kTimedState).U8(kStateEnds).I32(kVigour)); });
 }
 
+// What revives who has it.
+bool TakeFeather(Visit& visit)
+{
+    constexpr int32_t kFeather = 3005;
+    const auto entry = std::ranges::find_if(visit.character.items,
+                                            [](const auto& item) { return item.second.id == kFeather; });
+    return entry != visit.character.items.end() && Take(visit, entry->first);
+}
+
 void AttackTarget(Visit& visit, Command command, Fields& in)
 {
     in.U8();
@@ -244,14 +253,20 @@ void OnPetAttack(Visit& visit, Fields& in)
     visit.After(kSwingSeconds, [=](Visit& later) { Wound(later, target, pet, kPlainBlow, kPetDamage); });
 }
 
-// Every way back is free, and leads home.
+// Every way back is free and leads home, but for that of a hunter, who goes on where it fell.
 void OnRevive(Visit& visit, Fields& in)
 {
-    in.U8();
+    constexpr uint8_t kToHuntOn = 6;
+    const bool huntsOn = in.U8() == kToHuntOn;
     if (!visit.IsDead())
         throw Fault("the character is alive");
+    if (huntsOn && !TakeFeather(visit))
+        throw Fault("a hunter needs a feather to go on");
     visit.character.hpLost = visit.character.mpLost = 0;
-    SendHome(visit);
+    if (huntsOn)
+        visit.Send(Body(kPlaced).F32(visit.character.place.x).F32(visit.character.place.z));
+    else
+        SendHome(visit);
     visit.Send(Body(kRevived).U16(kDone));
     SendVitals(visit);
 }

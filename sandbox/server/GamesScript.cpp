@@ -11,6 +11,27 @@ constexpr uint8_t kAllBids = 0;
 constexpr uint8_t kOpenForBids = 3;
 constexpr uint8_t kBiddingEvent = 3;
 
+void OnAutoHunting(Visit& visit, Fields& in)
+{
+    constexpr size_t kOptionsSize = 296;
+    const uint8_t on = in.U8();
+    in.Take(kOptionsSize);
+    visit.Send(Body(kAutoHunting).U16(visit.Sid()).U8(on));
+}
+
+// Two of the five things that a hunter may look for by name.
+void OpenLootingSlots(Visit& visit)
+{
+    constexpr uint8_t kLootingSlots = 3;
+    Body body = Body(kExpansion).U8(kLootingSlots);
+    for (int slot = 0; slot < 5; ++slot)
+    {
+        const std::string until = slot < 2 ? "2023-04-12 11:00:00" : "";
+        body.U8(slot < 2).Append(Bytes(until.begin(), until.end())).Zeros(20 - until.size());
+    }
+    visit.Send(body);
+}
+
 }  // namespace
 
 // One thing to bid for, paid with potions.
@@ -40,8 +61,8 @@ Script GamesScript()
                         {kDice, Unscripted},
                         {kBidding, Unscripted},
                         {kEventProgress, Unscripted},
-                        {kAutoHunting, Unscripted}},
-            .pushes = {{"feast", OpenFeast}, {"mixing", StartMixing}}};
+                        {kAutoHunting, OnAutoHunting}},
+            .pushes = {{"feast", OpenFeast}, {"mixing", StartMixing}, {"looting", OpenLootingSlots}}};
 }
 
 }  // namespace stand_in

@@ -37,6 +37,7 @@ enum GroundKind : uint8_t
 };
 
 constexpr int32_t kPotionStrength = 80;
+constexpr int32_t kCalmingTea = 14002;
 
 Body Done(Sub sub)
 {
@@ -136,11 +137,18 @@ bool Use(Visit& visit, Fields& in)
             visit.character.items.erase(slot);
         return true;
     }
-    if (visit.IsDead() || (id != sample_item::kPotion && id != sample_item::kManaPotion))
+    Character& character = visit.character;
+    if (visit.IsDead())
+        return false;
+    if (id == sample_item::kPotion)
+        character.hpLost = std::max(character.hpLost - kPotionStrength, 0);
+    else if (id == sample_item::kManaPotion)
+        character.mpLost = std::max(character.mpLost - kPotionStrength, 0);
+    else if (id == kCalmingTea)
+        character.potency = 0;
+    else
         return false;
 
-    int32_t& lost = id == sample_item::kPotion ? visit.character.hpLost : visit.character.mpLost;
-    lost = std::max(lost - kPotionStrength, 0);
     visit.Send(Done(kUse).I32(id).U16(slot).U16(--item.count));
     if (item.count == 0)
         visit.character.items.erase(slot);

@@ -170,10 +170,10 @@ SkillUse ReadSkillUse(ByteReader& in)
 void OnOwnSkillAccepted(int32_t skillId)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    me.ResetAutoFailures(false);
+    g_pUIHandler->GetUIAuto2()->GetHunter().ResetAutoFailures(false);
     if (CUIFuryNew* fury = g_pUIHandler->IfVisible<CUIFuryNew>())
         fury->OnSkillUsed(skillId);
-    me.OnSkillUsed(skillId);
+    g_pUIHandler->GetUIAuto2()->GetHunter().OnSkillUsed(skillId);
     me.m_skillLocks.request = false;
     me.m_skillLocks.skill = false;
     g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
@@ -533,7 +533,7 @@ void RecvSkillResult(ByteReader& in)
     if (!AcceptResult(result))
     {
         if (result == kMessageSkillRefused && g_AutoHunt.running)
-            g_pMyPlayer->BlockLastAutoSkill();
+            g_pUIHandler->GetUIAuto2()->GetHunter().BlockLastAutoSkill();
         return;
     }
 

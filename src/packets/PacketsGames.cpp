@@ -1,11 +1,16 @@
 // Games, events, the calendar and hunting by itself.
 
+#include "base/Log.h"
 #include "base/Unbuilt.h"
 #include "net/commands/GameCommands.h"
 #include "packets/PacketFamilies.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIMemorial.h"
+#include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/PlayStats.h"
 
 namespace
 {
@@ -68,9 +73,27 @@ void RecvEventProgress(ByteReader&)
     UNBUILT();
 }
 
-void RecvAutoHunting(ByteReader&)
+void RecvAutoHunting(ByteReader& in)
 {
-    UNBUILT();
+    const uint16_t sid = in.U16();
+    const bool on = in.U8() == 1;
+    if (in.Failed())
+        return;
+
+    if (CPlayer* player = g_pLifeEntityMgr->FindPlayer(sid))
+        player->SetAutoHunting(on);
+    if (sid != g_pMyPlayer->GetSID() || (!on && !g_AutoHunt.running))
+        return;
+
+    WriteLog("---AutoHunting {}!!---", on ? "Start" : "End");
+    if (on)
+    {
+        g_pUIHandler->CloseOpenWindows();
+        g_pUIHandler->SetInfo(InfoButton::SystemMenu, false);
+    }
+    g_pUIHandler->GetUIAuto2()->OnAutoHuntingState(on);
+    g_AutoHunt.running = on;
+    g_pPlayStats->SetRecording(on);
 }
 }  // namespace
 

@@ -395,7 +395,7 @@ void RecvMyMark(ByteReader& in)
     const auto answered = in.Read<Command>();
     in.Skip(1);
     if (!in.Failed() && answered == Command::Skill)
-        g_pMyPlayer->ResetAutoFailures(true);
+        g_pUIHandler->GetUIAuto2()->GetHunter().ResetAutoFailures(true);
 }
 
 void RecvForceClose(ByteReader& in)

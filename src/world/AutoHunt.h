@@ -2,15 +2,29 @@
 
 #include "base/Math.h"
 #include "world/items/ItemInstance.h"
+#include "world/player/SkillInHand.h"
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 // What the local player does while it hunts by itself, as chosen and stored by the player. An item without an
 // id is an empty choice.
 struct AutoHuntOptions
 {
+    // The choices have running numbers: the skills, the technique, the character's items and the pet's.
+    static constexpr int kTechniqueChoice = 15;
+    static constexpr int kFirstCharacterChoice = 16;
+    static constexpr int kTimedChoice = 22;
+    static constexpr int kFirstPetChoice = 23;
+    static constexpr int kChoiceCount = 26;
+
+    // What has been chosen; a skill or technique has only its id.
+    ItemInstance& ChoiceAt(int choice);
+    // The interval, range or threshold beside it.
+    int32_t& ValueAt(int choice);
+
     struct Skills
     {
         std::array<int32_t, 15> intervals{};  // seconds
@@ -80,6 +94,7 @@ struct AutoHunt
     static constexpr int kWanderSpread = 10;
 
     std::optional<int> Range() const;
+    bool IsLooting() const;
     bool IsLoot(const ItemInstance& item) const;
     // With an item, which the player must have as well.
     bool MayRevive() const;
@@ -90,7 +105,18 @@ struct AutoHunt
     AutoHuntOptions options;
     std::array<bool, 5> lootingSlots{};  // which of the chosen items the server lets it look for
 
-    float lastItemUse = 0;  // 0 when the next may be used
-    int petItemsLeft = 0;   // 0: to be counted again; -1: there are none
+    float lastItemUse = 0;  // seconds of the program clock
 };
 inline AutoHunt g_AutoHunt;
+
+// Who plays in the player's place works windows and buttons as the player would, and so lives above the
+// world.
+struct AutoHuntHooks
+{
+    // Each frame while the hunt is running.
+    std::function<void()> tick;
+    // A skill that waited for the body to be free has been tried.
+    std::function<void(SkillResult)> skillTried;
+    std::function<int()> nextSkill;
+};
+inline AutoHuntHooks g_AutoHuntHooks;

@@ -245,10 +245,7 @@ void OwnIcons::Add(const ItemInstance& item)
     if (!loading && IsInBag(slot))
         g_pUIHandler->GetUIQuickSlot()->AddInvenSlot(icon);
     if (!loading && kFirstTab.Holds(slot))
-    {
         RefreshAutoHuntWindow();
-        g_AutoHunt.petItemsLeft = 0;
-    }
     if (loading || !ApplyGroupCooldown(item, GroupCooldown::Join))
         Flash(icon);
 }

@@ -423,8 +423,9 @@ bool CMyPlayer::RunClickedSkill()
     const SkillResult result = ExecuteSkill(m_click.skillId, nullptr, g_pLifeEntityMgr->GetTargetSID(), true);
     if (result == SkillResult::Sent)
         m_click.skillId = 0;
-    if (g_AutoHunt.running && IsOneOf(result, SkillResult::Refused, SkillResult::Sent))
-        NoteAutoSkillResult(result);
+    if (g_AutoHunt.running && g_AutoHuntHooks.skillTried &&
+        IsOneOf(result, SkillResult::Refused, SkillResult::Sent))
+        g_AutoHuntHooks.skillTried(result);
     return result >= SkillResult::Waiting;
 }
 

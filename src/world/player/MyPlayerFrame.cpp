@@ -1,7 +1,6 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
-#include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
@@ -57,8 +56,8 @@ bool CMyPlayer::TickOrders()
         m_fAutoTargetTime = GetElapsedTime();
     }
 
-    if (g_AutoHunt.running)
-        TickAutoHunt();
+    if (g_AutoHunt.running && g_AutoHuntHooks.tick)
+        g_AutoHuntHooks.tick();
     TickApproach();
     m_skillLocks.Release(GetElapsedTime());
     if (!KeepTarget())
@@ -70,22 +69,6 @@ bool CMyPlayer::TickOrders()
     TickAutoAttack();
     CheckAreaRequest();
     return true;
-}
-
-void CMyPlayer::TickAutoHunt()
-{
-    CUIAuto2& window = *g_pUIHandler->GetUIAuto2();
-    const int32_t timeLeft = m_info.potency;
-    if (!g_pUIHandler->AreItemWindowsClosed())
-    {
-        window.SendStartStop(false);
-        window.SetVisible(false);
-    }
-    else if (timeLeft == 0)
-        window.SendStartStop(false);
-    else if (const ZoneTableRow* zone = ZoneTable::Find(GetZoneId());
-             timeLeft > 0 && zone && zone->autoHunting == 1)
-        AutoHuntStep();
 }
 
 void CMyPlayer::TickApproach()

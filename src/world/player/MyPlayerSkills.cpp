@@ -14,6 +14,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateButton.h"
+#include "world/AutoHunt.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Looks.h"
@@ -316,8 +317,9 @@ bool CMyPlayer::ChooseSkillTarget(bool automatic)
 
 bool CMyPlayer::MayUseSkillOn(const CLifeEntity& target) const
 {
-    const int64_t healthPercent = int64_t{target.GetHP()} * 100 / std::max(target.GetMaxHP(), 1);
-    if (m_pSkill->statCode == skill_code::kFinish && healthPercent > kFinishingPercent)
+    const bool isWeak =
+        target.GetMaxHP() > 0 && int64_t{target.GetHP()} * 100 / target.GetMaxHP() <= kFinishingPercent;
+    if (m_pSkill->statCode == skill_code::kFinish && !isWeak)
         return Refuse(kMsgTargetTooHealthy);
 
     const bool isShelteredPet = IsOwnPet(target.GetSID()) && IsInSafeZone(target.GetPosition());
@@ -346,7 +348,7 @@ std::optional<SkillResult> CMyPlayer::AimSkillAt(const CLifeEntity& target)
         Refuse(kMsgNoRoomBehindTarget);
         return SkillResult::Refused;
     }
-    m_click.skillId = m_bAutoHunting ? GetNextAutoSkill() : 0;
+    m_click.skillId = g_AutoHunt.running && g_AutoHuntHooks.nextSkill ? g_AutoHuntHooks.nextSkill() : 0;
     return SkillResult::Waiting;
 }
 

@@ -1,0 +1,44 @@
+#include "base/Random.h"
+#include "bench/Figure.h"
+#include "tests/support/TestWorld.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <benchmark/benchmark.h>
+
+namespace
+{
+using namespace std::chrono_literals;
+
+// Each step chooses a target anew, and sets off for it.
+void AutoHuntStep(benchmark::State& state)
+{
+    constexpr int kFirstSid = 20001;
+    constexpr int kWolfRow = 2101;
+    TestWorld world;
+    for (int i = 0; i < 300; ++i)
+        world.AddNpc(kFirstSid + i, kWolfRow, world.Near(Random::Unit() * 60 - 30, Random::Unit() * 60 - 30),
+                     -1);
+    g_pMyPlayer->m_info.potency = 1'800'000;
+    world.Receive("FA 0700 01");
+    world.RunFor(2);
+
+    CAutoHunter& hunter = g_pUIHandler->GetUIAuto2()->GetHunter();
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        world.GetClock().Advance(0.6);
+        g_pLifeEntityMgr->SelectTarget(kNoSid);
+        state.ResumeTiming();
+        hunter.AutoHuntStep();
+    }
+    if (g_pLifeEntityMgr->GetTargetSID() < 0)
+        state.SkipWithError("nothing is hunted");
+}
+
+BENCHMARK(AutoHuntStep)->Name("AutoHunt/Step");
+const Figure kStep = Figure::Under("AutoHunt/Step", 200us);
+}  // namespace

@@ -1,0 +1,242 @@
+#include "windows/events/AutoHunter.h"
+
+#include "base/Clock.h"
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateButton.h"
+#include "world/AutoHunt.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/DropedItemMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
+
+namespace
+{
+constexpr int32_t kMessageLootingPaused = 53173;
+
+constexpr int32_t kGaugePerCent = 60'000;
+constexpr int kSingleAttack = 1;
+constexpr int kWeakerByLevels = 11;
+
+// Seconds.
+constexpr float kStepInterval = 0.5f;
+constexpr float kStopPatience = 3;
+constexpr float kPickUpPatience = 1.5f;
+constexpr float kStuckAfter = 60;
+constexpr float kChasePatience = 3;
+
+constexpr float kNearestChase = 5;
+
+// A pet is what its owner is.
+bool IsHostile(const CLifeEntity& target)
+{
+    const int sid = target.GetSID();
+    const CLifeEntity* character = IsPetSid(sid) ? g_pLifeEntityMgr->Find(OwnerOfCreature(sid)) : &target;
+    return character && GetRelationTo(*character) == Relation::Hostile;
+}
+
+bool IsInArea(const CLifeEntity& target)
+{
+    const int range = g_AutoHunt.Range().value_or(0);
+    return range < 1 || target.GetPosition().FlatDistance(g_AutoHunt.home) <= static_cast<float>(range);
+}
+}  // namespace
+
+CAutoHunter::CAutoHunter() : m_stopRequest(kStopPatience)
+{
+    g_AutoHuntHooks = {.tick = [this] { Tick(); },
+                       .skillTried = [this](SkillResult result) { OnAutoFailure(result); },
+                       .nextSkill = [this] { return GetNextAutoSkill(); }};
+}
+
+CAutoHunter::~CAutoHunter()
+{
+    g_AutoHuntHooks = {};
+}
+
+int CAutoHunter::GaugePercent()
+{
+    return g_pMyPlayer->m_info.potency / kGaugePerCent;
+}
+
+void CAutoHunter::Start()
+{
+    g_AutoHunt.home = g_pMyPlayer->GetPosition();
+    m_savedAttackRepeat = g_pMyPlayer->m_iAttackRepeat;
+    m_stopRequest.End();
+    m_checkPosition = {};
+    m_checkTime = 0;
+    m_chasedSid = kNoSid;
+    m_timedUse.reset();
+    m_sentHome = false;
+    ListSkills();
+}
+
+void CAutoHunter::Stop()
+{
+    m_stopRequest.End();
+    if (m_savedAttackRepeat == kSingleAttack && g_pMyPlayer->m_iAttackRepeat != kSingleAttack)
+        g_pUIHandler->GetUIMyStateButton()->OnButton2();
+}
+
+void CAutoHunter::RequestStop()
+{
+    if (m_stopRequest.Begin())
+        g_pUIHandler->GetUIAuto2()->SendStartStop(false);
+}
+
+void CAutoHunter::Tick()
+{
+    const int32_t gauge = g_pMyPlayer->m_info.potency;
+    if (!g_pUIHandler->AreItemWindowsClosed())
+    {
+        RequestStop();
+        g_pUIHandler->HideExisting<CUIAuto2>();
+    }
+    else if (gauge == 0)
+        RequestStop();
+    else if (const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+             gauge > 0 && zone && zone->autoHunting == 1)
+        AutoHuntStep();
+}
+
+void CAutoHunter::AutoHuntStep()
+{
+    const float now = GetElapsedTime();
+    if (now < m_nextStep)
+        return;
+    m_nextStep = now + kStepInterval;
+
+    CMyPlayer& me = *g_pMyPlayer;
+    if (me.m_iAttackRepeat == kSingleAttack)
+        g_pUIHandler->GetUIMyStateButton()->OnButton2();
+    if (!me.m_bCombatStance)
+        g_pUIHandler->GetUIMyStateButton()->RequestStateToggle();
+
+    AutoPetCare();
+    if (!AutoUseItems(now))
+        return;
+    PickUpLoot(now);
+    if (me.IsMotionLocked() || LeaveIfStuck(now) || !FindTarget())
+        return;
+    if (!AutoSkillStep())
+        me.AutoAttackOrReturn();
+}
+
+void CAutoHunter::PickUpLoot(float now)
+{
+    if (!g_AutoHunt.IsLooting())
+        return;
+
+    const bool shopping = g_pUIHandler->IsAnyVisible<CUIZazaCashNew>();
+    if (!std::exchange(m_lootPaused, shopping) && shopping)
+        g_pMsgMgr->ShowWarning(kMessageLootingPaused);
+    if (shopping)
+        return;
+
+    Interaction& interaction = g_pMyPlayer->m_interaction;
+    if (now - interaction.pickUpTime > kPickUpPatience)
+        interaction.pickUpPending = false;
+    if (g_pDropedItemMgr)
+        g_pDropedItemMgr->AutoPickUp(g_pMyPlayer->GetPosition(), false);
+}
+
+bool CAutoHunter::LeaveIfStuck(float now)
+{
+    if (now - m_checkTime <= kStuckAfter)
+        return false;
+    m_checkTime = now;
+
+    // One who meditates may well stay where it is.
+    const Vector3 position = g_pMyPlayer->GetPosition();
+    if (std::exchange(m_checkPosition, position) != position || g_pMyPlayer->m_bActionLoop)
+        return false;
+    StartOver();
+    WalkOn();
+    return true;
+}
+
+// ---- The target
+
+bool CAutoHunter::FindTarget()
+{
+    CLifeEntityMgr& characters = *g_pLifeEntityMgr;
+    const CMyPlayer& me = *g_pMyPlayer;
+    const std::optional<int> range = g_AutoHunt.Range();
+    if (characters.GetTargetSID() < 0)
+    {
+        const float strayed = me.GetPosition().FlatDistance(g_AutoHunt.home);
+        if (range && (*range < 1 || strayed > static_cast<float>(*range)))
+        {
+            m_chasedSid = kNoSid;
+            WalkHome();
+            return false;
+        }
+        if (!characters.SelectNearestTarget(TargetSearch::Enemy))
+        {
+            ResetAutoFailures(false);
+            WalkOn();
+            return false;
+        }
+    }
+
+    const CLifeEntity* target = FindCombatant(characters.GetTargetSID());
+    if (target && IsPlayerSid(target->GetSID()) &&
+        g_AutoHunt.options.reaction == AutoHuntOptions::Reaction::FightEquals &&
+        target->GetLevel() + kWeakerByLevels <= me.GetLevel())
+        target = characters.SelectNearestTarget(TargetSearch::Enemy) ? characters.GetTarget() : nullptr;
+
+    const bool isFairGame = target && IsHostile(*target) && CheckChase(*target);
+    if (isFairGame && IsInArea(*target))
+        return true;
+    StartOver();
+    if (isFairGame)
+        WalkOn();
+    return false;
+}
+
+void CAutoHunter::StartOver()
+{
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+    m_chasedSid = kNoSid;
+    ResetAutoFailures(false);
+}
+
+void CAutoHunter::WalkOn()
+{
+    const std::optional<int> range = g_AutoHunt.Range();
+    g_pMyPlayer->WalkToward(range ? g_AutoHunt.home : g_pMyPlayer->GetPosition(),
+                            range.value_or(AutoHunt::kWanderSpread));
+}
+
+void CAutoHunter::WalkHome()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    if (me.GetPosition().FlatDistance(g_AutoHunt.home) <= kTileSize ||
+        me.Approach(g_AutoHunt.home, me.m_move.purpose))
+        return;
+    me.SetClickCommand(ClickCommand::None);
+    WalkOn();
+}
+
+bool CAutoHunter::CheckChase(const CLifeEntity& target)
+{
+    const float now = GetElapsedTime();
+    const float distance = target.GetPosition().Distance(g_pMyPlayer->GetPosition());
+    if (target.IsNpc())
+        m_chasedSid = kNoSid;
+    else if (m_chasedSid != target.GetSID())
+    {
+        m_chasedSid = target.GetSID();
+        m_chaseDistance = std::max(distance, kNearestChase);
+        m_chaseTime = now;
+    }
+    else if (now - m_chaseTime > kChasePatience)
+    {
+        m_chaseTime = now;
+        return distance < m_chaseDistance;
+    }
+    return true;
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "base/Math.h"
+#include "ui/Pending.h"
+#include "world/characters/ServerId.h"
+#include "world/player/SkillInHand.h"
+
+#include <optional>
+#include <vector>
+
+class CLifeEntity;
+struct ItemInstance;
+
+// Plays in the player's place while g_AutoHunt.running: every half a second it uses what the body needs,
+// picks up loot, chooses a target, and strikes or walks on. It goes by the options in g_AutoHunt.
+class CAutoHunter
+{
+public:
+    // As a share of the gauge that fights fill and that ends the hunt when it is empty.
+    static int GaugePercent();
+
+    CAutoHunter();
+    CAutoHunter(const CAutoHunter&) = delete;
+    CAutoHunter& operator=(const CAutoHunter&) = delete;
+    ~CAutoHunter();
+
+    // The server has let the hunt begin here, or has ended it.
+    void Start();
+    void Stop();
+
+    // Once a frame.
+    void Tick();
+    void AutoHuntStep();
+
+    // ---- Skills (AutoHunterSkills.cpp)
+
+    // The server has taken a skill of the player's. A waiting click is dropped unless it is kept.
+    void ResetAutoFailures(bool keepClick);
+    void OnSkillUsed(int32_t skillId);
+    // The server has refused the last one, which is not tried again in this hunt.
+    void BlockLastAutoSkill();
+
+private:
+    struct AutoSkill
+    {
+        int32_t id;
+        size_t choice;    // its number in the options
+        float readyTime;  // of the program clock
+    };
+
+    void RequestStop();
+    void PickUpLoot(float now);
+    bool LeaveIfStuck(float now);
+    bool FindTarget();
+    // The player's orders and target are void.
+    void StartOver();
+    static void WalkOn();
+    static void WalkHome();
+
+    // False when the target has not come nearer for a while. Monsters are given the time they need.
+    bool CheckChase(const CLifeEntity& target);
+
+    // AutoHunterItems.cpp
+    // False when the player should go on resting.
+    bool AutoUseItems(float now);
+    void AutoPetCare() const;
+    const ItemInstance* ChooseItem(float now);
+    bool IsTimeShort();
+    bool IsTimedItemDue(float now);
+    void GoHomeWhenFull();
+
+    // AutoHunterSkills.cpp
+    void ListSkills();
+    bool AutoSkillStep();
+    static bool UseFuryAutoSkill();
+    std::optional<bool> TrySkill(size_t index);
+    bool IsAutoSkillBlocked(size_t index) const;
+    bool AdvanceAutoSkill();
+    int GetNextAutoSkill() const;
+    // False when it is given up.
+    bool OnAutoFailure(SkillResult result);
+
+    float m_nextStep = 0;
+    Pending m_stopRequest;
+    int m_savedAttackRepeat = 0;
+    bool m_lootPaused = false;
+
+    // Where the player stood a minute ago.
+    Vector3 m_checkPosition;
+    float m_checkTime = 0;
+
+    int m_chasedSid = kNoSid;
+    float m_chaseDistance = 0;
+    float m_chaseTime = 0;
+
+    std::vector<AutoSkill> m_skills;
+    size_t m_cursor = 0;
+    std::optional<size_t> m_lastSkill;  // an index in m_skills, as are the blocked ones
+    std::vector<size_t> m_blockedSkills;
+    int m_reachFailures = 0;
+    int m_actFailures = 0;
+
+    std::optional<float> m_timedUse;
+    uint32_t m_secondsAtUse = 0;  // how much time was left when more was last taken
+    bool m_sentHome = false;
+};

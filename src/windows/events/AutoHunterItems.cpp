@@ -1,0 +1,173 @@
+// What the hunter uses up: for the player's body, for its pet, and every few minutes.
+
+#include "base/Clock.h"
+#include "data/TableMgr.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/events/AutoHunter.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
+#include "world/OwnPet.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr float kUseInterval = 1.2f;
+constexpr float kMinute = 60;
+constexpr uint32_t kFullTime = 24 * 60 * 60;  // seconds
+constexpr int kFullGauge = 100;
+constexpr int kHighPetLevel = 100;
+
+// The numbers of the character's items.
+enum Item : size_t
+{
+    kHealth,
+    kMoreHealth,
+    kMana,
+    kMoreMana,
+    kTime,
+    kCalming,
+    kTimed,
+};
+
+// Of those numbers, the flags 4 and 5 are crossed.
+constexpr std::array<size_t, 7> kFlagOf{0, 1, 2, 3, 5, 4, 6};
+constexpr size_t kGoHomeFlag = 7;
+
+// Nothing of nothing is no share.
+std::optional<int> Percent(int64_t value, int64_t whole)
+{
+    return whole > 0 ? std::optional(ToInt<int>(static_cast<double>(value * 100 / whole))) : std::nullopt;
+}
+
+// Null when it is switched off, not chosen, or an empty bottle.
+const ItemInstance* FindUsable(size_t item)
+{
+    const AutoHuntOptions::CharacterItems& chosen = g_AutoHunt.options.character;
+    const ItemInstance& instance = chosen.items[item];
+    const ItemTableRow* row = ItemTable::Find(instance.itemId);
+    const bool isEmptyBottle = row && item_kind::kBottles.Holds(row->kind) && instance.OptionU32(0) == 0;
+    return chosen.flags[kFlagOf[item]] && row && !isEmptyBottle ? &instance : nullptr;
+}
+
+bool IsLow(size_t item, std::optional<int> percent)
+{
+    const AutoHuntOptions::CharacterItems& chosen = g_AutoHunt.options.character;
+    return chosen.flags[kFlagOf[item]] && percent && *percent <= chosen.thresholds[item];
+}
+
+const ItemInstance* FindPetItem(int petLevel)
+{
+    if (petLevel == 0)
+        return nullptr;
+    const int variant = petLevel > kHighPetLevel ? 1 : 0;
+    for (const int slot : g_pUIHandler->GetInventory()->UsableSlots())
+    {
+        const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
+        const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;
+        if (row && row->kind == item_kind::kPetFeed && row->petVariant == variant)
+            return item;
+    }
+    return nullptr;
+}
+
+void Use(const ItemInstance& item)
+{
+    g_pUIHandler->GetInventory()->UseItem(item);
+}
+}  // namespace
+
+bool CAutoHunter::AutoUseItems(float now)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    GoHomeWhenFull();
+    if (now - g_AutoHunt.lastItemUse > kUseInterval)
+        if (const ItemInstance* item = ChooseItem(now))
+            Use(*item);
+    return !me.m_bActionLoop || !IsLow(kHealth, Percent(me.GetHP(), me.GetMaxHP()));
+}
+
+// The first that is due.
+const ItemInstance* CAutoHunter::ChooseItem(float now)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    const std::optional<int> health = Percent(me.GetHP(), me.GetMaxHP());
+    const std::optional<int> mana = Percent(me.GetMP(), me.GetMaxMP());
+    const int gauge = GaugePercent();
+    const bool isHot = gauge != 0 && gauge >= g_AutoHunt.options.character.thresholds[kCalming];
+
+    const std::pair<size_t, bool> rules[] = {
+        {kMoreHealth, IsLow(kMoreHealth, health)},
+        {kCalming, isHot},
+        {kMoreMana, IsLow(kMoreMana, mana)},
+        {kHealth, IsLow(kHealth, health)},
+        {kMana, IsLow(kMana, mana)},
+    };
+    for (const auto& [item, isDue] : rules)
+        if (const ItemInstance* usable = isDue ? FindUsable(item) : nullptr)
+            return usable;
+
+    if (const ItemInstance* usable = FindUsable(kTime); usable && IsTimeShort())
+        return usable;
+    const ItemInstance* timed = FindUsable(kTimed);
+    return timed && IsTimedItemDue(now) ? timed : nullptr;
+}
+
+// The server tells the time left only now and then, so that one item must do until it does.
+bool CAutoHunter::IsTimeShort()
+{
+    const uint32_t left = g_AutoHunt.secondsLeft;
+    return left != 0 && IsLow(kTime, Percent(left, kFullTime)) && std::exchange(m_secondsAtUse, left) != left;
+}
+
+bool CAutoHunter::IsTimedItemDue(float now)
+{
+    const int minutes = g_AutoHunt.options.character.thresholds[kTimed];
+    if (!m_timedUse)
+        m_timedUse = now;
+    if (minutes <= 0 || now - *m_timedUse < static_cast<float>(minutes) * kMinute)
+        return false;
+    m_timedUse = now;
+    return true;
+}
+
+void CAutoHunter::GoHomeWhenFull()
+{
+    const bool isFull = GaugePercent() >= kFullGauge && g_AutoHunt.options.character.flags[kGoHomeFlag] &&
+                        !FindUsable(kCalming);
+    if (!std::exchange(m_sentHome, isFull) && isFull)
+        g_pUIHandler->GetChatMgr()->SendChat(ChatMode::Command, "/home");
+}
+
+void CAutoHunter::AutoPetCare() const
+{
+    const CUIItemIcon* icon = OwnIconAt(item_slot::kPet);
+    if (!g_OwnPet.isOut || !icon)
+        return;
+
+    const ItemInstance item = icon->item;
+    const AutoHuntOptions::PetItems& chosen = g_AutoHunt.options.pet;
+    const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+    if (pet || g_pMyPlayer->IsRiding())
+    {
+        const int maxHealth = pet ? pet->GetMaxHP() : icon->GetPetStat(item_kind::kPet, 0);
+        const int maxMana = pet ? pet->GetMaxMP() : icon->GetPetStat(item_kind::kPet, 1);
+        const std::optional<int> values[] = {Percent(item.OptionU16(0), maxHealth),
+                                             Percent(item.OptionU16(2), maxMana),
+                                             std::min(OwnPet::LoyaltyOf(item), OwnPet::kFullCare)};
+        for (size_t i = 0; i < std::size(values); ++i)
+            if (chosen.flags[i] && chosen.thresholds[i] > 0 && values[i] &&
+                *values[i] <= chosen.thresholds[i] && chosen.items[i].itemId != 0)
+                Use(chosen.items[i]);
+    }
+
+    constexpr size_t kReviveFlag = 3;
+    if (const ItemInstance* feed = FindPetItem(item.grade);
+        feed && chosen.flags[kReviveFlag] && g_pMyPlayer->IsPetItemIdle())
+        Use(*feed);
+}

@@ -1,0 +1,177 @@
+// The skills that the hunter uses in turn, and when it gives one up.
+
+#include "base/Clock.h"
+#include "data/TableMgr.h"
+#include "windows/character/UIFuryNew.h"
+#include "windows/events/AutoHunter.h"
+#include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int kMostReachFailures = 5;
+constexpr int kMostActFailures = 15;
+
+const LearnedSkill* FindLearned(int32_t skillId, const SkillTableRow*& row)
+{
+    row = SkillTable::Find(skillId);
+    return row ? g_SkillBook.Find(*row) : nullptr;
+}
+}  // namespace
+
+void CAutoHunter::ListSkills()
+{
+    m_skills.clear();
+    m_cursor = 0;
+    m_blockedSkills.clear();
+    m_lastSkill.reset();
+    m_reachFailures = m_actFailures = 0;
+
+    const auto& chosen = g_AutoHunt.options.skills.skills;
+    for (size_t choice = 0; choice < chosen.size(); ++choice)
+    {
+        const SkillTableRow* row = nullptr;
+        if (const int32_t id = chosen[choice].itemId; const LearnedSkill* learned = FindLearned(id, row))
+            m_skills.push_back({id, choice, GetElapsedTime() + learned->coolDown.Remaining()});
+    }
+}
+
+bool CAutoHunter::AutoSkillStep()
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    if (me.HasBuff(BuffKind::Confused))
+        return false;
+    if (me.m_click.skillId != 0)
+    {
+        // It waits for the body to be free.
+        const SkillTableRow* row = nullptr;
+        const LearnedSkill* waiting = FindLearned(me.m_click.skillId, row);
+        if (waiting && !waiting->coolDown.IsRunning())
+            return OnAutoFailure(SkillResult::NotNow);
+    }
+    if (UseFuryAutoSkill())
+        return true;
+
+    if (!g_AutoHunt.options.skills.inOrder)
+        m_cursor = 0;
+    for (size_t tries = m_skills.size(); tries > 0; --tries, ++m_cursor)
+    {
+        if (m_cursor >= m_skills.size())
+            m_cursor = 0;
+        if (IsAutoSkillBlocked(m_cursor) || m_skills[m_cursor].readyTime >= GetElapsedTime())
+            continue;
+        if (const std::optional<bool> used = TrySkill(m_cursor))
+            return *used;
+    }
+    return false;
+}
+
+// Nothing when the next skill should have a try.
+std::optional<bool> CAutoHunter::TrySkill(size_t index)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const SkillResult result = me.UseSkill(m_skills[index].id);
+    if (result == SkillResult::Refused && !me.m_skillInHand.needsOtherWeapon)
+        return std::nullopt;
+
+    m_lastSkill = index;
+    switch (result)
+    {
+    case SkillResult::Waiting: return true;
+    case SkillResult::Sent: return OnAutoFailure(result);
+    case SkillResult::Unreachable:
+        me.SetClickCommand(ClickCommand::None);
+        g_pLifeEntityMgr->SelectTarget(kNoSid);
+        me.WalkToward(me.GetPosition(), AutoHunt::kWanderSpread);
+        return false;
+    default: OnAutoFailure(result); return false;
+    }
+}
+
+bool CAutoHunter::UseFuryAutoSkill()
+{
+    const AutoHuntOptions::Technique& technique = g_AutoHunt.options.technique;
+    if (!technique.use || technique.item.itemId == 0 || !g_pUIHandler->IsAnyVisible<CUIFuryNew>())
+        return false;
+    if (g_pMyPlayer->UseSkill(technique.item.itemId) > SkillResult::NotNow)
+        return true;
+
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+    g_pMyPlayer->SetClickCommand(ClickCommand::None);
+    return false;
+}
+
+int CAutoHunter::GetNextAutoSkill() const
+{
+    return m_skills.empty() ? 0 : m_skills[(m_cursor + 1) % m_skills.size()].id;
+}
+
+bool CAutoHunter::AdvanceAutoSkill()
+{
+    const bool advances = !m_skills.empty() && g_AutoHunt.options.skills.inOrder;
+    if (advances)
+        ++m_cursor;
+    return advances;
+}
+
+void CAutoHunter::OnSkillUsed(int32_t skillId)
+{
+    const SkillTableRow* row = nullptr;
+    const LearnedSkill* learned = FindLearned(skillId, row);
+    for (AutoSkill& skill : m_skills)
+    {
+        if (skill.id != skillId || !learned)
+            continue;
+        const auto interval = static_cast<float>(g_AutoHunt.options.skills.intervals[skill.choice]);
+        skill.readyTime = GetElapsedTime() + std::max(interval, learned->GetReuseDelay(*row));
+    }
+    AdvanceAutoSkill();
+}
+
+// ---- Giving up
+
+void CAutoHunter::ResetAutoFailures(bool keepClick)
+{
+    m_reachFailures = m_actFailures = 0;
+    m_lastSkill.reset();
+    if (!keepClick)
+        g_pMyPlayer->SetClickCommand(ClickCommand::None);
+}
+
+bool CAutoHunter::IsAutoSkillBlocked(size_t index) const
+{
+    const bool hasFailed = m_reachFailures >= kMostReachFailures || m_actFailures >= kMostActFailures;
+    return std::ranges::count(m_blockedSkills, index) > 0 || (hasFailed && m_lastSkill == index);
+}
+
+void CAutoHunter::BlockLastAutoSkill()
+{
+    if (m_lastSkill && std::ranges::count(m_blockedSkills, *m_lastSkill) == 0)
+        m_blockedSkills.push_back(*m_lastSkill);
+    ResetAutoFailures(false);
+}
+
+bool CAutoHunter::OnAutoFailure(SkillResult result)
+{
+    // A request that was sent counts until the server answers it.
+    if (result == SkillResult::Sent ? ++m_reachFailures < kMostReachFailures
+                                    : g_pMyPlayer->m_casting.running || ++m_actFailures < kMostActFailures)
+        return true;
+
+    if (result == SkillResult::Refused)
+    {
+        if (m_lastSkill == m_cursor)
+            g_pMyPlayer->SetClickCommand(ClickCommand::None);
+        else
+            ResetAutoFailures(false);
+        return false;
+    }
+    StartOver();
+    WalkOn();
+    return false;
+}

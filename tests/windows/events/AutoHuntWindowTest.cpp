@@ -1,0 +1,267 @@
+#include "data/TableMgr.h"
+#include "platform/Files.h"
+#include "settings/Account.h"
+#include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
+#include "tests/support/TestItems.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIString.h"
+#include "windows/character/UISingong.h"
+#include "windows/events/AutoHuntChoices.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/items/UIItemSearch.h"
+#include "windows/shell/UIClock.h"
+#include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using Key = TestClient::Key;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+namespace
+{
+constexpr int32_t kCalmingTea = 14002;
+constexpr int32_t kClearPotion = 14003;
+
+CUIAuto2& Window()
+{
+    return *g_pUIHandler->GetUIAuto2();
+}
+
+CJ8UIBase& Child(std::string_view group, std::string_view id)
+{
+    return *TestClient::Find(id, TestClient::Find(group));
+}
+
+std::string TextIn(std::string_view group, std::string_view id)
+{
+    return dynamic_cast<CJ8UIString&>(Child(group, id)).GetString();
+}
+
+std::vector<int32_t> IdsOf(const std::vector<ItemInstance>& items)
+{
+    std::vector<int32_t> ids;
+    for (const ItemInstance& item : items)
+        ids.push_back(item.itemId);
+    return ids;
+}
+
+// One notch is one event.
+void ScrollDown(TestWorld& world, std::string_view group, int notches)
+{
+    world.MoveMouse(Child(group, "szTitle").GetPos());
+    for (; notches > 0; --notches)
+        world.Wheel(-1);
+}
+
+void BeginHunt(TestWorld& world)
+{
+    g_pMyPlayer->m_info.potency = 1'800'000;
+    world.Receive("FA 0700 01");
+}
+
+TEST(AutoHuntWindow, TypedValuesAreKeptWithinTheirLimits)
+{
+    struct Case
+    {
+        std::string_view group, text, typed, shown;
+    };
+    const Case cases[] = {
+        {"base_skill_0", "szSkilltime_1", "120", "120"},  {"base_range_fury", "szRange_value", "35", "35"},
+        {"base_range_fury", "szRange_value", "5a", "35"}, {"base_chr", "szChrSet_0", "120", "100"},
+        {"base_chr", "szChrSet_1", "007", "7"},           {"base_chr", "szChrSet_1", "", "7"},
+    };
+
+    TestWorld world;
+    Window().SetVisible(true);
+    for (const Case& c : cases)
+    {
+        world.Click(Child(c.group, c.text));
+        world.Type(c.typed);
+        world.Press(Key::Enter);
+        EXPECT_EQ(TextIn(c.group, c.text), c.shown) << c.typed;
+    }
+
+    // The minutes, which stand further down. A press elsewhere will do in place of Enter.
+    ScrollDown(world, "base_chr", 1);
+    for (const auto& [typed, shown] : {std::pair{"0", "1"}, {"1500", "999"}})
+    {
+        world.Click(Child("base_chr", "szChrSet_6"));
+        world.Type(typed);
+        world.Click("szAutoUse");
+        EXPECT_EQ(TextIn("base_chr", "szChrSet_6"), shown);
+    }
+    EXPECT_EQ(g_AutoHunt.options.character.thresholds[6], 10);
+    world.Click("Btn_Save");
+    EXPECT_EQ(g_AutoHunt.options.character.thresholds[6], 999);
+    EXPECT_TRUE(platform::FileExists(UserFilePath("autohunting.ini")));
+}
+
+TEST(AutoHuntWindow, AStartCarriesAllOptionsAndAZoneCanRefuseIt)
+{
+    TestWorld world;
+    g_pMyPlayer->AddInvenItem(ItemAt(12, sample_item::kPotion, 10));
+    Window().SetVisible(true);
+    world.Click(Child("base_chr", "Btn_Open_0"));
+    world.Click("bs_Area_0");
+    world.TakeRequests();
+    world.Click("Btn_Start");
+
+    const std::string start = "FA01 01" + std::string(240, '0') + "00000000 01 00 14000000 01010101" +
+                              std::string(40, '0') +
+                              "02000000 01 01010101010101 01000000"
+                              "46000000 B90B0000 0A00 0C00" +
+                              "32000000 00000000 0000 0000 46000000 00000000 0000 0000"
+                              "32000000 00000000 0000 0000 46000000 00000000 0000 0000"
+                              "32000000 00000000 0000 0000 0A000000 00000000 0000 0000"
+                              "01010100 46000000 00000000 0000 0000 46000000 00000000 0000 0000"
+                              "46000000 00000000 0000 0000 01";
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex(start))));
+    EXPECT_EQ(Hex(start).size(), 298);
+    EXPECT_FALSE(Window().IsVisible());
+
+    Messages messages;
+    g_pTableMgr->zones.Find(TestWorld::kZoneId)->autoHunting = 0;
+    EXPECT_FALSE(Window().SendStartStop(true));
+    EXPECT_THAT(messages.Take(), ElementsAre("Nobody hunts by itself here."));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
+}
+
+TEST(AutoHuntWindow, NothingChangesDuringAHunt)
+{
+    TestWorld world;
+    BeginHunt(world);
+    Window().SetVisible(true);
+    Messages messages;
+    for (const auto& [group, id] : {std::pair{"base_chr", "ckBtn_0"},
+                                    {"base_chr", "szChrSet_0"},
+                                    {"base_chr", "Btn_Open_0"},
+                                    {"base_chamhap", "ckBtn_0"}})
+    {
+        if (std::string_view(group) == "base_chamhap")
+            ScrollDown(world, "base_range_fury", 30);
+        world.Click(Child(group, id));
+        EXPECT_THAT(messages.Take(), ElementsAre("Stop the hunt first.")) << id;
+    }
+    EXPECT_TRUE(dynamic_cast<CJ8UIButton&>(Child("base_chr", "ckBtn_0")).IsChecked());
+
+    world.TakeRequests();
+    world.Click("Btn_Start");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
+    world.Receive("FA 0700 00");
+    EXPECT_THAT(messages.Take(), ElementsAre("The hunt is over."));
+    EXPECT_FALSE(g_AutoHunt.running);
+}
+
+TEST(AutoHuntWindow, TheListOffersWhatFitsThePlace)
+{
+    TestWorld world;
+    for (const ItemInstance& item : {ItemAt(11, sample_item::kPotion, 10), ItemAt(12, sample_item::kSword),
+                                     ItemAt(13, kClearPotion, 3), ItemAt(14, sample_item::kPotion, 5),
+                                     ItemAt(15, kCalmingTea), ItemAt(16, 14001), ItemAt(17, 3002, 4)})
+        g_pMyPlayer->AddInvenItem(item);
+    CUISingong& book = *g_pUIHandler->GetUISingong();
+    book.SetRowItemIcon(0, 7001);
+    book.SetRowItem(0, 0, 7101, 1);
+    book.SetRowItem(0, 1, 7102, 0);  // not learned yet
+    book.AddSlotIcon(art_code::kFirstFury, 7401);
+
+    const std::pair<int, std::vector<int32_t>> offers[] = {
+        {0, {7101}},          {15, {7401}},  {16, {sample_item::kPotion}},
+        {18, {kClearPotion}}, {20, {14001}}, {21, {kCalmingTea}},
+    };
+    for (const auto& [choice, ids] : offers)
+        EXPECT_EQ(IdsOf(ListAutoHuntChoices(choice, true)), ids) << choice;
+    EXPECT_EQ(ListAutoHuntChoices(16, true)[0].count, 15);
+    EXPECT_THAT(IdsOf(ListAutoHuntChoices(16, false)),
+                ElementsAre(sample_item::kPotion, kClearPotion, kCalmingTea, 14001));
+    EXPECT_THAT(IdsOf(ListAutoHuntChoices(25, true)), ElementsAre(3002));
+}
+
+TEST(AutoHuntWindow, AnItemThatIsUsedUpLeavesItsPlace)
+{
+    TestWorld world;
+    g_pMyPlayer->AddInvenItem(ItemAt(12, sample_item::kPotion, 2));
+    CUIAuto2& window = Window();
+    g_AutoHunt.options.character.items[0] = ItemAt(11, sample_item::kPotion, 10);
+    window.SetVisible(true);
+    EXPECT_EQ(g_AutoHunt.options.character.items[0].slot, 12);
+
+    BeginHunt(world);
+    Messages messages;
+    g_pMyPlayer->DeleteInvenItem(12);
+    EXPECT_THAT(messages.Take(), ElementsAre("You have run out of Red Potion."));
+    EXPECT_EQ(g_AutoHunt.options.character.items[0].itemId, 0);
+}
+
+TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)
+{
+    const auto until = [](std::string_view time) { return fmt::format("01 '{}' 00", time); };
+    const std::string closed = "00" + std::string(40, '0');
+    const std::string expired = until("2025-12-31 23:50:00");
+
+    TestWorld world;
+    Window().SetVisible(true);
+    g_pUIHandler->GetUIClock()->SetTime({2025, 12, 31, 23, 55, 0});
+    g_AutoHunt.secondsLeft = 20 * 60;
+    Messages messages;
+    // One that is over does not hide the next, and the year may end meanwhile.
+    for (const auto& [time, warned] :
+         {std::pair{"2026-01-01 00:10:00", true}, {"2026-01-01 00:20:00", false}})
+    {
+        Window().SetVisible(true);
+        world.Receive("A3 03" + expired + until(time) + closed + closed + closed);
+        world.Click("Btn_Start");
+        EXPECT_EQ(messages.Take().size(), warned ? 1 : 0) << time;
+    }
+
+    Window().SetVisible(true);
+    ScrollDown(world, "base_range_fury", 15);
+    EXPECT_EQ(TextIn("base_looting", "sz_time_1"), "01-01 00:20");
+    EXPECT_EQ(TextIn("base_looting", "sz_time_2"), "Over");
+    world.Click(Child("base_looting", "btn_add_2"));
+    EXPECT_THAT(messages.Take(), ElementsAre("You cannot look for another item."));
+    world.Click(Child("base_looting", "btn_add_1"));
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIItemSearch>());
+    Window().SetSearchedItem(sample_item::kPelt, "Wolf Pelt");
+    EXPECT_EQ(TextIn("base_looting", "szItemName_1"), "Wolf Pelt");
+}
+
+TEST(AutoHuntWindow, TheReactionToAnAttackerGoesByHisLevel)
+{
+    using enum AutoHuntOptions::Reaction;
+    struct Case
+    {
+        AutoHuntOptions::Reaction reaction;
+        int level;
+        bool fights;
+    };
+    const Case cases[] = {
+        {FightBack, 1, true}, {FightEquals, 44, false}, {FightEquals, 45, true}, {Ignore, 60, false}};
+
+    TestWorld world;
+    CPlayer& attacker = world.AddPlayer(8, world.Near(3, 0));
+    attacker.m_iCamp = -1;
+    g_pMyPlayer->m_iLevel = 55;
+    CUIAuto2& window = Window();
+    for (const Case& c : cases)
+    {
+        g_pLifeEntityMgr->SelectTarget(kNoSid);
+        g_AutoHunt.options.reaction = c.reaction;
+        attacker.m_iLevel = c.level;
+        window.CheckTarget(&attacker);
+        EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), c.fights ? 8 : kNoSid) << &c - cases;
+    }
+
+    g_AutoHunt.options.reaction = UseItem;
+    g_pMyPlayer->AddInvenItem(ItemAt(12, 3004));
+    world.TakeRequests();
+    window.CheckTarget(&attacker);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("5904")));
+}
+}  // namespace

@@ -1,0 +1,197 @@
+#include "base/Random.h"
+#include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
+#include "tests/support/TestItems.h"
+#include "windows/character/UISingong.h"
+#include "windows/events/UIAuto2.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+
+namespace
+{
+constexpr int kWolf = 20001;
+constexpr int kWolfRow = 2101;
+constexpr int32_t kCut = 7101;
+constexpr int32_t kBolt = 7103;
+constexpr int32_t kOnePercent = 60'000;
+
+CMyPlayer& Me()
+{
+    return *g_pMyPlayer;
+}
+
+// The window reads the account's options when it is made.
+AutoHuntOptions& Options()
+{
+    g_pUIHandler->GetUIAuto2();
+    return g_AutoHunt.options;
+}
+
+void BeginHunt(TestWorld& world)
+{
+    if (Me().m_info.potency == 0)
+        Me().m_info.potency = 30 * kOnePercent;
+    world.Receive("FA 0700 01");
+    world.TakeRequests();
+}
+
+// Hostile even in the village.
+void AddWolf(TestWorld& world, int sid, const Vector3& position)
+{
+    world.AddNpc(sid, kWolfRow, position, -1);
+}
+
+void Learn(std::initializer_list<int> cells)
+{
+    CUISingong& book = *g_pUIHandler->GetUISingong();
+    book.SetRowItemIcon(0, 7001);
+    for (const int cell : cells)
+        book.SetRowItem(0, cell, kCut + cell, 1);
+}
+
+TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
+{
+    struct Case
+    {
+        int hp, mp, gauge;
+        int slot;  // 0: nothing
+    };
+    // Of 100 health and mana. The places hold the bag's slots from 20 on.
+    const Case cases[] = {
+        {100, 100, 30, 0}, {70, 100, 30, 20}, {45, 100, 30, 21}, {45, 10, 60, 21},
+        {100, 45, 30, 23}, {65, 65, 30, 20},  {100, 65, 30, 22}, {60, 60, 50, 25},
+    };
+
+    TestWorld world;
+    for (int i = 0; i < 7; ++i)
+    {
+        const ItemInstance item = ItemAt(20 + i, i == 5 ? 14002 : sample_item::kPotion, 5);
+        Me().AddInvenItem(item);
+        Options().character.items[static_cast<size_t>(i)] = item;
+    }
+    BeginHunt(world);
+    for (const Case& c : cases)
+    {
+        Me().SetHP(c.hp);
+        Me().SetMP(c.mp);
+        Me().m_info.potency = c.gauge * kOnePercent;
+        g_pUIHandler->GetInventory()->pending = {};
+        world.TakeRequests();
+        world.RunFor(0.6);
+        const std::string use =
+            c.slot == 0
+                ? "5904"
+                : ToHex(Hex(fmt::format("5904 {} {:02X}00", c.slot == 25 ? "B2360000" : "B90B0000", c.slot)));
+        if (c.slot == 0)
+            EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith(use))));
+        else
+            EXPECT_THAT(world.TakeRequests(), Contains(StartsWith(use))) << &c - cases;
+    }
+
+    // A body without mana lacks none.
+    Me().SetMaxMP(0);
+    Me().SetHP(100);
+    Me().m_info.potency = kOnePercent;
+    g_pUIHandler->GetInventory()->pending = {};
+    world.TakeRequests();
+    world.RunFor(0.6);
+    EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith("5904"))));
+}
+
+TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
+{
+    TestWorld world;
+    BeginHunt(world);
+    Me().m_info.potency = 100 * kOnePercent;
+    world.RunFor(2);
+    const auto isHome = [](const std::string& request) {
+        return request.find(ToHex(Hex("'/home'"))) != std::string::npos;
+    };
+    EXPECT_EQ(std::ranges::count_if(world.TakeRequests(), isHome), 1);
+
+    Me().m_info.potency = 0;
+    world.RunFor(2);
+    EXPECT_EQ(std::ranges::count_if(world.TakeRequests(),
+                                    [](const std::string& request) { return request.starts_with("FA00"); }),
+              1);
+    world.RunFor(2);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
+}
+
+TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
+{
+    TestWorld world;
+    Learn({0, 2});
+    Options().skills.skills[0].itemId = kCut;
+    Options().skills.skills[4].itemId = kBolt;
+    Options().skills.intervals[4] = 30;
+    // Skills do not work in the village.
+    Me().Teleport(world.Near(-17, 56));
+    AddWolf(world, kWolf, world.Near(-16, 56));
+    BeginHunt(world);
+
+    const auto nextSkill = [&] {
+        std::string skill;
+        for (int step = 0; step < 8 && skill.empty(); ++step)
+        {
+            world.RunFor(0.5);
+            for (const std::string& request : world.TakeRequests())
+                if (request.starts_with("42"))
+                    skill = request.substr(6, 4);
+        }
+        return skill;
+    };
+    EXPECT_EQ(nextSkill(), "BD1B");
+    // The server takes it, and then refuses the other.
+    world.Receive("42 0A00 0700 01 BD1B0000 00000000 00000000 00000000 00 214E 00");
+    EXPECT_EQ(nextSkill(), "BF1B");
+    world.Receive("42 2FCF");
+}
+
+TEST(AutoHunter, KeepsToItsAreaAndToWhomItMayHunt)
+{
+    TestWorld world;
+    Options().range = {true, 10};
+    AddWolf(world, kWolf, world.Near(12, 0));
+    BeginHunt(world);
+    world.RunFor(0.6);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid);
+
+    AddWolf(world, kWolf + 1, world.Near(4, 0));
+    EXPECT_TRUE(world.RunUntil([] { return g_pLifeEntityMgr->GetTargetSID() == kWolf + 1; }));
+
+    // A villager is none of its business.
+    world.AddNpc(kWolf + 2, 1001, world.Near(2, 0), kNoCamp);
+    g_pLifeEntityMgr->SelectTarget(kWolf + 2);
+    EXPECT_TRUE(world.RunUntil([] { return g_pLifeEntityMgr->GetTargetSID() == kWolf + 1; }));
+
+    g_pLifeEntityMgr->Delete(kWolf + 1);
+    Me().Teleport(world.Near(-16, 0));
+    world.TakeRequests();
+    EXPECT_TRUE(world.RunUntil([] { return Me().GetPosition().FlatDistance(g_AutoHunt.home) < 10; }));
+}
+
+TEST(AutoHunter, OneWhoIsStuckGivesUpItsTarget)
+{
+    TestWorld world;
+    AddWolf(world, kWolf, world.Near(1, 0));
+    BeginHunt(world);
+    world.RunFor(1);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf);
+
+    // No blow is answered.
+    const Vector3 place = Me().GetPosition();
+    EXPECT_TRUE(world.RunUntil([place] { return Me().GetPosition().FlatDistance(place) > 1; }, 130));
+}
+}  // namespace
