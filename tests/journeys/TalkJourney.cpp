@@ -262,8 +262,8 @@ TEST(Journey, EveryAnswerLeadsToItsWindow)
         {kHerbalist, 406, IsMade<CUIItemPetUpgrade>},
         {kHerbalist, 407, IsMade<CUIItemChangeDress>},
         {kHerbalist, 408, IsMade<CUIItemChangeDress>},
-        {kGuard, 501, IsMade<CUIWorldMap>},
         {kGuard, 502, IsMade<CUIFieldSelect>},
+        {kGuard, 501, IsMade<CUIWorldMap>},  // it covers the answers
     };
 
     PlayingClient client;
