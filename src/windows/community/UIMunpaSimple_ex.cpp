@@ -161,8 +161,8 @@ void CUIMunpaSimple_ex::SetVisible(bool visible)
     if (visible)
     {
         m_rows.Select(std::nullopt);
-        MarkColumn();
         ShowGuild();
+        MarkColumn();
         ListMembers(true);
     }
     else if (closes)
@@ -213,6 +213,10 @@ void CUIMunpaSimple_ex::ShowGuild()
 
     if (!HasGuild())
     {
+        // Another guild's list begins as the first one did.
+        m_headers[static_cast<size_t>(m_order.column)]->SetColor(kFormerHeader);
+        m_order = {};
+        m_showAll->SetChecked(true);
         m_lines[0]->SetString(m_dateText.empty() ? GetUIString(kTextNoGuild) : m_dateText);
         m_lines[1]->SetString("");
         m_lines[2]->SetString("");
