@@ -24,7 +24,7 @@ void ConnectMessenger(PlayingClient& client)
     CUIMessanger& window = *g_pUIHandler->GetUIMessanger();
     window.SetVisible(true);
     ASSERT_TRUE(client.RunUntil([&] { return window.GetConnectionState() == MessengerState::Online; }));
-    client.RunFor(0.5);
+    client.RunFor(0.2);
 }
 
 CUIMSNTalk& TalkWith(const std::string& name)
@@ -38,7 +38,7 @@ void Say(PlayingClient& client, CUIMSNTalk& talk, std::string_view text)
     client.Click(*talk.GetChildByID("Edit_Talk"));
     client.Type(text);
     client.Press(TestClient::Key::Enter);
-    client.RunFor(0.5);
+    client.RunFor(0.2);
 }
 
 TEST(Journey, Messenger)
@@ -57,7 +57,7 @@ TEST(Journey, Messenger)
     client.Click("Button_2");
     client.Type("2");
     client.Click("Button_OK");
-    client.RunFor(0.5);
+    client.RunFor(0.2);
     EXPECT_TRUE(peer.groups.contains("Hunters2"));
     EXPECT_TRUE(window.GetFriends().groups.contains("Hunters2"));
     client.Click(row(3));
@@ -80,6 +80,8 @@ TEST(Journey, Messenger)
     Say(client, *g_pMSNTalkMgr->GetTalks().back(), "I am coming.");
     EXPECT_THAT(peer.TakeLines(), Contains("PRIVMSG #den : I am coming."));
     window.SetVisible(false);
+    client.Drag({500, 130}, {460, 420});  // off the other talk
+    client.Frames(2);
     client.Shot("talk");
 
     // The server goes in the middle of a line, and is back later.

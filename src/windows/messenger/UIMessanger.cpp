@@ -287,8 +287,8 @@ void CUIMessanger::CreateRows()
 {
     // A layout need not have the first two.
     const ChildBinder bind = ChildBinder(*this, "CUIMessanger").Optional();
-    const CJ8UIBase& open = *bind.Image("Image_Open").Hide();
-    const CJ8UIBase& closed = *bind.Image("Image_Closed").Hide();
+    const CJ8UIBase& open = *bind.Control("Image_Open").Hide();
+    const CJ8UIBase& closed = *bind.Control("Image_Closed").Hide();
     for (RowControls& row : m_rowControls)
     {
         row.label = &CreateChild<CJ8UIString>();

@@ -3,7 +3,6 @@
 #include "net/EntryWait.h"
 
 #include <optional>
-#include <string>
 
 // The requests whose fields are still collected from the public fields of windows. It only shrinks: whoever
 // builds a window writes its requests there, as expressions, and takes their lines out of this folder.
@@ -23,6 +22,3 @@ bool SendCommand(Command command, Argument argument = 0)
     const RequestBody body = BuildRequest(command, static_cast<int>(argument));
     return body && Send(*body);
 }
-
-// What the next of these requests concerns, beside the staged item. The window fills it in before.
-inline std::string g_strMessengerName;
