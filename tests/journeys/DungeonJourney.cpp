@@ -5,6 +5,7 @@
 #include "windows/shell/UIMyStateNew.h"
 #include "world/characters/LifeEntity.h"
 #include "world/Dungeon.h"
+#include "world/characters/LifeEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 
 #include <gtest/gtest.h>

@@ -65,7 +65,7 @@ public:
         g_pMyPlayer->m_byGuildGrade = 1;
         m_client.Receive("65 01 01 00 03000000 19000000 B0040000 01 5F0B0000"
                          "         00 02000000 15000000 84030000 00 58020000");
-        Photograph("war_fight", *g_pJ8UIManager->GetChildren().back());
+        ShowFront("war_fight", "String_Fight");
         Photograph("war_home", *m_ui.GetUIZazaHome());
         Show("war_map", *m_ui.GetUIWarMap());
 

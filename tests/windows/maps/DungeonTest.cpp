@@ -174,9 +174,9 @@ TEST(DungeonMission, RunsAgainstTheClock)
     world.Receive("C0 17 41000000 02000000");
     EXPECT_EQ(text("sz_goal_1"), "2 / 3");
     EXPECT_EQ(text("sz_goal_2"), "01 : 05");
-    world.RunFor(64);
+    world.GetClock().Advance(64);
     EXPECT_EQ(text("sz_goal_2"), "00 : 01");
-    world.RunFor(1);
+    world.GetClock().Advance(1);
     EXPECT_EQ(text("sz_goal_2"), "0");
 
     world.TakeRequests();

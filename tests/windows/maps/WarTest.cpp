@@ -80,6 +80,10 @@ TEST_F(War, ItsMapShowsWhoHoldsWhat)
 TEST_F(War, TheHeraldMustBeHeldForFiveMinutes)
 {
     Messages messages;
+    const auto pass = [&](double seconds) {
+        world.GetClock().Advance(seconds);
+        world.Frames();
+    };
     EnterZone(kScoreZone);
     ui.GetUIWarMap()->SetVisible(true);
     world.Receive("65 07 5F0B0000 01");
@@ -88,12 +92,12 @@ TEST_F(War, TheHeraldMustBeHeldForFiveMinutes)
     EXPECT_THAT(messages.Take(),
                 ElementsAre("Azure League has won over the War Herald, and must hold him for five minutes.",
                             "The Ember Pact has taken Grey Wolf."));
-    world.RunFor(200);
+    pass(200);
     world.Receive("65 07 5F0B0000 01");
     messages.Take();
-    world.RunFor(299);
+    pass(299);
     EXPECT_THAT(messages.Take(), IsEmpty());
-    world.RunFor(2);
+    pass(2);
     EXPECT_THAT(messages.Take(), ElementsAre("Azure League has held the War Herald for long enough."));
 }
 
