@@ -7,9 +7,182 @@ namespace stand_in
 namespace
 {
 
-constexpr uint8_t kAllBids = 0;
-constexpr uint8_t kOpenForBids = 3;
-constexpr uint8_t kBiddingEvent = 3;
+constexpr int32_t kFeastCoin = 14041;
+constexpr int32_t kDiceItem = 14043;
+
+// ---- Bids
+
+enum BiddingSub : uint8_t
+{
+    kAllBids = 0,
+    kBid = 1,
+    kNewBid = 2,
+    kClaim = 3,
+    kReceived = 4,
+    kWon = 6,
+};
+
+constexpr uint8_t kOpenForBids = 5;
+constexpr int64_t kSorasBid = 500;
+constexpr double kBiddingSeconds = 3;
+
+Body& PutPrize(Body& body, int32_t event, int32_t item, std::string_view text)
+{
+    body.I32(event).I32(item).I32(kFeastCoin).I32(0).I32(0);
+    return body.Text(text).Text("this morning").Text("tonight").U8(kOpenForBids);
+}
+
+// Whoever bids more than Sora wins.
+void OnBidding(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    const int32_t event = in.I32();
+    if (sub == kClaim)
+    {
+        Give(visit, {event == 1 ? sample_item::kSword : sample_item::kPotion});
+        return visit.Send(Body(kBidding).U8(kReceived).I32(event));
+    }
+
+    const int64_t amount = in.I64();
+    for (uint16_t slots = in.U16(); slots > 0; --slots)
+        if (!Take(visit, in.U16()))
+            throw Fault("there is no coin in that slot");
+    visit.Send(Body(kBidding).U8(kNewBid).I32(event).I64(amount).I32(1));
+    visit.After(kBiddingSeconds, [event, amount](Visit& later) {
+        const bool won = amount > kSorasBid;
+        later.Send(Body(kBidding)
+                       .U8(kWon)
+                       .I32(event)
+                       .Text(won ? later.character.name : "Sora")
+                       .I64(won ? amount : kSorasBid));
+    });
+}
+
+// ---- The board game. Sora is a poor player: she fills the rim.
+
+enum BoardSub : uint8_t
+{
+    kChallenge = 1,
+    kAnswer = 2,
+    kMove = 3,
+    kOver = 4,
+    kGiveUp = 6,
+};
+
+class Board
+{
+public:
+    static constexpr int kSide = 17;
+
+    uint8_t& At(int column, int row) { return m_stones.at(static_cast<size_t>(column * kSide + row)); }
+
+    // Five stones of the player's in a row, through that one.
+    bool IsWon(int column, int row)
+    {
+        for (const auto& [x, y] : {std::pair{1, 0}, {0, 1}, {1, 1}, {1, -1}})
+            if (Count(column, row, x, y) + Count(column, row, -x, -y) >= 4)
+                return true;
+        return false;
+    }
+
+private:
+    int Count(int column, int row, int x, int y)
+    {
+        int count = 0;
+        for (column += x, row += y;
+             column >= 0 && column < kSide && row >= 0 && row < kSide && At(column, row) == 1;
+             column += x, row += y)
+            ++count;
+        return count;
+    }
+
+    std::array<uint8_t, size_t{kSide} * kSide> m_stones{};
+};
+Board g_board;
+
+Body BoardReply(BoardSub sub)
+{
+    return Body(kBoardGame).U8(sub).U16(kDone);
+}
+
+void PlaySora(Visit& visit)
+{
+    for (int16_t row = 0; row < Board::kSide; row += 2)
+        if (uint8_t& stone = g_board.At(0, row); stone == 0)
+        {
+            stone = 2;
+            return visit.Send(BoardReply(kMove).I16(0).I16(row));
+        }
+}
+
+void EndBoardGame(Visit& visit, uint16_t winner)
+{
+    visit.Send(BoardReply(kOver).U16(1).U16(winner));
+}
+
+void OnBoardGame(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    if (sub == kGiveUp)
+        return EndBoardGame(visit, Scene::kSora);
+    if (sub == kMove)
+    {
+        const int column = in.I16();
+        const int row = in.I16();
+        g_board.At(column, row) = 1;
+        return g_board.IsWon(column, row) ? EndBoardGame(visit, visit.Sid()) : PlaySora(visit);
+    }
+
+    const bool accepted = sub == kChallenge || in.U8() != 0;
+    in.U16();
+    g_board = {};
+    if (sub != kChallenge || !accepted)
+        return;
+    visit.Send(BoardReply(kAnswer).U8(1));
+    PlaySora(visit);
+}
+
+void OfferBoardGame(Visit& visit)
+{
+    visit.Send(BoardReply(kChallenge).U16(Scene::kSora));
+}
+
+// ---- The mixing game and the dice
+
+constexpr uint8_t kGranted = 4;
+constexpr uint8_t kMixValue = 6;
+constexpr uint8_t kMixedItem = 1;
+
+void OnMixing(Visit& visit, Fields& in)
+{
+    in.U8();  // whether it was paid for
+    in.U8();
+    Give(visit, {sample_item::kPotion, 5});
+    visit.Send(Body(kMixing).U8(kMixedItem).I32(0).U8(0).I32(sample_item::kPotion).U8(5));
+}
+
+// With an even number of dice left the throw is a draw, and with an odd one the player wins.
+void OnDice(Visit& visit, Fields& in)
+{
+    in.U8();
+    in.I32();
+    const uint16_t slot = in.U16();
+    const auto dice = visit.character.items.find(slot);
+    const bool draw = dice != visit.character.items.end() && dice->second.count % 2 == 0;
+    if (!Take(visit, slot))
+        throw Fault("there are no dice in that slot");
+    Body body = Body(kDice).U8(1).U16(kDone);
+    if (draw)
+        return visit.Send(body.U8(4).U8(4).U8(2));
+
+    const std::optional<uint16_t> free = FindFreeSlot(visit.character);
+    if (!free)
+        throw Fault("the bag is full");
+    const Item prize{sample_item::kPelt, 7};
+    visit.character.items[*free] = prize;
+    PutItem(body.U8(2).U8(7).U8(0), *free, prize);
+    visit.Send(body.I64(1000).I64(visit.character.money += 1000));
+}
 
 void OnAutoHunting(Visit& visit, Fields& in)
 {
@@ -34,35 +207,34 @@ void OpenLootingSlots(Visit& visit)
 
 }  // namespace
 
-// One thing to bid for, paid with potions.
+// Two prizes to bid for, and a better hunt.
 void OpenFeast(Visit& visit)
 {
-    Body body = Body(kBidding).U8(kAllBids).I16(1).I32(1).I32(sample_item::kFox);
-    body.I32(sample_item::kPotion)
-        .I32(0)
-        .I32(0)
-        .Text("A red fox")
-        .Text("today")
-        .Text("tomorrow")
-        .U8(kOpenForBids);
-    visit.Send(body.I16(0));
-    visit.Send(Body(kEventProgress).U8(kBiddingEvent).F32(0).I32(1));
+    Give(visit, {kFeastCoin, 20});
+    Give(visit, {kDiceItem, 2});
+    Body body = Body(kBidding).U8(kAllBids).I16(2);
+    PutPrize(body, 1, sample_item::kSword, "A sword of the old school, as good as new.");
+    PutPrize(body, 2, sample_item::kPotion, "A potion that has won three feasts.");
+    visit.Send(body.I16(1).I32(2).I64(120).I32(3));
+    visit.Send(Body(kEventProgress).U8(0).F32(0.5F).I32(1800));
 }
 
 void StartMixing(Visit& visit)
 {
-    visit.Send(Body(kMixing).U8(4));
+    visit.Send(Body(kMixing).U8(kMixValue).I32(60));
+    visit.Send(Body(kMixing).U8(kGranted));
 }
 
 Script GamesScript()
 {
-    return {.answers = {{kMixing, Unscripted},
-                        {kBoardGame, Unscripted},
-                        {kDice, Unscripted},
-                        {kBidding, Unscripted},
+    return {.answers = {{kMixing, OnMixing},
+                        {kBoardGame, OnBoardGame},
+                        {kDice, OnDice},
+                        {kBidding, OnBidding},
                         {kEventProgress, Unscripted},
                         {kAutoHunting, OnAutoHunting}},
-            .pushes = {{"feast", OpenFeast}, {"mixing", StartMixing}, {"looting", OpenLootingSlots}}};
+            .pushes = {{"feast", OpenFeast}, {"mixing", StartMixing}, {"looting", OpenLootingSlots}},
+            .invitations = {{"board", OfferBoardGame}}};
 }
 
 }  // namespace stand_in

@@ -10,11 +10,35 @@ namespace
 enum Sub : uint8_t
 {
     kInView = 3,
+    kLeave = 4,
     kOwnHouse = 6,
+    kMotion = 7,
     kRest = 8,
+    kHarvest = 9,
+    kAllow = 10,
+    kTax = 11,
+    kFunction = 12,
+};
+
+enum HunterSub : uint8_t
+{
+    kList = 1,
+    kStart = 2,
+    kCancel = 3,
+    kResult = 4,
+};
+
+enum HunterState : uint8_t
+{
+    kIdle,
+    kAway,
+    kBack,
 };
 
 constexpr int32_t kFirstHouseSid = 65000;
+constexpr int32_t kHunterCount = 12;
+constexpr int64_t kTaxPrice = 5000;
+constexpr double kJourneySeconds = 5;
 
 void ShowHouse(Visit& visit)
 {
@@ -39,21 +63,91 @@ void ShowRest(Visit& visit)
     visit.Send(Body(kHouse).U8(kRest).U16(kDone).I32(40).I32(100));
 }
 
+void SendTax(Visit& visit, uint8_t week)
+{
+    visit.Send(Body(kHouse).U8(kTax).U16(kDone).U8(week).I64(week * kTaxPrice).U8(1));
+}
+
+void DemandTax(Visit& visit)
+{
+    SendTax(visit, 2);
+}
+
+Body& PutHunter(Body& body, int32_t number, HunterState state)
+{
+    return body.I32(number).I32(110 * number).U8(state).Text("1:30");
+}
+
 void ListHunters(Visit& visit)
 {
-    constexpr int32_t kHunterCount = 12;
-    Body body = Body(kHunters).U8(1);
+    Body body = Body(kHunters).U8(kList);
     for (int32_t i = 1; i <= kHunterCount; ++i)
-        body.I32(i).I32(i).U8(static_cast<uint8_t>(i % 3)).Text("1:30");
+        PutHunter(body, i, i == 2 ? kBack : kIdle);
     visit.Send(body);
+}
+
+void OnHouse(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    const int32_t id = in.I32();
+    std::optional<House>& house = visit.character.house;
+    if (!house)
+        throw Fault("the character owns no house");
+    switch (sub)
+    {
+    case kAllow:
+        in.I32();
+        house->open = in.U8() != 0;
+        return visit.Send(Body(kHouse).U8(kAllow).U16(kDone).I32(kFirstHouseSid + house->id).U8(house->open));
+    case kTax: return Pay(visit, 2 * kTaxPrice) ? SendTax(visit, 0) : void();
+    case kLeave:
+        in.I32();
+        house.reset();
+        return visit.Send(Body(kHouse).U8(kLeave).U16(kDone).I32(id));
+    case kFunction: in.TakeRest(); return ListHunters(visit);
+    case kMotion:
+        return visit.Send(
+            Body(kHouse).U8(kMotion).U16(kDone).I32(id).I32(in.I32()).I32(in.I32()).F32(in.F32()));
+    case kHarvest:
+        in.I32();
+        Give(visit, {sample_item::kPotion});
+        return;
+    default: throw Fault("no script knows it");
+    }
+}
+
+void ShowHunter(Visit& visit, HunterSub sub, int32_t number, HunterState state)
+{
+    Body body = Body(kHunters).U8(sub);
+    visit.Send(PutHunter(body, number, state));
+}
+
+void OnHunters(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    const int32_t number = in.I32();
+    if (sub == kCancel)
+        return ShowHunter(visit, kCancel, number, kIdle);
+    if (sub == kResult)
+    {
+        Give(visit, {sample_item::kPelt, 3});
+        return ShowHunter(visit, kResult, number, kIdle);
+    }
+
+    constexpr uint16_t kWithoutPermit = 0xFFFF;
+    if (const uint16_t permit = in.U16(); permit != kWithoutPermit && !Take(visit, permit))
+        throw Fault("there is no permit in that slot");
+    Pay(visit, 100 * number);
+    ShowHunter(visit, kStart, number, kAway);
+    visit.After(kJourneySeconds, [number](Visit& later) { ShowHunter(later, kStart, number, kBack); });
 }
 
 }  // namespace
 
 Script HouseScript()
 {
-    return {.answers = {{kHouse, Unscripted}, {kHunters, Unscripted}},
-            .pushes = {{"rest", ShowRest}, {"hunters", ListHunters}},
+    return {.answers = {{kHouse, OnHouse}, {kHunters, OnHunters}},
+            .pushes = {{"rest", ShowRest}, {"hunters", ListHunters}, {"tax", DemandTax}},
             .arrive = ShowHouse};
 }
 

@@ -17,6 +17,7 @@ enum Sub : uint8_t
     kUse = 4,
     kSwitchWeapon = 5,
     kSwap = 7,
+    kPlayDice = 21,
     kSavePlace = 36,
     kReturn = 37,
     kFillBottle = 39,
@@ -248,6 +249,10 @@ bool Act(Visit& visit, uint8_t sub, Fields& in)
     case kThrowAway: return ThrowAway(visit, in);
     case kSwitchWeapon: return SwitchWeapon(visit, in);
     case kLook: return ChangeLook(visit, in);
+    case kPlayDice:
+        in.TakeRest();
+        visit.Send(Done(kPlayDice));
+        return true;
     case kSavePlace:
     case kReturn: return GoByItem(visit, static_cast<Sub>(sub), in);
     default: in.TakeRest(); return false;

@@ -11,6 +11,7 @@ enum SystemSub : uint8_t
 {
     kRiddle = 5,
     kSolution = 6,
+    kFirework = 9,
     kBattleFieldOptions = 13,
 };
 
@@ -38,12 +39,27 @@ constexpr uint8_t kOwnServer = 1;
 constexpr uint8_t kWillowBank = 2;
 constexpr uint8_t kRedCliffs = 4;
 
+// The picture comes back as it was drawn, but for the last word, which the client sends twice.
+void LaunchFirework(Visit& visit, Fields& in)
+{
+    constexpr size_t kPicture = 16 * sizeof(uint16_t) + 26 * sizeof(uint32_t);
+    in.I32();
+    if (!Take(visit, in.U16()))
+        throw Fault("there is no firework in that slot");
+    const Place at = visit.character.place;
+    Body body = Body(kSystem).U8(kFirework).U16(visit.Sid()).F32(at.x).F32(at.z).F32(0).I16(0).U8(1);
+    visit.Send(body.Append(in.Take(kPicture)));
+    in.I32();
+}
+
 // The other requests of this command only inform the server.
 void OnSystem(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.Left() == 0 ? 0 : in.U8();
     if (sub == kBattleFieldOptions)
         return visit.Send(Body(kSystem).U8(sub).U8(in.U8()));
+    if (sub == kFirework)
+        return LaunchFirework(visit, in);
     if (sub != kSolution)
     {
         in.TakeRest();

@@ -6,11 +6,10 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
-#include "windows/events/UIBoardGame.h"
 #include "windows/maps/UIMap.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/shell/UIHandler.h"
-#include "world/Stalls.h"
+#include "world/GameBoards.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
 #include "world/creatures/Pet.h"
@@ -268,9 +267,9 @@ BoardRecord ReadBoard(ByteReader& in)
     board.gameId = in.U16();
     board.firstSid = in.U16();
     board.secondSid = in.U16();
-    for (size_t column = 0; column < kBoardSide; ++column)
-        for (size_t row = 0; row < kBoardSide; ++row)
-            board.cells[column + kBoardSide * row] = in.U8();
+    for (int column = 0; column < kBoardSide; ++column)
+        for (int row = 0; row < kBoardSide; ++row)
+            board.cells[{column, row}] = in.U8();
     return board;
 }
 
@@ -380,15 +379,8 @@ void Dress(CPlayer& player, const PlayerRecord& record)
 
 void SetUpBoard(const BoardRecord& board)
 {
-    std::vector<StallRecord>& boards = g_Stalls;
-    if (const auto old = std::ranges::find(boards, board.gameId, &StallRecord::key); old != boards.end())
-    {
-        for (FXRef& effect : old->effects)
-            effect.Stop(true);
-        boards.erase(old);
-    }
-    g_pUIHandler->GetUIBoardGame()->CreateWorldBoard(board.firstSid, board.secondSid, board.cells,
-                                                     board.gameId);
+    RemoveGameBoard(board.gameId);
+    CreateWorldBoard(board.firstSid, board.secondSid, board.cells, board.gameId);
 }
 
 void ShowPlayer(const PlayerRecord& record)

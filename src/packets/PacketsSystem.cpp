@@ -13,7 +13,6 @@
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/Question.h"
-#include "windows/events/UIBoom.h"
 #include "windows/maps/UIMap.h"
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/UIMessanger.h"
@@ -23,6 +22,7 @@
 #include "world/CurrentZone.h"
 #include "world/WorldChannel.h"
 #include "world/flight/BoomObjectMgr.h"
+#include "world/flight/FireworkPicture.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -127,7 +127,7 @@ void LaunchFirework(ByteReader& in)
     auto firework = std::make_unique<CBoomObject>();
     firework->Launch(start, direction);
     g_pBoomObjectMgr->Add(std::move(firework));
-    g_pUIHandler->GetUIBoom()->ShowFireworkPicture(design, start, direction, degrees);
+    ShowFireworkPicture(design, start, direction);
 }
 
 void CheckTime(ByteReader& in)

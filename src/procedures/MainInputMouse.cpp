@@ -283,7 +283,7 @@ void MainInput::LeftPress(Point pixel)
 void MainInput::OnHouseDoubleClick(Point pixel)
 {
     if (const CHouseEntity* house = PickHouse(pixel))
-        g_pUIHandler->GetUIHouse()->ShowHouse(house);
+        g_pUIHandler->GetUIHouse()->OpenFor(house);
     else if (g_HotkeyMgr.IsPushed(Hotkey::ContextClick))
         ClickCharacter(pixel);
 }

@@ -3,6 +3,7 @@
 #include "world/AutoHunt.h"
 #include "world/Dungeon.h"
 #include "world/Friends.h"
+#include "world/GameBoards.h"
 #include "world/House.h"
 #include "world/Mailbox.h"
 #include "world/MasterGroup.h"
@@ -11,7 +12,6 @@
 #include "world/Party.h"
 #include "world/PetFigures.h"
 #include "world/Premium.h"
-#include "world/Stalls.h"
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
@@ -29,7 +29,8 @@ void ResetPlayerData()
     g_Party = {};
     g_PetFigures = {};
     g_Premium = {};
-    g_Stalls.clear();
+    g_GameBoards.clear();
+    g_AtGameBoard = false;
     g_Trade = {};
     g_ViewedCharacter.reset();
     g_VisitedStall = {};

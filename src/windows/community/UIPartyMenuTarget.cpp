@@ -3,7 +3,6 @@
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "net/commands/DungeonCommands.h"
-#include "net/commands/GameCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/PartyCommands.h"
 #include "net/commands/TradeCommands.h"
@@ -11,6 +10,7 @@
 #include "ui/WindowId.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/community/UIMasterInfo.h"
+#include "windows/events/UIBoardGame.h"
 #include "windows/items/OwnItems.h"
 #include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
@@ -130,7 +130,7 @@ bool Challenge()
 
 bool PlayBoardGame()
 {
-    SendCommand(Command::BoardGame, BoardGameSub::Challenge);
+    g_pUIHandler->GetUIBoardGame()->Challenge();
     return true;
 }
 

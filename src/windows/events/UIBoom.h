@@ -1,29 +1,59 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
+#include "world/flight/FireworkPicture.h"
 #include "world/items/ItemInstance.h"
 
-struct Vector3;
+#include <optional>
 
-// The picture that a firework draws in the sky.
-struct FireworkDesign
-{
-    uint8_t burst = 0;
-    std::array<uint16_t, 16> rowMasks{};
-    std::array<uint32_t, 26> colourWords{};
-};
+class CJ8UIButton;
+class CJ8UIImage;
+class CJ8UIString;
 
-class CUIBoom : public CUIUnbuiltWindow
+// Draws the picture with which a firework is to burst: dots in seven colours.
+class CUIBoom : public CJ8UIBase
 {
 public:
-    void ClearCanvas() { UNBUILT(); }
-    void LoadPreset() { UNBUILT(); }
-    void SendPicture() { UNBUILT(); }
+    CUIBoom() : CJ8UIBase(WindowId::Boom) {}
+
+    void ClearCanvas();
+    // The picture that some fireworks are sold with.
+    void LoadPreset();
+    // Uses the firework up.
+    void SendPicture() const;
+
+    bool Load(LoadContext& file) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+    void Render() override;
 
     ItemInstance item;  // the firework that is being used
-    void ShowFireworkPicture(const FireworkDesign&, const Vector3& /*start*/, const Vector3& /*direction*/,
-                             float /*degrees*/)
-    {
-        UNBUILT();
-    }
+
+private:
+    static constexpr size_t kColourCount = 7;
+
+    // Nothing outside the canvas.
+    std::optional<Point> PointedCell() const;
+    Rect AreaOf(Point cell) const;
+    void OnHover();
+    void Paint(Point cell);
+    void OnPalette();
+    void SelectTool(bool erases);
+    void SelectColour(size_t colour);
+    void Close();
+
+    CJ8UIBase* m_canvas = nullptr;
+    CJ8UIBase* m_palette = nullptr;
+    CJ8UIString* m_dotsLeft = nullptr;
+    std::array<CJ8UIButton*, 2> m_tools{};  // to draw and to erase
+    CJ8UIButton* m_reset = nullptr;
+    std::array<CJ8UIImage*, kColourCount> m_swatches{};
+
+    FireworkDesign m_design;
+    int m_dotCount = 0;
+    uint8_t m_colour = 1;
+    bool m_erases = false;
+    bool m_painting = false;  // until the button comes up
+    std::optional<Point> m_hovered;
 };

@@ -1,12 +1,97 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "windows/events/Spinner.h"
 
-class CUIChamhap : public CUIUnbuiltWindow
+// The mixing game. The server grants a try and says what has come of it; the player spins the bowl and stops
+// it, normally or for money.
+class CUIChamhap : public CJ8UIBase
 {
 public:
-    void AskMode() { UNBUILT(); }
-    void NotifyAlarm(bool) { UNBUILT(); }
+    // A try waits for the player.
+    void OnGranted();
+    // The player wants to use it, and may have to choose how.
+    void AskMode();
+    // Shows by the icon at the mini-map whether there is a try, unless the window is open.
+    void NotifyAlarm(bool on);
+    // Shown when the bowl has come to rest.
+    void SetResultText(const std::string& text);
+    void OnLost() { m_endsWithSound = false; }
 
-    int mode = 1;  // 1 is the normal game, 2 the paid one
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    void Tick() override;
+
+    bool experiencePending = false;  // won, and yet to come
+
+private:
+    static constexpr size_t kFrameCount = 25;
+
+    enum class Mode : uint8_t
+    {
+        None = 0,
+        Normal = 1,
+        Paid = 2,
+    };
+
+    // What the player would win, which decides how much room the bag needs.
+    enum class Tier
+    {
+        None = 0,
+        First = 1,
+        Second = 2,
+        Third = 3,
+    };
+
+    enum class State
+    {
+        AtRest,
+        SpeedingUp,
+        Spinning,
+        SlowingDown,
+        Closing,
+    };
+
+    enum class Phase
+    {
+        Idle,
+        Mixing,
+        Stopping,
+        Shown,
+    };
+
+    static Tier CurrentTier();
+    void ShowRound();
+    void Open(Mode mode);
+    void StartMix();
+    void Spin();
+    void RequestStop();
+    void Finish();
+    void Reset();
+    void HuntingStep();
+
+    size_t FirstFrame() const;
+    size_t FrameEnd() const;
+    void Turn();
+    void TurnSpinning();
+    void TurnClosing();
+    void ComeToRest();
+    void TickAtRest();
+    void PlaySpinSound();
+
+    CJ8UIString* m_name = nullptr;
+    Spinner m_bowl;
+
+    Mode m_mode = Mode::None;
+    Tier m_tier = Tier::None;
+    State m_state = State::AtRest;
+    Phase m_phase = Phase::Idle;
+    bool m_spinning = false;  // until the window closes
+    bool m_granted = false;
+    bool m_plays = false;  // by itself, while the player hunts so
+    bool m_endsWithSound = true;
+    std::string m_result;
+    float m_stoppedAt = 0;
+    float m_soundAt = 0;
+    float m_steppedAt = 0;
 };

@@ -1,9 +1,92 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
+#include "windows/events/Spinner.h"
+#include "world/items/ItemInstance.h"
 
-class CUIDicePlay : public CUIUnbuiltWindow
+#include <optional>
+
+// A throw of the dice against the house, which costs a dice item. After a draw it is thrown again.
+class CUIDicePlay : public CJ8UIBase
 {
 public:
-    void SetInfoText(const std::string&) { UNBUILT(); }
+    enum class Outcome : uint8_t
+    {
+        First = 0,  // both bring a prize; only their texts tell them apart
+        Second = 1,
+        Draw = 2,
+    };
+
+    struct Result
+    {
+        Outcome outcome = Outcome::Draw;
+        int computerDie = 0;
+        int playerDie = 0;
+    };
+
+    CUIDicePlay() : CJ8UIBase(WindowId::DicePlay) {}
+
+    // The server has let the player use the item.
+    void Begin(const ItemInstance& dice);
+    void SetInfoText(const std::string& text) { m_info->SetString(text); }
+    // No other game may begin until the answer has come.
+    bool AwaitsRoll() const { return m_awaitsRoll; }
+    void StopWaiting() { m_awaitsRoll = false; }
+    void SetResult(const Result& result);
+    // A record without an item is no prize.
+    void SetPrize(const ItemInstance& prize);
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+    void Tick() override;
+
+private:
+    static constexpr size_t kFaceCount = 8;
+
+    enum class State
+    {
+        SlowingDown,  // or idle
+        SpeedingUp,
+        Spinning,
+        Result,
+    };
+
+    enum class Phase
+    {
+        Idle,
+        Running,
+        Requested,
+    };
+
+    void Reset();
+    void Run();
+    void Stop();
+    void Close();
+    void RequestRoll();
+    void Turn();
+    void TurnSpinning();
+    void TurnSlowingDown();
+    void TickResult();
+    void ShowResult();
+    void TakePrize();
+    void PlaySpinSound();
+
+    std::array<CJ8UIImage*, kFaceCount> m_computerFaces{};
+    std::array<CJ8UIImage*, kFaceCount> m_playerFaces{};
+    CJ8UIString* m_resultText = nullptr;
+    CJ8UIString* m_info = nullptr;
+    Spinner m_dice;
+
+    ItemInstance m_item;   // what the game costs
+    ItemInstance m_prize;  // until it has been put into the bag
+    std::string m_prizeName;
+    std::optional<Result> m_result;
+    State m_state = State::SlowingDown;
+    Phase m_phase = Phase::Idle;
+    bool m_spinning = false;
+    bool m_awaitsRoll = false;
+    bool m_soundDue = true;
+    float m_spinStart = 0;
+    float m_soundAt = 0;
 };

@@ -1,6 +1,36 @@
 #pragma once
 
-#include "windows/shell/UIUnbuiltWindow.h"
+#include "ui/J8UIBase.h"
+#include "windows/events/UIHunterList.h"
 
-class CUIHunterStatus : public CUIUnbuiltWindow
-{};
+class CJ8UIButton;
+class CJ8UIImage;
+enum class HunterSub : uint8_t;
+
+// One treasure hunter, who can be sent out, called back, or relieved of what he has found.
+class CUIHunterStatus : public CJ8UIBase
+{
+public:
+    CUIHunterStatus();
+
+    // 0 for none.
+    uint32_t GetNumber() const { return m_number; }
+    void ShowHunter(uint32_t number, const HunterEntry& entry);
+
+    bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
+
+private:
+    void AskSend() const;
+    void Ask(int32_t messageId, HunterSub sub) const;
+
+    std::array<CJ8UIBase*, CUIHunterList::kHunterCount> m_pictures{};
+    CJ8UIImage* m_picture = nullptr;
+    CJ8UIString* m_name = nullptr;
+    CJ8UIString* m_adventures = nullptr;
+    CJ8UIString* m_level = nullptr;
+    CJ8UIString* m_time = nullptr;
+    std::array<CJ8UIButton*, 3> m_buttons{};  // one for each state
+
+    uint32_t m_number = 0;
+};

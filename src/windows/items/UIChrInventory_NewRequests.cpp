@@ -324,7 +324,10 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
         break;
     case ItemQuestion::Gamble: SendOnce(pending.use, ItemSub::Gamble, item); break;
     case ItemQuestion::Reset: SendOnce(pending.use, ItemSub::Reset, item); break;
-    case ItemQuestion::Dice: SendOnce(pending.use, ItemSub::Dice, item); break;
+    case ItemQuestion::Dice:
+        if (!g_pUIHandler->GetUIDicePlay()->AwaitsRoll())
+            SendOnce(pending.use, ItemSub::Dice, item);
+        break;
     case ItemQuestion::Buy:
         pending.buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count);
         break;

@@ -238,6 +238,16 @@ void ZoneMapWnd::AddHouseMark(float x, float z, const std::string& name)
     m_houses.back().icon->SetTooltipText(name);
 }
 
+void ZoneMapWnd::RemoveHouseMark(const std::string& name)
+{
+    std::erase_if(m_houses, [&](const HouseMark& house) {
+        if (house.name != name)
+            return false;
+        DeleteChild(house.icon);
+        return true;
+    });
+}
+
 void ZoneMapWnd::PlaceIcon(CJ8UIBase& icon, const Vector3& position) const
 {
     const Vector2 pixel = WorldToMap(position.x, position.z);

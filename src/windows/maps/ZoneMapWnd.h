@@ -59,6 +59,7 @@ public:
     void BlinkMark(int32_t npcId);
     // A house of that name is moved instead.
     void AddHouseMark(float x, float z, const std::string& name);
+    void RemoveHouseMark(const std::string& name);
     // Places and shows the icons, and pushes those of NPCs apart.
     void ArrangeMarks();
     const std::vector<MapMark>& GetMarks() const { return m_marks; }

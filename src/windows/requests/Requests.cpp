@@ -5,7 +5,6 @@
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/requests/RequestsCommunity.h"
-#include "windows/requests/RequestsEvents.h"
 #include "windows/requests/RequestsItems.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -40,12 +39,9 @@ RequestBody BuildRequest(Command command, int argument)
     {
     case Command::Trade: return BuildTrade(static_cast<TradeSub>(argument));
     case Command::ItemAction: return BuildItemAction(static_cast<ItemSub>(argument));
-    case Command::Dice: return Request(command, argument).I32(g_StagedItem.itemId).U16(g_StagedItem.slot);
 
     case Command::OtherItems: return BuildOtherItems(static_cast<OtherItemsSub>(argument));
     case Command::System: return BuildSystem(static_cast<SystemSub>(argument));
-    case Command::Chamhap: return BuildChamhap(argument);
-    case Command::BoardGame: return BuildBoardGame(static_cast<BoardGameSub>(argument));
     case Command::Dungeon: return BuildDungeon(static_cast<DungeonSub>(argument));
 
     case Command::Refresh:

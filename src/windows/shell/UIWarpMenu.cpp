@@ -167,7 +167,9 @@ void CUIWarpMenu::Warp(WarpKind kind)
     m_lastWarp = kind;
     SendCommand(Request(Command::WarpMenu, kind));
     g_pMyPlayer->m_byWarpFlag = 0;
-    g_pUIHandler->GetUIChamhap()->NotifyAlarm(false);
+    CUIChamhap& mixing = *g_pUIHandler->GetUIChamhap();
+    mixing.NotifyAlarm(false);
+    mixing.experiencePending = false;
     g_pUIHandler->GetInventory()->pending = {};
 }
 

@@ -3,9 +3,9 @@
 #include "engine/character/CharacterCaches.h"
 #include "engine/world/J8Terrain.h"
 #include "settings/OptionMgr.h"
+#include "world/GameBoards.h"
 #include "world/GameEng.h"
 #include "world/Occupation.h"
-#include "world/Stalls.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/items/ItemInstance.h"
@@ -97,18 +97,6 @@ bool DeservesShadow(const CLifeEntity& character)
     return g_pOptionMgr->characterShadows && character.IsLifeNormal() && !IsLeaping(character) &&
            character.m_iNPCType != NpcType::Gate &&
            character.GetPosition().Distance(g_pMyPlayer->GetPosition()) <= kShadowDistance;
-}
-
-void RemoveStalls(uint16_t key)
-{
-    for (StallRecord& stall : g_Stalls)
-    {
-        if (stall.key != key)
-            continue;
-        for (FXRef& effect : stall.effects)
-            effect.Stop();
-    }
-    std::erase_if(g_Stalls, [key](const StallRecord& stall) { return stall.key == key; });
 }
 }  // namespace
 
@@ -261,7 +249,7 @@ bool CLifeEntityMgr::SetVisibleCells(int cellX, int cellZ)
     {
         const CPlayer* player = character->AsPlayer();
         if (player && player->m_wMarkId != CPlayer::kNoMark && !window->Contains(player->GetPosition()))
-            RemoveStalls(player->m_wMarkId);
+            RemoveGameBoard(player->m_wMarkId);
     }
     return true;
 }

@@ -9,8 +9,8 @@
 #include "net/PacketFields.h"
 #include "settings/OptionMgr.h"
 #include "windows/character/UIInfoMainLeft.h"
-#include "windows/events/UIBoardGame.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GameBoards.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/ItemRules.h"
@@ -36,12 +36,6 @@ constexpr int kGateFallingClip = 5;
 constexpr int kGateRisingClip = 6;
 constexpr int kGateDownClip = 7;
 constexpr int kGateHalfWidth = 3;  // tiles
-
-bool IsBoardGameRunning()
-{
-    const CUIBoardGame* board = g_pUIHandler->Existing<CUIBoardGame>();
-    return board && board->IsPlaying();
-}
 
 bool IsUnseenInStealth(const CLifeEntity& character)
 {
@@ -115,7 +109,7 @@ bool CLifeEntityMgr::ReactToHit(int attackerSid, int struckSid)
         return true;
 
     const bool guarded = struck->GetHitResult(attackerSid) != 0;
-    if (!busy && struck->GetActionState() != ActionState::Casting && !IsBoardGameRunning())
+    if (!busy && struck->GetActionState() != ActionState::Casting && !g_AtGameBoard)
         SetActionOf(struckSid, {guarded ? ActionType::Guard : ActionType::Hit, m_targetSid});
     return !guarded;
 }

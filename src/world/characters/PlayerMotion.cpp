@@ -4,7 +4,7 @@
 #include "engine/fx/J8FXBundle.h"
 #include "engine/world/Tile.h"
 #include "settings/OptionMgr.h"
-#include "world/Stalls.h"
+#include "world/GameBoards.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
@@ -204,8 +204,8 @@ void CPlayer::PlaceStone() const
 {
     if (!g_pMyPlayer)
         return;
-    const auto board = std::ranges::find(g_Stalls, m_wMarkId, &StallRecord::key);
-    if (board == g_Stalls.end())
+    GameBoard* board = FindGameBoard(m_wMarkId);
+    if (!board)
         return;
 
     if (CJ8FXBundle* stone =

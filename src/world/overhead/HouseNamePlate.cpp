@@ -1,6 +1,5 @@
 #include "world/overhead/HouseNamePlate.h"
 
-#include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "windows/events/UIHouse.h"
 #include "windows/shell/UIHandler.h"
@@ -44,10 +43,7 @@ bool CHouseNamePlate::ReceiveMessage(CJ8UIBase*, UIMessage message)
 
 void CHouseNamePlate::OpenHouseWindow() const
 {
-    CUIHouse* window = g_pUIHandler->GetUIHouse();
-    window->SetVisible(true);
-    window->SetPos(g_pLocalInput->MousePos());
-    window->ShowHouse(m_house);
+    g_pUIHandler->GetUIHouse()->OpenFor(m_house);
 }
 
 void CHouseNamePlate::ClickHouse() const

@@ -1,0 +1,333 @@
+#include "windows/events/UIChamhap.h"
+
+#include "data/CommonMessages.h"
+#include "data/MsgMgr.h"
+#include "data/Texts.h"
+#include "net/EntryWait.h"
+#include "ui/ChildBinder.h"
+#include "ui/Question.h"
+#include "ui/UIMsgBox.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int64_t kPrice = 150'000;
+constexpr int kNeededSlots = 6;
+constexpr uint8_t kSubOutcome = 4;
+
+// The frames of both modes, each with a blur over it as it slows down, and those in which the bowl closes.
+constexpr size_t kPaidFrames = 7;
+constexpr size_t kClosingFrames = 19;
+constexpr size_t kNormalBlur = 6;
+constexpr size_t kPaidBlur = 18;
+
+constexpr float kFirstInterval = 0.04f;
+constexpr float kSpinSoundSeconds = 2.5f;
+constexpr float kSecondsBeforeClosing = 0.3f;
+constexpr float kResultSeconds = 2.5f;
+
+constexpr int32_t kSoundSpin = 12;
+constexpr int32_t kSoundGranted = 15;
+constexpr int32_t kSoundResult = 16;
+
+constexpr int32_t kTextClose = 18;
+constexpr int32_t kTextMix = 195;
+constexpr int32_t kTextStop = 196;
+constexpr int32_t kTableTextPaid = 3004;
+constexpr int32_t kTableTextNormal = 3005;
+constexpr int32_t kMessageGranted = 31000;
+constexpr int32_t kMessageAskMode = 31012;
+
+void PlayHere(int32_t soundId)
+{
+    g_pMsgMgr->PlaySound(soundId, &g_pMyPlayer->GetPosition());
+}
+
+bool HasRoom()
+{
+    return g_pUIHandler->GetInventory()->CountEmptySlots() >= kNeededSlots;
+}
+
+bool CanPay()
+{
+    return g_pMyPlayer->m_llMoney >= kPrice;
+}
+}  // namespace
+
+bool CUIChamhap::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIChamhap");
+    m_name = bind.Text("Text_Name").Caption("");
+    bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { RequestStop(); });
+    bind.Button("Button_Mix").Caption(GetUIString(kTextMix)).OnClick([this] { StartMix(); });
+    bind.Button("Button_Close").Caption(GetUIString(kTextClose)).OnClick([this] { Finish(); });
+    m_bowl.Bind(bind.Images<kFrameCount>("Image_%d"), bind.Images<6>("Image_Bound_%d"));
+    return true;
+}
+
+void CUIChamhap::SetVisible(bool visible)
+{
+    if (visible)
+    {
+        m_bowl.frame = FirstFrame();
+        m_bowl.Show(false);
+    }
+    else
+        m_mode = Mode::None;
+    CJ8UIBase::SetVisible(visible);
+}
+
+void CUIChamhap::NotifyAlarm(bool on)
+{
+    if (!IsVisible())
+        g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, on);
+}
+
+// ---- A try
+
+CUIChamhap::Tier CUIChamhap::CurrentTier()
+{
+    constexpr int kTopValue = 1050;
+    const int value = g_pMyPlayer->m_iMixGameValue;
+    if (value >= kTopValue)
+        return Tier::Third;
+    if (value % 100 < 0)
+        return Tier::None;
+    return value % 100 < 50 ? Tier::Second : Tier::First;
+}
+
+void CUIChamhap::OnGranted()
+{
+    NotifyAlarm(true);
+    PlayHere(kSoundGranted);
+    g_pMsgMgr->ShowWarning(kMessageGranted);
+    m_granted = true;
+    if (const auto mode = static_cast<Mode>(g_AutoHunt.options.mixing);
+        g_AutoHunt.running && (mode == Mode::Normal || mode == Mode::Paid))
+    {
+        m_mode = mode;
+        ShowRound();
+    }
+}
+
+void CUIChamhap::AskMode()
+{
+    if (!CanPay())
+        return Open(Mode::Normal);
+
+    const auto open = [this](Mode mode) { return WhileAlive(*this, [this, mode] { Open(mode); }); };
+    AskYesNo(kMessageAskMode, {}, open(Mode::Paid), open(Mode::Normal));
+    if (g_pMsgBox)
+        g_pMsgBox->SetButtonTexts(GetTableString(kTableTextPaid), GetTableString(kTableTextNormal));
+}
+
+void CUIChamhap::Open(Mode mode)
+{
+    m_mode = mode;
+    m_tier = CurrentTier();
+    SetVisible(true);
+}
+
+void CUIChamhap::ShowRound()
+{
+    if (m_mode == Mode::Paid && !CanPay())
+        m_mode = Mode::Normal;
+    m_tier = CurrentTier();
+    m_plays = m_tier == Tier::First || m_tier == Tier::Third || HasRoom();
+    if (!m_plays)
+    {
+        Refuse(kMessageBagTooFull);
+        SetVisible(false);
+    }
+    else
+        SetVisible(true);
+    g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, !m_plays);
+}
+
+void CUIChamhap::StartMix()
+{
+    if (m_tier == Tier::None || m_phase != Phase::Idle)
+        return;
+    if (m_tier != Tier::First && !HasRoom())
+    {
+        Refuse(kMessageBagTooFull);
+        return;
+    }
+    Spin();
+}
+
+void CUIChamhap::Spin()
+{
+    m_result.clear();
+    m_spinning = true;
+    m_state = State::SpeedingUp;
+    m_phase = Phase::Mixing;
+    m_bowl.Start(FirstFrame(), kFirstInterval);
+}
+
+void CUIChamhap::RequestStop()
+{
+    if (m_spinning && m_state == State::Spinning)
+        m_phase = Phase::Stopping;
+}
+
+void CUIChamhap::SetResultText(const std::string& text)
+{
+    if (!m_result.empty() || text.empty())
+        return;
+    m_result = text;
+    const bool fits = m_name->GetFont().GetTextWidth(text) < m_name->GetWidth();
+    const uint32_t style = m_name->GetStyle() & ~(text_style::kSingleLine | text_style::kWrap);
+    m_name->SetStyle(style | (fits ? text_style::kSingleLine : text_style::kWrap));
+}
+
+void CUIChamhap::Finish()
+{
+    if (m_phase != Phase::Idle && m_phase != Phase::Shown)
+        return;
+    Reset();
+    SetVisible(false);
+}
+
+void CUIChamhap::Reset()
+{
+    m_mode = Mode::None;
+    m_tier = Tier::None;
+    m_state = State::AtRest;
+    m_phase = Phase::Idle;
+    m_spinning = m_granted = m_plays = false;
+    m_endsWithSound = true;
+    m_result.clear();
+    m_name->SetString("");
+    m_bowl.frame = 0;
+    m_bowl.Show(false);
+}
+
+// ---- The bowl
+
+size_t CUIChamhap::FirstFrame() const
+{
+    return m_mode == Mode::Paid ? kPaidFrames : 0;
+}
+
+size_t CUIChamhap::FrameEnd() const
+{
+    return m_mode == Mode::Paid ? kPaidBlur : kNormalBlur;
+}
+
+void CUIChamhap::PlaySpinSound()
+{
+    PlayHere(kSoundSpin);
+    m_soundAt = GetElapsedTime();
+}
+
+void CUIChamhap::Turn()
+{
+    switch (m_state)
+    {
+    case State::SpeedingUp:
+        if (!m_bowl.Turn(-0.002f) || m_bowl.frame < FrameEnd())
+            return;
+        m_state = State::Spinning;
+        m_bowl.frame = FirstFrame();
+        return PlaySpinSound();
+    case State::Spinning: return TurnSpinning();
+    case State::SlowingDown:
+        if (!m_bowl.Turn(0.003f) || m_bowl.frame < FrameEnd())
+            return;
+        m_state = State::Closing;
+        m_bowl.frame = kClosingFrames;
+        m_stoppedAt = GetElapsedTime();
+        return;
+    case State::Closing: return TurnClosing();
+    case State::AtRest: return TickAtRest();
+    }
+}
+
+void CUIChamhap::TurnSpinning()
+{
+    if (!m_bowl.Turn(0) || m_bowl.frame < FrameEnd())
+        return;
+    m_bowl.frame = FirstFrame();
+    if (m_phase == Phase::Stopping)
+        m_state = State::SlowingDown;
+    if (GetElapsedTime() - m_soundAt > kSpinSoundSeconds)
+        PlaySpinSound();
+}
+
+void CUIChamhap::TurnClosing()
+{
+    if (GetElapsedTime() - m_stoppedAt > kSecondsBeforeClosing && m_bowl.Turn(-0.008f) &&
+        m_bowl.frame == kFrameCount)
+        ComeToRest();
+}
+
+// Only now the server is asked what has come of it.
+void CUIChamhap::ComeToRest()
+{
+    m_bowl.frame = kFrameCount - 1;
+    m_state = State::AtRest;
+    m_stoppedAt = GetElapsedTime();
+    if (!m_granted)
+        return;
+
+    if (m_mode == Mode::Paid && !CanPay())
+    {
+        m_mode = Mode::Normal;
+        return Spin();
+    }
+    m_granted = false;
+    SendCommand(Request(Command::Chamhap, static_cast<int>(m_mode) - 1).U8(kSubOutcome));
+}
+
+void CUIChamhap::TickAtRest()
+{
+    if (std::exchange(m_endsWithSound, false))
+        PlayHere(kSoundResult);
+    m_name->SetString(m_result);
+    m_phase = Phase::Shown;
+    if (GetElapsedTime() - m_stoppedAt > kResultSeconds)
+        Finish();
+}
+
+void CUIChamhap::HuntingStep()
+{
+    if (GetElapsedTime() - m_steppedAt < 1)
+        return;
+    m_steppedAt = GetElapsedTime();
+    if (m_phase == Phase::Idle)
+        StartMix();
+    else if (m_phase == Phase::Mixing)
+        RequestStop();
+}
+
+void CUIChamhap::Tick()
+{
+    if (!IsVisible())
+        return;
+    if (g_pMyPlayer->IsDyingOrDead())
+    {
+        Reset();
+        return SetVisible(false);
+    }
+    if (m_plays && g_AutoHunt.running)
+        HuntingStep();
+    CJ8UIBase::Tick();
+    if (!m_spinning)
+        return;
+
+    Turn();
+    if (!m_spinning)
+        return;
+    m_bowl.Show(m_state != State::AtRest && m_state != State::Closing);
+    if (m_state == State::SlowingDown)
+        m_bowl.ShowToo(FrameEnd());
+}

@@ -1,0 +1,233 @@
+#include "windows/events/UIDicePlay.h"
+
+#include "data/MsgMgr.h"
+#include "data/TableMgr.h"
+#include "data/Texts.h"
+#include "net/EntryWait.h"
+#include "ui/ChildBinder.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr size_t kFrameCount = 10;
+constexpr float kFirstInterval = 0.03f;
+constexpr float kMostSpinSeconds = 15;
+constexpr float kSpinSoundSeconds = 2.5f;
+
+constexpr uint8_t kSubRoll = 1;
+constexpr int32_t kSoundResult = 11;
+constexpr int32_t kSoundSpin = 12;
+constexpr int32_t kTextComputer = 428;
+constexpr int32_t kTextPlayer = 429;
+constexpr int32_t kTextRun = 430;
+constexpr int32_t kTextStop = 431;
+constexpr int32_t kTextsOfOutcomes[] = {432, 433, 440};
+
+constexpr int32_t kMessageGotItem = 10035;
+constexpr Color kGainColour = 0xFFB09979;
+
+void ShowFace(std::span<CJ8UIImage* const> faces, int die)
+{
+    for (int face = 1; CJ8UIImage * image : faces)
+        image->SetVisible(face++ == die);
+}
+}  // namespace
+
+bool CUIDicePlay::Load(LoadContext& file)
+{
+    if (!CJ8UIBase::Load(file))
+        return false;
+
+    const ChildBinder bind(*this, "CUIDicePlay");
+    m_computerFaces = bind.Images<kFaceCount>("Image_cpu_%d");
+    m_playerFaces = bind.Images<kFaceCount>("Image_user_%d");
+    m_dice.Bind(bind.Images<kFrameCount>("Image_Chamhap_%d"), bind.Images<6>("Image_Bound_%d"));
+    m_resultText = bind.Text("ResultText");
+    m_info = bind.Text("uiText_2");
+    bind.Text("uiText_0").Caption(GetUIString(kTextComputer));
+    bind.Text("uiText_1").Caption(GetUIString(kTextPlayer));
+    bind.Button("Button_Run").Caption(GetUIString(kTextRun)).OnClick([this] { Run(); });
+    bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { Stop(); });
+    bind.Button("Button_Close").OnClick([this] { Close(); });
+    Reset();
+    return true;
+}
+
+void CUIDicePlay::SetVisible(bool visible)
+{
+    CJ8UIBase::SetVisible(visible);
+    if (!visible)
+        TakePrize();
+}
+
+void CUIDicePlay::Begin(const ItemInstance& dice)
+{
+    Reset();
+    m_item = dice;
+    SetVisible(true);
+}
+
+void CUIDicePlay::Reset()
+{
+    m_dice.Start(0, kFirstInterval);
+    m_dice.Show(false);
+    ShowFace(m_computerFaces, 0);
+    ShowFace(m_playerFaces, 0);
+    m_resultText->SetString("");
+    m_prizeName.clear();
+    m_result.reset();
+    m_state = State::SlowingDown;
+    m_phase = Phase::Idle;
+    m_spinning = false;
+    m_soundDue = true;
+}
+
+// ---- Buttons
+
+void CUIDicePlay::Run()
+{
+    if (m_phase != Phase::Idle)
+        return;
+    if (m_result)
+        Reset();
+    m_phase = Phase::Running;
+    m_state = State::SpeedingUp;
+    m_spinning = true;
+}
+
+void CUIDicePlay::Stop()
+{
+    if (m_phase != Phase::Running)
+        return;
+    m_state = State::SlowingDown;
+    RequestRoll();
+}
+
+void CUIDicePlay::Close()
+{
+    if (m_state == State::Spinning || m_phase == Phase::Running)
+        return;
+    SetVisible(false);
+    Reset();
+}
+
+void CUIDicePlay::RequestRoll()
+{
+    m_phase = Phase::Requested;
+    m_awaitsRoll = SendCommand(Request(Command::Dice, kSubRoll).I32(m_item.itemId).U16(m_item.slot));
+}
+
+// ---- The answer
+
+void CUIDicePlay::SetResult(const Result& result)
+{
+    m_result = result;
+    if (result.outcome == Outcome::Draw)
+        m_phase = Phase::Idle;
+}
+
+// The bag gets it with the result, or at once when nobody looks any more.
+void CUIDicePlay::SetPrize(const ItemInstance& prize)
+{
+    TakePrize();
+    m_prize = prize;
+    if (const ItemTableRow* row = ItemTable::Find(prize.itemId))
+        m_prizeName = row->name;
+    if (!IsVisible())
+        TakePrize();
+}
+
+void CUIDicePlay::TakePrize()
+{
+    if (const ItemInstance prize = std::exchange(m_prize, {}); prize.itemId != 0)
+        g_pMyPlayer->UpdateInvenItem(prize);
+}
+
+void CUIDicePlay::ShowResult()
+{
+    const auto isFace = [](int die) { return die >= 1 && die <= int{kFaceCount}; };
+    if (isFace(m_result->computerDie) && isFace(m_result->playerDie))
+    {
+        ShowFace(m_computerFaces, m_result->computerDie);
+        ShowFace(m_playerFaces, m_result->playerDie);
+    }
+    m_resultText->SetString(GetUIString(kTextsOfOutcomes[static_cast<size_t>(m_result->outcome)]));
+}
+
+// ---- The dice
+
+void CUIDicePlay::PlaySpinSound()
+{
+    g_pMsgMgr->PlaySound(kSoundSpin, &g_pMyPlayer->GetPosition());
+    m_soundAt = GetElapsedTime();
+}
+
+void CUIDicePlay::Turn()
+{
+    switch (m_state)
+    {
+    case State::SpeedingUp:
+        m_spinStart = GetElapsedTime();
+        if (!m_dice.Turn(-0.002f) || m_dice.frame < kFrameCount)
+            return;
+        m_dice.frame = 0;
+        m_state = State::Spinning;
+        return PlaySpinSound();
+    case State::Spinning: return TurnSpinning();
+    case State::SlowingDown: return TurnSlowingDown();
+    case State::Result: return TickResult();
+    }
+}
+
+void CUIDicePlay::TurnSpinning()
+{
+    if (GetElapsedTime() - m_spinStart > kMostSpinSeconds)
+        return Stop();
+    if (!m_dice.Turn(0))
+        return;
+    m_dice.frame %= kFrameCount;
+    if (GetElapsedTime() - m_soundAt > kSpinSoundSeconds)
+        PlaySpinSound();
+}
+
+void CUIDicePlay::TurnSlowingDown()
+{
+    constexpr float kSlower = 0.001f;
+    if (!m_dice.Turn(kSlower) || m_dice.frame < kFrameCount)
+        return;
+    m_dice.frame = 0;
+    m_dice.SlowDown(kSlower);
+    if (GetElapsedTime() - m_soundAt > kSpinSoundSeconds)
+        m_state = State::Result;
+}
+
+void CUIDicePlay::TickResult()
+{
+    m_dice.frame = 0;
+    if (m_result)
+        ShowResult();
+    if (std::exchange(m_soundDue, false))
+    {
+        g_pMsgMgr->PlaySound(kSoundResult, &g_pMyPlayer->GetPosition());
+        if (!m_prizeName.empty())
+            g_pMsgMgr->ShowMessage(kMessageGotItem, m_prizeName, kGainColour);
+    }
+    TakePrize();
+}
+
+void CUIDicePlay::Tick()
+{
+    if (!IsVisible())
+        return;
+    if (g_pMyPlayer->IsDyingOrDead())
+    {
+        m_awaitsRoll = false;
+        SetVisible(false);
+        return Reset();
+    }
+    CJ8UIBase::Tick();
+    if (!m_spinning)
+        return;
+    Turn();
+    m_dice.Show(m_state == State::SpeedingUp || m_state == State::Spinning);
+}

@@ -1,0 +1,111 @@
+#include "world/GameBoards.h"
+
+#include "data/MsgMgr.h"
+#include "engine/fx/J8FXManager.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr float kCellSize = 0.47f;
+constexpr float kBoardHeight = 10;
+constexpr float kBoardScale = 2.35f;
+constexpr float kStoneScale = 0.6f;
+
+constexpr int32_t kEffectBoard = 310018;
+constexpr int32_t kEffectFirstStone = 310017;
+constexpr int32_t kEffectSecondStone = 310016;
+constexpr int32_t kEffectBurst = 310002;
+constexpr int32_t kSoundGameOver = 80;
+
+// Over the middle between the two.
+Vector3 CentreBetween(const CLifeEntity& first, const CLifeEntity& second)
+{
+    const Vector3 middle = (first.GetPosition() + second.GetPosition()) * 0.5f;
+    return {middle.x, first.GetPosition().y + kBoardHeight, middle.z};
+}
+
+FXRef StartScaled(int32_t effect, const Vector3& position, const Vector3& direction, float scale)
+{
+    CJ8FXBundle* bundle = g_pFXManager->TriggerFX(effect, position, &direction);
+    if (bundle)
+    {
+        bundle->SetScaled(true);
+        bundle->SetScale(scale);
+    }
+    return bundle;
+}
+}  // namespace
+
+Vector3 CellWorldPos(const Vector3& centre, const Vector3& facing, Point cell)
+{
+    constexpr int kMiddle = kBoardSide / 2;
+    const Vector3 offset{static_cast<float>(kMiddle - cell.x) * kCellSize,
+                         static_cast<float>(kMiddle - cell.y) * kCellSize, 0};
+    return centre + offset.TransformNormal(Matrix44::RotationY(std::atan2(facing.x, facing.z)));
+}
+
+GameBoard* FindGameBoard(uint16_t key)
+{
+    const auto board = std::ranges::find(g_GameBoards, key, &GameBoard::key);
+    return board == g_GameBoards.end() ? nullptr : &*board;
+}
+
+void RemoveGameBoard(uint16_t key)
+{
+    std::erase_if(g_GameBoards, [key](GameBoard& board) {
+        if (board.key != key)
+            return false;
+        for (FXRef& effect : board.effects)
+            effect.Stop(true);
+        return true;
+    });
+}
+
+void CreateWorldBoard(int firstSid, int secondSid, const BoardCells& cells, uint16_t gameId)
+{
+    CLifeEntity* first = g_pLifeEntityMgr->Find(firstSid);
+    CLifeEntity* second = g_pLifeEntityMgr->Find(secondSid);
+    if (!first || !second)
+        return;
+
+    first->LookAt(second, true);
+    second->LookAt(first, true);
+    GameBoard board{gameId, CentreBetween(*first, *second), second->GetDirection(), cells};
+    board.effects.push_back(StartScaled(kEffectBoard, board.centre, first->GetDirection(), kBoardScale));
+    cells.ForEachStone([&board](Point cell, uint8_t stone) {
+        board.effects.push_back(StartScaled(stone == 1 ? kEffectFirstStone : kEffectSecondStone,
+                                            CellWorldPos(board.centre, board.facing, cell), board.facing,
+                                            kStoneScale));
+    });
+    g_GameBoards.push_back(std::move(board));
+}
+
+void ShowWorldMove(int firstSid, int secondSid, uint16_t gameId, uint8_t side, Point cell)
+{
+    CPlayer* first = g_pLifeEntityMgr->FindPlayer(firstSid);
+    CPlayer* second = g_pLifeEntityMgr->FindPlayer(secondSid);
+    if (!first || !second)
+        return;
+
+    CPlayer& player = side == 1 ? *first : *second;
+    player.m_wMarkId = gameId;
+    player.m_byMarkKind = side;
+    player.SetAction({.type = ActionType::Leap,
+                      .point = CellWorldPos(CentreBetween(*first, *second), second->GetDirection(), cell)});
+    if (GameBoard* board = FindGameBoard(gameId))
+        board->cells[cell] = side;
+}
+
+void BurstWorldBoard(uint16_t gameId)
+{
+    const GameBoard* board = FindGameBoard(gameId);
+    if (!board)
+        return;
+
+    board->cells.ForEachStone([board](Point cell, uint8_t) {
+        g_pFXManager->TriggerFX(kEffectBurst, CellWorldPos(board->centre, board->facing, cell));
+    });
+    RemoveGameBoard(gameId);
+    g_pMsgMgr->PlaySound(kSoundGameOver, &g_pMyPlayer->GetPosition());
+}

@@ -1,0 +1,185 @@
+#include "data/TableMgr.h"
+#include "tests/support/PlayingClient.h"
+#include "tests/support/TestItems.h"
+#include "windows/events/UIBoardGame.h"
+#include "windows/events/UIBoom.h"
+#include "windows/events/UIChamhap.h"
+#include "windows/events/UIDicePlay.h"
+#include "windows/events/UIHouse.h"
+#include "windows/events/UIHunterList.h"
+#include "windows/events/UIHunterStatus.h"
+#include "windows/events/UIPrice.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIHandler.h"
+#include "world/House.h"
+#include "world/player/MyPlayer.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using platform::Key;
+
+constexpr int32_t kFeastCoin = 14041;
+constexpr int32_t kDice = 14043;
+constexpr int32_t kRocket = 14051;
+
+void Say(PlayingClient& client, std::string_view words)
+{
+    client.Press(Key::Enter);
+    client.Type(words);
+    client.Press(Key::Enter);
+    client.Frames(3);
+}
+
+void ClickIn(PlayingClient& client, const CJ8UIBase& window, std::string_view id)
+{
+    client.Click(*window.GetChildByID(id));
+    client.Frames(2);
+}
+
+int CountInBag(int32_t itemId)
+{
+    return g_pUIHandler->GetInventory()->CountItemById(itemId, true);
+}
+
+// A prize is won with more than Sora bids, and another is lost.
+void Bid(PlayingClient& client)
+{
+    CUIPrice& window = *g_pUIHandler->GetUIPrice();
+    Say(client, "/open feast");
+    window.SetVisible(true);
+    const int swords = CountInBag(sample_item::kSword);
+    const auto bid = [&](std::initializer_list<Key> amount) {
+        ClickIn(client, window, "button_bid");
+        for (const Key key : amount)
+            client.Press(key);
+        client.Click("Button_Ok");
+        client.Click("Button_OK");
+        client.RunFor(4);
+    };
+    bid({Key::Digit9, Key::Digit0, Key::Digit0});
+    client.Shot("bidding");
+    ClickIn(client, window, "button_bid");
+    EXPECT_EQ(CountInBag(sample_item::kSword), swords + 1);
+
+    ClickIn(client, window, "button_right");
+    bid({Key::Digit7});
+    EXPECT_EQ(window.GetEvents().back().winner, "Sora");
+    EXPECT_EQ(CountInBag(kFeastCoin), 20 - 1 - 2);
+    ClickIn(client, window, "button_ok");
+}
+
+void KeepHouse(PlayingClient& client)
+{
+    CUIHouse& house = *g_pUIHandler->GetUIHouse();
+    Say(client, "/open tax");
+    g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::House);
+    client.Frames(2);
+    client.Shot("house");
+    const int64_t money = g_pMyPlayer->m_llMoney;
+    ClickIn(client, house, "Btn_Tax");
+    client.Click("Button_OK");
+    client.Frames(3);
+    EXPECT_FALSE(g_OwnHouse.IsTaxDue());
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 10'000);
+    ClickIn(client, house, "Btn_Close");
+
+    Say(client, "/open hunters");
+    ClickIn(client, *g_pUIHandler->GetUIHunterList(), "area_0");
+    ClickIn(client, *g_pUIHandler->GetUIHunterStatus(), "Btn_Send");
+    client.Click("Button_OK");
+    client.Frames(3);
+    client.Shot("hunters");
+    client.RunFor(6);
+    const int pelts = CountInBag(sample_item::kPelt);
+    ClickIn(client, *g_pUIHandler->GetUIHunterStatus(), "Btn_Receive");
+    client.Click("Button_OK");
+    client.Frames(3);
+    EXPECT_EQ(CountInBag(sample_item::kPelt), pelts + 3);
+    ClickIn(client, *g_pUIHandler->GetUIHunterList(), "Btn_Close");
+}
+
+void PlayBoardGame(PlayingClient& client)
+{
+    const CUIBoardGame& game = *g_pUIHandler->GetUIBoardGame();
+    const auto begin = [&] {
+        client.Receive("A4 01 0A00 6500");  // Sora asks
+        client.Click("Button_OK");
+        ASSERT_TRUE(client.RunUntil([] { return g_AtGameBoard; }));
+    };
+    begin();
+    for (int row = 4; row < 9; ++row)
+    {
+        client.Click(game.GetChildByID("Area_Blank")->GetPos() + Point{8 * 17 + 8, row * 17 + 8});
+        if (row == 8)
+            client.Shot("board-game");
+        ClickIn(client, game, "Button_Ok");
+        client.Frames(3);
+    }
+    EXPECT_FALSE(g_AtGameBoard);
+
+    begin();
+    ClickIn(client, game, "Button_Lose");
+    client.Click("Button_OK");
+    client.Frames(3);
+    EXPECT_FALSE(g_AtGameBoard);
+}
+
+void LaunchFirework(PlayingClient& client)
+{
+    CUIBoom& window = *g_pUIHandler->GetUIBoom();
+    window.item = *g_pMyPlayer->GetInvenItem(20);
+    window.LoadPreset();
+    window.SetVisible(true);
+    client.Frames(2);
+    client.Shot("fireworks");
+    ClickIn(client, window, "Button_Ok");
+    EXPECT_FALSE(g_pMyPlayer->GetInvenItem(20));
+    client.RunFor(1);
+    client.Shot("fireworks-in-the-sky");
+}
+
+void PlayForLuck(PlayingClient& client)
+{
+    const int potions = CountInBag(sample_item::kPotion);
+    Say(client, "/open mixing");
+    g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
+    client.Frames(2);
+    client.Click("Button_OK");
+    client.Click("Button_Mix");
+    client.RunFor(3);
+    client.Click("Button_Stop");
+    ASSERT_TRUE(client.RunUntil([] { return !g_pUIHandler->IsAnyVisible<CUIChamhap>(); }));
+    EXPECT_EQ(CountInBag(sample_item::kPotion), potions + 5);
+
+    const int pelts = CountInBag(sample_item::kPelt);
+    const auto& dice =
+        *g_pMyPlayer->GetInvenItem(g_pUIHandler->GetInventory()->FindSlotOfItem(kDice, 11, 66));
+    g_pUIHandler->GetInventory()->OnConfirm(ItemQuestion::Dice, dice);
+    ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIDicePlay>(); }));
+    for (int throws = 0; throws < 2; ++throws)
+    {
+        client.Click("Button_Run");
+        client.RunFor(1);
+        client.Click("Button_Stop");
+        client.RunFor(4);
+    }
+    client.Shot("dice");
+    EXPECT_EQ(CountInBag(sample_item::kPelt), pelts + 7);
+    ClickIn(client, *g_pUIHandler->GetUIDicePlay(), "Button_Close");
+}
+
+TEST(Journey, Events)
+{
+    stand_in::Character character = stand_in::Veteran();
+    character.items[20] = {kRocket};
+    PlayingClient client(TestClient::Screen::Real, {}, std::move(character));
+    Bid(client);
+    KeepHouse(client);
+    PlayBoardGame(client);
+    LaunchFirework(client);
+    PlayForLuck(client);
+}
+}  // namespace

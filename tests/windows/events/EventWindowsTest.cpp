@@ -1,0 +1,202 @@
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIButton.h"
+#include "ui/J8UIString.h"
+#include "ui/UIMsgBox.h"
+#include "windows/events/UIEventProgress.h"
+#include "windows/events/UIHouse.h"
+#include "windows/events/UIHunterList.h"
+#include "windows/events/UIHunterStatus.h"
+#include "windows/events/UIPrice.h"
+#include "windows/maps/UIMap.h"
+#include "windows/shell/UIHandler.h"
+#include "world/House.h"
+#include "world/characters/HouseEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+class EventWindows : public testing::Test
+{
+protected:
+    std::vector<std::string> Sent(std::string_view command)
+    {
+        std::vector<std::string> sent = world.TakeRequests();
+        std::erase_if(sent, [&](const std::string& request) { return !request.starts_with(command); });
+        return sent;
+    }
+
+    void Yes()
+    {
+        ASSERT_TRUE(g_pMsgBox->IsVisible());
+        g_pMsgBox->Close(BoxAnswer::Ok);
+        world.Frames();
+    }
+
+    void Press(const CJ8UIBase& window, std::string_view id)
+    {
+        window.GetChildByID(id)->GetParent()->ReceiveMessage(window.GetChildByID(id), UIMessage::Click);
+        world.Frames();
+    }
+
+    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
+    {
+        return window.GetChildByID<CJ8UIString>(id)->GetString();
+    }
+
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+};
+
+constexpr int32_t kCoin = 14041;
+constexpr int32_t kPermit = 14042;
+
+// Two open events that take coins 14041; the second has two bids, of 5 and 7.
+constexpr std::string_view kTwoEvents =
+    "BF 00 0200"
+    " 01000000 E9030000 D9360000 00000000 00000000 03'one' 01'a' 01'b' 05"
+    " 02000000 E9030000 D9360000 00000000 00000000 03'two' 01'a' 01'b' 05"
+    " 0200 02000000 0500000000000000 01000000 02000000 0700000000000000 02000000";
+
+TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(12, kCoin));
+    g_pMyPlayer->AddInvenItem(ItemAt(345, kCoin, 9));
+    world.Receive(kTwoEvents);
+    CUIPrice& window = *ui.GetUIPrice();
+    EXPECT_EQ(TextOf(window, "text_chance"), "10");
+
+    // Each bid of the second event costs one coin more, and so the third takes three.
+    window.ConfirmBid(2, 700);
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("3"));
+    world.Receive("BF 05 01000000");
+    Yes();
+    EXPECT_THAT(Sent("BF"), ElementsAre("BF0102000000BC0200000000000002000C005901"));
+
+    for (const int64_t amount : {int64_t{1} << 31, (int64_t{1} << 32) + 5})
+    {
+        window.ConfirmBid(2, amount);
+        Yes();
+    }
+    EXPECT_THAT(Sent("BF"), IsEmpty());
+}
+
+TEST_F(EventWindows, OnlyTheWinnerClaimsThePrize)
+{
+    g_pMyPlayer->m_strName = "Mira";
+    world.Receive(kTwoEvents);
+    CUIPrice& window = *ui.GetUIPrice();
+    window.SetVisible(true);
+
+    world.Receive("BF 06 01000000 04'Sora' 0900000000000000");
+    EXPECT_EQ(window.GetChildByID<CJ8UIButton>("button_bid")->GetText(), "Done");
+    Press(window, "button_bid");
+    EXPECT_THAT(Sent("BF"), IsEmpty());
+
+    world.Receive("BF 06 01000000 04'Mira' 0900000000000000");
+    EXPECT_EQ(window.GetChildByID<CJ8UIButton>("button_bid")->GetText(), "Claim");
+    Press(window, "button_bid");
+    EXPECT_THAT(Sent("BF"), ElementsAre("BF0301000000"));
+    world.Receive("BF 04 01000000");
+    Press(window, "button_bid");
+    EXPECT_THAT(Sent("BF"), IsEmpty());
+}
+
+TEST_F(EventWindows, ABonusLeavesTheListWhenItsTimeIsOver)
+{
+    CUIEventProgress& list = *ui.GetUIEventProgress();
+    list.SetVisible(true);
+    const auto text = [&]() -> std::string {
+        CJ8UIString* const found = dynamic_cast<CJ8UIString*>(TestClient::Find("String_0", &list));
+        for (const CJ8UIBase* part : list.GetChildren())
+            for (const CJ8UIBase* box : part->GetChildren())
+                if (const auto* event = dynamic_cast<const CUIEventBox*>(box); event && event->IsBonus())
+                    return TextOf(*event, "String_0");
+        return found ? "" : "no list";
+    };
+    world.Receive("E7 00 0000C03F 58020000");
+    EXPECT_EQ(text(), "Experience +150%, 10 min");
+    world.Receive("E7 00 0000C03F 58020000");
+    EXPECT_EQ(text(), "Experience +50%, 10 min");
+    world.RunFor(601);
+    EXPECT_EQ(text(), "");
+}
+
+// House 1 of the player, at a zone of its own.
+constexpr std::string_view kOwnHouse = "AC 06 0A00 01000000 01000000 01 02'3d' 00006443 00000000 00009243";
+
+TEST_F(EventWindows, AHouseKeepsOutOfTheWayOfOtherCharacters)
+{
+    world.AddNpc(20, 2101, TestWorld::Near(5, 0));
+    const CLifeEntity* npc = g_pLifeEntityMgr->Find(20);
+    world.Receive("AC 03 0A00 14000100 05000000 01000000 00000000 00006443 00000000 00009243 01 00 04'Bora'");
+    EXPECT_EQ(g_pLifeEntityMgr->Find(20), npc);
+    const auto* house = dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014));
+    ASSERT_TRUE(house);
+    EXPECT_TRUE(house->m_bOpenToVisitors);
+
+    // One below the first id of a house.
+    world.Receive("AC 03 0A00 E7FD0000 05000000 01000000 00000000 00006443 00000000 00009243 01 00 04'Bora'");
+    EXPECT_FALSE(g_pLifeEntityMgr->Find(0xFDE7));
+}
+
+TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
+{
+    world.Receive(kOwnHouse);
+    world.Receive("AC 0B 0A00 02 8813000000000000 01");
+    CUIHouse& window = *ui.GetUIHouse();
+    window.ShowOwnHouse();
+    EXPECT_EQ(TextOf(window, "str_Tax"), "!!");
+    Press(window, "Btn_Tax");
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("5000"));
+    Yes();
+    EXPECT_THAT(Sent("AC"), ElementsAre("AC0B01000000"));
+    world.Receive("AC 0B 0A00 00 0000000000000000 01");
+    EXPECT_FALSE(window.GetChildByID("Btn_Tax")->IsVisible());
+
+    world.Click(window.GetChildByID("img_allowBase")->GetRegion().Center());
+    EXPECT_THAT(Sent("AC"), ElementsAre("AC0A010000000100000000"));
+
+    world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
+    EXPECT_EQ(g_OwnHouse.id, 0);
+}
+
+TEST_F(EventWindows, TheThirdHunterNeedsAPermit)
+{
+    g_pMyPlayer->m_llMoney = 300;
+    std::string list = "D7 01";
+    for (const std::string_view entry :
+         {"01000000 02000000 01 01'a'", "02000000 00000000 02 00", "03000000 FA000000 00 00"})
+        list += " " + std::string(entry);
+    for (int i = 4; i <= 12; ++i)
+        list += fmt::format(" {:02X}000000 00000000 00 00", i);
+    world.Receive(list);
+    ASSERT_TRUE(ui.GetUIHunterList()->IsVisible());
+
+    world.Click("area_2");
+    CUIHunterStatus& status = *ui.GetUIHunterStatus();
+    ASSERT_EQ(status.GetNumber(), 3);
+    Press(status, "Btn_Send");
+    EXPECT_FALSE(g_pMsgBox->IsVisible());
+
+    g_pMyPlayer->AddInvenItem(ItemAt(350, kPermit));
+    Press(status, "Btn_Send");
+    // The question is about the hunter who was shown then.
+    status.ShowHunter(5, {});
+    Yes();
+    EXPECT_THAT(Sent("D7"), ElementsAre("D702030000005E01"));
+
+    status.ShowHunter(3, {});
+    world.Receive("D7 02 03000000 FA000000 01 04'1:30'");
+    EXPECT_EQ(TextOf(status, "time"), "1:30");
+    Press(status, "Btn_Cancel");
+    Yes();
+    EXPECT_THAT(Sent("D7"), ElementsAre("D70303000000"));
+}
+}  // namespace

@@ -1,0 +1,280 @@
+#include "settings/OptionMgr.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
+#include "ui/UIMsgBox.h"
+#include "windows/events/BoardRules.h"
+#include "windows/events/UIBoardGame.h"
+#include "windows/events/UIBoom.h"
+#include "windows/events/UIChamhap.h"
+#include "windows/events/UIDicePlay.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Player.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+// 'o' is an own stone, 'x' one of the other's, and '?' the place of the new one.
+struct Position
+{
+    explicit Position(const std::vector<std::string_view>& rows, Point corner = {})
+    {
+        for (size_t row = 0; row < rows.size(); ++row)
+            for (size_t column = 0; column < rows[row].size(); ++column)
+            {
+                const Point cell = corner + Point{static_cast<int>(column), static_cast<int>(row)};
+                const char stone = rows[row][column];
+                if (stone == '?')
+                    move = cell;
+                else
+                    cells[cell] = stone == 'o' ? 1 : stone == 'x' ? 2 : 0;
+            }
+    }
+
+    BoardCells cells;
+    Point move;
+};
+
+TEST(BoardRules, NobodyMayMakeTwoOpenThreesAtOnce)
+{
+    const std::vector<std::string_view> cross{"......", "..?oo.", "..o...", "..o...", "......"};
+    const std::vector<std::string_view> blocked{"......", "..?oox", "..o...", "..o...", "......"};
+    const std::vector<std::string_view> threeAndFour{"......", ".?ooo.", ".o....", ".o....", "......"};
+    const auto isLegal = [](const Position& position) { return IsLegalMove(position.cells, position.move); };
+    EXPECT_FALSE(isLegal(Position(cross)));
+    EXPECT_TRUE(isLegal(Position(blocked)));
+    EXPECT_TRUE(isLegal(Position(threeAndFour)));
+    // Here the column ends at the board's edge.
+    EXPECT_TRUE(isLegal(Position({".....", "?oo..", "o....", "o...."}, {0, 13})));
+}
+
+TEST(BoardRules, TheNearestFreeCellIsFoundRingByRing)
+{
+    BoardCells cells;
+    cells[{8, 8}] = 2;
+    EXPECT_EQ(FindFreeCell(cells, {8, 8}), (Point{7, 7}));
+    cells[{7, 7}] = 2;
+    EXPECT_EQ(FindFreeCell(cells, {8, 8}), (Point{7, 8}));
+    EXPECT_EQ(FindFreeCell(cells, {0, 0}), (Point{0, 1}));
+    for (int column = 0; column < kBoardSide; ++column)
+        for (int row = 0; row < kBoardSide; ++row)
+            cells[{column, row}] = 2;
+    EXPECT_EQ(FindFreeCell(cells, {8, 8}), std::nullopt);
+}
+
+class Games : public testing::Test
+{
+protected:
+    std::vector<std::string> Sent(std::string_view command)
+    {
+        std::vector<std::string> sent = world.TakeRequests();
+        std::erase_if(sent, [&](const std::string& request) { return !request.starts_with(command); });
+        return sent;
+    }
+
+    void Answer(BoxAnswer answer)
+    {
+        ASSERT_TRUE(g_pMsgBox->IsVisible());
+        g_pMsgBox->Close(answer);
+        world.Frames();
+    }
+
+    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
+    {
+        return window.GetChildByID<CJ8UIString>(id)->GetString();
+    }
+
+    void ClickCell(int column, int row)
+    {
+        world.Click(g_pUIHandler->GetUIBoardGame()->GetChildByID("Area_Blank")->GetPos() +
+                    Point{column * 17 + 8, row * 17 + 8});
+    }
+
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+};
+
+TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
+{
+    world.AddPlayer(30, TestWorld::Near(3, 0));
+    world.Receive("A4 01 0A00 1E00");
+    Answer(BoxAnswer::Ok);
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402011E00"));
+    ASSERT_TRUE(g_AtGameBoard);
+
+    // A second challenger is refused at once, and does not take the first one's place.
+    world.Receive("A4 01 0A00 1F00");
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402001F00"));
+    EXPECT_EQ(ui.GetUIBoardGame()->GetOpponentSID(), 30);
+
+    ClickCell(3, 5);
+    world.Click("Button_Ok");
+    EXPECT_THAT(Sent("A4"), ElementsAre("A4030D000500"));
+    // It is the other's turn now.
+    ClickCell(4, 5);
+    world.Click("Button_Ok");
+    EXPECT_THAT(Sent("A4"), IsEmpty());
+
+    // The clock plays beside the last stone.
+    world.Receive("A4 03 0A00 0800 0800");
+    world.RunFor(21);
+    EXPECT_THAT(Sent("A4"), IsEmpty());
+    world.RunFor(2);
+    EXPECT_THAT(Sent("A4"), ElementsAre("A40307000700"));
+
+    world.Receive("A4 04 0A00 0100 2000");
+    EXPECT_TRUE(g_AtGameBoard);
+    world.Receive("A4 04 0A00 0100 1E00");
+    EXPECT_FALSE(g_AtGameBoard);
+    EXPECT_FALSE(ui.GetUIBoardGame()->IsVisible());
+}
+
+TEST_F(Games, InvitationsCanBeSwitchedOff)
+{
+    world.AddPlayer(30, TestWorld::Near(3, 0));
+    g_pOptionMgr->omockPermit = false;
+    world.Receive("A4 01 0A00 1E00");
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402001E00"));
+    g_pOptionMgr->omockPermit = true;
+}
+
+TEST_F(Games, ABoardInViewShowsEachStone)
+{
+    world.AddPlayer(30, TestWorld::Near(3, 0));
+    world.AddPlayer(31, TestWorld::Near(6, 0));
+    BoardCells cells;
+    cells[{8, 8}] = 1;
+    CreateWorldBoard(30, 31, cells, 5);
+    CreateWorldBoard(30, 99, cells, 6);
+    ASSERT_EQ(g_GameBoards.size(), 1);
+    EXPECT_EQ(g_GameBoards[0].effects.size(), 2);
+
+    world.Receive("A4 05 0A00 0500 1E00 1F00 02 0900 0800");
+    EXPECT_EQ((g_GameBoards[0].cells[{9, 8}]), 2);
+    world.RunFor(5);
+    EXPECT_EQ(g_GameBoards[0].effects.size(), 3);
+    // No such cell.
+    world.Receive("A4 05 0A00 0500 1E00 1F00 02 1100 0800");
+    world.Receive("A4 04 0A00 0500 1E00");
+    EXPECT_TRUE(g_GameBoards.empty());
+}
+
+TEST_F(Games, AFireworkTakesOneHundredAndEightyDots)
+{
+    CUIBoom& window = *ui.GetUIBoom();
+    window.item = ItemAt(20, 14051);
+    window.SetVisible(true);
+    const Point corner = window.GetChildByID("Area_Blank")->GetPos();
+    world.MoveMouse(corner + Point{8, 8});
+    world.MouseDown();
+    for (int row = 0; row < 16; ++row)
+        for (int i = 0; i < 16; ++i)
+            world.MoveMouse(corner + Point{(row % 2 ? 15 - i : i) * 17 + 8, row * 17 + 8});
+    world.MouseUp();
+    EXPECT_EQ(TextOf(window, "Text_Count"), "0");
+
+    world.Click("Button_Ok");
+    const std::vector<std::string> sent = Sent("7209");
+    ASSERT_EQ(sent.size(), 1);
+    // Eleven full rows and four more dots, which run from the right.
+    EXPECT_EQ(sent[0].substr(0, 16), "7209E33600001400");
+    EXPECT_EQ(sent[0].substr(16, 64), "FFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFFF0F000000000000000000");
+    EXPECT_EQ(sent[0].size(), 148 * 2);
+    EXPECT_EQ(sent[0].substr(sent[0].size() - 16, 8), sent[0].substr(sent[0].size() - 8));
+}
+
+TEST_F(Games, TheMixingGameAsksForItsOutcomeWhenTheBowlIsClosed)
+{
+    world.Receive("A2 06 3C000000");
+    world.Receive("A2 04");
+    CUIChamhap& window = *ui.GetUIChamhap();
+    g_pMyPlayer->m_llMoney = 150'000;
+    window.AskMode();
+    Answer(BoxAnswer::Ok);
+    world.Click("Button_Mix");
+    world.RunFor(3);
+    // Golden herbs that cannot be paid for any more give way to plain ones, and the bowl spins again.
+    g_pMyPlayer->m_llMoney = 0;
+    world.Click("Button_Stop");
+    world.RunFor(4);
+    EXPECT_THAT(Sent("A2"), IsEmpty());
+    world.Click("Button_Stop");
+    ASSERT_TRUE(world.RunUntil([this] { return !Sent("A20004").empty(); }));
+
+    world.Receive("A2 01 00000000 00 B90B0000 05");
+    world.RunFor(0.5);
+    EXPECT_EQ(TextOf(window, "Text_Name"), ItemTable::Find(sample_item::kPotion)->name);
+    world.RunFor(3);
+    EXPECT_FALSE(window.IsVisible());
+}
+
+class Dice : public Games
+{
+protected:
+    static constexpr int kDice = 14043;
+
+    void Begin()
+    {
+        ui.GetUIDicePlay()->Begin(ItemAt(20, kDice));
+        world.Click("Button_Run");
+    }
+};
+
+TEST_F(Dice, ADrawIsThrownAgain)
+{
+    Begin();
+    world.RunFor(14);
+    EXPECT_THAT(Sent("AA"), IsEmpty());
+    world.RunFor(3);
+    EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));
+    world.Receive("AA 01 0A00 04 04 02");
+    world.RunFor(4);
+    CUIDicePlay& window = *ui.GetUIDicePlay();
+    EXPECT_EQ(TextOf(window, "ResultText"), "A draw. Throw again!");
+    EXPECT_TRUE(window.GetChildByID("Image_cpu_3")->IsVisible());
+
+    world.Click("Button_Run");
+    EXPECT_EQ(TextOf(window, "ResultText"), "");
+    world.Click("Button_Stop");
+    EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));
+}
+
+TEST_F(Dice, APrizeReachesTheBagOnceHoweverLateItComes)
+{
+    Begin();
+    world.Click("Button_Stop");
+    world.RunFor(4);
+    CUIDicePlay& window = *ui.GetUIDicePlay();
+    window.SetVisible(false);
+    EXPECT_FALSE(g_pMyPlayer->GetInvenItem(30));
+
+    // Seven potions for slot 30, and 100 in money.
+    world.Receive("AA 01 0A00 02 07 00 B90B0000 00 00 0700 1E00 " + std::string(2 * 34, '0') +
+                  "6400000000000000 F401000000000000");
+    ASSERT_TRUE(g_pMyPlayer->GetInvenItem(30));
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(30)->count, 7);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 500);
+
+    g_pMyPlayer->DeleteInvenItem(30);
+    window.SetVisible(true);
+    world.RunFor(4);
+    window.SetVisible(false);
+    EXPECT_FALSE(g_pMyPlayer->GetInvenItem(30));
+}
+
+TEST_F(Dice, AnErrorLetsThePlayerTryAnother)
+{
+    Begin();
+    world.Click("Button_Stop");
+    CUIDicePlay& window = *ui.GetUIDicePlay();
+    EXPECT_TRUE(window.AwaitsRoll());
+    world.Receive("AA 01 6017");
+    EXPECT_FALSE(window.AwaitsRoll());
+}
+}  // namespace
