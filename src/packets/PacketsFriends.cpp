@@ -1,6 +1,5 @@
 // The friend list, and what the messenger and the web pages ask of the server.
 
-#include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
 #include "net/commands/FriendCommands.h"
 #include "packets/PacketFamilies.h"

@@ -1,6 +1,5 @@
 // The battle realms, and the marks of a map.
 
-#include "base/Unbuilt.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"

@@ -3,7 +3,6 @@
 #include "base/Clock.h"
 #include "base/CodePage.h"
 #include "base/Random.h"
-#include "base/Unbuilt.h"
 #include "tests/support/Hex.h"
 #include "tests/support/LogCapture.h"
 
@@ -80,13 +79,11 @@ TEST(CodePage, NeverSplitsOrFoldsAPair)
         EXPECT_EQ(cp949::Cut(text, limit).size(), kept[limit]) << limit;
 }
 
-TEST(Log, MixesLiteralsWithCodePageTextAndNamesAnUnbuiltOperationOnce)
+TEST(Log, MixesLiteralsWithCodePageText)
 {
     LogCapture log;
     WriteLog("실패 {}", "\xB0\xA1{%n}");
-    for (int i = 0; i < 2; ++i)
-        UNBUILT();
-    EXPECT_THAT(log.Lines(), ElementsAre("실패 가{%n}", HasSubstr("TestBody")));
+    EXPECT_THAT(log.Lines(), ElementsAre("실패 가{%n}"));
 }
 
 TEST(Clock, ADrivenClockMovesOnlyWhenTold)

@@ -1,4 +1,5 @@
 // What the bag asks of the server, and what it asks the player first.
+
 #include "windows/items/UIChrInventory_New.h"
 
 #include "base/Clock.h"
@@ -10,6 +11,7 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/Question.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIPremiumItemState.h"

@@ -4,7 +4,6 @@
 #include "windows/items/ItemPlacingWnd.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
-#include "windows/shell/UIUnbuiltWindow.h"
 
 #include <map>
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/Unbuilt.h"
 #include "world/characters/Player.h"
 #include "world/items/ItemInstance.h"
 #include "world/items/ItemSlots.h"
@@ -159,12 +158,6 @@ public:
     bool CanUseItem(const ItemTableRow* row, int slot) const;
 
     void OnBuffRemoved(const BuffEntry& buff) override;
-
-    // ---- Auto-hunting
-
-    void ResetAutoFailures(bool /*all*/) { UNBUILT(); }
-    void OnSkillUsed(int32_t /*skillId*/) { UNBUILT(); }
-    void BlockLastAutoSkill() { UNBUILT(); }
 
     // The character
     int64_t m_llMoney = 0;
