@@ -16,12 +16,12 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIPartyInfo.h"
 #include "windows/community/UIPartyMenuTarget.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIJewel.h"
 #include "windows/items/UIShopLIstCash.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIPetStateButton.h"
-#include "windows/requests/Requests.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIHelpTip.h"
@@ -241,7 +241,7 @@ void MainInput::ActionHotkeys()
             AttackOrTakeStance();
     }
     if (Pushed(Hotkey::WeaponSwap))
-        SendCommand(Command::ItemAction, ItemSub::SwitchWeapon);
+        RequestOtherWeapon();
     const bool meditating = IsMeditationMotion(me.GetMotion());
     if (Pushed(Hotkey::DrawWeapon) && !meditating && !me.IsBusy())
         ui.GetUIMyStateButton()->RequestStateToggle();

@@ -8,6 +8,7 @@
 #include "data/Texts.h"
 #include "engine/core/ScreenDraw.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "net/commands/GameCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
@@ -15,9 +16,9 @@
 #include "ui/Question.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UIMemorial.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/items/UIJewel.h"
-#include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
@@ -260,7 +261,7 @@ void CUICharacterInfo::OnButton(int button)
         else
             SendCommand(Request(Command::Memorial, MemorialSub::List));
         return;
-    case kSwapWeapons: SendCommand(Command::ItemAction, ItemSub::SwitchWeapon); return;
+    case kSwapWeapons: return RequestOtherWeapon();
     case kLooks: return ShowLookToggles(m_buttons[kLooks]->IsChecked());
     case kPage: return TogglePage();
     case kJewels: return ToggleJewels();

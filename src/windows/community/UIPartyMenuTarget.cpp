@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
+#include "net/EntryWait.h"
 #include "net/commands/DungeonCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/PartyCommands.h"
@@ -10,9 +11,9 @@
 #include "ui/WindowId.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/community/UIMasterInfo.h"
+#include "windows/crafting/UIOtherItemView.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/items/OwnItems.h"
-#include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Dungeon.h"
 #include "world/Trade.h"
@@ -153,8 +154,11 @@ bool InviteToDungeon()
 
 bool ViewItems()
 {
-    if (!g_pUIHandler->IsAnyVisible<CUIOtherItemView>())
-        SendCommand(Command::OtherItems, OtherItemsSub::View);
+    const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
+    if (!target || g_pUIHandler->IsAnyVisible<CUIOtherItemView>())
+        return true;
+    g_pUIHandler->GetUIOtherItemView()->SetOwnerName(target->GetName());
+    SendCommand(Request(Command::OtherItems, OtherItemsSub::View).U16(target->GetSID()));
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "base/CodeSet.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"

@@ -3,6 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
 #include "ui/ChildBinder.h"

@@ -5,6 +5,7 @@
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
 #include "ui/ChildBinder.h"

@@ -3,6 +3,7 @@
 #include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
+#include "net/EntryWait.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"

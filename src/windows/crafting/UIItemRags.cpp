@@ -2,6 +2,7 @@
 
 #include "base/CodeSet.h"
 #include "data/CommonMessages.h"
+#include "net/EntryWait.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"

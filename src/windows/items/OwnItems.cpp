@@ -8,7 +8,6 @@
 #include "windows/items/OwnIcons.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemWndBase.h"
-#include "windows/requests/Requests.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
@@ -125,21 +124,6 @@ bool RequireFittingForm(const ItemTableRow& row)
 void PlayOwnItemSound(int32_t itemId)
 {
     g_pMsgMgr->PlayItemSound(itemId, g_pMyPlayer ? &g_pMyPlayer->GetPosition() : nullptr);
-}
-
-bool SendItemRequest(ItemSub sub, const ItemInstance& item)
-{
-    return SendItemRequest(Command::ItemAction, sub, item);
-}
-
-bool SendItemRequest(ItemSub sub, const ItemSwap& swap)
-{
-    const ItemSwap staged = g_StagedSwap;
-    g_StagedSwap = swap;
-    const bool sent = SendCommand(Command::ItemAction, sub);
-    if (!sent)
-        g_StagedSwap = staged;
-    return sent;
 }
 
 void AskSplitCount(const ItemInstance& item)

@@ -1,9 +1,6 @@
 #pragma once
 
-#include "windows/requests/Requests.h"
-#include "world/items/StagedItem.h"
-
-#include <utility>
+#include "world/items/ItemInstance.h"
 
 class CUIItemIcon;
 enum class ItemSub : uint8_t;
@@ -70,20 +67,12 @@ inline constexpr uint32_t kMinutesPerDay = 1440;
 // The sound of the item's kind, at the player's position.
 void PlayOwnItemSound(int32_t itemId);
 
-// Has the packet handler build a request from the item. Replies still read the staged item, so it
-// changes only when the request does go out.
-template <class Sub>
-bool SendItemRequest(Command command, Sub sub, const ItemInstance& item)
-{
-    const ItemInstance staged = std::exchange(g_StagedItem, item);
-    const bool sent = SendCommand(command, sub);
-    if (!sent)
-        g_StagedItem = staged;
-    return sent;
-}
+// ---- Requests (ItemRequests.cpp)
 
-bool SendItemRequest(ItemSub sub, const ItemInstance& item);
+// Some replies read the staged item, which changes only when the request does go out.
+bool SendItemRequest(ItemSub sub, ItemInstance item);
 bool SendItemRequest(ItemSub sub, const ItemSwap& swap);
+void RequestOtherWeapon();
 
 // Opens the keypad that asks how many of the stack shall go to its toSlot.
 void AskSplitCount(const ItemInstance& item);

@@ -5,6 +5,7 @@
 #include "data/MessageArg.h"
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "net/commands/GuildCommands.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/UIMsgBox.h"

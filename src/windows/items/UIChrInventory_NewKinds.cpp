@@ -22,7 +22,6 @@
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/quest/UIItemServerMove.h"
-#include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"

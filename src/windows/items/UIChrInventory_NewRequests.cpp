@@ -6,6 +6,7 @@
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
+#include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "net/commands/TradeCommands.h"
@@ -15,7 +16,6 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIPremiumItemState.h"
-#include "windows/requests/Requests.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
@@ -25,6 +25,7 @@
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
+#include "world/items/StagedItem.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
@@ -168,7 +169,7 @@ void StartPeriod(const ItemInstance& item)
 void OnStagedPeriodAnswer(bool accepted)
 {
     if (accepted)
-        SendCommand(Command::ItemAction, ItemSub::StartPeriod);
+        SendItemRequest(ItemSub::StartPeriod, g_StagedItem);
     g_pMsgMgr->ShowWarning(accepted ? kMessagePeriodStarted : kMessagePeriodNotStarted);
 }
 }  // namespace
@@ -227,7 +228,8 @@ bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
 
 void CUIChrInventory_New::RequestTradeReturn(const ItemInstance& item)
 {
-    SendItemRequest(Command::Trade, TradeSub::ReturnToBag, item);
+    if (SendCommand(Request(Command::Trade, TradeSub::ReturnToBag)))
+        g_StagedItem = item;
 }
 
 bool CUIChrInventory_New::UseItem(const ItemInstance& item)

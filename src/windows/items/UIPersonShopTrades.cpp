@@ -4,6 +4,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"

@@ -5,6 +5,7 @@
 #include "data/Placeholder.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"

@@ -2,6 +2,7 @@
 
 #include "data/CommonMessages.h"
 #include "data/Texts.h"
+#include "net/EntryWait.h"
 #include "net/commands/MailCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/community/UIPost.h"
@@ -15,7 +16,6 @@
 #include "windows/maps/UIMap.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UISurvey.h"
-#include "windows/requests/Requests.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/Mailbox.h"
