@@ -10,6 +10,7 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/Question.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIPremiumItemState.h"
