@@ -120,11 +120,11 @@ TEST_F(EventWindows, ABonusLeavesTheListWhenItsTimeIsOver)
                     return TextOf(*event, "String_0");
         return found ? "" : "no list";
     };
-    world.Receive("E7 00 0000C03F 58020000");
-    EXPECT_EQ(text(), "Experience +150%, 10 min");
-    world.Receive("E7 00 0000C03F 58020000");
-    EXPECT_EQ(text(), "Experience +50%, 10 min");
-    world.RunFor(601);
+    world.Receive("E7 00 0000C03F 0A000000");
+    EXPECT_EQ(text(), "Experience +150%, 1 min");
+    world.Receive("E7 00 0000C03F 0A000000");
+    EXPECT_EQ(text(), "Experience +50%, 1 min");
+    world.RunFor(11);
     EXPECT_EQ(text(), "");
 }
 
