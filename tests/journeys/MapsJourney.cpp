@@ -1,10 +1,10 @@
 #include "tests/support/PlayingClient.h"
 #include "ui/J8UITree.h"
-#include "windows/maps/UIMap.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/shell/UIHandler.h"
-#include "world/CurrentZone.h"
+#include "world/Party.h"
+#include "world/WorldChannel.h"
 #include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
@@ -35,13 +35,15 @@ std::optional<Point> FindMonsterThatDrops(PlayingClient& client, const CUIMapMax
 TEST(Journey, Maps)
 {
     PlayingClient client(TestClient::Screen::Real);
+    g_Party.members.front() = {
+        .id = 1, .name = "Sora", .zone = 2, .channel = *g_WorldChannel.channel, .x = 300, .z = 260};
     client.Press(Key::M);
     const CUIMapMax& zoneMap = *g_pUIHandler->GetUIMapMax();
     ASSERT_TRUE(zoneMap.IsVisible());
     const std::optional<Point> lair = FindMonsterThatDrops(client, zoneMap, "Wolf Fang");
     ASSERT_TRUE(lair);
     client.Click(*lair);
-    client.RunFor(1);
+    client.RunFor(4);
     EXPECT_TRUE(g_pMyPlayer->m_autoMove.IsAutoMoving());
     client.Shot("zone-map");
     EXPECT_TRUE(client.RunUntil([] { return !g_pMyPlayer->m_autoMove.IsAutoMoving(); }, 60));
@@ -70,5 +72,6 @@ TEST(Journey, Maps)
     ASSERT_TRUE(client.AwaitArrival(3));
     EXPECT_LT(g_pMyPlayer->m_llMoney, 5000);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, client.OnServer().money);
+    g_Party = {};
 }
 }  // namespace

@@ -5,6 +5,7 @@
 #include "net/PacketFields.h"
 #include "net/commands/SystemCommands.h"
 #include "ui/ChildBinder.h"
+#include "ui/UIMsgBox.h"
 #include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -96,6 +97,17 @@ void CUIBFOption::SetVisible(bool visible)
         SelectFlags(m_flags);
     }
     CJ8UIBase::SetVisible(visible);
+}
+
+MouseResult CUIBFOption::MouseProc(MouseFlags flags, Point point, Point previous)
+{
+    if (!TakesMouse() || !IsHit(point))
+        return CJ8UIBase::MouseProc(flags, point, previous);
+    if (g_pMsgBox && g_pMsgBox->IsVisible())
+        return kMouseTaken;
+    if (CUIItemWndBase::IsItemPicked())
+        CUIItemWndBase::DragPickedItem(point, false);
+    return CJ8UIBase::MouseProc(flags, point, previous);
 }
 
 void CUIBFOption::Tick()

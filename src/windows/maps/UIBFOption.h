@@ -18,6 +18,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
 
 private:

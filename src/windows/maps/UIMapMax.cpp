@@ -155,11 +155,15 @@ MouseResult CUIMapMax::MouseProc(MouseFlags flags, Point point, Point previous)
         return kMouseTaken;
 
     const MouseResult result = ZoneMapWnd::MouseProc(flags, point, previous);
+    const bool sendsPlayer = (flags & mouse::kLeftPress) && IsVisible() && IsOnMap(point) && WalkTo(point);
+    return sendsPlayer ? kMouseTaken : result;
+}
+
+bool CUIMapMax::IsOnMap(Point pixel) const
+{
     const bool onButton =
-        std::ranges::any_of(m_buttons, [point](const CJ8UIBase* button) { return button->IsIn(point); });
-    if ((flags & mouse::kLeftPress) && IsVisible() && m_image->IsIn(point) && !onButton && WalkTo(point))
-        return kMouseTaken;
-    return result;
+        std::ranges::any_of(m_buttons, [pixel](const CJ8UIBase* button) { return button->IsIn(pixel); });
+    return m_image->IsIn(pixel) && !onButton && !(m_userPanel->IsVisible() && m_userPanel->IsIn(pixel));
 }
 
 bool CUIMapMax::WalkTo(Point pixel)

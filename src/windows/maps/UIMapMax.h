@@ -68,6 +68,8 @@ private:
 
     void ShowTexts();
     void ChangeOpacity(int by);
+    // On the picture, and on nothing that lies over it.
+    bool IsOnMap(Point pixel) const;
     bool WalkTo(Point pixel);
     void PlaceMembers();
     void DrawTarget() const;
