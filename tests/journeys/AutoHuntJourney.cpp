@@ -91,10 +91,9 @@ void FallTwice(PlayingClient& client)
 {
     client.Warp(kRobbers);
     ASSERT_NO_FATAL_FAILURE(BeginHunt(client));
-    for (auto& [sid, figure] : client.server.Current().scene.figures)
-        figure.provoked = figure.kind == stand_in::Figure::Kind::Monster;
-
     const auto fall = [&client] {
+        for (auto& [sid, figure] : client.server.Current().scene.figures)
+            figure.provoked = figure.kind == stand_in::Figure::Kind::Monster;
         client.OnServer().hpLost = client.OnServer().MaxHp() - 1;
         return client.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }, 20);
     };
@@ -144,10 +143,8 @@ TEST(Journey, AutoHunt)
     PlayingClient client(TestClient::Screen::Counting, {}, Hunter());
     ASSERT_NO_FATAL_FAILURE(ChooseOptions(client));
     ASSERT_NO_FATAL_FAILURE(BeginHunt(client));
-    for (const auto step : {HuntWolves, FallTwice, CoolDown, ComeBack}){
-        const auto t0=std::chrono::steady_clock::now(); const float s0=GetElapsedTime();
+    for (const auto step : {HuntWolves, FallTwice, CoolDown, ComeBack})
         ASSERT_NO_FATAL_FAILURE(step(client));
-        std::cerr<<"STEP "<<std::chrono::duration<double>(std::chrono::steady_clock::now()-t0).count()<<" sim "<<GetElapsedTime()-s0<<"\n";}
     EXPECT_EQ(g_AutoHunt.options.character.thresholds[0], 90);
     EXPECT_EQ(g_AutoHunt.options.range.range, 30);
 

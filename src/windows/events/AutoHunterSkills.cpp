@@ -16,12 +16,6 @@ namespace
 {
 constexpr int kMostReachFailures = 5;
 constexpr int kMostActFailures = 15;
-
-const LearnedSkill* FindLearned(int32_t skillId, const SkillTableRow*& row)
-{
-    row = SkillTable::Find(skillId);
-    return row ? g_SkillBook.Find(*row) : nullptr;
-}
 }  // namespace
 
 void CAutoHunter::ListSkills()
@@ -35,8 +29,8 @@ void CAutoHunter::ListSkills()
     const auto& chosen = g_AutoHunt.options.skills.skills;
     for (size_t choice = 0; choice < chosen.size(); ++choice)
     {
-        const SkillTableRow* row = nullptr;
-        if (const int32_t id = chosen[choice].itemId; const LearnedSkill* learned = FindLearned(id, row))
+        const int32_t id = chosen[choice].itemId;
+        if (const LearnedSkill* learned = id != 0 ? g_SkillBook.FindSkill(id) : nullptr)
             m_skills.push_back({id, choice, GetElapsedTime() + learned->coolDown.Remaining()});
     }
 }
@@ -46,14 +40,11 @@ bool CAutoHunter::AutoSkillStep()
     CMyPlayer& me = *g_pMyPlayer;
     if (me.HasBuff(BuffKind::Confused))
         return false;
-    if (me.m_click.skillId != 0)
-    {
-        // It waits for the body to be free.
-        const SkillTableRow* row = nullptr;
-        const LearnedSkill* waiting = FindLearned(me.m_click.skillId, row);
-        if (waiting && !waiting->coolDown.IsRunning())
+    // One that waits for the body to be free may not wait for ever.
+    if (const int waiting = me.m_click.skillId; waiting != 0)
+        if (const LearnedSkill* learned = g_SkillBook.FindSkill(waiting);
+            learned && !learned->coolDown.IsRunning())
             return OnAutoFailure(SkillResult::NotNow);
-    }
     if (UseFuryAutoSkill())
         return true;
 
@@ -89,7 +80,10 @@ std::optional<bool> CAutoHunter::TrySkill(size_t index)
         g_pLifeEntityMgr->SelectTarget(kNoSid);
         me.WalkToward(me.GetPosition(), AutoHunt::kWanderSpread);
         return false;
-    default: OnAutoFailure(result); return false;
+    default:
+        if (!me.HasBuff(BuffKind::Stunned))
+            OnAutoFailure(result);
+        return false;
     }
 }
 
@@ -121,8 +115,8 @@ bool CAutoHunter::AdvanceAutoSkill()
 
 void CAutoHunter::OnSkillUsed(int32_t skillId)
 {
-    const SkillTableRow* row = nullptr;
-    const LearnedSkill* learned = FindLearned(skillId, row);
+    const SkillTableRow* row = SkillTable::Find(skillId);
+    const LearnedSkill* learned = row ? g_SkillBook.FindSkill(skillId) : nullptr;
     for (AutoSkill& skill : m_skills)
     {
         if (skill.id != skillId || !learned)

@@ -227,7 +227,6 @@ private:
     // MyPlayerFrame.cpp
     // False when the selected target is gone, which ends the frame's work.
     bool TickOrders();
-    void TickAutoHunt();
     void TickApproach();
     bool KeepTarget();
     void CarryMount();
@@ -255,11 +254,6 @@ private:
     void TickAttackApproach();
     // Tells the server of the target first, while the input asks for that.
     static void ReportTarget(int sid);
-
-    // MyPlayerAutoHunt.cpp
-    void AutoHuntStep();
-    void NoteAutoSkillResult(SkillResult result);
-    int GetNextAutoSkill() const;
 
     // MyPlayerInteraction.cpp
     void ReachForGroundObject();

@@ -157,6 +157,8 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
     world.Receive("42 0A00 0700 01 BD1B0000 00000000 00000000 00000000 00 214E 00");
     EXPECT_EQ(nextSkill(), "BF1B");
     world.Receive("42 2FCF");
+    EXPECT_EQ(nextSkill(), "BD1B");
+    EXPECT_EQ(nextSkill(), "BD1B");
 }
 
 TEST(AutoHunter, KeepsToItsAreaAndToWhomItMayHunt)
