@@ -157,7 +157,8 @@ TEST_F(StandIn, SoraAsksForWhatIsWhisperedToHer)
         return fmt::format("71 02 04 'Sora' {:02X}00 '{}'", word.size(), word);
     };
     EXPECT_THAT(RepliesTo(whisper("party")), Contains(StartsWith("52010A0004")));
-    EXPECT_THAT(RepliesTo("52 02 01"), ElementsAre(StartsWith("52040A00004D04000004"), "520B01"));
+    EXPECT_THAT(RepliesTo("52 02 01"),
+                ElementsAre(StartsWith("52040A00004D04000004"), "520B01", StartsWith("8C010A00")));
     EXPECT_THAT(RepliesTo(whisper("trade")), Contains("53010A006500"));
     EXPECT_THAT(RepliesTo(whisper("duel")), Contains("2A016500"));
 }

@@ -56,6 +56,7 @@ bool CUIFriendList::Load(LoadContext& file)
             .On(UIMessage::TextRightPress, [this](int row) {
                 if (m_tab != FriendKind::Friend || !EntryInRow(row))
                     return;
+                CloseMemo();
                 Select(row);
                 ShowMenu(true);
             });
