@@ -1,3 +1,4 @@
+#include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
