@@ -104,12 +104,10 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
         return window.ParseList(news.text, MessengerList::Groups);
     case IrcEvent::NoGroups: return OnError(IrcError::NoSuchGroup);
     case IrcEvent::Friends:
-        if (!news.text.empty())
-        {
-            window.OnFriendsArrived();
-            window.ParseList(news.text, MessengerList::Friends);
-        }
-        return;
+        if (news.text.empty())
+            return window.SetListLoading(false);
+        window.OnFriendsArrived();
+        return window.ParseList(news.text, MessengerList::Friends);
     case IrcEvent::NoFriends: return OnError(IrcError::NoSuchFriend);
     case IrcEvent::Areas: return window.ParseList(news.text, MessengerList::Areas);
     case IrcEvent::FriendRequest:
