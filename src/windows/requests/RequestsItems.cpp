@@ -3,7 +3,6 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
