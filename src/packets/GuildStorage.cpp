@@ -120,6 +120,7 @@ void RecvMoneyMoved(ByteReader& in)
     g_pMyPlayer->m_llMoney = own;
     Window().money = stored;
 }
+
 void RecvRented(ByteReader&)
 {
     constexpr int32_t kMessageRented = 8088;

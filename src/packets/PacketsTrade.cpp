@@ -1,4 +1,4 @@
-// Stalls and shops that sell for more than money, and the locks and extensions of the bag.
+// Charms and coupons, the extensions of the bag, and what has been sold or thrown away.
 
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"

@@ -14,6 +14,7 @@
 #include "windows/crafting/UIItemShop.h"
 #include "windows/crafting/UIItemSocket.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIMunpaInventory.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
@@ -60,15 +61,6 @@ void BuyFromPersonShop(const ItemInstance& item, int target)
         RefuseDrop(kMessageNotEnoughMoney);
     else if (CanPutItem(target))
         g_pUIHandler->GetUIPersonShop()->Buy(item, target);
-}
-
-void TakeFromStorage(const ItemInstance& item)
-{
-    if (CanPutItem(item.toSlot))
-        SendCommand(Request(Command::Guild, GuildSub::MoveStorageItem)
-                        .U8(storage_move::kToBag)
-                        .U16(item.toSlot)
-                        .U16(item.slot));
 }
 }  // namespace
 
@@ -202,7 +194,10 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
     case PickMode::Bottle: return DropFromBottle(item);
     case PickMode::Socket: ui.GetUIItemSocket()->RemoveAddOption(); break;
     case PickMode::VisitedPersonShop: BuyFromPersonShop(picked->item, target); break;
-    case PickMode::Storage: TakeFromStorage(item); break;
+    case PickMode::Storage:
+        if (CanPutItem(target))
+            ui.GetUIMunpaInventory()->TakeOut(item);
+        break;
     case PickMode::Exchange:
         if (CanPutItem(target))
             RequestTradeReturn(item);

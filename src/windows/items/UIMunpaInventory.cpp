@@ -23,7 +23,6 @@ constexpr int32_t kTextWithdraw = 202;
 constexpr int32_t kTextDeposit = 203;
 constexpr int32_t kTableTextTitle = 358;
 
-
 constexpr int kPageSize = CUIMunpaInventory::kPageShape.columns * CUIMunpaInventory::kPageShape.rows;
 }  // namespace
 
@@ -62,8 +61,11 @@ void CUIMunpaInventory::SetVisible(bool visible)
     if (!wasShown)
         return;
     CancelPickedItem();
+    // A late reply still finds what it puts into the bag. All go when the storehouse is opened again.
     for (const int slot : item_slot::kStorage)
-        g_pMyPlayer->DeleteStorageItem(slot);
+        if (!m_takenOut.contains(slot))
+            g_pMyPlayer->DeleteStorageItem(slot);
+    m_takenOut.clear();
 }
 
 void CUIMunpaInventory::Tick()
@@ -159,6 +161,15 @@ void CUIMunpaInventory::PickUpFromSlot(const CJ8UIBase* icon)
     const auto* const item = dynamic_cast<const CUIItemIcon*>(icon);
     if (CUIItemIcon* stored = item ? StorageIconAt(item->item.slot) : nullptr; stored == icon)
         g_pUIHandler->PickUpStorageItem(stored);
+}
+
+void CUIMunpaInventory::TakeOut(const ItemInstance& item)
+{
+    if (SendCommand(Request(Command::Guild, GuildSub::MoveStorageItem)
+                        .U8(storage_move::kToBag)
+                        .U16(item.toSlot)
+                        .U16(item.slot)))
+        m_takenOut.insert(item.slot);
 }
 
 void CUIMunpaInventory::DropPickedItem()

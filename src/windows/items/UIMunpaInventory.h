@@ -4,6 +4,8 @@
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
 
+#include <set>
+
 class CJ8UIButton;
 enum class KeypadMode;
 
@@ -25,6 +27,8 @@ public:
 
     // Does nothing while the window is hidden.
     void RefreshSlots();
+    // Asks for an item of the storehouse to be put into the bag, at its toSlot.
+    void TakeOut(const ItemInstance& item);
 
     // The server's replies set these.
     int64_t money = 0;
@@ -43,6 +47,7 @@ private:
     std::array<CJ8UIButton*, kPageCount> m_tabs{};
     CJ8UIString* m_moneyText = nullptr;
     int m_page = 0;
+    std::set<int> m_takenOut;  // slots whose items the server has been asked for
     bool m_shown = false;
     std::optional<int64_t> m_moneyShown;
 };

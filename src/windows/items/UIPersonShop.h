@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ui/Pending.h"
-#include "windows/items/ItemPlacingWnd.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
+#include "ui/Pending.h"
+#include "windows/items/ItemPlacingWnd.h"
 
 #include <map>
 
@@ -54,7 +54,7 @@ public:
     void EndVisitRequest() { m_visitPending.End(); }
     // The goods have their cell in toSlot.
     void ShowGoods(const std::vector<ItemInstance>& goods);
-    void Buy(ItemInstance item, int bagSlot);
+    void Buy(const ItemInstance& item, int bagSlot);
     // Puts what was bought into the bag.
     void OnBought(int cell, int bagSlot);
     void LeaveShop();
@@ -75,7 +75,7 @@ private:
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
     bool Put(const CUIItemIcon& icon, int cell) override;
     void OnTakenOut() override;
-    bool IsBusy() const override { return m_visiting || m_bSelling || m_unpriced; }
+    bool IsBusy() const override { return m_visiting || m_bSelling; }
     bool HasSmallCellAt(Point point) const override { return CellAt(point).has_value(); }
 
     std::optional<int> CellAt(Point point) const;

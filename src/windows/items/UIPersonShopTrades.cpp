@@ -122,15 +122,15 @@ void CUIPersonShop::TakeItem(const CUIItemIcon& icon)
 
 int CUIPersonShop::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
-    if (!CanRegister(icon.item))
-        return -1;
+    if (m_unpriced || !CanRegister(icon.item))
+        return kNoCell;
     for (int i = 0; i < CountUsableCells(); ++i)
     {
         const CUIItemIcon* goods = Cell(i).Icon();
         if (area ? area == m_apArea[static_cast<size_t>(i)] || area == goods : !goods)
             return i;
     }
-    return -1;
+    return kNoCell;
 }
 
 bool CUIPersonShop::Put(const CUIItemIcon& icon, int cell)
@@ -195,7 +195,8 @@ bool CUIPersonShop::MayStartHere() const
 
 void CUIPersonShop::StartSelling()
 {
-    if (m_visiting || g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>() || !MayStartHere())
+    if (m_visiting || m_unpriced || g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>() ||
+        !MayStartHere())
         return;
 
     std::map<int, ItemInstance> goods;
@@ -289,7 +290,7 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
     SetVisible(true);
 }
 
-void CUIPersonShop::Buy(ItemInstance item, int bagSlot)
+void CUIPersonShop::Buy(const ItemInstance& item, int bagSlot)
 {
     ByteWriter request = Request(Command::PersonShop, PersonShopSub::Buy);
     request.U16(static_cast<uint16_t>(g_VisitedStall.keeperSid))
@@ -301,12 +302,14 @@ void CUIPersonShop::Buy(ItemInstance item, int bagSlot)
 
 void CUIPersonShop::OnBought(int cell, int bagSlot)
 {
-    if (m_visiting && cell < std::ssize(m_cells))
-        Cell(cell).GiveBack();
     const auto bought = m_wanted.extract(cell);
     if (bought.empty())
         return;
     ItemInstance item = bought.mapped();
+    // By now the player may be at another stall.
+    if (const ItemInstance* shown = m_visiting ? ItemIn(cell) : nullptr;
+        shown && shown->itemId == item.itemId)
+        Cell(cell).GiveBack();
     item.slot = static_cast<uint16_t>(bagSlot);
     item.price = 0;
     item.toSlot = 0;

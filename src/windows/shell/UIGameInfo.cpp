@@ -108,11 +108,6 @@ void CUIGameInfo::RequestModeToggle()
     g_pLifeEntityMgr->SetStance(me.GetSID(), begin, false);
 }
 
-void CUIGameInfo::ClosePersonShopIfEmpty()
-{
-    g_pUIHandler->GetUIPersonShop()->CloseIfEmpty();
-}
-
 void CUIGameInfo::OnFriendWindowShown(bool shown)
 {
     if (!shown)

@@ -13,11 +13,10 @@ class CUIGameInfo : public CJ8UIBase
 public:
     CUIGameInfo() : CJ8UIBase(WindowId::GameInfo) {}
 
-    // These three need no window.
+    // These two need no window.
 
     // Begins to meditate, or stops.
     static void RequestModeToggle();
-    static void ClosePersonShopIfEmpty();
     // For the friend list and the messenger, whenever they are shown or hidden.
     static void OnFriendWindowShown(bool shown);
 

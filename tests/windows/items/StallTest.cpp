@@ -77,6 +77,9 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     g_pUIHandler->GetUICalculation()->SetVisible(false);
     world.Frames();
     EXPECT_FALSE(OwnIconAt(16)->IsDisabled()) << "it has got no price";
+    stall.TakeItem(*OwnIconAt(16));
+    world.Click(*stall.GetChildByID("Area_Inven1"), TestClient::MouseButton::Right);
+    EXPECT_FALSE(OwnIconAt(16)->IsDisabled() || g_pUIHandler->GetUICalculation()->IsVisible());
     Put(16, 70);
     EXPECT_EQ(Text("Text_ItemName0") + Text("Text_Price0") + Text("Text_Num1"),
               "[+3] Golden Sabre1,000 coins7");
@@ -129,10 +132,12 @@ TEST_F(Stall, SellsToAVisitor)
                                                   "0300"
                                                   "1400"));
 
-    // The answer finds its item even when the player has left.
+    // The answer finds its item even when the player is at another stall, whose goods it leaves alone.
     stall.SetVisible(false);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5505"));
+    world.Receive("55 08 0A00 01 A10F0000 00 00 0500 1400" + std::string(68, '0') + "0300 6400000000000000");
     world.Receive("55 06 0A00 0300 1400 0700000000000000");
+    EXPECT_EQ(Text("Text_Num0") + Text("Text_Num3"), "5");
     ASSERT_TRUE(g_pMyPlayer->GetInvenItem(20));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(20)->count, 5);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 7);
@@ -265,6 +270,8 @@ TEST_F(Stall, LosesAndDoublesNothingWhateverTheServerSaysAndWhen)
             {
                 if (pick(3) > 0)
                     stall.SetCellPrice(keypad.item.toSlot, 25);
+                else
+                    stall.RemoveCell(keypad.item.toSlot);
                 keypad.SetVisible(false);
             }
             return;

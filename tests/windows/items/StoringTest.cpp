@@ -208,10 +208,17 @@ TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(12)->itemId, kPotion);
     EXPECT_FALSE(g_pMyPlayer->GetStorageItem(0));
 
+    // The player closes the storehouse before the next reply has come.
+    g_pMyPlayer->AddStorageItem(ItemAt(1, kSpear));
+    world.Click(InStorehouse(1));
+    world.Click(InBag(13));
+    Sent();
     storehouse.SetVisible(false);
     storehouse.SetVisible(false);
     EXPECT_THAT(Sent(), ElementsAre("831C"));
     EXPECT_FALSE(g_pMyPlayer->GetStorageItem(61));
+    world.Receive("83 10 0A00 0000000000000000 02 0D00 0100");
+    EXPECT_TRUE(g_pMyPlayer->GetInvenItem(13));
 }
 
 TEST_F(Storing, AStorehouseIsRentedByTheOfficialsOfAStrongGuild)
