@@ -144,10 +144,14 @@ TEST(Journey, AutoHunt)
     PlayingClient client(TestClient::Screen::Counting, {}, Hunter());
     ASSERT_NO_FATAL_FAILURE(ChooseOptions(client));
     ASSERT_NO_FATAL_FAILURE(BeginHunt(client));
-    for (const auto step : {HuntWolves, FallTwice, CoolDown, ComeBack}){
-        const auto t0=std::chrono::steady_clock::now(); const float s0=GetElapsedTime();
+    for (const auto step : {HuntWolves, FallTwice, CoolDown, ComeBack})
+    {
+        const auto t0 = std::chrono::steady_clock::now();
+        const float s0 = GetElapsedTime();
         ASSERT_NO_FATAL_FAILURE(step(client));
-        std::cerr<<"STEP "<<std::chrono::duration<double>(std::chrono::steady_clock::now()-t0).count()<<" sim "<<GetElapsedTime()-s0<<"\n";}
+        std::cerr << "STEP " << std::chrono::duration<double>(std::chrono::steady_clock::now() - t0).count()
+                  << " sim " << GetElapsedTime() - s0 << "\n";
+    }
     EXPECT_EQ(g_AutoHunt.options.character.thresholds[0], 90);
     EXPECT_EQ(g_AutoHunt.options.range.range, 30);
 

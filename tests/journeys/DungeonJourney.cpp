@@ -3,7 +3,6 @@
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
-#include "world/characters/LifeEntity.h"
 #include "world/Dungeon.h"
 #include "world/characters/LifeEntity.h"
 #include "world/characters/LifeEntityMgr.h"

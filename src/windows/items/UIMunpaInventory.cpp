@@ -23,7 +23,6 @@ constexpr int32_t kTextWithdraw = 202;
 constexpr int32_t kTextDeposit = 203;
 constexpr int32_t kTableTextTitle = 358;
 
-
 constexpr int kPageSize = CUIMunpaInventory::kPageShape.columns * CUIMunpaInventory::kPageShape.rows;
 }  // namespace
 

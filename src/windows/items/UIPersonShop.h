@@ -1,9 +1,9 @@
 #pragma once
 
-#include "ui/Pending.h"
-#include "windows/items/ItemPlacingWnd.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
+#include "ui/Pending.h"
+#include "windows/items/ItemPlacingWnd.h"
 #include "windows/shell/UIUnbuiltWindow.h"
 
 #include <map>
