@@ -30,7 +30,7 @@ bool ReadHeader(ByteReader& in)
 
 void Discard(std::string_view reason)
 {
-    WriteLog("munpadata file {}: {}", reason, kFile);
+    WriteLog("{}: {}", reason, kFile);
     platform::RemoveFile(kFile);
 }
 }  // namespace
@@ -51,14 +51,14 @@ void CMunpaDataMgr::Load()
     m_marks.clear();
     const std::optional<Bytes> file = platform::ReadFile(kFile);
     if (!file || file->size() < kHeaderSize)
-        return Discard("header size");
+        return Discard("munpadata file header size");
 
     ByteReader in(*file);
     if (!ReadHeader(in))
-        return Discard("size");
+        return Discard("munpadata file size");
     Marks marks = ReadMarks(in);
     if (in.Failed())
-        return Discard("size");
+        return Discard("munpadata file size");
     m_marks = std::move(marks);
 }
 
