@@ -139,7 +139,7 @@ TEST(WorldPackets, ShortOrSenselessBodiesChangeNothing)
         for (size_t size = 1; size < body.size(); ++size)
             ASSERT_EQ(Handle(ByteSpan(body).first(size)), -1) << hex.substr(0, 2) << " cut to " << size;
     }
-    for (const std::string& hex : {"73 C8" + point, std::string("73 02 0000C07F 00000000 00000000"),
+    for (const std::string& hex : {"73 FA" + point, std::string("73 02 0000C07F 00000000 00000000"),
                                    std::string("24 0000807F 00000000"), "13" + HexZeros(7) + "80 00000000",
                                    std::string("09 07 00 01 'h' 00000100")})
         EXPECT_EQ(Handle(hex), -1) << hex;
