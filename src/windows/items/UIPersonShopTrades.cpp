@@ -292,6 +292,9 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
 
 void CUIPersonShop::Buy(const ItemInstance& item, int bagSlot)
 {
+    // The next stall is named already, while the goods are still those of the last.
+    if (m_visitPending.IsOut())
+        return;
     ByteWriter request = Request(Command::PersonShop, PersonShopSub::Buy);
     request.U16(static_cast<uint16_t>(g_VisitedStall.keeperSid))
         .U16(item.toSlot)

@@ -132,6 +132,13 @@ TEST_F(Stall, SellsToAVisitor)
                                                   "0300"
                                                   "1400"));
 
+    // On the way to the next stall nothing can be bought at the last.
+    stall.VisitPlayer(kKeeperSid);
+    world.TakeRequests();
+    dragToBag("Area_Inven3", 21);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    stall.EndVisitRequest();
+
     // The answer finds its item even when the player is at another stall, whose goods it leaves alone.
     stall.SetVisible(false);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5505"));
