@@ -85,9 +85,11 @@ void MessengerPeer::Answer(const std::string& line)
     }
     else if (command == "CHGGROUPNAME")
     {
-        auto group = groups.extract(TakeWord(rest));
-        group.key() = rest;
-        groups.insert(std::move(group));
+        if (auto group = groups.extract(TakeWord(rest)))
+        {
+            group.key() = rest;
+            groups.insert(std::move(group));
+        }
         Succeed(command);
     }
     else if (command == "ADDFRIENDLIST")

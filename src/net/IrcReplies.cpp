@@ -14,12 +14,21 @@ constexpr std::string_view kClose = "]]";
 constexpr std::string_view kNextItem = "]],[[";
 constexpr std::string_view kNotFound = "NOT_FOUND_RESULT";
 
+constexpr std::string_view kSuccess = "_COMMAND_SUCCESS_";
+constexpr std::string_view kContinue = "_COMMAND_CONTINUE_";
+constexpr std::string_view kError = "_COMMAND_ERROR_";
+
 constexpr size_t kMaxContinued = 8191;
 constexpr size_t kMaxContinuedFriends = 16383;
 
 bool Contains(std::string_view text, std::string_view part)
 {
     return text.find(part) != std::string_view::npos;
+}
+
+bool HasResult(std::string_view line)
+{
+    return Contains(line, kSuccess) || Contains(line, kContinue);
 }
 
 bool BeginsWith(std::string_view text, std::string_view word)
@@ -240,10 +249,14 @@ void CIrcClient::OnJoin(const IrcLine& line)
 
 void CIrcClient::ParseServerLine(const IrcLine& line)
 {
-    if (ParseLogInResult(line.whole) || Contains(line.whole, "End of NAMES list"))
-        return;
-    if (Contains(line.whole, "NO_SETTING_SERVICE"))
-        Raise(IrcError::NoService);
+    // A result carries names and memos of users, which may hold any phrase.
+    if (!HasResult(line.whole))
+    {
+        if (ParseLogInResult(line.whole) || Contains(line.whole, "End of NAMES list"))
+            return;
+        if (Contains(line.whole, "NO_SETTING_SERVICE"))
+            Raise(IrcError::NoService);
+    }
     if (cp949::EqualsNoCase(line.command, "PING"))
         return AnswerPing(line.whole);
     if (!m_byId)
@@ -285,8 +298,6 @@ void CIrcClient::AnswerPing(std::string_view text)
 
 void CIrcClient::ParseStatus(std::string_view text)
 {
-    constexpr std::string_view kSuccess = "_COMMAND_SUCCESS_", kContinue = "_COMMAND_CONTINUE_",
-                               kError = "_COMMAND_ERROR_";
     for (; !text.empty(); text = After(text, "_"))
     {
         const std::string_view word = text.substr(std::min(text.find('_'), text.size()));

@@ -268,6 +268,8 @@ void CMSNTalkMgr::OnPart(std::string_view nick, std::string_view room)
 
 void CMSNTalkMgr::OnRoomMessage(std::string_view sender, std::string_view room, std::string_view text)
 {
+    if (room.empty())
+        return;
     if (g_pWordFilter->Check(text))
         text = GetTableString(kTableTextBanned);
 

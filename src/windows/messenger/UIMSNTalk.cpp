@@ -162,23 +162,16 @@ void CUIMSNTalk::AddMember(std::string_view name, std::string_view room, bool qu
     if (!known && m_members.size() >= kMaxMembers)
         return;
     AddName(name);
-    if (!known)
-    {
-        ShowTitle();
-        if (!quiet)
-            AddLine(fmt::format("- {}{}", name, GetMessageText(kMessageJoined)), kArrivalColour);
-    }
+    if (!known && !quiet)
+        AddLine(fmt::format("- {}{}", name, GetMessageText(kMessageJoined)), kArrivalColour);
     FinishJoining(name);
 }
 
 void CUIMSNTalk::TakeRoom(std::string_view room, bool quiet)
 {
+    // Each text that is typed before the first room is there has asked for another.
     if (HasRoom())
-    {
-        for (const std::string& text : std::exchange(m_queue, {}))
-            SendToRoom(text);
         return g_pMSNTalkMgr->LeaveRoom(room);
-    }
 
     m_room = room;
     m_roomCreated = true;
@@ -209,7 +202,11 @@ void CUIMSNTalk::AddName(std::string_view name)
     if (const auto member = m_members.find(name); member != m_members.end())
         member->second = true;
     else if (m_members.size() < kMaxMembers)
+    {
         m_members.emplace(name, true);
+        ShowTitle();
+        ShowMembers();
+    }
 }
 
 void CUIMSNTalk::OnMemberLeft(std::string_view name, bool loggedOut)

@@ -36,7 +36,7 @@ public:
     void AddChatLines(std::string_view sender, std::string_view text);
 
     bool HasRoom() const { return !m_room.empty(); }
-    bool IsRoom(std::string_view room) const { return m_room == room; }
+    bool IsRoom(std::string_view room) const { return HasRoom() && m_room == room; }
     // In a talk with that one person.
     bool IsPartner(std::string_view name) const { return m_partner == name && m_members.size() < 2; }
     bool HasMember(std::string_view name) const { return m_members.contains(name); }

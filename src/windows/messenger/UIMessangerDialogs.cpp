@@ -85,9 +85,11 @@ void CUIMessanger::HideMenus(Menu which)
 void CUIMessanger::OpenGroupName(bool newGroup)
 {
     const MessengerRow* selected = GetSelected();
+    if (!newGroup && !selected)
+        return;
     MakeOnce(m_groupName, "UI\\ui_msn_regroupname.uif", *this);
     m_groupName->SetVisible(true);
-    m_groupName->Setup(newGroup, newGroup || !selected ? "" : selected->group->name);
+    m_groupName->Setup(newGroup, newGroup ? "" : selected->group->name);
 }
 
 void CUIMessanger::OpenRowMenu(bool ofGroup, Point point)

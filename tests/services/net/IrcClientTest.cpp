@@ -81,6 +81,8 @@ TEST(IrcClient, TellsWhatTheServerSays)
         {{"_COMMAND_SUCCESS_[[GETGROUPLIST:a],1]]]"}, {"6055|a],1]"}},
         {{"_COMMAND_SUCCESS_[[GETUSERAREA]][[a:X@Y]],[[b:NO_DATA]]"}, {"6150|a:X@Y,b:NO_DATA"}},
         {{"_COMMAND_SUCCESS_[[GETRECVMEMOLIST]][[1]]"}, {"8022|1"}},
+        {{"_COMMAND_SUCCESS_[[GETRECVMEMOLIST]][[Nickname is already in use]]"},
+         {"8022|Nickname is already in use"}},
         {{"_COMMAND_SUCCESS_[[GETLISTALL:a]],[[b]]"}, {"6010|[[a]],[[b]]"}},
         {{"_COMMAND_SUCCESS_[[GETFRIENDLIST:NOT_FOUND_RESULT]]"}, {"6036"}},
         {{"_COMMAND_SUCCESS_[[ISADDFRIENDLIST:NOT_FOUND_RESULT]]"}, {"5000 -1021"}},

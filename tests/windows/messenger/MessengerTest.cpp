@@ -228,6 +228,40 @@ TEST_F(Messenger, KeepsTextsUntilThePartnerHasCome)
     EXPECT_FALSE(talk.HasRoom());
 }
 
+// Each of them asks for a room, of which one is kept.
+TEST_F(Messenger, KeepsSeveralTextsForOneRoom)
+{
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    for (const char* text : {"one", "two"})
+    {
+        Type(text);
+        Press(Key::Enter);
+    }
+    const std::vector<std::string> asked = Sent();
+    ASSERT_EQ(asked.size(), 2u);
+    const std::string room = asked[0].substr(5), spare = asked[1].substr(5);
+    SayAs("Mira", "JOIN :" + room);
+    SayAs("Mira", "JOIN :" + spare);
+    Frames();
+    EXPECT_THAT(Sent(),
+                ElementsAre("MODE " + room, "INVITE Sora " + room, "MODE " + spare, "PART " + spare));
+
+    SayAs("Sora", "JOIN :" + room);
+    Frames();
+    EXPECT_THAT(Sent(), ElementsAre("PRIVMSG " + room + " : one", "PRIVMSG " + room + " : two"));
+}
+
+// A talk that has just been opened has no room yet either.
+TEST_F(Messenger, NobodySpeaksInARoomWithoutAName)
+{
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    SayAs("Daon", "JOIN :#");
+    SayAs("Daon", "PRIVMSG # : hello");
+    ASSERT_EQ(Talks().size(), 1u);
+    EXPECT_TRUE(Talks().front()->HasMemberCount(1));
+    EXPECT_THAT(LinesOf(*Talks().front()), IsEmpty());
+}
+
 TEST_F(Messenger, AnInvitationOpensATalkWithItsFirstMessage)
 {
     SayAs("Sora", "INVITE Mira :#r");
