@@ -119,9 +119,9 @@ void CUIPKSystem::BindList(const ChildBinder& bind)
         m_listParts.insert(m_listParts.end(), parts.begin(), parts.end());
     };
     addAll(bind.Areas<3>("Area_%d").On(UIMessage::IconLeftPress,
-                                       [this](int column) { SetOrder(static_cast<Order>(column)); }));
+                                       [this](int column) { SetSortType(static_cast<Order>(column)); }));
     addAll(bind.Areas<2>("AreaPage_%d").On(UIMessage::IconLeftPress, [this](int arrow) {
-        TurnPages(arrow == 0 ? -kPageNumbers : kPageNumbers);
+        SetPageGroup(arrow == 0 ? -kPageNumbers : kPageNumbers);
     }));
     for (int i = 0; Row & row : m_rows)
     {
@@ -254,7 +254,7 @@ void CUIPKSystem::OnRequestAnswer(bool accepted)
 
 // ---- The list
 
-CUIPKSystem::Grade CUIPKSystem::GradeOf(int64_t amount) const
+CUIPKSystem::Grade CUIPKSystem::Classify(int64_t amount) const
 {
     if (amount < m_leastForMiddle)
         return Grade::Low;
@@ -265,7 +265,7 @@ bool CUIPKSystem::IsBefore(const Entry& a, const Entry& b) const
 {
     const auto byName = cp949::ToLower(a.name) <=> cp949::ToLower(b.name);
     const auto byAmount = b.amount <=> a.amount;
-    const auto byGrade = GradeOf(a.amount) <=> GradeOf(b.amount);
+    const auto byGrade = Classify(a.amount) <=> Classify(b.amount);
     const auto orders = m_order == Order::Name     ? std::array{byName, byAmount, byGrade}
                         : m_order == Order::Amount ? std::array{byAmount, byName, byGrade}
                                                    : std::array{byGrade, byName, byAmount};
@@ -273,7 +273,7 @@ bool CUIPKSystem::IsBefore(const Entry& a, const Entry& b) const
     return decides != orders.end() && *decides < 0;
 }
 
-void CUIPKSystem::SetOrder(Order order)
+void CUIPKSystem::SetSortType(Order order)
 {
     m_order = order;
     Sort();
@@ -323,7 +323,7 @@ void CUIPKSystem::ShowPage()
 
 void CUIPKSystem::ShowRow(const Row& row, const Entry* entry) const
 {
-    const Grade grade = entry ? GradeOf(entry->amount) : Grade::Low;
+    const Grade grade = entry ? Classify(entry->amount) : Grade::Low;
     row.name->SetString(entry ? entry->name : "");
     row.amount->SetString(entry ? FormatMoney(entry->amount) : "");
     row.grade->SetString(entry ? GetTableString(kTableTextFirstGrade + static_cast<int32_t>(grade)) : "");
@@ -336,7 +336,7 @@ void CUIPKSystem::ChoosePage(int page)
         ShowPage();
 }
 
-void CUIPKSystem::TurnPages(int by)
+void CUIPKSystem::SetPageGroup(int by)
 {
     const int first = (m_pages.page + by) / kPageNumbers * kPageNumbers;
     if (m_pages.page + by >= 0)

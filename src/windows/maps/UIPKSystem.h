@@ -77,14 +77,14 @@ private:
     void Ask();
     void SendRequest();
 
-    Grade GradeOf(int64_t amount) const;
+    Grade Classify(int64_t amount) const;
     bool IsBefore(const Entry& a, const Entry& b) const;
-    void SetOrder(Order order);
+    void SetSortType(Order order);
     void Sort();
     void ShowPage();
     void ShowRow(const Row& row, const Entry* entry) const;
     void ChoosePage(int page);
-    void TurnPages(int by);
+    void SetPageGroup(int by);
 
     std::array<CJ8UIButton*, 3> m_tabs{};
     std::vector<CJ8UIBase*> m_formParts;
