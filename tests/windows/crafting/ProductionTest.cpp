@@ -1,5 +1,6 @@
 // The forge and the kitchen, which work alike.
 
+#include "net/PacketFields.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"

@@ -1,4 +1,5 @@
 #include "world/Trade.h"
+#include "net/PacketFields.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
