@@ -1,4 +1,4 @@
-#include "sandbox/server/Visit.h"
+#include "sandbox/server/Script.h"
 #include "tests/support/PlayingClient.h"
 #include "windows/maps/UITriWarScore.h"
 #include "windows/maps/UIWarMap.h"
@@ -10,16 +10,13 @@
 
 namespace
 {
-using Key = TestClient::Key;
-
 constexpr uint8_t kOreZone = 235;
 constexpr uint8_t kWarZone = 249;
 
 void Open(PlayingClient& client, std::string_view what)
 {
-    client.Press(Key::Enter);
-    client.Type(fmt::format("/open {}", what));
-    client.Press(Key::Enter);
+    stand_in::Visit visit(client.server, client.server.Current());
+    ASSERT_TRUE(stand_in::OpenByWord(visit, what));
     client.Frames(3);
 }
 

@@ -66,7 +66,7 @@ public:
         m_client.Receive("65 01 01 00 03000000 19000000 B0040000 01 5F0B0000"
                          "         00 02000000 15000000 84030000 00 58020000");
         ShowFront("war_fight", "String_Fight");
-        Photograph("war_home", *m_ui.GetUIZazaHome());
+        Show("war_home", *m_ui.GetUIZazaHome());
         Show("war_map", *m_ui.GetUIWarMap());
 
         CHumanEntity* keeper = g_pLifeEntityMgr->FindHuman(stand_in::Scene::kFirstNpc + 5);
