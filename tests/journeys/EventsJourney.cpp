@@ -67,7 +67,7 @@ void Bid(PlayingClient& client)
     ClickIn(client, window, "button_right");
     bid({Key::Digit7});
     EXPECT_EQ(window.GetEvents().back().winner, "Sora");
-    EXPECT_EQ(CountInBag(kFeastCoin), 20 - 1 - 2);
+    EXPECT_EQ(CountInBag(kFeastCoin), 20 - 2);
     ClickIn(client, window, "button_ok");
 }
 

@@ -34,6 +34,7 @@ void ShowBids(Gallery& gallery, CUIPrice& bids)
     decided.id = 1;
     decided.state = PriceEvent::State::Decided;
     decided.winner = "Sora";
+    decided.received = true;
     decided.winningAmount = 500;
     bids.SetEvents({sword, decided});
     bids.SetVisible(true);
@@ -72,6 +73,12 @@ void ShowHouse(Gallery& gallery, CUIHandler& ui)
 
 void ShowGames(Gallery& gallery, CUIHandler& ui)
 {
+    CUIBoardGame& board = *ui.GetUIBoardGame();
+    board.Start(false);
+    for (const Point cell : {Point{8, 8}, {9, 9}, {7, 8}})
+        board.OnOpponentMove(cell);
+    gallery.Show("board_game", board);
+
     CUIBoom& firework = *ui.GetUIBoom();
     firework.LoadPreset();
     firework.SetVisible(true);
@@ -103,6 +110,7 @@ TEST(Journey, GalleryOfEvents)
     g_pTableMgr->LoadZoneAndTipTables(0);
     CMyPlayer me;
     me.m_iLevel = 10;
+    me.m_strName = "Mira";
     CLifeEntityMgr characters;
     CUIHandler ui;
 
