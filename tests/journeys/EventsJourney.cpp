@@ -1,4 +1,5 @@
 #include "data/TableMgr.h"
+#include "sandbox/server/Script.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "windows/events/UIBoardGame.h"
@@ -25,11 +26,10 @@ constexpr int32_t kFeastCoin = 14041;
 constexpr int32_t kDice = 14043;
 constexpr int32_t kRocket = 14051;
 
-void Say(PlayingClient& client, std::string_view words)
+void Open(PlayingClient& client, std::string_view what)
 {
-    client.Press(Key::Enter);
-    client.Type(words);
-    client.Press(Key::Enter);
+    stand_in::Visit visit(client.server, client.server.Current());
+    ASSERT_TRUE(stand_in::OpenByWord(visit, what));
     client.Frames(3);
 }
 
@@ -48,7 +48,7 @@ int CountInBag(int32_t itemId)
 void Bid(PlayingClient& client)
 {
     CUIPrice& window = *g_pUIHandler->GetUIPrice();
-    Say(client, "/open feast");
+    Open(client, "feast");
     window.SetVisible(true);
     const int swords = CountInBag(sample_item::kSword);
     const auto bid = [&](std::initializer_list<Key> amount) {
@@ -74,7 +74,7 @@ void Bid(PlayingClient& client)
 void KeepHouse(PlayingClient& client)
 {
     CUIHouse& house = *g_pUIHandler->GetUIHouse();
-    Say(client, "/open tax");
+    Open(client, "tax");
     g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::House);
     client.Frames(2);
     client.Shot("house");
@@ -86,7 +86,7 @@ void KeepHouse(PlayingClient& client)
     EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 10'000);
     ClickIn(client, house, "Btn_Close");
 
-    Say(client, "/open hunters");
+    Open(client, "hunters");
     ClickIn(client, *g_pUIHandler->GetUIHunterList(), "area_0");
     ClickIn(client, *g_pUIHandler->GetUIHunterStatus(), "Btn_Send");
     client.Click("Button_OK");
@@ -144,7 +144,7 @@ void LaunchFirework(PlayingClient& client)
 void PlayForLuck(PlayingClient& client)
 {
     const int potions = CountInBag(sample_item::kPotion);
-    Say(client, "/open mixing");
+    Open(client, "mixing");
     g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
     client.Frames(2);
     client.Click("Button_OK");
