@@ -422,7 +422,7 @@ void RecvReward(ByteReader& in)
         uint16_t count;
     };
 
-    const int32_t experience = in.I32();
+    const uint32_t experience = in.U32();
     const int64_t money = in.I64();
     std::vector<Item> items(in.U8());
     for (Item& item : items)

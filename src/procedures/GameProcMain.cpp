@@ -409,8 +409,9 @@ void CGameProcMain::ChangeZoneTo(int zone)
     const ZoneTableRow* row = GetCurrentZone();
     if (row)
         m_pMyPlayer->SetLightLevel(row->lightLevel);
-    m_pUIHandler->GetUIRest()->SetVisible(row && row->zoneType == ZoneType::Home &&
-                                          g_OwnHouse.id == g_OwnHouse.clickedId);
+    const bool atHome = row && row->zoneType == ZoneType::Home && g_OwnHouse.id == g_OwnHouse.clickedId;
+    m_pUIHandler->GetUIRest()->SetVisible(atHome);
+    m_pUIHandler->GetUIRest()->ShowHome(atHome);
     m_bZoneChange = false;
 }
 

@@ -139,17 +139,23 @@ void CUIItemServerMove::Choose(uint8_t server)
 
 // ---- What it requires
 
-void CUIItemServerMove::ClearRequirements()
+void CUIItemServerMove::ClearLines()
 {
     m_lines.Clear();
-    m_lines.SetContentHeight(0);
     m_lineCount = 0;
+}
+
+void CUIItemServerMove::ClearRequirements()
+{
+    ClearLines();
     m_requirements = {};
     m_tick->SetVisible(false);
 }
 
+// The answer for a server that was chosen just before may still come, and then that for the last one.
 void CUIItemServerMove::SetRequirements(const Requirements& requirements)
 {
+    ClearLines();
     m_requirements = requirements;
     for (size_t i = 0; i < kRequirementCount; ++i)
         if (i != kFactionRequirement && requirements.at(i) == 0)

@@ -36,6 +36,7 @@ private:
     };
 
     void Reset();
+    void ClearLines();
     void ClearRequirements();
     void AddRequirementLine(int32_t textId);
     // All but the faction's, which the server judges.

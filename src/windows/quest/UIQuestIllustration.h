@@ -27,7 +27,7 @@ public:
     bool SetButton(int32_t menuId, int32_t value, int index);
 
     // UIQuestIllustrationReward.cpp
-    void SetRewardMoney(int64_t money, int32_t experience);
+    void SetRewardMoney(int64_t money, uint32_t experience);
     void SetRewardItem(int slot, int32_t itemId, int count);
     void ArrangeRewards();
 

@@ -109,7 +109,7 @@ void CUIQuestIllustration::ClearRewards()
         item.Clear();
 }
 
-void CUIQuestIllustration::SetRewardMoney(int64_t money, int32_t experience)
+void CUIQuestIllustration::SetRewardMoney(int64_t money, uint32_t experience)
 {
     if (money > 0)
         m_money.Show(FormatMoney(money));

@@ -175,7 +175,7 @@ void CUIQuestText::RewardLine::MoveTo(int y)
     text->SetPos(text->GetPos().x, y);
 }
 
-void CUIQuestText::SetReward(int64_t money, int32_t experience)
+void CUIQuestText::SetReward(int64_t money, uint32_t experience)
 {
     int height = m_rewardTitle.text->GetHeight() + m_areas[0]->GetHeight();
     if (money > 0)

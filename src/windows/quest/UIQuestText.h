@@ -27,7 +27,7 @@ public:
     void LayoutForReplies(int received);
 
     // After the dialogue that it belongs to.
-    void SetReward(int64_t money, int32_t experience);
+    void SetReward(int64_t money, uint32_t experience);
     void AddRewardItem(int index, int32_t itemId, int count);
 
     bool Load(LoadContext& file) override;

@@ -74,7 +74,8 @@ bool CUIQuestion::Load(LoadContext& file)
 
     const ChildBinder bind(*this, "CUIQuestion");
     m_field = bind.Control("Image_QS");
-    m_answer = bind.Edit("Edit_Reply");
+    // The chat takes the Enter key from Tick, but not from the field.
+    m_answer = bind.Edit("Edit_Reply").On(UIMessage::EditEnter, [this] { AnswerByKey(); });
     m_answer->SetMaxLength(kAnswerLength);
     m_numbers = {bind.Text("Text_Q1"), bind.Text("Text_Q2")};
     m_time = bind.Text("Text_Time");
@@ -161,6 +162,12 @@ void CUIQuestion::SendAnswer(bool timedOut)
     m_answer->SetString("");
 }
 
+void CUIQuestion::AnswerByKey()
+{
+    if (m_field->IsVisible() && ReadAnswer() != 0)
+        SendAnswer(false);
+}
+
 void CUIQuestion::SetEditFocus(bool focus)
 {
     if (focus)
@@ -180,8 +187,8 @@ void CUIQuestion::Tick()
         return;
 
     CJ8UIBase::Tick();
-    if (g_pLocalInput->TakeEnterLatch() && m_field->IsVisible() && ReadAnswer() != 0)
-        SendAnswer(false);
+    if (g_pLocalInput->TakeEnterLatch())
+        AnswerByKey();
     if (SecondsLeft() < 0)
     {
         SendAnswer(true);

@@ -29,6 +29,7 @@ public:
 
 private:
     void Close();
+    void AnswerByKey();
     int ReadAnswer() const;
     float SecondsLeft() const;
     void ChoosePlace();

@@ -150,6 +150,7 @@ void CUISurvey::FillFromTable(Mode mode)
 void CUISurvey::SetQuestion(const std::string& text, int32_t rewardItemId)
 {
     m_question->SetString(text);
+    m_reward.reset();
     if (ItemTable::Find(rewardItemId))
         m_reward = ShowItemIn(*m_rewardCell, {.itemId = rewardItemId, .count = 1});
 }

@@ -6,7 +6,9 @@
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIProgress.h"
+#include "ui/J8UIScrollBar.h"
 #include "ui/UIMsgBox.h"
+#include "windows/items/UIItemIcon.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/quest/UIKillerSearch.h"
 #include "windows/quest/UIQuestion.h"
@@ -60,6 +62,10 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     EXPECT_EQ(TextOf(window, "Text_Q1") + TextOf(window, "Text_Q2"), "1725");
     EXPECT_THAT(answer("42"), ElementsAre("7206002A000000"));
     EXPECT_THAT(answer(""), ElementsAre("72060000000000"));
+    window.SetEditFocus(true);
+    window.GetChildByID<CJ8UIEdit>("Edit_Reply")->SetString("7");
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(Sent("72"), ElementsAre("72060007000000"));
     for (const bool stays : {true, true, false})
     {
         world.Receive("72 06 01");
@@ -146,10 +152,19 @@ TEST_F(Questions, TheServersOwnSurveyTextsComeFirst)
     window.SetMode(CUISurvey::Mode::Question);
     EXPECT_EQ(TextOf(window, "strsubtitle"), "Wh~");
     EXPECT_EQ(TextOf(window, "strselect5"), "a");
+    const auto hasReward = [&] {
+        return std::ranges::any_of(window.GetChildren(), [](const CJ8UIBase* child) {
+            return dynamic_cast<const CUIItemIcon*>(child) != nullptr;
+        });
+    };
+    EXPECT_TRUE(hasReward());
 
     world.Receive("D0 04 0A000000 01000000 00000000 00000000 00000000 00000000 01000000");
     EXPECT_EQ(TextOf(window, "str2_5"), "a");
     EXPECT_TRUE(window.GetChildByID("prg5")->IsVisible());
+
+    world.Receive("D5 01 14000000 01 61 00000000 01");
+    EXPECT_FALSE(hasReward());
 }
 
 TEST_F(Questions, AMoveToAnotherServerNeedsItsRequirementsAndAYes)
@@ -172,6 +187,13 @@ TEST_F(Questions, AMoveToAnotherServerNeedsItsRequirementsAndAYes)
     };
     press("Server 3");
     EXPECT_THAT(Sent("8D"), ElementsAre("8D0303"));
+
+    // Two answers to two choices in quick succession do not add up.
+    const CJ8UIScrollBar& scrollBar = *window.GetChildByID<CJ8UIScrollBar>("Scroll");
+    world.Receive("8D 04 00 00 00 00 00 00 00 00");
+    const int64_t hidden = scrollBar.GetMaxPos();
+    world.Receive("8D 04 00 00 00 00 00 00 00 00");
+    EXPECT_EQ(scrollBar.GetMaxPos(), hidden);
 
     const struct
     {
