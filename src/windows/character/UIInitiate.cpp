@@ -172,8 +172,11 @@ void CUIInitiate::Tick()
 {
     if (m_invitedAt && GetElapsedTime() - *m_invitedAt > kSecondsToAnswer)
     {
+        const bool asked = !m_isInviter;
         Answer(false);
-        g_pMsgBox->SetVisible(false);
+        // Another question may have taken the place of this one, and still needs an answer.
+        if (asked)
+            g_pMsgBox->Close(BoxAnswer::Cancel);
     }
     CJ8UIBase::Tick();
 }
@@ -200,9 +203,12 @@ void CUIInitiate::Invite(int sid)
 {
     if (sid < 0 || sid == g_pMyPlayer->GetSID() || sid == m_partnerSid)
         return;
-    m_partnerSid = sid;
+    // Who has not been asked is no partner, and can be asked again.
     if (IsRequestDue())
+    {
+        m_partnerSid = sid;
         Send(Compose(static_cast<uint8_t>(Request::Invite)).U16(static_cast<uint16_t>(sid)));
+    }
     CloseEverything();
 }
 
