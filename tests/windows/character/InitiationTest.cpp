@@ -106,6 +106,7 @@ TEST_F(Initiation, TheInviterWaitsForThePartner)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A5016500"));
     world.Receive("A5 02 0A00");
     EXPECT_EQ(hub.finishedAs, InitiationRole::Inviter);
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUISystemMenu>());
     EXPECT_EQ(Text("String_Explain"), "Your partner decides now.");
     world.Receive("A5 05 6500");
     EXPECT_EQ(Text("String_Explain"), "Your partner agrees. Confirm, and it is done.");
