@@ -247,7 +247,7 @@ void RecvMemorial(ByteReader& in)
         return RecvDays(in);
 
     const bool done = in.U8() != 0;
-    const int days = sub == MemorialSub::Select && done ? in.U16() : 0;
+    const int days = sub == MemorialSub::Select && done ? in.I16() : 0;
     if (in.Failed())
         return;
     if (sub == MemorialSub::Save)

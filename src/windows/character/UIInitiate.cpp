@@ -75,14 +75,6 @@ void RebuildPreviews()
     }
 }
 
-void CloseEverything()
-{
-    const bool twice = g_pUIHandler->IsAnyVisible<CUISystemMenu>();
-    g_pUIHandler->CloseOpenWindows();
-    if (twice)
-        g_pUIHandler->CloseOpenWindows();
-}
-
 ViewedCharacter Describe(const InitiationPartner& partner)
 {
     ViewedCharacter viewed;
@@ -172,8 +164,11 @@ void CUIInitiate::Tick()
 {
     if (m_invitedAt && GetElapsedTime() - *m_invitedAt > kSecondsToAnswer)
     {
+        const bool asked = !m_isInviter;
         Answer(false);
-        g_pMsgBox->SetVisible(false);
+        // Another question may have taken the place of this one, and still needs an answer.
+        if (asked)
+            g_pMsgBox->Close(BoxAnswer::Cancel);
     }
     CJ8UIBase::Tick();
 }
@@ -200,10 +195,11 @@ void CUIInitiate::Invite(int sid)
 {
     if (sid < 0 || sid == g_pMyPlayer->GetSID() || sid == m_partnerSid)
         return;
+    // Who has not been asked is no partner, and can be asked again.
+    if (!IsRequestDue())
+        return;
     m_partnerSid = sid;
-    if (IsRequestDue())
-        Send(Compose(static_cast<uint8_t>(Request::Invite)).U16(static_cast<uint16_t>(sid)));
-    CloseEverything();
+    Send(Compose(static_cast<uint8_t>(Request::Invite)).U16(static_cast<uint16_t>(sid)));
 }
 
 void CUIInitiate::OfferMoney(int64_t amount)
@@ -258,7 +254,8 @@ void CUIInitiate::OnInvited(int inviterSid)
 
 void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
 {
-    CloseEverything();
+    g_pUIHandler->CloseOpenWindows();
+    g_pUIHandler->SetInfo(InfoButton::SystemMenu, false);  // which opens when there is nothing to close
     m_invitedAt.reset();
     m_isRunning = true;
     finishedAs = role;

@@ -243,8 +243,13 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropOnOccupied(const ItemInstance
 // It has never left the bag, so it may also go where it was.
 CUIChrInventory_New::Drop CUIChrInventory_New::DropFromBottle(const ItemInstance& item)
 {
-    if (item.toSlot != item.slot && (!RequireMovesUnblocked() || DropOwnItem(item) == Drop::Keep))
-        return Drop::Keep;
+    if (item.toSlot != item.slot)
+    {
+        if (!RequireMovesUnblocked())
+            return Drop::Done;  // it stays in the bottle's window
+        if (DropOwnItem(item) == Drop::Keep)
+            return Drop::Keep;
+    }
     g_pUIHandler->GetUIBottle()->DropOnBag();
     return Drop::Done;
 }

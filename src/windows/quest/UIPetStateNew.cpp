@@ -65,7 +65,7 @@ bool CUIPetStateNew::Load(LoadContext& file)
     for (CJ8UIBase* background : bind.Controls<kBarCount>("ProgressBG_%d"))
         background->SetAlpha(kBarBackgroundAlpha);
     m_values = bind.Texts<kBarCount>("Text_Value_%d");
-    ShowValueTexts(g_pOptionMgr->uiValueView);
+    ShowValueTexts(m_showsValues = g_pOptionMgr->uiValueView);
 
     m_strip = MakeUI<CUICharacterStatus2>();
     m_strip->InitWithMode(g_pJ8UIManager, CUICharacterStatus2::Mode::Target);
@@ -86,6 +86,8 @@ void CUIPetStateNew::Tick()
     if (!IsVisible())
         return;
 
+    if (Changed(m_showsValues, g_pOptionMgr->uiValueView))
+        ShowValueTexts(m_showsValues);
     if (g_pMyPlayer)
     {
         const Shown now{g_pMyPlayer->GetPetItem(), GetMaxHP(), g_OwnPet.isOut};

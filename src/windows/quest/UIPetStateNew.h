@@ -11,8 +11,6 @@ class J8UIProgress;
 class CUIPetStateNew : public CJ8UIBase
 {
 public:
-    void ShowValueTexts(bool on);
-
     // What the NPC wants for a service to the pet. The server hears a no as well.
     void AskConfirmMoney(int32_t id, int64_t amount);
     void AskConfirmCount(int32_t id, uint32_t count);
@@ -39,12 +37,14 @@ private:
 
     void ShowPet();
     void ShowBar(size_t bar, int value, int maximum);
+    void ShowValueTexts(bool on);
     void ShowValueText(size_t bar, bool show);
     void RefreshStatusStrip();
 
     std::array<J8UIProgress*, kBarCount> m_bars{};
     std::array<CJ8UIString*, kBarCount> m_values{};
     std::array<bool, kBarCount> m_pinned{};
+    bool m_showsValues = false;  // by the settings
     std::optional<size_t> m_hovered;
     Shown m_shown;
     UIPtr<CUICharacterStatus2> m_strip;

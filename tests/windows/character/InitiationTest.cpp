@@ -3,6 +3,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
+#include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/shell/UIHandler.h"
@@ -105,6 +106,7 @@ TEST_F(Initiation, TheInviterWaitsForThePartner)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A5016500"));
     world.Receive("A5 02 0A00");
     EXPECT_EQ(hub.finishedAs, InitiationRole::Inviter);
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUISystemMenu>());
     EXPECT_EQ(Text("String_Explain"), "Your partner decides now.");
     world.Receive("A5 05 6500");
     EXPECT_EQ(Text("String_Explain"), "Your partner agrees. Confirm, and it is done.");
@@ -113,6 +115,26 @@ TEST_F(Initiation, TheInviterWaitsForThePartner)
     EXPECT_FALSE(hub.IsVisible());
     EXPECT_EQ(hub.finishedAs, InitiationRole::None);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
+TEST_F(Initiation, WhoWasNotAskedCanBeAskedLater)
+{
+    hub.Invite(kSora);
+    hub.Invite(kSora + 1);  // too soon
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A5016500"));
+    world.RunFor(2);
+    hub.Invite(kSora + 1);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A5016600"));
+}
+
+TEST_F(Initiation, AnInviterOutOfSightIsRefusedWithoutClosingAnotherQuestion)
+{
+    world.Receive("A5 01 0A00 6600");
+    AskYesNo("Stay?", [] {});
+    world.GetClock().Advance(101);
+    world.Frames();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A502006600"));
+    EXPECT_EQ(world.MessageBoxText(), "Stay?");
 }
 
 TEST_F(Initiation, ACutBodyStartsNothing)

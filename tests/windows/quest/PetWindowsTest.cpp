@@ -1,4 +1,5 @@
 #include "data/TableMgr.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
@@ -158,5 +159,16 @@ TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)
     world.Frames(2);
     EXPECT_EQ(textOf("Text_Value_0"), "250 / 250");
     EXPECT_THAT(Sent(), ElementsAre("51050003", "51050103"));
+}
+
+TEST_F(PetWindows, ThePetsNumbersFollowTheSetting)
+{
+    const CJ8UIBase& health = *g_pUIHandler->GetUIPetStateNew()->GetChildByID("Text_Value_0");
+    for (const bool on : {false, true})
+    {
+        g_pOptionMgr->uiValueView = on;
+        world.Frames(2);
+        EXPECT_EQ(health.IsVisible(), on);
+    }
 }
 }  // namespace
