@@ -53,7 +53,8 @@ void OnRename(Visit& visit, Fields& in)
         return visit.Send(reply);
 
     Character& me = visit.character;
-    const auto used = std::ranges::find_if(me.items, [=](const auto& entry) { return entry.second.id == scroll; });
+    const auto used =
+        std::ranges::find_if(me.items, [=](const auto& entry) { return entry.second.id == scroll; });
     if (used == me.items.end() || (sub == kGuildName && !me.guild))
         throw Fault("there is nothing to rename, or nothing to do it with");
     Take(visit, used->first);

@@ -166,8 +166,7 @@ void GiveUpQuest(Visit& visit, int32_t questId)
 
 Script QuestScript()
 {
-    return {.answers = {{kPetSkill, Unscripted}, {kCompanionTalk, Unscripted}},
-            .arrive = ShowMarks};
+    return {.answers = {{kPetSkill, Unscripted}, {kCompanionTalk, Unscripted}}, .arrive = ShowMarks};
 }
 
 }  // namespace stand_in

@@ -645,10 +645,8 @@ Receive FindReceiver(ServiceReply reply)
             LeaveDialogue();
             UI().GetUIItemChangeDress()->Open(CUIItemChangeDress::Mode::TakeLook);
         };
-    case ServiceReply::RestoreLook: 
-        return [](ByteReader&) {
-            UI().GetUIItemChangeDress()->Open(CUIItemChangeDress::Mode::RestoreLook);
-        };
+    case ServiceReply::RestoreLook:
+        return [](ByteReader&) { UI().GetUIItemChangeDress()->Open(CUIItemChangeDress::Mode::RestoreLook); };
     case ServiceReply::DeleteItems:
         return [](ByteReader&) {
             OpenBagIfHidden();

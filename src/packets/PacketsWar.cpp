@@ -73,8 +73,7 @@ void RecvMapMarks(ByteReader& in)
 std::string FormatWait(uint32_t seconds)
 {
     const std::string rest = fmt::format("{}{}", seconds % 60, GetTableString(kTableTextSeconds));
-    return seconds < 60 ? rest
-                        : fmt::format("{}{}{}", seconds / 60, GetTableString(kTableTextMinutes), rest);
+    return seconds < 60 ? rest : fmt::format("{}{}{}", seconds / 60, GetTableString(kTableTextMinutes), rest);
 }
 
 void RecvTravelAnswer(ByteReader& in)

@@ -2,7 +2,8 @@
 
 #include <cstdint>
 
-// The second byte of Command::Trade, PersonShop, NpcShop, CashShop, InvenLock, PremiumDraw and ItemShopAndBin.
+// The second byte of Command::Trade, PersonShop, NpcShop, CashShop, InvenLock, PremiumDraw and
+// ItemShopAndBin.
 
 enum class TradeSub : uint8_t
 {

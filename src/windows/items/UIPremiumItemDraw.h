@@ -7,8 +7,8 @@
 class ByteReader;
 class CJ8UITooltip;
 
-// The charm that protects the player, and the bonus of the place that it plays from. A click on the charm folds
-// out the others that the player owns, and one of those takes its place when the server agrees.
+// The charm that protects the player, and the bonus of the place that it plays from. A click on the charm
+// folds out the others that the player owns, and one of those takes its place when the server agrees.
 class CUIPremiumItemDraw : public CJ8UIBase
 {
 public:

@@ -127,8 +127,8 @@ TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
     CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
     for (const auto& test : cases)
     {
-        SCOPED_TRACE(testing::Message() << test.changeItem << '/' << int{test.subKind} << " on "
-                                        << test.target.itemId);
+        SCOPED_TRACE(testing::Message()
+                     << test.changeItem << '/' << int{test.subKind} << " on " << test.target.itemId);
         ItemTableRow row = *ItemTable::Find(test.changeItem);
         row.subKind = test.subKind;
         Have(test.target);
@@ -264,8 +264,7 @@ TEST_F(Changes, ATravelBookTakesThePlayerToWhereItHasBeen)
         world.TakeRequests();
     };
     const auto press = [&](int place, MouseFlags flags = mouse::kLeftPress) {
-        const Point point =
-            window.GetChildByID("Area_" + std::to_string(place))->GetRegion().Center();
+        const Point point = window.GetChildByID("Area_" + std::to_string(place))->GetRegion().Center();
         window.MouseProc(flags, point, point);
     };
     open();

@@ -47,8 +47,9 @@ TEST_F(PlayStatistics, TheSetButtonTellsPlainAttacksFromSkills)
     g_pPlayStats->AddDamage(true, CPlayStats::kBasicAttack, 40, false);
     g_pPlayStats->AddDamage(true, 7, 30'000, true);
     CJ8UIBase& page = *window.GetChildByID("Base_0");
-    for (const auto& [title, hits, range] :
-         {std::tuple{"All blows", "3", "20/40"}, {"Plain attacks", "2", "20/40"}, {"With skills", "1", "0/0"}})
+    for (const auto& [title, hits, range] : {std::tuple{"All blows", "3", "20/40"},
+                                             {"Plain attacks", "2", "20/40"},
+                                             {"With skills", "1", "0/0"}})
     {
         EXPECT_EQ(Value("Base_0", 1), hits) << title;
         EXPECT_EQ(Value("Base_0", 14), range) << title;
@@ -67,7 +68,8 @@ TEST_F(PlayStatistics, TheItemListFollowsWhatIsWon)
         const auto& children = window.GetChildByID("Base_2")->GetChildren();
         std::vector<std::string> texts;
         for (const CJ8UIBase* child : children)
-            for (const CJ8UIBase* part : child->GetID().empty() ? child->GetChildren() : std::vector<CJ8UIBase*>())
+            for (const CJ8UIBase* part :
+                 child->GetID().empty() ? child->GetChildren() : std::vector<CJ8UIBase*>())
                 if (const auto* text = dynamic_cast<const CJ8UIString*>(part))
                     texts.push_back(text->GetString());
         return texts;

@@ -243,8 +243,7 @@ TEST_F(Messenger, KeepsSeveralTextsForOneRoom)
     SayAs("Mira", "JOIN :" + room);
     SayAs("Mira", "JOIN :" + spare);
     Frames();
-    EXPECT_THAT(Sent(),
-                ElementsAre("MODE " + room, "INVITE Sora " + room, "MODE " + spare, "PART " + spare));
+    EXPECT_THAT(Sent(), ElementsAre("MODE " + room, "INVITE Sora " + room, "MODE " + spare, "PART " + spare));
 
     SayAs("Sora", "JOIN :" + room);
     Frames();
