@@ -33,7 +33,9 @@ void ExpectSameBag(PlayingClient& client)
         const auto kept = character.items.find(static_cast<uint16_t>(slot));
         EXPECT_EQ(own != nullptr, kept != character.items.end()) << slot;
         if (own && kept != character.items.end())
+        {
             EXPECT_TRUE(own->itemId == kept->second.id && own->count == kept->second.count) << slot;
+        }
     }
 }
 

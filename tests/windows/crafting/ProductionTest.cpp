@@ -123,7 +123,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(Workshops, Production, testing::Values(kForge, kKitchen),
-                         [](const auto& info) { return info.index == 0 ? "Forge" : "Kitchen"; });
+                         [](const auto& workshop) { return workshop.index == 0 ? "Forge" : "Kitchen"; });
 }  // namespace
 
 TEST_P(Production, EachPieceIsARoundOfItsOwn)

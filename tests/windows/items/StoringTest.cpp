@@ -240,8 +240,10 @@ TEST_F(Storing, AStorehouseIsRentedByTheOfficialsOfAStrongGuild)
         world.Receive("57 24");
         ASSERT_EQ(rental.IsVisible(), c.price != nullptr);
         if (c.price)
+        {
             EXPECT_THAT(rental.GetChildByID<CJ8UIString>("Text_Cost")->GetString(),
                         testing::HasSubstr(c.price));
+        }
         rental.SetVisible(false);
     }
     g_pUIHandler->GetUIMunpaInvenRental()->Open();
