@@ -304,7 +304,7 @@ TEST(WorldPackets, RepliesBecomeTheirMessages)
         {"BA 24CB0000 03 01 'a' 00 01 'b'", {"a b"}},
         {"BA 24CB0000 01 00", {}},
         {"BB 02 0000", {"You cannot go there."}},
-        {"BB 02 0100 3D000000", {"You can go there in 1min 1s."}},
+        {"BB 02 0100 3D000000", {"You can go there in 1min1s."}},
         {"77 01 0700", {"The server has closed the connection (code 7 )."}},
     };
     TestWorld world;
