@@ -1,5 +1,4 @@
 #include "data/TableMgr.h"
-#include "sandbox/server/Script.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "windows/events/UIBoardGame.h"
@@ -26,13 +25,6 @@ constexpr int32_t kFeastCoin = 14041;
 constexpr int32_t kDice = 14043;
 constexpr int32_t kRocket = 14051;
 
-void Open(PlayingClient& client, std::string_view what)
-{
-    stand_in::Visit visit(client.server, client.server.Current());
-    ASSERT_TRUE(stand_in::OpenByWord(visit, what));
-    client.Frames(3);
-}
-
 void ClickIn(PlayingClient& client, const CJ8UIBase& window, std::string_view id)
 {
     client.Click(*window.GetChildByID(id));
@@ -48,7 +40,7 @@ int CountInBag(int32_t itemId)
 void Bid(PlayingClient& client)
 {
     CUIPrice& window = *g_pUIHandler->GetUIPrice();
-    Open(client, "feast");
+    client.OpenByWord("feast");
     window.SetVisible(true);
     const int swords = CountInBag(sample_item::kSword);
     const auto bid = [&](std::initializer_list<Key> amount) {
@@ -74,7 +66,7 @@ void Bid(PlayingClient& client)
 void KeepHouse(PlayingClient& client)
 {
     CUIHouse& house = *g_pUIHandler->GetUIHouse();
-    Open(client, "tax");
+    client.OpenByWord("tax");
     g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::House);
     client.Frames(2);
     client.Shot("house");
@@ -86,7 +78,7 @@ void KeepHouse(PlayingClient& client)
     EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 10'000);
     ClickIn(client, house, "Btn_Close");
 
-    Open(client, "hunters");
+    client.OpenByWord("hunters");
     ClickIn(client, *g_pUIHandler->GetUIHunterList(), "area_0");
     ClickIn(client, *g_pUIHandler->GetUIHunterStatus(), "Btn_Send");
     client.Click("Button_OK");
@@ -144,7 +136,7 @@ void LaunchFirework(PlayingClient& client)
 void PlayForLuck(PlayingClient& client)
 {
     const int potions = CountInBag(sample_item::kPotion);
-    Open(client, "mixing");
+    client.OpenByWord("mixing");
     g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
     client.Frames(2);
     client.Click("Button_OK");

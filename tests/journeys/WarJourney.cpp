@@ -13,13 +13,6 @@ namespace
 constexpr uint8_t kOreZone = 235;
 constexpr uint8_t kWarZone = 249;
 
-void Open(PlayingClient& client, std::string_view what)
-{
-    stand_in::Visit visit(client.server, client.server.Current());
-    ASSERT_TRUE(stand_in::OpenByWord(visit, what));
-    client.Frames(3);
-}
-
 void TravelTo(PlayingClient& client, uint8_t zone)
 {
     stand_in::Visit visit(client.server, client.server.Current());
@@ -31,23 +24,23 @@ TEST(Journey, War)
 {
     PlayingClient client(TestClient::Screen::Real);
     ASSERT_NO_FATAL_FAILURE(TravelTo(client, kOreZone));
-    Open(client, "notice");
+    client.OpenByWord("notice");
     client.Click("area");
     EXPECT_FALSE(g_pUIHandler->GetUIZazaWarNotice()->IsVisible());
 
     ASSERT_NO_FATAL_FAILURE(TravelTo(client, kWarZone));
-    Open(client, "start");
+    client.OpenByWord("start");
     client.Click("Button_Ok");
-    Open(client, "war-map");
+    client.OpenByWord("war-map");
     client.RunFor(2.5);  // until the fight has been called out
     EXPECT_TRUE(g_pUIHandler->GetUIWarMap()->IsVisible() && g_pUIHandler->GetUIZazaHome()->IsVisible());
     client.Shot("war-map");
-    Open(client, "ranking");
+    client.OpenByWord("ranking");
     EXPECT_FALSE(g_pUIHandler->GetUIWarMap()->IsVisible());
     client.Shot("war-result");
     client.Click("Btn_Ok");
 
-    Open(client, "three");
+    client.OpenByWord("three");
     EXPECT_TRUE(g_pUIHandler->GetUITriWarScore()->IsVisible());
 }
 }  // namespace

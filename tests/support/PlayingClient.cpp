@@ -2,6 +2,7 @@
 
 #include "procedures/GameProcMain.h"
 #include "sandbox/server/Handlers.h"
+#include "sandbox/server/Script.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -27,6 +28,13 @@ PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize,
     if (!Start() || !LogIn() || !ChooseServer() || !EnterWorld() || !AwaitArrival(stand_in::Scene::kValley))
         throw std::runtime_error("the client did not get into the world");
     server.onRequest = onRequest;
+}
+
+void PlayingClient::OpenByWord(std::string_view word)
+{
+    stand_in::Visit visit(server, server.Current());
+    EXPECT_TRUE(stand_in::OpenByWord(visit, word)) << word;
+    Frames(3);
 }
 
 bool PlayingClient::AwaitArrival(int zone)

@@ -16,6 +16,8 @@ public:
     [[nodiscard]] bool AwaitArrival(int zone);
     stand_in::Character& OnServer() { return server.CharacterOf(server.Current()); }
 
+    // Has the server open what the word stands for, as "/open WORD" does in the chat.
+    void OpenByWord(std::string_view word);
     // Has the server put the character there.
     void Warp(stand_in::Place place);
     // Turns the camera until the point is in sight, and clicks on it.

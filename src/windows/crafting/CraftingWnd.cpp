@@ -49,6 +49,13 @@ void CraftingWnd::OnCancel()
 
 // ---- What is in the cells
 
+bool CraftingWnd::PutInCell(const CUIItemIcon& icon, int cell)
+{
+    const CJ8UIBase& area = *m_areas[static_cast<size_t>(cell)];
+    return cell == 0 ? Cell(cell).Put(area, icon.item, PlacedItem::Hold::Whole, CellLook::Large)
+                     : Cell(cell).Put(area, icon.item, PlacedItem::Hold::Units, CellLook::Small);
+}
+
 int CraftingWnd::FindArea(const CJ8UIBase* area) const
 {
     const auto found = std::ranges::find(m_areas, area);

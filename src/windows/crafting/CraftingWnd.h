@@ -63,6 +63,8 @@ protected:
     // Ends an effect and gives everything back, unless the server is at work on it already.
     void BreakOff();
 
+    // The first cell is large and takes the whole stack; the others take a unit each.
+    bool PutInCell(const CUIItemIcon& icon, int cell);
     // The area's number; -1 when it is none.
     int FindArea(const CJ8UIBase* area) const;
 

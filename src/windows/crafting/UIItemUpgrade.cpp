@@ -200,10 +200,7 @@ bool CUIItemUpgrade::IsAid(const ItemTableRow& row) const
 
 bool CUIItemUpgrade::Put(const CUIItemIcon& icon, int cell)
 {
-    const bool isMain = cell == kMain;
-    return Cell(cell).Put(*m_areas[static_cast<size_t>(cell)], icon.item,
-                          isMain ? PlacedItem::Hold::Whole : PlacedItem::Hold::Units,
-                          isMain ? CellLook::Large : CellLook::Small);
+    return PutInCell(icon, cell);
 }
 
 // ---- The upgrade

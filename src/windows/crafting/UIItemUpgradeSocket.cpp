@@ -206,13 +206,11 @@ int CUIItemUpgradeSocket::FindCell(const CUIItemIcon& icon, const CJ8UIBase* are
 
 bool CUIItemUpgradeSocket::Put(const CUIItemIcon& icon, int cell)
 {
-    const bool isMain = cell == kMain;
-    const bool isPut = Cell(cell).Put(*m_areas[static_cast<size_t>(cell)], icon.item,
-                                      isMain ? PlacedItem::Hold::Whole : PlacedItem::Hold::Units,
-                                      isMain ? CellLook::Large : CellLook::Small);
-    if (isPut && isMain && IsItemPicked())
+    if (!PutInCell(icon, cell))
+        return false;
+    if (cell == kMain && IsItemPicked())
         PlayOwnItemSound(icon.item.itemId);
-    return isPut;
+    return true;
 }
 
 MouseResult CUIItemUpgradeSocket::MouseProc(MouseFlags flags, Point point, Point previous)

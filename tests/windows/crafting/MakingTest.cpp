@@ -8,6 +8,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "tests/windows/crafting/WorkshopTest.h"
 #include "ui/J8UIProgress.h"
 #include "ui/J8UIString.h"
 #include "windows/crafting/UIItemCube.h"
@@ -31,8 +32,6 @@ using testing::IsEmpty;
 
 namespace
 {
-constexpr int kFirst = 11;  // the bag's first slot
-
 constexpr int32_t kHerb = 4002;
 constexpr int32_t kOre = 4003;
 constexpr int32_t kAmberBead = 10001;
@@ -44,22 +43,10 @@ constexpr int32_t kStew = 11091;
 constexpr int32_t kFeastCap = 11101;
 constexpr int32_t kSilkCap = 11102;
 
-class Making : public testing::Test
+class Making : public WorkshopTest
 {
 protected:
     Making() { g_pMyPlayer->m_llMoney = 1'000'000; }
-
-    // Into the bag's slots from 11 on, which is 0B.
-    void Have(const std::vector<ItemInstance>& items)
-    {
-        int slot = kFirst;
-        for (ItemInstance item : items)
-        {
-            item.slot = static_cast<uint16_t>(slot++);
-            g_pMyPlayer->UpdateInvenItem(item);
-        }
-        world.TakeRequests();
-    }
 
     void Open(const char* reply)
     {
@@ -68,34 +55,11 @@ protected:
         said.Take();
     }
 
-    // As by a right press in the bag.
-    static void Send(CUIItemWndBase& window, std::initializer_list<int> slots)
-    {
-        for (const int slot : slots)
-            window.TakeItem(*OwnIconAt(slot));
-    }
-
-    static void DropOn(CUIItemWndBase& window, std::string_view area)
-    {
-        window.ReceiveMessage(window.GetChildByID(area), UIMessage::IconLeftPress);
-    }
-
-    static void Drop(CUIItemWndBase& window, int slot, std::string_view area)
-    {
-        g_pUIHandler->PickUpItem(OwnIconAt(slot));
-        DropOn(window, area);
-    }
-
     // Points at a cell of an area that has many.
     static void PointAt(const CJ8UIBase& window, std::string_view area, Point offset)
     {
         const Point point = window.GetChildByID(area)->GetPos() + offset;
         g_pLocalInput->SetMousePos(point.x, point.y);
-    }
-
-    static void Press(CJ8UIBase& window, std::string_view button)
-    {
-        window.ReceiveMessage(window.GetChildByID(button), UIMessage::Click);
     }
 
     // Past the end of any effect.
@@ -122,7 +86,6 @@ protected:
 
     static std::string Text(int32_t messageId) { return GetMessageText(messageId); }
 
-    TestWorld world;
     Messages said;
 };
 }  // namespace

@@ -7,6 +7,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "tests/windows/crafting/WorkshopTest.h"
 #include "ui/J8UIString.h"
 #include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemMakingInv.h"
@@ -30,8 +31,6 @@ using testing::IsEmpty;
 
 namespace
 {
-constexpr int kFirst = 11;  // the bag's first slot
-
 constexpr const char* kOpenUpgrade = "57 08 01";
 constexpr const char* kOpenUpgradeAppraised = "57 49 01";
 constexpr const char* kOpenPetUpgrade = "57 31";
@@ -46,45 +45,15 @@ ItemInstance With(ItemInstance item, size_t firstOption, std::initializer_list<u
     return item;
 }
 
-class Smith : public testing::Test
+class Smith : public WorkshopTest
 {
 protected:
     Smith() { g_pMyPlayer->m_llMoney = 1'000'000'000; }
-
-    // Into the bag's slots from 11 on, which is 0B.
-    void Have(const std::vector<ItemInstance>& items)
-    {
-        int slot = kFirst;
-        for (ItemInstance item : items)
-        {
-            item.slot = static_cast<uint16_t>(slot++);
-            g_pMyPlayer->UpdateInvenItem(item);
-        }
-        world.TakeRequests();
-    }
 
     void Open(const char* reply)
     {
         world.Receive(reply);
         world.TakeRequests();
-    }
-
-    // As by a right press in the bag.
-    static void Send(CUIItemWndBase& window, std::initializer_list<int> slots)
-    {
-        for (const int slot : slots)
-            window.TakeItem(*OwnIconAt(slot));
-    }
-
-    static void Drop(CUIItemWndBase& window, int slot, std::string_view area)
-    {
-        g_pUIHandler->PickUpItem(OwnIconAt(slot));
-        window.ReceiveMessage(window.GetChildByID(area), UIMessage::IconLeftPress);
-    }
-
-    static void Press(CJ8UIBase& window, std::string_view button)
-    {
-        window.ReceiveMessage(window.GetChildByID(button), UIMessage::Click);
     }
 
     // Past the end of the effect.
@@ -112,7 +81,6 @@ protected:
 
     static std::string Text(int32_t messageId) { return GetMessageText(messageId); }
 
-    TestWorld world;
     Messages said;
 };
 }  // namespace
