@@ -7,11 +7,16 @@
 #include "ui/UIMsgBox.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
+
+#include <deque>
+#include <map>
+#include <random>
 
 using namespace sample_item;
 using testing::ElementsAre;
@@ -260,5 +265,187 @@ TEST_F(Auction, OffersAnItemOfTheBag)
     house.SetVisible(false);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("3D05"));
     EXPECT_FALSE(OwnIconAt(kSlot + 3)->IsDisabled());
+}
+
+// The other end of the wire. It answers late, refuses now and then, and says some things twice. Every offer
+// has a price of its own, by which a question can be told from another.
+class Auctioneer
+{
+public:
+    explicit Auctioneer(std::minstd_rand& random) : m_random(random)
+    {
+        for (int i = 0; i < 40; ++i)
+            Offer(others, i % 3 ? kPelt : kSword);
+    }
+
+    void Take(const Bytes& request, const std::string& lastQuestion)
+    {
+        ByteReader in(request);
+        in.Skip(1);
+        const uint8_t sub = in.U8();
+        const bool accepted = OneOf(5) > 0;
+        switch (sub)
+        {
+        case 0: return Say(accepted ? FoundPage(List(others, 12)) : Refusal(sub));
+        case 1:
+        {
+            const int slot = in.U16();
+            const int64_t price = in.I64();
+            EXPECT_THAT(lastQuestion, testing::HasSubstr("[" + FormatMoney(price) + "]"));
+            if (!accepted || !bag.contains(slot))
+                return Say(Refusal(sub));
+            const AuctionOffer offer = Offer(own, bag.extract(slot).mapped(), price);
+            leaving.push_back(slot);
+            return Say(ByteWriter()
+                           .U8(sub)
+                           .U16(10)
+                           .U8(0)
+                           .I32(offer.id)
+                           .I64(price)
+                           .I64(0)
+                           .I32(offer.itemId)
+                           .U16(0)
+                           .U16(1)
+                           .Zeros(34)
+                           .Data());
+        }
+        case 2:
+        {
+            const int32_t id = in.I32();
+            EXPECT_THAT(lastQuestion, testing::HasSubstr("[" + FormatMoney(prices.at(id)) + "]"));
+            EXPECT_EQ(in.I64(), id * 10);
+            bought += accepted ? others.erase(id) : 0;
+            return Say(accepted ? ByteWriter().U8(sub).U16(10).I32(id).Data() : Refusal(sub));
+        }
+        case 3: return Say(OwnOffers(List(own, own.size())));
+        case 4: return Collect(in, accepted);
+        }
+    }
+
+    // Some of the player's things are bought, or their time is up.
+    void EndSales()
+    {
+        for (auto& [id, offer] : own)
+            if (offer.status == 0 && OneOf(2) == 0)
+                offer.status = static_cast<uint8_t>(1 + OneOf(2));
+    }
+
+    int OneOf(size_t count) { return static_cast<int>(m_random() % count); }
+
+    std::map<int32_t, AuctionOffer> others;
+    std::map<int32_t, AuctionOffer> own;
+    std::map<int32_t, int64_t> prices;  // of all that were ever offered
+    std::map<int, int32_t> bag;
+    std::vector<int> leaving;  // slots of the bag whose items have gone on sale
+    std::deque<Bytes> replies;
+    size_t bought = 0;
+    size_t collected = 0;
+
+private:
+    static Bytes Refusal(uint8_t sub) { return ByteWriter().U8(sub).U16(50030).Data(); }
+
+    static std::vector<AuctionOffer> List(const std::map<int32_t, AuctionOffer>& offers, size_t most)
+    {
+        std::vector<AuctionOffer> list;
+        for (const auto& [id, offer] : offers)
+            if (list.size() < most)
+                list.push_back(offer);
+        return list;
+    }
+
+    AuctionOffer Offer(std::map<int32_t, AuctionOffer>& list, int32_t itemId, int64_t price = 0)
+    {
+        const int32_t id = ++m_lastId;
+        prices[id] = price ? price : 1000 + id;
+        return list[id] = {id, itemId, prices[id]};
+    }
+
+    void Collect(ByteReader& in, bool accepted)
+    {
+        ByteWriter reply = ByteWriter().U8(4).U16(10);
+        const uint8_t count = in.U8();
+        reply.U8(count);
+        for (int i = 0; i < count; ++i)
+        {
+            const uint8_t status = in.U8();
+            const int32_t id = in.I32();
+            EXPECT_EQ(in.I64(), prices.at(id));
+            accepted = accepted && own.contains(id) && own[id].status == status;
+            reply.U8(status).I32(id);
+            collected += accepted ? own.erase(id) : 0;
+        }
+        Say(accepted ? reply.Data() : Refusal(4));
+    }
+
+    void Say(const Bytes& reply)
+    {
+        replies.push_back(reply);
+        if (OneOf(6) == 0)
+            replies.push_back(reply);
+    }
+
+    std::minstd_rand& m_random;
+    int32_t m_lastId = 0;
+};
+
+TEST_F(Auction, TradesOnlyWhatWasAskedAboutWhateverTheServerSaysAndWhen)
+{
+    std::minstd_rand random(20);
+    Auctioneer server(random);
+    for (int slot = 11; slot < 31; ++slot)
+    {
+        server.bag[slot] = slot % 2 ? kPelt : kSword;
+        g_pMyPlayer->AddInvenItem(ItemAt(slot, server.bag[slot]));
+    }
+
+    std::string question;
+    const auto play = [&](int action) {
+        if (g_pMsgBox->IsVisible())
+        {
+            question = world.MessageBoxText();
+            return g_pMsgBox->Close(server.OneOf(4) ? BoxAnswer::Ok : BoxAnswer::Cancel);
+        }
+        if (!house.IsVisible())
+            return house.SetVisible(true);
+        switch (action)
+        {
+        case 0: return server.OneOf(3) ? void() : house.SetVisible(false);
+        case 1: return world.Click(server.OneOf(2) ? "btn_tab_0" : "btn_tab_1");
+        case 2: return world.Click(*house.GetChildByID("base_search")->GetChildByID("btn_search"));
+        case 3:
+            if (const int slot = 11 + server.OneOf(20); OwnIconAt(slot))
+                house.PlaceItemForSale(*OwnIconAt(slot));
+            return;
+        case 4: return house.SetPrice(5000 + server.OneOf(1000));
+        case 5: return world.Click(*house.GetChildByID("base_register")->GetChildByID("btn_3"));
+        case 6: return server.EndSales();
+        default: return Press(server.OneOf(8));
+        }
+    };
+
+    for (int step = 0; step < 1000; ++step)
+    {
+        play(server.OneOf(10));
+        world.GetClock().Advance(server.OneOf(20) ? 0.2 : 6);
+        for (const std::string& request : world.TakeRequests())
+            server.Take(Hex(request), question);
+        for (int late = server.OneOf(4); late > 0 && !server.replies.empty(); --late)
+        {
+            Receive(server.replies.front());
+            server.replies.pop_front();
+        }
+        if (!server.replies.empty())
+            continue;
+        for (const int slot : std::exchange(server.leaving, {}))
+            g_pMyPlayer->DeleteInvenItem(slot);
+        for (int slot = 11; slot < 31; ++slot)
+        {
+            ASSERT_EQ(g_pMyPlayer->GetInvenItem(slot) != nullptr, server.bag.contains(slot)) << step;
+            ASSERT_FALSE(OwnIconAt(slot) && !house.IsVisible() && OwnIconAt(slot)->IsDisabled()) << step;
+        }
+        ASSERT_FALSE(HasFailure()) << step;
+    }
+    EXPECT_GT(server.bought, 5U);
+    EXPECT_GT(server.collected, 3U);
 }
 }  // namespace
