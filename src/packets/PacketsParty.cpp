@@ -269,6 +269,7 @@ void RecvPartyHarmony(ByteReader& in)
     if (in.Failed())
         return;
     g_Party.harmony = harmony;
+    ++g_Party.revision;
     g_pUIHandler->GetUIPartyInfo();  // announces it, though it may be hidden
 }
 

@@ -66,7 +66,7 @@ struct Party
     std::array<PartyMember, 6> members;
     PartyRole role = PartyRole::None;
     PartyHarmony harmony;
-    int revision = 0;  // counts the changes of the members
+    int revision = 0;  // counts the changes of members and harmony
 };
 inline Party g_Party;
 

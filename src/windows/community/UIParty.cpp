@@ -10,6 +10,7 @@
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/character/UICharacterStatus2.h"
+#include "windows/shell/UIHandler.h"
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -49,8 +50,6 @@ bool HasPanel(const PartyMember& member)
 }
 }  // namespace
 
-CUIParty::CUIParty() : CJ8UIBase(WindowId::Party) {}
-
 bool CUIParty::Load(LoadContext& file)
 {
     if (!CJ8UIBase::Load(file))
@@ -79,10 +78,12 @@ bool CUIParty::Load(LoadContext& file)
     return true;
 }
 
+// Like the map, it is never among the windows that Escape closes.
 void CUIParty::SetVisible(bool visible)
 {
     if (visible)
         ShowMembers();
+    g_pUIHandler->OnWindowVisible(WindowId::Party, visible, nullptr);
     CJ8UIBase::SetVisible(visible);
 }
 

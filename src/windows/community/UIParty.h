@@ -15,8 +15,6 @@ struct PartyMember;
 class CUIParty : public CJ8UIBase
 {
 public:
-    CUIParty();
-
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;

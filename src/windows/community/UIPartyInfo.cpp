@@ -93,8 +93,7 @@ bool CUIPartyInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 void CUIPartyInfo::Tick()
 {
     const int harmony = g_Party.harmony.value;
-    const bool isNewHarmony = Changed(m_shownHarmony, harmony);
-    if (isNewHarmony && harmony != 0)
+    if (Changed(m_shownHarmony, harmony) && harmony != 0)
         OpenTip();
     if (harmony == 0 || m_tipBlink.Seconds() > kTipSeconds)
         m_tip.reset();
@@ -103,7 +102,7 @@ void CUIPartyInfo::Tick()
 
     if (!IsVisible())
         return;
-    if (Changed(m_shownRevision, g_Party.revision) || isNewHarmony)
+    if (Changed(m_shownRevision, g_Party.revision))
         Refresh();
     CJ8UIBase::Tick();
 }

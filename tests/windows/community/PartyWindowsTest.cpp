@@ -64,6 +64,8 @@ TEST_F(PartyWindows, FollowWhoJoinsAndLeaves)
         Join(id, fmt::format("Member{}", id));
     EXPECT_FALSE(g_Party.Find(6)) << "there is no room for a seventh";
     EXPECT_FALSE(window.GetChildByID("Text_Name_1")->IsVisible());
+    g_pUIHandler->CloseOpenWindows();
+    EXPECT_TRUE(window.IsVisible()) << "Escape is not for it";
 
     world.Receive("52 03 0A00 4D000000 00");
     EXPECT_FALSE(sora.IsInParty());
@@ -124,6 +126,8 @@ TEST_F(PartyWindows, AnnounceANewHarmonyOnce)
     EXPECT_EQ(Text(window, "String_Name_0") + Text(window, "String_Name_1"), "MiraSora");
     EXPECT_EQ(Text(window, "String_Add_6"), "Fortune 7 more");
     EXPECT_EQ(Text(window, "String_Add_7"), "Experience 10 more");
+    world.Receive("8C 01 0A00 48 0A00 01 02 03 04 05 06 08");
+    EXPECT_EQ(Text(window, "String_Add_6"), "Fortune 8 more");
     world.Receive("8C 01 0A00 00");
     EXPECT_EQ(Text(window, "String_Add_6"), "");
 }
