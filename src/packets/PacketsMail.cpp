@@ -82,11 +82,11 @@ void ReadList(ByteReader& in)
 Letter::Item ReadAttachment(ByteReader& in)
 {
     ItemInstance item;
-    in.Skip(1);
+    item.state = in.Read<ItemState>();
     item.itemId = in.I32();
     in.Skip(8);
     item.count = in.U16();
-    in.Skip(1);
+    item.grade = in.U8();
     item.options = in.Read<decltype(item.options)>();
     item.appearanceId = in.I32();
     return {in.I32(), item};
@@ -106,17 +106,21 @@ void ReadLetter(ByteReader& in)
         LetterWindow().ShowLetter(std::move(letter));
 }
 
+// Each letter has a result of its own.
 void OnDeleted(ByteReader& in)
 {
-    for (int left = in.U8(); left > 0; --left)
+    std::vector<std::pair<uint16_t, int32_t>> letters(in.CheckCount(in.U8(), 6));
+    for (auto& [result, id] : letters)
     {
-        const uint16_t result = in.U16();
-        const int32_t id = in.I32();
-        if (in.Failed())
-            return;
+        result = in.U16();
+        id = in.I32();
+    }
+    if (in.Failed())
+        return;
+
+    for (const auto& [result, id] : letters)
         if (AcceptResult(result))
             Box().RemoveLetter(id);
-    }
     LetterWindow().SetVisible(false);
 }
 

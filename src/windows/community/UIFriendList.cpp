@@ -25,6 +25,9 @@ constexpr int32_t kTextWhisper = 24;
 constexpr int32_t kTextMemo = 507;
 constexpr int32_t kTextSaveMemo = 275;
 
+constexpr int kNameLength = 20;
+constexpr int kMemoLength = 50;
+
 constexpr Color kOnline = 0xFFF5EACA;
 constexpr Color kOffline = 0xFF878578;
 }  // namespace
@@ -67,7 +70,9 @@ bool CUIFriendList::Load(LoadContext& file)
         names[i]->SetClickable(true);
     }
     m_name = bind.Edit("edit_0");
+    m_name->SetMaxLength(kNameLength);
     m_memo = bind.Edit("edit_1").Hide();
+    m_memo->SetMaxLength(kMemoLength);
     m_highlight = bind.Image("Image_0").Hide();
     m_scrollFrame = bind.Image("Image_1").Hide();
     m_scrollBar = bind.ScrollBar("Scroll_0").Hide();

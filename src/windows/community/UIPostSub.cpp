@@ -48,6 +48,7 @@ constexpr int32_t kMessageBannedWord = 53215;
 constexpr int32_t kMessageTakeByButton = 53232;
 
 constexpr int64_t kPostagePerItem = 1000;
+constexpr int kFieldLengths[] = {20, 30, 200};
 
 std::string WithDoubleQuotes(std::string text)
 {
@@ -77,6 +78,8 @@ bool CUIPostSub::Load(LoadContext& file)
     m_areas = bind.Controls<kCellCount>("Area_%d");
     m_fields = bind.GetAll<CJ8UIEdit, kFieldCount>("Edit_%d").On(
         UIMessage::EditTab, [this](int field) { FocusNextField(field); });
+    for (size_t i = 0; i < kFieldCount; ++i)
+        m_fields[i]->SetMaxLength(kFieldLengths[i]);
 
     m_replyButton = bind.Button("Btn_0").Caption(GetUIString(kTextReply)).OnClick([this] { Reply(); });
     m_returnButton = bind.Button("Btn_1").Caption(GetUIString(kTextReturn)).OnClick([this] { AskReturn(); });
@@ -91,7 +94,8 @@ bool CUIPostSub::Load(LoadContext& file)
     bind.Button("Btn_Bug").Caption(GetUIString(kTextReport)).Hide();
     bind.Image("icon_0").Hide();
 
-    m_check = OpenSubWindow<CUIPostCheck>("ui\\ui_postcheck.uif", UIAnchor::Centre, [this] { Send(); });
+    m_check = OpenSubWindow<CUIPostCheck>("ui\\ui_postcheck.uif", UIAnchor::Centre,
+                                          WhileAlive(*this, [this] { Send(); }));
     g_pJ8UIManager->AddToRaiseList(*m_check);
     Begin(Mode::None);
     return true;
@@ -238,7 +242,8 @@ void CUIPostSub::ShowLetter(Letter letter)
         m_letter.items.resize(kCellCount);
     GiveAllBack();
     for (size_t i = 0; i < m_letter.items.size(); ++i)
-        m_cells[i].Put(*m_areas[i], m_letter.items[i].item, PlacedItem::Hold::Nothing);
+        if (m_cells[i].Put(*m_areas[i], m_letter.items[i].item, PlacedItem::Hold::Nothing))
+            UpdateAppraisalMark(*m_cells[i].Icon());
     UpdateTexts();
 }
 

@@ -8,6 +8,7 @@
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
 
@@ -90,10 +91,18 @@ TEST_F(Mail, TakesOutFiveItemsAtMostAndOffersToDeleteThatLetter)
 
     std::string body = "8B 02 0A00 0500'Hello' 0200'Hi' 0700000000000000 00 0400'Sora' 0600";
     for (int key = 1; key <= 6; ++key)
-        body += fmt::format("00 {} 0000000000000000 0100 00 {:060} 00000000 {:02X}000000",
+        body += fmt::format("01 {} 0000000000000000 0100 02 {:060} 00000000 {:02X}000000",
                             key == 2 ? "FFFFFF7F" : "B90B0000", 0, key);
     world.Receive(body);
     EXPECT_EQ(Text(letter, "String_11"), "Hi");
+    EXPECT_EQ(std::ranges::count_if(letter.GetChildren(),
+                                    [](const CJ8UIBase* child) {
+                                        const auto* icon = dynamic_cast<const CUIItemIcon*>(child);
+                                        return icon && icon->item.state == ItemState::Sealed &&
+                                               icon->item.grade == 2;
+                                    }),
+              4)
+        << "the second one is unknown";
 
     world.Click("Btn_2");
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "it is not empty";
