@@ -7,6 +7,7 @@
 enum class GuildSub : uint8_t
 {
     Create = 1,
+    Invite = 3,
     AnswerRecommendation = 4,
     Leave = 6,
     Expel = 7,

@@ -4,6 +4,7 @@
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
 #include "net/commands/DungeonCommands.h"
+#include "net/commands/GuildCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/PartyCommands.h"
 #include "net/commands/TradeCommands.h"
@@ -37,7 +38,6 @@ constexpr float kFollowDistance = 2;
 
 constexpr size_t kMostInDungeon = 19;
 
-constexpr uint8_t kGuildInvite = 3;
 constexpr uint8_t kReportPlayer = 1;
 
 int TargetSid()
@@ -140,7 +140,7 @@ bool InviteToGuild()
     if (TargetSid() < 0)
         Refuse(kMessageChooseFirst);
     else
-        Send(Request(Command::Guild, kGuildInvite).U16(WireSid()));
+        Send(Request(Command::Guild, GuildSub::Invite).U16(WireSid()));
     return true;
 }
 
