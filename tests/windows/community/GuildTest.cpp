@@ -16,6 +16,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/MunpaDataMgr.h"
 #include "world/WordFilter.h"
+#include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -137,6 +138,16 @@ TEST_F(Guild, ListsItsMembersInEveryOrder)
 
     Press(window, "btn_check");
     EXPECT_THAT(Names(), ElementsAre("Chun", "Me"));
+}
+
+TEST_F(Guild, ANewEmblemTakesThePlaceOfTheOneFromTheLastRun)
+{
+    g_pMunpaDataMgr->UpdateMunpaMark({.dwID = kGuild, .byMark = {1, 2, 3}});
+    g_pMyPlayer->SetMunpa(kGuild, false);
+    gfx::Texture& emblem = *g_pMyPlayer->GetPlate()->GetEmblemTexture();
+    EXPECT_EQ(emblem.Decode().back(), 0xFF030201);
+    Join();
+    EXPECT_EQ(emblem.Decode().back(), 0xFF000000);
 }
 
 TEST_F(Guild, FollowsWhatHappensToItsMembers)
