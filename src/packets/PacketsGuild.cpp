@@ -106,14 +106,15 @@ MunpaMark ReadMark(ByteReader& in, bool withName)
 
 // ---- The guild
 
-void TakeMark(const MunpaMark& mark, bool replaceEmblem)
+// What is shown until now may be the emblem of the last run.
+void TakeMark(const MunpaMark& mark)
 {
     g_OwnGuild.id = mark.dwID;
     g_OwnGuild.name = mark.strName;
     g_OwnGuild.grade = mark.byGrade;
     g_pMunpaDataMgr->UpdateMunpaMark(mark);
     g_pMyPlayer->m_iMunpaMarkVer = static_cast<int>(mark.dwStamp);
-    g_pMyPlayer->SetMunpa(mark.dwID, replaceEmblem);
+    g_pMyPlayer->SetMunpa(mark.dwID, true);
 }
 
 void ForgetGuild()
@@ -181,7 +182,7 @@ void RecvOwnGuild(ByteReader& in)
     if (in.Failed())
         return;
 
-    TakeMark(mark, false);
+    TakeMark(mark);
     g_OwnGuild.power = power;
     g_OwnGuild.funds = funds;
     const CUIMunpaSimple_ex* window = g_pUIHandler->Existing<CUIMunpaSimple_ex>();
@@ -203,7 +204,7 @@ void RecvOwnMark(ByteReader& in)
     const int64_t funds = in.I64();
     if (in.Failed())
         return;
-    TakeMark(mark, true);
+    TakeMark(mark);
     g_OwnGuild.power = power;
     g_OwnGuild.funds = funds;
     TellChanged();

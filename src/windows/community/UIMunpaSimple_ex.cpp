@@ -113,7 +113,7 @@ bool CUIMunpaSimple_ex::Load(LoadContext& file)
 void CUIMunpaSimple_ex::BindList(const ChildBinder& bind)
 {
     m_showAll = bind.Button("btn_check").OnClick([this] {
-        m_rows.Select(std::nullopt);
+        m_rows.Reset(0);
         ListMembers(false);
     });
     m_showAll->SetChecked(true);
@@ -157,12 +157,10 @@ void CUIMunpaSimple_ex::SetVisible(bool visible)
     const bool closes = std::exchange(m_isOpen, visible) && !visible;
     m_menu->SetVisible(false);
     m_memo.End();
-    m_memoTarget = 0;
     if (visible)
     {
         m_rows.Select(std::nullopt);
         ShowGuild();
-        MarkColumn();
         ListMembers(true);
     }
     else if (closes)
@@ -241,6 +239,7 @@ void CUIMunpaSimple_ex::ShowButtons()
 
 void CUIMunpaSimple_ex::ListMembers(bool sortAgain)
 {
+    MarkColumn();
     const std::vector<MunpaMember>& members = g_OwnGuild.members;
     if (sortAgain || m_sorted.size() != members.size())
     {
@@ -291,7 +290,6 @@ void CUIMunpaSimple_ex::SortBy(GuildColumn column)
         m_headers[static_cast<size_t>(m_order.column)]->SetColor(kFormerHeader);
         m_order = {.column = column};
     }
-    MarkColumn();
     ListMembers(true);
 }
 
@@ -352,6 +350,6 @@ bool CUIMunpaSimple_ex::TakeRowClick(MouseFlags flags, Point point)
     if (row == m_rowParts.end() || !m_rows.SelectRow(static_cast<int>(row - m_rowParts.begin())))
         return false;
     if (opensMenu)
-        OpenMenu(*GetSelected(), point);
+        OpenMenu(*MemberOf(m_rows.GetSelection()), point);
     return true;
 }

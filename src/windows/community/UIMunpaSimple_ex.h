@@ -86,11 +86,10 @@ private:
     void OpenMenu(const MunpaMember& member, Point point);
     void OnMenu(MenuButton button);
     void WriteMail(const std::string& name);
-    void BeginMemo(const MunpaMember& member);
+    void BeginMemo();
     void SendMemo(std::string text) const;
     // Null for no item, and for one that has just gone.
     const MunpaMember* MemberOf(std::optional<int> item) const;
-    const MunpaMember* GetSelected() const { return MemberOf(m_rows.GetSelection()); }
 
     std::array<CJ8UIButton*, kButtonCount> m_buttons{};
     std::array<CJ8UIString*, 4> m_lines{};  // name, grade, power, and who is in the game
@@ -109,10 +108,10 @@ private:
     GuildOrder m_order;
 
     CJ8UIBase* m_menu = nullptr;
+    int32_t m_menuMember = 0;  // whom the menu was opened for, and whose memo is typed
     std::array<CJ8UIButton*, kMenuButtonCount> m_menuButtons{};
     EditableText m_memo;
     CJ8UIEdit* m_memoField = nullptr;
-    int32_t m_memoTarget = 0;
 
     bool m_isOpen = false;
     int m_changesSeen = 0;

@@ -135,6 +135,7 @@ void CUIMunpaSimple_ex::OpenMenu(const MunpaMember& member, Point point)
     const bool isMe = member.name == g_pMyPlayer->GetName();
     m_menuButtons[kMemo]->SetVisible(isOfficial || isMe);
     m_menuButtons[kExpel]->SetVisible(isOfficial && !isMe);
+    m_menuMember = member.id;
     m_menu->SetPos(point);
     m_menu->SetVisible(true);
 }
@@ -142,7 +143,7 @@ void CUIMunpaSimple_ex::OpenMenu(const MunpaMember& member, Point point)
 void CUIMunpaSimple_ex::OnMenu(MenuButton button)
 {
     m_menu->SetVisible(false);
-    const MunpaMember* member = GetSelected();
+    const MunpaMember* member = g_OwnGuild.FindMember(m_menuMember);
     if (!member)
         return;
 
@@ -160,7 +161,7 @@ void CUIMunpaSimple_ex::OnMenu(MenuButton button)
         }
         break;
     case kMail: WriteMail(member->name); break;
-    case kMemo: BeginMemo(*member); break;
+    case kMemo: BeginMemo(); break;
     default:
         if (g_pMyPlayer->m_iGuildPosition == guild_position::kLeader)
             AskExpel(*member);
@@ -175,9 +176,8 @@ void CUIMunpaSimple_ex::WriteMail(const std::string& name)
     letter.PlaceNextTo(*this, ui_side::kLeft | ui_side::kCentreY);
 }
 
-void CUIMunpaSimple_ex::BeginMemo(const MunpaMember& member)
+void CUIMunpaSimple_ex::BeginMemo()
 {
-    m_memoTarget = member.id;
     m_memoField->PlaceNextTo(*this, ui_side::kCentreX | ui_side::kCentreY);
     m_memo.Begin("");
 }
@@ -190,11 +190,11 @@ void CUIMunpaSimple_ex::SendMemo(std::string text) const
         text.clear();
 
     const int32_t myId = g_pMyPlayer->GetTID();
-    if (m_memoTarget != myId && g_pMyPlayer->m_iGuildPosition < guild_position::kOfficial)
+    if (m_menuMember != myId && g_pMyPlayer->m_iGuildPosition < guild_position::kOfficial)
         return;
     Send(Request(Command::Guild, GuildSub::Memo)
              .I32(myId)
-             .I32(m_memoTarget)
+             .I32(m_menuMember)
              .I32(g_pMyPlayer->m_iMunpaId)
              .Text8(cp949::Cut(text, kMemoSize)));
 }

@@ -16,6 +16,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/MunpaDataMgr.h"
 #include "world/WordFilter.h"
+#include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -139,6 +140,16 @@ TEST_F(Guild, ListsItsMembersInEveryOrder)
     EXPECT_THAT(Names(), ElementsAre("Chun", "Me"));
 }
 
+TEST_F(Guild, ANewEmblemTakesThePlaceOfTheOneFromTheLastRun)
+{
+    g_pMunpaDataMgr->UpdateMunpaMark({.dwID = kGuild, .byMark = {1, 2, 3}});
+    g_pMyPlayer->SetMunpa(kGuild, false);
+    gfx::Texture& emblem = *g_pMyPlayer->GetPlate()->GetEmblemTexture();
+    EXPECT_EQ(emblem.Decode().back(), 0xFF030201);
+    Join();
+    EXPECT_EQ(emblem.Decode().back(), 0xFF000000);
+}
+
 TEST_F(Guild, FollowsWhatHappensToItsMembers)
 {
     Join(3);
@@ -175,6 +186,29 @@ TEST_F(Guild, FollowsWhatHappensToItsMembers)
     world.Receive("83 02 00000000");
     EXPECT_EQ(g_pMyPlayer->m_iMunpaId, kNoGuild);
     EXPECT_FALSE(window.IsVisible() || !g_OwnGuild.members.empty());
+    window.SetVisible(true);
+    world.Frames();
+    EXPECT_EQ(window.GetChildByID<CJ8UIString>("sz_sort_0")->GetColor(), 0xFFFFFF80);
+}
+
+TEST_F(Guild, TheMenuStaysWithTheMemberItWasOpenedFor)
+{
+    Join();
+    window.SetVisible(true);
+    Press(window, "btn_check");
+    EXPECT_THAT(Names(), ElementsAre("Me", "Chun"));
+    world.Click(TextIn(1, "sz_name"), TestClient::MouseButton::Right);
+
+    ByteWriter arin;
+    arin.I32(0).I32(5).Text8("Arin").U32(5).U8(4).Zeros(14).U8(1).Zeros(4 + 4 + 1 + 8).Text8("").Text8("");
+    world.Receive("83 08" + ToHex(arin.Data()));
+    EXPECT_THAT(Names(), ElementsAre("Me", "Arin", "Chun"));
+    Press(*window.GetChildByID("right_click"), "btn_2");
+    window.GetChildByID<CJ8UIEdit>("edit")->SetString("kind");
+    Sent();
+    world.Press(platform::Key::Enter);
+    EXPECT_THAT(Sent(), ElementsAre(Body("83 B3") + ToHex(ByteWriter().I32(g_pMyPlayer->GetTID()).Data()) +
+                                    Body("04000000 0C000000 04 'kind'")));
 }
 
 TEST_F(Guild, AMemoIsCutToWholeCharactersAndCheckedFirst)
