@@ -44,13 +44,18 @@ CUIItemExchange& Window()
 
 // ---- The question
 
+void SendAnswer(int requesterSid, bool accept)
+{
+    Send(Request(Command::Trade, TradeSub::Answer).U8(accept).U16(requesterSid));
+}
+
 void OnInviteAnswer(int requesterSid, bool accept)
 {
     if (accept)
         g_Trade.askedAt = 0;
     else if (g_Trade.partnerSid == requesterSid)
         g_Trade = {};
-    Send(Request(Command::Trade, TradeSub::Answer).U8(accept).U16(requesterSid));
+    SendAnswer(requesterSid, accept);
 }
 
 bool IsFreeToTrade()
@@ -65,7 +70,7 @@ void OnInvited(ByteReader& in, bool failed)
     if (in.Failed() || failed)
         return;
     if (!g_pOptionMgr->tradePermit || !IsFreeToTrade())
-        return OnInviteAnswer(requesterSid, false);
+        return SendAnswer(requesterSid, false);
 
     const CLifeEntity* requester = g_pLifeEntityMgr->Find(requesterSid);
     if (!requester || requester->IsMyPlayer())

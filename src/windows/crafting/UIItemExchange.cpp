@@ -337,6 +337,7 @@ void CUIItemExchange::SetLock(int sid, bool locked)
         return;
     }
     g_Trade.ownLock = locked;
+    g_pUIHandler->GetInventory()->movesAllowed = !locked;
     m_lockButton->SetUsable(!locked);
     m_unlockButton->SetUsable(locked);
     m_moneyButton->SetUsable(!locked);

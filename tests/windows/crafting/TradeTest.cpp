@@ -73,7 +73,9 @@ TEST_F(Trading, AQuestionIsAnsweredOnceAndOnlyWhenThePlayerIsFree)
     world.Receive("53 01 0A00 6500");
     EXPECT_EQ(TestClient::MessageBoxText(), "Sora has something in mind with you. Do you agree?");
     world.Receive("53 01 0A00 6600");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006600")) << "busy with the question";
+    world.Receive("53 01 0A00 6500");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006600", "5302006500")) << "busy with the question";
+    EXPECT_EQ(g_Trade.partnerSid, kPartnerSid);
     world.Click("Button_Cancel");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006500"));
     world.RunFor(12);
@@ -99,6 +101,8 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     world.Click("Button_MyOK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("530901"));
     EXPECT_FALSE(g_pUIHandler->GetInventory()->movesAllowed);
+    world.Receive("53 09 0A00 0700 00");
+    EXPECT_TRUE(g_pUIHandler->GetInventory()->movesAllowed) << "the server has not locked it";
     world.Receive("53 09 0A00 0700 01");
     world.Click(cell, TestClient::MouseButton::Right);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
