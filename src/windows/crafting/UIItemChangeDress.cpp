@@ -338,6 +338,7 @@ void CUIItemChangeDress::ShowResultIcon()
     GiveAllBack();
     Flash(OwnIconAt(slot));
     const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
-    if (item && (m_mode == Mode::RestoreLook || item->appearanceId != 0) && IsVisible())
-        Cell(kResult).Put(*m_areas[kResult], *item, PlacedItem::Hold::Whole);
+    if (item && (m_mode == Mode::RestoreLook || item->appearanceId != 0) && IsVisible() &&
+        Cell(kResult).Put(*m_areas[kResult], *item, PlacedItem::Hold::Whole))
+        Flash(Cell(kResult).Icon());
 }
