@@ -70,6 +70,18 @@ void TellProduction(const ItemInstance& item)
         production->OnItemChanged(item);
 }
 
+// Told when the bag has changed already: the window then looks for its materials anew.
+void TellProductionOfMove(int32_t itemId, uint16_t from, uint16_t to)
+{
+    TellProduction({.itemId = itemId, .slot = from, .toSlot = to});
+}
+
+void TellProductionOfSwap(const ItemSwap& swap)
+{
+    TellProductionOfMove(swap.a.itemId, swap.a.from, swap.b.from);
+    TellProductionOfMove(swap.b.itemId, swap.b.from, swap.a.from);
+}
+
 // ---- Gaining and losing
 
 Color ColourOfGrade(uint8_t grade)
@@ -256,7 +268,7 @@ void RecvMoved(ByteReader& in)
     StageMove(itemId, from, to);
     RevealSlot(to);
     g_pMyPlayer->MoveInvenItem(g_StagedItem);
-    TellProduction(g_StagedItem);
+    TellProductionOfMove(itemId, from, to);
 }
 
 void RecvMovedWithTime(ByteReader& in)
@@ -271,6 +283,7 @@ void RecvMovedWithTime(ByteReader& in)
     StageMove(itemId, from, to);
     KeepRemainingTime(from, time);
     g_pMyPlayer->MoveInvenItem(g_StagedItem);
+    TellProductionOfMove(itemId, from, to);
 }
 
 ItemSwap ReadSwap(ByteReader& in)
@@ -286,8 +299,8 @@ void RecvSwapped(ByteReader& in)
 
     g_StagedSwap = swap;
     RevealSlot(swap.b.from);
-    TellProduction({.itemId = swap.a.itemId, .slot = swap.a.from, .toSlot = swap.b.from});
     g_pMyPlayer->SwapInvenItems(swap);
+    TellProductionOfSwap(swap);
 }
 
 void RecvSwappedWithTime(ByteReader& in)
@@ -300,6 +313,7 @@ void RecvSwappedWithTime(ByteReader& in)
     g_StagedSwap = swap;
     KeepRemainingTime(swap.a.from, time);
     g_pMyPlayer->SwapInvenItems(swap);
+    TellProductionOfSwap(swap);
     RevealEquipment(g_StagedItem.toSlot);
 }
 

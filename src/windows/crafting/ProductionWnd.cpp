@@ -272,7 +272,8 @@ int ProductionWnd::GetMaxCount(const Recipe& recipe) const
 
 int ProductionWnd::GetEnteredCount() const
 {
-    return ParseNumber<int32_t>(m_count->GetString()).value_or(0);
+    const int64_t typed = ParseNumber<int64_t>(m_count->GetString()).value_or(0);
+    return static_cast<int>(std::clamp<int64_t>(typed, -1, INT_MAX));
 }
 
 void ProductionWnd::SetCount(int count)

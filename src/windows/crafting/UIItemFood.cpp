@@ -94,7 +94,7 @@ void CUIItemFood::SelectCategory(int row)
 void CUIItemFood::ShowRecipe()
 {
     ProductionWnd::ShowRecipe();
-    if (GetRecipe())
+    if (GetRecipe() && ItemTable::Find(GetRecipe()->productId))
         Describe(GetRecipe()->id);
 }
 

@@ -86,6 +86,13 @@ bool CUIItemProduction::Load(LoadContext& file)
     return true;
 }
 
+void CUIItemProduction::SetVisible(bool visible)
+{
+    for (CJ8UIImage* effect : m_effects)
+        effect->SetVisible(false);
+    ProductionWnd::SetVisible(visible);
+}
+
 // ---- The recipes
 
 std::vector<ProductionWnd::Entry> CUIItemProduction::LoadCategories() const
@@ -258,8 +265,8 @@ void CUIItemProduction::FindCandidates()
 
 void CUIItemProduction::OnItemChanged(const ItemInstance& item)
 {
-    for (const UIPtr<CUIItemIcon>& candidate : m_candidates)
-        candidate->SetVisible(false);
+    // One of them may have gone, or lie elsewhere; the next press looks again.
+    m_candidates.clear();
     if (!FirstMaterial())
         return;
 

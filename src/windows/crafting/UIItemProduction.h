@@ -15,6 +15,7 @@ public:
 
     void Release() override;
     bool Load(LoadContext& file) override;
+    void SetVisible(bool visible) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
 
     // One of the player's items has changed.

@@ -206,38 +206,61 @@ TEST_P(Production, OnlyDimsWhatIsFree)
     EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
 }
 
-TEST(Forge, TheSwordThatThePlayerPicksIsNamedInTheRequest)
+namespace
 {
-    TestWorld world;
-    g_pMyPlayer->m_llMoney = 1'000'000;
-    for (const ItemInstance& item :
-         {ItemAt(11, kOre, 9), ItemAt(12, kRuby, 5), ItemAt(13, kSword), ItemAt(20, kSword)})
-        g_pMyPlayer->UpdateInvenItem(item);
-    world.Receive("57 3B 01");
-    CUIItemProduction& window = *g_pUIHandler->GetUIItemProduction();
-    const auto press = [&](CJ8UIBase* control, UIMessage message) {
+// Its third recipe takes one sword of the player's choice, of which there are two.
+class Forge : public testing::Test
+{
+protected:
+    Forge()
+    {
+        g_pMyPlayer->m_llMoney = 1'000'000;
+        for (const ItemInstance& item :
+             {ItemAt(11, kOre, 9), ItemAt(12, kRuby, 5), ItemAt(13, kSword), ItemAt(20, kSword)})
+            g_pMyPlayer->UpdateInvenItem(item);
+        world.Receive("57 3B 01");
+        Press(window.GetChildByID("Area_Big_List_0"), UIMessage::IconLeftPress);
+        Press(window.GetChildByID("Area_Little_List_2"), UIMessage::IconLeftPress);
+        world.TakeRequests();
+    }
+
+    void Press(CJ8UIBase* control, UIMessage message)
+    {
         const UIEventScope event(*control);
         window.ReceiveMessage(control, message);
-    };
-    press(window.GetChildByID("Area_Big_List_0"), UIMessage::IconLeftPress);
-    press(window.GetChildByID("Area_Little_List_2"), UIMessage::IconLeftPress);
+    }
 
-    const auto swords = [&] {
+    void Make() { Press(window.GetChildByID("Button_2"), UIMessage::Click); }
+
+    // The material, and then those that can be chosen.
+    std::vector<CUIItemIcon*> Swords() const
+    {
         std::vector<CUIItemIcon*> icons;
         for (CJ8UIBase* child : window.GetChildren())
             if (auto* icon = dynamic_cast<CUIItemIcon*>(child);
                 icon && icon->IsVisible() && icon->item.itemId == kSword)
                 icons.push_back(icon);
         return icons;
-    };
-    ASSERT_EQ(swords().size(), 1u);
-    press(swords().front(), UIMessage::IconLeftPress);
-    ASSERT_EQ(swords().size(), 3u);
-    press(swords().back(), UIMessage::IconLeftPress);
-    EXPECT_EQ(swords().size(), 1u);
+    }
 
-    world.TakeRequests();
-    press(window.GetChildByID("Button_2"), UIMessage::Click);
+    void ChooseLast()
+    {
+        Press(Swords().front(), UIMessage::IconLeftPress);
+        ASSERT_EQ(Swords().size(), 3u);
+        Press(Swords().back(), UIMessage::IconLeftPress);
+        EXPECT_EQ(Swords().size(), 1u);
+    }
+
+    TestWorld world;
+    CUIItemProduction& window = *g_pUIHandler->GetUIItemProduction();
+};
+}  // namespace
+
+TEST_F(Forge, TheSwordThatThePlayerPicksIsNamedInTheRequest)
+{
+    ASSERT_EQ(Swords().size(), 1u);
+    ChooseLast();
+    Make();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400"));
     // The work must not go on with another sword.
     world.Receive("54 20 0A00 00");
@@ -245,4 +268,21 @@ TEST(Forge, TheSwordThatThePlayerPicksIsNamedInTheRequest)
     window.OnItemChanged(ItemAt(20, kSword, 0));
     world.RunFor(3);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
+TEST_F(Forge, ASwordThatWasMovedIsNamedWhereItLiesNow)
+{
+    ChooseLast();
+    Press(window.GetChildByID("Button_1"), UIMessage::Click);
+    // The rubies change places with the one sword, and then with the other.
+    const std::string rubies = ToHex(ByteWriter().I32(kRuby).Data());
+    const std::string sword = ToHex(ByteWriter().I32(kSword).Data());
+    world.Receive("59 07 0A00 00" + rubies + "0C00 1400" + sword + "1400 0C00");
+    Make();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000000C00"));
+    Press(window.GetChildByID("Button_1"), UIMessage::Click);
+    world.Receive("59 07 0A00 00" + rubies + "1400 0D00" + sword + "0D00 1400");
+    ChooseLast();
+    Make();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400"));
 }
