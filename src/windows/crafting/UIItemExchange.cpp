@@ -130,6 +130,7 @@ void CUIItemExchange::Clear()
     }
     for (CJ8UIButton* button : {m_lockButton, m_unlockButton, m_moneyButton})
         button->SetUsable(true);
+    g_pUIHandler->GetInventory()->movesAllowed = true;
 }
 
 void CUIItemExchange::EndTrade()

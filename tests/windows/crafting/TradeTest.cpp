@@ -164,7 +164,7 @@ TEST_F(Trading, NoOrderOfRepliesLosesAnItemOrLeavesItDim)
             EXPECT_EQ(icon->item.count, 1 + i);
             dim += icon->IsDisabled();
         }
-        ASSERT_TRUE(window.IsTrading() || dim == 0);
+        ASSERT_TRUE(window.IsTrading() || (dim == 0 && g_pUIHandler->GetInventory()->movesAllowed));
     }
 
     // What is given in the end is what the server has accepted, and no more.
