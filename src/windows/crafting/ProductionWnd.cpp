@@ -379,7 +379,11 @@ void ProductionWnd::OnRoundDone()
     if (m_goal == Goal::Counted)
         SetCount(GetEnteredCount() - 1);
     m_stage = Stage::Idle;
-    BeginRound(m_goal);
+    // Another round would use up a piece that the player has not chosen.
+    if (m_recipe->oneAtATime)
+        SetCount(0);
+    else
+        BeginRound(m_goal);
 }
 
 void ProductionWnd::OnRefused()

@@ -270,6 +270,20 @@ TEST_F(Forge, TheSwordThatThePlayerPicksIsNamedInTheRequest)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
+TEST_F(Forge, AfterTheChosenSwordNoOtherIsUsedUp)
+{
+    ChooseLast();
+    Make();
+    world.Receive("54 20 0A00 00");
+    world.RunFor(2.2);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400", "542067000000011400"));
+    g_pMyPlayer->DeleteInvenItem(20);
+    window.OnItemChanged(ItemAt(20, kSword, 0));
+    world.Receive("54 20 0A00 01 E9030000 02");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    EXPECT_FALSE(OwnIconAt(13)->IsDisabled());
+}
+
 TEST_F(Forge, ASwordThatWasMovedIsNamedWhereItLiesNow)
 {
     ChooseLast();
