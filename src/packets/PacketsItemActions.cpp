@@ -11,7 +11,10 @@
 #include "packets/WireRecords.h"
 #include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
+#include "windows/crafting/UIItemChange.h"
+#include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIItemProduction.h"
+#include "windows/crafting/UIItem_Teleport.h"
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
@@ -392,6 +395,26 @@ void StartSharedDelay()
     Bag().StartSharedDelay(kSharedDelaySeconds);
 }
 
+// Some items are used through a window of their own.
+void OpenWindowOfItem(const ItemTableRow& row, int slot)
+{
+    if (row.kind == item_kind::kItemChange)
+        g_pUIHandler->GetUIItemChange()->SetVisible(true);
+    else if (IsOneOf(row.kind, item_kind::kChangeCoupon, item_kind::kChangeTicket))
+    {
+        CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
+        window.SetItem(row);
+        g_pUIHandler->GetInventory()->Dock(window);
+        window.SetVisible(true);
+    }
+    else if (row.kind == item_kind::kTeleportBook && !g_pUIHandler->IsAnyVisible<CUIItem_Teleport>())
+    {
+        CUIItem_Teleport& window = *g_pUIHandler->GetUIItem_Teleport();
+        window.SetVisible(true);
+        window.SetItem(row, slot);
+    }
+}
+
 void RecvUsed(ByteReader& in, bool sharesDelay)
 {
     const ItemInstance stack = ReadStack(in, in.I32());
@@ -412,6 +435,7 @@ void RecvUsed(ByteReader& in, bool sharesDelay)
     // What follows may stage another item.
     const ItemInstance used = g_StagedItem;
     g_pMyPlayer->SetInvenItemCount(used);
+    OpenWindowOfItem(*row, used.slot);
     if (row->kind == item_kind::kSkillItem)
         g_pMyPlayer->StartSkillFromItem(row->skillId);
     g_pFXManager->TriggerFX(row->useEffect, g_pMyPlayer->GetPosition() - kEffectDrop);

@@ -3,9 +3,6 @@
 #include "data/rows/ItemRows.h"
 #include "ui/J8UIImage.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/crafting/UIItemChange.h"
-#include "windows/crafting/UIItemChange2.h"
-#include "windows/crafting/UIItem_Teleport.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/GroupCooldowns.h"
 #include "windows/items/PlacedItem.h"
@@ -17,7 +14,6 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
-#include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -86,26 +82,6 @@ void Flash(CUIItemIcon& icon)
 bool IsPickSource(const CUIItemIcon* icon)
 {
     return icon && CUIItemWndBase::s_pPickSource.Get() == icon;
-}
-
-// Some items are used through a window of their own.
-void OpenWindowOfItem(const ItemTableRow& row, int slot)
-{
-    if (row.kind == item_kind::kItemChange)
-        g_pUIHandler->GetUIItemChange()->SetVisible(true);
-    else if (IsOneOf(row.kind, item_kind::kChangeCoupon, item_kind::kChangeTicket))
-    {
-        CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
-        window.SetItem(row);
-        g_pUIHandler->GetInventory()->Dock(window);
-        window.SetVisible(true);
-    }
-    else if (row.kind == item_kind::kTeleportBook && !g_pUIHandler->IsAnyVisible<CUIItem_Teleport>())
-    {
-        CUIItem_Teleport& window = *g_pUIHandler->GetUIItem_Teleport();
-        window.SetVisible(true);
-        window.SetItem(row, slot);
-    }
 }
 }  // namespace
 
@@ -178,7 +154,6 @@ void OwnIcons::OnRecord(int slot)
 
 void OwnIcons::OnCount(int slot)
 {
-    const ItemTableRow& row = *At(slot)->GetRow();
     if (const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot))
     {
         At(slot)->SetDisabled(false);
@@ -192,7 +167,6 @@ void OwnIcons::OnCount(int slot)
     PlacedItem::OnItemChanged(slot);
     RefreshWindowsOf(slot);
     RefreshAutoHuntWindow();
-    OpenWindowOfItem(row, slot);
 }
 
 void OwnIcons::OnState(int slot)

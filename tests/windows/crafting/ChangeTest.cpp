@@ -78,6 +78,17 @@ protected:
 };
 }  // namespace
 
+TEST_F(Changes, TheWindowOfAnItemOpensWithItsUseAndNotWhenStacksAreJoined)
+{
+    constexpr int32_t kExchangeSlip = 11041;
+    Have(ItemAt(11, kExchangeSlip, 2));
+    Have(ItemAt(12, kExchangeSlip, 3));
+    world.Receive("59 06 0A00 212B0000 0B00 0000 0C00 0500");
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIItemChange>());
+    world.Receive("59 04 0A00 212B0000 0C00 0400");
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIItemChange>());
+}
+
 TEST_F(Changes, AnExchangedItemIsNamedByWhereItLiesNow)
 {
     CUIItemChange& window = *g_pUIHandler->GetUIItemChange();
