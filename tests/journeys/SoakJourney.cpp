@@ -1,5 +1,5 @@
 // Hours of play. Each case repeats one round, and wants the client to hold after the last what it held after
-// the second. They are apart because a zone change, or leaving the world, sweeps up what a long stay
+// an early one. They are apart because a zone change, or leaving the world, sweeps up what a long stay
 // collects.
 
 #include "engine/core/Device.h"
@@ -8,11 +8,20 @@
 #include "platform/gfx/Device.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Handlers.h"
+#include "sandbox/server/Script.h"
 #include "sandbox/server/Visit.h"
 #include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
+#include "tests/support/TestItems.h"
 #include "ui/J8UIManager.h"
+#include "ui/UIMsgBox.h"
+#include "windows/community/UIPartyInvite.h"
+#include "windows/community/UIPartyMenuSelf.h"
+#include "windows/crafting/UIItemUpgrade.h"
+#include "windows/items/OwnItems.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WindowTable.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
@@ -189,7 +198,8 @@ private:
 class Soak
 {
 public:
-    void Repeat(int rounds, void (Soak::*round)())
+    // By the end of the settling round, every picture has been shown.
+    void Repeat(int rounds, void (Soak::*round)(), int settlingRound = 2)
     {
         // Buffers that are kept for reuse settle at the largest size that was needed.
         constexpr size_t kHeapLeeway = 64 * 1024;
@@ -203,9 +213,9 @@ public:
             ASSERT_THAT(m_client.Log().LinesWith("senseless"), testing::IsEmpty());
             m_client.Log().Clear();
             m_client.server.TakeRequests();
-            if (number == 2 || number == rounds)
+            if (number == settlingRound || number == rounds)
                 Settle();
-            if (number == 2)
+            if (number == settlingRound)
             {
                 objects = CountLiveObjects();
                 heapBytes = HeapBytesInUse();
@@ -243,6 +253,69 @@ public:
         ASSERT_TRUE(
             m_client.RunUntil([] { return CGameProc::s_pProcActive == CGameProc::s_pProcCharacterSelect; }));
         ASSERT_TRUE(m_client.EnterWorld() && m_client.AwaitArrival(Scene::kValley));
+    }
+
+    // Some of them have nothing to show, and must not mind.
+    void OpenEveryWindow()
+    {
+        // The registry opens windows by their classes only.
+        struct Maker : CUIHandler
+        {
+            using WindowRegistry::Control;
+        };
+        for (const WindowRow& row : WindowTable())
+        {
+            CJ8UIBase& window = (g_pUIHandler->*&Maker::Control)(row.key);
+            const bool wasVisible = window.IsVisible();
+            window.SetVisible(true);
+            g_pUIHandler->Tick();
+            g_pUIHandler->Render();
+            window.SetVisible(wasVisible);
+            g_pMsgBox->Close(BoxAnswer::Cancel);
+        }
+        m_client.Frames();
+    }
+
+    // Joins Sora's party and leaves it, trades with her, and has the smith spoil a sword.
+    void DealWithPeople()
+    {
+        constexpr int kSwordSlot = 20;
+        constexpr int kRubySlot = 21;
+        constexpr double kMinutesOfRest = 3;
+
+        m_client.Receive("52 01 0A00 04'Sora' 21");
+        m_client.Frames(2);
+        CJ8UIBase* const invitation = g_pUIHandler->GetUIPartyInvite();
+        ASSERT_TRUE(invitation->IsVisible());
+        m_client.Click(*TestClient::Find("Button_0", invitation));
+        m_client.Frames(3);
+        ASSERT_EQ(g_Party.role, PartyRole::Member);
+        CJ8UIBase& menu = *g_pUIHandler->GetUIPartyMenuSelf();
+        menu.SetVisible(true);
+        m_client.Click(menu.GetPos() + Point{40, 55});
+        m_client.Frames(3);
+        ASSERT_EQ(g_Party.role, PartyRole::None);
+
+        m_client.Receive("53 01 0A00 6500");
+        m_client.Click("Button_OK");
+        m_client.Frames(2);
+        m_client.Click("Button_MyOK");
+        m_client.Frames(3);
+
+        stand_in::Visit visit(m_client.server, m_client.server.Current());
+        visit.character.items[kSwordSlot] = {sample_item::kSword};
+        visit.character.items[kRubySlot] = {sample_item::kRuby, 1};
+        for (const uint16_t slot : {kSwordSlot, kRubySlot})
+            stand_in::ShowSlot(visit, slot);
+        m_client.Frames(2);
+        m_client.Receive("57 08 01");
+        for (const int slot : {kSwordSlot, kRubySlot})
+            m_client.Click(*OwnIconAt(slot), TestClient::MouseButton::Right);
+        m_client.Click(*TestClient::Find("Button_OK", g_pUIHandler->GetUIItemUpgrade()));
+        LongFrames(60);
+        ASSERT_FALSE(g_pMyPlayer->GetInvenItem(kRubySlot));
+        g_pUIHandler->GetUIItemUpgrade()->SetVisible(false);
+        LongFrames(10, kMinutesOfRest * 60 / 10);
     }
 
 private:
@@ -314,5 +387,15 @@ TEST(Journey, SoakInZoneChanges)
 TEST(Journey, SoakInReturnsToCharacterSelect)
 {
     Soak().Repeat(10, &Soak::ReturnToCharacterSelect);
+}
+
+TEST(Journey, SoakInWindows)
+{
+    Soak().Repeat(100, &Soak::OpenEveryWindow, 30);
+}
+
+TEST(Journey, SoakInDealings)
+{
+    Soak().Repeat(40, &Soak::DealWithPeople, 10);
 }
 }  // namespace
