@@ -105,7 +105,6 @@ void RecvJoined(ByteReader& in)
 
     g_Dungeon.room.value = room;
     g_Dungeon.room.level = level;
-    g_Dungeon.entered = true;
     g_pMsgMgr->ShowMessage(kMessageJoined, member.name);
     g_Dungeon.members.push_back(std::move(member));
     ++g_Dungeon.revision;
@@ -148,7 +147,6 @@ void LeaveParty()
     g_Dungeon.room = {};
     g_Dungeon.leaderId = -1;
     g_Dungeon.members.clear();
-    g_Dungeon.entered = false;
     ++g_Dungeon.revision;
     g_pUIHandler->HideExisting<CUIDunGeon>();
     g_pUIHandler->GetUIMyStateNew()->Clear();

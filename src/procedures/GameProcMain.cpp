@@ -270,6 +270,7 @@ void CGameProcMain::CreateWorldObjects()
     m_pUIHandler->GetUIHotkeyOption();
     m_pUIHandler->GetUIZazaHome();
     m_pUIHandler->GetUIWarMap();
+    m_pUIHandler->GetUIOccupation();  // shows itself
     m_pUIHandler->HideExisting<CUIZazaHome, CUIWarMap>();
 
     Create(m_pGlobalEffectMgr);

@@ -51,7 +51,6 @@ struct Dungeon
     int32_t leaderId = -1;
     std::vector<DungeonMember> members;  // the leader first, and the local player among them
     uint32_t revision = 0;               // whoever changes the members counts it up
-    bool entered = false;
     bool onMission = false;
 };
 inline Dungeon g_Dungeon;

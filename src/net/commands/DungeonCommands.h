@@ -10,6 +10,6 @@ enum class DungeonSub : uint8_t
     Answer = 4,
     Remove = 5,
     Leave = 6,
-    Enter = 18,
+    ChangeRoom = 18,
     GiveUp = 26,
 };

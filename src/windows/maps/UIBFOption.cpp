@@ -12,6 +12,7 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Party.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -36,7 +37,6 @@ constexpr Option kOptions[] = {
 };
 // Where several bits of a group are set, the last of these counts.
 constexpr size_t kByPrecedence[] = {0, 1, 2, 4, 5, 3};
-constexpr uint8_t kFlagsAtStart = 0x21;
 constexpr Point kMarkOffset{4, 4};
 
 bool IsForOthersToChoose()
@@ -60,7 +60,7 @@ std::string Describe(const std::array<size_t, 2>& choices, uint8_t flags)
 }
 }  // namespace
 
-CUIBFOption::CUIBFOption() : CJ8UIBase(WindowId::BFOption), m_flags(kFlagsAtStart), m_choices{0, 2} {}
+CUIBFOption::CUIBFOption() : CJ8UIBase(WindowId::BFOption) {}
 
 bool CUIBFOption::Load(LoadContext& file)
 {
@@ -68,8 +68,10 @@ bool CUIBFOption::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIBFOption");
-    m_areas = bind.Areas<kOptionCount>("Area_%d").On(
-        UIMessage::IconLeftPress, [this](int option) { Select(static_cast<size_t>(option)); });
+    m_areas = bind.Areas<kOptionCount>("Area_%d").On(UIMessage::IconLeftPress, [this](int option) {
+        if (!CUIItemWndBase::IsItemPicked())
+            Select(static_cast<size_t>(option));
+    });
     m_marks = bind.Controls<2>("Image_%d");
     const auto texts = bind.Texts<std::size(kTextsOfWindow)>("String_%d");
     for (size_t i = 0; i < texts.size(); ++i)
@@ -94,7 +96,7 @@ void CUIBFOption::SetVisible(bool visible)
     {
         if (g_pUIHandler->GetInventory()->IsVisible() && g_pUIHandler->IsAnyVisible<CUICharacterInfo>())
             g_pUIHandler->HideExisting<CUICharacterInfo>();
-        SelectFlags(m_flags);
+        ApplyOptions(false);
     }
     CJ8UIBase::SetVisible(visible);
 }
@@ -118,30 +120,24 @@ void CUIBFOption::Tick()
 
 void CUIBFOption::Select(size_t option)
 {
-    if (CUIItemWndBase::IsItemPicked())
-        return;
     const size_t group = kOptions[option].group;
     m_choices[group] = option;
     m_marks[group]->SetPos(m_areas[option]->GetPos() + kMarkOffset);
 }
 
-void CUIBFOption::SelectFlags(uint8_t flags)
+void CUIBFOption::ApplyOptions(bool isNews)
 {
+    const uint8_t flags = g_pMyPlayer->m_byBFOption;
     for (const size_t option : kByPrecedence)
         if (flags & kOptions[option].flag)
             Select(option);
-}
-
-void CUIBFOption::ApplyOptions(uint8_t flags)
-{
-    SelectFlags(flags);
-    if (std::exchange(m_flags, flags) != flags)
+    if (isNews)
         g_pMsgMgr->ShowMessageText(kMessageOptions, Describe(m_choices, flags), {}, kMessageRed);
 }
 
 void CUIBFOption::SendOptions() const
 {
     const auto flags = static_cast<uint8_t>(kOptions[m_choices[0]].flag | kOptions[m_choices[1]].flag);
-    if (!IsForOthersToChoose() && flags != m_flags)
+    if (!IsForOthersToChoose() && flags != g_pMyPlayer->m_byBFOption)
         Send(Request(Command::System, SystemSub::BattleFieldOptions).U8(flags));
 }

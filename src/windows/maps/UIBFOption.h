@@ -13,8 +13,8 @@ class CUIBFOption : public CJ8UIBase
 public:
     CUIBFOption();
 
-    // What the server says is in force now. The player is told of a change.
-    void ApplyOptions(uint8_t flags);
+    // Marks what is in force for the local player, who is told of it when it is news.
+    void ApplyOptions(bool isNews);
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -25,12 +25,10 @@ private:
     static constexpr size_t kOptionCount = 6;
 
     void Select(size_t option);
-    void SelectFlags(uint8_t flags);
     void SendOptions() const;
 
     std::array<CJ8UIIcon*, kOptionCount> m_areas{};
     std::array<CJ8UIBase*, 2> m_marks{};  // on the choice of each group
     CJ8UIButton* m_save = nullptr;
-    uint8_t m_flags = 0;
-    std::array<size_t, 2> m_choices{};
+    std::array<size_t, 2> m_choices{0, 2};  // as marked, which need not be in force
 };

@@ -197,7 +197,7 @@ void CUIDunGeon::HideContextMenu()
 
 void CUIDunGeon::PassLead()
 {
-    Send(Request(Command::Dungeon, DungeonSub::Enter)
+    Send(Request(Command::Dungeon, DungeonSub::ChangeRoom)
              .I32(m_contextMember)
              .U8(g_Dungeon.room.level)
              .U8(g_Dungeon.room.rule));

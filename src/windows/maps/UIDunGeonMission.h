@@ -34,8 +34,6 @@ public:
 private:
     struct Progress
     {
-        bool operator==(const Progress&) const = default;
-
         int count = 0;
         int goal = 0;
     };

@@ -37,14 +37,15 @@ struct Member
     Vector3 position;
 };
 
-// Of the party, or in a dungeon everybody there, those of whom it is known where they are.
+// The others of the dungeon party, or else of the party, as far as it is known where they are.
 std::vector<Member> ListMembers()
 {
     std::vector<Member> members;
-    if (g_Dungeon.entered)
+    if (g_Dungeon.HasParty())
     {
         for (const DungeonMember& member : g_Dungeon.members)
-            if (const CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(member.id))
+            if (const CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(member.id);
+                player && player != g_pMyPlayer)
                 members.push_back({member.name, player->GetPosition()});
         return members;
     }

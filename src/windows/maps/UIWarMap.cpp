@@ -73,8 +73,8 @@ void CUIWarMap::BuildMarks()
         const NpcPositionRow* row = g_pTableMgr->npcPositions.Find(id);
         if (!row || row->zoneId != zone || row->angle != kOnWarMap)
             continue;
-        const Point place{ToInt(row->x0 * scaleX + static_cast<float>(area.left)),
-                          ToInt(static_cast<float>(area.bottom) - row->z0 * scaleY)};
+        const Point place{ToInt(row->x0 * scaleX),
+                          ToInt(static_cast<float>(area.Height()) - row->z0 * scaleY)};
         Mark& mark = m_marks.emplace_back(
             Mark{.npcId = row->npcId, .place = place, .icon = &CreateChild<CJ8UIBase>()});
         SetHolder(mark, Holder::None);
@@ -86,7 +86,7 @@ void CUIWarMap::SetHolder(Mark& mark, Holder holder)
     mark.holder = holder;
     mark.icon->Init(this);
     mark.icon->LoadFromFile(kLayouts[static_cast<size_t>(holder)]);
-    mark.icon->SetPos(mark.place);
+    mark.icon->SetPos(m_area->GetPos() + mark.place);
 }
 
 void CUIWarMap::MarkHeldBy(Holder side, std::span<const int32_t> npcIds)

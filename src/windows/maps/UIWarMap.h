@@ -34,7 +34,7 @@ private:
     struct Mark
     {
         int32_t npcId = 0;
-        Point place;
+        Point place;  // in the area; showing the window may move it
         CJ8UIBase* icon = nullptr;
         Holder holder = Holder::None;
         bool reported = false;

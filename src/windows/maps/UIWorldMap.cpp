@@ -79,11 +79,11 @@ bool CUIWorldMap::Load(LoadContext& file)
     {
         CJ8UIBase* lit = GetChildByID(fmt::format("Image_{}", id));
         CJ8UIBase* plain = GetChildByID(fmt::format("Image2_{}", id));
-        if (!lit || !plain)
-            continue;
-        lit->SetVisible(false);
-        plain->SetVisible(false);
-        m_zones.push_back({id, lit, plain});
+        for (CJ8UIBase* image : {lit, plain})
+            if (image)
+                image->SetVisible(false);
+        if (lit && plain)
+            m_zones.push_back({id, lit, plain});
     }
 
     const ChildBinder bind = ChildBinder(*this, "CUIWorldMap").Optional();

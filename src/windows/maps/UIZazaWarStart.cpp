@@ -36,11 +36,13 @@ bool CUIZazaWarStart::Load(LoadContext& file)
         Section& section = m_sections[i];
         bind.Text(fmt::format("String_{}", i)).Caption(GetUIString(kTextFirstSection + number));
         section.lines = bind.Texts<kLineCount>("String_Text%d", number * 3);
+        for (CJ8UIString* line : section.lines)
+            line->SetString("");
         section.scrollBar = bind.ScrollBar(fmt::format("Scroll_Bar{}", i)).On(UIMessage::Scrolled, [this, i] {
             WrapSection(i, m_sections[i].scrollBar->GetCurrentPos());
         });
     }
-    m_result = bind.Text("String_Text9");
+    m_result = bind.Text("String_Text9").Caption("");
     return true;
 }
 

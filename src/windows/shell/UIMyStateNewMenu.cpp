@@ -175,7 +175,8 @@ void CUIMyStateNew::OnChoice(int index)
     if (std::exchange(ofLevels ? wanted.level : wanted.rule, choice) == choice)
         return;
 
-    Send(Request(Command::Dungeon, DungeonSub::Enter).I32(wanted.value).U8(wanted.level).U8(wanted.rule));
+    Send(
+        Request(Command::Dungeon, DungeonSub::ChangeRoom).I32(wanted.value).U8(wanted.level).U8(wanted.rule));
     Clear();
 }
 

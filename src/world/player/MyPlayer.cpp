@@ -141,8 +141,8 @@ void CMyPlayer::ForgetSuspended(int32_t buffId)
 
 void CMyPlayer::SetBFOption(uint8_t flags)
 {
-    m_byBFOption = flags;
-    g_pUIHandler->GetUIBFOption()->ApplyOptions(flags);
+    const bool isNews = std::exchange(m_byBFOption, flags) != flags;
+    g_pUIHandler->GetUIBFOption()->ApplyOptions(isNews);
 }
 
 void CMyPlayer::ShowRest(int32_t value, int32_t maximum)

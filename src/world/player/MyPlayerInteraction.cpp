@@ -49,7 +49,7 @@ std::optional<CompanionTalk> RightToTalkTo(const CLifeEntity& companion)
         return CompanionTalk::Own;
     if (IsPartyMember(owner))
         return CompanionTalk::OfPartyMember;
-    if (g_Dungeon.entered)
+    if (g_Dungeon.HasParty())
         return CompanionTalk::InDungeon;
     return std::nullopt;
 }

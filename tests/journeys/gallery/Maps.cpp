@@ -17,7 +17,7 @@ namespace
 void FillDungeon()
 {
     constexpr int kMembers = 20;
-    g_Dungeon.entered = true;
+    g_Dungeon.room.leader = DungeonRoom::Leader::Other;
     for (int i = 0; i < kMembers; ++i)
     {
         const int sid = 3000 + i;

@@ -73,9 +73,10 @@ public:
         ASSERT_TRUE(keeper);
         keeper->m_iNPCType = NpcType::Occupation;
         m_client.Warp({keeper->GetPosition().x + 3, keeper->GetPosition().z});
-        keeper->SetMP(keeper->GetMaxMP() / 3);
+        keeper->SetMaxMP(100);
+        keeper->SetMP(30);
         m_client.Frames();
-        keeper->SetMP(keeper->GetMaxMP() / 2);
+        keeper->SetMP(50);
         Show("war_occupation", *m_ui.GetUIOccupation());
         keeper->m_iNPCType = NpcType::None;
 

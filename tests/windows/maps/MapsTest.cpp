@@ -136,7 +136,8 @@ TEST_F(Maps, MembersAreNamedAndShownWhereTheyAre)
     world.Frames();
     EXPECT_THAT(MembersOn(map), ElementsAre("Member1", "Member5"));
 
-    g_Dungeon.entered = true;
+    g_Dungeon.room.leader = DungeonRoom::Leader::Other;
+    g_Dungeon.members.push_back({.id = g_pMyPlayer->GetTID(), .name = "Mira"});
     for (int i = 0; i < 20; ++i)
     {
         const int sid = 100 + i;
@@ -344,11 +345,14 @@ TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)
     constexpr Rect kShared{100, 100, 140, 140};
     constexpr Rect kOther{200, 100, 240, 140};
     auto& map = g_pJ8UIManager->CreateChild<CUIWorldMap>();
-    ASSERT_TRUE(TestLayout::Window({0, 0, 600, 500}, {TestLayout::Fill("Image_14", kShared, kWhite),
-                                                      TestLayout::Fill("Image2_14", kShared, kWhite),
-                                                      TestLayout::Fill("Image_16", kOther, kWhite),
-                                                      TestLayout::Fill("Image2_16", kOther, kWhite)})
-                    .LoadInto(map));
+    ASSERT_TRUE(
+        TestLayout::Window({0, 0, 600, 500}, {TestLayout::Fill("Image_14", kShared, kWhite),
+                                              TestLayout::Fill("Image2_14", kShared, kWhite),
+                                              TestLayout::Fill("Image_16", kOther, kWhite),
+                                              TestLayout::Fill("Image2_16", kOther, kWhite),
+                                              TestLayout::Fill("Image_17", {300, 100, 340, 140}, kWhite)})
+            .LoadInto(map));
+    EXPECT_FALSE(map.GetChildByID("Image_17")->IsVisible()) << "it lacks its plain image";
     map.SetWarpMode(true);
     map.SetVisible(true);
     g_pMyPlayer->m_byGMMode = GMMode::Visible;  // goes where it likes

@@ -53,7 +53,8 @@ constexpr std::string_view kTime = "58020000";
 TEST_F(War, ItsMapShowsWhoHoldsWhat)
 {
     EnterZone(kScoreZone);
-    const CUIWarMap& map = *ui.GetUIWarMap();
+    CUIWarMap& map = *ui.GetUIWarMap();
+    const auto place = [&] { return map.GetChildren().back()->GetPos() - map.GetPos(); };
     const auto holder = [&] {
         const CJ8UIBase* mark = map.GetChildren().back();
         return std::string(static_cast<const CJ8FileObject*>(mark)->GetFileName());
@@ -71,8 +72,11 @@ TEST_F(War, ItsMapShowsWhoHoldsWhat)
     report(kHeraldOfFirst, kNothing);
     EXPECT_TRUE(map.IsVisible());
     EXPECT_EQ(holder(), "ui\\warmap_jung.uif");
+    const Point before = place();
+    map.MoveOffset(-20, 10);
     report(kNoMap, kHeraldOfFirst);
     EXPECT_EQ(holder(), "ui\\warmap_sa.uif");
+    EXPECT_EQ(place(), before);
     report(kNothing, kNothing);
     EXPECT_EQ(holder(), "ui\\warmap_none.uif");
 }
