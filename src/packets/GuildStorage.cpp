@@ -135,17 +135,19 @@ void RecvClosed(ByteReader&)
 // What follows a success.
 struct Reply
 {
-    uint8_t sub;
+    GuildSub sub;
     void (*receive)(ByteReader& in);
 };
-constexpr Reply kReplies[] = {{15, RecvOpened},     {16, RecvMoved},  {18, RecvMoney},
-                              {19, RecvMoneyMoved}, {27, RecvRented}, {28, RecvClosed}};
-constexpr uint8_t kOutOfDate = 20;
+constexpr Reply kReplies[] = {
+    {GuildSub::OpenStorage, RecvOpened}, {GuildSub::MoveStorageItem, RecvMoved},
+    {GuildSub::StoredMoney, RecvMoney},  {GuildSub::StorageMoney, RecvMoneyMoved},
+    {GuildSub::RentStorage, RecvRented}, {GuildSub::CloseStorage, RecvClosed},
+};
 }  // namespace
 
-bool RecvGuildStorage(uint8_t sub, ByteReader& in)
+bool RecvGuildStorage(GuildSub sub, ByteReader& in)
 {
-    if (sub == kOutOfDate)
+    if (sub == GuildSub::StorageOutOfDate)
     {
         ReadResultOrZero(in);
         if (!in.Failed())

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
+#include "net/commands/GuildCommands.h"
 #include "packets/GuildStorage.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
@@ -356,20 +357,34 @@ void RecvDate(ByteReader& in)
 
 struct Reply
 {
-    uint8_t sub;
+    GuildSub sub;
     void (*receive)(ByteReader& in);
     bool hasResult = false;  // a refusal ends the reply
 };
-constexpr Reply kReplies[] = {{1, RecvFounded},      {2, RecvGuildGone},      {3, RecvRecommendation, true},
-                              {4, RecvRecommended},  {5, RecvJoined},         {6, RecvLeft},
-                              {7, RecvExpelled},     {8, RecvMember},         {9, RecvMark},
-                              {10, RecvOwnGuild},    {11, RecvOwnMark, true}, {12, RecvPower, true},
-                              {29, RecvGuildNotice}, {30, RecvAttack},        {31, RecvAttackOver},
-                              {32, RecvMessage},     {49, RecvAppointed},     {180, RecvDate}};
+constexpr Reply kReplies[] = {
+    {GuildSub::Create, RecvFounded},
+    {GuildSub::Dissolved, RecvGuildGone},
+    {GuildSub::Invite, RecvRecommendation, true},
+    {GuildSub::AnswerRecommendation, RecvRecommended},
+    {GuildSub::Joined, RecvJoined},
+    {GuildSub::Leave, RecvLeft},
+    {GuildSub::Expel, RecvExpelled},
+    {GuildSub::MemberChanged, RecvMember},
+    {GuildSub::Mark, RecvMark},
+    {GuildSub::OwnGuild, RecvOwnGuild},
+    {GuildSub::ChangeEmblem, RecvOwnMark, true},
+    {GuildSub::Power, RecvPower, true},
+    {GuildSub::Notice, RecvGuildNotice},
+    {GuildSub::UnderAttack, RecvAttack},
+    {GuildSub::AttackOver, RecvAttackOver},
+    {GuildSub::Message, RecvMessage},
+    {GuildSub::AppointMember, RecvAppointed},
+    {GuildSub::Date, RecvDate},
+};
 
 void RecvGuild(ByteReader& in)
 {
-    const uint8_t sub = in.U8();
+    const auto sub = in.Read<GuildSub>();
     if (RecvGuildStorage(sub, in))
         return;
     const auto* const reply = std::ranges::find(kReplies, sub, &Reply::sub);
