@@ -145,6 +145,9 @@ void CraftingWnd::TickEffect()
     if (!ended)
         return;
 
+    // They turn a moment apart, so some may not have come to their end.
+    for (EffectRow& row : m_effect[m_effectPart].rows)
+        row.frames.Stop();
     if (m_effectPart + 1 < m_effectParts)
         return StartEffectPart(m_effectPart + 1);
     if (!ItemIn(0))
