@@ -89,7 +89,7 @@ int CUIItemCube::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
     const auto empty = std::ranges::find(m_cells, nullptr, &PlacedItem::Icon);
     if (!area && empty == m_cells.end())
         return kNoCell;
-    if (!MayGoIn(icon))
+    if ((area && s_iPickMode != PickMode::Bag) || !MayGoIn(icon))
     {
         Refuse(kMessageNotForCube);
         return kNoCell;

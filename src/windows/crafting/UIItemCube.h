@@ -16,6 +16,8 @@ public:
 protected:
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
     bool Put(const CUIItemIcon& icon, int cell) override;
+    // What is not from the bag is refused with a message.
+    bool TakesPick(PickMode) const override { return true; }
     bool HasSmallCellAt(Point) const override { return true; }
 
 private:

@@ -379,7 +379,10 @@ TEST_F(Making, TheCubeDimsWhatItDoesNotTakeAndClosesWhenTheServerSays)
     EXPECT_TRUE(OwnIconAt(12)->IsDisabled());
     EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
     Send(window, {14});
-    EXPECT_THAT(said.Take(), ElementsAre(Text(4411)));
+    CUIItemWndBase::PickUpItem(OwnIconAt(11), PickMode::Equipment);
+    DropOn(window, "area_item");
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+    EXPECT_THAT(said.Take(), ElementsAre(Text(4411), Text(4411)));
 
     // Into the second row's third cell, and then into the first free one.
     PointAt(window, "area_item", {70, 40});
