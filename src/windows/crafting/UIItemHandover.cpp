@@ -205,10 +205,12 @@ void CUIItemHandover::TickProgress()
 
 void CUIItemHandover::ShowFrame(size_t frame)
 {
+    // In the middle of what is filled of the bar.
     const Rect& bar = m_progress->GetRegion();
+    const int filled = ToInt(static_cast<float>(bar.Width()) * m_progress->GetFill());
     for (size_t i = 0; i < m_frames.size(); ++i)
     {
-        m_frames[i]->SetCenter(bar.Center().x, bar.bottom);
+        m_frames[i]->SetCenter(bar.left + filled / 2, bar.bottom);
         m_frames[i]->SetVisible(i == frame);
     }
 }
