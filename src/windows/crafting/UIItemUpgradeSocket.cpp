@@ -113,6 +113,8 @@ bool CUIItemUpgradeSocket::Load(LoadContext& file)
 
 void CUIItemUpgradeSocket::SetMode(int mode)
 {
+    // The new options stay, unless they are being taken back.
+    m_awaitsDecision = m_awaitsDecision && IsBusy();
     if (!m_awaitsDecision)
         BreakOff();
     m_mode = static_cast<Mode>(mode);
@@ -240,6 +242,9 @@ int CUIItemUpgradeSocket::CountChoices() const
 
 void CUIItemUpgradeSocket::UpdateCost()
 {
+    // Without the gear there is nothing to decide, and the window could never be closed.
+    if (m_awaitsDecision && !ItemIn(kMain))
+        ShowItems();
     CraftingWnd::UpdateCost();
     const auto idIn = [this](int cell) { return ItemIn(cell) ? ItemIn(cell)->itemId : 0; };
     if (Changed(m_choiceFor, std::array{idIn(kMain), idIn(kOptionStone)}))

@@ -369,10 +369,22 @@ TEST_F(Smith, NewOptionsAreKeptOrTakenBackBeforeAnythingElse)
         EXPECT_TRUE(window.IsVisible());
         EXPECT_THAT(said.Take(), ElementsAre(Text(53102)));
     };
-    change();
-    EXPECT_THAT(RequestsAfterOk(window), IsEmpty());
-    window.SetVisible(false);
-    EXPECT_FALSE(window.IsVisible());
+    // By OK, by opening the service anew, or because the gear is gone.
+    const std::function<void()> keeps[] = {
+        [&] { EXPECT_THAT(RequestsAfterOk(window), IsEmpty()); },
+        [&] { Open(kOpenOptions); },
+        [&] {
+            g_pMyPlayer->DeleteInvenItem(11);
+            world.Frames();
+        },
+    };
+    for (const auto& keep : keeps)
+    {
+        change();
+        keep();
+        window.SetVisible(false);
+        EXPECT_FALSE(window.IsVisible());
+    }
 
     for (const char* reply : {"54 18 0A00", "54 18 F303"})
     {
