@@ -375,8 +375,10 @@ void RecvTransform(ByteReader& in)
     if (me.IsRiding())
         g_pUIHandler->GetUIPetStateButton()->ToggleRide();
     me.SetActionState(ActionState::Standing);
-    me.TransformToNpc(npcId);
-    me.RefreshScale();
+    if (NpcTable::Find(npcId))
+        me.TransformToNpc(npcId);
+    else if (me.IsTransformed())
+        me.ReloadModel();
 }
 
 void RecvEndTransform(ByteReader&)

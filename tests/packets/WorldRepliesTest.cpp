@@ -382,6 +382,21 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
     world.Receive("4A 0900 12 00000000");  // somebody else's
     EXPECT_EQ(slotDelay(), 10);            // as the reported cool-downs have left it
 }
+TEST(WorldReplies, AnNpcsShapeComesInItsOwnSizeAndGoesAgain)
+{
+    constexpr int kSnowWolf = 2102;  // 0836
+    TestWorld world;
+    const CJ8Chr& model = g_pMyPlayer->Model();
+    const int ownParts = model.GetPartCount();
+    const float ownSize = model.GetScale().y;
+    g_pTableMgr->npcs.Find(kSnowWolf)->scalePercent = 150;
+
+    world.Receive("37 36080000");
+    EXPECT_EQ(std::tuple(model.GetPartCount(), model.GetScale().y), std::tuple(1, 1.5f));
+    world.Receive("37 00000000");
+    EXPECT_EQ(std::tuple(model.GetPartCount(), model.GetScale().y), std::tuple(ownParts, ownSize));
+}
+
 TEST(WorldReplies, ASummonsIsAnsweredOnce)
 {
     constexpr double kPatience = 61;
