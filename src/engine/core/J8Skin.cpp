@@ -25,6 +25,9 @@ Float4 Transform(const Vector3& point, const Matrix44& matrix)
 }
 }  // namespace
 
+CJ8Skin::CJ8Skin() = default;
+CJ8Skin::~CJ8Skin() = default;
+
 void CJ8Skin::Release()
 {
     Clear();
@@ -35,6 +38,7 @@ void CJ8Skin::Clear()
 {
     m_vertices.clear();
     m_indices.clear();
+    m_indexBuffer.reset();
     m_influences.clear();
     m_weights.clear();
     m_requiredJointCount = 0;
@@ -107,8 +111,13 @@ bool CJ8Skin::Deform(std::span<const Matrix44> skinMatrices)
     return true;
 }
 
-void CJ8Skin::Draw() const
+void CJ8Skin::Draw()
 {
-    if (g_pD3DDevice && !m_indices.empty())
-        g_pD3DDevice->DrawIndexed(gfx::Primitive::TriangleList, m_vertices, m_indices);
+    if (!g_pD3DDevice || m_indices.empty())
+        return;
+
+    if (!m_indexBuffer)
+        m_indexBuffer = g_pD3DDevice->CreateIndexBuffer(m_indices);
+    if (m_indexBuffer)
+        g_pD3DDevice->DrawIndexed(gfx::Primitive::TriangleList, m_vertices, *m_indexBuffer);
 }
