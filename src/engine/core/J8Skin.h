@@ -55,13 +55,22 @@ public:
     void Draw();
 
 private:
+    // Consecutive vertices that the same joints move.
+    struct Stretch
+    {
+        uint32_t vertexCount = 0;
+        uint32_t jointCount = 0;
+    };
+
     void Clear();
     void LoadInfluences(LoadContext& file);
+    void FindStretches();
 
     std::vector<gfx::NormalUvVertex> m_vertices;
     std::vector<uint16_t> m_indices;
     std::unique_ptr<gfx::IndexBuffer> m_indexBuffer;  // made by the first draw
     std::vector<Influence> m_influences;
     std::vector<JointWeight> m_weights;
+    std::vector<Stretch> m_stretches;
     size_t m_requiredJointCount = 0;
 };
