@@ -77,7 +77,19 @@ Quaternion Quaternion::FromMatrix(const Matrix44& rotation)
 
 Quaternion Quaternion::Slerp(const Quaternion& from, const Quaternion& to, float t)
 {
-    return FromGlm(glm::slerp(ToGlm(from), ToGlm(to), t));
+    // This close, as the keys of a moving joint mostly are, chord and arc differ by less than a float can tell.
+    constexpr float kChordIsArc = 0.9995f;
+
+    const float cosine = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w;
+    if (std::abs(cosine) < kChordIsArc)
+        return FromGlm(glm::slerp(ToGlm(from), ToGlm(to), t));
+
+    const float a = 1 - t;
+    const float b = cosine < 0 ? -t : t;
+    const Quaternion sum{from.x * a + to.x * b, from.y * a + to.y * b, from.z * a + to.z * b,
+                         from.w * a + to.w * b};
+    const float scale = 1 / std::sqrt(sum.x * sum.x + sum.y * sum.y + sum.z * sum.z + sum.w * sum.w);
+    return {sum.x * scale, sum.y * scale, sum.z * scale, sum.w * scale};
 }
 
 Quaternion Quaternion::operator*(const Quaternion& then) const
@@ -138,7 +150,12 @@ Matrix44 Matrix44::RotationAxis(const Vector3& axis, float radians)
 
 Matrix44 Matrix44::Rotation(const Quaternion& rotation)
 {
-    return FromGlm(glm::mat4_cast(ToGlm(rotation)));
+    // Written out, so that the numbers go straight to where the matrix will be.
+    const auto [x, y, z, w] = rotation;
+    return {{{1 - 2 * (y * y + z * z), 2 * (x * y + w * z), 2 * (x * z - w * y), 0},
+             {2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x), 0},
+             {2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y), 0},
+             {0, 0, 0, 1}}};
 }
 
 Matrix44 Matrix44::RotationFromDirection(const Vector3& direction)

@@ -1,5 +1,6 @@
 #include "engine/core/J8Skin.h"
 
+#include "base/WideVectors.h"
 #include "engine/core/Device.h"
 #include "engine/core/MeshReader.h"
 #include "platform/gfx/Device.h"
@@ -8,22 +9,38 @@
 
 namespace
 {
-// A matrix row in one SIMD register. Skinning is the hottest loop of a crowd.
 using Float4 = float __attribute__((vector_size(16)));
 
 Float4 RowOf(const Matrix44& matrix, int row)
 {
     Float4 values;
-    std::memcpy(&values, matrix.m[row], sizeof(values));
+    std::memcpy(&values, matrix.m[row], sizeof values);
     return values;
 }
 
-Float4 Transform(const Vector3& point, const Matrix44& matrix)
+// A matrix in SIMD registers.
+struct Rows
 {
-    return (RowOf(matrix, 0) * point.x + RowOf(matrix, 1) * point.y) +
-           (RowOf(matrix, 2) * point.z + RowOf(matrix, 3));
+    explicit Rows(const Matrix44& matrix)
+        : x(RowOf(matrix, 0)), y(RowOf(matrix, 1)), z(RowOf(matrix, 2)), offset(RowOf(matrix, 3))
+    {}
+
+    Float4 Transform(const Vector3& point) const
+    {
+        return (x * point.x + y * point.y) + (z * point.z + offset);
+    }
+
+    Float4 x, y, z, offset;
+};
+
+Vector3 ToVector(Float4 values)
+{
+    return {values[0], values[1], values[2]};
 }
 }  // namespace
+
+CJ8Skin::CJ8Skin() = default;
+CJ8Skin::~CJ8Skin() = default;
 
 void CJ8Skin::Release()
 {
@@ -35,8 +52,10 @@ void CJ8Skin::Clear()
 {
     m_vertices.clear();
     m_indices.clear();
+    m_indexBuffer.reset();
     m_influences.clear();
     m_weights.clear();
+    m_stretches.clear();
     m_requiredJointCount = 0;
 }
 
@@ -53,6 +72,7 @@ bool CJ8Skin::Load(LoadContext& file)
         m_vertices.push_back({vertex.position, vertex.normal, file.Finite<Vector2>()});
     m_indices = ReadTriangleIndices(file, indexCount, vertices.size());
     LoadInfluences(file);
+    FindStretches();
 
     if (file.Failed())
         Clear();
@@ -86,29 +106,77 @@ void CJ8Skin::LoadInfluences(LoadContext& file)
     }
 }
 
-bool CJ8Skin::Deform(std::span<const Matrix44> skinMatrices)
+// Neighbours in a mesh mostly hang on the same joints.
+void CJ8Skin::FindStretches()
+{
+    const JointWeight* entry = m_weights.data();
+    for (const Influence& influence : m_influences)
+    {
+        const auto haveSameJoint = [](const JointWeight& a, const JointWeight& b) {
+            return a.joint == b.joint;
+        };
+        const bool continues =
+            !m_stretches.empty() && m_stretches.back().jointCount == influence.count &&
+            std::equal(entry, entry + influence.count, entry - influence.count, haveSameJoint);
+        if (!continues)
+            m_stretches.push_back({0, influence.count});
+        ++m_stretches.back().vertexCount;
+        entry += influence.count;
+    }
+}
+
+// The hottest loop of a crowd. For one joint or two, the matrices are read once for a whole stretch.
+WIDE_VECTORS bool CJ8Skin::Deform(std::span<const Matrix44> skinMatrices)
 {
     if (skinMatrices.size() < m_requiredJointCount)
         return false;
 
+    const Influence* influence = m_influences.data();
     const JointWeight* entry = m_weights.data();
     gfx::NormalUvVertex* vertex = m_vertices.data();
-    for (const Influence& influence : m_influences)
+    for (const Stretch& stretch : m_stretches)
     {
-        if (influence.count > 0)
+        const gfx::NormalUvVertex* end = vertex + stretch.vertexCount;
+        if (stretch.jointCount == 1)
         {
-            Float4 sum{};
-            for (const JointWeight* end = entry + influence.count; entry != end; ++entry)
-                sum += Transform(influence.position, skinMatrices[entry->joint]) * entry->weight;
-            vertex->position = {sum[0], sum[1], sum[2]};
+            const Rows joint(skinMatrices[entry->joint]);
+            for (; vertex != end; ++vertex, ++influence, ++entry)
+                vertex->position = ToVector(joint.Transform(influence->position));
         }
-        ++vertex;
+        else if (stretch.jointCount == 2)
+        {
+            const Rows first(skinMatrices[entry[0].joint]);
+            const Rows second(skinMatrices[entry[1].joint]);
+            for (; vertex != end; ++vertex, ++influence, entry += 2)
+                vertex->position = ToVector(first.Transform(influence->position) * entry[0].weight +
+                                            second.Transform(influence->position) * entry[1].weight);
+        }
+        else if (stretch.jointCount == 0)
+        {
+            influence += stretch.vertexCount;
+            vertex += stretch.vertexCount;
+        }
+        else
+        {
+            for (; vertex != end; ++vertex, ++influence)
+            {
+                Float4 sum{};
+                for (const JointWeight* last = entry + stretch.jointCount; entry != last; ++entry)
+                    sum += Rows(skinMatrices[entry->joint]).Transform(influence->position) * entry->weight;
+                vertex->position = ToVector(sum);
+            }
+        }
     }
     return true;
 }
 
-void CJ8Skin::Draw() const
+void CJ8Skin::Draw()
 {
-    if (g_pD3DDevice && !m_indices.empty())
-        g_pD3DDevice->DrawIndexed(gfx::Primitive::TriangleList, m_vertices, m_indices);
+    if (!g_pD3DDevice || m_indices.empty())
+        return;
+
+    if (!m_indexBuffer)
+        m_indexBuffer = g_pD3DDevice->CreateIndexBuffer(m_indices);
+    if (m_indexBuffer)
+        g_pD3DDevice->DrawIndexed(gfx::Primitive::TriangleList, m_vertices, *m_indexBuffer);
 }

@@ -3,8 +3,14 @@
 #include "engine/core/J8FileObject.h"
 #include "platform/gfx/Vertex.h"
 
+#include <memory>
 #include <span>
 #include <vector>
+
+namespace gfx
+{
+class IndexBuffer;
+}
 
 // A mesh that joints deform. It is shared, so each character deforms it just before drawing it.
 class CJ8Skin : public CJ8FileObject
@@ -22,6 +28,9 @@ public:
         Vector3 position{};
         uint32_t count = 0;
     };
+
+    CJ8Skin();
+    ~CJ8Skin() override;
 
     void Release() override;
     bool Load(LoadContext& file) override;
@@ -43,15 +52,25 @@ public:
     bool Deform(std::span<const Matrix44> skinMatrices);
 
     // With the device's current states.
-    void Draw() const;
+    void Draw();
 
 private:
+    // Consecutive vertices that the same joints move.
+    struct Stretch
+    {
+        uint32_t vertexCount = 0;
+        uint32_t jointCount = 0;
+    };
+
     void Clear();
     void LoadInfluences(LoadContext& file);
+    void FindStretches();
 
     std::vector<gfx::NormalUvVertex> m_vertices;
     std::vector<uint16_t> m_indices;
+    std::unique_ptr<gfx::IndexBuffer> m_indexBuffer;  // made by the first draw
     std::vector<Influence> m_influences;
     std::vector<JointWeight> m_weights;
+    std::vector<Stretch> m_stretches;
     size_t m_requiredJointCount = 0;
 };

@@ -218,6 +218,19 @@ void Device::DrawIndexed(Primitive primitive, const VertexBuffer& vertices, cons
     Submit({primitive, reachable, range, &vertices, &indices});
 }
 
+void Device::DrawIndexed(Primitive primitive, VertexSpan vertices, const IndexBuffer& indices)
+{
+    if (indices.m_device != this)
+        return Refuse("a buffer belongs to another device");
+
+    Prepare(indices);
+    if (indices.m_highest >= vertices.Count())
+        return Refuse("an index names no vertex");
+
+    const size_t count = WholeElements(primitive, indices.Count());
+    Submit({primitive, vertices, indices.Indices().first(count), nullptr, &indices});
+}
+
 void Device::Submit(const DrawCall& call)
 {
     if (call.Elements() == 0)

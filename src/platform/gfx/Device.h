@@ -114,6 +114,8 @@ public:
     void DrawIndexed(Primitive primitive, VertexSpan vertices, std::span<const uint16_t> indices);
     void DrawIndexed(Primitive primitive, const VertexBuffer& vertices, const IndexBuffer& indices,
                      size_t firstIndex = 0, size_t indexCount = kAll, size_t baseVertex = 0);
+    // For a mesh that changes its shape and keeps its triangles.
+    void DrawIndexed(Primitive primitive, VertexSpan vertices, const IndexBuffer& indices);
 
     // States. RenderState has the defaults. A stage or light index out of range is ignored.
 

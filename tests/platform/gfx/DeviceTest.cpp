@@ -51,7 +51,8 @@ TEST(Device, CutsCountsAndRefusesIndicesWithoutAVertex)
     device->DrawIndexed(Primitive::TriangleList, *vertices, *indices);
     device->DrawIndexed(Primitive::TriangleList, *vertices, *indices, 0, 6, 1);
     device->DrawIndexed(Primitive::TriangleList, vertices->Vertices(), indices->Indices());
-    EXPECT_EQ(device->Stats().refusedDraws, 3u);
+    device->DrawIndexed(Primitive::TriangleList, vertices->Vertices(), *indices);
+    EXPECT_EQ(device->Stats().refusedDraws, 4u);
     EXPECT_EQ(device->Stats().draws, 2u);
     EXPECT_EQ(device->Stats().primitives, 3u);
     EXPECT_EQ(log.LinesWith("an index names no vertex").size(), 1u);
