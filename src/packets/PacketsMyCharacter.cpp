@@ -31,7 +31,6 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
@@ -94,19 +93,16 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
                     me.GetDirection());
     UpdateLevelAura(me);
     me.SetMoveMode(MoveMode::Walk);
+    me.m_stateLights = {};
+    me.m_stateLights.Set(StateButton::AttackRepeat, role == InitiationRole::None || me.m_bCombatStance);
     me.SetActiveWeaponSlot(own.info.weaponSlot);
     if (g_pPetMgr)
         g_pPetMgr->SetOwnerSID(own.info.sid);
 }
 
-void TellWindows(const CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
+void TellWindows(const OwnCharacter& own)
 {
     CUIHandler& ui = *g_pUIHandler;
-    CUIMyStateButton& buttons = *ui.GetUIMyStateButton();
-    buttons.SetButtonState(StateButton::Run, me.m_moveMode == MoveMode::Run);
-    buttons.SetButtonState(StateButton::LightStep, me.m_moveMode == MoveMode::LightStep);
-    buttons.SetButtonState(StateButton::AttackRepeat, role == InitiationRole::None || me.m_bCombatStance);
-
     ui.GetUIMessanger()->SetClassMark(own.info.classCode);
     ui.GetUIDicePlay()->SetInfoText(own.info.name);
     ui.GetUILockInven2()->lockCode = own.lockCode;
@@ -229,7 +225,7 @@ void RecvMyCharacter(ByteReader& in)
     ForgetCharacter(me);
     const InitiationRole role = TakeInitiationRole(own.info.sid);
     TakeBody(me, own, role);
-    TellWindows(me, own, role);
+    TellWindows(own);
     TakeItems(me, own);
     FillSkillBook(*g_pUIHandler->GetUISingong(), own);
 

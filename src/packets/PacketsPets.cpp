@@ -3,6 +3,7 @@
 #include "data/TableMgr.h"
 #include "net/commands/PetCommands.h"
 #include "packets/PacketFamilies.h"
+#include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UIHandler.h"
@@ -32,6 +33,8 @@ void RecvCalled(ByteReader& in)
         return;
 
     SetPetOut(true);
+    if (PetTable::Find(petId))
+        ShowPetWindows(true);
     g_pMyPlayer->RefreshPet();
     const ItemTableRow* item = ItemTable::Find(petId);
     g_OwnPet.isLooter = item && item->subKind == kLooterSubKind;

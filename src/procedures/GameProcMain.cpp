@@ -26,6 +26,7 @@
 #include "net/GameSocket.h"
 #include "net/commands/SessionCommands.h"
 #include "packets/PacketHandler.h"
+#include "packets/ReplyEffects.h"
 #include "platform/Files.h"
 #include "platform/gfx/Device.h"
 #include "procedures/MainInput.h"
@@ -177,7 +178,10 @@ void CGameProcMain::Init()
     ShowLoadingProgress(39);
     LoadZone(GetCurrentZone());
     if (m_bZoneChange && m_pMyPlayer->IsRiding())
+    {
+        ShowPetWindows(true);
         m_pMyPlayer->RefreshPet();
+    }
     if (m_bZoneChange && m_pUIHandler->IsAnyVisible<CUIAlramButton>())
         m_pUIHandler->GetUIAlramButton()->Refresh();
     ShowLoadingProgress(g_bAwaitArrival ? 90 : 100);

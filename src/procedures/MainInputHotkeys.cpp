@@ -25,7 +25,6 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIHelpTip.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/GameEng.h"
 #include "world/OwnPet.h"
@@ -214,9 +213,9 @@ void MainInput::HotkeyCommands()
         PickUpNearby(true);
 
     if (Pushed(Hotkey::ToggleRun))
-        ui.GetUIMyStateButton()->OnButton0(false);
+        g_pMyPlayer->ToggleRun(false);
     if (Pushed(Hotkey::AttackKind))
-        ui.GetUIMyStateButton()->OnButton2();
+        g_pMyPlayer->ToggleAttackRepeat();
     if (Pushed(Hotkey::Meditate))
         ui.GetUIGameInfo()->RequestModeToggle();
     if (Pushed(Hotkey::PetAction) && ui.IsAnyVisible<CUIPetStateNew>())
@@ -244,13 +243,13 @@ void MainInput::ActionHotkeys()
         RequestOtherWeapon();
     const bool meditating = IsMeditationMotion(me.GetMotion());
     if (Pushed(Hotkey::DrawWeapon) && !meditating && !me.IsBusy())
-        ui.GetUIMyStateButton()->RequestStateToggle();
+        me.ToggleStance();
     if (Pushed(Hotkey::NextTarget))
         SelectNextTarget();
     if (Pushed(Hotkey::PartyMenu))
         TogglePartyMenu();
     if (Pushed(Hotkey::MoveMode))
-        ui.GetUIMyStateButton()->ToggleMoveMode(false);
+        me.ToggleLightStep(false);
     if (me.m_byGMMode != GMMode::None && me.m_byGMMode <= GMMode::Untargetable &&
         g_pLocalInput->TakeKeyDown(Key::F7))
         ui.ShowWorldMap();

@@ -30,7 +30,6 @@
 #include "windows/quest/UIQuestion.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
@@ -105,7 +104,7 @@ void TakeCombatStance()
 {
     SendCommand(Request(Command::Rest, true));
     g_pMyPlayer->SetCombatStance(true, false);
-    g_pUIHandler->GetUIMyStateButton()->SetButtonState(StateButton::AttackRepeat, true);
+    g_pMyPlayer->m_stateLights.Set(StateButton::AttackRepeat, true);
 }
 
 void WalkUpTo(InteractKind kind, int id, const Vector3& position, int objectType = 0)

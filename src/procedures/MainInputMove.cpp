@@ -7,7 +7,6 @@
 #include "procedures/GameProc.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
@@ -59,7 +58,7 @@ bool AffordLightStep(bool& changedMode)
         g_pMsgMgr->ShowWarning(kMessageNoManaToLeap);
         return false;
     }
-    g_pUIHandler->GetUIMyStateButton()->OnButton0(true);
+    me.ToggleRun(true);
     me.StopStateFX(StateSlot::MoveTrail);
     changedMode = true;
     return true;

@@ -5,7 +5,6 @@
 #include "data/TableMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/DropedItemMgr.h"
@@ -17,7 +16,6 @@ namespace
 constexpr int32_t kMessageLootingPaused = 53173;
 
 constexpr int32_t kGaugePerCent = 60'000;
-constexpr int kSingleAttack = 1;
 constexpr int kWeakerByLevels = 11;
 
 // Seconds.
@@ -77,8 +75,9 @@ void CAutoHunter::Start()
 void CAutoHunter::Stop()
 {
     m_stopRequest.End();
-    if (m_savedAttackRepeat == kSingleAttack && g_pMyPlayer->m_iAttackRepeat != kSingleAttack)
-        g_pUIHandler->GetUIMyStateButton()->OnButton2();
+    if (m_savedAttackRepeat == CMyPlayer::kSingleAttack &&
+        g_pMyPlayer->m_iAttackRepeat != CMyPlayer::kSingleAttack)
+        g_pMyPlayer->ToggleAttackRepeat();
 }
 
 void CAutoHunter::RequestStop()
@@ -110,10 +109,10 @@ void CAutoHunter::AutoHuntStep()
     m_nextStep = now + kStepInterval;
 
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_iAttackRepeat == kSingleAttack)
-        g_pUIHandler->GetUIMyStateButton()->OnButton2();
+    if (me.m_iAttackRepeat == CMyPlayer::kSingleAttack)
+        me.ToggleAttackRepeat();
     if (!me.m_bCombatStance)
-        g_pUIHandler->GetUIMyStateButton()->RequestStateToggle();
+        me.ToggleStance();
 
     AutoPetCare();
     if (!AutoUseItems(now))

@@ -16,7 +16,6 @@
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/player/MyPlayer.h"

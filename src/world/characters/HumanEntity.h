@@ -33,6 +33,7 @@ public:
     // Of someone unseen, for those who see through it.
     static constexpr float kStealthAlpha = 0.2f;
     // Of m_iAttackRepeat: the attack goes on while the target lives.
+    static constexpr int kSingleAttack = 1;
     static constexpr int kRepeatingAttack = 2;
 
     explicit CHumanEntity(EntityKind kind);
@@ -148,7 +149,7 @@ public:
     int m_iAttackResultCode = 0;
     int m_iConversationState = 1;  // 0 while the local player talks to it
     int m_iHitHeight = 0;
-    int m_iAttackRepeat = 1;
+    int m_iAttackRepeat = kSingleAttack;
     int m_iAmmoItemId = 0;  // its row names a player's missile
     const SkillTableRow* m_pSkill = nullptr;
     OverheadLabel m_noteLabel{OverheadLabel::Style::Note};

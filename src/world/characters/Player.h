@@ -83,7 +83,6 @@ public:
     void StartDismount();
     void Dismount(bool keepRiding);
     // Slows the local player down to what its zone allows.
-    void ApplyZoneMoveRule();
     // What the local player's light step gives.
     static RunLevel GetLearnedRunLevel();
     void SetRunLevel(RunLevel level, bool running);

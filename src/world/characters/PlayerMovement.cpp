@@ -3,8 +3,6 @@
 #include "engine/sound/J8SoundMgr.h"
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
-#include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/movement/MoveController.h"
@@ -125,8 +123,7 @@ void CPlayer::FollowOwnMove(CMyPlayer& me)
 
 void CPlayer::SlowToWalk(CMyPlayer& me, const Vector3& heading)
 {
-    if (g_pUIHandler)
-        g_pUIHandler->GetUIMyStateButton()->OnButton0(true);
+    me.ToggleRun(true);
     StopStateFX(StateSlot::MoveTrail);
     RestartMove(me, GetPosition(), me.m_move.destination, m_fBaseWalkSpeed);
     me.ReportMove();

@@ -2,10 +2,7 @@
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
-#include "windows/quest/UIPetStateButton.h"
-#include "windows/quest/UIPetStateNew.h"
-#include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
+#include "world/OwnPet.h"
 #include "world/items/ItemSlots.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
@@ -19,28 +16,13 @@ constexpr int kMountHoldClip = 143;
 constexpr int kDismountJumpClip = 144;
 
 constexpr float kMountShadowDistance = 15;
-
-void SetStateButton(StateButton button, bool on)
-{
-    if (g_pUIHandler)
-        g_pUIHandler->GetUIMyStateButton()->SetButtonState(button, on);
-}
 }  // namespace
 
 void CPlayer::RefreshPet()
 {
     const ItemInstance* item = m_outfit.FindEquipRecord(item_slot::kPet);
     const PetTableRow* pet = item ? PetTable::Find(item->itemId) : nullptr;
-    if (!pet)
-        return;
-
-    CUIHandler* windows = IsMyPlayer() ? g_pUIHandler : nullptr;
-    if (windows)
-    {
-        windows->GetUIPetStateButton()->SetVisible(true);
-        windows->GetUIPetStateNew()->SetVisible(true);
-    }
-    if (pet->petType != PetType::Basic || (IsRiding() && m_pMount && m_pMount->GetTID() == pet->id))
+    if (!pet || pet->petType != PetType::Basic || (IsRiding() && m_pMount && m_pMount->GetTID() == pet->id))
         return;
 
     MountPet({.tid = pet->id,
@@ -51,10 +33,9 @@ void CPlayer::RefreshPet()
     m_bRiding = true;
 
     if (IsMyPlayer())
-        SetRunLevel(RunLevel::None, m_bCombatStance && m_iMyMoveMode != RunLevel::None);
-    if (windows)
     {
-        windows->GetUIMyStateButton()->OnButton0(false);
+        SetRunLevel(RunLevel::None, m_bCombatStance && m_iMyMoveMode != RunLevel::None);
+        g_pMyPlayer->ToggleRun(false);
         g_OwnPet.barMode = PetBarMode::Hidden;
     }
 
@@ -112,25 +93,6 @@ void CPlayer::Dismount(bool keepRiding)
     const RunLevel level = m_moveMode == MoveMode::Walk ? RunLevel::None : GetLearnedRunLevel();
     SetRunLevel(level, level != RunLevel::None);
     Mover().MoveTo(MoveRecord::StandAt(GetPosition()), GetElapsedTime());
-}
-
-void CPlayer::ApplyZoneMoveRule()
-{
-    const ZoneTableRow* zone = ZoneTable::Find(m_info.zoneId);
-    if (!zone)
-        return;
-
-    const bool onLightStep = m_moveMode == MoveMode::LightStep;
-    const bool mustWalk =
-        zone->byMove == zone_move::kWalkingOnly && (onLightStep || m_moveMode == MoveMode::Run);
-    const bool mustRun = zone->byMove == zone_move::kNoLightStep && onLightStep;
-    if (!mustWalk && !mustRun)
-        return;
-
-    SetRunLevel(mustRun ? RunLevel::Low : RunLevel::None, mustRun);
-    if (onLightStep)
-        SetStateButton(StateButton::LightStep, false);
-    SetStateButton(StateButton::Run, mustRun);
 }
 
 RunLevel CPlayer::GetLearnedRunLevel()

@@ -18,7 +18,6 @@
 #include "windows/chat/UIChatNotice.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -118,7 +117,7 @@ void RebuildPreviews()
 void CClassChange::StartClassChange(int classCode)
 {
     if (m_me.m_moveMode == MoveMode::Run)
-        g_pUIHandler->GetUIMyStateButton()->SetButtonState(StateButton::Run, false);
+        m_me.m_stateLights.Set(StateButton::Run, false);
     m_me.m_iClass = classCode;
     presenting = true;
     m_phase = kOpening;

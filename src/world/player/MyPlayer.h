@@ -16,6 +16,7 @@
 #include "world/player/OwnMove.h"
 #include "world/player/SkillInHand.h"
 #include "world/player/SkillLocks.h"
+#include "world/player/StateLights.h"
 #include "world/player/WaitingClick.h"
 
 #include <set>
@@ -102,6 +103,16 @@ public:
     void CheckAreaRequest();
     void JumpToStoredPoint();
 
+    // ---- How it moves and attacks (MyPlayerPace.cpp). A forced switch is made even while it is on the move.
+
+    void ToggleRun(bool forced);
+    void ToggleLightStep(bool forced);
+    // Between single and repeated attacks.
+    void ToggleAttackRepeat();
+    // Draws the weapon or sheathes it.
+    void ToggleStance();
+    void ApplyZoneMoveRule();
+
     // ---- Attacking and approaching (MyPlayerAttack.cpp)
 
     // A skill that moves its caster pulls `point` in to the edge of its range.
@@ -179,6 +190,7 @@ public:
 
     // What it is doing, by subject
     OwnMove m_move;
+    StateLights m_stateLights;
     CAutoMove m_autoMove{*this};
     WaitingClick m_click;
     CAttackSync m_AttackSync;
@@ -242,6 +254,13 @@ private:
     // MyPlayerMovement.cpp
     TrackRecord TrackInPlace() const;
     void TickJump();
+
+    // MyPlayerPace.cpp
+    void RunAfterLightStep(bool forced);
+    void EnterLightStep();
+    void FallBackToWalk(StateButton out);
+    // Lights one of the two buttons for moving.
+    void LightPace(StateButton lit);
 
     // MyPlayerAttack.cpp
     std::optional<float> GetRange(RangeKind kind, const CLifeEntity* target) const;

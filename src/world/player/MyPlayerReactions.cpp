@@ -7,7 +7,6 @@
 #include "ui/WindowId.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/Dungeon.h"
 #include "world/OwnPet.h"
@@ -67,9 +66,8 @@ void CMyPlayer::Die()
 void CMyPlayer::ForcedStop()
 {
     GiveAction({ActionType::Die});
-    CUIMyStateButton& buttons = *g_pUIHandler->GetUIMyStateButton();
-    buttons.SetButtonState(StateButton::Run, false);
-    buttons.SetButtonState(StateButton::LightStep, false);
+    m_stateLights.Set(StateButton::Run, false);
+    m_stateLights.Set(StateButton::LightStep, false);
 
     m_duel.DeclineQuestion();
     if (m_casting.IsCastingBarShown())

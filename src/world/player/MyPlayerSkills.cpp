@@ -13,7 +13,6 @@
 #include "packets/PacketHandler.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "world/AutoHunt.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -156,7 +155,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     }
 
     if (!m_bCombatStance)
-        g_pUIHandler->GetUIMyStateButton()->RequestStateToggle();
+        ToggleStance();
 
     // The player does not walk up to a target that it has not chosen itself.
     CLifeEntityMgr& characters = *g_pLifeEntityMgr;

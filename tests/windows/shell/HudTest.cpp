@@ -14,7 +14,6 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateButton.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "world/Dungeon.h"
 #include "world/player/MyPlayer.h"
@@ -91,16 +90,15 @@ TEST_F(HeadsUp, SendsTheChoicesOfTheRoomMenu)
 
 TEST_F(HeadsUp, RunsOnlyWithALightStep)
 {
-    CUIMyStateButton& buttons = *ui.GetUIMyStateButton();
     me.SetMoveMode(MoveMode::Walk);
-    buttons.OnButton0(false);
+    me.ToggleRun(false);
     EXPECT_EQ(me.m_moveMode, MoveMode::Walk);
 
     ui.GetUISingong()->AddSlotIcon(8, 7302, 7);
-    buttons.OnButton0(false);
+    me.ToggleRun(false);
     EXPECT_EQ(me.m_moveMode, MoveMode::Run);
     EXPECT_EQ(me.m_iMyMoveMode, RunLevel::Middle);
-    EXPECT_TRUE(buttons.IsOn(StateButton::Run));
+    EXPECT_TRUE(me.m_stateLights.IsOn(StateButton::Run));
 }
 
 TEST_F(HeadsUp, TakesTheLightStepOnlyWithBothLevels)
@@ -114,15 +112,14 @@ TEST_F(HeadsUp, TakesTheLightStepOnlyWithBothLevels)
 
     g_pTableMgr->zones.Clear();
     g_pTableMgr->zones.Add(me.GetZoneId()).byMove = zone_move::kNoLightStep + 1;
-    CUIMyStateButton& buttons = *ui.GetUIMyStateButton();
     for (const auto& test : cases)
     {
         me.SetMoveMode(MoveMode::Walk);
         me.m_iLevel = test.level;
         ui.GetUISingong()->AddSlotIcon(8, 7302, test.artLevel);
-        buttons.ToggleMoveMode(false);
+        me.ToggleLightStep(false);
         EXPECT_EQ(me.m_moveMode, test.mode) << test.level << " with an art of " << test.artLevel;
-        EXPECT_EQ(buttons.IsOn(StateButton::LightStep), test.mode == MoveMode::LightStep);
+        EXPECT_EQ(me.m_stateLights.IsOn(StateButton::LightStep), test.mode == MoveMode::LightStep);
     }
 }
 
