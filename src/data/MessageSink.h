@@ -19,6 +19,8 @@ public:
     // `kind` is Notice or NoticeLine.
     virtual void ShowNotice(DisplayKind kind, const std::string& text, Color colour) = 0;
 
+    virtual void Trace(const std::string& text) = 0;
+
     virtual void PlaySound(int32_t soundId, const Vector3* position) = 0;
     virtual bool VoicesOn() const = 0;
 

@@ -112,6 +112,12 @@ void CMsgMgr::ShowString(DisplayKind kind, const std::string& text, BoxStyle sty
     Display(kind, text, kWhite, style, std::move(onAnswer));
 }
 
+void CMsgMgr::Trace(const std::string& text)
+{
+    if (m_sink)
+        m_sink->Trace(text);
+}
+
 void CMsgMgr::SetDelay(int32_t id, float until)
 {
     m_delays[id] = {.until = until};

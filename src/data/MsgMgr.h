@@ -45,6 +45,9 @@ public:
     void ShowString(DisplayKind kind, const std::string& text, BoxStyle style = BoxStyle::Ok,
                     AnswerCallback onAnswer = {});
 
+    // What a request says, for the eyes of a game master.
+    void Trace(const std::string& text);
+
     // Until `until` on the program clock, the message is shown once only.
     void SetDelay(int32_t id, float until);
 

@@ -18,7 +18,6 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIKillerSearch.h"
-#include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISystemMenu.h"
@@ -258,13 +257,10 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid)
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_casting.kind = CastKind::Skill;
     me.m_casting.targetSid = targetSid;
     me.m_casting.skillId = skill.id;
     const float seconds = static_cast<float>(learned->level) * skill.castTime.perLevel + skill.castTime.base;
-    me.m_casting.SetCastTime(seconds);
-    me.m_casting.GetCastingBar()->Start(seconds, CUICastingBar::Mode::Cast);
-    me.m_casting.running = true;
+    me.m_casting.BeginCast(CastKind::Skill, seconds);
     return true;
 }
 

@@ -152,7 +152,12 @@ void RecvRest(ByteReader& in)
     if (in.Failed())
         return;
     Trace("SUB_HOUSE_REST dwCurrent({}), dwMax({})", value, maximum);
-    g_pMyPlayer->ShowRest(value, maximum);
+
+    g_OwnHouse.rest = {value, maximum};
+    CUIRest& window = *g_pUIHandler->GetUIRest();
+    if (!window.IsVisible())
+        window.SetVisible(true);
+    window.SetValue(value, maximum);
 }
 
 void RecvHarvest(ByteReader& in)

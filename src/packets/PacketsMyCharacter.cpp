@@ -45,6 +45,7 @@ namespace
 
 constexpr int32_t kTextErrorCaption = 3;
 constexpr int32_t kTextInvalidCharacter = 264;
+constexpr int kLastBeginnerLevel = 1;
 
 // An initiation sends the character a second time, in the middle of the game.
 void ForgetCharacter(CMyPlayer& me)
@@ -82,7 +83,12 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
     me.SetBuffs(own.info.buffs);
     if (IsClassLine4(own.info.classCode))
         me.SetFormClass(me.GetBuffForm(), own.info.classCode);
-    me.ApplyOwnCharacterInfo(own.info);
+    if (me.ApplyOwnCharacterInfo(own.info))
+    {
+        if (me.GetLevel() <= kLastBeginnerLevel)
+            g_pUIHandler->CreateUIHelpTip();
+        g_pUIHandler->GetUIChrInventory2()->money = own.info.storedMoney;
+    }
     me.m_byCostumeMask = own.info.look;
     me.m_bPKMode = own.serverState;
     me.m_byExitMode = own.exitMode;

@@ -47,6 +47,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
+#include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/quests/MsInfoMgr.h"
@@ -547,7 +548,7 @@ void RecvSound(ByteReader& in)
         return;
     PlayOwnSound(soundId);
     if (soundId == kSoundThatEndsMusic)
-        UI().StopConversationMusic();
+        g_ConversationMusic.Stop();
 }
 
 void RecvVoice(ByteReader& in)
@@ -692,12 +693,12 @@ Receive FindReceiver(ServiceReply reply)
     case ServiceReply::Music:
         return [](ByteReader& in) {
             if (const int32_t soundId = in.I32(); !in.Failed())
-                UI().PlayConversationMusic(soundId);
+                g_ConversationMusic.Play(soundId);
         };
     case ServiceReply::MusicEnds:
         return [](ByteReader& in) {
             if (in.Skip(sizeof(int32_t)); !in.Failed())
-                UI().StopConversationMusic();
+                g_ConversationMusic.Stop();
         };
     case ServiceReply::Voice: return RecvVoice;
     case ServiceReply::VoiceOnClosing: return RecvVoiceOnClosing;

@@ -152,7 +152,8 @@ void RecvMyStatus(ByteReader& in)
     me.m_iCamp = report.camp;
     me.m_info = report.info;
     g_pUIHandler->GetUISingong()->SetLevelCount(report.artLevels);
-    me.SetTechniqueData(report.techniqueData);
+    me.m_iTechniqueData = report.techniqueData;
+    g_pUIHandler->GetUISingong()->SetData(static_cast<uint32_t>(report.techniqueData), me.m_llTotal);
     me.m_llTotal = report.experience;
     ApplyGMMode(me, report.gmMode);
     UpdateLevelAura(me);

@@ -9,10 +9,11 @@
 #include "net/commands/SystemCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
+#include "packets/SceneHooks.h"
 #include "packets/WireRecords.h"
-#include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/Question.h"
+#include "windows/maps/UIBFOption.h"
 #include "windows/maps/UIMap.h"
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/UIMessanger.h"
@@ -20,6 +21,7 @@
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
+#include "world/Summons.h"
 #include "world/WorldChannel.h"
 #include "world/flight/BoomObjectMgr.h"
 #include "world/flight/FireworkPicture.h"
@@ -27,13 +29,6 @@
 
 namespace
 {
-
-enum class YesNoSub : uint8_t
-{
-    Question = 1,
-    Result = 2,
-};
-
 constexpr int32_t kMessageSummonsRefused = 10060;
 constexpr int32_t kMessageSummonsImpossible = 10061;
 constexpr int32_t kMessageAskSummoned = 30016;
@@ -55,11 +50,10 @@ struct GameTime
 
 void SetSkyTime(const GameTime& time)
 {
-    CGameProcMain& game = *CGameProc::s_pProcMain;
     if (!time.IsPossible())
-        game.SetSkyClock(21, 30, 0);
+        g_SceneHooks.setSkyClock(21, 30, 0);
     else
-        game.SetSkyClock(std::max<int>(time.hour, 1), time.minute, time.second);
+        g_SceneHooks.setSkyClock(std::max<int>(time.hour, 1), time.minute, time.second);
 }
 
 void StartMessenger()
@@ -188,7 +182,10 @@ void RecvSystem(ByteReader& in)
         return;
     case SystemSub::BattleFieldOptions:
         if (const uint8_t flags = in.U8(); !in.Failed())
-            g_pMyPlayer->SetBFOption(flags);
+        {
+            const bool isNews = std::exchange(g_pMyPlayer->m_byBFOption, flags) != flags;
+            g_pUIHandler->GetUIBFOption()->ApplyOptions(isNews);
+        }
         return;
     case SystemSub::TimeCheck: return CheckTime(in);
     default: return;
@@ -197,34 +194,30 @@ void RecvSystem(ByteReader& in)
 
 // ---- A summons by another player
 
-void AskSummoned(int questionId, const std::string& summoner)
+void AskSummoned(const Summons& summons, const std::string& summoner)
 {
-    g_pUIHandler->m_fQuestionTime = GetElapsedTime();
-    g_pUIHandler->m_iQuestionId = questionId;
-    const auto give = [questionId](BoxAnswer answer) {
+    g_Summons = summons;
+    const auto answer = [id = summons.questionId](bool accepted) {
         return [=] {
             // It may have been declined for the player, who took too long.
-            if (g_pUIHandler->m_iQuestionId != questionId)
-                return;
-            g_pUIHandler->m_fQuestionTime = 0;
-            g_pUIHandler->m_iQuestionId = -1;
-            CGameProc::OnYesNoAnswer(answer, 0, questionId);
+            if (g_Summons.questionId == id)
+                std::exchange(g_Summons, {}).Answer(accepted);
         };
     };
-    AskYesNo(kMessageAskSummoned, summoner, give(BoxAnswer::Ok), give(BoxAnswer::Cancel));
+    AskYesNo(kMessageAskSummoned, summoner, answer(true), answer(false));
 }
 
 void RecvSummons(ByteReader& in)
 {
-    const int questionId = in.U16();
+    const Summons summons{in.U16(), GetElapsedTime()};
     const std::string summoner = in.Text8();
     if (in.Failed())
         return;
 
     if (g_pOptionMgr->summonRefuse)
-        CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, questionId);
+        summons.Answer(false);
     else
-        AskSummoned(questionId, summoner);
+        AskSummoned(summons, summoner);
 }
 
 void RecvSummonsResult(ByteReader& in)
@@ -245,7 +238,7 @@ void RecvYesNo(ByteReader& in)
     const auto sub = in.Read<YesNoSub>();
     if (sub == YesNoSub::Question)
         RecvSummons(in);
-    else if (sub == YesNoSub::Result)
+    else if (sub == YesNoSub::Answer)
         RecvSummonsResult(in);
 }
 }  // namespace

@@ -12,8 +12,8 @@
 #include "packets/OwnCharacter.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
+#include "packets/SceneHooks.h"
 #include "packets/WireRecords.h"
-#include "procedures/GameProcMain.h"
 #include "windows/character/UIAutoPassword.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatNotice.h"
@@ -99,7 +99,7 @@ void GoToZone(int zone, const Vector3& position)
     }
     if (g_pMyPlayer->IsRiding())
         g_pMyPlayer->Dismount(true);
-    CGameProc::ChangeZone(zone, position);
+    g_SceneHooks.changeZone(zone);
 }
 
 int ReadZone(ByteReader& in)
@@ -276,9 +276,9 @@ void RecvReconnect(ByteReader& in)
         return;
 
     if (sub == SessionSub::ToLogin)
-        return CGameProc::BackToLogin();
+        return g_SceneHooks.backToLogin();
     if (sub == SessionSub::ToCharacterSelect)
-        return CGameProc::BackToCharacterSelect();
+        return g_SceneHooks.backToCharacterSelect();
     if (sub != SessionSub::MoveServer)
         return;
 
@@ -286,7 +286,7 @@ void RecvReconnect(ByteReader& in)
     const uint32_t port = in.U32();
     if (in.Failed() || port > UINT16_MAX)
         return in.Fail();
-    CGameProc::ReconnectZoneServer(host, static_cast<uint16_t>(port));
+    g_SceneHooks.reconnect(host, static_cast<uint16_t>(port));
 }
 
 void RecvRespawn(ByteReader& in)

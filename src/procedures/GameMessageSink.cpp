@@ -51,6 +51,12 @@ void GameMessageSink::ShowNotice(DisplayKind kind, const std::string& text, uint
         g_pUIHandler->GetChatMgr()->AddNoticeLine(text);
 }
 
+void GameMessageSink::Trace(const std::string& text)
+{
+    if (g_pUIHandler)
+        g_pUIHandler->GetChatMgr()->TraceSent(text);
+}
+
 void GameMessageSink::PlaySound(int32_t soundId, const Vector3* position)
 {
     g_pSoundMgr->PlaySoundByID(soundId, position);

@@ -10,6 +10,7 @@ public:
     void HideBox() override;
     void AddChatLine(const std::string& text, uint32_t colour) override;
     void ShowNotice(DisplayKind kind, const std::string& text, uint32_t colour) override;
+    void Trace(const std::string& text) override;
     void PlaySound(int32_t soundId, const Vector3* position) override;
     bool VoicesOn() const override;
     int PlayerClassCode() const override;

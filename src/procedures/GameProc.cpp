@@ -21,7 +21,6 @@ namespace
 {
 
 constexpr int64_t kKeepAliveMilliseconds = 2000;
-constexpr uint8_t kYesNoAnswer = 2;
 
 // Where the listener stands in the scene of the character select.
 constexpr Vector3 kSelectScenePosition{233.0f, 11.7f, 215.0f};
@@ -110,7 +109,7 @@ void CGameProc::ReconnectZoneServer(std::string_view host, uint16_t port)
     s_pProcMain->ConnectZoneServer(newHost, port);
 }
 
-void CGameProc::ChangeZone(int zone, const Vector3&)
+void CGameProc::ChangeZone(int zone)
 {
     g_pSoundMgr->StopSound(g_iBgmHandle);
     s_pProcMain->ChangeZoneTo(zone);
@@ -136,12 +135,6 @@ void CGameProc::ShowMessageBoxEx(std::string_view text, BoxStyle style, AnswerCa
                                  CJ8UIBase& owner)
 {
     SharedMessageBox().Show(text, style, std::move(onAnswer), owner);
-}
-
-void CGameProc::OnYesNoAnswer(BoxAnswer answer, int kind, int questionId)
-{
-    if (kind == 0)
-        Send(Request(Command::YesNo, kYesNoAnswer).U8(answer == BoxAnswer::Ok).U16(questionId));
 }
 
 void QuitOnOk(BoxAnswer answer)

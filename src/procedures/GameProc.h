@@ -30,7 +30,6 @@ class CMsgMgr;
 class CTableMgr;
 class CUIMsgBox;
 class CWordFilter;
-struct Vector3;
 
 // The base Tick gives the windows their tick and the mouse only while this is set.
 inline bool g_bUIInputEnabled = true;
@@ -69,15 +68,13 @@ public:
     static void BackToLogin();
     static void BackToCharacterSelect();
     static void ReconnectZoneServer(std::string_view host, uint16_t port);
-    static void ChangeZone(int zone, const Vector3& position);
+    static void ChangeZone(int zone);
 
     static void ShowMessageBox(std::string_view text, BoxStyle style = BoxStyle::Ok,
                                AnswerCallback onAnswer = {});
     // The answer is dropped if `owner` is gone by then.
     static void ShowMessageBoxEx(std::string_view text, BoxStyle style, AnswerCallback onAnswer,
                                  CJ8UIBase& owner);
-    // Tells the server what the player said to its question. Only kind 0 is answered.
-    static void OnYesNoAnswer(BoxAnswer answer, int kind, int questionId);
 
     static std::unique_ptr<CGameSocket> s_pSocket;
     static std::unique_ptr<CGameEng> s_pEng;

@@ -22,6 +22,7 @@
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
+#include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/ServerList.h"
 #include "world/characters/Player.h"

@@ -27,6 +27,7 @@
 #include "net/commands/SessionCommands.h"
 #include "packets/PacketHandler.h"
 #include "packets/ReplyEffects.h"
+#include "packets/SceneHooks.h"
 #include "platform/Files.h"
 #include "platform/gfx/Device.h"
 #include "procedures/MainInput.h"
@@ -138,10 +139,19 @@ void EnterGame(CUIHandler& windows)
 
 CGameProcMain::CGameProcMain()
     : m_input(std::make_unique<MainInput>(*this)), m_pHomingShots(std::make_unique<CHomingShotList>())
-{}
+{
+    g_SceneHooks = {
+        .changeZone = ChangeZone,
+        .reconnect = ReconnectZoneServer,
+        .backToLogin = BackToLogin,
+        .backToCharacterSelect = BackToCharacterSelect,
+        .setSkyClock = [this](int hour, int minute, int second) { SetSkyClock(hour, minute, second); },
+    };
+}
 
 CGameProcMain::~CGameProcMain()
 {
+    g_SceneHooks = {};
     m_pHomingShots.reset();
     g_HotkeyMgr.ClearBindings();
     CGameProcMain::Release();

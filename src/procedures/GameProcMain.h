@@ -36,10 +36,6 @@ class CWaterFallMgr;
 class MainInput;
 struct ZoneTableRow;
 
-// After an entry the loading screen stays up until the server has placed the local player, which
-// clears g_bAwaitArrival; the next tick then sets both.
-inline bool g_bWorldShown = false;
-inline bool g_bAwaitArrival = true;
 // Whose picture the first loading screen shows.
 inline int g_iLoadingClassCode = 0;
 

@@ -39,6 +39,7 @@
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISystemMenu.h"
 #include "world/AutoHunt.h"
+#include "world/ConversationMusic.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -206,19 +207,19 @@ void CGameProcMain::TickTargetMarker()
 
 void CGameProcMain::TickMusic()
 {
-    if (std::exchange(m_pUIHandler->m_stopMusicRequested, false))
+    if (std::exchange(g_ConversationMusic.stopRequested, false))
     {
         m_pBgmMgr->PauseDefaultMusic();
         g_pSoundMgr->HaltSound(g_iBgmHandle);
     }
-    if (const int32_t soundId = std::exchange(m_pUIHandler->m_musicRequested, 0))
+    if (const int32_t soundId = std::exchange(g_ConversationMusic.requested, 0))
     {
         if (IsOneOf(m_pMyPlayer->GetZoneId(), 249, 253))
             PlayDialogueMusicOnce(soundId);
         else
             PlayDialogueMusic(soundId);
     }
-    if (m_pUIHandler->m_conversationMusic)
+    if (g_ConversationMusic.playing)
         m_pBgmMgr->PauseDefaultMusic();
     else
         m_pBgmMgr->Update(m_pMyPlayer->GetPosition());

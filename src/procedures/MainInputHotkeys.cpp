@@ -261,6 +261,7 @@ void MainInput::CancelKey()
     if (me.m_classChange.presenting)
     {
         me.m_classChange.EndClassChange();
+        g_pUIHandler->CloseAllExcept(WindowId::Map);
         return;
     }
 

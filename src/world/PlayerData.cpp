@@ -1,6 +1,7 @@
 #include "world/PlayerData.h"
 
 #include "world/AutoHunt.h"
+#include "world/ConversationMusic.h"
 #include "world/Dungeon.h"
 #include "world/Friends.h"
 #include "world/GameBoards.h"
@@ -12,6 +13,7 @@
 #include "world/Party.h"
 #include "world/PetFigures.h"
 #include "world/Premium.h"
+#include "world/Summons.h"
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
@@ -19,6 +21,7 @@
 void ResetPlayerData()
 {
     g_AutoHunt = {};
+    g_ConversationMusic = {};
     g_Dungeon = {};
     g_Friends = {};
     g_Mailbox = {};
@@ -31,6 +34,7 @@ void ResetPlayerData()
     g_Premium = {};
     g_GameBoards.clear();
     g_AtGameBoard = false;
+    g_Summons = {};
     g_Trade = {};
     g_ViewedCharacter.reset();
     g_VisitedStall = {};

@@ -9,6 +9,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -183,9 +184,9 @@ TEST(NpcService, MusicLastsUntilTheConversationEndsAndOneVoiceIsHeardAtATime)
     for (const char* end : {"57 13 00000000", "57 14", "57 31", "57 15 37000000"})
     {
         world.Receive("57 11 0F000000");
-        EXPECT_TRUE(g_pUIHandler->m_conversationMusic);
+        EXPECT_TRUE(g_ConversationMusic.playing);
         world.Receive(end);
-        EXPECT_FALSE(g_pUIHandler->m_conversationMusic) << end;
+        EXPECT_FALSE(g_ConversationMusic.playing) << end;
     }
 
     world.Receive("57 44 0F000000");

@@ -24,6 +24,7 @@ private:
     void HideBox() override {}
     void AddChatLine(const std::string& text, Color) override { m_lines.push_back(text); }
     void ShowNotice(DisplayKind, const std::string& text, Color) override { m_lines.push_back(text); }
+    void Trace(const std::string&) override {}
     void PlaySound(int32_t, const Vector3*) override {}
     bool VoicesOn() const override { return false; }
     int PlayerClassCode() const override { return TestWorld::kClass; }

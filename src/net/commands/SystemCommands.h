@@ -3,7 +3,6 @@
 #include <cstdint>
 
 // The second byte of Command::System.
-
 enum class SystemSub : uint8_t
 {
     Channel = 1,
@@ -17,4 +16,11 @@ enum class SystemSub : uint8_t
     TimeCheck = 14,
     SecondQuestion = 16,
     SecondQuestionResult = 17,
+};
+
+// The second byte of Command::YesNo.
+enum class YesNoSub : uint8_t
+{
+    Question = 1,
+    Answer = 2,  // and, from the server, what has become of a summons
 };

@@ -1,5 +1,6 @@
 #include "windows/character/UIChr_View.h"
 
+#include "base/Changed.h"
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "engine/core/ScreenDraw.h"
@@ -186,6 +187,7 @@ void CUIChr_View::SetRestPose(bool combatStance)
 
 void CUIChr_View::ShowForm(uint8_t formClass)
 {
+    m_shownForm = formClass;
     if (!m_character || !m_isMyCharacter)
         return;
     m_character->SetFormClass(formClass);
@@ -420,6 +422,8 @@ void CUIChr_View::Tick()
 {
     if (!IsVisible())
         return;
+    if (g_pMyPlayer && Changed(m_shownForm, g_pMyPlayer->m_byForm))
+        ShowForm(m_shownForm);
     if (m_page == CharacterPage::Character && m_character)
         m_character->Model().TickPreview(GetIdleClip());
     else if (m_page == CharacterPage::Pet && m_pet)

@@ -51,8 +51,6 @@ public:
     void RefreshEquipment();
     // The pose for fighting, or the one at rest.
     void SetRestPose(bool combatStance);
-    // The class whose shape the player has taken.
-    void ShowForm(uint8_t formClass);
     void DeleteCharacter();
     // Costumes count as what they cover.
     void TryOnItem(int32_t itemId, int upgrades, int32_t appearanceId);
@@ -95,6 +93,8 @@ private:
         float height;
     };
 
+    // The class whose shape the local player has taken.
+    void ShowForm(uint8_t formClass);
     bool BuildCharacter(CharacterInfo info, uint8_t formClass);
     void PutOn(const ItemInstance& item, int slot, int level);
     int GetIdleClip() const;
@@ -114,6 +114,7 @@ private:
 
     std::unique_ptr<CPlayer> m_character;
     bool m_isMyCharacter = false;
+    uint8_t m_shownForm = 0;
     bool m_atPeace = false;
     std::unique_ptr<CHumanEntity> m_pet;
     int32_t m_petItemId = kNoPet;

@@ -137,6 +137,8 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
                 ActionState::Chasing))
         SendMove(MoveReport::StopNow);
     g_pHouseSiteMgr->StartPreview(house->id, g_pMyPlayer->GetPosition(), item.slot);
+    // The bag would cover the ground.
+    g_pUIHandler->GetInventory()->SetVisible(false);
     return true;
 }
 

@@ -296,6 +296,9 @@ void CUIWorldMap::Tick()
 {
     if (!IsVisible())
         return;
+    // Whoever sets off has changed his mind about the journey.
+    if (m_warpMode && g_pMyPlayer->IsBusy())
+        return SetVisible(false);
 
     m_worldAlpha = IsZoneShown() ? std::max(m_worldAlpha - kFadeStep, kWorldAlphaBehindZone) : kWorldAlpha;
     m_world->SetAlpha(static_cast<uint8_t>(m_worldAlpha));

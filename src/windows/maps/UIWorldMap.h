@@ -12,7 +12,6 @@ class CUIWorldMap : public ZoneMapWnd
 public:
     // For a journey; otherwise the player only looks around.
     void SetWarpMode(bool on) { m_warpMode = on; }
-    bool IsWarpMode() const { return m_warpMode; }
     // The server would take the player to the zone. `flag` chooses the question.
     void OnWarpReply(uint8_t zoneId, uint8_t flag);
     // With linked zones, each shows and leads to its counterpart.

@@ -9,6 +9,7 @@
 #include "ui/WindowId.h"
 #include "windows/quest/NpcTalk.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ConversationMusic.h"
 #include "world/GameEng.h"
 #include "world/player/MyPlayer.h"
 
@@ -89,7 +90,7 @@ void CUINPCConver::LeaveCloseUp()
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pGameEng->ToggleViewFlag();
     g_pUIHandler->ShowHUD(true);
-    g_pUIHandler->StopConversationMusic();
+    g_ConversationMusic.Stop();
 }
 
 void CUINPCConver::EndConversation()

@@ -2,7 +2,7 @@
 
 #include "data/TableMgr.h"
 #include "ui/ChildBinder.h"
-#include "windows/shell/UIHandler.h"
+#include "world/ConversationMusic.h"
 
 bool CUIQuestInfo::Load(LoadContext& file)
 {
@@ -31,6 +31,6 @@ void CUIQuestInfo::SetVisible(bool visible)
     if (visible)
         SetImage(m_imageId);
     else
-        g_pUIHandler->StopConversationMusic();
+        g_ConversationMusic.Stop();
     CJ8UIBase::SetVisible(visible);
 }

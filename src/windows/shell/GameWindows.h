@@ -19,6 +19,7 @@ class CUIBottle;
 class CUICalculation;
 class CUICalculation2;
 class CUIChamhap;
+class CUICastingBar;
 class CUICharExp;
 class CUICharacterInfo;
 class CUICharacterStatus2;

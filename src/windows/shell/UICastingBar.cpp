@@ -26,32 +26,18 @@ bool CUICastingBar::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUICastingBar");
-    m_apProgress = {bind.Progress("Progress_cast"), bind.Progress("Progress_judgement")};
+    m_cast = bind.Progress("Progress_cast");
+    m_appraisal = bind.Progress("Progress_judgement");
     m_pLight = bind.Control("light");
 
     // These are drawn in front of the bar of an appraisal, and come and go with it.
-    J8UIProgress& appraisal = Bar(Mode::Appraisal);
-    for (CJ8UIBase* ornament : {appraisal.GetChildByID("n"), GetChildByID("Progress_back")})
+    for (CJ8UIBase* ornament : {m_appraisal->GetChildByID("n"), GetChildByID("Progress_back")})
     {
         if (ornament)
-            ornament->SetParent(&appraisal);
+            ornament->SetParent(m_appraisal);
     }
     m_pLight->SetParent(m_pLight->GetParent());
     return true;
-}
-
-void CUICastingBar::Start(float seconds, Mode mode)
-{
-    m_byMode = mode;
-    Bar(mode).SetRange(0, ToHundredths(seconds));
-    Bar(mode).SetValues(0);
-    if (seconds != 0)
-        SetVisible(true);
-
-    Bar(Mode::Cast).SetVisible(mode == Mode::Cast);
-    Bar(Mode::Appraisal).SetVisible(mode == Mode::Appraisal);
-    m_pLight->SetVisible(mode == Mode::Appraisal);
-    PlaceLight();
 }
 
 void CUICastingBar::SetVisible(bool visible)
@@ -68,21 +54,35 @@ void CUICastingBar::SetVisible(bool visible)
 
 void CUICastingBar::Tick()
 {
-    if (!IsVisible() || !g_pMyPlayer)
+    const bool casting = g_pMyPlayer && g_pMyPlayer->m_casting.IsCastingBarShown();
+    if (casting != IsVisible())
+        SetVisible(casting);
+    if (!casting)
         return;
-    if (!g_pMyPlayer->m_casting.running)
-        return SetVisible(false);
 
-    Bar(m_byMode).SetValues(ToHundredths(g_pMyPlayer->m_casting.elapsed));
+    ShowProgress();
     CJ8UIBase::Tick();
     PlaceLight();
 }
 
+void CUICastingBar::ShowProgress()
+{
+    const CCasting& cast = g_pMyPlayer->m_casting;
+    const bool appraising = cast.IsAppraising();
+    m_cast->SetVisible(!appraising);
+    m_appraisal->SetVisible(appraising);
+    m_pLight->SetVisible(appraising);
+
+    J8UIProgress& bar = appraising ? *m_appraisal : *m_cast;
+    bar.SetRange(0, ToHundredths(cast.total));
+    bar.SetValues(ToHundredths(cast.elapsed));
+}
+
 void CUICastingBar::PlaceLight()
 {
-    const J8UIProgress& bar = Bar(Mode::Appraisal);
-    const int filled = ToInt<int>(bar.GetFill() * static_cast<float>(bar.GetWidth()));
-    m_pLight->SetCenter(bar.GetPos().x + filled, bar.GetPos().y + bar.GetHeight() / 2);
+    const Rect& bar = m_appraisal->GetRegion();
+    const int filled = ToInt<int>(m_appraisal->GetFill() * static_cast<float>(bar.Width()));
+    m_pLight->SetCenter(bar.left + filled, bar.top + bar.Height() / 2);
 }
 
 void CUICastingBar::StopSound()

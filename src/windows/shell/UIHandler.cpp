@@ -11,10 +11,12 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/MiniTooltip.h"
+#include "windows/shell/PlayerScenes.h"
 
 CUIHandler::CUIHandler()
     : WindowRegistry(*this), m_InvenExpansion(MakeUI<CUIChrInventory_New>()),
-      m_ownIcons(std::make_unique<OwnIcons>()), m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
+      m_ownIcons(std::make_unique<OwnIcons>()), m_playerScenes(std::make_unique<PlayerScenes>()),
+      m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
 {
     g_pUIHandler = this;
     g_UIHooks.windowVisible = [this](WindowId id, bool visible, CJ8UIBase& window) {
@@ -41,6 +43,7 @@ CUIHandler::~CUIHandler()
     g_UIHooks.windowVisible = {};
     g_pJ8UIManager->ClearRaiseList();
     m_ownIcons.reset();
+    m_playerScenes.reset();
     m_pChatMgr.reset();
     m_pTalkMgr.reset();
     DeleteWindows();

@@ -13,6 +13,7 @@ class CChatMgr;
 class CHumanEntity;
 class CMSNTalkMgr;
 class OwnIcons;
+class PlayerScenes;
 struct Vector3;
 class CUIItemIcon;
 enum class CashShopSub : uint8_t;
@@ -44,10 +45,6 @@ public:
     void AddChatMessage(ChatLineKind kind, const std::string& name, const std::string& text, Color colour);
     // Whether the movement keys may move the player.
     bool IsWorldInputFree();
-
-    // When the server asked a question that is declined for the player after a while; 0 for none.
-    float m_fQuestionTime = 0;
-    int32_t m_iQuestionId = -1;
 
     // ---- Open windows
 
@@ -86,7 +83,6 @@ public:
     void UpdateMapPosition(const Vector3& position, float direction);
     void SetMapWorldSize();
     void ShowWorldMap();
-    void CloseWorldMapWhenBusy();
     // The map key: the zone's map, then the world's, then none.
     void ToggleMap();
 
@@ -101,12 +97,6 @@ public:
     void SetConversationNpc(int serverId) { m_conversationNpc = serverId; }
     // Gives the NPC; null when it has gone.
     CHumanEntity* SetConversationNpcState(int state);
-    // A conversation silences the area's music, and its end asks the main procedure to stop its own.
-    void PlayConversationMusic(int32_t soundId);
-    void StopConversationMusic();
-    bool m_conversationMusic = false;
-    bool m_stopMusicRequested = false;
-    int32_t m_musicRequested = 0;  // what the main procedure is to play next
 
     void RestoreWebViews();
     void ShowItemShop(bool show);
@@ -128,6 +118,7 @@ private:
     UIPtr<CUIChrInventory_New> m_InvenExpansion;
     std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
     std::unique_ptr<OwnIcons> m_ownIcons;
+    std::unique_ptr<PlayerScenes> m_playerScenes;
     std::unique_ptr<CMSNTalkMgr> m_pTalkMgr;
     std::unique_ptr<CChatMgr> m_pChatMgr;
 

@@ -6,7 +6,6 @@
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
-#include "procedures/GameProc.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIMsgBox.h"
@@ -20,6 +19,7 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/Party.h"
+#include "world/Summons.h"
 #include "world/Trade.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -29,7 +29,7 @@
 namespace
 {
 constexpr float kExchangeAnswerSeconds = 10;
-constexpr float kQuestionAnswerSeconds = 60;
+constexpr float kSummonsAnswerSeconds = 60;
 
 // True once, when a question asked at `askedAt` has stood too long; its box is taken down.
 bool Expire(float& askedAt, float seconds)
@@ -80,8 +80,8 @@ void CUIHandler::DeclineStaleQuestions()
                  .U16(std::exchange(g_Trade.partnerSid, Trade::kNobody)));
         g_Trade.inviterSid = Trade::kNobody;
     }
-    if (Expire(m_fQuestionTime, kQuestionAnswerSeconds))
-        CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, std::exchange(m_iQuestionId, -1));
+    if (Expire(g_Summons.askedAt, kSummonsAnswerSeconds))
+        std::exchange(g_Summons, {}).Answer(false);
 }
 
 void CUIHandler::Render()

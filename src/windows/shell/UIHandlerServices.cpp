@@ -57,12 +57,6 @@ void CUIHandler::ShowWorldMap()
     GetUIWorldMap()->SetVisible(true);
 }
 
-void CUIHandler::CloseWorldMapWhenBusy()
-{
-    if (IsAnyVisible<CUIWorldMap>() && GetUIWorldMap()->IsWarpMode() && g_pMyPlayer->IsBusy())
-        HideExisting<CUIWorldMap>();
-}
-
 void CUIHandler::ToggleMap()
 {
     if (IsAnyVisible<CUISystemMenu>())
@@ -173,19 +167,6 @@ CHumanEntity* CUIHandler::SetConversationNpcState(int state)
     if (npc)
         npc->m_iConversationState = state;
     return npc;
-}
-
-void CUIHandler::PlayConversationMusic(int32_t soundId)
-{
-    m_conversationMusic = true;
-    m_musicRequested = soundId;
-}
-
-void CUIHandler::StopConversationMusic()
-{
-    m_conversationMusic = false;
-    m_stopMusicRequested = true;
-    m_musicRequested = 0;
 }
 
 void CUIHandler::RestoreWebViews()

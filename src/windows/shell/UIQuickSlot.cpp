@@ -208,11 +208,9 @@ void CUIQuickSlot::LayoutHUD()
     CJ8UIBase& fury = *ui.GetUIFuryNew();
     fury.SetPos(buttons.GetPos().x - fury.GetWidth(), top);
 
-    if (CUICastingBar* casting = g_pMyPlayer ? g_pMyPlayer->m_casting.GetCastingBar() : nullptr)
-    {
-        casting->PlaceNextTo(*this, ui_side::kCentreX | ui_side::kTop, false);
-        casting->SetPos(casting->GetPos().x, top - buttons.GetHeight() - kCastingBarLift);
-    }
+    CJ8UIBase& casting = *ui.Get<CUICastingBar>();
+    casting.PlaceNextTo(*this, ui_side::kCentreX | ui_side::kTop, false);
+    casting.SetPos(casting.GetPos().x, top - buttons.GetHeight() - kCastingBarLift);
 
     CJ8UIBase& right = *ui.GetUIInfoMainRight();
     right.PlaceNextTo(*this, ui_side::kRight | ui_side::kBottom, false);

@@ -1,5 +1,6 @@
 #include "windows/shell/UIWarpMenu.h"
 
+#include "base/Changed.h"
 #include "base/Clock.h"
 #include "data/ClassCode.h"
 #include "data/Texts.h"
@@ -86,6 +87,8 @@ void CUIWarpMenu::SetVisible(bool visible)
 
 void CUIWarpMenu::Tick()
 {
+    if (Changed(m_inReportedArea, g_pMyPlayer->m_bAreaRequestSent) && !m_inReportedArea)
+        SetVisible(false);
     if (m_showRequestedAt && GetElapsedTime() - *m_showRequestedAt > kShowDelaySeconds)
         SetVisible(true);
     if (!IsVisible())

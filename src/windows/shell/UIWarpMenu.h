@@ -16,7 +16,7 @@ enum class WarpKind : uint8_t
 };
 
 // The ways back into play after a fall. It appears a second after it is asked to, its buttons wait for
-// fifteen more, and it closes when the player lives again.
+// fifteen more, and it closes when the player lives again or leaves a portal's area.
 class CUIWarpMenu : public CJ8UIBase
 {
 public:
@@ -51,5 +51,6 @@ private:
     float m_waitStart = 0;
     int m_countdown = 0;
     bool m_active = false;
+    bool m_inReportedArea = false;
     WarpKind m_lastWarp = WarpKind::None;
 };

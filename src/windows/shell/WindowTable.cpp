@@ -130,6 +130,7 @@
 #include "windows/shell/UIAlramMsgNotice.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UICalculation2.h"
+#include "windows/shell/UICastingBar.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UICouponInfo.h"
@@ -616,6 +617,7 @@ std::span<const WindowRow> WindowTable()
                               {.layer = 6,
                                .start = Start::Unchanged,
                                .finish = [](CUIHandler& ui) { ui.GetUIMyStateButton()->LoadMenuSlots(); }}),
+        Row<CUICastingBar>("ui\\ui_cast.uif", {.layer = 7}),
         Row<CUIPetStateButton>(
             "UI\\ui_petstatebutton.uif",
             {.layer = 6, .finish = [](CUIHandler& ui) { ui.GetUIQuickSlot()->LayoutHUD(); }}),

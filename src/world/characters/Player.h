@@ -47,7 +47,7 @@ public:
     void SetFormClass(int formClass, int classForTest = 0);
     // Takes the form that the buffs give, with its equipment and clips, unless it has it already.
     void RefreshForm();
-    virtual void ResetFormModel();
+    void ResetFormModel();
     bool IsTransformed() const { return m_iTransformNpcId != 0; }
     void TransformToNpc(int npcId) override;
     void ReloadModel() override;

@@ -8,12 +8,6 @@
 #include "net/commands/CombatCommands.h"
 #include "net/commands/HouseCommands.h"
 #include "net/commands/ItemCommands.h"
-#include "ui/J8UIManager.h"
-#include "ui/UIScreen.h"
-#include "windows/chat/ChatMgr.h"
-#include "windows/shell/UICastingBar.h"
-#include "windows/shell/UIHandler.h"
-#include "windows/shell/UIQuickSlot.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemHooks.h"
 #include "world/player/MyPlayer.h"
@@ -25,7 +19,6 @@ namespace
 constexpr int kMsgAppraisalCancelled = 879;
 constexpr int kMsgCannotPayAppraisal = 2131;
 
-constexpr int kCastingBarLayer = 7;
 constexpr float kAppraisalSeconds = 3.5f;
 constexpr float kHarvestSeconds = 3;
 constexpr float kCastLock = 3;
@@ -36,24 +29,19 @@ constexpr int kAppraisalSound = 11052;
 
 CCasting::CCasting(CMyPlayer& me) : m_me(me) {}
 
-CCasting::~CCasting() = default;
-
 void CCasting::ReleaseLock()
 {
     if (GetElapsedTime() - requestedAt > kCastLock)
         requestedAt = 0;
 }
 
-void CCasting::DeleteCastingBar()
+void CCasting::BeginCast(CastKind newKind, float seconds)
 {
-    m_bar.reset();
-}
-
-void CCasting::SetCastTime(float seconds)
-{
+    kind = newKind;
     total = seconds;
     elapsed = 0;
     countedAt = GetElapsedTime();
+    running = true;
 }
 
 void CCasting::Clear()
@@ -62,40 +50,6 @@ void CCasting::Clear()
     targetSid = skillId = 0;
     total = elapsed = 0;
     running = done = false;
-}
-
-CUICastingBar* CCasting::GetCastingBar()
-{
-    if (!m_bar)
-    {
-        CUICastingBar& bar = *(m_bar = MakeUI<CUICastingBar>());
-        bar.Init(g_pJ8UIManager);
-        bar.LoadFromFile(CUICastingBar::kLayoutFile);
-        bar.SetVisible(false);
-        bar.SetLayer(kCastingBarLayer);
-        bar.SetPos(g_UIScreen.size.width / 2 - bar.GetWidth() / 2,
-                   g_pUIHandler->GetUIQuickSlot()->GetPos().y - bar.GetHeight());
-    }
-    return m_bar.get();
-}
-
-bool CCasting::IsCastingBarShown() const
-{
-    return m_bar && m_bar->IsVisible();
-}
-
-bool CCasting::IsAppraising() const
-{
-    return IsCastingBarShown() && m_bar->GetMode() == CUICastingBar::Mode::Appraisal;
-}
-
-void CCasting::BeginCast(CastKind newKind, float seconds)
-{
-    using Mode = CUICastingBar::Mode;
-    kind = newKind;
-    GetCastingBar()->Start(seconds, kind == CastKind::Appraisal ? Mode::Appraisal : Mode::Cast);
-    SetCastTime(seconds);
-    running = true;
 }
 
 void CCasting::OnAppraiseConfirmed()
@@ -120,6 +74,7 @@ void CCasting::StartHarvest(int houseSid)
 bool CCasting::CancelCasting(bool silent)
 {
     const bool tellsServer = running && !silent;
+    const bool wasAppraising = IsAppraising();
     if (tellsServer || silent)
         m_me.SetActionState(ActionState::Standing);
     if (tellsServer)
@@ -130,13 +85,11 @@ bool CCasting::CancelCasting(bool silent)
 
     Clear();
     m_me.m_cast.effectId = 0;
-    if (IsAppraising())
+    if (wasAppraising)
     {
         m_me.SetAction({ActionType::Stand});
         g_pMsgMgr->ShowWarning(kMsgAppraisalCancelled);
     }
-    if (m_bar)
-        m_bar->SetVisible(false);
     return tellsServer;
 }
 
@@ -181,8 +134,7 @@ void CCasting::SendHarvest() const
 {
     const int motion = static_cast<int>(m_me.GetMotion());
     Send(Request(Command::House, HouseSub::Harvest).I32(targetSid).I32(motion));
-    g_pUIHandler->GetChatMgr()->TraceSent(
-        fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", targetSid, motion));
+    g_pMsgMgr->Trace(fmt::format("Send : SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", targetSid, motion));
 }
 
 void CCasting::SendAppraisal()

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "ui/UIPtr.h"
-
 #include <cstdint>
 
 class CMyPlayer;
-class CUICastingBar;
 
 enum class CastKind
 {
@@ -21,19 +18,16 @@ public:
     explicit CCasting(CMyPlayer& me);
     CCasting(const CCasting&) = delete;
     CCasting& operator=(const CCasting&) = delete;
-    ~CCasting();
 
     // Another cast may be asked for a while after the last request.
     void ReleaseLock();
     void Tick();
 
-    CUICastingBar* GetCastingBar();
-    void DeleteCastingBar();
-    // The casting bar is up; for the second, with an appraisal.
-    bool IsCastingBarShown() const;
-    bool IsAppraising() const;
+    // There is a bar for it, unless it takes no time.
+    bool IsCastingBarShown() const { return running && total != 0; }
+    bool IsAppraising() const { return IsCastingBarShown() && kind == CastKind::Appraisal; }
 
-    void SetCastTime(float seconds);
+    void BeginCast(CastKind newKind, float seconds);
     // True when the server has been told.
     bool CancelCasting(bool silent);
     void OnAppraiseConfirmed();
@@ -56,12 +50,10 @@ public:
     int64_t offeredCost = 0;
 
 private:
-    void BeginCast(CastKind newKind, float seconds);
     void ReleaseCastSkill();
     void SendAppraisal();
     void SendHarvest() const;
     void Clear();
 
     CMyPlayer& m_me;
-    UIPtr<CUICastingBar> m_bar;
 };

@@ -1,34 +1,17 @@
 #include "world/player/ClassChange.h"
 
 #include "base/Clock.h"
-#include "base/Log.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "engine/sound/J8SoundMgr.h"
-#include "ui/ChildBinder.h"
-#include "ui/J8UIManager.h"
-#include "ui/J8UIString.h"
-#include "ui/TextWrap.h"
-#include "ui/UIScreen.h"
-#include "ui/WindowId.h"
-#include "windows/character/UICharacterInfo.h"
-#include "windows/character/UIChr_View.h"
-#include "windows/character/UISingong.h"
-#include "windows/chat/ChatMgr.h"
-#include "windows/chat/UIChatNotice.h"
-#include "windows/items/UIZazaCashNew.h"
-#include "windows/shell/UIHandler.h"
-#include "windows/shell/UIQuickSlot.h"
+#include "world/ConversationMusic.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/PlayerHooks.h"
 
 namespace
 {
-constexpr const char* kCoverLayout = "UI\\ui_changecover.uif";
-constexpr const char* kFadeImage = "Image_Back";
-constexpr int kNarrowestLine = 15;
-
 constexpr int kPresentationSound = 20000;
 constexpr int kDescentSound = 20007;
 
@@ -82,36 +65,6 @@ void ReplaceSound(int& handle, int soundId)
     if (g_pSoundMgr)
         handle = g_pSoundMgr->PlaySoundByID(soundId);
 }
-
-void ShowChatNotice(bool show)
-{
-    if (CUIChatNotice* notice = g_pUIHandler->GetChatMgr()->GetChatNotice())
-        notice->SetVisible(show);
-}
-
-void ClearScreen()
-{
-    CUIHandler& ui = *g_pUIHandler;
-    ui.ShowHUD(false);
-    ui.GetChatMgr()->SetChatVisible(false);
-    ShowChatNotice(false);
-    ui.HideExisting<CUISingong, CUINPCConver, CUINPC_HP, CUIAlramMsg, CUIAlramMsgNotice>();
-    ui.GetUIQuickSlot()->RemoveSkillSlots();
-}
-
-void RebuildPreviews()
-{
-    CUIHandler& ui = *g_pUIHandler;
-    CUIZazaCashNew* shop = ui.GetUIZazaCashNew();
-    for (CUIChr_View* view :
-         {ui.GetUICharacterInfo()->GetChrView(), ui.GetUIChr_View(), shop ? shop->GetChrView() : nullptr})
-    {
-        if (!view)
-            continue;
-        view->DeleteCharacter();
-        view->ShowMyCharacter();
-    }
-}
 }  // namespace
 
 void CClassChange::StartClassChange(int classCode)
@@ -129,54 +82,15 @@ void CClassChange::StartClassChange(int classCode)
     engine.ResetCameras();
     engine.SetCameraMode(CameraMode::CloseUp);
 
-    ClearScreen();
+    if (g_PlayerHooks.promotionBegins)
+        g_PlayerHooks.promotionBegins();
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     m_me.StopAllStateFX();
-    ShowCover();
 
     m_me.SetSelectMark(false, MarkMode::Hover);
     m_me.SetAction({ActionType::ClassChange});
-    g_pUIHandler->m_conversationMusic = true;
+    g_ConversationMusic.playing = true;
     ReplaceSound(m_music, kPresentationSound);
-    RebuildPreviews();
-}
-
-// ---- The cover
-
-void CClassChange::ShowCover()
-{
-    CJ8UIBase& cover = *(m_cover = MakeUI<CJ8UIBase>());
-    cover.Init(g_pJ8UIManager);
-    cover.LoadFromFile(kCoverLayout);
-    cover.SetAnchor(UIAnchor::Middle);
-    cover.Rescale(CJ8UIBase::kUIScale, CJ8UIBase::kUIScale);
-    CJ8UIManager::PlaceOver(cover, Rect::At({0, 0}, g_UIScreen.size));
-    cover.SetVisible(true);
-
-    const ChildBinder bind(cover, "CMyPlayer");
-    std::ranges::copy(bind.Texts<kCoverLineCount>("Text_String_%d"), m_coverLines.begin());
-    bind.Control(kFadeImage).Hide()->SetAlpha(0);
-}
-
-void CClassChange::TakeFadeWindow()
-{
-    m_fadeWindow = m_cover ? m_cover->GetChildByID(kFadeImage) : nullptr;
-}
-
-void CClassChange::FillCoverText(std::string_view text)
-{
-    const CJ8UIString* first = m_coverLines.front();
-    if (Size size; !first || !first->GetFont().GetTextExtent(text, text.size(), size))
-        return WriteLog("no device context");
-
-    std::vector<std::string> lines = WrapText(first->GetFont(), text, first->GetWidth(), "|");
-    std::erase(lines, "");
-    if (lines.empty() && !text.empty() && first->GetWidth() <= kNarrowestLine)
-        WriteLog("너무 좁아서 한글자도 찍을 수가 없다.");
-
-    lines.resize(kCoverLineCount);
-    for (size_t i = 0; i < kCoverLineCount; ++i)
-        m_coverLines[i]->SetString(lines[i]);
 }
 
 // ---- The phases
@@ -184,7 +98,8 @@ void CClassChange::FillCoverText(std::string_view text)
 void CClassChange::Tick()
 {
     TickPhase();
-    TickCoverFade();
+    if (coverFade)
+        coverFade = std::min(*coverFade + kCoverFadeRate * g_fFrameTime, 255.0f);
 }
 
 void CClassChange::TickPhase()
@@ -207,21 +122,9 @@ void CClassChange::TickPhase()
     else if (phase == 0)
     {
         g_pGameEng->StepTransformation();
-        if (elapsed > kCoverFadeStart && m_fadeWindow && !m_fadeWindow->IsVisible())
-        {
-            m_fadeAlpha = 0;
-            m_fadeWindow->SetAlpha(0);
-            m_fadeWindow->SetVisible(true);
-        }
+        if (elapsed > kCoverFadeStart && m_coverMayClose && !coverFade)
+            coverFade = 0;
     }
-}
-
-void CClassChange::TickCoverFade()
-{
-    if (!m_fadeWindow)
-        return;
-    m_fadeAlpha = std::min(m_fadeAlpha + kCoverFadeRate * g_fFrameTime, 255.0f);
-    m_fadeWindow->SetAlpha(ToInt<uint8_t>(m_fadeAlpha));
 }
 
 void CClassChange::StepClassChange(Motion motion)
@@ -259,7 +162,10 @@ void CClassChange::ClassActionTier1(Motion motion)
     if (phase == kRing)
         m_effects[kLasting].Stop();
     if (phase == kClosing)
-        return CompleteClassChange();
+    {
+        LeavePresentation(true);
+        return;
+    }
     ++m_phase;
     m_me.SetAction({ActionType::ClassChange});
 }
@@ -273,15 +179,13 @@ void CClassChange::StartPhase()
     }
 
     if (m_phase == kGathering)
-        FillCoverText("");
+        coverText = "";
     else if (m_phase == kDescent && g_pSoundMgr)
         g_pSoundMgr->PlaySoundByID(kDescentSound, &m_me.GetPosition());
     else if (m_phase == kClosing)
     {
         StopSound(m_phaseSound);
-        TakeFadeWindow();
-        if (m_fadeWindow)
-            m_fadeWindow->SetVisible(true);
+        coverFade = 0;
     }
 }
 
@@ -322,31 +226,23 @@ void CClassChange::ClassActionTier2(Motion motion)
         phaseStart = GetElapsedTime();
         StartAuraAndOrb();
         if (const PlayerTableRow* row = PlayerTable::Find(m_me.m_iClass))
-            FillCoverText(row->name);
+            coverText = row->name;
     }
     else if (motion == Motion::ClassChangeEffect)
     {
         m_me.m_bAdvanceNow = true;
-        TakeFadeWindow();
+        m_coverMayClose = true;
     }
     else
-        CompleteClassChange();
+        LeavePresentation(true);
 }
 
 // ---- The end
 
-void CClassChange::CompleteClassChange()
-{
-    LeavePresentation();
-    g_pUIHandler->GetUISingong()->RemoveAll();
-}
-
 bool CClassChange::EndClassChange()
 {
     m_me.ClearMotionQueue();
-    const bool hasRow = LeavePresentation();
-    g_pUIHandler->CloseAllExcept(WindowId::Map);
-    return hasRow;
+    return LeavePresentation(false);
 }
 
 void CClassChange::Abandon()
@@ -355,11 +251,12 @@ void CClassChange::Abandon()
     StopSound(m_phaseSound);
     for (FXRef& effect : m_effects)
         effect.Stop();
-    m_cover.reset();
-    m_fadeAlpha = 0;
+    coverText.reset();
+    coverFade.reset();
+    m_coverMayClose = false;
 }
 
-bool CClassChange::LeavePresentation()
+bool CClassChange::LeavePresentation(bool completed)
 {
     Abandon();
     m_phase = kFinished;
@@ -374,9 +271,9 @@ bool CClassChange::LeavePresentation()
 
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pGameEng->ToggleViewFlag();
-    g_pUIHandler->ShowHUD(true);
-    ShowChatNotice(true);
-    g_pUIHandler->m_conversationMusic = false;
+    if (g_PlayerHooks.promotionEnds)
+        g_PlayerHooks.promotionEnds(completed);
+    g_ConversationMusic.playing = false;
 
     m_me.RefreshScale();
     m_me.SetSelectMark(true, MarkMode::Hover);

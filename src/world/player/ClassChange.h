@@ -1,14 +1,12 @@
 #pragma once
 
 #include "engine/fx/FXRef.h"
-#include "ui/UIPtr.h"
 #include "world/characters/Action.h"
 
 #include <array>
-#include <string_view>
+#include <optional>
+#include <string>
 
-class CJ8UIBase;
-class CJ8UIString;
 class CMyPlayer;
 
 // The presentation of the local player's promotion: a close-up behind a cover, in phases of three motions
@@ -21,8 +19,6 @@ public:
     void StartClassChange(int classCode);
     // False when the class has no row, so that the old model stays.
     bool EndClassChange();
-    // Lines are parted by '|'.
-    void FillCoverText(std::string_view text);
 
     void Tick();
     // The player has come to one of the three motions.
@@ -33,31 +29,28 @@ public:
     bool presenting = false;
     float phaseStart = 0;  // seconds of the program clock; 0 while the phase is not timed
 
+    // What the cover says, in lines parted by '|', and how far a picture has closed over the scene, up to
+    // 255.
+    std::optional<std::string> coverText;
+    std::optional<float> coverFade;
+
 private:
     static constexpr int kFinished = 7;
-    static constexpr size_t kCoverLineCount = 5;
 
-    void ShowCover();
-    void TakeFadeWindow();
     void TickPhase();
-    void TickCoverFade();
     void QueuePhaseClip(int firstClip, Motion motion);
     void ClassActionTier1(Motion motion);
     void ClassActionTier2(Motion motion);
     void StartPhase();
     void ShowPhaseEffect();
     void StartAuraAndOrb();
-    void CompleteClassChange();
-    bool LeavePresentation();
+    // False when the class has no row.
+    bool LeavePresentation(bool completed);
 
     CMyPlayer& m_me;
     int m_phase = kFinished;
     int m_music = -1;
     int m_phaseSound = -1;
     std::array<FXRef, 2> m_effects;
-
-    UIPtr<CJ8UIBase> m_cover;
-    UIRef<> m_fadeWindow;
-    std::array<UIRef<CJ8UIString>, kCoverLineCount> m_coverLines;
-    float m_fadeAlpha = 0;  // up to 255
+    bool m_coverMayClose = false;
 };

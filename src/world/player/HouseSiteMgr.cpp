@@ -1,5 +1,6 @@
 #include "world/player/HouseSiteMgr.h"
 
+#include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/core/Device.h"
 #include "engine/world/J8ShapeMgr.h"
@@ -9,9 +10,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/HouseCommands.h"
 #include "platform/gfx/Device.h"
-#include "windows/chat/ChatMgr.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -122,10 +120,6 @@ void CHouseSiteMgr::StartPreview(int tableId, const Vector3& position, int itemS
     m_preview->SetAlpha(1);
     m_itemSlot = itemSlot;
     Build(position, row->kind);
-
-    // The bag that the house came from would cover the ground.
-    if (g_pUIHandler)
-        g_pUIHandler->GetInventory()->SetVisible(false);
 }
 
 void CHouseSiteMgr::EndPreview()
@@ -261,10 +255,9 @@ void CHouseSiteMgr::RequestBuilding() const
     const Vector3& at = m_preview->GetPosition();
     Send(Request(Command::House, HouseSub::Build).I32(m_itemSlot).F32(angle).F32(at.x).F32(at.y).F32(at.z));
 
-    if (g_pUIHandler)
-        g_pUIHandler->GetChatMgr()->TraceSent(
-            fmt::format("Send : SUB_HOUSE_BUILD : inven({}), fAngle({:.3f}), pos({:.3f}, {:.3f}, {:.3f})",
-                        m_itemSlot, angle, at.x, at.y, at.z));
+    g_pMsgMgr->Trace(
+        fmt::format("Send : SUB_HOUSE_BUILD : inven({}), fAngle({:.3f}), pos({:.3f}, {:.3f}, {:.3f})",
+                    m_itemSlot, angle, at.x, at.y, at.z));
 }
 
 // Drawing

@@ -6,17 +6,8 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
-#include "windows/character/UIChr_View.h"
-#include "windows/character/UISingong.h"
-#include "windows/items/UIChrInventory2.h"
-#include "windows/items/UIZazaCashNew.h"
-#include "windows/maps/UIBFOption.h"
-#include "windows/quest/UIRest.h"
-#include "windows/shell/UICastingBar.h"
 #include "windows/shell/UIHandler.h"
-#include "world/House.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
@@ -32,7 +23,6 @@
 namespace
 {
 constexpr int kMsgNotYourItem = 1036;
-constexpr int kLastBeginnerLevel = 1;
 constexpr size_t kSecondPetSlot = 1;
 
 constexpr int kCostumedSlots[] = {item_slot::kHead, item_slot::kFace, item_slot::kClothes, item_slot::kBoots};
@@ -48,10 +38,7 @@ CMyPlayer::CMyPlayer()
 
 CMyPlayer::~CMyPlayer()
 {
-    // The controls go first, while whatever they tell of their going still finds a whole player.
-    m_casting.DeleteCastingBar();
     m_classChange.Abandon();
-
     g_pMyPlayer = nullptr;
 }
 
@@ -77,35 +64,10 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
         SetPKState(info.pkState, info.pkSide);
     if (m_iMunpaId == kNoGuild && GetPlate())
         GetPlate()->SetFaction(m_byGuildGrade);
-
-    if (g_pUIHandler)
-    {
-        if (GetLevel() <= kLastBeginnerLevel)
-            g_pUIHandler->CreateUIHelpTip();
-        g_pUIHandler->GetUIChrInventory2()->money = info.storedMoney;
-    }
     return true;
 }
 
 // ---- Looks
-
-void CMyPlayer::ResetFormModel()
-{
-    CPlayer::ResetFormModel();
-    if (!g_pUIHandler)
-        return;
-
-    const auto follow = [this](CUIChr_View* view) {
-        if (view)
-            view->ShowForm(m_byForm);
-    };
-    if (g_pUIHandler->IsAnyVisible<CUIZazaCashNew>())
-        follow(g_pUIHandler->GetUIZazaCashNew()->GetChrView());
-    if (g_pUIHandler->IsAnyVisible<CUICharacterInfo>())
-        follow(g_pUIHandler->GetUICharacterInfo()->GetChrView());
-    if (g_pUIHandler->IsAnyVisible<CUIChr_View>())
-        follow(g_pUIHandler->GetUIChr_View());
-}
 
 void CMyPlayer::SetWeaponPartsStyle(uint8_t costumeMask)
 {
@@ -137,21 +99,6 @@ void CMyPlayer::ForgetSuspended(int32_t buffId)
 {
     if (m_suspendedProtection && m_suspendedProtection->row->id == buffId)
         m_suspendedProtection.reset();
-}
-
-void CMyPlayer::SetBFOption(uint8_t flags)
-{
-    const bool isNews = std::exchange(m_byBFOption, flags) != flags;
-    g_pUIHandler->GetUIBFOption()->ApplyOptions(isNews);
-}
-
-void CMyPlayer::ShowRest(int32_t value, int32_t maximum)
-{
-    g_OwnHouse.rest = {value, maximum};
-    CUIRest& window = *g_pUIHandler->GetUIRest();
-    if (!window.IsVisible())
-        window.SetVisible(true);
-    window.SetValue(value, maximum);
 }
 
 void CMyPlayer::SetPetSlotFlag(size_t index, bool on)
@@ -198,12 +145,4 @@ void CMyPlayer::StartSkillFromItem(int skillId)
     m_move.purpose = MovePurpose::Plain;
     SendSkill();
     m_attack.repeats = false;
-}
-
-// ---- The skill book
-
-void CMyPlayer::SetTechniqueData(int32_t value)
-{
-    m_iTechniqueData = value;
-    g_pUIHandler->GetUISingong()->SetData(static_cast<uint32_t>(value), m_llTotal);
 }

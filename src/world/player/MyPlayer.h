@@ -36,21 +36,17 @@ public:
 
     bool ApplyOwnCharacterInfo(const CharacterInfo& info);
     int GetZoneId() const { return m_info.zoneId; }
-    void ResetFormModel() override;
     void SetWeaponPartsStyle(uint8_t costumeMask);
     void OnHudHidden(bool hidden);
     void ShowStatusChange(int32_t buffId, int32_t seconds);
     // For protection that ends while it is suspended.
     void ForgetSuspended(int32_t buffId);
-    void SetBFOption(uint8_t flags);
     void SetPetSlotFlag(size_t index, bool on);
-    void ShowRest(int32_t value, int32_t maximum);
 
     // Asks for the ground item that the current action names.
     void RequestPickUp();
     void MarkPickUpSent();
     void StartSkillFromItem(int skillId);
-    void SetTechniqueData(int32_t value);
     // The player falls, and whatever it was asked or was casting is dropped.
     void ForcedStop();
 

@@ -1,7 +1,6 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -34,7 +33,6 @@ void CMyPlayer::Tick()
     m_casting.Tick();
     CPlayer::Tick();
     m_duel.Tick();
-    g_pUIHandler->CloseWorldMapWhenBusy();
     m_autoMove.Tick();
 }
 

@@ -2,11 +2,11 @@
 
 #include "base/Clock.h"
 #include "base/CodeSet.h"
+#include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/HouseCommands.h"
-#include "windows/chat/ChatMgr.h"
-#include "windows/shell/UIHandler.h"
+#include "world/ConversationMusic.h"
 #include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/House.h"
@@ -133,7 +133,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
     if (!partner.GetNpcRow())
         return;
     m_move.purpose = MovePurpose::Plain;
-    if (g_pUIHandler->m_conversationMusic)
+    if (g_ConversationMusic.playing)
         return;
 
     if (m_interaction.kind == InteractKind::Npc)
@@ -150,20 +150,19 @@ void CMyPlayer::UseHouse(const CHouseEntity& house) const
     const HouseTableRow& row = *house.GetRow();
     const int sid = house.GetSID();
     const bool isMine = house.m_iHouseId == g_OwnHouse.id;
-    CChatMgr& chat = *g_pUIHandler->GetChatMgr();
 
     if (row.motion != 0 && isMine)
     {
         const float angle = AngleForUsing(house, GetPosition());
         Send(Request(Command::House, HouseSub::Motion).I32(sid).I32(GetSID()).I32(row.motion).F32(angle));
-        chat.TraceSent(fmt::format(
+        g_pMsgMgr->Trace(fmt::format(
             "Send : SUB_HOUSE_MOTION : dwSocketID({}), dwActorID({}),dwMotion({}), fAngle({:.3f})", sid,
             GetSID(), row.motion, angle));
     }
     if (row.function != 0 && (isMine || house.m_bOpenToVisitors || m_byGMMode == GMMode::Invisible))
     {
         Send(Request(Command::House, HouseSub::Function).I32(sid).I32(row.functionValue).I32(row.function));
-        chat.TraceSent(
+        g_pMsgMgr->Trace(
             fmt::format("Send : SUB_HOUSE_FUNCTION : dwSocketID({}), dwFunction({})", sid, row.function));
     }
 }

@@ -7,7 +7,6 @@
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/NoHeight.h"
-#include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
@@ -215,10 +214,7 @@ void CMyPlayer::CheckAreaRequest()
         return;
 
     if (tile->area < kFirstReportedArea || tile->area > kLastReportedArea)
-    {
-        if (std::exchange(m_bAreaRequestSent, false))
-            g_pUIHandler->HideExisting<CUIWarpMenu>();
-    }
+        m_bAreaRequestSent = false;
     else if (!m_bAreaRequestSent && !IsBusy())
     {
         RequestPortal(tile->area);

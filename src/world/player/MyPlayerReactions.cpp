@@ -4,20 +4,12 @@
 #include "engine/world/J8PickDecal.h"
 #include "net/PacketFields.h"
 #include "net/commands/PetCommands.h"
-#include "ui/WindowId.h"
-#include "windows/maps/UIDunGeonMission.h"
-#include "windows/shell/UIHandler.h"
-#include "windows/shell/UIWarpMenu.h"
-#include "world/Dungeon.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/PlayerHooks.h"
 
 #include <algorithm>
-
-namespace
-{
-}  // namespace
 
 void CMyPlayer::ProcessMotion()
 {
@@ -36,8 +28,8 @@ void CMyPlayer::ProcessMotion()
 void CMyPlayer::Die()
 {
     CPlayer::Die();
-    CUIHandler& ui = *g_pUIHandler;
-    ui.CloseOpenWindows();
+    if (g_PlayerHooks.dying)
+        g_PlayerHooks.dying();
 
     m_bHitFlash = false;
     m_skillInHand.isAimedAtGround = false;
@@ -52,13 +44,8 @@ void CMyPlayer::Die()
     if (g_OwnPet.isOut)
         Send(Request(Command::PetButtons, PetSub::PutAway));
 
-    ui.HideExisting<CUIWebPage>();
-    ui.CloseAllExcept(WindowId::Map);
-    ui.ShowHUD(true);
-    ui.GetUIWarpMenu()->SetVisible(true);
-    if (g_Dungeon.onMission)
-        ui.GetUIDunGeonMission()->SetButtonState(true);
-
+    if (g_PlayerHooks.died)
+        g_PlayerHooks.died();
     SetClickCommand(ClickCommand::None);
     m_AttackSync.Clear();
 }

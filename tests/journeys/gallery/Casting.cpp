@@ -10,12 +10,10 @@ TEST(Journey, GalleryOfCasting)
 {
     Gallery gallery;
     CMyPlayer me;
-    me.m_casting.running = true;
+    me.m_casting.BeginCast(CastKind::Appraisal, 3.5f);
     me.m_casting.elapsed = 2;
 
-    auto& bar = gallery.Open<CUICastingBar>(CUICastingBar::kLayoutFile);
-    bar.Start(3.5f, CUICastingBar::Mode::Appraisal);
-    gallery.Show("casting_bar", bar);
+    gallery.Show("casting_bar", gallery.Open<CUICastingBar>("ui\\ui_cast.uif"));
 
     CJ8UIBase& cover = gallery.Open("UI\\ui_changecover.uif");
     cover.GetChildByID("Image_Back")->SetVisible(false);

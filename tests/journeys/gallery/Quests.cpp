@@ -49,7 +49,8 @@ TEST(Journey, GalleryOfQuests)
     g_pUIHandler->GetUIQuestNotice()->Show(1, QuestKind::Accepted);
     show("quest_notice", *g_pUIHandler->GetUIQuestNotice());
 
-    g_pMyPlayer->ShowRest(30, 100);
+    g_pUIHandler->GetUIRest()->SetVisible(true);
+    g_pUIHandler->GetUIRest()->SetValue(30, 100);
     g_pUIHandler->GetUIRest()->ShowHome(true);
     show("rest", *g_pUIHandler->GetUIRest());
     EXPECT_THAT(world.Log().LinesWith("Load Fail"), testing::IsEmpty());

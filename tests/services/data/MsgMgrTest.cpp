@@ -30,6 +30,7 @@ struct RecordingSink : MessageSink
     {
         shown.push_back(fmt::format("notice {} {}", static_cast<int>(kind), text));
     }
+    void Trace(const std::string&) override {}
     void PlaySound(int32_t soundId, const Vector3*) override { sounds.push_back(soundId); }
     bool VoicesOn() const override { return voices; }
     int PlayerClassCode() const override { return classCode; }

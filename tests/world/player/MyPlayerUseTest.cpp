@@ -13,6 +13,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ConversationMusic.h"
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/OwnPet.h"
@@ -217,7 +218,7 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
 {
     const auto isBack = [this] {
         return !me.m_classChange.presenting && CGameProc::s_pEng->IsFollowing() &&
-               !g_pUIHandler->m_conversationMusic;
+               !g_ConversationMusic.playing;
     };
     for (const auto& [classCode, timedPhases] : {std::pair{63, 5}, {73, 1}})
     {

@@ -1,0 +1,99 @@
+#include "windows/shell/PlayerScenes.h"
+
+#include "ui/J8UIManager.h"
+#include "ui/UIScreen.h"
+#include "ui/WindowId.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/character/UIClassChangeCover.h"
+#include "windows/character/UISingong.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatNotice.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/maps/UIDunGeonMission.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/UIWarpMenu.h"
+#include "world/Dungeon.h"
+#include "world/player/PlayerHooks.h"
+
+namespace
+{
+void OfferWaysBack()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    ui.HideExisting<CUIWebPage>();
+    ui.CloseAllExcept(WindowId::Map);
+    ui.ShowHUD(true);
+    ui.GetUIWarpMenu()->SetVisible(true);
+    if (g_Dungeon.onMission)
+        ui.GetUIDunGeonMission()->SetButtonState(true);
+}
+
+void ShowChatNotice(bool show)
+{
+    if (CUIChatNotice* notice = g_pUIHandler->GetChatMgr()->GetChatNotice())
+        notice->SetVisible(show);
+}
+
+void ClearScreen()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    ui.ShowHUD(false);
+    ui.GetChatMgr()->SetChatVisible(false);
+    ShowChatNotice(false);
+    ui.HideExisting<CUISingong, CUINPCConver, CUINPC_HP, CUIAlramMsg, CUIAlramMsgNotice>();
+    ui.GetUIQuickSlot()->RemoveSkillSlots();
+}
+
+void RebuildPreviews()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    CUIZazaCashNew* shop = ui.GetUIZazaCashNew();
+    for (CUIChr_View* view :
+         {ui.GetUICharacterInfo()->GetChrView(), ui.GetUIChr_View(), shop ? shop->GetChrView() : nullptr})
+    {
+        if (!view)
+            continue;
+        view->DeleteCharacter();
+        view->ShowMyCharacter();
+    }
+}
+}  // namespace
+
+PlayerScenes::PlayerScenes()
+{
+    g_PlayerHooks = {.dying = [] { g_pUIHandler->CloseOpenWindows(); },
+                     .died = OfferWaysBack,
+                     .promotionBegins = [this] { BeginPromotion(); },
+                     .promotionEnds = [this](bool completed) { EndPromotion(completed); }};
+}
+
+PlayerScenes::~PlayerScenes()
+{
+    g_PlayerHooks = {};
+}
+
+void PlayerScenes::BeginPromotion()
+{
+    ClearScreen();
+
+    CUIClassChangeCover& cover = *(m_cover = MakeUI<CUIClassChangeCover>());
+    cover.Init(g_pJ8UIManager);
+    cover.LoadFromFile("UI\\ui_changecover.uif");
+    cover.SetAnchor(UIAnchor::Middle);
+    cover.Rescale(CJ8UIBase::kUIScale, CJ8UIBase::kUIScale);
+    CJ8UIManager::PlaceOver(cover, Rect::At({0, 0}, g_UIScreen.size));
+    cover.SetVisible(true);
+
+    RebuildPreviews();
+}
+
+void PlayerScenes::EndPromotion(bool completed)
+{
+    m_cover.reset();
+    g_pUIHandler->ShowHUD(true);
+    ShowChatNotice(true);
+    if (completed)
+        g_pUIHandler->GetUISingong()->RemoveAll();
+}
