@@ -29,15 +29,10 @@ public:
     bool PickTerrain(Point pixel, Vector3& point);
     bool ClickGround(Point pixel);
     bool ClickCharacter(Point pixel);
-    // False while a window or the player's state forbids acting on a click.
-    bool CanClickAct() const;
     CursorKind ChooseCursor() const;
 
     // ---- Moving (MainInputMove.cpp)
 
-    // Tells the player why not.
-    bool CanMoveTo(const Vector3& point) const;
-    bool MoveToPoint(const Vector3& point);
     // Follows whom the player follows, and keeps the server told of a move under way.
     void ReportMovement();
 
@@ -71,9 +66,6 @@ private:
     static void ClickEffect(const Vector3& point, bool onGround, const CLifeEntity* entity = nullptr);
 
     bool KeyboardMove();
-    // Drops what the player was doing, and goes there in the present move mode.
-    void SetOff(const Vector3& point);
-    void WalkTo(Vector3 point);
     void Follow();
 
     CGameProcMain& m_game;

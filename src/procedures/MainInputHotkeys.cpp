@@ -339,5 +339,5 @@ void MainInput::FlyFreeCamera()
     camera.MoveForward(move.z);
     camera.MoveSide(move.x);
     camera.MoveUp(move.y);
-    WalkTo(camera.GetEye());
+    g_pMyPlayer->WalkTo(camera.GetEye());
 }

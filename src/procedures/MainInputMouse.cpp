@@ -31,7 +31,6 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
-#include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/characters/HouseEntity.h"
@@ -183,13 +182,6 @@ bool MainInput::PickTerrain(Point pixel, Vector3& point)
     return true;
 }
 
-bool MainInput::CanClickAct() const
-{
-    const CMyPlayer& me = *g_pMyPlayer;
-    return !IsAnyOpen(while_open::kHoldsClicks) && !me.m_bActionLoop && !me.m_classChange.presenting &&
-           !me.IsDyingOrDead();
-}
-
 CursorKind MainInput::ChooseCursor() const
 {
     const Point pointer = g_pLocalInput->MousePos();
@@ -326,7 +318,7 @@ bool MainInput::ClickGround(Point pixel)
 
     bool onObject = false;
     std::optional<Vector3> point = PickDestination(pixel, onObject);
-    if (!point || !IsOnTerrain(*point) || !CanMoveTo(*point))
+    if (!point || !IsOnTerrain(*point) || !me.CanMoveTo(*point))
         return false;
     point = {SnapToCellCentre(point->x), point->y, SnapToCellCentre(point->z)};
     if (point->Flat().IsNear(me.Mover().GetPos(GetElapsedTime()).Flat()) || !IsOnTerrain(*point))
@@ -336,7 +328,7 @@ bool MainInput::ClickGround(Point pixel)
     me.m_attack.repeats = false;
     if (onObject || !me.m_skillInHand.isAimedAtGround)
     {
-        SetOff(*point);
+        me.SetOff(*point);
         return true;
     }
     me.ExecuteSkill(me.m_click.skillId, &*point, kNoSid, true);

@@ -5,13 +5,11 @@
 #include "engine/world/J8Terrain.h"
 #include "input/HotkeyMgr.h"
 #include "procedures/GameProc.h"
-#include "windows/chat/ChatMgr.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
-#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 
@@ -22,91 +20,8 @@ using tile_flag::kWalkable;
 
 constexpr float kReportSeconds = 1;
 constexpr float kFollowDistance = 2;
-constexpr float kShortestLightStep = 15;
-constexpr float kSameHeadingCosine = 0.5f;
 
-constexpr int32_t kMessageTooNearToLeap = 10093;
-constexpr int32_t kMessageNoManaToLeap = 10094;
 constexpr int32_t kMessageCannotGoThere = 19005;
-constexpr int32_t kMessageTooFarToLeap = 19006;
-constexpr int32_t kMessageCannotRun = 50025;
-
-GridCell CellOf(const Vector3& point)
-{
-    return {ToInt(point.x / kTileSize), ToInt(point.z / kTileSize)};
-}
-
-bool HasFlags(GridCell cell, uint8_t flags)
-{
-    return (g_pTerrain->GetTileFlags(cell.x, cell.z) & flags) == flags;
-}
-
-MoveRecord RecordTo(MoveKind kind, const Vector3& point, float speed)
-{
-    return {kind, g_pMyPlayer->Mover().GetPos(GetElapsedTime()), point, speed};
-}
-
-// False when the move is refused. Without mana for the light step the player runs, or stays on the leap.
-bool AffordLightStep(bool& changedMode)
-{
-    CMyPlayer& me = *g_pMyPlayer;
-    const bool leaps = me.m_moveMode == MoveMode::LightStep && me.m_iMyMoveMode >= RunLevel::Middle;
-    if (me.m_iMyMoveMode == RunLevel::None || HasTechniqueMana(leaps))
-        return true;
-    if (leaps && me.IsBusy())
-    {
-        g_pMsgMgr->ShowWarning(kMessageNoManaToLeap);
-        return false;
-    }
-    me.ToggleRun(true);
-    me.StopStateFX(StateSlot::MoveTrail);
-    changedMode = true;
-    return true;
-}
-
-void Leap(MoveRecord record, MovePurpose purpose, int32_t refusal)
-{
-    CMyPlayer& me = *g_pMyPlayer;
-    if (!(me.m_moveMode == MoveMode::LightStep ? me.MoveWithSlide(record) : me.SetMoveTarget(record)))
-        return g_pMsgMgr->ShowWarning(refusal);
-
-    me.m_move.destination = record.end;
-    me.m_move.purpose = purpose;
-    SendRunMove();
-    me.Mover().MoveTo(record, GetElapsedTime());
-    g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::LightStep, kNoSid, -1, record.end});
-}
-
-// Over water and the like the light step takes over. False when a walk is left: to `point`, where it takes
-// off.
-bool TryLightStep(Vector3& point)
-{
-    CMyPlayer& me = *g_pMyPlayer;
-    MoveRecord record = RecordTo(MoveKind::Arc, point, me.m_fBaseRunSpeed);
-    const GridCell from = CellOf(record.start);
-    const GridCell to = CellOf(point);
-    if (!HasFlags(from, kArcPassable) || !HasFlags(to, kArcPassable) ||
-        (HasFlags(from, kWalkable) && HasFlags(to, kWalkable)))
-        return false;
-
-    if (me.m_moveMode == MoveMode::LightStep && record.start.Distance(point) < kShortestLightStep)
-        g_pMsgMgr->ShowWarning(kMessageTooNearToLeap);
-    else if (IsWithinTechniqueRange(point))
-        Leap(record, MovePurpose::Plain, kMessageCannotGoThere);
-    else
-    {
-        me.m_move.lightStep = point;
-        if (HasFlags(from, kWalkable))
-        {
-            ClampTechniqueMove(record);
-            me.m_move.purpose = MovePurpose::RunUp;
-            point = record.end;
-            return false;
-        }
-        Leap(record, MovePurpose::ChainedLightStep, kMessageTooFarToLeap);
-    }
-    return true;
-}
 
 // Bit 0 left, 1 right, 2 forward, 3 back.
 uint8_t HeldMoveKeys()
@@ -133,7 +48,7 @@ Vector3 DirectionOf(uint8_t keys)
 // In the nearest ring of cells round a blocked point that has any, the open one that lies most nearly ahead.
 Vector3 OpenCellNear(const Vector3& start, const Vector3& point, const Vector3& direction)
 {
-    const GridCell centre = CellOf(point);
+    const GridCell centre = GridCell::Of(point);
     const int reach = ToInt(start.FlatDistance(point) / kTileSize);
     for (int ring = 1; ring <= std::max(reach, 1); ++ring)
     {
@@ -146,7 +61,7 @@ Vector3 OpenCellNear(const Vector3& start, const Vector3& point, const Vector3& 
                 const GridCell cell = {centre.x + dx, centre.z + dz};
                 const Vector3 corner = {cell.x * kTileSize, point.y, cell.z * kTileSize};
                 const float cosine = (corner - start).Flat().Normalized().Dot(direction);
-                if (HasFlags(cell, kWalkable) && cosine >= bestCosine)
+                if (HasTileFlags(cell, kWalkable) && cosine >= bestCosine)
                 {
                     best = corner;
                     bestCosine = cosine;
@@ -177,7 +92,7 @@ Vector3 LastOpenPointAhead(const Vector3& start, const Vector3& direction, float
 {
     constexpr float kStep = kTileSize / 2;
     Vector3 last = start;
-    for (float way = kStep; way <= distance && HasFlags(CellOf(start + direction * way), kWalkable);
+    for (float way = kStep; way <= distance && HasTileFlags(GridCell::Of(start + direction * way), kWalkable);
          way += kStep)
         last = start + direction * way;
     return last;
@@ -194,72 +109,6 @@ uint8_t FlagsForKeyboard(MoveMode mode)
     }
 }
 }  // namespace
-
-bool MainInput::CanMoveTo(const Vector3& point) const
-{
-    constexpr uint8_t kByRunLevel[] = {kWalkable, kWalkable | kArcPassable, kArcPassable, kArcPassable};
-    const auto level = static_cast<size_t>(g_pMyPlayer->m_iMyMoveMode);
-    if (level >= std::size(kByRunLevel) || HasFlags(CellOf(point), kByRunLevel[level]))
-        return true;
-    g_pMsgMgr->ShowWarning(kMessageCannotGoThere);
-    return false;
-}
-
-bool MainInput::MoveToPoint(const Vector3& point)
-{
-    if (point.IsNear(g_pMyPlayer->Mover().GetPos(GetElapsedTime())) ||
-        !g_pTerrain->IsInside(point.x, point.z) || !CanMoveTo(point))
-        return false;
-    SetOff(point);
-    return true;
-}
-
-void MainInput::SetOff(const Vector3& point)
-{
-    g_pMyPlayer->m_attack.repeats = false;
-    g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
-    WalkTo(point);
-}
-
-void MainInput::WalkTo(Vector3 point)
-{
-    CMyPlayer& me = *g_pMyPlayer;
-    if (me.m_moveMode == MoveMode::LightStep)
-        g_pUIHandler->GetChatMgr()->HideListSettings();
-    if (me.IsDyingOrDead())
-        return;
-    if (me.m_moveMode != MoveMode::Walk && me.IsCarrying())
-        return g_pMsgMgr->ShowWarning(kMessageCannotRun);
-
-    me.m_iFollowSid = kNoSid;
-    bool changedMode = false;
-    if (!AffordLightStep(changedMode))
-        return;
-    if (me.HasBuff(BuffKind::Confused))
-        me.FaceRandomly(point);
-    if (me.IsBusy() && me.Mover().IsSameTarget(RecordTo(MoveKind::Path, point, me.m_fMoveSpeed)))
-        return;
-    if (!changedMode && me.m_iMyMoveMode >= RunLevel::Middle && TryLightStep(point))
-        return;
-
-    const TrackRecord track = me.TrackTo(point, me.m_move.purpose);
-    const Vector3 heading = (me.m_move.destination - me.GetPosition()).Flat().Normalized();
-    if (track.start.Flat() == point.Flat() || !me.SetMove(track))
-    {
-        me.m_move.purpose = MovePurpose::Plain;
-        return;
-    }
-    me.m_move.destination = point;
-    me.m_bArrived = false;
-
-    // Within sixty degrees of the present heading, the next regular report will do for a plain walk.
-    if (me.IsBusy() && !changedMode && me.m_move.purpose == MovePurpose::Plain &&
-        (point - track.start).Flat().Normalized().Dot(heading) >= kSameHeadingCosine)
-        return me.SetActionState(ActionState::Moving);
-    me.ReportMove();
-    g_pLifeEntityMgr->SetActionOf(me.GetSID(),
-                                  {ActionType::Move, kNoSid, -1, me.Mover().GetSegmentAt(GetElapsedTime())});
-}
 
 bool MainInput::KeyboardMove()
 {
@@ -287,21 +136,21 @@ bool MainInput::KeyboardMove()
     const Vector3 direction = DirectionOf(keys != 0 ? keys : before);
     const Vector3 start = me.Mover().GetPos(GetElapsedTime());
     Vector3 point = start + direction * distance;
-    if (!HasFlags(CellOf(point), kWalkable))
+    if (!HasTileFlags(GridCell::Of(point), kWalkable))
         point = OpenCellNear(start, point, direction);
     // A held key leads up to a river, not off to its bridge.
     if (me.m_iMyMoveMode < RunLevel::Middle && IsOutOfTheWay(start, point))
         point = LastOpenPointAhead(start, direction, distance);
-    if ((keys != 0 && CellOf(point) == CellOf(start)) || !g_pTerrain->IsInside(point.x, point.z))
+    if ((keys != 0 && GridCell::Of(point) == GridCell::Of(start)) || !g_pTerrain->IsInside(point.x, point.z))
         return false;
 
-    if (!HasFlags(CellOf(point), FlagsForKeyboard(me.m_moveMode)))
+    if (!HasTileFlags(GridCell::Of(point), FlagsForKeyboard(me.m_moveMode)))
     {
         if (!std::exchange(m_bMoveKeyWarned, true))
             g_pMsgMgr->ShowWarning(kMessageCannotGoThere);
         return false;
     }
-    SetOff(point);
+    me.SetOff(point);
     return true;
 }
 
@@ -335,7 +184,7 @@ void MainInput::Follow()
         leader->GetPosition() - (leader->GetPosition() - me.GetPosition()).Normalized() * kFollowDistance;
     TrackRecord track = me.TrackTo(point, MovePurpose::Plain);
     track.speed = me.m_fBaseWalkSpeed;
-    if (me.Mover().IsSameTarget(RecordTo(MoveKind::Path, point, me.m_fMoveSpeed)) || !me.SetMove(track))
+    if (me.Mover().IsSameTarget({MoveKind::Path, track.start, point, me.m_fMoveSpeed}) || !me.SetMove(track))
         return;
 
     me.m_move.destination = point;

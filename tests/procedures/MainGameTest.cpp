@@ -44,7 +44,7 @@ TEST(MainGame, TheKeysAndAClickOnTheGroundMoveThePlayer)
 TEST(MainGame, AWalkIsReportedOnceASecond)
 {
     TestWorld world;
-    ASSERT_TRUE(CGameProc::s_pProcMain->Input().MoveToPoint(world.Near(3, 30)));
+    ASSERT_TRUE(g_pMyPlayer->MoveToPoint(world.Near(3, 30)));
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("2201")));
     world.RunFor(1);
     world.TakeRequests();

@@ -14,6 +14,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/Dungeon.h"
 #include "world/player/PlayerHooks.h"
 
@@ -63,7 +64,9 @@ void RebuildPreviews()
 
 PlayerScenes::PlayerScenes()
 {
-    g_PlayerHooks = {.dying = [] { g_pUIHandler->CloseOpenWindows(); },
+    g_PlayerHooks = {.isHeld = [] { return IsAnyOpen(while_open::kHoldsClicks); },
+                     .lightStepOrdered = [] { g_pUIHandler->GetChatMgr()->HideListSettings(); },
+                     .dying = [] { g_pUIHandler->CloseOpenWindows(); },
                      .died = OfferWaysBack,
                      .promotionBegins = [this] { BeginPromotion(); },
                      .promotionEnds = [this](bool completed) { EndPromotion(completed); }};

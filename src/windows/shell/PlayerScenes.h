@@ -4,7 +4,7 @@
 
 class CUIClassChangeCover;
 
-// What the windows do when the local player falls, and when it is promoted.
+// The windows' part in g_PlayerHooks.
 class PlayerScenes
 {
 public:

@@ -23,6 +23,9 @@ struct GridCell
     int z = 0;
 };
 
+// Whether the zone's tile there has all of the flags.
+bool HasTileFlags(GridCell cell, uint8_t flags);
+
 // The centre of the position's tile, at the position's height.
 constexpr Vector3 GridCellCentre(const Vector3& position)
 {

@@ -1,9 +1,8 @@
 #include "world/player/AutoMove.h"
 
-#include "procedures/GameProcMain.h"
-#include "procedures/MainInput.h"
 #include "world/movement/PathFollower.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/PlayerHooks.h"
 
 namespace
 {
@@ -24,10 +23,15 @@ bool CAutoMove::IsAutoMoving() const
     return m_pathFollower && m_pathFollower->IsActive();
 }
 
+bool CAutoMove::MayGoOn() const
+{
+    return !(g_PlayerHooks.isHeld && g_PlayerHooks.isHeld()) && !m_me.m_bActionLoop &&
+           !m_me.m_classChange.presenting && !m_me.IsDyingOrDead();
+}
+
 bool CAutoMove::AutoMoveTo(const Vector3& start, const Vector3& goal)
 {
-    CGameProcMain* game = CGameProc::s_pProcMain.get();
-    if (game && !(game->Input().CanClickAct() && game->Input().CanMoveTo(goal)))
+    if (!MayGoOn() || !m_me.CanMoveTo(goal))
         return false;
     if (!m_pathFollower)
         return true;
@@ -41,15 +45,15 @@ void CAutoMove::StopAutoMove()
     m_waypointTaken = false;
     if (m_pathFollower)
         m_pathFollower->Reset();
-    if (m_me.IsBusy() && CGameProc::s_pProcMain)
-        CGameProc::s_pProcMain->Input().MoveToPoint(m_me.GetPosition());
+    if (m_me.IsBusy())
+        m_me.MoveToPoint(m_me.GetPosition());
 }
 
 void CAutoMove::Tick()
 {
     if (!IsAutoMoving())
         return;
-    if (!CGameProc::s_pProcMain->Input().CanClickAct())
+    if (!MayGoOn())
         return StopAutoMove();
     if (!m_pathFollower->Tick())
         return;
@@ -64,7 +68,7 @@ void CAutoMove::Tick()
         m_waypointTaken = true;
         m_legEnd = waypoint;
         m_legDirection = (waypoint - here).Normalized();
-        CGameProc::s_pProcMain->Input().MoveToPoint(waypoint);
+        m_me.MoveToPoint(waypoint);
     }
     else if (!m_me.IsBusy() || m_legDirection.Dot((m_legEnd - here).Normalized()) < std::cos(kMostDeviation))
     {

@@ -24,6 +24,9 @@ public:
     void Tick();
 
 private:
+    // Neither a window nor the player's state forbids it.
+    bool MayGoOn() const;
+
     CMyPlayer& m_me;
     std::unique_ptr<CPathFollower> m_pathFollower;
     bool m_waypointTaken = false;

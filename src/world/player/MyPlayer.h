@@ -99,6 +99,17 @@ public:
     void CheckAreaRequest();
     void JumpToStoredPoint();
 
+    // ---- Going where it is told to (MyPlayerWalk.cpp)
+
+    // Tells the player why not.
+    bool CanMoveTo(const Vector3& point) const;
+    // In the present move mode.
+    void WalkTo(Vector3 point);
+    // The same, but it drops what it was doing.
+    void SetOff(const Vector3& point);
+    // False when it is there already or cannot go.
+    bool MoveToPoint(const Vector3& point);
+
     // ---- How it moves and attacks (MyPlayerPace.cpp). A forced switch is made even while it is on the move.
 
     void ToggleRun(bool forced);
@@ -250,6 +261,14 @@ private:
     // MyPlayerMovement.cpp
     TrackRecord TrackInPlace() const;
     void TickJump();
+
+    // MyPlayerWalk.cpp
+    void WalkStraightTo(const Vector3& point, bool inNewMode);
+    // From where it is now.
+    MoveRecord RecordTo(MoveKind kind, const Vector3& point, float speed) const;
+    // False when a walk is left: to `point`, where the light step takes off.
+    bool TryLightStep(Vector3& point);
+    void Leap(MoveRecord record, MovePurpose purpose, int32_t refusal);
 
     // MyPlayerPace.cpp
     void RunAfterLightStep(bool forced);

@@ -140,7 +140,7 @@ TEST_F(MyPlayerUse, RunsUpToTheShoreAndLeapsFromThere)
     me.m_bArrived = true;  // from the walk before
 
     const Vector3 goal = GridCellCentre(world.Near(28, 0));
-    ASSERT_TRUE(CGameProc::s_pProcMain->Input().MoveToPoint(goal));
+    ASSERT_TRUE(g_pMyPlayer->MoveToPoint(goal));
     world.RunFor(1);
     EXPECT_THAT(Sent("26"), IsEmpty());
     world.RunFor(6);
