@@ -25,8 +25,8 @@ bool CAutoMove::IsAutoMoving() const
 
 bool CAutoMove::MayGoOn() const
 {
-    return !(g_PlayerHooks.isHeld && g_PlayerHooks.isHeld()) && !m_me.m_bActionLoop &&
-           !m_me.m_classChange.presenting && !m_me.IsDyingOrDead();
+    return !g_PlayerHooks.isHeld() && !m_me.m_bActionLoop && !m_me.m_classChange.presenting &&
+           !m_me.IsDyingOrDead();
 }
 
 bool CAutoMove::AutoMoveTo(const Vector3& start, const Vector3& goal)

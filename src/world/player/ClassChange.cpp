@@ -82,8 +82,7 @@ void CClassChange::StartClassChange(int classCode)
     engine.ResetCameras();
     engine.SetCameraMode(CameraMode::CloseUp);
 
-    if (g_PlayerHooks.promotionBegins)
-        g_PlayerHooks.promotionBegins();
+    g_PlayerHooks.promotionBegins();
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     m_me.StopAllStateFX();
 
@@ -271,8 +270,7 @@ bool CClassChange::LeavePresentation(bool completed)
 
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pGameEng->ToggleViewFlag();
-    if (g_PlayerHooks.promotionEnds)
-        g_PlayerHooks.promotionEnds(completed);
+    g_PlayerHooks.promotionEnds(completed);
     g_ConversationMusic.playing = false;
 
     m_me.RefreshScale();

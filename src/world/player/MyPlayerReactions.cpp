@@ -28,8 +28,7 @@ void CMyPlayer::ProcessMotion()
 void CMyPlayer::Die()
 {
     CPlayer::Die();
-    if (g_PlayerHooks.dying)
-        g_PlayerHooks.dying();
+    g_PlayerHooks.dying();
 
     m_bHitFlash = false;
     m_skillInHand.isAimedAtGround = false;
@@ -44,8 +43,7 @@ void CMyPlayer::Die()
     if (g_OwnPet.isOut)
         Send(Request(Command::PetButtons, PetSub::PutAway));
 
-    if (g_PlayerHooks.died)
-        g_PlayerHooks.died();
+    g_PlayerHooks.died();
     SetClickCommand(ClickCommand::None);
     m_AttackSync.Clear();
 }

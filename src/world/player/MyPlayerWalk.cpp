@@ -53,7 +53,7 @@ void CMyPlayer::SetOff(const Vector3& point)
 
 void CMyPlayer::WalkTo(Vector3 point)
 {
-    if (m_moveMode == MoveMode::LightStep && g_PlayerHooks.lightStepOrdered)
+    if (m_moveMode == MoveMode::LightStep)
         g_PlayerHooks.lightStepOrdered();
     if (IsDyingOrDead())
         return;

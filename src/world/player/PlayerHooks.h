@@ -2,17 +2,17 @@
 
 #include <functional>
 
-// What the windows have to do with the turns of the local player's life. An empty hook is skipped.
+// What the windows have to do with the turns of the local player's life. Without windows nothing happens.
 struct PlayerHooks
 {
     // A window is in the way of a long walk.
-    std::function<bool()> isHeld;
+    std::function<bool()> isHeld = [] { return false; };
     // It has been told to go somewhere while it is on the light step.
-    std::function<void()> lightStepOrdered;
+    std::function<void()> lightStepOrdered = [] {};
 
-    std::function<void()> dying;  // while it still has its target, its mount and its pet
-    std::function<void()> died;
-    std::function<void()> promotionBegins;
-    std::function<void(bool completed)> promotionEnds;
+    std::function<void()> dying = [] {};  // while it still has its target, its mount and its pet
+    std::function<void()> died = [] {};
+    std::function<void()> promotionBegins = [] {};
+    std::function<void(bool completed)> promotionEnds = [](bool) {};
 };
 inline PlayerHooks g_PlayerHooks;
