@@ -17,6 +17,7 @@ inline constexpr int32_t kMessageOfficialsOnly = 8040;
 inline constexpr int32_t kMessageFinishFirst = 10005;
 inline constexpr int32_t kMessageNoAmount = 10007;
 inline constexpr int32_t kMessageNotEnoughToWorkOn = 10010;
+inline constexpr int32_t kMessageBagFull = 10022;
 inline constexpr int32_t kMessageMoneyMissing = 10027;
 inline constexpr int32_t kMessageNotEnoughMoney = 10030;
 inline constexpr int32_t kMessageStillWaiting = 21000;

@@ -10,6 +10,7 @@
 #include "settings/Account.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/community/GuildMembers.h"
+#include "windows/community/UIMunpaInfo.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_Recommend.h"
 #include "windows/items/UIWebPage.h"
@@ -116,6 +117,7 @@ void TakeMark(const MunpaMark& mark)
     g_pMunpaDataMgr->UpdateMunpaMark(mark);
     g_pMyPlayer->m_iMunpaMarkVer = static_cast<int>(mark.dwStamp);
     g_pMyPlayer->SetMunpa(mark.dwID, true);
+    g_pUIHandler->GetUIMunpaInfo()->SetGuildEmblem(mark.dwID, true);
 }
 
 void ForgetGuild()
@@ -124,6 +126,7 @@ void ForgetGuild()
     g_OwnGuild = {.changes = g_OwnGuild.changes, .listChanges = g_OwnGuild.listChanges};
     TellListChanged();
     me.SetMunpa(kNoGuild, false);
+    g_pUIHandler->GetUIMunpaInfo()->SetGuildEmblem(kNoGuild, false);
     me.m_iGuildPosition = 0;
     if (CUISelectEntity* plate = me.GetPlate())
         plate->SetFaction(me.m_byGuildGrade);

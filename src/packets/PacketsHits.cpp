@@ -130,7 +130,6 @@ void DropDeadTarget(CLifeEntity& target, const Hit& hit)
     if (CHumanEntity* human = target.AsHuman())
         human->ShowEffectText8(hit.effectFlags);
     target.LookAt(g_pMyPlayer, true);
-    g_pUIHandler->HideExisting<CUINPC_HP>();
     g_pLifeEntityMgr->SelectTarget(kNoSid);
 
     CMyPlayer& me = *g_pMyPlayer;

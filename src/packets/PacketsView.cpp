@@ -4,6 +4,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
+#include "windows/character/UIInfoMainLeft.h"
 #include "windows/crafting/UIItemPetRename.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/quest/UIBossNPC_HP.h"
@@ -90,8 +91,8 @@ void RecvBossTime(ByteReader& in)
 void RecvLevelUp(ByteReader& in)
 {
     const uint16_t sid = in.U16();
-    if (!in.Failed())
-        g_pLifeEntityMgr->OnLevelUp(sid);
+    if (!in.Failed() && g_pLifeEntityMgr->OnLevelUp(sid) && IsMyPlayerSid(sid))
+        g_pUIHandler->GetUIInfoMainLeft()->StartAlert(InfoButton::Character);
 }
 
 // Despite its name, mostly the move of another player.

@@ -31,6 +31,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 

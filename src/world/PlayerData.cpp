@@ -1,6 +1,7 @@
 #include "world/PlayerData.h"
 
 #include "world/AutoHunt.h"
+#include "world/Conversation.h"
 #include "world/ConversationMusic.h"
 #include "world/Dungeon.h"
 #include "world/Friends.h"
@@ -23,6 +24,7 @@ void ResetPlayerData()
     g_AutoHunt = {};
     g_ConversationMusic = {};
     g_Dungeon = {};
+    g_bFullScreenTalk = false;
     g_Friends = {};
     g_Mailbox = {};
     g_MasterGroup = {};

@@ -77,7 +77,7 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
     EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->money, 300);
     EXPECT_EQ(g_pUIHandler->GetUILockInven2()->lockCode, "4711");
-    EXPECT_TRUE(g_pUIHandler->GetInventory()->IsSecondTabEnabled());
+    EXPECT_TRUE(g_pMyPlayer->m_bSecondTabOpen);
     EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("7202")));
 
     world.Receive(OwnCharacterBody{.bag = "0000"}.Text());

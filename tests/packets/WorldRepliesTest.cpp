@@ -458,7 +458,7 @@ TEST(WorldReplies, TheBagsExtensionsFollowTheServer)
         world.Receive("A3 01" + state);
         world.Receive("A3 02" + state);
         EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->extended, open);
-        EXPECT_EQ(g_pUIHandler->GetInventory()->IsSecondTabEnabled(), open);
+        EXPECT_EQ(g_pMyPlayer->m_bSecondTabOpen, open);
     }
     EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->tabTooltip, "2027-01-31 12:00:00");
     EXPECT_TRUE(IsRefused(Hex("A3 01 01 '2027'")));

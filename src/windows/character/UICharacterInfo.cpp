@@ -20,6 +20,7 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/items/UIJewel.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"

@@ -308,10 +308,10 @@ bool ProductionWnd::CheckMoney()
 
 bool ProductionWnd::CheckBagSpace()
 {
-    if (g_pUIHandler->GetInventory()->FindEmptySlot() != item_slot::kNone)
+    if (g_pMyPlayer->FindEmptyBagSlot() != item_slot::kNone)
         return true;
     Stop();
-    return GiveNotice(item_message::kBagFull);
+    return GiveNotice(kMessageBagFull);
 }
 
 void ProductionWnd::OnMake(Goal goal)

@@ -14,6 +14,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -27,7 +28,7 @@ constexpr int32_t kMessageAsk = 50098;
 
 bool MayGoIn(const CUIItemIcon& icon)
 {
-    const std::span<const int> slots = g_pUIHandler->GetInventory()->UsableSlots();
+    const std::span<const int> slots = g_pMyPlayer->UsableBagSlots();
     return std::ranges::count(slots, icon.item.slot) > 0 &&
            !IsOneOf(icon.item.state, ItemState::Running, ItemState::Started) && icon.GetRow() &&
            icon.GetRow()->cubeValue != 0;
@@ -64,7 +65,7 @@ void CUIItemCube::SetVisible(bool visible)
 
 void CUIItemCube::DimUnusable(bool dim)
 {
-    for (const int slot : g_pUIHandler->GetInventory()->UsableSlots())
+    for (const int slot : g_pMyPlayer->UsableBagSlots())
     {
         CUIItemIcon* icon = OwnIconAt(slot);
         if (!icon || !icon->GetRow() || icon->GetRow()->cubeValue != 0)

@@ -332,7 +332,7 @@ void CUIItemMaking::OnOK()
         return;
 
     const ItemMakingRow* recipe = GetRecipe();
-    m_targetSlot = g_pUIHandler->GetInventory()->FindEmptySlot();
+    m_targetSlot = g_pMyPlayer->FindEmptyBagSlot();
     if (GetCost() > g_pMyPlayer->m_llMoney)
         Refuse(kMessageNotEnoughMoney);
     else if (!recipe || !ItemIn(kFirstMaterial) || !ItemIn(kSecondMaterial))

@@ -201,7 +201,7 @@ void CUIItemMix::OnOK()
 {
     if (IsBusy())
         return;
-    if (g_pUIHandler->GetInventory()->FindEmptySlot() == item_slot::kNone)
+    if (g_pMyPlayer->FindEmptyBagSlot() == item_slot::kNone)
         Refuse(kMessageBagTooFull);
     else if (HasAll())
     {
@@ -245,7 +245,7 @@ void CUIItemMix::SendRequest()
         ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Mix).I32(m_mixId).U8(kIngredientCount);
         for (int cell = 0; cell < kIngredientCount; ++cell)
             request.U16(SlotIn(cell));
-        Send(request.U16(static_cast<uint16_t>(g_pUIHandler->GetInventory()->FindEmptySlot())));
+        Send(request.U16(static_cast<uint16_t>(g_pMyPlayer->FindEmptyBagSlot())));
     }
     GiveAllBack();
 }

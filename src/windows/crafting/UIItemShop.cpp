@@ -43,10 +43,10 @@ std::optional<int> FindTarget(std::optional<int> bagSlot)
     if (bagSlot)
         return g_pMyPlayer->GetInvenItem(*bagSlot) ? std::nullopt : bagSlot;
 
-    const int empty = g_pUIHandler->GetInventory()->FindEmptySlot();
+    const int empty = g_pMyPlayer->FindEmptyBagSlot();
     if (empty != item_slot::kNone)
         return empty;
-    Refuse(item_message::kBagFull);
+    Refuse(kMessageBagFull);
     return std::nullopt;
 }
 

@@ -93,7 +93,7 @@ Choices ListItems(int choice, bool fitting)
     // A bottle's content is its own.
     const uint8_t bottle = choice < Options::kFirstPetChoice ? kHealthBottle : kManaBottle;
     Choices found;
-    for (const int slot : g_pUIHandler->GetInventory()->UsableSlots())
+    for (const int slot : g_pMyPlayer->UsableBagSlots())
     {
         const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
         const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;

@@ -66,7 +66,7 @@ const ItemInstance* FindPetItem(int petLevel)
     if (petLevel == 0)
         return nullptr;
     const int variant = petLevel > kHighPetLevel ? 1 : 0;
-    for (const int slot : g_pUIHandler->GetInventory()->UsableSlots())
+    for (const int slot : g_pMyPlayer->UsableBagSlots())
     {
         const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
         const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;

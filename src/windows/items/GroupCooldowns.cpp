@@ -7,6 +7,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 #include <vector>
 
@@ -26,7 +27,7 @@ CooldownGroup GroupOf(const CUIItemIcon* icon)
     if (!icon || icon->GetItemKind() != item_kind::kCooldown)
         return group;
 
-    for (const int slot : g_pUIHandler->GetInventory()->UsableSlots())
+    for (const int slot : g_pMyPlayer->UsableBagSlots())
     {
         CUIItemIcon* member = OwnIconAt(slot);
         if (!member || member->GetItemSubKind() != icon->GetItemSubKind())
@@ -63,7 +64,7 @@ bool ApplyGroupCooldown(const ItemInstance& item, GroupCooldown step)
 
 void SyncGroupCooldowns()
 {
-    for (const int slot : g_pUIHandler->GetInventory()->UsableSlots())
+    for (const int slot : g_pMyPlayer->UsableBagSlots())
     {
         const CooldownGroup group = GroupOf(OwnIconAt(slot));
         for (CUIItemIcon* member : group.members)

@@ -3,7 +3,6 @@
 #include "world/items/ItemInstance.h"
 
 class CUIItemIcon;
-enum class ItemSub : uint8_t;
 struct ItemTableRow;
 
 // What every window that handles the local player's items needs.
@@ -41,7 +40,6 @@ inline constexpr int32_t kNotTradable = 1024;
 inline constexpr int32_t kNotDiscardable = 1025;
 inline constexpr int32_t kPetLevelTooLow = 1043;
 inline constexpr int32_t kNotStorable = 8047;
-inline constexpr int32_t kBagFull = 10022;
 inline constexpr int32_t kNoTravelHere = 10054;
 inline constexpr int32_t kTakeOffFirst = 10056;
 inline constexpr int32_t kOtherWindowOpen = 15000;
@@ -66,13 +64,6 @@ inline constexpr uint32_t kMinutesPerDay = 1440;
 
 // The sound of the item's kind, at the player's position.
 void PlayOwnItemSound(int32_t itemId);
-
-// ---- Requests (ItemRequests.cpp)
-
-// Some replies read the staged item, which changes only when the request does go out.
-bool SendItemRequest(ItemSub sub, ItemInstance item);
-bool SendItemRequest(ItemSub sub, const ItemSwap& swap);
-void RequestOtherWeapon();
 
 // Opens the keypad that asks how many of the stack shall go to its toSlot.
 void AskSplitCount(const ItemInstance& item);

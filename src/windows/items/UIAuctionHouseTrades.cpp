@@ -123,7 +123,7 @@ bool CUIAuctionHouse::CanRegister(const CUIItemIcon& icon)
     const int slot = icon.item.slot;
     if (!row)
         return Refuse(kMessageNoItem);
-    if (item_slot::kSecondTab.Holds(slot) && !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+    if (item_slot::kSecondTab.Holds(slot) && !g_pMyPlayer->m_bSecondTabOpen)
         return RefuseInBox(GetUIString(kTextSecondTabClosed));
     if (!item_slot::IsInBag(slot))
         return item_slot::IsWorn(slot) && RefuseInBox(GetMessageText(item_message::kTakeOffFirst));

@@ -16,6 +16,7 @@
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 

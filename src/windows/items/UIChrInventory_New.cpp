@@ -145,12 +145,12 @@ void CUIChrInventory_New::ShowTab(int tab)
 
 void CUIChrInventory_New::UpdateTabBackground()
 {
-    m_background->SetColor(m_shownTab == 1 && !m_secondTabEnabled ? kClosedTabTint : kWhite);
+    m_background->SetColor(m_shownTab == 1 && !g_pMyPlayer->m_bSecondTabOpen ? kClosedTabTint : kWhite);
 }
 
 bool CUIChrInventory_New::IsSecondTabSlotUsable(int slot) const
 {
-    return m_secondTabEnabled && item_slot::kSecondTab.Holds(slot);
+    return g_pMyPlayer->m_bSecondTabOpen && item_slot::kSecondTab.Holds(slot);
 }
 
 bool CUIChrInventory_New::IsOnClosedTab(int slot) const
@@ -165,7 +165,7 @@ void CUIChrInventory_New::OnSecondTabState(ByteReader& in)
     if (in.Failed())
         return;
 
-    if (std::exchange(m_secondTabEnabled, enabled) != enabled)
+    if (std::exchange(g_pMyPlayer->m_bSecondTabOpen, enabled) != enabled)
         g_pUIHandler->GetUIQuickSlot()->OnSecondTab(enabled);
     UpdateTabBackground();
 

@@ -67,7 +67,6 @@ public:
     void RefreshSlots();
     void SetWasteBasketButtons(bool filled);
     void OnSecondTabState(ByteReader& in);
-    bool IsSecondTabEnabled() const { return m_secondTabEnabled; }
     bool IsSecondTabSlotUsable(int slot) const;
     bool IsOnClosedTab(int slot) const;
     // Puts a window to the left of the bag.
@@ -75,9 +74,6 @@ public:
 
     // ---- Queries (UIChrInventory_NewQueries.cpp). A slot that is not found is item_slot::kNone.
 
-    // The slots of the tabs that are enabled.
-    std::span<const int> UsableSlots() const;
-    int FindEmptySlot() const;
     int CountEmptySlots() const;
     int FindEmptyQuickSlot() const;
     int FindSlotOfItem(int32_t itemId, int first, int last) const;
@@ -196,7 +192,7 @@ private:
     void Sell(const ItemInstance& item);
     std::function<void()> OnYes(ItemQuestion question, const ItemInstance& item);
     void OnDecline(ItemQuestion question);
-    // FindEmptySlot, which tells the player when the bag is full.
+    // The first empty slot of the bag. Tells the player when the bag is full.
     std::optional<int> RequireEmptySlot() const;
 
     void OnLeftPress(CUIItemIcon* icon);
@@ -241,7 +237,6 @@ private:
     CJ8UIString* m_secondTabState = nullptr;
 
     int m_shownTab = 0;
-    bool m_secondTabEnabled = false;
     bool m_destroyMode = false;  // the next press on an item asks whether to destroy it
     std::optional<int64_t> m_moneyShown;
     std::optional<float> m_firstUseTime;

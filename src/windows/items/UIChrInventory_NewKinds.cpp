@@ -260,7 +260,7 @@ bool CUIChrInventory_New::AskBeforeUse(const ItemInstance& item, const ItemTable
     case kResetScroll: Ask(kMessageAskReset, {}, ItemQuestion::Reset, item); break;
     case kStorageTicket: Ask(kMessageAskStorage, {}, ItemQuestion::Use, item); break;
     case kInventoryLock: Ask(kMessageAskLockInventory, {}, ItemQuestion::LockInventory, item); break;
-    case kBagExtension: askUnless(m_secondTabEnabled, item_message::kAlreadyRunning); break;
+    case kBagExtension: askUnless(g_pMyPlayer->m_bSecondTabOpen, item_message::kAlreadyRunning); break;
     case kRandomBox:
         askUnless(!g_pTableMgr->gambleRates.Find(item.itemId), kMessageCannotOpen,
                   ItemQuestion::OpenRandomBox);

@@ -1,4 +1,5 @@
 // What the bag holds.
+#include "data/CommonMessages.h"
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/rows/ItemRows.h"
@@ -7,6 +8,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Premium.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 using item_slot::kBag;
 using item_slot::kNone;
@@ -55,28 +57,17 @@ int FindByRow(int32_t& itemId, Test test)
 }
 }  // namespace
 
-std::span<const int> CUIChrInventory_New::UsableSlots() const
-{
-    const std::span<const int> all = kBag;
-    return m_secondTabEnabled ? all : all.first(item_slot::kFirstTab.Count());
-}
-
-int CUIChrInventory_New::FindEmptySlot() const
-{
-    return FindEmpty(UsableSlots());
-}
-
 std::optional<int> CUIChrInventory_New::RequireEmptySlot() const
 {
-    if (const int slot = FindEmptySlot(); slot != kNone)
+    if (const int slot = g_pMyPlayer->FindEmptyBagSlot(); slot != kNone)
         return slot;
-    Refuse(item_message::kBagFull);
+    Refuse(kMessageBagFull);
     return std::nullopt;
 }
 
 int CUIChrInventory_New::CountEmptySlots() const
 {
-    return static_cast<int>(std::ranges::count(UsableSlots(), nullptr, OwnIconAt));
+    return static_cast<int>(std::ranges::count(g_pMyPlayer->UsableBagSlots(), nullptr, OwnIconAt));
 }
 
 int CUIChrInventory_New::FindEmptyQuickSlot() const
@@ -99,7 +90,7 @@ uint16_t CUIChrInventory_New::FindItemCountInRange(int32_t itemId, int& slot, in
 
 int CUIChrInventory_New::CountItemById(int32_t itemId, bool evenDisabledTab) const
 {
-    return SumCounts(evenDisabledTab ? kBag : UsableSlots(),
+    return SumCounts(evenDisabledTab ? kBag : g_pMyPlayer->UsableBagSlots(),
                      [itemId](const CUIItemIcon& icon) { return icon.item.itemId == itemId; });
 }
 

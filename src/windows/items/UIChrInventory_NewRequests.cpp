@@ -24,6 +24,7 @@
 #include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
 #include "world/items/StagedItem.h"
 #include "world/player/HouseSiteMgr.h"

@@ -10,6 +10,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -132,7 +133,7 @@ void CUIJewel::DropPickedItem(int slot)
 
 bool CUIJewel::SendBackToBag(const CUIItemIcon& jewel)
 {
-    const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
+    const int slot = g_pMyPlayer->FindEmptyBagSlot();
     if (slot == item_slot::kNone)
         return Refuse(kMessageBagTooFull);
     if (jewel.IsDisabled() || !RequireMovesUnblocked())

@@ -161,10 +161,10 @@ void CUIWasteBasket::ConfirmRestore(const CUIItemIcon* icon, int bagSlot)
         return;
 
     const ItemInstance item = icon->item;
-    const int target = bagSlot != 0 ? bagSlot : g_pUIHandler->GetInventory()->FindEmptySlot();
+    const int target = bagSlot != 0 ? bagSlot : g_pMyPlayer->FindEmptyBagSlot();
     if (target == item_slot::kNone)
     {
-        Refuse(item_message::kBagFull);
+        Refuse(kMessageBagFull);
         return;
     }
     if (item.state == kStateRunsOn && row->periodType == item_period::kMinutes &&

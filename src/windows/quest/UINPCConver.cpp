@@ -9,6 +9,7 @@
 #include "ui/WindowId.h"
 #include "windows/quest/NpcTalk.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Conversation.h"
 #include "world/ConversationMusic.h"
 #include "world/GameEng.h"
 #include "world/player/MyPlayer.h"
@@ -110,6 +111,7 @@ void CUINPCConver::SetVisible(bool visible)
         ScrollTo(0);
         m_closeUp = {};
     }
+    g_bFullScreenTalk = visible;
     CJ8UIBase::SetVisible(visible);
 }
 

@@ -3,10 +3,13 @@
 #include "base/Color.h"
 #include "ui/J8UIBase.h"
 #include "world/characters/EntityTypes.h"
+#include "world/characters/LevelColour.h"
 
 #include <array>
 
 class CJ8UIString;
+class CLifeEntity;
+class CPet;
 class CUICharacterStatus2;
 class J8UIProgress;
 
@@ -14,11 +17,10 @@ class J8UIProgress;
 class CUINPC_HP : public CJ8UIBase
 {
 public:
-    // From far above the player's level to far below.
-    static constexpr std::array<Color, 7> kLevelColours = {0xFFAE0000, 0xFFFF8A00, 0xFFFFC600, 0xFFFFFFFF,
-                                                           0xFF00B4FF, 0xFF002AFF, 0xFF7C7C7C};
     static constexpr int kUnknownLevel = 300;
 
+    // Who has just been chosen as the target. Who is dead leaves the plate as it is.
+    void ShowTarget(int sid);
     void SetTargetKind(EntityKind kind, NpcType type);
     void SetName(const std::string& name);
     void RenameShown(const std::string& oldName, const std::string& newName);
@@ -43,6 +45,14 @@ public:
 
 private:
     bool IsPlayerTarget() const { return m_kind == EntityKind::Player; }
+    // UINPC_HPTarget.cpp
+    void ShowCharacter(const CLifeEntity& character);
+    void ShowPet(const CPet& pet);
+    void OpenFor(EntityKind kind, NpcType type);
+    void DescribePlayer(const CLifeEntity& player);
+    void DescribeNpc(const CLifeEntity& npc);
+    void DescribeCreature(const CLifeEntity& creature, bool levelKnown);
+
     void CreateStrip();
     void RefreshStatusStrip();
     void ShowStrip(bool show);

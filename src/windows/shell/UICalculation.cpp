@@ -17,6 +17,7 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 #include <limits>

@@ -14,6 +14,7 @@ class CHumanEntity;
 class CMSNTalkMgr;
 class OwnIcons;
 class PlayerScenes;
+class WorldHooks;
 struct Vector3;
 class CUIItemIcon;
 enum class CashShopSub : uint8_t;
@@ -119,6 +120,7 @@ private:
     std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
     std::unique_ptr<OwnIcons> m_ownIcons;
     std::unique_ptr<PlayerScenes> m_playerScenes;
+    std::unique_ptr<WorldHooks> m_worldHooks;
     std::unique_ptr<CMSNTalkMgr> m_pTalkMgr;
     std::unique_ptr<CChatMgr> m_pChatMgr;
 

@@ -10,6 +10,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -58,7 +59,7 @@ void CUIQuickSlot::LoadFromServer(ByteReader& in)
 // An item's id is not compared: the slot gets whatever lies in that place of the bag now.
 void CUIQuickSlot::LoadSlot(int index, IconKind kind, int bagSlot, int32_t id)
 {
-    if (item_slot::kSecondTab.Holds(bagSlot) && !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+    if (item_slot::kSecondTab.Holds(bagSlot) && !g_pMyPlayer->m_bSecondTabOpen)
         return;
 
     const CUIItemIcon* source =

@@ -6,6 +6,7 @@
 #include "windows/items/UIPremiumItemState.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -94,7 +95,7 @@ void CUIQuickSlot::Register(const CUIItemIcon& icon)
 void CUIQuickSlot::NewEntry(const CUIItemIcon& icon)
 {
     QuickSlotEntry entry{.itemId = icon.item.itemId, .itemKind = icon.GetItemKind()};
-    for (const int slot : g_pUIHandler->GetInventory()->UsableSlots())
+    for (const int slot : g_pMyPlayer->UsableBagSlots())
     {
         const CUIItemIcon* stack = StackAt(slot, entry.itemId);
         if (stack && !(item_slot::kFirstTab.Holds(slot) && IsDormant(*stack)))

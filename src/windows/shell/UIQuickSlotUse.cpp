@@ -140,7 +140,7 @@ bool CUIQuickSlot::DropOn(int index)
 {
     const CUIItemIcon& picked = *CUIItemWndBase::s_pPickedIcon;
     if (picked.GetIconKind() == IconKind::Item && item_slot::kSecondTab.Holds(picked.item.slot) &&
-        !g_pUIHandler->GetInventory()->IsSecondTabEnabled())
+        !g_pMyPlayer->m_bSecondTabOpen)
         return RefuseDrop(kMessageSecondTabClosed);
 
     const bool placed = PlaceIcon(picked, index);

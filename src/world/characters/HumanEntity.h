@@ -188,7 +188,6 @@ protected:
     static void Hide(CJ8UIBase* window);
     // It is the target, and farther from the local player than characters are seen.
     bool IsTargetOutOfSight() const;
-    static void DropSelection();
 
     // False while an effect would give an unseen character away.
     bool CanShowEffects() const;

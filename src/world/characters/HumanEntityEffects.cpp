@@ -7,8 +7,7 @@
 #include "engine/character/Slots.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXManager.h"
-#include "windows/character/UICharacterStatus2.h"
-#include "windows/shell/UIHandler.h"
+#include "world/characters/CharacterHooks.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/player/MyPlayer.h"
@@ -234,8 +233,8 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
 {
     if (IsMyPlayer())
     {
-        if (g_pUIHandler)
-            g_pUIHandler->GetUICharacterStatus2()->ClearStates();
+        if (g_CharacterHooks.ownBuffsCleared)
+            g_CharacterHooks.ownBuffsCleared();
         SetAlpha(1);
     }
     CLifeEntity::SetBuffs(buffs);
@@ -256,8 +255,8 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
 void CHumanEntity::OnBuffAdded(const BuffEntry& buff)
 {
     const BuffKind kind = KindOf(buff);
-    if (IsMyPlayer() && g_pUIHandler)
-        g_pUIHandler->GetUICharacterStatus2()->AddState(buff);
+    if (IsMyPlayer() && g_CharacterHooks.ownBuffAdded)
+        g_CharacterHooks.ownBuffAdded(buff);
     if (kind == BuffKind::Stealth && !IsMyPlayer())
         OnStealthAdded();
     if (kind == BuffKind::WeaponGlow)
@@ -313,7 +312,7 @@ void CHumanEntity::OnStealthAdded()
     SetHidden(true);
     StopAllStateFX();
     if (g_pLifeEntityMgr && g_pLifeEntityMgr->GetTargetSID() == m_iSID)
-        DropSelection();
+        g_pLifeEntityMgr->SelectTarget(kNoSid);
 }
 
 void CHumanEntity::ShowAfterStealth()

@@ -3,8 +3,6 @@
 #include "base/Clock.h"
 #include "engine/world/J8PickDecal.h"
 #include "settings/OptionMgr.h"
-#include "windows/quest/UINPC_HP.h"
-#include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/UIChatBoard.h"
 #include "world/overhead/UISelectEntity.h"
@@ -66,15 +64,6 @@ void CHumanEntity::Hide(CJ8UIBase* window)
 {
     if (window && window->IsVisible())
         window->SetVisible(false);
-}
-
-void CHumanEntity::DropSelection()
-{
-    if (g_pPickDecal)
-        g_pPickDecal->SetTargetInactive(true);
-    if (g_pUIHandler)
-        g_pUIHandler->HideExisting<CUINPC_HP>();
-    g_pLifeEntityMgr->SelectTarget(kNoSid);
 }
 
 bool CHumanEntity::IsTargetOutOfSight() const

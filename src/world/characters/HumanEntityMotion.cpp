@@ -6,7 +6,6 @@
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/NoHeight.h"
-#include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/movement/MoveController.h"
@@ -138,8 +137,6 @@ void CHumanEntity::TickDeath()
 
     if (GetFadeState() != FadeState::Faded)
         return;
-    if (g_pUIHandler)
-        g_pUIHandler->GetUIClock();
     m_lifeState = LifeState::Gone;
     SetLeaving(true);
 }

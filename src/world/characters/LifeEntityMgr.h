@@ -129,6 +129,7 @@ public:
     void SetShopStateOf(int sid, ShopState state, const std::string& title);
     void RefreshEquipment(int sid);
     void ApplyEquipment(int sid, const ItemInstance& item, int equipmentKind, int level, bool deferred);
+    // False when it does not show.
     bool OnLevelUp(int sid);
     void SetStealthSeen(bool seen);
     // The state is the gate's MP. Without hit points (`standing`) it counts as broken down.
@@ -144,7 +145,6 @@ private:
     void ShowHoverMark(CLifeEntity& character) const;
     void UpdateMissedMark(CLifeEntity& character) const;
     void MarkPicked(CLifeEntity& character) const;
-    void SelectCharacter(CLifeEntity& character);
     void StartFirstAction(CPlayer& player, const PlayerAppearInfo& info, bool isNew);
     bool IsMySid(int sid) const;
     void Erase(int sid);

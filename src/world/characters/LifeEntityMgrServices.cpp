@@ -8,8 +8,6 @@
 #include "engine/world/J8TileMap.h"
 #include "net/PacketFields.h"
 #include "settings/OptionMgr.h"
-#include "windows/character/UIInfoMainLeft.h"
-#include "windows/shell/UIHandler.h"
 #include "world/GameBoards.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
@@ -40,6 +38,13 @@ constexpr int kGateHalfWidth = 3;  // tiles
 bool IsUnseenInStealth(const CLifeEntity& character)
 {
     return character.HasBuff(BuffKind::Stealth) && !g_pMyPlayer->HasBuff(BuffKind::Detection);
+}
+
+bool ShowsLevelUp(const CLifeEntity& character)
+{
+    if (character.IsMyPlayer())
+        return !character.m_bNpcLook;
+    return g_pOptionMgr->effects && !character.IsGameMaster() && character.m_byGMMode != GMMode::Quiet;
 }
 
 bool FitsEquipmentKind(int position, int kind)
@@ -187,23 +192,11 @@ void CLifeEntityMgr::ApplyEquipment(int sid, const ItemInstance& item, int equip
 bool CLifeEntityMgr::OnLevelUp(int sid)
 {
     CLifeEntity* character = Find(sid);
-    if (!character)
+    if (!character || !character->IsLifeNormal() || !ShowsLevelUp(*character))
         return false;
-    if (!character->IsLifeNormal())
-        return true;
 
     if (character->IsMyPlayer())
-    {
-        if (character->m_bNpcLook)
-            return true;
-        g_pUIHandler->GetUIInfoMainLeft()->StartAlert(InfoButton::Character);
         g_pMsgMgr->ShowMessage(kLevelUpMessage);
-    }
-    else if (!g_pOptionMgr->effects || character->IsGameMaster() || character->m_byGMMode == GMMode::Quiet)
-    {
-        return true;
-    }
-
     if (character->IsMyPlayer() || !IsUnseenInStealth(*character))
         g_pFXManager->TriggerFX(kLevelUpEffect, character->GetPosition());
     if (CPlayer* player = character->AsPlayer())

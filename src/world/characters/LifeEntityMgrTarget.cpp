@@ -1,19 +1,15 @@
 #include "base/CodeSet.h"
-#include "data/Texts.h"
 #include "engine/world/J8PickDecal.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "settings/OptionMgr.h"
-#include "windows/quest/UINPC_HP.h"
-#include "windows/quest/UIQuestIllustration.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/Party.h"
+#include "world/characters/CharacterHooks.h"
+#include "world/characters/LevelColour.h"
 #include "world/characters/LifeEntityMgr.h"
-#include "world/creatures/Pet.h"
-#include "world/creatures/PetMgr.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
@@ -26,31 +22,7 @@ constexpr ColorF kPlayerTint{0, 1, 1, 1};
 constexpr ColorF kEnemyTint{1, 0, 0, 1};
 constexpr ColorF kNeutralTint{1, 1, 0, 1};
 
-constexpr int32_t kNameSuffixText = 767;
-constexpr int kZoneTypesWithNameSuffix[] = {13, 25, 26, 33};
 constexpr float kSearchRingWidth = 2;
-
-int LevelColourIndex(int level)
-{
-    constexpr float kHandicap = 4;
-    constexpr int kEven = 3;
-
-    const float mine = static_cast<float>(g_pMyPlayer->GetLevel()) + kHandicap;
-    if (mine == 0)
-        return kEven;
-
-    const float ratio = (static_cast<float>(level) + kHandicap) / mine;
-    if (ratio > 1)
-        return ratio > 1.5f ? 0 : ratio > 1.2f ? 1 : 2;
-    return ratio >= 0.9f ? kEven : ratio >= 0.7f ? 4 : ratio >= 0.4f ? 5 : 6;
-}
-
-// The row of an NPC whose name shows how strong it is; otherwise null.
-const NpcTableRow* LevelColouredRow(const CLifeEntity& character)
-{
-    const NpcTableRow* row = character.IsNpc() ? character.GetNpcRow() : nullptr;
-    return row && row->levelColour >= 1 && row->levelColour <= 3 ? row : nullptr;
-}
 
 bool IsMyOwnNpc(const CLifeEntity& character)
 {
@@ -81,68 +53,18 @@ ColorF TintOf(const CLifeEntity& character)
     return character.HasCamp() ? kEnemyTint : kNeutralTint;
 }
 
-CUINPC_HP& OpenTargetPlate(EntityKind kind, NpcType type)
+void MarkTarget(CLifeEntity& target, bool again)
 {
-    CUINPC_HP& plate = *g_pUIHandler->GetUINPC_HP();
-    plate.SetVisible(true);
-    plate.SetTargetKind(kind, type);
-    return plate;
-}
-
-void DescribePlayer(CUINPC_HP& plate, const CLifeEntity& player)
-{
-    const bool inParty = IsPartyMember(player.GetSID());
-    plate.SetHonor(inParty ? GetHarmonyGrade(player) : 0);
-    plate.SetLevel(player.GetLevel(), true);
-}
-
-void DescribeCreature(CUINPC_HP& plate, const CLifeEntity& creature, bool levelKnown)
-{
-    plate.SetLevel(levelKnown ? creature.GetLevel() : CUINPC_HP::kUnknownLevel, false);
-    plate.SetHonor(0);
-    plate.SetHP(creature.GetHP(), creature.GetMaxHP());
-}
-
-bool HasNameSuffix(const CLifeEntity& npc)
-{
-    const ZoneTableRow* zone = GetCurrentZone();
-    const NpcTableRow* row = npc.IsNpc() ? npc.GetNpcRow() : nullptr;
-    return zone && row && row->nameFlag == 1 &&
-           std::ranges::count(kZoneTypesWithNameSuffix, static_cast<int>(zone->zoneType)) > 0;
-}
-
-void DescribeNpc(CUINPC_HP& plate, const CLifeEntity& npc)
-{
-    plate.SetName(HasNameSuffix(npc) ? npc.GetName() + GetUIString(kNameSuffixText) : npc.GetName());
-    DescribeCreature(plate, npc, npc.IsNpc() || IsMyOwnNpc(npc));
-    if (const NpcTableRow* row = LevelColouredRow(npc))
-        plate.SetLevelImage(CUINPC_HP::kLevelColours[LevelColourIndex(row->level)]);
-}
-
-void DescribePet(const CPet& pet)
-{
-    // A pet in a player's shape is shown as its owner.
-    CUINPC_HP& plate =
-        OpenTargetPlate(pet.m_shareBars ? EntityKind::Player : pet.GetKind(), NpcType::Creature);
-    plate.SetName(pet.GetName());
-    if (!pet.m_shareBars)
-        return DescribeCreature(plate, pet, IsOwnPet(pet.GetSID()));
-
-    const auto& [first, second, third] = *pet.m_shareBars;
-    plate.SetShareBars(first, second, third);
-    if (const CLifeEntity* owner = g_pLifeEntityMgr->Find(OwnerOfCreature(pet.GetSID())))
-        return DescribePlayer(plate, *owner);
-
-    plate.SetHonor(0);
-    plate.SetLevel(CUINPC_HP::kUnknownLevel, false);
-}
-
-void SelectCreature(int sid)
-{
-    if (const CPet* pet = g_pPetMgr ? g_pPetMgr->Find(sid) : nullptr)
-        DescribePet(*pet);
-    if (CLifeEntity* creature = FindEntity(sid))
-        creature->SetSelectMark(true, MarkMode::Ally);
+    if (target.IsMyPlayer())
+        target.SetSelectMark(true, MarkMode::Self);
+    else if (target.IsPlayer())
+        target.SetSelectMark(true, IsPartyMember(target.GetSID()) ? MarkMode::Ally : MarkMode::Neutral);
+    else if (target.IsCreature())
+        target.SetSelectMark(true, MarkMode::Ally);
+    else if (target.IsNpc() && !target.HasCamp())
+        target.SetSelectMark(true, MarkMode::Neutral);
+    else if (target.IsNpc())
+        target.SetSelectMark(true, again ? MarkMode::EnemyAgain : MarkMode::Enemy);
 }
 
 bool IsSearchable(const CLifeEntity& character)
@@ -245,64 +167,31 @@ void CLifeEntityMgr::MarkPicked(CLifeEntity& character) const
 int CLifeEntityMgr::SetNameColourByLevel(CLifeEntity& character, int level) const
 {
     const int index = LevelColourIndex(level);
-    character.SetNameColour(CUINPC_HP::kLevelColours[index]);
+    character.SetNameColour(kLevelColours[static_cast<size_t>(index)]);
     return index;
 }
 
 void CLifeEntityMgr::SelectTarget(int sid)
 {
-    CUINPC_HP& plate = *g_pUIHandler->GetUINPC_HP();
-    plate.HideShareBars();
-
     CLifeEntity* character = Find(sid);
-    if (!character)
-        SelectCreature(sid);
-    else if (character->IsHouse())
-        plate.SetVisible(false);
-    else if (character->IsDyingOrDead())
-        return;
-    else
-        SelectCharacter(*character);
-
-    m_targetSid = sid;
-    if (sid >= 0)
+    const bool isRefused = character && !character->IsHouse() && character->IsDyingOrDead();
+    const bool again = sid == m_targetSid;
+    if (!isRefused)
+        m_targetSid = sid;
+    if (g_CharacterHooks.targetChosen)
+        g_CharacterHooks.targetChosen(sid);
+    if (isRefused)
         return;
 
-    if (g_pPickDecal)
+    if (character && !character->IsHouse())
+    {
+        Send(Request(Command::Target).U16(static_cast<uint16_t>(sid)));
+        MarkTarget(*character, again);
+    }
+    else if (CLifeEntity* creature = character ? nullptr : FindEntity(sid))
+        creature->SetSelectMark(true, MarkMode::Ally);
+    if (sid < 0 && g_pPickDecal)
         g_pPickDecal->SetTargetInactive(true);
-    if (plate.IsVisible())
-        plate.SetVisible(false);
-}
-
-void CLifeEntityMgr::SelectCharacter(CLifeEntity& character)
-{
-    const int sid = character.GetSID();
-    const bool again = std::exchange(m_targetSid, sid) == sid;
-    CUINPC_HP& plate = OpenTargetPlate(character.GetKind(), character.m_iNPCType);
-    Send(Request(Command::Target).U16(static_cast<uint16_t>(sid)));
-    g_pUIHandler->HideExisting<CUIQuestIllustration>();
-
-    if (character.IsMyPlayer())
-    {
-        character.SetSelectMark(true, MarkMode::Self);
-    }
-    else if (character.IsPlayer())
-    {
-        plate.SetName(character.GetName());
-        DescribePlayer(plate, character);
-        character.SetSelectMark(true, IsPartyMember(sid) ? MarkMode::Ally : MarkMode::Neutral);
-    }
-    else if (character.IsCreature())
-    {
-        DescribeNpc(plate, character);
-        character.SetSelectMark(true, MarkMode::Ally);
-    }
-    else if (character.IsNpc())
-    {
-        const MarkMode enemyMark = again ? MarkMode::EnemyAgain : MarkMode::Enemy;
-        DescribeNpc(plate, character);
-        character.SetSelectMark(true, character.HasCamp() ? enemyMark : MarkMode::Neutral);
-    }
 }
 
 bool CLifeEntityMgr::SelectNearestTarget(TargetSearch search)

@@ -1,4 +1,5 @@
 #include "world/VisitedStall.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/overhead/UISignBoard.h"
 #include "world/player/MyPlayer.h"
@@ -20,7 +21,7 @@ void CPlayer::PlaceLabels()
     {
         HideLabels();
         if (IsTargetOutOfSight())
-            DropSelection();
+            g_pLifeEntityMgr->SelectTarget(kNoSid);
         return;
     }
 

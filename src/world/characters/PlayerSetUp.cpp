@@ -2,8 +2,6 @@
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/GuildCommands.h"
-#include "windows/community/UIMunpaInfo.h"
-#include "windows/shell/UIHandler.h"
 #include "world/MunpaDataMgr.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
@@ -217,8 +215,6 @@ void CPlayer::SetMunpa(int guildId, bool force)
     m_iMunpaId = guildId;
     if (m_pSelectEntity)
         m_pSelectEntity->SetMunpa(guildId, force);
-    if (IsMyPlayer() && g_pUIHandler)
-        g_pUIHandler->GetUIMunpaInfo()->SetGuildEmblem(guildId, force);
     if (guildId >= 0)
         m_outfit.ApplyGuildCostumeEmblem();
 }

@@ -1,18 +1,17 @@
 #include "world/items/DropedItemMgr.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/core/CameraState.h"
 #include "net/commands/ItemCommands.h"
-#include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/OwnPet.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/MissileMgr.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/RegionWindow.h"
 
@@ -156,9 +155,9 @@ void CDropedItemMgr::RequestPickUp(ItemInstance item)
     // A full bag still asks: the item may join a stack.
     if (item.dropKind == DropKind::Item)
     {
-        const int slot = g_pUIHandler->GetInventory()->FindEmptySlot();
+        const int slot = g_pMyPlayer->FindEmptyBagSlot();
         if (slot < 0)
-            g_pMsgMgr->ShowWarning(item_message::kBagFull);
+            g_pMsgMgr->ShowWarning(kMessageBagFull);
         item.slot = static_cast<uint16_t>(slot);
     }
 

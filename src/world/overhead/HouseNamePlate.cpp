@@ -1,11 +1,10 @@
 #include "world/overhead/HouseNamePlate.h"
 
 #include "ui/ChildBinder.h"
-#include "windows/events/UIHouse.h"
-#include "windows/shell/UIHandler.h"
 #include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/overhead/OverheadHooks.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -34,16 +33,11 @@ void CHouseNamePlate::SetHouse(CHouseEntity& house, const std::string& name)
 
 bool CHouseNamePlate::ReceiveMessage(CJ8UIBase*, UIMessage message)
 {
-    if (message == UIMessage::ImageRightPress)
-        OpenHouseWindow();
+    if (message == UIMessage::ImageRightPress && g_OverheadHooks.showHouse)
+        g_OverheadHooks.showHouse(m_house);
     else if (message == UIMessage::ImageLeftPress && m_house)
         ClickHouse();
     return true;
-}
-
-void CHouseNamePlate::OpenHouseWindow() const
-{
-    g_pUIHandler->GetUIHouse()->OpenFor(m_house);
 }
 
 void CHouseNamePlate::ClickHouse() const

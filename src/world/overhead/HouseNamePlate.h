@@ -16,7 +16,6 @@ public:
     void SetHouse(CHouseEntity& house, const std::string& name);
 
 private:
-    void OpenHouseWindow() const;
     void ClickHouse() const;
 
     CJ8UIString* m_name = nullptr;

@@ -8,7 +8,7 @@
 #include "engine/core/Device.h"
 #include "platform/gfx/Device.h"
 #include "ui/ChildBinder.h"
-#include "windows/shell/UIHandler.h"
+#include "world/Conversation.h"
 #include "world/CurrentZone.h"
 #include "world/MunpaDataMgr.h"
 #include "world/OwnPet.h"
@@ -75,8 +75,7 @@ void Follow(J8UIProgress& bar, int value)
 
 bool ArePlatesSuppressed()
 {
-    return (g_pMyPlayer && g_pMyPlayer->m_classChange.presenting) ||
-           (g_pUIHandler && g_pUIHandler->IsAnyVisible<CUINPCConver>());
+    return g_bFullScreenTalk || (g_pMyPlayer && g_pMyPlayer->m_classChange.presenting);
 }
 }  // namespace
 

@@ -7,27 +7,13 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UIString.h"
 #include "ui/UIEventScope.h"
-#include "ui/WindowId.h"
-#include "windows/items/UIPersonShop.h"
-#include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/overhead/OverheadHooks.h"
 #include "world/overhead/OverheadTemplates.h"
 #include "world/player/MyPlayer.h"
 
-#include <algorithm>
-
 namespace
 {
-
-bool IsBusyWithItems()
-{
-    constexpr WindowId kWindows[] = {
-        WindowId::ItemExchange,   WindowId::ItemMaking,        WindowId::ItemMakingInv, WindowId::ItemUpgrade,
-        WindowId::ItemUpgradeInv, WindowId::ItemUpgradeSocket, WindowId::MoveCash,      WindowId::PersonShop};
-    return g_pUIHandler &&
-           std::ranges::any_of(kWindows, [](WindowId id) { return g_pUIHandler->IsWindowVisible(id); });
-}
-
 void Select(const CLifeEntity& owner)
 {
     g_pLifeEntityMgr->SelectTarget(owner.GetSID());
@@ -35,6 +21,12 @@ void Select(const CLifeEntity& owner)
         return;
     g_pPickDecal->SetScale(owner.Model().GetRadius());
     g_pPickDecal->SetTargetPosition(owner.GetPosition());
+}
+
+void BrowseStall(int keeperSid)
+{
+    if (g_OverheadHooks.browseStall)
+        g_OverheadHooks.browseStall(keeperSid);
 }
 
 void GoAndTalk(const CLifeEntity& npc)
@@ -102,7 +94,7 @@ bool CUISignBoard::ReceiveMessage(CJ8UIBase* /*sender*/, UIMessage message)
     const CLifeEntity* owner = g_pLifeEntityMgr ? g_pLifeEntityMgr->Find(m_ownerSid) : nullptr;
     if (message != UIMessage::Click || !owner)
         return true;
-    if (IsBusyWithItems())
+    if (g_OverheadHooks.isBusyWithItems && g_OverheadHooks.isBusyWithItems())
     {
         g_pMsgMgr->ShowMessage(kMessageFinishFirst);
         return false;
@@ -112,7 +104,7 @@ bool CUISignBoard::ReceiveMessage(CJ8UIBase* /*sender*/, UIMessage message)
         Select(*owner);
     else if (owner->GetKind() == EntityKind::Player &&
              g_pLifeEntityMgr->GetShopStateOf(m_ownerSid) == ShopState::Selling)
-        g_pUIHandler->GetUIPersonShop()->VisitPlayer(m_ownerSid);
+        BrowseStall(m_ownerSid);
     else if (owner->IsNpc() && !owner->HasCamp())
         GoAndTalk(*owner);
     return true;

@@ -6,9 +6,8 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8ShapePart.h"
-#include "windows/character/UICharacterStatus2.h"
-#include "windows/shell/UIHandler.h"
 #include "world/OwnPet.h"
+#include "world/characters/CharacterHooks.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -91,8 +90,8 @@ void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
         if (buff.row->id == buffId)
             buff.seconds = seconds;
     }
-    if (m_byGMMode != GMMode::Invisible && !m_buffs.empty())
-        g_pUIHandler->GetUICharacterStatus2()->SetStateTimeById(buffId, seconds);
+    if (m_byGMMode != GMMode::Invisible && !m_buffs.empty() && g_CharacterHooks.ownBuffTimed)
+        g_CharacterHooks.ownBuffTimed(buffId, seconds);
 }
 
 void CMyPlayer::ForgetSuspended(int32_t buffId)

@@ -20,6 +20,7 @@
 #include "world/player/WaitingClick.h"
 
 #include <set>
+#include <span>
 
 class CHouseEntity;
 struct ItemTableRow;
@@ -153,6 +154,9 @@ public:
     // Null for an empty slot.
     const ItemInstance* GetInvenItem(int slot) const;
     const ItemInstance* GetStorageItem(int slot) const;
+    // The slots of the bag's open tabs, and the first empty one of them, or kNone.
+    std::span<const int> UsableBagSlots() const;
+    int FindEmptyBagSlot() const;
     // A cleared record without a pet.
     ItemInstance GetPetItem() const;
     // There is no pet, or it has no health left.
@@ -180,6 +184,7 @@ public:
     // The character
     int64_t m_llMoney = 0;
     int64_t m_llTotal = 0;  // experience
+    bool m_bSecondTabOpen = false;  // of the bag
     int32_t m_iTechniqueData = 0;
     int m_iAttackMin = 0;
     int m_iAttackMax = 0;
@@ -297,7 +302,9 @@ private:
     // What it was walking up to has gone.
     void AbandonApproach();
 
-    // MyPlayerSkills.cpp: the steps of ExecuteSkill. One that refuses tells the player why.
+    // MyPlayerSkills.cpp
+    void AimAtGround(const SkillTableRow& skill);
+    // The steps of ExecuteSkill. One that refuses tells the player why.
     bool IsTooBusyForSkill() const;
     bool IsFreeToUseSkills() const;
     bool MeetsSkillRequirements();

@@ -122,6 +122,17 @@ float CMyPlayer::SkillRange(const SkillTableRow* row, const std::vector<BuffEntr
     return range + range * perMille / 1000;
 }
 
+void CMyPlayer::AimAtGround(const SkillTableRow& skill)
+{
+    m_click.skillId = skill.id;
+    m_skillInHand.isAimedAtGround = true;
+    m_attack.repeats = false;
+    if (!g_pPickDecal)
+        return;
+    g_pPickDecal->SetSkillScale(std::max(GetAreaRadius(skill), 0.0f));
+    g_pPickDecal->ShowSkillDecal(true);
+}
+
 SkillResult CMyPlayer::UseSkill(int skillId)
 {
     const SkillTableRow* skill = SkillTable::Find(skillId);
@@ -130,14 +141,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
 
     if (IsOneOf(AreaTypeOf(*skill), AreaType::Ground, AreaType::SecondGround))
     {
-        m_click.skillId = skillId;
-        m_skillInHand.isAimedAtGround = true;
-        m_attack.repeats = false;
-        if (g_pPickDecal)
-        {
-            g_pPickDecal->SetSkillScale(std::max(GetAreaRadius(*skill), 0.0f));
-            g_pPickDecal->ShowSkillDecal(true);
-        }
+        AimAtGround(*skill);
         return SkillResult::Waiting;
     }
 

@@ -6,7 +6,6 @@
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "input/LocalInput.h"
-#include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -321,9 +320,6 @@ void RefreshHiddenPlayers()
 
         player->StopAllStateFX();
         if (sid == g_pLifeEntityMgr->GetTargetSID())
-        {
-            g_pUIHandler->HideExisting<CUINPC_HP>();
             g_pLifeEntityMgr->SelectTarget(kNoSid);
-        }
     }
 }

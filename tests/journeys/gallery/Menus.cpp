@@ -22,6 +22,7 @@
 #include "windows/shell/UIUnlockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
+#include "world/characters/LevelColour.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -60,7 +61,7 @@ TEST(Journey, GalleryOfMenus)
     plate.SetTargetKind(EntityKind::Npc, NpcType::None);
     plate.SetName("Bandit chief");
     plate.SetLevel(14, false);
-    plate.SetLevelImage(CUINPC_HP::kLevelColours[1]);
+    plate.SetLevelImage(kLevelColours[1]);
     plate.SetHP(620, 900);
     plate.SetShareBars(2, 3, 1);
     show("target", &plate);

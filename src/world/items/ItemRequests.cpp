@@ -1,15 +1,7 @@
-// What the player asks of the server about one item, or about two that change places.
+#include "world/items/ItemRequests.h"
 
-#include "data/TableMgr.h"
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
-#include "windows/character/UICharacterInfo.h"
-#include "windows/crafting/UIItemShop.h"
-#include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UICalculation.h"
-#include "windows/shell/UIHandler.h"
-#include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemSlots.h"
 #include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
