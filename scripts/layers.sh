@@ -19,7 +19,4 @@ found=$(for ((row = ${#rows[@]} - 1; row >= 0; row--)); do
     done
     above+="|${rows[row]// /|}"
 done)
-
-# layers.known lists the files that still reach upwards, each with the folder that it reaches. It only shrinks.
-sed -nE 's/:#include ["<]([A-Za-z]+).*/ \1/p' <<<"$found" | LC_ALL=C sort -u | diff ../scripts/layers.known - |
-    sed -nE 's/^> /reaches upwards: /p; s/^< /no longer needed in layers.known: /p' | { ! grep .; }
+[ -z "$found" ] || { echo "$found" && exit 1; }
