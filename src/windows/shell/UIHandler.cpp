@@ -17,8 +17,7 @@
 CUIHandler::CUIHandler()
     : WindowRegistry(*this), m_InvenExpansion(MakeUI<CUIChrInventory_New>()),
       m_ownIcons(std::make_unique<OwnIcons>()), m_playerScenes(std::make_unique<PlayerScenes>()),
-      m_worldHooks(std::make_unique<WorldHooks>()),
-      m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
+      m_worldHooks(std::make_unique<WorldHooks>()), m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
 {
     g_pUIHandler = this;
     g_UIHooks.windowVisible = [this](WindowId id, bool visible, CJ8UIBase& window) {

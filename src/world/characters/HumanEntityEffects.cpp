@@ -233,8 +233,7 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
 {
     if (IsMyPlayer())
     {
-        if (g_CharacterHooks.ownBuffsCleared)
-            g_CharacterHooks.ownBuffsCleared();
+        g_CharacterHooks.ownBuffsCleared();
         SetAlpha(1);
     }
     CLifeEntity::SetBuffs(buffs);
@@ -255,7 +254,7 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
 void CHumanEntity::OnBuffAdded(const BuffEntry& buff)
 {
     const BuffKind kind = KindOf(buff);
-    if (IsMyPlayer() && g_CharacterHooks.ownBuffAdded)
+    if (IsMyPlayer())
         g_CharacterHooks.ownBuffAdded(buff);
     if (kind == BuffKind::Stealth && !IsMyPlayer())
         OnStealthAdded();

@@ -178,8 +178,7 @@ void CLifeEntityMgr::SelectTarget(int sid)
     const bool again = sid == m_targetSid;
     if (!isRefused)
         m_targetSid = sid;
-    if (g_CharacterHooks.targetChosen)
-        g_CharacterHooks.targetChosen(sid);
+    g_CharacterHooks.targetChosen(sid);
     if (isRefused)
         return;
 

@@ -33,7 +33,7 @@ void CHouseNamePlate::SetHouse(CHouseEntity& house, const std::string& name)
 
 bool CHouseNamePlate::ReceiveMessage(CJ8UIBase*, UIMessage message)
 {
-    if (message == UIMessage::ImageRightPress && g_OverheadHooks.showHouse)
+    if (message == UIMessage::ImageRightPress)
         g_OverheadHooks.showHouse(m_house);
     else if (message == UIMessage::ImageLeftPress && m_house)
         ClickHouse();

@@ -23,12 +23,6 @@ void Select(const CLifeEntity& owner)
     g_pPickDecal->SetTargetPosition(owner.GetPosition());
 }
 
-void BrowseStall(int keeperSid)
-{
-    if (g_OverheadHooks.browseStall)
-        g_OverheadHooks.browseStall(keeperSid);
-}
-
 void GoAndTalk(const CLifeEntity& npc)
 {
     if (!g_pMyPlayer || g_pMyPlayer->GetActionState() == ActionState::LightStep)
@@ -94,7 +88,7 @@ bool CUISignBoard::ReceiveMessage(CJ8UIBase* /*sender*/, UIMessage message)
     const CLifeEntity* owner = g_pLifeEntityMgr ? g_pLifeEntityMgr->Find(m_ownerSid) : nullptr;
     if (message != UIMessage::Click || !owner)
         return true;
-    if (g_OverheadHooks.isBusyWithItems && g_OverheadHooks.isBusyWithItems())
+    if (g_OverheadHooks.isBusyWithItems())
     {
         g_pMsgMgr->ShowMessage(kMessageFinishFirst);
         return false;
@@ -104,7 +98,7 @@ bool CUISignBoard::ReceiveMessage(CJ8UIBase* /*sender*/, UIMessage message)
         Select(*owner);
     else if (owner->GetKind() == EntityKind::Player &&
              g_pLifeEntityMgr->GetShopStateOf(m_ownerSid) == ShopState::Selling)
-        BrowseStall(m_ownerSid);
+        g_OverheadHooks.browseStall(m_ownerSid);
     else if (owner->IsNpc() && !owner->HasCamp())
         GoAndTalk(*owner);
     return true;

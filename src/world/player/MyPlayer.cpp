@@ -90,7 +90,7 @@ void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
         if (buff.row->id == buffId)
             buff.seconds = seconds;
     }
-    if (m_byGMMode != GMMode::Invisible && !m_buffs.empty() && g_CharacterHooks.ownBuffTimed)
+    if (m_byGMMode != GMMode::Invisible && !m_buffs.empty())
         g_CharacterHooks.ownBuffTimed(buffId, seconds);
 }
 
