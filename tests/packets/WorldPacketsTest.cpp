@@ -10,6 +10,7 @@
 #include "tests/support/OwnCharacterBodies.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UILoadingDlg.h"
+#include "ui/UIMsgBox.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/items/UIChrInventory2.h"
@@ -17,6 +18,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
+#include "world/CurrentZone.h"
 #include "world/Premium.h"
 #include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -241,6 +243,21 @@ TEST(WorldPackets, ANewZoneShowsOnlyOnceThePlayerHasBeenPlacedInIt)
         EXPECT_FALSE(CUILoadingDlg::Shared().IsVisible());
         EXPECT_EQ(g_pMyPlayer->GetPosition().y, OnGround(g_pMyPlayer->GetPosition()).y);
     }
+}
+
+TEST(WorldPackets, ASummonsIsAnsweredByThePlayerOrDeclinedAfterAMinute)
+{
+    TestWorld world;
+    world.Receive("76 01 0700 03 4A696E");
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("7602010700"));
+
+    world.Receive("76 01 0800 03 4A696E");
+    world.RunFor(59);
+    EXPECT_TRUE(g_pMsgBox->IsVisible());
+    world.RunFor(2);
+    EXPECT_FALSE(g_pMsgBox->IsVisible());
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("7602000800"));
 }
 
 TEST(WorldPackets, ProtectionWaitsWhilePlayersFightEachOther)

@@ -7,9 +7,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
-#include <gmock/gmock.h>
-
-using testing::ElementsAre;
+#include <gtest/gtest.h>
 
 TEST(GameProc, KeepsTheConnectionAliveOnlyOnAGameServer)
 {
@@ -30,16 +28,6 @@ TEST(GameProc, KeepsTheConnectionAliveOnlyOnAGameServer)
     ASSERT_TRUE(client.ChooseServer());
     client.Frames();
     EXPECT_EQ(countFor(4.5), 2);
-}
-
-TEST(GameProc, AnswersOnlyQuestionsOfKindZero)
-{
-    TestWorld world;
-    world.TakeRequests();
-    CGameProc::OnYesNoAnswer(BoxAnswer::Ok, 0, 0x31234);
-    CGameProc::OnYesNoAnswer(BoxAnswer::Cancel, 0, 7);
-    CGameProc::OnYesNoAnswer(BoxAnswer::Ok, 1, 7);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("7602013412", "7602000700"));
 }
 
 TEST(GameProc, AClosedConnectionLeavesNoCharacterRecordsBehind)
