@@ -57,6 +57,8 @@ private:
     void LeftPress(Point pixel);
     void OnHouseDoubleClick(Point pixel);
     bool ClickDroppedItem(Point pixel);
+    // Sends the player there, or the skill that waits for its place.
+    bool WalkOrAimAt(Point pixel);
     std::optional<Vector3> PickDestination(Point pixel, bool& onObject);
     bool ContextClick(CLifeEntity& target);
     void FirstClick(CLifeEntity& target);

@@ -313,9 +313,12 @@ bool MainInput::ClickGround(Point pixel)
     }
     if (engine.GetCameraMode() != CameraMode::Follow)
         return false;
-    if (engine.IsFreeCamera() || !g_pOptionMgr->mouseMove)
-        return true;
+    return engine.IsFreeCamera() || !g_pOptionMgr->mouseMove || WalkOrAimAt(pixel);
+}
 
+bool MainInput::WalkOrAimAt(Point pixel)
+{
+    CMyPlayer& me = *g_pMyPlayer;
     bool onObject = false;
     std::optional<Vector3> point = PickDestination(pixel, onObject);
     if (!point || !IsOnTerrain(*point) || !me.CanMoveTo(*point))
