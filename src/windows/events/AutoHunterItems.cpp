@@ -89,7 +89,8 @@ bool CAutoHunter::AutoUseItems(float now)
     if (now - g_AutoHunt.lastItemUse > kUseInterval)
         if (const ItemInstance* item = ChooseItem(now))
             Use(*item);
-    return !me.m_bActionLoop || !IsLow(kHealth, Percent(me.GetHP(), me.GetMaxHP()));
+    const std::optional<int> health = Percent(me.GetHP(), me.GetMaxHP());
+    return !me.m_bActionLoop || !health || *health >= g_AutoHunt.options.character.thresholds[kHealth];
 }
 
 // The first that is due.
