@@ -99,6 +99,21 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
             EXPECT_THAT(world.TakeRequests(), Contains(StartsWith(use))) << &c - cases;
     }
 
+    // A bottle that has been emptied gives way to the next best.
+    ItemInstance bottle = ItemAt(27, 12001);
+    bottle.options[0] = 1;
+    Me().AddInvenItem(bottle);
+    Options().character.items[1] = bottle;
+    bottle.options = {};
+    Me().UpdateInvenItem(bottle);
+    Me().SetHP(45);
+    Me().SetMP(100);
+    Me().m_info.potency = 30 * kOnePercent;
+    g_pUIHandler->GetInventory()->pending = {};
+    world.TakeRequests();
+    world.RunFor(0.6);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("5904B90B00001400")));
+
     // A body without mana lacks none.
     Me().SetMaxMP(0);
     Me().SetHP(100);
