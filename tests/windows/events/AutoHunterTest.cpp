@@ -5,6 +5,7 @@
 #include "windows/character/UISingong.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -142,6 +143,17 @@ TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
               1);
     world.RunFor(2);
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
+}
+
+TEST(AutoHunter, AStallEndsTheHunt)
+{
+    TestWorld world;
+    BeginHunt(world);
+    g_pUIHandler->GetUIPersonShop()->SetVisible(true);
+    Messages messages;
+    world.RunFor(1);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("FA00")));
+    EXPECT_THAT(messages.Take(), IsEmpty());
 }
 
 TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
