@@ -107,6 +107,7 @@ void CUIHouse::ShowHouse(const CHouseEntity* house)
         m_model.reset();
         m_title->SetString("");
         m_name->SetString("");
+        SetAllowed(false);
         m_remove->SetVisible(false);
         m_sid = 0;
         m_houseId = 0;
