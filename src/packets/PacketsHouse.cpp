@@ -167,11 +167,10 @@ void RecvHarvest(ByteReader& in)
     if (in.Failed())
         return;
     Trace("SUB_HOUSE_HARVEST dwSocketID({}), dwAction({})", sid, motion);
-    CLifeEntity* character = g_pLifeEntityMgr->Find(sid);
-    if (!character || static_cast<int32_t>(character->GetMotion()) != motion)
-        return;
-    character->ClearMotionQueue();
-    character->QueueMotion(Motion::Stand, true);
+    // The work goes round and round until now; the clip in which the character rises is still to come.
+    if (CLifeEntity* character = g_pLifeEntityMgr->Find(sid);
+        character && static_cast<int32_t>(character->GetMotion()) == motion)
+        character->m_bAdvanceNow = true;
 }
 
 void RecvAllow(ByteReader& in)

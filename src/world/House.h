@@ -10,6 +10,7 @@
 struct OwnHouse
 {
     bool IsTaxDue() const { return taxWeek != 0; }
+    bool Is(int32_t houseId) const { return id != 0 && houseId == id; }
 
     int32_t id = 0;  // 0: it owns none
     uint32_t tableId = 0;

@@ -92,7 +92,7 @@ void CAutoHunter::Tick()
     if (!g_pUIHandler->AreItemWindowsClosed())
     {
         RequestStop();
-        g_pUIHandler->HideExisting<CUIAuto2>();
+        g_pUIHandler->HideVisible<CUIAuto2>();
     }
     else if (gauge == 0)
         RequestStop();

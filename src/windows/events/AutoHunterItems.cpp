@@ -49,10 +49,12 @@ std::optional<int> Percent(int64_t value, int64_t whole)
 const ItemInstance* FindUsable(size_t item)
 {
     const AutoHuntOptions::CharacterItems& chosen = g_AutoHunt.options.character;
-    const ItemInstance& instance = chosen.items[item];
-    const ItemTableRow* row = ItemTable::Find(instance.itemId);
-    const bool isEmptyBottle = row && item_kind::kBottles.Holds(row->kind) && instance.OptionU32(0) == 0;
-    return chosen.flags[kFlagOf[item]] && row && !isEmptyBottle ? &instance : nullptr;
+    // A bottle empties in the bag, without a word to whoever has chosen it.
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(chosen.items[item].slot);
+    const ItemTableRow* row =
+        own && own->itemId == chosen.items[item].itemId ? ItemTable::Find(own->itemId) : nullptr;
+    const bool isEmptyBottle = row && item_kind::kBottles.Holds(row->kind) && own->OptionU32(0) == 0;
+    return chosen.flags[kFlagOf[item]] && row && !isEmptyBottle ? own : nullptr;
 }
 
 bool IsLow(size_t item, std::optional<int> percent)
@@ -89,7 +91,8 @@ bool CAutoHunter::AutoUseItems(float now)
     if (now - g_AutoHunt.lastItemUse > kUseInterval)
         if (const ItemInstance* item = ChooseItem(now))
             Use(*item);
-    return !me.m_bActionLoop || !IsLow(kHealth, Percent(me.GetHP(), me.GetMaxHP()));
+    const std::optional<int> health = Percent(me.GetHP(), me.GetMaxHP());
+    return !me.m_bActionLoop || !health || *health >= g_AutoHunt.options.character.thresholds[kHealth];
 }
 
 // The first that is due.

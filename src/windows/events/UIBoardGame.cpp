@@ -105,7 +105,7 @@ void CUIBoardGame::SetVisible(bool visible)
 void CUIBoardGame::Challenge()
 {
     const CLifeEntity* target = g_pLifeEntityMgr->GetTarget();
-    if (!target)
+    if (!target || g_AtGameBoard)
         return;
 
     CMyPlayer& me = *g_pMyPlayer;
@@ -146,6 +146,10 @@ void CUIBoardGame::Start(bool wasAsked)
 {
     SetVisible(true);
     GetReady(*g_pMyPlayer);
+    // A move of the last game may have come after its end.
+    m_cells = {};
+    m_chosen.reset();
+    m_lastStone.reset();
     m_turnedRound = wasAsked;
     m_myTurn = wasAsked;
     m_turnStart = GetElapsedTime();
@@ -154,11 +158,7 @@ void CUIBoardGame::Start(bool wasAsked)
 
 void CUIBoardGame::End()
 {
-    m_myTurn = true;
-    m_cells = {};
-    m_chosen.reset();
-    m_lastStone.reset();
-    UpdateTurnText();
+    m_myTurn = false;
     SetVisible(false);
 }
 

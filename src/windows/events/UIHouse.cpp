@@ -106,6 +106,8 @@ void CUIHouse::ShowHouse(const CHouseEntity* house)
     {
         m_model.reset();
         m_title->SetString("");
+        m_name->SetString("");
+        SetAllowed(false);
         m_remove->SetVisible(false);
         m_sid = 0;
         m_houseId = 0;
@@ -122,7 +124,7 @@ void CUIHouse::ShowHouse(const CHouseEntity* house)
     SetTimeText(house->m_strTimeText);
     SetRest(0, false);
     SetAllowed(house->m_bOpenToVisitors);
-    const bool isOwn = m_houseId == g_OwnHouse.id;
+    const bool isOwn = g_OwnHouse.Is(m_houseId);
     SetTaxState(isOwn && m_kind == kHouseKind ? g_OwnHouse.taxWeek : 0);
     m_remove->SetVisible(isOwn);
 }
@@ -231,7 +233,7 @@ void CUIHouse::AskTax()
 void CUIHouse::ToggleAllowed()
 {
     const HouseTableRow* row = FindRow(m_tableId);
-    if (m_houseId != g_OwnHouse.id || !row)
+    if (!g_OwnHouse.Is(m_houseId) || !row)
         return;
     const int32_t id = row->kind == kHouseKind ? m_houseId : m_sid;
     const int allow = m_allowed->IsVisible() ? 0 : 1;

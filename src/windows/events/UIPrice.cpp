@@ -276,7 +276,7 @@ void CUIPrice::ShowNothing()
 void CUIPrice::ShowState(const PriceEvent& event)
 {
     const PriceTableRow* row = g_pTableMgr->eventPrices.Find(event.id);
-    std::string winner, number, count;
+    std::string winner, number, countLabel, count;
     bool rises = false;
     switch (event.state)
     {
@@ -291,10 +291,12 @@ void CUIPrice::ShowState(const PriceEvent& event)
             winner = GetTableString(kTableTextNobodyWon);
             number = GetTableString(kTableTextNoWinningBid);
         }
+        countLabel = GetUIString(kTextBidsOver);
         m_bid->SetText(GetUIString(event.received ? kTextDone : kTextClaim));
         break;
     case PriceEvent::State::Announced:
         winner = GetTableString(kTableTextAnnounced);
+        countLabel = GetUIString(kTextBidsLeft);
         if (row)
         {
             number = Labelled(kTextPrice, row->price);
@@ -305,6 +307,7 @@ void CUIPrice::ShowState(const PriceEvent& event)
         break;
     case PriceEvent::State::Open:
         winner = GetTableString(kTableTextOpen);
+        countLabel = GetUIString(kTextBidsLeft);
         if (row)
         {
             number = Labelled(kTextPrice, PriceOf(event, *row));
@@ -317,8 +320,7 @@ void CUIPrice::ShowState(const PriceEvent& event)
     m_winner->SetString(winner);
     m_number->SetString(number);
     m_number->SetColor(rises ? kRisingColour : m_numberColour);
-    m_countLabel->SetString(
-        GetUIString(event.state == PriceEvent::State::Decided ? kTextBidsOver : kTextBidsLeft));
+    m_countLabel->SetString(countLabel);
     m_count->SetString(count);
 }
 
@@ -372,6 +374,7 @@ void CUIPrice::StartBid(const PriceEvent& event)
     {
         if (g_pFocusedEdit)
             g_pFocusedEdit->KillFocus();
+        m_bidEventId = event.id;
         CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
         keypad.mode = KeypadMode::Bid;
         keypad.SetVisible(true);

@@ -59,9 +59,10 @@ public:
 
     // Without a listed event the window says that there is none.
     void ShowEvent(std::optional<int32_t> eventId);
-    int32_t GetEventId() const { return m_eventId; }
     // The coins that the player holds.
     void UpdateChance();
+    // That for which an amount is being typed; another may be shown by now.
+    int32_t GetBidEventId() const { return m_bidEventId; }
     // Asks, and then bids.
     void ConfirmBid(int32_t eventId, int64_t amount);
 
@@ -101,4 +102,5 @@ private:
 
     std::vector<PriceEvent> m_events;
     int32_t m_eventId = 0;
+    int32_t m_bidEventId = 0;
 };

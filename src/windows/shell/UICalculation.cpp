@@ -128,7 +128,7 @@ bool CUICalculation::HandOver()
     case KeypadMode::Initiation:
     case KeypadMode::MailMoney: return SpendOwnMoney();
     case KeypadMode::Bid:
-        g_pUIHandler->GetUIPrice()->ConfirmBid(g_pUIHandler->GetUIPrice()->GetEventId(), amount);
+        g_pUIHandler->GetUIPrice()->ConfirmBid(g_pUIHandler->GetUIPrice()->GetBidEventId(), amount);
         break;
     case KeypadMode::AuctionPrice: PreviewAuctionPrice(); break;
     }

@@ -5,6 +5,7 @@
 #include "windows/character/UISingong.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -99,6 +100,21 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
             EXPECT_THAT(world.TakeRequests(), Contains(StartsWith(use))) << &c - cases;
     }
 
+    // A bottle that has been emptied gives way to the next best.
+    ItemInstance bottle = ItemAt(27, 12001);
+    bottle.options[0] = 1;
+    Me().AddInvenItem(bottle);
+    Options().character.items[1] = bottle;
+    bottle.options = {};
+    Me().UpdateInvenItem(bottle);
+    Me().SetHP(45);
+    Me().SetMP(100);
+    Me().m_info.potency = 30 * kOnePercent;
+    g_pUIHandler->GetInventory()->pending = {};
+    world.TakeRequests();
+    world.RunFor(0.6);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("5904B90B00001400")));
+
     // A body without mana lacks none.
     Me().SetMaxMP(0);
     Me().SetHP(100);
@@ -127,6 +143,17 @@ TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
               1);
     world.RunFor(2);
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
+}
+
+TEST(AutoHunter, AStallEndsTheHunt)
+{
+    TestWorld world;
+    BeginHunt(world);
+    g_pUIHandler->GetUIPersonShop()->SetVisible(true);
+    Messages messages;
+    world.RunFor(1);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("FA00")));
+    EXPECT_THAT(messages.Take(), IsEmpty());
 }
 
 TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)

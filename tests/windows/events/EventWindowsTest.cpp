@@ -9,6 +9,7 @@
 #include "windows/events/UIHunterStatus.h"
 #include "windows/events/UIPrice.h"
 #include "windows/maps/UIMap.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/House.h"
 #include "world/characters/HouseEntity.h"
@@ -72,10 +73,14 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
     CUIPrice& window = *ui.GetUIPrice();
     EXPECT_EQ(TextOf(window, "text_chance"), "10");
 
-    // Each bid of the second event costs one coin more, and so the third takes three.
-    window.ConfirmBid(2, 700);
-    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("3"));
+    // Each bid of the second event costs one coin more, and so the third takes three. Meanwhile the first
+    // event opens, and is shown.
+    window.ShowEvent(2);
+    Press(window, "button_bid");
     world.Receive("BF 05 01000000");
+    for (const std::string_view key : {"Button_7", "Button_0", "Button_0", "Button_Ok"})
+        Press(*ui.GetUICalculation(), key);
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("3"));
     Yes();
     EXPECT_THAT(Sent("BF"), ElementsAre("BF0102000000BC0200000000000002000C005901"));
 
@@ -165,6 +170,31 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
 
     world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
     EXPECT_EQ(g_OwnHouse.id, 0);
+}
+
+TEST_F(EventWindows, AHouseThatLeavesTakesItsSwitchesAlong)
+{
+    world.Receive("AC 03 0A00 14000100 05000000 01000000 00000000 00006443 00000000 00009243 01 00 04'Bora'");
+    CUIHouse& window = *ui.GetUIHouse();
+    window.SetVisible(true);
+    window.ShowHouse(dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014)));
+    world.Receive("AC 04 0A00 14000100");
+    EXPECT_EQ(TextOf(window, "str_name"), "");
+    world.Click(window.GetChildByID("img_allowBase")->GetRegion().Center());
+    EXPECT_THAT(Sent("AC"), IsEmpty());
+}
+
+TEST_F(EventWindows, OneWhoHasHarvestedStillRises)
+{
+    constexpr int kRisingClip = 728;
+    const CPlayer& player = world.AddPlayer(30, TestWorld::Near(3, 0));
+    world.Receive("AC 07 0A00 14000100 1E000000 01000000 00000000");
+    for (int clip = kRisingClip - 2; clip <= kRisingClip; ++clip)
+    {
+        world.Frames();
+        EXPECT_EQ(player.GetClip(), clip);
+        world.Receive("AC 09 0A00 1E000000 3D000000");
+    }
 }
 
 TEST_F(EventWindows, TheThirdHunterNeedsAPermit)

@@ -134,6 +134,14 @@ TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
     world.Receive("A4 04 0A00 0100 1E00");
     EXPECT_FALSE(g_AtGameBoard);
     EXPECT_FALSE(ui.GetUIBoardGame()->IsVisible());
+
+    // A move that was still on its way lies on no later board.
+    world.Receive("A4 03 0A00 0D00 0500");
+    world.Receive("A4 01 0A00 1E00");
+    Answer(BoxAnswer::Ok);
+    ClickCell(3, 5);
+    world.Click("Button_Ok");
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402011E00", "A4030D000500"));
 }
 
 TEST_F(Games, InvitationsCanBeSwitchedOff)
