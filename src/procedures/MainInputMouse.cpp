@@ -351,8 +351,8 @@ bool MainInput::ClickDroppedItem(Point pixel)
     ClickEffect(item->GetPos(), false);
     me.m_move.destination = item->GetPos();
     me.m_move.purpose = MovePurpose::Interaction;
-    WalkUpTo(InteractKind::GroundObject, item->GetGroundId(), item->GetPos(),
-             static_cast<int>(item->GetItem().dropKind));
+    const ItemTableRow* row = ItemTable::Find(item->GetItem().itemId);
+    WalkUpTo(InteractKind::GroundObject, item->GetGroundId(), item->GetPos(), row ? row->kind : 0);
     AddressOrEndTyping(nullptr);
     return true;
 }

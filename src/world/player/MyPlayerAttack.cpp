@@ -11,6 +11,7 @@
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
+#include "world/items/ItemKinds.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
@@ -30,7 +31,6 @@ constexpr float kFinishedCastBonus = 2;  // the target may have moved meanwhile
 constexpr float kUseRange = 4;
 constexpr float kCarriedObjectRange = 1;
 constexpr float kHouseRange = 2;
-constexpr int kCarriedObjectType = 253;
 constexpr CodeSet kSeatKinds{3, 4};  // of house furniture that is used from its own cell
 
 constexpr int kPlainArrowItem = 10810001;
@@ -150,7 +150,7 @@ std::optional<float> CMyPlayer::GetRange(RangeKind kind, const CLifeEntity* targ
     if (m_interaction.kind == InteractKind::House)
         return HouseRange(target);
     const bool carried =
-        m_interaction.kind == InteractKind::GroundObject && m_interaction.objectType == kCarriedObjectType;
+        m_interaction.kind == InteractKind::GroundObject && m_interaction.objectType == item_kind::kCarried;
     return carried ? kCarriedObjectRange : kUseRange;
 }
 
