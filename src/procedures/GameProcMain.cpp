@@ -50,6 +50,7 @@
 #include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/House.h"
+#include "world/MasterGroup.h"
 #include "world/MunpaDataMgr.h"
 #include "world/PlayerData.h"
 #include "world/ServerList.h"
@@ -208,8 +209,9 @@ void CGameProcMain::Init()
     g_EntryWait.awaitsSystemPacket = true;
     if (g_bAwaitArrival)
         ShowLoadingProgress(100);
-    if (m_bZoneChange && m_pMyPlayer->m_bMasterEffect)
-        m_pMyPlayer->StartStateFX(StateSlot::Master);
+    // The effects of the last zone have gone.
+    if (m_bZoneChange)
+        g_MasterGroup.ShowMarks();
     if (m_bZoneChange && m_pMyPlayer->m_bShopEffect)
         m_pMyPlayer->StartStateFX(StateSlot::Shop);
     g_EntryWait.zoneRequestSent = false;

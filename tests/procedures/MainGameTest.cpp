@@ -8,6 +8,7 @@
 #include "tests/support/TestWorld.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
+#include "world/MasterGroup.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -91,6 +92,8 @@ TEST(MainGame, ThePlayerOutlastsAZoneChange)
     world.AddNpc(20001, 2101, world.Near(0, 5));
     g_pLifeEntityMgr->SelectTarget(20001);
     const CMyPlayer* me = g_pMyPlayer;
+    g_MasterGroup.master = GroupMaster{.id = 77, .online = true};
+    g_MasterGroup.disciples[0] = Disciple{.id = static_cast<uint32_t>(me->GetTID()), .online = true};
 
     // The second has no row.
     for (const int zone : {3, 9999, TestWorld::kZoneId})
@@ -100,9 +103,11 @@ TEST(MainGame, ThePlayerOutlastsAZoneChange)
         world.Frames(3);
         EXPECT_EQ(g_pMyPlayer, me);
         EXPECT_EQ(me->GetZoneId(), zone);
+        EXPECT_TRUE(me->GetStateFX(StateSlot::Master));
         EXPECT_EQ(g_pLifeEntityMgr->GetTarget(), nullptr);
         EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("73")));
     }
+    g_MasterGroup = {};
 }
 
 TEST(MainGame, ACameraFlightHidesTheWindowsUntilItEnds)

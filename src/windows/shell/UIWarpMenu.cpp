@@ -169,7 +169,6 @@ void CUIWarpMenu::Warp(WarpKind kind)
 {
     m_lastWarp = kind;
     SendCommand(Request(Command::WarpMenu, kind));
-    g_pMyPlayer->m_byWarpFlag = 0;
     CUIChamhap& mixing = *g_pUIHandler->GetUIChamhap();
     mixing.NotifyAlarm(false);
     mixing.experiencePending = false;

@@ -229,11 +229,9 @@ public:
     uint8_t m_byMenuFlag = 0;
     int32_t m_iLastSkillSuffered = -1;  // the packet of its death does not name the cause
     uint8_t m_byExitMode = 0;           // 2 and 3: leaving does not wait for the server to hang up
-    bool m_bMasterEffect = false;
     std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
-    uint8_t m_byWarpFlag = 0;
-    int m_iWarpValue = 0;  // what the revival menu offers; 0 while the player lives
     int m_iMixGameValue = 0;
+    int m_iWarpValue = 0;  // what the revival menu offers; 0 while the player lives
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;
