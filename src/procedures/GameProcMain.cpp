@@ -426,7 +426,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     const ZoneTableRow* row = GetCurrentZone();
     if (row)
         m_pMyPlayer->SetLightLevel(row->lightLevel);
-    const bool atHome = row && row->zoneType == ZoneType::Home && g_OwnHouse.id == g_OwnHouse.clickedId;
+    const bool atHome = row && row->zoneType == ZoneType::Home && g_OwnHouse.Is(g_OwnHouse.clickedId);
     m_pUIHandler->GetUIRest()->SetVisible(atHome);
     m_pUIHandler->GetUIRest()->ShowHome(atHome);
     m_bZoneChange = false;

@@ -194,7 +194,7 @@ void CUIHouse::SetRest(int value, bool own)
 void CUIHouse::UpdateRestHome()
 {
     if (const ZoneTableRow* zone = GetCurrentZone())
-        m_restHome->SetVisible(zone->zoneType == ZoneType::Home && g_OwnHouse.clickedId == g_OwnHouse.id);
+        m_restHome->SetVisible(zone->zoneType == ZoneType::Home && g_OwnHouse.Is(g_OwnHouse.clickedId));
 }
 
 void CUIHouse::SetTaxState(int taxState)

@@ -149,7 +149,7 @@ void CMyPlayer::UseHouse(const CHouseEntity& house) const
 {
     const HouseTableRow& row = *house.GetRow();
     const int sid = house.GetSID();
-    const bool isMine = house.m_iHouseId == g_OwnHouse.id;
+    const bool isMine = g_OwnHouse.Is(house.m_iHouseId);
 
     if (row.motion != 0 && isMine)
     {
