@@ -14,6 +14,7 @@ TEST(Journey, GalleryOfCasting)
     me.m_casting.elapsed = 2;
 
     gallery.Show("casting_bar", gallery.Open<CUICastingBar>("ui\\ui_cast.uif"));
+    me.m_casting.running = false;
 
     CJ8UIBase& cover = gallery.Open("UI\\ui_changecover.uif");
     cover.GetChildByID("Image_Back")->SetVisible(false);
