@@ -17,6 +17,7 @@ public:
     bool awaitsAnswer = false;
     bool zoneRequestSent = false;     // from the request to enter a zone until its reply
     bool awaitsSystemPacket = false;  // the first after an entry
+    bool changesZone = false;         // until the server has put the player into its new place
 
 private:
     float m_portalTime = 0;

@@ -299,6 +299,9 @@ void RecvRespawn(ByteReader& in)
     StopAutoMove();
     g_pMyPlayer->m_casting.CancelCasting(true);
     g_EntryWait.awaitsAnswer = false;
+    // The server answers in turn: what was asked in the last zone has had its reply or gets none.
+    if (std::exchange(g_EntryWait.changesZone, false))
+        g_pUIHandler->ForgetItemRequests();
     EndLoading();
 
     const bool arrives = CanArriveAt(x, z);

@@ -398,6 +398,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
         s_pMsgMgr->HideWaitingWindow();
     m_pUIHandler->CloseAllExcept(WindowId::Map);
     g_EntryWait.StopPortalClock();
+    g_EntryWait.changesZone = true;
     // Whoever is still waiting to appear belongs to the place that is being left.
     CLifeEntityMgr::ClearRawQueue();
     CLifeEntityMgr::ClearDeferredQueue();

@@ -126,6 +126,12 @@ void CraftingWnd::EndWork()
         GiveAllBack();
 }
 
+void CraftingWnd::ForgetRequest()
+{
+    if (m_stage == Stage::AwaitingReply)
+        EndWork();
+}
+
 void CraftingWnd::Tick()
 {
     ItemPlacingWnd::Tick();

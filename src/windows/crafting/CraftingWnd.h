@@ -18,6 +18,7 @@ public:
 
     void SetVisible(bool visible) override;
     void Tick() override;
+    void ForgetRequest() override;
 
     // The reply has come, and what it used up is out of the cells.
     void EndWork();

@@ -175,6 +175,12 @@ void CUIItemHandover::EndWork()
     GiveAllBack();
 }
 
+void CUIItemHandover::ForgetRequest()
+{
+    if (m_stage == Stage::AwaitingReply)
+        EndWork();
+}
+
 void CUIItemHandover::Tick()
 {
     ItemPlacingWnd::Tick();

@@ -17,6 +17,7 @@ public:
     void SetVisible(bool visible) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
     void Tick() override;
+    void ForgetRequest() override;
 
     // The reply has come.
     void EndWork();

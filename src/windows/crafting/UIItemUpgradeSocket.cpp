@@ -346,6 +346,7 @@ void CUIItemUpgradeSocket::OnClose()
 
 void CUIItemUpgradeSocket::SendRequest()
 {
+    m_willAsk = false;
     if (m_awaitsDecision)
     {
         Send(Request(Command::ItemCraft, ItemCraftSub::TakeOptionsBack).U16(SlotIn(kMain)));

@@ -28,6 +28,9 @@ public:
     void SetCellsEnabled(bool enabled) override;
     void TakeItem(const CUIItemIcon& icon) override;
 
+    // The request that is out, if any, will get no reply any more.
+    virtual void ForgetRequest() {}
+
 protected:
     static constexpr int kNoCell = -1;
     static constexpr int kKeepPicked = -2;

@@ -76,6 +76,8 @@ public:
     // After a sale.
     void RemoveInvenItem(const ItemInstance& item);
     void CloseItemWindows();
+    // Whatever has been asked of the server about items will get no reply any more.
+    void ForgetItemRequests();
     bool IsOtherItemWindowOpen(const CJ8UIBase* window) const;
     bool AreItemWindowsClosed() const;
 

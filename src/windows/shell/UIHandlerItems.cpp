@@ -3,10 +3,14 @@
 
 #include "data/rows/ItemRows.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/items/ItemPlacingWnd.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/WhileOpen.h"
+#include "windows/shell/WindowTable.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
@@ -110,6 +114,17 @@ void CUIHandler::CloseItemWindows()
 {
     HideExisting<CUIChrInventory2, CUIItemShop, CUIItemUpgrade, CUIItemMaking, CUIItemMakingInv,
                  CUIItemUpgradeInv, CUICalculation, CUICalculation2, CUIItemUpgradeSocket, CUIAuctionHouse>();
+}
+
+void CUIHandler::ForgetItemRequests()
+{
+    GetInventory()->pending = {};
+    GetInventory()->sortPending = false;
+    if (auto* bag = Existing<CUIChrInventory2>())
+        bag->sortPending = false;
+    for (const WindowRow& row : WindowTable())
+        if (auto* window = dynamic_cast<ItemPlacingWnd*>(row.existing(*this)))
+            window->ForgetRequest();
 }
 
 bool CUIHandler::IsOtherItemWindowOpen(const CJ8UIBase* window) const

@@ -3,6 +3,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "packets/PacketHandler.h"
+#include "procedures/GameProcMain.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -251,6 +252,27 @@ TEST_F(Smith, AnUpgradeThatIsBrokenOffIsNotAskedFor)
     Wait();
     EXPECT_TRUE(window.IsVisible());
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
+TEST_F(Smith, AReplyIsNoLongerAwaitedInTheNextZone)
+{
+    CUIItemUpgrade& window = *g_pUIHandler->GetUIItemUpgrade();
+    PendingItemRequests& pending = g_pUIHandler->GetInventory()->pending;
+    Have({ItemAt(0, kSword), ItemAt(0, kRuby, 5)});
+    for (const int zone : {3, 3})  // the second time it is only built anew
+    {
+        Open(kOpenUpgrade);
+        Send(window, {11, 12});
+        EXPECT_EQ(RequestsAfterOk(window).size(), 1u);
+        pending.use = true;
+
+        // Until the player has been placed the reply may still be on its way.
+        CGameProc::s_pProcMain->ChangeZoneTo(zone);
+        EXPECT_TRUE(OwnIconAt(11)->IsDisabled() && pending.use);
+        world.Receive("24 00007D43 00008C43");
+        EXPECT_FALSE(OwnIconAt(11)->IsDisabled() || pending.use);
+        EXPECT_EQ(OwnIconAt(12)->item.count, 5);
+    }
 }
 
 TEST_F(Smith, APetTakesTheMaterialOfItsGradeInWholeStacks)
