@@ -132,7 +132,7 @@ BENCHMARK(Skin)->Name("Character/Skin")->Unit(benchmark::kMicrosecond);
 BENCHMARK(SkinFloor)->Name("Character/Skin/Floor")->Unit(benchmark::kMicrosecond);
 BENCHMARK(Frame)->Name("Character/Frame")->Unit(benchmark::kMillisecond);
 const Figure kSkin = Figure::AtMostTimes("Character/Skin", 1.5, "Character/Skin/Floor");
-const Figure kFrame = Figure::Under("Character/Frame", 6ms);
+const Figure kFrame = Figure::Under("Character/Frame", 1400us);
 const Figure kFrameAllocations = Figure::CounterAtMost("Character/Frame", "allocations", 0);
 
 }  // namespace

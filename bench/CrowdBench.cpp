@@ -49,6 +49,6 @@ void Crowd(benchmark::State& state)
 }
 
 BENCHMARK(Crowd)->Arg(300)->Arg(1200);
-const Figure kCrowd = Figure::Under("Crowd/300", 8ms);
+const Figure kCrowd = Figure::Under("Crowd/300", 2ms);
 const Figure kLargeCrowd = Figure::AtMostTimes("Crowd/1200", 4.8, "Crowd/300");
 }  // namespace

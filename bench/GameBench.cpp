@@ -195,6 +195,6 @@ BENCHMARK_CAPTURE(PlayAtFair, drawn, TestClient::Screen::Real, 50)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-const Figure kFrame = Figure::Under("Game/Frame", 12ms);
+const Figure kFrame = Figure::Under("Game/Frame", 2800us);
 const Figure kDrawnFrame = Figure::Under("Game/Frame/Drawn", 33ms);
 }  // namespace

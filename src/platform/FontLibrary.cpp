@@ -61,13 +61,9 @@ std::optional<FontSource> SourceOf(FcPattern* font)
 
 // The standard face first, then those that add characters. The desktop's substitution rules are left
 // out on purpose: they differ from machine to machine.
-std::vector<FontSource> ListInstalledFonts(bool bold)
+std::vector<FontSource> ListInstalledFonts(FcConfig* config, bool bold)
 {
     std::vector<FontSource> sources;
-    FcConfig* config = FcInitLoadConfigAndFonts();
-    if (!config)
-        return sources;
-
     FcPattern* wanted =
         FcPatternBuild(nullptr, FC_FAMILY, FcTypeString, kStandardFace, FC_LANG, FcTypeString, "ko",
                        FC_WEIGHT, FcTypeInteger, bold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR, FC_SLANT,
@@ -83,7 +79,6 @@ std::vector<FontSource> ListInstalledFonts(bool bold)
         FcFontSetDestroy(fonts);
     }
     FcPatternDestroy(wanted);
-    FcConfigDestroy(config);
     return sources;
 }
 
@@ -154,15 +149,25 @@ FontSource* FontLibrary::FindWith(char32_t character, bool bold)
 
 const std::vector<FontSource*>& FontLibrary::Installed(bool bold)
 {
-    const auto [entry, isNew] = m_installed.try_emplace(bold);
-    if (isNew)
+    if (!m_installed.empty())
+        return m_installed[bold];
+
+    // Both weights at once, because reading the configuration is what takes long.
+    FcConfig* config = FcInitLoadConfigAndFonts();
+    for (const bool weight : {false, true})
     {
-        for (FontSource& source : ListInstalledFonts(bold))
-            entry->second.push_back(&m_sources.emplace_back(std::move(source)));
-        if (entry->second.empty())
-            WriteLog("No font is installed; {} is wanted", kStandardFace);
+        std::vector<FontSource*>& fonts = m_installed[weight];
+        if (config)
+        {
+            for (FontSource& source : ListInstalledFonts(config, weight))
+                fonts.push_back(&m_sources.emplace_back(std::move(source)));
+        }
     }
-    return entry->second;
+    if (config)
+        FcConfigDestroy(config);
+    if (m_installed[false].empty())
+        WriteLog("No font is installed; {} is wanted", kStandardFace);
+    return m_installed[bold];
 }
 
 FT_UInt FontLibrary::GlyphIndex(FontSource& source, char32_t character)

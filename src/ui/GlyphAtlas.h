@@ -18,7 +18,7 @@ class Texture;
 class GlyphAtlas
 {
 public:
-    static constexpr Size kSize{2048, 1024};
+    static constexpr Size kSize{1024, 1024};
 
     static GlyphAtlas& For(gfx::Device& device);
     ~GlyphAtlas();

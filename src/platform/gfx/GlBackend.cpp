@@ -12,7 +12,7 @@ namespace
 
 // A software rasteriser's threads stand idle until the driver is flushed, so a frame is handed over in slices
 // and drawn while the rest of it is put together. Work is counted in elements; a draw costs like 200 of them.
-constexpr size_t kWorkPerSlice = 40'000;
+constexpr size_t kWorkPerSlice = 160'000;
 constexpr size_t kWorkPerDraw = 200;
 
 GLuint MakeTexture(GlPipeline& pipeline, const Texture& texture)

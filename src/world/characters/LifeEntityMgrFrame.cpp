@@ -55,13 +55,23 @@ void ServeDeferredItem(CLifeEntityMgr& characters)
     characters.ApplyEquipment(record.sid, record.item, record.item.slot, record.level, false);
 }
 
-// Fetches the next character's body, and the one after that itself, which tells where its body is.
+// Looking up the first of a list fetches the list, without waiting for it.
+void PrefetchLists(const CJ8Chr& model)
+{
+    PrefetchBytes(model.GetPart(0), 1);
+    PrefetchBytes(model.GetPlug(0), 1);
+    PrefetchBytes(model.GetThrowWeapon(0), 1);
+}
+
+// Fetches the next character's body, the lists that tell where the second next one's is, and the third
+// itself.
 void PrefetchAfter(CLifeEntityMgr::Characters::const_iterator entry, const CLifeEntityMgr::Characters& all)
 {
-    if (++entry == all.end())
-        return;
-    entry->second->Model().Prefetch();
     if (++entry != all.end())
+        entry->second->Model().Prefetch();
+    if (entry != all.end() && ++entry != all.end())
+        PrefetchLists(entry->second->Model());
+    if (entry != all.end() && ++entry != all.end())
         PrefetchBytes(entry->second, sizeof(CPlayer));
 }
 
