@@ -156,7 +156,8 @@ void MainInput::CameraControl()
     if (rightHeld)
     {
         m_bAutoCamera = false;
-        if (engine.IsCameraLocked())
+        // In a slow frame the pointer has come from afar before it was pressed.
+        if (engine.IsCameraLocked() || (g_pLocalInput->GetMouseFlags() & mouse::kRightPress))
             return;
         const Point moved = g_pLocalInput->MousePos() - g_pLocalInput->PrevMousePos();
         const Size screen = CJ8Eng::GetScreenSize();

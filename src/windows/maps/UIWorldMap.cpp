@@ -104,7 +104,7 @@ bool CUIWorldMap::Load(LoadContext& file)
 void CUIWorldMap::SetVisible(bool visible)
 {
     if (visible && g_pUITooltip)
-        g_pUITooltip->Clear();
+        g_pUITooltip->SetVisible(false);
     CloseZone();
     ZoneMapWnd::SetVisible(visible);
 }

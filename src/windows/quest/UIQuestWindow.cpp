@@ -101,11 +101,12 @@ bool CUIQuestWindow::Load(LoadContext& file)
     m_rowPattern = bind.Text("Group").Hide();
     m_checkPattern = bind.Button("Btn_Check").Hide();
     m_finishedMark = bind.Control("ClearMark").Hide();
-    m_headings = {bind.Text("QuestString"), bind.Text("ScenarioString"), bind.Text("RequestString")};
+    m_headings = {bind.Text("QuestString").Hide(), bind.Text("ScenarioString").Hide(),
+                  bind.Text("RequestString").Hide()};
     for (size_t i = 0; i < m_headings.size(); ++i)
         m_headings[i]->SetString(GetUIString(kHeadingTexts[i]));
-    m_title = bind.Text("Quest");
-    m_scenario = bind.Text("Scenario");
+    m_title = bind.Text("Quest").Hide();
+    m_scenario = bind.Text("Scenario").Hide();
 
     CJ8UIBase& details = *bind.Control("Area_Right");
     m_requests = &CreateChild<CUIRequest>();

@@ -94,6 +94,7 @@ const std::pair<WindowKey, InfoButton> kClosedByButton[] = {
     {KeyOf<CUICharacterInfo>(), InfoButton::Character}, {KeyOf<CUISingong>(), InfoButton::Singong},
     {KeyOf<CUIQuestWindow>(), InfoButton::Quest},       {KeyOf<CUIMasterInfo>(), InfoButton::Master},
     {KeyOf<CUIGameInfo>(), InfoButton::GameInfo},       {KeyOf<CUIAuto2>(), InfoButton::AutoHunting},
+    {KeyOf<CUIFriendList>(), InfoButton::Friends},
 };
 
 void HidePinnedTooltips()
