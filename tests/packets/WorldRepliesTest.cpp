@@ -1,4 +1,5 @@
 #include "data/TableMgr.h"
+#include "engine/character/J8CPart.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
@@ -114,6 +115,19 @@ TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
     world.Receive("21 02 0900 01");
     EXPECT_TRUE(player->IsLeaving());
     EXPECT_FALSE(g_pMyPlayer->IsLeaving());
+
+    // Another comes on a snow wolf, which wears what is in the last slot for a pet's gear.
+    constexpr std::string_view kFirstItem = "01 E9030000 0300";
+    std::string rider = kPlayerAppears;
+    rider.replace(rider.find(kFirstItem), kFirstItem.size(), "02 72170000 0A00 A2 00 00000000 CF070000 3F01");
+    ItemTableRow& coat = g_pTableMgr->items.Add(1999);
+    coat.petKind = 1;
+    coat.petModels[0].body = PetTable::Find(6002)->parts[0];
+    world.Receive(rider.replace(rider.find("0900"), 4, "0A00"));
+    world.Frames();
+    const CHumanEntity* mount = g_pLifeEntityMgr->FindPlayer(10)->GetMount();
+    ASSERT_TRUE(mount);
+    EXPECT_TRUE(mount->Model().GetPart(4) && !mount->Model().GetPart(4)->GetFileName().empty());
 }
 
 TEST(WorldReplies, APlayerWaitingToAppearIsLeftBehindByAZoneChange)
@@ -316,7 +330,8 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
 {
     TestWorld world;
     CMyPlayer& me = *g_pMyPlayer;
-    const CPlayer& other = world.AddPlayer(kOther, world.Near(3, 0));
+    CPlayer& other = world.AddPlayer(kOther, world.Near(3, 0));
+    other.AddBuff(TestWorld::Buff(BuffKind::Stealth));
     CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
     CUISingong& book = *g_pUIHandler->GetUISingong();
     book.SetRowItemIcon(0, 7001);
@@ -359,7 +374,7 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"59 06 0A00 B90B0000 0B00 0000 0C00 0700", [] { return CountAt(12) - CountAt(11); }, 7},
         {"59 21 0A00 0C00 3C000000 B90B0000 0D00", [] { return CountAt(13); }, 7},
         {"59 02 0A00 01 B90B0000 0D00", [] { return CountAt(13); }, 0},
-        {"59 12 0A00 01 0B", [&] { return me.m_bDetect2; }, true},
+        {"59 12 0A00 01 0B", [&] { return other.m_bHidden; }, false},
         {"63 00 0500000001000000" + zeros(8), [&] { return me.m_llMoney; }, 0x100000005},
         {"63 00" + zeros(8) + "0900000000000000", [] { return g_pUIHandler->GetUIChrInventory2()->money; },
          9},

@@ -99,8 +99,8 @@ TEST_F(Chat, SendsWhatIsTyped)
         {"` go", "71 12 0200 'go'"},
         {"/who idiot", "71 07 0A '/who idiot'"},
         {"/announce hi", "71 0F 02 'hi'"},
-        {"/a, laugh", "71 09 0A 00000000 02000000"},
-        {"/greet", "71 09 00 00000000 02000000"},
+        {"/a, laugh", "71 09 0A 0B000000 02000000"},
+        {"/greet", "71 09 00 0B000000 02000000"},
         {"/home", ""},
         {"a <item>1,[X]</item>", ""},
         {"! [Ann] hi", ""},
@@ -283,6 +283,9 @@ TEST_F(Chat, TheCombatLogShowsOnlyOwnBlowsOnceItIsSwitchedOn)
     const size_t lines = list.GetLines().size();
     chat.AddCombatLine(kMySid, 20001, 12, false, false, -1);
     EXPECT_EQ(LastLine(), "[Combat] Wolf: Normal Attack 12, taken.");
+    EXPECT_EQ(chat.GetHistory().back().colour, 0xFFFF66CC);
+    chat.AddCombatLine(kMySid, 20001, 12, true, false, -1);
+    EXPECT_EQ(chat.GetHistory().back().colour, 0xFFFF33CC);
     chat.AddCombatLine(20001, kMySid, 50, false, true, -1);
     chat.AddCombatLine(20001, 9, 50, false, false, -1);
     EXPECT_EQ(LastLine(), "[Combat] 50, Normal Attack on Wolf: defeated.");
@@ -290,7 +293,7 @@ TEST_F(Chat, TheCombatLogShowsOnlyOwnBlowsOnceItIsSwitchedOn)
 
     Click("button_setting");
     Click("Button_8");
-    EXPECT_EQ(list.GetLines().size(), lines + 2);
+    EXPECT_EQ(list.GetLines().size(), lines + 3);
     Click("Button_9");
     Click("Button_8");
     EXPECT_EQ(list.GetFilterMask(), 0x3FF);

@@ -34,6 +34,8 @@ TEST(Party, HarmonisesByLevelAndGroup)
     EXPECT_EQ(GetHarmonyGrade(other), 0) << "a beginner";
 
     other.m_iLevel = 50;
+    me.m_bInMasterGroup = true;
+    EXPECT_EQ(GetHarmonyGrade(other), 0) << "a master's group has none";
     me.SetInParty(true);
     EXPECT_EQ(GetHarmonyGrade(other), 0) << "only the leader sees it";
     g_Party.role = PartyRole::Leader;

@@ -209,6 +209,11 @@ TEST_F(Guild, TheMenuStaysWithTheMemberItWasOpenedFor)
     world.Press(platform::Key::Enter);
     EXPECT_THAT(Sent(), ElementsAre(Body("83 B3") + ToHex(ByteWriter().I32(g_pMyPlayer->GetTID()).Data()) +
                                     Body("04000000 0C000000 04 'kind'")));
+
+    world.Click(TextIn(0, "sz_name"), TestClient::MouseButton::Right);
+    const CJ8UIBase& menu = *window.GetChildByID("right_click");
+    EXPECT_TRUE(menu.IsVisible());
+    EXPECT_FALSE(menu.GetChildByID("btn_3")->IsVisible()) << "nobody expels himself";
 }
 
 TEST_F(Guild, AMemoIsCutToWholeCharactersAndCheckedFirst)

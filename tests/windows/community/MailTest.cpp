@@ -128,7 +128,10 @@ TEST_F(Mail, SendsWhatHasBeenWritten)
     g_pMyPlayer->m_llMoney = 5000;
     g_pMyPlayer->AddInvenItem(ItemAt(11, kPotion, 3));
     g_pMyPlayer->AddInvenItem(ItemAt(12, kPelt, 2));
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kSecondTab.first, kPotion));
     letter.OpenWrite();
+    letter.TakeItem(*OwnIconAt(item_slot::kSecondTab.first));
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "that tab is closed";
     letter.TakeItem(*OwnIconAt(11));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8B060B00B90B0000"));
     letter.TakeItem(*OwnIconAt(12));

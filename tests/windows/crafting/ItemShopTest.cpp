@@ -93,11 +93,17 @@ TEST_F(ItemShop, GivesBackWhatIsStillThereForTwiceItsPrice)
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("AF01E9030000020B00"));
 
-    shop.AskBuyBack(*Find(kSword));
-    world.Receive("AF 01 0A00 02");
-    EXPECT_FALSE(Find(kSword));
-    world.Click("Button_OK");
-    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "it has gone since the question";
+    // Since the question it has gone, or something else has come in its place.
+    for (const auto& news :
+         {std::string("AF 01 0A00 02"), "AF 02 01 EB030000 00 00 0100 0200" + kRestOfRecord})
+    {
+        world.Receive("AF 02 01" + sword);
+        shop.AskBuyBack(*Find(kSword));
+        world.Receive(news);
+        EXPECT_FALSE(Find(kSword));
+        world.Click("Button_OK");
+        EXPECT_THAT(world.TakeRequests(), IsEmpty()) << news;
+    }
 }
 
 TEST_F(ItemShop, AnotherPlayersGearIsShownAnewWithEachReply)

@@ -350,6 +350,13 @@ TEST_F(Making, AMixtureTakesWhatTheRecipeStillNeedsIfItIsUpgradedAlike)
     EXPECT_EQ(TextIn(window, "String"), "+0 Red Spice comes of it");
     EXPECT_TRUE(OwnIconAt(15)->IsDisabled());
 
+    for (int slot = 16; slot <= item_slot::kFirstTab.last; ++slot)
+        g_pMyPlayer->AddInvenItem(ItemAt(slot, kRuby));
+    Press(window, "BUT_OK");
+    Wait();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the bag has no room for it";
+    g_pMyPlayer->DeleteInvenItem(16);
+
     Press(window, "BUT_OK");
     Press(window, "BUT_CLOSE");
     Wait();

@@ -349,6 +349,9 @@ TEST_F(Smith, MeltingAsksAboutStonesAndMeltsOnlyWhatWasAskedAbout)
 
     Open(kOpenMelting);
     Send(window, {11});
+    const int64_t money = std::exchange(g_pMyPlayer->m_llMoney, 0);
+    EXPECT_FALSE(ask()) << "it costs money";
+    g_pMyPlayer->m_llMoney = money;
     ask()(BoxAnswer::Ok);
     Wait();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("54050B000000"));

@@ -91,6 +91,9 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));
     Open();
     ASSERT_TRUE(window.IsVisible() && g_pUIHandler->GetInventory()->IsVisible());
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kWeapon, kSword));
+    window.TakeItem(*OwnIconAt(item_slot::kWeapon));
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "it must be taken off first";
     window.TakeItem(*OwnIconAt(kFirst));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("53040B0003000000"));
     world.Receive(Offered(TestWorld::kMySid, 0, ItemAt(kFirst, kPotion, 3)));

@@ -182,6 +182,11 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
     EXPECT_EQ(nextSkill(), "BD1B");
     // The server takes it, and then refuses the other.
     world.Receive("42 0A00 0700 01 BD1B0000 00000000 00000000 00000000 00 214E 00");
+    // By the time that the player has come to, the first could be used again.
+    Me().AddBuff(TestWorld::Buff(BuffKind::Confused));
+    world.RunFor(2.5);
+    Me().SetBuffs({});
+    world.TakeRequests();
     EXPECT_EQ(nextSkill(), "BF1B");
     world.Receive("42 2FCF");
     EXPECT_EQ(nextSkill(), "BD1B");

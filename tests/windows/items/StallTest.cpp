@@ -5,6 +5,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIString.h"
+#include "windows/community/UIPartyMenuSelf.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
@@ -21,8 +22,10 @@
 #include <random>
 
 using namespace sample_item;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace
 {
@@ -67,8 +70,17 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     g_pMyPlayer->AddInvenItem(ItemAt(16, kPelt, 7));
     g_pMyPlayer->AddInvenItem(ItemAt(17, kKey));
 
-    CUIPersonShop::AskForStall();
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("550900"));
+    CUIPartyMenuSelf& menu = *g_pUIHandler->GetUIPartyMenuSelf();
+    const auto askForStall = [&] {
+        menu.SetVisible(true);
+        world.Click(menu.GetPos() + Point{40, 80});
+        return world.TakeRequests();
+    };
+    g_pMyPlayer->WalkTo(world.Near(9, 0));
+    world.Frames();
+    EXPECT_THAT(askForStall(), Not(Contains("550900"))) << "on the way";
+    g_pMyPlayer->ForcedStop();
+    EXPECT_THAT(askForStall(), Contains("550900"));
     world.Receive("55 09 0A00 00");
     stall.TakeItem(*OwnIconAt(17));
     EXPECT_FALSE(OwnIconAt(17)->IsDisabled()) << "it must stay in the bag";
@@ -85,6 +97,13 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
               "[+3] Golden Sabre1,000 coins7");
 
     stall.GetChildByID<CJ8UIEdit>("Edit_Title")->SetString("ab");
+    CPlayer& keeper = *g_pLifeEntityMgr->FindPlayer(kKeeperSid);
+    const Vector3 place = keeper.GetPosition();
+    keeper.m_iShopState = ShopState::Selling;
+    keeper.SetPosition(g_pMyPlayer->GetPosition());
+    world.Click("Button_Start");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "another stall stands here";
+    keeper.SetPosition(place);
     world.Click("Button_Start");
     EXPECT_THAT(
         world.TakeRequests(),
@@ -148,6 +167,9 @@ TEST_F(Stall, SellsToAVisitor)
     ASSERT_TRUE(g_pMyPlayer->GetInvenItem(20));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(20)->count, 5);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 7);
+
+    world.Receive("55 02 0A00");
+    EXPECT_FALSE(stall.IsVisible()) << "its keeper has closed it";
 }
 
 // The other end of the wire. It answers late, refuses now and then, and says some things twice.

@@ -213,6 +213,9 @@ TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
     world.Click(InStorehouse(1));
     world.Click(InBag(13));
     Sent();
+    world.Receive("83 10 0A00 0000000000000000 03 0100 3D00");
+    ASSERT_TRUE(g_pMyPlayer->GetStorageItem(1) && g_pMyPlayer->GetStorageItem(61));
+    EXPECT_EQ(g_pMyPlayer->GetStorageItem(1)->itemId, kPelt) << "two have changed places";
     storehouse.SetVisible(false);
     storehouse.SetVisible(false);
     EXPECT_THAT(Sent(), ElementsAre("831C"));

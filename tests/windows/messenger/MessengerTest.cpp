@@ -12,6 +12,7 @@
 #include "windows/messenger/UIMSNTalk.h"
 #include "windows/messenger/UIMSNTalkCenter.h"
 #include "windows/messenger/UIMessanger.h"
+#include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 
 #include <fmt/format.h>
@@ -182,7 +183,9 @@ TEST_F(Messenger, AnswersOneRequestAfterTheOther)
 {
     for (const char* name : {"Ann", "Bob", "Cid"})
         SayAs(name, fmt::format("PRIVMSG Mira : _ISADDFRIENDLIST_[[{}]]", name));
-    window.ShowFriendRequest();
+    CUIAlramButton& alarms = *g_pUIHandler->GetUIAlramButton();
+    ASSERT_TRUE(alarms.HasAlarm(AlarmKind::Messenger));
+    alarms.OnAlarmClicked(AlarmKind::Messenger);
     Click("Button_OK");
     EXPECT_THAT(Sent(), ElementsAre("SETFRIENDTRUST Ann 20", "ISADDFRIENDLIST"));
 }

@@ -243,6 +243,7 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
     world.Receive("2F F3 0A00 02000000 01 42 15000000 01000000 02 0000C842 00004843 04000000");
     EXPECT_EQ(TextOf(window, "coord2"), "(100,200)");
     EXPECT_EQ(TextOf(window, "zone2"), "Willow Valley");
+    EXPECT_EQ(TextOf(window, "server2"), "2. channel");
     EXPECT_EQ(window.GetChildByID("mark2")->GetChildren().size(), 1u);
 
     world.Click("delete0");

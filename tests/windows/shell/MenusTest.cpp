@@ -66,6 +66,15 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     Push(keypad, "Button_Ok");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("63020201000000000000"));
     EXPECT_FALSE(keypad.IsVisible());
+
+    g_pMyPlayer->m_llMoney = 50;
+    keypad.mode = KeypadMode::Deposit;
+    keypad.SetVisible(true);
+    Dial(keypad, "50");
+    EXPECT_EQ(keypad.amount, 50);
+    keypad.SetVisible(true);
+    Dial(keypad, "51");
+    EXPECT_EQ(keypad.amount, 1) << "more than the player has";
 }
 
 TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
@@ -84,13 +93,13 @@ TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
     stack.count = 10;
     stack.slot = 67;
     stack.toSlot = 68;
-    for (const char* count : {"11", "3"})
+    for (const char* count : {"11", "3", "10"})
     {
         AskSplitCount(stack);
         Dial(keypad, count);
         Push(keypad, "Button_Ok");
     }
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("5909430044000300"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5909430044000300", "59030000000043004400"));
 }
 
 TEST(InventoryLock, NeedsTheSamePasswordTwiceAndForgetsItWhenHidden)

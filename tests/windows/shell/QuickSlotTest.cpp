@@ -124,9 +124,11 @@ TEST_F(QuickSlots, CountTheSecondTabOnlyWhileItIsOpen)
 TEST_F(QuickSlots, AreFilledSwappedAndLockedWithTheMouse)
 {
     bar.SetPage(2);
+    OwnIconAt(11)->delay.Start(5, 5, true, 0);
     PickUp(11);
     ClickCell("Area_0_3");
     EXPECT_EQ(IdIn(23), kPotion);
+    EXPECT_GT(bar.GetSlotIcon(23)->delay.GetRemaining(), 4) << "it goes on cooling down";
     EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
 
     PickUp(13);

@@ -1,12 +1,19 @@
 #include "world/player/HouseSiteMgr.h"
 
 #include "base/ByteWriter.h"
+#include "data/TableMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemKinds.h"
 #include "world/movement/WorldHeight.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
@@ -19,6 +26,8 @@ using Mode = CHouseSiteMgr::Mode;
 
 // Three cells by three, on the meadow's sites: cells 111 to 120 by 142 to 149.
 constexpr int kCottage = 1;
+constexpr int32_t kDeed = 14044;
+constexpr int32_t kFreeId = 1999;
 
 class HouseSites : public testing::Test
 {
@@ -59,7 +68,16 @@ TEST_F(HouseSites, AreTheFreeCellsOfTheRightKindWithinTheDiamond)
 
 TEST_F(HouseSites, OnePressPlacesAndAnotherBuilds)
 {
-    sites.StartPreview(kCottage, g_pMyPlayer->GetPosition(), 11);
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    ItemTableRow& shed = g_pTableMgr->items.Add(kFreeId);
+    shed.kind = item_kind::kHouse;
+    shed.houseId = 90;
+    g_OwnHouse.taxWeek = 1;
+    Messages messages;
+    bag.UseItem(ItemAt(11, kFreeId));
+    EXPECT_THAT(messages.Take(), testing::ElementsAre("Pay your house tax first."));
+
+    bag.UseItem(ItemAt(11, kDeed));
     PointAt(232.5f, 299.5f);
     world.MouseDown();
     world.MouseUp();
