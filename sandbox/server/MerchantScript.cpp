@@ -53,8 +53,9 @@ void ShowSold(Visit& visit)
 {
     const std::vector<Item>& sold = visit.character.sold;
     Body body = Body(kBasket).U8(kList).U8(static_cast<uint8_t>(sold.size()));
-    for (uint16_t cell = 0; cell < sold.size(); ++cell)
-        PutItem(body, cell, sold[cell]);
+    uint16_t cell = 0;
+    for (const Item& item : sold)
+        PutItem(body, cell++, item);
     visit.Send(body);
 }
 

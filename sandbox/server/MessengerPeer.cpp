@@ -13,7 +13,7 @@ constexpr std::string_view kOffline = "Yuna";
 
 std::string TakeWord(std::string& text, char end = ' ')
 {
-    const std::string word = text.substr(0, text.find(end));
+    std::string word = text.substr(0, text.find(end));
     text.erase(0, std::min(word.size() + 1, text.size()));
     return word;
 }

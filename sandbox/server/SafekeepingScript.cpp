@@ -60,8 +60,9 @@ void ShowBasket(Visit& visit)
 {
     const std::vector<Item>& basket = visit.character.basket;
     Body body = Body(kBasket).U8(kContents).U8(static_cast<uint8_t>(basket.size()));
-    for (uint16_t cell = 0; cell < basket.size(); ++cell)
-        PutItem(body, cell, basket[cell]);
+    uint16_t cell = 0;
+    for (const Item& item : basket)
+        PutItem(body, cell++, item);
     visit.Send(body);
 }
 

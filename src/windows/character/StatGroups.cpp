@@ -60,6 +60,7 @@ template <class T>
 std::vector<T*> BindAll(const ChildBinder& bind, std::string_view name, int group, int count)
 {
     std::vector<T*> controls;
+    controls.reserve(static_cast<size_t>(count));
     for (int i = 0; i < count; ++i)
         controls.push_back(bind.Get<T>(fmt::format("{}Group_{}_{}", name, group, i)));
     return controls;

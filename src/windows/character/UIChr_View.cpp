@@ -455,9 +455,10 @@ void CUIChr_View::RenderModel(CHumanEntity& model, const Framing& framing) const
     const Rect& area = m_area->GetRegion();
     if (area.IsEmpty())
         return;
+    const int wholeFactor = area.Height() / area.Width();
     model.Model().RenderInRectFacing({.area = area,
                                       .yaw = m_yaw,
                                       .scale = framing.scale,
-                                      .widthFactor = static_cast<float>(area.Height() / area.Width()),
+                                      .widthFactor = static_cast<float>(wholeFactor),
                                       .offset = {m_panX, m_panY + framing.height, m_zoom}});
 }

@@ -30,7 +30,7 @@ void CraftingWnd::SetVisible(bool visible)
 {
     if (!visible)
         BreakOff();
-    CUIItemWndBase::SetVisible(visible);
+    CUIItemWndBase::SetVisible(visible);  // NOLINT(bugprone-parent-virtual-call): a request keeps its items
 }
 
 void CraftingWnd::BreakOff()

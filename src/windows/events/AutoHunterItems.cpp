@@ -42,7 +42,10 @@ constexpr size_t kGoHomeFlag = 7;
 // Nothing of nothing is no share.
 std::optional<int> Percent(int64_t value, int64_t whole)
 {
-    return whole > 0 ? std::optional(ToInt<int>(static_cast<double>(value * 100 / whole))) : std::nullopt;
+    if (whole <= 0)
+        return std::nullopt;
+    const int64_t percent = value * 100 / whole;
+    return ToInt<int>(static_cast<double>(percent));
 }
 
 // Null when it is switched off, not chosen, or an empty bottle.

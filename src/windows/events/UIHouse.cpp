@@ -271,7 +271,8 @@ void CUIHouse::RenderModel() const
     const BoundingBox box = m_model->GetBox().Transformed(m_model->GetMatrix());
     const BoundingBox seen = box.Transformed(Matrix44::RotationXYZ({-kPitch, -kYaw, 0}));
     const Vector3 size = seen.max - seen.min;
-    const float shape = static_cast<float>(area.Width() / area.Height());
+    const int wholeShape = area.Width() / area.Height();
+    const auto shape = static_cast<float>(wholeShape);
     m_model->RenderInRect({.area = area,
                            .target = box.Center(),
                            .distance = 2 * (size.x < shape * size.y ? size.y : size.x),

@@ -227,8 +227,9 @@ bool CUIPersonShop::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
     if (!m_visiting)
         return ItemPlacingWnd::ReceiveMessage(sender, message);
+    // A visitor puts nothing in, so nothing of that gets in the way of a click.
     if (message != UIMessage::IconLeftPress)
-        return CUIItemWndBase::ReceiveMessage(sender, message);
+        return CUIItemWndBase::ReceiveMessage(sender, message);  // NOLINT(bugprone-parent-virtual-call)
 
     const auto cell = std::ranges::find_if(
         m_cells, [sender](const PlacedItem& placed) { return placed.Icon() && placed.Icon() == sender; });

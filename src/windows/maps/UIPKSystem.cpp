@@ -16,6 +16,8 @@
 
 #include <fmt/format.h>
 
+#include <compare>
+
 namespace
 {
 constexpr int32_t kTextClose = 18;
@@ -269,8 +271,8 @@ bool CUIPKSystem::IsBefore(const Entry& a, const Entry& b) const
     const auto orders = m_order == Order::Name     ? std::array{byName, byAmount, byGrade}
                         : m_order == Order::Amount ? std::array{byAmount, byName, byGrade}
                                                    : std::array{byGrade, byName, byAmount};
-    const auto decides = std::ranges::find_if(orders, [](auto order) { return order != 0; });
-    return decides != orders.end() && *decides < 0;
+    const auto decides = std::ranges::find_if(orders, [](auto order) { return std::is_neq(order); });
+    return decides != orders.end() && std::is_lt(*decides);
 }
 
 void CUIPKSystem::SetSortType(Order order)

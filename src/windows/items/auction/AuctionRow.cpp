@@ -72,7 +72,7 @@ void AuctionRow::Bind(const ChildBinder& window, const std::string& id, std::fun
     m_row = window.Control(id).Hide();
     const ChildBinder bind = window.Within(*m_row);
     m_iconPlace = bind.Control("area_item").Hide();
-    m_action = bind.Button("btn_decision").OnClick(onAction);
+    m_action = bind.Button("btn_decision").OnClick(std::move(onAction));
     m_cells = bind.Texts<kCellCount>("sz_%d");
 }
 
