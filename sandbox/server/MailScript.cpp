@@ -100,7 +100,10 @@ void Send(Visit& visit, Fields& in)
     if (money < 0 || !Pay(visit, money + postage))
         return visit.Send(Reply(kSend, kRefused));
 
-    Letter answer{.sender = recipient, .title = "Thank you", .text = "For: " + title, .money = money};
+    Letter answer{.sender = recipient,
+                  .title = "Thank you",
+                  .text = "Your letter \"" + title + "\" made my day.",
+                  .money = money};
     for (const uint16_t slot : slots)
     {
         answer.items.push_back(visit.character.items.at(slot));

@@ -160,7 +160,8 @@ void Greet(Visit& visit, int32_t villager)
         return;
     std::vector<int32_t> answers;
     for (const Answer& answer : entry->second)
-        answers.push_back(answer.textId);
+        if (answer.serve || IsQuestAnswerOpen(visit, answer.textId))
+            answers.push_back(answer.textId);
     Speak(visit, villager, villager, answers);
 }
 

@@ -141,6 +141,11 @@ void CountKill(Visit& visit, const Figure& monster)
     ShowQuest(visit);
 }
 
+bool IsQuestAnswerOpen(const Visit& visit, int32_t textId)
+{
+    return textId != kBringPelts || visit.character.quests.at(kWolves).state == Quest::kRunning;
+}
+
 bool TakeQuestAnswer(Visit& visit, int32_t textId)
 {
     switch (textId)

@@ -107,6 +107,8 @@ void AllowWarp(Visit& visit, Fields& in);
 bool ObeyGameMaster(Visit& visit, std::string_view text);
 // QuestScript.cpp
 void CountKill(Visit& visit, const Figure& monster);
+// Whether a villager's greeting offers the answer.
+bool IsQuestAnswerOpen(const Visit& visit, int32_t textId);
 // False for an answer that has nothing to do with the quest.
 bool TakeQuestAnswer(Visit& visit, int32_t textId);
 void GiveUpQuest(Visit& visit, int32_t questId);
