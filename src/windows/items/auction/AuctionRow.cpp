@@ -67,12 +67,12 @@ void PutAbove(CJ8UIBase& control, const CJ8UIBase& other)
 }
 }  // namespace
 
-void AuctionRow::Bind(const ChildBinder& window, const std::string& id, std::function<void()> onAction)
+void AuctionRow::Bind(const ChildBinder& window, const std::string& id, const std::function<void()>& onAction)
 {
     m_row = window.Control(id).Hide();
     const ChildBinder bind = window.Within(*m_row);
     m_iconPlace = bind.Control("area_item").Hide();
-    m_action = bind.Button("btn_decision").OnClick(std::move(onAction));
+    m_action = bind.Button("btn_decision").OnClick(onAction);
     m_cells = bind.Texts<kCellCount>("sz_%d");
 }
 

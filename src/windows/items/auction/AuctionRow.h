@@ -13,7 +13,7 @@ class CJ8UIString;
 class AuctionRow
 {
 public:
-    void Bind(const ChildBinder& window, const std::string& id, std::function<void()> onAction);
+    void Bind(const ChildBinder& window, const std::string& id, const std::function<void()>& onAction);
 
     // The entry's item must have a row in the item table.
     void Show(const AuctionEntry& entry);
