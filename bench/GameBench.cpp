@@ -196,5 +196,5 @@ BENCHMARK_CAPTURE(PlayAtFair, drawn, TestClient::Screen::Real, 50)
     ->UseRealTime();
 
 const Figure kFrame = Figure::Under("Game/Frame", 2800us);
-const Figure kDrawnFrame = Figure::Under("Game/Frame/Drawn", 33ms);
+const Figure kDrawnFrame = Figure::Under("Game/Frame/Drawn", 26ms);
 }  // namespace

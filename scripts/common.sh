@@ -29,7 +29,7 @@ wait_for() {
     local what=$1 deadline=$((SECONDS + 60))
     until "${@:2}"; do
         [ $SECONDS -lt $deadline ] || { echo "Waited in vain for $what." >&2; return 1; }
-        sleep 0.1
+        sleep 0.02
     done
 }
 
