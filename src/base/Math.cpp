@@ -77,7 +77,8 @@ Quaternion Quaternion::FromMatrix(const Matrix44& rotation)
 
 Quaternion Quaternion::Slerp(const Quaternion& from, const Quaternion& to, float t)
 {
-    // This close, as the keys of a moving joint mostly are, chord and arc differ by less than a float can tell.
+    // This close, as the keys of a moving joint mostly are, chord and arc differ by less than a float can
+    // tell.
     constexpr float kChordIsArc = 0.9995f;
 
     const float cosine = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w;

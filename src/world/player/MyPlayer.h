@@ -183,7 +183,7 @@ public:
 
     // The character
     int64_t m_llMoney = 0;
-    int64_t m_llTotal = 0;  // experience
+    int64_t m_llTotal = 0;          // experience
     bool m_bSecondTabOpen = false;  // of the bag
     int32_t m_iTechniqueData = 0;
     int m_iAttackMin = 0;
