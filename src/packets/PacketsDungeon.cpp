@@ -1,5 +1,6 @@
 // The dungeon party, and the mission in the dungeon.
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -20,7 +21,6 @@
 
 namespace
 {
-constexpr int32_t kMessageFound = 10035;
 constexpr int32_t kMessageJoined = 50039;
 constexpr int32_t kMessageLevel = 50040;
 constexpr int32_t kMessageLeft = 50041;
@@ -220,8 +220,8 @@ void RecvFound(ByteReader& in)
     const DungeonMember* finder = g_Dungeon.FindMember(in.I32());
     const ItemTableRow* item = ItemTable::Find(in.I32());
     if (!in.Failed() && item)
-        g_pMsgMgr->ShowWarning(kMessageFound, fmt::format("{}{} {}", finder ? finder->name : "",
-                                                          GetTableString(kTableTextAfterName), item->name));
+        g_pMsgMgr->ShowWarning(kMessageGotItem, fmt::format("{}{} {}", finder ? finder->name : "",
+                                                            GetTableString(kTableTextAfterName), item->name));
 }
 
 void RecvMission(ByteReader& in)

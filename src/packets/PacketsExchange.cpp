@@ -1,6 +1,7 @@
 // The trade with another player.
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
@@ -31,7 +32,6 @@ enum class TradeReply : uint8_t
     BothLocked = 19,
 };
 
-constexpr int32_t kMessageNoRoom = 2007;
 constexpr int32_t kMessageCancelled = 2009;
 constexpr int32_t kMessageAskTrade = 10001;
 constexpr int32_t kMessageTraded = 30069;

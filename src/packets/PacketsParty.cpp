@@ -1,5 +1,6 @@
 // The party, and the group of a master and the disciples.
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -23,7 +24,6 @@ namespace
 {
 constexpr int32_t kMessageExpelled = 868;
 constexpr int32_t kMessageMemberExpelled = 870;
-constexpr int32_t kMessageObtained = 10035;
 constexpr int32_t kMessageMemberJoined = 10046;
 constexpr int32_t kMessageMemberLeft = 10047;
 constexpr int32_t kMessageTakenOut = 32013;
@@ -198,7 +198,7 @@ void OnItemObtained(ByteReader& in)
     const PartyMember* member = g_Party.Find(id);
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     if (!in.Failed() && member && row)
-        g_pMsgMgr->ShowMessageText(kMessageObtained, member->name + GetMessageText(kMessageObtained),
+        g_pMsgMgr->ShowMessageText(kMessageGotItem, member->name + GetMessageText(kMessageGotItem),
                                    row->name);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
+#include "data/CommonMessages.h"
 #include "world/characters/Action.h"
 
 struct ItemInstance;
@@ -15,8 +16,6 @@ constexpr Color kGainColour = 0xFFB09979;
 
 // Shows the first message for a gain and the second for a loss, each with the amount.
 void ShowChange(int64_t change, int32_t gainMessage, int32_t lossMessage);
-
-constexpr int32_t kMessageGotItem = 10035;
 
 // The bag's item as the server lists it; one without a count is gone.
 void ApplyListedItem(const ItemInstance& item);

@@ -17,7 +17,6 @@
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatMode.h"
 #include "windows/community/UIPartyMenuSelf.h"
@@ -31,6 +30,7 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/characters/HouseEntity.h"
@@ -54,12 +54,6 @@ constexpr int kEnterableHouse = 1;
 
 constexpr int32_t kQuestionOpenGate = 50059;
 constexpr int32_t kQuestionCloseGate = 53175;
-
-constexpr WindowId kWindowsThatHoldThePlayer[] = {
-    WindowId::ItemExchange, WindowId::ItemMaking,  WindowId::ItemMakingInv,  WindowId::ItemMix,
-    WindowId::ItemMixList,  WindowId::ItemUpgrade, WindowId::ItemUpgradeInv, WindowId::ItemUpgradeSocket,
-    WindowId::MoveCash,     WindowId::PersonShop,
-};
 
 template <class... Windows>
 void HideIfVisible(CUIHandler& ui)
@@ -264,8 +258,7 @@ void MainInput::LeftPress(Point pixel)
 
     if (g_pMyPlayer->m_bActionLoop)
         return ui.GetUIGameInfo()->RequestModeToggle();
-    if (std::ranges::any_of(kWindowsThatHoldThePlayer, [&](WindowId id) { return ui.IsWindowVisible(id); }) ||
-        ui.IsAnyVisible<CUIItemCube, CUIInitiate, CUIItemHandover>())
+    if (IsAnyOpen(while_open::kHoldsGround))
         g_pMsgMgr->ShowMessage(kMessageFinishFirst);
     else if (!ui.IsAnyVisible<CUIWebPage>() || !ui.GetUIWebPage()->IsIn(pixel))
         ClickGround(pixel);

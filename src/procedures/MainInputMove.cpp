@@ -1,6 +1,7 @@
 #include "procedures/MainInput.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "input/HotkeyMgr.h"
@@ -20,8 +21,6 @@ using tile_flag::kWalkable;
 
 constexpr float kReportSeconds = 1;
 constexpr float kFollowDistance = 2;
-
-constexpr int32_t kMessageCannotGoThere = 19005;
 
 // Bit 0 left, 1 right, 2 forward, 3 back.
 uint8_t HeldMoveKeys()

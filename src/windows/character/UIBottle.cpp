@@ -9,13 +9,13 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/CommonTexts.h"
 #include "world/items/ItemKinds.h"
 
 #include <fmt/format.h>
 
 namespace
 {
-constexpr int32_t kTextCancel = 18;
 constexpr int32_t kTableTextTitle = 3057;
 constexpr int32_t kTableTextStored = 3058;
 constexpr int32_t kTableTextTotal = 3059;
@@ -64,7 +64,7 @@ bool CUIBottle::Load(LoadContext& file)
     m_totalText = texts[6];
 
     bind.Button("button_0").Caption(GetTableString(kTableTextFill)).OnClick([this] { AskFill(); });
-    bind.Button("button_1").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
+    bind.Button("button_1").Caption(GetUIString(kTextClose)).OnClick([this] { SetVisible(false); });
     bind.Button("button_2").OnClick([this] { SetVisible(false); });
     return true;
 }

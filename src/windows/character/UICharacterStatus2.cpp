@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/CombatCommands.h"
@@ -15,7 +16,6 @@
 
 namespace
 {
-constexpr int32_t kMessageStunned = 53189;
 constexpr int32_t kMessageCannotCancel = 53219;
 
 // The own strip

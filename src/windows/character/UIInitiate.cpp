@@ -1,6 +1,7 @@
 #include "windows/character/UIInitiate.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -15,6 +16,7 @@
 #include "windows/character/UIInventoryView_New.h"
 #include "windows/character/UIMugongView_New.h"
 #include "windows/quest/UIPetStateButton.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -36,11 +38,9 @@ enum class CUIInitiate::Request : uint8_t
 namespace
 {
 constexpr int32_t kMessageInvited = 10001;
-constexpr int32_t kMessageAskConfirm = 10089;
 
 constexpr int32_t kTextTitle = 357;
 constexpr int32_t kTextConfirm = 1;
-constexpr int32_t kTextCancel = 2;
 constexpr int32_t kTextCharacter = 61;
 constexpr int32_t kTextBag = 62;
 constexpr int32_t kTextQuests = 355;

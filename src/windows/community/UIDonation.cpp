@@ -21,7 +21,6 @@
 
 namespace
 {
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextGuild = 313;
 constexpr int32_t kTextLabels[] = {467, 311, 253, 484, 485, 486, 287, 287, 487, 488, 489, 490, 491};
 constexpr size_t kHiddenLabel = 9;

@@ -13,7 +13,6 @@
 
 namespace
 {
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextNoPosition = 192;
 constexpr int32_t kTextLabels[] = {256, 253, 254, 257};
 constexpr int32_t kTableTextMakes = 303;

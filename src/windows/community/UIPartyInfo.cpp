@@ -6,6 +6,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
 #include "ui/WindowId.h"
+#include "windows/shell/CommonTexts.h"
 #include "world/Party.h"
 #include "world/player/MyPlayer.h"
 
@@ -13,7 +14,6 @@
 
 namespace
 {
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextBonuses = 358;
 constexpr int32_t kTextMembers = 359;
 constexpr int32_t kTableTextUnit = 496;

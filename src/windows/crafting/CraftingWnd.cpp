@@ -4,12 +4,12 @@
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "windows/crafting/CraftingSounds.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int32_t kTextCancel = 2;
 constexpr int32_t kTextFirstLabel = 239;
 constexpr int kLabelCount = 3;
 }  // namespace

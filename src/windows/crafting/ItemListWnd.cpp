@@ -6,12 +6,11 @@
 #include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/CommonTexts.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int32_t kTextOk = 1;
-constexpr int32_t kTextCancel = 2;
 }  // namespace
 
 void ItemListWnd::BindControls(const ChildBinder& bind, int32_t title)

@@ -13,12 +13,12 @@
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int32_t kTextCancel = 2;
 constexpr int32_t kTextAccept = 243;
 constexpr int32_t kTextTitle = 562;
 constexpr int32_t kTextWarning = 579;

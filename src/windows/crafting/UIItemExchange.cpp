@@ -10,6 +10,7 @@
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -19,15 +20,12 @@
 
 namespace
 {
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextTitle = 82;
 constexpr int32_t kTextUnlock = 314;
 constexpr int32_t kTextLock = 521;
 
-constexpr int32_t kMessageNoRoom = 2007;
 constexpr int32_t kMessageLockedSide = 2008;
 constexpr int32_t kMessageTakeOffFirst = 10056;
-constexpr int32_t kMessageAskConfirm = 10089;
 
 constexpr Color kLockedTint = 0x44FF0000;
 

@@ -6,12 +6,11 @@
 #include "ui/WindowId.h"
 #include "windows/crafting/UIItemMix.h"
 #include "windows/items/ItemCell.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
 
 namespace
 {
-constexpr int32_t kTextOk = 1;
-constexpr int32_t kTextCancel = 2;
 constexpr int32_t kTextTitle = 382;
 
 constexpr Point kMarkOffset{5, 22};

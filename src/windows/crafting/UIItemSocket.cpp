@@ -7,14 +7,13 @@
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/CommonTexts.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int32_t kTextOk = 1;
-constexpr int32_t kTextCancel = 2;
 constexpr int32_t kTextTitle = 516;
 }  // namespace
 

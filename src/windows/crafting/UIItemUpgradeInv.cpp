@@ -15,7 +15,6 @@
 namespace
 {
 constexpr int32_t kMessageNothingToTakeOut = 4302;
-constexpr int32_t kMessageTooExpensive = 4303;
 constexpr int32_t kMessageTakeStonesFirst = 4304;
 constexpr int32_t kTextTakeStonesOut = 243;
 constexpr int32_t kTableTextDescription = 428;
@@ -89,7 +88,7 @@ void CUIItemUpgradeInv::OnOK()
         return;
 
     if (GetCost() > g_pMyPlayer->m_llMoney)
-        Refuse(kMessageTooExpensive);
+        Refuse(kMessageServiceTooExpensive);
     else if (!CanBeTakenOut(FindLastStones(*ItemIn(kMain))))
         Refuse(kMessageNothingToTakeOut);
     else if (!HasRoomForResults())

@@ -8,19 +8,18 @@
 #include "net/commands/CraftingCommands.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/CommonTexts.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int32_t kMessageTooExpensive = 4303;
 constexpr int32_t kMessageTakesNoSockets = 53010;
 constexpr int32_t kMessageNoMoreChoices = 53101;
 constexpr int32_t kMessageDecideFirst = 53102;
 constexpr int32_t kMessageChooseOptions = 53105;
 
-constexpr int32_t kTextCancel = 2;
 constexpr int32_t kTextKeep = 17;
 constexpr int32_t kTextOpenSocket = 612;
 constexpr int32_t kTextChangeOptions = 616;
@@ -323,7 +322,7 @@ void CUIItemUpgradeSocket::OnOK()
     if (m_awaitsDecision)
         ShowItems();  // the new options stay, which needs no request
     else if (GetCost() > g_pMyPlayer->m_llMoney)
-        Refuse(kMessageTooExpensive);
+        Refuse(kMessageServiceTooExpensive);
     else if (CountChoices() > 0 && std::ranges::count(m_chosen, true) == 0)
         Refuse(kMessageChooseOptions);
     else

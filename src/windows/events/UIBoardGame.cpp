@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Placeholder.h"
 #include "data/Texts.h"
@@ -33,7 +34,6 @@ constexpr int32_t kTableTextSecondsLeft = 466;
 constexpr int32_t kTableTextOpponentsTurn = 467;
 constexpr int32_t kTableTextTimeUp = 468;
 
-constexpr int32_t kMessageCannotGoThere = 19005;
 constexpr int32_t kMessageInvited = 41005;
 constexpr int32_t kMessageAskLeave = 41009;
 constexpr int32_t kMessageAskGiveUp = 41012;

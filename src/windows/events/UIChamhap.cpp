@@ -9,6 +9,7 @@
 #include "ui/UIMsgBox.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
@@ -35,7 +36,6 @@ constexpr int32_t kSoundSpin = 12;
 constexpr int32_t kSoundGranted = 15;
 constexpr int32_t kSoundResult = 16;
 
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextMix = 195;
 constexpr int32_t kTextStop = 196;
 constexpr int32_t kTableTextPaid = 3004;

@@ -1,5 +1,6 @@
 #include "windows/events/UIDicePlay.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -23,7 +24,6 @@ constexpr int32_t kTextRun = 430;
 constexpr int32_t kTextStop = 431;
 constexpr int32_t kTextsOfOutcomes[] = {432, 433, 440};
 
-constexpr int32_t kMessageGotItem = 10035;
 constexpr Color kGainColour = 0xFFB09979;
 
 void ShowFace(std::span<CJ8UIImage* const> faces, int die)

@@ -27,7 +27,6 @@ constexpr int32_t kTextWithdraw = 202;
 constexpr int32_t kTextDeposit = 203;
 constexpr int32_t kTextSort = 687;
 
-constexpr int32_t kMessagePersonal = 10048;
 constexpr int32_t kMessageNotWornThere = 10125;
 
 constexpr int kPageSize = CUIChrInventory2::kPageShape.columns * CUIChrInventory2::kPageShape.rows;

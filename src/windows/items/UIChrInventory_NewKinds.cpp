@@ -36,7 +36,6 @@ using namespace item_kind;
 
 namespace
 {
-constexpr int32_t kMessageCloseOtherWindows = 720;
 constexpr int32_t kMessageCannotOpen = 1014;
 constexpr int32_t kMessageNeedsPromotion = 4009;
 constexpr int32_t kMessageCannotRename = 8037;

@@ -1,6 +1,7 @@
 #include "windows/items/UIItemLock.h"
 
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
@@ -24,8 +25,7 @@ constexpr int32_t kTableTextAddEquipped = 3118;
 constexpr int32_t kTableTextReleaseAll = 3119;
 constexpr int32_t kTableTextClearPassword = 3147;
 
-constexpr int32_t kMessageLocked = 30042;
-constexpr int32_t kMessageNotLockable = 30051;
+constexpr int32_t kMessageItemLocked = 30042;
 constexpr int32_t kMessageNothingToLock = 53147;
 constexpr int32_t kMessageNothingChanged = 53148;
 
@@ -281,7 +281,7 @@ bool CUIItemLock::IsPopupShown() const
 
 void CUIItemLock::OnLockReply()
 {
-    g_pMsgMgr->ShowMessage(kMessageLocked);
+    g_pMsgMgr->ShowMessage(kMessageItemLocked);
     g_pUIHandler->GetInventory()->RefreshSlots();
     SetVisible(false);
 }

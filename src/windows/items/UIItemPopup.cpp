@@ -1,5 +1,6 @@
 #include "windows/items/UIItemPopup.h"
 
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
@@ -20,7 +21,6 @@ constexpr int32_t kTextTitle = 1079;
 constexpr int32_t kTextsOfChange[] = {1083, 1084, 1085};
 
 constexpr int32_t kMessageBadPassword = 30039;
-constexpr int32_t kMessagePasswordsDiffer = 30040;
 
 bool IsLetterOrDigit(char c)
 {

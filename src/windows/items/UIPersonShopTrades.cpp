@@ -1,6 +1,7 @@
 // Filling and opening the player's own stall, and buying at those of others.
 #include "windows/items/UIPersonShop.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -30,7 +31,6 @@ namespace
 constexpr int32_t kMessageLevelTooLow = 1034;
 constexpr int32_t kMessageNoTitle = 10012;
 constexpr int32_t kMessageNoGoods = 10013;
-constexpr int32_t kMessagePersonal = 10048;
 constexpr int32_t kMessagePlaceTaken = 10050;
 constexpr int32_t kMessageNotNow = 16001;
 constexpr int32_t kMessageNotInThisZone = 53125;

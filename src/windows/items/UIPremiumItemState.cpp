@@ -16,7 +16,6 @@ constexpr size_t kTeleportCell = 4;
 constexpr CodeSet kTeleportKinds{{153, 154}};
 constexpr int kZoneWithoutCancel = 21;
 
-constexpr int32_t kMessageCloseOtherWindows = 720;
 }  // namespace
 
 bool CUIPremiumItemState::Load(LoadContext& file)

@@ -10,6 +10,7 @@
 #include "windows/items/ItemCell.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/maps/UIDunGeonTime.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Dungeon.h"
@@ -20,7 +21,6 @@
 namespace
 {
 constexpr int32_t kTextGiveUp = 13;
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextExperience = 701;
 constexpr int32_t kTextTitle = 719;
 constexpr int32_t kTextFirstGoal = 720;

@@ -20,7 +20,6 @@
 
 namespace
 {
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextGrade = 110;
 constexpr int32_t kTextTitle = 267;
 constexpr int32_t kTextName = 268;

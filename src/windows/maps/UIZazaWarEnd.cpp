@@ -7,6 +7,7 @@
 #include "ui/WindowId.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/maps/WarSides.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MunpaDataMgr.h"
 #include "world/player/MyPlayer.h"
@@ -15,7 +16,6 @@
 
 namespace
 {
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextTitle = 419;
 constexpr int32_t kTextHeadings[] = {420, 421, 110, 422};
 constexpr int32_t kTextGuildHeadings[] = {730, 731, 732};

@@ -7,6 +7,7 @@
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/messenger/MessengerText.h"
 #include "windows/messenger/UIMSNTalk.h"
+#include "windows/shell/CommonTexts.h"
 
 namespace
 {
@@ -14,7 +15,6 @@ constexpr int kRowGap = 8;
 constexpr int kRowFilled = 4;
 constexpr int kSelectionLift = 3;
 
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextInvite = 22;
 constexpr int32_t kTextTitle = 157;
 constexpr int32_t kMessageNobody = 50017;

@@ -1,6 +1,7 @@
 #include "windows/messenger/UIMSNLogMessage.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/messenger/MessengerText.h"
@@ -11,7 +12,6 @@ constexpr float kSecondsShown = 5;
 
 constexpr int32_t kMessageLoggedIn = 50014;
 constexpr int32_t kMessageFriendOnline = 50015;
-constexpr int32_t kMessageNotConnected = 50016;
 }  // namespace
 
 bool CUIMSNLogMessage::Load(LoadContext& file)

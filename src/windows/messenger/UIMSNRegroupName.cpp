@@ -1,5 +1,6 @@
 #include "windows/messenger/UIMSNRegroupName.h"
 
+#include "data/CommonMessages.h"
 #include "data/MessageArg.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
@@ -15,7 +16,6 @@ constexpr int kMaxTypedBytes = 20;
 constexpr int32_t kTextRename = 170;
 constexpr int32_t kTextNewGroup = 171;
 constexpr int32_t kTableTextBanned = 231;
-constexpr int32_t kMessageUngrouped = 50023;
 
 bool IsAllowed(const std::string& name)
 {

@@ -2,6 +2,7 @@
 
 #include "base/CodePage.h"
 #include "base/Random.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
@@ -39,7 +40,6 @@ constexpr int32_t kTableTextBanned = 231;
 
 constexpr int32_t kMessageCameOnline = 50015;
 constexpr int32_t kMessageSays = 50018;
-constexpr int32_t kMessageTalk = 50019;
 constexpr int32_t kMessageJoined = 50021;
 constexpr int32_t kMessageLeft = 50022;
 constexpr int32_t kMessagePartnerOffline = 50028;

@@ -1,5 +1,6 @@
 #include "windows/messenger/UIMSNTalkCenter.h"
 
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/messenger/MSNTalkMgr.h"
@@ -17,7 +18,6 @@ constexpr Color kPlainColour = 0xFFAAAAAA;
 constexpr Color kHighlightColour = 0xFFFFFFFF;
 
 constexpr int32_t kTextTip = 2017;
-constexpr int32_t kMessageTalk = 50019;
 
 std::string LabelOf(const CUIMSNTalk& talk)
 {

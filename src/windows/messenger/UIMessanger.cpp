@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
@@ -39,8 +40,6 @@ constexpr int32_t kTableTextNewGroupTip = 2012;
 constexpr int32_t kTableTextCloseTip = 2013;
 
 constexpr int32_t kMessageWillRetry = 50006;
-constexpr int32_t kMessageNotConnected = 50016;
-constexpr int32_t kMessageUngrouped = 50023;
 constexpr int32_t kMessageEmptyGroup = 50024;
 constexpr int32_t kMessageLoadingLists = 50027;
 

@@ -8,12 +8,11 @@
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/CommonTexts.h"
 #include "world/ServerList.h"
 
 namespace
 {
-constexpr int32_t kTextOk = 1;
-constexpr int32_t kTextCancel = 2;
 constexpr int32_t kFirstTitle = 873;
 constexpr int32_t kTextAgree = 877;
 constexpr int32_t kTableTextNotice = 3096;

@@ -10,6 +10,7 @@
 #include "windows/items/ItemCell.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/NpcTalk.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayerRequests.h"
@@ -21,7 +22,6 @@ namespace
 constexpr int kLineGap = 2;
 constexpr std::string_view kLineBreaks = "|\n";
 
-constexpr int32_t kTextClose = 18;
 constexpr int32_t kTextAgain = 183;
 constexpr int32_t kTextReward = 336;
 constexpr int32_t kTableTextExperience = 312;

@@ -10,12 +10,12 @@
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
 #include "windows/chat/ChatMgr.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 
 namespace
 {
-constexpr int32_t kTextOk = 1;
 constexpr int32_t kTextQuestion = 292;
 constexpr int32_t kTextAnswer = 293;
 constexpr int32_t kMessageWrong = 10064;

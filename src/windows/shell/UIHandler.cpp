@@ -11,13 +11,12 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/MiniTooltip.h"
-#include "windows/shell/PlayerScenes.h"
 #include "windows/shell/WorldHooks.h"
 
 CUIHandler::CUIHandler()
     : WindowRegistry(*this), m_InvenExpansion(MakeUI<CUIChrInventory_New>()),
-      m_ownIcons(std::make_unique<OwnIcons>()), m_playerScenes(std::make_unique<PlayerScenes>()),
-      m_worldHooks(std::make_unique<WorldHooks>()), m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
+      m_ownIcons(std::make_unique<OwnIcons>()), m_worldHooks(std::make_unique<WorldHooks>()),
+      m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
 {
     g_pUIHandler = this;
     g_UIHooks.windowVisible = [this](WindowId id, bool visible, CJ8UIBase& window) {
@@ -44,7 +43,6 @@ CUIHandler::~CUIHandler()
     g_UIHooks.windowVisible = {};
     g_pJ8UIManager->ClearRaiseList();
     m_ownIcons.reset();
-    m_playerScenes.reset();
     m_worldHooks.reset();
     m_pChatMgr.reset();
     m_pTalkMgr.reset();

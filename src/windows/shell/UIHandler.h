@@ -13,7 +13,6 @@ class CChatMgr;
 class CHumanEntity;
 class CMSNTalkMgr;
 class OwnIcons;
-class PlayerScenes;
 class WorldHooks;
 struct Vector3;
 class CUIItemIcon;
@@ -121,7 +120,6 @@ private:
     UIPtr<CUIChrInventory_New> m_InvenExpansion;
     std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
     std::unique_ptr<OwnIcons> m_ownIcons;
-    std::unique_ptr<PlayerScenes> m_playerScenes;
     std::unique_ptr<WorldHooks> m_worldHooks;
     std::unique_ptr<CMSNTalkMgr> m_pTalkMgr;
     std::unique_ptr<CChatMgr> m_pChatMgr;

@@ -1,6 +1,7 @@
 // What the item windows share: picking up, the check for trading, and which of them are open.
 #include "windows/shell/UIHandler.h"
 
+#include "data/CommonMessages.h"
 #include "data/rows/ItemRows.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/ItemPlacingWnd.h"
@@ -18,7 +19,6 @@
 namespace
 {
 constexpr int32_t kMessageNotTradable = 1024;
-constexpr int32_t kMessageNotLockable = 30051;
 constexpr int kTradingLevel = 40;
 
 PickMode PickModeOf(int slot)

@@ -1,5 +1,6 @@
 #include "windows/shell/UILockInven2.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -13,7 +14,6 @@ namespace
 {
 constexpr int32_t kTexts[] = {350, 346, 347, 369, 370, 348};
 constexpr int32_t kTableTextLockCode = 490;
-constexpr int32_t kMessagePasswordsDiffer = 30040;
 
 void MoveFocusTo(CJ8UIEdit& edit)
 {

@@ -6,13 +6,12 @@
 #include "net/PacketFields.h"
 #include "net/commands/DungeonCommands.h"
 #include "ui/ChildBinder.h"
+#include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Dungeon.h"
 
 namespace
 {
-constexpr int32_t kTextOk = 1;
-constexpr int32_t kTextCancel = 2;
 constexpr int32_t kTextInvite = 447;
 constexpr int32_t kTextChooseLevel = 449;
 constexpr int32_t kTextChooseRule = 450;

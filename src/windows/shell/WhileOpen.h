@@ -17,6 +17,8 @@ inline constexpr uint32_t kHoldsKeys = 0x20;        // the movement keys do not 
 inline constexpr uint32_t kHoldsClicks = 0x40;      // a click does not act on the world
 inline constexpr uint32_t kHoldsEnter = 0x80;       // Enter does not open the chat
 inline constexpr uint32_t kClosesWithBag = 0x100;
+inline constexpr uint32_t kHoldsGround = 0x200;  // a press on the ground says that something is unfinished
+inline constexpr uint32_t kBlocksSignboards = 0x400;  // and so does one on a name or a stall's sign
 }  // namespace while_open
 
 // The first open window whose row has one of the bits; null without one.

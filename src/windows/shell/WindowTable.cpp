@@ -650,12 +650,14 @@ std::span<const WindowRow> WindowTable()
                             .place = Centred}),
         Row<CUIZazaWarNotice>("UI\\ui_zeltwarnotice.uif",
                               {.prepare = ShrinkOnSmallScreen<CUIZazaWarNotice>, .place = Centred}),
-        Row<CUIItemHandover>("UI\\ui_item_handover.uif",
-                             {.raises = true,
-                              .whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kClosesWithBag,
-                              .place = Centred}),
-        Row<CUIItemCube>("UI\\ui_itemCube.uif",
-                         {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks, .place = Centred}),
+        Row<CUIItemHandover>(
+            "UI\\ui_item_handover.uif",
+            {.raises = true,
+             .whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kClosesWithBag | kHoldsGround,
+             .place = Centred}),
+        Row<CUIItemCube>(
+            "UI\\ui_itemCube.uif",
+            {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kHoldsGround, .place = Centred}),
         Row<CUIAuctionHouse>("ui\\ui_auctionhouse.uif",
                              {.anchor = UIAnchor::Centre,
                               .raises = true,
@@ -703,10 +705,10 @@ std::span<const WindowRow> WindowTable()
                               {.layer = 6, .start = Start::Unchanged, .place = RightOfQuickSlots}),
         Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif",
                              {.layer = 6, .start = Start::Unchanged, .place = LeftOfQuickSlots}),
-        Row<CUIItemExchange>(
-            "UI\\ui_ItemExchange.uif",
-            {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsClicks,
-             .place = BesideBag}),
+        Row<CUIItemExchange>("UI\\ui_ItemExchange.uif",
+                             {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
+                                           kHoldsClicks | kHoldsGround | kBlocksSignboards,
+                              .place = BesideBag}),
         Row<CUIFriendList>("UI\\ui_friendlist.uif", {.layer = 5,
                                                      .anchor = UIAnchor::Right,
                                                      .raises = true,
@@ -718,12 +720,13 @@ std::span<const WindowRow> WindowTable()
                             {.anchor = UIAnchor::Right,
                              .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
                                           kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
-                                          kClosesWithBag,
+                                          kClosesWithBag | kHoldsGround | kBlocksSignboards,
                              .place = Centred}),
         Row<CUIItemMaking>("UI\\ui_ItemMaking.uif",
                            {.anchor = UIAnchor::Right,
                             .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kBlocksItemMoves |
-                                         kExcludesOthers | kHoldsKeys | kHoldsClicks | kClosesWithBag,
+                                         kExcludesOthers | kHoldsKeys | kHoldsClicks | kClosesWithBag |
+                                         kHoldsGround | kBlocksSignboards,
                             .place = BesideBag}),
         Row<CUIMap>("UI\\ui_minimap.uif",
                     {.layer = 7,
@@ -735,11 +738,11 @@ std::span<const WindowRow> WindowTable()
         Row<CUIWorldMap>("UI\\worldmap.uif", {.layer = 1, .anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUISingong>("UI\\__ui_newmugonginfo.uif",
                         {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
-        Row<CUIPersonShop>(
-            "UI\\ui_PersonShop_premium.uif",
-            {.raises = true,
-             .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsClicks,
-             .place = Centred}),
+        Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif",
+                           {.raises = true,
+                            .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
+                                         kHoldsClicks | kHoldsGround | kBlocksSignboards,
+                            .place = Centred}),
         Row<CUICharacterInfo>("UI\\ui_CharInfo.uif",
                               {.anchor = UIAnchor::Right, .raises = true, .place = CharacterInfoPlace}),
         Row<CUIMemorial>("UI\\ui_memorial.uif", {.raises = true, .place = UnderMap}),
@@ -819,24 +822,27 @@ std::span<const WindowRow> WindowTable()
                                                    .prepare = ShrinkOnSmallScreen<CUIQuestInfo>,
                                                    .place = QuestInfoPlace}),
         Row<CUIChamhap>("UI\\ui_chamhap.uif", {.layer = 4, .anchor = UIAnchor::Right, .place = TopRight}),
-        Row<CUIMoveCash>("UI\\ui_MoveCash.uif", {.whileOpen = kHoldsKeys, .place = Centred}),
+        Row<CUIMoveCash>("UI\\ui_MoveCash.uif",
+                         {.whileOpen = kHoldsKeys | kHoldsGround | kBlocksSignboards, .place = Centred}),
         Row<CUIShopLIstCash>("UI\\ui_MoveCash.uif",
                              {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = ShopListPlace}),
-        Row<CUIItemUpgradeSocket>(
-            "UI\\ui_ItemUpgradeSocket.uif",
-            {.anchor = UIAnchor::Right,
-             .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys,
-             .place = LikeItemMaking}),
+        Row<CUIItemUpgradeSocket>("UI\\ui_ItemUpgradeSocket.uif",
+                                  {.anchor = UIAnchor::Right,
+                                   .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
+                                                kBlocksItemMoves | kHoldsKeys | kHoldsGround |
+                                                kBlocksSignboards,
+                                   .place = LikeItemMaking}),
         Row<CUIItemMakingInv>("UI\\ui_ItemMakingInv.uif",
                               {.anchor = UIAnchor::Right,
                                .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
                                             kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
-                                            kClosesWithBag,
+                                            kClosesWithBag | kHoldsGround | kBlocksSignboards,
                                .place = BesideBag}),
         Row<CUIItemUpgradeInv>("UI\\ui_ItemUpgradeInv.uif",
                                {.anchor = UIAnchor::Right,
                                 .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves |
-                                             kExcludesOthers | kHoldsKeys | kHoldsClicks,
+                                             kExcludesOthers | kHoldsKeys | kHoldsClicks | kHoldsGround |
+                                             kBlocksSignboards,
                                 .place = LikeItemMaking}),
         Row<CUICouponInfo>("UI\\ui_couponinfo.uif",
                            {.prepare = ShrinkOnSmallScreen<CUICouponInfo>, .place = Centred}),
@@ -873,17 +879,19 @@ std::span<const WindowRow> WindowTable()
         Row<CUILockInven2>("UI\\ui_lockmsg.uif", {.place = Centred}),
         Row<CUIUnlockInven2>("UI\\ui_unlockmsg.uif", {.place = Centred}),
         Row<CUIPartyInfo>("UI\\ui_partyinfo.uif", {.raises = true, .place = UnderMap}),
-        Row<CUIInitiate>("UI\\ui_initiate.uif",
-                         {.raises = true, .whileOpen = kHoldsKeys | kHoldsClicks, .place = At<400, 300>}),
+        Row<CUIInitiate>(
+            "UI\\ui_initiate.uif",
+            {.raises = true, .whileOpen = kHoldsKeys | kHoldsClicks | kHoldsGround, .place = At<400, 300>}),
         Row<CUIItemDelete>("ui\\ui_itemdelete.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
         Row<CUIItemMix>("UI\\ui_ItemMix.uif",
                         {.raises = true,
                          .whileOpen = kBlocksItemUse | kBlocksItemMoves | kExcludesOthers | kHoldsKeys |
-                                      kHoldsClicks | kClosesWithBag,
+                                      kHoldsClicks | kClosesWithBag | kHoldsGround,
                          .place = Centred}),
         Row<CUIItemMix_List>(
             "UI\\ui_ItemMix_List.uif",
-            {.whileOpen = kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks, .place = Centred}),
+            {.whileOpen = kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks | kHoldsGround,
+             .place = Centred}),
         Row<CUIItemRags>("ui\\ui_itemrags.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
         Row<CUIDonation>("UI\\ui_donation.uif", {.layer = 1, .raises = true, .place = DonationPlace}),
         Row<CUIBattleRealm>("ui\\ui_battlerealm.uif", {.layer = 2, .place = Centred}),

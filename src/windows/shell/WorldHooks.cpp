@@ -1,29 +1,75 @@
 #include "windows/shell/WorldHooks.h"
 
+#include "ui/J8UIManager.h"
+#include "ui/UIScreen.h"
 #include "ui/WindowId.h"
+#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
+#include "windows/character/UIChr_View.h"
+#include "windows/character/UIClassChangeCover.h"
+#include "windows/character/UISingong.h"
+#include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatNotice.h"
 #include "windows/events/UIHouse.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/maps/UIDunGeonMission.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/UIWarpMenu.h"
+#include "windows/shell/WhileOpen.h"
+#include "world/Dungeon.h"
 #include "world/characters/CharacterHooks.h"
 #include "world/overhead/OverheadHooks.h"
-
-#include <algorithm>
+#include "world/player/PlayerHooks.h"
 
 namespace
 {
-bool IsBusyWithItems()
-{
-    constexpr WindowId kWindows[] = {
-        WindowId::ItemExchange,   WindowId::ItemMaking,        WindowId::ItemMakingInv, WindowId::ItemUpgrade,
-        WindowId::ItemUpgradeInv, WindowId::ItemUpgradeSocket, WindowId::MoveCash,      WindowId::PersonShop};
-    return std::ranges::any_of(kWindows, [](WindowId id) { return g_pUIHandler->IsWindowVisible(id); });
-}
-
 CUICharacterStatus2& OwnStrip()
 {
     return *g_pUIHandler->GetUICharacterStatus2();
+}
+
+void OfferWaysBack()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    ui.HideExisting<CUIWebPage>();
+    ui.CloseAllExcept(WindowId::Map);
+    ui.ShowHUD(true);
+    ui.GetUIWarpMenu()->SetVisible(true);
+    if (g_Dungeon.onMission)
+        ui.GetUIDunGeonMission()->SetButtonState(true);
+}
+
+void ShowChatNotice(bool show)
+{
+    if (CUIChatNotice* notice = g_pUIHandler->GetChatMgr()->GetChatNotice())
+        notice->SetVisible(show);
+}
+
+void ClearScreen()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    ui.ShowHUD(false);
+    ui.GetChatMgr()->SetChatVisible(false);
+    ShowChatNotice(false);
+    ui.HideExisting<CUISingong, CUINPCConver, CUINPC_HP, CUIAlramMsg, CUIAlramMsgNotice>();
+    ui.GetUIQuickSlot()->RemoveSkillSlots();
+}
+
+void RebuildPreviews()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    CUIZazaCashNew* shop = ui.GetUIZazaCashNew();
+    for (CUIChr_View* view :
+         {ui.GetUICharacterInfo()->GetChrView(), ui.GetUIChr_View(), shop ? shop->GetChrView() : nullptr})
+    {
+        if (!view)
+            continue;
+        view->DeleteCharacter();
+        view->ShowMyCharacter();
+    }
 }
 }  // namespace
 
@@ -36,9 +82,17 @@ WorldHooks::WorldHooks()
         .ownBuffTimed = [](int32_t buffId, int32_t seconds) { OwnStrip().SetStateTimeById(buffId, seconds); },
     };
     g_OverheadHooks = {
-        .isBusyWithItems = IsBusyWithItems,
+        .isBusyWithItems = [] { return IsAnyOpen(while_open::kBlocksSignboards); },
         .browseStall = [](int keeperSid) { g_pUIHandler->GetUIPersonShop()->VisitPlayer(keeperSid); },
         .showHouse = [](const CHouseEntity* house) { g_pUIHandler->GetUIHouse()->OpenFor(house); },
+    };
+    g_PlayerHooks = {
+        .isHeld = [] { return IsAnyOpen(while_open::kHoldsClicks); },
+        .lightStepOrdered = [] { g_pUIHandler->GetChatMgr()->HideListSettings(); },
+        .dying = [] { g_pUIHandler->CloseOpenWindows(); },
+        .died = OfferWaysBack,
+        .promotionBegins = [this] { BeginPromotion(); },
+        .promotionEnds = [this](bool completed) { EndPromotion(completed); },
     };
 }
 
@@ -46,4 +100,29 @@ WorldHooks::~WorldHooks()
 {
     g_CharacterHooks = {};
     g_OverheadHooks = {};
+    g_PlayerHooks = {};
+}
+
+void WorldHooks::BeginPromotion()
+{
+    ClearScreen();
+
+    CUIClassChangeCover& cover = *(m_cover = MakeUI<CUIClassChangeCover>());
+    cover.Init(g_pJ8UIManager);
+    cover.LoadFromFile("UI\\ui_changecover.uif");
+    cover.SetAnchor(UIAnchor::Middle);
+    cover.Rescale(CJ8UIBase::kUIScale, CJ8UIBase::kUIScale);
+    CJ8UIManager::PlaceOver(cover, Rect::At({0, 0}, g_UIScreen.size));
+    cover.SetVisible(true);
+
+    RebuildPreviews();
+}
+
+void WorldHooks::EndPromotion(bool completed)
+{
+    m_cover.reset();
+    g_pUIHandler->ShowHUD(true);
+    ShowChatNotice(true);
+    if (completed)
+        g_pUIHandler->GetUISingong()->RemoveAll();
 }

@@ -1,6 +1,10 @@
 #pragma once
 
-// What the windows do when a character, or a label over its head, needs them.
+#include "ui/UIPtr.h"
+
+class CUIClassChangeCover;
+
+// What the windows do when a character, a label over its head, or the local player needs them.
 class WorldHooks
 {
 public:
@@ -8,4 +12,10 @@ public:
     WorldHooks(const WorldHooks&) = delete;
     WorldHooks& operator=(const WorldHooks&) = delete;
     ~WorldHooks();
+
+private:
+    void BeginPromotion();
+    void EndPromotion(bool completed);
+
+    UIPtr<CUIClassChangeCover> m_cover;
 };

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/CodeSet.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8PickDecal.h"
@@ -21,10 +22,7 @@
 namespace
 {
 constexpr int kMsgUnknownSkill = 10017;
-constexpr int kMsgSkillLevelTooLow = 10025;
 constexpr int kMsgNoWayThere = 10039;
-constexpr int kMsgRooted = 18003;
-constexpr int kMsgStunned = 53189;
 
 constexpr float kRangeTolerance = 0.1f;
 constexpr float kFinishedCastBonus = 2;  // the target may have moved meanwhile
@@ -237,7 +235,7 @@ bool CMyPlayer::MayAttackNow()
         g_pLifeEntityMgr->SelectNearestTarget(TargetSearch::Any);
     if (!HasBuff(BuffKind::Rooted) && !HasBuff(BuffKind::Stunned))
         return true;
-    g_pMsgMgr->ShowWarning(HasBuff(BuffKind::Rooted) ? kMsgRooted : kMsgStunned);
+    g_pMsgMgr->ShowWarning(HasBuff(BuffKind::Rooted) ? kMessageRooted : kMessageStunned);
     return false;
 }
 
@@ -416,7 +414,7 @@ bool CMyPlayer::RunClickedSkill()
         return false;
     if (learned->level < skill->minUseLevel)
     {
-        g_pMsgMgr->ShowWarning(kMsgSkillLevelTooLow);
+        g_pMsgMgr->ShowWarning(kMessageSkillLevelTooLow);
         return false;
     }
 

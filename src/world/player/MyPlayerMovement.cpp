@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Random.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8ShapeMgr.h"
@@ -19,8 +20,6 @@
 namespace
 {
 constexpr int kMsgTooShortAWay = 10096;
-constexpr int kMsgCannotGoThere = 19005;
-constexpr int kMsgTooFarToJump = 19006;
 
 constexpr float kStepHeight = 1;
 constexpr float kShortestSlide = 2;
@@ -234,7 +233,7 @@ void CMyPlayer::JumpToStoredPoint()
     m_bArrived = false;
     if (!inRange || !SetMoveTarget(jump))
     {
-        g_pMsgMgr->ShowWarning(inRange ? kMsgCannotGoThere : kMsgTooFarToJump);
+        g_pMsgMgr->ShowWarning(inRange ? kMessageCannotGoThere : kMessageTooFarToLeap);
         return StopStateFX(StateSlot::MoveTrail);
     }
 

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "data/BuffEntry.h"
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8PickDecal.h"
@@ -28,17 +29,14 @@ namespace
 constexpr int kMsgNotWhileRiding = 10019;
 constexpr int kMsgTargetGotAway = 10020;
 constexpr int kMsgNotEnoughMana = 10021;
-constexpr int kMsgSkillLevelTooLow = 10025;
 constexpr int kMsgConfused = 10045;
 constexpr int kMsgLevelTooLow = 10084;
 constexpr int kMsgAttributeTooLow = 10091;
 constexpr int kMsgFuryNeedsWeapon = 10123;
-constexpr int kMsgRooted = 18003;
 constexpr int kMsgNeedsSummonedPet = 32085;
 constexpr int kMsgNotInSafeZone = 32087;
 constexpr int kMsgOnlyWhileHidden = 50099;
 constexpr int kMsgTargetTooHealthy = 50100;
-constexpr int kMsgStunned = 53189;
 constexpr int kMsgWrongForm = 53220;
 constexpr int kMsgNotWhileTransformed = 53230;
 constexpr int kMsgNoRoomBehindTarget = 53241;
@@ -184,7 +182,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
         return SkillResult::Refused;
     if (isAttack && HasBuff(BuffKind::Stunned))
     {
-        Refuse(kMsgStunned);
+        Refuse(kMessageStunned);
         return SkillResult::NotNow;
     }
 
@@ -221,7 +219,7 @@ bool CMyPlayer::IsFreeToUseSkills() const
     if (HasBuff(BuffKind::Confused))
         return Refuse(kMsgConfused);
     if (HasBuff(BuffKind::Rooted))
-        return Refuse(kMsgRooted);
+        return Refuse(kMessageRooted);
     if (IsRiding())
         return Refuse(kMsgNotWhileRiding);
     return m_setMarked.empty() && m_iFollowSid < 0;
@@ -240,7 +238,7 @@ bool CMyPlayer::MeetsSkillRequirements()
     if (!learned)
         return false;
     if (learned->level < skill.minUseLevel)
-        return Refuse(kMsgSkillLevelTooLow);
+        return Refuse(kMessageSkillLevelTooLow);
     if (skill.statCode == skill_code::kAmbush && !HasBuff(BuffKind::Stealth))
         return Refuse(kMsgOnlyWhileHidden);
     if (!isFury && !MeetsTechniqueRequirements())

@@ -1,6 +1,7 @@
 // The local player goes where it is told to, on foot or, over water and the like, by the light step.
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -20,8 +21,6 @@ constexpr float kSameHeadingCosine = 0.5f;
 
 constexpr int32_t kMessageTooNearToLeap = 10093;
 constexpr int32_t kMessageNoManaToLeap = 10094;
-constexpr int32_t kMessageCannotGoThere = 19005;
-constexpr int32_t kMessageTooFarToLeap = 19006;
 constexpr int32_t kMessageCannotRun = 50025;
 }  // namespace
 
