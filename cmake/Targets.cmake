@@ -17,9 +17,7 @@ function(add_precompiled_header name)
     target_link_libraries(${name} PUBLIC fmt::fmt)
     target_precompile_headers(${name} PRIVATE ${COMMON_HEADERS} ${ARGN})
     # What ccache takes for the precompiled header's contents.
-    foreach(suffix gch pch)
-        file(CONFIGURE OUTPUT CMakeFiles/${name}.dir/cmake_pch.hxx.${suffix}.sum CONTENT ${name})
-    endforeach()
+    file(CONFIGURE OUTPUT CMakeFiles/${name}.dir/cmake_pch.hxx.pch.sum CONTENT ${name})
 endfunction()
 
 # One row of the architecture. It links only the row below it.

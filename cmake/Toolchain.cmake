@@ -6,18 +6,8 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
 
 add_compile_options(-Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Werror
                     -Wno-missing-field-initializers)
-if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
-    # Lets ccache reuse a precompiled header.
-    add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
-else()
-    # GCC 12 raises these inside the standard library's strings and vectors on sound code.
-    add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread -Wno-array-bounds
-                        -Wno-maybe-uninitialized)
-    # SDL asks for this, and GCC refuses a precompiled header that was made without it.
-    add_compile_definitions(_REENTRANT)
-    # As Clang does, names the files that a precompiled header was made of, so that ccache compares them.
-    add_compile_options(-fpch-deps)
-endif()
+# Lets ccache reuse a precompiled header.
+add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)

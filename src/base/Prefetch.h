@@ -10,9 +10,6 @@ inline void PrefetchBytes(const void* start, size_t size)
     constexpr size_t kCacheLine = 64;
     for (size_t offset = 0; start && offset < size; offset += kCacheLine)
         __builtin_prefetch(static_cast<const char*>(start) + offset);
-
-    // GCC takes a function that only prefetches for one without effect, and drops its calls.
-    asm volatile("");
 }
 
 template <class Vector>

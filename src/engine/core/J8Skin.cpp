@@ -1,6 +1,5 @@
 #include "engine/core/J8Skin.h"
 
-#include "base/WideVectors.h"
 #include "engine/core/Device.h"
 #include "engine/core/MeshReader.h"
 #include "platform/gfx/Device.h"
@@ -125,12 +124,25 @@ void CJ8Skin::FindStretches()
     }
 }
 
-// The hottest loop of a crowd. For one joint or two, the matrices are read once for a whole stretch.
-WIDE_VECTORS bool CJ8Skin::Deform(std::span<const Matrix44> skinMatrices)
+bool CJ8Skin::Deform(std::span<const Matrix44> skinMatrices)
 {
     if (skinMatrices.size() < m_requiredJointCount)
         return false;
 
+    static const bool s_fuses = __builtin_cpu_supports("avx2") && __builtin_cpu_supports("fma");
+    s_fuses ? DeformFused(skinMatrices) : DeformStretches(skinMatrices);
+    return true;
+}
+
+// The same for processors that multiply and add in one step.
+[[gnu::target("avx2,fma")]] void CJ8Skin::DeformFused(std::span<const Matrix44> skinMatrices)
+{
+    DeformStretches(skinMatrices);
+}
+
+// The hottest loop of a crowd. For one joint or two, the matrices are read once for a whole stretch.
+[[gnu::always_inline]] inline void CJ8Skin::DeformStretches(std::span<const Matrix44> skinMatrices)
+{
     const Influence* influence = m_influences.data();
     const JointWeight* entry = m_weights.data();
     gfx::NormalUvVertex* vertex = m_vertices.data();
@@ -167,7 +179,6 @@ WIDE_VECTORS bool CJ8Skin::Deform(std::span<const Matrix44> skinMatrices)
             }
         }
     }
-    return true;
 }
 
 void CJ8Skin::Draw()

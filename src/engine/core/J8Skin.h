@@ -65,6 +65,8 @@ private:
     void Clear();
     void LoadInfluences(LoadContext& file);
     void FindStretches();
+    void DeformStretches(std::span<const Matrix44> skinMatrices);
+    void DeformFused(std::span<const Matrix44> skinMatrices);
 
     std::vector<gfx::NormalUvVertex> m_vertices;
     std::vector<uint16_t> m_indices;
