@@ -3,6 +3,7 @@
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
+#include <cctype>
 
 namespace stand_in
 {
@@ -86,6 +87,14 @@ void PutSale(Body& body, const Sale& sale, std::string_view seller)
     PutGoods(body, sale.item);
 }
 
+// Whatever the case of the letters.
+bool Mentions(std::string_view text, std::string_view words)
+{
+    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    return words.empty() ||
+           std::search(text.begin(), text.end(), words.begin(), words.end(), isSame) != text.end();
+}
+
 void Search(Visit& visit, Fields& in)
 {
     const uint16_t group = in.U16();
@@ -102,7 +111,7 @@ void Search(Visit& visit, Fields& in)
     std::erase_if(found, [&](const Sale& sale) {
         const auto* goods = std::ranges::find(kGoods, sale.item.id, &Goods::itemId);
         return sale.price < lowest || sale.price > highest || (group != 0 && goods->group != group) ||
-               goods->name.find(name) == std::string_view::npos;
+               !Mentions(goods->name, name);
     });
     if (std::abs(order) == 4)
         std::ranges::stable_sort(found, {}, &Sale::price);

@@ -117,10 +117,16 @@ bool Swap(Visit& visit, Fields& in)
     return true;
 }
 
-// Items that are used through a window of their own. Those that remember places are not used up.
+// What remembers places, holds recipes or opens a page is not used up.
+bool IsKept(int32_t id)
+{
+    return id == 11071 || id == 11072 || id == 11051 || id == 11052 || (id >= 99002345 && id <= 99002348);
+}
+
+// Items that are used through a window of their own.
 bool OpensWindow(int32_t id)
 {
-    return id == 11041 || id == 11043 || id == 11044 || id == 11071 || id == 11072;
+    return id == 11041 || id == 11043 || id == 11044 || IsKept(id);
 }
 
 bool Use(Visit& visit, Fields& in)
@@ -131,8 +137,7 @@ bool Use(Visit& visit, Fields& in)
     Item& item = ItemAt(visit, slot, id);
     if (OpensWindow(id))
     {
-        const bool remembers = id == 11071 || id == 11072;
-        const uint16_t left = item.count - (remembers ? 0 : 1);
+        const uint16_t left = item.count - (IsKept(id) ? 0 : 1);
         visit.Send(Done(kUse).I32(id).U16(slot).U16(item.count = left));
         if (left == 0)
             visit.character.items.erase(slot);

@@ -372,8 +372,6 @@ void CUIPrice::StartBid(const PriceEvent& event)
         Refuse(kMessageNoBidsLeft);
     else
     {
-        if (g_pFocusedEdit)
-            g_pFocusedEdit->KillFocus();
         m_bidEventId = event.id;
         CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
         keypad.mode = KeypadMode::Bid;

@@ -13,6 +13,7 @@
 #include "windows/crafting/UIItemCube.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UICalculation2.h"
@@ -275,6 +276,7 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
     if (IsVisible() && !m_visiting)
         return;
 
+    const bool isArriving = !IsVisible();
     ClearAll();
     m_visiting = true;
     for (const ItemInstance& item : goods)
@@ -288,6 +290,9 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
     }
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     SetVisible(true);
+    // What is bought is dropped into the bag, so that must not lie behind the stall.
+    if (isArriving)
+        g_pUIHandler->GetInventory()->Dock(*this);
 }
 
 void CUIPersonShop::Buy(const ItemInstance& item, int bagSlot)

@@ -5,6 +5,7 @@
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
 #include "windows/shell/CommonTexts.h"
 
@@ -44,6 +45,8 @@ void Keypad::SetVisible(bool visible)
 {
     if (visible)
     {
+        // What was being typed elsewhere would otherwise take the digits too.
+        CJ8UIEdit::ReleaseAllFocus();
         Reset();
         ForgetEarlierKeys();
     }
@@ -99,7 +102,11 @@ void Keypad::Tick()
     if (g_pMsgBox && g_pMsgBox->IsVisible())
         return ForgetEarlierKeys();
 
-    ReadKeys();
+    // Nor is what goes into a text.
+    if (g_pFocusedEdit)
+        ForgetEarlierKeys();
+    else
+        ReadKeys();
     AfterKeys();
     CJ8UIBase::Tick();
 }

@@ -155,7 +155,13 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
 
 void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)
 {
-    if (!g_pMunpaDataMgr || !g_pMunpaDataMgr->Rename(guildId, newName) || guildId != g_OwnGuild.id)
+    if (!g_pMunpaDataMgr || !g_pMunpaDataMgr->Rename(guildId, newName))
+        return;
+    for (const auto& [sid, character] : g_pLifeEntityMgr->All())
+        if (CPlayer* player = character->AsPlayer(); player && player->m_iMunpaId == guildId)
+            player->SetMunpa(guildId, true);
+
+    if (guildId != g_OwnGuild.id)
         return;
     g_OwnGuild.name = newName;
     ++g_OwnGuild.changes;

@@ -77,6 +77,21 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     EXPECT_EQ(keypad.amount, 1) << "more than the player has";
 }
 
+TEST(Keypad, SharesNoKeyWithATextThatIsBeingTyped)
+{
+    TestWorld world;
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    CJ8UIEdit text;
+    text.SetFocus();
+    keypad.SetVisible(true);
+    EXPECT_FALSE(text.HasFocus());
+
+    text.SetFocus();
+    world.Press(Key::Digit5);
+    world.Frames();
+    EXPECT_EQ(keypad.amount, 1);
+}
+
 TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
 {
     TestWorld world;
