@@ -58,7 +58,7 @@ void CLocalInput::Queue(const Event& event)
 void CLocalInput::Tick()
 {
     BeginFrame();
-    while (!m_pending.empty())
+    while (!m_pending.empty() && !MustWait(m_pending.front()))
     {
         const Event event = std::move(m_pending.front());
         m_pending.pop_front();
@@ -77,8 +77,16 @@ void CLocalInput::Tick()
     }
 }
 
+// A press takes the latch away, which nobody has seen yet when the key came up in this very frame.
+bool CLocalInput::MustWait(const Event& event) const
+{
+    const auto* key = std::get_if<KeyEvent>(&event);
+    return key && key->down && State(key->key).latched > m_releasesBefore;
+}
+
 void CLocalInput::BeginFrame()
 {
+    m_releasesBefore = m_releases;
     for (KeyState& key : m_keys)
         key.pressed = false;
     m_pressedKeys.clear();
@@ -94,7 +102,8 @@ void CLocalInput::Apply(const KeyEvent& event)
 
     KeyState& key = State(event.key);
     key.down = event.down;
-    key.latched = !std::exchange(key.cleared, false) && !event.down;
+    const bool cleared = std::exchange(key.cleared, false);
+    key.latched = event.down || cleared ? 0 : ++m_releases;
     if (!event.down)
         return;
 
@@ -133,6 +142,17 @@ bool CLocalInput::TakeKeyDown(Key key)
     KeyState& state = State(key);
     const bool pressed = std::exchange(state.pressed, false);
     return std::exchange(state.down, false) || pressed;
+}
+
+Key CLocalInput::TakeFirstLatch(std::span<const Key> keys)
+{
+    Key first = Key::None;
+    for (const Key key : keys)
+        if (IsKeyLatched(key) && (first == Key::None || State(key).latched < State(first).latched))
+            first = key;
+    if (first != Key::None)
+        TakeKeyLatch(first);
+    return first;
 }
 
 void CLocalInput::ClearKey(Key key)

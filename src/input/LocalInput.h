@@ -27,7 +27,8 @@ public:
     // Starts listening to the window's events.
     void Init();
     // Takes in what happened since the last frame. A frame sees one press or release of a mouse
-    // button, at the place where it happened; what came after it waits for the next frame.
+    // button, at the place where it happened, and no second press of a key; what came after it waits
+    // for the next frame.
     void Tick();
 
     MouseFlags GetMouseFlags() const { return m_mouseFlags; }
@@ -48,8 +49,10 @@ public:
     bool IsCtrlDown() const { return IsKeyDown(Key::LeftCtrl) || IsKeyDown(Key::RightCtrl); }
 
     // The latch is set when a key comes up and stays until it is taken or the key goes down again.
-    bool IsKeyLatched(Key key) const { return State(key).latched; }
-    bool TakeKeyLatch(Key key) { return std::exchange(State(key).latched, false); }
+    bool IsKeyLatched(Key key) const { return State(key).latched > 0; }
+    bool TakeKeyLatch(Key key) { return std::exchange(State(key).latched, 0) > 0; }
+    // Of these keys, the one that came up first; Key::None without a latch.
+    Key TakeFirstLatch(std::span<const Key> keys);
     // Either Enter key. The keypad's latch is left alone when the main key's was set.
     bool TakeEnterLatch() { return TakeKeyLatch(Key::Enter) || TakeKeyLatch(Key::KeypadEnter); }
 
@@ -72,8 +75,8 @@ private:
     {
         bool down = false;
         bool pressed = false;
-        bool latched = false;
         bool cleared = false;  // since it last went down
+        uint64_t latched = 0;  // how many keys had come up by then; 0 without a latch
     };
 
     KeyState& State(Key key) { return m_keys[static_cast<size_t>(key)]; }
@@ -81,6 +84,7 @@ private:
 
     void Queue(const platform::Event& event);
     void BeginFrame();
+    bool MustWait(const platform::Event& event) const;
     void Apply(const platform::KeyEvent& event);
     void Apply(const platform::MouseButtonEvent& event);
 
@@ -88,6 +92,8 @@ private:
     std::deque<platform::Event> m_pending;
 
     std::array<KeyState, platform::kKeyCodeCount> m_keys;
+    uint64_t m_releases = 0;
+    uint64_t m_releasesBefore = 0;  // this frame
     std::vector<Key> m_pressedKeys;
     MouseFlags m_mouseFlags = 0;
     Point m_mousePos;

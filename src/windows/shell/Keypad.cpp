@@ -14,20 +14,18 @@
 namespace
 {
 constexpr int kDigitCount = 10;
-constexpr Key kDigitKeys[kDigitCount][2] = {{Key::Digit0, Key::Keypad0}, {Key::Digit1, Key::Keypad1},
-                                            {Key::Digit2, Key::Keypad2}, {Key::Digit3, Key::Keypad3},
-                                            {Key::Digit4, Key::Keypad4}, {Key::Digit5, Key::Keypad5},
-                                            {Key::Digit6, Key::Keypad6}, {Key::Digit7, Key::Keypad7},
-                                            {Key::Digit8, Key::Keypad8}, {Key::Digit9, Key::Keypad9}};
+constexpr Key kDigitKeys[] = {Key::Digit0,  Key::Digit1,  Key::Digit2,  Key::Digit3,  Key::Digit4,
+                              Key::Digit5,  Key::Digit6,  Key::Digit7,  Key::Digit8,  Key::Digit9,
+                              Key::Keypad0, Key::Keypad1, Key::Keypad2, Key::Keypad3, Key::Keypad4,
+                              Key::Keypad5, Key::Keypad6, Key::Keypad7, Key::Keypad8, Key::Keypad9};
 
 constexpr int32_t kTextClear = 78;
 constexpr int32_t kTableTextLimit = 168;
 
 void ForgetEarlierKeys()
 {
-    for (const auto& keys : kDigitKeys)
-        for (const Key key : keys)
-            g_pLocalInput->TakeKeyLatch(key);
+    for (const Key key : kDigitKeys)
+        g_pLocalInput->TakeKeyLatch(key);
     for (const Key key : {Key::Enter, Key::KeypadEnter, Key::Backspace, Key::Escape})
         g_pLocalInput->TakeKeyLatch(key);
 }
@@ -81,10 +79,12 @@ MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
 void Keypad::ReadKeys()
 {
     CLocalInput& input = *g_pLocalInput;
-    for (int digit = 0; digit < kDigitCount; ++digit)
-        for (const Key key : kDigitKeys[digit])
-            if (input.TakeKeyLatch(key))
-                return TypeDigit(digit);
+    // A slow frame may hold several digits.
+    bool typed = false;
+    for (Key key; (key = input.TakeFirstLatch(kDigitKeys)) != Key::None; typed = true)
+        TypeDigit(static_cast<int>(std::ranges::find(kDigitKeys, key) - kDigitKeys) % kDigitCount);
+    if (typed)
+        return;
 
     if (input.TakeEnterLatch())
         m_confirmRequested = true;

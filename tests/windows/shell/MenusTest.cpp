@@ -77,6 +77,20 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     EXPECT_EQ(keypad.amount, 1) << "more than the player has";
 }
 
+TEST(Keypad, KeepsTheOrderOfDigitsThatOneSlowFrameHolds)
+{
+    TestWorld world;
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.SetVisible(true);
+    for (const Key key : {Key::Digit2, Key::Digit5, Key::Digit5, Key::Digit0})
+    {
+        platform::PostEvent(platform::KeyEvent{.key = key, .down = true});
+        platform::PostEvent(platform::KeyEvent{.key = key});
+    }
+    world.Frames(2);
+    EXPECT_EQ(keypad.amount, 2550);
+}
+
 TEST(Keypad, SharesNoKeyWithATextThatIsBeingTyped)
 {
     TestWorld world;
