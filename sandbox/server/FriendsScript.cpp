@@ -61,11 +61,30 @@ void OnFriends(Visit& visit, Fields& in)
     }
 }
 
+void BeginTalk(Visit& visit)
+{
+    visit.server.messenger.InviteToTalk("Daon");
+}
+
+void AskForFriendship(Visit& visit)
+{
+    visit.server.messenger.AskForFriendship("Mirae");
+}
+
+// Of the portal, in the game.
+void OpenPage(Visit& visit)
+{
+    constexpr uint8_t kPage = 2;
+    visit.Send(Body(kMessenger).U8(kPage).U8(1).Text("feast"));
+}
+
 }  // namespace
 
 Script FriendsScript()
 {
-    return {.answers = {{kFriends, OnFriends}}, .arrive = List};
+    return {.answers = {{kFriends, OnFriends}},
+            .pushes = {{"talk", BeginTalk}, {"friend", AskForFriendship}, {"page", OpenPage}},
+            .arrive = List};
 }
 
 }  // namespace stand_in

@@ -25,6 +25,7 @@ int main()
     server.onNote = [](std::string_view text) { fmt::print("{}\n", text); };
     fmt::print("{} {} {} {}\n", Server::kAddress, server.Port(Role::Login), sample::kAccount,
                sample::kPassword);
+    server.Note(fmt::format("The messenger's server is at port {}.", server.messenger.Port()));
 
     for (const Clock::time_point start = Clock::now();;)
     {

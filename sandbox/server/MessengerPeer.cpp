@@ -57,6 +57,13 @@ void MessengerPeer::AddSocketsTo(std::vector<const Socket*>& watched) const
         watched.push_back(&*m_client);
 }
 
+void MessengerPeer::InviteToTalk(std::string_view user)
+{
+    const std::string room = fmt::format("#{}_talk", user);
+    SendFrom(user, fmt::format("INVITE {} :{}", m_name, room));
+    SendFrom(user, fmt::format("PRIVMSG {} : Have you a moment, {}?", room, m_name));
+}
+
 void MessengerPeer::Answer(const std::string& line)
 {
     std::string rest = line;
@@ -97,6 +104,14 @@ void MessengerPeer::Answer(const std::string& line)
         const std::string name = TakeWord(rest, ',');
         friends[name] = std::stoi(rest);
         Succeed("ADDFRIENDLIST:" + name);
+        Succeed("YESADDFRIENDLIST:" + name);
+    }
+    else if (command == "SETFRIENDTRUST")
+    {
+        const std::string name = TakeWord(rest);
+        if (rest != "20")
+            return;
+        friends[name] = 0;
         Succeed("YESADDFRIENDLIST:" + name);
     }
     else if (command == "DELFRIENDLIST")

@@ -19,6 +19,9 @@ public:
     // Accepts, reads, answers and writes.
     void Poll();
     void AddSocketsTo(std::vector<const Socket*>& watched) const;
+    // Has this friend begin a talk with the player.
+    void InviteToTalk(std::string_view user);
+    void AskForFriendship(std::string_view user) { Succeed("ISADDFRIENDLIST:" + std::string(user)); }
 
     // ---- For tests
 

@@ -81,10 +81,10 @@ void ShowEndlessWar(Visit& visit)
 
 void ShowEndlessWarZones(Visit& visit)
 {
-    constexpr uint8_t kFirstZone = 145;
+    constexpr std::array<uint8_t, kRows> kZones{147, 233, 235, 249, 200};
     Body body = Home(kEndlessWarZones);
-    for (uint8_t i = 0; i < kRows; ++i)
-        body.U8(kFirstZone + i).Text(i == 0 ? "White Peak" : "");
+    for (const uint8_t zone : kZones)
+        body.U8(zone).Text(zone == kZones[0] ? "White Peak" : "");
     visit.Send(body);
 }
 

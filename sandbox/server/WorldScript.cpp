@@ -29,6 +29,7 @@ enum ChatKind : uint8_t
     kWhisper = 2,
     kChatCommand = 7,
     kSystemLine = 8,
+    kEmote = 9,
     kAnnouncement = 15,
 };
 
@@ -285,6 +286,13 @@ void OnChat(Visit& visit, Fields& in)
     else if (kind == kChatCommand || kind == kAnnouncement)
     {
         ObeyCommand(visit, in.Text());
+    }
+    else if (kind == kEmote)
+    {
+        const uint8_t motion = in.U8();
+        const int32_t sound = in.I32();
+        in.I32();  // the row of the word
+        visit.Send(Body(kChat).U8(kEmote).U16(visit.Sid()).U8(motion).I32(sound));
     }
     else if (std::ranges::count(kSpokenKinds, kind) > 0)
         visit.Send(ChatLine(kind, visit.Sid(), visit.character.name, ReadLongText(in)));
