@@ -156,6 +156,24 @@ void Recommend(Visit& visit)
         Reply(kRecommend).U16(kDone).I32(kSomebody).U8(1).U16(42).Text("Sora").Text("White Peak").U8(3));
 }
 
+// Sora's guild takes whoever wants to come.
+void AnswerRecommendation(Visit& visit, Fields& in)
+{
+    const bool accepts = in.U8() != 0;
+    in.I32();
+    in.U8();
+    Character& me = visit.character;
+    if (!accepts || me.guild)
+        return;
+    me.guild = {
+        .id = 3,
+        .name = "White Peak",
+        .power = 100,
+        .members = {{.id = me.id, .name = me.name, .level = me.level},
+                    {.id = 5001, .name = "Sora", .level = 42, .position = Guild::kLeader, .online = true}}};
+    ShowGuild(visit);
+}
+
 void OnMember(Visit& visit, uint8_t sub, Fields& in)
 {
     switch (sub)
@@ -201,7 +219,7 @@ void OnGuild(Visit& visit, Fields& in)
     if (sub == kFound)
         return Found(visit, in);
     if (sub == kAnswer)
-        return void(in.TakeRest());
+        return AnswerRecommendation(visit, in);
     if (!visit.character.guild)
         throw Fault("the character has no guild");
     if (sub != kMark)
