@@ -253,20 +253,21 @@ void OnPetAttack(Visit& visit, Fields& in)
     visit.After(kSwingSeconds, [=](Visit& later) { Wound(later, target, pet, kPlainBlow, kPetDamage); });
 }
 
-// Every way back is free and leads home, but for that of a hunter, who goes on where it fell.
+// Every way back is free, but for that of a hunter, and all but the save point are where the character fell.
 void OnRevive(Visit& visit, Fields& in)
 {
+    constexpr uint8_t kToSavePoint = 1;
     constexpr uint8_t kToHuntOn = 6;
-    const bool huntsOn = in.U8() == kToHuntOn;
+    const uint8_t way = in.U8();
     if (!visit.IsDead())
         throw Fault("the character is alive");
-    if (huntsOn && !TakeFeather(visit))
+    if (way == kToHuntOn && !TakeFeather(visit))
         throw Fault("a hunter needs a feather to go on");
     visit.character.hpLost = visit.character.mpLost = 0;
-    if (huntsOn)
-        visit.Send(Body(kPlaced).F32(visit.character.place.x).F32(visit.character.place.z));
-    else
+    if (way == kToSavePoint)
         SendHome(visit);
+    else
+        visit.Send(Body(kPlaced).F32(visit.character.place.x).F32(visit.character.place.z));
     visit.Send(Body(kRevived).U16(kDone));
     SendVitals(visit);
 }

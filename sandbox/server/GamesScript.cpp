@@ -2,6 +2,8 @@
 
 #include "sandbox/server/Script.h"
 
+#include <utility>
+
 namespace stand_in
 {
 namespace
@@ -216,7 +218,9 @@ void OpenFeast(Visit& visit)
     PutPrize(body, 1, sample_item::kSword, "A sword of the old school, as good as new.");
     PutPrize(body, 2, sample_item::kPotion, "A potion that has won three feasts.");
     visit.Send(body.I16(1).I32(2).I64(120).I32(3));
-    visit.Send(Body(kEventProgress).U8(0).F32(0.5F).I32(1800));
+    // A bonus that runs already is named with a rate that is higher by one.
+    const float rate = std::exchange(visit.scene.feasting, true) ? 1.5F : 0.5F;
+    visit.Send(Body(kEventProgress).U8(0).F32(rate).I32(1800));
 }
 
 void StartMixing(Visit& visit)

@@ -38,6 +38,7 @@ enum HunterState : uint8_t
 constexpr int32_t kFirstHouseSid = 65000;
 constexpr int32_t kHunterCount = 12;
 constexpr int64_t kTaxPrice = 5000;
+constexpr float kMeadowHeight = 11;  // unlike anybody else, a house is not put on the client's ground
 constexpr double kJourneySeconds = 5;
 
 void ShowHouse(Visit& visit)
@@ -48,7 +49,7 @@ void ShowHouse(Visit& visit)
 
     // The height is in the middle.
     const auto place = [&](Body& body) -> Body& {
-        return body.F32(house->place.x).F32(0).F32(house->place.z);
+        return body.F32(house->place.x).F32(kMeadowHeight).F32(house->place.z);
     };
     Body inView = Body(kHouse).U8(kInView).U16(kDone).I32(kFirstHouseSid + house->id).I32(house->id);
     place(inView.I32(house->tableId).F32(0)).U8(house->open).Text("30 days").Text(visit.character.name);

@@ -92,6 +92,8 @@ struct Scene
     uint16_t lastGroundId = 0;
     bool shown = false;  // the client has been told of the figures
 
+    bool feasting = false;  // the client has been told of the bonus
+
     uint16_t target = 0;
     std::map<uint8_t, Blow> blows;  // by their sequence numbers
     uint8_t lastSequence = 0;

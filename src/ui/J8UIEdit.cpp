@@ -153,6 +153,10 @@ void CJ8UIEdit::KillFocus()
     g_pFocusedEdit = nullptr;
     m_events = {};
     platform::StopTextInput();
+    // An answer to what was entered can close the window before the key comes up.
+    for (const Key key : {Key::Enter, Key::KeypadEnter})
+        if (g_pLocalInput && g_pLocalInput->IsKeyDown(key))
+            g_pLocalInput->ClearKey(key);
     // What the player sees in the field is what a click on a button should send.
     Type(std::exchange(m_composition, {}));
 }

@@ -125,6 +125,19 @@ TEST_F(UIEdit, ReportsKeysAndHandsTheFocusOn)
     EXPECT_FALSE(m_input.IsKeyLatched(Key::Escape)) << "it would also close a window";
 }
 
+TEST_F(UIEdit, KeepsAnEnterThatComesUpAfterTheWindowHasClosed)
+{
+    Send(platform::KeyEvent{Key::Enter, true});
+    m_input.Tick();
+    m_edit.SetVisible(false);
+    Send(platform::KeyEvent{Key::Enter, false});
+    m_input.Tick();
+    EXPECT_FALSE(m_input.IsKeyLatched(Key::Enter)) << "it would open the chat";
+
+    Press(Key::Enter);
+    EXPECT_TRUE(m_input.IsKeyLatched(Key::Enter));
+}
+
 TEST_F(UIEdit, LosesTheFocusWhenHiddenOrDeleted)
 {
     m_edit.SetEditVisible(false);

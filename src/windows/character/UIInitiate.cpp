@@ -118,14 +118,18 @@ bool CUIInitiate::Load(LoadContext& file)
     const auto cancel = [this] { SendRequest(Request::Cancel); };
     bind.Button("BTN_Cancel").Caption(GetUIString(kTextCancel)).OnClick(cancel);
     bind.Button("BTN_Close").OnClick(cancel);
-    bind.Button("BTN_CharInfo").Caption(GetUIString(kTextCharacter)).OnClick([this] {
-        Toggle(View::Character);
-    });
-    bind.Button("BTN_InvenInfo").Caption(GetUIString(kTextBag)).OnClick([this] { Toggle(View::Bag); });
-    bind.Button("BTN_QuestInfo").Caption(GetUIString(kTextQuests)).OnClick([this] { Toggle(View::None); });
-    bind.Button("BTN_MugongInfo").Caption(GetUIString(kTextTechniques)).OnClick([this] {
-        Toggle(View::Techniques);
-    });
+    struct ViewButton
+    {
+        std::string_view id;
+        int32_t caption;
+        View view;
+    };
+    for (const auto& [id, caption, view] : {ViewButton{"BTN_CharInfo", kTextCharacter, View::Character},
+                                            {"BTN_InvenInfo", kTextBag, View::Bag},
+                                            {"BTN_QuestInfo", kTextQuests, View::None},
+                                            {"BTN_MugongInfo", kTextTechniques, View::Techniques}})
+        m_viewButtons.push_back(
+            bind.Button(id).Caption(GetUIString(caption)).OnClick([this, view = view] { Toggle(view); }));
     return true;
 }
 
@@ -261,6 +265,9 @@ void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
     finishedAs = role;
     SetVisible(true);
     Explain(explanation);
+    // The inviter has nothing of the partner's to look at.
+    for (CJ8UIButton* button : m_viewButtons)
+        button->SetUsable(role == InitiationRole::Invited);
     if (g_pMyPlayer->IsRiding())
         g_pUIHandler->GetUIPetStateButton()->ToggleRide();
     g_pLifeEntityMgr->SelectTarget(kNoSid);

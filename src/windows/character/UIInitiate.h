@@ -4,6 +4,7 @@
 #include "ui/WindowId.h"
 
 #include <optional>
+#include <vector>
 
 class CInitiateInventory;
 class CJ8UIButton;
@@ -79,6 +80,7 @@ private:
     std::string PartnerName() const;
 
     CJ8UIButton* m_moneyButton = nullptr;
+    std::vector<CJ8UIButton*> m_viewButtons;
     CJ8UIString* m_money = nullptr;
     CJ8UIString* m_explanation = nullptr;
 

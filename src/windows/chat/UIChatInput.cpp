@@ -113,6 +113,9 @@ void CUIChatInput::Tick()
             return SetActive(true);
         WatchLinkDeletion();
     }
+    else if (g_pMsgBox && g_pMsgBox->IsVisible() && g_pFocusedEdit)
+        g_pLocalInput
+            ->TakeEnterLatch();  // typed into a field, it must not open the line once the box is gone
     if (m_open)
     {
         CJ8UIBase::Tick();
@@ -148,7 +151,12 @@ void CUIChatInput::SetActive(bool open)
         modes->SetVisible(open);
 
     if (!open)
+    {
+        // Its only button goes with the line.
+        if (CUIChatID* names = g_pChatMgr->GetChatID())
+            names->SetVisible(false);
         return m_edit->KillFocus();
+    }
     m_edit->SetFocus();
     m_edit->SetCaretToEnd();
 }
