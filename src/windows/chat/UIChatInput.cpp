@@ -113,9 +113,9 @@ void CUIChatInput::Tick()
             return SetActive(true);
         WatchLinkDeletion();
     }
+    // What was typed into a field must not open the line once the message over it is gone.
     else if (g_pMsgBox && g_pMsgBox->IsVisible() && g_pFocusedEdit)
-        g_pLocalInput
-            ->TakeEnterLatch();  // typed into a field, it must not open the line once the box is gone
+        g_pLocalInput->TakeEnterLatch();
     if (m_open)
     {
         CJ8UIBase::Tick();
