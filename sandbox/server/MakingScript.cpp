@@ -35,7 +35,7 @@ void TakeOrFail(Visit& visit, uint16_t slot, uint16_t count = 1)
         throw Fault("the bag does not hold what is to be used");
 }
 
-// It knows no recipes: every work succeeds, and yields the same.
+// It knows no recipes for this: every work succeeds, and yields the same.
 void Make(Visit& visit, Sub sub, Fields& in)
 {
     constexpr uint16_t kMade = 4104;
@@ -60,16 +60,31 @@ void Make(Visit& visit, Sub sub, Fields& in)
     visit.Send(Reply(sub, kMade).U8(1));
 }
 
+// What the recipes of tb_ItemMakingEx yield; the rest yield wine.
+int32_t MixtureOf(int32_t recipe)
+{
+    switch (recipe)
+    {
+    case 1: return 11084;
+    case 2: return 11082;
+    case 3: return kPrism;
+    case 5: return sample_item::kJerkin;
+    case 6: return 1;
+    case 7: return 2;
+    default: return kPlumWine;
+    }
+}
+
 void Mix(Visit& visit, Fields& in)
 {
     constexpr uint16_t kMixed = 4112;
 
-    in.I32();
+    const int32_t mixture = MixtureOf(in.I32());
     for (uint8_t left = in.U8(); left > 0; --left)
         TakeOrFail(visit, in.U16());
     in.U16();
-    Give(visit, {kPlumWine});
-    visit.Send(Reply(kMix, kMixed).U8(0).I32(kPlumWine).U8(0).U8(0));
+    Give(visit, {mixture});
+    visit.Send(Reply(kMix, kMixed).U8(0).I32(mixture).U8(0).U8(0));
 }
 
 void HandOver(Visit& visit, Fields& in)
