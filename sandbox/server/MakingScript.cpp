@@ -29,13 +29,31 @@ Body Reply(Sub sub, uint16_t result = kDone)
     return Body(kCrafting).U8(sub).U16(result);
 }
 
-void TakeOrFail(Visit& visit, uint16_t slot, uint16_t count = 1)
+// The id of what has been taken.
+int32_t TakeOrFail(Visit& visit, uint16_t slot, uint16_t count = 1)
 {
+    const auto item = visit.character.items.find(slot);
+    const int32_t id = item == visit.character.items.end() ? 0 : item->second.id;
     if (!Take(visit, slot, count))
         throw Fault("the bag does not hold what is to be used");
+    return id;
 }
 
-// It knows no recipes for this: every work succeeds, and yields the same.
+// What tb_ItemMaking and tb_ItemMakingPI make of it.
+int32_t ProductOf(int32_t item)
+{
+    switch (item)
+    {
+    case 2: return 11;
+    case kPrism: return 10;
+    case 10001: return 10002;
+    case 10002: return kPearl;
+    case 10004: return 10005;
+    default: return kPrism;
+    }
+}
+
+// Every work succeeds.
 void Make(Visit& visit, Sub sub, Fields& in)
 {
     constexpr uint16_t kMade = 4104;
@@ -43,7 +61,7 @@ void Make(Visit& visit, Sub sub, Fields& in)
     const bool fine = sub == kMakeJewel || sub == kMakeRareJewel;
     const bool counted = sub == kMake || sub == kMakeJewel;
     in.U8();
-    TakeOrFail(visit, in.U16());
+    const int32_t product = ProductOf(TakeOrFail(visit, in.U16()));
     for (int material = 0; material < 2; ++material)
     {
         const uint16_t slot = in.U16();
@@ -54,7 +72,7 @@ void Make(Visit& visit, Sub sub, Fields& in)
             TakeOrFail(visit, slot);
 
     const uint16_t target = in.U16();
-    if (!visit.character.items.emplace(target, Item{fine ? kPearl : kPrism}).second)
+    if (!visit.character.items.emplace(target, Item{product}).second)
         throw Fault("the place for what is made is taken");
     ShowSlot(visit, target);
     visit.Send(Reply(sub, kMade).U8(1));
