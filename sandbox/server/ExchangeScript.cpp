@@ -1,5 +1,6 @@
 // Exchanges between players. Sora gives potions for whatever she gets, and nothing for nothing.
 
+#include "sandbox/server/Records.h"
 #include "sandbox/server/Script.h"
 
 namespace stand_in
@@ -118,11 +119,28 @@ void Invite(Visit& visit)
     visit.Send(Reply(kInvite).U16(Scene::kSora));
 }
 
+// Whoever is looked at wears the same.
+void OnOtherItems(Visit& visit, Fields& in)
+{
+    constexpr uint8_t kView = 1;
+    constexpr uint16_t kClothesSlot = 2;
+
+    const bool views = in.U8() == kView;
+    in.TakeRest();
+    if (!views)
+        return;
+    Body body = Body(kOtherItems).U8(kView).U16(kDone).U8(2);
+    PutItem(body, kClothesSlot, {sample_item::kJerkin});
+    PutItem(body, Character::kWeaponSlot, {sample_item::kSword});
+    visit.Send(body);
+}
+
 }  // namespace
 
 Script ExchangeScript()
 {
-    return {.answers = {{kExchange, OnExchange}}, .invitations = {{"trade", Invite}}};
+    return {.answers = {{kExchange, OnExchange}, {kOtherItems, OnOtherItems}},
+            .invitations = {{"trade", Invite}}};
 }
 
 }  // namespace stand_in

@@ -83,7 +83,6 @@ const Table kGameServer = {
     {kPetMove, Disregard},
     {kPetCell, Disregard},
     {kStance, Disregard},
-    {kOtherItems, Disregard},
     {kReport, Disregard},
 };
 

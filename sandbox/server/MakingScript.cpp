@@ -29,13 +29,31 @@ Body Reply(Sub sub, uint16_t result = kDone)
     return Body(kCrafting).U8(sub).U16(result);
 }
 
-void TakeOrFail(Visit& visit, uint16_t slot, uint16_t count = 1)
+// The id of what has been taken.
+int32_t TakeOrFail(Visit& visit, uint16_t slot, uint16_t count = 1)
 {
+    const auto item = visit.character.items.find(slot);
+    const int32_t id = item == visit.character.items.end() ? 0 : item->second.id;
     if (!Take(visit, slot, count))
         throw Fault("the bag does not hold what is to be used");
+    return id;
 }
 
-// It knows no recipes: every work succeeds, and yields the same.
+// What tb_ItemMaking and tb_ItemMakingPI make of it.
+int32_t ProductOf(int32_t item)
+{
+    switch (item)
+    {
+    case 2: return 11;
+    case kPrism: return 10;
+    case 10001: return 10002;
+    case 10002: return kPearl;
+    case 10004: return 10005;
+    default: return kPrism;
+    }
+}
+
+// Every work succeeds.
 void Make(Visit& visit, Sub sub, Fields& in)
 {
     constexpr uint16_t kMade = 4104;
@@ -43,7 +61,7 @@ void Make(Visit& visit, Sub sub, Fields& in)
     const bool fine = sub == kMakeJewel || sub == kMakeRareJewel;
     const bool counted = sub == kMake || sub == kMakeJewel;
     in.U8();
-    TakeOrFail(visit, in.U16());
+    const int32_t product = ProductOf(TakeOrFail(visit, in.U16()));
     for (int material = 0; material < 2; ++material)
     {
         const uint16_t slot = in.U16();
@@ -54,22 +72,37 @@ void Make(Visit& visit, Sub sub, Fields& in)
             TakeOrFail(visit, slot);
 
     const uint16_t target = in.U16();
-    if (!visit.character.items.emplace(target, Item{fine ? kPearl : kPrism}).second)
+    if (!visit.character.items.emplace(target, Item{product}).second)
         throw Fault("the place for what is made is taken");
     ShowSlot(visit, target);
     visit.Send(Reply(sub, kMade).U8(1));
+}
+
+// What the recipes of tb_ItemMakingEx yield; the rest yield wine.
+int32_t MixtureOf(int32_t recipe)
+{
+    switch (recipe)
+    {
+    case 1: return 11084;
+    case 2: return 11082;
+    case 3: return kPrism;
+    case 5: return sample_item::kJerkin;
+    case 6: return 1;
+    case 7: return 2;
+    default: return kPlumWine;
+    }
 }
 
 void Mix(Visit& visit, Fields& in)
 {
     constexpr uint16_t kMixed = 4112;
 
-    in.I32();
+    const int32_t mixture = MixtureOf(in.I32());
     for (uint8_t left = in.U8(); left > 0; --left)
         TakeOrFail(visit, in.U16());
     in.U16();
-    Give(visit, {kPlumWine});
-    visit.Send(Reply(kMix, kMixed).U8(0).I32(kPlumWine).U8(0).U8(0));
+    Give(visit, {mixture});
+    visit.Send(Reply(kMix, kMixed).U8(0).I32(mixture).U8(0).U8(0));
 }
 
 void HandOver(Visit& visit, Fields& in)

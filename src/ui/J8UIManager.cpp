@@ -151,10 +151,16 @@ void CJ8UIManager::Render()
     Relayer();
     const UIDrawState state;
     UIEventScope event(*this);
+    CJ8UIBase* tooltip = g_pUITooltip;
     while (CJ8UIBase* window = event.NextFromBack())
+    {
+        // What the pointer rests on often asks the question, which then must be readable.
+        if (tooltip && window == g_pMsgBox && window->IsVisible())
+            RenderChild(*std::exchange(tooltip, nullptr));
         RenderChild(*window);
-    if (g_pUITooltip)
-        RenderChild(*g_pUITooltip);
+    }
+    if (tooltip)
+        RenderChild(*tooltip);
 }
 
 void CJ8UIManager::Relayer()

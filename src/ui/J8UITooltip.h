@@ -13,7 +13,8 @@ public:
     static constexpr int kMaxLines = 60;
     static constexpr Color kDefaultBackground = 0xE0000000;
 
-    // Makes g_pUITooltip. It has no parent: the UI manager serves it before, and draws it after, all windows.
+    // Makes g_pUITooltip. It has no parent: the UI manager serves it before all windows, and draws
+    // it after them, but behind a message box.
     static UIPtr<CJ8UITooltip> CreateShared();
 
     CJ8UITooltip();

@@ -27,7 +27,7 @@ constexpr int32_t kRecipes = 11052;
 constexpr int32_t kStew = 11091;
 constexpr int32_t kFeastCap = 11101;
 constexpr int32_t kSilkCap = 11102;
-constexpr int32_t kPlumWine = 12003;
+constexpr int32_t kGoldLeaf = 11084;
 
 constexpr int kFirst = 20;  // of the slots that each step fills
 
@@ -105,7 +105,7 @@ void Mix(PlayingClient& client)
     Drag(client, kFirst + 2, "Area_2", *window);
     client.Click(*TestClient::Find("BUT_OK", window));
     client.RunFor(4);
-    EXPECT_TRUE(HasInBag(kPlumWine));
+    EXPECT_TRUE(HasInBag(kGoldLeaf));
     client.Click(*TestClient::Find("BUT_CLOSE", window));
     EXPECT_FALSE(window->IsVisible());
 }

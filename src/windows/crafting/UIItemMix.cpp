@@ -70,6 +70,10 @@ void CUIItemMix::Open(int32_t mixId)
     if (IsVisible() || g_pUIHandler->IsOtherItemWindowOpen(this))
         return;
     SetVisible(true);
+    // On a small screen it would cover a column of the bag, where the ingredients are.
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    if (bag.IsVisible() && !GetRegion().Intersection(bag.GetRegion()).IsEmpty())
+        bag.Dock(*this);
     m_mixId = mixId;
     if (const ItemMixRow* recipe = GetRecipe())
         m_ok->SetTooltipText(fmt::format("{}, {}, {}{}", NameOf(recipe->itemIds[0]),
