@@ -138,6 +138,21 @@ TEST_F(UIEdit, KeepsAnEnterThatComesUpAfterTheWindowHasClosed)
     EXPECT_TRUE(m_input.IsKeyLatched(Key::Enter));
 }
 
+TEST_F(UIEdit, KeepsWhatWasTypedInASlowFrame)
+{
+    for (int i = 0; i < 2; ++i)
+        Press(Key::Backspace);
+    m_input.Tick();
+    Press(Key::I);
+    m_edit.SetVisible(false);
+    m_input.Tick();
+    EXPECT_FALSE(m_input.IsKeyLatched(Key::I)) << "it would open the bag";
+
+    Press(Key::I);
+    m_input.Tick();
+    EXPECT_TRUE(m_input.IsKeyLatched(Key::I));
+}
+
 TEST_F(UIEdit, LosesTheFocusWhenHiddenOrDeleted)
 {
     m_edit.SetEditVisible(false);
