@@ -140,16 +140,15 @@ TEST_F(UIEdit, KeepsAnEnterThatComesUpAfterTheWindowHasClosed)
 
 TEST_F(UIEdit, KeepsWhatWasTypedInASlowFrame)
 {
-    for (int i = 0; i < 2; ++i)
-        Press(Key::Backspace);
-    m_input.Tick();
-    Press(Key::I);
+    for (const Key key : {Key::Backspace, Key::Backspace, Key::I})
+        for (const bool down : {true, false})
+            Send(platform::KeyEvent{key, down});
     m_edit.SetVisible(false);
+    m_input.Tick();
     m_input.Tick();
     EXPECT_FALSE(m_input.IsKeyLatched(Key::I)) << "it would open the bag";
 
     Press(Key::I);
-    m_input.Tick();
     EXPECT_TRUE(m_input.IsKeyLatched(Key::I));
 }
 
