@@ -153,6 +153,9 @@ void CJ8UIEdit::KillFocus()
     g_pFocusedEdit = nullptr;
     m_events = {};
     platform::StopTextInput();
+    // In a slow frame the game has not seen yet what was typed here, and would take it for hotkeys.
+    if (g_pLocalInput)
+        g_pLocalInput->ClearWaitingKeys();
     // An answer to what was entered can close the window before the key comes up.
     for (const Key key : {Key::Enter, Key::KeypadEnter})
         if (g_pLocalInput && g_pLocalInput->IsKeyDown(key))

@@ -138,6 +138,20 @@ TEST_F(UIEdit, KeepsAnEnterThatComesUpAfterTheWindowHasClosed)
     EXPECT_TRUE(m_input.IsKeyLatched(Key::Enter));
 }
 
+TEST_F(UIEdit, KeepsWhatWasTypedInASlowFrame)
+{
+    for (const Key key : {Key::Backspace, Key::Backspace, Key::I})
+        for (const bool down : {true, false})
+            Send(platform::KeyEvent{key, down});
+    m_edit.SetVisible(false);
+    m_input.Tick();
+    m_input.Tick();
+    EXPECT_FALSE(m_input.IsKeyLatched(Key::I)) << "it would open the bag";
+
+    Press(Key::I);
+    EXPECT_TRUE(m_input.IsKeyLatched(Key::I));
+}
+
 TEST_F(UIEdit, LosesTheFocusWhenHiddenOrDeleted)
 {
     m_edit.SetEditVisible(false);
