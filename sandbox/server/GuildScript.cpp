@@ -153,7 +153,7 @@ void Recommend(Visit& visit)
 {
     constexpr int32_t kSomebody = 77;
     visit.Send(
-        Reply(kRecommend).U16(kDone).I32(kSomebody).U8(1).U16(42).Text("Sora").Text("White Peak").U8(3));
+        Reply(kRecommend).U16(kDone).I32(kSomebody).U8(1).U16(12).Text("Sora").Text("White Peak").U8(3));
 }
 
 // Sora's guild takes whoever wants to come.
@@ -170,7 +170,7 @@ void AnswerRecommendation(Visit& visit, Fields& in)
         .name = "White Peak",
         .power = 100,
         .members = {{.id = me.id, .name = me.name, .level = me.level},
-                    {.id = 5001, .name = "Sora", .level = 42, .position = Guild::kLeader, .online = true}}};
+                    {.id = 5001, .name = "Sora", .level = 12, .position = Guild::kLeader, .online = true}}};
     ShowGuild(visit);
 }
 
