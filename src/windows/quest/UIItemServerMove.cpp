@@ -193,9 +193,10 @@ void CUIItemServerMove::Confirm()
     else if (!m_chosen || !AllRequirementsMet())
         Refuse(kMessageNotMet);
     else
-        AskYesNo(kMessageAskMove, {}, WhileAlive(*this, [this, server = *m_chosen, slot = m_itemSlot] {
-                     // Nothing else would close it, and it would still be there on the new server.
-                     if (SendCommand(Request(Command::ServerMove, ServerMoveSub::Confirm).U8(server).U16(slot)))
-                         SetVisible(false);
-                 }));
+        AskYesNo(
+            kMessageAskMove, {}, WhileAlive(*this, [this, server = *m_chosen, slot = m_itemSlot] {
+                // Nothing else would close it, and it would still be there on the new server.
+                if (SendCommand(Request(Command::ServerMove, ServerMoveSub::Confirm).U8(server).U16(slot)))
+                    SetVisible(false);
+            }));
 }
