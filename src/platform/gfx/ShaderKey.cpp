@@ -1,7 +1,6 @@
 #include "platform/gfx/ShaderKey.h"
 
 #include <algorithm>
-#include <bit>
 #include <string_view>
 
 namespace gfx
@@ -99,7 +98,7 @@ void CountLights(ShaderKey& key, const RenderState& state, const LightSet& light
 
     if (key.localLights > 0)
     {
-        const size_t rounded = std::bit_ceil(std::max<size_t>(key.localLights, 2));
+        const size_t rounded = key.localLights | 1;
         key.localLights = static_cast<uint8_t>(std::min(rounded, kLightCount - key.directionalLights));
     }
 }
