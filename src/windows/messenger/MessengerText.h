@@ -1,11 +1,17 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class CJ8UIBase;
 class CJ8UIString;
+
+// Messages that several windows of the messenger show.
+inline constexpr int32_t kMessageNotConnected = 50016;
+inline constexpr int32_t kMessageTalk = 50019;
+inline constexpr int32_t kMessageUngrouped = 50023;
 
 // A name of more than `most` bytes as its first `kept`, or one less where a character would be parted, and
 // "...".

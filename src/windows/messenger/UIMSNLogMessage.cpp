@@ -1,7 +1,6 @@
 #include "windows/messenger/UIMSNLogMessage.h"
 
 #include "base/Clock.h"
-#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/messenger/MessengerText.h"

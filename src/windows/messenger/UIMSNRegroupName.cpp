@@ -1,10 +1,10 @@
 #include "windows/messenger/UIMSNRegroupName.h"
 
-#include "data/CommonMessages.h"
 #include "data/MessageArg.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
+#include "windows/messenger/MessengerText.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/WordFilter.h"

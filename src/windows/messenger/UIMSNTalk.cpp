@@ -2,7 +2,6 @@
 
 #include "base/CodePage.h"
 #include "base/Random.h"
-#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"

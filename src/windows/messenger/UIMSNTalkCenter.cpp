@@ -1,6 +1,5 @@
 #include "windows/messenger/UIMSNTalkCenter.h"
 
-#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/messenger/MSNTalkMgr.h"

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "data/ClassCode.h"
-#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
