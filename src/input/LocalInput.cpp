@@ -164,17 +164,6 @@ void CLocalInput::ClearKey(Key key)
     });
 }
 
-void CLocalInput::ClearWaitingKeys()
-{
-    while (true)
-    {
-        const auto waiting = std::ranges::find_if(m_pending, IsOneOf<KeyEvent>);
-        if (waiting == m_pending.end())
-            return;
-        ClearKey(std::get<KeyEvent>(*waiting).key);
-    }
-}
-
 void CLocalInput::ClearAllKeys()
 {
     m_keys = {};

@@ -65,8 +65,6 @@ public:
     // Forgets all about a key, also what has not been taken in yet. If it is still held, its coming
     // up sets no latch.
     void ClearKey(Key key);
-    // Those that came after the last frame, or still wait from before it.
-    void ClearWaitingKeys();
     void ClearAllKeys();
 
     // Makes skills and attacks report to the server first. Nothing in the client sets it.

@@ -18,6 +18,28 @@ constexpr int64_t kBlinkMilliseconds = 500;
 // A key that comes this soon after the end of a composition is the one that ended it.
 constexpr int64_t kSameStrokeMilliseconds = 10;
 
+// The other keys stay with the game: it zooms, takes screenshots and tells a shifted click.
+bool IsForText(Key key)
+{
+    switch (key)
+    {
+    case Key::LeftShift:
+    case Key::RightShift:
+    case Key::LeftCtrl:
+    case Key::RightCtrl:
+    case Key::LeftAlt:
+    case Key::RightAlt:
+    case Key::LeftSuper:
+    case Key::RightSuper:
+    case Key::F11:
+    case Key::F12:
+    case Key::PrintScreen:
+    case Key::PageUp:
+    case Key::PageDown: return false;
+    default: return key < Key::F1 || key > Key::F10;
+    }
+}
+
 std::optional<UIMessage> MessageOf(Key key)
 {
     switch (key)
@@ -153,13 +175,6 @@ void CJ8UIEdit::KillFocus()
     g_pFocusedEdit = nullptr;
     m_events = {};
     platform::StopTextInput();
-    // In a slow frame the game has not seen yet what was typed here, and would take it for hotkeys.
-    if (g_pLocalInput)
-        g_pLocalInput->ClearWaitingKeys();
-    // An answer to what was entered can close the window before the key comes up.
-    for (const Key key : {Key::Enter, Key::KeypadEnter})
-        if (g_pLocalInput && g_pLocalInput->IsKeyDown(key))
-            g_pLocalInput->ClearKey(key);
     // What the player sees in the field is what a click on a button should send.
     Type(std::exchange(m_composition, {}));
 }
@@ -211,21 +226,20 @@ void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
 {
     if (!event.down || (g_pMsgBox && g_pMsgBox->TakesKey(event.key)))
         return;
+    // The stroke is the text's, also when the key comes up after the field has closed.
+    if (g_pLocalInput && IsForText(event.key))
+        g_pLocalInput->ClearKey(event.key);
 
     const bool justComposed = m_composedAt && Clock::Milliseconds() - *m_composedAt < kSameStrokeMilliseconds;
     const std::optional<UIMessage> message = MessageOf(event.key);
     const bool mayEndComposition = message == UIMessage::EditEnter || message == UIMessage::EditEscape;
     m_composedAt.reset();
     if (!m_composition.empty() || (justComposed && mayEndComposition))
-    {
-        if (g_pLocalInput)
-            g_pLocalInput->ClearKey(event.key);
         return;
-    }
 
     Edit(event.key);
     if (message && !event.repeat)
-        Report(*message, event.key);
+        Report(*message);
 }
 
 void CJ8UIEdit::Edit(Key key)
@@ -247,16 +261,12 @@ void CJ8UIEdit::Edit(Key key)
     }
 }
 
-void CJ8UIEdit::Report(UIMessage message, Key key)
+void CJ8UIEdit::Report(UIMessage message)
 {
     const UIEventScope scope(*this);
     Notify(message);
     if (message == UIMessage::EditEscape && scope.IsAlive())
         KillFocus();
-
-    // With the focus gone the game reads the keyboard again, and must not act on this stroke too.
-    if (!g_pFocusedEdit && g_pLocalInput)
-        g_pLocalInput->ClearKey(key);
 }
 
 void CJ8UIEdit::Type(std::string_view text)

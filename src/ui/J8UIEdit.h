@@ -51,7 +51,7 @@ private:
     void OnEvent(const platform::Event& event);
     void OnKey(const platform::KeyEvent& event);
     void Edit(platform::Key key);
-    void Report(UIMessage message, platform::Key key);
+    void Report(UIMessage message);
     void Type(std::string_view text);
     void Compose(std::string_view text);
     void Replace(size_t begin, size_t end, std::string_view text);

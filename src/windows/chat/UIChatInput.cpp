@@ -113,9 +113,6 @@ void CUIChatInput::Tick()
             return SetActive(true);
         WatchLinkDeletion();
     }
-    // What was typed into a field must not open the line once the message over it is gone.
-    else if (g_pMsgBox && g_pMsgBox->IsVisible() && g_pFocusedEdit)
-        g_pLocalInput->TakeEnterLatch();
     if (m_open)
     {
         CJ8UIBase::Tick();

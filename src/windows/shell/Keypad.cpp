@@ -102,11 +102,7 @@ void Keypad::Tick()
     if (g_pMsgBox && g_pMsgBox->IsVisible())
         return ForgetEarlierKeys();
 
-    // Nor is what goes into a text.
-    if (g_pFocusedEdit)
-        ForgetEarlierKeys();
-    else
-        ReadKeys();
+    ReadKeys();
     AfterKeys();
     CJ8UIBase::Tick();
 }
