@@ -1,5 +1,6 @@
 // Items on the ground and in the bag. Anything may go into any slot.
 
+#include "sandbox/server/SampleTable.h"
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
@@ -117,16 +118,31 @@ bool Swap(Visit& visit, Fields& in)
     return true;
 }
 
-// What remembers places, holds recipes or opens a page is not used up.
-bool IsKept(int32_t id)
+// The kinds of items that are used through a window of their own.
+enum Kind : uint8_t
 {
-    return id == 11071 || id == 11072 || id == 11051 || id == 11052 || (id >= 99002345 && id <= 99002348);
+    kGearChange = 46,
+    kTravelBook = 66,
+    kCoupon = 92,
+    kExchangeSlip = 172,
+    kEventLetter = 173,
+    kRecipe = 189,
+};
+
+int32_t KindOf(int32_t id)
+{
+    static const SampleTable items("tb_ItemTable_Normal");
+    return items.Number(id, "kind");
 }
 
-// Items that are used through a window of their own.
-bool OpensWindow(int32_t id)
+bool IsUsedUp(int32_t kind)
 {
-    return id == 11041 || id == 11043 || id == 11044 || IsKept(id);
+    return kind == kGearChange || kind == kCoupon || kind == kExchangeSlip;
+}
+
+bool OpensWindow(int32_t kind)
+{
+    return IsUsedUp(kind) || kind == kTravelBook || kind == kEventLetter || kind == kRecipe;
 }
 
 bool Use(Visit& visit, Fields& in)
@@ -135,9 +151,9 @@ bool Use(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     in.U8();  // whether it is being switched off
     Item& item = ItemAt(visit, slot, id);
-    if (OpensWindow(id))
+    if (const int32_t kind = KindOf(id); OpensWindow(kind))
     {
-        const uint16_t left = item.count - (IsKept(id) ? 0 : 1);
+        const uint16_t left = item.count - (IsUsedUp(kind) ? 1 : 0);
         visit.Send(Done(kUse).I32(id).U16(slot).U16(item.count = left));
         if (left == 0)
             visit.character.items.erase(slot);

@@ -1,5 +1,6 @@
 // Recipes, mixtures, the cube, and options that are handed over.
 
+#include "sandbox/server/SampleTable.h"
 #include "sandbox/server/Script.h"
 
 namespace stand_in
@@ -20,8 +21,6 @@ enum Sub : uint8_t
     kMakeRareJewel = 38,
 };
 
-constexpr int32_t kPrism = 12;
-constexpr int32_t kPlumWine = 12003;
 constexpr int32_t kPearl = 10003;
 
 Body Reply(Sub sub, uint16_t result = kDone)
@@ -39,18 +38,16 @@ int32_t TakeOrFail(Visit& visit, uint16_t slot, uint16_t count = 1)
     return id;
 }
 
-// What tb_ItemMaking and tb_ItemMakingPI make of it.
-int32_t ProductOf(int32_t item)
+bool IsRare(Sub sub)
 {
-    switch (item)
-    {
-    case 2: return 11;
-    case kPrism: return 10;
-    case 10001: return 10002;
-    case 10002: return kPearl;
-    case 10004: return 10005;
-    default: return kPrism;
-    }
+    return sub == kMakeRare || sub == kMakeRareJewel;
+}
+
+int32_t ProductOf(Sub sub, int32_t item)
+{
+    static const SampleTable plain("tb_ItemMaking");
+    static const SampleTable rare("tb_ItemMakingPI");
+    return (IsRare(sub) ? rare : plain).Number(item, "productId");
 }
 
 // Every work succeeds.
@@ -59,13 +56,12 @@ void Make(Visit& visit, Sub sub, Fields& in)
     constexpr uint16_t kMade = 4104;
 
     const bool fine = sub == kMakeJewel || sub == kMakeRareJewel;
-    const bool counted = sub == kMake || sub == kMakeJewel;
     in.U8();
-    const int32_t product = ProductOf(TakeOrFail(visit, in.U16()));
+    const int32_t product = ProductOf(sub, TakeOrFail(visit, in.U16()));
     for (int material = 0; material < 2; ++material)
     {
         const uint16_t slot = in.U16();
-        TakeOrFail(visit, slot, counted ? in.U8() : uint16_t{1});
+        TakeOrFail(visit, slot, IsRare(sub) ? uint16_t{1} : in.U8());
     }
     for (int extra = 0; extra < (fine ? 2 : 1); ++extra)
         if (const uint16_t slot = in.U16(); slot != 0)
@@ -78,26 +74,12 @@ void Make(Visit& visit, Sub sub, Fields& in)
     visit.Send(Reply(sub, kMade).U8(1));
 }
 
-// What the recipes of tb_ItemMakingEx yield; the rest yield wine.
-int32_t MixtureOf(int32_t recipe)
-{
-    switch (recipe)
-    {
-    case 1: return 11084;
-    case 2: return 11082;
-    case 3: return kPrism;
-    case 5: return sample_item::kJerkin;
-    case 6: return 1;
-    case 7: return 2;
-    default: return kPlumWine;
-    }
-}
-
 void Mix(Visit& visit, Fields& in)
 {
     constexpr uint16_t kMixed = 4112;
 
-    const int32_t mixture = MixtureOf(in.I32());
+    static const SampleTable mixtures("tb_ItemMakingEx");
+    const int32_t mixture = mixtures.Number(in.I32(), "resultId");
     for (uint8_t left = in.U8(); left > 0; --left)
         TakeOrFail(visit, in.U16());
     in.U16();

@@ -1,5 +1,6 @@
 // Journeys by the map of the world, and what the large map shows a game master.
 
+#include "sandbox/server/SampleTable.h"
 #include "sandbox/server/Script.h"
 
 #include <sstream>
@@ -23,16 +24,15 @@ enum MarkSub : uint8_t
 constexpr uint8_t kWarpAnswer = 185;
 constexpr uint8_t kForWorldMap = 1;
 
-// As in tb_ZoneTable.
-const std::map<uint8_t, int32_t> kZoneLevels = {{2, 0}, {3, 5}, {147, 90}, {235, 60}, {249, 20}};
-
 void OnWorldMap(Visit& visit, Fields& in)
 {
     if (in.U8() != kConfirm)
         throw Fault("no script knows it");
 
+    static const SampleTable zones("tb_ZoneTable");
     const uint8_t zone = in.U8();
-    if (!kZoneLevels.contains(zone) || !Pay(visit, (visit.character.level + 5 * kZoneLevels.at(zone)) * 20))
+    const int32_t price = (visit.character.level + 5 * zones.Number(zone, "level")) * 20;
+    if (zones.Number(zone, "warpRule") == 0 || !Pay(visit, price))
         throw Fault("nobody may go there");
     GoToZone(visit, zone);
 }
