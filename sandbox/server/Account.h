@@ -22,6 +22,7 @@ inline constexpr int32_t kPotion = 3001;
 inline constexpr int32_t kManaPotion = 3002;
 inline constexpr int32_t kPelt = 4001;
 inline constexpr int32_t kFox = 6001;
+inline constexpr int32_t kSnowWolf = 6002;
 }  // namespace sample_item
 
 struct Item
@@ -149,6 +150,7 @@ struct Character
     int32_t gems = 20000;      // for the cash shop
     std::vector<Item> sold{};  // to the merchant, who gives it back
     int32_t potency = 0;
+    uint32_t huntingSeconds = 0;  // that it may hunt by itself
     std::array<uint16_t, 2> statPoints{5, 0};  // for the first three stats, and for the others
     std::array<uint16_t, 6> raisedStats{};
     std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them

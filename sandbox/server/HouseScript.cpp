@@ -36,10 +36,18 @@ enum HunterState : uint8_t
 };
 
 constexpr int32_t kFirstHouseSid = 65000;
+constexpr int32_t kFirstShedSid = 65100;
+constexpr int32_t kGardenShed = 90;
 constexpr int32_t kHunterCount = 12;
 constexpr int64_t kTaxPrice = 5000;
 constexpr float kMeadowHeight = 11;  // unlike anybody else, a house is not put on the client's ground
 constexpr double kJourneySeconds = 5;
+
+// The height is in the middle.
+Body& PutHousePlace(Body& body, const Place& place)
+{
+    return body.F32(place.x).F32(kMeadowHeight).F32(place.z);
+}
 
 void ShowHouse(Visit& visit)
 {
@@ -47,16 +55,16 @@ void ShowHouse(Visit& visit)
     if (!house || visit.character.zone != Scene::kValley)
         return;
 
-    // The height is in the middle.
-    const auto place = [&](Body& body) -> Body& {
-        return body.F32(house->place.x).F32(kMeadowHeight).F32(house->place.z);
+    const auto show = [&](int32_t sid, int32_t tableId, const Place& place) {
+        Body body = Body(kHouse).U8(kInView).U16(kDone).I32(sid).I32(house->id).I32(tableId).F32(0);
+        PutHousePlace(body, place).U8(house->open).Text("30 days").Text(visit.character.name);
+        visit.Send(body);
     };
-    Body inView = Body(kHouse).U8(kInView).U16(kDone).I32(kFirstHouseSid + house->id).I32(house->id);
-    place(inView.I32(house->tableId).F32(0)).U8(house->open).Text("30 days").Text(visit.character.name);
-    visit.Send(inView);
+    show(kFirstHouseSid + house->id, house->tableId, house->place);
+    show(kFirstShedSid + house->id, kGardenShed, {house->place.x + 10, house->place.z - 2});
 
     Body own = Body(kHouse).U8(kOwnHouse).U16(kDone).I32(house->id).I32(house->tableId).U8(house->open);
-    visit.Send(place(own.Text("30 days")));
+    visit.Send(PutHousePlace(own.Text("30 days"), house->place));
 }
 
 void ShowRest(Visit& visit)
@@ -103,7 +111,8 @@ void OnHouse(Visit& visit, Fields& in)
     case kTax: return Pay(visit, 2 * kTaxPrice) ? SendTax(visit, 0) : void();
     case kLeave:
         in.I32();
-        house.reset();
+        if (id < kFirstShedSid)
+            house.reset();
         return visit.Send(Body(kHouse).U8(kLeave).U16(kDone).I32(id));
     case kFunction: in.TakeRest(); return ListHunters(visit);
     case kMotion:

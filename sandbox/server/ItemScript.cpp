@@ -39,7 +39,9 @@ enum GroundKind : uint8_t
 };
 
 constexpr int32_t kPotionStrength = 80;
+constexpr int32_t kHourglass = 14001;
 constexpr int32_t kCalmingTea = 14002;
+constexpr uint32_t kHourglassSeconds = 3600;
 
 Body Done(Sub sub)
 {
@@ -145,6 +147,20 @@ bool OpensWindow(int32_t kind)
     return IsUsedUp(kind) || kind == kTravelBook || kind == kEventLetter || kind == kRecipe;
 }
 
+// Only a shop's deals name the time that is left for hunting. This one changes nothing else.
+void TellHuntingTime(Visit& visit, uint16_t slot, const Item& item)
+{
+    constexpr uint8_t kBought = 1;
+    constexpr uint8_t kSold = 2;
+
+    Body deal = Body(kNpcShop).U8(item.count > 0 ? kBought : kSold).U16(kDone);
+    if (item.count > 0)
+        PutItem(deal, slot, item);
+    else
+        deal.I32(item.id).U16(slot);
+    visit.Send(deal.I64(visit.character.money).U32(visit.character.huntingSeconds));
+}
+
 bool Use(Visit& visit, Fields& in)
 {
     const int32_t id = in.I32();
@@ -168,10 +184,14 @@ bool Use(Visit& visit, Fields& in)
         character.mpLost = std::max(character.mpLost - kPotionStrength, 0);
     else if (id == kCalmingTea)
         character.potency = 0;
+    else if (id == kHourglass)
+        character.huntingSeconds += kHourglassSeconds;
     else
         return false;
 
     visit.Send(Done(kUse).I32(id).U16(slot).U16(--item.count));
+    if (id == kHourglass)
+        TellHuntingTime(visit, slot, item);
     if (item.count == 0)
         visit.character.items.erase(slot);
     SendVitals(visit);

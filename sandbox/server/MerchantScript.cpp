@@ -46,7 +46,7 @@ void Buy(Visit& visit, int32_t id, uint16_t count, Fields& in)
     me.money -= count;
     me.items[slot] = {id, count};
     Body reply = Deal(kBuy);
-    visit.Send(PutItem(reply, slot, me.items[slot]).I64(me.money).U32(0));
+    visit.Send(PutItem(reply, slot, me.items[slot]).I64(me.money).U32(me.huntingSeconds));
 }
 
 void ShowSold(Visit& visit)
@@ -72,7 +72,7 @@ void Sell(Visit& visit, int32_t id, uint16_t count, Fields& in)
     me.sold.push_back(item->second);
     me.items.erase(item);
     me.money += count;
-    visit.Send(Deal(kSell).I32(id).U16(slot).I64(me.money).U32(0));
+    visit.Send(Deal(kSell).I32(id).U16(slot).I64(me.money).U32(me.huntingSeconds));
     ShowSold(visit);
 }
 

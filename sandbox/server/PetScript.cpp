@@ -46,16 +46,24 @@ void OnPetButtons(Visit& visit, Fields& in)
 
 void ShowPet(Visit& visit)
 {
-    const Character& owner = visit.character;
-    const auto item = owner.items.find(Character::kPetSlot);
-    if (item == owner.items.end())
+    constexpr int32_t kLevel = 10;
+
+    Character& owner = visit.character;
+    const auto entry = owner.items.find(Character::kPetSlot);
+    if (entry == owner.items.end())
         return PutAway(visit);
 
-    const Figure pet{
-        Figure::Kind::Pet, item->second.id, {owner.place.x + 1, owner.place.z}, owner.level, owner.name};
+    // A new pet comes healthy, fed and fond of its owner.
+    Item& item = entry->second;
+    if (item.options == Item{}.options)
+    {
+        item = {item.id, kTameFox.count, item.state, kTameFox.options, item.look};
+        ShowSlot(visit, Character::kPetSlot);
+    }
+    const Figure pet{Figure::Kind::Pet, item.id, {owner.place.x + 1, owner.place.z}, kLevel, owner.name};
     visit.Send(Appearance(visit.PetSid(), pet, owner.zone));
     visit.Send(Done(kCall).U8(0));
-    if (item->second.id == sample_item::kFox)
+    if (item.id == sample_item::kFox)
         visit.Send(Done(kBar).U8(kOneRow));
 }
 

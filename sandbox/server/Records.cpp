@@ -18,7 +18,7 @@ constexpr int32_t kMonstersCamp = -1;
 constexpr uint16_t kNormalAttackSpeed = 1000;
 constexpr float kReach = 2.5f;
 constexpr uint8_t kPlainGrade = 161;
-constexpr uint8_t kFoxLevel = 10;
+constexpr uint8_t kPetLevel = 10;
 
 constexpr size_t kTechniqueCount = 7;
 constexpr size_t kSkillsPerTechnique = 24;
@@ -111,7 +111,8 @@ int32_t PlayerId(uint16_t sid)
 
 Body& PutItem(Body& body, uint16_t slot, const Item& item)
 {
-    const uint8_t grade = item.id == sample_item::kFox ? kFoxLevel : kPlainGrade;
+    const bool pet = item.id == sample_item::kFox || item.id == sample_item::kSnowWolf;
+    const uint8_t grade = pet ? kPetLevel : kPlainGrade;
     body.I32(item.id).U8(item.state).U8(grade).U16(item.count).U16(slot);
     return body.Append(item.options).I32(item.look);
 }

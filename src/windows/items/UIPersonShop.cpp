@@ -139,6 +139,9 @@ void CUIPersonShop::Layout()
     const CJ8UIBase& right = m_bPremium ? *m_apFramePremium[2] : *m_apFrameNormal[0];
     const CJ8UIBase& bottom = m_bPremium ? *m_apFramePremium[5] : *m_apFrameNormal[2];
     SetRegion({GetPos().x, GetPos().y, right.GetRegion().right, bottom.GetRegion().bottom});
+    // The bag beside a narrow stall takes its own clicks.
+    const Rect handle = GetDragRect();
+    SetDragRect({handle.left, handle.top, GetRegion().right, handle.bottom});
 
     const Places& places = m_bPremium ? kPremiumPlaces : kPlaces;
     const auto place = [this](CJ8UIBase& control, int x) {

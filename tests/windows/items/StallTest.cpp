@@ -82,6 +82,7 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     g_pMyPlayer->ForcedStop();
     EXPECT_THAT(askForStall(), Contains("550900"));
     world.Receive("55 09 0A00 00");
+    EXPECT_EQ(stall.GetDragRect().right, stall.GetRegion().right) << "the bag lies there";
     stall.TakeItem(*OwnIconAt(17));
     EXPECT_FALSE(OwnIconAt(17)->IsDisabled()) << "it must stay in the bag";
     Put(15, 1000);
