@@ -390,7 +390,8 @@ void CUIItemUpgradeSocket::ShowItems()
 
 void CUIItemUpgradeSocket::UpdateButtons()
 {
-    m_ok->SetText(GetUIString(m_awaitsDecision ? kTextKeep : kTextChangeOptions));
+    const int32_t service = m_mode == Mode::OpenSocket ? kTextOpenSocket : kTextChangeOptions;
+    m_ok->SetText(GetUIString(m_awaitsDecision ? kTextKeep : service));
     m_cancel->SetText(GetUIString(m_awaitsDecision ? kTextTakeBack : kTextCancel));
     for (CJ8UIButton* button : {m_ok, m_cancel})
     {

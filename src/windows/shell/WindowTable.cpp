@@ -882,7 +882,9 @@ std::span<const WindowRow> WindowTable()
         Row<CUIInitiate>(
             "UI\\ui_initiate.uif",
             {.raises = true, .whileOpen = kHoldsKeys | kHoldsClicks | kHoldsGround, .place = At<400, 300>}),
-        Row<CUIItemDelete>("ui\\ui_itemdelete.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
+        // The merchant's words stay open behind these two.
+        Row<CUIItemDelete>("ui\\ui_itemdelete.uif",
+                           {.raises = true, .whileOpen = kBlocksItemUse | kClosesWithBag}),
         Row<CUIItemMix>("UI\\ui_ItemMix.uif",
                         {.raises = true,
                          .whileOpen = kBlocksItemUse | kBlocksItemMoves | kExcludesOthers | kHoldsKeys |
@@ -892,7 +894,8 @@ std::span<const WindowRow> WindowTable()
             "UI\\ui_ItemMix_List.uif",
             {.whileOpen = kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks | kHoldsGround,
              .place = Centred}),
-        Row<CUIItemRags>("ui\\ui_itemrags.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
+        Row<CUIItemRags>("ui\\ui_itemrags.uif",
+                         {.raises = true, .whileOpen = kBlocksItemUse | kClosesWithBag}),
         Row<CUIDonation>("UI\\ui_donation.uif", {.layer = 1, .raises = true, .place = DonationPlace}),
         Row<CUIBattleRealm>("ui\\ui_battlerealm.uif", {.layer = 2, .place = Centred}),
         Row<CUIMunpaSimple_ex>("ui\\ui_newmunpa_simple.uif",
