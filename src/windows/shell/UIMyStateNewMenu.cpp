@@ -38,6 +38,8 @@ enum LeaderButton : size_t
 };
 constexpr size_t kMemberLeave = 2;
 
+constexpr int kOpenMenuLayer = 4;  // over the party, which begins where the menu does
+
 void RequestLeave()
 {
     SendCommand(Request(Command::Dungeon, DungeonSub::Leave));
@@ -61,6 +63,7 @@ void CUIMyStateNew::BindMenu(const ChildBinder& bind)
 void CUIMyStateNew::Clear()
 {
     m_bMenuOpen = false;
+    SetLayer(kLayer);
     m_pEditName->SetString("");
     ShowNameEntry(false);
     for (CJ8UIButton* button : m_pBtnMain)
@@ -80,6 +83,7 @@ void CUIMyStateNew::OpenMenu()
 {
     Clear();
     m_bMenuOpen = true;
+    SetLayer(kOpenMenuLayer);
     g_pLocalInput->ClearKey(platform::Key::Escape);
 
     const DungeonRoom& room = g_Dungeon.room;
