@@ -38,7 +38,7 @@ enum LeaderButton : size_t
 };
 constexpr size_t kMemberLeave = 2;
 
-constexpr int kOpenMenuLayer = 4;  // over the party, which begins where the menu does
+constexpr int kOpenLayer = 4;  // over the party, which begins where the menu does
 
 void RequestLeave()
 {
@@ -63,7 +63,6 @@ void CUIMyStateNew::BindMenu(const ChildBinder& bind)
 void CUIMyStateNew::Clear()
 {
     m_bMenuOpen = false;
-    SetLayer(kLayer);
     m_pEditName->SetString("");
     ShowNameEntry(false);
     for (CJ8UIButton* button : m_pBtnMain)
@@ -77,13 +76,13 @@ void CUIMyStateNew::SetBottom(int bottom)
     Rect region = GetRegion();
     region.bottom = bottom;
     SetRegion(region);
+    SetLayer(bottom > m_pImageParty->GetRegion().top ? kOpenLayer : kLayer);
 }
 
 void CUIMyStateNew::OpenMenu()
 {
     Clear();
     m_bMenuOpen = true;
-    SetLayer(kOpenMenuLayer);
     g_pLocalInput->ClearKey(platform::Key::Escape);
 
     const DungeonRoom& room = g_Dungeon.room;
