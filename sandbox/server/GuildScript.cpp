@@ -85,6 +85,15 @@ void ReadEmblem(Fields& in, Guild& guild)
     std::ranges::copy(in.Take(guild.mark.size()), guild.mark.begin());
 }
 
+void Admit(Visit& visit, const GuildMember& member)
+{
+    visit.character.guild->members.push_back(member);
+    Body body = Reply(kJoin);
+    visit.Send(PutMember(body, member, visit.character, false));
+}
+
+const GuildMember kSora{.id = 5001, .name = "Sora", .level = 12, .online = true};
+
 // Two others join at once.
 void Found(Visit& visit, Fields& in)
 {
@@ -99,13 +108,16 @@ void Found(Visit& visit, Fields& in)
     visit.Send(Reply(kFound).U16(kDone).I32(guild.id).Text(guild.name));
     ShowGuild(visit);
 
-    for (const GuildMember& member : {GuildMember{.id = 5001, .name = "Sora", .level = 12, .online = true},
-                                      GuildMember{.id = 5002, .name = "Daon", .level = 21}})
-    {
-        me.guild->members.push_back(member);
-        Body body = Reply(kJoin);
-        visit.Send(PutMember(body, member, me, false));
-    }
+    Admit(visit, kSora);
+    Admit(visit, {.id = 5002, .name = "Daon", .level = 21});
+}
+
+void Invite(Visit& visit, uint16_t sid)
+{
+    const std::optional<Guild>& guild = visit.character.guild;
+    if (sid == Scene::kSora && guild &&
+        std::ranges::none_of(guild->members, [](const auto& member) { return member.name == kSora.name; }))
+        Admit(visit, kSora);
 }
 
 void Leave(Visit& visit)
@@ -220,6 +232,8 @@ void OnGuild(Visit& visit, Fields& in)
         return Found(visit, in);
     if (sub == kAnswer)
         return AnswerRecommendation(visit, in);
+    if (sub == kRecommend)
+        return Invite(visit, in.U16());
     if (!visit.character.guild)
         throw Fault("the character has no guild");
     if (sub != kMark)

@@ -14,6 +14,7 @@ constexpr uint8_t kVanish = 2;
 constexpr uint8_t kAlive = 1;
 constexpr uint8_t kKeepsStall = 2;
 constexpr int32_t kPlayersCamp = 1;
+constexpr uint8_t kSide = 1;  // in the war, and of masters and their disciples
 constexpr int32_t kMonstersCamp = -1;
 constexpr uint16_t kNormalAttackSpeed = 1000;
 constexpr float kReach = 2.5f;
@@ -141,7 +142,7 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
     body.I8(character.scaleStep).I32(character.headId).I32(character.faceId);
 
     constexpr uint8_t kQuitsByItself = 2;
-    body.Zeros(4).I64(character.money).I64(0).U8(kQuitsByItself);
+    body.Zeros(3).U8(kSide).I64(character.money).I64(0).U8(kQuitsByItself);
     // Neither inventory is extended or locked.
     body.Zeros(1 + 2 * kTextSize + 1 + kTextSize);
 
@@ -202,7 +203,7 @@ Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_
     body.Zeros(8).I32(player.hp).I32(0).U8(0).U8(Character::kWeaponSlot).U16(kNormalAttackSpeed);
     // No stance, other shape or rank; no guild; no size.
     constexpr int32_t kNoGuild = -1;
-    body.Zeros(4 + 4 + 5).I32(kNoGuild).Zeros(4 + 1 + 9);
+    body.Zeros(4 + 4 + 4).U8(kSide).I32(kNoGuild).Zeros(4 + 1 + 9);
     PutWornItems(body, items);
     if (player.stall.empty())
         body.U8(0);

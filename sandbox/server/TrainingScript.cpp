@@ -17,10 +17,13 @@ void AskPassword(Visit& visit)
     visit.Send(Body(kAutoPassword).U8(1).I32(kPassword).U8(1).U8(3).I32(60));
 }
 
+// The answer, or a report of somebody whom a program seems to play.
 void OnPassword(Visit& visit, Fields& in)
 {
-    in.U8();
-    if (in.I32() == kPassword)
+    constexpr uint8_t kReport = 1;
+    if (in.U8() == kReport)
+        in.U16();  // whom
+    else if (in.I32() == kPassword)
         visit.Send(Body(kAutoPassword).U8(2));
     else
         AskPassword(visit);

@@ -34,6 +34,7 @@ std::vector<platform::FolderEntry> platform::BrowseFolder(std::string_view folde
             name.find('\\') == std::string::npos)
             entries.push_back({name, isFolder});
     }
+    std::ranges::sort(entries, {}, &FolderEntry::name);
     return entries;
 }
 

@@ -8,7 +8,7 @@
 namespace platform
 {
 
-// Folders and ordinary files, as the disk lists them; empty for a folder that may not be read.
+// Folders and ordinary files, by name; empty for a folder that may not be read.
 std::vector<FolderEntry> BrowseFolder(std::string_view folder);
 // As much of the file as there is up to that size; nothing when it cannot be opened.
 std::optional<Bytes> ReadBrowsedFile(std::string_view path, size_t maxSize);

@@ -135,7 +135,7 @@ void CGameProcCharacterSelect::CreateWindows()
     m_pUIButtons->SetPos(width / 2 - m_pUIButtons->GetWidth() / 2, height - m_pUIButtons->GetHeight());
 
     m_pUIRotate = LoadWindow<CUICharSelectRotate>("UI\\ui_chrselectrot.uif");
-    m_pUIRotate->SetLayer(kFrontLayer);
+    m_pUIRotate->SetLayer(kPanelLayer);  // under the questions
     m_pUIRotate->SetPos(width / 2 + kRotateBarRight - m_pUIRotate->GetWidth(),
                         height - kRotateBarBottom - m_pUIRotate->GetHeight());
 
@@ -149,6 +149,7 @@ void CGameProcCharacterSelect::CreateWindows()
     }
 
     m_pUIDelete = LoadWindow<CUICharDelete>("UI\\ui_chardelete.uif");
+    m_pUIDelete->SetLayer(kPanelLayer);  // a small screen has no room beside the names
     m_pUIDelete->SetVisible(false);
     m_pUIDelete->SetPos(width / 2 - m_pUIDelete->GetWidth() / 2, kDeleteWindowTop);
 

@@ -38,6 +38,8 @@ enum LeaderButton : size_t
 };
 constexpr size_t kMemberLeave = 2;
 
+constexpr int kOpenLayer = 4;  // over the party, which begins where the menu does
+
 void RequestLeave()
 {
     SendCommand(Request(Command::Dungeon, DungeonSub::Leave));
@@ -74,6 +76,7 @@ void CUIMyStateNew::SetBottom(int bottom)
     Rect region = GetRegion();
     region.bottom = bottom;
     SetRegion(region);
+    SetLayer(bottom > m_pImageParty->GetRegion().top ? kOpenLayer : kLayer);
 }
 
 void CUIMyStateNew::OpenMenu()

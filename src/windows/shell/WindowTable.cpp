@@ -697,7 +697,7 @@ std::span<const WindowRow> WindowTable()
         Row<CJ8UITooltip>("UI\\tooltip.uif", {.layer = 1, .start = Start::Unchanged}),
         Row<CUIChr_View>("ui\\ui_char_view.uif", {.layer = 1, .finish = FrameCharacterView}),
         Row<CUIMyStateNew>("UI\\ui_myStateNew.uif",
-                           {.layer = 7,
+                           {.layer = CUIMyStateNew::kLayer,
                             .start = Start::Unchanged,
                             .place = At<0, 0>,
                             .finish = [](CUIHandler& ui) { ui.GetUIMyStateNew()->LayoutForScreen(); }}),

@@ -1,7 +1,7 @@
 #include "world/player/Duel.h"
 
 #include "base/Clock.h"
-#include "engine/character/J8ShapePart.h"
+#include "engine/character/J8Shape.h"
 #include "engine/world/J8Terrain.h"
 #include "net/commands/CombatCommands.h"
 #include "ui/UIMsgBox.h"
@@ -23,7 +23,7 @@ void Duel::CreateVsFlag(float x, float z)
         return;
 
     // The player, and so its flag, outlasts the zone's resources.
-    m_flag = std::make_unique<CJ8ShapePart>();
+    m_flag = std::make_unique<CJ8Shape>();
     m_flag->SetResourceSet(ResourceSet::Kept);
     m_flag->LoadFromFile(kFlagFile);
     m_flag->PosSet({x, g_pTerrain->GetHeightAlternating(x, z), z});
@@ -61,5 +61,5 @@ void Duel::Tick()
 void Duel::Render()
 {
     if (m_flag)
-        m_flag->Render();
+        m_flag->RenderAlpha();
 }

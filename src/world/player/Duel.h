@@ -5,7 +5,7 @@
 
 #include <memory>
 
-class CJ8ShapePart;
+class CJ8Shape;
 
 // The local player's duel, the question that leads to it, and the flag that marks its place.
 class Duel
@@ -30,5 +30,5 @@ public:
     float askedAt = 0;  // seconds of the program clock; 0 while there is no question
 
 private:
-    std::unique_ptr<CJ8ShapePart> m_flag;
+    std::unique_ptr<CJ8Shape> m_flag;
 };

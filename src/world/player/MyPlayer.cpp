@@ -5,7 +5,6 @@
 #include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "engine/character/J8ShapePart.h"
 #include "world/OwnPet.h"
 #include "world/characters/CharacterHooks.h"
 #include "world/characters/LifeEntityMgr.h"
