@@ -253,16 +253,17 @@ void OnPetAttack(Visit& visit, Fields& in)
     visit.After(kSwingSeconds, [=](Visit& later) { Wound(later, target, pet, kPlainBlow, kPetDamage); });
 }
 
-// Every way back is free, but for that of a hunter, and all but the save point are where the character fell.
+// The way back costs no money, but may cost a feather, and leads to the save point or to where the character fell.
 void OnRevive(Visit& visit, Fields& in)
 {
     constexpr uint8_t kToSavePoint = 1;
+    constexpr uint8_t kByFeather = 2;
     constexpr uint8_t kToHuntOn = 6;
     const uint8_t way = in.U8();
     if (!visit.IsDead())
         throw Fault("the character is alive");
-    if (way == kToHuntOn && !TakeFeather(visit))
-        throw Fault("a hunter needs a feather to go on");
+    if ((way == kByFeather || way == kToHuntOn) && !TakeFeather(visit))
+        throw Fault("that way needs a feather");
     visit.character.hpLost = visit.character.mpLost = 0;
     if (way == kToSavePoint)
         SendHome(visit);

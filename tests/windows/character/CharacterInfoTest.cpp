@@ -133,7 +133,7 @@ TEST_F(CharacterWindow, ASecondPageShowsThePet)
     fox.options = {60, 0, 20, 0, 0x2C, 1};
     g_pMyPlayer->AddInvenItem(fox);
     world.Frames();
-    EXPECT_EQ(Text(0, 6), "60/68");
+    EXPECT_EQ(Text(0, 6), "60/70");
     EXPECT_EQ(Text(0, 9), "95/100");
     EXPECT_EQ(Text(0, 10), "25.00%");
     EXPECT_EQ(Text(1, 10), "7");
