@@ -23,6 +23,7 @@ enum Sub : uint8_t
     kShowQuest = 18,
     kMelt = 22,
     kTakeStonesOut = 23,
+    kPromote = 33,
     kRentStorehouse = 36,
     kDestroyItems = 39,
     kRags = 40,
@@ -76,6 +77,18 @@ void ShowPicture(Visit& visit)
     visit.Send(Body(kNpc).U8(kShowQuest).I32(kFirstPicture));
 }
 
+// Each of the classes from 50 on has its first promotion ten further on.
+void Promote(Visit& visit)
+{
+    constexpr int32_t kNothingMoreToTeach = 1005;
+
+    uint8_t& classCode = visit.character.classCode;
+    if (classCode >= 60)
+        return Speak(visit, kElder, kNothingMoreToTeach, {});
+    classCode += 10;
+    visit.Send(Body(kNpc).U8(kPromote).U8(classCode));
+}
+
 void OpenRags(Visit& visit)
 {
     visit.Send(Body(kNpc).U8(kRags).U8(0));
@@ -117,7 +130,8 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {106, AskSurvey},
       {107, AskRiddle},
       {108, OpenFeast},
-      {109, StartMixing}}},
+      {109, StartMixing},
+      {110, Promote}}},
     {1002,
      {{201, OpenShop},
       {202, Serve<kAuctionHouse>},
