@@ -71,6 +71,11 @@ void AskForFriendship(Visit& visit)
     visit.server.messenger.AskForFriendship("Mirae");
 }
 
+void EndMessenger(Visit& visit)
+{
+    visit.server.messenger.HangUp();
+}
+
 // Of the portal, in the game.
 void OpenPage(Visit& visit)
 {
@@ -83,7 +88,10 @@ void OpenPage(Visit& visit)
 Script FriendsScript()
 {
     return {.answers = {{kFriends, OnFriends}},
-            .pushes = {{"talk", BeginTalk}, {"friend", AskForFriendship}, {"page", OpenPage}},
+            .pushes = {{"talk", BeginTalk},
+                       {"friend", AskForFriendship},
+                       {"page", OpenPage},
+                       {"hang-up", EndMessenger}},
             .arrive = List};
 }
 
