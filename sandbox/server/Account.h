@@ -150,7 +150,7 @@ struct Character
     int32_t gems = 20000;      // for the cash shop
     std::vector<Item> sold{};  // to the merchant, who gives it back
     int32_t potency = 0;
-    uint32_t huntingSeconds = 0;  // that it may hunt by itself
+    uint32_t huntingSeconds = 0;               // that it may hunt by itself
     std::array<uint16_t, 2> statPoints{5, 0};  // for the first three stats, and for the others
     std::array<uint16_t, 6> raisedStats{};
     std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them

@@ -253,7 +253,8 @@ void OnPetAttack(Visit& visit, Fields& in)
     visit.After(kSwingSeconds, [=](Visit& later) { Wound(later, target, pet, kPlainBlow, kPetDamage); });
 }
 
-// The way back costs no money, but may cost a feather, and leads to the save point or to where the character fell.
+// The way back costs no money, but may cost a feather, and leads to the save point or to where the character
+// fell.
 void OnRevive(Visit& visit, Fields& in)
 {
     constexpr uint8_t kToSavePoint = 1;
