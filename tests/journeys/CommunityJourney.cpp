@@ -63,6 +63,11 @@ TEST(Journey, CommunityParty)
     client.Frames(3);
     EXPECT_TRUE(party.IsVisible());
     EXPECT_EQ(g_Party.role, PartyRole::Member);
+
+    ChooseInMenu(client, *g_pUIHandler->GetUIPartyMenuTarget(), 5);
+    EXPECT_TRUE(g_pMyPlayer->m_duel.running);
+    client.RunFor(1);
+    client.Shot("duel");  // beside its flag
 }
 
 TEST(Journey, CommunityFriends)
