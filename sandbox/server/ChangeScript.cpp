@@ -27,6 +27,7 @@ void ChangeInto(Visit& visit, Command command, Fields& in)
     Item& item = ItemIn(visit, slot);
     if (item.id == sample_item::kSword || item.id == kSabre)
         item.id = sample_item::kSword + kSabre - item.id;
+    Take(visit, visit.scene.openedSlot);
     Body reply = Body(command).U8(kChanged).U16(kDone);
     visit.Send(PutItem(reply, slot, item));
 }

@@ -131,20 +131,16 @@ enum Kind : uint8_t
     kRecipe = 189,
 };
 
-int32_t KindOf(int32_t id)
+const SampleTable& Items()
 {
     static const SampleTable items("tb_ItemTable_Normal");
-    return items.Number(id, "kind");
-}
-
-bool IsUsedUp(int32_t kind)
-{
-    return kind == kGearChange || kind == kCoupon || kind == kExchangeSlip;
+    return items;
 }
 
 bool OpensWindow(int32_t kind)
 {
-    return IsUsedUp(kind) || kind == kTravelBook || kind == kEventLetter || kind == kRecipe;
+    return kind == kGearChange || kind == kTravelBook || kind == kCoupon || kind == kExchangeSlip ||
+           kind == kEventLetter || kind == kRecipe;
 }
 
 // Only a shop's deals name the time that is left for hunting. This one changes nothing else.
@@ -167,12 +163,10 @@ bool Use(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     in.U8();  // whether it is being switched off
     Item& item = ItemAt(visit, slot, id);
-    if (const int32_t kind = KindOf(id); OpensWindow(kind))
+    if (OpensWindow(Items().Number(id, "kind")))
     {
-        const uint16_t left = item.count - (IsUsedUp(kind) ? 1 : 0);
-        visit.Send(Done(kUse).I32(id).U16(slot).U16(item.count = left));
-        if (left == 0)
-            visit.character.items.erase(slot);
+        visit.scene.openedSlot = slot;
+        visit.Send(Done(kUse).I32(id).U16(slot).U16(item.count));
         return true;
     }
     Character& character = visit.character;
@@ -198,27 +192,28 @@ bool Use(Visit& visit, Fields& in)
     return true;
 }
 
-// Each unit counts alike, whatever it is. The bottle's first option bytes hold the sum.
+// The bottle's first option bytes hold the sum.
 bool FillBottle(Visit& visit, Fields& in)
 {
-    constexpr uint32_t kUnit = 200;
-    constexpr uint32_t kCapacity = 5000;
-
     const uint16_t slot = in.U16();
-    uint32_t units = 0;
+    int32_t added = 0;
     for (int count = in.U8(); count > 0; --count)
     {
         const uint16_t filler = in.U16();
-        const uint16_t held =
-            visit.character.items.contains(filler) ? visit.character.items[filler].count : 0;
-        units += Take(visit, filler, held) ? held : 0;
+        const auto held = visit.character.items.find(filler);
+        if (held == visit.character.items.end())
+            throw Fault("the bag does not hold what is to be filled in");
+        const auto [id, units] = std::pair(held->second.id, held->second.count);
+        const int32_t health = Items().Number(id, "stats.opt66");
+        added += units * (health > 0 ? health : Items().Number(id, "stats.opt67"));
+        Take(visit, filler, units);
     }
 
-    std::array<uint8_t, 30>& options = visit.character.items.at(slot).options;
-    uint32_t stored = 0;
-    std::memcpy(&stored, options.data(), sizeof(stored));
-    stored = std::min(stored + units * kUnit, kCapacity);
-    std::memcpy(options.data(), &stored, sizeof(stored));
+    Item& bottle = visit.character.items.at(slot);
+    int32_t stored = 0;
+    std::memcpy(&stored, bottle.options.data(), sizeof(stored));
+    stored = std::min(stored + added, Items().Number(bottle.id, "baseValue"));
+    std::memcpy(bottle.options.data(), &stored, sizeof(stored));
     ShowSlot(visit, slot);
     visit.Send(Done(kFillBottle));
     return true;

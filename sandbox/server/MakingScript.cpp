@@ -43,13 +43,6 @@ bool IsRare(Sub sub)
     return sub == kMakeRare || sub == kMakeRareJewel;
 }
 
-int32_t ProductOf(Sub sub, int32_t item)
-{
-    static const SampleTable plain("tb_ItemMaking");
-    static const SampleTable rare("tb_ItemMakingPI");
-    return (IsRare(sub) ? rare : plain).Number(item, "productId");
-}
-
 // Every work succeeds.
 void Make(Visit& visit, Sub sub, Fields& in)
 {
@@ -57,18 +50,24 @@ void Make(Visit& visit, Sub sub, Fields& in)
 
     const bool fine = sub == kMakeJewel || sub == kMakeRareJewel;
     in.U8();
-    const int32_t product = ProductOf(sub, TakeOrFail(visit, in.U16()));
-    for (int material = 0; material < 2; ++material)
+    static const SampleTable plainRecipes("tb_ItemMaking");
+    static const SampleTable rareRecipes("tb_ItemMakingPI");
+    const SampleTable& recipes = IsRare(sub) ? rareRecipes : plainRecipes;
+    const int32_t recipe = TakeOrFail(visit, in.U16());
+    for (const std::string_view count : {"materials0.count", "materials1.count"})
     {
         const uint16_t slot = in.U16();
-        TakeOrFail(visit, slot, IsRare(sub) ? uint16_t{1} : in.U8());
+        if (!IsRare(sub))
+            in.U8();  // the same count
+        TakeOrFail(visit, slot, static_cast<uint16_t>(recipes.Number(recipe, count)));
     }
+    Pay(visit, recipes.Number(recipe, "cost"));
     for (int extra = 0; extra < (fine ? 2 : 1); ++extra)
         if (const uint16_t slot = in.U16(); slot != 0)
             TakeOrFail(visit, slot);
 
     const uint16_t target = in.U16();
-    if (!visit.character.items.emplace(target, Item{product}).second)
+    if (!visit.character.items.emplace(target, Item{recipes.Number(recipe, "productId")}).second)
         throw Fault("the place for what is made is taken");
     ShowSlot(visit, target);
     visit.Send(Reply(sub, kMade).U8(1));
