@@ -34,6 +34,7 @@ struct Item
     int32_t look = 0;  // the item whose look it wears
 };
 
+inline constexpr uint8_t kPetLevel = 10;
 // Well fed, and fond of its owner: these are the two bytes of the count.
 inline const Item kTameFox{sample_item::kFox, 80 << 8 | 100, 0, {150}};
 

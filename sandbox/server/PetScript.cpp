@@ -46,8 +46,6 @@ void OnPetButtons(Visit& visit, Fields& in)
 
 void ShowPet(Visit& visit)
 {
-    constexpr int32_t kLevel = 10;
-
     Character& owner = visit.character;
     const auto entry = owner.items.find(Character::kPetSlot);
     if (entry == owner.items.end())
@@ -60,7 +58,7 @@ void ShowPet(Visit& visit)
         item = {item.id, kTameFox.count, item.state, kTameFox.options, item.look};
         ShowSlot(visit, Character::kPetSlot);
     }
-    const Figure pet{Figure::Kind::Pet, item.id, {owner.place.x + 1, owner.place.z}, kLevel, owner.name};
+    const Figure pet{Figure::Kind::Pet, item.id, {owner.place.x + 1, owner.place.z}, kPetLevel, owner.name};
     visit.Send(Appearance(visit.PetSid(), pet, owner.zone));
     visit.Send(Done(kCall).U8(0));
     if (item.id == sample_item::kFox)

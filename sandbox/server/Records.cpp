@@ -19,7 +19,6 @@ constexpr int32_t kMonstersCamp = -1;
 constexpr uint16_t kNormalAttackSpeed = 1000;
 constexpr float kReach = 2.5f;
 constexpr uint8_t kPlainGrade = 161;
-constexpr uint8_t kPetLevel = 10;
 
 constexpr size_t kTechniqueCount = 7;
 constexpr size_t kSkillsPerTechnique = 24;
