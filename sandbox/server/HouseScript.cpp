@@ -49,6 +49,12 @@ Body& PutHousePlace(Body& body, const Place& place)
     return body.F32(place.x).F32(kMeadowHeight).F32(place.z);
 }
 
+void TellOwner(Visit& visit, const House& house)
+{
+    Body own = Body(kHouse).U8(kOwnHouse).U16(kDone).I32(house.id).I32(house.tableId).U8(house.open);
+    visit.Send(PutHousePlace(own.Text("30 days"), house.place));
+}
+
 void ShowHouse(Visit& visit)
 {
     const std::optional<House>& house = visit.character.house;
@@ -62,9 +68,7 @@ void ShowHouse(Visit& visit)
     };
     show(kFirstHouseSid + house->id, house->tableId, house->place);
     show(kFirstShedSid + house->id, kGardenShed, {house->place.x + 10, house->place.z - 2});
-
-    Body own = Body(kHouse).U8(kOwnHouse).U16(kDone).I32(house->id).I32(house->tableId).U8(house->open);
-    visit.Send(PutHousePlace(own.Text("30 days"), house->place));
+    TellOwner(visit, *house);
 }
 
 void ShowRest(Visit& visit)
@@ -107,7 +111,8 @@ void OnHouse(Visit& visit, Fields& in)
     case kAllow:
         in.I32();
         house->open = in.U8() != 0;
-        return visit.Send(Body(kHouse).U8(kAllow).U16(kDone).I32(kFirstHouseSid + house->id).U8(house->open));
+        visit.Send(Body(kHouse).U8(kAllow).U16(kDone).I32(kFirstHouseSid + house->id).U8(house->open));
+        return TellOwner(visit, *house);
     case kTax: return Pay(visit, 2 * kTaxPrice) ? SendTax(visit, 0) : void();
     case kLeave:
         in.I32();

@@ -73,9 +73,10 @@ void ShowGuildRanking(Visit& visit)
 
 void ShowEndlessWar(Visit& visit)
 {
+    constexpr std::array<int32_t, kRows> kNpcs{1001, 1002, 1003, 1004, 1101};
     Body body = Home(kEndlessWar);
-    for (int32_t i = 0; i < kRows; ++i)
-        body.I32(1001 + i).Text(i == 0 ? "White Peak" : "");
+    for (const int32_t npc : kNpcs)
+        body.I32(npc).Text(npc == kNpcs[0] ? "White Peak" : "");
     visit.Send(body);
 }
 
