@@ -27,7 +27,8 @@ void ChangeInto(Visit& visit, Command command, Fields& in)
     Item& item = ItemIn(visit, slot);
     if (item.id == sample_item::kSword || item.id == kSabre)
         item.id = sample_item::kSword + kSabre - item.id;
-    Take(visit, visit.scene.openedSlot);
+    if (const auto slip = std::exchange(visit.scene.openedSlot, std::nullopt))
+        Take(visit, *slip);
     Body reply = Body(command).U8(kChanged).U16(kDone);
     visit.Send(PutItem(reply, slot, item));
 }

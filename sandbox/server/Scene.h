@@ -100,9 +100,9 @@ struct Scene
 
     std::map<uint8_t, uint16_t> offeredSlots;  // in an exchange, by cell
     int64_t offeredMoney = 0;
-    uint16_t openedSlot = 0;              // of the item whose window is open
-    std::vector<uint16_t> attachedSlots;  // to the letter that is being written
-    std::map<uint16_t, Offer> stall;      // by cell
+    std::optional<uint16_t> openedSlot{};  // of the item whose window is open
+    std::vector<uint16_t> attachedSlots;   // to the letter that is being written
+    std::map<uint16_t, Offer> stall;       // by cell
 };
 
 }  // namespace stand_in

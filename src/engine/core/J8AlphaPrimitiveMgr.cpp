@@ -1,11 +1,12 @@
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 
 #include "base/Log.h"
-#include "engine/core/AlphaOrder.h"
 #include "engine/core/Device.h"
 #include "platform/gfx/Device.h"
 
+#include <bit>
 #include <cstring>
+#include <numeric>
 #include <utility>
 #include <vector>
 
@@ -14,6 +15,71 @@ namespace
 // Larger geometry gains nothing from being copied into a shared draw.
 constexpr size_t kMaxMergedVertices = 64;
 constexpr size_t kMaxBatchVertices = 4096;
+
+// The order in which the entries are drawn.
+class DepthOrder
+{
+public:
+    struct Item
+    {
+        uint32_t key;
+        uint32_t entry;
+    };
+
+    // A radix sort: stable, linear, and untroubled by a depth that is not a number.
+    std::span<const Item> Sort(std::span<const AlphaPrimitive> entries)
+    {
+        m_items.resize(entries.size());
+        m_scratch.resize(entries.size());
+        for (uint32_t i = 0; i < entries.size(); ++i)
+            m_items[i] = {FarthestFirstKey(entries[i].depth), i};
+        for (int shift = 0; shift < 32; shift += 8)
+            SortByByte(shift);
+        return m_items;
+    }
+
+private:
+    // The bits of a positive float grow with it, and those of a negative one shrink.
+    static uint32_t FarthestFirstKey(float depth)
+    {
+        constexpr uint32_t kSignBit = 0x80000000;
+        const auto bits = std::bit_cast<uint32_t>(depth);
+        return bits & kSignBit ? bits : ~bits & ~kSignBit;
+    }
+
+    void SortByByte(int shift)
+    {
+        std::array<uint32_t, 256> places{};
+        for (const Item& item : m_items)
+            ++places[item.key >> shift & 0xFF];
+        std::exclusive_scan(places.begin(), places.end(), places.begin(), 0u);
+        for (const Item& item : m_items)
+            m_scratch[places[item.key >> shift & 0xFF]++] = item;
+        m_items.swap(m_scratch);
+    }
+
+    std::vector<Item> m_items;
+    std::vector<Item> m_scratch;
+};
+
+gfx::VertexFormat FormatOf(const AlphaPrimitive& entry)
+{
+    return entry.vertexBuffer ? entry.vertexBuffer->Format() : entry.vertices.Format();
+}
+
+// Vertices with neither normal nor colour would come out dark, and are meant to show their texture.
+bool IsLit(const AlphaPrimitive& entry)
+{
+    const gfx::VertexFormat format = FormatOf(entry);
+    return !(entry.flags & render_flag::kNoLighting) && (format.normal || format.color);
+}
+
+bool HaveSameState(const AlphaPrimitive& a, const AlphaPrimitive& b)
+{
+    return a.texture == b.texture && a.flags == b.flags && a.sourceBlend == b.sourceBlend &&
+           a.destBlend == b.destBlend && a.factorAlpha == b.factorAlpha && FormatOf(a) == FormatOf(b) &&
+           HaveSameBytes(a.world, b.world) && (!IsLit(a) || HaveSameBytes(a.material, b.material));
+}
 
 void SetStates(gfx::Device& device, const AlphaPrimitive& entry)
 {
@@ -99,7 +165,7 @@ struct Queue
     Queue() { entries.reserve(CJ8AlphaPrimitiveMgr::kCapacity); }
 
     std::vector<AlphaPrimitive> entries;
-    AlphaOrder order;
+    DepthOrder order;
     FanBatch batch;
     bool overflowLogged = false;
 };
@@ -119,10 +185,9 @@ void DrawQueue(gfx::Device& device, Queue& queue)
     const bool fog = device.State().fog;
 
     const AlphaPrimitive* previous = nullptr;
-    const Matrix44 toClip = device.State().view * device.State().projection;
-    for (const uint32_t index : queue.order.Arrange(queue.entries, toClip))
+    for (const DepthOrder::Item& item : queue.order.Sort(queue.entries))
     {
-        const AlphaPrimitive& entry = queue.entries[index];
+        const AlphaPrimitive& entry = queue.entries[item.entry];
         if (!previous || !HaveSameState(*previous, entry))
         {
             queue.batch.Flush(device);

@@ -54,8 +54,8 @@ public:
     static AlphaPrimitive* AddOrLog();
     static size_t GetCount();
 
-    // Draws the queue in AlphaOrder, and empties it. Small fans that are neighbours in the same state go to
-    // the device as one draw.
+    // Sorts, draws and empties the queue. Entries of equal depth keep their order, and small fans that are
+    // neighbours in the same state go to the device as one draw.
     static void Render();
     static void Clear();
 };

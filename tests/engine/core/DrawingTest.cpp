@@ -61,43 +61,6 @@ TEST(AlphaQueue, DrawsBackToFrontWithEqualNeighboursTogether)
     EXPECT_EQ(CJ8AlphaPrimitiveMgr::GetCount(), 0u);
 }
 
-// A, B, A, B from back to front, which can be two draws unless the order shows.
-TEST(AlphaQueue, BringsOneStateTogetherWhereTheOrderDoesNotShow)
-{
-    struct Case
-    {
-        float leftEdgeOfB;
-        gfx::Blend destBlend;
-        uint32_t flags;
-        size_t draws;
-    };
-    constexpr uint32_t kPlain = render_flag::kNoLighting | render_flag::kNoDepthWrite;
-    TestEngine engine;
-    for (const Case& c : {Case{0.5f, gfx::Blend::InvSrcAlpha, kPlain, 2},
-                          {-0.9f, gfx::Blend::InvSrcAlpha, kPlain, 4},
-                          {-0.9f, gfx::Blend::One, kPlain, 2},
-                          {0.5f, gfx::Blend::InvSrcAlpha, render_flag::kNoLighting, 4}})
-    {
-        const auto quadFrom = [](float left) {
-            Quad quad = ScreenQuad(kWhite);
-            for (size_t corner = 0; corner < quad.size(); ++corner)
-                quad[corner].position.x = left + (corner == 1 || corner == 2 ? 0.3f : 0);
-            return quad;
-        };
-        const Quad a = quadFrom(-1);
-        const Quad b = quadFrom(c.leftEdgeOfB);
-        for (int i = 0; i < 4; ++i)
-        {
-            AlphaPrimitive& entry = Queue(i % 2 == 0 ? a : b, static_cast<float>(10 - i));
-            entry.flags = c.flags | (i % 2 == 0 ? 0 : render_flag::kNoFog);
-            entry.destBlend = c.destBlend;
-        }
-        DrawRecorder recorder(engine.Device());
-        CJ8AlphaPrimitiveMgr::Render();
-        EXPECT_EQ(recorder.draws.size(), c.draws) << c.leftEdgeOfB;
-    }
-}
-
 TEST(AlphaQueue, AFullQueueRefusesMoreAndDrawsAllItHas)
 {
     TestEngine engine;
