@@ -124,9 +124,8 @@ void OnHouse(Visit& visit, Fields& in)
         return visit.Send(
             Body(kHouse).U8(kMotion).U16(kDone).I32(id).I32(in.I32()).I32(in.I32()).F32(in.F32()));
     case kHarvest:
-        in.I32();
         Give(visit, {sample_item::kPotion});
-        return;
+        return visit.Send(Body(kHouse).U8(kHarvest).U16(kDone).I32(visit.Sid()).I32(in.I32()));
     default: throw Fault("no script knows it");
     }
 }
