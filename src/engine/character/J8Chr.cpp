@@ -73,6 +73,8 @@ void CJ8Chr::Prefetch() const
     PrefetchTargets(m_parts);
     PrefetchTargets(m_plugs);
     PrefetchTargets(m_throwWeapons);
+    PrefetchBytes(m_fxPlugs.get(), sizeof(CJ8FXPlugList));
+    PrefetchBytes(m_actionEffects.get(), sizeof(CJ8FXPlugList));
 }
 
 void CJ8Chr::TickAttached(float frame)

@@ -110,7 +110,7 @@ void CUISelectEntity::CopyTo(CJ8UIBase& target) const
 
 void CUISelectEntity::BindChildren(const ChildBinder& bind)
 {
-    m_pTitleText = bind.Text("Text_0").Caption("");
+    m_pTitleText = bind.Text("Text_0").Caption("").Hide();
     m_pNameText = bind.Text("Text_1").Caption("");
     m_pGuildText = bind.Text("Text_2").Caption("").Hide();
     m_pTitleText->SetColor(kFirstColour);
@@ -231,6 +231,7 @@ void CUISelectEntity::SetTitle(std::string_view title)
         return;
 
     m_pTitleText->SetString(title);
+    ShowPart(*m_pTitleText, !title.empty());
     Relayout();
 }
 
