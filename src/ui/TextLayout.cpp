@@ -7,6 +7,7 @@
 #include "ui/TextStyle.h"
 #include "ui/TextWrap.h"
 
+#include <array>
 #include <climits>
 
 namespace
@@ -30,6 +31,15 @@ std::span<const uint16_t> QuadIndices(size_t quads)
     return {indices.data(), quads * kQuadIndices};
 }
 
+Vector2 ToVector(Point point)
+{
+    return {static_cast<float>(point.x), static_cast<float>(point.y)};
+}
+
+Vector2 ToUv(Vector2 texel)
+{
+    return {texel.x / GlyphAtlas::kSize.width, texel.y / GlyphAtlas::kSize.height};
+}
 }  // namespace
 
 void TextLayout::Set(std::string_view text, const TextFormat& format)
@@ -131,27 +141,39 @@ void TextLayout::Draw(gfx::Device& device, Point corner, Color color, float dept
     if (m_lines.empty() || AlphaOf(color) == 0)
         return;
 
-    // The atlas may fill up half way through the text, which spoils the quads made before; then once more.
+    // The atlas may fill up half way through the text, which spoils the glyphs found before; then once more.
     GlyphAtlas& atlas = GlyphAtlas::For(device);
     for (int attempt = 0; attempt < 2 && m_atlasGeneration != atlas.Generation(); ++attempt)
-        BuildQuads(atlas);
-    Place({corner, color, depth});
+        FindGlyphs(atlas);
 
     device.SetModulatedTexture(atlas.GetTexture());
-    for (std::span rest(m_vertices); !rest.empty();)
+    const Vector2 origin = ToVector(corner) - Vector2{0.5f, 0.5f};
+    for (std::span rest(m_glyphs); !rest.empty();)
     {
-        const size_t quads = std::min(rest.size() / kQuadVertices, kQuadsPerDraw);
-        device.DrawIndexed(gfx::Primitive::TriangleList, rest.first(quads * kQuadVertices),
+        static std::array<gfx::ScreenUvVertex, kQuadsPerDraw * kQuadVertices> vertices;
+        const size_t quads = std::min(rest.size(), kQuadsPerDraw);
+        gfx::ScreenUvVertex* next = vertices.data();
+        for (const Glyph& glyph : rest.first(quads))
+        {
+            const Vector2 from = origin + glyph.corner;
+            const Vector2 to = from + glyph.size;
+            const Vector2 uvFrom = ToUv(glyph.texel);
+            const Vector2 uvTo = ToUv(glyph.texel + glyph.size);
+            *next++ = {from.x, from.y, depth, 1, color, uvFrom};
+            *next++ = {to.x, from.y, depth, 1, color, {uvTo.x, uvFrom.y}};
+            *next++ = {to.x, to.y, depth, 1, color, uvTo};
+            *next++ = {from.x, to.y, depth, 1, color, {uvFrom.x, uvTo.y}};
+        }
+        device.DrawIndexed(gfx::Primitive::TriangleList, std::span(vertices).first(quads * kQuadVertices),
                            QuadIndices(quads));
-        rest = rest.subspan(quads * kQuadVertices);
+        rest = rest.subspan(quads);
     }
 }
 
-void TextLayout::BuildQuads(GlyphAtlas& atlas)
+void TextLayout::FindGlyphs(GlyphAtlas& atlas)
 {
     m_atlasGeneration = atlas.Generation();
-    m_placement = {};
-    m_vertices.clear();
+    m_glyphs.clear();
 
     AntiFont& glyphs = m_format.font->Glyphs();
     const bool outlined = (m_format.style & text_style::kOutline) != 0;
@@ -163,43 +185,11 @@ void TextLayout::BuildQuads(GlyphAtlas& atlas)
         {
             const AntiFont::Image image = glyphs.GetImage(character, outlined, atlas);
             if (!image.texels.IsEmpty())
-                AddQuad(pen + image.offset, image.texels);
+                m_glyphs.push_back({ToVector(pen + image.offset),
+                                    ToVector({image.texels.Width(), image.texels.Height()}),
+                                    ToVector(image.texels.TopLeft())});
             pen.x += glyphs.Advance(character);
         }
         pen.y += LinePitch();
     }
-}
-
-void TextLayout::AddQuad(Point corner, const Rect& texels)
-{
-    const Point shift = corner - texels.TopLeft();
-    for (const Point texel : {texels.TopLeft(), Point{texels.right, texels.top},
-                              Point{texels.right, texels.bottom}, Point{texels.left, texels.bottom}})
-    {
-        m_vertices.push_back({.x = static_cast<float>(texel.x + shift.x) - 0.5f,
-                              .y = static_cast<float>(texel.y + shift.y) - 0.5f,
-                              .color = 0,
-                              .uv = {static_cast<float>(texel.x) / GlyphAtlas::kSize.width,
-                                     static_cast<float>(texel.y) / GlyphAtlas::kSize.height}});
-    }
-}
-
-void TextLayout::Place(Placement placement)
-{
-    // Quads are moved from where they stand, which is exact as long as a float can hold the half pixel.
-    constexpr int kFarthest = 1 << 20;
-    placement.corner = {std::clamp(placement.corner.x, -kFarthest, kFarthest),
-                        std::clamp(placement.corner.y, -kFarthest, kFarthest)};
-    if (placement == m_placement)
-        return;
-
-    const Point shift = placement.corner - m_placement.corner;
-    for (gfx::ScreenUvVertex& vertex : m_vertices)
-    {
-        vertex.x += static_cast<float>(shift.x);
-        vertex.y += static_cast<float>(shift.y);
-        vertex.z = placement.depth;
-        vertex.color = placement.color;
-    }
-    m_placement = placement;
 }

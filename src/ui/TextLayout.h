@@ -1,7 +1,8 @@
 #pragma once
 
+#include "base/Color.h"
 #include "base/Geometry.h"
-#include "platform/gfx/Vertex.h"
+#include "base/Math.h"
 
 #include <string>
 #include <string_view>
@@ -25,7 +26,7 @@ struct TextFormat
     bool operator==(const TextFormat&) const = default;
 };
 
-// A text broken into lines, and the quads that draw it. Both are kept until the text or its format
+// A text broken into lines, and its glyphs in the atlas. Both are kept until the text or its format
 // changes. Points are relative to the top left corner of the box.
 class TextLayout
 {
@@ -52,13 +53,12 @@ private:
         int left = 0;
     };
 
-    struct Placement
+    // Less than its four corners, since a crowd's names are read anew in every frame.
+    struct Glyph
     {
-        Point corner;
-        Color color = 0;
-        float depth = 0;
-
-        bool operator==(const Placement&) const = default;
+        Vector2 corner{};
+        Vector2 size{};
+        Vector2 texel{};
     };
 
     void BreakIntoLines();
@@ -66,16 +66,13 @@ private:
     int AlignedLeft(int lineWidth) const;
     int LinePitch() const;
     std::string_view TextOf(const Line& line) const;
-    void BuildQuads(GlyphAtlas& atlas);
-    void AddQuad(Point corner, const Rect& texels);
-    void Place(Placement placement);
+    void FindGlyphs(GlyphAtlas& atlas);
 
     std::string m_text;
     TextFormat m_format;
     std::vector<Line> m_lines;
     Size m_size;
 
-    std::vector<gfx::ScreenUvVertex> m_vertices;
-    Placement m_placement;           // where and how m_vertices stand
-    uint32_t m_atlasGeneration = 0;  // 0: no quads yet
+    std::vector<Glyph> m_glyphs;
+    uint32_t m_atlasGeneration = 0;  // 0: no glyphs yet
 };
