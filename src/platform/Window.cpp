@@ -9,6 +9,8 @@
 #include <SDL_syswm.h>
 
 #include <algorithm>
+#include <string>
+#include <thread>
 
 namespace platform
 {
@@ -51,6 +53,13 @@ void SetHints(WindowKind kind)
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, offscreen ? "1" : "0");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+}
+
+// Without graphics hardware, Mesa draws with a thread for each core. One more thread has to feed them.
+void LeaveCoreForMainThread()
+{
+    if (const unsigned cores = std::thread::hardware_concurrency(); cores > 1)
+        SDL_setenv("LP_NUM_THREADS", std::to_string(cores - 1).c_str(), false);
 }
 
 // Left to itself, SDL falls back on a driver that shows nothing, and the player would wait for ever.
@@ -151,6 +160,7 @@ Window::~Window()
 bool Window::Open(std::string_view title)
 {
     SetHints(m_kind);
+    LeaveCoreForMainThread();
     m_videoStarted = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (!m_videoStarted)
         return LogFailure("No display");
