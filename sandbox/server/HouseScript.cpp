@@ -119,7 +119,9 @@ void OnHouse(Visit& visit, Fields& in)
         if (id < kFirstShedSid)
             house.reset();
         return visit.Send(Body(kHouse).U8(kLeave).U16(kDone).I32(id));
-    case kFunction: in.TakeRest(); return ListHunters(visit);
+    case kFunction:
+        in.TakeRest();
+        return id < kFirstShedSid ? GoToZone(visit, kGardenZone) : ListHunters(visit);
     case kMotion:
         return visit.Send(
             Body(kHouse).U8(kMotion).U16(kDone).I32(id).I32(in.I32()).I32(in.I32()).F32(in.F32()));

@@ -31,8 +31,11 @@ const std::vector<Figure> kDungeonFigures = {
 
 const std::vector<Figure>& FiguresOf(uint8_t zone)
 {
+    static const std::vector<Figure> kNobody;
     if (zone == Scene::kValley)
         return kValleyFigures;
+    if (zone == kGardenZone)
+        return kNobody;
     return zone == kDungeonZone ? kDungeonFigures : kHollowFigures;
 }
 

@@ -101,6 +101,8 @@ void OnMaking(Visit& visit, uint8_t sub, Fields& in);
 // DungeonScript.cpp: who dies there does not return.
 inline constexpr uint8_t kDungeonZone = 200;
 void CountDungeonKill(Visit& visit);
+// HouseScript.cpp: where a click on the own house leads
+inline constexpr uint8_t kGardenZone = 150;
 // MapScript.cpp: the answer to a click on the map of the world
 void AllowWarp(Visit& visit, Fields& in);
 // False for what is no game master's command, and for other players.
