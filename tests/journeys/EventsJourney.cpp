@@ -10,6 +10,7 @@
 #include "windows/events/UIHunterStatus.h"
 #include "windows/events/UIPrice.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/quest/UIRest.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/House.h"
@@ -163,6 +164,17 @@ void PlayForLuck(PlayingClient& client)
     ClickIn(client, *g_pUIHandler->GetUIDicePlay(), "Button_Close");
 }
 
+void GoHome(PlayingClient& client)
+{
+    const Vector3& door = g_OwnHouse.position;
+    client.Warp({door.x + 4, door.z - 10});
+    client.ClickInWorld(door + Vector3{0, 1, 0});
+    client.Frames(2);
+    client.ClickInWorld(door + Vector3{0, 1, 0});
+    ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIRest>(); }));
+    EXPECT_TRUE(g_pUIHandler->GetUIRest()->GetChildByID("Home")->IsVisible());
+}
+
 TEST(Journey, Events)
 {
     stand_in::Character character = stand_in::Veteran();
@@ -173,5 +185,6 @@ TEST(Journey, Events)
     PlayBoardGame(client);
     LaunchFirework(client);
     PlayForLuck(client);
+    GoHome(client);
 }
 }  // namespace
