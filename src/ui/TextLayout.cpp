@@ -1,6 +1,7 @@
 #include "ui/TextLayout.h"
 
 #include "base/CodePage.h"
+#include "engine/core/ScreenDraw.h"
 #include "platform/gfx/Device.h"
 #include "ui/AntiFont.h"
 #include "ui/DFont.h"
@@ -147,7 +148,7 @@ void TextLayout::Draw(gfx::Device& device, Point corner, Color color, float dept
         FindGlyphs(atlas);
 
     device.SetModulatedTexture(atlas.GetTexture());
-    const Vector2 origin = ToVector(corner) - Vector2{0.5f, 0.5f};
+    const Vector2 origin{ToScreenEdge(corner.x), ToScreenEdge(corner.y)};
     for (std::span rest(m_glyphs); !rest.empty();)
     {
         static std::array<gfx::ScreenUvVertex, kQuadsPerDraw * kQuadVertices> vertices;

@@ -166,11 +166,10 @@ void PlayForLuck(PlayingClient& client)
 
 void GoHome(PlayingClient& client)
 {
-    const Vector3& door = g_OwnHouse.position;
-    client.Warp({door.x + 4, door.z - 10});
-    client.ClickInWorld(door + Vector3{0, 1, 0});
-    client.Frames(2);
-    client.ClickInWorld(door + Vector3{0, 1, 0});
+    const Vector3 wall = g_OwnHouse.position + Vector3{0, 1, 0};
+    client.Warp({wall.x + 4, wall.z - 10});
+    client.ClickInWorld(wall);  // selects the house
+    client.ClickInWorld(wall);
     ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIRest>(); }));
     EXPECT_TRUE(g_pUIHandler->GetUIRest()->GetChildByID("Home")->IsVisible());
 }
