@@ -44,11 +44,14 @@ public:
 
     void ReportRuns(const std::vector<Run>& runs) override
     {
-        ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs)
         {
             m_failed |= run.error_occurred;
-            if (run.run_type == Run::RT_Iteration && !run.error_occurred)
+            if (!run.error_occurred && run.repetitions > 1 && run.aggregate_name != "median")
+                continue;
+
+            ConsoleReporter::ReportRuns({run});
+            if (!run.error_occurred)
                 m_runs.insert_or_assign(NameOf(run), run);
         }
     }

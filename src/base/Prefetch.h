@@ -17,11 +17,3 @@ void PrefetchElements(const Vector& elements)
 {
     PrefetchBytes(elements.data(), elements.size() * sizeof(elements[0]));
 }
-
-// What a range of owning pointers points to; they may be null.
-template <class Pointers>
-void PrefetchTargets(const Pointers& pointers)
-{
-    for (const auto& pointer : pointers)
-        PrefetchBytes(pointer.get(), sizeof(*pointer));
-}

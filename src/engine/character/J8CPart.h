@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Prefetch.h"
 #include "engine/character/FXPlugHolder.h"
 #include "engine/character/Surface.h"
 #include "engine/core/ObjectPool.h"
@@ -33,6 +34,7 @@ public:
     CJ8CPartSkins* GetSkins() const { return m_skins.get(); }
     CJ8Skin* GetSkin(int level) const;
 
+    void Prefetch() const { PrefetchBytes(&m_skins, 1); }
     void TickFXPlugs(const CJ8Chr& owner);
     // The skin must have been deformed for its owner, and the world matrix set.
     void Render(int level, float opacity, bool noSpecular);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Prefetch.h"
 #include "engine/character/FXPlugHolder.h"
 #include "engine/character/J8CPlugBase.h"
 #include "engine/character/SwordTrail.h"
@@ -16,6 +17,11 @@ public:
     SwordTrail& Trail() { return m_trail; }
     void SetTrailTexture(std::string_view fileName) { m_trail.SetTexture(fileName, GetResourceSet()); }
 
+    void Prefetch() const
+    {
+        PrefetchBytes(&Mesh(), 1);
+        PrefetchBytes(&m_trail, 1);
+    }
     void Render(const Matrix44& mount, float opacity, bool skipEffects = false);
 
 private:

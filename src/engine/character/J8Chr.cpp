@@ -70,9 +70,9 @@ void CJ8Chr::Prefetch() const
         return;
 
     PrefetchElements(m_jointMatrices);
-    PrefetchTargets(m_parts);
-    PrefetchTargets(m_plugs);
-    PrefetchTargets(m_throwWeapons);
+    ForEachFilled(m_parts, [](const CJ8CPart& part) { part.Prefetch(); });
+    ForEachFilled(m_plugs, [](const CJ8CPlug& plug) { plug.Prefetch(); });
+    ForEachFilled(m_throwWeapons, [](const CJ8ThrowWeapon& mount) { mount.Prefetch(); });
     PrefetchBytes(m_fxPlugs.get(), sizeof(CJ8FXPlugList));
     PrefetchBytes(m_actionEffects.get(), sizeof(CJ8FXPlugList));
 }
@@ -153,7 +153,8 @@ void CJ8Chr::TickThrowWeapons(float frame)
 {
     for (const auto& weapon : m_throwWeapons)
     {
-        if (frame == kAdvanceFrame || weapon->GetState() == CJ8ThrowWeapon::State::Idle)
+        const bool ticks = frame == kAdvanceFrame || weapon->GetState() == CJ8ThrowWeapon::State::Idle;
+        if (ticks && !weapon->IsAtRest())
             weapon->Tick(&m_matrix, GetJointMatrix(weapon->GetJointIndex()));
     }
 }

@@ -304,6 +304,7 @@ private:
     void PoseJoints(const AnimState& state, int first, int last);
     void TickPose(float frame);
     void TickThrowWeapons(float frame);
+    CJ8ThrowWeapon* PutInPlace(CJ8ThrowWeapon* weapon) const;
     void TickTrailsAndEffects();
     BoundingBox MeasureJoints();
     void MakeCollisionBox();

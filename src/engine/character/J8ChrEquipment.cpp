@@ -210,14 +210,22 @@ CJ8ThrowWeapon& CJ8Chr::AddThrowWeapon()
 
 CJ8ThrowWeapon* CJ8Chr::GetThrowWeapon(int index) const
 {
-    return SlotAt(m_throwWeapons, index);
+    return PutInPlace(SlotAt(m_throwWeapons, index));
 }
 
 CJ8ThrowWeapon* CJ8Chr::FindThrowWeapon(std::string_view name) const
 {
     const auto isNamed = [name](const auto& weapon) { return weapon->GetName() == name; };
     const auto found = std::find_if(m_throwWeapons.begin(), m_throwWeapons.end(), isNamed);
-    return found == m_throwWeapons.end() ? nullptr : found->get();
+    return found == m_throwWeapons.end() ? nullptr : PutInPlace(found->get());
+}
+
+// One at rest follows its joint only when it is asked for.
+CJ8ThrowWeapon* CJ8Chr::PutInPlace(CJ8ThrowWeapon* weapon) const
+{
+    if (weapon && weapon->IsAtRest())
+        weapon->Tick(&m_matrix, GetJointMatrix(weapon->GetJointIndex()));
+    return weapon;
 }
 
 CJ8Chr::StanceMounts CJ8Chr::GetStanceMounts() const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Prefetch.h"
 #include "engine/core/J8Transform.h"
 
 #include <memory>
@@ -46,6 +47,9 @@ public:
     State GetState() const { return m_state; }
     const Vector3& GetFlightPosition() const { return m_flightPosition; }
 
+    // On its joint, with no trail left to shrink. Then Tick need only be called before the matrices are read.
+    bool IsAtRest() const { return m_state == State::Idle && m_flight == Flight::Arc && !m_trail; }
+    void Prefetch() const { PrefetchBytes(&m_state, 1); }
     using CJ8Transform::Tick;
     // Either matrix may be null.
     void Tick(const Matrix44* character, const Matrix44* joint);

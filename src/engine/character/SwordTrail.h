@@ -30,11 +30,11 @@ public:
     void Queue(const Matrix44& world, float depth, bool fog) const;
 
 private:
+    bool m_on = false;
     int m_sampleCount = 0;
     Color m_color = kWhite;
     float m_start = 0;  // these two along the blade's y axis
     float m_end = 0;
     ResourceRef<J8Texture> m_texture;
     std::vector<gfx::ColorUvVertex> m_vertices;
-    bool m_on = false;
 };

@@ -60,7 +60,6 @@ void PrefetchLists(const CJ8Chr& model)
 {
     PrefetchBytes(model.GetPart(0), 1);
     PrefetchBytes(model.GetPlug(0), 1);
-    PrefetchBytes(model.GetThrowWeapon(0), 1);
 }
 
 // Fetches the next character's body, the lists that tell where the second next one's is, and the third
