@@ -47,6 +47,7 @@ public:
         for (const Run& run : runs)
         {
             m_failed |= run.error_occurred;
+            // Of several rounds only the median counts.
             if (!run.error_occurred && run.repetitions > 1 && run.aggregate_name != "median")
                 continue;
 

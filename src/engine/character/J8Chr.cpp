@@ -77,6 +77,13 @@ void CJ8Chr::Prefetch() const
     PrefetchBytes(m_actionEffects.get(), sizeof(CJ8FXPlugList));
 }
 
+void CJ8Chr::PrefetchLists() const
+{
+    PrefetchElements(m_parts);
+    PrefetchElements(m_plugs);
+    PrefetchElements(m_throwWeapons);
+}
+
 void CJ8Chr::TickAttached(float frame)
 {
     m_level = kCulled;
@@ -155,8 +162,13 @@ void CJ8Chr::TickThrowWeapons(float frame)
     {
         const bool ticks = frame == kAdvanceFrame || weapon->GetState() == CJ8ThrowWeapon::State::Idle;
         if (ticks && !weapon->IsAtRest())
-            weapon->Tick(&m_matrix, GetJointMatrix(weapon->GetJointIndex()));
+            TickThrowWeapon(*weapon);
     }
+}
+
+void CJ8Chr::TickThrowWeapon(CJ8ThrowWeapon& weapon) const
+{
+    weapon.Tick(&m_matrix, GetJointMatrix(weapon.GetJointIndex()));
 }
 
 void CJ8Chr::TickTrailsAndEffects()

@@ -120,8 +120,10 @@ public:
     // Never culls; plays the clip again whenever the running one has ended.
     void TickPreview(int clipIndex);
     void ReCalcMatrix() override;
-    // Asks memory for what Tick and Render will read. In a crowd, call it one character ahead.
+    // Asks memory for what Tick and Render will read. In a crowd, call it one character ahead, and for the
+    // lists that it walks two ahead.
     void Prefetch() const;
+    void PrefetchLists() const;
     int GetLevel() const { return m_level; }
     void SetLevel(int level) { m_level = level; }
 
@@ -165,7 +167,8 @@ public:
     void AllocTrailBuffers();
     void UpdateTrails(float detailDistance = 0);
 
-    // Throw weapons are the mounts on which plugs hang.
+    // Throw weapons are the mounts on which plugs hang. One at rest is put in place when it is asked for, so
+    // ask again in each frame.
     CJ8ThrowWeapon& AddThrowWeapon();
     CJ8ThrowWeapon* GetThrowWeapon(int index) const;
     CJ8ThrowWeapon* FindThrowWeapon(std::string_view name) const;
@@ -304,6 +307,7 @@ private:
     void PoseJoints(const AnimState& state, int first, int last);
     void TickPose(float frame);
     void TickThrowWeapons(float frame);
+    void TickThrowWeapon(CJ8ThrowWeapon& weapon) const;
     CJ8ThrowWeapon* PutInPlace(CJ8ThrowWeapon* weapon) const;
     void TickTrailsAndEffects();
     BoundingBox MeasureJoints();

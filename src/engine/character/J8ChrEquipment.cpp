@@ -220,11 +220,10 @@ CJ8ThrowWeapon* CJ8Chr::FindThrowWeapon(std::string_view name) const
     return found == m_throwWeapons.end() ? nullptr : PutInPlace(found->get());
 }
 
-// One at rest follows its joint only when it is asked for.
 CJ8ThrowWeapon* CJ8Chr::PutInPlace(CJ8ThrowWeapon* weapon) const
 {
     if (weapon && weapon->IsAtRest())
-        weapon->Tick(&m_matrix, GetJointMatrix(weapon->GetJointIndex()));
+        TickThrowWeapon(*weapon);
     return weapon;
 }
 

@@ -70,11 +70,12 @@ private:
     void BeginNextLeg();
     float SpinAngle() const;
 
-    // All that a frame reads of a mount at rest.
-    int m_jointIndex = -1;
+    // These come first and together: they are all that a frame reads of a mount at rest where nothing hangs.
     State m_state = State::Idle;
     Flight m_flight = Flight::Arc;
     std::unique_ptr<CJ8IllusionTrail> m_trail;  // outlasts its arc
+
+    int m_jointIndex = -1;
     Matrix44 m_carriedMatrix;
     Matrix44 m_flightMatrix;
 

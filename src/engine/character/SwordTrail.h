@@ -30,7 +30,7 @@ public:
     void Queue(const Matrix44& world, float depth, bool fog) const;
 
 private:
-    bool m_on = false;
+    bool m_on = false;  // comes first: it is all that a frame reads while nothing is swung
     int m_sampleCount = 0;
     Color m_color = kWhite;
     float m_start = 0;  // these two along the blade's y axis

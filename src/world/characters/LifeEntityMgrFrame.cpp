@@ -55,13 +55,6 @@ void ServeDeferredItem(CLifeEntityMgr& characters)
     characters.ApplyEquipment(record.sid, record.item, record.item.slot, record.level, false);
 }
 
-// Looking up the first of a list fetches the list, without waiting for it.
-void PrefetchLists(const CJ8Chr& model)
-{
-    PrefetchBytes(model.GetPart(0), 1);
-    PrefetchBytes(model.GetPlug(0), 1);
-}
-
 // Fetches the next character's body, the lists that tell where the second next one's is, and the third
 // itself.
 void PrefetchAfter(CLifeEntityMgr::Characters::const_iterator entry, const CLifeEntityMgr::Characters& all)
@@ -69,7 +62,7 @@ void PrefetchAfter(CLifeEntityMgr::Characters::const_iterator entry, const CLife
     if (++entry != all.end())
         entry->second->Model().Prefetch();
     if (entry != all.end() && ++entry != all.end())
-        PrefetchLists(entry->second->Model());
+        entry->second->Model().PrefetchLists();
     if (entry != all.end() && ++entry != all.end())
         PrefetchBytes(entry->second, sizeof(CPlayer));
 }

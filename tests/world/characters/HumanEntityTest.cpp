@@ -232,7 +232,8 @@ TEST(HumanEntity, AThrownWeaponVisitsItsTargetsAndComesBackWhateverVanishes)
         }));
         EXPECT_EQ(hits, flight.hits);
         world.Frames();
-        EXPECT_LT(hand.GetFlightMatrix().GetPos().Distance(bandit.GetMidPos()), 1.5f);
+        const Vector3 place = bandit.Model().GetThrowWeapon(0)->GetFlightMatrix().GetPos();
+        EXPECT_LT(place.Distance(bandit.GetMidPos()), 1.5f);
     }
 }
 
