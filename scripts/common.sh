@@ -33,16 +33,19 @@ wait_for() {
     done
 }
 
-# start_stand_in LOG  Sets address, port, account and password.
+# start_stand_in LOG  Sets address, port, account and password, and messenger to the port of the messenger's server.
 start_stand_in() {
     : >"$1"
     "${BUILD:-build/release}/stand_in_server" >"$1" &
     wait_for "the stand-in server" test -s "$1"
     read -r address port account password <"$1"
+    wait_for "the messenger's port" grep -q "^The messenger's server" "$1"
+    messenger=$(sed -n "s/^The messenger's server is at port \([0-9]*\).*/\1/p" "$1")
 }
 
 # start_client INSTALLATION  Does what a launcher would, and sets client to the process id.
 start_client() {
+    sed -i -E "/^\[MESSENGER\]/,/^\[WEB\]/{s/^;?ADDRESS=.*/ADDRESS=$address/;s/^;?PORT=.*/PORT=$messenger/}" "$1/Server.ini"
     "$1/client" '!QorvaBelmintStartup~#' XPROCESS "$address" "$port" &
     client=$!
 }

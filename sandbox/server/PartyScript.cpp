@@ -74,10 +74,11 @@ void OnParty(Visit& visit, Fields& in)
 void OnMessenger(Visit& visit, Fields& in)
 {
     constexpr uint8_t kNameCheck = 1;
+    constexpr std::string_view kNames[] = {"SORA", "DAON", "YUNA", "MIRAE"};
     if (in.U8() != kNameCheck)
         return Unscripted(visit, in);
     const std::string name = in.Text();
-    visit.Send(Body(kMessenger).U8(kNameCheck).U16(name == "SORA" || name == "DAON" ? 0 : 1));
+    visit.Send(Body(kMessenger).U8(kNameCheck).U16(std::ranges::count(kNames, name) > 0 ? 0 : 1));
 }
 
 void Invite(Visit& visit)

@@ -258,6 +258,9 @@ void CIrcClient::SendFormatted(IrcRequest request, const IrcArgs& args)
     const auto* row = std::ranges::find(kFormats, request, &LineFormat::request);
     if (row == std::end(kFormats))
         return;
+    for (const std::string_view name : {args.name, args.target, args.room})
+        if (name.find(' ') != std::string_view::npos)
+            return WriteLog("CIrcClient - a request is dropped, as the name '{}' has a blank in it", name);
     SendLine(fmt::format(fmt::runtime(row->format), fmt::arg("name", args.name),
                          fmt::arg("target", args.target), fmt::arg("room", args.room),
                          fmt::arg("text", args.text), fmt::arg("number", args.number),

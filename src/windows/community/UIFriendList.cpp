@@ -3,6 +3,7 @@
 #include "base/Changed.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
+#include "net/IrcClient.h"
 #include "net/commands/DungeonCommands.h"
 #include "net/commands/FriendCommands.h"
 #include "ui/ChildBinder.h"
@@ -10,6 +11,7 @@
 #include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIPostSub.h"
+#include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 
@@ -24,6 +26,7 @@ constexpr int32_t kTextWriteLetter = 100;
 constexpr int32_t kTextWhisper = 24;
 constexpr int32_t kTextMemo = 507;
 constexpr int32_t kTextSaveMemo = 275;
+constexpr int32_t kTextMessenger = 168;
 
 constexpr int kNameLength = 20;
 constexpr int kMemoLength = 50;
@@ -40,17 +43,24 @@ bool CUIFriendList::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIFriendList");
-    bind.Text("String_0").Caption(GetUIString(kTextTitle));
+    const auto title = bind.Text("String_0").Caption(GetUIString(kTextTitle));
     m_tabs = bind.Buttons<2>("Button_%d").OnClick([this](int tab) { ShowTab(static_cast<FriendKind>(tab)); });
     for (size_t i = 0; i < m_tabs.size(); ++i)
         m_tabs[i]->SetText(GetUIString(kTextTabs[i]));
-    bind.Button("Button_2").Caption(GetUIString(kTextAdd)).OnClick([this] { Add(); });
+    const auto add = bind.Button("Button_2").Caption(GetUIString(kTextAdd)).OnClick([this] { Add(); });
     bind.Button("Button_3").Caption(GetUIString(kTextDelete)).OnClick([this] { Remove(); });
     bind.Button("Button_4").OnClick([] { g_pUIHandler->SetInfo(InfoButton::Friends, false); });
     m_menu = {
         bind.Button("Button_5").Caption(GetUIString(kTextInvite)).OnClick([this] { Invite(); }),
         bind.Button("Button_6").Caption(GetUIString(kTextWriteLetter)).OnClick([this] { WriteLetter(); }),
         bind.Button("Button_7").Caption(GetUIString(kTextWhisper)).OnClick([this] { Whisper(); })};
+
+    // Layouts have no button for the messenger.
+    m_messengerButton = &CreateCopyAs<CJ8UIButton>(*add);
+    m_messengerButton->SetID("Button_Messenger");
+    m_messengerButton->SetText(GetUIString(kTextMessenger));
+    m_messengerButton->SetPos(m_tabs[0]->GetPos().x, title->GetPos().y);
+    Listen(*m_messengerButton, UIMessage::Click, [this] { ToggleMessenger(); });
 
     const auto names =
         bind.Texts<kRowCount>("String_%d", 1)
@@ -60,7 +70,7 @@ bool CUIFriendList::Load(LoadContext& file)
                 if (m_tab != FriendKind::Friend || !EntryInRow(row))
                     return;
                 CloseMemo();
-                Select(row);
+                Select(*EntryInRow(row));
                 ShowMenu(true);
             });
     const auto memos = bind.Buttons<kRowCount>("Btn_%d").OnClick([this](int row) { ToggleMemo(row); });
@@ -88,12 +98,12 @@ bool CUIFriendList::Load(LoadContext& file)
 void CUIFriendList::SetVisible(bool visible)
 {
     CUIGameInfo::OnFriendWindowShown(visible);
-    if (!visible)
+    if (visible)
+        m_messengerButton->SetUsable(!MessengerSettings::Load().address.empty());
+    else
     {
         m_name->KillFocus();
-        CloseMemo();
-        ShowMenu(false);
-        m_highlight->SetVisible(false);
+        Deselect();
     }
     CJ8UIBase::SetVisible(visible);
 }
@@ -102,6 +112,7 @@ void CUIFriendList::Tick()
 {
     if (IsVisible() && Changed(m_shownRevision, g_Friends.revision))
         Refresh();
+    FollowSelected();
     CJ8UIBase::Tick();
 }
 
@@ -112,14 +123,12 @@ void CUIFriendList::ShowTab(FriendKind tab)
     m_tab = tab;
     SelectTab(m_tabs, static_cast<int>(tab));
     m_name->KillFocus();
-    m_highlight->SetVisible(false);
-    ShowMenu(false);
+    Deselect();
     Refresh();
 }
 
 void CUIFriendList::Refresh()
 {
-    CloseMemo();
     m_listed.clear();
     for (const FriendEntry& entry : g_Friends.entries)
         if (entry.kind == m_tab)
@@ -128,15 +137,17 @@ void CUIFriendList::Refresh()
     m_list.SetItemCount(static_cast<int>(m_listed.size()));
     for (CJ8UIBase* control : {m_scrollBar, m_scrollFrame})
         control->SetVisible(m_listed.size() > kRowCount);
+    if (m_selectedId && std::ranges::count(m_listed, *m_selectedId) == 0)
+        Deselect();
 }
 
 void CUIFriendList::FillRow(const Row& row, const FriendEntry* entry)
 {
-    m_memo->SetVisible(false);  // its row may hold another entry now
     row.name->SetString(entry ? entry->name : "");
     row.name->SetTooltipText(entry ? entry->memo : "");
     row.name->SetColor(entry && entry->online ? kOnline : kOffline);
-    row.memo->SetText(GetUIString(kTextMemo));
+    const bool editing = entry && entry->id == m_selectedId && m_memo->IsVisible();
+    row.memo->SetText(GetUIString(editing ? kTextSaveMemo : kTextMemo));
     row.memo->SetVisible(entry != nullptr);
 }
 
@@ -146,11 +157,37 @@ FriendEntry* CUIFriendList::EntryInRow(int row) const
     return item ? g_Friends.Find(m_listed[static_cast<size_t>(*item)]) : nullptr;
 }
 
-void CUIFriendList::Select(int row)
+void CUIFriendList::Select(const FriendEntry& entry)
 {
-    m_selectedRow = row;
-    m_highlight->SetPos(m_rows[static_cast<size_t>(row)].name->GetPos());
-    m_highlight->SetVisible(true);
+    m_selectedId = entry.id;
+    FollowSelected();
+}
+
+void CUIFriendList::Deselect()
+{
+    CloseMemo();
+    ShowMenu(false);
+    m_selectedId.reset();
+    FollowSelected();
+}
+
+void CUIFriendList::FollowSelected()
+{
+    const auto item = std::ranges::find(m_listed, m_selectedId);
+    const std::optional<int> row =
+        item == m_listed.end() ? std::nullopt : m_list.RowOfItem(static_cast<int>(item - m_listed.begin()));
+    m_highlight->SetVisible(row.has_value());
+    if (!row)
+        return ShowMenu(false);
+
+    const Rect& place = m_rows[static_cast<size_t>(*row)].name->GetRegion();
+    m_highlight->SetPos(place.left, place.top);
+    Point corner{place.right - m_menu[0]->GetWidth(), place.top + m_menu[1]->GetHeight()};
+    for (CJ8UIButton* button : m_menu)
+    {
+        button->SetPos(corner);
+        corner.y += button->GetHeight();
+    }
 }
 
 // ---- Adding and deleting
@@ -165,7 +202,7 @@ void CUIFriendList::Add()
     SendCommand(Request(Command::Friends, FriendSub::Add).Text8(name).U8(m_tab));
     m_name->SetString("");
     m_name->KillFocus();
-    m_highlight->SetVisible(false);
+    Deselect();
 }
 
 void CUIFriendList::Remove()
@@ -181,7 +218,7 @@ void CUIFriendList::Remove()
     ++g_Friends.revision;
     m_name->SetString("");
     m_name->KillFocus();
-    m_highlight->SetVisible(false);
+    Deselect();
 }
 
 // ---- Memos
@@ -192,54 +229,48 @@ void CUIFriendList::ToggleMemo(int row)
     if (!entry)
         return;
 
-    const bool saves = m_memo->IsVisible() && row == m_selectedRow;
+    const bool saves = m_memo->IsVisible() && entry->id == m_selectedId;
     if (saves)
     {
         entry->memo = m_memo->GetString();
         SendCommand(Request(Command::Friends, FriendSub::Memo).I32(entry->id).Text8(entry->memo));
-        m_rows[static_cast<size_t>(row)].name->SetTooltipText(entry->memo);
+        return CloseMemo();
     }
-    CloseMemo();
-    if (saves)
-        return;
 
-    Select(row);
     ShowMenu(false);
-    m_name->KillFocus();
     m_memo->SetString(entry->memo);
     m_memo->SetVisible(true);
-    m_rows[static_cast<size_t>(row)].memo->SetText(GetUIString(kTextSaveMemo));
+    m_memo->SetFocus();
+    Select(*entry);
+    m_list.Refresh();
 }
 
 void CUIFriendList::CloseMemo()
 {
-    if (m_memo->IsVisible())
-        m_rows[static_cast<size_t>(m_selectedRow)].memo->SetText(GetUIString(kTextMemo));
     m_memo->SetVisible(false);
+    m_list.Refresh();
 }
 
 // ---- What can be done with a friend
 
 void CUIFriendList::ShowMenu(bool show)
 {
-    if (show)
-        CloseMemo();
-    const Rect& row = m_rows[static_cast<size_t>(m_selectedRow)].name->GetRegion();
-    Point place{row.right - m_menu[0]->GetWidth(), row.top + m_menu[1]->GetHeight()};
     for (CJ8UIButton* button : m_menu)
-    {
         button->SetVisible(show);
-        button->SetPos(place);
-        place.y += button->GetHeight();
-    }
 }
 
 std::string CUIFriendList::TakeChosenName()
 {
     m_name->KillFocus();
     ShowMenu(false);
-    const FriendEntry* entry = EntryInRow(m_selectedRow);
+    const FriendEntry* entry = m_selectedId ? g_Friends.Find(*m_selectedId) : nullptr;
     return entry ? entry->name : "";
+}
+
+void CUIFriendList::ToggleMessenger()
+{
+    CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
+    messenger.SetVisible(!messenger.IsVisible());
 }
 
 void CUIFriendList::Invite()

@@ -34,7 +34,10 @@ private:
     void Refresh();
     void FillRow(const Row& row, const FriendEntry* entry);
     FriendEntry* EntryInRow(int row) const;
-    void Select(int row);
+    void Select(const FriendEntry& entry);
+    void Deselect();
+    // Puts the highlight and the menu where the selected entry is shown now.
+    void FollowSelected();
 
     void Add();
     void Remove();
@@ -43,6 +46,7 @@ private:
     void ShowMenu(bool show);
     // Ends the typing of a name, closes the menu and gives the selected friend's name.
     std::string TakeChosenName();
+    void ToggleMessenger();
     void Invite();
     void WriteLetter();
     void Whisper();
@@ -50,12 +54,13 @@ private:
     FriendKind m_tab = FriendKind::Friend;
     std::vector<int32_t> m_listed;  // the ids of the tab's entries
     RowList m_list;
-    int m_selectedRow = 0;
+    std::optional<int32_t> m_selectedId;
     int m_shownRevision = -1;
 
     std::array<Row, kRowCount> m_rows;
     std::array<CJ8UIButton*, 2> m_tabs{};
     std::array<CJ8UIButton*, 3> m_menu{};
+    CJ8UIButton* m_messengerButton = nullptr;
     CJ8UIBase* m_highlight = nullptr;
     CJ8UIBase* m_scrollBar = nullptr;
     CJ8UIBase* m_scrollFrame = nullptr;

@@ -111,7 +111,7 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
     case IrcEvent::NoFriends: return OnError(IrcError::NoSuchFriend);
     case IrcEvent::Areas: return window.ParseList(news.text, MessengerList::Areas);
     case IrcEvent::FriendRequest:
-        if (!news.name.empty() && news.name != "NOT_FOUND_RESULT")
+        if (!news.name.empty() && news.name != "NOT_FOUND_RESULT" && !IsBadMessengerName(news.name))
             window.OnFriendRequest(news.name);
         return;
 
@@ -123,7 +123,7 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
     case IrcEvent::FriendOnline:
     case IrcEvent::FriendOffline:
     {
-        if (news.name.empty())
+        if (news.name.empty() || IsBadMessengerName(news.name))
             return;
         const bool online = event == IrcEvent::FriendOnline;
         window.SetFriendOnline(news.name, online);

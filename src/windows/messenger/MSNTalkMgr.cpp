@@ -159,7 +159,7 @@ void CMSNTalkMgr::RemoveAll()
 
 void CMSNTalkMgr::CreateRoom(const std::string& room, const std::string& member)
 {
-    m_mapRoom.insert_or_assign(room, CMSNRoomInfo{member});
+    m_mapRoom.insert_or_assign(room, CMSNRoomInfo{{member}});
     g_pIrc->Request(IrcRequest::Join, {.name = GetMSNID(), .room = room});
     constexpr uint8_t kTalkBegun = 1;
     SendCommand(Request(Command::Refresh, kTalkBegun));
@@ -190,7 +190,7 @@ bool CMSNTalkMgr::OnInvite(std::string_view room, std::string_view inviter)
         return false;
     for (const auto& talk : m_lstTalk)
     {
-        if (!talk->IsPartner(inviter))
+        if (talk->HasRoom() || !talk->IsPartner(inviter))
             continue;
         talk->AddMember(GetMSNID(), room, true);
         talk->AddMember(inviter, room, false);
@@ -198,7 +198,7 @@ bool CMSNTalkMgr::OnInvite(std::string_view room, std::string_view inviter)
     }
     if (m_mapRoom.size() >= kMaxPendingRooms && !m_mapRoom.contains(room))
         return false;
-    m_mapRoom.insert_or_assign(std::string(room), CMSNRoomInfo{std::string(inviter)});
+    m_mapRoom.insert_or_assign(std::string(room), CMSNRoomInfo{{std::string(inviter)}, true});
     return true;
 }
 
@@ -212,16 +212,18 @@ void CMSNTalkMgr::OnJoin(std::string_view nick, std::string_view room)
     }
     else if (CUIMSNTalk* talk = FindTalkByRoom(room))
         talk->AddMember(nick, room, false);
-    else if (pending != m_mapRoom.end() && pending->second.size() < kMaxPendingMembers)
-        pending->second.emplace(nick);
+    else if (pending != m_mapRoom.end() && pending->second.members.size() < kMaxPendingMembers)
+        pending->second.members.emplace(nick);
 }
 
 // The player is in it now: the talk window with the same members has waited for that.
 void CMSNTalkMgr::TakeOwnRoom(RoomMap::iterator room)
 {
-    const CMSNRoomInfo& members = room->second;
+    const auto& [members, invited] = room->second;
     for (const auto& talk : m_lstTalk)
     {
+        if (invited && talk->HasRoom())
+            continue;  // the same people, but another talk
         if (!talk->HasMemberCount(members.size()) ||
             !std::ranges::all_of(members, [&](const std::string& name) { return talk->HasMember(name); }))
             continue;
@@ -246,8 +248,8 @@ void CMSNTalkMgr::OnNames(std::string_view names, std::string_view room)
             continue;
         if (talk)
             talk->AddName(name);
-        else if (pending->second.size() < kMaxPendingMembers)
-            pending->second.emplace(name);
+        else if (pending->second.members.size() < kMaxPendingMembers)
+            pending->second.members.emplace(name);
     }
 }
 
@@ -260,9 +262,10 @@ void CMSNTalkMgr::OnPart(std::string_view nick, std::string_view room)
             talk->OnMemberLeft(nick, false);
         return;
     }
-    if (const auto member = pending->second.find(nick); member != pending->second.end())
-        pending->second.erase(member);
-    if (pending->second.size() < 2)
+    auto& members = pending->second.members;
+    if (const auto member = members.find(nick); member != members.end())
+        members.erase(member);
+    if (members.size() < 2)
     {
         LeaveRoom(room);
         m_mapRoom.erase(pending);
@@ -289,7 +292,7 @@ void CMSNTalkMgr::OnRoomMessage(std::string_view sender, std::string_view room, 
         talk->AddMember(sender, room, false);
     else
     {
-        for (const std::string& name : pending->second)
+        for (const std::string& name : pending->second.members)
             talk->AddMember(name, room, true);
         m_mapRoom.erase(pending);
     }

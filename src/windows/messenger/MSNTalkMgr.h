@@ -57,8 +57,12 @@ public:
     void RemoveAll();
 
 private:
-    // The rooms that no talk window has taken yet, with their members.
-    using CMSNRoomInfo = std::set<std::string, std::less<>>;
+    // A room that no talk window has taken yet.
+    struct CMSNRoomInfo
+    {
+        std::set<std::string, std::less<>> members;
+        bool invited = false;  // others have begun it
+    };
     using RoomMap = std::map<std::string, CMSNRoomInfo, std::less<>>;
 
     CUIMSNTalk& CreateTalk(std::string_view partner, bool show);

@@ -100,10 +100,7 @@ bool CUIMessanger::Load(LoadContext& file)
     buttons[3]->SetState(UIState::Disabled);
     buttons[0]->SetTooltipText(TipText(kTableTextAddFriendTip));
     buttons[2]->SetTooltipText(TipText(kTableTextNewGroupTip));
-    m_closeButton = bind.Button("Button_4").OnClick([this] {
-        g_pUIHandler->SetInfo(InfoButton::Friends, false);
-        SetVisible(false);
-    });
+    m_closeButton = bind.Button("Button_4").OnClick([this] { SetVisible(false); });
     m_closeButton->SetTooltipText(TipText(kTableTextCloseTip));
     bind.Button("Button_Refresh")->SetState(UIState::Disabled);
 
@@ -217,6 +214,21 @@ void CUIMessanger::Disconnect()
     if (g_pIrc)
         g_pIrc->ClearRetryCounters();
     SetConnectionState(MessengerState::Unscheduled);
+}
+
+void CUIMessanger::OnOwnRename(int classCode)
+{
+    // The server keeps them under the old name.
+    for (const MessengerRow& row : m_friends.ListRows())
+        if (row.member)
+            g_pIrc->Request(IrcRequest::DeleteFriend, {.name = row.member->name});
+    SetClassMark(classCode);
+    if (m_state == MessengerState::Unscheduled)
+        return;
+    g_pMSNTalkMgr->RemoveAll();
+    Disconnect();
+    ClearLists();
+    SetRetryTime(GetElapsedTime());
 }
 
 // ---- The window

@@ -70,6 +70,8 @@ public:
     void PlaceStateIcons();
     // Also takes over the player's name, under which the messenger knows it.
     void SetClassMark(int classCode);
+    // Deletes the friends on the server and connects anew under the present name.
+    void OnOwnRename(int classCode);
 
     // ---- The connection
 

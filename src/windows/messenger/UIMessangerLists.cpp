@@ -47,7 +47,8 @@ void CUIMessanger::ParseList(std::string_view text, MessengerList kind)
     while (const std::optional<std::string_view> name =
                TakeUpTo(kind == MessengerList::Areas ? ':' : ',', text))
     {
-        if (kind == MessengerList::Friends)
+        const bool usable = !IsBadMessengerName(*name);
+        if (kind == MessengerList::Friends && usable)
         {
             if (askedCount == kNamesInARequest)
             {
@@ -61,10 +62,12 @@ void CUIMessanger::ParseList(std::string_view text, MessengerList kind)
             break;
 
         std::optional<std::string_view> value = TakeUpTo(',', text);
-        if (value)
-            asked += ',';
-        else
+        if (!value)
             value = std::exchange(text, {});
+        else if (usable)
+            asked += ',';
+        if (!usable)
+            continue;
 
         const int index = ParseNumber<int>(Trim(*value)).value_or(0);
         if (kind == MessengerList::Groups)

@@ -150,7 +150,7 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
     if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
-        messenger->SetClassMark(player->m_iClass);
+        messenger->OnOwnRename(player->m_iClass);
 }
 
 void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)

@@ -2,6 +2,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
+#include "ui/J8UIScrollBar.h"
 #include "windows/community/UIFriendList.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/shell/UIHandler.h"
@@ -71,10 +72,37 @@ TEST_F(Friends, HaveAMemoEach)
     EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("CB 05 05000000 02'Ho'"))));
     EXPECT_EQ(g_Friends.Find(5)->memo, "Ho");
 
-    // A memo belongs to its friend, wherever the row has gone.
+    // It stays open when something happens to another friend, and goes with its own.
     world.Click("Btn_0");
     world.Receive("CB 02 06000000 01 00");
+    world.Type("!");
+    world.Click("Btn_0");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("CB 05 05000000 03'Ho!'"))));
+    world.Click("Btn_0");
+    world.Click("String_1");
+    world.Click("Button_3");
+    world.Frames();
     EXPECT_FALSE(Field("edit_1").IsVisible());
+}
+
+TEST_F(Friends, AreChosenForGoodWhateverIsScrolled)
+{
+    for (int id = 20; id < 40; ++id)
+        world.Receive(fmt::format("CB 03 0A00 {:02X}000000 02'{}' 00 00", id, id));
+    world.Click("String_2", TestClient::MouseButton::Right);
+    auto& bar = *window.GetChildByID<CJ8UIScrollBar>("Scroll_0");
+    const auto scrollTo = [&](int position) {
+        bar.SetCurrentPos(position);
+        window.ReceiveMessage(&bar, UIMessage::Scrolled);
+        world.Frames();
+    };
+    scrollTo(1);
+    world.Click("Button_5");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("C0 03 04'Daon'"))));
+
+    world.Click("String_1", TestClient::MouseButton::Right);
+    scrollTo(5);
+    EXPECT_FALSE(window.GetChildByID("Button_5")->IsVisible()) << "gone with its friend";
 }
 
 TEST_F(Friends, OfferWhatCanBeDoneTogether)

@@ -14,6 +14,7 @@
 #include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -190,6 +191,30 @@ TEST_F(Messenger, AnswersOneRequestAfterTheOther)
     EXPECT_THAT(Sent(), ElementsAre("SETFRIENDTRUST Ann 20", "ISADDFRIENDLIST"));
 }
 
+// It would add a word to every command that names its owner.
+TEST_F(Messenger, TakesNoNameWithABlank)
+{
+    SayAs("Ann", "PRIVMSG Mira : _ISADDFRIENDLIST_[[Ann 20]]");
+    EXPECT_FALSE(g_pUIHandler->GetUIAlramButton()->HasAlarm(AlarmKind::Messenger));
+    SayAs("Ann", "PRIVMSG Mira : _FRIENDLOGINCHECK_ON_[[Ann x]]");
+    Succeed("YESADDFRIENDLIST:Ann x");
+    EXPECT_THAT(Sent(), ElementsAre("GETGROUPLIST", "GETFRIENDLIST"));
+    Succeed("GETGROUPLIST:Guild,1,Old Friends,2");
+    Succeed("GETFRIENDLIST:Sora x,0,Yuna,0");
+    EXPECT_THAT(Sent(), ElementsAre("GETUSERAREA Yuna"));
+    EXPECT_THAT(Rows(), ElementsAre("Friends(0/1)", "Yuna", "Guild(empty)"));
+}
+
+// The server keeps the friends under the old name.
+TEST_F(Messenger, BeginsAnewWhenItsOwnerIsRenamed)
+{
+    g_pMyPlayer->m_iLevel = 5;
+    g_pUIHandler->OnCharacterRenamed(g_pMyPlayer->m_iTID, "Mira", "Nari");
+    EXPECT_THAT(Sent(), ElementsAre("DELFRIENDLIST Yuna"));
+    EXPECT_EQ(GetMSNID(), "Nari");
+    EXPECT_TRUE(window.IsRetryDue());
+}
+
 TEST_F(Messenger, TriesThreeTimesAndGivesUp)
 {
     const auto refuse = [this] { Say(":irc 433 * Mira :Nickname is already in use."); };
@@ -290,6 +315,18 @@ TEST_F(Messenger, AnInvitationOpensATalkWithItsFirstMessage)
     Press(Key::Enter);
     Frames();
     EXPECT_THAT(Sent(), ElementsAre("PRIVMSG #r : hi"));
+}
+
+TEST_F(Messenger, AnInvitationLeavesAnOpenTalkWithItsRoom)
+{
+    SayAs("Sora", "INVITE Mira :#first");
+    SayAs("Sora", "PRIVMSG #first : hello");
+    SayAs("Sora", "INVITE Mira :#second");
+    SayAs("Mira", "JOIN :#second");
+    SayAs("Sora", "PRIVMSG #second : and here");
+    ASSERT_EQ(Talks().size(), 2u);
+    EXPECT_TRUE(Talks()[0]->IsRoom("first") && Talks()[1]->IsRoom("second"));
+    EXPECT_THAT(Sent(), Not(Contains(StartsWith("PART"))));
 }
 
 // Whatever points to a talk window lets go of it.
