@@ -21,8 +21,11 @@ void ConnectMessenger(PlayingClient& client)
         settings.SetString("MESSENGER", "ADDRESS", client.server.kAddress);
         settings.SetInt("MESSENGER", "PORT", client.server.messenger.Port());
     }
-    CUIMessanger& window = *g_pUIHandler->GetUIMessanger();
-    window.SetVisible(true);
+    g_pUIHandler->SetInfo(InfoButton::Friends, true);
+    client.Click("Button_Messenger");
+    g_pUIHandler->SetInfo(InfoButton::Friends, false);
+    const CUIMessanger& window = *g_pUIHandler->GetUIMessanger();
+    ASSERT_TRUE(window.IsVisible());
     ASSERT_TRUE(client.RunUntil([&] { return window.GetConnectionState() == MessengerState::Online; }));
     client.RunFor(0.2);
 }
