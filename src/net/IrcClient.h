@@ -32,8 +32,8 @@ public:
     CIrcClient& operator=(const CIrcClient&) = delete;
     virtual ~CIrcClient() = default;
 
-    // An argument with a line break is refused, since a further command would follow it; and so is a name with
-    // a blank, which would add a word to the command.
+    // An argument with a line break is refused, since a further command would follow it; and so is a name
+    // with a blank, which would add a word to the command.
     void Request(IrcRequest request, const IrcArgs& args = {});
     void Close();
     bool IsConnecting() const { return m_state == State::Connecting; }
