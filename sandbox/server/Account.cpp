@@ -27,7 +27,7 @@ Account Account::Sample()
                   {Character::kFirstBagSlot + 1, {sample_item::kManaPotion, 10}},
                   {Character::kFirstBagSlot + 2, kTameFox}},
         .experience = 9350,
-        .money = 1200,
+        .money = 12'000,
     });
     return account;
 }

@@ -89,6 +89,14 @@ struct Acquaintance
     std::string memo{};
 };
 
+// Of a master and the disciples. Sora is the master, if the character is not.
+struct MasterGroup
+{
+    bool isMaster = true;
+    bool hasSora = false;     // among the disciples
+    bool extraPlace = false;  // for one disciple more
+};
+
 // What the character offers at the auction house.
 struct Sale
 {
@@ -115,6 +123,10 @@ struct Character
     static constexpr uint16_t kPetSlot = 10;
     static constexpr uint16_t kFirstBagSlot = 11;
     static constexpr uint16_t kLastBagSlot = 66;
+    static constexpr uint16_t kFirstStoredSlot = 67;
+    static constexpr uint16_t kLastStoredSlot = 306;
+    static constexpr uint16_t kFirstSecondTabSlot = 341;
+    static constexpr uint16_t kLastSecondTabSlot = 396;
     static constexpr int32_t kFullPotency = 6'000'000;
 
     int32_t MaxHp() const { return 100 + 10 * level; }
@@ -148,6 +160,7 @@ struct Character
     int32_t mpLost = 0;
     int64_t experience = 0;
     int64_t money = 0;
+    uint8_t premium = 0;       // a row of tb_premiumability: better prices
     int32_t gems = 20000;      // for the cash shop
     std::vector<Item> sold{};  // to the merchant, who gives it back
     int32_t potency = 0;
@@ -156,7 +169,11 @@ struct Character
     std::array<uint16_t, 6> raisedStats{};
     std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them
 
-    std::string lockPassword{};     // as it travels; empty while there is none
+    int64_t storedMoney = 0;         // in its own storehouse
+    bool storehouseExtended = false;
+    bool secondTabOpen = false;
+    std::string storehousePassword{};  // as it travels, like the next; empty while there is none
+    std::string lockPassword{};
     std::vector<Item> basket{};     // what was thrown away last
     std::vector<uint8_t> charms{};  // their kinds
     uint8_t charm = 0;              // the one that works
@@ -164,6 +181,7 @@ struct Character
     uint8_t gameMasterMode = 0;
     std::optional<Guild> guild{};
     std::optional<House> house{};
+    std::optional<MasterGroup> masterGroup{};
     std::vector<Letter> letters{};
     std::vector<Acquaintance> acquaintances{};
     std::vector<Sale> sales{};

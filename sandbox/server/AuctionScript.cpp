@@ -136,8 +136,10 @@ void Buy(Visit& visit, Fields& in)
     const auto sale = std::ranges::find(market, id, &Sale::id);
     if (sale == market.end() || key != 1000 + id || seller != kSeller)
         throw Fault("nothing like that is for sale");
-    if (!FindFreeSlot(visit.character) || !Pay(visit, sale->price))
-        return visit.Send(Reply(kBuy, kRefused));
+    if (!FindFreeSlot(visit.character))
+        throw Refusal(kBagFull);
+    if (!Pay(visit, sale->price))
+        throw Refusal(kTooDear);
     Give(visit, sale->item);
     visit.Send(Reply(kBuy).I32(id));
 }
@@ -152,7 +154,7 @@ void Register(Visit& visit, Fields& in)
         throw Fault("an empty slot, or nothing, is asked for");
     const Item item = entry->second;
     if (!Pay(visit, FeeOf(price)))
-        return visit.Send(Reply(kRegister, kRefused));
+        throw Refusal(kTooDear);
 
     Take(visit, slot, item.count);
     std::vector<Sale>& sales = visit.character.sales;
@@ -194,7 +196,7 @@ void Collect(Visit& visit, Fields& in)
         if (sale == sales.end())
             throw Fault("nothing like that was offered");
         if (!sale->sold && !Give(visit, sale->item))
-            return visit.Send(Reply(kCollect, kRefused));
+            throw Refusal(kBagFull);
         Pay(visit, sale->sold ? -sale->price : -FeeOf(sale->price));
         sales.erase(sale);
         reply.U8(0).I32(id);

@@ -1,5 +1,6 @@
 // What scripts do to the character's bag and purse.
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
 
 namespace stand_in
@@ -13,32 +14,85 @@ enum Sub : uint8_t
     kMoneyChanged = 11,
 };
 
+// The second tab is behind everything else that the character owns.
+std::vector<std::pair<uint16_t, uint16_t>> TabsOf(const Character& character)
+{
+    std::vector<std::pair<uint16_t, uint16_t>> tabs{{Character::kFirstBagSlot, Character::kLastBagSlot}};
+    if (character.secondTabOpen)
+        tabs.emplace_back(Character::kFirstSecondTabSlot, Character::kLastSecondTabSlot);
+    return tabs;
+}
+
+bool Stacks(const Item& item)
+{
+    constexpr int32_t kStack = 11;  // of the column equipPos
+    return Items().Number(item.id, "equipPos") == kStack;
+}
+
+bool IsSame(const Item& one, const Item& other)
+{
+    return one.id == other.id && one.state == other.state && one.options == other.options;
+}
+
 }  // namespace
 
 std::optional<uint16_t> FindFreeSlot(const Character& character)
 {
-    for (uint16_t slot = Character::kFirstBagSlot; slot <= Character::kLastBagSlot; ++slot)
-        if (!character.items.contains(slot))
-            return slot;
+    for (const auto& [first, last] : TabsOf(character))
+        for (uint16_t slot = first; slot <= last; ++slot)
+            if (!character.items.contains(slot))
+                return slot;
     return std::nullopt;
+}
+
+std::optional<uint16_t> Stow(Character& character, const Item& item)
+{
+    if (Stacks(item))
+        for (auto& [slot, held] : character.items)
+            if (slot >= Character::kFirstBagSlot && slot <= Character::kLastBagSlot && IsSame(held, item) &&
+                held.count + item.count <= kLargestStack)
+            {
+                held.count += item.count;
+                return slot;
+            }
+    const std::optional<uint16_t> slot = FindFreeSlot(character);
+    if (slot)
+        character.items[*slot] = item;
+    return slot;
+}
+
+Item& ItemIn(Visit& visit, uint16_t slot)
+{
+    const auto entry = visit.character.items.find(slot);
+    if (entry == visit.character.items.end())
+        throw Fault("there is nothing in that slot");
+    return entry->second;
+}
+
+Item& ItemAt(Visit& visit, uint16_t slot, int32_t id)
+{
+    Item& item = ItemIn(visit, slot);
+    if (item.id != id)
+        throw Fault("that item is not in that slot");
+    return item;
 }
 
 void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId)
 {
+    // The client keeps a pet's icon even without a count.
+    const int32_t goneId = formerId != 0 && KindOf(formerId) == kPet ? 0 : formerId;
     const auto entry = visit.character.items.find(slot);
-    const Item item = entry == visit.character.items.end() ? Item{formerId, 0} : entry->second;
+    const Item item = entry == visit.character.items.end() ? Item{goneId, 0} : entry->second;
     Body body = Body(kNpc).U8(kItemChanged);
     visit.Send(PutItem(body, slot, item));
 }
 
 bool Give(Visit& visit, const Item& item)
 {
-    const std::optional<uint16_t> slot = FindFreeSlot(visit.character);
-    if (!slot)
-        return false;
-    visit.character.items[*slot] = item;
-    ShowSlot(visit, *slot);
-    return true;
+    const std::optional<uint16_t> slot = Stow(visit.character, item);
+    if (slot)
+        ShowSlot(visit, *slot);
+    return slot.has_value();
 }
 
 bool Take(Visit& visit, uint16_t slot, uint16_t count)
@@ -51,6 +105,31 @@ bool Take(Visit& visit, uint16_t slot, uint16_t count)
     if (entry->second.count == 0)
         visit.character.items.erase(entry);
     ShowSlot(visit, slot, id);
+    return true;
+}
+
+uint16_t CountInBag(const Character& character, int32_t itemId)
+{
+    uint16_t count = 0;
+    for (const auto& [slot, item] : character.items)
+        if (slot >= Character::kFirstBagSlot && slot <= Character::kLastBagSlot && item.id == itemId)
+            count += item.count;
+    return count;
+}
+
+bool TakeAnywhere(Visit& visit, int32_t itemId, uint16_t count)
+{
+    if (CountInBag(visit.character, itemId) < count)
+        return false;
+    for (uint16_t slot = Character::kFirstBagSlot; count > 0; ++slot)
+    {
+        const auto entry = visit.character.items.find(slot);
+        if (entry == visit.character.items.end() || entry->second.id != itemId)
+            continue;
+        const uint16_t taken = std::min(count, entry->second.count);
+        Take(visit, slot, taken);
+        count -= taken;
+    }
     return true;
 }
 

@@ -9,14 +9,6 @@ namespace
 
 constexpr int32_t kSabre = 1002;
 
-Item& ItemIn(Visit& visit, uint16_t slot)
-{
-    const auto entry = visit.character.items.find(slot);
-    if (entry == visit.character.items.end())
-        throw Fault("there is nothing to change in that slot");
-    return entry->second;
-}
-
 // Swords become sabres and back, and everything else stays what it is.
 void ChangeInto(Visit& visit, Command command, Fields& in)
 {

@@ -9,22 +9,12 @@ namespace
 
 constexpr size_t kTextSize = 20;
 
-void ShowCharms(Visit& visit)
-{
-    if (visit.character.charms.empty())
-        return;
-    Body body = Body(kPremiumDraw).U8(0).U8(static_cast<uint8_t>(visit.character.charms.size()));
-    for (const uint8_t kind : visit.character.charms)
-        body.U8(0).U8(kind).Zeros(kTextSize).FixedText("until midnight", kTextSize);
-    visit.Send(body);
-}
-
 void SwitchCharm(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
     const uint8_t kind = in.U8();
     if (std::ranges::count(visit.character.charms, kind) == 0)
-        return visit.Send(Body(kPremiumDraw).U8(sub).U16(kRefused));
+        return visit.Send(Body(kPremiumDraw).U8(sub).U16(kEmpty));
     visit.character.charm = kind;
     visit.Send(OwnStatus(visit.character));
 }
@@ -45,6 +35,16 @@ void GoToSavePoint(Visit& visit, Fields& in)
 }
 
 }  // namespace
+
+void ShowCharms(Visit& visit)
+{
+    if (visit.character.charms.empty())
+        return;
+    Body body = Body(kPremiumDraw).U8(0).U8(static_cast<uint8_t>(visit.character.charms.size()));
+    for (const uint8_t kind : visit.character.charms)
+        body.U8(0).U8(kind).Zeros(kTextSize).FixedText("until midnight", kTextSize);
+    visit.Send(body);
+}
 
 Script CharmScript()
 {

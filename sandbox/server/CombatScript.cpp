@@ -1,5 +1,6 @@
 // Blows, skills, death and what comes of them. Nothing misses, and no distance is checked.
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
@@ -105,9 +106,8 @@ void GrantVigour(Visit& visit)
 // What revives who has it.
 bool TakeFeather(Visit& visit)
 {
-    constexpr int32_t kFeather = 3005;
-    const auto entry = std::ranges::find_if(visit.character.items,
-                                            [](const auto& item) { return item.second.id == kFeather; });
+    const auto entry = std::ranges::find_if(
+        visit.character.items, [](const auto& item) { return KindOf(item.second.id) == kFeather; });
     return entry != visit.character.items.end() && Take(visit, entry->first);
 }
 
@@ -209,7 +209,7 @@ void OnSkill(Visit& visit, Fields& in)
         blow.targets = {target};
 
     if (visit.character.Mp() < kSkillCost)
-        return visit.Send(Body(kSkill).U16(kRefused));
+        return visit.Send(Body(kSkill).U16(kNoMana));
     visit.character.mpLost += kSkillCost;
     visit.scene.blows[sequence] = blow;
 

@@ -34,14 +34,6 @@ Body Reply(Sub sub, uint16_t result = kDone)
     return Body(kCrafting).U8(sub).U16(result);
 }
 
-Item& ItemIn(Visit& visit, uint16_t slot)
-{
-    const auto entry = visit.character.items.find(slot);
-    if (entry == visit.character.items.end())
-        throw Fault("an empty slot is worked on");
-    return entry->second;
-}
-
 // The client's window takes it off the bag by itself. Slot 0 stands for nothing.
 void UseUp(Visit& visit, uint16_t slot, uint16_t count = 1)
 {

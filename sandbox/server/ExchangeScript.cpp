@@ -62,7 +62,7 @@ void TakeBack(Visit& visit, Fields& in)
 void OfferMoney(Visit& visit, int64_t amount)
 {
     if (amount < 0 || amount > visit.character.money)
-        return visit.Send(Reply(kMoney, kRefused).U16(visit.Sid()).I64(0));
+        return visit.Send(Reply(kMoney, kTooDear).U16(visit.Sid()).I64(0));
     visit.scene.offeredMoney = amount;
     visit.Send(Reply(kMoney).U16(visit.Sid()).I64(amount));
 }
@@ -97,7 +97,7 @@ void OnExchange(Visit& visit, Fields& in)
 {
     switch (in.U8())
     {
-    case kInvite: return in.U16() == Scene::kSora ? Open(visit) : visit.Send(Reply(kOpen, kRefused));
+    case kInvite: return in.U16() == Scene::kSora ? Open(visit) : visit.Send(Reply(kOpen, kBusy));
     case kAnswer:
     {
         const bool accepted = in.U8() != 0;

@@ -24,6 +24,15 @@ struct Fault : std::runtime_error
     using std::runtime_error::runtime_error;
 };
 
+// The request is in order, but is not granted. The reason is an id of the client's message table.
+struct Refusal : std::exception
+{
+    explicit Refusal(uint16_t message) : reason(message) {}
+    const char* what() const noexcept override { return "a request was refused"; }
+
+    uint16_t reason;
+};
+
 // Reads a request field by field. Reading past its end is a Fault.
 class Fields
 {
@@ -36,6 +45,10 @@ public:
         return fmt::format("request {} of {} bytes",
                            fmt::join(m_all.first(std::min<size_t>(m_all.size(), 2)), "/"), m_all.size());
     }
+
+    // The first two bytes, read or not; 0 for one that is missing.
+    uint8_t Command() const { return m_all.empty() ? uint8_t{0} : m_all[0]; }
+    uint8_t Sub() const { return m_all.size() < 2 ? uint8_t{0} : m_all[1]; }
 
     uint8_t U8() { return Read<uint8_t>(); }
     uint16_t U16() { return Read<uint16_t>(); }

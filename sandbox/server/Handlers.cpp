@@ -21,18 +21,22 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
 {
     return [answer](Server& server, Session& session, Fields& in) {
         Visit visit(server, session);
-        answer(visit, in);
+        try
+        {
+            answer(visit, in);
+        }
+        catch (const Refusal& refusal)
+        {
+            in.TakeRest();
+            visit.Send(Body(in.Command()).U8(in.Sub()).U16(refusal.reason));
+        }
     };
 }
 
 const std::vector<Script>& Scripts()
 {
     static const std::vector<Script> kScripts = {
-        AuctionScript(), ChangeScript(),   CharmScript(),   CraftingScript(), DuelScript(),
-        DungeonScript(), ExchangeScript(), FriendsScript(), GamesScript(),    GuildScript(),
-        HouseScript(),   MailScript(),     MapScript(),     MerchantScript(), NpcScript(),
-        PartyScript(),   PetScript(),      QuestScript(),   QuestionScript(), SafekeepingScript(),
-        SheetScript(),   ShopScript(),     StallScript(),   TrainingScript(), WarScript(),
+        AuctionScript(), ChangeScript(), CharmScript(), CraftingScript(), DuelScript(), DungeonScript(), ExchangeScript(), FriendsScript(), GamesScript(), GuildScript(), HouseScript(), MailScript(), MapScript(), MerchantScript(), NpcScript(), OwnStorehouseScript(), PartyScript(), PetScript(), QuestScript(), QuestionScript(), SafekeepingScript(), SheetScript(), StallScript(), TrainingScript(), WarScript(),
     };
     return kScripts;
 }

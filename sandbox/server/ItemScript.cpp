@@ -1,10 +1,9 @@
-// Items on the ground and in the bag. Anything may go into any slot.
+// Items that change their place. Anything may go into any slot.
 
-#include "sandbox/server/SampleTable.h"
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace stand_in
 {
@@ -14,46 +13,31 @@ namespace
 enum Sub : uint8_t
 {
     kPickUp = 1,
+    kLayDown = 2,
     kMoveItem = 3,
     kUse = 4,
     kSwitchWeapon = 5,
+    kMerge = 6,
     kSwap = 7,
+    kGamble = 8,
+    kSplit = 9,
     kPlayDice = 21,
+    kStartPeriod = 22,
+    kWearForTime = 33,
+    kSwapForTime = 34,
     kSavePlace = 36,
     kReturn = 37,
     kFillBottle = 39,
     kThrowAway = 48,
+    kTakeDelivery = 64,
+    kAppraise = 65,
+    kOpenBox = 66,
     kLook = 17,
 };
-
-enum GroundSub : uint8_t
-{
-    kDropped = 2,
-    kGone = 4,
-};
-
-enum GroundKind : uint8_t
-{
-    kAnItem = 1,
-    kMoney = 2,
-};
-
-constexpr int32_t kPotionStrength = 80;
-constexpr int32_t kHourglass = 14001;
-constexpr int32_t kCalmingTea = 14002;
-constexpr uint32_t kHourglassSeconds = 3600;
 
 Body Done(Sub sub)
 {
     return Body(kItem).U8(sub).U16(kDone);
-}
-
-Item& ItemAt(Visit& visit, uint16_t slot, int32_t id)
-{
-    const auto entry = visit.character.items.find(slot);
-    if (entry == visit.character.items.end() || entry->second.id != id)
-        throw Fault("that item is not in that slot");
-    return entry->second;
 }
 
 void OnSlotsChanged(Visit& visit, uint16_t first, uint16_t second)
@@ -66,160 +50,130 @@ void OnSlotsChanged(Visit& visit, uint16_t first, uint16_t second)
         ShowPet(visit);
 }
 
-bool PickUp(Visit& visit, Fields& in)
+void MoveTo(Visit& visit, uint16_t from, uint16_t to)
 {
-    in.U8();  // its kind
-    const uint16_t groundId = in.U16();
-    Character& character = visit.character;
-    const std::optional<uint16_t> slot = FindFreeSlot(character);
-    if (!slot || !visit.scene.groundItems.contains(groundId))
-        return false;
-
-    const GroundItem ground = visit.scene.groundItems.extract(groundId).mapped();
-    Body reply = Done(kPickUp);
-    if (ground.money > 0)
-        reply.U8(kMoney).I64(character.money += ground.money);
-    else
-        PutItem(reply.U8(kAnItem), *slot, character.items[*slot] = ground.item).U16(groundId);
-    visit.Send(reply);
-    visit.Send(Body(kGroundItems).U8(kGone).U16(groundId));
-    return true;
+    auto& items = visit.character.items;
+    if (items.contains(to))
+        throw Refusal(kPlaceTaken);
+    const Item item = items.extract(from).mapped();
+    items[to] = item;
 }
 
-bool Move(Visit& visit, Fields& in)
+void Move(Visit& visit, Fields& in)
 {
     const int32_t id = in.I32();
     const uint16_t from = in.U16();
     const uint16_t to = in.U16();
-    if (!visit.character.items.emplace(to, ItemAt(visit, from, id)).second)
-        return false;
-
-    visit.character.items.erase(from);
+    ItemAt(visit, from, id);
+    MoveTo(visit, from, to);
     visit.Send(Done(kMoveItem).I32(id).U16(from).U16(to));
     OnSlotsChanged(visit, from, to);
-    return true;
 }
 
-bool Swap(Visit& visit, Fields& in)
+void SwapItems(Visit& visit, ByteSpan swap)
 {
-    const ByteSpan fields = in.TakeRest();
-    Fields swap(fields);
-    swap.U8();  // its kind
+    Fields in(swap);
+    in.U8();  // its kind
     const auto readSide = [&] {
-        const int32_t id = swap.I32();
-        const uint16_t from = swap.U16();
-        swap.U16();  // the other's slot
+        const int32_t id = in.I32();
+        const uint16_t from = in.U16();
+        in.U16();  // the other's slot
         return std::pair{from, &ItemAt(visit, from, id)};
     };
     const auto first = readSide();
     const auto second = readSide();
-
     std::swap(*first.second, *second.second);
-    visit.Send(Done(kSwap).Append(fields));
     OnSlotsChanged(visit, first.first, second.first);
-    return true;
 }
 
-// The kinds of items that are used through a window of their own.
-enum Kind : uint8_t
+void Swap(Visit& visit, Fields& in)
 {
-    kGearChange = 46,
-    kTravelBook = 66,
-    kCoupon = 92,
-    kExchangeSlip = 172,
-    kEventLetter = 173,
-    kRecipe = 189,
-};
-
-const SampleTable& Items()
-{
-    static const SampleTable items("tb_ItemTable_Normal");
-    return items;
+    const ByteSpan swap = in.TakeRest();
+    visit.Send(Done(kSwap).Append(swap));
+    SwapItems(visit, swap);
 }
 
-bool OpensWindow(int32_t kind)
+void Merge(Visit& visit, Fields& in)
 {
-    return kind == kGearChange || kind == kTravelBook || kind == kCoupon || kind == kExchangeSlip ||
-           kind == kEventLetter || kind == kRecipe;
+    const uint16_t from = in.U16();
+    const uint16_t to = in.U16();
+    Item& source = ItemIn(visit, from);
+    Item& target = ItemIn(visit, to);
+    if (source.id != target.id || from == to)
+        throw Fault("those stacks do not go together");
+    const auto moved = std::min<uint16_t>(source.count, static_cast<uint16_t>(kLargestStack - target.count));
+    source.count -= moved;
+    target.count += moved;
+    visit.Send(Done(kMerge).I32(target.id).U16(from).U16(source.count).U16(to).U16(target.count));
+    if (source.count == 0)
+        visit.character.items.erase(from);
 }
 
-// Only a shop's deals name the time that is left for hunting. This one changes nothing else.
-void TellHuntingTime(Visit& visit, uint16_t slot, const Item& item)
+void Split(Visit& visit, Fields& in)
 {
-    constexpr uint8_t kBought = 1;
-    constexpr uint8_t kSold = 2;
-
-    Body deal = Body(kNpcShop).U8(item.count > 0 ? kBought : kSold).U16(kDone);
-    if (item.count > 0)
-        PutItem(deal, slot, item);
-    else
-        deal.I32(item.id).U16(slot);
-    visit.Send(deal.I64(visit.character.money).U32(visit.character.huntingSeconds));
+    const uint16_t from = in.U16();
+    const uint16_t to = in.U16();
+    const uint16_t count = in.U16();
+    Item& source = ItemIn(visit, from);
+    if (count == 0 || count >= source.count || visit.character.items.contains(to))
+        throw Refusal(kPlaceTaken);
+    source.count -= count;
+    Item part = source;
+    part.count = count;
+    visit.character.items[to] = part;
+    Body reply = Done(kSplit);
+    visit.Send(PutItem(PutItem(reply, from, source), to, part));
 }
 
-bool Use(Visit& visit, Fields& in)
+// Goods of the cash shop wait on a strip of their own.
+void TakeDelivery(Visit& visit, Fields& in)
 {
     const int32_t id = in.I32();
-    const uint16_t slot = in.U16();
-    in.U8();  // whether it is being switched off
-    Item& item = ItemAt(visit, slot, id);
-    if (OpensWindow(Items().Number(id, "kind")))
-    {
-        visit.scene.openedSlot = slot;
-        visit.Send(Done(kUse).I32(id).U16(slot).U16(item.count));
-        return true;
-    }
-    Character& character = visit.character;
-    if (visit.IsDead())
-        return false;
-    if (id == sample_item::kPotion)
-        character.hpLost = std::max(character.hpLost - kPotionStrength, 0);
-    else if (id == sample_item::kManaPotion)
-        character.mpLost = std::max(character.mpLost - kPotionStrength, 0);
-    else if (id == kCalmingTea)
-        character.potency = 0;
-    else if (id == kHourglass)
-        character.huntingSeconds += kHourglassSeconds;
-    else
-        return false;
-
-    visit.Send(Done(kUse).I32(id).U16(slot).U16(--item.count));
-    if (id == kHourglass)
-        TellHuntingTime(visit, slot, item);
-    if (item.count == 0)
-        visit.character.items.erase(slot);
-    SendVitals(visit);
-    return true;
+    const uint16_t from = in.U16();
+    const uint16_t to = in.U16();
+    ItemAt(visit, from, id);
+    if (!Carry(visit, from, to))
+        throw Refusal(kPlaceTaken);
+    visit.Send(Done(kTakeDelivery).I32(id).U16(from));
 }
 
-// The bottle's first option bytes hold the sum.
-bool FillBottle(Visit& visit, Fields& in)
+// ---- Things that are lent for a time, which begins when they are first worn
+
+constexpr uint8_t kStarted = 5;
+
+int32_t StartPeriod(Visit& visit, uint16_t slot)
 {
-    const uint16_t slot = in.U16();
-    int32_t added = 0;
-    for (int count = in.U8(); count > 0; --count)
-    {
-        const uint16_t filler = in.U16();
-        const auto held = visit.character.items.find(filler);
-        if (held == visit.character.items.end())
-            throw Fault("the bag does not hold what is to be filled in");
-        const auto [id, units] = std::pair(held->second.id, held->second.count);
-        const int32_t health = Items().Number(id, "stats.opt66");
-        added += units * (health > 0 ? health : Items().Number(id, "stats.opt67"));
-        Take(visit, filler, units);
-    }
-
-    Item& bottle = visit.character.items.at(slot);
-    int32_t stored = 0;
-    std::memcpy(&stored, bottle.options.data(), sizeof(stored));
-    stored = std::min(stored + added, Items().Number(bottle.id, "baseValue"));
-    std::memcpy(bottle.options.data(), &stored, sizeof(stored));
-    ShowSlot(visit, slot);
-    visit.Send(Done(kFillBottle));
-    return true;
+    Item& item = ItemIn(visit, slot);
+    item.state = kStarted;
+    return Items().Number(item.id, "duration");
 }
 
-bool ThrowAway(Visit& visit, Fields& in)
+void WearForTime(Visit& visit, Fields& in)
+{
+    const uint16_t from = in.U16();
+    const int32_t id = in.I32();
+    const uint16_t to = in.U16();
+    ItemAt(visit, from, id);
+    const int32_t minutes = StartPeriod(visit, from);
+    ShowSlot(visit, from);
+    MoveTo(visit, from, to);
+    visit.Send(Done(kWearForTime).U16(from).I32(minutes).I32(id).U16(to));
+    OnSlotsChanged(visit, from, to);
+}
+
+void SwapForTime(Visit& visit, Fields& in)
+{
+    const ByteSpan swap = in.TakeRest();
+    Fields first(swap);
+    first.Take(1 + sizeof(int32_t));
+    const uint16_t slot = first.U16();
+    const int32_t minutes = StartPeriod(visit, slot);
+    ShowSlot(visit, slot);
+    visit.Send(Done(kSwapForTime).I32(minutes).Append(swap));
+    SwapItems(visit, swap);
+}
+
+void ThrowAway(Visit& visit, Fields& in)
 {
     const int32_t id = in.I32();
     const uint16_t slot = in.U16();
@@ -227,96 +181,55 @@ bool ThrowAway(Visit& visit, Fields& in)
     ItemAt(visit, slot, id);
     ThrowIntoBasket(visit, slot);
     visit.Send(Done(kThrowAway));
-    return true;
 }
 
-bool SwitchWeapon(Visit& visit, Fields& in)
+void SwitchWeapon(Visit& visit, Fields& in)
 {
     visit.character.weaponSlot = in.U8();
     visit.Send(Equipment(visit.Sid(), visit.character));
     visit.Send(OwnStatus(visit.character));
-    return true;
 }
 
-bool ChangeLook(Visit& visit, Fields& in)
+void ChangeLook(Visit& visit, Fields& in)
 {
     visit.Send(Done(kLook).Append(in.Take(2)));  // which, and how
-    return true;
 }
 
-// A place is a zone and two coordinates.
-bool GoByItem(Visit& visit, Sub sub, Fields& in)
+void PlayDice(Visit& visit, Fields& in)
 {
-    const size_t first = size_t{in.U8()} * 5;
-    const uint16_t slot = in.U16();
-    const auto entry = visit.character.items.find(slot);
-    if (entry == visit.character.items.end() || first + 5 > entry->second.options.size())
-        return false;
-
-    uint8_t* const saved = entry->second.options.data() + first;
-    std::array<uint16_t, 2> place{static_cast<uint16_t>(visit.character.place.x),
-                                  static_cast<uint16_t>(visit.character.place.z)};
-    if (sub == kSavePlace)
-    {
-        *saved = visit.character.zone;
-        std::memcpy(saved + 1, place.data(), sizeof(place));
-        ShowSlot(visit, slot);
-        visit.Send(Done(sub));
-        return true;
-    }
-    std::memcpy(place.data(), saved + 1, sizeof(place));
-    visit.Send(Done(sub));
-    if (*saved == visit.character.zone)
-        SendTo(visit, {static_cast<float>(place[0]), static_cast<float>(place[1])});
-    else
-        GoToZone(visit, *saved);
-    return true;
-}
-
-bool Act(Visit& visit, uint8_t sub, Fields& in)
-{
-    switch (sub)
-    {
-    case kPickUp: return PickUp(visit, in);
-    case kMoveItem: return Move(visit, in);
-    case kSwap: return Swap(visit, in);
-    case kUse: return Use(visit, in);
-    case kFillBottle: return FillBottle(visit, in);
-    case kThrowAway: return ThrowAway(visit, in);
-    case kSwitchWeapon: return SwitchWeapon(visit, in);
-    case kLook: return ChangeLook(visit, in);
-    case kPlayDice:
-        in.TakeRest();
-        visit.Send(Done(kPlayDice));
-        return true;
-    case kSavePlace:
-    case kReturn: return GoByItem(visit, static_cast<Sub>(sub), in);
-    default: in.TakeRest(); return false;
-    }
+    in.TakeRest();
+    visit.Send(Done(kPlayDice));
 }
 
 }  // namespace
 
-void Drop(Visit& visit, Place place, const GroundItem& ground)
-{
-    const uint16_t groundId = ++visit.scene.lastGroundId;
-    visit.scene.groundItems[groundId] = ground;
-
-    Body body = Body(kGroundItems).U8(kDropped).U16(groundId).U8(ground.money > 0 ? kMoney : kAnItem).U8(0);
-    // Here the height is in the middle.
-    body.F32(place.x).F32(0).F32(place.z);
-    if (ground.money > 0)
-        body.I64(ground.money);
-    else
-        PutItem(body, 0, ground.item);
-    visit.Send(body.I32(visit.Sid()));
-}
-
 void OnItem(Visit& visit, Fields& in)
 {
-    const uint8_t sub = in.U8();
-    if (!Act(visit, sub, in))
-        visit.Send(Body(kItem).U8(sub).U16(kRefused));
+    switch (const uint8_t sub = in.U8())
+    {
+    case kPickUp: return PickUp(visit, in);
+    case kLayDown: return LayDown(visit, in);
+    case kMoveItem: return Move(visit, in);
+    case kSwap: return Swap(visit, in);
+    case kMerge: return Merge(visit, in);
+    case kSplit: return Split(visit, in);
+    case kTakeDelivery: return TakeDelivery(visit, in);
+    case kStartPeriod: StartPeriod(visit, in.U16()); return visit.Send(Done(kStartPeriod));
+    case kWearForTime: return WearForTime(visit, in);
+    case kSwapForTime: return SwapForTime(visit, in);
+    case kUse: return UseItem(visit, in);
+    case kGamble: return OpenJar(visit, in);
+    case kOpenBox: return OpenChest(visit, in);
+    case kFillBottle: return FillBottle(visit, in);
+    case kAppraise: return Appraise(visit, in);
+    case kThrowAway: return ThrowAway(visit, in);
+    case kSwitchWeapon: return SwitchWeapon(visit, in);
+    case kLook: return ChangeLook(visit, in);
+    case kPlayDice: return PlayDice(visit, in);
+    case kSavePlace: return SavePlace(visit, in);
+    case kReturn: return ReturnToPlace(visit, in);
+    default: return Unscripted(visit, in);
+    }
 }
 
 }  // namespace stand_in

@@ -98,7 +98,7 @@ void Send(Visit& visit, Fields& in)
     std::vector<uint16_t> slots = std::exchange(visit.scene.attachedSlots, {});
     const auto postage = kPostage * static_cast<int64_t>(std::max<size_t>(slots.size(), 1));
     if (money < 0 || !Pay(visit, money + postage))
-        return visit.Send(Reply(kSend, kRefused));
+        throw Refusal(kTooDear);
 
     Letter answer{.sender = recipient,
                   .title = "Thank you",

@@ -1,7 +1,10 @@
-// What Merchant Lan buys and sells, and the cash shop. The stand-in has no prices: everything costs and
-// brings one coin or one gem a piece, and twice that to buy back.
+// What Merchant Lan buys and sells, at the prices that the client names, and the cash shop, where everything
+// costs one gem a piece.
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
+
+#include <algorithm>
 
 namespace stand_in
 {
@@ -34,17 +37,39 @@ Body Deal(uint8_t sub, uint16_t result = kDone)
     return Body(kNpcShop).U8(sub).U16(result);
 }
 
+// Some regular customers pay less, and get more.
+int64_t PercentOf(const Character& customer, std::string_view column, int64_t price)
+{
+    static const SampleTable abilities("tb_premiumability");
+    return customer.premium == 0 ? 0 : price * abilities.Number(customer.premium, column) / 100;
+}
+
+// Some goods are not for money, but for other items.
+void PayFor(Visit& visit, int32_t id, uint16_t count)
+{
+    const int64_t price = Items().Number(id, "barterCount");
+    const int32_t payment = Items().Number(id, "barterItemId");
+    if (payment == 0)
+    {
+        if (!Pay(visit, count * (price - PercentOf(visit.character, "buyPercent", price))))
+            throw Refusal(kTooDear);
+    }
+    else if (!TakeAnywhere(visit, payment, static_cast<uint16_t>(count * price)))
+        throw Refusal(kTooDear);
+}
+
 void Buy(Visit& visit, int32_t id, uint16_t count, Fields& in)
 {
     in.U32();  // the page of the shop's table
     const uint16_t slot = in.U16();
     in.U32();  // whose shop it is
     Character& me = visit.character;
-    if (count == 0 || me.money < count || me.items.contains(slot))
-        return visit.Send(Deal(kBuy, kRefused));
-
-    me.money -= count;
-    me.items[slot] = {id, count};
+    if (count == 0)
+        throw Fault("nothing is bought");
+    if (me.items.contains(slot))
+        throw Refusal(kPlaceTaken);
+    PayFor(visit, id, count);
+    me.items[slot] = NewItem(id, count);
     Body reply = Deal(kBuy);
     visit.Send(PutItem(reply, slot, me.items[slot]).I64(me.money).U32(me.huntingSeconds));
 }
@@ -59,7 +84,14 @@ void ShowSold(Visit& visit)
     visit.Send(body);
 }
 
-void Sell(Visit& visit, int32_t id, uint16_t count, Fields& in)
+int64_t PriceFor(const Character& seller, const Item& item)
+{
+    const int64_t value = SaleValue(item);
+    return Items().Number(item.id, "barterItemId") != 0 ? value
+                                                        : value + PercentOf(seller, "sellPercent", value);
+}
+
+void Sell(Visit& visit, int32_t id, Fields& in)
 {
     const uint16_t slot = in.U16();
     Character& me = visit.character;
@@ -69,9 +101,9 @@ void Sell(Visit& visit, int32_t id, uint16_t count, Fields& in)
 
     if (me.sold.size() == kSoldCells)
         me.sold.erase(me.sold.begin());
+    me.money += PriceFor(me, item->second);
     me.sold.push_back(item->second);
     me.items.erase(item);
-    me.money += count;
     visit.Send(Deal(kSell).I32(id).U16(slot).I64(me.money).U32(me.huntingSeconds));
     ShowSold(visit);
 }
@@ -81,7 +113,7 @@ void OnNpcShop(Visit& visit, Fields& in)
     const uint8_t sub = in.U8();
     const int32_t id = in.I32();
     const uint16_t count = in.U16();
-    return sub == kBuy ? Buy(visit, id, count, in) : Sell(visit, id, count, in);
+    return sub == kBuy ? Buy(visit, id, count, in) : Sell(visit, id, in);
 }
 
 void BuyBack(Visit& visit, Fields& in)
@@ -92,8 +124,10 @@ void BuyBack(Visit& visit, Fields& in)
     Character& me = visit.character;
     if (cell >= me.sold.size() || me.sold[cell].id != id)
         throw Fault("the merchant has no such item there");
-    if (me.items.contains(slot) || !Pay(visit, 2 * me.sold[cell].count))
-        return visit.Send(Body(kBasket).U8(kTakeBack).U16(kRefused));
+    if (me.items.contains(slot))
+        throw Refusal(kPlaceTaken);
+    if (!Pay(visit, 2 * PriceFor(me, me.sold[cell])))
+        throw Refusal(kTooDear);
 
     me.items[slot] = me.sold[cell];
     me.sold.erase(me.sold.begin() + cell);
@@ -115,11 +149,13 @@ void Order(Visit& visit, uint8_t sub, Fields& in)
     const uint16_t count = in.U16();
     const uint16_t slot = in.U16();
     Character& me = visit.character;
-    if (me.gems < count || me.items.contains(slot))
-        return visit.Send(CashReply(sub, kRefused));
+    if (me.items.contains(slot))
+        throw Refusal(kPlaceTaken);
+    if (me.gems < count)
+        throw Refusal(kTooDear);
 
     me.gems -= count;
-    me.items[slot] = {id, count};
+    me.items[slot] = NewItem(id, count);
     Body reply = CashReply(sub);
     visit.Send(PutItem(reply, slot, me.items[slot]).I32(me.gems).I32(0));
 }

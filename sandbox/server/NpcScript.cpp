@@ -16,7 +16,6 @@ enum Sub : uint8_t
     kAnswer = 2,
     kGreet = 2,
     kShop = 3,
-    kSecondBag = 5,
     kUpgrade = 8,
     kFoundGuild = 13,
     kJoin = 15,
@@ -64,11 +63,6 @@ void OpenShop(Visit& visit)
 {
     constexpr int32_t kGoods = 1;
     visit.Send(Body(kNpc).U8(kShop).U8(kYes).I32(kGoods));
-}
-
-void OpenSecondBag(Visit& visit)
-{
-    visit.Send(Body(kNpc).U8(kSecondBag).U8(kYes).U8(0));
 }
 
 void ShowPicture(Visit& visit)

@@ -61,7 +61,7 @@ void OnParty(Visit& visit, Fields& in)
     {
     case kInvite:
         if (in.U16() != Scene::kSora)
-            return visit.Send(Body(kParty).U8(kRefusal).U16(kRefused));
+            return visit.Send(Body(kParty).U8(kRefusal).U16(kBusy));
         return JoinSora(visit, false);
     case kAnswer: return in.U8() != 0 ? JoinSora(visit, true) : void();
     case kLeaveParty: return visit.Send(Body(kParty).U8(kLeaveParty).U16(kDone).I32(in.I32()).U8(0));
@@ -95,37 +95,61 @@ Body& PutSora(Body& body)
     return body.I32(PlayerId(Scene::kSora)).U8(0).Text(sora.name).I32(sora.level).U8(Scene::kValley).U8(1);
 }
 
-// The character is the master, or else Sora is.
-void ShowGroup(Visit& visit, bool isMaster)
+void ShowGroup(Visit& visit)
 {
+    constexpr int32_t kSorasLevel = 120;
     const Character& me = visit.character;
+    if (!me.masterGroup)
+        return;
+    const MasterGroup& group = *me.masterGroup;
     Body body = Body(kMasterGroup).U8(kGroup).U8(0);
-    body.I32(isMaster ? me.id : PlayerId(Scene::kSora)).Text(isMaster ? me.name : "Sora");
-    body.U8(isMaster ? 0 : 1).I32(isMaster ? me.level : 120).U8(1).U8(0);
-    if (!isMaster)
+    body.I32(group.isMaster ? me.id : PlayerId(Scene::kSora)).Text(group.isMaster ? me.name : "Sora");
+    body.U8(!group.isMaster || group.hasSora).I32(group.isMaster ? me.level : kSorasLevel).U8(1);
+    body.U8(group.extraPlace);
+    if (!group.isMaster)
         body.I32(me.id).U8(0).Text(me.name).I32(me.level).U8(me.zone).U8(1);
+    else if (group.hasSora)
+        PutSora(body);
     visit.Send(body);
+}
+
+void FoundGroup(Visit& visit)
+{
+    visit.character.masterGroup = MasterGroup{};
+    visit.Send(Body(kMasterGroup).U8(kFound).U8(kMasterPlace));
+    ShowGroup(visit);
+}
+
+// Whoever takes a disciple is a master.
+void TakeSora(Visit& visit)
+{
+    if (!visit.character.masterGroup)
+        FoundGroup(visit);
+    visit.character.masterGroup->hasSora = true;
+    Body joined = Body(kMasterGroup).U8(kDiscipleJoined);
+    visit.Send(PutSora(joined));
 }
 
 void OnMasterGroup(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
-    Body body = Body(kMasterGroup).U8(sub);
+    std::optional<MasterGroup>& group = visit.character.masterGroup;
+    const Body body = Body(kMasterGroup).U8(sub);
     switch (sub)
     {
-    case kFound: visit.Send(body.U8(kMasterPlace)); return ShowGroup(visit, true);
-    case kInviteDisciple:
-    {
-        in.U16();  // only Sora is asked
-        Body joined = Body(kMasterGroup).U8(kDiscipleJoined);
-        return visit.Send(PutSora(joined));
-    }
+    case kFound: return FoundGroup(visit);
+    case kInviteDisciple: in.U16(); return TakeSora(visit);  // only Sora is asked
     case kAnswerMaster:
         in.I32();  // who has asked
-        return in.U8() != 0 ? ShowGroup(visit, false) : void();
-    case kDismiss: return visit.Send(body.I32(in.I32()));
-    case kLeaveMaster: return visit.Send(body.I32(visit.character.id));
-    case kDissolve: return visit.Send(body);
+        if (in.U8() != 0)
+            group = MasterGroup{.isMaster = false};
+        return ShowGroup(visit);
+    case kDismiss:
+        if (group)
+            group->hasSora = false;
+        return visit.Send(Body(body).I32(in.I32()));
+    case kLeaveMaster: group.reset(); return visit.Send(Body(body).I32(visit.character.id));
+    case kDissolve: group.reset(); return visit.Send(body);
     default: return Unscripted(visit, in);
     }
 }
@@ -137,6 +161,14 @@ void OfferToTeach(Visit& visit)
 
 }  // namespace
 
+void GrantDisciple(Visit& visit)
+{
+    if (!visit.character.masterGroup)
+        FoundGroup(visit);
+    visit.character.masterGroup->extraPlace = true;
+    ShowGroup(visit);
+}
+
 Script PartyScript()
 {
     return {.answers = {{kParty, OnParty},
@@ -144,7 +176,8 @@ Script PartyScript()
                         {kMasterGroup, OnMasterGroup},
                         {kRefresh, Unscripted},
                         {kMessenger, OnMessenger}},
-            .invitations = {{"party", Invite}, {"master", OfferToTeach}}};
+            .invitations = {{"party", Invite}, {"master", OfferToTeach}},
+            .arrive = ShowGroup};
 }
 
 }  // namespace stand_in

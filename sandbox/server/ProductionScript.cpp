@@ -17,22 +17,6 @@ enum Phase : uint8_t
 constexpr uint8_t kForge = 32;
 constexpr int kMaterialCount = 3;
 
-void TakeFromBag(Visit& visit, int32_t itemId, uint16_t count)
-{
-    while (count > 0)
-    {
-        const auto& items = visit.character.items;
-        const auto stack = std::ranges::find_if(items, [=](const auto& entry) {
-            return entry.first >= Character::kFirstBagSlot && entry.second.id == itemId;
-        });
-        if (stack == items.end())
-            throw Fault("the bag lacks what the recipe needs");
-        const uint16_t taken = std::min(count, stack->second.count);
-        Take(visit, stack->first, taken);
-        count -= taken;
-    }
-}
-
 // What the player has picked himself is in `chosen`; the rest is found in the bag.
 int32_t Make(Visit& visit, const SampleTable& recipes, int32_t id, Fields chosen)
 {
@@ -46,7 +30,9 @@ int32_t Make(Visit& visit, const SampleTable& recipes, int32_t id, Fields chosen
     const std::string_view material = recipes.Number(id, "materialIds0") != 0 ? "material" : "ingredient";
     for (int i = 0; i < kMaterialCount; ++i)
         if (const int32_t item = recipes.Number(id, fmt::format("{}Ids{}", material, i)); item != picked)
-            TakeFromBag(visit, item, recipes.Number(id, fmt::format("{}Counts{}", material, i)));
+            if (!TakeAnywhere(visit, item,
+                              static_cast<uint16_t>(recipes.Number(id, fmt::format("{}Counts{}", material, i)))))
+                throw Fault("the bag lacks what the recipe needs");
     Pay(visit, recipes.Number(id, "cost"));
 
     const int32_t product = recipes.Number(id, "productId");

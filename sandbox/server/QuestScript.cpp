@@ -84,20 +84,11 @@ void BeginQuest(Visit& visit, uint8_t state)
     ShowQuest(visit);
 }
 
-std::vector<uint16_t> FindPelts(const Character& character)
-{
-    std::vector<uint16_t> slots;
-    for (const auto& [slot, item] : character.items)
-        if (item.id == sample_item::kPelt)
-            slots.push_back(slot);
-    return slots;
-}
-
 bool IsReady(const Character& character)
 {
     const Quest& quest = character.quests.at(kWolves);
     return quest.state == Quest::kRunning && quest.values[0] == kWolfCount &&
-           FindPelts(character).size() >= kPeltCount;
+           CountInBag(character, sample_item::kPelt) >= kPeltCount;
 }
 
 void TakePelts(Visit& visit)
@@ -120,8 +111,7 @@ void Reward(Visit& visit, int32_t potion)
 {
     if (!IsReady(visit.character))
         throw Fault("the quest is not done");
-    for (int pelt = 0; pelt < kPeltCount; ++pelt)
-        Take(visit, FindPelts(visit.character).front());
+    TakeAnywhere(visit, sample_item::kPelt, kPeltCount);
     Give(visit, {.id = potion, .count = kRewardPotions});
     Pay(visit, -kRewardMoney);
     GainExperience(visit, kRewardExperience);

@@ -141,7 +141,7 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
     body.I8(character.scaleStep).I32(character.headId).I32(character.faceId);
 
     constexpr uint8_t kQuitsByItself = 2;
-    body.Zeros(3).U8(kSide).I64(character.money).I64(0).U8(kQuitsByItself);
+    body.Zeros(3).U8(kSide).I64(character.money).I64(character.storedMoney).U8(kQuitsByItself);
     // Neither inventory is extended or locked.
     body.Zeros(1 + 2 * kTextSize + 1 + kTextSize);
 
@@ -153,7 +153,7 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
     PutSkillBook(body);
     body.Zeros(5 * (1 + kTextSize));  // no looting slots
     PutQuests(body, character.quests);
-    return body.U8(0);  // no premium ability
+    return body.U8(character.premium);
 }
 
 Body OwnStatus(const Character& character)
@@ -164,7 +164,8 @@ Body OwnStatus(const Character& character)
     body.I64(character.NextLevelExperience());
     PutAttributes(body, character);
     PutFigures(body, character);
-    body.Zeros(4).U8(character.charm).Zeros(2 + 2 * kTextSize).Zeros(7);  // the premium state and the size
+    body.Zeros(4).U8(character.charm).Zeros(2 + 2 * kTextSize).Zeros(6);  // the premium state and the size
+    body.U8(character.premium);
     // Skills do their plain damage: nothing is added, and neither scale changes it. No armour bonus.
     constexpr int32_t kPlainSkillRate = 100;
     return body.I32(0).I32(0).I32(kPlainSkillRate).F32(1).F32(1).U16(0);

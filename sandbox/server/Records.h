@@ -7,8 +7,28 @@
 namespace stand_in
 {
 
-inline constexpr uint16_t kDone = 10;
-inline constexpr uint16_t kRefused = 6016;  // an id of the client's message table, like kDone
+// Results: ids of the client's message table.
+enum Outcome : uint16_t
+{
+    kDone = 10,
+    kBagFull = 6021,
+    kTooDear = 6022,
+    kNoUseAlone = 6023,
+    kNoPet = 6024,
+    kPetIsFull = 6025,
+    kOnlyForFallen = 6026,
+    kEmpty = 6027,
+    kPlaceTaken = 6028,
+    kKnown = 6029,
+    kBusy = 6030,  // somebody else
+    kWrongPassword = 6031,
+    kNotWhileDead = 6032,
+    kAlreadyOwned = 6033,
+    kNoGuild = 6034,
+    kNoPoints = 6035,
+    kNoMana = 6036,
+    kWrongPetFood = 6037,
+};
 
 inline constexpr uint8_t kWalking = 1;
 inline constexpr uint8_t kRunning = 2;

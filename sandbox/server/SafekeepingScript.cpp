@@ -40,6 +40,8 @@ void OnLock(Visit& visit, Fields& in)
 {
     std::string& password = visit.character.lockPassword;
     const uint8_t sub = in.U8();
+    if (OnStorehouseLock(visit, sub, in))
+        return;
     const bool isFirst = sub == kLock && in.U8() == 0;
     std::vector<uint16_t> slots(sub == kLock || sub == kRelease ? in.U8() : 0);
     for (uint16_t& slot : slots)
@@ -53,7 +55,7 @@ void OnLock(Visit& visit, Fields& in)
         password = sub == kClearPassword ? "" : next;
         SetStates(visit, slots, sub == kLock ? kLocked : 0);
     }
-    visit.Send(Body(kItemLock).U8(sub).U16(accepted ? kDone : kRefused));
+    visit.Send(Body(kItemLock).U8(sub).U16(accepted ? kDone : kWrongPassword));
 }
 
 void ShowBasket(Visit& visit)
@@ -75,8 +77,10 @@ void TakeBack(Visit& visit, Fields& in)
     std::vector<Item>& basket = visit.character.basket;
     if (cell >= basket.size() || basket[cell].id != id)
         throw Fault("the basket has no such item there");
-    if (visit.character.items.contains(slot) || !Pay(visit, kFee))
-        return visit.Send(Body(kBasket).U8(kTakeBack).U16(kRefused));
+    if (visit.character.items.contains(slot))
+        throw Refusal(kPlaceTaken);
+    if (!Pay(visit, kFee))
+        throw Refusal(kTooDear);
 
     visit.character.items[slot] = basket[cell];
     basket.erase(basket.begin() + cell);

@@ -45,7 +45,7 @@ SampleTable::SampleTable(std::string_view name)
             if (line.empty() || line.starts_with('#'))
                 continue;
             const std::vector<std::string> cells = Cells(line);
-            if (columns.empty())
+            if (cells[0] == "id")
             {
                 columns = cells;
                 continue;

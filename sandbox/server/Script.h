@@ -33,9 +33,18 @@ struct Script
 
 // Bag.cpp: whatever changes in the bag, the client learns of it at once. False means that nothing has
 // changed.
+inline constexpr uint16_t kLargestStack = 999;
 std::optional<uint16_t> FindFreeSlot(const Character& character);
+// Without a word to the client: onto a stack of the same, or into a free slot, which is the answer.
+std::optional<uint16_t> Stow(Character& character, const Item& item);
+// A Fault when the slot is empty, or holds another item.
+Item& ItemIn(Visit& visit, uint16_t slot);
+Item& ItemAt(Visit& visit, uint16_t slot, int32_t id);
 bool Give(Visit& visit, const Item& item);
 bool Take(Visit& visit, uint16_t slot, uint16_t count = 1);
+uint16_t CountInBag(const Character& character, int32_t itemId);
+// From as many stacks as it needs.
+bool TakeAnywhere(Visit& visit, int32_t itemId, uint16_t count);
 bool Carry(Visit& visit, uint16_t from, uint16_t to);
 bool Pay(Visit& visit, int64_t amount);  // below 0 for earnings
 // After a script has changed the item itself. `formerId` is needed when it is gone.
@@ -59,13 +68,13 @@ Script MailScript();
 Script MapScript();
 Script MerchantScript();
 Script NpcScript();
+Script OwnStorehouseScript();
 Script PartyScript();
 Script PetScript();
 Script QuestScript();
 Script QuestionScript();
 Script SafekeepingScript();
 Script SheetScript();
-Script ShopScript();
 Script StallScript();
 Script TrainingScript();
 Script WarScript();
@@ -84,6 +93,25 @@ void OpenFeast(Visit& visit);       // GamesScript.cpp
 void StartMixing(Visit& visit);     // GamesScript.cpp
 void OpenDungeon(Visit& visit);     // DungeonScript.cpp
 void ShowBounties(Visit& visit);    // WarScript.cpp
+
+// GroundScript.cpp and ItemUseScript.cpp: those of the requests about items that do more than move them.
+void PickUp(Visit& visit, Fields& in);
+void LayDown(Visit& visit, Fields& in);
+void UseItem(Visit& visit, Fields& in);
+void OpenJar(Visit& visit, Fields& in);
+void OpenChest(Visit& visit, Fields& in);
+void FillBottle(Visit& visit, Fields& in);
+void Appraise(Visit& visit, Fields& in);
+void SavePlace(Visit& visit, Fields& in);
+void ReturnToPlace(Visit& visit, Fields& in);
+// OwnStorehouseScript.cpp: the character's own storehouse, and what makes room
+void OpenSecondBag(Visit& visit);
+void ShowExtensions(Visit& visit);
+bool OnStorehouseLock(Visit& visit, uint8_t sub, Fields& in);
+// CharmScript.cpp
+void ShowCharms(Visit& visit);
+// PartyScript.cpp: one disciple more
+void GrantDisciple(Visit& visit);
 
 // StorehouseScript.cpp: those of the guild's requests that are about its storehouse.
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);

@@ -85,13 +85,17 @@ void Buy(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     for (const Goods& goods : kGoodsOfDaon)
     {
-        if (goods.cell != cell || visit.character.items.contains(slot) || visit.character.money < goods.price)
+        if (goods.cell != cell)
             continue;
+        if (visit.character.items.contains(slot))
+            return visit.Send(Reply(kBought, kPlaceTaken));
+        if (visit.character.money < goods.price)
+            return visit.Send(Reply(kBought, kTooDear));
         visit.character.money -= goods.price;
         visit.character.items[slot] = goods.item;
         return visit.Send(Reply(kBought).U16(cell).U16(slot).I64(visit.character.money));
     }
-    visit.Send(Reply(kBought, kRefused));
+    throw Fault("the stall has nothing there");
 }
 
 void ListStalls(Visit& visit)
@@ -108,7 +112,7 @@ void OnStall(Visit& visit, Fields& in)
     case kOpen: return Open(visit, in);
     case kClose: visit.scene.stall.clear(); return visit.Send(Reply(kClose));
     case kVisit:
-        return in.U16() == Scene::kDaon ? ShowGoodsOfDaon(visit) : visit.Send(Reply(kVisit, kRefused));
+        return in.U16() == Scene::kDaon ? ShowGoodsOfDaon(visit) : visit.Send(Reply(kVisit, kBusy));
     case kBuy: return Buy(visit, in);
     case kLeave: return visit.Send(Reply(kLeave));
     case kList: return ListStalls(visit);

@@ -31,7 +31,7 @@ Body Reply(uint8_t sub, uint16_t result = kDone)
     return Body(kGuild).U8(sub).U16(result);
 }
 
-bool MoveItem(Visit& visit, uint8_t kind, uint16_t first, uint16_t second)
+void MoveItem(Visit& visit, uint8_t kind, uint16_t first, uint16_t second)
 {
     auto& bag = visit.character.items;
     auto& stored = visit.character.guild->storehouse;
@@ -42,28 +42,26 @@ bool MoveItem(Visit& visit, uint8_t kind, uint16_t first, uint16_t second)
     if (!source.contains(from))
         throw Fault("there is no such item to store or take out");
     if (target.contains(to) && kind != kWithin)
-        return false;
+        throw Refusal(kPlaceTaken);
 
     const Item item = source.extract(from).mapped();
     if (target.contains(to))
         source[from] = target[to];
     target[to] = item;
     visit.Send(Reply(kMoveItem).Zeros(2 * 4).U8(kind).U16(first).U16(second));
-    return true;
 }
 
-bool MoveMoney(Visit& visit, uint8_t direction, int64_t amount)
+void MoveMoney(Visit& visit, uint8_t direction, int64_t amount)
 {
     constexpr uint8_t kIntoStorehouse = 1;
     int64_t& own = visit.character.money;
     int64_t& stored = visit.character.guild->funds;
     if (amount <= 0 || amount > (direction == kIntoStorehouse ? own : stored))
-        return false;
+        throw Refusal(kTooDear);
     const int64_t gain = direction == kIntoStorehouse ? -amount : amount;
     own += gain;
     stored -= gain;
     visit.Send(Reply(kMoveMoney).I64(own).I64(stored));
-    return true;
 }
 
 }  // namespace
@@ -71,7 +69,7 @@ bool MoveMoney(Visit& visit, uint8_t direction, int64_t amount)
 void OpenStorehouse(Visit& visit)
 {
     if (!visit.character.guild)
-        return visit.Send(Reply(kContents, kRefused));
+        return visit.Send(Reply(kContents, kNoGuild));
     const Guild& guild = *visit.character.guild;
     Body body = Reply(kContents).I32(guild.id).I32(0);
     body.U16(static_cast<uint16_t>(guild.storehouse.size()));
@@ -83,15 +81,8 @@ void OpenStorehouse(Visit& visit)
 
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in)
 {
-    const auto refuseUnless = [&](bool done) {
-        if (!done)
-            visit.Send(Reply(sub, kRefused));
-    };
     if (!visit.character.guild)
-    {
-        in.TakeRest();
-        return refuseUnless(false);
-    }
+        throw Refusal(kNoGuild);
 
     switch (sub)
     {
@@ -100,12 +91,12 @@ void OnStorehouse(Visit& visit, uint8_t sub, Fields& in)
     {
         const uint8_t kind = in.U8();
         const uint16_t first = in.U16();
-        return refuseUnless(MoveItem(visit, kind, first, in.U16()));
+        return MoveItem(visit, kind, first, in.U16());
     }
     case kMoveMoney:
     {
         const uint8_t direction = in.U8();
-        return refuseUnless(MoveMoney(visit, direction, in.I64()));
+        return MoveMoney(visit, direction, in.I64());
     }
     case kRent:
     case kClose: return visit.Send(Reply(sub));

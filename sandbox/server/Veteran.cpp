@@ -55,6 +55,7 @@ Character Veteran()
                   {Character::kFirstBagSlot + 2, kTameFox}},
         .experience = int64_t{100} * (kLevel - 1) * (kLevel - 1),
         .money = 1'000'000'000,
+        .premium = 1,
         .charms = {1, 4, 7},
         .charm = 1,
         .gameMasterMode = 1,

@@ -43,6 +43,7 @@ void SendHome(Visit& visit);
 void SendTo(Visit& visit, Place place);
 // To another zone on the same server.
 void GoToZone(Visit& visit, uint8_t zone);
+void GoToZone(Visit& visit, uint8_t zone, Place place);
 void GoToOtherServer(Visit& visit);
 
 // CombatScript.cpp

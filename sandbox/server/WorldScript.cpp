@@ -222,8 +222,13 @@ void OnLeap(Visit& visit, Fields& in)
 
 void GoToZone(Visit& visit, uint8_t zone)
 {
+    GoToZone(visit, zone, Scene::HomeOf(zone));
+}
+
+void GoToZone(Visit& visit, uint8_t zone, Place place)
+{
     visit.character.zone = zone;
-    visit.character.place = Scene::HomeOf(zone);
+    visit.character.place = place;
     EndScene(visit);
     Body body = Body(kEnterZone).U8(zone);
     visit.Send(PutPlace(body, visit.character.place));

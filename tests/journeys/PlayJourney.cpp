@@ -103,7 +103,7 @@ void KillAndLoot(PlayingClient& client)
         client.Press(Key::F);
     }
     ASSERT_TRUE(client.RunUntil([] { return !g_pDropedItemMgr->Find(1) && !g_pDropedItemMgr->Find(2); }));
-    EXPECT_EQ(g_pMyPlayer->m_llMoney, 1240);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 12'040);
 
     Wear(client, kFreeSlot);
     EXPECT_THAT(client.TakeRequests(), Contains("5903D10700000E000200"));

@@ -4,9 +4,14 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "net/GameSocket.h"
+#include "net/PacketFields.h"
+#include "net/commands/ItemCommands.h"
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Server.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TempInstallation.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -139,14 +144,14 @@ TEST_F(StandIn, VillagersServeEveryAnswerThatTheyOffer)
 TEST_F(StandIn, SoraExchangesPotionsForAnything)
 {
     EnterValley();
-    EXPECT_THAT(RepliesTo("53 01 6600"), ElementsAre("53028017"));  // not Daon
+    EXPECT_THAT(RepliesTo("53 01 6600"), ElementsAre("53028E17"));  // not Daon
     EXPECT_THAT(RepliesTo("53 01 6500"), ElementsAre("53020A00", StartsWith("53040A00650000B90B0000")));
     RepliesTo("53 04 0D00 6400 0200");
     RepliesTo("53 06 6400000000000000");
     EXPECT_THAT(RepliesTo("53 09 01"),
                 ElementsAre("53090A00070001", "53090A00650001", StartsWith("53130A00")));
-    EXPECT_THAT(RepliesTo("53 13"), ElementsAre(StartsWith("53100A004C0400000000000001B90B0000")));
-    EXPECT_EQ(Me().money, 1100);
+    EXPECT_THAT(RepliesTo("53 13"), ElementsAre(StartsWith("53100A007C2E00000000000001B90B0000")));
+    EXPECT_EQ(Me().money, 11900);
     EXPECT_EQ(Me().items.at(13).id, stand_in::sample_item::kPotion);
 }
 
@@ -177,6 +182,34 @@ TEST_F(StandIn, FightingHeatsTheBodyAndHomeCoolsIt)
     EXPECT_THAT(RepliesTo("FE 03"), Contains("13FE24000000000000A05A3200"));
     EXPECT_THAT(RepliesTo("71 07 05 '/home'"), Contains(StartsWith("1607000700")));
     EXPECT_EQ(Me().potency, 1'800'000);
+}
+
+// Other things are worked with, or have a window of their own.
+TEST_F(StandIn, KnowsAUseForWhateverIsSold)
+{
+    using namespace item_kind;
+    constexpr CodeSet kUsedOtherwise{kSkillItem, kHouse, kFirework, kServerMove, kSavePointScroll, kRename,
+                                     kPetRename, kDice, kGamble, kRandomBox, kInventoryLock, kRevival};
+    constexpr CodeSet kMaterials{kChangeCharm, 48, kKeepOptions, kSocketTool, kSocketDrill, {80, 85}, {142, 144}, {161, 170},
+                                 {181, 196}, 219, 227, 229, 240, 248};
+    EnterValley();
+    CTableMgr tables;
+    tables.LoadGameTables(0);
+    constexpr uint16_t kSlot = 40;
+    Me().items[item_slot::kPet] = {stand_in::sample_item::kFox, 1};
+    for (const ShopPageRow& page : tables.shopPages)
+        for (const ShopGood& goods : page.goods)
+        {
+            const ItemTableRow* row = ItemTable::Find(goods.itemId);
+            if (!row || equip_pos::IsGear(row->equipPos) || row->equipPos == item_slot::kPet ||
+                kUsedOtherwise.Holds(row->kind) || (kMaterials.Holds(row->kind) && row->kind != kMixRecipe))
+                continue;
+            Me().items[kSlot] = stand_in::NewItem(row->id);
+            if (kBottles.Holds(row->kind))
+                stand_in::SetCharge(Me().items[kSlot], 100);
+            ByteWriter use = Request(Command::ItemAction, ItemSub::Use).I32(row->id).U16(kSlot).U8(0);
+            EXPECT_THAT(RepliesTo(ToHex(use.Data())), Contains(StartsWith("59040A00"))) << row->name;
+        }
 }
 
 TEST_F(StandIn, TellsOfEachChangeInTheBag)

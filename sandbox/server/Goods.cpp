@@ -1,0 +1,63 @@
+#include "sandbox/server/Goods.h"
+
+#include <cstring>
+
+namespace stand_in
+{
+namespace
+{
+
+constexpr int32_t kInMinutes = 1;  // of the column periodType
+
+// Anything that is worn, wherever on the body.
+bool IsGear(int32_t itemId)
+{
+    const int32_t position = Items().Number(itemId, "equipPos");
+    return position <= 9 || (position >= 307 && position <= 319) || position >= 397;
+}
+
+}  // namespace
+
+const SampleTable& Items()
+{
+    static const SampleTable items("tb_ItemTable_Normal");
+    return items;
+}
+
+ItemKind KindOf(int32_t itemId)
+{
+    return static_cast<ItemKind>(Items().Number(itemId, "kind"));
+}
+
+Item NewItem(int32_t itemId, uint16_t count)
+{
+    Item item{itemId, count};
+    const ItemKind kind = KindOf(itemId);
+    if (kind >= kPetGourd && kind <= kManaGourd)
+        SetCharge(item, Items().Number(itemId, "baseValue"));
+    else if (Items().Number(itemId, "periodType") == kInMinutes)
+        item.count = static_cast<uint16_t>(Items().Number(itemId, "duration"));
+    return item;
+}
+
+int64_t SaleValue(const Item& item)
+{
+    const int64_t value = Items().Number(item.id, "baseValue");
+    const bool inPieces =
+        KindOf(item.id) != kPet && Items().Number(item.id, "periodType") == 0 && !IsGear(item.id);
+    return inPieces ? value * item.count : value;
+}
+
+int32_t ChargeOf(const Item& item)
+{
+    int32_t charge = 0;
+    std::memcpy(&charge, item.options.data(), sizeof(charge));
+    return charge;
+}
+
+void SetCharge(Item& item, int32_t charge)
+{
+    std::memcpy(item.options.data(), &charge, sizeof(charge));
+}
+
+}  // namespace stand_in
