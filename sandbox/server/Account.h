@@ -169,7 +169,7 @@ struct Character
     std::array<uint16_t, 6> raisedStats{};
     std::array<uint8_t, 40 * 7> quickSlots{};  // as the client sent them
 
-    int64_t storedMoney = 0;         // in its own storehouse
+    int64_t storedMoney = 0;  // in its own storehouse
     bool storehouseExtended = false;
     bool secondTabOpen = false;
     std::string storehousePassword{};  // as it travels, like the next; empty while there is none

@@ -62,7 +62,8 @@ void Restore(Character& character, int32_t health, int32_t mana)
     character.mpLost = std::max(character.mpLost - mana, 0);
 }
 
-// Fills up with what is left in the gourd or bottle. An empty gourd is gone, and an empty bottle is filled again.
+// Fills up with what is left in the gourd or bottle. An empty gourd is gone, and an empty bottle is filled
+// again.
 void Draw(Visit& visit, uint16_t slot, bool health, bool mana)
 {
     Character& me = visit.character;

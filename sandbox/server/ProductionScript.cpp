@@ -30,8 +30,9 @@ int32_t Make(Visit& visit, const SampleTable& recipes, int32_t id, Fields chosen
     const std::string_view material = recipes.Number(id, "materialIds0") != 0 ? "material" : "ingredient";
     for (int i = 0; i < kMaterialCount; ++i)
         if (const int32_t item = recipes.Number(id, fmt::format("{}Ids{}", material, i)); item != picked)
-            if (!TakeAnywhere(visit, item,
-                              static_cast<uint16_t>(recipes.Number(id, fmt::format("{}Counts{}", material, i)))))
+            if (!TakeAnywhere(
+                    visit, item,
+                    static_cast<uint16_t>(recipes.Number(id, fmt::format("{}Counts{}", material, i)))))
                 throw Fault("the bag lacks what the recipe needs");
     Pay(visit, recipes.Number(id, "cost"));
 

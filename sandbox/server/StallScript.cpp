@@ -111,8 +111,7 @@ void OnStall(Visit& visit, Fields& in)
     case kPrepare: return visit.Send(Reply(kPrepare).U8(in.U8()));
     case kOpen: return Open(visit, in);
     case kClose: visit.scene.stall.clear(); return visit.Send(Reply(kClose));
-    case kVisit:
-        return in.U16() == Scene::kDaon ? ShowGoodsOfDaon(visit) : visit.Send(Reply(kVisit, kBusy));
+    case kVisit: return in.U16() == Scene::kDaon ? ShowGoodsOfDaon(visit) : visit.Send(Reply(kVisit, kBusy));
     case kBuy: return Buy(visit, in);
     case kLeave: return visit.Send(Reply(kLeave));
     case kList: return ListStalls(visit);
