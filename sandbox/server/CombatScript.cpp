@@ -63,9 +63,14 @@ void Kill(Visit& visit, uint16_t sid, const Figure& monster)
     visit.After(kCorpseSeconds, [sid](Visit& later) { later.Send(Disappearance(sid)); });
     if (visit.character.zone == kDungeonZone)
         return CountDungeonKill(visit);
+    // Who was only passing through does not come back.
     visit.After(kReturnSeconds, [sid](Visit& later) {
-        later.scene.figures[sid] = Scene::Of(later.character.zone).figures[sid];
-        later.Send(Appearance(sid, later.scene.figures[sid], later.character.zone));
+        const Scene fresh = Scene::Of(later.character.zone);
+        const auto figure = fresh.figures.find(sid);
+        if (figure == fresh.figures.end())
+            return;
+        later.scene.figures[sid] = figure->second;
+        later.Send(Appearance(sid, figure->second, later.character.zone));
     });
 }
 

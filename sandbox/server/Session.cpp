@@ -7,6 +7,13 @@ Session::Session(Socket socket, Role role)
     : m_socket(std::move(socket)), m_role(role), m_peerPort(m_socket.PeerPort())
 {}
 
+void Session::Send(ByteSpan body)
+{
+    const Body frame = Frame(body);
+    for (int times = stutters ? 2 : 1; times > 0; --times)
+        SendRaw(frame);
+}
+
 void Session::SendRaw(ByteSpan bytes)
 {
     if (m_hangingUp || !IsOpen())

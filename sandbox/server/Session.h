@@ -32,9 +32,11 @@ public:
     bool IsOpen() const { return m_socket.IsOpen(); }
 
     // These go out, in order, with the server's next Poll.
-    void Send(ByteSpan body) { SendRaw(Frame(body)); }
+    void Send(ByteSpan body);
     void SendRaw(ByteSpan bytes);
     void HangUp() { m_hangingUp = true; }
+    // For a test: says everything twice.
+    bool stutters = false;
 
     // For the words that are being sent to the client. Once it has used them, a plain request is a Fault
     // until AllowPlain.

@@ -1,0 +1,415 @@
+#include "tests/journeys/stuck/Abilities.h"
+
+#include "data/Texts.h"
+#include "procedures/GameProcCharacterSelect.h"
+#include "sandbox/server/Script.h"
+#include "ui/J8UIButton.h"
+#include "ui/UIMsgBox.h"
+#include "windows/community/UIMunpa_Recommend.h"
+#include "windows/community/UIPartyInvite.h"
+#include "windows/community/UIPartyMenuTarget.h"
+#include "windows/events/UIBoardGame.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/quest/UIQuestIllustration.h"
+#include "windows/quest/UIQuestText.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UISystemMenu.h"
+#include "windows/shell/UIWarpMenu.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/movement/WorldHeight.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
+
+#include <algorithm>
+
+namespace never_stuck
+{
+namespace
+{
+using platform::Key;
+using stand_in::Figure;
+using Button = TestClient::MouseButton;
+
+constexpr int32_t kTextTrade = 189;
+constexpr uint16_t kSora = stand_in::Scene::kSora;
+
+Vector3 Here()
+{
+    return g_pMyPlayer->GetPosition();
+}
+
+// Tries again for as long as a player would.
+bool Until(Player& player, double seconds, const std::function<bool()>& done,
+           const std::function<void()>& act)
+{
+    constexpr double kPause = 0.7;
+    for (double left = seconds; left > 0; left -= kPause)
+    {
+        act();
+        if (player.client.RunUntil(done, kPause))
+            return true;
+    }
+    return false;
+}
+
+bool HasAsked(Player& player, std::initializer_list<uint8_t> start)
+{
+    const std::vector<stand_in::Request> requests = player.client.server.TakeRequests();
+    return std::ranges::any_of(requests, [&](const stand_in::Request& request) {
+        return request.body.size() >= start.size() &&
+               std::equal(start.begin(), start.end(), request.body.begin());
+    });
+}
+
+// ---- Before the trial
+
+// With a no, where there is one.
+void AnswerQuestions(Player& player)
+{
+    for (const std::string_view button : {"Button_Center", "Button_Cancel"})
+        if (g_pMsgBox->IsVisible())
+            player.ClickButton(button, g_pMsgBox);
+    for (const CJ8UIBase* window : {static_cast<CJ8UIBase*>(g_pUIHandler->IfVisible<CUIPartyInvite>()),
+                                    static_cast<CJ8UIBase*>(g_pUIHandler->IfVisible<CUIMunpa_Recommend>())})
+        if (window)
+            player.ClickButton("Button_1", window);
+}
+
+void GiveUpBoardGame(Player& player)
+{
+    const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>();
+    if (game && player.ClickButton("Button_Close", game))
+        player.ClickButton("Button_OK", g_pMsgBox);
+}
+
+bool ComesBackToLife(Player& player)
+{
+    constexpr double kLongestWait = 25;
+    if (!g_pMyPlayer->IsDyingOrDead())
+        return true;
+    return Until(
+        player, kLongestWait, [] { return !g_pMyPlayer->IsDyingOrDead(); },
+        [&] {
+            AnswerQuestions(player);
+            GiveUpBoardGame(player);
+            player.client.Press(Key::Escape);
+            if (const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUIWarpMenu>())
+                player.ClickButton("Button_0", menu);
+        });
+}
+
+// With Escape, which opens the system menu when nothing is left to close.
+bool ClosesEverything(Player& player)
+{
+    const auto isMenuOpen = [] { return g_pUIHandler->IsAnyVisible<CUISystemMenu>(); };
+    const bool closed = Until(player, 10, isMenuOpen, [&] {
+        AnswerQuestions(player);
+        GiveUpBoardGame(player);
+        player.client.Press(Key::Escape);
+    });
+    player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
+    return closed && !isMenuOpen() && !g_pMsgBox->IsVisible();
+}
+
+bool StandsUp(Player& player)
+{
+    return Until(
+        player, 6, [] { return !g_pMyPlayer->m_bActionLoop; },
+        [&] {
+            if (g_pMyPlayer->m_bActionLoop)
+                player.client.Press(Key::Z);
+        });
+}
+
+bool GetsOff(Player& player)
+{
+    return Until(
+        player, 6, [] { return !g_pMyPlayer->IsRiding(); },
+        [&] {
+            if (g_pMyPlayer->IsRiding())
+                player.client.Press(Key::F2);
+        });
+}
+
+void CalmDown(Player& player)
+{
+    const stand_in::Visit visit = player.Visit();
+    for (auto& [sid, figure] : visit.scene.figures)
+        figure.provoked = false;
+}
+
+// ---- The trials
+
+std::string WalksByKey(Player& player)
+{
+    for (const Key key : {Key::W, Key::S, Key::A, Key::D})
+    {
+        const Vector3 start = Here();
+        player.client.KeyDown(key);
+        player.client.RunFor(0.8);
+        player.client.KeyUp(key);
+        player.client.RunFor(0.8);
+        if (Here().FlatDistance(start) > 1)
+            return "";
+    }
+    return "walk by key";
+}
+
+std::string WalksByClick(Player& player)
+{
+    constexpr float kDistance = 6;
+    for (float angle = 0; angle < kTwoPi; angle += kPi / 4)
+    {
+        const Vector3 start = Here();
+        player.ClickPoint(OnGround(start + Vector3{std::sin(angle), 0, std::cos(angle)} * kDistance));
+        if (player.client.RunUntil([&] { return Here().FlatDistance(start) > 1; }, 1.5))
+            return player.client.RunUntil([] { return !g_pMyPlayer->IsBusy(); }, 10) ? "" : "end a walk";
+    }
+    return "walk by click";
+}
+
+// A step towards a place, or around what stands in the way.
+void StepTowards(Player& player, const Vector3& goal)
+{
+    constexpr float kStep = 8;
+    const Vector3 start = Here();
+    const Vector3 way = (goal - start).Flat().Normalized() * std::min(start.FlatDistance(goal), kStep);
+    for (const float turn : {0.0f, 0.6f, -0.6f, 1.2f, -1.2f, 2.0f, -2.0f})
+    {
+        const Vector3 aside{way.x * std::cos(turn) + way.z * std::sin(turn), 0,
+                            way.z * std::cos(turn) - way.x * std::sin(turn)};
+        player.ClickPoint(OnGround(start + aside));
+        if (player.client.RunUntil([&] { return Here().FlatDistance(start) > 1; }, 1))
+            return void(player.client.RunUntil([] { return !g_pMyPlayer->IsBusy(); }, 8));
+    }
+}
+
+// Nobody fights in the village. The nearest way out may be blocked.
+bool LeavesTheVillage(Player& player)
+{
+    constexpr int kMostSteps = 10;
+    constexpr float kWest = 214, kEast = 288, kSouth = 196, kNorth = 266;
+    const Vector3 start = Here();
+    std::array<Vector3, 4> ways = {
+        {{kWest, 0, start.z}, {kEast, 0, start.z}, {start.x, 0, kSouth}, {start.x, 0, kNorth}}};
+    std::ranges::sort(ways, {}, [&](const Vector3& way) { return way.FlatDistance(start); });
+    for (const Vector3& way : ways)
+        for (int step = 0; step < kMostSteps && IsInSafeZone(Here()); ++step)
+            StepTowards(player, way);
+    return !IsInSafeZone(Here());
+}
+
+// As at the start: with potions, a sword, full health and the same quick slots.
+void Equip(Player& player)
+{
+    stand_in::Visit visit = player.Visit();
+    visit.character.hpLost = visit.character.mpLost = 0;
+    SendVitals(visit);
+    const stand_in::Character fresh = Player::Wanderer();
+    for (const uint16_t slot : {stand_in::Character::kWeaponSlot, stand_in::Character::kFirstBagSlot})
+    {
+        const int32_t formerId = visit.character.items[slot].id;
+        visit.character.items[slot] = fresh.items.at(slot);
+        ShowSlot(visit, slot, formerId);
+    }
+    visit.character.quickSlots = fresh.quickSlots;
+    visit.Send(stand_in::Body(stand_in::kQuickSlots).U8(1).Append(fresh.quickSlots));
+    player.client.Press(Key::F5);  // the first page of the quick slots
+}
+
+uint16_t BringWolf(Player& player)
+{
+    Equip(player);
+    return player.Bring({Figure::Kind::Monster, 2101, {}, 5});
+}
+
+bool Selects(Player& player, int sid)
+{
+    return Until(
+        player, 4, [=] { return g_pLifeEntityMgr->GetTargetSID() == sid; }, [&] { player.ClickOn(sid); });
+}
+
+std::string Attacks(Player& player)
+{
+    if (!LeavesTheVillage(player))
+        return "walk out of the village";
+    const uint16_t wolf = BringWolf(player);
+    if (!Selects(player, wolf))
+        return "select an enemy";
+    player.client.server.TakeRequests();
+    const bool hurt = Until(
+        player, 10, [&] { return HasAsked(player, {stand_in::kBlowLanded}); },
+        [&] { player.client.Press(Key::Space); });
+    player.client.RunFor(3);
+    player.SendAway(wolf);
+    return hurt ? "" : "attack";
+}
+
+std::string UsesASkill(Player& player)
+{
+    if (!LeavesTheVillage(player))
+        return "walk out of the village for a skill";
+    const uint16_t wolf = BringWolf(player);
+    if (!Selects(player, wolf))
+        return "select an enemy for a skill";
+    player.client.server.TakeRequests();
+    const bool used = Until(
+        player, 10, [&] { return HasAsked(player, {stand_in::kSkill}); },
+        [&] { player.client.Press(Key::Digit2); });
+    player.client.RunFor(3);
+    player.SendAway(wolf);
+    return used ? "" : "use a skill";
+}
+
+std::string DrinksAPotion(Player& player)
+{
+    Equip(player);
+    stand_in::Visit visit = player.Visit();
+    visit.character.hpLost = 20;
+    SendVitals(visit);
+    player.client.server.TakeRequests();
+    const bool used = Until(
+        player, 6,
+        [&] {
+            return HasAsked(player, {stand_in::kItem, 4});
+        },
+        [&] { player.client.Press(Key::Digit1); });
+    return used ? "" : "use a potion";
+}
+
+bool IsSpokenTo()
+{
+    return g_pUIHandler->IsAnyVisible<CUIQuestIllustration, CUIQuestText>();
+}
+
+std::string Talks(Player& player)
+{
+    const uint16_t smith = player.Bring({Figure::Kind::Villager, 1003, {}});
+    const bool talks = Until(player, 8, IsSpokenTo, [&] { player.ClickOn(smith); });
+    const bool ends = Until(
+        player, 4, [] { return !IsSpokenTo(); }, [&] { player.client.Press(Key::Escape); });
+    player.client.RunFor(1);
+    player.SendAway(smith);
+    return !talks ? "talk to a villager" : ends ? "" : "end a talk";
+}
+
+const CJ8UIBase* FindCaption(const CJ8UIBase& window, std::string_view caption)
+{
+    for (const CJ8UIBase* child : window.GetChildren())
+        if (const auto* button = dynamic_cast<const CJ8UIButton*>(child);
+            button && button->IsVisible() && button->GetText() == caption)
+            return button;
+    return nullptr;
+}
+
+std::string Trades(Player& player)
+{
+    player.Bring({Figure::Kind::Player, 54, {}, 12, "Sora"}, kSora);
+    const bool menu = Until(
+        player, 5, [] { return g_pUIHandler->IsAnyVisible<CUIPartyMenuTarget>(); },
+        [&] { player.ClickOn(kSora, Button::Right); });
+    if (!menu)
+        return "open another player's menu";
+
+    const CJ8UIBase* trade = FindCaption(*g_pUIHandler->GetUIPartyMenuTarget(), GetUIString(kTextTrade));
+    if (!trade)
+        throw std::logic_error("the menu has no trade");
+    player.client.Click(*trade);
+    const auto isOpen = [] { return g_pUIHandler->IsAnyVisible<CUIItemExchange>(); };
+    const bool opens = player.client.RunUntil(isOpen, 3);
+    const bool ends = Until(
+        player, 4, [&] { return !isOpen(); }, [&] { player.client.Press(Key::Escape); });
+    return !opens ? "trade" : ends ? "" : "leave a trade";
+}
+
+template <class... Windows>
+bool IsOpen()
+{
+    return g_pUIHandler->IsAnyVisible<Windows...>();
+}
+
+std::string OpensWindows(Player& player)
+{
+    struct Row
+    {
+        std::string_view name;
+        Key key;
+        bool (*isOpen)();
+    };
+    static constexpr Row kWindows[] = {
+        {"the bag", Key::I, [] { return g_pUIHandler->GetInventory()->IsVisible(); }},
+        {"the character", Key::C, IsOpen<CUICharacterInfo>},
+        {"the techniques", Key::K, IsOpen<CUISingong>},
+        {"the guild", Key::G, IsOpen<CUIMunpaSimple_ex>},
+        {"the party", Key::P, IsOpen<CUIPartyInfo>},
+        {"master and disciples", Key::L, IsOpen<CUIMasterInfo>},
+        {"the quests", Key::Q, IsOpen<CUIQuestWindow>},
+        {"the friends", Key::O, IsOpen<CUIFriendList>},
+        {"the jewels", Key::J, IsOpen<CUIJewel>},
+        {"hunting by itself", Key::H, IsOpen<CUIAuto2>},
+        {"the help", Key::N, IsOpen<CUIHelpTip>},
+    };
+    for (const Row& window : kWindows)
+    {
+        const bool was = window.isOpen();
+        for (const bool opens : {!was, was})
+        {
+            player.client.Press(window.key);
+            if (!player.client.RunUntil([&] { return window.isOpen() == opens; }, 1))
+                return fmt::format("{} {}", opens ? "open" : "close", window.name);
+            player.client.RunFor(0.3);
+        }
+    }
+    return "";
+}
+
+std::string Leaves(Player& player)
+{
+    const auto isMenuOpen = [] { return g_pUIHandler->IsAnyVisible<CUISystemMenu>(); };
+    if (!Until(player, 4, isMenuOpen, [&] { player.client.Press(Key::Escape); }))
+        return "open the system menu";
+    player.ClickButton("Button_2", g_pUIHandler->IfVisible<CUISystemMenu>());
+    return player.client.RunUntil(
+               [] { return CGameProc::s_pProcActive == CGameProc::s_pProcCharacterSelect; }, 15)
+               ? ""
+               : "leave the game";
+}
+}  // namespace
+
+std::string FindWhatIsLost(Player& player, Dice dice)
+{
+    constexpr double kQuietSeconds = 8;
+
+    player.answers.manner = Manner::Done;
+    player.LetGo();
+    player.client.MoveMouse({512, 300});
+    player.answers.GiveOwed();
+    player.client.RunFor(kQuietSeconds);
+    // The player's own choice, or the end of a visit: nothing is lost.
+    if (!player.IsInWorld())
+        return "";
+
+    CalmDown(player);
+    if (!ComesBackToLife(player))
+        return "come back to life";
+    if (!ClosesEverything(player))
+        return "close the windows";
+    player.client.RunFor(1);
+    if (!StandsUp(player))
+        return "stand up";
+    if (!GetsOff(player))
+        return "get off the mount";
+
+    using Trial = std::string (*)(Player&);
+    std::vector<Trial> trials = {WalksByKey,    WalksByClick, Attacks, UsesASkill,
+                                 DrinksAPotion, Talks,        Trades,  OpensWindows};
+    for (size_t left = trials.size(); left > 1; --left)
+        std::swap(trials[left - 1], trials[dice.Below(left)]);
+    trials.push_back(Leaves);
+    for (const Trial trial : trials)
+        if (std::string lost = trial(player); !lost.empty())
+            return lost;
+    return "";
+}
+
+}  // namespace never_stuck

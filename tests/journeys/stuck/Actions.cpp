@@ -1,0 +1,246 @@
+// What a player does: walking, fighting, skills, items, windows, people, villagers, pets and keys.
+
+#include "engine/core/J8Eng.h"
+#include "tests/journeys/stuck/Deeds.h"
+#include "ui/J8UIButton.h"
+#include "ui/UIMsgBox.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemSlots.h"
+#include "world/movement/WorldHeight.h"
+#include "world/player/MyPlayer.h"
+
+#include <algorithm>
+
+namespace never_stuck
+{
+namespace
+{
+using platform::Key;
+using Button = TestClient::MouseButton;
+
+struct NamedKey
+{
+    Key key;
+    std::string_view name;
+};
+
+constexpr NamedKey kMoveKeys[] = {{Key::W, "W"}, {Key::A, "A"}, {Key::S, "S"}, {Key::D, "D"}};
+
+// All but those that take the interface away or change the view for good.
+constexpr NamedKey kHotkeys[] = {
+    {Key::R, "R"},           {Key::Space, "Space"}, {Key::F, "F"},           {Key::T, "T"},
+    {Key::Z, "Z"},           {Key::Y, "Y"},         {Key::V, "V"},           {Key::E, "E"},
+    {Key::Tab, "Tab"},       {Key::X, "X"},         {Key::F1, "F1"},         {Key::F2, "F2"},
+    {Key::Digit1, "1"},      {Key::Digit2, "2"},    {Key::Digit3, "3"},      {Key::Digit4, "4"},
+    {Key::H, "H"},           {Key::M, "M"},         {Key::N, "N"},           {Key::O, "O"},
+    {Key::C, "C"},           {Key::I, "I"},         {Key::K, "K"},           {Key::U, "U"},
+    {Key::G, "G"},           {Key::P, "P"},         {Key::L, "L"},           {Key::Q, "Q"},
+    {Key::B, "B"},           {Key::J, "J"},         {Key::Escape, "Escape"}, {Key::Enter, "Enter"},
+    {Key::Backspace, "<--"}, {Key::Slash, "/"},     {Key::Grave, "`"},
+};
+
+// Windows in which a player may change what the keys and the mouse do.
+constexpr std::string_view kOptions[] = {"ui_Option", "ui_GraphicOption", "ui_HotkeyOption", "ui_GameOption",
+                                         "ui_Displaymode"};
+
+void CollectButtons(const CJ8UIBase& control, std::vector<const CJ8UIButton*>& buttons)
+{
+    for (const CJ8UIBase* child : control.GetChildren())
+    {
+        if (!child->IsVisible())
+            continue;
+        if (const auto* button = dynamic_cast<const CJ8UIButton*>(child))
+            buttons.push_back(button);
+        else
+            CollectButtons(*child, buttons);
+    }
+}
+
+std::vector<const CUIItemIcon*> VisibleIcons()
+{
+    std::vector<const CUIItemIcon*> icons;
+    for (const int slot : item_slot::kBag)
+        if (const CUIItemIcon* icon = OwnIconAt(slot); icon && icon->IsVisible())
+            icons.push_back(icon);
+    return icons;
+}
+
+// ---- On foot
+
+void WalkByKey(Player& player, Dice& dice)
+{
+    const NamedKey& key = dice.OneOf(kMoveKeys);
+    player.Tell(key.name);
+    player.Hold(key.key);
+    player.client.RunFor(dice.Between(0.1f, 1.5f));
+    if (dice.Happens(70))
+        player.LetGo();
+    else
+        player.Tell("held on");
+}
+
+void WalkByClick(Player& player, Dice& dice)
+{
+    const float angle = dice.Between(0, kTwoPi);
+    const float distance = dice.Between(3, 20);
+    player.ClickPoint(
+        OnGround(g_pMyPlayer->GetPosition() + Vector3{std::sin(angle), 0, std::cos(angle)} * distance));
+}
+
+void ClickAnywhere(Player& player, Dice& dice)
+{
+    const Size screen = CJ8Eng::GetScreenSize();
+    const Point point{static_cast<int>(dice.Below(screen.width)),
+                      static_cast<int>(dice.Below(screen.height))};
+    const Button button = dice.Happens(80) ? Button::Left : Button::Right;
+    player.Tell(fmt::format("{} at {}, {}", button == Button::Left ? "left" : "right", point.x, point.y));
+    player.client.Click(point, button);
+}
+
+// ---- People and beasts
+
+void DealWithSomebody(Player& player, Dice& dice)
+{
+    const auto& figures = player.Visit().scene.figures;
+    if (figures.empty())
+        return;
+    const auto entry = std::next(figures.begin(), static_cast<ptrdiff_t>(dice.Below(figures.size())));
+    const int sid = entry->first;
+    const size_t clicks = 1 + dice.Below(3);
+    const Button button = dice.Happens(80) ? Button::Left : Button::Right;
+    player.Tell(fmt::format("{} x {} on {} ({})", clicks, button == Button::Left ? "left" : "right", sid,
+                            entry->second.tableId));
+    for (size_t click = 0; click < clicks; ++click)
+        player.ClickOn(sid, button);
+}
+
+void FightTheNearest(Player& player, Dice& dice)
+{
+    player.client.Press(Key::Tab);
+    for (size_t press = 1 + dice.Below(3); press > 0; --press)
+    {
+        player.client.Press(Key::Space);
+        player.client.RunFor(dice.Between(0.1f, 1));
+    }
+}
+
+// ---- Windows
+
+void PressKey(Player& player, Dice& dice)
+{
+    const NamedKey& key = dice.OneOf(kHotkeys);
+    player.Tell(key.name);
+    player.client.Press(key.key);
+}
+
+void PressButtons(Player& player, Dice& dice)
+{
+    constexpr size_t kMostInARow = 4;
+    std::vector<CJ8UIBase*> windows = Player::OpenWindows();
+    std::erase_if(windows, [](const CJ8UIBase* window) {
+        return std::ranges::count(kOptions, Player::NameOfWindow(*window)) > 0;
+    });
+    // What has just been opened is more tempting than the panels.
+    if (dice.Happens(70) &&
+        std::ranges::any_of(windows, [&](const CJ8UIBase* window) { return !player.IsUsual(*window); }))
+        std::erase_if(windows, [&](const CJ8UIBase* window) { return player.IsUsual(*window); });
+    if (windows.empty())
+        return;
+
+    const CJ8UIBase& window = *dice.OneOf(windows);
+    player.Tell(Player::NameOfWindow(window));
+    for (size_t left = 1 + dice.Below(kMostInARow); left > 0 && player.IsInWorld(); --left)
+    {
+        std::vector<const CJ8UIButton*> buttons;
+        if (window.IsVisible())
+            CollectButtons(window, buttons);
+        if (buttons.empty())
+            return;
+        const CJ8UIButton& button = *dice.OneOf(buttons);
+        player.Tell(fmt::format("{} \"{}\"", button.GetID(), button.GetText()));
+        player.client.Click(button);
+        player.client.RunFor(dice.Between(0, 0.5f));
+    }
+}
+
+void AnswerTheQuestion(Player& player, Dice& dice)
+{
+    if (!g_pMsgBox->IsVisible())
+        return;
+    constexpr std::string_view kAnswers[] = {"Button_OK", "Button_Cancel", "Button_Center"};
+    const std::string_view answer = dice.OneOf(kAnswers);
+    player.Tell(answer);
+    player.ClickButton(answer, g_pMsgBox);
+}
+
+void TypeSomething(Player& player, Dice& dice)
+{
+    constexpr std::string_view kTexts[] = {"12", "Sora", "hello", "/home"};
+    const std::string_view text = dice.OneOf(kTexts);
+    player.Tell(text);
+    player.client.Type(text);
+    if (dice.Happens(60))
+        player.client.Press(Key::Enter);
+}
+
+// ---- Items
+
+void UseAnItem(Player& player, Dice& dice)
+{
+    if (!g_pUIHandler->GetInventory()->IsVisible())
+        player.client.Press(Key::I);
+    const std::vector<const CUIItemIcon*> icons = VisibleIcons();
+    if (icons.empty())
+        return;
+    const CUIItemIcon& icon = *dice.OneOf(icons);
+    player.Tell(fmt::format("item {} of slot {}", icon.item.itemId, icon.item.slot));
+    player.client.Click(icon, Button::Right);
+}
+
+void CarryAnItem(Player& player, Dice& dice)
+{
+    if (!g_pUIHandler->GetInventory()->IsVisible())
+        player.client.Press(Key::I);
+    const std::vector<const CUIItemIcon*> icons = VisibleIcons();
+    if (icons.empty())
+        return;
+    const CUIItemIcon& icon = *dice.OneOf(icons);
+    const Size screen = CJ8Eng::GetScreenSize();
+    const Point place{static_cast<int>(dice.Below(screen.width)),
+                      static_cast<int>(dice.Below(screen.height))};
+    player.Tell(
+        fmt::format("item {} of slot {} to {}, {}", icon.item.itemId, icon.item.slot, place.x, place.y));
+    player.client.Click(icon);
+    player.client.Click(place);
+}
+
+void Wait(Player& player, Dice& dice)
+{
+    player.client.RunFor(dice.Between(0.5f, 4));
+}
+
+constexpr Deed kActions[] = {
+    {"walks by key", WalkByKey, 3},
+    {"walks by click", WalkByClick, 3},
+    {"clicks anywhere", ClickAnywhere, 2},
+    {"clicks on somebody", DealWithSomebody, 4},
+    {"fights the nearest", FightTheNearest, 3},
+    {"presses a key", PressKey, 8},
+    {"presses buttons", PressButtons, 10},
+    {"answers the question", AnswerTheQuestion, 3},
+    {"types", TypeSomething, 1},
+    {"uses an item", UseAnItem, 3},
+    {"carries an item", CarryAnItem, 2},
+    {"waits", Wait, 2},
+};
+}  // namespace
+
+std::span<const Deed> Actions()
+{
+    return kActions;
+}
+
+}  // namespace never_stuck
