@@ -38,6 +38,30 @@ inline constexpr uint8_t kPetLevel = 10;
 // Well fed, and fond of its owner: these are the two bytes of the count.
 inline const Item kTameFox{sample_item::kFox, 80 << 8 | 100, 0, {150}};
 
+struct Skill
+{
+    int32_t id = 0;
+    uint8_t level = 0;
+};
+
+struct Technique
+{
+    int32_t id = 0;
+    std::array<uint8_t, 3> points{};
+    std::array<Skill, 24> skills{};
+};
+
+// The willow sword, with its first skills. Every character knows it.
+inline constexpr Technique kWillowSword{7001, {}, {{{7101, 1}, {7102, 1}, {7103, 1}, {7104, 1}, {7105, 1}}}};
+
+// A day to keep in mind.
+struct Day
+{
+    uint8_t month = 1;
+    uint8_t day = 1;
+    std::string name{};
+};
+
 struct GuildMember
 {
     int32_t id = 0;
@@ -127,6 +151,8 @@ struct Character
     static constexpr uint16_t kLastStoredSlot = 306;
     static constexpr uint16_t kFirstSecondTabSlot = 341;
     static constexpr uint16_t kLastSecondTabSlot = 396;
+    static constexpr uint8_t kMovementArt = 8;  // the code of its place
+    static constexpr int32_t kFullFury = 200;
     static constexpr int32_t kFullPotency = 6'000'000;
 
     int32_t MaxHp() const { return 100 + 10 * level; }
@@ -164,6 +190,10 @@ struct Character
     int32_t gems = 20000;      // for the cash shop
     std::vector<Item> sold{};  // to the merchant, who gives it back
     int32_t potency = 0;
+    int32_t fury = 0;
+    std::array<Technique, 7> techniques{kWillowSword};
+    std::map<uint8_t, Skill> arts{};  // by the codes of their places
+    int32_t skillPoints = 0;
     uint32_t huntingSeconds = 0;               // that it may hunt by itself
     std::array<uint16_t, 2> statPoints{5, 0};  // for the first three stats, and for the others
     std::array<uint16_t, 6> raisedStats{};
@@ -180,6 +210,7 @@ struct Character
 
     uint8_t gameMasterMode = 0;
     std::optional<Guild> guild{};
+    std::map<uint8_t, Day> days{{1, {3, 14}}, {2, {12, 24, "Sora's birthday"}}};
     std::optional<House> house{};
     std::optional<MasterGroup> masterGroup{};
     std::vector<Letter> letters{};

@@ -22,25 +22,20 @@ enum FallenSub : uint8_t
     kWaysBack = 2,
 };
 
-enum StateSub : uint8_t
-{
-    kStateBegins = 2,
-    kStateEnds = 3,
-};
-
 constexpr int32_t kNoCause = 0;
+constexpr int32_t kChief = 2003;  // of the bandits
 constexpr uint8_t kLastSequence = 250;
 constexpr int32_t kSkillCost = 10;
 constexpr int32_t kPetDamage = 8;
 constexpr int kPotencyOfKill = 5;  // per cent
 constexpr int32_t kVigourSkill = 7104;
-constexpr int32_t kVigour = 8101;
+constexpr int32_t kFurySkill = 7401;
+constexpr int32_t kFuryOfBlow = 10;
 
 constexpr double kSwingSeconds = 0.4;
 constexpr double kFallSeconds = 4;
 constexpr double kCorpseSeconds = 6;
 constexpr double kReturnSeconds = 15;
-constexpr int32_t kVigourSeconds = 20;
 constexpr float kMonsterReach = 3;
 constexpr float kLongestChase = 25;
 
@@ -51,13 +46,23 @@ void SendOwnHit(Visit& visit, uint16_t attacker, int32_t cause)
         Hit(visit.Sid(), attacker, character.Hp(), character.Mp(), cause).I32(character.potency).Zeros(8));
 }
 
+// Most leave a jerkin, and the chief of the bandits a ring that nobody has appraised.
+Item LootOf(const Figure& monster)
+{
+    constexpr int32_t kRing = 2301;
+    constexpr size_t kAppraisal = 25;
+    Item loot{monster.tableId == kChief ? kRing : sample_item::kJerkin};
+    loot.options[kAppraisal] = monster.tableId == kChief;
+    return loot;
+}
+
 void Kill(Visit& visit, uint16_t sid, const Figure& monster)
 {
     const Place place = monster.walk.At(visit.server.Now());
     visit.character.GainPotency(kPotencyOfKill);
     CountKill(visit, monster);
     GainExperience(visit, 30 * monster.level);
-    Drop(visit, place, {.item = {sample_item::kJerkin}});
+    Drop(visit, place, {.item = LootOf(monster)});
     Drop(visit, {place.x + 1, place.z}, {.item = {}, .money = 10 * monster.level});
 
     visit.After(kCorpseSeconds, [sid](Visit& later) { later.Send(Disappearance(sid)); });
@@ -86,26 +91,33 @@ void Wound(Visit& visit, uint16_t sid, uint16_t attacker, int32_t cause, int32_t
         Kill(visit, sid, *monster);
 }
 
+// Each of the character's blows fills the gauge, and the skill that needs it empties it.
+void SetFury(Visit& visit, int32_t fury)
+{
+    constexpr uint8_t kGauge = 254;
+    visit.character.fury = std::min(fury, Character::kFullFury);
+    visit.Send(Body(kKillerSearch).U8(kGauge).U16(visit.Sid()).I32(visit.character.fury));
+}
+
+// The chief of the bandits strikes hard now and then.
+bool Stuns(const Figure& monster)
+{
+    constexpr int kBlowsBetween = 4;
+    return monster.tableId == kChief && monster.turns % kBlowsBetween == 0;
+}
+
 void WoundCharacter(Visit& visit, uint16_t attacker)
 {
-    const Figure* monster = visit.scene.FindMonster(attacker);
+    Figure* monster = visit.scene.FindMonster(attacker);
     if (!monster || visit.IsDead())
         return;
+    ++monster->turns;
     visit.character.hpLost += std::min(3 * monster->level, visit.character.Hp());
     SendOwnHit(visit, attacker, kPlainBlow);
     if (!visit.IsDead())
-        return;
+        return Stuns(*monster) ? Stun(visit) : void();
     visit.Send(Body(kFallen).U8(kDied));
     visit.After(kFallSeconds, [](Visit& later) { later.Send(Body(kFallen).U8(kWaysBack).Zeros(3)); });
-}
-
-// Only for show: the blows stay as they are.
-void GrantVigour(Visit& visit)
-{
-    // Of level 1, and not stacked.
-    visit.Send(Body(kTimedState).U8(kStateBegins).I32(kVigour).U8(1).I32(kVigourSeconds).U8(1));
-    visit.After(kVigourSeconds,
-                [](Visit& later) { later.Send(Body(kTimedState).U8(kStateEnds).I32(kVigour)); });
 }
 
 // What revives who has it.
@@ -122,7 +134,7 @@ void AttackTarget(Visit& visit, Command command, Fields& in)
     Scene& scene = visit.scene;
     scene.lastSequence = static_cast<uint8_t>(scene.lastSequence % kLastSequence + 1);
     scene.blows[scene.lastSequence] = {{scene.target}, kPlainBlow, visit.character.Attack()};
-    visit.Send(Body(command).U8(0).U16(visit.Sid()).U8(scene.lastSequence).U16(scene.target).Zeros(4));
+    visit.Send(Body(command).U8(0).U16(visit.Sid()).U8(scene.lastSequence).U16(scene.target).Zeros(2).U8(kLanded).U8(0));
 }
 
 }  // namespace
@@ -194,7 +206,7 @@ void OnSweep(Visit& visit, Fields& in)
     Body reply = Body(kSweep).U8(0).U16(visit.Sid()).U8(sequence).U16(target).Zeros(2).U8(count);
     while (blow.targets.size() < count)
     {
-        reply.U16(blow.targets.emplace_back(in.U16())).Zeros(2);
+        reply.U16(blow.targets.emplace_back(in.U16())).U8(0).U8(kLanded);
         in.U8();  // the height of the hit
     }
     visit.scene.blows[sequence] = blow;
@@ -221,9 +233,11 @@ void OnSkill(Visit& visit, Fields& in)
     Body reply = Body(kSkill).U16(kDone).U16(visit.Sid()).U8(sequence).I32(blow.cause);
     PutPlace(reply, aim).U8(0).U16(target).U8(static_cast<uint8_t>(blow.targets.size()));
     for (const uint16_t sid : blow.targets)
-        reply.U16(sid).U8(0);
+        reply.U16(sid).U8(kLanded);
     visit.Send(reply);
     SendVitals(visit);
+    if (blow.cause == kFurySkill)
+        visit.character.fury = 0;  // the client counts it down
     if (blow.cause == kVigourSkill)
         GrantVigour(visit);
 }
@@ -245,6 +259,8 @@ void OnBlowLanded(Visit& visit, Fields& in)
     if (!entry)
         return;
     const Blow& blow = entry.mapped();
+    if (visit.character.fury < Character::kFullFury)
+        SetFury(visit, visit.character.fury + kFuryOfBlow);
     for (const uint16_t sid : blow.targets)
         Wound(visit, sid, visit.Sid(), blow.cause, blow.damage);
 }

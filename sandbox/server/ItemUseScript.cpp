@@ -233,6 +233,8 @@ void Use(Visit& visit, uint16_t slot, const Item& item, bool off)
     case kStorehouseKey: UseUp(visit, slot); return OpenSecondBag(visit);
     case kStorehouseTicket: return Extend(visit, slot, me.storehouseExtended);
     case kBagExtension: return Extend(visit, slot, me.secondTabOpen);
+    case kTechniqueBook:
+    case kArtScroll: Learn(visit, item.id); return UseUp(visit, slot);
     case kCharm: return CarryCharm(visit, slot);
     case kMasterToken: UseUp(visit, slot); return GrantDisciple(visit);
     case kFeather: throw Refusal(kOnlyForFallen);

@@ -113,6 +113,28 @@ void OnServerMove(Visit& visit, Fields& in)
     GoToOtherServer(visit);
 }
 
+// ---- Is somebody there?
+
+constexpr int32_t kPassword = 4711;
+
+// The number to type, the try and the most tries, and the seconds for it.
+void AskPassword(Visit& visit)
+{
+    visit.Send(Body(kAutoPassword).U8(1).I32(kPassword).U8(1).U8(3).I32(60));
+}
+
+// The answer, or a report of somebody whom a program seems to play.
+void OnPassword(Visit& visit, Fields& in)
+{
+    constexpr uint8_t kReport = 1;
+    if (in.U8() == kReport)
+        in.U16();  // whom
+    else if (in.I32() == kPassword)
+        visit.Send(Body(kAutoPassword).U8(2));
+    else
+        AskPassword(visit);
+}
+
 }  // namespace
 
 void AskSurvey(Visit& visit)
@@ -131,8 +153,9 @@ Script QuestionScript()
                         {kSurvey, OnSurvey},
                         {kSurveyText, Unscripted},
                         {kServerMove, OnServerMove},
-                        {kKillerSearch, Unscripted}},
-            .pushes = {{"question", AskRiddle}, {"survey", AskSurvey}}};
+                        {kKillerSearch, Unscripted},
+                        {kAutoPassword, OnPassword}},
+            .pushes = {{"question", AskRiddle}, {"survey", AskSurvey}, {"password", AskPassword}}};
 }
 
 }  // namespace stand_in

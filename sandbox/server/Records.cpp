@@ -1,6 +1,7 @@
 #include "sandbox/server/Records.h"
 
 #include "sandbox/server/Handlers.h"
+#include "sandbox/server/SampleTable.h"
 
 #include <algorithm>
 
@@ -17,19 +18,13 @@ constexpr int32_t kPlayersCamp = 1;
 constexpr uint8_t kSide = 1;  // in the war, and of masters and their disciples
 constexpr int32_t kMonstersCamp = -1;
 constexpr uint16_t kNormalAttackSpeed = 1000;
-constexpr float kReach = 2.5f;
+constexpr float kReach = 1.2f;
+constexpr float kShootingReach = 6;
 constexpr uint8_t kPlainGrade = 161;
 
-constexpr size_t kTechniqueCount = 7;
-constexpr size_t kSkillsPerTechnique = 24;
-constexpr size_t kArtCount = 10;
-constexpr size_t kSkillSize = 5;
+constexpr uint8_t kArtCount = 10;
 constexpr size_t kTextSize = 20;
 constexpr size_t kQuestCount = 2000;
-
-// Every character knows this one technique, with its first skills.
-constexpr int32_t kTechnique = 7001;
-constexpr int32_t kSkills[] = {7101, 7102, 7103, 7104, 7105};
 
 void PutAttributes(Body& body, const Character& character)
 {
@@ -43,7 +38,9 @@ void PutAttributes(Body& body, const Character& character)
 // What follows from the attributes and the equipment.
 void PutFigures(Body& body, const Character& character)
 {
-    body.U8(0).F32(kWalkSpeed).F32(kRunSpeed).U16(kNormalAttackSpeed).F32(kReach);
+    body.U8(0).F32(kWalkSpeed).F32(kRunSpeed).U16(kNormalAttackSpeed);
+    static const SampleTable classes("tb_Player_Table");
+    body.F32(classes.Number(character.classCode, "ranged") != 0 ? kShootingReach : kReach);
     body.I32(character.MaxHp()).I32(character.MaxMp());
     const auto attack = static_cast<uint16_t>(character.Attack());
     body.U16(attack).U16(attack).Zeros(24 + 18 + 3 + 16);  // the other figures of a fight
@@ -55,12 +52,27 @@ void PutStatPoints(Body& body, const Character& character)
         body.U16(points);
 }
 
-void PutSkillBook(Body& body)
+void PutSkillPoints(Body& body, const Character& character)
 {
-    body.I32(kTechnique).Zeros(3).Zeros((kTechniqueCount - 1) * 7);
-    for (const int32_t skill : kSkills)
-        body.I32(skill).U8(1);
-    body.Zeros((kTechniqueCount * kSkillsPerTechnique - std::size(kSkills) + kArtCount) * kSkillSize);
+    uint16_t artLevels = 0;
+    for (const auto& [code, art] : character.arts)
+        artLevels += art.level;
+    body.I32(character.skillPoints).U16(artLevels);
+}
+
+void PutSkillBook(Body& body, const Character& character)
+{
+    for (const Technique& technique : character.techniques)
+        body.I32(technique.id).Append(technique.points);
+    for (const Technique& technique : character.techniques)
+        for (const Skill& skill : technique.skills)
+            body.I32(skill.id).U8(skill.level);
+    for (uint8_t code = 0; code < kArtCount; ++code)
+    {
+        const auto art = character.arts.find(code);
+        const Skill known = art == character.arts.end() ? Skill{} : art->second;
+        body.I32(known.id).U8(known.level);
+    }
 }
 
 void PutQuests(Body& body, const std::map<int32_t, Quest>& quests)
@@ -129,11 +141,11 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
 {
     Body body = Body(kMyCharacter).U16(sid).I32(character.id).Text(character.name);
     body.U8(character.classCode).U8(character.job).U8(character.zone).U8(faction);
-    PutPlace(body, character.place).I32(character.level).I32(0).I32(0);  // no standing, no fury
+    PutPlace(body, character.place).I32(character.level).I32(0).I32(character.fury);  // no standing
     PutAttributes(body, character);
     PutStatPoints(body, character);
-    // No points for techniques.
-    body.Zeros(4 + 2).I64(character.experience).I64(character.NextLevelExperience());
+    PutSkillPoints(body, character);
+    body.I64(character.experience).I64(character.NextLevelExperience());
     body.I32(character.potency);
 
     body.I32(character.Hp()).I32(character.MaxHp()).I32(character.Mp()).I32(character.MaxMp()).I32(0).U8(0);
@@ -150,7 +162,7 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
         PutItem(body, slot, item);
     body.Zeros(5 * sizeof(uint16_t));  // the other lists of items
 
-    PutSkillBook(body);
+    PutSkillBook(body, character);
     body.Zeros(5 * (1 + kTextSize));  // no looting slots
     PutQuests(body, character.quests);
     return body.U8(character.premium);
@@ -160,7 +172,8 @@ Body OwnStatus(const Character& character)
 {
     Body body = Body(kMyStatus).I32(character.level).I32(kPlayersCamp);
     PutStatPoints(body, character);
-    body.Zeros(4 + 2).I64(character.experience).I32(character.potency).U8(character.gameMasterMode);
+    PutSkillPoints(body, character);
+    body.I64(character.experience).I32(character.potency).U8(character.gameMasterMode);
     body.I64(character.NextLevelExperience());
     PutAttributes(body, character);
     PutFigures(body, character);
@@ -175,14 +188,15 @@ Body& PutSheet(Body& body, const Character& character)
 {
     body.U8(character.classCode).I32(character.level).U8(character.job);
     PutStatPoints(body, character);
-    body.Zeros(4 + 2 + 1).I64(character.experience).Zeros(8);  // no points for techniques, nothing locked
+    PutSkillPoints(body, character);
+    body.U8(0).I64(character.experience).Zeros(8);  // nothing is locked
     PutAttributes(body, character);
     PutFigures(body, character);
     body.Zeros(4).U16(static_cast<uint16_t>(character.items.size()));
     for (const auto& [slot, item] : character.items)
         PutItem(body, slot, item);
     body.Zeros(3 * sizeof(uint16_t)).U8(character.weaponSlot);  // the other lists of items
-    PutSkillBook(body);
+    PutSkillBook(body, character);
     return body;
 }
 
@@ -247,7 +261,7 @@ Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cau
 
 Body CreatureAttack(uint16_t attacker, uint16_t target)
 {
-    return Body(kAttack).U8(0).U16(attacker).U16(target).Zeros(4);
+    return Body(kAttack).U8(0).U16(attacker).U16(target).Zeros(2).U8(kLanded).U8(0);
 }
 
 Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text)

@@ -30,6 +30,7 @@ enum Outcome : uint16_t
     kWrongPetFood = 6037,
 };
 
+inline constexpr uint8_t kLanded = 1;  // of a blow that is not guarded
 inline constexpr uint8_t kWalking = 1;
 inline constexpr uint8_t kRunning = 2;
 inline constexpr float kWalkSpeed = 4;

@@ -55,6 +55,7 @@ void Unscripted(Visit& visit, Fields& in);
 
 Script CharmScript();
 Script AuctionScript();
+Script CalendarScript();
 Script ChangeScript();
 Script CraftingScript();
 Script DuelScript();
@@ -76,6 +77,7 @@ Script QuestionScript();
 Script SafekeepingScript();
 Script SheetScript();
 Script StallScript();
+Script StateScript();
 Script TrainingScript();
 Script WarScript();
 
@@ -108,6 +110,12 @@ void ReturnToPlace(Visit& visit, Fields& in);
 void OpenSecondBag(Visit& visit);
 void ShowExtensions(Visit& visit);
 bool OnStorehouseLock(Visit& visit, uint8_t sub, Fields& in);
+// TrainingScript.cpp: what the book or scroll teaches
+void Learn(Visit& visit, int32_t itemId);
+// StateScript.cpp
+void GrantState(Visit& visit, int32_t state, int32_t seconds);
+void GrantVigour(Visit& visit);
+void Stun(Visit& visit);
 // CharmScript.cpp
 void ShowCharms(Visit& visit);
 // PartyScript.cpp: one disciple more

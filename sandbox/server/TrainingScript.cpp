@@ -1,85 +1,179 @@
-// What becomes of a character: techniques, initiation, titles and names.
+// What a character knows: techniques with their skills, and inner arts. Each level costs what the client names.
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
+
+#include <algorithm>
 
 namespace stand_in
 {
 namespace
 {
 
-// ---- Is somebody there?
-
-constexpr int32_t kPassword = 4711;
-
-// The number to type, the try and the most tries, and the seconds for it.
-void AskPassword(Visit& visit)
+enum TechniqueSub : uint8_t
 {
-    visit.Send(Body(kAutoPassword).U8(1).I32(kPassword).U8(1).U8(3).I32(60));
+    kLearned = 1,
+    kRaiseSkill = 2,
+    kLowerSkill = 3,
+    kSpendPoint = 5,
+    kForget = 6,
+};
+
+enum ArtSub : uint8_t
+{
+    kArtLearned = 1,
+    kRaiseArt = 2,
+    kLowerArt = 3,
+    kForgetArt = 4,
+    kMeditate = 5,
+};
+
+// Columns of the experience table
+constexpr int kOfSkills = 0;
+constexpr int kOfArts = 1;
+
+Body Done(Command command, uint8_t sub)
+{
+    return Body(command).U8(sub).U16(kDone);
 }
 
-// The answer, or a report of somebody whom a program seems to play.
-void OnPassword(Visit& visit, Fields& in)
+int32_t CostOfLevel(int level, int column)
 {
-    constexpr uint8_t kReport = 1;
-    if (in.U8() == kReport)
-        in.U16();  // whom
-    else if (in.I32() == kPassword)
-        visit.Send(Body(kAutoPassword).U8(2));
-    else
-        AskPassword(visit);
+    static const SampleTable experience("tb_UkungExpTable");
+    const std::string name = fmt::format("experience{}", column);
+    return experience.Number(level, name) - (level > 0 ? experience.Number(level - 1, name) : 0);
 }
 
-// ---- Techniques. Skills go up to level 2 and back.
+void Raise(Character& me, uint8_t& level, int column)
+{
+    const int32_t cost = CostOfLevel(level, column);
+    if (me.skillPoints < cost)
+        throw Refusal(kNoPoints);
+    me.skillPoints -= cost;
+    ++level;
+}
+
+void Lower(Character& me, uint8_t& level, int column)
+{
+    if (level == 0)
+        throw Fault("it has no level to lose");
+    me.skillPoints += CostOfLevel(--level, column);
+}
+
+// ---- Techniques
+
+Technique& TechniqueIn(Visit& visit, uint8_t row)
+{
+    std::array<Technique, 7>& techniques = visit.character.techniques;
+    if (row >= techniques.size() || techniques[row].id == 0)
+        throw Fault("there is no technique in that row");
+    return techniques[row];
+}
+
+void ChangeSkill(Visit& visit, uint8_t sub, Fields& in)
+{
+    const uint8_t row = in.U8();
+    const uint8_t cell = in.U8();
+    Technique& technique = TechniqueIn(visit, row);
+    Skill& skill = technique.skills.at(cell);
+    sub == kRaiseSkill ? Raise(visit.character, skill.level, kOfSkills)
+                       : Lower(visit.character, skill.level, kOfSkills);
+    Body reply = Done(kSkillBook, sub).U8(row).U8(cell).I32(skill.id).U8(skill.level);
+    if (sub == kLowerSkill)
+        reply.U8(technique.points[1]).U8(technique.points[2]).U8(technique.points[0]);
+    visit.Send(reply);
+    visit.Send(OwnStatus(visit.character));
+}
 
 void OnSkillBook(Visit& visit, Fields& in)
 {
-    enum Sub : uint8_t
-    {
-        kRaise = 2,
-        kLower = 3,
-    };
-    constexpr int32_t kFirstSkill = 7101;
-
     const uint8_t sub = in.U8();
-    if (sub != kRaise && sub != kLower)
+    if (sub == kRaiseSkill || sub == kLowerSkill)
+        return ChangeSkill(visit, sub, in);
+    if (sub != kSpendPoint && sub != kForget)
         return Unscripted(visit, in);
 
     const uint8_t row = in.U8();
-    const uint8_t cell = in.U8();
-    Body reply = Body(kSkillBook).U8(sub).U16(kDone).U8(row).U8(cell).I32(kFirstSkill + cell);
-    visit.Send(sub == kRaise ? reply.U8(2) : reply.U8(1).Zeros(3));
+    Technique& technique = TechniqueIn(visit, row);
+    if (sub == kForget)
+    {
+        technique = {};
+        return visit.Send(Done(kSkillBook, sub).U8(row).I32(in.I32()));
+    }
+    const uint8_t kind = in.U8();
+    visit.Send(Done(kSkillBook, sub).U8(row).U8(kind).I32(in.I32()).U8(++technique.points.at(kind)));
 }
 
-// ---- The calendar, with two days that are always there. Any other is taken, and not kept.
-
-void OnCalendar(Visit& visit, Fields& in)
+void LearnTechnique(Visit& visit, int32_t id)
 {
-    enum Sub : uint8_t
-    {
-        kList = 1,
-        kCount = 4,
-    };
+    static const SampleTable techniques("tb_UkungTable");
+    std::array<Technique, 7>& known = visit.character.techniques;
+    const auto row = std::ranges::find(known, 0, &Technique::id);
+    if (std::ranges::count(known, id, &Technique::id) > 0 || row == known.end())
+        throw Refusal(kKnown);
 
+    row->id = id;
+    for (size_t cell = 0; cell < row->skills.size(); ++cell)
+        row->skills[cell].id = techniques.Number(id, fmt::format("skillIds{}", cell));
+    Body body = Body(kSkillBook).U8(kLearned).U8(static_cast<uint8_t>(row - known.begin())).I32(id);
+    body.Append(row->points);
+    for (const Skill& skill : row->skills)
+        body.I32(skill.id).U8(skill.level);
+    visit.Send(body);
+}
+
+// ---- Inner arts, by the codes of their places
+
+Skill& ArtIn(Visit& visit, uint8_t code)
+{
+    const auto art = visit.character.arts.find(code);
+    if (art == visit.character.arts.end())
+        throw Fault("there is no inner art in that place");
+    return art->second;
+}
+
+void OnArts(Visit& visit, Fields& in)
+{
     const uint8_t sub = in.U8();
-    in.TakeRest();
-    Body reply = Body(kMemorial).U8(sub);
-    if (sub == kList)
-        reply.U8(2).U8(1).U8(3).U8(14).U8(2).U8(12).U8(24).Text("Sora's birthday");
-    else
-        reply.U8(1);
-    visit.Send(sub == kCount ? reply.U16(100) : reply);
+    if (sub == kMeditate)
+        return visit.Send(Body(kTechniques).U8(sub).U16(visit.Sid()).U8(in.U8()));
+    if (sub == kForgetArt)
+    {
+        const int32_t id = in.I32();
+        const uint8_t code = in.U8();
+        visit.character.arts.erase(code);
+        return visit.Send(Done(kTechniques, sub).I32(id).U8(code));
+    }
+    if (sub != kRaiseArt && sub != kLowerArt)
+        return Unscripted(visit, in);
+
+    const uint8_t code = in.U8();
+    Skill& art = ArtIn(visit, code);
+    sub == kRaiseArt ? Raise(visit.character, art.level, kOfArts) : Lower(visit.character, art.level, kOfArts);
+    visit.Send(Done(kTechniques, sub).U8(code).U8(art.level));
+    visit.Send(OwnStatus(visit.character));
+}
+
+// The scroll's sub-kind says what it teaches: a core, the light step or a fury.
+void LearnArt(Visit& visit, int32_t id)
+{
+    constexpr std::array<uint8_t, 4> kCodes{0, 0, Character::kMovementArt, 5};
+    const uint8_t code = kCodes.at(static_cast<size_t>(Items().Number(id, "subKind")));
+    if (!visit.character.arts.emplace(code, Skill{id}).second)
+        throw Refusal(kKnown);
+    visit.Send(Body(kTechniques).U8(kArtLearned).U8(code).I32(id));
 }
 
 }  // namespace
 
+void Learn(Visit& visit, int32_t itemId)
+{
+    KindOf(itemId) == kTechniqueBook ? LearnTechnique(visit, itemId) : LearnArt(visit, itemId);
+}
+
 Script TrainingScript()
 {
-    return {.answers = {{kSkillBook, OnSkillBook},
-                        {kTechniques, Unscripted},
-                        {kMemorial, OnCalendar},
-                        {kTimedState, Unscripted},
-                        {kAutoPassword, OnPassword}},
-            .pushes = {{"password", AskPassword}}};
+    return {.answers = {{kSkillBook, OnSkillBook}, {kTechniques, OnArts}}};
 }
 
 }  // namespace stand_in

@@ -51,7 +51,7 @@ struct Struck
 {
     uint16_t sid = 0;
     uint8_t resultCode = 0;
-    bool peaceful = false;
+    bool landed = false;
 };
 
 struct Attack
@@ -73,14 +73,14 @@ Attack ReadAttack(ByteReader& in)
     attack.target.sid = in.U16();
     attack.variant = in.U8();
     attack.target.resultCode = in.U8();
-    attack.target.peaceful = in.Bool8();
+    attack.target.landed = in.Bool8();
     in.Skip(1);
     return attack;
 }
 
 void MarkStruck(CLifeEntity& target, int attackerSid, const Struck& struck)
 {
-    target.SetHitResult(attackerSid, !struck.peaceful);
+    target.SetHitResult(attackerSid, !struck.landed);
 }
 
 void SetResultCode(CLifeEntity& target, const Struck& struck)
@@ -162,7 +162,7 @@ SkillUse ReadSkillUse(ByteReader& in)
     use.targetSid = in.U16();
     use.hits.resize(in.U8());
     for (Struck& hit : use.hits)
-        hit = {.sid = in.U16(), .peaceful = in.Bool8()};
+        hit = {.sid = in.U16(), .landed = in.Bool8()};
     return use;
 }
 
@@ -502,7 +502,7 @@ void RecvMultiAttack(ByteReader& in)
     in.Skip(1);
     std::vector<Struck> hits(std::min<size_t>(in.U8(), kMostSweptTargets));
     for (Struck& hit : hits)
-        hit = {.sid = in.U16(), .resultCode = in.U8(), .peaceful = in.Bool8()};
+        hit = {.sid = in.U16(), .resultCode = in.U8(), .landed = in.Bool8()};
 
     CLifeEntity* attacker = FindCombatant(attack.attackerSid);
     if (in.Failed() || !attacker || !FindCombatant(attack.target.sid))
