@@ -162,6 +162,7 @@ struct Character
     int32_t Attack() const { return 10 + level + (items.contains(weaponSlot) ? 5 : 0); }
     // Experience is never reset. This is the rule of tb_ExpTable, by which the client fills its bar.
     int64_t NextLevelExperience() const { return int64_t{100} * level * level; }
+    int64_t LastLevelExperience() const { return int64_t{100} * (level - 1) * (level - 1); }
     // Fighting heats the body, and going home cools it.
     void GainPotency(int percent)
     {

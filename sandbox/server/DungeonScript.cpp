@@ -30,7 +30,7 @@ constexpr int32_t kRoomId = 1;
 constexpr uint8_t kEasy = 0;
 constexpr uint8_t kFinderKeeps = 0;
 constexpr int32_t kSeconds = 300;
-constexpr double kSecondsToLeave = 5;
+constexpr double kSecondsToLoot = 30;  // after the last wolf
 
 // Members are full of life, and have no buffs.
 void PutMember(Body& body, int32_t id, std::string_view name, int32_t hp, int32_t mp)
@@ -108,6 +108,8 @@ void Arrive(Visit& visit)
     if (visit.character.zone != kDungeonZone)
         return;
     SetClock(visit);
+    const Character& me = visit.character;
+    visit.scene.promisedExperience = (me.experience - me.LastLevelExperience()) / 2;
     visit.After(kSeconds, GoBack);
 }
 
@@ -131,8 +133,11 @@ void CountDungeonKill(Visit& visit)
     visit.Send(Body(kDungeon).U8(kCountProgress).U16(static_cast<uint16_t>(dead)));
     if (dead < std::ssize(visit.scene.figures))
         return;
-    Give(visit, {.id = sample_item::kPotion});
-    visit.After(kSecondsToLeave, GoBack);
+    constexpr int32_t kFeather = 3005;
+    Give(visit, {kFeather});
+    GainExperience(visit, visit.scene.promisedExperience);
+    Tell(visit, "Well done! Gather what lies about: in half a minute you are back in the valley.");
+    visit.After(kSecondsToLoot, GoBack);
 }
 
 Script DungeonScript()

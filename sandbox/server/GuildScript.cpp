@@ -223,6 +223,21 @@ void OnMember(Visit& visit, uint8_t sub, Fields& in)
     }
 }
 
+// Of the guilds in the wars, and Sora's.
+Guild OtherGuild(int32_t id)
+{
+    constexpr std::array<std::string_view, 4> kNames{"Mist", "White Peak", "River Wind", "Red Maple"};
+    Guild guild{.id = id, .name = std::string(kNames[static_cast<size_t>(id) % kNames.size()])};
+    for (size_t i = 0; i < guild.mark.size(); i += 3)
+    {
+        const bool stripe = i / 3 % 16 / 4 % 2 == 0;
+        guild.mark[i] = stripe ? 230 : 60;
+        guild.mark[i + 1] = stripe ? 230 : static_cast<uint8_t>(50 * id);
+        guild.mark[i + 2] = stripe ? 230 : 140;
+    }
+    return guild;
+}
+
 void OnGuild(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
@@ -234,14 +249,14 @@ void OnGuild(Visit& visit, Fields& in)
         return AnswerRecommendation(visit, in);
     if (sub == kRecommend)
         return Invite(visit, in.U16());
-    if (!visit.character.guild)
+    if (sub != kMark && !visit.character.guild)
         throw Fault("the character has no guild");
     if (sub != kMark)
         return OnMember(visit, sub, in);
 
-    const Guild& guild = *visit.character.guild;
-    if (in.I32() != guild.id)
-        return;
+    const int32_t id = in.I32();
+    const bool own = visit.character.guild && visit.character.guild->id == id;
+    const Guild guild = own ? *visit.character.guild : OtherGuild(id);
     Body body = Reply(kMark);
     visit.Send(
         PutMark(body, guild, visit).Text(guild.name).Append(guild.mark).I64(guild.funds).I32(guild.power));

@@ -9,6 +9,7 @@ namespace
 
 enum Sub : uint8_t
 {
+    kBuild = 2,
     kInView = 3,
     kLeave = 4,
     kOwnHouse = 6,
@@ -99,13 +100,31 @@ void ListHunters(Visit& visit)
     visit.Send(body);
 }
 
+// By the deed in that slot. Nobody has two.
+void Build(Visit& visit, Fields& in)
+{
+    const int32_t deed = in.I32();
+    in.F32();  // which way it faces
+    const float x = in.F32();
+    in.F32();
+    const Place place{x, in.F32()};
+    if (visit.character.house)
+        throw Refusal(kAlreadyOwned);
+    if (!Take(visit, static_cast<uint16_t>(deed)))
+        throw Fault("there is no deed in that slot");
+    visit.character.house = House{.id = 1, .place = place};
+    ShowHouse(visit);
+}
+
 void OnHouse(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
-    const int32_t id = in.I32();
     std::optional<House>& house = visit.character.house;
+    if (sub == kBuild)
+        return Build(visit, in);
     if (!house)
         throw Fault("the character owns no house");
+    const int32_t id = in.I32();
     switch (sub)
     {
     case kAllow:
@@ -117,7 +136,10 @@ void OnHouse(Visit& visit, Fields& in)
     case kLeave:
         in.I32();
         if (id < kFirstShedSid)
+        {
             house.reset();
+            TellOwner(visit, {.open = false});
+        }
         return visit.Send(Body(kHouse).U8(kLeave).U16(kDone).I32(id));
     case kFunction:
         in.TakeRest();

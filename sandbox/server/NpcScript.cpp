@@ -16,6 +16,7 @@ enum Sub : uint8_t
     kAnswer = 2,
     kGreet = 2,
     kShop = 3,
+    kFarewell = 4,
     kUpgrade = 8,
     kFoundGuild = 13,
     kJoin = 15,
@@ -32,7 +33,7 @@ enum Sub : uint8_t
     kGiveUpQuest = 53,
     kHandOver = 56,
     kOpenSockets = 57,
-    kFillSockets = 58,
+    kChangeOptions = 58,
     kForge = 59,
     kCook = 61,
     kChangeLooks = 65,
@@ -45,6 +46,7 @@ enum Sub : uint8_t
 };
 
 constexpr uint8_t kYes = 1;
+constexpr int32_t kFarewellAnswer = 16;
 
 // The services that are opened by their number alone, and those that also want to hear that they may open.
 template <Sub Service>
@@ -78,7 +80,7 @@ void Promote(Visit& visit)
 
     uint8_t& classCode = visit.character.classCode;
     if (classCode >= 60)
-        return Speak(visit, kElder, kNothingMoreToTeach, {});
+        return Speak(visit, kElder, kNothingMoreToTeach, {kFarewellAnswer});
     classCode += 10;
     visit.Send(Body(kNpc).U8(kPromote).U8(classCode));
 }
@@ -93,6 +95,37 @@ void ListChannels(Visit& visit)
     // A number, the players there and the most it holds.
     visit.Send(
         Body(kNpc).U8(kChannels).U8(3).U8(1).U8(10).U8(100).U8(2).U8(65).U8(100).U8(3).U8(100).U8(100));
+}
+
+// Each game server is a channel.
+void ChangeChannel(Visit& visit, uint8_t channel)
+{
+    if (channel == visit.Channel())
+        Tell(visit, "You are on that channel.");
+    else if (channel > 2)
+        Tell(visit, "That channel is full.");
+    else
+        GoToOtherServer(visit);
+}
+
+// The board of events leads on to the bids.
+void OpenBids(Visit& visit)
+{
+    constexpr int32_t kWhereBidsAre = 1006;
+    OpenFeast(visit);
+    Speak(visit, kElder, kWhereBidsAre, {kFarewellAnswer});
+}
+
+// No service does it: the bag has a window of its own for it.
+void ExplainSockets(Visit& visit)
+{
+    constexpr int32_t kHowToFill = 1007;
+    Speak(visit, kSmith, kHowToFill, {kFarewellAnswer});
+}
+
+void SayFarewell(Visit& visit)
+{
+    visit.Send(Body(kNpc).U8(kFarewell));
 }
 
 void ShowWorldMap(Visit& visit)
@@ -123,7 +156,7 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {105, ShowPicture},
       {106, AskSurvey},
       {107, AskRiddle},
-      {108, OpenFeast},
+      {108, OpenBids},
       {109, StartMixing},
       {110, Promote}}},
     {1002,
@@ -139,7 +172,8 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {303, Allow<kTakeStonesOut>},
       {304, Allow<kMelt>},
       {305, Serve<kOpenSockets>},
-      {306, Serve<kFillSockets>},
+      {306, ExplainSockets},
+      {309, Serve<kChangeOptions>},
       {307, Allow<kHandOver>},
       {308, Allow<kForge>}}},
     {1004,
@@ -177,6 +211,8 @@ void TakeAnswer(Visit& visit, int32_t textId)
 {
     if (TakeQuestAnswer(visit, textId))
         return;
+    if (textId == kFarewellAnswer)
+        return SayFarewell(visit);
     for (const auto& [villager, answers] : kAnswers)
     {
         const auto answer = std::ranges::find(answers, textId, &Answer::textId);
@@ -229,6 +265,7 @@ void OnNpc(Visit& visit, Fields& in)
     }
     case kAnswer: return TakeAnswer(visit, in.I32());
     case kDestroyItems: return DestroyItems(visit, in);
+    case kChannels: return ChangeChannel(visit, in.U8());
     case kGiveUpQuest: return GiveUpQuest(visit, in.I32());
     case kRags: return MakeRags(visit, in);
     default: return Unscripted(visit, in);

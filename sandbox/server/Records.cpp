@@ -17,6 +17,7 @@ constexpr uint8_t kKeepsStall = 2;
 constexpr int32_t kPlayersCamp = 1;
 constexpr uint8_t kSide = 1;  // in the war, and of masters and their disciples
 constexpr int32_t kMonstersCamp = -1;
+constexpr int32_t kSorasGuild = 3;
 constexpr uint16_t kNormalAttackSpeed = 1000;
 constexpr float kReach = 1.2f;
 constexpr float kShootingReach = 6;
@@ -215,9 +216,9 @@ Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_
     body.U8(static_cast<uint8_t>(player.tableId)).U8(1).Zeros(6).U8(kWalking);
     PutPlace(PutPlace(body, player.home), player.home).F32(0).I16(0);
     body.Zeros(8).I32(player.hp).I32(0).U8(0).U8(Character::kWeaponSlot).U16(kNormalAttackSpeed);
-    // No stance, other shape or rank; no guild; no size.
+    // No stance, other shape or rank; no size.
     constexpr int32_t kNoGuild = -1;
-    body.Zeros(4 + 4 + 4).U8(kSide).I32(kNoGuild).Zeros(4 + 1 + 9);
+    body.Zeros(4 + 4 + 4).U8(kSide).I32(sid == Scene::kSora ? kSorasGuild : kNoGuild).Zeros(4 + 1 + 9);
     PutWornItems(body, items);
     if (player.stall.empty())
         body.U8(0);

@@ -39,6 +39,11 @@ const std::vector<Figure>& FiguresOf(uint8_t zone)
     return zone == kDungeonZone ? kDungeonFigures : kHollowFigures;
 }
 
+bool IsAtWar(uint8_t zone)
+{
+    return std::ranges::count(kWarZones, zone) > 0;
+}
+
 }  // namespace
 
 Place Walk::At(double now) const
@@ -58,7 +63,10 @@ Scene Scene::Of(uint8_t zone)
 
 Place Scene::HomeOf(uint8_t zone)
 {
-    return zone == kValley ? Character().place : Place{112, 128};
+    if (zone == kValley)
+        return Character().place;
+    // Whoever goes to war does not arrive beside the portal, which leads out.
+    return IsAtWar(zone) ? Place{126, 128} : Place{112, 128};
 }
 
 Figure* Scene::FindMonster(uint16_t sid)

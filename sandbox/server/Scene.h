@@ -92,6 +92,7 @@ struct Scene
     uint16_t lastGroundId = 0;
     bool shown = false;  // the client has been told of the figures
 
+    int64_t promisedExperience = 0;  // for a dungeon
     bool feasting = false;  // the client has been told of the bonus
 
     uint16_t target = 0;

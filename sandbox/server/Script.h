@@ -87,6 +87,9 @@ void Speak(Visit& visit, int32_t villager, int32_t scriptId, const std::vector<i
 inline constexpr int32_t kElder = 1001;
 inline constexpr int32_t kSmith = 1003;
 
+// WorldScript.cpp: a line in the chat
+void Tell(Visit& visit, std::string_view text);
+
 // What a villager's answer leads to in other scripts.
 void AskSurvey(Visit& visit);       // QuestionScript.cpp
 void AskRiddle(Visit& visit);       // QuestionScript.cpp
@@ -137,6 +140,8 @@ void OnMaking(Visit& visit, uint8_t sub, Fields& in);
 // DungeonScript.cpp: who dies there does not return.
 inline constexpr uint8_t kDungeonZone = 200;
 void CountDungeonKill(Visit& visit);
+// WarScript.cpp
+inline constexpr std::array<uint8_t, 4> kWarZones{147, 233, 235, 249};
 // HouseScript.cpp: where a click on the own house leads
 inline constexpr uint8_t kGardenZone = 150;
 // MapScript.cpp: the answer to a click on the map of the world

@@ -126,6 +126,10 @@ void OnBounty(Visit& visit, Fields& in)
     visit.Send(Body(kBounty).U8(kRegistered).U16(kDone));
 }
 
+// The camp and the five realms.
+constexpr std::array<Place, 6> kRealmPlaces{
+    {{126, 128}, {108, 120}, {116, 120}, {124, 120}, {108, 136}, {114, 136}}};
+
 // Whoever asks to travel is there at once.
 void OnRealm(Visit& visit, Fields& in)
 {
@@ -138,9 +142,10 @@ void OnRealm(Visit& visit, Fields& in)
     const uint8_t sub = in.U8();
     if (sub == kTravel)
     {
+        const uint8_t zone = in.U8();
+        const Place place = kRealmPlaces.at(in.U8());
         visit.Send(Body(kBattleRealm).U8(sub).U16(kDone));
-        GoToZone(visit, in.U8());
-        in.U8();  // the realm
+        zone == visit.character.zone ? SendTo(visit, place) : GoToZone(visit, zone, place);
     }
     else if (sub == kOwners)
     {

@@ -30,7 +30,9 @@ enum ChatKind : uint8_t
     kChatCommand = 7,
     kSystemLine = 8,
     kEmote = 9,
+    kAnnounced = 14,
     kAnnouncement = 15,
+    kWorld = 18,
 };
 
 constexpr uint8_t kSpokenKinds[] = {1, 3, 4, 5, 17};
@@ -74,11 +76,25 @@ void BeginScene(Visit& visit)
     SendPlace(visit);
 }
 
-// A morning in May, by the world's calendar and by the server's.
-Body WorldAndClock(const Visit& visit)
+// What the sky shows, one after the other: a morning, rain, an evening, a night, the dawn, snow and noon.
+struct Moment
 {
+    uint16_t hour;
+    uint16_t minute;
+};
+constexpr Moment kDay[] = {{10, 30}, {11, 5}, {12, 5}, {13, 0}, {5, 20}, {7, 5}, {9, 0}};
+constexpr double kSecondsOfMoment = 600;
+
+// The server's own clock starts at half past ten, on a day in May.
+void TellTime(Visit& visit)
+{
+    const auto passed = static_cast<size_t>(visit.server.Now());
+    const Moment moment = kDay[passed / static_cast<size_t>(kSecondsOfMoment) % std::size(kDay)];
+    const size_t minutes = 10 * 60 + 30 + passed / 60;
     Body body = Body(kSystem).U8(1).U8(1).Text("Willow").U8(visit.Channel());
-    return body.U16(23).U16(4).U16(12).U16(10).U16(30).U16(0).U16(0).U16(10).U16(30).U16(0);
+    body.U16(23).U16(4).U16(12).U16(moment.hour).U16(moment.minute).U16(0).U16(0);
+    visit.Send(body.U16(minutes / 60 % 24).U16(minutes % 60).U16(0));
+    visit.After(kSecondsOfMoment, TellTime);
 }
 
 void Stroll(Visit& visit, uint16_t sid, Figure& figure)
@@ -136,7 +152,7 @@ void Whisper(Visit& visit, Fields& in)
                 InviteByWord(visit, text);
             return;
         }
-    visit.Send(Body(kChat).U8(kSystemLine).Text("Nobody of that name is here."));
+    Tell(visit, "Nobody of that name is here.");
 }
 
 void ObeyCommand(Visit& visit, std::string_view text)
@@ -150,11 +166,18 @@ void ObeyCommand(Visit& visit, std::string_view text)
     }
     else if (ObeyGameMaster(visit, text))
         return;
-    else if (text.starts_with(kOpen) && !OpenByWord(visit, text.substr(kOpen.size())))
-        visit.Send(Body(kChat).U8(kSystemLine).Text("Nothing opens by that word."));
+    else if (!text.starts_with(kOpen))
+        Tell(visit, "The server knows no such command.");
+    else if (!OpenByWord(visit, text.substr(kOpen.size())))
+        Tell(visit, "Nothing opens by that word.");
 }
 
 }  // namespace
+
+void Tell(Visit& visit, std::string_view text)
+{
+    visit.Send(Body(kChat).U8(kSystemLine).Text(text));
+}
 
 void OnEnterWorld(Visit& visit, Fields& in)
 {
@@ -187,7 +210,7 @@ void OnArrived(Visit& visit, Fields&)
     if (std::exchange(visit.scene.shown, true))
         return;
 
-    visit.Send(WorldAndClock(visit));
+    TellTime(visit);
     constexpr uint8_t kArea = 185;
     visit.Send(Body(kCharacter).U8(kArea).U16(kDone).U8(visit.character.zone).U8(0).U8(0));
     for (const auto& [sid, figure] : visit.scene.figures)
@@ -288,9 +311,15 @@ void OnChat(Visit& visit, Fields& in)
     const uint8_t kind = in.U8();
     if (kind == kWhisper)
         Whisper(visit, in);
-    else if (kind == kChatCommand || kind == kAnnouncement)
-    {
+    else if (kind == kChatCommand)
         ObeyCommand(visit, in.Text());
+    else if (kind == kAnnouncement)
+        visit.Send(Body(kChat).U8(kAnnounced).Text(visit.character.name).Text(in.Text()));
+    else if (kind == kWorld)
+    {
+        const std::string text = ReadLongText(in);
+        Body body = Body(kChat).U8(kWorld).Text(visit.character.name).U16(static_cast<uint16_t>(text.size()));
+        visit.Send(body.Append(Bytes(text.begin(), text.end())));
     }
     else if (kind == kEmote)
     {
