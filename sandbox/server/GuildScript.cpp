@@ -226,7 +226,7 @@ void OnMember(Visit& visit, uint8_t sub, Fields& in)
 // Of the guilds in the wars, and Sora's.
 Guild OtherGuild(int32_t id)
 {
-    constexpr std::array<std::string_view, 4> kNames{"Mist", "White Peak", "River Wind", "Red Maple"};
+    constexpr std::array<std::string_view, 4> kNames{"Mist", "Red Maple", "River Wind", "White Peak"};
     Guild guild{.id = id, .name = std::string(kNames[static_cast<size_t>(id) % kNames.size()])};
     for (size_t i = 0; i < guild.mark.size(); i += 3)
     {

@@ -1,5 +1,4 @@
-// What Merchant Lan buys and sells, at the prices that the client names, and the cash shop, where everything
-// costs one gem a piece.
+// What Merchant Lan buys and sells, and the cash shop, at the prices that the client names.
 
 #include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
@@ -151,10 +150,11 @@ void Order(Visit& visit, uint8_t sub, Fields& in)
     Character& me = visit.character;
     if (me.items.contains(slot))
         throw Refusal(kPlaceTaken);
-    if (me.gems < count)
+    const int32_t price = count * Items().Number(id, "barterCount");
+    if (me.gems < price)
         throw Refusal(kTooDear);
 
-    me.gems -= count;
+    me.gems -= price;
     me.items[slot] = NewItem(id, count);
     Body reply = CashReply(sub);
     visit.Send(PutItem(reply, slot, me.items[slot]).I32(me.gems).I32(0));
