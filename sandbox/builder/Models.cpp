@@ -184,6 +184,20 @@ private:
             out.Text32(CharacterFile(name, extension));
     }
 
+    // On the chest, for a guild's costume.
+    static void WriteEmblemPlace(ByteWriter& out, const Rig& rig, const Node& node)
+    {
+        constexpr int32_t kClothes = 0;
+        constexpr int32_t kFollowsJoint = 0;
+        constexpr float kSize = 0.17f;
+        out.I32(node.Has("emblem"));
+        if (!node.Has("emblem"))
+            return;
+        out.I32(kClothes).Text32("emblem").Write(Vector3{0, 1.3f, -0.1f});
+        out.Write(Vector3{0, 0, -1}).Write(Vector3{0, 1, 0}).I32(kFollowsJoint);
+        out.I32(rig.JointIndex("chest", node)).F32(kSize).F32(kSize).F32(kSize).U8(true);
+    }
+
     void WriteCharacter(const Node& node)
     {
         constexpr int32_t kVersion = -6;
@@ -203,7 +217,8 @@ private:
         out.Text32(CharacterFile(node.Text("clips", node.Text("rig")), "j8Anim"));
         out.Array(kNoJointRanges).Array(kOwnerValues).Text32("").Text32("");  // no effects
         rig.WriteMounts(out);
-        m_build.Write(CharacterFile(name, "j8chr"), out.I32(0).Data());  // no decals
+        WriteEmblemPlace(out, rig, node);
+        m_build.Write(CharacterFile(name, "j8chr"), out.Data());
     }
 
     // A shape part, as a zone places it, and a shape of that one part.

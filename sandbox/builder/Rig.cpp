@@ -85,10 +85,14 @@ Bytes ClipRecord(const Node& clip, float start, float end)
     ByteWriter out;
     out.F32(kVersion).F32(clip.Number("hold", 0)).F32(start).F32(end).F32(kFramesPerSecond);
     writeFramePair(out, "trail");
-    out.Zeros(kSounds * sizeof(float)).F32(clip.Number("blend", 0.1f)).I32(clip.Has("loop"));
+    const std::vector<float> cue = clip.Has("sound") ? clip.Numbers("sound", 2) : std::vector<float>{0, kNone};
+    out.F32(cue[0] + (clip.Has("sound") ? start : 0)).Zeros((kSounds - 1) * sizeof(float));
+    out.F32(clip.Number("blend", 0.1f)).I32(clip.Has("loop"));
     writeFramePair(out, "events");
     out.I32(0).Text32(clip.Argument(0));  // no speed segments
-    out.Zeros(kEffects * sizeof(float)).Array(std::vector<int32_t>(kEffects + kSounds, kNone));
+    std::vector<int32_t> plugsAndSounds(kEffects + kSounds, kNone);
+    plugsAndSounds[kEffects] = static_cast<int32_t>(cue[1]);
+    out.Zeros(kEffects * sizeof(float)).Array(plugsAndSounds);
 
     out.I32(clip.Has("draw") + clip.Has("sheathe"));
     for (const auto& event : {std::pair{"draw", MountEvent::Draw}, std::pair{"sheathe", MountEvent::Sheathe}})

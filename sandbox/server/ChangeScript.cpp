@@ -60,16 +60,15 @@ void OnRename(Visit& visit, Fields& in)
 // The name stands in the pet's own item.
 void OnPetRename(Visit& visit, Fields& in)
 {
-    constexpr size_t kFirstNameByte = 16;
-
     const uint8_t sub = in.U8();
     in.I32();
     const uint16_t tag = in.U16();
     std::string name = in.Text();
     Item& pet = ItemIn(visit, Character::kPetSlot);
-    name.resize(pet.options.size() - kFirstNameByte);
-    std::ranges::copy(name, pet.options.begin() + kFirstNameByte);
+    name.resize(pet.options.size() - kFirstPetNameByte);
+    std::ranges::copy(name, pet.options.begin() + kFirstPetNameByte);
     ShowSlot(visit, Character::kPetSlot);
+    ShowPet(visit);
     Take(visit, tag);
     visit.Send(Body(kPetRename).U8(sub).U16(kDone));
 }

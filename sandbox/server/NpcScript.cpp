@@ -20,7 +20,9 @@ enum Sub : uint8_t
     kUpgrade = 8,
     kFoundGuild = 13,
     kJoin = 15,
+    kMusic = 17,
     kShowQuest = 18,
+    kMusicEnds = 19,
     kMelt = 22,
     kTakeStonesOut = 23,
     kPromote = 33,
@@ -125,7 +127,17 @@ void ExplainSockets(Visit& visit)
 
 void SayFarewell(Visit& visit)
 {
+    visit.Send(Body(kNpc).U8(kMusicEnds).I32(0));
     visit.Send(Body(kNpc).U8(kFarewell));
+}
+
+// For as long as they talk.
+void Sing(Visit& visit)
+{
+    constexpr int32_t kSong = 9100;
+    constexpr int32_t kAfterTheSong = 1008;
+    visit.Send(Body(kNpc).U8(kMusic).I32(kSong));
+    Speak(visit, 1004, kAfterTheSong, {kFarewellAnswer});
 }
 
 void ShowWorldMap(Visit& visit)
@@ -184,7 +196,8 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {405, Allow<kJoinRareJewels>},
       {406, Serve<kGradePet>},
       {407, Serve<kChangeLooks>},
-      {408, Serve<kChangeOneLook>}}},
+      {408, Serve<kChangeOneLook>},
+      {409, Sing}}},
     {1101,
      {{501, ShowWorldMap},
       {502, ListChannels},

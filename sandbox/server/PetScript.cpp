@@ -16,6 +16,7 @@ enum Sub : uint8_t
 };
 
 constexpr uint8_t kOneRow = 0;
+constexpr double kSecondsOfBite = 60;
 
 Body Done(Sub sub)
 {
@@ -42,6 +43,31 @@ void OnPetButtons(Visit& visit, Fields& in)
     visit.Send(Done(kOrder).U8(group).U8(in.U8()));
 }
 
+// Nothing, unless its owner has named it.
+std::string PetNameIn(const Item& pet)
+{
+    const std::string name(pet.options.begin() + kFirstPetNameByte, pet.options.end());
+    return name.substr(0, name.find('\0'));
+}
+
+// The first byte of a pet's count is its food.
+void GetHungry(Visit& visit)
+{
+    constexpr uint16_t kBite = 2;
+    const auto pet = visit.character.items.find(Character::kPetSlot);
+    if (pet != visit.character.items.end() && (pet->second.count & 0xFF) >= kBite)
+    {
+        pet->second.count -= kBite;
+        ShowSlot(visit, Character::kPetSlot);
+    }
+    visit.After(kSecondsOfBite, GetHungry);
+}
+
+void Arrive(Visit& visit)
+{
+    visit.After(kSecondsOfBite, GetHungry);
+}
+
 }  // namespace
 
 void ShowPet(Visit& visit)
@@ -58,7 +84,8 @@ void ShowPet(Visit& visit)
         item = {item.id, kTameFox.count, item.state, kTameFox.options, item.look};
         ShowSlot(visit, Character::kPetSlot);
     }
-    const Figure pet{Figure::Kind::Pet, item.id, {owner.place.x + 1, owner.place.z}, kPetLevel, owner.name};
+    const std::string names = owner.name + "|" + PetNameIn(item);
+    const Figure pet{Figure::Kind::Pet, item.id, {owner.place.x + 1, owner.place.z}, kPetLevel, names};
     visit.Send(Appearance(visit.PetSid(), pet, owner.zone));
     visit.Send(Done(kCall).U8(0));
     if (item.id == sample_item::kFox)
@@ -67,7 +94,7 @@ void ShowPet(Visit& visit)
 
 Script PetScript()
 {
-    return {.answers = {{kPetButtons, OnPetButtons}}};
+    return {.answers = {{kPetButtons, OnPetButtons}}, .arrive = Arrive};
 }
 
 }  // namespace stand_in

@@ -205,8 +205,14 @@ Body Equipment(uint16_t sid, const Character& character)
 {
     constexpr uint8_t kEquipment = 5;
     Body body = Body(kItem).U8(kEquipment).U16(kDone).U16(sid).U8(character.weaponSlot);
-    PutWornItems(body, character.items);
-    return body;
+    Body worn;
+    PutWornItems(worn, character.items);
+    if (character.items.contains(Character::kPetSlot))
+        return body.Append(worn);
+    // Only an entry for its slot tells that no pet is there any more.
+    const ByteSpan entries = worn;
+    body.U8(static_cast<uint8_t>(entries[0] + 1)).I32(0).U16(Character::kPetSlot).U8(0).I32(0);
+    return body.Append(entries.subspan(1));
 }
 
 Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items)

@@ -159,7 +159,7 @@ TEST_F(ItemTooltips, ThePriceLineDependsOnTheWindow)
     row.barterCount = 1200;
     EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: 1,200 coins"));
     row.barterItemId = AddRow(201).id;
-    EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: iron Sword 1200 pcs"));
+    EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: iron Sword 1200 pc."));
 }
 
 TEST_F(ItemTooltips, ShowsTheTimeThatIsLeft)
