@@ -83,7 +83,7 @@ void UpgradePet(Visit& visit, Fields& in)
 
     const uint16_t slot = in.U16();
     for (uint8_t left = in.U8(); left > 0; --left)
-        visit.character.items.erase(in.U16());
+        UseUp(visit, in.U16());
     Item& pet = ItemIn(visit, slot);
     *std::find(pet.options.begin() + kFirstUpgrade, pet.options.end(), 0) = 1;
     Body reply = Reply(kUpgradePet, kSucceeded).U8(1);

@@ -79,6 +79,12 @@ bool CMsgMgr::ShowMessage(int32_t id, const MessageArg& arg, Color colour, BoxSt
     return ShowMessageText(id, GetMessageText(id), arg, colour, style, std::move(onAnswer));
 }
 
+void CMsgMgr::ShowWarning(int32_t id, const MessageArg& arg)
+{
+    if (!m_warnsOnce || m_warned.insert(std::to_string(id) + arg.PutInto(GetMessageText(id))).second)
+        ShowMessage(id, arg, kMessageRed);
+}
+
 bool CMsgMgr::ShowMessageEx(int32_t id, int64_t amount, Color colour, BoxStyle style, AnswerCallback onAnswer)
 {
     return ShowMessage(id, amount, colour, style, std::move(onAnswer));

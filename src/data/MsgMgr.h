@@ -3,7 +3,9 @@
 #include "data/MessageArg.h"
 #include "data/MessageSink.h"
 
+#include <set>
 #include <unordered_map>
+#include <utility>
 
 constexpr Color kMessageRed = 0xFFFF0000;
 constexpr Color kMessageOwnColour = 0;
@@ -30,7 +32,11 @@ public:
                      BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
 
     // ShowMessage in red: why something was refused, or went wrong.
-    void ShowWarning(int32_t id, const MessageArg& arg = {}) { ShowMessage(id, arg, kMessageRed); }
+    void ShowWarning(int32_t id, const MessageArg& arg = {});
+    // While on, a warning that has been shown so before is withheld: whoever plays by itself asks again and
+    // again. Gives what it was.
+    bool WarnOnce(bool on) { return std::exchange(m_warnsOnce, on); }
+    void ForgetWarnings() { m_warned.clear(); }
 
     // ShowMessage with an amount of money.
     bool ShowMessageEx(int32_t id, int64_t amount, Color colour = kMessageOwnColour,
@@ -75,6 +81,8 @@ private:
 
     MessageSink* m_sink = nullptr;
     std::unordered_map<int32_t, Delay> m_delays;
+    bool m_warnsOnce = false;
+    std::set<std::string> m_warned;  // what has been said while it warns once
 };
 
 extern CMsgMgr* g_pMsgMgr;

@@ -84,8 +84,9 @@ void RecvUpgrade(ByteReader& in, uint16_t result)
 void RecvPetUpgrade(ByteReader& in, uint16_t result)
 {
     CUIItemPetUpgrade& window = *g_pUIHandler->GetUIItemPetUpgrade();
-    if (result == kNoUpgrade)
-        return window.EndWork();
+    // A refusal has nothing behind it.
+    if (result == kNoUpgrade || in.AtEnd())
+        return Refuse(window, result, kNoUpgrade);
 
     const bool succeeded = in.Bool8();
     const ItemInstance pet = succeeded ? ReadItem(in) : ItemInstance{.itemId = in.I32()};

@@ -21,8 +21,6 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIJewel.h"
-#include "windows/quest/UIQuestHelper.h"
-#include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
@@ -114,8 +112,6 @@ void RecvPickedUpItem(ByteReader& in)
     if (!row)
         return;
 
-    g_pUIHandler->GetUIQuestHelper()->RefreshAll();
-    g_pUIHandler->GetUIQuestWindow()->RefreshRequests();
     if (item.grade == item_grade::kNoSockets && !kPreciousKinds.Holds(row->kind))
         PlayOwnItemSound(item.itemId);
     else
@@ -186,9 +182,9 @@ void RecvThrownAway(ByteReader& in)
 void TakeReward(const ItemInstance& item)
 {
     g_StagedItem = item;
-    g_pMyPlayer->UpdateInvenItem(item);
     if (item.itemId == 0)
         return;
+    g_pMyPlayer->UpdateInvenItem(item);
 
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     g_pMsgMgr->ShowMessage(kMessageGotItem, row ? row->name : "!!", kGainColour);
@@ -462,8 +458,6 @@ void RecvRemainingTime(ByteReader& in)
 
     if (row->kind == item_kind::kPetLevelCharm)
         g_pUIHandler->GetUICharacterInfo()->levelGapExempt = time != 0;
-    if (time != 0)
-        g_pUIHandler->GetUIQuickSlot()->UpdateItem(*item);
 }
 
 void RecvStartQuestion(ByteReader& in)

@@ -72,7 +72,6 @@ void RecvShopDeal(ByteReader& in, bool bought)
         g_pUIHandler->RemoveInvenItem(item);
     g_pMyPlayer->m_llMoney = money;
     g_AutoHunt.secondsLeft = autoHuntSeconds;
-    g_pUIHandler->GetUIQuickSlot()->UpdateItem(item);
 }
 
 void RecvCashAmounts(ByteReader& in, CashShopSub sub)
@@ -278,7 +277,7 @@ void RecvBagSlot(ByteReader& in)
     if (recount)
     {
         bag->sortPending = false;
-        g_pUIHandler->GetUIQuickSlot()->RecountAll();
+        g_pUIHandler->GetUIQuickSlot()->OnBagSorted();
     }
     bag->RefreshSlots();
     bag->RestoreTimedItems();

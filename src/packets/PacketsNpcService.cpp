@@ -289,7 +289,7 @@ void RecvRags(ByteReader& in)
     rags.okEnabled = true;
 
     if (state == kNothing)
-        g_pMsgMgr->ShowMessage(kMessageDoesNotGoThere);
+        g_pMsgMgr->ShowWarning(kMessageDoesNotGoThere);
     else if (const ItemTableRow* row = ItemTable::Find(itemId))
         g_pMsgMgr->ShowMessage(kMessageGotItem, row->name, kGainColour);
 }
@@ -522,12 +522,10 @@ void RecvItem(ByteReader& in)
 
     ApplyListedItem(item);
     UI().GetInventory()->ScanActiveItems();
-    UI().GetUIQuestHelper()->RefreshAll();
     if (CUIPrice* bidding = UI().IfVisible<CUIPrice>())
         bidding->UpdateChance();
     if (CUIItemProduction* production = UI().IfVisible<CUIItemProduction>())
         production->OnItemChanged(item);
-    UI().GetUIQuestWindow()->RefreshRequests();
 }
 
 void RecvClassChange(ByteReader& in)

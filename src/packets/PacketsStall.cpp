@@ -128,8 +128,12 @@ void RecvPersonShop(ByteReader& in)
     {
     case StallReply::Opened: return RecvOpened(accepted);
     case StallReply::Prepared: return RecvPrepared(in, accepted);
-    case StallReply::Left: return Stall().SetVisible(false);
-    case StallReply::NewGoods: return RecvGoods(in);
+    case StallReply::Left: return Stall().OnLeft();
+    case StallReply::NewGoods:
+        // The player may have left meanwhile.
+        if (Stall().IsVisible())
+            RecvGoods(in);
+        return;
     default: break;
     }
     if (!accepted)

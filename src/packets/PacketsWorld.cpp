@@ -36,6 +36,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/movement/WorldHeight.h"
+#include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
 #include "world/player/Relations.h"
@@ -218,6 +219,9 @@ void Relocate(CMyPlayer& me, float x, float z)
 
     const Vector3 position = OnGround(OnTerrain({x, 0, z}));
     PlaceMyPlayer(position);
+    // The ground for a house is that around the old place.
+    if (g_pHouseSiteMgr)
+        g_pHouseSiteMgr->EndPreview();
 
     if (me.IsDyingOrDead())
     {

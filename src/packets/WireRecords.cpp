@@ -1,6 +1,7 @@
 #include "packets/WireRecords.h"
 
 #include "data/MsgMgr.h"
+#include "world/AutoHunt.h"
 #include "world/items/ItemSlots.h"
 #include "world/movement/WorldHeight.h"
 
@@ -119,7 +120,9 @@ bool HasWeapon(const std::vector<WornItem>& items, int weaponSlot)
 
 bool AcceptResult(uint16_t result)
 {
+    const bool warnedOnce = g_pMsgMgr->WarnOnce(g_AutoHunt.running);
     g_pMsgMgr->ShowWarning(result);
+    g_pMsgMgr->WarnOnce(warnedOnce);
     return result == kMessageSuccess;
 }
 

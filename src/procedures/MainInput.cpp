@@ -69,15 +69,14 @@ void MainInput::ProcessInput()
     CameraControl();
     if (!IsTyping() && !BrowserHasKeys())
         HotkeyCommands();
-    if (!g_pFocusedEdit)
-    {
-        if (g_pHouseSiteMgr->IsActive())
-            return g_pHouseSiteMgr->OnMouse(*g_pLocalInput);
+    const bool isPlacingHouse = g_pHouseSiteMgr->IsActive();
+    if (!g_pFocusedEdit && !isPlacingHouse)
         KeyboardMove();
-    }
 
     if (IsUIHandlingMouse())
         return g_pLocalInput->SetWheel(0);
+    if (isPlacingHouse)
+        return g_pHouseSiteMgr->OnMouse(*g_pLocalInput);
     ZoomByWheel();
     WorldMouse();
 }

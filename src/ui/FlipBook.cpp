@@ -5,6 +5,7 @@
 void FlipBook::Start(float secondsPerFrame)
 {
     m_secondsPerFrame = secondsPerFrame;
+    m_startedAt = GetElapsedTime();
     Show(0);
 }
 
@@ -17,19 +18,22 @@ void FlipBook::Stop()
 void FlipBook::Show(size_t frame)
 {
     m_shown = frame;
-    m_turnedAt = GetElapsedTime();
     for (size_t i = 0; i < m_frames.size(); ++i)
         m_frames[i]->SetVisible(i == frame);
 }
 
 bool FlipBook::Tick()
 {
-    if (!IsRunning() || GetElapsedTime() - m_turnedAt <= m_secondsPerFrame)
+    if (!IsRunning())
         return false;
 
-    Show(m_shown + 1);
-    if (m_shown < m_frames.size())
-        return false;
-    Stop();
-    return true;
+    const auto due = static_cast<size_t>((GetElapsedTime() - m_startedAt) / m_secondsPerFrame);
+    if (due >= m_frames.size())
+    {
+        Stop();
+        return true;
+    }
+    if (due != m_shown)
+        Show(due);
+    return false;
 }

@@ -21,7 +21,8 @@ public:
     void Start(float secondsPerFrame);
     void Stop();
     bool IsRunning() const { return m_secondsPerFrame > 0; }
-    // Goes on by one frame at most. True once, when the last has been shown.
+    // Shows the frame that is due by the clock, however long the last tick took. True once, when all are
+    // over.
     bool Tick();
 
 private:
@@ -30,5 +31,5 @@ private:
     std::vector<CJ8UIBase*> m_frames;
     size_t m_shown = 0;
     float m_secondsPerFrame = 0;
-    float m_turnedAt = 0;
+    float m_startedAt = 0;
 };

@@ -8,6 +8,7 @@
 #include "world/AutoHunt.h"
 
 #include <algorithm>
+#include <type_traits>
 
 namespace
 {
@@ -67,37 +68,47 @@ ItemInstance ReadItem(ByteReader& in, int& choice)
     return item;
 }
 
-void ReadChoices(ByteReader& in, Options& options, int first, int end,
-                 ItemInstance (*read)(ByteReader&, int&))
+// A field that lies past the end of a file that was cut off keeps its value.
+template <class T>
+void Take(const ByteReader& in, T& field, std::type_identity_t<T> value)
 {
-    const uint32_t count = in.U32();
-    if (count > static_cast<uint32_t>(end - first))
-        in.Fail();
-    for (uint32_t i = 0; i < count && !in.Failed(); ++i)
-    {
-        int choice = 0;
-        const ItemInstance chosen = read(in, choice);
-        if (chosen.itemId == 0 || in.Failed())
-            continue;
-        if (choice < first || choice >= end)
-            in.Fail();
-        else
-            options.ChoiceAt(choice) = chosen;
-    }
+    if (!in.Failed())
+        field = value;
 }
 
 template <size_t N>
 void ReadFlags(ByteReader& in, std::array<bool, N>& flags)
 {
     for (bool& flag : flags)
-        flag = in.Bool8();
+        Take(in, flag, in.Bool8());
 }
 
 template <size_t N>
 void ReadNumbers(ByteReader& in, std::array<int32_t, N>& numbers)
 {
     for (int32_t& number : numbers)
-        number = in.I32();
+        Take(in, number, in.I32());
+}
+
+// These are false for a value that no options have.
+
+bool ReadChoices(ByteReader& in, Options& options, int first, int end,
+                 ItemInstance (*read)(ByteReader&, int&))
+{
+    const uint32_t count = in.U32();
+    if (count > static_cast<uint32_t>(end - first))
+        return false;
+    for (uint32_t i = 0; i < count; ++i)
+    {
+        int choice = 0;
+        const ItemInstance chosen = read(in, choice);
+        if (chosen.itemId == 0 || in.Failed())
+            continue;
+        if (choice < first || choice >= end)
+            return false;
+        options.ChoiceAt(choice) = chosen;
+    }
+    return true;
 }
 
 void ReadTechnique(ByteReader& in, Options::Technique& technique)
@@ -105,63 +116,59 @@ void ReadTechnique(ByteReader& in, Options::Technique& technique)
     int choice = 0;
     const ItemInstance item = ReadId(in, choice);
     const bool use = in.Bool8();
-    if (!in.Failed())
-        technique = {use, item};
+    Take(in, technique, {use, item});
 }
 
-void ReadRange(ByteReader& in, Options::Range& range)
+bool ReadRange(ByteReader& in, Options::Range& range)
 {
-    range.limited = in.Bool8();
+    Take(in, range.limited, in.Bool8());
     in.Skip(sizeof(int32_t) - 1);
-    range.range = in.I32();
-    if (range.range < 0)
-        in.Fail();
+    Take(in, range.range, in.I32());
+    return range.range >= 0;
 }
 
-void ReadCharacterItems(ByteReader& in, Options& options)
+bool ReadCharacterItems(ByteReader& in, Options& options)
 {
     auto& thresholds = options.character.thresholds;
     ReadNumbers(in, thresholds);
     // The last is in minutes.
-    if (!std::all_of(thresholds.begin(), thresholds.end() - 1, IsPercent))
-        in.Fail();
-    ReadChoices(in, options, Options::kFirstCharacterChoice, Options::kFirstPetChoice, ReadItem);
+    return std::all_of(thresholds.begin(), thresholds.end() - 1, IsPercent) &&
+           ReadChoices(in, options, Options::kFirstCharacterChoice, Options::kFirstPetChoice, ReadItem);
 }
 
-void ReadPetItems(ByteReader& in, Options& options)
+bool ReadPetItems(ByteReader& in, Options& options)
 {
     ReadFlags(in, options.pet.flags);
     ReadNumbers(in, options.pet.thresholds);
-    if (!std::ranges::all_of(options.pet.thresholds, IsPercent))
-        in.Fail();
-    ReadChoices(in, options, Options::kFirstPetChoice, Options::kChoiceCount, ReadItem);
+    return std::ranges::all_of(options.pet.thresholds, IsPercent) &&
+           ReadChoices(in, options, Options::kFirstPetChoice, Options::kChoiceCount, ReadItem);
 }
 
-void Read(ByteReader& in, Options& options)
+bool Read(ByteReader& in, Options& options)
 {
     if (in.U32() != kVersion)
-        return in.Fail();
-    options.skills.inOrder = in.Bool8();
+        return false;
+    Take(in, options.skills.inOrder, in.Bool8());
     ReadNumbers(in, options.skills.intervals);
-    ReadChoices(in, options, 0, Options::kTechniqueChoice, ReadId);
+    if (!ReadChoices(in, options, 0, Options::kTechniqueChoice, ReadId))
+        return false;
     ReadTechnique(in, options.technique);
-    ReadRange(in, options.range);
+    if (!ReadRange(in, options.range))
+        return false;
 
     Options::Looting& looting = options.looting;
     for (bool* flag : {&looting.plain, &looting.equipment, &looting.unappraised, &looting.finest})
-        *flag = in.Bool8();
+        Take(in, *flag, in.Bool8());
     ReadNumbers(in, looting.itemIds);
 
-    const int32_t reaction = in.I32();
+    auto reaction = static_cast<int32_t>(options.reaction);
+    Take(in, reaction, in.I32());
     options.reaction = static_cast<Options::Reaction>(reaction);
-    options.revive = in.Bool8();
+    Take(in, options.revive, in.Bool8());
     ReadFlags(in, options.character.flags);
-    options.mixing = in.I32();
-    if (reaction < 0 || reaction >= kMostReactions || options.mixing < 1 || options.mixing > 3)
-        in.Fail();
-
-    ReadCharacterItems(in, options);
-    ReadPetItems(in, options);
+    Take(in, options.mixing, in.I32());
+    return reaction >= 0 && reaction < kMostReactions && options.mixing >= 1 && options.mixing <= 3 &&
+           ReadCharacterItems(in, options) && ReadPetItems(in, options);
 }
 }  // namespace
 
@@ -189,10 +196,10 @@ bool LoadAutoHuntOptions(AutoHuntOptions& options)
         return false;
 
     ByteReader in(*file);
-    Read(in, options);
-    if (in.Failed())
+    const bool valid = Read(in, options);
+    if (!valid)
         WriteLog("{} is damaged: the options for hunting start afresh", kFileName);
-    return !in.Failed();
+    return valid;
 }
 
 void DeleteAutoHuntFile()

@@ -123,7 +123,7 @@ void PlayBoardGame(PlayingClient& client)
 void LaunchFirework(PlayingClient& client)
 {
     CUIBoom& window = *g_pUIHandler->GetUIBoom();
-    window.item = *g_pMyPlayer->GetInvenItem(20);
+    window.SetFirework(*g_pMyPlayer->GetInvenItem(20));
     window.LoadPreset();
     window.SetVisible(true);
     client.Frames(2);

@@ -37,7 +37,7 @@ TEST(Pending, LetsOneRequestOutUntilItsAnswerOrItsTimeIsOver)
     EXPECT_TRUE(request.Begin());
 }
 
-TEST(FlipBook, ShowsEachFrameOnceHoweverLongATickTakes)
+TEST(FlipBook, RunsByTheClockHoweverLongATickTakes)
 {
     DrivenClock clock;
     std::array<CJ8UIBase, 3> images;
@@ -51,13 +51,11 @@ TEST(FlipBook, ShowsEachFrameOnceHoweverLongATickTakes)
 
     book.Start(0.1f);
     EXPECT_THAT(shown(), ElementsAre(true, false, false));
-    clock.Advance(5);
+    clock.Advance(0.11);
     EXPECT_FALSE(book.Tick());
     EXPECT_FALSE(book.Tick());
     EXPECT_THAT(shown(), ElementsAre(false, true, false));
-    clock.Advance(0.11);
-    EXPECT_FALSE(book.Tick());
-    clock.Advance(0.11);
+    clock.Advance(5);
     EXPECT_TRUE(book.Tick());
     EXPECT_THAT(shown(), ElementsAre(false, false, false));
     EXPECT_FALSE(book.Tick());

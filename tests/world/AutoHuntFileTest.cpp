@@ -113,15 +113,20 @@ TEST(AutoHuntFile, ADamagedOneIsRefused)
         EXPECT_EQ(LoadAutoHuntOptions(options), c.valid) << c.offset << " = " << c.value;
         EXPECT_EQ(log.Contains("damaged"), !c.valid);
     }
+}
 
+TEST(AutoHuntFile, OneThatEndsEarlyKeepsWhatItHas)
+{
+    TempInstallation installation;
     const Bytes whole = Hex(kSaved);
     for (size_t size = 0; size < whole.size(); size += 5)
     {
         Options read;
         platform::SaveFile(kFile, ByteSpan(whole).first(size));
-        EXPECT_FALSE(LoadAutoHuntOptions(read)) << size;
+        EXPECT_EQ(LoadAutoHuntOptions(read), size >= sizeof(uint32_t)) << size;
         // Half a technique is none.
         EXPECT_EQ(read.technique.item.itemId, size < kTechnique + 9 ? 0 : 7401) << size;
+        EXPECT_EQ(read.mixing, size < kMixing + 4 ? Options().mixing : 2) << size;
     }
 }
 }  // namespace

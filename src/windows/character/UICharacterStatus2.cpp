@@ -158,6 +158,10 @@ void CUICharacterStatus2::UpdateState(ByteReader& in)
     if (!cell || IsOfKind(buff, BuffKind::Form))
         return;
 
+    // The player's own entry is what skills and their ranges go by.
+    const auto held = std::ranges::find(g_pMyPlayer->m_buffs, buff.row, &BuffEntry::row);
+    if (held != g_pMyPlayer->m_buffs.end())
+        held->level = level;
     cell->buff.level = level;
     SetStateCount(*cell, count);
     if (seconds >= 0)

@@ -134,10 +134,7 @@ void ProductionWnd::FillRow(List& list, int row, std::optional<int> item)
 bool ProductionWnd::AllowsPress()
 {
     const CUIItemIcon* picked = CUIItemWndBase::s_pPickedIcon.get();
-    if (!picked || picked->item.state != ItemState::Locked)
-        return true;
-    g_pMsgMgr->ShowMessage(kMessageLocked);
-    return false;
+    return !picked || RequireUnlocked(picked->item);
 }
 
 void ProductionWnd::OnRowPress(List& list, int row)

@@ -24,11 +24,9 @@ bool TakeApartWnd::HasRoomForResults()
 
 int TakeApartWnd::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
-    if (!CheckNoResults())
+    if (!CheckNoResults() || !RequireUnlocked(icon.item))
         return kNoCell;
-    if (icon.item.state == ItemState::Locked)
-        Refuse(kMessageLocked);
-    else if (icon.GetRow())
+    if (icon.GetRow())
     {
         const auto isFree = [&](int cell) {
             return !ItemIn(cell) && (!area || area == m_areas[static_cast<size_t>(cell)]);

@@ -144,11 +144,11 @@ void CUIItemChange2::OnOK()
 // The window may have been closed, or opened for another item, since the player was asked.
 void CUIItemChange2::UseCharm()
 {
-    if (!m_isCharm || !Target())
+    if (!m_isCharm || !Target() || !m_charm.Item())
         return;
     SendCommand(Request(Command::ItemCraft, ItemCraftSub::UseChangeCharm)
                     .U16(m_namesTarget ? Target()->slot : kNoSlot)
-                    .U16(m_charmSlot));
+                    .U16(m_charm.Item()->slot));
     g_pMsgMgr->ShowMessage(kMessageCharmUsed);
     SetVisible(false);
 }

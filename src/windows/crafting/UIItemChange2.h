@@ -16,8 +16,8 @@ public:
 
     // The change item. The caller shows the window.
     void SetItem(const ItemTableRow& row);
-    // Where a charm lies.
-    void SetChangeItemSlot(int slot) { m_charmSlot = static_cast<uint16_t>(slot); }
+    // The change item, if it is a charm.
+    void SetCharm(const ItemInstance& charm) { m_charm.Follow(charm); }
 
 private:
     enum class Verdict
@@ -34,6 +34,6 @@ private:
 
     std::optional<uint8_t> m_subKind;  // of the change item
     bool m_isCharm = false;
-    uint16_t m_charmSlot = 0;
+    PlacedItem m_charm;
     bool m_namesTarget = false;  // in a charm's request
 };

@@ -110,6 +110,7 @@ void CUIItemExchange::SetVisible(bool visible)
 void CUIItemExchange::UpdateNames()
 {
     ShowName(*m_own.name, *g_pMyPlayer);
+    m_partner.name->SetString("");
     if (const CPlayer* partner = g_pLifeEntityMgr->FindPlayer(g_Trade.partnerSid))
         ShowName(*m_partner.name, *partner);
 }
@@ -144,11 +145,9 @@ void CUIItemExchange::TakeItem(const CUIItemIcon& icon)
 {
     const ItemInstance item = icon.item;
     const std::optional<size_t> cell = FindEmptyCell();
-    if (!IsVisible())
+    if (!IsVisible() || !RequireUnlocked(item))
         return;
-    if (item.state == ItemState::Locked)
-        Refuse(kMessageLocked);
-    else if (g_Trade.ownLock)
+    if (g_Trade.ownLock)
         Refuse(kMessageLockedSide);
     else if (!cell)
         Refuse(kMessageNoRoom);
@@ -164,13 +163,8 @@ void CUIItemExchange::TakeItem(const CUIItemIcon& icon)
 
 void CUIItemExchange::DropPickedItem()
 {
-    if (s_pPickedIcon->item.state == ItemState::Locked)
-    {
-        Refuse(kMessageLocked);
-        return;
-    }
     const std::optional<int> target = m_own.grid.SlotAt(g_pLocalInput->MousePos());
-    if (!target)
+    if (!RequireUnlocked(s_pPickedIcon->item) || !target)
         return;
     if (IsWornOrCharm(s_pPickedIcon->item.slot))
     {

@@ -186,11 +186,8 @@ bool CUIItemMaking::HasSmallCellAt(Point point) const
 
 int CUIItemMaking::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
-    if (icon.item.state == ItemState::Locked)
-    {
-        Refuse(kMessageLocked);
+    if (!RequireUnlocked(icon.item))
         return kNoCell;
-    }
 
     int32_t reason = 0;
     for (int cell = kMain; cell <= kSecondExtra; ++cell)
@@ -332,14 +329,13 @@ void CUIItemMaking::OnOK()
         return;
 
     const ItemMakingRow* recipe = GetRecipe();
-    m_targetSlot = g_pMyPlayer->FindEmptyBagSlot();
     if (GetCost() > g_pMyPlayer->m_llMoney)
         Refuse(kMessageNotEnoughMoney);
     else if (!recipe || !ItemIn(kFirstMaterial) || !ItemIn(kSecondMaterial))
         Refuse(kMessageNotEnoughToWorkOn);
     else if (m_mode == 0 && !IsAllowed(*recipe))
         Refuse(kMessageRankTooLow);
-    else if (m_targetSlot == item_slot::kNone)
+    else if (g_pMyPlayer->FindEmptyBagSlot() == item_slot::kNone)
         Refuse(kMessageNoFreePlace);
     else if (const int32_t fault = FindFault(); fault != kFits)
         Refuse(fault);
@@ -373,6 +369,14 @@ void CUIItemMaking::FadeItems()
 
 void CUIItemMaking::SendRequest()
 {
+    // The bag may have been filled while the items burnt.
+    m_targetSlot = g_pMyPlayer->FindEmptyBagSlot();
+    if (m_targetSlot == item_slot::kNone)
+    {
+        Refuse(kMessageNoFreePlace);
+        return EndWork();
+    }
+
     const MakingMode& mode = GetMode();
     ByteWriter request = Request(Command::ItemCraft, mode.request);
     const int filled =

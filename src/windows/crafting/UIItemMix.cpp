@@ -134,11 +134,9 @@ MouseResult CUIItemMix::MouseProc(MouseFlags flags, Point point, Point previous)
 int CUIItemMix::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
     const int cell = static_cast<int>(std::ranges::find(m_areas, area) - m_areas.begin());
-    if (cell >= kIngredientCount || ItemIn(cell))
+    if (cell >= kIngredientCount || ItemIn(cell) || !RequireUnlocked(icon.item))
         return kKeepPicked;
-    if (icon.item.state == ItemState::Locked)
-        Refuse(kMessageLocked);
-    else if (!IsUpgradedAlike(icon.item))
+    if (!IsUpgradedAlike(icon.item))
         Refuse(kMessageUpgradedOtherwise);
     else if (!IsStillNeeded(icon.item.itemId))
         Refuse(kMessageNotInRecipe);
@@ -243,13 +241,16 @@ void CUIItemMix::TickEffect()
 
 void CUIItemMix::SendRequest()
 {
-    // One of them may have gone meanwhile.
-    if (HasAll())
+    // One of them may have gone meanwhile, or the bag have been filled.
+    const int target = g_pMyPlayer->FindEmptyBagSlot();
+    if (target == item_slot::kNone)
+        Refuse(kMessageBagTooFull);
+    else if (HasAll())
     {
         ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Mix).I32(m_mixId).U8(kIngredientCount);
         for (int cell = 0; cell < kIngredientCount; ++cell)
             request.U16(SlotIn(cell));
-        Send(request.U16(static_cast<uint16_t>(g_pMyPlayer->FindEmptyBagSlot())));
+        Send(request.U16(static_cast<uint16_t>(target)));
     }
     GiveAllBack();
 }

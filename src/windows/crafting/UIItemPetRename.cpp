@@ -38,13 +38,12 @@ bool CUIItemPetRename::Load(LoadContext& file)
     return true;
 }
 
-void CUIItemPetRename::SetPet(const ItemInstance& pet, int32_t renameItemId, int renameItemSlot)
+void CUIItemPetRename::SetPet(const ItemInstance& pet, const ItemInstance& nameTag)
 {
     m_petName = NameIn(pet.options);
     if (const PetTableRow* row = PetTable::Find(pet.itemId); row && m_petName.empty())
         m_petName = row->petName;
-    m_itemId = renameItemId;
-    m_itemSlot = renameItemSlot;
+    m_nameTag.Follow(nameTag);
 }
 
 int32_t CUIItemPetRename::GetRefusal() const
@@ -54,5 +53,8 @@ int32_t CUIItemPetRename::GetRefusal() const
 
 void CUIItemPetRename::OnConfirmed()
 {
-    Send(Request(Command::PetRename, kRename).I32(m_itemId).U16(m_itemSlot).Text8(GetNewName()));
+    const ItemInstance* tag = m_nameTag.Item();
+    if (!tag)
+        return SetVisible(false);
+    Send(Request(Command::PetRename, kRename).I32(tag->itemId).U16(tag->slot).Text8(GetNewName()));
 }

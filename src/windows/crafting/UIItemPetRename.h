@@ -1,8 +1,7 @@
 #pragma once
 
 #include "windows/crafting/RenameWnd.h"
-
-struct ItemInstance;
+#include "windows/items/PlacedItem.h"
 
 // Gives the player's pet a new name.
 class CUIItemPetRename : public RenameWnd
@@ -11,7 +10,7 @@ public:
     CUIItemPetRename();
 
     // The caller shows the window.
-    void SetPet(const ItemInstance& pet, int32_t renameItemId, int renameItemSlot);
+    void SetPet(const ItemInstance& pet, const ItemInstance& nameTag);
 
     bool Load(LoadContext& file) override;
 
@@ -23,6 +22,5 @@ private:
     void OnConfirmed() override;
 
     std::string m_petName;
-    int32_t m_itemId = 0;
-    int m_itemSlot = 0;
+    PlacedItem m_nameTag;
 };

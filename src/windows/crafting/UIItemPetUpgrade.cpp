@@ -48,23 +48,20 @@ bool CUIItemPetUpgrade::Load(LoadContext& file)
 int CUIItemPetUpgrade::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
     const int cell = FindArea(area);
-    if (icon.item.state == ItemState::Locked)
-        Refuse(kMessageLocked);
-    else if (cell < 0 || ItemIn(cell))
+    if (!RequireUnlocked(icon.item) || cell < 0 || ItemIn(cell))
         return kKeepPicked;
-    else if (cell == kMain)
+    if (cell == kMain)
         return icon.GetItemKind() == item_kind::kPet ? cell : kKeepPicked;
-    else if (ItemIn(kMain) && item_kind::kPetGradeMaterials.Holds(icon.GetItemKind()) &&
-             icon.GetItemKind() == item_kind::kPetGradeMaterial + GetUpgradeCount(*ItemIn(kMain)) &&
-             FitsOtherMaterials(icon.item.itemId))
+    if (ItemIn(kMain) && item_kind::kPetGradeMaterials.Holds(icon.GetItemKind()) &&
+        icon.GetItemKind() == item_kind::kPetGradeMaterial + GetUpgradeCount(*ItemIn(kMain)) &&
+        FitsOtherMaterials(icon.item.itemId))
         return cell;
     return kKeepPicked;
 }
 
 bool CUIItemPetUpgrade::Put(const CUIItemIcon& icon, int cell)
 {
-    const bool isPut = Cell(cell).Put(*m_areas[static_cast<size_t>(cell)], icon.item, PlacedItem::Hold::Whole,
-                                      cell == kMain ? CellLook::Large : CellLook::Small);
+    const bool isPut = PutInCell(icon, cell);
     if (isPut)
         PlayOwnItemSound(icon.item.itemId);
     return isPut;

@@ -19,6 +19,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -32,6 +33,7 @@ constexpr int32_t kTextBuyBackWarning = 1000;
 
 constexpr int32_t kMessageNotEnoughItems = 53191;
 
+constexpr float kDiscount = 0.8f;
 constexpr Color kBuyBackTint = 0xFF804040;
 
 // Equipment positions of goods that are bought by the piece.
@@ -54,8 +56,11 @@ std::optional<int> FindTarget(std::optional<int> bagSlot)
 int64_t GetGoodsPrice(const ItemTableRow& row)
 {
     const int64_t price = row.barterCount;
-    return row.barterItemId != 0 ? price
-                                 : price - CUIItemIcon::GetPriceSurcharge(row.priceClass, price, false);
+    if (row.barterItemId != 0)
+        return price;
+    const int64_t reduced = price - CUIItemIcon::GetPriceSurcharge(row.priceClass, price, false);
+    return g_Premium.HasDiscount() ? ToInt<int64_t>(static_cast<double>(reduced) * double{kDiscount})
+                                   : reduced;
 }
 
 bool CanAfford(const ItemTableRow& row)
@@ -331,11 +336,8 @@ void CUIItemShop::DropPickedItem() const
         return;
 
     const UIRef<CUIItemIcon> source = s_pPickSource;
-    if (source->item.state == ItemState::Locked)
-    {
-        Refuse(kMessageLocked);
+    if (!RequireUnlocked(source->item))
         return;
-    }
     PlayOwnItemSound(source->item.itemId);
     CancelPickedItem();
     if (source && source->GetRow() && source->GetRow()->sellAllowed)

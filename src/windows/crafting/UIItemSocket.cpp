@@ -10,7 +10,6 @@
 #include "windows/shell/CommonTexts.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -42,7 +41,7 @@ void CUIItemSocket::SetBaseItem(CUIItemIcon* icon)
         return;
     }
     m_gear.GiveBack();
-    m_gear.Put(*m_gearArea, icon->item, PlacedItem::Hold::Nothing, CellLook::Large);
+    m_gear.Put(*m_gearArea, icon->item, PlacedItem::Hold::Listed, CellLook::Large);
 }
 
 void CUIItemSocket::SetVisible(bool visible)
@@ -54,18 +53,6 @@ void CUIItemSocket::SetVisible(bool visible)
     }
     if (visible != IsVisible())
         ItemPlacingWnd::SetVisible(visible);
-}
-
-// The gear may be sold or moved while it is shown, and its slot then names another item.
-void CUIItemSocket::Tick()
-{
-    if (const CUIItemIcon* shown = m_gear.Icon())
-    {
-        const ItemInstance* own = g_pMyPlayer->GetInvenItem(shown->item.slot);
-        if (!own || own->itemId != shown->item.itemId)
-            m_gear.GiveBack();
-    }
-    ItemPlacingWnd::Tick();
 }
 
 // ---- The rune
@@ -99,14 +86,13 @@ bool CUIItemSocket::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
     if (!IsOneOf(message, UIMessage::IconLeftPress, UIMessage::IconRightPress) || IsItemPicked())
         return ItemPlacingWnd::ReceiveMessage(sender, message);
-    RemoveAddOption();
+    if (sender != m_gear.Icon())
+        RemoveAddOption();
     return true;
 }
 
 void CUIItemSocket::Ask()
 {
-    const CUIItemIcon* gear = m_gear.Icon();
-    const CUIItemIcon* rune = Cell(kRune).Icon();
-    if (gear && rune)
-        Send(Request(Command::ItemCraft, ItemCraftSub::AddOption).U16(gear->item.slot).U16(rune->item.slot));
+    if (const ItemInstance* gear = m_gear.Item(); gear && ItemIn(kRune))
+        Send(Request(Command::ItemCraft, ItemCraftSub::AddOption).U16(gear->slot).U16(SlotIn(kRune)));
 }

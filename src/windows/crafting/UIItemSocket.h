@@ -16,7 +16,6 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
-    void Tick() override;
 
 protected:
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;

@@ -102,11 +102,8 @@ int CUIItemUpgrade::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
     if (!icon.GetRow())
         return kNoCell;
-    if (icon.item.state == ItemState::Locked)
-    {
-        Refuse(kMessageLocked);
+    if (!RequireUnlocked(icon.item))
         return kKeepPicked;
-    }
 
     const int cell = area ? FindArea(area) : FindCellByKind(icon);
     const bool isEitherWay = area && GetItemJudgeState(icon.item) == JudgeState::NoAppraisal;

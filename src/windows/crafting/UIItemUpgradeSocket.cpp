@@ -1,6 +1,7 @@
 #include "windows/crafting/UIItemUpgradeSocket.h"
 
 #include "base/Changed.h"
+#include "base/Clock.h"
 #include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -42,6 +43,8 @@ constexpr std::array<uint8_t, 4> kKindsForOptions{0, item_kind::kChangeOptions, 
 constexpr CodeSet kChoosingStones{{1, 3}};
 constexpr size_t kOptionCountByte = 15;
 constexpr int kDiscountBonus = 2;
+
+constexpr float kAnswerPatience = 5;
 
 constexpr int kWorkFrames = 15;
 constexpr int kWorkFrameOffset = 33;
@@ -155,7 +158,9 @@ void CUIItemUpgradeSocket::ArrangeLayout()
 
 void CUIItemUpgradeSocket::SetVisible(bool visible)
 {
-    if (!visible && m_awaitsDecision)
+    // Where no answer comes, the window can be closed again after a while.
+    const bool willDecide = m_willAsk && GetElapsedTime() - m_askedAt < kAnswerPatience;
+    if (!visible && (m_awaitsDecision || willDecide))
     {
         Refuse(kMessageDecideFirst);
         return;
@@ -177,11 +182,10 @@ bool CUIItemUpgradeSocket::IsFitting(const CUIItemIcon& icon, int cell) const
 
 int CUIItemUpgradeSocket::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
-    if (m_awaitsDecision || icon.item.state == ItemState::Locked)
-    {
-        Refuse(m_awaitsDecision ? kMessageDecideFirst : kMessageLocked);
+    if (m_awaitsDecision)
+        Refuse(kMessageDecideFirst);
+    if (m_awaitsDecision || !RequireUnlocked(icon.item))
         return kKeepPicked;
-    }
     if (!icon.GetRow())
         return kNoCell;
 
@@ -365,6 +369,7 @@ void CUIItemUpgradeSocket::SendRequest()
         for (const bool chosen : m_chosen)
             request.U8(chosen);
     m_willAsk = stone && stone->subKind == 0;
+    m_askedAt = GetElapsedTime();
     Send(request);
 }
 
@@ -372,7 +377,7 @@ void CUIItemUpgradeSocket::OnResult()
 {
     for (int cell = 1; cell <= kOptionStone; ++cell)
         Cell(cell).Consume();
-    // A window that was closed meanwhile cannot ask any more.
+    // A window that was closed all the same cannot ask any more.
     m_awaitsDecision = std::exchange(m_willAsk, false) && IsVisible();
     ResetOptions();
     EndWork();

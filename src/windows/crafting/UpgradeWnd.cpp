@@ -17,15 +17,10 @@ void UpgradeWnd::BindEffect(const ChildBinder& bind)
 
 void UpgradeWnd::SetVisible(bool visible)
 {
-    m_brokenOff |= !visible && IsEffectRunning();
+    const bool breaksOff = !visible && IsEffectRunning();
     CraftingWnd::SetVisible(visible);
-}
-
-void UpgradeWnd::Tick()
-{
-    CraftingWnd::Tick();
-    if (IsVisible() && std::exchange(m_brokenOff, false))
-        OnItemLost();
+    if (breaksOff)
+        Refuse(kMessageBrokenOff);
 }
 
 void UpgradeWnd::OnItemLost()

@@ -7,14 +7,13 @@ enum class ItemCraftSub : uint8_t;
 
 // What the upgrades of gear and of pets have in common: the item lies in the first cell and up to three of
 // one material in the next ones. Only a reply tells that they were used, so closing the window during the
-// effect breaks the upgrade off, which the player is told when the window opens again.
+// effect breaks the upgrade off.
 class UpgradeWnd : public CraftingWnd
 {
 public:
     using CraftingWnd::CraftingWnd;
 
     void SetVisible(bool visible) override;
-    void Tick() override;
 
 protected:
     static constexpr int kMain = 0;
@@ -33,7 +32,4 @@ protected:
     void OnCancel() override { SetVisible(false); }
     void OnItemLost() override;
     void OnTakenOut() override;
-
-private:
-    bool m_brokenOff = false;
 };

@@ -67,9 +67,11 @@ void CAutoHunter::Start()
     m_checkPosition = {};
     m_checkTime = 0;
     m_chasedSid = kNoSid;
+    m_tries.clear();
     m_timedUse.reset();
     m_sentHome = false;
     ListSkills();
+    g_pMsgMgr->ForgetWarnings();
 }
 
 void CAutoHunter::Stop()
@@ -87,6 +89,13 @@ void CAutoHunter::RequestStop()
 }
 
 void CAutoHunter::Tick()
+{
+    g_pMsgMgr->WarnOnce(true);
+    Hunt();
+    g_pMsgMgr->WarnOnce(false);
+}
+
+void CAutoHunter::Hunt()
 {
     const int32_t gauge = g_pMyPlayer->m_info.potency;
     if (!g_pUIHandler->AreItemWindowsClosed())
@@ -114,7 +123,6 @@ void CAutoHunter::AutoHuntStep()
     if (!me.m_bCombatStance)
         me.ToggleStance();
 
-    AutoPetCare();
     if (!AutoUseItems(now))
         return;
     PickUpLoot(now);

@@ -3,13 +3,13 @@
 #include "base/Math.h"
 #include "ui/Pending.h"
 #include "world/characters/ServerId.h"
+#include "world/items/ItemInstance.h"
 #include "world/player/SkillInHand.h"
 
 #include <optional>
 #include <vector>
 
 class CLifeEntity;
-struct ItemInstance;
 
 // Plays in the player's place while g_AutoHunt.running: every half a second it uses what the body needs,
 // picks up loot, chooses a target, and strikes or walks on. It goes by the options in g_AutoHunt.
@@ -48,6 +48,7 @@ private:
         float readyTime;  // of the program clock
     };
 
+    void Hunt();
     void RequestStop();
     void PickUpLoot(float now);
     bool LeaveIfStuck(float now);
@@ -63,11 +64,16 @@ private:
     // AutoHunterItems.cpp
     // False when the player should go on resting.
     bool AutoUseItems(float now);
-    void AutoPetCare() const;
+    // What the body or the pet needs most; null when nothing can be used.
     const ItemInstance* ChooseItem(float now);
+    const ItemInstance* ChoosePetItem(float now) const;
+    void Use(const ItemInstance& item, float now);
+    // The player's item as it is now. Null when it is gone, or was refused a moment ago.
+    const ItemInstance* FindReady(const ItemInstance& chosen, float now) const;
+    const ItemInstance* FindUsable(size_t item, float now) const;
     bool IsTimeShort();
     bool IsTimedItemDue(float now);
-    void GoHomeWhenFull();
+    void GoHomeWhenFull(float now);
 
     // AutoHunterSkills.cpp
     void ListSkills();
@@ -99,6 +105,14 @@ private:
     std::vector<size_t> m_blockedSkills;
     int m_reachFailures = 0;
     int m_actFailures = 0;
+
+    struct Try
+    {
+        ItemInstance item;  // as it was; an item that is used changes
+        float time = 0;
+    };
+    std::vector<Try> m_tries;
+    float m_lastTry = 0;
 
     std::optional<float> m_timedUse;
     uint32_t m_secondsAtUse = 0;  // how much time was left when more was last taken

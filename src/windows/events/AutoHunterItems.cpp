@@ -18,6 +18,7 @@
 namespace
 {
 constexpr float kUseInterval = 1.2f;
+constexpr float kRestAfterRefusal = 15;
 constexpr float kMinute = 60;
 constexpr uint32_t kFullTime = 24 * 60 * 60;  // seconds
 constexpr int kFullGauge = 100;
@@ -48,25 +49,13 @@ std::optional<int> Percent(int64_t value, int64_t whole)
     return ToInt<int>(static_cast<double>(percent));
 }
 
-// Null when it is switched off, not chosen, or an empty bottle.
-const ItemInstance* FindUsable(size_t item)
-{
-    const AutoHuntOptions::CharacterItems& chosen = g_AutoHunt.options.character;
-    // A bottle empties in the bag, without a word to whoever has chosen it.
-    const ItemInstance* own = g_pMyPlayer->GetInvenItem(chosen.items[item].slot);
-    const ItemTableRow* row =
-        own && own->itemId == chosen.items[item].itemId ? ItemTable::Find(own->itemId) : nullptr;
-    const bool isEmptyBottle = row && item_kind::kBottles.Holds(row->kind) && own->OptionU32(0) == 0;
-    return chosen.flags[kFlagOf[item]] && row && !isEmptyBottle ? own : nullptr;
-}
-
 bool IsLow(size_t item, std::optional<int> percent)
 {
     const AutoHuntOptions::CharacterItems& chosen = g_AutoHunt.options.character;
     return chosen.flags[kFlagOf[item]] && percent && *percent <= chosen.thresholds[item];
 }
 
-const ItemInstance* FindPetItem(int petLevel)
+const ItemInstance* FindPetFeed(int petLevel)
 {
     if (petLevel == 0)
         return nullptr;
@@ -80,22 +69,48 @@ const ItemInstance* FindPetItem(int petLevel)
     }
     return nullptr;
 }
-
-void Use(const ItemInstance& item)
-{
-    g_pUIHandler->GetInventory()->UseItem(item);
-}
 }  // namespace
 
 bool CAutoHunter::AutoUseItems(float now)
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    GoHomeWhenFull();
-    if (now - g_AutoHunt.lastItemUse > kUseInterval)
-        if (const ItemInstance* item = ChooseItem(now))
-            Use(*item);
+    GoHomeWhenFull(now);
+    if (now - std::max(g_AutoHunt.lastItemUse, m_lastTry) > kUseInterval)
+    {
+        const ItemInstance* item = ChooseItem(now);
+        if (item || (item = ChoosePetItem(now)))
+            Use(*item, now);
+    }
     const std::optional<int> health = Percent(me.GetHP(), me.GetMaxHP());
     return !me.m_bActionLoop || !health || *health >= g_AutoHunt.options.character.thresholds[kHealth];
+}
+
+void CAutoHunter::Use(const ItemInstance& item, float now)
+{
+    m_lastTry = now;
+    std::erase_if(m_tries, [&](const Try& each) { return each.item.slot == item.slot; });
+    m_tries.push_back({item, now});
+    g_pUIHandler->GetInventory()->UseItem(item);
+}
+
+const ItemInstance* CAutoHunter::FindReady(const ItemInstance& chosen, float now) const
+{
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(chosen.slot);
+    const bool wasRefused = std::ranges::any_of(m_tries, [&](const Try& each) {
+        return own && each.item == *own && now - each.time < kRestAfterRefusal;
+    });
+    return own && own->itemId == chosen.itemId && !wasRefused ? own : nullptr;
+}
+
+// Null also when it is switched off, not chosen, or an empty bottle.
+const ItemInstance* CAutoHunter::FindUsable(size_t item, float now) const
+{
+    const AutoHuntOptions::CharacterItems& chosen = g_AutoHunt.options.character;
+    // A bottle empties in the bag, without a word to whoever has chosen it.
+    const ItemInstance* own = FindReady(chosen.items[item], now);
+    const ItemTableRow* row = own ? ItemTable::Find(own->itemId) : nullptr;
+    const bool isEmptyBottle = row && item_kind::kBottles.Holds(row->kind) && own->OptionU32(0) == 0;
+    return chosen.flags[kFlagOf[item]] && row && !isEmptyBottle ? own : nullptr;
 }
 
 // The first that is due.
@@ -115,12 +130,12 @@ const ItemInstance* CAutoHunter::ChooseItem(float now)
         {kMana, IsLow(kMana, mana)},
     };
     for (const auto& [item, isDue] : rules)
-        if (const ItemInstance* usable = isDue ? FindUsable(item) : nullptr)
+        if (const ItemInstance* usable = isDue ? FindUsable(item, now) : nullptr)
             return usable;
 
-    if (const ItemInstance* usable = FindUsable(kTime); usable && IsTimeShort())
+    if (const ItemInstance* usable = FindUsable(kTime, now); usable && IsTimeShort())
         return usable;
-    const ItemInstance* timed = FindUsable(kTimed);
+    const ItemInstance* timed = FindUsable(kTimed, now);
     return timed && IsTimedItemDue(now) ? timed : nullptr;
 }
 
@@ -142,21 +157,21 @@ bool CAutoHunter::IsTimedItemDue(float now)
     return true;
 }
 
-void CAutoHunter::GoHomeWhenFull()
+void CAutoHunter::GoHomeWhenFull(float now)
 {
     const bool isFull = GaugePercent() >= kFullGauge && g_AutoHunt.options.character.flags[kGoHomeFlag] &&
-                        !FindUsable(kCalming);
+                        !FindUsable(kCalming, now);
     if (!std::exchange(m_sentHome, isFull) && isFull)
         g_pUIHandler->GetChatMgr()->SendChat(ChatMode::Command, "/home");
 }
 
-void CAutoHunter::AutoPetCare() const
+const ItemInstance* CAutoHunter::ChoosePetItem(float now) const
 {
     const CUIItemIcon* icon = OwnIconAt(item_slot::kPet);
     if (!g_OwnPet.isOut || !icon)
-        return;
+        return nullptr;
 
-    const ItemInstance item = icon->item;
+    const ItemInstance& item = icon->item;
     const AutoHuntOptions::PetItems& chosen = g_AutoHunt.options.pet;
     const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     if (pet || g_pMyPlayer->IsRiding())
@@ -167,13 +182,16 @@ void CAutoHunter::AutoPetCare() const
                                              Percent(item.OptionU16(2), maxMana),
                                              std::min(OwnPet::LoyaltyOf(item), OwnPet::kFullCare)};
         for (size_t i = 0; i < std::size(values); ++i)
-            if (chosen.flags[i] && chosen.thresholds[i] > 0 && values[i] &&
-                *values[i] <= chosen.thresholds[i] && chosen.items[i].itemId != 0)
-                Use(chosen.items[i]);
+        {
+            const bool isDue = chosen.flags[i] && chosen.thresholds[i] > 0 && values[i] &&
+                               *values[i] <= chosen.thresholds[i];
+            if (const ItemInstance* ready = isDue ? FindReady(chosen.items[i], now) : nullptr)
+                return ready;
+        }
     }
 
     constexpr size_t kReviveFlag = 3;
-    if (const ItemInstance* feed = FindPetItem(item.grade);
-        feed && chosen.flags[kReviveFlag] && g_pMyPlayer->IsPetItemIdle())
-        Use(*feed);
+    const ItemInstance* feed =
+        chosen.flags[kReviveFlag] && g_pMyPlayer->IsPetItemIdle() ? FindPetFeed(item.grade) : nullptr;
+    return feed ? FindReady(*feed, now) : nullptr;
 }

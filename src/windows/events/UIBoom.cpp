@@ -89,11 +89,13 @@ void CUIBoom::LoadPreset()
 }
 
 // The last word of the colours travels twice.
-void CUIBoom::SendPicture() const
+void CUIBoom::SendPicture()
 {
-    if (!ItemTable::Find(item.itemId))
-        return;
-    ByteWriter request = Request(Command::System, SystemSub::Firework).I32(item.itemId).U16(item.slot);
+    const ItemInstance* firework = m_firework.Item();
+    if (!firework)
+        return SetVisible(false);
+    ByteWriter request =
+        Request(Command::System, SystemSub::Firework).I32(firework->itemId).U16(firework->slot);
     for (const uint16_t mask : m_design.rowMasks)
         request.U16(mask);
     for (const uint32_t word : m_design.colourWords)

@@ -2,8 +2,8 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/WindowId.h"
+#include "windows/items/PlacedItem.h"
 #include "world/flight/FireworkPicture.h"
-#include "world/items/ItemInstance.h"
 
 #include <optional>
 
@@ -21,14 +21,14 @@ public:
     // The picture that some fireworks are sold with.
     void LoadPreset();
     // Uses the firework up.
-    void SendPicture() const;
+    void SendPicture();
 
     bool Load(LoadContext& file) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
     void Render() override;
 
-    ItemInstance item;  // the firework that is being used
+    void SetFirework(const ItemInstance& item) { m_firework.Follow(item); }
 
 private:
     static constexpr size_t kColourCount = 7;
@@ -50,6 +50,7 @@ private:
     CJ8UIButton* m_reset = nullptr;
     std::array<CJ8UIImage*, kColourCount> m_swatches{};
 
+    PlacedItem m_firework;  // the one that is being used
     FireworkDesign m_design;
     int m_dotCount = 0;
     uint8_t m_colour = 1;

@@ -41,7 +41,7 @@ bool CUIDicePlay::Load(LoadContext& file)
     const ChildBinder bind(*this, "CUIDicePlay");
     m_computerFaces = bind.Images<kFaceCount>("Image_cpu_%d");
     m_playerFaces = bind.Images<kFaceCount>("Image_user_%d");
-    m_dice.Bind(bind.Images<kFrameCount>("Image_Chamhap_%d"), bind.Images<6>("Image_Bound_%d"));
+    m_spinner.Bind(bind.Images<kFrameCount>("Image_Chamhap_%d"), bind.Images<6>("Image_Bound_%d"));
     m_resultText = bind.Text("ResultText");
     m_info = bind.Text("uiText_2");
     bind.Text("uiText_0").Caption(GetUIString(kTextComputer));
@@ -64,13 +64,14 @@ void CUIDicePlay::Begin(const ItemInstance& dice)
 {
     Reset();
     m_item = dice;
+    m_dice.Follow(dice);
     SetVisible(true);
 }
 
 void CUIDicePlay::Reset()
 {
-    m_dice.Start(0, kFirstInterval);
-    m_dice.Show(false);
+    m_spinner.Start(0, kFirstInterval);
+    m_spinner.Show(false);
     ShowFace(m_computerFaces, 0);
     ShowFace(m_playerFaces, 0);
     m_resultText->SetString("");
@@ -114,6 +115,9 @@ void CUIDicePlay::Close()
 void CUIDicePlay::RequestRoll()
 {
     m_phase = Phase::Requested;
+    // The server may have taken the last one when the game began.
+    if (const ItemInstance* dice = m_dice.Item())
+        m_item = *dice;
     m_awaitsRoll = SendCommand(Request(Command::Dice, kSubRoll).I32(m_item.itemId).U16(m_item.slot));
 }
 
@@ -168,9 +172,9 @@ void CUIDicePlay::Turn()
     {
     case State::SpeedingUp:
         m_spinStart = GetElapsedTime();
-        if (!m_dice.Turn(-0.002f) || m_dice.frame < kFrameCount)
+        if (!m_spinner.Turn(-0.002f) || m_spinner.frame < kFrameCount)
             return;
-        m_dice.frame = 0;
+        m_spinner.frame = 0;
         m_state = State::Spinning;
         return PlaySpinSound();
     case State::Spinning: return TurnSpinning();
@@ -183,9 +187,9 @@ void CUIDicePlay::TurnSpinning()
 {
     if (GetElapsedTime() - m_spinStart > kMostSpinSeconds)
         return Stop();
-    if (!m_dice.Turn(0))
+    if (!m_spinner.Turn(0))
         return;
-    m_dice.frame %= kFrameCount;
+    m_spinner.frame %= kFrameCount;
     if (GetElapsedTime() - m_soundAt > kSpinSoundSeconds)
         PlaySpinSound();
 }
@@ -193,17 +197,17 @@ void CUIDicePlay::TurnSpinning()
 void CUIDicePlay::TurnSlowingDown()
 {
     constexpr float kSlower = 0.001f;
-    if (!m_dice.Turn(kSlower) || m_dice.frame < kFrameCount)
+    if (!m_spinner.Turn(kSlower) || m_spinner.frame < kFrameCount)
         return;
-    m_dice.frame = 0;
-    m_dice.SlowDown(kSlower);
+    m_spinner.frame = 0;
+    m_spinner.SlowDown(kSlower);
     if (GetElapsedTime() - m_soundAt > kSpinSoundSeconds)
         m_state = State::Result;
 }
 
 void CUIDicePlay::TickResult()
 {
-    m_dice.frame = 0;
+    m_spinner.frame = 0;
     if (m_result)
         ShowResult();
     if (std::exchange(m_soundDue, false))
@@ -229,5 +233,5 @@ void CUIDicePlay::Tick()
     if (!m_spinning)
         return;
     Turn();
-    m_dice.Show(m_state == State::SpeedingUp || m_state == State::Spinning);
+    m_spinner.Show(m_state == State::SpeedingUp || m_state == State::Spinning);
 }

@@ -3,6 +3,7 @@
 #include "ui/J8UIBase.h"
 #include "ui/WindowId.h"
 #include "windows/events/Spinner.h"
+#include "windows/items/PlacedItem.h"
 #include "world/items/ItemInstance.h"
 
 #include <optional>
@@ -76,9 +77,10 @@ private:
     std::array<CJ8UIImage*, kFaceCount> m_playerFaces{};
     CJ8UIString* m_resultText = nullptr;
     CJ8UIString* m_info = nullptr;
-    Spinner m_dice;
+    Spinner m_spinner;
 
-    ItemInstance m_item;   // what the game costs
+    PlacedItem m_dice;     // what the game costs
+    ItemInstance m_item;   // the same, as it was last seen
     ItemInstance m_prize;  // until it has been put into the bag
     std::string m_prizeName;
     std::optional<Result> m_result;

@@ -13,6 +13,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/characters/RankTexts.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -131,7 +132,11 @@ void CUIHunterStatus::AskSend() const
         if (slot == item_slot::kNone)
             Refuse(kMessageNoPermit);
         else
-            AskYesNo(kMessageAskSendByPermit, row->cost, SendOut(m_number, static_cast<uint16_t>(slot)));
+            AskYesNo(kMessageAskSendByPermit, row->cost,
+                     [send = SendOut(m_number, static_cast<uint16_t>(slot)), item = OwnIconAt(slot)->item] {
+                         if (FindAgain(item))
+                             send();
+                     });
     }
 }
 

@@ -9,8 +9,7 @@ void ItemPlacingWnd::SetVisible(bool visible)
 
 const ItemInstance* ItemPlacingWnd::ItemIn(int cell) const
 {
-    const CUIItemIcon* icon = m_cells.at(static_cast<size_t>(cell)).Icon();
-    return icon ? &icon->item : nullptr;
+    return m_cells.at(static_cast<size_t>(cell)).Item();
 }
 
 const ItemTableRow* ItemPlacingWnd::RowIn(int cell) const

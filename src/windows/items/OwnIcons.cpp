@@ -68,6 +68,13 @@ void RefreshWindowsOf(int slot)
         g_pUIHandler->GetUIJewel()->RefreshSlots();
 }
 
+// While the server lists the whole bag, an item may come again in another slot.
+void TellQuickSlots()
+{
+    if (!IsBagLoading())
+        g_pUIHandler->GetUIQuickSlot()->FollowBag();
+}
+
 void RefreshAutoHuntWindow()
 {
     if (g_AutoHunt.running || g_pUIHandler->IsAnyVisible<CUIAuto2>())
@@ -148,8 +155,7 @@ void OwnIcons::OnRecord(int slot)
     if (!isNew)
         PlacedItem::OnItemChanged(slot);
     RefreshWindowsOf(slot);
-    if (!isNew && item && !IsBagLoading())
-        g_pUIHandler->GetUIQuickSlot()->UpdateItem(*item);
+    TellQuickSlots();
 }
 
 void OwnIcons::OnCount(int slot)
@@ -158,8 +164,6 @@ void OwnIcons::OnCount(int slot)
     {
         At(slot)->SetDisabled(false);
         At(slot)->SetCount(item->count);
-        if (!IsBagLoading())
-            g_pUIHandler->GetUIQuickSlot()->UpdateItem(*item);
     }
     else
         Remove(slot);
@@ -167,6 +171,7 @@ void OwnIcons::OnCount(int slot)
     PlacedItem::OnItemChanged(slot);
     RefreshWindowsOf(slot);
     RefreshAutoHuntWindow();
+    TellQuickSlots();
 }
 
 void OwnIcons::OnState(int slot)
@@ -174,13 +179,11 @@ void OwnIcons::OnState(int slot)
     const ItemInstance& item = *g_pMyPlayer->GetInvenItem(slot);
     At(slot)->SetRemainTime(item.remainTime);
     At(slot)->SetItemState(item.state);
+    TellQuickSlots();
 }
 
 void OwnIcons::OnMoved(int from, int to)
 {
-    const CUIItemIcon* other = At(to);
-    const ItemInstance moved = At(from)->item.Towards(to);
-    const ItemInstance movedBack = other ? other->item.Towards(from) : ItemInstance{};
     Holder(from).swap(Holder(to));
     Settle(from);
     Settle(to);
@@ -188,7 +191,7 @@ void OwnIcons::OnMoved(int from, int to)
 
     for (const SlotRange& range : {kEquipment, kJewels, kSecondInventory})
         RefreshWindowsOf(range.first);
-    g_pUIHandler->GetUIQuickSlot()->OnItemMoved(moved, movedBack);
+    g_pUIHandler->GetUIQuickSlot()->OnItemsMoved(from, to);
     RefreshAutoHuntWindow();
 }
 
@@ -216,16 +219,12 @@ void OwnIcons::Add(const ItemInstance& item)
     UpdateAppraisalMark(icon);
 
     const bool loading = IsBagLoading();
-    if (!loading && IsInBag(slot))
-        g_pUIHandler->GetUIQuickSlot()->AddInvenSlot(icon);
     if (!loading && kFirstTab.Holds(slot))
         RefreshAutoHuntWindow();
     if (loading || !ApplyGroupCooldown(item, GroupCooldown::Join))
         Flash(icon);
 }
 
-// The quick slots are not told of the item that goes. When the server lists the whole bag, it may come again
-// in another slot.
 void OwnIcons::Replace(const ItemInstance& item)
 {
     const bool wasPicked = IsPickSource(At(item.slot));
@@ -241,12 +240,8 @@ void OwnIcons::Remove(int slot)
 {
     const ItemInstance& item = At(slot)->item;
     const bool loading = IsBagLoading();
-    if (!loading)
-    {
-        if (item.state == ItemState::Running)
-            ApplyGroupCooldown(item, GroupCooldown::Reset);
-        g_pUIHandler->GetUIQuickSlot()->RemoveInvenSlot(item);
-    }
+    if (!loading && item.state == ItemState::Running)
+        ApplyGroupCooldown(item, GroupCooldown::Reset);
 
     // A window's copy of it may be the one that was picked up.
     const CUIItemIcon* picked = CUIItemWndBase::s_pPickedIcon.get();

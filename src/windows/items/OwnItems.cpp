@@ -1,5 +1,6 @@
 #include "windows/items/OwnItems.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
@@ -91,6 +92,11 @@ bool RefuseStartedItem()
 {
     g_pMsgMgr->ShowString(DisplayKind::Box, GetTableString(kTextAlreadyStarted));
     return false;
+}
+
+bool RequireUnlocked(const ItemInstance& item)
+{
+    return item.state != ItemState::Locked || Refuse(kMessageLocked);
 }
 
 bool RequireItemWindowsClosed()

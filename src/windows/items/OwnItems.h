@@ -25,6 +25,8 @@ bool Refuse(int32_t messageId);
 bool RefuseDrop(int32_t messageId);
 // In a box: the item cannot be started twice.
 bool RefuseStartedItem();
+// False, after saying so, for an item that the player has locked: it must not leave the bag or be changed.
+bool RequireUnlocked(const ItemInstance& item);
 // These refuse when the answer is no.
 bool RequireItemWindowsClosed();
 // No window is open that holds on to items where they are.

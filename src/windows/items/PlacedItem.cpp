@@ -14,6 +14,13 @@ struct PlacedItem::Held
     int units = 0;
 };
 
+PlacedItem::PlacedItem() = default;
+
+PlacedItem::~PlacedItem()
+{
+    GiveBack();
+}
+
 int PlacedItem::Slot() const
 {
     return m_icon->item.slot;
@@ -54,15 +61,34 @@ bool PlacedItem::Put(const CJ8UIBase& cell, const ItemInstance& item, Hold hold,
         return false;
 
     m_icon = ShowItemIn(cell, item, look);
-    m_hold = hold;
     if (hold == Hold::Units)
         m_icon->SetCount(units);
-    if (hold != Hold::Nothing)
-    {
-        s_holding.push_back(this);
-        ShowWhatIsLeft(Slot());
-    }
+    StartHolding(hold);
     return true;
+}
+
+bool PlacedItem::Follow(const ItemInstance& item)
+{
+    GiveBack();
+    if (!ItemTable::Find(item.itemId) || !IsLeft(item, Hold::Listed, 1))
+        return false;
+    m_icon = CUIItemIcon::Create(item, nullptr);
+    StartHolding(Hold::Listed);
+    return true;
+}
+
+void PlacedItem::StartHolding(Hold hold)
+{
+    m_hold = hold;
+    if (hold == Hold::Nothing)
+        return;
+    s_holding.push_back(this);
+    ShowWhatIsLeft(Slot());
+}
+
+const ItemInstance* PlacedItem::Item() const
+{
+    return m_icon ? &m_icon->item : nullptr;
 }
 
 void PlacedItem::GiveBack()

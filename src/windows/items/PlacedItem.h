@@ -24,14 +24,16 @@ public:
         Nothing,  // the item need not be the player's own
     };
 
-    PlacedItem() = default;
-    ~PlacedItem() { GiveBack(); }
+    PlacedItem();
+    ~PlacedItem();
     PlacedItem(const PlacedItem&) = delete;
     PlacedItem& operator=(const PlacedItem&) = delete;
 
     // False for an occupied cell, an unknown item, or when that much of it is not left in the bag.
     bool Put(const CJ8UIBase& cell, const ItemInstance& item, Hold hold, CellLook look = CellLook::Small,
              int units = 1);
+    // Follows an item of the player's that no cell shows: what a window works with, or works on.
+    bool Follow(const ItemInstance& item);
     void GiveBack();
     // Empties the cell and takes what it held off the bag. For a reply that says that the item is used up and
     // is not followed by the bag's new counts; after a mere request the server may still refuse.
@@ -39,6 +41,8 @@ public:
 
     // Null when the cell is empty. A window may move and hide it.
     CUIItemIcon* Icon() const { return m_icon.get(); }
+    // The same as a record.
+    const ItemInstance* Item() const;
 
     // Whether it is a bag's icon that must not be seen.
     static bool IsHidden(const CUIItemIcon& icon);
@@ -56,6 +60,7 @@ private:
     static Held CountHeld(int slot);
     static void Refresh(int slot);
     static bool IsLeft(const ItemInstance& item, Hold hold, int units);
+    void StartHolding(Hold hold);
 
     UIPtr<CUIItemIcon> m_icon;
     Hold m_hold = Hold::Nothing;

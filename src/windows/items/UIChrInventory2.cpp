@@ -38,7 +38,7 @@ bool MayChangePlaces(const ItemInstance& item, const ItemTableRow& row, const CU
 {
     using namespace item_slot;
     const int position = other.GetEquipPos();
-    if (IsWornByPlayer(item.slot) && !g_pMyPlayer->CanUseItem(&row, other.item.slot))
+    if (IsWornByPlayer(item.slot) && !g_pMyPlayer->CanUseItem(other.GetRow(), item.slot))
         return Refuse(item_message::kCannotWear);
     if (IsWorn(item.slot) && row.equipPos != position)
         return Refuse(kMessageNotWornThere);

@@ -4,6 +4,7 @@
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
+#include "input/CursorMgr.h"
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "net/commands/CraftingCommands.h"
@@ -86,7 +87,10 @@ void CUIChrInventory_New::SetVisible(bool visible)
 
     CUIHandler& ui = *g_pUIHandler;
     if (!visible)
+    {
+        g_pCursorMgr->SetShowsSellValue(false);
         return HideWindows(while_open::kClosesWithBag);
+    }
 
     if (auto* mail = ui.IfVisible<CUIPost>())
         mail->UpdatePos();
@@ -165,8 +169,8 @@ void CUIChrInventory_New::OnSecondTabState(ByteReader& in)
     if (in.Failed())
         return;
 
-    if (std::exchange(g_pMyPlayer->m_bSecondTabOpen, enabled) != enabled)
-        g_pUIHandler->GetUIQuickSlot()->OnSecondTab(enabled);
+    g_pMyPlayer->m_bSecondTabOpen = enabled;
+    g_pUIHandler->GetUIQuickSlot()->FollowBag();
     UpdateTabBackground();
 
     if (!enabled)

@@ -116,6 +116,8 @@ public:
     // ---- Using (UIChrInventory_NewUse.cpp, UIChrInventory_NewKinds.cpp)
 
     bool OnRightPress(CUIItemIcon& icon);
+    // What a right press does while no window has a claim on the item.
+    void UseFromQuickSlot(CUIItemIcon& icon);
     // The two things that a right press with Shift may do.
     bool OpenBottleWindow(CUIItemIcon& icon);
     bool OpenSocketWindow(CUIItemIcon& icon);
@@ -189,6 +191,8 @@ private:
     bool SendOnce(bool& pendingFlag, ItemSub request, const ItemInstance& item);
     bool MaySwap(const ItemSwap& swap) const;
     bool SendUse(const ItemInstance& item);
+    // The answer was yes, and the item is still there.
+    void DoWithOwn(ItemQuestion question, const ItemInstance& item);
     void Sell(const ItemInstance& item);
     std::function<void()> OnYes(ItemQuestion question, const ItemInstance& item);
     void OnDecline(ItemQuestion question);

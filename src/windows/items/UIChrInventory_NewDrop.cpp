@@ -97,7 +97,7 @@ void CUIChrInventory_New::OnPressWithEmptyHand(CUIItemIcon* icon)
 void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
 {
     const ItemTableRow* row = icon.GetRow();
-    if (!row || !item_slot::IsInBag(icon.item.slot))
+    if (!row || !item_slot::IsInBag(icon.item.slot) || !RequireUnlocked(icon.item))
         return;
 
     const bool timed = row->periodType >= item_period::kDays && item_slot::kFirstTab.Holds(icon.item.slot);

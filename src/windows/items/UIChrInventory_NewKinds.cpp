@@ -137,7 +137,7 @@ void OpenPetRename(const ItemInstance& item)
         Refuse(kMessageDismountFirst);
     else if (pet)
     {
-        g_pUIHandler->GetUIItemPetRename()->SetPet(pet->item, item.itemId, item.slot);
+        g_pUIHandler->GetUIItemPetRename()->SetPet(pet->item, item);
         g_pUIHandler->GetUIItemPetRename()->SetVisible(true);
     }
 }
@@ -149,7 +149,7 @@ void OpenSavePoints(const ItemInstance& item, const ZoneTableRow* zone)
     else if (!kZonesWithoutTravel.Holds(g_pMyPlayer->GetZoneId()))
     {
         g_pUIHandler->GetUIMoveCash()->SetVisible(true);
-        g_pUIHandler->GetUIMoveCash()->SetItem(item.itemId, item.slot);
+        g_pUIHandler->GetUIMoveCash()->SetItem(item);
     }
 }
 
@@ -216,7 +216,7 @@ void CUIChrInventory_New::UseAsEquipment(CUIItemIcon& icon, const ItemTableRow& 
         change.SetItem(row);
         Dock(change);
         change.SetVisible(true);
-        change.SetChangeItemSlot(icon.item.slot);
+        change.SetCharm(icon.item);
     }
     else if (row.kind == kSetCharm)
         UseItem(AsToggle(icon.item));
@@ -347,7 +347,7 @@ void CUIChrInventory_New::UseDirectly(const ItemInstance& item, const ItemTableR
     case kChangeCoupon: useIf(RequireOnlyWindow(ui.Existing<CUIItemChange2>())); break;
     case kTeleportBook:
     case kTeleportPage: useIf(RequireOnlyWindow(ui.Existing<CUIItem_Teleport>())); break;
-    case kServerMove: g_pUIHandler->GetUIItemServerMove()->AskServers(item.slot); break;
+    case kServerMove: g_pUIHandler->GetUIItemServerMove()->AskServers(item); break;
     case kMixRecipe:
         ui.GetUIItemMix_List()->SetMixId(item.itemId);
         ui.GetUIItemMix_List()->SetVisible(true);
@@ -386,7 +386,7 @@ void CUIChrInventory_New::UseInventoryKey(const ItemInstance& item)
 void CUIChrInventory_New::UseBoomItem(const ItemInstance& item)
 {
     CUIBoom& fireworks = *g_pUIHandler->GetUIBoom();
-    fireworks.item = item;
+    fireworks.SetFirework(item);
 
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     if (!row || !IsOneOf(row->subKind, item_sub_kind::kBlankFirework, item_sub_kind::kPictureFirework))

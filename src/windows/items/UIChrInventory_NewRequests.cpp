@@ -6,6 +6,7 @@
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
+#include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/NpcServiceCommands.h"
@@ -21,7 +22,6 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/House.h"
-#include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
@@ -31,8 +31,11 @@
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 
+#include <fmt/format.h>
+
 namespace
 {
+constexpr int32_t kUITextPieces = 81;
 constexpr int32_t kMessageAskBuy = 10088;
 constexpr int32_t kMessageAskThrowAway = 19012;
 constexpr int32_t kMessagePeriodStarted = 52013;
@@ -42,7 +45,6 @@ constexpr int32_t kMessageNoHouseHere = 53126;
 constexpr int32_t kMessageNoHouseOnServer = 53127;
 constexpr int32_t kMessageHouseTaxOwed = 53225;
 
-constexpr float kDiscount = 0.8f;
 constexpr float kUseLockSeconds = 1.5f;
 constexpr uint8_t kZoneBlocksTravel = 2;
 
@@ -271,10 +273,12 @@ void CUIChrInventory_New::ConfirmBuy(const ItemInstance& item)
     if (pending.buy)
         return;
 
-    const bool discounted = g_Premium.HasDiscount();
-    const int64_t price =
-        discounted ? ToInt<int64_t>(static_cast<double>(item.price) * double{kDiscount}) : item.price;
-    Ask(kMessageAskBuy, FormatMoney(price), ItemQuestion::Buy, item);
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    const ItemTableRow* payment = row ? ItemTable::Find(row->barterItemId) : nullptr;
+    const std::string price =
+        payment ? fmt::format("{} {}{}", payment->name, item.price, GetUIString(kUITextPieces))
+                : FormatMoney(item.price);
+    Ask(kMessageAskBuy, price, ItemQuestion::Buy, item);
 }
 
 void CUIChrInventory_New::ConfirmThrowAway()
@@ -288,7 +292,7 @@ void CUIChrInventory_New::ConfirmThrowAway()
     const bool isOwn =
         s_pPickSource && IsOneOf(s_iPickMode, PickMode::Bag, PickMode::SecondInventory, PickMode::Equipment);
     CancelPickedItem();
-    if (!isOwn || !row || item.state == ItemState::Locked)
+    if (!isOwn || !row || !RequireUnlocked(item))
         return;
 
     item.dropKind = DropKind::Item;
@@ -324,6 +328,22 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
 {
     switch (question)
     {
+    case ItemQuestion::Buy:
+        pending.buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count);
+        break;
+    case ItemQuestion::NpcService: SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); break;
+    case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(true); break;
+    case ItemQuestion::StartStagedPeriod: OnStagedPeriodAnswer(true); break;
+    default:
+        if (const std::optional<ItemInstance> own = FindAgain(item))
+            DoWithOwn(question, *own);
+    }
+}
+
+void CUIChrInventory_New::DoWithOwn(ItemQuestion question, const ItemInstance& item)
+{
+    switch (question)
+    {
     case ItemQuestion::Sell: Sell(item); break;
     case ItemQuestion::Use:
         if (!IsMounting())
@@ -335,25 +355,20 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
         if (!g_pUIHandler->GetUIDicePlay()->AwaitsRoll())
             SendOnce(pending.use, ItemSub::Dice, item);
         break;
-    case ItemQuestion::Buy:
-        pending.buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count);
-        break;
     case ItemQuestion::ThrowAway: SendItemRequest(ItemSub::ThrowAway, item); break;
     case ItemQuestion::Destroy: SendItemRequest(ItemSub::Destroy, item); break;
     case ItemQuestion::Premium: SendItemRequest(ItemSub::Use, item); break;
     case ItemQuestion::OpenRandomBox: SendItemRequest(ItemSub::OpenRandomBox, item); break;
-    case ItemQuestion::NpcService: SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); break;
-    case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(true); break;
     case ItemQuestion::StartPeriod: StartPeriod(item); break;
-    case ItemQuestion::StartStagedPeriod: OnStagedPeriodAnswer(true); break;
     case ItemQuestion::LockInventory:
-        g_pUIHandler->GetUILockInven2()->itemSlot = item.slot;
+        g_pUIHandler->GetUILockInven2()->SetPadlock(item);
         g_pUIHandler->GetUILockInven2()->SetVisible(true);
         break;
     case ItemQuestion::QuickStripToBag:
         if (const std::optional<int> slot = RequireEmptySlot())
             SendItemRequest(ItemSub::QuickStripToBag, item.Towards(*slot));
         break;
+    default: break;
     }
 }
 

@@ -19,6 +19,7 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/AutoHunt.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -41,6 +42,12 @@ constexpr int32_t kTextBarterPrice = 936;
 
 constexpr int64_t kAppraisalCostPerLevel = 5000;
 constexpr SlotRange kUnsellableCharms{314, 315};
+
+// The player has been told when its state forbids using it.
+bool IsFreeToUse(const CUIItemIcon& icon)
+{
+    return icon.GetItemSubKind() == item_sub_kind::kAlwaysActivates || !icon.CheckSpecialUse();
+}
 
 bool IsAnyOpen(std::initializer_list<WindowId> ids)
 {
@@ -76,8 +83,8 @@ void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
     g_pMyPlayer->m_casting.offeredCost = cost;
     const std::string text =
         FillPlaceholders(GetMessageText(kMessageAskAppraise), {std::to_string(cost), row.name});
-    AskYesNo(text, [] {
-        if (g_pMyPlayer)
+    AskYesNo(text, [item] {
+        if (g_pMyPlayer && FindAgain(item))
             g_pMyPlayer->m_casting.OnAppraiseConfirmed();
     });
 }
@@ -174,9 +181,16 @@ void CUIChrInventory_New::ActivateItem(CUIItemIcon& icon)
         return;
     else if (icon.IsDisabled())
         Refuse(kMessageItemInWindow);
-    else if ((row.subKind == item_sub_kind::kAlwaysActivates || !icon.CheckSpecialUse()) &&
-             !OfferToOpenWindows(icon, row))
+    else if (IsFreeToUse(icon) && !OfferToOpenWindows(icon, row))
         UseByKind(icon, row);
+}
+
+void CUIChrInventory_New::UseFromQuickSlot(CUIItemIcon& icon)
+{
+    if (icon.IsDisabled())
+        Refuse(item_message::kItemInUse);
+    else if (icon.GetRow() && IsFreeToUse(icon))
+        UseByKind(icon, *icon.GetRow());
 }
 
 // False when neither a window nor a question has a claim on the item.
@@ -216,7 +230,7 @@ bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
         return false;
 
     const ItemTableRow* row = icon.GetRow();
-    if (!row || g_pMyPlayer->IsDyingOrDead())
+    if (!row || g_pMyPlayer->IsDyingOrDead() || !RequireUnlocked(icon.item))
         return true;
 
     const int32_t question = row->subKind == item_sub_kind::kPersonal ? kMessageAskSellPersonal
@@ -235,7 +249,7 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
         return false;
 
     const ItemTableRow* row = icon.GetRow();
-    if (!row || g_pMyPlayer->IsDyingOrDead())
+    if (!row || g_pMyPlayer->IsDyingOrDead() || !RequireUnlocked(icon.item))
         return true;
 
     std::string question = GetUIString(kTextAskDiscard);

@@ -86,12 +86,6 @@ void CUIMoveCash::SetVisible(bool visible)
     CJ8UIBase::SetVisible(visible);
 }
 
-void CUIMoveCash::SetItem(int32_t itemId, int slot)
-{
-    m_itemId = itemId;
-    m_itemSlot = slot;
-}
-
 void CUIMoveCash::FillRow(CJ8UIString& text, std::optional<int> item)
 {
     const ZoneTableRow* zone = item ? ZoneTable::Find(m_places[static_cast<size_t>(*item)]) : nullptr;
@@ -111,6 +105,10 @@ void CUIMoveCash::GoTo(int item)
         return;
 
     // The place travels as one byte, whatever its number.
-    Send(Request(Command::SavePoint).I32(m_itemId).U16(m_itemSlot).U8(static_cast<uint8_t>(place->id)));
+    if (const ItemInstance* used = m_item.Item())
+        Send(Request(Command::SavePoint)
+                 .I32(used->itemId)
+                 .U16(used->slot)
+                 .U8(static_cast<uint8_t>(place->id)));
     SetVisible(false);
 }

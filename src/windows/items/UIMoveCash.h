@@ -1,6 +1,7 @@
 #pragma once
 
 #include "windows/items/ChoiceListWnd.h"
+#include "windows/items/PlacedItem.h"
 
 // Lists the places that an item can take the player to.
 class CUIMoveCash : public ChoiceListWnd
@@ -12,13 +13,12 @@ public:
     void SetVisible(bool visible) override;
 
     // The item that is used for it.
-    void SetItem(int32_t itemId, int slot);
+    void SetItem(const ItemInstance& item) { m_item.Follow(item); }
 
 private:
     void FillRow(CJ8UIString& text, std::optional<int> item) override;
     void GoTo(int item) override;
 
     std::vector<int32_t> m_places;  // their zones
-    int32_t m_itemId = 0;
-    int m_itemSlot = 0;
+    PlacedItem m_item;
 };

@@ -4,7 +4,6 @@
 #include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "data/Texts.h"
-#include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "net/commands/GuildCommands.h"
 #include "ui/ChildBinder.h"
@@ -142,7 +141,7 @@ bool CUIMunpaInventory::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     case UIMessage::IconHover:
         if (m_grid.IsArea(sender) && IsItemPicked())
         {
-            const std::optional<int> slot = m_grid.SlotAt(g_pLocalInput->MousePos());
+            const std::optional<int> slot = PointedSlot();
             m_grid.SetHighlight(slot && CanDropToStorage(*slot) ? slot : std::nullopt);
         }
         return true;
@@ -172,19 +171,25 @@ void CUIMunpaInventory::TakeOut(const ItemInstance& item)
         m_takenOut.insert(item.slot);
 }
 
+std::optional<int> CUIMunpaInventory::PointedSlot() const
+{
+    constexpr int kHalfCell = kPageShape.cellSize / 2;
+    return m_grid.SlotAt(s_pPickedIcon->GetPos() + Point{kHalfCell, kHalfCell});
+}
+
 void CUIMunpaInventory::DropPickedItem()
 {
     if (!IsOneOf(s_iPickMode, PickMode::Bag, PickMode::Storage))
         return;
 
     const ItemInstance item = s_pPickedIcon->item;
-    const std::optional<int> target = m_grid.SlotAt(g_pLocalInput->MousePos());
+    const std::optional<int> target = PointedSlot();
     if (item.state == ItemState::Running)
     {
         Refuse(kMessageLocked);
         return;
     }
-    if (!target)
+    if (!target || !RequireUnlocked(item))
         return;
 
     // The slots of the bag and of the storehouse are counted apart.

@@ -42,6 +42,8 @@ private:
     void ShowPage(int page);
     void PickUpFromSlot(const CJ8UIBase* icon);
     void DropPickedItem();
+    // The one under the dragged icon.
+    std::optional<int> PointedSlot() const;
 
     ItemGrid m_grid{kPageShape, 0};
     std::array<CJ8UIButton*, kPageCount> m_tabs{};

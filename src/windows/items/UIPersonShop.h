@@ -34,7 +34,8 @@ public:
 
     // ---- The player's own stall
 
-    // Asks the server for a stall where the player stands. False when it may not have one there.
+    // Asks the server for a stall where the player stands. False when it may not have one there, and while it
+    // keeps one already.
     static bool AskForStall();
     // With all the cells, or with half of them.
     void OpenOwn(bool premium);
@@ -58,6 +59,8 @@ public:
     // Puts what was bought into the bag.
     void OnBought(int cell, int bagSlot);
     void LeaveShop();
+    // The server has ended the visit, so nobody asks it to.
+    void OnLeft();
     void ShowAllCells();
 
 private:
@@ -109,8 +112,8 @@ private:
     bool m_bPremium = false;
     bool m_visiting = false;
     bool m_bSelling = false;
-    std::optional<int> m_unpriced;         // the cell that the keypad is open for
-    std::map<int, ItemInstance> m_onSale;  // by cell, and kept for a sale that is told late
+    std::optional<int> m_unpriced;                // the cell that the keypad is open for
+    std::array<PlacedItem, kCellCount> m_onSale;  // followed on, for a sale that is told late
 
     Pending m_visitPending{5};
     std::optional<float> m_openTime;

@@ -88,6 +88,8 @@ bool CUIPersonShop::AskForStall()
     CMyPlayer& me = *g_pMyPlayer;
     const ZoneTableRow* zone = ZoneTable::Find(me.GetZoneId());
     int32_t refusal = 0;
+    if (g_pUIHandler->GetUIPersonShop()->m_bSelling)
+        return false;
     if (me.GetLevel() < kLeastLevel)
         refusal = kMessageLevelTooLow;
     else if (me.IsRiding())
@@ -107,6 +109,8 @@ bool CUIPersonShop::AskForStall()
 
 void CUIPersonShop::OpenOwn(bool premium)
 {
+    if (m_bSelling)
+        return;
     ClearAll();
     m_visiting = false;
     m_bPremium = premium;
@@ -200,7 +204,6 @@ void CUIPersonShop::StartSelling()
         !MayStartHere())
         return;
 
-    std::map<int, ItemInstance> goods;
     ByteWriter request = Request(Command::PersonShop, PersonShopSub::Open);
     request.Text8(m_pEditTitle->GetString()).U8(static_cast<uint8_t>(CountCells()));
     for (size_t i = 0; i < kCellCount; ++i)
@@ -208,7 +211,6 @@ void CUIPersonShop::StartSelling()
         const CUIItemIcon* icon = m_cells[i].Icon();
         if (!icon)
             continue;
-        goods[static_cast<int>(i)] = icon->item;
         request.U16(icon->item.slot).U16(static_cast<uint16_t>(i)).I64(m_prices[i]);
     }
     if (g_pMyPlayer->m_bActionLoop)
@@ -216,7 +218,12 @@ void CUIPersonShop::StartSelling()
     if (!SendStallRequest(request))
         return;
 
-    m_onSale = std::move(goods);
+    for (size_t i = 0; i < kCellCount; ++i)
+    {
+        m_onSale[i].GiveBack();
+        if (const CUIItemIcon* icon = m_cells[i].Icon())
+            m_onSale[i].Follow(icon->item);
+    }
     m_bSelling = true;
     m_pEditTitle->KillFocus();
     m_pBtnStart->SetVisible(false);
@@ -232,14 +239,13 @@ void CUIPersonShop::StopSelling()
 
 int32_t CUIPersonShop::OnSold(int cell)
 {
-    const auto sold = m_onSale.extract(cell);
-    if (sold.empty())
+    const ItemInstance* sold = cell < int{kCellCount} ? m_onSale[static_cast<size_t>(cell)].Item() : nullptr;
+    if (!sold)
         return 0;
-    const ItemInstance& item = sold.mapped();
+    const int32_t itemId = sold->itemId;
     // The cell empties itself, as it follows the item.
-    if (const ItemInstance* own = g_pMyPlayer->GetInvenItem(item.slot); own && own->itemId == item.itemId)
-        g_pMyPlayer->DeleteInvenItem(item.slot);
-    return item.itemId;
+    g_pMyPlayer->DeleteInvenItem(sold->slot);
+    return itemId;
 }
 
 void CUIPersonShop::CloseIfEmpty()
@@ -322,6 +328,15 @@ void CUIPersonShop::OnBought(int cell, int bagSlot)
     item.price = 0;
     item.toSlot = 0;
     g_pMyPlayer->AddInvenItem(item);
+}
+
+void CUIPersonShop::OnLeft()
+{
+    if (!m_visiting || !IsVisible())
+        return;
+    m_visiting = false;
+    CancelPickedItem();
+    SetVisible(false);
 }
 
 void CUIPersonShop::LeaveShop()

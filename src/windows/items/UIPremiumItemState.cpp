@@ -1,6 +1,5 @@
 #include "windows/items/UIPremiumItemState.h"
 
-#include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "net/EntryWait.h"
 #include "ui/ChildBinder.h"
@@ -13,9 +12,7 @@
 namespace
 {
 constexpr size_t kTeleportCell = 4;
-constexpr CodeSet kTeleportKinds{{153, 154}};
 constexpr int kZoneWithoutCancel = 21;
-
 }  // namespace
 
 bool CUIPremiumItemState::Load(LoadContext& file)
@@ -32,14 +29,7 @@ bool CUIPremiumItemState::Load(LoadContext& file)
 void CUIPremiumItemState::SetTeleportState(bool on)
 {
     m_teleport->SetVisible(on);
-    if (on)
-        SetVisible(true);
-}
-
-void CUIPremiumItemState::OnItemKind(int kind)
-{
-    if (!kTeleportKinds.Holds(kind))
-        SetVisible(IsTeleportActive());
+    SetVisible(on);
 }
 
 void CUIPremiumItemState::Tick()

@@ -12,8 +12,6 @@ public:
 
     bool IsTeleportActive() const { return m_teleport->IsVisible(); }
     void SetTeleportState(bool on);
-    // A timed item of the kind has been used up or used anew.
-    void OnItemKind(int kind);
 
 private:
     void CancelTeleport();

@@ -383,7 +383,8 @@ void CUIZazaCashNew::Preview()
         m_cannotTryOn->SetVisible(true);
         return;
     }
-    ShowOwnCharacter();
+    // Over what has been tried on before.
+    m_cannotTryOn->SetVisible(false);
     GetChrView()->TryOnItem(m_selected->item->id, 0, 0);
 }
 

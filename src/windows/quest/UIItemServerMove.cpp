@@ -88,9 +88,9 @@ MouseResult CUIItemServerMove::MouseProc(MouseFlags flags, Point point, Point pr
 
 // ---- The servers
 
-void CUIItemServerMove::AskServers(uint16_t itemSlot)
+void CUIItemServerMove::AskServers(const ItemInstance& item)
 {
-    m_itemSlot = itemSlot;
+    m_item.Follow(item);
     SendCommand(Request(Command::ServerMove, ServerMoveSub::Open));
 }
 
@@ -193,10 +193,13 @@ void CUIItemServerMove::Confirm()
     else if (!m_chosen || !AllRequirementsMet())
         Refuse(kMessageNotMet);
     else
-        AskYesNo(
-            kMessageAskMove, {}, WhileAlive(*this, [this, server = *m_chosen, slot = m_itemSlot] {
-                // Nothing else would close it, and it would still be there on the new server.
-                if (SendCommand(Request(Command::ServerMove, ServerMoveSub::Confirm).U8(server).U16(slot)))
-                    SetVisible(false);
-            }));
+        AskYesNo(kMessageAskMove, {}, WhileAlive(*this, [this, server = *m_chosen] { MoveTo(server); }));
+}
+
+// Nothing else would close the window, and it would still be there on the new server.
+void CUIItemServerMove::MoveTo(uint8_t server)
+{
+    const ItemInstance* item = m_item.Item();
+    if (!item || SendCommand(Request(Command::ServerMove, ServerMoveSub::Confirm).U8(server).U16(item->slot)))
+        SetVisible(false);
 }

@@ -2,6 +2,7 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/ScrolledPane.h"
+#include "windows/items/PlacedItem.h"
 
 #include <array>
 #include <span>
@@ -18,8 +19,8 @@ public:
 
     CUIItemServerMove();
 
-    // For the item in that slot of the bag. The window opens with the answer.
-    void AskServers(uint16_t itemSlot);
+    // For an item of the bag. The window opens with the answer.
+    void AskServers(const ItemInstance& item);
     // Ends at the first that it lists already.
     void SetServerList(std::span<const uint8_t> servers);
     void SetRequirements(const Requirements& requirements);
@@ -44,6 +45,7 @@ private:
     void ToggleServerList();
     void Choose(uint8_t server);
     void Confirm();
+    void MoveTo(uint8_t server);
 
     CJ8UIString* m_chosenName = nullptr;
     CJ8UIString* m_linePattern = nullptr;
@@ -54,5 +56,5 @@ private:
     std::vector<Server> m_servers;
     std::optional<uint8_t> m_chosen;
     Requirements m_requirements{};
-    uint16_t m_itemSlot = 0;
+    PlacedItem m_item;
 };

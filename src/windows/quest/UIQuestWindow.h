@@ -21,8 +21,6 @@ public:
 
     // The group of quests that the tab's caption names.
     void SetTab(int tab);
-    // The player's items have changed.
-    void RefreshRequests();
     // What the server keeps for the quest has changed, or its kind too.
     void OnQuestChanged(int32_t questId);
     void OnQuestStateChanged(int32_t questId);
@@ -47,6 +45,7 @@ private:
     void ShowQuest(const MsInfo* quest);
     void Follow(int32_t questId, const CJ8UIButton& check);
     void GiveUp();
+    void RefreshRequests();
     const MsInfo* SelectedQuest() const;
 
     std::array<CJ8UIButton*, 3> m_tabs{};

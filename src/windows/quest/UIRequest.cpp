@@ -1,5 +1,6 @@
 #include "windows/quest/UIRequest.h"
 
+#include "base/Changed.h"
 #include "base/CodePage.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -72,6 +73,23 @@ bool CUIRequest::Load(LoadContext& file)
     m_valuePattern = bind.Text("value").Hide();
     m_linePattern = bind.Image("line").Hide();
     return true;
+}
+
+void CUIRequest::Tick()
+{
+    if (Changed(m_itemsShown, CountItems()))
+        Refresh();
+    CJ8UIBase::Tick();
+}
+
+std::vector<int> CUIRequest::CountItems() const
+{
+    std::vector<int> counts;
+    if (const MsInfo* quest = g_pMsInfoMgr->Find(questId))
+        for (const QuestRequest& request : quest->requests)
+            if (request.kind == QuestRequest::Kind::Item)
+                counts.push_back(g_pUIHandler->GetInventory()->CountItemById(request.itemId, true));
+    return counts;
 }
 
 void CUIRequest::Clear()

@@ -38,17 +38,19 @@ bool CUILockInven2::Load(LoadContext& file)
 void CUILockInven2::Confirm()
 {
     const std::string& password = m_confirm->GetString();
-    if (password != m_input->GetString())
+    if (!m_padlock.Item())
+        Cancel();
+    else if (password != m_input->GetString())
         Refuse(kMessagePasswordsDiffer);
     else if (password.empty())
         Refuse(kMessageNoPassword);
     else
-        SendOnce(Request(Command::InvenLock, InvenLockSub::Lock).U16(itemSlot), password);
+        SendOnce(Request(Command::InvenLock, InvenLockSub::Lock).U16(m_padlock.Item()->slot), password);
 }
 
 void CUILockInven2::Cancel()
 {
-    itemSlot = 0;
+    m_padlock.GiveBack();
     SetVisible(false);
 }
 

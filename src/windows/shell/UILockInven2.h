@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/WindowId.h"
+#include "windows/items/PlacedItem.h"
 #include "windows/shell/PasswordWindow.h"
 
 // Asks twice for the password that is to lock the inventory.
@@ -14,11 +15,14 @@ public:
     // Writes the lock code, if there is one, into the chat.
     void ShowLockNotice() const;
 
-    uint16_t itemSlot = 0;  // of the item that locks the inventory
+    // The item that locks the inventory.
+    void SetPadlock(const ItemInstance& item) { m_padlock.Follow(item); }
+
     std::string lockCode;
 
 private:
     void Confirm() override;
 
     CJ8UIEdit* m_confirm = nullptr;
+    PlacedItem m_padlock;
 };

@@ -46,7 +46,6 @@ void CUIQuickSlot::Release()
 {
     m_pSlot = {};
     m_pPageCopy = {};
-    m_vEntries.clear();
     CJ8UIBase::Release();
 }
 
@@ -167,7 +166,7 @@ void CUIQuickSlot::RefreshPage()
         if (!copy || copy->item.itemId != icon->item.itemId || copy->GetIconKind() != icon->GetIconKind())
             copy = CopyIcon(*icon, column);
         copy->SetItemInstance(icon->item);
-        copy->SetCount(icon->item.count, IsPremiumKind(icon->GetItemKind()));
+        copy->SetCount(icon->item.count, IsCharged(*icon));
         copy->delay.SetState(icon->delay.GetState());
         copy->SetVisible(true);
     }

@@ -7,16 +7,6 @@
 
 enum class QuickSlotSub : uint8_t;
 
-// Where the bag keeps an item that is on the bar. Its slots show the sum, and go on to the next stack
-// when one is used up.
-struct QuickSlotEntry
-{
-    int32_t itemId = 0;
-    int32_t total = 0;
-    uint8_t itemKind = 0;
-    std::vector<uint16_t> bagSlots{};
-};
-
 // Four pages of shortcuts to skills and to items of the bag. The main bar shows any page; up to three
 // rows above it show the second to the fourth. The server keeps what is in the slots.
 class CUIQuickSlot : public CJ8UIBase
@@ -52,19 +42,17 @@ public:
     bool IsSaveConfirmed() const { return m_bSaved; }
     void RemoveSkillSlots();
 
-    // ---- Following the bag (UIQuickSlotEntries.cpp). Each is called after the bag has changed.
+    // ---- Following the bag (UIQuickSlotBag.cpp). A slot stands for one stack, and shows the sum of all.
 
-    // These kinds count by their charge, which the premium item state window shows.
-    static bool IsPremiumKind(int kind);
-    void UpdateItem(const ItemInstance& item);
-    void AddInvenSlot(const CUIItemIcon& icon);
-    void RemoveInvenSlot(const ItemInstance& item);
-    // Each record has its old place in `slot` and its new one in `toSlot`; `other` may be empty.
-    void OnItemMoved(const ItemInstance& moved, const ItemInstance& other);
-    void OnSecondTab(bool enabled);
-    void RecountAll();
-    // 0 for an item that is not on the bar.
-    uint16_t GetFirstInvenSlot(int32_t itemId);
+    // Takes what the bag holds now. A slot whose item has run out is emptied.
+    void FollowBag();
+    // Two slots of the player's have exchanged what they hold.
+    void OnItemsMoved(int from, int to);
+    void OnBagSorted();
+    // Of the stacks that can be used; null when there is none.
+    static const ItemInstance* FindFirstStack(int32_t itemId);
+    // It shows no count, as its option bytes hold what is left.
+    static bool IsCharged(const CUIItemIcon& icon);
 
     // ---- Using (UIQuickSlotUse.cpp)
 
@@ -108,16 +96,7 @@ private:
     bool PlaceIcon(const CUIItemIcon& source, int index);
     void EmptySlot(int index);
 
-    QuickSlotEntry* FindEntry(int32_t itemId);
     std::vector<CUIItemIcon*> IconsOf(IconKind kind, int32_t id) const;
-    void Register(const CUIItemIcon& icon);
-    void NewEntry(const CUIItemIcon& icon);
-    // Empties every slot of the item.
-    void Unregister(int32_t itemId);
-    void UpdateEntryTotal(QuickSlotEntry& entry, const ItemInstance& item);
-    void RecountEntry(QuickSlotEntry& entry);
-    void ShowTotal(const QuickSlotEntry& entry);
-    void Relabel(const ItemInstance& moved, const ItemInstance& other);
 
     std::optional<int> CellAt(int row, Point point) const;
     void ClickBar(int row, Point point);
@@ -125,14 +104,13 @@ private:
     void PickUpFrom(int index);
     void SwapWithPicked(int index);
     void UseInBar(int row, Point point);
-    CUIItemIcon* ReadyIconIn(int cell) const;
+    void UseCell(int cell);
 
     void ApplyGlobalDelay(CUIItemIcon& icon) const;
     CDelayTimer::State FindSkillDelay(int32_t skillId) const;
 
     std::array<UIPtr<CUIItemIcon>, kSlotCount> m_pSlot;  // those of the first page are never drawn
     std::array<UIPtr<CUIItemIcon>, kSlotsPerPage> m_pPageCopy;
-    std::vector<QuickSlotEntry> m_vEntries;
 
     std::array<Row, kPageCount> m_rows;
     std::array<CJ8UIString*, kSlotCount> m_keyLabels{};

@@ -81,8 +81,9 @@ void CUIQuickSlot::SendSlots(QuickSlotSub sub)
             {
                 record.kind = icon->GetIconKind();
                 record.id = icon->item.itemId;
-                record.slot = record.kind == IconKind::Skill ? static_cast<uint16_t>(index)
-                                                             : GetFirstInvenSlot(record.id);
+                const ItemInstance* stack = FindFirstStack(record.id);
+                record.slot =
+                    record.kind == IconKind::Skill || !stack ? static_cast<uint16_t>(index) : stack->slot;
             }
             request.U8(static_cast<uint8_t>(record.kind)).U16(record.slot).I32(record.id);
         }
@@ -112,18 +113,13 @@ bool CUIQuickSlot::PlaceIcon(const CUIItemIcon& source, int index)
 
     if (isSkill)
         ApplyGlobalDelay(icon);
-    else
-        Register(icon);
-    RefreshPage();
+    FollowBag();
     return true;
 }
 
-// An item's entry goes with the last slot that shows it.
 void CUIQuickSlot::EmptySlot(int index)
 {
-    const UIPtr<CUIItemIcon> icon = std::move(m_pSlot[index]);
-    if (icon && icon->GetIconKind() == IconKind::Item && IconsOf(IconKind::Item, icon->item.itemId).empty())
-        Unregister(icon->item.itemId);
+    m_pSlot[index].reset();
     RefreshPage();
 }
 

@@ -14,65 +14,6 @@
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
 
-namespace
-{
-// Whom the skill of an item is cast at; nothing when it has nobody to hit.
-std::optional<int> ItemSkillTarget(const ItemTableRow& row)
-{
-    const SkillTableRow* skill = SkillTable::Find(row.skillId);
-    if (!skill)
-        return std::nullopt;
-
-    const int me = g_pMyPlayer->GetSID();
-    const int selected = g_pLifeEntityMgr->GetTargetSID();
-    const bool friendly = selected == me || IsPartyMember(selected);
-    switch (static_cast<TargetType>(skill->targetType))
-    {
-    case TargetType::Enemy: return selected == kNoSid || friendly ? std::nullopt : std::optional(selected);
-    case TargetType::Friend: return friendly ? selected : me;
-    default: return me;
-    }
-}
-
-void UseMoveItem(const ItemInstance& item)
-{
-    if (IsCurrentZoneOfType(ZoneType::Battle))
-    {
-        Refuse(item_message::kNoTravelHere);
-        return;
-    }
-    g_pUIHandler->GetUIMoveCash()->SetVisible(true);
-    g_pUIHandler->GetUIMoveCash()->SetItem(item.itemId, item.slot);
-}
-
-void Use(const CUIItemIcon& icon)
-{
-    const ItemInstance item = icon.item;
-    if (icon.GetIconKind() == IconKind::Skill)
-    {
-        if (!g_pMyPlayer->m_skillLocks.request)
-            g_pMyPlayer->UseSkill(item.itemId);
-        return;
-    }
-
-    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
-    switch (icon.GetItemKind())
-    {
-    case item_kind::kFirework: bag.UseBoomItem(item); break;
-    case item_kind::kUnusable: Refuse(kMessageUnusable); break;
-    case item_kind::kSavePointScroll: UseMoveItem(item); break;
-    case item_kind::kSkillItem:
-        if (const std::optional<int> target = ItemSkillTarget(*icon.GetRow()))
-        {
-            g_pMyPlayer->m_skillInHand.itemTargetSid = *target;
-            bag.UseItem(item);
-        }
-        break;
-    default: bag.UseItem(item);
-    }
-}
-}  // namespace
-
 MouseResult CUIQuickSlot::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     if (!TakesMouse() || !IsIn(point))
@@ -178,35 +119,28 @@ void CUIQuickSlot::SwapWithPicked(int index)
 
 // ---- Using
 
-CUIItemIcon* CUIQuickSlot::ReadyIconIn(int cell) const
-{
-    CUIItemIcon* icon = IsSlot(cell) ? m_pSlot[SlotOfCell(cell)].get() : nullptr;
-    return icon && icon->delay.GetRemaining() <= 0 ? icon : nullptr;
-}
-
 void CUIQuickSlot::UseByHotkey(int index)
 {
-    if (g_pMyPlayer->IsMovementHeld() || g_pUIHandler->GetInventory()->sortPending)
-        return;
-    if (const CUIItemIcon* icon = ReadyIconIn(index))
-        Use(*icon);
+    if (!g_pMyPlayer->IsMovementHeld() && !g_pUIHandler->GetInventory()->sortPending)
+        UseCell(index);
 }
 
 void CUIQuickSlot::UseInBar(int row, Point point)
 {
-    const std::optional<int> cell = CellAt(row, point);
-    const UIRef<CUIItemIcon> icon = cell && !CUIItemWndBase::IsItemPicked() ? ReadyIconIn(*cell) : nullptr;
-    if (!icon)
+    if (const std::optional<int> cell = CellAt(row, point); cell && !CUIItemWndBase::IsItemPicked())
+        UseCell(*cell);
+}
+
+void CUIQuickSlot::UseCell(int cell)
+{
+    const CUIItemIcon* icon = IsSlot(cell) ? m_pSlot[SlotOfCell(cell)].get() : nullptr;
+    if (!icon || icon->delay.GetRemaining() > 0)
         return;
     if (icon->GetIconKind() == IconKind::Skill)
-        return Use(*icon);
-
-    const int slot = GetFirstInvenSlot(icon->item.itemId);
-    const CUIItemIcon* stack = slot != 0 ? OwnIconAt(slot) : nullptr;
-    if (!stack)
-        return;
-    if (stack->IsDisabled())
-        Refuse(item_message::kItemInUse);
-    else if (!icon->CheckSpecialUse())
-        Use(*stack);
+    {
+        if (!g_pMyPlayer->m_skillLocks.request)
+            g_pMyPlayer->UseSkill(icon->item.itemId);
+    }
+    else if (CUIItemIcon* stack = OwnIconAt(icon->item.slot))
+        g_pUIHandler->GetInventory()->UseFromQuickSlot(*stack);
 }

@@ -579,6 +579,70 @@ std::span<const WindowRow> WindowTable()
     using Start = WindowSettings::Start;
     using namespace while_open;
     static const WindowRow rows[] = {
+        // These take items. A right press in the bag goes to the first of them that is open.
+        Row<CUIItemExchange>("UI\\ui_ItemExchange.uif",
+                             {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
+                                           kHoldsClicks | kHoldsGround | kBlocksSignboards,
+                              .place = BesideBag}),
+        Row<CUIChrInventory2>("UI\\ui_Inventory2.uif",
+                              {.raises = true,
+                               .whileOpen = kTakesItems | kExcludesOthers | kHoldsKeys | kHoldsClicks,
+                               .place = BesideBag}),
+        Row<CUIItemShop>("UI\\ui_itemshop.uif",
+                         {.anchor = UIAnchor::Right,
+                          .whileOpen = kTakesItems | kTakesUnappraised | kHoldsKeys | kHoldsClicks,
+                          .place = BesideBag}),
+        Row<CUIPostSub>("ui\\ui_postsub.uif",
+                        {.raises = true,
+                         .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kHoldsEnter,
+                         .place = UnderMap}),
+        Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif",
+                           {.raises = true,
+                            .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
+                                         kHoldsClicks | kHoldsGround | kBlocksSignboards,
+                            .place = Centred}),
+        Row<CUIItemUpgradeInv>("UI\\ui_ItemUpgradeInv.uif",
+                               {.anchor = UIAnchor::Right,
+                                .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves |
+                                             kExcludesOthers | kHoldsKeys | kHoldsClicks | kHoldsGround |
+                                             kBlocksSignboards,
+                                .place = LikeItemMaking}),
+        Row<CUIItemMakingInv>("UI\\ui_ItemMakingInv.uif",
+                              {.anchor = UIAnchor::Right,
+                               .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
+                                            kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
+                                            kClosesWithBag | kHoldsGround | kBlocksSignboards,
+                               .place = BesideBag}),
+        Row<CUIItemUpgradeSocket>("UI\\ui_ItemUpgradeSocket.uif",
+                                  {.anchor = UIAnchor::Right,
+                                   .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
+                                                kBlocksItemMoves | kHoldsKeys | kHoldsGround |
+                                                kBlocksSignboards,
+                                   .place = LikeItemMaking}),
+        Row<CUIItemUpgrade>("UI\\ui_ItemUpgrade.uif",
+                            {.anchor = UIAnchor::Right,
+                             .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
+                                          kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
+                                          kClosesWithBag | kHoldsGround | kBlocksSignboards,
+                             .place = Centred}),
+        Row<CUIItemMaking>("UI\\ui_ItemMaking.uif",
+                           {.anchor = UIAnchor::Right,
+                            .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kBlocksItemMoves |
+                                         kExcludesOthers | kHoldsKeys | kHoldsClicks | kClosesWithBag |
+                                         kHoldsGround | kBlocksSignboards,
+                            .place = BesideBag}),
+        Row<CUIBottle>("ui\\ui_bottleitem.uif", {.raises = true,
+                                                 .whileOpen = kTakesItems | kBlocksItemUse | kClosesWithBag,
+                                                 .finish = PutNextToBag<CUIBottle>}),
+        Row<CUIItemLock>("UI\\ui_lockitem_new.uif",
+                         {.raises = true,
+                          .subRole = 1,
+                          .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kExcludesOthers,
+                          .place = Centred}),
+        Row<CUIItemSocket>("UI\\ui_socket.uif",
+                           {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kClosesWithBag,
+                            .place = Centred}),
+
         Row<CUIAutoPassword>("ui\\ui_autopassword.uif", {.place = At<0, 0>}),
         Row<CUIEventProgress>("ui\\ui_Eventalram.uif", {.raises = true, .place = Centred}),
         Row<CUIHouse>("ui\\ui_house.uif", {.raises = true}),
@@ -588,9 +652,6 @@ std::span<const WindowRow> WindowTable()
         Row<CUIPrice>("ui\\ui_price.uif", {.raises = true, .place = Centred}),
         Row<CUIKillerSearch>("ui\\ui_killersearch.uif", {.raises = true, .place = Centred}),
         Row<CUIHurtEffect>("ui\\ui_hurtEffect.uif", {}),
-        Row<CUIBottle>("ui\\ui_bottleitem.uif", {.raises = true,
-                                                 .whileOpen = kTakesItems | kBlocksItemUse | kClosesWithBag,
-                                                 .finish = PutNextToBag<CUIBottle>}),
         Row<CUIWasteBasket>(
             "ui\\ui_wastebasket.uif",
             {.raises = true, .whileOpen = kClosesWithBag, .finish = PutNextToBag<CUIWasteBasket>}),
@@ -640,15 +701,8 @@ std::span<const WindowRow> WindowTable()
         Row<CUIDunGeonTime>("ui\\ui_string.uif", {.place = DungeonTimePlace}),
         Row<CUIPost>("ui\\ui_post.uif",
                      {.raises = true, .whileOpen = kTakesUnappraised | kBlocksItemUse, .place = PostPlace}),
-        Row<CUIPostSub>("ui\\ui_postsub.uif",
-                        {.raises = true,
-                         .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kHoldsEnter,
-                         .place = UnderMap}),
         Row<CUIMuhanWarView>("ui\\ui_muhanwarview.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIDicePlay>("UI\\ui_dice.uif", {.raises = true, .place = Centred}),
-        Row<CUIItemSocket>("UI\\ui_socket.uif",
-                           {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kClosesWithBag,
-                            .place = Centred}),
         Row<CUIZazaWarNotice>("UI\\ui_zeltwarnotice.uif",
                               {.prepare = ShrinkOnSmallScreen<CUIZazaWarNotice>, .place = Centred}),
         Row<CUIItemHandover>(
@@ -682,10 +736,6 @@ std::span<const WindowRow> WindowTable()
                            {.layer = 9, .anchor = UIAnchor::Right, .place = OccupationPlace}),
         Row<CUIWarMap>("UI\\ui_WarMap.uif",
                        {.layer = 9, .anchor = UIAnchor::Right, .place = BesideOccupation}),
-        Row<CUIItemShop>("UI\\ui_itemshop.uif",
-                         {.anchor = UIAnchor::Right,
-                          .whileOpen = kTakesItems | kTakesUnappraised | kHoldsKeys | kHoldsClicks,
-                          .place = BesideBag}),
         Row<CUIZazaCashNew>("UI\\ui_zeltcash.uif",
                             {.layer = 5, .anchor = UIAnchor::Centre, .raises = true, .place = Centred}),
         Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif",
@@ -706,10 +756,6 @@ std::span<const WindowRow> WindowTable()
                               {.layer = 6, .start = Start::Unchanged, .place = RightOfQuickSlots}),
         Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif",
                              {.layer = 6, .start = Start::Unchanged, .place = LeftOfQuickSlots}),
-        Row<CUIItemExchange>("UI\\ui_ItemExchange.uif",
-                             {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
-                                           kHoldsClicks | kHoldsGround | kBlocksSignboards,
-                              .place = BesideBag}),
         Row<CUIFriendList>("UI\\ui_friendlist.uif", {.layer = 5,
                                                      .anchor = UIAnchor::Right,
                                                      .raises = true,
@@ -717,18 +763,6 @@ std::span<const WindowRow> WindowTable()
                                                      .place = FriendListPlace}),
         Row<CUIGameInfo>("UI\\ui_gameinfo.uif",
                          {.anchor = UIAnchor::BottomRight, .raises = true, .place = GameInfoPlace}),
-        Row<CUIItemUpgrade>("UI\\ui_ItemUpgrade.uif",
-                            {.anchor = UIAnchor::Right,
-                             .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
-                                          kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
-                                          kClosesWithBag | kHoldsGround | kBlocksSignboards,
-                             .place = Centred}),
-        Row<CUIItemMaking>("UI\\ui_ItemMaking.uif",
-                           {.anchor = UIAnchor::Right,
-                            .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse | kBlocksItemMoves |
-                                         kExcludesOthers | kHoldsKeys | kHoldsClicks | kClosesWithBag |
-                                         kHoldsGround | kBlocksSignboards,
-                            .place = BesideBag}),
         Row<CUIMap>("UI\\ui_minimap.uif",
                     {.layer = 7,
                      .anchor = UIAnchor::Right,
@@ -739,11 +773,6 @@ std::span<const WindowRow> WindowTable()
         Row<CUIWorldMap>("UI\\worldmap.uif", {.layer = 1, .anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUISingong>("UI\\__ui_newmugonginfo.uif",
                         {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
-        Row<CUIPersonShop>("UI\\ui_PersonShop_premium.uif",
-                           {.raises = true,
-                            .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
-                                         kHoldsClicks | kHoldsGround | kBlocksSignboards,
-                            .place = Centred}),
         Row<CUICharacterInfo>("UI\\ui_CharInfo.uif",
                               {.anchor = UIAnchor::Right, .raises = true, .place = CharacterInfoPlace}),
         Row<CUIMemorial>("UI\\ui_memorial.uif", {.raises = true, .place = UnderMap}),
@@ -754,10 +783,6 @@ std::span<const WindowRow> WindowTable()
         Row<CUIQuestText>("UI\\ui_Questtext.uif",
                           {.anchor = UIAnchor::Right, .raises = true, .place = UnderMap}),
         Row<CUIQuestHelper>("UI\\ui_QuestHelper.uif", {.anchor = UIAnchor::Right, .place = QuestHelperPlace}),
-        Row<CUIChrInventory2>("UI\\ui_Inventory2.uif",
-                              {.raises = true,
-                               .whileOpen = kTakesItems | kExcludesOthers | kHoldsKeys | kHoldsClicks,
-                               .place = BesideBag}),
         Row<CUICalculation>("UI\\ui_Calculation.uif",
                             {.layer = 2, .raises = true, .whileOpen = kHoldsEnter, .place = KeypadPlace}),
         Row<CUICalculation2>("UI\\ui_Calculation2.uif",
@@ -827,24 +852,6 @@ std::span<const WindowRow> WindowTable()
                          {.whileOpen = kHoldsKeys | kHoldsGround | kBlocksSignboards, .place = Centred}),
         Row<CUIShopLIstCash>("UI\\ui_MoveCash.uif",
                              {.layer = 5, .anchor = UIAnchor::Right, .raises = true, .place = ShopListPlace}),
-        Row<CUIItemUpgradeSocket>("UI\\ui_ItemUpgradeSocket.uif",
-                                  {.anchor = UIAnchor::Right,
-                                   .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
-                                                kBlocksItemMoves | kHoldsKeys | kHoldsGround |
-                                                kBlocksSignboards,
-                                   .place = LikeItemMaking}),
-        Row<CUIItemMakingInv>("UI\\ui_ItemMakingInv.uif",
-                              {.anchor = UIAnchor::Right,
-                               .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
-                                            kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
-                                            kClosesWithBag | kHoldsGround | kBlocksSignboards,
-                               .place = BesideBag}),
-        Row<CUIItemUpgradeInv>("UI\\ui_ItemUpgradeInv.uif",
-                               {.anchor = UIAnchor::Right,
-                                .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves |
-                                             kExcludesOthers | kHoldsKeys | kHoldsClicks | kHoldsGround |
-                                             kBlocksSignboards,
-                                .place = LikeItemMaking}),
         Row<CUICouponInfo>("UI\\ui_couponinfo.uif",
                            {.prepare = ShrinkOnSmallScreen<CUICouponInfo>, .place = Centred}),
         Row<CUIPKSystem>("UI\\ui_pkinfo.uif",
@@ -871,11 +878,6 @@ std::span<const WindowRow> WindowTable()
             "ui\\ui_npcsay.uif",
             {.anchor = UIAnchor::CentreX, .raises = true, .whileOpen = kHoldsEnter, .place = NpcSpeechPlace}),
         Row<CUIBoom>("UI\\ui_EditBoom.uif", {.place = BesideBag}),
-        Row<CUIItemLock>("UI\\ui_lockitem_new.uif",
-                         {.raises = true,
-                          .subRole = 1,
-                          .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kExcludesOthers,
-                          .place = Centred}),
         Row<CUIBoardGame>("UI\\ui_BoardGame.uif", {.place = UnderMap}),
         Row<CUILockInven2>("UI\\ui_lockmsg.uif", {.place = Centred}),
         Row<CUIUnlockInven2>("UI\\ui_unlockmsg.uif", {.place = Centred}),

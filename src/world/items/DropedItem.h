@@ -30,6 +30,8 @@ public:
     void SetOwner(int sid) { m_ownerSid = sid; }
     bool IsLabelOn() const { return m_labelOn; }
     void SetLabel(bool on) { m_labelOn = on; }
+    // Whoever picks up what lies nearest leaves it alone until then, on the monotonic clock in milliseconds.
+    int64_t restsUntil = 0;
 
 private:
     void CreateLabel(const std::string& name);

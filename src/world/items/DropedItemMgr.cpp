@@ -20,6 +20,7 @@
 namespace
 {
 constexpr int64_t kAutoPickUpInterval = 500;  // milliseconds
+constexpr int64_t kRestAfterTry = 10'000;
 constexpr float kRingStep = 0.5f;
 constexpr float kOwnReach = 7;
 constexpr float kPetReach = 10;
@@ -145,9 +146,11 @@ void CDropedItemMgr::AutoPickUp(const Vector3& position, bool byPet)
     const CPet* pet = MainPet();
     if (byPet && !pet)
         return;
-    if (const CDropedItem* loot =
-            byPet ? FindLoot(pet->GetPosition(), kPetReach) : FindLoot(position, kOwnReach))
+    if (CDropedItem* loot = byPet ? FindLoot(pet->GetPosition(), kPetReach) : FindLoot(position, kOwnReach))
+    {
+        loot->restsUntil = now + kRestAfterTry;
         RequestPickUp(loot->GetItem());
+    }
 }
 
 void CDropedItemMgr::RequestPickUp(ItemInstance item)
@@ -165,15 +168,15 @@ void CDropedItemMgr::RequestPickUp(ItemInstance item)
 }
 
 // Distances count in whole rings; within the innermost ring that has any loot, the lowest id wins.
-const CDropedItem* CDropedItemMgr::FindLoot(const Vector3& centre, float reach) const
+CDropedItem* CDropedItemMgr::FindLoot(const Vector3& centre, float reach) const
 {
-    const CDropedItem* best = nullptr;
+    CDropedItem* best = nullptr;
     float bestRing = FLT_MAX;
     for (const auto& [groundId, item] : m_items)
     {
         const float distance = centre.Distance(item->GetPos());
         const float ring = std::max(1.0f, std::ceil(distance / kRingStep));
-        if (distance <= reach && ring < bestRing && IsLoot(*item))
+        if (distance <= reach && ring < bestRing && item->restsUntil <= m_lastAutoPickUp && IsLoot(*item))
         {
             best = item.get();
             bestRing = ring;

@@ -29,14 +29,15 @@ public:
     // Of the items under the pixel, the one nearest to the eye. It also decides which labels are lit.
     CDropedItem* PickNearest(int x, int y);
 
-    // Asks for one item near the position or, `byPet`, near the pet. It tries twice a second at most.
+    // Asks for one item near the position or, `byPet`, near the pet. It tries twice a second at most, and
+    // one that stays where it is, as the bag is full, makes way for the others.
     void AutoPickUp(const Vector3& position, bool byPet);
     static void RequestPickUp(ItemInstance item);
     // Flies a light from the item to whoever picked it up. The server removes the item.
     void ShowPickUp(uint16_t groundId) const;
 
 private:
-    const CDropedItem* FindLoot(const Vector3& centre, float reach) const;
+    CDropedItem* FindLoot(const Vector3& centre, float reach) const;
 
     std::map<uint16_t, std::unique_ptr<CDropedItem>> m_items;
     bool m_labelsShown = false;

@@ -1,5 +1,6 @@
 #include "world/items/ItemRequests.h"
 
+#include "data/rows/ItemRows.h"
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "world/items/ItemSlots.h"
@@ -79,4 +80,19 @@ void RequestOtherWeapon()
     if (!g_pMyPlayer->HasPendingAction())
         SendCommand(Request(Command::ItemAction, ItemSub::SwitchWeapon)
                         .U8(hasSecond ? item_slot::kWeapons.first : item_slot::kSecondWeapon));
+}
+
+std::optional<ItemInstance> FindAgain(const ItemInstance& asked)
+{
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(asked.slot);
+    const ItemTableRow* row = ItemTable::Find(asked.itemId);
+    if (!own || !row || own->itemId != asked.itemId)
+        return std::nullopt;
+    if (equip_pos::IsGear(row->equipPos) && (own->grade != asked.grade || own->options != asked.options))
+        return std::nullopt;
+
+    ItemInstance item = asked;
+    item.state = own->state;
+    item.count = own->count;
+    return item;
 }

@@ -2,6 +2,8 @@
 
 #include "world/items/ItemInstance.h"
 
+#include <optional>
+
 enum class ItemSub : uint8_t;
 
 // What the player asks of the server about one item, or about two that change places. Some replies read the
@@ -9,3 +11,7 @@ enum class ItemSub : uint8_t;
 bool SendItemRequest(ItemSub sub, ItemInstance item);
 bool SendItemRequest(ItemSub sub, const ItemSwap& swap);
 void RequestOtherWeapon();
+
+// An item that the player was asked about, as it is now. Nothing when its slot holds another, or when it is
+// gear that has been changed: the answer was not about that.
+std::optional<ItemInstance> FindAgain(const ItemInstance& asked);

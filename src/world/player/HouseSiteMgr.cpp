@@ -118,7 +118,9 @@ void CHouseSiteMgr::StartPreview(int tableId, const Vector3& position, int itemS
     m_preview = std::make_unique<CHouseEntity>();
     m_preview->Create({.sid = ++lastPreviewSid, .tid = tableId, .position = position});
     m_preview->SetAlpha(1);
-    m_itemSlot = itemSlot;
+    const ItemInstance* deed = g_pMyPlayer->GetInvenItem(itemSlot);
+    m_deedSlot = itemSlot;
+    m_deedId = deed ? deed->itemId : 0;
     Build(position, row->kind);
 }
 
@@ -210,6 +212,8 @@ void CHouseSiteMgr::OnMouse(CLocalInput& input)
 {
     if (!m_preview)
         return;
+    if (g_pMyPlayer && g_pMyPlayer->IsDyingOrDead())
+        return EndPreview();
 
     // Each phase takes a press of its own, or one long click would both place and build.
     const bool pressed = input.GetMouseFlags() & mouse::kLeftPress;
@@ -249,15 +253,32 @@ void CHouseSiteMgr::Turn(float wheel, bool pressed)
     EndPreview();
 }
 
+// The player may have moved it while looking for a place.
+int CHouseSiteMgr::FindDeed() const
+{
+    const auto holdsDeed = [this](int slot) {
+        const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
+        return item && item->itemId == m_deedId;
+    };
+    if (holdsDeed(m_deedSlot))
+        return m_deedSlot;
+    const std::span<const int> bag = g_pMyPlayer->UsableBagSlots();
+    const auto found = std::ranges::find_if(bag, holdsDeed);
+    return found == bag.end() ? item_slot::kNone : *found;
+}
+
 void CHouseSiteMgr::RequestBuilding() const
 {
+    const int slot = FindDeed();
+    if (slot == item_slot::kNone)
+        return;
     const float angle = m_preview->GetYaw();
     const Vector3& at = m_preview->GetPosition();
-    Send(Request(Command::House, HouseSub::Build).I32(m_itemSlot).F32(angle).F32(at.x).F32(at.y).F32(at.z));
+    Send(Request(Command::House, HouseSub::Build).I32(slot).F32(angle).F32(at.x).F32(at.y).F32(at.z));
 
     g_pMsgMgr->Trace(
-        fmt::format("Send : SUB_HOUSE_BUILD : inven({}), fAngle({:.3f}), pos({:.3f}, {:.3f}, {:.3f})",
-                    m_itemSlot, angle, at.x, at.y, at.z));
+        fmt::format("Send : SUB_HOUSE_BUILD : inven({}), fAngle({:.3f}), pos({:.3f}, {:.3f}, {:.3f})", slot,
+                    angle, at.x, at.y, at.z));
 }
 
 // Drawing

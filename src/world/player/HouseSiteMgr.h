@@ -34,6 +34,7 @@ public:
     CHouseSiteMgr& operator=(const CHouseSiteMgr&) = delete;
     ~CHouseSiteMgr();
 
+    // For the deed in that slot of the bag.
     void StartPreview(int tableId, const Vector3& position, int itemSlot);
     void EndPreview();
     bool IsActive() const { return m_mode != Mode::Off; }
@@ -56,13 +57,15 @@ private:
     bool IsFootprintAllowed(Point cell) const;
     void Place(Point mouse, bool pressed);
     void Turn(float wheel, bool pressed);
+    int FindDeed() const;
     void RequestBuilding() const;
 
     Mode m_mode = Mode::Off;
     Point m_centre;
     std::vector<std::optional<Marker>> m_sites;  // the square around the centre, row by row
     std::unique_ptr<CHouseEntity> m_preview;
-    int m_itemSlot = 0;
+    int m_deedSlot = 0;
+    int32_t m_deedId = 0;
 };
 
 inline CHouseSiteMgr* g_pHouseSiteMgr = nullptr;

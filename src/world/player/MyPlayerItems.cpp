@@ -240,9 +240,14 @@ void CMyPlayer::MoveInvenItem(const ItemInstance& item)
     ExchangeSlots(item.slot, item.toSlot);
 }
 
+// An answer that comes twice must not swap them back.
 void CMyPlayer::SwapInvenItems(const ItemSwap& swap)
 {
-    if (GetInvenItem(swap.a.from) && GetInvenItem(swap.b.from))
+    const auto isThere = [this](const ItemSwap::Side& side) {
+        const ItemInstance* item = GetInvenItem(side.from);
+        return item && item->itemId == side.itemId;
+    };
+    if (isThere(swap.a) && isThere(swap.b))
         ExchangeSlots(swap.a.from, swap.b.from);
 }
 

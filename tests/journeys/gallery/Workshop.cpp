@@ -118,7 +118,7 @@ TEST(Journey, GalleryOfTheWorkshop)
     name.OnNameIsFree();
     gallery.Show("rename_question", name);
     CUIItemPetRename& petName = *windows.GetUIItemPetRename();
-    petName.SetPet(ItemAt(10, kFox), 11063, 11);
+    petName.SetPet(ItemAt(10, kFox), ItemAt(11, 11063));
     petName.SetVisible(true);
     ShowRenaming(gallery, "rename_pet", petName);
 

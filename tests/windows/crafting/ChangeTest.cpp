@@ -143,9 +143,10 @@ TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
         ItemTableRow row = *ItemTable::Find(test.changeItem);
         row.subKind = test.subKind;
         Have(test.target);
+        Have(ItemAt(11, test.changeItem));
         window.SetItem(row);
         window.SetVisible(true);
-        window.SetChangeItemSlot(11);
+        window.SetCharm(ItemAt(11, test.changeItem));
         said.Take();
         Drop(window, 12, window.GetChildByID("Area_item"));
         EXPECT_EQ(OwnIconAt(12)->IsDisabled(), test.request != nullptr);
@@ -156,7 +157,8 @@ TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
         else
             EXPECT_THAT(said.Take(), ElementsAre(Text(30077)));
         window.SetVisible(false);
-        g_pMyPlayer->DeleteInvenItem(12);
+        for (const int slot : {11, 12})
+            g_pMyPlayer->DeleteInvenItem(slot);
     }
 }
 
@@ -236,16 +238,19 @@ TEST_F(Changes, ANameIsTypedTwiceAndAskedAbout)
     EXPECT_FALSE(window.IsVisible());
 }
 
+constexpr int32_t kNameTag = 11063;
+
 TEST_F(Changes, APetsOldNameMayFillAllItsBytes)
 {
     CUIItemPetRename& window = *g_pUIHandler->GetUIItemPetRename();
     ItemInstance fox = ItemAt(10, kFox);
-    window.SetPet(fox, 11063, 11);
+    Have(ItemAt(11, kNameTag));
+    window.SetPet(fox, ItemAt(11, kNameTag));
     window.SetVisible(true);
     EXPECT_EQ(TextIn(window, "current"), "Red Fox");
 
     std::fill(fox.options.begin() + 16, fox.options.end(), 'x');
-    window.SetPet(fox, 11063, 11);
+    window.SetPet(fox, ItemAt(11, kNameTag));
     window.SetVisible(true);
     EXPECT_EQ(TextIn(window, "current"), std::string(14, 'x'));
 

@@ -242,12 +242,10 @@ TEST_F(Smith, AnUpgradeThatIsBrokenOffIsNotAskedFor)
     Send(window, {11, 12});
     Press(window, "Button_OK");
     world.Frames(3);
-    window.SetVisible(false);
     said.Take();
-
-    Open(kOpenUpgrade);
-    EXPECT_FALSE(window.IsVisible());
+    window.SetVisible(false);
     EXPECT_THAT(said.Take(), ElementsAre(Text(4106)));
+
     Open(kOpenUpgrade);
     Wait();
     EXPECT_TRUE(window.IsVisible());
@@ -275,7 +273,7 @@ TEST_F(Smith, AReplyIsNoLongerAwaitedInTheNextZone)
     }
 }
 
-TEST_F(Smith, APetTakesTheMaterialOfItsGradeInWholeStacks)
+TEST_F(Smith, APetTakesTheMaterialOfItsGradeByTheUnit)
 {
     CUIItemPetUpgrade& window = *g_pUIHandler->GetUIItemPetUpgrade();
     ItemInstance fox = With(ItemAt(0, kFox), 10, {1, 0, 0, 0, 1});  // the third pair does not count
@@ -290,13 +288,19 @@ TEST_F(Smith, APetTakesTheMaterialOfItsGradeInWholeStacks)
     Drop(window, 13, "Area_Item2");
     EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
     CUIItemWndBase::CancelPickedItem();
+    Drop(window, 12, "Area_Item2");
     Drop(window, 14, "Area_Item3");
-    EXPECT_EQ(CostIn(window), "2400000 coins");
-    EXPECT_THAT(RequestsAfterOk(window), ElementsAre("54080B00020C000E00"));
+    EXPECT_EQ(CostIn(window), "3600000 coins");
+    EXPECT_THAT(RequestsAfterOk(window), ElementsAre("54080B00030C000C000E00"));
 
     world.Receive("54 08 A20F 00 71170000");
     EXPECT_TRUE(g_pMyPlayer->GetInvenItem(11) && g_pMyPlayer->GetInvenItem(13));
-    EXPECT_FALSE(g_pMyPlayer->GetInvenItem(12) || g_pMyPlayer->GetInvenItem(14));
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(12)->count, 1);
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(14)->count, 1);
+
+    said.Take();
+    world.Receive("54 08 2627");
+    EXPECT_THAT(said.Take(), ElementsAre(Text(10022)));
 }
 
 TEST_F(Smith, StonesThatWereTakenOutMustLeaveTheWindowFirst)

@@ -75,6 +75,7 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
     };
 
     TestWorld world;
+    int count = 5;
     for (int i = 0; i < 7; ++i)
     {
         const ItemInstance item = ItemAt(20 + i, i == 5 ? 14002 : sample_item::kPotion, 5);
@@ -88,8 +89,10 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
         Me().SetMP(c.mp);
         Me().m_info.potency = c.gauge * kOnePercent;
         g_pUIHandler->GetInventory()->pending = {};
+        for (const ItemInstance& item : Options().character.items)
+            Me().UpdateInvenItem(ItemAt(item.slot, item.itemId, ++count));
         world.TakeRequests();
-        world.RunFor(0.6);
+        world.RunFor(1.8);
         const std::string use =
             c.slot == 0
                 ? "5904"
@@ -111,8 +114,9 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
     Me().SetMP(100);
     Me().m_info.potency = 30 * kOnePercent;
     g_pUIHandler->GetInventory()->pending = {};
+    Me().UpdateInvenItem(ItemAt(20, sample_item::kPotion, ++count));
     world.TakeRequests();
-    world.RunFor(0.6);
+    world.RunFor(1.8);
     EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("5904B90B00001400")));
 
     // A body without mana lacks none.
@@ -121,8 +125,38 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
     Me().m_info.potency = kOnePercent;
     g_pUIHandler->GetInventory()->pending = {};
     world.TakeRequests();
-    world.RunFor(0.6);
+    world.RunFor(1.8);
     EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith("5904"))));
+}
+
+TEST(AutoHunter, WhatIsRefusedGivesWayAndIsToldOnce)
+{
+    TestWorld world;
+    for (const size_t item : {0, 2})
+    {
+        Options().character.items[item] = ItemAt(20 + static_cast<int>(item), sample_item::kPotion, 5);
+        Me().AddInvenItem(Options().character.items[item]);
+    }
+    AddWolf(world, kWolf, world.Near(4, 0));  // in a safe place, so that no blow is allowed
+    BeginHunt(world);
+    Messages messages;
+    std::map<std::string, int> uses;
+    for (int second = 0; second < 60; ++second)
+    {
+        Me().SetHP(60);
+        Me().SetMP(60);
+        world.RunFor(1);
+        for (const std::string& request : world.TakeRequests())
+            if (request.starts_with("5904"))
+            {
+                ++uses[request.substr(12, 2)];
+                world.Receive("59 04 2627");
+            }
+    }
+    EXPECT_EQ(uses.size(), 2);
+    EXPECT_LE(uses["14"], 4);
+    const std::vector<std::string> said = messages.Take();
+    EXPECT_EQ(std::set(said.begin(), said.end()).size(), said.size()) << testing::PrintToString(said);
 }
 
 TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)

@@ -177,8 +177,10 @@ TEST_F(Games, ABoardInViewShowsEachStone)
 TEST_F(Games, AFireworkTakesOneHundredAndEightyDots)
 {
     CUIBoom& window = *ui.GetUIBoom();
-    window.item = ItemAt(20, 14051);
+    g_pMyPlayer->AddInvenItem(ItemAt(19, 14051));
+    window.SetFirework(ItemAt(19, 14051));
     window.SetVisible(true);
+    g_pMyPlayer->MoveInvenItem(ItemAt(19, 14051).Towards(20));
     const Point corner = window.GetChildByID("Area_Blank")->GetPos();
     world.MoveMouse(corner + Point{8, 8});
     world.MouseDown();

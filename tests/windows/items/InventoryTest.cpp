@@ -1,14 +1,17 @@
 #include "windows/items/UIChrInventory_New.h"
 
+#include "data/MessageArg.h"
 #include "net/EntryWait.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UITooltip.h"
+#include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
@@ -244,6 +247,63 @@ TEST_F(Inventory, RightPressesWearUseOrAsk)
     }
 }
 
+TEST_F(Inventory, AYesIsForTheItemThatWasAskedAbout)
+{
+    ItemInstance fineSword = ItemAt(11, kSword);
+    fineSword.options[0] = 1;
+    const struct
+    {
+        const char* name;
+        ItemInstance asked;
+        ItemInstance now;
+        const char* request;
+    } cases[] = {
+        {"still there", ItemAt(11, kPotion, 5), ItemAt(11, kPotion, 5), "59 30 B90B0000 0B00 0500"},
+        {"more of it", ItemAt(11, kPotion, 5), ItemAt(11, kPotion, 9), "59 30 B90B0000 0B00 0900"},
+        {"another item", ItemAt(11, kPotion, 5), ItemAt(11, kPelt, 5), ""},
+        {"a better one of its name", ItemAt(11, kSword), fineSword, ""},
+        {"gone", ItemAt(11, kSword), ItemAt(12, kSword), ""},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.name);
+        Fill({c.asked});
+        bag.Ask(30013, {}, ItemQuestion::Destroy, c.asked);
+        Fill({c.now});
+        world.Click("Button_OK");
+        EXPECT_EQ(Sent(), Body(c.request));
+    }
+}
+
+TEST_F(Inventory, WhatIsLockedIsNeitherSoldNorThrownAway)
+{
+    const std::function<void()> ways[] = {
+        [this] {
+            g_pUIHandler->ShowItemShop(true);
+            world.Click(Cell(11), Button::Right);
+            g_pUIHandler->ShowItemShop(false);
+        },
+        [this] {
+            g_pUIHandler->GetUIWasteBasket()->SetVisible(true);
+            world.Click(Cell(11), Button::Right);
+            g_pUIHandler->GetUIWasteBasket()->SetVisible(false);
+        },
+        [this] {
+            world.Click(*bag.GetChildByID("Button_5"));
+            world.Click(Cell(11));
+        },
+    };
+    for (const auto& way : ways)
+        for (const bool locked : {false, true})
+        {
+            bag.SetVisible(true);
+            Fill({ItemAt(11, kPelt, 3, locked ? ItemState::Locked : ItemState::Plain)});
+            way();
+            EXPECT_EQ(world.MessageBoxText() == "", locked) << &way - ways;
+            g_pMsgBox->Close(BoxAnswer::Cancel);
+        }
+}
+
 TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)
 {
     second.SetVisible(true);
@@ -325,6 +385,7 @@ TEST_F(Inventory, AnItemThatIsGoneIsNotOfferedForThrowingAway)
 
 TEST_F(Inventory, TheReplyToAGameOfDiceFreesTheBag)
 {
+    Fill({ItemAt(11, kPelt)});
     bag.OnConfirm(ItemQuestion::Dice, ItemAt(11, kPelt));
     EXPECT_TRUE(bag.pending.Any());
     world.Receive("59 15 0A00");

@@ -162,15 +162,47 @@ TEST_F(Stall, SellsToAVisitor)
     // The answer finds its item even when the player is at another stall, whose goods it leaves alone.
     stall.SetVisible(false);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5505"));
-    world.Receive("55 08 0A00 01 A10F0000 00 00 0500 1400" + std::string(68, '0') + "0300 6400000000000000");
+    const std::string pelts =
+        " 0A00 01 A10F0000 00 00 0500 1400" + std::string(68, '0') + "0300 6400000000000000";
+    world.Receive("55 08" + pelts);
+    EXPECT_FALSE(stall.IsVisible()) << "the player has left";
+    world.Receive("55 03" + pelts);
     world.Receive("55 06 0A00 0300 1400 0700000000000000");
     EXPECT_EQ(Text("Text_Num0") + Text("Text_Num3"), "5");
     ASSERT_TRUE(g_pMyPlayer->GetInvenItem(20));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(20)->count, 5);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 7);
 
+    // The answer to having left the last one.
+    world.TakeRequests();
+    world.Receive("55 05 0A00");
+    EXPECT_FALSE(stall.IsVisible());
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "a second such request would close the next one";
+
+    world.Receive("55 03" + pelts);
     world.Receive("55 02 0A00");
     EXPECT_FALSE(stall.IsVisible()) << "its keeper has closed it";
+}
+
+TEST_F(Stall, GoesOnSellingWhenItIsAskedForAgain)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(15, kPelt, 7));
+    world.Receive("55 09 0A00 00");
+    Put(15, 70);
+    world.Click("Button_Start");
+    world.Receive("55 01 0A00");
+    world.TakeRequests();
+    EXPECT_FALSE(CUIPersonShop::AskForStall());
+    world.Receive("55 09 0A00 00");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+
+    // A late sale finds what was sold, wherever it lies by then.
+    stall.SetVisible(false);
+    g_pMyPlayer->MoveInvenItem(ItemAt(15, kPelt).Towards(16));
+    g_pMyPlayer->AddInvenItem(ItemAt(15, kPelt, 2));
+    world.Receive("55 07 0A00 0000 0100000000000000 7800");
+    EXPECT_TRUE(g_pMyPlayer->GetInvenItem(15));
+    EXPECT_FALSE(g_pMyPlayer->GetInvenItem(16));
 }
 
 // The other end of the wire. It answers late, refuses now and then, and says some things twice.

@@ -28,12 +28,16 @@ std::string TextOf(std::string_view id)
     return text ? text->GetString() : "";
 }
 
+constexpr int32_t kTalisman = 10011;
+
 TEST(Travelling, ASavePointTakesTheItemItsSlotAndTheZone)
 {
     TestWorld world;
     CUIMoveCash& places = *g_pUIHandler->GetUIMoveCash();
     places.SetVisible(true);
-    places.SetItem(10011, 12);
+    g_pMyPlayer->AddInvenItem(ItemAt(12, kTalisman));
+    places.SetItem(ItemAt(12, kTalisman));
+    g_pMyPlayer->MoveInvenItem(ItemAt(12, kTalisman).Towards(13));
     world.Click("Button_0");
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 
@@ -49,7 +53,7 @@ TEST(Travelling, ASavePointTakesTheItemItsSlotAndTheZone)
     // A click on its icon ends the state that was in the way.
     world.Click(*g_pUIHandler->GetUIPremiumItemState()->GetChildByID("Image_4"));
     world.Click("Button_0");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("75", ToHex(Hex("29 1B270000 0C00 03"))));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("75", ToHex(Hex("29 1B270000 0D00 03"))));
     EXPECT_FALSE(places.IsVisible());
 }
 

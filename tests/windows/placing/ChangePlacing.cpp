@@ -109,7 +109,7 @@ void OpenSecond(int32_t changeItem)
     window.SetVisible(true);
     for (const int slot : item_slot::kFirstTab)
         if (const CUIItemIcon* icon = OwnIconAt(slot); icon && icon->item.itemId == changeItem)
-            window.SetChangeItemSlot(slot);
+            window.SetCharm(icon->item);
 }
 
 void OpenDress(CUIItemChangeDress::Mode mode)

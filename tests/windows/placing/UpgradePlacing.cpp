@@ -86,7 +86,7 @@ bool AnswerPetUpgrade(PlacingServer& server, ByteReader& request, Outcome outcom
     }
 
     for (const int slot : materials)
-        server.Take(slot, server.At(slot).count);
+        server.Take(slot, 1);
     ByteWriter reply = Reply(ItemCraftSub::UpgradePet, 4001).U8(outcome == Outcome::Success);
     if (outcome == Outcome::Success)
         PutRecord(reply, server.At(pet));

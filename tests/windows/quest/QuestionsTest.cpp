@@ -167,12 +167,15 @@ TEST_F(Questions, TheServersOwnSurveyTextsComeFirst)
     EXPECT_FALSE(hasReward());
 }
 
+constexpr int32_t kFerryPass = 10012;
+
 TEST_F(Questions, AMoveToAnotherServerNeedsItsRequirementsAndAYes)
 {
     for (const int16_t id : {0, 1, 3})
         g_ServerGroups[0].servers[id].name = "Server " + std::to_string(id);
     CUIItemServerMove& window = *ui.GetUIItemServerMove();
-    window.AskServers(0x0123);
+    g_pMyPlayer->AddInvenItem(ItemAt(0x0123, kFerryPass));
+    window.AskServers(ItemAt(0x0123, kFerryPass));
     EXPECT_THAT(Sent("8D"), ElementsAre("8D01"));
     world.Receive("8D 02 00 01 01 00 01 00");
     world.Click("Btn_SelectServer");

@@ -1,5 +1,6 @@
 #include "base/ByteReader.h"
 #include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
 #include "ui/WindowId.h"
@@ -131,11 +132,14 @@ TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5909430044000300", "59030000000043004400"));
 }
 
+constexpr int32_t kPadlock = 10033;
+
 TEST(InventoryLock, NeedsTheSamePasswordTwiceAndForgetsItWhenHidden)
 {
     TestWorld world;
     CUILockInven2& lock = *g_pUIHandler->GetUILockInven2();
-    lock.itemSlot = 67;
+    g_pMyPlayer->AddInvenItem(ItemAt(67, kPadlock));
+    lock.SetPadlock(ItemAt(67, kPadlock));
     lock.SetVisible(true);
     world.TakeRequests();
     TextOf(lock, "Edit_Input").SetString("Tiger");

@@ -5,6 +5,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
+#include "ui/UIMsgBox.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -92,6 +93,28 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
     EXPECT_EQ(IdIn(0), 0);
 }
 
+TEST_F(QuickSlots, AskAndRefuseAsTheBagDoes)
+{
+    constexpr int32_t kPadlock = 10033;
+    constexpr int32_t kChest = 10042;
+    g_pMyPlayer->AddInvenItem(ItemAt(14, kPadlock));
+    g_pMyPlayer->AddInvenItem(ItemAt(15, kChest));
+    Load(Records("00 0E00 31270000  00 0F00 3A270000  00 0D00 A10F0000"));
+
+    bar.UseByHotkey(0);
+    EXPECT_NE(world.MessageBoxText(), "");
+    g_pMsgBox->Close(BoxAnswer::Cancel);
+
+    OwnIconAt(14)->SetDisabled(true);  // it lies in a window
+    bar.UseByHotkey(0);
+    EXPECT_EQ(world.MessageBoxText(), "");
+
+    // What was in the chest lies where the chest was.
+    g_pMyPlayer->UpdateInvenItem(ItemAt(15, kPotion, 4));
+    EXPECT_EQ(IdIn(1), 0);
+    EXPECT_EQ(IdIn(2), kPelt);
+}
+
 TEST_F(QuickSlots, TreatABookLikeAnyOtherItem)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(14, kNotes, 2));
@@ -115,9 +138,9 @@ TEST_F(QuickSlots, CountTheSecondTabOnlyWhileItIsOpen)
     EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 12);
     EXPECT_EQ(IdIn(1), 0);
 
-    bar.OnSecondTab(true);
+    world.Receive("A3 02 01 '2027-01-31 12:00:00' 00");
     EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 32);
-    bar.OnSecondTab(false);
+    world.Receive("A3 02 00 '2027-01-31 12:00:00' 00");
     EXPECT_EQ(bar.GetSlotIcon(0)->item.count, 12);
 }
 

@@ -108,5 +108,10 @@ TEST_F(GroundItems, AutoPickUpAsksForTheLowestIdOfTheInnermostRing)
     EXPECT_THAT(TryPickUp(0.3), IsEmpty()) << "too soon";
     EXPECT_THAT(TryPickUp(0.3), ElementsAre("5901020400"));
     EXPECT_THAT(TryPickUp(), IsEmpty()) << "the answer is still to come";
+
+    world.Receive("59 01 2627");  // refused
+    EXPECT_THAT(TryPickUp(), ElementsAre("5901020500")) << "another one may fit";
+    world.Receive("59 01 2627");
+    EXPECT_THAT(TryPickUp(10), ElementsAre("5901020400"));
 }
 }  // namespace

@@ -77,6 +77,7 @@ TEST_F(HouseSites, OnePressPlacesAndAnotherBuilds)
     bag.UseItem(ItemAt(11, kFreeId));
     EXPECT_THAT(messages.Take(), testing::ElementsAre("Pay your house tax first."));
 
+    g_pMyPlayer->AddInvenItem(ItemAt(11, kDeed));
     bag.UseItem(ItemAt(11, kDeed));
     PointAt(232.5f, 299.5f);
     world.MouseDown();
