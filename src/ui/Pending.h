@@ -11,8 +11,8 @@ class ByteWriter;
 //     if (m_request.Ask(Request(Command::Example)))
 //         m_button->SetUsable(false);
 //
-// Whatever answers it, a refusal too, calls End. Without an answer it stands in the way for no longer than `limit`
-// seconds, and never past a death, a change of place or the end of the game.
+// Whatever answers it, a refusal too, calls End. Without an answer it stands in the way for no longer than
+// `limit` seconds, and never past a death, a change of place or the end of the game.
 class Pending
 {
 public:

@@ -109,8 +109,8 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
                     .onAnswer = std::move(onAnswer),
                     .yes = GetUIString(kUIStringOk),
                     .no = GetUIString(kUIStringCancel)};
-    const auto old = std::ranges::find_if(
-        m_messages, [&](const Message& other) { return message.TakesPlaceOf(other); });
+    const auto old =
+        std::ranges::find_if(m_messages, [&](const Message& other) { return message.TakesPlaceOf(other); });
     if (old != m_messages.end())
     {
         message.waited = old->waited;

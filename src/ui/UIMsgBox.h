@@ -13,7 +13,8 @@ class CJ8UIString;
 // The shared message box. It shows one message at a time, and the next one when that has been answered:
 //
 // - a question whose answer somebody awaits is never lost, and comes in its turn;
-// - a question that only the player has an interest in takes the place of the last such one, and so does a notice;
+// - a question that only the player has an interest in takes the place of the last such one, and so does a
+// notice;
 // - a notice that can be read, and nothing more, makes way for whatever comes;
 // - a text of BoxStyle::Waiting lies in front until the program takes it down, or something else is said.
 class CUIMsgBox : public CJ8UIBase
@@ -38,7 +39,8 @@ public:
     // What Escape stands for. A box with a single button has only that one answer.
     void Cancel();
 
-    // ---- A message by its number, shown or still waiting for its turn. Nothing happens for one that is gone.
+    // ---- A message by its number, shown or still waiting for its turn. Nothing happens for one that is
+    // gone.
 
     bool Holds(int number) const;
     void Answer(int number, BoxAnswer answer);

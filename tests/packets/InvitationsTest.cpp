@@ -19,7 +19,7 @@ struct Invitation
     const char* what;
     const char* body;
     const char* refusal;
-    float seconds = 0;               // after which it is refused for the player
+    float seconds = 0;                  // after which it is refused for the player
     const char* lateRefusal = nullptr;  // where it is another one
 };
 
