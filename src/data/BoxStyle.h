@@ -7,6 +7,8 @@ enum class BoxStyle
 {
     Ok = 0,
     OkCancel = 1,
+    // The same, where somebody awaits the No as well. Nothing takes the place of such a question.
+    Awaited = 2,
     ThreeButtons = 3,
     Waiting = 1031,  // stays until the program takes it down
 };

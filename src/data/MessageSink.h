@@ -13,7 +13,7 @@ public:
     virtual ~MessageSink() = default;
 
     virtual void ShowBox(const std::string& text, BoxStyle style, AnswerCallback onAnswer) = 0;
-    virtual void HideBox() = 0;
+    virtual void EndWaitingBox() = 0;
     virtual void AddChatLine(const std::string& text, Color colour) = 0;
 
     // `kind` is Notice or NoticeLine.

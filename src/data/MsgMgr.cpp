@@ -132,7 +132,7 @@ void CMsgMgr::SetDelay(int32_t id, float until)
 void CMsgMgr::HideWaitingWindow()
 {
     if (m_sink)
-        m_sink->HideBox();
+        m_sink->EndWaitingBox();
 }
 
 void CMsgMgr::PlaySound(int32_t soundId, const Vector3* position)

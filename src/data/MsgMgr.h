@@ -57,7 +57,7 @@ public:
     // Until `until` on the program clock, the message is shown once only.
     void SetDelay(int32_t id, float until);
 
-    // Takes down the shared box, as a box of BoxStyle::Waiting needs.
+    // Takes down a box of BoxStyle::Waiting.
     void HideWaitingWindow();
 
     // Sounds of the sound table. A null position plays without one.

@@ -11,7 +11,6 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
-#include "ui/UIMsgBox.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UISingong.h"
@@ -37,7 +36,6 @@ namespace
 {
 constexpr int32_t kMessagePenalty = 32032;
 constexpr int32_t kMessageDuelRefused = 32073;
-constexpr int32_t kMessageAskDuel = 32074;
 constexpr int32_t kMessageSkillRefused = 53039;
 constexpr int32_t kMessageStandingRose = 53157;
 constexpr int32_t kMessageStandingFell = 53158;
@@ -672,18 +670,10 @@ void RecvChallenge(ByteReader& in)
     if (in.Failed() || !requester)
         return;
 
-    Duel& duel = g_pMyPlayer->m_duel;
-    duel.requesterSid = requesterSid;
-    if (!MayBeChallenged())
-    {
-        duel.accepted = false;
-        SendDuel(DuelSub::Answer);
-        return;
-    }
-    g_pMsgMgr->ShowMessage(kMessageAskDuel, requester->GetName(), kMessageOwnColour, BoxStyle::OkCancel,
-                           [](BoxAnswer answer) { g_pMyPlayer->m_duel.OnDuelAnswer(answer); });
-    duel.askedAt = GetElapsedTime();
-    g_pMsgBox->SetLayer(kFrontLayer + 1);
+    if (MayBeChallenged())
+        g_pMyPlayer->m_duel.OnChallenged(requesterSid, requester->GetName());
+    else
+        Duel::Answer(requesterSid, false);
 }
 
 void RecvDuel(ByteReader& in)
@@ -709,11 +699,7 @@ void RecvDuel(ByteReader& in)
             duel.CreateVsFlag(x, z);
         return;
     }
-    case Reply::Refused:
-        duel.requesterSid = kNoSid;
-        duel.accepted = false;
-        g_pMsgMgr->ShowMessage(kMessageDuelRefused);
-        return;
+    case Reply::Refused: g_pMsgMgr->ShowMessage(kMessageDuelRefused); return;
     case Reply::Begins: duel.running = true; return;
     case Reply::Ends:
         duel.DeleteVsFlag();

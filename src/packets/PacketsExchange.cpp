@@ -1,6 +1,5 @@
 // The trade with another player.
 
-#include "base/Clock.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
@@ -8,8 +7,6 @@
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
-#include "ui/Question.h"
-#include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -51,10 +48,8 @@ void SendAnswer(int requesterSid, bool accept)
 
 void OnInviteAnswer(int requesterSid, bool accept)
 {
-    if (accept)
-        g_Trade.askedAt = 0;
-    else if (g_Trade.partnerSid == requesterSid)
-        g_Trade = {};
+    if (g_Trade.partnerSid == requesterSid)
+        accept ? g_Trade.opening.Restart() : void(g_Trade = {});
     SendAnswer(requesterSid, accept);
 }
 
@@ -75,8 +70,9 @@ void OnInvited(ByteReader& in, bool failed)
     const CLifeEntity* requester = g_pLifeEntityMgr->Find(requesterSid);
     if (!requester || requester->IsMyPlayer())
         return;
-    g_Trade = {.partnerSid = requesterSid, .inviterSid = requesterSid, .askedAt = GetElapsedTime()};
-    AskYesNo(
+    g_Trade = {.partnerSid = requesterSid, .inviterSid = requesterSid};
+    g_Trade.opening.Begin();
+    g_Trade.question = AskYesNo(
         kMessageAskTrade, requester->GetName(), [requesterSid] { OnInviteAnswer(requesterSid, true); },
         [requesterSid] { OnInviteAnswer(requesterSid, false); });
 }
@@ -105,7 +101,7 @@ void OnOpened(bool failed)
     ui.ApplyInfoButtonState(InfoButton::All);
     ui.GetInventory()->SetVisible(true);
     ui.GetInventory()->Dock(Window());
-    g_Trade.askedAt = 0;
+    g_Trade.opening.End();
 }
 
 void CloseWindows()
@@ -117,9 +113,7 @@ void CloseWindows()
 
 void OnCancelled(uint16_t result)
 {
-    if (g_pMsgBox)
-        g_pMsgBox->SetVisible(false);
-    g_Trade.askedAt = 0;
+    g_Trade.question.Withdraw();
     CloseWindows();
     g_pMsgMgr->ShowWarning(result == kMessageNoRoom ? kMessageNoRoom : kMessageCancelled);
 }

@@ -21,7 +21,6 @@
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
-#include "world/Summons.h"
 #include "world/WorldChannel.h"
 #include "world/flight/BoomObjectMgr.h"
 #include "world/flight/FireworkPicture.h"
@@ -31,6 +30,7 @@ namespace
 {
 constexpr int32_t kMessageSummonsRefused = 10060;
 constexpr int32_t kMessageSummonsImpossible = 10061;
+constexpr float kSecondsToAnswerSummons = 60;
 constexpr int32_t kMessageAskSummoned = 30016;
 
 constexpr int kFirstYear = 2003;
@@ -194,30 +194,20 @@ void RecvSystem(ByteReader& in)
 
 // ---- A summons by another player
 
-void AskSummoned(const Summons& summons, const std::string& summoner)
-{
-    g_Summons = summons;
-    const auto answer = [id = summons.questionId](bool accepted) {
-        return [=] {
-            // It may have been declined for the player, who took too long.
-            if (g_Summons.questionId == id)
-                std::exchange(g_Summons, {}).Answer(accepted);
-        };
-    };
-    AskYesNo(kMessageAskSummoned, summoner, answer(true), answer(false));
-}
-
 void RecvSummons(ByteReader& in)
 {
-    const Summons summons{in.U16(), GetElapsedTime()};
+    const uint16_t questionId = in.U16();
     const std::string summoner = in.Text8();
     if (in.Failed())
         return;
 
+    const auto answer = [questionId](bool accepted) {
+        return [=] { Send(Request(Command::YesNo, YesNoSub::Answer).U8(accepted).U16(questionId)); };
+    };
     if (g_pOptionMgr->summonRefuse)
-        summons.Answer(false);
-    else
-        AskSummoned(summons, summoner);
+        return answer(false)();
+    AskYesNo(kMessageAskSummoned, summoner, answer(true), answer(false))
+        .DeclineAfter(kSecondsToAnswerSummons);
 }
 
 void RecvSummonsResult(ByteReader& in)

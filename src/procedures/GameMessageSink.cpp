@@ -27,10 +27,10 @@ void GameMessageSink::ShowBox(const std::string& text, BoxStyle style, AnswerCal
     CGameProc::ShowMessageBox(text, style, std::move(onAnswer));
 }
 
-void GameMessageSink::HideBox()
+void GameMessageSink::EndWaitingBox()
 {
     if (CGameProc::s_pMsgBox)
-        CGameProc::s_pMsgBox->SetVisible(false);
+        CGameProc::s_pMsgBox->EndWaiting();
 }
 
 void GameMessageSink::AddChatLine(const std::string& text, uint32_t colour)

@@ -7,7 +7,7 @@ class GameMessageSink : public MessageSink
 {
 public:
     void ShowBox(const std::string& text, BoxStyle style, AnswerCallback onAnswer) override;
-    void HideBox() override;
+    void EndWaitingBox() override;
     void AddChatLine(const std::string& text, uint32_t colour) override;
     void ShowNotice(DisplayKind kind, const std::string& text, uint32_t colour) override;
     void Trace(const std::string& text) override;

@@ -234,7 +234,6 @@ bool CGameProcLogin::MayTryAgain(AnswerCallback onAnswer)
     if (wait <= 0)
         return true;
 
-    s_pMsgBox->SetMarked();
     ShowMessageBox(GetTableString(wait > kShortWaitSeconds ? kTextLongWait : kTextShortWait), BoxStyle::Ok,
                    std::move(onAnswer));
     if (m_window)
@@ -300,7 +299,7 @@ void CGameProcLogin::OnLoginSucceeded(ByteReader& in)
 
 void CGameProcLogin::OnLoginRefused(std::string_view reason, bool forNow)
 {
-    s_pMsgBox->SetMarked();
+    s_pMsgBox->SetVisible(false);  // what was said about an earlier try
     ShowMessageBox(reason, BoxStyle::Ok, forNow ? AnswerCallback{} : OnLoginMessageClosed);
     if (g_bAutoLogin)
         return;

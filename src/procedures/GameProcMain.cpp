@@ -36,6 +36,7 @@
 #include "settings/OptionMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/Pending.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/WindowId.h"
 #include "windows/character/UIDisplayOption.h"
@@ -396,6 +397,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
 {
     if (!g_bDisconnected)
         s_pMsgMgr->HideWaitingWindow();
+    Pending::EndAll();
     m_pUIHandler->CloseAllExcept(WindowId::Map);
     g_EntryWait.StopPortalClock();
     g_EntryWait.changesZone = true;

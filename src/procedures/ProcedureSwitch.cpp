@@ -8,6 +8,7 @@
 #include "platform/Window.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
+#include "ui/UIMsgBox.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 
@@ -48,6 +49,9 @@ void SwitchNow()
     if (CGameProc::s_pProcNext == CGameProc::s_pProcActive)
         return;
 
+    // They are about the scene that is being left.
+    if (g_pMsgBox)
+        g_pMsgBox->DropQuestions();
     if (g_activeVisit.procedure)
         End(g_activeVisit);
     else if (CGameProc::s_pProcActive)

@@ -2,6 +2,7 @@
 
 #include "data/MsgMgr.h"
 #include "ui/J8UIBase.h"
+#include "ui/UIMsgBox.h"
 
 namespace
 {
@@ -14,25 +15,68 @@ AnswerCallback Either(std::function<void()> onYes, std::function<void()> onNo)
     };
 }
 
+BoxStyle StyleFor(const std::function<void()>& onNo)
+{
+    return onNo ? BoxStyle::Awaited : BoxStyle::OkCancel;
+}
+
+Question LastAsked(bool wasShown)
+{
+    return wasShown ? Question(CUIMsgBox::LastNumber()) : Question();
+}
+
 }  // namespace
 
-void AskYesNo(int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
-              std::function<void()> onNo)
+bool Question::IsOpen() const
 {
-    g_pMsgMgr->ShowMessage(messageId, arg, kMessageOwnColour, BoxStyle::OkCancel,
-                           Either(std::move(onYes), std::move(onNo)));
+    return g_pMsgBox && g_pMsgBox->Holds(m_number);
 }
 
-void AskYesNoWithText(int32_t messageId, const std::string& text, std::function<void()> onYes)
+void Question::Decline() const
 {
-    g_pMsgMgr->ShowMessageText(messageId, text, {}, kMessageOwnColour, BoxStyle::OkCancel,
-                               Either(std::move(onYes), {}));
+    if (g_pMsgBox)
+        g_pMsgBox->Answer(m_number, BoxAnswer::Cancel);
 }
 
-void AskYesNo(const std::string& text, std::function<void()> onYes, std::function<void()> onNo)
+void Question::Withdraw() const
 {
-    g_pMsgMgr->ShowString(DisplayKind::Box, text, BoxStyle::OkCancel,
-                          Either(std::move(onYes), std::move(onNo)));
+    if (g_pMsgBox)
+        g_pMsgBox->Withdraw(m_number);
+}
+
+const Question& Question::DeclineAfter(float seconds) const
+{
+    if (g_pMsgBox)
+        g_pMsgBox->CancelAfter(m_number, seconds);
+    return *this;
+}
+
+const Question& Question::WithButtons(std::string_view yes, std::string_view no) const
+{
+    if (g_pMsgBox)
+        g_pMsgBox->SetButtonTexts(m_number, yes, no);
+    return *this;
+}
+
+Question AskYesNo(int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
+                  std::function<void()> onNo)
+{
+    const BoxStyle style = StyleFor(onNo);
+    return LastAsked(g_pMsgMgr->ShowMessage(messageId, arg, kMessageOwnColour, style,
+                                            Either(std::move(onYes), std::move(onNo))));
+}
+
+Question AskYesNoWithText(int32_t messageId, const std::string& text, std::function<void()> onYes)
+{
+    return LastAsked(g_pMsgMgr->ShowMessageText(messageId, text, {}, kMessageOwnColour, BoxStyle::OkCancel,
+                                                Either(std::move(onYes), {})));
+}
+
+Question AskYesNo(const std::string& text, std::function<void()> onYes, std::function<void()> onNo)
+{
+    const BoxStyle style = StyleFor(onNo);
+    g_pMsgMgr->ShowString(DisplayKind::Box, text, style, Either(std::move(onYes), std::move(onNo)));
+    return LastAsked(true);
 }
 
 std::function<void()> WhileAlive(CJ8UIBase& window, std::function<void()> action)

@@ -6,19 +6,41 @@
 
 #include <string>
 
+// A question in the shared message box. Once it has been answered, these do nothing.
+class Question
+{
+public:
+    Question() = default;
+    explicit Question(int number) : m_number(number) {}
+
+    bool IsOpen() const;
+    // Answers no in the player's place.
+    void Decline() const;
+    // Takes it back without an answer.
+    void Withdraw() const;
+    const Question& DeclineAfter(float seconds) const;
+    const Question& WithButtons(std::string_view yes, std::string_view no) const;
+
+private:
+    int m_number = 0;
+};
+
 // Yes/no questions in the shared message box. The answer comes any time later, or never, so a closure
 // carries what was asked about by value, and reaches a window only through WhileAlive:
 //
 //     AskYesNo(kMessageSell, name, [slot] { SendSell(slot); });
 //     AskYesNo(kMessageDiscard, {}, WhileAlive(*this, [this, slot] { Discard(slot); }));
+//
+// Who awaits the answer gets one: a question with an onNo waits for its turn and keeps it. One without gives
+// way to the next that the player brings about.
 
 // Asks with a text of the message table.
-void AskYesNo(int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
-              std::function<void()> onNo = {});
+Question AskYesNo(int32_t messageId, const MessageArg& arg, std::function<void()> onYes,
+                  std::function<void()> onNo = {});
 // The same with the caller's text in place of the row's.
-void AskYesNoWithText(int32_t messageId, const std::string& text, std::function<void()> onYes);
+Question AskYesNoWithText(int32_t messageId, const std::string& text, std::function<void()> onYes);
 // Asks with a text that has no row.
-void AskYesNo(const std::string& text, std::function<void()> onYes, std::function<void()> onNo = {});
+Question AskYesNo(const std::string& text, std::function<void()> onYes, std::function<void()> onNo = {});
 
 // An action that is skipped once the window has been deleted. Hiding the window does not stop it.
 std::function<void()> WhileAlive(CJ8UIBase& window, std::function<void()> action);

@@ -1,5 +1,6 @@
 #include "ui/UIMsgBox.h"
 
+#include "base/Clock.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "platform/Desktop.h"
@@ -16,8 +17,11 @@ constexpr std::string_view kLayoutFile = "UI\\ui_MsgBox.uif";
 constexpr int32_t kUIStringOk = 1;
 constexpr int32_t kUIStringCancel = 2;
 constexpr int kButtonGap = 8;
+constexpr float kDoubleClickSeconds = 0.4f;
 
 constexpr Key kAnswerKeys[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
+
+constexpr auto IsWaitingText = [](const auto& message) { return message.style == BoxStyle::Waiting; };
 
 // Makes room at the height `y`: what lies below it moves down, and what spans it grows.
 void InsertRows(CJ8UIBase& control, int y, int rows)
@@ -65,34 +69,62 @@ bool CUIMsgBox::Load(LoadContext& file)
 
     ChildBinder bind(*this, "CUIMsgBox");
     m_message = bind.Text("Text_Message");
-    m_ok = bind.Button("Button_OK").OnClick([this] { Close(BoxAnswer::Ok); });
-    m_cancel = bind.Button("Button_Cancel").OnClick([this] { Close(BoxAnswer::Cancel); });
+    m_ok = bind.Button("Button_OK").OnClick([this] { Press(BoxAnswer::Ok); });
+    m_cancel = bind.Button("Button_Cancel").OnClick([this] { Press(BoxAnswer::Cancel); });
     m_centre = bind.Button("Button_Center").OnClick([this] {
-        Close(m_boxStyle == BoxStyle::ThreeButtons ? BoxAnswer::Third : BoxAnswer::Ok);
+        Press(m_boxStyle == BoxStyle::ThreeButtons ? BoxAnswer::Third : BoxAnswer::Ok);
     });
     m_addedHeight = m_textDrop = 0;
     return true;
 }
 
-void CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer)
+void CUIMsgBox::Tick()
 {
-    m_boxStyle = style;
-    m_onAnswer = std::move(onAnswer);
-    m_message->SetString(text);
-    m_ok->SetVisible(Asks());
-    m_cancel->SetVisible(Asks());
-    m_centre->SetVisible(style != BoxStyle::OkCancel && style != BoxStyle::Waiting);
-    m_centre->SetText(GetUIString(kUIStringOk));
-    ResetButtonTexts();
-    FitToText();
-    ArrangeButtons();
-    SetVisible(true);
+    // An answer may change the queue.
+    const float now = GetElapsedTime();
+    const auto isOver = [now](const Message& message) {
+        return message.cancelledAt && now > *message.cancelledAt;
+    };
+    for (auto over = std::ranges::find_if(m_messages, isOver); over != m_messages.end();
+         over = std::ranges::find_if(m_messages, isOver))
+        Answer(over->number, BoxAnswer::Cancel);
+    CJ8UIBase::Tick();
+}
 
-    // What was pressed before is no answer.
-    for (const Key key : kAnswerKeys)
-        if (g_pLocalInput && TakesKey(key))
-            g_pLocalInput->ClearKey(key);
-    SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
+bool CUIMsgBox::Message::TakesPlaceOf(const Message& other) const
+{
+    return style == other.style && (style == BoxStyle::Ok || style == BoxStyle::OkCancel) &&
+           IsPlainNotice() == other.IsPlainNotice();
+}
+
+int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer)
+{
+    std::erase_if(m_messages, IsWaitingText);
+    if (!m_messages.empty() && m_messages.front().IsPlainNotice())
+        m_messages.pop_front();
+
+    Message message{.number = ++s_lastNumber,
+                    .text = std::string(text),
+                    .style = style,
+                    .onAnswer = std::move(onAnswer),
+                    .yes = GetUIString(kUIStringOk),
+                    .no = GetUIString(kUIStringCancel)};
+    const auto old =
+        std::ranges::find_if(m_messages, [&](const Message& other) { return message.TakesPlaceOf(other); });
+    if (old != m_messages.end())
+    {
+        message.waited = old->waited;
+        *old = std::move(message);
+    }
+    else if (style == BoxStyle::Waiting)
+        m_messages.push_front(std::move(message));
+    else
+    {
+        message.waited = !m_messages.empty();
+        m_messages.push_back(std::move(message));
+    }
+    ShowFirst();
+    return s_lastNumber;
 }
 
 void CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer, CJ8UIBase& owner)
@@ -103,18 +135,122 @@ void CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAns
     });
 }
 
+void CUIMsgBox::ShowFirst()
+{
+    if (m_messages.empty())
+    {
+        m_shownNumber = 0;
+        return CJ8UIBase::SetVisible(false);
+    }
+    const Message& first = m_messages.front();
+    if (std::exchange(m_shownNumber, first.number) == first.number)
+        return;
+
+    m_boxStyle = first.style;
+    m_message->SetString(first.text);
+    m_ok->SetVisible(Asks());
+    m_cancel->SetVisible(Asks());
+    m_centre->SetVisible(first.style == BoxStyle::Ok || first.style == BoxStyle::ThreeButtons);
+    m_centre->SetText(GetUIString(kUIStringOk));
+    m_ok->SetText(first.yes);
+    m_cancel->SetText(first.no);
+    FitToText();
+    ArrangeButtons();
+    CJ8UIBase::SetVisible(true);
+
+    // What was pressed before is no answer.
+    for (const Key key : kAnswerKeys)
+        if (g_pLocalInput && TakesKey(key))
+            g_pLocalInput->ClearKey(key);
+    SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
+    m_unreadUntil = first.waited ? GetElapsedTime() + kDoubleClickSeconds : 0;
+}
+
 void CUIMsgBox::Close(BoxAnswer answer)
 {
-    const AnswerCallback onAnswer = std::exchange(m_onAnswer, {});
-    SetVisible(false);
-    if (onAnswer)
-        onAnswer(answer);
+    if (!m_messages.empty())
+        Answer(m_messages.front().number, answer);
 }
 
 void CUIMsgBox::Cancel()
 {
     Close(m_boxStyle == BoxStyle::Ok ? BoxAnswer::Ok : BoxAnswer::Cancel);
 }
+
+void CUIMsgBox::Press(BoxAnswer answer)
+{
+    // The second press of a double click was meant for the message before this one.
+    if (GetElapsedTime() >= m_unreadUntil)
+        Close(answer);
+}
+
+// ---- Messages by their number
+
+std::deque<CUIMsgBox::Message>::iterator CUIMsgBox::Find(int number)
+{
+    return std::ranges::find(m_messages, number, &Message::number);
+}
+
+bool CUIMsgBox::Holds(int number) const
+{
+    return std::ranges::count(m_messages, number, &Message::number) > 0;
+}
+
+void CUIMsgBox::Answer(int number, BoxAnswer answer)
+{
+    const auto message = Find(number);
+    if (message == m_messages.end())
+        return;
+
+    const AnswerCallback onAnswer = std::move(message->onAnswer);
+    const bool wasShown = number == m_shownNumber;
+    m_messages.erase(message);
+    if (wasShown)
+        CJ8UIBase::SetVisible(false);
+    if (onAnswer)
+        onAnswer(answer);
+    ShowFirst();
+}
+
+void CUIMsgBox::Withdraw(int number)
+{
+    if (const auto message = Find(number); message != m_messages.end())
+        m_messages.erase(message);
+    ShowFirst();
+}
+
+void CUIMsgBox::CancelAfter(int number, float seconds)
+{
+    if (const auto message = Find(number); message != m_messages.end())
+        message->cancelledAt = GetElapsedTime() + seconds;
+}
+
+void CUIMsgBox::SetButtonTexts(int number, std::string_view yes, std::string_view no)
+{
+    const auto message = Find(number);
+    if (message == m_messages.end())
+        return;
+    message->yes = yes;
+    message->no = no;
+    m_shownNumber = 0;
+    ShowFirst();
+}
+
+void CUIMsgBox::EndWaiting()
+{
+    std::erase_if(m_messages, IsWaitingText);
+    ShowFirst();
+}
+
+void CUIMsgBox::DropQuestions()
+{
+    std::erase_if(m_messages, [](const Message& message) {
+        return message.style != BoxStyle::Ok && message.style != BoxStyle::Waiting;
+    });
+    ShowFirst();
+}
+
+// ---- Keys
 
 bool CUIMsgBox::TakesKey(Key key) const
 {
@@ -130,33 +266,19 @@ void CUIMsgBox::ReadKeys()
         return;
 
     g_pLocalInput->ClearKey(*pressed);
-    *pressed == Key::Escape ? Cancel() : Close(BoxAnswer::Ok);
+    *pressed == Key::Escape ? Cancel() : Press(BoxAnswer::Ok);
 }
 
 void CUIMsgBox::SetVisible(bool visible)
 {
     if (!visible)
-    {
-        m_onAnswer = {};
-        m_marked = false;
-    }
-    CJ8UIBase::SetVisible(visible);
+        m_messages.clear();
+    ShowFirst();
 }
 
 const std::string& CUIMsgBox::GetText() const
 {
     return m_message->GetString();
-}
-
-void CUIMsgBox::SetButtonTexts(std::string_view yes, std::string_view no)
-{
-    m_ok->SetText(yes);
-    m_cancel->SetText(no);
-}
-
-void CUIMsgBox::ResetButtonTexts()
-{
-    SetButtonTexts(GetUIString(kUIStringOk), GetUIString(kUIStringCancel));
 }
 
 // The buttons stay on the screen however long the text is.

@@ -4,11 +4,19 @@
 #include "platform/Key.h"
 #include "ui/J8UIBase.h"
 
+#include <deque>
+#include <optional>
+
 class CJ8UIButton;
 class CJ8UIString;
 
-// The shared message box. It holds one message at a time: a new one, or SetVisible(false), drops the
-// one before without an answer.
+// The shared message box. It shows one message at a time, and the next one when that has been answered:
+//
+// - a question whose answer somebody awaits is never lost, and comes in its turn;
+// - a question that only the player has an interest in takes the place of the last such one, and so does a
+// notice;
+// - a notice that can be read, and nothing more, makes way for whatever comes;
+// - a text of BoxStyle::Waiting lies in front until the program takes it down, or something else is said.
 class CUIMsgBox : public CJ8UIBase
 {
 public:
@@ -20,34 +28,64 @@ public:
     ~CUIMsgBox() override;
 
     bool Load(LoadContext& file) override;
+    void Tick() override;
 
-    void Show(std::string_view text, BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
+    // Gives the message's number, by which it can be found again.
+    int Show(std::string_view text, BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
     // The answer is dropped if `owner` has been deleted by then.
     void Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer, CJ8UIBase& owner);
-    // Hides the box and then gives the answer, so the callback may show the next message.
+    // Answers the message that is shown. Its callback may show the next one.
     void Close(BoxAnswer answer);
     // What Escape stands for. A box with a single button has only that one answer.
     void Cancel();
+
+    // ---- A message by its number, shown or still waiting for its turn. Nothing happens for one that is
+    // gone.
+
+    bool Holds(int number) const;
+    void Answer(int number, BoxAnswer answer);
+    void Withdraw(int number);
+    // Answers with Cancel when the player has not answered by then.
+    void CancelAfter(int number, float seconds);
+    void SetButtonTexts(int number, std::string_view yes, std::string_view no);
+    static int LastNumber() { return s_lastNumber; }
+
+    // Takes a text of BoxStyle::Waiting down.
+    void EndWaiting();
+    // Drops what has been asked, without an answer. Notices stay.
+    void DropQuestions();
 
     // Whether this key answers the box, and so is meant for nothing behind it. Someone who types in a field
     // does not mean a question that comes up meanwhile.
     bool TakesKey(platform::Key key) const;
     // Answers with what was pressed in this frame. To be called before anybody else reads the keys.
     void ReadKeys();
+    // Hiding the box drops all that it holds without an answer.
     void SetVisible(bool visible) override;
 
     const std::string& GetText() const;
 
-    // The mark lasts until the box is hidden.
-    void SetMarked() { m_marked = true; }
-    bool IsMarked() const { return m_marked; }
-
-    // For the question that has just been shown; the next one has the usual captions again.
-    void SetButtonTexts(std::string_view yes, std::string_view no);
-    void ResetButtonTexts();
-
 private:
-    bool Asks() const { return m_boxStyle == BoxStyle::OkCancel || m_boxStyle == BoxStyle::ThreeButtons; }
+    struct Message
+    {
+        bool IsPlainNotice() const { return style == BoxStyle::Ok && !onAnswer; }
+        bool TakesPlaceOf(const Message& other) const;
+
+        int number = 0;
+        std::string text;
+        BoxStyle style = BoxStyle::Ok;
+        AnswerCallback onAnswer;
+        std::string yes;
+        std::string no;
+        std::optional<float> cancelledAt;
+        bool waited = false;  // behind another one
+    };
+
+    bool Asks() const { return m_boxStyle != BoxStyle::Ok && m_boxStyle != BoxStyle::Waiting; }
+    std::deque<Message>::iterator Find(int number);
+    // Brings the box in line with the first message, if that has changed.
+    void ShowFirst();
+    void Press(BoxAnswer answer);
     void FitToText();
     void ArrangeButtons();
 
@@ -56,11 +94,13 @@ private:
     CJ8UIButton* m_centre = nullptr;
     CJ8UIButton* m_cancel = nullptr;
 
+    std::deque<Message> m_messages;
+    inline static int s_lastNumber = 0;  // a box that is made anew gives no number twice
+    int m_shownNumber = 0;
+    float m_unreadUntil = 0;
     BoxStyle m_boxStyle = BoxStyle::Ok;
-    AnswerCallback m_onAnswer;
     int m_addedHeight = 0;  // beyond that of the layout
     int m_textDrop = 0;     // without buttons, the text moves down into the middle
-    bool m_marked = false;
 };
 
 inline CUIMsgBox* g_pMsgBox = nullptr;

@@ -1,5 +1,6 @@
 #include "world/PlayerData.h"
 
+#include "ui/Pending.h"
 #include "world/AutoHunt.h"
 #include "world/Conversation.h"
 #include "world/ConversationMusic.h"
@@ -14,13 +15,13 @@
 #include "world/Party.h"
 #include "world/PetFigures.h"
 #include "world/Premium.h"
-#include "world/Summons.h"
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
 
 void ResetPlayerData()
 {
+    Pending::EndAll();
     g_AutoHunt = {};
     g_ConversationMusic = {};
     g_Dungeon = {};
@@ -36,7 +37,6 @@ void ResetPlayerData()
     g_Premium = {};
     g_GameBoards.clear();
     g_AtGameBoard = false;
-    g_Summons = {};
     g_Trade = {};
     g_ViewedCharacter.reset();
     g_VisitedStall = {};

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <cstdint>
+#include "ui/Pending.h"
+#include "ui/Question.h"
 
 // The exchange of items that the local player has with another, or has been asked for.
 struct Trade
@@ -9,7 +10,8 @@ struct Trade
 
     int32_t partnerSid = kNobody;
     int32_t inviterSid = kNobody;  // whose question is on the screen, or whom the player has asked
-    float askedAt = 0;             // 0 while there is no question
+    Question question{};
+    Pending opening{10};  // from the invitation until the trade opens; then it is called off
 
     bool ownLock = false;
     bool partnerLock = false;

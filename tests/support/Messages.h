@@ -21,7 +21,7 @@ private:
         m_lines.push_back(text);
         m_onAnswer = std::move(onAnswer);
     }
-    void HideBox() override {}
+    void EndWaitingBox() override {}
     void AddChatLine(const std::string& text, Color) override { m_lines.push_back(text); }
     void ShowNotice(DisplayKind, const std::string& text, Color) override { m_lines.push_back(text); }
     void Trace(const std::string&) override {}

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempInstallation.h"
@@ -79,12 +80,10 @@ TEST_F(MsgBox, EachButtonGivesItsAnswerOnce)
 
 TEST_F(MsgBox, AnAnswerMayAskTheNextQuestion)
 {
-    m_box->SetMarked();
     m_box->Show("Sure?", BoxStyle::OkCancel,
                 [this](BoxAnswer) { m_box->Show("Really?", BoxStyle::OkCancel, Recorder()); });
     Click(*m_box->GetChildByID("Button_OK"));
     EXPECT_EQ(m_box->GetText(), "Really?");
-    EXPECT_FALSE(m_box->IsMarked());
     EXPECT_THAT(m_answers, IsEmpty());
 
     Click(*m_box->GetChildByID("Button_Cancel"));
@@ -99,12 +98,40 @@ TEST_F(MsgBox, CanBeAnsweredOverAModalWindow)
     EXPECT_THAT(m_answers, ElementsAre(BoxAnswer::Ok));
 }
 
-TEST_F(MsgBox, AnUnansweredQuestionTakesItsCaptionsAlong)
+TEST_F(MsgBox, KeepsWhatAwaitsAnAnswerAndOnlyTheLastOfTheRest)
 {
-    m_box->Show("Which way?", BoxStyle::OkCancel);
-    m_box->SetButtonTexts("Paid", "Free");
-    m_box->Show("Sure?", BoxStyle::OkCancel);
-    EXPECT_NE(m_box->GetChildByID<CJ8UIButton>("Button_OK")->GetText(), "Paid");
+    const auto captionOfYes = [this] { return m_box->GetChildByID<CJ8UIButton>("Button_OK")->GetText(); };
+    m_box->Show("Sell the sword?", BoxStyle::OkCancel, Recorder());
+    m_box->SetButtonTexts(m_box->Show("Trade?", BoxStyle::Awaited, Recorder()), "Gladly", "Never");
+    m_box->Show("Your bag is full.");
+    m_box->Show("Duel?", BoxStyle::Awaited, Recorder());
+    m_box->Show("You are too far away.");
+    m_box->Show("Sell the cap?", BoxStyle::OkCancel, Recorder());
+    m_box->Show("One moment...", BoxStyle::Waiting);
+    m_box->EndWaiting();
+
+    for (const char* text : {"Sell the cap?", "Trade?", "You are too far away.", "Duel?"})
+    {
+        EXPECT_EQ(m_box->GetText(), text);
+        EXPECT_EQ(captionOfYes() == "Gladly", std::string_view(text) == "Trade?");
+        m_box->Close(BoxAnswer::Ok);
+    }
+    EXPECT_FALSE(m_box->IsVisible());
+    EXPECT_EQ(m_answers.size(), 3u);
+}
+
+TEST_F(MsgBox, ADoubleClickDoesNotAnswerTheNextQuestion)
+{
+    DrivenClock clock;
+    m_box->Show("Trade?", BoxStyle::Awaited, Recorder());
+    m_box->Show("Duel?", BoxStyle::Awaited, Recorder());
+    const CJ8UIBase& yes = *m_box->GetChildByID("Button_OK");
+    Click(yes);
+    Click(yes);
+    EXPECT_EQ(m_answers.size(), 1u);
+    clock.Advance(1);
+    Click(yes);
+    EXPECT_EQ(m_answers.size(), 2u);
 }
 
 TEST_F(MsgBox, DoesNotAnswerADeletedOwner)

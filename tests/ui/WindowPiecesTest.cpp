@@ -32,8 +32,13 @@ TEST(Pending, LetsOneRequestOutUntilItsAnswerOrItsTimeIsOver)
     EXPECT_FALSE(request.Begin());
     request.End();
     EXPECT_TRUE(request.Begin());
+    EXPECT_FALSE(request.HasRunOut());
     clock.Advance(3.1);
     EXPECT_FALSE(request.IsOut());
+    EXPECT_TRUE(request.HasRunOut());
+    EXPECT_FALSE(request.HasRunOut());
+    EXPECT_TRUE(request.Begin());
+    Pending::EndAll();
     EXPECT_TRUE(request.Begin());
 }
 

@@ -8,7 +8,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/SubWindow.h"
-#include "ui/UIMsgBox.h"
 #include "windows/character/InitiateInventory.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterView_New.h"
@@ -168,11 +167,8 @@ void CUIInitiate::Tick()
 {
     if (m_invitedAt && GetElapsedTime() - *m_invitedAt > kSecondsToAnswer)
     {
-        const bool asked = !m_isInviter;
+        m_question.Withdraw();
         Answer(false);
-        // Another question may have taken the place of this one, and still needs an answer.
-        if (asked)
-            g_pMsgBox->Close(BoxAnswer::Cancel);
     }
     CJ8UIBase::Tick();
 }
@@ -252,8 +248,8 @@ void CUIInitiate::OnInvited(int inviterSid)
     if (!g_pLifeEntityMgr->Find(inviterSid))
         return;  // refused when the time is up
     m_isInviter = false;
-    AskYesNo(kMessageInvited, PartnerName(), WhileAlive(*this, [this] { Answer(true); }),
-             WhileAlive(*this, [this] { Answer(false); }));
+    m_question = AskYesNo(kMessageInvited, PartnerName(), WhileAlive(*this, [this] { Answer(true); }),
+                          WhileAlive(*this, [this] { Answer(false); }));
 }
 
 void CUIInitiate::Begin(InitiationRole role, int32_t explanation)

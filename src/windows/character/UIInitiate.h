@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Question.h"
 #include "ui/WindowId.h"
 
 #include <optional>
@@ -94,5 +95,6 @@ private:
     bool m_isRunning = false;  // hiding the window then ends it
     bool m_confirmed = false;
     std::optional<float> m_lastRequest;
+    Question m_question;               // whether to accept
     std::optional<float> m_invitedAt;  // until the player has answered
 };

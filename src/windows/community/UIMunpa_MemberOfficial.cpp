@@ -158,9 +158,9 @@ void CUIMunpa_MemberOfficial::AskPosition(uint8_t position) const
 
     const int32_t id = member->id;
     if (position == guild_position::kLeader)
-        return AskYesNo(kMessageAskAppointLeader, member->name, [id] {
+        return void(AskYesNo(kMessageAskAppointLeader, member->name, [id] {
             Send(Request(Command::Guild, GuildSub::AppointLeader).I32(id).I32(g_pMyPlayer->m_iMunpaId));
-        });
+        }));
     AskYesNo(member->name + GetTableString(kTableTextMakes) + GetTableString(kTableTextPosition) +
                  GetPositionTitle(position),
              [id, position] {

@@ -1,8 +1,8 @@
 #include "windows/community/UIPartyMenuTarget.h"
 
-#include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
+#include "net/commands/CombatCommands.h"
 #include "net/commands/DungeonCommands.h"
 #include "net/commands/GuildCommands.h"
 #include "net/commands/ItemCommands.h"
@@ -98,12 +98,10 @@ bool AskTrade()
 {
     if (TargetSid() < 0)
         Refuse(kMessageChooseFirst);
-    else if (g_pLifeEntityMgr->GetTarget() && TargetSid() != g_pMyPlayer->GetSID())
-    {
+    else if (g_pLifeEntityMgr->GetTarget() && TargetSid() != g_pMyPlayer->GetSID() &&
+             g_Trade.partnerSid == Trade::kNobody &&
+             g_Trade.opening.Ask(Request(Command::Trade, TradeSub::Invite).U16(WireSid())))
         g_Trade.partnerSid = TargetSid();
-        g_Trade.askedAt = GetElapsedTime();
-        Send(Request(Command::Trade, TradeSub::Invite).U16(WireSid()));
-    }
     return true;
 }
 
@@ -125,7 +123,8 @@ bool InviteAsDisciple()
 
 bool Challenge()
 {
-    SendDuel(DuelSub::Challenge);
+    if (TargetSid() >= 0)
+        SendCommand(Request(Command::Duel, DuelSub::Challenge).U16(WireSid()));
     return true;
 }
 

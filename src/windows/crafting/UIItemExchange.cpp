@@ -99,7 +99,6 @@ void CUIItemExchange::SetVisible(bool visible)
     }
     else
     {
-        g_Trade.askedAt = 0;
         if (IsVisible())
             ui.GetInventory()->movesAllowed = true;
         ui.HideVisible<CUICalculation>();
@@ -121,7 +120,7 @@ void CUIItemExchange::Clear()
         cell.GiveBack();
     for (UIPtr<CUIItemIcon>& icon : m_partnerItems)
         icon.reset();
-    g_Trade = {.partnerSid = g_Trade.partnerSid, .askedAt = g_Trade.askedAt};
+    g_Trade = {.partnerSid = g_Trade.partnerSid};
     for (const Side* side : {&m_own, &m_partner})
     {
         side->overlay->SetVisible(false);
@@ -339,7 +338,7 @@ void CUIItemExchange::SetLock(int sid, bool locked)
 void CUIItemExchange::AskConfirm()
 {
     m_unlockButton->SetUsable(false);
-    AskYesNo(
+    g_Trade.question = AskYesNo(
         kMessageAskConfirm, m_partner.name->GetString() + " ",
         [] { SendCommand(Request(Command::Trade, TradeSub::Confirm)); },
         [] { SendCommand(Request(Command::Trade, TradeSub::Cancel)); });

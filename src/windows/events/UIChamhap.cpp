@@ -6,7 +6,6 @@
 #include "net/EntryWait.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/UIMsgBox.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/CommonTexts.h"
@@ -124,9 +123,8 @@ void CUIChamhap::AskMode()
         return Open(Mode::Normal);
 
     const auto open = [this](Mode mode) { return WhileAlive(*this, [this, mode] { Open(mode); }); };
-    AskYesNo(kMessageAskMode, {}, open(Mode::Paid), open(Mode::Normal));
-    if (g_pMsgBox)
-        g_pMsgBox->SetButtonTexts(GetTableString(kTableTextPaid), GetTableString(kTableTextNormal));
+    AskYesNo(kMessageAskMode, {}, open(Mode::Paid), open(Mode::Normal))
+        .WithButtons(GetTableString(kTableTextPaid), GetTableString(kTableTextNormal));
 }
 
 void CUIChamhap::Open(Mode mode)

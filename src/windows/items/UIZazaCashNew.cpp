@@ -425,10 +425,10 @@ void CUIZazaCashNew::Buy()
     }
     const int64_t total = int64_t{kCount} * m_selected->item->barterCount;
     if (m_balances[0] + m_balances[1] < total)
-        return AskYesNo(kMessageTooLittleCash, {}, WhileAlive(*this, [this] {
-                            if (IsVisible())
-                                OpenChargePage();
-                        }));
+        return void(AskYesNo(kMessageTooLittleCash, {}, WhileAlive(*this, [this] {
+                                 if (IsVisible())
+                                     OpenChargePage();
+                             })));
 
     const std::string question =
         fmt::format("{}{}{}{}{}{}", total, GetTableString(kTextAskCurrency), GetTableString(kTextAskFor),

@@ -225,7 +225,7 @@ void CUIPKSystem::Ask()
     m_requestedName = m_name->GetString();
     const auto send = WhileAlive(*this, [this] { SendRequest(); });
     if (m_tab == Tab::Raise)
-        return AskYesNo(kMessageAskRaise, m_requestedName, send);
+        return void(AskYesNo(kMessageAskRaise, m_requestedName, send));
     const std::string text = GetTableString(kTableTextShare) + " 25%" + GetTableString(kTableTextAfterShare) +
                              GetMessageText(kMessageAskRegister);
     AskYesNoWithText(kMessageAskRegister, MessageArg(m_requestedName).PutInto(text), send);

@@ -111,7 +111,7 @@ private:
         World,
     };
 
-    void DeclineStaleQuestions();
+    void CallOffLateTrade();
     void CreateInventory();
     bool CloseFrontmost();
     void CloseStack(const CJ8UIBase* keep);

@@ -2,13 +2,11 @@
 
 #include "windows/shell/UIHandler.h"
 
-#include "base/Clock.h"
 #include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
-#include "ui/UIMsgBox.h"
 #include "ui/WindowId.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/chat/ChatMgr.h"
@@ -19,35 +17,17 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/Party.h"
-#include "world/Summons.h"
 #include "world/Trade.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
-namespace
-{
-constexpr float kExchangeAnswerSeconds = 10;
-constexpr float kSummonsAnswerSeconds = 60;
-
-// True once, when a question asked at `askedAt` has stood too long; its box is taken down.
-bool Expire(float& askedAt, float seconds)
-{
-    if (askedAt <= 0 || GetElapsedTime() - askedAt <= seconds)
-        return false;
-    askedAt = 0;
-    if (g_pMsgBox)
-        g_pMsgBox->SetVisible(false);
-    return true;
-}
-}  // namespace
-
 bool CUIHandler::Tick()
 {
     m_pTalkMgr->DeleteClosedTalks();
     g_pJ8UIManager->Tick();
-    DeclineStaleQuestions();
+    CallOffLateTrade();
 
     const CLocalInput& input = *g_pLocalInput;
     const bool tookMouse =
@@ -70,18 +50,14 @@ bool CUIHandler::Tick()
     return tookMouse;
 }
 
-void CUIHandler::DeclineStaleQuestions()
+void CUIHandler::CallOffLateTrade()
 {
-    if (Expire(g_Trade.askedAt, kExchangeAnswerSeconds))
-    {
-        GetInventory()->movesAllowed = true;
-        Send(Request(Command::Trade, TradeSub::Cancel)
-                 .U8(0)
-                 .U16(std::exchange(g_Trade.partnerSid, Trade::kNobody)));
-        g_Trade.inviterSid = Trade::kNobody;
-    }
-    if (Expire(g_Summons.askedAt, kSummonsAnswerSeconds))
-        std::exchange(g_Summons, {}).Answer(false);
+    if (!g_Trade.opening.HasRunOut())
+        return;
+    g_Trade.question.Withdraw();
+    GetInventory()->movesAllowed = true;
+    Send(Request(Command::Trade, TradeSub::Cancel).U8(0).U16(g_Trade.partnerSid));
+    g_Trade = {};
 }
 
 void CUIHandler::Render()

@@ -2,10 +2,10 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/UIMsgBox.h"
 #include "windows/character/UIOption.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
@@ -63,8 +63,8 @@ bool CUISystemMenu::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     if (!g_pMyPlayer->IsDyingOrDead())
         return CJ8UIBase::ReceiveMessage(sender, message);
 
-    if (std::exchange(m_fExitStart, 0.0f) > 0 && g_pMsgBox)
-        g_pMsgBox->SetVisible(false);
+    if (std::exchange(m_fExitStart, 0.0f) > 0)
+        g_pMsgMgr->HideWaitingWindow();
     Close();
     return true;
 }

@@ -1,15 +1,14 @@
 #include "world/player/Duel.h"
 
-#include "base/Clock.h"
 #include "engine/character/J8Shape.h"
 #include "engine/world/J8Terrain.h"
+#include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
-#include "ui/UIMsgBox.h"
-#include "world/player/MyPlayerRequests.h"
 
 namespace
 {
 constexpr const char* kFlagFile = "world\\Obj\\vsflag.j8shape";
+constexpr int32_t kMessageAskDuel = 32074;
 constexpr float kSecondsToAnswer = 10;
 }  // namespace
 
@@ -35,25 +34,22 @@ void Duel::DeleteVsFlag()
     m_flag.reset();
 }
 
-void Duel::OnDuelAnswer(BoxAnswer answer)
+void Duel::OnChallenged(int challengerSid, const std::string& name)
 {
-    accepted = answer == BoxAnswer::Ok;
-    SendDuel(DuelSub::Answer);
-    g_pMsgBox->SetLayer(kFrontLayer);
-    askedAt = 0;
+    if (m_question.IsOpen())
+        return Answer(challengerSid, false);
+    m_question = AskYesNo(
+        kMessageAskDuel, name, [=] { Answer(challengerSid, true); }, [=] { Answer(challengerSid, false); });
+    m_question.DeclineAfter(kSecondsToAnswer);
 }
 
-void Duel::DeclineQuestion()
+void Duel::Answer(int challengerSid, bool accept)
 {
-    // Another message may have taken the question's place, and then no answer comes to clear the time.
-    askedAt = 0;
-    g_pMsgBox->Close(BoxAnswer::Cancel);
+    SendCommand(Request(Command::Duel, DuelSub::Answer).U16(challengerSid).U8(accept));
 }
 
 void Duel::Tick()
 {
-    if (askedAt > 0 && GetElapsedTime() > askedAt + kSecondsToAnswer)
-        DeclineQuestion();
     if (m_flag)
         m_flag->Tick();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/BoxStyle.h"
+#include "ui/Question.h"
 #include "world/characters/ServerId.h"
 
 #include <memory>
@@ -21,14 +21,14 @@ public:
 
     void CreateVsFlag(float x, float z);
     void DeleteVsFlag();
-    void OnDuelAnswer(BoxAnswer answer);
-    void DeclineQuestion();
+    // Asks the player, unless there is a challenge that awaits its answer.
+    void OnChallenged(int challengerSid, const std::string& name);
+    void DeclineQuestion() { m_question.Decline(); }
+    static void Answer(int challengerSid, bool accept);
 
     bool running = false;
-    bool accepted = false;
-    int requesterSid = kNoSid;
-    float askedAt = 0;  // seconds of the program clock; 0 while there is no question
 
 private:
+    Question m_question;
     std::unique_ptr<CJ8Shape> m_flag;
 };

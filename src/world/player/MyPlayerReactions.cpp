@@ -4,6 +4,7 @@
 #include "engine/world/J8PickDecal.h"
 #include "net/PacketFields.h"
 #include "net/commands/PetCommands.h"
+#include "ui/Pending.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -43,6 +44,7 @@ void CMyPlayer::Die()
     if (g_OwnPet.isOut)
         Send(Request(Command::PetButtons, PetSub::PutAway));
 
+    Pending::EndAll();
     g_PlayerHooks.died();
     SetClickCommand(ClickCommand::None);
     m_AttackSync.Clear();

@@ -150,23 +150,6 @@ bool SendRegionCell()
     return Send(Request(Command::RegionCell).U16(cell.x).U16(cell.z));
 }
 
-bool SendDuel(DuelSub sub)
-{
-    if (g_EntryWait.awaitsAnswer)
-        return false;
-
-    CMyPlayer& me = *g_pMyPlayer;
-    const int target = g_pLifeEntityMgr->GetTargetSID();
-    if (sub == DuelSub::Challenge)
-        return target >= 0 && Send(Request(Command::Duel, sub).U16(target));
-
-    if (me.m_duel.requesterSid == kNoSid)
-        return false;
-    return Send(Request(Command::Duel, sub)
-                    .U16(std::exchange(me.m_duel.requesterSid, kNoSid))
-                    .U8(std::exchange(me.m_duel.accepted, false)));
-}
-
 bool SendSkill()
 {
     if (g_EntryWait.awaitsAnswer)

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "net/commands/CombatCommands.h"
-
 enum class MoveReport;
 
 // The requests that report what the local player does. Some of them also act on it. While requests are held
@@ -13,7 +11,6 @@ bool SendRegionCell();
 bool SendSkill();
 // An attack on all who stand around.
 bool SendSweep();
-bool SendDuel(DuelSub sub);
 // To the selected NPC.
 bool SendTalk();
 // Holds back nearly every other request until the server has answered.

@@ -21,7 +21,7 @@ struct RecordingSink : MessageSink
         shown.push_back(fmt::format("box {} {}", static_cast<int>(style), text));
         answer = std::move(onAnswer);
     }
-    void HideBox() override { shown.push_back("hide"); }
+    void EndWaitingBox() override { shown.push_back("hide"); }
     void AddChatLine(const std::string& text, Color colour) override
     {
         shown.push_back(fmt::format("chat {:X} {}", colour, text));

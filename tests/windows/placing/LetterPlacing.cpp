@@ -24,10 +24,12 @@ bool Answer(PlacingServer& server, ByteReader& request, Outcome outcome)
     const auto sub = request.Read<MailSub>();
     if (sub == MailSub::Attach || sub == MailSub::Detach)
     {
-        const int slot = request.U16();
-        EXPECT_EQ(server.At(slot).itemId, request.I32());
-        server.Reply(
-            ByteWriter().U8(Command::Mail).U8(sub).U16(outcome == Outcome::Success ? kSuccess : kRefused));
+        // What a villager has just taken as rags was free in the bag until then.
+        const auto item = server.bag.find(request.U16());
+        const int32_t itemId = request.I32();
+        const bool accepted = outcome == Outcome::Success && item != server.bag.end();
+        EXPECT_TRUE(item == server.bag.end() || item->second.itemId == itemId);
+        server.Reply(ByteWriter().U8(Command::Mail).U8(sub).U16(accepted ? kSuccess : kRefused));
     }
     return true;
 }

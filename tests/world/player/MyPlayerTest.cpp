@@ -197,27 +197,6 @@ TEST(MyPlayer, RequestsCarryItsState)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("28E9030000"));
 }
 
-TEST(MyPlayer, AnUnansweredChallengeIsDeclinedOnce)
-{
-    TestWorld world;
-    const auto challenge = [] {
-        Me().m_duel.requesterSid = 8;
-        Me().m_duel.askedAt = GetElapsedTime();
-        g_pMsgBox->Show("Duel?", BoxStyle::OkCancel,
-                        [](BoxAnswer answer) { Me().m_duel.OnDuelAnswer(answer); });
-    };
-    challenge();
-    world.RunFor(10.2);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("2A02080000"));
-
-    challenge();
-    g_pMsgBox->Show("Another");
-    world.RunFor(10.2);
-    g_pMsgBox->Show("Later");
-    world.Frames(2);
-    EXPECT_EQ(world.MessageBoxText(), "Later");
-}
-
 // The sanitizers are the judge.
 TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
 {

@@ -1,0 +1,36 @@
+#include "ui/Pending.h"
+
+#include "net/EntryWait.h"
+
+bool Pending::Ask(const ByteWriter& request)
+{
+    return !IsOut() && SendCommand(request) && Begin();
+}
+
+bool Pending::Begin()
+{
+    if (IsOut())
+        return false;
+    m_begun = GetElapsedTime();
+    m_era = s_era;
+    return true;
+}
+
+void Pending::Restart()
+{
+    End();
+    Begin();
+}
+
+bool Pending::IsOut() const
+{
+    return IsOfThisEra() && GetElapsedTime() - *m_begun <= m_limit;
+}
+
+bool Pending::HasRunOut()
+{
+    if (!m_begun || IsOut())
+        return false;
+    m_begun.reset();
+    return true;
+}

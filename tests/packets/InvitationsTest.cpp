@@ -1,0 +1,95 @@
+#include "tests/support/TestWorld.h"
+#include "ui/Question.h"
+#include "ui/UIMsgBox.h"
+#include "world/characters/LifeEntityMgr.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// What others ask the player, each with the answer that they get for a No.
+namespace
+{
+constexpr int kSora = 101;  // 6500
+constexpr float kTenSeconds = 10;
+
+struct Invitation
+{
+    const char* what;
+    const char* body;
+    const char* refusal;
+    float seconds = 0;                  // after which it is refused for the player
+    const char* lateRefusal = nullptr;  // where it is another one
+};
+
+constexpr Invitation kInvitations[] = {
+    {"trade", "53 01 0A00 6500", "5302006500", kTenSeconds, "5303006500"},
+    {"duel", "2A 01 6500", "2A02650000", kTenSeconds},
+    {"summons", "76 01 0500 04 'Sora'", "7602000500", 60},
+    {"initiation", "A5 01 0A00 6500", "A502006500", 100},
+    {"dungeon", "C0 03 07000000 04 'Sora'", "C0040700000000"},
+    {"master", "8A 02 65000000 04 'Sora'", "8A036500000000"},
+    {"disciple", "8A 09 01 04 'Sora' 65000000", "8A0A0065000000"},
+    {"board game", "A4 01 0A00 6500", "A402006500"},
+    {"villager", "57 25 05000000 E803000000000000", "5725050000000000"},
+    {"chat", "71 0C 03", "710D00"},
+};
+
+class Invitations : public testing::Test
+{
+protected:
+    Invitations()
+    {
+        world.AddPlayer(kSora, TestWorld::Near(1, 1));
+        world.TakeRequests();
+    }
+
+    TestWorld world;
+};
+
+TEST_F(Invitations, EachGetsItsAnswerWhateverComesBetween)
+{
+    for (const Invitation& first : kInvitations)
+        for (const Invitation& second : kInvitations)
+        {
+            if (&first == &second)
+                continue;
+            const std::string what = std::string(first.what) + " before " + second.what;
+            world.Receive(first.body);
+            world.Receive(second.body);
+            g_pMsgBox->Close(BoxAnswer::Cancel);
+            EXPECT_THAT(world.TakeRequests(), ElementsAre(first.refusal)) << what;
+            g_pMsgBox->Close(BoxAnswer::Cancel);
+            EXPECT_THAT(world.TakeRequests(), ElementsAre(second.refusal)) << what;
+            ASSERT_EQ(world.MessageBoxText(), "") << what;
+            world.GetClock().Advance(1.1);  // between two initiations
+        }
+}
+
+TEST_F(Invitations, OneThatIsTooOldIsRefusedAndTakesNoOtherAlong)
+{
+    for (const Invitation& invitation : kInvitations)
+    {
+        if (invitation.seconds == 0)
+            continue;
+        for (const bool isFirst : {true, false})
+        {
+            const auto stay = [] { AskYesNo("Stay?", [] {}); };
+            isFirst ? void() : stay();
+            world.Receive(invitation.body);
+            isFirst ? stay() : void();
+            world.GetClock().Advance(invitation.seconds - 1);
+            world.Frames();
+            EXPECT_THAT(world.TakeRequests(), IsEmpty()) << invitation.what;
+            world.GetClock().Advance(2);
+            world.Frames(2);
+            EXPECT_THAT(world.TakeRequests(),
+                        ElementsAre(invitation.lateRefusal ? invitation.lateRefusal : invitation.refusal))
+                << invitation.what;
+            EXPECT_EQ(world.MessageBoxText(), "Stay?") << invitation.what;
+            g_pMsgBox->Close(BoxAnswer::Cancel);
+        }
+    }
+}
+}  // namespace
