@@ -86,7 +86,8 @@ bool CLocalInput::MustWait(const Event& event) const
 
 bool CLocalInput::TakeNewEnter()
 {
-    const bool isNew = std::max(State(Key::Enter).latched, State(Key::KeypadEnter).latched) > m_releasesBefore;
+    const bool isNew =
+        std::max(State(Key::Enter).latched, State(Key::KeypadEnter).latched) > m_releasesBefore;
     return TakeEnterLatch() && isNew;
 }
 

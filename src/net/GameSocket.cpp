@@ -18,8 +18,8 @@ constexpr size_t kFramingSize = 6;
 constexpr size_t kMaxSentFrame = 8192;
 constexpr size_t kReadSize = 64 * 1024;
 
-// Damage is skipped, and packets are handled, more slowly than a peer can send them; past these backlogs the peer
-// has to wait.
+// Damage is skipped, and packets are handled, more slowly than a peer can send them; past these backlogs the
+// peer has to wait.
 constexpr size_t kMaxBacklog = 16 * 1024 * 1024;
 constexpr size_t kMaxWaitingPackets = 1000;
 

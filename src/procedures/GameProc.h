@@ -62,8 +62,8 @@ public:
     virtual void OnWindowMove() {}
 
     static void SendKeepAlive();
-    // Hands received bodies to ProcessPacket, those inside bundles one by one, until a share of the tick is used
-    // up. The others wait for the next.
+    // Hands received bodies to ProcessPacket, those inside bundles one by one, until a share of the tick is
+    // used up. The others wait for the next.
     void PumpPackets();
 
     static void BackToLogin();

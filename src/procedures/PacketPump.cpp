@@ -68,7 +68,8 @@ void CGameProc::PumpPackets()
     if (!s_pSocket)
         return;
 
-    // A handler may close or replace the socket: the rest of its bundle is still handled, but no later packet.
+    // A handler may close or replace the socket: the rest of its bundle is still handled, but no later
+    // packet.
     const uint64_t connection = s_pSocket->ConnectionId();
     if (std::exchange(g_waiting.connection, connection) != connection)
         g_waiting.bodies.clear();

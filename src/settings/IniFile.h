@@ -9,8 +9,8 @@
 // A settings file of the installation. Sections and keys are matched in any letter case.
 //
 // The file is read when it is named and written, if anything changed, when the object ends. Keep
-// one for a batch of reads and writes only, so that no two hold different copies of a file. Without a name it is
-// never written.
+// one for a batch of reads and writes only, so that no two hold different copies of a file. Without a name it
+// is never written.
 class CIniFile
 {
 public:

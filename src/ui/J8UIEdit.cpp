@@ -450,8 +450,9 @@ void CJ8UIEdit::RenderSelection(Point corner) const
     const Point end = corner + Layout().PositionOf(std::max(m_shownAnchor, m_shownCaret));
     const Rect box = TextBox();
     for (int y = begin.y; y <= end.y; y += GetLineHeight() + GetLineGap())
-        DrawFilledRect({y == begin.y ? begin.x : box.left, y, y == end.y ? end.x : box.right, y + GetLineHeight()},
-                       kSelectionColour);
+        DrawFilledRect(
+            {y == begin.y ? begin.x : box.left, y, y == end.y ? end.x : box.right, y + GetLineHeight()},
+            kSelectionColour);
 }
 
 void CJ8UIEdit::RenderCaret(Point corner)

@@ -4,8 +4,8 @@
 #include "ui/J8UIString.h"
 
 // A field to type in. While it has the focus it takes the platform's key and text events, and sends
-// EditEnter, EditTab, EditEscape, EditUp and EditDown. Shift or the mouse selects; Ctrl with A, C, X and V works as
-// everywhere, but a password is never copied. Its children are its background. With
+// EditEnter, EditTab, EditEscape, EditUp and EditDown. Shift or the mouse selects; Ctrl with A, C, X and V
+// works as everywhere, but a password is never copied. Its children are its background. With
 // text_style::kWrap it has several lines; otherwise it scrolls sideways. Positions count bytes.
 class CJ8UIEdit : public CJ8UIString
 {

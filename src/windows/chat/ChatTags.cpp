@@ -61,7 +61,8 @@ const ItemJudgementRow* FindAppraisal(const ItemInstance& item)
 std::string OnOneLine(std::string_view text)
 {
     std::string line(text);
-    std::ranges::replace_if(line, [](char sign) { return sign == '\n' || sign == '\r'; }, ' ');
+    std::ranges::replace_if(
+        line, [](char sign) { return sign == '\n' || sign == '\r'; }, ' ');
     return line;
 }
 

@@ -282,8 +282,7 @@ bool CUIChatInput::IsShoutsTurn() const
     if (!CChatMgr::CanAffordShout())
         return false;
 
-    const int secondsLeft =
-        kSecondsBetweenShouts - std::max(0, ToInt(GetElapsedTime() - m_lastShoutTime));
+    const int secondsLeft = kSecondsBetweenShouts - std::max(0, ToInt(GetElapsedTime() - m_lastShoutTime));
     if (secondsLeft > 0)
         g_pMsgMgr->ShowMessage(kMessageShoutTooSoon, secondsLeft, chat_colour::kShoutRefused);
     return secondsLeft <= 0;
@@ -344,8 +343,8 @@ void CUIChatInput::AddItemLink(std::string_view link)
 // What is sent must not be longer than the line may be, or it would be cut, perhaps inside a tag.
 void CUIChatInput::KeepRoomForTags()
 {
-    m_edit->SetMaxLength(kMaxLength -
-                         static_cast<int>(m_taggedText.size() - chat_tags::StripItemTags(m_taggedText).size()));
+    m_edit->SetMaxLength(
+        kMaxLength - static_cast<int>(m_taggedText.size() - chat_tags::StripItemTags(m_taggedText).size()));
 }
 
 // The whole line with its links as tags. Once the part before the last link has been edited, the links
