@@ -51,7 +51,7 @@ std::string LogFileName()
 // In the world the close button is the Escape key, which leads to the menu that leaves properly.
 void OnCloseRequest()
 {
-    if (g_bInMainGame && !g_bDisconnected)
+    if (g_bInMainGame && g_bWorldShown && !g_bDisconnected)
         CGameProc::s_pProcMain->OnCloseRequest();
     else
         platform::RequestQuit();

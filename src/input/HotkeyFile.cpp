@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "input/Hotkey.h"
+#include "platform/Files.h"
 #include "settings/IniFile.h"
 
 #include <fmt/format.h>
@@ -49,30 +50,40 @@ std::string FormatCodes(const std::vector<KeyCode>& codes)
 
 std::optional<HotkeyFile> HotkeyFile::Load(std::string_view path)
 {
-    CIniFile ini;
-    if (!ini.SetFile(path))
-        return std::nullopt;
+    HotkeyFile file;
+    return file.Read(path) ? std::optional(std::move(file)) : std::nullopt;
+}
 
-    const auto modifiers = ParseCodes(ini.FindString(kKeysSection, kModifiersKey).value_or(""));
-    const auto reserved = ParseCodes(ini.FindString(kKeysSection, kReservedKey).value_or(""));
-    if (!modifiers || !reserved)
-    {
-        WriteLog("Hotkey file {}: a list of keys is damaged", path);
-        return std::nullopt;
-    }
+HotkeyFile HotkeyFile::LoadSoundPart(std::string_view path)
+{
+    HotkeyFile file;
+    file.Read(path);
+    return file;
+}
 
-    HotkeyFile file{.entries = {}, .modifiers = *modifiers, .reserved = *reserved};
+bool HotkeyFile::Read(std::string_view path)
+{
+    const CIniFile ini(path);
+    bool sound = platform::FileExists(path);
+    const auto readCodes = [&](std::string_view key) {
+        const auto codes = ParseCodes(ini.FindString(kKeysSection, key).value_or(""));
+        if (!codes)
+            WriteLog("Hotkey file {}: the list {} is damaged", path, key);
+        sound &= codes.has_value();
+        return codes.value_or(std::vector<KeyCode>());
+    };
+    modifiers = readCodes(kModifiersKey);
+    reserved = readCodes(kReservedKey);
+
     for (int index = 0; index < kHotkeyCount; ++index)
     {
         auto entry = ParseEntry(ini.FindString(kHotkeysSection, std::to_string(index)).value_or(""));
-        if (!entry)
-        {
+        if (!entry && sound)
             WriteLog("Hotkey file {}: hotkey {} is missing or damaged", path, index);
-            return std::nullopt;
-        }
-        file.entries.push_back(std::move(*entry));
+        sound &= entry.has_value();
+        entries.push_back(std::move(entry).value_or(HotkeyEntry()));
     }
-    return file;
+    return sound;
 }
 
 bool HotkeyFile::Save(std::string_view path) const

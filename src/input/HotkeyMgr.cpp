@@ -142,6 +142,12 @@ bool CHotkeyMgr::LoadFile(std::string_view path, std::vector<HotkeyEntry>* list)
     return true;
 }
 
+void CHotkeyMgr::LoadSoundPart(std::string_view path)
+{
+    m_table = HotkeyFile::LoadSoundPart(path);
+    m_states = {};
+}
+
 bool CHotkeyMgr::SaveFile(std::string_view path) const
 {
     return m_table.Save(path);

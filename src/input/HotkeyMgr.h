@@ -38,6 +38,8 @@ public:
     // Reads a file into the list, or without one into the manager. A file that is missing or has any
     // fault changes nothing and gives false.
     bool LoadFile(std::string_view path, std::vector<HotkeyEntry>* list = nullptr);
+    // Of a damaged file, what can be read.
+    void LoadSoundPart(std::string_view path);
     bool SaveFile(std::string_view path) const;
     void ClearBindings();
 

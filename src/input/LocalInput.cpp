@@ -84,6 +84,13 @@ bool CLocalInput::MustWait(const Event& event) const
     return key && key->down && State(key->key).latched > m_releasesBefore;
 }
 
+bool CLocalInput::TakeNewEnter()
+{
+    const bool isNew =
+        std::max(State(Key::Enter).latched, State(Key::KeypadEnter).latched) > m_releasesBefore;
+    return TakeEnterLatch() && isNew;
+}
+
 void CLocalInput::BeginFrame()
 {
     m_releasesBefore = m_releases;

@@ -55,6 +55,8 @@ public:
     Key TakeFirstLatch(std::span<const Key> keys);
     // Either Enter key. The keypad's latch is left alone when the main key's was set.
     bool TakeEnterLatch() { return TakeKeyLatch(Key::Enter) || TakeKeyLatch(Key::KeypadEnter); }
+    // Only one that has come up in this frame: an older one was meant for something else.
+    bool TakeNewEnter();
 
     // True in the frame in which the key went down, even if it is already up again.
     bool WasKeyPressed(Key key) const { return State(key).pressed; }

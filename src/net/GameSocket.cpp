@@ -18,8 +18,10 @@ constexpr size_t kFramingSize = 6;
 constexpr size_t kMaxSentFrame = 8192;
 constexpr size_t kReadSize = 64 * 1024;
 
-// Damage is skipped more slowly than a peer can send it; past this backlog the peer has to wait.
+// Damage is skipped, and packets are handled, more slowly than a peer can send them; past these backlogs the
+// peer has to wait.
 constexpr size_t kMaxBacklog = 16 * 1024 * 1024;
+constexpr size_t kMaxWaitingPackets = 1000;
 
 constexpr int kConnectPauseMs = 500;
 constexpr int kLeavePauseMs = 300;
@@ -108,7 +110,8 @@ void CGameSocket::Poll()
         return;
 
     static std::array<uint8_t, kReadSize> scratch;
-    const size_t count = m_received.Size() < kMaxBacklog ? m_socket.Read(scratch) : 0;
+    const bool reads = m_received.Size() < kMaxBacklog && m_packets.size() < kMaxWaitingPackets;
+    const size_t count = reads ? m_socket.Read(scratch) : 0;
     if (count == 0 && !m_socket.IsConnected())
         OnPeerClosed();
     else

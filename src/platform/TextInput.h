@@ -2,6 +2,9 @@
 
 #include "base/Geometry.h"
 
+#include <string>
+#include <string_view>
+
 // Between start and stop, typing also yields TextEvent and CompositionEvent. Works without a window.
 namespace platform
 {
@@ -12,5 +15,9 @@ bool IsTextInputActive();
 
 // Where text is being typed, so that the input method can put its candidates beside it.
 void SetTextInputArea(const Rect& area);
+
+// The system's clipboard, or without a window one of our own. Text is code page 949.
+std::string GetClipboardText();
+void SetClipboardText(std::string_view text);
 
 }  // namespace platform

@@ -86,6 +86,9 @@ void CGameProc::SendKeepAlive()
 void CGameProc::BackToLogin()
 {
     g_bShowLoginScene = false;
+    // The server ends the connection too, which must not count as a loss.
+    if (s_pSocket)
+        s_pSocket->Close();
     RequestNewProcedure(s_pProcLogin, Fade::Out);
 }
 

@@ -62,7 +62,8 @@ public:
     virtual void OnWindowMove() {}
 
     static void SendKeepAlive();
-    // Hands each received body to ProcessPacket, those inside bundles one by one.
+    // Hands received bodies to ProcessPacket, those inside bundles one by one, until a share of the tick is
+    // used up. The others wait for the next.
     void PumpPackets();
 
     static void BackToLogin();
@@ -109,10 +110,6 @@ protected:
 private:
     friend void ReleaseSharedObjects();
 
-    // True when the body was a bundle and has been dealt with.
-    bool PreProcessPacket(ByteSpan body);
-    // False when it is damaged; the bodies before the damage have been handled.
-    bool UnpackBundle(ByteReader& in);
     void HandleBody(ByteSpan body);
 
     static inline std::optional<int64_t> s_keepAliveDeadline;

@@ -343,8 +343,9 @@ void CGameProcCharacterSelect::SetFaction(uint8_t kind)
 void CGameProcCharacterSelect::UpdateButtons(bool enable)
 {
     m_pUIButtons->SetAllStates(enable ? UIState::Normal : UIState::Disabled);
+    const bool mayCreate = m_byCount < kSlotCount && !m_pUIDelete->IsVisible();
     m_pUIButtons->SetButtonState(CUICharSelectButtons::Create,
-                                 m_byCount == kSlotCount ? UIState::Disabled : UIState::Normal);
+                                 mayCreate ? UIState::Normal : UIState::Disabled);
 }
 
 void CGameProcCharacterSelect::UpdateButtonsForCreate()
@@ -368,7 +369,6 @@ void CGameProcCharacterSelect::SelectSlot(uint8_t slot)
     if (slot == m_bySelected)
     {
         TrySendSelectCharacter();
-        SaveCharIndex();
         return;
     }
     MarkSelected(slot);

@@ -84,7 +84,7 @@ void CGameProcCharacterSelect::SendCreateCharacter()
 
 void CGameProcCharacterSelect::TrySendSelectCharacter()
 {
-    if (!m_pUIDelete->m_bRequestSent && s_pProcActive == this)
+    if (!m_pUIDelete->IsAwaitingAnswer() && s_pProcActive == this && s_pProcNext == this)
         SendSelectCharacter();
 }
 
@@ -104,6 +104,7 @@ void CGameProcCharacterSelect::SendSelectCharacter()
              .U16(g_bAutoLoginFlag)
              .Text8(g_strSessionKey));
     g_iEnterZoneID = character->byZone;
+    SaveCharIndex();
 }
 
 void CGameProcCharacterSelect::SendFaction(uint8_t kind)
@@ -229,7 +230,6 @@ void CGameProcCharacterSelect::ApplyList(const CharacterList& list)
         MarkSelected(created->bySlot);
         NoteLoadingClass();
         TrySendSelectCharacter();
-        SaveCharIndex();
     }
 }
 
@@ -285,7 +285,7 @@ void CGameProcCharacterSelect::OnSelectResult(uint16_t result)
 
 void CGameProcCharacterSelect::OnDeleteResult(uint16_t result, bool deleted)
 {
-    m_pUIDelete->m_bRequestSent = false;
+    m_pUIDelete->OnAnswer();
     if (m_byMode == SelectMode::Create)
         return;
 

@@ -113,12 +113,17 @@ void CGameProcLogin::BuildScreen()
     m_window->SetPos(
         (screen.width - m_window->GetWidth()) / 2,
         ToInt(screen.height - m_window->GetHeight() - kWindowBottomMargin * g_UIScreen.ScaleY()));
-    // With a remembered account the player goes straight on with the password.
-    if (g_pOptionMgr->GetID().empty())
-        m_window->FocusAccount();
-
     m_scene = std::make_unique<MenuScene>(kScene);
     g_bUIInputEnabled = true;
+}
+
+void CGameProcLogin::OfferWindow()
+{
+    if (m_window)
+        return;
+    g_bShowLoginScene = true;
+    g_bAutoLogin = false;
+    BuildScreen();
 }
 
 void CGameProcLogin::Release()
@@ -133,6 +138,12 @@ void CGameProcLogin::Tick()
     if (g_bShowLoginScene)
         g_bWindowActivated = false;
     CGameProc::Tick();
+    if (m_awaitsAnswer && GetElapsedTime() > m_resendDeadline)
+    {
+        m_awaitsAnswer = false;
+        s_pMsgMgr->HideWaitingWindow();
+        OfferWindow();
+    }
 
     if (m_scene)
     {
@@ -168,8 +179,9 @@ void CGameProcLogin::RenameUserFolders(std::string_view folder)
 {
     for (const platform::FolderEntry& entry : platform::ListFolder(folder))
     {
+        // The note above goes with the settings file, the folders don't.
         const std::string path = fmt::format("{}\\{}", folder, entry.name);
-        if (entry.isFolder &&
+        if (entry.isFolder && !IsUserFolderName(entry.name) &&
             !platform::RenameFile(path, fmt::format("{}\\{}", folder, MakeUserFolderName(entry.name))))
             WriteLog("CGameProcLogin - could not rename {}", path);
     }
@@ -246,6 +258,7 @@ void CGameProcLogin::SendLogin(std::string_view account, std::string_view proof)
     Send(Request(Command::Login, LoginSub::LogIn).Text8(account).Text8(proof).U16(g_bAutoLoginFlag));
     s_pMsgMgr->ShowMessage(kMessageLoggingIn, {}, kMessageOwnColour, BoxStyle::Waiting);
     m_resendDeadline = GetElapsedTime() + kResendSeconds;
+    m_awaitsAnswer = true;
 }
 
 bool CGameProcLogin::ProcessPacket(ByteReader& packet)
@@ -265,6 +278,7 @@ bool CGameProcLogin::ProcessPacket(ByteReader& packet)
 void CGameProcLogin::OnLoginReply(ByteReader& in)
 {
     const auto result = static_cast<LoginResult>(in.U8());
+    m_awaitsAnswer = false;
     if (result == LoginResult::Accepted)
     {
         OnLoginSucceeded(in);
@@ -300,7 +314,7 @@ void CGameProcLogin::OnLoginSucceeded(ByteReader& in)
 void CGameProcLogin::OnLoginRefused(std::string_view reason, bool forNow)
 {
     s_pMsgBox->SetVisible(false);  // what was said about an earlier try
-    ShowMessageBox(reason, BoxStyle::Ok, forNow ? AnswerCallback{} : OnLoginMessageClosed);
+    ShowMessageBox(reason, BoxStyle::Ok, forNow ? OnBusyMessageClosed : OnLoginMessageClosed);
     if (g_bAutoLogin)
         return;
 
@@ -317,7 +331,13 @@ void CGameProcLogin::OnNotice(ByteReader& in)
     in.Skip(1);
     const std::string text = in.Text8();
     if (!in.Failed())
-        ShowMessageBox(text, BoxStyle::Ok, OnLoginMessageClosed);
+        ShowMessageBox(text);
+}
+
+void CGameProcLogin::OnBusyMessageClosed(BoxAnswer)
+{
+    if (s_pProcLogin)
+        s_pProcLogin->OfferWindow();
 }
 
 void CGameProcLogin::OnLoginMessageClosed(BoxAnswer answer)
@@ -326,7 +346,7 @@ void CGameProcLogin::OnLoginMessageClosed(BoxAnswer answer)
         return;
 
     if (s_pProcLogin && s_pProcLogin->m_window)
-        s_pProcLogin->m_window->FocusAccount();
+        s_pProcLogin->m_window->FocusEmptyField();
     // Without the window there is no way to try again.
     if (g_bAutoLogin || !g_bShowLoginScene)
         platform::RequestQuit();

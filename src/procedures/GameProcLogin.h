@@ -33,8 +33,11 @@ private:
     static bool ConnectOrGiveUp();
     static bool ConnectLoginServer();
     static void OnLoginMessageClosed(BoxAnswer answer);
+    static void OnBusyMessageClosed(BoxAnswer answer);
 
     void BuildScreen();
+    // Where a silent log-in has got nowhere, the player goes on by hand.
+    void OfferWindow();
     // False, with a request to wait, when it is too early for another attempt.
     bool MayTryAgain(AnswerCallback onAnswer);
     void SendLogin(std::string_view account, std::string_view proof);
@@ -45,6 +48,7 @@ private:
     static void OnNotice(ByteReader& in);
 
     float m_resendDeadline = 0;
+    bool m_awaitsAnswer = false;  // until that deadline
     // Both are missing in a silent log-in, and when no server answered.
     std::unique_ptr<MenuScene> m_scene;
     UIPtr<CUILogin> m_window;

@@ -90,10 +90,11 @@ void DeleteLogged(std::unique_ptr<T>& object, std::string_view name, float start
     WriteLog("\t\t\t{} ({:.1f})", name, GetElapsedTime() - start);
 }
 
-// An update may bring new default keys, which then replace those of every account.
+// An update may bring new default keys, which then replace those of every account. A damaged file must not.
 void AdoptNewHotkeys()
 {
-    if (!platform::FileExists(kNewHotkeyFile) || !platform::RenameFile(kNewHotkeyFile, kDefaultHotkeyFile))
+    if (!platform::FileExists(kNewHotkeyFile) || !HotkeyFile::Load(kNewHotkeyFile) ||
+        !platform::RenameFile(kNewHotkeyFile, kDefaultHotkeyFile))
         return;
     for (const platform::FolderEntry& account : platform::ListFolder(kUserDataFolder))
     {
@@ -107,7 +108,7 @@ void LoadHotkeys()
     AdoptNewHotkeys();
     const std::string own = UserFilePath(kUserHotkeyFile);
     if (!platform::FileExists(own) || !g_HotkeyMgr.LoadFile(own))
-        g_HotkeyMgr.LoadFile(kDefaultHotkeyFile);
+        g_HotkeyMgr.LoadSoundPart(kDefaultHotkeyFile);
 }
 
 const TipMessageRow* DrawTip(int zone)

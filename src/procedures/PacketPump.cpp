@@ -1,40 +1,29 @@
 #include "procedures/GameProc.h"
 
 #include "base/ByteReader.h"
+#include "base/Clock.h"
 #include "base/Log.h"
 #include "net/Command.h"
 #include "net/GameSocket.h"
 
 #include <lzf.h>
 
-void CGameProc::PumpPackets()
+#include <deque>
+
+namespace
 {
-    if (!s_pSocket)
-        return;
+// Of one tick. A few hundred bytes can unpack to thousands of replies.
+constexpr int64_t kShareMilliseconds = 50;
 
-    // A handler may close or replace the socket, so the packet is ours until it has been handled.
-    const uint64_t connection = s_pSocket->ConnectionId();
-    while (s_pSocket && s_pSocket->ConnectionId() == connection)
-    {
-        const std::optional<CPacket> packet = s_pSocket->TakePacket();
-        if (!packet)
-            return;
-        if (!PreProcessPacket(packet->data))
-            HandleBody(packet->data);
-    }
-}
-
-bool CGameProc::PreProcessPacket(ByteSpan body)
+// What has been taken from the connection and not handled yet.
+struct Waiting
 {
-    ByteReader in(body);
-    if (static_cast<Command>(in.U8()) != Command::Bundle)
-        return false;
-    if (!UnpackBundle(in))
-        WriteLog("CGameProc - a bundle of {} bytes is damaged", body.size());
-    return true;
-}
+    std::deque<Bytes> bodies;
+    uint64_t connection = 0;
+};
+Waiting g_waiting;
 
-bool CGameProc::UnpackBundle(ByteReader& in)
+bool UnpackBundle(ByteReader& in, std::deque<Bytes>& bodies)
 {
     const int compressedSize = in.I16();
     const int size = in.I16();
@@ -54,14 +43,52 @@ bool CGameProc::UnpackBundle(ByteReader& in)
         payload = std::span(unpacked).first(size);
     }
 
-    for (ByteReader bodies(payload); !bodies.AtEnd();)
+    for (ByteReader packed(payload); !packed.AtEnd();)
     {
-        const ByteSpan body = bodies.Take(bodies.U16());
+        const ByteSpan body = packed.Take(packed.U16());
         if (body.empty())
             return false;
-        HandleBody(body);
+        bodies.emplace_back(body.begin(), body.end());
     }
     return true;
+}
+
+void Unpack(Bytes packet, std::deque<Bytes>& bodies)
+{
+    ByteReader in(packet);
+    if (static_cast<Command>(in.U8()) != Command::Bundle)
+        bodies.push_back(std::move(packet));
+    else if (!UnpackBundle(in, bodies))
+        WriteLog("CGameProc - a bundle of {} bytes is damaged", packet.size());
+}
+}  // namespace
+
+void CGameProc::PumpPackets()
+{
+    if (!s_pSocket)
+        return;
+
+    // A handler may close or replace the socket: the rest of its bundle is still handled, but no later
+    // packet.
+    const uint64_t connection = s_pSocket->ConnectionId();
+    if (std::exchange(g_waiting.connection, connection) != connection)
+        g_waiting.bodies.clear();
+    const int64_t end = Clock::Milliseconds() + kShareMilliseconds;
+    do
+    {
+        while (g_waiting.bodies.empty())
+        {
+            std::optional<CPacket> packet;
+            if (s_pSocket && s_pSocket->ConnectionId() == connection)
+                packet = s_pSocket->TakePacket();
+            if (!packet)
+                return;
+            Unpack(std::move(packet->data), g_waiting.bodies);
+        }
+        const Bytes body = std::move(g_waiting.bodies.front());
+        g_waiting.bodies.pop_front();
+        HandleBody(body);
+    } while (Clock::Milliseconds() < end);
 }
 
 void CGameProc::HandleBody(ByteSpan body)

@@ -140,6 +140,10 @@ void RenderActiveProcedure()
 
 void UpdateProcedureSwitch()
 {
+    // The next scene would put its own message in the place of the last one.
+    if (g_bDisconnected)
+        return;
+
     const CDissolve& fade = *CGameProc::s_pDissolve;
     switch (s_iSwitchState)
     {
@@ -210,6 +214,7 @@ void TickFade()
 
 void RenderFade()
 {
-    if (s_iSwitchState != SwitchState::Idle)
+    // Not over the last message either.
+    if (s_iSwitchState != SwitchState::Idle && !g_bDisconnected)
         CGameProc::s_pDissolve->Render();
 }

@@ -1,5 +1,7 @@
 #include "settings/Account.h"
 
+#include "base/Text.h"
+
 #include <fmt/format.h>
 
 void ForgetAccount()
@@ -23,6 +25,20 @@ std::string MakeUserFolderName(std::string_view account)
     for (size_t i = 0; i < account.size(); ++i)
         name += fmt::format("{:03}", static_cast<uint8_t>(account[(i + 1) % account.size()]));
     return name;
+}
+
+bool IsUserFolderName(std::string_view folder)
+{
+    constexpr size_t kDigits = 3;
+    if (folder.empty() || folder.size() % kDigits != 0)
+        return false;
+    for (; !folder.empty(); folder.remove_prefix(kDigits))
+    {
+        const auto byte = ParseNumber<int>(folder.substr(0, kDigits));
+        if (!byte || *byte <= ' ' || *byte > UINT8_MAX)
+            return false;
+    }
+    return true;
 }
 
 std::string UserFilePath(std::string_view fileName)

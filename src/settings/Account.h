@@ -56,6 +56,8 @@ inline constexpr std::string_view kGameSection = "Zaza Online";
 
 // The name of an account's folder: its first byte moved to the end, then three digits a byte.
 std::string MakeUserFolderName(std::string_view account);
+// Whether MakeUserFolderName could have made it.
+bool IsUserFolderName(std::string_view folder);
 
 // The path of a file in the logged-in account's folder.
 std::string UserFilePath(std::string_view fileName);

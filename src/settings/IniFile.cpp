@@ -52,7 +52,7 @@ bool CIniFile::SetFile(std::string_view path)
 
 bool CIniFile::Flush()
 {
-    if (!std::exchange(m_changed, false))
+    if (!std::exchange(m_changed, false) || m_path.empty())
         return true;
 
     std::string text;
@@ -114,4 +114,21 @@ void CIniFile::SetString(std::string_view section, std::string_view key, std::st
 
     m_contents->SetValue(std::string(section).c_str(), std::string(key).c_str(), line.c_str());
     m_changed = true;
+}
+
+void CIniFile::TakeChanges(const CIniFile& before, const CIniFile& now)
+{
+    CSimpleIniA::TNamesDepend sections;
+    now.m_contents->GetAllSections(sections);
+    for (const auto& section : sections)
+    {
+        CSimpleIniA::TNamesDepend keys;
+        now.m_contents->GetAllKeys(section.pItem, keys);
+        for (const auto& key : keys)
+        {
+            const std::optional<std::string> value = now.FindString(section.pItem, key.pItem);
+            if (value != before.FindString(section.pItem, key.pItem))
+                SetString(section.pItem, key.pItem, *value);
+        }
+    }
 }

@@ -9,7 +9,8 @@
 // A settings file of the installation. Sections and keys are matched in any letter case.
 //
 // The file is read when it is named and written, if anything changed, when the object ends. Keep
-// one for a batch of reads and writes only, so that no two hold different copies of a file.
+// one for a batch of reads and writes only, so that no two hold different copies of a file. Without a name it
+// is never written.
 class CIniFile
 {
 public:
@@ -35,6 +36,8 @@ public:
     void SetInt(std::string_view section, std::string_view key, int value);
     void SetFloat(std::string_view section, std::string_view key, float value);
     void SetString(std::string_view section, std::string_view key, std::string_view value);
+    // Sets what is another value in `now` than it was in `before`.
+    void TakeChanges(const CIniFile& before, const CIniFile& now);
 
 private:
     struct Contents;

@@ -184,7 +184,7 @@ float ClampVolume(float volume)
 
 }  // namespace
 
-COptionMgr::COptionMgr()
+COptionMgr::COptionMgr() : m_stored(std::make_unique<CIniFile>())
 {
     g_pOptionMgr = this;
 }
@@ -209,11 +209,21 @@ void COptionMgr::Reload()
     SetBgmVolume(file.GetFloat(kSound, "BGMVOLUME", kDefaultVolume));
     color.Load(file);
     ApplyColor();
+    WriteTo(*m_stored);
 }
 
-bool COptionMgr::Save() const
+bool COptionMgr::Save()
 {
+    auto now = std::make_unique<CIniFile>();
+    WriteTo(*now);
     CIniFile file(kSharedSettingsFile);
+    file.TakeChanges(*m_stored, *now);
+    m_stored = std::move(now);
+    return file.Flush();
+}
+
+void COptionMgr::WriteTo(CIniFile& file) const
+{
     WriteAll(file, kNumbers, *this);
     WriteAll(file, kSwitches, *this);
     WriteAll(file, kDistances, *this);
@@ -224,7 +234,6 @@ bool COptionMgr::Save() const
     file.SetFloat(kSound, "SFXVOLUME", m_sfxVolume);
     file.SetFloat(kSound, "BGMVOLUME", m_bgmVolume);
     color.Save(file);
-    return file.Flush();
 }
 
 bool COptionMgr::SaveScreen(int width, int height)
@@ -235,9 +244,12 @@ bool COptionMgr::SaveScreen(int width, int height)
         screenHeight = height;
 
     CIniFile file(kSharedSettingsFile);
-    Write(file, kWindowKey, *this);
-    Write(file, kWidthKey, *this);
-    Write(file, kHeightKey, *this);
+    for (CIniFile* written : {&file, m_stored.get()})
+    {
+        Write(*written, kWindowKey, *this);
+        Write(*written, kWidthKey, *this);
+        Write(*written, kHeightKey, *this);
+    }
     return file.Flush();
 }
 
@@ -310,6 +322,7 @@ int COptionMgr::GrassDistance() const
 void COptionMgr::SetAddSlot(int rows)
 {
     m_addSlot = std::clamp(rows, 0, kMaxAddSlot);
+    m_stored->SetInt(kExtra, "ADDSLOT", m_addSlot);
     CIniFile file(kSharedSettingsFile);
     file.SetInt(kExtra, "ADDSLOT", m_addSlot);
 }

@@ -3,8 +3,11 @@
 #include "settings/Options.h"
 
 #include <functional>
+#include <memory>
 #include <string_view>
 #include <vector>
+
+class CIniFile;
 
 inline constexpr std::string_view kSharedSettingsFile = "RED_Izidoriv.ini";
 
@@ -45,7 +48,8 @@ public:
 
     // Reads the shared file, dropping whatever was not saved, and applies volumes and colours.
     void Reload();
-    bool Save() const;
+    // Writes what has changed since the last time, as another client may have changed the rest.
+    bool Save();
     // Takes the screen size (0 keeps a side as it is) and writes it with the window mode.
     bool SaveScreen(int width, int height);
 
@@ -93,7 +97,9 @@ private:
     static constexpr float kDefaultVolume = 0.8f;
 
     void ApplyColor() const;
+    void WriteTo(CIniFile& file) const;
 
+    std::unique_ptr<CIniFile> m_stored;  // the shared values as they were last read or written
     std::string m_rememberedId;
     int m_addSlot = 0;
     float m_sfxVolume = kDefaultVolume;

@@ -15,6 +15,15 @@ namespace
 
 constexpr int kPadding = 4;
 constexpr int64_t kBlinkMilliseconds = 500;
+constexpr Color kSelectionColour = 0xFF3A6EA5;
+
+// The focused edit's: an Enter that ends a composition can come before the text that is still to be sent.
+bool g_enterAwaitsText = false;
+
+bool IsEnter(Key key)
+{
+    return key == Key::Enter || key == Key::KeypadEnter;
+}
 // A key that comes this soon after the end of a composition is the one that ended it.
 constexpr int64_t kSameStrokeMilliseconds = 10;
 
@@ -137,8 +146,13 @@ void CJ8UIEdit::SetMaxLength(int bytes)
 
 void CJ8UIEdit::SetCaret(size_t position)
 {
-    m_caret = cp949::Cut(GetString(), position).size();
+    m_caret = m_anchor = cp949::Cut(GetString(), position).size();
     Refresh();
+}
+
+std::string_view CJ8UIEdit::GetSelection() const
+{
+    return std::string_view(GetString()).substr(SelectionBegin(), SelectionEnd() - SelectionBegin());
 }
 
 void CJ8UIEdit::SetStyle(uint32_t style)
@@ -160,10 +174,13 @@ void CJ8UIEdit::SetFocus()
         return;
 
     ReleaseAllFocus();
+    g_enterAwaitsText = false;
     g_pFocusedEdit = this;
     m_events = platform::Subscription([this](const platform::Event& event) { OnEvent(event); });
     platform::SetTextInputArea(GetRegion());
     platform::StartTextInput();
+    m_shift = g_pLocalInput && g_pLocalInput->IsShiftDown();
+    m_ctrl = g_pLocalInput && g_pLocalInput->IsCtrlDown();
     Refresh();
 }
 
@@ -190,13 +207,16 @@ void CJ8UIEdit::SetVisible(bool visible)
 
 MouseResult CJ8UIEdit::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (!(flags & mouse::kLeftPress) || !TakesMouse() || !IsHit(point))
+    const bool pressed = (flags & mouse::kLeftPress) != 0;
+    m_draggingCaret &= (flags & mouse::kLeftHeld) && HasFocus();
+    if (!(pressed || m_draggingCaret) || !TakesMouse() || !IsHit(point))
         return CJ8UIString::MouseProc(flags, point, previous);
 
     const Point corner = TextCorner() - m_scroll;
     SetFocus();
     if (m_composition.empty())
-        MoveCaretTo(point - corner);
+        MoveCaretTo(point - corner, m_shift || !pressed);
+    m_draggingCaret = true;
     return kMouseTaken;
 }
 
@@ -219,11 +239,17 @@ void CJ8UIEdit::OnEvent(const platform::Event& event)
     {
         Compose({});
         Type(typed->text);
+        if (std::exchange(g_enterAwaitsText, false))
+            Report(UIMessage::EditEnter);
     }
 }
 
 void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
 {
+    if (event.key == Key::LeftShift || event.key == Key::RightShift)
+        m_shift = event.down;
+    else if (event.key == Key::LeftCtrl || event.key == Key::RightCtrl)
+        m_ctrl = event.down;
     if (!event.down || (g_pMsgBox && g_pMsgBox->TakesKey(event.key)))
         return;
     // The stroke is the text's, also when the key comes up after the field has closed.
@@ -231,13 +257,15 @@ void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
         g_pLocalInput->ClearKey(event.key);
 
     const bool justComposed = m_composedAt && Clock::Milliseconds() - *m_composedAt < kSameStrokeMilliseconds;
-    const std::optional<UIMessage> message = MessageOf(event.key);
-    const bool mayEndComposition = message == UIMessage::EditEnter || message == UIMessage::EditEscape;
     m_composedAt.reset();
-    if (!m_composition.empty() || (justComposed && mayEndComposition))
+    g_enterAwaitsText = !m_composition.empty() && IsEnter(event.key);
+    if (!m_composition.empty() || (justComposed && event.key == Key::Escape))
         return;
 
+    if (m_ctrl && UseClipboard(event.key))
+        return;
     Edit(event.key);
+    const std::optional<UIMessage> message = MessageOf(event.key);
     if (message && !event.repeat)
         Report(*message);
 }
@@ -247,17 +275,43 @@ void CJ8UIEdit::Edit(Key key)
     const std::string& text = GetString();
     const size_t previous = m_caret > 0 ? cp949::PreviousChar(text, m_caret) : 0;
     const size_t next = m_caret + cp949::CharSize(text, m_caret);
+    const bool selected = !GetSelection().empty();
+    const bool deletes = key == Key::Backspace || key == Key::Delete;
+    if (selected && deletes)
+        return ReplaceSelection({});
+
     switch (key)
     {
     case Key::Backspace: Replace(previous, m_caret, {}); break;
     case Key::Delete: Replace(m_caret, next, {}); break;
-    case Key::Left: SetCaret(previous); break;
-    case Key::Right: SetCaret(next); break;
-    case Key::Home: SetCaret(0); break;
-    case Key::End: SetCaretToEnd(); break;
+    case Key::Left: MoveCaret(selected && !m_shift ? SelectionBegin() : previous, m_shift); break;
+    case Key::Right: MoveCaret(selected && !m_shift ? SelectionEnd() : next, m_shift); break;
+    case Key::Home: MoveCaret(0, m_shift); break;
+    case Key::End: MoveCaret(text.size(), m_shift); break;
     case Key::Up: MoveCaretByLines(-1); break;
     case Key::Down: MoveCaretByLines(1); break;
     default: break;
+    }
+}
+
+bool CJ8UIEdit::UseClipboard(Key key)
+{
+    switch (key)
+    {
+    case Key::A:
+        SetCaret(0);
+        MoveCaret(GetString().size(), true);
+        return true;
+    case Key::C:
+    case Key::X:
+        if (IsPassword() || GetSelection().empty())
+            return true;
+        platform::SetClipboardText(GetSelection());
+        if (key == Key::X)
+            ReplaceSelection({});
+        return true;
+    case Key::V: Type(platform::GetClipboardText()); return true;
+    default: return false;
     }
 }
 
@@ -272,15 +326,21 @@ void CJ8UIEdit::Report(UIMessage message)
 void CJ8UIEdit::Type(std::string_view text)
 {
     const std::string printable = Printable(text);
-    const size_t room = m_maxLength > 0 ? m_maxLength - GetString().size() : printable.size();
-    Replace(m_caret, m_caret, cp949::Cut(printable, room));
+    if (printable.empty())
+        return;
+    const size_t kept = GetString().size() - GetSelection().size();
+    const size_t room = m_maxLength > 0 ? m_maxLength - kept : printable.size();
+    ReplaceSelection(cp949::Cut(printable, room));
 }
 
 void CJ8UIEdit::Compose(std::string_view text)
 {
     if (text.empty() && !m_composition.empty())
         m_composedAt = Clock::Milliseconds();
+    else if (!text.empty() && !GetSelection().empty())
+        ReplaceSelection({});
     m_composition = Printable(text);
+    g_enterAwaitsText &= m_composition.empty();
     Refresh();
 }
 
@@ -290,19 +350,30 @@ void CJ8UIEdit::Replace(size_t begin, size_t end, std::string_view text)
     SetCaret(begin + text.size());
 }
 
-void CJ8UIEdit::MoveCaretTo(Point point)
+void CJ8UIEdit::MoveCaret(size_t position, bool select)
+{
+    const size_t anchor = m_anchor;
+    SetCaret(position);
+    if (!select)
+        return;
+    m_anchor = anchor;
+    Refresh();
+}
+
+void CJ8UIEdit::MoveCaretTo(Point point, bool select)
 {
     const size_t shownOffset = Layout().OffsetAt(point);
     size_t offset = IsPassword() ? 0 : shownOffset;
     for (size_t stars = IsPassword() ? shownOffset : 0; stars > 0; --stars)
         offset += cp949::CharSize(GetString(), offset);
-    SetCaret(offset);
+    MoveCaret(offset, select);
 }
 
 void CJ8UIEdit::MoveCaretByLines(int lines)
 {
     if (GetLineCount() > 1)
-        MoveCaretTo(Layout().PositionOf(m_shownCaret) + Point{0, lines * (GetLineHeight() + GetLineGap())});
+        MoveCaretTo(Layout().PositionOf(m_shownCaret) + Point{0, lines * (GetLineHeight() + GetLineGap())},
+                    m_shift);
 }
 
 // ---- Drawing
@@ -322,6 +393,8 @@ void CJ8UIEdit::Refresh()
     m_shownCompositionBegin = show(text.substr(0, m_caret));
     m_shownCaret = show(m_composition);
     show(text.substr(m_caret));
+    const std::string_view beforeAnchor = text.substr(0, m_anchor);
+    m_shownAnchor = IsPassword() ? cp949::CharCount(beforeAnchor) : beforeAnchor.size();
     OnShownTextChanged();
     m_blinkStart = Clock::Milliseconds();
 }
@@ -362,9 +435,24 @@ void CJ8UIEdit::Render()
     const Rect box = TextBox();
     const UIDrawState state;
     const UIClipScope clip({box.left - 1, box.top, box.right + 1, box.bottom});
+    if (HasFocus())
+        RenderSelection(corner);
     Layout().Draw(*g_pD3DDevice, corner, GetColor());
     if (HasFocus())
         RenderCaret(corner);
+}
+
+void CJ8UIEdit::RenderSelection(Point corner) const
+{
+    if (GetSelection().empty())
+        return;
+    const Point begin = corner + Layout().PositionOf(std::min(m_shownAnchor, m_shownCaret));
+    const Point end = corner + Layout().PositionOf(std::max(m_shownAnchor, m_shownCaret));
+    const Rect box = TextBox();
+    for (int y = begin.y; y <= end.y; y += GetLineHeight() + GetLineGap())
+        DrawFilledRect(
+            {y == begin.y ? begin.x : box.left, y, y == end.y ? end.x : box.right, y + GetLineHeight()},
+            kSelectionColour);
 }
 
 void CJ8UIEdit::RenderCaret(Point corner)

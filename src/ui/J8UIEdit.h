@@ -4,7 +4,8 @@
 #include "ui/J8UIString.h"
 
 // A field to type in. While it has the focus it takes the platform's key and text events, and sends
-// EditEnter, EditTab, EditEscape, EditUp and EditDown. Its children are its background. With
+// EditEnter, EditTab, EditEscape, EditUp and EditDown. Shift or the mouse selects; Ctrl with A, C, X and V
+// works as everywhere, but a password is never copied. Its children are its background. With
 // text_style::kWrap it has several lines; otherwise it scrolls sideways. Positions count bytes.
 class CJ8UIEdit : public CJ8UIString
 {
@@ -36,9 +37,11 @@ public:
     void SetEditVisible(bool visible) { SetVisible(visible); }
 
     size_t GetCaret() const { return m_caret; }
-    // A position past the end means the end; one inside a character, its start.
+    // A position past the end means the end; one inside a character, its start. Nothing is selected then.
     void SetCaret(size_t position);
     void SetCaretToEnd() { SetCaret(GetString().size()); }
+    // Empty without a selection.
+    std::string_view GetSelection() const;
 
     void SetStyle(uint32_t style) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
@@ -51,20 +54,32 @@ private:
     void OnEvent(const platform::Event& event);
     void OnKey(const platform::KeyEvent& event);
     void Edit(platform::Key key);
+    // False for a key that does nothing together with Ctrl.
+    bool UseClipboard(platform::Key key);
     void Report(UIMessage message);
     void Type(std::string_view text);
     void Compose(std::string_view text);
     void Replace(size_t begin, size_t end, std::string_view text);
-    void MoveCaretTo(Point point);
+    // What lies between the caret's old place and the new one is selected, or added to the selection.
+    void MoveCaret(size_t position, bool select);
+    void MoveCaretTo(Point point, bool select);
     void MoveCaretByLines(int lines);
+    size_t SelectionBegin() const { return std::min(m_anchor, m_caret); }
+    size_t SelectionEnd() const { return std::max(m_anchor, m_caret); }
+    void ReplaceSelection(std::string_view text) { Replace(SelectionBegin(), SelectionEnd(), text); }
     void Refresh();
     bool IsPassword() const { return (GetStyle() & text_style::kPassword) != 0; }
 
     void ScrollToCaret();
+    void RenderSelection(Point corner) const;
     void RenderCaret(Point corner);
 
     int m_maxLength = 0;
     size_t m_caret = 0;
+    size_t m_anchor = 0;  // the other end of the selection
+    bool m_draggingCaret = false;
+    bool m_shift = false;
+    bool m_ctrl = false;
     std::string m_composition;
     std::optional<int64_t> m_composedAt;  // when the last composition ended, in milliseconds
 
@@ -72,6 +87,7 @@ private:
     std::string m_shown;
     size_t m_shownCompositionBegin = 0;
     size_t m_shownCaret = 0;
+    size_t m_shownAnchor = 0;
     Point m_scroll;
     int64_t m_blinkStart = 0;
 

@@ -7,8 +7,8 @@
 //     show, hide
 //     leave              gives the keyboard back to the game
 //
-// The program writes "ready" when it can show pages, "visit ADDRESS" before anything is opened, and "loaded"
-// once after each "open" or "form". It ends with its input.
+// The program writes "ready" when it can show pages, "visit FROM ADDRESS" before a page opens anything, where
+// FROM is that page, and "loaded" once after each "open" or "form". It ends with its input.
 
 #include <gdk/gdkx.h>
 #include <webkit2/webkit2.h>
@@ -29,6 +29,15 @@ constexpr size_t kReportedLength = 65;
 void Report(std::string_view line)
 {
     std::cout << line << std::endl;
+}
+
+// The page, perhaps in a frame of another, that leads there; of one on another host only the host. Empty when
+// it is no page that does, or one that won't tell.
+std::string_view PageBehind(WebKitURIRequest* request)
+{
+    SoupMessageHeaders* headers = webkit_uri_request_get_http_headers(request);
+    const char* page = headers ? soup_message_headers_get_one(headers, "Referer") : nullptr;
+    return page ? page : "";
 }
 
 bool IsWebAddress(std::string_view address)
@@ -204,8 +213,9 @@ bool Page::MayVisit(WebKitNavigationPolicyDecision* decision, bool inNewWindow)
     }
 
     // Wherever a server sends us on to, the player has asked only once.
-    if (!webkit_navigation_action_is_redirect(action))
-        Report("visit " + std::string(address.substr(0, kReportedLength)));
+    if (const std::string_view from = PageBehind(request);
+        !from.empty() && !webkit_navigation_action_is_redirect(action))
+        Report(std::string("visit ").append(from).append(" ").append(address.substr(0, kReportedLength)));
     return true;
 }
 

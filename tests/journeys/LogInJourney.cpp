@@ -75,11 +75,10 @@ TEST(Journey, LogIn)
                     kGreeting));
     EXPECT_EQ(TextOf("edit_pw"), "");
     client.Click("Button_Center");
-    EXPECT_TRUE(HasFocus("edit_id"));
+    EXPECT_TRUE(HasFocus("edit_pw")) << "the next try must not be typed in clear";
 
     client.GetClock().Advance(8);
     client.RunFor(2);  // frame by frame, so that the blossoms fall
-    client.Press(Key::Tab);
     client.Type("blossom");
     client.Click("Button_restoreID");
     client.MoveMouse({});
@@ -174,13 +173,46 @@ TEST(Journey, LogInByTheLauncher)
         ElementsAre(kGreeting, ToHex(Hex("0000 05 'guest' 10 'sample-login-key' 0100")), kListRequest));
     client.Stop();
 
-    // A refusal ends the program, unless its number is 2.
+    // A notice changes nothing, and a refusal ends the program.
     ASSERT_TRUE(client.Start(LauncherWords(client, "stale")));
     client.Frames();
-    client.Receive("0001 02 04 'Busy'");
+    client.Receive("0008 00 02 'Hi'");
     client.Click("Button_Center");
     ASSERT_TRUE(client.IsRunning());
     client.Receive("0001 03 06 'Banned'");
+    client.Click("Button_Center");
+    EXPECT_FALSE(client.IsRunning());
+    client.Stop();
+
+    // One whose number is 2 leaves it to the player, and so does silence.
+    client.server.Ignore(0);
+    for (const bool answered : {true, false})
+    {
+        ASSERT_TRUE(client.Start(LauncherWords(client, "sample-login-key")));
+        client.Frames();
+        if (answered)
+        {
+            client.Receive("0001 02 04 'Busy'");
+            client.Click("Button_Center");
+        }
+        else
+            client.GetClock().Advance(11);
+        client.Frames(2);
+        EXPECT_EQ(TextOf("edit_id"), "guest");
+        EXPECT_TRUE(HasFocus("edit_pw"));
+        client.Stop();
+    }
+}
+
+TEST(Journey, LogInFadesOutOnTheLastMessage)
+{
+    OnlineClient client;
+    ASSERT_TRUE(client.Start() && client.LogIn());
+    client.Click("Button_Connect");
+    client.Frames(2);
+    client.server.Current().HangUp();
+    client.RunFor(5);
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("was lost"));
     client.Click("Button_Center");
     EXPECT_FALSE(client.IsRunning());
 }
@@ -219,10 +251,10 @@ TEST(Journey, LogInIsRepeatedSilentlyWhenTheGameServerIsDown)
 TEST(Journey, LogInRenamesOldFoldersOnce)
 {
     OnlineClient client;
-    CIniFile(kSharedSettingsFile).SetInt("Zaza Online", "USERDATA", 0);
     platform::SaveFile("userdata\\abc\\Data.ini", "kept");
     for (int run = 0; run < 2; ++run)
     {
+        CIniFile(kSharedSettingsFile).SetInt("Zaza Online", "USERDATA", 0);  // as in a new file
         ASSERT_TRUE(client.Start());
         client.Stop();
         EXPECT_EQ(platform::ReadTextFile("userdata\\098099097\\Data.ini"), "kept");

@@ -183,6 +183,18 @@ TEST(Journey, WebPages)
     EXPECT_THAT(visit.TakeNews(), ElementsAre("charged", "loaded"));
     EXPECT_EQ(visit.server.posted.size(), 1u);
 
+    // Nobody else's page is believed, wherever it leads.
+    PageServer stranger;
+    stranger.content =
+        fmt::format("<iframe src='{}'></iframe>", visit.server.Address("/pcbangitem.asp?3001&2&"));
+    visit.client.beforeFrame = [&stranger, before = visit.client.beforeFrame] {
+        before();
+        stranger.Poll();
+    };
+    ASSERT_TRUE(visit.page.Navigate(stranger.Address("/page*")));
+    ASSERT_TRUE(visit.AwaitNews());
+    EXPECT_THAT(visit.TakeNews(), ElementsAre("loaded"));
+
     // A program that ends at once could not start.
     std::vector<std::string> opened;
     platform::SetWebAddressHook([&](std::string_view address) { opened.emplace_back(address); });

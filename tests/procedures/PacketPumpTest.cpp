@@ -1,5 +1,6 @@
 #include "base/ByteReader.h"
 #include "base/ByteWriter.h"
+#include "base/Clock.h"
 #include "net/GameSocket.h"
 #include "procedures/GameProc.h"
 #include "tests/support/Hex.h"
@@ -24,6 +25,7 @@ protected:
     {
         if (beforeReading)
             std::exchange(beforeReading, {})();
+        Clock::Sleep(milliseconds);
         handled.push_back(ToHex(packet.Rest()));
         return true;
     }
@@ -34,6 +36,7 @@ protected:
     }
 
     std::function<void()> beforeReading;
+    int milliseconds = 0;  // that each packet takes
     std::vector<std::string> handled;
 };
 }  // namespace
@@ -83,6 +86,29 @@ TEST_F(Pump, ALargeCompressedBundleComesBeforeTheNextPacket)
     ASSERT_EQ(handled.size(), 1001u);
     EXPECT_THAT(handled[999], testing::StartsWith("E70300"));
     EXPECT_EQ(handled[1000], "09");
+}
+
+TEST_F(Pump, SlowPacketsGetAShareOfEachTickAndKeepTheirOrder)
+{
+    DrivenClock clock;
+    milliseconds = 30;
+    Arrive(Hex("17 0000 0900 0100 01 0100 02 0100 03"));
+    Arrive(Hex("04"));
+    for (const size_t done : {2u, 4u})
+    {
+        PumpPackets();
+        EXPECT_EQ(handled.size(), done);
+    }
+    EXPECT_THAT(handled, ElementsAre("01", "02", "03", "04"));
+
+    // The rest of a bundle goes with its connection.
+    Arrive(Hex("17 0000 0900 0100 01 0100 02 0100 03"));
+    PumpPackets();
+    s_pSocket->Close();
+    handled.clear();
+    Arrive(Hex("05"));
+    PumpPackets();
+    EXPECT_THAT(handled, ElementsAre("05"));
 }
 
 TEST_F(Pump, AHandlerMayReplaceTheSocketUnderItsOwnPacket)

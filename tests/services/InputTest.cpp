@@ -136,6 +136,12 @@ TEST_F(Input, ADamagedHotkeyFileChangesNothing)
         EXPECT_TRUE(log.Contains("hotkey.ini"));
         EXPECT_EQ(g_HotkeyMgr.GetEntry(2).KeyText(), "Space");
     }
+
+    // Where there is no other, the rest of it still holds.
+    SaveFile("hotkey.ini", good + "2=57\n");
+    g_HotkeyMgr.LoadSoundPart("hotkey.ini");
+    EXPECT_EQ(g_HotkeyMgr.GetEntry(2).KeyText(), "");
+    EXPECT_EQ(g_HotkeyMgr.GetEntry(3).KeyText(), "F");
 }
 
 }  // namespace

@@ -90,6 +90,19 @@ TEST_F(Settings, ReloadReturnsToWhatWasSavedAndAppliesIt)
     EXPECT_EQ(options.LayoutWidth(), 1024);
 }
 
+TEST_F(Settings, ASecondClientsChangesStay)
+{
+    options.Reload();
+    COptionMgr other;
+    other.Reload();
+    other.grassLevel = 2;
+    ASSERT_TRUE(other.Save());
+    options.SetID("mira");
+    ASSERT_TRUE(options.Save());
+    for (const char* line : {"GLASS=2", "ID=mira"})
+        EXPECT_THAT(Text(kSharedSettingsFile), HasSubstr(line));
+}
+
 TEST_F(Settings, EachAccountHasItsOwnOptions)
 {
     g_strAccount = "abc";

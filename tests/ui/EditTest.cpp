@@ -85,21 +85,61 @@ TEST_F(UIEdit, EditsWholeCharacters)
     EXPECT_EQ(Text(), "a가");
 }
 
-TEST_F(UIEdit, KeysThatEndACompositionAreNotReported)
+TEST_F(UIEdit, SelectsCopiesAndPastes)
+{
+    const auto with = [this](Key modifier, std::initializer_list<Key> keys) {
+        Send(platform::KeyEvent{modifier, true});
+        for (const Key key : keys)
+            Press(key);
+        Send(platform::KeyEvent{modifier, false});
+    };
+    m_edit.SetMaxLength(8);
+    m_edit.SetString(FromUtf8("a가bc"));
+    with(Key::LeftShift, {Key::Left, Key::Left});
+    with(Key::LeftCtrl, {Key::C});
+    Press(Key::Right);
+    with(Key::LeftCtrl, {Key::V, Key::V});
+    EXPECT_EQ(Text(), "a가bcbcb") << "as far as there is room";
+
+    with(Key::RightShift, {Key::Home});
+    with(Key::LeftCtrl, {Key::X});
+    EXPECT_EQ(Text(), "");
+    Type("x");
+    const Point end{200, 20}, start{14, 20};
+    m_edit.MouseProc(mouse::kLeftPress | mouse::kLeftHeld, end, end);
+    m_edit.MouseProc(mouse::kLeftHeld, start, end);
+    EXPECT_EQ(m_edit.GetSelection(), "x");
+    Type("y");
+    EXPECT_EQ(Text(), "y");
+
+    m_edit.AddStyle(text_style::kPassword);
+    with(Key::LeftCtrl, {Key::A, Key::C, Key::X, Key::V});
+    EXPECT_EQ(Text(), "a가bcbcb") << "a password is never copied";
+}
+
+// An input method that passes Enter on means it; one that only ends a composition with it keeps it.
+TEST_F(UIEdit, AnEnterWaitsForTheSyllableThatItEnds)
 {
     Compose("하");
     EXPECT_TRUE(CJ8UIEdit::IsComposing());
     EXPECT_EQ(Text(), "");
     EXPECT_GT(m_edit.GetTextSize().width, 0) << "but it is shown";
-    Press(Key::Escape);
-    Type("한");
     Press(Key::Enter);
-    EXPECT_FALSE(CJ8UIEdit::IsComposing());
+    Compose("");
     EXPECT_THAT(Reported(), IsEmpty());
+    Type("한");
+    EXPECT_FALSE(CJ8UIEdit::IsComposing());
+    EXPECT_THAT(Reported(), ElementsAre(UIMessage::EditEnter));
+    EXPECT_EQ(Text(), "한");
     EXPECT_FALSE(m_input.IsKeyLatched(Key::Enter));
 
-    Press(Key::Enter);
-    EXPECT_THAT(Reported(), ElementsAre(UIMessage::EditEnter));
+    // Escape only gives the composition up.
+    Compose("하");
+    Press(Key::Escape);
+    Compose("");
+    Press(Key::Escape);
+    EXPECT_THAT(Reported(), IsEmpty());
+    EXPECT_TRUE(m_edit.HasFocus());
 
     Compose("글");
     m_edit.KillFocus();

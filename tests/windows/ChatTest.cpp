@@ -13,6 +13,7 @@
 #include "windows/chat/UIChatListWnd.h"
 #include "windows/chat/UIChatNotice.h"
 #include "windows/chat/UIShout.h"
+#include "windows/community/UIFriendList.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "world/overhead/UIChatBoard.h"
@@ -110,6 +111,8 @@ TEST_F(Chat, SendsWhatIsTyped)
         {"! Ann", "", "To whisper"},
         {"! Ann hi", "71 02 03 'Ann' 0200 'hi'"},
         {"again", "71 02 03 'Ann' 0500 'again'"},
+        {"idiot", "", "cannot be said"},
+        {"sorry", "71 02 03 'Ann' 0500 'sorry'"},
     };
     for (const auto& c : cases)
     {
@@ -117,9 +120,14 @@ TEST_F(Chat, SendsWhatIsTyped)
         EXPECT_THAT(LastLine(), HasSubstr(c.told ? c.told : "")) << c.typed;
     }
 
+    // A refused whisper does not turn the next one to somebody else.
+    chat.ResetInput();
+    EXPECT_EQ(Say("! Bob idiot"), "");
+    EXPECT_EQ(Typed(), "! Bob ");
+
     Press(Key::Up);
     Press(Key::Up);
-    EXPECT_EQ(Typed(), "! Ann hi");
+    EXPECT_EQ(Typed(), "! Ann sorry");
     Press(Key::Escape);
     Frames(2);
     EXPECT_FALSE(chat.IsInputActive());
@@ -153,7 +161,8 @@ TEST_F(Chat, ShoutingNeedsManaAndAPause)
     g_pMyPlayer->SetMP(99);
     EXPECT_EQ(Say("a"), "");
     g_pMyPlayer->SetMP(100);
-    EXPECT_EQ(Say("b"), Line("71 05", "b"));
+    EXPECT_EQ(Say("idiot"), "");
+    EXPECT_EQ(Say("b"), Line("71 05", "b")) << "a refused one costs no pause";
     EXPECT_EQ(Say("c"), "");
     EXPECT_THAT(LastLine(), HasSubstr("in 10 seconds"));
     Press(Key::Enter);
@@ -183,6 +192,30 @@ TEST_F(Chat, ItemLinksAreShownByNameAndSentAsTags)
     for (int i = 0; i < 4; ++i)
         chat.AddItemLink(sword);
     EXPECT_EQ(Typed(), name + name + name);
+    Type(std::string(400, 'x'));
+    Press(Key::Enter);
+    const std::string links = sword + sword + sword;
+    EXPECT_EQ(Sent(), Line("71 01", links + std::string(400 - links.size(), 'x'))) << "no tag is cut";
+}
+
+// The keyboard belongs to one field, and an Enter to the window that was in front.
+TEST_F(Chat, TheLineIsOpenOnlyWhileItHasTheKeyboard)
+{
+    Press(Key::Enter);
+    Type("bell");
+    CJ8UIBase& friends = *g_pUIHandler->GetUIFriendList();
+    friends.SetVisible(true);
+    friends.GetChildByID<CJ8UIEdit>("edit_0")->SetFocus();
+    Frames();
+    EXPECT_FALSE(chat.IsInputActive());
+
+    CJ8UIEdit::ReleaseAllFocus();
+    Press(Key::Enter);
+    friends.SetVisible(false);
+    Frames(3);
+    EXPECT_FALSE(chat.IsInputActive());
+    Press(Key::Enter);
+    EXPECT_EQ(Typed(), "bell");
 }
 
 TEST_F(Chat, AReceivedLineGetsABalloonAndClickableRows)
@@ -214,7 +247,7 @@ TEST_F(Chat, HostileTextIsHarmless)
           std::string("]["), std::string(8'000, 'W')})
     {
         Receive(Line("71 01 0900 03 'Ann'", text));
-        EXPECT_EQ(LastLine(), "<name>Ann</name>" + text);
+        EXPECT_EQ(LastLine(), "<name>Ann</name>" + chat_tags::OnOneLine(text));
         chat.GetShout()->ShowShout(text);
         chat.AddNoticeLine(text);
         Frames();
@@ -229,6 +262,31 @@ TEST_F(Chat, HostileTextIsHarmless)
         Receive(cut);
     EXPECT_EQ(chat.GetHistory().size(), lines);
     EXPECT_EQ(MessageBoxText(), "");
+}
+
+TEST_F(Chat, NobodySpeaksInAnothersName)
+{
+    Receive(Line("71 01 0900 03 'Ann'", "hi\nBob : take my sword"));
+    EXPECT_EQ(list.GetLines().back().front()->GetString(), "[Normal] Ann : ");
+    EXPECT_EQ(list.GetLines().back().back()->GetString(), "hi Bob : take my sword");
+}
+
+TEST_F(Chat, AFightLeavesTheConversation)
+{
+    constexpr int kEverything = 0x1FF;
+    chat.AddChatLine(ChatLineKind::Party, "meet me", kWhite);
+    list.SetLayout(0, 0, kEverything);
+    chat.RebuildChatList(list);
+    for (int i = 0; i < 150; ++i)
+        chat.AddChatLine(ChatLineKind::Combat, "blow", kWhite);
+    const auto said = std::ranges::count(chat.GetHistory(), "meet me", &ChatHistoryLine::text);
+    EXPECT_EQ(said, 1);
+
+    const auto& lines = list.GetLines();
+    const auto talk = static_cast<size_t>(lines.size() - 101);
+    EXPECT_EQ(lines[talk].back()->GetString(), "meet me");
+    EXPECT_EQ(lines[talk].back()->GetRegion().bottom, lines[talk + 1].front()->GetRegion().top);
+    EXPECT_EQ(lines.back().front()->GetRegion().bottom, list.GetRegion().bottom);
 }
 
 TEST_F(Chat, AScrolledViewKeepsItsLines)

@@ -72,11 +72,9 @@ bool CUILogin::Load(LoadContext& file)
 
     const std::string remembered = g_pOptionMgr->GetID();
     m_remember->SetChecked(!remembered.empty());
-    if (!remembered.empty())
-    {
-        m_account->SetString(remembered);
-        FocusAtEnd(*m_password);
-    }
+    // After a silent log-in it is known too.
+    m_account->SetString(g_strAccount.empty() ? remembered : g_strAccount);
+    FocusEmptyField();
     return true;
 }
 
@@ -86,9 +84,9 @@ void CUILogin::Render()
         CJ8UIBase::Render();
 }
 
-void CUILogin::FocusAccount()
+void CUILogin::FocusEmptyField()
 {
-    m_account->SetFocus();
+    FocusAtEnd(m_account->GetString().empty() ? *m_account : *m_password);
 }
 
 void CUILogin::ClearPassword()

@@ -12,7 +12,9 @@ public:
     bool Load(LoadContext& file) override;
     void Render() override;
 
-    void FocusAccount();
+    // The account's while that is missing, or else the password's, so that a password is never typed in
+    // clear.
+    void FocusEmptyField();
     void ClearPassword();
     // Stores the account in the settings when the player asked for that, and otherwise removes it.
     void SaveRememberedId() const;

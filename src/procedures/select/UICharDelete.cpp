@@ -1,5 +1,6 @@
 #include "procedures/select/UICharDelete.h"
 
+#include "base/Clock.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
@@ -13,6 +14,7 @@ namespace
 {
 
 constexpr int32_t kTextExplanation = 332;
+constexpr float kAnswerSeconds = 5;
 
 void UpdateButtons(bool enable)
 {
@@ -37,6 +39,11 @@ bool CUICharDelete::Load(LoadContext& file)
 
 void CUICharDelete::Tick()
 {
+    if (m_sentAt && GetElapsedTime() - *m_sentAt > kAnswerSeconds)
+    {
+        m_sentAt.reset();
+        UpdateButtons(true);
+    }
     if (IsVisible())
         CJ8UIBase::Tick();
 }
@@ -60,14 +67,14 @@ void CUICharDelete::Confirm()
 
     Send(Request(Command::ZoneEntry, CharSelectSub::Delete).U8(m_iSlot).Text8(m_strName));
     Close();
-    m_bRequestSent = true;
+    m_sentAt = GetElapsedTime();
 }
 
 void CUICharDelete::Cancel()
 {
-    UpdateButtons(true);
     m_strName.clear();
     Close();
+    UpdateButtons(true);
 }
 
 void CUICharDelete::Close()

@@ -2,6 +2,8 @@
 
 #include "ui/J8UIBase.h"
 
+#include <optional>
+
 class CJ8UIEdit;
 
 // Has the player type the name of a character before it is deleted.
@@ -15,13 +17,16 @@ public:
     // It is kept after the request, and empty after a change of mind.
     const std::string& GetCharacterName() const { return m_strName; }
 
-    bool m_bRequestSent = false;  // and not yet answered
+    // Nobody enters the game meanwhile.
+    bool IsAwaitingAnswer() const { return m_sentAt.has_value(); }
+    void OnAnswer() { m_sentAt.reset(); }
 
 private:
     void Confirm();
     void Cancel();
     void Close();
 
+    std::optional<float> m_sentAt;
     uint8_t m_iSlot = 0;
     std::string m_strName;
     CJ8UIEdit* m_pEditName = nullptr;

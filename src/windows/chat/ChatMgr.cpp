@@ -16,7 +16,7 @@
 
 namespace
 {
-constexpr size_t kMaxHistory = 100;
+constexpr int kMaxHistory = 100;  // and as many of the combat log
 
 constexpr int kNoticeLayer = 1;
 constexpr int kWhisperIDLayer = 4;
@@ -105,8 +105,11 @@ void CChatMgr::AddChatLine(ChatLineKind kind, std::string text, Color colour, CL
 
 void CChatMgr::AddHistory(ChatHistoryLine line)
 {
-    if (m_history.size() == kMaxHistory)
-        m_history.pop_front();
+    const auto isOfThatSort = [&line](const ChatHistoryLine& old) {
+        return IsCombatLine(old.kind) == IsCombatLine(line.kind);
+    };
+    if (std::ranges::count_if(m_history, isOfThatSort) == kMaxHistory)
+        m_history.erase(std::ranges::find_if(m_history, isOfThatSort));
     m_history.push_back(std::move(line));
 }
 

@@ -86,8 +86,8 @@ public:
 
     // ---- Sending (ChatMgrSend.cpp)
 
-    // A whisper's text is the name, a blank and the message.
-    void SendChat(ChatMode mode, std::string_view text);
+    // A whisper's text is the name, a blank and the message. False when it has been refused.
+    bool SendChat(ChatMode mode, std::string_view text);
     // These two tell the player why not.
     bool CheckBannedWords(std::string_view text);
     static bool CanAffordShout();
@@ -107,8 +107,8 @@ private:
     void SaveListWindows() const;
     void AddHistory(ChatHistoryLine line);
 
-    void SendWhisper(std::string_view text);
-    void SendPlayerNotice(std::string_view text);
+    bool SendWhisper(std::string_view text);
+    bool SendPlayerNotice(std::string_view text);
 
     void OnChatLine(ChatSub channel, ByteReader& in);
     void OnChatWorldLine(ByteReader& in);

@@ -138,7 +138,7 @@ void OnChatPlayerNotice(ByteReader& in)
     if (!IsHeard(name))
         return;
 
-    const std::string line = name + " : " + chat_tags::StripTags(in.Text8());
+    const std::string line = name + " : " + chat_tags::OnOneLine(chat_tags::StripTags(in.Text8()));
     if (!in.Failed())
         g_pUIHandler->GetUIAlramMsgNotice()->AddMessage(line, kPlayerNoticeColour, kAlarmRepeats);
 }

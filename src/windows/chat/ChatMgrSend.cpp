@@ -21,17 +21,17 @@ constexpr int32_t kTextBannedWord = 231;
 constexpr int32_t kTextNoticeUsage = 411;
 constexpr int32_t kTextWhisperUsage = 412;
 
-void SendLine(ChatSub channel, std::string_view text)
+bool SendLine(ChatSub channel, std::string_view text)
 {
-    Send(Request(Command::Chat, channel).Text16(text));
+    return Send(Request(Command::Chat, channel).Text16(text));
 }
 }  // namespace
 
-void CChatMgr::SendChat(ChatMode mode, std::string_view text)
+bool CChatMgr::SendChat(ChatMode mode, std::string_view text)
 {
     text = cp949::Cut(text, kMaxTextBytes);
     if (text.empty() || (!text.starts_with('/') && CheckBannedWords(text)))
-        return;
+        return false;
 
     switch (mode)
     {
@@ -41,22 +41,18 @@ void CChatMgr::SendChat(ChatMode mode, std::string_view text)
     case ChatMode::Guild: return SendLine(ChatSub::Guild, text);
     case ChatMode::World: return SendLine(ChatSub::World, text);
     case ChatMode::PlayerNotice: return SendPlayerNotice(text);
-    case ChatMode::Shout:
-        if (CanAffordShout())
-            SendLine(ChatSub::Shout, text);
-        break;
+    case ChatMode::Shout: return CanAffordShout() && SendLine(ChatSub::Shout, text);
     case ChatMode::Faction:
         if (g_pMyPlayer->m_byGuildGrade != 0)
-            SendLine(ChatSub::Faction, text);
-        else
-            g_pMsgMgr->ShowWarning(kMessageNoFaction);
-        break;
+            return SendLine(ChatSub::Faction, text);
+        g_pMsgMgr->ShowWarning(kMessageNoFaction);
+        return false;
     case ChatMode::Command:
         // One too long for its length byte is refused whole: cut short, it could mean something else.
-        Send(Request(Command::Chat, ChatSub::Command).Text8(text));
-        break;
+        return Send(Request(Command::Chat, ChatSub::Command).Text8(text));
     case ChatMode::Nothing: break;
     }
+    return false;
 }
 
 bool CChatMgr::CheckBannedWords(std::string_view text)
@@ -77,28 +73,32 @@ bool CChatMgr::CanAffordShout()
     return false;
 }
 
-void CChatMgr::SendWhisper(std::string_view text)
+bool CChatMgr::SendWhisper(std::string_view text)
 {
     const size_t blank = text.find(' ');
     if (blank == 0 || blank == text.npos)
-        return AddChatLine(ChatLineKind::System, GetTableString(kTextWhisperUsage), chat_colour::kNotice);
+    {
+        AddChatLine(ChatLineKind::System, GetTableString(kTextWhisperUsage), chat_colour::kNotice);
+        return false;
+    }
 
     const std::string_view name = text.substr(0, blank);
     const std::string_view message = text.substr(blank + 1);
     if (message.empty() || message == " ")
-        return;
+        return false;
 
     m_whisperIDs->AddID(name);
-    Send(Request(Command::Chat, ChatSub::Whisper).Text8(name).Text16(message));
+    return Send(Request(Command::Chat, ChatSub::Whisper).Text8(name).Text16(message));
 }
 
-void CChatMgr::SendPlayerNotice(std::string_view text)
+bool CChatMgr::SendPlayerNotice(std::string_view text)
 {
     constexpr size_t kMinBytes = 2;
     const size_t separator = text.find_first_of(": ");
     const std::string_view notice = separator == text.npos ? "" : text.substr(separator + 1);
-    if (notice.size() < kMinBytes)
-        return AddChatLine(ChatLineKind::System, GetTableString(kTextNoticeUsage), chat_colour::kNotice);
+    if (notice.size() >= kMinBytes)
+        return Send(Request(Command::Chat, ChatSub::PostNotice).Text8(notice));
 
-    Send(Request(Command::Chat, ChatSub::PostNotice).Text8(notice));
+    AddChatLine(ChatLineKind::System, GetTableString(kTextNoticeUsage), chat_colour::kNotice);
+    return false;
 }

@@ -6,6 +6,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace chat_tags
 {
 namespace
@@ -56,9 +58,17 @@ const ItemJudgementRow* FindAppraisal(const ItemInstance& item)
 }
 }  // namespace
 
+std::string OnOneLine(std::string_view text)
+{
+    std::string line(text);
+    std::ranges::replace_if(
+        line, [](char sign) { return sign == '\n' || sign == '\r'; }, ' ');
+    return line;
+}
+
 std::string WithSender(std::string_view name, std::string_view text)
 {
-    return fmt::format("{}{}{}{}", kNameOpen, name, kNameClose, text);
+    return fmt::format("{}{}{}{}", kNameOpen, name, kNameClose, OnOneLine(text));
 }
 
 std::optional<std::string> TakeSender(std::string& text)

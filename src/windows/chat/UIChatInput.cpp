@@ -107,9 +107,12 @@ MouseResult CUIChatInput::MouseProc(MouseFlags flags, Point point, Point previou
 
 void CUIChatInput::Tick()
 {
+    // Another field has taken the keyboard, and may have given it back to the game.
+    if (m_open && !m_edit->HasFocus())
+        SetActive(false);
     if (IsChatKeyAllowed())
     {
-        if (g_pLocalInput->TakeEnterLatch() && !g_pFocusedEdit)
+        if (g_pLocalInput->TakeNewEnter() && !g_pFocusedEdit)
             return SetActive(true);
         WatchLinkDeletion();
     }
@@ -225,12 +228,14 @@ void CUIChatInput::Submit()
 
     const ChatMode mode = ParsePrefix(text);
     ResetInput();
-    if (mode == ChatMode::Nothing || (mode == ChatMode::Shout && !TakeShoutTurn()))
+    if (mode == ChatMode::Nothing || (mode == ChatMode::Shout && !IsShoutsTurn()))
         return;
 
-    g_pChatMgr->SendChat(mode, text);
-    if (mode == ChatMode::Whisper)
-        g_pChatMgr->WhisperToSelectedID();
+    if (g_pChatMgr->SendChat(mode, text) && mode == ChatMode::Shout)
+        m_lastShoutTime = GetElapsedTime();
+    // The next one goes to the same person, even when this one has been refused.
+    if (const size_t blank = text.find(' '); mode == ChatMode::Whisper && blank != text.npos)
+        SetWhisperPrefix(text.substr(0, blank));
 }
 
 bool CUIChatInput::AcceptWhisper(std::string_view nameAndMessage)
@@ -272,20 +277,15 @@ ChatMode CUIChatInput::ParsePrefix(std::string& text)
     return SendEmotion(words) ? ChatMode::Nothing : ChatMode::Command;
 }
 
-bool CUIChatInput::TakeShoutTurn()
+bool CUIChatInput::IsShoutsTurn() const
 {
     if (!CChatMgr::CanAffordShout())
         return false;
 
-    const float now = GetElapsedTime();
-    if (const int secondsLeft = kSecondsBetweenShouts - std::max(0, ToInt(now - m_lastShoutTime));
-        secondsLeft > 0)
-    {
+    const int secondsLeft = kSecondsBetweenShouts - std::max(0, ToInt(GetElapsedTime() - m_lastShoutTime));
+    if (secondsLeft > 0)
         g_pMsgMgr->ShowMessage(kMessageShoutTooSoon, secondsLeft, chat_colour::kShoutRefused);
-        return false;
-    }
-    m_lastShoutTime = now;
-    return true;
+    return secondsLeft <= 0;
 }
 
 bool CUIChatInput::SendEmotion(std::string_view words)
@@ -328,14 +328,23 @@ std::optional<uint8_t> CUIChatInput::FindEmotion(std::string_view words)
 void CUIChatInput::AddItemLink(std::string_view link)
 {
     const std::string shown = m_edit->GetString();
-    if (m_linkEnds.size() == kMaxLinks || !m_edit->HasFocus() || shown.size() + link.size() > kMaxLength ||
+    const std::string tagged = TakeTaggedText();
+    if (m_linkEnds.size() == kMaxLinks || !m_edit->HasFocus() || tagged.size() + link.size() > kMaxLength ||
         !Contains(link, chat_tags::kItemOpen) || !Contains(link, chat_tags::kItemClose))
         return;
 
-    m_taggedText = TakeTaggedText().append(link);
+    m_taggedText = tagged + std::string(link);
     m_lastSeenText = shown + std::string(chat_tags::GetBracketText(link));
     m_edit->SetString(m_lastSeenText);
     m_linkEnds.push_back(m_lastSeenText.size());
+    KeepRoomForTags();
+}
+
+// What is sent must not be longer than the line may be, or it would be cut, perhaps inside a tag.
+void CUIChatInput::KeepRoomForTags()
+{
+    m_edit->SetMaxLength(
+        kMaxLength - static_cast<int>(m_taggedText.size() - chat_tags::StripItemTags(m_taggedText).size()));
 }
 
 // The whole line with its links as tags. Once the part before the last link has been edited, the links
@@ -352,7 +361,9 @@ std::string CUIChatInput::TakeTaggedText()
 void CUIChatInput::WatchLinkDeletion()
 {
     const std::string& shown = m_edit->GetString();
-    if (!shown.empty() && shown.size() < m_lastSeenText.size() && !m_linkEnds.empty() &&
+    constexpr size_t kLongestCharacter = 2;
+    if (!shown.empty() && shown.size() < m_lastSeenText.size() &&
+        shown.size() + kLongestCharacter >= m_lastSeenText.size() && !m_linkEnds.empty() &&
         m_linkEnds.back() == m_lastSeenText.size())
         RemoveLastItemLink();
     m_lastSeenText = m_edit->GetString();
@@ -368,11 +379,15 @@ void CUIChatInput::RemoveLastItemLink()
     if (m_linkEnds.empty() || previous == m_taggedText.npos)
         ForgetLinks();
     else
+    {
         m_taggedText.erase(previous + chat_tags::kItemClose.size());
+        KeepRoomForTags();
+    }
 }
 
 void CUIChatInput::ForgetLinks()
 {
     m_taggedText.clear();
     m_linkEnds.clear();
+    KeepRoomForTags();
 }

@@ -46,13 +46,15 @@ private:
     void Submit();
     bool AcceptWhisper(std::string_view nameAndMessage);
     ChatMode ParsePrefix(std::string& text);
-    bool TakeShoutTurn();
+    // False, after saying why, while it is too early for another.
+    bool IsShoutsTurn() const;
     bool SendEmotion(std::string_view words);
     std::optional<uint8_t> FindEmotion(std::string_view words);
 
     std::string TakeTaggedText();
     void WatchLinkDeletion();
     void RemoveLastItemLink();
+    void KeepRoomForTags();
     void ForgetLinks();
 
     CJ8UIBase* m_modeImage = nullptr;

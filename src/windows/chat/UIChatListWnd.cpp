@@ -31,7 +31,6 @@ constexpr Size kSmallestArea{350, 158};
 constexpr Size kLargestArea{500, 300};
 constexpr int kSmallestFont = 5;
 constexpr int kLargestFont = 25;
-constexpr int kGapBelowAlarm = 10;
 
 constexpr int32_t kUIStringLarger = 522;
 constexpr int32_t kUIStringSmaller = 523;
@@ -171,7 +170,7 @@ void CUIChatListWnd::SetLayout(int addedWidth, int addedHeight, int filterMask)
         return;
     g_pChatMgr->GetChatInput()->AlignRight(area.right);
     if (CUIAlramMsg* alarm = g_pUIHandler->IfVisible<CUIAlramMsg>())
-        alarm->SetPos(alarm->GetPos().x, area.top - alarm->GetHeight() - kGapBelowAlarm);
+        alarm->PlaceAboveChat();
 }
 
 void CUIChatListWnd::PlaceControls(const Rect& area)

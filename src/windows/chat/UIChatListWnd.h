@@ -53,6 +53,7 @@ private:
 
     int LineStep() const;
     void NewDisplayLine();
+    void DropLine(std::deque<DisplayLine>::iterator line);
     int RoomOnLine() const;
     CUIChatListRow& AddRow(std::string_view text, Color colour, bool clickable);
     void AddPrefix(ChatLineKind kind, std::string& text, Color colour);
@@ -62,6 +63,7 @@ private:
 
     int m_number;
     std::deque<DisplayLine> m_lines;
+    ChatLineKind m_addedKind = ChatLineKind::Normal;  // of the line that is being added
     ScrolledPane m_pane{ScrolledPane::Bar::Always};
     UIPtr<CUIChatList> m_filter;
 

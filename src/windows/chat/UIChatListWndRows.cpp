@@ -12,8 +12,13 @@
 
 namespace
 {
-constexpr size_t kMaxLines = 100;
+constexpr int kMaxLines = 100;  // and as many of the combat log
 constexpr int kLineGap = 5;
+
+bool IsCombat(const CUIChatListWnd::DisplayLine& line)
+{
+    return !line.empty() && IsCombatLine(line.front()->kind);
+}
 }  // namespace
 
 void CUIChatListWnd::AddChatLine(ChatLineKind kind, std::string text, Color colour)
@@ -21,6 +26,7 @@ void CUIChatListWnd::AddChatLine(ChatLineKind kind, std::string text, Color colo
     if (!m_filter->Shows(kind))
         return;
 
+    m_addedKind = kind;
     const bool following = m_pane.IsAtEnd();
     NewDisplayLine();
     AddPrefix(kind, text, colour);
@@ -50,14 +56,24 @@ int CUIChatListWnd::LineStep() const
 
 void CUIChatListWnd::NewDisplayLine()
 {
-    if (m_lines.size() == kMaxLines)
-    {
-        for (CUIChatListRow* row : m_lines.front())
-            m_pane.Content().DeleteChild(row);
-        m_lines.pop_front();
-        m_pane.CutOffTop(LineStep());
-    }
+    const auto isOfThatSort = [combat = IsCombatLine(m_addedKind)](const DisplayLine& line) {
+        return IsCombat(line) == combat;
+    };
+    if (std::ranges::count_if(m_lines, isOfThatSort) == kMaxLines)
+        DropLine(std::ranges::find_if(m_lines, isOfThatSort));
     m_lines.emplace_back();
+}
+
+// Those below it stay where they are.
+void CUIChatListWnd::DropLine(std::deque<DisplayLine>::iterator line)
+{
+    for (CUIChatListRow* row : *line)
+        m_pane.Content().DeleteChild(row);
+    for (auto above = m_lines.begin(); above != line; ++above)
+        for (CUIChatListRow* row : *above)
+            row->MoveOffset(0, LineStep(), true);
+    m_lines.erase(line);
+    m_pane.CutOffTop(LineStep());
 }
 
 int CUIChatListWnd::RoomOnLine() const
@@ -78,6 +94,7 @@ CUIChatListRow& CUIChatListWnd::AddRow(std::string_view text, Color colour, bool
     row.SetStyle(text_style::kOutline | text_style::kSingleLine);
     row.SetString(text);
     row.SetColor(colour);
+    row.kind = m_addedKind;
     row.SetClickable(clickable);
     row.SetEnabled(clickable);
     row.SetRegion(Rect::At(corner, {font.GetTextWidth(text), LineStep()}));

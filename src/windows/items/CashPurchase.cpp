@@ -2,6 +2,7 @@
 
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
+#include "data/TableMgr.h"
 #include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -30,5 +31,8 @@ bool BuyWithCash(CashShopSub sub, int32_t itemId, int count)
 void TakePurchases(CWebCtrl& page)
 {
     page.onCashComplete = SendCashRequest;
-    page.onItemBought = [](int itemId, int count) { BuyWithCash(CashShopSub::BuyOnPage, itemId, count); };
+    page.onItemBought = [](int itemId, int count) {
+        if (count > 0 && count <= UINT16_MAX && ItemTable::Find(itemId))
+            BuyWithCash(CashShopSub::BuyOnPage, itemId, count);
+    };
 }

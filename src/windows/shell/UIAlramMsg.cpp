@@ -2,12 +2,14 @@
 
 #include "base/ByteReader.h"
 #include "data/Texts.h"
+#include "windows/chat/ChatMgr.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/shell/UIHandler.h"
 
 namespace
 {
 constexpr float kMessageSeconds = 60;
+constexpr int kGapAboveChat = 10;
 constexpr uint8_t kAuctionSold = 0;
 constexpr int32_t kTextAuctionSold = 919;
 }  // namespace
@@ -41,6 +43,19 @@ bool CUIAlramMsg::NextMessage()
     m_queue.pop_front();
     StartText(m_current.text);
     return true;
+}
+
+void CUIAlramMsg::SetVisible(bool visible)
+{
+    if (visible)
+        PlaceAboveChat();
+    AlarmTicker::SetVisible(visible);
+}
+
+void CUIAlramMsg::PlaceAboveChat()
+{
+    const Point chat = g_pUIHandler->GetChatMgr()->GetFirstListPos();
+    SetPos(chat.x, chat.y - GetHeight() - kGapAboveChat);
 }
 
 void CUIAlramMsg::Tick()

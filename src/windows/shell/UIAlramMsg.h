@@ -23,7 +23,10 @@ public:
     bool IsShowingFor(const CJ8UIBase* window) const { return m_current.link.Get() == window; }
     bool NextMessage() override;
 
+    void SetVisible(bool visible) override;
     void Tick() override;
+    // Wherever that reaches to by now.
+    void PlaceAboveChat();
 
 private:
     std::deque<AlramMsgInfo> m_queue;

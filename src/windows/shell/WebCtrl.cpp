@@ -167,14 +167,21 @@ void CWebCtrl::OnNews(std::string_view line)
     else if (line == "loaded" && onLoaded)
         onLoaded();
     else if (line.starts_with(kVisit))
-        OnVisit(line.substr(kVisit.size()));
+    {
+        line.remove_prefix(kVisit.size());
+        const std::string_view from = TakePart(line, ' ');
+        OnVisit(from, line);
+    }
 }
 
-void CWebCtrl::OnVisit(std::string_view address)
+void CWebCtrl::OnVisit(std::string_view from, std::string_view address)
 {
     const WebSignal signal = ReadWebSignal(address);
-    if (signal.kind == WebSignal::Kind::None || !IsOnSetHost(address))
+    if (signal.kind == WebSignal::Kind::None)
         return;
+    // Any page can lead to any address.
+    if (!IsOnSetHost(from) || !IsOnSetHost(address))
+        return WriteLog("A page that is not the game's own tells of a charge or a purchase");
     if (signal.kind == WebSignal::Kind::CashComplete && onCashComplete)
         onCashComplete();
     else if (signal.kind == WebSignal::Kind::ItemBought && onItemBought)

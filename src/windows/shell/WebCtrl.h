@@ -39,7 +39,7 @@ public:
     // Once for each address, when its page has loaded.
     std::function<void()> onLoaded;
     // The page goes to an address that tells of a charge, or of the purchase of an item. Only pages on the
-    // hosts that are set for the game are believed.
+    // hosts that are set for the game are believed, and only when they go to such a host.
     std::function<void()> onCashComplete;
     std::function<void(int itemId, int count)> onItemBought;
 
@@ -47,7 +47,7 @@ private:
     bool StartProgram();
     void OpenOutside();
     void OnNews(std::string_view line);
-    void OnVisit(std::string_view address);
+    void OnVisit(std::string_view from, std::string_view address);
     void OnEnd();
 
     std::unique_ptr<platform::HelperProgram> m_program;

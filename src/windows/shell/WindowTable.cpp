@@ -318,11 +318,6 @@ Point PostPlace(const Room& r)
     return {100, r.MapHeight()};
 }
 
-Point AboveChat(const Room& r)
-{
-    return r.ui.GetChatMgr()->GetFirstListPos() - Point{0, r.size.height + 10};
-}
-
 Point AlarmNoticePlace(const Room& r)
 {
     return {r.HalvedX(), 10};
@@ -717,7 +712,7 @@ std::span<const WindowRow> WindowTable()
                              {.anchor = UIAnchor::Centre,
                               .raises = true,
                               .whileOpen = kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsEnter}),
-        Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = 6, .place = AboveChat}),
+        Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = 6}),
         Row<CUIAlramMsgNotice>("ui\\ui_alrammsg2.uif", {.layer = 1,
                                                         .anchor = UIAnchor::CentreX,
                                                         .prepare = NarrowAlarmNotice,

@@ -35,9 +35,14 @@ constexpr size_t kMostEntries = 100;
 
 // Matching goes one call deeper for each item of a pattern.
 constexpr size_t kLongestPattern = 1000;
+// Nothing looks at the time within one call of the library.
+constexpr lua_Number kMostRepetitions = 1 << 20;
+constexpr size_t kLongestSortedTable = 10000;
 
 // They load code, or leave something to run that nobody could stop.
-constexpr const char* kForbidden[] = {"coroutine", "dofile", "load", "loadfile", "loadstring", "newproxy"};
+constexpr const char* kForbidden[] = {"coroutine",  "dofile",   "load",  "loadfile",
+                                      "loadstring", "newproxy", "xpcall"};
+constexpr const char* kClockFunctions[] = {"clock", "date", "difftime", "time"};
 
 QuestSandbox& SandboxOf(lua_State* lua)
 {
@@ -66,7 +71,7 @@ void CheckTime(lua_State* lua, lua_Debug*)
     if (std::clock() - SandboxOf(lua).start < kMostTime)
         return;
     // From now on at each instruction, or a loop round a call that catches errors would go on.
-    lua_sethook(lua, CheckTime, LUA_MASKCOUNT, 1);
+    lua_sethook(lua, CheckTime, LUA_MASKCALL | LUA_MASKCOUNT, 1);
     luaL_error(lua, "takes too long");
 }
 
@@ -198,14 +203,59 @@ constexpr luaL_Reg kFunctions[] = {
 
 // ---- What else a script has
 
-int MatchPattern(lua_State* lua)
+// Goes on with the library's own function, which a guard has taken the place of.
+int CallGuarded(lua_State* lua)
 {
-    if (lua_objlen(lua, 2) > kLongestPattern)
-        return luaL_argerror(lua, 2, "pattern too long");
     lua_pushvalue(lua, lua_upvalueindex(1));
     lua_insert(lua, 1);
     lua_call(lua, lua_gettop(lua) - 1, LUA_MULTRET);
     return lua_gettop(lua);
+}
+
+int MatchPattern(lua_State* lua)
+{
+    if (lua_objlen(lua, 2) > kLongestPattern)
+        return luaL_argerror(lua, 2, "pattern too long");
+    return CallGuarded(lua);
+}
+
+int RepeatText(lua_State* lua)
+{
+    if (lua_tonumber(lua, 2) > kMostRepetitions)
+        return luaL_argerror(lua, 2, "too many repetitions");
+    return CallGuarded(lua);
+}
+
+int SortTable(lua_State* lua)
+{
+    if (lua_objlen(lua, 1) > kLongestSortedTable)
+        return luaL_argerror(lua, 1, "table too long");
+    return CallGuarded(lua);
+}
+
+// In the library on top of the stack.
+void Guard(lua_State* lua, const char* name, lua_CFunction guard)
+{
+    lua_getfield(lua, -1, name);
+    lua_pushcclosure(lua, guard, 1);
+    lua_setfield(lua, -2, name);
+}
+
+// Of the system's library a script has the time alone.
+void OpenClock(lua_State* lua)
+{
+    lua_pushcfunction(lua, luaopen_os);
+    lua_pushstring(lua, LUA_OSLIBNAME);
+    lua_call(lua, 1, 0);
+    lua_getglobal(lua, LUA_OSLIBNAME);
+    lua_newtable(lua);
+    for (const char* name : kClockFunctions)
+    {
+        lua_getfield(lua, -2, name);
+        lua_setfield(lua, -2, name);
+    }
+    lua_setglobal(lua, LUA_OSLIBNAME);
+    lua_pop(lua, 1);
 }
 
 int OpenLibraries(lua_State* lua)
@@ -220,6 +270,7 @@ int OpenLibraries(lua_State* lua)
         lua_pushstring(lua, library.name);
         lua_call(lua, 1, 0);
     }
+    OpenClock(lua);
     for (const char* name : kForbidden)
     {
         lua_pushnil(lua);
@@ -227,11 +278,10 @@ int OpenLibraries(lua_State* lua)
     }
     lua_getglobal(lua, LUA_STRLIBNAME);
     for (const char* name : {"find", "gfind", "gmatch", "gsub", "match"})
-    {
-        lua_getfield(lua, -1, name);
-        lua_pushcclosure(lua, MatchPattern, 1);
-        lua_setfield(lua, -2, name);
-    }
+        Guard(lua, name, MatchPattern);
+    Guard(lua, "rep", RepeatText);
+    lua_getglobal(lua, LUA_TABLIBNAME);
+    Guard(lua, "sort", SortTable);
     for (const luaL_Reg& function : kFunctions)
         lua_register(lua, function.name, function.func);
     return 0;
@@ -241,7 +291,7 @@ int OpenLibraries(lua_State* lua)
 QuestSandbox::QuestSandbox() : lua(lua_newstate(Allocate, this))
 {
     lua_cpcall(lua, OpenLibraries, nullptr);
-    lua_sethook(lua, CheckTime, LUA_MASKCOUNT, kInstructionsBetweenChecks);
+    lua_sethook(lua, CheckTime, LUA_MASKCALL | LUA_MASKCOUNT, kInstructionsBetweenChecks);
 }
 
 // ---- One run

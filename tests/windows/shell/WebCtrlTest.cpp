@@ -4,6 +4,8 @@
 #include "settings/IniFile.h"
 #include "settings/Scramble.h"
 #include "tests/support/TempInstallation.h"
+#include "tests/support/TestWorld.h"
+#include "windows/items/CashPurchase.h"
 #include "windows/shell/WebAddress.h"
 
 #include <gmock/gmock.h>
@@ -30,6 +32,20 @@ TEST(WebCtrl, OpensWebPagesOnlyAndKeepsTheirFormDataOffAnyCommandLine)
 
     EXPECT_THAT(opened, ElementsAre("http://a.example/board", "https://a.example/shop"));
     EXPECT_EQ(loaded, 2);
+}
+
+TEST(WebCtrl, PassesOnOnlyPurchasesThatCanBe)
+{
+    TestWorld world;
+    CWebCtrl page;
+    TakePurchases(page);
+    world.TakeRequests();
+    const std::pair<int, int> senseless[] = {{3001, -1}, {3001, 0}, {3001, 65536}, {-7, 1}};
+    for (const auto& [item, count] : senseless)
+        page.onItemBought(item, count);
+    EXPECT_THAT(world.TakeRequests(), testing::IsEmpty());
+    page.onItemBought(3001, 2);
+    EXPECT_THAT(world.TakeRequests(), testing::SizeIs(1));
 }
 
 TEST(WebAddress, PartsThePageFromWhatIsPostedToIt)

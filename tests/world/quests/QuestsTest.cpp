@@ -77,6 +77,9 @@ TEST(Quests, ABrokenScriptIsStoppedAndTheOthersGoOn)
     } kScripts[] = {
         {"endless loop", "while true do end"},
         {"endless loop that catches errors", "while true do pcall(function() while true do end end) end"},
+        {"endless loop in an error's handler", "xpcall(error, function() while true do end end)"},
+        {"endless sorting", "local t = {} for i = 1, 9999 do t[i] = -i end while true do table.sort(t) end"},
+        {"endless repetition of nothing", "(''):rep(1e9)"},
         {"endless text", "local s = 'x' while true do s = s .. s end"},
         {"long text", "('x'):rep(1e9)"},
         {"deep recursion", "local function f() return 1 + f() end f()"},
