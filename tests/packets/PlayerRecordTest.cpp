@@ -73,11 +73,10 @@ std::string Describe(const CPlayer& player)
     // It makes a gesture now and then.
     const int clip = player.GetClip() == player.GetGestureClip() ? player.GetStandClip() : player.GetClip();
     const CJ8Chr& body = player.Model();
-    std::string text = fmt::format("life {} hidden {} blinks {} motion {} clip {} size {:.2f} weapon {} mount {}",
-                                   int(player.GetLifeState()), player.IsHiddenFromMe(), player.m_bBlink,
-                                   int(player.GetMotion()), clip, body.GetScale().y,
-                                   int(player.m_attackKind),
-                                   player.GetMount() ? player.GetMount()->GetTID() : 0);
+    std::string text = fmt::format(
+        "life {} hidden {} blinks {} motion {} clip {} size {:.2f} weapon {} mount {}",
+        int(player.GetLifeState()), player.IsHiddenFromMe(), player.m_bBlink, int(player.GetMotion()), clip,
+        body.GetScale().y, int(player.m_attackKind), player.GetMount() ? player.GetMount()->GetTID() : 0);
     for (int part = 0; part < body_part::kCount; ++part)
         if (const CJ8CPart* file = body.GetPart(part))
             text += " " + file->GetFileName();
@@ -142,7 +141,8 @@ TEST(PlayerRecord, GivesWhoeverHasAHistoryTheLooksOfANewcomer)
         {
             Show(world, history, kVeteran, 0.5f);
             Show(world, record, kVeteran);
-            EXPECT_EQ(Describe(*g_pLifeEntityMgr->FindPlayer(kVeteran)), looks) << name << ", before " << before;
+            EXPECT_EQ(Describe(*g_pLifeEntityMgr->FindPlayer(kVeteran)), looks)
+                << name << ", before " << before;
         }
     }
 }
@@ -163,7 +163,14 @@ TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)
     EXPECT_TRUE(player->m_bHidden);
 
     // Takes the sword off before it has been put on.
-    queue(ByteWriter().U8(Command::ItemAction).U8(ItemSub::SwitchWeapon).U16(10).U16(kVeteran).U8(3).U8(0).Data());
+    queue(ByteWriter()
+              .U8(Command::ItemAction)
+              .U8(ItemSub::SwitchWeapon)
+              .U16(10)
+              .U16(kVeteran)
+              .U8(3)
+              .U8(0)
+              .Data());
     world.Frames(9);
     const ItemInstance* weapon = player->m_outfit.FindEquipRecord(item_slot::kWeapon);
     EXPECT_TRUE(weapon && weapon->itemId != sample_item::kSword);

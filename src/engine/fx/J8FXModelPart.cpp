@@ -145,8 +145,7 @@ float CJ8FXModelPart::ShapeFrame() const
 Matrix44 CJ8FXModelPart::NextPlacement()
 {
     const Vector3 scale = GrowScale(m_record.scale, m_scaleVelocity, m_record.scaleAcceleration);
-    Matrix44 placement =
-        Matrix44::Scaling(scale) * SpinRotation() * GeometryRotation();
+    Matrix44 placement = Matrix44::Scaling(scale) * SpinRotation() * GeometryRotation();
 
     // Only the motion follows the owner's rotation; the starting point does not.
     m_velocity += m_common.acceleration * g_fFrameTime;

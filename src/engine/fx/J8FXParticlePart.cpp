@@ -141,8 +141,7 @@ void CJ8FXParticlePart::MoveAlongPath()
     m_pathOffset += m_velocity * g_fFrameTime;
 
     const float scale = std::max(OwnerScale(), 0.0f);
-    Matrix44 placement =
-        Matrix44::Scaling({scale, scale, scale}) * SpinRotation();
+    Matrix44 placement = Matrix44::Scaling({scale, scale, scale}) * SpinRotation();
     placement.SetPos(GetOwner() ? m_pathOffset * OwnerRotation() * GetOwner()->GetAttachment()
                                 : m_pathOffset);
     m_path->SetPlacement(placement);

@@ -60,8 +60,8 @@ bool MayCommandPets()
 
 bool CanGetOnOrOff(const CMyPlayer& me)
 {
-    return !me.IsDyingOrDead() && !IsMeditationMotion(me.GetMotion()) &&
-           !me.HasBuff(BuffKind::Confused) && !me.HasBuff(BuffKind::Rooted);
+    return !me.IsDyingOrDead() && !IsMeditationMotion(me.GetMotion()) && !me.HasBuff(BuffKind::Confused) &&
+           !me.HasBuff(BuffKind::Rooted);
 }
 }  // namespace
 
@@ -154,7 +154,8 @@ void CUIPetStateButton::ShowOrders()
 {
     for (size_t group = 0; group < kGroupCount; ++group)
         if (const std::optional<PetMode> order = g_OwnPet.orders[group])
-            SelectTab(std::span(m_orders).subspan(group * kOrderCount, kOrderCount), static_cast<int>(*order));
+            SelectTab(std::span(m_orders).subspan(group * kOrderCount, kOrderCount),
+                      static_cast<int>(*order));
 }
 
 void CUIPetStateButton::ToggleLink()

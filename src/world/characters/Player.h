@@ -188,8 +188,8 @@ public:
     ShopState m_iShopState = ShopState::None;
     std::string m_strShopTitle;
     bool m_wShopTitleDouble = false;  // the large title, and the fine stall
-    uint16_t m_wMarkId = kNoMark;  // of the board game that it plays
-    uint8_t m_byMarkKind = 0;      // 1: with the second colour
+    uint16_t m_wMarkId = kNoMark;     // of the board game that it plays
+    uint8_t m_byMarkKind = 0;         // 1: with the second colour
 
     bool m_bActionLoop = false;  // meditating
     RunLevel m_iMyMoveMode = RunLevel::None;

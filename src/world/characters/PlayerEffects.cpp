@@ -91,8 +91,8 @@ bool IsWet(int tileValue)
 bool CPlayer::MayShowStateFX(StateSlot slot) const
 {
     const bool evenWithoutEffects = std::ranges::count(kAlwaysShown, slot) > 0;
-    return !IsKeepingShop() &&
-           (CHumanEntity::MayShowStateFX(slot) || (evenWithoutEffects && !IsDyingOrDead() && CanShowEffects()));
+    return !IsKeepingShop() && (CHumanEntity::MayShowStateFX(slot) ||
+                                (evenWithoutEffects && !IsDyingOrDead() && CanShowEffects()));
 }
 
 int CPlayer::ChooseStateEffect(StateSlot slot, int listed) const
@@ -112,7 +112,8 @@ void CPlayer::RefreshStateFX()
     SetStateFX(StateSlot::Master, g_MasterGroup.Marks(m_iTID));
     if (!AreEffectsOn())
         StopStateFX(StateSlot::Meditation);
-    else if (IsOneOf(GetMotion(), Motion::StartMeditation, Motion::Meditate) && !GetStateFX(StateSlot::Meditation))
+    else if (IsOneOf(GetMotion(), Motion::StartMeditation, Motion::Meditate) &&
+             !GetStateFX(StateSlot::Meditation))
         StartMeditationAura();
 }
 

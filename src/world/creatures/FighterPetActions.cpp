@@ -265,8 +265,7 @@ void CFighterPet::ShowSkillHit(const SkillTableRow& skill, CLifeEntity& target)
     if (static_cast<TargetType>(skill.targetType) == TargetType::Enemy)
     {
         const int sid = target.GetSID();
-        const bool reacted =
-            g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
+        const bool reacted = g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
         target.ClearHitResult(m_iSID);
         if (!reacted)
             return;
