@@ -343,8 +343,8 @@ void GetOff(CPlayer& player)
 {
     if (!player.GetMount())
         return;
-    // It has something else to do.
-    if (!player.m_motionQueue.empty())
+    // It has something else to do, or nobody sees it jump.
+    if (!player.m_motionQueue.empty() || player.IsKeepingShop())
         return player.Dismount(false);
 
     player.GetMount()->Leave();
@@ -415,9 +415,9 @@ void ShowPlayer(const PlayerRecord& record)
     if (info.moveMode == MoveMode::LightStep)
         player->m_vJumpTarget = info.destination;
 
-    Dress(*player, record);
     player->m_wShopTitleDouble = record.fineShop;
     g_pLifeEntityMgr->SetShopStateOf(info.sid, record.shopState, record.shopTitle);
+    Dress(*player, record);
     player->SetBodySize(record.bodySize, record.bodyPercent);
     if (record.board)
         SetUpBoard(*record.board);
