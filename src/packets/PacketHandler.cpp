@@ -1,10 +1,49 @@
 #include "packets/PacketHandler.h"
 
+#include "base/CodeSet.h"
 #include "net/EntryWait.h"
+#include "net/commands/CombatCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "packets/PacketFamilies.h"
 #include "settings/OptionMgr.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/quests/MsInfoMgr.h"
+
+namespace
+{
+// The player of whom a packet tells what it does or how it looks; kNoSid for any other packet.
+int SubjectOf(Command command, ByteReader in)
+{
+    const auto after = [&in](size_t bytes) {
+        in.Skip(bytes);
+        const uint16_t sid = in.U16();
+        return in.Failed() ? kNoSid : int{sid};
+    };
+    switch (command)
+    {
+    case Command::HitResult:
+    case Command::LevelUp:
+    case Command::Move:
+    case Command::MoveEx:
+    case Command::MyPosition:
+    case Command::Rest:
+    case Command::RunMove:
+    case Command::Stealth: return after(0);
+    case Command::Attack:
+    case Command::Casting:
+    case Command::MultiAttack:
+    case Command::RangedAttack: return after(1);
+    case Command::Skill: return after(2);
+    case Command::ItemAction: return in.Read<ItemSub>() == ItemSub::SwitchWeapon ? after(2) : kNoSid;
+    case Command::KillerSearch:
+        return IsOneOf(in.Read<KillerSearchSub>(), KillerSearchSub::PKState, KillerSearchSub::Standing,
+                       KillerSearchSub::Rank)
+                   ? after(0)
+                   : kNoSid;
+    default: return kNoSid;
+    }
+}
+}  // namespace
 
 CPacketHandler::CPacketHandler() : m_quests(std::make_unique<CMsInfoMgr>())
 {
@@ -28,8 +67,16 @@ void CPacketHandler::ProcessPacket(ByteReader& in)
         }
         return table;
     }();
-    if (const auto receive = kByCommand[in.U8()])
-        receive(in);
+    const uint8_t command = in.U8();
+    const auto receive = kByCommand[command];
+    if (!receive)
+        return;
+
+    const int subject = SubjectOf(Command{command}, in);
+    if (!CLifeEntityMgr::IsQueued(subject))
+        return receive(in);
+    const ByteSpan body = in.Take(in.Remaining());
+    CLifeEntityMgr::QueueNews(subject, {Bytes(body.begin(), body.end()), receive});
 }
 
 std::vector<PacketRows> PacketFamilies()

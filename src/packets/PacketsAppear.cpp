@@ -118,6 +118,10 @@ PetDetail ReadPetDetail(ByteReader& in, const AppearInfo& pet)
     detail.npcId = in.I32();
     if (detail.npcId == 0)
         detail.items = ReadWornItems(in);
+    // It holds the weapon that it has.
+    for (const WornItem& worn : detail.items)
+        if (item_slot::kWeapons.Holds(worn.Slot()))
+            look.weaponSlot = static_cast<uint8_t>(worn.Slot());
     return detail;
 }
 
@@ -175,21 +179,24 @@ void ApplyPetDetail(CPet& pet, const PetDetail& detail)
 
 void ShowPet(const CreatureRecord& record)
 {
+    const int sid = record.info.sid;
+    // Back from another shape it gets its own body, plate and bars anew.
+    if (const CPet* pet = g_pPetMgr->Find(sid);
+        pet && (pet->m_bNpcLook || !pet->HasOwnForm()) && record.npcId == 0 && !record.detail)
+        g_pPetMgr->Delete(sid);
+
     g_pPetMgr->Create(record.info);
-    CPet* pet = g_pPetMgr->Find(record.info.sid);
+    CPet* pet = g_pPetMgr->Find(sid);
     if (!pet)
         return;
 
     pet->ResetCostumeParts();
     for (const WornItem& worn : record.items)
-        if (item_slot::kPetEquipment.Holds(worn.item.slot) && ItemTable::Find(worn.item.itemId))
-            pet->SetCostumePart(worn.item, worn.item.slot, worn.upgrades);
+        if (item_slot::kPetEquipment.Holds(worn.Slot()) && ItemTable::Find(worn.item.itemId))
+            pet->SetCostumePart(worn.item, worn.Slot(), worn.upgrades);
 
     if (record.npcId != 0)
         pet->TransformToNpc(record.npcId);
-    else if (pet->m_bNpcLook)
-        pet->ReloadModel();
-
     if (record.detail)
         ApplyPetDetail(*pet, *record.detail);
 }
@@ -332,13 +339,13 @@ PlayerRecord ReadPlayer(ByteReader& in, uint16_t sid)
     return record;
 }
 
-void WearPet(CPlayer& player, const WornItem& pet)
+void GetOff(CPlayer& player)
 {
-    g_pLifeEntityMgr->ApplyEquipment(player.GetSID(), pet.item, item_slot::kPet, pet.upgrades, false);
-    if (pet.item.itemId != 0)
-        return player.RefreshPet();
     if (!player.GetMount())
         return;
+    // It has something else to do, or nobody sees it jump.
+    if (!player.m_motionQueue.empty() || player.IsKeepingShop())
+        return player.Dismount(false);
 
     player.GetMount()->Leave();
     player.ClearMotionQueue();
@@ -353,6 +360,15 @@ void Dress(CPlayer& player, const PlayerRecord& record)
 {
     const int sid = player.GetSID();
     g_pLifeEntityMgr->RefreshEquipment(sid);
+
+    const auto pet = std::ranges::find(record.items, item_slot::kPet, &WornItem::Slot);
+    if (pet != record.items.end() && pet->item.itemId != 0)
+    {
+        g_pLifeEntityMgr->ApplyEquipment(sid, pet->item, item_slot::kPet, pet->upgrades, false);
+        player.RefreshPet();
+    }
+    else
+        GetOff(player);
     if (CHumanEntity* mount = player.GetMount())
         mount->ResetCostumeParts();
 
@@ -362,12 +378,12 @@ void Dress(CPlayer& player, const PlayerRecord& record)
         const ItemTableRow* row = ItemTable::Find(worn.item.itemId);
         carries |= row && row->kind == item_kind::kCarried;
 
-        if (worn.item.slot == item_slot::kPet)
-            WearPet(player, worn);
-        else if (!item_slot::kPetEquipment.Holds(worn.item.slot))
+        if (worn.Slot() == item_slot::kPet)
+            continue;
+        if (!item_slot::kPetEquipment.Holds(worn.Slot()))
             CLifeEntityMgr::QueueDeferred(sid, worn.upgrades, worn.item);
         else if (CHumanEntity* mount = player.GetMount())
-            mount->SetCostumePart(worn.item, worn.item.slot, worn.upgrades);
+            mount->SetCostumePart(worn.item, worn.Slot(), worn.upgrades);
         else
             WriteLog("펫이 없다 ㅠ_ㅠ ");
     }
@@ -392,26 +408,20 @@ void ShowPlayer(const PlayerRecord& record)
     if (!player)
         return;
 
-    if (record.npcId != 0 && !player->IsTransformed())
+    if (record.npcId != 0)
         player->TransformToNpc(record.npcId);
-    else if (record.npcId == 0 && player->IsTransformed())
-        player->ReloadModel();
-
     if (record.arrivalEffect < std::size(kArrivalEffects) && ShowsEffectsOf(info.sid))
         g_pFXManager->TriggerFX(kArrivalEffects[record.arrivalEffect], player->GetPosition());
     if (info.moveMode == MoveMode::LightStep)
         player->m_vJumpTarget = info.destination;
 
-    Dress(*player, record);
-    if (record.fineShop)
-        player->m_wShopTitleDouble = true;
+    player->m_wShopTitleDouble = record.fineShop;
     g_pLifeEntityMgr->SetShopStateOf(info.sid, record.shopState, record.shopTitle);
-    UpdateLevelAura(*player);
+    Dress(*player, record);
     player->SetBodySize(record.bodySize, record.bodyPercent);
     if (record.board)
         SetUpBoard(*record.board);
     player->m_byMarkKind = record.boardSide;
-    player->RefreshForm();
     player->SetAutoHunting(record.autoHunting);
 }
 
@@ -481,19 +491,13 @@ void RecvEntity(ByteReader& in)
         RecvCreature(in, sid);
 }
 
-void ReceiveQueuedPlayer(ByteSpan body)
-{
-    ByteReader in(body);
-    ReadPlayerInView(in);
-    if (in.Failed())
-        WriteLog("A queued player's packet of {} bytes is short or senseless", body.size());
-}
-
 // Loading a player is costly, so a crowd is let in one by one.
 void QueuePlayer(ByteReader& in)
 {
     const ByteSpan body = in.Take(in.Remaining());
-    CLifeEntityMgr::QueueRaw({Bytes(body.begin(), body.end()), ReceiveQueuedPlayer});
+    ByteReader start(body);
+    start.Skip(sizeof(ViewSub));
+    CLifeEntityMgr::QueueRaw(start.U16(), {Bytes(body.begin(), body.end()), ReadPlayerInView});
 }
 }  // namespace
 

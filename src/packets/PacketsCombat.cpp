@@ -91,16 +91,14 @@ void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
 {
     if (attacker.IsMyPlayer())
         g_pMyPlayer->m_skillLocks.request = false;
-    else if (CHumanEntity* human = attacker.AsHuman())
+    else
     {
-        human->m_iAttackStyle = attack.style;
+        attacker.m_iAttackStyle = attack.style;
         if (CPlayer* player = attacker.AsPlayer())
             player->SetAttackCombo(attack.variant);
         else
-            human->m_iStandVariant = attack.variant;
+            attacker.m_iStandVariant = attack.variant;
     }
-    else if (CPet* pet = g_pPetMgr->Find(attack.attackerSid))
-        pet->m_iStandVariant = attack.variant;
 }
 
 // The local player shows the attack that it asked for, whichever reply confirms it.

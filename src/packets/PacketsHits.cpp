@@ -81,7 +81,7 @@ int ChooseMark(const Hit& hit, int damage)
 
 void TakeValues(CLifeEntity& target, const Hit& hit, int damage)
 {
-    if (CHumanEntity* attacker = g_pLifeEntityMgr->FindHuman(hit.attackerSid))
+    if (CLifeEntity* attacker = FindCombatant(hit.attackerSid))
         attacker->m_iAttackStyle = hit.critical;
     target.SetHitStyle(hit.critical);
     target.SetShownHP(target.GetHP());

@@ -501,7 +501,7 @@ void RecvDetection(ByteReader& in)
         g_pMyPlayer->m_bDetect1 = value != 0;
     else if (kind == kAiming && value <= 1)
         g_pMyPlayer->m_bDetect2 = value != 0;
-    RefreshHiddenPlayers();
+    RefreshHidden();
 }
 
 // ---- Looks

@@ -4,7 +4,6 @@
 #include "data/CustomizeMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "engine/world/J8Terrain.h"
 #include "net/EntryWait.h"
 #include "net/commands/SystemCommands.h"
 #include "packets/OwnCharacter.h"
@@ -34,7 +33,6 @@
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
-#include "world/creatures/RegionMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
@@ -51,8 +49,6 @@ constexpr int kLastBeginnerLevel = 1;
 void ForgetCharacter(CMyPlayer& me)
 {
     CUIHandler& ui = *g_pUIHandler;
-    for (const StateSlot aura : {StateSlot::AuraLevel100, StateSlot::AuraLevel200, StateSlot::AuraPromoted})
-        me.StopStateFX(aura);
     CUIItemWndBase::CancelPickedItem();
     if (me.IsRiding())
         ui.GetUIPetStateButton()->ToggleRide();
@@ -81,8 +77,7 @@ InitiationRole TakeInitiationRole(int sid)
 void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
 {
     me.SetBuffs(own.info.buffs);
-    if (IsClassLine4(own.info.classCode))
-        me.SetFormClass(me.GetBuffForm(), own.info.classCode);
+    me.SetFormClass(CLifeEntity::FormOf(own.info.buffs, own.info.classCode), own.info.classCode);
     if (me.ApplyOwnCharacterInfo(own.info))
     {
         if (me.GetLevel() <= kLastBeginnerLevel)
@@ -97,7 +92,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
     if (role != InitiationRole::None)
         StartEffect(role == InitiationRole::Inviter ? kEffectInitiated : kEffectInitiator, me.GetPosition(),
                     me.GetDirection());
-    UpdateLevelAura(me);
+    me.RefreshStateFX();
     me.SetMoveMode(MoveMode::Walk);
     me.m_stateLights = {};
     me.m_stateLights.Set(StateButton::AttackRepeat, role == InitiationRole::None || me.m_bCombatStance);
@@ -155,15 +150,6 @@ void TakeItems(CMyPlayer& me, const OwnCharacter& own)
     for (const ItemInstance& item : own.otherItems)
         me.AddInvenItem(item);
     me.RefreshWeaponPose();
-}
-
-void SpawnAnimals(const Vector3& position)
-{
-    if (!g_pRegionMgr || !g_pTerrain)
-        return;
-
-    const int side = ToInt(g_pTerrain->GetExtent());
-    g_pRegionMgr->Build(side, side, position);
 }
 
 void DressMount(const CMyPlayer& me)

@@ -57,9 +57,9 @@ void RecvOrder(ByteReader& in)
     if (in.Failed() || group >= CUIPetStateButton::kGroupCount || order >= CUIPetStateButton::kOrderCount)
         return;
 
+    g_OwnPet.orders.at(static_cast<size_t>(group)) = static_cast<PetMode>(order);
     if (CPet* pet = g_pPetMgr->FindBySlot(group))
         pet->SetMode(static_cast<PetMode>(order));
-    g_pUIHandler->GetUIPetStateButton()->ShowAction(order, group);
 }
 
 void RecvBarMode(ByteReader& in)

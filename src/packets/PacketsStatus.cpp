@@ -156,7 +156,7 @@ void RecvMyStatus(ByteReader& in)
     g_pUIHandler->GetUISingong()->SetData(static_cast<uint32_t>(report.techniqueData), me.m_llTotal);
     me.m_llTotal = report.experience;
     ApplyGMMode(me, report.gmMode);
-    UpdateLevelAura(me);
+    me.RefreshLevelAura();
 
     me.SetBlink(report.state == kStateBlinking);
     me.m_bReturning = report.state == kStateReturning;

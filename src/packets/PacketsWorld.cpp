@@ -227,6 +227,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     {
         me.m_lifeState = LifeState::Normal;
         me.ResetToStand();
+        me.RefreshStateFX();
         ResetMissionButton();
     }
 
@@ -304,7 +305,8 @@ void RecvRespawn(ByteReader& in)
     g_pMyPlayer->m_casting.CancelCasting(true);
     g_EntryWait.awaitsAnswer = false;
     // The server answers in turn: what was asked in the last zone has had its reply or gets none.
-    if (std::exchange(g_EntryWait.changesZone, false))
+    const bool isNewZone = std::exchange(g_EntryWait.changesZone, false);
+    if (isNewZone)
         g_pUIHandler->ForgetItemRequests();
     EndLoading();
 
@@ -313,6 +315,8 @@ void RecvRespawn(ByteReader& in)
         Relocate(*g_pMyPlayer, x, z);
     else
         g_pMyPlayer->m_bReturning = false;
+    if (isNewZone)
+        SpawnAnimals(g_pMyPlayer->GetPosition());
 
     Send(Request(Command::Respawn));
     if (!arrives)
@@ -325,6 +329,7 @@ void RecvRevive(ByteReader& in)
         return;
 
     g_pMyPlayer->m_lifeState = LifeState::Normal;
+    g_pMyPlayer->RefreshStateFX();
     g_pMyPlayer->m_iWarpValue = 0;
     ResetMissionButton();
 }

@@ -10,6 +10,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
+#include "world/creatures/RegionMgr.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -77,4 +78,13 @@ void ShowWarp(const Vector3& position)
 {
     g_pFXManager->TriggerFX(kEffectWarp, position);
     g_pMsgMgr->PlaySound(kSoundWarp, &position);
+}
+
+void SpawnAnimals(const Vector3& position)
+{
+    if (!g_pRegionMgr || !g_pTerrain)
+        return;
+
+    const int side = ToInt(g_pTerrain->GetExtent());
+    g_pRegionMgr->Build(side, side, position);
 }

@@ -32,6 +32,9 @@ void PlayOwnSound(int32_t soundId);
 // They are shown for as long as the local player has a pet equipped.
 void ShowPetWindows(bool shown);
 
+// The zone's animals, around the place where the local player arrives.
+void SpawnAnimals(const Vector3& position);
+
 // What shines on the two who have just been through an initiation.
 constexpr int32_t kEffectInitiated = 220043;
 constexpr int32_t kEffectInitiator = 220044;

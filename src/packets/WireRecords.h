@@ -29,6 +29,7 @@ struct WornItem
     ItemInstance item;
     uint8_t upgrades = 0;
 
+    int Slot() const { return item.slot; }
     // Makes the item's option bytes show that many upgrades, as far as they go.
     void FillOptions();
 };

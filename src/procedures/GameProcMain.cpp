@@ -47,6 +47,7 @@
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ConversationMusic.h"
 #include "world/CurrentZone.h"
 #include "world/Dungeon.h"
 #include "world/GameEng.h"
@@ -213,9 +214,7 @@ void CGameProcMain::Init()
         ShowLoadingProgress(100);
     // The effects of the last zone have gone.
     if (m_bZoneChange)
-        g_MasterGroup.ShowMarks();
-    if (m_bZoneChange && m_pMyPlayer->m_bShopEffect)
-        m_pMyPlayer->StartStateFX(StateSlot::Shop);
+        m_pMyPlayer->RefreshStateFX();
     g_EntryWait.zoneRequestSent = false;
     g_bAwaitArrival = true;
 
@@ -228,6 +227,7 @@ void CGameProcMain::Init()
     s_pEng->Zoom(0);
     WriteLog("CGameProcMain::Init() END");
     g_pSoundMgr->StopSound(g_iBgmHandle);
+    g_ConversationMusic = {};
     if (m_bZoneChange)
         m_pLifeEntityMgr->SetPKStateOf(m_pMyPlayer->GetSID(), m_pMyPlayer->m_iPKState,
                                        m_pMyPlayer->m_byPKSide);
@@ -405,6 +405,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     // Whoever is still waiting to appear belongs to the place that is being left.
     CLifeEntityMgr::ClearRawQueue();
     CLifeEntityMgr::ClearDeferredQueue();
+    m_pRegionMgr->Build(0, 0, {});
 
     if (zone == m_pMyPlayer->GetZoneId())
     {

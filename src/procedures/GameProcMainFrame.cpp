@@ -219,8 +219,14 @@ void CGameProcMain::TickMusic()
         else
             PlayDialogueMusic(soundId);
     }
+    // A villager's music may be over before anybody ends it.
+    if (g_pSoundMgr->GetSoundStatus(g_iBgmHandle) == 0 && !m_pMyPlayer->m_classChange.presenting)
+        g_ConversationMusic.playing = false;
     if (g_ConversationMusic.playing)
+    {
+        m_pBgmMgr->SilenceAreas();
         m_pBgmMgr->PauseDefaultMusic();
+    }
     else
         m_pBgmMgr->Update(m_pMyPlayer->GetPosition());
     m_pBgmMgr->Tick();
@@ -347,7 +353,6 @@ void CGameProcMain::RenderWorld()
     m_pMapDynLightMgr->Render();
     m_pBoomObjectMgr->Render();
     m_pBgmMgr->Render();
-    m_pGlobalEffectMgr->Render();
     m_pShapes->SetCenter(m_pMyPlayer->GetPosition());
     m_pShapes->Render();
 
@@ -365,6 +370,7 @@ void CGameProcMain::RenderWorld()
     if (m_pDecalMgr)
         m_pDecalMgr->Render();
 
+    m_pGlobalEffectMgr->Render();
     CJ8AlphaPrimitiveMgr::Render();
     if (m_pHouseSiteMgr->IsActive())
         m_pHouseSiteMgr->Render();

@@ -84,6 +84,7 @@ void RenderOrRecover()
     CGameProcMain& main = *CGameProc::s_pProcMain;
     if (IsScreenLost())
     {
+        g_pSoundMgr->Tick();
         Clock::Sleep(kLostScreenPauseMilliseconds);
         main.SetDeviceLost(true);
     }

@@ -67,7 +67,10 @@ void CGameEng::UpdateCamera(const SkyLighting* sky, const Vector3& position, con
 
     if (g_pSoundMgr && !g_bHoldListener)
     {
-        g_pSoundMgr->SetListenerPosition(m_camera.GetEye());
+        // On a large screen the eye goes further away than the player's sounds carry.
+        const Vector3 away = m_camera.GetEye() - head;
+        const float share = std::min(1.0f, kMaxDistance / std::max(away.Magnitude(), kMinDistance));
+        g_pSoundMgr->SetListenerPosition(head + away * share);
         g_pSoundMgr->SetListenerOrientation(m_camera.GetDirection(), m_camera.GetUp());
     }
 }

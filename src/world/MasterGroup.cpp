@@ -15,22 +15,14 @@ CPlayer* FindInView(uint32_t id)
                                                 : g_pLifeEntityMgr->FindPlayerByTID(characterId);
 }
 
-void ShowMark(CPlayer& player, bool marked)
+void SetInGroup(uint32_t id, bool inGroup)
 {
-    if (marked)
-        player.StartStateFX(StateSlot::Master);
-    else
-        player.StopStateFX(StateSlot::Master);
-}
-
-void SetInGroup(CPlayer* player, bool inGroup)
-{
+    CPlayer* player = FindInView(id);
     if (!player)
         return;
     player->m_bInMasterGroup = inGroup;
     player->UpdateNameColor();
-    if (!inGroup)
-        ShowMark(*player, false);
+    player->RefreshStateFX();
 }
 }  // namespace
 
@@ -57,33 +49,28 @@ int MasterGroup::CountDisciples() const
         std::ranges::count_if(disciples, [](const auto& disciple) { return disciple.has_value(); }));
 }
 
+bool MasterGroup::Marks(int characterId) const
+{
+    if (!master || !master->online)
+        return false;
+
+    const auto id = static_cast<uint32_t>(characterId);
+    if (master->id == id && ownPlace != kMaster)
+        return CountDisciples() > 0;
+    return std::ranges::any_of(disciples, [&](const std::optional<Disciple>& disciple) {
+        return disciple && disciple->online && (disciple->id == id || master->id == id);
+    });
+}
+
 void MasterGroup::ShowMarks() const
 {
     if (!master)
         return;
 
-    bool anyOnline = false;
+    SetInGroup(master->id, true);
     for (const std::optional<Disciple>& disciple : disciples)
-    {
-        if (!disciple)
-            continue;
-        anyOnline |= disciple->online;
-        if (CPlayer* player = FindInView(disciple->id))
-        {
-            SetInGroup(player, true);
-            if (!master->online || disciple->online)
-                ShowMark(*player, master->online);
-        }
-    }
-
-    if (CPlayer* player = FindInView(master->id))
-    {
-        SetInGroup(player, true);
-        if (CountDisciples() == 0)
-            ShowMark(*player, false);
-        else if (master->online)
-            ShowMark(*player, ownPlace != kMaster || anyOnline);
-    }
+        if (disciple)
+            SetInGroup(disciple->id, true);
 }
 
 std::optional<std::string> MasterGroup::Remove(uint32_t id)
@@ -96,19 +83,21 @@ std::optional<std::string> MasterGroup::Remove(uint32_t id)
     std::string name = (*place)->name;
     place->reset();
     ++revision;
-    SetInGroup(FindInView(id), false);
+    SetInGroup(id, false);
     if (ownPlace == kMaster && CountDisciples() == 0)
-        SetInGroup(g_pMyPlayer, false);
+        SetInGroup(static_cast<uint32_t>(g_pMyPlayer->GetTID()), false);
+    else
+        ShowMarks();
     return name;
 }
 
 void MasterGroup::Clear()
 {
-    if (master)
-        SetInGroup(FindInView(master->id), false);
-    for (const std::optional<Disciple>& disciple : disciples)
+    const MasterGroup left = std::exchange(*this, {.revision = revision + 1});
+    SetInGroup(static_cast<uint32_t>(g_pMyPlayer->GetTID()), false);
+    if (left.master)
+        SetInGroup(left.master->id, false);
+    for (const std::optional<Disciple>& disciple : left.disciples)
         if (disciple)
-            SetInGroup(FindInView(disciple->id), false);
-    SetInGroup(g_pMyPlayer, false);
-    *this = {.revision = revision + 1};
+            SetInGroup(disciple->id, false);
 }

@@ -40,7 +40,9 @@ struct MasterGroup
     int CountPlaces() const;
     int CountDisciples() const;
 
-    // Those in view wear a mark while master and disciple are both there, and a name of another colour.
+    // Whether somebody wears the group's mark: while master and disciple are both there.
+    bool Marks(int characterId) const;
+    // Gives those in view their mark, and a name of another colour.
     void ShowMarks() const;
     // Gives the disciple's name; nothing for an unknown one.
     std::optional<std::string> Remove(uint32_t id);

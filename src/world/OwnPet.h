@@ -2,6 +2,15 @@
 
 #include "world/items/ItemInstance.h"
 
+// What the owner has told a fighter pet to do.
+enum class PetMode : uint8_t
+{
+    Defend = 0,  // fights whoever attacks its owner or itself
+    Assist = 1,  // fights its owner's target, and nobody else
+    Hunt = 2,    // defends, and looks for enemies too
+    Follow = 3,  // never fights
+};
+
 // Which orders the pets' bar offers.
 enum class PetBarMode : uint8_t
 {
@@ -21,7 +30,8 @@ struct OwnPet
     bool IsLooting() const { return isLooter || mayLoot; }
 
     bool isOut = false;
-    int level = 0;
+    // Of the first two pets, as the server has agreed. They outlast the pets' bodies.
+    std::array<std::optional<PetMode>, 2> orders{};
     std::array<int32_t, 6> equipBonus{};  // the last two add to its health and mana
     std::array<bool, 7> slotFlags{};
     PetBarMode barMode = PetBarMode::Hidden;

@@ -247,6 +247,13 @@ void CJ8Chr::CopyEquipmentTo(CJ8Chr& target) const
     {
         CJ8SkinDecal& copy = target.AddSkinDecal();
         copy.SetName(decal->GetName());
-        copy.SetPlacement(decal->GetPlacement());
+        // How large the picture is, and on which part, is not handed on.
+        const CJ8SkinDecal::Placement& place = decal->GetPlacement();
+        copy.SetPlacement({.center = place.center,
+                           .projectionAxis = place.projectionAxis,
+                           .upAxis = place.upAxis,
+                           .secondIndex = place.secondIndex,
+                           .jointIndex = place.jointIndex,
+                           .keepX = place.keepX});
     }
 }

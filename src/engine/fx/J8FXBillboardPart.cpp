@@ -114,7 +114,7 @@ void CJ8FXBillboardPart::BuildQuad()
     if (StandsOnGround())
         center.y = GetGroundHeight() + size.y / 2;
 
-    const Matrix44 turn = Matrix44::RotationZ(m_age * m_common.spin.x) * Orientation(toEye);
+    const Matrix44 turn = Matrix44::RotationZ(SpinAngle(m_common.spin.x)) * Orientation(toEye);
     m_quad = MakeFXQuad(center + CameraPull(toEye) + turn.GetPos(), turn.Row(0) * size.x,
                         turn.Row(1) * size.y, m_color);
 }

@@ -106,7 +106,7 @@ void CJ8FXDecalPart::Grow()
 void CJ8FXDecalPart::PlaceQuad()
 {
     const Matrix44 heading = KeepingHeights(OwnerRotation());
-    const Matrix44 turn = Matrix44::RotationY(m_common.spin.y * m_age) * heading;
+    const Matrix44 turn = Matrix44::RotationY(SpinAngle(m_common.spin.y)) * heading;
     const Vector3 size = Vector3{m_size.x, 0, m_size.y} * OwnerScale();
     const Color color = CurrentColor(m_record.colors);
     m_center = m_position * heading;

@@ -138,15 +138,14 @@ float CJ8FXModelPart::ShapeFrame() const
     const float last = m_shape->GetFrameCount() - 1;
     if (last <= 0)
         return 0;
-    const float frame = m_record.frameRate * m_age;
-    return frame > last ? std::fmod(frame, last) : frame;
+    const double frame = m_record.frameRate * m_age;
+    return static_cast<float>(frame > last ? std::fmod(frame, double{last}) : frame);
 }
 
 Matrix44 CJ8FXModelPart::NextPlacement()
 {
     const Vector3 scale = GrowScale(m_record.scale, m_scaleVelocity, m_record.scaleAcceleration);
-    Matrix44 placement =
-        Matrix44::Scaling(scale) * Matrix44::RotationXYZ(m_common.spin * m_age) * GeometryRotation();
+    Matrix44 placement = Matrix44::Scaling(scale) * SpinRotation() * GeometryRotation();
 
     // Only the motion follows the owner's rotation; the starting point does not.
     m_velocity += m_common.acceleration * g_fFrameTime;

@@ -146,7 +146,7 @@ void CJ8FXPart::AdvanceAge(float endAge)
 
     if (m_common.loops)
     {
-        m_age = endAge > 0 ? std::fmod(m_age, endAge) : 0;
+        m_age = endAge > 0 ? std::fmod(m_age, double{endAge}) : 0;
         OnLoop();
     }
     else
@@ -190,6 +190,12 @@ float CJ8FXPart::OwnerScale() const
     return m_owner && m_owner->IsScaled() ? m_owner->GetScale() : 1;
 }
 
+Matrix44 CJ8FXPart::SpinRotation() const
+{
+    const Vector3& spin = m_common.spin;
+    return Matrix44::RotationXYZ({SpinAngle(spin.x), SpinAngle(spin.y), SpinAngle(spin.z)});
+}
+
 void CJ8FXPart::Move()
 {
     m_velocity += m_common.acceleration * g_fFrameTime;
@@ -199,8 +205,9 @@ void CJ8FXPart::Move()
 Vector3 CJ8FXPart::GrowScale(const Vector3& base, Vector3& velocity, const Vector3& acceleration) const
 {
     // By the age and not the frame time: the effect files were tuned against this.
-    velocity += acceleration * m_age;
-    return ((base + velocity * m_age) * OwnerScale()).Max({0, 0, 0});
+    const float age = GetAge();
+    velocity += acceleration * age;
+    return ((base + velocity * age) * OwnerScale()).Max({0, 0, 0});
 }
 
 uint8_t CJ8FXPart::FadeAlpha(float elapsed, float duration)
@@ -211,18 +218,18 @@ uint8_t CJ8FXPart::FadeAlpha(float elapsed, float duration)
 Color CJ8FXPart::FadeColor() const
 {
     if (m_state != FXPartState::Ending)
-        return WithAlpha(kWhite, FadeAlpha(m_age, m_common.fadeIn));
+        return WithAlpha(kWhite, FadeAlpha(GetAge(), m_common.fadeIn));
 
-    const float timeLeft = m_common.fadeIn + m_common.lifetime + m_common.fadeOut - m_age;
+    const float timeLeft = m_common.fadeIn + m_common.lifetime + m_common.fadeOut - GetAge();
     return WithAlpha(kWhite, timeLeft > 0 ? FadeAlpha(timeLeft, m_common.fadeOut) : 0);
 }
 
 Color CJ8FXPart::CurrentColor(const FXColorTable& table) const
 {
-    return table.IsEnabled() && m_common.lifetime > 0 ? table.At(m_age, m_common.lifetime) : FadeColor();
+    return table.IsEnabled() && m_common.lifetime > 0 ? table.At(GetAge(), m_common.lifetime) : FadeColor();
 }
 
-int CJ8FXPart::TextureFrameAt(float age, bool loops) const
+int CJ8FXPart::TextureFrameAt(double age, bool loops) const
 {
     if (m_textures.empty())
         return 0;

@@ -90,7 +90,7 @@ public:
     FXPartState GetState() const { return m_state; }
     void SetState(FXPartState state) { m_state = state; }
     bool IsRunning() const { return m_state == FXPartState::Playing || m_state == FXPartState::Ending; }
-    float GetAge() const { return m_age; }
+    float GetAge() const { return static_cast<float>(m_age); }
     void SetAge(float age) { m_age = age; }
     void SetSpeed(float speed) { m_speed = speed; }
     void SetOwner(const CJ8FXBundle* owner) { m_owner = owner; }
@@ -124,6 +124,9 @@ protected:
     // The steps of Tick, for a kind that loops or ends at another age. The second is false once finished.
     void AdvanceAge(float endAge);
     bool FinishOrFollowOwner();
+    // How far it has turned by now, at so many radians a second, and about all three axes.
+    float SpinAngle(float speed) const { return static_cast<float>(std::fmod(speed * m_age, kTwoPi)); }
+    Matrix44 SpinRotation() const;
     // Applies one frame's acceleration and velocity.
     void Move();
     // The scale of a growing mesh, with the owner's. The velocity gains acceleration times age on each call.
@@ -137,7 +140,7 @@ protected:
 
     int GetTextureCount() const { return static_cast<int>(m_textures.size()); }
     // The frame shown at an age. It runs past the last one unless it loops; 0 when there are none.
-    int TextureFrameAt(float age, bool loops) const;
+    int TextureFrameAt(double age, bool loops) const;
     // Null for a frame that does not exist or could not be loaded.
     const gfx::Texture* GetTexture(int frame) const;
 
@@ -147,7 +150,8 @@ protected:
 
     FXPartRecord m_common;
     FXPartState m_state = FXPartState::Waiting;
-    float m_age = 0;
+    // An endless part plays for days, and in a float a frame's time would be lost by then.
+    double m_age = 0;
     float m_speed = 1;
     Vector3 m_velocity;
     Vector3 m_position;       // relative to the bundle

@@ -134,15 +134,14 @@ bool CJ8FXParticlePart::Tick()
 void CJ8FXParticlePart::MoveAlongPath()
 {
     const float length = m_path->GetFrameCount();
-    const float frame = m_record.pathFrameRate * m_age;
-    m_path->SetFrameTime(length > 0 ? frame - length * std::floor(frame / length) : 0);
+    const double frame = m_record.pathFrameRate * m_age;
+    m_path->SetFrameTime(length > 0 ? static_cast<float>(frame - length * std::floor(frame / length)) : 0);
 
     m_velocity += m_common.acceleration * g_fFrameTime;
     m_pathOffset += m_velocity * g_fFrameTime;
 
     const float scale = std::max(OwnerScale(), 0.0f);
-    Matrix44 placement =
-        Matrix44::Scaling({scale, scale, scale}) * Matrix44::RotationXYZ(m_common.spin * m_age);
+    Matrix44 placement = Matrix44::Scaling({scale, scale, scale}) * SpinRotation();
     placement.SetPos(GetOwner() ? m_pathOffset * OwnerRotation() * GetOwner()->GetAttachment()
                                 : m_pathOffset);
     m_path->SetPlacement(placement);

@@ -84,6 +84,8 @@ void CJ8FXShapePart::Tick(const Matrix44& shapeWorld)
 
     if (m_textures.size() > 1)
         m_textureTime += m_textureFrameRate * g_fFrameTime;
+    if (m_loopsTextures && !m_textures.empty())
+        m_textureTime = std::fmod(m_textureTime, static_cast<float>(m_textures.size()));
     if (m_drawState.flags & render_flag::kBillboardY)
         TurnToEye(shapeWorld);
 }
@@ -194,6 +196,9 @@ void CJ8FXShapePart::SetColor(Color color)
 
 void CJ8FXShapePart::ScrollUV(Vector2 offset)
 {
+    // Goes back by whole pictures, as the steps would be too small for a far coordinate.
+    const Vector2 start = m_vertices.empty() ? Vector2{} : m_vertices.front().uv + offset;
+    const Vector2 shift = offset - Vector2{std::trunc(start.x), std::trunc(start.y)};
     for (gfx::ColorUvVertex& vertex : m_vertices)
-        vertex.uv = vertex.uv + offset;
+        vertex.uv = vertex.uv + shift;
 }

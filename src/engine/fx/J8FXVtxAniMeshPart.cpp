@@ -118,7 +118,7 @@ Matrix44 CJ8FXVtxAniMeshPart::NextPlacement()
 {
     const Vector3 scale = GrowScale(m_record.scale, m_scaleVelocity, m_record.scaleAcceleration);
     Matrix44 placement = Matrix44::Scaling(scale) * Matrix44::RotationXYZ(m_record.rotation) *
-                         Matrix44::RotationXYZ(m_common.spin * m_age) * GeometryRotation();
+                         SpinRotation() * GeometryRotation();
     Move();
     placement.SetPos(m_position * OwnerRotation() + OwnerPosition());
     return placement;

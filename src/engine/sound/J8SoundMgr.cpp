@@ -172,6 +172,14 @@ void CJ8SoundMgr::SetBGMVolume(float volume)
         sound->SetVolume(sound->GetVolume());
 }
 
+void CJ8SoundMgr::SetSFXVolume(float volume)
+{
+    m_levels.effectVolume = volume;
+    for (const auto& sound : m_sounds)
+        if (sound->IsLooping())
+            sound->SetVolume(sound->GetVolume());
+}
+
 void CJ8SoundMgr::SetListenerPosition(const Vector3& position)
 {
     if (m_driver)

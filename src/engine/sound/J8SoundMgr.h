@@ -54,9 +54,9 @@ public:
     int GetSoundStatus(int handle) const;
     float GetVolume(int handle) const;
 
-    // The first is heard at once, the second from the next sample on.
+    // The first is heard at once. The second is heard from the next sample on, and in those that never end.
     void SetBGMVolume(float volume);
-    void SetSFXVolume(float volume) { m_levels.effectVolume = volume; }
+    void SetSFXVolume(float volume);
     float GetSFXVolume() const { return m_levels.effectVolume; }
     // How far the samples opened from now on carry.
     void SetSFXDistances(float silentAt) { m_levels.silentDistance = silentAt; }

@@ -6,6 +6,9 @@ void AreaMusic::Play()
 {
     if (m_playing || m_fileName.empty() || !g_pSoundMgr)
         return;
+    // It waits for its turn.
+    if (!m_sound && g_pSoundMgr->GetCount() >= CJ8SoundMgr::kMaxSounds)
+        return;
 
     m_playing = true;
     if (m_sound)

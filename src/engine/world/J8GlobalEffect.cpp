@@ -108,5 +108,6 @@ void CJ8GlobalEffect::Render(const Vector3& center)
     device.SetWorld(Matrix44::Translation(center));
     device.SetBlend(gfx::Blend::SrcAlpha, gfx::Blend::InvSrcAlpha);
     device.SetLighting(false);
+    device.SetDepthWrite(false);
     Draw(device, count);
 }

@@ -18,6 +18,7 @@ public:
     // Its column and row.
     Point GetPlace() const { return m_place; }
     const Vector3& GetCenter() const { return m_center; }
+    const BoundingBox& GetBounds() const { return m_bounds; }
     void SetNeighbours(const Neighbours& neighbours) { m_neighbours = neighbours; }
     // Lays a layer over those that it has; `coverage` is the whole terrain's.
     void AddLayer(size_t layer, std::span<const CJ8TerrainLayer::Coverage> coverage);

@@ -2,6 +2,7 @@
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TerrainPVS.h"
 #include "engine/world/J8TerrainPatch.h"
+#include "engine/world/MapDynLightMgr.h"
 
 namespace
 {
@@ -66,7 +67,9 @@ void CJ8Terrain::UpdateViewWindow(const Vector3& focus)
 Rect CJ8Terrain::FindExaminedPatches(const Matrix44& world) const
 {
     const float depth = g_CameraState.farDistance;
-    const float halfWidth = depth * std::tan(g_CameraState.fieldOfView / 2);
+    const gfx::Viewport& viewport = g_CameraState.viewport;
+    const float aspect = viewport.height > 0 ? static_cast<float>(viewport.width) / viewport.height : 1;
+    const float halfWidth = depth * std::tan(g_CameraState.fieldOfView / 2) * std::max(aspect, 1.0f);
     const Matrix44 toWorld = world * g_CameraState.inverseView;
 
     BoundingBox view{toWorld.GetPos(), toWorld.GetPos()};
@@ -118,7 +121,9 @@ void CJ8Terrain::ChooseLevels(const Vector3& focus, const Matrix44& world)
     for (CJ8TerrainPatch* patch : m_active)
     {
         AdjustThreshold(focus, *patch);
-        patch->ChooseLevel(toScreen, m_errorThreshold);
+        // Lamps light the ground by its vertices: with others, the light would jump.
+        const bool lit = g_pMapDynLightMgr && g_pMapDynLightMgr->Lights(patch->GetBounds());
+        patch->ChooseLevel(toScreen, lit ? 0 : m_errorThreshold);
     }
 }
 

@@ -78,6 +78,14 @@ void CMapDynLightMgr::Update(const Vector3& position)
         SwitchOn(m_lights[i], *m_near[i]);
 }
 
+bool CMapDynLightMgr::Lights(const BoundingBox& box) const
+{
+    return std::ranges::any_of(m_lights, [&box](const CJ8Light& light) {
+        const Vector3& lamp = light.GetPos();
+        return light.Info().on && lamp.Max(box.min).Min(box.max).Distance(lamp) < light.Info().range;
+    });
+}
+
 void CMapDynLightMgr::Render() const
 {
     CJ8LightRegistry::ApplyNear(m_focus, m_focusRadius);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/BoundingBox.h"
 #include "engine/core/J8Light.h"
 #include "engine/core/J8LightRegistry.h"
 
@@ -26,6 +27,8 @@ public:
     void SetFocus(const Vector3& position, float radius);
     // Lights the nearest lamps within 40 tiles of the position.
     void Update(const Vector3& position);
+    // Whether one of the lamps that burn reaches into the box.
+    bool Lights(const BoundingBox& box) const;
     // Hands the lights to the device, for whatever is drawn next.
     void Render() const;
 

@@ -26,14 +26,15 @@ const CJ8Terrain* TerrainUnder(const Vector3& feet)
     return g_pTerrain && g_pTerrain->GetHeight(feet.x, feet.z) >= feet.y ? g_pTerrain : nullptr;
 }
 
-// A shadow follows the terrain, but lies level with the feet on water and where there is none.
+// A shadow follows the terrain. On water it lies level with the feet, but never under a bank.
 float ShadowHeight(const CJ8Terrain* terrain, float x, float z, float feetHeight)
 {
     if (terrain)
     {
         const int tile = terrain->GetTileValue(ToInt(x / kTileSize), ToInt(z / kTileSize));
         const float ground = terrain->GetHeight(x, z);
-        if (tile != tile_value::kWater && tile != tile_value::kStillWater && ground != kNoHeight)
+        const bool isWater = tile == tile_value::kWater || tile == tile_value::kStillWater;
+        if (ground != kNoHeight && (!isWater || ground > feetHeight))
             return ground + kTerrainLift;
     }
     return feetHeight + kFlatLift;

@@ -50,7 +50,7 @@ bool KeepsPetDressed(const CUIItemIcon& picked, const CUIItemIcon& other)
 {
     if (picked.item.slot == item_slot::kPet && picked.GetEquipPos() == item_slot::kPet &&
         other.GetEquipPos() == item_slot::kPet)
-        return CanWearPetEquipment(LevelReqOf(&other));
+        return CanWearPetEquipment(other.item.grade);
     return !item_slot::kPetEquipment.Holds(picked.item.slot) ||
            g_pMyPlayer->GetPetItem().grade >= LevelReqOf(&other);
 }

@@ -167,7 +167,7 @@ std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow&
     const int position = row.equipPos;
     if (position == item_slot::kPet)
     {
-        const bool fits = CanWearPetEquipment(row.levelReq) || Refuse(item_message::kPetLevelTooLow);
+        const bool fits = CanWearPetEquipment(icon.item.grade) || Refuse(item_message::kPetLevelTooLow);
         return fits && !g_pMyPlayer->IsRiding() ? std::optional(position) : std::nullopt;
     }
     if (kWeapons.Holds(position))

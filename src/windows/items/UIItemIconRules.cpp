@@ -13,6 +13,8 @@
 #include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/ViewedCharacter.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
 #include "world/items/CharacterSheet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -60,6 +62,13 @@ Color LinkColorOfGrade(uint8_t grade)
 {
     const bool fine = grade == item_grade::kFine || grade == item_grade::kSuperior;
     return chat_tags::GetGradeColor(fine ? item_grade::kRare : grade);
+}
+
+// Of the one that is out; 0 while there is none.
+int GetPetLevel()
+{
+    const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+    return pet ? pet->GetLevel() : 0;
 }
 }  // namespace
 
@@ -120,7 +129,7 @@ int32_t CUIItemIcon::GetPetStat(int kind, int index) const
 
     int level = item.grade;
     if (item.slot == item_slot::kPet && g_pMyPlayer && g_pUIHandler->GetUICharacterInfo()->levelGapExempt)
-        level = std::max(level, g_OwnPet.level);
+        level = std::max(level, GetPetLevel());
 
     const auto gauge = static_cast<size_t>(index);
     const Growth<uint16_t>& growth = pet->gauges[gauge];

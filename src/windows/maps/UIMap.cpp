@@ -242,8 +242,9 @@ void CUIMap::UpdateHoverTooltip(Point point)
             return;
         g_pUITooltip->ShowFor(*mark.icon, mark.name);
     }
+    const std::string& houseOwner = m_zoneName->GetTooltipText();
     if (const ZoneTableRow* zone = GetCurrentZone(); zone && m_zoneName->IsIn(point))
-        g_pUITooltip->ShowFor(*m_zoneName, zone->name);
+        g_pUITooltip->ShowFor(*m_zoneName, houseOwner.empty() ? zone->name : houseOwner);
 }
 
 MouseResult CUIMap::MouseProc(MouseFlags flags, Point point, Point previous)

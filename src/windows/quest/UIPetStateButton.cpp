@@ -60,8 +60,8 @@ bool MayCommandPets()
 
 bool CanGetOnOrOff(const CMyPlayer& me)
 {
-    return !me.IsDyingOrDead() && !me.IsPetItemIdle() && !IsMeditationMotion(me.GetMotion()) &&
-           !me.HasBuff(BuffKind::Confused) && !me.HasBuff(BuffKind::Rooted);
+    return !me.IsDyingOrDead() && !IsMeditationMotion(me.GetMotion()) && !me.HasBuff(BuffKind::Confused) &&
+           !me.HasBuff(BuffKind::Rooted);
 }
 }  // namespace
 
@@ -108,6 +108,8 @@ void CUIPetStateButton::Tick()
 
     if (Changed(m_shownMode, g_OwnPet.barMode))
         ShowRows();
+    if (Changed(m_shownOrders, g_OwnPet.orders))
+        ShowOrders();
     m_call->SetState(g_pMyPlayer && IsPetOut() ? UIState::Down : UIState::Normal);
     CJ8UIBase::Tick();
 }
@@ -143,30 +145,35 @@ void CUIPetStateButton::OnOrder(int button)
 
 void CUIPetStateButton::SelectAction(int index, int group)
 {
-    if (m_actions.at(static_cast<size_t>(group)) != index && MayCommandPets() && g_OwnPet.isOut)
+    const PetMode order{static_cast<uint8_t>(index)};
+    if (g_OwnPet.orders.at(static_cast<size_t>(group)) != order && MayCommandPets() && g_OwnPet.isOut)
         Send(Request(Command::PetButtons, PetSub::Order).U8(group).U8(index));
 }
 
-void CUIPetStateButton::ShowAction(int index, int group)
+void CUIPetStateButton::ShowOrders()
 {
-    const auto row = std::span(m_orders).subspan(static_cast<size_t>(group * kOrderCount), kOrderCount);
-    SelectTab(row, index);
-    m_actions.at(static_cast<size_t>(group)) = index;
+    for (size_t group = 0; group < kGroupCount; ++group)
+        if (const std::optional<PetMode> order = g_OwnPet.orders[group])
+            SelectTab(std::span(m_orders).subspan(group * kOrderCount, kOrderCount),
+                      static_cast<int>(*order));
 }
 
 void CUIPetStateButton::ToggleLink()
 {
     m_linked = !m_linked;
     m_link->SetState(m_linked ? UIState::Down : UIState::Normal);
-    if (m_linked)
-        SelectAction(m_actions[0], 1);
+    if (m_linked && g_OwnPet.orders[0])
+        SelectAction(static_cast<int>(*g_OwnPet.orders[0]), 1);
 }
 
 void CUIPetStateButton::ToggleRide()
 {
-    if (!MayCommandPets() || !m_callRequest.Begin() || !CanGetOnOrOff(*g_pMyPlayer))
+    // Whatever forbids getting on must not keep a rider in the saddle.
+    const bool isOut = IsPetOut();
+    if ((!isOut && (!MayCommandPets() || g_pMyPlayer->IsPetItemIdle())) || !m_callRequest.Begin() ||
+        !CanGetOnOrOff(*g_pMyPlayer))
         return;
 
-    Send(Request(Command::PetButtons, IsPetOut() ? PetSub::PutAway : PetSub::Call));
+    Send(Request(Command::PetButtons, isOut ? PetSub::PutAway : PetSub::Call));
     SendMove(MoveReport::StopNow);
 }

@@ -20,7 +20,6 @@ public:
     void ToggleRide();
     // Asks it to have the group's pet take an order.
     void SelectAction(int index, int group);
-    void ShowAction(int index, int group);
     // Linked, both pets take each order.
     void ToggleLink();
     // The key that calls the pets.
@@ -32,10 +31,10 @@ public:
 
 private:
     static constexpr int kButtonCount = kGroupCount * kOrderCount;
-    static constexpr int kNoAction = kOrderCount;
 
     void OnOrder(int button);
     void ShowRows();
+    void ShowOrders();
 
     CJ8UIButton* m_call = nullptr;
     CJ8UIButton* m_link = nullptr;
@@ -43,7 +42,7 @@ private:
     std::array<CJ8UIBase*, kButtonCount> m_backgrounds{};
 
     PetBarMode m_shownMode = PetBarMode::Hidden;
-    std::array<int, kGroupCount> m_actions{kNoAction, kNoAction};
+    decltype(OwnPet::orders) m_shownOrders{};
     bool m_linked = false;
     Pending m_callRequest{1.5f};
 };

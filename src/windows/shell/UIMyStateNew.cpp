@@ -27,6 +27,7 @@ constexpr int kHurtPotency = 4'200'000;
 constexpr uint8_t kBarBackgroundAlpha = 83;
 
 // On the small screen
+constexpr int kSpaceBelow = 13;  // up to the pet's window or the strip of states
 constexpr int kSmallFontHeight = 8;
 constexpr int kSmallValueShift = -25;
 constexpr size_t kLongestSmallName = 16;
@@ -105,7 +106,7 @@ void CUIMyStateNew::LayoutForScreen()
 
 int CUIMyStateNew::GetFrameHeight() const
 {
-    return m_pImageBG->GetHeight();
+    return m_pImageBG->GetHeight() + kSpaceBelow;
 }
 
 void CUIMyStateNew::Tick()

@@ -147,7 +147,6 @@ enum class StateSlot
     Frozen = 11,
     Shield = 12,
     NpcWeaponGlow = 13,
-    Shop = 14,
     Master = 15,
     Halo = 16,
     SizeFirst = 20,

@@ -127,8 +127,12 @@ public:
     virtual void OnBuffRemoved(const BuffEntry& buff);
     bool HasFullBuff() const;
     bool HasBuffFlag() const;
-    virtual void StartStateFX(StateSlot slot);
+    void StartStateFX(StateSlot slot);
     void StopStateFX(StateSlot slot);
+    // Shows the effects of all that the character has, and ends the others.
+    virtual void RefreshStateFX();
+    // Somebody else in stealth is hidden, or a shade to a local player who sees through it.
+    void ShowStealth();
     void StopAllStateFX() { StopStateFX(StateSlot::All); }
     // Null for a slot whose effect is not running.
     CJ8FXBundle* GetStateFX(StateSlot slot) const;
@@ -191,6 +195,10 @@ protected:
 
     // False while an effect would give an unseen character away.
     bool CanShowEffects() const;
+    virtual bool MayShowStateFX(StateSlot slot) const;
+    // The number that the table has for the slot, or a variant of it.
+    virtual int ChooseStateEffect(StateSlot /*slot*/, int listed) const { return listed; }
+    void SetStateFX(StateSlot slot, bool on);
     // Along the facing.
     CJ8FXBundle* StartEffect(int number, const Vector3& position) const;
     // Plays the effect, if there is one, faster when the attacks are.
@@ -276,10 +284,8 @@ private:
     void StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const;
 
     // HumanEntityEffects.cpp
-    void OnStealthAdded();
     void StartGlow();
     void StopGlow();
-    void ShowAfterStealth();
     Vector3 GetNpcGlowDirection() const;
     void ForgetPassingStateFX();
     void MoveStateFX();

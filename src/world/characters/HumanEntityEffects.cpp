@@ -1,5 +1,6 @@
 #include "world/characters/HumanEntity.h"
 
+#include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "engine/character/J8CPlug.h"
@@ -26,14 +27,13 @@ struct BuffLook
 {
     BuffKind kind;
     StateSlot slot;
-    bool evenWhenUnseen = false;  // also on an invisible game master
 };
 
 constexpr BuffLook kBuffLooks[] = {
-    {BuffKind::Shield, StateSlot::Shield, true},
-    {BuffKind::Halo, StateSlot::Halo, true},
-    {BuffKind::Stunned, StateSlot::Stunned, true},
-    {BuffKind::Frozen, StateSlot::Frozen, true},
+    {BuffKind::Shield, StateSlot::Shield},
+    {BuffKind::Halo, StateSlot::Halo},
+    {BuffKind::Stunned, StateSlot::Stunned},
+    {BuffKind::Frozen, StateSlot::Frozen},
     {BuffKind::Rooted, StateSlot::Rooted},
     {BuffKind::RootedAndSilenced, StateSlot::Rooted},
     {BuffKind::Confused, StateSlot::Confused},
@@ -141,15 +141,36 @@ CJ8FXBundle* CHumanEntity::GetStateFX(StateSlot slot) const
     return HasIndex(m_pStateFX, index) ? m_pStateFX[index].Get() : nullptr;
 }
 
+bool CHumanEntity::MayShowStateFX(StateSlot slot) const
+{
+    return HasIndex(m_pStateFX, static_cast<int>(slot)) && !IsDyingOrDead() && AreEffectsOn() &&
+           CanShowEffects();
+}
+
 void CHumanEntity::StartStateFX(StateSlot slot)
 {
-    if (!HasIndex(m_pStateFX, static_cast<int>(slot)) || GetStateFX(slot) || !AreEffectsOn() ||
-        !CanShowEffects())
+    if (!MayShowStateFX(slot) || GetStateFX(slot))
         return;
 
     const CharacterStatusRow* row = StatusRowOf(slot);
     if (const auto point = row ? GetStateAnchor(StateAnchor{row->effect.anchor}) : std::nullopt)
-        StateFX(slot) = StartEffect(row->effect.number, *point);
+        StateFX(slot) = StartEffect(ChooseStateEffect(slot, row->effect.number), *point);
+}
+
+void CHumanEntity::SetStateFX(StateSlot slot, bool on)
+{
+    if (on && MayShowStateFX(slot))
+        StartStateFX(slot);
+    else
+        StopStateFX(slot);
+}
+
+void CHumanEntity::RefreshStateFX()
+{
+    if (!CanShowEffects())
+        return StopAllStateFX();
+    for (const BuffLook& look : kBuffLooks)
+        SetStateFX(look.slot, IsSlotNeeded(look.slot, m_buffs));
 }
 
 void CHumanEntity::StopStateFX(StateSlot slot)
@@ -161,7 +182,7 @@ void CHumanEntity::StopStateFX(StateSlot slot)
     }
     else if (GetStateFX(slot))
     {
-        if (slot == StateSlot::SizeThird)
+        if (slot == StateSlot::SizeThird && CanShowEffects())
             StartEffect(kShrinkEffect, GetPosition());
         StateFX(slot).Stop();
     }
@@ -240,15 +261,8 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
 
     if (!HasBuff(BuffKind::WeaponGlow))
         StopGlow();
-    if (!IsMyPlayer() && !HasBuff(BuffKind::Stealth))
-        ShowAfterStealth();
-    for (const BuffLook& look : kBuffLooks)
-    {
-        if (!IsSlotNeeded(look.slot, m_buffs))
-            StopStateFX(look.slot);
-    }
-    if (m_byGMMode == GMMode::Invisible)
-        SetHidden(true);
+    ShowStealth();
+    RefreshStateFX();
 }
 
 void CHumanEntity::OnBuffAdded(const BuffEntry& buff)
@@ -256,15 +270,16 @@ void CHumanEntity::OnBuffAdded(const BuffEntry& buff)
     const BuffKind kind = KindOf(buff);
     if (IsMyPlayer())
         g_CharacterHooks.ownBuffAdded(buff);
-    if (kind == BuffKind::Stealth && !IsMyPlayer())
-        OnStealthAdded();
+    if (kind == BuffKind::Stealth)
+    {
+        ShowStealth();
+        RefreshStateFX();
+    }
     if (kind == BuffKind::WeaponGlow)
         StartGlow();
-
-    const bool unseen = m_kind == EntityKind::Player && m_byGMMode == GMMode::Invisible;
     for (const BuffLook& look : kBuffLooks)
     {
-        if (look.kind == KindOf(buff) && (look.evenWhenUnseen || !unseen))
+        if (look.kind == kind)
             StartStateFX(look.slot);
     }
 }
@@ -296,35 +311,26 @@ bool CHumanEntity::HasFullBuff() const
     });
 }
 
-void CHumanEntity::OnStealthAdded()
+void CHumanEntity::ShowStealth()
 {
-    if (g_pMyPlayer && CanDetectHidden())
-    {
-        if (m_kind == EntityKind::Player && (m_byGMMode == GMMode::None || m_byGMMode == GMMode::Visible))
-        {
-            SetHidden(false);
-            SetAlpha(kStealthAlpha);
-        }
+    if (IsMyPlayer())
         return;
-    }
 
-    SetHidden(true);
-    StopAllStateFX();
-    if (g_pLifeEntityMgr && g_pLifeEntityMgr->GetTargetSID() == m_iSID)
+    const bool stealthy = HasBuff(BuffKind::Stealth);
+    const bool seenThrough =
+        g_pMyPlayer && CanDetectHidden() && !IsOneOf(m_byGMMode, GMMode::Invisible, GMMode::Untargetable);
+    const bool hidden = m_byGMMode == GMMode::Invisible || (stealthy && !seenThrough);
+    SetHidden(hidden);
+    SetAlpha(stealthy && !hidden ? kStealthAlpha : 1);
+    if (!g_pLifeEntityMgr)
+        return;
+
+    // It sat down unseen.
+    const CPlayer* player = AsPlayer();
+    if (hidden && g_pLifeEntityMgr->GetTargetSID() == m_iSID)
         g_pLifeEntityMgr->SelectTarget(kNoSid);
-}
-
-void CHumanEntity::ShowAfterStealth()
-{
-    if (const CPlayer* player = AsPlayer())
-    {
-        if (player->m_bActionLoop && m_action.type != ActionType::StartMeditation && g_pLifeEntityMgr)
-            g_pLifeEntityMgr->SetActionOf(m_iSID, {.type = ActionType::StartMeditation});
-        if (player->m_bShopEffect)
-            StartStateFX(StateSlot::Shop);
-    }
-    SetHidden(false);
-    SetAlpha(1);
+    else if (!hidden && player && player->m_bActionLoop && m_action.type != ActionType::StartMeditation)
+        g_pLifeEntityMgr->SetActionOf(m_iSID, {.type = ActionType::StartMeditation});
 }
 
 // The weapon

@@ -108,7 +108,8 @@ public:
     // The sum of bonus 0, 1 or 2 over all buffs, as a fraction.
     float GetBuffBonus(int which) const;
     // The class whose shape a form buff gives, or 0.
-    uint8_t GetBuffForm() const;
+    uint8_t GetBuffForm() const { return FormOf(m_buffs, m_iClass); }
+    static uint8_t FormOf(std::span<const BuffEntry> buffs, int classCode);
     void RemoveFormBuffs();
 
     // Fighting

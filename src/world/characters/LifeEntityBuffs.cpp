@@ -77,10 +77,10 @@ float CLifeEntity::GetBuffBonus(int which) const
     return static_cast<float>(thousandths) * 0.001f;
 }
 
-uint8_t CLifeEntity::GetBuffForm() const
+uint8_t CLifeEntity::FormOf(std::span<const BuffEntry> buffs, int classCode)
 {
-    const BuffEntry* form = IsClassLine4(m_iClass) ? FindBuff(BuffKind::Form) : nullptr;
-    return form ? form->row->classCode : 0;
+    const auto form = std::ranges::find(buffs, BuffKind::Form, KindOf);
+    return form != buffs.end() && IsClassLine4(classCode) ? form->row->classCode : 0;
 }
 
 void CLifeEntity::RemoveFormBuffs()

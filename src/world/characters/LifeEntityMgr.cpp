@@ -34,12 +34,21 @@ void MarkNpcSide(CHumanEntity& npc)
 
 void MarkPlayerSide(CPlayer& player)
 {
-    if (!g_pMyPlayer || !(g_pMyPlayer->IsInParty() || g_MasterGroup.joined))
-        return;
-    if (IsPartyMember(player.GetSID()))
-        MarkAsOwnSide(player);
-    if (g_MasterGroup.Holds(player.GetTID()))
-        player.StartStateFX(StateSlot::Master);
+    player.SetInParty(IsPartyMember(player.GetSID()));
+    player.m_bInMasterGroup = g_MasterGroup.Holds(player.GetTID());
+    player.UpdateNameColor();
+}
+
+bool IsUnderWay(const PlayerAppearInfo& info)
+{
+    return info.speed > 0 && info.destination != info.position;
+}
+
+// Whether it does what the record says is over.
+bool MustStopFor(const CPlayer& player, const PlayerAppearInfo& info)
+{
+    return player.IsDyingOrDead() || (player.IsOnTheMove() && !IsUnderWay(info)) ||
+           (player.m_bActionLoop && !info.meditating);
 }
 
 // From the opacity that it had before its model was set up again.
@@ -56,7 +65,11 @@ void RefillPlayer(CPlayer& player, PlayerAppearInfo& info)
     if (info.facing == kAnyFacing)
         info.facing += 360;
     player.m_ServerPos = info.position;
+    const bool mustStop = MustStopFor(player, info);
     player.ApplyAppearInfo(info, true);
+    // Another body or size may stand in another way.
+    if (mustStop || (player.GetMotion() == Motion::Stand && player.GetClip() != player.GetStandClip()))
+        player.RestartWith(ActionType::Stand);
 
     ResumeFadeIn(player, alpha);
     if (CHumanEntity* mount = player.GetMount())
@@ -267,7 +280,11 @@ bool CLifeEntityMgr::AddOrUpdatePlayer(PlayerAppearInfo info)
 
 void CLifeEntityMgr::StartFirstAction(CPlayer& player, const PlayerAppearInfo& info, bool isNew)
 {
-    if (info.speed > 0 && info.destination != info.position)
+    if (player.IsDyingOrDead())
+    {
+        player.SetAction({ActionType::LieDead});
+    }
+    else if (IsUnderWay(info))
     {
         player.SetMove({.start = info.position,
                         .end = info.destination,
@@ -276,13 +293,9 @@ void CLifeEntityMgr::StartFirstAction(CPlayer& player, const PlayerAppearInfo& i
                         .mode = player.m_moveMode});
         player.SetAction({.type = ActionType::Move, .point = info.destination});
     }
-    else if (isNew && info.meditating)
+    else if (info.meditating)
     {
         SetStance(player.GetSID(), true, false);
-    }
-    else if (player.IsDyingOrDead())
-    {
-        player.SetAction({player.GetLifeState() == LifeState::Dying ? ActionType::Die : ActionType::LieDead});
     }
     else if (isNew)
     {

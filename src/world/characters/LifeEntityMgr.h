@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Bytes.h"
+#include "base/ByteReader.h"
 #include "world/characters/Action.h"
 
 #include <map>
@@ -91,13 +91,16 @@ public:
 
     // Costly work waits here, and one record is served each frame.
 
-    // What brings a player into view or takes it away, and who reads it.
     struct RawPacket
     {
         Bytes body;
-        void (*receive)(ByteSpan body);
+        void (*receive)(ByteReader& in);
     };
-    static void QueueRaw(RawPacket packet);
+    // What brings the player into view or takes it away.
+    static void QueueRaw(int sid, RawPacket packet);
+    // Whether such a packet of the player's still waits. What is told of the player meanwhile waits with it.
+    static bool IsQueued(int sid);
+    static void QueueNews(int sid, RawPacket news);
     static void QueueDeferred(int sid, uint8_t level, const ItemInstance& item);
     static bool RemoveDeferred(int sid);
     static void ClearRawQueue();
@@ -131,7 +134,6 @@ public:
     void ApplyEquipment(int sid, const ItemInstance& item, int equipmentKind, int level, bool deferred);
     // False when it does not show.
     bool OnLevelUp(int sid);
-    void SetStealthSeen(bool seen);
     // The state is the gate's MP. Without hit points (`standing`) it counts as broken down.
     void SetGateState(CLifeEntity& gate, int state, bool standing, bool quiet);
     // -1 is a plain attack, and -2 damage over time.
@@ -153,6 +155,7 @@ private:
     std::map<int, std::unique_ptr<CLifeEntity>> m_owned;  // all but the local player
     int m_targetSid = kNoSid;
     float m_lastServed = -1;
+    bool m_shownEffects = true;  // whether the others' effects are on
 };
 
 inline CLifeEntityMgr* g_pLifeEntityMgr = nullptr;
@@ -164,9 +167,6 @@ CLifeEntity* FindEntity(int sid);
 
 // The cone opens against the direction.
 bool IsInCone(const Vector3& point, const Vector3& direction, const Vector3& origin, float radius);
-
-// Starts the aura that the player's level earns, or stops them all.
-void UpdateLevelAura(CHumanEntity& player);
 
 // Tells the server that a hit of the local player, or of one of its pets, has been shown.
 void SendHitSync(int targetSid, int attackerSid, HitKind kind, int skillId = 0);

@@ -1,4 +1,6 @@
+#include "base/Changed.h"
 #include "base/Clock.h"
+#include "base/Log.h"
 #include "base/Prefetch.h"
 #include "engine/character/CharacterCaches.h"
 #include "engine/world/J8Terrain.h"
@@ -28,11 +30,18 @@ struct DeferredItem
     ItemInstance item;
 };
 
+struct RawRecord
+{
+    int sid;
+    std::vector<CLifeEntityMgr::RawPacket> packets;  // the record itself, and the news since
+};
+
 // Beyond these a queue is served at once, or a server that sends more than one a frame would fill the memory.
-constexpr size_t kMostRawPackets = 2048;
+constexpr size_t kMostRawRecords = 2048;
+constexpr size_t kMostNews = 256;  // of one player
 constexpr size_t kMostDeferredItems = 16384;
 
-std::deque<CLifeEntityMgr::RawPacket> g_rawQueue;
+std::deque<RawRecord> g_rawQueue;
 std::deque<DeferredItem> g_deferredQueue;
 
 template <class Record>
@@ -43,10 +52,23 @@ Record TakeFront(std::deque<Record>& queue)
     return record;
 }
 
-void ServeRawPacket()
+void ServeRawRecord()
 {
-    const CLifeEntityMgr::RawPacket packet = TakeFront(g_rawQueue);
-    packet.receive(packet.body);
+    const RawRecord record = TakeFront(g_rawQueue);
+    for (const CLifeEntityMgr::RawPacket& packet : record.packets)
+    {
+        ByteReader in(packet.body);
+        packet.receive(in);
+        if (in.Failed())
+            WriteLog("A queued player's packet of {} bytes is short or senseless", packet.body.size());
+    }
+}
+
+// The latest one, so that the player's packets keep their order.
+RawRecord* FindRawRecord(int sid)
+{
+    const auto found = std::ranges::find(g_rawQueue.rbegin(), g_rawQueue.rend(), sid, &RawRecord::sid);
+    return found == g_rawQueue.rend() ? nullptr : &*found;
 }
 
 void ServeDeferredItem(CLifeEntityMgr& characters)
@@ -72,7 +94,12 @@ void UpdateSight(CLifeEntity& character, bool inSight)
     if (character.IsLeaving())
         return;
     if (inSight && !character.m_bVisible && character.IsFadingOut())
+    {
+        character.m_bVisible = true;
         character.SetFadeState(FadeState::StartFadeIn);
+        if (CHumanEntity* human = character.AsHuman())
+            human->RefreshStateFX();
+    }
     else if (!inSight && character.m_bVisible && !character.IsFadingOut())
         character.SetFadeState(FadeState::StartFadeOut);
 }
@@ -102,11 +129,26 @@ bool DeservesShadow(const CLifeEntity& character)
 }
 }  // namespace
 
-void CLifeEntityMgr::QueueRaw(RawPacket packet)
+void CLifeEntityMgr::QueueRaw(int sid, RawPacket packet)
 {
-    g_rawQueue.push_back(std::move(packet));
-    if (g_rawQueue.size() > kMostRawPackets)
-        ServeRawPacket();
+    g_rawQueue.push_back({sid, {std::move(packet)}});
+    if (g_rawQueue.size() > kMostRawRecords)
+        ServeRawRecord();
+}
+
+bool CLifeEntityMgr::IsQueued(int sid)
+{
+    return FindRawRecord(sid) != nullptr;
+}
+
+void CLifeEntityMgr::QueueNews(int sid, RawPacket news)
+{
+    RawRecord* record = FindRawRecord(sid);
+    if (!record)
+        return;
+    record->packets.push_back(std::move(news));
+    if (record->packets.size() > kMostNews)
+        ServeRawRecord();
 }
 
 void CLifeEntityMgr::QueueDeferred(int sid, uint8_t level, const ItemInstance& item)
@@ -140,7 +182,7 @@ void CLifeEntityMgr::ServeQueues()
 
     m_lastServed = now;
     if (!g_rawQueue.empty())
-        ServeRawPacket();
+        ServeRawRecord();
     else if (!g_deferredQueue.empty())
         ServeDeferredItem(*this);
 }
@@ -156,6 +198,12 @@ void CLifeEntityMgr::Tick()
     g_occupationSid = kNoSid;
     ServeQueues();
     LoadNextQueuedFile();
+    if (Changed(m_shownEffects, g_pOptionMgr->effects))
+    {
+        for (const auto& [sid, character] : m_characters)
+            if (CHumanEntity* human = character->AsHuman())
+                human->RefreshStateFX();
+    }
 
     // A tick may add and delete others, so the walk goes on by SID.
     for (auto entry = m_characters.begin(); entry != m_characters.end();)

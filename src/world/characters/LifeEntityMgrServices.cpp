@@ -103,7 +103,9 @@ bool CLifeEntityMgr::SetActionOf(int sid, const Action& action, bool toMount)
 
 bool CLifeEntityMgr::ReactToHit(int attackerSid, int struckSid)
 {
-    const CLifeEntity* struck = FindCombatant(struckSid);
+    if (IsPetSid(struckSid))
+        return g_pPetMgr->ReactToHit(attackerSid, struckSid);
+    const CLifeEntity* struck = Find(struckSid);
     if (!struck)
         return false;
 
@@ -167,10 +169,13 @@ void CLifeEntityMgr::SetShopStateOf(int sid, ShopState state, const std::string&
 
 void CLifeEntityMgr::RefreshEquipment(int sid)
 {
+    RemoveDeferred(sid);
     CPlayer* player = FindPlayer(sid);
-    if (!player || player->m_bNpcLook || player->IsKeepingShop())
+    if (!player)
         return;
 
+    for (const int slot : item_slot::kCostume)
+        player->m_outfit.RemoveEquipRecord(slot);
     for (const int slot : item_slot::kEquipment)
         player->m_outfit.ResetEquipPart(slot);
 }
@@ -180,7 +185,7 @@ void CLifeEntityMgr::ApplyEquipment(int sid, const ItemInstance& item, int equip
 {
     CPlayer* player = FindPlayer(sid);
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (!player || player->IsKeepingShop() || !row)
+    if (!player || !row)
         return;
 
     const int slot = ShownSlotOf(item.slot);
@@ -200,29 +205,8 @@ bool CLifeEntityMgr::OnLevelUp(int sid)
     if (character->IsMyPlayer() || !IsUnseenInStealth(*character))
         g_pFXManager->TriggerFX(kLevelUpEffect, character->GetPosition());
     if (CPlayer* player = character->AsPlayer())
-        UpdateLevelAura(*player);
+        player->RefreshLevelAura();
     return true;
-}
-
-void CLifeEntityMgr::SetStealthSeen(bool seen)
-{
-    for (const auto& [sid, character] : m_characters)
-    {
-        if (character->GetKind() != EntityKind::Player || !character->m_bVisible ||
-            !character->HasBuff(BuffKind::Stealth) ||
-            IsOneOf(character->m_byGMMode, GMMode::Invisible, GMMode::Untargetable))
-            continue;
-
-        CPlayer& player = *character->AsPlayer();
-        if (seen && player.m_bActionLoop)
-            SetActionOf(sid, {ActionType::StartMeditation});
-        player.SetHidden(!seen);
-        player.SetAlpha(seen ? CHumanEntity::kStealthAlpha : 1);
-        if (!seen)
-            player.StopStateFX(StateSlot::Shop);
-        else if (player.m_bShopEffect)
-            player.StartStateFX(StateSlot::Shop);
-    }
 }
 
 void CLifeEntityMgr::SetGateState(CLifeEntity& gate, int state, bool standing, bool quiet)
@@ -275,20 +259,6 @@ DamageCode CLifeEntityMgr::RelationCode(int attackerSid, int skillId)
     if (IsNpcSid(attackerSid))
         return skill ? DamageCode::NpcSkill : DamageCode::NpcAttack;
     return skill ? DamageCode::PlayerSkill : DamageCode::None;
-}
-
-void UpdateLevelAura(CHumanEntity& player)
-{
-    const int level = player.GetLevel();
-    if (level == 100)
-        return player.StartStateFX(StateSlot::AuraLevel100);
-    if (level == 200)
-        return player.StartStateFX(StateSlot::AuraLevel200);
-    if (level > 200 && GetClassTier(player.m_iClass) == 2)
-        return player.StartStateFX(StateSlot::AuraPromoted);
-
-    for (const StateSlot aura : {StateSlot::AuraLevel100, StateSlot::AuraLevel200, StateSlot::AuraPromoted})
-        player.StopStateFX(aura);
 }
 
 void SendHitSync(int targetSid, int attackerSid, HitKind kind, int skillId)

@@ -59,6 +59,9 @@ public:
     std::string ChangeScale(int step);
     void SetLook(int scaleStep, int32_t headId, int32_t faceId);
 
+    // Drops whatever it does or was about to do.
+    void RestartWith(ActionType action);
+
     void SetActiveWeaponSlot(int slot) override { m_iActiveWeaponSlot = slot; }
 
     void RefreshWeaponPose() { m_chr.SwitchPlugMounts(m_bCombatStance); }
@@ -107,7 +110,9 @@ public:
     void Tick() override;
     void Render() override;
     void PlaceLabels() override;
-    void StartStateFX(StateSlot slot) override;
+    void RefreshStateFX() override;
+    // The one that its level earns.
+    void RefreshLevelAura();
     // NOLINTNEXTLINE(bugprone-parent-virtual-call): the parent's is a row of the NPC table
     float GetHeight() const override { return CModelEntity::GetHeight(); }
 
@@ -183,9 +188,8 @@ public:
     ShopState m_iShopState = ShopState::None;
     std::string m_strShopTitle;
     bool m_wShopTitleDouble = false;  // the large title, and the fine stall
-    bool m_bShopEffect = false;
-    uint16_t m_wMarkId = kNoMark;  // of the board game that it plays
-    uint8_t m_byMarkKind = 0;      // 1: with the second colour
+    uint16_t m_wMarkId = kNoMark;     // of the board game that it plays
+    uint8_t m_byMarkKind = 0;         // 1: with the second colour
 
     bool m_bActionLoop = false;  // meditating
     RunLevel m_iMyMoveMode = RunLevel::None;
@@ -203,6 +207,8 @@ protected:
     void Die() override;
     void TickDeath() override;
     void TickKnockMove() override;
+    bool MayShowStateFX(StateSlot slot) const override;
+    int ChooseStateEffect(StateSlot slot, int listed) const override;
     std::optional<Vector3> GetStateAnchor(StateAnchor anchor) const override;
     // One step towards the action's point. True when it is refused.
     virtual bool FollowGround(Vector3& position);
@@ -241,10 +247,11 @@ private:
 
     // PlayerForms.cpp
     void SwapModel(const std::string& fileName);
-    void RestartWith(ActionType action);
 
     // PlayerScale.cpp
     void SetBaseScale(const Vector3& scale);
+    Vector3 GetShownScale() const;
+    void RefreshSizeFX();
     void SetNaturalScaleStep(int step);
     void ApplyNpcScale();
     void ScaleMount();
@@ -293,6 +300,8 @@ private:
     void ProcessPastime();
     void ProcessMountMotion();
     void StartMeditation();
+    // False for a class without one.
+    bool StartMeditationAura();
     void ProcessLeap();
     void PlaceStone() const;
     void StartLightStep();
@@ -315,6 +324,7 @@ private:
     std::optional<int> m_iPKFxPlug;
 
     std::unique_ptr<CJ8Chr> m_pStallChr;
+    bool m_bFineStall = false;
     std::unique_ptr<CJ8Chr> m_pCarryChr;
     bool m_bCarryShown = false;
     UIPtr<CUISignBoard> m_pShopTitleDouble;

@@ -1,7 +1,9 @@
+#include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/world/J8Terrain.h"
+#include "world/MasterGroup.h"
 #include "world/characters/Player.h"
 #include "world/movement/GridCell.h"
 
@@ -14,6 +16,8 @@ constexpr size_t kFullSkeleton = 64;
 constexpr int kHeadJoint = 48;
 constexpr size_t kHuntersSkeleton = 80;
 constexpr int kHuntersHeadJoint = 64;
+
+constexpr int kShownGMEffect = 1;
 
 constexpr float kShieldLiftOfRider = 0.7f;
 constexpr int kShieldLinkRow = 1;
@@ -84,21 +88,41 @@ bool IsWet(int tileValue)
 }
 }  // namespace
 
-void CPlayer::StartStateFX(StateSlot slot)
+bool CPlayer::MayShowStateFX(StateSlot slot) const
 {
-    if (slot < StateSlot::GameMaster || slot >= StateSlot::All || IsKeepingShop() || StateFX(slot))
-        return;
-    if (!CanShowEffects() || (!AreEffectsOn() && std::ranges::count(kAlwaysShown, slot) == 0))
+    const bool evenWithoutEffects = std::ranges::count(kAlwaysShown, slot) > 0;
+    return !IsKeepingShop() && (CHumanEntity::MayShowStateFX(slot) ||
+                                (evenWithoutEffects && !IsDyingOrDead() && CanShowEffects()));
+}
+
+int CPlayer::ChooseStateEffect(StateSlot slot, int listed) const
+{
+    return slot == StateSlot::Shield ? ChooseShieldEffect(GetWeaponFXCode(), listed) : listed;
+}
+
+void CPlayer::RefreshStateFX()
+{
+    CHumanEntity::RefreshStateFX();
+    if (!CanShowEffects())
         return;
 
-    const auto* row = TableLookup<&GameTables::characterStatuses>::Find(static_cast<int>(slot));
-    const auto point = row ? GetStateAnchor(StateAnchor{row->effect.anchor}) : std::nullopt;
-    if (!point)
-        return;
+    RefreshLevelAura();
+    RefreshSizeFX();
+    SetStateFX(StateSlot::GameMaster, m_byGMMode == GMMode::Visible && m_iGMEffect == kShownGMEffect);
+    SetStateFX(StateSlot::Master, g_MasterGroup.Marks(m_iTID));
+    if (!AreEffectsOn())
+        StopStateFX(StateSlot::Meditation);
+    else if (IsOneOf(GetMotion(), Motion::StartMeditation, Motion::Meditate) &&
+             !GetStateFX(StateSlot::Meditation))
+        StartMeditationAura();
+}
 
-    const int effect = row->effect.number;
-    StateFX(slot) = StartEffect(
-        slot == StateSlot::Shield ? ChooseShieldEffect(GetWeaponFXCode(), effect) : effect, *point);
+void CPlayer::RefreshLevelAura()
+{
+    const bool promoted = m_iLevel > 200 && GetClassTier(m_iClass) == 2;
+    SetStateFX(StateSlot::AuraLevel100, m_iLevel == 100);
+    SetStateFX(StateSlot::AuraLevel200, m_iLevel == 200);
+    SetStateFX(StateSlot::AuraPromoted, promoted);
 }
 
 std::optional<Vector3> CPlayer::GetStateAnchor(StateAnchor anchor) const
@@ -155,7 +179,6 @@ void CPlayer::PlaceStateEffects()
     }
 
     place(StateSlot::GameMaster, [&] { return JointOrRootPos(m_chr, 0, -0.3f); });
-    place(StateSlot::Shop, [&] { return HeadPos(*this); });
     place(StateSlot::Master, [&] { return GetPosition(); });
     place(StateSlot::Halo, [&] { return GetTopPos(); });
 }

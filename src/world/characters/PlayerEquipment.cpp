@@ -100,12 +100,18 @@ void CPlayerOutfit::Equip(const ItemInstance& item, const ItemTableRow& row, int
         return;
 
     SetEquipRecord(item.slot, item);
-    if (m_player.IsTransformed() || IsSpareWeaponSlot(slot))
+    if (IsSpareWeaponSlot(slot))
         return;
 
-    if (slot == m_player.m_iActiveWeaponSlot)
-    {
+    // In another shape it still fights as its own weapon says.
+    const bool isWeapon = slot == m_player.m_iActiveWeaponSlot;
+    if (isWeapon)
         m_player.SetWeaponKind(row.id == kPlainBareHands ? 0 : row.kind);
+    if (m_player.IsTransformed())
+        return;
+
+    if (isWeapon)
+    {
         if (const std::optional<int> stance = GetMountStance(m_player.m_attackKind, m_player.m_iClass))
             m_player.Model().SetStance(*stance);
     }

@@ -1,9 +1,12 @@
+#include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/CustomizeMgr.h"
 #include "data/TableMgr.h"
 #include "world/characters/Player.h"
 #include "world/characters/PlayerBody.h"
 #include "world/items/ItemSlots.h"
+
+#include <algorithm>
 
 // ---- The forms of the shape-shifting classes
 
@@ -25,7 +28,11 @@ void CPlayer::RefreshForm()
 
     SetFormClass(GetBuffForm());
     m_outfit.ShowEquipment();
-    QueueMotion(Motion::ResetForm, m_motionQueue.empty() || m_motionQueue.front().motion == Motion::None);
+    // Standing never ends by itself.
+    const bool atOnce = std::ranges::all_of(m_motionQueue, [](const MotionEntry& entry) {
+        return IsOneOf(entry.motion, Motion::None, Motion::Stand);
+    });
+    QueueMotion(Motion::ResetForm, atOnce);
 }
 
 void CPlayer::ResetFormModel()
@@ -113,6 +120,7 @@ void CPlayer::RebuildBody()
 
 void CPlayer::RestartWith(ActionType action)
 {
+    StopStateFX(StateSlot::Meditation);
     ClearMotionQueue();
     ClearClipQueue();
     SetAction({action});

@@ -157,14 +157,21 @@ void CPlayer::StartMeditation()
         return;
 
     SetActionState(ActionState::Meditating);
+    if (!StartMeditationAura())
+        return;
+    QueueClip({OwnOrNpcClip(kSitDownClip, npc_clip::kStand)});
+}
+
+bool CPlayer::StartMeditationAura()
+{
     const auto aura =
         std::ranges::find(kMeditationEffects, GetUnpromotedClass(m_iClass), &ClassEffect::classCode);
     if (aura == std::end(kMeditationEffects))
-        return;
+        return false;
 
     if (AreEffectsOn())
         RestartAtFeet(StateSlot::Meditation, aura->effect);
-    QueueClip({OwnOrNpcClip(kSitDownClip, npc_clip::kStand)});
+    return true;
 }
 
 void CPlayer::EndMeditation()
@@ -246,7 +253,8 @@ void CPlayer::StartMove(bool interrupt)
 
 void CPlayer::StartRunTrail()
 {
-    if (!GetStateFX(StateSlot::MoveTrail) && AreEffectsOn() && !HasBuff(BuffKind::Stealth))
+    if (!GetStateFX(StateSlot::MoveTrail) && AreEffectsOn() && !HasBuff(BuffKind::Stealth) &&
+        m_byGMMode != GMMode::Invisible)
         RestartAtFeet(StateSlot::MoveTrail, kRunTrailEffect);
 }
 

@@ -22,7 +22,9 @@ void CPlayer::RefreshPet()
 {
     const ItemInstance* item = m_outfit.FindEquipRecord(item_slot::kPet);
     const PetTableRow* pet = item ? PetTable::Find(item->itemId) : nullptr;
-    if (!pet || pet->petType != PetType::Basic || (IsRiding() && m_pMount && m_pMount->GetTID() == pet->id))
+    const bool isOnIt =
+        IsRiding() && m_pMount && pet && m_pMount->GetTID() == pet->id && !m_pMount->IsFadingOut();
+    if (!pet || pet->petType != PetType::Basic || isOnIt)
         return;
 
     MountPet({.tid = pet->id,

@@ -34,7 +34,12 @@ float CPlayer::SetScaleStep(int8_t step)
 void CPlayer::SetBaseScale(const Vector3& scale)
 {
     m_vBaseScale = scale;
-    Resize(m_chr, scale);
+    Resize(m_chr, GetShownScale());
+}
+
+Vector3 CPlayer::GetShownScale() const
+{
+    return m_bodySize == BodySize::Resized ? m_vBaseScale * (m_byBodyPercent / 100.0f) : m_vBaseScale;
 }
 
 void CPlayer::RefreshScale()
@@ -74,43 +79,34 @@ void CPlayer::ScaleMount()
 
 void CPlayer::ApplySizeState(int code)
 {
-    if (code >= kFirstSizeState && code <= kGiantSizeState)
-    {
-        StartStateFX(kSizeEffects[static_cast<size_t>(code - kFirstSizeState)]);
-        m_bSizeStateShown = true;
-        RefreshScale();
-        return;
-    }
-
+    const bool shows = code >= kFirstSizeState && code <= kGiantSizeState;
     // Not judged by the effects: they do not run for those who have switched effects off.
-    if (!std::exchange(m_bSizeStateShown, false))
+    if (!std::exchange(m_bSizeStateShown, shows) && !shows)
         return;
 
     RefreshScale();
-    for (const StateSlot slot : kSizeEffects)
-        StopStateFX(slot);
-    if (IsRiding())
+    RefreshSizeFX();
+    if (!shows && IsRiding())
         ScaleMount();
 }
 
 void CPlayer::SetBodySize(BodySize kind, uint8_t percent)
 {
+    if (kind == BodySize::Resized && percent == 0)
+        return WriteLog("문파 크기가 0이 들어 왔다.");
+
     m_bodySize = kind;
     m_byBodyPercent = percent;
-    StopStateFX(StateSlot::BodySizeNormal);
+    RefreshSizeFX();
+    if (GetShownScale() != m_chr.GetScale())
+        Resize(m_chr, GetShownScale());
+}
 
-    Vector3 scale = m_vBaseScale;
-    if (kind == BodySize::Marked)
-        StartStateFX(StateSlot::BodySizeNormal);
-    else if (kind == BodySize::Resized)
-    {
-        StartStateFX(StateSlot::BodySizeChanged);
-        StartStateFX(StateSlot::BodySizeChangedSecond);
-        if (percent == 0)
-            return WriteLog("문파 크기가 0이 들어 왔다.");
-        scale *= percent / 100.0f;
-    }
-
-    if (scale != m_chr.GetScale())
-        Resize(m_chr, scale);
+void CPlayer::RefreshSizeFX()
+{
+    for (size_t i = 0; i < std::size(kSizeEffects); ++i)
+        SetStateFX(kSizeEffects[i], m_iSizeState == kFirstSizeState + static_cast<int>(i));
+    SetStateFX(StateSlot::BodySizeNormal, m_bodySize == BodySize::Marked);
+    SetStateFX(StateSlot::BodySizeChanged, m_bodySize == BodySize::Resized);
+    SetStateFX(StateSlot::BodySizeChangedSecond, m_bodySize == BodySize::Resized);
 }

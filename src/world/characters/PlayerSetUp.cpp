@@ -13,7 +13,6 @@
 namespace
 {
 constexpr int kZoneWithoutGuildMarks = 254;
-constexpr int kShownGMEffect = 1;
 
 // The model's own effects that show a rank have the ids from 0 on. Only the highest rank lights one.
 constexpr int kRankEffectCount = 3;
@@ -33,13 +32,26 @@ void CopyIdentity(CPlayer& player, const Record& info)
     player.m_iHP = player.m_iShownHP = info.hp;
     player.m_iSizeState = info.sizeState;
 }
+
+LifeState LifeStateOf(LifeCode code)
+{
+    switch (code)
+    {
+    case LifeCode::Dead:
+    case LifeCode::Killed: return LifeState::Dead;
+    case LifeCode::Weakened: return LifeState::Weakened;
+    default: return LifeState::Normal;
+    }
+}
 }  // namespace
 
 bool CPlayer::ApplyAppearInfo(const PlayerAppearInfo& info, bool keepModel)
 {
-    const bool newModel = BeginSetUp() || !keepModel || info.classCode != m_iClass;
+    BeginSetUp();
+    m_byForm = FormOf(info.buffs, info.classCode);
     if (!ChooseClassRow(info.classCode))
         return false;
+    const bool newModel = !keepModel || m_pClassRow->id != m_modelClass;
 
     TakeZoneLight();
     if (newModel)
@@ -123,7 +135,8 @@ bool CPlayer::BeginSetUp()
 
 bool CPlayer::ChooseClassRow(int classCode)
 {
-    if (m_byForm == 0)
+    m_pClassRow = m_byForm != 0 ? PlayerTable::Find(m_byForm) : nullptr;
+    if (!m_pClassRow)
         m_pClassRow = PlayerTable::Find(classCode);
     return m_pClassRow != nullptr;
 }
@@ -152,21 +165,10 @@ void CPlayer::CopyAppearInfo(const PlayerAppearInfo& info)
     if (info.markId != 0)
         m_wMarkId = info.markId;
 
-    switch (info.lifeCode)
-    {
-    case LifeCode::Dead:
-    case LifeCode::Killed: m_lifeState = LifeState::Dead; break;
-    case LifeCode::Alive: m_lifeState = LifeState::Normal; break;
-    case LifeCode::Weakened: m_lifeState = LifeState::Weakened; break;
-    case LifeCode::Blinking: SetBlink(true); break;
-    }
-
+    m_lifeState = LifeStateOf(info.lifeCode);
+    SetBlink(info.lifeCode == LifeCode::Blinking);
     m_byGMMode = info.gmMode;
     m_iGMEffect = info.gmEffect;
-    if (IsGameMaster())
-        SetHidden(m_byGMMode == GMMode::Invisible);
-    if (m_byGMMode == GMMode::Visible && m_iGMEffect == kShownGMEffect)
-        StartStateFX(StateSlot::GameMaster);
 }
 
 void CPlayer::CopyCharacterInfo(const CharacterInfo& info)

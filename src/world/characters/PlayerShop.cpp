@@ -70,9 +70,16 @@ void CPlayer::SetShopState(ShopState state, const std::string& title)
         GetShopTitle().SetTitle(m_strShopTitle);
     ShowMarketStall(state == ShopState::Selling);
 
-    // What it put on meanwhile has only been recorded.
-    if (keptShop && !IsKeepingShop())
+    if (keptShop == IsKeepingShop())
+        return;
+    RefreshStateFX();
+    // What it put on meanwhile has only been recorded, and the pose behind the counter was never played.
+    if (keptShop)
+    {
         m_outfit.ShowEquipment();
+        ClearClipQueue();
+        m_bAdvanceNow = true;
+    }
 }
 
 CUISignBoard& CPlayer::GetShopTitle()
@@ -98,15 +105,13 @@ void CPlayer::ShowMarketStall(bool on)
     }
 
     const bool fine = IsMyPlayer() ? g_Premium.hasCharm : m_wShopTitleDouble;
-    const PropFiles& files = fine ? kFineStall : kPlainStall;
-    if (!m_pStallChr)
+    if (!m_pStallChr || fine != m_bFineStall)
     {
-        m_pStallChr = LoadProp(files);
+        m_bFineStall = fine;
+        m_pStallChr = LoadProp(fine ? kFineStall : kPlainStall);
         if (!IsMyPlayer())
             m_pStallChr->SetOpacity(GetAlpha());
     }
-    else if (IsMyPlayer())
-        m_pStallChr->PartSet(0, files.part);
 
     PlaceProp(*m_pStallChr, GetPosition(), m_chr.GetRot());
     m_pStallChr->SetAnimation(kPropClip);

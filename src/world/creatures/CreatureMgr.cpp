@@ -45,6 +45,11 @@ void CCreatureMgr::Create(const AppearInfo& info)
     creature->BeginFadeIn();
 }
 
+void CCreatureMgr::Delete(int sid)
+{
+    m_creatures.erase(sid);
+}
+
 void CCreatureMgr::Clear()
 {
     m_creatures.clear();

@@ -18,6 +18,7 @@ public:
 
     // Refreshes the creature of the id, or replaces one of another TID. Either way it fades in anew.
     void Create(const AppearInfo& info);
+    void Delete(int sid);
     void Clear();
 
     void Tick();

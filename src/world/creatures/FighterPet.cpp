@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
+#include "engine/character/Slots.h"
 #include "world/OwnPet.h"
 #include "world/Party.h"
 #include "world/characters/BodyScale.h"
@@ -49,6 +50,10 @@ void CFighterPet::Apply(const AppearInfo& info, const PetTableRow& row, bool ref
         BuildBody();
         m_pPlate->SetMasterName(TakeName(info.ownerName));
         m_bSelectMark = IsOwnPet(m_iSID) || IsPartyMember(m_iSID);
+        // A new body, but the same pet to its owner.
+        const int slot = g_pPetMgr->SlotOf(m_iSID) - 1;
+        if (HasIndex(g_OwnPet.orders, slot) && g_OwnPet.orders[static_cast<size_t>(slot)])
+            SetMode(*g_OwnPet.orders[static_cast<size_t>(slot)]);
     }
     m_pPlate->SetHP(info.maxHp);
     if (!refresh || g_pMyPlayer->IsGameMaster())

@@ -77,7 +77,7 @@ void CFighterPet::PlayAttack(bool ready)
     if (ready)
         QueueClip({GetReadyClip()});
     else
-        QueueClip({m_iAttackStyle != 0 ? GetCriticalAttackClip() : GetAttackClip(), true});
+        QueueClip({m_iAttackStyle != 0 && !IsHuman() ? GetCriticalAttackClip() : GetAttackClip(), true});
 }
 
 bool CFighterPet::StartSkillCast()
@@ -265,8 +265,7 @@ void CFighterPet::ShowSkillHit(const SkillTableRow& skill, CLifeEntity& target)
     if (static_cast<TargetType>(skill.targetType) == TargetType::Enemy)
     {
         const int sid = target.GetSID();
-        const bool reacted =
-            IsPetSid(sid) ? g_pPetMgr->ReactToHit(m_iSID, sid) : g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
+        const bool reacted = g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
         target.ClearHitResult(m_iSID);
         if (!reacted)
             return;

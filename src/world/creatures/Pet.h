@@ -1,5 +1,6 @@
 #pragma once
 
+#include "world/OwnPet.h"
 #include "world/creatures/Creature.h"
 
 struct ItemInstance;
@@ -13,15 +14,6 @@ enum class PetForm : uint8_t
     Own = 0,
     Human = 1,  // the body of a player's class
     Npc = 2,
-};
-
-// What the owner has told a fighter pet to do.
-enum class PetMode : uint8_t
-{
-    Defend = 0,  // fights whoever attacks its owner or itself
-    Assist = 1,  // fights its owner's target, and nobody else
-    Hunt = 2,    // defends, and looks for enemies too
-    Follow = 3,  // never fights
 };
 
 // A creature in one of a player's pet slots: its shapes, and the clips of each.

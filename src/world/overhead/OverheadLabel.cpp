@@ -30,8 +30,9 @@ std::optional<ScreenSpot> ProjectToScreen(const Vector3& position)
 
     const float x = std::clamp(clip.x / clip.w, -kFarthestAside, kFarthestAside);
     const float y = std::clamp(clip.y / clip.w, -kFarthestAside, kFarthestAside);
-    const Point point{ToInt(camera.viewport.width * (x + 1.0) / 2),
-                      ToInt(camera.viewport.height * (1.0 - y) / 2)};
+    // Rounded: who stands still in the picture lies on a pixel's edge, and would tremble about it.
+    const Point point{ToInt(std::round(camera.viewport.width * (x + 1.0) / 2)),
+                      ToInt(std::round(camera.viewport.height * (1.0 - y) / 2))};
     return ScreenSpot{point, clip.z / clip.w};
 }
 

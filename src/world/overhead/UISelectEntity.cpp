@@ -67,8 +67,10 @@ int PetSlotOf(const CLifeEntity& pet)
     return g_pPetMgr ? g_pPetMgr->SlotOf(pet.GetSID()) : kNotMine;
 }
 
-void Follow(J8UIProgress& bar, int value)
+void Follow(J8UIProgress& bar, int value, int maximum)
 {
+    if (bar.GetMaximum() != maximum)
+        bar.SetRange(0, maximum);
     if (bar.GetValue() != value)
         bar.SetValues(value);
 }
@@ -397,9 +399,9 @@ void CUISelectEntity::Tick()
         return;
 
     if (const CLifeEntity* owner = BarOwner())
-        Follow(*m_pHPBar, owner->GetHP());
+        Follow(*m_pHPBar, owner->GetHP(), owner->GetMaxHP());
     if (m_shownBars == Bars::HPAndGauge && g_pMyPlayer)
-        Follow(*m_pMPBar, OwnPet::LoyaltyOf(g_pMyPlayer->GetPetItem()));
+        Follow(*m_pMPBar, OwnPet::LoyaltyOf(g_pMyPlayer->GetPetItem()), OwnPet::kFullCare);
 
     for (CJ8UIBase* part : m_shownParts)
         part->Tick();

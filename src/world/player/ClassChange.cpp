@@ -88,7 +88,7 @@ void CClassChange::StartClassChange(int classCode)
 
     m_me.SetSelectMark(false, MarkMode::Hover);
     m_me.SetAction({ActionType::ClassChange});
-    g_ConversationMusic.playing = true;
+    g_ConversationMusic = {.playing = true, .stopRequested = true};
     ReplaceSound(m_music, kPresentationSound);
 }
 
@@ -275,6 +275,6 @@ bool CClassChange::LeavePresentation(bool completed)
 
     m_me.RefreshScale();
     m_me.SetSelectMark(true, MarkMode::Hover);
-    UpdateLevelAura(m_me);
+    m_me.RefreshStateFX();
     return row != nullptr;
 }

@@ -175,6 +175,7 @@ public:
     void SwapInvenItems(const ItemSwap& swap);
     void AddStorageItem(const ItemInstance& item);
     void DeleteStorageItem(int slot);
+    void FollowPetSlot(int slot);
     void RecalcPetEquipBonus();
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;

@@ -109,6 +109,7 @@ void CMyPlayer::AddInvenItem(const ItemInstance& item)
     m_invenItems[item.slot] = item;
     if (kEquipment.Holds(slot) || kCostume.Holds(slot))
         m_outfit.SetEquipPart(item, GetCoveredSlot(slot), GetOptionCount(item, *row), false);
+    FollowPetSlot(slot);
     TellChanged(slot, Change::Record);
 }
 
@@ -137,7 +138,6 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
         const bool isPetDead = item.itemId > 0 && item.OptionU16(0) == 0;
         if (isPetDead)
             StartDismount();
-        RecalcPetEquipBonus();
     }
     else if (kCostume.Holds(item.slot))
     {
@@ -145,6 +145,7 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
         if (GetInvenItem(item.slot))
             m_outfit.SetEquipPart(item, GetCoveredSlot(item.slot), 0, false);
     }
+    FollowPetSlot(item.slot);
     TellChanged(item.slot, Change::Record);
     return change;
 }
@@ -212,6 +213,7 @@ void CMyPlayer::DeleteInvenItem(int slot)
     own->Clear();
     // The body is dressed from what the slots hold.
     TakeOff(slot);
+    FollowPetSlot(slot);
     TellChanged(slot, Change::Record);
 }
 
@@ -258,7 +260,8 @@ void CMyPlayer::ExchangeSlots(int from, int to)
         if (ItemInstance* item = ItemIn(m_invenItems, slot))
             item->slot = static_cast<uint16_t>(slot);
 
-    RecalcPetEquipBonus();
+    FollowPetSlot(from);
+    FollowPetSlot(to);
     if (kPetEquipment.Holds(from) || kPetEquipment.Holds(to))
         DressMount();
     if (g_ItemHooks.moved)
@@ -286,6 +289,16 @@ void CMyPlayer::DeleteStorageItem(int slot)
 }
 
 // ---- The pet's equipment
+
+// What the pet wears counts at once, and nobody rides a pet that has left its slot.
+void CMyPlayer::FollowPetSlot(int slot)
+{
+    if (slot != kPet && !kPetEquipment.Holds(slot))
+        return;
+    RecalcPetEquipBonus();
+    if (GetMount() && GetMount()->GetTID() != GetPetItem().itemId)
+        StartDismount();
+}
 
 void CMyPlayer::RecalcPetEquipBonus()
 {

@@ -6,6 +6,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -216,7 +217,7 @@ void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
 
     const auto kind = static_cast<BuffKind>(buff.row->kind);
     if (kind == BuffKind::Detection && g_pLifeEntityMgr)
-        g_pLifeEntityMgr->SetStealthSeen(true);
+        RefreshHidden();
     else if (kind == BuffKind::Stealth)
         SetAlpha(kStealthAlpha);
     else if (kind == BuffKind::Confused && !std::exchange(m_byAutoTargetFlag, true))

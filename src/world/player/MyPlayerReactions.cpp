@@ -9,6 +9,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayerHooks.h"
+#include "world/player/Relations.h"
 
 #include <algorithm>
 
@@ -78,7 +79,7 @@ void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)
     if (kind == BuffKind::Stealth)
         SetAlpha(1);
     else if (kind == BuffKind::Detection)
-        g_pLifeEntityMgr->SetStealthSeen(false);
+        RefreshHidden();
     else if (kind == BuffKind::Confused)
     {
         m_fAutoTargetTime = 0;

@@ -301,25 +301,14 @@ bool CanAimAt(const CLifeEntity& target)
     return !hidden || me.m_bDetect2 || me.HasBuff(BuffKind::Detection);
 }
 
-void RefreshHiddenPlayers()
+void RefreshHidden()
 {
-    const CMyPlayer& me = *g_pMyPlayer;
-    const bool detects = CanDetectHidden();
     for (const auto& [sid, character] : g_pLifeEntityMgr->All())
     {
-        CPlayer* player = character->AsPlayer();
-        if (!player || player == &me || !IsPlayerSid(sid) || !player->HasBuff(BuffKind::Stealth))
+        CHumanEntity* human = character->AsHuman();
+        if (!human || !human->HasBuff(BuffKind::Stealth))
             continue;
-
-        player->SetHidden(!detects);
-        if (detects)
-        {
-            player->SetAlpha(CHumanEntity::kStealthAlpha);
-            continue;
-        }
-
-        player->StopAllStateFX();
-        if (sid == g_pLifeEntityMgr->GetTargetSID())
-            g_pLifeEntityMgr->SelectTarget(kNoSid);
+        human->ShowStealth();
+        human->RefreshStateFX();
     }
 }

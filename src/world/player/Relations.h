@@ -61,4 +61,5 @@ bool RefuseIfProtected(const CLifeEntity& target);
 bool CanDetectHidden();
 // False for a hidden one. Of the two detection flags only the second lets the player aim.
 bool CanAimAt(const CLifeEntity& target);
-void RefreshHiddenPlayers();
+// The local player sees through stealth from now on, or no longer.
+void RefreshHidden();

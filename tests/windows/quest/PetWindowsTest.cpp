@@ -139,6 +139,29 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
     }
 }
 
+TEST_F(PetWindows, AnOrderOutlastsThePetsBodyAndNothingKeepsARiderInTheSaddle)
+{
+    world.AddPet(TestWorld::kMyPetSid, 6003, TestWorld::Near(2, 0));
+    Call("00");
+    world.Receive("51 05 0A00 00 03");
+    g_pPetMgr->Clear();
+    EXPECT_EQ(world.AddPet(TestWorld::kMyPetSid, 6003, TestWorld::Near(2, 0)).GetMode(), PetMode::Follow);
+
+    for (ZoneTableRow& zone : g_pTableMgr->zones)
+        zone.petRule = 2;
+    g_pMyPlayer->m_iTransformNpcId = 2001;
+    EXPECT_THAT(SentBy("btn_call"), ElementsAre("5102"));
+
+    Wear(6002, 100, 90);
+    g_pMyPlayer->m_iTransformNpcId = 0;
+    g_pMyPlayer->RefreshPet();
+    world.RunFor(3);
+    ASSERT_TRUE(g_pMyPlayer->IsRiding());
+    g_pMyPlayer->MoveInvenItem({.itemId = 6002, .slot = item_slot::kPet, .toSlot = 20});
+    world.RunFor(4);
+    EXPECT_FALSE(g_pMyPlayer->IsRiding());
+}
+
 TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)
 {
     const auto textOf = [](const char* id) {

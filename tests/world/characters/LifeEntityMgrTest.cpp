@@ -252,7 +252,7 @@ TEST_F(LifeEntityMgr, StealthHidesAPlayerUntilItIsSeen)
     EXPECT_TRUE(player.IsHiddenFromMe());
     EXPECT_NE(player.GetMotion(), Motion::StartMeditation);
 
-    characters.SetStealthSeen(true);
+    g_pMyPlayer->AddBuff(world.Buff(BuffKind::Detection));
     EXPECT_FALSE(player.IsHiddenFromMe());
     EXPECT_FLOAT_EQ(player.GetAlpha(), 0.2f);
     EXPECT_EQ(player.GetMotion(), Motion::StartMeditation);
