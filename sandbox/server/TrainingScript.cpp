@@ -57,16 +57,22 @@ void OnCalendar(Visit& visit, Fields& in)
     enum Sub : uint8_t
     {
         kList = 1,
+        kSave = 2,
         kCount = 4,
     };
+    constexpr uint8_t kBirthday = 1;
+    constexpr uint8_t kCake = 1;  // beside the character's name
 
     const uint8_t sub = in.U8();
+    const uint8_t row = sub == kList ? uint8_t{0} : in.U8();
     in.TakeRest();
     Body reply = Body(kMemorial).U8(sub);
     if (sub == kList)
         reply.U8(2).U8(1).U8(3).U8(14).U8(2).U8(12).U8(24).Text("Sora's birthday");
     else
         reply.U8(1);
+    if (sub == kSave && row == kBirthday)
+        reply.U8(kCake);
     visit.Send(sub == kCount ? reply.U16(100) : reply);
 }
 
