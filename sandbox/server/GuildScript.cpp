@@ -223,6 +223,18 @@ void OnMember(Visit& visit, uint8_t sub, Fields& in)
     }
 }
 
+// There is a guild of every number, with an emblem of one colour.
+void TellMark(Visit& visit, int32_t guildId)
+{
+    Guild guild{.id = guildId, .name = "Guild " + std::to_string(guildId)};
+    guild.mark.fill(static_cast<uint8_t>(90 + 40 * (guildId % 4)));
+    if (const std::optional<Guild>& own = visit.character.guild; own && own->id == guildId)
+        guild = *own;
+    Body body = Reply(kMark);
+    visit.Send(
+        PutMark(body, guild, visit).Text(guild.name).Append(guild.mark).I64(guild.funds).I32(guild.power));
+}
+
 void OnGuild(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
@@ -234,17 +246,11 @@ void OnGuild(Visit& visit, Fields& in)
         return AnswerRecommendation(visit, in);
     if (sub == kRecommend)
         return Invite(visit, in.U16());
+    if (sub == kMark)
+        return TellMark(visit, in.I32());
     if (!visit.character.guild)
         throw Fault("the character has no guild");
-    if (sub != kMark)
-        return OnMember(visit, sub, in);
-
-    const Guild& guild = *visit.character.guild;
-    if (in.I32() != guild.id)
-        return;
-    Body body = Reply(kMark);
-    visit.Send(
-        PutMark(body, guild, visit).Text(guild.name).Append(guild.mark).I64(guild.funds).I32(guild.power));
+    OnMember(visit, sub, in);
 }
 
 }  // namespace
