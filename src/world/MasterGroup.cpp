@@ -1,5 +1,6 @@
 #include "world/MasterGroup.h"
 
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -31,6 +32,15 @@ void SetInGroup(CPlayer* player, bool inGroup)
     player->UpdateNameColor();
     if (!inGroup)
         ShowMark(*player, false);
+}
+
+void TakeOut(uint32_t id)
+{
+    SetInGroup(FindInView(id), false);
+    // Who has come among the party's members by the group goes with it.
+    const PartyMember* member = g_Party.Find(static_cast<int32_t>(id));
+    if (member && !member->removable)
+        g_Party.Remove(member->id);
 }
 }  // namespace
 
@@ -86,6 +96,19 @@ void MasterGroup::ShowMarks() const
     }
 }
 
+void MasterGroup::Rename(int characterId, const std::string& newName)
+{
+    if (!Holds(characterId))
+        return;
+    const auto id = static_cast<uint32_t>(characterId);
+    if (master && master->id == id)
+        master->name = newName;
+    for (std::optional<Disciple>& disciple : disciples)
+        if (disciple && disciple->id == id)
+            disciple->name = newName;
+    ++revision;
+}
+
 std::optional<std::string> MasterGroup::Remove(uint32_t id)
 {
     const auto place = std::ranges::find_if(
@@ -96,7 +119,7 @@ std::optional<std::string> MasterGroup::Remove(uint32_t id)
     std::string name = (*place)->name;
     place->reset();
     ++revision;
-    SetInGroup(FindInView(id), false);
+    TakeOut(id);
     if (ownPlace == kMaster && CountDisciples() == 0)
         SetInGroup(g_pMyPlayer, false);
     return name;
@@ -105,10 +128,10 @@ std::optional<std::string> MasterGroup::Remove(uint32_t id)
 void MasterGroup::Clear()
 {
     if (master)
-        SetInGroup(FindInView(master->id), false);
+        TakeOut(master->id);
     for (const std::optional<Disciple>& disciple : disciples)
         if (disciple)
-            SetInGroup(FindInView(disciple->id), false);
+            TakeOut(disciple->id);
     SetInGroup(g_pMyPlayer, false);
     *this = {.revision = revision + 1};
 }

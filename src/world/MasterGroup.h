@@ -42,6 +42,7 @@ struct MasterGroup
 
     // Those in view wear a mark while master and disciple are both there, and a name of another colour.
     void ShowMarks() const;
+    void Rename(int characterId, const std::string& newName);
     // Gives the disciple's name; nothing for an unknown one.
     std::optional<std::string> Remove(uint32_t id);
     void Clear();

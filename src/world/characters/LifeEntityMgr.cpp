@@ -39,7 +39,7 @@ void MarkPlayerSide(CPlayer& player)
     if (IsPartyMember(player.GetSID()))
         MarkAsOwnSide(player);
     if (g_MasterGroup.Holds(player.GetTID()))
-        player.StartStateFX(StateSlot::Master);
+        g_MasterGroup.ShowMarks();
 }
 
 // From the opacity that it had before its model was set up again.
