@@ -17,6 +17,7 @@ using stand_in::Fields;
 using stand_in::Session;
 
 constexpr double kLateSeconds = 4;
+constexpr uint16_t kNotAllowed = 6016;  // in the message table
 constexpr uint16_t kUnknownReason = 64'999;
 constexpr uint8_t kAnySub = 0;
 
@@ -146,7 +147,7 @@ void Answers::OnRequest(Session& session, Bytes body)
     case Manner::Refused:
     case Manner::Unknown:
         if (const auto refusal =
-                Refuse(body, manner == Manner::Refused ? stand_in::kRefused : kUnknownReason))
+                Refuse(body, manner == Manner::Refused ? kNotAllowed : kUnknownReason))
             return session.Send(*refusal);
         return Serve(session, body);
     case Manner::Late:
