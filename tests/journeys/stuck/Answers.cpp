@@ -146,8 +146,7 @@ void Answers::OnRequest(Session& session, Bytes body)
     case Manner::Done: return Serve(session, body);
     case Manner::Refused:
     case Manner::Unknown:
-        if (const auto refusal =
-                Refuse(body, manner == Manner::Refused ? kNotAllowed : kUnknownReason))
+        if (const auto refusal = Refuse(body, manner == Manner::Refused ? kNotAllowed : kUnknownReason))
             return session.Send(*refusal);
         return Serve(session, body);
     case Manner::Late:
