@@ -16,6 +16,7 @@ enum Sub : uint8_t
 };
 
 constexpr uint8_t kBirthday = 1;  // has no name
+constexpr uint8_t kCake = 1;      // beside the character's name
 
 void List(Visit& visit)
 {
@@ -54,6 +55,8 @@ void OnCalendar(Visit& visit, Fields& in)
         if (number != kBirthday)
             day.name = in.Text();
         days[number] = day;
+        if (number == kBirthday)
+            reply.U8(kCake);
     }
     else if (sub == kDelete)
         days.erase(number);

@@ -343,9 +343,10 @@ void RecvPKState(ByteReader& in)
         g_pLifeEntityMgr->SetPKStateOf(sid, state, side);
 }
 
-// What is known of the killer's whereabouts is kept.
-void RecvKillerList(ByteReader& in, CUIKillerSearch& window)
+// Opens the window, which has no other way in. What is known of the killers' whereabouts is kept.
+void RecvKillerList(ByteReader& in)
 {
+    CUIKillerSearch& window = *g_pUIHandler->GetUIKillerSearch();
     std::vector<KillerEntry> entries(in.U8());
     for (KillerEntry& entry : entries)
     {
@@ -367,6 +368,8 @@ void RecvKillerList(ByteReader& in, CUIKillerSearch& window)
     for (const KillerEntry& entry : entries)
         window.SetEntry(entry);
     window.Refresh();
+    if (!entries.empty())
+        window.SetVisible(true);
 }
 
 void RecvKillerPlace(ByteReader& in, CUIKillerSearch& window)
@@ -433,7 +436,8 @@ void RecvFaction(ByteReader& in)
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_byGuildGrade = faction;
-    if (CUISelectEntity* plate = me.GetPlate())
+    // The plate's line is for the guild's name, if there is one.
+    if (CUISelectEntity* plate = me.m_iMunpaId == kNoGuild ? me.GetPlate() : nullptr)
         plate->SetFaction(faction);
     me.SetPKState(me.m_iPKState, me.m_byPKSide);
 }
@@ -597,12 +601,9 @@ void RecvKillerSearch(ByteReader& in)
     switch (in.Read<KillerSearchSub>())
     {
     case KillerSearchSub::PKState: return RecvPKState(in);
-    case KillerSearchSub::List:
-        if (window)
-            RecvKillerList(in, *window);
-        return;
+    case KillerSearchSub::List: return RecvKillerList(in);
     case KillerSearchSub::Locate:
-        if (ReadResult(in) && window)
+        if (ReadResultOrZero(in) && window)
             RecvKillerPlace(in, *window);
         return;
     case KillerSearchSub::Remove:

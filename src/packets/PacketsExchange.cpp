@@ -98,7 +98,7 @@ void OnOpened(bool failed)
                         CUIItemUpgradeInv, CUIItemUpgradeSocket, CUIMunpaInventory, CUIAuctionHouse>())
         ui.CloseItemWindows();
     Window().SetVisible(true);
-    ui.ApplyInfoButtonState(InfoButton::All);
+    ui.StopInfoAlerts();
     ui.GetInventory()->SetVisible(true);
     ui.GetInventory()->Dock(Window());
     g_Trade.opening.End();

@@ -246,14 +246,19 @@ void RecvMemorial(ByteReader& in)
     if (sub == MemorialSub::List)
         return RecvDays(in);
 
+    CUIMemorial& calendar = *g_pUIHandler->GetUIMemorial();
     const bool done = in.U8() != 0;
     const int days = sub == MemorialSub::Select && done ? in.I16() : 0;
+    const bool withMark = sub == MemorialSub::Save && calendar.IsSavingBirthday();
+    const uint8_t plateMark = withMark ? in.U8() : g_pMyPlayer->m_byPlateMark;
     if (in.Failed())
         return;
+
+    g_pMyPlayer->m_byPlateMark = plateMark;
     if (sub == MemorialSub::Save)
-        g_pUIHandler->GetUIMemorial()->OnSaveResult(done);
+        calendar.OnSaveResult(done);
     else if (sub == MemorialSub::Delete)
-        g_pUIHandler->GetUIMemorial()->OnDeleteResult(done);
+        calendar.OnDeleteResult(done);
     else if (sub == MemorialSub::Select && done)
         g_pUIHandler->GetUICharacterInfo()->SetCalendarText(days, true);
 }

@@ -131,6 +131,7 @@ void ForgetGuild()
     if (CUISelectEntity* plate = me.GetPlate())
         plate->SetFaction(me.m_byGuildGrade);
     g_pUIHandler->GetUIInfoMainLeft()->ResetGuildButton();
+    g_pUIHandler->HideVisible<CUIMunpaInventory, CUIMunpaInvenRental>();
 }
 
 void RecvFounded(ByteReader& in)
@@ -247,7 +248,7 @@ void RecvRecommendation(ByteReader& in)
 void RecvJoined(ByteReader& in)
 {
     MunpaMember member = ReadMember(in, MemberForm::Short);
-    if (in.Failed())
+    if (in.Failed() || g_OwnGuild.FindMember(member.id))
         return;
     const std::string name = member.name;
     g_OwnGuild.members.push_back(std::move(member));

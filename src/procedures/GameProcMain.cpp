@@ -422,6 +422,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
         m_pUIHandler->HideExisting<CUIDunGeonTime>();
     }
 
+    m_pUIHandler->LeaveZone();
     m_bZoneChange = true;
     Release();
     g_iEnterZoneID = zone;

@@ -272,11 +272,13 @@ void CGameProcMain::TickCameraFade()
     }
 }
 
-void CGameProcMain::CancelExitCountdown()
+bool CGameProcMain::CancelExitCountdown()
 {
     CUISystemMenu* menu = m_pUIHandler->Existing<CUISystemMenu>();
-    if (menu && std::exchange(menu->m_fExitStart, 0.0f) > 0)
-        s_pMsgMgr->HideWaitingWindow();
+    if (!menu || std::exchange(menu->m_fExitStart, 0.0f) <= 0)
+        return false;
+    s_pMsgMgr->HideWaitingWindow();
+    return true;
 }
 
 void CGameProcMain::TickExitCountdown()
@@ -285,7 +287,10 @@ void CGameProcMain::TickExitCountdown()
     if (!menu || menu->m_fExitStart <= 0)
         return;
     if (m_pMyPlayer->IsDyingOrDead())
-        return CancelExitCountdown();
+    {
+        CancelExitCountdown();
+        return;
+    }
 
     const ExitKind kind = menu->m_exitKind;
     const int elapsed = ToInt(GetElapsedTime() - menu->m_fExitStart);

@@ -63,11 +63,10 @@ void Toggle(CJ8UIBase* window)
     window->SetVisible(!window->IsVisible());
 }
 
-template <class Window>
 void ToggleInfo(Hotkey hotkey, InfoButton button)
 {
     if (Pushed(hotkey))
-        g_pUIHandler->SetInfo(button, !g_pUIHandler->IsAnyVisible<Window>());
+        g_pUIHandler->ToggleInfo(button);
 }
 
 void TogglePartyMenu()
@@ -97,18 +96,17 @@ void QuickSlotHotkeys()
 void WindowHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
-    ToggleInfo<CUICharacterInfo>(Hotkey::Character, InfoButton::Character);
-    if (Pushed(Hotkey::Inventory))
-        ui.SetInfo(InfoButton::Inventory, !ui.GetInventory()->IsVisible());
-    ToggleInfo<CUIMunpaSimple_ex>(Hotkey::Guild, InfoButton::Guild);
-    ToggleInfo<CUISingong>(Hotkey::Techniques, InfoButton::Singong);
-    ToggleInfo<CUIQuestWindow>(Hotkey::Quests, InfoButton::Quest);
+    ToggleInfo(Hotkey::Character, InfoButton::Character);
+    ToggleInfo(Hotkey::Inventory, InfoButton::Inventory);
+    ToggleInfo(Hotkey::Guild, InfoButton::Guild);
+    ToggleInfo(Hotkey::Techniques, InfoButton::Singong);
+    ToggleInfo(Hotkey::Quests, InfoButton::Quest);
     if (Pushed(Hotkey::CharacterView))
         ui.GetUICharacterInfo()->SetPage(CharacterPage::Pet);
-    ToggleInfo<CUICharacterInfo>(Hotkey::CharacterView, InfoButton::Character);
+    ToggleInfo(Hotkey::CharacterView, InfoButton::Character);
     if (Pushed(Hotkey::Party))
         Toggle(ui.GetUIPartyInfo());
-    ToggleInfo<CUIMasterInfo>(Hotkey::Master, InfoButton::Master);
+    ToggleInfo(Hotkey::Master, InfoButton::Master);
     if (Pushed(Hotkey::ShopList))
         ui.GetUIShopLIstCash()->ToggleShopList();
     if (Pushed(Hotkey::CycleMap))
@@ -122,7 +120,7 @@ void WindowHotkeys()
     if (Pushed(Hotkey::ChatCommand))
         ui.GetChatMgr()->OpenWithSlash();
     if (!g_pMyPlayer->IsDyingOrDead())
-        ToggleInfo<CUIAuto2>(Hotkey::AutoHunt, InfoButton::AutoHunting);
+        ToggleInfo(Hotkey::AutoHunt, InfoButton::AutoHunting);
     if (Pushed(Hotkey::StatusLayout))
     {
         ui.GetUICharacterStatus2()->ToggleCompact();
@@ -194,7 +192,7 @@ void MainInput::HotkeyCommands()
     if (const float coarser = KeyAxis(Key::F4, Key::F3); coarser != 0)
         g_pTerrain->NudgeErrorThreshold(coarser * kThresholdStep);
 
-    ToggleInfo<CUIFriendList>(Hotkey::Friends, InfoButton::Friends);
+    ToggleInfo(Hotkey::Friends, InfoButton::Friends);
     if (const auto slot = FirstPushed(Hotkey::FuryFirst, Hotkey::FuryLast))
         ui.GetUIFuryNew()->UseSlot(*slot);
     if (Pushed(Hotkey::Cancel))
@@ -258,6 +256,9 @@ void MainInput::ActionHotkeys()
 
 void MainInput::CancelKey()
 {
+    if (m_game.CancelExitCountdown())
+        return;
+
     CMyPlayer& me = *g_pMyPlayer;
     if (me.m_classChange.presenting)
     {

@@ -38,6 +38,15 @@ struct FriendList
         return entry == entries.end() ? nullptr : &*entry;
     }
 
+    void Rename(std::string_view oldName, const std::string& newName)
+    {
+        const auto entry = std::ranges::find(entries, oldName, &FriendEntry::name);
+        if (entry == entries.end())
+            return;
+        entry->name = newName;
+        ++revision;
+    }
+
     std::vector<FriendEntry> entries;  // of both kinds, in the order in which they came
     int revision = 0;                  // counts their changes
 };

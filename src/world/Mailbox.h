@@ -28,6 +28,8 @@ struct EventMail
 
 struct Mailbox
 {
+    bool IsEmpty() const { return letters.empty() && events.empty(); }
+
     std::vector<MailEntry> letters;
     std::vector<EventMail> events;
 };

@@ -1,5 +1,6 @@
 #include "world/MasterGroup.h"
 
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -23,6 +24,15 @@ void SetInGroup(uint32_t id, bool inGroup)
     player->m_bInMasterGroup = inGroup;
     player->UpdateNameColor();
     player->RefreshStateFX();
+}
+
+void TakeOut(uint32_t id)
+{
+    SetInGroup(id, false);
+    // Who has come among the party's members by the group goes with it.
+    const PartyMember* member = g_Party.Find(static_cast<int32_t>(id));
+    if (member && !member->removable)
+        g_Party.Remove(member->id);
 }
 }  // namespace
 
@@ -73,6 +83,19 @@ void MasterGroup::ShowMarks() const
             SetInGroup(disciple->id, true);
 }
 
+void MasterGroup::Rename(int characterId, const std::string& newName)
+{
+    if (!Holds(characterId))
+        return;
+    const auto id = static_cast<uint32_t>(characterId);
+    if (master && master->id == id)
+        master->name = newName;
+    for (std::optional<Disciple>& disciple : disciples)
+        if (disciple && disciple->id == id)
+            disciple->name = newName;
+    ++revision;
+}
+
 std::optional<std::string> MasterGroup::Remove(uint32_t id)
 {
     const auto place = std::ranges::find_if(
@@ -83,7 +106,7 @@ std::optional<std::string> MasterGroup::Remove(uint32_t id)
     std::string name = (*place)->name;
     place->reset();
     ++revision;
-    SetInGroup(id, false);
+    TakeOut(id);
     if (ownPlace == kMaster && CountDisciples() == 0)
         SetInGroup(static_cast<uint32_t>(g_pMyPlayer->GetTID()), false);
     else
@@ -96,8 +119,8 @@ void MasterGroup::Clear()
     const MasterGroup left = std::exchange(*this, {.revision = revision + 1});
     SetInGroup(static_cast<uint32_t>(g_pMyPlayer->GetTID()), false);
     if (left.master)
-        SetInGroup(left.master->id, false);
+        TakeOut(left.master->id);
     for (const std::optional<Disciple>& disciple : left.disciples)
         if (disciple)
-            SetInGroup(disciple->id, false);
+            TakeOut(disciple->id);
 }

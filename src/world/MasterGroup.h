@@ -44,6 +44,7 @@ struct MasterGroup
     bool Marks(int characterId) const;
     // Gives those in view their mark, and a name of another colour.
     void ShowMarks() const;
+    void Rename(int characterId, const std::string& newName);
     // Gives the disciple's name; nothing for an unknown one.
     std::optional<std::string> Remove(uint32_t id);
     void Clear();

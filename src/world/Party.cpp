@@ -43,7 +43,7 @@ int GradeInParty(const CPlayer& player)
     const int ownLevel = g_pMyPlayer->GetLevel();
     count(g_pMyPlayer->m_iJob);
     count(player.m_iJob);
-    float sum = static_cast<float>(ownLevel + player.GetLevel());
+    float sum = static_cast<float>(ownLevel) + static_cast<float>(player.GetLevel());
     int number = 2;
     for (const PartyMember& member : g_Party.members)
     {
@@ -181,6 +181,6 @@ int GetHarmonyGrade(const CLifeEntity& player)
         return 0;
 
     const bool sameGroup = other != &me && other->m_iJob == me.m_iJob;
-    const float mean = static_cast<float>(me.GetLevel() + other->GetLevel()) / 2;
+    const float mean = (static_cast<float>(me.GetLevel()) + static_cast<float>(other->GetLevel())) / 2;
     return GradeOf(std::max(me.GetLevel(), other->GetLevel()), mean, sameGroup ? 2 : 1);
 }

@@ -6,6 +6,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/Paths.h"
 #include "tests/support/TestWorld.h"
+#include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/MasterGroup.h"
@@ -84,6 +85,19 @@ TEST(MainGame, TabSelectsAnEnemy)
     world.Frames(2);
     world.Press(Key::Tab);
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 20001);
+}
+
+TEST(MainGame, EscapeCallsOffLeavingAndOpensNothing)
+{
+    TestWorld world;
+    g_pMyPlayer->SetPosition(TestWorld::Near(-200, -80));  // where leaving takes a while
+    world.Press(Key::Escape);
+    world.Click("Button_4");
+    world.Frames(2);
+    EXPECT_NE(world.MessageBoxText(), "");
+    world.Press(Key::Escape);
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUISystemMenu>());
 }
 
 TEST(MainGame, ThePlayerOutlastsAZoneChange)

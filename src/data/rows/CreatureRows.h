@@ -141,4 +141,5 @@ struct HouseTableRow
     COLUMN(int32_t, motion);     // what its owner does at it: a HouseMotion
     COLUMN(int32_t, function);   // what a click asks the server for; 0: nothing
     COLUMN(int32_t, functionValue);
+    COLUMN(int32_t, rest);  // that its visitors find there
 };

@@ -45,6 +45,12 @@ bool IsOfKind(const BuffEntry& buff, BuffKind kind)
     return static_cast<BuffKind>(buff.row->kind) == kind;
 }
 
+// A protection is no use where players fight.
+bool IsAccepted(const BuffEntry& buff)
+{
+    return buff.row && !(IsOfKind(buff, BuffKind::Protection) && IsFightingZone());
+}
+
 // In steps of alpha a second.
 float BlinkRate(int32_t remaining)
 {
@@ -93,7 +99,7 @@ bool CUICharacterStatus2::Load(LoadContext& file)
 
 bool CUICharacterStatus2::AddState(const BuffEntry& buff)
 {
-    if (!buff.row || (IsOfKind(buff, BuffKind::Protection) && IsFightingZone()))
+    if (!IsAccepted(buff))
         return false;
 
     const auto otherForm = std::ranges::find_if(m_cells, [&](const StateIconCell& cell) {
@@ -191,9 +197,17 @@ void CUICharacterStatus2::ClearStates()
 
 bool CUICharacterStatus2::HasSameStates(std::span<const BuffEntry> buffs) const
 {
-    return std::ranges::equal(m_cells, buffs, [](const StateIconCell& cell, const BuffEntry& buff) {
-        return cell.buff.row == buff.row && cell.buff.count == buff.count && cell.buff.level == buff.level;
-    });
+    auto cell = m_cells.begin();
+    for (const BuffEntry& buff : buffs)
+    {
+        if (!IsAccepted(buff))
+            continue;
+        if (cell == m_cells.end() || cell->buff.row != buff.row || cell->buff.count != buff.count ||
+            cell->buff.level != buff.level)
+            return false;
+        ++cell;
+    }
+    return cell == m_cells.end();
 }
 
 void CUICharacterStatus2::SetStateCount(StateIconCell& cell, uint8_t count)

@@ -34,6 +34,7 @@ public:
     bool RemoveState(int32_t buffId);
     // Leaves the local player's states alone.
     void ClearStates();
+    // Whether it shows just these, but for those that AddState refuses.
     bool HasSameStates(std::span<const BuffEntry> buffs) const;
     void SetStateTimeById(int32_t buffId, int32_t seconds);
     // Between all the icons and two rows of them.

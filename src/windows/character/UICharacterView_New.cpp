@@ -99,8 +99,9 @@ void CUICharacterView_New::ToggleJewels()
 {
     if (!m_jewels)
         m_jewels = OpenSubWindow<CUIJewelView>(CUIJewelView::kLayoutFile, UIAnchor::None, m_items);
-    m_jewels->PlaceNextTo(*this, ui_side::kLeft | ui_side::kTop);
     m_jewels->SetVisible(!m_jewels->IsVisible());
+    // Without pushing this window over the one that it was opened from.
+    m_jewels->PlaceNextTo(*this, ui_side::kLeft | ui_side::kTop, false);
 }
 
 // The partner's things can only be looked at.

@@ -30,30 +30,35 @@ bool CUIFuryNew::Load(LoadContext& file)
         bind.Control(ChildBinder::NumberedID("bg_%d", i));
         slot.label = bind.Text(ChildBinder::NumberedID("sz_%d", i));
     }
-    ShowSlots();
+    FollowBook();
     return true;
 }
 
-void CUIFuryNew::ShowSlots()
+// An art whose row names a slot lies there, and any other where it lies in the book.
+void CUIFuryNew::FollowBook()
 {
+    for (Slot& slot : m_slots)
+        slot.skillId = 0;
+    for (int place = 0; const LearnedSkill& art : g_SkillBook.furyArts)
+    {
+        const SkillTableRow* skill = art.id != 0 ? SkillTable::Find(art.id) : nullptr;
+        const int ownSlot = skill ? skill->furySlot - kCodeOfFirstSlot : place;
+        const int slot = IsSlot(ownSlot) ? ownSlot : place;
+        if (skill && IsSlot(slot))
+            m_slots[slot].skillId = art.id;
+        ++place;
+    }
     for (const Slot& slot : m_slots)
     {
-        slot.onImage->SetVisible(slot.filled);
-        slot.offImage->SetVisible(!slot.filled);
+        slot.onImage->SetVisible(slot.skillId != 0);
+        slot.offImage->SetVisible(slot.skillId == 0);
     }
 }
 
-void CUIFuryNew::SetSlot(int slot, int32_t skillId, bool on)
+void CUIFuryNew::Tick()
 {
-    const SkillTableRow* skill = SkillTable::Find(skillId);
-    if (!IsSlot(slot) || skillId == 0 || !skill)
-        return;
-
-    const int ownSlot = skill->furySlot - kCodeOfFirstSlot;
-    Slot& chosen = m_slots[IsSlot(ownSlot) ? ownSlot : slot];
-    chosen.filled = on;
-    chosen.skillId = skillId;
-    ShowSlots();
+    FollowBook();
+    CJ8UIBase::Tick();
 }
 
 void CUIFuryNew::SetHotkeyText(int slot, std::string_view text)
@@ -66,7 +71,8 @@ void CUIFuryNew::UseSlot(int slot)
 {
     if (!IsSlot(slot) || g_pMyPlayer->m_iSizeState != kFullFury || g_pMyPlayer->m_bBlink)
         return;
-    if (const int32_t skillId = m_slots[slot].skillId; skillId != 0 && g_SkillBook.FindFuryArt(skillId))
+    FollowBook();
+    if (const int32_t skillId = m_slots[slot].skillId; skillId != 0)
         g_pMyPlayer->UseSkill(skillId);
 }
 
@@ -85,7 +91,7 @@ MouseResult CUIFuryNew::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     for (int i = 0; i < kSlotCount && TakesMouse(); ++i)
     {
-        if (!m_slots[i].filled || !m_slots[i].onImage->IsIn(point))
+        if (m_slots[i].skillId == 0 || !m_slots[i].onImage->IsIn(point))
             continue;
 
         CUIItemWndBase::DragPickedItem(point, true);
@@ -102,8 +108,7 @@ void CUIFuryNew::ShowTooltip(const Slot& slot)
 {
     const ShinkungTableRow* art = ShinkungTable::Find(slot.skillId);
     const SkillTableRow* skill = SkillTable::Find(slot.skillId);
-    if (!art || !skill || !g_SkillBook.FindFuryArt(slot.skillId) || !g_pUITooltip ||
-        g_pUITooltip->IsVisible())
+    if (!art || !skill || !g_pUITooltip || g_pUITooltip->IsVisible())
         return;
 
     CJ8UITooltip& tooltip = *g_pUITooltip;

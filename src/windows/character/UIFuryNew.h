@@ -12,8 +12,6 @@ class CUIFuryNew : public CJ8UIBase
 public:
     static constexpr int kFullFury = 200;
 
-    // A skill whose row names a slot goes there instead.
-    void SetSlot(int slot, int32_t skillId, bool on);
     void UseSlot(int slot);
     // A fury skill starts the countdown of the own state window, and hides this one.
     void OnSkillUsed(int32_t skillId);
@@ -21,6 +19,7 @@ public:
 
     bool Load(LoadContext& file) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
 
 private:
     static constexpr int kSlotCount = 3;
@@ -30,12 +29,11 @@ private:
         CJ8UIString* label = nullptr;
         CJ8UIBase* onImage = nullptr;
         CJ8UIBase* offImage = nullptr;
-        bool filled = false;
-        int32_t skillId = 0;
+        int32_t skillId = 0;  // 0 while it is empty
     };
 
     static bool IsSlot(int slot) { return slot >= 0 && slot < kSlotCount; }
-    void ShowSlots();
+    void FollowBook();
     static void ShowTooltip(const Slot& slot);
 
     std::array<Slot, kSlotCount> m_slots;

@@ -26,11 +26,9 @@ void DockCharacterWindow()
         character->PlaceNextTo(bag, ui_side::kLeft | ui_side::kCentreY);
 }
 
-// It goes by whether it is open, whatever the button says.
-void ToggleCharacterWindow()
+void ShowCharacterWindow(bool show)
 {
     CUICharacterInfo& window = *g_pUIHandler->GetUICharacterInfo();
-    const bool show = !window.IsVisible();
     if (show && window.GetPage() == CharacterPage::Transient)
         window.SetPage(CharacterPage::Character);
     window.SetVisible(show);
@@ -50,36 +48,33 @@ void CUIInfoMainLeft::SetInfo(InfoButton button, bool on)
     CUIInfoPanel::SetInfo(button, on);
 }
 
-CJ8UIBase& CUIInfoMainLeft::WindowOf(InfoButton button) const
+// The donations take the place of the guild's window.
+bool CUIInfoMainLeft::IsOn(InfoButton button) const
 {
-    CUIHandler& ui = *g_pUIHandler;
+    const CUIHandler& ui = *g_pUIHandler;
     switch (button)
     {
-    case InfoButton::AutoHunting: return *ui.GetUIAuto2();
-    case InfoButton::Guild: return *ui.GetUIMunpaSimple_ex();
-    case InfoButton::Master: return *ui.GetUIMasterInfo();
-    case InfoButton::Inventory: return *ui.GetInventory();
-    default: return *ui.GetUICharacterInfo();
+    case InfoButton::AutoHunting: return ui.IsAnyVisible<CUIAuto2>();
+    case InfoButton::Guild: return ui.IsAnyVisible<CUIMunpaSimple_ex, CUIDonation>();
+    case InfoButton::Master: return ui.IsAnyVisible<CUIMasterInfo>();
+    case InfoButton::Inventory: return ui.GetInventory()->IsVisible();
+    case InfoButton::Character: return ui.IsAnyVisible<CUICharacterInfo>();
+    default: return false;
     }
 }
 
 void CUIInfoMainLeft::ShowWindow(InfoButton button, bool on)
 {
-    CJ8UIBase& window = WindowOf(button);
+    CUIHandler& ui = *g_pUIHandler;
     switch (button)
     {
-    case InfoButton::AutoHunting: window.SetVisible(on && !IsMyPlayerDead()); break;
-    case InfoButton::Guild:
-        window.SetVisible(on);
-        if (!on && g_pUIHandler->IsAnyVisible<CUIDonation>())
-            g_pUIHandler->HideExisting<CUIDonation>();
-        break;
+    case InfoButton::AutoHunting: return ui.GetUIAuto2()->SetVisible(on && !IsMyPlayerDead());
+    case InfoButton::Guild: ui.GetUIMunpaSimple_ex()->SetVisible(on); return ui.HideVisible<CUIDonation>();
+    case InfoButton::Master: return ui.GetUIMasterInfo()->SetVisible(on);
     case InfoButton::Inventory:
-        if (window.IsVisible() != on)
-            window.SetVisible(on);
-        DockCharacterWindow();
-        break;
-    case InfoButton::Character: ToggleCharacterWindow(); break;
-    default: window.SetVisible(on);
+        if (ui.GetInventory()->IsVisible() != on)
+            ui.GetInventory()->SetVisible(on);
+        return DockCharacterWindow();
+    default: return ShowCharacterWindow(on);
     }
 }

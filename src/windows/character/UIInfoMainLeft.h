@@ -9,9 +9,9 @@ public:
     CUIInfoMainLeft();
 
     void SetInfo(InfoButton button, bool on) override;
+    bool IsOn(InfoButton button) const override;
     void ResetGuildButton() { SetInfo(InfoButton::Guild, false); }
 
 private:
-    CJ8UIBase& WindowOf(InfoButton button) const override;
     void ShowWindow(InfoButton button, bool on) override;
 };

@@ -22,16 +22,30 @@ constexpr int kServerWithoutCashShop = 1011;
 CUIInfoMainRight::CUIInfoMainRight() : CUIInfoPanel("CUIInfoMainRight", InfoButton::Singong, kTextFirstLabel)
 {}
 
-CJ8UIBase& CUIInfoMainRight::WindowOf(InfoButton button) const
+bool CUIInfoMainRight::IsOn(InfoButton button) const
+{
+    const CUIHandler& ui = *g_pUIHandler;
+    switch (button)
+    {
+    case InfoButton::Singong: return ui.IsAnyVisible<CUISingong>();
+    case InfoButton::Quest: return ui.IsAnyVisible<CUIQuestWindow>();
+    case InfoButton::Friends: return ui.IsAnyVisible<CUIFriendList>();
+    case InfoButton::GameInfo: return ui.IsAnyVisible<CUIGameInfo>();
+    case InfoButton::SystemMenu: return ui.IsAnyVisible<CUISystemMenu>();
+    default: return false;
+    }
+}
+
+void CUIInfoMainRight::ShowWindow(InfoButton button, bool on)
 {
     CUIHandler& ui = *g_pUIHandler;
     switch (button)
     {
-    case InfoButton::Singong: return *ui.GetUISingong();
-    case InfoButton::Quest: return *ui.GetUIQuestWindow();
-    case InfoButton::Friends: return *ui.GetUIFriendList();
-    case InfoButton::GameInfo: return *ui.GetUIGameInfo();
-    default: return *ui.GetUISystemMenu();
+    case InfoButton::Singong: return ui.GetUISingong()->SetVisible(on);
+    case InfoButton::Quest: return ui.GetUIQuestWindow()->SetVisible(on);
+    case InfoButton::Friends: return ui.GetUIFriendList()->SetVisible(on);
+    case InfoButton::GameInfo: return ui.GetUIGameInfo()->SetVisible(on);
+    default: return ui.GetUISystemMenu()->SetVisible(on);
     }
 }
 

@@ -13,6 +13,7 @@ public:
     void ResetCashShopConfirm(bool reset);
     void SetStamp(bool now);
 
+    bool IsOn(InfoButton button) const override;
     void Tick() override;
 
     bool masterFlag = true;  // kept for the master window
@@ -26,7 +27,7 @@ private:
         Requested,
     };
 
-    CJ8UIBase& WindowOf(InfoButton button) const override;
+    void ShowWindow(InfoButton button, bool on) override;
 
     CashShopConfirm m_cashShop = CashShopConfirm::None;
 };

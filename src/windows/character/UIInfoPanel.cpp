@@ -34,7 +34,8 @@ bool CUIInfoPanel::Load(LoadContext& file)
 
     ChildBinder bind(*this, m_className);
     const auto buttons = bind.Controls<kButtonCount>("Button_%d").OnClick([this](int index) {
-        SetInfo(static_cast<InfoButton>(static_cast<int>(m_first) + index), !m_entries[index].on);
+        const InfoButton button = ButtonAt(static_cast<size_t>(index));
+        SetInfo(button, !IsOn(button));
     });
     const auto labels = bind.Texts<kButtonCount>("sz_%d");
     const auto alerts = bind.Within("Bg_Base").Controls<kButtonCount>("image_%d").Hide();
@@ -61,46 +62,25 @@ std::optional<size_t> CUIInfoPanel::IndexOf(InfoButton button) const
 
 void CUIInfoPanel::SetInfo(InfoButton button, bool on)
 {
-    if (!IndexOf(button))
-        return;
-    StoreToggle(button, on);
-    ApplyButton(button);
-}
-
-void CUIInfoPanel::StoreToggle(InfoButton button, bool on)
-{
-    if (const std::optional<size_t> index = IndexOf(button))
-        m_entries[*index].on = on;
-}
-
-bool CUIInfoPanel::IsOn(InfoButton button) const
-{
     const std::optional<size_t> index = IndexOf(button);
-    return index && m_entries[*index].on;
-}
-
-void CUIInfoPanel::ApplyButton(InfoButton button)
-{
-    if (const std::optional<size_t> index = IndexOf(button))
-    {
-        Entry& entry = m_entries[*index];
-        ShowWindow(button, entry.on);
-        entry.on = WindowOf(button).IsVisible();  // it may have refused
-        AdjustMailWindow<CUIPost>(button);
-        AdjustMailWindow<CUIPostSub>(button);
-        entry.alert.Stop();
-    }
-    else if (button == InfoButton::All)
-    {
-        for (Entry& entry : m_entries)
-            entry = {.button = entry.button, .alertImage = entry.alertImage};
-    }
+    if (!index)
+        return;
+    ShowWindow(button, on);
+    AdjustMailWindow<CUIPost>(button);
+    AdjustMailWindow<CUIPostSub>(button);
+    m_entries[*index].alert.Stop();
 }
 
 void CUIInfoPanel::StartAlert(InfoButton button)
 {
     if (const std::optional<size_t> index = IndexOf(button))
         m_entries[*index].alert.Start();
+}
+
+void CUIInfoPanel::StopAlerts()
+{
+    for (Entry& entry : m_entries)
+        entry.alert.Stop();
 }
 
 Point CUIInfoPanel::GetButtonPos(InfoButton button) const
@@ -120,9 +100,10 @@ void CUIInfoPanel::Tick()
     if (!IsVisible())
         return;
 
-    for (Entry& entry : m_entries)
+    for (size_t i = 0; i < kButtonCount; ++i)
     {
-        entry.button->SetState(entry.on ? UIState::Down : UIState::Normal);
+        Entry& entry = m_entries[i];
+        entry.button->SetState(IsOn(ButtonAt(i)) ? UIState::Down : UIState::Normal);
         entry.alertImage->SetVisible(entry.alert.IsRunning() && entry.alert.IsLit(kBlinkLit, kBlinkCycle));
     }
     CJ8UIBase::Tick();

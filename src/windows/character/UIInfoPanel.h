@@ -6,20 +6,18 @@
 
 #include <array>
 
-// Five buttons beside the quick slots, each held down while its window is open. A button of the other
-// panel is ignored by every operation.
+// Five buttons beside the quick slots, each held down while its window is open, however that was opened. A
+// button of the other panel is ignored by every operation.
 class CUIInfoPanel : public CJ8UIBase
 {
 public:
-    // Switches a button, and with it its window.
+    // Shows or hides the button's window.
     virtual void SetInfo(InfoButton button, bool on);
-    // The two halves of that. Applying InfoButton::All clears the buttons and leaves the windows alone.
-    void StoreToggle(InfoButton button, bool on);
-    void ApplyButton(InfoButton button);
-    bool IsOn(InfoButton button) const;
+    virtual bool IsOn(InfoButton button) const = 0;
 
-    // The button blinks until it is next applied.
+    // The button blinks until it is next used.
     void StartAlert(InfoButton button);
+    void StopAlerts();
     Point GetButtonPos(InfoButton button) const;
     void SetButtonTooltip(InfoButton button, std::string_view text);
 
@@ -31,8 +29,7 @@ protected:
     // `firstLabel` is the UI string of the first button; the others follow it.
     CUIInfoPanel(std::string_view className, InfoButton first, int32_t firstLabel);
 
-    virtual CJ8UIBase& WindowOf(InfoButton button) const = 0;
-    virtual void ShowWindow(InfoButton button, bool on) { WindowOf(button).SetVisible(on); }
+    virtual void ShowWindow(InfoButton button, bool on) = 0;
 
 private:
     static constexpr size_t kButtonCount = 5;
@@ -41,11 +38,14 @@ private:
     {
         CJ8UIBase* button = nullptr;
         CJ8UIBase* alertImage = nullptr;
-        bool on = false;
         Blink alert{};
     };
 
     std::optional<size_t> IndexOf(InfoButton button) const;
+    InfoButton ButtonAt(size_t index) const
+    {
+        return static_cast<InfoButton>(static_cast<size_t>(m_first) + index);
+    }
 
     std::string_view m_className;
     InfoButton m_first;

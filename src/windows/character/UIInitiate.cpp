@@ -56,7 +56,6 @@ constexpr int32_t kTextDoneAsInvited = 509;
 
 constexpr float kSecondsBetweenRequests = 1;
 constexpr float kSecondsToAnswer = 100;
-constexpr Point kViewPlace{15, 100};
 
 ByteWriter Compose(uint8_t request)
 {
@@ -290,12 +289,6 @@ CUISingong& CUIInitiate::StartAsInvited(InitiationPartner partner)
                                                       partner, *m_items);
     m_bag = OpenSubWindow<CUIInventoryView_New>(CUIInventoryView_New::kLayoutFile, UIAnchor::Right, *m_items);
     m_techniques = OpenSubWindow<CUIMugongView_New>(CUISingong::kLayoutFile);
-    for (CJ8UIBase* view :
-         std::initializer_list<CJ8UIBase*>{m_character.get(), m_bag.get(), m_techniques.get()})
-    {
-        view->SetPos(kViewPlace);
-        g_pJ8UIManager->AddToRaiseList(*view);
-    }
     return *m_techniques;
 }
 
@@ -343,13 +336,26 @@ void CUIInitiate::OnEnded()
 // Of the three at most one is open.
 void CUIInitiate::Toggle(View view)
 {
-    const auto show = [view](CJ8UIBase* window, View own) {
-        if (window)
-            window->SetVisible(view == own && !window->IsVisible());
+    const auto show = [this, view](CJ8UIBase* window, View own) {
+        if (!window)
+            return;
+        const bool opens = view == own && !window->IsVisible();
+        if (opens)
+            Place(*window);
+        window->SetVisible(opens);
     };
     show(m_character.get(), View::Character);
     show(m_bag.get(), View::Bag);
     show(m_techniques.get(), View::Techniques);
+}
+
+// Beside the hub, whose buttons it must not cover, or under it where the screen is too narrow for both.
+void CUIInitiate::Place(CJ8UIBase& view)
+{
+    if (GetWidth() + view.GetWidth() < g_UIScreen.size.width)
+        return view.PlaceNextTo(*this, ui_side::kLeft | ui_side::kTop);
+    SetPos(GetPos().x, 0);
+    view.SetPos(0, GetRegion().bottom);
 }
 
 void CUIInitiate::Explain(int32_t textId)

@@ -76,6 +76,7 @@ private:
     void AskConfirmation();
     void Begin(InitiationRole role, int32_t explanation);
     void Toggle(View view);
+    void Place(CJ8UIBase& view);
     void Reset();
     void Explain(int32_t textId);
     std::string PartnerName() const;

@@ -30,6 +30,8 @@ public:
 
     // Opens the window.
     void OnList(std::span<const Day> days);
+    // Whether the next answer to a save is about the birthday.
+    bool IsSavingBirthday() const { return m_sent.row == kBirthday; }
     void OnSaveResult(bool done);
     void OnDeleteResult(bool done);
 

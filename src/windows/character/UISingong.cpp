@@ -9,7 +9,6 @@
 #include "ui/Question.h"
 #include "ui/SubWindow.h"
 #include "ui/WindowId.h"
-#include "windows/character/UIFuryNew.h"
 #include "windows/character/UINewChosicInfo.h"
 #include "windows/character/UISkillItem.h"
 #include "windows/shell/UIHandler.h"
@@ -308,9 +307,6 @@ void CUISingong::AddSlotIconB(int code, int32_t id, int level)
     const std::optional<int> slot = SkillBook::FurySlotOf(code);
     if (!slot)
         return;
-    if (IsOwn() && SkillBook::IsFuryCode(code))
-        g_pUIHandler->GetUIFuryNew()->SetSlot(*slot, id, true);
-
     Slot& shown = m_furySlots[*slot];
     m_book.furyArts[*slot] = id != 0 ? LearnedSkill{.id = id, .level = level} : LearnedSkill{};
     shown.icon =

@@ -76,7 +76,10 @@ void CUIDonation::SetVisible(bool visible)
 {
     const bool closes = std::exchange(m_isOpen, visible) && !visible;
     if (visible)
+    {
+        m_amount->SetString("");
         Refresh();
+    }
     else if (closes)
     {
         if (auto* guild = g_pUIHandler->Existing<CUIMunpaSimple_ex>())
@@ -91,7 +94,10 @@ void CUIDonation::Tick()
     if (g_pMyPlayer->IsDyingOrDead())
         return;
     if (IsVisible() && g_OwnGuild.changes != m_changesSeen)
+    {
+        m_donation.End();
         Refresh();
+    }
     CJ8UIBase::Tick();
 }
 
@@ -115,7 +121,6 @@ void CUIDonation::Refresh()
     m_totals[2]->SetNumber(me ? me->points : 0);
     m_totals[3]->SetString(FormatMoney(g_pMyPlayer->m_llMoney, MoneyWords::NoCurrency));
     m_totals[4]->SetNumber(g_OwnGuild.power);
-    m_amount->SetString("");
     m_rows.SetItemCount(static_cast<int>(g_OwnGuild.members.size()));
 }
 
@@ -136,7 +141,10 @@ void CUIDonation::FillRow(int row, std::optional<int> item)
 
 void CUIDonation::Donate()
 {
-    const std::string& text = m_amount->GetString();
+    if (m_donation.IsOut())
+        return;
+    const std::string text = m_amount->GetString();
+    m_amount->SetString("");
     const std::optional<int64_t> amount = ReadMoney(text);
     if (text.empty() || !amount || *amount > g_pMyPlayer->m_llMoney)
     {
@@ -145,5 +153,6 @@ void CUIDonation::Donate()
         return;
     }
     Send(Request(Command::Guild, GuildSub::Donate).I32(g_pMyPlayer->m_iMunpaId).I64(*amount));
+    m_donation.Begin();
     m_amount->KillFocus();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 #include "ui/RowList.h"
 
 #include <array>
@@ -24,6 +25,7 @@ private:
     static constexpr size_t kRowCount = 11;
     static constexpr size_t kColumnCount = 3;
     static constexpr size_t kTotalCount = 5;
+    static constexpr float kAnswerSeconds = 3;
 
     void Refresh();
     void FillRow(int row, std::optional<int> item);
@@ -34,6 +36,7 @@ private:
     CJ8UIBase* m_listArea = nullptr;
     std::array<CJ8UIString*, kTotalCount> m_totals{};
     CJ8UIEdit* m_amount = nullptr;
+    Pending m_donation{kAnswerSeconds};
     int m_changesSeen = 0;
     bool m_isOpen = false;
 };

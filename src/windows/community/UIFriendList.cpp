@@ -144,11 +144,17 @@ void CUIFriendList::Refresh()
 void CUIFriendList::FillRow(const Row& row, const FriendEntry* entry)
 {
     row.name->SetString(entry ? entry->name : "");
-    row.name->SetTooltipText(entry ? entry->memo : "");
+    ShowNote(row, entry);
     row.name->SetColor(entry && entry->online ? kOnline : kOffline);
     const bool editing = entry && entry->id == m_selectedId && m_memo->IsVisible();
     row.memo->SetText(GetUIString(editing ? kTextSaveMemo : kTextMemo));
     row.memo->SetVisible(entry != nullptr);
+}
+
+// As a tooltip, which would lie over the menu.
+void CUIFriendList::ShowNote(const Row& row, const FriendEntry* entry) const
+{
+    row.name->SetTooltipText(entry && !m_menu[0]->IsVisible() ? entry->memo : "", true);
 }
 
 FriendEntry* CUIFriendList::EntryInRow(int row) const
@@ -257,6 +263,8 @@ void CUIFriendList::ShowMenu(bool show)
 {
     for (CJ8UIButton* button : m_menu)
         button->SetVisible(show);
+    for (int i = 0; const Row& each : m_rows)
+        ShowNote(each, EntryInRow(i++));
 }
 
 std::string CUIFriendList::TakeChosenName()

@@ -32,6 +32,7 @@ private:
 
     void ShowTab(FriendKind tab);
     void Refresh();
+    void ShowNote(const Row& row, const FriendEntry* entry) const;
     void FillRow(const Row& row, const FriendEntry* entry);
     FriendEntry* EntryInRow(int row) const;
     void Select(const FriendEntry& entry);

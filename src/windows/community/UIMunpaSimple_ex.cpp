@@ -113,8 +113,12 @@ bool CUIMunpaSimple_ex::Load(LoadContext& file)
 void CUIMunpaSimple_ex::BindList(const ChildBinder& bind)
 {
     m_showAll = bind.Button("btn_check").OnClick([this] {
-        m_rows.Reset(0);
+        const int first = m_rows.GetFirstItem();
+        m_rows.Select(std::nullopt);
         ListMembers(false);
+        // A place that the shorter list lacks leads back to its top.
+        if (m_rows.GetFirstItem() != first)
+            m_rows.ScrollTo(0);
     });
     m_showAll->SetChecked(true);
 

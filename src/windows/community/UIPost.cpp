@@ -300,7 +300,8 @@ void CUIPost::Write(const std::string& recipient)
 void CUIPost::ShowLetters(std::vector<MailEntry> letters)
 {
     g_Mailbox.letters = std::move(letters);
-    if (!IsVisible())
+    // A list that comes late must not close the letter that is being written.
+    if (!IsVisible() && !g_pUIHandler->IsAnyVisible<CUIPostSub>())
     {
         ShowTab(Tab::Letters);
         UpdatePos();

@@ -306,11 +306,8 @@ bool CUIItemShop::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
         if (IsItemPicked())
             DropPickedItem();
         else if (icon)
-        {
             PickUpItem(IconAt(icon->item.slot).get(),
                        IsOnBuyBackTab() ? PickMode::ShopBuyBack : PickMode::ShopGoods);
-            g_pUIHandler->SetInfoButtonState(InfoButton::Inventory, true);
-        }
         return true;
     case UIMessage::IconRightPress:
         if (icon && !IsItemPicked())

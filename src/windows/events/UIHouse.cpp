@@ -116,13 +116,13 @@ void CUIHouse::ShowHouse(const CHouseEntity* house)
         return SetTimeText("");
     }
 
-    m_name->SetString(house->GetName());
+    m_name->SetString(house->m_strOwnerName);
     ShowNpcModel(row->id);
     m_sid = house->GetSID();
     m_houseId = house->m_iHouseId;
     m_kind = row->kind;
     SetTimeText(house->m_strTimeText);
-    SetRest(0, false);
+    SetRest(row->rest, false);
     SetAllowed(house->m_bOpenToVisitors);
     const bool isOwn = g_OwnHouse.Is(m_houseId);
     SetTaxState(isOwn && m_kind == kHouseKind ? g_OwnHouse.taxWeek : 0);

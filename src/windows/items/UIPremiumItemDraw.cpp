@@ -277,7 +277,7 @@ void CUIPremiumItemDraw::ShowTooltip(CJ8UITooltip& tooltip, int kind) const
     std::vector<std::string> lines;
     if (isPlace)
     {
-        lines = {"  ", fmt::format("{} : {}", GetMessageText(kMessagePlaceBonus), m_placeText)};
+        lines = {fmt::format("  {} : {}", GetMessageText(kMessagePlaceBonus), m_placeText)};
         if (const NoticeRow* notice = g_pTableMgr->notices.Find(kNoticeOfPlaceBonus))
             for (const std::string_view line : SplitText(notice->text, "\n"))
                 lines.emplace_back(line);

@@ -5,6 +5,8 @@
 #include "world/characters/LifeEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 
+#include <algorithm>
+
 bool CUIOccupation::Load(LoadContext& file)
 {
     if (!CJ8UIBase::Load(file))
@@ -40,10 +42,9 @@ void CUIOccupation::Tick()
 void CUIOccupation::MoveMarker(const CLifeEntity& character)
 {
     const int travel = m_bar->GetWidth() - m_marker->GetWidth();
-    const int percent = character.GetMaxMP() > 0
-                            ? static_cast<int>(int64_t{character.GetMP()} * 100 / character.GetMaxMP())
-                            : 0;
-    const int offset = travel * percent / 100;
+    const int maximum = std::max(character.GetMaxMP(), 1);
+    const int64_t percent = int64_t{std::clamp(character.GetMP(), 0, maximum)} * 100 / maximum;
+    const int offset = static_cast<int>(travel * percent / 100);
     m_marker->SetPos(m_bar->GetPos().x + offset, m_marker->GetPos().y);
 
     const int before = std::exchange(m_offset, offset);

@@ -1,6 +1,8 @@
 #include "windows/maps/UITriWarScore.h"
 
 #include "data/Texts.h"
+#include "net/EntryWait.h"
+#include "net/commands/GuildCommands.h"
 #include "ui/ChildBinder.h"
 #include "world/MunpaDataMgr.h"
 
@@ -43,11 +45,11 @@ void CUITriWarScore::SetScores(const Scores& scores)
             line = std::ranges::find(m_lines, 0, &Line::guildId);
         if (line == m_lines.end())
             continue;
-        if (std::exchange(line->guildId, score.guildId) != score.guildId)
-        {
-            const MunpaMark* guild = g_pMunpaDataMgr->FindMunpaMark(score.guildId);
-            line->name->SetString(guild ? guild->strName : "");
-        }
+        const MunpaMark* guild = g_pMunpaDataMgr->FindMunpaMark(score.guildId);
+        // The answer is there by a later report.
+        if (std::exchange(line->guildId, score.guildId) != score.guildId && !guild)
+            SendCommand(Request(Command::Guild, GuildSub::Mark).I32(score.guildId));
+        line->name->SetString(guild ? guild->strName : "");
         line->score->SetNumber(score.score);
     }
 }

@@ -132,8 +132,7 @@ void CUIZazaHome::ShowFightWindow()
 
 CUIZazaWarEnd& CUIZazaHome::ShowResultWindow()
 {
-    DestroyMineralScore();
-    DestroyUnlimitedWar();
+    ForgetScore();
     m_result = OpenSubWindow<CUIZazaWarEnd>("UI\\ui_zeltwar_end.uif", UIAnchor::Middle);
     CentreOnScreen(*m_result);
     m_result->SetVisible(true);
@@ -155,13 +154,10 @@ void CUIZazaHome::ShowMineralScore()
 
 void CUIZazaHome::UpdateMineralScore(int frame, int32_t score)
 {
-    if (m_mineralScore)
-        m_mineralScore->Update(frame, score);
-}
-
-void CUIZazaHome::DestroyMineralScore()
-{
-    m_mineralScore.reset();
+    if (!m_mineralScore)
+        return;
+    m_mineralScore->Update(frame, score);
+    m_mineralScore->SetVisible(true);
 }
 
 void CUIZazaHome::ShowUnlimitedWar(const std::vector<UnlimitedWarRow>& rows)
@@ -174,6 +170,22 @@ void CUIZazaHome::ShowUnlimitedWar(const std::vector<UnlimitedWarRow>& rows)
 
 void CUIZazaHome::SetUnlimitedWarTime(int32_t time)
 {
+    if (!m_unlimitedWar)
+        return;
+    m_unlimitedWar->SetTime(time);
+    m_unlimitedWar->SetVisible(true);
+}
+
+void CUIZazaHome::HideScore()
+{
+    if (m_mineralScore)
+        m_mineralScore->SetVisible(false);
     if (m_unlimitedWar)
-        m_unlimitedWar->SetTime(time);
+        m_unlimitedWar->SetVisible(false);
+}
+
+void CUIZazaHome::ForgetScore()
+{
+    m_mineralScore.reset();
+    m_unlimitedWar.reset();
 }

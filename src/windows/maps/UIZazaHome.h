@@ -51,8 +51,10 @@ public:
 
     void DestroyStartWindow() { m_start.reset(); }
     void DestroyResultWindow() { m_result.reset(); }
-    void DestroyMineralScore();
-    void DestroyUnlimitedWar() { m_unlimitedWar.reset(); }
+    // The next report shows it again.
+    void HideScore();
+    // Of a war that is over, or that the player has left.
+    void ForgetScore();
 
     void Release() override;
     bool Load(LoadContext& file) override;

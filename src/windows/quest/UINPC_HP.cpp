@@ -111,11 +111,11 @@ void CUINPC_HP::SetTargetKind(EntityKind kind, NpcType type)
     m_hpText->SetVisible(false);
     m_strip->ClearStates();
     ShowStrip(false);
+    SetLevelImage(0);
 
     if (IsPlayerTarget())
     {
         g_pUIHandler->HideExisting<CUIPartyMenuTarget>();
-        SetLevelImage(0);
         m_hpBar->SetVisible(false);
     }
     else if (kind == EntityKind::Npc || kind == EntityKind::Pet)
@@ -147,7 +147,7 @@ void CUINPC_HP::SetLevel(int level, bool isPlayer)
 
     if (isPlayer)
     {
-        const int lead = g_pMyPlayer->GetLevel() - level;
+        const int64_t lead = int64_t{g_pMyPlayer->GetLevel()} - level;
         m_relativeLevels[lead > kNearLevels ? 2 : lead >= -kNearLevels ? 1 : 0]->SetVisible(true);
         m_level->SetString("");
     }
@@ -216,6 +216,7 @@ void CUINPC_HP::HideShareBars()
 void CUINPC_HP::ToggleLayout()
 {
     m_compact = !m_compact;
+    m_strip->ToggleCompact();
     RelayoutAll();
 }
 
@@ -236,11 +237,10 @@ void CUINPC_HP::RefreshStatusStrip()
     else if (!m_strip->HasSameStates(target->m_buffs))
     {
         m_strip->ClearStates();
-        m_stateCount = static_cast<int>(target->m_buffs.size());
-        bool anyShown = false;
+        m_stateCount = 0;
         for (const BuffEntry& buff : target->m_buffs)
-            anyShown |= m_strip->AddState(buff);
-        ShowStrip(anyShown);
+            m_stateCount += m_strip->AddState(buff);
+        ShowStrip(m_stateCount > 0);
     }
     RelayoutAll();
 }

@@ -84,8 +84,7 @@ void CUINPC_HP::OpenFor(EntityKind kind, NpcType type)
 
 void CUINPC_HP::DescribePlayer(const CLifeEntity& player)
 {
-    const bool inParty = IsPartyMember(player.GetSID());
-    SetHonor(inParty ? GetHarmonyGrade(player) : 0);
+    SetHonor(GetHarmonyGrade(player));
     SetLevel(player.GetLevel(), true);
 }
 

@@ -114,18 +114,20 @@ void CUIRequest::Refresh()
 // Gives the place of the next row.
 int CUIRequest::AddRow(const MsInfo& quest, const QuestRequest& request, int y)
 {
+    // What a finished quest asked for has been handed over since.
+    const auto addProgress = [&](int64_t done) {
+        const bool isFinished = quest.kind == QuestKind::Finished;
+        return AddProgress(isFinished ? request.count : done, request.count, y).GetHeight();
+    };
     switch (request.kind)
     {
     case QuestRequest::Kind::Item:
         AddText(*m_namePattern, NameOf(ItemTable::Find(request.itemId)), y);
-        return y + kRowGap +
-               AddProgress(g_pUIHandler->GetInventory()->CountItemById(request.itemId, true), request.count,
-                           y)
-                   .GetHeight();
+        return y + kRowGap + addProgress(g_pUIHandler->GetInventory()->CountItemById(request.itemId, true));
 
     case QuestRequest::Kind::Kill:
         AddText(*m_namePattern, request.name, y);
-        return y + kRowGap + AddProgress(quest.ValueAt(request.valueIndex), request.count, y).GetHeight();
+        return y + kRowGap + addProgress(quest.ValueAt(request.valueIndex));
 
     case QuestRequest::Kind::Talk:
     {

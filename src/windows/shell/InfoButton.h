@@ -16,7 +16,7 @@ enum class InfoButton
     Inventory,
     Character,
 
-    All,  // applying this one clears every button and leaves the windows alone
+    Count,
 };
 
 constexpr bool IsOnRightPanel(InfoButton button)

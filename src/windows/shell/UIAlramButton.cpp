@@ -111,8 +111,8 @@ void CUIAlramButton::Raise(AlarmKind kind)
     }
     if (kind == AlarmKind::MailList)
     {
-        ShowIcon(AlarmKind::MailList, !g_Mailbox.letters.empty());
-        ShowIcon(AlarmKind::Mail, g_Mailbox.letters.empty());
+        ShowIcon(AlarmKind::MailList, !g_Mailbox.IsEmpty());
+        ShowIcon(AlarmKind::Mail, g_Mailbox.IsEmpty());
     }
     if (kind == AlarmKind::Mail || kind == AlarmKind::MailList || (isNew && kind != AlarmKind::House))
         At(kind).blink.Start();
@@ -122,7 +122,7 @@ void CUIAlramButton::Clear(AlarmKind kind)
 {
     if (kind == AlarmKind::Mail || kind == AlarmKind::PlayStatistics || kind == AlarmKind::Events)
         ShowIcon(kind, true);
-    else if (kind == AlarmKind::MailList && g_Mailbox.letters.empty())
+    else if (kind == AlarmKind::MailList && g_Mailbox.IsEmpty())
     {
         ShowIcon(AlarmKind::MailList, false);
         ShowIcon(AlarmKind::Mail, true);

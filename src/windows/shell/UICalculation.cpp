@@ -63,6 +63,31 @@ void CUICalculation::SetVisible(bool visible)
     Keypad::SetVisible(visible);
 }
 
+bool CUICalculation::IsAwaited() const
+{
+    const CUIHandler& ui = *g_pUIHandler;
+    switch (mode)
+    {
+    case KeypadMode::TradeMoney: return ui.IsAnyVisible<CUIItemExchange>();
+    case KeypadMode::Deposit:
+    case KeypadMode::Withdraw: return ui.IsAnyVisible<CUIChrInventory2>();
+    case KeypadMode::GuildDeposit:
+    case KeypadMode::GuildWithdraw: return ui.IsAnyVisible<CUIMunpaInventory>();
+    case KeypadMode::Initiation: return ui.IsAnyVisible<CUIInitiate>();
+    case KeypadMode::MailMoney: return ui.IsAnyVisible<CUIPostSub>();
+    case KeypadMode::Bid: return ui.IsAnyVisible<CUIPrice>();
+    case KeypadMode::AuctionPrice: return ui.IsAnyVisible<CUIAuctionHouse>();
+    default: return true;
+    }
+}
+
+void CUICalculation::Tick()
+{
+    if (IsVisible() && !IsAwaited())
+        SetVisible(false);
+    Keypad::Tick();
+}
+
 void CUICalculation::Reset()
 {
     amount = 1;

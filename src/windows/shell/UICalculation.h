@@ -31,6 +31,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Tick() override;
 
     KeypadMode mode = KeypadMode::Purchase;
     ItemInstance item;  // what a count or a price is asked for
@@ -43,6 +44,8 @@ private:
     void Confirm() override;
     void Cancel() override;
 
+    // Whether the window that the number is for is still open.
+    bool IsAwaited() const;
     void ShowAmount();
     void PreviewAuctionPrice() const;
     // These are false when the keypad is to stay open.

@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include <chrono>
+
 namespace
 {
 constexpr int kSecondsPerMinute = 60;
@@ -15,6 +17,19 @@ constexpr float kBlinkSeconds = 0.5f;
 constexpr float kStaleSeconds = 660;
 constexpr Color kStaleColor = 0xFF808080;
 constexpr uint8_t kBackgroundAlpha = 200;
+
+void GoToNextDay(ServerTime& time)
+{
+    using namespace std::chrono;
+    const year_month_day date{year{time.year}, month{static_cast<unsigned>(time.month)},
+                              day{static_cast<unsigned>(time.day)}};
+    if (!date.ok())
+        return;
+    const year_month_day next{sys_days{date} + days{1}};
+    time.year = static_cast<int>(next.year());
+    time.month = static_cast<int>(static_cast<unsigned>(next.month()));
+    time.day = static_cast<int>(static_cast<unsigned>(next.day()));
+}
 }  // namespace
 
 bool CUIClock::Load(LoadContext& file)
@@ -42,7 +57,6 @@ void CUIClock::SetTime(const ServerTime& time)
     SetTextColor(kWhite);
 }
 
-// The date is the server's to change.
 void CUIClock::Carry()
 {
     if (m_time.second >= kSecondsPerMinute)
@@ -56,7 +70,10 @@ void CUIClock::Carry()
         ++m_time.hour;
     }
     if (m_time.hour >= kHoursPerDay)
+    {
         m_time.hour = 0;
+        GoToNextDay(m_time);
+    }
 }
 
 void CUIClock::ShowTime()

@@ -62,7 +62,7 @@ void CUIHandler::CreateInventory()
     bag.LoadFromFile("UI\\ui_Inventory_expantion.uif");
     bag.SetLayer(kDefaultLayer);
     g_pJ8UIManager->AddToRaiseList(bag);
-    bag.SetAnchor(UIAnchor::Right);
+    bag.SetAnchor(UIAnchor::RightCentre);
     bag.SetVisible(false);
     bag.SetPos(g_UIScreen.size.width - bag.GetWidth(), g_UIScreen.size.height / 2 - bag.GetHeight() / 2);
 }
@@ -77,26 +77,25 @@ CChatMgr* CUIHandler::GetChatMgr()
     return m_pChatMgr.get();
 }
 
+CUIInfoPanel& CUIHandler::PanelOf(InfoButton button)
+{
+    if (IsOnRightPanel(button))
+        return *GetUIInfoMainRight();
+    return *GetUIInfoMainLeft();
+}
+
 void CUIHandler::SetInfo(InfoButton button, bool on)
 {
-    if (IsOnRightPanel(button))
-        GetUIInfoMainRight()->SetInfo(button, on);
-    else
-        GetUIInfoMainLeft()->SetInfo(button, on);
+    PanelOf(button).SetInfo(button, on);
 }
 
-void CUIHandler::SetInfoButtonState(InfoButton button, bool on)
+void CUIHandler::ToggleInfo(InfoButton button)
 {
-    if (IsOnRightPanel(button))
-        GetUIInfoMainRight()->StoreToggle(button, on);
-    else if (button != InfoButton::All)
-        GetUIInfoMainLeft()->StoreToggle(button, on);
+    SetInfo(button, !PanelOf(button).IsOn(button));
 }
 
-void CUIHandler::ApplyInfoButtonState(InfoButton button)
+void CUIHandler::StopInfoAlerts()
 {
-    if (IsOnRightPanel(button) || button == InfoButton::All)
-        GetUIInfoMainRight()->ApplyButton(button);
-    if (!IsOnRightPanel(button))
-        GetUIInfoMainLeft()->ApplyButton(button);
+    GetUIInfoMainRight()->StopAlerts();
+    GetUIInfoMainLeft()->StopAlerts();
 }

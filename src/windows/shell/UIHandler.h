@@ -15,6 +15,7 @@ class CMSNTalkMgr;
 class OwnIcons;
 class WorldHooks;
 struct Vector3;
+class CUIInfoPanel;
 class CUIItemIcon;
 enum class CashShopSub : uint8_t;
 enum class ChatLineKind;
@@ -55,13 +56,14 @@ public:
     void CloseAllExcept(WindowId spared);
     // The Escape key; also how a window that has just opened gets rid of the others.
     void CloseOpenWindows(const CJ8UIBase* keep = nullptr);
+    // Forgets what is told only about the zone that the player leaves.
+    void LeaveZone();
     void ShowHUD(bool show);
 
-    // Switches an info button, and with it its window.
+    // Shows or hides the window of an info button.
     void SetInfo(InfoButton button, bool on);
-    // The two halves of that.
-    void SetInfoButtonState(InfoButton button, bool on);
-    void ApplyInfoButtonState(InfoButton button);
+    void ToggleInfo(InfoButton button);
+    void StopInfoAlerts();
 
     // ---- Items (UIHandlerItems.cpp)
 
@@ -113,6 +115,7 @@ private:
 
     void CallOffLateTrade();
     void CreateInventory();
+    CUIInfoPanel& PanelOf(InfoButton button);
     bool CloseFrontmost();
     void CloseStack(const CJ8UIBase* keep);
     void CloseStacked(CJ8UIBase& window);

@@ -24,6 +24,8 @@
 #include "windows/maps/UIWorldMap.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UINPC_HP.h"
+#include "world/Friends.h"
+#include "world/MasterGroup.h"
 #include "world/MunpaDataMgr.h"
 #include "world/OwnGuild.h"
 #include "world/Party.h"
@@ -140,13 +142,16 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, 
 void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldName,
                                     const std::string& newName)
 {
+    // The lists know those who are out of sight too.
+    g_Party.Rename(characterId, oldName, newName);
+    g_OwnGuild.RenameMember(oldName, newName);
+    g_MasterGroup.Rename(characterId, newName);
+    g_Friends.Rename(oldName, newName);
+
     CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(characterId);
     if (!player)
         return;
     player->SetName(newName);
-
-    g_Party.Rename(characterId, oldName, newName);
-    g_OwnGuild.RenameMember(oldName, newName);
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
     if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())

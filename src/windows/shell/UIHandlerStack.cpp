@@ -18,6 +18,7 @@
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIQuestIllustration.h"
+#include "windows/shell/UIAlramButton.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -29,7 +30,6 @@ struct Closable
 {
     WindowId id;
     WindowKey key;
-    std::optional<InfoButton> button;  // goes off with it
 };
 
 // What CloseAllExcept closes, in its order.
@@ -66,14 +66,14 @@ const Closable kClosables[] = {
     {WindowId::UnlockInven2, KeyOf<CUIUnlockInven2>()},
     {WindowId::ZazaWarNotice, KeyOf<CUIZazaWarNotice>()},
     {WindowId::Memorial, KeyOf<CUIMemorial>()},
-    {WindowId::CharacterInfo, KeyOf<CUICharacterInfo>(), InfoButton::Character},
-    {WindowId::Inventory, KeyOf<CUIChrInventory_New>(), InfoButton::Inventory},
-    {WindowId::Singong, KeyOf<CUISingong>(), InfoButton::Singong},
+    {WindowId::CharacterInfo, KeyOf<CUICharacterInfo>()},
+    {WindowId::Inventory, KeyOf<CUIChrInventory_New>()},
+    {WindowId::Singong, KeyOf<CUISingong>()},
     {WindowId::MasterInfo, KeyOf<CUIMasterInfo>()},
-    {WindowId::MunpaSimple, KeyOf<CUIMunpaSimple_ex>(), InfoButton::Guild},
-    {WindowId::MunpaSimple, KeyOf<CUIMunpaBoard>(), InfoButton::Guild},
-    {WindowId::MunpaSimple, KeyOf<CUIDonation>(), InfoButton::Guild},
-    {WindowId::QuestWindow, KeyOf<CUIQuestWindow>(), InfoButton::Quest},
+    {WindowId::MunpaSimple, KeyOf<CUIMunpaSimple_ex>()},
+    {WindowId::MunpaSimple, KeyOf<CUIMunpaBoard>()},
+    {WindowId::MunpaSimple, KeyOf<CUIDonation>()},
+    {WindowId::QuestWindow, KeyOf<CUIQuestWindow>()},
     {WindowId::QuestText, KeyOf<CUIQuestText>()},
     {WindowId::QuestIllustration, KeyOf<CUIQuestIllustration>()},
     {WindowId::ItemUpgradeSocket, KeyOf<CUIItemUpgradeSocket>()},
@@ -139,14 +139,17 @@ void CUIHandler::CloseAllExcept(WindowId spared)
         if (closable.id == WindowId::ItemExchange && window->IsVisible())
             SendCommand(Request(Command::Trade, TradeSub::Cancel));
         window->SetVisible(false);
-        if (closable.button)
-            SetInfoButtonState(*closable.button, false);
     }
 
     if (spared == WindowId::None)
-        ApplyInfoButtonState(InfoButton::All);
-    GetUIZazaHome()->DestroyMineralScore();
-    GetUIZazaHome()->DestroyUnlimitedWar();
+        StopInfoAlerts();
+    GetUIZazaHome()->HideScore();
+}
+
+void CUIHandler::LeaveZone()
+{
+    GetUIZazaHome()->ForgetScore();
+    GetUIAlramButton()->SetAlarm(AlarmKind::WarNotice, false);
 }
 
 void CUIHandler::CloseOpenWindows(const CJ8UIBase* keep)

@@ -51,7 +51,6 @@ void CUISystemMenu::SetVisible(bool visible)
     if (visible)
     {
         CUIHandler& ui = *g_pUIHandler;
-        ui.SetInfoButtonState(InfoButton::SystemMenu, true);
         ui.HideExisting<CUIOption>();
         ui.HideVisible<CUIWasteBasket, CUIItemShop, CUIAuctionHouse, CUIPersonShop>();
     }
@@ -99,6 +98,5 @@ void CUISystemMenu::Choose(ExitKind kind)
 
 void CUISystemMenu::Close()
 {
-    g_pUIHandler->SetInfoButtonState(InfoButton::SystemMenu, false);
     SetVisible(false);
 }

@@ -69,10 +69,7 @@ void CUIWarpMenu::SetVisible(bool visible)
     {
         m_showRequestedAt = GetElapsedTime();
         if (CUIChrInventory_New* bag = g_pUIHandler->GetInventory(); bag->IsVisible())
-        {
-            g_pUIHandler->SetInfoButtonState(InfoButton::Inventory, false);
             bag->SetVisible(false);
-        }
         return;
     }
 

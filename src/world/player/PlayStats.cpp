@@ -20,6 +20,12 @@ constexpr size_t kMostSkills = 4096;
 
 constexpr std::array kFightGroups = {Group::AllFights, Group::BasicAttacks, Group::Skills};
 
+// Not by the calendar, which may be set anew while the game runs.
+int64_t CurrentSecond()
+{
+    return Clock::Milliseconds() / 1000;
+}
+
 // Adds the entry, in its place by id, when there is none.
 template <class Entry>
 Entry& EntryOf(std::vector<Entry>& entries, int32_t id)
@@ -138,11 +144,11 @@ void CPlayStats::SetRecording(bool on)
 
 void CPlayStats::Tick()
 {
-    const std::time_t now = Clock::Now();
+    const int64_t now = CurrentSecond();
     if (std::exchange(m_lastTickSecond, now) == now)
         return;
 
-    const auto refresh = [now](auto& timed) { timed.elapsedText = FormatDuration(now - timed.start); };
+    const auto refresh = [now](auto& timed) { timed.elapsedText = FormatDuration(now - timed.startSecond); };
     for (const Group group : kFightGroups)
         refresh(Set(group));
     if (m_recording)
@@ -174,18 +180,18 @@ CPlayStats::SkillEntry CPlayStats::GetSkillStatAt(size_t side, size_t index) con
 
 void CPlayStats::ResetDay(Group group)
 {
-    const std::time_t now = Clock::Now();
+    const RecordSet fresh{.start = Clock::Now(), .startSecond = CurrentSecond()};
     switch (group)
     {
     case Group::AllFights:
     case Group::BasicAttacks:
     case Group::Skills:
         for (const Group fights : kFightGroups)
-            Set(fights) = {.start = now};
+            Set(fights) = fresh;
         break;
-    case Group::AutoHunting: Set(group) = {.start = now}; break;
+    case Group::AutoHunting: Set(group) = fresh; break;
     case Group::Items:
-        m_itemTotals = {.start = now};
+        m_itemTotals = {.startSecond = fresh.startSecond};
         m_itemGains.clear();
         break;
     case Group::SkillTables: m_skillTables = {}; break;

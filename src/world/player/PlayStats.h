@@ -65,7 +65,8 @@ public:
         int64_t money = 0;
         int64_t experience = 0;
         int64_t itemUses = 0;
-        std::time_t start = 0;
+        std::time_t start = 0;  // by the calendar
+        int64_t startSecond = 0;
         std::string elapsedText{};
 
         bool operator==(const RecordSet&) const = default;
@@ -75,7 +76,7 @@ public:
     {
         int64_t money = 0;
         int64_t count = 0;
-        std::time_t start = 0;
+        int64_t startSecond = 0;
         std::string elapsedText{};
     };
 
@@ -138,7 +139,7 @@ private:
     ItemTotals m_itemTotals;
     std::vector<ItemGain> m_itemGains;
     std::array<std::vector<SkillEntry>, 2> m_skillTables;
-    std::time_t m_lastTickSecond = 0;
+    int64_t m_lastTickSecond = 0;
     bool m_recording = false;
 };
 

@@ -108,6 +108,20 @@ TEST_F(TrainingWindows, TheCalendarKeepsDaysOfTheYear)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
+TEST_F(TrainingWindows, ABirthdayBringsItsMarkToTheOwnPlate)
+{
+    world.Receive("A9 01 00");
+    const CUIMemorial& window = *ui.GetUIMemorial();
+    Type(window, "Edit_0", "3");
+    Type(window, "Edit_1", "14");
+    Click(window, "Image_4");
+    Agree();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A90201030E"));
+    world.Receive("A9 02 01 01");
+    EXPECT_EQ(Text(window, "String_1"), "14");
+    EXPECT_EQ(g_pMyPlayer->m_byPlateMark, 1);
+}
+
 // ---- The battle realms
 
 TEST_F(TrainingWindows, AClickOnARealmAsksToTravelThereWhereverTheMapLies)

@@ -157,6 +157,9 @@ TEST_F(Guild, FollowsWhatHappensToItsMembers)
     world.Receive("83 05 09000000 04 'Dana' 01000000 01" + std::string(24, '0') +
                   "0000 01 00000000 02000000");
     EXPECT_EQ(Names().size(), 5);
+    world.Receive("83 05 09000000 04 'Dana' 01000000 01" + std::string(24, '0') +
+                  "0000 01 00000000 02000000");
+    EXPECT_EQ(Names().size(), 5) << "she is listed already";
     world.Receive("83 06 03000000");
     EXPECT_EQ(Names().size(), 4);
 
@@ -285,7 +288,11 @@ TEST_F(Guild, OnlyMoneyThatIsThereIsGiven)
     {
         SCOPED_TRACE(typed);
         amount.SetString(typed);
-        Press(donation, "Button_1");
+        // Somebody logs in before the amount is confirmed, by a press that slips.
+        ++g_OwnGuild.changes;
+        world.Frames();
+        for (int press = 0; press < 3; ++press)
+            Press(donation, "Button_1");
         EXPECT_EQ(Sent(), *request ? std::vector{Body(request)} : std::vector<std::string>{});
     }
 }

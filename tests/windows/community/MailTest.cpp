@@ -9,6 +9,7 @@
 #include "windows/community/UIPostSub.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
 
@@ -66,6 +67,24 @@ TEST_F(Mail, ListsLettersAPageAtATime)
     world.Receive("8B 10 0A00 09000000");
     EXPECT_EQ(Text(box, "String_29"), "1 / 1");
     EXPECT_EQ(g_Mailbox.letters.size(), 8u);
+}
+
+TEST_F(Mail, ALateListLeavesTheLetterAloneThatIsBeingWritten)
+{
+    letter.OpenWrite();
+    Type("Edit_1", "Hi");
+    List({1, 1});
+    EXPECT_TRUE(letter.IsVisible());
+    EXPECT_FALSE(box.IsVisible());
+    EXPECT_EQ(g_Mailbox.letters.size(), 2u);
+}
+
+TEST_F(Mail, AnEventRaisesTheAlarmBeforeTheBoxHasBeenOpened)
+{
+    world.Receive("D9 02 01000000 B90B0000 04'Gift' E807 0500 0E00 0900 0500");
+    EXPECT_TRUE(g_pUIHandler->GetUIAlramButton()->GetChildByID("Image_10")->IsVisible());
+    world.Receive("D9 03 01000000");
+    EXPECT_FALSE(g_pUIHandler->GetUIAlramButton()->GetChildByID("Image_10")->IsVisible());
 }
 
 TEST_F(Mail, DeletesWhatIsMarkedAndEmpty)

@@ -177,6 +177,23 @@ TEST_F(PartyWindows, ShowTheMastersGroup)
     EXPECT_FALSE(g_pMyPlayer->GetStateFX(StateSlot::Master));
 }
 
+TEST_F(PartyWindows, KnowTheMastersGroupByItsColourForAsLongAsItLasts)
+{
+    world.Receive("8A 07 00 01000000 04'Mira' 01 96000000 01 00 4D000000 04 04'Sora' 0C000000 02 01");
+    world.Receive("8A 0D 0A00 01 4D000000 04'Sora'" + Condition(50, 0));
+    EXPECT_EQ(g_Party.members[0].name, "Sora");
+
+    g_pLifeEntityMgr->Delete(kSora);
+    PlayerAppearInfo sora = TestWorld::PlayerRecord(kSora, TestWorld::Near(3, 0));
+    sora.tid = 77;
+    ASSERT_TRUE(g_pLifeEntityMgr->AddOrUpdatePlayer(sora));
+    EXPECT_TRUE(g_pLifeEntityMgr->FindPlayer(kSora)->m_bInMasterGroup) << "she has come back";
+
+    world.Receive("8A 06");
+    EXPECT_FALSE(g_pLifeEntityMgr->FindPlayer(kSora)->m_bInMasterGroup);
+    EXPECT_EQ(g_Party.members[0].name, "");
+}
+
 TEST(MasterGroup, GrowsWithTheMastersLevel)
 {
     MasterGroup group;

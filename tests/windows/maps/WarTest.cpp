@@ -137,8 +137,15 @@ TEST_F(War, ItsWindowsComeAndGoWithIt)
 
     world.Receive("65 0C 93 04 'Mist' C8 00 01 00 01 00 01 00");
     EXPECT_EQ(TextOf("sz_zone_0"), "Endless Hollow");
+
+    const CJ8UIBase& score = *home.GetMunpaUnLimitWar();
     ui.CloseAllExcept(WindowId::None);
-    EXPECT_FALSE(home.HasMineralScore() || home.GetMunpaUnLimitWar() || ui.GetUIMuhanWarView()->IsVisible());
+    EXPECT_FALSE(score.IsVisible() || ui.GetUIMuhanWarView()->IsVisible());
+    world.Receive("65 03 29000000");
+    EXPECT_TRUE(score.IsVisible());
+    EXPECT_EQ(TextOf("sz_munpa_1"), "Mist");
+    ui.LeaveZone();
+    EXPECT_FALSE(home.HasMineralScore() || home.GetMunpaUnLimitWar());
 }
 
 TEST_F(War, ItsFightersAreRankedBySide)
@@ -196,6 +203,16 @@ TEST_F(War, ANewGuildTakesTheLineOfOneThatHasLeft)
     world.Receive("66 10 03000000 1F000000 04000000 28000000 01000000 0B000000 8D0E0000");
     EXPECT_EQ(TextOf("Name_0") + TextOf("Name_1") + TextOf("Name_2"), "G1G4G3");
     EXPECT_EQ(TextOf("Score_0") + TextOf("Score_1") + TextOf("Score_2"), "114031");
+
+    // Of a guild that nobody has met, the server is asked once.
+    world.TakeRequests();
+    const std::string strangers = "66 10 03000000 1F000000 09000000 28000000 01000000 0B000000 8D0E0000";
+    world.Receive(strangers);
+    world.Receive(strangers);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("830909000000"));
+    g_pMunpaDataMgr->UpdateMunpaMark({.dwID = 9, .strName = "G9"});
+    world.Receive(strangers);
+    EXPECT_EQ(TextOf("Name_0") + TextOf("Name_1") + TextOf("Name_2"), "G1G9G3");
 }
 
 TEST_F(War, TheNoticeWaitsBehindItsAlarm)
@@ -220,6 +237,10 @@ TEST_F(War, TheNoticeWaitsBehindItsAlarm)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("9C"));
     world.Receive("9C 02000000 00 0000");
     EXPECT_EQ(lineColour(), kWhite);
+    EXPECT_FALSE(hasAlarm());
+    ui.CloseAllExcept(WindowId::Map);
+    EXPECT_TRUE(hasAlarm());
+    ui.LeaveZone();
     EXPECT_FALSE(hasAlarm());
 }
 

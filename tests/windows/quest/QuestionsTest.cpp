@@ -228,9 +228,11 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
     CUIKillerSearch& window = *ui.GetUIKillerSearch();
     g_pMyPlayer->m_iLevel = 10;
     g_pMyPlayer->m_llMoney = 249'999;
-    window.SetVisible(true);
+    world.Receive("2F F2 00");
+    EXPECT_FALSE(window.IsVisible());
     world.Receive("2F F2 04 01000000 01 41 01 02 03 04 00000000  02000000 01 42 01 02 03 04 03000000"
                   "  03000000 01 43 01 02 03 04 00000000  04000000 01 44 01 02 03 04 00000000");
+    EXPECT_TRUE(window.IsVisible());
     EXPECT_EQ(TextOf(window, "name0") + TextOf(window, "name1") + TextOf(window, "name2"), "DCB");
     EXPECT_EQ(TextOf(window, "time0"), "01-02 03:04");
     EXPECT_EQ(TextOf(window, "coord0") + TextOf(window, "zone0") + TextOf(window, "server0"), "");
@@ -243,7 +245,7 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
     AnswerBox(BoxAnswer::Ok);
     EXPECT_THAT(Sent("2F"), ElementsAre("2FF302000000"));
 
-    world.Receive("2F F3 0A00 02000000 01 42 15000000 01000000 02 0000C842 00004843 04000000");
+    world.Receive("2F F3 0000 02000000 01 42 15000000 01000000 02 0000C842 00004843 04000000");
     EXPECT_EQ(TextOf(window, "coord2"), "(100,200)");
     EXPECT_EQ(TextOf(window, "zone2"), "Willow Valley");
     EXPECT_EQ(TextOf(window, "server2"), "2. channel");

@@ -11,12 +11,15 @@
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/character/UISingong.h"
+#include "windows/community/UIDonation.h"
+#include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "world/Dungeon.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -135,7 +138,7 @@ TEST_F(HeadsUp, OpensTheBagByItsButtonAndLetsGoWhenItCloses)
 
 TEST_F(HeadsUp, HoldsAButtonDownOnlyWhileItsWindowShows)
 {
-    for (int i = 0; i < static_cast<int>(InfoButton::All); ++i)
+    for (int i = 0; i < static_cast<int>(InfoButton::Count); ++i)
     {
         const auto button = static_cast<InfoButton>(i);
         const auto shownWindows = [] {
@@ -148,6 +151,35 @@ TEST_F(HeadsUp, HoldsAButtonDownOnlyWhileItsWindowShows)
             << "button " << i;
         ui.SetInfo(button, false);
     }
+}
+
+TEST_F(HeadsUp, AButtonFollowsItsWindowHoweverThatCloses)
+{
+    const CJ8UIBase& button = *ui.GetUIInfoMainLeft()->GetChildByID("Button_1");
+    CUIMunpaSimple_ex& guild = *ui.GetUIMunpaSimple_ex();
+    world.Click(button);
+    guild.SetVisible(false);
+    world.Click(button);
+    EXPECT_TRUE(guild.IsVisible());
+
+    // The donations stand in for the guild.
+    guild.SetVisible(false);
+    ui.GetUIDonation()->SetVisible(true);
+    ui.ToggleInfo(InfoButton::Guild);
+    EXPECT_FALSE((ui.IsAnyVisible<CUIMunpaSimple_ex, CUIDonation>()));
+}
+
+TEST_F(HeadsUp, AForgottenFuryArtLeavesTheGauge)
+{
+    constexpr int32_t kArt = 7401;
+    const CJ8UIBase& lit = *ui.GetUIFuryNew()->GetChildByID("image_fury_on_0");
+    world.Receive("2F FE 0700 C8000000");
+    ui.GetUISingong()->AddSlotIcon(art_code::kFirstFury, kArt, 1);
+    world.Frames();
+    EXPECT_TRUE(lit.IsVisible());
+    ui.GetUISingong()->RemoveSlotIcon(art_code::kFirstFury, kArt);
+    world.Frames();
+    EXPECT_FALSE(lit.IsVisible());
 }
 
 TEST_F(HeadsUp, AsksForTheCashShopOnceAfterAYes)

@@ -5,6 +5,7 @@
 #include "ui/J8UIEdit.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory2.h"
 #include "windows/maps/UIMap.h"
 #include "windows/quest/UIBossNPC_HP.h"
 #include "windows/quest/UINPC_HP.h"
@@ -49,6 +50,7 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
 {
     TestWorld world;
     CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    g_pUIHandler->GetUIChrInventory2()->SetVisible(true);
     keypad.mode = KeypadMode::Withdraw;
     world.Press(Key::Keypad9);
     keypad.SetVisible(true);
@@ -228,8 +230,9 @@ TEST(GameClock, CarriesPastMidnight)
 {
     TestWorld world;
     CUIClock& clock = *g_pUIHandler->GetUIClock();
-    clock.SetTime({.hour = 23, .minute = 59, .second = 59});
+    clock.SetTime({.year = 2024, .month = 2, .day = 29, .hour = 23, .minute = 59, .second = 59});
     world.RunFor(1.5);
+    EXPECT_EQ(std::pair(clock.GetTime().month, clock.GetTime().day), std::pair(3, 1));
     EXPECT_EQ(TextOf(clock, "sz_hour").GetString() + TextOf(clock, "sz_min").GetString(), "0000");
 }
 
@@ -251,6 +254,22 @@ TEST(TargetPlate, SurvivesExtremeFigures)
     boss.SetHP(0, 5);
     boss.Tick();
     EXPECT_EQ(TextOf(boss, "Text_HP").GetString(), "0");
+}
+
+TEST(TargetPlate, ShowsHowWellAnyPlayerWouldFitAndNothingOfTheTargetBefore)
+{
+    TestWorld world;
+    CUINPC_HP& plate = *g_pUIHandler->GetUINPC_HP();
+    g_pMyPlayer->m_iLevel = 50;
+    CPlayer& other = world.AddPlayer(101, TestWorld::Near(2, 0));
+    other.m_iLevel = 50;
+    plate.SetLevelImage(kLevelColours[1]);
+    plate.ShowTarget(101);
+    EXPECT_TRUE(plate.GetChildByID("Image_Harmony_0")->IsVisible());
+    plate.SetLevelImage(kLevelColours[1]);
+    world.AddPet(2600, 6003, TestWorld::Near(3, 0));
+    plate.ShowTarget(2600);
+    EXPECT_FALSE(plate.GetChildByID("Image_Level_1")->IsVisible());
 }
 
 TEST(MiniMap, ShowsTheZoneAndItsVillagersOnEntry)
