@@ -122,12 +122,14 @@ void TakeTurns(Visit& visit)
     visit.After(kTurnSeconds, TakeTurns);
 }
 
-// The character is taken to be where it is going.
+// The character is taken to be where it is going, unless that was in the zone that it has left.
 void ReadMove(Visit& visit, Fields& in)
 {
     in.U8();  // the mode
     ReadPlace(in);
-    visit.character.place = ReadPlace(in);
+    const Place destination = ReadPlace(in);
+    if (visit.scene.shown)
+        visit.character.place = destination;
     in.U16();  // the facing
     in.F32();  // the speed
 }

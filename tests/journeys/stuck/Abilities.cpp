@@ -77,9 +77,12 @@ void AnswerQuestions(Player& player)
 
 void GiveUpBoardGame(Player& player)
 {
-    const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>();
-    if (game && player.ClickButton("Button_Close", game))
-        player.ClickButton("Button_OK", g_pMsgBox);
+    for (const std::string_view button : {"Button_Lose", "Button_Close"})
+        if (const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>())
+        {
+            player.ClickButton(button, game);
+            player.ClickButton("Button_OK", g_pMsgBox);
+        }
 }
 
 bool ComesBackToLife(Player& player)
@@ -102,6 +105,8 @@ bool ComesBackToLife(Player& player)
 bool ClosesEverything(Player& player)
 {
     const auto isMenuOpen = [] { return g_pUIHandler->IsAnyVisible<CUISystemMenu>(); };
+    if (isMenuOpen())
+        player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
     const bool closed = Until(player, 10, isMenuOpen, [&] {
         AnswerQuestions(player);
         GiveUpBoardGame(player);
@@ -131,9 +136,13 @@ bool GetsOff(Player& player)
         });
 }
 
+// Nobody fights any more, and who lives is well.
 void CalmDown(Player& player)
 {
-    const stand_in::Visit visit = player.Visit();
+    stand_in::Visit visit = player.Visit();
+    if (!visit.IsDead())
+        visit.character.hpLost = 0;
+    SendVitals(visit);
     for (auto& [sid, figure] : visit.scene.figures)
         figure.provoked = false;
 }

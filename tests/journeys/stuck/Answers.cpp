@@ -101,10 +101,11 @@ std::optional<Body> Refuse(ByteSpan request, uint16_t reason)
     return row->reply ? row->reply(reason) : Body(command).U8(sub).U16(reason);
 }
 
-// What keeps the connection, and the ways in.
-constexpr uint8_t kAlwaysDone[] = {stand_in::kKeepAlive,  stand_in::kPing,  stand_in::kCharacter,
-                                   stand_in::kEnterWorld, stand_in::kLogin, stand_in::kGreeting,
-                                   stand_in::kPlaced};
+// What keeps the connection, the ways in, and what only tells the server where everybody is.
+constexpr uint8_t kAlwaysDone[] = {
+    stand_in::kKeepAlive, stand_in::kPing,    stand_in::kCharacter,  stand_in::kEnterWorld, stand_in::kLogin,
+    stand_in::kGreeting,  stand_in::kPlaced,  stand_in::kMyPosition, stand_in::kLeap,       stand_in::kCell,
+    stand_in::kTarget,    stand_in::kPetMove, stand_in::kPetCell};
 // Nobody can go on without an answer to these, and no server stays silent for good.
 constexpr uint8_t kNeverForgotten[] = {stand_in::kPortal, stand_in::kEnterZone, stand_in::kLeave};
 
@@ -150,7 +151,11 @@ void Answers::OnRequest(Session& session, Bytes body)
             return session.Send(*refusal);
         return Serve(session, body);
     case Manner::Late:
-        return m_server.After(kLateSeconds, session, [this, &session, body] { Serve(session, body); });
+        // A server forgets what was asked in the zone before.
+        return m_server.After(kLateSeconds, session, [this, &session, number = session.sceneNumber, body] {
+            if (number == session.sceneNumber)
+                Serve(session, body);
+        });
     case Manner::Twice:
         session.stutters = true;
         Serve(session, body);

@@ -126,10 +126,11 @@ Outcome Play(Steps& steps, uint32_t seed)
     return {std::move(lost), DescribeScene(player)};
 }
 
-// Leaves out whatever the fault does not need.
+// Leaves out whatever the fault does not need, as far as some patience goes.
 Steps Shorten(Steps steps, uint32_t seed, const std::string& lost)
 {
-    const auto stillFails = [&](Steps& fewer) { return Play(fewer, seed).lost == lost; };
+    int tries = 60;
+    const auto stillFails = [&](Steps& fewer) { return tries-- > 0 && Play(fewer, seed).lost == lost; };
     for (size_t size = steps.size() / 2; size > 0; size /= 2)
         for (size_t start = 0; start < steps.size();)
         {
