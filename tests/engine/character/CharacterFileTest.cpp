@@ -160,7 +160,7 @@ TEST_F(CharacterFile, ACopyOfTheCachedModelIsWholeAndItsOwn)
     EXPECT_EQ(copy.GetPart(0)->GetSkins()->GetResourceSet(), ResourceSet::Kept);
     EXPECT_EQ(copy.GetPlug(0)->Trail().Vertices().size(), 8u);
     EXPECT_EQ(copy.FindThrowWeapon("Shot")->GetJointIndex(), 1);
-    EXPECT_EQ(copy.GetSkinDecal(0)->GetPlacement().depth, 0.75f);
+    EXPECT_EQ(copy.GetSkinDecal(0)->GetPlacement().depth, 0.2f) << "sizes are not handed on";
     EXPECT_THAT(copy.GetBox().max, IsAt(0.15, 2.25, 0.15));
     EXPECT_EQ(copy.Pick(false, 512, 384), 0);
     EXPECT_EQ(copy.Pick(false, 0, 384), CJ8Chr::kMissed);

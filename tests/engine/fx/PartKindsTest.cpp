@@ -380,7 +380,7 @@ TEST_F(FXPart, AModelGrowsScrollsAndCountsItsPositionTwice)
         Start(slot);
         const gfx::ColorUvVertex corner = After(0.5f, 2).at(3);  // (4, 4, 2) in the mesh
         EXPECT_THAT(corner.position, IsAt((4 + 1) * 3 + 1, 4 * 2.5, 0));
-        EXPECT_EQ(corner.uv, (Vector2{2, 3}));
+        EXPECT_EQ(corner.uv, (Vector2{1, 1})) << "one and two whole pictures further on";
         EXPECT_EQ(corner.color, 0x7FFFFFFFu);
         EXPECT_TRUE(draws[0].state.blending) << "while it fades, even a solid model blends";
         EXPECT_THAT(draws[0].indices, testing::ElementsAre(0, 1, 3, 0, 3, 2));

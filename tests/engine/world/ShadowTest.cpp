@@ -35,7 +35,8 @@ TEST(Shadow, FollowsTheGroundUnlessItLiesOnSomethingElse)
     } cases[] = {
         {"on the slope", {4, 2, 4}, (4 + 3 * kShiftX) / 2 + 0.06f},
         {"on a bridge", {4, 7, 4}, 7.011f},
-        {"onto water", {11, 5.5f, 10}, 5.511f},
+        {"onto water", {11, 4, 10}, 4.011f},
+        {"up a river's bank", {11, 5.5f, 18}, (11 + 3 * kShiftX) / 2 + 0.06f},
         {"over the zone's edge", {63.5f, 31.75f, 4}, 31.761f},
         {"outside the zone", {-50, 1, 4}, 1.011f},
     };
@@ -43,9 +44,9 @@ TEST(Shadow, FollowsTheGroundUnlessItLiesOnSomethingElse)
     const TestEngine engine;
     CJ8TileMap tiles;
     tiles.Create(32);
-    tiles.GetTile(6, 5)->value = tile_value::kWater;
+    tiles.GetTile(6, 5)->value = tiles.GetTile(6, 9)->value = tile_value::kWater;
     CJ8Terrain terrain;
-    ByteWriter slope = ground::Heights(33, [](float i, float) { return i; });
+    ByteWriter slope = ground::Heights(33, [](float i, float j) { return j >= 5 && j <= 7 ? 4 : i; });
     ASSERT_TRUE(ground::Load(terrain, slope.I32(0).Data(), CJ8Terrain::Mode::Simple));
     terrain.SetTileMap(&tiles);
 

@@ -17,7 +17,6 @@ using stand_in::Fields;
 using stand_in::Session;
 
 constexpr double kLateSeconds = 4;
-constexpr uint16_t kNotAllowed = 6016;  // in the message table
 constexpr uint16_t kUnknownReason = 64'999;
 constexpr uint8_t kAnySub = 0;
 

@@ -223,7 +223,7 @@ TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)
     Window().SetVisible(true);
     ScrollDown(world, "base_range_fury", 15);
     EXPECT_EQ(TextIn("base_looting", "sz_time_1"), "01-01 00:20");
-    EXPECT_EQ(TextIn("base_looting", "sz_time_2"), "Over");
+    EXPECT_EQ(TextIn("base_looting", "sz_time_2"), "No time left");
     world.Click(Child("base_looting", "btn_add_2"));
     EXPECT_THAT(messages.Take(), ElementsAre("You cannot look for another item."));
     world.Click(Child("base_looting", "btn_add_1"));

@@ -77,6 +77,7 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
 TEST_F(HeadsUp, SendsTheChoicesOfTheRoomMenu)
 {
     const CUIMyStateNew& state = *ui.GetUIMyStateNew();
+    const int closedHeight = state.GetHeight();
     g_Dungeon.room = {DungeonRoom::Leader::Me, 9, 1, 2};
     world.Click(state, Button::Right);
     world.Click("Btn_Main_1");
@@ -88,7 +89,7 @@ TEST_F(HeadsUp, SendsTheChoicesOfTheRoomMenu)
     world.Type("Jin");
     world.Press(TestClient::Key::Enter);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("C012090000000402", "C003034A696E"));
-    EXPECT_EQ(state.GetHeight(), state.GetFrameHeight());
+    EXPECT_EQ(state.GetHeight(), closedHeight);
 }
 
 TEST_F(HeadsUp, RunsOnlyWithALightStep)

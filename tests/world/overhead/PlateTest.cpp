@@ -147,7 +147,7 @@ TEST_F(Plate, OnlyAnNpcWithACampHasABarThatFollowsItsHitPoints)
         stranger.m_kind = test.kind;
         stranger.m_iCamp = test.camp;
         plate = CUISelectEntity::Create();
-        plate->SetHP(200);
+        stranger.SetMaxHP(200);
         plate->SetName(&stranger, "Wolf");
         plate->ShowBars(test.mode);
         plate->ShowBarsAt({100, 100});
