@@ -145,8 +145,7 @@ void Answers::OnRequest(Session& session, Bytes body)
     case Manner::Done: return Serve(session, body);
     case Manner::Refused:
     case Manner::Unknown:
-        if (const auto refusal =
-                Refuse(body, manner == Manner::Refused ? stand_in::kRefused : kUnknownReason))
+        if (const auto refusal = Refuse(body, manner == Manner::Refused ? stand_in::kBusy : kUnknownReason))
             return session.Send(*refusal);
         return Serve(session, body);
     case Manner::Late:
