@@ -196,17 +196,20 @@ void CUICalculation::WithdrawShopItem()
 
 void CUICalculation::Split()
 {
-    if (amount > item.count)
+    std::optional<ItemInstance> stack = FindAgain(item);
+    if (!stack)
+        return;
+    if (amount > stack->count)
     {
         Refuse(kMessageStackTooSmall);
         return;
     }
 
-    item.toSlot2 = static_cast<uint16_t>(amount);
-    if (amount == item.count)
-        PendingRequests().move |= SendItemRequest(ItemSub::Move, item);
+    stack->toSlot2 = static_cast<uint16_t>(amount);
+    if (amount == stack->count)
+        PendingRequests().move |= SendItemRequest(ItemSub::Move, *stack);
     else
-        PendingRequests().merge |= SendItemRequest(ItemSub::Split, item);
+        PendingRequests().merge |= SendItemRequest(ItemSub::Split, *stack);
 }
 
 void CUICalculation::Cancel()

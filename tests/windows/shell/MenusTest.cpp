@@ -121,17 +121,15 @@ TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
     EXPECT_TRUE(keypad.IsVisible());
 
-    ItemInstance stack;
-    stack.count = 10;
-    stack.slot = 67;
-    stack.toSlot = 68;
+    g_pMyPlayer->AddInvenItem(ItemAt(67, sample_item::kPotion, 10));
+    const ItemInstance stack = ItemAt(67, sample_item::kPotion, 10).Towards(68);
     for (const char* count : {"11", "3", "10"})
     {
         AskSplitCount(stack);
         Dial(keypad, count);
         Push(keypad, "Button_Ok");
     }
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("5909430044000300", "59030000000043004400"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5909430044000300", "5903B90B000043004400"));
 }
 
 constexpr int32_t kPadlock = 10033;

@@ -1,6 +1,8 @@
 #include "platform/Files.h"
 #include "settings/Account.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIRequest.h"
 #include "windows/shell/UIHandler.h"
@@ -51,6 +53,28 @@ TEST(Quests, AScriptDeclaresItsQuestFromWhatTheServerKeeps)
     EXPECT_EQ(g_pMsInfoMgr->Load(50), quest);
     EXPECT_EQ(quest->requests.size(), 4u);
     EXPECT_EQ(quest->kind, QuestKind::Running);
+}
+
+TEST(Quests, WhatIsToBeFetchedIsCountedInTheBag)
+{
+    TestWorld world;
+    WriteScript(55, "title('Pelts') requestitem(4001, 2)");
+    ASSERT_TRUE(g_pMsInfoMgr->Load(55));
+    CUIQuestHelper& helper = *g_pUIHandler->GetUIQuestHelper();
+    helper.AddQuest(55, false);
+    helper.SetVisible(true);
+    for (const int count : {1, 5, 0})
+    {
+        g_pMyPlayer->UpdateInvenItem(ItemAt(11, sample_item::kPelt, count));
+        world.Frames();
+        std::vector<std::string> shown;
+        for (const CJ8UIBase* part : helper.GetChildren())
+            if (dynamic_cast<const CUIRequest*>(part))
+                for (const CJ8UIBase* row : part->GetChildren())
+                    if (const auto* text = dynamic_cast<const CJ8UIString*>(row))
+                        shown.push_back(text->GetString());
+        EXPECT_THAT(shown, testing::Contains(fmt::format("{} / 2", std::min(count, 2))));
+    }
 }
 
 TEST(Quests, WhatAQuestFollowsIsFinished)
