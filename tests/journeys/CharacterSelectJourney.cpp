@@ -232,6 +232,31 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
     EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
 }
 
+TEST(CharacterSelect, ADeletionHoldsTheRestUpForAWhileOnly)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(1, Record(0, "First")));
+    ClickInBar(client, "Button_1");
+    client.Click("Button_OK");
+    ClickInBar(client, "Button_3");
+    client.Type("First");
+    client.Press(Key::Enter);
+    client.Click(kFirstPanel);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Is("01B2 00 05 'First'")));
+
+    client.GetClock().Advance(6);
+    client.Frames();
+    ClickInBar(client, "Button_0");
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(1)));
+
+    // On the way back nobody enters.
+    client.Receive("0105 7F17");
+    ClickInBar(client, "Button_2");
+    client.Press(Key::Enter);
+    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+}
+
 TEST(CharacterSelect, ALateListDoesNotSpoilTheEntry)
 {
     OnlineClient client;
