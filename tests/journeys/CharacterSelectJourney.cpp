@@ -273,6 +273,16 @@ TEST(CharacterSelect, ALateListDoesNotSpoilTheEntry)
     EXPECT_EQ(g_iEnterZoneID, 2);
 }
 
+TEST(CharacterSelect, TheLoadingScreenCanBeClosed)
+{
+    OnlineClient client;
+    ASSERT_TRUE(client.Start() && client.LogIn() && client.ChooseServer() && client.EnterWorld());
+    ASSERT_FALSE(g_bWorldShown);
+    client.Post(platform::CloseEvent{});
+    client.Frames();
+    EXPECT_FALSE(client.IsRunning());
+}
+
 TEST(CharacterSelect, NobodyEntersBeforeTheFactionIsChosen)
 {
     OnlineClient client;
