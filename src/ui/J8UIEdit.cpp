@@ -16,6 +16,8 @@ namespace
 constexpr int kPadding = 4;
 constexpr int64_t kBlinkMilliseconds = 500;
 constexpr Color kSelectionColour = 0xFF3A6EA5;
+// An Escape that comes this soon after the end of a composition is the one that ended it.
+constexpr int64_t kSameStrokeMilliseconds = 10;
 
 // The focused edit's: an Enter that ends a composition can come before the text that is still to be sent.
 bool g_enterAwaitsText = false;
@@ -24,8 +26,6 @@ bool IsEnter(Key key)
 {
     return key == Key::Enter || key == Key::KeypadEnter;
 }
-// A key that comes this soon after the end of a composition is the one that ended it.
-constexpr int64_t kSameStrokeMilliseconds = 10;
 
 // The other keys stay with the game: it zooms, takes screenshots and tells a shifted click.
 bool IsForText(Key key)

@@ -232,6 +232,31 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
     EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
 }
 
+TEST(CharacterSelect, ADeletionHoldsTheRestUpForAWhileOnly)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(1, Record(0, "First")));
+    ClickInBar(client, "Button_1");
+    client.Click("Button_OK");
+    ClickInBar(client, "Button_3");
+    client.Type("First");
+    client.Press(Key::Enter);
+    client.Click(kFirstPanel);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Is("01B2 00 05 'First'")));
+
+    client.GetClock().Advance(6);
+    client.Frames();
+    ClickInBar(client, "Button_0");
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(1)));
+
+    // On the way back nobody enters.
+    client.Receive("0105 7F17");
+    ClickInBar(client, "Button_2");
+    client.Press(Key::Enter);
+    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+}
+
 TEST(CharacterSelect, ALateListDoesNotSpoilTheEntry)
 {
     OnlineClient client;
@@ -246,6 +271,16 @@ TEST(CharacterSelect, ALateListDoesNotSpoilTheEntry)
     client.Receive("0105 0A00");
     EXPECT_EQ(g_strCharacterName, "First");
     EXPECT_EQ(g_iEnterZoneID, 2);
+}
+
+TEST(CharacterSelect, TheLoadingScreenCanBeClosed)
+{
+    OnlineClient client;
+    ASSERT_TRUE(client.Start() && client.LogIn() && client.ChooseServer() && client.EnterWorld());
+    ASSERT_FALSE(g_bWorldShown);
+    client.Post(platform::CloseEvent{});
+    client.Frames();
+    EXPECT_FALSE(client.IsRunning());
 }
 
 TEST(CharacterSelect, NobodyEntersBeforeTheFactionIsChosen)

@@ -35,6 +35,7 @@ protected:
         s_pSocket->Receive(ByteWriter().Append(Hex("AA55")).Text16(AsText(body)).Append(Hex("55AA")).Data());
     }
 
+    DrivenClock clock;
     std::function<void()> beforeReading;
     int milliseconds = 0;  // that each packet takes
     std::vector<std::string> handled;
@@ -90,7 +91,6 @@ TEST_F(Pump, ALargeCompressedBundleComesBeforeTheNextPacket)
 
 TEST_F(Pump, SlowPacketsGetAShareOfEachTickAndKeepTheirOrder)
 {
-    DrivenClock clock;
     milliseconds = 30;
     Arrive(Hex("17 0000 0900 0100 01 0100 02 0100 03"));
     Arrive(Hex("04"));

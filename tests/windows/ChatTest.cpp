@@ -15,6 +15,7 @@
 #include "windows/chat/UIShout.h"
 #include "windows/community/UIFriendList.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIHandler.h"
 #include "world/overhead/UIChatBoard.h"
 #include "world/player/MyPlayer.h"
@@ -312,12 +313,15 @@ TEST_F(Chat, AScrolledViewKeepsItsLines)
 
 TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
 {
+    CUIAlramMsg& ticker = *g_pUIHandler->GetUIAlramMsg();
     const Rect before = list.GetRegion();
     const Point handle{before.right - 4, before.top + 4};
     Drag(handle, handle + Point{20, -200});
     EXPECT_EQ(list.GetRegion(), (Rect{before.left, before.bottom - 300, before.right + 20, before.bottom}));
     chat.AddChatLine(ChatLineKind::System, "line", kWhite);
     EXPECT_EQ(list.GetLines().front().front()->GetPos().y, list.GetRegion().top);
+    ticker.AddMessage("news");
+    EXPECT_LT(ticker.GetRegion().bottom, list.GetRegion().top);
 
     for (int i = 0; i < 4; ++i)
         chat.AddChatListWindow(400, 30 + 200 * i);
