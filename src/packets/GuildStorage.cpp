@@ -37,7 +37,7 @@ void RecvOpened(ByteReader& in)
     for (ItemInstance& item : items)
         item = ReadItem(in);
     const std::string tooltip = in.FixedText(kTooltipSize);
-    if (in.Failed())
+    if (in.Failed() || !Window().TakesContents())
         return;
 
     if (items.size() > item_slot::kStorage.Count())
@@ -151,7 +151,7 @@ bool RecvGuildStorage(GuildSub sub, ByteReader& in)
     {
         ReadResultOrZero(in);
         if (!in.Failed())
-            SendCommand(Request(Command::Guild, GuildSub::OpenStorage));
+            Window().RequestContents();
         return true;
     }
 

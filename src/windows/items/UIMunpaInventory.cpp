@@ -98,6 +98,19 @@ void CUIMunpaInventory::RefreshSlots()
     }
 }
 
+void CUIMunpaInventory::RequestContents()
+{
+    if (IsVisible() && SendCommand(Request(Command::Guild, GuildSub::OpenStorage)))
+        m_contentsRequest.Begin();
+}
+
+bool CUIMunpaInventory::TakesContents()
+{
+    const bool asked = m_contentsRequest.IsOut();
+    m_contentsRequest.End();
+    return IsVisible() || !asked;
+}
+
 void CUIMunpaInventory::ShowPage(int page)
 {
     m_page = page;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
@@ -27,6 +28,9 @@ public:
 
     // Does nothing while the window is hidden.
     void RefreshSlots();
+    // Asks for the contents anew. An answer that finds the window closed does not open it again.
+    void RequestContents();
+    bool TakesContents();
     // Asks for an item of the storehouse to be put into the bag, at its toSlot.
     void TakeOut(const ItemInstance& item);
 
@@ -37,6 +41,7 @@ public:
 
 private:
     static constexpr int kPageCount = 4;
+    static constexpr float kAnswerSeconds = 5;
 
     static void OpenMoneyWindow(KeypadMode mode);
     void ShowPage(int page);
@@ -48,6 +53,7 @@ private:
     CJ8UIString* m_moneyText = nullptr;
     int m_page = 0;
     std::set<int> m_takenOut;  // slots whose items the server has been asked for
+    Pending m_contentsRequest{kAnswerSeconds};
     bool m_shown = false;
     std::optional<int64_t> m_moneyShown;
 };

@@ -14,6 +14,7 @@
 #include "windows/items/UIMunpaInvenRental.h"
 #include "windows/items/UIMunpaInventory.h"
 #include "windows/items/UIWasteBasket.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
@@ -222,6 +223,26 @@ TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
     EXPECT_FALSE(g_pMyPlayer->GetStorageItem(61));
     world.Receive("83 10 0A00 0000000000000000 02 0D00 0100");
     EXPECT_TRUE(g_pMyPlayer->GetInvenItem(13));
+}
+
+TEST_F(Storing, AClosedStorehouseStaysClosedAndMovesNoMoney)
+{
+    const std::string contents = "83 0F 0A00 0000000000000000 0000" + std::string(40, '0');
+    world.Receive(contents);
+    world.Receive("83 14 0A00");
+    EXPECT_THAT(Sent(), ElementsAre("830F")) << "they are out of date";
+    world.Click(*storehouse.GetChildByID("Button_Money1"));
+    const CJ8UIBase& keypad = *g_pUIHandler->GetUICalculation();
+    EXPECT_TRUE(keypad.IsVisible());
+
+    storehouse.SetVisible(false);
+    Sent();
+    world.Receive(contents);
+    EXPECT_FALSE(storehouse.IsVisible() || keypad.IsVisible());
+    world.Press(platform::Key::Enter);
+    EXPECT_THAT(Sent(), IsEmpty());
+    world.Receive(contents);
+    EXPECT_TRUE(storehouse.IsVisible()) << "the villager opens it anew";
 }
 
 TEST_F(Storing, AStorehouseIsRentedByTheOfficialsOfAStrongGuild)
