@@ -9,7 +9,6 @@
 #include "ui/J8UITooltip.h"
 #include "ui/UIMsgBox.h"
 #include "ui/WindowId.h"
-#include "windows/character/UIInfoMainLeft.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemFood.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -87,14 +86,6 @@ const Closable kClosables[] = {
     {WindowId::House, KeyOf<CUIHouse>()},
     {WindowId::HunterStatus, KeyOf<CUIHunterStatus>()},
     {WindowId::HunterList, KeyOf<CUIHunterList>()},
-};
-
-// The windows that Escape closes by switching their info button off.
-const std::pair<WindowKey, InfoButton> kClosedByButton[] = {
-    {KeyOf<CUICharacterInfo>(), InfoButton::Character}, {KeyOf<CUISingong>(), InfoButton::Singong},
-    {KeyOf<CUIQuestWindow>(), InfoButton::Quest},       {KeyOf<CUIMasterInfo>(), InfoButton::Master},
-    {KeyOf<CUIGameInfo>(), InfoButton::GameInfo},       {KeyOf<CUIAuto2>(), InfoButton::AutoHunting},
-    {KeyOf<CUIFriendList>(), InfoButton::Friends},
 };
 
 void HidePinnedTooltips()
@@ -213,17 +204,8 @@ void CUIHandler::CloseStacked(CJ8UIBase& window)
     if (is(KeyOf<CUIMap>()) || is(KeyOf<CUIWarpMenu>()) || is(KeyOf<CUIClock>()))
         return;
 
-    for (const auto& entry : kClosedByButton)
-    {
-        if (is(entry.first))
-            return SetInfo(entry.second, false);
-    }
-    if (&window == GetInventory())
-        return SetInfo(InfoButton::Inventory, false);
     if (is(KeyOf<CUINPCConver>()))
         return CUINPCConver::EndConversation();
-    if (is(KeyOf<CUIMunpaSimple_ex>()))
-        return GetUIInfoMainLeft()->ResetGuildButton();
     if (is(KeyOf<CUIZazaCashNew>()))
     {
         // The server's answer hides it.
@@ -234,9 +216,7 @@ void CUIHandler::CloseStacked(CJ8UIBase& window)
     if (window.IsVisible())
         window.SetVisible(false);
 
-    if (is(KeyOf<CUIDonation>()))
-        SetInfo(InfoButton::Guild, false);
-    else if (is(KeyOf<CUIItemCube>()))
+    if (is(KeyOf<CUIItemCube>()))
         SendCommand(Request(Command::ItemCraft, ItemCraftSub::CloseCube));
     else if (is(KeyOf<CUIItemExchange>()))
         SendCommand(Request(Command::Trade, TradeSub::Cancel));

@@ -108,6 +108,13 @@ TEST_F(PartyWindows, LetOnlyTheLeaderSendSomebodyAway)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("52064D000000"));
 }
 
+TEST_F(PartyWindows, KnowTheNewNameOfSomebodyOutOfSight)
+{
+    Join(78, "Dana");
+    world.Receive("A7 01 0A00 4E000000 04'Dana' 04'Bora'");
+    EXPECT_EQ(g_Party.members[0].name, "Bora");
+}
+
 TEST_F(PartyWindows, AnnounceANewHarmonyOnce)
 {
     Join(77, "Sora");

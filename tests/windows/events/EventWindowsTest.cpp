@@ -178,6 +178,8 @@ TEST_F(EventWindows, AHouseThatLeavesTakesItsSwitchesAlong)
     CUIHouse& window = *ui.GetUIHouse();
     window.SetVisible(true);
     window.ShowHouse(dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014)));
+    EXPECT_EQ(TextOf(window, "str_title") + TextOf(window, "str_name") + TextOf(window, "str_rest"),
+              "CottageBora60");
     world.Receive("AC 04 0A00 14000100");
     EXPECT_EQ(TextOf(window, "str_name"), "");
     world.Click(window.GetChildByID("img_allowBase")->GetRegion().Center());

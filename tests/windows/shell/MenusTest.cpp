@@ -22,6 +22,8 @@
 
 #include <gmock/gmock.h>
 
+#include <limits>
+
 namespace
 {
 using Key = TestClient::Key;
@@ -243,6 +245,9 @@ TEST(TargetPlate, SurvivesExtremeFigures)
     EXPECT_EQ(plate.GetChildByID("Image_wwf_1")->GetWidth(), 127);
     plate.SetLevel(150, false);
     EXPECT_EQ(TextOf(plate, "Text_Level").GetString(), "50");
+    g_pMyPlayer->m_iLevel = std::numeric_limits<int>::min();
+    plate.SetLevel(5, true);
+    EXPECT_TRUE(plate.GetChildByID("Image_honor_0")->IsVisible());
 
     CUIBossNPC_HP& boss = *g_pUIHandler->GetUIBossNPC_HP();
     boss.SetVisible(true);

@@ -2,6 +2,7 @@
 #include "settings/Account.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIRequest.h"
@@ -176,6 +177,28 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     EXPECT_EQ(g_pMsInfoMgr->Find(3), nullptr);
     EXPECT_FALSE(helper.IsVisible());
     EXPECT_THAT(saved(), ElementsAre(0, 0, 0, 0));
+}
+
+TEST(Quests, AFinishedQuestKeepsNoneOfItsRequestsOpen)
+{
+    TestWorld world;
+    WriteScript(8, "requestitem(1001, 3)");
+    CUIRequest requests;
+    requests.Init(g_pJ8UIManager);
+    requests.LoadFromFile(CUIRequest::kLayoutFile);
+    requests.questId = 8;
+    const auto shows = [&](std::string_view text) {
+        return std::ranges::any_of(requests.GetChildren(), [text](const CJ8UIBase* row) {
+            const auto* label = dynamic_cast<const CJ8UIString*>(row);
+            return label && label->IsVisible() && label->GetString() == text;
+        });
+    };
+    for (const QuestKind kind : {QuestKind::Running, QuestKind::Finished})
+    {
+        g_pMsInfoMgr->Load(8)->kind = kind;
+        requests.Refresh();
+        EXPECT_TRUE(shows(kind == QuestKind::Running ? "0 / 3" : "3 / 3"));
+    }
 }
 
 TEST(Quests, TheTimeLeftIsWrittenFromItsLargestPartOn)
