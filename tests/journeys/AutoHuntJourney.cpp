@@ -72,6 +72,7 @@ void HuntWolves(PlayingClient& client)
     const int64_t experience = character.experience;
     const int64_t money = character.money;
     const int potions = character.items.at(stand_in::Character::kFirstBagSlot).count;
+    character.hpLost = character.MaxHp() / 2;
 
     // A wolf is worth thirty for each of its four levels.
     EXPECT_TRUE(client.RunUntil([&] { return character.experience >= experience + 5 * 30 * 4; }, 300));

@@ -88,6 +88,7 @@ bool CHumanEntity::StartSkill()
     if (!m_pSkill || !target)
         return false;
 
+    m_bStrikeDone = false;
     PlaySkillVoice();
     m_skillLabel.Show(m_pSkill->name + "!!", kSkillNameSeconds);
     const SkillPhase& phase = m_pSkill->phases[kStart];
@@ -254,9 +255,9 @@ void CHumanEntity::ApplySkillHits()
     // Copies, since a reaction runs the struck one's motions, and that may be this character.
     const SkillTableRow& skill = *m_pSkill;
     const std::vector<uint16_t> targets = m_hitTargets;
-    bool reported = false;
+    // A clip may show several hits, but the server has decided one.
     const auto reportOnce = [&](int targetSid) {
-        if (!std::exchange(reported, true))
+        if (!std::exchange(m_bStrikeDone, true))
             SendHitSync(targetSid, m_iSID, HitKind::Skill, skill.id);
     };
 
