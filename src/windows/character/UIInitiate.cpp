@@ -86,7 +86,7 @@ ViewedCharacter Describe(const InitiationPartner& partner)
     viewed.sheet = {.level = values.level,
                     .group = values.job,
                     .classCode = values.classCode,
-                    .standing = values.pkState,
+                    .pkState = values.pkState,
                     .stats = values.attributes,
                     .attackMin = static_cast<int>(values.attack.low),
                     .attackMax = static_cast<int>(values.attack.high),

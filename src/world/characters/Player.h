@@ -182,7 +182,6 @@ public:
     uint8_t m_byPlateMark = 0;
     int m_iPKState = kNoPKState;
     uint8_t m_byPKSide = 0;
-    int m_iRankValue = 6;  // the place of the PK state among the ranks
     bool m_bAutoHunting = false;
 
     ShopState m_iShopState = ShopState::None;

@@ -244,7 +244,7 @@ void CPlayer::SetPKState(int state, uint8_t side)
 
     if (m_pSelectEntity)
     {
-        m_pSelectEntity->SetTitle(GetPKRankText(state, side, &m_iRankValue));
+        m_pSelectEntity->SetTitle(GetPKRankText(state, side));
         m_pSelectEntity->SetTitleColour(GetTitleColour(state));
     }
 }

@@ -34,13 +34,15 @@ std::string FormatLevelText(int level)
     return text + fmt::format(" {}{}", level % 10, GetTableString(kUnitsText));
 }
 
-std::string GetPKRankText(int rankValue, int classCode, int* index)
+int GetPKRank(int pkState)
 {
-    const int* found = std::ranges::find(kRanks, rankValue);
-    const int rank = found == std::end(kRanks) ? kNeutralRank : static_cast<int>(found - kRanks);
-    if (index)
-        *index = rank;
+    const int* found = std::ranges::find(kRanks, pkState);
+    return found == std::end(kRanks) ? kNeutralRank : static_cast<int>(found - kRanks);
+}
 
+std::string GetPKRankText(int pkState, int classCode)
+{
+    const int rank = GetPKRank(pkState);
     const int32_t title = kFirstTitleTextOfTier[GetClassTier(classCode)] + rank - (kNeutralRank + 1);
     return GetTableString(rank > kNeutralRank && g_StringTable.Find(title) ? title : kNoTitleText);
 }

@@ -1,6 +1,7 @@
 #include "world/items/CharacterSheet.h"
 
 #include "data/rows/ItemRows.h"
+#include "world/characters/RankTexts.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -13,7 +14,7 @@ CharacterSheet CharacterSheet::OfMyPlayer()
     return {.level = player.GetLevel(),
             .group = player.m_iJob,
             .classCode = player.m_iClass,
-            .standing = player.m_info.standing,
+            .pkState = player.m_iPKState,
             .stats = player.m_info.attributes,
             .attackMin = player.m_iAttackMin,
             .attackMax = player.m_iAttackMax,
@@ -25,7 +26,7 @@ bool CharacterSheet::Qualifies(const ItemTableRow& item) const
     const int64_t ownLevel = level;
     return ownLevel >= item.levelReq && (item.levelMax == 0 || ownLevel <= item.levelMax) &&
            IsGroupAllowedForItem(group, item.groupReq) && CanClassUseItem(classCode, item.classReq) &&
-           standing >= item.rankReq;
+           GetPKRank(pkState) >= item.rankReq;
 }
 
 bool CharacterSheet::HasStatsFor(const ItemTableRow& item) const

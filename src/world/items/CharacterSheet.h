@@ -15,7 +15,7 @@ struct CharacterSheet
     int level = 0;
     int group = 0;
     int classCode = 0;
-    int standing = 0;
+    int pkState = 0;
     std::array<int32_t, 6> stats{};  // with their bonuses
     int attackMin = 0;
     int attackMax = 0;
@@ -23,7 +23,7 @@ struct CharacterSheet
 
     // The one that strengthens skills.
     int MainStat() const { return stats[0]; }
-    // By level, group, class and standing.
+    // By level, group, class and rank.
     bool Qualifies(const ItemTableRow& item) const;
     bool HasStatsFor(const ItemTableRow& item) const;
 };

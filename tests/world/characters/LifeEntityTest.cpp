@@ -276,8 +276,7 @@ TEST_F(LifeEntity, LevelsAndRanksHaveTheirTexts)
     };
     for (const auto& [rank, classCode, text, expectedIndex] : cases)
     {
-        int index = -1;
-        EXPECT_EQ(GetPKRankText(rank, classCode, &index), text);
-        EXPECT_EQ(index, expectedIndex);
+        EXPECT_EQ(GetPKRankText(rank, classCode), text);
+        EXPECT_EQ(GetPKRank(rank), expectedIndex);
     }
 }

@@ -79,9 +79,9 @@ void ItemTooltip::AddRankLine()
     if (m_row.rankReq == 0)
         return;
 
-    int rank = 0;
-    const std::string title = GetPKRankText(m_character.standing, m_row.classReq, &rank);
-    m_out.Line(OfRequirement(rank >= m_row.rankReq), " {} : {}", GetLabel(kTextRank), title);
+    const std::string title = GetPKRankText(m_character.pkState, m_row.classReq);
+    m_out.Line(OfRequirement(GetPKRank(m_character.pkState) >= m_row.rankReq), " {} : {}",
+               GetLabel(kTextRank), title);
 }
 
 void ItemTooltip::AddLevelLines()
