@@ -215,7 +215,7 @@ void ShowNpc(const CreatureRecord& record)
     for (const WornItem& worn : record.items)
         npc->SetCostumePart(worn.item, worn.item.slot, worn.upgrades);
     if (!npc->HasCamp())
-        npc->SetQuestMark(g_pMsInfoMgr->GetQuestMark(info.sid));
+        npc->SetQuestMark(g_pMsInfoMgr->GetQuestMark(info.sid, info.tid));
     if (g_pMyPlayer->IsGameMaster())
         npc->RefreshPlateName();
 }
@@ -462,7 +462,7 @@ void ReadPlayerInView(ByteReader& in)
 // Over the NPC, and on both maps.
 void MarkForQuest(int sid, int32_t npcId, uint8_t mark)
 {
-    g_pMsInfoMgr->SetQuestState(sid, mark);
+    g_pMsInfoMgr->SetQuestState(sid, npcId, mark);
     for (ZoneMapWnd* map : {static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMap()),
                             static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMapMax())})
     {

@@ -75,14 +75,14 @@ void CMsInfoMgr::Remove(int32_t questId)
     std::erase_if(m_quests, [=](const auto& quest) { return quest->id == questId; });
 }
 
-void CMsInfoMgr::SetQuestState(int npcSid, uint8_t mark)
+void CMsInfoMgr::SetQuestState(int npcSid, int npcTid, uint8_t mark)
 {
     // Mark 2 takes one away, but is itself kept for an NPC that had none.
-    const auto entry = m_marks.find(npcSid);
+    const auto entry = m_marks.find({npcSid, npcTid});
     if (entry == m_marks.end())
     {
         if (mark != 0)
-            m_marks[npcSid] = mark;
+            m_marks[{npcSid, npcTid}] = mark;
     }
     else if (IsOneOf(mark, 0, 2))
         m_marks.erase(entry);
@@ -93,8 +93,8 @@ void CMsInfoMgr::SetQuestState(int npcSid, uint8_t mark)
         npc->SetQuestMark(mark);
 }
 
-uint8_t CMsInfoMgr::GetQuestMark(int npcSid) const
+uint8_t CMsInfoMgr::GetQuestMark(int npcSid, int npcTid) const
 {
-    const auto entry = m_marks.find(npcSid);
+    const auto entry = m_marks.find({npcSid, npcTid});
     return entry != m_marks.end() ? entry->second : 0;
 }

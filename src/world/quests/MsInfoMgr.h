@@ -24,15 +24,15 @@ public:
     size_t Count() const { return m_quests.size(); }
     void Remove(int32_t questId);
 
-    void SetQuestState(int npcSid, uint8_t mark);
-    // 0 for an NPC without one.
-    uint8_t GetQuestMark(int npcSid) const;
+    void SetQuestState(int npcSid, int npcTid, uint8_t mark);
+    // 0 for an NPC without one. In another zone the server id belongs to another NPC.
+    uint8_t GetQuestMark(int npcSid, int npcTid) const;
 
 private:
     MsInfo* LoadOne(int32_t questId, const QuestValues* values);
 
-    std::vector<std::unique_ptr<MsInfo>> m_quests;  // the newest first
-    std::map<int, uint8_t> m_marks;                 // by the NPC's server id
+    std::vector<std::unique_ptr<MsInfo>> m_quests;   // the newest first
+    std::map<std::pair<int, int>, uint8_t> m_marks;  // by the NPC's server id and table id
 };
 
 inline CMsInfoMgr* g_pMsInfoMgr = nullptr;

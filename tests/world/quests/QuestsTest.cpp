@@ -150,11 +150,11 @@ TEST(Quests, AnNpcsMarkOutlastsTheNpc)
     TestWorld world;
     world.Receive("31 03 274E 04 EA030000");
     EXPECT_EQ(world.AddNpc(20007, 1002, TestWorld::Near(2, 0), kNoCamp).GetQuestMark(), 0);
-    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007), 4);
+    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007, 1002), 4);
     world.Receive("31 03 274E 02 EA030000");
-    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007), 0);
+    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007, 1002), 0);
     world.Receive("31 03 274E 02 EA030000");
-    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007), 2);
+    EXPECT_EQ(g_pMsInfoMgr->GetQuestMark(20007, 1002), 2);
 }
 
 TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
