@@ -1,6 +1,5 @@
 #include "packets/LearnedRecords.h"
 
-#include "data/ClassCode.h"
 #include "windows/character/UISingong.h"
 
 void LearnedRecords::Read(ByteReader& in)
@@ -21,7 +20,7 @@ void LearnedRecords::Read(ByteReader& in)
 
 void LearnedRecords::ShowIn(CUISingong& book, int classCode) const
 {
-    const uint8_t allowance = GetClassTier(classCode) != 0 ? CUISingong::kPromotedAllowance : 0;
+    const uint8_t allowance = CUISingong::AllowanceOf(classCode);
     for (int row = 0; const Technique& technique : techniques)
     {
         if (technique.id != 0)

@@ -1,7 +1,6 @@
 // The techniques that the local player knows and has in use.
 
 #include "base/CodeSet.h"
-#include "data/ClassCode.h"
 #include "engine/fx/J8FXManager.h"
 #include "net/commands/TechniqueCommands.h"
 #include "packets/PacketFamilies.h"
@@ -9,6 +8,7 @@
 #include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -19,11 +19,6 @@ constexpr int32_t kEffectSkillRaised = 402;
 CUISingong& Book()
 {
     return *g_pUIHandler->GetUISingong();
-}
-
-uint8_t PointAllowance()
-{
-    return GetClassTier(g_pMyPlayer->m_iClass) != 0 ? CUISingong::kPromotedAllowance : 0;
 }
 
 void RecvLearned(ByteReader& in)
@@ -43,7 +38,7 @@ void RecvLearned(ByteReader& in)
     Book().SetRowItemIcon(row, techniqueId);
     for (int cell = 0; const auto& [id, level] : skills)
         Book().SetRowItem(row, cell++, id, level);
-    Book().SetRowPoints(row, points, PointAllowance());
+    Book().SetRowPoints(row, points, CUISingong::AllowanceOf(g_pMyPlayer->m_iClass));
 }
 
 void RecvSkillLevel(ByteReader& in, bool lowered)
@@ -67,7 +62,7 @@ void RecvSkillLevel(ByteReader& in, bool lowered)
     }
     Book().SetSkillLevel(row, cell, level);
     if (lowered)
-        Book().SetRowPoints(row, points, PointAllowance());
+        Book().SetRowPoints(row, points, CUISingong::AllowanceOf(g_pMyPlayer->m_iClass));
     else
         icon->Flash();
 }
@@ -84,8 +79,10 @@ void RecvPoint(ByteReader& in)
 
 void RecvRemoved(int row, int32_t techniqueId, const ByteReader& in)
 {
-    if (!in.Failed())
-        Book().RemoveRow(row, techniqueId);
+    if (in.Failed())
+        return;
+    Book().RemoveRow(row, techniqueId);
+    g_pUIHandler->GetUIQuickSlot()->RemoveForgottenSkills();
 }
 
 void RecvTechnique(ByteReader& in)

@@ -1,5 +1,6 @@
 #include "windows/character/UISingong.h"
 
+#include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
@@ -375,6 +376,17 @@ void CUISingong::SetData(uint32_t availablePoints, int64_t experience)
     m_pointLevel->SetNumber(next ? next->pointLevel : 0);
     m_totalPoints->SetNumber(availablePoints);
     RefreshButtons();
+}
+
+uint8_t CUISingong::AllowanceOf(int classCode)
+{
+    return GetClassTier(classCode) != 0 ? kPromotedAllowance : 0;
+}
+
+void CUISingong::OnPromoted(int classCode)
+{
+    for (int row = 0; row < SkillBook::kTechniqueCount; ++row)
+        SetRowPoints(row, m_book.techniques[row].points, AllowanceOf(classCode));
 }
 
 void CUISingong::RemoveAll()

@@ -54,6 +54,9 @@ public:
     // Shown with the next SetData.
     void SetLevelCount(int count) { m_book.levelCount = count; }
     void SetData(uint32_t availablePoints, int64_t experience);
+    // What a class may spend on each technique.
+    static uint8_t AllowanceOf(int classCode);
+    void OnPromoted(int classCode);
     // Removes every technique and inner art.
     void RemoveAll();
 

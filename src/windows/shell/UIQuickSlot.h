@@ -41,6 +41,7 @@ public:
     void ConfirmSave() { m_bSaved = true; }
     bool IsSaveConfirmed() const { return m_bSaved; }
     void RemoveSkillSlots();
+    void RemoveForgottenSkills();
 
     // ---- Following the bag (UIQuickSlotBag.cpp). A slot stands for one stack, and shows the sum of all.
 

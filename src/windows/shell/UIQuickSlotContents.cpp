@@ -11,6 +11,7 @@
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
@@ -95,6 +96,14 @@ void CUIQuickSlot::RemoveSkillSlots()
 {
     for (UIPtr<CUIItemIcon>& icon : m_pSlot)
         if (icon && icon->GetIconKind() == IconKind::Skill)
+            icon.reset();
+    RefreshPage();
+}
+
+void CUIQuickSlot::RemoveForgottenSkills()
+{
+    for (UIPtr<CUIItemIcon>& icon : m_pSlot)
+        if (icon && icon->GetIconKind() == IconKind::Skill && !g_SkillBook.FindSkill(icon->item.itemId))
             icon.reset();
     RefreshPage();
 }

@@ -22,6 +22,7 @@
 #include "world/Dungeon.h"
 #include "world/characters/CharacterHooks.h"
 #include "world/overhead/OverheadHooks.h"
+#include "world/player/MyPlayer.h"
 #include "world/player/PlayerHooks.h"
 
 namespace
@@ -92,7 +93,7 @@ WorldHooks::WorldHooks()
         .dying = [] { g_pUIHandler->CloseOpenWindows(); },
         .died = OfferWaysBack,
         .promotionBegins = [this] { BeginPromotion(); },
-        .promotionEnds = [this](bool completed) { EndPromotion(completed); },
+        .promotionEnds = [this] { EndPromotion(); },
     };
 }
 
@@ -118,11 +119,10 @@ void WorldHooks::BeginPromotion()
     RebuildPreviews();
 }
 
-void WorldHooks::EndPromotion(bool completed)
+void WorldHooks::EndPromotion()
 {
     m_cover.reset();
     g_pUIHandler->ShowHUD(true);
     ShowChatNotice(true);
-    if (completed)
-        g_pUIHandler->GetUISingong()->RemoveAll();
+    g_pUIHandler->GetUISingong()->OnPromoted(g_pMyPlayer->m_iClass);
 }

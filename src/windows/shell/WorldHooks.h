@@ -15,7 +15,7 @@ public:
 
 private:
     void BeginPromotion();
-    void EndPromotion(bool completed);
+    void EndPromotion();
 
     UIPtr<CUIClassChangeCover> m_cover;
 };

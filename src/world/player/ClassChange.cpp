@@ -162,7 +162,7 @@ void CClassChange::ClassActionTier1(Motion motion)
         m_effects[kLasting].Stop();
     if (phase == kClosing)
     {
-        LeavePresentation(true);
+        LeavePresentation();
         return;
     }
     ++m_phase;
@@ -233,7 +233,7 @@ void CClassChange::ClassActionTier2(Motion motion)
         m_coverMayClose = true;
     }
     else
-        LeavePresentation(true);
+        LeavePresentation();
 }
 
 // ---- The end
@@ -241,7 +241,7 @@ void CClassChange::ClassActionTier2(Motion motion)
 bool CClassChange::EndClassChange()
 {
     m_me.ClearMotionQueue();
-    return LeavePresentation(false);
+    return LeavePresentation();
 }
 
 void CClassChange::Abandon()
@@ -255,7 +255,7 @@ void CClassChange::Abandon()
     m_coverMayClose = false;
 }
 
-bool CClassChange::LeavePresentation(bool completed)
+bool CClassChange::LeavePresentation()
 {
     Abandon();
     m_phase = kFinished;
@@ -270,7 +270,7 @@ bool CClassChange::LeavePresentation(bool completed)
 
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pGameEng->ToggleViewFlag();
-    g_PlayerHooks.promotionEnds(completed);
+    g_PlayerHooks.promotionEnds();
     g_ConversationMusic.playing = false;
 
     m_me.RefreshScale();

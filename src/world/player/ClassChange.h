@@ -45,7 +45,7 @@ private:
     void ShowPhaseEffect();
     void StartAuraAndOrb();
     // False when the class has no row.
-    bool LeavePresentation(bool completed);
+    bool LeavePresentation();
 
     CMyPlayer& m_me;
     int m_phase = kFinished;

@@ -13,6 +13,6 @@ struct PlayerHooks
     std::function<void()> dying = [] {};  // while it still has its target, its mount and its pet
     std::function<void()> died = [] {};
     std::function<void()> promotionBegins = [] {};
-    std::function<void(bool completed)> promotionEnds = [](bool) {};
+    std::function<void()> promotionEnds = [] {};
 };
 inline PlayerHooks g_PlayerHooks;
