@@ -246,7 +246,7 @@ void ShowSkillAreaFX(int32_t skillId, int targetSid)
 // ---- Casting
 
 // False for a skill that the local player has not learned.
-bool StartOwnCast(const SkillTableRow& skill, int targetSid)
+bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& point)
 {
     const LearnedSkill* learned = g_SkillBook.FindSkill(skill.id);
     if (!learned)
@@ -254,6 +254,7 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid)
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_casting.targetSid = targetSid;
+    me.m_casting.spot = point;
     me.m_casting.skillId = skill.id;
     const float seconds = static_cast<float>(learned->level) * skill.castTime.perLevel + skill.castTime.base;
     me.m_casting.BeginCast(CastKind::Skill, seconds);
@@ -267,7 +268,7 @@ void RecvCastStart(ByteReader& in, int sid)
     const uint16_t targetSid = in.U16();
     const SkillTableRow* skill = SkillTable::Find(in.I32());
     CLifeEntity* caster = g_pLifeEntityMgr->Find(sid);
-    if (in.Failed() || !skill || !caster || (caster->IsMyPlayer() && !StartOwnCast(*skill, targetSid)))
+    if (in.Failed() || !skill || !caster || (caster->IsMyPlayer() && !StartOwnCast(*skill, targetSid, point)))
         return;
 
     const bool transformed = caster->m_iTransformNpcId != 0;
@@ -280,10 +281,15 @@ void RecvCastStart(ByteReader& in, int sid)
 
 void StopCast(int sid)
 {
+    // The echo of a cast that the player has broken off itself must not stop what it does now.
+    const bool own = IsMyPlayerSid(sid);
+    if (own && !g_pMyPlayer->m_casting.running)
+        return;
+
     const CLifeEntity* caster = g_pLifeEntityMgr->Find(sid);
     if (caster && caster->m_bVisible)
         GiveAction(sid, {ActionType::Stand});
-    if (IsMyPlayerSid(sid))
+    if (own)
         g_pMyPlayer->m_casting.CancelCasting(true);
 }
 
@@ -310,6 +316,7 @@ void RecvStateEnd(ByteReader& in)
     if (left != buffs.end())
         buffs.erase(left);
     g_pMyPlayer->ForgetSuspended(id);
+    g_pMyPlayer->RefreshForm();
 }
 
 void RecvCoolDowns(ByteReader& in)

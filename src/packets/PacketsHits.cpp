@@ -168,6 +168,8 @@ void OnSurvived(CLifeEntity& target, const Hit& hit)
     if (CPlayer* player = target.AsPlayer())
     {
         player->m_info.potency = hit.potency;
+        if (hit.attackerSid != hit.targetSid)
+            player->m_iOwnerSid = hit.attackerSid;
         player->ShowEffectTexts(hit.effectFlags);
         player->ShowEffectText8(hit.effectFlags);
     }
@@ -232,7 +234,6 @@ void RecvWarpMenu(ByteReader& in)
     const auto sub = in.Read<WarpMenuSub>();
     if (sub == WarpMenuSub::Died)
     {
-        g_pMyPlayer->ReloadModel();
         g_pMyPlayer->ForcedStop();
         g_pPlayStats->AddKill(false, g_pMyPlayer->m_iLastSkillSuffered);
     }

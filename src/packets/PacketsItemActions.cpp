@@ -47,7 +47,6 @@ constexpr int32_t kMessageSecondValueRose = 41021;
 constexpr int32_t kMessageSecondValueFell = 41022;
 constexpr int32_t kMessageAskStartItem = 52012;
 constexpr int32_t kMessageItemNotice = 53056;
-constexpr uint16_t kWarpRefusals[] = {1019, 53126, 53216};
 
 constexpr int32_t kSoundReward = 11;
 constexpr int32_t kSoundGreatReward = 15;
@@ -372,8 +371,7 @@ void RecvLeftQuickStrip(ByteReader& in)
 
 void OnUseRefused(ByteReader& in, uint16_t result)
 {
-    if (std::ranges::count(kWarpRefusals, result) > 0)
-        g_pMyPlayer->m_bWarpItemUsed = false;
+    g_pMyPlayer->m_bWarpItemUsed = false;
     if (result != kMessageUsableIn)
         return;
 

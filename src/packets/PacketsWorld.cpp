@@ -101,6 +101,8 @@ void GoToZone(int zone, const Vector3& position)
     if (g_pMyPlayer->IsRiding())
         g_pMyPlayer->Dismount(true);
     g_SceneHooks.changeZone(zone);
+    // The height was that of the ground which has gone.
+    g_pMyPlayer->Teleport(OnTerrain(position));
 }
 
 int ReadZone(ByteReader& in)
@@ -130,8 +132,9 @@ void EnterZone(ByteReader& in)
     GoToZone(zone, position);
 
     g_EntryWait.zoneRequestSent = false;
-    me.SetCombatStance(false, false);
-    me.PlayClip({.clip = kArrivalClip});
+    me.SetCombatStance(false, true);
+    if (me.Model().GetAnimClip(kArrivalClip))
+        me.QueueClip({.clip = kArrivalClip, .once = true});
     Send(Request(Command::Ping));
 }
 
@@ -198,6 +201,12 @@ void ResetMissionButton()
         g_pUIHandler->GetUIDunGeonMission()->SetButtonState(false);
 }
 
+void ReviveMyPlayer()
+{
+    g_pMyPlayer->Revive();
+    ResetMissionButton();
+}
+
 void MoveOnMaps(const CMyPlayer& me, bool intoAnotherCell)
 {
     CUIHandler& ui = *g_pUIHandler;
@@ -209,27 +218,16 @@ void MoveOnMaps(const CMyPlayer& me, bool intoAnotherCell)
 
 void Relocate(CMyPlayer& me, float x, float z)
 {
-    me.m_bWarpItemUsed = false;
-    if (me.IsBusy())
-    {
+    if (me.IsDyingOrDead())
+        ReviveMyPlayer();
+    else if (!me.IsUsingSkill())  // some skills carry their caster
         me.ResetToStand();
-        me.m_move.purpose = MovePurpose::Plain;
-        me.m_bArrived = true;
-    }
 
     const Vector3 position = OnGround(OnTerrain({x, 0, z}));
     PlaceMyPlayer(position);
     // The ground for a house is that around the old place.
     if (g_pHouseSiteMgr)
         g_pHouseSiteMgr->EndPreview();
-
-    if (me.IsDyingOrDead())
-    {
-        me.m_lifeState = LifeState::Normal;
-        me.ResetToStand();
-        me.RefreshStateFX();
-        ResetMissionButton();
-    }
 
     const GridCell cell = me.m_regionCell;
     MoveOnMaps(me, me.UpdateGridCell());
@@ -303,6 +301,7 @@ void RecvRespawn(ByteReader& in)
 
     StopAutoMove();
     g_pMyPlayer->m_casting.CancelCasting(true);
+    g_pMyPlayer->m_bReturning = g_pMyPlayer->m_bWarpItemUsed = false;
     g_EntryWait.awaitsAnswer = false;
     // The server answers in turn: what was asked in the last zone has had its reply or gets none.
     const bool isNewZone = std::exchange(g_EntryWait.changesZone, false);
@@ -313,8 +312,6 @@ void RecvRespawn(ByteReader& in)
     const bool arrives = CanArriveAt(x, z);
     if (arrives)
         Relocate(*g_pMyPlayer, x, z);
-    else
-        g_pMyPlayer->m_bReturning = false;
     if (isNewZone)
         SpawnAnimals(g_pMyPlayer->GetPosition());
 
@@ -328,10 +325,7 @@ void RecvRevive(ByteReader& in)
     if (!ReadResult(in))
         return;
 
-    g_pMyPlayer->m_lifeState = LifeState::Normal;
-    g_pMyPlayer->RefreshStateFX();
-    g_pMyPlayer->m_iWarpValue = 0;
-    ResetMissionButton();
+    ReviveMyPlayer();
 }
 
 void RecvWaitAnswer(ByteReader& in)

@@ -360,7 +360,6 @@ void CGameProcMain::Release()
     {
         m_pLifeEntityMgr->Clear();
         m_pMyPlayer->SetSelectMark(false, MarkMode::Hover);
-        m_pMyPlayer->ResetToStand();
     }
     else
         ReleaseGameObjects(start);
@@ -400,6 +399,8 @@ void CGameProcMain::ChangeZoneTo(int zone)
         s_pMsgMgr->HideWaitingWindow();
     Pending::EndAll();
     m_pUIHandler->CloseAllExcept(WindowId::Map);
+    m_pMyPlayer->m_casting.CancelCasting(false);
+    m_pMyPlayer->ResetToStand();
     g_EntryWait.StopPortalClock();
     g_EntryWait.changesZone = true;
     // Whoever is still waiting to appear belongs to the place that is being left.
@@ -412,15 +413,14 @@ void CGameProcMain::ChangeZoneTo(int zone)
         m_pLifeEntityMgr->Clear();
         m_pPetMgr->Clear();
         m_pCompanionMgr->Clear();
+        Create(m_pDropedItemMgr);
         SendCommand(EntryRequest(Command::Teleport));
         return;
     }
 
     if (g_Dungeon.onMission)
-    {
         m_pUIHandler->GetUIDunGeonMission()->SetActive(false);
-        m_pUIHandler->HideExisting<CUIDunGeonTime>();
-    }
+    m_pUIHandler->HideExisting<CUIDunGeonTime>();
 
     m_pUIHandler->LeaveZone();
     m_bZoneChange = true;

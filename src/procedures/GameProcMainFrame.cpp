@@ -240,9 +240,8 @@ void CGameProcMain::TickSkillArea()
     {
         const Point mouse = s_pLocalInput->MousePos();
         Vector3 point = m_pDecalMgr->GetSkillPosition();
-        m_input->PickObject(mouse, point);
-        if (!m_pShapes->PickVisiblePart(mouse.x, mouse.y, false, &point))
-            m_input->PickTerrain(mouse, point);
+        if (!m_pShapes->PickVisiblePart(mouse.x, mouse.y, false, &point) && m_pxTerrain->Pick(mouse.x, mouse.y))
+            point = m_pxTerrain->GetPickedPos();
         m_pDecalMgr->SetSkillPosition(point);
     }
     m_pDecalMgr->Tick();

@@ -59,13 +59,18 @@ void SuspendOrResumeProtection()
         if (const BuffEntry* active = g_pMyPlayer->FindBuff(BuffKind::Protection))
         {
             suspended = *active;
+            suspended->seconds = strip->SecondsLeft(active->row->id).value_or(0);
             strip->RemoveState(suspended->row->id);
             std::erase_if(g_pMyPlayer->m_buffs,
                           [&](const BuffEntry& buff) { return buff.row == suspended->row; });
         }
     }
     else if (const std::optional<BuffEntry> buff = std::exchange(suspended, {}))
+    {
         g_pMyPlayer->AddBuff(*buff);
+        if (buff->seconds > 0)
+            strip->SetStateTimeById(buff->row->id, buff->seconds);
+    }
 }
 }  // namespace
 
@@ -115,7 +120,6 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
     SuspendOrResumeProtection();
     CleanUpResources();
     m_pMyPlayer->m_duel.DeleteVsFlag();
-    m_pMyPlayer->m_casting.CancelCasting(false);
     m_pMyPlayer->ApplyZoneMoveRule();
     m_pUIHandler->SetMapWorldSize();
     m_pUIHandler->GetUIServerInfo()->SetVisible(zone->showServerInfo == 1);

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
-#include "engine/world/J8PickDecal.h"
 #include "input/HotkeyMgr.h"
 #include "input/LocalInput.h"
 #include "platform/Cursor.h"
@@ -91,9 +90,8 @@ bool MainInput::IsUIHandlingMouse()
             g_pMyPlayer->m_casting.CancelCasting(false);
         m_game.CancelExitCountdown();
     }
-    if ((flags & mouse::kRightPress) && std::exchange(g_pMyPlayer->m_skillInHand.isAimedAtGround, false) &&
-        g_pPickDecal)
-        g_pPickDecal->ShowSkillDecal(false);
+    if (flags & mouse::kRightPress)
+        g_pMyPlayer->StopAiming();
 
     CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
     if (bag.IsInDestroyMode() && (flags & mouse::kLeftPress) && !bag.IsIn(pointer))

@@ -1,7 +1,6 @@
 #include "procedures/MainInput.h"
 
 #include "base/Clock.h"
-#include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
 #include "input/CursorMgr.h"
 #include "input/HotkeyMgr.h"
@@ -133,6 +132,8 @@ void WindowHotkeys()
 void PickUpNearby(bool byPet)
 {
     CMyPlayer& me = *g_pMyPlayer;
+    if (me.IsDyingOrDead())
+        return;
     if (me.m_interaction.pickUpPending && GetElapsedTime() - me.m_interaction.pickUpTime > kPickUpPause)
         me.m_interaction.pickUpPending = false;
     if (!me.m_interaction.pickUpPending)
@@ -267,8 +268,8 @@ void MainInput::CancelKey()
         return;
     }
 
-    if (std::exchange(me.m_skillInHand.isAimedAtGround, false) && g_pPickDecal)
-        g_pPickDecal->ShowSkillDecal(false);
+    if (me.IsAiming())
+        me.StopAiming();
     else if (g_pHouseSiteMgr->IsActive())
         g_pHouseSiteMgr->EndPreview();
 

@@ -95,6 +95,8 @@ bool IsOnTerrain(const Vector3& point)
 
 void TakeCombatStance()
 {
+    if (g_pMyPlayer->IsDyingOrDead())
+        return;
     SendCommand(Request(Command::Rest, true));
     g_pMyPlayer->SetCombatStance(true, false);
     g_pMyPlayer->m_stateLights.Set(StateButton::AttackRepeat, true);
@@ -160,7 +162,7 @@ bool MainInput::PickObject(Point pixel, Vector3& point)
         g_pShapeMgr->Pick(kObjectPickRange, pixel.x, pixel.y, g_pMyPlayer->GetPosition(), &point);
     if (!hit.bFound)
         return false;
-    if (hit.iValue > 0)
+    if (hit.iValue > 0 && !g_pMyPlayer->IsAiming())
         g_pShapeMgr->ActivateEvent(false);
     return true;
 }
@@ -287,7 +289,7 @@ bool MainInput::ClickGround(Point pixel)
     }
     if (ClickDroppedItem(pixel))
         return true;
-    if (engine.IsFollowing() && !me.m_skillInHand.isAimedAtGround && ClickCharacter(pixel))
+    if (engine.IsFollowing() && !me.IsAiming() && ClickCharacter(pixel))
     {
         // A walk ends, but not the approach that this very click has begun.
         if (me.IsBusy() && !me.IsInSpecialAction() && me.m_move.purpose == MovePurpose::Plain)
@@ -306,7 +308,9 @@ bool MainInput::ClickGround(Point pixel)
     }
     if (engine.GetCameraMode() != CameraMode::Follow)
         return false;
-    return engine.IsFreeCamera() || !g_pOptionMgr->mouseMove || WalkOrAimAt(pixel);
+    if (engine.IsFreeCamera())
+        return true;
+    return !me.HasBuffFlag() && (!g_pOptionMgr->mouseMove || WalkOrAimAt(pixel));
 }
 
 bool MainInput::WalkOrAimAt(Point pixel)
@@ -322,14 +326,13 @@ bool MainInput::WalkOrAimAt(Point pixel)
 
     ClickEffect(*point, true);
     me.m_attack.repeats = false;
-    if (onObject || !me.m_skillInHand.isAimedAtGround)
+    if (!me.IsAiming())
     {
         me.SetOff(*point);
         return true;
     }
-    me.ExecuteSkill(me.m_click.skillId, &*point, kNoSid, true);
-    me.m_skillInHand.isAimedAtGround = false;
-    g_pPickDecal->ShowSkillDecal(false);
+    me.ExecuteSkill(me.m_skillInHand.aimedId, &*point, kNoSid, true);
+    me.StopAiming();
     return true;
 }
 

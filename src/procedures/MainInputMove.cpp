@@ -118,7 +118,7 @@ bool MainInput::KeyboardMove()
         return false;
     if (CGameProc::s_pEng->IsFreeCamera())
         return true;
-    if (me.m_bActionLoop || me.m_classChange.presenting)
+    if (me.m_bActionLoop || me.m_classChange.presenting || me.HasBuffFlag())
         return false;
 
     const uint8_t keys = HeldMoveKeys();
@@ -176,7 +176,9 @@ void MainInput::Follow()
 {
     CMyPlayer& me = *g_pMyPlayer;
     const CLifeEntity* leader = g_pLifeEntityMgr->Find(me.m_iFollowSid);
-    if (!leader || !leader->IsOnTheMove())
+    if (!leader)
+        me.m_iFollowSid = kNoSid;
+    if (!leader || !leader->IsOnTheMove() || me.HasBuffFlag())
         return;
 
     const Vector3 point =

@@ -267,6 +267,14 @@ void CUICharacterStatus2::SetStateTimeById(int32_t buffId, int32_t seconds)
         SetStateTime(*cell, seconds);
 }
 
+std::optional<int32_t> CUICharacterStatus2::SecondsLeft(int32_t buffId) const
+{
+    const StateIconCell* cell = const_cast<CUICharacterStatus2*>(this)->FindState(buffId);
+    if (!cell || !cell->start)
+        return std::nullopt;
+    return ToInt(cell->duration - double{GetElapsedTime() - *cell->start});
+}
+
 // A negative time stands for a state that never ends.
 void CUICharacterStatus2::SetStateTime(StateIconCell& cell, int32_t seconds)
 {

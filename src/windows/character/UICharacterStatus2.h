@@ -37,6 +37,8 @@ public:
     // Whether it shows just these, but for those that AddState refuses.
     bool HasSameStates(std::span<const BuffEntry> buffs) const;
     void SetStateTimeById(int32_t buffId, int32_t seconds);
+    // Nothing for a state that is not shown, or whose time the server has not told.
+    std::optional<int32_t> SecondsLeft(int32_t buffId) const;
     // Between all the icons and two rows of them.
     void ToggleCompact();
 

@@ -209,6 +209,7 @@ void CAutoHunter::StartOver()
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     m_chasedSid = kNoSid;
     ResetAutoFailures(false);
+    g_pMyPlayer->StopAiming();
 }
 
 void CAutoHunter::WalkOn()

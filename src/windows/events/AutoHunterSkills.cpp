@@ -41,7 +41,7 @@ bool CAutoHunter::AutoSkillStep()
     if (me.HasBuff(BuffKind::Confused))
         return false;
     // One that waits for the body to be free may not wait for ever.
-    if (const int waiting = me.m_click.skillId; waiting != 0)
+    if (const int waiting = me.IsAiming() ? me.m_skillInHand.aimedId : me.m_click.skillId; waiting != 0)
         if (const LearnedSkill* learned = g_SkillBook.FindSkill(waiting);
             learned && !learned->coolDown.IsRunning())
             return OnAutoFailure(SkillResult::NotNow);

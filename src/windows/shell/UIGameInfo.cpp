@@ -91,8 +91,8 @@ void CUIGameInfo::ResetButtons()
 void CUIGameInfo::RequestModeToggle()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.IsMotionLocked() || me.IsBusy() ||
-        me.GetMotion() == Motion::DrawWeapon)
+    if (g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.IsMotionLocked() || me.IsDyingOrDead() ||
+        me.IsBusy() || me.GetMotion() == Motion::DrawWeapon)
         return;
     if (me.m_bCombatStance || me.IsRiding())
     {

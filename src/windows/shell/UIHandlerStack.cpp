@@ -10,6 +10,7 @@
 #include "ui/UIMsgBox.h"
 #include "ui/WindowId.h"
 #include "windows/crafting/UIItemCube.h"
+#include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemFood.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIWorldMap.h"
@@ -86,7 +87,24 @@ const Closable kClosables[] = {
     {WindowId::House, KeyOf<CUIHouse>()},
     {WindowId::HunterStatus, KeyOf<CUIHunterStatus>()},
     {WindowId::HunterList, KeyOf<CUIHunterList>()},
+    {WindowId::ItemCube, KeyOf<CUIItemCube>()},
+    {WindowId::AuctionHouse, KeyOf<CUIAuctionHouse>()},
+    {WindowId::Initiate, KeyOf<CUIInitiate>()},
+    {WindowId::MoveCash, KeyOf<CUIMoveCash>()},
+    {{}, KeyOf<CUIBoardGame>()},
+    {{}, KeyOf<CUIBossNPC_HP>()},
+    {{}, KeyOf<CUIWorldMap>()},
+    {{}, KeyOf<CUIWarMap>()},
 };
+
+// Such a window holds items on the server, too.
+void TellServerOfClosing(const CJ8UIBase& window)
+{
+    if (g_pUIHandler->Existing<CUIItemCube>() == &window)
+        SendCommand(Request(Command::ItemCraft, ItemCraftSub::CloseCube));
+    else if (g_pUIHandler->Existing<CUIItemExchange>() == &window)
+        SendCommand(Request(Command::Trade, TradeSub::Cancel));
+}
 
 void HidePinnedTooltips()
 {
@@ -127,8 +145,8 @@ void CUIHandler::CloseAllExcept(WindowId spared)
         if (!window || closable.id == spared)
             continue;
 
-        if (closable.id == WindowId::ItemExchange && window->IsVisible())
-            SendCommand(Request(Command::Trade, TradeSub::Cancel));
+        if (window->IsVisible())
+            TellServerOfClosing(*window);
         window->SetVisible(false);
     }
 
@@ -216,8 +234,5 @@ void CUIHandler::CloseStacked(CJ8UIBase& window)
     if (window.IsVisible())
         window.SetVisible(false);
 
-    if (is(KeyOf<CUIItemCube>()))
-        SendCommand(Request(Command::ItemCraft, ItemCraftSub::CloseCube));
-    else if (is(KeyOf<CUIItemExchange>()))
-        SendCommand(Request(Command::Trade, TradeSub::Cancel));
+    TellServerOfClosing(window);
 }

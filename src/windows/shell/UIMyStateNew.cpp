@@ -209,8 +209,9 @@ void CUIMyStateNew::StartFuryCountdown(float seconds)
 
 void CUIMyStateNew::UpdateFuryCountdown()
 {
+    CMyPlayer& me = *g_pMyPlayer;
     const float elapsed = GetElapsedTime() - m_fFuryStart;
-    if (elapsed < m_fFuryDuration)
+    if (elapsed < m_fFuryDuration && !me.IsDyingOrDead())
     {
         const int left = ToInt(kFullFury - elapsed * (kFullFury / m_fFuryDuration));
         const int64_t seconds = ToInt(static_cast<float>(left) * m_fFuryDuration / kFullFury);
@@ -220,13 +221,15 @@ void CUIMyStateNew::UpdateFuryCountdown()
     }
 
     m_bFuryCountdown = false;
-    CMyPlayer& me = *g_pMyPlayer;
-    me.m_iSizeState = 0;
     m_shownFury = -1;
+    // What the server has given meanwhile is kept.
+    if (me.m_iSizeState >= kFullFury)
+    {
+        me.m_iSizeState = 0;
+        me.ApplySizeState(0);
+        me.QueueMotion(Motion::Stand);
+    }
     UpdateFury();
-
-    me.ApplySizeState(0);
-    me.QueueMotion(Motion::Stand);
 }
 
 // ---- The value texts

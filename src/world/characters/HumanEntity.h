@@ -125,7 +125,7 @@ public:
     void SetBuffs(std::span<const BuffEntry> buffs) override;
     // The buff may have left m_buffs already, or be one of its elements.
     virtual void OnBuffRemoved(const BuffEntry& buff);
-    bool HasFullBuff() const;
+    // Held where it stands: rooted, stunned, frozen.
     bool HasBuffFlag() const;
     void StartStateFX(StateSlot slot);
     void StopStateFX(StateSlot slot);
@@ -146,7 +146,7 @@ public:
     Vector3 m_ServerPos;
     int m_iExtra1 = 0;  // these two only players have
     int m_iExtra2 = 0;
-    int m_iOwnerSid = kNoSid;       // who has a claim on this NPC
+    int m_iOwnerSid = kNoSid;       // who has a claim on it: the last to strike this player
     bool m_bInParty = false;        // the local player's
     bool m_bInMasterGroup = false;  // likewise
     bool m_bRunVariant = false;

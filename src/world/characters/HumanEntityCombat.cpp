@@ -34,7 +34,8 @@ void CHumanEntity::TickMeleeHit()
     SwayObjectsNear(GetPosition());
     if (LaunchesProjectile())
         return LaunchProjectile(target->GetSID());
-    if (m_attackKind == AttackKind::Thrown)
+    // Not every NPC's shape has the weapon to throw.
+    if (m_attackKind == AttackKind::Thrown && m_Strike.FindWeapon())
         return m_Strike.Start(*target, GetAttackInterval());
 
     if (g_pLifeEntityMgr->ReactToHit(m_iSID, target->GetSID()) && event == kLastEvent)

@@ -304,13 +304,6 @@ bool CHumanEntity::HasBuffFlag() const
                        [](const BuffEntry& buff) { return buff.row->controlFlags[0] == 1; });
 }
 
-bool CHumanEntity::HasFullBuff() const
-{
-    return std::any_of(m_buffs.begin(), m_buffs.end(), [](const BuffEntry& buff) {
-        return std::ranges::all_of(buff.row->controlFlags, [](uint8_t flag) { return flag == 1; });
-    });
-}
-
 void CHumanEntity::ShowStealth()
 {
     if (IsMyPlayer())

@@ -195,6 +195,7 @@ void CPlayer::ProcessLeap()
         return QueueClip({OwnOrNpcClip(leap_clip::kStart, npc_clip::kWalk)});
     case Motion::LeapOut:
         m_chr.GetOptions().castShadow = false;
+        m_fMoveStart = GetElapsedTime();
         SetActionState(ActionState::Leaping);
         return QueueClip({OwnOrNpcClip(leap_clip::kOut, npc_clip::kStand)});
     case Motion::LeapStrike:

@@ -42,6 +42,12 @@ inline AreaType AreaTypeOf(const SkillTableRow& skill)
     return static_cast<AreaType>(skill.skillType);
 }
 
+// The player chooses the spot. Nobody is named.
+inline bool IsAimedAtGround(const SkillTableRow& skill)
+{
+    return IsOneOf(AreaTypeOf(skill), AreaType::Ground, AreaType::SecondGround);
+}
+
 inline bool IsAroundCaster(AreaType type)
 {
     return IsOneOf(type, AreaType::ConeAtCaster, AreaType::CircleAtCaster);

@@ -77,7 +77,7 @@ bool SendItemRequest(ItemSub sub, const ItemSwap& swap)
 void RequestOtherWeapon()
 {
     const bool hasSecond = g_pMyPlayer->m_iActiveWeaponSlot == item_slot::kSecondWeapon;
-    if (!g_pMyPlayer->HasPendingAction())
+    if (!g_pMyPlayer->HasPendingAction() && !g_pMyPlayer->IsDyingOrDead())
         SendCommand(Request(Command::ItemAction, ItemSub::SwitchWeapon)
                         .U8(hasSecond ? item_slot::kWeapons.first : item_slot::kSecondWeapon));
 }

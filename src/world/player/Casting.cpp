@@ -9,6 +9,7 @@
 #include "net/commands/HouseCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/characters/SkillArea.h"
 #include "world/items/ItemHooks.h"
 #include "world/player/MyPlayer.h"
 
@@ -125,8 +126,11 @@ void CCasting::ReleaseCastSkill()
     m_me.SetActionState(ActionState::Standing);
     done = true;
 
-    const Vector3 aim = FindCombatant(targetSid)->GetPosition();
-    if (m_me.ExecuteSkill(skillId, &aim, targetSid, true) == SkillResult::NotNow)
+    // Whoever was there when it began may have left the spot.
+    const SkillTableRow* skill = SkillTable::Find(skillId);
+    const bool atSpot = skill && IsAimedAtGround(*skill);
+    const Vector3 aim = atSpot ? spot : FindCombatant(targetSid)->GetPosition();
+    if (m_me.ExecuteSkill(skillId, &aim, atSpot ? kNoSid : targetSid, true) == SkillResult::NotNow)
         CancelCasting(false);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Math.h"
+
 #include <cstdint>
 
 class CMyPlayer;
@@ -37,6 +39,7 @@ public:
     CastKind kind = CastKind::Skill;
     int skillId = 0;
     int targetSid = 0;  // of a harvest, the house
+    Vector3 spot;       // where a skill goes that is aimed at the ground
     uint16_t slot = 0;  // of the item that is appraised
     bool running = false;
     bool done = false;  // and its skill may be used

@@ -48,8 +48,6 @@ public:
     void RequestPickUp();
     void MarkPickUpSent();
     void StartSkillFromItem(int skillId);
-    // The player falls, and whatever it was asked or was casting is dropped.
-    void ForcedStop();
 
     // ---- Each frame (MyPlayerFrame.cpp)
 
@@ -65,12 +63,21 @@ public:
     // Uses up m_skillInHand.needsOtherWeapon.
     bool HasPendingAction();
     bool IsReadyForCommand() const;
-    void ResetToStand();
+    bool IsUsingSkill() const;
     void UpdateMotion() override;
     void SetCombatStance(bool on, bool silent) override;
     void MarkId(int id) override;
     void UnmarkId(int id) override;
     size_t GetMarkedCount() const { return m_setMarked.size(); }
+
+    // ---- A new start (MyPlayerReset.cpp). What ends a life, a place or a zone goes through one of these.
+
+    // It stands, and nothing goes on that was begun before.
+    void ResetToStand();
+    // The player falls, and whatever it was asked or was doing is dropped.
+    void ForcedStop();
+    // Nothing happens to one who lives.
+    void Revive();
 
     // ---- Moving (MyPlayerMovement.cpp)
 
@@ -79,6 +86,8 @@ public:
     // Also pulls the record's end back from an obstacle.
     bool MoveWithSlide(MoveRecord& record);
     void StopMoveHere();
+    // The same, and the server hears of it.
+    void EndMoveHere();
     void Teleport(const Vector3& position);
     // While a return or a warp by item is under way.
     bool IsMovementHeld() const { return m_bReturning || m_bWarpItemUsed; }
@@ -147,6 +156,9 @@ public:
     static float SkillRange(const SkillTableRow* row, const std::vector<BuffEntry>& buffs, int level);
     // At the selected target, now or as soon as the body is free.
     SkillResult UseSkill(int skillId);
+    // A skill waits for its point on the ground.
+    bool IsAiming() const { return m_skillInHand.aimedId != 0; }
+    void StopAiming();
     SkillResult ExecuteSkill(int skillId, const Vector3* aim, int targetSid, bool automatic);
 
     // ---- Items (MyPlayerItems.cpp). Unknown slots and item ids are ignored. Windows follow by g_ItemHooks.
@@ -261,6 +273,10 @@ private:
     void GoIdle();
     void GiveAction(const Action& action);
     void EndAutoAttack();
+
+    // MyPlayerReset.cpp
+    void DropOrders();
+    void StandUpFromMeditation();
 
     // MyPlayerMovement.cpp
     TrackRecord TrackInPlace() const;

@@ -280,6 +280,7 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     LookAt(&target, true);
     m_bAdvanceNow = true;
     m_move.purpose = MovePurpose::Plain;
+    EndMoveHere();
 
     const AttackPlan plan = PlanAttack(*this);
     if (plan.blow == Blow::Throw && !(m_pClassRow && m_pClassRow->ranged))

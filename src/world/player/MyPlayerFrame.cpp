@@ -107,11 +107,12 @@ void CMyPlayer::TickAutoAttack()
 {
     if (!m_attack.repeats || g_AutoHunt.running || m_actionState == ActionState::ApproachToAttack)
         return;
-    if (!m_bCombatStance)
-    {
-        m_attack.repeats = false;
-        return;
-    }
+    // Confusion chooses somebody for each blow.
+    const bool hasFoe =
+        HasBuff(BuffKind::Confused) ||
+        ClassifyTarget(g_pLifeEntityMgr->GetTargetSID(), TargetType::Enemy) == TargetVerdict::Allowed;
+    if (!m_bCombatStance || !hasFoe)
+        return EndAutoAttack();
     if (!IsReadyForCommand() || m_skillLocks.request ||
         IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast))
         return;

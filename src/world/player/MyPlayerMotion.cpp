@@ -26,11 +26,16 @@ ActionState StateOfMove(MovePurpose purpose)
     }
 }
 
+bool IsSkill(Motion motion)
+{
+    return IsOneOf(motion, Motion::SkillStart, Motion::SkillDash, Motion::SkillCast);
+}
+
 bool LeavesMoveRunning(Motion next)
 {
     using enum Motion;
-    return (next >= Walk && next <= Follow) ||
-           IsOneOf(next, ApproachToAttack, PendingSkill, LightStep, SkillStart, SkillDash, SkillCast);
+    return (next >= Walk && next <= Follow) || IsOneOf(next, ApproachToAttack, PendingSkill, LightStep) ||
+           IsSkill(next);
 }
 }  // namespace
 
@@ -42,7 +47,7 @@ bool CMyPlayer::IsInSpecialAction() const
 
 bool CMyPlayer::IsMotionLocked() const
 {
-    return !m_skillInHand.isAimedAtGround && (IsCommitted() || m_lifeState == LifeState::Dying);
+    return !IsAiming() && (IsCommitted() || m_lifeState == LifeState::Dying);
 }
 
 bool CMyPlayer::HasPendingAction()
@@ -56,8 +61,14 @@ bool CMyPlayer::HasPendingAction()
 bool CMyPlayer::IsReadyForCommand() const
 {
     const int movingClip = m_moveMode == MoveMode::Walk ? GetRunClip() : GetPlayerRunClip();
-    return IsOneOf(GetClip(), GetStandClip(), GetGestureClip(), GetGuardClip(), movingClip) &&
-           !m_casting.running && IsOneOf(m_move.purpose, MovePurpose::Plain, MovePurpose::Attack);
+    const bool isFree = GetMotion() == Motion::Stand ||
+                        IsOneOf(GetClip(), GetStandClip(), GetGestureClip(), GetGuardClip(), movingClip);
+    return isFree && !m_casting.running && IsOneOf(m_move.purpose, MovePurpose::Plain, MovePurpose::Attack);
+}
+
+bool CMyPlayer::IsUsingSkill() const
+{
+    return IsSkill(GetMotion());
 }
 
 void CMyPlayer::GiveAction(const Action& action)
@@ -74,18 +85,6 @@ void CMyPlayer::GoIdle()
     GiveAction({ActionType::Stand});
 }
 
-void CMyPlayer::ResetToStand()
-{
-    ClearMotionQueue();
-    ClearClipQueue();
-    StopStateFX(StateSlot::MoveTrail);
-    m_actionState = ActionState::Standing;
-    m_motion = {Motion::Stand};
-    m_bAdvanceNow = true;
-    QueueClip({GetStandClip()});
-    UpdateMotion();
-}
-
 void CMyPlayer::UpdateMotion()
 {
     if (!IsMotionDue())
@@ -100,6 +99,8 @@ void CMyPlayer::UpdateMotion()
         TakeNextMotion();
     }
     TakeNextClip(!m_chr.Primary().clip);
+    // How it stands may change at any time: with the stance, or with an enemy selected.
+    m_bAdvanceNow |= GetMotion() == Motion::Stand && GetClip() == GetStandClip();
 }
 
 void CMyPlayer::FallBackToStanding()
@@ -149,6 +150,8 @@ void CMyPlayer::StartMove(bool interrupt)
 void CMyPlayer::OnMotionChanged(Motion next)
 {
     CPlayer::OnMotionChanged(next);
+    if (!IsSkill(next))
+        m_setMarked.clear();
 
     if (!IsBusy())
     {
@@ -157,7 +160,7 @@ void CMyPlayer::OnMotionChanged(Motion next)
     }
     else if (!LeavesMoveRunning(next) && IsOneOf(GetMotion(), Motion::Walk, Motion::Move, Motion::LightStep))
     {
-        StopMoveHere();
+        EndMoveHere();
         StopStateFX(StateSlot::MoveTrail);
     }
 }
@@ -214,6 +217,8 @@ void CMyPlayer::UnmarkId(int id)
 void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
 {
     CPlayer::OnBuffAdded(buff);
+    if (HasBuffFlag() && IsBusy() && GetMotion() != Motion::LightStep)
+        GoIdle();
 
     const auto kind = static_cast<BuffKind>(buff.row->kind);
     if (kind == BuffKind::Detection && g_pLifeEntityMgr)

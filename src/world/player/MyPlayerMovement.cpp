@@ -80,6 +80,15 @@ void CMyPlayer::StopMoveHere()
     Mover().MoveTo(MoveRecord::StandAt(GetMotion() == Motion::LightStep ? OnGround(here) : here), now);
 }
 
+void CMyPlayer::EndMoveHere()
+{
+    const bool endsEarly = Mover().IsMoving(GetElapsedTime());
+    StopMoveHere();
+    // The server has been told of the whole way. It knows by itself where it has felled the player.
+    if (endsEarly && !IsDyingOrDead())
+        ReportMove(MoveReport::StopNow);
+}
+
 void CMyPlayer::Teleport(const Vector3& position)
 {
     if (!Mover().MoveTo(MoveRecord::StandAt(position), GetElapsedTime()))
@@ -133,7 +142,7 @@ void CMyPlayer::ReportMove(MoveReport report)
 
 bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
 {
-    if (!SetMove(TrackTo(point, purpose)))
+    if (HasBuffFlag() || !SetMove(TrackTo(point, purpose)))
         return false;
 
     m_bArrived = false;

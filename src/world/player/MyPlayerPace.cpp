@@ -59,7 +59,7 @@ void CMyPlayer::ToggleRun(bool forced)
 
     // The move that is under way has the old speed.
     if (IsHeldByMove(*this, forced))
-        SendCommand(Request(Command::Move, MoveReport::StopNow));
+        ReportMove(MoveReport::StopNow);
 }
 
 void CMyPlayer::RunAfterLightStep(bool forced)
@@ -164,7 +164,7 @@ void CMyPlayer::ToggleAttackRepeat()
 
 void CMyPlayer::ToggleStance()
 {
-    if (IsMeditationMotion(GetMotion()) || m_bActionLoop || g_AtGameBoard ||
+    if (IsDyingOrDead() || IsMeditationMotion(GetMotion()) || m_bActionLoop || g_AtGameBoard ||
         GetActionState() == ActionState::LightStep)
         return;
 

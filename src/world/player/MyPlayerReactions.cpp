@@ -1,7 +1,6 @@
 // What the local player does beyond any other player when a motion begins, it dies or a buff ends.
 
 #include "data/rows/BuffRows.h"
-#include "engine/world/J8PickDecal.h"
 #include "net/PacketFields.h"
 #include "net/commands/PetCommands.h"
 #include "ui/Pending.h"
@@ -33,9 +32,6 @@ void CMyPlayer::Die()
     g_PlayerHooks.dying();
 
     m_bHitFlash = false;
-    m_skillInHand.isAimedAtGround = false;
-    if (g_pPickDecal)
-        g_pPickDecal->ShowSkillDecal(false);
     g_pLifeEntityMgr->SelectTarget(kNoSid);
 
     SetMoveMode(MoveMode::Walk);
@@ -47,19 +43,6 @@ void CMyPlayer::Die()
 
     Pending::EndAll();
     g_PlayerHooks.died();
-    SetClickCommand(ClickCommand::None);
-    m_AttackSync.Clear();
-}
-
-void CMyPlayer::ForcedStop()
-{
-    GiveAction({ActionType::Die});
-    m_stateLights.Set(StateButton::Run, false);
-    m_stateLights.Set(StateButton::LightStep, false);
-
-    m_duel.DeclineQuestion();
-    if (m_casting.IsCastingBarShown())
-        m_casting.CancelCasting(false);
 }
 
 void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)

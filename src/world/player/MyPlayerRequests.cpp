@@ -84,7 +84,8 @@ bool SendMove(MoveReport report)
         return false;
 
     CMyPlayer& me = *g_pMyPlayer;
-    me.m_casting.CancelCasting(false);
+    if (report != MoveReport::StopNow)
+        me.m_casting.CancelCasting(false);
     if (me.IsMovementHeld())
     {
         StopWhereItStands(me, MovePurpose::Plain);

@@ -122,13 +122,19 @@ float CMyPlayer::SkillRange(const SkillTableRow* row, const std::vector<BuffEntr
 
 void CMyPlayer::AimAtGround(const SkillTableRow& skill)
 {
-    m_click.skillId = skill.id;
-    m_skillInHand.isAimedAtGround = true;
+    m_skillInHand.aimedId = skill.id;
     m_attack.repeats = false;
     if (!g_pPickDecal)
         return;
     g_pPickDecal->SetSkillScale(std::max(GetAreaRadius(skill), 0.0f));
     g_pPickDecal->ShowSkillDecal(true);
+}
+
+void CMyPlayer::StopAiming()
+{
+    m_skillInHand.aimedId = 0;
+    if (g_pPickDecal)
+        g_pPickDecal->ShowSkillDecal(false);
 }
 
 SkillResult CMyPlayer::UseSkill(int skillId)
@@ -137,11 +143,12 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     if (!skill)
         return SkillResult::NotNow;
 
-    if (IsOneOf(AreaTypeOf(*skill), AreaType::Ground, AreaType::SecondGround))
+    if (IsAimedAtGround(*skill))
     {
         AimAtGround(*skill);
         return SkillResult::Waiting;
     }
+    StopAiming();
 
     if (IsMotionLocked() || m_actionState == ActionState::Casting)
     {
@@ -199,7 +206,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
     if (!MayUseSkillOn(target))
         return SkillResult::Refused;
     if (const std::optional<SkillResult> failure =
-            m_skillInHand.isAimedAtGround ? std::nullopt : AimSkillAt(target))
+            IsAimedAtGround(*m_pSkill) ? std::nullopt : AimSkillAt(target))
         return *failure;
     return ApproachOrSendSkill(target, automatic);
 }
@@ -292,7 +299,7 @@ bool CMyPlayer::ChooseSkillTarget(bool automatic)
     if (IsOneOf(type, TargetType::Self, TargetType::Anybody))
         m_skillInHand.targetSid = GetSID();
 
-    if (m_skillInHand.isAimedAtGround)
+    if (IsAimedAtGround(*m_pSkill))
         CollectPartySkillTargets();
     else if (type == TargetType::Friend)
     {
@@ -363,7 +370,7 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
         Refuse(kMsgTargetGotAway);
         return SkillResult::Refused;
     }
-    if (range == RangeResult::Approach && !m_skillInHand.isAimedAtGround)
+    if (range == RangeResult::Approach && !IsAimedAtGround(*m_pSkill))
     {
         if (CheckSkillNpcType() == NpcRuleVerdict::Refused)
             return SkillResult::Refused;
@@ -421,6 +428,7 @@ SkillResult CMyPlayer::RequestCast()
 {
     ReportTarget(m_skillInHand.targetSid);
     m_casting.requestedAt = GetElapsedTime();
+    m_move.purpose = MovePurpose::Plain;
 
     const Vector3& aim = m_skillInHand.point;
     Send(Request(Command::Casting, CastingSub::Start)

@@ -20,6 +20,6 @@ struct SkillInHand
     int targetSid = kNoSid;
     Vector3 point;
     int itemTargetSid = kNoSid;  // of the skill that an item casts
-    bool isAimedAtGround = false;
+    int aimedId = 0;             // of the skill that waits for its point on the ground
     bool needsOtherWeapon = false;
 };

@@ -14,5 +14,5 @@ struct WaitingClick
     ClickCommand command = ClickCommand::None;
     int x = 0;
     int y = 0;
-    int skillId = 0;  // of the order, or the one that waits for its point on the ground
+    int skillId = 0;
 };

@@ -1,10 +1,12 @@
 // What the local player does with items, skills and the things around it.
 
+#include "base/ByteWriter.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/MainInput.h"
+#include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "windows/chat/ChatMgr.h"
@@ -12,6 +14,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIItemWndBase.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/ConversationMusic.h"
 #include "world/GameEng.h"
@@ -23,6 +26,7 @@
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace testing;
@@ -34,6 +38,12 @@ constexpr int kFoe = 20001;
 constexpr int kStrike = 7101;
 constexpr int kWhirl = 7102;
 constexpr int kFallingStar = 7105;
+
+// As packets hold a point.
+std::string HexOf(const Vector3& point)
+{
+    return ToHex(ByteWriter().F32(point.x).F32(point.z).F32(point.y).Data());
+}
 
 class MyPlayerUse : public Test
 {
@@ -251,6 +261,129 @@ TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Die});
     world.RunFor(4);
     EXPECT_THAT(Sent("51"), ElementsAre("5102"));
+}
+
+// Whatever the player was at, it can walk, fight, use skills and trade after each of these.
+TEST_F(MyPlayerUse, ADeathAMoveAndANewZoneLeaveACleanStand)
+{
+    const std::pair<const char*, std::function<void()>> beginnings[] = {
+        {"a run-up to a skill", [this] { ASSERT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow); }},
+        {"aiming at the ground", [this] { ASSERT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting); }},
+        {"meditation",
+         [this] {
+             me.SetCombatStance(false, true);
+             g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
+             ASSERT_TRUE(me.m_bActionLoop);
+         }},
+        {"following", [this] { me.m_iFollowSid = 8; }},
+        {"a skill that has hit", [this] { me.MarkId(kWhirl); }},
+        {"fighting", [this] { me.m_attack.repeats = true; }},
+        {"a promotion", [this] { me.m_classChange.StartClassChange(63); }},
+    };
+    const std::string home = HexOf(me.GetPosition());
+    const auto arriveAt = [&](const std::string& place) { world.Receive("24" + place.substr(0, 16)); };
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"revived while it still falls",
+         [this] {
+             world.Receive("12 01");
+             world.Receive("1A 0A00");
+         }},
+        {"revived elsewhere",
+         [&] {
+             world.Receive("12 01");
+             world.RunFor(4);
+             ASSERT_TRUE(me.IsDyingOrDead());
+             arriveAt(home);
+         }},
+        {"moved", [&] { arriveAt(home); }},
+        {"in another zone",
+         [&] {
+             const std::string place = HexOf({100, 0, 120});
+             world.Receive("73 03" + place);
+             arriveAt(place);
+         }},
+    };
+
+    for (const auto& [beginning, begin] : beginnings)
+    {
+        for (const auto& [ending, end] : ends)
+        {
+            SCOPED_TRACE(fmt::format("{}, {}", beginning, ending));
+            world.Receive("73 02" + home);
+            arriveAt(home);
+            AddFoe(kFoe, 20, 0);
+            g_pLifeEntityMgr->SelectTarget(kFoe);
+            me.SetHP(100);
+            me.SetCombatStance(true, true);
+            world.Frames(2);
+            begin();
+            world.Frames(3);
+            end();
+            world.RunFor(1);
+
+            EXPECT_TRUE(me.IsLifeNormal() && me.IsReadyForCommand());
+            EXPECT_FALSE(me.HasPendingAction() || me.IsAiming() || me.m_bActionLoop ||
+                         me.m_classChange.presenting);
+            EXPECT_EQ(std::tuple(me.GetMarkedCount(), me.m_iFollowSid), std::tuple(0, kNoSid));
+            const Vector3 start = me.GetPosition();
+            me.SetOff(start + Vector3{0, 0, 6});
+            world.RunFor(1);
+            EXPECT_GT(me.GetPosition().Distance(start), 1);
+        }
+    }
+}
+
+TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
+{
+    ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
+    world.RunFor(1);
+    Sent("22");
+    me.ToggleStance();
+    world.Frames(2);
+    const std::vector<std::string> reports = Sent("22");
+    ASSERT_THAT(reports, SizeIs(1));
+    EXPECT_EQ(reports[0].substr(4, 24), reports[0].substr(28, 24))
+        << "from where it stands to the same place";
+}
+
+TEST_F(MyPlayerUse, ABuffThatHoldsEndsTheWalkAndAllowsNoOther)
+{
+    BuffTableRow rooted;
+    rooted.controlFlags[0] = 1;
+    ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
+    world.RunFor(1);
+    me.AddBuff({.row = &rooted});
+    const Vector3 place = me.GetPosition();
+
+    me.MoveToPoint(world.Near(3, 30));
+    me.StartWalk(world.Near(3, 30), MovePurpose::Attack);
+    world.KeyDown(platform::Key::W);
+    world.RunFor(1);
+    world.KeyUp(platform::Key::W);
+    EXPECT_LT(me.GetPosition().Distance(place), 0.2f);
+    me.m_buffs.clear();
+}
+
+TEST_F(MyPlayerUse, WalkingAwayFromACastIsNotStoppedByItsEcho)
+{
+    AddFoe(kFoe, 6, 0);
+    world.Receive("49 10 0700" + HexOf(world.Near(6, 1)) + "214E C11B0000");
+    ASSERT_TRUE(me.m_casting.running);
+    ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
+    EXPECT_THAT(Sent("49"), ElementsAre("4911"));
+    world.Receive("49 11 0700");
+    world.RunFor(0.5);
+    EXPECT_TRUE(me.IsBusy());
+}
+
+TEST_F(MyPlayerUse, ASkillFallsOnTheSpotThatWasChosen)
+{
+    AddFoe(kFoe, 6, 0);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    world.Receive("49 10 0700" + HexOf(world.Near(6, 1)) + "214E C11B0000");
+    g_pLifeEntityMgr->Find(kFoe)->SetPosition(world.Near(7, 0));
+    world.RunFor(3);
+    EXPECT_THAT(Sent("42"), ElementsAre(HasSubstr(HexOf(world.Near(6, 1)).substr(0, 16))));
 }
 
 TEST_F(MyPlayerUse, AClickOnTheGroundEndsTheTypingAndFoldsTheChannelList)
