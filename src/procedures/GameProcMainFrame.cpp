@@ -240,7 +240,8 @@ void CGameProcMain::TickSkillArea()
     {
         const Point mouse = s_pLocalInput->MousePos();
         Vector3 point = m_pDecalMgr->GetSkillPosition();
-        if (!m_pShapes->PickVisiblePart(mouse.x, mouse.y, false, &point) && m_pxTerrain->Pick(mouse.x, mouse.y))
+        if (!m_pShapes->PickVisiblePart(mouse.x, mouse.y, false, &point) &&
+            m_pxTerrain->Pick(mouse.x, mouse.y))
             point = m_pxTerrain->GetPickedPos();
         m_pDecalMgr->SetSkillPosition(point);
     }
