@@ -36,7 +36,6 @@
 #include "settings/OptionMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
-#include "ui/Pending.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/WindowId.h"
 #include "windows/character/UIDisplayOption.h"
@@ -398,7 +397,6 @@ void CGameProcMain::ChangeZoneTo(int zone)
 {
     if (!g_bDisconnected)
         s_pMsgMgr->HideWaitingWindow();
-    Pending::EndAll();
     m_pUIHandler->CloseAllExcept(WindowId::Map);
     g_EntryWait.StopPortalClock();
     g_EntryWait.changesZone = true;
