@@ -9,6 +9,7 @@
 namespace
 {
 constexpr float kLateReplySeconds = 1.5f;
+constexpr float kPatienceSeconds = 10;
 }  // namespace
 
 bool EntryWait::HoldsBack(Command command) const
@@ -17,6 +18,7 @@ bool EntryWait::HoldsBack(Command command) const
     {
     case Command::ZoneEntry: return awaitsAnswer && zoneRequestSent;
     case Command::KeepAlive:
+    case Command::Session:  // the ways out of the game
     case Command::Respawn:
     case Command::Teleport:
     case Command::Ping: return false;
@@ -38,9 +40,20 @@ void EntryWait::StopPortalClock()
         g_pMsgMgr->HideWaitingWindow();
 }
 
+void EntryWait::OnAnswered()
+{
+    awaitsAnswer = false;
+    StopPortalClock();
+}
+
 void EntryWait::Tick()
 {
-    if (m_portalTime == 0 || m_lateShown || GetElapsedTime() - m_portalTime <= kLateReplySeconds)
+    if (m_portalTime == 0)
+        return;
+    const float waited = GetElapsedTime() - m_portalTime;
+    if (waited > kPatienceSeconds)
+        return OnAnswered();
+    if (m_lateShown || waited <= kLateReplySeconds)
         return;
     g_pMsgMgr->ShowMessage(kMessageStillWaiting, {}, kMessageOwnColour, BoxStyle::Waiting);
     m_lateShown = true;

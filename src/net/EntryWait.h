@@ -9,9 +9,11 @@ class EntryWait
 public:
     bool HoldsBack(Command command) const;
 
-    // The player is told when the portal's answer is late.
+    // The player is told when the portal's answer is late. One that never comes holds nothing back for long.
     void AwaitPortal();
     void StopPortalClock();
+    // Whatever the answer was.
+    void OnAnswered();
     void Tick();
 
     bool awaitsAnswer = false;

@@ -103,6 +103,7 @@ void RecvMixAnswer(ByteReader& in)
     constexpr int32_t kTableTextBad = 315;
     g_pMsgMgr->ShowWarning(good ? kMessageGood : kMessageBad);
     g_pUIHandler->GetUIChamhap()->SetResultText(GetTableString(good ? kTableTextGood : kTableTextBad));
+    g_pUIHandler->GetUIChamhap()->OnFurtherTry();
 }
 
 void RecvSecondPrize(ByteReader& in)

@@ -162,7 +162,9 @@ void RecvMail(ByteReader& in)
     {
     case MailReply::List: return AcceptResult(result) ? ReadList(in) : void();
     case MailReply::Letter: return AcceptResult(result) ? ReadLetter(in) : void();
-    case MailReply::Sent: return AcceptResult(result) || result == kRecipientIsAway ? Box().OnSent() : void();
+    case MailReply::Sent:
+        LetterWindow().EndRequest();
+        return AcceptResult(result) || result == kRecipientIsAway ? Box().OnSent() : void();
     case MailReply::Deleted: return AcceptResult(result) ? OnDeleted(in) : void();
     case MailReply::ItemsTaken: return OnItemsTaken(result);
     case MailReply::Attached: return LetterWindow().OnAttached(AcceptResult(result));

@@ -47,6 +47,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
+#include "windows/shell/UIWarpMenu.h"
 #include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -286,7 +287,7 @@ void RecvRags(ByteReader& in)
     if (state == kOpen)
         OpenBagIfHidden();
     rags.SetVisible(state == kOpen);
-    rags.okEnabled = true;
+    rags.request.End();
 
     if (state == kNothing)
         g_pMsgMgr->ShowWarning(kMessageDoesNotGoThere);
@@ -341,7 +342,7 @@ void RecvWarp(ByteReader& in)
     if (AcceptResult(result))
         UI().GetInventory()->Ask(kMessageConfirmCost, FormatMoney(cost), ItemQuestion::Warp, {});
     else
-        UI().HideExisting<CUIWarpMenu>();
+        UI().GetUIWarpMenu()->OnRefused();
 }
 
 void RecvConfirmMoney(ByteReader& in)

@@ -244,7 +244,15 @@ void RecvZoneEntry(ByteReader& in)
 {
     const auto sub = in.Read<ZoneEntrySub>();
     if (!ReadResult(in))
+    {
+        // The player stays, and can go on.
+        if (sub == ZoneEntrySub::Enter && !in.Failed())
+        {
+            g_EntryWait.zoneRequestSent = false;
+            g_EntryWait.OnAnswered();
+        }
         return;
+    }
 
     switch (sub)
     {
@@ -302,7 +310,7 @@ void RecvRespawn(ByteReader& in)
     StopAutoMove();
     g_pMyPlayer->m_casting.CancelCasting(true);
     g_pMyPlayer->m_bReturning = g_pMyPlayer->m_bWarpItemUsed = false;
-    g_EntryWait.awaitsAnswer = false;
+    g_EntryWait.OnAnswered();
     // The server answers in turn: what was asked in the last zone has had its reply or gets none.
     const bool isNewZone = std::exchange(g_EntryWait.changesZone, false);
     if (isNewZone)
@@ -336,8 +344,7 @@ void RecvWaitAnswer(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_EntryWait.awaitsAnswer = false;
-    g_EntryWait.StopPortalClock();
+    g_EntryWait.OnAnswered();
     if (std::ranges::count(kSilentCodes, code) == 0)
         g_pMsgMgr->ShowWarning(static_cast<int32_t>(code + kFirstPortalMessage));
 }

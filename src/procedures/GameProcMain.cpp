@@ -36,7 +36,6 @@
 #include "settings/OptionMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
-#include "ui/Pending.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/WindowId.h"
 #include "windows/character/UIDisplayOption.h"
@@ -397,7 +396,6 @@ void CGameProcMain::ChangeZoneTo(int zone)
 {
     if (!g_bDisconnected)
         s_pMsgMgr->HideWaitingWindow();
-    Pending::EndAll();
     m_pUIHandler->CloseAllExcept(WindowId::Map);
     m_pMyPlayer->m_casting.CancelCasting(false);
     m_pMyPlayer->ResetToStand();

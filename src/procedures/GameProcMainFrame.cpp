@@ -62,6 +62,7 @@ namespace
 {
 constexpr float kLampRadius = 50;
 constexpr int kExitWaitSeconds = 3;
+constexpr int kSecondsToSave = 3;
 constexpr uint8_t kExitModesThatQuitAtOnce[] = {2, 3};
 
 constexpr int32_t kMessageToLoginIn = 53159;
@@ -297,7 +298,8 @@ void CGameProcMain::TickExitCountdown()
     const int wait = IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
     if (elapsed <= wait)
         return ShowExitCountdown(kind, wait - elapsed, wait > 0);
-    if (kind == ExitKind::LeaveGame && !m_pUIHandler->GetUIQuickSlot()->IsSaveConfirmed())
+    if (kind == ExitKind::LeaveGame && elapsed <= wait + kSecondsToSave &&
+        !m_pUIHandler->GetUIQuickSlot()->IsSaveConfirmed())
         return;
 
     CancelExitCountdown();

@@ -2,9 +2,20 @@
 
 #include "net/EntryWait.h"
 
-bool Pending::Ask(const ByteWriter& request)
+bool Pending::SendCommand(const ByteWriter& request)
 {
-    return !IsOut() && SendCommand(request) && Begin();
+    return !IsOut() && ::SendCommand(request) && Begin();
+}
+
+bool Pending::Send(const ByteWriter& request)
+{
+    return !IsOut() && ::Send(request) && Begin();
+}
+
+Pending& Pending::operator=(bool sent)
+{
+    sent ? Restart() : End();
+    return *this;
 }
 
 bool Pending::Begin()

@@ -8,18 +8,25 @@ class ByteWriter;
 
 // A request whose answer is awaited, and the one way to hold something back until it comes:
 //
-//     if (m_request.Ask(Request(Command::Example)))
+//     if (m_request.SendCommand(Request(Command::Example)))  // false while one is out
 //         m_button->SetUsable(false);
+//     m_request = SendItemRequest(...);  // holds only if it was really sent
 //
 // Whatever answers it, a refusal too, calls End. Without an answer it stands in the way for no longer than
 // `limit` seconds, and never past a death, a change of place or the end of the game.
 class Pending
 {
 public:
+    Pending() = default;
     explicit Pending(float limit) : m_limit(limit) {}
 
-    // Sends the request, unless one is out. False also where requests are held back: then nothing is awaited.
-    bool Ask(const ByteWriter& request);
+    // Unless one is out. False also when the request is not sent: then nothing is awaited.
+    bool SendCommand(const ByteWriter& request);
+    bool Send(const ByteWriter& request);
+
+    // By whether something has just been sent.
+    Pending& operator=(bool sent);
+    explicit operator bool() const { return IsOut(); }
     // For what has been sent otherwise. False while one is out.
     bool Begin();
     void End() { m_begun.reset(); }
@@ -38,7 +45,7 @@ private:
 
     inline static int s_era = 0;
 
-    float m_limit;
+    float m_limit = 5;
     std::optional<float> m_begun;
     int m_era = 0;
 };

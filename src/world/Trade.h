@@ -11,7 +11,7 @@ struct Trade
     int32_t partnerSid = kNobody;
     int32_t inviterSid = kNobody;  // whose question is on the screen, or whom the player has asked
     Question question{};
-    Pending opening{10};  // from the invitation until the trade opens; then it is called off
+    Pending opening{10};  // until the trade opens, or has been called off; without an answer it ends
 
     bool ownLock = false;
     bool partnerLock = false;

@@ -167,9 +167,9 @@ TEST(NpcService, ItemsMoneyAndProfessionFollowTheServer)
     world.Receive("57 09 03");
     EXPECT_EQ(std::tuple(g_pMyPlayer->m_llMoney, g_pMyPlayer->m_iJob), std::tuple(int64_t{1} << 32, 3));
 
-    g_pUIHandler->GetUIItemRags()->okEnabled = false;
+    g_pUIHandler->GetUIItemRags()->request.Begin();
     world.Receive("57 28 01 B90B0000");
-    EXPECT_TRUE(g_pUIHandler->GetUIItemRags()->okEnabled);
+    EXPECT_FALSE(g_pUIHandler->GetUIItemRags()->request);
     EXPECT_TRUE(IsRefused(Hex("57 28 03")));
 
     EXPECT_TRUE(IsRefused(Hex("57 21 FF")));

@@ -309,16 +309,16 @@ TEST(WorldReplies, LootFallsIsPickedUpSplitMovedAndUsed)
 TEST(WorldReplies, ARefusalEndsTheWaitForItsRequest)
 {
     TestWorld world;
-    using Pending = PendingItemRequests;
-    const std::pair<const char*, bool Pending::*> cases[] = {
-        {"59 03", &Pending::move}, {"59 21", &Pending::move},  {"59 07", &Pending::swap},
-        {"59 22", &Pending::swap}, {"59 06", &Pending::merge}, {"59 09", &Pending::merge},
-        {"59 04", &Pending::use},  {"59 08", &Pending::use},   {"58 01", &Pending::buy},
-        {"58 02", &Pending::sell},
+    using Requests = PendingItemRequests;
+    const std::pair<const char*, Pending Requests::*> cases[] = {
+        {"59 03", &Requests::move}, {"59 21", &Requests::move},  {"59 07", &Requests::swap},
+        {"59 22", &Requests::swap}, {"59 06", &Requests::merge}, {"59 09", &Requests::merge},
+        {"59 04", &Requests::use},  {"59 08", &Requests::use},   {"58 01", &Requests::buy},
+        {"58 02", &Requests::sell},
     };
     for (const auto& [reply, flag] : cases)
     {
-        Pending& pending = g_pUIHandler->GetInventory()->pending;
+        Requests& pending = g_pUIHandler->GetInventory()->pending;
         pending.*flag = true;
         EXPECT_FALSE(IsRefused(Hex(reply + std::string("2627")))) << reply;
         EXPECT_FALSE(pending.Any()) << reply;

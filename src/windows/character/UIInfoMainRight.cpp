@@ -56,19 +56,18 @@ bool CUIInfoMainRight::AskOpenCashShop()
         g_pMsgMgr->ShowWarning(kMessageNoCashShop);
         return false;
     }
-    if (g_pUIHandler->IsAnyVisible<CUIBoardGame>() || g_pUIHandler->IsCashShopRequested())
+    if (g_pUIHandler->IsAnyVisible<CUIBoardGame, CUIZazaCashNew>() || g_pUIHandler->IsCashShopRequested())
         return false;
 
-    if (m_cashShop == CashShopConfirm::None)
-        AskYesNo(kMessageAskCashShop, {},
-                 WhileAlive(*this, [this] { m_cashShop = CashShopConfirm::Confirmed; }));
+    if (!m_cashShopConfirmed)
+        AskYesNo(kMessageAskCashShop, {}, WhileAlive(*this, [this] { m_cashShopConfirmed = true; }));
     return true;
 }
 
 void CUIInfoMainRight::ResetCashShopConfirm(bool reset)
 {
     if (reset)
-        m_cashShop = CashShopConfirm::None;
+        m_cashShopConfirmed = false;
 }
 
 void CUIInfoMainRight::SetStamp(bool now)
@@ -78,9 +77,9 @@ void CUIInfoMainRight::SetStamp(bool now)
 
 void CUIInfoMainRight::Tick()
 {
-    if (IsVisible() && m_cashShop == CashShopConfirm::Confirmed)
+    if (IsVisible() && m_cashShopConfirmed)
     {
-        m_cashShop = CashShopConfirm::Requested;
+        m_cashShopConfirmed = false;
         g_pUIHandler->RequestCashShop();
     }
     CUIInfoPanel::Tick();

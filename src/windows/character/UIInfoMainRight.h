@@ -20,14 +20,7 @@ public:
     float stamp = 0;         // on the program clock; kept for the quests
 
 private:
-    enum class CashShopConfirm
-    {
-        None,
-        Confirmed,
-        Requested,
-    };
-
     void ShowWindow(InfoButton button, bool on) override;
 
-    CashShopConfirm m_cashShop = CashShopConfirm::None;
+    bool m_cashShopConfirmed = false;
 };

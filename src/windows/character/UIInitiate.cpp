@@ -154,6 +154,7 @@ void CUIInitiate::Reset()
     m_isRunning = false;
     m_confirmed = false;
     m_lastRequest.reset();
+    m_invitation.End();
     m_invitedAt.reset();
     if (m_explanation)
     {
@@ -169,6 +170,8 @@ void CUIInitiate::Tick()
         m_question.Withdraw();
         Answer(false);
     }
+    if (m_invitation.HasRunOut())
+        m_partnerSid = kNobody;
     CJ8UIBase::Tick();
 }
 
@@ -197,8 +200,9 @@ void CUIInitiate::Invite(int sid)
     // Who has not been asked is no partner, and can be asked again.
     if (!IsRequestDue())
         return;
-    m_partnerSid = sid;
-    Send(Compose(static_cast<uint8_t>(Request::Invite)).U16(static_cast<uint16_t>(sid)));
+    m_invitation = Send(Compose(static_cast<uint8_t>(Request::Invite)).U16(static_cast<uint16_t>(sid)));
+    if (m_invitation)
+        m_partnerSid = sid;
 }
 
 void CUIInitiate::OfferMoney(int64_t amount)
@@ -255,6 +259,7 @@ void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
 {
     g_pUIHandler->CloseOpenWindows();
     g_pUIHandler->SetInfo(InfoButton::SystemMenu, false);  // which opens when there is nothing to close
+    m_invitation.End();
     m_invitedAt.reset();
     m_isRunning = true;
     finishedAs = role;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 
@@ -97,5 +98,6 @@ private:
     bool m_confirmed = false;
     std::optional<float> m_lastRequest;
     Question m_question;               // whether to accept
+    Pending m_invitation{100};         // to the partner
     std::optional<float> m_invitedAt;  // until the player has answered
 };

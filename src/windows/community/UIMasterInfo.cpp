@@ -174,8 +174,7 @@ void CUIMasterInfo::UpdateMask()
 
 void CUIMasterInfo::SendAlone(const ByteWriter& request)
 {
-    if (m_request.Begin() && !SendCommand(request))
-        m_request.End();
+    m_request.SendCommand(request);
 }
 
 void CUIMasterInfo::AskDismissal(const Row& row)

@@ -122,9 +122,14 @@ void CUIMunpaSimple_ex::OpenBattleRealm()
 
 void CUIMunpaSimple_ex::AskLeave()
 {
-    const bool isLeader = g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
-    AskYesNo(isLeader ? kMessageAskDissolve : kMessageAskLeave, g_OwnGuild.name,
-             [] { Send(Request(Command::Guild, GuildSub::Leave)); });
+    // The same request leaves the guild or dissolves it, by what the player is when it arrives.
+    const bool asLeader = g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
+    AskYesNo(asLeader ? kMessageAskDissolve : kMessageAskLeave, g_OwnGuild.name, [asLeader] {
+        if (asLeader == (g_pMyPlayer->m_iGuildPosition == guild_position::kLeader))
+            Send(Request(Command::Guild, GuildSub::Leave));
+        else
+            AskLeave();
+    });
 }
 
 // ---- The menu

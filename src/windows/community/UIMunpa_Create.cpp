@@ -125,13 +125,13 @@ bool CUIMunpa_Create::CheckName(const std::string& name)
     return false;
 }
 
-void CUIMunpa_Create::Create() const
+void CUIMunpa_Create::Create()
 {
     const std::string& name = m_name->GetString();
     if (CheckName(name))
-        Send(Request(Command::Guild, GuildSub::Create)
-                 .U8(0)
-                 .U8(g_pMyPlayer->m_byGuildGrade)
-                 .Text8(name)
-                 .Array(m_pixels));
+        m_request.Send(Request(Command::Guild, GuildSub::Create)
+                           .U8(0)
+                           .U8(g_pMyPlayer->m_byGuildGrade)
+                           .Text8(name)
+                           .Array(m_pixels));
 }

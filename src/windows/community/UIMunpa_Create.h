@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 #include "world/GuildEmblem.h"
 
 #include <array>
@@ -22,7 +23,7 @@ public:
 
 private:
     void LayOut(const class ChildBinder& bind) const;
-    void Create() const;
+    void Create();
     static bool CheckName(const std::string& name);
 
     GuildEmblem::Pixels m_pixels{};  // all zero until one is chosen
@@ -31,4 +32,5 @@ private:
     CJ8UIButton* m_chooseButton = nullptr;
     CJ8UIEdit* m_name = nullptr;
     std::array<CJ8UIBase*, 2> m_factions{};
+    Pending m_request;
 };

@@ -100,7 +100,7 @@ bool AskTrade()
         Refuse(kMessageChooseFirst);
     else if (g_pLifeEntityMgr->GetTarget() && TargetSid() != g_pMyPlayer->GetSID() &&
              g_Trade.partnerSid == Trade::kNobody &&
-             g_Trade.opening.Ask(Request(Command::Trade, TradeSub::Invite).U16(WireSid())))
+             g_Trade.opening.SendCommand(Request(Command::Trade, TradeSub::Invite).U16(WireSid())))
         g_Trade.partnerSid = TargetSid();
     return true;
 }

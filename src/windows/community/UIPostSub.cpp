@@ -512,14 +512,14 @@ void CUIPostSub::RequestSend()
 void CUIPostSub::Send()
 {
     // It may have been given up while the question was on the screen.
-    if (m_mode != Mode::Write)
+    if (m_mode != Mode::Write || m_waits)
         return;
     const std::string recipient = m_fields[kRecipient]->GetString();
-    SendMail(Request(Command::Mail, MailSub::Send)
-                 .Text16(WithDoubleQuotes(m_fields[kTitle]->GetString()))
-                 .Text16(WithDoubleQuotes(m_fields[kText]->GetString()))
-                 .I64(m_letter.money)
-                 .Text16(WithDoubleQuotes(recipient)));
+    m_waits = SendMail(Request(Command::Mail, MailSub::Send)
+                           .Text16(WithDoubleQuotes(m_fields[kTitle]->GetString()))
+                           .Text16(WithDoubleQuotes(m_fields[kText]->GetString()))
+                           .I64(m_letter.money)
+                           .Text16(WithDoubleQuotes(recipient)));
     RememberRecipient(recipient);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "windows/community/Letters.h"
 #include "windows/items/ItemPlacingWnd.h"
 
@@ -71,7 +72,7 @@ private:
 
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
     bool Put(const CUIItemIcon& icon, int cell) override;
-    bool IsBusy() const override { return m_waits; }
+    bool IsBusy() const override { return m_waits.IsOut(); }
     bool HasSmallCellAt(Point point) const override;
 
     void BindTexts(const ChildBinder& bind);
@@ -98,7 +99,7 @@ private:
     bool m_isFromEvent = false;
     Letter m_letter;  // the one being read; the money also of one being written
     Taken m_taken;
-    bool m_waits = false;               // for the answer to a request
+    Pending m_waits;                    // for the answer to a request
     std::optional<size_t> m_asked;      // the cell that it is about
     std::vector<std::string> m_recent;  // the newest last
 

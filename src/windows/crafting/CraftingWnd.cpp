@@ -118,6 +118,7 @@ void CraftingWnd::StopEffect()
 void CraftingWnd::EndWork()
 {
     StopEffect();
+    m_reply.End();
     for (const PlacedItem& cell : m_cells)
         if (cell.Icon())
             cell.Icon()->SetVisible(true);
@@ -135,6 +136,8 @@ void CraftingWnd::ForgetRequest()
 void CraftingWnd::Tick()
 {
     ItemPlacingWnd::Tick();
+    if (m_reply.HasRunOut())
+        ForgetRequest();
     if (!IsVisible())
         return;
     if (m_stage == Stage::Effect)
@@ -159,5 +162,6 @@ void CraftingWnd::TickEffect()
     if (!ItemIn(0))
         return OnItemLost();
     m_stage = Stage::AwaitingReply;
+    m_reply.Restart();
     SendRequest();
 }

@@ -2,6 +2,7 @@
 
 #include "ui/ChildBinder.h"
 #include "ui/FlipBook.h"
+#include "ui/Pending.h"
 #include "windows/items/ItemPlacingWnd.h"
 
 // A window in which something is done to the items that the player puts into it. OK plays an effect, after
@@ -102,4 +103,5 @@ private:
     size_t m_effectPart = 0;
     size_t m_effectParts = 0;
     Stage m_stage = Stage::Idle;
+    Pending m_reply{30};  // a late one still says what has been used up
 };

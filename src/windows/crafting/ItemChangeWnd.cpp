@@ -48,10 +48,11 @@ int ItemChangeWnd::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 
 bool ItemChangeWnd::Put(const CUIItemIcon& icon, int cell)
 {
+    m_request.End();
     return Cell(cell).Put(*m_area, icon.item, m_hold);
 }
 
-void ItemChangeWnd::SendChange(Command command) const
+void ItemChangeWnd::SendChange(Command command)
 {
-    SendCommand(Request(command, kChange).U16(Target()->slot));
+    m_request.SendCommand(Request(command, kChange).U16(Target()->slot));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "windows/items/ItemPlacingWnd.h"
 
 class ChildBinder;
@@ -23,7 +24,7 @@ protected:
     const ItemInstance* Target() const { return ItemIn(0); }
     // In which case an item may be changed although it is locked.
     static bool IsExempt(const ItemTableRow& row);
-    void SendChange(Command command) const;
+    void SendChange(Command command);
 
     std::array<CJ8UIString*, kTextCount> m_texts{};
 
@@ -34,5 +35,6 @@ private:
     bool HasSmallCellAt(Point) const override { return true; }
 
     CJ8UIBase* m_area = nullptr;
+    Pending m_request;
     PlacedItem::Hold m_hold = PlacedItem::Hold::Whole;
 };

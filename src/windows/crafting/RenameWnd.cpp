@@ -34,6 +34,7 @@ void RenameWnd::SetLabels(const std::array<int32_t, 3>& tableTexts)
 
 void RenameWnd::SetVisible(bool visible)
 {
+    m_request.End();
     for (CJ8UIEdit* edit : m_edits)
     {
         edit->KillFocus();
@@ -55,6 +56,7 @@ const std::string& RenameWnd::GetNewName() const
 void RenameWnd::ShowStep(bool asking)
 {
     m_isAsking = asking;
+    m_request.End();
     for (CJ8UIString* label : m_labels)
         label->SetVisible(!asking);
     for (CJ8UIEdit* edit : m_edits)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 
 #include <array>
 
@@ -42,6 +43,8 @@ protected:
     virtual void OnNameTyped() = 0;
     virtual void OnConfirmed() = 0;
     virtual void OnCancel() { SetVisible(false); }
+
+    Pending m_request{3};
 
 private:
     void ShowStep(bool asking);

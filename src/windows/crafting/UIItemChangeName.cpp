@@ -55,9 +55,9 @@ int32_t CUIItemChangeName::GetRefusal() const
     return m_mode == Mode::Guild ? kMessageBadGuildName : kMessageBadName;
 }
 
-void CUIItemChangeName::Ask(RenameSub sub) const
+void CUIItemChangeName::Ask(RenameSub sub)
 {
-    Send(Request(Command::Rename, sub).Text8(GetNewName()).I32(m_itemId));
+    m_request.Send(Request(Command::Rename, sub).Text8(GetNewName()).I32(m_itemId));
 }
 
 void CUIItemChangeName::OnNameTyped()

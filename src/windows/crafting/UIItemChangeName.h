@@ -30,7 +30,7 @@ private:
     void OnConfirmed() override;
     void OnCancel() override;
 
-    void Ask(RenameSub sub) const;
+    void Ask(RenameSub sub);
 
     CJ8UIString* m_title = nullptr;
     Mode m_mode = Mode::Character;

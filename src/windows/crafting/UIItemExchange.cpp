@@ -101,6 +101,8 @@ void CUIItemExchange::SetVisible(bool visible)
     {
         if (IsVisible())
             ui.GetInventory()->movesAllowed = true;
+        if (IsVisible() && m_trading)
+            g_Trade.opening.Restart();
         ui.HideVisible<CUICalculation>();
     }
     CUIItemWndBase::SetVisible(visible);

@@ -56,5 +56,5 @@ void CUIItemPetRename::OnConfirmed()
     const ItemInstance* tag = m_nameTag.Item();
     if (!tag)
         return SetVisible(false);
-    Send(Request(Command::PetRename, kRename).I32(tag->itemId).U16(tag->slot).Text8(GetNewName()));
+    m_request.Send(Request(Command::PetRename, kRename).I32(tag->itemId).U16(tag->slot).Text8(GetNewName()));
 }

@@ -2,7 +2,6 @@
 
 #include "base/CodeSet.h"
 #include "data/CommonMessages.h"
-#include "net/EntryWait.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
@@ -39,8 +38,6 @@ bool CUIItemRags::MayList(uint8_t kind) const
 
 void CUIItemRags::OnOK()
 {
-    if (!okEnabled)
-        return;
-    ByteWriter request = Request(Command::NpcService, NpcServiceSub::Rags);
-    okEnabled = !SendCommand(PutList(request));
+    ByteWriter body = Request(Command::NpcService, NpcServiceSub::Rags);
+    request.SendCommand(PutList(body));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "windows/crafting/ItemListWnd.h"
 
 // Turns items into rags.
@@ -11,7 +12,7 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
 
-    bool okEnabled = true;  // no request waits for its reply
+    Pending request;
 
 protected:
     bool MayList(uint8_t kind) const override;

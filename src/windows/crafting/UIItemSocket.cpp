@@ -69,6 +69,7 @@ int CUIItemSocket::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 
 bool CUIItemSocket::Put(const CUIItemIcon& icon, int cell)
 {
+    m_request.End();
     Cell(cell).GiveBack();
     const bool isPut = Cell(cell).Put(*m_runeArea, icon.item, PlacedItem::Hold::Whole);
     if (isPut)
@@ -94,5 +95,5 @@ bool CUIItemSocket::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 void CUIItemSocket::Ask()
 {
     if (const ItemInstance* gear = m_gear.Item(); gear && ItemIn(kRune))
-        Send(Request(Command::ItemCraft, ItemCraftSub::AddOption).U16(gear->slot).U16(SlotIn(kRune)));
+        m_request.Send(Request(Command::ItemCraft, ItemCraftSub::AddOption).U16(gear->slot).U16(SlotIn(kRune)));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "windows/items/ItemPlacingWnd.h"
 
 // Adds an option to the piece of gear with which the window was opened. Only the rune is put into it; the
@@ -31,4 +32,5 @@ private:
     CJ8UIBase* m_gearArea = nullptr;
     CJ8UIBase* m_runeArea = nullptr;
     PlacedItem m_gear;
+    Pending m_request;
 };

@@ -100,7 +100,7 @@ void CUIBoom::SendPicture()
         request.U16(mask);
     for (const uint32_t word : m_design.colourWords)
         request.U32(word);
-    Send(request.U32(m_design.colourWords.back()));
+    m_request.Send(request.U32(m_design.colourWords.back()));
 }
 
 // ---- Drawing

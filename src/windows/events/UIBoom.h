@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/items/PlacedItem.h"
 #include "world/flight/FireworkPicture.h"
@@ -57,4 +58,5 @@ private:
     bool m_erases = false;
     bool m_painting = false;  // until the button comes up
     std::optional<Point> m_hovered;
+    Pending m_request{1};  // one press, one firework
 };

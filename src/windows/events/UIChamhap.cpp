@@ -81,13 +81,16 @@ void CUIChamhap::SetVisible(bool visible)
     }
     else
         m_mode = Mode::None;
+    const bool changes = visible != IsVisible();
     CJ8UIBase::SetVisible(visible);
+    if (changes)
+        g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, !visible && m_granted);
 }
 
 void CUIChamhap::NotifyAlarm(bool on)
 {
     if (!IsVisible())
-        g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, on);
+        g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, on || m_granted);
 }
 
 // ---- A try
@@ -103,12 +106,20 @@ CUIChamhap::Tier CUIChamhap::CurrentTier()
     return value % 100 < 50 ? Tier::Second : Tier::First;
 }
 
+bool CUIChamhap::HasRoomForPrize()
+{
+    return CurrentTier() == Tier::First || HasRoom();
+}
+
 void CUIChamhap::OnGranted()
 {
-    NotifyAlarm(true);
     PlayHere(kSoundGranted);
     g_pMsgMgr->ShowWarning(kMessageGranted);
+    // One after the other.
+    if (m_granted || IsVisible())
+        return OnFurtherTry();
     m_granted = true;
+    NotifyAlarm(true);
     if (const auto mode = static_cast<Mode>(g_AutoHunt.options.mixing);
         g_AutoHunt.running && (mode == Mode::Normal || mode == Mode::Paid))
     {
@@ -119,12 +130,14 @@ void CUIChamhap::OnGranted()
 
 void CUIChamhap::AskMode()
 {
+    if (m_question.IsOpen())
+        return;
     if (!CanPay())
         return Open(Mode::Normal);
 
     const auto open = [this](Mode mode) { return WhileAlive(*this, [this, mode] { Open(mode); }); };
-    AskYesNo(kMessageAskMode, {}, open(Mode::Paid), open(Mode::Normal))
-        .WithButtons(GetTableString(kTableTextPaid), GetTableString(kTableTextNormal));
+    m_question = AskYesNo(kMessageAskMode, {}, open(Mode::Paid), open(Mode::Normal));
+    m_question.WithButtons(GetTableString(kTableTextPaid), GetTableString(kTableTextNormal));
 }
 
 void CUIChamhap::Open(Mode mode)
@@ -139,7 +152,7 @@ void CUIChamhap::ShowRound()
     if (m_mode == Mode::Paid && !CanPay())
         m_mode = Mode::Normal;
     m_tier = CurrentTier();
-    m_plays = m_tier == Tier::First || m_tier == Tier::Third || HasRoom();
+    m_plays = HasRoomForPrize();
     if (!m_plays)
     {
         Refuse(kMessageBagTooFull);
@@ -147,14 +160,13 @@ void CUIChamhap::ShowRound()
     }
     else
         SetVisible(true);
-    g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, !m_plays);
 }
 
 void CUIChamhap::StartMix()
 {
     if (m_tier == Tier::None || m_phase != Phase::Idle)
         return;
-    if (m_tier != Tier::First && !HasRoom())
+    if (!HasRoomForPrize())
     {
         Refuse(kMessageBagTooFull);
         return;
@@ -189,9 +201,17 @@ void CUIChamhap::SetResultText(const std::string& text)
 
 void CUIChamhap::Finish()
 {
-    if (m_phase != Phase::Idle && m_phase != Phase::Shown)
-        return;
+    if (m_phase == Phase::Idle || m_phase == Phase::Shown)
+        Close();
+}
+
+// A try that has not been used is kept, and the next one follows.
+void CUIChamhap::Close()
+{
+    const bool wasGranted = m_granted;
     Reset();
+    m_granted = m_plays = wasGranted || m_furtherTry;
+    m_furtherTry = wasGranted && m_furtherTry;
     SetVisible(false);
 }
 
@@ -305,6 +325,13 @@ void CUIChamhap::HuntingStep()
         StartMix();
     else if (m_phase == Phase::Mixing)
         RequestStop();
+    else if (m_phase == Phase::Shown && m_furtherTry)
+    {
+        const Mode mode = m_mode;
+        Close();
+        m_mode = mode;
+        ShowRound();
+    }
 }
 
 void CUIChamhap::Tick()
@@ -312,10 +339,7 @@ void CUIChamhap::Tick()
     if (!IsVisible())
         return;
     if (g_pMyPlayer->IsDyingOrDead())
-    {
-        Reset();
-        return SetVisible(false);
-    }
+        return Close();
     if (m_plays && g_AutoHunt.running)
         HuntingStep();
     CJ8UIBase::Tick();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Question.h"
 #include "windows/events/Spinner.h"
 
 // The mixing game. The server grants a try and says what has come of it; the player spins the bowl and stops
@@ -12,8 +13,12 @@ public:
     void OnGranted();
     // The player wants to use it, and may have to choose how.
     void AskMode();
-    // Shows by the icon at the mini-map whether there is a try, unless the window is open.
+    // Shows by the icon at the mini-map whether there is a try, unless the window is open. A try that has not
+    // been used keeps it lit.
     void NotifyAlarm(bool on);
+    void OnFurtherTry() { m_furtherTry = true; }
+    // Whether the bag could take what may be won.
+    static bool HasRoomForPrize();
     // Shown when the bowl has come to rest.
     void SetResultText(const std::string& text);
     void OnLost() { m_endsWithSound = false; }
@@ -61,6 +66,7 @@ private:
     };
 
     static Tier CurrentTier();
+    void Close();
     void ShowRound();
     void Open(Mode mode);
     void StartMix();
@@ -86,9 +92,11 @@ private:
     Tier m_tier = Tier::None;
     State m_state = State::AtRest;
     Phase m_phase = Phase::Idle;
-    bool m_spinning = false;  // until the window closes
-    bool m_granted = false;
-    bool m_plays = false;  // by itself, while the player hunts so
+    bool m_spinning = false;    // until the window closes
+    bool m_granted = false;     // until the server is asked what has come of the try
+    bool m_furtherTry = false;  // granted meanwhile, or won
+    Question m_question;        // how to play
+    bool m_plays = false;       // by itself, while the player hunts so
     bool m_endsWithSound = true;
     std::string m_result;
     float m_stoppedAt = 0;

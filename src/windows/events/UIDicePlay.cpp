@@ -118,7 +118,7 @@ void CUIDicePlay::RequestRoll()
     // The server may have taken the last one when the game began.
     if (const ItemInstance* dice = m_dice.Item())
         m_item = *dice;
-    m_awaitsRoll = SendCommand(Request(Command::Dice, kSubRoll).I32(m_item.itemId).U16(m_item.slot));
+    m_roll = SendCommand(Request(Command::Dice, kSubRoll).I32(m_item.itemId).U16(m_item.slot));
 }
 
 // ---- The answer
@@ -225,7 +225,7 @@ void CUIDicePlay::Tick()
         return;
     if (g_pMyPlayer->IsDyingOrDead())
     {
-        m_awaitsRoll = false;
+        m_roll.End();
         SetVisible(false);
         return Reset();
     }

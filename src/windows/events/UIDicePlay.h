@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/events/Spinner.h"
 #include "windows/items/PlacedItem.h"
@@ -32,8 +33,8 @@ public:
     void Begin(const ItemInstance& dice);
     void SetInfoText(const std::string& text) { m_info->SetString(text); }
     // No other game may begin until the answer has come.
-    bool AwaitsRoll() const { return m_awaitsRoll; }
-    void StopWaiting() { m_awaitsRoll = false; }
+    bool AwaitsRoll() const { return m_roll.IsOut(); }
+    void StopWaiting() { m_roll.End(); }
     void SetResult(const Result& result);
     // A record without an item is no prize.
     void SetPrize(const ItemInstance& prize);
@@ -87,7 +88,7 @@ private:
     State m_state = State::SlowingDown;
     Phase m_phase = Phase::Idle;
     bool m_spinning = false;
-    bool m_awaitsRoll = false;
+    Pending m_roll;
     bool m_soundDue = true;
     float m_spinStart = 0;
     float m_soundAt = 0;

@@ -199,6 +199,7 @@ void CUIHouse::UpdateRestHome()
 
 void CUIHouse::SetTaxState(int taxState)
 {
+    m_taxPayment.End();
     const bool due = taxState == 1 || taxState == 2;
     m_tax->SetString(due ? std::string(static_cast<size_t>(taxState), '!') : "");
     if (due)
@@ -223,10 +224,12 @@ void CUIHouse::AskRemove()
 
 void CUIHouse::AskTax()
 {
-    AskYesNo(kMessageAskTax, g_OwnHouse.taxPrice, [houseId = m_houseId] {
-        Send(Request(Command::House, HouseSub::Tax).I32(houseId));
-        Trace("Send : SUB_HOUSE_TAX : dwHouseID({})", houseId);
-    });
+    if (m_taxPayment)
+        return;
+    AskYesNo(kMessageAskTax, g_OwnHouse.taxPrice, WhileAlive(*this, [this, houseId = m_houseId] {
+                 if (m_taxPayment.Send(Request(Command::House, HouseSub::Tax).I32(houseId)))
+                     Trace("Send : SUB_HOUSE_TAX : dwHouseID({})", houseId);
+             }));
 }
 
 // The mark changes with the server's answer.

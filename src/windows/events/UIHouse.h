@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 
 #include <memory>
 
@@ -69,4 +70,5 @@ private:
     int32_t m_houseId = 0;
     int32_t m_tableId = 0;
     int32_t m_kind = 0;  // of the table's row
+    Pending m_taxPayment;
 };

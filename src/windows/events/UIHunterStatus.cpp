@@ -45,13 +45,6 @@ void Trace(std::string_view what, uint32_t number)
         fmt::format("Send : SUB_SUB_HOUSE_HUNTER_{} : dwIndex({})", what, number));
 }
 
-std::function<void()> SendOut(uint32_t number, uint16_t permitSlot)
-{
-    return [number, permitSlot] {
-        Send(Request(Command::HouseHunter, HunterSub::Start).U32(number).U16(permitSlot));
-        Trace("START", number);
-    };
-}
 }  // namespace
 
 CUIHunterStatus::CUIHunterStatus() : CJ8UIBase(WindowId::HunterStatus) {}
@@ -98,6 +91,7 @@ void CUIHunterStatus::ShowHunter(uint32_t number, const HunterEntry& entry)
     if (!row)
         return;
 
+    m_request.End();
     m_number = number;
     m_name->SetString(row->name);
     for (size_t i = 0; i < m_pictures.size(); ++i)
@@ -111,8 +105,16 @@ void CUIHunterStatus::ShowHunter(uint32_t number, const HunterEntry& entry)
             m_buttons[i]->SetVisible(i == state);
 }
 
+std::function<void()> CUIHunterStatus::SendOut(uint16_t permitSlot)
+{
+    return WhileAlive(*this, [this, number = m_number, permitSlot] {
+        if (m_request.Send(Request(Command::HouseHunter, HunterSub::Start).U32(number).U16(permitSlot)))
+            Trace("START", number);
+    });
+}
+
 // The third to fifth of them cost a permit besides.
-void CUIHunterStatus::AskSend() const
+void CUIHunterStatus::AskSend()
 {
     const TreasureHunterRow* row = g_pTableMgr->treasureHunters.Find(static_cast<int32_t>(m_number));
     if (!row)
@@ -122,7 +124,7 @@ void CUIHunterStatus::AskSend() const
     if (g_pMyPlayer->m_llMoney < row->cost)
         Refuse(kMessageCannotPay);
     else if (busy < kFreeHunters)
-        AskYesNo(kMessageAskSend, row->cost, SendOut(m_number, kNoPermit));
+        AskYesNo(kMessageAskSend, row->cost, SendOut(kNoPermit));
     else if (busy >= kMostHunters)
         Refuse(kMessageTooManyAway);
     else
@@ -133,17 +135,17 @@ void CUIHunterStatus::AskSend() const
             Refuse(kMessageNoPermit);
         else
             AskYesNo(kMessageAskSendByPermit, row->cost,
-                     [send = SendOut(m_number, static_cast<uint16_t>(slot)), item = OwnIconAt(slot)->item] {
+                     [send = SendOut(static_cast<uint16_t>(slot)), item = OwnIconAt(slot)->item] {
                          if (FindAgain(item))
                              send();
                      });
     }
 }
 
-void CUIHunterStatus::Ask(int32_t messageId, HunterSub sub) const
+void CUIHunterStatus::Ask(int32_t messageId, HunterSub sub)
 {
-    AskYesNo(messageId, {}, [sub, number = m_number] {
-        Send(Request(Command::HouseHunter, sub).U32(number));
-        Trace(sub == HunterSub::Cancel ? "CANCEL" : "RESULT", number);
-    });
+    AskYesNo(messageId, {}, WhileAlive(*this, [this, sub, number = m_number] {
+                 if (m_request.Send(Request(Command::HouseHunter, sub).U32(number)))
+                     Trace(sub == HunterSub::Cancel ? "CANCEL" : "RESULT", number);
+             }));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 #include "windows/events/UIHunterList.h"
 
 class CJ8UIButton;
@@ -21,8 +22,9 @@ public:
     void SetVisible(bool visible) override;
 
 private:
-    void AskSend() const;
-    void Ask(int32_t messageId, HunterSub sub) const;
+    void AskSend();
+    std::function<void()> SendOut(uint16_t permitSlot);
+    void Ask(int32_t messageId, HunterSub sub);
 
     std::array<CJ8UIBase*, CUIHunterList::kHunterCount> m_pictures{};
     CJ8UIImage* m_picture = nullptr;
@@ -33,4 +35,5 @@ private:
     std::array<CJ8UIButton*, 3> m_buttons{};  // one for each state
 
     uint32_t m_number = 0;
+    Pending m_request;
 };

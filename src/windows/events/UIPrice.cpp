@@ -358,7 +358,7 @@ void CUIPrice::OnBidButton()
     else if (event->state == PriceEvent::State::Decided && event->winner != g_pMyPlayer->GetName())
         Refuse(kMessageNotTheWinner);
     else if (event->state == PriceEvent::State::Decided && !event->received)
-        Send(Request(Command::Bidding, BiddingSub::Claim).I32(event->id));
+        m_claim.Send(Request(Command::Bidding, BiddingSub::Claim).I32(event->id));
 }
 
 void CUIPrice::StartBid(const PriceEvent& event)

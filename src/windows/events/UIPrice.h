@@ -2,6 +2,7 @@
 
 #include "base/Color.h"
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 #include "ui/ScrolledPane.h"
 
 #include <optional>
@@ -103,4 +104,5 @@ private:
     std::vector<PriceEvent> m_events;
     int32_t m_eventId = 0;
     int32_t m_bidEventId = 0;
+    Pending m_claim;
 };

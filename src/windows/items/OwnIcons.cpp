@@ -35,7 +35,7 @@ CUIItemIcon* IconIn(const std::array<UIPtr<CUIItemIcon>, Count>& icons, int slot
 // The server is sending the whole bag.
 bool IsBagLoading()
 {
-    return g_pUIHandler->GetInventory()->sortPending;
+    return g_pUIHandler->GetInventory()->sortPending.IsOut();
 }
 
 bool IsInCharacterWindow(int slot)

@@ -104,7 +104,6 @@ void CUIChrInventory2::SetVisible(bool visible)
     if (!wasOpen)
         return;
     g_pUIHandler->HideExisting<CUICalculation>();
-    g_pUIHandler->GetInventory()->inventoryKeyUsed = false;
     CancelPickedItem();
 }
 
@@ -163,7 +162,7 @@ void CUIChrInventory2::OpenMoneyWindow(KeypadMode mode)
 
 void CUIChrInventory2::Sort()
 {
-    if (!RequireItemWindowsClosed())
+    if (sortPending || !RequireItemWindowsClosed())
         return;
 
     CancelPickedItem();
@@ -193,7 +192,8 @@ MouseResult CUIChrInventory2::MouseProc(MouseFlags flags, Point point, Point pre
 
 bool CUIChrInventory2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (sortPending)
+    // What is being sorted stays where it is; the buttons still work.
+    if (sortPending && message != UIMessage::Click)
         return false;
 
     auto* const icon = dynamic_cast<CUIItemIcon*>(sender);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
@@ -31,7 +32,7 @@ public:
     // The server's replies set these.
     int64_t money = 0;
     bool extended = false;  // the last two pages can be used
-    bool sortPending = false;
+    Pending sortPending;
     std::string tabTooltip;
 
 private:

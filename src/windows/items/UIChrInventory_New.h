@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/BoxStyle.h"
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
@@ -12,15 +13,15 @@ class CJ8UIImage;
 class MessageArg;
 enum class ItemSub : uint8_t;
 
-// The item requests that wait for their reply, which clears the flag.
+// The item requests that wait for their reply.
 struct PendingItemRequests
 {
-    bool move = false;
-    bool swap = false;
-    bool merge = false;
-    bool buy = false;
-    bool sell = false;
-    bool use = false;
+    Pending move;
+    Pending swap;
+    Pending merge;
+    Pending buy;
+    Pending sell;
+    Pending use;
 
     bool Any() const { return move || swap || merge || buy || sell || use; }
 };
@@ -142,9 +143,8 @@ public:
     void RestoreTimedItems();
 
     PendingItemRequests pending;
-    bool sortPending = false;       // until the last item of the sorted bag has come: the bag is "loading"
-    bool movesAllowed = true;       // not during a trade
-    bool inventoryKeyUsed = false;  // no second key until the second inventory has been closed
+    Pending sortPending;       // until the last item of the sorted bag has come: the bag is "loading"
+    bool movesAllowed = true;  // not during a trade
 
 private:
     enum class Button
@@ -188,7 +188,7 @@ private:
     // A click during an appraisal only cancels that.
     static bool InterruptsAppraisal();
 
-    bool SendOnce(bool& pendingFlag, ItemSub request, const ItemInstance& item);
+    bool SendOnce(Pending& reply, ItemSub request, const ItemInstance& item);
     bool MaySwap(const ItemSwap& swap) const;
     bool SendUse(const ItemInstance& item);
     // The answer was yes, and the item is still there.

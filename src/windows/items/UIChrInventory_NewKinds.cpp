@@ -378,9 +378,9 @@ void CUIChrInventory_New::UseTravelScroll(const ItemInstance& item, const ItemTa
 
 void CUIChrInventory_New::UseInventoryKey(const ItemInstance& item)
 {
-    if (!inventoryKeyUsed && !g_pMyPlayer->IsDyingOrDead() &&
-        !g_pUIHandler->IsAnyVisible<CUIChrInventory2, CUIItemShop>())
-        inventoryKeyUsed = UseItem(item);
+    if (!g_pMyPlayer->IsDyingOrDead() &&
+        !g_pUIHandler->IsAnyVisible<CUIChrInventory2, CUIUnlockInven2, CUIItemShop>())
+        UseItem(item);
 }
 
 void CUIChrInventory_New::UseBoomItem(const ItemInstance& item)

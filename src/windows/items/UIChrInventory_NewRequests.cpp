@@ -179,12 +179,12 @@ void OnStagedPeriodAnswer(bool accepted)
 }
 }  // namespace
 
-bool CUIChrInventory_New::SendOnce(bool& pendingFlag, ItemSub request, const ItemInstance& item)
+bool CUIChrInventory_New::SendOnce(Pending& reply, ItemSub request, const ItemInstance& item)
 {
-    if (pendingFlag)
+    if (reply)
         return false;
-    pendingFlag = SendItemRequest(request, item);
-    return pendingFlag;
+    reply = SendItemRequest(request, item);
+    return reply.IsOut();
 }
 
 bool CUIChrInventory_New::RequestMove(const ItemInstance& item, bool merge)
@@ -204,7 +204,7 @@ bool CUIChrInventory_New::RequestSwap(const ItemSwap& swap)
     if (!MaySwap(swap) || pending.swap)
         return false;
     pending.swap = SendItemRequest(ItemSub::Swap, swap);
-    return pending.swap;
+    return pending.swap.IsOut();
 }
 
 bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
@@ -329,7 +329,7 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
     switch (question)
     {
     case ItemQuestion::Buy:
-        pending.buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count);
+        pending.buy = g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count);
         break;
     case ItemQuestion::NpcService: SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); break;
     case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(true); break;
@@ -375,5 +375,5 @@ void CUIChrInventory_New::DoWithOwn(ItemQuestion question, const ItemInstance& i
 void CUIChrInventory_New::Sell(const ItemInstance& item)
 {
     if (const ItemTableRow* row = ItemTable::Find(item.itemId))
-        pending.sell |= CUIItemShop::SendSale(item, IsCountedInPieces(*row) ? item.count : 1);
+        pending.sell = CUIItemShop::SendSale(item, IsCountedInPieces(*row) ? item.count : 1);
 }

@@ -35,7 +35,7 @@ void RequestMove(int from, int to)
     if (!item || from == to || !Fits(*item, to) || (other && !Fits(*other, from)))
         return;
 
-    bool& swapping = g_pUIHandler->GetInventory()->pending.swap;
+    Pending& swapping = g_pUIHandler->GetInventory()->pending.swap;
     if (!other)
         SendItemRequest(ItemSub::Move, item->item.Towards(to));
     else if (!swapping)

@@ -217,8 +217,8 @@ void CUIWorldMap::Press(Point point)
 void CUIWorldMap::RequestWarp(int32_t zoneId)
 {
     const ZoneTableRow* zone = ZoneTable::Find(zoneId);
-    if (!m_request.IsOut() && (IsStaff() || (zone && MayWarpTo(*zone))) && m_request.Begin())
-        Send(Request(Command::ZoneEntry, ZoneEntrySub::Area).U8(static_cast<uint8_t>(zoneId)));
+    if (!m_request && (IsStaff() || (zone && MayWarpTo(*zone))))
+        m_request.Send(Request(Command::ZoneEntry, ZoneEntrySub::Area).U8(static_cast<uint8_t>(zoneId)));
 }
 
 void CUIWorldMap::OnWarpReply(uint8_t zoneId, uint8_t flag)

@@ -169,6 +169,7 @@ void CUISurvey::AddChoice(const std::string& text, Mode mode)
 void CUISurvey::ShowQuestion(uint32_t surveyId)
 {
     FillTexts(surveyId, Mode::Question);
+    m_voted = false;
     SetAlarm(true);
 }
 
@@ -242,12 +243,12 @@ void CUISurvey::Vote()
         Refuse(kMessageChooseFirst);
     else if (g_pUIHandler->GetInventory()->CountEmptySlots() < 1)
         Refuse(kMessageNoRoomForReward);
-    else if (SendCommand(Request(Command::SurveyState, SurveySub::Vote)
-                             .Text8(cp949::ToUpper(g_strAccount))
-                             .Text8(cp949::ToUpper(g_pMyPlayer->GetName()))
-                             .U32(g_pMyPlayer->GetTID())
-                             .U32(m_surveyId)
-                             .U8(m_selected)
-                             .Text8(m_opinion->GetString())))
+    else if (m_vote.SendCommand(Request(Command::SurveyState, SurveySub::Vote)
+                                    .Text8(cp949::ToUpper(g_strAccount))
+                                    .Text8(cp949::ToUpper(g_pMyPlayer->GetName()))
+                                    .U32(g_pMyPlayer->GetTID())
+                                    .U32(m_surveyId)
+                                    .U8(m_selected)
+                                    .Text8(m_opinion->GetString())))
         m_voted = true;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 
 #include <array>
 
@@ -91,4 +92,5 @@ private:
     int m_selected = 0;  // from 1; 0 for none
     bool m_voted = false;
     Results m_results;
+    Pending m_vote;
 };

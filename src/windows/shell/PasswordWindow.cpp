@@ -42,11 +42,10 @@ void PasswordWindow::SetVisible(bool visible)
         edit->KillFocus();
         edit->SetString("");
     }
-    m_requestSent = false;
+    m_request.End();
 }
 
 void PasswordWindow::SendOnce(ByteWriter request, std::string_view password)
 {
-    if (!std::exchange(m_requestSent, true))
-        Send(request.Text8(ScrambleString(password)));
+    m_request.Send(request.Text8(ScrambleString(password)));
 }

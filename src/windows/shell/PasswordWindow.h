@@ -2,6 +2,7 @@
 
 #include "base/ByteWriter.h"
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 
 #include <span>
 
@@ -29,7 +30,7 @@ protected:
     void SendOnce(ByteWriter request, std::string_view password);
 
     CJ8UIEdit* m_input = nullptr;
-    bool m_requestSent = false;
+    Pending m_request;
 
 private:
     std::vector<CJ8UIEdit*> m_edits;

@@ -31,8 +31,6 @@ constexpr float kBlinkOnSeconds = 1;
 constexpr float kBlinkSeconds = 1.5f;
 constexpr uint8_t kOpaque = 255;
 
-constexpr int kMixGameSlots = 6;
-
 std::string_view TooltipOf(AlarmKind kind)
 {
     constexpr int32_t kTextMail = 93, kTextMessenger = 94, kTextMixGame = 461, kTextMission = 719,
@@ -52,12 +50,6 @@ std::string_view TooltipOf(AlarmKind kind)
     }
 }
 
-// The first half of every hundred plays for items, until the top stage begins.
-bool MixGameNeedsRoom(int value)
-{
-    constexpr int kTopStage = 1050;
-    return value < kTopStage && value % 100 < 50;
-}
 }  // namespace
 
 void CUIAlramButton::Release()
@@ -195,19 +187,15 @@ void CUIAlramButton::OnMailClicked()
         SendCommand(Request(Command::Mail, MailSub::List));
 }
 
-bool CUIAlramButton::OpenMixGame()
+// The alarm goes out when the window opens.
+void CUIAlramButton::OpenMixGame()
 {
     if (g_pMyPlayer->IsDyingOrDead())
-        return true;
-
-    if (MixGameNeedsRoom(g_pMyPlayer->m_iMixGameValue) &&
-        g_pUIHandler->GetInventory()->CountEmptySlots() < kMixGameSlots)
-    {
-        g_pUIHandler->HideExisting<CUIChamhap>();
-        return Refuse(kMessageBagTooFull);
-    }
-    g_pUIHandler->GetUIChamhap()->AskMode();
-    return true;
+        return;
+    if (CUIChamhap::HasRoomForPrize())
+        return g_pUIHandler->GetUIChamhap()->AskMode();
+    g_pUIHandler->HideExisting<CUIChamhap>();
+    Refuse(kMessageBagTooFull);
 }
 
 void CUIAlramButton::OnAlarmClicked(AlarmKind kind)
@@ -218,10 +206,7 @@ void CUIAlramButton::OnAlarmClicked(AlarmKind kind)
     case AlarmKind::Mail:
     case AlarmKind::MailList: OnMailClicked(); break;
     case AlarmKind::Messenger: ui.GetUIMessanger()->ShowFriendRequest(); break;
-    case AlarmKind::MixGame:
-        if (!OpenMixGame())
-            return SetAlarm(kind, true);
-        break;
+    case AlarmKind::MixGame: return OpenMixGame();
     case AlarmKind::WarNotice:
         if (!ui.IsAnyVisible<CUIZazaWarNotice>())
             SendCommand(Request(Command::WarNotice));

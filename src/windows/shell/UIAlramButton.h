@@ -59,7 +59,7 @@ private:
     void ShowIcon(AlarmKind kind, bool show);
     static void ShowBlink(Alarm& alarm);
     // False when the alarm stays.
-    static bool OpenMixGame();
+    static void OpenMixGame();
 
     std::array<Alarm, kKindCount> m_alarms;
     std::vector<AlarmKind> m_row;

@@ -165,7 +165,7 @@ bool CUICalculation::Purchase()
     if (amount > std::numeric_limits<uint16_t>::max())
         return false;
 
-    PendingRequests().buy |= g_pUIHandler->GetUIItemShop()->SendPurchase(item, static_cast<int>(amount));
+    PendingRequests().buy = g_pUIHandler->GetUIItemShop()->SendPurchase(item, static_cast<int>(amount));
     return true;
 }
 
@@ -207,9 +207,9 @@ void CUICalculation::Split()
 
     stack->toSlot2 = static_cast<uint16_t>(amount);
     if (amount == stack->count)
-        PendingRequests().move |= SendItemRequest(ItemSub::Move, *stack);
+        PendingRequests().move = SendItemRequest(ItemSub::Move, *stack);
     else
-        PendingRequests().merge |= SendItemRequest(ItemSub::Split, *stack);
+        PendingRequests().merge = SendItemRequest(ItemSub::Split, *stack);
 }
 
 void CUICalculation::Cancel()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
+#include "ui/Pending.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
 
@@ -91,7 +92,7 @@ public:
     void ToggleMap();
 
     void RequestCashShop();
-    bool IsCashShopRequested() const { return m_cashShopRequested; }
+    bool IsCashShopRequested() const { return m_cashShopRequest.IsOut(); }
     // The server's reply.
     void OnZazaCashCommand(CashShopSub command, bool failed, int first = 0, int second = 0);
 
@@ -114,6 +115,8 @@ private:
     };
 
     void CallOffLateTrade();
+    // Gives back what has been offered.
+    void ForgetTrade();
     void CreateInventory();
     CUIInfoPanel& PanelOf(InfoButton button);
     bool CloseFrontmost();
@@ -128,7 +131,7 @@ private:
     std::unique_ptr<CChatMgr> m_pChatMgr;
 
     MapShown m_iMapToggleState = MapShown::None;
-    bool m_cashShopRequested = false;
+    Pending m_cashShopRequest;
     int m_conversationNpc = -1;
 
     std::vector<UIRef<>> m_vecOpenWindows;  // the newest first

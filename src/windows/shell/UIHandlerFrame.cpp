@@ -11,6 +11,7 @@
 #include "windows/character/UIFuryNew.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIParty.h"
+#include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIMyStateNew.h"
@@ -54,9 +55,19 @@ void CUIHandler::CallOffLateTrade()
 {
     if (!g_Trade.opening.HasRunOut())
         return;
+    Send(Request(Command::Trade, TradeSub::Cancel).U8(0).U16(g_Trade.partnerSid));
+    ForgetTrade();
+}
+
+void CUIHandler::ForgetTrade()
+{
     g_Trade.question.Withdraw();
     GetInventory()->movesAllowed = true;
-    Send(Request(Command::Trade, TradeSub::Cancel).U8(0).U16(g_Trade.partnerSid));
+    if (auto* window = Existing<CUIItemExchange>())
+    {
+        window->EndTrade();
+        window->SetVisible(false);
+    }
     g_Trade = {};
 }
 

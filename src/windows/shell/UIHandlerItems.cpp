@@ -118,10 +118,8 @@ void CUIHandler::CloseItemWindows()
 
 void CUIHandler::ForgetItemRequests()
 {
-    GetInventory()->pending = {};
-    GetInventory()->sortPending = false;
-    if (auto* bag = Existing<CUIChrInventory2>())
-        bag->sortPending = false;
+    Pending::EndAll();
+    ForgetTrade();
     for (const WindowRow& row : WindowTable())
         if (auto* window = dynamic_cast<ItemPlacingWnd*>(row.existing(*this)))
             window->ForgetRequest();

@@ -96,8 +96,7 @@ void CUIHandler::ToggleMap()
 
 void CUIHandler::RequestCashShop()
 {
-    if (!std::exchange(m_cashShopRequested, true))
-        SendCommand(Request(Command::CashShop, CashShopSub::Open));
+    m_cashShopRequest.SendCommand(Request(Command::CashShop, CashShopSub::Open));
 }
 
 void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, int second)
@@ -108,15 +107,12 @@ void CUIHandler::OnZazaCashCommand(CashShopSub command, bool failed, int first, 
         SendCashRequest();
         GetUIZazaCashNew()->SetVisible(true);
         if (first > 0)
-        {
-            m_cashShopRequested = true;
             GetUIZazaCashNew()->SelectTabAndGoods(first, second);
-        }
         return;
     }
     if (command == CashShopSub::Open || command == CashShopSub::Close)
     {
-        m_cashShopRequested = false;
+        m_cashShopRequest.End();
         HideExisting<CUIZazaCashNew>();
         GetUIInfoMainRight()->ResetCashShopConfirm(true);
         return;

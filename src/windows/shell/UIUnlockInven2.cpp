@@ -4,8 +4,6 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 
 namespace
 {
@@ -25,12 +23,11 @@ void CUIUnlockInven2::Confirm()
 {
     if (!m_input->GetString().empty())
         SendOnce(Request(Command::InvenLock, InvenLockSub::Unlock), m_input->GetString());
-    else if (!m_requestSent)
+    else if (!m_request)
         Refuse(kMessageNoPassword);
 }
 
 void CUIUnlockInven2::Cancel()
 {
-    g_pUIHandler->GetInventory()->inventoryKeyUsed = false;
     SetVisible(false);
 }

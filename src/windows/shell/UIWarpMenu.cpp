@@ -210,7 +210,16 @@ void CUIWarpMenu::ChooseForAutoHunting()
 
 void CUIWarpMenu::OnQuestion(bool accepted)
 {
-    if (accepted && m_lastWarp != WarpKind::None)
+    if (m_lastWarp != WarpKind::None)
         SendCommand(Request(Command::NpcService, NpcServiceSub::WarpAnswer).U8(m_lastWarp).U8(accepted));
-    SetVisible(false);
+    if (!accepted)
+        OnRefused();
+}
+
+void CUIWarpMenu::OnRefused()
+{
+    if (g_pMyPlayer->IsDyingOrDead())
+        ActivateAtOnce();
+    else
+        SetVisible(false);
 }

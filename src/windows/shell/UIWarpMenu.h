@@ -21,8 +21,10 @@ class CUIWarpMenu : public CJ8UIBase
 {
 public:
     void SetReady(bool offerItemRevive, uint8_t countdown);
-    // The answer to the server's question about the last request.
+    // The answer to the server's question about the last request. The menu stays until the player lives.
     void OnQuestion(bool accepted);
+    // Another way can be chosen.
+    void OnRefused();
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -784,7 +784,7 @@ std::span<const WindowRow> WindowTable()
                              {.layer = 2, .whileOpen = kHoldsEnter, .place = KeypadPlace}),
         Row<CUIParty>("UI\\Party.uif",
                       {.raises = true, .prepare = ShrinkOnSmallScreen<CUIParty>, .place = PartyPlace}),
-        Row<CUIPartyInvite>("ui\\ui_PartyInvite.uif", {.place = Centred}),
+        Row<CUIPartyInvite>("ui\\ui_PartyInvite.uif", {.layer = 2, .raises = true, .place = Centred}),
         Row<CUISystemMenu>("UI\\ui_SystemMenu.uif",
                            {.layer = 4, .anchor = UIAnchor::Centre, .place = Centred}),
         Row<CUIPartyMenuSelf>("UI\\ui_PartyMenu.uif", {.layer = 4, .place = At<253, 0>}),

@@ -6,7 +6,7 @@
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/HouseCommands.h"
-#include "world/ConversationMusic.h"
+#include "world/Conversation.h"
 #include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/House.h"
@@ -133,7 +133,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
     if (!partner.GetNpcRow())
         return;
     m_move.purpose = MovePurpose::Plain;
-    if (g_ConversationMusic.playing)
+    if (g_bFullScreenTalk)
         return;
 
     if (m_interaction.kind == InteractKind::Npc)

@@ -332,19 +332,20 @@ TEST_F(Inventory, ARequestThatStaysHomeBlocksNothingAndKeepsTheStagedItem)
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
 }
 
-TEST_F(Inventory, AKeyWorksAgainOnceTheSecondInventoryHasBeenHidden)
+TEST_F(Inventory, ARefusedKeyToTheSecondInventoryCanBeUsedAgain)
 {
     Fill({ItemAt(11, kKey)});
-    for (const bool works : {true, false})
-    {
-        bag.pending = {};
+    const auto works = [&] {
         world.Click(Cell(11), Button::Right);
-        EXPECT_EQ(Sent().empty(), !works);
-    }
-
+        return !Sent().empty();
+    };
+    EXPECT_TRUE(works());
+    EXPECT_FALSE(works());
+    world.Receive("59 04 D107");
+    EXPECT_TRUE(works());
+    bag.pending = {};
     second.SetVisible(true);
-    g_pUIHandler->CloseOpenWindows();
-    EXPECT_FALSE(bag.inventoryKeyUsed);
+    EXPECT_FALSE(works());
 }
 
 TEST_F(Inventory, AComparisonFollowsThePointerAndAPinnedTooltipStaysOnTheScreen)

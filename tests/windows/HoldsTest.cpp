@@ -1,0 +1,169 @@
+// What the client holds back until the server answers, when the server does not.
+#include "net/EntryWait.h"
+#include "net/commands/SessionCommands.h"
+#include "tests/support/TestItems.h"
+#include "tests/support/TestWorld.h"
+#include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
+#include "windows/character/UIInitiate.h"
+#include "windows/crafting/UIItemPetRename.h"
+#include "windows/events/UIChamhap.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/quest/UISurvey.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIHandler.h"
+#include "windows/shell/UIWarpMenu.h"
+#include "world/Trade.h"
+#include "world/player/MyPlayer.h"
+
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace
+{
+constexpr int kSora = 101;
+
+class Holds : public testing::Test
+{
+protected:
+    Holds()
+    {
+        world.AddPlayer(kSora, TestWorld::Near(1, 1));
+        world.TakeRequests();
+    }
+
+    std::vector<std::string> Sent(std::string_view command)
+    {
+        std::vector<std::string> sent = world.TakeRequests();
+        std::erase_if(sent, [&](const std::string& request) { return !request.starts_with(command); });
+        return sent;
+    }
+
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+};
+
+TEST_F(Holds, TwoQuickClicksAskOnceAndSilenceLetsThePlayerAskAgain)
+{
+    world.Receive("D0 02 0A000000 01000000");
+    CUIItemPetRename& rename = *ui.GetUIItemPetRename();
+    const struct
+    {
+        const char* what;
+        const char* command;
+        std::function<void()> open;
+        const char* button;
+    } cases[] = {
+        {"a vote", "D003",
+         [&] {
+             ui.GetUISurvey()->SetMode(CUISurvey::Mode::Question);
+             world.Click("btnselect1");
+         },
+         "btnvote"},
+        {"a pet's name", "",
+         [&] {
+             rename.SetPet({}, 1, 11);
+             rename.SetVisible(true);
+             for (const char* edit : {"EDIT_CHANGE", "EDIT_CONFIRM"})
+                 rename.GetChildByID<CJ8UIEdit>(edit)->SetString("Rex");
+             world.Click("BTN_CONFIRM");
+         },
+         "BTN_CONFIRM"},
+    };
+    for (const auto& [what, command, open, button] : cases)
+    {
+        open();
+        world.TakeRequests();
+        for (const size_t sent : {1, 0})
+        {
+            world.Click(button);
+            EXPECT_EQ(Sent(command).size(), sent) << what;
+        }
+        world.GetClock().Advance(6);
+        world.Click(button);
+        EXPECT_EQ(Sent(command).size(), 1u) << what;
+        ui.CloseOpenWindows();
+    }
+}
+
+TEST_F(Holds, ATradeThatNeverOpensMakesWayForTheNext)
+{
+    world.Receive("53 01 0A00 6500");
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302016500"));
+    world.RunFor(10.5);
+    EXPECT_THAT(Sent("53"), ElementsAre("5303006500"));
+    world.Receive("53 01 0A00 6500");
+    EXPECT_NE(world.MessageBoxText(), "");
+}
+
+TEST_F(Holds, AnInitiationThatIsNeverAnsweredIsForgotten)
+{
+    CUIInitiate& hub = *ui.GetUIInitiate();
+    hub.Invite(kSora);
+    world.GetClock().Advance(101);
+    world.Frames(2);
+    world.TakeRequests();
+    hub.Invite(kSora);
+    EXPECT_THAT(Sent("A5"), ElementsAre("A5016500"));
+}
+
+TEST_F(Holds, TheWayOutIsOpenWhileAPortalIsUnansweredAndThePortalIsGivenUp)
+{
+    g_EntryWait.awaitsAnswer = true;
+    g_EntryWait.AwaitPortal();
+    EXPECT_FALSE(SendCommand(Request(Command::Party)));
+    EXPECT_TRUE(SendCommand(Request(Command::Session, SessionSub::LeaveGame)));
+    world.RunFor(2);
+    EXPECT_NE(world.MessageBoxText(), "");
+    world.RunFor(9);
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_TRUE(SendCommand(Request(Command::Party)));
+}
+
+TEST_F(Holds, WhoRefusesThePriceOfARevivalChoosesAgain)
+{
+    CUIWarpMenu& menu = *ui.GetUIWarpMenu();
+    g_pMyPlayer->ForcedStop();
+    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }));
+    menu.SetVisible(true);
+    menu.SetVisible(true);
+    menu.SetReady(true, 0);
+    world.Click("Button_0");
+    world.TakeRequests();
+    for (const char* answer : {"57 30 0A00 E803000000000000", "57 30 D107"})
+    {
+        world.Receive(answer);
+        g_pMsgBox->Close(BoxAnswer::Cancel);
+        world.Frames();
+        EXPECT_TRUE(menu.IsVisible()) << answer;
+        EXPECT_NE(menu.GetChildByID("Button_0")->GetState(), UIState::Disabled) << answer;
+    }
+    EXPECT_THAT(Sent("57"), ElementsAre("57300100"));
+}
+
+TEST_F(Holds, AMixingTryIsKeptUntilItHasBeenPlayedAndTheNextFollows)
+{
+    const auto isLit = [&] { return ui.GetUIAlramButton()->HasAlarm(AlarmKind::MixGame); };
+    world.Receive("A2 06 3C000000");
+    world.Receive("A2 04");
+    EXPECT_TRUE(isLit());
+    ui.GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
+    EXPECT_TRUE(ui.GetUIChamhap()->IsVisible());
+    EXPECT_FALSE(isLit());
+    ui.HideExisting<CUIChamhap>();
+    EXPECT_TRUE(isLit()) << "closed unused";
+
+    ui.GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
+    world.Click("Button_Mix");
+    world.Receive("A2 04");  // another one while the bowl turns
+    world.RunFor(3);
+    world.Click("Button_Stop");
+    ASSERT_TRUE(world.RunUntil([this] { return !Sent("A20004").empty(); }));
+    world.Receive("A2 03");
+    ASSERT_TRUE(world.RunUntil([this] { return !ui.IsAnyVisible<CUIChamhap>(); }));
+    EXPECT_TRUE(isLit());
+}
+}  // namespace
