@@ -167,6 +167,11 @@ TEST(PlayerEffects, FollowTheSettingAndWhatTheLocalPlayerSees)
     EXPECT_FALSE(shows());
     g_pMyPlayer->AddBuff(TestWorld::Buff(BuffKind::Detection));
     EXPECT_TRUE(shows());
+    PlayerAppearInfo shade = TestWorld::PlayerRecord(kNewcomer, TestWorld::Near(4, 2));
+    shade.buffs = player.m_buffs;
+    g_pLifeEntityMgr->AddOrUpdatePlayer(shade);
+    world.RunFor(3);
+    EXPECT_EQ(g_pLifeEntityMgr->Find(kNewcomer)->GetAlpha(), CHumanEntity::kStealthAlpha);
     g_pMyPlayer->OnBuffRemoved(g_pMyPlayer->m_buffs.front());
     EXPECT_FALSE(shows());
     player.SetBuffs(std::vector{TestWorld::Buff(BuffKind::Shield)});
