@@ -5,6 +5,7 @@
 #include "net/Command.h"
 #include "net/commands/ItemCommands.h"
 #include "packets/PacketHandler.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -145,6 +146,36 @@ TEST(PlayerRecord, GivesWhoeverHasAHistoryTheLooksOfANewcomer)
                 << name << ", before " << before;
         }
     }
+}
+
+TEST(PlayerEffects, FollowTheSettingAndWhatTheLocalPlayerSees)
+{
+    TestWorld world;
+    CPlayer& player = world.AddPlayer(kVeteran, TestWorld::Near(2, 2));
+    player.SetBuffs(std::vector{TestWorld::Buff(BuffKind::Shield)});
+    const auto shows = [&] {
+        world.Frames();
+        return player.GetStateFX(StateSlot::Shield) != nullptr;
+    };
+    EXPECT_TRUE(shows());
+    g_pOptionMgr->effects = false;
+    EXPECT_FALSE(shows());
+    g_pOptionMgr->effects = true;
+    EXPECT_TRUE(shows());
+
+    player.AddBuff(TestWorld::Buff(BuffKind::Stealth));
+    EXPECT_FALSE(shows());
+    g_pMyPlayer->AddBuff(TestWorld::Buff(BuffKind::Detection));
+    EXPECT_TRUE(shows());
+    PlayerAppearInfo shade = TestWorld::PlayerRecord(kNewcomer, TestWorld::Near(4, 2));
+    shade.buffs = player.m_buffs;
+    g_pLifeEntityMgr->AddOrUpdatePlayer(shade);
+    world.RunFor(3);
+    EXPECT_EQ(g_pLifeEntityMgr->Find(kNewcomer)->GetAlpha(), CHumanEntity::kStealthAlpha);
+    g_pMyPlayer->OnBuffRemoved(g_pMyPlayer->m_buffs.front());
+    EXPECT_FALSE(shows());
+    player.SetBuffs(std::vector{TestWorld::Buff(BuffKind::Shield)});
+    EXPECT_TRUE(shows());
 }
 
 TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)

@@ -107,6 +107,13 @@ TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
     g_pMyPlayer->SetPosition(TestWorld::Near(-20, 60));
     world.Frames(2);
     EXPECT_TRUE(g_pLifeEntityMgr->Find(kMeadowFox));
+
+    // So does each arrival.
+    CGameProc::s_pProcMain->ChangeZoneTo(TestWorld::kZoneId);
+    world.Frames(2);
+    EXPECT_FALSE(g_pLifeEntityMgr->Find(kMeadowFox));
+    world.Receive("24" + HexFloat(230) + HexFloat(290));
+    EXPECT_TRUE(g_pLifeEntityMgr->Find(kMeadowFox));
 }
 
 TEST(WorldPackets, AnImpossibleCharacterEndsTheClient)

@@ -51,9 +51,11 @@ bool MustStopFor(const CPlayer& player, const PlayerAppearInfo& info)
            (player.m_bActionLoop && !info.meditating);
 }
 
-// From the opacity that it had before its model was set up again.
+// From the opacity that it had before its model was set up again. Whoever is in stealth has a fixed one.
 void ResumeFadeIn(CLifeEntity& character, float alpha)
 {
+    if (character.HasBuff(BuffKind::Stealth))
+        return character.SetFadeState(FadeState::Shown);
     character.SetAlpha(alpha);
     character.SetFadeState(FadeState::StartFadeIn);
 }
@@ -266,7 +268,7 @@ bool CLifeEntityMgr::AddOrUpdatePlayer(PlayerAppearInfo info)
         player = created.get();
         if (!player->ApplyAppearInfo(info, false) || !Add(std::move(created)))
             return false;
-        player->BeginFadeIn();
+        ResumeFadeIn(*player, 0);
     }
     else
     {

@@ -45,6 +45,7 @@ void CCreature::Apply(const AppearInfo& info, const PetTableRow& row, bool /*ref
     m_bShown = true;
     m_HitResults.clear();
     SetLeaving(false);
+    SetBuffs(info.buffs);
     StopStateEffects(StateSlot{});
 }
 

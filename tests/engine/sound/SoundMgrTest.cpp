@@ -71,6 +71,10 @@ TEST_F(Sound, EndsByItselfUnlessItLoops)
     EXPECT_LT(Hear(0.2f).left, kQuiet);
     sounds.StartSound(loop);
     EXPECT_GT(Hear(0.2f).left, kAudible);
+
+    // What never ends follows the setting, or it could not be muted.
+    sounds.SetSFXVolume(0);
+    EXPECT_LT(Hear(0.2f).left, kQuiet);
 }
 
 TEST_F(Sound, MusicPausesAndFollowsItsVolumeAtOnce)

@@ -354,9 +354,11 @@ TEST_F(Pets, ARecordCreatesRefreshesOrReplaces)
     EXPECT_EQ(fox->GetAlpha(), 1);
     EXPECT_EQ(second->GetAlpha(), 0.5f);
 
+    fox->AddBuff(TestWorld::Buff(BuffKind::Rooted));
     const FXRef aura = fox->m_aStateFX[12] = g_pFXManager->TriggerFX(503, fox->GetPosition());
     EXPECT_EQ(report(kMine, kFox), fox);
     EXPECT_EQ(fox->GetAlpha(), 0);
+    EXPECT_FALSE(fox->HasBuff(BuffKind::Rooted));
     world.Frames(2);
     EXPECT_FALSE(aura);
     EXPECT_EQ(report(kMine, kWolf)->GetTID(), kWolf);
