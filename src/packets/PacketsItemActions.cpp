@@ -624,7 +624,7 @@ Reply FindSuccess(ItemSub sub)
     case ItemSub::Gamble: return RecvReward;
     case ItemSub::Split: return RecvSplit;
     case ItemSub::Detection: return RecvDetection;
-    case ItemSub::Dice: return [](ByteReader&) { g_pUIHandler->GetUIDicePlay()->Begin(g_StagedItem); };
+    case ItemSub::Dice: return [](ByteReader&) { g_pUIHandler->GetUIDicePlay()->Begin(); };
     case ItemSub::StartPeriod:
     case ItemSub::SavePlace:
     case ItemSub::Destroy: return [](ByteReader&) {};  // the item itself changes by another packet

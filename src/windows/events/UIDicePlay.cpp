@@ -60,11 +60,15 @@ void CUIDicePlay::SetVisible(bool visible)
         TakePrize();
 }
 
-void CUIDicePlay::Begin(const ItemInstance& dice)
+void CUIDicePlay::SetDice(const ItemInstance& dice)
 {
-    Reset();
     m_item = dice;
     m_dice.Follow(dice);
+}
+
+void CUIDicePlay::Begin()
+{
+    Reset();
     SetVisible(true);
 }
 

@@ -352,8 +352,8 @@ void CUIChrInventory_New::DoWithOwn(ItemQuestion question, const ItemInstance& i
     case ItemQuestion::Gamble: SendOnce(pending.use, ItemSub::Gamble, item); break;
     case ItemQuestion::Reset: SendOnce(pending.use, ItemSub::Reset, item); break;
     case ItemQuestion::Dice:
-        if (!g_pUIHandler->GetUIDicePlay()->AwaitsRoll())
-            SendOnce(pending.use, ItemSub::Dice, item);
+        if (!g_pUIHandler->GetUIDicePlay()->AwaitsRoll() && SendOnce(pending.use, ItemSub::Dice, item))
+            g_pUIHandler->GetUIDicePlay()->SetDice(item);
         break;
     case ItemQuestion::ThrowAway: SendItemRequest(ItemSub::ThrowAway, item); break;
     case ItemQuestion::Destroy: SendItemRequest(ItemSub::Destroy, item); break;

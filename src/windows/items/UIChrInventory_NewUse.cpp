@@ -177,8 +177,6 @@ void CUIChrInventory_New::ActivateItem(CUIItemIcon& icon)
     const ItemTableRow& row = *icon.GetRow();
     if (IsOnClosedTab(icon.item.slot) && !g_pUIHandler->IsAnyVisible<CUIItemShop>())
         ReturnToBag(icon);
-    else if (icon.quickSlotMark)
-        return;
     else if (icon.IsDisabled())
         Refuse(kMessageItemInWindow);
     else if (IsFreeToUse(icon) && !OfferToOpenWindows(icon, row))

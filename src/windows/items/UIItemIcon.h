@@ -114,7 +114,6 @@ public:
     ItemInstance item;
     CDelayTimer delay;
     bool otherCharacter = false;  // of the character whom the information hub shows
-    bool quickSlotMark = false;   // it lies on a quick-slot bar
 
 protected:
     // The tooltip of IconKind::SkillEntry, which only a skill icon has.

@@ -184,7 +184,6 @@ UIPtr<CUIItemIcon> CUIQuickSlot::CopyIcon(const CUIItemIcon& source, int cell)
     icon->SetSelected(false);
     icon->SetPos(m_rows[cell / kSlotsPerPage].cells[cell % kSlotsPerPage]->GetPos());
     icon->delay.SetState(source.delay.GetState());
-    icon->quickSlotMark = true;
 
     if (CJ8UIString* label = m_keyLabels[cell]; label->GetParent() == this)
         label->SetParent(this);

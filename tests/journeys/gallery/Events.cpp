@@ -93,7 +93,7 @@ void ShowGames(Gallery& gallery, CUIHandler& ui)
 
     CUIDicePlay& dice = *ui.GetUIDicePlay();
     dice.SetInfoText("Mira");
-    dice.Begin({});
+    dice.Begin();
     gallery.Click("Button_Run");
     gallery.RunFor(0.5);
     gallery.Photograph("dice_running", dice.GetRegion());

@@ -232,7 +232,8 @@ protected:
 
     void Begin()
     {
-        ui.GetUIDicePlay()->Begin(ItemAt(20, kDice));
+        ui.GetUIDicePlay()->SetDice(ItemAt(20, kDice));
+        ui.GetUIDicePlay()->Begin();
         world.Click("Button_Run");
     }
 };
