@@ -61,6 +61,12 @@ void OnFriends(Visit& visit, Fields& in)
     }
 }
 
+// The game's server is only told that the messenger's has a new room.
+void OnTalkBegun(Visit&, Fields& in)
+{
+    in.U8();
+}
+
 void BeginTalk(Visit& visit)
 {
     visit.server.messenger.InviteToTalk("Daon");
@@ -87,7 +93,7 @@ void OpenPage(Visit& visit)
 
 Script FriendsScript()
 {
-    return {.answers = {{kFriends, OnFriends}},
+    return {.answers = {{kFriends, OnFriends}, {kRefresh, OnTalkBegun}},
             .pushes = {{"talk", BeginTalk},
                        {"friend", AskForFriendship},
                        {"page", OpenPage},

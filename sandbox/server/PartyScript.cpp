@@ -174,7 +174,6 @@ Script PartyScript()
     return {.answers = {{kParty, OnParty},
                         {kHarmony, Unscripted},
                         {kMasterGroup, OnMasterGroup},
-                        {kRefresh, Unscripted},
                         {kMessenger, OnMessenger}},
             .invitations = {{"party", Invite}, {"master", OfferToTeach}},
             .arrive = ShowGroup};

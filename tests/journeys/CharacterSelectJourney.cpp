@@ -195,7 +195,7 @@ TEST(CharacterSelect, SelectsOnlyWhatIsListedAndPlayable)
         {"bad slots", List(3, Record(6, "Out") + Record(3, "In") + Record(3, "Twice")), "In"},
         {"long name", List(1, Record(0, std::string(25, 'n'))), std::string(20, 'n')},
         {"too many", List(7, ""), ""},
-        {"restart", "0102 0804 01 01 01" + Record(0, "Still"), "Still"},
+        {"restart", "0102 0804 01 01 01" + Record(0, "Still"), "Still", "The server is about to restart."},
         {"withheld refusal", "0102 7F17 01 01 01" + Record(0, "Never"), ""},
         {"no zone", List(1, Record(0, "Nowhere", 0)), "", "One of your characters is in no known land."},
         {"nobody", List(0, ""), "", "You have no character yet. Make one to begin."},
@@ -205,11 +205,14 @@ TEST(CharacterSelect, SelectsOnlyWhatIsListedAndPlayable)
     ReachSilentServer(client);
     g_pMsgMgr->SetDelay(6015, GetElapsedTime() + 60);
     g_pMsgMgr->ShowMessage(6015);
+    client.Press(Key::Enter);
     for (const auto& [what, reply, selected, message] : cases)
     {
         client.Receive(reply);
         EXPECT_EQ(SelectedName(), selected) << what;
         EXPECT_EQ(client.MessageBoxText(), message) << what;
+        if (!message.empty())
+            client.Press(Key::Escape);
     }
 }
 

@@ -174,6 +174,7 @@ TEST(Journey, LogInByTheLauncher)
     client.Stop();
 
     // A notice changes nothing, and a refusal ends the program.
+    client.server.Ignore(0);
     ASSERT_TRUE(client.Start(LauncherWords(client, "stale")));
     client.Frames();
     client.Receive("0008 00 02 'Hi'");
@@ -185,7 +186,6 @@ TEST(Journey, LogInByTheLauncher)
     client.Stop();
 
     // One whose number is 2 leaves it to the player, and so does silence.
-    client.server.Ignore(0);
     for (const bool answered : {true, false})
     {
         ASSERT_TRUE(client.Start(LauncherWords(client, "sample-login-key")));
