@@ -10,6 +10,7 @@
 #include "net/commands/CraftingCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
+#include "ui/UIScreen.h"
 #include "ui/WindowId.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
@@ -44,6 +45,7 @@ constexpr int32_t kTextLock = 1086;
 
 constexpr int32_t kMessageItemInWindow = 53273;
 
+constexpr int kBottomBarHeight = 42;  // of the info buttons and the experience below them
 constexpr Color kClosedTabTint = 0xFF804040;
 constexpr size_t kSecondTabTextSize = 20;
 constexpr SlotRange kTabSlots[] = {item_slot::kFirstTab, item_slot::kSecondTab};
@@ -116,6 +118,20 @@ void CUIChrInventory_New::Render()
 
     CUIItemWndBase::Render();
     m_tab.RenderHighlight();
+}
+
+void CUIChrInventory_New::PlaceAtEdge()
+{
+    const Size screen = g_UIScreen.size;
+    const int middle = (screen.height - GetHeight()) / 2;
+    const int lowest = std::max(0, screen.height - kBottomBarHeight - GetHeight());
+    SetPos(screen.width - GetWidth(), std::min(middle, lowest));
+}
+
+void CUIChrInventory_New::OnScreenResized()
+{
+    PlaceAtEdge();
+    CJ8UIBase::OnScreenResized();
 }
 
 void CUIChrInventory_New::Dock(CJ8UIBase& window)

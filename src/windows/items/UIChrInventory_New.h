@@ -63,6 +63,7 @@ public:
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
     void Render() override;
+    void OnScreenResized() override;
 
     // Does nothing while the window is hidden.
     void RefreshSlots();
@@ -72,6 +73,8 @@ public:
     bool IsOnClosedTab(int slot) const;
     // Puts a window to the left of the bag.
     void Dock(CJ8UIBase& window);
+    // At the middle of the screen's right edge, or higher where it would cover the buttons at the bottom.
+    void PlaceAtEdge();
 
     // ---- Queries (UIChrInventory_NewQueries.cpp). A slot that is not found is item_slot::kNone.
 

@@ -3,7 +3,6 @@
 #include "base/Log.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIHooks.h"
-#include "ui/UIScreen.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/ChatMgr.h"
@@ -62,9 +61,9 @@ void CUIHandler::CreateInventory()
     bag.LoadFromFile("UI\\ui_Inventory_expantion.uif");
     bag.SetLayer(kDefaultLayer);
     g_pJ8UIManager->AddToRaiseList(bag);
-    bag.SetAnchor(UIAnchor::RightCentre);
+    bag.SetAnchor(UIAnchor::Right);
     bag.SetVisible(false);
-    bag.SetPos(g_UIScreen.size.width - bag.GetWidth(), g_UIScreen.size.height / 2 - bag.GetHeight() / 2);
+    bag.PlaceAtEdge();
 }
 
 CChatMgr* CUIHandler::GetChatMgr()
