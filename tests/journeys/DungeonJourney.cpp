@@ -54,6 +54,7 @@ TEST(Journey, Dungeon)
     client.Shot("dungeon");
 
     ASSERT_NO_FATAL_FAILURE(KillWolves(client));
+    client.RunFor(20);  // there is time to gather what lies about
     ASSERT_TRUE(client.AwaitArrival(stand_in::Scene::kValley));
     EXPECT_FALSE(g_Dungeon.onMission || g_pUIHandler->GetUIDunGeonMission()->IsVisible());
     EXPECT_EQ(g_Dungeon.members.size(), 3);

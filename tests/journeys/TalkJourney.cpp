@@ -251,7 +251,7 @@ TEST(Journey, EveryAnswerLeadsToItsWindow)
         {kSmith, 303, IsMade<CUIItemUpgradeInv>},
         {kSmith, 304, IsMade<CUIItemMakingInv>},
         {kSmith, 305, IsMade<CUIItemUpgradeSocket>},
-        {kSmith, 306, IsMade<CUIItemUpgradeSocket>},
+        {kSmith, 309, IsMade<CUIItemUpgradeSocket>},
         {kSmith, 307, IsMade<CUIItemHandover>},
         {kSmith, 308, IsMade<CUIItemProduction>},
         {kHerbalist, 401, IsMade<CUIItemFood>},
