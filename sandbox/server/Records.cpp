@@ -211,7 +211,7 @@ Body Equipment(uint16_t sid, const Character& character)
         return body.Append(worn);
     // Only an entry for its slot tells that no pet is there any more.
     const ByteSpan entries = worn;
-    body.U8(static_cast<uint8_t>(entries[0] + 1)).I32(0).U16(Character::kPetSlot).U8(0).I32(0);
+    body.U8(static_cast<uint8_t>(entries[0] + 1)).I32(0).U16(Character::kPetSlot).U8(kPlainGrade).I32(0);
     return body.Append(entries.subspan(1));
 }
 

@@ -131,15 +131,23 @@ bool ComesBackToLife(Player& player)
 bool ClosesEverything(Player& player)
 {
     const auto isMenuOpen = [] { return g_pUIHandler->IsAnyVisible<CUISystemMenu>(); };
-    if (isMenuOpen())
-        player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
-    const bool closed = Until(player, 10, isMenuOpen, [&] {
-        AnswerQuestions(player);
-        GiveUpBoardGame(player);
-        player.client.Press(Key::Escape);
-    });
-    player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
-    return closed && !isMenuOpen() && !g_pMsgBox->IsVisible();
+    const auto closesMenu = [&] {
+        return Until(
+            player, 3, [&] { return !isMenuOpen(); },
+            [&] {
+                if (isMenuOpen())
+                    player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
+            });
+    };
+    const auto isDone = [&] { return isMenuOpen() && !g_pMsgBox->IsVisible(); };
+    return closesMenu() &&
+           Until(player, 10, isDone,
+                 [&] {
+                     AnswerQuestions(player);
+                     GiveUpBoardGame(player);
+                     player.client.Press(Key::Escape);
+                 }) &&
+           closesMenu();
 }
 
 bool StandsUp(Player& player)
