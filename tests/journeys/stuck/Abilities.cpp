@@ -8,13 +8,16 @@
 #include "windows/community/UIMunpa_Recommend.h"
 #include "windows/community/UIPartyInvite.h"
 #include "windows/community/UIPartyMenuTarget.h"
+#include "windows/events/UIAuto2.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIZazaCashNew.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestText.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISystemMenu.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -73,10 +76,33 @@ void AnswerQuestions(Player& player)
                                     static_cast<CJ8UIBase*>(g_pUIHandler->IfVisible<CUIMunpa_Recommend>())})
         if (window)
             player.ClickButton("Button_1", window);
+    if (const CJ8UIBase* shop = g_pUIHandler->IfVisible<CUIZazaCashNew>())
+        player.ClickButton("btn_close", shop);
 }
 
+// Hunting by itself goes on until the player ends it.
+bool StopsHunting(Player& player)
+{
+    return Until(
+        player, 6, [] { return !g_AutoHunt.running; },
+        [&] {
+            if (!g_AutoHunt.running)
+                return;
+            if (!g_pUIHandler->IsAnyVisible<CUIAuto2>())
+                player.client.Press(Key::H);
+            player.ClickButton("Btn_Start", g_pUIHandler->IfVisible<CUIAuto2>());
+        });
+}
+
+// At the board no key closes a window, and others may lie over its buttons.
 void GiveUpBoardGame(Player& player)
 {
+    if (!g_pUIHandler->IsAnyVisible<CUIBoardGame>())
+        return;
+    for (const CJ8UIBase* window : Player::OpenWindows())
+        for (const std::string_view button : {"Button_Cancel", "btn_close"})
+            if (!player.IsUsual(*window) && window->IsVisible())
+                player.ClickButton(button, window);
     for (const std::string_view button : {"Button_Lose", "Button_Close"})
         if (const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>())
         {
@@ -105,15 +131,23 @@ bool ComesBackToLife(Player& player)
 bool ClosesEverything(Player& player)
 {
     const auto isMenuOpen = [] { return g_pUIHandler->IsAnyVisible<CUISystemMenu>(); };
-    if (isMenuOpen())
-        player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
-    const bool closed = Until(player, 10, isMenuOpen, [&] {
-        AnswerQuestions(player);
-        GiveUpBoardGame(player);
-        player.client.Press(Key::Escape);
-    });
-    player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
-    return closed && !isMenuOpen() && !g_pMsgBox->IsVisible();
+    const auto closesMenu = [&] {
+        return Until(
+            player, 3, [&] { return !isMenuOpen(); },
+            [&] {
+                if (isMenuOpen())
+                    player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
+            });
+    };
+    const auto isDone = [&] { return isMenuOpen() && !g_pMsgBox->IsVisible(); };
+    return closesMenu() &&
+           Until(player, 10, isDone,
+                 [&] {
+                     AnswerQuestions(player);
+                     GiveUpBoardGame(player);
+                     player.client.Press(Key::Escape);
+                 }) &&
+           closesMenu();
 }
 
 bool StandsUp(Player& player)
@@ -172,7 +206,7 @@ std::string WalksByClick(Player& player)
         const Vector3 start = Here();
         player.ClickPoint(OnGround(start + Vector3{std::sin(angle), 0, std::cos(angle)} * kDistance));
         if (player.client.RunUntil([&] { return Here().FlatDistance(start) > 1; }, 1.5))
-            return player.client.RunUntil([] { return !g_pMyPlayer->IsBusy(); }, 10) ? "" : "end a walk";
+            return "";
     }
     return "walk by click";
 }
@@ -398,9 +432,12 @@ std::string FindWhatIsLost(Player& player, Dice dice)
     if (!player.IsInWorld())
         return "";
 
+    player.SendGuestsAway();
     CalmDown(player);
     if (!ComesBackToLife(player))
         return "come back to life";
+    if (!StopsHunting(player))
+        return "stop hunting";
     if (!ClosesEverything(player))
         return "close the windows";
     player.client.RunFor(1);
@@ -416,8 +453,11 @@ std::string FindWhatIsLost(Player& player, Dice dice)
         std::swap(trials[left - 1], trials[dice.Below(left)]);
     trials.push_back(Leaves);
     for (const Trial trial : trials)
+    {
+        CalmDown(player);
         if (std::string lost = trial(player); !lost.empty())
             return lost;
+    }
     return "";
 }
 

@@ -4,6 +4,7 @@
 #include "tests/journeys/stuck/Deeds.h"
 #include "ui/J8UIButton.h"
 #include "ui/UIMsgBox.h"
+#include "windows/community/UIPartyMenuTarget.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -102,6 +103,56 @@ void ClickAnywhere(Player& player, Dice& dice)
 
 // ---- People and beasts
 
+// Whoever the player wants to deal with is mostly near.
+int SomebodyNear(Player& player, Dice& dice)
+{
+    using Kind = stand_in::Figure::Kind;
+    constexpr int32_t kVillagers[] = {1001, 1002, 1003, 1004, 1101};
+    if (dice.Happens(30))
+        return player.Bring({Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+    return dice.Happens(50) ? player.Bring({Kind::Villager, dice.OneOf(kVillagers), {}})
+                            : player.Bring({Kind::Monster, 2101, {}, 4});
+}
+
+void DealWithSomebodyNear(Player& player, Dice& dice)
+{
+    const int sid = SomebodyNear(player, dice);
+    player.Tell(fmt::to_string(player.Visit().scene.figures.at(static_cast<uint16_t>(sid)).tableId));
+    for (size_t click = 1 + dice.Below(3); click > 0; --click)
+    {
+        player.ClickOn(sid);
+        player.client.RunFor(dice.Between(0, 1));
+    }
+}
+
+// From the menu of another player.
+void AskSora(Player& player, Dice& dice)
+{
+    const int sora =
+        player.Bring({stand_in::Figure::Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+    player.ClickOn(sora, Button::Right);
+    const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUIPartyMenuTarget>();
+    if (!menu)
+        return;
+    std::vector<const CJ8UIButton*> buttons;
+    CollectButtons(*menu, buttons);
+    const CJ8UIButton& button = *dice.OneOf(buttons);
+    player.Tell(button.GetText());
+    player.client.Click(button);
+}
+
+void GoThroughThePortal(Player& player, Dice&)
+{
+    stand_in::Visit visit = player.Visit();
+    if (visit.IsDead())
+        return;
+    const bool inValley = visit.character.zone == stand_in::Scene::kValley;
+    SendTo(visit, inValley ? stand_in::Place{331, 230} : stand_in::Place{111, 128});
+    player.client.RunFor(0.5);
+    player.ClickPoint(OnGround(inValley ? Vector3{341, 0, 230} : Vector3{101, 0, 128}));
+    player.client.RunFor(2);
+}
+
 void DealWithSomebody(Player& player, Dice& dice)
 {
     const auto& figures = player.Visit().scene.figures;
@@ -169,7 +220,7 @@ void PressButtons(Player& player, Dice& dice)
 void AnswerTheQuestion(Player& player, Dice& dice)
 {
     if (!g_pMsgBox->IsVisible())
-        return;
+        return PressButtons(player, dice);
     constexpr std::string_view kAnswers[] = {"Button_OK", "Button_Cancel", "Button_Center"};
     const std::string_view answer = dice.OneOf(kAnswers);
     player.Tell(answer);
@@ -226,7 +277,10 @@ constexpr Deed kActions[] = {
     {"walks by key", WalkByKey, 3},
     {"walks by click", WalkByClick, 3},
     {"clicks anywhere", ClickAnywhere, 2},
-    {"clicks on somebody", DealWithSomebody, 4},
+    {"clicks on somebody", DealWithSomebody, 2},
+    {"clicks on somebody near", DealWithSomebodyNear, 4},
+    {"asks Sora", AskSora, 4},
+    {"walks into the portal", GoThroughThePortal, 2},
     {"fights the nearest", FightTheNearest, 3},
     {"presses a key", PressKey, 8},
     {"presses buttons", PressButtons, 10},

@@ -51,7 +51,7 @@ void Open(Player& player, Dice& dice)
     stand_in::OpenByWord(visit, word);
 }
 
-void Die(Player& player, Dice&)
+void Die(Player& player, Dice& dice)
 {
     stand_in::Visit visit = player.Visit();
     if (visit.IsDead())
@@ -64,6 +64,8 @@ void Die(Player& player, Dice&)
     visit.Send(Body(stand_in::kFallen).U8(kDied));
     visit.After(kFallSeconds,
                 [](stand_in::Visit& later) { later.Send(Body(stand_in::kFallen).U8(kWaysBack).Zeros(3)); });
+    if (dice.Happens(60))
+        player.client.RunFor(kFallSeconds + 2);
 }
 
 void BeAttacked(Player& player, Dice&)

@@ -8,7 +8,8 @@
 #include "tests/journeys/stuck/Abilities.h"
 #include "tests/journeys/stuck/Deeds.h"
 #include "tests/support/JourneyRecord.h"
-#include "ui/J8UIBase.h"
+#include "ui/J8UIEdit.h"
+#include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -96,11 +97,17 @@ std::string DescribeScene(const Player& player)
         {"follows", me.m_iFollowSid != kNoSid},
         {"held", me.IsMovementHeld()},
         {"awaits entry", g_EntryWait.awaitsAnswer},
+        {"types", g_pFocusedEdit != nullptr},
+        {"chats", g_pUIHandler->IsChatInputActive()},
+        {"keys barred", !g_pUIHandler->IsWorldInputFree()},
     };
     text += "\n  Own state:";
     for (const auto& [name, value] : states)
         if (value != 0)
             text += fmt::format(" {} {}", name, value);
+    if (g_pFocusedEdit)
+        for (const CJ8UIBase* control = g_pFocusedEdit; control; control = control->GetParent())
+            text += " < " + control->GetID();
     return text;
 }
 
@@ -110,7 +117,8 @@ Outcome Play(Steps& steps, uint32_t seed)
     Player player;
     for (Step& step : steps)
     {
-        if (!player.IsInWorld())
+        // On the way to another zone there is nothing to do but to wait.
+        if (player.answers.GiveOwed(); !player.client.RunUntil([&] { return player.IsInWorld(); }, 3))
             break;
         Dice dice(step.seed);
         player.story.clear();

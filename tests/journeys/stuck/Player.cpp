@@ -111,7 +111,7 @@ Player::Player() : client(TestClient::Screen::Counting, {}, Wanderer())
 
 uint16_t Player::Bring(stand_in::Figure figure, std::optional<uint16_t> known)
 {
-    const uint16_t sid = known ? *known : ++m_lastGuest;
+    const uint16_t sid = known ? *known : m_nextGuest++;
     SendAway(sid);
     figure.home = PlaceNear(2.5f);
     figure.walk = stand_in::Walk::StandingAt(figure.home);
@@ -128,6 +128,13 @@ void Player::SendAway(uint16_t sid)
     if (visit.scene.figures.erase(sid) > 0)
         visit.Send(stand_in::Disappearance(sid));
     client.RunFor(0.5);
+}
+
+void Player::SendGuestsAway()
+{
+    for (uint16_t sid = kFirstGuest; sid < m_nextGuest; ++sid)
+        if (Visit().scene.figures.contains(sid))
+            SendAway(sid);
 }
 
 // ---- Eyes

@@ -62,6 +62,8 @@ public:
     // goes.
     uint16_t Bring(stand_in::Figure figure, std::optional<uint16_t> sid = {});
     void SendAway(uint16_t sid);
+    // All whom Bring has brought.
+    void SendGuestsAway();
 
     // ---- Eyes
 
@@ -90,7 +92,8 @@ public:
     Answers answers{client.server};
 
 private:
-    uint16_t m_lastGuest = 21'000;
+    static constexpr uint16_t kFirstGuest = 21'000;
+    uint16_t m_nextGuest = kFirstGuest;
     std::vector<platform::Key> m_held;
     std::set<const CJ8UIBase*> m_usual;
 };
