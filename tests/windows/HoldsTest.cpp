@@ -24,6 +24,7 @@ using testing::IsEmpty;
 namespace
 {
 constexpr int kSora = 101;
+constexpr int32_t kNameTag = 11063;
 
 class Holds : public testing::Test
 {
@@ -64,7 +65,8 @@ TEST_F(Holds, TwoQuickClicksAskOnceAndSilenceLetsThePlayerAskAgain)
          "btnvote"},
         {"a pet's name", "",
          [&] {
-             rename.SetPet({}, 1, 11);
+             g_pMyPlayer->UpdateInvenItem(ItemAt(11, kNameTag));
+             rename.SetPet(ItemAt(10, sample_item::kFox), ItemAt(11, kNameTag));
              rename.SetVisible(true);
              for (const char* edit : {"EDIT_CHANGE", "EDIT_CONFIRM"})
                  rename.GetChildByID<CJ8UIEdit>(edit)->SetString("Rex");
