@@ -9,6 +9,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/OnlineClient.h"
 #include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
 #include "world/ServerList.h"
 
 #include <gmock/gmock.h>
@@ -177,6 +178,7 @@ TEST(Journey, LogInByTheLauncher)
     client.server.Ignore(0);
     ASSERT_TRUE(client.Start(LauncherWords(client, "stale")));
     client.Frames();
+    g_pMsgBox->SetVisible(false);  // what the stand-in says to a stale key
     client.Receive("0008 00 02 'Hi'");
     client.Click("Button_Center");
     ASSERT_TRUE(client.IsRunning());
