@@ -6,6 +6,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -59,6 +60,7 @@ bool ApplyGroupCooldown(const ItemInstance& item, GroupCooldown step)
             member->delay.StartRemaining(static_cast<float>(icon->GetRow()->duration) * kSecondsPerMinute,
                                          GetElapsedTime(), item.count * kSecondsPerMinute);
     }
+    g_pUIHandler->GetUIQuickSlot()->FollowBag();
     return !group.members.empty();
 }
 
@@ -75,4 +77,5 @@ void SyncGroupCooldowns()
                 member->delay.Reset();
         }
     }
+    g_pUIHandler->GetUIQuickSlot()->FollowBag();
 }

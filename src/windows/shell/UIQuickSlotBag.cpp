@@ -3,6 +3,7 @@
 #include "windows/shell/UIQuickSlot.h"
 
 #include "data/rows/ItemRows.h"
+#include "windows/items/OwnItems.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
@@ -89,6 +90,11 @@ void CUIQuickSlot::FollowBag()
         if (shown != icon->item)
             icon->SetItemInstance(shown);
         icon->SetCount(shown.count, IsCharged(*icon));
+        // Its whole group waits, whichever was used.
+        const CUIItemIcon* own =
+            icon->GetItemKind() == item_kind::kCooldown ? OwnIconAt(stack->slot) : nullptr;
+        if (own)
+            icon->delay.SetState(own->delay.GetState());
     }
     RefreshPage();
 }
