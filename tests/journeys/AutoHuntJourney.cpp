@@ -95,8 +95,14 @@ void FallTwice(PlayingClient& client)
     const auto fall = [&client] {
         for (auto& [sid, figure] : client.server.Current().scene.figures)
             figure.provoked = figure.kind == stand_in::Figure::Kind::Monster;
-        client.OnServer().hpLost = client.OnServer().MaxHp() - 1;
-        return client.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }, 20);
+        return client.RunUntil(
+            [&client] {
+                // However much it drinks.
+                if (!g_pMyPlayer->IsDyingOrDead())
+                    client.OnServer().hpLost = client.OnServer().MaxHp() - 1;
+                return g_pMyPlayer->IsDyingOrDead();
+            },
+            20);
     };
     ASSERT_TRUE(fall());
     ASSERT_TRUE(client.RunUntil([] { return !g_pMyPlayer->IsDyingOrDead(); }, 60));
