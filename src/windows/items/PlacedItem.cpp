@@ -72,7 +72,9 @@ bool PlacedItem::Follow(const ItemInstance& item)
     GiveBack();
     if (!ItemTable::Find(item.itemId) || !IsLeft(item, Hold::Listed, 1))
         return false;
-    m_icon = CUIItemIcon::Create(item, nullptr);
+    // Nobody sees it, so that it needs no picture.
+    m_icon = MakeUI<CUIItemIcon>();
+    m_icon->item = item;
     StartHolding(Hold::Listed);
     return true;
 }
