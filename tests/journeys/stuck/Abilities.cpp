@@ -1,5 +1,6 @@
 #include "tests/journeys/stuck/Abilities.h"
 
+#include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Script.h"
@@ -170,7 +171,7 @@ bool GetsOff(Player& player)
         });
 }
 
-// Nobody fights any more, and who lives is well.
+// Nobody fights any more, and who lives is well and in no state.
 void CalmDown(Player& player)
 {
     stand_in::Visit visit = player.Visit();
@@ -179,6 +180,9 @@ void CalmDown(Player& player)
     SendVitals(visit);
     for (auto& [sid, figure] : visit.scene.figures)
         figure.provoked = false;
+    constexpr uint8_t kStateEnds = 3;
+    for (const BuffTableRow& state : g_pTableMgr->buffs)
+        visit.Send(stand_in::Body(stand_in::kTimedState).U8(kStateEnds).I32(state.id));
 }
 
 // ---- The trials

@@ -104,20 +104,20 @@ void ClickAnywhere(Player& player, Dice& dice)
 // ---- People and beasts
 
 // Whoever the player wants to deal with is mostly near.
-int SomebodyNear(Player& player, Dice& dice)
+void DealWithSomebodyNear(Player& player, Dice& dice)
 {
     using Kind = stand_in::Figure::Kind;
     constexpr int32_t kVillagers[] = {1001, 1002, 1003, 1004, 1101};
+    int sid = 0;
     if (dice.Happens(30))
-        return player.Bring({Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
-    return dice.Happens(50) ? player.Bring({Kind::Villager, dice.OneOf(kVillagers), {}})
-                            : player.Bring({Kind::Monster, 2101, {}, 4});
-}
+        sid = player.Bring({Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+    else if (dice.Happens(50))
+        sid = player.Bring({Kind::Villager, dice.OneOf(kVillagers), {}});
+    else
+        sid = player.Bring({Kind::Monster, 2101, {}, 4});
 
-void DealWithSomebodyNear(Player& player, Dice& dice)
-{
-    const int sid = SomebodyNear(player, dice);
-    player.Tell(fmt::to_string(player.Visit().scene.figures.at(static_cast<uint16_t>(sid)).tableId));
+    if (const CLifeEntity* somebody = FindEntity(sid))
+        player.Tell(fmt::to_string(somebody->GetTID()));
     for (size_t click = 1 + dice.Below(3); click > 0; --click)
     {
         player.ClickOn(sid);

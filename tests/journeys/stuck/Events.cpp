@@ -143,9 +143,10 @@ void FeelAState(Player& player, Dice& dice)
     player.Tell(BuffTable::Find(id)->name);
     const stand_in::Visit visit = player.Visit();
     visit.Send(Body(stand_in::kTimedState).U8(kBegins).I32(id).U8(1).I32(kSeconds).U8(1));
-    visit.After(kSeconds, [id](const stand_in::Visit& later) {
-        later.Send(Body(stand_in::kTimedState).U8(kEnds).I32(id));
-    });
+    // It ends wherever the player has come to.
+    stand_in::Session& session = visit.session;
+    visit.server.After(kSeconds, session,
+                       [id, &session] { session.Send(Body(stand_in::kTimedState).U8(kEnds).I32(id)); });
 }
 
 void RiseALevel(Player& player, Dice&)
