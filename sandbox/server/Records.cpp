@@ -211,8 +211,8 @@ Body Equipment(uint16_t sid, const Character& character)
         return body.Append(worn);
     // Only an entry for its slot tells that no pet is there any more.
     const ByteSpan entries = worn;
-    body.U8(static_cast<uint8_t>(entries[0] + 1)).Append(entries.subspan(1));
-    return body.I32(0).U16(Character::kPetSlot).U8(kPlainGrade).I32(0);
+    body.U8(static_cast<uint8_t>(entries[0] + 1)).I32(0).U16(Character::kPetSlot).U8(kPlainGrade).I32(0);
+    return body.Append(entries.subspan(1));
 }
 
 Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items)
