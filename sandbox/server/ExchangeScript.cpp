@@ -104,7 +104,9 @@ void OnExchange(Visit& visit, Fields& in)
         in.U16();  // who has asked
         return accepted ? Open(visit) : void();
     }
-    case kCancel: return visit.Send(Reply(kCancel));
+    case kCancel:
+        in.TakeRest();  // an invitation that has run out names who has sent it
+        return visit.Send(Reply(kCancel));
     case kOffer: return Offer(visit, in);
     case kMoney: return OfferMoney(visit, in.I64());
     case kTakeBack: return TakeBack(visit, in);
