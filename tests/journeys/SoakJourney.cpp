@@ -8,6 +8,7 @@
 #include "engine/core/ScreenDraw.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
+#include "packets/SceneHooks.h"
 #include "platform/gfx/Device.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Handlers.h"
@@ -209,6 +210,7 @@ public:
         constexpr size_t kHeapLeeway = 64 * 1024;
 
         journey_record::LeaveOut();
+        g_SceneHooks.setSkyClock = [](int, int, int) {};  // other weather would bring pictures of its own
         std::map<std::string, size_t> objects;
         size_t heapBytes = 0;
         for (int number = 1; number <= rounds; ++number)
