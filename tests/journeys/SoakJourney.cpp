@@ -3,9 +3,6 @@
 // collects.
 
 #include "engine/core/Device.h"
-#include "engine/core/J8Mng.h"
-#include "engine/core/J8Texture.h"
-#include "engine/core/ScreenDraw.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "packets/SceneHooks.h"
@@ -30,7 +27,6 @@
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
-#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <malloc.h>
 
@@ -376,22 +372,7 @@ private:
             [zone] { return g_pMyPlayer->GetZoneId() == zone && g_pLifeEntityMgr->Find(Scene::kFirstNpc); });
     }
 
-    // The sky loads its clouds one by one as the weather and the day go on.
-    static std::vector<ResourceRef<J8Texture>> LoadClouds()
-    {
-        std::vector<ResourceRef<J8Texture>> clouds;
-        for (const char* name : {"wisps", "puffs", "tatters", "streaks", "dense", "overcast"})
-        {
-            const std::string file = fmt::format("world\\env\\{}.tga", name);
-            clouds.push_back(CJ8Mng<J8Texture>::Of(ResourceSet::Zone).GetOrLoad(file));
-            // It comes to life with the first draw.
-            DrawTexturedRect({0, 0, 1, 1}, DeviceTextureOf(clouds.back()), kWhite);
-        }
-        return clouds;
-    }
-
     PlayingClient m_client;
-    std::vector<ResourceRef<J8Texture>> m_clouds = LoadClouds();
     int m_crowds = 0;
 };
 
