@@ -3,6 +3,7 @@
 #include "engine/core/J8Eng.h"
 #include "tests/journeys/stuck/Deeds.h"
 #include "ui/J8UIButton.h"
+#include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/items/OwnItems.h"
@@ -47,17 +48,24 @@ constexpr NamedKey kHotkeys[] = {
 constexpr std::string_view kOptions[] = {"ui_Option", "ui_GraphicOption", "ui_HotkeyOption", "ui_GameOption",
                                          "ui_Displaymode"};
 
-void CollectButtons(const CJ8UIBase& control, std::vector<const CJ8UIButton*>& buttons)
+// Buttons, and fields to type in.
+void CollectControls(const CJ8UIBase& window, std::vector<const CJ8UIBase*>& controls)
 {
-    for (const CJ8UIBase* child : control.GetChildren())
+    for (const CJ8UIBase* child : window.GetChildren())
     {
         if (!child->IsVisible())
             continue;
-        if (const auto* button = dynamic_cast<const CJ8UIButton*>(child))
-            buttons.push_back(button);
+        if (dynamic_cast<const CJ8UIButton*>(child) || dynamic_cast<const CJ8UIEdit*>(child))
+            controls.push_back(child);
         else
-            CollectButtons(*child, buttons);
+            CollectControls(*child, controls);
     }
+}
+
+std::string NameOf(const CJ8UIBase& control)
+{
+    const auto* button = dynamic_cast<const CJ8UIButton*>(&control);
+    return fmt::format("{} \"{}\"", control.GetID(), button ? button->GetText() : "");
 }
 
 std::vector<const CUIItemIcon*> VisibleIcons()
@@ -134,11 +142,11 @@ void AskSora(Player& player, Dice& dice)
     const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUIPartyMenuTarget>();
     if (!menu)
         return;
-    std::vector<const CJ8UIButton*> buttons;
-    CollectButtons(*menu, buttons);
-    const CJ8UIButton& button = *dice.OneOf(buttons);
-    player.Tell(button.GetText());
-    player.client.Click(button);
+    std::vector<const CJ8UIBase*> entries;
+    CollectControls(*menu, entries);
+    const CJ8UIBase& entry = *dice.OneOf(entries);
+    player.Tell(NameOf(entry));
+    player.client.Click(entry);
 }
 
 void GoThroughThePortal(Player& player, Dice&)
@@ -205,14 +213,14 @@ void PressButtons(Player& player, Dice& dice)
     player.Tell(Player::NameOfWindow(window));
     for (size_t left = 1 + dice.Below(kMostInARow); left > 0 && player.IsInWorld(); --left)
     {
-        std::vector<const CJ8UIButton*> buttons;
+        std::vector<const CJ8UIBase*> controls;
         if (window.IsVisible())
-            CollectButtons(window, buttons);
-        if (buttons.empty())
+            CollectControls(window, controls);
+        if (controls.empty())
             return;
-        const CJ8UIButton& button = *dice.OneOf(buttons);
-        player.Tell(fmt::format("{} \"{}\"", button.GetID(), button.GetText()));
-        player.client.Click(button);
+        const CJ8UIBase& control = *dice.OneOf(controls);
+        player.Tell(NameOf(control));
+        player.client.Click(control);
         player.client.RunFor(dice.Between(0, 0.5f));
     }
 }
@@ -232,6 +240,8 @@ void TypeSomething(Player& player, Dice& dice)
     constexpr std::string_view kTexts[] = {"12", "Sora", "hello", "/home"};
     const std::string_view text = dice.OneOf(kTexts);
     player.Tell(text);
+    if (dice.Happens(60))
+        player.client.Press(Key::Enter);  // opens the chat
     player.client.Type(text);
     if (dice.Happens(60))
         player.client.Press(Key::Enter);
@@ -285,7 +295,7 @@ constexpr Deed kActions[] = {
     {"presses a key", PressKey, 8},
     {"presses buttons", PressButtons, 10},
     {"answers the question", AnswerTheQuestion, 3},
-    {"types", TypeSomething, 1},
+    {"types", TypeSomething, 3},
     {"uses an item", UseAnItem, 3},
     {"carries an item", CarryAnItem, 2},
     {"waits", Wait, 2},
