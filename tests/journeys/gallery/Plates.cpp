@@ -29,8 +29,10 @@ TEST(Journey, GalleryOfPlates)
     CLifeEntity player(EntityKind::Player);
     CLifeEntity wolf(EntityKind::Npc);
     wolf.m_iCamp = 1000;
+    wolf.SetMaxHP(100);
     wolf.SetHP(60);
     CPet fox;
+    fox.SetMaxHP(100);
     fox.SetHP(90);
 
     std::array<UIPtr<CUISelectEntity>, 4> plates;
