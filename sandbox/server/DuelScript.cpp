@@ -1,4 +1,4 @@
-// Duels. Sora accepts any, and gives up after a while.
+// Duels, and who has killed the character. Sora accepts any duel, and gives up after a while.
 
 #include "sandbox/server/Script.h"
 
@@ -48,12 +48,64 @@ void Summon(Visit& visit)
     visit.Send(Body(kSummon).U8(1).U16(1).Text("Sora"));
 }
 
+// ---- The killers
+
+enum KillerSub : uint8_t
+{
+    kKillers = 242,
+    kLocate = 243,
+    kForget = 244,
+};
+
+struct Killer
+{
+    std::string_view name;
+    uint32_t level;
+    Place place;
+    int32_t searches;  // each of them raises the fee
+};
+constexpr Killer kKnownKillers[] = {{"Kang", 40, {250, 230}, 0}, {"Mira", 1, {180, 260}, 1}};
+
+void ListKillers(Visit& visit)
+{
+    Body list = Body(kKillerSearch).U8(kKillers).U8(std::size(kKnownKillers));
+    for (uint32_t id = 0; const Killer& killer : kKnownKillers)
+        list.U32(++id).Text(killer.name).U8(5).U8(14).U8(21).U8(30).I32(killer.searches);
+    visit.Send(list);
+}
+
+void OnKillerSearch(Visit& visit, Fields& in)
+{
+    constexpr int64_t kFee = 100'000;
+
+    const uint8_t sub = in.U8();
+    const uint32_t id = in.U32();
+    if (id == 0 || id > std::size(kKnownKillers))
+        throw Fault("nobody of that number has killed the character");
+    const Killer& killer = kKnownKillers[id - 1];
+    if (sub == kForget)
+        return visit.Send(Body(kKillerSearch).U8(sub).U32(id));
+    if (sub != kLocate || !Pay(visit, kFee + kFee * killer.searches / 2))
+        throw Fault("the killer cannot be searched");
+    visit.Send(Body(kKillerSearch)
+                   .U8(sub)
+                   .U16(0)
+                   .U32(id)
+                   .Text(killer.name)
+                   .U32(killer.level)
+                   .U32(0)  // the channel
+                   .U8(Scene::kValley)
+                   .F32(killer.place.x)
+                   .F32(killer.place.z)
+                   .I32(killer.searches + 1));
+}
+
 }  // namespace
 
 Script DuelScript()
 {
-    return {.answers = {{kDuel, OnDuel}, {kSummon, Unscripted}},
-            .pushes = {{"summon", Summon}},
+    return {.answers = {{kDuel, OnDuel}, {kSummon, Unscripted}, {kKillerSearch, OnKillerSearch}},
+            .pushes = {{"summon", Summon}, {"killers", ListKillers}},
             .invitations = {{"duel", Challenge}}};
 }
 

@@ -153,7 +153,6 @@ Script QuestionScript()
                         {kSurvey, OnSurvey},
                         {kSurveyText, Unscripted},
                         {kServerMove, OnServerMove},
-                        {kKillerSearch, Unscripted},
                         {kAutoPassword, OnPassword}},
             .pushes = {{"question", AskRiddle}, {"survey", AskSurvey}, {"password", AskPassword}}};
 }

@@ -48,9 +48,7 @@ void RecvBasketContents(ByteReader& in)
     if (in.Failed())
         return;
 
-    const bool filled = !items.empty() && items.size() <= CUIWasteBasket::kCellCount;
-    if (filled)
-        g_pUIHandler->GetUIWasteBasket()->SetContents(items);
+    const bool filled = g_pUIHandler->GetUIWasteBasket()->SetContents(items);
     g_pUIHandler->GetInventory()->SetWasteBasketButtons(filled);
 }
 

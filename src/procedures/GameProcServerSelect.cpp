@@ -1,6 +1,5 @@
 #include "procedures/GameProcServerSelect.h"
 
-#include "base/Clock.h"
 #include "base/Log.h"
 #include "engine/fx/J8FXManager.h"
 #include "input/LocalInput.h"
@@ -32,7 +31,6 @@ constexpr MenuScene::Setting kScene{
 };
 constexpr Color kClearColor = 0xFF00FF00;
 constexpr float kEyeLightRange = 10000;
-constexpr float kBusySeconds = 5;
 
 // The engine has lights only once the player has been in the world.
 void LightFromTheEye(const CGameEng& engine)
@@ -57,7 +55,7 @@ CGameProcServerSelect::~CGameProcServerSelect()
 
 void CGameProcServerSelect::Init()
 {
-    m_selectionTime.reset();
+    m_selection.End();
     m_scene = std::make_unique<MenuScene>(kScene);
 
     m_window = LoadWindow<CUIServerSelect>("UI\\ui_ServerSelect.uif");
@@ -77,8 +75,7 @@ void CGameProcServerSelect::Release()
     m_scene.reset();
     m_window.reset();
     m_connectState = ConnectState::Idle;
-    m_requestSent = false;
-    m_selectionTime.reset();
+    m_selection.End();
 }
 
 void CGameProcServerSelect::Tick()
@@ -90,7 +87,7 @@ void CGameProcServerSelect::Tick()
 
     m_scene->TickEffects();
     LightFromTheEye(*s_pEng);
-    if (!m_requestSent && s_pLocalInput->TakeEnterLatch())
+    if (s_pLocalInput->TakeEnterLatch() && !IsBusy())
         m_window->RequestSelectedServer();
 }
 
@@ -137,19 +134,16 @@ void CGameProcServerSelect::SelectServer(int16_t groupKey, int16_t serverId)
     if (group == g_ServerGroups.end() || !group->second.servers.contains(serverId))
         return;
 
-    Send(Request(Command::Login, LoginSub::SelectServer).I16(groupKey).I16(serverId));
-    m_requestSent = true;
+    m_selection = Send(Request(Command::Login, LoginSub::SelectServer).I16(groupKey).I16(serverId));
     g_strServerName = group->second.servers.at(serverId).name;
     m_window->SaveSelection();
-    m_selectionTime = GetElapsedTime();
     WriteLog("Send Server Select!!");
     s_pProcMain->SetTableSet(group->second.IsSecondGeneration() ? 1 : 0);
 }
 
 bool CGameProcServerSelect::IsBusy() const
 {
-    return m_connectState != ConnectState::Idle ||
-           (m_selectionTime && GetElapsedTime() - *m_selectionTime <= kBusySeconds);
+    return m_connectState != ConnectState::Idle || m_selection.IsOut();
 }
 
 void CGameProcServerSelect::OnSelectReply(ByteReader& in)
@@ -170,9 +164,8 @@ void CGameProcServerSelect::OnSelectReply(ByteReader& in)
 
     m_host = std::move(hostOrReason);
     m_port = static_cast<uint16_t>(port);
-    m_selectionTime.reset();
+    m_selection.End();
     m_connectState = ConnectState::Requested;
-    m_requestSent = true;
 }
 
 void CGameProcServerSelect::ConnectGameServer()

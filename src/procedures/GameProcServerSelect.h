@@ -1,6 +1,7 @@
 #pragma once
 
 #include "procedures/GameProc.h"
+#include "ui/Pending.h"
 
 #include <string>
 
@@ -22,7 +23,7 @@ public:
 
     // Asks for the server's address. One that is not in the list is ignored.
     void SelectServer(int16_t groupKey, int16_t serverId);
-    // While connecting, and for five seconds after a request.
+    // While connecting, and while a choice waits for its answer. A refused one may be repeated as late.
     bool IsBusy() const;
 
 private:
@@ -43,6 +44,5 @@ private:
     std::string m_host;
     uint16_t m_port = 0;
     ConnectState m_connectState = ConnectState::Idle;
-    bool m_requestSent = false;
-    std::optional<float> m_selectionTime;
+    Pending m_selection;
 };

@@ -113,6 +113,8 @@ void ProductionWnd::Tick()
         SetVisible(false);
     if (IsVisible() && m_stage == Stage::Working)
         TickWork();
+    if (m_request.HasRunOut())
+        OnRefused();
     CJ8UIBase::Tick();
 }
 
@@ -335,14 +337,21 @@ void ProductionWnd::BeginRound(Goal goal)
         return Stop();
 
     DimInventory();
-    m_stage = Stage::AwaitingStart;
-    SendRequest(*m_recipe, Phase::Begin);
+    Ask(Phase::Begin);
+}
+
+void ProductionWnd::Ask(Phase phase)
+{
+    m_stage = phase == Phase::Begin ? Stage::AwaitingStart : Stage::AwaitingResult;
+    m_request.Restart();
+    SendRequest(*m_recipe, phase);
 }
 
 void ProductionWnd::OnWorkAllowed()
 {
     if (m_stage != Stage::AwaitingStart)
         return;
+    m_request.End();
     m_stage = Stage::Working;
     m_workBegun = GetElapsedTime();
 }
@@ -357,8 +366,7 @@ void ProductionWnd::TickWork()
     if (elapsed < kWorkSeconds)
         return;
     Stop();
-    m_stage = Stage::AwaitingResult;
-    SendRequest(*m_recipe, Phase::Finish);
+    Ask(Phase::Finish);
 }
 
 void ProductionWnd::OnRoundDone()
@@ -375,6 +383,7 @@ void ProductionWnd::OnRoundDone()
     g_pMsgMgr->PlaySound(kSoundWork, &g_pMyPlayer->GetPosition());
     if (m_goal == Goal::Counted)
         SetCount(GetEnteredCount() - 1);
+    m_request.End();
     m_stage = Stage::Idle;
     // Another round would use up a piece that the player has not chosen.
     if (m_recipe->oneAtATime)
@@ -396,6 +405,7 @@ void ProductionWnd::OnRefused()
 void ProductionWnd::Stop()
 {
     ReleaseItems();
+    m_request.End();
     m_stage = Stage::Idle;
     m_progress->SetValues(0);
 }

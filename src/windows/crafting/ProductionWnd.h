@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/ChildBinder.h"
+#include "ui/Pending.h"
 #include "ui/RowList.h"
 
 class CUIItemIcon;
@@ -182,6 +183,7 @@ private:
     bool CheckBagSpace();
     void OnMake(Goal goal);
     void BeginRound(Goal goal);
+    void Ask(Phase phase);
     void TickWork();
     void Stop();
     void ReleaseItems();
@@ -193,6 +195,7 @@ private:
 
     std::optional<Recipe> m_recipe;
     Stage m_stage = Stage::Idle;
+    Pending m_request;
     Goal m_goal = Goal::AsMany;
     float m_workBegun = 0;
     std::vector<int> m_heldSlots;

@@ -173,8 +173,8 @@ void CUIItemShop::ShowTab(int tab)
     m_grid.ShowFrom(tab * kTabShape.columns * kTabShape.rows);
     m_background->SetColor(IsOnBuyBackTab() ? kBuyBackTint : kWhite);
     m_warning->SetVisible(IsOnBuyBackTab());
-    if (IsOnBuyBackTab() && !std::exchange(m_buyBackRequested, true))
-        Send(Request(Command::ItemShopAndBin, BuyBackSub::List));
+    if (IsOnBuyBackTab() && !m_buyBackKnown)
+        m_buyBackRequest.Send(Request(Command::ItemShopAndBin, BuyBackSub::List));
     for (const UIPtr<CUIItemIcon>& icon : m_icons)
         if (icon)
             m_grid.Place(icon.get(), icon->item.slot);
@@ -271,6 +271,7 @@ void CUIItemShop::SendBuyBack(const ItemInstance& item) const
 
 void CUIItemShop::OnBuyBackList(std::span<const ItemInstance> items)
 {
+    m_buyBackKnown = true;
     if (items.empty() || std::ssize(items) > kBuyBack.Count())
         return;
 

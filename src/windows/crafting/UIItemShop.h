@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
@@ -64,5 +65,6 @@ private:
     int m_tab = 0;
     int32_t m_shopId = 0;
     int32_t m_npcId = 0;  // the row of whom the player buys from
-    bool m_buyBackRequested = false;
+    Pending m_buyBackRequest;
+    bool m_buyBackKnown = false;  // the server sends every later change by itself
 };

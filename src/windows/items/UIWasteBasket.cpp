@@ -63,12 +63,16 @@ void CUIWasteBasket::Render()
 
 void CUIWasteBasket::RequestContents()
 {
-    if (!std::exchange(m_contentsRequested, true))
-        Send(Request(Command::ItemShopAndBin, BasketSub::Contents));
+    if (!m_contentsKnown)
+        m_contentsRequest.Send(Request(Command::ItemShopAndBin, BasketSub::Contents));
 }
 
-void CUIWasteBasket::SetContents(const std::vector<ItemInstance>& items)
+bool CUIWasteBasket::SetContents(const std::vector<ItemInstance>& items)
 {
+    m_contentsKnown = true;
+    if (items.empty() || items.size() > kCellCount)
+        return false;
+
     for (const ItemInstance& item : items)
     {
         if (item.slot >= kCellCount || !ItemTable::Find(item.itemId))
@@ -80,6 +84,7 @@ void CUIWasteBasket::SetContents(const std::vector<ItemInstance>& items)
     for (size_t cell = items.back().slot + size_t{1}; cell < kCellCount; ++cell)
         DeleteCell(cell);
     ShowAll();
+    return true;
 }
 
 void CUIWasteBasket::DeleteCell(size_t cell)

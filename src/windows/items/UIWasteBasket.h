@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
@@ -18,7 +19,7 @@ public:
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Render() override;
 
-    // Once; the server sends every later change by itself.
+    // Until they have come; the server sends every later change by itself.
     void RequestContents();
     // Into the bag's slot, or into its first free one for 0. Asks the player first.
     void ConfirmRestore(const CUIItemIcon* icon, int bagSlot);
@@ -27,7 +28,8 @@ public:
 
     // ---- For the replies. An item's slot is its cell; the cells behind the last item become empty.
 
-    void SetContents(const std::vector<ItemInstance>& items);
+    // False, and nothing changes, without items or with too many.
+    bool SetContents(const std::vector<ItemInstance>& items);
     void DeleteCell(size_t cell);
     void DeleteAll();
 
@@ -39,5 +41,6 @@ private:
 
     ItemGrid m_grid{kShape, 0};
     std::array<UIPtr<CUIItemIcon>, kCellCount> m_cells;
-    bool m_contentsRequested = false;
+    Pending m_contentsRequest;
+    bool m_contentsKnown = false;
 };

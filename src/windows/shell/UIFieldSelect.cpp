@@ -52,6 +52,7 @@ void CUIFieldSelect::ReadChannels(ByteReader& in)
     if (in.Failed())
         return;
 
+    m_request.End();
     m_channels = std::move(channels);
     m_selected.reset();
     m_mark->SetVisible(false);
@@ -83,13 +84,11 @@ void CUIFieldSelect::Select(size_t row)
     if (m_selected && m_selected->id == m_channels[row].id)
         return Connect();
     m_selected = m_channels[row];
-    m_requestSent = false;
+    m_request.End();
 }
 
 void CUIFieldSelect::Connect()
 {
-    if (!m_selected || m_requestSent || m_selected->IsFull())
-        return;
-    Send(Request(Command::NpcService, NpcServiceSub::Channels).U8(m_selected->id));
-    m_requestSent = true;
+    if (m_selected && !m_selected->IsFull())
+        m_request.Send(Request(Command::NpcService, NpcServiceSub::Channels).U8(m_selected->id));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 
 #include <array>
@@ -42,5 +43,5 @@ private:
     CJ8UIBase* m_mark = nullptr;
     std::vector<Channel> m_channels;
     std::optional<Channel> m_selected;
-    bool m_requestSent = false;
+    Pending m_request;
 };

@@ -277,6 +277,10 @@ AttackResult CMyPlayer::AttackTarget()
 
 AttackResult CMyPlayer::Strike(CLifeEntity& target)
 {
+    // The server would refuse each blow, and a hunt would ask again and again.
+    if (g_AutoHunt.running && !m_duel.running && IsInSafeZone(GetPosition()))
+        return AttackResult::Unattackable;
+
     LookAt(&target, true);
     m_bAdvanceNow = true;
     m_move.purpose = MovePurpose::Plain;

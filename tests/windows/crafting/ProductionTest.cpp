@@ -176,6 +176,22 @@ TEST_P(Production, StoppingOrClosingEndsTheRunWhileAResultIsOut)
     }
 }
 
+TEST_P(Production, ALostAnswerHoldsNothingForLong)
+{
+    for (const bool works : {false, true})
+    {
+        Press("Button_2");
+        if (works)
+            Work();
+        world.TakeRequests();
+        world.RunFor(6);
+        EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
+        Press("Button_2");
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(GetParam().begin));
+        Press("Button_1");
+    }
+}
+
 TEST_P(Production, SaysWhyItCannotBegin)
 {
     said.Take();

@@ -147,11 +147,14 @@ TEST(AutoHunter, WhatIsRefusedGivesWayAndIsToldOnce)
         Me().SetMP(60);
         world.RunFor(1);
         for (const std::string& request : world.TakeRequests())
+        {
+            EXPECT_FALSE(request.starts_with("41")) << "a blow";
             if (request.starts_with("5904"))
             {
                 ++uses[request.substr(12, 2)];
                 world.Receive("59 04 2627");
             }
+        }
     }
     EXPECT_EQ(uses.size(), 2);
     EXPECT_LE(uses["14"], 4);

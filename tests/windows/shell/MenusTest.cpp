@@ -172,6 +172,9 @@ TEST(FieldSelect, AsksOnceForAChannelThatIsNotFull)
     for (const char* row : {"AREA_0", "AREA_0", "AREA_1", "AREA_1", "AREA_1"})
         Push(list, row, UIMessage::IconLeftPress);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("57290B"));
+    world.RunFor(6);
+    Push(list, "AREA_1", UIMessage::IconLeftPress);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("57290B")) << "nobody has answered";
 }
 
 TEST(WarpMenu, WaitsBeforeItOffersTheWayBack)
