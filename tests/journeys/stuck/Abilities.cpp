@@ -278,10 +278,15 @@ uint16_t BringWolf(Player& player)
     return player.Bring({Figure::Kind::Monster, 2101, {}, 5});
 }
 
+// By a click, or by key where something lies in front.
 bool Selects(Player& player, int sid)
 {
     return Until(
-        player, 4, [=] { return g_pLifeEntityMgr->GetTargetSID() == sid; }, [&] { player.ClickOn(sid); });
+        player, 4, [=] { return g_pLifeEntityMgr->GetTargetSID() == sid; },
+        [&] {
+            if (!player.ClickOn(sid))
+                player.client.Press(Key::Tab);
+        });
 }
 
 std::string Attacks(Player& player)
