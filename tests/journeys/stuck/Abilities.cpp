@@ -231,19 +231,27 @@ void StepTowards(Player& player, const Vector3& goal)
     }
 }
 
+// Also on its edge, from where a fight may lead back in.
+bool IsNearTheVillage()
+{
+    constexpr float kMargin = 6;
+    constexpr Vector3 kAround[] = {{kMargin, 0, 0}, {-kMargin, 0, 0}, {0, 0, kMargin}, {0, 0, -kMargin}};
+    return std::ranges::any_of(kAround, [](const Vector3& way) { return IsInSafeZone(Here() + way); });
+}
+
 // Nobody fights in the village. The nearest way out may be blocked.
 bool LeavesTheVillage(Player& player)
 {
     constexpr int kMostSteps = 10;
-    constexpr float kWest = 214, kEast = 288, kSouth = 196, kNorth = 266;
+    constexpr float kWest = 208, kEast = 294, kSouth = 190, kNorth = 272;
     const Vector3 start = Here();
     std::array<Vector3, 4> ways = {
         {{kWest, 0, start.z}, {kEast, 0, start.z}, {start.x, 0, kSouth}, {start.x, 0, kNorth}}};
     std::ranges::sort(ways, {}, [&](const Vector3& way) { return way.FlatDistance(start); });
     for (const Vector3& way : ways)
-        for (int step = 0; step < kMostSteps && IsInSafeZone(Here()); ++step)
+        for (int step = 0; step < kMostSteps && IsNearTheVillage(); ++step)
             StepTowards(player, way);
-    return !IsInSafeZone(Here());
+    return !IsNearTheVillage();
 }
 
 // As at the start: with potions, a sword, full health and the same quick slots.
@@ -270,10 +278,15 @@ uint16_t BringWolf(Player& player)
     return player.Bring({Figure::Kind::Monster, 2101, {}, 5});
 }
 
+// By a click, or by key where something lies in front.
 bool Selects(Player& player, int sid)
 {
     return Until(
-        player, 4, [=] { return g_pLifeEntityMgr->GetTargetSID() == sid; }, [&] { player.ClickOn(sid); });
+        player, 4, [=] { return g_pLifeEntityMgr->GetTargetSID() == sid; },
+        [&] {
+            if (!player.ClickOn(sid))
+                player.client.Press(Key::Tab);
+        });
 }
 
 std::string Attacks(Player& player)
