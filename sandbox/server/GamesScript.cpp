@@ -152,13 +152,17 @@ void OfferBoardGame(Visit& visit)
 // ---- The mixing game and the dice
 
 constexpr uint8_t kGranted = 4;
+constexpr uint8_t kFurtherTry = 5;
 constexpr uint8_t kMixValue = 6;
 constexpr uint8_t kMixedItem = 1;
 
+// The first bowl of a visit goes well enough for a further try, and that one has the prize.
 void OnMixing(Visit& visit, Fields& in)
 {
     in.U8();  // whether it was paid for
     in.U8();
+    if (!std::exchange(visit.scene.hasMixed, true))
+        return visit.Send(Body(kMixing).U8(kFurtherTry).U8(1));
     Give(visit, {sample_item::kPotion, 5});
     visit.Send(Body(kMixing).U8(kMixedItem).I32(0).U8(0).I32(sample_item::kPotion).U8(5));
 }

@@ -138,13 +138,16 @@ void PlayForLuck(PlayingClient& client)
 {
     const int potions = CountInBag(sample_item::kPotion);
     client.OpenByWord("mixing");
-    g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
-    client.Frames(2);
-    client.Click("Button_OK");
-    client.Click("Button_Mix");
-    client.RunFor(3);
-    client.Click("Button_Stop");
-    ASSERT_TRUE(client.RunUntil([] { return !g_pUIHandler->IsAnyVisible<CUIChamhap>(); }));
+    for (int bowls = 0; bowls < 2; ++bowls)
+    {
+        g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
+        client.Frames(2);
+        client.Click("Button_OK");
+        client.Click("Button_Mix");
+        client.RunFor(3);
+        client.Click("Button_Stop");
+        ASSERT_TRUE(client.RunUntil([] { return !g_pUIHandler->IsAnyVisible<CUIChamhap>(); }));
+    }
     EXPECT_EQ(CountInBag(sample_item::kPotion), potions + 5);
 
     const int pelts = CountInBag(sample_item::kPelt);
