@@ -10,6 +10,8 @@ enum class BoxStyle
     // The same, where somebody awaits the No as well. Nothing takes the place of such a question.
     Awaited = 2,
     ThreeButtons = 3,
+    // As Ok, when the program ends with it. It takes the place of all that is open, and keeps it.
+    Last = 4,
     Waiting = 1031,  // stays until the program takes it down
 };
 

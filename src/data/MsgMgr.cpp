@@ -1,6 +1,7 @@
 #include "data/MsgMgr.h"
 
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -100,8 +101,9 @@ bool CMsgMgr::ShowMessageText(int32_t id, const std::string& text, const Message
     if (!row)
     {
         // Without its text a question was never asked, so OK must not answer it.
-        ShowString(DisplayKind::Box, "error code : " + std::to_string(id), BoxStyle::Ok,
-                   style == BoxStyle::Ok ? std::move(onAnswer) : AnswerCallback());
+        const bool tells = IsOneOf(style, BoxStyle::Ok, BoxStyle::Last);
+        ShowString(DisplayKind::Box, "error code : " + std::to_string(id), tells ? style : BoxStyle::Ok,
+                   tells ? std::move(onAnswer) : AnswerCallback());
         return true;
     }
 

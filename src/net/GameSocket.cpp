@@ -53,7 +53,7 @@ void ForceCloseMsg(int32_t messageId)
 {
     WriteLog(" ~~~~~~~~~~~ ForceCloseMsg  \n");
     if (g_pMsgMgr)
-        g_pMsgMgr->ShowMessage(messageId, {}, kMessageOwnColour, BoxStyle::Ok, QuitOnOkDisconnected);
+        g_pMsgMgr->ShowMessage(messageId, {}, kMessageOwnColour, BoxStyle::Last, QuitOnOkDisconnected);
 }
 
 CGameSocket::CGameSocket() : m_cipher(CipherSettings::Load())

@@ -428,7 +428,7 @@ void RecvForceClose(ByteReader& in)
     if (code == kCodeConnectionLost)
         ForceCloseMsg(kMessageConnectionLost);
     else
-        g_pMsgMgr->ShowMessage(kMessageClosedWithCode, fmt::format(" {} ", code), kMessageRed, BoxStyle::Ok,
+        g_pMsgMgr->ShowMessage(kMessageClosedWithCode, fmt::format(" {} ", code), kMessageRed, BoxStyle::Last,
                                QuitOnOkDisconnected);
 }
 

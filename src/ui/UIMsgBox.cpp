@@ -99,6 +99,11 @@ bool CUIMsgBox::Message::TakesPlaceOf(const Message& other) const
 
 int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer)
 {
+    if (!m_messages.empty() && m_messages.front().isLast)
+        return ++s_lastNumber;
+    if (style == BoxStyle::Last)
+        return ShowLast(text, std::move(onAnswer));
+
     std::erase_if(m_messages, IsWaitingText);
     if (!m_messages.empty() && m_messages.front().IsPlainNotice())
         m_messages.pop_front();
@@ -123,6 +128,19 @@ int CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnsw
         message.waited = !m_messages.empty();
         m_messages.push_back(std::move(message));
     }
+    ShowFirst();
+    return s_lastNumber;
+}
+
+int CUIMsgBox::ShowLast(std::string_view text, AnswerCallback onAnswer)
+{
+    const bool interrupts = !m_messages.empty();
+    m_messages.clear();
+    m_messages.push_back({.number = ++s_lastNumber,
+                          .text = std::string(text),
+                          .onAnswer = std::move(onAnswer),
+                          .waited = interrupts,
+                          .isLast = true});
     ShowFirst();
     return s_lastNumber;
 }

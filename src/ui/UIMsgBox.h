@@ -16,7 +16,8 @@ class CJ8UIString;
 // - a question that only the player has an interest in takes the place of the last such one, and so does a
 // notice;
 // - a notice that can be read, and nothing more, makes way for whatever comes;
-// - a text of BoxStyle::Waiting lies in front until the program takes it down, or something else is said.
+// - a text of BoxStyle::Waiting lies in front until the program takes it down, or something else is said;
+// - after one of BoxStyle::Last nothing else matters, whatever was or will be said.
 class CUIMsgBox : public CJ8UIBase
 {
 public:
@@ -79,9 +80,11 @@ private:
         std::string no;
         std::optional<float> cancelledAt;
         bool waited = false;  // behind another one
+        bool isLast = false;
     };
 
     bool Asks() const { return m_boxStyle != BoxStyle::Ok && m_boxStyle != BoxStyle::Waiting; }
+    int ShowLast(std::string_view text, AnswerCallback onAnswer);
     std::deque<Message>::iterator Find(int number);
     // Brings the box in line with the first message, if that has changed.
     void ShowFirst();

@@ -4,10 +4,11 @@
 #include "net/GameSocket.h"
 #include "tests/support/OnlineClient.h"
 #include "tests/support/TestWorld.h"
+#include "ui/UIMsgBox.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 TEST(GameProc, KeepsTheConnectionAliveOnlyOnAGameServer)
 {
@@ -28,6 +29,29 @@ TEST(GameProc, KeepsTheConnectionAliveOnlyOnAGameServer)
     ASSERT_TRUE(client.ChooseServer());
     client.Frames();
     EXPECT_EQ(countFor(4.5), 2);
+}
+
+TEST(GameProc, ALostConnectionIsToldWhateverIsAsked)
+{
+    using enum BoxStyle;
+    for (const BoxStyle open : {Ok, OkCancel, Awaited, ThreeButtons, Waiting})
+    {
+        SCOPED_TRACE(static_cast<int>(open));
+        OnlineClient client;
+        ASSERT_TRUE(client.Start() && client.LogIn());
+        const auto answered = [](BoxAnswer) { ADD_FAILURE() << "nobody has answered"; };
+        g_pMsgBox->Show("Something", open, answered);
+        g_pMsgBox->Show("Something else", Awaited, answered);
+        client.server.Current().HangUp();
+        client.Frames(2);
+        EXPECT_THAT(client.MessageBoxText(), testing::HasSubstr("was lost"));
+
+        g_pMsgBox->Show("Please wait", Waiting);
+        EXPECT_THAT(client.MessageBoxText(), testing::HasSubstr("was lost"));
+        client.RunFor(1);
+        client.Press(platform::Key::Enter);
+        EXPECT_FALSE(client.IsRunning());
+    }
 }
 
 TEST(GameProc, AClosedConnectionLeavesNoCharacterRecordsBehind)

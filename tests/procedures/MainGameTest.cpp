@@ -5,7 +5,9 @@
 #include "procedures/MainInput.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Paths.h"
+#include "tests/support/PlayingClient.h"
 #include "tests/support/TestWorld.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
@@ -41,6 +43,27 @@ TEST(MainGame, TheKeysAndAClickOnTheGroundMoveThePlayer)
     world.Click(Point{620, 420});
     world.RunFor(2);
     EXPECT_GT(g_pMyPlayer->GetPosition().Distance(stop), 1);
+}
+
+TEST(MainGame, AnEmoteEndsMeditationAndTheKeysWorkAgain)
+{
+    PlayingClient client;
+    g_pMyPlayer->SetCombatStance(false, true);
+    client.RunFor(1);
+    CUIGameInfo::RequestModeToggle();
+    client.RunFor(4);
+    ASSERT_TRUE(g_pMyPlayer->m_bActionLoop);
+
+    client.Press(Key::Enter);
+    client.Type("/bow");
+    client.Press(Key::Enter);
+    client.Press(Key::Escape);
+    client.RunFor(5);
+    const Vector3 start = g_pMyPlayer->GetPosition();
+    client.KeyDown(Key::W);
+    client.RunFor(1);
+    client.KeyUp(Key::W);
+    EXPECT_GT(g_pMyPlayer->GetPosition().Distance(start), 1);
 }
 
 TEST(MainGame, AWalkIsReportedOnceASecond)

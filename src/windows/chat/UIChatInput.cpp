@@ -19,6 +19,7 @@
 #include "windows/chat/UIChatMode.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/items/UIZazaCashNew.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/player/MyPlayer.h"
@@ -297,12 +298,17 @@ bool CUIChatInput::SendEmotion(std::string_view words)
     const std::string& plain = GetTableString(kTextPlainEmote);
     const std::optional<uint8_t> motion =
         words == (plain.empty() ? " " : plain) ? uint8_t{0} : FindEmotion(words);
-    if (motion)
-        Send(Request(Command::Chat, ChatSub::Emote)
-                 .U8(*motion)
-                 .I32(m_lastEmote.soundId)
-                 .I32(m_lastEmote.rowNumber));
-    return motion.has_value();
+    if (!motion)
+        return false;
+
+    // The motion ends on the feet.
+    if (g_pMyPlayer->m_bActionLoop)
+        CUIGameInfo::RequestModeToggle();
+    Send(Request(Command::Chat, ChatSub::Emote)
+             .U8(*motion)
+             .I32(m_lastEmote.soundId)
+             .I32(m_lastEmote.rowNumber));
+    return true;
 }
 
 std::optional<uint8_t> CUIChatInput::FindEmotion(std::string_view words)

@@ -94,13 +94,13 @@ void CUIGameInfo::RequestModeToggle()
     if (g_pUIHandler->IsAnyVisible<CUIBoardGame>() || me.IsMotionLocked() || me.IsDyingOrDead() ||
         me.IsBusy() || me.GetMotion() == Motion::DrawWeapon)
         return;
-    if (me.m_bCombatStance || me.IsRiding())
+    const bool begin = !me.m_bActionLoop;
+    if (begin && (me.m_bCombatStance || me.IsRiding()))
     {
         Refuse(kMessageCannotMeditate);
         return;
     }
 
-    const bool begin = !me.m_bActionLoop;
     if (begin && IsMeditationMotion(me.GetMotion()))
         return;
     me.m_bActionLoop = begin;
