@@ -1,6 +1,10 @@
 // What is made of items.
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
+
+#include <algorithm>
+#include <span>
 
 namespace stand_in
 {
@@ -41,6 +45,14 @@ void UseUp(Visit& visit, uint16_t slot, uint16_t count = 1)
         visit.character.items.erase(slot);
 }
 
+// What the client's window names for it.
+int64_t UpgradeCost(const Item& item, int materials)
+{
+    const auto upgradeBytes = std::span(item.options).first<16>();
+    const int64_t level = 17 - std::ranges::count(upgradeBytes, 0);
+    return ((level * Items().Number(item.id, "barterCount")) << (materials - 1)) / 10;
+}
+
 // Every third upgrade fails. A guard then saves the item.
 void Upgrade(Visit& visit, Fields& in)
 {
@@ -49,8 +61,13 @@ void Upgrade(Visit& visit, Fields& in)
     constexpr uint16_t kUnharmed = 4020;
 
     const uint16_t slot = in.U16();
+    const uint8_t materials = in.U8();
+    if (materials < 1 || materials > 3)
+        throw Fault("an upgrade takes one to three materials");
+    if (!Pay(visit, UpgradeCost(ItemIn(visit, slot), materials)))
+        throw Refusal(kTooDear);
     int32_t material = 0;
-    for (uint8_t left = in.U8(); left > 0; --left)
+    for (uint8_t left = materials; left > 0; --left)
     {
         const uint16_t from = in.U16();
         material = ItemIn(visit, from).id;

@@ -6,7 +6,6 @@
 #include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
-#include "platform/Desktop.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/SubWindow.h"
@@ -19,6 +18,7 @@
 #include "windows/items/UIZazaSaveCash.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WebAddress.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -437,10 +437,9 @@ void CUIZazaCashNew::Buy()
              [itemId = m_selected->item->id] { BuyWithCash(CashShopSub::Buy, itemId, kCount); });
 }
 
-// In the player's own browser.
 void CUIZazaCashNew::OpenChargePage() const
 {
-    platform::OpenWebAddress(CUIZazaSaveCash::ChargeAddress());
+    OpenInBrowser(CUIZazaSaveCash::ChargeAddress());
 }
 
 // ---- The mouse

@@ -5,7 +5,6 @@
 #include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "net/commands/TechniqueCommands.h"
-#include "platform/Desktop.h"
 #include "settings/IniFile.h"
 #include "settings/Scramble.h"
 #include "ui/ChildBinder.h"
@@ -15,6 +14,7 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WebAddress.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
@@ -35,8 +35,7 @@ void Close()
 
 void OpenPage(int index)
 {
-    platform::OpenWebAddress(
-        CIniFile(kServerSettingsFile).FindString(kPagesSection, kPageKeys[index]).value_or(""));
+    OpenInBrowser(CIniFile(kServerSettingsFile).FindString(kPagesSection, kPageKeys[index]).value_or(""));
     Close();
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "windows/shell/WebAddress.h"
 
 #include "base/CodePage.h"
+#include "data/MsgMgr.h"
 #include "platform/Desktop.h"
 #include "settings/IniFile.h"
 #include "settings/Scramble.h"
@@ -11,6 +12,8 @@
 
 namespace
 {
+constexpr int32_t kMessageNoPage = 20012;
+
 constexpr std::string_view kSection = "WEB";
 constexpr std::string_view kCashComplete = "zeltcashcomplete";
 constexpr std::string_view kItemBought = "pcbangitem.asp";
@@ -89,6 +92,12 @@ std::string MakeWebAddress(std::string_view hostKey, std::string_view path)
 {
     const std::string host = GetWebSetting(hostKey);
     return host.empty() ? host : std::string(TrimHost(host)).append(path);
+}
+
+void OpenInBrowser(std::string_view address)
+{
+    if (!platform::OpenWebAddress(address))
+        g_pMsgMgr->ShowMessage(kMessageNoPage);
 }
 
 bool IsOnSetHost(std::string_view address)

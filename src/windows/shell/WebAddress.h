@@ -48,5 +48,8 @@ std::string GetWebSetting(std::string_view key);
 // The address on the set host; empty without one.
 std::string MakeWebAddress(std::string_view hostKey, std::string_view path);
 
+// In the player's own browser. The player reads when there is none, or no address.
+void OpenInBrowser(std::string_view address);
+
 // Whether the page lies on one of the set hosts. Only those may tell the game anything.
 bool IsOnSetHost(std::string_view address);
