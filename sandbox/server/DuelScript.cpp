@@ -64,7 +64,7 @@ struct Killer
     Place place;
     int32_t searches;  // each of them raises the fee
 };
-constexpr Killer kKnownKillers[] = {{"Kang", 40, {250, 230}, 0}, {"Mira", 1, {180, 260}, 1}};
+constexpr Killer kKnownKillers[] = {{"Kang", 150, {250, 230}, 0}, {"Mira", 1, {180, 260}, 1}};
 
 void ListKillers(Visit& visit)
 {

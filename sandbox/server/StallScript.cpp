@@ -2,6 +2,8 @@
 
 #include "sandbox/server/Script.h"
 
+#include <span>
+
 namespace stand_in
 {
 namespace
@@ -21,6 +23,7 @@ enum Sub : uint8_t
 };
 
 constexpr double kSecondsToSale = 3;
+constexpr uint8_t kOpenToVisitors = 2;
 
 struct Goods
 {
@@ -70,10 +73,17 @@ void Open(Visit& visit, Fields& in)
     visit.After(kSecondsToSale, SellNext);
 }
 
-void ShowGoodsOfDaon(Visit& visit)
+// What Sora sells when "/open stalls" has made her a keeper, too.
+constexpr size_t kGoodsOfSora = 2;
+
+void ShowGoods(Visit& visit, uint16_t keeper)
 {
-    Body reply = Reply(kVisit).U8(std::size(kGoodsOfDaon));
-    for (const Goods& goods : kGoodsOfDaon)
+    if (keeper != Scene::kDaon && keeper != Scene::kSora)
+        return visit.Send(Reply(kVisit, kBusy));
+    const std::span goodsOfKeeper =
+        std::span(kGoodsOfDaon).first(keeper == Scene::kSora ? kGoodsOfSora : std::size(kGoodsOfDaon));
+    Body reply = Reply(kVisit).U8(static_cast<uint8_t>(goodsOfKeeper.size()));
+    for (const Goods& goods : goodsOfKeeper)
         PutItem(reply, Character::kFirstBagSlot, goods.item).U16(goods.cell).I64(goods.price);
     visit.Send(reply);
 }
@@ -100,8 +110,19 @@ void Buy(Visit& visit, Fields& in)
 
 void ListStalls(Visit& visit)
 {
-    constexpr uint8_t kOpenToVisitors = 2;
     visit.Send(Reply(kList).U16(1).U16(Scene::kDaon).U8(kOpenToVisitors).Text("Herbs and ores"));
+}
+
+void ListTwoStalls(Visit& visit)
+{
+    visit.Send(Reply(kList)
+                   .U16(2)
+                   .U16(Scene::kDaon)
+                   .U8(kOpenToVisitors)
+                   .Text("Herbs and ores")
+                   .U16(Scene::kSora)
+                   .U8(kOpenToVisitors)
+                   .Text("Herbs"));
 }
 
 void OnStall(Visit& visit, Fields& in)
@@ -111,7 +132,7 @@ void OnStall(Visit& visit, Fields& in)
     case kPrepare: return visit.Send(Reply(kPrepare).U8(in.U8()));
     case kOpen: return Open(visit, in);
     case kClose: visit.scene.stall.clear(); return visit.Send(Reply(kClose));
-    case kVisit: return in.U16() == Scene::kDaon ? ShowGoodsOfDaon(visit) : visit.Send(Reply(kVisit, kBusy));
+    case kVisit: return ShowGoods(visit, in.U16());
     case kBuy: return Buy(visit, in);
     case kLeave: return visit.Send(Reply(kLeave));
     case kList: return ListStalls(visit);
@@ -123,7 +144,7 @@ void OnStall(Visit& visit, Fields& in)
 
 Script StallScript()
 {
-    return {.answers = {{kStall, OnStall}}};
+    return {.answers = {{kStall, OnStall}}, .pushes = {{"stalls", ListTwoStalls}}};
 }
 
 }  // namespace stand_in
