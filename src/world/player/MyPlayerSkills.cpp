@@ -32,6 +32,7 @@ constexpr int kMsgNotEnoughMana = 10021;
 constexpr int kMsgConfused = 10045;
 constexpr int kMsgLevelTooLow = 10084;
 constexpr int kMsgAttributeTooLow = 10091;
+constexpr int kMsgFollowing = 10114;
 constexpr int kMsgFuryNeedsWeapon = 10123;
 constexpr int kMsgNeedsSummonedPet = 32085;
 constexpr int kMsgNotInSafeZone = 32087;
@@ -229,7 +230,9 @@ bool CMyPlayer::IsFreeToUseSkills() const
         return Refuse(kMessageRooted);
     if (IsRiding())
         return Refuse(kMsgNotWhileRiding);
-    return m_setMarked.empty() && m_iFollowSid < 0;
+    if (m_iFollowSid != kNoSid)
+        return Refuse(kMsgFollowing);
+    return m_setMarked.empty();
 }
 
 bool CMyPlayer::MeetsSkillRequirements()

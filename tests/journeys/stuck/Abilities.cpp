@@ -462,6 +462,8 @@ std::string FindWhatIsLost(Player& player, Dice dice)
         return "stand up";
     if (!GetsOff(player))
         return "get off the mount";
+    if (g_pMyPlayer->m_iFollowSid != kNoSid && !WalksByClick(player).empty())
+        return "stop following somebody";
 
     using Trial = std::string (*)(Player&);
     std::vector<Trial> trials = {WalksByKey,    WalksByClick, Attacks, UsesASkill,

@@ -278,6 +278,14 @@ void CarryAnItem(Player& player, Dice& dice)
     player.client.Click(place);
 }
 
+// Until the server has answered, no item can be used.
+void SortTheBag(Player& player, Dice&)
+{
+    if (!g_pUIHandler->GetInventory()->IsVisible())
+        player.client.Press(Key::I);
+    player.ClickButton("Button_3", g_pUIHandler->GetInventory());
+}
+
 void Wait(Player& player, Dice& dice)
 {
     player.client.RunFor(dice.Between(0.5f, 4));
@@ -298,6 +306,7 @@ constexpr Deed kActions[] = {
     {"types", TypeSomething, 3},
     {"uses an item", UseAnItem, 3},
     {"carries an item", CarryAnItem, 2},
+    {"sorts the bag", SortTheBag, 3},
     {"waits", Wait, 2},
 };
 }  // namespace
