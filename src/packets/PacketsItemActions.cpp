@@ -575,10 +575,7 @@ void StopWaitingFor(ItemSub sub)
     PendingItemRequests& pending = Bag().pending;
     switch (sub)
     {
-    case ItemSub::PickUp:
-        g_pMyPlayer->m_interaction.pickUpTime = 0;
-        g_pMyPlayer->m_interaction.pickUpPending = false;
-        break;
+    case ItemSub::PickUp: g_pMyPlayer->m_interaction.pickUp.End(); break;
     case ItemSub::Move:
     case ItemSub::EquipTimed: pending.move = false; break;
     case ItemSub::Swap:

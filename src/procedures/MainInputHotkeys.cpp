@@ -1,6 +1,5 @@
 #include "procedures/MainInput.h"
 
-#include "base/Clock.h"
 #include "engine/world/J8Terrain.h"
 #include "input/CursorMgr.h"
 #include "input/HotkeyMgr.h"
@@ -39,7 +38,6 @@ using platform::Key;
 namespace
 {
 constexpr int kSlotsPerPage = 10;
-constexpr float kPickUpPause = 1.5f;
 
 bool Pushed(Hotkey hotkey)
 {
@@ -131,13 +129,7 @@ void WindowHotkeys()
 
 void PickUpNearby(bool byPet)
 {
-    CMyPlayer& me = *g_pMyPlayer;
-    if (me.IsDyingOrDead())
-        return;
-    if (me.m_interaction.pickUpPending && GetElapsedTime() - me.m_interaction.pickUpTime > kPickUpPause)
-        me.m_interaction.pickUpPending = false;
-    if (!me.m_interaction.pickUpPending)
-        g_pDropedItemMgr->AutoPickUp(me.GetPosition(), byPet);
+    g_pDropedItemMgr->AutoPickUp(g_pMyPlayer->GetPosition(), byPet);
 }
 
 void SelectNextTarget()

@@ -21,7 +21,6 @@ constexpr int kWeakerByLevels = 11;
 // Seconds.
 constexpr float kStepInterval = 0.5f;
 constexpr float kStopPatience = 3;
-constexpr float kPickUpPatience = 1.5f;
 constexpr float kStuckAfter = 60;
 constexpr float kChasePatience = 3;
 
@@ -125,14 +124,14 @@ void CAutoHunter::AutoHuntStep()
 
     if (!AutoUseItems(now))
         return;
-    PickUpLoot(now);
+    PickUpLoot();
     if (me.IsMotionLocked() || LeaveIfStuck(now) || !FindTarget())
         return;
     if (!AutoSkillStep())
         me.AutoAttackOrReturn();
 }
 
-void CAutoHunter::PickUpLoot(float now)
+void CAutoHunter::PickUpLoot()
 {
     if (!g_AutoHunt.IsLooting())
         return;
@@ -143,9 +142,6 @@ void CAutoHunter::PickUpLoot(float now)
     if (shopping)
         return;
 
-    Interaction& interaction = g_pMyPlayer->m_interaction;
-    if (now - interaction.pickUpTime > kPickUpPatience)
-        interaction.pickUpPending = false;
     if (g_pDropedItemMgr)
         g_pDropedItemMgr->AutoPickUp(g_pMyPlayer->GetPosition(), false);
 }

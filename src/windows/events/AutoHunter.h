@@ -50,7 +50,7 @@ private:
 
     void Hunt();
     void RequestStop();
-    void PickUpLoot(float now);
+    void PickUpLoot();
     bool LeaveIfStuck(float now);
     bool FindTarget();
     // The player's orders and target are void.

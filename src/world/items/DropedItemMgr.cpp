@@ -135,7 +135,7 @@ CDropedItem* CDropedItemMgr::PickNearest(int x, int y)
 
 void CDropedItemMgr::AutoPickUp(const Vector3& position, bool byPet)
 {
-    if (!g_pMyPlayer || g_pMyPlayer->IsDyingOrDead() || g_pMyPlayer->m_interaction.pickUpPending)
+    if (!g_pMyPlayer || g_pMyPlayer->IsDyingOrDead() || g_pMyPlayer->m_interaction.pickUp)
         return;
 
     const int64_t now = Clock::Milliseconds();

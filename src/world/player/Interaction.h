@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "ui/Pending.h"
 #include "world/characters/ServerId.h"
 
 enum class InteractKind
@@ -20,6 +21,5 @@ struct Interaction
     int objectType = 0;
     int talkPartnerSid = kNoSid;  // the NPC that was last talked to
 
-    bool pickUpPending = false;  // it has been asked for,
-    float pickUpTime = 0;        // at this time
+    Pending pickUp{1.5f};  // one piece of loot after the other
 };

@@ -128,8 +128,7 @@ void CMyPlayer::RequestPickUp()
 
 void CMyPlayer::MarkPickUpSent()
 {
-    m_interaction.pickUpPending = true;
-    m_interaction.pickUpTime = GetElapsedTime();
+    m_interaction.pickUp.Restart();
 }
 
 void CMyPlayer::StartSkillFromItem(int skillId)

@@ -1,6 +1,5 @@
 // Walking up to a dropped item, an NPC, a companion or a house, and using it.
 
-#include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
@@ -21,7 +20,6 @@
 
 namespace
 {
-constexpr float kPickUpLockSeconds = 1.5f;
 constexpr float kTalkingApproach = 8;
 constexpr float kFocusLift = 0.7f;
 
@@ -106,13 +104,8 @@ void CMyPlayer::ReachForGroundObject()
         return;
     }
 
-    if (GetElapsedTime() > m_interaction.pickUpTime + kPickUpLockSeconds)
-    {
-        m_interaction.pickUpTime = 0;
-        m_interaction.pickUpPending = false;
-    }
     m_move.purpose = MovePurpose::Plain;
-    if (!m_interaction.pickUpPending)
+    if (!m_interaction.pickUp)
         GiveAction({.type = ActionType::PickUp,
                     .targetSid = m_interaction.targetSid,
                     .point = m_interaction.position});

@@ -58,7 +58,7 @@ void CMyPlayer::DropOrders()
     EndAutoAttack();
     m_AttackSync.Clear();
     m_skillInHand.needsOtherWeapon = false;
-    m_interaction.pickUpPending = false;
+    m_interaction.pickUp.End();
     m_move.purpose = MovePurpose::Plain;
     m_iFollowSid = kNoSid;
     m_bReturning = m_bWarpItemUsed = false;
