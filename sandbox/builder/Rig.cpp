@@ -85,7 +85,8 @@ Bytes ClipRecord(const Node& clip, float start, float end)
     ByteWriter out;
     out.F32(kVersion).F32(clip.Number("hold", 0)).F32(start).F32(end).F32(kFramesPerSecond);
     writeFramePair(out, "trail");
-    const std::vector<float> cue = clip.Has("sound") ? clip.Numbers("sound", 2) : std::vector<float>{0, kNone};
+    const std::vector<float> cue =
+        clip.Has("sound") ? clip.Numbers("sound", 2) : std::vector<float>{0, kNone};
     out.F32(cue[0] + (clip.Has("sound") ? start : 0)).Zeros((kSounds - 1) * sizeof(float));
     out.F32(clip.Number("blend", 0.1f)).I32(clip.Has("loop"));
     writeFramePair(out, "events");

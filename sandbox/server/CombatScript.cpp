@@ -134,7 +134,14 @@ void AttackTarget(Visit& visit, Command command, Fields& in)
     Scene& scene = visit.scene;
     scene.lastSequence = static_cast<uint8_t>(scene.lastSequence % kLastSequence + 1);
     scene.blows[scene.lastSequence] = {{scene.target}, kPlainBlow, visit.character.Attack()};
-    visit.Send(Body(command).U8(0).U16(visit.Sid()).U8(scene.lastSequence).U16(scene.target).Zeros(2).U8(kLanded).U8(0));
+    visit.Send(Body(command)
+                   .U8(0)
+                   .U16(visit.Sid())
+                   .U8(scene.lastSequence)
+                   .U16(scene.target)
+                   .Zeros(2)
+                   .U8(kLanded)
+                   .U8(0));
 }
 
 }  // namespace

@@ -93,7 +93,7 @@ struct Scene
     bool shown = false;  // the client has been told of the figures
 
     int64_t promisedExperience = 0;  // for a dungeon
-    bool feasting = false;  // the client has been told of the bonus
+    bool feasting = false;           // the client has been told of the bonus
     bool hasMixed = false;
 
     uint16_t target = 0;

@@ -1,4 +1,5 @@
-// What a character knows: techniques with their skills, and inner arts. Each level costs what the client names.
+// What a character knows: techniques with their skills, and inner arts. Each level costs what the client
+// names.
 
 #include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
@@ -149,7 +150,8 @@ void OnArts(Visit& visit, Fields& in)
 
     const uint8_t code = in.U8();
     Skill& art = ArtIn(visit, code);
-    sub == kRaiseArt ? Raise(visit.character, art.level, kOfArts) : Lower(visit.character, art.level, kOfArts);
+    sub == kRaiseArt ? Raise(visit.character, art.level, kOfArts)
+                     : Lower(visit.character, art.level, kOfArts);
     visit.Send(Done(kTechniques, sub).U8(code).U8(art.level));
     visit.Send(OwnStatus(visit.character));
 }

@@ -76,8 +76,8 @@ void BeginScene(Visit& visit)
     SendPlace(visit);
 }
 
-// What the sky shows, one after the other: a morning, rain, noon, a night, the dawn, snow and a morning again.
-// The client takes any hour after the twelfth for half past nine in the evening.
+// What the sky shows, one after the other: a morning, rain, noon, a night, the dawn, snow and a morning
+// again. The client takes any hour after the twelfth for half past nine in the evening.
 struct Moment
 {
     uint16_t hour;

@@ -95,5 +95,6 @@ bool CUIItemSocket::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 void CUIItemSocket::Ask()
 {
     if (const ItemInstance* gear = m_gear.Item(); gear && ItemIn(kRune))
-        m_request.Send(Request(Command::ItemCraft, ItemCraftSub::AddOption).U16(gear->slot).U16(SlotIn(kRune)));
+        m_request.Send(
+            Request(Command::ItemCraft, ItemCraftSub::AddOption).U16(gear->slot).U16(SlotIn(kRune)));
 }
