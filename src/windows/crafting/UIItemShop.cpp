@@ -271,7 +271,7 @@ void CUIItemShop::SendBuyBack(const ItemInstance& item) const
 
 void CUIItemShop::OnBuyBackList(std::span<const ItemInstance> items)
 {
-    m_buyBackKnown = true;
+    m_buyBackKnown |= m_buyBackRequest.IsOut();  // a sale tells of goods too, but is no answer
     if (items.empty() || std::ssize(items) > kBuyBack.Count())
         return;
 
