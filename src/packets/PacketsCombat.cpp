@@ -578,7 +578,7 @@ void RecvCasting(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_pMyPlayer->m_casting.requestedAt = 0;
+    g_pMyPlayer->m_casting.requestedAt.reset();
     if (sub == CastingSub::Start)
         RecvCastStart(in, sid);
     else if (sub == CastingSub::Cancel)
@@ -665,7 +665,7 @@ void RecvPK(ByteReader& in)
 bool MayBeChallenged()
 {
     const CUISystemMenu* menu = g_pUIHandler->Existing<CUISystemMenu>();
-    const bool leaving = menu && menu->m_fExitStart != 0;
+    const bool leaving = menu && menu->m_fExitStart;
     return g_pOptionMgr->pvpPermit && !leaving && !g_pMyPlayer->IsBusy() && !g_pMyPlayer->IsDyingOrDead();
 }
 

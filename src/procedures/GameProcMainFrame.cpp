@@ -276,7 +276,7 @@ void CGameProcMain::TickCameraFade()
 bool CGameProcMain::CancelExitCountdown()
 {
     CUISystemMenu* menu = m_pUIHandler->Existing<CUISystemMenu>();
-    if (!menu || std::exchange(menu->m_fExitStart, 0.0f) <= 0)
+    if (!menu || !std::exchange(menu->m_fExitStart, std::nullopt))
         return false;
     s_pMsgMgr->HideWaitingWindow();
     return true;
@@ -285,7 +285,7 @@ bool CGameProcMain::CancelExitCountdown()
 void CGameProcMain::TickExitCountdown()
 {
     const CUISystemMenu* menu = m_pUIHandler->Existing<CUISystemMenu>();
-    if (!menu || menu->m_fExitStart <= 0)
+    if (!menu || !menu->m_fExitStart)
         return;
     if (m_pMyPlayer->IsDyingOrDead())
     {
@@ -294,7 +294,7 @@ void CGameProcMain::TickExitCountdown()
     }
 
     const ExitKind kind = menu->m_exitKind;
-    const int elapsed = ToInt(GetElapsedTime() - menu->m_fExitStart);
+    const int elapsed = ToInt(GetElapsedTime() - *menu->m_fExitStart);
     const int wait = IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
     if (elapsed <= wait)
         return ShowExitCountdown(kind, wait - elapsed, wait > 0);

@@ -278,7 +278,7 @@ std::optional<int32_t> CUICharacterStatus2::SecondsLeft(int32_t buffId) const
 // A negative time stands for a state that never ends.
 void CUICharacterStatus2::SetStateTime(StateIconCell& cell, int32_t seconds)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (IsOfKind(cell.buff, BuffKind::Stunned))
         g_pMsgMgr->SetDelay(kMessageStunned, now + static_cast<float>(seconds));
 
@@ -308,7 +308,7 @@ void CUICharacterStatus2::Tick()
 // The label of a longer state stays as it is until the server tells the time again.
 void CUICharacterStatus2::CountDown(StateIconCell& cell)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const int32_t before = std::exchange(cell.remaining, ToInt(cell.duration - double{now - *cell.start}));
     if (cell.duration > kCountdownSeconds)
         return;

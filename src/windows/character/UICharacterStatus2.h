@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/BuffEntry.h"
 #include "ui/J8UIBase.h"
 
@@ -55,10 +56,10 @@ private:
         BuffEntry buff;
         UIPtr<CJ8UIBase> icon;
         UIPtr<CJ8UIString> label;
-        std::optional<float> start{};  // none until the server has told the time
+        std::optional<TimePoint> start{};  // none until the server has told the time
         int32_t duration = 0;
         int32_t remaining = 0;
-        float lastTick = 0;
+        TimePoint lastTick;
         float alpha = 255;
     };
 

@@ -72,7 +72,7 @@ void CUIInfoMainRight::ResetCashShopConfirm(bool reset)
 
 void CUIInfoMainRight::SetStamp(bool now)
 {
-    stamp = now ? GetElapsedTime() : 0;
+    stamp = now ? GetElapsedTime() : TimePoint{};
 }
 
 void CUIInfoMainRight::Tick()

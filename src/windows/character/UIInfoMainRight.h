@@ -17,7 +17,7 @@ public:
     void Tick() override;
 
     bool masterFlag = true;  // kept for the master window
-    float stamp = 0;         // on the program clock; kept for the quests
+    TimePoint stamp;         // kept for the quests
 
 private:
     void ShowWindow(InfoButton button, bool on) override;

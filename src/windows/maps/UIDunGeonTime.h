@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 class CJ8UIString;
@@ -22,5 +23,5 @@ public:
 private:
     CJ8UIString* m_text = nullptr;
     uint32_t m_total = 0;  // seconds
-    float m_started = 0;
+    TimePoint m_started;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
+#include "base/TimePoint.h"
 #include "ui/Blink.h"
 #include "ui/J8UIBase.h"
 
@@ -35,6 +36,6 @@ private:
     CJ8UIString* m_minute = nullptr;
     CJ8UIString* m_separator = nullptr;
     ServerTime m_time;
-    std::optional<float> m_setAt;  // none once it has grown stale
+    std::optional<TimePoint> m_setAt;  // none once it has grown stale
     Blink m_separatorBlink;
 };

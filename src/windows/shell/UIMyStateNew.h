@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -103,5 +104,5 @@ private:
 
     bool m_bFuryCountdown = false;
     float m_fFuryDuration = 0;
-    float m_fFuryStart = 0;
+    TimePoint m_fFuryStart;
 };

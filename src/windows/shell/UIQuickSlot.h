@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "windows/items/UIItemIcon.h"
 
 #include <array>
@@ -70,7 +71,7 @@ public:
     // For the potions that share one.
     void StartSharedDelay(float seconds);
     void SyncSkillDelays();
-    float GetSkillDelayStart(int32_t skillId) const;
+    TimePoint GetSkillDelayStart(int32_t skillId) const;
     float GetSkillDelayLength(int32_t skillId) const;
 
 private:
@@ -123,6 +124,6 @@ private:
     int m_iExtraBars = 0;
     bool m_bLocked = false;
     bool m_bSaved = false;
-    float m_globalDelayStart = 0;
+    TimePoint m_globalDelayStart;
     float m_globalDelayLength = 0;  // 0 while none runs
 };

@@ -62,7 +62,7 @@ bool CUISystemMenu::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     if (!g_pMyPlayer->IsDyingOrDead())
         return CJ8UIBase::ReceiveMessage(sender, message);
 
-    if (std::exchange(m_fExitStart, 0.0f) > 0)
+    if (std::exchange(m_fExitStart, std::nullopt))
         g_pMsgMgr->HideWaitingWindow();
     Close();
     return true;

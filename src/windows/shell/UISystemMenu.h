@@ -1,6 +1,9 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
+
+#include <optional>
 
 enum class ExitKind : uint8_t
 {
@@ -17,7 +20,7 @@ public:
     void SetVisible(bool visible) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
 
-    float m_fExitStart = 0;  // of the countdown; 0 while none runs
+    std::optional<TimePoint> m_fExitStart;  // of the countdown, while one runs
     ExitKind m_exitKind = ExitKind::LeaveGame;
 
 private:

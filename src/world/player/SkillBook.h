@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/rows/SkillRows.h"
 
 #include <array>
@@ -29,10 +30,9 @@ struct TechniquePoints
     int Total() const { return pointA + pointB + pointC; }
 };
 
-// Seconds on the program clock.
 struct CoolDown
 {
-    float startTime = 0;
+    TimePoint startTime;
     float duration = 0;
 
     float Remaining() const;
