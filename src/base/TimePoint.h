@@ -2,8 +2,8 @@
 
 #include <compare>
 
-// A reading of the program's clock. It stays fine for as long as the program runs; a float, which is enough for
-// the length between two readings, would move in visible steps after a day.
+// A reading of the program's clock. It stays fine for as long as the program runs; a float, which is enough
+// for the length between two readings, would move in visible steps after a day.
 //
 //     const TimePoint start = GetElapsedTime();
 //     const float length = GetElapsedTime() - start;
