@@ -2,6 +2,7 @@
 
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "input/LocalInput.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Script.h"
 #include "ui/J8UIButton.h"
@@ -98,15 +99,10 @@ bool StopsHunting(Player& player)
 // At the board no key closes a window, and others may lie over its buttons.
 void GiveUpBoardGame(Player& player)
 {
-    if (!g_pUIHandler->IsAnyVisible<CUIBoardGame>())
-        return;
-    for (const CJ8UIBase* window : Player::OpenWindows())
-        for (const std::string_view button : {"Button_Cancel", "btn_close"})
-            if (!player.IsUsual(*window) && window->IsVisible())
-                player.ClickButton(button, window);
     for (const std::string_view button : {"Button_Lose", "Button_Close"})
         if (const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>())
         {
+            player.BringToFront(*game);
             player.ClickButton(button, game);
             player.ClickButton("Button_OK", g_pMsgBox);
         }
@@ -345,7 +341,12 @@ bool IsSpokenTo()
 std::string Talks(Player& player)
 {
     const uint16_t smith = player.Bring({Figure::Kind::Villager, 1003, {}});
-    const bool talks = Until(player, 8, IsSpokenTo, [&] { player.ClickOn(smith); });
+    const bool talks = Until(player, 8, IsSpokenTo, [&] {
+        // The first click selects, and the next one speaks. Elsewhere somebody's name may lie in front.
+        if (!player.ClickOn(smith) || player.client.RunUntil(IsSpokenTo, 0.7))
+            return;
+        player.client.Click(g_pLocalInput->MousePos());
+    });
     const bool ends = Until(
         player, 4, [] { return !IsSpokenTo(); }, [&] { player.client.Press(Key::Escape); });
     player.client.RunFor(1);
@@ -474,7 +475,12 @@ std::string FindWhatIsLost(Player& player, Dice dice)
     for (const Trial trial : trials)
     {
         CalmDown(player);
-        if (std::string lost = trial(player); !lost.empty())
+        const int zone = g_pMyPlayer->GetZoneId();
+        std::string lost = trial(player);
+        // A portal near by has led the player away from it.
+        if (!lost.empty() && player.IsInWorld() && g_pMyPlayer->GetZoneId() != zone)
+            lost = trial(player);
+        if (!lost.empty())
             return lost;
     }
     return "";

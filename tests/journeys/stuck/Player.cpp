@@ -208,6 +208,21 @@ bool Player::ClickButton(std::string_view id, const CJ8UIBase* within)
     return control != nullptr;
 }
 
+void Player::BringToFront(const CJ8UIBase& window)
+{
+    constexpr int kStep = 8;
+    const Rect region = window.GetRegion();
+    const std::vector<CJ8UIBase*> open = OpenWindows();
+    const auto isFree = [&](Point point) {
+        return std::ranges::none_of(
+            open, [&](const CJ8UIBase* other) { return other != &window && other->IsIn(point); });
+    };
+    for (int y = region.top + kStep; y < region.bottom; y += kStep)
+        for (int x = region.left + kStep; x < region.right; x += kStep)
+            if (isFree({x, y}))
+                return client.Click({x, y});
+}
+
 void Player::Hold(platform::Key key)
 {
     client.KeyDown(key);

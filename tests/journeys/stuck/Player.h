@@ -79,6 +79,8 @@ public:
     // On whoever has that id. False when nothing could be seen of them.
     bool ClickOn(int sid, TestClient::MouseButton button = TestClient::MouseButton::Left);
     bool ClickButton(std::string_view id, const CJ8UIBase* within = nullptr);
+    // With a click where no other window lies over it.
+    void BringToFront(const CJ8UIBase& window);
     void Hold(platform::Key key);
     void LetGo();
 
