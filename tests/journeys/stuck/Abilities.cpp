@@ -17,6 +17,7 @@
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestText.h"
+#include "windows/quest/UIQuestion.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISystemMenu.h"
 #include "windows/shell/UIWarpMenu.h"
@@ -69,6 +70,12 @@ void AnswerQuestions(Player& player)
                                     static_cast<CJ8UIBase*>(g_pUIHandler->IfVisible<CUIMunpa_Recommend>())})
         if (window)
             player.ClickButton("Button_1", window);
+    if (const CJ8UIBase* riddle = g_pUIHandler->IfVisible<CUIQuestion>())
+    {
+        player.ClickButton("Edit_Reply", riddle);
+        player.client.Type("42");
+        player.ClickButton("Button_Qs", riddle);
+    }
     if (const CJ8UIBase* shop = g_pUIHandler->IfVisible<CUIZazaCashNew>())
         player.ClickButton("btn_close", shop);
     if (const CJ8UIBase* offer = g_pUIHandler->IfVisible<CUIMunpaInvenRental>())
