@@ -173,20 +173,6 @@ bool GetsOff(Player& player)
         });
 }
 
-// Nobody fights any more, and who lives is well and in no state.
-void CalmDown(Player& player)
-{
-    stand_in::Visit visit = player.Visit();
-    if (!visit.IsDead())
-        visit.character.hpLost = 0;
-    SendVitals(visit);
-    for (auto& [sid, figure] : visit.scene.figures)
-        figure.provoked = false;
-    constexpr uint8_t kStateEnds = 3;
-    for (const BuffTableRow& state : g_pTableMgr->buffs)
-        visit.Send(stand_in::Body(stand_in::kTimedState).U8(kStateEnds).I32(state.id));
-}
-
 // ---- The trials
 
 std::string WalksByKey(Player& player)
@@ -424,6 +410,19 @@ std::string Leaves(Player& player)
                : "leave the game";
 }
 }  // namespace
+
+void CalmDown(Player& player)
+{
+    stand_in::Visit visit = player.Visit();
+    if (!visit.IsDead())
+        visit.character.hpLost = 0;
+    SendVitals(visit);
+    for (auto& [sid, figure] : visit.scene.figures)
+        figure.provoked = false;
+    constexpr uint8_t kStateEnds = 3;
+    for (const BuffTableRow& state : g_pTableMgr->buffs)
+        visit.Send(stand_in::Body(stand_in::kTimedState).U8(kStateEnds).I32(state.id));
+}
 
 std::string FindWhatIsLost(Player& player, Dice dice, size_t holds)
 {

@@ -11,6 +11,9 @@ namespace never_stuck
 // when all does.
 std::string FindWhatIsLost(Player& player, Dice dice, size_t holds);
 
+// Nobody fights any more, and who lives is well and in no state.
+void CalmDown(Player& player);
+
 // Holds.cpp: rows of its table.
 inline constexpr size_t kAllHolds = 1000;
 std::vector<size_t> ChooseHolds(size_t count, Dice& dice);

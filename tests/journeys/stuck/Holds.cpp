@@ -29,6 +29,7 @@ using namespace sample_item;
 
 constexpr uint16_t kFirst = 20;  // of the slots that are filled for a row
 constexpr uint16_t kEmpty = 40;
+constexpr uint8_t kAnySub = 0;
 
 constexpr int32_t kRune = 20;
 constexpr int32_t kHerb = 4002;
@@ -170,6 +171,17 @@ void JoinFirstTwo(Player& player)
 {
     ClickSlot(player, kFirst);
     ClickSlot(player, kFirst + 1);
+}
+
+// Wolves do not wait.
+void Wait(Player& player, double seconds)
+{
+    constexpr double kSafeSeconds = 5;
+    for (; seconds > 0; seconds -= kSafeSeconds)
+    {
+        CalmDown(player);
+        player.client.RunFor(std::min(seconds, kSafeSeconds));
+    }
 }
 
 // ---- The table
@@ -368,11 +380,11 @@ const Hold kHolds[] = {
               TypeIn(player, "Edit_1", "Herbs");
           },
       .presses = {"Btn_2", "Button_0", "Button_OK"}}},
-    {"found a master's group",
+    {"found, leave or dissolve a master's group",
      stand_in::kMasterGroup,
-     1,
+     kAnySub,
      {.prepare = [](Player& player) { player.client.Press(Key::L); },
-      .presses = {"Ui_Button_1", "Button_OK"}}},
+      .presses = {"Ui_Button_1", "Ui_Button_2", "Button_0", "Button_OK"}}},
     {"found a guild",
      stand_in::kGuild,
      1,
@@ -459,9 +471,9 @@ std::string AsksAgain(Player& player, size_t hold)
         Press(player, way.presses);
         player.client.Frames(5);
         player.answers.manner = Manner::Done;
-        if (!player.HasAsked({row.command, row.sub}))
+        if (!(row.sub == kAnySub ? player.HasAsked({row.command}) : player.HasAsked({row.command, row.sub})))
             return fmt::format("{}{}", row.wish, time);
-        player.client.RunFor(way.patience + 0.5);
+        Wait(player, way.patience + 0.5);
     }
     return "";
 }
