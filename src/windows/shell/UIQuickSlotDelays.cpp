@@ -4,14 +4,11 @@
 #include "data/TableMgr.h"
 #include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {
-// What the start and the length of a skill that has not been learned are said to be.
-constexpr CDelayTimer::State kUnlearnedDelay{.startTime = TimePoint{1}, .duration = 1};
-
 void StartDelay(CUIItemIcon& icon, float seconds)
 {
     icon.delay.Start(seconds, 0, true, CDelayTimer::kDefaultFlashLength);
@@ -62,7 +59,7 @@ void CUIQuickSlot::StartSkillDelay(int32_t skillId, float seconds)
 void CUIQuickSlot::StartSharedDelay(float seconds)
 {
     for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
-        if (icon && CUIChrInventory_New::IsSharedDelayKind(icon->GetItemKind()))
+        if (icon && KindOf(icon->GetItemKind()).Is(item_trait::kSharesDelay))
             StartDelay(*icon, seconds);
     RefreshPage();
 }
@@ -77,25 +74,4 @@ void CUIQuickSlot::SyncSkillDelays()
             icon->delay.SetState(learned->delay.GetState());
     }
     RefreshPage();
-}
-
-CDelayTimer::State CUIQuickSlot::FindSkillDelay(int32_t skillId) const
-{
-    if (skillId <= 0)
-        return {};
-    if (const std::vector<CUIItemIcon*> icons = IconsOf(IconKind::Skill, skillId); !icons.empty())
-        return icons.front()->delay.GetState();
-
-    const CUISkillItem* learned = g_pUIHandler->GetUISingong()->FindIcon(skillId);
-    return learned && learned->GetLevel() > 0 ? learned->delay.GetState() : kUnlearnedDelay;
-}
-
-TimePoint CUIQuickSlot::GetSkillDelayStart(int32_t skillId) const
-{
-    return FindSkillDelay(skillId).startTime;
-}
-
-float CUIQuickSlot::GetSkillDelayLength(int32_t skillId) const
-{
-    return FindSkillDelay(skillId).duration;
 }
