@@ -70,11 +70,6 @@ Body Reply(Sub sub, uint16_t result = kDone)
     return Body(kAuction).U8(sub).U16(result);
 }
 
-Body& PutText(Body& body, std::string_view text)
-{
-    return body.Append(Bytes(text.begin(), text.end())).Zeros(kTextSize - text.size());
-}
-
 void PutGoods(Body& body, const Item& item)
 {
     body.I32(item.id).U8(item.state).U8(0).U16(item.count).Append(item.options).I32(0);
@@ -82,8 +77,8 @@ void PutGoods(Body& body, const Item& item)
 
 void PutSale(Body& body, const Sale& sale, std::string_view seller)
 {
-    PutText(body.I32(sale.id).I32(kSeller), seller).I64(sale.price);
-    PutText(body, "2023-05-15").I64(1000 + sale.id);
+    body.I32(sale.id).I32(kSeller).FixedText(seller, kTextSize).I64(sale.price);
+    body.FixedText("2023-05-15", kTextSize).I64(1000 + sale.id);
     PutGoods(body, sale.item);
 }
 

@@ -206,7 +206,7 @@ void OpenLootingSlots(Visit& visit)
     for (int slot = 0; slot < 5; ++slot)
     {
         const std::string until = slot < 2 ? "2023-04-12 11:00:00" : "";
-        body.U8(slot < 2).Append(Bytes(until.begin(), until.end())).Zeros(20 - until.size());
+        body.U8(slot < 2).FixedText(until, sizeof(TimedService::until));
     }
     visit.Send(body);
 }
