@@ -131,8 +131,7 @@ void Buy(Visit& visit, Fields& in)
     const auto sale = std::ranges::find(market, id, &Sale::id);
     if (sale == market.end() || key != 1000 + id || seller != kSeller)
         throw Fault("nothing like that is for sale");
-    if (!FindFreeSlot(visit.character))
-        throw Refusal(kBagFull);
+    FreeSlotOf(visit.character);
     if (!Pay(visit, sale->price))
         throw Refusal(kTooDear);
     Give(visit, sale->item);
@@ -190,8 +189,8 @@ void Collect(Visit& visit, Fields& in)
         const auto sale = std::ranges::find(sales, id, &Sale::id);
         if (sale == sales.end())
             throw Fault("nothing like that was offered");
-        if (!sale->sold && !Give(visit, sale->item))
-            throw Refusal(kBagFull);
+        if (!sale->sold)
+            Give(visit, sale->item);
         Pay(visit, sale->sold ? -sale->price : -FeeOf(sale->price));
         sales.erase(sale);
         reply.U8(0).I32(id);
