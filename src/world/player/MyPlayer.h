@@ -93,6 +93,8 @@ public:
     // While a return or a warp by item is under way.
     bool IsMovementHeld() const { return m_bReturning || m_bWarpItemUsed; }
 
+    // A walk that is under way goes on at the new speed.
+    void SetSpeeds(float walk, float run);
     // The speed of the present move mode, and a track at that speed from where the mover is now.
     float GetModeSpeed() const;
     TrackRecord TrackTo(const Vector3& end, MovePurpose purpose) const;

@@ -34,8 +34,7 @@ bool IsSkill(Motion motion)
 bool LeavesMoveRunning(Motion next)
 {
     using enum Motion;
-    return (next >= Walk && next <= Follow) || IsOneOf(next, ApproachToAttack, PendingSkill, LightStep) ||
-           IsSkill(next);
+    return IsOneOf(next, Walk, Move, Approach, Chase, Follow, ApproachToAttack, PendingSkill, LightStep);
 }
 }  // namespace
 

@@ -1,6 +1,7 @@
 // What the local player does with items, skills and the things around it.
 
 #include "base/ByteWriter.h"
+#include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
@@ -23,6 +24,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -335,15 +337,46 @@ TEST_F(MyPlayerUse, ADeathAMoveAndANewZoneLeaveACleanStand)
 
 TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
 {
+    AddFoe(kFoe, 2, 2);
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"a skill on itself",
+         [this] {
+             world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+         }},
+        {"a blow that was asked for before",
+         [this] {
+             me.m_attack.targetSid = kFoe;
+             world.Receive("41 00 0700 01 214E 00 00 01 00");
+         }},
+        {"the weapon", [this] { me.ToggleStance(); }},
+    };
+    for (const auto& [what, end] : ends)
+    {
+        SCOPED_TRACE(what);
+        ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
+        world.RunFor(1);
+        Sent("22");
+        end();
+        world.Frames(2);
+        const std::vector<std::string> reports = Sent("22");
+        ASSERT_THAT(reports, SizeIs(1));
+        EXPECT_EQ(reports[0].substr(4, 24), reports[0].substr(28, 24))
+            << "from where it stands to the same place";
+        world.RunFor(1);
+        EXPECT_LT(me.GetPosition().FlatDistance(me.Mover().GetPos(GetElapsedTime())), 0.2f);
+        me.m_attack.repeats = false;
+        world.RunFor(2);
+    }
+}
+
+TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)
+{
     ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
     world.RunFor(1);
-    Sent("22");
-    me.ToggleStance();
-    world.Frames(2);
-    const std::vector<std::string> reports = Sent("22");
-    ASSERT_THAT(reports, SizeIs(1));
-    EXPECT_EQ(reports[0].substr(4, 24), reports[0].substr(28, 24))
-        << "from where it stands to the same place";
+    me.SetSpeeds(1, 1);
+    const Vector3 start = me.GetPosition();
+    world.RunFor(2);
+    EXPECT_LT(me.GetPosition().FlatDistance(start), 3);
 }
 
 TEST_F(MyPlayerUse, ABuffThatHoldsEndsTheWalkAndAllowsNoOther)
