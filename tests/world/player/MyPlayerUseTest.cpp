@@ -8,6 +8,7 @@
 #include "procedures/GameProcMain.h"
 #include "procedures/MainInput.h"
 #include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "windows/chat/ChatMgr.h"
@@ -250,15 +251,49 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
     EXPECT_TRUE(isBack());
 }
 
-TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
+TEST_F(MyPlayerUse, ConfusionAllowsNoTargetUntilItsLastBuffIsGone)
 {
+    AddFoe(kFoe, 4, 0);
+    const auto keepsTarget = [this] {
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        world.Frames(2);
+        return g_pLifeEntityMgr->GetTargetSID() == kFoe;
+    };
     me.AddBuff(TestWorld::Buff(BuffKind::Confused));
     me.m_buffs.push_back(me.m_buffs.back());
     me.OnBuffRemoved(me.m_buffs.front());
-    EXPECT_TRUE(me.m_byAutoTargetFlag);
+    EXPECT_FALSE(keepsTarget());
     me.OnBuffRemoved(me.m_buffs.front());
-    EXPECT_FALSE(me.m_byAutoTargetFlag);
+    EXPECT_TRUE(keepsTarget());
 
+    me.AddBuff(TestWorld::Buff(BuffKind::Confused));
+    me.SetBuffs({});
+    EXPECT_TRUE(keepsTarget()) << "a new record of the character no longer names it";
+}
+
+TEST_F(MyPlayerUse, WhatKeepsItFromFightingOnIsToldOnce)
+{
+    CPlayer& rival = world.AddPlayer(8, world.Near(1, 2));
+    rival.m_iCamp = -1;
+    rival.SetHP(100);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    me.ResetToStand();
+    Messages messages;
+    for (const BuffKind kind : {BuffKind::Rooted, BuffKind::Stunned, BuffKind::Protection})
+    {
+        SCOPED_TRACE(static_cast<int>(kind));
+        g_pLifeEntityMgr->SelectTarget(8);
+        me.AddBuff(TestWorld::Buff(kind));
+        me.m_attack.repeats = true;
+        world.RunFor(1);
+        EXPECT_THAT(messages.Take(), SizeIs(1));
+        me.OnBuffRemoved(me.m_buffs.front());
+        world.Frames(2);
+    }
+}
+
+TEST_F(MyPlayerUse, DeathPutsThePetAway)
+{
     g_OwnPet.isOut = true;
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Die});
     world.RunFor(4);
