@@ -414,6 +414,15 @@ TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)
     EXPECT_LT(me.GetPosition().FlatDistance(start), 3);
 }
 
+TEST_F(MyPlayerUse, WhoeverStrikesItBecomesItsTargetButNotWhoHelps)
+{
+    AddFoe(kFoe, 2, 2);
+    world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid);
+    world.Receive("42 0A00 214E BD1B0000" + HexOf(me.GetPosition()) + "0700 01 0700 01");
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kFoe);
+}
+
 TEST_F(MyPlayerUse, ABuffThatHoldsEndsTheWalkAndAllowsNoOther)
 {
     BuffTableRow rooted;
