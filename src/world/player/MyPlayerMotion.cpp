@@ -34,8 +34,7 @@ bool IsSkill(Motion motion)
 bool LeavesMoveRunning(Motion next)
 {
     using enum Motion;
-    return (next >= Walk && next <= Follow) || IsOneOf(next, ApproachToAttack, PendingSkill, LightStep) ||
-           IsSkill(next);
+    return IsOneOf(next, Walk, Move, Approach, Chase, Follow, ApproachToAttack, PendingSkill, LightStep);
 }
 }  // namespace
 
@@ -180,6 +179,12 @@ void CMyPlayer::EndAutoAttack()
     m_skillLocks.ready = true;
 }
 
+void CMyPlayer::GiveUpAttack()
+{
+    EndAutoAttack();
+    GoIdle();
+}
+
 void CMyPlayer::StartAttack(bool ready, int kind)
 {
     constexpr ActionState kStates[] = {ActionState::MeleeAttack, ActionState::MultiAttack,
@@ -225,6 +230,4 @@ void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
         RefreshHidden();
     else if (kind == BuffKind::Stealth)
         SetAlpha(kStealthAlpha);
-    else if (kind == BuffKind::Confused && !std::exchange(m_byAutoTargetFlag, true))
-        m_fAutoTargetTime = GetElapsedTime();
 }

@@ -63,9 +63,4 @@ void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)
         SetAlpha(1);
     else if (kind == BuffKind::Detection)
         RefreshHidden();
-    else if (kind == BuffKind::Confused)
-    {
-        m_fAutoTargetTime.reset();
-        m_byAutoTargetFlag = false;
-    }
 }
