@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "ui/UITypes.h"
+#include "windows/shell/InfoButton.h"
 #include "windows/shell/WhileOpen.h"
 #include "windows/shell/WindowRegistry.h"
 
@@ -26,7 +27,8 @@ struct WindowSettings
     bool raises = false;  // comes to the front when it is shown or clicked
     std::optional<int> subRole;
     Start start = Start::Hidden;
-    uint32_t whileOpen = 0;  // while_open bits
+    uint32_t whileOpen = 0;                // while_open bits
+    std::optional<InfoButton> infoButton;  // that opens it
     void (*prepare)(CUIHandler&) = nullptr;
     Point (*place)(const Room&) = nullptr;  // without one it stays where its layout has it
     void (*finish)(CUIHandler&) = nullptr;
