@@ -60,7 +60,7 @@ void CUIHandler::CloseOpenWindows(const CJ8UIBase* opening)
 
 void CUIHandler::CloseAll()
 {
-    HideWindows(while_open::kClosesWithAll);
+    HideWindows(while_open::kClosesWithAll | while_open::kClosesWithBag);
     if (CUIZazaHome* home = Existing<CUIZazaHome>())
         home->HideScore();
 }

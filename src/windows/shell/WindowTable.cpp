@@ -570,6 +570,18 @@ void HideWindows(uint32_t whileOpen)
     }
 }
 
+ItemPlace PlaceOf(const CJ8UIBase& icon)
+{
+    for (const WindowRow& row : WindowTable())
+    {
+        const CJ8UIBase* window =
+            row.settings.itemPlace != ItemPlace::Elsewhere ? row.existing(*g_pUIHandler) : nullptr;
+        if (window && icon.IsWithin(*window))
+            return row.settings.itemPlace;
+    }
+    return ItemPlace::Elsewhere;
+}
+
 std::span<const WindowRow> WindowTable()
 {
     using Start = WindowSettings::Start;
@@ -579,6 +591,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemExchange>("UI\\ui_ItemExchange.uif",
                              {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
                                            kHoldsClicks | kHoldsGround | kBlocksSignboards | kClosesWithAll,
+                              .itemPlace = ItemPlace::OtherOwnWindow,
                               .place = BesideBag}),
         Row<CUIChrInventory2>("UI\\ui_Inventory2.uif",
                               {.raises = true,
@@ -589,6 +602,7 @@ std::span<const WindowRow> WindowTable()
                          {.anchor = UIAnchor::Right,
                           .whileOpen = kTakesItems | kTakesUnappraised | kHoldsKeys | kHoldsClicks |
                                        kClosesWithAll | kClosesOnLeaving | kClosesForMenu,
+                          .itemPlace = ItemPlace::ShopGoods,
                           .place = BesideBag}),
         Row<CUIPostSub>("ui\\ui_postsub.uif", {.raises = true,
                                                .whileOpen = kTakesItems | kTakesUnappraised | kBlocksItemUse |
@@ -599,6 +613,7 @@ std::span<const WindowRow> WindowTable()
                             .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kHoldsKeys |
                                          kHoldsClicks | kHoldsGround | kBlocksSignboards | kClosesWithAll |
                                          kClosesForMenu,
+                            .itemPlace = ItemPlace::PersonShop,
                             .place = Centred}),
         Row<CUIItemUpgradeInv>("UI\\ui_ItemUpgradeInv.uif",
                                {.anchor = UIAnchor::Right,
@@ -728,7 +743,8 @@ std::span<const WindowRow> WindowTable()
                              {.anchor = UIAnchor::Centre,
                               .raises = true,
                               .whileOpen = kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsEnter |
-                                           kClosesWithAll | kClosesOnLeaving | kClosesForMenu}),
+                                           kClosesWithAll | kClosesOnLeaving | kClosesForMenu,
+                              .itemPlace = ItemPlace::OtherOwnWindow}),
         Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = 6}),
         Row<CUIAlramMsgNotice>("ui\\ui_alrammsg2.uif", {.layer = 1,
                                                         .anchor = UIAnchor::CentreX,
@@ -754,8 +770,10 @@ std::span<const WindowRow> WindowTable()
             {.layer = 9, .anchor = UIAnchor::Right, .whileOpen = kClosesWithAll, .place = BesideOccupation}),
         Row<CUIZazaCashNew>("UI\\ui_zeltcash.uif",
                             {.layer = 5, .anchor = UIAnchor::Centre, .raises = true, .place = Centred}),
-        Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif",
-                          {.layer = 6, .start = Start::Shown, .place = QuickSlotPlace}),
+        Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif", {.layer = 6,
+                                                      .start = Start::Shown,
+                                                      .itemPlace = ItemPlace::OtherOwnWindow,
+                                                      .place = QuickSlotPlace}),
         Row<CUICharExp>("UI\\ui_ProgressExp.uif", {.layer = 6,
                                                    .anchor = UIAnchor::BottomLeftCorner,
                                                    .start = Start::Unchanged,
@@ -971,6 +989,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIAuto2>("ui\\ui_autoplay.uif", {.raises = true,
                                               .whileOpen = kHoldsEnter,
                                               .infoButton = InfoButton::AutoHunting,
+                                              .itemPlace = ItemPlace::OtherOwnWindow,
                                               .place = Centred}),
         Row<CUIChrInventory_New>("UI\\ui_Inventory_expantion.uif",
                                  {.layer = kDefaultLayer,
@@ -978,6 +997,7 @@ std::span<const WindowRow> WindowTable()
                                   .raises = true,
                                   .whileOpen = kClosesWithAll,
                                   .infoButton = InfoButton::Inventory,
+                                  .itemPlace = ItemPlace::Bag,
                                   .finish = [](CUIHandler& ui) { ui.GetInventory()->PlaceAtEdge(); }}),
     };
     return rows;

@@ -12,6 +12,17 @@
 
 struct Room;
 
+// The kind of window that an item lies in, which decides what price its tooltip shows.
+enum class ItemPlace
+{
+    Elsewhere,
+    Bag,
+    PersonShop,
+    OtherOwnWindow,
+    ShopGoods,
+    ShopBuyBack,  // another tab of the same window
+};
+
 // What is done to a window after its layout has been loaded, in this order.
 struct WindowSettings
 {
@@ -29,6 +40,7 @@ struct WindowSettings
     Start start = Start::Hidden;
     uint32_t whileOpen = 0;                // while_open bits
     std::optional<InfoButton> infoButton;  // that opens it
+    ItemPlace itemPlace = ItemPlace::Elsewhere;
     void (*prepare)(CUIHandler&) = nullptr;
     Point (*place)(const Room&) = nullptr;  // without one it stays where its layout has it
     void (*finish)(CUIHandler&) = nullptr;
@@ -45,6 +57,9 @@ struct WindowRow
     std::string_view layout;
     WindowSettings settings;
 };
+
+// As the row of the window says that holds the icon.
+ItemPlace PlaceOf(const CJ8UIBase& icon);
 
 // In the order in which the windows are deleted.
 std::span<const WindowRow> WindowTable();
