@@ -92,7 +92,7 @@ TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)
     ui.GetUIItemExchange()->SetVisible(true);
     EXPECT_EQ(world.MessageBoxText(), "");
     EXPECT_FALSE((ui.IsAnyVisible<CUIQuestWindow, CUIWorldMap, CUISystemMenu>()));
-    EXPECT_TRUE((ui.IsAnyVisible<CUIChrInventory_New, CUIItemExchange>()));
+    EXPECT_TRUE(ui.IsAnyVisible<CUIChrInventory_New>() && ui.IsAnyVisible<CUIItemExchange>());
 
     // The partner is told, however the trade's window goes.
     world.TakeRequests();
