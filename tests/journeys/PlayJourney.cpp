@@ -5,7 +5,6 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "ui/J8UIString.h"
-#include "ui/WindowId.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
@@ -66,7 +65,7 @@ void Wear(PlayingClient& client, int slot)
     ASSERT_TRUE(OwnIconAt(slot));
     client.Click(*OwnIconAt(slot), MouseButton::Right);
     client.Frames(2);
-    g_pUIHandler->CloseAllExcept(WindowId::None);
+    g_pUIHandler->CloseAll();
 }
 
 void WalkRoundTheWell(PlayingClient& client)

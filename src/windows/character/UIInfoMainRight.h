@@ -13,14 +13,11 @@ public:
     void ResetCashShopConfirm(bool reset);
     void SetStamp(bool now);
 
-    bool IsOn(InfoButton button) const override;
     void Tick() override;
 
     bool masterFlag = true;  // kept for the master window
     TimePoint stamp;         // kept for the quests
 
 private:
-    void ShowWindow(InfoButton button, bool on) override;
-
     bool m_cashShopConfirmed = false;
 };

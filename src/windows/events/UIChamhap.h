@@ -26,6 +26,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Close() override;
     void Tick() override;
 
     bool experiencePending = false;  // won, and yet to come
@@ -67,7 +68,6 @@ private:
     };
 
     static Tier CurrentTier();
-    void Close();
     void ShowRound();
     void Open(Mode mode);
     void StartMix();

@@ -6,6 +6,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/TravelRules.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/player/MyPlayer.h"
 
@@ -43,7 +44,7 @@ MouseResult CUIPremiumItemState::MouseProc(MouseFlags flags, Point point, Point)
     if (!TakesMouse() || !IsTeleportActive() || !m_teleport->IsIn(point) || !(flags & mouse::kLeftPress))
         return kMouseIgnored;
 
-    if (g_pUIHandler->IsOtherItemWindowOpen(nullptr))
+    if (IsAnyOpen(while_open::kExcludesOthers))
         Refuse(kMessageCloseOtherWindows);
     else
         CancelTeleport();

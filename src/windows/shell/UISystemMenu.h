@@ -28,5 +28,4 @@ private:
     void ChooseCharacterSelect();
     void ChooseLeaveGame();
     void Choose(ExitKind kind);
-    void Close();
 };
