@@ -11,7 +11,6 @@
 #include "packets/ReplyEffects.h"
 #include "platform/Desktop.h"
 #include "settings/OptionMgr.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/character/UISingong.h"
@@ -30,6 +29,7 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
+#include "world/OwnPet.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
@@ -122,12 +122,10 @@ void NoteActiveItem(const ItemInstance& item)
     if (!row)
         return;
 
-    if (item.state == ItemState::Running && row->kind == item_kind::kChanceCharm)
-        g_pUIHandler->GetUICharacterInfo()->petHighlight = row->chanceA;
     if (item.state == ItemState::Running && row->kind == item_kind::kPremiumCoupon)
         g_Premium.hasCoupon = true;
     if (item.state == ItemState::Started && row->kind == item_kind::kPetLevelCharm)
-        g_pUIHandler->GetUICharacterInfo()->levelGapExempt = true;
+        g_OwnPet.levelGapExempt = true;
 }
 
 void TakeItems(CMyPlayer& me, const OwnCharacter& own)

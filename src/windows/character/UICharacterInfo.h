@@ -52,8 +52,6 @@ public:
     void ShowEquipTarget(CUIItemIcon* icon);
 
     float armourPercent = 0;
-    bool levelGapExempt = false;
-    uint8_t petHighlight = 0;
 
 private:
     // What decides how the player and its pet look.

@@ -200,7 +200,7 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
         break;
     case PickMode::Exchange:
         if (CanPutItem(target))
-            RequestTradeReturn(item);
+            SendCommand(Request(Command::Trade, TradeSub::ReturnToBag));
         break;
     default: break;
     }

@@ -10,7 +10,6 @@
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/NpcServiceCommands.h"
-#include "net/commands/TradeCommands.h"
 #include "ui/Question.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIDicePlay.h"
@@ -26,7 +25,6 @@
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
-#include "world/items/StagedItem.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
@@ -171,12 +169,6 @@ void StartPeriod(const ItemInstance& item)
     PlayOwnItemSound(item.itemId);
 }
 
-void OnStagedPeriodAnswer(bool accepted)
-{
-    if (accepted)
-        SendItemRequest(ItemSub::StartPeriod, g_StagedItem);
-    g_pMsgMgr->ShowWarning(accepted ? kMessagePeriodStarted : kMessagePeriodNotStarted);
-}
 }  // namespace
 
 bool CUIChrInventory_New::SendOnce(Pending& reply, ItemSub request, const ItemInstance& item)
@@ -229,12 +221,6 @@ bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
     if (b->GetRow() && IsBoundByPeriod(b->item, *b->GetRow()) && kSecondInventory.Holds(swap.b.from))
         return Refuse(kMessageStartedItemStays);
     return !WouldUnseatRider(swap.a.from, swap.b.from);
-}
-
-void CUIChrInventory_New::RequestTradeReturn(const ItemInstance& item)
-{
-    if (SendCommand(Request(Command::Trade, TradeSub::ReturnToBag)))
-        g_StagedItem = item;
 }
 
 bool CUIChrInventory_New::UseItem(const ItemInstance& item)
@@ -320,8 +306,8 @@ void CUIChrInventory_New::OnDecline(ItemQuestion question)
 {
     if (question == ItemQuestion::Warp)
         g_pUIHandler->GetUIWarpMenu()->OnQuestion(false);
-    else if (question == ItemQuestion::StartStagedPeriod)
-        OnStagedPeriodAnswer(false);
+    else if (question == ItemQuestion::StartOfferedPeriod)
+        g_pMsgMgr->ShowWarning(kMessagePeriodNotStarted);
 }
 
 void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& item)
@@ -333,7 +319,6 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
         break;
     case ItemQuestion::NpcService: SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); break;
     case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(true); break;
-    case ItemQuestion::StartStagedPeriod: OnStagedPeriodAnswer(true); break;
     default:
         if (const std::optional<ItemInstance> own = FindAgain(item))
             DoWithOwn(question, *own);
@@ -360,6 +345,10 @@ void CUIChrInventory_New::DoWithOwn(ItemQuestion question, const ItemInstance& i
     case ItemQuestion::Premium: SendItemRequest(ItemSub::Use, item); break;
     case ItemQuestion::OpenRandomBox: SendItemRequest(ItemSub::OpenRandomBox, item); break;
     case ItemQuestion::StartPeriod: StartPeriod(item); break;
+    case ItemQuestion::StartOfferedPeriod:
+        if (SendItemRequest(ItemSub::StartPeriod, item))
+            g_pMsgMgr->ShowWarning(kMessagePeriodStarted);
+        break;
     case ItemQuestion::LockInventory:
         g_pUIHandler->GetUILockInven2()->SetPadlock(item);
         g_pUIHandler->GetUILockInven2()->SetVisible(true);

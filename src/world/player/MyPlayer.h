@@ -183,7 +183,8 @@ public:
     void SetInvenItemState(int slot, ItemState state);
     void DeleteInvenItem(int slot);
     // From its slot to its toSlot, which must be empty.
-    void MoveInvenItem(const ItemInstance& item);
+    // Into an empty slot.
+    void MoveInvenItem(int from, int to);
     void SwapInvenItems(const ItemSwap& swap);
     void AddStorageItem(const ItemInstance& item);
     void DeleteStorageItem(int slot);

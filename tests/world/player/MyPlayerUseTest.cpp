@@ -85,9 +85,9 @@ TEST_F(MyPlayerUse, AnIconKnowsItsSlotAndNoPickOutlivesIt)
 {
     me.AddInvenItem(ItemAt(11, kPotion, 5));
     me.AddInvenItem(ItemAt(12, kSword));
-    me.MoveInvenItem(ItemAt(11, kPotion).Towards(12));
-    me.MoveInvenItem(ItemAt(11, kPotion).Towards(402));
-    me.MoveInvenItem(ItemAt(11, kPotion).Towards(70));
+    me.MoveInvenItem(11, 12);
+    me.MoveInvenItem(11, 402);
+    me.MoveInvenItem(11, 70);
     me.SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(70, kPotion), ItemAt(12, kSword)));
     EXPECT_EQ(OwnIconAt(12)->item, ItemAt(12, kPotion, 5));
     EXPECT_EQ(OwnIconAt(70)->item, ItemAt(70, kSword));
