@@ -11,7 +11,6 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
-#include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UISingong.h"
 #include "windows/events/UIAuto2.h"
@@ -303,20 +302,24 @@ void RecvStateTime(ByteReader& in)
         g_pMyPlayer->ShowStatusChange(id, seconds);
 }
 
+void RecvState(ByteReader& in)
+{
+    const int32_t id = in.I32();
+    const uint8_t level = in.U8();
+    const int32_t seconds = in.I32();
+    const uint8_t count = in.U8();
+    BuffEntry buff;
+    if (in.Failed() || !buff.Set(id, level, count))
+        return;
+    buff.seconds = seconds;
+    g_pMyPlayer->UpdateBuff(buff);
+}
+
 void RecvStateEnd(ByteReader& in)
 {
     const int32_t id = in.I32();
-    if (in.Failed())
-        return;
-
-    g_pUIHandler->GetUICharacterStatus2()->RemoveState(id);
-    // The strip tells the player only of a state that it has an icon for.
-    std::vector<BuffEntry>& buffs = g_pMyPlayer->m_buffs;
-    const auto left = std::ranges::find(buffs, id, [](const BuffEntry& buff) { return buff.row->id; });
-    if (left != buffs.end())
-        buffs.erase(left);
-    g_pMyPlayer->ForgetSuspended(id);
-    g_pMyPlayer->RefreshForm();
+    if (!in.Failed())
+        g_pMyPlayer->RemoveBuff(id);
 }
 
 void RecvCoolDowns(ByteReader& in)
@@ -595,9 +598,7 @@ void RecvTimedStates(ByteReader& in)
     {
     case TimedStateSub::Time: return RecvStateTime(in);
     case TimedStateSub::CoolDowns: return RecvCoolDowns(in);
-    case TimedStateSub::Update:
-        g_pUIHandler->GetUICharacterStatus2()->UpdateState(in);
-        return g_pMyPlayer->RefreshForm();
+    case TimedStateSub::Update: return RecvState(in);
     case TimedStateSub::Remove: return RecvStateEnd(in);
     }
 }

@@ -11,7 +11,6 @@
 #include "packets/ReplyEffects.h"
 #include "platform/Desktop.h"
 #include "settings/OptionMgr.h"
-#include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIInitiate.h"
 #include "windows/character/UISingong.h"
 #include "windows/community/UIPartyMenuTarget.h"
@@ -62,7 +61,6 @@ void ForgetCharacter(CMyPlayer& me)
             me.DeleteInvenItem(slot);
     }
     ui.GetUISingong()->RemoveAll();
-    ui.GetUICharacterStatus2()->ClearStates();
 }
 
 InitiationRole TakeInitiationRole(int sid)

@@ -12,7 +12,6 @@
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/character/UICharacterStatus2.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
@@ -88,13 +87,13 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
 }
 
-TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStateIcons)
+TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStates)
 {
     TestWorld world;
     world.Receive("4D 02 A51F0000 01 3C000000 01");
     ASSERT_EQ(g_pMyPlayer->m_buffs.size(), 1u);
     world.Receive(OwnCharacterBody().Text());
-    EXPECT_TRUE(g_pUIHandler->GetUICharacterStatus2()->HasSameStates({}));
+    EXPECT_TRUE(g_pMyPlayer->m_buffs.empty());
 }
 
 TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
@@ -275,24 +274,21 @@ TEST(WorldPackets, ProtectionWaitsWhilePlayersFightEachOther)
         world.Receive("73" + zone + HexPoint({100, 0, 120}));
         world.Receive("24" + HexFloat(100) + HexFloat(120));
     };
-    const auto shown = [] {
-        EXPECT_TRUE(g_pUIHandler->GetUICharacterStatus2()->HasSameStates(g_pMyPlayer->m_buffs));
-        return g_pMyPlayer->HasBuff(BuffKind::Protection);
-    };
+    const auto isProtected = [] { return g_pMyPlayer->HasBuff(BuffKind::Protection); };
 
     for (const char* end : {"4D 03 A81F0000", "4D 02 A81F0000 01 FFFFFFFF 01"})
     {
         enter("03");
         world.Receive("4D 02 A81F0000 01 3C000000 01");
-        EXPECT_FALSE(shown());
+        EXPECT_FALSE(isProtected());
         enter("02");
-        EXPECT_TRUE(shown());
+        EXPECT_TRUE(isProtected());
 
         enter("03");
-        EXPECT_FALSE(shown());
+        EXPECT_FALSE(isProtected());
         world.Receive(end);
         enter("02");
-        EXPECT_FALSE(shown());
+        EXPECT_FALSE(isProtected());
     }
 }
 

@@ -4,7 +4,6 @@
 #include "ui/UIScreen.h"
 #include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UIClassChangeCover.h"
 #include "windows/character/UISingong.h"
@@ -27,11 +26,6 @@
 
 namespace
 {
-CUICharacterStatus2& OwnStrip()
-{
-    return *g_pUIHandler->GetUICharacterStatus2();
-}
-
 void OfferWaysBack()
 {
     CUIHandler& ui = *g_pUIHandler;
@@ -76,12 +70,7 @@ void RebuildPreviews()
 
 WorldHooks::WorldHooks()
 {
-    g_CharacterHooks = {
-        .targetChosen = [](int sid) { g_pUIHandler->GetUINPC_HP()->ShowTarget(sid); },
-        .ownBuffsCleared = [] { OwnStrip().ClearStates(); },
-        .ownBuffAdded = [](const BuffEntry& buff) { OwnStrip().AddState(buff); },
-        .ownBuffTimed = [](int32_t buffId, int32_t seconds) { OwnStrip().SetStateTimeById(buffId, seconds); },
-    };
+    g_CharacterHooks = {.targetChosen = [](int sid) { g_pUIHandler->GetUINPC_HP()->ShowTarget(sid); }};
     g_OverheadHooks = {
         .isBusyWithItems = [] { return IsAnyOpen(while_open::kBlocksSignboards); },
         .browseStall = [](int keeperSid) { g_pUIHandler->GetUIPersonShop()->VisitPlayer(keeperSid); },

@@ -39,9 +39,6 @@ public:
     int GetZoneId() const { return m_info.zoneId; }
     void SetWeaponPartsStyle(uint8_t costumeMask);
     void OnHudHidden(bool hidden);
-    void ShowStatusChange(int32_t buffId, int32_t seconds);
-    // For protection that ends while it is suspended.
-    void ForgetSuspended(int32_t buffId);
     void SetPetSlotFlag(size_t index, bool on);
 
     // Asks for the ground item that the current action names.
@@ -182,7 +179,6 @@ public:
     void SetInvenItemTime(int slot, int32_t remaining);
     void SetInvenItemState(int slot, ItemState state);
     void DeleteInvenItem(int slot);
-    // From its slot to its toSlot, which must be empty.
     // Into an empty slot.
     void MoveInvenItem(int from, int to);
     void SwapInvenItems(const ItemSwap& swap);
@@ -193,7 +189,14 @@ public:
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
 
-    void OnBuffRemoved(const BuffEntry& buff) override;
+    // ---- Status effects (MyPlayerBuffs.cpp)
+
+    // As the server has told it. One whose time is negative ends.
+    void UpdateBuff(const BuffEntry& buff);
+    void RemoveBuff(int32_t buffId);
+    void ShowStatusChange(int32_t buffId, int32_t seconds);
+    // Protection does not work where players fight each other: it waits until the player has left.
+    void SuspendOrResumeProtection();
 
     // The character
     int64_t m_llMoney = 0;
@@ -249,6 +252,7 @@ public:
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;
+    void OnBuffRemoved(const BuffEntry& buff) override;
     void ProcessMotion() override;
     void StartMove(bool interrupt) override;
     void OnMotionChanged(Motion next) override;
@@ -267,6 +271,10 @@ private:
     bool KeepTarget();
     void CarryMount();
     void TickAutoAttack();
+
+    // MyPlayerBuffs.cpp
+    BuffEntry* FindOwnBuff(int32_t buffId);
+    static void TimeBuff(BuffEntry& buff, int32_t seconds);
 
     // MyPlayerMotion.cpp
     void FallBackToStanding();

@@ -13,7 +13,7 @@
 
 namespace
 {
-void FillHud(CUIHandler& ui, CMyPlayer& me)
+void FillHud(TestWorld& world, CUIHandler& ui, CMyPlayer& me)
 {
     me.m_llTotal = 9'300;
     me.m_info.nextLevelExperience = 10'000;
@@ -32,10 +32,9 @@ void FillHud(CUIHandler& ui, CMyPlayer& me)
     ui.GetUIQuickSlot()->LoadFromServer(slotReader);
     ui.GetUIQuickSlot()->StartSkillDelay(7102, 2);
 
-    const Bytes states = Hex("A51F0000 02 2C010000 01  A61F0000 01 2D000000 03  A71F0000 01 201C0000 01");
-    ByteReader stateReader(states);
-    for (int i = 0; i < 3; ++i)
-        ui.GetUICharacterStatus2()->UpdateState(stateReader);
+    for (const char* state :
+         {"A51F0000 02 2C010000 01", "A61F0000 01 2D000000 03", "A71F0000 01 201C0000 01"})
+        world.Receive(std::string("4D 02") + state);
     ui.GetUIMyStateNew()->SetVisible(true);
 }
 
@@ -44,7 +43,7 @@ TEST(Journey, GalleryOfHud)
 {
     TestWorld world(TestClient::Screen::Real);
     CUIHandler& ui = *g_pUIHandler;
-    FillHud(ui, *g_pMyPlayer);
+    FillHud(world, ui, *g_pMyPlayer);
     ui.SetInfo(InfoButton::GameInfo, true);
     CMiniTooltip& note = *ui.GetMiniTooltip(0);
     note.SetText("A mini tooltip");

@@ -200,13 +200,9 @@ TEST_F(HeadsUp, AsksForTheCashShopOnceAfterAYes)
 TEST_F(HeadsUp, ClosesTheGapOfAStateThatEndsAndCancelsByRightPress)
 {
     CUICharacterStatus2& strip = *ui.GetUICharacterStatus2();
-    for (const char* record :
+    for (const char* state :
          {"A51F0000 01 1E000000 01", "A61F0000 01 1E000000 01", "A51F0000 01 FFFFFFFF 01"})
-    {
-        const Bytes bytes = Hex(record);
-        ByteReader in(bytes);
-        strip.UpdateState(in);
-    }
+        world.Receive(std::string("4D 02") + state);
     EXPECT_EQ(me.m_buffs.size(), 1u);
     world.Click(strip.GetPos() + Point{12, 12}, Button::Right);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("4D03A61F0000"));

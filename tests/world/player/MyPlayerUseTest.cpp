@@ -252,9 +252,9 @@ TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
 {
     me.AddBuff(TestWorld::Buff(BuffKind::Confused));
     me.m_buffs.push_back(me.m_buffs.back());
-    me.OnBuffRemoved(me.m_buffs.front());
+    me.RemoveBuff(me.m_buffs.front().row->id);
     EXPECT_TRUE(me.m_byAutoTargetFlag);
-    me.OnBuffRemoved(me.m_buffs.front());
+    me.RemoveBuff(me.m_buffs.front().row->id);
     EXPECT_FALSE(me.m_byAutoTargetFlag);
 
     g_OwnPet.isOut = true;
