@@ -18,9 +18,9 @@
 #include "windows/quest/UIKillerSearch.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "windows/shell/UISystemMenu.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
+#include "world/ExitCountdown.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -665,9 +665,8 @@ void RecvPK(ByteReader& in)
 
 bool MayBeChallenged()
 {
-    const CUISystemMenu* menu = g_pUIHandler->Existing<CUISystemMenu>();
-    const bool leaving = menu && menu->m_fExitStart != 0;
-    return g_pOptionMgr->pvpPermit && !leaving && !g_pMyPlayer->IsBusy() && !g_pMyPlayer->IsDyingOrDead();
+    return g_pOptionMgr->pvpPermit && !g_ExitCountdown.IsRunning() && !g_pMyPlayer->IsBusy() &&
+           !g_pMyPlayer->IsDyingOrDead();
 }
 
 void RecvChallenge(ByteReader& in)

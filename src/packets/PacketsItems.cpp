@@ -21,6 +21,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
+#include "world/SecondInventory.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
@@ -214,7 +215,7 @@ void RecvMoney(ByteReader& in)
         return;
 
     g_pMyPlayer->m_llMoney = money;
-    g_pUIHandler->GetUIChrInventory2()->money = storedMoney;
+    g_SecondInventory.money = storedMoney;
 }
 
 void RecvNpcShop(ByteReader& in)

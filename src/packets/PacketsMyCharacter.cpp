@@ -17,7 +17,6 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/messenger/UIMessanger.h"
@@ -27,9 +26,9 @@
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UILockInven2.h"
 #include "world/OwnPet.h"
 #include "world/Premium.h"
+#include "world/SecondInventory.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
@@ -80,7 +79,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
     {
         if (me.GetLevel() <= kLastBeginnerLevel)
             g_pUIHandler->CreateUIHelpTip();
-        g_pUIHandler->GetUIChrInventory2()->money = own.info.storedMoney;
+        g_SecondInventory.money = own.info.storedMoney;
     }
     me.m_byCostumeMask = own.info.look;
     me.m_bPKMode = own.serverState;
@@ -104,9 +103,9 @@ void TellWindows(const OwnCharacter& own)
     CUIHandler& ui = *g_pUIHandler;
     ui.GetUIMessanger()->SetClassMark(own.info.classCode);
     ui.GetUIDicePlay()->SetInfoText(own.info.name);
-    ui.GetUILockInven2()->lockCode = own.lockCode;
-    ui.GetUIChrInventory2()->extended = own.secondInventoryExtended;
-    ui.GetUIChrInventory2()->tabTooltip = own.secondInventoryText;
+    g_SecondInventory.lockCode = own.lockCode;
+    g_SecondInventory.extended = own.secondInventoryExtended;
+    g_SecondInventory.extendedUntil = own.secondInventoryText;
 
     ByteReader secondTab(own.secondTab);
     ui.GetInventory()->OnSecondTabState(secondTab);

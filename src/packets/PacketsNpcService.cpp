@@ -212,7 +212,7 @@ void RecvSecondInventory(ByteReader& in)
         return;
 
     OpenWithBag(*UI().GetUIChrInventory2());
-    UI().GetUILockInven2()->ShowLockNotice();
+    CUILockInven2::ShowLockNotice();
     if (CUIUnlockInven2* unlocking = UI().Existing<CUIUnlockInven2>())
         unlocking->Cancel();
     // The key to it has been used.

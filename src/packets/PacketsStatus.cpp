@@ -3,7 +3,6 @@
 #include "packets/OwnCharacter.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UISingong.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/crafting/UISynthesisDataView.h"
@@ -166,8 +165,7 @@ void RecvMyStatus(ByteReader& in)
     g_Premium.abilityRow = report.premiumAbility;
     me.m_skillDamage = report.skillDamage;
     me.m_fSkillAreaBonus = report.skillAreaBonus;
-
-    g_pUIHandler->GetUICharacterInfo()->armourPercent = GetArmourPercent(report);
+    me.m_armourPercent = GetArmourPercent(report);
 }
 }  // namespace
 

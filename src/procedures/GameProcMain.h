@@ -82,8 +82,6 @@ public:
     void PlayDialogueMusicOnce(int soundId);
     // The height at which the local player's move has it now.
     float GetMoveHeight() const;
-    // False when none runs.
-    bool CancelExitCountdown();
 
     // What the keys and the mouse do in the world.
     MainInput& Input() const { return *m_input; }

@@ -5,6 +5,7 @@
 #include "world/Conversation.h"
 #include "world/ConversationMusic.h"
 #include "world/Dungeon.h"
+#include "world/ExitCountdown.h"
 #include "world/Friends.h"
 #include "world/GameBoards.h"
 #include "world/House.h"
@@ -15,6 +16,7 @@
 #include "world/Party.h"
 #include "world/PetFigures.h"
 #include "world/Premium.h"
+#include "world/SecondInventory.h"
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
@@ -25,6 +27,7 @@ void ResetPlayerData()
     g_AutoHunt = {};
     g_ConversationMusic = {};
     g_Dungeon = {};
+    g_ExitCountdown = {};
     g_bFullScreenTalk = false;
     g_Friends = {};
     g_Mailbox = {};
@@ -35,6 +38,7 @@ void ResetPlayerData()
     g_Party = {};
     g_PetFigures = {};
     g_Premium = {};
+    g_SecondInventory = {};
     g_GameBoards.clear();
     g_AtGameBoard = false;
     g_Trade = {};

@@ -11,14 +11,13 @@
 #include "tests/support/TestWorld.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
-#include "windows/character/UICharacterInfo.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "world/CurrentZone.h"
 #include "world/Premium.h"
+#include "world/SecondInventory.h"
 #include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/BoomObjectMgr.h"
@@ -76,8 +75,8 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
     EXPECT_EQ(g_SkillBook.GetSkillLevel(7101), 2);
     EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
-    EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->money, 300);
-    EXPECT_EQ(g_pUIHandler->GetUILockInven2()->lockCode, "4711");
+    EXPECT_EQ(g_SecondInventory.money, 300);
+    EXPECT_EQ(g_SecondInventory.lockCode, "4711");
     EXPECT_TRUE(g_pMyPlayer->m_bSecondTabOpen);
     EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("7202")));
 
@@ -171,14 +170,14 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_EQ(std::tuple(me.m_iAttackMax, me.m_attributeBonuses[0]), std::tuple(17, -5));
     EXPECT_EQ(me.m_status.premiumTexts[1], "twenty bytes of tex");
     EXPECT_EQ(me.m_skillDamage.damageScale2, 2);
-    EXPECT_FLOAT_EQ(g_pUIHandler->GetUICharacterInfo()->armourPercent, 13);
+    EXPECT_FLOAT_EQ(me.m_armourPercent, 13);
 
     Handle(MyStatusBody{.level = "C8000000", .gmMode = "02", .secondAttribute = "0000 204E", .state = "0C"}
                .Text());
     EXPECT_NE(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
     EXPECT_FLOAT_EQ(me.GetAlpha(), 0.2f);
     EXPECT_TRUE(me.IsMovementHeld());
-    EXPECT_FLOAT_EQ(g_pUIHandler->GetUICharacterInfo()->armourPercent, 90);
+    EXPECT_FLOAT_EQ(me.m_armourPercent, 90);
 
     std::string widened = MyStatusBody{.state = "04"}.Text();
     widened.replace(widened.find("00000000 01 1400"), 8, HexFloat(1.5f));

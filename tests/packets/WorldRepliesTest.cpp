@@ -8,11 +8,11 @@
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UISingong.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/SecondInventory.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -376,8 +376,7 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"59 02 0A00 01 B90B0000 0D00", [] { return CountAt(13); }, 0},
         {"59 12 0A00 01 0B", [&] { return other.m_bHidden; }, false},
         {"63 00 0500000001000000" + zeros(8), [&] { return me.m_llMoney; }, 0x100000005},
-        {"63 00" + zeros(8) + "0900000000000000", [] { return g_pUIHandler->GetUIChrInventory2()->money; },
-         9},
+        {"63 00" + zeros(8) + "0900000000000000", [] { return g_SecondInventory.money; }, 9},
     };
     for (const auto& c : cases)
     {
@@ -472,10 +471,10 @@ TEST(WorldReplies, TheBagsExtensionsFollowTheServer)
         const std::string state = (open ? " 01 " : " 00 ") + until;
         world.Receive("A3 01" + state);
         world.Receive("A3 02" + state);
-        EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->extended, open);
+        EXPECT_EQ(g_SecondInventory.extended, open);
         EXPECT_EQ(g_pMyPlayer->m_bSecondTabOpen, open);
     }
-    EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->tabTooltip, "2027-01-31 12:00:00");
+    EXPECT_EQ(g_SecondInventory.extendedUntil, "2027-01-31 12:00:00");
     EXPECT_TRUE(IsRefused(Hex("A3 01 01 '2027'")));
 }
 }  // namespace

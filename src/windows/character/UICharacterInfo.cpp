@@ -238,7 +238,7 @@ void CUICharacterInfo::ShowValuesOfPage()
         if (Changed(m_pet, PetValues::OfMyPet()))
             ShowPet(*m_pet, m_titles, m_groups);
     }
-    else if (Changed(m_values, CharacterValues::OfMyPlayer(armourPercent)))
+    else if (Changed(m_values, CharacterValues::OfMyPlayer()))
         ShowValues(*m_values, m_titles, m_groups);
 }
 

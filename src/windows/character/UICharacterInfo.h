@@ -51,8 +51,6 @@ public:
     // Marks where the item belongs. Null clears the mark.
     void ShowEquipTarget(CUIItemIcon* icon);
 
-    float armourPercent = 0;
-
 private:
     // What decides how the player and its pet look.
     struct Look

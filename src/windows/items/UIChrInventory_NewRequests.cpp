@@ -14,13 +14,13 @@
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIPremiumItemState.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/House.h"
+#include "world/SecondInventory.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
@@ -202,7 +202,7 @@ bool CUIChrInventory_New::RequestSwap(const ItemSwap& swap)
 bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
 {
     using namespace item_slot;
-    if (kSecondInventoryExtension.Holds(swap.a.from) && !g_pUIHandler->GetUIChrInventory2()->extended)
+    if (kSecondInventoryExtension.Holds(swap.a.from) && !g_SecondInventory.extended)
         return RefuseDrop(item_message::kExtensionClosed);
 
     const CUIItemIcon* a = OwnIconAt(swap.a.from);

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
-#include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
@@ -10,6 +9,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/CurrentZone.h"
+#include "world/ExitCountdown.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -62,8 +62,7 @@ bool CUISystemMenu::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     if (!g_pMyPlayer->IsDyingOrDead())
         return CJ8UIBase::ReceiveMessage(sender, message);
 
-    if (std::exchange(m_fExitStart, 0.0f) > 0)
-        g_pMsgMgr->HideWaitingWindow();
+    g_ExitCountdown.Cancel();
     Close();
     return true;
 }
@@ -90,8 +89,7 @@ void CUISystemMenu::ChooseLeaveGame()
 
 void CUISystemMenu::Choose(ExitKind kind)
 {
-    m_fExitStart = GetElapsedTime();
-    m_exitKind = kind;
+    g_ExitCountdown = {kind, GetElapsedTime()};
     g_pUIHandler->GetUIQuickSlot()->SendSlots(QuickSlotSub::Save);
     Close();
 }

@@ -206,6 +206,7 @@ public:
     int m_iAttackMin = 0;
     int m_iAttackMax = 0;
     std::array<int32_t, 6> m_attributeBonuses{};
+    float m_armourPercent = 0;
     MyStatus m_status;
     SkillDamageFactors m_skillDamage;
     float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground

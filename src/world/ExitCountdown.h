@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+enum class ExitKind : uint8_t
+{
+    LeaveGame = 0,
+    ToLogin = 1,
+    ToCharacterSelect = 2,
+};
+
+// The player has chosen a way out. The main procedure takes it when the countdown is over.
+struct ExitCountdown
+{
+    bool IsRunning() const { return start.has_value(); }
+    // False when none runs.
+    bool Cancel();
+
+    ExitKind kind = ExitKind::LeaveGame;
+    std::optional<float> start{};
+};
+inline ExitCountdown g_ExitCountdown;
