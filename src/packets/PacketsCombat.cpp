@@ -13,7 +13,7 @@
 #include "settings/OptionMgr.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UISingong.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIKillerSearch.h"
 #include "windows/shell/UIHandler.h"
@@ -126,7 +126,7 @@ void TargetAssailant(int attackerSid, int targetSid)
     if (!IsMyPlayerSid(targetSid) || g_pLifeEntityMgr->GetTargetSID() != kNoSid)
         return;
     if (g_AutoHunt.running)
-        g_pUIHandler->GetUIAuto2()->CheckTarget(g_pLifeEntityMgr->Find(attackerSid));
+        CAutoHunter::CheckTarget(g_pLifeEntityMgr->Find(attackerSid));
     else
         g_pLifeEntityMgr->SelectTarget(attackerSid);
 }
@@ -164,10 +164,10 @@ SkillUse ReadSkillUse(ByteReader& in)
 void OnOwnSkillAccepted(int32_t skillId)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    g_pUIHandler->GetUIAuto2()->GetHunter().ResetAutoFailures(false);
+    g_pAutoHunter->ResetAutoFailures(false);
     if (CUIFuryNew* fury = g_pUIHandler->IfVisible<CUIFuryNew>())
         fury->OnSkillUsed(skillId);
-    g_pUIHandler->GetUIAuto2()->GetHunter().OnSkillUsed(skillId);
+    g_pAutoHunter->OnSkillUsed(skillId);
     me.m_skillLocks.request = false;
     me.m_skillLocks.skill = false;
     g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
@@ -539,7 +539,7 @@ void RecvSkillResult(ByteReader& in)
     if (!AcceptResult(result))
     {
         if (result == kMessageSkillRefused && g_AutoHunt.running)
-            g_pUIHandler->GetUIAuto2()->GetHunter().BlockLastAutoSkill();
+            g_pAutoHunter->BlockLastAutoSkill();
         return;
     }
 

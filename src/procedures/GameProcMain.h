@@ -6,6 +6,7 @@
 
 #include <string>
 
+class CAutoHunter;
 class CBgmMgr;
 class CBoomObjectMgr;
 class CCompanionMgr;
@@ -126,6 +127,7 @@ private:
     // These outlast a change of zone.
     std::unique_ptr<CPacketHandler> m_pPacketHandler;
     std::unique_ptr<CUIHandler> m_pUIHandler;
+    std::unique_ptr<CAutoHunter> m_autoHunter;
     std::unique_ptr<CRegionMgr> m_pRegionMgr;
     std::unique_ptr<CLifeEntityMgr> m_pLifeEntityMgr;
     std::unique_ptr<CMyPlayer> m_pMyPlayer;

@@ -32,7 +32,7 @@
 #include "settings/OptionMgr.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIScreen.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIHandler.h"
@@ -292,7 +292,7 @@ void CGameProcMain::TickExitCountdown()
     g_ExitCountdown.Cancel();
     m_pUIHandler->GetTalkMgr()->RemoveAll();
     if (g_AutoHunt.running)
-        m_pUIHandler->GetUIAuto2()->SendStartStop(false);
+        CAutoHunter::SendStartStop(false);
 
     if (kind != ExitKind::LeaveGame)
     {

@@ -24,9 +24,14 @@ public:
     CAutoHunter& operator=(const CAutoHunter&) = delete;
     ~CAutoHunter();
 
-    // The server has let the hunt begin here, or has ended it.
-    void Start();
-    void Stop();
+    // ---- The hunt as a whole (AutoHunterOrders.cpp)
+
+    // Asks the server to begin or end it. False when the zone allows none.
+    static bool SendStartStop(bool on);
+    // It has begun or ended.
+    void OnAutoHuntingState(bool on);
+    // The character, which may be null, has struck the player, who has no target.
+    static void CheckTarget(const CLifeEntity* attacker);
 
     // Once a frame.
     void Tick();
@@ -48,6 +53,8 @@ private:
         float readyTime;  // of the program clock
     };
 
+    void Start();
+    void Stop();
     void Hunt();
     void RequestStop();
     void PickUpLoot();
@@ -118,3 +125,4 @@ private:
     uint32_t m_secondsAtUse = 0;  // how much time was left when more was last taken
     bool m_sentHome = false;
 };
+inline CAutoHunter* g_pAutoHunter = nullptr;

@@ -3,7 +3,6 @@
 #include "ui/EditableText.h"
 #include "ui/RowList.h"
 #include "ui/ScrolledPane.h"
-#include "windows/events/AutoHunter.h"
 #include "windows/items/UIItemIcon.h"
 #include "world/AutoHunt.h"
 
@@ -15,7 +14,6 @@ class ChildBinder;
 class CJ8UIButton;
 class CJ8UIImage;
 class CJ8UIString;
-class CLifeEntity;
 
 // Where the player chooses how its character hunts by itself, and starts and ends the hunt. The window edits
 // a draft of the options in g_AutoHunt, which take effect when they are saved or a hunt starts.
@@ -24,17 +22,8 @@ class CUIAuto2 : public CJ8UIBase
 public:
     CUIAuto2();
 
-    // ---- The hunt (UIAuto2Hunt.cpp)
-
-    CAutoHunter& GetHunter() { return m_hunter; }
-    // Asks the server to begin or end the hunt. False when the zone allows none.
-    bool SendStartStop(bool on);
-    // It has begun or ended.
-    void OnAutoHuntingState(bool on);
-    // Which items the player may look for by their names, and until when.
+    // Which items the player may look for by their names, and until when (UIAuto2Looting.cpp).
     void SetLootingSlots(ByteReader& in);
-    // The character, which may be null, has struck the player, who has no target.
-    void CheckTarget(const CLifeEntity* attacker);
 
     // ---- What has been chosen (UIAuto2Choices.cpp)
 
@@ -119,12 +108,12 @@ private:
     void Choose(size_t cell);
     bool TakeChooserMouse(MouseFlags flags, Point point);
 
-    CAutoHunter m_hunter;
     AutoHuntOptions m_draft;
     std::array<Place, kChoiceCount> m_places;
     std::vector<Check> m_checks;
     std::array<ScrolledPane, kAreaCount> m_panes;
     CJ8UIButton* m_start = nullptr;
+    std::optional<bool> m_startStops;
     std::vector<const CJ8UIBase*> m_alwaysUsable;  // during a hunt too
     CJ8UIString* m_timeLeft = nullptr;
     std::optional<uint32_t> m_minutesShown;

@@ -10,7 +10,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/UIScreen.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -205,7 +205,7 @@ void CUIWarpMenu::ChooseForAutoHunting()
     if (g_AutoHunt.MayRevive() && HasRevivalItem())
         Warp(WarpKind::AutoHunting);
     else
-        g_pUIHandler->GetUIAuto2()->SendStartStop(false);
+        CAutoHunter::SendStartStop(false);
 }
 
 void CUIWarpMenu::OnQuestion(bool accepted)

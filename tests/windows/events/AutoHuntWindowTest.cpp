@@ -8,6 +8,7 @@
 #include "ui/J8UIString.h"
 #include "windows/character/UISingong.h"
 #include "windows/events/AutoHuntChoices.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIItemSearch.h"
 #include "windows/shell/UIClock.h"
@@ -127,7 +128,7 @@ TEST(AutoHuntWindow, AStartCarriesAllOptionsAndAZoneCanRefuseIt)
 
     Messages messages;
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->autoHunting = 0;
-    EXPECT_FALSE(Window().SendStartStop(true));
+    EXPECT_FALSE(CAutoHunter::SendStartStop(true));
     EXPECT_THAT(messages.Take(), ElementsAre("Nobody hunts by itself here."));
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
 }
@@ -248,20 +249,19 @@ TEST(AutoHuntWindow, TheReactionToAnAttackerGoesByHisLevel)
     CPlayer& attacker = world.AddPlayer(8, world.Near(3, 0));
     attacker.m_iCamp = -1;
     g_pMyPlayer->m_iLevel = 55;
-    CUIAuto2& window = Window();
     for (const Case& c : cases)
     {
         g_pLifeEntityMgr->SelectTarget(kNoSid);
         g_AutoHunt.options.reaction = c.reaction;
         attacker.m_iLevel = c.level;
-        window.CheckTarget(&attacker);
+        CAutoHunter::CheckTarget(&attacker);
         EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), c.fights ? 8 : kNoSid) << &c - cases;
     }
 
     g_AutoHunt.options.reaction = UseItem;
     g_pMyPlayer->AddInvenItem(ItemAt(12, 3004));
     world.TakeRequests();
-    window.CheckTarget(&attacker);
+    CAutoHunter::CheckTarget(&attacker);
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("5904")));
 }
 }  // namespace
