@@ -12,7 +12,6 @@
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
 #include "windows/character/UIFuryNew.h"
-#include "windows/character/UISingong.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIKillerSearch.h"
@@ -338,7 +337,7 @@ void RecvCoolDowns(ByteReader& in)
     for (int row = 0; row < std::ssize(rows); ++row)
         for (int cell = 0; cell < std::ssize(rows[row]); ++cell)
             if (rows[row][cell] != 0)
-                g_pUIHandler->GetUISingong()->SetCellCooldown(row, cell, rows[row][cell]);
+                g_SkillBook.SetCellCooldown(row, cell, rows[row][cell]);
     g_pUIHandler->GetUIQuickSlot()->SyncSkillDelays();
 }
 

@@ -12,7 +12,6 @@
 #include "platform/Desktop.h"
 #include "settings/OptionMgr.h"
 #include "windows/character/UIInitiate.h"
-#include "windows/character/UISingong.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
@@ -34,6 +33,7 @@
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 #include "world/quests/MsInfoMgr.h"
 
 namespace
@@ -59,7 +59,7 @@ void ForgetCharacter(CMyPlayer& me)
         if (!item_slot::kSecondInventory.Holds(slot))
             me.DeleteInvenItem(slot);
     }
-    ui.GetUISingong()->RemoveAll();
+    g_SkillBook = {};
 }
 
 InitiationRole TakeInitiationRole(int sid)
@@ -159,13 +159,13 @@ void DressMount(const CMyPlayer& me)
     }
 }
 
-void FillSkillBook(CUISingong& book, const OwnCharacter& own)
+void FillSkillBook(SkillBook& book, const OwnCharacter& own)
 {
-    book.SetLevelCount(own.artLevels);
-    book.SetLock(own.techniqueLock);
-
-    own.learned.ShowIn(book, own.info.classCode);
-    book.SetData(static_cast<uint32_t>(own.info.techniqueData), own.info.experience);
+    book.levelCount = own.artLevels;
+    book.lockLevel = own.techniqueLock;
+    book.availablePoints = static_cast<uint32_t>(own.info.techniqueData);
+    book.experience = own.info.experience;
+    own.learned.Fill(book, own.info.classCode);
 }
 
 void LoadQuests(CMsInfoMgr& quests, const OwnCharacter& own)
@@ -214,7 +214,7 @@ void RecvMyCharacter(ByteReader& in)
     TakeBody(me, own, role);
     TellWindows(own);
     TakeItems(me, own);
-    FillSkillBook(*g_pUIHandler->GetUISingong(), own);
+    FillSkillBook(g_SkillBook, own);
 
     g_pLifeEntityMgr->AddMyPlayer();
     me.UpdateGridCell();

@@ -20,6 +20,7 @@
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
+#include "world/player/SkillBook.h"
 
 void ResetPlayerData()
 {
@@ -39,6 +40,7 @@ void ResetPlayerData()
     g_PetFigures = {};
     g_Premium = {};
     g_SecondInventory = {};
+    g_SkillBook = {};
     g_GameBoards.clear();
     g_AtGameBoard = false;
     g_Trade = {};

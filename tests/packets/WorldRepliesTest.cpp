@@ -7,7 +7,6 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
-#include "windows/character/UISingong.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
@@ -19,6 +18,7 @@
 #include "world/items/DropedItemMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -193,9 +193,8 @@ TEST(WorldReplies, AFallEndsTheCastAndIsCountedAgainstTheSkillThatCausedIt)
 {
     TestWorld world;
     world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    book.SetRowItemIcon(0, 7001);
-    book.SetRowItem(0, 4, kFallingStar, 1);
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowItem(0, 4, kFallingStar, 1);
     world.Receive("49 10 0700" + kPoint + "214E C11B0000");
     ASSERT_TRUE(g_pMyPlayer->m_casting.IsCastingBarShown());
 
@@ -333,9 +332,8 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
     CPlayer& other = world.AddPlayer(kOther, world.Near(3, 0));
     other.AddBuff(TestWorld::Buff(BuffKind::Stealth));
     CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    book.SetRowItemIcon(0, 7001);
-    book.SetRowItem(0, 4, kFallingStar, 1);
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowItem(0, 4, kFallingStar, 1);
 
     const auto zeros = [](size_t bytes) { return std::string(2 * bytes, '0'); };
     const auto stateSeconds = [&] { return me.m_buffs.empty() ? -1 : me.m_buffs.front().seconds; };

@@ -83,6 +83,7 @@ ViewedCharacter Describe(const InitiationPartner& partner)
     const CharacterValues& values = partner.values;
     const ItemInstance* weapon = viewed.ItemIn(item_slot::kWeapon);
     const ItemTableRow* row = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
+    viewed.skills = partner.skills;
     viewed.sheet = {.level = values.level,
                     .group = values.job,
                     .classCode = values.classCode,
@@ -279,7 +280,7 @@ void CUIInitiate::StartAsInviter()
     ShowMoney(0);
 }
 
-CUISingong& CUIInitiate::StartAsInvited(InitiationPartner partner)
+void CUIInitiate::StartAsInvited(InitiationPartner partner)
 {
     Begin(InitiationRole::Invited, kTextLookAtPartner);
     partner.values.name = PartnerName();
@@ -293,8 +294,7 @@ CUISingong& CUIInitiate::StartAsInvited(InitiationPartner partner)
     m_character = OpenSubWindow<CUICharacterView_New>(CUICharacterView_New::kLayoutFile, UIAnchor::None,
                                                       partner, *m_items);
     m_bag = OpenSubWindow<CUIInventoryView_New>(CUIInventoryView_New::kLayoutFile, UIAnchor::Right, *m_items);
-    m_techniques = OpenSubWindow<CUIMugongView_New>(CUISingong::kLayoutFile);
-    return *m_techniques;
+    m_techniques = OpenSubWindow<CUIMugongView_New>(CUISingong::kLayoutFile, UIAnchor::None, partner.skills);
 }
 
 void CUIInitiate::OnConfirmed(int sid)

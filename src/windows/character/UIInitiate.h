@@ -14,7 +14,6 @@ class CJ8UIString;
 class CUICharacterView_New;
 class CUIInventoryView_New;
 class CUIMugongView_New;
-class CUISingong;
 struct InitiationPartner;
 
 // The part that the player has in an initiation, after which the server sends it anew.
@@ -47,7 +46,7 @@ public:
     bool IsInviter() const { return m_isInviter; }
     void StartAsInviter();
     // Gives the partner's skill book, still empty.
-    CUISingong& StartAsInvited(InitiationPartner partner);
+    void StartAsInvited(InitiationPartner partner);
     void OnConfirmed(int sid);
     void ShowMoney(int64_t amount);
     void OnDone();

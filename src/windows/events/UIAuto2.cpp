@@ -417,6 +417,8 @@ void CUIAuto2::Tick()
         return;
     if (Changed(m_startStops, g_AutoHunt.running))
         m_start->SetText(GetUIString(g_AutoHunt.running ? kTextStop : kTextStart));
+    if (Changed(m_learned, g_SkillBook))
+        RefreshSlots();
     ShowTimeLeft();
     CJ8UIBase::Tick();
 }

@@ -5,6 +5,7 @@
 #include "ui/ScrolledPane.h"
 #include "windows/items/UIItemIcon.h"
 #include "world/AutoHunt.h"
+#include "world/player/SkillBook.h"
 
 #include <array>
 #include <vector>
@@ -27,7 +28,7 @@ public:
 
     // ---- What has been chosen (UIAuto2Choices.cpp)
 
-    // The bag or the skill book has changed.
+    // The bag has changed.
     void RefreshSlots();
     // The item search has found it.
     void SetSearchedItem(int32_t itemId, const std::string& name);
@@ -109,6 +110,7 @@ private:
     bool TakeChooserMouse(MouseFlags flags, Point point);
 
     AutoHuntOptions m_draft;
+    std::optional<SkillBook> m_learned;  // when the choices were last looked at
     std::array<Place, kChoiceCount> m_places;
     std::vector<Check> m_checks;
     std::array<ScrolledPane, kAreaCount> m_panes;

@@ -93,6 +93,7 @@ private:
     UIPtr<CUIItemIcon> CopyIcon(const CUIItemIcon& source, int cell);
 
     static bool FitsOnBar(const CUIItemIcon& icon);
+    void LoadSkill(int index, int32_t id);
     void LoadSlot(int index, IconKind kind, int bagSlot, int32_t id);
     bool PlaceIcon(const CUIItemIcon& source, int index);
     void EmptySlot(int index);

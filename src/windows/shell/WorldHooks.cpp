@@ -6,7 +6,6 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UIClassChangeCover.h"
-#include "windows/character/UISingong.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatNotice.h"
 #include "windows/events/UIHouse.h"
@@ -23,6 +22,7 @@
 #include "world/overhead/OverheadHooks.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayerHooks.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
@@ -113,5 +113,5 @@ void WorldHooks::EndPromotion()
     m_cover.reset();
     g_pUIHandler->ShowHUD(true);
     ShowChatNotice(true);
-    g_pUIHandler->GetUISingong()->OnPromoted(g_pMyPlayer->m_iClass);
+    g_SkillBook.OnPromoted(g_pMyPlayer->m_iClass);
 }

@@ -2,12 +2,12 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "windows/character/UICharacterStatus2.h"
-#include "windows/character/UISingong.h"
 #include "windows/shell/MiniTooltip.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gtest/gtest.h>
 
@@ -21,10 +21,10 @@ void FillHud(TestWorld& world, CUIHandler& ui, CMyPlayer& me)
     me.m_iSizeState = 200;
     me.SetHP(72);
     me.AddInvenItem(ItemAt(11, sample_item::kPotion, 25));
-    ui.GetUISingong()->SetRowItemIcon(0, 7001);
+    g_SkillBook.SetRow(0, 7001);
     for (int cell = 0; cell < 2; ++cell)
-        ui.GetUISingong()->SetRowItem(0, cell, 7101 + cell, 1);
-    ui.GetUISingong()->AddSlotIcon(5, 7401, 1);
+        g_SkillBook.SetRowItem(0, cell, 7101 + cell, 1);
+    g_SkillBook.AddArt(5, 7401, 1);
 
     Bytes slots = Hex("03 0000 BD1B0000  03 0100 BE1B0000  00 0B00 B90B0000");
     slots.resize(7 * CUIQuickSlot::kSlotCount);

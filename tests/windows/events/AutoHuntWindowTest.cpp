@@ -6,7 +6,6 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIString.h"
-#include "windows/character/UISingong.h"
 #include "windows/events/AutoHuntChoices.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/events/UIAuto2.h"
@@ -16,6 +15,7 @@
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -166,11 +166,10 @@ TEST(AutoHuntWindow, TheListOffersWhatFitsThePlace)
                                      ItemAt(13, kClearPotion, 3), ItemAt(14, sample_item::kPotion, 5),
                                      ItemAt(15, kCalmingTea), ItemAt(16, 14001), ItemAt(17, 3002, 4)})
         g_pMyPlayer->AddInvenItem(item);
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    book.SetRowItemIcon(0, 7001);
-    book.SetRowItem(0, 0, 7101, 1);
-    book.SetRowItem(0, 1, 7102, 0);  // not learned yet
-    book.AddSlotIcon(art_code::kFirstFury, 7401);
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowItem(0, 0, 7101, 1);
+    g_SkillBook.SetRowItem(0, 1, 7102, 0);  // not learned yet
+    g_SkillBook.AddArt(art_code::kFirstFury, 7401);
 
     const std::pair<int, std::vector<int32_t>> offers[] = {
         {0, {7101}},          {15, {7401}},  {16, {sample_item::kPotion}},
