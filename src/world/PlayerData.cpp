@@ -17,6 +17,7 @@
 #include "world/PetFigures.h"
 #include "world/Premium.h"
 #include "world/SecondInventory.h"
+#include "world/ServerClock.h"
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
@@ -40,6 +41,7 @@ void ResetPlayerData()
     g_PetFigures = {};
     g_Premium = {};
     g_SecondInventory = {};
+    g_ServerClock = {};
     g_SkillBook = {};
     g_GameBoards.clear();
     g_AtGameBoard = false;

@@ -5,8 +5,7 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/events/UIAuto2.h"
-#include "windows/shell/UIClock.h"
-#include "windows/shell/UIHandler.h"
+#include "world/ServerClock.h"
 
 #include <chrono>
 
@@ -69,7 +68,7 @@ void CUIAuto2::SetLootingSlots(ByteReader& in)
 // Before the hunt's time is up.
 bool CUIAuto2::IsLootingSlotExpiring() const
 {
-    const ServerTime& time = g_pUIHandler->GetUIClock()->GetTime();
+    const ServerTime time = g_ServerClock.Now();
     const std::optional<int64_t> now = MinutesOf(time.year, time.month, time.day, time.hour, time.minute);
     return now && std::ranges::any_of(m_looting, [&](const LootingSlot& slot) {
                return slot.expiry && *slot.expiry > *now && *slot.expiry - *now < m_minutesShown.value_or(0);

@@ -10,9 +10,9 @@
 #include "windows/events/AutoHunter.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIItemSearch.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/ServerClock.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
@@ -207,7 +207,7 @@ TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)
 
     TestWorld world;
     Window().SetVisible(true);
-    g_pUIHandler->GetUIClock()->SetTime({2025, 12, 31, 23, 55, 0});
+    g_ServerClock.Set({2025, 12, 31, 23, 55, 0});
     g_AutoHunt.secondsLeft = 20 * 60;
     Messages messages;
     // One that is over does not hide the next, and the year may end meanwhile.
