@@ -11,7 +11,6 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
-#include "windows/character/UIFuryNew.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIKillerSearch.h"
@@ -164,8 +163,8 @@ void OnOwnSkillAccepted(int32_t skillId)
 {
     CMyPlayer& me = *g_pMyPlayer;
     g_pAutoHunter->ResetAutoFailures(false);
-    if (CUIFuryNew* fury = g_pUIHandler->IfVisible<CUIFuryNew>())
-        fury->OnSkillUsed(skillId);
+    if (const SkillTableRow* skill = SkillTable::Find(skillId); skill && IsFurySkill(*skill))
+        me.m_fury.LetLoose(static_cast<float>(skill->powerBase / 10));
     g_pAutoHunter->OnSkillUsed(skillId);
     me.m_skillLocks.request = false;
     me.m_skillLocks.skill = false;

@@ -145,8 +145,7 @@ public:
     void RestoreTimedItems();
 
     PendingItemRequests pending;
-    Pending sortPending;       // until the last item of the sorted bag has come: the bag is "loading"
-    bool movesAllowed = true;  // not during a trade
+    Pending sortPending;  // until the last item of the sorted bag has come: the bag is "loading"
 
 private:
     enum class Button

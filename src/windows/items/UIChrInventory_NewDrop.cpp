@@ -18,6 +18,7 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Trade.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -79,7 +80,7 @@ void CUIChrInventory_New::OnLeftPress(CUIItemIcon* icon)
 
 void CUIChrInventory_New::OnPressWithEmptyHand(CUIItemIcon* icon)
 {
-    if (!movesAllowed)
+    if (g_Trade.wantedLock)
     {
         Refuse(kMessageTrading);
         return;

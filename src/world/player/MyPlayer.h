@@ -10,6 +10,7 @@
 #include "world/player/Casting.h"
 #include "world/player/ClassChange.h"
 #include "world/player/Duel.h"
+#include "world/player/Fury.h"
 #include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
 #include "world/player/OwnAttack.h"
@@ -230,6 +231,7 @@ public:
     CCasting m_casting{*this};
     Interaction m_interaction;
     Duel m_duel;
+    Fury m_fury{*this};
     CClassChange m_classChange{*this};
 
     int m_iFollowSid = kNoSid;

@@ -64,7 +64,7 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "100 %");
     EXPECT_TRUE(ui.GetUIFuryNew()->IsVisible());
 
-    state.StartFuryCountdown(2);
+    me.m_fury.LetLoose(2);
     world.RunFor(0.5);
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "2 ");
     world.RunFor(2);
