@@ -142,11 +142,11 @@ void RecvChamhap(ByteReader& in)
     case MixSub::Experience:
         ShowOutcome(kMessagePrize, GetTableString(kTableTextExperience) + " ",
                     GetTableString(kTableTextExperienceWon));
-        g_pUIHandler->GetUIChamhap()->experiencePending = true;
+        g_pMyPlayer->m_wonExperience = true;
         return;
     case MixSub::SecondPrize: return RecvSecondPrize(in);
     case MixSub::ExperienceOver:
-        if (std::exchange(g_pUIHandler->GetUIChamhap()->experiencePending, false))
+        if (std::exchange(g_pMyPlayer->m_wonExperience, false))
             g_pMsgMgr->ShowWarning(kMessageExperienceOver);
         return;
     default: return ShowLost();

@@ -21,6 +21,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
+#include "world/ExitCountdown.h"
 #include "world/SecondInventory.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/DropedItemMgr.h"
@@ -363,7 +364,7 @@ void RecvQuickSlots(ByteReader& in)
         return;
 
     if (sub == QuickSlotSub::Save)
-        g_pUIHandler->GetUIQuickSlot()->ConfirmSave();
+        g_ExitCountdown.quickSlotsSaved = true;
     else if (sub == QuickSlotSub::Load)
         g_pUIHandler->GetUIQuickSlot()->LoadFromServer(in);
 }

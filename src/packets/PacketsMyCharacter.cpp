@@ -11,7 +11,6 @@
 #include "packets/ReplyEffects.h"
 #include "platform/Desktop.h"
 #include "settings/OptionMgr.h"
-#include "windows/character/UIInitiate.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
@@ -25,6 +24,7 @@
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Initiation.h"
 #include "world/OwnPet.h"
 #include "world/Premium.h"
 #include "world/SecondInventory.h"
@@ -68,7 +68,7 @@ InitiationRole TakeInitiationRole(int sid)
         return InitiationRole::None;
 
     g_pLifeEntityMgr->RemoveMyPlayer();
-    return std::exchange(g_pUIHandler->GetUIInitiate()->finishedAs, InitiationRole::None);
+    return std::exchange(g_InitiationRole, InitiationRole::None);
 }
 
 void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)

@@ -66,10 +66,12 @@ void RecvCoupon(ByteReader& in)
 
 void RecvPremiumState(ByteReader& in)
 {
-    const bool teleport = in.Bool8();
+    const bool teleports = in.Bool8();
     in.Skip(sizeof(uint8_t) + 2 * sizeof(int32_t));
-    if (!in.Failed())
-        g_pUIHandler->GetUIPremiumItemState()->SetTeleportState(teleport);
+    if (in.Failed())
+        return;
+    g_Premium.teleports = teleports;
+    g_pUIHandler->GetUIPremiumItemState()->SetVisible(teleports);
 }
 
 void RecvSecondInventoryState(ByteReader& in)

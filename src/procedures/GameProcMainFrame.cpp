@@ -285,8 +285,7 @@ void CGameProcMain::TickExitCountdown()
     const int wait = IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
     if (elapsed <= wait)
         return ShowExitCountdown(kind, wait - elapsed, wait > 0);
-    if (kind == ExitKind::LeaveGame && elapsed <= wait + kSecondsToSave &&
-        !m_pUIHandler->GetUIQuickSlot()->IsSaveConfirmed())
+    if (kind == ExitKind::LeaveGame && elapsed <= wait + kSecondsToSave && !g_ExitCountdown.quickSlotsSaved)
         return;
 
     g_ExitCountdown.Cancel();

@@ -19,5 +19,6 @@ struct ExitCountdown
 
     ExitKind kind = ExitKind::LeaveGame;
     std::optional<float> start{};
+    bool quickSlotsSaved = false;  // the server has answered
 };
 inline ExitCountdown g_ExitCountdown;

@@ -9,6 +9,7 @@
 #include "world/Friends.h"
 #include "world/GameBoards.h"
 #include "world/House.h"
+#include "world/Initiation.h"
 #include "world/Mailbox.h"
 #include "world/MasterGroup.h"
 #include "world/OwnGuild.h"
@@ -32,6 +33,7 @@ void ResetPlayerData()
     g_ExitCountdown = {};
     g_bFullScreenTalk = false;
     g_Friends = {};
+    g_InitiationRole = InitiationRole::None;
     g_Mailbox = {};
     g_MasterGroup = {};
     g_OwnGuild = {};

@@ -11,6 +11,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/ExitCountdown.h"
 #include "world/SecondInventory.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
@@ -352,7 +353,7 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
          [&] { return me.m_casting.running ? me.m_casting.targetSid : 0; }, kWolf},
         {"49 11 0700", [&] { return me.m_casting.IsCastingBarShown(); }, false},
         {"CC 01 03 0000 C11B0000" + zeros(39 * 7), [&] { return bar.GetSlotIcon(0) != nullptr; }, true},
-        {"CC 00", [&] { return bar.IsSaveConfirmed(); }, true},
+        {"CC 00", [] { return g_ExitCountdown.quickSlotsSaved; }, true},
         {"4A 0700 11 C11B0000 1E000000", slotDelay, 30},
         {"4A 0700 12 3C000000", slotDelay, 60},
         {"4D 02 A51F0000 01 3C000000 01", [&] { return std::ssize(me.m_buffs); }, 1},

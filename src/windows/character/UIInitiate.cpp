@@ -19,6 +19,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Initiation.h"
 #include "world/ViewedCharacter.h"
 #include "world/characters/AttackKindOf.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -263,7 +264,7 @@ void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
     m_invitation.End();
     m_invitedAt.reset();
     m_isRunning = true;
-    finishedAs = role;
+    g_InitiationRole = role;
     SetVisible(true);
     Explain(explanation);
     // The inviter has nothing of the partner's to look at.
@@ -333,7 +334,7 @@ void CUIInitiate::OnEnded()
 {
     m_isRunning = false;
     SetVisible(false);
-    finishedAs = InitiationRole::None;
+    g_InitiationRole = InitiationRole::None;
 }
 
 // ---- The views

@@ -15,14 +15,7 @@ class CUICharacterView_New;
 class CUIInventoryView_New;
 class CUIMugongView_New;
 struct InitiationPartner;
-
-// The part that the player has in an initiation, after which the server sends it anew.
-enum class InitiationRole
-{
-    Invited = 0,
-    Inviter = 1,
-    None = 2,
-};
+enum class InitiationRole;
 
 // An initiation: one player invites another, who looks at the first one's sheet, bag and techniques and names
 // a price. Then both confirm. The server decides every step.
@@ -45,7 +38,6 @@ public:
     void OnInvited(int inviterSid);
     bool IsInviter() const { return m_isInviter; }
     void StartAsInviter();
-    // Gives the partner's skill book, still empty.
     void StartAsInvited(InitiationPartner partner);
     void OnConfirmed(int sid);
     void ShowMoney(int64_t amount);
@@ -55,8 +47,6 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     void Tick() override;
-
-    InitiationRole finishedAs = InitiationRole::None;
 
 private:
     enum class Request : uint8_t;

@@ -27,8 +27,6 @@ public:
     void SetVisible(bool visible) override;
     void Tick() override;
 
-    bool experiencePending = false;  // won, and yet to come
-
 private:
     static constexpr size_t kFrameCount = 25;
 

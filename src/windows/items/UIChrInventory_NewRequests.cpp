@@ -14,12 +14,12 @@
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIPremiumItemState.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/House.h"
+#include "world/Premium.h"
 #include "world/SecondInventory.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
@@ -108,7 +108,7 @@ bool MayTravel(uint8_t kind)
         return Refuse(item_message::kNoTravelHere);
     if (g_pMyPlayer->m_bReturning)
         return false;
-    if (kind == item_kind::kWarpScroll && g_pUIHandler->GetUIPremiumItemState()->IsTeleportActive())
+    if (kind == item_kind::kWarpScroll && g_Premium.teleports)
         return Refuse(item_message::kAlreadyRunning);
     return true;
 }

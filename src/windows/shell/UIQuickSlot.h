@@ -38,8 +38,6 @@ public:
     // Reads the forty records; a short packet changes nothing.
     void LoadFromServer(ByteReader& in);
     void SendSlots(QuickSlotSub sub);
-    void ConfirmSave() { m_bSaved = true; }
-    bool IsSaveConfirmed() const { return m_bSaved; }
     void RemoveSkillSlots();
     void RemoveForgottenSkills();
 
@@ -123,7 +121,6 @@ private:
     int m_byPage = 0;
     int m_iExtraBars = 0;
     bool m_bLocked = false;
-    bool m_bSaved = false;
     float m_globalDelayStart = 0;
     float m_globalDelayLength = 0;  // 0 while none runs
 };

@@ -84,7 +84,6 @@ void CUIQuickSlot::SendSlots(QuickSlotSub sub)
     ByteWriter request = Request(Command::QuickSlots, sub);
     if (sub == QuickSlotSub::Save)
     {
-        m_bSaved = false;
         for (int index = 0; index < kSlotCount; ++index)
         {
             SlotRecord record;

@@ -166,9 +166,8 @@ void CUIWarpMenu::Warp(WarpKind kind)
 {
     m_lastWarp = kind;
     SendCommand(Request(Command::WarpMenu, kind));
-    CUIChamhap& mixing = *g_pUIHandler->GetUIChamhap();
-    mixing.NotifyAlarm(false);
-    mixing.experiencePending = false;
+    g_pUIHandler->GetUIChamhap()->NotifyAlarm(false);
+    g_pMyPlayer->m_wonExperience = false;
     g_pUIHandler->GetInventory()->pending = {};
 }
 

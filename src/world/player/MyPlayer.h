@@ -251,6 +251,7 @@ public:
     uint8_t m_byExitMode = 0;           // 2 and 3: leaving does not wait for the server to hang up
     std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
     int m_iMixGameValue = 0;
+    bool m_wonExperience = false;  // in the mixing game, and yet to come
     int m_iWarpValue = 0;  // what the revival menu offers; 0 while the player lives
 
 protected:

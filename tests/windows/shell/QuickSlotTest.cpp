@@ -64,10 +64,8 @@ TEST_F(QuickSlots, SaveWhatTheServerSentAsTheBagHasItNow)
     Load(Hex("00 0D00 B90B0000"));  // too short to change anything
     world.TakeRequests();
 
-    bar.ConfirmSave();
     bar.SendSlots(QuickSlotSub::Save);
     bar.SendSlots(QuickSlotSub::Load);
-    EXPECT_FALSE(bar.IsSaveConfirmed());
     EXPECT_THAT(world.TakeRequests(),
                 testing::ElementsAre(
                     "CC00" + ToHex(Records("00 0B00 B90B0000  00 0D00 A10F0000  03 0200 BD1B0000")), "CC01"));
