@@ -11,7 +11,6 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "ui/WindowId.h"
-#include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIMunpa_Create.h"
 #include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemDelete.h"
@@ -607,7 +606,7 @@ Receive FindReceiver(ServiceReply reply)
     case ServiceReply::Reward: return RecvReward;
     case ServiceReply::Picture: return RecvPicture;
     case ServiceReply::QuestState: return RecvQuestState;
-    case ServiceReply::QuestStamp: return [](ByteReader&) { UI().GetUIInfoMainRight()->SetStamp(true); };
+    case ServiceReply::QuestStamp: return [](ByteReader&) {};  // nothing shows it
     case ServiceReply::Farewell:
     case ServiceReply::SecondFarewell: return [](ByteReader&) { LeaveDialogue(); };
     case ServiceReply::DialogueEnds:

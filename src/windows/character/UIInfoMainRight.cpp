@@ -1,6 +1,5 @@
 #include "windows/character/UIInfoMainRight.h"
 
-#include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "settings/Account.h"
 #include "ui/Question.h"
@@ -68,11 +67,6 @@ void CUIInfoMainRight::ResetCashShopConfirm(bool reset)
 {
     if (reset)
         m_cashShopConfirmed = false;
-}
-
-void CUIInfoMainRight::SetStamp(bool now)
-{
-    stamp = now ? GetElapsedTime() : 0;
 }
 
 void CUIInfoMainRight::Tick()

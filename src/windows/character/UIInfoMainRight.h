@@ -11,13 +11,9 @@ public:
     // False when the shop cannot be opened now.
     bool AskOpenCashShop();
     void ResetCashShopConfirm(bool reset);
-    void SetStamp(bool now);
 
     bool IsOn(InfoButton button) const override;
     void Tick() override;
-
-    bool masterFlag = true;  // kept for the master window
-    float stamp = 0;         // on the program clock; kept for the quests
 
 private:
     void ShowWindow(InfoButton button, bool on) override;
