@@ -421,6 +421,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
 
     if (g_Dungeon.onMission)
         m_pUIHandler->GetUIDunGeonMission()->SetActive(false);
+    g_Dungeon.SetTime(0);
     m_pUIHandler->HideExisting<CUIDunGeonTime>();
 
     m_pUIHandler->LeaveZone();
