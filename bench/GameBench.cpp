@@ -75,7 +75,7 @@ public:
             ReportVitals(AnyOfFirst(m_visitors.size()));
         for (int i = 0; i < kChatLinesPerFrame; ++i)
             ReportChat(AnyOfFirst(kTalkerCount));
-        m_client.server.Poll(GetElapsedTime());
+        m_client.server.Poll(GetElapsedTime().Seconds());
     }
 
     void PlayFrame()
@@ -136,7 +136,7 @@ private:
     void ReportMove(Visitor& visitor)
     {
         stand_in::Walk& walk = visitor.figure.walk;
-        const double now = GetElapsedTime();
+        const double now = GetElapsedTime().Seconds();
         walk = {walk.At(now), walk.to, kStrollSpeed, now};
         while (walk.from.DistanceTo(walk.to) < kStrollSpeed)
             walk.to = PlaceInView();

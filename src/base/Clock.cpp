@@ -58,12 +58,12 @@ std::tm Clock::LocalTime()
     return *std::localtime(&now);
 }
 
-float GetElapsedTime()
+TimePoint GetElapsedTime()
 {
     const int64_t now = Clock::Microseconds();
     if (!g_elapsedOrigin)
         g_elapsedOrigin = now;
-    return static_cast<float>(static_cast<double>(now - *g_elapsedOrigin) / kMicrosecondsPerSecond);
+    return TimePoint{static_cast<double>(now - *g_elapsedOrigin) / kMicrosecondsPerSecond};
 }
 
 DrivenClock::DrivenClock()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/TimePoint.h"
+
 #include <cstdint>
 #include <ctime>
 
@@ -17,8 +19,8 @@ std::time_t Now();
 std::tm LocalTime();
 }  // namespace Clock
 
-// Seconds since the first call.
-float GetElapsedTime();
+// Begins with the first call.
+TimePoint GetElapsedTime();
 
 // Seconds between the last two frames, written when a frame is presented.
 extern float g_fFrameTime;

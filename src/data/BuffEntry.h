@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/TimePoint.h"
+
 #include <cstdint>
 #include <optional>
 
@@ -22,5 +24,5 @@ struct BuffEntry
 
     // The server tells it only of the local player's.
     int32_t seconds = 0;
-    std::optional<float> timedAt{};
+    std::optional<TimePoint> timedAt{};
 };

@@ -126,7 +126,7 @@ void CMsgMgr::Trace(const std::string& text)
         m_sink->Trace(text);
 }
 
-void CMsgMgr::SetDelay(int32_t id, float until)
+void CMsgMgr::SetDelay(int32_t id, TimePoint until)
 {
     m_delays[id] = {.until = until};
 }

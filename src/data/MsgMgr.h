@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/MessageArg.h"
 #include "data/MessageSink.h"
 
@@ -54,8 +55,8 @@ public:
     // What a request says, for the eyes of a game master.
     void Trace(const std::string& text);
 
-    // Until `until` on the program clock, the message is shown once only.
-    void SetDelay(int32_t id, float until);
+    // Until `until`, the message is shown once only.
+    void SetDelay(int32_t id, TimePoint until);
 
     // Takes down a box of BoxStyle::Waiting.
     void HideWaitingWindow();
@@ -71,7 +72,7 @@ public:
 private:
     struct Delay
     {
-        float until = 0;
+        TimePoint until;
         bool shown = false;
     };
 

@@ -35,7 +35,7 @@ void EntryWait::AwaitPortal()
 
 void EntryWait::StopPortalClock()
 {
-    m_portalTime = 0;
+    m_portalTime.reset();
     if (std::exchange(m_lateShown, false))
         g_pMsgMgr->HideWaitingWindow();
 }
@@ -48,9 +48,9 @@ void EntryWait::OnAnswered()
 
 void EntryWait::Tick()
 {
-    if (m_portalTime == 0)
+    if (!m_portalTime)
         return;
-    const float waited = GetElapsedTime() - m_portalTime;
+    const float waited = GetElapsedTime() - *m_portalTime;
     if (waited > kPatienceSeconds)
         return OnAnswered();
     if (m_lateShown || waited <= kLateReplySeconds)

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "net/PacketFields.h"
+
+#include <optional>
 
 // The wait until the server has put the player into a place: from the request to enter the game, or to go
 // through a portal, on. Meanwhile nearly every other request is held back.
@@ -22,7 +25,7 @@ public:
     bool changesZone = false;         // until the server has put the player into its new place
 
 private:
-    float m_portalTime = 0;
+    std::optional<TimePoint> m_portalTime;
     bool m_lateShown = false;
 };
 inline EntryWait g_EntryWait;

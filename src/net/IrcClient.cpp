@@ -165,7 +165,7 @@ void CIrcClient::Poll()
 
 void CIrcClient::RunTimers()
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (m_keepAliveAt && now >= *m_keepAliveAt)
     {
         m_keepAliveAt = now + kKeepAliveSeconds;

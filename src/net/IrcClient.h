@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "net/IrcVocabulary.h"
 #include "platform/TcpSocket.h"
 
@@ -111,6 +112,6 @@ private:
     std::optional<PrivateMessage> m_undelivered;  // the last, until the server has refused it
     std::map<IrcEvent, std::string> m_continued;  // lists whose end has not come yet
 
-    std::optional<float> m_keepAliveAt;
-    std::optional<float> m_reconnectAt;
+    std::optional<TimePoint> m_keepAliveAt;
+    std::optional<TimePoint> m_reconnectAt;
 };

@@ -579,7 +579,7 @@ void RecvCasting(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_pMyPlayer->m_casting.requestedAt = 0;
+    g_pMyPlayer->m_casting.requestedAt.reset();
     if (sub == CastingSub::Start)
         RecvCastStart(in, sid);
     else if (sub == CastingSub::Cancel)

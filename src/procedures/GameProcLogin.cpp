@@ -81,7 +81,7 @@ CGameProcLogin::~CGameProcLogin()
 void CGameProcLogin::Init()
 {
     ConvertUserFolders();
-    m_resendDeadline = 0;
+    m_resendDeadline = {};
 
     // Connecting takes a while, and the window should not show what was there before.
     Render();
@@ -308,7 +308,7 @@ void CGameProcLogin::OnLoginSucceeded(ByteReader& in)
     g_strSessionKey = std::move(sessionKey);
     g_bLoginReplyFlag = flag;
     RequestNewProcedure(s_pProcServerSelect, Fade::Out);
-    m_resendDeadline = 0;
+    m_resendDeadline = {};
 }
 
 void CGameProcLogin::OnLoginRefused(std::string_view reason, bool forNow)

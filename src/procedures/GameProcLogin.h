@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "procedures/GameProc.h"
 
 class CUILogin;
@@ -47,7 +48,7 @@ private:
     void OnLoginRefused(std::string_view reason, bool forNow);
     static void OnNotice(ByteReader& in);
 
-    float m_resendDeadline = 0;
+    TimePoint m_resendDeadline;
     bool m_awaitsAnswer = false;  // until that deadline
     // Both are missing in a silent log-in, and when no server answered.
     std::unique_ptr<MenuScene> m_scene;

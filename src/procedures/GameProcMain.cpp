@@ -85,7 +85,7 @@ void Create(std::unique_ptr<T>& object)
 }
 
 template <class T>
-void DeleteLogged(std::unique_ptr<T>& object, std::string_view name, float start)
+void DeleteLogged(std::unique_ptr<T>& object, std::string_view name, TimePoint start)
 {
     object.reset();
     WriteLog("\t\t\t{} ({:.1f})", name, GetElapsedTime() - start);
@@ -335,7 +335,7 @@ void CGameProcMain::Release()
         m_pCompanionMgr.reset();
     }
 
-    const float start = GetElapsedTime();
+    const TimePoint start = GetElapsedTime();
     WriteLog("      ^^^^^^^^^  GameProcMain Release Start  ^^^^^^^^^^^ ");
     s_pFX->Release();
     WriteLog("\t\t\ts_pFX ({:.1f})", GetElapsedTime() - start);
@@ -378,7 +378,7 @@ void CGameProcMain::Release()
     WriteLog("\t\t\tCGameProcMain End ({:.1f})", GetElapsedTime() - start);
 }
 
-void CGameProcMain::ReleaseGameObjects(float start)
+void CGameProcMain::ReleaseGameObjects(TimePoint start)
 {
     s_pCursorMgr->SetChooser({});
     DeleteLogged(m_pPacketHandler, "m_pPacketHandler", start);

@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "base/Math.h"
+#include "base/TimePoint.h"
 #include "procedures/GameProc.h"
 
 #include <string>
@@ -96,7 +97,7 @@ private:
     void CreateGameObjects();
     void CreateWorldObjects();
     void ResetLights();
-    void ReleaseGameObjects(float start);
+    void ReleaseGameObjects(TimePoint start);
 
     void InvalidateDeviceObjects(bool reset);
     void ResetDevice(bool reset);

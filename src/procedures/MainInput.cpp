@@ -48,7 +48,7 @@ float Axis(Hotkey first, float firstSign, Hotkey second)
 void MainInput::Reset()
 {
     m_byPrevMoveKeys = 0;
-    m_fMoveKeyTime = 0;
+    m_fMoveKeyTime = {};
 }
 
 void MainInput::ProcessInput()

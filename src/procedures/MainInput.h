@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "base/Math.h"
+#include "base/TimePoint.h"
 
 #include <cstdint>
 #include <optional>
@@ -79,6 +80,6 @@ private:
     bool m_bFreeCamAutoMove = false;
 
     uint8_t m_byPrevMoveKeys = 0;
-    float m_fMoveKeyTime = 0;
+    TimePoint m_fMoveKeyTime;
     bool m_bMoveKeyWarned = false;
 };

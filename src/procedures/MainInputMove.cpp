@@ -165,7 +165,7 @@ void MainInput::ReportMovement()
 
     if (me.GetActionState() == ActionState::LightStep)
     {
-        me.m_move.reportTime = std::trunc(GetElapsedTime());
+        me.m_move.reportTime = TimePoint{std::trunc(GetElapsedTime().Seconds())};
         SendRunMove();
         return;
     }

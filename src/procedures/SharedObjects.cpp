@@ -108,7 +108,7 @@ public:
     void Log(std::string_view name) const { WriteLog("      {} ({:.1f})", name, GetElapsedTime() - m_start); }
 
 private:
-    float m_start = GetElapsedTime();
+    TimePoint m_start = GetElapsedTime();
 };
 
 }  // namespace

@@ -17,5 +17,5 @@ public:
     bool IsLit(float litSeconds, float period) const { return std::fmod(Seconds(), period) < litSeconds; }
 
 private:
-    std::optional<float> m_start;
+    std::optional<TimePoint> m_start;
 };

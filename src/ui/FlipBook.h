@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 // An effect of which a layout has every frame as an image of its own. It shows one after the other.
@@ -31,5 +32,5 @@ private:
     std::vector<CJ8UIBase*> m_frames;
     size_t m_shown = 0;
     float m_secondsPerFrame = 0;
-    float m_startedAt = 0;
+    TimePoint m_startedAt;
 };

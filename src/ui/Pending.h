@@ -46,6 +46,6 @@ private:
     inline static int s_era = 0;
 
     float m_limit = 5;
-    std::optional<float> m_begun;
+    std::optional<TimePoint> m_begun;
     int m_era = 0;
 };

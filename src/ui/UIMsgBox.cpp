@@ -81,7 +81,7 @@ bool CUIMsgBox::Load(LoadContext& file)
 void CUIMsgBox::Tick()
 {
     // An answer may change the queue.
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const auto isOver = [now](const Message& message) {
         return message.cancelledAt && now > *message.cancelledAt;
     };
@@ -181,7 +181,7 @@ void CUIMsgBox::ShowFirst()
         if (g_pLocalInput && TakesKey(key))
             g_pLocalInput->ClearKey(key);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
-    m_unreadUntil = first.waited ? GetElapsedTime() + kDoubleClickSeconds : 0;
+    m_unreadUntil = first.waited ? GetElapsedTime() + kDoubleClickSeconds : TimePoint{};
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/BoxStyle.h"
 #include "platform/Key.h"
 #include "ui/J8UIBase.h"
@@ -78,7 +79,7 @@ private:
         AnswerCallback onAnswer;
         std::string yes;
         std::string no;
-        std::optional<float> cancelledAt;
+        std::optional<TimePoint> cancelledAt;
         bool waited = false;  // behind another one
         bool isLast = false;
     };
@@ -100,7 +101,7 @@ private:
     std::deque<Message> m_messages;
     inline static int s_lastNumber = 0;  // a box that is made anew gives no number twice
     int m_shownNumber = 0;
-    float m_unreadUntil = 0;
+    TimePoint m_unreadUntil;
     BoxStyle m_boxStyle = BoxStyle::Ok;
     int m_addedHeight = 0;  // beyond that of the layout
     int m_textDrop = 0;     // without buttons, the text moves down into the middle

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 #include "world/items/ItemInstance.h"
 #include "world/player/SkillInHand.h"
 
@@ -105,7 +106,7 @@ struct AutoHunt
     AutoHuntOptions options;
     std::array<bool, 5> lootingSlots{};  // which of the chosen items the server lets it look for
 
-    float lastItemUse = 0;  // seconds of the program clock
+    TimePoint lastItemUse;
 };
 inline AutoHunt g_AutoHunt;
 

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-void CameraPath::Record(const Vector3& position, const Vector3& direction, float time)
+void CameraPath::Record(const Vector3& position, const Vector3& direction, TimePoint time)
 {
     if (m_frames.empty())
         m_recordingStart = time;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 
 #include <optional>
 #include <string_view>
@@ -19,7 +20,7 @@ public:
 
     void Clear() { m_frames.clear(); }
     // `time` is a reading of any clock that does not go back.
-    void Record(const Vector3& position, const Vector3& direction, float time);
+    void Record(const Vector3& position, const Vector3& direction, TimePoint time);
 
     // Between the two frames around that moment; nothing after the last one.
     std::optional<Frame> At(float time) const;
@@ -31,5 +32,5 @@ public:
 
 private:
     std::vector<Frame> m_frames;
-    float m_recordingStart = 0;
+    TimePoint m_recordingStart;
 };

@@ -70,6 +70,6 @@ struct Dungeon
 
 private:
     uint32_t m_seconds = 0;
-    float m_timedAt = 0;
+    TimePoint m_timedAt;
 };
 inline Dungeon g_Dungeon;

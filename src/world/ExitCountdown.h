@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/TimePoint.h"
+
 #include <cstdint>
 #include <optional>
 
@@ -18,7 +20,7 @@ struct ExitCountdown
     bool Cancel();
 
     ExitKind kind = ExitKind::LeaveGame;
-    std::optional<float> start{};
+    std::optional<TimePoint> start{};
     bool quickSlotsSaved = false;  // the server has answered
 };
 inline ExitCountdown g_ExitCountdown;

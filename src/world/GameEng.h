@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/core/J8Camera.h"
 #include "engine/core/J8Eng.h"
 #include "engine/core/J8Light.h"
@@ -105,7 +106,7 @@ public:
 
     bool IsRecordingPath() const { return m_recording; }
     void SetPathRecording(bool recording) { m_recording = recording; }
-    void RecordPathFrame(const Vector3& position, const Vector3& direction, float time);
+    void RecordPathFrame(const Vector3& position, const Vector3& direction, TimePoint time);
     void ClearPath() { m_path.Clear(); }
     bool SavePath() const { return m_path.Save(kPathFile); }
     bool LoadPath(std::string_view fileName = kPathFile) { return m_path.Load(fileName); }
@@ -128,8 +129,8 @@ public:
 private:
     struct Playback
     {
-        float start;  // the clock's reading at the path's time 0
-        float end;    // in the path's time
+        TimePoint start;  // of the path's time 0
+        float end = 0;    // in the path's time
     };
 
     void UpdateLights(const SkyLighting* sky, const Vector3& playerHead);

@@ -207,7 +207,7 @@ void CGameEng::StepTransformation()
     m_circleAngle = WrapAngle(m_circleAngle + kCircleRate * g_fFrameTime);
 }
 
-void CGameEng::RecordPathFrame(const Vector3& position, const Vector3& direction, float time)
+void CGameEng::RecordPathFrame(const Vector3& position, const Vector3& direction, TimePoint time)
 {
     m_path.Record(position, direction, time);
 }
@@ -227,7 +227,7 @@ void CGameEng::StartZonePath(int zone, float from, float to)
     if (!m_playback)
         return;
 
-    m_playback->start -= std::max(from, 0.0f);
+    m_playback->start = m_playback->start - std::max(from, 0.0f);
     if (to > from)
         m_playback->end = to;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/TimePoint.h"
+
 #include <optional>
 
 struct ServerTime
@@ -25,6 +27,6 @@ public:
 
 private:
     ServerTime m_time;
-    std::optional<float> m_setAt;
+    std::optional<TimePoint> m_setAt;
 };
 inline ServerClock g_ServerClock;

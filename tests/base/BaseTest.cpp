@@ -89,10 +89,10 @@ TEST(Log, MixesLiteralsWithCodePageText)
 TEST(Clock, ADrivenClockMovesOnlyWhenTold)
 {
     DrivenClock clock;
-    EXPECT_EQ(GetElapsedTime(), 0);
+    EXPECT_EQ(GetElapsedTime().Seconds(), 0);
     clock.Advance(0.25);
     Clock::Sleep(3'600'000);
-    EXPECT_EQ(GetElapsedTime(), 3600.25f);
+    EXPECT_EQ(GetElapsedTime().Seconds(), 3600.25);
 }
 
 TEST(Random, FollowsItsScriptThenItsSeed)

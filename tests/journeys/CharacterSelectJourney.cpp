@@ -315,7 +315,7 @@ TEST(CharacterSelect, CreationTurnsAndZoomsThePreview)
         client.MouseDown();
         client.Frames(2);
         const float yaw = Procedure().GetPreview()->GetYaw();
-        const float start = GetElapsedTime();
+        const TimePoint start = GetElapsedTime();
         client.Frames(3);
         EXPECT_NEAR(Procedure().GetPreview()->GetYaw() - yaw, radiansASecond * (GetElapsedTime() - start),
                     0.01f);

@@ -152,8 +152,8 @@ TEST(MainGame, ACameraFlightHidesTheWindowsUntilItEnds)
     TestWorld world;
     CGameEng& engine = *CGameProc::s_pEng;
     const Vector3 eye = engine.GetCamera().GetEye();
-    engine.RecordPathFrame(eye, {0, 0, 1}, 0);
-    engine.RecordPathFrame(eye, {1, 0, 0}, 1);
+    engine.RecordPathFrame(eye, {0, 0, 1}, TimePoint{0});
+    engine.RecordPathFrame(eye, {1, 0, 0}, TimePoint{1});
     engine.SetPathPlayback(true);
     world.RunFor(0.5f);
     EXPECT_TRUE(engine.IsInterfaceOff());

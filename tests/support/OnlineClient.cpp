@@ -99,7 +99,7 @@ void OnlineClient::Exchange()
 void OnlineClient::WaitUntil(bool (OnlineClient::*done)())
 {
     const auto deadline = std::chrono::steady_clock::now() + kPatience;
-    for (server.Poll(GetElapsedTime()); !(this->*done)(); server.Poll(GetElapsedTime()))
+    for (server.Poll(GetElapsedTime().Seconds()); !(this->*done)(); server.Poll(GetElapsedTime().Seconds()))
     {
         if (std::chrono::steady_clock::now() > deadline)
             throw std::runtime_error("bytes between the client and the stand-in never arrived");

@@ -138,8 +138,8 @@ TEST_F(GameEng, TheSkyColoursTheLightsAndTheNoonSunShinesDown)
 
 TEST_F(GameEng, ARecordedPathIsSavedAndFlownToItsEnd)
 {
-    engine.RecordPathFrame({0, 0, 0}, {0, 0, 1}, 50);
-    engine.RecordPathFrame({8, 0, 0}, {0, 0, 1}, 52);
+    engine.RecordPathFrame({0, 0, 0}, {0, 0, 1}, TimePoint{50});
+    engine.RecordPathFrame({8, 0, 0}, {0, 0, 1}, TimePoint{52});
     ASSERT_TRUE(engine.SavePath());
     EXPECT_EQ(platform::ReadFile("Record\\RecordList.dat"),
               Hex("02000000 00000000 00000000 00000000 00000000 00000000 0000803F 00000000"

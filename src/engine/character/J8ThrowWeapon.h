@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Prefetch.h"
+#include "base/TimePoint.h"
 #include "engine/core/J8Transform.h"
 
 #include <memory>
@@ -93,5 +94,5 @@ private:
     int m_spinKind = -1;
     float m_initialSpeed = 0;
     float m_legTime = 0;
-    float m_legEnd = 0;  // the clock's reading at which the next point must be reached
+    TimePoint m_legEnd;  // when the next point must be reached
 };

@@ -39,12 +39,12 @@ void CDelayTimer::Start(float duration, float remaining, bool restart, float fla
     StartSweep(GetElapsedTime() - (restart ? 0 : duration - remaining), duration, flashLength);
 }
 
-void CDelayTimer::StartRemaining(float length, float now, float remaining)
+void CDelayTimer::StartRemaining(float length, TimePoint now, float remaining)
 {
     StartSweep(now - (remaining > 0 ? length - remaining : 0), length, kDefaultFlashLength);
 }
 
-void CDelayTimer::StartSweep(float startTime, float duration, float flashLength)
+void CDelayTimer::StartSweep(TimePoint startTime, float duration, float flashLength)
 {
     if (duration > 0)
         SetState(

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "base/TimePoint.h"
 #include "platform/gfx/Vertex.h"
 
 #include <array>
 
 // The cool-down overlay of an icon: a shade that a clock hand sweeps away, then a short flash.
-// Times are seconds on the program clock.
 class CDelayTimer
 {
 public:
@@ -21,7 +21,7 @@ public:
     // All that one overlay needs to run in step with another.
     struct State
     {
-        float startTime = 0;
+        TimePoint startTime;
         float duration = 0;  // of the sweep; the flash follows it
         float flashLength = 0;
         bool sweeping = false;
@@ -31,7 +31,7 @@ public:
     // Starts the sweep from its beginning (`restart`) or with `remaining` seconds left.
     void Start(float duration, float remaining, bool restart, float flashLength);
     // The same as of `now`; a remaining time of 0 starts from the beginning.
-    void StartRemaining(float length, float now, float remaining);
+    void StartRemaining(float length, TimePoint now, float remaining);
     // Only the flash, after the delay.
     void StartFlash(float length, float delay);
     void Reset();
@@ -54,7 +54,7 @@ private:
     // The centre, the hand's end, four corners and twelve o'clock.
     static constexpr size_t kMaxFanVertices = 7;
 
-    void StartSweep(float startTime, float duration, float flashLength);
+    void StartSweep(TimePoint startTime, float duration, float flashLength);
 
     State m_state;
     std::array<gfx::ScreenVertex, kMaxFanVertices> m_fan{};

@@ -105,7 +105,7 @@ void CJ8FXManager::Render()
 
 void CJ8FXManager::PreloadAll(bool singleReport, const std::function<void(int percent)>& showProgress)
 {
-    float lastReport = GetElapsedTime();
+    TimePoint lastReport = GetElapsedTime();
     for (int i = 0; i < m_table.Count(); ++i)
     {
         PrototypeOf(*m_table.GetRowByIndex(i));

@@ -49,7 +49,7 @@ void CWaterFall::LoadTextures()
 
 void CWaterFall::Tick()
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     m_offset += m_speed * (now - m_lastTick);
     m_lastTick = now;
     if (m_offset > 1)

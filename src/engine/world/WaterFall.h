@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/core/J8Object.h"
 #include "engine/core/ResourceRef.h"
 #include "platform/gfx/Vertex.h"
@@ -36,6 +37,6 @@ private:
     std::array<std::string, 2> m_textureNames;
     std::array<ResourceRef<J8Texture>, 2> m_textures;  // only the first is drawn
 
-    float m_lastTick;
+    TimePoint m_lastTick;
     float m_offset = 0;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 #include <optional>
@@ -26,7 +27,7 @@ private:
     void Cancel();
     void Close();
 
-    std::optional<float> m_sentAt;
+    std::optional<TimePoint> m_sentAt;
     uint8_t m_iSlot = 0;
     std::string m_strName;
     CJ8UIEdit* m_pEditName = nullptr;

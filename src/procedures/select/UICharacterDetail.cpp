@@ -114,10 +114,10 @@ bool CUICharacterDetail::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 
 MouseResult CUICharacterDetail::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (!(flags & mouse::kLeftHeld))
         m_fTurnLastTime.reset();
-    else if (const std::optional<float> last = std::exchange(m_fTurnLastTime, now))
+    else if (const std::optional<TimePoint> last = std::exchange(m_fTurnLastTime, now))
     {
         if (g_pJ8UIManager->IsPressed(*m_pTurnLeft))
             m_fTurnAmount = kTurnSpeed * (now - *last);

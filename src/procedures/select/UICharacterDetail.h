@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 class CJ8UIButton;
@@ -41,6 +42,6 @@ private:
     CJ8UIButton* m_pTurnLeft = nullptr;
     CJ8UIButton* m_pTurnRight = nullptr;
 
-    std::optional<float> m_fTurnLastTime;
+    std::optional<TimePoint> m_fTurnLastTime;
     float m_fTurnAmount = 0;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "settings/Account.h"
 #include "ui/J8UIBase.h"
@@ -43,7 +44,7 @@ private:
     State m_byState = State::Waiting;
     uint8_t m_byHoverFaction = faction::kNone;
     uint8_t m_byChosenFaction = faction::kNone;
-    float m_fSlideStart = 0;
+    TimePoint m_fSlideStart;
     int m_iHoverSound = kNoSound;
     int m_iSlideSound = kNoSound;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 class CJ8UIEdit;
@@ -25,6 +26,6 @@ private:
     CJ8UIString* m_count = nullptr;
     CJ8UIString* m_number = nullptr;
     CJ8UIEdit* m_edit = nullptr;
-    float m_askedAt = 0;
+    TimePoint m_askedAt;
     int m_seconds = 0;  // 0 once the time is up
 };

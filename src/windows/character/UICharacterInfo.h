@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
+#include "base/TimePoint.h"
 #include "ui/EditableText.h"
 #include "ui/WindowId.h"
 #include "windows/character/CharacterPage.h"
@@ -127,7 +128,7 @@ private:
     EditableText m_pointEdit;
     int m_editedStat = 0;
     std::optional<int> m_hoveredStat;
-    float m_hoveredSince = 0;
+    TimePoint m_hoveredSince;
 
     std::optional<int> m_slotUnderItem;
     std::optional<Target> m_target;

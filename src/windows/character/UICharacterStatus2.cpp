@@ -233,7 +233,7 @@ void CUICharacterStatus2::Tick()
 // The label of a longer state stays as it is until the server tells the time again.
 void CUICharacterStatus2::CountDown(StateIconCell& cell)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const int32_t before = std::exchange(cell.remaining, *cell.buff.SecondsLeft());
     if (cell.buff.seconds > kCountdownSeconds)
         return;

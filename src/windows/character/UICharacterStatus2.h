@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/BuffEntry.h"
 #include "ui/J8UIBase.h"
 
@@ -44,7 +45,7 @@ private:
         UIPtr<CJ8UIBase> icon;
         UIPtr<CJ8UIString> label;
         int32_t remaining = 0;  // 0 until the server has told it
-        float lastTick = 0;
+        TimePoint lastTick;
         float alpha = 255;
     };
 

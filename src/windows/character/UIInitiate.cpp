@@ -181,7 +181,7 @@ void CUIInitiate::Tick()
 
 bool CUIInitiate::IsRequestDue()
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (m_lastRequest && now - *m_lastRequest <= kSecondsBetweenRequests)
         return false;
     m_lastRequest = now;

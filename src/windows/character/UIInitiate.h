@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
 #include "ui/Question.h"
@@ -85,8 +86,8 @@ private:
     bool m_isInviter = true;
     bool m_isRunning = false;  // hiding the window then ends it
     bool m_confirmed = false;
-    std::optional<float> m_lastRequest;
-    Question m_question;               // whether to accept
-    Pending m_invitation{100};         // to the partner
-    std::optional<float> m_invitedAt;  // until the player has answered
+    std::optional<TimePoint> m_lastRequest;
+    Question m_question;                   // whether to accept
+    Pending m_invitation{100};             // to the partner
+    std::optional<TimePoint> m_invitedAt;  // until the player has answered
 };

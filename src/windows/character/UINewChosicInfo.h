@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "world/player/SkillBook.h"
 
@@ -60,5 +61,5 @@ private:
     CJ8UIString* m_rateText = nullptr;
     CJ8UIString* m_pointText = nullptr;
     std::optional<int> m_highlighted;
-    float m_highlightTime = 0;
+    TimePoint m_highlightTime;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "world/overhead/ChatTypes.h"
 
@@ -72,5 +73,5 @@ private:
     std::deque<std::string> m_history;  // the newest first
     size_t m_historyCursor = 0;
     Emote m_lastEmote;
-    float m_lastShoutTime = 0;
+    TimePoint m_lastShoutTime;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -59,7 +60,7 @@ private:
         float holdSeconds = 0;
         int alphaStep = 1;
         int leastAlpha = 16;
-        std::optional<float> start{};
+        std::optional<TimePoint> start{};
         int alpha = kOpaque;
     };
 
@@ -82,7 +83,7 @@ private:
     CJ8UIString* m_zoneType = nullptr;
     CJ8UIString* m_pkNotice = nullptr;
     Fade m_zoneFade{.holdSeconds = 5, .alphaStep = 5};
-    float m_pkNoticeEnd = 0;
+    TimePoint m_pkNoticeEnd;
 
     int64_t m_lastTipTime;  // in milliseconds
     int32_t m_nextTip = 1;

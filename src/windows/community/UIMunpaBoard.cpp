@@ -69,7 +69,7 @@ void CUIMunpaBoard::ShowPages(bool show)
 {
     for (CWebCtrl& page : m_pages)
         page.Show(show);
-    m_openedAt = 0;
+    m_openedAt.reset();
     m_frame = 0;
 }
 
@@ -82,7 +82,7 @@ void CUIMunpaBoard::Tick()
 
     if (Changed(m_placedFor, GetPos()))
         PlacePages();
-    if (m_openedAt > 0 && GetElapsedTime() - m_openedAt > kSecondsUntilLoading)
+    if (m_openedAt && GetElapsedTime() - *m_openedAt > kSecondsUntilLoading)
         ShowNextFrame();
     CJ8UIBase::Tick();
 }

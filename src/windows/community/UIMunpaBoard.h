@@ -1,9 +1,11 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "windows/shell/WebCtrl.h"
 
 #include <array>
+#include <optional>
 
 // The entry to the guild's pages on the web.
 class CUIMunpaBoard : public CJ8UIBase
@@ -30,6 +32,6 @@ private:
 
     // One of each pair lies over each page.
     std::array<std::array<CJ8UIBase*, kFrameCount>, kPageCount> m_loading{};
-    float m_openedAt = 0;  // 0 when nothing is loading
+    std::optional<TimePoint> m_openedAt;  // while the pages are loading
     size_t m_frame = 0;
 };

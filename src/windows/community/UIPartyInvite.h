@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -31,7 +32,7 @@ private:
     void Answer(bool accepted);
 
     Kind m_kind = Kind::Party;
-    std::optional<float> m_askedAt;
+    std::optional<TimePoint> m_askedAt;
     std::array<CJ8UIString*, 3> m_texts{};
     std::array<CJ8UIBase*, 2> m_marks{};
     std::array<CJ8UIBase*, 6> m_places{};

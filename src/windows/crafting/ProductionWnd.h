@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/ChildBinder.h"
 #include "ui/Pending.h"
 #include "ui/RowList.h"
@@ -197,6 +198,6 @@ private:
     Stage m_stage = Stage::Idle;
     Pending m_request;
     Goal m_goal = Goal::AsMany;
-    float m_workBegun = 0;
+    TimePoint m_workBegun;
     std::vector<int> m_heldSlots;
 };

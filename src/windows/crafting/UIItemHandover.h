@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "windows/items/ItemPlacingWnd.h"
 
 class CJ8UIButton;
@@ -55,5 +56,5 @@ private:
     int64_t m_costShown = -1;
     Stage m_stage = Stage::Idle;
     size_t m_frame = 0;
-    float m_startedAt = 0;
+    TimePoint m_startedAt;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "windows/crafting/CraftingWnd.h"
 
 struct ItemMakingRow;
@@ -57,5 +58,5 @@ private:
 
     int m_mode = 0;
     int m_targetSlot = 0;  // the bag's free place for what is made
-    float m_startedAt = 0;
+    TimePoint m_startedAt;
 };

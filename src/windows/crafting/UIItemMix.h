@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "windows/items/ItemPlacingWnd.h"
 
 class CJ8UIButton;
@@ -55,5 +56,5 @@ private:
 
     int32_t m_mixId = 0;
     int m_step = kIdle;
-    float m_stepStart = 0;
+    TimePoint m_stepStart;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "windows/crafting/CraftingWnd.h"
 
 // Opens the sockets of gear, or changes the options that it has. Some of those can be chosen to stay, and
@@ -59,7 +60,7 @@ private:
     Mode m_mode = Mode::OpenSocket;
     bool m_awaitsDecision = false;  // whether to keep the new options
     bool m_willAsk = false;         // the request that is out leads to that
-    float m_askedAt = 0;            // when it went out
+    TimePoint m_askedAt;            // when it went out
     std::array<bool, kOptionCount> m_chosen{};
     std::array<int32_t, 2> m_choiceFor{};  // the gear and the stone
 

@@ -66,7 +66,7 @@ void CAutoHunter::Start()
     m_savedAttackRepeat = g_pMyPlayer->m_iAttackRepeat;
     m_stopRequest.End();
     m_checkPosition = {};
-    m_checkTime = 0;
+    m_checkTime = {};
     m_chasedSid = kNoSid;
     m_tries.clear();
     m_timedUse.reset();
@@ -113,7 +113,7 @@ void CAutoHunter::Hunt()
 
 void CAutoHunter::AutoHuntStep()
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (now < m_nextStep)
         return;
     m_nextStep = now + kStepInterval;
@@ -148,7 +148,7 @@ void CAutoHunter::PickUpLoot()
         g_pDropedItemMgr->AutoPickUp(g_pMyPlayer->GetPosition(), false);
 }
 
-bool CAutoHunter::LeaveIfStuck(float now)
+bool CAutoHunter::LeaveIfStuck(TimePoint now)
 {
     if (now - m_checkTime <= kStuckAfter)
         return false;
@@ -229,7 +229,7 @@ void CAutoHunter::WalkHome()
 
 bool CAutoHunter::CheckChase(const CLifeEntity& target)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const float distance = target.GetPosition().Distance(g_pMyPlayer->GetPosition());
     if (target.IsNpc())
         m_chasedSid = kNoSid;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 #include "ui/Pending.h"
 #include "world/characters/ServerId.h"
 #include "world/items/ItemInstance.h"
@@ -49,8 +50,8 @@ private:
     struct AutoSkill
     {
         int32_t id;
-        size_t choice;    // its number in the options
-        float readyTime;  // of the program clock
+        size_t choice;  // its number in the options
+        TimePoint readyTime;
     };
 
     void Start();
@@ -58,7 +59,7 @@ private:
     void Hunt();
     void RequestStop();
     void PickUpLoot();
-    bool LeaveIfStuck(float now);
+    bool LeaveIfStuck(TimePoint now);
     bool FindTarget();
     // The player's orders and target are void.
     void StartOver();
@@ -70,17 +71,17 @@ private:
 
     // AutoHunterItems.cpp
     // False when the player should go on resting.
-    bool AutoUseItems(float now);
+    bool AutoUseItems(TimePoint now);
     // What the body or the pet needs most; null when nothing can be used.
-    const ItemInstance* ChooseItem(float now);
-    const ItemInstance* ChoosePetItem(float now) const;
-    void Use(const ItemInstance& item, float now);
+    const ItemInstance* ChooseItem(TimePoint now);
+    const ItemInstance* ChoosePetItem(TimePoint now) const;
+    void Use(const ItemInstance& item, TimePoint now);
     // The player's item as it is now. Null when it is gone, or was refused a moment ago.
-    const ItemInstance* FindReady(const ItemInstance& chosen, float now) const;
-    const ItemInstance* FindUsable(size_t item, float now) const;
+    const ItemInstance* FindReady(const ItemInstance& chosen, TimePoint now) const;
+    const ItemInstance* FindUsable(size_t item, TimePoint now) const;
     bool IsTimeShort();
-    bool IsTimedItemDue(float now);
-    void GoHomeWhenFull(float now);
+    bool IsTimedItemDue(TimePoint now);
+    void GoHomeWhenFull(TimePoint now);
 
     // AutoHunterSkills.cpp
     void ListSkills();
@@ -93,18 +94,18 @@ private:
     // False when it is given up.
     bool OnAutoFailure(SkillResult result);
 
-    float m_nextStep = 0;
+    TimePoint m_nextStep;
     Pending m_stopRequest;
     int m_savedAttackRepeat = 0;
     bool m_lootPaused = false;
 
     // Where the player stood a minute ago.
     Vector3 m_checkPosition;
-    float m_checkTime = 0;
+    TimePoint m_checkTime;
 
     int m_chasedSid = kNoSid;
     float m_chaseDistance = 0;
-    float m_chaseTime = 0;
+    TimePoint m_chaseTime;
 
     std::vector<AutoSkill> m_skills;
     size_t m_cursor = 0;
@@ -116,12 +117,12 @@ private:
     struct Try
     {
         ItemInstance item;  // as it was; an item that is used changes
-        float time = 0;
+        TimePoint time;
     };
     std::vector<Try> m_tries;
-    float m_lastTry = 0;
+    TimePoint m_lastTry;
 
-    std::optional<float> m_timedUse;
+    std::optional<TimePoint> m_timedUse;
     uint32_t m_secondsAtUse = 0;  // how much time was left when more was last taken
     bool m_sentHome = false;
 };

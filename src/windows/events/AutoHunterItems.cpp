@@ -71,7 +71,7 @@ const ItemInstance* FindPetFeed(int petLevel)
 }
 }  // namespace
 
-bool CAutoHunter::AutoUseItems(float now)
+bool CAutoHunter::AutoUseItems(TimePoint now)
 {
     const CMyPlayer& me = *g_pMyPlayer;
     GoHomeWhenFull(now);
@@ -85,7 +85,7 @@ bool CAutoHunter::AutoUseItems(float now)
     return !me.m_bActionLoop || !health || *health >= g_AutoHunt.options.character.thresholds[kHealth];
 }
 
-void CAutoHunter::Use(const ItemInstance& item, float now)
+void CAutoHunter::Use(const ItemInstance& item, TimePoint now)
 {
     m_lastTry = now;
     std::erase_if(m_tries, [&](const Try& each) { return each.item.slot == item.slot; });
@@ -93,7 +93,7 @@ void CAutoHunter::Use(const ItemInstance& item, float now)
     g_pUIHandler->GetInventory()->UseItem(item);
 }
 
-const ItemInstance* CAutoHunter::FindReady(const ItemInstance& chosen, float now) const
+const ItemInstance* CAutoHunter::FindReady(const ItemInstance& chosen, TimePoint now) const
 {
     const ItemInstance* own = g_pMyPlayer->GetInvenItem(chosen.slot);
     const bool wasRefused = std::ranges::any_of(m_tries, [&](const Try& each) {
@@ -103,7 +103,7 @@ const ItemInstance* CAutoHunter::FindReady(const ItemInstance& chosen, float now
 }
 
 // Null also when it is switched off, not chosen, or an empty bottle.
-const ItemInstance* CAutoHunter::FindUsable(size_t item, float now) const
+const ItemInstance* CAutoHunter::FindUsable(size_t item, TimePoint now) const
 {
     const AutoHuntOptions::CharacterItems& chosen = g_AutoHunt.options.character;
     // A bottle empties in the bag, without a word to whoever has chosen it.
@@ -114,7 +114,7 @@ const ItemInstance* CAutoHunter::FindUsable(size_t item, float now) const
 }
 
 // The first that is due.
-const ItemInstance* CAutoHunter::ChooseItem(float now)
+const ItemInstance* CAutoHunter::ChooseItem(TimePoint now)
 {
     const CMyPlayer& me = *g_pMyPlayer;
     const std::optional<int> health = Percent(me.GetHP(), me.GetMaxHP());
@@ -146,7 +146,7 @@ bool CAutoHunter::IsTimeShort()
     return left != 0 && IsLow(kTime, Percent(left, kFullTime)) && std::exchange(m_secondsAtUse, left) != left;
 }
 
-bool CAutoHunter::IsTimedItemDue(float now)
+bool CAutoHunter::IsTimedItemDue(TimePoint now)
 {
     const int minutes = g_AutoHunt.options.character.thresholds[kTimed];
     if (!m_timedUse)
@@ -157,7 +157,7 @@ bool CAutoHunter::IsTimedItemDue(float now)
     return true;
 }
 
-void CAutoHunter::GoHomeWhenFull(float now)
+void CAutoHunter::GoHomeWhenFull(TimePoint now)
 {
     const bool isFull = GaugePercent() >= kFullGauge && g_AutoHunt.options.character.flags[kGoHomeFlag] &&
                         !FindUsable(kCalming, now);
@@ -165,7 +165,7 @@ void CAutoHunter::GoHomeWhenFull(float now)
         g_pUIHandler->GetChatMgr()->SendChat(ChatMode::Command, "/home");
 }
 
-const ItemInstance* CAutoHunter::ChoosePetItem(float now) const
+const ItemInstance* CAutoHunter::ChoosePetItem(TimePoint now) const
 {
     const CUIItemIcon* icon = OwnIconAt(item_slot::kPet);
     if (!g_OwnPet.isOut || !icon)

@@ -70,6 +70,6 @@ private:
     std::vector<CJ8UIImage*> m_frames;
     std::vector<CJ8UIImage*> m_lights;
     float m_interval = 0;
-    float m_turnedAt = 0;
-    float m_startedAt = 0;
+    TimePoint m_turnedAt;
+    TimePoint m_startedAt;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "world/GameBoards.h"
 #include "world/characters/ServerId.h"
@@ -66,5 +67,5 @@ private:
     std::optional<Point> m_lastStone;
     bool m_turnedRound = false;
     bool m_myTurn = false;
-    float m_turnStart = 0;
+    TimePoint m_turnStart;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/Question.h"
 #include "windows/events/Spinner.h"
@@ -97,7 +98,7 @@ private:
     bool m_plays = false;       // by itself, while the player hunts so
     bool m_endsWithSound = true;
     std::string m_result;
-    float m_stoppedAt = 0;
-    float m_soundAt = 0;
-    float m_steppedAt = 0;
+    TimePoint m_stoppedAt;
+    TimePoint m_soundAt;
+    TimePoint m_steppedAt;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
 #include "ui/WindowId.h"
@@ -91,6 +92,6 @@ private:
     bool m_spinning = false;
     Pending m_roll;
     bool m_soundDue = true;
-    float m_spinStart = 0;
-    float m_soundAt = 0;
+    TimePoint m_spinStart;
+    TimePoint m_soundAt;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/Blink.h"
 #include "ui/J8UIBase.h"
 
@@ -45,6 +46,6 @@ private:
     Kind m_kind{};
     float m_rate = 0;
     uint32_t m_value = 0;
-    float m_startedAt = 0;
+    TimePoint m_startedAt;
     Blink m_blink;
 };

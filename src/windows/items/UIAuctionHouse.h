@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/EditableText.h"
 #include "ui/FlipBook.h"
 #include "ui/RowList.h"
@@ -133,7 +134,7 @@ private:
     CJ8UIBase* m_listArea = nullptr;
     CJ8UIString* m_listMessage = nullptr;
     FlipBook m_loading;
-    std::optional<float> m_waitStart;
+    std::optional<TimePoint> m_waitStart;
 
     CJ8UITree* m_tree = nullptr;
     std::vector<CJ8UIBase*> m_searchControls;  // shown on the first tab only

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/BoxStyle.h"
 #include "ui/Pending.h"
 #include "ui/WindowId.h"
@@ -173,7 +174,7 @@ private:
     {
         int32_t itemId;
         float elapsed;
-        float savedAt;
+        TimePoint savedAt;
     };
 
     CJ8UIButton& GetButton(Button button) const { return *m_buttons[static_cast<size_t>(button)]; }
@@ -244,6 +245,6 @@ private:
     int m_shownTab = 0;
     bool m_destroyMode = false;  // the next press on an item asks whether to destroy it
     std::optional<int64_t> m_moneyShown;
-    std::optional<float> m_firstUseTime;
+    std::optional<TimePoint> m_firstUseTime;
     std::vector<SavedDelay> m_savedDelays;
 };

@@ -51,7 +51,7 @@ void CUIChrInventory_New::RestoreTimedItems()
             continue;
 
         const float total = static_cast<float>(icon->GetRow()->duration) * 60;
-        const float elapsed = saved->elapsed + GetElapsedTime() - saved->savedAt;
+        const float elapsed = saved->elapsed + (GetElapsedTime() - saved->savedAt);
         icon->delay.Start(total, std::max(total - elapsed, 0.0f), false, CDelayTimer::kDefaultFlashLength);
         m_savedDelays.erase(saved);
     }

@@ -63,7 +63,7 @@ void CUIHurtEffect::Tick()
     if (!m_phaseStart)
         return;
 
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const float elapsed = now - *m_phaseStart;
     const float share = std::min(elapsed / kPhaseSeconds, 1.0f);
     m_picture->SetAlpha(static_cast<uint8_t>(kStrongestAlpha * (m_rising ? share : 1 - share)));

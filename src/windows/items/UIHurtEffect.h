@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "ui/J8UIBase.h"
 
@@ -20,7 +21,7 @@ public:
 
 private:
     CJ8UIImage* m_picture = nullptr;
-    std::optional<float> m_phaseStart;
+    std::optional<TimePoint> m_phaseStart;
     bool m_rising = false;
     int m_sound = kNoSound;
 };

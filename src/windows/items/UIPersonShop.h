@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/Pending.h"
@@ -116,6 +117,6 @@ private:
     std::array<PlacedItem, kCellCount> m_onSale;  // followed on, for a sale that is told late
 
     Pending m_visitPending{5};
-    std::optional<float> m_openTime;
+    std::optional<TimePoint> m_openTime;
     std::map<int, ItemInstance> m_wanted;  // by cell: asked for, and not in the bag yet
 };

@@ -104,7 +104,7 @@ void CUIShopLIstCash::Close()
 
 void CUIShopLIstCash::GoTo(int item)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (m_lastVisit && now < *m_lastVisit + kVisitPause)
     {
         m_lastVisit = now;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "windows/items/ChoiceListWnd.h"
 
 class ByteReader;
@@ -38,5 +39,5 @@ private:
     void Close() override;
 
     std::vector<Stall> m_stalls;
-    std::optional<float> m_lastVisit;
+    std::optional<TimePoint> m_lastVisit;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -46,5 +47,5 @@ private:
     CJ8UIBase* m_area = nullptr;
     std::vector<Mark> m_marks;
     // When each side took a special place, which it must hold for a while.
-    std::array<std::optional<float>, 2> m_takenAt;
+    std::array<std::optional<TimePoint>, 2> m_takenAt;
 };

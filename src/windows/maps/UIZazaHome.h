@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "windows/maps/UIMunpaUnLimitWar.h"
 #include "windows/maps/UIZazaWarEnd.h"
@@ -78,7 +79,7 @@ private:
 
     UIPtr<CUIZazaWarStart> m_start;
     UIPtr<CJ8UIBase> m_fight;
-    float m_fightShown = 0;
+    TimePoint m_fightShown;
     UIPtr<CUIZazaWarEnd> m_result;
     UIPtr<CUIMineralScore> m_mineralScore;
     UIPtr<CUIMunpaUnLimitWar> m_unlimitedWar;

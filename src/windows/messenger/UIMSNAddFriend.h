@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -41,7 +42,7 @@ private:
     CUIMessanger& m_messenger;
     Step m_step = Step::Typing;
     bool m_isOwnName = false;
-    std::optional<float> m_askedAt;
+    std::optional<TimePoint> m_askedAt;
 
     std::array<CJ8UIButton*, 5> m_buttons{};
     std::array<CJ8UIImage*, 3> m_images{};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 #include <optional>
@@ -24,5 +25,5 @@ public:
 
 private:
     CJ8UIString* m_message = nullptr;
-    std::optional<float> m_shownSince;
+    std::optional<TimePoint> m_shownSince;
 };

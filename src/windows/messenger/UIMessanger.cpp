@@ -196,7 +196,7 @@ void CUIMessanger::ShowStateMessage(int32_t messageId)
     m_message->SetVisible(true);
 }
 
-void CUIMessanger::SetRetryTime(float time)
+void CUIMessanger::SetRetryTime(TimePoint time)
 {
     m_state = MessengerState::Waiting;
     m_retryTime = time;

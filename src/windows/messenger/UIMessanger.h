@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/RowList.h"
 #include "ui/WindowId.h"
@@ -77,7 +78,7 @@ public:
 
     MessengerState GetConnectionState() const { return m_state; }
     void SetConnectionState(MessengerState state);
-    void SetRetryTime(float time);
+    void SetRetryTime(TimePoint time);
     bool IsRetryDue() const;
     void Disconnect();
 
@@ -153,10 +154,10 @@ private:
     bool m_listLoading = false;
     RowList m_list;
     std::array<RowControls, kRowCount> m_rowControls;
-    std::optional<float> m_lastRowPress;
+    std::optional<TimePoint> m_lastRowPress;
 
     MessengerState m_state = MessengerState::Unscheduled;
-    float m_retryTime = 0;
+    TimePoint m_retryTime;
     std::string m_requester;
     int m_requestCount = 0;
     std::optional<size_t> m_classMark;

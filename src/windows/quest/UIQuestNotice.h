@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 class CJ8UIString;
@@ -17,5 +18,5 @@ public:
 
 private:
     CJ8UIString* m_text = nullptr;
-    float m_shownAt = 0;
+    TimePoint m_shownAt;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Color.h"
+#include "base/TimePoint.h"
 #include "windows/quest/UIQuestionMg.h"
 
 class CJ8UIEdit;
@@ -42,6 +43,6 @@ private:
     UIPtr<CUIQuestionMg> m_note;
 
     Family m_family = Family::Slow;
-    float m_askedAt = 0;
+    TimePoint m_askedAt;
     int m_wrongAnswers = 0;
 };

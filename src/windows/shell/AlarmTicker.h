@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 #include <array>
@@ -44,7 +45,7 @@ private:
     std::string_view m_className;
     CJ8UIBase* m_view = nullptr;
     int m_textWidth = 0;
-    float m_lastStep = 0;
-    float m_shownAt = 0;
+    TimePoint m_lastStep;
+    TimePoint m_shownAt;
     bool m_showing = false;
 };

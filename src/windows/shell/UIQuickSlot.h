@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "windows/items/UIItemIcon.h"
 
 #include <array>
@@ -68,7 +69,7 @@ public:
     // For the potions that share one.
     void StartSharedDelay(float seconds);
     void SyncSkillDelays();
-    float GetSkillDelayStart(int32_t skillId) const;
+    TimePoint GetSkillDelayStart(int32_t skillId) const;
     float GetSkillDelayLength(int32_t skillId) const;
 
 private:
@@ -121,6 +122,6 @@ private:
     int m_byPage = 0;
     int m_iExtraBars = 0;
     bool m_bLocked = false;
-    float m_globalDelayStart = 0;
+    TimePoint m_globalDelayStart;
     float m_globalDelayLength = 0;  // 0 while none runs
 };

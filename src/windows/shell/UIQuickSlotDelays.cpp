@@ -8,7 +8,7 @@
 namespace
 {
 // What the start and the length of a skill that has not been learned are said to be.
-constexpr CDelayTimer::State kUnlearnedDelay{.startTime = 1, .duration = 1};
+constexpr CDelayTimer::State kUnlearnedDelay{.startTime = TimePoint{1}, .duration = 1};
 
 void StartDelay(CUIItemIcon& icon, float seconds)
 {
@@ -87,7 +87,7 @@ CDelayTimer::State CUIQuickSlot::FindSkillDelay(int32_t skillId) const
     return learned && learned->level > 0 ? OverlayOf(learned->coolDown) : kUnlearnedDelay;
 }
 
-float CUIQuickSlot::GetSkillDelayStart(int32_t skillId) const
+TimePoint CUIQuickSlot::GetSkillDelayStart(int32_t skillId) const
 {
     return FindSkillDelay(skillId).startTime;
 }

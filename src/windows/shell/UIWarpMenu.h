@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
 class CJ8UIButton;
@@ -49,8 +50,8 @@ private:
     CJ8UIButton* m_byMoney = nullptr;
     CJ8UIString* m_ready = nullptr;
 
-    std::optional<float> m_showRequestedAt;
-    float m_waitStart = 0;
+    std::optional<TimePoint> m_showRequestedAt;
+    TimePoint m_waitStart;
     int m_countdown = 0;
     bool m_active = false;
     bool m_inReportedArea = false;

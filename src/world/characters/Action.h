@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 #include "world/characters/EntityTypes.h"
 #include "world/characters/ServerId.h"
 
@@ -165,7 +166,7 @@ struct TrackRecord
     Vector3 start{};
     Vector3 end{};
     float speed = 0;
-    float startTime = 0;
+    TimePoint startTime;
     uint8_t flag = 0;
     MoveMode mode = MoveMode::Stopped;
     uint8_t purpose = 0;  // of a move of the local player

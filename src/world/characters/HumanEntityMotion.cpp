@@ -186,7 +186,7 @@ void CHumanEntity::Dash(const Vector3& from)
 
     const Vector3 direction = GetDirection();
     Vector3 to = from + GetDashStep(m_fSkillMoveSpeed);
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (CheckMoveBlocked(direction, to) || !Mover().SetAction({MoveKind::Path, from, to, m_fMoveSpeed}, now))
         return;
     SetPosition(to);

@@ -166,7 +166,7 @@ void CHumanEntity::TakeZoneLight()
 
 void CHumanEntity::SetUpMovement(const AppearInfo& info)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     m_moveMode = info.moveMode;
     m_fMoveSpeed = info.speed;
     m_fMoveStart = now;

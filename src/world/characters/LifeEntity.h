@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/BuffEntry.h"
 #include "engine/fx/FXRef.h"
 #include "world/characters/ModelEntity.h"
@@ -275,7 +276,7 @@ protected:
     void TakeNextClip(bool replay);
 
     ActionState m_actionState = ActionState::Standing;
-    float m_fMoveStart = 0;
+    TimePoint m_fMoveStart;
     Vector3 m_vMoveStart;
     std::optional<HitShake> m_hitShake;
     bool m_bHitStyle = false;

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "base/ByteReader.h"
+#include "base/TimePoint.h"
 #include "world/characters/Action.h"
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -154,7 +156,7 @@ private:
     Characters m_characters;
     std::map<int, std::unique_ptr<CLifeEntity>> m_owned;  // all but the local player
     int m_targetSid = kNoSid;
-    float m_lastServed = -1;
+    std::optional<TimePoint> m_lastServed;
     bool m_shownEffects = true;  // whether the others' effects are on
 };
 

@@ -176,7 +176,7 @@ void CLifeEntityMgr::ClearDeferredQueue()
 
 void CLifeEntityMgr::ServeQueues()
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (now <= m_lastServed)
         return;
 

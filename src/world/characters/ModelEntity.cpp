@@ -206,7 +206,7 @@ bool CModelEntity::StepFade(bool quick)
     if (state == FadeState::Shown || state == FadeState::Faded)
         return false;
 
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (state == FadeState::StartFadeIn || state == FadeState::StartFadeOut)
     {
         m_bVisible |= state == FadeState::StartFadeIn;

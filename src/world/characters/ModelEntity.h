@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/character/J8Chr.h"
 #include "world/characters/Action.h"
 
@@ -73,7 +74,7 @@ public:
 
     bool m_bVisible = true;      // otherwise the body is neither turned, posed nor drawn
     bool m_bAdvanceNow = false;  // the next clip starts without waiting for the running one
-    float m_fClipStart = 0;
+    TimePoint m_fClipStart;
     float m_fClipLength = 0;  // FLT_MAX: open-ended
     bool m_bHitFlash = false;
 
@@ -90,5 +91,5 @@ private:
     float m_targetYaw = 0;
     float m_currentYaw = 0;
     float m_hitFlashElapsed = 0;
-    float m_fadeClock = 0;
+    TimePoint m_fadeClock;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/characters/BodyScale.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/PlayerOutfit.h"
@@ -329,7 +330,7 @@ private:
     UIPtr<CUISignBoard> m_pShopTitleDouble;
 
     std::optional<PendingSeat> m_pendingSeat;
-    std::optional<float> m_fIdleSince;
+    std::optional<TimePoint> m_fIdleSince;
     int m_iIdleDelay = 0;  // seconds to the next gesture
     FXRef m_hGroundFx;
 };

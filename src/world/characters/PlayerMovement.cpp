@@ -100,7 +100,7 @@ void CPlayer::MoveUpdate()
 
 void CPlayer::FollowOwnMove(CMyPlayer& me)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const Vector3 due = OnGround(Mover().GetPos(now));
     const Vector3 drift = due - GetPosition();
     const bool isLost = std::abs(drift.x) > kMaxDrift && std::abs(drift.z) > kMaxDrift;
@@ -223,7 +223,7 @@ bool CPlayer::IsAboveGround(const Vector3& position, float height) const
 
 void CPlayer::TickKnockMove()
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     if (Mover().IsMoving(now))
         FlyLightStep(Mover().GetPos(now), IsMyPlayer() ? g_pMyPlayer->m_move.destination : m_vJumpTarget);
     else

@@ -80,7 +80,7 @@ void CFighterPet::CreateSkills()
 
 void CFighterPet::TakeReportedMove(const AppearInfo& info, bool refresh)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     m_moveMode = info.moveMode;
     m_vMoveStart = info.position;
     m_fMoveStart = now;
@@ -130,7 +130,7 @@ void CFighterPet::Tick()
     if (!IsAwake())
         return;
 
-    if (const float now = GetElapsedTime(); IsOwnPet(m_iSID) && !IsDyingOrDead() && now >= m_nextThought)
+    if (const TimePoint now = GetElapsedTime(); IsOwnPet(m_iSID) && !IsDyingOrDead() && now >= m_nextThought)
     {
         CStateMachine::Tick(now);
         m_nextThought = now + kThinkingInterval;

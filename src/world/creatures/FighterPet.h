@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetSkill.h"
 #include "world/creatures/PetTargetTable.h"
@@ -105,7 +106,7 @@ private:
     // Whatever is asked for, an attack ends in tracing.
     const CNamedState m_attack{
         .name = "Attack", .update = [this] { UpdateAttack(); }, .leave = [this] { RequestState(m_trace); }};
-    float m_nextThought = 0;
+    TimePoint m_nextThought;
     CPetTargetTable m_targets;
     CTimedEventTable m_Events;
     std::vector<std::unique_ptr<CPetSkill>> m_Skills;

@@ -156,7 +156,7 @@ void CPet::SetHumanForm(const PlayerAppearInfo& info)
 
 void CPet::PlaceHumanForm(const PlayerAppearInfo& info)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     m_moveMode = info.moveMode == MoveMode::FastRun ? MoveMode::Run : info.moveMode;
     m_fMoveStart = now;
     const bool underWay =

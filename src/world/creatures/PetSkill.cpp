@@ -36,7 +36,7 @@ bool CPetSkill::IsFriendly() const
 
 std::optional<std::set<int>> CPetSkill::TryUse(const CLifeEntity& pet, int enemySid)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const bool onItself = IsFriendly() || static_cast<TargetType>(m_row.targetType) == TargetType::Self;
     const CLifeEntity* target = onItself ? &pet : FindEntity(enemySid);
     if (now < m_nextUse || !target)

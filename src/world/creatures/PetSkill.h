@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 
 #include <memory>
 #include <optional>
@@ -39,5 +40,5 @@ private:
     bool InRange(const Vector3& from, const Vector3& to) const;
 
     const SkillTableRow& m_row;
-    float m_nextUse = 0;
+    TimePoint m_nextUse;
 };

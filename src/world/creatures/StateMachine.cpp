@@ -18,7 +18,7 @@ CStateMachine::CStateMachine()
                 .leave = [this] { OnInitialLeave(); }}
 {}
 
-void CStateMachine::Tick(float time)
+void CStateMachine::Tick(TimePoint time)
 {
     m_fTime = time;
     OnTickBegin();

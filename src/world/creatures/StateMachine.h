@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/creatures/NamedState.h"
 
 // Runs a creature's named states. A requested state is never entered at once, but by the next Tick.
@@ -12,7 +13,7 @@ public:
     virtual ~CStateMachine() = default;
 
     // Makes the pending transition, if any, and updates the current state.
-    void Tick(float time);
+    void Tick(TimePoint time);
 
     // The last request wins. Asking for the current state is refused and leaves a pending request alone.
     bool RequestState(const CNamedState& state);
@@ -32,12 +33,12 @@ protected:
     virtual void OnInitialLeave() {}
 
     // What the last Tick was given: the "now" of the states.
-    float GetMachineTime() const { return m_fTime; }
+    TimePoint GetMachineTime() const { return m_fTime; }
 
 private:
     CNamedState m_Initial;
     const CNamedState* m_pCurrent = &m_Initial;
     const CNamedState* m_pRequested = nullptr;
-    float m_fTime = 0;
+    TimePoint m_fTime;
     bool m_bHold = false;
 };

@@ -9,13 +9,13 @@ constexpr float kStaleSeconds = 20;
 constexpr float kPauseAfterReset = 1;
 }  // namespace
 
-void CTimedEventTable::SetEvent(TimedEvent event, float duration, float start)
+void CTimedEventTable::SetEvent(TimedEvent event, float duration, TimePoint start)
 {
-    float& end = m_ends[event];
+    TimePoint& end = m_ends[event];
     end = std::max(end, start + duration);
 }
 
-bool CTimedEventTable::IsRunning(TimedEvent event, float now)
+bool CTimedEventTable::IsRunning(TimedEvent event, TimePoint now)
 {
     const auto found = m_ends.find(event);
     if (found == m_ends.end())

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/TimePoint.h"
+
 #include <map>
 
 enum class TimedEvent
@@ -8,15 +10,15 @@ enum class TimedEvent
     SkillCoolDown,
 };
 
-// A fighter pet's cool-downs. Times are seconds of the program clock.
+// A fighter pet's cool-downs.
 class CTimedEventTable
 {
 public:
     // An event can be extended, but never shortened.
-    void SetEvent(TimedEvent event, float duration, float start);
+    void SetEvent(TimedEvent event, float duration, TimePoint start);
     // An end that lies far from now starts the table afresh, with a short pause for skills.
-    bool IsRunning(TimedEvent event, float now);
+    bool IsRunning(TimedEvent event, TimePoint now);
 
 private:
-    std::map<TimedEvent, float> m_ends;
+    std::map<TimedEvent, TimePoint> m_ends;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/character/J8Shape.h"
 #include "engine/fx/FXRef.h"
 
@@ -27,7 +28,7 @@ private:
     void Place(const Vector3& position, float tiltDegrees);
 
     Phase m_phase = Phase::Ended;
-    float m_phaseStart = 0;
+    TimePoint m_phaseStart;
     Vector3 m_launchPoint;
     Vector3 m_direction;
     FXRef m_effect;

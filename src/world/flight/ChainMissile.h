@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/fx/FXRef.h"
 #include "world/flight/Missile.h"
 #include "world/flight/MissileMgr.h"
@@ -48,6 +49,6 @@ private:
     State m_state = State::Launched;
     std::deque<Target> m_targets;
     float m_speed = 0;
-    float m_legEnd = 0;
+    TimePoint m_legEnd;
     FXRef m_effect;
 };

@@ -30,7 +30,7 @@ bool CHomingShot::Update()
     if (!target || !m_launched)
         return false;
 
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const float step = m_speed * (now - std::exchange(m_lastTime, now));
     const Vector3 aim = target->GetMidPos();
     const Vector3 direction = (aim - m_position).Normalized();

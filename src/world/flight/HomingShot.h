@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 #include "engine/fx/FXRef.h"
 
 // The projectile of a ranged normal attack: an effect that makes for its target at a fixed speed.
@@ -21,7 +22,7 @@ private:
     int m_targetSid;
     int32_t m_hitEffect;
     float m_speed;
-    float m_lastTime;
+    TimePoint m_lastTime;
     Vector3 m_position;
     FXRef m_effect;
     bool m_launched = false;  // the effect has started; should it end early, the shot still lands

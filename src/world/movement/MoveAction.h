@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/movement/MoveRecord.h"
 
 class CPathGrid;
@@ -20,17 +21,17 @@ public:
     void SetGrid(CPathGrid* grid) { m_grid = grid; }
 
     // Takes over from another action, standing at the position.
-    virtual void Begin(const Vector3& position, float time) = 0;
+    virtual void Begin(const Vector3& position, TimePoint time) = 0;
     // Checks the way and remembers the order. What is under way is not disturbed.
     virtual bool SetTarget(const MoveRecord& order) = 0;
-    virtual void StartFrom(const Vector3& position, float time) = 0;
-    virtual void Place(const Vector3& position, float time) = 0;
+    virtual void StartFrom(const Vector3& position, TimePoint time) = 0;
+    virtual void Place(const Vector3& position, TimePoint time) = 0;
     // Corrects where a finished move has left its owner.
     virtual void SetFinalPos(const Vector3&) {}
 
-    virtual Vector3 PositionAt(float time) const = 0;
-    virtual Vector3 WaypointAt(float) const { return GetTarget(); }
-    virtual bool IsMoving(float time) const = 0;
+    virtual Vector3 PositionAt(TimePoint time) const = 0;
+    virtual Vector3 WaypointAt(TimePoint) const { return GetTarget(); }
+    virtual bool IsMoving(TimePoint time) const = 0;
     virtual Vector3 GetTarget() const { return m_end; }
     float GetSpeed() const { return m_speed; }
 

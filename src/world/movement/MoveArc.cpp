@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-void CMoveArc::StartFrom(const Vector3& position, float time)
+void CMoveArc::StartFrom(const Vector3& position, TimePoint time)
 {
     m_end.y = FloorHeightAt(m_end);
     CMoveStraight::StartFrom({position.x, std::max(position.y, FloorHeightAt(position)), position.z}, time);

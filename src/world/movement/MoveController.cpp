@@ -29,7 +29,7 @@ void CMoveController::SetGrid(CPathGrid* grid)
         action->SetGrid(grid);
 }
 
-bool CMoveController::MoveTo(const MoveRecord& record, float time)
+bool CMoveController::MoveTo(const MoveRecord& record, TimePoint time)
 {
     if (!IsSameTarget(record) && !SetAction(record, time))
         return false;
@@ -45,7 +45,7 @@ bool CMoveController::MoveTo(const MoveRecord& record, float time)
     return true;
 }
 
-Vector3 CMoveController::Resume(const MoveRecord& record, float time)
+Vector3 CMoveController::Resume(const MoveRecord& record, TimePoint time)
 {
     MoveTo(MoveRecord::StandAt(record.start), time);
     if (record.speed > 0)
@@ -53,7 +53,7 @@ Vector3 CMoveController::Resume(const MoveRecord& record, float time)
     return GetPos(time);
 }
 
-bool CMoveController::SetAction(const MoveRecord& record, float time)
+bool CMoveController::SetAction(const MoveRecord& record, TimePoint time)
 {
     if (!IsSensible(record))
         return false;
@@ -75,17 +75,17 @@ bool CMoveController::IsSameTarget(const MoveRecord& record) const
            record.end.Flat() == m_record.end.Flat() && record.speed == m_record.speed;
 }
 
-Vector3 CMoveController::GetPos(float time) const
+Vector3 CMoveController::GetPos(TimePoint time) const
 {
     return m_current->PositionAt(time);
 }
 
-Vector3 CMoveController::GetSegmentAt(float time) const
+Vector3 CMoveController::GetSegmentAt(TimePoint time) const
 {
     return m_current->WaypointAt(time);
 }
 
-bool CMoveController::IsMoving(float time) const
+bool CMoveController::IsMoving(TimePoint time) const
 {
     return m_current->IsMoving(time);
 }

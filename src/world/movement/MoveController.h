@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/movement/MoveRecord.h"
 
 #include <array>
@@ -9,7 +10,6 @@ class CMoveAction;
 class CPathGrid;
 
 // Turns move orders into timed segments, from which its owner reads where it is at any time.
-// Times are seconds of the program clock.
 class CMoveController
 {
 public:
@@ -20,19 +20,19 @@ public:
     void SetGrid(CPathGrid* grid);
 
     // Starts the move. False when there is no way; the previous move then goes on.
-    bool MoveTo(const MoveRecord& record, float time);
+    bool MoveTo(const MoveRecord& record, TimePoint time);
     // Takes up a move that the server has reported, and gives the place. Where there is no way, or no
     // speed, it stands at the start.
-    Vector3 Resume(const MoveRecord& record, float time);
+    Vector3 Resume(const MoveRecord& record, TimePoint time);
     // Checks and remembers an order without starting it.
-    bool SetAction(const MoveRecord& record, float time);
+    bool SetAction(const MoveRecord& record, TimePoint time);
     // Whether the order repeats the last accepted one, from about the same place.
     bool IsSameTarget(const MoveRecord& record) const;
 
-    Vector3 GetPos(float time) const;
+    Vector3 GetPos(TimePoint time) const;
     // The point that the owner heads for at that time.
-    Vector3 GetSegmentAt(float time) const;
-    bool IsMoving(float time) const;
+    Vector3 GetSegmentAt(TimePoint time) const;
+    bool IsMoving(TimePoint time) const;
 
     // Of the move that was started last.
     Vector3 GetTarget() const;

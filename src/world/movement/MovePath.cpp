@@ -2,7 +2,7 @@
 
 #include "world/movement/PathGrid.h"
 
-void CMovePath::Begin(const Vector3& position, float time)
+void CMovePath::Begin(const Vector3& position, TimePoint time)
 {
     m_segments = {CMoveSegment::StandingAt(position, time)};
 }
@@ -18,7 +18,7 @@ bool CMovePath::SetTarget(const MoveRecord& order)
     return true;
 }
 
-void CMovePath::StartFrom(const Vector3& position, float time)
+void CMovePath::StartFrom(const Vector3& position, TimePoint time)
 {
     if (m_route.size() < 2)
         return;
@@ -38,14 +38,14 @@ void CMovePath::StartFrom(const Vector3& position, float time)
     m_route.clear();
 }
 
-void CMovePath::Place(const Vector3& position, float time)
+void CMovePath::Place(const Vector3& position, TimePoint time)
 {
     Begin(position, time);
     HeadFor(position, 0);
     m_route.clear();
 }
 
-Vector3 CMovePath::PositionAt(float time) const
+Vector3 CMovePath::PositionAt(TimePoint time) const
 {
     for (const CMoveSegment& segment : m_segments)
     {
@@ -55,7 +55,7 @@ Vector3 CMovePath::PositionAt(float time) const
     return m_segments.empty() ? m_end : m_segments.back().GetEnd();
 }
 
-Vector3 CMovePath::WaypointAt(float time) const
+Vector3 CMovePath::WaypointAt(TimePoint time) const
 {
     if (m_segments.empty())
         return m_end;
@@ -70,7 +70,7 @@ Vector3 CMovePath::WaypointAt(float time) const
     return m_segments.back().GetEnd();
 }
 
-bool CMovePath::IsMoving(float time) const
+bool CMovePath::IsMoving(TimePoint time) const
 {
     return !m_segments.empty() && time < m_segments.back().GetEndTime();
 }

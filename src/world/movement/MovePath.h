@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/movement/MoveAction.h"
 #include "world/movement/MoveSegment.h"
 #include "world/movement/PathRoute.h"
@@ -10,15 +11,15 @@
 class CMovePath : public CMoveAction
 {
 public:
-    void Begin(const Vector3& position, float time) override;
+    void Begin(const Vector3& position, TimePoint time) override;
     bool SetTarget(const MoveRecord& order) override;
     // Uses the route up: without a new SetTarget, a second call does nothing.
-    void StartFrom(const Vector3& position, float time) override;
-    void Place(const Vector3& position, float time) override;
+    void StartFrom(const Vector3& position, TimePoint time) override;
+    void Place(const Vector3& position, TimePoint time) override;
 
-    Vector3 PositionAt(float time) const override;
-    Vector3 WaypointAt(float time) const override;
-    bool IsMoving(float time) const override;
+    Vector3 PositionAt(TimePoint time) const override;
+    Vector3 WaypointAt(TimePoint time) const override;
+    bool IsMoving(TimePoint time) const override;
 
 private:
     Vector3 PlaceOf(const RouteNode& node) const;

@@ -13,7 +13,7 @@ constexpr float kRipplesPerUnit = 0.5f;
 
 }  // namespace
 
-CMoveSegment::CMoveSegment(const Vector3& start, const Vector3& end, float speed, float startTime)
+CMoveSegment::CMoveSegment(const Vector3& start, const Vector3& end, float speed, TimePoint startTime)
     : m_start(speed == 0 ? end : start), m_end(end), m_distance(m_start.FlatDistance(end)),
       m_startTime(startTime), m_endTime(startTime)
 {
@@ -22,10 +22,10 @@ CMoveSegment::CMoveSegment(const Vector3& start, const Vector3& end, float speed
 
     m_velocity = (end - start) / m_distance * speed;
     m_duration = m_distance / speed;
-    m_endTime += m_duration;
+    m_endTime = startTime + m_duration;
 }
 
-CMoveSegment CMoveSegment::Scaled(const Vector3& start, const Vector3& end, float speed, float startTime,
+CMoveSegment CMoveSegment::Scaled(const Vector3& start, const Vector3& end, float speed, TimePoint startTime,
                                   const Vector3& reference)
 {
     const float referenceDistance = reference.FlatDistance(end);
@@ -33,7 +33,7 @@ CMoveSegment CMoveSegment::Scaled(const Vector3& start, const Vector3& end, floa
     return {start, end, speed * std::clamp(ratio, kMinSpeedRatio, kMaxSpeedRatio), startTime};
 }
 
-Vector3 CMoveSegment::PositionAt(float time) const
+Vector3 CMoveSegment::PositionAt(TimePoint time) const
 {
     if (time >= m_endTime)
         return m_end;
@@ -42,7 +42,7 @@ Vector3 CMoveSegment::PositionAt(float time) const
     return m_start + m_velocity * (time - m_startTime);
 }
 
-Vector3 CMoveSegment::ArcPositionAt(float time) const
+Vector3 CMoveSegment::ArcPositionAt(TimePoint time) const
 {
     if (!IsUnderWay(time))
         return PositionAt(time);

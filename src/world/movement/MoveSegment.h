@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 
 // A straight piece of movement between two times. Only the distance on the ground plane takes time.
 class CMoveSegment
@@ -8,21 +9,21 @@ class CMoveSegment
 public:
     CMoveSegment() = default;
     // At speed 0 the whole segment is its end point.
-    CMoveSegment(const Vector3& start, const Vector3& end, float speed, float startTime);
+    CMoveSegment(const Vector3& start, const Vector3& end, float speed, TimePoint startTime);
 
     // Arrives when one who set out from `reference` would, as far as a modest change of speed allows.
-    static CMoveSegment Scaled(const Vector3& start, const Vector3& end, float speed, float startTime,
+    static CMoveSegment Scaled(const Vector3& start, const Vector3& end, float speed, TimePoint startTime,
                                const Vector3& reference);
-    static CMoveSegment StandingAt(const Vector3& place, float time) { return {place, place, 0, time}; }
+    static CMoveSegment StandingAt(const Vector3& place, TimePoint time) { return {place, place, 0, time}; }
 
-    Vector3 PositionAt(float time) const;
+    Vector3 PositionAt(TimePoint time) const;
     // The same, lifted onto the arc of a jump.
-    Vector3 ArcPositionAt(float time) const;
+    Vector3 ArcPositionAt(TimePoint time) const;
     // Strictly between its two times.
-    bool IsUnderWay(float time) const { return time > m_startTime && time < m_endTime; }
+    bool IsUnderWay(TimePoint time) const { return time > m_startTime && time < m_endTime; }
 
-    float GetStartTime() const { return m_startTime; }
-    float GetEndTime() const { return m_endTime; }
+    TimePoint GetStartTime() const { return m_startTime; }
+    TimePoint GetEndTime() const { return m_endTime; }
     const Vector3& GetEnd() const { return m_end; }
     void SetEnd(const Vector3& end) { m_end = end; }
 
@@ -32,6 +33,6 @@ private:
     Vector3 m_velocity;
     float m_distance = 0;
     float m_duration = 0;
-    float m_startTime = 0;
-    float m_endTime = 0;
+    TimePoint m_startTime;
+    TimePoint m_endTime;
 };

@@ -2,7 +2,7 @@
 
 #include "world/movement/PathGrid.h"
 
-void CMoveStraight::Begin(const Vector3& position, float time)
+void CMoveStraight::Begin(const Vector3& position, TimePoint time)
 {
     HeadFor(position, 0);
     m_segment = CMoveSegment::StandingAt(position, time);
@@ -17,12 +17,12 @@ bool CMoveStraight::SetTarget(const MoveRecord& order)
     return true;
 }
 
-void CMoveStraight::StartFrom(const Vector3& position, float time)
+void CMoveStraight::StartFrom(const Vector3& position, TimePoint time)
 {
     m_segment = {position, m_end, m_speed, time};
 }
 
-void CMoveStraight::Place(const Vector3& position, float time)
+void CMoveStraight::Place(const Vector3& position, TimePoint time)
 {
     HeadFor(position, 0);
     StartFrom(position, time);

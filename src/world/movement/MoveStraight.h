@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/world/Tile.h"
 #include "world/movement/MoveAction.h"
 #include "world/movement/MoveSegment.h"
@@ -10,13 +11,13 @@ class CMoveStraight : public CMoveAction
 public:
     explicit CMoveStraight(uint8_t passableFlag = tile_flag::kWalkable) : m_passableFlag(passableFlag) {}
 
-    void Begin(const Vector3& position, float time) override;
+    void Begin(const Vector3& position, TimePoint time) override;
     bool SetTarget(const MoveRecord& order) override;
-    void StartFrom(const Vector3& position, float time) override;
-    void Place(const Vector3& position, float time) override;
+    void StartFrom(const Vector3& position, TimePoint time) override;
+    void Place(const Vector3& position, TimePoint time) override;
 
-    Vector3 PositionAt(float time) const override { return m_segment.PositionAt(time); }
-    bool IsMoving(float time) const override { return time < m_segment.GetEndTime(); }
+    Vector3 PositionAt(TimePoint time) const override { return m_segment.PositionAt(time); }
+    bool IsMoving(TimePoint time) const override { return time < m_segment.GetEndTime(); }
     Vector3 GetTarget() const override { return m_segment.GetEnd(); }
 
 protected:

@@ -48,7 +48,7 @@ uint8_t CAttackSync::Take(int targetSid, HitKind kind, int skillId)
 
 void CAttackSync::Expire()
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     std::erase_if(m_pending, [now](const PendingHit& hit) { return hit.time + kLifetime < now; });
 }
 

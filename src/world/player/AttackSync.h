@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/characters/EntityTypes.h"
 
 #include <vector>
@@ -29,7 +30,7 @@ private:
         HitKind kind;
         int skillId;
         uint8_t sequence;
-        float time;
+        TimePoint time;
     };
 
     std::vector<PendingHit> m_pending;

@@ -32,8 +32,8 @@ CCasting::CCasting(CMyPlayer& me) : m_me(me) {}
 
 void CCasting::ReleaseLock()
 {
-    if (GetElapsedTime() - requestedAt > kCastLock)
-        requestedAt = 0;
+    if (requestedAt && GetElapsedTime() - *requestedAt > kCastLock)
+        requestedAt.reset();
 }
 
 void CCasting::BeginCast(CastKind newKind, float seconds)
@@ -101,7 +101,7 @@ void CCasting::Tick()
     if (!(total > 0))
         return;
 
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     elapsed += now - std::exchange(countedAt, now);
     if (kind == CastKind::Skill && !FindCombatant(targetSid))
     {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 
 #include <cstdint>
+#include <optional>
 
 class CMyPlayer;
 
@@ -13,7 +15,7 @@ enum class CastKind
     Harvest = 2,
 };
 
-// What the local player is casting. Times are seconds of the program clock.
+// What the local player is casting.
 class CCasting
 {
 public:
@@ -45,8 +47,8 @@ public:
     bool done = false;  // and its skill may be used
     float total = 0;
     float elapsed = 0;
-    float countedAt = 0;    // when `elapsed` last grew
-    float requestedAt = 0;  // 0 once another cast may be asked for
+    TimePoint countedAt;                   // when `elapsed` last grew
+    std::optional<TimePoint> requestedAt;  // none once another cast may be asked for
 
     // The appraisal that the player has been offered.
     uint16_t offeredSlot = 0;

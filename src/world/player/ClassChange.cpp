@@ -74,7 +74,7 @@ void CClassChange::StartClassChange(int classCode)
     m_me.m_iClass = classCode;
     presenting = true;
     m_phase = kOpening;
-    phaseStart = 0;
+    phaseStart.reset();
 
     CGameEng& engine = *g_pGameEng;
     m_me.LookAtPos(engine.GetCamera().GetEye(), true);
@@ -104,19 +104,19 @@ void CClassChange::Tick()
 void CClassChange::TickPhase()
 {
     const auto phase = static_cast<size_t>(m_phase);
-    if (!presenting || phaseStart == 0 || phase >= std::size(kPhaseSeconds))
+    if (!presenting || !phaseStart || phase >= std::size(kPhaseSeconds))
         return;
     if (phase == 0 && GetClassTier(m_me.m_iClass) != kCirclingTier)
         return;
 
-    const float elapsed = GetElapsedTime() - phaseStart;
+    const float elapsed = GetElapsedTime() - *phaseStart;
     const bool isOver = phase <= 1 ? elapsed > kPhaseSeconds[phase] : elapsed >= kPhaseSeconds[phase];
     if (isOver)
     {
         m_me.ClearMotionQueue();
         m_me.m_bAdvanceNow = true;
         m_me.QueueMotion(Motion::ClassChangeEnd, true);
-        phaseStart = 0;
+        phaseStart.reset();
     }
     else if (phase == 0)
     {

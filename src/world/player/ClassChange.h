@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "engine/fx/FXRef.h"
 #include "world/characters/Action.h"
 
@@ -27,7 +28,7 @@ public:
     void Abandon();
 
     bool presenting = false;
-    float phaseStart = 0;  // seconds of the program clock; 0 while the phase is not timed
+    std::optional<TimePoint> phaseStart;  // of a phase that is timed
 
     // What the cover says, in lines parted by '|', and how far a picture has closed over the scene, up to
     // 255.

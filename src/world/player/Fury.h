@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/TimePoint.h"
+
 #include <optional>
 
 class CMyPlayer;
@@ -24,6 +26,6 @@ public:
 
 private:
     CMyPlayer& m_player;
-    std::optional<float> m_looseSince;
+    std::optional<TimePoint> m_looseSince;
     float m_seconds = 0;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/characters/Player.h"
 #include "world/items/ItemInstance.h"
 #include "world/items/ItemSlots.h"
@@ -240,8 +241,8 @@ public:
     bool m_bWarpItemUsed = false;
     bool m_bAreaRequestSent = false;
     std::optional<float> m_pendingYaw;
-    int m_iViewRangeMode = 0;     // 1: a target out of view is dropped
-    float m_fAutoTargetTime = 0;  // of the program clock; not 0 while confusion keeps dropping the target
+    int m_iViewRangeMode = 0;                    // 1: a target out of view is dropped
+    std::optional<TimePoint> m_fAutoTargetTime;  // while confusion keeps dropping the target
     bool m_byAutoTargetFlag = false;
 
     // Kept for packets and windows

@@ -212,7 +212,7 @@ bool CMyPlayer::IsOnCellCentre() const
 
 bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const MoveRecord order{MoveKind::Path, Mover().GetPos(now), point, m_fMoveSpeed};
     if (!Mover().IsMoving(now) || !Mover().IsSameTarget(order))
         return StartWalk(point, purpose);

@@ -117,7 +117,7 @@ void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)
         RefreshHidden();
     else if (kind == BuffKind::Confused)
     {
-        m_fAutoTargetTime = 0;
+        m_fAutoTargetTime.reset();
         m_byAutoTargetFlag = false;
     }
 }

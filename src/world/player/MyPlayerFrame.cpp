@@ -49,7 +49,7 @@ void CMyPlayer::Render()
 bool CMyPlayer::TickOrders()
 {
     // Renewing the time keeps this up until the buff's end clears it.
-    if (m_fAutoTargetTime != 0 && GetElapsedTime() < m_fAutoTargetTime + kConfusionSpan)
+    if (m_fAutoTargetTime && GetElapsedTime() < *m_fAutoTargetTime + kConfusionSpan)
     {
         g_pLifeEntityMgr->SelectTarget(kNoSid);
         m_fAutoTargetTime = GetElapsedTime();

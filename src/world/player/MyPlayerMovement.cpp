@@ -75,7 +75,7 @@ bool CMyPlayer::MoveWithSlide(MoveRecord& record)
 
 void CMyPlayer::StopMoveHere()
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const Vector3 here = Mover().GetPos(now);
     Mover().MoveTo(MoveRecord::StandAt(GetMotion() == Motion::LightStep ? OnGround(here) : here), now);
 }
@@ -115,7 +115,7 @@ float CMyPlayer::GetModeSpeed() const
 
 TrackRecord CMyPlayer::TrackTo(const Vector3& end, MovePurpose purpose) const
 {
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     return {.start = Mover().GetPos(now),
             .end = end,
             .speed = GetModeSpeed(),
@@ -135,7 +135,7 @@ TrackRecord CMyPlayer::TrackInPlace() const
 
 void CMyPlayer::ReportMove(MoveReport report)
 {
-    m_move.reportTime = std::trunc(GetElapsedTime());
+    m_move.reportTime = TimePoint{std::trunc(GetElapsedTime().Seconds())};
     SendMove(report);
     m_move.reported = Mover().GetSegmentAt(GetElapsedTime());
 }
@@ -236,7 +236,7 @@ void CMyPlayer::JumpToStoredPoint()
 {
     m_move.purpose = MovePurpose::Plain;
 
-    const float now = GetElapsedTime();
+    const TimePoint now = GetElapsedTime();
     const MoveRecord jump{MoveKind::Arc, Mover().GetPos(now), m_move.lightStep, m_fBaseRunSpeed};
     const bool inRange = IsWithinTechniqueRange(m_move.lightStep);
     m_bArrived = false;

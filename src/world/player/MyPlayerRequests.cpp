@@ -115,7 +115,7 @@ bool SendMove(MoveReport report)
     if (next.Flat() != here.Flat())
         return Send(WalkRequest(me.m_moveMode, here, speed));
 
-    me.m_move.reportTime = 0;
+    me.m_move.reportTime = {};
     return Send(WalkRequest(MoveMode::Stopped, here, speed));
 }
 

@@ -386,7 +386,7 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
     const auto level = static_cast<float>(g_SkillBook.Find(*m_pSkill)->level);
     if (m_pSkill->castTime.perLevel * level + m_pSkill->castTime.base > 0)
     {
-        if (m_casting.requestedAt > 0 || (m_casting.done && m_casting.skillId != m_skillInHand.id))
+        if (m_casting.requestedAt || (m_casting.done && m_casting.skillId != m_skillInHand.id))
             return SkillResult::NotNow;
         if (!m_casting.done)
             return IsOnCellCentre() ? RequestCast() : StepToCellCentre();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "world/characters/Action.h"
 #include "world/characters/ServerId.h"
 
@@ -32,8 +33,8 @@ struct OwnAttack
 {
     int targetSid = kNoSid;
     bool repeats = false;
-    bool continuesCombo = false;                  // the next one
-    float lastTime = 0;                           // seconds of the program clock
+    bool continuesCombo = false;  // the next one
+    TimePoint lastTime;
     ActionType action = ActionType::MeleeAttack;  // how the last request will be shown
     uint8_t grantedStyle = 0;                     // not 0: the server has granted a critical attack
 };

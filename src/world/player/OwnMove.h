@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/TimePoint.h"
 
 #include <cstdint>
 
@@ -31,5 +32,5 @@ struct OwnMove
     Vector3 lightStep;  // where a light step goes after its run-up or its present leg
 
     Vector3 reported;      // the destination of the last request
-    float reportTime = 0;  // in whole seconds of the program clock
+    TimePoint reportTime;  // in whole seconds
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TimePoint.h"
 #include "data/rows/SkillRows.h"
 
 #include <array>
@@ -30,10 +31,9 @@ struct TechniquePoints
     bool operator==(const TechniquePoints&) const = default;
 };
 
-// Seconds on the program clock.
 struct CoolDown
 {
-    float startTime = 0;
+    TimePoint startTime;
     float duration = 0;
 
     float Remaining() const;

@@ -1,10 +1,12 @@
 #pragma once
 
-// For how long the local player holds back after a request. Times are seconds of the program clock.
+#include "base/TimePoint.h"
+
+// For how long the local player holds back after a request.
 struct SkillLocks
 {
     // Ends what has lasted long enough.
-    void Release(float now)
+    void Release(TimePoint now)
     {
         if (now - requestTime >= kRequestLock)
             request = false;
@@ -14,11 +16,11 @@ struct SkillLocks
             ready = true;
     }
 
-    float requestTime = 10000;
+    TimePoint requestTime;
     bool request = false;  // for a moment after an attack or skill request
     bool ready = true;     // a little later
     bool skill = false;    // after a skill request only
-    float skillTime = 0;
+    TimePoint skillTime;
 
 private:
     static constexpr float kRequestLock = 0.25f;

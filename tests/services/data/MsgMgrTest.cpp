@@ -156,12 +156,12 @@ TEST_F(MsgMgr, WithholdsSuccessAndWhatDoesNotConcernTheClass)
 TEST_F(MsgMgr, ADelayedMessageShowsOnceUntilItsTime)
 {
     DrivenClock clock;
-    messages.SetDelay(1, 5);
+    messages.SetDelay(1, TimePoint{5});
     EXPECT_TRUE(messages.ShowMessage(1));
     EXPECT_FALSE(messages.ShowMessage(1));
     EXPECT_TRUE(messages.ShowMessage(2));
 
-    messages.SetDelay(1, 5);
+    messages.SetDelay(1, TimePoint{5});
     EXPECT_TRUE(messages.ShowMessage(1));
     clock.Advance(4.5);
     EXPECT_FALSE(messages.ShowMessage(1));

@@ -210,7 +210,7 @@ TEST_F(Connection, WithoutAServerItFailsAfterItsPause)
 {
     const uint16_t port = listener.Port();
     listener.Close();
-    const float before = GetElapsedTime();
+    const TimePoint before = GetElapsedTime();
     EXPECT_EQ(socket->Connect("127.0.0.1", port), CGameSocket::ConnectResult::Failed);
     EXPECT_EQ(GetElapsedTime() - before, 0.5f);
     EXPECT_FALSE(Send(Request(Command::KeepAlive)));

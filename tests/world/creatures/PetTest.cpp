@@ -527,12 +527,12 @@ TEST(PetTargetTable, MarksGoBeforeDamageAndTheOwnersMarkNeverWrapsRound)
 TEST(TimedEventTable, EventsOnlyGrowAndAStaleOneResetsAll)
 {
     CTimedEventTable events;
-    events.SetEvent(TimedEvent::AttackCoolDown, 2, 100);
-    events.SetEvent(TimedEvent::AttackCoolDown, 1, 100);
-    EXPECT_TRUE(events.IsRunning(TimedEvent::AttackCoolDown, 102));
-    EXPECT_FALSE(events.IsRunning(TimedEvent::AttackCoolDown, 122.5f));
-    EXPECT_FALSE(events.IsRunning(TimedEvent::SkillCoolDown, 122.5f));
-    EXPECT_FALSE(events.IsRunning(TimedEvent::AttackCoolDown, 127));
-    EXPECT_TRUE(events.IsRunning(TimedEvent::SkillCoolDown, 128));
+    events.SetEvent(TimedEvent::AttackCoolDown, 2, TimePoint{100});
+    events.SetEvent(TimedEvent::AttackCoolDown, 1, TimePoint{100});
+    EXPECT_TRUE(events.IsRunning(TimedEvent::AttackCoolDown, TimePoint{102}));
+    EXPECT_FALSE(events.IsRunning(TimedEvent::AttackCoolDown, TimePoint{122.5}));
+    EXPECT_FALSE(events.IsRunning(TimedEvent::SkillCoolDown, TimePoint{122.5}));
+    EXPECT_FALSE(events.IsRunning(TimedEvent::AttackCoolDown, TimePoint{127}));
+    EXPECT_TRUE(events.IsRunning(TimedEvent::SkillCoolDown, TimePoint{128}));
 }
 }  // namespace

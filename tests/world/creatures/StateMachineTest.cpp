@@ -16,7 +16,7 @@ struct Creature : CStateMachine
 
     std::string Step()
     {
-        Tick(0);
+        Tick({});
         return std::exchange(steps, {});
     }
 

@@ -17,8 +17,8 @@ TEST(MoveController, StraightMoveIsTimedOnTheGroundPlaneAndSurvivesRefusedOrders
 {
     DrawnGrid grid({".....", "..#.."});
     CMoveController mover(&grid);
-    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {1, 0, 1}, 0}, 0));
-    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {9, 4, 1}, 2}, 10));
+    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {1, 0, 1}, 0}, TimePoint{0}));
+    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {9, 4, 1}, 2}, TimePoint{10}));
 
     const MoveRecord refused[] = {
         {MoveKind::Straight, {1, 0, 3}, {9, 0, 3}, 2},
@@ -29,16 +29,16 @@ TEST(MoveController, StraightMoveIsTimedOnTheGroundPlaneAndSurvivesRefusedOrders
         {MoveKind::None, {1, 0, 1}, {3, 0, 1}, 2},
     };
     for (const MoveRecord& order : refused)
-        EXPECT_FALSE(mover.MoveTo(order, 11));
+        EXPECT_FALSE(mover.MoveTo(order, TimePoint{11}));
 
-    EXPECT_THAT(mover.GetPos(9), IsAt(1, 0, 1));
-    EXPECT_THAT(mover.GetPos(12), IsAt(5, 2, 1));
-    EXPECT_TRUE(mover.IsMoving(13.9f));
-    EXPECT_FALSE(mover.IsMoving(14));
-    EXPECT_THAT(mover.GetPos(99), IsAt(9, 4, 1));
+    EXPECT_THAT(mover.GetPos(TimePoint{9}), IsAt(1, 0, 1));
+    EXPECT_THAT(mover.GetPos(TimePoint{12}), IsAt(5, 2, 1));
+    EXPECT_TRUE(mover.IsMoving(TimePoint{13.9}));
+    EXPECT_FALSE(mover.IsMoving(TimePoint{14}));
+    EXPECT_THAT(mover.GetPos(TimePoint{99}), IsAt(9, 4, 1));
 
-    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {9, 4, 1}, {3, 0, 1}, 0}, 20));
-    EXPECT_THAT(mover.GetPos(20), IsAt(3, 0, 1));
+    ASSERT_TRUE(mover.MoveTo({MoveKind::Straight, {9, 4, 1}, {3, 0, 1}, 0}, TimePoint{20}));
+    EXPECT_THAT(mover.GetPos(TimePoint{20}), IsAt(3, 0, 1));
 }
 
 TEST(MoveController, RouteIsWalkedFromCentreToCentre)
@@ -47,15 +47,15 @@ TEST(MoveController, RouteIsWalkedFromCentreToCentre)
     CMoveController mover(&grid);
     // Half a unit ahead of the centre, it slows down to reach the first corner on time.
     const MoveRecord order{MoveKind::Path, {1, 0, 1.5f}, {5.5f, 0, 0.5f}, 2};
-    ASSERT_TRUE(mover.MoveTo(order, 0));
-    EXPECT_THAT(mover.GetPos(1), IsAt(1, 0, 3.25));
-    EXPECT_THAT(mover.GetSegmentAt(0), IsAt(1, 0, 5));
+    ASSERT_TRUE(mover.MoveTo(order, TimePoint{0}));
+    EXPECT_THAT(mover.GetPos(TimePoint{1}), IsAt(1, 0, 3.25));
+    EXPECT_THAT(mover.GetSegmentAt(TimePoint{0}), IsAt(1, 0, 5));
 
-    ASSERT_TRUE(mover.MoveTo(order, 2.5f));  // changes nothing
-    EXPECT_THAT(mover.GetPos(3), IsAt(3, 0, 5));
-    EXPECT_THAT(mover.GetSegmentAt(3), IsAt(5, 0, 5));
-    EXPECT_TRUE(mover.IsMoving(5.9f));
-    EXPECT_THAT(mover.GetPos(6.1f), IsAt(5, 0, 1));
+    ASSERT_TRUE(mover.MoveTo(order, TimePoint{2.5}));  // changes nothing
+    EXPECT_THAT(mover.GetPos(TimePoint{3}), IsAt(3, 0, 5));
+    EXPECT_THAT(mover.GetSegmentAt(TimePoint{3}), IsAt(5, 0, 5));
+    EXPECT_TRUE(mover.IsMoving(TimePoint{5.9}));
+    EXPECT_THAT(mover.GetPos(TimePoint{6.1}), IsAt(5, 0, 1));
 }
 
 TEST(MoveController, NewOrderStartsFromThePresentPlaceOnlyWhenThatIsNear)
@@ -64,10 +64,10 @@ TEST(MoveController, NewOrderStartsFromThePresentPlaceOnlyWhenThatIsNear)
     for (const auto& [orderedX, startX] : {std::pair{4.9f, 1.0f}, {5.0f, 5.0f}})
     {
         CMoveController mover(&grid);
-        mover.MoveTo(MoveRecord::StandAt({1, 0, 1}), 0);
+        mover.MoveTo(MoveRecord::StandAt({1, 0, 1}), TimePoint{0});
         const MoveRecord order{MoveKind::Path, {orderedX, 0, 1}, {19, 0, 1}, 2};
-        ASSERT_TRUE(mover.MoveTo(order, 0));
-        EXPECT_THAT(mover.GetPos(0), IsAt(startX, 0, 1));
+        ASSERT_TRUE(mover.MoveTo(order, TimePoint{0}));
+        EXPECT_THAT(mover.GetPos(TimePoint{0}), IsAt(startX, 0, 1));
 
         EXPECT_TRUE(mover.IsSameTarget({MoveKind::Path, {orderedX + 3.9f, 7, 1}, {19, 7, 1}, 2}));
         EXPECT_FALSE(mover.IsSameTarget({MoveKind::Path, {orderedX, 0, 5}, order.end, 2}));
@@ -79,12 +79,12 @@ TEST(MoveController, JumpRisesAndLandsOnTheNearerFloor)
 {
     DrawnGrid grid({".~~~~="});
     CMoveController mover(&grid);
-    EXPECT_FALSE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {11, 0, 1}, 5}, 0));
+    EXPECT_FALSE(mover.MoveTo({MoveKind::Straight, {1, 0, 1}, {11, 0, 1}, 5}, TimePoint{0}));
 
-    ASSERT_TRUE(mover.MoveTo({MoveKind::Arc, {1, 1, 1}, {11, 2.5f, 1}, 5}, 0));
-    EXPECT_THAT(mover.GetPos(0), IsAt(1, 1, 1));
-    EXPECT_THAT(mover.GetPos(1), IsAt(6, 3 + 1 + 0.5 * (1 + std::sin(2.5)), 1));
-    EXPECT_THAT(mover.GetPos(2), IsAt(11, DrawnGrid::kDeckHeight, 1));
+    ASSERT_TRUE(mover.MoveTo({MoveKind::Arc, {1, 1, 1}, {11, 2.5f, 1}, 5}, TimePoint{0}));
+    EXPECT_THAT(mover.GetPos(TimePoint{0}), IsAt(1, 1, 1));
+    EXPECT_THAT(mover.GetPos(TimePoint{1}), IsAt(6, 3 + 1 + 0.5 * (1 + std::sin(2.5)), 1));
+    EXPECT_THAT(mover.GetPos(TimePoint{2}), IsAt(11, DrawnGrid::kDeckHeight, 1));
 }
 
 TEST(MoveController, WithoutAGridItOnlyStands)
@@ -92,8 +92,8 @@ TEST(MoveController, WithoutAGridItOnlyStands)
     CMoveController mover;
     for (const MoveKind kind : {MoveKind::Straight, MoveKind::Path, MoveKind::Arc})
     {
-        EXPECT_FALSE(mover.MoveTo({kind, {1, 0, 1}, {9, 0, 1}, 2}, 0));
-        EXPECT_TRUE(mover.MoveTo({kind, {4, 2, 1}, {4, 2, 1}, 2}, 0));
-        EXPECT_THAT(mover.GetPos(1), IsAt(4, 2, 1));
+        EXPECT_FALSE(mover.MoveTo({kind, {1, 0, 1}, {9, 0, 1}, 2}, TimePoint{0}));
+        EXPECT_TRUE(mover.MoveTo({kind, {4, 2, 1}, {4, 2, 1}, 2}, TimePoint{0}));
+        EXPECT_THAT(mover.GetPos(TimePoint{1}), IsAt(4, 2, 1));
     }
 }

@@ -235,9 +235,9 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
         me.m_classChange.StartClassChange(classCode);
         for (int phase = 0; phase < timedPhases; ++phase)
         {
-            ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart > 0; }));
+            ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart.has_value(); }));
             EXPECT_FALSE(isBack());
-            me.m_classChange.phaseStart = -30;  // its time is up
+            me.m_classChange.phaseStart = TimePoint{-30};  // its time is up
         }
         EXPECT_TRUE(world.RunUntil(isBack));
         EXPECT_EQ(me.m_pClassRow->id, classCode);
