@@ -27,41 +27,6 @@ constexpr int32_t kNoText = -1;
 constexpr Range kNamedClasses[] = {{1, 2}, {10, 14}, {20, 28}, {30, 34}, {40, 43}};
 
 constexpr int32_t kClickSound = 9000;
-constexpr int32_t kOtherItemSound = 9017;
-
-struct ItemSound
-{
-    Range kinds;
-    int32_t soundId;
-};
-
-constexpr ItemSound kItemSounds[] = {
-    {{99, 103}, 9001},   // blades
-    {{104, 104}, 9002},  // polearms
-    {{105, 105}, 9003},  // bows
-    {{106, 108}, 9004},  // other weapons
-    {{121, 121}, 9005},  // clothing, first piece
-    {{122, 122}, 9006},  // second piece
-    {{123, 123}, 9007},  // third piece
-    {{124, 124}, 9008},  // fourth piece
-    {{131, 134}, 9009},  // jewellery
-    {{135, 137}, 9010},  // pet equipment
-    {{141, 151}, 9011},  // food and medicine
-    {{152, 157}, 9012},  // travel scrolls
-    {{161, 162}, 9013},  // books
-    {{181, 187}, 9014},  // materials
-    {{190, 197}, 9015},  // stones
-    {{221, 223}, 9016},  // pets
-};
-
-int32_t SoundOfItemKind(uint8_t kind)
-{
-    for (const ItemSound& sound : kItemSounds)
-        if (sound.kinds.Holds(kind))
-            return sound.soundId;
-    return kOtherItemSound;
-}
-
 }  // namespace
 
 CMsgMgr::CMsgMgr()
@@ -146,12 +111,6 @@ void CMsgMgr::PlaySound(int32_t soundId, const Vector3* position)
 void CMsgMgr::PlayClickSound(const Vector3* position)
 {
     PlaySound(kClickSound, position);
-}
-
-void CMsgMgr::PlayItemSound(int32_t itemId, const Vector3* position)
-{
-    if (const ItemTableRow* item = ItemTable::Find(itemId))
-        PlaySound(SoundOfItemKind(item->kind), position);
 }
 
 const std::string& CMsgMgr::GetClassName(int code)

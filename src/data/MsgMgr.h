@@ -64,7 +64,6 @@ public:
     // Sounds of the sound table. A null position plays without one.
     void PlaySound(int32_t soundId, const Vector3* position = nullptr);
     void PlayClickSound(const Vector3* position = nullptr);
-    void PlayItemSound(int32_t itemId, const Vector3* position = nullptr);
 
     // Empty for a code that names no class or group of classes.
     static const std::string& GetClassName(int code);

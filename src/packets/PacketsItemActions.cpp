@@ -54,7 +54,6 @@ constexpr int32_t kSoundFineFind = 17;
 constexpr int32_t kSoundCoins = 9016;
 
 constexpr Color kPaleYellow = 0xFFFFFFA0;
-constexpr CodeSet kPreciousKinds{{192, 196}};
 constexpr int kOptionsOfGreatReward = 5;
 constexpr float kSharedDelaySeconds = 1.2f;
 constexpr Vector3 kEffectDrop{0, 0.9f, 0};
@@ -111,7 +110,7 @@ void RecvPickedUpItem(ByteReader& in)
     if (!row)
         return;
 
-    if (item.grade == item_grade::kNoSockets && !kPreciousKinds.Holds(row->kind))
+    if (item.grade == item_grade::kNoSockets && !KindOf(row->kind).Is(item_trait::kPrecious))
         PlayOwnItemSound(item.itemId);
     else
         PlayOwnSound(kSoundFineFind);
@@ -399,7 +398,7 @@ void RecvUsed(ByteReader& in, bool sharesDelay)
         g_pMyPlayer->StartSkillFromItem(row->skillId);
     g_pFXManager->TriggerFX(row->useEffect, g_pMyPlayer->GetPosition() - kEffectDrop);
     ApplyGroupCooldown(stack, GroupCooldown::Start);
-    if (sharesDelay && CUIChrInventory_New::IsSharedDelayKind(row->kind))
+    if (sharesDelay && KindOf(row->kind).Is(item_trait::kSharesDelay))
         StartSharedDelay();
     if (row->kind == item_kind::kRevival)
         g_pPlayStats->AddUse();

@@ -206,7 +206,7 @@ TEST_F(StandIn, KnowsAUseForWhateverIsSold)
                 kUsedOtherwise.Holds(row->kind) || (kMaterials.Holds(row->kind) && row->kind != kMixRecipe))
                 continue;
             Me().items[kSlot] = stand_in::NewItem(row->id);
-            if (kBottles.Holds(row->kind))
+            if (KindOf(row->kind).Is(item_trait::kBottle))
                 stand_in::SetCharge(Me().items[kSlot], 100);
             ByteWriter use = Request(Command::ItemAction, ItemSub::Use).I32(row->id).U16(kSlot).U8(0);
             EXPECT_THAT(RepliesTo(ToHex(use.Data())), Contains(StartsWith("59040A00"))) << row->name;

@@ -24,7 +24,6 @@ constexpr int32_t kMessageStaysInBag = 8115;
 
 constexpr Color kFits = 0x3380FF00;
 constexpr Color kDoesNotFit = 0x33FF2200;
-constexpr SlotRange kPetGearKinds{135, 137};
 
 CUIChrInventory_New& Bag()
 {
@@ -45,7 +44,7 @@ bool IsUnappraised(const ItemInstance& item)
 
 Color ChooseTargetColour(const ItemInstance& item, const ItemTableRow& row)
 {
-    if (kPetGearKinds.Holds(row.kind))
+    if (KindOf(row.kind).Is(item_trait::kPetGear))
         return kFits;
     if (!g_pMyPlayer->CanUseItem(&row, kNone) || IsUnappraised(item))
         return kDoesNotFit;

@@ -21,8 +21,8 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Initiation.h"
 #include "world/ViewedCharacter.h"
-#include "world/characters/AttackKindOf.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
@@ -92,7 +92,7 @@ ViewedCharacter Describe(const InitiationPartner& partner)
                     .stats = values.attributes,
                     .attackMin = static_cast<int>(values.attack.low),
                     .attackMax = static_cast<int>(values.attack.high),
-                    .weaponKind = GetAttackKindOf(row ? row->kind : 0)};
+                    .weaponKind = row ? KindOf(row->kind).attack : AttackKind::Unarmed};
     return viewed;
 }
 }  // namespace

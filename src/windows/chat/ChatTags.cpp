@@ -136,17 +136,4 @@ Color GetLinkColor(const ItemInstance& item, const ItemTableRow& row, Color grad
     return appraisal->judgeColour == item_grade::kSuperior ? 0xFFFFFF00 : 0xFFFF90BE;
 }
 
-Color GetGradeColor(uint8_t grade)
-{
-    switch (grade)
-    {
-    case item_grade::kFine: return 0xFF009600;
-    case item_grade::kSuperior: return 0xFFD2D200;
-    case item_grade::kRare: return 0xFFFFFF00;
-    case item_grade::kPrecious: return 0xFF00FF00;
-    case item_grade::kHeroic: return 0xFFFF8000;
-    case item_grade::kLegendary: return 0xFF405FED;
-    default: return kWhite;
-    }
-}
 }  // namespace chat_tags

@@ -45,5 +45,4 @@ TextAndLink SplitItemLink(std::string_view& rest);
 std::string GetLinkText(const ItemInstance& item, const ItemTableRow& row);
 // `gradeColour` holds unless the item is rare or has to do with appraisal.
 Color GetLinkColor(const ItemInstance& item, const ItemTableRow& row, Color gradeColour);
-Color GetGradeColor(uint8_t grade);
 }  // namespace chat_tags

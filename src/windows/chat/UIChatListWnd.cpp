@@ -48,8 +48,7 @@ void ShowLinkedItem(CUIChatListRow& link)
     if (!row)
         return;
 
-    const bool isBook = row->kind == item_kind::kUkungBook || row->kind == item_kind::kUkungScroll;
-    g_pChatMgr->ShowItemLink(link.item, isBook ? IconKind::UkungItem : IconKind::Item);
+    g_pChatMgr->ShowItemLink(link.item, IconKindOf(*row));
     // The tooltip lasts while the pointer stays on the link.
     g_pUITooltip->SetOwner(&link);
 }

@@ -9,6 +9,7 @@
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatList.h"
 #include "windows/chat/UIChatListRow.h"
+#include "windows/items/tooltip/TooltipTexts.h"
 
 namespace
 {
@@ -149,6 +150,5 @@ void CUIChatListWnd::AddLink(const ItemInstance& item)
     const std::string text = chat_tags::GetLinkText(item, *row);
     if (m_textArea->GetFont().GetTextWidth(text) > RoomOnLine())
         NewDisplayLine();
-    AddRow(text, chat_tags::GetLinkColor(item, *row, chat_tags::GetGradeColor(row->nameGrade)), true).item =
-        item;
+    AddRow(text, chat_tags::GetLinkColor(item, *row, GetGradeColour(row->nameGrade)), true).item = item;
 }

@@ -1,6 +1,5 @@
 #include "windows/crafting/ItemChangeWnd.h"
 
-#include "base/CodeSet.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
 #include "net/EntryWait.h"
@@ -8,12 +7,12 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {
 constexpr int32_t kMessageCannotChange = 30077;
 constexpr uint8_t kChange = 1;
-constexpr CodeSet kExemptKinds{{121, 124}};
 }  // namespace
 
 void ItemChangeWnd::BindControls(const ChildBinder& bind, PlacedItem::Hold hold)
@@ -33,7 +32,7 @@ void ItemChangeWnd::BindControls(const ChildBinder& bind, PlacedItem::Hold hold)
 
 bool ItemChangeWnd::IsExempt(const ItemTableRow& row)
 {
-    return row.exemption != 0 || kExemptKinds.Holds(row.kind);
+    return row.exemption != 0 || KindOf(row.kind).Is(item_trait::kClothing);
 }
 
 int ItemChangeWnd::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)

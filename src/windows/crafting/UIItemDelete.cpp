@@ -1,6 +1,5 @@
 #include "windows/crafting/UIItemDelete.h"
 
-#include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
@@ -11,13 +10,13 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {
 constexpr int32_t kTextTitle = 405;
 constexpr int32_t kMessageAsk = 30065;
 constexpr int32_t kMessageSent = 30066;
-constexpr CodeSet kAccepted{100, 102, 104, 114, 185, 187, 197, 202, 203, 213, 254};
 constexpr int kDistanceToBag = 50;
 }  // namespace
 
@@ -43,7 +42,7 @@ void CUIItemDelete::SetVisible(bool visible)
 
 bool CUIItemDelete::MayList(uint8_t kind) const
 {
-    return kAccepted.Holds(kind) || Refuse(kMessageCannotDispose);
+    return KindOf(kind).Is(item_trait::kDisposable) || Refuse(kMessageCannotDispose);
 }
 
 void CUIItemDelete::OnOK()

@@ -16,6 +16,7 @@ constexpr int32_t kTableTextCurrency = 184;
 constexpr std::array<int32_t, 3> kTableTextsDescription{3010, 435, 436};
 
 constexpr int64_t kCostPerLevel = 20'000;
+constexpr int kMaterialKinds = 3;  // one for each of the first upgrades
 
 // Each upgrade fills a pair of bytes.
 int GetUpgradeCount(const ItemInstance& pet)
@@ -52,8 +53,8 @@ int CUIItemPetUpgrade::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
         return kKeepPicked;
     if (cell == kMain)
         return icon.GetItemKind() == item_kind::kPet ? cell : kKeepPicked;
-    if (ItemIn(kMain) && item_kind::kPetGradeMaterials.Holds(icon.GetItemKind()) &&
-        icon.GetItemKind() == item_kind::kPetGradeMaterial + GetUpgradeCount(*ItemIn(kMain)) &&
+    const int done = ItemIn(kMain) ? GetUpgradeCount(*ItemIn(kMain)) : kMaterialKinds;
+    if (done < kMaterialKinds && icon.GetItemKind() == item_kind::kPetGradeMaterial + done &&
         FitsOtherMaterials(icon.item.itemId))
         return cell;
     return kKeepPicked;

@@ -1,16 +1,15 @@
 #include "windows/crafting/UIItemRags.h"
 
-#include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {
 constexpr int32_t kTextTitle = 406;
-constexpr CodeSet kRefused{114, 185, 187, 197, 202, 203, 213, 254};
 constexpr Point kPlace{300, 300};
 }  // namespace
 
@@ -33,7 +32,8 @@ void CUIItemRags::SetVisible(bool visible)
 
 bool CUIItemRags::MayList(uint8_t kind) const
 {
-    return !kRefused.Holds(kind) || Refuse(kMessageDoesNotGoThere);
+    const ItemKind& is = KindOf(kind);
+    return is.Is(item_trait::kWeapon) || !is.Is(item_trait::kDisposable) || Refuse(kMessageDoesNotGoThere);
 }
 
 void CUIItemRags::OnOK()

@@ -32,7 +32,6 @@ constexpr int32_t kTextUpgradeAppraised = 1088;
 constexpr int32_t kTableTextDescription = 434;
 constexpr std::array<int32_t, 3> kTableTextsAppraised{3152, 3122, 3153};
 
-constexpr CodeSet kUpgradableKinds{44, 49, 70, 71, {88, 91}, {99, 137}, item_kind::kGuildCostume};
 constexpr uint8_t kSubKindWithoutUpgrades = 2;
 constexpr size_t kUpgradeBytes = 15;  // hold the upgrades of ordinary gear
 constexpr size_t kCostBytes = 16;
@@ -120,7 +119,7 @@ int CUIItemUpgrade::FindCellByKind(const CUIItemIcon& icon) const
 {
     const uint8_t kind = icon.GetItemKind();
     const bool ordinary = m_mode == Mode::Ordinary;
-    if (ordinary ? item_kind::kUpgradeStones.Holds(kind) : kind == item_kind::kAppraisedStone)
+    if (ordinary ? KindOf(kind).Is(item_trait::kUpgradeMaterial) : kind == item_kind::kAppraisedStone)
     {
         for (int cell = kFirstMaterial; cell <= kLastMaterial; ++cell)
             if (!ItemIn(cell))
@@ -129,7 +128,7 @@ int CUIItemUpgrade::FindCellByKind(const CUIItemIcon& icon) const
     }
     if (ordinary && kind == item_kind::kUpgradeGuard)
         return kGuard;
-    const bool isAid = ordinary ? item_kind::kUpgradeAids.Holds(kind)
+    const bool isAid = ordinary ? KindOf(kind).Is(item_trait::kUpgradeHelp)
                                 : IsOneOf(kind, item_kind::kUpgradeAid, item_kind::kUpgradeSeal);
     return isAid ? kAid : kMain;
 }
@@ -158,7 +157,7 @@ bool CUIItemUpgrade::IsUpgradable(const ItemInstance& item, const ItemTableRow& 
     const int upgrades = countsFew ? CountUpgrades(item, kUpgradeBytes) : CountUpgrades(item);
     if (upgrades >= static_cast<int>(kUpgradeBytes) && row.subKind != item_sub_kind::kThirtySockets)
         return Refuse(kMessageFullyUpgraded);
-    return kUpgradableKinds.Holds(row.kind);
+    return KindOf(row.kind).Is(item_trait::kWeapon | item_trait::kUpgradable);
 }
 
 bool CUIItemUpgrade::IsMaterial(const ItemInstance& item, const ItemTableRow& row) const
@@ -169,7 +168,7 @@ bool CUIItemUpgrade::IsMaterial(const ItemInstance& item, const ItemTableRow& ro
         return Refuse(kMessageNotForAppraisedGear);
     if (m_mode == Mode::Ordinary && row.kind == item_kind::kAppraisedStone)
         return Refuse(kMessageNotForAppraised);
-    if (m_mode == Mode::Ordinary && !item_kind::kUpgradeStones.Holds(row.kind))
+    if (m_mode == Mode::Ordinary && !KindOf(row.kind).Is(item_trait::kUpgradeMaterial))
         return Refuse(kMessageNotAMaterial);
 
     if (static_cast<uint32_t>(CountUpgrades(*ItemIn(kMain))) < row.upgradesNeeded)
@@ -192,7 +191,7 @@ bool CUIItemUpgrade::IsAid(const ItemTableRow& row) const
         (row.kind == item_kind::kUpgradeSeal && row.subKind == item_sub_kind::kAppraisedSeal);
     if (isAppraisedAid != (m_mode == Mode::Appraised))
         return Refuse(kMessageNoUseHere);
-    return isAppraisedAid || item_kind::kUpgradeAids.Holds(row.kind);
+    return isAppraisedAid || KindOf(row.kind).Is(item_trait::kUpgradeHelp);
 }
 
 bool CUIItemUpgrade::Put(const CUIItemIcon& icon, int cell)

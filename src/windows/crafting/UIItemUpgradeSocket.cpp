@@ -176,7 +176,7 @@ void CUIItemUpgradeSocket::SetVisible(bool visible)
 
 bool CUIItemUpgradeSocket::IsFitting(const CUIItemIcon& icon, int cell) const
 {
-    return m_mode == Mode::OpenSocket ? item_kind::kSocketTools.Holds(icon.GetItemKind())
+    return m_mode == Mode::OpenSocket ? KindOf(icon.GetItemKind()).Is(item_trait::kOpensSockets)
                                       : icon.GetItemKind() == kKindsForOptions[static_cast<size_t>(cell)];
 }
 

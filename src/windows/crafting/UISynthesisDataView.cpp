@@ -358,7 +358,7 @@ CUISynthesisDataView::Row CUISynthesisDataView::CreateItemRow(int row, int32_t i
     const auto obtained = m_obtained.find(itemId);
     CUIItemIcon& icon =
         AddIcon(pane, row, obtained == m_obtained.end() ? ItemInstance{.itemId = itemId} : obtained->second,
-                item_kind::kUkungItems.Holds(item->kind) ? IconKind::UkungItem : IconKind::Item);
+                IconKindOf(*item));
     icon.SetCount(1, true);
     UpdateAppraisalMark(icon);
     AddText(pane, row, 25, 200, text_style::kLineLeft)->SetString(item->name);

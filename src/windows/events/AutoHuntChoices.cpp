@@ -18,8 +18,6 @@ using namespace item_kind;
 using Options = AutoHuntOptions;
 using Choices = std::vector<ItemInstance>;
 
-constexpr CodeSet kForCharacter{kHealthBottle, kHuntingTime, {kCharge, kHealthPotion}};
-constexpr CodeSet kForPet{kManaBottle, kPetCharge, kManaPotion};
 constexpr uint8_t kPlainBox = 16;  // the sub-kind
 
 enum class Need
@@ -68,7 +66,8 @@ bool IsUnstarted(const ItemInstance& item, const ItemTableRow& row)
 // What can be used every few minutes: whatever stacks or counts, and more time.
 bool IsTimedItem(const ItemInstance& item, const ItemTableRow& row)
 {
-    if (kForPet.Holds(row.kind) || (row.kind == kHealthBottle && IsUnstarted(item, row)) ||
+    if (KindOf(row.kind).Is(item_trait::kForHunterPet) ||
+        (row.kind == kHealthBottle && IsUnstarted(item, row)) ||
         (row.kind == kLockedBox && row.subKind == kPlainBox))
         return false;
     return IsOneOf(row.equipPos & 0xFF, 11, 12) || row.kind == kHuntingTime;
@@ -81,10 +80,10 @@ bool IsChoice(int choice, bool fitting, const ItemInstance& item, const ItemTabl
     if (IsUnstarted(item, row))
         return false;
     if (choice < Options::kFirstPetChoice)
-        return kForCharacter.Holds(row.kind) && (!fitting || Meets(row, NeedOf(choice)));
+        return KindOf(row.kind).Is(item_trait::kForHunter) && (!fitting || Meets(row, NeedOf(choice)));
 
     const Need need = NeedOf(choice);
-    return kForPet.Holds(row.kind) &&
+    return KindOf(row.kind).Is(item_trait::kForHunterPet) &&
            (!fitting || row.kind != kManaPotion || need == Need::Loyalty || Restores(row, need));
 }
 

@@ -109,7 +109,7 @@ const ItemInstance* CAutoHunter::FindUsable(size_t item, TimePoint now) const
     // A bottle empties in the bag, without a word to whoever has chosen it.
     const ItemInstance* own = FindReady(chosen.items[item], now);
     const ItemTableRow* row = own ? ItemTable::Find(own->itemId) : nullptr;
-    const bool isEmptyBottle = row && item_kind::kBottles.Holds(row->kind) && own->OptionU32(0) == 0;
+    const bool isEmptyBottle = row && KindOf(row->kind).Is(item_trait::kBottle) && own->OptionU32(0) == 0;
     return chosen.flags[kFlagOf[item]] && row && !isEmptyBottle ? own : nullptr;
 }
 

@@ -104,13 +104,9 @@ void CAutoHunter::CheckTarget(const CLifeEntity* attacker)
         [[fallthrough]];
     case FightBack: return g_pLifeEntityMgr->SelectTarget(attacker->GetSID());
     case UseItem:
-    {
-        int32_t itemId = 0;
-        const int slot = bag.FindBagItemByKind(item_kind::kReturnScroll, itemId);
-        if (const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot))
+        if (const ItemInstance* item = bag.FindBagItemByKind(item_kind::kReturnScroll))
             bag.UseItem(*item);
         return;
-    }
     default: return;
     }
 }

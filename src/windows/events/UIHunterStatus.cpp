@@ -129,16 +129,15 @@ void CUIHunterStatus::AskSend()
         Refuse(kMessageTooManyAway);
     else
     {
-        int32_t permit = 0;
-        const int slot = g_pUIHandler->GetInventory()->FindBagItemByKind(item_kind::kHunterPermit, permit);
-        if (slot == item_slot::kNone)
+        const ItemInstance* permit =
+            g_pUIHandler->GetInventory()->FindBagItemByKind(item_kind::kHunterPermit);
+        if (!permit)
             Refuse(kMessageNoPermit);
         else
-            AskYesNo(kMessageAskSendByPermit, row->cost,
-                     [send = SendOut(static_cast<uint16_t>(slot)), item = OwnIconAt(slot)->item] {
-                         if (FindAgain(item))
-                             send();
-                     });
+            AskYesNo(kMessageAskSendByPermit, row->cost, [send = SendOut(permit->slot), item = *permit] {
+                if (FindAgain(item))
+                    send();
+            });
     }
 }
 

@@ -127,13 +127,6 @@ CUIItemIcon* OwnIcons::StorageAt(int slot) const
     return IconIn(m_storageIcons, slot);
 }
 
-void OwnIcons::SetInvenIconsEnabled(bool enabled)
-{
-    for (const UIPtr<CUIItemIcon>& icon : m_icons)
-        if (icon && icon->IsVisible())
-            icon->SetEnabled(enabled);
-}
-
 // ---- Following the records
 
 void OwnIcons::OnRecord(int slot)

@@ -22,8 +22,6 @@ public:
     // Null for an empty or unknown slot.
     CUIItemIcon* At(int slot) const;
     CUIItemIcon* StorageAt(int slot) const;
-    // Lets those that are shown take the mouse, or not.
-    void SetInvenIconsEnabled(bool enabled);
 
 private:
     void OnRecord(int slot);

@@ -129,7 +129,8 @@ bool RequireFittingForm(const ItemTableRow& row)
 
 void PlayOwnItemSound(int32_t itemId)
 {
-    g_pMsgMgr->PlayItemSound(itemId, g_pMyPlayer ? &g_pMyPlayer->GetPosition() : nullptr);
+    if (const ItemTableRow* row = ItemTable::Find(itemId))
+        g_pMsgMgr->PlaySound(KindOf(row->kind).sound, g_pMyPlayer ? &g_pMyPlayer->GetPosition() : nullptr);
 }
 
 void AskSplitCount(const ItemInstance& item)

@@ -41,7 +41,7 @@ std::optional<uint64_t> GetStallPercent(const ItemInstance& item, const ItemTabl
         left = item.count;
         whole = row.duration;
     }
-    else if (item_kind::kCharged.Holds(row.kind))
+    else if (KindOf(row.kind).Is(item_trait::kCharged))
     {
         left = item.OptionU32(0);
         whole = row.baseValue;

@@ -82,17 +82,14 @@ public:
     int CountEmptySlots() const;
     int FindEmptyQuickSlot() const;
     int FindSlotOfItem(int32_t itemId, int first, int last) const;
-    // The count of the first such stack, and its slot; 0 and `last` without one.
-    uint16_t FindItemCountInRange(int32_t itemId, int& slot, int first, int last) const;
     int CountItemById(int32_t itemId, bool evenDisabledTab) const;
     // Sub-kind 0 stands for any.
     int CountItemsOfKind(int kind, int subKind = 0) const;
     // The equipment counts too.
     bool IsItemKindInBag(int kind) const;
     bool HasDisabledBagItem() const;
-    // Both give up at an item without a row.
-    int FindBagItemByDuration(uint8_t duration, int32_t& itemId) const;
-    int FindBagItemByKind(int kind, int32_t& itemId) const;
+    // The first; null without one.
+    const ItemInstance* FindBagItemByKind(int kind) const;
     // The icon, when it is in the bag or worn and its state lets it be used.
     CUIItemIcon* FindOwnIcon(CJ8UIBase* control) const;
     // Tells the player which premium items run.
@@ -117,11 +114,9 @@ public:
     // Asks to move the item into the first empty slot.
     bool ReturnToBag(const CUIItemIcon& icon);
 
-    // ---- Using (UIChrInventory_NewUse.cpp, UIChrInventory_NewKinds.cpp)
+    // ---- Using (UIChrInventory_NewUse.cpp)
 
     bool OnRightPress(CUIItemIcon& icon);
-    // What a right press does while no window has a claim on the item.
-    void UseFromQuickSlot(CUIItemIcon& icon);
     // The two things that a right press with Shift may do.
     bool OpenBottleWindow(CUIItemIcon& icon);
     bool OpenSocketWindow(CUIItemIcon& icon);
@@ -129,17 +124,12 @@ public:
     bool ConfirmSell(const CUIItemIcon& icon);
     // False when the waste basket is not open.
     bool ConfirmDiscard(const CUIItemIcon& icon);
-    // A string-table text, or the given one, with the value in place of its mark. Never empty.
-    static std::string FormatMessageArg(int32_t textId, std::string_view value);
-    static std::string ReplacePlaceholder(std::string text, std::string_view value);
-    void UseBoomItem(const ItemInstance& item);
     // Takes the first such item out of the quick strip.
     bool UseFirstItemOfKind(int kind);
     void OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked);
 
     // ---- Cool-downs (UIChrInventory_NewDelays.cpp)
 
-    static bool IsSharedDelayKind(int kind);
     void StartSharedDelay(float seconds);
     // Carry the running cool-downs over a sort, which makes new icons.
     void SaveTimedItems();
@@ -222,16 +212,6 @@ private:
     void SendBackToBag(const CUIItemIcon& icon);
     void AskToLeaveQuickStrip(const CUIItemIcon& icon);
     void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row);
-    void UseByKind(CUIItemIcon& icon, const ItemTableRow& row);
-    void UseAsEquipment(CUIItemIcon& icon, const ItemTableRow& row);
-    void Equip(const ItemInstance& item, const ItemTableRow& row, int target);
-    bool AskBeforeUse(const ItemInstance& item, const ItemTableRow& row);
-    void AskTimedUse(const ItemInstance& item, const ItemTableRow& row);
-    void AskGamble(const ItemInstance& item);
-    void AskPremiumUse(const ItemInstance& item, const ItemTableRow& row);
-    void UseDirectly(const ItemInstance& item, const ItemTableRow& row);
-    void UseTravelScroll(const ItemInstance& item, const ItemTableRow& row);
-    void UseInventoryKey(const ItemInstance& item);
 
     ItemGrid m_tab{kTabShape, item_slot::kFirstTab.first};
     ItemGrid m_quickStrip{kQuickStripShape, item_slot::kQuickStrip.first};

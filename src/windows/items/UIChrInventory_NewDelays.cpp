@@ -17,15 +17,11 @@ CUIItemIcon* CoolingDownAt(int slot)
 }
 }  // namespace
 
-bool CUIChrInventory_New::IsSharedDelayKind(int kind)
-{
-    return item_kind::kSharedDelay.Holds(static_cast<uint8_t>(kind));
-}
-
 void CUIChrInventory_New::StartSharedDelay(float seconds)
 {
     for (const int slot : item_slot::kBag)
-        if (CUIItemIcon* icon = OwnIconAt(slot); icon && IsSharedDelayKind(icon->GetItemKind()))
+        if (CUIItemIcon* icon = OwnIconAt(slot);
+            icon && KindOf(icon->GetItemKind()).Is(item_trait::kSharesDelay))
             icon->delay.Start(seconds, 0, true, CDelayTimer::kDefaultFlashLength);
 }
 

@@ -43,18 +43,6 @@ int SumCounts(std::span<const int> slots, Test test)
             sum += icon->item.count;
     return sum;
 }
-
-template <class Test>
-int FindByRow(int32_t& itemId, Test test)
-{
-    const int slot =
-        FindItem(kBag, [&](const CUIItemIcon& icon) { return !icon.GetRow() || test(*icon.GetRow()); });
-    const CUIItemIcon* icon = OwnIconAt(slot);
-    if (!icon || !icon->GetRow())
-        return kNone;
-    itemId = icon->item.itemId;
-    return slot;
-}
 }  // namespace
 
 std::optional<int> CUIChrInventory_New::RequireEmptySlot() const
@@ -79,13 +67,6 @@ int CUIChrInventory_New::FindSlotOfItem(int32_t itemId, int first, int last) con
 {
     return FindItem(SlotRange{first, last},
                     [itemId](const CUIItemIcon& icon) { return icon.item.itemId == itemId; });
-}
-
-uint16_t CUIChrInventory_New::FindItemCountInRange(int32_t itemId, int& slot, int first, int last) const
-{
-    const CUIItemIcon* icon = OwnIconAt(FindSlotOfItem(itemId, first, last));
-    slot = icon ? icon->item.slot : last;
-    return icon ? icon->item.count : 0;
 }
 
 int CUIChrInventory_New::CountItemById(int32_t itemId, bool evenDisabledTab) const
@@ -113,15 +94,10 @@ bool CUIChrInventory_New::HasDisabledBagItem() const
     return FindItem(kBag, [](const CUIItemIcon& icon) { return icon.IsDisabled(); }) != kNone;
 }
 
-int CUIChrInventory_New::FindBagItemByDuration(uint8_t duration, int32_t& itemId) const
+const ItemInstance* CUIChrInventory_New::FindBagItemByKind(int kind) const
 {
-    return FindByRow(itemId,
-                     [=](const ItemTableRow& row) { return static_cast<uint8_t>(row.duration) == duration; });
-}
-
-int CUIChrInventory_New::FindBagItemByKind(int kind, int32_t& itemId) const
-{
-    return FindByRow(itemId, [=](const ItemTableRow& row) { return row.kind == kind; });
+    const int slot = FindItem(kBag, [kind](const CUIItemIcon& icon) { return icon.GetItemKind() == kind; });
+    return g_pMyPlayer->GetInvenItem(slot);
 }
 
 CUIItemIcon* CUIChrInventory_New::FindOwnIcon(CJ8UIBase* control) const

@@ -47,7 +47,6 @@ constexpr float kUseLockSeconds = 1.5f;
 constexpr uint8_t kZoneBlocksTravel = 2;
 
 constexpr CodeSet kScrolls{{item_kind::kReturnScroll, item_kind::kSavePointScroll}};
-constexpr CodeSet kTravelItems{{item_kind::kReturnScroll, item_kind::kSavePointScroll}, 156, 157};
 
 bool IsMotionWithin(Motion first, Motion last)
 {
@@ -84,8 +83,7 @@ bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
 {
     if (g_pUIHandler->IsAnyVisible<CUIAuctionHouse>())
         return Refuse(item_message::kCloseItemWindows);
-    if (item.state == ItemState::Started && !item_kind::kBottles.Holds(row.kind) &&
-        !item_kind::kCharged.Holds(row.kind))
+    if (item.state == ItemState::Started && !KindOf(row.kind).Is(item_trait::kBottle | item_trait::kCharged))
         return RefuseStartedItem();
     if (g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>())
         return false;
@@ -233,7 +231,7 @@ bool CUIChrInventory_New::UseItem(const ItemInstance& item)
         StartPlacingHouse(item, *row);
         return false;
     }
-    if ((kTravelItems.Holds(row->kind) && !MayTravel(row->kind)) || !RequireFittingForm(*row) ||
+    if ((KindOf(row->kind).Is(item_trait::kTravels) && !MayTravel(row->kind)) || !RequireFittingForm(*row) ||
         !SendUse(item))
         return false;
 

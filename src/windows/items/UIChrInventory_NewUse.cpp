@@ -11,6 +11,7 @@
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemSocket.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory2.h"
@@ -42,12 +43,6 @@ constexpr int32_t kTextBarterPrice = 936;
 
 constexpr int64_t kAppraisalCostPerLevel = 5000;
 constexpr SlotRange kUnsellableCharms{314, 315};
-
-// The player has been told when its state forbids using it.
-bool IsFreeToUse(const CUIItemIcon& icon)
-{
-    return icon.GetItemSubKind() == item_sub_kind::kAlwaysActivates || !icon.CheckSpecialUse();
-}
 
 bool IsAnyOpen(std::initializer_list<WindowId> ids)
 {
@@ -179,16 +174,8 @@ void CUIChrInventory_New::ActivateItem(CUIItemIcon& icon)
         ReturnToBag(icon);
     else if (icon.IsDisabled())
         Refuse(kMessageItemInWindow);
-    else if (IsFreeToUse(icon) && !OfferToOpenWindows(icon, row))
-        UseByKind(icon, row);
-}
-
-void CUIChrInventory_New::UseFromQuickSlot(CUIItemIcon& icon)
-{
-    if (icon.IsDisabled())
-        Refuse(item_message::kItemInUse);
-    else if (icon.GetRow() && IsFreeToUse(icon))
-        UseByKind(icon, *icon.GetRow());
+    else if (RequireUsable(icon) && !OfferToOpenWindows(icon, row))
+        UseOwnItem(icon);
 }
 
 // False when neither a window nor a question has a claim on the item.
@@ -271,7 +258,7 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
     if (icon.item.state == ItemState::Filled)
         return Refuse(kMessageBottleFilled);
     if (!IsOneOf(icon.item.state, ItemState::Plain, ItemState::Started) ||
-        !item_kind::kBottles.Holds(icon.GetItemKind()))
+        !KindOf(icon.GetItemKind()).Is(item_trait::kBottle))
         return false;
 
     CUIBottle& bottle = *g_pUIHandler->GetUIBottle();
@@ -331,17 +318,4 @@ void CUIChrInventory_New::OnQuickItemLock(uint16_t dropId, uint16_t slot, bool u
     g_pMyPlayer->SetInvenItemState(slot, unlocked ? ItemState::Plain : ItemState::QuickLocked);
     if (unlocked && g_pMyPlayer->GetLifeState() == LifeState::Dead)
         UseFirstItemOfKind(item_kind::kRevival);
-}
-
-// ---- Texts
-
-std::string CUIChrInventory_New::FormatMessageArg(int32_t textId, std::string_view value)
-{
-    return ReplacePlaceholder(GetTableString(textId), value);
-}
-
-std::string CUIChrInventory_New::ReplacePlaceholder(std::string text, std::string_view value)
-{
-    FillPlaceholder(text, value);
-    return text.empty() ? " " : text;
 }

@@ -64,12 +64,16 @@ Size SizeOfLook(const CJ8UIBase* background, const CJ8UIBase& image)
 }
 }  // namespace
 
+IconKind IconKindOf(const ItemTableRow& row)
+{
+    return KindOf(row.kind).Is(item_trait::kUkungItem) ? IconKind::UkungItem : IconKind::Item;
+}
+
 UIPtr<CUIItemIcon> CUIItemIcon::Create(const ItemInstance& record, CJ8UIBase* parent)
 {
     const ItemTableRow* row = ItemTable::Find(record.itemId);
     UIPtr<CUIItemIcon> icon = MakeUI<CUIItemIcon>();
-    icon->SetItem(record,
-                  row && item_kind::kUkungItems.Holds(row->kind) ? IconKind::UkungItem : IconKind::Item);
+    icon->SetItem(record, row ? IconKindOf(*row) : IconKind::Item);
     icon->SetParent(parent);
     icon->SetVisible(false);
     return icon;
@@ -223,7 +227,7 @@ void CUIItemIcon::MakeAvailable()
 
 void CUIItemIcon::SetSelected(bool selected, bool show)
 {
-    if (!m_pImage || !m_pImageIcon || IsNoSelectKind(GetItemKind()))
+    if (!m_pImage || !m_pImageIcon || KindOf(GetItemKind()).Is(item_trait::kOneLook))
         return;
 
     CJ8UIBase* const image = selected ? m_pImage : m_pImageIcon;
@@ -399,7 +403,7 @@ Color CUIItemIcon::GetFrameColor() const
         return kFrameCharmOn;
     if (IsOneOf(item.state, ItemState::Sealed, ItemState::Running))
         return kFrameRunning;
-    if (item_kind::kPetGear.Holds(kind))
+    if (KindOf(kind).Is(item_trait::kPetGear))
         return kFrameUsable;
     return (item.count > 0 || kind == item_kind::kPet) && IsUsable() ? kFrameUsable : kFrameUnusable;
 }

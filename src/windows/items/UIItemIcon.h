@@ -22,6 +22,8 @@ enum class IconKind
     Shinkung = 5,
 };
 
+IconKind IconKindOf(const ItemTableRow& row);
+
 // Shows one item or skill: its picture, count, lock mark and cool-down, and whether it can be used.
 class CUIItemIcon : public CJ8UIIcon
 {
@@ -75,7 +77,6 @@ public:
     // True when the item's state forbids picking it up or using it; the player has then been told.
     bool CheckSpecialUse() const;
     int CountSocketItems() const;
-    uint8_t GetOptionByte(int index) const;
     bool SameOptions(const ItemInstance& other) const { return item.options == other.options; }
     // Whether items of its row stack.
     bool IsSpecialEquipPos() const;

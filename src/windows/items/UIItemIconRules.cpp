@@ -6,6 +6,7 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/OwnPet.h"
@@ -60,7 +61,7 @@ int PremiumPercent(bool selling)
 Color LinkColorOfGrade(uint8_t grade)
 {
     const bool fine = grade == item_grade::kFine || grade == item_grade::kSuperior;
-    return chat_tags::GetGradeColor(fine ? item_grade::kRare : grade);
+    return GetGradeColour(fine ? item_grade::kRare : grade);
 }
 
 // Of the one that is out; 0 while there is none.
@@ -106,11 +107,6 @@ int CUIItemIcon::CountSocketItems() const
     if (m_pItemRow)
         ForEachSocketItem(item, *m_pItemRow, [&count](const ItemTableRow&) { ++count; });
     return count;
-}
-
-uint8_t CUIItemIcon::GetOptionByte(int index) const
-{
-    return index >= 0 && index < std::ssize(item.options) ? item.options[static_cast<size_t>(index)] : 0;
 }
 
 bool CUIItemIcon::IsSpecialEquipPos() const

@@ -9,7 +9,7 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "windows/items/ActiveTwin.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"

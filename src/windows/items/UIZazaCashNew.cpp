@@ -19,6 +19,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WebAddress.h"
 #include "world/ServerClock.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -74,7 +75,7 @@ uint32_t Today()
 bool CanTryOn(const ItemTableRow& item)
 {
     const int classCode = g_pMyPlayer->m_iClass;
-    return CanClassUseItem(classCode, item.classReq) && IsTryOnKind(item.kind) &&
+    return CanClassUseItem(classCode, item.classReq) && KindOf(item.kind).Is(item_trait::kTryOn) &&
            !(GetClassTier(classCode) == 2 && item.tier2Excluded == 1);
 }
 }  // namespace

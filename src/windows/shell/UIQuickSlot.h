@@ -69,8 +69,6 @@ public:
     // For the potions that share one.
     void StartSharedDelay(float seconds);
     void SyncSkillDelays();
-    TimePoint GetSkillDelayStart(int32_t skillId) const;
-    float GetSkillDelayLength(int32_t skillId) const;
 
 private:
     struct Row
@@ -108,7 +106,6 @@ private:
     void UseCell(int cell);
 
     void ApplyGlobalDelay(CUIItemIcon& icon) const;
-    CDelayTimer::State FindSkillDelay(int32_t skillId) const;
 
     std::array<UIPtr<CUIItemIcon>, kSlotCount> m_pSlot;  // those of the first page are never drawn
     std::array<UIPtr<CUIItemIcon>, kSlotsPerPage> m_pPageCopy;

@@ -14,7 +14,7 @@ constexpr int kMaxCount = 9'999;
 
 bool HasCharge(const ItemTableRow& row)
 {
-    return item_kind::kBottles.Holds(row.kind) || item_kind::kCharged.Holds(row.kind);
+    return KindOf(row.kind).Is(item_trait::kBottle | item_trait::kCharged);
 }
 
 // A charge gives nothing once it is used up, nor before its period has been started.

@@ -3,13 +3,10 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "windows/character/UISkillItem.h"
-#include "windows/items/UIChrInventory_New.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {
-// What the start and the length of a skill that has not been learned are said to be.
-constexpr CDelayTimer::State kUnlearnedDelay{.startTime = TimePoint{1}, .duration = 1};
-
 void StartDelay(CUIItemIcon& icon, float seconds)
 {
     icon.delay.Start(seconds, 0, true, CDelayTimer::kDefaultFlashLength);
@@ -59,7 +56,7 @@ void CUIQuickSlot::StartSkillDelay(int32_t skillId, float seconds)
 void CUIQuickSlot::StartSharedDelay(float seconds)
 {
     for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
-        if (icon && CUIChrInventory_New::IsSharedDelayKind(icon->GetItemKind()))
+        if (icon && KindOf(icon->GetItemKind()).Is(item_trait::kSharesDelay))
             StartDelay(*icon, seconds);
     RefreshPage();
 }
@@ -74,25 +71,4 @@ void CUIQuickSlot::SyncSkillDelays()
             icon->delay.SetState(OverlayOf(learned->coolDown));
     }
     RefreshPage();
-}
-
-CDelayTimer::State CUIQuickSlot::FindSkillDelay(int32_t skillId) const
-{
-    if (skillId <= 0)
-        return {};
-    if (const std::vector<CUIItemIcon*> icons = IconsOf(IconKind::Skill, skillId); !icons.empty())
-        return icons.front()->delay.GetState();
-
-    const LearnedSkill* learned = g_SkillBook.FindSkill(skillId);
-    return learned && learned->level > 0 ? OverlayOf(learned->coolDown) : kUnlearnedDelay;
-}
-
-TimePoint CUIQuickSlot::GetSkillDelayStart(int32_t skillId) const
-{
-    return FindSkillDelay(skillId).startTime;
-}
-
-float CUIQuickSlot::GetSkillDelayLength(int32_t skillId) const
-{
-    return FindSkillDelay(skillId).duration;
 }

@@ -3,6 +3,7 @@
 #include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "ui/J8UIManager.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMoveCash.h"
@@ -10,7 +11,6 @@
 #include "world/CurrentZone.h"
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
-#include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
 
@@ -141,6 +141,11 @@ void CUIQuickSlot::UseCell(int cell)
         if (!g_pMyPlayer->m_skillLocks.request)
             g_pMyPlayer->UseSkill(icon->item.itemId);
     }
-    else if (CUIItemIcon* stack = OwnIconAt(icon->item.slot))
-        g_pUIHandler->GetInventory()->UseFromQuickSlot(*stack);
+    else if (const CUIItemIcon* stack = OwnIconAt(icon->item.slot))
+    {
+        if (stack->IsDisabled())
+            Refuse(item_message::kItemInUse);
+        else if (stack->GetRow() && RequireUsable(*stack))
+            UseOwnItem(*stack);
+    }
 }

@@ -6,11 +6,10 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/HomingShotList.h"
 #include "world/flight/MissileMgr.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {
-
-constexpr int kSpearItemKind = 104;
 
 enum HitHeight
 {
@@ -118,7 +117,7 @@ bool CHumanEntity::CanHitSeveral() const
 
     const NpcTableRow* shape = NpcTable::Find(m_iTransformNpcId);
     const NpcItemRow* weapon = shape ? g_pTableMgr->npcItems.Find(shape->equipment[0]) : nullptr;
-    return weapon && weapon->kind == kSpearItemKind;
+    return weapon && KindOf(weapon->kind).attack == AttackKind::Spear;
 }
 
 void CHumanEntity::LaunchProjectile(int targetSid) const

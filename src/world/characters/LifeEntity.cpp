@@ -5,9 +5,9 @@
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
 #include "settings/OptionMgr.h"
-#include "world/characters/AttackKindOf.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
+#include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
 
@@ -21,20 +21,6 @@ constexpr int kFirstSummonTid = 30001;
 constexpr int kLastSummonTid = 39999;
 constexpr int kClassWithStanceEffect = 52;
 constexpr int kStanceEffect = 1000;
-
-struct Weapon
-{
-    int itemKind;
-    AttackKind attackKind;
-};
-
-constexpr Weapon kWeapons[] = {
-    {102, AttackKind::Sword},    {103, AttackKind::Sabre},    {105, AttackKind::Bow},
-    {104, AttackKind::Spear},    {101, AttackKind::Gauntlet}, {108, AttackKind::Thrown},
-    {107, AttackKind::Staff},    {99, AttackKind::Claw},      {100, AttackKind::TwinBlades},
-    {70, AttackKind::Fan},       {71, AttackKind::Charm},     {49, AttackKind::Tool},
-    {44, AttackKind::HeavyTool},
-};
 
 struct HitEffectColumns
 {
@@ -145,15 +131,9 @@ void CLifeEntity::SetCombatStance(bool on, bool silent)
         g_pLifeEntityMgr->SetActionOf(m_iSID, {on ? ActionType::DrawWeapon : ActionType::SheatheWeapon});
 }
 
-AttackKind GetAttackKindOf(int itemKind)
-{
-    const auto weapon = std::ranges::find(kWeapons, itemKind, &Weapon::itemKind);
-    return weapon == std::end(kWeapons) ? AttackKind::Unarmed : weapon->attackKind;
-}
-
 void CLifeEntity::SetWeaponKind(int itemKind)
 {
-    m_attackKind = GetAttackKindOf(itemKind);
+    m_attackKind = KindOf(static_cast<uint8_t>(itemKind)).attack;
 }
 
 bool CLifeEntity::IsOwnAndEngaged() const

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "base/CodeSet.h"
+#include "world/characters/EntityTypes.h"
 
-// Values of ItemTableRow::kind. Kinds that the client only ever treats alike have no name of their
-// own: they are in a CodeSet that is named for the treatment.
+// Values of ItemTableRow::kind that the code names. What a kind is, named or not, says its row in
+// ItemKinds.cpp.
 namespace item_kind
 {
 enum : uint8_t
@@ -98,18 +99,97 @@ enum : uint8_t
     kCoupon = 254,
     kNone = 255,  // of an icon without a row
 };
-
-inline constexpr CodeSet kPetGear{{135, 137}};
-inline constexpr CodeSet kBoxes{{110, 140}};
-inline constexpr CodeSet kBottles{kHealthBottle, kManaBottle};
-inline constexpr CodeSet kCharged{{146, 149}};  // the first four option bytes hold what is left
-inline constexpr CodeSet kUkungItems{kUkungBook, kUkungScroll};
-inline constexpr CodeSet kPetGradeMaterials{{142, 144}};
-inline constexpr CodeSet kUpgradeStones{kUpgradeStone, kGreatUpgradeStone, kRefiningStone, {194, 196}};
-inline constexpr CodeSet kUpgradeAids{kUpgradeAid, kUpgradeSeal, {240, 242}};
-inline constexpr CodeSet kSocketTools{kSocketTool, kSocketDrill};
-inline constexpr CodeSet kSharedDelay{kHealthBottle, {146, kHealthPotion}};
 }  // namespace item_kind
+
+// Bits of ItemKind::is.
+namespace item_trait
+{
+enum : uint32_t
+{
+    // Using
+    kNeverWorn = 1 << 0,    // a right press uses it, whatever its equipment position says
+    kRunsAlone = 1 << 1,    // only one of the kind may run at a time
+    kTravels = 1 << 2,      // not used where the zone forbids it
+    kSharesDelay = 1 << 3,  // waits after the use of any other such item
+    kForHunter = 1 << 4,    // what auto-hunting may use up for the character
+    kForHunterPet = 1 << 5,
+
+    // What it holds
+    kBottle = 1 << 6,
+    kCharged = 1 << 7,  // the first four option bytes hold what is left
+    kUkungItem = 1 << 8,
+    kGivesAttributes = 1 << 9,  // those of its row are what it gives, not what it asks for
+
+    // Gear, and what works on it
+    kWeapon = 1 << 10,
+    kClothing = 1 << 11,  // an item change may take it although it is locked
+    kPetGear = 1 << 12,
+    kUpgradable = 1 << 13,
+    kUpgradeMaterial = 1 << 14,
+    kUpgradeHelp = 1 << 15,
+    kOpensSockets = 1 << 16,
+    kTryOn = 1 << 17,       // the cash shop may show it on its character
+    kDisposable = 1 << 18,  // the window for deleting items takes it
+
+    // Looks
+    kPrecious = 1 << 19,    // picked up with a sound of its own
+    kOneLook = 1 << 20,     // the icon never takes its selected look
+    kUseNotice = 1 << 21,   // the tooltip says that a right press uses it
+    kShowsCount = 1 << 22,  // and so on, in the tooltip
+    kShowsAmount = 1 << 23,
+    kHidesLevels = 1 << 24,
+    kHidesItemLevel = 1 << 25,
+    kHidesWarning = 1 << 26,
+};
+}  // namespace item_trait
+
+// What using an item does while it is not for wearing; windows/items/ItemUse.cpp has a function for each.
+enum class ItemUse : uint8_t
+{
+    Send,  // the server is asked, and does the rest
+    Nothing,
+    Refuse,
+    Ask,
+    AskTimed,  // to start its time, or to end it
+    AskPremium,
+    AskPremiumCharge,
+    AskReset,
+    AskGamble,
+    AskRandomBox,
+    AskBagExtension,
+    AskStorage,
+    AskMasterPlace,
+    AskInventoryLock,
+    AskDice,
+    Switch,  // on, or off again
+    CastSkill,
+    Travel,
+    ChooseServer,
+    ChoosePlace,
+    ChangeItem,
+    ChangeItem2,
+    Rename,
+    RenamePet,
+    LightFirework,
+    ShowRecipe,
+    OpenInventory2,
+    OpenEventPage,
+};
+
+// What the client knows of a kind of items.
+struct ItemKind
+{
+    constexpr bool Is(uint32_t traits) const { return (is & traits) != 0; }
+
+    int32_t text = 0;                         // what its items are called, in the string table; 0: nothing
+    int32_t title = 0;                        // 0: the tooltip's title calls them the same
+    int32_t sound = 9017;                     // of moving or using one
+    AttackKind attack = AttackKind::Unarmed;  // how a character fights who holds one
+    ItemUse use = ItemUse::Send;
+    uint32_t is = 0;  // bits of item_trait
+};
+
+const ItemKind& KindOf(uint8_t kind);
 
 // Values of ItemTableRow::subKind.
 namespace item_sub_kind

@@ -81,14 +81,6 @@ int32_t FindTextId(std::span<const CodeName> names, int code)
     return 0;
 }
 
-// clang-format off
-constexpr CodeSet kKindsWithNotice{
-    65, 81, 82, 84, 86, 87, 92, 93, {95, 97}, 110, 112, 114, 141, {151, 154}, 156, 157, 159, {161, 163}, 166,
-    168, 171, 172, 174, {176, 180}, 198, 199, {203, 208}, {213, 218}, {222, 224}, 226, 227, {230, 233}, 250};
-// clang-format on
-constexpr CodeSet kNoSelectKinds{{110, 114}, {146, 150}, 153, 154, 163, 164, 203, {240, 242}};
-constexpr CodeSet kTryOnKinds{90, {99, 105}, 107, {121, 124}, {131, 134}};
-
 constexpr size_t kUsualSocketCount = 15;
 constexpr size_t kJudgeStateByte = 25;
 constexpr size_t kAppraisalKeyByte = 26;
@@ -123,21 +115,6 @@ int32_t ClassReqToTextId(int classCode)
 int32_t KindReqToTextId(int kind)
 {
     return FindTextId(kWeaponKindNames, kind);
-}
-
-bool HasKindNotice(const ItemTableRow& row)
-{
-    return kKindsWithNotice.Holds(row.kind);
-}
-
-bool IsNoSelectKind(int kind)
-{
-    return kNoSelectKinds.Holds(kind);
-}
-
-bool IsTryOnKind(int kind)
-{
-    return kTryOnKinds.Holds(kind);
 }
 
 JudgeState GetItemJudgeState(const ItemInstance& item, int32_t* appraisalKey)

@@ -13,13 +13,6 @@ bool IsGroupAllowedForItem(int group, int groupReq);
 int32_t ClassReqToTextId(int classCode);
 int32_t KindReqToTextId(int kind);
 
-// The tooltip's title carries the yellow notice.
-bool HasKindNotice(const ItemTableRow& row);
-// The icon never takes its selected look.
-bool IsNoSelectKind(int kind);
-// The cash shop may show it on its character.
-bool IsTryOnKind(int kind);
-
 enum class JudgeState
 {
     NotAppraisable = 0,

@@ -94,7 +94,7 @@ bool CMyPlayer::CanUseItem(const ItemTableRow* row, int slot) const
 
     const CharacterSheet sheet = CharacterSheet::OfMyPlayer();
     return sheet.Qualifies(*row) &&
-           (IsOneOf(row->kind, item_kind::kTimedCharm, item_kind::kTimedTalisman) || sheet.HasStatsFor(*row));
+           (KindOf(row->kind).Is(item_trait::kGivesAttributes) || sheet.HasStatsFor(*row));
 }
 
 // ---- Adding, changing and deleting

@@ -170,22 +170,17 @@ TEST_F(MsgMgr, ADelayedMessageShowsOnceUntilItsTime)
     EXPECT_TRUE(messages.ShowMessage(1));
 }
 
-TEST_F(MsgMgr, PlaysVoicesAndItemSounds)
+TEST_F(MsgMgr, PlaysVoices)
 {
     AddMessage(1, DisplayKind::ChatLine, "spoken").voiceSound = 77;
     AddMessage(2, DisplayKind::ChatLine, "silent");
-    tables.items.Clear();
-    tables.items.Add(1).kind = 105;
-    tables.items.Add(2).kind = 7;
 
     messages.ShowMessage(1);
     messages.ShowMessage(2);
     sink.voices = false;
     messages.ShowMessage(1);
     messages.PlayClickSound();
-    for (int32_t itemId : {1, 2, 3})
-        messages.PlayItemSound(itemId);
-    EXPECT_THAT(sink.sounds, ElementsAre(77, 9000, 9003, 9017));
+    EXPECT_THAT(sink.sounds, ElementsAre(77, 9000));
 }
 
 TEST_F(MsgMgr, TheSampleNamesExactlyTheKnownClassGroups)

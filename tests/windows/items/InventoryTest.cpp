@@ -3,6 +3,7 @@
 #include "data/MessageArg.h"
 #include "net/EntryWait.h"
 #include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UITooltip.h"
@@ -245,6 +246,20 @@ TEST_F(Inventory, RightPressesWearUseOrAsk)
         }
         EXPECT_EQ(world.MessageBoxText(), "");
         EXPECT_EQ(Sent(), Body(c.request));
+    }
+}
+
+TEST_F(Inventory, AnItemSoundsLikeItsKind)
+{
+    struct : Messages
+    {
+        void PlaySound(int32_t id, const Vector3*) override { played = id; }
+        int32_t played = 0;
+    } sounds;
+    for (const auto& [itemId, sound] : {std::pair{kSpear, 9002}, {kPotion, 9011}, {kCharm, 9017}})
+    {
+        PlayOwnItemSound(itemId);
+        EXPECT_EQ(sounds.played, sound) << itemId;
     }
 }
 

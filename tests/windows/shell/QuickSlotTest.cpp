@@ -172,9 +172,9 @@ TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDowns)
     Load(Records("03 0000 BD1B0000"));
     bar.StartSkillDelay(kStrike, 5);
     bar.StartGlobalDelay(2);
-    EXPECT_EQ(bar.GetSkillDelayLength(kStrike), 5);
+    EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetState().duration, 5);
     bar.StartGlobalDelay(8);
-    EXPECT_EQ(bar.GetSkillDelayLength(kStrike), 8);
+    EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetState().duration, 8);
     bar.StartGlobalDelay(0);
     EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetRemaining(), 0);
 }

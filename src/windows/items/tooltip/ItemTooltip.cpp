@@ -16,7 +16,6 @@ using namespace tooltip_colour;
 
 namespace
 {
-constexpr CodeSet kWithoutItemLevel{item_kind::kChangeTicket, item_kind::kJewel, item_kind::kChangeCoupon};
 // Sub-kinds of a scroll.
 constexpr CodeSet kLastingScrolls{1, 2};
 constexpr uint8_t kFuryScroll = 3;
@@ -88,7 +87,7 @@ void ItemTooltip::AddOrdinarySections()
         AddAppraisalLines();
     }
     AddRateAndTimeLines();
-    if (!kWithoutItemLevel.Holds(m_row.kind))
+    if (!KindOf(m_row.kind).Is(item_trait::kHidesItemLevel))
         AddItemLevelLine();
     if (m_row.extraOptionSlots > 0)
         AddExtraOptionLines();

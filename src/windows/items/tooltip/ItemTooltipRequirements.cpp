@@ -19,11 +19,6 @@ constexpr int32_t kTextAmount = 336;
 constexpr int32_t kTextAmountUnit = 337;
 constexpr int32_t kTextRank = 483;
 
-constexpr CodeSet kWithoutLevelLines{106, 141, item_kind::kHealthPotion, {181, 184}, {190, 193}, 201,
-                                     202, 211};
-// Their attributes are what they give, not what they ask for.
-constexpr CodeSet kAttributeCharms{item_kind::kTimedCharm, item_kind::kTimedTalisman};
-constexpr CodeSet kWithAmount{192, {194, 196}};
 constexpr uint8_t kNoticeKind = 213;
 constexpr uint8_t kNoticeSubKind = 1;
 
@@ -61,14 +56,15 @@ void ItemTooltip::AddRequirementLines()
     m_out.Pair(GetLabel(kTextClass), GetTableString(ClassReqToTextId(m_row.classReq)), classColour);
 
     AddRankLine();
-    if (!kWithoutLevelLines.Holds(m_row.kind))
+    const ItemKind& kind = KindOf(m_row.kind);
+    if (!kind.Is(item_trait::kHidesLevels))
         AddLevelLines();
     AddAttributeRequirements(m_out, m_row.statReq,
-                             kAttributeCharms.Holds(m_row.kind) ? nullptr : &m_character);
+                             kind.Is(item_trait::kGivesAttributes) ? nullptr : &m_character);
 
-    if (kWithAmount.Holds(m_row.kind) && m_row.kindAmount > 0)
+    if (kind.Is(item_trait::kShowsAmount) && m_row.kindAmount > 0)
         m_out.Line(kWhite, "{} : {} {}", GetLabel(kTextAmount), m_row.kindAmount, GetLabel(kTextAmountUnit));
-    else if (kWithAmount.Holds(m_row.kind))
+    else if (kind.Is(item_trait::kShowsAmount))
         m_out.Line(kWhite, "{} : {}", GetLabel(kTextAmount), GetLabel(kTextUnlimited));
     if (m_row.kind == kNoticeKind && m_row.subKind == kNoticeSubKind)
         m_out.Line(GetLabel(tooltip_text::kNotice), kGreen);
@@ -87,7 +83,7 @@ void ItemTooltip::AddRankLine()
 void ItemTooltip::AddLevelLines()
 {
     const int64_t level = m_character.level;
-    const int64_t wearerLevel = item_kind::kPetGear.Holds(m_row.kind) ? WornPetLevel() : level;
+    const int64_t wearerLevel = KindOf(m_row.kind).Is(item_trait::kPetGear) ? WornPetLevel() : level;
     if (m_row.levelReq > 0)
         m_out.Line(OfRequirement(wearerLevel >= m_row.levelReq), "{} : {}", GetLabel(kTextLevel),
                    LevelText(m_row.levelReq));

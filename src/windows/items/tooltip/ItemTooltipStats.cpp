@@ -19,11 +19,7 @@ constexpr int32_t kTextBottleContents = 3062;
 constexpr int32_t kTextFreeExtraSlots = 3107;
 constexpr int32_t kUITextInverseRate = 1028;
 
-constexpr CodeSet kWithCount{141,        item_kind::kHealthPotion, {161, 162}, {190, 193},
-                             {201, 202}, item_kind::kManaPotion,   223};
 constexpr uint8_t kWarnedSubKind = 2;
-constexpr CodeSet kNeverWarned{50, item_kind::kJewel, 81, 219};
-constexpr CodeSet kWeapons{44, 49, 70, 71, {99, 108}};
 constexpr int kGradeCodeCount = 5;
 constexpr int kUndimmedZone = 233;
 
@@ -216,9 +212,9 @@ void ItemTooltip::AddBaseStatLines()
     addBound(kTextLow, std::min(m_row.lowStat, m_row.highStat), m_row.lowStat);
     addBound(kTextHigh, std::max(m_row.lowStat, m_row.highStat), m_row.highStat);
 
-    if (kWithCount.Holds(m_row.kind))
+    if (KindOf(m_row.kind).Is(item_trait::kShowsCount))
         m_out.Pair(GetLabel(kTextCount), m_item.count);
-    if (m_row.subKind == kWarnedSubKind && !kNeverWarned.Holds(m_row.kind))
+    if (m_row.subKind == kWarnedSubKind && !KindOf(m_row.kind).Is(item_trait::kHidesWarning))
         m_out.LineIfKnown(kTextNoTrade, kRed);
     if (m_row.extraOptionSlots > 0 && ExtraOptions().empty())
         m_out.LineIfKnown(kTextFreeExtraSlots, kGreen);
@@ -238,7 +234,7 @@ void ItemTooltip::AddStatLinesA()
 
 void ItemTooltip::AddStatLinesB()
 {
-    const bool isBottle = item_kind::kBottles.Holds(m_row.kind);
+    const bool isBottle = KindOf(m_row.kind).Is(item_trait::kBottle);
     if (!HasOptions() || (m_item.state == ItemState::Filled && !isBottle))
         return;
 
@@ -316,6 +312,6 @@ void ItemTooltip::AddAppraisalLines()
 void ItemTooltip::AddInverseRateLine()
 {
     const std::string& label = GetUIString(kUITextInverseRate);
-    if (kWeapons.Holds(m_row.kind) && m_row.chanceA != 0 && !label.empty())
+    if (KindOf(m_row.kind).Is(item_trait::kWeapon) && m_row.chanceA != 0 && !label.empty())
         m_out.Line(kOrange, "{}: {:.2f}%", label, 100.0 - m_row.chanceA);
 }

@@ -31,19 +31,10 @@ constexpr Color kBarterText = 0xFF7DFF7D;
 
 constexpr size_t kWordsInFirstList = 8;
 
-// Kinds that go by another type in the title.
-constexpr std::pair<uint8_t, int32_t> kTitleTypes[] = {
-    {item_kind::kHealthBottle, 146}, {item_kind::kManaBottle, 146},    {item_kind::kResetScroll, 309},
-    {item_kind::kTimedCharm, 307},   {item_kind::kTimedTalisman, 307}, {197, 605},
-    {item_kind::kPremiumCharm, 306},
-};
-
 std::string_view TitleTypeText(uint8_t kind)
 {
-    for (const auto& [renamed, text] : kTitleTypes)
-        if (renamed == kind && HasTableString(text))
-            return GetTableString(text);
-    return GetItemKindText(kind);
+    const int32_t title = KindOf(kind).title;
+    return title != 0 && HasTableString(title) ? GetTableString(title) : GetItemKindText(kind);
 }
 
 Color AppraisedColour(uint8_t judgeColour)
@@ -97,7 +88,7 @@ void ItemTooltip::AddTitleLines()
         const bool inMinutes = m_row.periodType == item_period::kMinutes;
         m_out.Line(GetUIString(inMinutes ? kUITextCountedInMinutes : kUITextLimitedPeriod), kPeriodNote);
     }
-    if (HasKindNotice(m_row))
+    if (KindOf(m_row.kind).Is(item_trait::kUseNotice))
         m_out.Line(GetLabel(tooltip_text::kNotice), kYellow);
     m_out.Blank();
     m_out.Pair(GetLabel(tooltip_text::kType), TitleTypeText(m_row.kind));
@@ -167,7 +158,7 @@ void ItemTooltip::AddValueLine()
 void ItemTooltip::AddCounterLine()
 {
     const bool endless =
-        item_kind::kCharged.Holds(m_row.kind) && m_row.periodType == item_period::kFromFirstUse;
+        KindOf(m_row.kind).Is(item_trait::kCharged) && m_row.periodType == item_period::kFromFirstUse;
     if (m_row.equipPos == equip_pos::kCounter && HasOptions() && !endless)
         m_out.Line(kWhite, "{}: {} / {}", GetLabel(kTextCharge), m_item.OptionU32(0), m_row.baseValue);
 }
