@@ -2,6 +2,7 @@
 
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
+#include "net/EntryWait.h"
 #include "net/PacketFields.h"
 #include "net/commands/TradeCommands.h"
 #include "packets/PacketFamilies.h"
@@ -10,6 +11,7 @@
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GameBoards.h"
 #include "world/Trade.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -55,8 +57,9 @@ void OnInviteAnswer(int requesterSid, bool accept)
 
 bool IsFreeToTrade()
 {
-    return g_pMyPlayer->m_iFollowSid == kNoSid && !g_pUIHandler->IsAnyVisible<CUINPCConver>() &&
-           g_Trade.partnerSid == Trade::kNobody && !Window().IsTrading();
+    return !g_AtGameBoard && g_pMyPlayer->m_iFollowSid == kNoSid &&
+           !g_pUIHandler->IsAnyVisible<CUINPCConver>() && g_Trade.partnerSid == Trade::kNobody &&
+           !Window().IsTrading();
 }
 
 void OnInvited(ByteReader& in, bool failed)
@@ -88,6 +91,9 @@ void OnOpened(bool failed)
     }
     if (Window().IsVisible())
         return;  // said twice; opening anew would forget what has been offered
+    // A game has begun meanwhile, which the trade would hide.
+    if (g_AtGameBoard)
+        return void(SendCommand(Request(Command::Trade, TradeSub::Cancel)));
 
     // Where the player has asked, there was no question to name the partner.
     if (g_Trade.partnerSid == Trade::kNobody)

@@ -92,4 +92,19 @@ TEST_F(Invitations, OneThatIsTooOldIsRefusedAndTakesNoOtherAlong)
         }
     }
 }
+
+TEST_F(Invitations, ATradeNeverHidesAGame)
+{
+    world.Receive("A4 01 0A00 6500");
+    world.Receive("53 01 0A00 6500");
+    for (int question = 0; question < 2; ++question)
+        g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A402016500", "5302016500"));
+    world.Receive("53 02 0A00");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5303"));
+
+    world.Receive("53 03 0A00");
+    world.Receive("53 01 0A00 6500");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006500"));
+}
 }  // namespace

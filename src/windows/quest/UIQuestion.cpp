@@ -75,7 +75,10 @@ bool CUIQuestion::Load(LoadContext& file)
     const ChildBinder bind(*this, "CUIQuestion");
     m_field = bind.Control("Image_QS");
     // The chat takes the Enter key from Tick, but not from the field.
-    m_answer = bind.Edit("Edit_Reply").On(UIMessage::EditEnter, [this] { AnswerByKey(); });
+    m_answer = bind.Edit("Edit_Reply").On(UIMessage::EditEnter, [this] {
+        if (HasAnswer())
+            SendAnswer(false);
+    });
     m_answer->SetMaxLength(kAnswerLength);
     m_numbers = {bind.Text("Text_Q1"), bind.Text("Text_Q2")};
     m_time = bind.Text("Text_Time");
@@ -162,10 +165,9 @@ void CUIQuestion::SendAnswer(bool timedOut)
     m_answer->SetString("");
 }
 
-void CUIQuestion::AnswerByKey()
+bool CUIQuestion::HasAnswer() const
 {
-    if (m_field->IsVisible() && ReadAnswer() != 0)
-        SendAnswer(false);
+    return m_field->IsVisible() && ReadAnswer() != 0;
 }
 
 void CUIQuestion::SetEditFocus(bool focus)
@@ -187,8 +189,9 @@ void CUIQuestion::Tick()
         return;
 
     CJ8UIBase::Tick();
-    if (g_pLocalInput->TakeEnterLatch())
-        AnswerByKey();
+    // Without an answer the key is meant for another window.
+    if (HasAnswer() && g_pLocalInput->TakeEnterLatch())
+        SendAnswer(false);
     if (SecondsLeft() < 0)
     {
         SendAnswer(true);

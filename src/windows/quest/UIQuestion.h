@@ -30,7 +30,7 @@ public:
 
 private:
     void Close();
-    void AnswerByKey();
+    bool HasAnswer() const;
     int ReadAnswer() const;
     float SecondsLeft() const;
     void ChoosePlace();

@@ -873,7 +873,7 @@ std::span<const WindowRow> WindowTable()
             "ui\\ui_npcsay.uif",
             {.anchor = UIAnchor::CentreX, .raises = true, .whileOpen = kHoldsEnter, .place = NpcSpeechPlace}),
         Row<CUIBoom>("UI\\ui_EditBoom.uif", {.place = BesideBag}),
-        Row<CUIBoardGame>("UI\\ui_BoardGame.uif", {.place = UnderMap}),
+        Row<CUIBoardGame>("UI\\ui_BoardGame.uif", {.raises = true, .place = UnderMap}),
         Row<CUILockInven2>("UI\\ui_lockmsg.uif", {.place = Centred}),
         Row<CUIUnlockInven2>("UI\\ui_unlockmsg.uif", {.place = Centred}),
         Row<CUIPartyInfo>("UI\\ui_partyinfo.uif", {.raises = true, .place = UnderMap}),

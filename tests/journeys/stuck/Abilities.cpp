@@ -2,6 +2,7 @@
 
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "input/LocalInput.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Script.h"
 #include "ui/J8UIButton.h"
@@ -12,9 +13,11 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIMunpaInvenRental.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestText.h"
+#include "windows/quest/UIQuestion.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISystemMenu.h"
 #include "windows/shell/UIWarpMenu.h"
@@ -35,7 +38,6 @@ using stand_in::Figure;
 using Button = TestClient::MouseButton;
 
 constexpr int32_t kTextTrade = 189;
-constexpr uint16_t kSora = stand_in::Scene::kSora;
 
 Vector3 Here()
 {
@@ -56,15 +58,6 @@ bool Until(Player& player, double seconds, const std::function<bool()>& done,
     return false;
 }
 
-bool HasAsked(Player& player, std::initializer_list<uint8_t> start)
-{
-    const std::vector<stand_in::Request> requests = player.client.server.TakeRequests();
-    return std::ranges::any_of(requests, [&](const stand_in::Request& request) {
-        return request.body.size() >= start.size() &&
-               std::equal(start.begin(), start.end(), request.body.begin());
-    });
-}
-
 // ---- Before the trial
 
 // With a no, where there is one.
@@ -77,8 +70,16 @@ void AnswerQuestions(Player& player)
                                     static_cast<CJ8UIBase*>(g_pUIHandler->IfVisible<CUIMunpa_Recommend>())})
         if (window)
             player.ClickButton("Button_1", window);
+    if (const CJ8UIBase* riddle = g_pUIHandler->IfVisible<CUIQuestion>())
+    {
+        player.ClickButton("Edit_Reply", riddle);
+        player.client.Type("42");
+        player.ClickButton("Button_Qs", riddle);
+    }
     if (const CJ8UIBase* shop = g_pUIHandler->IfVisible<CUIZazaCashNew>())
         player.ClickButton("btn_close", shop);
+    if (const CJ8UIBase* offer = g_pUIHandler->IfVisible<CUIMunpaInvenRental>())
+        player.ClickButton("Button_Cancel", offer);
 }
 
 // Hunting by itself goes on until the player ends it.
@@ -101,12 +102,13 @@ void GiveUpBoardGame(Player& player)
     if (!g_pUIHandler->IsAnyVisible<CUIBoardGame>())
         return;
     for (const CJ8UIBase* window : Player::OpenWindows())
-        for (const std::string_view button : {"Button_Cancel", "btn_close"})
+        for (const std::string_view button : {"Button_Cancel", "btn_close", "Btn_AutoEnd", "Button_Close"})
             if (!player.IsUsual(*window) && window->IsVisible())
                 player.ClickButton(button, window);
     for (const std::string_view button : {"Button_Lose", "Button_Close"})
         if (const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>())
         {
+            player.BringToFront(*game);
             player.ClickButton(button, game);
             player.ClickButton("Button_OK", g_pMsgBox);
         }
@@ -169,20 +171,6 @@ bool GetsOff(Player& player)
             if (g_pMyPlayer->IsRiding())
                 player.client.Press(Key::F2);
         });
-}
-
-// Nobody fights any more, and who lives is well and in no state.
-void CalmDown(Player& player)
-{
-    stand_in::Visit visit = player.Visit();
-    if (!visit.IsDead())
-        visit.character.hpLost = 0;
-    SendVitals(visit);
-    for (auto& [sid, figure] : visit.scene.figures)
-        figure.provoked = false;
-    constexpr uint8_t kStateEnds = 3;
-    for (const BuffTableRow& state : g_pTableMgr->buffs)
-        visit.Send(stand_in::Body(stand_in::kTimedState).U8(kStateEnds).I32(state.id));
 }
 
 // ---- The trials
@@ -298,7 +286,7 @@ std::string Attacks(Player& player)
         return "select an enemy";
     player.client.server.TakeRequests();
     const bool hurt = Until(
-        player, 10, [&] { return HasAsked(player, {stand_in::kBlowLanded}); },
+        player, 10, [&] { return player.HasAsked({stand_in::kBlowLanded}); },
         [&] { player.client.Press(Key::Space); });
     player.client.RunFor(3);
     player.SendAway(wolf);
@@ -314,7 +302,7 @@ std::string UsesASkill(Player& player)
         return "select an enemy for a skill";
     player.client.server.TakeRequests();
     const bool used = Until(
-        player, 10, [&] { return HasAsked(player, {stand_in::kSkill}); },
+        player, 10, [&] { return player.HasAsked({stand_in::kSkill}); },
         [&] { player.client.Press(Key::Digit2); });
     player.client.RunFor(3);
     player.SendAway(wolf);
@@ -331,7 +319,7 @@ std::string DrinksAPotion(Player& player)
     const bool used = Until(
         player, 6,
         [&] {
-            return HasAsked(player, {stand_in::kItem, 4});
+            return player.HasAsked({stand_in::kItem, 4});
         },
         [&] { player.client.Press(Key::Digit1); });
     return used ? "" : "use a potion";
@@ -345,7 +333,12 @@ bool IsSpokenTo()
 std::string Talks(Player& player)
 {
     const uint16_t smith = player.Bring({Figure::Kind::Villager, 1003, {}});
-    const bool talks = Until(player, 8, IsSpokenTo, [&] { player.ClickOn(smith); });
+    const bool talks = Until(player, 8, IsSpokenTo, [&] {
+        // The first click selects, and the next one speaks. Elsewhere somebody's name may lie in front.
+        if (!player.ClickOn(smith) || player.client.RunUntil(IsSpokenTo, 0.7))
+            return;
+        player.client.Click(g_pLocalInput->MousePos());
+    });
     const bool ends = Until(
         player, 4, [] { return !IsSpokenTo(); }, [&] { player.client.Press(Key::Escape); });
     player.client.RunFor(1);
@@ -353,28 +346,10 @@ std::string Talks(Player& player)
     return !talks ? "talk to a villager" : ends ? "" : "end a talk";
 }
 
-const CJ8UIBase* FindCaption(const CJ8UIBase& window, std::string_view caption)
-{
-    for (const CJ8UIBase* child : window.GetChildren())
-        if (const auto* button = dynamic_cast<const CJ8UIButton*>(child);
-            button && button->IsVisible() && button->GetText() == caption)
-            return button;
-    return nullptr;
-}
-
 std::string Trades(Player& player)
 {
-    player.Bring({Figure::Kind::Player, 54, {}, 12, "Sora"}, kSora);
-    const bool menu = Until(
-        player, 5, [] { return g_pUIHandler->IsAnyVisible<CUIPartyMenuTarget>(); },
-        [&] { player.ClickOn(kSora, Button::Right); });
-    if (!menu)
+    if (!player.AskSora(kTextTrade))
         return "open another player's menu";
-
-    const CJ8UIBase* trade = FindCaption(*g_pUIHandler->GetUIPartyMenuTarget(), GetUIString(kTextTrade));
-    if (!trade)
-        throw std::logic_error("the menu has no trade");
-    player.client.Click(*trade);
     const auto isOpen = [] { return g_pUIHandler->IsAnyVisible<CUIItemExchange>(); };
     const bool opens = player.client.RunUntil(isOpen, 3);
     const bool ends = Until(
@@ -436,7 +411,20 @@ std::string Leaves(Player& player)
 }
 }  // namespace
 
-std::string FindWhatIsLost(Player& player, Dice dice)
+void CalmDown(Player& player)
+{
+    stand_in::Visit visit = player.Visit();
+    if (!visit.IsDead())
+        visit.character.hpLost = 0;
+    SendVitals(visit);
+    for (auto& [sid, figure] : visit.scene.figures)
+        figure.provoked = false;
+    constexpr uint8_t kStateEnds = 3;
+    for (const BuffTableRow& state : g_pTableMgr->buffs)
+        visit.Send(stand_in::Body(stand_in::kTimedState).U8(kStateEnds).I32(state.id));
+}
+
+std::string FindWhatIsLost(Player& player, Dice dice, size_t holds)
 {
     constexpr double kQuietSeconds = 8;
 
@@ -465,16 +453,26 @@ std::string FindWhatIsLost(Player& player, Dice dice)
     if (g_pMyPlayer->m_iFollowSid != kNoSid && !WalksByClick(player).empty())
         return "stop following somebody";
 
-    using Trial = std::string (*)(Player&);
-    std::vector<Trial> trials = {WalksByKey,    WalksByClick, Attacks, UsesASkill,
-                                 DrinksAPotion, Talks,        Trades,  OpensWindows};
-    for (size_t left = trials.size(); left > 1; --left)
-        std::swap(trials[left - 1], trials[dice.Below(left)]);
-    trials.push_back(Leaves);
-    for (const Trial trial : trials)
+    std::vector<std::function<std::string()>> trials;
+    for (const auto trial :
+         {WalksByKey, WalksByClick, Attacks, UsesASkill, DrinksAPotion, Talks, Trades, OpensWindows})
+        trials.emplace_back([&player, trial] { return trial(player); });
+    dice.Shuffle(trials);
+    for (const size_t hold : ChooseHolds(holds, dice))
+        trials.emplace_back([&player, hold] {
+            std::string lost = AsksAgain(player, hold);
+            return !lost.empty() ? lost : ClosesEverything(player) ? "" : "close the windows";
+        });
+    trials.emplace_back([&player] { return Leaves(player); });
+    for (const auto& trial : trials)
     {
         CalmDown(player);
-        if (std::string lost = trial(player); !lost.empty())
+        const int zone = g_pMyPlayer->GetZoneId();
+        std::string lost = trial();
+        // A portal near by has led the player away from it.
+        if (!lost.empty() && player.IsInWorld() && g_pMyPlayer->GetZoneId() != zone)
+            lost = trial();
+        if (!lost.empty())
             return lost;
     }
     return "";

@@ -46,11 +46,19 @@ Body ClosedPortal(uint16_t)
     return Body(stand_in::kPortal).U32(kPortalClosed);
 }
 
+// The answer about a look has no use for a result.
+Body NoLook(uint16_t reason)
+{
+    constexpr uint8_t kLook = 17;
+    return Body(stand_in::kItem).U8(kLook).U16(reason).Zeros(2);
+}
+
 // The first row that fits counts. What has no row cannot be refused.
 constexpr Refusal kRefusals[] = {
     {stand_in::kPortal, kAnySub, ClosedPortal},
     {stand_in::kSkill, kAnySub, Without<stand_in::kSkill>},
     {stand_in::kFallen, kAnySub, Without<stand_in::kRevived>},
+    {stand_in::kItem, 17, NoLook},
     {stand_in::kItem},
     {stand_in::kCrafting},
     {stand_in::kNpcShop},
@@ -101,10 +109,10 @@ std::optional<Body> Refuse(ByteSpan request, uint16_t reason)
 }
 
 // What keeps the connection, the ways in, and what only tells the server where everybody is.
-constexpr uint8_t kAlwaysDone[] = {
-    stand_in::kKeepAlive, stand_in::kPing,    stand_in::kCharacter,  stand_in::kEnterWorld, stand_in::kLogin,
-    stand_in::kGreeting,  stand_in::kPlaced,  stand_in::kMyPosition, stand_in::kLeap,       stand_in::kCell,
-    stand_in::kTarget,    stand_in::kPetMove, stand_in::kPetCell};
+constexpr uint8_t kAlwaysDone[] = {stand_in::kKeepAlive,  stand_in::kPing,     stand_in::kEnterWorld,
+                                   stand_in::kLogin,      stand_in::kGreeting, stand_in::kPlaced,
+                                   stand_in::kMyPosition, stand_in::kLeap,     stand_in::kCell,
+                                   stand_in::kTarget,     stand_in::kPetMove,  stand_in::kPetCell};
 // Nobody can go on without an answer to these, and no server stays silent for good.
 constexpr uint8_t kNeverForgotten[] = {stand_in::kPortal, stand_in::kEnterZone, stand_in::kLeave};
 
@@ -141,6 +149,10 @@ void Answers::GiveOwed()
 
 void Answers::OnRequest(Session& session, Bytes body)
 {
+    // Among the ways into the world there is one journey, which a click on the map asks for.
+    constexpr uint8_t kJourney = 185;
+    if (body[0] == stand_in::kCharacter && body[1] != kJourney)
+        return Serve(session, body);
     switch (manner)
     {
     case Manner::Done: return Serve(session, body);

@@ -28,13 +28,9 @@ void Serve(Player& player, Dice& dice)
     constexpr int32_t kServices[] = {101, 102, 103, 104, 105, 106, 107, 108, 109, 201, 202,
                                      203, 204, 205, 301, 302, 303, 304, 305, 306, 307, 308,
                                      401, 402, 403, 404, 405, 406, 407, 408, 501, 502, 503};
-    constexpr uint8_t kAnswer = 2;
     const int32_t service = dice.OneOf(kServices);
     player.Tell(fmt::to_string(service));
-    const Body request = Body(stand_in::kNpc).U8(kAnswer).I32(service);
-    stand_in::Fields in(request);
-    stand_in::Session& session = player.client.server.Current();
-    FindHandler(session.GetRole(), in.U8())(player.client.server, session, in);
+    player.BeServed(service);
 }
 
 // What only a server can begin.

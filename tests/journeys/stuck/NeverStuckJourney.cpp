@@ -22,6 +22,7 @@ namespace never_stuck
 namespace
 {
 constexpr int kSteps = 25;
+constexpr size_t kHoldsToTry = 2;
 
 struct Step
 {
@@ -43,7 +44,7 @@ const Deed& Draw(std::span<const Deed> deeds, Dice& dice)
     throw std::logic_error("no deed was drawn");
 }
 
-// None for seed 0, with which only the trials themselves are tried.
+// None for seed 0, with which only the trials themselves are tried, and all of them.
 Steps Invent(uint32_t seed)
 {
     if (seed == 0)
@@ -127,7 +128,7 @@ Outcome Play(Steps& steps, uint32_t seed)
         player.client.RunFor(dice.Between(0, 1));
         step.story = player.story;
     }
-    std::string lost = FindWhatIsLost(player, Dice(seed));
+    std::string lost = FindWhatIsLost(player, Dice(seed), seed == 0 ? kAllHolds : kHoldsToTry);
     // Then the fault may as well lie with the test.
     if (const auto senseless = player.client.Log().LinesWith("senseless"); lost.empty() && !senseless.empty())
         lost = "understand the server: " + senseless.front();
@@ -178,7 +179,7 @@ std::pair<uint32_t, uint32_t> ChosenSeeds()
 {
     const char* const chosen = std::getenv("NEVER_STUCK");
     if (!chosen)
-        return {1, 5};
+        return {0, 4};
     char* end = nullptr;
     const auto first = static_cast<uint32_t>(std::strtoul(chosen, &end, 10));
     return {first, *end == '.' ? static_cast<uint32_t>(std::strtoul(end + 2, nullptr, 10)) : first};

@@ -1,13 +1,17 @@
 #include "tests/journeys/stuck/Player.h"
 
 #include "data/MsgMgr.h"
+#include "data/Texts.h"
 #include "engine/core/J8Eng.h"
 #include "net/GameSocket.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/ProcedureSwitch.h"
+#include "sandbox/server/Handlers.h"
 #include "sandbox/server/Records.h"
+#include "ui/J8UIButton.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
+#include "windows/community/UIPartyMenuTarget.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WindowTable.h"
@@ -24,6 +28,7 @@ namespace never_stuck
 namespace
 {
 constexpr stand_in::Place kMeadow{238, 278};  // where nobody is safe
+constexpr stand_in::Place kOutOfTheWay{190, 330};
 
 // The first quick slots hold a potion, a cut, a skill for oneself and one that is aimed at the ground.
 std::array<uint8_t, 280> QuickSlots()
@@ -97,6 +102,11 @@ stand_in::Character Player::Wanderer()
     character.place = kMeadow;
     character.money = 100'000;
     character.quickSlots = QuickSlots();
+    const stand_in::Character veteran = stand_in::Veteran();
+    character.house = veteran.house;
+    character.house->place = kOutOfTheWay;
+    character.guild = veteran.guild;
+    character.guild->members.front().name = character.name;
     return character;
 }
 
@@ -128,6 +138,24 @@ void Player::SendAway(uint16_t sid)
     if (visit.scene.figures.erase(sid) > 0)
         visit.Send(stand_in::Disappearance(sid));
     client.RunFor(0.5);
+}
+
+void Player::BeServed(int32_t answer)
+{
+    constexpr uint8_t kAnswer = 2;
+    const stand_in::Body request = stand_in::Body(stand_in::kNpc).U8(kAnswer).I32(answer);
+    stand_in::Fields in(request);
+    stand_in::Session& session = client.server.Current();
+    FindHandler(session.GetRole(), in.U8())(client.server, session, in);
+    client.Frames(3);
+}
+
+bool Player::HasAsked(std::initializer_list<uint8_t> start)
+{
+    return std::ranges::any_of(client.server.TakeRequests(), [&](const stand_in::Request& request) {
+        return request.body.size() >= start.size() &&
+               std::equal(start.begin(), start.end(), request.body.begin());
+    });
 }
 
 void Player::SendGuestsAway()
@@ -206,6 +234,43 @@ bool Player::ClickButton(std::string_view id, const CJ8UIBase* within)
     if (control)
         client.Click(*control);
     return control != nullptr;
+}
+
+bool Player::AskSora(int32_t textId)
+{
+    Bring({stand_in::Figure::Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+    const auto isOpen = [] { return g_pUIHandler->IsAnyVisible<CUIPartyMenuTarget>(); };
+    for (int click = 0; click < 6 && !isOpen(); ++click)
+    {
+        ClickOn(stand_in::Scene::kSora, TestClient::MouseButton::Right);
+        client.RunFor(0.7);
+    }
+    const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUIPartyMenuTarget>();
+    if (!menu)
+        return false;
+    for (const CJ8UIBase* entry : menu->GetChildren())
+        if (const auto* button = dynamic_cast<const CJ8UIButton*>(entry);
+            button && button->IsVisible() && button->GetText() == GetUIString(textId))
+        {
+            client.Click(*button);
+            return true;
+        }
+    throw std::logic_error("the menu lacks an entry");
+}
+
+void Player::BringToFront(const CJ8UIBase& window)
+{
+    constexpr int kStep = 8;
+    const Rect region = window.GetRegion();
+    const std::vector<CJ8UIBase*> open = OpenWindows();
+    const auto isFree = [&](Point point) {
+        return std::ranges::none_of(
+            open, [&](const CJ8UIBase* other) { return other != &window && other->IsIn(point); });
+    };
+    for (int y = region.top + kStep; y < region.bottom; y += kStep)
+        for (int x = region.left + kStep; x < region.right; x += kStep)
+            if (isFree({x, y}))
+                return client.Click({x, y});
 }
 
 void Player::Hold(platform::Key key)

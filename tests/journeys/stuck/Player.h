@@ -28,6 +28,13 @@ public:
         return *(std::begin(list) + Below(std::size(list)));
     }
 
+    template <class List>
+    void Shuffle(List& list)
+    {
+        for (size_t left = list.size(); left > 1; --left)
+            std::swap(list[left - 1], list[Below(left)]);
+    }
+
 private:
     std::mt19937 m_generator;
 };
@@ -62,6 +69,10 @@ public:
     // goes.
     uint16_t Bring(stand_in::Figure figure, std::optional<uint16_t> sid = {});
     void SendAway(uint16_t sid);
+    // What a villager's answer of that number leads to.
+    void BeServed(int32_t answer);
+    // Whether the server has got a request that begins so since the last call.
+    bool HasAsked(std::initializer_list<uint8_t> start);
     // All whom Bring has brought.
     void SendGuestsAway();
 
@@ -79,6 +90,10 @@ public:
     // On whoever has that id. False when nothing could be seen of them.
     bool ClickOn(int sid, TestClient::MouseButton button = TestClient::MouseButton::Left);
     bool ClickButton(std::string_view id, const CJ8UIBase* within = nullptr);
+    // Has Sora come near, and chooses the entry with that text from her menu.
+    bool AskSora(int32_t textId);
+    // With a click where no other window lies over it.
+    void BringToFront(const CJ8UIBase& window);
     void Hold(platform::Key key);
     void LetGo();
 

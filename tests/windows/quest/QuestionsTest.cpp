@@ -8,12 +8,14 @@
 #include "ui/J8UIProgress.h"
 #include "ui/J8UIScrollBar.h"
 #include "ui/UIMsgBox.h"
+#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/quest/UIKillerSearch.h"
 #include "windows/quest/UIQuestion.h"
 #include "windows/quest/UISurvey.h"
 #include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/ServerList.h"
 #include "world/player/MyPlayer.h"
@@ -76,6 +78,19 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     EXPECT_TRUE(window.IsVisible());
     world.Receive("72 06 00");
     EXPECT_FALSE(window.IsVisible());
+}
+
+TEST_F(Questions, ARiddleWithoutAnAnswerLeavesTheEnterKeyToOthers)
+{
+    using Key = TestClient::Key;
+    world.Receive("72 05 11000000 19000000");
+    ui.GetUIChrInventory2()->SetVisible(true);
+    ui.GetUICalculation()->mode = KeypadMode::Withdraw;
+    ui.GetUICalculation()->SetVisible(true);
+    for (const Key key : {Key::Digit5, Key::Enter})
+        world.Press(key);
+    world.Frames(2);
+    EXPECT_THAT(Sent("63"), ElementsAre("63020500000000000000"));
 }
 
 TEST_F(Questions, TheQuickRiddleEndsAfterTwentySeconds)
