@@ -235,7 +235,7 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
         me.m_classChange.StartClassChange(classCode);
         for (int phase = 0; phase < timedPhases; ++phase)
         {
-            ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart.has_value(); }));
+            ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart > TimePoint{}; }));
             EXPECT_FALSE(isBack());
             me.m_classChange.phaseStart = TimePoint{-30};  // its time is up
         }
