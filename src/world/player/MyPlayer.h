@@ -253,7 +253,7 @@ public:
     std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
     int m_iMixGameValue = 0;
     bool m_wonExperience = false;  // in the mixing game, and yet to come
-    int m_iWarpValue = 0;  // what the revival menu offers; 0 while the player lives
+    int m_iWarpValue = 0;          // what the revival menu offers; 0 while the player lives
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;
