@@ -14,6 +14,12 @@ std::string CharacterFile(std::string_view name, std::string_view extension)
     return name.empty() ? "" : fmt::format("Character\\Chr\\{}.{}", name, extension);
 }
 
+// What the clips of a rig start.
+std::string EffectFile(std::string_view rig)
+{
+    return CharacterFile(rig, "j8FXPlug");
+}
+
 std::string CharacterTexture(const Node& node)
 {
     return fmt::format("Character\\Txtr\\{}.dxt", node.Argument(1));
@@ -129,6 +135,8 @@ private:
     {
         const Rig& rig = m_rigs.emplace(node.Argument(0), node).first->second;
         m_build.Write(CharacterFile(node.Argument(0), "j8Joint"), rig.JointFile(0));
+        if (rig.HasEffects())
+            m_build.Write(EffectFile(node.Argument(0)), rig.EffectFile());
     }
 
     void WriteClips(const Node& node)
@@ -215,7 +223,8 @@ private:
         WriteNames(out, Split(node.Text("parts"), ','), "j8cpart");
         WriteNames(out, Split(node.Text("plugs"), ','), "j8cplug");
         out.Text32(CharacterFile(node.Text("clips", node.Text("rig")), "j8Anim"));
-        out.Array(kNoJointRanges).Array(kOwnerValues).Text32("").Text32("");  // no effects
+        out.Array(kNoJointRanges).Array(kOwnerValues).Text32("");  // no lasting effects
+        out.Text32(rig.HasEffects() ? EffectFile(node.Text("rig")) : "");
         rig.WriteMounts(out);
         WriteEmblemPlace(out, rig, node);
         m_build.Write(CharacterFile(name, "j8chr"), out.Data());

@@ -69,11 +69,27 @@ void AddOuterKeys(std::vector<PoseKey>& keys, float loopLength)
     keys.push_back(after);
 }
 
+// What else plays with a clip, from a frame on.
+struct Cue
+{
+    float frame = 0;
+    int32_t id = kNone;
+};
+
+Cue ReadCue(const Node& clip, std::string_view option, float start)
+{
+    if (!clip.Has(option))
+        return {};
+    const std::vector<float> numbers = clip.Numbers(option, 2);
+    return {start + numbers[0], static_cast<int32_t>(numbers[1])};
+}
+
 Bytes ClipRecord(const Node& clip, float start, float end)
 {
     constexpr float kVersion = -5;
-    constexpr size_t kSounds = 4;
-    constexpr size_t kEffects = 4;
+    constexpr size_t kCues = 4;  // of each kind, of which the sample uses one
+    const Cue sound = ReadCue(clip, "sound", start);
+    const Cue effect = ReadCue(clip, "effect", start);
     const auto writeFramePair = [&](ByteWriter& out, std::string_view option) {
         std::vector<float> frames = clip.Numbers(option);
         for (float& frame : frames)
@@ -85,15 +101,13 @@ Bytes ClipRecord(const Node& clip, float start, float end)
     ByteWriter out;
     out.F32(kVersion).F32(clip.Number("hold", 0)).F32(start).F32(end).F32(kFramesPerSecond);
     writeFramePair(out, "trail");
-    const std::vector<float> cue =
-        clip.Has("sound") ? clip.Numbers("sound", 2) : std::vector<float>{0, kNone};
-    out.F32(cue[0] + (clip.Has("sound") ? start : 0)).Zeros((kSounds - 1) * sizeof(float));
+    out.Array(std::array<float, kCues>{sound.frame});
     out.F32(clip.Number("blend", 0.1f)).I32(clip.Has("loop"));
     writeFramePair(out, "events");
     out.I32(0).Text32(clip.Argument(0));  // no speed segments
-    std::vector<int32_t> plugsAndSounds(kEffects + kSounds, kNone);
-    plugsAndSounds[kEffects] = static_cast<int32_t>(cue[1]);
-    out.Zeros(kEffects * sizeof(float)).Array(plugsAndSounds);
+    out.Array(std::array<float, kCues>{effect.frame});
+    for (const int32_t id : {effect.id, sound.id})
+        out.I32(id).I32(kNone).I32(kNone).I32(kNone);
 
     out.I32(clip.Has("draw") + clip.Has("sheathe"));
     for (const auto& event : {std::pair{"draw", MountEvent::Draw}, std::pair{"sheathe", MountEvent::Sheathe}})
@@ -127,12 +141,14 @@ Rig::Rig(const Node& source)
     {
         if (node->keyword == "mount")
             AddMount(*node);
+        else if (node->keyword == "effect")
+            m_effects.push_back({node->Argument(0), JointIndex(node->Argument(1), *node)});
         else if (node->keyword == "pose")
             m_poses[node->Argument(0)] = ReadPose(*node);
         else if (node->keyword == "clip")
             AddClip(*node);
         else
-            node->Fail("mounts, poses and clips follow the root joint");
+            node->Fail("mounts, effects, poses and clips follow the root joint");
     }
 }
 
@@ -289,6 +305,20 @@ Bytes Rig::ClipFile(const Node& list) const
         if (!records.contains(number))
             list.Fail(fmt::format("nothing plays as clip {}", number));
         out.Append(*records.at(number));
+    }
+    return out.Data();
+}
+
+Bytes Rig::EffectFile() const
+{
+    constexpr uint8_t kFollowsJointAndOwner = 2 | 4;
+    constexpr int8_t kVersion = 2;
+    ByteWriter out;
+    out.Text32("").I32(static_cast<int32_t>(m_effects.size()));
+    for (const Effect& effect : m_effects)
+    {
+        out.Text32("").Text32(effect.file).U16(static_cast<uint16_t>(effect.joint)).U8(kFollowsJointAndOwner);
+        out.I8(kVersion).Write(Vector3{}).Write(Quaternion{}).I32(kNone);
     }
     return out.Data();
 }

@@ -17,6 +17,9 @@ public:
     Bytes JointFile(int jointCount) const;
     // From the `play` lines below `list`.
     Bytes ClipFile(const Node& list) const;
+    // The effects that clips start.
+    bool HasEffects() const { return !m_effects.empty(); }
+    Bytes EffectFile() const;
     // The throw weapons and the mount table of a character file.
     void WriteMounts(ByteWriter& out) const;
 
@@ -41,6 +44,12 @@ private:
         Quaternion rotation;
     };
 
+    struct Effect
+    {
+        std::string file;
+        int joint;
+    };
+
     void AddJoint(const Node& node, Vector3 parentPosition);
     void AddMount(const Node& node);
     void AddClip(const Node& node);
@@ -52,6 +61,7 @@ private:
     std::vector<Joint> m_joints;
     std::vector<Vector3> m_rootPositions;
     std::vector<Mount> m_mounts;
+    std::vector<Effect> m_effects;
     std::map<std::string, Pose> m_poses;
     std::map<std::string, Bytes> m_clipRecords;
 };

@@ -70,11 +70,6 @@ Body Reply(Sub sub, uint16_t result = kDone)
     return Body(kAuction).U8(sub).U16(result);
 }
 
-Body& PutText(Body& body, std::string_view text)
-{
-    return body.Append(Bytes(text.begin(), text.end())).Zeros(kTextSize - text.size());
-}
-
 void PutGoods(Body& body, const Item& item)
 {
     body.I32(item.id).U8(item.state).U8(0).U16(item.count).Append(item.options).I32(0);
@@ -82,8 +77,8 @@ void PutGoods(Body& body, const Item& item)
 
 void PutSale(Body& body, const Sale& sale, std::string_view seller)
 {
-    PutText(body.I32(sale.id).I32(kSeller), seller).I64(sale.price);
-    PutText(body, "2023-05-15").I64(1000 + sale.id);
+    body.I32(sale.id).I32(kSeller).FixedText(seller, kTextSize).I64(sale.price);
+    body.FixedText("2023-05-15", kTextSize).I64(1000 + sale.id);
     PutGoods(body, sale.item);
 }
 
@@ -136,8 +131,7 @@ void Buy(Visit& visit, Fields& in)
     const auto sale = std::ranges::find(market, id, &Sale::id);
     if (sale == market.end() || key != 1000 + id || seller != kSeller)
         throw Fault("nothing like that is for sale");
-    if (!FindFreeSlot(visit.character))
-        throw Refusal(kBagFull);
+    FreeSlotOf(visit.character);
     if (!Pay(visit, sale->price))
         throw Refusal(kTooDear);
     Give(visit, sale->item);
@@ -195,8 +189,8 @@ void Collect(Visit& visit, Fields& in)
         const auto sale = std::ranges::find(sales, id, &Sale::id);
         if (sale == sales.end())
             throw Fault("nothing like that was offered");
-        if (!sale->sold && !Give(visit, sale->item))
-            throw Refusal(kBagFull);
+        if (!sale->sold)
+            Give(visit, sale->item);
         Pay(visit, sale->sold ? -sale->price : -FeeOf(sale->price));
         sales.erase(sale);
         reply.U8(0).I32(id);

@@ -45,6 +45,13 @@ std::optional<uint16_t> FindFreeSlot(const Character& character)
     return std::nullopt;
 }
 
+uint16_t FreeSlotOf(const Character& character)
+{
+    if (const std::optional<uint16_t> slot = FindFreeSlot(character))
+        return *slot;
+    throw Refusal(kBagFull);
+}
+
 std::optional<uint16_t> Stow(Character& character, const Item& item)
 {
     if (Stacks(item))
@@ -87,12 +94,12 @@ void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId)
     visit.Send(PutItem(body, slot, item));
 }
 
-bool Give(Visit& visit, const Item& item)
+void Give(Visit& visit, const Item& item)
 {
-    const std::optional<uint16_t> slot = Stow(visit.character, item);
-    if (slot)
-        ShowSlot(visit, *slot);
-    return slot.has_value();
+    if (const std::optional<uint16_t> slot = Stow(visit.character, item))
+        return ShowSlot(visit, *slot);
+    Drop(visit, visit.character.place, {.item = item});
+    Tell(visit, "Your bag is full: what you got lies at your feet.");
 }
 
 bool Take(Visit& visit, uint16_t slot, uint16_t count)

@@ -93,12 +93,13 @@ void WriteListed(Body& list, uint8_t slot, const Character& character, double no
     {
         const auto worn = character.items.find(place);
         const Item item = worn == character.items.end() ? Item{0, 0} : worn->second;
-        // No item is upgraded or has a costume.
-        list.I32(item.id).U8(0).U16(item.count).U16(place).U8(0).I32(0).Zeros(8);
+        list.Put(ListedItem{.id = item.id, .count = item.count, .slot = place});
     }
 
-    // No house, no tax and no other shape.
-    list.I32(0).U8(0).I32(0).Zeros(2);
+    constexpr int32_t kHouse = 0, kOtherShape = 0;
+    constexpr uint8_t kTaxDue = 0;
+    constexpr uint16_t kUnused = 0;
+    list.I32(kHouse).U8(kTaxDue).I32(kOtherShape).U16(kUnused);
 }
 
 void List(Server& server, Session& session, Fields& in)

@@ -21,7 +21,7 @@ void SwitchCharm(Visit& visit, Fields& in)
 
 void SetTeleporting(Visit& visit, bool on)
 {
-    visit.Send(Body(kPremiumState).U8(on).Zeros(1 + 2 * 4));
+    visit.Send(Body(kPremiumState).U8(on).Unknown(9));
 }
 
 void GoToSavePoint(Visit& visit, Fields& in)
@@ -42,7 +42,7 @@ void ShowCharms(Visit& visit)
         return;
     Body body = Body(kPremiumDraw).U8(0).U8(static_cast<uint8_t>(visit.character.charms.size()));
     for (const uint8_t kind : visit.character.charms)
-        body.U8(0).U8(kind).Zeros(kTextSize).FixedText("until midnight", kTextSize);
+        body.Unknown(1).U8(kind).Unknown(kTextSize).FixedText("until midnight", kTextSize);
     visit.Send(body);
 }
 

@@ -42,8 +42,8 @@ constexpr float kLongestChase = 25;
 void SendOwnHit(Visit& visit, uint16_t attacker, int32_t cause)
 {
     const Character& character = visit.character;
-    visit.Send(
-        Hit(visit.Sid(), attacker, character.Hp(), character.Mp(), cause).I32(character.potency).Zeros(8));
+    visit.Send(Hit(visit.Sid(), attacker, character.Hp(), character.Mp(), cause)
+                   .Put(PlayersGauges{character.potency}));
 }
 
 // Most leave a jerkin, and the chief of the bandits a ring that nobody has appraised.
@@ -117,7 +117,7 @@ void WoundCharacter(Visit& visit, uint16_t attacker)
     if (!visit.IsDead())
         return Stuns(*monster) ? Stun(visit) : void();
     visit.Send(Body(kFallen).U8(kDied));
-    visit.After(kFallSeconds, [](Visit& later) { later.Send(Body(kFallen).U8(kWaysBack).Zeros(3)); });
+    visit.After(kFallSeconds, [](Visit& later) { later.Send(Body(kFallen).U8(kWaysBack).Put(WaysBack{})); });
 }
 
 // What revives who has it.
@@ -134,14 +134,7 @@ void AttackTarget(Visit& visit, Command command, Fields& in)
     Scene& scene = visit.scene;
     scene.lastSequence = static_cast<uint8_t>(scene.lastSequence % kLastSequence + 1);
     scene.blows[scene.lastSequence] = {{scene.target}, kPlainBlow, visit.character.Attack()};
-    visit.Send(Body(command)
-                   .U8(0)
-                   .U16(visit.Sid())
-                   .U8(scene.lastSequence)
-                   .U16(scene.target)
-                   .Zeros(2)
-                   .U8(kLanded)
-                   .U8(0));
+    visit.Send(Body(command).U8(0).U16(visit.Sid()).U8(scene.lastSequence).Put(Struck{scene.target}));
 }
 
 }  // namespace
@@ -210,7 +203,8 @@ void OnSweep(Visit& visit, Fields& in)
     const uint8_t count = in.U8();
 
     Blow blow{{}, kPlainBlow, visit.character.Attack()};
-    Body reply = Body(kSweep).U8(0).U16(visit.Sid()).U8(sequence).U16(target).Zeros(2).U8(count);
+    constexpr uint8_t kClip = 0;
+    Body reply = Body(kSweep).U8(0).U16(visit.Sid()).U8(sequence).U16(target).U8(kClip).Unknown(1).U8(count);
     while (blow.targets.size() < count)
     {
         reply.U16(blow.targets.emplace_back(in.U16())).U8(0).U8(kLanded);

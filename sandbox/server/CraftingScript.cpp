@@ -110,7 +110,7 @@ void UpgradePet(Visit& visit, Fields& in)
 // The bag hears of the new item before its window does.
 void Yield(Visit& visit, Body& reply, int32_t itemId)
 {
-    const uint16_t slot = FindFreeSlot(visit.character).value();
+    const uint16_t slot = FreeSlotOf(visit.character);
     Give(visit, {itemId});
     PutItem(reply.U8(1), slot, {itemId});
     reply.U8(0);  // no bonus
@@ -136,7 +136,9 @@ void TakeStonesOut(Visit& visit, Fields& in)
     constexpr uint16_t kTakenOut = 4300;
 
     const uint16_t slot = in.U16();
-    UseUp(visit, in.U16());
+    const uint16_t tool = in.U16();
+    FreeSlotOf(visit.character);
+    UseUp(visit, tool);
     Item& item = ItemIn(visit, slot);
     const auto free = std::ranges::find(item.options, 0);
     if (free == item.options.begin())

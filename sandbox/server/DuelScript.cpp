@@ -48,6 +48,17 @@ void Summon(Visit& visit)
     visit.Send(Body(kSummon).U8(1).U16(1).Text("Sora"));
 }
 
+// To her side.
+void OnSummon(Visit& visit, Fields& in)
+{
+    in.U8();
+    const bool comes = in.U8() != 0;
+    in.U16();  // the question
+    const Place sora = Scene::Of(Scene::kValley).figures.at(Scene::kSora).home;
+    if (comes)
+        GoTo(visit, Scene::kValley, {sora.x + 1, sora.z});
+}
+
 // ---- The killers
 
 enum KillerSub : uint8_t
@@ -104,7 +115,7 @@ void OnKillerSearch(Visit& visit, Fields& in)
 
 Script DuelScript()
 {
-    return {.answers = {{kDuel, OnDuel}, {kSummon, Unscripted}, {kKillerSearch, OnKillerSearch}},
+    return {.answers = {{kDuel, OnDuel}, {kSummon, OnSummon}, {kKillerSearch, OnKillerSearch}},
             .pushes = {{"summon", Summon}, {"killers", ListKillers}},
             .invitations = {{"duel", Challenge}}};
 }

@@ -106,7 +106,15 @@ public:
     Body& I32(int32_t value) { return Write(value); }
     Body& I64(int64_t value) { return Write(value); }
     Body& F32(float value) { return Write(value); }
-    Body& Zeros(size_t count) { return Append(Bytes(count)); }
+    // Bytes whose meaning nobody knows.
+    Body& Unknown(size_t count) { return Append(Bytes(count)); }
+    // A packed struct, whose members are the next fields.
+    template <class Record>
+    Body& Put(const Record& record)
+    {
+        static_assert(alignof(Record) == 1 && std::is_trivially_copyable_v<Record>);
+        return Append({reinterpret_cast<const uint8_t*>(&record), sizeof(Record)});
+    }
     // Filled up with zeros, or cut.
     Body& FixedText(std::string_view text, size_t size)
     {

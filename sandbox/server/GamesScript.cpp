@@ -175,18 +175,16 @@ void OnDice(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     const auto dice = visit.character.items.find(slot);
     const bool draw = dice != visit.character.items.end() && dice->second.count % 2 == 0;
+    const uint16_t free = FreeSlotOf(visit.character);
     if (!Take(visit, slot))
         throw Fault("there are no dice in that slot");
     Body body = Body(kDice).U8(1).U16(kDone);
     if (draw)
         return visit.Send(body.U8(4).U8(4).U8(2));
 
-    const std::optional<uint16_t> free = FindFreeSlot(visit.character);
-    if (!free)
-        throw Fault("the bag is full");
     const Item prize{sample_item::kPelt, 7};
-    visit.character.items[*free] = prize;
-    PutItem(body.U8(2).U8(7).U8(0), *free, prize);
+    visit.character.items[free] = prize;
+    PutItem(body.U8(2).U8(7).U8(0), free, prize);
     visit.Send(body.I64(1000).I64(visit.character.money += 1000));
 }
 
@@ -206,7 +204,7 @@ void OpenLootingSlots(Visit& visit)
     for (int slot = 0; slot < 5; ++slot)
     {
         const std::string until = slot < 2 ? "2023-04-12 11:00:00" : "";
-        body.U8(slot < 2).Append(Bytes(until.begin(), until.end())).Zeros(20 - until.size());
+        body.U8(slot < 2).FixedText(until, sizeof(TimedService::until));
     }
     visit.Send(body);
 }

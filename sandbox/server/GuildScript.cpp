@@ -41,7 +41,7 @@ Body& PutMember(Body& body, const GuildMember& member, const Character& me, bool
     const bool isMe = member.name == me.name;
     const auto renown = static_cast<int32_t>(member.donated / 1000);
     body.I32(isMe ? me.id : member.id).Text(member.name).I32(member.level).U8(member.position);
-    body.I32(renown).I32(0).I32(renown).Zeros(2).U8(isMe || member.online).I32(1).I32(me.zone);
+    body.I32(renown).Unknown(4).I32(renown).Unknown(2).U8(isMe || member.online).I32(1).I32(me.zone);
     return whole ? body.U8(0).I64(member.donated).Text("").Text(member.memo) : body;
 }
 

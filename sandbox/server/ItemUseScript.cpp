@@ -266,15 +266,13 @@ void OpenJar(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     in.U8();
     ItemAt(visit, slot, id);
-    const std::optional<uint16_t> free = FindFreeSlot(visit.character);
-    if (!free)
-        throw Refusal(kBagFull);
+    const uint16_t free = FreeSlotOf(visit.character);
     if (!Pay(visit, kPrice))
         throw Refusal(kTooDear);
     Take(visit, slot);
-    const Item prize = visit.character.items[*free] = {kRiceWine};
+    const Item prize = visit.character.items[free] = {kRiceWine};
     Body reply = Body(kItem).U8(kGamble).U16(kDone);
-    PutItem(reply, *free, prize).U32(kExperience).I64(0).I64(visit.character.money);
+    PutItem(reply, free, prize).U32(kExperience).I64(0).I64(visit.character.money);
     visit.Send(reply.I32(0).I32(0));
     GainExperience(visit, kExperience);
 }
@@ -284,8 +282,8 @@ void OpenChest(Visit& visit, Fields& in)
     const int32_t id = in.I32();
     const uint16_t slot = in.U16();
     ItemAt(visit, slot, id);
+    const uint16_t place = FreeSlotOf(visit.character);
     Take(visit, slot);
-    const uint16_t place = FindFreeSlot(visit.character).value();
     Body reply = Body(kItem).U8(kOpenBox).U16(kDone);
     visit.Send(PutItem(reply, place, visit.character.items[place] = {kPearl}));
 }
@@ -350,7 +348,7 @@ void ReturnToPlace(Visit& visit, Fields& in)
     std::memcpy(point.data(), saved + 1, sizeof(point));
     const Place place{static_cast<float>(point[0]), static_cast<float>(point[1])};
     visit.Send(Body(kItem).U8(kReturn).U16(kDone));
-    zone == visit.character.zone ? SendTo(visit, place) : GoToZone(visit, zone, place);
+    GoTo(visit, zone, place);
 }
 
 void ShowExtensions(Visit& visit)

@@ -15,16 +15,13 @@ constexpr uint8_t kVanish = 2;
 constexpr uint8_t kAlive = 1;
 constexpr uint8_t kKeepsStall = 2;
 constexpr int32_t kPlayersCamp = 1;
-constexpr uint8_t kSide = 1;  // in the war, and of masters and their disciples
 constexpr int32_t kMonstersCamp = -1;
 constexpr int32_t kSorasGuild = 3;
-constexpr uint16_t kNormalAttackSpeed = 1000;
 constexpr float kReach = 1.2f;
 constexpr float kShootingReach = 6;
 constexpr uint8_t kPlainGrade = 161;
 
 constexpr uint8_t kArtCount = 10;
-constexpr size_t kTextSize = 20;
 constexpr size_t kQuestCount = 2000;
 
 void PutAttributes(Body& body, const Character& character)
@@ -44,7 +41,7 @@ void PutFigures(Body& body, const Character& character)
     body.F32(classes.Number(character.classCode, "ranged") != 0 ? kShootingReach : kReach);
     body.I32(character.MaxHp()).I32(character.MaxMp());
     const auto attack = static_cast<uint16_t>(character.Attack());
-    body.U16(attack).U16(attack).Zeros(24 + 18 + 3 + 16);  // the other figures of a fight
+    body.Put(FightFigures{.leastAttack = attack, .mostAttack = attack});
 }
 
 void PutStatPoints(Body& body, const Character& character)
@@ -92,6 +89,13 @@ void PutQuests(Body& body, const std::map<int32_t, Quest>& quests)
         ++runningCount;
     }
     body.Append(states).U16(runningCount).Append(running);
+}
+
+// All that a character has is in the first list.
+void PutEmptyItemLists(Body& body, int count)
+{
+    while (count-- > 0)
+        body.U16(0);
 }
 
 void PutWornItems(Body& body, const std::map<uint16_t, Item>& items)
@@ -148,23 +152,25 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
     PutSkillPoints(body, character);
     body.I64(character.experience).I64(character.NextLevelExperience());
     body.I32(character.potency);
-
-    body.I32(character.Hp()).I32(character.MaxHp()).I32(character.Mp()).I32(character.MaxMp()).I32(0).U8(0);
-    body.U8(character.weaponSlot).U8(0).U8(0).U8(1).U8(1);
-    body.I8(character.scaleStep).I32(character.headId).I32(character.faceId);
-
-    constexpr uint8_t kQuitsByItself = 2;
-    body.Zeros(3).U8(kSide).I64(character.money).I64(character.storedMoney).U8(kQuitsByItself);
-    // Neither inventory is extended or locked.
-    body.Zeros(1 + 2 * kTextSize + 1 + kTextSize);
+    body.Put(OwnState{.hp = character.Hp(),
+                      .maxHp = character.MaxHp(),
+                      .mp = character.Mp(),
+                      .maxMp = character.MaxMp(),
+                      .weaponSlot = character.weaponSlot,
+                      .scaleStep = character.scaleStep,
+                      .headId = character.headId,
+                      .faceId = character.faceId,
+                      .money = character.money,
+                      .storedMoney = character.storedMoney});
 
     body.U16(static_cast<uint16_t>(character.items.size()));
     for (const auto& [slot, item] : character.items)
         PutItem(body, slot, item);
-    body.Zeros(5 * sizeof(uint16_t));  // the other lists of items
+    PutEmptyItemLists(body, 5);
 
     PutSkillBook(body, character);
-    body.Zeros(5 * (1 + kTextSize));  // no looting slots
+    constexpr TimedService kLootingSlots[5];
+    body.Put(kLootingSlots);
     PutQuests(body, character.quests);
     return body.U8(character.premium);
 }
@@ -178,11 +184,7 @@ Body OwnStatus(const Character& character)
     body.I64(character.NextLevelExperience());
     PutAttributes(body, character);
     PutFigures(body, character);
-    body.Zeros(4).U8(character.charm).Zeros(2 + 2 * kTextSize).Zeros(6);  // the premium state and the size
-    body.U8(character.premium);
-    // Skills do their plain damage: nothing is added, and neither scale changes it. No armour bonus.
-    constexpr int32_t kPlainSkillRate = 100;
-    return body.I32(0).I32(0).I32(kPlainSkillRate).F32(1).F32(1).U16(0);
+    return body.Put(OwnBonuses{.charm = character.charm, .premium = character.premium});
 }
 
 Body& PutSheet(Body& body, const Character& character)
@@ -190,13 +192,16 @@ Body& PutSheet(Body& body, const Character& character)
     body.U8(character.classCode).I32(character.level).U8(character.job);
     PutStatPoints(body, character);
     PutSkillPoints(body, character);
-    body.U8(0).I64(character.experience).Zeros(8);  // nothing is locked
+    constexpr uint8_t kSkillsLocked = 0;
+    body.U8(kSkillsLocked).I64(character.experience).I64(character.NextLevelExperience());
     PutAttributes(body, character);
     PutFigures(body, character);
-    body.Zeros(4).U16(static_cast<uint16_t>(character.items.size()));
+    constexpr float kSkillReach = 0;
+    body.F32(kSkillReach).U16(static_cast<uint16_t>(character.items.size()));
     for (const auto& [slot, item] : character.items)
         PutItem(body, slot, item);
-    body.Zeros(3 * sizeof(uint16_t)).U8(character.weaponSlot);  // the other lists of items
+    PutEmptyItemLists(body, 3);
+    body.U8(character.weaponSlot);
     PutSkillBook(body, character);
     return body;
 }
@@ -218,19 +223,16 @@ Body Equipment(uint16_t sid, const Character& character)
 Body PlayerAppearance(uint16_t sid, const Figure& player, const std::map<uint16_t, Item>& items)
 {
     Body body = Body(kPlayerInView).U8(kAppear).U16(sid);
-    body.I32(PlayerId(sid)).U8(kAlive).I32(kPlayersCamp).Text(player.name).I32(player.level);
-    body.U8(static_cast<uint8_t>(player.tableId)).U8(1).Zeros(6).U8(kWalking);
-    PutPlace(PutPlace(body, player.home), player.home).F32(0).I16(0);
-    body.Zeros(8).I32(player.hp).I32(0).U8(0).U8(Character::kWeaponSlot).U16(kNormalAttackSpeed);
-    // No stance, other shape or rank; no size.
-    constexpr int32_t kNoGuild = -1;
-    body.Zeros(4 + 4 + 4).U8(kSide).I32(sid == Scene::kSora ? kSorasGuild : kNoGuild).Zeros(4 + 1 + 9);
+    body.I32(PlayerId(sid)).U8(kAlive).I32(kPlayersCamp).Text(player.name);
+    body.Put(PlayerRank{.level = player.level, .classCode = static_cast<uint8_t>(player.tableId)});
+    PutPlace(PutPlace(body, player.home), player.home);
+    body.Put(PlayerLook{.hp = player.hp, .guild = sid == Scene::kSora ? kSorasGuild : kGuildless});
     PutWornItems(body, items);
     if (player.stall.empty())
         body.U8(0);
     else
         body.U8(kKeepsStall).Text(player.stall).U8(0);
-    return body.Zeros(3);  // no board game or auto-hunting
+    return body.Put(PlayerPastime{});
 }
 
 Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone)
@@ -242,9 +244,9 @@ Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone)
     Body body = Body(kEntity).U8(kAppear).U16(sid).I32(figure.tableId).I32(figure.level);
     body.I32(pet ? kPlayersCamp : figure.kind == Figure::Kind::Monster ? kMonstersCamp : 0).Text(figure.name);
     body.I32(figure.hp).I32(0).I32(figure.MaxHp()).I32(0).U8(zone).U8(kWalking);
-    PutPlace(PutPlace(body, figure.home), figure.home).F32(pet ? kRunSpeed : 0).I16(0);
-    // No buffs, other shape or equipment; a pet has no detail either.
-    return body.U8(0).U16(kNormalAttackSpeed).I32(0).U8(0).Zeros(pet ? 1 : 0);
+    PutPlace(PutPlace(body, figure.home), figure.home).Put(CreatureLook{.speed = pet ? kRunSpeed : 0});
+    constexpr uint8_t kOtherShape = 0;
+    return pet ? body.U8(kOtherShape) : body;
 }
 
 Body Disappearance(uint16_t sid)
@@ -257,18 +259,19 @@ Body Movement(uint16_t sid, const Figure& figure)
     const bool player = figure.kind == Figure::Kind::Player;
     Body body = Body(player ? kMyPosition : kMove).U16(sid).U8(figure.provoked ? kRunning : kWalking);
     PutPlace(PutPlace(body, figure.walk.from), figure.walk.to).F32(figure.walk.speed);
-    return body.Zeros(player ? 2 : 1);
+    constexpr uint8_t kFlag = 0, kAfterimage = 0;
+    return player ? body.U8(kFlag).U8(kAfterimage) : body.U8(kFlag);
 }
 
 Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cause)
 {
-    // No buffs or effects, and not critical.
-    return Body(kHit).U16(target).U16(attacker).I32(hp).I32(mp).I32(cause).Zeros(1 + 4 + 2);
+    return Body(kHit).U16(target).U16(attacker).I32(hp).I32(mp).I32(cause).Put(HitEffects{});
 }
 
 Body CreatureAttack(uint16_t attacker, uint16_t target)
 {
-    return Body(kAttack).U8(0).U16(attacker).U16(target).Zeros(2).U8(kLanded).U8(0);
+    constexpr uint8_t kCritical = 0;
+    return Body(kAttack).U8(kCritical).U16(attacker).Put(Struck{target});
 }
 
 Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sandbox/server/Fields.h"
+#include "sandbox/server/RecordFields.h"
 #include "sandbox/server/Scene.h"
 
 // The layouts of the world's large replies, and of the fields that many bodies share.
@@ -30,7 +31,6 @@ enum Outcome : uint16_t
     kWrongPetFood = 6037,
 };
 
-inline constexpr uint8_t kLanded = 1;  // of a blow that is not guarded
 inline constexpr uint8_t kWalking = 1;
 inline constexpr uint8_t kRunning = 2;
 inline constexpr float kWalkSpeed = 4;

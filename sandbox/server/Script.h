@@ -35,12 +35,15 @@ struct Script
 // changed.
 inline constexpr uint16_t kLargestStack = 999;
 std::optional<uint16_t> FindFreeSlot(const Character& character);
+// A Refusal when the bag is full.
+uint16_t FreeSlotOf(const Character& character);
 // Without a word to the client: onto a stack of the same, or into a free slot, which is the answer.
 std::optional<uint16_t> Stow(Character& character, const Item& item);
 // A Fault when the slot is empty, or holds another item.
 Item& ItemIn(Visit& visit, uint16_t slot);
 Item& ItemAt(Visit& visit, uint16_t slot, int32_t id);
-bool Give(Visit& visit, const Item& item);
+// What finds no room falls to the ground.
+void Give(Visit& visit, const Item& item);
 bool Take(Visit& visit, uint16_t slot, uint16_t count = 1);
 uint16_t CountInBag(const Character& character, int32_t itemId);
 // From as many stacks as it needs.

@@ -48,7 +48,7 @@ void MoveItem(Visit& visit, uint8_t kind, uint16_t first, uint16_t second)
     if (target.contains(to))
         source[from] = target[to];
     target[to] = item;
-    visit.Send(Reply(kMoveItem).Zeros(2 * 4).U8(kind).U16(first).U16(second));
+    visit.Send(Reply(kMoveItem).Unknown(8).U8(kind).U16(first).U16(second));
 }
 
 void MoveMoney(Visit& visit, uint8_t direction, int64_t amount)
@@ -76,7 +76,7 @@ void OpenStorehouse(Visit& visit)
     for (const auto& [slot, item] : guild.storehouse)
         PutItem(body, slot, item);
     visit.Send(body.FixedText("for the whole guild", kTitleSize));
-    visit.Send(Reply(kMoney).Zeros(2 * 4).I64(guild.funds));
+    visit.Send(Reply(kMoney).Unknown(8).I64(guild.funds));
 }
 
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in)

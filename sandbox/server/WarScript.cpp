@@ -145,7 +145,7 @@ void OnRealm(Visit& visit, Fields& in)
         const uint8_t zone = in.U8();
         const Place place = kRealmPlaces.at(in.U8());
         visit.Send(Body(kBattleRealm).U8(sub).U16(kDone));
-        zone == visit.character.zone ? SendTo(visit, place) : GoToZone(visit, zone, place);
+        GoTo(visit, zone, place);
     }
     else if (sub == kOwners)
     {

@@ -260,6 +260,11 @@ void GoToZone(Visit& visit, uint8_t zone, Place place)
     visit.Send(PutPlace(body, visit.character.place));
 }
 
+void GoTo(Visit& visit, uint8_t zone, Place place)
+{
+    zone == visit.character.zone ? SendTo(visit, place) : GoToZone(visit, zone, place);
+}
+
 void GoToOtherServer(Visit& visit)
 {
     EndScene(visit);

@@ -26,6 +26,7 @@
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
+#include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
 #include "world/player/SkillTargets.h"
 
@@ -549,7 +550,9 @@ void RecvSkillResult(ByteReader& in)
     const bool own = caster->IsMyPlayer();
     if (own)
         OnOwnSkillAccepted(use.skillId);
-    TargetAssailant(use.casterSid, use.targetSid);
+    // Nobody who helps the player, itself included.
+    if (GetRelationTo(*caster) != Relation::Friendly)
+        TargetAssailant(use.casterSid, use.targetSid);
 
     caster->m_hitTargets.clear();
     for (const Struck& hit : use.hits)

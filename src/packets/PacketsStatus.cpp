@@ -114,8 +114,7 @@ void ApplyGMMode(CMyPlayer& me, GMMode mode)
 void ApplyStatus(CMyPlayer& me, const MyStatus& status)
 {
     me.m_status = status;
-    me.m_fBaseWalkSpeed = status.walkSpeed;
-    me.m_fBaseRunSpeed = status.runSpeed;
+    me.SetSpeeds(status.walkSpeed, status.runSpeed);
     me.m_wAttackSpeed = status.attackSpeed;
     me.m_fReach = status.reach;
     me.SetMaxHP(status.maxHp);

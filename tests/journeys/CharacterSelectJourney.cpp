@@ -1,3 +1,4 @@
+#include "base/ByteWriter.h"
 #include "data/MsgMgr.h"
 #include "engine/core/J8Camera.h"
 #include "platform/Files.h"
@@ -56,16 +57,22 @@ void ReachSilentServer(OnlineClient& client)
     client.TakeRequests();
 }
 
-// A swordsman of level 10, whose id is its slot plus one. Each of its items claims 255 upgrades.
-std::string Record(int slot, std::string_view name, int zone = 2, int deleteSeconds = 0)
+// A swordsman of level 10 with a sword, whose id is its slot plus one. Each of its items claims 255 upgrades.
+std::string Record(int slot, std::string_view name, uint8_t zone = 2, int deleteSeconds = 0)
 {
-    std::string record = fmt::format("{:02X} {:02X}000000 {:02X} '{}' 35 01 0A000000 {:02X} 03 00", slot,
-                                     slot + 1, name.size(), name, zone);
-    record += fmt::format("00000000 00000000 {:02X}000000", deleteSeconds);
-    for (int place = 0; place < 11; ++place)
-        record += fmt::format("{} 00 0100 {:02X}00 FF 00000000 0000000000000000",
-                              place == 3 ? "E9030000" : "00000000", place);
-    return record + "00000000 00 00000000 0000";
+    constexpr uint8_t kClass = 53, kJob = 1, kWeaponSlot = 3, kGrade = 0, kUpgrades = 255, kTaxDue = 0;
+    constexpr int8_t kScaleStep = 0;
+    constexpr int32_t kLevel = 10, kHead = 0, kFace = 0, kLook = 0, kHouse = 0, kOtherShape = 0;
+    constexpr uint16_t kCount = 1;
+    ByteWriter out;
+    out.U8(static_cast<uint8_t>(slot)).I32(slot + 1).Text8(name).U8(kClass).U8(kJob).I32(kLevel).U8(zone);
+    out.U8(kWeaponSlot).I8(kScaleStep).I32(kHead).I32(kFace).I32(deleteSeconds);
+    for (uint16_t place = 0; place < 11; ++place)
+    {
+        out.I32(place == kWeaponSlot ? 1001 : 0).U8(kGrade).U16(kCount).U16(place).U8(kUpgrades).I32(kLook);
+        out.Zeros(8);  // unknown
+    }
+    return ToHex(out.I32(kHouse).U8(kTaxDue).I32(kOtherShape).U16(0).Data());
 }
 
 std::string List(int count, const std::string& records)

@@ -119,7 +119,7 @@ public:
             Send(stand_in::CreatureAttack(npc, player));
             Send(stand_in::CreatureAttack(NpcSid(kPlayers + index), mySid));
             Send(stand_in::Hit(npc, player, index % 2, 0, skill));
-            Send(stand_in::Hit(player, npc, 1, 0, stand_in::kPlainBlow).Zeros(12));
+            Send(stand_in::Hit(player, npc, 1, 0, stand_in::kPlainBlow).Put(stand_in::PlayersGauges{}));
         }
         Send(Body(stand_in::kLevelUp).U16(PlayerSid(0)));
         g_pLifeEntityMgr->SelectTarget(NpcSid(1));

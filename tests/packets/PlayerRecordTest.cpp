@@ -6,6 +6,7 @@
 #include "net/commands/ItemCommands.h"
 #include "packets/PacketHandler.h"
 #include "settings/OptionMgr.h"
+#include "tests/support/CharacterBodies.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -22,47 +23,7 @@ constexpr int kSnowWolf = 6002;
 constexpr uint16_t kVeteran = 9;
 constexpr uint16_t kNewcomer = 10;
 
-constexpr int kFirstBuff = 9000;  // and the kind
-
-// What the server says of a player who comes into view.
-struct Record
-{
-    LifeCode life = LifeCode::Alive;
-    int32_t level = 20;
-    uint8_t classCode = TestWorld::kClass;
-    GMMode gmMode = GMMode::None;
-    float speed = 0;
-    int32_t sizeState = 0;
-    std::vector<BuffKind> buffs{};
-    bool meditating = false;
-    int32_t npcId = 0;
-    int32_t pkState = CPlayer::kNoPKState;
-    int32_t guildId = kNoGuild;
-    int32_t bodySize = 0;
-    std::map<int, int32_t> items{};
-    ShopState shop = ShopState::None;
-    bool fineShop = false;
-
-    Bytes Body(uint16_t sid) const
-    {
-        const auto point = [](const Vector3& at) { return std::array{at.x, at.z, at.y}; };
-        ByteWriter out;
-        out.U8(Command::PlayerInView).U8(1).U16(sid).I32(500).U8(life).I32(0).Text8("Bora").I32(level);
-        out.U8(classCode).U8(0).I8(0).U8(gmMode).I32(0).U8(MoveMode::Walk);
-        out.Write(point(TestWorld::Near(3, 3))).Write(point(TestWorld::Near(3, speed > 0 ? 9 : 3)));
-        out.F32(speed).I16(90).I32(0).I32(sizeState).I32(100).I32(0).U8(static_cast<uint8_t>(buffs.size()));
-        for (const BuffKind kind : buffs)
-            out.I32(kFirstBuff + static_cast<int>(kind)).U8(1).U8(1);
-        out.U8(3).U16(kNormalAttackSpeed).U8(0).U8(meditating).U8(0).U8(0).I32(npcId).I32(pkState).U8(0);
-        out.I32(guildId).I32(0).U8(0).I32(bodySize).U8(150).I32(1).U8(static_cast<uint8_t>(items.size()));
-        for (const auto& [slot, item] : items)
-            out.I32(item).U16(static_cast<uint16_t>(slot)).U8(0xA1).I32(0);
-        out.U8(static_cast<uint8_t>(shop));
-        if (shop != ShopState::None)
-            out.Text8("Pears").U8(fineShop);
-        return out.U8(0).U8(0).U8(0).Data();
-    }
-};
+using Record = PlayerInViewBody;
 
 // All that can be seen of a player, in words.
 std::string Describe(const CPlayer& player)
@@ -105,15 +66,15 @@ const std::pair<const char*, Record> kRecords[] = {
     {"a shape-shifter", {.classCode = 50}},
     {"in its other form", {.classCode = 50, .buffs = {BuffKind::Form}}},
     {"of the highest rank", {.pkState = 1, .guildId = 5}},
-    {"armed and dressed", {.items = {{3, sample_item::kSword}, {2, sample_item::kJerkin}}}},
-    {"on a wolf", {.items = {{10, kSnowWolf}}}},
-    {"keeping a stall", {.items = {{2, sample_item::kJerkin}}, .shop = ShopState::Selling}},
+    {"armed and dressed", {.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}},
+    {"on a wolf", {.items = {{kSnowWolf, 10}}}},
+    {"keeping a stall", {.items = {{sample_item::kJerkin, 2}}, .shop = ShopState::Selling}},
     {"keeping a fine one", {.shop = ShopState::Selling, .fineShop = true}},
 };
 
 void Show(TestWorld& world, const Record& record, uint16_t sid, float seconds = 2)
 {
-    const Bytes body = record.Body(sid);
+    const Bytes body = record.Data(sid);
     ByteReader in(body);
     g_pPacketHandler->ProcessPacket(in);
     world.RunFor(seconds);
@@ -125,7 +86,7 @@ TEST(PlayerRecord, GivesWhoeverHasAHistoryTheLooksOfANewcomer)
     TestWorld world;
     for (const BuffKind kind : {BuffKind::Stealth, BuffKind::Shield, BuffKind::Halo, BuffKind::Form})
     {
-        BuffTableRow& row = g_pTableMgr->buffs.Add(kFirstBuff + static_cast<int>(kind));
+        BuffTableRow& row = g_pTableMgr->buffs.Add(Record::kFirstBuff + static_cast<int>(kind));
         row.name = "Buff";
         row.kind = static_cast<uint8_t>(kind);
         row.classCode = kind == BuffKind::Form ? 52 : 0;
@@ -185,8 +146,8 @@ TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)
         ByteReader in(body);
         g_pPacketHandler->ProcessPacket(in);
     };
-    queue(Record{.items = {{2, sample_item::kJerkin}}}.Body(kNewcomer));
-    queue(Record{.items = {{3, sample_item::kSword}, {2, sample_item::kJerkin}}}.Body(kVeteran));
+    queue(Record{.items = {{sample_item::kJerkin, 2}}}.Data(kNewcomer));
+    queue(Record{.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}.Data(kVeteran));
     queue(ByteWriter().U8(Command::Stealth).U16(kVeteran).U8(0).Data());
     world.Frames(2);
     const CPlayer* player = g_pLifeEntityMgr->FindPlayer(kVeteran);

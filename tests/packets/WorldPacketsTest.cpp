@@ -6,8 +6,9 @@
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
 #include "settings/Account.h"
+#include "tests/support/CharacterBodies.h"
+#include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
-#include "tests/support/OwnCharacterBodies.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
@@ -49,6 +50,11 @@ int Handle(const std::string& hex)
     return Handle(Hex(hex));
 }
 
+Bytes StatusBody(const MyStatusBody& status = {})
+{
+    return ByteWriter().Write(status).Data();
+}
+
 std::string HexPoint(const Vector3& point)
 {
     return HexFloat(point.x) + HexFloat(point.z) + HexFloat(point.y);
@@ -58,7 +64,7 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
 {
     TestWorld world;
     g_pMyPlayer->m_iCamp = 1;
-    ASSERT_EQ(Handle(OwnCharacterBody().Text()), 0);
+    ASSERT_EQ(Handle(OwnCharacterBody().Data()), 0);
 
     const CMyPlayer& me = *g_pMyPlayer;
     EXPECT_EQ(std::tuple(me.m_iCamp, me.m_info.standing), std::tuple(1, 5));
@@ -80,7 +86,7 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_TRUE(g_pMyPlayer->m_bSecondTabOpen);
     EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("7202")));
 
-    world.Receive(OwnCharacterBody{.bag = "0000"}.Text());
+    world.Receive(ToHex(OwnCharacterBody{.bag = {}}.Data()));
     EXPECT_EQ(me.GetInvenItem(11), nullptr);
     ASSERT_NE(me.m_outfit.FindEquipRecord(item_slot::kWeapon), nullptr);
     EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
@@ -91,7 +97,7 @@ TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStates)
     TestWorld world;
     world.Receive("4D 02 A51F0000 01 3C000000 01");
     ASSERT_EQ(g_pMyPlayer->m_buffs.size(), 1u);
-    world.Receive(OwnCharacterBody().Text());
+    world.Receive(ToHex(OwnCharacterBody().Data()));
     EXPECT_TRUE(g_pMyPlayer->m_buffs.empty());
 }
 
@@ -99,7 +105,7 @@ TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
 {
     constexpr int kMeadowFox = 32001;
     TestWorld world;
-    world.Receive(OwnCharacterBody().Text());
+    world.Receive(ToHex(OwnCharacterBody().Data()));
     EXPECT_FALSE(g_pLifeEntityMgr->Find(kMeadowFox));
 
     g_pMyPlayer->SetPosition(TestWorld::Near(-20, 60));
@@ -117,13 +123,17 @@ TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
 TEST(WorldPackets, AnImpossibleCharacterEndsTheClient)
 {
     const OwnCharacterBody bodies[] = {
-        {.name = "00"},      {.name = "03 'a b'"},  {.name = "15 'abcdefghijklmnopqrstu'"},
-        {.classCode = "00"}, {.level = "00000000"}, {.bag = "9301"},
+        {.name = ""},
+        {.name = "a b"},
+        {.name = "abcdefghijklmnopqrstu"},
+        {.own = {.classCode = 0}},
+        {.own = {.level = 0}},
+        {.bag = std::vector<ItemFields>(item_slot::kCount + 1)},
     };
     for (const OwnCharacterBody& body : bodies)
     {
         TestWorld world;
-        Handle(body.Text());
+        Handle(body.Data());
         EXPECT_THAT(world.SystemMessages(), ElementsAre(HasSubstr("cannot exist")));
         EXPECT_EQ(g_pMyPlayer->GetSID(), TestWorld::kMySid);
     }
@@ -134,8 +144,8 @@ TEST(WorldPackets, ShortOrSenselessBodiesChangeNothing)
     TestWorld world;
     const Vector3 start = g_pMyPlayer->GetPosition();
     const std::string point = HexPoint(world.Near(4, 4));
-    const std::string whole[] = {OwnCharacterBody().Text(),
-                                 MyStatusBody().Text(),
+    const std::string whole[] = {ToHex(OwnCharacterBody().Data()),
+                                 ToHex(StatusBody()),
                                  "01 07 0A00 02" + point + "0900 01000000 02000000",
                                  "73 02" + point,
                                  "13 0004000000000000 00000000",
@@ -162,7 +172,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     TestWorld world;
     CMyPlayer& me = *g_pMyPlayer;
     me.m_info.standing = 700;
-    ASSERT_EQ(Handle(MyStatusBody().Text()), 0);
+    ASSERT_EQ(Handle(StatusBody()), 0);
     EXPECT_EQ(std::tuple(me.m_iCamp, me.m_info.standing), std::tuple(5, 700));
     EXPECT_EQ(std::tuple(me.GetLevel(), me.GetMaxHP(), me.GetMaxMP()), std::tuple(20, 200, 150));
     EXPECT_EQ(std::tuple(me.m_llTotal, me.m_info.nextLevelExperience), std::tuple(800, 2000));
@@ -172,16 +182,17 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_EQ(me.m_skillDamage.damageScale2, 2);
     EXPECT_FLOAT_EQ(me.m_armourPercent, 13);
 
-    Handle(MyStatusBody{.level = "C8000000", .gmMode = "02", .secondAttribute = "0000 204E", .state = "0C"}
-               .Text());
+    constexpr uint8_t kInvisible = 2, kReturning = 12, kBlinking = 4;
+    Handle(StatusBody({.level = 200,
+                       .gameMasterMode = kInvisible,
+                       .attributes = {{{30, 25}, {0, 20'000}}},
+                       .state = kReturning}));
     EXPECT_NE(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
     EXPECT_FLOAT_EQ(me.GetAlpha(), 0.2f);
     EXPECT_TRUE(me.IsMovementHeld());
     EXPECT_FLOAT_EQ(me.m_armourPercent, 90);
 
-    std::string widened = MyStatusBody{.state = "04"}.Text();
-    widened.replace(widened.find("00000000 01 1400"), 8, HexFloat(1.5f));
-    Handle(widened);
+    Handle(StatusBody({.skillReach = 1.5f, .state = kBlinking}));
     EXPECT_EQ(std::tuple(me.m_fSkillAreaBonus, g_Premium.buySurcharge), std::tuple(1.5f, 0));
     EXPECT_EQ(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
     EXPECT_FLOAT_EQ(me.GetAlpha(), 1);

@@ -3,6 +3,7 @@
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
+#include "tests/support/CharacterBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
@@ -36,19 +37,15 @@ constexpr int kFallingStar = 7105;  // C11B
 const std::string kPoint = " 00007C43 00006843 00000000 ";
 const std::string kNoOptions(60, '0');
 
-// Level 12, camp 1000, 80 of 100 hit points.
-std::string WolfAppears(const std::string& position = kPoint, const std::string& hp = "50000000")
-{
-    return "31 01 214E 35080000 0C000000 E8030000 00" + hp + "05000000 64000000 06000000 02 01" + position +
-           kPoint + "00000040 5A00 00 E803 00000000 00";
-}
+const CreatureInViewBody kWolfAppears{.sid = kWolf, .tableId = kWolfTid};
 
-// "Bora", level 20, with a sword that claims 255 upgrades.
-const std::string kPlayerAppears =
-    "21 01 0900 F1030000 01 00000000 04 426F7261 14000000 35 02 FE 00 00000000 01" + kPoint + kPoint +
-    "00000000 0000 4D000000 00000000 64000000 00000000 00 03 B004 01 00 00 00"
-    "00000000 10270000 00 FFFFFFFF 00000000 01 00000000 00 FFFFFFFF"
-    "01 E9030000 0300 A2 FF 00000000  00 00 01 01";
+// Its sword claims 255 upgrades.
+const PlayerInViewBody kPlayerAppears{.job = 2,
+                                      .standing = 77,
+                                      .attackSpeed = 1200,
+                                      .combatStance = true,
+                                      .items = {{sample_item::kSword, item_slot::kWeapon, 0xFF}},
+                                      .autoHunting = true};
 
 std::string PotionsAt(const std::string& slot, const std::string& count)
 {
@@ -71,33 +68,41 @@ bool IsRefused(const Bytes& body)
 TEST(WorldReplies, AnNpcAppearsOnlyFromAWholeAndSensibleRecord)
 {
     TestWorld world;
-    for (Bytes body = Hex(WolfAppears()); body.size() > 1;)
+    for (Bytes body = kWolfAppears.Data(); body.size() > 1;)
     {
         body.pop_back();
         EXPECT_TRUE(IsRefused(body)) << body.size();
     }
-    for (const char* x : {"000080BF", "0000C07F", "0000807F", "00409C46"})
-        EXPECT_TRUE(IsRefused(Hex(WolfAppears(x + std::string("00006843 00000000"))))) << x;
+    constexpr float kBeyondTheZone = 20'000;
+    for (const float x : {-1.0f, std::nanf(""), std::numeric_limits<float>::infinity(), kBeyondTheZone})
+    {
+        CreatureInViewBody strayed = kWolfAppears;
+        strayed.position.x = x;
+        EXPECT_TRUE(IsRefused(strayed.Data())) << x;
+    }
     EXPECT_FALSE(g_pLifeEntityMgr->Find(kWolf));
 
-    world.Receive(WolfAppears());
+    world.Receive(ToHex(kWolfAppears.Data()));
     const CLifeEntity* wolf = g_pLifeEntityMgr->Find(kWolf);
     ASSERT_TRUE(wolf);
     EXPECT_EQ(std::tuple(wolf->GetTID(), wolf->GetLevel(), wolf->GetHP(), wolf->GetMaxHP(), wolf->GetMP()),
               std::tuple(kWolfTid, 12, 80, 100, 5));
     EXPECT_LT((wolf->GetPosition() - TestWorld::Near(2, 2)).Magnitude(), 1);
 
-    world.Receive(WolfAppears(kPoint, "00000000"));
+    CreatureInViewBody dead = kWolfAppears;
+    dead.hp = 0;
+    world.Receive(ToHex(dead.Data()));
     EXPECT_TRUE(wolf->IsLeaving());
 }
 
 TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
 {
     TestWorld world;
-    world.Receive(kPlayerAppears.substr(0, kPlayerAppears.size() - 3));
+    const std::string record = ToHex(kPlayerAppears.Data(kOther));
+    world.Receive(record.substr(0, record.size() - 2));
     EXPECT_FALSE(g_pLifeEntityMgr->Find(kOther));
 
-    world.Receive(kPlayerAppears);
+    world.Receive(record);
     const CPlayer* player = g_pLifeEntityMgr->FindPlayer(kOther);
     ASSERT_TRUE(player);
     EXPECT_EQ(player->GetName(), "Bora");
@@ -118,13 +123,13 @@ TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
     EXPECT_FALSE(g_pMyPlayer->IsLeaving());
 
     // Another comes on a snow wolf, which wears what is in the last slot for a pet's gear.
-    constexpr std::string_view kFirstItem = "01 E9030000 0300";
-    std::string rider = kPlayerAppears;
-    rider.replace(rider.find(kFirstItem), kFirstItem.size(), "02 72170000 0A00 A2 00 00000000 CF070000 3F01");
-    ItemTableRow& coat = g_pTableMgr->items.Add(1999);
+    constexpr int kSnowWolf = 6002, kCoat = 1999;
+    ItemTableRow& coat = g_pTableMgr->items.Add(kCoat);
     coat.petKind = 1;
-    coat.petModels[0].body = PetTable::Find(6002)->parts[0];
-    world.Receive(rider.replace(rider.find("0900"), 4, "0A00"));
+    coat.petModels[0].body = PetTable::Find(kSnowWolf)->parts[0];
+    const PlayerInViewBody rider{
+        .items = {{kSnowWolf, item_slot::kPet}, {kCoat, item_slot::kPetEquipment.last}}};
+    world.Receive(ToHex(rider.Data(10)));
     world.Frames();
     const CHumanEntity* mount = g_pLifeEntityMgr->FindPlayer(10)->GetMount();
     ASSERT_TRUE(mount);
@@ -134,7 +139,7 @@ TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
 TEST(WorldReplies, APlayerWaitingToAppearIsLeftBehindByAZoneChange)
 {
     TestWorld world;
-    ASSERT_FALSE(IsRefused(Hex(kPlayerAppears)));
+    ASSERT_FALSE(IsRefused(kPlayerAppears.Data(kOther)));
     CGameProc::s_pProcMain->ChangeZoneTo(3);
     world.Frames(3);
     EXPECT_EQ(g_pLifeEntityMgr->FindPlayer(kOther), nullptr);
@@ -143,7 +148,7 @@ TEST(WorldReplies, APlayerWaitingToAppearIsLeftBehindByAZoneChange)
 TEST(WorldReplies, AFloodOfPlayersIsNeitherLostNorHoarded)
 {
     TestWorld world;
-    ASSERT_FALSE(IsRefused(Hex(kPlayerAppears)));
+    ASSERT_FALSE(IsRefused(kPlayerAppears.Data(kOther)));
     const Bytes strangerLeaves = Hex("21 02 6300 00");
     for (int count = 0; count < 3000; ++count)
         IsRefused(strangerLeaves);
@@ -230,9 +235,8 @@ TEST(WorldReplies, APetAppearsShootsWithoutASequenceAndDiesByNarrowValues)
     TestWorld world;
     world.AddPlayer(kOther, TestWorld::Near(3, 3));
     world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
-    EXPECT_FALSE(IsRefused(Hex("31 01 CD09 71170000 0C000000 00000000 08 'Bora|Fox' 50000000 05000000"
-                               "64000000 06000000 02 01" +
-                               kPoint + kPoint + "00000040 5A00 00 E803 00000000 00 00")));
+    const CreatureInViewBody fox{.sid = kPet, .tableId = 6001, .camp = 0, .owner = "Bora|Fox"};
+    EXPECT_FALSE(IsRefused(fox.Data()));
     const CPet* pet = g_pPetMgr->Find(kPet);
     ASSERT_TRUE(pet);
 
@@ -336,7 +340,6 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
     g_SkillBook.SetRow(0, 7001);
     g_SkillBook.SetRowItem(0, 4, kFallingStar, 1);
 
-    const auto zeros = [](size_t bytes) { return std::string(2 * bytes, '0'); };
     const auto stateSeconds = [&] { return me.m_buffs.empty() ? -1 : me.m_buffs.front().seconds; };
     const auto slotDelay = [&] { return std::lround(bar.GetSlotIcon(0)->delay.GetRemaining()); };
     const struct
@@ -352,21 +355,21 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"49 10 0700" + kPoint + "214E C11B0000",
          [&] { return me.m_casting.running ? me.m_casting.targetSid : 0; }, kWolf},
         {"49 11 0700", [&] { return me.m_casting.IsCastingBarShown(); }, false},
-        {"CC 01 03 0000 C11B0000" + zeros(39 * 7), [&] { return bar.GetSlotIcon(0) != nullptr; }, true},
+        {"CC 01 03 0000 C11B0000" + HexZeros(39 * 7), [&] { return bar.GetSlotIcon(0) != nullptr; }, true},
         {"CC 00", [] { return g_ExitCountdown.quickSlotsSaved; }, true},
         {"4A 0700 11 C11B0000 1E000000", slotDelay, 30},
         {"4A 0700 12 3C000000", slotDelay, 60},
         {"4D 02 A51F0000 01 3C000000 01", [&] { return std::ssize(me.m_buffs); }, 1},
         {"4D 00 A51F0000 14000000", stateSeconds, 20},
         {"4D 03 A51F0000", stateSeconds, -1},
-        {"4D 01 35" + zeros(4 * 2) + "6400" + zeros(19 * 2),
+        {"4D 01 35" + HexZeros(4 * 2) + "6400" + HexZeros(19 * 2),
          [] { return std::lround(g_SkillBook.FindSkill(kFallingStar)->coolDown.Remaining()); }, 10},
         {"26 0900 03" + kPoint + "00008043 00006843 00000000 00004041 00",
          [&] { return other.m_vJumpTarget.x; }, 256},
         {"AD 02 00000000 0000803F", [&] { return me.m_iViewRangeMode; }, 1},
         {"AD 01", [&] { return me.m_iViewRangeMode; }, 0},
         {"60 02 0A00" + PotionsAt("0B00", "0200"), [] { return CountAt(11); }, 2},
-        {"64 05 0A00" + PotionsAt("4701", "0300") + zeros(8), [] { return CountAt(327); }, 3},
+        {"64 05 0A00" + PotionsAt("4701", "0300") + HexZeros(8), [] { return CountAt(327); }, 3},
         {"80 02" + PotionsAt("4300", "0400") + "01", [] { return CountAt(67); }, 4},
         {"80 02" + PotionsAt("4300", "0000") + "01", [] { return CountAt(67); }, 0},
         {"59 42 0A00" + PotionsAt("0C00", "0500"), [] { return CountAt(12); }, 5},
@@ -374,8 +377,8 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"59 21 0A00 0C00 3C000000 B90B0000 0D00", [] { return CountAt(13); }, 7},
         {"59 02 0A00 01 B90B0000 0D00", [] { return CountAt(13); }, 0},
         {"59 12 0A00 01 0B", [&] { return other.m_bHidden; }, false},
-        {"63 00 0500000001000000" + zeros(8), [&] { return me.m_llMoney; }, 0x100000005},
-        {"63 00" + zeros(8) + "0900000000000000", [] { return g_SecondInventory.money; }, 9},
+        {"63 00 0500000001000000" + HexZeros(8), [&] { return me.m_llMoney; }, 0x100000005},
+        {"63 00" + HexZeros(8) + "0900000000000000", [] { return g_SecondInventory.money; }, 9},
     };
     for (const auto& c : cases)
     {

@@ -1,5 +1,7 @@
 #include "tests/support/Hex.h"
 
+#include "base/ByteWriter.h"
+
 #include <fmt/format.h>
 
 #include <charconv>
@@ -28,4 +30,14 @@ Bytes Hex(std::string_view text)
 std::string ToHex(ByteSpan bytes)
 {
     return fmt::format("{:02X}", fmt::join(bytes, ""));
+}
+
+std::string HexFloat(float value)
+{
+    return ToHex(ByteWriter().F32(value).Data()) + " ";
+}
+
+std::string HexZeros(size_t bytes)
+{
+    return std::string(2 * bytes, '0') + " ";
 }

@@ -8,3 +8,6 @@
 Bytes Hex(std::string_view text);
 // Upper-case digits without blanks.
 std::string ToHex(ByteSpan bytes);
+// These end with a blank.
+std::string HexFloat(float value);
+std::string HexZeros(size_t bytes);

@@ -49,7 +49,7 @@ void CHumanEntity::TickMeleeHit()
 void CHumanEntity::TickMultiHit()
 {
     const int mainSid = m_actionInProgress.targetSid;
-    const int event = IsPetSid(mainSid) ? 0 : m_chr.GetMotionEvent();
+    const int event = m_chr.GetMotionEvent();
     if (event == 0 || !CanHitSeveral())
         return;
 
@@ -58,7 +58,7 @@ void CHumanEntity::TickMultiHit()
     // A copy, since a reaction runs the struck one's motions, and that may be this character.
     for (const int sid : std::vector(m_hitTargets))
     {
-        CLifeEntity* target = g_pLifeEntityMgr->Find(sid);
+        CLifeEntity* target = FindCombatant(sid);
         if (!target)
             continue;
 
@@ -81,7 +81,7 @@ void CHumanEntity::TickMultiHit()
 
 void CHumanEntity::TickShot()
 {
-    CLifeEntity* target = g_pLifeEntityMgr->Find(m_actionInProgress.targetSid);
+    CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid);
     if (!target)
         return;
 

@@ -54,7 +54,7 @@ CTargetMissile::~CTargetMissile()
 
 bool CTargetMissile::LaunchFromTable(const MissileTableRow& row)
 {
-    const CLifeEntity* target = g_pLifeEntityMgr->Find(m_targetSid);
+    const CLifeEntity* target = FindCombatant(m_targetSid);
     if (!target)
         return false;
 

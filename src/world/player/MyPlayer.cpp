@@ -121,7 +121,7 @@ void CMyPlayer::StartSkillFromItem(int skillId)
     m_skillInHand.point = GetPosition();
     m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
 
-    StopMoveHere();
+    EndMoveHere();
     m_move.purpose = MovePurpose::Plain;
     SendSkill();
     m_attack.repeats = false;

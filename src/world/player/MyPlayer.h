@@ -91,6 +91,8 @@ public:
     // While a return or a warp by item is under way.
     bool IsMovementHeld() const { return m_bReturning || m_bWarpItemUsed; }
 
+    // A walk that is under way goes on at the new speed.
+    void SetSpeeds(float walk, float run);
     // The speed of the present move mode, and a track at that speed from where the mover is now.
     float GetModeSpeed() const;
     TrackRecord TrackTo(const Vector3& end, MovePurpose purpose) const;
@@ -241,9 +243,7 @@ public:
     bool m_bWarpItemUsed = false;
     bool m_bAreaRequestSent = false;
     std::optional<float> m_pendingYaw;
-    int m_iViewRangeMode = 0;                    // 1: a target out of view is dropped
-    std::optional<TimePoint> m_fAutoTargetTime;  // while confusion keeps dropping the target
-    bool m_byAutoTargetFlag = false;
+    int m_iViewRangeMode = 0;  // 1: a target out of view is dropped
 
     // Kept for packets and windows
     uint8_t m_byBFOption = 33;
@@ -287,6 +287,7 @@ private:
     void GoIdle();
     void GiveAction(const Action& action);
     void EndAutoAttack();
+    void GiveUpAttack();
 
     // MyPlayerReset.cpp
     void DropOrders();
@@ -313,6 +314,8 @@ private:
 
     // MyPlayerAttack.cpp
     std::optional<float> GetRange(RangeKind kind, const CLifeEntity* target) const;
+    // By a buff.
+    bool IsHeldFast() const { return HasBuff(BuffKind::Rooted) || HasBuff(BuffKind::Stunned); }
     bool MayAttackNow();
     AttackResult Strike(CLifeEntity& target);
     // True when the command is to stay.

@@ -233,7 +233,7 @@ bool CMyPlayer::MayAttackNow()
 
     if (HasBuff(BuffKind::Confused))
         g_pLifeEntityMgr->SelectNearestTarget(TargetSearch::Any);
-    if (!HasBuff(BuffKind::Rooted) && !HasBuff(BuffKind::Stunned))
+    if (!IsHeldFast())
         return true;
     g_pMsgMgr->ShowWarning(HasBuff(BuffKind::Rooted) ? kMessageRooted : kMessageStunned);
     return false;
@@ -371,7 +371,7 @@ void CMyPlayer::TickAttackApproach()
             return;
     }
     if (IsReadyForCommand() && AttackTarget() == AttackResult::Unattackable)
-        GoIdle();
+        GiveUpAttack();
 }
 
 // ---- The waiting click

@@ -101,8 +101,6 @@ void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
         RefreshHidden();
     else if (kind == BuffKind::Stealth)
         SetAlpha(kStealthAlpha);
-    else if (kind == BuffKind::Confused && !std::exchange(m_byAutoTargetFlag, true))
-        m_fAutoTargetTime = GetElapsedTime();
 }
 
 void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)
@@ -115,9 +113,4 @@ void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)
         SetAlpha(1);
     else if (kind == BuffKind::Detection)
         RefreshHidden();
-    else if (kind == BuffKind::Confused)
-    {
-        m_fAutoTargetTime.reset();
-        m_byAutoTargetFlag = false;
-    }
 }

@@ -11,9 +11,6 @@
 
 namespace
 {
-// In seconds.
-constexpr float kConfusionSpan = 2;
-
 constexpr float kMountLookAhead = 5;
 }  // namespace
 
@@ -48,12 +45,8 @@ void CMyPlayer::Render()
 
 bool CMyPlayer::TickOrders()
 {
-    // Renewing the time keeps this up until the buff's end clears it.
-    if (m_fAutoTargetTime && GetElapsedTime() < *m_fAutoTargetTime + kConfusionSpan)
-    {
+    if (FindBuff(BuffKind::Confused))
         g_pLifeEntityMgr->SelectTarget(kNoSid);
-        m_fAutoTargetTime = GetElapsedTime();
-    }
 
     if (g_AutoHunt.running && g_AutoHuntHooks.tick)
         g_AutoHuntHooks.tick();
@@ -118,7 +111,10 @@ void CMyPlayer::TickAutoAttack()
         IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast))
         return;
 
+    // Each frame tries again, but the player is told once of what holds it.
+    if (const bool isHeld = IsHeldFast(); std::exchange(m_attack.isHeld, isHeld) && isHeld)
+        return;
     m_attack.continuesCombo = true;
     if (AttackTarget() == AttackResult::Unattackable)
-        GoIdle();
+        GiveUpAttack();
 }

@@ -34,8 +34,7 @@ bool IsSkill(Motion motion)
 bool LeavesMoveRunning(Motion next)
 {
     using enum Motion;
-    return (next >= Walk && next <= Follow) || IsOneOf(next, ApproachToAttack, PendingSkill, LightStep) ||
-           IsSkill(next);
+    return IsOneOf(next, Walk, Move, Approach, Chase, Follow, ApproachToAttack, PendingSkill, LightStep);
 }
 }  // namespace
 
@@ -178,6 +177,12 @@ void CMyPlayer::EndAutoAttack()
 {
     m_attack.repeats = false;
     m_skillLocks.ready = true;
+}
+
+void CMyPlayer::GiveUpAttack()
+{
+    EndAutoAttack();
+    GoIdle();
 }
 
 void CMyPlayer::StartAttack(bool ready, int kind)

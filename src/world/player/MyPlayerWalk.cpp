@@ -100,6 +100,16 @@ void CMyPlayer::WalkStraightTo(const Vector3& point, bool inNewMode)
                                   {ActionType::Move, kNoSid, -1, Mover().GetSegmentAt(GetElapsedTime())});
 }
 
+void CMyPlayer::SetSpeeds(float walk, float run)
+{
+    const float before = GetModeSpeed();
+    m_fBaseWalkSpeed = walk;
+    m_fBaseRunSpeed = run;
+    const bool walks = IsBusy() && m_moveMode != MoveMode::LightStep && Mover().IsMoving(GetElapsedTime());
+    if (walks && GetModeSpeed() != before)
+        WalkStraightTo(Mover().GetTarget(), true);
+}
+
 MoveRecord CMyPlayer::RecordTo(MoveKind kind, const Vector3& point, float speed) const
 {
     return {kind, Mover().GetPos(GetElapsedTime()), point, speed};

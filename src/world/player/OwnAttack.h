@@ -33,6 +33,7 @@ struct OwnAttack
 {
     int targetSid = kNoSid;
     bool repeats = false;
+    bool isHeld = false;          // by a buff, while it repeats
     bool continuesCombo = false;  // the next one
     TimePoint lastTime;
     ActionType action = ActionType::MeleeAttack;  // how the last request will be shown

@@ -49,8 +49,8 @@ Body ClosedPortal(uint16_t)
 // The answer about a look has no use for a result.
 Body NoLook(uint16_t reason)
 {
-    constexpr uint8_t kLook = 17;
-    return Body(stand_in::kItem).U8(kLook).U16(reason).Zeros(2);
+    constexpr uint8_t kLook = 17, kWhich = 0, kHow = 0;
+    return Body(stand_in::kItem).U8(kLook).U16(reason).U8(kWhich).U8(kHow);
 }
 
 // The first row that fits counts. What has no row cannot be refused.

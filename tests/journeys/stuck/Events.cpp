@@ -58,8 +58,9 @@ void Die(Player& player, Dice& dice)
     visit.character.hpLost = visit.character.MaxHp();
     SendVitals(visit);
     visit.Send(Body(stand_in::kFallen).U8(kDied));
-    visit.After(kFallSeconds,
-                [](stand_in::Visit& later) { later.Send(Body(stand_in::kFallen).U8(kWaysBack).Zeros(3)); });
+    visit.After(kFallSeconds, [](stand_in::Visit& later) {
+        later.Send(Body(stand_in::kFallen).U8(kWaysBack).Put(stand_in::WaysBack{}));
+    });
     if (dice.Happens(60))
         player.client.RunFor(kFallSeconds + 2);
 }

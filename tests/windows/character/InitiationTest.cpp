@@ -1,6 +1,6 @@
 #include "world/Initiation.h"
+#include "tests/support/CharacterBodies.h"
 #include "tests/support/Hex.h"
-#include "tests/support/OwnCharacterBodies.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
@@ -23,13 +23,20 @@ constexpr int kSora = 101;
 // A swordswoman of level 12 with a sword in the hand and a potion in the bag.
 std::string PartnerBody()
 {
-    return "A5 02 0A00 36 0C000000 02 0300 0400 05000000 0200 00" + HexZeros(8 + 8) +  // points
-           "1400 1800 1900 1700" + HexZeros(16) +                                      // attributes
-           "00 00008040 00000041 E803 00002040 DC000000 A0000000 0A00 1400" +          //
-           HexZeros(24 + 18 + 3 + 16 + 4) +                                            // other figures
-           "0100 E9030000 00 A1 0100 0300" + HexZeros(34) +                            //
-           "0100 B90B0000 00 A1 0500 0B00" + HexZeros(34) + "0000 0000 03" +           //
-           "591B0000 00 00 00" + HexZeros(6 * 7) + "BD1B0000 02" + HexZeros(167 * 5) + HexZeros(10 * 5);
+    constexpr uint8_t kClass = 54, kJob = 2, kSkillsLocked = 0, kWeaponSlot = 3;
+    constexpr int32_t kLevel = 12, kSkillPoints = 5;
+    constexpr uint16_t kArtLevels = 2;
+    constexpr int64_t kExperience = 0, kNextLevelExperience = 0;
+    constexpr float kSkillReach = 0;
+    ByteWriter out;
+    out.U8(165).U8(2).U16(10).U8(kClass).I32(kLevel).U8(kJob).Write(std::array<uint16_t, 2>{3, 4});
+    out.I32(kSkillPoints).U16(kArtLevels).U8(kSkillsLocked).I64(kExperience).I64(kNextLevelExperience);
+    out.Write(std::array<AttributeFields, 6>{{{20, 24}, {25, 23}}});
+    out.Write(FigureFields{.maxHp = 220, .maxMp = 160, .attackLeast = 10, .attackMost = 20}).F32(kSkillReach);
+    out.U16(1).Write(ItemFields{.id = kSword, .slot = kWeaponSlot});
+    out.U16(1).Write(ItemFields{.id = kPotion, .count = 5, .slot = 11});
+    out.U16(0).U16(0).U8(kWeaponSlot);  // two more lists of items
+    return ToHex(out.Write(SkillBookFields{}).Data());
 }
 
 struct Initiation : Test

@@ -5,6 +5,7 @@
 #include "engine/fx/J8FXManager.h"
 #include "tests/support/TestWorld.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
 #include "world/flight/MissileMgr.h"
 #include "world/items/ItemInstance.h"
 #include "world/overhead/UIChatBoard.h"
@@ -27,6 +28,8 @@ constexpr int kWolf = 2101;
 constexpr int kFreeId = 987000;  // in any table
 constexpr int kSid = 20001;
 constexpr int kOtherSid = 20002;
+constexpr int kPetSid = 2509;
+constexpr int kFox = 6001;
 
 // The files of the effects that have started since it was made.
 class EffectWatch
@@ -172,14 +175,30 @@ TEST(HumanEntity, TheLocalPlayersBlowIsReportedOnceAtItsEventAndAWardedOneLooksD
 
 TEST(HumanEntity, AnArcherLoosesOneMissileAnAttack)
 {
+    for (const int target : {kOtherSid, kPetSid})
+    {
+        TestWorld world;
+        world.AddNpc(kSid, kArcher, world.Near(-8, 4));
+        world.AddNpc(kOtherSid, kWolf, world.Near(8, 4));
+        world.AddPet(kPetSid, kFox, world.Near(8, 6));
+        g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::RangedAttack, target});
+        world.Frames(5);
+        EXPECT_THAT(g_pMissileMgr->All(), IsEmpty());
+        world.RunFor(0.7);
+        EXPECT_EQ(g_pMissileMgr->All().size(), 1u);
+    }
+}
+
+TEST(HumanEntity, ASweepReachesPetsToo)
+{
     TestWorld world;
-    world.AddNpc(kSid, kArcher, world.Near(-8, 4));
-    world.AddNpc(kOtherSid, kWolf, world.Near(8, 4));
-    g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::RangedAttack, kOtherSid});
-    world.Frames(5);
-    EXPECT_THAT(g_pMissileMgr->All(), IsEmpty());
-    world.RunFor(0.7);
-    EXPECT_EQ(g_pMissileMgr->All().size(), 1u);
+    world.AddPet(kPetSid, kFox, world.Near(0, 2)).SetHitResult(TestWorld::kMySid, 1);
+    g_pMyPlayer->m_hitTargets = {kPetSid};
+    world.TakeRequests();
+    g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {ActionType::MultiAttack, kPetSid});
+    world.RunFor(2);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FE")));
+    EXPECT_EQ(FindCombatant(kPetSid)->GetHitResult(TestWorld::kMySid), 0);
 }
 
 TEST(HumanEntity, ASkillHitsEachListedTargetThatIsStillThere)

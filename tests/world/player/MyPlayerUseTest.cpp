@@ -1,12 +1,14 @@
 // What the local player does with items, skills and the things around it.
 
 #include "base/ByteWriter.h"
+#include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/MainInput.h"
 #include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "windows/chat/ChatMgr.h"
@@ -23,6 +25,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -248,15 +251,49 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
     EXPECT_TRUE(isBack());
 }
 
-TEST_F(MyPlayerUse, ConfusionEndsWithItsLastBuffAndDeathPutsThePetAway)
+TEST_F(MyPlayerUse, ConfusionAllowsNoTargetUntilItsLastBuffIsGone)
 {
+    AddFoe(kFoe, 4, 0);
+    const auto keepsTarget = [this] {
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        world.Frames(2);
+        return g_pLifeEntityMgr->GetTargetSID() == kFoe;
+    };
     me.AddBuff(TestWorld::Buff(BuffKind::Confused));
     me.m_buffs.push_back(me.m_buffs.back());
     me.RemoveBuff(me.m_buffs.front().row->id);
-    EXPECT_TRUE(me.m_byAutoTargetFlag);
+    EXPECT_FALSE(keepsTarget());
     me.RemoveBuff(me.m_buffs.front().row->id);
-    EXPECT_FALSE(me.m_byAutoTargetFlag);
+    EXPECT_TRUE(keepsTarget());
 
+    me.AddBuff(TestWorld::Buff(BuffKind::Confused));
+    me.SetBuffs({});
+    EXPECT_TRUE(keepsTarget()) << "a new record of the character no longer names it";
+}
+
+TEST_F(MyPlayerUse, WhatKeepsItFromFightingOnIsToldOnce)
+{
+    CPlayer& rival = world.AddPlayer(8, world.Near(1, 2));
+    rival.m_iCamp = -1;
+    rival.SetHP(100);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    me.ResetToStand();
+    Messages messages;
+    for (const BuffKind kind : {BuffKind::Rooted, BuffKind::Stunned, BuffKind::Protection})
+    {
+        SCOPED_TRACE(static_cast<int>(kind));
+        g_pLifeEntityMgr->SelectTarget(8);
+        me.AddBuff(TestWorld::Buff(kind));
+        me.m_attack.repeats = true;
+        world.RunFor(1);
+        EXPECT_THAT(messages.Take(), SizeIs(1));
+        me.OnBuffRemoved(me.m_buffs.front());
+        world.Frames(2);
+    }
+}
+
+TEST_F(MyPlayerUse, DeathPutsThePetAway)
+{
     g_OwnPet.isOut = true;
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Die});
     world.RunFor(4);
@@ -335,15 +372,55 @@ TEST_F(MyPlayerUse, ADeathAMoveAndANewZoneLeaveACleanStand)
 
 TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
 {
+    AddFoe(kFoe, 2, 2);
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"a skill on itself",
+         [this] {
+             world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+         }},
+        {"a blow that was asked for before",
+         [this] {
+             me.m_attack.targetSid = kFoe;
+             world.Receive("41 00 0700 01 214E 00 00 01 00");
+         }},
+        {"the weapon", [this] { me.ToggleStance(); }},
+    };
+    for (const auto& [what, end] : ends)
+    {
+        SCOPED_TRACE(what);
+        ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
+        world.RunFor(1);
+        Sent("22");
+        end();
+        world.Frames(2);
+        const std::vector<std::string> reports = Sent("22");
+        ASSERT_THAT(reports, SizeIs(1));
+        EXPECT_EQ(reports[0].substr(4, 24), reports[0].substr(28, 24))
+            << "from where it stands to the same place";
+        world.RunFor(1);
+        EXPECT_LT(me.GetPosition().FlatDistance(me.Mover().GetPos(GetElapsedTime())), 0.2f);
+        me.m_attack.repeats = false;
+        world.RunFor(2);
+    }
+}
+
+TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)
+{
     ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
     world.RunFor(1);
-    Sent("22");
-    me.ToggleStance();
-    world.Frames(2);
-    const std::vector<std::string> reports = Sent("22");
-    ASSERT_THAT(reports, SizeIs(1));
-    EXPECT_EQ(reports[0].substr(4, 24), reports[0].substr(28, 24))
-        << "from where it stands to the same place";
+    me.SetSpeeds(1, 1);
+    const Vector3 start = me.GetPosition();
+    world.RunFor(2);
+    EXPECT_LT(me.GetPosition().FlatDistance(start), 3);
+}
+
+TEST_F(MyPlayerUse, WhoeverStrikesItBecomesItsTargetButNotWhoHelps)
+{
+    AddFoe(kFoe, 2, 2);
+    world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid);
+    world.Receive("42 0A00 214E BD1B0000" + HexOf(me.GetPosition()) + "0700 01 0700 01");
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kFoe);
 }
 
 TEST_F(MyPlayerUse, ABuffThatHoldsEndsTheWalkAndAllowsNoOther)
