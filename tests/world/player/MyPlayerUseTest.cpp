@@ -287,7 +287,7 @@ TEST_F(MyPlayerUse, WhatKeepsItFromFightingOnIsToldOnce)
         me.m_attack.repeats = true;
         world.RunFor(1);
         EXPECT_THAT(messages.Take(), SizeIs(1));
-        me.OnBuffRemoved(me.m_buffs.front());
+        me.RemoveBuff(me.m_buffs.front().row->id);
         world.Frames(2);
     }
 }
