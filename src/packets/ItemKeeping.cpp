@@ -11,21 +11,21 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/GameEng.h"
+#include "world/SecondInventory.h"
 
 namespace
 {
 void RecvLockCode(ByteReader& in)
 {
-    CUILockInven2& window = *g_pUIHandler->GetUILockInven2();
     if (ReadResultOrZero(in))
     {
         const std::string code = in.Text8();
         if (in.Failed())
             return;
-        window.lockCode = code;
+        g_SecondInventory.lockCode = code;
     }
     if (!in.Failed())
-        window.Cancel();
+        g_pUIHandler->GetUILockInven2()->Cancel();
 }
 
 // The bag is locked, and opens when the player has typed the password.

@@ -1,7 +1,5 @@
 #include "packets/LearnedRecords.h"
 
-#include "windows/character/UISingong.h"
-
 void LearnedRecords::Read(ByteReader& in)
 {
     for (Technique& technique : techniques)
@@ -18,14 +16,14 @@ void LearnedRecords::Read(ByteReader& in)
         art = {in.I32(), in.U8()};
 }
 
-void LearnedRecords::ShowIn(CUISingong& book, int classCode) const
+void LearnedRecords::Fill(SkillBook& book, int classCode) const
 {
-    const uint8_t allowance = CUISingong::AllowanceOf(classCode);
+    const uint8_t allowance = SkillBook::AllowanceOf(classCode);
     for (int row = 0; const Technique& technique : techniques)
     {
         if (technique.id != 0)
         {
-            book.SetRowItemIcon(row, technique.id);
+            book.SetRow(row, technique.id);
             for (int cell = 0; const Skill& skill : technique.skills)
             {
                 if (skill.id != 0)
@@ -40,7 +38,7 @@ void LearnedRecords::ShowIn(CUISingong& book, int classCode) const
     for (int code = 0; const Skill& art : arts)
     {
         if (art.id != 0)
-            book.AddSlotIcon(code, art.id, art.level);
+            book.AddArt(code, art.id, art.level);
         ++code;
     }
 }

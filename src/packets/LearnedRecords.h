@@ -3,8 +3,6 @@
 #include "base/ByteReader.h"
 #include "world/player/SkillBook.h"
 
-class CUISingong;
-
 // All that a character has learned, as the server tells it of the local player and of a partner.
 struct LearnedRecords
 {
@@ -22,7 +20,7 @@ struct LearnedRecords
     };
 
     void Read(ByteReader& in);
-    void ShowIn(CUISingong& book, int classCode) const;
+    void Fill(SkillBook& book, int classCode) const;
 
     std::array<Technique, SkillBook::kTechniqueCount> techniques;
     std::array<Skill, 10> arts;  // by their codes

@@ -11,17 +11,14 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
-#include "windows/character/UICharacterStatus2.h"
-#include "windows/character/UIFuryNew.h"
-#include "windows/character/UISingong.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIKillerSearch.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "windows/shell/UISystemMenu.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
+#include "world/ExitCountdown.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -128,7 +125,7 @@ void TargetAssailant(int attackerSid, int targetSid)
     if (!IsMyPlayerSid(targetSid) || g_pLifeEntityMgr->GetTargetSID() != kNoSid)
         return;
     if (g_AutoHunt.running)
-        g_pUIHandler->GetUIAuto2()->CheckTarget(g_pLifeEntityMgr->Find(attackerSid));
+        CAutoHunter::CheckTarget(g_pLifeEntityMgr->Find(attackerSid));
     else
         g_pLifeEntityMgr->SelectTarget(attackerSid);
 }
@@ -166,10 +163,10 @@ SkillUse ReadSkillUse(ByteReader& in)
 void OnOwnSkillAccepted(int32_t skillId)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    g_pUIHandler->GetUIAuto2()->GetHunter().ResetAutoFailures(false);
-    if (CUIFuryNew* fury = g_pUIHandler->IfVisible<CUIFuryNew>())
-        fury->OnSkillUsed(skillId);
-    g_pUIHandler->GetUIAuto2()->GetHunter().OnSkillUsed(skillId);
+    g_pAutoHunter->ResetAutoFailures(false);
+    if (const SkillTableRow* skill = SkillTable::Find(skillId); skill && IsFurySkill(*skill))
+        me.m_fury.LetLoose(static_cast<float>(skill->powerBase / 10));
+    g_pAutoHunter->OnSkillUsed(skillId);
     me.m_skillLocks.request = false;
     me.m_skillLocks.skill = false;
     g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
@@ -304,20 +301,24 @@ void RecvStateTime(ByteReader& in)
         g_pMyPlayer->ShowStatusChange(id, seconds);
 }
 
+void RecvState(ByteReader& in)
+{
+    const int32_t id = in.I32();
+    const uint8_t level = in.U8();
+    const int32_t seconds = in.I32();
+    const uint8_t count = in.U8();
+    BuffEntry buff;
+    if (in.Failed() || !buff.Set(id, level, count))
+        return;
+    buff.seconds = seconds;
+    g_pMyPlayer->UpdateBuff(buff);
+}
+
 void RecvStateEnd(ByteReader& in)
 {
     const int32_t id = in.I32();
-    if (in.Failed())
-        return;
-
-    g_pUIHandler->GetUICharacterStatus2()->RemoveState(id);
-    // The strip tells the player only of a state that it has an icon for.
-    std::vector<BuffEntry>& buffs = g_pMyPlayer->m_buffs;
-    const auto left = std::ranges::find(buffs, id, [](const BuffEntry& buff) { return buff.row->id; });
-    if (left != buffs.end())
-        buffs.erase(left);
-    g_pMyPlayer->ForgetSuspended(id);
-    g_pMyPlayer->RefreshForm();
+    if (!in.Failed())
+        g_pMyPlayer->RemoveBuff(id);
 }
 
 void RecvCoolDowns(ByteReader& in)
@@ -336,7 +337,7 @@ void RecvCoolDowns(ByteReader& in)
     for (int row = 0; row < std::ssize(rows); ++row)
         for (int cell = 0; cell < std::ssize(rows[row]); ++cell)
             if (rows[row][cell] != 0)
-                g_pUIHandler->GetUISingong()->SetCellCooldown(row, cell, rows[row][cell]);
+                g_SkillBook.SetCellCooldown(row, cell, rows[row][cell]);
     g_pUIHandler->GetUIQuickSlot()->SyncSkillDelays();
 }
 
@@ -537,7 +538,7 @@ void RecvSkillResult(ByteReader& in)
     if (!AcceptResult(result))
     {
         if (result == kMessageSkillRefused && g_AutoHunt.running)
-            g_pUIHandler->GetUIAuto2()->GetHunter().BlockLastAutoSkill();
+            g_pAutoHunter->BlockLastAutoSkill();
         return;
     }
 
@@ -598,9 +599,7 @@ void RecvTimedStates(ByteReader& in)
     {
     case TimedStateSub::Time: return RecvStateTime(in);
     case TimedStateSub::CoolDowns: return RecvCoolDowns(in);
-    case TimedStateSub::Update:
-        g_pUIHandler->GetUICharacterStatus2()->UpdateState(in);
-        return g_pMyPlayer->RefreshForm();
+    case TimedStateSub::Update: return RecvState(in);
     case TimedStateSub::Remove: return RecvStateEnd(in);
     }
 }
@@ -667,9 +666,8 @@ void RecvPK(ByteReader& in)
 
 bool MayBeChallenged()
 {
-    const CUISystemMenu* menu = g_pUIHandler->Existing<CUISystemMenu>();
-    const bool leaving = menu && menu->m_fExitStart;
-    return g_pOptionMgr->pvpPermit && !leaving && !g_pMyPlayer->IsBusy() && !g_pMyPlayer->IsDyingOrDead();
+    return g_pOptionMgr->pvpPermit && !g_ExitCountdown.IsRunning() && !g_pMyPlayer->IsBusy() &&
+           !g_pMyPlayer->IsDyingOrDead();
 }
 
 void RecvChallenge(ByteReader& in)

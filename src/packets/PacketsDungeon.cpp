@@ -236,7 +236,7 @@ void RecvMission(ByteReader& in)
         g_pUIHandler->GetUIDunGeonMission()->SetMission(missionId);
         g_pUIHandler->GetUIDunGeonMission()->SetActive(true);
     }
-    g_pUIHandler->GetUIDunGeonTime()->SetTime(seconds);
+    g_Dungeon.SetTime(seconds);
     g_pUIHandler->GetUIDunGeonTime()->SetVisible(true);
 }
 

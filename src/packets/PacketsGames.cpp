@@ -11,7 +11,7 @@
 #include "packets/WireRecords.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIMemorial.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/events/UIDicePlay.h"
@@ -19,6 +19,7 @@
 #include "windows/events/UIPrice.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
@@ -141,11 +142,11 @@ void RecvChamhap(ByteReader& in)
     case MixSub::Experience:
         ShowOutcome(kMessagePrize, GetTableString(kTableTextExperience) + " ",
                     GetTableString(kTableTextExperienceWon));
-        g_pUIHandler->GetUIChamhap()->experiencePending = true;
+        g_pMyPlayer->m_wonExperience = true;
         return;
     case MixSub::SecondPrize: return RecvSecondPrize(in);
     case MixSub::ExperienceOver:
-        if (std::exchange(g_pUIHandler->GetUIChamhap()->experiencePending, false))
+        if (std::exchange(g_pMyPlayer->m_wonExperience, false))
             g_pMsgMgr->ShowWarning(kMessageExperienceOver);
         return;
     default: return ShowLost();
@@ -428,7 +429,7 @@ void RecvAutoHunting(ByteReader& in)
     WriteLog("---AutoHunting {}!!---", on ? "Start" : "End");
     if (on)
         g_pUIHandler->CloseOpenWindows();
-    g_pUIHandler->GetUIAuto2()->OnAutoHuntingState(on);
+    g_pAutoHunter->OnAutoHuntingState(on);
     g_AutoHunt.running = on;
     g_pPlayStats->SetRecording(on);
 }

@@ -4,7 +4,7 @@
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/chat/ChatMgr.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
@@ -206,7 +206,7 @@ void RecvHitResult(ByteReader& in)
     if (hit.mp != target->GetMP() || hit.Kills())
         g_pLifeEntityMgr->SetGateState(*target, hit.mp, !hit.Kills(), false);
     if (target->IsMyPlayer() && g_AutoHunt.running && !IsMyPlayerSid(hit.attackerSid))
-        g_pUIHandler->GetUIAuto2()->CheckTarget(g_pLifeEntityMgr->Find(hit.attackerSid));
+        CAutoHunter::CheckTarget(g_pLifeEntityMgr->Find(hit.attackerSid));
     if (target->IsDyingOrDead() || (target->GetHP() <= 0 && hit.Kills()))
         return;
 

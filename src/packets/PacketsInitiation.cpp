@@ -6,9 +6,7 @@
 #include "packets/WireRecords.h"
 #include "windows/character/InitiationPartner.h"
 #include "windows/character/UIInitiate.h"
-#include "windows/character/UISingong.h"
 #include "windows/shell/UIHandler.h"
-#include "world/ViewedCharacter.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyStatus.h"
 
@@ -24,22 +22,13 @@ enum class Sub : uint8_t
     Money = 7,
 };
 
-struct Techniques
-{
-    LearnedRecords learned;
-    uint32_t points = 0;
-    uint16_t levels = 0;
-    uint8_t lock = 0;
-    int64_t experience = 0;
-};
-
 void ReadItems(ByteReader& in, std::vector<ItemInstance>& items)
 {
     for (size_t left = in.CheckCount(in.U16(), ItemInstance::kLongFormSize); left > 0; --left)
         items.push_back(ReadItem(in));
 }
 
-InitiationPartner ReadPartner(ByteReader& in, Techniques& techniques)
+InitiationPartner ReadPartner(ByteReader& in)
 {
     constexpr int kItemLists = 4;
     constexpr float kArmourPerPoint = 0.005f;
@@ -52,10 +41,10 @@ InitiationPartner ReadPartner(ByteReader& in, Techniques& techniques)
     values.job = in.U8();
     for (int32_t& points : values.statPoints)
         points = in.U16();
-    techniques.points = in.U32();
-    techniques.levels = in.U16();
-    techniques.lock = in.U8();
-    techniques.experience = in.I64();
+    partner.skills.availablePoints = in.U32();
+    partner.skills.levelCount = in.U16();
+    partner.skills.lockLevel = in.U8();
+    partner.skills.experience = in.I64();
     in.Skip(sizeof(int64_t));
 
     std::array<int16_t, 6> bonuses{};
@@ -76,7 +65,9 @@ InitiationPartner ReadPartner(ByteReader& in, Techniques& techniques)
     partner.weaponSlot = in.U8() == item_slot::kSecondWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon;
     const auto weapon = std::ranges::find(partner.items, item_slot::kWeapon, &ItemInstance::slot);
     values.TakeWeapon(weapon != partner.items.end() ? &*weapon : nullptr);
-    techniques.learned.Read(in);
+    LearnedRecords learned;
+    learned.Read(in);
+    learned.Fill(partner.skills, values.classCode);
     return partner;
 }
 
@@ -85,16 +76,9 @@ void RecvStarted(ByteReader& in, CUIInitiate& hub)
     if (hub.IsInviter())
         return hub.StartAsInviter();
 
-    Techniques techniques;
-    const InitiationPartner partner = ReadPartner(in, techniques);
-    if (in.Failed())
-        return;
-    CUISingong& book = hub.StartAsInvited(partner);
-    book.SetLevelCount(techniques.levels);
-    book.SetLock(techniques.lock);
-    techniques.learned.ShowIn(book, partner.values.classCode);
-    book.SetData(techniques.points, techniques.experience);
-    g_ViewedCharacter->skills = book.GetBook();
+    const InitiationPartner partner = ReadPartner(in);
+    if (!in.Failed())
+        hub.StartAsInvited(partner);
 }
 
 void RecvInitiate(ByteReader& in)

@@ -26,11 +26,11 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
-#include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
 #include "world/player/Relations.h"
@@ -145,8 +145,6 @@ void RecvPickUp(ByteReader& in)
 
 void ThrowAway(int32_t itemId, uint16_t slot)
 {
-    g_StagedItem.itemId = itemId;
-    g_StagedItem.slot = slot;
     if (item_slot::kEquipment.Holds(slot))
         g_pMyPlayer->m_outfit.ResetEquipPart(slot);
     g_pMyPlayer->DeleteInvenItem(slot);
@@ -154,6 +152,7 @@ void ThrowAway(int32_t itemId, uint16_t slot)
     const ItemTableRow* row = ItemTable::Find(itemId);
     if (row && row->kind == item_kind::kSecondPet && g_pPetMgr->CountOwnPets() > 1)
         g_pPetMgr->DeleteOwnPetsFrom(1);
+    TellProduction({.itemId = itemId, .slot = slot});
 }
 
 void RecvThrownAway(ByteReader& in)
@@ -164,22 +163,14 @@ void RecvThrownAway(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_StagedItem.dropKind = kind;
     if (kind == DropKind::Item)
         ThrowAway(static_cast<int32_t>(value), slot);
     else if (kind == DropKind::Money)
         g_pMyPlayer->m_llMoney = value;
-
-    if (g_pUIHandler->IsAnyVisible<CUIItemProduction>())
-    {
-        g_StagedItem.count = 0;
-        TellProduction(g_StagedItem);
-    }
 }
 
 void TakeReward(const ItemInstance& item)
 {
-    g_StagedItem = item;
     if (item.itemId == 0)
         return;
     g_pMyPlayer->UpdateInvenItem(item);
@@ -241,13 +232,6 @@ void RevealSlot(int slot)
     RevealEquipment(slot);
 }
 
-void StageMove(int32_t itemId, uint16_t from, uint16_t to)
-{
-    g_StagedItem.itemId = itemId;
-    g_StagedItem.slot = from;
-    g_StagedItem.toSlot = to;
-}
-
 void KeepRemainingTime(int slot, int32_t time)
 {
     if (time != 0)
@@ -262,9 +246,8 @@ void RecvMoved(ByteReader& in)
     if (in.Failed())
         return;
 
-    StageMove(itemId, from, to);
     RevealSlot(to);
-    g_pMyPlayer->MoveInvenItem(g_StagedItem);
+    g_pMyPlayer->MoveInvenItem(from, to);
     TellProductionOfMove(itemId, from, to);
 }
 
@@ -277,9 +260,8 @@ void RecvMovedWithTime(ByteReader& in)
     if (in.Failed())
         return;
 
-    StageMove(itemId, from, to);
     KeepRemainingTime(from, time);
-    g_pMyPlayer->MoveInvenItem(g_StagedItem);
+    g_pMyPlayer->MoveInvenItem(from, to);
     TellProductionOfMove(itemId, from, to);
 }
 
@@ -294,7 +276,6 @@ void RecvSwapped(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_StagedSwap = swap;
     RevealSlot(swap.b.from);
     g_pMyPlayer->SwapInvenItems(swap);
     TellProductionOfSwap(swap);
@@ -307,18 +288,10 @@ void RecvSwappedWithTime(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_StagedSwap = swap;
     KeepRemainingTime(swap.a.from, time);
     g_pMyPlayer->SwapInvenItems(swap);
     TellProductionOfSwap(swap);
-    RevealEquipment(g_StagedItem.toSlot);
-}
-
-void StageCount(const ItemInstance& stack)
-{
-    g_StagedItem.itemId = stack.itemId;
-    g_StagedItem.slot = stack.slot;
-    g_StagedItem.count = stack.count;
+    RevealEquipment(swap.b.from);
 }
 
 ItemInstance ReadStack(ByteReader& in, int32_t itemId)
@@ -337,7 +310,6 @@ void RecvMerged(ByteReader& in)
     if (in.Failed())
         return;
 
-    StageCount(source);
     if (source.count == 0)
         g_pMyPlayer->DeleteInvenItem(source.slot);
     else
@@ -414,25 +386,18 @@ void RecvUsed(ByteReader& in, bool sharesDelay)
     if (in.Failed())
         return;
 
-    StageCount(stack);
     if (UkungTable::Find(stack.itemId) || ShinkungTable::Find(stack.itemId))
         g_pUIHandler->SetInfo(InfoButton::Singong, true);
     const ItemTableRow* row = ItemTable::Find(stack.itemId);
     if (!row)
         return;
 
-    const bool switchedOff = std::exchange(g_StagedItem.reqFlag, 0) != 0;
-    if (row->kind == item_kind::kChanceCharm)
-        g_pUIHandler->GetUICharacterInfo()->petHighlight = switchedOff ? 0 : row->chanceA;
-
-    // What follows may stage another item.
-    const ItemInstance used = g_StagedItem;
-    g_pMyPlayer->SetInvenItemCount(used);
-    OpenWindowOfItem(*row, used.slot);
+    g_pMyPlayer->SetInvenItemCount(stack);
+    OpenWindowOfItem(*row, stack.slot);
     if (row->kind == item_kind::kSkillItem)
         g_pMyPlayer->StartSkillFromItem(row->skillId);
     g_pFXManager->TriggerFX(row->useEffect, g_pMyPlayer->GetPosition() - kEffectDrop);
-    ApplyGroupCooldown(used, GroupCooldown::Start);
+    ApplyGroupCooldown(stack, GroupCooldown::Start);
     if (sharesDelay && KindOf(row->kind).Is(item_trait::kSharesDelay))
         StartSharedDelay();
     if (row->kind == item_kind::kRevival)
@@ -454,7 +419,7 @@ void RecvRemainingTime(ByteReader& in)
         g_pMsgMgr->ShowWarning(item_message::kExpired, row->name);
 
     if (row->kind == item_kind::kPetLevelCharm)
-        g_pUIHandler->GetUICharacterInfo()->levelGapExempt = time != 0;
+        g_OwnPet.levelGapExempt = time != 0;
 }
 
 void RecvStartQuestion(ByteReader& in)
@@ -463,8 +428,7 @@ void RecvStartQuestion(ByteReader& in)
     if (in.Failed() || !item)
         return;
 
-    g_StagedItem = *item;
-    Bag().Ask(kMessageAskStartItem, {}, ItemQuestion::StartStagedPeriod, {});
+    Bag().Ask(kMessageAskStartItem, {}, ItemQuestion::StartOfferedPeriod, *item);
 }
 
 void RecvItemEffect(ByteReader& in)

@@ -21,6 +21,8 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
+#include "world/ExitCountdown.h"
+#include "world/SecondInventory.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
@@ -214,7 +216,7 @@ void RecvMoney(ByteReader& in)
         return;
 
     g_pMyPlayer->m_llMoney = money;
-    g_pUIHandler->GetUIChrInventory2()->money = storedMoney;
+    g_SecondInventory.money = storedMoney;
 }
 
 void RecvNpcShop(ByteReader& in)
@@ -362,7 +364,7 @@ void RecvQuickSlots(ByteReader& in)
         return;
 
     if (sub == QuickSlotSub::Save)
-        g_pUIHandler->GetUIQuickSlot()->ConfirmSave();
+        g_ExitCountdown.quickSlotsSaved = true;
     else if (sub == QuickSlotSub::Load)
         g_pUIHandler->GetUIQuickSlot()->LoadFromServer(in);
 }

@@ -11,15 +11,10 @@
 #include "packets/ReplyEffects.h"
 #include "platform/Desktop.h"
 #include "settings/OptionMgr.h"
-#include "windows/character/UICharacterInfo.h"
-#include "windows/character/UICharacterStatus2.h"
-#include "windows/character/UIInitiate.h"
-#include "windows/character/UISingong.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/messenger/UIMessanger.h"
@@ -29,13 +24,16 @@
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UILockInven2.h"
+#include "world/Initiation.h"
+#include "world/OwnPet.h"
 #include "world/Premium.h"
+#include "world/SecondInventory.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 #include "world/quests/MsInfoMgr.h"
 
 namespace
@@ -61,8 +59,7 @@ void ForgetCharacter(CMyPlayer& me)
         if (!item_slot::kSecondInventory.Holds(slot))
             me.DeleteInvenItem(slot);
     }
-    ui.GetUISingong()->RemoveAll();
-    ui.GetUICharacterStatus2()->ClearStates();
+    g_SkillBook = {};
 }
 
 InitiationRole TakeInitiationRole(int sid)
@@ -71,7 +68,7 @@ InitiationRole TakeInitiationRole(int sid)
         return InitiationRole::None;
 
     g_pLifeEntityMgr->RemoveMyPlayer();
-    return std::exchange(g_pUIHandler->GetUIInitiate()->finishedAs, InitiationRole::None);
+    return std::exchange(g_InitiationRole, InitiationRole::None);
 }
 
 void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
@@ -82,7 +79,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
     {
         if (me.GetLevel() <= kLastBeginnerLevel)
             g_pUIHandler->CreateUIHelpTip();
-        g_pUIHandler->GetUIChrInventory2()->money = own.info.storedMoney;
+        g_SecondInventory.money = own.info.storedMoney;
     }
     me.m_byCostumeMask = own.info.look;
     me.m_bPKMode = own.serverState;
@@ -106,9 +103,9 @@ void TellWindows(const OwnCharacter& own)
     CUIHandler& ui = *g_pUIHandler;
     ui.GetUIMessanger()->SetClassMark(own.info.classCode);
     ui.GetUIDicePlay()->SetInfoText(own.info.name);
-    ui.GetUILockInven2()->lockCode = own.lockCode;
-    ui.GetUIChrInventory2()->extended = own.secondInventoryExtended;
-    ui.GetUIChrInventory2()->tabTooltip = own.secondInventoryText;
+    g_SecondInventory.lockCode = own.lockCode;
+    g_SecondInventory.extended = own.secondInventoryExtended;
+    g_SecondInventory.extendedUntil = own.secondInventoryText;
 
     ByteReader secondTab(own.secondTab);
     ui.GetInventory()->OnSecondTabState(secondTab);
@@ -122,12 +119,10 @@ void NoteActiveItem(const ItemInstance& item)
     if (!row)
         return;
 
-    if (item.state == ItemState::Running && row->kind == item_kind::kChanceCharm)
-        g_pUIHandler->GetUICharacterInfo()->petHighlight = row->chanceA;
     if (item.state == ItemState::Running && row->kind == item_kind::kPremiumCoupon)
         g_Premium.hasCoupon = true;
     if (item.state == ItemState::Started && row->kind == item_kind::kPetLevelCharm)
-        g_pUIHandler->GetUICharacterInfo()->levelGapExempt = true;
+        g_OwnPet.levelGapExempt = true;
 }
 
 void TakeItems(CMyPlayer& me, const OwnCharacter& own)
@@ -164,13 +159,13 @@ void DressMount(const CMyPlayer& me)
     }
 }
 
-void FillSkillBook(CUISingong& book, const OwnCharacter& own)
+void FillSkillBook(SkillBook& book, const OwnCharacter& own)
 {
-    book.SetLevelCount(own.artLevels);
-    book.SetLock(own.techniqueLock);
-
-    own.learned.ShowIn(book, own.info.classCode);
-    book.SetData(static_cast<uint32_t>(own.info.techniqueData), own.info.experience);
+    book.levelCount = own.artLevels;
+    book.lockLevel = own.techniqueLock;
+    book.availablePoints = static_cast<uint32_t>(own.info.techniqueData);
+    book.experience = own.info.experience;
+    own.learned.Fill(book, own.info.classCode);
 }
 
 void LoadQuests(CMsInfoMgr& quests, const OwnCharacter& own)
@@ -219,7 +214,7 @@ void RecvMyCharacter(ByteReader& in)
     TakeBody(me, own, role);
     TellWindows(own);
     TakeItems(me, own);
-    FillSkillBook(*g_pUIHandler->GetUISingong(), own);
+    FillSkillBook(g_SkillBook, own);
 
     g_pLifeEntityMgr->AddMyPlayer();
     me.UpdateGridCell();

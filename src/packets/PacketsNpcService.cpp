@@ -211,7 +211,7 @@ void RecvSecondInventory(ByteReader& in)
         return;
 
     OpenWithBag(*UI().GetUIChrInventory2());
-    UI().GetUILockInven2()->ShowLockNotice();
+    CUILockInven2::ShowLockNotice();
     if (CUIUnlockInven2* unlocking = UI().Existing<CUIUnlockInven2>())
         unlocking->Cancel();
     // The key to it has been used.
@@ -603,7 +603,7 @@ Receive FindReceiver(ServiceReply reply)
     case ServiceReply::Reward: return RecvReward;
     case ServiceReply::Picture: return RecvPicture;
     case ServiceReply::QuestState: return RecvQuestState;
-    case ServiceReply::QuestStamp: return [](ByteReader&) { UI().GetUIInfoMainRight()->SetStamp(true); };
+    case ServiceReply::QuestStamp: return [](ByteReader&) {};  // nothing shows it
     case ServiceReply::Farewell:
     case ServiceReply::SecondFarewell: return [](ByteReader&) { LeaveDialogue(); };
     case ServiceReply::DialogueEnds:

@@ -3,8 +3,6 @@
 #include "packets/OwnCharacter.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
-#include "windows/character/UICharacterInfo.h"
-#include "windows/character/UISingong.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/items/UIPremiumItemDraw.h"
@@ -12,6 +10,7 @@
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
@@ -150,9 +149,10 @@ void RecvMyStatus(ByteReader& in)
     me.m_iLevel = report.level;
     me.m_iCamp = report.camp;
     me.m_info = report.info;
-    g_pUIHandler->GetUISingong()->SetLevelCount(report.artLevels);
+    g_SkillBook.levelCount = report.artLevels;
     me.m_iTechniqueData = report.techniqueData;
-    g_pUIHandler->GetUISingong()->SetData(static_cast<uint32_t>(report.techniqueData), me.m_llTotal);
+    g_SkillBook.availablePoints = static_cast<uint32_t>(report.techniqueData);
+    g_SkillBook.experience = me.m_llTotal;
     me.m_llTotal = report.experience;
     ApplyGMMode(me, report.gmMode);
     me.RefreshLevelAura();
@@ -165,8 +165,7 @@ void RecvMyStatus(ByteReader& in)
     g_Premium.abilityRow = report.premiumAbility;
     me.m_skillDamage = report.skillDamage;
     me.m_fSkillAreaBonus = report.skillAreaBonus;
-
-    g_pUIHandler->GetUICharacterInfo()->armourPercent = GetArmourPercent(report);
+    me.m_armourPercent = GetArmourPercent(report);
 }
 }  // namespace
 

@@ -18,9 +18,9 @@
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UIQuestion.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
+#include "world/ServerClock.h"
 #include "world/WorldChannel.h"
 #include "world/flight/BoomObjectMgr.h"
 #include "world/flight/FireworkPicture.h"
@@ -91,7 +91,7 @@ void TakeWorldAndClock(ByteReader& in)
 
     if (std::exchange(g_WorldChannel, world).channel != world.channel)
         g_pUIHandler->GetUIMap()->SetChannelText(world.worldName);
-    g_pUIHandler->GetUIClock()->SetTime(clock);
+    g_ServerClock.Set(clock);
     SetSkyTime(time);
     if (std::exchange(g_EntryWait.awaitsSystemPacket, false))
         StartMessenger();

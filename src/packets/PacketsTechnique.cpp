@@ -5,21 +5,15 @@
 #include "net/commands/TechniqueCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
-#include "windows/character/UISingong.h"
-#include "windows/character/UISkillItem.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
 constexpr int32_t kEffectSkillRaised = 402;
-
-CUISingong& Book()
-{
-    return *g_pUIHandler->GetUISingong();
-}
 
 void RecvLearned(ByteReader& in)
 {
@@ -35,10 +29,10 @@ void RecvLearned(ByteReader& in)
     if (in.Failed())
         return;
 
-    Book().SetRowItemIcon(row, techniqueId);
+    g_SkillBook.SetRow(row, techniqueId);
     for (int cell = 0; const auto& [id, level] : skills)
-        Book().SetRowItem(row, cell++, id, level);
-    Book().SetRowPoints(row, points, CUISingong::AllowanceOf(g_pMyPlayer->m_iClass));
+        g_SkillBook.SetRowItem(row, cell++, id, level);
+    g_SkillBook.SetRowPoints(row, points, SkillBook::AllowanceOf(g_pMyPlayer->m_iClass));
 }
 
 void RecvSkillLevel(ByteReader& in, bool lowered)
@@ -51,20 +45,18 @@ void RecvSkillLevel(ByteReader& in, bool lowered)
     if (lowered)
         for (uint8_t* point : {&points.pointB, &points.pointC, &points.pointA})
             *point = in.U8();
-    CUISkillItem* icon = in.Failed() ? nullptr : Book().FindIcon(skillId);
-    if (!icon)
+    const LearnedSkill* skill = g_SkillBook.FindSkill(skillId);
+    if (in.Failed() || !skill)
         return;
 
-    if (level > icon->GetLevel())
+    if (level > skill->level)
     {
         const Vector3 direction = g_pMyPlayer->GetDirection();
         g_pFXManager->TriggerFX(kEffectSkillRaised, g_pMyPlayer->GetPosition(), &direction);
     }
-    Book().SetSkillLevel(row, cell, level);
+    g_SkillBook.SetSkillLevel(row, cell, level);
     if (lowered)
-        Book().SetRowPoints(row, points, CUISingong::AllowanceOf(g_pMyPlayer->m_iClass));
-    else
-        icon->Flash();
+        g_SkillBook.SetRowPoints(row, points, SkillBook::AllowanceOf(g_pMyPlayer->m_iClass));
 }
 
 void RecvPoint(ByteReader& in)
@@ -74,14 +66,14 @@ void RecvPoint(ByteReader& in)
     const int32_t techniqueId = in.I32();
     const uint8_t value = in.U8();
     if (!in.Failed())
-        Book().SetRowPoint(row, techniqueId, kind, value);
+        g_SkillBook.SetRowPoint(row, techniqueId, kind, value);
 }
 
 void RecvRemoved(int row, int32_t techniqueId, const ByteReader& in)
 {
     if (in.Failed())
         return;
-    Book().RemoveRow(row, techniqueId);
+    g_SkillBook.RemoveRow(row, techniqueId);
     g_pUIHandler->GetUIQuickSlot()->RemoveForgottenSkills();
 }
 
@@ -93,7 +85,7 @@ void RecvTechnique(ByteReader& in)
     if (sub == TechniqueSub::Lock)
     {
         const uint8_t level = in.U8();
-        return in.Failed() ? void() : Book().SetLock(level);
+        return in.Failed() ? void() : void(g_SkillBook.lockLevel = level);
     }
     if (!ReadResult(in))
         return;
@@ -141,21 +133,21 @@ void RecvTechniqueEquip(ByteReader& in)
         const int code = in.U8();
         const int32_t artId = in.I32();
         if (!in.Failed())
-            Book().AddSlotIcon(code, artId);
+            g_SkillBook.AddArt(code, artId);
     }
     else if (IsOneOf(sub, TechniqueEquipSub::Raise, TechniqueEquipSub::Lower))
     {
         const int code = in.U8();
         const int level = in.U8();
         if (!in.Failed())
-            Book().SetSlotLevel(code, level);
+            g_SkillBook.SetArtLevel(code, level);
     }
     else if (sub == TechniqueEquipSub::Remove)
     {
         const int32_t artId = in.I32();
         const int code = in.U8();
         if (!in.Failed())
-            Book().RemoveSlotIcon(code, artId);
+            g_SkillBook.RemoveArt(code, artId);
     }
 }
 }  // namespace

@@ -10,13 +10,13 @@
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIPremiumItemState.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Premium.h"
+#include "world/SecondInventory.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -66,10 +66,12 @@ void RecvCoupon(ByteReader& in)
 
 void RecvPremiumState(ByteReader& in)
 {
-    const bool teleport = in.Bool8();
+    const bool teleports = in.Bool8();
     in.Skip(sizeof(uint8_t) + 2 * sizeof(int32_t));
-    if (!in.Failed())
-        g_pUIHandler->GetUIPremiumItemState()->SetTeleportState(teleport);
+    if (in.Failed())
+        return;
+    g_Premium.teleports = teleports;
+    g_pUIHandler->GetUIPremiumItemState()->SetVisible(teleports);
 }
 
 void RecvSecondInventoryState(ByteReader& in)
@@ -79,8 +81,8 @@ void RecvSecondInventoryState(ByteReader& in)
     const std::string until = in.FixedText(kTextSize);
     if (in.Failed())
         return;
-    g_pUIHandler->GetUIChrInventory2()->extended = extended;
-    g_pUIHandler->GetUIChrInventory2()->tabTooltip = until;
+    g_SecondInventory.extended = extended;
+    g_SecondInventory.extendedUntil = until;
 }
 
 void RecvInvenExpansion(ByteReader& in)

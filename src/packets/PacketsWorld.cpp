@@ -17,7 +17,7 @@
 #include "windows/character/UIAutoPassword.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatNotice.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/maps/UIMap.h"
 #include "windows/maps/UIWorldMap.h"
@@ -235,7 +235,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     me.m_regionCell = cell;
 
     if (g_AutoHunt.running && IsInSafeZone(position))
-        g_pUIHandler->GetUIAuto2()->SendStartStop(false);
+        CAutoHunter::SendStartStop(false);
     if (!me.m_bHidden)
         ShowWarp(position);
 }
@@ -410,7 +410,7 @@ void RecvMyMark(ByteReader& in)
     const auto answered = in.Read<Command>();
     in.Skip(1);
     if (!in.Failed() && answered == Command::Skill)
-        g_pUIHandler->GetUIAuto2()->GetHunter().ResetAutoFailures(true);
+        g_pAutoHunter->ResetAutoFailures(true);
 }
 
 void RecvForceClose(ByteReader& in)

@@ -40,6 +40,7 @@
 #include "windows/character/UIDisplayOption.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIPartyInfo.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/quest/UIRest.h"
@@ -277,6 +278,7 @@ void CGameProcMain::CreateGameObjects()
     m_input->Reset();
     s_pCursorMgr->SetChooser([this] { return m_input->ChooseCursor(); });
     Create(m_pUIHandler);
+    Create(m_autoHunter);
     ShowLoadingProgress(37);
     g_pOptionMgr->LoadUserOption();
 }
@@ -379,6 +381,7 @@ void CGameProcMain::ReleaseGameObjects(TimePoint start)
 {
     s_pCursorMgr->SetChooser({});
     DeleteLogged(m_pPacketHandler, "m_pPacketHandler", start);
+    m_autoHunter.reset();
     DeleteLogged(m_pUIHandler, "m_pUIHandler", start);
     DeleteLogged(m_pRegionMgr, "m_pRegionMgr", start);
     m_pLifeEntityMgr->RemoveMyPlayer();
@@ -417,6 +420,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
 
     if (g_Dungeon.onMission)
         m_pUIHandler->GetUIDunGeonMission()->SetActive(false);
+    g_Dungeon.SetTime(0);
     m_pUIHandler->HideExisting<CUIDunGeonTime>();
 
     m_pUIHandler->LeaveZone();

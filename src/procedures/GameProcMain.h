@@ -7,6 +7,7 @@
 
 #include <string>
 
+class CAutoHunter;
 class CBgmMgr;
 class CBoomObjectMgr;
 class CCompanionMgr;
@@ -83,8 +84,6 @@ public:
     void PlayDialogueMusicOnce(int soundId);
     // The height at which the local player's move has it now.
     float GetMoveHeight() const;
-    // False when none runs.
-    bool CancelExitCountdown();
 
     // What the keys and the mouse do in the world.
     MainInput& Input() const { return *m_input; }
@@ -129,6 +128,7 @@ private:
     // These outlast a change of zone.
     std::unique_ptr<CPacketHandler> m_pPacketHandler;
     std::unique_ptr<CUIHandler> m_pUIHandler;
+    std::unique_ptr<CAutoHunter> m_autoHunter;
     std::unique_ptr<CRegionMgr> m_pRegionMgr;
     std::unique_ptr<CLifeEntityMgr> m_pLifeEntityMgr;
     std::unique_ptr<CMyPlayer> m_pMyPlayer;

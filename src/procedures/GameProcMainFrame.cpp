@@ -32,15 +32,15 @@
 #include "settings/OptionMgr.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIScreen.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
-#include "windows/shell/UISystemMenu.h"
 #include "world/AutoHunt.h"
 #include "world/ConversationMusic.h"
 #include "world/CurrentZone.h"
+#include "world/ExitCountdown.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
@@ -273,39 +273,25 @@ void CGameProcMain::TickCameraFade()
     }
 }
 
-bool CGameProcMain::CancelExitCountdown()
-{
-    CUISystemMenu* menu = m_pUIHandler->Existing<CUISystemMenu>();
-    if (!menu || !std::exchange(menu->m_fExitStart, std::nullopt))
-        return false;
-    s_pMsgMgr->HideWaitingWindow();
-    return true;
-}
-
 void CGameProcMain::TickExitCountdown()
 {
-    const CUISystemMenu* menu = m_pUIHandler->Existing<CUISystemMenu>();
-    if (!menu || !menu->m_fExitStart)
-        return;
     if (m_pMyPlayer->IsDyingOrDead())
-    {
-        CancelExitCountdown();
+        g_ExitCountdown.Cancel();
+    if (!g_ExitCountdown.IsRunning())
         return;
-    }
 
-    const ExitKind kind = menu->m_exitKind;
-    const int elapsed = ToInt(GetElapsedTime() - *menu->m_fExitStart);
+    const ExitKind kind = g_ExitCountdown.kind;
+    const int elapsed = ToInt(GetElapsedTime() - *g_ExitCountdown.start);
     const int wait = IsInSafeZone(m_pMyPlayer->GetPosition()) ? 0 : kExitWaitSeconds;
     if (elapsed <= wait)
         return ShowExitCountdown(kind, wait - elapsed, wait > 0);
-    if (kind == ExitKind::LeaveGame && elapsed <= wait + kSecondsToSave &&
-        !m_pUIHandler->GetUIQuickSlot()->IsSaveConfirmed())
+    if (kind == ExitKind::LeaveGame && elapsed <= wait + kSecondsToSave && !g_ExitCountdown.quickSlotsSaved)
         return;
 
-    CancelExitCountdown();
+    g_ExitCountdown.Cancel();
     m_pUIHandler->GetTalkMgr()->RemoveAll();
     if (g_AutoHunt.running)
-        m_pUIHandler->GetUIAuto2()->SendStartStop(false);
+        CAutoHunter::SendStartStop(false);
 
     if (kind != ExitKind::LeaveGame)
     {

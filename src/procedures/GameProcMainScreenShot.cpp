@@ -6,8 +6,8 @@
 #include "platform/Files.h"
 #include "platform/FontFace.h"
 #include "platform/gfx/Device.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ServerClock.h"
 
 #include <fmt/chrono.h>
 
@@ -37,7 +37,7 @@ void Stamp(platform::Image& picture, Point pen, std::string_view text)
 void CGameProcMain::TakeScreenShot()
 {
     platform::Image picture = g_pD3DDevice->ReadBackBuffer();
-    const ServerTime& time = m_pUIHandler->GetUIClock()->GetTime();
+    const ServerTime time = g_ServerClock.Now();
     Stamp(picture, {picture.width / 2, 5},
           fmt::format("{}/{}/{}/{}/{}", time.year, time.month, time.day, time.hour, time.minute));
 

@@ -18,7 +18,6 @@
 #include "procedures/ModelCharactor.h"
 #include "settings/OptionMgr.h"
 #include "ui/UILoadingDlg.h"
-#include "windows/character/UICharacterStatus2.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIServerInfo.h"
 #include "world/CurrentZone.h"
@@ -47,30 +46,6 @@ void ShowProgress(int onFirstEntry, int otherwise)
 {
     ShowLoadingProgress(g_bAwaitArrival ? onFirstEntry : otherwise);
     CGameProc::SendKeepAlive();
-}
-
-// Protection does not work where players fight each other: it waits until the player has left.
-void SuspendOrResumeProtection()
-{
-    CUICharacterStatus2* strip = g_pUIHandler->GetUICharacterStatus2();
-    std::optional<BuffEntry>& suspended = g_pMyPlayer->m_suspendedProtection;
-    if (IsFightingZone())
-    {
-        if (const BuffEntry* active = g_pMyPlayer->FindBuff(BuffKind::Protection))
-        {
-            suspended = *active;
-            suspended->seconds = strip->SecondsLeft(active->row->id).value_or(0);
-            strip->RemoveState(suspended->row->id);
-            std::erase_if(g_pMyPlayer->m_buffs,
-                          [&](const BuffEntry& buff) { return buff.row == suspended->row; });
-        }
-    }
-    else if (const std::optional<BuffEntry> buff = std::exchange(suspended, {}))
-    {
-        g_pMyPlayer->AddBuff(*buff);
-        if (buff->seconds > 0)
-            strip->SetStateTimeById(buff->row->id, buff->seconds);
-    }
 }
 }  // namespace
 
@@ -117,7 +92,7 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
         static_cast<float>(m_bZoneViewRange ? zone->shapeDistance : g_pOptionMgr->ShapeDistance()));
     m_pGrassMng->SetRadius(m_bZoneViewRange ? zone->grassDistance : g_pOptionMgr->GrassDistance());
 
-    SuspendOrResumeProtection();
+    m_pMyPlayer->SuspendOrResumeProtection();
     CleanUpResources();
     m_pMyPlayer->m_duel.DeleteVsFlag();
     m_pMyPlayer->ApplyZoneMoveRule();

@@ -14,6 +14,7 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ExitCountdown.h"
 #include "world/GameEng.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/player/HouseSiteMgr.h"
@@ -88,7 +89,7 @@ bool MainInput::IsUIHandlingMouse()
     {
         if (g_pMyPlayer->m_casting.IsAppraising())
             g_pMyPlayer->m_casting.CancelCasting(false);
-        m_game.CancelExitCountdown();
+        g_ExitCountdown.Cancel();
     }
     if (flags & mouse::kRightPress)
         g_pMyPlayer->StopAiming();

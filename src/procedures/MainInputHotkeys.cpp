@@ -23,6 +23,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIHelpTip.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/ExitCountdown.h"
 #include "world/GameEng.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -248,7 +249,7 @@ void MainInput::ActionHotkeys()
 
 void MainInput::CancelKey()
 {
-    if (m_game.CancelExitCountdown())
+    if (g_ExitCountdown.Cancel())
         return;
 
     CMyPlayer& me = *g_pMyPlayer;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Clock.h"
+#include "base/Math.h"
 #include "data/BuffEntry.h"
 
 #include <algorithm>
@@ -47,10 +49,27 @@ struct Dungeon
         return member == members.end() ? nullptr : &*member;
     }
 
+    // From now on; 0 for none.
+    void SetTime(uint32_t seconds)
+    {
+        m_seconds = seconds;
+        m_timedAt = GetElapsedTime();
+    }
+
+    uint32_t SecondsLeft() const
+    {
+        const auto elapsed = ToInt<uint32_t>(GetElapsedTime() - m_timedAt);
+        return elapsed < m_seconds ? m_seconds - elapsed : 0;
+    }
+
     DungeonRoom room;
     int32_t leaderId = -1;
     std::vector<DungeonMember> members;  // the leader first, and the local player among them
     uint32_t revision = 0;               // whoever changes the members counts it up
     bool onMission = false;
+
+private:
+    uint32_t m_seconds = 0;
+    TimePoint m_timedAt;
 };
 inline Dungeon g_Dungeon;

@@ -38,5 +38,7 @@ struct OwnPet
 
     bool isLooter = false;  // by its kind
     bool mayLoot = false;   // by the server's leave
+
+    bool levelGapExempt = false;  // by a charm: it fights at its full level, however far above its owner
 };
 inline OwnPet g_OwnPet;

@@ -5,9 +5,11 @@
 #include "world/Conversation.h"
 #include "world/ConversationMusic.h"
 #include "world/Dungeon.h"
+#include "world/ExitCountdown.h"
 #include "world/Friends.h"
 #include "world/GameBoards.h"
 #include "world/House.h"
+#include "world/Initiation.h"
 #include "world/Mailbox.h"
 #include "world/MasterGroup.h"
 #include "world/OwnGuild.h"
@@ -15,9 +17,12 @@
 #include "world/Party.h"
 #include "world/PetFigures.h"
 #include "world/Premium.h"
+#include "world/SecondInventory.h"
+#include "world/ServerClock.h"
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
+#include "world/player/SkillBook.h"
 
 void ResetPlayerData()
 {
@@ -25,8 +30,10 @@ void ResetPlayerData()
     g_AutoHunt = {};
     g_ConversationMusic = {};
     g_Dungeon = {};
+    g_ExitCountdown = {};
     g_bFullScreenTalk = false;
     g_Friends = {};
+    g_InitiationRole = InitiationRole::None;
     g_Mailbox = {};
     g_MasterGroup = {};
     g_OwnGuild = {};
@@ -35,6 +42,9 @@ void ResetPlayerData()
     g_Party = {};
     g_PetFigures = {};
     g_Premium = {};
+    g_SecondInventory = {};
+    g_ServerClock = {};
+    g_SkillBook = {};
     g_GameBoards.clear();
     g_AtGameBoard = false;
     g_Trade = {};

@@ -18,5 +18,6 @@ struct Premium
     bool hasCharm = false;
     bool hasCoupon = false;
     bool hasBonusCoupon = false;  // of either kind
+    bool teleports = false;       // a warp scroll is being used
 };
 inline Premium g_Premium;

@@ -15,6 +15,6 @@ struct Trade
 
     bool ownLock = false;
     bool partnerLock = false;
-    bool wantedLock = false;  // what the player has asked for its own side
+    bool wantedLock = false;  // what the player has asked for its own side: its bag is locked at once
 };
 inline Trade g_Trade;

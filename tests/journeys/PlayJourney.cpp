@@ -5,7 +5,7 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "ui/J8UIString.h"
-#include "windows/character/UISingong.h"
+#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UICharExp.h"
@@ -18,6 +18,7 @@
 #include "world/items/DropedItemMgr.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -219,7 +220,7 @@ TEST(Journey, Travel)
     EXPECT_EQ(client.server.Current().GetRole(), Role::SecondGame);
     EXPECT_EQ(g_pMyPlayer->GetSID(), 8);
     client.server.TakeRequests();
-    g_pUIHandler->GetUISingong()->AddSlotIcon(art_code::kMovement, 7302, 2);
+    g_SkillBook.AddArt(art_code::kMovement, 7302, 2);
     g_pMyPlayer->SetRunLevel(RunLevel::Low, true);
     client.WalkTo({322, 230});
     const std::vector<stand_in::Request> requests = client.server.TakeRequests();

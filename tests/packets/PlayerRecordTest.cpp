@@ -133,7 +133,7 @@ TEST(PlayerEffects, FollowTheSettingAndWhatTheLocalPlayerSees)
     g_pLifeEntityMgr->AddOrUpdatePlayer(shade);
     world.RunFor(3);
     EXPECT_EQ(g_pLifeEntityMgr->Find(kNewcomer)->GetAlpha(), CHumanEntity::kStealthAlpha);
-    g_pMyPlayer->OnBuffRemoved(g_pMyPlayer->m_buffs.front());
+    g_pMyPlayer->RemoveBuff(g_pMyPlayer->m_buffs.front().row->id);
     EXPECT_FALSE(shows());
     player.SetBuffs(std::vector{TestWorld::Buff(BuffKind::Shield)});
     EXPECT_TRUE(shows());

@@ -12,15 +12,13 @@
 #include "tests/support/TestWorld.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
-#include "windows/character/UICharacterInfo.h"
-#include "windows/character/UICharacterStatus2.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "world/CurrentZone.h"
 #include "world/Premium.h"
+#include "world/SecondInventory.h"
 #include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/BoomObjectMgr.h"
@@ -83,8 +81,8 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 1001);
     EXPECT_EQ(g_SkillBook.GetSkillLevel(7101), 2);
     EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
-    EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->money, 300);
-    EXPECT_EQ(g_pUIHandler->GetUILockInven2()->lockCode, "4711");
+    EXPECT_EQ(g_SecondInventory.money, 300);
+    EXPECT_EQ(g_SecondInventory.lockCode, "4711");
     EXPECT_TRUE(g_pMyPlayer->m_bSecondTabOpen);
     EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("7202")));
 
@@ -94,13 +92,13 @@ TEST(WorldPackets, TheOwnCharacterFillsThePlayerItsBagAndItsSkillBook)
     EXPECT_EQ(me.m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, 10'000'000);
 }
 
-TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStateIcons)
+TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStates)
 {
     TestWorld world;
     world.Receive("4D 02 A51F0000 01 3C000000 01");
     ASSERT_EQ(g_pMyPlayer->m_buffs.size(), 1u);
     world.Receive(ToHex(OwnCharacterBody().Data()));
-    EXPECT_TRUE(g_pUIHandler->GetUICharacterStatus2()->HasSameStates({}));
+    EXPECT_TRUE(g_pMyPlayer->m_buffs.empty());
 }
 
 TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
@@ -182,7 +180,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_EQ(std::tuple(me.m_iAttackMax, me.m_attributeBonuses[0]), std::tuple(17, -5));
     EXPECT_EQ(me.m_status.premiumTexts[1], "twenty bytes of tex");
     EXPECT_EQ(me.m_skillDamage.damageScale2, 2);
-    EXPECT_FLOAT_EQ(g_pUIHandler->GetUICharacterInfo()->armourPercent, 13);
+    EXPECT_FLOAT_EQ(me.m_armourPercent, 13);
 
     constexpr uint8_t kInvisible = 2, kReturning = 12, kBlinking = 4;
     Handle(StatusBody({.level = 200,
@@ -192,7 +190,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_NE(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
     EXPECT_FLOAT_EQ(me.GetAlpha(), 0.2f);
     EXPECT_TRUE(me.IsMovementHeld());
-    EXPECT_FLOAT_EQ(g_pUIHandler->GetUICharacterInfo()->armourPercent, 90);
+    EXPECT_FLOAT_EQ(me.m_armourPercent, 90);
 
     Handle(StatusBody({.skillReach = 1.5f, .state = kBlinking}));
     EXPECT_EQ(std::tuple(me.m_fSkillAreaBonus, g_Premium.buySurcharge), std::tuple(1.5f, 0));
@@ -286,24 +284,21 @@ TEST(WorldPackets, ProtectionWaitsWhilePlayersFightEachOther)
         world.Receive("73" + zone + HexPoint({100, 0, 120}));
         world.Receive("24" + HexFloat(100) + HexFloat(120));
     };
-    const auto shown = [] {
-        EXPECT_TRUE(g_pUIHandler->GetUICharacterStatus2()->HasSameStates(g_pMyPlayer->m_buffs));
-        return g_pMyPlayer->HasBuff(BuffKind::Protection);
-    };
+    const auto isProtected = [] { return g_pMyPlayer->HasBuff(BuffKind::Protection); };
 
     for (const char* end : {"4D 03 A81F0000", "4D 02 A81F0000 01 FFFFFFFF 01"})
     {
         enter("03");
         world.Receive("4D 02 A81F0000 01 3C000000 01");
-        EXPECT_FALSE(shown());
+        EXPECT_FALSE(isProtected());
         enter("02");
-        EXPECT_TRUE(shown());
+        EXPECT_TRUE(isProtected());
 
         enter("03");
-        EXPECT_FALSE(shown());
+        EXPECT_FALSE(isProtected());
         world.Receive(end);
         enter("02");
-        EXPECT_FALSE(shown());
+        EXPECT_FALSE(isProtected());
     }
 }
 

@@ -8,18 +8,19 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
-#include "windows/character/UISingong.h"
-#include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "world/ExitCountdown.h"
+#include "world/SecondInventory.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -198,9 +199,8 @@ TEST(WorldReplies, AFallEndsTheCastAndIsCountedAgainstTheSkillThatCausedIt)
 {
     TestWorld world;
     world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    book.SetRowItemIcon(0, 7001);
-    book.SetRowItem(0, 4, kFallingStar, 1);
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowItem(0, 4, kFallingStar, 1);
     world.Receive("49 10 0700" + kPoint + "214E C11B0000");
     ASSERT_TRUE(g_pMyPlayer->m_casting.IsCastingBarShown());
 
@@ -337,9 +337,8 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
     CPlayer& other = world.AddPlayer(kOther, world.Near(3, 0));
     other.AddBuff(TestWorld::Buff(BuffKind::Stealth));
     CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    book.SetRowItemIcon(0, 7001);
-    book.SetRowItem(0, 4, kFallingStar, 1);
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowItem(0, 4, kFallingStar, 1);
 
     const auto stateSeconds = [&] { return me.m_buffs.empty() ? -1 : me.m_buffs.front().seconds; };
     const auto slotDelay = [&] { return std::lround(bar.GetSlotIcon(0)->delay.GetRemaining()); };
@@ -357,7 +356,7 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
          [&] { return me.m_casting.running ? me.m_casting.targetSid : 0; }, kWolf},
         {"49 11 0700", [&] { return me.m_casting.IsCastingBarShown(); }, false},
         {"CC 01 03 0000 C11B0000" + HexZeros(39 * 7), [&] { return bar.GetSlotIcon(0) != nullptr; }, true},
-        {"CC 00", [&] { return bar.IsSaveConfirmed(); }, true},
+        {"CC 00", [] { return g_ExitCountdown.quickSlotsSaved; }, true},
         {"4A 0700 11 C11B0000 1E000000", slotDelay, 30},
         {"4A 0700 12 3C000000", slotDelay, 60},
         {"4D 02 A51F0000 01 3C000000 01", [&] { return std::ssize(me.m_buffs); }, 1},
@@ -379,8 +378,7 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"59 02 0A00 01 B90B0000 0D00", [] { return CountAt(13); }, 0},
         {"59 12 0A00 01 0B", [&] { return other.m_bHidden; }, false},
         {"63 00 0500000001000000" + HexZeros(8), [&] { return me.m_llMoney; }, 0x100000005},
-        {"63 00" + HexZeros(8) + "0900000000000000", [] { return g_pUIHandler->GetUIChrInventory2()->money; },
-         9},
+        {"63 00" + HexZeros(8) + "0900000000000000", [] { return g_SecondInventory.money; }, 9},
     };
     for (const auto& c : cases)
     {
@@ -475,10 +473,10 @@ TEST(WorldReplies, TheBagsExtensionsFollowTheServer)
         const std::string state = (open ? " 01 " : " 00 ") + until;
         world.Receive("A3 01" + state);
         world.Receive("A3 02" + state);
-        EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->extended, open);
+        EXPECT_EQ(g_SecondInventory.extended, open);
         EXPECT_EQ(g_pMyPlayer->m_bSecondTabOpen, open);
     }
-    EXPECT_EQ(g_pUIHandler->GetUIChrInventory2()->tabTooltip, "2027-01-31 12:00:00");
+    EXPECT_EQ(g_SecondInventory.extendedUntil, "2027-01-31 12:00:00");
     EXPECT_TRUE(IsRefused(Hex("A3 01 01 '2027'")));
 }
 }  // namespace

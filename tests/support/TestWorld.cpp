@@ -146,8 +146,10 @@ CPlayer& TestWorld::AddPlayer(int sid, const Vector3& position, uint8_t classCod
 
 BuffEntry TestWorld::Buff(BuffKind kind)
 {
+    constexpr int32_t kFirstTestBuff = 9000;
     static std::map<BuffKind, BuffTableRow> rows;
     BuffTableRow& row = rows[kind];
+    row.id = kFirstTestBuff + static_cast<int32_t>(kind);
     row.name = "Buff";
     row.kind = static_cast<uint8_t>(kind);
     return {&row};

@@ -147,7 +147,7 @@ void ShowAgainstPlayers(const CharacterValues& values, const StatGroups& groups)
 }
 }  // namespace
 
-CharacterValues CharacterValues::OfMyPlayer(float armourPercent)
+CharacterValues CharacterValues::OfMyPlayer()
 {
     const CMyPlayer& me = *g_pMyPlayer;
     CharacterValues values{
@@ -165,7 +165,7 @@ CharacterValues CharacterValues::OfMyPlayer(float armourPercent)
         .statPoints = me.m_info.statPoints,
         .attributes = me.m_info.attributes,
         .bonuses = me.m_attributeBonuses,
-        .armourPercent = armourPercent,
+        .armourPercent = me.m_armourPercent,
     };
     values.TakeStatus(me.m_status);
     values.TakeWeapon(me.GetInvenItem(me.m_iActiveWeaponSlot));

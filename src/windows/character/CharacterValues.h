@@ -23,7 +23,7 @@ struct CharacterValues
 
     static constexpr int kNoWeaponPercent = -1;
 
-    static CharacterValues OfMyPlayer(float armourPercent);
+    static CharacterValues OfMyPlayer();
 
     void TakeStatus(const MyStatus& status);
     // Null for empty hands.

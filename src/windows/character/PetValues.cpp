@@ -164,7 +164,7 @@ void ShowCombat(const PetValues& pet, const PetStats& stats, const StatGroups& g
     showRange(9, figures.attackMin * percent / 100, figures.attackMax * percent / 100, kWhite);
     groups.Set(kGroup, 10, fmt::format("{}", figures.defence), marked(bonus[4] >= 1));
     groups.Set(kGroup, 11, fmt::format("{}", figures.skillDefence),
-               marked(bonus[5] >= 1 || pet.charms.highlight != 0));
+               marked(bonus[5] >= 1 || pet.hasChanceCharm));
     groups.Set(kGroup, 12, fmt::format("{}", int64_t{stats.effective[1]} * 2), kWhite);
     groups.Set(kGroup, 13, fmt::format("{}", stats.effective[1] / 2), kWhite);
 }
@@ -186,9 +186,19 @@ void ShowElements(const PetValues& pet, const StatGroups& groups)
         groups.Set(StatGroups::kElements, 10 + i, fmt::format("{}", pair.raised + bonuses[block]));
     }
 }
+
+bool IsChanceCharmRunning()
+{
+    return std::ranges::any_of(item_slot::kBag, [](int slot) {
+        const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
+        const ItemTableRow* row =
+            item && item->state == ItemState::Running ? ItemTable::Find(item->itemId) : nullptr;
+        return row && row->kind == item_kind::kChanceCharm;
+    });
+}
 }  // namespace
 
-PetValues PetValues::OfMyPet(const Charms& charms)
+PetValues PetValues::OfMyPet()
 {
     PetValues pet{.item = g_pMyPlayer->GetPetItem()};
     pet.row = pet.item.itemId != 0 ? PetTable::Find(pet.item.itemId) : nullptr;
@@ -198,7 +208,8 @@ PetValues PetValues::OfMyPet(const Charms& charms)
     pet.ownerLevel = g_pMyPlayer->GetLevel();
     pet.equipBonus = g_OwnPet.equipBonus;
     pet.figures = g_PetFigures;
-    pet.charms = charms;
+    pet.levelGapExempt = g_OwnPet.levelGapExempt;
+    pet.hasChanceCharm = IsChanceCharmRunning();
     if (const CPet* out = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr)
     {
         pet.health = {out->GetHP(), out->GetMaxHP()};
@@ -214,7 +225,7 @@ PetValues PetValues::OfMyPet(const Charms& charms)
 
 std::optional<float> PetValues::Reduction() const
 {
-    if (charms.levelGapExempt || Level() - ownerLevel <= kFarAbove)
+    if (levelGapExempt || Level() - ownerLevel <= kFarAbove)
         return std::nullopt;
     return 2 * static_cast<float>(ownerLevel) / static_cast<float>(Level() + ownerLevel);
 }

@@ -12,17 +12,8 @@ struct PetTableRow;
 // What the character window's second page shows of the local player's pet.
 struct PetValues
 {
-    // Charms that the player carries.
-    struct Charms
-    {
-        bool levelGapExempt = false;  // the pet fights at its full level
-        uint8_t highlight = 0;        // not 0: its defence is helped
-
-        bool operator==(const Charms&) const = default;
-    };
-
     // Without a row when there is no pet.
-    static PetValues OfMyPet(const Charms& charms);
+    static PetValues OfMyPet();
 
     int Level() const { return item.grade; }
     // How much of itself a pet keeps that is far above its owner; nothing for any other.
@@ -36,7 +27,8 @@ struct PetValues
     std::array<int32_t, 2> mana{};
     std::array<int32_t, 6> equipBonus{};
     PetFigures figures;
-    Charms charms;
+    bool levelGapExempt = false;
+    bool hasChanceCharm = false;
 };
 
 void ShowPet(const PetValues& pet, const CharacterTitles& titles, const StatGroups& groups);

@@ -235,10 +235,10 @@ void CUICharacterInfo::ShowValuesOfPage()
 {
     if (GetPage() == CharacterPage::Pet)
     {
-        if (Changed(m_pet, PetValues::OfMyPet({levelGapExempt, petHighlight})))
+        if (Changed(m_pet, PetValues::OfMyPet()))
             ShowPet(*m_pet, m_titles, m_groups);
     }
-    else if (Changed(m_values, CharacterValues::OfMyPlayer(armourPercent)))
+    else if (Changed(m_values, CharacterValues::OfMyPlayer()))
         ShowValues(*m_values, m_titles, m_groups);
 }
 

@@ -52,10 +52,6 @@ public:
     // Marks where the item belongs. Null clears the mark.
     void ShowEquipTarget(CUIItemIcon* icon);
 
-    float armourPercent = 0;
-    bool levelGapExempt = false;
-    uint8_t petHighlight = 0;
-
 private:
     // What decides how the player and its pet look.
     struct Look

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
-#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/CombatCommands.h"
@@ -97,31 +96,39 @@ bool CUICharacterStatus2::Load(LoadContext& file)
 
 // ---- The states
 
-bool CUICharacterStatus2::AddState(const BuffEntry& buff)
+int CUICharacterStatus2::Show(std::span<const BuffEntry> buffs)
 {
-    if (!IsAccepted(buff))
-        return false;
-
-    const auto otherForm = std::ranges::find_if(m_cells, [&](const StateIconCell& cell) {
-        return IsOfKind(buff, BuffKind::Form) && IsOfKind(cell.buff, BuffKind::Form) &&
-               cell.buff.row->classCode != buff.row->classCode;
-    });
-    if (otherForm != m_cells.end())
-        *otherForm = MakeCell(buff);
-    else
-        m_cells.push_back(MakeCell(buff));
-    ArrangeIcons();
-    return true;
+    std::vector<BuffEntry> accepted;
+    std::ranges::copy_if(buffs, std::back_inserter(accepted), IsAccepted);
+    if (!std::ranges::equal(m_cells, accepted, {}, &StateIconCell::buff))
+    {
+        std::vector<StateIconCell> before = std::exchange(m_cells, {});
+        for (const BuffEntry& buff : accepted)
+        {
+            const auto shown =
+                std::ranges::find(before, buff.row, [](const StateIconCell& cell) { return cell.buff.row; });
+            if (shown == before.end())
+                m_cells.push_back(MakeCell(*buff.row));
+            else
+            {
+                m_cells.push_back(std::move(*shown));
+                before.erase(shown);
+            }
+            Follow(m_cells.back(), buff);
+        }
+        ArrangeIcons();
+    }
+    return static_cast<int>(m_cells.size());
 }
 
-CUICharacterStatus2::StateIconCell CUICharacterStatus2::MakeCell(const BuffEntry& buff)
+CUICharacterStatus2::StateIconCell CUICharacterStatus2::MakeCell(const BuffTableRow& row)
 {
-    StateIconCell cell{buff, MakeUI<CJ8UIBase>(), MakeUI<CJ8UIString>()};
+    StateIconCell cell{{.row = &row}, MakeUI<CJ8UIBase>(), MakeUI<CJ8UIString>()};
     CJ8UIBase& icon = *cell.icon;
     icon.Init(this);
     // A missing layout would end the program.
-    if (!platform::FileExists(buff.row->iconFile) || !icon.LoadFromFile(buff.row->iconFile))
-        WriteLog("CUICharacterStatus2: cannot load the icon {}", buff.row->iconFile);
+    if (!platform::FileExists(row.iconFile) || !icon.LoadFromFile(row.iconFile))
+        WriteLog("CUICharacterStatus2: cannot load the icon {}", row.iconFile);
     if (CJ8UIBase* large = icon.GetChildByID("image"))
         large->SetVisible(false);
 
@@ -139,83 +146,18 @@ CUICharacterStatus2::StateIconCell CUICharacterStatus2::MakeCell(const BuffEntry
     return cell;
 }
 
-CUICharacterStatus2::StateIconCell* CUICharacterStatus2::FindState(int32_t buffId)
+void CUICharacterStatus2::Follow(StateIconCell& cell, const BuffEntry& buff) const
 {
-    const auto found = std::ranges::find(m_cells, buffId, [](const auto& cell) { return cell.buff.row->id; });
-    return found == m_cells.end() ? nullptr : &*found;
-}
+    const bool isTimedAnew = buff.timedAt && buff.timedAt != cell.buff.timedAt;
+    cell.buff = buff;
+    if (isTimedAnew)
+        ShowTime(cell);
 
-void CUICharacterStatus2::UpdateState(ByteReader& in)
-{
-    const int32_t buffId = in.I32();
-    const uint8_t level = in.U8();
-    const int32_t seconds = in.I32();
-    const uint8_t count = in.U8();
-    BuffEntry buff;
-    if (in.Failed() || !buff.Set(buffId, level, count))
-        return;
-
-    // The player hands it back through AddState, unless it refuses it.
-    if (!FindState(buffId))
-        g_pMyPlayer->AddBuff(buff);
-    StateIconCell* cell = FindState(buffId);
-    if (!cell && seconds < 0)
-        g_pMyPlayer->ForgetSuspended(buffId);
-    if (!cell || IsOfKind(buff, BuffKind::Form))
-        return;
-
-    // The player's own entry is what skills and their ranges go by.
-    const auto held = std::ranges::find(g_pMyPlayer->m_buffs, buff.row, &BuffEntry::row);
-    if (held != g_pMyPlayer->m_buffs.end())
-        held->level = level;
-    cell->buff.level = level;
-    SetStateCount(*cell, count);
-    if (seconds >= 0)
-        SetStateTime(*cell, seconds);
-    else
-        RemoveState(buffId);
-}
-
-bool CUICharacterStatus2::RemoveState(int32_t buffId)
-{
-    const StateIconCell* cell = FindState(buffId);
-    if (!cell)
-        return false;
-
-    const BuffEntry buff = cell->buff;
-    m_cells.erase(m_cells.begin() + (cell - m_cells.data()));
-    ArrangeIcons();
-    g_pMyPlayer->OnBuffRemoved(buff);
-    return true;
-}
-
-void CUICharacterStatus2::ClearStates()
-{
-    m_cells.clear();
-    ArrangeIcons();
-}
-
-bool CUICharacterStatus2::HasSameStates(std::span<const BuffEntry> buffs) const
-{
-    auto cell = m_cells.begin();
-    for (const BuffEntry& buff : buffs)
+    auto* badge = m_mode == Mode::Own ? cell.icon->GetChildByID<CJ8UIString>("sz_count") : nullptr;
+    if (badge)
     {
-        if (!IsAccepted(buff))
-            continue;
-        if (cell == m_cells.end() || cell->buff.row != buff.row || cell->buff.count != buff.count ||
-            cell->buff.level != buff.level)
-            return false;
-        ++cell;
-    }
-    return cell == m_cells.end();
-}
-
-void CUICharacterStatus2::SetStateCount(StateIconCell& cell, uint8_t count)
-{
-    if (auto* badge = cell.icon->GetChildByID<CJ8UIString>("sz_count"))
-    {
-        badge->SetNumber(count);
-        badge->SetVisible(count > 1);
+        badge->SetNumber(buff.count);
+        badge->SetVisible(buff.count > 1);
     }
 }
 
@@ -261,30 +203,11 @@ void CUICharacterStatus2::ArrangeIcons()
 
 // ---- Time
 
-void CUICharacterStatus2::SetStateTimeById(int32_t buffId, int32_t seconds)
+void CUICharacterStatus2::ShowTime(StateIconCell& cell)
 {
-    if (StateIconCell* cell = FindState(buffId))
-        SetStateTime(*cell, seconds);
-}
-
-std::optional<int32_t> CUICharacterStatus2::SecondsLeft(int32_t buffId) const
-{
-    const StateIconCell* cell = const_cast<CUICharacterStatus2*>(this)->FindState(buffId);
-    if (!cell || !cell->start)
-        return std::nullopt;
-    return ToInt(cell->duration - double{GetElapsedTime() - *cell->start});
-}
-
-// A negative time stands for a state that never ends.
-void CUICharacterStatus2::SetStateTime(StateIconCell& cell, int32_t seconds)
-{
-    const TimePoint now = GetElapsedTime();
-    if (IsOfKind(cell.buff, BuffKind::Stunned))
-        g_pMsgMgr->SetDelay(kMessageStunned, now + static_cast<float>(seconds));
-
-    cell.start = seconds < 0 ? std::nullopt : std::optional(now);
-    cell.duration = cell.remaining = seconds;
-    cell.lastTick = now;
+    const int32_t seconds = cell.buff.seconds;
+    cell.remaining = seconds;
+    cell.lastTick = GetElapsedTime();
     cell.alpha = kOpaque;
     cell.icon->SetAlpha(ToInt<uint8_t>(kOpaque));
     cell.label->SetString(seconds < 0 ? "" : FormatStateLabel(seconds));
@@ -295,9 +218,11 @@ void CUICharacterStatus2::Tick()
     if (!IsVisible())
         return;
 
+    if (m_mode == Mode::Own)
+        Show(g_pMyPlayer->m_buffs);
     for (StateIconCell& cell : m_cells)
     {
-        if (!cell.start || !cell.icon->IsVisible())
+        if (!cell.buff.SecondsLeft() || !cell.icon->IsVisible())
             continue;
         CountDown(cell);
         UpdateTooltipTime(cell);
@@ -309,8 +234,8 @@ void CUICharacterStatus2::Tick()
 void CUICharacterStatus2::CountDown(StateIconCell& cell)
 {
     const TimePoint now = GetElapsedTime();
-    const int32_t before = std::exchange(cell.remaining, ToInt(cell.duration - double{now - *cell.start}));
-    if (cell.duration > kCountdownSeconds)
+    const int32_t before = std::exchange(cell.remaining, *cell.buff.SecondsLeft());
+    if (cell.buff.seconds > kCountdownSeconds)
         return;
 
     if (cell.remaining != before)
@@ -374,5 +299,5 @@ void CUICharacterStatus2::UpdateTooltipTime(const StateIconCell& cell) const
 {
     const bool showsTime = cell.buff.row->timeLine == 0 || cell.buff.row->timeLine == 3;
     if (showsTime && cell.remaining > 0 && g_pUITooltip && g_pUITooltip->GetOwner() == cell.icon.get())
-        g_pUITooltip->SetLine(m_timeLine, FormatStateTimeLeft(cell.remaining, cell.duration));
+        g_pUITooltip->SetLine(m_timeLine, FormatStateTimeLeft(cell.remaining, cell.buff.seconds));
 }

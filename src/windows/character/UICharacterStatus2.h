@@ -7,11 +7,10 @@
 #include <array>
 #include <span>
 
-class ByteReader;
 class CJ8UIString;
 
 // The icons of a character's status effects, each with its remaining time and a tooltip. An effect that has
-// run out stays until the server or the strip's owner removes it.
+// run out stays until the character loses it.
 class CUICharacterStatus2 : public CJ8UIBase
 {
 public:
@@ -19,7 +18,7 @@ public:
 
     enum class Mode
     {
-        Own = 0,
+        Own = 0,  // of the local player, whom the strip follows by itself
         Party = 1,
         Target = 2,  // an NPC or a pet
     };
@@ -27,19 +26,8 @@ public:
     // Before the layout is loaded, which arranges the places by the mode.
     void InitWithMode(CJ8UIBase* parent, Mode mode);
 
-    // False without a row, and for a protection in a zone where players fight.
-    bool AddState(const BuffEntry& buff);
-    // Applies one record of the server to the local player.
-    void UpdateState(ByteReader& in);
-    // Also takes it from the local player. False when it is not shown.
-    bool RemoveState(int32_t buffId);
-    // Leaves the local player's states alone.
-    void ClearStates();
-    // Whether it shows just these, but for those that AddState refuses.
-    bool HasSameStates(std::span<const BuffEntry> buffs) const;
-    void SetStateTimeById(int32_t buffId, int32_t seconds);
-    // Nothing for a state that is not shown, or whose time the server has not told.
-    std::optional<int32_t> SecondsLeft(int32_t buffId) const;
+    // Leaves out those without a row, and protection where players fight. Returns how many it shows.
+    int Show(std::span<const BuffEntry> buffs);
     // Between all the icons and two rows of them.
     void ToggleCompact();
 
@@ -56,19 +44,16 @@ private:
         BuffEntry buff;
         UIPtr<CJ8UIBase> icon;
         UIPtr<CJ8UIString> label;
-        std::optional<TimePoint> start{};  // none until the server has told the time
-        int32_t duration = 0;
-        int32_t remaining = 0;
+        int32_t remaining = 0;  // 0 until the server has told it
         TimePoint lastTick;
         float alpha = 255;
     };
 
-    StateIconCell MakeCell(const BuffEntry& buff);
-    StateIconCell* FindState(int32_t buffId);
+    StateIconCell MakeCell(const BuffTableRow& row);
     size_t GetLimit() const;
     void ArrangeIcons();
-    static void SetStateCount(StateIconCell& cell, uint8_t count);
-    static void SetStateTime(StateIconCell& cell, int32_t seconds);
+    void Follow(StateIconCell& cell, const BuffEntry& buff) const;
+    static void ShowTime(StateIconCell& cell);
     static void CountDown(StateIconCell& cell);
     static bool RequestCancelState(const BuffTableRow& row);
     void BuildTooltip(const StateIconCell& cell);

@@ -7,7 +7,6 @@
 #include "windows/items/tooltip/ShinkungTooltip.h"
 #include "windows/shell/KeyLabel.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateNew.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -69,22 +68,11 @@ void CUIFuryNew::SetHotkeyText(int slot, std::string_view text)
 
 void CUIFuryNew::UseSlot(int slot)
 {
-    if (!IsSlot(slot) || g_pMyPlayer->m_iSizeState != kFullFury || g_pMyPlayer->m_bBlink)
+    if (!IsSlot(slot) || g_pMyPlayer->m_iSizeState != Fury::kFull || g_pMyPlayer->m_bBlink)
         return;
     FollowBook();
     if (const int32_t skillId = m_slots[slot].skillId; skillId != 0)
         g_pMyPlayer->UseSkill(skillId);
-}
-
-void CUIFuryNew::OnSkillUsed(int32_t skillId)
-{
-    const SkillTableRow* skill = SkillTable::Find(skillId);
-    if (!IsVisible() || !skill || !IsFurySkill(*skill))
-        return;
-
-    const uint32_t wholeSeconds = skill->powerBase / 10;
-    g_pUIHandler->GetUIMyStateNew()->StartFuryCountdown(static_cast<float>(wholeSeconds));
-    SetVisible(false);
 }
 
 MouseResult CUIFuryNew::MouseProc(MouseFlags flags, Point point, Point previous)

@@ -10,11 +10,7 @@ class CJ8UIString;
 class CUIFuryNew : public CJ8UIBase
 {
 public:
-    static constexpr int kFullFury = 200;
-
     void UseSlot(int slot);
-    // A fury skill starts the countdown of the own state window, and hides this one.
-    void OnSkillUsed(int32_t skillId);
     void SetHotkeyText(int slot, std::string_view text);
 
     bool Load(LoadContext& file) override;

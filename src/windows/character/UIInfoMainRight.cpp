@@ -1,6 +1,5 @@
 #include "windows/character/UIInfoMainRight.h"
 
-#include "base/Clock.h"
 #include "data/MsgMgr.h"
 #include "settings/Account.h"
 #include "ui/Question.h"
@@ -36,11 +35,6 @@ void CUIInfoMainRight::ResetCashShopConfirm(bool reset)
 {
     if (reset)
         m_cashShopConfirmed = false;
-}
-
-void CUIInfoMainRight::SetStamp(bool now)
-{
-    stamp = now ? GetElapsedTime() : TimePoint{};
 }
 
 void CUIInfoMainRight::Tick()

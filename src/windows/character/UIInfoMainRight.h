@@ -11,12 +11,8 @@ public:
     // False when the shop cannot be opened now.
     bool AskOpenCashShop();
     void ResetCashShopConfirm(bool reset);
-    void SetStamp(bool now);
 
     void Tick() override;
-
-    bool masterFlag = true;  // kept for the master window
-    TimePoint stamp;         // kept for the quests
 
 private:
     bool m_cashShopConfirmed = false;

@@ -19,6 +19,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Initiation.h"
 #include "world/ViewedCharacter.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
@@ -83,6 +84,7 @@ ViewedCharacter Describe(const InitiationPartner& partner)
     const CharacterValues& values = partner.values;
     const ItemInstance* weapon = viewed.ItemIn(item_slot::kWeapon);
     const ItemTableRow* row = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
+    viewed.skills = partner.skills;
     viewed.sheet = {.level = values.level,
                     .group = values.job,
                     .classCode = values.classCode,
@@ -261,7 +263,7 @@ void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
     m_invitation.End();
     m_invitedAt.reset();
     m_isRunning = true;
-    finishedAs = role;
+    g_InitiationRole = role;
     SetVisible(true);
     Explain(explanation);
     // The inviter has nothing of the partner's to look at.
@@ -278,7 +280,7 @@ void CUIInitiate::StartAsInviter()
     ShowMoney(0);
 }
 
-CUISingong& CUIInitiate::StartAsInvited(InitiationPartner partner)
+void CUIInitiate::StartAsInvited(InitiationPartner partner)
 {
     Begin(InitiationRole::Invited, kTextLookAtPartner);
     partner.values.name = PartnerName();
@@ -292,8 +294,7 @@ CUISingong& CUIInitiate::StartAsInvited(InitiationPartner partner)
     m_character = OpenSubWindow<CUICharacterView_New>(CUICharacterView_New::kLayoutFile, UIAnchor::None,
                                                       partner, *m_items);
     m_bag = OpenSubWindow<CUIInventoryView_New>(CUIInventoryView_New::kLayoutFile, UIAnchor::Right, *m_items);
-    m_techniques = OpenSubWindow<CUIMugongView_New>(CUISingong::kLayoutFile);
-    return *m_techniques;
+    m_techniques = OpenSubWindow<CUIMugongView_New>(CUISingong::kLayoutFile, UIAnchor::None, partner.skills);
 }
 
 void CUIInitiate::OnConfirmed(int sid)
@@ -332,7 +333,7 @@ void CUIInitiate::OnEnded()
 {
     m_isRunning = false;
     SetVisible(false);
-    finishedAs = InitiationRole::None;
+    g_InitiationRole = InitiationRole::None;
 }
 
 // ---- The views

@@ -15,16 +15,8 @@ class CJ8UIString;
 class CUICharacterView_New;
 class CUIInventoryView_New;
 class CUIMugongView_New;
-class CUISingong;
 struct InitiationPartner;
-
-// The part that the player has in an initiation, after which the server sends it anew.
-enum class InitiationRole
-{
-    Invited = 0,
-    Inviter = 1,
-    None = 2,
-};
+enum class InitiationRole;
 
 // An initiation: one player invites another, who looks at the first one's sheet, bag and techniques and names
 // a price. Then both confirm. The server decides every step.
@@ -47,8 +39,7 @@ public:
     void OnInvited(int inviterSid);
     bool IsInviter() const { return m_isInviter; }
     void StartAsInviter();
-    // Gives the partner's skill book, still empty.
-    CUISingong& StartAsInvited(InitiationPartner partner);
+    void StartAsInvited(InitiationPartner partner);
     void OnConfirmed(int sid);
     void ShowMoney(int64_t amount);
     void OnDone();
@@ -57,8 +48,6 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     void Tick() override;
-
-    InitiationRole finishedAs = InitiationRole::None;
 
 private:
     enum class Request : uint8_t;

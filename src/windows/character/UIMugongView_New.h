@@ -6,5 +6,5 @@
 class CUIMugongView_New : public CUISingong
 {
 public:
-    CUIMugongView_New() : CUISingong([this] { SetVisible(false); }) {}
+    explicit CUIMugongView_New(SkillBook book) : CUISingong(std::move(book), [this] { SetVisible(false); }) {}
 };

@@ -9,9 +9,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UISkillItem.h"
-#include "windows/events/UIAuto2.h"
 #include "windows/items/UIItemWndBase.h"
-#include "windows/shell/UIHandler.h"
 
 #include <fmt/format.h>
 
@@ -53,7 +51,7 @@ bool IsMessageBoxUp()
 }
 }  // namespace
 
-CUINewChosicInfo::CUINewChosicInfo(SkillBook& book, int row)
+CUINewChosicInfo::CUINewChosicInfo(const SkillBook& book, int row)
     : m_book(book), m_technique(book.techniques.at(row)), m_row(row)
 {}
 
@@ -94,54 +92,6 @@ bool CUINewChosicInfo::Load(LoadContext& file)
     return true;
 }
 
-// ---- Changes
-
-bool CUINewChosicInfo::SetSkill(int32_t skillId, int cell, int level)
-{
-    const bool placed = m_technique.PlaceSkill(cell, skillId, level);
-    if (GetIcon(cell))
-        m_cells[cell].icon.reset();
-    Refresh();
-    return placed;
-}
-
-void CUINewChosicInfo::SetSkillLevel(int cell, int level)
-{
-    if (!m_technique.HasSkillAt(cell))
-        return;
-
-    m_technique.SetSkillLevel(cell, level);
-    Refresh();
-    if (g_pUIHandler && g_pUIHandler->IsAnyVisible<CUIAuto2>())
-        g_pUIHandler->GetUIAuto2()->RefreshSlots();
-}
-
-void CUINewChosicInfo::SetPointRate(uint32_t points, int64_t experience)
-{
-    if (m_cells.empty())
-        return;
-
-    const float rate = PointRate(experience);
-    m_rateText->SetString(fmt::format("{} {:.2f}%", GetTableString(kTextExperience), rate));
-    m_rateBar->SetValues(ToInt(rate));
-    m_pointText->SetNumber(points);
-    Refresh();
-}
-
-void CUINewChosicInfo::SetCoolDown(int cell, std::optional<float> remaining)
-{
-    CUISkillItem* icon = GetIcon(cell);
-    if (!icon)
-        return;
-
-    const float length = icon->GetReuseDelay(SkillTable::Find(icon->learned.id));
-    if (length <= remaining.value_or(0))
-        return;
-
-    icon->delay.StartRemaining(length, GetElapsedTime(), remaining.value_or(0));
-    icon->learned.coolDown = m_technique.skills[cell].coolDown = {icon->delay.GetState().startTime, length};
-}
-
 void CUINewChosicInfo::Highlight(int cell, bool off)
 {
     CUISkillItem* icon = GetIcon(cell);
@@ -164,16 +114,18 @@ CUISkillItem* CUINewChosicInfo::GetIcon(int cell) const
     return cell >= 0 && cell < std::ssize(m_cells) ? m_cells[cell].icon.get() : nullptr;
 }
 
-std::optional<int> CUINewChosicInfo::FindCell(int32_t skillId) const
+void CUINewChosicInfo::ShowPointRate()
 {
-    for (int cell = 0; cell < std::ssize(m_cells); ++cell)
-        if (m_cells[cell].icon && m_technique.skills[cell].id == skillId)
-            return cell;
-    return std::nullopt;
+    const float rate = PointRate(m_book.experience);
+    m_rateText->SetString(fmt::format("{} {:.2f}%", GetTableString(kTextExperience), rate));
+    m_rateBar->SetValues(ToInt(rate));
+    m_pointText->SetNumber(m_book.availablePoints);
 }
 
 void CUINewChosicInfo::Refresh()
 {
+    if (!m_cells.empty())
+        ShowPointRate();
     for (int cell = 0; cell < std::ssize(m_cells); ++cell)
     {
         UpdateIcon(cell);
@@ -192,7 +144,7 @@ void CUINewChosicInfo::UpdateIcon(int cell)
         return;
     }
 
-    if (!icon)
+    if (!icon || icon->learned.id != skill.id)
     {
         icon = MakeUI<CUISkillItem>();
         icon->SetSkill({.itemId = skill.id, .slot = static_cast<uint16_t>(cell)}, skill.level,
@@ -205,7 +157,11 @@ void CUINewChosicInfo::UpdateIcon(int cell)
     }
     if (icon->learned.unlocked != skill.unlocked)
         icon->ShowLayout(skill.unlocked ? row->iconFile : kLockedLayout);
-    icon->learned = skill;
+    const LearnedSkill before = std::exchange(icon->learned, skill);
+    if (before.coolDown != skill.coolDown)
+        icon->delay.SetState(OverlayOf(skill.coolDown));
+    else if (skill.level > before.level)
+        icon->Flash();
 }
 
 void CUINewChosicInfo::UpdateControls(int cell)

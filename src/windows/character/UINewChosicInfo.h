@@ -9,22 +9,16 @@ class CJ8UIString;
 class CUISkillItem;
 class J8UIProgress;
 
-// The skills of one technique, beside the skill book's window, which owns it and its data.
+// The skills of one technique, beside the skill book's window, which owns it and tells it of changes.
 class CUINewChosicInfo : public CJ8UIBase
 {
 public:
     static constexpr int kCellCount = kSkillsPerUkung;
 
     // Only a panel of the local player's book sends requests and lets skills be picked up.
-    CUINewChosicInfo(SkillBook& book, int row);
+    CUINewChosicInfo(const SkillBook& book, int row);
     ~CUINewChosicInfo() override;
 
-    // False when the technique has another skill in that cell.
-    bool SetSkill(int32_t skillId, int cell, int level);
-    void SetSkillLevel(int cell, int level);
-    void SetPointRate(uint32_t points, int64_t experience);
-    // Lets the skill's re-use delay run from its start, or with so many seconds left if those are fewer.
-    void SetCoolDown(int cell, std::optional<float> remaining = {});
     // For five seconds. A negative cell only forgets the highlight.
     void Highlight(int cell, bool off);
     // Shows what the book now holds.
@@ -32,7 +26,6 @@ public:
 
     // Null for an empty cell.
     CUISkillItem* GetIcon(int cell) const;
-    std::optional<int> FindCell(int32_t skillId) const;
 
     void Release() override;
     bool Load(LoadContext& file) override;
@@ -53,13 +46,14 @@ private:
     };
 
     bool IsOwn() const { return &m_book == &g_SkillBook; }
+    void ShowPointRate();
     void UpdateIcon(int cell);
     void UpdateControls(int cell);
     void RequestLevel(int cell, bool raise);
     void OnIconPress(int cell, UIMessage message);
 
     const SkillBook& m_book;
-    LearnedTechnique& m_technique;
+    const LearnedTechnique& m_technique;
     const int m_row;
 
     std::vector<Cell> m_cells;  // empty until it is loaded

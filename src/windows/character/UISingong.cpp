@@ -1,6 +1,6 @@
 #include "windows/character/UISingong.h"
 
-#include "data/ClassCode.h"
+#include "base/Changed.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
@@ -76,12 +76,11 @@ CUISingong::CUISingong()
       m_onClose([] { g_pUIHandler->SetInfo(InfoButton::Singong, false); })
 {}
 
-CUISingong::CUISingong(std::function<void()> onClose) : m_book(m_otherBook), m_onClose(std::move(onClose)) {}
+CUISingong::CUISingong(SkillBook book, std::function<void()> onClose)
+    : m_otherBook(std::move(book)), m_book(m_otherBook), m_onClose(std::move(onClose))
+{}
 
-CUISingong::~CUISingong()
-{
-    m_book = {};
-}
+CUISingong::~CUISingong() = default;
 
 // ---- Loading
 
@@ -107,8 +106,7 @@ bool CUISingong::Load(LoadContext& file)
     BindLabels(bind);
     if (IsOwn())
         BindRequests();
-    SetLock(m_book.lockLevel);
-    RefreshButtons();
+    Refresh();
     return true;
 }
 
@@ -197,246 +195,9 @@ UIPtr<CUISkillItem> CUISingong::CreateIcon(IconKind kind, int slot, const Learne
     icon->SetParent(this);
     icon->SetPos(area.GetPos());
     icon->SetVisible(true);
-    icon->Flash();
+    if (m_shown)
+        icon->Flash();
     return icon;
-}
-
-// ---- Techniques
-
-bool CUISingong::HasRow(int row) const
-{
-    return IsRow(row) && m_rows[row].panel;
-}
-
-void CUISingong::SetRowItemIcon(int index, int32_t techniqueId)
-{
-    if (techniqueId == 0 || !IsRow(index))
-        return;
-
-    m_book.techniques[index] = {.id = techniqueId};
-    Row& row = m_rows[index];
-    row.icon = CreateIcon(IconKind::SkillEntry, index, {.id = techniqueId}, *row.area);
-
-    row.panel = OpenSubWindow<CUINewChosicInfo>(kPanelLayoutFile, UIAnchor::None, m_book, index);
-    row.panel->SetLayer(GetLayer());
-    g_pJ8UIManager->AddToRaiseList(*row.panel);
-    row.panel->SetPointRate(m_book.availablePoints, m_experience);
-    RefreshButtons();
-}
-
-void CUISingong::SetRowPoints(int row, TechniquePoints points, uint8_t allowance)
-{
-    if (!HasRow(row))
-        return;
-
-    LearnedTechnique& technique = m_book.techniques[row];
-    technique.SetPoints(points);
-    technique.allowance = allowance;
-    m_rows[row].icon->learned.points = points;
-    m_rows[row].panel->Refresh();
-    RefreshButtons();
-}
-
-void CUISingong::SetRowPoint(int row, int32_t techniqueId, int kind, uint8_t value)
-{
-    if (!HasRow(row) || m_book.techniques[row].id != techniqueId)
-        return;
-
-    TechniquePoints points = m_book.techniques[row].points;
-    points.Set(kind, value);
-    SetRowPoints(row, points, m_book.techniques[row].allowance);
-}
-
-void CUISingong::SetRowItem(int row, int cell, int32_t skillId, int level)
-{
-    if (skillId == 0 || !HasRow(row))
-        return;
-
-    m_rows[row].panel->SetSkill(skillId, cell, level);
-    SetSkillLevel(row, cell, level);
-}
-
-void CUISingong::SetSkillLevel(int row, int cell, int level)
-{
-    if (HasRow(row))
-        m_rows[row].panel->SetSkillLevel(cell, level);
-}
-
-void CUISingong::RemoveRow(int row, int32_t techniqueId)
-{
-    if (!HasRow(row) || m_book.techniques[row].id != techniqueId)
-        return;
-
-    m_rows[row].icon.reset();
-    m_rows[row].panel.reset();
-    m_book.techniques[row] = {};
-    RefreshButtons();
-}
-
-// ---- Inner arts
-
-void CUISingong::AddSlotIcon(int code, int32_t id, int level)
-{
-    if (SkillBook::IsFuryCode(code))
-        AddSlotIconB(code, id, level);
-    else
-        AddSlotIconA(code, id, level);
-}
-
-void CUISingong::RemoveSlotIcon(int code, int32_t id)
-{
-    if (SkillBook::IsFuryCode(code))
-        RemoveSlotIconB(code, id);
-    else
-        RemoveSlotIconA(code, id);
-}
-
-void CUISingong::AddSlotIconA(int code, int32_t id, int level)
-{
-    const std::optional<int> slot = SkillBook::ArtSlotOf(code);
-    if (id == 0 || !slot)
-        return;
-
-    m_book.arts[*slot] = {.id = id, .level = level};
-    m_artSlots[*slot].icon =
-        CreateIcon(IconKind::Shinkung, code, m_book.arts[*slot], *m_artSlots[*slot].area);
-    RefreshButtons();
-}
-
-void CUISingong::AddSlotIconB(int code, int32_t id, int level)
-{
-    const std::optional<int> slot = SkillBook::FurySlotOf(code);
-    if (!slot)
-        return;
-    Slot& shown = m_furySlots[*slot];
-    m_book.furyArts[*slot] = id != 0 ? LearnedSkill{.id = id, .level = level} : LearnedSkill{};
-    shown.icon =
-        id != 0 ? CreateIcon(IconKind::Shinkung, code, m_book.furyArts[*slot], *shown.area) : nullptr;
-    RefreshButtons();
-}
-
-void CUISingong::RemoveSlotIconA(int code, int32_t id)
-{
-    const std::optional<int> slot = SkillBook::ArtSlotOf(code);
-    if (!slot || m_book.arts[*slot].id != id)
-        return;
-
-    m_book.arts[*slot] = {};
-    m_artSlots[*slot].icon.reset();
-    RefreshButtons();
-}
-
-void CUISingong::RemoveSlotIconB(int code, int32_t id)
-{
-    const std::optional<int> slot = SkillBook::FurySlotOf(code);
-    if (!slot || m_book.furyArts[*slot].id != id)
-        return;
-
-    m_book.furyArts[*slot] = {};
-    m_furySlots[*slot].icon.reset();
-    RefreshButtons();
-}
-
-void CUISingong::SetSlotLevel(int code, int level)
-{
-    const std::optional<int> slot = SkillBook::ArtSlotOf(code);
-    if (!slot || !m_artSlots[*slot].icon)
-        return;
-
-    CUISkillItem& icon = *m_artSlots[*slot].icon;
-    icon.learned.level = m_book.arts[*slot].level = level;
-    icon.Flash();
-    RefreshButtons();
-}
-
-// ---- The whole book
-
-void CUISingong::SetLock(uint8_t lockLevel)
-{
-    m_book.lockLevel = lockLevel;
-    for (size_t lock = 0; lock < m_lockImages.size(); ++lock)
-        for (CJ8UIBase* image : m_lockImages[lock])
-            image->SetVisible(lockLevel <= lock);
-}
-
-void CUISingong::SetData(uint32_t availablePoints, int64_t experience)
-{
-    m_book.availablePoints = availablePoints;
-    m_experience = experience;
-    for (const Row& row : m_rows)
-        if (row.panel)
-            row.panel->SetPointRate(availablePoints, experience);
-
-    const UkungExpPlusRow* next = g_pTableMgr->ukungExpPlus.Find(m_book.levelCount);
-    int64_t added = 0;
-    for (int level = 0; next && level <= m_book.levelCount; ++level)
-        if (const UkungExpPlusRow* step = g_pTableMgr->ukungExpPlus.Find(level))
-            added += step->addedPoints;
-    m_addedPoints->SetNumber(added);
-    m_pointLevel->SetNumber(next ? next->pointLevel : 0);
-    m_totalPoints->SetNumber(availablePoints);
-    RefreshButtons();
-}
-
-uint8_t CUISingong::AllowanceOf(int classCode)
-{
-    return GetClassTier(classCode) != 0 ? kPromotedAllowance : 0;
-}
-
-void CUISingong::OnPromoted(int classCode)
-{
-    for (int row = 0; row < SkillBook::kTechniqueCount; ++row)
-        SetRowPoints(row, m_book.techniques[row].points, AllowanceOf(classCode));
-}
-
-void CUISingong::RemoveAll()
-{
-    for (int row = 0; row < SkillBook::kTechniqueCount; ++row)
-        RemoveRow(row, m_book.techniques[row].id);
-    for (int slot = 0; slot < SkillBook::kSlotCount; ++slot)
-    {
-        RemoveSlotIconA(slot, m_book.arts[slot].id);
-        RemoveSlotIconB(slot, m_book.furyArts[slot].id);
-    }
-}
-
-// ---- Cool-downs
-
-std::optional<float> CUISingong::StartCoolDown(int32_t skillId)
-{
-    for (const Row& row : m_rows)
-    {
-        const std::optional<int> cell = row.panel ? row.panel->FindCell(skillId) : std::nullopt;
-        if (!cell)
-            continue;
-        row.panel->SetCoolDown(*cell);
-        return row.panel->GetIcon(*cell)->GetReuseDelay(SkillTable::Find(skillId));
-    }
-    return std::nullopt;
-}
-
-void CUISingong::SetCellCooldown(int row, int cell, uint16_t remainingTenths)
-{
-    if (HasRow(row) && remainingTenths != 0)
-        m_rows[row].panel->SetCoolDown(cell, remainingTenths / 10.0f);
-}
-
-// ---- Icons
-
-CUISkillItem* CUISingong::FindIcon(int32_t skillId) const
-{
-    for (const Row& row : m_rows)
-        if (const std::optional<int> cell = row.panel ? row.panel->FindCell(skillId) : std::nullopt)
-            return row.panel->GetIcon(*cell);
-    return nullptr;
-}
-
-CUISkillItem* CUISingong::FindSlotIconA(int32_t id) const
-{
-    for (const ArtSlot& slot : m_artSlots)
-        if (slot.icon && slot.icon->item.itemId == id)
-            return slot.icon.get();
-    return nullptr;
 }
 
 CUISkillItem* CUISingong::GetRowIcon(int row) const
@@ -453,9 +214,7 @@ CUINewChosicInfo* CUISingong::GetPanel(int row) const
 
 void CUISingong::SetVisible(bool visible)
 {
-    if (visible)
-        RefreshButtons();
-    else
+    if (!visible)
         for (const Row& row : m_rows)
             if (row.panel)
                 row.panel->SetVisible(false);
@@ -464,7 +223,7 @@ void CUISingong::SetVisible(bool visible)
 
 void CUISingong::OpenPanel(int row)
 {
-    if (!HasRow(row))
+    if (!m_rows[row].panel)
         return;
 
     if (m_openPanel)
@@ -474,14 +233,74 @@ void CUISingong::OpenPanel(int row)
     m_openPanel->SetVisible(true);
 }
 
-void CUISingong::RefreshButtons()
+void CUISingong::Tick()
 {
-    if (!m_totalPoints)
-        return;  // not loaded
+    if (m_totalPoints && Changed(m_shown, m_book))
+        Refresh();
+    CJ8UIBase::Tick();
+}
 
+void CUISingong::Refresh()
+{
     for (int row = 0; row < SkillBook::kTechniqueCount; ++row)
+    {
+        UpdateRow(row);
         RefreshRow(row);
+    }
+    for (int slot = 0; slot < SkillBook::kSlotCount; ++slot)
+    {
+        UpdateArt(m_artSlots[slot], SkillBook::CodeOfArtSlot(slot), m_book.arts[slot]);
+        UpdateArt(m_furySlots[slot], art_code::kFirstFury + slot, m_book.furyArts[slot]);
+    }
     RefreshSlots();
+    ShowPoints();
+    for (size_t lock = 0; lock < m_lockImages.size(); ++lock)
+        for (CJ8UIBase* image : m_lockImages[lock])
+            image->SetVisible(m_book.lockLevel <= lock);
+}
+
+void CUISingong::UpdateRow(int index)
+{
+    const LearnedTechnique& technique = m_book.techniques[index];
+    Row& row = m_rows[index];
+    if (technique.id == 0)
+    {
+        row.icon.reset();
+        row.panel.reset();
+        return;
+    }
+
+    if (!row.icon || row.icon->learned.id != technique.id)
+    {
+        row.icon = CreateIcon(IconKind::SkillEntry, index, {.id = technique.id}, *row.area);
+        row.panel = OpenSubWindow<CUINewChosicInfo>(kPanelLayoutFile, UIAnchor::None, m_book, index);
+        row.panel->SetLayer(GetLayer());
+        g_pJ8UIManager->AddToRaiseList(*row.panel);
+    }
+    row.icon->learned.points = technique.points;
+    row.panel->Refresh();
+}
+
+void CUISingong::UpdateArt(Slot& slot, int code, const LearnedSkill& art)
+{
+    if (art.id == 0)
+        slot.icon.reset();
+    else if (!slot.icon || slot.icon->learned.id != art.id)
+        slot.icon = CreateIcon(IconKind::Shinkung, code, art, *slot.area);
+    else if (std::exchange(slot.icon->learned.level, art.level) != art.level)
+        slot.icon->Flash();
+}
+
+void CUISingong::ShowPoints()
+{
+    const UkungExpPlusRow* next = g_pTableMgr->ukungExpPlus.Find(m_book.levelCount);
+    int64_t added = 0;
+    for (int level = 0; next && level <= m_book.levelCount; ++level)
+        if (const UkungExpPlusRow* step = g_pTableMgr->ukungExpPlus.Find(level))
+            added += step->addedPoints;
+    m_addedPoints->SetNumber(added);
+    m_pointLevel->SetNumber(next ? next->pointLevel : 0);
+    m_totalPoints->SetNumber(m_book.availablePoints);
 }
 
 void CUISingong::RefreshRow(int index)
@@ -539,7 +358,7 @@ void CUISingong::RequestSlotLevel(int slot, bool raise)
 void CUISingong::AskRemoveRow(int row)
 {
     const LearnedTechnique& technique = m_book.techniques[row];
-    if (!HasRow(row) || technique.SumOfLevels() != 0)
+    if (technique.id == 0 || technique.SumOfLevels() != 0)
         return;
 
     AskYesNo(kMessageForget, {}, WhileAlive(*this, [row, id = technique.id] {

@@ -43,6 +43,14 @@ void AddRequirementLines(TooltipWriter& out, const UkungTableRow& row, const Cha
 }
 }  // namespace
 
+CDelayTimer::State OverlayOf(const CoolDown& coolDown)
+{
+    return {.startTime = coolDown.startTime,
+            .duration = coolDown.duration,
+            .flashLength = CDelayTimer::kDefaultFlashLength,
+            .sweeping = coolDown.IsRunning()};
+}
+
 bool CUISkillItem::SetSkill(const ItemInstance& record, int level, IconKind kind)
 {
     if (record.itemId == 0 || kind == IconKind::Item)
@@ -102,11 +110,6 @@ bool CUISkillItem::Load(LoadContext& file)
     if (!m_pSkillImageRef)
         WriteLog("CUISkillItem , m_pSkillImageRef / Load Fail");
     return m_pSkillImageRef != nullptr;
-}
-
-float CUISkillItem::GetReuseDelay(const SkillTableRow* row) const
-{
-    return row ? learned.GetReuseDelay(*row) : -1;
 }
 
 void CUISkillItem::SetImageColor(Color color)

@@ -3,6 +3,9 @@
 #include "windows/items/UIItemIcon.h"
 #include "world/player/SkillBook.h"
 
+// How an icon shows it.
+CDelayTimer::State OverlayOf(const CoolDown& coolDown);
+
 // The icon of a technique, a skill or an inner art, with what the character has learned of it.
 class CUISkillItem : public CUIItemIcon
 {
@@ -14,8 +17,6 @@ public:
     bool ShowLayout(const std::string& fileName);
 
     int GetLevel() const { return learned.level; }
-    // In seconds; -1 without a row.
-    float GetReuseDelay(const SkillTableRow* row) const;
     void SetImageColor(Color color);
     // Acknowledges a change.
     void Flash();

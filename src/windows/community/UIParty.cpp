@@ -129,19 +129,14 @@ void CUIParty::Slot::Show(const PartyMember& member) const
         part->SetVisible(true);
     remove->SetVisible(member.removable);
 
-    if (!strip->HasSameStates(member.buffs))
-    {
-        strip->ClearStates();
-        for (const BuffEntry& buff : member.buffs)
-            strip->AddState(buff);
-    }
+    strip->Show(member.buffs);
     const Rect& beside = name->GetRegion();
     strip->SetPos(beside.right, beside.bottom);
 }
 
 void CUIParty::Slot::Hide() const
 {
-    strip->ClearStates();
+    strip->Show({});
     for (CJ8UIBase* part :
          {frame, portrait, static_cast<CJ8UIBase*>(hp), static_cast<CJ8UIBase*>(ki),
           static_cast<CJ8UIBase*>(name), static_cast<CJ8UIBase*>(hpText), static_cast<CJ8UIBase*>(kiText),

@@ -101,7 +101,7 @@ void CUIItemExchange::SetVisible(bool visible)
     else
     {
         if (IsVisible())
-            ui.GetInventory()->movesAllowed = true;
+            g_Trade.wantedLock = false;
         if (IsVisible() && m_trading)
         {
             AskToCancel();
@@ -134,7 +134,6 @@ void CUIItemExchange::Clear()
     }
     for (CJ8UIButton* button : {m_lockButton, m_unlockButton, m_moneyButton})
         button->SetUsable(true);
-    g_pUIHandler->GetInventory()->movesAllowed = true;
 }
 
 void CUIItemExchange::EndTrade()
@@ -249,11 +248,9 @@ void CUIItemExchange::TakeOutAt(Point point) const
 
 void CUIItemExchange::RequestLock(bool lock) const
 {
-    g_pUIHandler->GetInventory()->movesAllowed = !lock;
-    if (g_Trade.ownLock == lock)
-        return;
     g_Trade.wantedLock = lock;
-    SendCommand(Request(Command::Trade, TradeSub::Lock).U8(lock));
+    if (g_Trade.ownLock != lock)
+        SendCommand(Request(Command::Trade, TradeSub::Lock).U8(lock));
 }
 
 void CUIItemExchange::OpenMoneyEntry()
@@ -334,8 +331,7 @@ void CUIItemExchange::SetLock(int sid, bool locked)
         g_Trade.partnerLock = locked;
         return;
     }
-    g_Trade.ownLock = locked;
-    g_pUIHandler->GetInventory()->movesAllowed = !locked;
+    g_Trade.ownLock = g_Trade.wantedLock = locked;
     m_lockButton->SetUsable(!locked);
     m_unlockButton->SetUsable(locked);
     m_moneyButton->SetUsable(!locked);

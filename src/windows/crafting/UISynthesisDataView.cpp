@@ -6,9 +6,8 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
-#include "windows/character/UISingong.h"
-#include "windows/character/UISkillItem.h"
 #include "windows/items/OwnIcons.h"
+#include "windows/items/UIItemIcon.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
@@ -388,13 +387,7 @@ CUISynthesisDataView::Row CUISynthesisDataView::CreateSkillRow(int row, int32_t 
 {
     CJ8UIBase& pane = m_skillPane.Content();
     if (SkillTable::Find(skillId))
-    {
-        const CUISkillItem* learned =
-            m_skillSide == CPlayStats::kOwnSide ? g_pUIHandler->GetUISingong()->FindIcon(skillId) : nullptr;
-        ItemInstance record = learned ? learned->item : ItemInstance{};
-        record.itemId = skillId;
-        AddIcon(pane, row, record, IconKind::Skill);
-    }
+        AddIcon(pane, row, {.itemId = skillId}, IconKind::Skill);
     AddText(pane, row, 25, 75, text_style::kLineLeft)->SetString(SkillName(skillId));
     return {.id = skillId,
             .values = {AddText(pane, row, 100, 50, text_style::kLineCentre),

@@ -44,6 +44,7 @@ bool IsInArea(const CLifeEntity& target)
 
 CAutoHunter::CAutoHunter() : m_stopRequest(kStopPatience)
 {
+    g_pAutoHunter = this;
     g_AutoHuntHooks = {.tick = [this] { Tick(); },
                        .skillTried = [this](SkillResult result) { OnAutoFailure(result); },
                        .nextSkill = [this] { return GetNextAutoSkill(); }};
@@ -52,6 +53,7 @@ CAutoHunter::CAutoHunter() : m_stopRequest(kStopPatience)
 CAutoHunter::~CAutoHunter()
 {
     g_AutoHuntHooks = {};
+    g_pAutoHunter = nullptr;
 }
 
 int CAutoHunter::GaugePercent()
@@ -85,7 +87,7 @@ void CAutoHunter::Stop()
 void CAutoHunter::RequestStop()
 {
     if (m_stopRequest.Begin())
-        g_pUIHandler->GetUIAuto2()->SendStartStop(false);
+        SendStartStop(false);
 }
 
 void CAutoHunter::Tick()

@@ -25,9 +25,14 @@ public:
     CAutoHunter& operator=(const CAutoHunter&) = delete;
     ~CAutoHunter();
 
-    // The server has let the hunt begin here, or has ended it.
-    void Start();
-    void Stop();
+    // ---- The hunt as a whole (AutoHunterOrders.cpp)
+
+    // Asks the server to begin or end it. False when the zone allows none.
+    static bool SendStartStop(bool on);
+    // It has begun or ended.
+    void OnAutoHuntingState(bool on);
+    // The character, which may be null, has struck the player, who has no target.
+    static void CheckTarget(const CLifeEntity* attacker);
 
     // Once a frame.
     void Tick();
@@ -49,6 +54,8 @@ private:
         TimePoint readyTime;
     };
 
+    void Start();
+    void Stop();
     void Hunt();
     void RequestStop();
     void PickUpLoot();
@@ -119,3 +126,4 @@ private:
     uint32_t m_secondsAtUse = 0;  // how much time was left when more was last taken
     bool m_sentHome = false;
 };
+inline CAutoHunter* g_pAutoHunter = nullptr;

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "data/TableMgr.h"
-#include "windows/character/UIFuryNew.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
@@ -90,7 +89,7 @@ std::optional<bool> CAutoHunter::TrySkill(size_t index)
 bool CAutoHunter::UseFuryAutoSkill()
 {
     const AutoHuntOptions::Technique& technique = g_AutoHunt.options.technique;
-    if (!technique.use || technique.item.itemId == 0 || !g_pUIHandler->IsAnyVisible<CUIFuryNew>())
+    if (!technique.use || technique.item.itemId == 0 || !g_pMyPlayer->m_fury.IsReady())
         return false;
     if (g_pMyPlayer->UseSkill(technique.item.itemId) > SkillResult::NotNow)
         return true;

@@ -1,5 +1,6 @@
 #include "windows/events/UIAuto2.h"
 
+#include "base/Changed.h"
 #include "base/Text.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
@@ -7,6 +8,7 @@
 #include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
@@ -21,6 +23,7 @@ using Options = AutoHuntOptions;
 constexpr int32_t kMessageNotDuringHunt = 53028;
 
 constexpr int32_t kTextStart = 195;
+constexpr int32_t kTextStop = 676;
 constexpr int32_t kTextMinute = 183;  // of the string table
 constexpr int32_t kTextOrLess = 1040;
 constexpr std::array<int32_t, 4> kTextReactions{667, 1019, 668, 1020};
@@ -73,7 +76,7 @@ bool CUIAuto2::Load(LoadContext& file)
 
     const ChildBinder bind(*this, "CUIAuto2");
     const auto close = [this] { Close(); };
-    m_start = bind.Button("Btn_Start").Caption(GetUIString(kTextStart)).OnClick([this] { OnStart(); });
+    m_start = bind.Button("Btn_Start").OnClick([this] { OnStart(); });
     m_alwaysUsable = {m_start, bind.Button("Btn_AutoEnd").Caption(GetUIString(675)).OnClick(close),
                       bind.Button("Btn_Close").OnClick(close)};
     bind.Button("Btn_Save").Caption(GetUIString(1014)).OnClick([this] {
@@ -298,10 +301,10 @@ void CUIAuto2::OnStart()
     ApplyOptions();
     if (g_AutoHunt.running)
     {
-        SendStartStop(false);
+        CAutoHunter::SendStartStop(false);
         return;
     }
-    if (SendStartStop(true))
+    if (CAutoHunter::SendStartStop(true))
         Close();
     SaveAutoHuntOptions(g_AutoHunt.options);
     constexpr int32_t kMessageLootingEndsSoon = 53200;
@@ -412,6 +415,10 @@ void CUIAuto2::Tick()
 {
     if (!IsVisible())
         return;
+    if (Changed(m_startStops, g_AutoHunt.running))
+        m_start->SetText(GetUIString(g_AutoHunt.running ? kTextStop : kTextStart));
+    if (Changed(m_learned, g_SkillBook))
+        RefreshSlots();
     ShowTimeLeft();
     CJ8UIBase::Tick();
 }

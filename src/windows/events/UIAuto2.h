@@ -3,9 +3,9 @@
 #include "ui/EditableText.h"
 #include "ui/RowList.h"
 #include "ui/ScrolledPane.h"
-#include "windows/events/AutoHunter.h"
 #include "windows/items/UIItemIcon.h"
 #include "world/AutoHunt.h"
+#include "world/player/SkillBook.h"
 
 #include <array>
 #include <vector>
@@ -15,7 +15,6 @@ class ChildBinder;
 class CJ8UIButton;
 class CJ8UIImage;
 class CJ8UIString;
-class CLifeEntity;
 
 // Where the player chooses how its character hunts by itself, and starts and ends the hunt. The window edits
 // a draft of the options in g_AutoHunt, which take effect when they are saved or a hunt starts.
@@ -24,21 +23,12 @@ class CUIAuto2 : public CJ8UIBase
 public:
     CUIAuto2();
 
-    // ---- The hunt (UIAuto2Hunt.cpp)
-
-    CAutoHunter& GetHunter() { return m_hunter; }
-    // Asks the server to begin or end the hunt. False when the zone allows none.
-    bool SendStartStop(bool on);
-    // It has begun or ended.
-    void OnAutoHuntingState(bool on);
-    // Which items the player may look for by their names, and until when.
+    // Which items the player may look for by their names, and until when (UIAuto2Looting.cpp).
     void SetLootingSlots(ByteReader& in);
-    // The character, which may be null, has struck the player, who has no target.
-    void CheckTarget(const CLifeEntity* attacker);
 
     // ---- What has been chosen (UIAuto2Choices.cpp)
 
-    // The bag or the skill book has changed.
+    // The bag has changed.
     void RefreshSlots();
     // The item search has found it.
     void SetSearchedItem(int32_t itemId, const std::string& name);
@@ -119,12 +109,13 @@ private:
     void Choose(size_t cell);
     bool TakeChooserMouse(MouseFlags flags, Point point);
 
-    CAutoHunter m_hunter;
     AutoHuntOptions m_draft;
+    std::optional<SkillBook> m_learned;  // when the choices were last looked at
     std::array<Place, kChoiceCount> m_places;
     std::vector<Check> m_checks;
     std::array<ScrolledPane, kAreaCount> m_panes;
     CJ8UIButton* m_start = nullptr;
+    std::optional<bool> m_startStops;
     std::vector<const CJ8UIBase*> m_alwaysUsable;  // during a hunt too
     CJ8UIString* m_timeLeft = nullptr;
     std::optional<uint32_t> m_minutesShown;

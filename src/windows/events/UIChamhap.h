@@ -29,8 +29,6 @@ public:
     void Close() override;
     void Tick() override;
 
-    bool experiencePending = false;  // won, and yet to come
-
 private:
     static constexpr size_t kFrameCount = 25;
 

@@ -15,6 +15,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/SecondInventory.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
@@ -109,8 +110,8 @@ void CUIChrInventory2::SetVisible(bool visible)
 
 void CUIChrInventory2::Tick()
 {
-    if (IsVisible() && Changed(m_moneyShown, money))
-        m_moneyText->SetString(FormatMoney(money));
+    if (IsVisible() && Changed(m_moneyShown, g_SecondInventory.money))
+        m_moneyText->SetString(FormatMoney(g_SecondInventory.money));
     CUIItemWndBase::Tick();
 }
 
@@ -145,7 +146,7 @@ void CUIChrInventory2::ShowPage(int page)
 
 bool CUIChrInventory2::IsUsable(int slot) const
 {
-    return extended || !item_slot::kSecondInventoryExtension.Holds(slot) ||
+    return g_SecondInventory.extended || !item_slot::kSecondInventoryExtension.Holds(slot) ||
            Refuse(item_message::kExtensionClosed);
 }
 
@@ -182,8 +183,8 @@ MouseResult CUIChrInventory2::MouseProc(MouseFlags flags, Point point, Point pre
     {
         if (!m_tabs[i]->IsIn(point))
             continue;
-        if (i < kTabsWithTooltip && !tabTooltip.empty() && !g_pUITooltip->IsVisible())
-            g_pUITooltip->ShowFor(*m_tabs[i], tabTooltip);
+        if (i < kTabsWithTooltip && !g_SecondInventory.extendedUntil.empty() && !g_pUITooltip->IsVisible())
+            g_pUITooltip->ShowFor(*m_tabs[i], g_SecondInventory.extendedUntil);
         if (flags & mouse::kLeftPress)
             ReceiveMessage(m_tabs[i], UIMessage::Click);
     }

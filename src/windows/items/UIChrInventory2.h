@@ -29,11 +29,7 @@ public:
     // Moves a bag item onto a stack of the shown page, or else into its first empty cell.
     void ReceiveFromBag(const CUIItemIcon& icon);
 
-    // The server's replies set these.
-    int64_t money = 0;
-    bool extended = false;  // the last two pages can be used
     Pending sortPending;
-    std::string tabTooltip;
 
 private:
     static void OpenMoneyWindow(KeypadMode mode);

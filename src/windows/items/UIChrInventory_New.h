@@ -41,7 +41,7 @@ enum class ItemQuestion
     Dice,
     Warp,  // hears of a Cancel too
     StartPeriod,
-    StartStagedPeriod,  // of the item that the packet handler has staged; hears of a Cancel too
+    StartOfferedPeriod,  // which the server offers; hears of a Cancel too
     Destroy,
     QuickStripToBag,
     Premium,
@@ -100,7 +100,6 @@ public:
     // From the item's slot to its toSlot.
     bool RequestMove(const ItemInstance& item, bool merge = false);
     bool RequestSwap(const ItemSwap& swap);
-    void RequestTradeReturn(const ItemInstance& item);
     bool UseItem(const ItemInstance& item);
     void ConfirmBuy(const ItemInstance& item);
     bool IsInDestroyMode() const { return m_destroyMode; }
@@ -137,8 +136,7 @@ public:
     void RestoreTimedItems();
 
     PendingItemRequests pending;
-    Pending sortPending;       // until the last item of the sorted bag has come: the bag is "loading"
-    bool movesAllowed = true;  // not during a trade
+    Pending sortPending;  // until the last item of the sorted bag has come: the bag is "loading"
 
 private:
     enum class Button

@@ -18,6 +18,7 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Trade.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -79,7 +80,7 @@ void CUIChrInventory_New::OnLeftPress(CUIItemIcon* icon)
 
 void CUIChrInventory_New::OnPressWithEmptyHand(CUIItemIcon* icon)
 {
-    if (!movesAllowed)
+    if (g_Trade.wantedLock)
     {
         Refuse(kMessageTrading);
         return;
@@ -200,7 +201,7 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
         break;
     case PickMode::Exchange:
         if (CanPutItem(target))
-            RequestTradeReturn(item);
+            SendCommand(Request(Command::Trade, TradeSub::ReturnToBag));
         break;
     default: break;
     }

@@ -10,23 +10,21 @@
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/NpcServiceCommands.h"
-#include "net/commands/TradeCommands.h"
 #include "ui/Question.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory2.h"
-#include "windows/items/UIPremiumItemState.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/House.h"
+#include "world/Premium.h"
+#include "world/SecondInventory.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
-#include "world/items/StagedItem.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
@@ -108,7 +106,7 @@ bool MayTravel(uint8_t kind)
         return Refuse(item_message::kNoTravelHere);
     if (g_pMyPlayer->m_bReturning)
         return false;
-    if (kind == item_kind::kWarpScroll && g_pUIHandler->GetUIPremiumItemState()->IsTeleportActive())
+    if (kind == item_kind::kWarpScroll && g_Premium.teleports)
         return Refuse(item_message::kAlreadyRunning);
     return true;
 }
@@ -169,12 +167,6 @@ void StartPeriod(const ItemInstance& item)
     PlayOwnItemSound(item.itemId);
 }
 
-void OnStagedPeriodAnswer(bool accepted)
-{
-    if (accepted)
-        SendItemRequest(ItemSub::StartPeriod, g_StagedItem);
-    g_pMsgMgr->ShowWarning(accepted ? kMessagePeriodStarted : kMessagePeriodNotStarted);
-}
 }  // namespace
 
 bool CUIChrInventory_New::SendOnce(Pending& reply, ItemSub request, const ItemInstance& item)
@@ -208,7 +200,7 @@ bool CUIChrInventory_New::RequestSwap(const ItemSwap& swap)
 bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
 {
     using namespace item_slot;
-    if (kSecondInventoryExtension.Holds(swap.a.from) && !g_pUIHandler->GetUIChrInventory2()->extended)
+    if (kSecondInventoryExtension.Holds(swap.a.from) && !g_SecondInventory.extended)
         return RefuseDrop(item_message::kExtensionClosed);
 
     const CUIItemIcon* a = OwnIconAt(swap.a.from);
@@ -227,12 +219,6 @@ bool CUIChrInventory_New::MaySwap(const ItemSwap& swap) const
     if (b->GetRow() && IsBoundByPeriod(b->item, *b->GetRow()) && kSecondInventory.Holds(swap.b.from))
         return Refuse(kMessageStartedItemStays);
     return !WouldUnseatRider(swap.a.from, swap.b.from);
-}
-
-void CUIChrInventory_New::RequestTradeReturn(const ItemInstance& item)
-{
-    if (SendCommand(Request(Command::Trade, TradeSub::ReturnToBag)))
-        g_StagedItem = item;
 }
 
 bool CUIChrInventory_New::UseItem(const ItemInstance& item)
@@ -318,8 +304,8 @@ void CUIChrInventory_New::OnDecline(ItemQuestion question)
 {
     if (question == ItemQuestion::Warp)
         g_pUIHandler->GetUIWarpMenu()->OnQuestion(false);
-    else if (question == ItemQuestion::StartStagedPeriod)
-        OnStagedPeriodAnswer(false);
+    else if (question == ItemQuestion::StartOfferedPeriod)
+        g_pMsgMgr->ShowWarning(kMessagePeriodNotStarted);
 }
 
 void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& item)
@@ -331,7 +317,6 @@ void CUIChrInventory_New::OnConfirm(ItemQuestion question, const ItemInstance& i
         break;
     case ItemQuestion::NpcService: SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); break;
     case ItemQuestion::Warp: g_pUIHandler->GetUIWarpMenu()->OnQuestion(true); break;
-    case ItemQuestion::StartStagedPeriod: OnStagedPeriodAnswer(true); break;
     default:
         if (const std::optional<ItemInstance> own = FindAgain(item))
             DoWithOwn(question, *own);
@@ -358,6 +343,10 @@ void CUIChrInventory_New::DoWithOwn(ItemQuestion question, const ItemInstance& i
     case ItemQuestion::Premium: SendItemRequest(ItemSub::Use, item); break;
     case ItemQuestion::OpenRandomBox: SendItemRequest(ItemSub::OpenRandomBox, item); break;
     case ItemQuestion::StartPeriod: StartPeriod(item); break;
+    case ItemQuestion::StartOfferedPeriod:
+        if (SendItemRequest(ItemSub::StartPeriod, item))
+            g_pMsgMgr->ShowWarning(kMessagePeriodStarted);
+        break;
     case ItemQuestion::LockInventory:
         g_pUIHandler->GetUILockInven2()->SetPadlock(item);
         g_pUIHandler->GetUILockInven2()->SetVisible(true);

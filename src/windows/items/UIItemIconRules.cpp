@@ -3,7 +3,6 @@
 
 #include "base/Math.h"
 #include "data/TableMgr.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/items/OwnItems.h"
@@ -124,7 +123,7 @@ int32_t CUIItemIcon::GetPetStat(int kind, int index) const
         return -1;
 
     int level = item.grade;
-    if (item.slot == item_slot::kPet && g_pMyPlayer && g_pUIHandler->GetUICharacterInfo()->levelGapExempt)
+    if (item.slot == item_slot::kPet && g_OwnPet.levelGapExempt)
         level = std::max(level, GetPetLevel());
 
     const auto gauge = static_cast<size_t>(index);

@@ -6,8 +6,8 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/TravelRules.h"
-#include "windows/items/UIPremiumItemState.h"
 #include "windows/shell/UIHandler.h"
+#include "world/Premium.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -95,7 +95,7 @@ void CUIMoveCash::FillRow(CJ8UIString& text, std::optional<int> item)
 
 void CUIMoveCash::GoTo(int item)
 {
-    if (g_pUIHandler->GetUIPremiumItemState()->IsTeleportActive())
+    if (g_Premium.teleports)
     {
         Refuse(item_message::kAlreadyRunning);
         return;

@@ -8,6 +8,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
+#include "world/Premium.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -27,21 +28,17 @@ bool CUIPremiumItemState::Load(LoadContext& file)
     return true;
 }
 
-void CUIPremiumItemState::SetTeleportState(bool on)
-{
-    m_teleport->SetVisible(on);
-    SetVisible(on);
-}
-
 void CUIPremiumItemState::Tick()
 {
-    if (IsVisible())
-        CJ8UIBase::Tick();
+    if (!IsVisible())
+        return;
+    m_teleport->SetVisible(g_Premium.teleports);
+    CJ8UIBase::Tick();
 }
 
 MouseResult CUIPremiumItemState::MouseProc(MouseFlags flags, Point point, Point)
 {
-    if (!TakesMouse() || !IsTeleportActive() || !m_teleport->IsIn(point) || !(flags & mouse::kLeftPress))
+    if (!TakesMouse() || !g_Premium.teleports || !m_teleport->IsIn(point) || !(flags & mouse::kLeftPress))
         return kMouseIgnored;
 
     if (IsAnyOpen(while_open::kExcludesOthers))
@@ -58,5 +55,5 @@ void CUIPremiumItemState::CancelTeleport()
     if (g_iEnterZoneID == kZoneWithoutCancel)
         Refuse(kMessageNoTravelHere);
     else if (!g_pMyPlayer->m_bReturning && SendCommand(Request(Command::PremiumState)))
-        m_teleport->SetVisible(false);
+        g_Premium.teleports = false;
 }

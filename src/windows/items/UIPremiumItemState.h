@@ -10,11 +10,8 @@ public:
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
 
-    bool IsTeleportActive() const { return m_teleport->IsVisible(); }
-    void SetTeleportState(bool on);
-
 private:
-    void CancelTeleport();
+    static void CancelTeleport();
 
     CJ8UIBase* m_teleport = nullptr;
 };

@@ -16,9 +16,9 @@
 #include "windows/items/CashPurchase.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIZazaSaveCash.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WebAddress.h"
+#include "world/ServerClock.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
@@ -65,7 +65,7 @@ constexpr int32_t kNoticeRow = 0;
 // As yyyymmdd: the server's day, or that of this machine until the server has told the time.
 uint32_t Today()
 {
-    const ServerTime& server = g_pUIHandler->GetUIClock()->GetTime();
+    const ServerTime server = g_ServerClock.Now();
     if (server.year != 0 && server.month != 0 && server.day != 0)
         return static_cast<uint32_t>(server.year * 10000 + server.month * 100 + server.day);
     const std::tm local = Clock::LocalTime();

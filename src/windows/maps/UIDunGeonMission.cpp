@@ -150,7 +150,7 @@ void CUIDunGeonMission::Tick()
 
 void CUIDunGeonMission::UpdateTexts()
 {
-    const std::string& time = g_pUIHandler->GetUIDunGeonTime()->GetText();
+    const std::string time = CUIDunGeonTime::FormatTimeLeft();
     m_goals[kTime]->SetString(time.empty() ? "0" : time);
     m_goals[kCount]->SetString(fmt::format("{} / {}", m_count.count, m_count.goal));
     m_goals[kTarget]->SetString(

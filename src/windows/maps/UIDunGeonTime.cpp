@@ -1,8 +1,7 @@
 #include "windows/maps/UIDunGeonTime.h"
 
-#include "base/Clock.h"
-#include "base/Math.h"
 #include "ui/ChildBinder.h"
+#include "world/Dungeon.h"
 
 #include <fmt/format.h>
 
@@ -14,29 +13,10 @@ bool CUIDunGeonTime::Load(LoadContext& file)
     return true;
 }
 
-void CUIDunGeonTime::SetVisible(bool visible)
+std::string CUIDunGeonTime::FormatTimeLeft()
 {
-    if (!visible)
-        Clear();
-    CJ8UIBase::SetVisible(visible);
-}
-
-void CUIDunGeonTime::SetTime(uint32_t seconds)
-{
-    Clear();
-    m_total = seconds;
-    m_started = GetElapsedTime();
-}
-
-void CUIDunGeonTime::Clear()
-{
-    m_total = 0;
-    m_text->SetString("");
-}
-
-const std::string& CUIDunGeonTime::GetText() const
-{
-    return m_text->GetString();
+    const uint32_t left = g_Dungeon.SecondsLeft();
+    return left != 0 ? fmt::format("{:02} : {:02}", left / 60, left % 60) : "";
 }
 
 int CUIDunGeonTime::GetTextWidth() const
@@ -48,14 +28,6 @@ void CUIDunGeonTime::Tick()
 {
     if (!IsVisible())
         return;
-
-    const auto elapsed = ToInt<uint32_t>(GetElapsedTime() - m_started);
-    if (m_total != 0 && elapsed >= m_total)
-        Clear();
-    if (m_total != 0)
-    {
-        const uint32_t left = m_total - elapsed;
-        m_text->SetString(fmt::format("{:02} : {:02}", left / 60, left % 60));
-    }
+    m_text->SetString(FormatTimeLeft());
     CJ8UIBase::Tick();
 }

@@ -97,7 +97,7 @@ void CUINPC_HP::SetVisible(bool visible)
 {
     if (!visible)
     {
-        m_strip->ClearStates();
+        m_strip->Show({});
         g_pUIHandler->HideExisting<CUIPartyMenuTarget>();
         HideShareBars();
     }
@@ -109,7 +109,7 @@ void CUINPC_HP::SetTargetKind(EntityKind kind, NpcType type)
     m_kind = kind;
     m_type = type;
     m_hpText->SetVisible(false);
-    m_strip->ClearStates();
+    m_strip->Show({});
     ShowStrip(false);
     SetLevelImage(0);
 
@@ -229,19 +229,9 @@ void CUINPC_HP::ShowStrip(bool show)
 void CUINPC_HP::RefreshStatusStrip()
 {
     const CLifeEntity* target = g_pLifeEntityMgr ? FindEntity(g_pLifeEntityMgr->GetTargetSID()) : nullptr;
-    if (!target || target->m_buffs.empty())
-    {
-        m_strip->ClearStates();
-        ShowStrip(false);
-    }
-    else if (!m_strip->HasSameStates(target->m_buffs))
-    {
-        m_strip->ClearStates();
-        m_stateCount = 0;
-        for (const BuffEntry& buff : target->m_buffs)
-            m_stateCount += m_strip->AddState(buff);
-        ShowStrip(m_stateCount > 0);
-    }
+    m_stateCount =
+        m_strip->Show(target ? std::span<const BuffEntry>(target->m_buffs) : std::span<const BuffEntry>());
+    ShowStrip(m_stateCount > 0);
     RelayoutAll();
 }
 

@@ -122,12 +122,7 @@ void CUIPetStateNew::RefreshStatusStrip()
     if (!pet || pet->m_buffs.empty())
         return m_strip->SetVisible(false);
 
-    if (!m_strip->HasSameStates(pet->m_buffs))
-    {
-        m_strip->ClearStates();
-        for (const BuffEntry& buff : pet->m_buffs)
-            m_strip->AddState(buff);
-    }
+    m_strip->Show(pet->m_buffs);
     m_strip->SetPos(GetRegion().right, GetPos().y);
     m_strip->SetVisible(true);
 }

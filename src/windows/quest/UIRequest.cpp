@@ -6,8 +6,8 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ServerClock.h"
 #include "world/quests/MsInfoMgr.h"
 
 #include <fmt/format.h>
@@ -137,9 +137,7 @@ int CUIRequest::AddRow(const MsInfo& quest, const QuestRequest& request, int y)
 
     case QuestRequest::Kind::Time:
         AddText(*m_namePattern, GetUIString(kTextTime), y);
-        if (const CUIClock* clock = g_pUIHandler->Existing<CUIClock>())
-            y += kRowGap + AddValue(TimeLeft(quest, request, clock->GetTime()), y).GetHeight();
-        return y;
+        return y + kRowGap + AddValue(TimeLeft(quest, request, g_ServerClock.Now()), y).GetHeight();
     }
     return y;
 }

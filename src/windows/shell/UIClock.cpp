@@ -1,35 +1,15 @@
 #include "windows/shell/UIClock.h"
 
-#include "base/Clock.h"
 #include "ui/ChildBinder.h"
+#include "world/ServerClock.h"
 
 #include <fmt/format.h>
 
-#include <chrono>
-
 namespace
 {
-constexpr int kSecondsPerMinute = 60;
-constexpr int kMinutesPerHour = 60;
-constexpr int kHoursPerDay = 24;
-
 constexpr float kBlinkSeconds = 0.5f;
-constexpr float kStaleSeconds = 660;
 constexpr Color kStaleColor = 0xFF808080;
 constexpr uint8_t kBackgroundAlpha = 200;
-
-void GoToNextDay(ServerTime& time)
-{
-    using namespace std::chrono;
-    const year_month_day date{year{time.year}, month{static_cast<unsigned>(time.month)},
-                              day{static_cast<unsigned>(time.day)}};
-    if (!date.ok())
-        return;
-    const year_month_day next{sys_days{date} + days{1}};
-    time.year = static_cast<int>(next.year());
-    time.month = static_cast<int>(static_cast<unsigned>(next.month()));
-    time.day = static_cast<int>(static_cast<unsigned>(next.day()));
-}
 }  // namespace
 
 bool CUIClock::Load(LoadContext& file)
@@ -46,69 +26,21 @@ bool CUIClock::Load(LoadContext& file)
     return true;
 }
 
-void CUIClock::SetTime(const ServerTime& time)
-{
-    m_time = time;
-    Carry();
-    m_setAt = GetElapsedTime();
-    m_separatorBlink.Start();
-    m_separator->SetVisible(true);
-    ShowTime();
-    SetTextColor(kWhite);
-}
-
-void CUIClock::Carry()
-{
-    if (m_time.second >= kSecondsPerMinute)
-    {
-        m_time.second = 0;
-        ++m_time.minute;
-    }
-    if (m_time.minute >= kMinutesPerHour)
-    {
-        m_time.minute = 0;
-        ++m_time.hour;
-    }
-    if (m_time.hour >= kHoursPerDay)
-    {
-        m_time.hour = 0;
-        GoToNextDay(m_time);
-    }
-}
-
-void CUIClock::ShowTime()
-{
-    m_hour->SetString(fmt::format("{:02}", m_time.hour));
-    m_minute->SetString(fmt::format("{:02}", m_time.minute));
-}
-
-void CUIClock::SetTextColor(Color color)
-{
-    for (CJ8UIString* text : {m_hour, m_minute, m_separator})
-        text->SetColor(color);
-}
-
 void CUIClock::Tick()
 {
     if (!IsVisible())
         return;
-    // The separator counts the seconds.
     if (m_separator->GetParent() != this)
         return SetVisible(false);
 
-    const bool isLit = m_separatorBlink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds);
-    if (isLit && !m_separator->IsVisible())
-        ++m_time.second;
-    m_separator->SetVisible(isLit);
-    if (m_time.second >= kSecondsPerMinute)
+    m_separator->SetVisible(m_separatorBlink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds));
+    if (g_ServerClock.IsSet())
     {
-        Carry();
-        if (m_setAt && GetElapsedTime() - *m_setAt >= kStaleSeconds)
-        {
-            m_setAt.reset();
-            SetTextColor(kStaleColor);
-        }
-        ShowTime();
+        const ServerTime now = g_ServerClock.Now();
+        m_hour->SetString(fmt::format("{:02}", now.hour));
+        m_minute->SetString(fmt::format("{:02}", now.minute));
     }
+    for (CJ8UIString* text : {m_hour, m_minute, m_separator})
+        text->SetColor(g_ServerClock.IsStale() ? kStaleColor : kWhite);
     CJ8UIBase::Tick();
 }

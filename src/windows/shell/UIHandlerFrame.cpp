@@ -61,7 +61,6 @@ void CUIHandler::CallOffLateTrade()
 void CUIHandler::ForgetTrade()
 {
     g_Trade.question.Withdraw();
-    GetInventory()->movesAllowed = true;
     if (auto* window = Existing<CUIItemExchange>())
     {
         window->EndTrade();
@@ -90,9 +89,7 @@ void CUIHandler::ShowHUD(bool show)
     if (CJ8UIBase* alarms = Find(KeyOf<CUIAlramButton>()))
         alarms->SetVisible(show);
 
-    const bool furyReady =
-        g_pMyPlayer->m_iSizeState >= CUIFuryNew::kFullFury && !GetUIMyStateNew()->IsFuryCountdownRunning();
-    Control(KeyOf<CUIFuryNew>()).SetVisible(show && furyReady);
+    Control(KeyOf<CUIFuryNew>()).SetVisible(show && g_pMyPlayer->m_fury.IsReady());
 
     for (const WindowKey key :
          {KeyOf<CUIInfoMainRight>(), KeyOf<CUIInfoMainLeft>(), KeyOf<CUIPremiumItemState>(),

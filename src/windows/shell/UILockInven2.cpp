@@ -9,6 +9,7 @@
 #include "windows/chat/ChatMgr.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UIHandler.h"
+#include "world/SecondInventory.h"
 
 namespace
 {
@@ -54,13 +55,13 @@ void CUILockInven2::Cancel()
     SetVisible(false);
 }
 
-void CUILockInven2::ShowLockNotice() const
+void CUILockInven2::ShowLockNotice()
 {
     const StringTableRow* words = g_StringTable.Find(kTableTextLockCode);
-    if (lockCode.empty() || !words)
+    if (g_SecondInventory.lockCode.empty() || !words)
         return;
 
     const std::string rule = "========================================";
-    for (const std::string& line : {rule, words->text + "  " + lockCode, rule})
+    for (const std::string& line : {rule, words->text + "  " + g_SecondInventory.lockCode, rule})
         g_pUIHandler->GetChatMgr()->AddChatLine(ChatLineKind::System, line, kMessageRed);
 }

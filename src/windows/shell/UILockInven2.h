@@ -13,12 +13,10 @@ public:
     bool Load(LoadContext& file) override;
     void Cancel() override;
     // Writes the lock code, if there is one, into the chat.
-    void ShowLockNotice() const;
+    static void ShowLockNotice();
 
     // The item that locks the inventory.
     void SetPadlock(const ItemInstance& item) { m_padlock.Follow(item); }
-
-    std::string lockCode;
 
 private:
     void Confirm() override;

@@ -21,7 +21,6 @@ namespace
 constexpr int32_t kTextPotency = 84;
 constexpr int32_t kTextFury = 3028;
 
-constexpr int kFullFury = CUIFuryNew::kFullFury;
 constexpr int kMaxPotency = 6'000'000;
 constexpr int kHurtPotency = 4'200'000;
 constexpr uint8_t kBarBackgroundAlpha = 83;
@@ -66,9 +65,9 @@ bool CUIMyStateNew::Load(LoadContext& file)
     bind.Control("image_pk").Hide();
 
     m_pProgress[kPotency]->SetRange(0, kMaxPotency);
-    m_pProgress[kFury]->SetRange(0, kFullFury);
+    m_pProgress[kFury]->SetRange(0, Fury::kFull);
     m_pProgress[kFury]->SetVisible(false);
-    m_pFuryOnBar->SetRange(0, kFullFury);
+    m_pFuryOnBar->SetRange(0, Fury::kFull);
     ShowAllValueTexts(m_showsValues = g_pOptionMgr->uiValueView);
     return true;
 }
@@ -153,10 +152,7 @@ void CUIMyStateNew::UpdateValues()
     UpdatePoints(kHealth, {me.GetHP(), me.GetMaxHP(), me.m_iExtra1});
     UpdatePoints(kMana, {me.GetMP(), me.GetMaxMP(), me.m_iExtra2});
     UpdatePotency();
-    if (m_bFuryCountdown)
-        UpdateFuryCountdown();
-    else
-        UpdateFury();
+    UpdateFury();
 }
 
 void CUIMyStateNew::UpdatePoints(Bar bar, const Points& points)
@@ -186,50 +182,30 @@ void CUIMyStateNew::UpdatePotency()
 
 void CUIMyStateNew::UpdateFury()
 {
-    // The size state counts the fury up to full; its values beyond are the forms of a fury that is let loose.
-    const int fury = std::clamp(g_pMyPlayer->m_iSizeState, 0, kFullFury);
-    if (std::exchange(m_shownFury, fury) == fury)
+    if (g_pMyPlayer->m_fury.IsLoose())
+        return ShowLooseFury();
+
+    // The size state's values beyond full are the forms of a fury that is let loose.
+    const int fury = std::clamp(g_pMyPlayer->m_iSizeState, 0, Fury::kFull);
+    if (!Changed(m_shownFury, fury))
         return;
 
-    const bool full = fury == kFullFury;
+    const bool full = fury == Fury::kFull;
     g_pUIHandler->GetUIFuryNew()->SetVisible(full);
-    m_pFuryOnBar->SetValues(kFullFury);
+    m_pFuryOnBar->SetValues(Fury::kFull);
     m_pFuryOnBar->SetVisible(full);
     m_pProgress[kFury]->SetValues(fury);
     m_pProgress[kFury]->SetVisible(!full);
-    m_pTextValue[kFury]->SetString(fmt::format("{} %", fury * 100 / kFullFury));
+    m_pTextValue[kFury]->SetString(fmt::format("{} %", fury * 100 / Fury::kFull));
 }
 
-void CUIMyStateNew::StartFuryCountdown(float seconds)
+void CUIMyStateNew::ShowLooseFury()
 {
-    m_bFuryCountdown = true;
-    m_fFuryDuration = seconds;
-    m_fFuryStart = GetElapsedTime();
-}
-
-void CUIMyStateNew::UpdateFuryCountdown()
-{
-    CMyPlayer& me = *g_pMyPlayer;
-    const float elapsed = GetElapsedTime() - m_fFuryStart;
-    if (elapsed < m_fFuryDuration && !me.IsDyingOrDead())
-    {
-        const int left = ToInt(kFullFury - elapsed * (kFullFury / m_fFuryDuration));
-        const int64_t seconds = ToInt(static_cast<float>(left) * m_fFuryDuration / kFullFury);
-        m_pTextValue[kFury]->SetString(fmt::format("{} ", seconds + 1));
-        m_pFuryOnBar->SetValues(left);
-        return;
-    }
-
-    m_bFuryCountdown = false;
-    m_shownFury = -1;
-    // What the server has given meanwhile is kept.
-    if (me.m_iSizeState >= kFullFury)
-    {
-        me.m_iSizeState = 0;
-        me.ApplySizeState(0);
-        me.QueueMotion(Motion::Stand);
-    }
-    UpdateFury();
+    const Fury& fury = g_pMyPlayer->m_fury;
+    if (std::exchange(m_shownFury, std::nullopt))
+        g_pUIHandler->GetUIFuryNew()->SetVisible(false);
+    m_pTextValue[kFury]->SetString(fmt::format("{} ", ToInt(fury.SecondsLeft()) + 1));
+    m_pFuryOnBar->SetValues(ToInt(fury.SecondsLeft() * Fury::kFull / fury.Seconds()));
 }
 
 // ---- The value texts

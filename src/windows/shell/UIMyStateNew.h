@@ -22,9 +22,6 @@ public:
     // Of the frame around the bars, without the menu.
     int GetFrameHeight() const;
 
-    void StartFuryCountdown(float seconds);
-    bool IsFuryCountdownRunning() const { return m_bFuryCountdown; }
-
     // Closes the room menu.
     void Clear();
 
@@ -59,7 +56,7 @@ private:
     void UpdatePoints(Bar bar, const Points& points);
     void UpdatePotency();
     void UpdateFury();
-    void UpdateFuryCountdown();
+    void ShowLooseFury();
     void ShowAllValueTexts(bool on);
     void SetValueTextVisible(size_t bar, bool show);
 
@@ -97,12 +94,8 @@ private:
     int m_shownClass = 0;
     std::array<Points, 2> m_shownPoints;
     int m_shownPotency = -1;
-    int m_shownFury = -1;
-    bool m_showsValues = false;  // by the settings
+    std::optional<int> m_shownFury;  // none while it is loose
+    bool m_showsValues = false;      // by the settings
     std::array<bool, kBarCount> m_bPinned{};
     std::optional<size_t> m_iHovered;
-
-    bool m_bFuryCountdown = false;
-    float m_fFuryDuration = 0;
-    TimePoint m_fFuryStart;
 };

@@ -39,8 +39,6 @@ public:
     // Reads the forty records; a short packet changes nothing.
     void LoadFromServer(ByteReader& in);
     void SendSlots(QuickSlotSub sub);
-    void ConfirmSave() { m_bSaved = true; }
-    bool IsSaveConfirmed() const { return m_bSaved; }
     void RemoveSkillSlots();
     void RemoveForgottenSkills();
 
@@ -92,6 +90,7 @@ private:
     UIPtr<CUIItemIcon> CopyIcon(const CUIItemIcon& source, int cell);
 
     static bool FitsOnBar(const CUIItemIcon& icon);
+    void LoadSkill(int index, int32_t id);
     void LoadSlot(int index, IconKind kind, int bagSlot, int32_t id);
     bool PlaceIcon(const CUIItemIcon& source, int index);
     void EmptySlot(int index);
@@ -120,7 +119,6 @@ private:
     int m_byPage = 0;
     int m_iExtraBars = 0;
     bool m_bLocked = false;
-    bool m_bSaved = false;
     TimePoint m_globalDelayStart;
     float m_globalDelayLength = 0;  // 0 while none runs
 };

@@ -3,7 +3,6 @@
 #include "data/rows/ItemRows.h"
 #include "net/PacketFields.h"
 #include "net/commands/ItemCommands.h"
-#include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -63,10 +62,21 @@ void CUIQuickSlot::LoadSlot(int index, IconKind kind, int bagSlot, int32_t id)
     if (item_slot::kSecondTab.Holds(bagSlot) && !g_pMyPlayer->m_bSecondTabOpen)
         return;
 
-    const CUIItemIcon* source =
-        kind == IconKind::Skill ? g_pUIHandler->GetUISingong()->FindIcon(id) : OwnIconAt(bagSlot);
-    if (source && FitsOnBar(*source))
+    if (kind == IconKind::Skill)
+        LoadSkill(index, id);
+    else if (const CUIItemIcon* source = OwnIconAt(bagSlot); source && FitsOnBar(*source))
         PlaceIcon(*source, index);
+}
+
+void CUIQuickSlot::LoadSkill(int index, int32_t id)
+{
+    const LearnedSkill* learned = g_SkillBook.FindSkill(id);
+    if (!learned)
+        return;
+    const UIPtr<CUIItemIcon> source = MakeUI<CUIItemIcon>();
+    source->SetItem({.itemId = id}, IconKind::Skill);
+    source->delay.SetState(OverlayOf(learned->coolDown));
+    PlaceIcon(*source, index);
 }
 
 void CUIQuickSlot::SendSlots(QuickSlotSub sub)
@@ -74,7 +84,6 @@ void CUIQuickSlot::SendSlots(QuickSlotSub sub)
     ByteWriter request = Request(Command::QuickSlots, sub);
     if (sub == QuickSlotSub::Save)
     {
-        m_bSaved = false;
         for (int index = 0; index < kSlotCount; ++index)
         {
             SlotRecord record;

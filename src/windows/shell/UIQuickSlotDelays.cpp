@@ -2,9 +2,7 @@
 
 #include "base/Clock.h"
 #include "data/TableMgr.h"
-#include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
-#include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 
 namespace
@@ -44,11 +42,10 @@ void CUIQuickSlot::ApplyGlobalDelay(CUIItemIcon& icon) const
 
 void CUIQuickSlot::StartSkillDelay(int32_t skillId, float seconds)
 {
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    if (skillId <= 0 || !SkillTable::Find(skillId) || !book.FindIcon(skillId))
+    if (!SkillTable::Find(skillId) || !g_SkillBook.FindSkill(skillId))
         return;
 
-    const float length = seconds != 0 ? seconds : book.StartCoolDown(skillId).value_or(0);
+    const float length = seconds != 0 ? seconds : g_SkillBook.StartCoolDown(skillId).value_or(0);
     if (length <= 0)
         return;
     for (CUIItemIcon* icon : IconsOf(IconKind::Skill, skillId))
@@ -70,8 +67,8 @@ void CUIQuickSlot::SyncSkillDelays()
     {
         if (!IsSkill(icon))
             continue;
-        if (const CUISkillItem* learned = g_pUIHandler->GetUISingong()->FindIcon(icon->item.itemId))
-            icon->delay.SetState(learned->delay.GetState());
+        if (const LearnedSkill* learned = g_SkillBook.FindSkill(icon->item.itemId))
+            icon->delay.SetState(OverlayOf(learned->coolDown));
     }
     RefreshPage();
 }

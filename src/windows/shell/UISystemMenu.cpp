@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
-#include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
@@ -11,6 +10,7 @@
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
+#include "world/ExitCountdown.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -59,8 +59,7 @@ bool CUISystemMenu::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     if (!g_pMyPlayer->IsDyingOrDead())
         return CJ8UIBase::ReceiveMessage(sender, message);
 
-    if (std::exchange(m_fExitStart, std::nullopt))
-        g_pMsgMgr->HideWaitingWindow();
+    g_ExitCountdown.Cancel();
     Close();
     return true;
 }
@@ -87,8 +86,7 @@ void CUISystemMenu::ChooseLeaveGame()
 
 void CUISystemMenu::Choose(ExitKind kind)
 {
-    m_fExitStart = GetElapsedTime();
-    m_exitKind = kind;
+    g_ExitCountdown = {kind, GetElapsedTime()};
     g_pUIHandler->GetUIQuickSlot()->SendSlots(QuickSlotSub::Save);
     Close();
 }

@@ -10,7 +10,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/UIScreen.h"
-#include "windows/events/UIAuto2.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -166,9 +166,8 @@ void CUIWarpMenu::Warp(WarpKind kind)
 {
     m_lastWarp = kind;
     SendCommand(Request(Command::WarpMenu, kind));
-    CUIChamhap& mixing = *g_pUIHandler->GetUIChamhap();
-    mixing.NotifyAlarm(false);
-    mixing.experiencePending = false;
+    g_pUIHandler->GetUIChamhap()->NotifyAlarm(false);
+    g_pMyPlayer->m_wonExperience = false;
     g_pUIHandler->GetInventory()->pending = {};
 }
 
@@ -205,7 +204,7 @@ void CUIWarpMenu::ChooseForAutoHunting()
     if (g_AutoHunt.MayRevive() && HasRevivalItem())
         Warp(WarpKind::AutoHunting);
     else
-        g_pUIHandler->GetUIAuto2()->SendStartStop(false);
+        CAutoHunter::SendStartStop(false);
 }
 
 void CUIWarpMenu::OnQuestion(bool accepted)

@@ -3,10 +3,8 @@
 #include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UIClassChangeCover.h"
-#include "windows/character/UISingong.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatNotice.h"
 #include "windows/events/UIHouse.h"
@@ -23,14 +21,10 @@
 #include "world/overhead/OverheadHooks.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayerHooks.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
-CUICharacterStatus2& OwnStrip()
-{
-    return *g_pUIHandler->GetUICharacterStatus2();
-}
-
 void OfferWaysBack()
 {
     CUIHandler& ui = *g_pUIHandler;
@@ -75,12 +69,7 @@ void RebuildPreviews()
 
 WorldHooks::WorldHooks()
 {
-    g_CharacterHooks = {
-        .targetChosen = [](int sid) { g_pUIHandler->GetUINPC_HP()->ShowTarget(sid); },
-        .ownBuffsCleared = [] { OwnStrip().ClearStates(); },
-        .ownBuffAdded = [](const BuffEntry& buff) { OwnStrip().AddState(buff); },
-        .ownBuffTimed = [](int32_t buffId, int32_t seconds) { OwnStrip().SetStateTimeById(buffId, seconds); },
-    };
+    g_CharacterHooks = {.targetChosen = [](int sid) { g_pUIHandler->GetUINPC_HP()->ShowTarget(sid); }};
     g_OverheadHooks = {
         .isBusyWithItems = [] { return IsAnyOpen(while_open::kBlocksSignboards); },
         .browseStall = [](int keeperSid) { g_pUIHandler->GetUIPersonShop()->VisitPlayer(keeperSid); },
@@ -123,5 +112,5 @@ void WorldHooks::EndPromotion()
     m_cover.reset();
     g_pUIHandler->ShowHUD(true);
     ShowChatNotice(true);
-    g_pUIHandler->GetUISingong()->OnPromoted(g_pMyPlayer->m_iClass);
+    g_SkillBook.OnPromoted(g_pMyPlayer->m_iClass);
 }

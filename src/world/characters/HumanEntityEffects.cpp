@@ -253,10 +253,7 @@ void CHumanEntity::MoveStateFX()
 void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
 {
     if (IsMyPlayer())
-    {
-        g_CharacterHooks.ownBuffsCleared();
         SetAlpha(1);
-    }
     CLifeEntity::SetBuffs(buffs);
 
     if (!HasBuff(BuffKind::WeaponGlow))
@@ -268,8 +265,6 @@ void CHumanEntity::SetBuffs(std::span<const BuffEntry> buffs)
 void CHumanEntity::OnBuffAdded(const BuffEntry& buff)
 {
     const BuffKind kind = KindOf(buff);
-    if (IsMyPlayer())
-        g_CharacterHooks.ownBuffAdded(buff);
     if (kind == BuffKind::Stealth)
     {
         ShowStealth();

@@ -111,7 +111,6 @@ public:
     // The class whose shape a form buff gives, or 0.
     uint8_t GetBuffForm() const { return FormOf(m_buffs, m_iClass); }
     static uint8_t FormOf(std::span<const BuffEntry> buffs, int classCode);
-    void RemoveFormBuffs();
 
     // Fighting
 

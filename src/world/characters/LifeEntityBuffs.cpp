@@ -31,10 +31,13 @@ void CLifeEntity::AddBuff(const BuffEntry& buff)
     if (!buff.row)
         return;
 
-    // The argument may be one of the entries that go.
+    // The argument may be the very entry that goes: a new form takes the place of the old one.
     const BuffEntry added = buff;
+    auto place = m_buffs.end();
     if (KindOf(added) == BuffKind::Form)
-        RemoveFormBuffs();
+        place = std::ranges::find(m_buffs, BuffKind::Form, KindOf);
+    if (place != m_buffs.end())
+        place = m_buffs.erase(place);
     if (added.row->name == "NULL" || added.row->name == "null")
         return;
     if (IsMyPlayer() && KindOf(added) == BuffKind::Protection && IsFightingZone())
@@ -43,7 +46,7 @@ void CLifeEntity::AddBuff(const BuffEntry& buff)
         return;
     }
 
-    m_buffs.push_back(added);
+    m_buffs.insert(place, added);
     OnBuffAdded(added);
 }
 
@@ -81,9 +84,4 @@ uint8_t CLifeEntity::FormOf(std::span<const BuffEntry> buffs, int classCode)
 {
     const auto form = std::ranges::find(buffs, BuffKind::Form, KindOf);
     return form != buffs.end() && IsClassLine4(classCode) ? form->row->classCode : 0;
-}
-
-void CLifeEntity::RemoveFormBuffs()
-{
-    std::erase_if(m_buffs, [](const BuffEntry& buff) { return KindOf(buff) == BuffKind::Form; });
 }

@@ -4,7 +4,6 @@
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "world/items/ItemSlots.h"
-#include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -59,19 +58,13 @@ bool SendItemRequest(ItemSub sub, ItemInstance item)
              (item.state == ItemState::Plain || item.state == ItemState::Running))
         item.reqFlag = item.state == ItemState::Running;
 
-    if (!SendCommand(BuildItemRequest(sub, item)))
-        return false;
-    g_StagedItem = item;
-    return true;
+    return SendCommand(BuildItemRequest(sub, item));
 }
 
 bool SendItemRequest(ItemSub sub, const ItemSwap& swap)
 {
     ByteWriter request = Request(Command::ItemAction, sub);
-    if (!SendCommand(PutSwap(request, swap)))
-        return false;
-    g_StagedSwap = swap;
-    return true;
+    return SendCommand(PutSwap(request, swap));
 }
 
 void RequestOtherWeapon()

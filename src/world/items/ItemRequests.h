@@ -6,8 +6,8 @@
 
 enum class ItemSub : uint8_t;
 
-// What the player asks of the server about one item, or about two that change places. Some replies read the
-// staged item, which changes only when the request does go out.
+// What the player asks of the server about one item, or about two that change places. True when the request
+// went out.
 bool SendItemRequest(ItemSub sub, ItemInstance item);
 bool SendItemRequest(ItemSub sub, const ItemSwap& swap);
 void RequestOtherWeapon();

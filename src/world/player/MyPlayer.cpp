@@ -82,23 +82,6 @@ void CMyPlayer::OnHudHidden(bool hidden)
 
 // ---- Values that windows show
 
-void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
-{
-    for (BuffEntry& buff : m_buffs)
-    {
-        if (buff.row->id == buffId)
-            buff.seconds = seconds;
-    }
-    if (m_byGMMode != GMMode::Invisible && !m_buffs.empty())
-        g_CharacterHooks.ownBuffTimed(buffId, seconds);
-}
-
-void CMyPlayer::ForgetSuspended(int32_t buffId)
-{
-    if (m_suspendedProtection && m_suspendedProtection->row->id == buffId)
-        m_suspendedProtection.reset();
-}
-
 void CMyPlayer::SetPetSlotFlag(size_t index, bool on)
 {
     if (index >= g_OwnPet.slotFlags.size())

@@ -11,6 +11,7 @@
 #include "world/player/Casting.h"
 #include "world/player/ClassChange.h"
 #include "world/player/Duel.h"
+#include "world/player/Fury.h"
 #include "world/player/Interaction.h"
 #include "world/player/MyStatus.h"
 #include "world/player/OwnAttack.h"
@@ -40,9 +41,6 @@ public:
     int GetZoneId() const { return m_info.zoneId; }
     void SetWeaponPartsStyle(uint8_t costumeMask);
     void OnHudHidden(bool hidden);
-    void ShowStatusChange(int32_t buffId, int32_t seconds);
-    // For protection that ends while it is suspended.
-    void ForgetSuspended(int32_t buffId);
     void SetPetSlotFlag(size_t index, bool on);
 
     // Asks for the ground item that the current action names.
@@ -185,8 +183,8 @@ public:
     void SetInvenItemTime(int slot, int32_t remaining);
     void SetInvenItemState(int slot, ItemState state);
     void DeleteInvenItem(int slot);
-    // From its slot to its toSlot, which must be empty.
-    void MoveInvenItem(const ItemInstance& item);
+    // Into an empty slot.
+    void MoveInvenItem(int from, int to);
     void SwapInvenItems(const ItemSwap& swap);
     void AddStorageItem(const ItemInstance& item);
     void DeleteStorageItem(int slot);
@@ -195,7 +193,14 @@ public:
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
 
-    void OnBuffRemoved(const BuffEntry& buff) override;
+    // ---- Status effects (MyPlayerBuffs.cpp)
+
+    // As the server has told it. One whose time is negative ends.
+    void UpdateBuff(const BuffEntry& buff);
+    void RemoveBuff(int32_t buffId);
+    void ShowStatusChange(int32_t buffId, int32_t seconds);
+    // Protection does not work where players fight each other: it waits until the player has left.
+    void SuspendOrResumeProtection();
 
     // The character
     int64_t m_llMoney = 0;
@@ -205,6 +210,7 @@ public:
     int m_iAttackMin = 0;
     int m_iAttackMax = 0;
     std::array<int32_t, 6> m_attributeBonuses{};
+    float m_armourPercent = 0;
     MyStatus m_status;
     SkillDamageFactors m_skillDamage;
     float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
@@ -228,6 +234,7 @@ public:
     CCasting m_casting{*this};
     Interaction m_interaction;
     Duel m_duel;
+    Fury m_fury{*this};
     CClassChange m_classChange{*this};
 
     int m_iFollowSid = kNoSid;
@@ -245,10 +252,12 @@ public:
     uint8_t m_byExitMode = 0;           // 2 and 3: leaving does not wait for the server to hang up
     std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work
     int m_iMixGameValue = 0;
-    int m_iWarpValue = 0;  // what the revival menu offers; 0 while the player lives
+    bool m_wonExperience = false;  // in the mixing game, and yet to come
+    int m_iWarpValue = 0;          // what the revival menu offers; 0 while the player lives
 
 protected:
     void OnBuffAdded(const BuffEntry& buff) override;
+    void OnBuffRemoved(const BuffEntry& buff) override;
     void ProcessMotion() override;
     void StartMove(bool interrupt) override;
     void OnMotionChanged(Motion next) override;
@@ -267,6 +276,10 @@ private:
     bool KeepTarget();
     void CarryMount();
     void TickAutoAttack();
+
+    // MyPlayerBuffs.cpp
+    BuffEntry* FindOwnBuff(int32_t buffId);
+    static void TimeBuff(BuffEntry& buff, int32_t seconds);
 
     // MyPlayerMotion.cpp
     void FallBackToStanding();

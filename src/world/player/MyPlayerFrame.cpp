@@ -25,6 +25,7 @@ void CMyPlayer::Tick()
         return CPlayer::Tick();
 
     m_classChange.Tick();
+    m_fury.Tick();
     if (!IsDyingOrDead() && !TickOrders())
         return;
     m_casting.Tick();

@@ -233,13 +233,13 @@ void CMyPlayer::TakeOff(int slot)
 
 // ---- Moving
 
-void CMyPlayer::MoveInvenItem(const ItemInstance& item)
+void CMyPlayer::MoveInvenItem(int from, int to)
 {
-    if (!GetInvenItem(item.slot))
+    if (!GetInvenItem(from))
         return;
-    if (item.toSlot >= kCount || GetInvenItem(item.toSlot))
-        return WriteLog("CMyPlayer: cannot move the item of slot {} to slot {}", item.slot, item.toSlot);
-    ExchangeSlots(item.slot, item.toSlot);
+    if (to >= kCount || GetInvenItem(to))
+        return WriteLog("CMyPlayer: cannot move the item of slot {} to slot {}", from, to);
+    ExchangeSlots(from, to);
 }
 
 // An answer that comes twice must not swap them back.

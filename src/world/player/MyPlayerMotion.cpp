@@ -219,16 +219,3 @@ void CMyPlayer::UnmarkId(int id)
     m_setMarked.erase(id);
     m_hitTargets.clear();
 }
-
-void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
-{
-    CPlayer::OnBuffAdded(buff);
-    if (HasBuffFlag() && IsBusy() && GetMotion() != Motion::LightStep)
-        GoIdle();
-
-    const auto kind = static_cast<BuffKind>(buff.row->kind);
-    if (kind == BuffKind::Detection && g_pLifeEntityMgr)
-        RefreshHidden();
-    else if (kind == BuffKind::Stealth)
-        SetAlpha(kStealthAlpha);
-}

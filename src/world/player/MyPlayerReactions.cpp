@@ -1,4 +1,4 @@
-// What the local player does beyond any other player when a motion begins, it dies or a buff ends.
+// What the local player does beyond any other player when a motion begins or it dies.
 
 #include "data/rows/BuffRows.h"
 #include "net/PacketFields.h"
@@ -43,24 +43,4 @@ void CMyPlayer::Die()
 
     Pending::EndAll();
     g_PlayerHooks.died();
-}
-
-void CMyPlayer::OnBuffRemoved(const BuffEntry& buff)
-{
-    // The entry may be the very one that is erased here.
-    const auto* row = buff.row;
-    if (!row)
-        return;
-
-    CPlayer::OnBuffRemoved(buff);
-    if (const auto held = std::ranges::find(m_buffs, row, &BuffEntry::row); held != m_buffs.end())
-        m_buffs.erase(held);
-
-    const auto kind = static_cast<BuffKind>(row->kind);
-    if (HasBuff(kind))
-        return;
-    if (kind == BuffKind::Stealth)
-        SetAlpha(1);
-    else if (kind == BuffKind::Detection)
-        RefreshHidden();
 }

@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "data/ClassCode.h"
 #include "data/TableMgr.h"
 
 #include <algorithm>
@@ -77,6 +78,14 @@ float LearnedSkill::GetReuseDelay(const SkillTableRow& row) const
     const auto ratio = static_cast<float>((points.pointC + 25) / 25.0);
     const double tenths = static_cast<double>(row.spFactor) * level * ratio + row.spBase;
     return std::max(static_cast<float>(tenths / 10), 0.0f);
+}
+
+void LearnedSkill::StartCoolDown(float remaining)
+{
+    const SkillTableRow* row = SkillTable::Find(id);
+    const float length = row ? GetReuseDelay(*row) : 0;
+    if (length > remaining)
+        coolDown = {GetElapsedTime() - (remaining > 0 ? length - remaining : 0), length};
 }
 
 // ---- A technique
@@ -161,7 +170,116 @@ void LearnedTechnique::SetSkillLevel(int cell, int level)
     }
 }
 
-// ---- The book
+// ---- Changes of the book
+
+LearnedTechnique* SkillBook::TechniqueAt(int row)
+{
+    return IsIndex(row, techniques.size()) && techniques[row].id != 0 ? &techniques[row] : nullptr;
+}
+
+void SkillBook::SetRow(int row, int32_t techniqueId)
+{
+    if (techniqueId != 0 && IsIndex(row, techniques.size()))
+        techniques[row] = {.id = techniqueId};
+}
+
+void SkillBook::SetRowPoints(int row, TechniquePoints points, uint8_t allowance)
+{
+    if (LearnedTechnique* technique = TechniqueAt(row))
+    {
+        technique->SetPoints(points);
+        technique->allowance = allowance;
+    }
+}
+
+void SkillBook::SetRowPoint(int row, int32_t techniqueId, int kind, uint8_t value)
+{
+    LearnedTechnique* technique = TechniqueAt(row);
+    if (!technique || technique->id != techniqueId)
+        return;
+    TechniquePoints points = technique->points;
+    points.Set(kind, value);
+    technique->SetPoints(points);
+}
+
+void SkillBook::SetRowItem(int row, int cell, int32_t skillId, int level)
+{
+    LearnedTechnique* technique = TechniqueAt(row);
+    if (skillId == 0 || !technique)
+        return;
+    technique->PlaceSkill(cell, skillId, level);
+    technique->SetSkillLevel(cell, level);
+}
+
+void SkillBook::SetSkillLevel(int row, int cell, int level)
+{
+    if (LearnedTechnique* technique = TechniqueAt(row))
+        technique->SetSkillLevel(cell, level);
+}
+
+void SkillBook::RemoveRow(int row, int32_t techniqueId)
+{
+    if (LearnedTechnique* technique = TechniqueAt(row); technique && technique->id == techniqueId)
+        *technique = {};
+}
+
+uint8_t SkillBook::AllowanceOf(int classCode)
+{
+    return GetClassTier(classCode) != 0 ? LearnedTechnique::kPromotedAllowance : 0;
+}
+
+void SkillBook::OnPromoted(int classCode)
+{
+    for (LearnedTechnique& technique : techniques)
+        if (technique.id != 0)
+            technique.allowance = AllowanceOf(classCode);
+}
+
+LearnedSkill* SkillBook::ArtAt(int code)
+{
+    if (IsFuryCode(code))
+        return &furyArts[code - art_code::kFirstFury];
+    const int slot = code == art_code::kMovement ? kMovementSlot : code;
+    return IsIndex(slot, kSlotCount) ? &arts[slot] : nullptr;
+}
+
+void SkillBook::AddArt(int code, int32_t id, int level)
+{
+    if (LearnedSkill* art = id != 0 ? ArtAt(code) : nullptr)
+        *art = {.id = id, .level = level};
+}
+
+void SkillBook::RemoveArt(int code, int32_t id)
+{
+    if (LearnedSkill* art = ArtAt(code); art && art->id == id)
+        *art = {};
+}
+
+void SkillBook::SetArtLevel(int code, int level)
+{
+    // A fury art has none of its own.
+    if (LearnedSkill* art = ArtAt(code); art && art->id != 0 && !IsFuryCode(code))
+        art->level = level;
+}
+
+std::optional<float> SkillBook::StartCoolDown(int32_t skillId)
+{
+    LearnedSkill* skill = FindSkill(skillId);
+    const SkillTableRow* row = skill ? SkillTable::Find(skillId) : nullptr;
+    if (!row)
+        return std::nullopt;
+    skill->StartCoolDown();
+    return skill->GetReuseDelay(*row);
+}
+
+void SkillBook::SetCellCooldown(int row, int cell, uint16_t remainingTenths)
+{
+    LearnedTechnique* technique = TechniqueAt(row);
+    if (technique && technique->HasSkillAt(cell) && remainingTenths != 0)
+        technique->skills[cell].StartCoolDown(remainingTenths / 10.0f);
+}
+
+// ---- Finding
 
 const LearnedSkill* SkillBook::FindSkill(int32_t skillId) const
 {
@@ -200,16 +318,4 @@ int SkillBook::GetSkillLevel(int32_t skillId) const
 {
     const LearnedSkill* skill = FindSkill(skillId);
     return skill ? skill->level : 0;
-}
-
-std::optional<int> SkillBook::ArtSlotOf(int code)
-{
-    const int slot = code == art_code::kMovement ? kMovementSlot : code;
-    return IsIndex(slot, kSlotCount) ? std::optional(slot) : std::nullopt;
-}
-
-std::optional<int> SkillBook::FurySlotOf(int code)
-{
-    const int slot = IsFuryCode(code) ? code - art_code::kFirstFury : code;
-    return IsIndex(slot, kSlotCount) ? std::optional(slot) : std::nullopt;
 }

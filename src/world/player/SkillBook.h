@@ -28,6 +28,7 @@ struct TechniquePoints
     void Set(int kind, uint8_t value);
     uint8_t Get(int kind) const;
     int Total() const { return pointA + pointB + pointC; }
+    bool operator==(const TechniquePoints&) const = default;
 };
 
 struct CoolDown
@@ -37,6 +38,7 @@ struct CoolDown
 
     float Remaining() const;
     bool IsRunning() const { return Remaining() > 0; }
+    bool operator==(const CoolDown&) const = default;
 };
 
 // A skill of a technique, or an inner art. An id of 0 marks an empty place.
@@ -52,10 +54,16 @@ struct LearnedSkill
     bool IsMastered() const { return level == maxLevel; }
     // In seconds.
     float GetReuseDelay(const SkillTableRow& row) const;
+    // Lets the re-use delay run from its start, or with so many seconds left if those are fewer.
+    void StartCoolDown(float remaining = 0);
+    bool operator==(const LearnedSkill&) const = default;
 };
 
 struct LearnedTechnique
 {
+    // The points that it may be given once the character has been promoted.
+    static constexpr uint8_t kPromotedAllowance = 10;
+
     int32_t id = 0;
     TechniquePoints points{};
     uint8_t allowance = 0;  // how many points it may be given
@@ -70,6 +78,7 @@ struct LearnedTechnique
     // Locks or unlocks the skills that depend on it.
     void SetSkillLevel(int cell, int level);
     bool HasSkillAt(int cell) const;
+    bool operator==(const LearnedTechnique&) const = default;
 
 private:
     bool IsOpenedByOthers(int cell) const;
@@ -82,18 +91,44 @@ inline constexpr int kFirstFury = 5;
 inline constexpr int kMovement = 8;
 }  // namespace art_code
 
-// What a character has learned. It is changed through the window that shows it, CUISingong.
+// What a character has learned. A row, cell or code that names no place changes nothing.
 struct SkillBook
 {
     static constexpr int kTechniqueCount = 7;
     static constexpr int kSlotCount = 3;
     static constexpr int kMovementSlot = 2;
 
+    // ---- Techniques
+
+    void SetRow(int row, int32_t techniqueId);
+    void SetRowPoints(int row, TechniquePoints points, uint8_t allowance);
+    void SetRowPoint(int row, int32_t techniqueId, int kind, uint8_t value);
+    void SetRowItem(int row, int cell, int32_t skillId, int level);
+    void SetSkillLevel(int row, int cell, int level);
+    void RemoveRow(int row, int32_t techniqueId);
+    // What a class may spend on each technique.
+    static uint8_t AllowanceOf(int classCode);
+    void OnPromoted(int classCode);
+
+    // ---- Inner arts, by their codes in packets
+
+    void AddArt(int code, int32_t id, int level = 0);
+    void RemoveArt(int code, int32_t id);
+    void SetArtLevel(int code, int level);
+
+    // ---- Cool-downs
+
+    // Returns the skill's own re-use delay in seconds, or nothing for a skill not in the book.
+    std::optional<float> StartCoolDown(int32_t skillId);
+    // As the server reports one that is running.
+    void SetCellCooldown(int row, int cell, uint16_t remainingTenths);
+
     std::array<LearnedTechnique, kTechniqueCount> techniques;
     std::array<LearnedSkill, kSlotCount> arts;      // the inner arts that have levels
     std::array<LearnedSkill, kSlotCount> furyArts;  // each stands for the fury skill of the same id
     uint32_t availablePoints = 0;
-    int levelCount = 0;  // inner-art levels gained so far
+    int64_t experience = 0;  // the character's, which earns them
+    int levelCount = 0;      // inner-art levels gained so far
     uint8_t lockLevel = 0;
 
     // Each is null when there is none.
@@ -110,14 +145,20 @@ struct SkillBook
     int GetSkillLevel(int32_t skillId) const;
     int GetMovementLevel() const { return arts[kMovementSlot].level; }
 
-    // The slot that a code names, and the code that a request names a slot by.
-    static std::optional<int> ArtSlotOf(int code);
-    static std::optional<int> FurySlotOf(int code);
+    // By which a request names a slot.
     static int CodeOfArtSlot(int slot) { return slot == kMovementSlot ? art_code::kMovement : slot; }
+
+    bool operator==(const SkillBook&) const = default;
+
+private:
     static bool IsFuryCode(int code)
     {
         return code >= art_code::kFirstFury && code < art_code::kFirstFury + kSlotCount;
     }
+    // Null for a row without a technique.
+    LearnedTechnique* TechniqueAt(int row);
+    // Null for a code that names no slot.
+    LearnedSkill* ArtAt(int code);
 };
 
 // The local player's.

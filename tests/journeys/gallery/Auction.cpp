@@ -3,8 +3,8 @@
 #include "tests/support/TestItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIPersonShop.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ServerClock.h"
 #include "world/VisitedStall.h"
 #include "world/player/MyPlayer.h"
 
@@ -27,7 +27,7 @@ TEST(Journey, GalleryOfAuctionsAndStalls)
     me.m_iLevel = 10;
     me.m_llMoney = 1'284'500;
     me.AddInvenItem(ItemAt(12, kSabre));
-    windows.GetUIClock()->SetTime({.year = 2026, .month = 12, .day = 26, .hour = 14});
+    g_ServerClock.Set({.year = 2026, .month = 12, .day = 26, .hour = 14});
 
     CUIAuctionHouse& house = *windows.GetUIAuctionHouse();
     house.SetVisible(true);

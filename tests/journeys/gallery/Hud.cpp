@@ -2,18 +2,18 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "windows/character/UICharacterStatus2.h"
-#include "windows/character/UISingong.h"
 #include "windows/shell/MiniTooltip.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gtest/gtest.h>
 
 namespace
 {
-void FillHud(CUIHandler& ui, CMyPlayer& me)
+void FillHud(TestWorld& world, CUIHandler& ui, CMyPlayer& me)
 {
     me.m_llTotal = 9'300;
     me.m_info.nextLevelExperience = 10'000;
@@ -21,10 +21,10 @@ void FillHud(CUIHandler& ui, CMyPlayer& me)
     me.m_iSizeState = 200;
     me.SetHP(72);
     me.AddInvenItem(ItemAt(11, sample_item::kPotion, 25));
-    ui.GetUISingong()->SetRowItemIcon(0, 7001);
+    g_SkillBook.SetRow(0, 7001);
     for (int cell = 0; cell < 2; ++cell)
-        ui.GetUISingong()->SetRowItem(0, cell, 7101 + cell, 1);
-    ui.GetUISingong()->AddSlotIcon(5, 7401, 1);
+        g_SkillBook.SetRowItem(0, cell, 7101 + cell, 1);
+    g_SkillBook.AddArt(5, 7401, 1);
 
     Bytes slots = Hex("03 0000 BD1B0000  03 0100 BE1B0000  00 0B00 B90B0000");
     slots.resize(7 * CUIQuickSlot::kSlotCount);
@@ -32,10 +32,9 @@ void FillHud(CUIHandler& ui, CMyPlayer& me)
     ui.GetUIQuickSlot()->LoadFromServer(slotReader);
     ui.GetUIQuickSlot()->StartSkillDelay(7102, 2);
 
-    const Bytes states = Hex("A51F0000 02 2C010000 01  A61F0000 01 2D000000 03  A71F0000 01 201C0000 01");
-    ByteReader stateReader(states);
-    for (int i = 0; i < 3; ++i)
-        ui.GetUICharacterStatus2()->UpdateState(stateReader);
+    for (const char* state :
+         {"A51F0000 02 2C010000 01", "A61F0000 01 2D000000 03", "A71F0000 01 201C0000 01"})
+        world.Receive(std::string("4D 02") + state);
     ui.GetUIMyStateNew()->SetVisible(true);
 }
 
@@ -44,7 +43,7 @@ TEST(Journey, GalleryOfHud)
 {
     TestWorld world(TestClient::Screen::Real);
     CUIHandler& ui = *g_pUIHandler;
-    FillHud(ui, *g_pMyPlayer);
+    FillHud(world, ui, *g_pMyPlayer);
     ui.SetInfo(InfoButton::GameInfo, true);
     CMiniTooltip& note = *ui.GetMiniTooltip(0);
     note.SetText("A mini tooltip");

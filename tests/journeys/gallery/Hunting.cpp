@@ -3,10 +3,10 @@
 #include "data/TableMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
-#include "windows/character/UISingong.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
@@ -17,11 +17,10 @@ TEST(Journey, GalleryOfHunting)
     g_pTableMgr->LoadZoneAndTipTables(0);
     CMyPlayer me;
     CUIHandler windows;
-    CUISingong& book = *windows.GetUISingong();
-    book.SetRowItemIcon(0, 7001);
+    g_SkillBook.SetRow(0, 7001);
     for (int cell = 0; cell < 4; ++cell)
-        book.SetRowItem(0, cell, 7101 + cell, 1);
-    book.AddSlotIcon(art_code::kFirstFury, 7401);
+        g_SkillBook.SetRowItem(0, cell, 7101 + cell, 1);
+    g_SkillBook.AddArt(art_code::kFirstFury, 7401);
     for (int slot = 11; const int32_t item : {sample_item::kPotion, 14001, 14002, 14003, 12001, 3002, 3004})
         me.AddInvenItem(ItemAt(slot++, item, 10));
 

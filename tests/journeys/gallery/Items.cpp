@@ -4,6 +4,7 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/SecondInventory.h"
 #include "world/player/MyPlayer.h"
 
 using namespace sample_item;
@@ -39,7 +40,7 @@ TEST(Journey, GalleryOfItems)
     gallery.Show("bag", *windows.GetInventory());
 
     CUIChrInventory2& second = *windows.GetUIChrInventory2();
-    second.money = 250'000'000;
+    g_SecondInventory.money = 250'000'000;
     second.SetVisible(true);
     gallery.Show("second_inventory", second);
 }

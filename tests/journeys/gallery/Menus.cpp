@@ -10,7 +10,6 @@
 #include "windows/shell/UIAlramMsgNotice.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UICalculation2.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UICustomize.h"
 #include "windows/shell/UIFieldSelect.h"
@@ -22,6 +21,7 @@
 #include "windows/shell/UIUnlockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
+#include "world/ServerClock.h"
 #include "world/characters/LevelColour.h"
 #include "world/player/MyPlayer.h"
 
@@ -50,7 +50,7 @@ TEST(Journey, GalleryOfMenus)
     map.SetChannelText("Jade Peak");
     map.AddHouseMark(280, 250, "Inn");
     map.SetMyPos({251, 0, 230}, ToRadians(60));
-    ui.GetUIClock()->SetTime({.hour = 14, .minute = 5});
+    g_ServerClock.Set({.hour = 14, .minute = 5});
     for (const int kind : {1, 2, 3, 4, 6, 9})
         ui.GetUIAlramButton()->SetAlarm(static_cast<AlarmKind>(kind), true);
     gallery.Frames();

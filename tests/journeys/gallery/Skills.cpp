@@ -7,6 +7,7 @@
 #include "windows/character/UISkillItem.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
@@ -44,27 +45,30 @@ struct GameGallery : Gallery
 TEST(Journey, GalleryOfSkills)
 {
     GameGallery gallery;
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    book.SetRowItemIcon(0, 7001);
-    book.SetRowPoints(0, {2, 1, 3}, CUISingong::kPromotedAllowance);
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowPoints(0, {2, 1, 3}, LearnedTechnique::kPromotedAllowance);
     const int levels[] = {6, 10, 2, 1, 0};
     for (int cell = 0; cell < std::ssize(levels); ++cell)
-        book.SetRowItem(0, cell, 7101 + cell, levels[cell]);
-    book.SetRowItemIcon(1, 7002);
-    book.AddSlotIcon(0, 7301, 6);
-    book.AddSlotIcon(art_code::kMovement, 7302, 2);
-    book.AddSlotIcon(art_code::kFirstFury, 7401);
-    book.SetLock(1);
-    book.SetData(3, 12345);
+        g_SkillBook.SetRowItem(0, cell, 7101 + cell, levels[cell]);
+    g_SkillBook.SetRow(1, 7002);
+    g_SkillBook.AddArt(0, 7301, 6);
+    g_SkillBook.AddArt(art_code::kMovement, 7302, 2);
+    g_SkillBook.AddArt(art_code::kFirstFury, 7401);
+    g_SkillBook.lockLevel = 1;
+    g_SkillBook.availablePoints = 3;
+    g_SkillBook.experience = 12345;
+    CUISingong& book = *g_pUIHandler->GetUISingong();
     book.SetVisible(true);
     gallery.RunFor(0.5);
 
-    book.SetCellCooldown(0, 3, 90);
+    g_SkillBook.SetCellCooldown(0, 3, 90);
     gallery.Click("Button_Chosic_0");
     gallery.Show("skill_panel", *book.GetPanel(0));
     gallery.Show("skill_book", book);
-    gallery.ShowTooltip("tooltip_skill", *book.FindIcon(7103));
-    gallery.ShowTooltip("tooltip_inner_art", *book.FindSlotIconA(7301));
+    gallery.ShowTooltip("tooltip_skill", *book.GetPanel(0)->GetIcon(2));
+    const UIPtr<CUISkillItem> art = MakeUI<CUISkillItem>();
+    art->SetSkill({.itemId = 7301}, 6, IconKind::Shinkung);
+    gallery.ShowTooltip("tooltip_inner_art", *art);
     g_pUITooltip->SetText("Opens the skill book.");
     gallery.ShowTooltip("tooltip_text");
 }

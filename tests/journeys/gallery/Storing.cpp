@@ -19,6 +19,7 @@
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
 #include "world/OwnGuild.h"
+#include "world/Premium.h"
 #include "world/player/MyPlayer.h"
 
 using namespace sample_item;
@@ -106,7 +107,8 @@ TEST(Journey, GalleryOfTravelling)
     draw.SetGoldPcState(30, "1500");
     const Point corner{draw.GetRegion().right, draw.GetRegion().bottom};
     gallery.Click(corner - Point{48, 16});
-    windows.GetUIPremiumItemState()->SetTeleportState(true);
+    g_Premium.teleports = true;
+    windows.GetUIPremiumItemState()->SetVisible(true);
     gallery.MoveMouse(corner - Point{16, 16});
     gallery.Frames();
     gallery.Photograph("charms", {corner.x - 240, corner.y - 140, corner.x, corner.y + 8});

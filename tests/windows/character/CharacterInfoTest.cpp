@@ -8,6 +8,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
+#include "world/OwnPet.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
@@ -144,7 +145,7 @@ TEST_F(CharacterWindow, ASecondPageShowsThePet)
     g_pMyPlayer->UpdateInvenItem(fox);
     world.Frames();
     EXPECT_EQ(Text(1, 11), "9");
-    window.levelGapExempt = true;
+    g_OwnPet.levelGapExempt = true;
     world.Frames();
     EXPECT_EQ(Text(1, 11), "30");
 }

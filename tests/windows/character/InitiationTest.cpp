@@ -1,3 +1,4 @@
+#include "world/Initiation.h"
 #include "tests/support/CharacterBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
@@ -112,7 +113,7 @@ TEST_F(Initiation, TheInviterWaitsForThePartner)
     hub.Invite(kSora);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A5016500"));
     world.Receive("A5 02 0A00");
-    EXPECT_EQ(hub.finishedAs, InitiationRole::Inviter);
+    EXPECT_EQ(g_InitiationRole, InitiationRole::Inviter);
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUISystemMenu>());
     EXPECT_EQ(Text("String_Explain"), "Your partner decides now.");
     world.Receive("A5 05 6500");
@@ -120,7 +121,7 @@ TEST_F(Initiation, TheInviterWaitsForThePartner)
 
     world.Receive("A5 04 0A00");
     EXPECT_FALSE(hub.IsVisible());
-    EXPECT_EQ(hub.finishedAs, InitiationRole::None);
+    EXPECT_EQ(g_InitiationRole, InitiationRole::None);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 

@@ -33,24 +33,42 @@ constexpr int kRow = 2;
 class SkillWindow : public Test
 {
 protected:
-    SkillWindow() { Fill(window); }
-
-    static void Fill(CUISingong& book)
+    SkillWindow()
     {
-        book.SetRowItemIcon(kRow, kTechnique);
-        book.SetRowPoints(kRow, {1, 2, 0}, CUISingong::kPromotedAllowance);
-        book.SetRowItem(kRow, 0, kStrike, 1);
-        book.SetRowItem(kRow, 2, kRanged, 0);
-        book.AddSlotIcon(8, kLightStep, 3);
-        book.AddSlotIcon(6, kFury);
-        book.SetData(4, 5000);
-        book.SetVisible(true);
+        Fill(book);
+        window.SetVisible(true);
+        world.Frames();
     }
 
-    CUINewChosicInfo& OpenPanel(CUISingong& book)
+    static void Fill(SkillBook& book)
     {
-        Click(book, "Button_Chosic_2");
-        return *book.GetPanel(kRow);
+        book.SetRow(kRow, kTechnique);
+        book.SetRowPoints(kRow, {1, 2, 0}, LearnedTechnique::kPromotedAllowance);
+        book.SetRowItem(kRow, 0, kStrike, 1);
+        book.SetRowItem(kRow, 2, kRanged, 0);
+        book.AddArt(8, kLightStep, 3);
+        book.AddArt(6, kFury);
+        book.availablePoints = 4;
+        book.experience = 5000;
+    }
+
+    CUINewChosicInfo& OpenPanel(CUISingong& of)
+    {
+        Click(of, "Button_Chosic_2");
+        return *of.GetPanel(kRow);
+    }
+
+    static CUISkillItem& IconOf(int32_t skillId, const CUISingong& of)
+    {
+        return *of.GetPanel(kRow)->GetIcon(skillId - kStrike);
+    }
+    CUISkillItem& IconOf(int32_t skillId) const { return IconOf(skillId, window); }
+
+    // As they are in the next frame.
+    std::vector<std::string> Tooltip(CUISkillItem& icon)
+    {
+        world.Frames();
+        return TooltipLines(icon);
     }
 
     void Click(const CJ8UIBase& within, std::string_view id) { world.Click(*within.GetChildByID(id)); }
@@ -73,26 +91,29 @@ protected:
 
     TestWorld world;
     CUISingong& window = *g_pUIHandler->GetUISingong();
+    SkillBook& book = g_SkillBook;
 };
 }  // namespace
 
 TEST_F(SkillWindow, LevelsLockAndUnlockTheSkillsThatDependOnThem)
 {
     const CUINewChosicInfo& panel = OpenPanel(window);
-    const auto isOpen = [](int32_t id) { return g_SkillBook.FindSkill(id)->unlocked; };
-    ASSERT_TRUE(g_SkillBook.FindSkill(kArea)) << "is placed when it opens";
-    EXPECT_EQ(g_SkillBook.FindSkill(kArea)->points.pointB, 2);
+    const auto isOpen = [this](int32_t id) { return book.FindSkill(id)->unlocked; };
+    ASSERT_TRUE(book.FindSkill(kArea)) << "is placed when it opens";
+    EXPECT_EQ(book.FindSkill(kArea)->points.pointB, 2);
     EXPECT_TRUE(isOpen(kArea));
     EXPECT_FALSE(isOpen(kRanged));
     EXPECT_FALSE(IsUsable(panel, "Button_Inc_4"));
 
-    const Rect place = window.FindIcon(kRanged)->GetRegion();
-    window.SetSkillLevel(kRow, 0, 2);
+    const Rect place = IconOf(kRanged).GetRegion();
+    book.SetSkillLevel(kRow, 0, 2);
+    world.Frames();
     EXPECT_TRUE(isOpen(kRanged) && IsUsable(panel, "Button_Inc_4"));
-    EXPECT_EQ(window.FindIcon(kRanged)->GetRegion(), place);
+    EXPECT_EQ(IconOf(kRanged).GetRegion(), place);
     EXPECT_EQ(Text(panel, "String_0"), "2");
 
-    window.SetSkillLevel(kRow, 0, 0);
+    book.SetSkillLevel(kRow, 0, 0);
+    world.Frames();
     EXPECT_FALSE(isOpen(kArea) || isOpen(kRanged));
     EXPECT_EQ(Text(panel, "String_PointRate"), "Next point 50.00%");
 }
@@ -101,32 +122,34 @@ TEST_F(SkillWindow, WhatNamesNoPlaceChangesNothing)
 {
     for (const int bad : {-1, 24, 255})
     {
-        window.SetRowItemIcon(bad, kTechnique);
-        window.SetRowPoints(bad, {}, 0);
-        window.SetRowPoint(kRow, kTechnique, bad, 9);
-        window.SetRowItem(kRow, bad, kArea, 1);
-        window.SetRowItem(bad, 1, kArea, 1);
-        window.SetSkillLevel(kRow, bad, 1);
-        window.SetCellCooldown(kRow, bad, 5);
-        window.AddSlotIcon(bad, kArt);
-        window.SetSlotLevel(bad, 9);
-        window.RemoveSlotIcon(bad, kLightStep);
+        book.SetRow(bad, kTechnique);
+        book.SetRowPoints(bad, {}, 0);
+        book.SetRowPoint(kRow, kTechnique, bad, 9);
+        book.SetRowItem(kRow, bad, kArea, 1);
+        book.SetRowItem(bad, 1, kArea, 1);
+        book.SetSkillLevel(kRow, bad, 1);
+        book.SetCellCooldown(kRow, bad, 5);
+        book.AddArt(bad, kArt);
+        book.SetArtLevel(bad, 9);
+        book.RemoveArt(bad, kLightStep);
     }
-    window.RemoveRow(kRow, kPassive);
-    window.RemoveSlotIcon(8, kArt);
-    window.SetRowItem(kRow, 3, kStrike, 5);
-    window.SetData(0, std::numeric_limits<int64_t>::max());
-    window.SetData(0, -1);
+    book.RemoveRow(kRow, kPassive);
+    book.RemoveArt(8, kArt);
+    book.SetRowItem(kRow, 3, kStrike, 5);
+    for (const int64_t experience : {std::numeric_limits<int64_t>::max(), int64_t{-1}})
+    {
+        book.experience = experience;
+        world.Frames();
+    }
 
-    EXPECT_EQ(g_SkillBook.techniques[kRow].SumOfLevels(), 1);
-    EXPECT_EQ(g_SkillBook.techniques[kRow].PointsLeft(), 7);
-    EXPECT_EQ(g_SkillBook.GetMovementLevel(), 3);
-    EXPECT_FALSE(g_SkillBook.FindArt(kArt));
+    EXPECT_EQ(book.techniques[kRow].SumOfLevels(), 1);
+    EXPECT_EQ(book.techniques[kRow].PointsLeft(), 7);
+    EXPECT_EQ(book.GetMovementLevel(), 3);
+    EXPECT_FALSE(book.FindArt(kArt));
     EXPECT_THAT(world.Log().LinesWith("7101"), SizeIs(1)) << "the skill in the wrong cell";
 
-    window.RemoveAll();
-    EXPECT_FALSE(g_SkillBook.FindSkill(kStrike) || g_SkillBook.MovementArt() ||
-                 g_SkillBook.FindFuryArt(kFury));
+    book = {};
+    EXPECT_FALSE(book.FindSkill(kStrike) || book.MovementArt() || book.FindFuryArt(kFury));
 }
 
 TEST_F(SkillWindow, ButtonsSendTheirRequests)
@@ -142,8 +165,9 @@ TEST_F(SkillWindow, ButtonsSendTheirRequests)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("81050201591B0000", "820208", "820308"));
     EXPECT_EQ(world.MessageBoxText(), "") << "nothing with a level can be forgotten";
 
-    window.SetSkillLevel(kRow, 0, 0);
-    window.SetSlotLevel(2, 0);
+    book.SetSkillLevel(kRow, 0, 0);
+    book.SetArtLevel(2, 0);
+    world.Frames();
     for (const char* button : {"Button_Delete_2", "Btn22", "Btn42"})
     {
         Click(window, button);
@@ -154,12 +178,13 @@ TEST_F(SkillWindow, ButtonsSendTheirRequests)
 
 TEST_F(SkillWindow, ShowsPointsLocksAndPassiveTechniques)
 {
-    window.SetRowItemIcon(0, kPassive);
-    window.SetRowPoints(0, {}, CUISingong::kPromotedAllowance);
-    window.SetRowPoint(kRow, kTechnique, 2, 4);
-    window.SetLock(1);
-    window.SetLevelCount(2);
-    window.SetData(0, 0);
+    book.SetRow(0, kPassive);
+    book.SetRowPoints(0, {}, LearnedTechnique::kPromotedAllowance);
+    book.SetRowPoint(kRow, kTechnique, 2, 4);
+    book.lockLevel = 1;
+    book.levelCount = 2;
+    book.availablePoints = 0;
+    world.Frames();
 
     for (const char* shown : {"PassiveImage_0", "Button_20", "img_lock1", "img_lock1_1"})
         EXPECT_TRUE(window.GetChildByID(shown)->IsVisible()) << shown;
@@ -174,10 +199,10 @@ TEST_F(SkillWindow, ShowsPointsLocksAndPassiveTechniques)
 TEST_F(SkillWindow, OnlyALearnedSkillIsPickedUpAndClosingPutsItBack)
 {
     const CUINewChosicInfo& panel = OpenPanel(window);
-    world.Click(*window.FindIcon(kArea));
+    world.Click(IconOf(kArea));
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
 
-    world.Click(*window.FindIcon(kStrike));
+    world.Click(IconOf(kStrike));
     ASSERT_EQ(CUIItemWndBase::s_iPickMode, PickMode::Skill);
     EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kStrike);
     window.SetVisible(false);
@@ -187,11 +212,9 @@ TEST_F(SkillWindow, OnlyALearnedSkillIsPickedUpAndClosingPutsItBack)
 TEST_F(SkillWindow, OneHighlightAtATimeLastsFiveSeconds)
 {
     OpenPanel(window);
-    const auto isLit = [this](int32_t id) {
-        return window.FindIcon(id)->GetFirstImage()->GetColor() != kWhite;
-    };
-    world.Click(*window.FindIcon(kStrike), TestClient::MouseButton::Right);
-    world.Click(*window.FindIcon(kArea), TestClient::MouseButton::Right);
+    const auto isLit = [this](int32_t id) { return IconOf(id).GetFirstImage()->GetColor() != kWhite; };
+    world.Click(IconOf(kStrike), TestClient::MouseButton::Right);
+    world.Click(IconOf(kArea), TestClient::MouseButton::Right);
     EXPECT_TRUE(isLit(kStrike) && !isLit(kArea));
 
     world.GetClock().Advance(5.1);
@@ -205,35 +228,38 @@ TEST_F(SkillWindow, CoolDownsRunInTheBookWhileTheWindowIsHidden)
     SkillTableRow& strike = *g_pTableMgr->skills.Find(kStrike);
     strike.spBase = 300;
     strike.spFactor = 20;
-    window.SetSkillLevel(kRow, 0, 5);
-    window.SetRowPoint(kRow, kTechnique, 2, 25);
-    EXPECT_EQ(window.StartCoolDown(kStrike), 50.0f);
-    EXPECT_EQ(window.StartCoolDown(kFury), std::nullopt);
+    book.SetSkillLevel(kRow, 0, 5);
+    book.SetRowPoint(kRow, kTechnique, 2, 25);
+    EXPECT_EQ(book.StartCoolDown(kStrike), 50.0f);
+    EXPECT_EQ(book.StartCoolDown(kFury), std::nullopt);
 
-    window.SetCellCooldown(kRow, 1, 25);
-    window.SetCellCooldown(kRow, 2, 40);  // not less than its whole delay
+    book.SetCellCooldown(kRow, 1, 25);
+    book.SetCellCooldown(kRow, 2, 40);  // not less than its whole delay
     world.GetClock().Advance(2);
-    EXPECT_NEAR(g_SkillBook.FindSkill(kStrike)->coolDown.Remaining(), 48, 0.01);
-    EXPECT_NEAR(g_SkillBook.FindSkill(kArea)->coolDown.Remaining(), 0.5, 0.01);
-    EXPECT_NEAR(window.FindIcon(kArea)->delay.GetRemaining(), 0.5, 0.01);
-    EXPECT_FALSE(g_SkillBook.FindSkill(kRanged)->coolDown.IsRunning());
+    world.Frames();
+    EXPECT_NEAR(book.FindSkill(kStrike)->coolDown.Remaining(), 48, 0.05);
+    EXPECT_NEAR(book.FindSkill(kArea)->coolDown.Remaining(), 0.5, 0.05);
+    EXPECT_NEAR(IconOf(kArea).delay.GetRemaining(), 0.5, 0.05);
+    EXPECT_FALSE(book.FindSkill(kRanged)->coolDown.IsRunning());
 
     strike.spFactor = -100;
-    EXPECT_EQ(window.StartCoolDown(kStrike), 0.0f);
+    EXPECT_EQ(book.StartCoolDown(kStrike), 0.0f);
 }
 
 TEST_F(SkillWindow, APartnersBookOnlyShows)
 {
     window.SetVisible(false);
     bool closed = false;
-    auto partner = MakeUI<CUISingong>([&closed] { closed = true; });
+    SkillBook skills;
+    Fill(skills);
+    skills.SetSkillLevel(kRow, 0, 7);
+    auto partner = MakeUI<CUISingong>(skills, [&closed] { closed = true; });
     partner->Init(g_pJ8UIManager);
     partner->LoadFromFile(CUISingong::kLayoutFile);
-    Fill(*partner);
-    partner->SetSkillLevel(kRow, 0, 7);
+    partner->SetVisible(true);
 
     Click(OpenPanel(*partner), "Button_Inc_0");
-    world.Click(*partner->FindIcon(kStrike));
+    world.Click(IconOf(kStrike, *partner));
     for (const char* button : {"Button_21", "Btn20", "Btn42", "Button_Close"})
         Click(*partner, button);
     partner.reset();
@@ -241,7 +267,7 @@ TEST_F(SkillWindow, APartnersBookOnlyShows)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
     EXPECT_TRUE(closed);
-    EXPECT_EQ(g_SkillBook.GetSkillLevel(kStrike), 1);
+    EXPECT_EQ(book.GetSkillLevel(kStrike), 1);
 }
 
 TEST_F(SkillWindow, ASkillsTooltipHasItsLevelAndTheNext)
@@ -252,37 +278,37 @@ TEST_F(SkillWindow, ASkillsTooltipHasItsLevelAndTheNext)
     g_pMyPlayer->m_skillDamage = {1, 2, 100, 2, 1};
 
     // The least damage is ((15 + 5) x (10 / 3 + 20 + 100) x 0.01 + 1) x 2.
-    EXPECT_THAT(TooltipLines(*window.FindIcon(kStrike)),
+    EXPECT_THAT(Tooltip(IconOf(kStrike)),
                 ElementsAreArray<std::string>(
                     {"66FFFF [Willow Cut]", "One quick, clean cut.", "FFC000 Highest level: 10",
                      "Opens: Whirling Leaves", "At level: 1", "red Opens: Thunder Bolt", "red At level: 2",
                      "Reach:  One target", "Range: 3.0", "Cool-down:   1.9s", "Mana cost: 6",
                      "Damage: 51 ~ 77", "66FFFF Next level", "red Range: 3.0", "red Cool-down:   1.8s",
                      "red Mana cost: 7", "red Damage: 58 ~ 90", "7FBC8D Points needed: 2"}));
-    EXPECT_THAT(TooltipLines(*window.FindIcon(kRanged)),
-                IsSupersetOf({"5AA803 Needs: Willow Cut", "5AA803 At level: 2"}));
+    EXPECT_THAT(Tooltip(IconOf(kRanged)), IsSupersetOf({"5AA803 Needs: Willow Cut", "5AA803 At level: 2"}));
 
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = ZoneType::Battle;
-    window.SetSkillLevel(kRow, 0, 10);
-    EXPECT_EQ(TooltipLines(*window.FindIcon(kStrike)).back(), "Damage: 142 ~ 163")
-        << "mastered, in a battle zone";
+    book.SetSkillLevel(kRow, 0, 10);
+    EXPECT_EQ(Tooltip(IconOf(kStrike)).back(), "Damage: 142 ~ 163") << "mastered, in a battle zone";
 }
 
 TEST_F(SkillWindow, AnInnerArtsTooltipGrowsFromItsFirstLevel)
 {
     g_pTableMgr->shinkungs.Find(kArt)->v63Pct = {3, 2};
-    window.AddSlotIcon(0, kArt);
-    CUISkillItem& icon = *window.FindSlotIconA(kArt);
-    EXPECT_THAT(TooltipLines(icon), ElementsAre("Golden Core", "Health: +20", "Defence: +2",
-                                                "Skill defence: 3%", "7FBC8D Points to learn it: 2"));
+    book.AddArt(0, kArt);
+    const UIPtr<CUISkillItem> shown = MakeUI<CUISkillItem>();
+    CUISkillItem& icon = *shown;
+    icon.SetSkill({.itemId = kArt}, 0, IconKind::Shinkung);
+    EXPECT_THAT(Tooltip(icon), ElementsAre("Golden Core", "Health: +20", "Defence: +2", "Skill defence: 3%",
+                                           "7FBC8D Points to learn it: 2"));
 
-    window.SetSlotLevel(0, 3);
-    EXPECT_THAT(TooltipLines(icon),
+    book.SetArtLevel(0, 3);
+    EXPECT_THAT(Tooltip(icon),
                 IsSupersetOf({"Level: 3", "FFC000 Highest level: 12", "Health: +40", "Skill defence: 7%",
                               "red Level: 4", "red Health: +50", "7FBC8D Points needed: 8"}));
 
-    window.SetSlotLevel(0, 12);
-    EXPECT_THAT(TooltipLines(icon), Not(Contains(StartsWith("red"))));
+    book.SetArtLevel(0, 12);
+    EXPECT_THAT(Tooltip(icon), Not(Contains(StartsWith("red"))));
 }
 
 TEST_F(SkillWindow, ATechniquesTooltipHasItsRequirements)
@@ -291,7 +317,7 @@ TEST_F(SkillWindow, ATechniquesTooltipHasItsRequirements)
     row.weaponReq = {7, 104};
     row.statReq = {5, 6};
     g_pMyPlayer->m_info.attributes = {5, 5};
-    EXPECT_THAT(TooltipLines(*window.GetRowIcon(kRow)),
+    EXPECT_THAT(Tooltip(*window.GetRowIcon(kRow)),
                 ElementsAre("green Willow Sword", "Points needed: 1", "School: Any", "Weapon, Spear",
                             "Strength: 5", "red Agility: 6"));
 }
@@ -303,7 +329,7 @@ TEST_F(SkillWindow, TheServerChangesTheBook)
     EXPECT_EQ(panel.GetIcon(0)->GetLevel(), 2);
     world.Receive("81 03 0A00 02 00 BD1B0000 01 02 03 01");
     EXPECT_EQ(panel.GetIcon(0)->GetLevel(), 1);
-    const TechniquePoints& points = window.GetBook().techniques[kRow].points;
+    const TechniquePoints& points = book.techniques[kRow].points;
     EXPECT_THAT((std::array{points.pointA, points.pointB, points.pointC}), ElementsAre(1, 2, 3));
     world.Receive("81 05 0A00 02 01 591B0000 04");
     EXPECT_EQ(points.pointB, 4);
@@ -312,15 +338,15 @@ TEST_F(SkillWindow, TheServerChangesTheBook)
 
     world.Receive("82 01 00 851C0000");
     world.Receive("82 02 0A00 00 05");
-    EXPECT_EQ(window.GetBook().arts[0].level, 5);
+    EXPECT_EQ(book.arts[0].level, 5);
     world.Receive("82 04 0A00 851C0000 00");
-    EXPECT_EQ(window.GetBook().arts[0].id, 0);
+    EXPECT_EQ(book.arts[0].id, 0);
 
     world.Receive("81 04 0A00 591B0000 02");
-    EXPECT_EQ(window.GetBook().techniques[kRow].id, 0);
+    EXPECT_EQ(book.techniques[kRow].id, 0);
     const std::string skills = "BD1B0000 01" + std::string(23 * 10, '0');
     world.Receive("81 01 02 591B0000 01 00 02" + skills);
-    EXPECT_EQ(window.GetBook().FindSkill(kStrike)->level, 1);
+    EXPECT_EQ(book.FindSkill(kStrike)->level, 1);
     world.Receive("81 06 0A00 02 591B0000");
-    EXPECT_EQ(window.GetBook().techniques[kRow].id, 0);
+    EXPECT_EQ(book.techniques[kRow].id, 0);
 }

@@ -102,7 +102,7 @@ TEST_F(Changes, AnExchangedItemIsNamedByWhereItLiesNow)
     CUIItemWndBase::PickUpItem(OwnIconAt(11), PickMode::Bag);
     window.ReceiveMessage(window.GetChildByID("Area_item"), UIMessage::IconLeftPress);
     EXPECT_FALSE(OwnIconAt(11)->IsDisabled());
-    g_pMyPlayer->MoveInvenItem(g_pMyPlayer->GetInvenItem(11)->Towards(30));
+    g_pMyPlayer->MoveInvenItem(11, 30);
     Press(window, "Btn_0");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("60011E00"));
 

@@ -103,9 +103,9 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("53080B0003000000"));
     world.Click("Button_MyOK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("530901"));
-    EXPECT_FALSE(g_pUIHandler->GetInventory()->movesAllowed);
+    EXPECT_TRUE(g_Trade.wantedLock);
     world.Receive("53 09 0A00 0700 00");
-    EXPECT_TRUE(g_pUIHandler->GetInventory()->movesAllowed) << "the server has not locked it";
+    EXPECT_FALSE(g_Trade.wantedLock) << "the server has not locked it";
     world.Receive("53 09 0A00 0700 01");
     world.Click(cell, TestClient::MouseButton::Right);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
@@ -117,7 +117,7 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(kFirst)->itemId, kRuby);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 1000);
     EXPECT_FALSE(window.IsVisible());
-    EXPECT_TRUE(g_pUIHandler->GetInventory()->movesAllowed);
+    EXPECT_FALSE(g_Trade.wantedLock);
 }
 
 // The server's replies come late, twice, or for another cell than asked, and the window goes at any moment.
@@ -167,7 +167,7 @@ TEST_F(Trading, NoOrderOfRepliesLosesAnItemOrLeavesItDim)
             EXPECT_EQ(icon->item.count, 1 + i);
             dim += icon->IsDisabled();
         }
-        ASSERT_TRUE(window.IsTrading() || (dim == 0 && g_pUIHandler->GetInventory()->movesAllowed));
+        ASSERT_TRUE(window.IsTrading() || (dim == 0 && !g_Trade.wantedLock));
     }
 
     // What is given in the end is what the server has accepted, and no more.

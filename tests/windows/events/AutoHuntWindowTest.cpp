@@ -6,15 +6,16 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIString.h"
-#include "windows/character/UISingong.h"
 #include "windows/events/AutoHuntChoices.h"
+#include "windows/events/AutoHunter.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIItemSearch.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/ServerClock.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -127,7 +128,7 @@ TEST(AutoHuntWindow, AStartCarriesAllOptionsAndAZoneCanRefuseIt)
 
     Messages messages;
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->autoHunting = 0;
-    EXPECT_FALSE(Window().SendStartStop(true));
+    EXPECT_FALSE(CAutoHunter::SendStartStop(true));
     EXPECT_THAT(messages.Take(), ElementsAre("Nobody hunts by itself here."));
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
 }
@@ -165,11 +166,10 @@ TEST(AutoHuntWindow, TheListOffersWhatFitsThePlace)
                                      ItemAt(13, kClearPotion, 3), ItemAt(14, sample_item::kPotion, 5),
                                      ItemAt(15, kCalmingTea), ItemAt(16, 14001), ItemAt(17, 3002, 4)})
         g_pMyPlayer->AddInvenItem(item);
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    book.SetRowItemIcon(0, 7001);
-    book.SetRowItem(0, 0, 7101, 1);
-    book.SetRowItem(0, 1, 7102, 0);  // not learned yet
-    book.AddSlotIcon(art_code::kFirstFury, 7401);
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowItem(0, 0, 7101, 1);
+    g_SkillBook.SetRowItem(0, 1, 7102, 0);  // not learned yet
+    g_SkillBook.AddArt(art_code::kFirstFury, 7401);
 
     const std::pair<int, std::vector<int32_t>> offers[] = {
         {0, {7101}},          {15, {7401}},  {16, {sample_item::kPotion}},
@@ -207,7 +207,7 @@ TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)
 
     TestWorld world;
     Window().SetVisible(true);
-    g_pUIHandler->GetUIClock()->SetTime({2025, 12, 31, 23, 55, 0});
+    g_ServerClock.Set({2025, 12, 31, 23, 55, 0});
     g_AutoHunt.secondsLeft = 20 * 60;
     Messages messages;
     // One that is over does not hide the next, and the year may end meanwhile.
@@ -248,20 +248,19 @@ TEST(AutoHuntWindow, TheReactionToAnAttackerGoesByHisLevel)
     CPlayer& attacker = world.AddPlayer(8, world.Near(3, 0));
     attacker.m_iCamp = -1;
     g_pMyPlayer->m_iLevel = 55;
-    CUIAuto2& window = Window();
     for (const Case& c : cases)
     {
         g_pLifeEntityMgr->SelectTarget(kNoSid);
         g_AutoHunt.options.reaction = c.reaction;
         attacker.m_iLevel = c.level;
-        window.CheckTarget(&attacker);
+        CAutoHunter::CheckTarget(&attacker);
         EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), c.fights ? 8 : kNoSid) << &c - cases;
     }
 
     g_AutoHunt.options.reaction = UseItem;
     g_pMyPlayer->AddInvenItem(ItemAt(12, 3004));
     world.TakeRequests();
-    window.CheckTarget(&attacker);
+    CAutoHunter::CheckTarget(&attacker);
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("5904")));
 }
 }  // namespace

@@ -2,7 +2,6 @@
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
-#include "windows/character/UISingong.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
@@ -10,6 +9,7 @@
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -55,10 +55,9 @@ void AddWolf(TestWorld& world, int sid, const Vector3& position)
 
 void Learn(std::initializer_list<int> cells)
 {
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    book.SetRowItemIcon(0, 7001);
+    g_SkillBook.SetRow(0, 7001);
     for (const int cell : cells)
-        book.SetRowItem(0, cell, kCut + cell, 1);
+        g_SkillBook.SetRowItem(0, cell, kCut + cell, 1);
 }
 
 TEST(AutoHunter, TakesTheItemThatIsMostNeeded)

@@ -180,7 +180,7 @@ TEST_F(Games, AFireworkTakesOneHundredAndEightyDots)
     g_pMyPlayer->AddInvenItem(ItemAt(19, 14051));
     window.SetFirework(ItemAt(19, 14051));
     window.SetVisible(true);
-    g_pMyPlayer->MoveInvenItem(ItemAt(19, 14051).Towards(20));
+    g_pMyPlayer->MoveInvenItem(19, 20);
     const Point corner = window.GetChildByID("Area_Blank")->GetPos();
     world.MoveMouse(corner + Point{8, 8});
     world.MouseDown();

@@ -8,8 +8,8 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/shell/Money.h"
-#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ServerClock.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -30,7 +30,7 @@ protected:
     Auction()
     {
         g_pMyPlayer->m_llMoney = 1'000'000;
-        g_pUIHandler->GetUIClock()->SetTime({.year = 2026, .month = 12, .day = 26});
+        g_ServerClock.Set({.year = 2026, .month = 12, .day = 26});
         house.SetVisible(true);
         world.TakeRequests();
     }
@@ -118,7 +118,7 @@ TEST_F(Auction, CountsFeesAndDays)
     };
     for (const auto& sale : cases)
     {
-        g_pUIHandler->GetUIClock()->SetTime(sale.today);
+        g_ServerClock.Set(sale.today);
         EXPECT_EQ(CountDaysLeft(sale.end), sale.days);
     }
 }

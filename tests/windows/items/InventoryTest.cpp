@@ -9,12 +9,13 @@
 #include "ui/J8UITooltip.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
+#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIWasteBasket.h"
+#include "windows/shell/InfoButton.h"
 #include "windows/shell/UIHandler.h"
-#include "world/items/StagedItem.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -332,7 +333,7 @@ TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)
     EXPECT_EQ(Sent(), Body("59 03 A10F0000 4300 0D00"));
 }
 
-TEST_F(Inventory, ARequestThatStaysHomeBlocksNothingAndKeepsTheStagedItem)
+TEST_F(Inventory, ARequestThatStaysHomeBlocksNothing)
 {
     Fill({ItemAt(11, kSword), ItemAt(12, kPelt)});
     g_EntryWait.awaitsAnswer = true;
@@ -342,9 +343,29 @@ TEST_F(Inventory, ARequestThatStaysHomeBlocksNothingAndKeepsTheStagedItem)
     EXPECT_EQ(Sent(), Body("59 03 E9030000 0B00 1500"));
 
     EXPECT_FALSE(bag.RequestMove(ItemAt(12, kPelt).Towards(22)));
-    EXPECT_EQ(g_StagedItem.itemId, kSword);
     world.Click(Cell(12));
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(Inventory, ALaterRequestChangesNeitherAQuestionNorAReply)
+{
+    Fill({ItemAt(item_slot::kWeapon, kSword), ItemAt(11, kSpear), ItemAt(12, kPotion, 5)});
+    world.Receive("59 20 0A00 0B00");
+    ASSERT_NE(world.MessageBoxText(), "");
+    world.Receive("59 04 0A00 B90B0000 0C00 0400");
+    world.Click("Button_OK");
+    EXPECT_EQ(Sent(), Body("59 16 0B00"));
+
+    const auto& character = *g_pUIHandler->GetUICharacterInfo();
+    const std::string spear = ToHex(ByteWriter().I32(kSpear).Data());
+    bag.RequestMove(ItemAt(12, kPotion).Towards(20));
+    world.Receive("59 22 0A00 3C000000 01" + spear + "0B00 0300 E9030000 0300 0B00");
+    EXPECT_TRUE(character.IsVisible());
+
+    g_pUIHandler->SetInfo(InfoButton::Character, false);
+    bag.RequestMove(ItemAt(11, kSword).Towards(item_slot::kWeapon));
+    world.Receive("59 22 0A00 3C000000 00 B90B0000 0C00 0B00 E9030000 0B00 0C00");
+    EXPECT_FALSE(character.IsVisible());
 }
 
 TEST_F(Inventory, ARefusedKeyToTheSecondInventoryCanBeUsedAgain)

@@ -198,7 +198,7 @@ TEST_F(Stall, GoesOnSellingWhenItIsAskedForAgain)
 
     // A late sale finds what was sold, wherever it lies by then.
     stall.SetVisible(false);
-    g_pMyPlayer->MoveInvenItem(ItemAt(15, kPelt).Towards(16));
+    g_pMyPlayer->MoveInvenItem(15, 16);
     g_pMyPlayer->AddInvenItem(ItemAt(15, kPelt, 2));
     world.Receive("55 07 0A00 0000 0100000000000000 7800");
     EXPECT_TRUE(g_pMyPlayer->GetInvenItem(15));

@@ -19,6 +19,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/OwnGuild.h"
+#include "world/SecondInventory.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -154,7 +155,7 @@ TEST_F(Storing, ALockedBagAsksForItsPassword)
     world.Receive("56 04 0A00");
     EXPECT_FALSE(unlock.IsVisible());
     world.Receive("56 03 0A00 04 'wolf'");
-    EXPECT_EQ(g_pUIHandler->GetUILockInven2()->lockCode, "wolf");
+    EXPECT_EQ(g_SecondInventory.lockCode, "wolf");
 }
 
 TEST_F(Storing, MoreLockedItemsThanCellsAreListedAsFarAsTheyGo)

@@ -37,7 +37,7 @@ TEST(Travelling, ASavePointTakesTheItemItsSlotAndTheZone)
     places.SetVisible(true);
     g_pMyPlayer->AddInvenItem(ItemAt(12, kTalisman));
     places.SetItem(ItemAt(12, kTalisman));
-    g_pMyPlayer->MoveInvenItem(ItemAt(12, kTalisman).Towards(13));
+    g_pMyPlayer->MoveInvenItem(12, 13);
     world.Click("Button_0");
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 

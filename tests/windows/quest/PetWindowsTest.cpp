@@ -157,7 +157,7 @@ TEST_F(PetWindows, AnOrderOutlastsThePetsBodyAndNothingKeepsARiderInTheSaddle)
     g_pMyPlayer->RefreshPet();
     world.RunFor(3);
     ASSERT_TRUE(g_pMyPlayer->IsRiding());
-    g_pMyPlayer->MoveInvenItem({.itemId = 6002, .slot = item_slot::kPet, .toSlot = 20});
+    g_pMyPlayer->MoveInvenItem(item_slot::kPet, 20);
     world.RunFor(4);
     EXPECT_FALSE(g_pMyPlayer->IsRiding());
 }

@@ -10,7 +10,6 @@
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
-#include "windows/character/UISingong.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -65,7 +64,7 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "100 %");
     EXPECT_TRUE(ui.GetUIFuryNew()->IsVisible());
 
-    state.StartFuryCountdown(2);
+    me.m_fury.LetLoose(2);
     world.RunFor(0.5);
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "2 ");
     world.RunFor(2);
@@ -98,7 +97,7 @@ TEST_F(HeadsUp, RunsOnlyWithALightStep)
     me.ToggleRun(false);
     EXPECT_EQ(me.m_moveMode, MoveMode::Walk);
 
-    ui.GetUISingong()->AddSlotIcon(8, 7302, 7);
+    g_SkillBook.AddArt(8, 7302, 7);
     me.ToggleRun(false);
     EXPECT_EQ(me.m_moveMode, MoveMode::Run);
     EXPECT_EQ(me.m_iMyMoveMode, RunLevel::Middle);
@@ -120,7 +119,7 @@ TEST_F(HeadsUp, TakesTheLightStepOnlyWithBothLevels)
     {
         me.SetMoveMode(MoveMode::Walk);
         me.m_iLevel = test.level;
-        ui.GetUISingong()->AddSlotIcon(8, 7302, test.artLevel);
+        g_SkillBook.AddArt(8, 7302, test.artLevel);
         me.ToggleLightStep(false);
         EXPECT_EQ(me.m_moveMode, test.mode) << test.level << " with an art of " << test.artLevel;
         EXPECT_EQ(me.m_stateLights.IsOn(StateButton::LightStep), test.mode == MoveMode::LightStep);
@@ -174,10 +173,10 @@ TEST_F(HeadsUp, AForgottenFuryArtLeavesTheGauge)
     constexpr int32_t kArt = 7401;
     const CJ8UIBase& lit = *ui.GetUIFuryNew()->GetChildByID("image_fury_on_0");
     world.Receive("2F FE 0700 C8000000");
-    ui.GetUISingong()->AddSlotIcon(art_code::kFirstFury, kArt, 1);
+    g_SkillBook.AddArt(art_code::kFirstFury, kArt, 1);
     world.Frames();
     EXPECT_TRUE(lit.IsVisible());
-    ui.GetUISingong()->RemoveSlotIcon(art_code::kFirstFury, kArt);
+    g_SkillBook.RemoveArt(art_code::kFirstFury, kArt);
     world.Frames();
     EXPECT_FALSE(lit.IsVisible());
 }
@@ -199,13 +198,9 @@ TEST_F(HeadsUp, AsksForTheCashShopOnceAfterAYes)
 TEST_F(HeadsUp, ClosesTheGapOfAStateThatEndsAndCancelsByRightPress)
 {
     CUICharacterStatus2& strip = *ui.GetUICharacterStatus2();
-    for (const char* record :
+    for (const char* state :
          {"A51F0000 01 1E000000 01", "A61F0000 01 1E000000 01", "A51F0000 01 FFFFFFFF 01"})
-    {
-        const Bytes bytes = Hex(record);
-        ByteReader in(bytes);
-        strip.UpdateState(in);
-    }
+        world.Receive(std::string("4D 02") + state);
     EXPECT_EQ(me.m_buffs.size(), 1u);
     world.Click(strip.GetPos() + Point{12, 12}, Button::Right);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("4D03A61F0000"));

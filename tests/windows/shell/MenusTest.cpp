@@ -17,6 +17,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
+#include "world/ServerClock.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -231,10 +232,10 @@ TEST(Alarms, AFloodOfNoticesDropsTheOldestThatWait)
 TEST(GameClock, CarriesPastMidnight)
 {
     TestWorld world;
-    CUIClock& clock = *g_pUIHandler->GetUIClock();
-    clock.SetTime({.year = 2024, .month = 2, .day = 29, .hour = 23, .minute = 59, .second = 59});
+    const CUIClock& clock = *g_pUIHandler->GetUIClock();
+    g_ServerClock.Set({.year = 2024, .month = 2, .day = 29, .hour = 23, .minute = 59, .second = 59});
     world.RunFor(1.5);
-    EXPECT_EQ(std::pair(clock.GetTime().month, clock.GetTime().day), std::pair(3, 1));
+    EXPECT_EQ(std::pair(g_ServerClock.Now().month, g_ServerClock.Now().day), std::pair(3, 1));
     EXPECT_EQ(TextOf(clock, "sz_hour").GetString() + TextOf(clock, "sz_min").GetString(), "0000");
 }
 

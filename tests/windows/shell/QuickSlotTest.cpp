@@ -6,12 +6,12 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "ui/UIMsgBox.h"
-#include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/KeyLabel.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -31,8 +31,8 @@ protected:
         for (const ItemInstance& item :
              {ItemAt(11, kPotion, 5), ItemAt(12, kPotion, 7), ItemAt(13, kPelt, 2)})
             g_pMyPlayer->AddInvenItem(item);
-        g_pUIHandler->GetUISingong()->SetRowItemIcon(0, 7001);
-        g_pUIHandler->GetUISingong()->SetRowItem(0, 0, kStrike, 1);
+        g_SkillBook.SetRow(0, 7001);
+        g_SkillBook.SetRowItem(0, 0, kStrike, 1);
     }
 
     // The first records; the others are empty.
@@ -64,10 +64,8 @@ TEST_F(QuickSlots, SaveWhatTheServerSentAsTheBagHasItNow)
     Load(Hex("00 0D00 B90B0000"));  // too short to change anything
     world.TakeRequests();
 
-    bar.ConfirmSave();
     bar.SendSlots(QuickSlotSub::Save);
     bar.SendSlots(QuickSlotSub::Load);
-    EXPECT_FALSE(bar.IsSaveConfirmed());
     EXPECT_THAT(world.TakeRequests(),
                 testing::ElementsAre(
                     "CC00" + ToHex(Records("00 0B00 B90B0000  00 0D00 A10F0000  03 0200 BD1B0000")), "CC01"));

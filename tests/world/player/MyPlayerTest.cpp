@@ -7,6 +7,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UINewChosicInfo.h"
 #include "windows/character/UISingong.h"
 #include "windows/character/UISkillItem.h"
 #include "windows/items/OwnItems.h"
@@ -18,6 +19,7 @@
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 #include <random>
@@ -64,16 +66,15 @@ Tile& TileAt(const Vector3& position)
 // Learns the skills, fills the bag's first slot, and puts them all on the bar.
 void Stock(TestWorld& world, int32_t itemId)
 {
-    CUISingong& book = *g_pUIHandler->GetUISingong();
-    if (!book.GetRowIcon(0))
-        book.SetRowItemIcon(0, kTechnique);
+    if (g_SkillBook.techniques[0].id == 0)
+        g_SkillBook.SetRow(0, kTechnique);
     Me().AddInvenItem(ItemAt(kBagSlot, itemId));
     Me().SetMP(100);
 
     ByteWriter slots = Request(Command::QuickSlots, QuickSlotSub::Load);
     for (int cell = 0; cell < kSkillCount; ++cell)
     {
-        book.SetRowItem(0, cell, kFirstSkill + cell, 1);
+        g_SkillBook.SetRowItem(0, cell, kFirstSkill + cell, 1);
         slots.U8(static_cast<uint8_t>(IconKind::Skill)).U16(0).I32(kFirstSkill + cell);
     }
     for (int slot = kSkillCount; slot < CUIQuickSlot::kSlotCount; ++slot)
@@ -221,7 +222,6 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         g_pLifeEntityMgr->SelectTarget(sid);
         return npc;
     };
-    CUISingong& book = *g_pUIHandler->GetUISingong();
     // No skill may be used on the village's safe tiles.
     for (float east = -16; east <= 16; east += 1)
         for (float north = -16; north <= 16; north += 1)
@@ -251,13 +251,14 @@ TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
         [&](int) { g_pUIHandler->GetUIQuickSlot()->UseByHotkey(below(kSkillCount + 1)); },
         [](int) { g_pUIHandler->PickUpItem(OwnIconAt(kBagSlot)); },
         [&](int) {
-            if (CUISkillItem* icon = book.FindIcon(someSkill()))
+            const CUINewChosicInfo* panel = g_pUIHandler->GetUISingong()->GetPanel(0);
+            if (CUISkillItem* icon = panel ? panel->GetIcon(below(kSkillCount)) : nullptr)
                 CUIItemWndBase::PickUpItem(icon, PickMode::Skill);
         },
         [](int) { g_pUIHandler->RejectPickedItem(); },  // reads the icon that the pick came from
         [](int) { Me().DeleteInvenItem(kBagSlot); },
-        [&](int) { book.RemoveRow(0, kTechnique); },
-        [&](int) { book.RemoveAll(); },
+        [&](int) { g_SkillBook.RemoveRow(0, kTechnique); },
+        [&](int) { g_SkillBook = {}; },
         [&](int sid) {
             meet(sid);
             Stock(world, sample_item::kPotion);

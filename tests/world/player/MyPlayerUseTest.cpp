@@ -88,9 +88,9 @@ TEST_F(MyPlayerUse, AnIconKnowsItsSlotAndNoPickOutlivesIt)
 {
     me.AddInvenItem(ItemAt(11, kPotion, 5));
     me.AddInvenItem(ItemAt(12, kSword));
-    me.MoveInvenItem(ItemAt(11, kPotion).Towards(12));
-    me.MoveInvenItem(ItemAt(11, kPotion).Towards(402));
-    me.MoveInvenItem(ItemAt(11, kPotion).Towards(70));
+    me.MoveInvenItem(11, 12);
+    me.MoveInvenItem(11, 402);
+    me.MoveInvenItem(11, 70);
     me.SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(70, kPotion), ItemAt(12, kSword)));
     EXPECT_EQ(OwnIconAt(12)->item, ItemAt(12, kPotion, 5));
     EXPECT_EQ(OwnIconAt(70)->item, ItemAt(70, kSword));
@@ -261,9 +261,9 @@ TEST_F(MyPlayerUse, ConfusionAllowsNoTargetUntilItsLastBuffIsGone)
     };
     me.AddBuff(TestWorld::Buff(BuffKind::Confused));
     me.m_buffs.push_back(me.m_buffs.back());
-    me.OnBuffRemoved(me.m_buffs.front());
+    me.RemoveBuff(me.m_buffs.front().row->id);
     EXPECT_FALSE(keepsTarget());
-    me.OnBuffRemoved(me.m_buffs.front());
+    me.RemoveBuff(me.m_buffs.front().row->id);
     EXPECT_TRUE(keepsTarget());
 
     me.AddBuff(TestWorld::Buff(BuffKind::Confused));
@@ -300,7 +300,7 @@ TEST_F(MyPlayerUse, WhatKeepsItFromFightingOnIsToldOnce)
         me.m_attack.repeats = true;
         world.RunFor(1);
         EXPECT_THAT(messages.Take(), SizeIs(1));
-        me.OnBuffRemoved(me.m_buffs.front());
+        me.RemoveBuff(me.m_buffs.front().row->id);
         world.Frames(2);
     }
 }

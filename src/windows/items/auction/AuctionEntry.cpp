@@ -1,8 +1,7 @@
 #include "windows/items/auction/AuctionEntry.h"
 
 #include "data/TableMgr.h"
-#include "windows/shell/UIClock.h"
-#include "windows/shell/UIHandler.h"
+#include "world/ServerClock.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
@@ -101,7 +100,7 @@ int CountDaysLeft(std::string_view endDate)
     if (day == std::string_view::npos)
         return 0;
 
-    const ServerTime& today = g_pUIHandler->GetUIClock()->GetTime();
+    const ServerTime today = g_ServerClock.Now();
     const int days = std::atoi(std::string(endDate.substr(day + 1, 2)).c_str()) - today.day;
     return std::max(days < 0 ? days + DaysInMonth(today) : days, 1);
 }
