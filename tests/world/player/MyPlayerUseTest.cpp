@@ -271,6 +271,19 @@ TEST_F(MyPlayerUse, ConfusionAllowsNoTargetUntilItsLastBuffIsGone)
     EXPECT_TRUE(keepsTarget()) << "a new record of the character no longer names it";
 }
 
+TEST_F(MyPlayerUse, AConfusedFighterStrikesWhoeverIsNearButStaysWhereItIs)
+{
+    AddFoe(kFoe, 8, 0);
+    me.ResetToStand();
+    me.AddBuff(TestWorld::Buff(BuffKind::Confused));
+    me.m_attack.repeats = true;
+    world.RunFor(1);
+    EXPECT_THAT(Sent("22"), IsEmpty());
+    g_pLifeEntityMgr->Find(kFoe)->SetPosition(world.Near(2, 0));
+    world.RunFor(1);
+    EXPECT_THAT(Sent("41"), Not(IsEmpty()));
+}
+
 TEST_F(MyPlayerUse, WhatKeepsItFromFightingOnIsToldOnce)
 {
     CPlayer& rival = world.AddPlayer(8, world.Near(1, 2));
