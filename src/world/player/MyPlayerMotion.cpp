@@ -160,6 +160,7 @@ void CMyPlayer::OnMotionChanged(Motion next)
     else if (!LeavesMoveRunning(next) && IsOneOf(GetMotion(), Motion::Walk, Motion::Move, Motion::LightStep))
     {
         EndMoveHere();
+        m_move.purpose = MovePurpose::Plain;
         StopStateFX(StateSlot::MoveTrail);
     }
 }

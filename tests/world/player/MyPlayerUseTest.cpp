@@ -417,6 +417,20 @@ TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
     }
 }
 
+TEST_F(MyPlayerUse, ALateBlowOnTheWayToASkillLeavesThePlayerFree)
+{
+    AddFoe(kFoe, 14, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    ASSERT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow);
+    world.RunFor(0.5);
+    me.m_iAttackRepeat = CMyPlayer::kSingleAttack;
+    me.m_attack.targetSid = kFoe;
+    world.Receive("41 00 0700 01 214E 00 00 01 00");
+    world.RunFor(3);
+    EXPECT_TRUE(me.IsReadyForCommand());
+    EXPECT_FALSE(me.HasPendingAction());
+}
+
 TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)
 {
     ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
