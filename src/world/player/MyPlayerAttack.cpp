@@ -386,6 +386,7 @@ void CMyPlayer::SetClickCommand(ClickCommand command, int x, int y)
     m_click.command = command;
     m_click.x = x;
     m_click.y = y;
+    m_click.goal.reset();
     if (command == ClickCommand::None)
         m_click.skillId = 0;
 }
@@ -439,10 +440,10 @@ bool CMyPlayer::RunClickedSkill()
 
 void CMyPlayer::RunClickedWalk()
 {
-    if (!g_pTerrain || !g_pTerrain->Pick(m_click.x, m_click.y))
+    if (!m_click.goal && !(g_pTerrain && g_pTerrain->Pick(m_click.x, m_click.y)))
         return;
 
-    const Vector3 goal = GridCellCentre(g_pTerrain->GetPickedPos());
+    const Vector3 goal = GridCellCentre(m_click.goal ? *m_click.goal : g_pTerrain->GetPickedPos());
     if (goal.Flat() == GetPosition().Flat() || !Approach(goal, MovePurpose::Plain))
         return;
 

@@ -417,6 +417,20 @@ TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
     }
 }
 
+TEST_F(MyPlayerUse, ALateBlowOnlyDelaysTheWalkAwayFromTheFight)
+{
+    AddFoe(kFoe, 2, 2);
+    me.m_attack.targetSid = kFoe;
+    const Vector3 goal = world.Near(12, 0);
+    ASSERT_TRUE(me.MoveToPoint(goal));
+    world.RunFor(1);
+    world.Receive("41 00 0700 01 214E 00 00 01 00");
+    world.Frames(2);
+    ASSERT_EQ(me.GetMotion(), Motion::MeleeAttack);
+    world.RunFor(4);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+}
+
 TEST_F(MyPlayerUse, ALateBlowOnTheWayToASkillLeavesThePlayerFree)
 {
     AddFoe(kFoe, 14, 0);
