@@ -3,7 +3,6 @@
 #include "data/MsgMgr.h"
 #include "net/commands/TradeCommands.h"
 #include "packets/WireRecords.h"
-#include "ui/WindowId.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIWasteBasket.h"
@@ -36,7 +35,7 @@ void AskToUnlock()
     g_pUIHandler->ShowHUD(true);
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pGameEng->ToggleViewFlag();
-    g_pUIHandler->CloseAllExcept(WindowId::Map);
+    g_pUIHandler->CloseAll();
     g_pUIHandler->GetUIUnlockInven2()->SetVisible(true);
 }
 

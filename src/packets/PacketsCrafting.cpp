@@ -374,7 +374,7 @@ void RecvItemCraft(ByteReader& in)
     case ItemCraftSub::MakeFineWithStones: return RecvMaking(in, result, 3);
     case ItemCraftSub::Mix: return RecvMixture(in, result);
     case ItemCraftSub::OpenCube: return g_pUIHandler->GetUIItemCube()->SetVisible(true);
-    case ItemCraftSub::CloseCube: return g_pUIHandler->GetUIItemCube()->SetVisible(false);
+    case ItemCraftSub::CloseCube: return g_pUIHandler->GetUIItemCube()->OnClosed();
     case ItemCraftSub::FillCube: return RecvFromCube(in, result);
     case ItemCraftSub::GainItem: return RecvGained(in, result);
     case ItemCraftSub::ChangeForMoney: return RecvChangedForMoney(in, result);

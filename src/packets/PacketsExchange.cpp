@@ -100,9 +100,6 @@ void OnOpened(bool failed)
         g_Trade.partnerSid = g_Trade.inviterSid;
 
     CUIHandler& ui = *g_pUIHandler;
-    if (ui.IsAnyVisible<CUIChrInventory2, CUIItemUpgrade, CUIItemMaking, CUIItemShop, CUIItemMakingInv,
-                        CUIItemUpgradeInv, CUIItemUpgradeSocket, CUIMunpaInventory, CUIAuctionHouse>())
-        ui.CloseItemWindows();
     Window().SetVisible(true);
     ui.StopInfoAlerts();
     ui.GetInventory()->SetVisible(true);

@@ -428,10 +428,7 @@ void RecvAutoHunting(ByteReader& in)
 
     WriteLog("---AutoHunting {}!!---", on ? "Start" : "End");
     if (on)
-    {
         g_pUIHandler->CloseOpenWindows();
-        g_pUIHandler->SetInfo(InfoButton::SystemMenu, false);
-    }
     g_pAutoHunter->OnAutoHuntingState(on);
     g_AutoHunt.running = on;
     g_pPlayStats->SetRecording(on);

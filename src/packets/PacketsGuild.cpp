@@ -8,7 +8,6 @@
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "settings/Account.h"
-#include "windows/character/UIInfoMainLeft.h"
 #include "windows/community/GuildMembers.h"
 #include "windows/community/UIMunpaInfo.h"
 #include "windows/community/UIMunpaSimple_ex.h"
@@ -130,7 +129,7 @@ void ForgetGuild()
     me.m_iGuildPosition = 0;
     if (CUISelectEntity* plate = me.GetPlate())
         plate->SetFaction(me.m_byGuildGrade);
-    g_pUIHandler->GetUIInfoMainLeft()->ResetGuildButton();
+    g_pUIHandler->SetInfo(InfoButton::Guild, false);
     g_pUIHandler->HideVisible<CUIMunpaInventory, CUIMunpaInvenRental>();
 }
 

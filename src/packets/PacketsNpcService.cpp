@@ -10,7 +10,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
-#include "ui/WindowId.h"
+#include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIMunpa_Create.h"
 #include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemDelete.h"
@@ -130,7 +130,7 @@ void LeaveDialogue()
 {
     UI().HideExisting<CUINPCConver>();
     UI().ShowHUD(true);
-    UI().CloseAllExcept(WindowId::Map);
+    UI().CloseAll();
 }
 
 void OpenBag()
@@ -459,10 +459,7 @@ void RecvPicture(ByteReader& in)
     UI().GetUIQuestInfo()->SetImage(imageId);
     UI().GetUIQuestInfo()->SetVisible(true);
     if (CUIQuestIllustration* speech = UI().IfVisible<CUIQuestIllustration>())
-    {
-        speech->PlayCloseSound();
-        speech->SetVisible(false);
-    }
+        speech->Close();
 }
 
 void ApplyQuestKind(MsInfo& quest, int32_t id, QuestKind kind)

@@ -37,7 +37,6 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UILoadingDlg.h"
-#include "ui/WindowId.h"
 #include "windows/character/UIDisplayOption.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIPartyInfo.h"
@@ -399,7 +398,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
 {
     if (!g_bDisconnected)
         s_pMsgMgr->HideWaitingWindow();
-    m_pUIHandler->CloseAllExcept(WindowId::Map);
+    m_pUIHandler->CloseAll();
     m_pMyPlayer->m_casting.CancelCasting(false);
     m_pMyPlayer->ResetToStand();
     g_EntryWait.StopPortalClock();
@@ -454,7 +453,7 @@ void CGameProcMain::OnWindowMove()
 
 void CGameProcMain::OnCloseRequest()
 {
-    m_pUIHandler->CloseOpenWindows();
+    m_pUIHandler->OnEscape();
 }
 
 void CGameProcMain::OnWindowActivated()

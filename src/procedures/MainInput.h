@@ -25,7 +25,7 @@ public:
 
     // ---- Clicks (MainInputMouse.cpp)
 
-    // Both close the item windows that belong to a place. The first is true only for a part that reacts.
+    // The first is true only for a part that reacts, as it does unless a skill is being aimed.
     bool PickObject(Point pixel, Vector3& point);
     bool PickTerrain(Point pixel, Vector3& point);
     bool ClickGround(Point pixel);

@@ -7,7 +7,6 @@
 #include "net/commands/ItemCommands.h"
 #include "procedures/GameProcMain.h"
 #include "ui/UIScreen.h"
-#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/character/UIFuryNew.h"
@@ -191,7 +190,7 @@ void MainInput::HotkeyCommands()
         ui.GetUIFuryNew()->UseSlot(*slot);
     if (Pushed(Hotkey::Cancel))
         CancelKey();
-    if (ui.IsWindowVisible(WindowId::NpcConversation))
+    if (ui.IsAnyVisible<CUINPCConver>())
         return;
 
     QuickSlotHotkeys();
@@ -257,7 +256,7 @@ void MainInput::CancelKey()
     if (me.m_classChange.presenting)
     {
         me.m_classChange.EndClassChange();
-        g_pUIHandler->CloseAllExcept(WindowId::Map);
+        g_pUIHandler->CloseAll();
         return;
     }
 
@@ -265,14 +264,14 @@ void MainInput::CancelKey()
         me.StopAiming();
     else if (g_pHouseSiteMgr->IsActive())
         g_pHouseSiteMgr->EndPreview();
-
-    CUIItemWndBase::CancelPickedItem();
-    if (me.m_casting.IsAppraising())
+    else if (CUIItemWndBase::IsItemPicked())
+        CUIItemWndBase::CancelPickedItem();
+    else if (me.m_casting.IsAppraising())
         me.m_casting.CancelCasting(false);
     else if (g_pUIHandler->IsAnyVisible<CUIItemSearch>())
         g_pUIHandler->HideExisting<CUIItemSearch>();
     else
-        g_pUIHandler->CloseOpenWindows();
+        g_pUIHandler->OnEscape();
 }
 
 void MainInput::SelectSelf()

@@ -55,18 +55,6 @@ constexpr int kEnterableHouse = 1;
 constexpr int32_t kQuestionOpenGate = 50059;
 constexpr int32_t kQuestionCloseGate = 53175;
 
-template <class... Windows>
-void HideIfVisible(CUIHandler& ui)
-{
-    ((ui.IsAnyVisible<Windows>() ? ui.HideExisting<Windows>() : void()), ...);
-}
-
-void HideWindowsOfThePlace()
-{
-    CUIHandler& ui = *g_pUIHandler;
-    HideIfVisible<CUIChrInventory2, CUIItemShop, CUIMunpaInventory, CUIAuctionHouse>(ui);
-}
-
 CLifeEntity* PickEntity(Point pixel)
 {
     if (CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
@@ -157,7 +145,6 @@ bool AddressOrEndTyping(const CLifeEntity* target)
 
 bool MainInput::PickObject(Point pixel, Vector3& point)
 {
-    HideWindowsOfThePlace();
     const ZonePickResult hit =
         g_pShapeMgr->Pick(kObjectPickRange, pixel.x, pixel.y, g_pMyPlayer->GetPosition(), &point);
     if (!hit.bFound)
@@ -171,7 +158,6 @@ bool MainInput::PickTerrain(Point pixel, Vector3& point)
 {
     if (g_pMyPlayer->IsDyingOrDead())
         return true;
-    HideWindowsOfThePlace();
     if (!g_pTerrain->Pick(pixel.x, pixel.y))
         return false;
     point = g_pTerrain->GetPickedPos();
@@ -245,7 +231,10 @@ void MainInput::ClickWhileLocked(Point pixel)
     }
     else if ((PickObject(pixel, point) || PickTerrain(pixel, point)) &&
              (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
+    {
+        HideWindows(while_open::kClosesOnLeaving);
         me.SetClickCommand(ClickCommand::Walk, pixel.x, pixel.y);
+    }
 }
 
 void MainInput::LeftPress(Point pixel)
@@ -316,6 +305,8 @@ bool MainInput::ClickGround(Point pixel)
 bool MainInput::WalkOrAimAt(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
+    if (!me.IsAiming())
+        HideWindows(while_open::kClosesOnLeaving);
     bool onObject = false;
     std::optional<Vector3> point = PickDestination(pixel, onObject);
     if (!point || !IsOnTerrain(*point) || !me.CanMoveTo(*point))
@@ -376,7 +367,7 @@ bool MainInput::ClickCharacter(Point pixel)
     CLifeEntity* target = g_HotkeyMgr.IsDown(Hotkey::ClickThrough) ? nullptr : PickEntity(pixel);
     if (!target)
         return false;
-    HideWindowsOfThePlace();
+    HideWindows(while_open::kClosesOnLeaving);
 
     if (g_HotkeyMgr.IsPushed(Hotkey::ContextClick))
         return ContextClick(*target);

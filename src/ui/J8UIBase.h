@@ -144,6 +144,8 @@ public:
     // Visible, and all its ancestors too.
     bool IsShown() const;
     virtual void SetVisible(bool visible);
+    // What Escape does to a window: hides it, unless there is more to do.
+    virtual void Close() { SetVisible(false); }
     // A control that is not enabled gets no mouse input.
     bool IsEnabled() const { return m_enabled; }
     void SetEnabled(bool enabled) { m_enabled = enabled; }

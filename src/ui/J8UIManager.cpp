@@ -40,11 +40,23 @@ Point AnchoredPos(const CJ8UIBase& window, Point pos, Size oldScreen, Size scree
     return pos;
 }
 
-// `last` offered its text for the event before this one, and `source` for this one. Either may be null.
-void UpdateTooltip(CJ8UITooltip& tooltip, const CJ8UIBase* last, CJ8UIBase* source)
+// Whether the window, which may be null, lies in front of the one that holds the control.
+bool IsCoveredBy(const CJ8UIBase* window, const CJ8UIBase& control)
+{
+    const std::vector<CJ8UIBase*>& windows = g_pJ8UIManager->GetChildren();
+    const auto holds = [&](const CJ8UIBase* other) { return control.IsWithin(*other); };
+    const auto holder = std::ranges::find_if(windows, holds);
+    return holder != windows.end() && std::find(std::next(holder), windows.end(), window) != windows.end();
+}
+
+// `last` offered its text for the event before this one, and `source` for this one, which `window` took. Each
+// may be null.
+void UpdateTooltip(CJ8UITooltip& tooltip, const CJ8UIBase* last, CJ8UIBase* source, const CJ8UIBase* window)
 {
     // The pointer may still be inside the owner, but on a child of it or on a window that covers it.
-    if (last && last != source && tooltip.GetOwner() == last && !tooltip.IsPinned())
+    const CJ8UIBase* owner = tooltip.GetOwner();
+    const bool isOnChild = last && last != source && owner == last;
+    if (owner && !tooltip.IsPinned() && (isOnChild || IsCoveredBy(window, *owner)))
         tooltip.SetVisible(false);
     if (source && source->IsShown() && !tooltip.IsVisible())
         tooltip.ShowFor(*source, source->GetTooltipText());
@@ -75,7 +87,7 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
 {
     Relayer();
     m_pointer = point;
-    m_hovered = nullptr;
+    m_hovered = m_underPointer = nullptr;
     const UIRef<> lastTooltipSource = std::exchange(m_tooltipSource, nullptr);
     if (flags & mouse::kLeftPress)
         m_pressed = nullptr;
@@ -85,7 +97,7 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
     if (!(flags & (mouse::kLeftPress | mouse::kLeftHeld)))
         m_pressed = m_captured = nullptr;
     if (g_pUITooltip)
-        UpdateTooltip(*g_pUITooltip, lastTooltipSource, m_tooltipSource);
+        UpdateTooltip(*g_pUITooltip, lastTooltipSource, m_tooltipSource, m_underPointer);
     return result;
 }
 
@@ -118,7 +130,10 @@ MouseResult CJ8UIManager::MouseProcWindow(CJ8UIBase& window, MouseFlags flags, P
         Raise(window);
 
     const UIEventScope event(window);
-    return window.MouseProc(flags, point, previous);
+    const MouseResult result = window.MouseProc(flags, point, previous);
+    if (result && event.IsAlive())
+        m_underPointer = &window;
+    return result;
 }
 
 void CJ8UIManager::ResetPointerState(bool visibleOnly)

@@ -56,6 +56,7 @@ private:
     UIRef<> m_pressed;
     UIRef<> m_hovered;
     UIRef<> m_tooltipSource;
+    UIRef<> m_underPointer;  // the window that took the last event
     Point m_pointer;
     bool m_needsRelayering = false;
 };

@@ -190,7 +190,7 @@ void CUIMsgBox::Close(BoxAnswer answer)
         Answer(m_messages.front().number, answer);
 }
 
-void CUIMsgBox::Cancel()
+void CUIMsgBox::Close()
 {
     Close(m_boxStyle == BoxStyle::Ok ? BoxAnswer::Ok : BoxAnswer::Cancel);
 }
@@ -284,7 +284,7 @@ void CUIMsgBox::ReadKeys()
         return;
 
     g_pLocalInput->ClearKey(*pressed);
-    *pressed == Key::Escape ? Cancel() : Press(BoxAnswer::Ok);
+    *pressed == Key::Escape ? Close() : Press(BoxAnswer::Ok);
 }
 
 void CUIMsgBox::SetVisible(bool visible)

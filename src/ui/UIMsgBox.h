@@ -38,8 +38,8 @@ public:
     void Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer, CJ8UIBase& owner);
     // Answers the message that is shown. Its callback may show the next one.
     void Close(BoxAnswer answer);
-    // What Escape stands for. A box with a single button has only that one answer.
-    void Cancel();
+    // Answers with Cancel. A box with a single button has only that one answer.
+    void Close() override;
 
     // ---- A message by its number, shown or still waiting for its turn. Nothing happens for one that is
     // gone.

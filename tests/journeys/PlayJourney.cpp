@@ -66,7 +66,7 @@ void Wear(PlayingClient& client, int slot)
     ASSERT_TRUE(OwnIconAt(slot));
     client.Click(*OwnIconAt(slot), MouseButton::Right);
     client.Frames(2);
-    g_pUIHandler->CloseAllExcept(WindowId::None);
+    g_pUIHandler->CloseAll();
 }
 
 void WalkRoundTheWell(PlayingClient& client)

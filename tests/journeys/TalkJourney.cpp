@@ -3,7 +3,6 @@
 #include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "ui/J8UIButton.h"
-#include "ui/WindowId.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/quest/UIQuestText.h"
@@ -279,7 +278,7 @@ TEST(Journey, EveryAnswerLeadsToItsWindow)
         ASSERT_TRUE(answer);
         client.Click(*answer);
         EXPECT_TRUE(client.RunUntil(service.isMade, 1));
-        g_pUIHandler->CloseAllExcept(WindowId::None);
+        g_pUIHandler->CloseAll();
     }
 }
 }  // namespace

@@ -21,16 +21,24 @@ constexpr int kStrayTolerance = 8;
 
 using Cells = std::array<uint32_t, size_t{kColumns} * kRows>;
 
+struct Picture
+{
+    std::string name;
+    Cells cells{};
+    std::vector<std::string> texts;  // but for windows that say the same as in the picture before
+};
+
 struct Record
 {
     std::vector<std::string> requests;
-    std::vector<std::pair<std::string, Cells>> pictures;
+    std::vector<Picture> pictures;
+    std::vector<std::string> lastTexts;
 
     bool IsEmpty() const { return requests.empty() && pictures.empty(); }
-    const Cells* Find(std::string_view picture) const
+    const Picture* Find(std::string_view name) const
     {
-        const auto found = std::ranges::find(pictures, picture, &std::pair<std::string, Cells>::first);
-        return found != pictures.end() ? &found->second : nullptr;
+        const auto found = std::ranges::find(pictures, name, &Picture::name);
+        return found != pictures.end() ? &*found : nullptr;
     }
 };
 
@@ -47,6 +55,7 @@ struct Measured
     size_t count;
 };
 constexpr Measured kMeasured[] = {
+    {Command::CreatureMove, 4, 24},
     {Command::MyPosition, 2, 26},
     {Command::RunMove, 2, 26},
     {Command::Skill, 7, 12},
@@ -180,18 +189,20 @@ std::string PicturePath(std::string_view name)
 
 // ---- The file
 
-// The requests, one a line; then for each picture a blank line, its name and its cells.
+// The requests, one a line; then for each picture a blank line, its name, its cells and what its windows say.
 std::string Format(const Record& record)
 {
     std::string text;
     for (const std::string& request : record.requests)
         text += request + '\n';
-    for (const auto& [name, cells] : record.pictures)
+    for (const auto& [name, cells, texts] : record.pictures)
     {
         text += "\n" + name;
         for (int i = 0; i < std::ssize(cells); ++i)
             text += fmt::format("{}{:06X}", i % kColumns == 0 ? '\n' : ' ', cells[i]);
         text += '\n';
+        for (const std::string& shown : texts)
+            text += shown + '\n';
     }
     return text;
 }
@@ -205,11 +216,12 @@ Record Read(const std::filesystem::path& path)
         record.requests.push_back(line);
     while (std::getline(file, line))
     {
-        Cells& cells = record.pictures.emplace_back(line, Cells{}).second;
-        for (uint32_t& cell : cells)
+        Picture& picture = record.pictures.emplace_back(Picture{.name = line});
+        for (uint32_t& cell : picture.cells)
             file >> std::hex >> cell;
         std::getline(file, line);
-        std::getline(file, line);
+        while (std::getline(file, line) && !line.empty())
+            picture.texts.push_back(line);
     }
     return record;
 }
@@ -217,31 +229,38 @@ Record Read(const std::filesystem::path& path)
 // Fails the test for each difference.
 void Compare(const Record& accepted, const Record& now)
 {
-    const auto text = [](const Record& record) {
-        return fmt::format("{}", fmt::join(record.requests, "\n"));
+    const auto inLines = [](const std::vector<std::string>& lines) {
+        return fmt::format("{}", fmt::join(lines, "\n"));
     };
-    EXPECT_EQ(text(accepted), text(now)) << "The server is told something else than before.";
+    EXPECT_EQ(inLines(accepted.requests), inLines(now.requests))
+        << "The server is told something else than before.";
 
-    for (const auto& [name, cells] : now.pictures)
+    for (const Picture& picture : now.pictures)
     {
-        const Cells* before = accepted.Find(name);
+        const Picture* before = accepted.Find(picture.name);
         if (!before)
-            ADD_FAILURE() << PicturePath(name) << " is new.";
-        else if (!LookAlike(*before, cells))
-            ADD_FAILURE() << PicturePath(name) << " has changed. " << DescribeDifference(*before, cells);
+        {
+            ADD_FAILURE() << PicturePath(picture.name) << " is new.";
+            continue;
+        }
+        EXPECT_EQ(inLines(before->texts), inLines(picture.texts))
+            << PicturePath(picture.name) << " says something else.";
+        if (!LookAlike(before->cells, picture.cells))
+            ADD_FAILURE() << PicturePath(picture.name) << " has changed. "
+                          << DescribeDifference(before->cells, picture.cells);
     }
-    for (const auto& [name, cells] : accepted.pictures)
-        EXPECT_TRUE(now.Find(name)) << PicturePath(name) << " is no longer taken.";
+    for (const Picture& picture : accepted.pictures)
+        EXPECT_TRUE(now.Find(picture.name)) << PicturePath(picture.name) << " is no longer taken.";
 }
 
 // What looks the same keeps its cells, so that only changes show in the file.
 void Accept(const std::filesystem::path& path, const Record& accepted, Record now)
 {
-    for (auto& [name, cells] : now.pictures)
+    for (Picture& picture : now.pictures)
     {
-        const Cells* before = accepted.Find(name);
-        if (before && LookAlike(*before, cells))
-            cells = *before;
+        const Picture* before = accepted.Find(picture.name);
+        if (before && LookAlike(before->cells, picture.cells))
+            picture.cells = before->cells;
     }
     std::ofstream(path) << Format(now);
 }
@@ -287,10 +306,14 @@ void journey_record::AddRequest(ByteSpan body)
     DropRepeat(g_record->requests);
 }
 
-void journey_record::AddPicture(std::string_view name, const platform::Image& picture)
+void journey_record::AddPicture(std::string_view name, const platform::Image& picture,
+                                std::vector<std::string> texts)
 {
-    if (g_record)
-        g_record->pictures.emplace_back(name, CellsOf(picture));
+    if (!g_record)
+        return;
+    const std::vector<std::string> before = std::exchange(g_record->lastTexts, texts);
+    std::erase_if(texts, [&](const std::string& line) { return std::ranges::count(before, line) != 0; });
+    g_record->pictures.push_back({std::string(name), CellsOf(picture), std::move(texts)});
 }
 
 void journey_record::LeaveOut()

@@ -2,6 +2,7 @@
 
 #include "tests/support/JourneyRecord.h"
 #include "tests/support/Paths.h"
+#include "tests/support/ShownTexts.h"
 
 #include <fmt/format.h>
 #include <fstream>
@@ -64,11 +65,11 @@ void SaveShot(gfx::Device& device, std::string_view name)
     SaveShot(device.ReadBackBuffer(), name);
 }
 
-void SaveShot(const platform::Image& image, std::string_view name)
+void SaveShot(const platform::Image& image, std::string_view name, Point corner)
 {
     const auto png = platform::EncodePng(image);
     std::ofstream file(ShotPath(fmt::format("{}.png", name)), std::ios::binary);
     file.write(reinterpret_cast<const char*>(png.data()), std::ssize(png));
     EXPECT_TRUE(file.good()) << "the picture " << name << " could not be written";
-    journey_record::AddPicture(name, image);
+    journey_record::AddPicture(name, image, ShownTexts(Rect::At(corner, {image.width, image.height})));
 }

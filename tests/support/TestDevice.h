@@ -65,4 +65,5 @@ platform::Image Cropped(const platform::Image& image, const Rect& area);
 
 // Writes the back buffer to build/shots/<name>.png; the name may hold folders.
 void SaveShot(gfx::Device& device, std::string_view name);
-void SaveShot(const platform::Image& image, std::string_view name);
+// The corner says which part of the screen the picture is.
+void SaveShot(const platform::Image& image, std::string_view name, Point corner = {});

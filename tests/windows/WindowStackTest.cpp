@@ -1,14 +1,19 @@
 #include "windows/shell/UIHandler.h"
 
 #include "data/MsgMgr.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
-#include "ui/WindowId.h"
 #include "windows/character/UISingong.h"
+#include "windows/crafting/UIItemExchange.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/maps/UIMapMax.h"
+#include "windows/maps/UIWorldMap.h"
 #include "windows/shell/UICouponInfo.h"
+#include "world/player/MyPlayer.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace
 {
@@ -17,7 +22,7 @@ TEST(WindowRegistry, MakesAWindowOnFirstUseOnly)
     TestWorld world;
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUICouponInfo>());
     g_pUIHandler->HideExisting<CUICouponInfo>();
-    g_pUIHandler->CloseAllExcept(WindowId::None);
+    g_pUIHandler->CloseAll();
     EXPECT_EQ(g_pUIHandler->Existing<CUICouponInfo>(), nullptr);
 
     CUICouponInfo* window = g_pUIHandler->GetUICouponInfo();
@@ -49,14 +54,50 @@ TEST(WindowStack, EscapeTakesTheMessageBoxThenTheWindowsThenOpensTheMenu)
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUISystemMenu>());
 }
 
-TEST(WindowStack, CloseAllExceptSparesOne)
+TEST(WindowStack, EscapeDoesOneThingAtATime)
 {
     TestWorld world;
-    g_pUIHandler->GetInventory()->SetVisible(true);
-    g_pUIHandler->GetUISingong()->SetVisible(true);
+    CUIHandler& ui = *g_pUIHandler;
+    g_pMyPlayer->AddInvenItem(ItemAt(11, sample_item::kSword));
+    ui.SetInfo(InfoButton::Inventory, true);
+    ui.GetUIMapMax()->SetVisible(true);
+    g_pMyPlayer->m_skillInHand.aimedId = 7101;
+    ui.PickUpItem(OwnIconAt(11));
 
-    g_pUIHandler->CloseAllExcept(WindowId::Inventory);
-    EXPECT_TRUE(g_pUIHandler->IsWindowVisible(WindowId::Inventory));
-    EXPECT_FALSE(g_pUIHandler->IsWindowVisible(WindowId::Singong));
+    const auto isMenuOpen = [&] { return ui.IsAnyVisible<CUISystemMenu>(); };
+    const auto thingsLeft = [&] {
+        return int{g_pMyPlayer->IsAiming()} + int{CUIItemWndBase::IsItemPicked()} +
+               int{ui.IsAnyVisible<CUIMapMax>()} + int{ui.GetInventory()->IsVisible()};
+    };
+    for (const int left : {3, 2, 1, 0})
+    {
+        world.Press(platform::Key::Escape);
+        EXPECT_EQ(thingsLeft(), left);
+        EXPECT_FALSE(isMenuOpen());
+    }
+    world.Press(platform::Key::Escape);
+    EXPECT_TRUE(isMenuOpen());
+}
+
+TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)
+{
+    constexpr int32_t kQuestion = 50059;
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    ui.SetInfo(InfoButton::Inventory, true);
+    ui.SetInfo(InfoButton::Quest, true);
+    ui.GetUIWorldMap()->SetVisible(true);
+    g_pMsgMgr->ShowMessage(kQuestion, {}, kMessageOwnColour, BoxStyle::OkCancel);
+
+    ui.GetUIItemExchange()->SetVisible(true);
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_FALSE((ui.IsAnyVisible<CUIQuestWindow, CUIWorldMap, CUISystemMenu>()));
+    EXPECT_TRUE(ui.IsAnyVisible<CUIChrInventory_New>() && ui.IsAnyVisible<CUIItemExchange>());
+
+    // The partner is told, however the trade's window goes.
+    world.TakeRequests();
+    ui.CloseAll();
+    EXPECT_THAT(world.TakeRequests(), testing::ElementsAre("5303"));
+    EXPECT_FALSE((ui.IsAnyVisible<CUIChrInventory_New, CUIItemExchange>()));
 }
 }  // namespace

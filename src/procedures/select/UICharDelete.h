@@ -12,6 +12,7 @@ class CUICharDelete : public CJ8UIBase
 {
 public:
     bool Load(LoadContext& file) override;
+    void Close() override;
     void Tick() override;
 
     void Open(uint8_t slot, std::string_view name);
@@ -25,7 +26,6 @@ public:
 private:
     void Confirm();
     void Cancel();
-    void Close();
 
     std::optional<TimePoint> m_sentAt;
     uint8_t m_iSlot = 0;

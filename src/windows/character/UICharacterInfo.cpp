@@ -255,7 +255,7 @@ void CUICharacterInfo::OnButton(int button)
 {
     switch (button)
     {
-    case kClose: return g_pUIHandler->SetInfo(InfoButton::Character, false);
+    case kClose: return Close();
     case kCalendar:
         if (g_pUIHandler->IsAnyVisible<CUIMemorial>())
             g_pUIHandler->HideExisting<CUIMemorial>();
@@ -426,7 +426,7 @@ bool CUICharacterInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 
 MouseResult CUICharacterInfo::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (!TakesMouse() || g_pUIHandler->IsWindowVisible(WindowId::ItemExchange))
+    if (!TakesMouse() || g_pUIHandler->IsAnyVisible<CUIItemExchange>())
         return kMouseIgnored;
 
     m_slotUnderItem = CUIItemWndBase::IsItemPicked() ? m_areas.SlotAt(point) : std::nullopt;

@@ -7,11 +7,4 @@ class CUIInfoMainLeft : public CUIInfoPanel
 {
 public:
     CUIInfoMainLeft();
-
-    void SetInfo(InfoButton button, bool on) override;
-    bool IsOn(InfoButton button) const override;
-    void ResetGuildButton() { SetInfo(InfoButton::Guild, false); }
-
-private:
-    void ShowWindow(InfoButton button, bool on) override;
 };

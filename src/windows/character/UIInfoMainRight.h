@@ -12,11 +12,8 @@ public:
     bool AskOpenCashShop();
     void ResetCashShopConfirm(bool reset);
 
-    bool IsOn(InfoButton button) const override;
     void Tick() override;
 
 private:
-    void ShowWindow(InfoButton button, bool on) override;
-
     bool m_cashShopConfirmed = false;
 };

@@ -2,25 +2,12 @@
 
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "windows/community/UIPost.h"
-#include "windows/community/UIPostSub.h"
 #include "windows/shell/UIHandler.h"
 
 namespace
 {
 constexpr float kBlinkLit = 1.0f;
 constexpr float kBlinkCycle = 1.5f;
-
-// The mail windows follow the bag, and give way to every other window.
-template <class Mail>
-void AdjustMailWindow(InfoButton applied)
-{
-    Mail* window = g_pUIHandler->IfVisible<Mail>();
-    if (window && applied == InfoButton::Inventory)
-        window->UpdatePos();
-    else if (window)
-        window->SetVisible(false);
-}
 }  // namespace
 
 CUIInfoPanel::CUIInfoPanel(std::string_view className, InfoButton first, int32_t firstLabel)
@@ -34,8 +21,7 @@ bool CUIInfoPanel::Load(LoadContext& file)
 
     ChildBinder bind(*this, m_className);
     const auto buttons = bind.Controls<kButtonCount>("Button_%d").OnClick([this](int index) {
-        const InfoButton button = ButtonAt(static_cast<size_t>(index));
-        SetInfo(button, !IsOn(button));
+        g_pUIHandler->ToggleInfo(ButtonAt(static_cast<size_t>(index)));
     });
     const auto labels = bind.Texts<kButtonCount>("sz_%d");
     const auto alerts = bind.Within("Bg_Base").Controls<kButtonCount>("image_%d").Hide();
@@ -60,21 +46,16 @@ std::optional<size_t> CUIInfoPanel::IndexOf(InfoButton button) const
     return index < kButtonCount ? std::optional(index) : std::nullopt;
 }
 
-void CUIInfoPanel::SetInfo(InfoButton button, bool on)
-{
-    const std::optional<size_t> index = IndexOf(button);
-    if (!index)
-        return;
-    ShowWindow(button, on);
-    AdjustMailWindow<CUIPost>(button);
-    AdjustMailWindow<CUIPostSub>(button);
-    m_entries[*index].alert.Stop();
-}
-
 void CUIInfoPanel::StartAlert(InfoButton button)
 {
     if (const std::optional<size_t> index = IndexOf(button))
         m_entries[*index].alert.Start();
+}
+
+void CUIInfoPanel::StopAlert(InfoButton button)
+{
+    if (const std::optional<size_t> index = IndexOf(button))
+        m_entries[*index].alert.Stop();
 }
 
 void CUIInfoPanel::StopAlerts()
@@ -103,7 +84,7 @@ void CUIInfoPanel::Tick()
     for (size_t i = 0; i < kButtonCount; ++i)
     {
         Entry& entry = m_entries[i];
-        entry.button->SetState(IsOn(ButtonAt(i)) ? UIState::Down : UIState::Normal);
+        entry.button->SetState(g_pUIHandler->IsInfoOn(ButtonAt(i)) ? UIState::Down : UIState::Normal);
         entry.alertImage->SetVisible(entry.alert.IsRunning() && entry.alert.IsLit(kBlinkLit, kBlinkCycle));
     }
     CJ8UIBase::Tick();

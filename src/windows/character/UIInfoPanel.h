@@ -6,17 +6,14 @@
 
 #include <array>
 
-// Five buttons beside the quick slots, each held down while its window is open, however that was opened. A
-// button of the other panel is ignored by every operation.
+// Five buttons beside the quick slots, each held down while its window is open, however that was opened. The
+// window table says whose they are. A button of the other panel is ignored by every operation.
 class CUIInfoPanel : public CJ8UIBase
 {
 public:
-    // Shows or hides the button's window.
-    virtual void SetInfo(InfoButton button, bool on);
-    virtual bool IsOn(InfoButton button) const = 0;
-
     // The button blinks until it is next used.
     void StartAlert(InfoButton button);
+    void StopAlert(InfoButton button);
     void StopAlerts();
     Point GetButtonPos(InfoButton button) const;
     void SetButtonTooltip(InfoButton button, std::string_view text);
@@ -28,8 +25,6 @@ public:
 protected:
     // `firstLabel` is the UI string of the first button; the others follow it.
     CUIInfoPanel(std::string_view className, InfoButton first, int32_t firstLabel);
-
-    virtual void ShowWindow(InfoButton button, bool on) = 0;
 
 private:
     static constexpr size_t kButtonCount = 5;

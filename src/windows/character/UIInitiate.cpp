@@ -260,7 +260,6 @@ void CUIInitiate::OnInvited(int inviterSid)
 void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
 {
     g_pUIHandler->CloseOpenWindows();
-    g_pUIHandler->SetInfo(InfoButton::SystemMenu, false);  // which opens when there is nothing to close
     m_invitation.End();
     m_invitedAt.reset();
     m_isRunning = true;

@@ -11,7 +11,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
 #include "ui/UIMsgBox.h"
-#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
@@ -54,8 +53,7 @@ bool CanEmote()
 {
     const CMyPlayer& me = *g_pMyPlayer;
     return !me.IsTransformed() && me.m_byForm == 0 && !me.IsBusy() &&
-           !g_pUIHandler->IsWindowVisible(WindowId::PersonShop) &&
-           me.GetActionState() != ActionState::LightStep;
+           !g_pUIHandler->IsAnyVisible<CUIPersonShop>() && me.GetActionState() != ActionState::LightStep;
 }
 
 void SetRightEdge(CJ8UIBase& control, int x)

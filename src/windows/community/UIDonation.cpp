@@ -6,7 +6,6 @@
 #include "net/commands/GuildCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
-#include "windows/character/UIInfoMainLeft.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
@@ -44,7 +43,7 @@ bool CUIDonation::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIDonation");
-    const auto close = [] { g_pUIHandler->GetUIInfoMainLeft()->ResetGuildButton(); };
+    const auto close = [this] { Close(); };
     bind.Button("Button_0").Hide();
     bind.Button("Button_1").Caption(GetUIString(kTextOk)).OnClick([this] { Donate(); });
     bind.Button("Button_2").Caption(GetUIString(kTextClose)).OnClick(close);

@@ -49,7 +49,7 @@ bool CUIFriendList::Load(LoadContext& file)
         m_tabs[i]->SetText(GetUIString(kTextTabs[i]));
     const auto add = bind.Button("Button_2").Caption(GetUIString(kTextAdd)).OnClick([this] { Add(); });
     bind.Button("Button_3").Caption(GetUIString(kTextDelete)).OnClick([this] { Remove(); });
-    bind.Button("Button_4").OnClick([] { g_pUIHandler->SetInfo(InfoButton::Friends, false); });
+    bind.Button("Button_4").OnClick([this] { Close(); });
     m_menu = {
         bind.Button("Button_5").Caption(GetUIString(kTextInvite)).OnClick([this] { Invite(); }),
         bind.Button("Button_6").Caption(GetUIString(kTextWriteLetter)).OnClick([this] { WriteLetter(); }),

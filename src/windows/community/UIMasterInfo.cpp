@@ -10,7 +10,6 @@
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
-#include "windows/shell/UIHandler.h"
 #include "world/MasterGroup.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/RankTexts.h"
@@ -91,7 +90,7 @@ bool CUIMasterInfo::Load(LoadContext& file)
     for (size_t i = 0; i < kRowCount; ++i)
         m_rows[i] = {names[i], levels[i], places[i], buttons[i]};
 
-    bind.Button("Ui_Button_0").OnClick([] { g_pUIHandler->SetInfo(InfoButton::Master, false); });
+    bind.Button("Ui_Button_0").OnClick([this] { Close(); });
     m_foundButton = bind.Button("Ui_Button_1").Caption(GetUIString(kTextFound)).OnClick([this] {
         AskYesNo(kMessageAskFound, {},
                  WhileAlive(*this, [this] { SendAlone(Request(Command::MasterGroup, MasterSub::Found)); }));

@@ -5,7 +5,6 @@
 #include "settings/Account.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
-#include "windows/character/UIInfoMainLeft.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
 #include "windows/community/UIMunpaBoard.h"
@@ -181,10 +180,7 @@ void CUIMunpaSimple_ex::Tick()
     if (!IsVisible())
         return;
     if (g_pMyPlayer->IsDyingOrDead())
-    {
-        g_pUIHandler->GetUIInfoMainLeft()->ResetGuildButton();
-        return;
-    }
+        return Close();
     Follow();
     CJ8UIBase::Tick();
 }

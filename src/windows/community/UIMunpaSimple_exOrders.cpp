@@ -11,7 +11,6 @@
 #include "ui/J8UIButton.h"
 #include "ui/Question.h"
 #include "windows/character/UIBattleRealm.h"
-#include "windows/character/UIInfoMainLeft.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
@@ -75,7 +74,7 @@ void CUIMunpaSimple_ex::OnButton(Button button)
     case kBoard: return ToggleBoard();
     case kDonation: return OpenDonation();
     case kLeave: return AskLeave();
-    default: g_pUIHandler->GetUIInfoMainLeft()->ResetGuildButton();
+    default: return Close();
     }
 }
 

@@ -8,7 +8,6 @@
 #include "net/commands/PartyCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Party.h"
@@ -78,12 +77,10 @@ bool CUIParty::Load(LoadContext& file)
     return true;
 }
 
-// Like the map, it is never among the windows that Escape closes.
 void CUIParty::SetVisible(bool visible)
 {
     if (visible)
         ShowMembers();
-    g_pUIHandler->OnWindowVisible(WindowId::Party, visible, nullptr);
     CJ8UIBase::SetVisible(visible);
 }
 

@@ -90,7 +90,6 @@ bool Initiate()
     if (TargetSid() >= 0 && TargetSid() != g_pMyPlayer->GetSID())
         g_pUIHandler->GetUIInitiate()->Invite(TargetSid());
     g_pUIHandler->CloseOpenWindows();
-    g_pUIHandler->SetInfo(InfoButton::SystemMenu, false);  // which opens when there is nothing to close
     return true;
 }
 

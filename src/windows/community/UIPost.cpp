@@ -9,7 +9,6 @@
 #include "windows/community/Letters.h"
 #include "windows/community/UIPostSub.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/WorldChannel.h"
@@ -114,8 +113,7 @@ void CUIPost::SetVisible(bool visible)
             return;
         const bool wasShown = IsVisible();
         const Point place = g_pUIHandler->GetUIPostSub()->GetPos();
-        CloseAllButBag(*this);
-        g_pUIHandler->HideVisible<CUIPostSub>();
+        g_pUIHandler->CloseOpenWindows(this);
         SetPos(place);
         m_pages.page = 0;
         ShowPage();

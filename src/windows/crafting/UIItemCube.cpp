@@ -61,6 +61,14 @@ void CUIItemCube::SetVisible(bool visible)
     ItemPlacingWnd::SetVisible(visible);
     if (changes)
         DimUnusable(visible);
+    if (std::exchange(m_isOpenAtServer, visible) && !visible)
+        AskToClose();
+}
+
+void CUIItemCube::OnClosed()
+{
+    m_isOpenAtServer = false;
+    SetVisible(false);
 }
 
 void CUIItemCube::DimUnusable(bool dim)

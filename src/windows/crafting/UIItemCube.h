@@ -10,6 +10,9 @@ class CUIItemCube : public ItemPlacingWnd
 public:
     CUIItemCube();
 
+    // The server has closed it.
+    void OnClosed();
+
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
 
@@ -31,4 +34,5 @@ private:
 
     ItemGrid m_grid{kShape, 0};
     CJ8UIBase* m_area = nullptr;
+    bool m_isOpenAtServer = false;
 };

@@ -45,6 +45,11 @@ bool IsWornOrCharm(int slot)
     return slot < item_slot::kFirstTab.first || item_slot::kCharms.Holds(slot);
 }
 
+void AskToCancel()
+{
+    SendCommand(Request(Command::Trade, TradeSub::Cancel));
+}
+
 ByteWriter ItemRequest(TradeSub sub, const ItemInstance& item, size_t cell)
 {
     return Request(Command::Trade, sub).U16(item.slot).U16(item.count).U16(static_cast<uint16_t>(cell));
@@ -66,8 +71,7 @@ bool CUIItemExchange::Load(LoadContext& file)
     });
     m_moneyButton = bind.Button("Button_MyMoney").OnClick([this] { OpenMoneyEntry(); });
     bind.Button("Button_YourMoney")->SetUsable(false);
-    const auto close =
-        bind.Button("Button_Close").OnClick([] { SendCommand(Request(Command::Trade, TradeSub::Cancel)); });
+    const auto close = bind.Button("Button_Close").OnClick(AskToCancel);
     close->SetTooltipText(GetUIString(kTextClose));
     bind.Text("uitext_0").Caption(GetUIString(kTextTitle));
     return true;
@@ -89,10 +93,7 @@ void CUIItemExchange::SetVisible(bool visible)
     CUIHandler& ui = *g_pUIHandler;
     if (visible)
     {
-        const bool bagShown = ui.GetInventory()->IsVisible();
         ui.CloseOpenWindows(this);
-        ui.SetInfo(InfoButton::SystemMenu, false);
-        ui.GetInventory()->SetVisible(bagShown);
         Clear();
         m_trading = true;
         UpdateNames();
@@ -102,7 +103,10 @@ void CUIItemExchange::SetVisible(bool visible)
         if (IsVisible())
             g_Trade.wantedLock = false;
         if (IsVisible() && m_trading)
+        {
+            AskToCancel();
             g_Trade.opening.Restart();
+        }
         ui.HideVisible<CUICalculation>();
     }
     CUIItemWndBase::SetVisible(visible);

@@ -12,6 +12,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -67,7 +68,7 @@ bool CUIItemMix::Load(LoadContext& file)
 
 void CUIItemMix::Open(int32_t mixId)
 {
-    if (IsVisible() || g_pUIHandler->IsOtherItemWindowOpen(this))
+    if (IsVisible() || FindOpen(while_open::kExcludesOthers, this))
         return;
     SetVisible(true);
     // On a small screen it would cover a column of the bag, where the ingredients are.
@@ -83,7 +84,7 @@ void CUIItemMix::Open(int32_t mixId)
 
 void CUIItemMix::SetVisible(bool visible)
 {
-    if (visible == IsVisible() || (visible && g_pUIHandler->IsOtherItemWindowOpen(this)))
+    if (visible == IsVisible() || (visible && FindOpen(while_open::kExcludesOthers, this)))
         return;
     if (!visible)
         Clear();

@@ -8,6 +8,7 @@
 #include "windows/items/ItemCell.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 
 namespace
 {
@@ -55,7 +56,7 @@ bool CUIItemMix_List::Load(LoadContext& file)
 
 void CUIItemMix_List::SetVisible(bool visible)
 {
-    if (visible == IsVisible() || (visible && g_pUIHandler->IsOtherItemWindowOpen(this)))
+    if (visible == IsVisible() || (visible && FindOpen(while_open::kExcludesOthers, this)))
         return;
     m_pages.page = 0;
     m_mark->SetVisible(false);

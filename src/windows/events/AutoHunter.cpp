@@ -5,6 +5,7 @@
 #include "data/TableMgr.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/DropedItemMgr.h"
@@ -99,7 +100,7 @@ void CAutoHunter::Tick()
 void CAutoHunter::Hunt()
 {
     const int32_t gauge = g_pMyPlayer->m_info.potency;
-    if (!g_pUIHandler->AreItemWindowsClosed())
+    if (IsAnyOpen(while_open::kBlocksItemUse))
     {
         RequestStop();
         g_pUIHandler->HideVisible<CUIAuto2>();

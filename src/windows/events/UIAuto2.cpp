@@ -75,7 +75,7 @@ bool CUIAuto2::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIAuto2");
-    const auto close = [] { g_pUIHandler->SetInfo(InfoButton::AutoHunting, false); };
+    const auto close = [this] { Close(); };
     m_start = bind.Button("Btn_Start").OnClick([this] { OnStart(); });
     m_alwaysUsable = {m_start, bind.Button("Btn_AutoEnd").Caption(GetUIString(675)).OnClick(close),
                       bind.Button("Btn_Close").OnClick(close)};
@@ -305,7 +305,7 @@ void CUIAuto2::OnStart()
         return;
     }
     if (CAutoHunter::SendStartStop(true))
-        g_pUIHandler->SetInfo(InfoButton::AutoHunting, false);
+        Close();
     SaveAutoHuntOptions(g_AutoHunt.options);
     constexpr int32_t kMessageLootingEndsSoon = 53200;
     if (IsLootingSlotExpiring())

@@ -93,7 +93,6 @@ void CUIBoardGame::SetVisible(bool visible)
     if (visible)
     {
         g_pUIHandler->CloseOpenWindows();
-        g_pUIHandler->SetInfo(InfoButton::SystemMenu, false);
         g_pLifeEntityMgr->SelectTarget(kNoSid);
     }
     g_AtGameBoard = visible;

@@ -49,8 +49,8 @@ bool CUIBoom::Load(LoadContext& file)
                bind.Button("Button_Erase").Caption(GetUIString(kTextErase))};
     m_reset = bind.Button("Button_Reset").Caption(GetUIString(kTextReset));
     bind.Button("Button_Ok").Caption(GetUIString(kTextOk)).OnClick([this] { SendPicture(); });
-    bind.Button("Button_Cancel").Caption(GetUIString(kTextCancel)).OnClick([this] { Close(); });
-    bind.Button("Button_Close").OnClick([this] { Close(); });
+    bind.Button("Button_Cancel").Caption(GetUIString(kTextCancel)).OnClick([this] { Cancel(); });
+    bind.Button("Button_Close").OnClick([this] { Cancel(); });
 
     const Rect swatch = bind.Control("Area_Color")->GetRegion();
     m_swatches = bind.Images<kColourCount>("Image_Color_%d");
@@ -61,7 +61,7 @@ bool CUIBoom::Load(LoadContext& file)
     return true;
 }
 
-void CUIBoom::Close()
+void CUIBoom::Cancel()
 {
     SetVisible(false);
     ClearCanvas();

@@ -42,7 +42,7 @@ private:
     void OnPalette();
     void SelectTool(bool erases);
     void SelectColour(size_t colour);
-    void Close();
+    void Cancel();
 
     CJ8UIBase* m_canvas = nullptr;
     CJ8UIBase* m_palette = nullptr;

@@ -26,6 +26,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Close() override;
     void Tick() override;
 
 private:
@@ -65,7 +66,6 @@ private:
     };
 
     static Tier CurrentTier();
-    void Close();
     void ShowRound();
     void Open(Mode mode);
     void StartMix();

@@ -48,7 +48,7 @@ bool CUIDicePlay::Load(LoadContext& file)
     bind.Text("uiText_1").Caption(GetUIString(kTextPlayer));
     bind.Button("Button_Run").Caption(GetUIString(kTextRun)).OnClick([this] { Run(); });
     bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { Stop(); });
-    bind.Button("Button_Close").OnClick([this] { Close(); });
+    bind.Button("Button_Close").OnClick([this] { Leave(); });
     Reset();
     return true;
 }
@@ -108,7 +108,7 @@ void CUIDicePlay::Stop()
     RequestRoll();
 }
 
-void CUIDicePlay::Close()
+void CUIDicePlay::Leave()
 {
     if (m_state == State::Spinning || m_phase == Phase::Running)
         return;

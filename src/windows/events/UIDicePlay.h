@@ -66,7 +66,7 @@ private:
     void Reset();
     void Run();
     void Stop();
-    void Close();
+    void Leave();
     void RequestRoll();
     void Turn();
     void TurnSpinning();

@@ -25,7 +25,6 @@ protected:
     virtual void FillRow(CJ8UIString& text, std::optional<int> item) = 0;
     virtual void GoTo(int item) = 0;
     virtual void OnChosen() {}
-    virtual void Close() { SetVisible(false); }
 
     std::optional<int> RowAt(Point point) const;
 

@@ -22,6 +22,7 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/Premium.h"
@@ -221,7 +222,7 @@ void AskMasterPlace(const ItemInstance& item)
 // Those that open a window of their own when the server says yes.
 void UseInWindow(const ItemInstance& item, const CJ8UIBase* window)
 {
-    if (g_pUIHandler->IsOtherItemWindowOpen(window))
+    if (FindOpen(while_open::kExcludesOthers, window))
         Refuse(kMessageCloseOtherWindows);
     else
         Bag().UseItem(item);

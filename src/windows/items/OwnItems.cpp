@@ -101,7 +101,7 @@ bool RequireUnlocked(const ItemInstance& item)
 
 bool RequireItemWindowsClosed()
 {
-    return g_pUIHandler->AreItemWindowsClosed() || Refuse(item_message::kCloseItemWindows);
+    return !IsAnyOpen(while_open::kBlocksItemUse) || Refuse(item_message::kCloseItemWindows);
 }
 
 bool RequireMovesUnblocked()

@@ -9,7 +9,6 @@
 #include "ui/Tabs.h"
 #include "ui/WindowId.h"
 #include "windows/items/UIItemIcon.h"
-#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
@@ -172,7 +171,7 @@ void CUIAuctionHouse::SetVisible(bool visible)
 
 void CUIAuctionHouse::Open()
 {
-    CloseAllButBag(*this);
+    g_pUIHandler->CloseOpenWindows(this);
     m_tree->ResetScroll();
     SelectTab(Tab::Search);
     if (auto* alarm = g_pUIHandler->IfVisible<CUIAlramMsg>(); alarm && alarm->IsShowingFor(this))

@@ -11,8 +11,6 @@
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
-#include "ui/WindowId.h"
-#include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIPost.h"
 #include "windows/community/UIPostSub.h"
@@ -88,17 +86,14 @@ void CUIChrInventory_New::SetVisible(bool visible)
     CUIItemWndBase::SetVisible(visible);
 
     CUIHandler& ui = *g_pUIHandler;
-    if (!visible)
-    {
-        g_pCursorMgr->SetShowsSellValue(false);
-        return HideWindows(while_open::kClosesWithBag);
-    }
-
     if (auto* mail = ui.IfVisible<CUIPost>())
         mail->UpdatePos();
     if (auto* letter = ui.IfVisible<CUIPostSub>())
         letter->UpdatePos();
-    RefreshSlots();
+    if (visible)
+        return RefreshSlots();
+    g_pCursorMgr->SetShowsSellValue(false);
+    HideWindows(while_open::kClosesWithBag);
 }
 
 void CUIChrInventory_New::Tick()
@@ -284,7 +279,7 @@ void CUIChrInventory_New::RunButton(Button button)
     CUIHandler& ui = *g_pUIHandler;
     switch (button)
     {
-    case Button::Close: return ui.GetUIInfoMainLeft()->SetInfo(InfoButton::Inventory, false);
+    case Button::Close: return Close();
     case Button::CashShop: ui.GetUIInfoMainRight()->AskOpenCashShop(); return;
     case Button::PersonShop: return OpenPersonShop();
     case Button::Sort: return Sort();
@@ -303,7 +298,7 @@ void CUIChrInventory_New::RunButton(Button button)
 
 void CUIChrInventory_New::OpenPersonShop()
 {
-    if (g_pUIHandler->IsWindowVisible(WindowId::SecondInventory))
+    if (g_pUIHandler->IsAnyVisible<CUIChrInventory2>())
     {
         Refuse(kMessageFinishFirst);
         return;
@@ -327,8 +322,8 @@ void CUIChrInventory_New::OpenCube()
     if (IsItemPicked() || g_pUIHandler->IsAnyVisible<CUIItemCube>())
         return;
 
-    g_pUIHandler->CloseAllExcept(WindowId::Map);
-    g_pUIHandler->GetUIInfoMainLeft()->SetInfo(InfoButton::Inventory, true);
+    g_pUIHandler->CloseAll();
+    g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     SendCommand(Request(Command::ItemCraft, ItemCraftSub::OpenCube));
 }
 

@@ -7,7 +7,6 @@
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemSocket.h"
@@ -15,6 +14,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory2.h"
+#include "windows/items/UIItemLock.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
@@ -44,9 +44,10 @@ constexpr int32_t kTextBarterPrice = 936;
 constexpr int64_t kAppraisalCostPerLevel = 5000;
 constexpr SlotRange kUnsellableCharms{314, 315};
 
-bool IsAnyOpen(std::initializer_list<WindowId> ids)
+bool IsLockAsking()
 {
-    return std::ranges::any_of(ids, [](WindowId id) { return g_pUIHandler->IsWindowVisible(id); });
+    const auto* lock = g_pUIHandler->IfVisible<CUIItemLock>();
+    return lock && lock->IsPopupShown();
 }
 
 const CUIItemIcon* FindInQuickStrip(int kind)
@@ -88,8 +89,8 @@ bool NeedsPeriodConfirm(const ItemInstance& item, const ItemTableRow& row)
 {
     if (!IsPeriodUnstarted(item, row))
         return false;
-    return IsAnyOpen({WindowId::ItemShop}) ||
-           (RequireFittingForm(row) && !IsAnyOpen({WindowId::PersonShop, WindowId::PostSub}));
+    return g_pUIHandler->IsAnyVisible<CUIItemShop>() ||
+           (RequireFittingForm(row) && !g_pUIHandler->IsAnyVisible<CUIPersonShop, CUIPostSub>());
 }
 
 // Days, hours and minutes, without the units that add nothing.
@@ -128,9 +129,9 @@ std::string FormatSellPrice(const CUIItemIcon& icon, const ItemTableRow& row)
 bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (sortPending || IsAnyOpen({WindowId::ItemPopup, WindowId::ItemDelete}))
+    if (sortPending || IsLockAsking() || ui.IsAnyVisible<CUIItemDelete>())
         return false;
-    if (IsAnyOpen({WindowId::ItemMix, WindowId::ItemMixList, WindowId::ItemChange2, WindowId::ItemChange}))
+    if (IsAnyOpen(while_open::kRefusesItems))
         return Refuse(item_message::kOtherWindowOpen);
     if (IsItemPicked())
         return Refuse(item_message::kHandFull);

@@ -22,7 +22,7 @@ CJ8UITooltip* SecondTooltip()
     return g_pUIHandler ? g_pUIHandler->Existing<CJ8UITooltip>() : nullptr;
 }
 
-void Close(CJ8UITooltip& tooltip)
+void Dismiss(CJ8UITooltip& tooltip)
 {
     tooltip.SetVisible(false);
     tooltip.Clear();
@@ -187,7 +187,7 @@ bool CUIItemIcon::TooltipNeedsRefresh(bool changed, bool runsOut)
 
     if (runsOut)
     {
-        Close(*g_pUITooltip);
+        Dismiss(*g_pUITooltip);
         return false;
     }
     g_pUITooltip->Clear();
@@ -198,12 +198,12 @@ bool CUIItemIcon::TooltipNeedsRefresh(bool changed, bool runsOut)
 void CUIItemIcon::CloseTooltips(bool evenPinned)
 {
     if (IsShownIn(g_pUITooltip))
-        Close(*g_pUITooltip);
+        Dismiss(*g_pUITooltip);
 
     CJ8UITooltip* const second = SecondTooltip();
     if (IsShownIn(second) && (evenPinned || !second->IsPinned()))
     {
-        Close(*second);
+        Dismiss(*second);
         if (m_pPreview)
             m_pPreview->SetVisible(false);
     }

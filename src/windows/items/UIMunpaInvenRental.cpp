@@ -6,7 +6,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/GuildCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
@@ -56,13 +55,6 @@ bool CUIMunpaInvenRental::Load(LoadContext& file)
     });
     bind.Button("Button_Cancel").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
     return true;
-}
-
-void CUIMunpaInvenRental::SetVisible(bool visible)
-{
-    CJ8UIBase::SetVisible(visible);
-    // Only noted: Escape does not close it.
-    g_pUIHandler->OnWindowVisible(WindowId::MunpaInvenRental, visible, nullptr);
 }
 
 void CUIMunpaInvenRental::Open()

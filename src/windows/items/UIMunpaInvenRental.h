@@ -12,7 +12,6 @@ public:
     void Open();
 
     bool Load(LoadContext& file) override;
-    void SetVisible(bool visible) override;
 
 private:
     CJ8UIString* m_guild = nullptr;

@@ -12,7 +12,6 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/shell/Money.h"
-#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UICalculation2.h"
 #include "windows/shell/UIHandler.h"
@@ -91,7 +90,7 @@ void CUIPersonShop::SetVisible(bool visible)
     const bool wasVisible = IsVisible();
     if (visible && !g_pUIHandler->IsAnyVisible<CUIItemServerMove>())
     {
-        CloseAllButBag(*this);
+        g_pUIHandler->CloseOpenWindows(this);
         m_pBtnStart->SetVisible(!m_visiting);
         m_pBtnStop->SetVisible(m_visiting);
         m_pEditTitle->SetString(m_visiting ? g_VisitedStall.title : GetUIString(kTextDefaultTitle));

@@ -6,6 +6,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/TravelRules.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/Premium.h"
 #include "world/player/MyPlayer.h"
@@ -40,7 +41,7 @@ MouseResult CUIPremiumItemState::MouseProc(MouseFlags flags, Point point, Point)
     if (!TakesMouse() || !g_Premium.teleports || !m_teleport->IsIn(point) || !(flags & mouse::kLeftPress))
         return kMouseIgnored;
 
-    if (g_pUIHandler->IsOtherItemWindowOpen(nullptr))
+    if (IsAnyOpen(while_open::kExcludesOthers))
         Refuse(kMessageCloseOtherWindows);
     else
         CancelTeleport();

@@ -13,6 +13,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Close() override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 
     // Hides the window, or asks for the list that will open it.
@@ -36,7 +37,6 @@ private:
     void FillRow(CJ8UIString& text, std::optional<int> item) override;
     void GoTo(int item) override;
     void OnChosen() override;
-    void Close() override;
 
     std::vector<Stall> m_stalls;
     std::optional<TimePoint> m_lastVisit;

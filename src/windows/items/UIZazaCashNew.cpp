@@ -100,7 +100,7 @@ bool CUIZazaCashNew::Load(LoadContext& file)
     const ChildBinder bind(*this, "CUIZazaCashNew");
     BindTexts(bind);
     BindDescriptions(bind);
-    bind.Button("btn_close").OnClick([] { SendCommand(Request(Command::CashShop, CashShopSub::Close)); });
+    bind.Button("btn_close").OnClick([this] { Close(); });
     bind.Button("btn_preview").Caption(GetUIString(kTextPreview)).OnClick([this] { Preview(); });
     bind.Button("btn_reset").Caption(GetUIString(kTextReset)).OnClick([this] { ShowOwnCharacter(); });
     bind.Button("btn_cash_0").Caption(GetUIString(kTextBalance)).OnClick(SendCashRequest);
@@ -188,6 +188,11 @@ void CUIZazaCashNew::SetVisible(bool visible)
             m_chrView->SetVisible(false);
     }
     CJ8UIBase::SetVisible(visible);
+}
+
+void CUIZazaCashNew::Close()
+{
+    SendCommand(Request(Command::CashShop, CashShopSub::Close));
 }
 
 void CUIZazaCashNew::SelectTabAndGoods(int tab, int32_t itemId)

@@ -21,6 +21,8 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    // Asks the server, whose answer hides it.
+    void Close() override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 

@@ -7,7 +7,6 @@
 #include "input/HotkeyMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
-#include "ui/WindowId.h"
 #include "windows/shell/BottomRow.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
@@ -84,14 +83,6 @@ void CUIMap::OnDeviceReset()
     // A zone's size and marks outlast the device.
     if (m_shownOnce)
         SetVisible(true);
-}
-
-// It is never among the windows that Escape closes.
-void CUIMap::SetVisible(bool visible)
-{
-    if (g_pUIHandler)
-        g_pUIHandler->OnWindowVisible(WindowId::Map, visible, nullptr);
-    CJ8UIBase::SetVisible(visible);
 }
 
 bool CUIMap::SetWorldSize(float width, float depth)

@@ -33,7 +33,6 @@ public:
 
     void Release() override;
     bool Load(LoadContext& file) override;
-    void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
     void Render() override;

@@ -18,10 +18,9 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Close() override;
 
 private:
-    void Close();
-
     std::array<CJ8UIString*, 4> m_lines{};
     std::array<CJ8UIBase*, 2> m_sideImages{};
     CJ8UIString* m_guild = nullptr;

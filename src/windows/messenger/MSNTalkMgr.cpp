@@ -128,11 +128,16 @@ void CMSNTalkMgr::KillFocus()
         m_pActiveTalk->SetFocus(false);
 }
 
-void CMSNTalkMgr::CloseVisibleTalks()
+bool CMSNTalkMgr::CloseVisibleTalks()
 {
+    bool any = false;
     for (const auto& talk : m_lstTalk)
         if (talk->IsVisible())
+        {
             talk->Close();
+            any = true;
+        }
+    return any;
 }
 
 void CMSNTalkMgr::DeleteClosedTalks()

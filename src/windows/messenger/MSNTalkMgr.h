@@ -50,7 +50,8 @@ public:
     void KillFocus();
     void OnWorldClick() { KillFocus(); }
 
-    void CloseVisibleTalks();
+    // False without any.
+    bool CloseVisibleTalks();
     // Once a frame, as a talk window cannot go in the middle of its own event.
     void DeleteClosedTalks();
     void CloseAllTalks();

@@ -50,7 +50,7 @@ public:
     void InviteWithNewRoom(const std::string& name);
     void OnInviteListClosed() { m_inviting = false; }
     // The talk manager deletes it in the next frame.
-    void Close();
+    void Close() override;
     bool IsClosed() const { return m_closed; }
 
     bool Load(LoadContext& file) override;

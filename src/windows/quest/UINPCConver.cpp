@@ -9,6 +9,7 @@
 #include "ui/WindowId.h"
 #include "windows/quest/NpcTalk.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/Conversation.h"
 #include "world/ConversationMusic.h"
 #include "world/GameEng.h"
@@ -69,7 +70,7 @@ bool CUINPCConver::Load(LoadContext& file)
     m_buttons = bind.Buttons<3>("Button_%d").OnClick([this](int button) {
         if (IsRefused())
             return;
-        button == 0 ? TurnUp() : button == 1 ? TurnDown() : EndConversation();
+        button == 0 ? TurnUp() : button == 1 ? TurnDown() : Close();
     });
     for (size_t i = 0; i < m_buttons.size(); ++i)
         m_designed[i] = m_buttons[i]->GetPos();
@@ -97,7 +98,7 @@ void CUINPCConver::LeaveCloseUp()
 void CUINPCConver::EndConversation()
 {
     LeaveCloseUp();
-    g_pUIHandler->CloseAllExcept(WindowId::Map);
+    g_pUIHandler->CloseAll();
     g_pUIHandler->SetConversationNpcState(1);
 }
 
@@ -156,8 +157,7 @@ void CUINPCConver::TurnDown()
 
 bool CUINPCConver::IsRefused()
 {
-    if (!g_pUIHandler->IsAnyVisible<CUIPersonShop, CUIItemUpgrade, CUIItemMaking, CUIItemExchange,
-                                    CUIMoveCash, CUIItemMakingInv, CUIItemUpgradeSocket, CUIItemUpgradeInv>())
+    if (!IsAnyOpen(while_open::kBlocksSignboards))
         return false;
     g_pMsgMgr->ShowMessage(kMessageFinishFirst);
     LeaveCloseUp();

@@ -29,6 +29,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Close() override { EndConversation(); }
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
     void Render() override;

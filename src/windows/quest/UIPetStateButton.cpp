@@ -6,7 +6,6 @@
 #include "net/commands/PetCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Tabs.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
@@ -116,7 +115,7 @@ void CUIPetStateButton::Tick()
 
 MouseResult CUIPetStateButton::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (!TakesMouse() || g_pUIHandler->IsWindowVisible(WindowId::ItemExchange))
+    if (!TakesMouse() || g_pUIHandler->IsAnyVisible<CUIItemExchange>())
         return kMouseIgnored;
 
     if (!CUIItemWndBase::IsItemPicked())

@@ -8,7 +8,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
 #include "ui/Question.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/quest/UIPetStateButton.h"
@@ -153,7 +152,7 @@ void CUIPetStateNew::Render()
 
 MouseResult CUIPetStateNew::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (!TakesMouse() || g_pUIHandler->IsWindowVisible(WindowId::ItemExchange))
+    if (!TakesMouse() || g_pUIHandler->IsAnyVisible<CUIItemExchange>())
         return kMouseIgnored;
 
     if (CUIItemWndBase::IsItemPicked() && IsHit(point))

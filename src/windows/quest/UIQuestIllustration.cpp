@@ -214,12 +214,6 @@ void CUIQuestIllustration::ShowArrow()
 
 // ---- The window
 
-void CUIQuestIllustration::PlayCloseSound()
-{
-    g_pSoundMgr->StopSound(m_typingSound);
-    PlayAtPlayer(kCloseSound);
-}
-
 void CUIQuestIllustration::SetVisible(bool visible)
 {
     g_pSoundMgr->StopSound(voiceSound);
@@ -248,12 +242,17 @@ void CUIQuestIllustration::SetVisible(bool visible)
     CJ8UIBase::SetVisible(visible);
 }
 
+void CUIQuestIllustration::Close()
+{
+    PlayAtPlayer(kCloseSound);
+    SetVisible(false);
+}
+
 MouseResult CUIQuestIllustration::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     if (!TakesMouse() || !(flags & mouse::kRightPress) || !IsIn(point))
         return CJ8UIBase::MouseProc(flags, point, previous);
-    PlayCloseSound();
-    SetVisible(false);
+    Close();
     return kMouseTaken;
 }
 
@@ -263,10 +262,10 @@ void CUIQuestIllustration::Tick()
         return;
 
     const std::optional<float> distance = npc_talk::Distance();
-    if (distance > npc_talk::kReach)
-        PlayCloseSound();
-    if (!distance || distance > npc_talk::kReach)
+    if (!distance)
         return SetVisible(false);
+    if (distance > npc_talk::kReach)
+        return Close();
 
     if (!m_isWritten)
         WriteNextCharacter();

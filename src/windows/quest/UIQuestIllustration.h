@@ -31,7 +31,6 @@ public:
     void SetRewardItem(int slot, int32_t itemId, int count);
     void ArrangeRewards();
 
-    void PlayCloseSound();
     // Of this dialogue. Hiding the window ends both.
     int effectSound = kNoSound;
     int voiceSound = kNoSound;
@@ -40,6 +39,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Close() override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
     void OnScreenResized() override;

@@ -92,7 +92,7 @@ bool CUIQuestWindow::Load(LoadContext& file)
     SetID("UIQuestWindow");
     const ChildBinder bind = ChildBinder(*this, "CUIQuestWindow").Optional();
     bind.Text("title").Caption(GetUIString(kTextTitle));
-    bind.Button("close").OnClick([] { g_pUIHandler->SetInfo(InfoButton::Quest, false); });
+    bind.Button("close").OnClick([this] { Close(); });
     bind.Button("btn_Cancel").Caption(GetUIString(kTextGiveUp)).OnClick([this] { GiveUp(); });
     m_tabs = bind.Buttons<3>("btn_%d").OnClick([this](int tab) { SetTab(tab); });
     for (size_t tab = 0; tab < m_tabs.size(); ++tab)

@@ -25,11 +25,11 @@ public:
 
     void Release() override;
     bool Load(LoadContext& file) override;
+    void Close() override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
 
 private:
-    void Close();
     bool HasAnswer() const;
     int ReadAnswer() const;
     float SecondsLeft() const;

@@ -8,7 +8,6 @@
 #include "settings/IniFile.h"
 #include "settings/Scramble.h"
 #include "ui/ChildBinder.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/items/UIPersonShop.h"
@@ -28,15 +27,9 @@ constexpr int32_t kMessageLevelNeeded = 50005;
 constexpr std::string_view kPagesSection = "WEB";
 constexpr std::string_view kPageKeys[] = {"BOARD", "SITE"};
 
-void Close()
-{
-    g_pUIHandler->SetInfo(InfoButton::GameInfo, false);
-}
-
 void OpenPage(int index)
 {
     OpenInBrowser(CIniFile(kServerSettingsFile).FindString(kPagesSection, kPageKeys[index]).value_or(""));
-    Close();
 }
 }  // namespace
 
@@ -46,7 +39,7 @@ bool CUIGameInfo::Load(LoadContext& file)
         return false;
 
     ChildBinder bind(*this, "CUIGameInfo");
-    bind.Control("Button_Close").OnClick(Close);
+    bind.Control("Button_Close").OnClick([this] { Close(); });
     bind.Text("String_title").Caption(GetUIString(kTextTitle));
     m_pageButtons = bind.Buttons<2>("Button_%d").OnClick([this](int index) { OnPageButton(index); });
     int32_t caption = kTextFirstPage;
@@ -64,7 +57,7 @@ bool CUIGameInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 
 MouseResult CUIGameInfo::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (g_pUIHandler->IsWindowVisible(WindowId::ItemExchange))
+    if (g_pUIHandler->IsAnyVisible<CUIItemExchange>())
         return kMouseIgnored;
 
     if (CUIItemWndBase::IsItemPicked())
@@ -79,6 +72,7 @@ void CUIGameInfo::OnPageButton(int index)
 
     ResetButtons();
     OpenPage(index);
+    Close();
 }
 
 void CUIGameInfo::ResetButtons()

@@ -1,8 +1,10 @@
 #include "windows/shell/UIHandler.h"
 
+#include "base/CodeSet.h"
 #include "base/Log.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIHooks.h"
+#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/ChatMgr.h"
@@ -10,21 +12,22 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/MiniTooltip.h"
+#include "windows/shell/WindowTable.h"
 #include "windows/shell/WorldHooks.h"
+#include "world/player/MyPlayer.h"
 
 CUIHandler::CUIHandler()
-    : WindowRegistry(*this), m_InvenExpansion(MakeUI<CUIChrInventory_New>()),
-      m_ownIcons(std::make_unique<OwnIcons>()), m_worldHooks(std::make_unique<WorldHooks>()),
-      m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
+    : WindowRegistry(*this), m_ownIcons(std::make_unique<OwnIcons>()),
+      m_worldHooks(std::make_unique<WorldHooks>()), m_pTalkMgr(std::make_unique<CMSNTalkMgr>())
 {
     g_pUIHandler = this;
-    g_UIHooks.windowVisible = [this](WindowId id, bool visible, CJ8UIBase& window) {
-        OnWindowVisible(id, visible, &window);
+    g_UIHooks.windowVisible = [this](WindowId, bool visible, CJ8UIBase& window) {
+        OnWindowVisible(visible, window);
     };
 
     GetJ8UITooltip();
     GetUIChr_View();
-    CreateInventory();
+    GetInventory();
     for (UIPtr<CMiniTooltip>& tooltip : m_pMiniTooltip)
     {
         tooltip = MakeUI<CMiniTooltip>();
@@ -48,22 +51,7 @@ CUIHandler::~CUIHandler()
     DeleteWindows();
     m_pMiniTooltip = {};
     WriteLog(" kill UIHandler complete ");
-
-    m_InvenExpansion.reset();
-    DeleteWindows();
     g_pUIHandler = nullptr;
-}
-
-void CUIHandler::CreateInventory()
-{
-    CUIChrInventory_New& bag = *m_InvenExpansion;
-    bag.Init(g_pJ8UIManager);
-    bag.LoadFromFile("UI\\ui_Inventory_expantion.uif");
-    bag.SetLayer(kDefaultLayer);
-    g_pJ8UIManager->AddToRaiseList(bag);
-    bag.SetAnchor(UIAnchor::Right);
-    bag.SetVisible(false);
-    bag.PlaceAtEdge();
 }
 
 CChatMgr* CUIHandler::GetChatMgr()
@@ -76,21 +64,48 @@ CChatMgr* CUIHandler::GetChatMgr()
     return m_pChatMgr.get();
 }
 
-CUIInfoPanel& CUIHandler::PanelOf(InfoButton button)
+// ---- The info buttons
+
+bool CUIHandler::IsInfoOn(InfoButton button) const
 {
-    if (IsOnRightPanel(button))
-        return *GetUIInfoMainRight();
-    return *GetUIInfoMainLeft();
+    return std::ranges::any_of(WindowTable(), [&](const WindowRow& row) {
+        return row.settings.infoButton == button && IsVisible(row.key);
+    });
 }
 
 void CUIHandler::SetInfo(InfoButton button, bool on)
 {
-    PanelOf(button).SetInfo(button, on);
+    const bool needsLife = IsOneOf(button, InfoButton::Inventory, InfoButton::AutoHunting);
+    if (on && needsLife && g_pMyPlayer && g_pMyPlayer->GetLifeState() == LifeState::Dead)
+        return;
+    if (button == InfoButton::Character)
+        HideVisible<CUIItemShop>();
+    ShowInfoWindow(button, on);
+
+    // The mail windows follow the bag, and give way to every other window.
+    if (button != InfoButton::Inventory)
+        HideVisible<CUIPost, CUIPostSub>();
+    if (auto* character = IfVisible<CUICharacterInfo>();
+        character && GetInventory()->IsVisible() &&
+        IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
+        GetInventory()->Dock(*character);
+
+    GetUIInfoMainRight()->StopAlert(button);
+    GetUIInfoMainLeft()->StopAlert(button);
 }
 
-void CUIHandler::ToggleInfo(InfoButton button)
+// The first window in the table is the one that opens; another may have taken its place.
+void CUIHandler::ShowInfoWindow(InfoButton button, bool on)
 {
-    SetInfo(button, !PanelOf(button).IsOn(button));
+    for (const WindowRow& row : WindowTable())
+    {
+        if (row.settings.infoButton != button)
+            continue;
+        if (std::exchange(on, false))
+            Control(row.key).SetVisible(true);
+        else if (CJ8UIBase* window = Shown(row.key))
+            window->Close();
+    }
 }
 
 void CUIHandler::StopInfoAlerts()

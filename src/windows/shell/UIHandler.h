@@ -6,7 +6,6 @@
 #include "windows/shell/WindowRegistry.h"
 
 #include <array>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -20,7 +19,6 @@ class CUIInfoPanel;
 class CUIItemIcon;
 enum class CashShopSub : uint8_t;
 enum class ChatLineKind;
-enum class WindowId;
 struct ItemInstance;
 
 // The way to every window of the main game. It keeps the stack of open windows that Escape works on,
@@ -33,7 +31,6 @@ public:
     CUIHandler& operator=(const CUIHandler&) = delete;
     ~CUIHandler();
 
-    CUIChrInventory_New* GetInventory() const { return m_InvenExpansion.get(); }
     CMiniTooltip* GetMiniTooltip(size_t index) const { return m_pMiniTooltip.at(index).get(); }
     CMSNTalkMgr* GetTalkMgr() const { return m_pTalkMgr.get(); }
     CChatMgr* GetChatMgr();
@@ -50,20 +47,20 @@ public:
 
     // ---- Open windows
 
-    // A report without a window is only noted, and never puts anything on the stack.
-    void OnWindowVisible(WindowId id, bool visible, CJ8UIBase* window);
-    bool IsWindowVisible(WindowId id) const { return m_visibleWindows.contains(id); }
-    // Hides the closable windows; WindowId::None spares none.
-    void CloseAllExcept(WindowId spared);
-    // The Escape key; also how a window that has just opened gets rid of the others.
-    void CloseOpenWindows(const CJ8UIBase* keep = nullptr);
+    // One thing at a time: what is in front, then all open windows; with nothing open comes the system menu.
+    void OnEscape();
+    // Makes room for something new. If that is a window, it stays open, and so does the bag beside it.
+    void CloseOpenWindows(const CJ8UIBase* opening = nullptr);
+    // Hides what does not outlast a conversation, a death or a change of zone.
+    void CloseAll();
     // Forgets what is told only about the zone that the player leaves.
     void LeaveZone();
     void ShowHUD(bool show);
 
     // Shows or hides the window of an info button.
     void SetInfo(InfoButton button, bool on);
-    void ToggleInfo(InfoButton button);
+    void ToggleInfo(InfoButton button) { SetInfo(button, !IsInfoOn(button)); }
+    bool IsInfoOn(InfoButton button) const;
     void StopInfoAlerts();
 
     // ---- Items (UIHandlerItems.cpp)
@@ -77,11 +74,8 @@ public:
     void AddInvenItem(const ItemInstance& item);
     // After a sale.
     void RemoveInvenItem(const ItemInstance& item);
-    void CloseItemWindows();
     // Whatever has been asked of the server about items will get no reply any more.
     void ForgetItemRequests();
-    bool IsOtherItemWindowOpen(const CJ8UIBase* window) const;
-    bool AreItemWindowsClosed() const;
 
     // ---- Maps, the cash shop, renaming and conversations (UIHandlerServices.cpp)
 
@@ -117,13 +111,13 @@ private:
     void CallOffLateTrade();
     // Gives back what has been offered.
     void ForgetTrade();
-    void CreateInventory();
-    CUIInfoPanel& PanelOf(InfoButton button);
+    void ShowInfoWindow(InfoButton button, bool on);
+    void OnWindowVisible(bool visible, CJ8UIBase& window);
+    // These three tell whether there was anything to close.
+    bool CloseMaps();
     bool CloseFrontmost();
-    void CloseStack(const CJ8UIBase* keep);
-    void CloseStacked(CJ8UIBase& window);
+    bool CloseStack(const CJ8UIBase* opening = nullptr);
 
-    UIPtr<CUIChrInventory_New> m_InvenExpansion;
     std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
     std::unique_ptr<OwnIcons> m_ownIcons;
     std::unique_ptr<WorldHooks> m_worldHooks;
@@ -134,9 +128,8 @@ private:
     Pending m_cashShopRequest;
     int m_conversationNpc = -1;
 
-    std::vector<UIRef<>> m_vecOpenWindows;  // the newest first
-    std::set<WindowId> m_visibleWindows;
-    std::set<WindowId> m_savedVisibleWindows;  // as when the heads-up display was hidden
+    std::vector<UIRef<>> m_openWindows;  // those that Escape closes, the newest first
+    bool m_mapWasShown = false;          // as the heads-up display was hidden
 };
 
 inline CUIHandler* g_pUIHandler = nullptr;

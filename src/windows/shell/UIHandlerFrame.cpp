@@ -7,7 +7,6 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
-#include "ui/WindowId.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIParty.h"
@@ -34,10 +33,10 @@ bool CUIHandler::Tick()
     const bool tookMouse =
         g_pJ8UIManager->MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
 
-    // A comparison goes when the pointer leaves its icon, whichever window has taken the mouse.
+    // A comparison goes with the tooltip beside it.
     CJ8UITooltip& tooltip = *GetJ8UITooltip();
-    if (!tooltip.IsPinned())
-        tooltip.MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
+    if (!tooltip.IsPinned() && tooltip.GetOwner() != g_pUITooltip->GetOwner())
+        tooltip.SetVisible(false);
 
     // The character view shows only beside a pinned tooltip.
     if (IsAnyVisible<CUIChr_View>())
@@ -107,11 +106,12 @@ void CUIHandler::ShowHUD(bool show)
 
     if (!show)
     {
-        m_savedVisibleWindows = m_visibleWindows;
-        CloseAllExcept(WindowId::None);
-        SetInfo(InfoButton::SystemMenu, false);
+        m_mapWasShown = IsAnyVisible<CUIMap>();
+        CloseAll();
+        HideExisting<CUIMap, CUISystemMenu>();
+        StopInfoAlerts();
     }
-    else if (m_savedVisibleWindows.contains(WindowId::Map))
+    else if (m_mapWasShown)
         Control(KeyOf<CUIMap>()).SetVisible(true);
 }
 

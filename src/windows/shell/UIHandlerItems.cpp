@@ -1,4 +1,4 @@
-// What the item windows share: picking up, the check for trading, and which of them are open.
+// What the item windows share: picking up and the check for trading.
 #include "windows/shell/UIHandler.h"
 
 #include "data/CommonMessages.h"
@@ -10,7 +10,6 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIItemWndBase.h"
-#include "windows/shell/WhileOpen.h"
 #include "windows/shell/WindowTable.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
@@ -110,12 +109,6 @@ void CUIHandler::RemoveInvenItem(const ItemInstance& item)
     GetUIItemShop()->SetCellsEnabled(true);
 }
 
-void CUIHandler::CloseItemWindows()
-{
-    HideExisting<CUIChrInventory2, CUIItemShop, CUIItemUpgrade, CUIItemMaking, CUIItemMakingInv,
-                 CUIItemUpgradeInv, CUICalculation, CUICalculation2, CUIItemUpgradeSocket, CUIAuctionHouse>();
-}
-
 void CUIHandler::ForgetItemRequests()
 {
     Pending::EndAll();
@@ -123,14 +116,4 @@ void CUIHandler::ForgetItemRequests()
     for (const WindowRow& row : WindowTable())
         if (auto* window = dynamic_cast<ItemPlacingWnd*>(row.existing(*this)))
             window->ForgetRequest();
-}
-
-bool CUIHandler::IsOtherItemWindowOpen(const CJ8UIBase* window) const
-{
-    return FindOpen(while_open::kExcludesOthers, window) != nullptr;
-}
-
-bool CUIHandler::AreItemWindowsClosed() const
-{
-    return !IsAnyOpen(while_open::kBlocksItemUse);
 }

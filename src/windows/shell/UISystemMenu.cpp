@@ -8,6 +8,7 @@
 #include "windows/character/UIOption.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/ExitCountdown.h"
 #include "world/player/MyPlayer.h"
@@ -49,11 +50,7 @@ bool CUISystemMenu::Load(LoadContext& file)
 void CUISystemMenu::SetVisible(bool visible)
 {
     if (visible)
-    {
-        CUIHandler& ui = *g_pUIHandler;
-        ui.HideExisting<CUIOption>();
-        ui.HideVisible<CUIWasteBasket, CUIItemShop, CUIAuctionHouse, CUIPersonShop>();
-    }
+        HideWindows(while_open::kClosesForMenu);
     CJ8UIBase::SetVisible(visible);
 }
 
@@ -92,9 +89,4 @@ void CUISystemMenu::Choose(ExitKind kind)
     g_ExitCountdown = {kind, GetElapsedTime()};
     g_pUIHandler->GetUIQuickSlot()->SendSlots(QuickSlotSub::Save);
     Close();
-}
-
-void CUISystemMenu::Close()
-{
-    SetVisible(false);
 }

@@ -17,5 +17,4 @@ private:
     void ChooseCharacterSelect();
     void ChooseLeaveGame();
     void Choose(ExitKind kind);
-    void Close();
 };

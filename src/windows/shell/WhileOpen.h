@@ -18,7 +18,11 @@ inline constexpr uint32_t kHoldsClicks = 0x40;      // a click does not act on t
 inline constexpr uint32_t kHoldsEnter = 0x80;       // Enter does not open the chat
 inline constexpr uint32_t kClosesWithBag = 0x100;
 inline constexpr uint32_t kHoldsGround = 0x200;  // a press on the ground says that something is unfinished
-inline constexpr uint32_t kBlocksSignboards = 0x400;  // and so does one on a name or a stall's sign
+inline constexpr uint32_t kBlocksSignboards = 0x400;  // so does one on a name, a stall's sign or an answer
+inline constexpr uint32_t kRefusesItems = 0x800;      // a right press in the bag is refused
+inline constexpr uint32_t kClosesWithAll = 0x1000;    // a conversation, a death and a new zone close it
+inline constexpr uint32_t kClosesOnLeaving = 0x2000;  // belongs to a place: a walk away from there closes it
+inline constexpr uint32_t kClosesForMenu = 0x4000;    // the system menu takes its place
 }  // namespace while_open
 
 // The first open window whose row has one of the bits; null without one.
@@ -27,4 +31,5 @@ inline bool IsAnyOpen(uint32_t whileOpen)
 {
     return FindOpen(whileOpen) != nullptr;
 }
+// Only those that are open.
 void HideWindows(uint32_t whileOpen);

@@ -24,10 +24,10 @@ CJ8UIBase* WindowRegistry::Find(WindowKey key) const
     return found == m_windows.end() ? nullptr : found->second.control.get();
 }
 
-bool WindowRegistry::IsVisible(WindowKey key) const
+CJ8UIBase* WindowRegistry::Shown(WindowKey key) const
 {
-    const CJ8UIBase* window = Find(key);
-    return window && window->IsVisible();
+    CJ8UIBase* window = Find(key);
+    return window && window->IsVisible() ? window : nullptr;
 }
 
 void WindowRegistry::Hide(WindowKey key)

@@ -117,6 +117,7 @@ public:
     CUIHurtEffect* GetUIHurtEffect() { return Get<CUIHurtEffect>(); }
     CUIInfoMainLeft* GetUIInfoMainLeft() { return Get<CUIInfoMainLeft>(); }
     CUIInfoMainRight* GetUIInfoMainRight() { return Get<CUIInfoMainRight>(); }
+    CUIChrInventory_New* GetInventory() { return Get<CUIChrInventory_New>(); }
     CUIInitiate* GetUIInitiate() { return Get<CUIInitiate>(); }
     CUIItemChange* GetUIItemChange() { return Get<CUIItemChange>(); }
     CUIItemChange2* GetUIItemChange2() { return Get<CUIItemChange2>(); }
@@ -216,7 +217,9 @@ protected:
     // Makes the window if need be.
     CJ8UIBase& Control(WindowKey key) { return *Obtain(key).control; }
     CJ8UIBase* Find(WindowKey key) const;
-    bool IsVisible(WindowKey key) const;
+    // Null unless it exists and is visible.
+    CJ8UIBase* Shown(WindowKey key) const;
+    bool IsVisible(WindowKey key) const { return Shown(key) != nullptr; }
     void Hide(WindowKey key);
     void DeleteWindows();
 

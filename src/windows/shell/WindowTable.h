@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "ui/UITypes.h"
+#include "windows/shell/InfoButton.h"
 #include "windows/shell/WhileOpen.h"
 #include "windows/shell/WindowRegistry.h"
 
@@ -10,6 +11,17 @@
 #include <string_view>
 
 struct Room;
+
+// The kind of window that an item lies in, which decides what price its tooltip shows.
+enum class ItemPlace
+{
+    Elsewhere,
+    Bag,
+    PersonShop,
+    OtherOwnWindow,
+    ShopGoods,
+    ShopBuyBack,  // another tab of the same window
+};
 
 // What is done to a window after its layout has been loaded, in this order.
 struct WindowSettings
@@ -26,7 +38,9 @@ struct WindowSettings
     bool raises = false;  // comes to the front when it is shown or clicked
     std::optional<int> subRole;
     Start start = Start::Hidden;
-    uint32_t whileOpen = 0;  // while_open bits
+    uint32_t whileOpen = 0;                // while_open bits
+    std::optional<InfoButton> infoButton;  // that opens it
+    ItemPlace itemPlace = ItemPlace::Elsewhere;
     void (*prepare)(CUIHandler&) = nullptr;
     Point (*place)(const Room&) = nullptr;  // without one it stays where its layout has it
     void (*finish)(CUIHandler&) = nullptr;
@@ -43,6 +57,9 @@ struct WindowRow
     std::string_view layout;
     WindowSettings settings;
 };
+
+// As the row of the window says that holds the icon.
+ItemPlace PlaceOf(const CJ8UIBase& icon);
 
 // In the order in which the windows are deleted.
 std::span<const WindowRow> WindowTable();

@@ -2,7 +2,6 @@
 
 #include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
-#include "ui/WindowId.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/character/UIClassChangeCover.h"
@@ -30,7 +29,7 @@ void OfferWaysBack()
 {
     CUIHandler& ui = *g_pUIHandler;
     ui.HideExisting<CUIWebPage>();
-    ui.CloseAllExcept(WindowId::Map);
+    ui.CloseAll();
     ui.ShowHUD(true);
     ui.GetUIWarpMenu()->SetVisible(true);
     if (g_Dungeon.onMission)

@@ -288,6 +288,7 @@ private:
     void GiveAction(const Action& action);
     void EndAutoAttack();
     void GiveUpAttack();
+    void InterruptMove(bool byAnswer);
 
     // MyPlayerReset.cpp
     void DropOrders();

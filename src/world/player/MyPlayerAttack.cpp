@@ -256,6 +256,8 @@ AttackResult CMyPlayer::AttackTarget()
     if (!m_bCombatStance)
         return AttackResult::NotSent;
 
+    // Confusion chooses anew each time, so it walks up to nobody.
+    const bool isConfused = HasBuff(BuffKind::Confused);
     Vector3 goal;
     switch (CheckRange(RangeKind::Attack, target, &goal))
     {
@@ -263,7 +265,7 @@ AttackResult CMyPlayer::AttackTarget()
     case RangeResult::OwnCell:
     case RangeResult::AtEdge: return Strike(target);
     case RangeResult::InRange:
-        if (IsOnCellCentre())
+        if (isConfused || IsOnCellCentre())
             return Strike(target);
         goal = GridCellCentre(GetPosition());
         break;
@@ -271,7 +273,10 @@ AttackResult CMyPlayer::AttackTarget()
         AdjustApproachPoint(target.GetPosition(), goal, *GetRange(RangeKind::Attack, &target));
         break;
     }
-    Approach(goal, MovePurpose::Attack);
+    if (isConfused)
+        m_skillLocks.HoldRequests(GetElapsedTime());
+    else
+        Approach(goal, MovePurpose::Attack);
     return AttackResult::NotSent;
 }
 
@@ -300,8 +305,8 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     target.SetHitStyle(m_iAttackStyle != 0);
     if (!std::exchange(m_attack.continuesCombo, false))
         m_byAttackCombo = 0;
-    m_attack.lastTime = m_skillLocks.requestTime = GetElapsedTime();
-    m_skillLocks.request = true;
+    m_attack.lastTime = GetElapsedTime();
+    m_skillLocks.HoldRequests(m_attack.lastTime);
     m_attack.action = ActionOf(plan.blow);
 
     ReportTarget(target.GetSID());
@@ -381,6 +386,7 @@ void CMyPlayer::SetClickCommand(ClickCommand command, int x, int y)
     m_click.command = command;
     m_click.x = x;
     m_click.y = y;
+    m_click.goal.reset();
     if (command == ClickCommand::None)
         m_click.skillId = 0;
 }
@@ -434,10 +440,10 @@ bool CMyPlayer::RunClickedSkill()
 
 void CMyPlayer::RunClickedWalk()
 {
-    if (!g_pTerrain || !g_pTerrain->Pick(m_click.x, m_click.y))
+    if (!m_click.goal && !(g_pTerrain && g_pTerrain->Pick(m_click.x, m_click.y)))
         return;
 
-    const Vector3 goal = GridCellCentre(g_pTerrain->GetPickedPos());
+    const Vector3 goal = GridCellCentre(m_click.goal ? *m_click.goal : g_pTerrain->GetPickedPos());
     if (goal.Flat() == GetPosition().Flat() || !Approach(goal, MovePurpose::Plain))
         return;
 

@@ -31,6 +31,11 @@ bool IsSkill(Motion motion)
     return IsOneOf(motion, Motion::SkillStart, Motion::SkillDash, Motion::SkillCast);
 }
 
+bool IsBlow(Motion motion)
+{
+    return IsOneOf(motion, Motion::MeleeAttack, Motion::MultiAttack, Motion::RangedAttack);
+}
+
 bool LeavesMoveRunning(Motion next)
 {
     using enum Motion;
@@ -158,9 +163,21 @@ void CMyPlayer::OnMotionChanged(Motion next)
             SetMove(TrackInPlace());
     }
     else if (!LeavesMoveRunning(next) && IsOneOf(GetMotion(), Motion::Walk, Motion::Move, Motion::LightStep))
+        InterruptMove(IsBlow(next) || IsSkill(next));
+}
+
+// The server's answer to a blow or a skill only delays a walk that the player has begun since.
+void CMyPlayer::InterruptMove(bool byAnswer)
+{
+    const bool walks = m_move.purpose == MovePurpose::Plain && Mover().IsMoving(GetElapsedTime());
+    const Vector3 goal = Mover().GetTarget();
+    EndMoveHere();
+    m_move.purpose = MovePurpose::Plain;
+    StopStateFX(StateSlot::MoveTrail);
+    if (byAnswer && walks)
     {
-        EndMoveHere();
-        StopStateFX(StateSlot::MoveTrail);
+        SetClickCommand(ClickCommand::Walk);
+        m_click.goal = goal;
     }
 }
 

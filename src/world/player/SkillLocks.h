@@ -5,6 +5,12 @@
 // For how long the local player holds back after a request.
 struct SkillLocks
 {
+    void HoldRequests(TimePoint now)
+    {
+        request = true;
+        requestTime = now;
+    }
+
     // Ends what has lasted long enough.
     void Release(TimePoint now)
     {

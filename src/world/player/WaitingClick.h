@@ -1,5 +1,9 @@
 #pragma once
 
+#include "base/Math.h"
+
+#include <optional>
+
 enum class ClickCommand
 {
     None = 0,
@@ -15,4 +19,5 @@ struct WaitingClick
     int x = 0;
     int y = 0;
     int skillId = 0;
+    std::optional<Vector3> goal{};  // of a walk, when it is known already
 };

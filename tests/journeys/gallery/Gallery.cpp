@@ -50,5 +50,5 @@ void PhotographArea(std::string_view name, const Rect& area)
     EXPECT_NE(std::adjacent_find(picture.pixels.begin(), picture.pixels.end(), std::not_equal_to()),
               picture.pixels.end())
         << name << " is blank";
-    SaveShot(picture, "windows/" + std::string(name));
+    SaveShot(picture, "windows/" + std::string(name), visible.TopLeft());
 }

@@ -394,6 +394,15 @@ TEST_F(Inventory, AComparisonFollowsThePointerAndAPinnedTooltipStaysOnTheScreen)
     world.MoveMouse(Cell(11));
     EXPECT_FALSE(tooltip.IsVisible());
 
+    // Neither stays when another window opens over the item.
+    world.MoveMouse(Cell(66));
+    CJ8UIBase& other = *g_pUIHandler->GetUISingong();
+    other.SetPos(Cell(66) - Point{10, 10});
+    other.SetVisible(true);
+    world.Frames(2);
+    EXPECT_FALSE(tooltip.IsVisible() || g_pUITooltip->IsVisible());
+    other.SetVisible(false);
+
     Fill({ItemAt(66, kSpear)});
     world.KeyDown(platform::Key::LeftShift);
     world.Click(Cell(66));

@@ -13,6 +13,7 @@
 #include "windows/items/UIPremiumItemState.h"
 #include "windows/items/UIShopLIstCash.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIMyStateNew.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -120,6 +121,7 @@ TEST(Travelling, ACharmFoldsOutTheOthersAndMakesWayForThem)
 TEST(Travelling, TheScreenPulsesFromSeventyPerCentOn)
 {
     TestWorld world;
+    g_pUIHandler->GetUIMyStateNew()->SetVisible(true);
     CUIHurtEffect& effect = *g_pUIHandler->GetUIHurtEffect();
     const size_t sounds = g_pSoundMgr->GetCount();
     const auto heatTo = [&](int potency) {

@@ -3,7 +3,6 @@
 #include "tests/support/WarBodies.h"
 #include "ui/J8UIScrollBar.h"
 #include "ui/J8UIString.h"
-#include "ui/WindowId.h"
 #include "windows/maps/UIMuhanWarView.h"
 #include "windows/maps/UIOccupation.h"
 #include "windows/maps/UITriWarScore.h"
@@ -139,7 +138,7 @@ TEST_F(War, ItsWindowsComeAndGoWithIt)
     EXPECT_EQ(TextOf("sz_zone_0"), "Endless Hollow");
 
     const CJ8UIBase& score = *home.GetMunpaUnLimitWar();
-    ui.CloseAllExcept(WindowId::None);
+    ui.CloseAll();
     EXPECT_FALSE(score.IsVisible() || ui.GetUIMuhanWarView()->IsVisible());
     world.Receive("65 03 29000000");
     EXPECT_TRUE(score.IsVisible());
@@ -238,7 +237,7 @@ TEST_F(War, TheNoticeWaitsBehindItsAlarm)
     world.Receive("9C 02000000 00 0000");
     EXPECT_EQ(lineColour(), kWhite);
     EXPECT_FALSE(hasAlarm());
-    ui.CloseAllExcept(WindowId::Map);
+    ui.CloseAll();
     EXPECT_TRUE(hasAlarm());
     ui.LeaveZone();
     EXPECT_FALSE(hasAlarm());

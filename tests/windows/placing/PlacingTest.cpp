@@ -308,7 +308,7 @@ private:
         {
         case 0: return g_pUIHandler->CloseOpenWindows();
         case 1: return g_pUIHandler->SetInfo(InfoButton::Inventory, false);
-        case 2: return g_pUIHandler->CloseItemWindows();
+        case 2: return g_pUIHandler->CloseAll();
         default:
             g_pMyPlayer->ForcedStop();
             EXPECT_TRUE(m_world.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }));

@@ -133,7 +133,8 @@ TEST_F(HeadsUp, OpensTheBagByItsButtonAndLetsGoWhenItCloses)
     EXPECT_TRUE(ui.GetInventory()->IsVisible());
     ui.CloseOpenWindows();
     EXPECT_FALSE(ui.GetInventory()->IsVisible());
-    EXPECT_FALSE(panel.IsOn(InfoButton::Inventory));
+    world.Frames();
+    EXPECT_EQ(panel.GetChildByID("Button_3")->GetState(), UIState::Normal);
 }
 
 TEST_F(HeadsUp, HoldsAButtonDownOnlyWhileItsWindowShows)
@@ -146,9 +147,7 @@ TEST_F(HeadsUp, HoldsAButtonDownOnlyWhileItsWindowShows)
         };
         const auto before = shownWindows();
         ui.SetInfo(button, true);
-        EXPECT_EQ(ui.GetUIInfoMainLeft()->IsOn(button) || ui.GetUIInfoMainRight()->IsOn(button),
-                  shownWindows() > before)
-            << "button " << i;
+        EXPECT_EQ(ui.IsInfoOn(button), shownWindows() > before) << "button " << i;
         ui.SetInfo(button, false);
     }
 }

@@ -3,7 +3,6 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
-#include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/maps/UIMap.h"
@@ -155,7 +154,7 @@ TEST(InventoryLock, NeedsTheSamePasswordTwiceAndForgetsItWhenHidden)
     Push(lock, "Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("560343000E")));
 
-    g_pUIHandler->CloseAllExcept(WindowId::None);
+    g_pUIHandler->CloseAll();
     EXPECT_THAT(TextOf(lock, "Edit_Confirm").GetString(), IsEmpty());
 }
 

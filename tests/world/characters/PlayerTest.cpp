@@ -226,7 +226,7 @@ TEST_F(PlayerTest, OnlyAShapeShifterTakesAFormAndLosesItWithTheBuff)
     EXPECT_EQ(beast.m_pClassRow->id, 52);
     EXPECT_NE(beast.Model().GetJointMatrices().size(), ownJoints);
 
-    beast.RemoveFormBuffs();
+    beast.SetBuffs({});
     beast.RefreshForm();
     world.Frames(3);
     EXPECT_EQ(beast.Model().GetJointMatrices().size(), ownJoints);

@@ -271,6 +271,19 @@ TEST_F(MyPlayerUse, ConfusionAllowsNoTargetUntilItsLastBuffIsGone)
     EXPECT_TRUE(keepsTarget()) << "a new record of the character no longer names it";
 }
 
+TEST_F(MyPlayerUse, AConfusedFighterStrikesWhoeverIsNearButStaysWhereItIs)
+{
+    AddFoe(kFoe, 8, 0);
+    me.ResetToStand();
+    me.AddBuff(TestWorld::Buff(BuffKind::Confused));
+    me.m_attack.repeats = true;
+    world.RunFor(1);
+    EXPECT_THAT(Sent("22"), IsEmpty());
+    g_pLifeEntityMgr->Find(kFoe)->SetPosition(world.Near(2, 0));
+    world.RunFor(1);
+    EXPECT_THAT(Sent("41"), Not(IsEmpty()));
+}
+
 TEST_F(MyPlayerUse, WhatKeepsItFromFightingOnIsToldOnce)
 {
     CPlayer& rival = world.AddPlayer(8, world.Near(1, 2));
@@ -402,6 +415,34 @@ TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
         me.m_attack.repeats = false;
         world.RunFor(2);
     }
+}
+
+TEST_F(MyPlayerUse, ALateBlowOnlyDelaysTheWalkAwayFromTheFight)
+{
+    AddFoe(kFoe, 2, 2);
+    me.m_attack.targetSid = kFoe;
+    const Vector3 goal = world.Near(12, 0);
+    ASSERT_TRUE(me.MoveToPoint(goal));
+    world.RunFor(1);
+    world.Receive("41 00 0700 01 214E 00 00 01 00");
+    world.Frames(2);
+    ASSERT_EQ(me.GetMotion(), Motion::MeleeAttack);
+    world.RunFor(4);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+}
+
+TEST_F(MyPlayerUse, ALateBlowOnTheWayToASkillLeavesThePlayerFree)
+{
+    AddFoe(kFoe, 14, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    ASSERT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow);
+    world.RunFor(0.5);
+    me.m_iAttackRepeat = CMyPlayer::kSingleAttack;
+    me.m_attack.targetSid = kFoe;
+    world.Receive("41 00 0700 01 214E 00 00 01 00");
+    world.RunFor(3);
+    EXPECT_TRUE(me.IsReadyForCommand());
+    EXPECT_FALSE(me.HasPendingAction());
 }
 
 TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)

@@ -1,15 +1,9 @@
 #include "windows/items/tooltip/ItemTooltip.h"
 
 #include "data/TableMgr.h"
-#include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemShop.h"
-#include "windows/events/UIAuto2.h"
-#include "windows/items/UIAuctionHouse.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
-#include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIQuickSlot.h"
 #include "world/items/ItemKinds.h"
 
 using namespace tooltip_colour;
@@ -19,12 +13,6 @@ namespace
 // Sub-kinds of a scroll.
 constexpr CodeSet kLastingScrolls{1, 2};
 constexpr uint8_t kFuryScroll = 3;
-
-template <class... Windows>
-bool IsAnyOf(const CJ8UIBase* window)
-{
-    return window && ((window == g_pUIHandler->Existing<Windows>()) || ...);
-}
 }  // namespace
 
 ItemTooltip::ItemTooltip(TooltipWriter& out, const CUIItemIcon& icon, const ItemTableRow& row,
@@ -39,22 +27,11 @@ ItemTooltip::ItemTooltip(TooltipWriter& out, const CUIItemIcon& icon, const Item
     m_suffixColour = NameColour();
 }
 
-ItemTooltip::Place ItemTooltip::FindPlace() const
+ItemPlace ItemTooltip::FindPlace() const
 {
-    const CJ8UIBase* window = m_icon.GetParent();
-    if (!window || !g_pUIHandler)
-        return Place::Elsewhere;
-
-    if (window == g_pUIHandler->GetInventory())
-        return Place::Bag;
-    if (IsAnyOf<CUIPersonShop>(window))
-        return Place::PersonShop;
-    if (IsAnyOf<CUIItemExchange, CUIQuickSlot, CUIAuto2>(window) ||
-        IsAnyOf<CUIAuctionHouse>(window->GetParent()))
-        return Place::OtherOwnWindow;
-    if (IsAnyOf<CUIItemShop>(window))
-        return g_pUIHandler->GetUIItemShop()->IsOnBuyBackTab() ? Place::ShopBuyBack : Place::ShopGoods;
-    return Place::Elsewhere;
+    const ItemPlace place = g_pUIHandler ? PlaceOf(m_icon) : ItemPlace::Elsewhere;
+    const bool isBuyBack = place == ItemPlace::ShopGoods && g_pUIHandler->GetUIItemShop()->IsOnBuyBackTab();
+    return isBuyBack ? ItemPlace::ShopBuyBack : place;
 }
 
 bool ItemTooltip::HasOptions() const
@@ -108,9 +85,9 @@ void ItemTooltip::BuildUkungItemTooltip()
     m_out.Pair(GetTableString(tooltip_text::kType), GetItemKindText(m_row.kind));
 
     const std::string& priceLabel = GetTableString(tooltip_text::kPrice);
-    if (m_place == Place::PersonShop)
+    if (m_place == ItemPlace::PersonShop)
         m_out.Pair(priceLabel, m_item.price);
-    else if (m_place == Place::Bag)
+    else if (m_place == ItemPlace::Bag)
         m_out.Pair(priceLabel, m_row.baseValue);
     else if (!IsInShop())
         m_out.Line("");

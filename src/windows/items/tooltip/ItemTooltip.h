@@ -3,6 +3,7 @@
 #include "data/rows/ItemRows.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/items/tooltip/TooltipWriter.h"
+#include "windows/shell/WindowTable.h"
 #include "world/ViewedCharacter.h"
 #include "world/items/ItemRules.h"
 
@@ -28,17 +29,6 @@ public:
     void BuildUkungItemTooltip();
 
 private:
-    // The window that holds the icon, which decides what price is shown.
-    enum class Place
-    {
-        Elsewhere,
-        Bag,
-        PersonShop,
-        OtherOwnWindow,
-        ShopGoods,
-        ShopBuyBack,
-    };
-
     // What the items that are set into this one add to its name.
     struct OptionWords
     {
@@ -53,7 +43,7 @@ private:
         int jewelLevel = 0;  // the lowest among the jewels of any set
     };
 
-    Place FindPlace() const;
+    ItemPlace FindPlace() const;
     void AddOrdinarySections();
 
     // ItemTooltipTitle.cpp. Those that give false or nothing have met an unknown item, which ends the
@@ -105,7 +95,7 @@ private:
     void AddPetValues(const PetTableRow& pet, int level);
     void AddPetConditions(const PetTableRow& pet);
 
-    bool IsInShop() const { return m_place == Place::ShopGoods || m_place == Place::ShopBuyBack; }
+    bool IsInShop() const { return m_place == ItemPlace::ShopGoods || m_place == ItemPlace::ShopBuyBack; }
     // False where the option bytes hold something else than items set into it.
     bool HasOptions() const;
     std::span<const uint8_t> ExtraOptions() const;
@@ -115,7 +105,7 @@ private:
     const ItemInstance& m_item;
     const ItemTableRow& m_row;
     const Setting m_setting;
-    const Place m_place;
+    const ItemPlace m_place;
     const CharacterSheet m_character;
     JudgeState m_judgeState = JudgeState::NotAppraisable;
     const ItemJudgementRow* m_appraisal = nullptr;

@@ -66,7 +66,7 @@ void ItemTooltip::BuildPetItemTooltip()
 
     AddPetTitle(*pet);
     const std::string_view priceLabel = GetLabel(tooltip_text::kPrice);
-    if (m_place != Place::ShopBuyBack)
+    if (m_place != ItemPlace::ShopBuyBack)
         m_out.Pair(priceLabel, IsInShop() ? pet->petShopPrice : pet->petValue);
     else if (!AddShopPrice(priceLabel, false))
         return;

@@ -146,7 +146,7 @@ void ItemTooltip::AddValueLine()
         const bool personal = m_row.subKind == item_sub_kind::kPersonal;
         AddShopPrice(GetLabel(personal ? kTextPersonalPrice : tooltip_text::kPrice), true);
     }
-    else if (m_place != Place::Elsewhere)
+    else if (m_place != ItemPlace::Elsewhere)
         AddCounterLine();
     else if (g_pCursorMgr->ShowsSellValue())
     {
@@ -167,7 +167,7 @@ bool ItemTooltip::AddShopPrice(std::string_view label, bool withDiscount)
 {
     const bool barter = m_row.barterItemId != 0;
     int64_t price = m_row.barterCount;
-    if (m_place == Place::ShopBuyBack)
+    if (m_place == ItemPlace::ShopBuyBack)
     {
         // Twice what the shop has paid for it.
         uint64_t paid = m_icon.GetItemValue();
@@ -178,7 +178,7 @@ bool ItemTooltip::AddShopPrice(std::string_view label, bool withDiscount)
     if (barter)
         return AddBarterPrice(label, price);
 
-    const bool discounted = withDiscount && m_place == Place::ShopGoods;
+    const bool discounted = withDiscount && m_place == ItemPlace::ShopGoods;
     const int64_t discount = discounted ? CUIItemIcon::GetPriceSurcharge(m_row.priceClass, price, false) : 0;
     if (discount == 0)
         m_out.Pair(label, FormatMoney(price));

@@ -1,0 +1,50 @@
+#include "tests/support/ShownTexts.h"
+
+#include "base/CodePage.h"
+#include "base/Text.h"
+#include "ui/J8UIManager.h"
+#include "ui/J8UIString.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+bool IsReadable(const CJ8UIString& text, const Rect& area)
+{
+    // A text is drawn from its corner on even if its region is empty.
+    const Size size{std::max(text.GetWidth(), 1), std::max(text.GetHeight(), 1)};
+    return !Trim(text.GetString()).empty() && (text.GetStyle() & text_style::kPassword) == 0 &&
+           AlphaOf(text.GetColor()) != 0 && !area.Intersection(Rect::At(text.GetPos(), size)).IsEmpty();
+}
+
+void AddTexts(const CJ8UIBase& control, Rect area, std::vector<std::string>& texts)
+{
+    if (!control.IsVisible())
+        return;
+    if (control.GetClipRect())
+        area = area.Intersection(*control.GetClipRect());
+    if (const auto* text = dynamic_cast<const CJ8UIString*>(&control); text && IsReadable(*text, area))
+    {
+        texts.push_back(cp949::ToUtf8(Trim(text->GetString())));
+        std::ranges::replace(texts.back(), '\n', ' ');
+    }
+    for (const CJ8UIBase* child : control.GetChildren())
+        AddTexts(*child, area, texts);
+}
+}  // namespace
+
+std::vector<std::string> ShownTexts(const Rect& area)
+{
+    std::vector<std::string> windows;
+    if (!g_pJ8UIManager)
+        return windows;
+
+    for (const CJ8UIBase* window : g_pJ8UIManager->GetChildren())
+    {
+        std::vector<std::string> texts;
+        AddTexts(*window, area, texts);
+        if (!texts.empty())
+            windows.push_back(fmt::format("{}", fmt::join(texts, " | ")));
+    }
+    return windows;
+}
