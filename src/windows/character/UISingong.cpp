@@ -1,6 +1,5 @@
 #include "windows/character/UISingong.h"
 
-#include "base/Changed.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
@@ -106,7 +105,6 @@ bool CUISingong::Load(LoadContext& file)
     BindLabels(bind);
     if (IsOwn())
         BindRequests();
-    Refresh();
     return true;
 }
 
@@ -214,7 +212,9 @@ CUINewChosicInfo* CUISingong::GetPanel(int row) const
 
 void CUISingong::SetVisible(bool visible)
 {
-    if (!visible)
+    if (visible)
+        FollowBook();
+    else
         for (const Row& row : m_rows)
             if (row.panel)
                 row.panel->SetVisible(false);
@@ -235,9 +235,16 @@ void CUISingong::OpenPanel(int row)
 
 void CUISingong::Tick()
 {
-    if (m_totalPoints && Changed(m_shown, m_book))
-        Refresh();
+    FollowBook();
     CJ8UIBase::Tick();
+}
+
+void CUISingong::FollowBook()
+{
+    if (!m_totalPoints || m_shown == m_book)
+        return;
+    Refresh();
+    m_shown = m_book;
 }
 
 void CUISingong::Refresh()

@@ -66,7 +66,7 @@ private:
     void BindRequests();
     bool IsOwn() const { return &m_book == &g_SkillBook; }
 
-    // Shows what the book now holds.
+    void FollowBook();
     void Refresh();
     void RefreshRow(int row);
     void RefreshSlots();
@@ -83,7 +83,7 @@ private:
 
     const SkillBook m_otherBook;
     const SkillBook& m_book;
-    std::optional<SkillBook> m_shown;  // none until it is up to date for the first time
+    std::optional<SkillBook> m_shown;  // what flashes has changed since
     std::function<void()> m_onClose;
 
     std::array<Row, SkillBook::kTechniqueCount> m_rows;
