@@ -189,7 +189,8 @@ std::pair<float, float> StepsOfAWalk(PlayingClient& client)
         client.Frames();
         steps.push_back(before.FlatDistance(g_pMyPlayer->GetPosition()));
     }
-    return std::ranges::minmax(steps);
+    const auto [shortest, longest] = std::ranges::minmax(steps);
+    return {shortest, longest};
 }
 
 TEST(Journey, AMonthLaterThePlayerWalksAsSmoothly)
