@@ -458,6 +458,7 @@ std::string AsksAgain(Player& player, size_t hold)
         player.BeServed(way.service);
     if (!g_pUIHandler->GetInventory()->IsVisible())
         player.client.Press(Key::I);
+    ClickInBag(player, "Area_Inven_0");  // its first tab
     if (way.prepare)
         way.prepare(player);
     player.client.RunFor(0.5);
