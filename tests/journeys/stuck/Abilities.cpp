@@ -90,6 +90,8 @@ bool StopsHunting(Player& player)
         [&] {
             if (!g_AutoHunt.running)
                 return;
+            if (g_pUIHandler->IsChatInputActive())
+                player.client.Press(Key::Escape);
             if (!g_pUIHandler->IsAnyVisible<CUIAuto2>())
                 player.client.Press(Key::H);
             player.ClickButton("Btn_Start", g_pUIHandler->IfVisible<CUIAuto2>());
@@ -138,6 +140,8 @@ bool ClosesEverything(Player& player)
         return Until(
             player, 3, [&] { return !isMenuOpen(); },
             [&] {
+                if (g_pUIHandler->IsAnyVisible<CUIWorldMap, CUIMapMax>())  // which lie over it
+                    player.client.Press(Key::Escape);
                 if (isMenuOpen())
                     player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
             });
@@ -203,10 +207,17 @@ std::string WalksByClick(Player& player)
     return "walk by click";
 }
 
+bool IsSpokenTo()
+{
+    return g_pUIHandler->IsAnyVisible<CUIQuestIllustration, CUIQuestText>();
+}
+
 // A step towards a place, or around what stands in the way.
 void StepTowards(Player& player, const Vector3& goal)
 {
     constexpr float kStep = 8;
+    if (IsSpokenTo())  // a click has met a villager
+        player.client.Press(Key::Escape);
     const Vector3 start = Here();
     const Vector3 way = (goal - start).Flat().Normalized() * std::min(start.FlatDistance(goal), kStep);
     for (const float turn : {0.0f, 0.6f, -0.6f, 1.2f, -1.2f, 2.0f, -2.0f})
@@ -323,11 +334,6 @@ std::string DrinksAPotion(Player& player)
         },
         [&] { player.client.Press(Key::Digit1); });
     return used ? "" : "use a potion";
-}
-
-bool IsSpokenTo()
-{
-    return g_pUIHandler->IsAnyVisible<CUIQuestIllustration, CUIQuestText>();
 }
 
 std::string Talks(Player& player)

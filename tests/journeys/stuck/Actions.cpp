@@ -116,9 +116,9 @@ void DealWithSomebodyNear(Player& player, Dice& dice)
 {
     using Kind = stand_in::Figure::Kind;
     constexpr int32_t kVillagers[] = {1001, 1002, 1003, 1004, 1101};
-    int sid = 0;
+    int sid = stand_in::Scene::kSora;
     if (dice.Happens(30))
-        sid = player.Bring({Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+        player.BringSora();
     else if (dice.Happens(50))
         sid = player.Bring({Kind::Villager, dice.OneOf(kVillagers), {}});
     else
@@ -136,9 +136,8 @@ void DealWithSomebodyNear(Player& player, Dice& dice)
 // From the menu of another player.
 void AskSora(Player& player, Dice& dice)
 {
-    const int sora =
-        player.Bring({stand_in::Figure::Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
-    player.ClickOn(sora, Button::Right);
+    player.BringSora();
+    player.ClickOn(stand_in::Scene::kSora, Button::Right);
     const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUIPartyMenuTarget>();
     if (!menu)
         return;

@@ -16,6 +16,8 @@ void Ask(Player& player, Dice& dice)
 {
     constexpr std::string_view kQuestions[] = {"party",   "master", "trade",     "duel",
                                                "dungeon", "board",  "initiation"};
+    if (!player.Visit().scene.figures.contains(Scene::kSora))
+        player.BringSora();  // nobody asks from afar
     stand_in::Visit visit = player.Visit();
     const std::string_view question = dice.OneOf(kQuestions);
     player.Tell(question);

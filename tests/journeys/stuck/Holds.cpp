@@ -6,7 +6,7 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
-#include "windows/community/UIPartyMenuTarget.h"
+#include "windows/community/UIMasterInfo.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIPrice.h"
 #include "windows/items/OwnItems.h"
@@ -384,7 +384,12 @@ const Hold kHolds[] = {
      stand_in::kMasterGroup,
      kAnySub,
      {.prepare = [](Player& player) { player.client.Press(Key::L); },
-      .presses = {"Ui_Button_1", "Ui_Button_2", "Button_0", "Button_OK"}}},
+      .ask =
+          [](Player& player) {
+              for (const std::string_view button : {"Ui_Button_1", "Ui_Button_2", "Button_0"})
+                  player.ClickButton(button, g_pUIHandler->GetUIMasterInfo());
+          },
+      .presses = {"Button_OK"}}},
     {"found a guild",
      stand_in::kGuild,
      1,

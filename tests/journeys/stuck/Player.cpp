@@ -132,6 +132,11 @@ uint16_t Player::Bring(stand_in::Figure figure, std::optional<uint16_t> known)
     return sid;
 }
 
+void Player::BringSora()
+{
+    Bring({stand_in::Figure::Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+}
+
 void Player::SendAway(uint16_t sid)
 {
     const stand_in::Visit visit = Visit();
@@ -238,7 +243,7 @@ bool Player::ClickButton(std::string_view id, const CJ8UIBase* within)
 
 bool Player::AskSora(int32_t textId)
 {
-    Bring({stand_in::Figure::Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+    BringSora();
     const auto isOpen = [] { return g_pUIHandler->IsAnyVisible<CUIPartyMenuTarget>(); };
     for (int click = 0; click < 6 && !isOpen(); ++click)
     {

@@ -68,6 +68,7 @@ public:
     // Has somebody appear a few steps from the player, on open ground, and gives the id. Whoever had that id
     // goes.
     uint16_t Bring(stand_in::Figure figure, std::optional<uint16_t> sid = {});
+    void BringSora();
     void SendAway(uint16_t sid);
     // What a villager's answer of that number leads to.
     void BeServed(int32_t answer);
