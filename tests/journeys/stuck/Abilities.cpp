@@ -140,7 +140,9 @@ bool ClosesEverything(Player& player)
         return Until(
             player, 3, [&] { return !isMenuOpen(); },
             [&] {
-                if (g_pUIHandler->IsAnyVisible<CUIWorldMap, CUIMapMax>())  // which lie over it
+                // What may lie over it.
+                AnswerQuestions(player);
+                if (g_pUIHandler->IsAnyVisible<CUIWorldMap, CUIMapMax>())
                     player.client.Press(Key::Escape);
                 if (isMenuOpen())
                     player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
