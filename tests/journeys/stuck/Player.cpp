@@ -119,11 +119,11 @@ Player::Player() : client(TestClient::Screen::Counting, {}, Wanderer())
 
 // ---- The server
 
-uint16_t Player::Bring(stand_in::Figure figure, std::optional<uint16_t> known)
+uint16_t Player::Bring(stand_in::Figure figure, std::optional<uint16_t> known, float distance)
 {
     const uint16_t sid = known ? *known : m_nextGuest++;
     SendAway(sid);
-    figure.home = PlaceNear(2.5f);
+    figure.home = PlaceNear(distance);
     figure.walk = stand_in::Walk::StandingAt(figure.home);
     const stand_in::Visit visit = Visit();
     visit.scene.figures[sid] = figure;
