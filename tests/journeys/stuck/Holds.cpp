@@ -50,6 +50,7 @@ struct Way
     void (*ask)(Player&) = nullptr;
     std::vector<std::string_view> presses{};  // which also ask
     double patience = 5;
+    bool onlyOnce = false;  // once it is known, nobody asks any more
 };
 
 struct Hold
@@ -286,7 +287,7 @@ const Hold kHolds[] = {
     {"see what was sold",
      stand_in::kBasket,
      2,
-     {.service = 201, .presses = {"Button_Item_0", "Button_Item_3"}}},
+     {.service = 201, .presses = {"Button_Item_0", "Button_Item_3"}, .onlyOnce = true}},
     {"sort the storehouse", stand_in::kSecondBagSlot, 1, {.service = 203, .presses = {"Button_Sort"}}},
     {"unlock the storehouse",
      stand_in::kItemLock,
@@ -447,6 +448,8 @@ std::vector<size_t> ChooseHolds(size_t count, Dice& dice)
 {
     std::vector<size_t> holds(std::size(kHolds));
     std::iota(holds.begin(), holds.end(), size_t{0});
+    if (count < holds.size())
+        std::erase_if(holds, [](size_t hold) { return kHolds[hold].way.onlyOnce; });
     dice.Shuffle(holds);
     holds.resize(std::min(count, holds.size()));
     return holds;
