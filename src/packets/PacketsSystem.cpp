@@ -92,6 +92,7 @@ void TakeWorldAndClock(ByteReader& in)
     if (std::exchange(g_WorldChannel, world).channel != world.channel)
         g_pUIHandler->GetUIMap()->SetChannelText(world.worldName);
     g_ServerClock.Set(clock);
+    g_pUIHandler->GetUIClock();  // shows it from now on
     SetSkyTime(time);
     if (std::exchange(g_EntryWait.awaitsSystemPacket, false))
         StartMessenger();

@@ -288,7 +288,8 @@ void CGameProcMain::CreateWorldObjects()
     m_pUIHandler->GetUIHotkeyOption();
     m_pUIHandler->GetUIZazaHome();
     m_pUIHandler->GetUIWarMap();
-    m_pUIHandler->GetUIOccupation();  // shows itself
+    m_pUIHandler->GetUIOccupation();  // this and the next show themselves
+    m_pUIHandler->GetUICharacterStatus2();
     m_pUIHandler->HideExisting<CUIZazaHome, CUIWarMap>();
 
     Create(m_pGlobalEffectMgr);

@@ -28,6 +28,7 @@ TEST(Journey, GalleryOfAuctionsAndStalls)
     me.m_llMoney = 1'284'500;
     me.AddInvenItem(ItemAt(12, kSabre));
     g_ServerClock.Set({.year = 2026, .month = 12, .day = 26, .hour = 14});
+    windows.GetUIClock();
 
     CUIAuctionHouse& house = *windows.GetUIAuctionHouse();
     house.SetVisible(true);

@@ -51,6 +51,7 @@ TEST(Journey, GalleryOfMenus)
     map.AddHouseMark(280, 250, "Inn");
     map.SetMyPos({251, 0, 230}, ToRadians(60));
     g_ServerClock.Set({.hour = 14, .minute = 5});
+    ui.GetUIClock();
     for (const int kind : {1, 2, 3, 4, 6, 9})
         ui.GetUIAlramButton()->SetAlarm(static_cast<AlarmKind>(kind), true);
     gallery.Frames();
