@@ -9,11 +9,17 @@
 
 namespace
 {
+// A lone sign may blink, such as the colon of a clock.
+bool HasWords(std::string_view text)
+{
+    return std::ranges::any_of(text, [](unsigned char byte) { return byte >= 0x80 || std::isalnum(byte); });
+}
+
 bool IsReadable(const CJ8UIString& text, const Rect& area)
 {
     // A text is drawn from its corner on even if its region is empty.
     const Size size{std::max(text.GetWidth(), 1), std::max(text.GetHeight(), 1)};
-    return !Trim(text.GetString()).empty() && (text.GetStyle() & text_style::kPassword) == 0 &&
+    return HasWords(text.GetString()) && (text.GetStyle() & text_style::kPassword) == 0 &&
            AlphaOf(text.GetColor()) != 0 && !area.Intersection(Rect::At(text.GetPos(), size)).IsEmpty();
 }
 
