@@ -130,7 +130,8 @@ bool ComesBackToLife(Player& player)
         [&] {
             AnswerQuestions(player);
             GiveUpBoardGame(player);
-            player.client.Press(Key::Escape);
+            for (int press = 0; press < 2; ++press)  // the first puts down what a click has picked up
+                player.client.Press(Key::Escape);
             if (const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUIWarpMenu>())
                 player.ClickButton("Button_0", menu);
         });
