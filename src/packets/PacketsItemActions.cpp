@@ -9,6 +9,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
+#include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemChange.h"
@@ -31,6 +32,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
 #include "world/player/Relations.h"
@@ -46,6 +48,8 @@ constexpr int32_t kMessageFirstValueFell = 41020;
 constexpr int32_t kMessageSecondValueRose = 41021;
 constexpr int32_t kMessageSecondValueFell = 41022;
 constexpr int32_t kMessageAskStartItem = 52012;
+constexpr int32_t kMessagePeriodStarted = 52013;
+constexpr int32_t kMessagePeriodNotStarted = 52014;
 constexpr int32_t kMessageItemNotice = 53056;
 
 constexpr int32_t kSoundReward = 11;
@@ -428,7 +432,12 @@ void RecvStartQuestion(ByteReader& in)
     if (in.Failed() || !item)
         return;
 
-    Bag().Ask(kMessageAskStartItem, {}, ItemQuestion::StartOfferedPeriod, *item);
+    const auto start = [](const ItemInstance& own) {
+        if (SendItemRequest(ItemSub::StartPeriod, own))
+            g_pMsgMgr->ShowWarning(kMessagePeriodStarted);
+    };
+    AskYesNo(kMessageAskStartItem, {}, IfStillThere(*item, start),
+             [] { g_pMsgMgr->ShowWarning(kMessagePeriodNotStarted); });
 }
 
 void RecvItemEffect(ByteReader& in)

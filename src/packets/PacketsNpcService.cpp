@@ -7,9 +7,12 @@
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "input/CursorMgr.h"
+#include "net/EntryWait.h"
+#include "net/commands/NpcServiceCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
+#include "ui/Question.h"
 #include "windows/community/UIMunpa_Create.h"
 #include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemDelete.h"
@@ -327,7 +330,9 @@ void RecvConfirm(ByteReader& in)
     if (in.Failed())
         return;
     LeaveDialogue();
-    UI().GetInventory()->Ask(kMessageConfirmCost, FormatMoney(cost), ItemQuestion::NpcService, {});
+    const auto confirm = [] { SendCommand(Request(Command::NpcService, NpcServiceSub::Confirm)); };
+    // With an action for a no, it waits for its turn.
+    AskYesNo(kMessageConfirmCost, FormatMoney(cost), confirm, [] {});
 }
 
 void RecvWarp(ByteReader& in)
@@ -338,7 +343,9 @@ void RecvWarp(ByteReader& in)
         return;
 
     if (AcceptResult(result))
-        UI().GetInventory()->Ask(kMessageConfirmCost, FormatMoney(cost), ItemQuestion::Warp, {});
+        AskYesNo(
+            kMessageConfirmCost, FormatMoney(cost), [] { UI().GetUIWarpMenu()->OnQuestion(true); },
+            [] { UI().GetUIWarpMenu()->OnQuestion(false); });
     else
         UI().GetUIWarpMenu()->OnRefused();
 }

@@ -9,6 +9,8 @@
 #include "windows/events/UIHunterList.h"
 #include "windows/events/UIHunterStatus.h"
 #include "windows/events/UIPrice.h"
+#include "windows/items/ItemUse.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UIAlramButton.h"
@@ -151,9 +153,8 @@ void PlayForLuck(PlayingClient& client)
     EXPECT_EQ(CountInBag(sample_item::kPotion), potions + 5);
 
     const int pelts = CountInBag(sample_item::kPelt);
-    const auto& dice =
-        *g_pMyPlayer->GetInvenItem(g_pUIHandler->GetInventory()->FindSlotOfItem(kDice, 11, 66));
-    g_pUIHandler->GetInventory()->OnConfirm(ItemQuestion::Dice, dice);
+    UseOwnItem(*OwnIconAt(g_pUIHandler->GetInventory()->FindSlotOfItem(kDice, 11, 66)));
+    client.Click("Button_OK");
     ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIDicePlay>(); }));
     for (int throws = 0; throws < 2; ++throws)
     {

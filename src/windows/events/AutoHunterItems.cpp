@@ -4,6 +4,7 @@
 #include "data/TableMgr.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/events/AutoHunter.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
@@ -90,7 +91,7 @@ void CAutoHunter::Use(const ItemInstance& item, TimePoint now)
     m_lastTry = now;
     std::erase_if(m_tries, [&](const Try& each) { return each.item.slot == item.slot; });
     m_tries.push_back({item, now});
-    g_pUIHandler->GetInventory()->UseItem(item);
+    UseItem(item);
 }
 
 const ItemInstance* CAutoHunter::FindReady(const ItemInstance& chosen, TimePoint now) const

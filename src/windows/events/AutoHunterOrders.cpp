@@ -6,6 +6,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "net/EntryWait.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -95,7 +96,6 @@ void CAutoHunter::CheckTarget(const CLifeEntity* attacker)
         return;
 
     using enum AutoHuntOptions::Reaction;
-    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
     switch (g_AutoHunt.options.reaction)
     {
     case FightEquals:
@@ -104,8 +104,9 @@ void CAutoHunter::CheckTarget(const CLifeEntity* attacker)
         [[fallthrough]];
     case FightBack: return g_pLifeEntityMgr->SelectTarget(attacker->GetSID());
     case UseItem:
-        if (const ItemInstance* item = bag.FindBagItemByKind(item_kind::kReturnScroll))
-            bag.UseItem(*item);
+        if (const ItemInstance* item =
+                g_pUIHandler->GetInventory()->FindBagItemByKind(item_kind::kReturnScroll))
+            ::UseItem(*item);
         return;
     default: return;
     }

@@ -134,10 +134,8 @@ void CUIHunterStatus::AskSend()
         if (!permit)
             Refuse(kMessageNoPermit);
         else
-            AskYesNo(kMessageAskSendByPermit, row->cost, [send = SendOut(permit->slot), item = *permit] {
-                if (FindAgain(item))
-                    send();
-            });
+            AskYesNo(kMessageAskSendByPermit, row->cost,
+                     IfStillThere(*permit, [send = SendOut(permit->slot)](const ItemInstance&) { send(); }));
     }
 }
 

@@ -5,8 +5,8 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/crafting/UIItemChange.h"
 #include "windows/crafting/UIItemChange2.h"
@@ -15,6 +15,7 @@
 #include "windows/crafting/UIItemPetRename.h"
 #include "windows/crafting/UIItem_Teleport.h"
 #include "windows/events/UIBoom.h"
+#include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMoveCash.h"
@@ -22,12 +23,14 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UILockInven2.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -70,84 +73,22 @@ CUIChrInventory_New& Bag()
     return *g_pUIHandler->GetInventory();
 }
 
-// For a use that switches the item on, or off again.
-ItemInstance AsToggle(ItemInstance item)
-{
-    item.reqFlag = item.state == ItemState::Running;
-    return item;
-}
-
-// ---- Wearing
-
-// The slot that a right press puts the item into, when that can be done now.
-std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow& row)
-{
-    using namespace item_slot;
-    const int position = row.equipPos;
-    if (position == item_slot::kPet)
-    {
-        const bool fits = CanWearPetEquipment(icon.item.grade) || Refuse(item_message::kPetLevelTooLow);
-        return fits && !g_pMyPlayer->IsRiding() ? std::optional(position) : std::nullopt;
-    }
-    if (kWeapons.Holds(position))
-    {
-        const int side = g_pUIHandler->GetUICharacterInfo()->GetWeaponSide();
-        return g_pMyPlayer->HasPendingAction() ? std::nullopt : std::optional(position + side);
-    }
-    if (kGear.Holds(position))
-        return position;
-
-    if (!equip_pos::IsGear(position) || icon.CheckSpecialUse())
-        return std::nullopt;
-    if (kPetEquipment.Holds(position) && g_pMyPlayer->GetPetItem().grade < row.levelReq)
-    {
-        Refuse(item_message::kPetLevelTooLow);
-        return std::nullopt;
-    }
-    if (kCostume.Holds(position) || kPetEquipment.Holds(position))
-        RevealEquipPos(position);
-    return position;
-}
-
-void OpenChangeCharm(const ItemInstance& charm, const ItemTableRow& row)
-{
-    CUIItemChange2& change = *g_pUIHandler->GetUIItemChange2();
-    change.SetItem(row);
-    Bag().Dock(change);
-    change.SetVisible(true);
-    change.SetCharm(charm);
-}
-
-void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
-{
-    if (!g_pMyPlayer->CanUseItem(&row, target))
-    {
-        Refuse(item_message::kCannotWear);
-        return;
-    }
-
-    PlayOwnItemSound(item.itemId);
-    if (const CUIItemIcon* worn = OwnIconAt(target))
-        Bag().RequestSwap(ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
-    else
-        Bag().RequestMove(item.Towards(target));
-}
-
-void Wear(const CUIItemIcon& icon, const ItemTableRow& row)
-{
-    if (row.kind == item_kind::kChangeCharm)
-        OpenChangeCharm(icon.item, row);
-    else if (row.kind == item_kind::kSetCharm)
-        Bag().UseItem(AsToggle(icon.item));
-    else if (const std::optional<int> target = PrepareEquipSlot(icon, row))
-        PutOn(icon.item, row, *target);
-}
-
 // ---- Uses that ask first
 
-void Ask(int32_t message, const ItemInstance& item, ItemQuestion question = ItemQuestion::Use)
+bool SendOnce(ItemSub request, const ItemInstance& item)
 {
-    Bag().Ask(message, {}, question, item);
+    return Bag().SendOnce(Bag().pending.use, request, item);
+}
+
+void SendUse(const ItemInstance& item)
+{
+    if (!IsMounting())
+        SendOnce(ItemSub::Use, item);
+}
+
+void AskToUse(const ItemInstance& item, int32_t question = kMessageAskUse)
+{
+    AskYesNo(question, {}, IfStillThere(item, SendUse));
 }
 
 std::string FormatRunTime(const ItemInstance& item, const ItemTableRow& row)
@@ -169,14 +110,14 @@ void AskTimedUse(const ItemInstance& item, const ItemTableRow& row)
     const bool secondCoupon =
         g_Premium.hasBonusCoupon && IsOneOf(row.kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon);
     if (item.state == ItemState::Running)
-        Bag().Ask(kMessageAskStop, "", ItemQuestion::Use, AsToggle(item));
+        AskYesNo(kMessageAskStop, "", IfStillThere(item, SendUse));
     else if (secondCoupon || (fresh && !HasNoActiveTwin(row, item.slot)))
         Refuse(item_message::kAlreadyRunning);
     else if (!fresh && row.kind != item_kind::kCoupon)
         RefuseStartedItem();
     else
-        Bag().Ask(item_message::kAskStartPeriod, fresh ? FormatRunTime(item, row) : "", ItemQuestion::Use,
-                  item);
+        AskYesNo(item_message::kAskStartPeriod, fresh ? FormatRunTime(item, row) : "",
+                 IfStillThere(item, SendUse));
 }
 
 void AskPremiumUse(const ItemInstance& item, bool isCharge)
@@ -186,7 +127,8 @@ void AskPremiumUse(const ItemInstance& item, bool isCharge)
         question = kMessageAskPremiumCounter;
     else if (g_pUIHandler->GetUIPremiumItemDraw()->HasDraws())
         question = kMessageAskPremiumAgain;
-    Ask(question, item, ItemQuestion::Premium);
+    AskYesNo(question, {},
+             IfStillThere(item, [](const ItemInstance& own) { SendItemRequest(ItemSub::Use, own); }));
 }
 
 std::string FormatGambleCost(int32_t itemId)
@@ -203,8 +145,8 @@ std::string FormatGambleCost(int32_t itemId)
 
 void AskGamble(const ItemInstance& item)
 {
-    const auto onYes = [item] { Bag().OnConfirm(ItemQuestion::Gamble, item); };
-    AskYesNoWithText(kMessageAskGamble, FormatGambleCost(item.itemId), WhileAlive(Bag(), onYes));
+    const auto open = [](const ItemInstance& own) { SendOnce(ItemSub::Gamble, own); };
+    AskYesNoWithText(kMessageAskGamble, FormatGambleCost(item.itemId), IfStillThere(item, open));
 }
 
 void AskMasterPlace(const ItemInstance& item)
@@ -214,7 +156,49 @@ void AskMasterPlace(const ItemInstance& item)
     else if (g_pMyPlayer->GetLevel() < kMasterLevel)
         Refuse(kMessageMasterLevel);
     else
-        Ask(kMessageAskUse, item);
+        AskToUse(item);
+}
+
+void AskRandomBox(const ItemInstance& item)
+{
+    const auto open = [](const ItemInstance& own) { SendItemRequest(ItemSub::OpenRandomBox, own); };
+    if (g_pTableMgr->gambleRates.Find(item.itemId))
+        AskYesNo(kMessageAskUse, {}, IfStillThere(item, open));
+    else
+        Refuse(kMessageCannotOpen);
+}
+
+void AskBagExtension(const ItemInstance& item)
+{
+    if (g_pMyPlayer->m_bSecondTabOpen)
+        Refuse(item_message::kAlreadyRunning);
+    else
+        AskToUse(item);
+}
+
+void AskReset(const ItemInstance& item)
+{
+    const auto reset = [](const ItemInstance& own) { SendOnce(ItemSub::Reset, own); };
+    AskYesNo(kMessageAskReset, {}, IfStillThere(item, reset));
+}
+
+void AskInventoryLock(const ItemInstance& item)
+{
+    AskYesNo(kMessageAskLockInventory, {}, IfStillThere(item, [](const ItemInstance& own) {
+                 g_pUIHandler->GetUILockInven2()->SetPadlock(own);
+                 g_pUIHandler->GetUILockInven2()->SetVisible(true);
+             }));
+}
+
+void AskDice(const ItemInstance& item)
+{
+    if (g_pUIHandler->IsAnyVisible<CUIDicePlay>())
+        return;
+    AskYesNo(kMessageAskDice, {}, IfStillThere(item, [](const ItemInstance& own) {
+                 CUIDicePlay& game = *g_pUIHandler->GetUIDicePlay();
+                 if (!game.AwaitsRoll() && SendOnce(ItemSub::Dice, own))
+                     game.SetDice(own);
+             }));
 }
 
 // ---- Uses that open a window or go to the server
@@ -225,7 +209,7 @@ void UseInWindow(const ItemInstance& item, const CJ8UIBase* window)
     if (FindOpen(while_open::kExcludesOthers, window))
         Refuse(kMessageCloseOtherWindows);
     else
-        Bag().UseItem(item);
+        UseItem(item);
 }
 
 // False when the item's skill needs an enemy and none is selected.
@@ -286,7 +270,7 @@ void UseTravelScroll(const ItemInstance& item, const ItemTableRow& row)
     else if (kZonesForPromoted.Holds(zoneId) && GetClassTier(g_pMyPlayer->m_iClass) == 0)
         Refuse(kMessageNeedsPromotion);
     else
-        Bag().UseItem(item);
+        UseItem(item);
 }
 
 void UseFirework(const ItemInstance& item, const ItemTableRow& row)
@@ -307,21 +291,21 @@ void UseRecipe(const ItemInstance& item)
     CUIItemMix_List& recipes = *g_pUIHandler->GetUIItemMix_List();
     recipes.SetMixId(item.itemId);
     recipes.SetVisible(true);
-    Bag().UseItem(item);
+    UseItem(item);
 }
 
 void UseInventoryKey(const ItemInstance& item)
 {
     if (!g_pMyPlayer->IsDyingOrDead() &&
         !g_pUIHandler->IsAnyVisible<CUIChrInventory2, CUIUnlockInven2, CUIItemShop>())
-        Bag().UseItem(item);
+        UseItem(item);
 }
 
 void UseEventTicket(const ItemInstance& item)
 {
     if (item.itemId >= kFirstEventTicket && item.itemId <= kLastEventTicket)
         g_pUIHandler->GetUIWebPage()->OpenEventPage(kFirstEventPage + item.itemId - kFirstEventTicket);
-    Bag().UseItem(item);
+    UseItem(item);
 }
 
 void Use(const ItemInstance& item, const ItemTableRow& row)
@@ -329,40 +313,27 @@ void Use(const ItemInstance& item, const ItemTableRow& row)
     const CUIHandler& ui = *g_pUIHandler;
     switch (KindOf(row.kind).use)
     {
-    case ItemUse::Send: Bag().UseItem(item); break;
+    case ItemUse::Send:
+    case ItemUse::Switch: UseItem(item); break;
     case ItemUse::Nothing: break;
     case ItemUse::Refuse: Refuse(kMessageUnusable); break;
 
-    case ItemUse::Ask: Ask(kMessageAskUse, item); break;
+    case ItemUse::Ask: AskToUse(item); break;
     case ItemUse::AskTimed: AskTimedUse(item, row); break;
     case ItemUse::AskPremium: AskPremiumUse(item, false); break;
     case ItemUse::AskPremiumCharge: AskPremiumUse(item, row.equipPos == equip_pos::kCounter); break;
-    case ItemUse::AskReset: Ask(kMessageAskReset, item, ItemQuestion::Reset); break;
+    case ItemUse::AskReset: AskReset(item); break;
     case ItemUse::AskGamble: AskGamble(item); break;
-    case ItemUse::AskRandomBox:
-        if (g_pTableMgr->gambleRates.Find(item.itemId))
-            Ask(kMessageAskUse, item, ItemQuestion::OpenRandomBox);
-        else
-            Refuse(kMessageCannotOpen);
-        break;
-    case ItemUse::AskBagExtension:
-        if (g_pMyPlayer->m_bSecondTabOpen)
-            Refuse(item_message::kAlreadyRunning);
-        else
-            Ask(kMessageAskUse, item);
-        break;
-    case ItemUse::AskStorage: Ask(kMessageAskStorage, item); break;
+    case ItemUse::AskRandomBox: AskRandomBox(item); break;
+    case ItemUse::AskBagExtension: AskBagExtension(item); break;
+    case ItemUse::AskStorage: AskToUse(item, kMessageAskStorage); break;
     case ItemUse::AskMasterPlace: AskMasterPlace(item); break;
-    case ItemUse::AskInventoryLock: Ask(kMessageAskLockInventory, item, ItemQuestion::LockInventory); break;
-    case ItemUse::AskDice:
-        if (!ui.IsAnyVisible<CUIDicePlay>())
-            Ask(kMessageAskDice, item, ItemQuestion::Dice);
-        break;
+    case ItemUse::AskInventoryLock: AskInventoryLock(item); break;
+    case ItemUse::AskDice: AskDice(item); break;
 
-    case ItemUse::Switch: Bag().UseItem(AsToggle(item)); break;
     case ItemUse::CastSkill:
         if (ChooseSkillTarget(row))
-            Bag().UseItem(item);
+            UseItem(item);
         break;
     case ItemUse::Travel: UseTravelScroll(item, row); break;
     case ItemUse::ChooseServer: g_pUIHandler->GetUIItemServerMove()->AskServers(item); break;
@@ -379,11 +350,6 @@ void Use(const ItemInstance& item, const ItemTableRow& row)
 }
 }  // namespace
 
-bool RequireUsable(const CUIItemIcon& icon)
-{
-    return icon.GetItemSubKind() == item_sub_kind::kAlwaysActivates || !icon.CheckSpecialUse();
-}
-
 void UseOwnItem(const CUIItemIcon& icon)
 {
     const ItemTableRow& row = *icon.GetRow();
@@ -393,13 +359,4 @@ void UseOwnItem(const CUIItemIcon& icon)
         Use(item, row);
     else
         Wear(icon, row);
-}
-
-bool HasNoActiveTwin(const ItemTableRow& row, int slot)
-{
-    return !KindOf(row.kind).Is(item_trait::kRunsAlone) ||
-           std::ranges::none_of(item_slot::kBag, [&](int other) {
-               const CUIItemIcon* icon = other != slot ? OwnIconAt(other) : nullptr;
-               return icon && icon->GetItemKind() == row.kind && icon->item.state == ItemState::Running;
-           });
 }

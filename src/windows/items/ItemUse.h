@@ -1,14 +1,27 @@
 #pragma once
 
+#include "world/items/ItemInstance.h"
+
 class CUIItemIcon;
 struct ItemTableRow;
 
-// What using an item of the player's means, kind by kind (world/items/ItemKinds.cpp). The bag and the quick
-// slots both come here, after their own tests of whether it can be reached.
+// What using an item of the player's means, kind by kind (world/items/ItemKinds.cpp), for the bag, the quick
+// slots and whoever else uses one.
+
+// Puts it on, or does what its kind says, which may be to ask first.
+void UseOwnItem(const CUIItemIcon& icon);
+// The same for what is for wearing (ItemWearing.cpp).
+void Wear(const CUIItemIcon& icon, const ItemTableRow& row);
+// For an item whose limited period has yet to begin.
+void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row);
+
+// ---- Rules (ItemUseRules.cpp)
 
 // False, after saying so, while the item's state forbids it.
 bool RequireUsable(const CUIItemIcon& icon);
-// Puts it on, or does what its kind says.
-void UseOwnItem(const CUIItemIcon& icon);
+// Asks the server at once, unless something stands in the way. True when the request went out.
+bool UseItem(const ItemInstance& item);
 // Whether no other item of a kind that runs alone is running. `slot` is the item's own.
 bool HasNoActiveTwin(const ItemTableRow& row, int slot);
+// The player is getting into the saddle, or out of it.
+bool IsMounting();

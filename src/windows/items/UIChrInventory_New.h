@@ -11,7 +11,6 @@
 
 class CJ8UIButton;
 class CJ8UIImage;
-class MessageArg;
 enum class ItemSub : uint8_t;
 
 // The item requests that wait for their reply.
@@ -25,27 +24,6 @@ struct PendingItemRequests
     Pending use;
 
     bool Any() const { return move || swap || merge || buy || sell || use; }
-};
-
-// What an OK in the shared message box does with the item that was asked about.
-enum class ItemQuestion
-{
-    Sell,
-    Use,
-    Gamble,
-    ThrowAway,
-    Buy,
-    Reset,
-    NpcService,
-    LockInventory,
-    Dice,
-    Warp,  // hears of a Cancel too
-    StartPeriod,
-    StartOfferedPeriod,  // which the server offers; hears of a Cancel too
-    Destroy,
-    QuickStripToBag,
-    Premium,
-    OpenRandomBox,
 };
 
 // The bag: two tabs of item cells, the quick strip and the money. The icons are the player's; the window
@@ -100,14 +78,14 @@ public:
     // From the item's slot to its toSlot.
     bool RequestMove(const ItemInstance& item, bool merge = false);
     bool RequestSwap(const ItemSwap& swap);
-    bool UseItem(const ItemInstance& item);
+    // One at a time: `reply` tells whether the answer to another is awaited.
+    static bool SendOnce(Pending& reply, ItemSub request, const ItemInstance& item);
+    bool SendUse(const ItemInstance& item);
     void ConfirmBuy(const ItemInstance& item);
     bool IsInDestroyMode() const { return m_destroyMode; }
     void LeaveDestroyMode() { m_destroyMode = false; }
     // For a click into the world with an item picked up.
     void ConfirmThrowAway();
-    void Ask(int32_t messageId, const MessageArg& arg, ItemQuestion question, const ItemInstance& item);
-    void OnConfirm(ItemQuestion question, const ItemInstance& item);
 
     // ---- Picking up and dropping (UIChrInventory_NewDrop.cpp)
 
@@ -180,14 +158,7 @@ private:
     // A click during an appraisal only cancels that.
     static bool InterruptsAppraisal();
 
-    bool SendOnce(Pending& reply, ItemSub request, const ItemInstance& item);
     bool MaySwap(const ItemSwap& swap) const;
-    bool SendUse(const ItemInstance& item);
-    // The answer was yes, and the item is still there.
-    void DoWithOwn(ItemQuestion question, const ItemInstance& item);
-    void Sell(const ItemInstance& item);
-    std::function<void()> OnYes(ItemQuestion question, const ItemInstance& item);
-    void OnDecline(ItemQuestion question);
     // The first empty slot of the bag. Tells the player when the bag is full.
     std::optional<int> RequireEmptySlot() const;
 
@@ -211,7 +182,6 @@ private:
     bool OfferToOpenWindows(CUIItemIcon& icon, const ItemTableRow& row);
     void SendBackToBag(const CUIItemIcon& icon);
     void AskToLeaveQuickStrip(const CUIItemIcon& icon);
-    void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row);
 
     ItemGrid m_tab{kTabShape, item_slot::kFirstTab.first};
     ItemGrid m_quickStrip{kQuickStripShape, item_slot::kQuickStrip.first};

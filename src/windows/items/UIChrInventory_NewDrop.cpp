@@ -8,6 +8,7 @@
 #include "net/EntryWait.h"
 #include "net/commands/GuildCommands.h"
 #include "net/commands/TradeCommands.h"
+#include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemDelete.h"
@@ -20,6 +21,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Trade.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -102,7 +104,8 @@ void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
         return;
 
     const bool timed = row->periodType >= item_period::kDays && item_slot::kFirstTab.Holds(icon.item.slot);
-    Ask(timed ? kMessageAskDestroyTimed : kMessageAskDestroy, row->name, ItemQuestion::Destroy, icon.item);
+    AskYesNo(timed ? kMessageAskDestroyTimed : kMessageAskDestroy, row->name,
+             IfStillThere(icon.item, DestroyItem));
 }
 
 void CUIChrInventory_New::PickUpFromSlot(CUIItemIcon& icon)

@@ -6,9 +6,11 @@
 #include "data/Placeholder.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
+#include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"
+#include "windows/crafting/UIItemShop.h"
 #include "windows/crafting/UIItemSocket.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
@@ -79,10 +81,8 @@ void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
     g_pMyPlayer->m_casting.offeredCost = cost;
     const std::string text =
         FillPlaceholders(GetMessageText(kMessageAskAppraise), {std::to_string(cost), row.name});
-    AskYesNo(text, [item] {
-        if (g_pMyPlayer && FindAgain(item))
-            g_pMyPlayer->m_casting.OnAppraiseConfirmed();
-    });
+    AskYesNo(text,
+             IfStillThere(item, [](const ItemInstance&) { g_pMyPlayer->m_casting.OnAppraiseConfirmed(); }));
 }
 
 bool NeedsPeriodConfirm(const ItemInstance& item, const ItemTableRow& row)
@@ -91,26 +91,6 @@ bool NeedsPeriodConfirm(const ItemInstance& item, const ItemTableRow& row)
         return false;
     return g_pUIHandler->IsAnyVisible<CUIItemShop>() ||
            (RequireFittingForm(row) && !g_pUIHandler->IsAnyVisible<CUIPersonShop, CUIPostSub>());
-}
-
-// Days, hours and minutes, without the units that add nothing.
-std::string FormatPeriod(uint32_t duration)
-{
-    const uint32_t days = duration / kMinutesPerDay;
-    const uint32_t hours = duration % kMinutesPerDay / 60;
-    const uint32_t minutes = duration % 60;
-
-    std::vector<std::string> parts;
-    const auto add = [&parts](uint32_t count, int32_t unit) {
-        parts.push_back(fmt::format("{} {}", count, GetTableString(unit)));
-    };
-    if (days > 0)
-        add(days, kTextDays);
-    if (hours > 0)
-        add(hours, kTextHours);
-    if (hours > 0 || minutes > 0)
-        add(minutes, kTextMinutes);
-    return fmt::format("{}", fmt::join(parts, " "));
 }
 
 std::string FormatSellPrice(const CUIItemIcon& icon, const ItemTableRow& row)
@@ -123,6 +103,13 @@ std::string FormatSellPrice(const CUIItemIcon& icon, const ItemTableRow& row)
     const int64_t surcharge = CUIItemIcon::GetPriceSurcharge(row.priceClass, value, true);
     return surcharge == 0 ? price
                           : fmt::format("{}( +{} )", price, FormatMoney(surcharge, MoneyWords::NoCurrency));
+}
+
+void Sell(const ItemInstance& item)
+{
+    if (const ItemTableRow* row = ItemTable::Find(item.itemId))
+        g_pUIHandler->GetInventory()->pending.sell =
+            CUIItemShop::SendSale(item, IsCountedInPieces(*row) ? item.count : 1);
 }
 }  // namespace
 
@@ -164,8 +151,12 @@ void CUIChrInventory_New::SendBackToBag(const CUIItemIcon& icon)
 
 void CUIChrInventory_New::AskToLeaveQuickStrip(const CUIItemIcon& icon)
 {
-    Ask(kMessageAskLeaveQuickStrip, icon.GetRow() ? icon.GetRow()->name : "", ItemQuestion::QuickStripToBag,
-        icon.item);
+    const auto leave = [this](const ItemInstance& own) {
+        if (const std::optional<int> slot = RequireEmptySlot())
+            SendItemRequest(ItemSub::QuickStripToBag, own.Towards(*slot));
+    };
+    AskYesNo(kMessageAskLeaveQuickStrip, icon.GetRow() ? icon.GetRow()->name : "",
+             WhileAlive(*this, IfStillThere(icon.item, leave)));
 }
 
 void CUIChrInventory_New::ActivateItem(CUIItemIcon& icon)
@@ -204,12 +195,6 @@ bool CUIChrInventory_New::OfferToOpenWindows(CUIItemIcon& icon, const ItemTableR
     return true;
 }
 
-void CUIChrInventory_New::AskPeriodStart(const ItemInstance& item, const ItemTableRow& row)
-{
-    if (row.duration > 0 && CheckLevelRange(row))
-        Ask(item_message::kAskStartPeriod, FormatPeriod(row.duration), ItemQuestion::StartPeriod, item);
-}
-
 bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
 {
     if (!g_pUIHandler->IsAnyVisible<CUIItemShop>())
@@ -225,7 +210,7 @@ bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
     if (!row->sellAllowed || kUnsellableCharms.Holds(row->equipPos))
         Refuse(kMessageNotSellable);
     else
-        Ask(question, FormatSellPrice(icon, *row), ItemQuestion::Sell, icon.item);
+        AskYesNo(question, FormatSellPrice(icon, *row), IfStillThere(icon.item, Sell));
     return true;
 }
 
@@ -242,7 +227,7 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
     if (const size_t mark = question.find('['); mark != std::string::npos)
         question.replace(mark, 2, row->name);
     if (row->dropAllowed)
-        AskYesNo(question, OnYes(ItemQuestion::Destroy, icon.item));
+        AskYesNo(question, IfStillThere(icon.item, DestroyItem));
     else
         Refuse(item_message::kNotDiscardable);
     return true;

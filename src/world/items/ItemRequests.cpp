@@ -89,3 +89,16 @@ std::optional<ItemInstance> FindAgain(const ItemInstance& asked)
     item.count = own->count;
     return item;
 }
+
+std::function<void()> IfStillThere(const ItemInstance& asked, std::function<void(const ItemInstance&)> action)
+{
+    return [asked, action = std::move(action)] {
+        if (const std::optional<ItemInstance> own = FindAgain(asked))
+            action(*own);
+    };
+}
+
+void DestroyItem(const ItemInstance& item)
+{
+    SendItemRequest(ItemSub::Destroy, item);
+}

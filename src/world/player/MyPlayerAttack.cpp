@@ -54,19 +54,16 @@ struct AttackPlan
 
 Blow BlowOfWeapon(uint8_t itemKind)
 {
-    constexpr std::pair<CodeSet, Blow> kBlows[] = {
-        {{44, 49, {99, 103}, 107}, Blow::Melee},
-        {{70, 71}, Blow::Launch},
-        {{108}, Blow::Throw},
-        {{104}, Blow::Sweep},
-        {{105}, Blow::Shot},
-    };
-    for (const auto& [kinds, blow] : kBlows)
+    switch (KindOf(itemKind).attack)
     {
-        if (kinds.Holds(itemKind))
-            return blow;
+    case AttackKind::Unarmed: return Blow::None;
+    case AttackKind::Fan:
+    case AttackKind::Charm: return Blow::Launch;
+    case AttackKind::Thrown: return Blow::Throw;
+    case AttackKind::Spear: return Blow::Sweep;
+    case AttackKind::Bow: return Blow::Shot;
+    default: return Blow::Melee;
     }
-    return Blow::None;
 }
 
 AttackPlan PlanAttackAsNpc(const NpcTableRow* npc)

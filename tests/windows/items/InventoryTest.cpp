@@ -7,6 +7,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UITooltip.h"
+#include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
@@ -16,6 +17,7 @@
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -284,7 +286,7 @@ TEST_F(Inventory, AYesIsForTheItemThatWasAskedAbout)
     {
         SCOPED_TRACE(c.name);
         Fill({c.asked});
-        bag.Ask(30013, {}, ItemQuestion::Destroy, c.asked);
+        AskYesNo(30013, {}, IfStillThere(c.asked, DestroyItem));
         Fill({c.now});
         world.Click("Button_OK");
         EXPECT_EQ(Sent(), Body(c.request));
@@ -431,8 +433,10 @@ TEST_F(Inventory, AnItemThatIsGoneIsNotOfferedForThrowingAway)
 
 TEST_F(Inventory, TheReplyToAGameOfDiceFreesTheBag)
 {
-    Fill({ItemAt(11, kPelt)});
-    bag.OnConfirm(ItemQuestion::Dice, ItemAt(11, kPelt));
+    constexpr int32_t kDice = 14043;
+    Fill({ItemAt(11, kDice)});
+    world.Click(Cell(11), Button::Right);
+    world.Click("Button_OK");
     EXPECT_TRUE(bag.pending.Any());
     world.Receive("59 15 0A00");
     EXPECT_FALSE(bag.pending.Any());

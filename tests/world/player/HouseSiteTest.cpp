@@ -8,7 +8,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
-#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/ItemUse.h"
 #include "windows/shell/UIHandler.h"
 #include "world/House.h"
 #include "world/characters/HouseEntity.h"
@@ -68,17 +68,16 @@ TEST_F(HouseSites, AreTheFreeCellsOfTheRightKindWithinTheDiamond)
 
 TEST_F(HouseSites, OnePressPlacesAndAnotherBuilds)
 {
-    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
     ItemTableRow& shed = g_pTableMgr->items.Add(kFreeId);
     shed.kind = item_kind::kHouse;
     shed.houseId = 90;
     g_OwnHouse.taxWeek = 1;
     Messages messages;
-    bag.UseItem(ItemAt(11, kFreeId));
+    UseItem(ItemAt(11, kFreeId));
     EXPECT_THAT(messages.Take(), testing::ElementsAre("Pay your house tax first."));
 
     g_pMyPlayer->AddInvenItem(ItemAt(11, kDeed));
-    bag.UseItem(ItemAt(11, kDeed));
+    UseItem(ItemAt(11, kDeed));
     PointAt(232.5f, 299.5f);
     world.MouseDown();
     world.MouseUp();

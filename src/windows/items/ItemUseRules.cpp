@@ -1,0 +1,136 @@
+// What stands in the way of a use, whoever asks for it.
+#include "windows/items/ItemUse.h"
+
+#include "data/TableMgr.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/House.h"
+#include "world/Premium.h"
+#include "world/ServerList.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/HouseSiteMgr.h"
+#include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
+
+namespace
+{
+constexpr int32_t kMessageNoHouseHere = 53126;
+constexpr int32_t kMessageNoHouseOnServer = 53127;
+constexpr int32_t kMessageHouseTaxOwed = 53225;
+
+constexpr uint8_t kZoneBlocksTravel = 2;
+constexpr CodeSet kScrolls{{item_kind::kReturnScroll, item_kind::kSavePointScroll}};
+
+bool IsMotionWithin(Motion first, Motion last)
+{
+    return g_pMyPlayer->GetMotion() >= first && g_pMyPlayer->GetMotion() <= last;
+}
+
+bool IsUsingSkill()
+{
+    return IsOneOf(g_pMyPlayer->GetActionState(), ActionState::SkillCast, ActionState::Skill) ||
+           IsMotionWithin(Motion::SkillStart, Motion::SkillCast);
+}
+
+bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
+{
+    if (g_pUIHandler->IsAnyVisible<CUIAuctionHouse>())
+        return Refuse(item_message::kCloseItemWindows);
+    if (item.state == ItemState::Started && !KindOf(row.kind).Is(item_trait::kBottle | item_trait::kCharged))
+        return RefuseStartedItem();
+    if (g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>())
+        return false;
+    if (CUIItemWndBase::IsItemPicked())
+        return Refuse(item_message::kHandFull);
+    return !IsMounting() && !(row.kind == item_kind::kSkillItem && IsUsingSkill());
+}
+
+bool MayTravel(uint8_t kind)
+{
+    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    if (!zone || zone->itemBlock == kZoneBlocksTravel)
+        return false;
+    if (zone->zoneType == ZoneType::Battle)
+        return Refuse(item_message::kNoTravelHere);
+    if (!kScrolls.Holds(kind))
+        return true;
+
+    if (kZonesWithoutTravel.Holds(zone->id))
+        return Refuse(item_message::kNoTravelHere);
+    if (g_pMyPlayer->m_bReturning)
+        return false;
+    if (kind == item_kind::kWarpScroll && g_Premium.teleports)
+        return Refuse(item_message::kAlreadyRunning);
+    return true;
+}
+
+// Houses of kind 1 stand in zones of class 1, and those of kinds 2 and 3 in zones of class 2.
+bool SuitsZone(const HouseTableRow& house, const ZoneTableRow& zone)
+{
+    return house.kind == 1 ? zone.houseClass == 1 : IsOneOf(house.kind, 2, 3) && zone.houseClass == 2;
+}
+
+// The request follows when the player has chosen the site.
+bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
+{
+    if (IsOnSpecialServer())
+        return Refuse(kMessageNoHouseOnServer);
+
+    const HouseTableRow* house = g_pTableMgr->houses.Find(row.houseId);
+    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    if (!CheckLevelRange(row) || !house || !zone)
+        return false;
+    if (house->kind != 1 && g_OwnHouse.IsTaxDue())
+        return Refuse(kMessageHouseTaxOwed);
+    if (!SuitsZone(*house, *zone))
+        return Refuse(kMessageNoHouseHere);
+
+    if (IsOneOf(g_pMyPlayer->GetActionState(), ActionState::Moving, ActionState::SkillCast,
+                ActionState::Chasing))
+        SendMove(MoveReport::StopNow);
+    g_pHouseSiteMgr->StartPreview(house->id, g_pMyPlayer->GetPosition(), item.slot);
+    // The bag would cover the ground.
+    g_pUIHandler->GetInventory()->SetVisible(false);
+    return true;
+}
+}  // namespace
+
+bool IsMounting()
+{
+    return IsMotionWithin(Motion::MountStart, Motion::DismountJump);
+}
+
+bool RequireUsable(const CUIItemIcon& icon)
+{
+    return icon.GetItemSubKind() == item_sub_kind::kAlwaysActivates || !icon.CheckSpecialUse();
+}
+
+bool HasNoActiveTwin(const ItemTableRow& row, int slot)
+{
+    return !KindOf(row.kind).Is(item_trait::kRunsAlone) ||
+           std::ranges::none_of(item_slot::kBag, [&](int other) {
+               const CUIItemIcon* icon = other != slot ? OwnIconAt(other) : nullptr;
+               return icon && icon->GetItemKind() == row.kind && icon->item.state == ItemState::Running;
+           });
+}
+
+bool UseItem(const ItemInstance& item)
+{
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row || bag.sortPending || !MayUseNow(item, *row))
+        return false;
+    if (row->kind == item_kind::kHouse)
+    {
+        StartPlacingHouse(item, *row);
+        return false;
+    }
+    if ((KindOf(row->kind).Is(item_trait::kTravels) && !MayTravel(row->kind)) || !RequireFittingForm(*row) ||
+        !bag.SendUse(item))
+        return false;
+
+    if (kScrolls.Holds(row->kind))
+        g_pMyPlayer->m_bWarpItemUsed = true;
+    return true;
+}

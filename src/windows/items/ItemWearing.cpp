@@ -1,0 +1,136 @@
+// Using what is for wearing.
+#include "windows/items/ItemUse.h"
+
+#include "data/Texts.h"
+#include "data/rows/ItemRows.h"
+#include "net/commands/ItemCommands.h"
+#include "ui/Question.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/crafting/UIItemChange2.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/MyPlayer.h"
+
+#include <fmt/format.h>
+
+namespace
+{
+// The slot that a right press puts the item into, when that can be done now.
+std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow& row)
+{
+    using namespace item_slot;
+    const int position = row.equipPos;
+    if (position == item_slot::kPet)
+    {
+        const bool fits = CanWearPetEquipment(icon.item.grade) || Refuse(item_message::kPetLevelTooLow);
+        return fits && !g_pMyPlayer->IsRiding() ? std::optional(position) : std::nullopt;
+    }
+    if (kWeapons.Holds(position))
+    {
+        const int side = g_pUIHandler->GetUICharacterInfo()->GetWeaponSide();
+        return g_pMyPlayer->HasPendingAction() ? std::nullopt : std::optional(position + side);
+    }
+    if (kGear.Holds(position))
+        return position;
+
+    if (!equip_pos::IsGear(position) || icon.CheckSpecialUse())
+        return std::nullopt;
+    if (kPetEquipment.Holds(position) && g_pMyPlayer->GetPetItem().grade < row.levelReq)
+    {
+        Refuse(item_message::kPetLevelTooLow);
+        return std::nullopt;
+    }
+    if (kCostume.Holds(position) || kPetEquipment.Holds(position))
+        RevealEquipPos(position);
+    return position;
+}
+
+void OpenChangeCharm(const ItemInstance& charm, const ItemTableRow& row)
+{
+    CUIItemChange2& change = *g_pUIHandler->GetUIItemChange2();
+    change.SetItem(row);
+    g_pUIHandler->GetInventory()->Dock(change);
+    change.SetVisible(true);
+    change.SetCharm(charm);
+}
+
+void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
+{
+    if (!g_pMyPlayer->CanUseItem(&row, target))
+    {
+        Refuse(item_message::kCannotWear);
+        return;
+    }
+
+    PlayOwnItemSound(item.itemId);
+    if (const CUIItemIcon* worn = OwnIconAt(target))
+        g_pUIHandler->GetInventory()->RequestSwap(ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
+    else
+        g_pUIHandler->GetInventory()->RequestMove(item.Towards(target));
+}
+
+// Days, hours and minutes, without the units that add nothing.
+std::string FormatPeriod(uint32_t duration)
+{
+    const uint32_t days = duration / kMinutesPerDay;
+    const uint32_t hours = duration % kMinutesPerDay / 60;
+    const uint32_t minutes = duration % 60;
+
+    std::vector<std::string> parts;
+    const auto add = [&parts](uint32_t count, int32_t unit) {
+        parts.push_back(fmt::format("{} {}", count, GetTableString(unit)));
+    };
+    if (days > 0)
+        add(days, kTextDays);
+    if (hours > 0)
+        add(hours, kTextHours);
+    if (hours > 0 || minutes > 0)
+        add(minutes, kTextMinutes);
+    return fmt::format("{}", fmt::join(parts, " "));
+}
+
+// Starts a limited period, and puts the item on if it is something to wear.
+void StartPeriod(const ItemInstance& item)
+{
+    const CUIItemIcon* icon = OwnIconAt(item.slot);
+    const int position = icon ? icon->GetEquipPos() : equip_pos::kNone;
+    if (!icon || !g_pMyPlayer->CanUseItem(ItemTable::Find(item.itemId), position))
+        return;
+
+    using namespace item_slot;
+    const bool hasOwnPage = kCostume.Holds(position) || kPetEquipment.Holds(position);
+    if (!hasOwnPage && !kEquipment.Holds(position) && !kCharms.Holds(position))
+    {
+        SendItemRequest(ItemSub::StartPeriod, item);
+        return;
+    }
+
+    const CUIItemIcon* worn = OwnIconAt(position);
+    if (hasOwnPage || (!worn && kEquipment.Holds(position)))
+        RevealEquipPos(position);
+    if (worn)
+        SendItemRequest(ItemSub::SwapTimed, ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
+    else
+        SendItemRequest(ItemSub::EquipTimed, item.Towards(position));
+    PlayOwnItemSound(item.itemId);
+}
+}  // namespace
+
+void Wear(const CUIItemIcon& icon, const ItemTableRow& row)
+{
+    if (row.kind == item_kind::kChangeCharm)
+        OpenChangeCharm(icon.item, row);
+    else if (row.kind == item_kind::kSetCharm)
+        UseItem(icon.item);
+    else if (const std::optional<int> target = PrepareEquipSlot(icon, row))
+        PutOn(icon.item, row, *target);
+}
+
+void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row)
+{
+    if (row.duration > 0 && CheckLevelRange(row))
+        AskYesNo(item_message::kAskStartPeriod, FormatPeriod(row.duration), IfStillThere(item, StartPeriod));
+}
