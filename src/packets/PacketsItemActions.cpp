@@ -476,7 +476,7 @@ void RecvDetection(ByteReader& in)
 
 // ---- Looks
 
-void OnOwnWeaponSwitched(int weaponSlot, const std::vector<WornItem>& items)
+void OnOwnWeaponSwitched(int weaponSlot)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const bool first = weaponSlot == item_slot::kWeapon;
@@ -485,10 +485,6 @@ void OnOwnWeaponSwitched(int weaponSlot, const std::vector<WornItem>& items)
     me.SetWeaponKind(weaponRow ? weaponRow->kind : 0);
     if (me.IsBusy())
         me.ReportMove();
-
-    for (const WornItem& worn : items)
-        if (worn.item.slot == item_slot::kPet)
-            ShowPetWindows(worn.item.itemId != 0);
 }
 
 void RecvEquipment(ByteReader& in)
@@ -508,7 +504,7 @@ void RecvEquipment(ByteReader& in)
         g_pLifeEntityMgr->ApplyEquipment(sid, CPlayerOutfit::BareHands(character->m_iClass, weaponSlot),
                                          weaponSlot, 0, false);
     if (character->IsMyPlayer())
-        OnOwnWeaponSwitched(weaponSlot, items);
+        OnOwnWeaponSwitched(weaponSlot);
 }
 
 void RecvLook(ByteReader& in)

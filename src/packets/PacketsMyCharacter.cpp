@@ -19,7 +19,6 @@
 #include "windows/items/UIWasteBasket.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UIPetStateButton.h"
-#include "windows/quest/UIPetStateNew.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIGameInfo.h"
@@ -52,7 +51,6 @@ void ForgetCharacter(CMyPlayer& me)
         ui.GetUIPetStateButton()->ToggleRide();
     if (me.m_bActionLoop)
         ui.GetUIGameInfo()->RequestModeToggle();
-    ui.HideExisting<CUIPetStateNew, CUIPetStateButton>();
 
     for (int slot = 0; slot < item_slot::kCount; ++slot)
     {
@@ -135,8 +133,6 @@ void TakeItems(CMyPlayer& me, const OwnCharacter& own)
     }
     SyncGroupCooldowns();
 
-    if (me.GetInvenItem(item_slot::kPet))
-        ShowPetWindows(true);
     if (const int hand = own.info.weaponSlot; !me.GetInvenItem(hand))
         me.m_outfit.SetEquipPart(CPlayerOutfit::BareHands(own.info.classCode, hand), hand, 0, false);
 

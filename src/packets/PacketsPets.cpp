@@ -3,10 +3,8 @@
 #include "data/TableMgr.h"
 #include "net/commands/PetCommands.h"
 #include "packets/PacketFamilies.h"
-#include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
 #include "windows/quest/UIPetStateButton.h"
-#include "windows/shell/UIHandler.h"
 #include "world/OwnPet.h"
 #include "world/PetFigures.h"
 #include "world/creatures/Pet.h"
@@ -33,8 +31,6 @@ void RecvCalled(ByteReader& in)
         return;
 
     SetPetOut(true);
-    if (PetTable::Find(petId))
-        ShowPetWindows(true);
     g_pMyPlayer->RefreshPet();
     const ItemTableRow* item = ItemTable::Find(petId);
     g_OwnPet.isLooter = item && item->subKind == kLooterSubKind;

@@ -201,6 +201,8 @@ void RecvPetRename(ByteReader& in)
     in.Skip(1);
     if (ReadResult(in))
         g_pUIHandler->HideExisting<CUIItemPetRename>();
+    else if (auto* window = g_pUIHandler->Existing<CUIItemPetRename>())
+        window->OnRefused();
 }
 }  // namespace
 

@@ -71,13 +71,22 @@ void RecvField(ByteReader& in)
     g_pUIHandler->Get<CUIFieldSelect>()->SetVisible(false);
 }
 
+void OnNameChecked(ByteReader& in)
+{
+    CUIItemChangeName& window = *g_pUIHandler->GetUIItemChangeName();
+    if (ReadResult(in))
+        window.OnNameIsFree();
+    else
+        window.OnRefused();
+}
+
 void RecvRename(ByteReader& in)
 {
     const auto sub = in.Read<RenameSub>();
     if (sub == RenameSub::Character || sub == RenameSub::Guild)
         OnRenamed(in, sub);
-    else if ((sub == RenameSub::CheckCharacter || sub == RenameSub::CheckGuild) && ReadResult(in))
-        g_pUIHandler->GetUIItemChangeName()->OnNameIsFree();
+    else if (sub == RenameSub::CheckCharacter || sub == RenameSub::CheckGuild)
+        OnNameChecked(in);
 }
 }  // namespace
 

@@ -101,6 +101,8 @@ void GoToZone(int zone, const Vector3& position)
     if (g_pMyPlayer->IsRiding())
         g_pMyPlayer->Dismount(true);
     g_SceneHooks.changeZone(zone);
+    if (g_pMyPlayer->IsRiding())
+        g_pMyPlayer->RefreshPet();
     // The height was that of the ground which has gone.
     g_pMyPlayer->Teleport(OnTerrain(position));
 }

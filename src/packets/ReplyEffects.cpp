@@ -5,9 +5,6 @@
 #include "engine/fx/J8FXManager.h"
 #include "engine/world/J8Terrain.h"
 #include "settings/OptionMgr.h"
-#include "windows/quest/UIPetStateButton.h"
-#include "windows/quest/UIPetStateNew.h"
-#include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/creatures/RegionMgr.h"
@@ -66,12 +63,6 @@ Vector3 OnTerrain(Vector3 point)
 void PlayOwnSound(int32_t soundId)
 {
     g_pMsgMgr->PlaySound(soundId, &g_pMyPlayer->GetPosition());
-}
-
-void ShowPetWindows(bool shown)
-{
-    g_pUIHandler->GetUIPetStateNew()->SetVisible(shown);
-    g_pUIHandler->GetUIPetStateButton()->SetVisible(shown);
 }
 
 void ShowWarp(const Vector3& position)

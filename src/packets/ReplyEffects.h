@@ -29,9 +29,6 @@ Vector3 OnTerrain(Vector3 point);
 // The local player hears it where it stands.
 void PlayOwnSound(int32_t soundId);
 
-// They are shown for as long as the local player has a pet equipped.
-void ShowPetWindows(bool shown);
-
 // The zone's animals, around the place where the local player arrives.
 void SpawnAnimals(const Vector3& position);
 

@@ -26,7 +26,6 @@
 #include "net/GameSocket.h"
 #include "net/commands/SessionCommands.h"
 #include "packets/PacketHandler.h"
-#include "packets/ReplyEffects.h"
 #include "packets/SceneHooks.h"
 #include "platform/Files.h"
 #include "platform/gfx/Device.h"
@@ -190,11 +189,6 @@ void CGameProcMain::Init()
     SendKeepAlive();
     ShowLoadingProgress(39);
     LoadZone(GetCurrentZone());
-    if (m_bZoneChange && m_pMyPlayer->IsRiding())
-    {
-        ShowPetWindows(true);
-        m_pMyPlayer->RefreshPet();
-    }
     if (m_bZoneChange && m_pUIHandler->IsAnyVisible<CUIAlramButton>())
         m_pUIHandler->GetUIAlramButton()->Refresh();
     ShowLoadingProgress(g_bAwaitArrival ? 90 : 100);

@@ -56,6 +56,7 @@ TEST_F(Holds, TwoQuickClicksAskOnceAndSilenceLetsThePlayerAskAgain)
         const char* command;
         std::function<void()> open;
         const char* button;
+        const char* refusal = "";
     } cases[] = {
         {"a vote", "D003",
          [&] {
@@ -72,9 +73,9 @@ TEST_F(Holds, TwoQuickClicksAskOnceAndSilenceLetsThePlayerAskAgain)
                  rename.GetChildByID<CJ8UIEdit>(edit)->SetString("Rex");
              world.Click("BTN_CONFIRM");
          },
-         "BTN_CONFIRM"},
+         "BTN_CONFIRM", "CE 01 4208"},
     };
-    for (const auto& [what, command, open, button] : cases)
+    for (const auto& [what, command, open, button, refusal] : cases)
     {
         open();
         world.TakeRequests();
@@ -82,6 +83,12 @@ TEST_F(Holds, TwoQuickClicksAskOnceAndSilenceLetsThePlayerAskAgain)
         {
             world.Click(button);
             EXPECT_EQ(Sent(command).size(), sent) << what;
+        }
+        if (*refusal)
+        {
+            world.Receive(refusal);
+            world.Click(button);
+            EXPECT_EQ(Sent(command).size(), 1u) << what << " after a refusal";
         }
         world.GetClock().Advance(6);
         world.Click(button);

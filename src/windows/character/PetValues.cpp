@@ -11,6 +11,7 @@
 #include "world/characters/RankTexts.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
+#include "world/creatures/PetTexts.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -29,12 +30,6 @@ constexpr int32_t kUITextExperience = 701;
 constexpr int32_t kTextFed = 104;
 constexpr int32_t kTipReduced = 3041;
 
-// String-table ids, by the pet's type; after the first three by its grade.
-constexpr std::array kTypeTexts{255, 256, 257, 258, 259, 142, 260, 261, 513, 514, 515, 516,
-                                517, 246, 247, 248, 249, 250, 251, 252, 253, 254, 522, 370,
-                                371, 372, 373, 374, 375, 376, 377, 378, 522, 522};
-constexpr size_t kFirstGradeText = 3;
-
 constexpr int kFarAbove = 10;
 
 constexpr std::array kStatTexts{10, 11, 12, 14, 15, 16};
@@ -49,11 +44,6 @@ struct Attachment
     Color color;
 };
 constexpr Attachment kAttachments[] = {{10, 14, 0xFF00FF00}, {12, 15, 0xFF0000FF}, {14, 16, kRed}};
-
-const std::string& TypeText(size_t index)
-{
-    return GetTableString(index < kTypeTexts.size() ? kTypeTexts[index] : 0);
-}
 
 struct PetStats
 {
@@ -238,10 +228,10 @@ void ShowPet(const PetValues& pet, const CharacterTitles& titles, const StatGrou
     if (!pet.row)
         return ShowNoPet(titles, groups);
 
-    titles.rank->SetString(TypeText(kFirstGradeText + pet.row->petGrade));
+    titles.rank->SetString(GetPetGradeText(pet.row->petGrade));
     titles.name->SetString(pet.row->petName);
     titles.level->SetString(FormatLevelText(pet.Level()));
-    titles.className->SetString(TypeText(static_cast<size_t>(pet.row->petType)));
+    titles.className->SetString(GetPetTypeText(pet.row->petType));
     ShowGauges(pet, groups);
 
     const std::optional<double> experience = WorkOutExperience(pet);

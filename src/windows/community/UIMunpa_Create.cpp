@@ -79,6 +79,7 @@ void CUIMunpa_Create::LayOut(const ChildBinder& bind) const
 
 void CUIMunpa_Create::SetVisible(bool visible)
 {
+    m_request.End();
     if (visible)
     {
         const MunpaMember* me = g_OwnGuild.FindMember(g_pMyPlayer->GetTID());

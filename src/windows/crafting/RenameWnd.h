@@ -15,6 +15,8 @@ class RenameWnd : public CJ8UIBase
 {
 public:
     void SetVisible(bool visible) override;
+    // The name may be sent again, or another one.
+    void OnRefused() { m_request.End(); }
 
 protected:
     // String-table texts.

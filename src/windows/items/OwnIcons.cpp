@@ -1,5 +1,6 @@
 #include "windows/items/OwnIcons.h"
 
+#include "base/Changed.h"
 #include "data/rows/ItemRows.h"
 #include "ui/J8UIImage.h"
 #include "windows/character/UICharacterInfo.h"
@@ -11,6 +12,8 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/items/UIJewel.h"
 #include "windows/items/UIMunpaInventory.h"
+#include "windows/quest/UIPetStateButton.h"
+#include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
@@ -149,6 +152,7 @@ void OwnIcons::OnRecord(int slot)
         PlacedItem::OnItemChanged(slot);
     RefreshWindowsOf(slot);
     TellQuickSlots();
+    FollowPet();
 }
 
 void OwnIcons::OnCount(int slot)
@@ -186,6 +190,7 @@ void OwnIcons::OnMoved(int from, int to)
         RefreshWindowsOf(range.first);
     g_pUIHandler->GetUIQuickSlot()->OnItemsMoved(from, to);
     RefreshAutoHuntWindow();
+    FollowPet();
 }
 
 void OwnIcons::OnStorage(int slot)
@@ -201,6 +206,15 @@ void OwnIcons::OnStorage(int slot)
         icon = CUIItemIcon::Create(*item, window);
         window->RefreshSlots();
     }
+}
+
+// Its windows come and go with it. In between they may be hidden with the others.
+void OwnIcons::FollowPet()
+{
+    if (!Changed(m_hasPet, g_pMyPlayer->GetInvenItem(kPet) != nullptr))
+        return;
+    g_pUIHandler->GetUIPetStateNew()->SetVisible(m_hasPet);
+    g_pUIHandler->GetUIPetStateButton()->SetVisible(m_hasPet);
 }
 
 // ---- One icon

@@ -29,6 +29,7 @@ private:
     void OnState(int slot);
     void OnMoved(int from, int to);
     void OnStorage(int slot);
+    void FollowPet();
 
     UIPtr<CUIItemIcon>& Holder(int slot) { return m_icons[static_cast<size_t>(slot)]; }
     void Add(const ItemInstance& item);
@@ -39,6 +40,7 @@ private:
 
     std::array<UIPtr<CUIItemIcon>, item_slot::kCount> m_icons;
     std::array<UIPtr<CUIItemIcon>, item_slot::kStorage.Count()> m_storageIcons;
+    bool m_hasPet = false;
 };
 
 inline OwnIcons* g_pOwnIcons = nullptr;

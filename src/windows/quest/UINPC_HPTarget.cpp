@@ -41,7 +41,7 @@ void CUINPC_HP::ShowTarget(int sid)
     }
     else if (const CPet* pet = g_pPetMgr ? g_pPetMgr->Find(sid) : nullptr)
         ShowPet(*pet);
-    else if (sid < 0 && IsVisible())
+    else if (IsVisible())
         SetVisible(false);
 }
 

@@ -20,7 +20,8 @@ constexpr float kMountShadowDistance = 15;
 
 void CPlayer::RefreshPet()
 {
-    const ItemInstance* item = m_outfit.FindEquipRecord(item_slot::kPet);
+    const ItemInstance* item =
+        IsMyPlayer() ? g_pMyPlayer->GetInvenItem(item_slot::kPet) : m_outfit.FindEquipRecord(item_slot::kPet);
     const PetTableRow* pet = item ? PetTable::Find(item->itemId) : nullptr;
     const bool isOnIt =
         IsRiding() && m_pMount && pet && m_pMount->GetTID() == pet->id && !m_pMount->IsFadingOut();

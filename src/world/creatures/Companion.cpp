@@ -30,11 +30,10 @@ void CCompanion::Apply(const AppearInfo& info, const PetTableRow& row, bool refr
     {
         MakePlate();
         BuildBody();
-        m_pPlate->SetMasterName(TakeName(info.ownerName) + " " + GetUIString(kTitleText));
         m_bSelectMark = CCompanionMgr::IsMine(m_iSID) || IsPartyMember(GetOwnerSID());
     }
-    if (!refresh || g_pMyPlayer->IsGameMaster())
-        m_pPlate->SetCompanionOwner(this, GetPlateName());
+    m_pPlate->SetMasterName(TakeName(info.ownerName) + " " + GetUIString(kTitleText));
+    m_pPlate->SetCompanionOwner(this, GetPlateName());
 
     m_moveMode = MoveMode::Stopped;
     SetPosition(

@@ -15,7 +15,7 @@ class CCreature : public CLifeEntity
 public:
     ~CCreature() override;
 
-    // Takes an appear record and the row of its TID. With `refresh` the body and the names stay.
+    // Takes an appear record and the row of its TID. With `refresh` the body stays.
     virtual void Apply(const AppearInfo& info, const PetTableRow& row, bool refresh);
     void Tick() override;
     void Render() override;

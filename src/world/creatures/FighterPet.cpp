@@ -48,7 +48,6 @@ void CFighterPet::Apply(const AppearInfo& info, const PetTableRow& row, bool ref
     {
         MakePlate();
         BuildBody();
-        m_pPlate->SetMasterName(TakeName(info.ownerName));
         m_bSelectMark = IsOwnPet(m_iSID) || IsPartyMember(m_iSID);
         // A new body, but the same pet to its owner.
         const int slot = g_pPetMgr->SlotOf(m_iSID) - 1;
@@ -56,8 +55,8 @@ void CFighterPet::Apply(const AppearInfo& info, const PetTableRow& row, bool ref
             SetMode(*g_OwnPet.orders[static_cast<size_t>(slot)]);
     }
     m_pPlate->SetHP(info.maxHp);
-    if (!refresh || g_pMyPlayer->IsGameMaster())
-        m_pPlate->SetOwner(this, GetPlateName());
+    m_pPlate->SetMasterName(TakeName(info.ownerName));
+    m_pPlate->SetOwner(this, GetPlateName());
 
     TakeReportedMove(info, refresh);
     m_plateHeight = GetHeight() * PlateHeightFactor(row);

@@ -100,7 +100,8 @@ private:
     void ShowSkillHits(const SkillTableRow& skill);
     void ShowSkillHit(const SkillTableRow& skill, CLifeEntity& target);
 
-    const CNamedState m_stand{"Stand"};
+    // Asked for while the pet is rooted, and so entered when it may go again.
+    const CNamedState m_stand{.name = "Stand", .update = [this] { RequestState(m_move); }};
     const CNamedState m_move{.name = "Move", .update = [this] { UpdateMove(); }};
     const CNamedState m_trace{.name = "Trace", .update = [this] { UpdateTrace(); }};
     // Whatever is asked for, an attack ends in tracing.

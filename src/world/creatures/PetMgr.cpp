@@ -125,12 +125,6 @@ void CPetMgr::DeleteOwnPetsFrom(int firstSlot)
     }
 }
 
-void CPetMgr::HideOwnPet(int sid)
-{
-    if (CPet* pet = SlotOf(sid) != kNotOwn ? Find(sid) : nullptr)
-        pet->m_bShown = false;
-}
-
 void CPetMgr::OnAttacked(int attackerSid, int targetSid)
 {
     if (attackerSid == targetSid || attackerSid == m_nOwnerSID)

@@ -35,7 +35,6 @@ public:
     int CountOwnPets() const;
     void DeleteOwnPet(int sid);
     void DeleteOwnPetsFrom(int firstSlot);
-    void HideOwnPet(int sid);
     // An attack on the local player or on one of its pets, which they may answer.
     void OnAttacked(int attackerSid, int targetSid);
 

@@ -86,10 +86,8 @@ void CMyPlayer::SetPetSlotFlag(size_t index, bool on)
         return;
 
     g_OwnPet.slotFlags[index] = on;
-    if (index != kSecondPetSlot || on || !g_pPetMgr)
-        return;
-    if (const CPet* pet = g_pPetMgr->FindBySlot(kSecondPetSlot))
-        g_pPetMgr->HideOwnPet(pet->GetSID());
+    if (CPet* pet = index == kSecondPetSlot && g_pPetMgr ? g_pPetMgr->FindBySlot(kSecondPetSlot) : nullptr)
+        pet->m_bShown = on;
 }
 
 // ---- Items

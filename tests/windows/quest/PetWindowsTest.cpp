@@ -4,10 +4,13 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIString.h"
+#include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
 #include "world/OwnPet.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/CompanionMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
@@ -24,11 +27,7 @@ constexpr int kSecondPetSid = TestWorld::kMyPetSid + kPlayerSidCount;
 class PetWindows : public testing::Test
 {
 protected:
-    PetWindows()
-    {
-        Wear(sample_item::kFox, 80 << 8 | 100, 90);
-        ShowPetWindows();
-    }
+    PetWindows() { Wear(sample_item::kFox, 80 << 8 | 100, 90); }
 
     static void Wear(int32_t petId, int count, uint8_t hp)
     {
@@ -36,12 +35,6 @@ protected:
         item.options[0] = hp;
         g_pMyPlayer->DeleteInvenItem(item_slot::kPet);
         g_pMyPlayer->AddInvenItem(item);
-    }
-
-    static void ShowPetWindows()
-    {
-        g_pUIHandler->GetUIPetStateButton()->SetVisible(true);
-        g_pUIHandler->GetUIPetStateNew()->SetVisible(true);
     }
 
     void Call(std::string_view barMode)
@@ -160,6 +153,37 @@ TEST_F(PetWindows, AnOrderOutlastsThePetsBodyAndNothingKeepsARiderInTheSaddle)
     g_pMyPlayer->MoveInvenItem(item_slot::kPet, 20);
     world.RunFor(4);
     EXPECT_FALSE(g_pMyPlayer->IsRiding());
+}
+
+TEST_F(PetWindows, AMountThatCameFromTheBagCarriesItsRiderWithinTheZoneAndIsGoneWithItsItem)
+{
+    constexpr int kWolf = 6002, kBagSlot = 20;
+    Wear(kWolf, 100, 90);
+    g_pMyPlayer->MoveInvenItem(item_slot::kPet, kBagSlot);
+    EXPECT_FALSE(TestClient::Find("btn_call"));
+
+    g_pMyPlayer->MoveInvenItem(kBagSlot, item_slot::kPet);
+    world.Receive("51 01 0A00 00");
+    world.RunFor(3);
+    EXPECT_TRUE(g_pMyPlayer->IsRiding());
+    world.Receive("73 02 00007A43 00006643 00000000");
+    world.RunFor(3);
+    EXPECT_TRUE(g_pMyPlayer->IsRiding() && g_pMyPlayer->GetMount());
+
+    world.Receive("59 02 0A00 01 72170000 0A00");
+    EXPECT_FALSE(TestClient::Find("btn_call"));
+}
+
+TEST_F(PetWindows, ACompanionTakesTheLastTargetsPlateAway)
+{
+    constexpr int kBandit = kFirstNpcSid + 1, kCub = kFirstCompanionSid + 8;
+    world.AddNpc(kBandit, 2001, TestWorld::Near(3, 0));
+    g_pCompanionMgr->Create(TestWorld::NpcRecord(kCub, 6004, TestWorld::Near(-3, 0), kNoCamp));
+    for (const int sid : {kBandit, kCub})
+    {
+        g_pLifeEntityMgr->SelectTarget(sid);
+        EXPECT_EQ(g_pUIHandler->GetUINPC_HP()->IsVisible(), sid == kBandit);
+    }
 }
 
 TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)

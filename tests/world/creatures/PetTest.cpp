@@ -151,17 +151,15 @@ TEST_F(Pets, AFighterFollowsFindsATargetClosesInAttacksAndReturns)
     EXPECT_EQ(fox.GetTargetSID(), kNoSid);
 }
 
-TEST_F(Pets, ARootedFighterWaitsToBeCalledAndGoesRoundABlockedPlace)
+TEST_F(Pets, ARootedFighterFollowsWhenItIsFreeAndGoesRoundABlockedPlace)
 {
     CFighterPet& fox = AddFighter(kMine, kFox, At(241, 231));
     fox.m_buffs = {TestWorld::Buff(BuffKind::Rooted)};
     EXPECT_THAT(NextRequests(), ElementsAre("20CB0907000700"));
     EXPECT_THAT(NextRequests(0.7), IsEmpty());
-    fox.m_buffs.clear();
-    EXPECT_THAT(NextRequests(0.7), IsEmpty());
 
+    fox.m_buffs.clear();
     g_pMyPlayer->m_fMoveSpeed = 0;
-    fox.SetCombatFlag(false);
     const Vector3 start = fox.GetPosition();
     EXPECT_THAT(NextRequests(), ElementsAre(Runs(start, 247, 229, 7))) << "at its own pace";
     ASSERT_TRUE(world.RunUntil([&] { return fox.GetPosition().x == 247; }));
@@ -361,6 +359,10 @@ TEST_F(Pets, ARecordCreatesRefreshesOrReplaces)
     EXPECT_FALSE(fox->HasBuff(BuffKind::Rooted));
     world.Frames(2);
     EXPECT_FALSE(aura);
+    AppearInfo renamed = TestWorld::NpcRecord(kMine, kFox, At(251, 231));
+    renamed.ownerName = "Mira|Ember";
+    g_pPetMgr->Create(renamed);
+    EXPECT_EQ(NameOn(*fox), "Ember");
     EXPECT_EQ(report(kMine, kWolf)->GetTID(), kWolf);
 
     g_pPetMgr->DeleteOwnPetsFrom(1);
@@ -452,6 +454,8 @@ TEST_F(Pets, OnlyTheOwnFirstPetsPlateHasTheGauge)
     world.Frames();
     EXPECT_FALSE(second.GetPlate()->IsVisible());
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid);
+    g_pMyPlayer->SetPetSlotFlag(1, true);
+    EXPECT_TRUE(second.m_bShown);
 }
 
 TEST_F(Pets, WhatALootingPetPicksUpFliesToIt)

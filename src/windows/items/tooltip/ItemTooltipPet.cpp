@@ -6,6 +6,7 @@
 #include "windows/items/tooltip/ItemTooltip.h"
 #include "world/OwnPet.h"
 #include "world/characters/RankTexts.h"
+#include "world/creatures/PetTexts.h"
 #include "world/items/ItemKinds.h"
 
 using namespace tooltip_colour;
@@ -23,10 +24,6 @@ constexpr int32_t kTextLevelTens = 267;
 constexpr int32_t kTextSpecialPet = 331;
 constexpr int32_t kTextPetLevel = 3143;
 
-// The types, and from kFirstGradeText on the grades.
-constexpr int32_t kTypeAndGradeTexts[] = {255, 256, 257, 258, 259, 142, 260, 261};
-constexpr size_t kFirstGradeText = 3;
-
 // Where a pet keeps its values in the option bytes.
 constexpr size_t kGaugeBytes[] = {0, 2};
 constexpr size_t kExperienceByte = 4;
@@ -36,12 +33,6 @@ constexpr std::pair<size_t, Color> kMarkBytes[] = {{14, kRed}, {12, 0xFF0000FF},
 
 constexpr size_t kShownStats = 3;
 constexpr uint32_t kDefaultExperience = 1000;
-
-std::string_view TypeOrGradeText(size_t index)
-{
-    return index < std::size(kTypeAndGradeTexts) ? GetTableString(kTypeAndGradeTexts[index])
-                                                 : std::string_view();
-}
 
 Color PetNameColour(const ItemInstance& item)
 {
@@ -74,8 +65,8 @@ void ItemTooltip::BuildPetItemTooltip()
     const int level = IsInShop() ? pet->petBaseLevel : m_item.grade;
     if (m_row.levelReq != 0)
         m_out.Line(kWhite, "{} : {}", GetLabel(kTextPetLevel), FormatLevelText(level));
-    m_out.Pair(GetLabel(tooltip_text::kType), TypeOrGradeText(static_cast<size_t>(pet->petType)));
-    m_out.Pair(GetLabel(kTextGrade), TypeOrGradeText(kFirstGradeText + pet->petGrade));
+    m_out.Pair(GetLabel(tooltip_text::kType), GetPetTypeText(pet->petType));
+    m_out.Pair(GetLabel(kTextGrade), GetPetGradeText(pet->petGrade));
     m_out.Blank();
 
     AddPetGauges();
