@@ -497,7 +497,8 @@ std::string FindWhatIsLost(Player& player, Dice dice, size_t holds)
         const int zone = g_pMyPlayer->GetZoneId();
         std::string lost = trial();
         // A portal near by has led the player away from it.
-        if (!lost.empty() && player.IsInWorld() && g_pMyPlayer->GetZoneId() != zone)
+        if (!lost.empty() && player.IsInWorld() && g_pMyPlayer->GetZoneId() != zone &&
+            ClosesEverything(player))
             lost = trial();
         if (!lost.empty())
             return lost;
