@@ -6,7 +6,9 @@
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Script.h"
 #include "ui/J8UIButton.h"
+#include "ui/J8UIString.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UIAutoPassword.h"
 #include "windows/community/UIMunpa_Recommend.h"
 #include "windows/community/UIPartyInvite.h"
 #include "windows/community/UIPartyMenuTarget.h"
@@ -67,6 +69,12 @@ void AnswerQuestions(Player& player)
     for (const std::string_view button : {"Button_Center", "Button_Cancel"})
         if (g_pMsgBox->IsVisible())
             player.ClickButton(button, g_pMsgBox);
+    if (const CJ8UIBase* password = g_pUIHandler->IfVisible<CUIAutoPassword>())
+    {
+        player.ClickButton("edit_password", password);
+        player.client.Type(password->GetChildByID<CJ8UIString>("text_password")->GetString());
+        player.ClickButton("button_accept", password);
+    }
     // Escape closes none of these.
     const std::pair<const CJ8UIBase*, std::string_view> windows[] = {
         {g_pUIHandler->IfVisible<CUIPartyInvite>(), "Button_1"},
@@ -489,7 +497,8 @@ std::string FindWhatIsLost(Player& player, Dice dice, size_t holds)
         const int zone = g_pMyPlayer->GetZoneId();
         std::string lost = trial();
         // A portal near by has led the player away from it.
-        if (!lost.empty() && player.IsInWorld() && g_pMyPlayer->GetZoneId() != zone)
+        if (!lost.empty() && player.IsInWorld() && g_pMyPlayer->GetZoneId() != zone &&
+            ClosesEverything(player))
             lost = trial();
         if (!lost.empty())
             return lost;
