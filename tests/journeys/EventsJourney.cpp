@@ -1,6 +1,7 @@
 #include "data/TableMgr.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
+#include "ui/UIMsgBox.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/events/UIBoom.h"
 #include "windows/events/UIChamhap.h"
@@ -154,7 +155,7 @@ void PlayForLuck(PlayingClient& client)
 
     const int pelts = CountInBag(sample_item::kPelt);
     UseOwnItem(*OwnIconAt(g_pUIHandler->GetInventory()->FindSlotOfItem(kDice, 11, 66)));
-    client.Click("Button_OK");
+    g_pMsgBox->Answer(CUIMsgBox::LastNumber(), BoxAnswer::Ok);
     ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIDicePlay>(); }));
     for (int throws = 0; throws < 2; ++throws)
     {
