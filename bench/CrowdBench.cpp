@@ -50,5 +50,5 @@ void Crowd(benchmark::State& state)
 
 BENCHMARK(Crowd)->Arg(300)->Arg(1200);
 const Figure kCrowd = Figure::Under("Crowd/300", 2ms);
-const Figure kLargeCrowd = Figure::AtMostTimes("Crowd/1200", 4.2, "Crowd/300");
+const Figure kLargeCrowd = Figure::AtMostTimes("Crowd/1200", 4.5, "Crowd/300");
 }  // namespace

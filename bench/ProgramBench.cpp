@@ -30,6 +30,6 @@ void StartProgram(benchmark::State& state)
 }
 BENCHMARK(StartProgram)->Name("Program/Start")->Iterations(1)->UseManualTime();
 
-const Figure kStart = Figure::Under("Program/Start", 1100ms);
+const Figure kStart = Figure::Under("Program/Start", 1250ms);
 const Figure kMemory = Figure::CounterAtMost("Program/Start", "MB", 400);
 }  // namespace

@@ -29,21 +29,22 @@ constexpr double kSecondsToSale = 5;
 struct Goods
 {
     std::string_view name;
-    uint16_t group;  // of the client's categories
+    uint16_t group;  // of the client's categories, like the next
+    uint16_t subgroup;
     int32_t itemId;
     int64_t price;  // of one
 };
 
 constexpr Goods kGoods[] = {
-    {"Iron Sword", 1, sample_item::kSword, 150},
-    {"Leather Jerkin", 2, sample_item::kJerkin, 320},
-    {"Red Potion", 9, sample_item::kPotion, 18},
-    {"Blue Potion", 9, sample_item::kManaPotion, 22},
-    {"Golden Sabre", 1, 1002, 21'000},
-    {"Plate Armour", 2, 2002, 4'900},
-    {"Wolf Pelt", 11, 4001, 14},
-    {"Copper Ore", 8, 4003, 9},
-    {"Red Fox", 4, sample_item::kFox, 2'800},
+    {"Iron Sword", 1, 1, sample_item::kSword, 150},
+    {"Leather Jerkin", 2, 2, sample_item::kJerkin, 320},
+    {"Red Potion", 9, 1, sample_item::kPotion, 18},
+    {"Blue Potion", 9, 1, sample_item::kManaPotion, 22},
+    {"Golden Sabre", 1, 2, 1002, 21'000},
+    {"Plate Armour", 2, 4, 2002, 4'900},
+    {"Wolf Pelt", 11, 1, 4001, 14},
+    {"Copper Ore", 8, 2, 4003, 9},
+    {"Red Fox", 4, 1, sample_item::kFox, 2'800},
 };
 
 // Each of the goods is offered five times, in growing stacks where it stacks.
@@ -93,20 +94,22 @@ bool Mentions(std::string_view text, std::string_view words)
 void Search(Visit& visit, Fields& in)
 {
     const uint16_t group = in.U16();
-    in.U16();  // the subgroup
+    const uint16_t subgroup = in.U16();
     const std::string name = in.Text();
     in.Take(2);  // upgrades
     const int64_t lowest = in.I64();
     const int64_t highest = in.I64();
     const int16_t order = in.I16();
     const auto page = static_cast<size_t>(in.I32());
-    in.Take(2);  // the two options
+    const bool wholeName = in.U8() != 0;
+    in.U8();  // only what has been appraised: nothing here needs it
 
     std::vector<Sale> found = Market();
     std::erase_if(found, [&](const Sale& sale) {
         const auto* goods = std::ranges::find(kGoods, sale.item.id, &Goods::itemId);
         return sale.price < lowest || sale.price > highest || (group != 0 && goods->group != group) ||
-               !Mentions(goods->name, name);
+               (subgroup != 0 && goods->subgroup != subgroup) || !Mentions(goods->name, name) ||
+               (wholeName && !name.empty() && name.size() != goods->name.size());
     });
     if (std::abs(order) == 4)
         std::ranges::stable_sort(found, {}, &Sale::price);

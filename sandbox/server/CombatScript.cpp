@@ -46,11 +46,37 @@ void SendOwnHit(Visit& visit, uint16_t attacker, int32_t cause)
                    .Put(PlayersGauges{character.potency}));
 }
 
-// Most leave a jerkin, and the chief of the bandits a ring that nobody has appraised.
-Item LootOf(const Figure& monster)
+// An entry is an item, or a group of them that several kinds share.
+void AddTreasures(std::vector<int32_t>& treasures, int32_t row)
+{
+    constexpr int32_t kFirstGroup = 90'000;
+    static const SampleTable drops("tb_DropItem");
+    for (int i = 0; i < 5; ++i)
+    {
+        const int32_t entry = drops.Number(row, fmt::format("entries{}", i));
+        if (entry >= kFirstGroup)
+            AddTreasures(treasures, entry);
+        else if (entry != 0)
+            treasures.push_back(entry);
+    }
+}
+
+// Most leave a jerkin, and the chief of the bandits a ring that nobody has appraised. Now and then it is one
+// of the things that the large map promises, in turn.
+Item LootOf(const Figure& monster, size_t number)
 {
     constexpr int32_t kRing = 2301;
     constexpr size_t kAppraisal = 25;
+    constexpr size_t kLootsBetween = 8;  // coins are one, too
+
+    static const SampleTable kinds("tb_NPCTable");
+    const int32_t drops = kinds.Number(monster.tableId, "dropId");
+    if (number % kLootsBetween == 0 && drops != 0)
+    {
+        std::vector<int32_t> treasures;
+        AddTreasures(treasures, drops);
+        return NewItem(treasures[number / kLootsBetween % treasures.size()]);
+    }
     Item loot{monster.tableId == kChief ? kRing : sample_item::kJerkin};
     loot.options[kAppraisal] = monster.tableId == kChief;
     return loot;
@@ -62,7 +88,7 @@ void Kill(Visit& visit, uint16_t sid, const Figure& monster)
     visit.character.GainPotency(kPotencyOfKill);
     CountKill(visit, monster);
     GainExperience(visit, 30 * monster.level);
-    Drop(visit, place, {.item = LootOf(monster)});
+    Drop(visit, place, {.item = LootOf(monster, visit.scene.lastGroundId + 2U)});
     Drop(visit, {place.x + 1, place.z}, {.item = {}, .money = 10 * monster.level});
 
     visit.After(kCorpseSeconds, [sid](Visit& later) { later.Send(Disappearance(sid)); });

@@ -29,6 +29,7 @@ enum Sub : uint8_t
 };
 
 constexpr uint8_t kGrade = 3;
+constexpr uint16_t kSoraIsMember = 6038;
 
 Body Reply(Sub sub)
 {
@@ -115,9 +116,13 @@ void Found(Visit& visit, Fields& in)
 void Invite(Visit& visit, uint16_t sid)
 {
     const std::optional<Guild>& guild = visit.character.guild;
-    if (sid == Scene::kSora && guild &&
-        std::ranges::none_of(guild->members, [](const auto& member) { return member.name == kSora.name; }))
-        Admit(visit, kSora);
+    if (!guild)
+        throw Refusal(kNoGuild);
+    if (sid != Scene::kSora)
+        throw Refusal(kBusy);
+    if (std::ranges::count(guild->members, kSora.name, &GuildMember::name) > 0)
+        throw Refusal(kSoraIsMember);
+    Admit(visit, kSora);
 }
 
 void Leave(Visit& visit)

@@ -67,7 +67,6 @@ void OnFocus(bool focused)
 {
     // The keys of the switch between programs are not meant for the game.
     g_pLocalInput->ClearAllKeys();
-    g_bWindowActivated = focused;
     if (focused && g_bInMainGame)
         CGameProc::s_pProcMain->OnWindowActivated();
     OnWindowMove();

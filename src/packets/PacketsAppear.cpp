@@ -308,7 +308,7 @@ void ReadPlayerBody(ByteReader& in, PlayerRecord& record)
     info.combatStance = in.Bool8();
     info.meditating = in.Bool8();
     record.arrivalEffect = in.U8();
-    info.look = in.U8();
+    in.Skip(1);
     record.npcId = in.I32();
     info.pkState = in.I32();
     info.pkSide = in.U8();

@@ -174,7 +174,7 @@ void OnOwnSkillAccepted(int32_t skillId)
 
 void StartSkill(const SkillUse& use)
 {
-    const Action action{ActionType::Skill, use.targetSid, use.skillId, use.point, use.point};
+    const Action action{ActionType::Skill, use.targetSid, use.skillId, use.point};
     if (!GiveAction(use.casterSid, action) || !IsMyPlayerSid(use.casterSid))
         return;
     g_pMyPlayer->m_AttackSync.RemoveOthers(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
@@ -711,7 +711,6 @@ void RecvDuel(ByteReader& in)
     case Reply::Ends:
         duel.DeleteVsFlag();
         duel.running = false;
-        g_pMyPlayer->m_byMenuFlag = 1;
         return;
     }
 }

@@ -154,9 +154,7 @@ void OnKilled(CLifeEntity& target, const Hit& hit)
 
 void OnSurvived(CLifeEntity& target, const Hit& hit)
 {
-    if (target.IsMyPlayer())
-        g_pMyPlayer->m_byMenuFlag = 0;
-    else
+    if (!target.IsMyPlayer())
         target.SetBuffs(hit.buffs);
 
     if (IsSelected(target))

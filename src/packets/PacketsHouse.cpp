@@ -198,7 +198,6 @@ void RecvTax(ByteReader& in)
     Trace("SUB_HOUSE_TAX byWeek({}) i64Price({}) remainCount({})", week, price, left);
     g_OwnHouse.taxWeek = week;
     g_OwnHouse.taxPrice = price;
-    g_OwnHouse.taxesLeft = left;
     if (CUIHouse* window = g_pUIHandler->Existing<CUIHouse>(); window && window->Shows(g_OwnHouse.id))
         window->SetTaxState(week);
     g_pUIHandler->GetUIAlramButton()->SetBlink(AlarmKind::House, week != 0);

@@ -119,8 +119,6 @@ void NoteActiveItem(const ItemInstance& item)
     if (!row)
         return;
 
-    if (item.state == ItemState::Running && row->kind == item_kind::kPremiumCoupon)
-        g_Premium.hasCoupon = true;
     if (item.state == ItemState::Started && row->kind == item_kind::kPetLevelCharm)
         g_OwnPet.levelGapExempt = true;
 }

@@ -10,7 +10,6 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
-#include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIMunpa_Create.h"
 #include "windows/crafting/UIItemChangeDress.h"
 #include "windows/crafting/UIItemDelete.h"

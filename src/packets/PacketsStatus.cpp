@@ -150,7 +150,6 @@ void RecvMyStatus(ByteReader& in)
     me.m_iCamp = report.camp;
     me.m_info = report.info;
     g_SkillBook.levelCount = report.artLevels;
-    me.m_iTechniqueData = report.techniqueData;
     g_SkillBook.availablePoints = static_cast<uint32_t>(report.techniqueData);
     g_SkillBook.experience = me.m_llTotal;
     me.m_llTotal = report.experience;

@@ -35,8 +35,6 @@ void RecvExpired(ByteReader& in)
 
     if (IsOneOf(row->kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon))
         g_Premium.hasBonusCoupon = false;
-    else if (row->kind == item_kind::kCoupon)
-        g_Premium.hasCoupon = false;
     g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
     g_pUIHandler->GetUICouponInfo()->Clear();
     g_pMsgMgr->ShowMessage(item_message::kExpired, row->name);

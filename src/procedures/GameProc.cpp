@@ -134,12 +134,6 @@ void CGameProc::ShowMessageBox(std::string_view text, BoxStyle style, AnswerCall
     SharedMessageBox().Show(text, style, std::move(onAnswer));
 }
 
-void CGameProc::ShowMessageBoxEx(std::string_view text, BoxStyle style, AnswerCallback onAnswer,
-                                 CJ8UIBase& owner)
-{
-    SharedMessageBox().Show(text, style, std::move(onAnswer), owner);
-}
-
 void QuitOnOk(BoxAnswer answer)
 {
     if (answer == BoxAnswer::Ok)

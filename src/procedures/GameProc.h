@@ -33,7 +33,6 @@ class CWordFilter;
 
 // The base Tick gives the windows their tick and the mouse only while this is set.
 inline bool g_bUIInputEnabled = true;
-inline bool g_bWindowActivated = false;
 // Nothing is drawn meanwhile.
 inline bool g_bWindowMinimized = false;
 // The sound handle of the background music; -1 while there is none.
@@ -73,9 +72,6 @@ public:
 
     static void ShowMessageBox(std::string_view text, BoxStyle style = BoxStyle::Ok,
                                AnswerCallback onAnswer = {});
-    // The answer is dropped if `owner` is gone by then.
-    static void ShowMessageBoxEx(std::string_view text, BoxStyle style, AnswerCallback onAnswer,
-                                 CJ8UIBase& owner);
 
     static std::unique_ptr<CGameSocket> s_pSocket;
     static std::unique_ptr<CGameEng> s_pEng;

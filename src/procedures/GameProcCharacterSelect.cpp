@@ -61,7 +61,6 @@ CharacterInfo InfoOf(const CharSelectInfo& character)
         .classCode = character.byClass,
         .job = character.byJob,
         .weaponSlot = character.byWeaponSlot,
-        .look = character.byLook,
         .scaleStep = std::clamp<int8_t>(static_cast<int8_t>(character.byLook), CCustomizeMgr::kMinScale,
                                         CCustomizeMgr::kMaxScale),
         .lookItems = {character.iLook1, character.iLook2},

@@ -135,8 +135,6 @@ void CGameProcLogin::Release()
 
 void CGameProcLogin::Tick()
 {
-    if (g_bShowLoginScene)
-        g_bWindowActivated = false;
     CGameProc::Tick();
     if (m_awaitsAnswer && GetElapsedTime() > m_resendDeadline)
     {

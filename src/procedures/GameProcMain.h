@@ -89,7 +89,6 @@ public:
     MainInput& Input() const { return *m_input; }
 
     bool m_bScreenShot = false;  // one is wanted of the next frame
-    bool m_bWireFrame = false;
 
 private:
     void ShowLoadingScreen() const;

@@ -6,7 +6,6 @@
 #include "base/CodeSet.h"
 #include "base/Log.h"
 #include "data/MsgMgr.h"
-#include "engine/core/Device.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
@@ -26,7 +25,6 @@
 #include "net/GameSocket.h"
 #include "net/commands/SessionCommands.h"
 #include "platform/Events.h"
-#include "platform/gfx/Device.h"
 #include "procedures/MainInput.h"
 #include "procedures/ProcedureSwitch.h"
 #include "settings/OptionMgr.h"
@@ -335,11 +333,7 @@ void CGameProcMain::RenderWorld()
 {
     m_pSky->Render();
     s_pEng->SetThirdLightOn();
-    {
-        gfx::StateScope scope(*g_pD3DDevice);
-        g_pD3DDevice->SetWireframe(m_bWireFrame);
-        m_pxTerrain->Render();
-    }
+    m_pxTerrain->Render();
     m_pPond->Render(true);
     m_pGrassMng->Render();
     m_pDropedItemMgr->RenderAll();

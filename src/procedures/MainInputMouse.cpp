@@ -443,11 +443,7 @@ bool MainInput::SecondClick(CLifeEntity& target)
     else if (IsCompanionSid(sid) && !onLightStep)
         WalkUpTo(InteractKind::Companion, sid, target.GetPosition());
     else if (talks && !onLightStep)
-    {
-        g_pUIHandler->SetConversationNpc(sid);
-        g_pUIHandler->SetConversationNpcState(0);
         WalkUpTo(InteractKind::Npc, sid, target.GetPosition());
-    }
     else
         return AttackOrTakeStance();
     return true;

@@ -289,11 +289,6 @@ void COptionMgr::UpdateUIScale()
     uiScaleY = static_cast<float>(screenHeight) / kBaseHeight;
 }
 
-bool COptionMgr::IsWideScreen() const
-{
-    return screenWidth > LayoutWidth();
-}
-
 int COptionMgr::LayoutWidth() const
 {
     return std::min(screenWidth, screenHeight * kBaseWidth / kBaseHeight);

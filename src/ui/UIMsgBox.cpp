@@ -145,14 +145,6 @@ int CUIMsgBox::ShowLast(std::string_view text, AnswerCallback onAnswer)
     return s_lastNumber;
 }
 
-void CUIMsgBox::Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer, CJ8UIBase& owner)
-{
-    Show(text, style, [onAnswer = std::move(onAnswer), owner = UIRef<>(&owner)](BoxAnswer answer) {
-        if (owner && onAnswer)
-            onAnswer(answer);
-    });
-}
-
 void CUIMsgBox::ShowFirst()
 {
     if (m_messages.empty())

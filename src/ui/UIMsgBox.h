@@ -34,8 +34,6 @@ public:
 
     // Gives the message's number, by which it can be found again.
     int Show(std::string_view text, BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
-    // The answer is dropped if `owner` has been deleted by then.
-    void Show(std::string_view text, BoxStyle style, AnswerCallback onAnswer, CJ8UIBase& owner);
     // Answers the message that is shown. Its callback may show the next one.
     void Close(BoxAnswer answer);
     // Answers with Cancel. A box with a single button has only that one answer.

@@ -19,7 +19,6 @@ struct OwnHouse
     Vector3 position;
     uint8_t taxWeek = 0;  // 0: paid, 1: due, 2: overdue
     int64_t taxPrice = 0;
-    uint8_t taxesLeft = 0;
     std::array<int32_t, 2> rest{};  // the value and its maximum
 
     int32_t clickedId = 0;  // of the house that was clicked last, anybody's

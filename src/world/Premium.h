@@ -11,12 +11,9 @@ struct Premium
     uint8_t abilityRow = 0;  // of the premium ability table
     uint8_t discountFlag = 0;
     uint16_t secondEntitlement = 0;  // 0 for none
-    float sellSurcharge = 0;         // as a fraction of the price
-    float buySurcharge = 0;
 
     // What runs at present.
     bool hasCharm = false;
-    bool hasCoupon = false;
     bool hasBonusCoupon = false;  // of either kind
     bool teleports = false;       // a warp scroll is being used
 };

@@ -14,7 +14,6 @@ struct Trade
     Pending opening{10};  // until the trade opens, or has been called off; without an answer it ends
 
     bool ownLock = false;
-    bool partnerLock = false;
     bool wantedLock = false;  // what the player has asked for its own side: its bag is locked at once
 };
 inline Trade g_Trade;

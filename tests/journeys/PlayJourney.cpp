@@ -2,6 +2,7 @@
 #include "engine/character/J8CPart.h"
 #include "platform/Files.h"
 #include "procedures/GameProcCharacterSelect.h"
+#include "tests/support/JourneyRecord.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
 #include "ui/J8UIString.h"
@@ -173,6 +174,37 @@ TEST(Journey, Play)
     for (const auto step : {WalkRoundTheWell, KillAndLoot, CastASkill, DieAndRevive})
         ASSERT_NO_FATAL_FAILURE(step(client));
     EXPECT_EQ(client.MessageBoxText(), "");
+}
+
+// The shortest and the longest way that the player covers in one frame of a straight walk.
+std::pair<float, float> StepsOfAWalk(PlayingClient& client)
+{
+    client.Warp({233, 262});
+    client.ClickInWorld(OnGround({251, 0, 262}));
+    client.Frames(10);
+    std::vector<float> steps;
+    for (int frame = 0; frame < 30; ++frame)
+    {
+        const Vector3 before = g_pMyPlayer->GetPosition();
+        client.Frames();
+        steps.push_back(before.FlatDistance(g_pMyPlayer->GetPosition()));
+    }
+    const auto [shortest, longest] = std::ranges::minmax(steps);
+    return {shortest, longest};
+}
+
+TEST(Journey, AMonthLaterThePlayerWalksAsSmoothly)
+{
+    constexpr double kMonthSeconds = 30.0 * 24 * 3600;
+    journey_record::LeaveOut();
+    PlayingClient client;
+    const auto [shortest, longest] = StepsOfAWalk(client);
+    EXPECT_GT(shortest, 0);
+
+    client.GetClock().Advance(kMonthSeconds);
+    const auto [shortestLater, longestLater] = StepsOfAWalk(client);
+    EXPECT_NEAR(shortestLater, shortest, 0.01);
+    EXPECT_NEAR(longestLater, longest, 0.01);
 }
 
 TEST(Journey, APetComesAlong)

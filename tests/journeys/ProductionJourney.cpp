@@ -28,14 +28,6 @@ constexpr int kScrollSlot = 22;
 constexpr const char* kOpenForge = "57 3B 01";
 constexpr const char* kOpenKitchen = "57 3D";
 
-void GiveItem(PlayingClient& client, uint16_t slot, const stand_in::Item& item)
-{
-    stand_in::Visit visit(client.server, client.server.Current());
-    visit.character.items[slot] = item;
-    stand_in::ShowSlot(visit, slot);
-    client.Frames(2);
-}
-
 int CountInBag(int32_t itemId)
 {
     int count = 0;
@@ -48,8 +40,8 @@ int CountInBag(int32_t itemId)
 // With more herbs than that takes, in two stacks.
 void CookFive(PlayingClient& client)
 {
-    GiveItem(client, kMaterialSlot, {kHerb, 4});
-    GiveItem(client, kMaterialSlot + 1, {kHerb, 9});
+    client.GiveItem(kMaterialSlot, {kHerb, 4});
+    client.GiveItem(kMaterialSlot + 1, {kHerb, 9});
     client.Receive(kOpenKitchen);
     const CJ8UIBase* window = g_pUIHandler->GetUIItemFood();
     client.Click(*TestClient::Find("Area_0_0", window));
@@ -67,7 +59,7 @@ void CookFive(PlayingClient& client)
 
 void Rename(PlayingClient& client)
 {
-    GiveItem(client, kScrollSlot, {kNameScroll});
+    client.GiveItem(kScrollSlot, {kNameScroll});
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     client.Frames(2);
     client.Click(*OwnIconAt(kScrollSlot), MouseButton::Right);
@@ -88,7 +80,7 @@ void Rename(PlayingClient& client)
 void TakePicture()
 {
     PlayingClient client(TestClient::Screen::Real);
-    GiveItem(client, kMaterialSlot, {kOre, 14});
+    client.GiveItem(kMaterialSlot, {kOre, 14});
     client.Receive(kOpenForge);
     const CJ8UIBase* window = g_pUIHandler->GetUIItemProduction();
     client.Click(*TestClient::Find("Area_Big_List_0", window));

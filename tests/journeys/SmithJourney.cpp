@@ -31,14 +31,6 @@ constexpr const char* kOpenUpgrade = "57 08 01";
 constexpr const char* kOpenMelting = "57 16 01";
 constexpr const char* kOpenTakingOut = "57 17 01";
 
-void GiveItem(PlayingClient& client, uint16_t slot, const stand_in::Item& item)
-{
-    stand_in::Visit visit(client.server, client.server.Current());
-    visit.character.items[slot] = item;
-    stand_in::ShowSlot(visit, slot);
-    client.Frames(2);
-}
-
 void PutIn(PlayingClient& client, std::initializer_list<int> slots)
 {
     for (const int slot : slots)
@@ -61,8 +53,8 @@ int FindInBag(int32_t itemId)
 
 void UpgradeUntilItFails(PlayingClient& client)
 {
-    GiveItem(client, kSwordSlot, {kSword});
-    GiveItem(client, kRubySlot, {kRuby, 5});
+    client.GiveItem(kSwordSlot, {kSword});
+    client.GiveItem(kRubySlot, {kRuby, 5});
     client.Receive(kOpenUpgrade);
     CUIItemUpgrade* window = g_pUIHandler->GetUIItemUpgrade();
     PutIn(client, {kSwordSlot});
@@ -78,15 +70,15 @@ void UpgradeUntilItFails(PlayingClient& client)
 
 void SetAStoneAndTakeItOut(PlayingClient& client)
 {
-    GiveItem(client, kSwordSlot, {kSword});
-    GiveItem(client, kPrismSlot, {kPrism});
+    client.GiveItem(kSwordSlot, {kSword});
+    client.GiveItem(kPrismSlot, {kPrism});
     PutIn(client, {kSwordSlot, kPrismSlot});
     Work(client, g_pUIHandler->GetUIItemUpgrade());
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(kSwordSlot)->options[0], kPrism);
     EXPECT_FALSE(g_pMyPlayer->GetInvenItem(kPrismSlot));
     g_pUIHandler->GetUIItemUpgrade()->SetVisible(false);
 
-    GiveItem(client, kTongsSlot, {kTongs, 2});
+    client.GiveItem(kTongsSlot, {kTongs, 2});
     client.Receive(kOpenTakingOut);
     CUIItemUpgradeInv* window = g_pUIHandler->GetUIItemUpgradeInv();
     PutIn(client, {kSwordSlot, kTongsSlot});
@@ -103,7 +95,7 @@ void SetAStoneAndTakeItOut(PlayingClient& client)
 
 void Melt(PlayingClient& client)
 {
-    GiveItem(client, kJerkinSlot, {kJerkin});
+    client.GiveItem(kJerkinSlot, {kJerkin});
     client.Receive(kOpenMelting);
     PutIn(client, {kJerkinSlot, kTongsSlot});
     Work(client, g_pUIHandler->GetUIItemMakingInv());
@@ -115,8 +107,8 @@ void Melt(PlayingClient& client)
 void TakePicture()
 {
     PlayingClient client(TestClient::Screen::Real);
-    GiveItem(client, kSwordSlot, {kSword});
-    GiveItem(client, kRubySlot, {kRuby, 5});
+    client.GiveItem(kSwordSlot, {kSword});
+    client.GiveItem(kRubySlot, {kRuby, 5});
     client.Receive(kOpenUpgrade);
     PutIn(client, {kSwordSlot, kRubySlot, kRubySlot});
     client.Click(*TestClient::Find("Button_OK", g_pUIHandler->GetUIItemUpgrade()));

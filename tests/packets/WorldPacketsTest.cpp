@@ -193,7 +193,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_FLOAT_EQ(me.m_armourPercent, 90);
 
     Handle(StatusBody({.skillReach = 1.5f, .state = kBlinking}));
-    EXPECT_EQ(std::tuple(me.m_fSkillAreaBonus, g_Premium.buySurcharge), std::tuple(1.5f, 0));
+    EXPECT_EQ(me.m_fSkillAreaBonus, 1.5f);
     EXPECT_EQ(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
     EXPECT_FLOAT_EQ(me.GetAlpha(), 1);
     EXPECT_FALSE(me.IsMovementHeld());

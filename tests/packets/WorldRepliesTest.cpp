@@ -18,6 +18,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
+#include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
 #include "world/player/SkillBook.h"
@@ -108,7 +109,8 @@ TEST(WorldReplies, APlayerAppearsAndIsDressedFrameByFrame)
     EXPECT_EQ(player->GetName(), "Bora");
     EXPECT_EQ(std::tuple(player->GetLevel(), player->m_iJob, player->m_info.standing, player->m_wAttackSpeed),
               std::tuple(20, 2, 77, 1200));
-    EXPECT_TRUE(player->m_bCombatStance && player->m_bAutoHunting);
+    EXPECT_TRUE(player->m_bCombatStance);
+    EXPECT_TRUE(player->GetPlate()->GetChildByID("AutoHunting")->IsVisible());
     EXPECT_NE(player->m_attackKind, AttackKind::Sword);
 
     world.Frames();

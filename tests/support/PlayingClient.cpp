@@ -30,6 +30,14 @@ PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize,
     server.onRequest = onRequest;
 }
 
+void PlayingClient::GiveItem(uint16_t slot, const stand_in::Item& item)
+{
+    stand_in::Visit visit(server, server.Current());
+    visit.character.items[slot] = item;
+    stand_in::ShowSlot(visit, slot);
+    Frames(2);
+}
+
 void PlayingClient::OpenByWord(std::string_view word)
 {
     stand_in::Visit visit(server, server.Current());

@@ -16,6 +16,8 @@ public:
     [[nodiscard]] bool AwaitArrival(int zone);
     stand_in::Character& OnServer() { return server.CharacterOf(server.Current()); }
 
+    // Has the server put the item into that slot.
+    void GiveItem(uint16_t slot, const stand_in::Item& item);
     // Has the server open what the word stands for, as "/open WORD" does in the chat.
     void OpenByWord(std::string_view word);
     // Has the server put the character there.

@@ -134,15 +134,6 @@ TEST_F(MsgBox, ADoubleClickDoesNotAnswerTheNextQuestion)
     EXPECT_EQ(m_answers.size(), 2u);
 }
 
-TEST_F(MsgBox, DoesNotAnswerADeletedOwner)
-{
-    CJ8UIBase& window = AddWindow({});
-    m_box->Show("Sure?", BoxStyle::OkCancel, Recorder(), window);
-    manager.DeleteChild(&window);
-    m_box->Close(BoxAnswer::Ok);
-    EXPECT_THAT(m_answers, IsEmpty());
-}
-
 TEST_F(MsgBox, GrowsWithItsTextAndShrinksBack)
 {
     const CJ8UIBase& button = *m_box->GetChildByID("Button_Center");

@@ -56,7 +56,7 @@ void CJ8GESnow::Move(size_t count)
         if (Fall(flake.position))
             Shape(flake, kEquilateralTip, kEquilateralTip / 2);
 
-        flake.spin += g_fFrameTime * kSpinRate;
+        flake.spin = WrapAngle(flake.spin + g_fFrameTime * kSpinRate);
         const Vector3 middle = flake.position + Vector3{std::cos(flake.spin), 0, std::sin(flake.spin)};
         for (size_t corner = 0; corner < flake.corners.size(); ++corner)
             m_vertices.push_back({middle + flake.corners[corner], kCornerUvs[corner]});

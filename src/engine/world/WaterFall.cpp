@@ -52,7 +52,7 @@ void CWaterFall::Tick()
     const TimePoint now = GetElapsedTime();
     m_offset += m_speed * (now - m_lastTick);
     m_lastTick = now;
-    if (m_offset > 1)
+    if (std::abs(m_offset) > 1)
         m_offset = 0;
 }
 

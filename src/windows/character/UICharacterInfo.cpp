@@ -136,7 +136,6 @@ bool CUICharacterInfo::Load(LoadContext& file)
     bind.Button("Button_6").Hide();  // of the window for other players, which has the same layout
     bind.Image("Image_2").Hide();
     m_weaponFrame = bind.Image("Image_1");
-    m_valueArea = bind.Control("Area_Status_Wheel");
     m_areas.Bind(bind);
     m_groups.Attach(*this, bind);
 

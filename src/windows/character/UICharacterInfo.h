@@ -113,7 +113,6 @@ private:
     CJ8UIString* m_calendarText = nullptr;
     std::array<CJ8UIButton*, 6> m_buttons{};
     std::array<CJ8UIButton*, kLookCount> m_lookToggles{};
-    CJ8UIBase* m_valueArea = nullptr;
     CJ8UIImage* m_weaponFrame = nullptr;
     CUIChr_View* m_view = nullptr;
     EquipAreas m_areas;

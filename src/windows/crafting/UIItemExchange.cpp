@@ -327,10 +327,8 @@ void CUIItemExchange::SetLock(int sid, bool locked)
     const Side& side = SideOf(sid);
     side.overlay->SetVisible(locked);
     if (&side == &m_partner)
-    {
-        g_Trade.partnerLock = locked;
         return;
-    }
+
     g_Trade.ownLock = g_Trade.wantedLock = locked;
     m_lockButton->SetUsable(!locked);
     m_unlockButton->SetUsable(locked);

@@ -73,7 +73,6 @@ private:
     void Open();
     void Reset();
     void SelectTab(Tab tab);
-    void PlaceTitles();
     // From the start, or from where it is scrolled to.
     void ShowList(Tab tab);
     void RefreshRows(Tab tab);

@@ -122,8 +122,5 @@ void CUIChrInventory_New::ScanActiveItems()
 
     g_Premium.hasCharm = runs(item_kind::kPremiumCharm);
     if (runs(item_kind::kPremiumCoupon))
-    {
-        g_Premium.hasCoupon = true;
         g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
-    }
 }

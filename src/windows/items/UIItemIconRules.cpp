@@ -158,9 +158,7 @@ int64_t CUIItemIcon::GetPriceSurcharge(int priceClass, int64_t price, bool selli
     if (priceClass == kPriceClassFixed || price <= 0 || !g_pMyPlayer)
         return 0;
 
-    const float factor = selling ? g_Premium.sellSurcharge : g_Premium.buySurcharge;
-    const int percent = ToInt(factor * 100 + static_cast<float>(PremiumPercent(selling)));
-    return ToInt<int64_t>(percent * static_cast<double>(price) * 0.01);
+    return ToInt<int64_t>(PremiumPercent(selling) * static_cast<double>(price) * 0.01);
 }
 
 int CUIItemIcon::GetItemLevelTier() const

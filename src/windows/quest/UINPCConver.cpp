@@ -99,7 +99,6 @@ void CUINPCConver::EndConversation()
 {
     LeaveCloseUp();
     g_pUIHandler->CloseAll();
-    g_pUIHandler->SetConversationNpcState(1);
 }
 
 void CUINPCConver::SetVisible(bool visible)

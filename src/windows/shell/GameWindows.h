@@ -3,7 +3,6 @@
 // The windows that the UI handler makes, by name only.
 
 class CJ8UITooltip;
-class CMiniTooltip;
 class CUIAlramButton;
 class CUIAlramMsg;
 class CUIAlramMsgNotice;

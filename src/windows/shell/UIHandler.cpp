@@ -11,7 +11,6 @@
 #include "windows/items/OwnIcons.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/messenger/MSNTalkMgr.h"
-#include "windows/shell/MiniTooltip.h"
 #include "windows/shell/WindowTable.h"
 #include "windows/shell/WorldHooks.h"
 #include "world/player/MyPlayer.h"
@@ -28,14 +27,6 @@ CUIHandler::CUIHandler()
     GetJ8UITooltip();
     GetUIChr_View();
     GetInventory();
-    for (UIPtr<CMiniTooltip>& tooltip : m_pMiniTooltip)
-    {
-        tooltip = MakeUI<CMiniTooltip>();
-        tooltip->Init(g_pJ8UIManager);
-        tooltip->LoadFromFile("UI\\ui_minitooltip.uif");
-        tooltip->SetLayer(1);
-        tooltip->SetVisible(false);
-    }
     Control(KeyOf<CUISafeZone>()).SetVisible(true);
     GetUIAlramButton();
 }
@@ -49,7 +40,6 @@ CUIHandler::~CUIHandler()
     m_pChatMgr.reset();
     m_pTalkMgr.reset();
     DeleteWindows();
-    m_pMiniTooltip = {};
     WriteLog(" kill UIHandler complete ");
     g_pUIHandler = nullptr;
 }

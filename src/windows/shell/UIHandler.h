@@ -5,12 +5,10 @@
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
 
-#include <array>
 #include <string>
 #include <vector>
 
 class CChatMgr;
-class CHumanEntity;
 class CMSNTalkMgr;
 class OwnIcons;
 class WorldHooks;
@@ -31,7 +29,6 @@ public:
     CUIHandler& operator=(const CUIHandler&) = delete;
     ~CUIHandler();
 
-    CMiniTooltip* GetMiniTooltip(size_t index) const { return m_pMiniTooltip.at(index).get(); }
     CMSNTalkMgr* GetTalkMgr() const { return m_pTalkMgr.get(); }
     CChatMgr* GetChatMgr();
 
@@ -93,10 +90,6 @@ public:
     void OnCharacterRenamed(int32_t characterId, const std::string& oldName, const std::string& newName);
     void OnGuildRenamed(int32_t guildId, const std::string& newName);
 
-    void SetConversationNpc(int serverId) { m_conversationNpc = serverId; }
-    // Gives the NPC; null when it has gone.
-    CHumanEntity* SetConversationNpcState(int state);
-
     void RestoreWebViews();
     void ShowItemShop(bool show);
 
@@ -118,7 +111,6 @@ private:
     bool CloseFrontmost();
     bool CloseStack(const CJ8UIBase* opening = nullptr);
 
-    std::array<UIPtr<CMiniTooltip>, 2> m_pMiniTooltip;
     std::unique_ptr<OwnIcons> m_ownIcons;
     std::unique_ptr<WorldHooks> m_worldHooks;
     std::unique_ptr<CMSNTalkMgr> m_pTalkMgr;
@@ -126,7 +118,6 @@ private:
 
     MapShown m_iMapToggleState = MapShown::None;
     Pending m_cashShopRequest;
-    int m_conversationNpc = -1;
 
     std::vector<UIRef<>> m_openWindows;  // those that Escape closes, the newest first
     bool m_mapWasShown = false;          // as the heads-up display was hidden

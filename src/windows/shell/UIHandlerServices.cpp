@@ -168,14 +168,6 @@ void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)
     ++g_OwnGuild.changes;
 }
 
-CHumanEntity* CUIHandler::SetConversationNpcState(int state)
-{
-    CHumanEntity* npc = g_pLifeEntityMgr->FindHuman(m_conversationNpc);
-    if (npc)
-        npc->m_iConversationState = state;
-    return npc;
-}
-
 void CUIHandler::RestoreWebViews()
 {
     if (IsAnyVisible<CUIWebPage>())

@@ -68,7 +68,6 @@ public:
     }
 
     void CreateUIZazaCashNew() { Get<CUIZazaCashNew>(); }
-    void CreateUIFieldSelect() { Get<CUIFieldSelect>(); }
     void CreateUIHelpTip() { Get<CUIHelpTip>(); }
     // Null until CreateUIZazaCashNew.
     CUIZazaCashNew* GetUIZazaCashNew() const { return Existing<CUIZazaCashNew>(); }

@@ -140,7 +140,6 @@ struct Action
     int targetSid = kNoSid;
     int skillId = -1;
     Vector3 point{};  // a move's destination, or what to face
-    Vector3 secondPoint{};
 };
 
 struct MotionEntry

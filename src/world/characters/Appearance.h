@@ -70,7 +70,6 @@ struct PlayerAppearInfo
     uint8_t weaponSlot = 0;
     bool meditating = false;
     uint16_t attackSpeed = 0;  // thousandths
-    uint8_t look = 0;
     int32_t guildId = kNoGuild;
     int32_t guildMarkVersion = 0;
     int32_t gmEffect = -1;  // 1: a visible game master shows its effect
@@ -120,7 +119,6 @@ struct CharacterInfo
     uint8_t faction = 0;
     int32_t pkState = 0;
     uint8_t pkSide = 0;
-    int32_t guildSide = 0;
     int32_t camp = kNoCamp;
     std::array<bool, 2> showEquip{true, true};  // of equipment slots 0 and 1
     int8_t scaleStep = 0;

@@ -28,18 +28,6 @@ CHumanEntity::~CHumanEntity()
         g_pSkillEntityMgr->RemoveCaster(*this);
 }
 
-void CHumanEntity::OnMounted()
-{
-    if (m_pMount)
-        m_pMount->m_bMountFlag = true;
-}
-
-void CHumanEntity::OnDismounted()
-{
-    if (m_pMount)
-        m_pMount->m_bMountFlag = false;
-}
-
 void CHumanEntity::PlayClip(const ClipEntry& entry)
 {
     ClipEntry played = entry;
@@ -61,7 +49,7 @@ int CHumanEntity::GetStandClip() const
 
 int CHumanEntity::GetRunClip() const
 {
-    return m_bRunVariant && !IsCreature() ? npc_clip::kSecondRun : npc_clip::kRun;
+    return npc_clip::kRun;
 }
 
 int CHumanEntity::GetAttackClip()
@@ -77,19 +65,6 @@ int CHumanEntity::GetAttackClip()
 int CHumanEntity::GetReadyClip() const
 {
     return IsCreature() ? npc_clip::kPetReady : npc_clip::kSpecialAttack;
-}
-
-float CHumanEntity::GetAttackDuration()
-{
-    return GetClipLength(GetAttackClip()) * GetAttackSpeed();
-}
-
-float CHumanEntity::GetSkillDuration(const SkillTableRow& skill) const
-{
-    float seconds = 0;
-    for (const SkillPhase& phase : skill.phases)
-        seconds += phase.clip != 0 ? GetClipLength(phase.clip) : 0;
-    return seconds * GetAttackSpeed();
 }
 
 float CHumanEntity::GetAttackInterval() const

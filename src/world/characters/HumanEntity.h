@@ -106,12 +106,9 @@ public:
 
     // Fighting (HumanEntityCombat.cpp, HumanEntitySkill.cpp)
 
-    float GetAttackDuration();
-    float GetSkillDuration(const SkillTableRow& skill) const;
     virtual float GetAttackInterval() const;
     virtual int GetMissileID() const;
     // The step of an attack on everything around, which leaves no mark on its target.
-    void TickAreaHit();
     void SetHitHeight(float y);
     // Until the skill that follows has ended.
     void HoldAfterimage();
@@ -143,15 +140,12 @@ public:
     void StartWeaponFX(WeaponFXSlot slot);
     void StopWeaponFX(WeaponFXSlot slot);
 
-    Vector3 m_ServerPos;
     int m_iExtra1 = 0;  // these two only players have
     int m_iExtra2 = 0;
     int m_iOwnerSid = kNoSid;       // who has a claim on it: the last to strike this player
     bool m_bInParty = false;        // the local player's
     bool m_bInMasterGroup = false;  // likewise
-    bool m_bRunVariant = false;
     int m_iAttackResultCode = 0;
-    int m_iConversationState = 1;  // 0 while the local player talks to it
     int m_iHitHeight = 0;
     int m_iAttackRepeat = kSingleAttack;
     int m_iAmmoItemId = 0;  // its row names a player's missile
@@ -163,8 +157,6 @@ protected:
     void ProcessMotion() override;
     void StartMove(bool interrupt) override;
     void MoveUpdate() override;
-    void OnMounted() override;
-    void OnDismounted() override;
     // `kind` is 0, 1 or 2 for a melee, a multiple or a ranged attack.
     virtual void StartAttack(bool ready, int kind);
     virtual void Die();
@@ -213,7 +205,6 @@ protected:
     UIPtr<CUISignBoard> m_pSignBoard;  // an NPC's name, or a player's small shop title
     std::array<FXRef, kStateSlotCount> m_pStateFX;
     bool m_bSetUp = false;
-    bool m_bMountFlag = false;       // of a mount: its rider is up
     bool m_bStrikeDone = false;      // the hit of the running attack has been shown
     bool m_bAfterimageHeld = false;  // a skill has switched the afterimage on
 

@@ -96,19 +96,6 @@ void CHumanEntity::TickShot()
     SwayObjectsNear(start);
 }
 
-void CHumanEntity::TickAreaHit()
-{
-    CLifeEntity* target = g_pLifeEntityMgr->Find(m_actionInProgress.targetSid);
-    LookAt(target, true);
-    if (!target || m_bStrikeDone || m_chr.GetMotionEvent() == 0)
-        return;
-
-    m_bStrikeDone = true;
-    SwayObjectsNear(GetPosition());
-    if (target->IsPlayer() ? IsStandingIdle(*target) : !target->IsOwnAndEngaged())
-        target->LookAt(this, true);
-}
-
 bool CHumanEntity::CanHitSeveral() const
 {
     if (m_iTransformNpcId == 0)

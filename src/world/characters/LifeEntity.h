@@ -218,7 +218,6 @@ public:
     Action m_action;
     Action m_actionInProgress;
     MotionEntry m_motion;
-    MotionEntry m_previousMotion;
     ClipEntry m_clip;
     ClipEntry m_previousClip;
     std::deque<MotionEntry> m_motionQueue;
@@ -244,8 +243,6 @@ protected:
     virtual void StartMove(bool /*interrupt*/) {}
     virtual void MoveUpdate() {}
     virtual void OnMotionChanged(Motion /*next*/) {}
-    virtual void OnMounted() {}
-    virtual void OnDismounted() {}
 
     // What characters and pets that walk and fight have in common (LifeEntitySteps.cpp)
 

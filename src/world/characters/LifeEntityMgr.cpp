@@ -66,7 +66,6 @@ void RefillPlayer(CPlayer& player, PlayerAppearInfo& info)
     info.facing = ToInt<int16_t>(ToDegrees(player.GetYaw()));
     if (info.facing == kAnyFacing)
         info.facing += 360;
-    player.m_ServerPos = info.position;
     const bool mustStop = MustStopFor(player, info);
     player.ApplyAppearInfo(info, true);
     // Another body or size may stand in another way.
@@ -117,12 +116,6 @@ CLifeEntity* CLifeEntityMgr::GetAt(int index) const
     return std::next(m_characters.begin(), index)->second;
 }
 
-CLifeEntity* CLifeEntityMgr::FindAfter(int sid) const
-{
-    const auto found = m_characters.upper_bound(sid);
-    return found == m_characters.end() ? nullptr : found->second;
-}
-
 int CLifeEntityMgr::FindSIDByTID(int tid) const
 {
     for (const auto& [sid, character] : m_characters)
@@ -147,12 +140,6 @@ ShopState CLifeEntityMgr::GetShopStateOf(int sid) const
 {
     const CPlayer* player = IsPlayerSid(sid) ? FindPlayer(sid) : nullptr;
     return player ? player->m_iShopState : ShopState::None;
-}
-
-bool CLifeEntityMgr::IsHostileNpc(int sid) const
-{
-    const CLifeEntity* character = Find(sid);
-    return character && character->IsNpc() && character->HasCamp();
 }
 
 void CLifeEntityMgr::CollectInRange(const Vector3& centre, float radius, std::set<int>& sids) const

@@ -58,12 +58,10 @@ public:
     const Characters& All() const { return m_characters; }
     // Walks from the start: to visit them all, use All.
     CLifeEntity* GetAt(int index) const;
-    CLifeEntity* FindAfter(int sid) const;
     // Of another player.
     int FindSIDByTID(int tid) const;
     CPlayer* FindPlayerByTID(int tid) const;
     ShopState GetShopStateOf(int sid) const;
-    bool IsHostileNpc(int sid) const;
     void CollectInRange(const Vector3& centre, float radius, std::set<int>& sids) const;
     // The cone opens against the direction.
     void CollectInCone(const Vector3& direction, const Vector3& origin, float radius,
@@ -139,7 +137,6 @@ public:
     // The state is the gate's MP. Without hit points (`standing`) it counts as broken down.
     void SetGateState(CLifeEntity& gate, int state, bool standing, bool quiet);
     // -1 is a plain attack, and -2 damage over time.
-    static std::string GetSkillName(int skillId);
     static DamageCode RelationCode(int attackerSid, int skillId);
 
     bool m_bShowNames;

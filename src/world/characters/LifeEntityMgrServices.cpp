@@ -2,7 +2,6 @@
 #include "data/ClassCode.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
-#include "data/Texts.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
@@ -20,8 +19,6 @@ namespace
 {
 constexpr int kPlainAttack = -1;
 constexpr int kDamageOverTime = -2;
-constexpr int32_t kPlainAttackText = 23;
-constexpr int32_t kDamageOverTimeText = 1001;
 
 constexpr int32_t kLevelUpEffect = 401;
 constexpr int32_t kLevelUpMessage = 700;
@@ -233,17 +230,6 @@ void CLifeEntityMgr::SetGateState(CLifeEntity& gate, int state, bool standing, b
         g_pMyPlayer->m_attack.targetSid = kNoSid;
         g_pMyPlayer->m_attack.repeats = false;
     }
-}
-
-std::string CLifeEntityMgr::GetSkillName(int skillId)
-{
-    if (skillId == kPlainAttack)
-        return GetUIString(kPlainAttackText);
-    if (skillId == kDamageOverTime)
-        return GetUIString(kDamageOverTimeText);
-
-    const SkillTableRow* skill = skillId > 0 ? SkillTable::Find(skillId) : nullptr;
-    return skill ? skill->name : std::string();
 }
 
 DamageCode CLifeEntityMgr::RelationCode(int attackerSid, int skillId)

@@ -233,12 +233,7 @@ void CLifeEntity::OnClipEnd()
     if (!IsOneOf(GetClip(), kMountClip, kDismountClip))
         return;
 
-    const bool mounted = GetClip() == kMountClip;
-    if (mounted)
-        OnMounted();
-    else
-        OnDismounted();
-    m_bRiding = mounted;
+    m_bRiding = GetClip() == kMountClip;
     m_bAdvanceNow = true;
 }
 
@@ -247,7 +242,7 @@ void CLifeEntity::TakeNextMotion()
     if (m_motionQueue.empty())
         QueueMotion(Motion::Stand);
 
-    m_previousMotion = std::exchange(m_motion, m_motionQueue.front());
+    m_motion = m_motionQueue.front();
     m_motionQueue.pop_front();
     ProcessMotion();
 }

@@ -15,7 +15,6 @@ constexpr int kCriticalHit = 10;
 constexpr int kGuard = 11;
 constexpr int kFall = 12;
 constexpr int kFirstSkill = 13;
-constexpr int kSecondRun = 14;
 constexpr int kHeldSkill = 15;
 constexpr int kLastSkill = 24;
 constexpr int kBattleStand = 26;

@@ -158,13 +158,11 @@ public:
     const PlayerTableRow* m_pClassRow = nullptr;
     PlayerInfo m_info;
     int m_iJob = 0;
-    uint8_t m_byLook = 0;
     uint8_t m_byForm = 0;  // the class whose shape it has taken
     int m_iGMEffect = -1;  // 1: a visible game master shows its effect
 
     CPlayerOutfit m_outfit{*this};
     int m_iActiveWeaponSlot = 3;
-    int m_iAppearWeaponSlot = 3;  // as the server last reported it
     uint8_t m_byCostumeMask = 0;
     bool m_bShowEquip0 = true;  // otherwise the head shows its own look,
     bool m_bShowEquip1 = true;  // and the face
@@ -183,7 +181,6 @@ public:
     uint8_t m_byPlateMark = 0;
     int m_iPKState = kNoPKState;
     uint8_t m_byPKSide = 0;
-    bool m_bAutoHunting = false;
 
     ShopState m_iShopState = ShopState::None;
     std::string m_strShopTitle;

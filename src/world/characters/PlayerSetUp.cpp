@@ -28,7 +28,6 @@ void CopyIdentity(CPlayer& player, const Record& info)
     player.m_iClass = info.classCode;
     player.m_iCamp = info.camp;
     player.m_iJob = info.job;
-    player.m_byLook = info.look;
     player.m_iHP = player.m_iShownHP = info.hp;
     player.m_iSizeState = info.sizeState;
 }
@@ -159,7 +158,7 @@ void CPlayer::CopyAppearInfo(const PlayerAppearInfo& info)
     CopyIdentity(*this, info);
     m_info.standing = info.standing;
     m_info.potency = info.potency;
-    m_iActiveWeaponSlot = m_iAppearWeaponSlot = info.weaponSlot;
+    m_iActiveWeaponSlot = info.weaponSlot;
     m_bCombatStance = info.combatStance;
     m_bActionLoop = info.meditating;
     if (info.markId != 0)
@@ -257,7 +256,6 @@ void CPlayer::StopRankEffects()
 
 void CPlayer::SetAutoHunting(bool on)
 {
-    m_bAutoHunting = on;
     if (m_pSelectEntity)
         m_pSelectEntity->ShowAutoHunting(on);
 }

@@ -57,7 +57,6 @@ public:
     // Centres the plate over the point and shows it: standing on its bars, or on its name line.
     void ShowBarsAt(Point foot) { ShowAt({foot.x, foot.y - m_iBarsBottom}); }
     void ShowNameAt(Point foot) { ShowAt({foot.x, foot.y - m_iNameBottom}); }
-    int GetRowWidth() const { return m_iRowWidth; }
     // These two count from the top of the guild line.
     int GetNameBottom() const { return m_iNameBottom; }
     int GetBarsBottom() const { return m_iBarsBottom; }

@@ -53,8 +53,6 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
     m_llTotal = info.experience;
     m_llMoney = info.money;
     m_byGuildGrade = info.faction;
-    m_iGuildSide = info.guildSide;
-    m_iTechniqueData = info.techniqueData;
     m_move.destination = info.position;
     Mover().MoveTo(MoveRecord::StandAt(info.position), GetElapsedTime());
 

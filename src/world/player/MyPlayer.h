@@ -206,7 +206,6 @@ public:
     int64_t m_llMoney = 0;
     int64_t m_llTotal = 0;          // experience
     bool m_bSecondTabOpen = false;  // of the bag
-    int32_t m_iTechniqueData = 0;
     int m_iAttackMin = 0;
     int m_iAttackMax = 0;
     std::array<int32_t, 6> m_attributeBonuses{};
@@ -214,7 +213,6 @@ public:
     MyStatus m_status;
     SkillDamageFactors m_skillDamage;
     float m_fSkillAreaBonus = 0;  // widens the skills that are aimed at the ground
-    int m_iGuildSide = 0;
     int m_iGuildPosition = 0;
     bool m_bGM = false;
     bool m_bDetect1 = false;
@@ -247,7 +245,6 @@ public:
 
     // Kept for packets and windows
     uint8_t m_byBFOption = 33;
-    uint8_t m_byMenuFlag = 0;
     int32_t m_iLastSkillSuffered = -1;  // the packet of its death does not name the cause
     uint8_t m_byExitMode = 0;           // 2 and 3: leaving does not wait for the server to hang up
     std::optional<BuffEntry> m_suspendedProtection;  // while in a zone where it does not work

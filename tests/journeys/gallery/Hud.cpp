@@ -2,7 +2,6 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "windows/character/UICharacterStatus2.h"
-#include "windows/shell/MiniTooltip.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/UIQuickSlot.h"
@@ -45,10 +44,6 @@ TEST(Journey, GalleryOfHud)
     CUIHandler& ui = *g_pUIHandler;
     FillHud(world, ui, *g_pMyPlayer);
     ui.SetInfo(InfoButton::GameInfo, true);
-    CMiniTooltip& note = *ui.GetMiniTooltip(0);
-    note.SetText("A mini tooltip");
-    note.SetPos(400, 200);
-    note.SetVisible(true);
     world.MoveMouse(ui.GetUICharacterStatus2()->GetPos() + Point{52, 12});
     world.RunFor(0.7);
     world.Shot("windows/hud");
@@ -59,7 +54,6 @@ TEST(Journey, GalleryOfHud)
     world.Click(*ui.GetUIMyStateNew(), TestClient::MouseButton::Right);
     world.Click("Btn_Main_0");
     world.RunFor(3);
-    EXPECT_FALSE(note.IsVisible());
     world.Shot("windows/hud_extended");
 }
 }  // namespace

@@ -16,6 +16,7 @@
 #include "windows/items/UIMunpaInvenRental.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/quest/UIQuestIllustration.h"
+#include "windows/quest/UIQuestInfo.h"
 #include "windows/quest/UIQuestText.h"
 #include "windows/quest/UIQuestion.h"
 #include "windows/shell/UIHandler.h"
@@ -66,20 +67,23 @@ void AnswerQuestions(Player& player)
     for (const std::string_view button : {"Button_Center", "Button_Cancel"})
         if (g_pMsgBox->IsVisible())
             player.ClickButton(button, g_pMsgBox);
-    for (const CJ8UIBase* window : {static_cast<CJ8UIBase*>(g_pUIHandler->IfVisible<CUIPartyInvite>()),
-                                    static_cast<CJ8UIBase*>(g_pUIHandler->IfVisible<CUIMunpa_Recommend>())})
+    // Escape closes none of these.
+    const std::pair<const CJ8UIBase*, std::string_view> windows[] = {
+        {g_pUIHandler->IfVisible<CUIPartyInvite>(), "Button_1"},
+        {g_pUIHandler->IfVisible<CUIMunpa_Recommend>(), "Button_1"},
+        {g_pUIHandler->IfVisible<CUIZazaCashNew>(), "btn_close"},
+        {g_pUIHandler->IfVisible<CUIMunpaInvenRental>(), "Button_Cancel"},
+        {g_pUIHandler->IfVisible<CUIQuestInfo>(), "Button_Close"},
+    };
+    for (const auto& [window, button] : windows)
         if (window)
-            player.ClickButton("Button_1", window);
+            player.ClickButton(button, window);
     if (const CJ8UIBase* riddle = g_pUIHandler->IfVisible<CUIQuestion>())
     {
         player.ClickButton("Edit_Reply", riddle);
         player.client.Type("42");
         player.ClickButton("Button_Qs", riddle);
     }
-    if (const CJ8UIBase* shop = g_pUIHandler->IfVisible<CUIZazaCashNew>())
-        player.ClickButton("btn_close", shop);
-    if (const CJ8UIBase* offer = g_pUIHandler->IfVisible<CUIMunpaInvenRental>())
-        player.ClickButton("Button_Cancel", offer);
 }
 
 // Hunting by itself goes on until the player ends it.
@@ -90,6 +94,8 @@ bool StopsHunting(Player& player)
         [&] {
             if (!g_AutoHunt.running)
                 return;
+            if (g_pUIHandler->IsChatInputActive())
+                player.client.Press(Key::Escape);
             if (!g_pUIHandler->IsAnyVisible<CUIAuto2>())
                 player.client.Press(Key::H);
             player.ClickButton("Btn_Start", g_pUIHandler->IfVisible<CUIAuto2>());
@@ -138,6 +144,10 @@ bool ClosesEverything(Player& player)
         return Until(
             player, 3, [&] { return !isMenuOpen(); },
             [&] {
+                // What may lie over it.
+                AnswerQuestions(player);
+                if (g_pUIHandler->IsAnyVisible<CUIWorldMap, CUIMapMax>())
+                    player.client.Press(Key::Escape);
                 if (isMenuOpen())
                     player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
             });
@@ -203,10 +213,17 @@ std::string WalksByClick(Player& player)
     return "walk by click";
 }
 
+bool IsSpokenTo()
+{
+    return g_pUIHandler->IsAnyVisible<CUIQuestIllustration, CUIQuestText>();
+}
+
 // A step towards a place, or around what stands in the way.
 void StepTowards(Player& player, const Vector3& goal)
 {
     constexpr float kStep = 8;
+    if (IsSpokenTo())  // a click has met a villager
+        player.client.Press(Key::Escape);
     const Vector3 start = Here();
     const Vector3 way = (goal - start).Flat().Normalized() * std::min(start.FlatDistance(goal), kStep);
     for (const float turn : {0.0f, 0.6f, -0.6f, 1.2f, -1.2f, 2.0f, -2.0f})
@@ -325,11 +342,6 @@ std::string DrinksAPotion(Player& player)
     return used ? "" : "use a potion";
 }
 
-bool IsSpokenTo()
-{
-    return g_pUIHandler->IsAnyVisible<CUIQuestIllustration, CUIQuestText>();
-}
-
 std::string Talks(Player& player)
 {
     const uint16_t smith = player.Bring({Figure::Kind::Villager, 1003, {}});
@@ -409,6 +421,12 @@ std::string Leaves(Player& player)
                ? ""
                : "leave the game";
 }
+
+bool StopsFollowing(Player& player)
+{
+    const auto isFree = [] { return g_pMyPlayer->m_iFollowSid == kNoSid; };
+    return isFree() || Until(player, 10, isFree, [&] { WalksByClick(player); });
+}
 }  // namespace
 
 void CalmDown(Player& player)
@@ -450,7 +468,7 @@ std::string FindWhatIsLost(Player& player, Dice dice, size_t holds)
         return "stand up";
     if (!GetsOff(player))
         return "get off the mount";
-    if (g_pMyPlayer->m_iFollowSid != kNoSid && !WalksByClick(player).empty())
+    if (!StopsFollowing(player))
         return "stop following somebody";
 
     std::vector<std::function<std::string()>> trials;

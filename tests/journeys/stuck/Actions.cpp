@@ -116,9 +116,9 @@ void DealWithSomebodyNear(Player& player, Dice& dice)
 {
     using Kind = stand_in::Figure::Kind;
     constexpr int32_t kVillagers[] = {1001, 1002, 1003, 1004, 1101};
-    int sid = 0;
+    int sid = stand_in::Scene::kSora;
     if (dice.Happens(30))
-        sid = player.Bring({Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+        player.BringSora();
     else if (dice.Happens(50))
         sid = player.Bring({Kind::Villager, dice.OneOf(kVillagers), {}});
     else
@@ -136,9 +136,8 @@ void DealWithSomebodyNear(Player& player, Dice& dice)
 // From the menu of another player.
 void AskSora(Player& player, Dice& dice)
 {
-    const int sora =
-        player.Bring({stand_in::Figure::Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
-    player.ClickOn(sora, Button::Right);
+    player.BringSora();
+    player.ClickOn(stand_in::Scene::kSora, Button::Right);
     const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUIPartyMenuTarget>();
     if (!menu)
         return;
@@ -291,6 +290,57 @@ void Wait(Player& player, Dice& dice)
     player.client.RunFor(dice.Between(0.5f, 4));
 }
 
+// ---- What takes its time
+
+constexpr float kFarAway = 14;
+
+// Too far away for a blow, or for a skill.
+void SelectFarWolf(Player& player)
+{
+    player.ClickOn(player.Bring({stand_in::Figure::Kind::Monster, 2101, {}, 4}, {}, kFarAway));
+}
+
+void RunUpToABlow(Player& player, Dice&)
+{
+    SelectFarWolf(player);
+    player.client.Press(Key::Space);
+}
+
+void RunUpToASkill(Player& player, Dice&)
+{
+    SelectFarWolf(player);
+    player.client.Press(Key::Digit2);
+}
+
+void WalkUpToAVillager(Player& player, Dice&)
+{
+    const int villager = player.Bring({stand_in::Figure::Kind::Villager, 1003, {}}, {}, kFarAway);
+    for (int click = 0; click < 2; ++click)
+        player.ClickOn(villager);
+}
+
+void FollowSora(Player& player, Dice&)
+{
+    constexpr int32_t kTextFollow = 188;
+    player.AskSora(kTextFollow);
+}
+
+template <Key Pressed>
+void Press(Player& player, Dice&)
+{
+    player.client.Press(Pressed);
+}
+
+constexpr Deed kBeginnings[] = {
+    {"runs up to a blow", RunUpToABlow, 2},
+    {"runs up to a skill", RunUpToASkill, 2},
+    {"walks up to a villager", WalkUpToAVillager},
+    {"follows Sora", FollowSora},
+    {"sits down", Press<Key::Z>},
+    {"aims at the ground", Press<Key::Digit4>},
+    {"casts", Press<Key::Digit3>},
+};
+
 constexpr Deed kActions[] = {
     {"walks by key", WalkByKey, 3},
     {"walks by click", WalkByClick, 3},
@@ -310,6 +360,11 @@ constexpr Deed kActions[] = {
     {"waits", Wait, 2},
 };
 }  // namespace
+
+std::span<const Deed> Beginnings()
+{
+    return kBeginnings;
+}
 
 std::span<const Deed> Actions()
 {

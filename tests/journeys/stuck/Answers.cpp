@@ -65,7 +65,8 @@ constexpr Refusal kRefusals[] = {
     {stand_in::kNpc, 48},  // the price of a revival
     {stand_in::kCashShop},
     {stand_in::kItemLock},
-    {stand_in::kBasket},
+    {stand_in::kBasket, 1},
+    {stand_in::kBasket, 3},
     {stand_in::kSkillBook},
     {stand_in::kTechniques, 2},
     {stand_in::kTechniques, 3},

@@ -18,4 +18,8 @@ struct Deed
 std::span<const Deed> Actions();  // Actions.cpp
 std::span<const Deed> Events();   // Events.cpp
 
+// What takes its time, and what may end it in the middle.
+std::span<const Deed> Beginnings();     // Actions.cpp
+std::span<const Deed> Interruptions();  // Events.cpp
+
 }  // namespace never_stuck

@@ -16,6 +16,8 @@ void Ask(Player& player, Dice& dice)
 {
     constexpr std::string_view kQuestions[] = {"party",   "master", "trade",     "duel",
                                                "dungeon", "board",  "initiation"};
+    if (!player.Visit().scene.figures.contains(Scene::kSora))
+        player.BringSora();  // nobody asks from afar
     stand_in::Visit visit = player.Visit();
     const std::string_view question = dice.OneOf(kQuestions);
     player.Tell(question);
@@ -168,7 +170,19 @@ constexpr Deed kEvents[] = {
     {"an item is taken away", LoseAnItem, 1},
     {"the player rises a level", RiseALevel, 1},
 };
+
+constexpr Deed kInterruptions[] = {
+    {"the player dies", Die, 2},
+    {"the server moves the player", BeMoved},
+    {"the server leads to another zone", ComeToANewZone},
+    {"the server leads to another server", ComeToAnotherServer},
+};
 }  // namespace
+
+std::span<const Deed> Interruptions()
+{
+    return kInterruptions;
+}
 
 std::span<const Deed> Events()
 {

@@ -6,7 +6,7 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
-#include "windows/community/UIPartyMenuTarget.h"
+#include "windows/community/UIMasterInfo.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIPrice.h"
 #include "windows/items/OwnItems.h"
@@ -50,6 +50,7 @@ struct Way
     void (*ask)(Player&) = nullptr;
     std::vector<std::string_view> presses{};  // which also ask
     double patience = 5;
+    bool onlyOnce = false;  // once it is known, nobody asks any more
 };
 
 struct Hold
@@ -286,7 +287,7 @@ const Hold kHolds[] = {
     {"see what was sold",
      stand_in::kBasket,
      2,
-     {.service = 201, .presses = {"Button_Item_0", "Button_Item_3"}}},
+     {.service = 201, .presses = {"Button_Item_0", "Button_Item_3"}, .onlyOnce = true}},
     {"sort the storehouse", stand_in::kSecondBagSlot, 1, {.service = 203, .presses = {"Button_Sort"}}},
     {"unlock the storehouse",
      stand_in::kItemLock,
@@ -384,7 +385,12 @@ const Hold kHolds[] = {
      stand_in::kMasterGroup,
      kAnySub,
      {.prepare = [](Player& player) { player.client.Press(Key::L); },
-      .presses = {"Ui_Button_1", "Ui_Button_2", "Button_0", "Button_OK"}}},
+      .ask =
+          [](Player& player) {
+              for (const std::string_view button : {"Ui_Button_1", "Ui_Button_2", "Button_0"})
+                  player.ClickButton(button, g_pUIHandler->GetUIMasterInfo());
+          },
+      .presses = {"Button_OK"}}},
     {"found a guild",
      stand_in::kGuild,
      1,
@@ -442,6 +448,8 @@ std::vector<size_t> ChooseHolds(size_t count, Dice& dice)
 {
     std::vector<size_t> holds(std::size(kHolds));
     std::iota(holds.begin(), holds.end(), size_t{0});
+    if (count < holds.size())
+        std::erase_if(holds, [](size_t hold) { return kHolds[hold].way.onlyOnce; });
     dice.Shuffle(holds);
     holds.resize(std::min(count, holds.size()));
     return holds;
@@ -458,6 +466,7 @@ std::string AsksAgain(Player& player, size_t hold)
         player.BeServed(way.service);
     if (!g_pUIHandler->GetInventory()->IsVisible())
         player.client.Press(Key::I);
+    ClickInBag(player, "Area_Inven_0");  // its first tab
     if (way.prepare)
         way.prepare(player);
     player.client.RunFor(0.5);

@@ -23,6 +23,7 @@ namespace
 {
 constexpr int kSteps = 25;
 constexpr size_t kHoldsToTry = 2;
+constexpr size_t kMostSeeds = 1'000'000;
 
 struct Step
 {
@@ -55,8 +56,11 @@ Steps Invent(uint32_t seed)
     {
         const Deed& deed = Draw(dice.Happens(70) ? Actions() : Events(), dice);
         const Manner manner = dice.Happens(50) ? Manner::Done : dice.OneOf(kManners);
-        steps.push_back({&deed, manner, static_cast<uint32_t>(dice.Below(1'000'000))});
+        steps.push_back({&deed, manner, static_cast<uint32_t>(dice.Below(kMostSeeds))});
     }
+    // What comes last is seen best.
+    for (const auto deeds : {Beginnings(), Interruptions()})
+        steps.push_back({&Draw(deeds, dice), Manner::Done, static_cast<uint32_t>(dice.Below(kMostSeeds))});
     return steps;
 }
 

@@ -119,17 +119,22 @@ Player::Player() : client(TestClient::Screen::Counting, {}, Wanderer())
 
 // ---- The server
 
-uint16_t Player::Bring(stand_in::Figure figure, std::optional<uint16_t> known)
+uint16_t Player::Bring(stand_in::Figure figure, std::optional<uint16_t> known, float distance)
 {
     const uint16_t sid = known ? *known : m_nextGuest++;
     SendAway(sid);
-    figure.home = PlaceNear(2.5f);
+    figure.home = PlaceNear(distance);
     figure.walk = stand_in::Walk::StandingAt(figure.home);
     const stand_in::Visit visit = Visit();
     visit.scene.figures[sid] = figure;
     visit.Send(stand_in::Appearance(sid, figure, visit.character.zone));
     client.RunFor(1);
     return sid;
+}
+
+void Player::BringSora()
+{
+    Bring({stand_in::Figure::Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
 }
 
 void Player::SendAway(uint16_t sid)
@@ -238,7 +243,7 @@ bool Player::ClickButton(std::string_view id, const CJ8UIBase* within)
 
 bool Player::AskSora(int32_t textId)
 {
-    Bring({stand_in::Figure::Kind::Player, 54, {}, 12, "Sora"}, stand_in::Scene::kSora);
+    BringSora();
     const auto isOpen = [] { return g_pUIHandler->IsAnyVisible<CUIPartyMenuTarget>(); };
     for (int click = 0; click < 6 && !isOpen(); ++click)
     {

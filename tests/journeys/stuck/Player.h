@@ -67,7 +67,8 @@ public:
     stand_in::Visit Visit() { return {client.server, client.server.Current()}; }
     // Has somebody appear a few steps from the player, on open ground, and gives the id. Whoever had that id
     // goes.
-    uint16_t Bring(stand_in::Figure figure, std::optional<uint16_t> sid = {});
+    uint16_t Bring(stand_in::Figure figure, std::optional<uint16_t> sid = {}, float distance = 2.5f);
+    void BringSora();
     void SendAway(uint16_t sid);
     // What a villager's answer of that number leads to.
     void BeServed(int32_t answer);

@@ -1,0 +1,309 @@
+#include "windows/shell/WindowPlaces.h"
+
+#include "windows/character/UIInfoMainLeft.h"
+#include "windows/character/UIInfoMainRight.h"
+#include "windows/community/UIMasterInfo.h"
+#include "windows/crafting/UIItemMaking.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPremiumItemState.h"
+#include "windows/maps/UIDunGeonTime.h"
+#include "windows/maps/UIMap.h"
+#include "windows/maps/UIOccupation.h"
+#include "windows/quest/UIPetStateNew.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UICharExp.h"
+#include "windows/shell/UIMyStateNew.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/UISafeZone.h"
+
+int Room::MapHeight() const
+{
+    return RegionOf<CUIMap>().Height();
+}
+
+int Room::BagWidth() const
+{
+    return ui.GetInventory()->GetWidth();
+}
+
+int Room::PanelWidth() const
+{
+    return RegionOf<CUIInfoMainRight>().Width();
+}
+
+int Room::PanelEdge() const
+{
+    return screen.width - PanelWidth();
+}
+
+int Room::AboveExperienceBar() const
+{
+    return Bottom() - RegionOf<CUICharExp>().Height();
+}
+
+int Room::BelowOwnState() const
+{
+    return RegionOf<CUIMyStateNew>().top + ui.GetUIMyStateNew()->GetFrameHeight();
+}
+
+namespace window_place
+{
+// ---- Places that several windows share
+
+Point Centred(const Room& r)
+{
+    return {r.CentreX(), r.CentreY()};
+}
+
+Point AboveCentre(const Room& r)
+{
+    return Centred(r) - Point{0, 10};
+}
+
+Point TopRight(const Room& r)
+{
+    return {r.Right(), r.ScaledY(1)};
+}
+
+Point KeypadPlace(const Room& r)
+{
+    return {r.ScaledX(600), r.ScaledY(400)};
+}
+
+Point UnderMap(const Room& r)
+{
+    return {r.PanelEdge() - r.size.width, r.MapHeight()};
+}
+
+Point BesideBag(const Room& r)
+{
+    return UnderMap(r) - Point{r.BagWidth(), 0};
+}
+
+Point LikeItemMaking(const Room& r)
+{
+    return BesideBag({r.ui, r.RegionOf<CUIItemMaking>().GetSize()});
+}
+
+// ---- Places of single windows
+
+Point BesideOccupation(const Room& r)
+{
+    const Size occupation = r.RegionOf<CUIOccupation>().GetSize();
+    return {r.Right() - occupation.width, r.MapHeight() - r.size.height - occupation.height};
+}
+
+Point AboveRightPanel(const Room& r)
+{
+    const Rect panel = r.RegionOf<CUIInfoMainRight>();
+    return {panel.right - r.size.width, panel.top - r.size.height};
+}
+
+Point AbovePremiumState(const Room& r)
+{
+    const int below = r.RegionOf<CUIInfoMainRight>().Height() + r.RegionOf<CUIPremiumItemState>().Height();
+    return {r.Right(), r.Bottom() - below + 20};
+}
+
+Point MessengerPlace(const Room& r)
+{
+    if (r.IsSmall())
+        return {0, r.ScaledY(80)};
+    return g_UIScreen.windowed ? Point{0, 170} : Point{r.ScaledX(100), r.ScaledY(80)};
+}
+
+Point SafeZonePlace(const Room& r)
+{
+    const CUISafeZone* label = r.ui.GetUISafeZone();
+    return {r.screen.width - label->GetWidth(), r.screen.height - label->GetHeight()};
+}
+
+Point ClockPlace(const Room& r)
+{
+    if (const CJ8UIBase* frame = r.ui.GetUIMap()->GetClockFrame())
+        return {frame->GetRegion().Center().x - r.size.width / 2, frame->GetRegion().bottom};
+    return {r.RegionOf<CUIMap>().right - r.size.width, r.RegionOf<CUIMap>().bottom};
+}
+
+Point GameInfoPlace(const Room& r)
+{
+    const Point button = r.ui.GetUIInfoMainRight()->GetButtonPos(InfoButton::GameInfo);
+    return {button.x != 0 ? button.x - r.size.width : r.screen.width,
+            button.y != 0 ? button.y - r.size.height : r.screen.height / 2};
+}
+
+Point BesideLeftPanel(const Room& r)
+{
+    return r.RegionOf<CUIInfoMainLeft>().TopLeft() - Point{r.size.width, 0};
+}
+
+Point QuestNoticePlace(const Room& r)
+{
+    return {r.CentreX(), r.screen.height * 3 / 10};
+}
+
+Point ItemSearchPlace(const Room& r)
+{
+    return {r.screen.width / 2, r.HalvedY()};
+}
+
+Point TopCentre(const Room& r)
+{
+    return {r.CentreX(), 0};
+}
+
+Point DungeonPlace(const Room& r)
+{
+    return {0, r.MapHeight()};
+}
+
+Point RightCentre(const Room& r)
+{
+    return {r.Right(), r.HalvedY()};
+}
+
+Point DungeonTimePlace(const Room& r)
+{
+    return {r.screen.width / 2 - r.ui.GetUIDunGeonTime()->GetTextWidth() / 2, 5};
+}
+
+Point PostPlace(const Room& r)
+{
+    return {100, r.MapHeight()};
+}
+
+Point AlarmNoticePlace(const Room& r)
+{
+    return {r.HalvedX(), 10};
+}
+
+Point OccupationPlace(const Room& r)
+{
+    return {r.Right(), r.MapHeight() - r.size.height + 50};
+}
+
+Point QuickSlotPlace(const Room& r)
+{
+    return {r.HalvedX(), r.AboveExperienceBar()};
+}
+
+Point BottomLeft(const Room& r)
+{
+    return {0, r.Bottom()};
+}
+
+Point RightOfQuickSlots(const Room& r)
+{
+    return {r.RegionOf<CUIQuickSlot>().right, r.AboveExperienceBar()};
+}
+
+Point LeftOfQuickSlots(const Room& r)
+{
+    return {r.RegionOf<CUIQuickSlot>().left - r.size.width, r.AboveExperienceBar()};
+}
+
+Point FriendListPlace(const Room& r)
+{
+    return {r.PanelEdge() - r.BagWidth(), r.MapHeight()};
+}
+
+Point CharacterInfoPlace(const Room& r)
+{
+    return UnderMap(r) - Point{0, 20};
+}
+
+Point BesideMasterInfo(const Room& r)
+{
+    return {r.RegionOf<CUIMasterInfo>().left - r.size.width - r.PanelWidth(), r.MapHeight()};
+}
+
+Point QuestHelperPlace(const Room& r)
+{
+    return {r.Right(), r.MapHeight()};
+}
+
+Point PartyPlace(const Room& r)
+{
+    return {0, r.IsSmall() ? r.ScaledY(r.MapHeight()) : r.MapHeight() + 5};
+}
+
+Point UnderOwnState(const Room& r)
+{
+    return {r.RegionOf<CUIMyStateNew>().left, r.BelowOwnState()};
+}
+
+Point UnderPetState(const Room& r)
+{
+    return {0, r.BelowOwnState() + r.RegionOf<CUIPetStateNew>().Height() + 5};
+}
+
+Point FileListPlace(const Room& r)
+{
+    return {r.screen.width / 2, r.CentreY()};
+}
+
+Point FromCentre(const Room& r)
+{
+    return {r.screen.width / 2, r.screen.height / 2};
+}
+
+Point AlarmButtonPlace(const Room& r)
+{
+    return r.ui.GetUIMap()->GetMapImagePos() + r.ui.GetUIAlramButton()->GetOffset();
+}
+
+Point MessengerLogPlace(const Room& r)
+{
+    return {r.CentreX(), r.ScaledY(42)};
+}
+
+Point QuestionPlace(const Room& r)
+{
+    return {r.Right(), r.Bottom() - (g_UIScreen.windowed ? 64 : r.ScaledY(64))};
+}
+
+Point WarHomePlace(const Room& r)
+{
+    return {r.CentreX(), r.ScaledY(2)};
+}
+
+Point QuestInfoPlace(const Room& r)
+{
+    return {r.ScaledX(54), r.ScaledY(36)};
+}
+
+Point ShopListPlace(const Room& r)
+{
+    return {r.Right() - 2 * r.BagWidth(), r.CentreY()};
+}
+
+Point GuildStoragePlace(const Room& r)
+{
+    return UnderMap(r) - Point{r.size.width, 0};
+}
+
+Point TargetBarPlace(const Room& r)
+{
+    return {r.HalvedX(), r.ScaledY(50)};
+}
+
+Point BossBarPlace(const Room& r)
+{
+    return {r.HalvedX(), r.ScaledY(10)};
+}
+
+Point LeftOfMap(const Room& r)
+{
+    return {r.RegionOf<CUIMap>().left - r.size.width + 10, 0};
+}
+
+Point NpcSpeechPlace(const Room& r)
+{
+    return {r.HalvedX(), r.Bottom() - 20};
+}
+
+Point DonationPlace(const Room& r)
+{
+    return {r.HalvedX(), (r.screen.height / 2 - r.size.height) / 2};
+}
+}  // namespace window_place
