@@ -19,7 +19,7 @@ ServerTime ServerClock::Now() const
         return m_time;
 
     const seconds sinceMidnight = hours{m_time.hour} + minutes{m_time.minute} + seconds{m_time.second} +
-                                  seconds{ToInt(GetElapsedTime() - *m_setAt)};
+                                  seconds{ToInt(SecondsSinceReport())};
     const days daysPassed = floor<days>(sinceMidnight);
     const hh_mm_ss clock{sinceMidnight - daysPassed};
     year_month_day date{year{m_time.year}, month{static_cast<unsigned>(m_time.month)},
@@ -37,5 +37,10 @@ ServerTime ServerClock::Now() const
 bool ServerClock::IsStale() const
 {
     constexpr float kStaleSeconds = 660;
-    return m_setAt && GetElapsedTime() - *m_setAt >= kStaleSeconds;
+    return SecondsSinceReport() >= kStaleSeconds;
+}
+
+float ServerClock::SecondsSinceReport() const
+{
+    return m_setAt ? GetElapsedTime() - *m_setAt : 0;
 }

@@ -22,6 +22,7 @@ public:
     // All 0 until the server has told it.
     ServerTime Now() const;
     bool IsSet() const { return m_setAt.has_value(); }
+    float SecondsSinceReport() const;
     // No report has come for so long that it may be wrong.
     bool IsStale() const;
 

@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 namespace
 {
 constexpr float kBlinkSeconds = 0.5f;
@@ -22,7 +24,6 @@ bool CUIClock::Load(LoadContext& file)
     m_minute = bind.Text("sz_min");
     m_separator = bind.Text("sz_sec");
     bind.Image("bg_time")->SetAlpha(kBackgroundAlpha);
-    m_separatorBlink.Start();
     return true;
 }
 
@@ -33,7 +34,7 @@ void CUIClock::Tick()
     if (m_separator->GetParent() != this)
         return SetVisible(false);
 
-    m_separator->SetVisible(m_separatorBlink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds));
+    m_separator->SetVisible(std::fmod(g_ServerClock.SecondsSinceReport(), 2 * kBlinkSeconds) < kBlinkSeconds);
     if (g_ServerClock.IsSet())
     {
         const ServerTime now = g_ServerClock.Now();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/Blink.h"
 #include "ui/J8UIBase.h"
 
 class CJ8UIString;
@@ -16,5 +15,4 @@ private:
     CJ8UIString* m_hour = nullptr;
     CJ8UIString* m_minute = nullptr;
     CJ8UIString* m_separator = nullptr;
-    Blink m_separatorBlink;
 };
