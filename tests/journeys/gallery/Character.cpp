@@ -37,6 +37,7 @@ TEST(Journey, GalleryOfCharacter)
 {
     CharacterGallery gallery;
     CUIChr_View& view = *g_pUIHandler->GetUIChr_View();
+    view.SetPos(400, 200);  // away from the bars of the player and the pet
     view.SetPage(CharacterPage::Character);
     view.ShowMyCharacter();
     view.SetVisible(true);
