@@ -1,8 +1,7 @@
 #include "base/Random.h"
 #include "bench/Figure.h"
 #include "tests/support/TestWorld.h"
-#include "windows/events/UIAuto2.h"
-#include "windows/shell/UIHandler.h"
+#include "windows/events/AutoHunter.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -26,14 +25,13 @@ void AutoHuntStep(benchmark::State& state)
     world.Receive("FA 0700 01");
     world.RunFor(2);
 
-    CAutoHunter& hunter = g_pUIHandler->GetUIAuto2()->GetHunter();
     for (auto _ : state)
     {
         state.PauseTiming();
         world.GetClock().Advance(0.6);
         g_pLifeEntityMgr->SelectTarget(kNoSid);
         state.ResumeTiming();
-        hunter.AutoHuntStep();
+        g_pAutoHunter->AutoHuntStep();
     }
     if (g_pLifeEntityMgr->GetTargetSID() < 0)
         state.SkipWithError("nothing is hunted");

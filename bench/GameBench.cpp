@@ -6,6 +6,7 @@
 #include "platform/gfx/Device.h"
 #include "procedures/GameProc.h"
 #include "sandbox/server/Handlers.h"
+#include "sandbox/server/RecordFields.h"
 #include "sandbox/server/Records.h"
 #include "tests/support/Crowd.h"
 #include "tests/support/PlayingClient.h"
@@ -146,9 +147,8 @@ private:
     void ReportVitals(const Visitor& visitor)
     {
         const int32_t hp = 1 + Random::Below(visitor.figure.MaxHp());
-        // No MP, cause, buffs, effects or fury.
         m_client.server.Send(
-            Body(stand_in::kHit).U16(visitor.sid).U16(visitor.sid).I32(hp).Zeros(8 + 7 + 12));
+            stand_in::Hit(visitor.sid, visitor.sid, hp, 0, 0).Put(stand_in::PlayersGauges{}));
     }
 
     void ReportChat(const Visitor& visitor)
