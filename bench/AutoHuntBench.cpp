@@ -4,6 +4,7 @@
 #include "windows/events/AutoHunter.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 
 #include <benchmark/benchmark.h>
@@ -18,6 +19,7 @@ void AutoHuntStep(benchmark::State& state)
     constexpr int kFirstSid = 20001;
     constexpr int kWolfRow = 2101;
     TestWorld world;
+    g_pMyPlayer->SetPosition(OnGround({233, 0, 286}));  // outside the village, where blows count
     for (int i = 0; i < 300; ++i)
         world.AddNpc(kFirstSid + i, kWolfRow, world.Near(Random::Unit() * 60 - 30, Random::Unit() * 60 - 30),
                      -1);
