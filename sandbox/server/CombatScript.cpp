@@ -173,9 +173,11 @@ void GainExperience(Visit& visit, int64_t amount)
     if (character.experience < character.NextLevelExperience())
         return;
 
+    const bool isDead = visit.IsDead();  // and stays so
     while (character.experience >= character.NextLevelExperience())
         ++character.level;
-    character.hpLost = character.mpLost = 0;
+    character.hpLost = isDead ? character.MaxHp() : 0;
+    character.mpLost = 0;
     visit.Send(Body(kLevelUp).U16(visit.Sid()));
     visit.Send(OwnStatus(character));
     SendVitals(visit);

@@ -184,6 +184,24 @@ TEST_F(StandIn, FightingHeatsTheBodyAndHomeCoolsIt)
     EXPECT_EQ(Me().potency, 1'800'000);
 }
 
+TEST_F(StandIn, WhoFallsWithTheLastBlowRisesALevelAndCanBeRevived)
+{
+    EnterValley();
+    const int32_t level = Me().level;
+    Me().experience = Me().NextLevelExperience() - 1;
+    Me().hpLost = Me().MaxHp();
+    RepliesTo("CF 214E");  // a wolf
+    for (int blow = 1; Me().level == level && blow < 20; ++blow)
+    {
+        RepliesTo("41 00");
+        RepliesTo(fmt::format("FE {:02X}", blow));
+    }
+    EXPECT_EQ(Me().level, level + 1);
+    EXPECT_EQ(Me().Hp(), 0);
+    EXPECT_THAT(RepliesTo("12 01"), Contains("1A0A00"));
+    EXPECT_EQ(Me().Hp(), Me().MaxHp());
+}
+
 // Other things are worked with, or have a window of their own.
 TEST_F(StandIn, KnowsAUseForWhateverIsSold)
 {
