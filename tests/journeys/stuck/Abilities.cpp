@@ -63,6 +63,16 @@ bool Until(Player& player, double seconds, const std::function<bool()>& done,
 
 // ---- Before the trial
 
+// In place of what stands there.
+void TypeInto(Player& player, std::string_view edit, const CJ8UIBase& window, std::string_view text)
+{
+    player.ClickButton(edit, &window);
+    player.client.Press(Key::End);
+    for (size_t i = window.GetChildByID<CJ8UIString>(edit)->GetString().size(); i > 0; --i)
+        player.client.Press(Key::Backspace);
+    player.client.Type(text);
+}
+
 // With a no, where there is one.
 void AnswerQuestions(Player& player)
 {
@@ -71,8 +81,8 @@ void AnswerQuestions(Player& player)
             player.ClickButton(button, g_pMsgBox);
     if (const CJ8UIBase* password = g_pUIHandler->IfVisible<CUIAutoPassword>())
     {
-        player.ClickButton("edit_password", password);
-        player.client.Type(password->GetChildByID<CJ8UIString>("text_password")->GetString());
+        TypeInto(player, "edit_password", *password,
+                 password->GetChildByID<CJ8UIString>("text_password")->GetString());
         player.ClickButton("button_accept", password);
     }
     // Escape closes none of these.
@@ -88,8 +98,7 @@ void AnswerQuestions(Player& player)
             player.ClickButton(button, window);
     if (const CJ8UIBase* riddle = g_pUIHandler->IfVisible<CUIQuestion>())
     {
-        player.ClickButton("Edit_Reply", riddle);
-        player.client.Type("42");
+        TypeInto(player, "Edit_Reply", *riddle, "42");
         player.ClickButton("Button_Qs", riddle);
     }
 }
