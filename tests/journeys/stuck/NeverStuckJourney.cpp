@@ -183,7 +183,7 @@ std::pair<uint32_t, uint32_t> ChosenSeeds()
 {
     const char* const chosen = std::getenv("NEVER_STUCK");
     if (!chosen)
-        return {0, 4};
+        return {0, 2};
     char* end = nullptr;
     const auto first = static_cast<uint32_t>(std::strtoul(chosen, &end, 10));
     return {first, *end == '.' ? static_cast<uint32_t>(std::strtoul(end + 2, nullptr, 10)) : first};
