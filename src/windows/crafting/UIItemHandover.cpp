@@ -171,6 +171,7 @@ void CUIItemHandover::StopProgress()
 
 void CUIItemHandover::EndWork()
 {
+    m_reply.End();
     StopProgress();
     GiveAllBack();
 }
@@ -184,6 +185,8 @@ void CUIItemHandover::ForgetRequest()
 void CUIItemHandover::Tick()
 {
     ItemPlacingWnd::Tick();
+    if (m_reply.HasRunOut())
+        ForgetRequest();
     if (Changed(m_costShown, GetCost()))
         m_cost->SetString(m_costShown == 0 ? "0" : FormatMoney(m_costShown));
     if (m_stage == Stage::Progress)
@@ -206,6 +209,7 @@ void CUIItemHandover::TickProgress()
     m_progress->SetValues(100);
     ShowFrame(kFrameCount);
     m_stage = Stage::AwaitingReply;
+    m_reply.Restart();
     Send(Request(Command::ItemCraft, ItemCraftSub::HandOver).U16(SlotIn(kBefore)).U16(SlotIn(kAfter)));
 }
 

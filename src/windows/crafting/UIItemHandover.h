@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/TimePoint.h"
+#include "ui/Pending.h"
 #include "windows/items/ItemPlacingWnd.h"
 
 class CJ8UIButton;
@@ -55,6 +56,7 @@ private:
 
     int64_t m_costShown = -1;
     Stage m_stage = Stage::Idle;
+    Pending m_reply;
     size_t m_frame = 0;
     TimePoint m_startedAt;
 };

@@ -34,6 +34,8 @@ constexpr uint8_t kAnySub = 0;
 constexpr int32_t kRune = 20;
 constexpr int32_t kHerb = 4002;
 constexpr int32_t kExchangeSlip = 11041;
+constexpr int32_t kFeastCap = 11101;
+constexpr int32_t kSilkCap = 11102;
 constexpr int32_t kNameScroll = 11061;
 constexpr int32_t kDice = 14043;
 constexpr int32_t kRocket = 14051;
@@ -312,6 +314,18 @@ const Hold kHolds[] = {
               player.client.RunFor(3);
           },
       .patience = 35}},
+    {"hand the options of a costume over",
+     stand_in::kCrafting,
+     18,
+     {.items = {{.id = kFeastCap, .options = {10, 11}}, {kSilkCap}},
+      .service = 307,
+      .ask =
+          [](Player& player) {
+              Drag(player, kFirst, "Area_BeforeItem");
+              Drag(player, kFirst + 1, "Area_AfterItem");
+              Press(player, {"Button_Start", "Button_OK"});
+              player.client.RunFor(5.5);
+          }}},
     {"cook",
      stand_in::kCrafting,
      33,

@@ -285,6 +285,15 @@ TEST_F(Making, OptionsAreHandedOverAfterAQuestionAndFiveSeconds)
     world.Receive("54 12 0A00 01");
     EXPECT_THAT(said.Take(), ElementsAre(Text(50070)));
     EXPECT_TRUE(window.IsVisible());
+
+    Drop(window, 11, "Area_BeforeItem");
+    Drop(window, 12, "Area_AfterItem");
+    said.Take();
+    start();
+    Wait(6);
+    EXPECT_TRUE(OwnIconAt(11)->IsDisabled());
+    Wait(6);
+    EXPECT_FALSE(OwnIconAt(11)->IsDisabled()) << "no answer has come";
     world.Receive("54 12 0710");
     EXPECT_FALSE(window.IsVisible());
 }
