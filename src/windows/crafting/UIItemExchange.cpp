@@ -90,24 +90,21 @@ void CUIItemExchange::BindSide(const ChildBinder& bind, Side& side, std::string_
 
 void CUIItemExchange::SetVisible(bool visible)
 {
-    CUIHandler& ui = *g_pUIHandler;
     if (visible)
     {
-        ui.CloseOpenWindows(this);
+        g_pUIHandler->CloseOpenWindows(this);
         Clear();
         m_trading = true;
         UpdateNames();
     }
-    else
+    else if (IsVisible())
     {
-        if (IsVisible())
-            g_Trade.wantedLock = false;
-        if (IsVisible() && m_trading)
+        g_Trade.wantedLock = false;
+        if (m_trading)
         {
             AskToCancel();
             g_Trade.opening.Restart();
         }
-        ui.HideVisible<CUICalculation>();
     }
     CUIItemWndBase::SetVisible(visible);
 }

@@ -101,17 +101,18 @@ bool CUIItemShop::Load(LoadContext& file)
 
 void CUIItemShop::SetVisible(bool visible)
 {
+    // It is also hidden as it is made, when the keypad may serve another window.
+    if (!visible && IsVisible())
+        g_pUIHandler->HideVisible<CUICalculation>();
     CUIItemWndBase::SetVisible(visible);
-    if (!visible)
+    if (visible)
     {
-        if (IsOneOf(s_iPickMode, PickMode::ShopGoods, PickMode::ShopBuyBack))
-            CancelPickedItem();
-        return g_pUIHandler->HideVisible<CUICalculation>();
+        ShowTab(0);
+        const CLifeEntity* npc = g_pLifeEntityMgr->GetTarget();
+        m_npcId = npc ? npc->GetTID() : 0;
     }
-
-    ShowTab(0);
-    const CLifeEntity* npc = g_pLifeEntityMgr->GetTarget();
-    m_npcId = npc ? npc->GetTID() : 0;
+    else if (IsOneOf(s_iPickMode, PickMode::ShopGoods, PickMode::ShopBuyBack))
+        CancelPickedItem();
 }
 
 void CUIItemShop::Render()
