@@ -52,7 +52,9 @@ void RecvOpened(bool accepted)
     if (!accepted)
         return RemoveOwnStall();
     g_pMsgMgr->ShowMessage(kMessageStallOpen);
-    g_pMyPlayer->ShowMarketStall(true);
+    // The player may have closed it already.
+    if (Stall().IsSelling())
+        g_pMyPlayer->ShowMarketStall(true);
 }
 
 void RecvClosed()

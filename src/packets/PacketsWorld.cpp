@@ -227,6 +227,8 @@ void Relocate(CMyPlayer& me, float x, float z)
 
     const Vector3 position = OnGround(OnTerrain({x, 0, z}));
     PlaceMyPlayer(position);
+    if (me.IsStallShown())
+        me.ShowMarketStall(true);  // it comes along
     // The ground for a house is that around the old place.
     if (g_pHouseSiteMgr)
         g_pHouseSiteMgr->EndPreview();

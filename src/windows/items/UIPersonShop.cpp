@@ -90,7 +90,9 @@ void CUIPersonShop::SetVisible(bool visible)
     const bool wasVisible = IsVisible();
     if (visible && !g_pUIHandler->IsAnyVisible<CUIItemServerMove>())
     {
-        g_pUIHandler->CloseOpenWindows(this);
+        // The visited stall's goods are shown anew whenever somebody has bought some.
+        if (!wasVisible)
+            g_pUIHandler->CloseOpenWindows(this);
         m_pBtnStart->SetVisible(!m_visiting);
         m_pBtnStop->SetVisible(m_visiting);
         m_pEditTitle->SetString(m_visiting ? g_VisitedStall.title : GetUIString(kTextDefaultTitle));
@@ -201,8 +203,8 @@ void CUIPersonShop::Tick()
 {
     if (IsVisible())
     {
-        // The keypad may have been closed without an answer.
-        if (m_unpriced && !g_pUIHandler->IsAnyVisible<CUICalculation>())
+        // The keypad may have been closed without an answer, or the item may be gone.
+        if (m_unpriced && !(Cell(*m_unpriced).Icon() && g_pUIHandler->IsAnyVisible<CUICalculation>()))
             RemoveCell(*m_unpriced);
         ShowCells();
         if (m_openTime && GetElapsedTime() - *m_openTime > kLongestVisit)

@@ -35,11 +35,12 @@ public:
 
     // ---- The player's own stall
 
-    // Asks the server for a stall where the player stands. False when it may not have one there, and while it
-    // keeps one already.
+    // Asks the server for a stall where the player stands, or says that there is no room. False when it may
+    // not have one at all, and while it keeps one already.
     static bool AskForStall();
     // With all the cells, or with half of them.
     void OpenOwn(bool premium);
+    bool IsSelling() const { return m_bSelling; }
     // The keypad's answer for the item that was put in last.
     void SetCellPrice(int cell, int64_t price);
     void RemoveCell(int cell);

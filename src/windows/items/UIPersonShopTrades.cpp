@@ -5,6 +5,8 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
 #include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UIButton.h"
@@ -38,6 +40,7 @@ constexpr int32_t kMessageNotInThisZone = 53125;
 constexpr int32_t kMessageNotInWar = 53141;
 constexpr int32_t kTableTextBannedWord = 231;
 
+constexpr uint16_t kAreaWithoutStalls = 2;
 constexpr int kLeastLevel = 10;
 constexpr int kLevelForGradedGoods = 40;
 constexpr SlotRange kUnsellableCharms{312, 315};
@@ -52,6 +55,14 @@ std::pair<int, int> SpotOf(const CLifeEntity& character)
 {
     const Vector3& position = character.GetPosition();
     return {ToInt(position.x / 2), ToInt(position.z / 2)};
+}
+
+bool IsStallForbiddenHere()
+{
+    const Vector3& here = g_pMyPlayer->GetPosition();
+    const CJ8TileMap* tiles = g_pTerrain ? g_pTerrain->GetTileMap() : nullptr;
+    const Tile* tile = tiles ? tiles->GetTileAtWorldPos(here.x, here.z) : nullptr;
+    return tile && tile->area == kAreaWithoutStalls;
 }
 
 bool IsSpotTaken()
@@ -88,15 +99,17 @@ bool CUIPersonShop::AskForStall()
     CMyPlayer& me = *g_pMyPlayer;
     const ZoneTableRow* zone = ZoneTable::Find(me.GetZoneId());
     int32_t refusal = 0;
-    if (g_pUIHandler->GetUIPersonShop()->m_bSelling)
+    if (!zone || g_pUIHandler->GetUIPersonShop()->m_bSelling)
         return false;
+    if (me.IsBusy() || IsStallForbiddenHere())
+        return !Refuse(kMessagePlaceTaken);
     if (me.GetLevel() < kLeastLevel)
         refusal = kMessageLevelTooLow;
     else if (me.IsRiding())
         refusal = kMessageNotNow;
-    else if (zone && zone->zoneType == ZoneType::Battle)
+    else if (zone->zoneType == ZoneType::Battle)
         refusal = kMessageNotInWar;
-    else if (zone && zone->noShop == 1)
+    else if (zone->noShop == 1)
         refusal = kMessageNotInThisZone;
     if (refusal != 0)
         return Refuse(refusal);
@@ -187,7 +200,7 @@ bool CUIPersonShop::MayStartHere() const
         return Refuse(kMessageNotNow);
     if (m_pEditTitle->GetString().empty())
         return Refuse(kMessageNoTitle);
-    if (IsSpotTaken())
+    if (g_pMyPlayer->IsBusy() || IsSpotTaken())
         return Refuse(kMessagePlaceTaken);
     if (g_pWordFilter && g_pWordFilter->Check(m_pEditTitle->GetString()))
     {
@@ -235,6 +248,8 @@ void CUIPersonShop::StopSelling()
 {
     SendStallRequest(Request(Command::PersonShop, PersonShopSub::Close));
     m_bSelling = false;
+    // Whoever sits in a stall cannot move, so this must not wait for the answer.
+    g_pMyPlayer->ShowMarketStall(false);
 }
 
 int32_t CUIPersonShop::OnSold(int cell)

@@ -33,6 +33,8 @@ void CMyPlayer::ForcedStop()
     m_stateLights.Set(StateButton::Run, false);
     m_stateLights.Set(StateButton::LightStep, false);
 
+    // Behind a stall it would never fall.
+    ShowMarketStall(false);
     ReloadModel();
     GiveAction({ActionType::Die});
 }

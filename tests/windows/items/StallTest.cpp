@@ -9,6 +9,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/items/UIShopLIstCash.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/VisitedStall.h"
@@ -79,6 +80,8 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     g_pMyPlayer->WalkTo(world.Near(9, 0));
     world.Frames();
     EXPECT_THAT(askForStall(), Not(Contains("550900"))) << "on the way";
+    EXPECT_TRUE(CUIPersonShop::AskForStall());
+    EXPECT_THAT(world.TakeRequests(), Not(Contains("550900"))) << "nor by the bag's button";
     g_pMyPlayer->ForcedStop();
     EXPECT_THAT(askForStall(), Contains("550900"));
     world.Receive("55 09 0A00 00");
@@ -203,6 +206,65 @@ TEST_F(Stall, GoesOnSellingWhenItIsAskedForAgain)
     world.Receive("55 07 0A00 0000 0100000000000000 7800");
     EXPECT_TRUE(g_pMyPlayer->GetInvenItem(15));
     EXPECT_FALSE(g_pMyPlayer->GetInvenItem(16));
+}
+
+// Behind the counter nobody can move or fall.
+TEST_F(Stall, NeverKeepsItsKeeperFromWhatHappens)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(15, kPelt, 7));
+    const auto sell = [this] {
+        world.Receive("55 09 0A00 00");
+        Put(15, 70);
+        world.Click("Button_Start");
+        world.Receive("55 01 0A00");
+        world.TakeRequests();
+        return g_pMyPlayer->IsStallShown();
+    };
+    ASSERT_TRUE(sell());
+    const Vector3 there = world.Near(4, 0);
+    world.Receive("24" + HexFloat(there.x) + HexFloat(there.z));
+    EXPECT_TRUE(g_pMyPlayer->IsStallShown()) << "it comes along";
+
+    stall.SetVisible(false);
+    EXPECT_FALSE(g_pMyPlayer->IsStallShown()) << "the answer may never come";
+    world.Receive("55 01 0A00");
+    EXPECT_FALSE(g_pMyPlayer->IsStallShown()) << "or be late";
+
+    ASSERT_TRUE(sell());
+    world.Receive("12 01");
+    world.RunFor(5);
+    EXPECT_EQ(g_pMyPlayer->GetLifeState(), LifeState::Dead);
+    EXPECT_THAT(world.TakeRequests(), Contains("5502"));
+}
+
+TEST_F(Stall, StaysAsItIsWhileOthersBuyOrAsk)
+{
+    const std::string goods =
+        " 0A00 01 A10F0000 00 00 0500 1400" + std::string(68, '0') + "0300 6400000000000000";
+    stall.VisitPlayer(kKeeperSid);
+    world.Receive("55 03" + goods);
+    world.Receive("55 10 0A00 0100 7800 02 02'ab'");
+    world.Receive("53 01 0A00 7800");
+    world.TakeRequests();
+    world.Receive("55 08" + goods);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "neither a refusal nor a farewell";
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIShopLIstCash>() && stall.IsVisible());
+    EXPECT_NE(world.MessageBoxText(), "");
+}
+
+TEST_F(Stall, AQuestionLeavesThePriceThatIsBeingTyped)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(15, kPelt, 7));
+    world.Receive("55 09 0A00 00");
+    stall.TakeItem(*OwnIconAt(15));
+    world.Receive("53 01 0A00 7800");
+    world.Click("Button_Cancel");
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUICalculation>());
+    EXPECT_TRUE(OwnIconAt(15)->IsDisabled());
+
+    g_pMyPlayer->DeleteInvenItem(15);
+    world.Frames();
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUICalculation>()) << "there is nothing left to price";
 }
 
 // The other end of the wire. It answers late, refuses now and then, and says some things twice.
