@@ -73,13 +73,9 @@ void CPlayer::SetShopState(ShopState state, const std::string& title)
     if (keptShop == IsKeepingShop())
         return;
     RefreshStateFX();
-    // What it put on meanwhile has only been recorded, and the pose behind the counter was never played.
+    // What it put on meanwhile has only been recorded.
     if (keptShop)
-    {
         m_outfit.ShowEquipment();
-        ClearClipQueue();
-        m_bAdvanceNow = true;
-    }
 }
 
 CUISignBoard& CPlayer::GetShopTitle()
@@ -100,7 +96,12 @@ void CPlayer::ShowMarketStall(bool on)
 {
     if (!on)
     {
-        m_pStallChr.reset();
+        // The pose behind the counter was never played.
+        if (std::exchange(m_pStallChr, nullptr))
+        {
+            ClearClipQueue();
+            m_bAdvanceNow = true;
+        }
         return;
     }
 

@@ -220,6 +220,7 @@ TEST_F(Stall, NeverKeepsItsKeeperFromWhatHappens)
         world.TakeRequests();
         return g_pMyPlayer->IsStallShown();
     };
+    constexpr int kPoseBehindTheCounter = 245;
     ASSERT_TRUE(sell());
     const Vector3 there = world.Near(4, 0);
     world.Receive("24" + HexFloat(there.x) + HexFloat(there.z));
@@ -227,6 +228,8 @@ TEST_F(Stall, NeverKeepsItsKeeperFromWhatHappens)
 
     stall.SetVisible(false);
     EXPECT_FALSE(g_pMyPlayer->IsStallShown()) << "the answer may never come";
+    world.RunFor(1);
+    EXPECT_NE(g_pMyPlayer->GetClip(), kPoseBehindTheCounter);
     world.Receive("55 01 0A00");
     EXPECT_FALSE(g_pMyPlayer->IsStallShown()) << "or be late";
 
