@@ -226,6 +226,10 @@ TEST_F(Changes, ANameIsTypedTwiceAndAskedAbout)
     Type(window, "EDIT_CONFIRM", "Nuri");
     Press(window, "BTN_CONFIRM");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A703044E757269352B0000"));
+    Type(window, "EDIT_CHANGE", "Nu");
+    world.Receive("A7 03 0A00");
+    EXPECT_EQ(TextIn(window, "STRING_CONTENT0"), "") << "that name has not been checked";
+    Type(window, "EDIT_CHANGE", "Nuri");
     world.Receive("A7 03 0A00");
     EXPECT_EQ(TextIn(window, "STRING_CONTENT0"), "From now on Mira is called Nuri.");
 
