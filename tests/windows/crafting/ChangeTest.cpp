@@ -311,5 +311,7 @@ TEST_F(Changes, ATravelBookTakesThePlayerToWhereItHasBeen)
     press(0, mouse::kLeftDoubleClick);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5925000B00"));
     EXPECT_FALSE(window.IsVisible() || OwnIconAt(11)->IsDisabled());
-    EXPECT_TRUE(g_pMyPlayer->m_bReturning);
+    EXPECT_TRUE(g_pMyPlayer->IsMovementHeld());
+    world.RunFor(11);
+    EXPECT_FALSE(g_pMyPlayer->IsMovementHeld()) << "nobody answers";
 }
