@@ -346,7 +346,7 @@ void RecvLeftQuickStrip(ByteReader& in)
 
 void OnUseRefused(ByteReader& in, uint16_t result)
 {
-    g_pMyPlayer->m_bWarpItemUsed = false;
+    g_pMyPlayer->m_travel.End();
     if (result != kMessageUsableIn)
         return;
 
@@ -554,7 +554,7 @@ void StopWaitingFor(ItemSub sub)
     case ItemSub::Reset:
     case ItemSub::Dice:
     case ItemSub::Gamble: pending.use = false; break;
-    case ItemSub::Return: g_pMyPlayer->m_bReturning = false; break;
+    case ItemSub::Return: g_pMyPlayer->EndTravel(); break;
     default: break;
     }
 }

@@ -313,7 +313,7 @@ void RecvRespawn(ByteReader& in)
 
     StopAutoMove();
     g_pMyPlayer->m_casting.CancelCasting(true);
-    g_pMyPlayer->m_bReturning = g_pMyPlayer->m_bWarpItemUsed = false;
+    g_pMyPlayer->EndTravel();
     g_EntryWait.OnAnswered();
     // The server answers in turn: what was asked in the last zone has had its reply or gets none.
     const bool isNewZone = std::exchange(g_EntryWait.changesZone, false);

@@ -9,10 +9,6 @@
 #include "windows/shell/CommonTexts.h"
 #include "world/player/MyPlayer.h"
 
-namespace
-{
-}  // namespace
-
 void ItemListWnd::BindControls(const ChildBinder& bind, int32_t title)
 {
     m_area = bind.Control("Area_Slot");
@@ -81,7 +77,7 @@ void ItemListWnd::DropAt(int cell)
     const ItemTableRow* row = s_pPickedIcon->GetRow();
     const int slot = s_pPickedIcon->item.slot;
     if (place.Icon() || !row || !IsOneOf(s_iPickMode, PickMode::Bag, m_mode) || !MayList(row->kind) ||
-        Lists(slot))
+        !RequireUnlocked(s_pPickedIcon->item) || Lists(slot))
         return;
 
     // It may have changed on the pointer.

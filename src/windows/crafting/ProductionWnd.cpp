@@ -244,7 +244,7 @@ void ProductionWnd::RefreshMaterials()
     }
 }
 
-UIPtr<CUIItemIcon> ProductionWnd::ShowMaterial(const MaterialLine& line, const Recipe&, int32_t itemId) const
+UIPtr<CUIItemIcon> ProductionWnd::ShowMaterial(const MaterialLine& line, const Recipe&, int32_t itemId)
 {
     UIPtr<CUIItemIcon> icon = ShowItemIn(*line.area, {.itemId = itemId});
     icon->SetCount(1, true);

@@ -130,8 +130,7 @@ protected:
     virtual void SendRequest(const Recipe& recipe, Phase phase) = 0;
     virtual std::string FormatCost(const std::string& total, const std::string& each) const = 0;
     virtual int CountInBag(int32_t itemId) const = 0;
-    virtual UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe,
-                                            int32_t itemId) const;
+    virtual UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe, int32_t itemId);
 
     virtual void FillRow(List& list, int row, std::optional<int> item);
     virtual void SelectCategory(int row);

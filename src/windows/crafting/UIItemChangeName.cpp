@@ -62,7 +62,17 @@ void CUIItemChangeName::Ask(RenameSub sub)
 
 void CUIItemChangeName::OnNameTyped()
 {
+    m_checkedName = GetNewName();
     Ask(m_mode == Mode::Guild ? RenameSub::CheckGuild : RenameSub::CheckCharacter);
+}
+
+// Another one may have been begun meanwhile.
+void CUIItemChangeName::OnNameIsFree()
+{
+    if (GetNewName() == m_checkedName)
+        ShowQuestion();
+    else
+        OnRefused();
 }
 
 void CUIItemChangeName::OnConfirmed()

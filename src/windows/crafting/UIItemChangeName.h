@@ -18,7 +18,7 @@ public:
 
     // With the rename item that is used.
     void Open(Mode mode, int32_t itemId);
-    void OnNameIsFree() { ShowQuestion(); }
+    void OnNameIsFree();
 
     bool Load(LoadContext& file) override;
 
@@ -35,4 +35,5 @@ private:
     CJ8UIString* m_title = nullptr;
     Mode m_mode = Mode::Character;
     int32_t m_itemId = 0;
+    std::string m_checkedName;
 };

@@ -103,6 +103,8 @@ int CUIItemCube::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
         Refuse(kMessageNotForCube);
         return kNoCell;
     }
+    if (!RequireUnlocked(icon.item))
+        return kNoCell;
     if (!area)
         return static_cast<int>(empty - m_cells.begin());
     const std::optional<int> cell = m_grid.SlotAt(g_pLocalInput->MousePos());

@@ -87,7 +87,8 @@ std::optional<ProductionWnd::Recipe> CUIItemFood::FindRecipe(int category, int r
 void CUIItemFood::SelectCategory(int row)
 {
     ProductionWnd::SelectCategory(row);
-    if (const std::optional<int> category = m_categories.rows.GetSelection())
+    // A press below the last category leaves the dish that is shown.
+    if (const std::optional<int> category = m_categories.rows.GetSelection(); category && !GetRecipe())
         Describe(CategoryId(*category));
 }
 

@@ -177,6 +177,7 @@ void CUIItemProduction::SelectRecipe(int row)
 void CUIItemProduction::ClearRecipe()
 {
     m_candidates.clear();
+    m_piece.GiveBack();
     m_heading->SetVisible(false);
     ProductionWnd::ClearRecipe();
 }
@@ -200,17 +201,25 @@ std::string CUIItemProduction::FormatCost(const std::string& total, const std::s
 // ---- The first material of some recipes
 
 UIPtr<CUIItemIcon> CUIItemProduction::ShowMaterial(const MaterialLine& line, const Recipe& recipe,
-                                                   int32_t itemId) const
+                                                   int32_t itemId)
 {
     const int slot =
         g_pUIHandler->GetInventory()->FindSlotOfItem(itemId, kMaterialSlots.first, kMaterialSlots.last);
     const CUIItemIcon* own = OwnIconAt(slot);
     ItemInstance item{.itemId = itemId, .slot = own ? own->item.slot : item_slot::kOfEmptyIcon};
     if (own && recipe.oneAtATime)
-        item = own->item;
+        item = &line == &m_materials.front() ? KeepPiece(own->item) : own->item;
     UIPtr<CUIItemIcon> icon = ShowItemIn(*line.area, item);
     icon->SetCount(1);
     return icon;
+}
+
+// Neither a refusal nor a move puts another one in its place.
+const ItemInstance& CUIItemProduction::KeepPiece(const ItemInstance& first)
+{
+    if (!m_piece.Item() || !kMaterialSlots.Holds(m_piece.Item()->slot))
+        m_piece.Follow(first);
+    return *m_piece.Item();
 }
 
 bool CUIItemProduction::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
@@ -230,8 +239,8 @@ bool CUIItemProduction::OnIconPress(const CJ8UIBase* icon)
 
     if (AllowsPress())
     {
-        if (isChoice)
-            m_materials.front().icon->SetItemInstance((*candidate)->item);
+        if (isChoice && m_piece.Follow((*candidate)->item))
+            m_materials.front().icon->SetItemInstance(*m_piece.Item());
         ToggleCandidates();
     }
     return true;

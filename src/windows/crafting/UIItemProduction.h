@@ -1,6 +1,7 @@
 #pragma once
 
 #include "windows/crafting/ProductionWnd.h"
+#include "windows/items/PlacedItem.h"
 
 struct ItemInstance;
 struct ProductionRow;
@@ -35,8 +36,7 @@ private:
     void SendRequest(const Recipe& recipe, Phase phase) override;
     std::string FormatCost(const std::string& total, const std::string& each) const override;
     int CountInBag(int32_t itemId) const override;
-    UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe,
-                                    int32_t itemId) const override;
+    UIPtr<CUIItemIcon> ShowMaterial(const MaterialLine& line, const Recipe& recipe, int32_t itemId) override;
     void FillRow(List& list, int row, std::optional<int> item) override;
     void SelectCategory(int row) override;
     void SelectRecipe(int row) override;
@@ -45,6 +45,7 @@ private:
 
     std::vector<const ProductionRow*> RecipesOf(int category) const;
     static Recipe ToRecipe(const ProductionRow& row);
+    const ItemInstance& KeepPiece(const ItemInstance& first);
     const CUIItemIcon* FirstMaterial() const { return m_materials.front().icon.get(); }
     bool OnIconPress(const CJ8UIBase* icon);
     void ToggleCandidates();
@@ -56,4 +57,5 @@ private:
     std::array<CJ8UIImage*, 3> m_effects{};
     int m_categoryScroll = 0;  // when the category was chosen
     std::vector<UIPtr<CUIItemIcon>> m_candidates;
+    PlacedItem m_piece;  // that a recipe takes which wants a particular one
 };

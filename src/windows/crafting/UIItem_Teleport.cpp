@@ -175,7 +175,7 @@ void CUIItem_Teleport::GoToPlace()
     else
     {
         SendRequest(ItemSub::Return);
-        g_pMyPlayer->m_bReturning = true;
+        g_pMyPlayer->m_travel.Restart();
         SetVisible(false);
         if (bag.IsVisible())
             g_pUIHandler->SetInfo(InfoButton::Inventory, false);

@@ -58,7 +58,7 @@ bool MayTravel(uint8_t kind)
 
     if (kZonesWithoutTravel.Holds(zone->id))
         return Refuse(item_message::kNoTravelHere);
-    if (g_pMyPlayer->m_bReturning)
+    if (g_pMyPlayer->IsMovementHeld())
         return false;
     if (kind == item_kind::kWarpScroll && g_Premium.teleports)
         return Refuse(item_message::kAlreadyRunning);
@@ -131,6 +131,6 @@ bool UseItem(const ItemInstance& item)
         return false;
 
     if (kScrolls.Holds(row->kind))
-        g_pMyPlayer->m_bWarpItemUsed = true;
+        g_pMyPlayer->m_travel.Restart();
     return true;
 }

@@ -54,6 +54,6 @@ void CUIPremiumItemState::CancelTeleport()
         return;
     if (g_iEnterZoneID == kZoneWithoutCancel)
         Refuse(kMessageNoTravelHere);
-    else if (!g_pMyPlayer->m_bReturning && SendCommand(Request(Command::PremiumState)))
+    else if (!g_pMyPlayer->IsMovementHeld() && SendCommand(Request(Command::PremiumState)))
         g_Premium.teleports = false;
 }

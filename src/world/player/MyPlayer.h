@@ -89,7 +89,8 @@ public:
     void EndMoveHere();
     void Teleport(const Vector3& position);
     // While a return or a warp by item is under way.
-    bool IsMovementHeld() const { return m_bReturning || m_bWarpItemUsed; }
+    bool IsMovementHeld() const { return m_bReturning || m_travel; }
+    void EndTravel();
 
     // A walk that is under way goes on at the new speed.
     void SetSpeeds(float walk, float run);
@@ -237,8 +238,8 @@ public:
 
     int m_iFollowSid = kNoSid;
     GridCell m_regionCell;
-    bool m_bReturning = false;  // this and the next hold the player in place
-    bool m_bWarpItemUsed = false;
+    bool m_bReturning = false;  // by the server's word. This and the next hold the player in place
+    Pending m_travel{10};       // asked for with an item
     bool m_bAreaRequestSent = false;
     std::optional<float> m_pendingYaw;
     int m_iViewRangeMode = 0;  // 1: a target out of view is dropped

@@ -126,7 +126,7 @@ bool SendRunMove()
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_casting.CancelCasting(false);
-    if (me.m_bReturning)
+    if (me.IsMovementHeld())
     {
         StopWhereItStands(me, MovePurpose::Plain);
         return false;

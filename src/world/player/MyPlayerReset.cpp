@@ -63,7 +63,13 @@ void CMyPlayer::DropOrders()
     m_interaction.pickUp.End();
     m_move.purpose = MovePurpose::Plain;
     m_iFollowSid = kNoSid;
-    m_bReturning = m_bWarpItemUsed = false;
+    EndTravel();
+}
+
+void CMyPlayer::EndTravel()
+{
+    m_bReturning = false;
+    m_travel.End();
 }
 
 void CMyPlayer::StandUpFromMeditation()

@@ -226,6 +226,10 @@ TEST_F(Changes, ANameIsTypedTwiceAndAskedAbout)
     Type(window, "EDIT_CONFIRM", "Nuri");
     Press(window, "BTN_CONFIRM");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A703044E757269352B0000"));
+    Type(window, "EDIT_CHANGE", "Nu");
+    world.Receive("A7 03 0A00");
+    EXPECT_EQ(TextIn(window, "STRING_CONTENT0"), "") << "that name has not been checked";
+    Type(window, "EDIT_CHANGE", "Nuri");
     world.Receive("A7 03 0A00");
     EXPECT_EQ(TextIn(window, "STRING_CONTENT0"), "From now on Mira is called Nuri.");
 
@@ -307,5 +311,7 @@ TEST_F(Changes, ATravelBookTakesThePlayerToWhereItHasBeen)
     press(0, mouse::kLeftDoubleClick);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5925000B00"));
     EXPECT_FALSE(window.IsVisible() || OwnIconAt(11)->IsDisabled());
-    EXPECT_TRUE(g_pMyPlayer->m_bReturning);
+    EXPECT_TRUE(g_pMyPlayer->IsMovementHeld());
+    world.RunFor(11);
+    EXPECT_FALSE(g_pMyPlayer->IsMovementHeld()) << "nobody answers";
 }

@@ -502,3 +502,29 @@ TEST_F(Making, ThingsAreDisposedOfAfterAQuestion)
     AnswerYes();
     EXPECT_FALSE(window.IsVisible());
 }
+
+TEST_F(Making, WhatIsLockedIsNotGivenAway)
+{
+    Have({ItemAt(0, kSword, 1, ItemState::Locked), ItemAt(0, kStew, 1, ItemState::Locked)});
+    const struct
+    {
+        const char* open;
+        CUIItemWndBase& window;
+        int slot;
+        const char* area;
+    } cases[] = {
+        {"57 27", *g_pUIHandler->GetUIItemDelete(), 11, "Area_Slot"},
+        {"57 28 00", *g_pUIHandler->GetUIItemRags(), 11, "Area_Slot"},
+        {"54 13 0A00", *g_pUIHandler->GetUIItemCube(), 12, "area_item"},
+    };
+    for (const auto& test : cases)
+    {
+        SCOPED_TRACE(test.open);
+        Open(test.open);
+        PointAt(test.window, test.area, {16, 16});
+        Drop(test.window, test.slot, test.area);
+        EXPECT_THAT(said.Take(), ElementsAre(Text(52000)));
+        CUIItemWndBase::CancelPickedItem();
+        test.window.SetVisible(false);
+    }
+}

@@ -286,6 +286,17 @@ TEST_F(Forge, TheSwordThatThePlayerPicksIsNamedInTheRequest)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
+TEST_F(Forge, ThePickedSwordStaysThroughARefusalAndAMove)
+{
+    ChooseLast();
+    Make();
+    world.Receive("54 20 0410");
+    world.Receive("59 03 0A00 E9030000 1400 1E00");
+    world.TakeRequests();
+    Make();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001E00"));
+}
+
 TEST_F(Forge, AfterTheChosenSwordNoOtherIsUsedUp)
 {
     ChooseLast();
