@@ -196,6 +196,19 @@ TEST_F(Mail, SendsWhatHasBeenWritten)
     EXPECT_EQ(letter.GetChildByID<CJ8UIEdit>("Edit_0")->GetString(), "Sora");
 }
 
+TEST_F(Mail, TheQuestionWhetherToSendALetterGoesWithIt)
+{
+    letter.OpenWrite();
+    Type("Edit_0", "Sora");
+    Type("Edit_1", "Hi");
+    world.Click("Btn_2");
+    world.Click("Button_0");
+    ASSERT_NE(TestClient::MessageBoxText(), "");
+    letter.OpenWrite();
+    world.Frames();
+    EXPECT_EQ(TestClient::MessageBoxText(), "") << "it would send the new one as it is";
+}
+
 TEST_F(Mail, GivesUpALetterWhenAnotherIsOpened)
 {
     List({1, 1});
