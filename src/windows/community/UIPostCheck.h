@@ -4,8 +4,8 @@
 #include "ui/Question.h"
 #include "ui/ScrolledPane.h"
 
-// What the player is to know before a letter goes out. Whoever agrees is asked once more. Hiding it takes that
-// question back too.
+// What the player is to know before a letter goes out. Whoever agrees is asked once more. Hiding it takes
+// that question back too.
 class CUIPostCheck : public CJ8UIBase
 {
 public:
