@@ -1,6 +1,5 @@
 // Letters, and what events send.
 
-#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/commands/MailCommands.h"
 #include "packets/PacketFamilies.h"
@@ -56,9 +55,10 @@ CUIPostSub& LetterWindow()
     return *g_pUIHandler->GetUIPostSub();
 }
 
-void CloseMailWindows()
+void RemoveLetter(int32_t id)
 {
-    g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();
+    Box().RemoveLetter(id);
+    LetterWindow().OnRemoved(id);
 }
 
 void ReadList(ByteReader& in)
@@ -120,24 +120,29 @@ void OnDeleted(ByteReader& in)
 
     for (const auto& [result, id] : letters)
         if (AcceptResult(result))
-            Box().RemoveLetter(id);
-    LetterWindow().SetVisible(false);
+            RemoveLetter(id);
+}
+
+// A full bag has a message of its own here.
+bool AcceptTaking(uint16_t result)
+{
+    if (result != kResultBagFull)
+        return AcceptResult(result);
+    g_pMsgMgr->ShowWarning(kMessageNoRoomForAll);
+    return false;
 }
 
 void OnItemsTaken(uint16_t result)
 {
-    if (result == kMessageSuccess)
-        return LetterWindow().OnItemsTaken();
-    CloseMailWindows();
-    if (result == kResultBagFull)
-        g_pMsgMgr->ShowWarning(kMessageNoRoomForAll);
+    if (AcceptTaking(result))
+        LetterWindow().OnItemsTaken();
+    else
+        g_pUIHandler->HideExisting<CUIPost>();  // the letter's window has closed with the request
 }
 
 void OnMoneyTaken(uint16_t result)
 {
-    if (result == kResultBagFull)
-        g_pMsgMgr->ShowWarning(kMessageNoRoomForAll);
-    else if (AcceptResult(result))
+    if (AcceptTaking(result))
         LetterWindow().OnMoneyTaken();
 }
 
@@ -147,8 +152,7 @@ void OnReturned(ByteReader& in, uint16_t result)
     LetterWindow().EndRequest();
     if (!AcceptResult(result) || in.Failed())
         return;
-    Box().RemoveLetter(id);
-    LetterWindow().SetVisible(false);
+    RemoveLetter(id);
 }
 
 void RecvMail(ByteReader& in)
@@ -176,7 +180,7 @@ void RecvMail(ByteReader& in)
     case MailReply::MoneyTaken: return OnMoneyTaken(result);
     case MailReply::Returned: return OnReturned(in, result);
     case MailReply::Closed:
-        CloseMailWindows();
+        g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();
         AcceptResult(result);
         return;
     default: return;

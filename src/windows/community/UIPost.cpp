@@ -142,6 +142,8 @@ void CUIPost::ShowTab(Tab tab)
 
 void CUIPost::ShowPage()
 {
+    if (g_Mailbox.events.empty())
+        m_tab = Tab::Letters;  // the other tab is gone
     const bool events = m_tab == Tab::Events;
     m_pages.SetCount(static_cast<int>(events ? g_Mailbox.events.size() : g_Mailbox.letters.size()));
     m_previous->SetVisible(m_pages.page > 0);

@@ -2,7 +2,6 @@
 
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
-#include "ui/Question.h"
 #include "windows/shell/CommonTexts.h"
 
 namespace
@@ -20,8 +19,8 @@ bool CUIPostCheck::Load(LoadContext& file)
     const ChildBinder bind(*this, "CUIPostCheck");
     bind.Text("String_0").Caption(GetUIString(kTextTitle));
     bind.Button("Button_0").Caption(GetUIString(kTextOk)).OnClick([this] {
-        AskYesNo(kMessageAskSending, {}, m_send);
         SetVisible(false);
+        m_question = AskYesNo(kMessageAskSending, {}, m_send);
     });
     bind.Button("Button_1").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
 
@@ -31,6 +30,12 @@ bool CUIPostCheck::Load(LoadContext& file)
     notice.SetParent(&m_notice.Content());
     m_notice.SetContentHeight(notice.GetTextSize().height);
     return true;
+}
+
+void CUIPostCheck::SetVisible(bool visible)
+{
+    m_question.Withdraw();
+    CJ8UIBase::SetVisible(visible);
 }
 
 MouseResult CUIPostCheck::MouseProc(MouseFlags flags, Point point, Point previous)

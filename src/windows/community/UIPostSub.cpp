@@ -178,10 +178,9 @@ void CUIPostSub::Begin(Mode mode)
 
     m_caption->SetString(GetUIString(writes ? kTextCaptionWrite : kTextCaptionRead));
     m_mainButton->SetText(GetUIString(writes ? kTextSend : kTextDelete));
-    m_mainButton->SetVisible(writes || !m_isFromEvent);
-    m_replyButton->SetVisible(reads && !m_isFromEvent);
-    m_returnButton->SetVisible(reads && !m_isFromEvent);
-    m_takeButton->SetVisible(reads);
+    m_mainButton->SetVisible(writes);
+    for (CJ8UIBase* button : {m_replyButton, m_returnButton, m_takeButton})
+        button->SetVisible(false);  // until the letter has come
     ShowRecent(false);
 }
 
@@ -246,12 +245,21 @@ void CUIPostSub::ShowLetter(Letter letter)
         if (m_cells[i].Put(*m_areas[i], m_letter.items[i].item, PlacedItem::Hold::Nothing))
             UpdateAppraisalMark(*m_cells[i].Icon());
     UpdateTexts();
+
+    m_mainButton->SetVisible(!m_isFromEvent);
+    m_replyButton->SetVisible(!m_isFromEvent);
+    m_returnButton->SetVisible(!m_isFromEvent && !m_letter.returned);
+    m_takeButton->SetVisible(true);
+}
+
+void CUIPostSub::OnRemoved(int32_t letterId)
+{
+    if (m_mode == Mode::Read && !m_isFromEvent && m_letterId == letterId)
+        SetVisible(false);
 }
 
 void CUIPostSub::UpdateTexts()
 {
-    if (m_letter.returned)
-        m_returnButton->SetVisible(false);
     m_texts[kRecipient]->SetString(m_letter.sender);
     m_texts[kTitle]->SetString(m_letter.returned ? MarkReturned(m_letter.title) : m_letter.title);
     m_texts[kText]->SetString(m_letter.text);

@@ -36,6 +36,8 @@ public:
     // ---- What the server says
 
     void ShowLetter(Letter letter);
+    // Closes that letter. Any other stays open, and so does one that is being written.
+    void OnRemoved(int32_t letterId);
     void OnAttached(bool accepted);
     void OnDetached(bool accepted);
     void OnItemsTaken();

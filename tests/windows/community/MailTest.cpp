@@ -107,6 +107,7 @@ TEST_F(Mail, TakesOutFiveItemsAtMostAndOffersToDeleteThatLetter)
     List({1, 1});
     world.Click(*box.GetChildByID("Area_0"));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8B0201000000"));
+    EXPECT_EQ(TestClient::Find("Btn_2", &letter), nullptr) << "nobody can know yet that it is empty";
 
     std::string body = "8B 02 0A00 0500'Hello' 0200'Hi' 0700000000000000 00 0400'Sora' 0600";
     for (int key = 1; key <= 6; ++key)
@@ -194,6 +195,32 @@ TEST_F(Mail, SendsWhatHasBeenWritten)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8B11"));
     letter.OpenWrite();
     EXPECT_EQ(letter.GetChildByID<CJ8UIEdit>("Edit_0")->GetString(), "Sora");
+}
+
+TEST_F(Mail, TheQuestionWhetherToSendALetterGoesWithIt)
+{
+    letter.OpenWrite();
+    Type("Edit_0", "Sora");
+    Type("Edit_1", "Hi");
+    world.Click("Btn_2");
+    world.Click("Button_0");
+    ASSERT_NE(TestClient::MessageBoxText(), "");
+    letter.OpenWrite();
+    world.Frames();
+    EXPECT_EQ(TestClient::MessageBoxText(), "") << "it would send the new one as it is";
+}
+
+TEST_F(Mail, ALetterStaysOpenWhenAnotherIsRemoved)
+{
+    List({1, 1, 1});
+    letter.OpenWrite();
+    world.Receive("8B 04 0A00 01 0A00 01000000");
+    EXPECT_TRUE(letter.IsVisible()) << "what has been written would be lost";
+    letter.OpenRead(2, false);
+    world.Receive("8B 10 0A00 03000000");
+    EXPECT_TRUE(letter.IsVisible());
+    world.Receive("8B 04 0A00 01 0A00 02000000");
+    EXPECT_FALSE(letter.IsVisible());
 }
 
 TEST_F(Mail, GivesUpALetterWhenAnotherIsOpened)
