@@ -160,6 +160,8 @@ struct Character
     int32_t MaxMp() const { return 100 + 5 * level; }
     int32_t Hp() const { return MaxHp() - hpLost; }
     int32_t Mp() const { return MaxMp() - mpLost; }
+    // Whoever is pays more for some things.
+    bool IsPromoted() const { return classCode >= 60; }
     int32_t Attack() const { return 10 + level + (items.contains(weaponSlot) ? 5 : 0); }
     // Experience is never reset. This is the rule of tb_ExpTable, by which the client fills its bar.
     int64_t NextLevelExperience() const { return int64_t{100} * level * level; }
@@ -209,6 +211,8 @@ struct Character
     std::vector<Item> basket{};     // what was thrown away last
     std::vector<uint8_t> charms{};  // their kinds
     uint8_t charm = 0;              // the one that works
+
+    std::array<int32_t, 2> killerSearches{0, 1};  // each raises the fee of the next
 
     uint8_t gameMasterMode = 0;
     std::optional<Guild> guild{};

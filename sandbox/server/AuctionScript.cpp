@@ -63,7 +63,7 @@ std::vector<Sale> Market()
 
 int64_t FeeOf(int64_t price)
 {
-    return std::max<int64_t>(price / 100, 1);
+    return std::clamp<int64_t>(price / 100, 1, 50'000'000);
 }
 
 Body Reply(Sub sub, uint16_t result = kDone)
@@ -135,8 +135,7 @@ void Buy(Visit& visit, Fields& in)
     if (sale == market.end() || key != 1000 + id || seller != kSeller)
         throw Fault("nothing like that is for sale");
     FreeSlotOf(visit.character);
-    if (!Pay(visit, sale->price))
-        throw Refusal(kTooDear);
+    Pay(visit, sale->price);
     Give(visit, sale->item);
     visit.Send(Reply(kBuy).I32(id));
 }
@@ -150,8 +149,7 @@ void Register(Visit& visit, Fields& in)
     if (entry == visit.character.items.end() || price <= 0)
         throw Fault("an empty slot, or nothing, is asked for");
     const Item item = entry->second;
-    if (!Pay(visit, FeeOf(price)))
-        throw Refusal(kTooDear);
+    Pay(visit, FeeOf(price));
 
     Take(visit, slot, item.count);
     std::vector<Sale>& sales = visit.character.sales;

@@ -152,13 +152,12 @@ bool Carry(Visit& visit, uint16_t from, uint16_t to)
     return true;
 }
 
-bool Pay(Visit& visit, int64_t amount)
+void Pay(Visit& visit, int64_t amount)
 {
     if (amount > visit.character.money)
-        return false;
+        throw Refusal(kTooDear);
     visit.character.money -= amount;
     visit.Send(Body(kNpc).U8(kMoneyChanged).I64(visit.character.money));
-    return true;
 }
 
 }  // namespace stand_in

@@ -78,16 +78,24 @@ void OnPetRename(Visit& visit, Fields& in)
 void OnLookChange(Visit& visit, uint8_t sub, Fields& in)
 {
     constexpr uint8_t kTakeLook = 34;
+    constexpr int64_t kRestoringCost = 5'000'000;
 
     const uint16_t slot = in.U16();
     Item& item = ItemIn(visit, slot);
-    item.look = 0;
     if (sub == kTakeLook)
     {
         const uint16_t other = in.U16();
         item.look = ItemIn(visit, other).id;
         Take(visit, other);
         Take(visit, in.U16());
+    }
+    else
+    {
+        // The client only says that the item keeps its look, not why.
+        if (visit.character.money < kRestoringCost)
+            Tell(visit, "You cannot pay for that.");
+        Pay(visit, kRestoringCost);
+        item.look = 0;
     }
     ShowSlot(visit, slot);
     visit.Send(Body(kCrafting).U8(sub).U16(kDone));

@@ -303,18 +303,26 @@ void OnPetAttack(Visit& visit, Fields& in)
     visit.After(kSwingSeconds, [=](Visit& later) { Wound(later, target, pet, kPlainBlow, kPetDamage); });
 }
 
-// The way back costs no money, but may cost a feather, and leads to the save point or to where the character
-// fell.
+// The way back leads to the save point, or for a feather or money to where the character fell.
 void OnRevive(Visit& visit, Fields& in)
 {
     constexpr uint8_t kToSavePoint = 1;
     constexpr uint8_t kByFeather = 2;
+    constexpr uint8_t kByMoney = 4;
     constexpr uint8_t kToHuntOn = 6;
+    constexpr uint8_t kPriceOfWay = 48;
     const uint8_t way = in.U8();
     if (!visit.IsDead())
         throw Fault("the character is alive");
     if ((way == kByFeather || way == kToHuntOn) && !TakeFeather(visit))
         throw Fault("that way needs a feather");
+    if (way == kByMoney)
+    {
+        const int64_t price = visit.character.level * (visit.character.IsPromoted() ? 100'000 : 10'000);
+        if (price > visit.character.money)
+            return visit.Send(Body(kNpc).U8(kPriceOfWay).U16(kTooDear));
+        Pay(visit, price);
+    }
     visit.character.hpLost = visit.character.mpLost = 0;
     if (way == kToSavePoint)
         SendHome(visit);

@@ -4,6 +4,7 @@
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
+#include <cmath>
 #include <span>
 
 namespace stand_in
@@ -45,13 +46,39 @@ void UseUp(Visit& visit, uint16_t slot, uint16_t count = 1)
         visit.character.items.erase(slot);
 }
 
-// What the client's window names for it.
+// ---- What the client's windows name for the work
+
 int64_t UpgradeCost(const Item& item, int materials)
 {
     const auto upgradeBytes = std::span(item.options).first<16>();
     const int64_t level = 17 - std::ranges::count(upgradeBytes, 0);
     return ((level * Items().Number(item.id, "barterCount")) << (materials - 1)) / 10;
 }
+
+int64_t PetUpgradeCost(size_t upgrades, int materials)
+{
+    constexpr int64_t kPerLevel = 20'000;
+    return kPetLevel * static_cast<int64_t>(upgrades + 1) * materials * kPerLevel;
+}
+
+int64_t MeltingCost(const Item& item)
+{
+    static const SampleTable meltings("tb_itemmelting");
+    return meltings.Number(item.id, "cost");
+}
+
+int64_t TakingOutCost(const Item& item, int32_t stone)
+{
+    const auto worth = static_cast<int64_t>(std::pow(Items().Number(stone, "baseValue"), 1.5));
+    return worth * Items().Number(item.id, "barterCount") / 100;
+}
+
+int64_t SocketCost(const Item& item)
+{
+    return int64_t{Items().Number(item.id, "costFactor")} * Items().Number(item.id, "baseValue");
+}
+
+// ---- The work
 
 // Every third upgrade fails. A guard then saves the item.
 void Upgrade(Visit& visit, Fields& in)
@@ -64,8 +91,7 @@ void Upgrade(Visit& visit, Fields& in)
     const uint8_t materials = in.U8();
     if (materials < 1 || materials > 3)
         throw Fault("an upgrade takes one to three materials");
-    if (!Pay(visit, UpgradeCost(ItemIn(visit, slot), materials)))
-        throw Refusal(kTooDear);
+    Pay(visit, UpgradeCost(ItemIn(visit, slot), materials));
     int32_t material = 0;
     for (uint8_t left = materials; left > 0; --left)
     {
@@ -96,13 +122,18 @@ void Upgrade(Visit& visit, Fields& in)
 void UpgradePet(Visit& visit, Fields& in)
 {
     constexpr uint16_t kSucceeded = 4001;
-    constexpr size_t kFirstUpgrade = 10;
+    constexpr size_t kFirstUpgrade = 10;  // each has two bytes
 
     const uint16_t slot = in.U16();
-    for (uint8_t left = in.U8(); left > 0; --left)
-        UseUp(visit, in.U16());
+    const uint8_t materials = in.U8();
     Item& pet = ItemIn(visit, slot);
-    *std::find(pet.options.begin() + kFirstUpgrade, pet.options.end(), 0) = 1;
+    size_t next = kFirstUpgrade;
+    while (pet.options.at(next) != 0)
+        next += 2;
+    Pay(visit, PetUpgradeCost((next - kFirstUpgrade) / 2, materials));
+    for (uint8_t left = materials; left > 0; --left)
+        UseUp(visit, in.U16());
+    pet.options[next] = 1;
     Body reply = Reply(kUpgradePet, kSucceeded).U8(1);
     visit.Send(PutItem(reply, slot, pet));
 }
@@ -121,10 +152,11 @@ void Melt(Visit& visit, Fields& in)
     constexpr uint16_t kMelted = 4200;
     constexpr int64_t kScrapValue = 25;
 
-    Take(visit, in.U16());
+    const uint16_t slot = in.U16();
+    Pay(visit, MeltingCost(ItemIn(visit, slot)) - kScrapValue);
+    Take(visit, slot);
     if (const uint16_t tool = in.U16(); tool != 0)
         Take(visit, tool);
-    Pay(visit, -kScrapValue);
     Body reply = Reply(kMelt, kMelted).U8(1).I64(kScrapValue);
     Yield(visit, reply, kOre);
     visit.Send(reply);
@@ -138,12 +170,14 @@ void TakeStonesOut(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     const uint16_t tool = in.U16();
     FreeSlotOf(visit.character);
-    UseUp(visit, tool);
     Item& item = ItemIn(visit, slot);
     const auto free = std::ranges::find(item.options, 0);
     if (free == item.options.begin())
         throw Fault("there is no stone to take out");
-    const uint8_t stone = std::exchange(*(free - 1), uint8_t{0});
+    const uint8_t stone = *(free - 1);
+    Pay(visit, TakingOutCost(item, stone));
+    UseUp(visit, tool);
+    *(free - 1) = 0;
     Body reply = Reply(kTakeStonesOut, kTakenOut).U8(1);
     PutItem(reply, slot, item);
     Yield(visit, reply, stone);
@@ -175,11 +209,12 @@ void ChangeOptions(Item& item, int by)
 void WorkOnSockets(Visit& visit, Sub sub, Fields& in)
 {
     const uint16_t slot = in.U16();
+    Item& item = ItemIn(visit, slot);
+    Pay(visit, SocketCost(item));
     for (int left = sub == kOpenSocket ? 1 : 3; left > 0; --left)
         UseUp(visit, in.U16());
     in.TakeRest();  // the options that are to stay
 
-    Item& item = ItemIn(visit, slot);
     uint8_t& count = item.options[kOptionCountByte];
     if (sub == kOpenSocket && count < 5)
         item.options.at(kOptionCountByte + ++count) = kFirstRune;

@@ -73,22 +73,26 @@ struct Killer
     std::string_view name;
     uint32_t level;
     Place place;
-    int32_t searches;  // each of them raises the fee
 };
-constexpr Killer kKnownKillers[] = {{"Kang", 150, {250, 230}, 0}, {"Mira", 1, {180, 260}, 1}};
+constexpr Killer kKnownKillers[] = {{"Kang", 150, {250, 230}}, {"Mira", 1, {180, 260}}};
 
 void ListKillers(Visit& visit)
 {
     Body list = Body(kKillerSearch).U8(kKillers).U8(std::size(kKnownKillers));
-    for (uint32_t id = 0; const Killer& killer : kKnownKillers)
-        list.U32(++id).Text(killer.name).U8(5).U8(14).U8(21).U8(30).I32(killer.searches);
+    for (uint32_t id = 0; id < std::size(kKnownKillers); ++id)
+        list.U32(id + 1)
+            .Text(kKnownKillers[id].name)
+            .U8(5)
+            .U8(14)
+            .U8(21)
+            .U8(30)
+            .I32(visit.character.killerSearches.at(id));
     visit.Send(list);
 }
 
 void OnKillerSearch(Visit& visit, Fields& in)
 {
-    constexpr int64_t kFee = 100'000;
-
+    const int64_t fee = visit.character.IsPromoted() ? 500'000 : 100'000;
     const uint8_t sub = in.U8();
     const uint32_t id = in.U32();
     if (id == 0 || id > std::size(kKnownKillers))
@@ -96,8 +100,10 @@ void OnKillerSearch(Visit& visit, Fields& in)
     const Killer& killer = kKnownKillers[id - 1];
     if (sub == kForget)
         return visit.Send(Body(kKillerSearch).U8(sub).U32(id));
-    if (sub != kLocate || !Pay(visit, kFee + kFee * killer.searches / 2))
-        throw Fault("the killer cannot be searched");
+    if (sub != kLocate)
+        throw Fault("no script knows it");
+    int32_t& searches = visit.character.killerSearches.at(id - 1);
+    Pay(visit, fee + fee * searches / 2);
     visit.Send(Body(kKillerSearch)
                    .U8(sub)
                    .U16(0)
@@ -108,7 +114,7 @@ void OnKillerSearch(Visit& visit, Fields& in)
                    .U8(Scene::kValley)
                    .F32(killer.place.x)
                    .F32(killer.place.z)
-                   .I32(killer.searches + 1));
+                   .I32(++searches));
 }
 
 }  // namespace

@@ -67,19 +67,29 @@ void OnTalkBegun(Visit&, Fields& in)
     in.U8();
 }
 
+bool IsInMessenger(Visit& visit)
+{
+    if (!visit.server.messenger.HasClient())
+        Tell(visit, "Press \"Talk\" in the window of allies first.");
+    return visit.server.messenger.HasClient();
+}
+
 void BeginTalk(Visit& visit)
 {
-    visit.server.messenger.InviteToTalk("Daon");
+    if (IsInMessenger(visit))
+        visit.server.messenger.InviteToTalk("Daon");
 }
 
 void AskForFriendship(Visit& visit)
 {
-    visit.server.messenger.AskForFriendship("Mirae");
+    if (IsInMessenger(visit))
+        visit.server.messenger.AskForFriendship("Mirae");
 }
 
 void EndMessenger(Visit& visit)
 {
-    visit.server.messenger.HangUp();
+    if (IsInMessenger(visit))
+        visit.server.messenger.HangUp();
 }
 
 // Of the portal, in the game.

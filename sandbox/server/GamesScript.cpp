@@ -159,8 +159,11 @@ constexpr uint8_t kMixedItem = 1;
 // The first bowl of a visit goes well enough for a further try, and that one has the prize.
 void OnMixing(Visit& visit, Fields& in)
 {
-    in.U8();  // whether it was paid for
+    constexpr int64_t kGoldenHerbs = 150'000;
+    const bool golden = in.U8() != 0;
     in.U8();
+    if (golden)
+        Pay(visit, kGoldenHerbs);
     if (!std::exchange(visit.scene.hasMixed, true))
         return visit.Send(Body(kMixing).U8(kFurtherTry).U8(1));
     Give(visit, {sample_item::kPotion, 5});

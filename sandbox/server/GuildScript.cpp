@@ -157,8 +157,9 @@ void Appoint(Visit& visit, int32_t id, uint8_t position)
 
 void Donate(Visit& visit, int64_t amount)
 {
-    if (amount < 0 || !Pay(visit, amount))
-        throw Fault("there is not that much money to give");
+    if (amount < 0)
+        throw Fault("less than nothing is given");
+    Pay(visit, amount);
     visit.character.guild->funds += amount;
     GuildMember& me = FindMember(visit, visit.character.id);
     me.donated += amount;

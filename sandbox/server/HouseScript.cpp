@@ -1,5 +1,6 @@
 // Houses, and the treasure hunters who live in them.
 
+#include "sandbox/server/SampleTable.h"
 #include "sandbox/server/Script.h"
 
 namespace stand_in
@@ -132,7 +133,7 @@ void OnHouse(Visit& visit, Fields& in)
         house->open = in.U8() != 0;
         visit.Send(Body(kHouse).U8(kAllow).U16(kDone).I32(kFirstHouseSid + house->id).U8(house->open));
         return TellOwner(visit, *house);
-    case kTax: return Pay(visit, 2 * kTaxPrice) ? SendTax(visit, 0) : void();
+    case kTax: Pay(visit, 2 * kTaxPrice); return SendTax(visit, 0);
     case kLeave:
         in.I32();
         if (id < kFirstShedSid)
@@ -172,10 +173,11 @@ void OnHunters(Visit& visit, Fields& in)
         return ShowHunter(visit, kResult, number, kIdle);
     }
 
+    static const SampleTable hunters("tb_Treasure_HunterTable");
     constexpr uint16_t kWithoutPermit = 0xFFFF;
     if (const uint16_t permit = in.U16(); permit != kWithoutPermit && !Take(visit, permit))
         throw Fault("there is no permit in that slot");
-    Pay(visit, 100 * number);
+    Pay(visit, hunters.Number(number, "cost"));
     ShowHunter(visit, kStart, number, kAway);
     visit.After(kJourneySeconds, [number](Visit& later) { ShowHunter(later, kStart, number, kBack); });
 }

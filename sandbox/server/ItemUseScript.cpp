@@ -267,8 +267,7 @@ void OpenJar(Visit& visit, Fields& in)
     in.U8();
     ItemAt(visit, slot, id);
     const uint16_t free = FreeSlotOf(visit.character);
-    if (!Pay(visit, kPrice))
-        throw Refusal(kTooDear);
+    Pay(visit, kPrice);
     Take(visit, slot);
     const Item prize = visit.character.items[free] = {kRiceWine};
     Body reply = Body(kItem).U8(kGamble).U16(kDone);
@@ -317,8 +316,7 @@ void Appraise(Visit& visit, Fields& in)
 
     const uint16_t slot = in.U16();
     Item& item = ItemIn(visit, slot);
-    if (!Pay(visit, kFeePerLevel * Items().Number(item.id, "levelReq")))
-        throw Refusal(kTooDear);
+    Pay(visit, kFeePerLevel * Items().Number(item.id, "levelReq"));
     item.options[kStateByte] = kAppraised;
     item.options[kStateByte + 1] = kFlawless;
     ShowSlot(visit, slot);

@@ -97,8 +97,9 @@ void Send(Visit& visit, Fields& in)
     const std::string recipient = ReadText(in);
     std::vector<uint16_t> slots = std::exchange(visit.scene.attachedSlots, {});
     const auto postage = kPostage * static_cast<int64_t>(std::max<size_t>(slots.size(), 1));
-    if (money < 0 || !Pay(visit, money + postage))
-        throw Refusal(kTooDear);
+    if (money < 0)
+        throw Fault("less than nothing is sent");
+    Pay(visit, money + postage);
 
     Letter answer{.sender = recipient,
                   .title = "Thank you",

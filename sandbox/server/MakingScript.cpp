@@ -53,7 +53,10 @@ void Make(Visit& visit, Sub sub, Fields& in)
     static const SampleTable plainRecipes("tb_ItemMaking");
     static const SampleTable rareRecipes("tb_ItemMakingPI");
     const SampleTable& recipes = IsRare(sub) ? rareRecipes : plainRecipes;
-    const int32_t recipe = TakeOrFail(visit, in.U16());
+    const uint16_t recipeSlot = in.U16();
+    const int32_t recipe = ItemIn(visit, recipeSlot).id;
+    Pay(visit, recipes.Number(recipe, "cost"));
+    TakeOrFail(visit, recipeSlot);
     for (const std::string_view count : {"materials0.count", "materials1.count"})
     {
         const uint16_t slot = in.U16();
@@ -61,7 +64,6 @@ void Make(Visit& visit, Sub sub, Fields& in)
             in.U8();  // the same count
         TakeOrFail(visit, slot, static_cast<uint16_t>(recipes.Number(recipe, count)));
     }
-    Pay(visit, recipes.Number(recipe, "cost"));
     for (int extra = 0; extra < (fine ? 2 : 1); ++extra)
         if (const uint16_t slot = in.U16(); slot != 0)
             TakeOrFail(visit, slot);
@@ -88,10 +90,13 @@ void Mix(Visit& visit, Fields& in)
 
 void HandOver(Visit& visit, Fields& in)
 {
+    constexpr int64_t kCostPerOption = 10'000;
+
     const uint16_t before = in.U16();
     const uint16_t after = in.U16();
-    auto& items = visit.character.items;
-    items.at(after).options = std::exchange(items.at(before).options, {});
+    auto& options = ItemIn(visit, before).options;
+    Pay(visit, kCostPerOption * (std::ssize(options) - std::ranges::count(options, 0)));
+    ItemIn(visit, after).options = std::exchange(options, {});
     ShowSlot(visit, before);
     ShowSlot(visit, after);
     visit.Send(Reply(kHandOver).U8(1));

@@ -32,8 +32,9 @@ void OnWorldMap(Visit& visit, Fields& in)
     static const SampleTable zones("tb_ZoneTable");
     const uint8_t zone = in.U8();
     const int32_t price = (visit.character.level + 5 * zones.Number(zone, "level")) * 20;
-    if (zones.Number(zone, "warpRule") == 0 || !Pay(visit, price))
+    if (zones.Number(zone, "warpRule") == 0)
         throw Fault("nobody may go there");
+    Pay(visit, price);
     GoToZone(visit, zone);
 }
 

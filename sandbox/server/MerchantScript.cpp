@@ -49,10 +49,7 @@ void PayFor(Visit& visit, int32_t id, uint16_t count)
     const int64_t price = Items().Number(id, "barterCount");
     const int32_t payment = Items().Number(id, "barterItemId");
     if (payment == 0)
-    {
-        if (!Pay(visit, count * (price - PercentOf(visit.character, "buyPercent", price))))
-            throw Refusal(kTooDear);
-    }
+        Pay(visit, count * (price - PercentOf(visit.character, "buyPercent", price)));
     else if (!TakeAnywhere(visit, payment, static_cast<uint16_t>(count * price)))
         throw Refusal(kTooDear);
 }
@@ -125,8 +122,7 @@ void BuyBack(Visit& visit, Fields& in)
         throw Fault("the merchant has no such item there");
     if (me.items.contains(slot))
         throw Refusal(kPlaceTaken);
-    if (!Pay(visit, 2 * PriceFor(me, me.sold[cell])))
-        throw Refusal(kTooDear);
+    Pay(visit, 2 * PriceFor(me, me.sold[cell]));
 
     me.items[slot] = me.sold[cell];
     me.sold.erase(me.sold.begin() + cell);

@@ -81,7 +81,7 @@ void Promote(Visit& visit)
     constexpr int32_t kNothingMoreToTeach = 1005;
 
     uint8_t& classCode = visit.character.classCode;
-    if (classCode >= 60)
+    if (visit.character.IsPromoted())
         return Speak(visit, kElder, kNothingMoreToTeach, {kFarewellAnswer});
     classCode += 10;
     visit.Send(Body(kNpc).U8(kPromote).U8(classCode));

@@ -20,6 +20,7 @@ constexpr int kMaterialCount = 3;
 // What the player has picked himself is in `chosen`; the rest is found in the bag.
 int32_t Make(Visit& visit, const SampleTable& recipes, int32_t id, Fields chosen)
 {
+    Pay(visit, recipes.Number(id, "cost"));
     int32_t picked = 0;
     if (chosen.Left() > 0)
     {
@@ -34,7 +35,6 @@ int32_t Make(Visit& visit, const SampleTable& recipes, int32_t id, Fields chosen
                     visit, item,
                     static_cast<uint16_t>(recipes.Number(id, fmt::format("{}Counts{}", material, i)))))
                 throw Fault("the bag lacks what the recipe needs");
-    Pay(visit, recipes.Number(id, "cost"));
 
     const int32_t product = recipes.Number(id, "productId");
     Give(visit, {product});
@@ -47,14 +47,17 @@ void OnProduction(Visit& visit, uint8_t sub, Fields& in)
 {
     static const SampleTable forging("tb_production");
     static const SampleTable cooking("tb_CookTable");
+    const SampleTable& recipes = sub == kForge ? forging : cooking;
     const int32_t recipe = in.I32();
     const bool finishes = in.U8() == kFinish;
     const Fields chosen(in.TakeRest());
 
-    Body reply = Body(kCrafting).U8(sub).U16(kDone).U8(finishes ? kFinish : kBegin);
-    if (finishes)
+    // Unlike other refusals, this one says what was asked for.
+    const bool canPay = visit.character.money >= recipes.Number(recipe, "cost");
+    Body reply = Body(kCrafting).U8(sub).U16(canPay ? kDone : kTooDear).U8(finishes ? kFinish : kBegin);
+    if (finishes && canPay)
     {
-        reply.I32(Make(visit, sub == kForge ? forging : cooking, recipe, chosen));
+        reply.I32(Make(visit, recipes, recipe, chosen));
         if (sub == kForge)
             reply.U8(visit.character.items.size() % 3 == 0 ? 2 : 1);
     }

@@ -79,8 +79,7 @@ void TakeBack(Visit& visit, Fields& in)
         throw Fault("the basket has no such item there");
     if (visit.character.items.contains(slot))
         throw Refusal(kPlaceTaken);
-    if (!Pay(visit, kFee))
-        throw Refusal(kTooDear);
+    Pay(visit, kFee);
 
     visit.character.items[slot] = basket[cell];
     basket.erase(basket.begin() + cell);

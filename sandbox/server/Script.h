@@ -49,7 +49,8 @@ uint16_t CountInBag(const Character& character, int32_t itemId);
 // From as many stacks as it needs.
 bool TakeAnywhere(Visit& visit, int32_t itemId, uint16_t count);
 bool Carry(Visit& visit, uint16_t from, uint16_t to);
-bool Pay(Visit& visit, int64_t amount);  // below 0 for earnings
+// Below 0 for earnings. A Refusal when the purse does not hold as much: pay before anything else changes.
+void Pay(Visit& visit, int64_t amount);
 // After a script has changed the item itself. `formerId` is needed when it is gone.
 void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId = 0);
 

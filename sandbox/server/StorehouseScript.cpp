@@ -64,6 +64,19 @@ void MoveMoney(Visit& visit, uint8_t direction, int64_t amount)
     visit.Send(Reply(kMoveMoney).I64(own).I64(stored));
 }
 
+// The guild pays, by its power.
+void Rent(Visit& visit)
+{
+    Guild& guild = *visit.character.guild;
+    const int64_t price = guild.power >= 10'000'000  ? 100'000'000
+                          : guild.power >= 1'000'000 ? 80'000'000
+                                                     : 50'000'000;
+    if (price > guild.funds)
+        throw Refusal(kTooDear);
+    guild.funds -= price;
+    visit.Send(Reply(kRent));
+}
+
 }  // namespace
 
 void OpenStorehouse(Visit& visit)
@@ -98,7 +111,7 @@ void OnStorehouse(Visit& visit, uint8_t sub, Fields& in)
         const uint8_t direction = in.U8();
         return MoveMoney(visit, direction, in.I64());
     }
-    case kRent:
+    case kRent: return Rent(visit);
     case kClose: return visit.Send(Reply(sub));
     default: return Unscripted(visit, in);
     }

@@ -28,7 +28,7 @@ std::array<uint8_t, 768> PaintMark()
 
 Guild FoundGuild(std::string_view leader)
 {
-    Guild guild{.id = 1, .name = "White Peak", .mark = PaintMark(), .power = 2500, .funds = 5'000'000};
+    Guild guild{.id = 1, .name = "White Peak", .mark = PaintMark(), .power = 2500, .funds = 55'000'000};
     guild.members.push_back({.name = std::string(leader), .level = kLevel, .position = Guild::kLeader});
     for (int i = 1; i < kGuildMembers; ++i)
         guild.members.push_back({.id = 5000 + i,

@@ -117,12 +117,17 @@ void OnBounty(Visit& visit, Fields& in)
     if (in.U8() != kRegister)
         return Unscripted(visit, in);
     const std::string name = in.Text();
-    in.U8();  // whether it is raised
+    const bool isRaised = in.U8() != 0;
     constexpr int64_t kAmounts[] = {5'000'000, 1'000'000, 100'000};
     const uint8_t option = in.U8();
     if (option >= std::size(kAmounts))
         throw Fault("the form has no such option");
-    visit.Send(ListBounty(name, kAmounts[option]));
+    const int64_t amount = kAmounts[option];
+    const int64_t price = isRaised ? amount : amount + amount / 4;
+    if (price > visit.character.money)
+        return visit.Send(Body(kBounty).U8(kRegistered).U16(kTooDear));
+    Pay(visit, price);
+    visit.Send(ListBounty(name, amount));
     visit.Send(Body(kBounty).U8(kRegistered).U16(kDone));
 }
 

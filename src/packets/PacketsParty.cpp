@@ -198,7 +198,7 @@ void OnItemObtained(ByteReader& in)
     const PartyMember* member = g_Party.Find(id);
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     if (!in.Failed() && member && row)
-        g_pMsgMgr->ShowMessageText(kMessageGotItem, member->name + GetMessageText(kMessageGotItem),
+        g_pMsgMgr->ShowMessageText(kMessageGotItem, member->name + " " + GetMessageText(kMessageGotItem),
                                    row->name);
 }
 

@@ -209,8 +209,8 @@ TEST_F(StandIn, KnowsAUseForWhateverIsSold)
     constexpr CodeSet kUsedOtherwise{kSkillItem, kHouse, kFirework, kServerMove, kSavePointScroll, kRename,
                                      kPetRename, kDice,  kGamble,   kRandomBox,  kInventoryLock,   kRevival};
     constexpr CodeSet kMaterials{kChangeCharm, 48,         kKeepOptions, kSocketTool, kSocketDrill,
-                                 {80, 85},     {142, 144}, {161, 170},   {181, 196},  219,
-                                 227,          229,        240,          248};
+                                 {80, 85},     {142, 144}, {161, 170},   {181, 196},  202,
+                                 219,          227,        229,          240,         248};
     EnterValley();
     CTableMgr tables;
     tables.LoadGameTables(0);

@@ -15,6 +15,7 @@ TEST(Money, IsGroupedAndNamed)
         {FormatNumber(1234, true), "00,001,234"},
         {FormatNumber(INT64_MIN), "-9,223,372,036,854,775,808"},
         {FormatMoney(1500), "1,500 coins"},
+        {FormatMoney(0), "0 coins"},
         {FormatMoney(0, MoneyWords::NoCurrency), "0"},
         {FormatMoney(100'000'000), "1 chests 00,000,000 coins"},
         {FormatMoney(-123'456'789, MoneyWords::NoCurrency), "-1 chests 23,456,789"},

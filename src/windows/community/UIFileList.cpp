@@ -68,7 +68,9 @@ void CUIFileList::SetVisible(bool visible)
 void CUIFileList::ListFolder(std::string folder)
 {
     m_folder = std::move(folder);
-    m_path->SetString(m_folder);
+    std::string shown = m_folder;
+    std::ranges::replace(shown, '\\', '/');  // Korean fonts draw the other slash as a currency sign
+    m_path->SetString(shown);
 
     m_entries.clear();
     if (m_folder.size() > 1)

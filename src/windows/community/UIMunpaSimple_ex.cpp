@@ -60,7 +60,7 @@ std::string FormatLevel(uint32_t level)
     const uint32_t steps = (level - (isHighest ? 200 : 100)) / 10;
     if (steps == 0)
         return fmt::format("{} {}{}", rank, level % 10, units);
-    return fmt::format("{}{}{}{}{}", rank, steps, tens, level % 10, units);
+    return fmt::format("{} {}{} {}{}", rank, steps, tens, level % 10, units);
 }
 
 bool HasGuild()

@@ -38,7 +38,7 @@ std::string FormatLevel(const PartyMember& member)
         text = GetTableString(kTableTextsTier[tier - 1]) + " ";
     if (level >= 10 || !member.updated)
         text += fmt::format("{}{} ", level / 10, GetTableString(kTableTextTens));
-    return text + fmt::format("{}{}({}{})", level % 10, GetTableString(kTableTextUnits), member.channel + 1,
+    return text + fmt::format("{}{} ({}{})", level % 10, GetTableString(kTableTextUnits), member.channel + 1,
                               GetTableString(kTableTextChannel));
 }
 

@@ -48,9 +48,9 @@ std::string FormatTimeLeft(int minutes)
 {
     const int hours = minutes / kMinutesPerHour;
     if (hours >= kHoursPerDay)
-        return fmt::format("{}{}", hours / kHoursPerDay, GetUIString(kTextDays));
-    std::string text = fmt::format("{}{}", minutes % kMinutesPerHour, GetTableString(kTableTextMinutes));
-    return hours >= 1 ? fmt::format("{}{}", hours, GetUIString(kTextHours)) + text : text;
+        return fmt::format("{} {}", hours / kHoursPerDay, GetUIString(kTextDays));
+    std::string text = fmt::format("{} {}", minutes % kMinutesPerHour, GetTableString(kTableTextMinutes));
+    return hours >= 1 ? fmt::format("{} {} ", hours, GetUIString(kTextHours)) + text : text;
 }
 
 const std::string& ReportRecipient()

@@ -23,7 +23,6 @@
 
 namespace
 {
-constexpr int32_t kTextCurrency = 287;
 constexpr int32_t kTextExplanation = 655;
 constexpr int32_t kTextCost = 859;
 constexpr int32_t kTextRestoreTitle = 923;
@@ -171,8 +170,7 @@ void CUIItemChangeDress::EndExplanationAt(int bottom, int buttonTop)
 
 void CUIItemChangeDress::SetCostText(int64_t money)
 {
-    m_texts[5]->SetString(fmt::format("{} : {}", GetUIString(kTextCost),
-                                      money != 0 ? FormatMoney(money) : "0" + GetUIString(kTextCurrency)));
+    m_texts[5]->SetString(fmt::format("{} : {}", GetUIString(kTextCost), FormatMoney(money)));
 }
 
 // ---- Putting in

@@ -336,7 +336,7 @@ void CUIItemExchange::AskConfirm()
 {
     m_unlockButton->SetUsable(false);
     g_Trade.question = AskYesNo(
-        kMessageAskConfirm, m_partner.name->GetString() + " ",
+        kMessageAskConfirm, m_partner.name->GetString(),
         [] { SendCommand(Request(Command::Trade, TradeSub::Confirm)); },
         [] { SendCommand(Request(Command::Trade, TradeSub::Cancel)); });
 }

@@ -336,7 +336,7 @@ void CUIPrice::ShowBids(const PriceEvent& event)
         CJ8UIString& row = content.CreateCopyAs<CJ8UIString>(*m_content);
         row.SetVisible(true);
         row.AddStyle(text_style::kSingleLine);
-        row.SetString(fmt::format("{} : {}({})", number, bid.amount,
+        row.SetString(fmt::format("{} : {} ({})", number, bid.amount,
                                   GetUIString(bid.alone ? kTextAlone : kTextShared)));
         row.SetRegion(Rect::At(content.GetPos() + Point{0, y}, {content.GetWidth(), lineHeight}));
         y += lineHeight + kRowGap;

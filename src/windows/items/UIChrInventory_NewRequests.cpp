@@ -118,7 +118,7 @@ void CUIChrInventory_New::ConfirmBuy(const ItemInstance& item)
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     const ItemTableRow* payment = row ? ItemTable::Find(row->barterItemId) : nullptr;
     const std::string price =
-        payment ? fmt::format("{} {}{}", payment->name, item.price, GetUIString(kUITextPieces))
+        payment ? fmt::format("{} {} {}", payment->name, item.price, GetUIString(kUITextPieces))
                 : FormatMoney(item.price);
     AskYesNo(kMessageAskBuy, price, WhileAlive(*this, [this, item] {
                  pending.buy = g_pUIHandler->GetUIItemShop()->SendPurchase(item, item.count);

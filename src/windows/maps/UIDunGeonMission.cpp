@@ -155,5 +155,5 @@ void CUIDunGeonMission::UpdateTexts()
     m_goals[kCount]->SetString(fmt::format("{} / {}", m_count.count, m_count.goal));
     m_goals[kTarget]->SetString(
         m_targetName.empty() ? " - "
-                             : fmt::format("{}( {} / {} )", m_targetName, m_target.count, m_target.goal));
+                             : fmt::format("{} ( {} / {} )", m_targetName, m_target.count, m_target.goal));
 }

@@ -35,9 +35,6 @@ std::string FormatNumber(int64_t value, bool padTo8)
 
 std::string FormatMoney(int64_t amount, MoneyWords words)
 {
-    if (amount == 0)
-        return words == MoneyWords::All ? "0 " + GetUIString(kTextCurrency) : "0";
-
     const std::string currency = words == MoneyWords::All ? GetUIString(kTextCurrency) : "";
     const int64_t high = amount / kHundredMillion;
     if (high == 0)

@@ -84,11 +84,11 @@ TEST_F(PartyWindows, KnowLessOfThoseOnAnotherChannel)
         world.MoveMouse(window.GetChildByID("Image_Party_0")->GetRegion().Center());
         return Text(window, "Text_Name_0");
     };
-    EXPECT_EQ(level(), "Adept 00 + 5(1. channel)");
+    EXPECT_EQ(level(), "Adept 00 + 5 (1. channel)");
 
     world.Receive("52 0C 4D000000 00002041 00002041");
     world.Receive("52 07 4D000000" + Condition(20, 3) + "FFFFFFFF");
-    EXPECT_EQ(level(), "Adept 5(4. channel)");
+    EXPECT_EQ(level(), "Adept 5 (4. channel)");
     EXPECT_EQ(g_Party.members[0].hp, 20u);
     EXPECT_EQ(g_Party.members[0].x, 10);
     world.Receive("52 07 4D000000" + Condition(20, 0) + "FFFFFFFF");

@@ -411,7 +411,7 @@ TEST_F(Making, TheCubeDimsWhatItDoesNotTakeAndClosesWhenTheServerSays)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5415020D000B00"));
     EXPECT_FALSE(OwnIconAt(13)->IsDisabled());
     world.Receive("54 15 0A00 13270000");
-    EXPECT_THAT(said.Take(), ElementsAre(" + River Pearl"));
+    EXPECT_THAT(said.Take(), ElementsAre("+ River Pearl"));
     world.Receive("54 15 0A00 00000000");
     EXPECT_THAT(said.Take(), ElementsAre(Text(50097)));
 
@@ -470,7 +470,7 @@ TEST_F(Making, AListNamesItsItemsInTheOrderInWhichTheyCameAndFollowsThem)
                                                   "0C000500"
                                                   "0B000200"));
     world.Receive("57 28 01 A20F0000");
-    EXPECT_THAT(said.Take(), ElementsAre(" + River Herb"));
+    EXPECT_THAT(said.Take(), ElementsAre("+ River Herb"));
     EXPECT_FALSE(window.IsVisible());
 
     // Without anything in it, it asks all the same.

@@ -288,15 +288,14 @@ TEST_F(ItemTooltips, AChanceCharmAndAScrollReplaceTheUsualSections)
                             "green Nothing can hold you back", "green Duration : 20s", "School: Any"));
 }
 
-TEST_F(ItemTooltips, EveryKindHasATextOrIsMarkedAsUnnamed)
+TEST_F(ItemTooltips, NamesTheKindUnlessItHasNoName)
 {
     constexpr CodeSet kUnnamed{{1, 20},    {22, 43},   65,         78,         84,         109,
                                {125, 130}, {138, 140}, {142, 145}, 168,        {177, 179}, 199,
                                200,        212,        {214, 215}, {234, 236}, {244, 247}, 252};
     for (int kind = 0; kind <= 255; ++kind)
-    {
-        const std::string_view text = GetItemKindText(static_cast<uint8_t>(kind));
-        EXPECT_EQ(text == "!!", kUnnamed.Holds(kind)) << kind;
-        EXPECT_FALSE(text.empty()) << kind;
-    }
+        EXPECT_EQ(GetItemKindText(static_cast<uint8_t>(kind)).empty(), kUnnamed.Holds(kind)) << kind;
+
+    row.kind = item_kind::kFirework;
+    EXPECT_THAT(Tooltip(), Not(Contains(StartsWith("Type"))));
 }

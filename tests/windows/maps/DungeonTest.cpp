@@ -161,7 +161,7 @@ TEST(DungeonMission, RunsAgainstTheClock)
     EXPECT_EQ(text("sz_exp"), "500 Experience");
     world.Receive("C0 18 0100");
     world.Receive("C0 19 0200");
-    EXPECT_EQ(text("sz_goal_0"), "Snow Wolf( 1 / 1 )");
+    EXPECT_EQ(text("sz_goal_0"), "Snow Wolf ( 1 / 1 )");
     EXPECT_EQ(text("sz_goal_1"), "2 / 3");
 
     world.Click("btn_1");

@@ -51,7 +51,7 @@ std::string FormatPeriod(const ItemInstance& item, const ItemTableRow& row)
     std::string text = GetUIString(kTextPeriod) + " : ";
     const auto add = [&text](uint32_t number, int32_t unit) {
         if (number > 0)
-            text += fmt::format("{}{} ", number, GetTableString(unit));
+            text += fmt::format("{} {} ", number, GetTableString(unit));
     };
     const uint32_t days = row.periodType == item_period::kMinutes ? 0 : item.count / kMinutesPerDay;
     const uint32_t hours = row.periodType == item_period::kMinutes ? 0 : item.count % kMinutesPerDay / 60;
@@ -138,7 +138,7 @@ void AuctionRow::Show(const AuctionEntry& entry)
     Write(Name, entry.GetName(), GetGradeColour(row.nameGrade));
     if (entry.status == AuctionEntry::Status::Found)
     {
-        Write(Seller, GetUIString(kTextSeller) + ":" + entry.sellerName);
+        Write(Seller, GetUIString(kTextSeller) + ": " + entry.sellerName);
         PutAbove(*m_cells[Name], *m_cells[Seller]);
     }
     else

@@ -91,7 +91,8 @@ void ItemTooltip::AddTitleLines()
     if (KindOf(m_row.kind).Is(item_trait::kUseNotice))
         m_out.Line(GetLabel(tooltip_text::kNotice), kYellow);
     m_out.Blank();
-    m_out.Pair(GetLabel(tooltip_text::kType), TitleTypeText(m_row.kind));
+    if (const std::string_view type = TitleTypeText(m_row.kind); !type.empty())
+        m_out.Pair(GetLabel(tooltip_text::kType), type);
     AddValueLine();
 }
 
@@ -194,7 +195,7 @@ bool ItemTooltip::AddBarterPrice(std::string_view label, int64_t amount)
     if (!payment)
         return false;
 
-    m_out.Line(kWhite, "{}: {} {}{}", label, payment->name, amount, GetUIString(kUITextPieces));
+    m_out.Line(kWhite, "{}: {} {} {}", label, payment->name, amount, GetUIString(kUITextPieces));
     m_out.Window().SetTextColor(kBarterText);
     return true;
 }

@@ -15,8 +15,7 @@ std::string_view GetLabel(int32_t id)
 
 std::string_view GetItemKindText(uint8_t kind)
 {
-    const int32_t text = KindOf(kind).text;
-    return text != 0 ? std::string_view(GetTableString(text)) : "!!";
+    return GetTableString(KindOf(kind).text);
 }
 
 Color GetGradeColour(uint8_t nameGrade)

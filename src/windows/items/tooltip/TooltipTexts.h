@@ -43,7 +43,7 @@ bool HasTableString(int32_t id);
 // A single blank stands in for a text that is missing.
 std::string_view GetLabel(int32_t id);
 
-// What items of the kind are called; "!!" for a kind without a name.
+// What items of the kind are called; nothing for a kind without a name.
 std::string_view GetItemKindText(uint8_t kind);
 
 // Of an item's name.
