@@ -113,6 +113,26 @@ TEST_F(MyPlayerUse, ANewItemJoinsTheCoolDownOfItsGroup)
     EXPECT_FALSE(OwnIconAt(12)->delay.IsSweeping());
 }
 
+TEST_F(MyPlayerUse, TheCarriedObjectWeighsItDownUntilItIsGone)
+{
+    constexpr int32_t kObject = 880000;
+    ItemTableRow& row = g_pTableMgr->items.Add(kObject);
+    row.kind = item_kind::kCarried;
+    row.equipPos = 11;
+
+    const auto bring = [this] {
+        me.UpdateInvenItem(ItemAt(11, kObject));
+        me.MoveInvenItem(11, 20);
+        return me.IsCarrying();
+    };
+    EXPECT_TRUE(bring());
+    me.DeleteInvenItem(20);
+    EXPECT_FALSE(me.IsCarrying());
+    EXPECT_TRUE(bring());
+    me.SetInvenItemCount(ItemAt(20, kObject, 0));
+    EXPECT_FALSE(me.IsCarrying());
+}
+
 TEST_F(MyPlayerUse, ThePetsEquipmentAddsToItsHealthAndMana)
 {
     ItemTableRow& saddle = g_pTableMgr->items.Add(880000);
