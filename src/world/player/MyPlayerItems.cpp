@@ -127,7 +127,7 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
     }
 
     const int change = item.count - own->count;
-    if (own->remainTime > 0 && item.state == ItemState::Started)
+    if (own->remainTime > 0 && own->itemId == item.itemId && item.state == ItemState::Started)
         item.remainTime = own->remainTime;
     Overwrite(*own, item);
 
