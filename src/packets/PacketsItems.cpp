@@ -264,10 +264,10 @@ void RecvBagSlot(ByteReader& in)
     if (in.Read<SortSub>() != SortSub::Slot)
         return;
 
-    ItemInstance item = ReadItem(in);
+    const ItemInstance item = ReadItem(in);
     const bool last = in.Bool8();
     const bool recount = in.U8() == kRecount;
-    item.needCount = in.U16();
+    in.Skip(2);
     if (in.Failed())
         return;
 

@@ -32,7 +32,8 @@ struct OwnPet
     bool isOut = false;
     // Of the first two pets, as the server has agreed. They outlast the pets' bodies.
     std::array<std::optional<PetMode>, 2> orders{};
-    std::array<int32_t, 6> equipBonus{};  // the last two add to its health and mana
+    // What its equipment adds to its health, mana, least and greatest attack, defence and skill defence.
+    std::array<int32_t, 6> equipBonus{};
     std::array<bool, 7> slotFlags{};
     PetBarMode barMode = PetBarMode::Hidden;
 

@@ -240,7 +240,10 @@ bool CUIItemProduction::OnIconPress(const CJ8UIBase* icon)
     if (AllowsPress())
     {
         if (isChoice && m_piece.Follow((*candidate)->item))
+        {
             m_materials.front().icon->SetItemInstance(*m_piece.Item());
+            m_materials.front().icon->SetCount(1);
+        }
         ToggleCandidates();
     }
     return true;

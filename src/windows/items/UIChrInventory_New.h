@@ -7,6 +7,7 @@
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
 
+#include <map>
 #include <span>
 
 class CJ8UIButton;
@@ -109,7 +110,7 @@ public:
     // ---- Cool-downs (UIChrInventory_NewDelays.cpp)
 
     void StartSharedDelay(float seconds);
-    // Carry the running cool-downs over a sort, which makes new icons.
+    // Carry the running cool-downs and periods over a sort, which makes new icons.
     void SaveTimedItems();
     void RestoreTimedItems();
 
@@ -178,6 +179,7 @@ private:
     void DropJewel(const ItemInstance& item);
     void SplitDrop(int target);
 
+    void RestorePeriods();
     void ActivateItem(CUIItemIcon& icon);
     bool OfferToOpenWindows(CUIItemIcon& icon, const ItemTableRow& row);
     void SendBackToBag(const CUIItemIcon& icon);
@@ -197,4 +199,5 @@ private:
     std::optional<int64_t> m_moneyShown;
     std::optional<TimePoint> m_firstUseTime;
     std::vector<SavedDelay> m_savedDelays;
+    std::multimap<int32_t, int32_t> m_savedPeriods;  // what was left, by the item's id
 };

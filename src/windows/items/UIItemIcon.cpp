@@ -131,6 +131,7 @@ void CUIItemIcon::SetItemInstance(const ItemInstance& record)
                          TooltipNeedsRefresh(record.remainTime != item.remainTime, record.remainTime == 0) ||
                          TooltipNeedsRefresh(!SameOptions(record), false);
     item = record;
+    WriteCount();
 
     if (m_iconKind == IconKind::Item)
     {
@@ -156,15 +157,18 @@ void CUIItemIcon::SetCount(int count, bool hideText)
     const auto stored = static_cast<uint16_t>(count);
     const bool refresh = TooltipNeedsRefresh(stored != item.count, stored == 0);
     item.count = stored;
-    if (m_pCountString)
-        WriteCount(hideText);
+    m_countHidden = hideText;
+    WriteCount();
     if (refresh)
         BuildTooltip();
 }
 
 // The longer the text, the smaller its font.
-void CUIItemIcon::WriteCount(bool hideText)
+void CUIItemIcon::WriteCount()
 {
+    if (!m_layoutLoaded || !m_pCountString)
+        return;
+
     const int count = item.count;
     std::string text;
     if (item.needCount > 0)
@@ -179,7 +183,7 @@ void CUIItemIcon::WriteCount(bool hideText)
         if (count >= 1000)
             m_pCountString->SetFontHeight(9);
     }
-    m_pCountString->SetString(hideText ? "" : text);
+    m_pCountString->SetString(m_countHidden ? "" : text);
 }
 
 void CUIItemIcon::SetRemainTime(int32_t time)
@@ -336,7 +340,7 @@ void CUIItemIcon::SetRegion(const Rect& region)
 void CUIItemIcon::SetVisible(bool visible)
 {
     if (visible)
-        SetCount(item.count);
+        SetCount(item.count, m_countHidden);
     else
         CloseTooltips(false);
     CJ8UIIcon::SetVisible(visible);

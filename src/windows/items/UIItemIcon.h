@@ -137,7 +137,7 @@ protected:
 
 private:
     bool LoadIconLayout(const std::string& fileName);
-    void WriteCount(bool hideText);
+    void WriteCount();
     void CreateLockMark();
     void UpdateLockMark();
     void DeleteEndedAnimations();
@@ -159,6 +159,7 @@ private:
     UIRef<> m_pLockMarkB;
     bool m_lockLook = true;
     bool m_disabled = false;
+    bool m_countHidden = false;
     Size m_iconSize{};
     Size m_selectedSize{};
     std::vector<UIRef<>> m_pendingDelete;

@@ -28,7 +28,6 @@ namespace
 {
 constexpr int32_t kMessageSealed = 104;
 constexpr int kPriceClassFixed = 2;
-constexpr size_t kFirstPetGaugeBonus = 4;
 
 bool MeetsRequirements(const CharacterSheet& character, const ItemTableRow& row)
 {
@@ -130,7 +129,7 @@ int32_t CUIItemIcon::GetPetStat(int kind, int index) const
     const Growth<uint16_t>& growth = pet->gauges[gauge];
     const double grown =
         std::trunc((level - pet->petBaseLevel) * double{growth.perLevel} + growth.base + 0.5);
-    return ToInt(grown + g_OwnPet.equipBonus[kFirstPetGaugeBonus + gauge]);
+    return ToInt(grown + g_OwnPet.equipBonus[gauge]);
 }
 
 uint64_t CUIItemIcon::GetItemValue() const

@@ -359,6 +359,7 @@ private:
 
     // A record without an item id is an empty slot.
     std::array<ItemInstance, item_slot::kCount> m_invenItems;
+    void Lose(ItemInstance& own);
     std::array<ItemInstance, item_slot::kStorage.Count()> m_storageItems;
 
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast

@@ -31,7 +31,7 @@ auto ItemIn(Items& items, int slot) -> decltype(items.data())
 
 bool IsCarriedObject(const ItemInstance& item)
 {
-    const ItemTableRow* row = item.slot == kCarrySlot ? ItemTable::Find(item.itemId) : nullptr;
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
     return row && row->kind == item_kind::kCarried;
 }
 
@@ -120,17 +120,15 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
     {
         AddInvenItem(item);
         const ItemInstance* added = GetInvenItem(item.slot);
-        if (added && item.count > 0 && IsCarriedObject(*added))
+        if (added && item.slot == kCarrySlot && item.count > 0 && IsCarriedObject(*added))
             ShowCarriedObject(true);
         // The count of a timed item is its time.
         return added && ItemTable::Find(item.itemId)->periodType != item_period::kPermanent ? 1 : item.count;
     }
 
     const int change = item.count - own->count;
-    if (own->remainTime > 0 && item.state == ItemState::Started)
+    if (own->remainTime > 0 && own->itemId == item.itemId && item.state == ItemState::Started)
         item.remainTime = own->remainTime;
-    if (item.count == 0 && IsCarriedObject(*own))
-        ShowCarriedObject(false);
     Overwrite(*own, item);
 
     if (item.slot == kPet)
@@ -159,7 +157,7 @@ void CMyPlayer::Overwrite(ItemInstance& own, const ItemInstance& item)
     if (row && (item.count > 0 ? isSameItem : item.slot == kPet))
         own = item;
     else if (!row || (item.count == 0 && row->equipPos != kPet))
-        own.Clear();
+        Lose(own);
     else if (!isSameItem)
     {
         own = item;
@@ -180,7 +178,7 @@ void CMyPlayer::SetInvenItemCount(const ItemInstance& item)
 
     own->count = item.count;
     if (own->count == 0)
-        own->Clear();
+        Lose(*own);
     TellChanged(slot, Change::Count);
 }
 
@@ -208,13 +206,20 @@ void CMyPlayer::DeleteInvenItem(int slot)
     if (!own)
         return;
 
-    if (IsCarriedObject(*own))
-        ShowCarriedObject(false);
-    own->Clear();
+    Lose(*own);
     // The body is dressed from what the slots hold.
     TakeOff(slot);
     FollowPetSlot(slot);
     TellChanged(slot, Change::Record);
+}
+
+// Wherever in the bag the carried object has been moved to, it weighs the player down until it is gone.
+void CMyPlayer::Lose(ItemInstance& own)
+{
+    const bool wasCarried = IsCarriedObject(own);
+    own.Clear();
+    if (wasCarried && std::ranges::none_of(m_invenItems, IsCarriedObject))
+        ShowCarriedObject(false);
 }
 
 void CMyPlayer::TakeOff(int slot)
@@ -312,8 +317,8 @@ void CMyPlayer::RecalcPetEquipBonus()
             continue;
 
         const ItemStatBlock stats = GetStatSum(*gear, *row);
-        const uint32_t bonuses[] = {stats.opt51, stats.opt52, stats.opt53,
-                                    stats.opt54, stats.opt62, stats.opt63};
+        const uint32_t bonuses[] = {stats.opt51, stats.opt53, stats.opt56,
+                                    stats.opt57, stats.opt62, stats.opt63};
         for (size_t i = 0; i < g_OwnPet.equipBonus.size(); ++i)
             g_OwnPet.equipBonus[i] =
                 static_cast<int32_t>(static_cast<uint32_t>(g_OwnPet.equipBonus[i]) + bonuses[i]);

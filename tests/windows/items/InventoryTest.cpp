@@ -181,9 +181,11 @@ TEST_F(Inventory, AClosedSecondTabOnlyGivesItemsBack)
     EXPECT_EQ(Sent(), Body("59 03 B90B0000 5501 0B00"));
 }
 
-TEST_F(Inventory, ASortBlocksUseAndCarriesCooldownsOver)
+TEST_F(Inventory, ASortBlocksUseAndCarriesCooldownsAndPeriodsOver)
 {
-    Fill({ItemAt(20, kTonic, 20, ItemState::Running), ItemAt(11, kPotion, 5)});
+    Fill({ItemAt(20, kTonic, 20, ItemState::Running), ItemAt(11, kPotion, 5),
+          ItemAt(21, kBorrowedSabre, 1, ItemState::Started)});
+    g_pMyPlayer->SetInvenItemTime(21, 90);
     world.RunFor(2);
     world.Click(bag.GetChildByID("Button_3")->GetRegion().Center());
     EXPECT_THAT(world.TakeRequests(), testing::Contains("7801"));
@@ -194,8 +196,12 @@ TEST_F(Inventory, ASortBlocksUseAndCarriesCooldownsOver)
     const float remaining = OwnIconAt(20)->delay.GetRemaining();
     const std::string noOptions(68, '0');
     world.Receive("78 02 BB0B0000 03 00 0000 1400" + noOptions + "00 00 0000");
-    world.Receive("78 02 BB0B0000 03 00 1400 0C00" + noOptions + "01 01 0000");
+    world.Receive("78 02 8A130000 05 00 0000 1500" + noOptions + "00 00 0000");
+    world.Receive("78 02 8A130000 05 00 0100 0D00" + noOptions + "00 00 0000");
+    world.Receive("78 02 BB0B0000 03 00 1400 0C00" + noOptions + "01 01 0900");
     EXPECT_FALSE(bag.sortPending);
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(13)->remainTime, 90);
+    EXPECT_EQ(OwnIconAt(12)->item.needCount, 0) << "the bag shows what it holds, not what is needed";
     EXPECT_EQ(OwnIconAt(20), nullptr);
     EXPECT_NEAR(OwnIconAt(12)->delay.GetRemaining(), remaining, 0.5);
 }

@@ -101,6 +101,17 @@ TEST_F(ItemIcon, FitsItsCountIntoTheCell)
     }
 }
 
+TEST_F(ItemIcon, ItsCountFollowsTheRecordAndStaysHiddenWhenItIsShownAgain)
+{
+    const auto icon = Show(ItemAt(11, kPelt, 5));
+    const auto* text = icon->GetChildByID<CJ8UIString>("CountString");
+    icon->SetItemInstance(ItemAt(11, kPelt, 8));
+    EXPECT_EQ(text->GetString(), "8");
+    icon->SetCount(8, true);
+    icon->SetVisible(true);
+    EXPECT_EQ(text->GetString(), "");
+}
+
 TEST_F(ItemIcon, CountsWhatIsSetIntoIt)
 {
     ItemInstance sword = ItemAt(11, kSword, 40);

@@ -25,6 +25,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemKinds.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
@@ -110,6 +111,41 @@ TEST_F(MyPlayerUse, ANewItemJoinsTheCoolDownOfItsGroup)
     EXPECT_NEAR(OwnIconAt(12)->delay.GetRemaining(), 120, 1);
     me.DeleteInvenItem(11);
     EXPECT_FALSE(OwnIconAt(12)->delay.IsSweeping());
+}
+
+TEST_F(MyPlayerUse, TheCarriedObjectWeighsItDownUntilItIsGone)
+{
+    constexpr int32_t kObject = 880000;
+    ItemTableRow& row = g_pTableMgr->items.Add(kObject);
+    row.kind = item_kind::kCarried;
+    row.equipPos = 11;
+
+    const auto bring = [this] {
+        me.UpdateInvenItem(ItemAt(11, kObject));
+        me.MoveInvenItem(11, 20);
+        return me.IsCarrying();
+    };
+    EXPECT_TRUE(bring());
+    me.DeleteInvenItem(20);
+    EXPECT_FALSE(me.IsCarrying());
+    EXPECT_TRUE(bring());
+    me.SetInvenItemCount(ItemAt(20, kObject, 0));
+    EXPECT_FALSE(me.IsCarrying());
+}
+
+TEST_F(MyPlayerUse, ThePetsEquipmentAddsToItsHealthAndMana)
+{
+    ItemTableRow& saddle = g_pTableMgr->items.Add(880000);
+    saddle.equipPos = item_slot::kPetEquipment.first;
+    saddle.stats.opt51 = 50;
+    saddle.stats.opt53 = 30;
+    saddle.stats.opt62 = 7;
+    me.AddInvenItem(ItemAt(item_slot::kPet, kFox));
+    const CUIItemIcon& pet = *OwnIconAt(item_slot::kPet);
+    const auto gauge = [&pet](int index) { return pet.GetPetStat(item_kind::kPet, index); };
+    const std::array bare{gauge(0), gauge(1)};
+    me.AddInvenItem(ItemAt(saddle.equipPos, saddle.id));
+    EXPECT_THAT((std::array{gauge(0), gauge(1)}), ElementsAre(bare[0] + 50, bare[1] + 30));
 }
 
 TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)
