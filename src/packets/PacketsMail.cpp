@@ -168,7 +168,7 @@ void RecvMail(ByteReader& in)
     case MailReply::Letter: return AcceptResult(result) ? ReadLetter(in) : void();
     case MailReply::Sent:
         LetterWindow().EndRequest();
-        return AcceptResult(result) || result == kRecipientIsAway ? Box().OnSent() : void();
+        return AcceptResult(result) || result == kRecipientIsAway ? LetterWindow().OnSent() : void();
     case MailReply::Deleted: return AcceptResult(result) ? OnDeleted(in) : void();
     case MailReply::ItemsTaken: return OnItemsTaken(result);
     case MailReply::Attached: return LetterWindow().OnAttached(AcceptResult(result));

@@ -338,6 +338,23 @@ TEST_F(Chat, WindowsAreResizedAddedRemovedAndRemembered)
     EXPECT_EQ(g_pOptionMgr->GetChatWindows(), saved);
 }
 
+TEST_F(Chat, AnAddedWindowKeepsItsButtonsOnTheScreen)
+{
+    CUIChatListWnd& added = *chat.AddChatListWindow(300, 5);
+    const CJ8UIBase& handle = *Find("button_setting", &added);
+    EXPECT_EQ(handle.GetPos().y, 0);
+    Drag(handle.GetRegion().Center(), {400, 100});
+    Drag(handle.GetRegion().Center(), {400, 0});
+    EXPECT_EQ(handle.GetPos().y, 0) << "it could not be dragged back";
+
+    Drag(handle.GetRegion().Center(), {400, 100});
+    g_pJ8UIManager->SetScreen({800, 600}, true);
+    EXPECT_GE(handle.GetPos().y, 0);
+    const Point corner{added.GetRegion().right - 4, added.GetRegion().top + 4};
+    Drag(corner, {corner.x, 0});
+    EXPECT_GE(handle.GetPos().y, 0);
+}
+
 TEST_F(Chat, TheCombatLogShowsOnlyOwnBlowsOnceItIsSwitchedOn)
 {
     AddNpc(20001, 2101, Near(3, 0)).SetName("Wolf");

@@ -11,6 +11,7 @@
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/shell/UICouponInfo.h"
+#include "windows/shell/WindowTable.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -77,6 +78,28 @@ TEST(WindowStack, EscapeDoesOneThingAtATime)
     }
     world.Press(platform::Key::Escape);
     EXPECT_TRUE(isMenuOpen());
+}
+
+// The others lie behind it.
+TEST(WindowStack, AWindowTakesOnlyThePressesInItAlsoWhileAMessageIsUp)
+{
+    constexpr int32_t kQuestion = 50059;
+    // The registry opens windows by their classes only.
+    struct Maker : CUIHandler
+    {
+        using WindowRegistry::Control;
+    };
+    TestWorld world;
+    for (const WindowRow& row : WindowTable())
+    {
+        CJ8UIBase& window = (g_pUIHandler->*&Maker::Control)(row.key);
+        window.SetVisible(true);
+        g_pMsgMgr->ShowMessage(kQuestion, {}, kMessageOwnColour, BoxStyle::OkCancel);
+        for (const Point corner : {Point{1, 1}, {1022, 1}, {1, 766}, {1022, 766}})
+            if (window.IsVisible() && !window.IsIn(corner))
+                EXPECT_FALSE(window.MouseProc(mouse::kLeftPress, corner, corner)) << row.layout;
+        window.SetVisible(false);
+    }
 }
 
 TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)

@@ -160,7 +160,9 @@ void CUIChatListWnd::SetLayout(int addedWidth, int addedHeight, int filterMask)
         return;
     area.top -= std::min(addedHeight, kLargestArea.height - area.Height());
     area.right += std::min(addedWidth, kLargestArea.width - area.Width());
-    if (area.Intersection(Rect::At({}, g_UIScreen.size)) != area)
+    Rect room = Rect::At({}, g_UIScreen.size);
+    room.top = m_settingsButton->GetHeight();
+    if (area.Intersection(room) != area)
         return;
 
     PlaceControls(area);
@@ -244,6 +246,14 @@ bool CUIChatListWnd::TrackDrag(MouseFlags flags, Point point, Point previous)
     HideSettings();
     m_movedByDrag = true;
     return true;
+}
+
+// Its buttons lie above it. Off the screen they could neither be pressed nor drag it back.
+bool CUIChatListWnd::MoveOffset(int dx, int dy, bool keepClip)
+{
+    if (m_settingsButton)
+        dy = std::max(dy, -m_settingsButton->GetPos().y);
+    return CJ8UIBase::MoveOffset(dx, dy, keepClip);
 }
 
 void CUIChatListWnd::Tick()

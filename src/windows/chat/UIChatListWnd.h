@@ -27,6 +27,7 @@ public:
     bool Load(LoadContext& file) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    bool MoveOffset(int dx, int dy, bool keepClip = false) override;
     void Tick() override;
 
     int GetNumber() const { return m_number; }

@@ -102,7 +102,7 @@ void CUIPartyInvite::Tick()
 
 MouseResult CUIPartyInvite::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (IsVisible() && g_pMsgBox && g_pMsgBox->IsVisible())
+    if (IsVisible() && IsIn(point) && g_pMsgBox && g_pMsgBox->IsVisible())
         return kMouseTaken;
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

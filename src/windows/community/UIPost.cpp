@@ -322,12 +322,3 @@ void CUIPost::MarkEmptied(int32_t id)
         letter->hasAttachments = false;
     ShowPage();
 }
-
-void CUIPost::OnSent()
-{
-    CUIPostSub& window = *g_pUIHandler->GetUIPostSub();
-    if (window.IsVisible())
-        window.SetVisible(false);
-    else
-        SetVisible(true);
-}

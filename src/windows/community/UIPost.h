@@ -40,7 +40,6 @@ public:
     void RemoveLetter(int32_t id);
     // Everything that the letter held has been taken.
     void MarkEmptied(int32_t id);
-    void OnSent();
 
 private:
     static constexpr size_t kRowCount = 8;

@@ -195,6 +195,7 @@ void CUIPostSub::SetVisible(bool visible)
 
     if (!visible)
     {
+        m_sent = false;
         m_waits = false;
         m_asked.reset();
         m_check->SetVisible(false);
@@ -523,12 +524,21 @@ void CUIPostSub::Send()
     if (m_mode != Mode::Write || m_waits)
         return;
     const std::string recipient = m_fields[kRecipient]->GetString();
-    m_waits = SendMail(Request(Command::Mail, MailSub::Send)
-                           .Text16(WithDoubleQuotes(m_fields[kTitle]->GetString()))
-                           .Text16(WithDoubleQuotes(m_fields[kText]->GetString()))
-                           .I64(m_letter.money)
-                           .Text16(WithDoubleQuotes(recipient)));
+    m_sent = SendMail(Request(Command::Mail, MailSub::Send)
+                          .Text16(WithDoubleQuotes(m_fields[kTitle]->GetString()))
+                          .Text16(WithDoubleQuotes(m_fields[kText]->GetString()))
+                          .I64(m_letter.money)
+                          .Text16(WithDoubleQuotes(recipient)));
+    m_waits = m_sent;
     RememberRecipient(recipient);
+}
+
+void CUIPostSub::OnSent()
+{
+    if (m_sent)
+        SetVisible(false);
+    else if (!IsVisible())
+        g_pUIHandler->GetUIPost()->SetVisible(true);
 }
 
 void CUIPostSub::RememberRecipient(const std::string& name)

@@ -40,6 +40,7 @@ public:
     void OnRemoved(int32_t letterId);
     void OnAttached(bool accepted);
     void OnDetached(bool accepted);
+    void OnSent();
     void OnItemsTaken();
     void OnMoneyTaken();
     void EndRequest() { m_waits = false; }
@@ -101,6 +102,7 @@ private:
     bool m_isFromEvent = false;
     Letter m_letter;  // the one being read; the money also of one being written
     Taken m_taken;
+    bool m_sent = false;                // the letter that is open, and not one before it
     Pending m_waits;                    // for the answer to a request
     std::optional<size_t> m_asked;      // the cell that it is about
     std::vector<std::string> m_recent;  // the newest last

@@ -193,7 +193,7 @@ void CUIPKSystem::ShowTab(Tab tab)
 
 MouseResult CUIPKSystem::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TakesMouse() && IsAsking())
+    if (TakesMouse() && IsIn(point) && IsAsking())
         return kMouseTaken;
     if (TakesMouse() && (flags & mouse::kLeftDoubleClick) && m_tab == Tab::List && !m_listOnly)
     {

@@ -127,7 +127,7 @@ void CUIMSNAddFriend::OnCheckResult(bool found)
 
 MouseResult CUIMSNAddFriend::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (m_askedAt)
+    if (m_askedAt && IsIn(point))
         return kMouseTaken;
     if (m_step == Step::Typing && m_name->GetString().empty() && m_buttons[1]->IsIn(point))
     {

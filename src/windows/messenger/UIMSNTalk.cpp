@@ -358,7 +358,7 @@ void CUIMSNTalk::SetVisible(bool visible)
 
 MouseResult CUIMSNTalk::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (m_inviting)
+    if (m_inviting && IsIn(point))
         return kMouseTaken;
     if (flags & mouse::kLeftPress)
         SetFocus(m_edit->IsIn(point));

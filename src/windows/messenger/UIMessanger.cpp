@@ -255,7 +255,7 @@ bool CUIMessanger::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 
 MouseResult CUIMessanger::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (IsBoxShown())
+    if (IsBoxShown() && IsIn(point))
         return kMouseTaken;
 
     if ((flags & mouse::kLeftPress) && m_moveArea->IsIn(point))

@@ -210,10 +210,11 @@ TEST_F(Mail, TheQuestionWhetherToSendALetterGoesWithIt)
     EXPECT_EQ(TestClient::MessageBoxText(), "") << "it would send the new one as it is";
 }
 
-TEST_F(Mail, ALetterStaysOpenWhenAnotherIsRemoved)
+TEST_F(Mail, ALetterStaysOpenWhenAnotherIsSentOrRemoved)
 {
     List({1, 1, 1});
     letter.OpenWrite();
+    world.Receive("8B 03 0A00");
     world.Receive("8B 04 0A00 01 0A00 01000000");
     EXPECT_TRUE(letter.IsVisible()) << "what has been written would be lost";
     letter.OpenRead(2, false);

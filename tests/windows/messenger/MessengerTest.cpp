@@ -351,6 +351,16 @@ TEST_F(Messenger, ClosedTalksLeaveNothingBehind)
     g_pMSNTalkMgr->OnWorldClick();
 }
 
+TEST_F(Messenger, TheListOfThoseToInviteHoldsOnlyItsOwnTalk)
+{
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    CUIMSNTalk& talk = *Talks().front();
+    Click(*talk.GetChildByID("Button_0"));
+    const Point inside = talk.GetPos() + Point{1, 1}, outside = talk.GetPos() - Point{1, 1};
+    EXPECT_TRUE(talk.MouseProc(mouse::kLeftPress, inside, inside));
+    EXPECT_FALSE(talk.MouseProc(mouse::kLeftPress, outside, outside));
+}
+
 TEST_F(Messenger, KeepsTheLastLinesOfATalk)
 {
     g_pMSNTalkMgr->OpenTalk("Sora");
