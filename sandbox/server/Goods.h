@@ -45,6 +45,7 @@ enum ItemKind : uint8_t
     kBonusCoupon = 224,
     kTonic = 228,
     kStorehouseKey = 233,
+    kDye = 248,
     kLuckyCoupon = 254,
 };
 

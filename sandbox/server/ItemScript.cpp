@@ -1,4 +1,4 @@
-// Items that change their place. Anything may go into any slot.
+// Items that change their place. But for dyes, anything may go into any slot.
 
 #include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
@@ -50,11 +50,19 @@ void OnSlotsChanged(Visit& visit, uint16_t first, uint16_t second)
         ShowPet(visit);
 }
 
+// A dye has the position of a weapon, but nobody wears it.
+void CheckWearing(const Item& item, uint16_t slot)
+{
+    if (slot < Character::kFirstBagSlot && KindOf(item.id) == kDye)
+        throw Refusal(kNoUseAlone);
+}
+
 void MoveTo(Visit& visit, uint16_t from, uint16_t to)
 {
     auto& items = visit.character.items;
     if (items.contains(to))
         throw Refusal(kPlaceTaken);
+    CheckWearing(ItemIn(visit, from), to);
     const Item item = items.extract(from).mapped();
     items[to] = item;
 }
@@ -70,7 +78,8 @@ void Move(Visit& visit, Fields& in)
     OnSlotsChanged(visit, from, to);
 }
 
-void SwapItems(Visit& visit, ByteSpan swap)
+// The reply comes before what the change brings with it.
+void SwapItems(Visit& visit, ByteSpan swap, const Body& reply)
 {
     Fields in(swap);
     in.U8();  // its kind
@@ -82,6 +91,9 @@ void SwapItems(Visit& visit, ByteSpan swap)
     };
     const auto first = readSide();
     const auto second = readSide();
+    CheckWearing(*first.second, second.first);
+    CheckWearing(*second.second, first.first);
+    visit.Send(reply);
     std::swap(*first.second, *second.second);
     OnSlotsChanged(visit, first.first, second.first);
 }
@@ -89,8 +101,7 @@ void SwapItems(Visit& visit, ByteSpan swap)
 void Swap(Visit& visit, Fields& in)
 {
     const ByteSpan swap = in.TakeRest();
-    visit.Send(Done(kSwap).Append(swap));
-    SwapItems(visit, swap);
+    SwapItems(visit, swap, Done(kSwap).Append(swap));
 }
 
 void Merge(Visit& visit, Fields& in)
@@ -169,8 +180,7 @@ void SwapForTime(Visit& visit, Fields& in)
     const uint16_t slot = first.U16();
     const int32_t minutes = StartPeriod(visit, slot);
     ShowSlot(visit, slot);
-    visit.Send(Done(kSwapForTime).I32(minutes).Append(swap));
-    SwapItems(visit, swap);
+    SwapItems(visit, swap, Done(kSwapForTime).I32(minutes).Append(swap));
 }
 
 void ThrowAway(Visit& visit, Fields& in)
