@@ -231,6 +231,38 @@ TEST_F(StandIn, KnowsAUseForWhateverIsSold)
         }
 }
 
+// Whose purse lacks a coin loses nothing else.
+TEST_F(StandIn, ServicesCostWhatTheClientNames)
+{
+    EnterValley();
+    stand_in::Item sword{stand_in::sample_item::kSword};
+    sword.options[0] = 12;  // a stone that can be taken out again
+    sword.look = 1002;
+    const std::map<uint16_t, stand_in::Item> bag{{40, sword}, {41, {2, 2}}, {42, {4003, 20}}};
+    const std::pair<const char*, int64_t> services[] = {
+        {"54 02 2800 01 2900 0000 0000", 24},
+        {"54 06 2800 0000", 9},
+        {"54 12 2800 2900", 10'000},
+        {"54 16 2800 2900", 1200},
+        {"54 20 65000000 01", 50},
+        {"54 24 2800", 5'000'000},
+    };
+    for (const auto& [request, price] : services)
+    {
+        Me().items = bag;
+        Me().money = price - 1;
+        RepliesTo(request);
+        EXPECT_EQ(Me().money, price - 1) << request;
+        EXPECT_TRUE(std::ranges::equal(
+            Me().items, bag, {}, [](const auto& held) { return held.second.count; },
+            [](const auto& held) { return held.second.count; }))
+            << request;
+        Me().money = price;
+        RepliesTo(request);
+        EXPECT_EQ(Me().money, 0) << request;
+    }
+}
+
 TEST_F(StandIn, TellsOfEachChangeInTheBag)
 {
     EnterValley();

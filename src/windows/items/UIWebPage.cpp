@@ -105,6 +105,8 @@ bool CUIWebPage::Open(const std::string& address)
 {
     if (SplitWebRequest(address))
         Begin();
+    else
+        TellNoPage();
     return m_page.Navigate(address);
 }
 

@@ -94,10 +94,15 @@ std::string MakeWebAddress(std::string_view hostKey, std::string_view path)
     return host.empty() ? host : std::string(TrimHost(host)).append(path);
 }
 
+void TellNoPage()
+{
+    g_pMsgMgr->ShowMessage(kMessageNoPage);
+}
+
 void OpenInBrowser(std::string_view address)
 {
     if (!platform::OpenWebAddress(address))
-        g_pMsgMgr->ShowMessage(kMessageNoPage);
+        TellNoPage();
 }
 
 bool IsOnSetHost(std::string_view address)

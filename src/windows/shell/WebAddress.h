@@ -48,6 +48,8 @@ std::string GetWebSetting(std::string_view key);
 // The address on the set host; empty without one.
 std::string MakeWebAddress(std::string_view hostKey, std::string_view path);
 
+// That a page cannot be opened.
+void TellNoPage();
 // In the player's own browser. The player reads when there is none, or no address.
 void OpenInBrowser(std::string_view address);
 

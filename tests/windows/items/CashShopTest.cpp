@@ -160,6 +160,7 @@ TEST(WebPage, OpensOnlyWhereItsAddressIsSet)
     constexpr int kFirstLetter = 6;
     constexpr int kGuildBoard = 12;
     window.OpenEventPage(kFirstLetter);
+    EXPECT_EQ(TestWorld::MessageBoxText(), "That page cannot be opened.");
     window.OpenEventPage(kGuildBoard);
     world.Receive("95 02 01 05 'feast'");
     EXPECT_FALSE(window.IsVisible());
