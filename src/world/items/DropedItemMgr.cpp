@@ -16,6 +16,7 @@
 #include "world/player/RegionWindow.h"
 
 #include <cfloat>
+#include <limits>
 
 namespace
 {
@@ -50,8 +51,9 @@ bool IsLoot(const CDropedItem& dropped)
 }
 }  // namespace
 
-CDropedItemMgr::CDropedItemMgr() : m_lastAutoPickUp(Clock::Milliseconds())
+CDropedItemMgr::CDropedItemMgr()
 {
+    m_lastTries.fill(Clock::Milliseconds());
     g_pDropedItemMgr = this;
 }
 
@@ -139,14 +141,20 @@ void CDropedItemMgr::AutoPickUp(const Vector3& position, bool byPet)
         return;
 
     const int64_t now = Clock::Milliseconds();
-    if (now - m_lastAutoPickUp < kAutoPickUpInterval)
+    int64_t& lastTry = m_lastTries[byPet];
+    if (now - lastTry < kAutoPickUpInterval)
         return;
-    m_lastAutoPickUp = now;
+    lastTry = now;
 
     const CPet* pet = MainPet();
     if (byPet && !pet)
         return;
-    if (CDropedItem* loot = byPet ? FindLoot(pet->GetPosition(), kPetReach) : FindLoot(position, kOwnReach))
+    CDropedItem* loot =
+        byPet ? FindLoot(pet->GetPosition(), kPetReach, now) : FindLoot(position, kOwnReach, now);
+    // Who presses the key again may have made room.
+    if (!loot && !byPet && !g_AutoHunt.running)
+        loot = FindLoot(position, kOwnReach, std::numeric_limits<int64_t>::max());
+    if (loot)
     {
         loot->restsUntil = now + kRestAfterTry;
         RequestPickUp(loot->GetItem());
@@ -168,7 +176,7 @@ void CDropedItemMgr::RequestPickUp(ItemInstance item)
 }
 
 // Distances count in whole rings; within the innermost ring that has any loot, the lowest id wins.
-CDropedItem* CDropedItemMgr::FindLoot(const Vector3& centre, float reach) const
+CDropedItem* CDropedItemMgr::FindLoot(const Vector3& centre, float reach, int64_t restedBy) const
 {
     CDropedItem* best = nullptr;
     float bestRing = FLT_MAX;
@@ -176,7 +184,7 @@ CDropedItem* CDropedItemMgr::FindLoot(const Vector3& centre, float reach) const
     {
         const float distance = centre.Distance(item->GetPos());
         const float ring = std::max(1.0f, std::ceil(distance / kRingStep));
-        if (distance <= reach && ring < bestRing && item->restsUntil <= m_lastAutoPickUp && IsLoot(*item))
+        if (distance <= reach && ring < bestRing && item->restsUntil <= restedBy && IsLoot(*item))
         {
             best = item.get();
             bestRing = ring;

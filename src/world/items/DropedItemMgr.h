@@ -2,6 +2,7 @@
 
 #include "world/items/DropedItem.h"
 
+#include <array>
 #include <map>
 
 // Owns what lies on the ground around the local player. An unknown ground id is ignored everywhere.
@@ -29,19 +30,20 @@ public:
     // Of the items under the pixel, the one nearest to the eye. It also decides which labels are lit.
     CDropedItem* PickNearest(int x, int y);
 
-    // Asks for one item near the position or, `byPet`, near the pet. It tries twice a second at most, and
-    // one that stays where it is, as the bag is full, makes way for the others.
+    // Asks for one item near the position or, `byPet`, near the pet. Each tries twice a second at most. An
+    // item that stays where it is, as the bag is full, makes way for the others.
     void AutoPickUp(const Vector3& position, bool byPet);
     static void RequestPickUp(ItemInstance item);
     // Flies a light from the item to whoever picked it up. The server removes the item.
     void ShowPickUp(uint16_t groundId) const;
 
 private:
-    CDropedItem* FindLoot(const Vector3& centre, float reach) const;
+    // Of what has rested by that time.
+    CDropedItem* FindLoot(const Vector3& centre, float reach, int64_t restedBy) const;
 
     std::map<uint16_t, std::unique_ptr<CDropedItem>> m_items;
     bool m_labelsShown = false;
-    int64_t m_lastAutoPickUp;  // milliseconds
+    std::array<int64_t, 2> m_lastTries;  // in milliseconds, the player's and its pet's
 };
 
 inline CDropedItemMgr* g_pDropedItemMgr = nullptr;

@@ -112,6 +112,7 @@ TEST_F(GroundItems, AutoPickUpAsksForTheLowestIdOfTheInnermostRing)
     world.Receive("59 01 2627");  // refused
     EXPECT_THAT(TryPickUp(), ElementsAre("5901020500")) << "another one may fit";
     world.Receive("59 01 2627");
-    EXPECT_THAT(TryPickUp(10), ElementsAre("5901020400"));
+    items.Remove(3);
+    EXPECT_THAT(TryPickUp(), ElementsAre("5901020400")) << "there may be room by now";
 }
 }  // namespace
