@@ -90,6 +90,13 @@ void TakeCombatStance()
     g_pMyPlayer->m_stateLights.Set(StateButton::AttackRepeat, true);
 }
 
+// What the player was on its way to talk to or to pick up.
+void DropInteraction()
+{
+    if (g_pMyPlayer->m_move.purpose == MovePurpose::Interaction)
+        g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
+}
+
 void WalkUpTo(InteractKind kind, int id, const Vector3& position, int objectType = 0)
 {
     g_pMyPlayer->SetInteractTarget(kind, id, position, objectType);
@@ -336,8 +343,6 @@ bool MainInput::ClickDroppedItem(Point pixel)
     CMyPlayer& me = *g_pMyPlayer;
     me.m_attack.repeats = false;
     ClickEffect(item->GetPos(), false);
-    me.m_move.destination = item->GetPos();
-    me.m_move.purpose = MovePurpose::Interaction;
     const ItemTableRow* row = ItemTable::Find(item->GetItem().itemId);
     WalkUpTo(InteractKind::GroundObject, item->GetGroundId(), item->GetPos(), row ? row->kind : 0);
     AddressOrEndTyping(nullptr);
@@ -411,8 +416,7 @@ void MainInput::FirstClick(CLifeEntity& target)
     me.SetClickCommand(ClickCommand::None);
     g_pLifeEntityMgr->SelectTarget(target.GetSID());
     ClickEffect(target.GetPosition(), false, &target);
-    if (me.m_move.purpose == MovePurpose::Interaction)
-        me.m_move.purpose = MovePurpose::Plain;
+    DropInteraction();
 
     if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance &&
         me.GetActionState() != ActionState::LightStep)
@@ -462,6 +466,7 @@ bool MainInput::AttackOrTakeStance()
     if (me.IsMotionLocked())
         return true;
 
+    DropInteraction();
     if (!me.m_bCombatStance)
         TakeCombatStance();
     else if (me.IsReadyForCommand() && !me.m_attack.repeats)

@@ -271,8 +271,7 @@ TEST(Journey, EveryAnswerLeadsToItsWindow)
     {
         SCOPED_TRACE(service.answer);
         StandBefore(client, service.villager);
-        g_pLifeEntityMgr->SelectTarget(SidOf(client, service.villager));
-        SendTalk();
+        SendTalk(SidOf(client, service.villager));
         ASSERT_NO_FATAL_FAILURE(AwaitAnswers(client));
         CJ8UIButton* answer = FindAnswer(client, service.answer);
         ASSERT_TRUE(answer);

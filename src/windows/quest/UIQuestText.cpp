@@ -13,6 +13,7 @@
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 
 #include <fmt/format.h>
@@ -49,7 +50,9 @@ bool CUIQuestText::Load(LoadContext& file)
     m_buttons = bind.Buttons<kReplyCount>("button_%d").Hide().OnClick([this](int reply) {
         npc_talk::SendAnswer(m_values[reply]);
     });
-    bind.Button("btnsystem_0").Caption(GetUIString(kTextAgain)).OnClick([] { SendTalk(); });
+    bind.Button("btnsystem_0").Caption(GetUIString(kTextAgain)).OnClick([] {
+        SendTalk(g_pMyPlayer->m_interaction.talkPartnerSid);
+    });
     bind.Button("btnsystem_1").OnClick([this] { SetVisible(false); });
     bind.Button("btnsystem_2").Caption(GetUIString(kTextClose)).OnClick([this] { SetVisible(false); });
 

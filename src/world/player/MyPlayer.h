@@ -140,7 +140,7 @@ public:
     RangeResult CheckRange(RangeKind kind, const CLifeEntity& target, Vector3* approach = nullptr) const;
     // Moves a destination that is out of the target's range by one cell, if that brings it in.
     bool AdjustApproachPoint(const Vector3& target, Vector3& destination, float range) const;
-    // StartWalk, unless the player is on its way there already. False when there is no way.
+    // StartWalk, unless the player is on its way there already, and for that. False when there is no way.
     bool Approach(const Vector3& point, MovePurpose purpose);
     bool IsOnCellCentre() const;
     AttackResult AttackTarget();
@@ -280,6 +280,8 @@ private:
     static void TimeBuff(BuffEntry& buff, int32_t seconds);
 
     // MyPlayerMotion.cpp
+    // What it was walking up for has been done or given up, or makes way for another order.
+    bool IsErrandOver() const;
     void FallBackToStanding();
     // Drops what is queued and stands.
     void GoIdle();

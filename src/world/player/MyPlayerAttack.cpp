@@ -211,11 +211,12 @@ bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
 {
     const TimePoint now = GetElapsedTime();
     const MoveRecord order{MoveKind::Path, Mover().GetPos(now), point, m_fMoveSpeed};
-    if (!Mover().IsMoving(now) || !Mover().IsSameTarget(order))
+    if (purpose != m_move.purpose || !Mover().IsMoving(now) || !Mover().IsSameTarget(order))
         return StartWalk(point, purpose);
 
     if (!Mover().SetAction(order, now))
         g_pMsgMgr->ShowWarning(kMsgNoWayThere);
+    m_bArrived = false;
     m_attack.repeats = false;
     return true;
 }

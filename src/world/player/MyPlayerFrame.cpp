@@ -65,6 +65,11 @@ bool CMyPlayer::TickOrders()
 
 void CMyPlayer::TickApproach()
 {
+    if (IsErrandOver())
+    {
+        m_bAdvanceNow = true;
+        return;
+    }
     switch (m_actionState)
     {
     case ActionState::Approaching: return TickFaceTarget();

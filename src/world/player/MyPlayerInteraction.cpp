@@ -31,13 +31,13 @@ enum class CompanionTalk : uint8_t
     InDungeon = 2,
 };
 
-// Null when the selected target is not of the kind.
-CLifeEntity* FindSelected(InteractKind kind)
+// The player may have selected somebody else since.
+CLifeEntity* FindPartner(const Interaction& interaction)
 {
-    const int sid = g_pLifeEntityMgr->GetTargetSID();
-    if (kind == InteractKind::Companion)
+    const int sid = interaction.targetSid;
+    if (interaction.kind == InteractKind::Companion)
         return IsCompanionSid(sid) ? FindEntity(sid) : nullptr;
-    return g_pLifeEntityMgr->GetTarget();
+    return g_pLifeEntityMgr->Find(sid);
 }
 
 std::optional<CompanionTalk> RightToTalkTo(const CLifeEntity& companion)
@@ -78,7 +78,7 @@ void CMyPlayer::Interact()
     if (m_interaction.kind == InteractKind::GroundObject)
         return ReachForGroundObject();
 
-    const CLifeEntity* target = FindSelected(m_interaction.kind);
+    const CLifeEntity* target = FindPartner(m_interaction);
     if (!target)
         return;
     if (m_interaction.kind != InteractKind::House)
@@ -130,7 +130,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
         return;
 
     if (m_interaction.kind == InteractKind::Npc)
-        SendTalk();
+        SendTalk(partner.GetSID());
     else if (const std::optional<CompanionTalk> right = RightToTalkTo(partner))
         Send(Request(Command::CompanionTalk, *right).U16(partner.GetSID()));
     else
@@ -163,7 +163,7 @@ void CMyPlayer::UseHouse(const CHouseEntity& house) const
 void CMyPlayer::TickInteractApproach()
 {
     const bool isOnGround = m_interaction.kind == InteractKind::GroundObject;
-    const CLifeEntity* target = isOnGround ? nullptr : FindSelected(m_interaction.kind);
+    const CLifeEntity* target = isOnGround ? nullptr : FindPartner(m_interaction);
     if (!isOnGround && !target)
         return AbandonApproach();
 
@@ -175,8 +175,9 @@ void CMyPlayer::TickInteractApproach()
         return Interact();
     }
 
+    // Whoever has moved on meanwhile is followed.
     MoveUpdate();
-    if (m_bArrived && (!talks || IsInReach(*target)))
+    if (m_bArrived)
         Interact();
 }
 

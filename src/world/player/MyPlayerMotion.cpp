@@ -49,6 +49,11 @@ bool CMyPlayer::IsInSpecialAction() const
     return IsOneOf(m_actionState, ApproachToAttack, ApproachToInteract, ApproachToCast);
 }
 
+bool CMyPlayer::IsErrandOver() const
+{
+    return IsInSpecialAction() && m_actionState != StateOfMove(m_move.purpose);
+}
+
 bool CMyPlayer::IsMotionLocked() const
 {
     return !IsAiming() && (IsCommitted() || m_lifeState == LifeState::Dying);

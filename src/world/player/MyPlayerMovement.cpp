@@ -142,9 +142,10 @@ void CMyPlayer::ReportMove(MoveReport report)
 
 bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
 {
-    if (HasBuffFlag() || !SetMove(TrackTo(point, purpose)))
+    if (IsDyingOrDead() || HasBuffFlag() || !SetMove(TrackTo(point, purpose)))
         return false;
 
+    m_iFollowSid = kNoSid;
     m_bArrived = false;
     ReportMove();
     GiveAction({.type = ActionType::Move, .point = Mover().GetSegmentAt(GetElapsedTime())});

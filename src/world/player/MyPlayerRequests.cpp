@@ -191,15 +191,14 @@ bool SendSweep()
     return Send(request);
 }
 
-bool SendTalk()
+bool SendTalk(int sid)
 {
     CMyPlayer& me = *g_pMyPlayer;
     if (g_EntryWait.awaitsAnswer || me.IsDyingOrDead())
         return false;
 
-    me.m_interaction.talkPartnerSid = g_pLifeEntityMgr->GetTargetSID();
-    return Send(
-        Request(Command::NpcService, NpcServiceSub::Talk).U16(me.m_interaction.talkPartnerSid).U32(0));
+    me.m_interaction.talkPartnerSid = sid;
+    return Send(Request(Command::NpcService, NpcServiceSub::Talk).U16(static_cast<uint16_t>(sid)).U32(0));
 }
 
 void RequestPortal(uint32_t portal)

@@ -11,7 +11,7 @@ bool SendRegionCell();
 bool SendSkill();
 // An attack on all who stand around.
 bool SendSweep();
-// To the selected NPC.
-bool SendTalk();
+// To an NPC.
+bool SendTalk(int sid);
 // Holds back nearly every other request until the server has answered.
 void RequestPortal(uint32_t portal);

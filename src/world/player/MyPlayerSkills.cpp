@@ -141,7 +141,7 @@ void CMyPlayer::StopAiming()
 SkillResult CMyPlayer::UseSkill(int skillId)
 {
     const SkillTableRow* skill = SkillTable::Find(skillId);
-    if (!skill)
+    if (!skill || IsDyingOrDead())
         return SkillResult::NotNow;
 
     if (IsAimedAtGround(*skill))
@@ -418,7 +418,10 @@ void CMyPlayer::TickSkillApproach()
         if (!m_bArrived)
             return;
     }
+    m_bArrived = true;
     const SkillResult result = ExecuteSkill(m_skillInHand.id, nullptr, m_skillInHand.targetSid, true);
+    if (result == SkillResult::NotNow && !m_bArrived)
+        return;  // the target has moved on, and the player goes after it
     if (result == SkillResult::NotNow)
         GoIdle();
     else if (result != SkillResult::Sent)

@@ -73,7 +73,8 @@ void CMyPlayer::WalkTo(Vector3 point)
 
     if (HasBuff(BuffKind::Confused))
         FaceRandomly(point);
-    if (IsBusy() && Mover().IsSameTarget(RecordTo(MoveKind::Path, point, m_fMoveSpeed)))
+    if (IsBusy() && !IsInSpecialAction() &&
+        Mover().IsSameTarget(RecordTo(MoveKind::Path, point, m_fMoveSpeed)))
         return;
     if (lacksMana || m_iMyMoveMode < RunLevel::Middle || !TryLightStep(point))
         WalkStraightTo(point, lacksMana);

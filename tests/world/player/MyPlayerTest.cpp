@@ -181,7 +181,7 @@ TEST(MyPlayer, RequestsCarryItsState)
     SendSweep();
     Me().UpdateGridCell();
     SendRegionCell();
-    SendTalk();
+    SendTalk(kFoe);
     EXPECT_THAT(world.TakeRequests(),
                 ElementsAre(MatchesRegex("420301090000000000803F0000804000000040214E14(0201){20}"),
                             MatchesRegex("44020000214E15(020100){21}"), "2707000700", "5701214E00000000"));

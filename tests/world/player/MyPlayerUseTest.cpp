@@ -25,8 +25,10 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/movement/MoveController.h"
+#include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -173,6 +175,119 @@ TEST_F(MyPlayerUse, ASkillRefusedAtTheEndOfItsApproachLeavesThePlayerFree)
     EXPECT_THAT(Sent("42"), IsEmpty());
     EXPECT_TRUE(me.IsReadyForCommand());
     EXPECT_FALSE(me.HasPendingAction());
+}
+
+TEST_F(MyPlayerUse, TheLastOrderCountsThoughItLeadsToTheSameCell)
+{
+    constexpr int kElder = kFoe + 1;
+    AddFoe(kFoe, 20, 0);
+    const Vector3 home = world.AddNpc(kElder, 1001, world.Near(20, 4), 0).GetPosition();
+    const auto select = [](int sid) { return [sid] { g_pLifeEntityMgr->SelectTarget(sid); }; };
+    const auto attack = [this] { world.Press(platform::Key::Space); };
+    const auto useSkill = [this] { me.UseSkill(kStrike); };
+    const auto walkThere = [this] { me.MoveToPoint(me.Mover().GetRecord().end); };
+    const auto talk = [&] {
+        me.SetInteractTarget(InteractKind::Npc, kElder, home, 0);
+        me.Interact();
+    };
+    const std::pair<std::vector<std::function<void()>>, std::string> cases[] = {
+        {{select(kFoe), attack, useSkill}, "42"}, {{select(kFoe), attack, walkThere}, ""},
+        {{talk, walkThere, talk}, "5701224E"},    {{talk, select(kFoe)}, "5701224E"},
+        {{talk, select(kFoe), attack}, "41"},
+    };
+    for (const auto& [orders, outcome] : cases)
+    {
+        SCOPED_TRACE(outcome);
+        me.Teleport(world.Near(0, 0));
+        me.ResetToStand();
+        world.Frames(3);
+        for (const auto& order : orders)
+        {
+            order();
+            world.RunFor(0.2);
+        }
+        world.RunFor(7);
+        std::vector<std::string> requests = world.TakeRequests();
+        std::erase_if(requests, [](const std::string& body) {
+            return body.starts_with("22") || body.starts_with("27") || body.starts_with("CF");
+        });
+        EXPECT_THAT(requests.empty() ? "" : requests.front(), StartsWith(outcome));
+        EXPECT_EQ(requests.empty(), outcome.empty());
+    }
+}
+
+TEST_F(MyPlayerUse, GoesAfterWhoMovesOnAndNoLongerAfterItsLeader)
+{
+    const std::pair<const char*, std::function<void()>> orders[] = {
+        {"41", [this] { me.AttackTarget(); }},
+        {"42",
+         [this] {
+             me.m_iFollowSid = kNoSid;  // or it would be refused
+             me.UseSkill(kStrike);
+         }},
+        {"57",
+         [this] {
+             me.SetInteractTarget(InteractKind::Npc, kFoe, world.Near(16, 0), 0);
+             me.Interact();
+         }},
+    };
+    const Vector3 far = world.Near(-4, 40);
+    for (const auto& [request, order] : orders)
+    {
+        SCOPED_TRACE(request);
+        AddFoe(kFoe, 16, 0);
+        me.Teleport(world.Near(0, 0));
+        me.ResetToStand();
+        CPlayer& leader = world.AddPlayer(8, world.Near(-4, 4));
+        leader.SetMove(
+            {.start = leader.GetPosition(), .end = far, .speed = 4, .startTime = GetElapsedTime()});
+        g_pLifeEntityMgr->SetActionOf(8, {.type = ActionType::Move, .point = far});
+        me.m_iFollowSid = 8;
+        world.RunFor(0.5);
+
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        order();
+        world.RunFor(1);
+        g_pLifeEntityMgr->Find(kFoe)->SetPosition(world.Near(26, 0));
+        world.RunFor(8);
+        EXPECT_THAT(Sent(request), Not(IsEmpty()));
+        g_pLifeEntityMgr->Delete(kFoe);
+        g_pLifeEntityMgr->Delete(8);
+    }
+}
+
+TEST_F(MyPlayerUse, WhatItCannotWalkToLeavesItFree)
+{
+    BuffTableRow rooted;
+    rooted.controlFlags[0] = 1;
+    const Vector3 place = world.Near(-3, 10);
+    auto coins = std::make_unique<CDropedItem>();
+    coins->Setup({.dropId = 5,
+                  .itemId = ItemInstance::kMoneyPileId,
+                  .posX = place.x,
+                  .posZ = place.z,
+                  .posY = place.y,
+                  .dropKind = DropKind::Money},
+                 true, kNoSid);
+    g_pDropedItemMgr->Add(std::move(coins));
+    const Point pixel = ProjectToScreen(place + Vector3{0, 0.1f, 0}).value().point;
+
+    me.ResetToStand();
+    me.AddBuff({.row = &rooted});
+    world.Click(pixel);
+    me.m_buffs.clear();
+    world.RunFor(1);
+    EXPECT_TRUE(me.IsReadyForCommand());
+
+    AddFoe(kFoe, 12, 0);
+    world.Receive("12 01");
+    world.RunFor(5);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    world.TakeRequests();
+    world.Click(pixel);
+    me.UseSkill(kStrike);
+    world.RunFor(1);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the dead stay where they are";
 }
 
 TEST_F(MyPlayerUse, RunsUpToTheShoreAndLeapsFromThere)
