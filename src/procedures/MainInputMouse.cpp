@@ -475,5 +475,7 @@ bool MainInput::AttackOrTakeStance()
             target->SetSelectMark(true, MarkMode::EnemyAgain);
         me.AttackTarget();
     }
+    else if (!me.m_attack.repeats && !me.IsBusy() && !me.m_casting.running)
+        me.SetClickCommand(ClickCommand::Attack);  // it has just been hit, say, and still reels
     return true;
 }

@@ -184,6 +184,7 @@ TEST_F(MyPlayerUse, TheLastOrderCountsThoughItLeadsToTheSameCell)
     const Vector3 home = world.AddNpc(kElder, 1001, world.Near(20, 4), 0).GetPosition();
     const auto select = [](int sid) { return [sid] { g_pLifeEntityMgr->SelectTarget(sid); }; };
     const auto attack = [this] { world.Press(platform::Key::Space); };
+    const auto beHit = [] { g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {ActionType::Hit}); };
     const auto useSkill = [this] { me.UseSkill(kStrike); };
     const auto walkThere = [this] { me.MoveToPoint(me.Mover().GetRecord().end); };
     const auto talk = [&] {
@@ -193,7 +194,7 @@ TEST_F(MyPlayerUse, TheLastOrderCountsThoughItLeadsToTheSameCell)
     const std::pair<std::vector<std::function<void()>>, std::string> cases[] = {
         {{select(kFoe), attack, useSkill}, "42"}, {{select(kFoe), attack, walkThere}, ""},
         {{talk, walkThere, talk}, "5701224E"},    {{talk, select(kFoe)}, "5701224E"},
-        {{talk, select(kFoe), attack}, "41"},
+        {{talk, select(kFoe), attack}, "41"},     {{select(kFoe), beHit, attack}, "41"},
     };
     for (const auto& [orders, outcome] : cases)
     {
