@@ -159,12 +159,14 @@ bool IsPartyMember(int serverId)
     if (!character)
         return false;
 
+    // A monster's or a pet's number is that of its kind, which may be some member's too.
+    const int32_t characterId = character->IsPlayer() ? character->GetTID() : PartyMember::kNobody;
     const bool isCreature = IsCreatureSid(serverId);
     const int owner = isCreature ? OwnerOfCreature(serverId) : kNoSid;
     return (isCreature && owner == g_pMyPlayer->GetSID()) ||
            std::ranges::any_of(g_Party.members, [&](const PartyMember& member) {
                return member.id != PartyMember::kNobody &&
-                      (member.id == character->GetTID() ||
+                      (member.id == characterId ||
                        (isCreature && owner == g_pLifeEntityMgr->FindSIDByTID(member.id)));
            });
 }

@@ -16,6 +16,9 @@ TEST(Party, HoldsItsMembersUntilThePlayerLeaves)
         EXPECT_TRUE(IsPartyMember(g_pMyPlayer->GetSID()));
         EXPECT_TRUE(IsPartyMember(0x0123));
         EXPECT_FALSE(IsPartyMember(0x0124));
+        world.AddNpc(20001, 2101, world.Near(4, 0));
+        g_Party.members[1].id = 2101;
+        EXPECT_FALSE(IsPartyMember(20001)) << "a wolf, whose kind has the number of a member";
     }
     EXPECT_EQ(g_Party.members[0].id, PartyMember::kNobody);
 }

@@ -313,17 +313,18 @@ bool ProductionWnd::CheckBagSpace()
     return GiveNotice(kMessageBagFull);
 }
 
+bool ProductionWnd::CheckMaterials()
+{
+    return GetMaximum() > 0 || GiveNotice(kMessageNoMaterials);
+}
+
 void ProductionWnd::OnMake(Goal goal)
 {
     if (!CheckMoney())
         return;
     if (m_stage != Stage::Idle)
         GiveNotice(kMessageAtWork);
-    else if (!CheckBagSpace())
-        return;
-    else if (GetMaximum() == 0)
-        GiveNotice(kMessageNoMaterials);
-    else
+    else if (CheckBagSpace() && CheckMaterials())
         BeginRound(goal);
 }
 

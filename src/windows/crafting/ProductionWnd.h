@@ -127,6 +127,8 @@ protected:
     virtual std::vector<Entry> LoadCategories() const = 0;
     virtual std::vector<Entry> ListRecipes(int category) const = 0;
     virtual std::optional<Recipe> FindRecipe(int category, int recipe) const = 0;
+    // False, and the player is told, when there is nothing to work with.
+    virtual bool CheckMaterials();
     virtual void SendRequest(const Recipe& recipe, Phase phase) = 0;
     virtual std::string FormatCost(const std::string& total, const std::string& each) const = 0;
     virtual int CountInBag(int32_t itemId) const = 0;

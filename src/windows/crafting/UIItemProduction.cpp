@@ -41,6 +41,22 @@ bool IsCategory(const ProductionRow& row)
 {
     return row.kind != 0;
 }
+
+// What is worn goes only when the player picks it, and a locked one is proposed only if all are.
+const CUIItemIcon* FindPiece(int32_t itemId)
+{
+    const CUIItemIcon* locked = nullptr;
+    for (const int slot : item_slot::kFirstTab)
+    {
+        const CUIItemIcon* own = OwnIconAt(slot);
+        if (!own || own->item.itemId != itemId)
+            continue;
+        if (own->item.state != ItemState::Locked)
+            return own;
+        locked = own;
+    }
+    return locked;
+}
 }  // namespace
 
 CUIItemProduction::CUIItemProduction() : ProductionWnd(WindowId::ItemProduction) {}
@@ -203,23 +219,26 @@ std::string CUIItemProduction::FormatCost(const std::string& total, const std::s
 UIPtr<CUIItemIcon> CUIItemProduction::ShowMaterial(const MaterialLine& line, const Recipe& recipe,
                                                    int32_t itemId)
 {
+    const bool isPiece = recipe.oneAtATime && &line == &m_materials.front();
     const int slot =
         g_pUIHandler->GetInventory()->FindSlotOfItem(itemId, kMaterialSlots.first, kMaterialSlots.last);
     const CUIItemIcon* own = OwnIconAt(slot);
-    ItemInstance item{.itemId = itemId, .slot = own ? own->item.slot : item_slot::kOfEmptyIcon};
-    if (own && recipe.oneAtATime)
-        item = &line == &m_materials.front() ? KeepPiece(own->item) : own->item;
+    const ItemInstance* material = isPiece ? KeepPiece(itemId) : own ? &own->item : nullptr;
+    ItemInstance item{.itemId = itemId, .slot = material ? material->slot : item_slot::kOfEmptyIcon};
+    if (material && recipe.oneAtATime)
+        item = *material;
     UIPtr<CUIItemIcon> icon = ShowItemIn(*line.area, item);
     icon->SetCount(1);
     return icon;
 }
 
-// Neither a refusal nor a move puts another one in its place.
-const ItemInstance& CUIItemProduction::KeepPiece(const ItemInstance& first)
+// Neither a refusal nor a move puts another one in its place. Null when there is none to propose.
+const ItemInstance* CUIItemProduction::KeepPiece(int32_t itemId)
 {
-    if (!m_piece.Item() || !kMaterialSlots.Holds(m_piece.Item()->slot))
-        m_piece.Follow(first);
-    return *m_piece.Item();
+    if (m_piece.Item() && kMaterialSlots.Holds(m_piece.Item()->slot))
+        return m_piece.Item();
+    const CUIItemIcon* proposal = FindPiece(itemId);
+    return proposal && m_piece.Follow(proposal->item) ? m_piece.Item() : nullptr;
 }
 
 bool CUIItemProduction::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
@@ -237,7 +256,7 @@ bool CUIItemProduction::OnIconPress(const CJ8UIBase* icon)
     if (!isChoice && !isMaterial)
         return false;
 
-    if (AllowsPress())
+    if (AllowsPress() && (!isChoice || RequireUnlocked((*candidate)->item)))
     {
         if (isChoice && m_piece.Follow((*candidate)->item))
         {
@@ -291,6 +310,11 @@ void CUIItemProduction::OnItemChanged(const ItemInstance& item)
 }
 
 // ---- The work
+
+bool CUIItemProduction::CheckMaterials()
+{
+    return ProductionWnd::CheckMaterials() && (!m_piece.Item() || RequireUnlocked(*m_piece.Item()));
+}
 
 void CUIItemProduction::SendRequest(const Recipe& recipe, Phase phase)
 {

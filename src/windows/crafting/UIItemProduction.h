@@ -33,6 +33,7 @@ private:
     std::vector<Entry> LoadCategories() const override;
     std::vector<Entry> ListRecipes(int category) const override;
     std::optional<Recipe> FindRecipe(int category, int recipe) const override;
+    bool CheckMaterials() override;
     void SendRequest(const Recipe& recipe, Phase phase) override;
     std::string FormatCost(const std::string& total, const std::string& each) const override;
     int CountInBag(int32_t itemId) const override;
@@ -45,7 +46,7 @@ private:
 
     std::vector<const ProductionRow*> RecipesOf(int category) const;
     static Recipe ToRecipe(const ProductionRow& row);
-    const ItemInstance& KeepPiece(const ItemInstance& first);
+    const ItemInstance* KeepPiece(int32_t itemId);
     const CUIItemIcon* FirstMaterial() const { return m_materials.front().icon.get(); }
     bool OnIconPress(const CJ8UIBase* icon);
     void ToggleCandidates();

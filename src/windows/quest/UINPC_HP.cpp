@@ -112,12 +112,10 @@ void CUINPC_HP::SetTargetKind(EntityKind kind, NpcType type)
     m_strip->Show({});
     ShowStrip(false);
     SetLevelImage(0);
+    g_pUIHandler->HideExisting<CUIPartyMenuTarget>();  // it was opened for another
 
     if (IsPlayerTarget())
-    {
-        g_pUIHandler->HideExisting<CUIPartyMenuTarget>();
         m_hpBar->SetVisible(false);
-    }
     else if (kind == EntityKind::Npc || kind == EntityKind::Pet)
     {
         m_hpBar->SetVisible(true);

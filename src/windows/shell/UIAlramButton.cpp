@@ -102,23 +102,17 @@ void CUIAlramButton::Raise(AlarmKind kind)
         ShowIcon(kind, true);
     }
     if (kind == AlarmKind::MailList)
-    {
-        ShowIcon(AlarmKind::MailList, !g_Mailbox.IsEmpty());
-        ShowIcon(AlarmKind::Mail, g_Mailbox.IsEmpty());
-    }
+        ShowMailOrList();
     if (kind == AlarmKind::Mail || kind == AlarmKind::MailList || (isNew && kind != AlarmKind::House))
         At(kind).blink.Start();
 }
 
 void CUIAlramButton::Clear(AlarmKind kind)
 {
-    if (kind == AlarmKind::Mail || kind == AlarmKind::PlayStatistics || kind == AlarmKind::Events)
+    if (kind == AlarmKind::Mail || (kind == AlarmKind::MailList && g_Mailbox.IsEmpty()))
+        ShowMailOrList();
+    else if (kind == AlarmKind::PlayStatistics || kind == AlarmKind::Events)
         ShowIcon(kind, true);
-    else if (kind == AlarmKind::MailList && g_Mailbox.IsEmpty())
-    {
-        ShowIcon(AlarmKind::MailList, false);
-        ShowIcon(AlarmKind::Mail, true);
-    }
     else if (kind != AlarmKind::MailList && HasAlarm(kind, true))
     {
         ShowIcon(kind, false);
@@ -127,6 +121,14 @@ void CUIAlramButton::Clear(AlarmKind kind)
     else
         return;
     SetBlink(kind, false);
+}
+
+// They lie in one place.
+void CUIAlramButton::ShowMailOrList()
+{
+    const bool list = HasAlarm(AlarmKind::MailList) && !g_Mailbox.IsEmpty();
+    ShowIcon(AlarmKind::MailList, list);
+    ShowIcon(AlarmKind::Mail, !list);
 }
 
 void CUIAlramButton::ShowIcon(AlarmKind kind, bool show)

@@ -56,6 +56,7 @@ private:
     Alarm& At(AlarmKind kind) { return m_alarms.at(static_cast<size_t>(kind)); }
     void Raise(AlarmKind kind);
     void Clear(AlarmKind kind);
+    void ShowMailOrList();
     void ShowIcon(AlarmKind kind, bool show);
     static void ShowBlink(Alarm& alarm);
     // False when the alarm stays.

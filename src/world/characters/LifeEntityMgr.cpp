@@ -15,21 +15,12 @@ namespace
 // The cosine of half the cone's opening.
 constexpr float kConeLimit = 0.65f;
 
-void MarkAsOwnSide(CHumanEntity& character)
-{
-    if (g_pMyPlayer->IsInParty())
-        character.SetInParty(true);
-    else
-        character.m_bInMasterGroup = true;
-    character.UpdateNameColor();
-}
-
 void MarkNpcSide(CHumanEntity& npc)
 {
-    if (!g_pMyPlayer || !(g_pMyPlayer->IsInParty() || npc.m_bInMasterGroup))
+    if (!g_pMyPlayer || !g_pMyPlayer->IsInParty() || npc.GetSID() != OwnNpcOf(g_pMyPlayer->GetSID()))
         return;
-    if (npc.GetSID() == OwnNpcOf(g_pMyPlayer->GetSID()) || g_MasterGroup.Holds(npc.GetTID()))
-        MarkAsOwnSide(npc);
+    npc.SetInParty(true);
+    npc.UpdateNameColor();
 }
 
 void MarkPlayerSide(CPlayer& player)

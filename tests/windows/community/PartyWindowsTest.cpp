@@ -250,6 +250,11 @@ TEST_F(PartyWindows, OfferWhatCanBeDoneWithAPlayer)
     choose(0);
     EXPECT_EQ(g_pMyPlayer->m_iFollowSid, kSora);
 
+    menu.SetVisible(true);
+    world.AddNpc(20001, 2101, world.Near(2, 0));
+    g_pLifeEntityMgr->SelectTarget(20001);
+    EXPECT_FALSE(menu.IsVisible()) << "a wolf neither trades nor joins";
+
     g_pMyPlayer->ForcedStop();
     EXPECT_TRUE(world.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }));
     menu.SetVisible(true);

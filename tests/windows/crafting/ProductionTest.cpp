@@ -327,3 +327,33 @@ TEST_F(Forge, ASwordThatWasMovedIsNamedWhereItLiesNow)
     Make();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400"));
 }
+
+TEST_F(Forge, UsesUpNothingThatIsLockedOrThatThePlayerWearsUnasked)
+{
+    const auto lock = [](int slot) {
+        ItemInstance sword = ItemAt(slot, kSword);
+        sword.state = ItemState::Locked;
+        g_pMyPlayer->UpdateInvenItem(sword);
+    };
+    g_pMyPlayer->UpdateInvenItem(ItemAt(4, kSword));
+    lock(13);
+    Press(window.GetChildByID("Area_Little_List_2"), UIMessage::IconLeftPress);
+    Make();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400"));
+    Press(window.GetChildByID("Button_1"), UIMessage::Click);
+
+    // In the list: the worn one, which may be picked, and the two of the bag.
+    Press(Swords().front(), UIMessage::IconLeftPress);
+    ASSERT_EQ(Swords().size(), 4u);
+    Press(Swords()[2], UIMessage::IconLeftPress);
+    EXPECT_EQ(Swords().front()->item.slot, 20) << "the locked one is refused";
+    Press(Swords()[1], UIMessage::IconLeftPress);
+    Make();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000000400"));
+    Press(window.GetChildByID("Button_1"), UIMessage::Click);
+
+    lock(20);
+    Press(window.GetChildByID("Area_Little_List_2"), UIMessage::IconLeftPress);
+    Make();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}

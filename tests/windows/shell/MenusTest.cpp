@@ -208,6 +208,21 @@ TEST(Alarms, CloseUpWhenOneIsCleared)
     EXPECT_FALSE(alarms.HasAlarm(AlarmKind::WarNotice));
 }
 
+TEST(Alarms, OneIconStandsForTheMail)
+{
+    TestWorld world;
+    const CUIAlramButton& alarms = *g_pUIHandler->GetUIAlramButton();
+    const CJ8UIBase& mail = *alarms.GetChildByID("Image_0");
+    const CJ8UIBase& list = *alarms.GetChildByID("Image_10");
+    world.Receive("D9 02 05000000 B90B0000 05'Feast' EA07 0C00 1A00 0900 0500");
+    EXPECT_TRUE(list.IsVisible() && !mail.IsVisible());
+    world.Click(list);
+    world.Receive("8B 01 0A00 0000");
+    EXPECT_TRUE(list.IsVisible() && !mail.IsVisible()) << "the box is open";
+    world.Receive("D9 03 05000000");
+    EXPECT_TRUE(mail.IsVisible() && !list.IsVisible());
+}
+
 TEST(Alarms, NoticesTakeTurnsAndTheTickerThenHides)
 {
     TestWorld world;
