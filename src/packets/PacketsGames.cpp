@@ -171,7 +171,7 @@ void RecvBoardGameStart(ByteReader& in)
     if (in.Failed())
         return;
     if (accepted)
-        g_pUIHandler->GetUIBoardGame()->Start(false);
+        g_pUIHandler->GetUIBoardGame()->OnAccepted();
     else
         g_pMsgMgr->ShowWarning(kMessageDeclined);
 }
