@@ -384,7 +384,10 @@ void RecvBidding(ByteReader& in)
     if (sub == BiddingSub::Won)
         return RecvPriceWinner(in);
     if (sub == BiddingSub::Message)
+    {
+        g_pUIHandler->GetUIPrice()->EndClaim();
         return static_cast<void>(ReadResult(in));
+    }
     if (sub != BiddingSub::NewBid && sub != BiddingSub::Received && sub != BiddingSub::Opened)
         return;
 
