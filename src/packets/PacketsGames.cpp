@@ -171,7 +171,7 @@ void RecvBoardGameStart(ByteReader& in)
     if (in.Failed())
         return;
     if (accepted)
-        g_pUIHandler->GetUIBoardGame()->Start(false);
+        g_pUIHandler->GetUIBoardGame()->OnAccepted();
     else
         g_pMsgMgr->ShowWarning(kMessageDeclined);
 }
@@ -384,7 +384,10 @@ void RecvBidding(ByteReader& in)
     if (sub == BiddingSub::Won)
         return RecvPriceWinner(in);
     if (sub == BiddingSub::Message)
+    {
+        g_pUIHandler->GetUIPrice()->EndClaim();
         return static_cast<void>(ReadResult(in));
+    }
     if (sub != BiddingSub::NewBid && sub != BiddingSub::Received && sub != BiddingSub::Opened)
         return;
 

@@ -9,6 +9,7 @@
 #include "packets/WireRecords.h"
 #include "settings/Account.h"
 #include "windows/community/GuildMembers.h"
+#include "windows/community/UIDonation.h"
 #include "windows/community/UIMunpaInfo.h"
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_Recommend.h"
@@ -339,8 +340,11 @@ void RecvAttackOver(ByteReader&)
     g_pMsgMgr->ShowMessage(kMessageAttackOver, {}, kNoticeColour);
 }
 
+// Whatever has been refused.
 void RecvMessage(ByteReader& in)
 {
+    if (CUIDonation* donation = g_pUIHandler->Existing<CUIDonation>())
+        donation->EndRequest();
     ReadResult(in);
 }
 

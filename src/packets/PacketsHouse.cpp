@@ -209,6 +209,8 @@ void RecvHouse(ByteReader& in)
     const uint16_t result = in.U16();
     if (in.Failed())
         return;
+    if (CUIHouse* window = g_pUIHandler->Existing<CUIHouse>(); window && sub == HouseSub::Tax)
+        window->EndTaxRequest();
     if (!AcceptResult(result))
         return Trace("SUB_ {} Error({})", static_cast<int>(sub), result);
 

@@ -117,6 +117,14 @@ TEST_F(Holds, AnInitiationThatIsNeverAnsweredIsForgotten)
     world.TakeRequests();
     hub.Invite(kSora);
     EXPECT_THAT(Sent("A5"), ElementsAre("A5016500"));
+
+    hub.SetVisible(false);
+    world.Receive("A5 01 0A00 6500");
+    g_pMsgBox->Close(BoxAnswer::Ok);
+    EXPECT_THAT(Sent("A5"), ElementsAre("A502016500"));
+    world.RunFor(10.5);
+    hub.Invite(kSora);
+    EXPECT_THAT(Sent("A5"), ElementsAre("A5016500")) << "that never began";
 }
 
 TEST_F(Holds, TheWayOutIsOpenWhileAPortalIsUnansweredAndThePortalIsGivenUp)

@@ -158,6 +158,7 @@ void CUIInitiate::Reset()
     m_lastRequest.reset();
     m_invitation.End();
     m_invitedAt.reset();
+    m_beginning.End();
     if (m_explanation)
     {
         m_explanation->SetString("");
@@ -172,8 +173,8 @@ void CUIInitiate::Tick()
         m_question.Withdraw();
         Answer(false);
     }
-    if (m_invitation.HasRunOut())
-        m_partnerSid = kNobody;
+    if (m_invitation.HasRunOut() || m_beginning.HasRunOut())
+        ForgetPartner();
     CJ8UIBase::Tick();
 }
 
@@ -220,13 +221,17 @@ void CUIInitiate::Answer(bool accepted)
     if (!m_invitedAt)
         return;
     m_invitedAt.reset();
-    Send(
+    const bool sent = Send(
         Compose(static_cast<uint8_t>(Request::Answer)).U8(accepted).U16(static_cast<uint16_t>(m_partnerSid)));
-    if (!accepted)
-    {
-        m_partnerSid = kNobody;
-        m_isInviter = true;
-    }
+    m_beginning = sent && accepted;
+    if (!m_beginning)
+        ForgetPartner();
+}
+
+void CUIInitiate::ForgetPartner()
+{
+    m_partnerSid = kNobody;
+    m_isInviter = true;
 }
 
 void CUIInitiate::AskConfirmation()
@@ -262,6 +267,7 @@ void CUIInitiate::Begin(InitiationRole role, int32_t explanation)
     g_pUIHandler->CloseOpenWindows();
     m_invitation.End();
     m_invitedAt.reset();
+    m_beginning.End();
     m_isRunning = true;
     g_InitiationRole = role;
     SetVisible(true);

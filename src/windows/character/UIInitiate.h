@@ -64,6 +64,7 @@ private:
     bool IsRequestDue();
     void SendRequest(Request request);
     void Answer(bool accepted);
+    void ForgetPartner();
     void AskConfirmation();
     void Begin(InitiationRole role, int32_t explanation);
     void Toggle(View view);
@@ -90,4 +91,5 @@ private:
     Question m_question;                   // whether to accept
     Pending m_invitation{100};             // to the partner
     std::optional<TimePoint> m_invitedAt;  // until the player has answered
+    Pending m_beginning{10};               // of what the player has agreed to
 };

@@ -151,7 +151,6 @@ void CUIDonation::Donate()
         Refresh();
         return;
     }
-    Send(Request(Command::Guild, GuildSub::Donate).I32(g_pMyPlayer->m_iMunpaId).I64(*amount));
-    m_donation.Begin();
+    m_donation.Send(Request(Command::Guild, GuildSub::Donate).I32(g_pMyPlayer->m_iMunpaId).I64(*amount));
     m_amount->KillFocus();
 }

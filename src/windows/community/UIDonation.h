@@ -16,6 +16,8 @@ class CUIDonation : public CJ8UIBase
 public:
     CUIDonation();
 
+    void EndRequest() { m_donation.End(); }
+
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;

@@ -55,6 +55,12 @@ void GetReady(CMyPlayer& me)
     }
 }
 
+// Nobody plays two games at once, or after a fall.
+bool MayPlay()
+{
+    return !g_AtGameBoard && !g_pMyPlayer->IsDyingOrDead();
+}
+
 // The opponent's character is still on its way to the board and back.
 bool IsPlacingStone(int sid)
 {
@@ -117,7 +123,7 @@ void CUIBoardGame::Challenge()
 
 void CUIBoardGame::OnInvited(int challengerSid)
 {
-    if (g_AtGameBoard || !g_pOptionMgr->omockPermit)
+    if (!MayPlay() || !g_pOptionMgr->omockPermit)
         return Answer(challengerSid, false);
 
     if (const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid))
@@ -125,7 +131,7 @@ void CUIBoardGame::OnInvited(int challengerSid)
                  WhileAlive(*this,
                             [this, challengerSid] {
                                 // Another game may have begun meanwhile.
-                                const bool accepted = !g_AtGameBoard;
+                                const bool accepted = MayPlay();
                                 if (accepted)
                                 {
                                     m_opponentSid = challengerSid;
@@ -139,6 +145,14 @@ void CUIBoardGame::OnInvited(int challengerSid)
 void CUIBoardGame::Answer(int challengerSid, bool accepted)
 {
     SendCommand(Request(Command::BoardGame, BoardGameSub::Answer).U8(accepted).U16(challengerSid));
+}
+
+void CUIBoardGame::OnAccepted()
+{
+    if (MayPlay())
+        Start(false);
+    else if (!g_AtGameBoard)
+        SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
 }
 
 void CUIBoardGame::Start(bool wasAsked)

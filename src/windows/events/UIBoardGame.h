@@ -16,9 +16,8 @@ class CUIBoardGame : public CJ8UIBase
 public:
     // Asks the selected character for a game.
     void Challenge();
+    void OnAccepted();
     void OnInvited(int challengerSid);
-    // The one who was asked moves first, with blue stones, and sees the board turned round.
-    void Start(bool wasAsked);
     void OnOpponentMove(Point cell);
     // The game is over.
     void End();
@@ -34,6 +33,8 @@ private:
     static constexpr uint8_t kOpponentStone = 2;
 
     static void Answer(int challengerSid, bool accepted);
+    // The one who was asked moves first, with blue stones, and sees the board turned round.
+    void Start(bool wasAsked);
     void AskGiveUp(int32_t messageId);
     void GiveUp();
     void OnHover();

@@ -199,7 +199,6 @@ void CUIHouse::UpdateRestHome()
 
 void CUIHouse::SetTaxState(int taxState)
 {
-    m_taxPayment.End();
     const bool due = taxState == 1 || taxState == 2;
     m_tax->SetString(due ? std::string(static_cast<size_t>(taxState), '!') : "");
     if (due)

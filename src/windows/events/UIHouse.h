@@ -37,6 +37,7 @@ public:
     void SetTimeText(const std::string& text);
     // The local player's own tax: 1 for due, and 2 for overdue.
     void SetTaxState(int taxState);
+    void EndTaxRequest() { m_taxPayment.End(); }
 
     bool Load(LoadContext& file) override;
     void Render() override;

@@ -178,6 +178,7 @@ void CUIPrice::AddBid(int32_t eventId, const PriceBid& bid)
 
 void CUIPrice::SetReceived(int32_t eventId)
 {
+    EndClaim();
     if (PriceEvent* event = Find(eventId))
     {
         event->received = true;

@@ -55,6 +55,7 @@ public:
     // Events that are not listed are ignored.
     void AddBid(int32_t eventId, const PriceBid& bid);
     void SetReceived(int32_t eventId);
+    void EndClaim() { m_claim.End(); }
     void SetOpen(int32_t eventId);
     void SetWinner(int32_t eventId, const std::string& winner, int64_t amount);
 

@@ -1,6 +1,5 @@
 #include "windows/items/UIAuctionHouse.h"
 
-#include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/commands/AuctionCommands.h"
@@ -32,7 +31,6 @@ constexpr int32_t kTextLoading = 871;
 constexpr int32_t kTextNothingOnSale = 872;
 
 constexpr int kTitlesOverRow = 5;  // pixels
-constexpr float kLongestWait = 5;
 constexpr float kLoadingFrameSeconds = 0.1f;
 
 constexpr Color kSomeSlotsUsed = 0xFFFFFF00;
@@ -291,7 +289,7 @@ std::optional<AuctionEntry> CUIAuctionHouse::TakeEntryById(Tab tab, int32_t id)
 
 void CUIAuctionHouse::Await()
 {
-    m_waitStart = GetElapsedTime();
+    m_answer.Restart();
     SetControlsEnabled(false);
     m_loading.Stop();
 }
@@ -305,7 +303,7 @@ void CUIAuctionHouse::AwaitList()
 
 void CUIAuctionHouse::EndWaiting()
 {
-    m_waitStart.reset();
+    m_answer.End();
     m_loading.Stop();
     SetControlsEnabled(true);
     const bool empty = m_currentTab != Tab::None && ListOf(m_currentTab).entries.empty();
@@ -335,7 +333,7 @@ void CUIAuctionHouse::Tick()
 {
     if (!IsVisible())
         return;
-    if (m_waitStart && GetElapsedTime() - *m_waitStart > kLongestWait)
+    if (m_answer.HasRunOut())
         EndWaiting();
     else if (m_loading.Tick())
         m_loading.Start(kLoadingFrameSeconds);

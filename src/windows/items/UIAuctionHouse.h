@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/TimePoint.h"
 #include "ui/EditableText.h"
 #include "ui/FlipBook.h"
+#include "ui/Pending.h"
 #include "ui/RowList.h"
 #include "windows/items/auction/AuctionRow.h"
 #include "windows/items/auction/AuctionSale.h"
@@ -133,7 +133,7 @@ private:
     CJ8UIBase* m_listArea = nullptr;
     CJ8UIString* m_listMessage = nullptr;
     FlipBook m_loading;
-    std::optional<TimePoint> m_waitStart;
+    Pending m_answer;
 
     CJ8UITree* m_tree = nullptr;
     std::vector<CJ8UIBase*> m_searchControls;  // shown on the first tab only

@@ -109,7 +109,7 @@ void CUIAuctionHouse::SearchFromTree()
 
 void CUIAuctionHouse::SendSearch(const AuctionSearchCriteria& search)
 {
-    if (m_waitStart || !Send(search.ToRequest()))
+    if (m_answer || !Send(search.ToRequest()))
         return;
     m_lastCriteria = search;
     m_results.entries.clear();
@@ -121,7 +121,7 @@ void CUIAuctionHouse::SendSearch(const AuctionSearchCriteria& search)
 
 void CUIAuctionHouse::SortBy(int column)
 {
-    if (m_currentTab != Tab::Search || m_waitStart)
+    if (m_currentTab != Tab::Search || m_answer)
         return;
 
     const auto order = static_cast<int16_t>(std::abs(m_sortOrder) == column ? -m_sortOrder : column);

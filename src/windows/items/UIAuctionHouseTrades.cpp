@@ -183,7 +183,7 @@ void CUIAuctionHouse::AskRegister()
 void CUIAuctionHouse::SendRegister(const ItemInstance& item, int64_t price)
 {
     const CUIItemIcon* icon = m_registerPanel.Icon();
-    if (m_waitStart || !icon || icon->item != item || m_registerPanel.GetPrice() != price)
+    if (m_answer || !icon || icon->item != item || m_registerPanel.GetPrice() != price)
         return;
     Send(Request(Command::AuctionHouse, AuctionSub::Register)
              .U16(item.slot)
@@ -196,7 +196,7 @@ void CUIAuctionHouse::SendRegister(const ItemInstance& item, int64_t price)
 
 void CUIAuctionHouse::RequestMySales()
 {
-    if (m_waitStart || !Send(Request(Command::AuctionHouse, AuctionSub::OwnEntries)))
+    if (m_answer || !Send(Request(Command::AuctionHouse, AuctionSub::OwnEntries)))
         return;
     m_sales.entries.clear();
     ShowList(Tab::Sales);

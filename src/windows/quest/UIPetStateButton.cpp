@@ -169,10 +169,8 @@ void CUIPetStateButton::ToggleRide()
 {
     // Whatever forbids getting on must not keep a rider in the saddle.
     const bool isOut = IsPetOut();
-    if ((!isOut && (!MayCommandPets() || g_pMyPlayer->IsPetItemIdle())) || !m_callRequest.Begin() ||
-        !CanGetOnOrOff(*g_pMyPlayer))
+    if ((!isOut && (!MayCommandPets() || g_pMyPlayer->IsPetItemIdle())) || !CanGetOnOrOff(*g_pMyPlayer))
         return;
-
-    Send(Request(Command::PetButtons, isOut ? PetSub::PutAway : PetSub::Call));
-    SendMove(MoveReport::StopNow);
+    if (m_callRequest.Send(Request(Command::PetButtons, isOut ? PetSub::PutAway : PetSub::Call)))
+        SendMove(MoveReport::StopNow);
 }

@@ -74,7 +74,7 @@ void ShowHouse(Gallery& gallery, CUIHandler& ui)
 void ShowGames(Gallery& gallery, CUIHandler& ui)
 {
     CUIBoardGame& board = *ui.GetUIBoardGame();
-    board.Start(false);
+    board.OnAccepted();
     for (const Point cell : {Point{8, 8}, {9, 9}, {7, 8}})
         board.OnOpponentMove(cell);
     gallery.Show("board_game", board);

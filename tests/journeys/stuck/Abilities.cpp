@@ -125,7 +125,8 @@ void GiveUpBoardGame(Player& player)
     if (!g_pUIHandler->IsAnyVisible<CUIBoardGame>())
         return;
     for (const CJ8UIBase* window : Player::OpenWindows())
-        for (const std::string_view button : {"Button_Cancel", "btn_close", "Btn_AutoEnd", "Button_Close"})
+        for (const std::string_view button :
+             {"Button_Cancel", "btn_close", "Btn_AutoEnd", "Button_Close", "Button_Exit"})
             if (!player.IsUsual(*window) && window->IsVisible())
                 player.ClickButton(button, window);
     for (const std::string_view button : {"Button_Lose", "Button_Close"})

@@ -33,10 +33,12 @@ constexpr uint8_t kAnySub = 0;
 
 constexpr int32_t kRune = 20;
 constexpr int32_t kHerb = 4002;
+constexpr int32_t kReturnScroll = 3004;
 constexpr int32_t kExchangeSlip = 11041;
 constexpr int32_t kFeastCap = 11101;
 constexpr int32_t kSilkCap = 11102;
 constexpr int32_t kNameScroll = 11061;
+constexpr int32_t kTravelBook = 11072;
 constexpr int32_t kDice = 14043;
 constexpr int32_t kRocket = 14051;
 
@@ -147,6 +149,14 @@ void ClickInBag(Player& player, std::string_view button)
     player.ClickButton(button, g_pUIHandler->GetInventory());
 }
 
+// On its first tab.
+void OpenBag(Player& player)
+{
+    if (!g_pUIHandler->GetInventory()->IsVisible())
+        player.client.Press(Key::I);
+    ClickInBag(player, "Area_Inven_0");
+}
+
 void TypeIn(Player& player, std::string_view edit, std::string_view text)
 {
     Press(player, {edit});
@@ -193,6 +203,25 @@ const Hold kHolds[] = {
     // In the bag
     {"sort the bag", stand_in::kBagSlot, 1, {.ask = [](Player& player) { ClickInBag(player, "Button_3"); }}},
     {"use an item of the bag", stand_in::kItem, 4, {.items = {{kPotion, 5}}, .ask = UseFirst}},
+    {"return by a scroll",
+     stand_in::kItem,
+     4,
+     {.items = {{kReturnScroll, 3}}, .ask = UseFirst, .patience = 10}},
+    {"travel by a book",
+     stand_in::kItem,
+     37,
+     {.items = {{.id = kTravelBook, .options = {stand_in::Scene::kValley, 238, 0, 238, 0}}},
+      .ask =
+          [](Player& player) {
+              // The book opens with an answer.
+              player.answers.manner = Manner::Done;
+              OpenBag(player);
+              UseFirst(player);
+              player.client.Frames(5);
+              player.answers.manner = Manner::Never;
+          },
+      .presses = {"Area_0", "Button_1"},
+      .patience = 10}},
     {"swap two items", stand_in::kItem, 7, {.items = {{kPelt}, {kPotion, 5}}, .ask = JoinFirstTwo}},
     {"join two stacks", stand_in::kItem, 6, {.items = {{kPotion, 4}, {kPotion, 5}}, .ask = JoinFirstTwo}},
     {"move an item",
@@ -478,9 +507,7 @@ std::string AsksAgain(Player& player, size_t hold)
     GiveItems(player, way.items);
     if (way.service != 0)
         player.BeServed(way.service);
-    if (!g_pUIHandler->GetInventory()->IsVisible())
-        player.client.Press(Key::I);
-    ClickInBag(player, "Area_Inven_0");  // its first tab
+    OpenBag(player);
     if (way.prepare)
         way.prepare(player);
     player.client.RunFor(0.5);

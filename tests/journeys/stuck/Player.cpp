@@ -123,6 +123,9 @@ uint16_t Player::Bring(stand_in::Figure figure, std::optional<uint16_t> known, f
 {
     const uint16_t sid = known ? *known : m_nextGuest++;
     SendAway(sid);
+    // Nobody appears to a player who is between two zones.
+    if (!client.RunUntil([this] { return IsInWorld() && Visit().scene.shown; }, 3))
+        return sid;
     figure.home = PlaceNear(distance);
     figure.walk = stand_in::Walk::StandingAt(figure.home);
     const stand_in::Visit visit = Visit();

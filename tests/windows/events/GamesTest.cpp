@@ -144,6 +144,17 @@ TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
     EXPECT_THAT(Sent("A4"), ElementsAre("A402011E00", "A4030D000500"));
 }
 
+TEST_F(Games, WhoHasFallenIsNotAtTheBoard)
+{
+    world.AddPlayer(30, TestWorld::Near(3, 0));
+    world.Receive("12 01");
+    world.Receive("A4 01 0A00 1E00");
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402001E00"));
+    world.Receive("A4 02 0A00 01");  // the answer to a challenge
+    EXPECT_THAT(Sent("A4"), ElementsAre("A406"));
+    EXPECT_FALSE(g_AtGameBoard);
+}
+
 TEST_F(Games, InvitationsCanBeSwitchedOff)
 {
     world.AddPlayer(30, TestWorld::Near(3, 0));
