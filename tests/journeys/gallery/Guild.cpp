@@ -37,7 +37,7 @@ TEST(Journey, GalleryOfTheGuild)
     founding.SetVisible(true);
     CUIFileList& files = *windows.GetUIFileList();
     files.SetVisible(true);
-    files.GetChildByID<CJ8UIString>("Text_Path")->SetString("\\Games\\Willow Valley\\Emblem\\");
+    files.GetChildByID<CJ8UIString>("Text_Path")->SetString("/Games/Willow Valley/Emblem/");
     gallery.Show("emblem_files", files);
     const stand_in::Guild guild = *stand_in::Veteran().guild;
     founding.SetEmblem(guild.mark);
