@@ -1,5 +1,6 @@
 // The auction house. Daon's goods never run out, and whatever the player offers is sold a little later.
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
@@ -56,7 +57,7 @@ std::vector<Sale> Market()
         const Goods& goods = kGoods[static_cast<size_t>(id - 1) % std::size(kGoods)];
         const auto round = static_cast<uint16_t>((id - 1) / std::ssize(kGoods));
         const auto count = static_cast<uint16_t>(goods.price < 100 ? 10 * round + 1 : 1);
-        market.push_back({id, {goods.itemId, count}, goods.price * count + round});
+        market.push_back({id, NewItem(goods.itemId, count), goods.price * count + round});
     }
     return market;
 }

@@ -4,6 +4,7 @@
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace stand_in
 {
@@ -25,7 +26,6 @@ enum FallenSub : uint8_t
 constexpr int32_t kNoCause = 0;
 constexpr int32_t kChief = 2003;  // of the bandits
 constexpr uint8_t kLastSequence = 250;
-constexpr int32_t kSkillCost = 10;
 constexpr int32_t kPetDamage = 8;
 constexpr int kPotencyOfKill = 5;  // per cent
 constexpr int32_t kVigourSkill = 7104;
@@ -242,6 +242,30 @@ void OnSweep(Visit& visit, Fields& in)
     visit.Send(reply);
 }
 
+// What the client names for a skill, by its level and the points in its technique.
+struct Worth
+{
+    int32_t mana;
+    double seconds;
+};
+
+Worth WorthOf(const Character& caster, int32_t skillId)
+{
+    static const SampleTable skills("tb_SkillTable");
+    const auto value = [skillId](std::string_view column) { return skills.Exact(skillId, column); };
+    double saving = 0;
+    double lasting = 0;
+    for (const Technique& technique : caster.techniques)
+        for (const Skill& skill : technique.skills)
+            if (skill.id == skillId)
+            {
+                saving = skill.level * (11 - technique.points[0]) / 15.0;
+                lasting = skill.level * (25 + technique.points[1]) / 25.0;
+            }
+    return {static_cast<int32_t>(std::lround(value("manaCost.base") + saving * value("manaCost.perLevel"))),
+            (value("powerBase") + lasting * value("powerPerLevel")) / 10};
+}
+
 void OnSkill(Visit& visit, Fields& in)
 {
     in.U8();  // the skill's kind
@@ -254,9 +278,10 @@ void OnSkill(Visit& visit, Fields& in)
     if (blow.targets.empty())
         blow.targets = {target};
 
-    if (visit.character.Mp() < kSkillCost)
+    const Worth worth = WorthOf(visit.character, blow.cause);
+    if (visit.character.Mp() < worth.mana)
         return visit.Send(Body(kSkill).U16(kNoMana));
-    visit.character.mpLost += kSkillCost;
+    visit.character.mpLost += worth.mana;
     visit.scene.blows[sequence] = blow;
 
     Body reply = Body(kSkill).U16(kDone).U16(visit.Sid()).U8(sequence).I32(blow.cause);
@@ -268,7 +293,7 @@ void OnSkill(Visit& visit, Fields& in)
     if (blow.cause == kFurySkill)
         visit.character.fury = 0;  // the client counts it down
     if (blow.cause == kVigourSkill)
-        GrantVigour(visit);
+        GrantVigour(visit, worth.seconds);
 }
 
 void OnCasting(Visit& visit, Fields& in)

@@ -33,6 +33,8 @@ Item NewItem(int32_t itemId, uint16_t count)
 {
     Item item{itemId, count};
     const ItemKind kind = KindOf(itemId);
+    if (kind == kPet)
+        return {itemId, kTameFox.count, kTameFox.state, kTameFox.options};
     if (kind >= kPetGourd && kind <= kManaGourd)
         SetCharge(item, Items().Number(itemId, "baseValue"));
     else if (Items().Number(itemId, "periodType") == kInMinutes)

@@ -52,7 +52,7 @@ enum ItemKind : uint8_t
 const SampleTable& Items();
 ItemKind KindOf(int32_t itemId);
 
-// As it comes from a shop: charged, and with its whole period.
+// As it comes from a shop: charged, and with its whole period; a pet healthy, fed and fond of its owner.
 Item NewItem(int32_t itemId, uint16_t count = 1);
 // The same prices that the client names.
 int64_t SaleValue(const Item& item);

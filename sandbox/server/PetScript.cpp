@@ -77,13 +77,7 @@ void ShowPet(Visit& visit)
     if (entry == owner.items.end())
         return PutAway(visit);
 
-    // A new pet comes healthy, fed and fond of its owner.
-    Item& item = entry->second;
-    if (item.options == Item{}.options)
-    {
-        item = {item.id, kTameFox.count, item.state, kTameFox.options, item.look};
-        ShowSlot(visit, Character::kPetSlot);
-    }
+    const Item& item = entry->second;
     const std::string names = owner.name + "|" + PetNameIn(item);
     const Figure pet{Figure::Kind::Pet, item.id, {owner.place.x + 1, owner.place.z}, kPetLevel, names};
     visit.Send(Appearance(visit.PetSid(), pet, owner.zone));

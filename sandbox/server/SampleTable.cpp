@@ -21,9 +21,10 @@ std::vector<std::string> Cells(const std::string& line)
     return cells;
 }
 
-int32_t NumberIn(std::string_view cell)
+template <class T>
+T NumberIn(std::string_view cell)
 {
-    int32_t number = 0;
+    T number = 0;
     std::from_chars(cell.data(), cell.data() + cell.size(), number);
     return number;
 }
@@ -50,14 +51,19 @@ SampleTable::SampleTable(std::string_view name)
                 columns = cells;
                 continue;
             }
-            Row& row = m_rows[NumberIn(cells[0])];
+            Row& row = m_rows[NumberIn<int32_t>(cells[0])];
             for (size_t i = 0; i < std::min(cells.size(), columns.size()); ++i)
-                row[columns[i]] = NumberIn(cells[i]);
+                row[columns[i]] = NumberIn<double>(cells[i]);
         }
     }
 }
 
 int32_t SampleTable::Number(int32_t id, std::string_view column) const
+{
+    return static_cast<int32_t>(Exact(id, column));
+}
+
+double SampleTable::Exact(int32_t id, std::string_view column) const
 {
     const auto row = m_rows.find(id);
     if (row == m_rows.end())

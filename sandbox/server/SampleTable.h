@@ -18,9 +18,10 @@ public:
 
     // 0 for an empty cell. A row that does not exist is the client's fault, as it named the row.
     int32_t Number(int32_t id, std::string_view column) const;
+    double Exact(int32_t id, std::string_view column) const;
 
 private:
-    using Row = std::map<std::string, int32_t, std::less<>>;
+    using Row = std::map<std::string, double, std::less<>>;
 
     std::map<int32_t, Row> m_rows;
 };

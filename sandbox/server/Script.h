@@ -121,7 +121,7 @@ bool OnStorehouseLock(Visit& visit, uint8_t sub, Fields& in);
 void Learn(Visit& visit, int32_t itemId);
 // StateScript.cpp
 void GrantState(Visit& visit, int32_t state, int32_t seconds);
-void GrantVigour(Visit& visit);
+void GrantVigour(Visit& visit, double seconds);
 void Stun(Visit& visit);
 // CharmScript.cpp
 void ShowCharms(Visit& visit);

@@ -48,9 +48,9 @@ void GrantState(Visit& visit, int32_t state, int32_t seconds)
     visit.After(seconds, [state](Visit& later) { later.Send(Body(kTimedState).U8(kEnds).I32(state)); });
 }
 
-void GrantVigour(Visit& visit)
+void GrantVigour(Visit& visit, double seconds)
 {
-    GrantState(visit, kVigour, 20);
+    GrantState(visit, kVigour, static_cast<int32_t>(seconds));
 }
 
 void Stun(Visit& visit)

@@ -6,6 +6,7 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WebAddress.h"
 #include "world/OwnGuild.h"
 #include "world/player/MyPlayer.h"
 
@@ -43,7 +44,9 @@ bool CUIMunpaBoard::Load(LoadContext& file)
 
 void CUIMunpaBoard::SetVisible(bool visible)
 {
-    if (visible && g_OwnGuild.id == OwnGuild::kNone)
+    // Without a portal nothing would ever load. The page itself says so.
+    const bool hasPages = g_OwnGuild.id != OwnGuild::kNone && !GetWebSetting(web_setting::kPortal).empty();
+    if (visible && !hasPages)
         return OpenPage(kBoardPage);
 
     if (visible)

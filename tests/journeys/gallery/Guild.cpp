@@ -2,6 +2,8 @@
 
 #include "data/TableMgr.h"
 #include "sandbox/server/Account.h"
+#include "settings/IniFile.h"
+#include "settings/Scramble.h"
 #include "ui/J8UIString.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
@@ -37,7 +39,7 @@ TEST(Journey, GalleryOfTheGuild)
     founding.SetVisible(true);
     CUIFileList& files = *windows.GetUIFileList();
     files.SetVisible(true);
-    files.GetChildByID<CJ8UIString>("Text_Path")->SetString("\\Games\\Willow Valley\\Emblem\\");
+    files.GetChildByID<CJ8UIString>("Text_Path")->SetString("/Games/Willow Valley/Emblem/");
     gallery.Show("emblem_files", files);
     const stand_in::Guild guild = *stand_in::Veteran().guild;
     founding.SetEmblem(guild.mark);
@@ -71,6 +73,7 @@ TEST(Journey, GalleryOfTheGuild)
     show("guild_info", windows.GetUIMunpaInfo());
     windows.GetUIMunpa_Recommend()->Show({1, "White Peak", "Baram", "Azure League", 42, 0});
     gallery.Show("guild_recommendation", *windows.GetUIMunpa_Recommend());
+    CIniFile(kServerSettingsFile).SetString("WEB", "PORTAL", "https://portal.example/");
     CUIMunpaBoard& board = *windows.GetUIMunpaBoard();
     board.SetVisible(true);
     gallery.RunFor(1.1);
