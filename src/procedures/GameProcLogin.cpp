@@ -120,7 +120,7 @@ void CGameProcLogin::BuildScreen()
 void CGameProcLogin::OfferWindow()
 {
     if (m_window)
-        return;
+        return m_window->FocusEmptyField();
     g_bShowLoginScene = true;
     g_bAutoLogin = false;
     BuildScreen();

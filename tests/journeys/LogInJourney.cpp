@@ -250,6 +250,28 @@ TEST(Journey, LogInIsRepeatedSilentlyWhenTheGameServerIsDown)
     EXPECT_THAT(client.TakeRequests(), ElementsAre("000400000100", kGreeting, kLogInRequest, kListRequest));
 }
 
+TEST(LogIn, ASilentServerLeavesAWayOn)
+{
+    OnlineClient client;
+    ASSERT_TRUE(client.Start());
+    client.server.Ignore(0);
+    client.Type("guest");
+    client.Press(Key::Tab);
+    client.Type("blossom");
+    client.Press(Key::Enter);
+    client.GetClock().Advance(11);
+    client.Frames(2);
+    EXPECT_TRUE(HasFocus("edit_pw"));
+
+    client.Receive("0001 01 00 00 00 00");
+    client.RunFor(2);
+    EXPECT_FALSE(ShowsServerList());
+    client.GetClock().Advance(5);
+    client.Frames(2);
+    client.Click("Button_Exit");
+    EXPECT_FALSE(client.IsRunning());
+}
+
 TEST(Journey, LogInRenamesOldFoldersOnce)
 {
     OnlineClient client;
