@@ -147,7 +147,7 @@ void CGameProcCharacterSelect::OnKeyWords(ByteReader& in)
     if (in.I32() != kClientVersion && !in.Failed())
     {
         s_pMsgMgr->ShowMessage(kMessageWrongVersion, {}, kMessageOwnColour, BoxStyle::Ok, QuitOnOk);
-        return;
+        return s_pSocket->Close();  // or the news that the server hangs up would take its place
     }
 
     const uint32_t first = in.U32();

@@ -313,14 +313,15 @@ void CGameProcLogin::OnLoginRefused(std::string_view reason, bool forNow)
 {
     s_pMsgBox->SetVisible(false);  // what was said about an earlier try
     ShowMessageBox(reason, BoxStyle::Ok, forNow ? OnBusyMessageClosed : OnLoginMessageClosed);
-    if (g_bAutoLogin)
+    // The server may hang up too, and the news of that would take the reason's place.
+    if (s_pSocket)
+        s_pSocket->Close();
+    if (g_bAutoLogin && !forNow)
         return;
 
     if (m_window)
         m_window->ClearPassword();
     g_bLoginKeyKept = false;
-    if (s_pSocket)
-        s_pSocket->Close();
     ConnectOrGiveUp();
 }
 

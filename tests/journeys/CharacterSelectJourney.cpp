@@ -437,9 +437,6 @@ TEST(CharacterSelect, FollowsTheServersRefusals)
     client.Click("Button_Center");
     EXPECT_THAT(client.TakeRequests(), ElementsAre(kListRequest));
 
-    client.Receive("0101 01000000 00000000 00000000");
-    EXPECT_EQ(client.MessageBoxText(), "This version of the game is out of date.");
-
     client.Receive("0102 6CCF");
     EXPECT_TRUE(client.RunUntil([] { return CGameProcCharacterSelect::Active() == nullptr; }));
 }

@@ -250,6 +250,29 @@ TEST(Journey, LogInIsRepeatedSilentlyWhenTheGameServerIsDown)
     EXPECT_THAT(client.TakeRequests(), ElementsAre("000400000100", kGreeting, kLogInRequest, kListRequest));
 }
 
+TEST(LogIn, AServerThatHangsUpCanStillSayWhy)
+{
+    OnlineClient client;
+    const auto isToldAtTheEnd = [&](const char* reply, const char* reason) {
+        client.Receive(reply);
+        for (stand_in::Session& session : client.server.Sessions())
+            session.HangUp();
+        client.Frames(2);
+        EXPECT_EQ(client.MessageBoxText(), reason);
+        client.Click("Button_Center");
+        EXPECT_FALSE(client.IsRunning());
+        client.Stop();
+    };
+    ASSERT_TRUE(client.Start() && client.LogIn());
+    client.server.Ignore(1);
+    ASSERT_TRUE(client.ChooseServer());
+    isToldAtTheEnd("0101 01000000 00000000 00000000", "This version of the game is out of date.");
+
+    client.server.Ignore(0);
+    ASSERT_TRUE(client.Start(LauncherWords(client, "stale")));
+    isToldAtTheEnd("0001 03 06 'Banned'", "Banned");
+}
+
 TEST(LogIn, ASilentServerLeavesAWayOn)
 {
     OnlineClient client;
