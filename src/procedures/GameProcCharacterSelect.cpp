@@ -341,9 +341,10 @@ void CGameProcCharacterSelect::UpdateButtons(bool enable)
 {
     const auto stateIf = [](bool usable) { return usable ? UIState::Normal : UIState::Disabled; };
     m_pUIButtons->SetAllStates(stateIf(enable));
-    m_pUIButtons->SetButtonState(
-        CUICharSelectButtons::Create,
-        stateIf(m_byCount < kSlotCount && m_iEnterState == EnterState::Idle && !m_pUIDelete->IsVisible()));
+    // Only the list tells whether a new character must name its faction.
+    const bool mayCreate = m_bListReceived && m_byCount < kSlotCount && m_iEnterState == EnterState::Idle &&
+                           !m_pUIDelete->IsVisible();
+    m_pUIButtons->SetButtonState(CUICharSelectButtons::Create, stateIf(mayCreate));
     // The way out of a server that says nothing more.
     m_pUIButtons->SetButtonState(CUICharSelectButtons::BackToLogin,
                                  stateIf(m_iEnterState < EnterState::Accepted));

@@ -203,11 +203,11 @@ void CGameProcCharacterSelect::ApplyList(const CharacterList& list)
     SetAccountFaction(list.faction);
     const bool sensible = list.count <= kSlotCount;
     m_byCount = sensible ? list.count : 0;
+    m_bListReceived |= sensible;
     UpdateButtons(m_byCount > 0);
     if (!sensible)
         return WriteLog("CGameProcCharacterSelect - a list of {} characters is too long", list.count);
 
-    m_bListReceived = true;
     if (list.count == 0)
     {
         m_pPreview.reset();

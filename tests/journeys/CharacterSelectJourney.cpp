@@ -254,12 +254,17 @@ TEST(CharacterSelect, ALateListLeavesTheNewCharacterAlone)
     OnlineClient client;
     ReachSilentServer(client);
     ClickInBar(client, "Button_3");
+    EXPECT_EQ(client.Find("button_create"), nullptr) << "before the first list";
+    client.Receive(List(1, Record(0, "First")));
+    client.Press(Key::Escape);
+    ClickInBar(client, "Button_3");
     client.Click("button_class_next");
     const int classCode = Procedure().GetPreview()->m_iClass;
     client.Receive(List(1, Record(0, "First")));
     EXPECT_EQ(client.Find("Text_name"), nullptr);
+    client.TakeRequests();
 
-    // It is asked for once, and without a faction, which the account turns out to have.
+    // It is asked for once.
     client.Click("Edit_Name");
     client.Type("Sol");
     client.Press(Key::Enter);
