@@ -275,6 +275,10 @@ bool CGameProcLogin::ProcessPacket(ByteReader& packet)
 
 void CGameProcLogin::OnLoginReply(ByteReader& in)
 {
+    // Once a try has been accepted, the answer to another no longer counts.
+    if (s_pProcNext != this)
+        return;
+
     const auto result = static_cast<LoginResult>(in.U8());
     m_awaitsAnswer = false;
     if (result == LoginResult::Accepted)

@@ -286,8 +286,12 @@ TEST(LogIn, ASilentServerLeavesAWayOn)
     client.Frames(2);
     EXPECT_TRUE(HasFocus("edit_pw"));
 
+    // Its answers come after all, to two tries at once.
+    client.Press(Key::Enter);
     client.Receive("0001 01 00 00 00 00");
+    client.Receive("0001 03 06 'In use'");
     client.RunFor(2);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(kGreeting, kLogInRequest, kLogInRequest, kListRequest));
     EXPECT_FALSE(ShowsServerList());
     client.GetClock().Advance(5);
     client.Frames(2);
