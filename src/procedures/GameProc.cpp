@@ -4,6 +4,7 @@
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "input/LocalInput.h"
+#include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "net/PacketFields.h"
 #include "procedures/GameProcCharacterSelect.h"
@@ -100,6 +101,8 @@ void CGameProc::BackToCharacterSelect()
 
     if (s_pSocket)
         s_pSocket->DisableEncryption();
+    // The character has left, though it is seen until the scene has faded out.
+    g_EntryWait.awaitsAnswer = true;
     RequestNewProcedure(s_pProcCharacterSelect, Fade::Out);
 }
 

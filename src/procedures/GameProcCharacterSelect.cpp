@@ -34,7 +34,6 @@ namespace
 constexpr int64_t kLeaveMilliseconds = 800;
 constexpr float kRotateStep = 0.1f;
 constexpr int kStandClip = 21;
-constexpr int kFirstOfferedClass = 53;
 
 constexpr int kPanelLayer = 1;
 constexpr int kFactionLayer = 2;
@@ -268,7 +267,6 @@ void CGameProcCharacterSelect::SetMode(SelectMode mode)
     {
         preview.SetFormClass(0);
         HideNamePanels();
-        s_pCustomizeMgr->MakeLists(kFirstOfferedClass);
         m_pUICreate->ChangeClass(preview, 0);
         m_byCreateFaction = g_byAccountFaction;
         SetFaction(faction::kNone);
@@ -341,10 +339,15 @@ void CGameProcCharacterSelect::SetFaction(uint8_t kind)
 
 void CGameProcCharacterSelect::UpdateButtons(bool enable)
 {
-    m_pUIButtons->SetAllStates(enable ? UIState::Normal : UIState::Disabled);
-    const bool mayCreate = m_byCount < kSlotCount && !m_pUIDelete->IsVisible();
-    m_pUIButtons->SetButtonState(CUICharSelectButtons::Create,
-                                 mayCreate ? UIState::Normal : UIState::Disabled);
+    const auto stateIf = [](bool usable) { return usable ? UIState::Normal : UIState::Disabled; };
+    m_pUIButtons->SetAllStates(stateIf(enable));
+    // Only the list tells whether a new character must name its faction.
+    const bool mayCreate = m_bListReceived && m_byCount < kSlotCount && m_iEnterState == EnterState::Idle &&
+                           !m_pUIDelete->IsVisible();
+    m_pUIButtons->SetButtonState(CUICharSelectButtons::Create, stateIf(mayCreate));
+    // The way out of a server that says nothing more.
+    m_pUIButtons->SetButtonState(CUICharSelectButtons::BackToLogin,
+                                 stateIf(m_iEnterState < EnterState::Accepted));
 }
 
 void CGameProcCharacterSelect::UpdateButtonsForCreate()

@@ -2,6 +2,7 @@
 
 #include "procedures/GameProc.h"
 #include "procedures/select/CharacterList.h"
+#include "ui/Pending.h"
 
 class CJ8UIImage;
 class CPlayer;
@@ -127,6 +128,7 @@ private:
 
     SelectMode m_byMode{};
     uint8_t m_byCreateFaction = 0;
+    Pending m_creation;
     std::string m_strCreatedName;
     bool m_bSelectCreated = false;  // the next list enters the game with that character
 

@@ -73,13 +73,13 @@ void CGameProcCharacterSelect::SendCreateCharacter()
     if (!IsCharacterName(name))
         return s_pMsgMgr->ShowWarning(kMessageBadName);
 
-    m_strCreatedName = name;
     ByteWriter request = Request(Command::ZoneEntry, CharSelectSub::Create);
-    request.U8(0).Text8(m_strCreatedName).U8(static_cast<uint8_t>(m_pPreview->m_iClass));
+    request.U8(0).Text8(name).U8(static_cast<uint8_t>(m_pPreview->m_iClass));
     if (g_byAccountFaction == faction::kNone)
         request.U8(m_byCreateFaction);
     request.I8(m_pPreview->m_byNaturalScaleStep).I32(m_pPreview->m_iLookItem0).I32(m_pPreview->m_iLookItem1);
-    Send(request);
+    if (m_creation.Send(request))
+        m_strCreatedName = name;
 }
 
 void CGameProcCharacterSelect::TrySendSelectCharacter()
@@ -147,7 +147,7 @@ void CGameProcCharacterSelect::OnKeyWords(ByteReader& in)
     if (in.I32() != kClientVersion && !in.Failed())
     {
         s_pMsgMgr->ShowMessage(kMessageWrongVersion, {}, kMessageOwnColour, BoxStyle::Ok, QuitOnOk);
-        return;
+        return s_pSocket->Close();  // or the news that the server hangs up would take its place
     }
 
     const uint32_t first = in.U32();
@@ -170,6 +170,13 @@ void CGameProcCharacterSelect::ParseCharacterList(ByteReader& in)
     // One that was asked for just before the choice must not take the chosen character and its zone away.
     if (result == kMessageSuccess && m_iEnterState != EnterState::Idle)
         return s_pMsgMgr->HideWaitingWindow();
+
+    // Nor may it disturb the making of a new one. The way back from there asks for another list.
+    if (hasList && m_byMode == SelectMode::Create)
+    {
+        SetAccountFaction(list.faction);
+        return SetFaction(m_byCreateFaction);
+    }
 
     g_iEnterZoneID = kNoZone;
     m_Chars = {};
@@ -196,12 +203,11 @@ void CGameProcCharacterSelect::ApplyList(const CharacterList& list)
     SetAccountFaction(list.faction);
     const bool sensible = list.count <= kSlotCount;
     m_byCount = sensible ? list.count : 0;
+    m_bListReceived |= sensible;
     UpdateButtons(m_byCount > 0);
-    m_pUIButtons->SetButtonState(CUICharSelectButtons::BackToLogin, UIState::Normal);
     if (!sensible)
         return WriteLog("CGameProcCharacterSelect - a list of {} characters is too long", list.count);
 
-    m_bListReceived = true;
     if (list.count == 0)
     {
         m_pPreview.reset();
@@ -258,10 +264,12 @@ void CGameProcCharacterSelect::RestoreSelection()
 
 void CGameProcCharacterSelect::OnCreateResult(uint16_t result)
 {
+    m_creation.End();
     if (!AcceptResult(result))
         return;
+    const bool isAwaited = m_byMode == SelectMode::Create;  // the player may have gone back meanwhile
     ReturnToList();
-    m_bSelectCreated = true;
+    m_bSelectCreated = isAwaited;
 }
 
 void CGameProcCharacterSelect::OnSelectResult(uint16_t result)
@@ -269,15 +277,15 @@ void CGameProcCharacterSelect::OnSelectResult(uint16_t result)
     const CharSelectInfo* character = GetSelected();
     if (m_iEnterState != EnterState::Asked)
         return WriteLog("CGameProcCharacterSelect - an answer came though no character was chosen");
-    if (result != kMessageSuccess || !character)
+    if (!AcceptResult(result) || !character)
     {
-        UpdateButtons(true);
         m_iEnterState = EnterState::Idle;
-        return;
+        return UpdateButtons(true);
     }
 
     m_iEnterState = EnterState::Accepted;
     m_dwEnterStart = Clock::Milliseconds();
+    UpdateButtons(false);
     g_strCharacterName = character->szName;
     if (m_pPreview)
         m_pPreview->Model().SetAnimation(kLeaveClip, false, false, 0);

@@ -120,7 +120,7 @@ void CGameProcLogin::BuildScreen()
 void CGameProcLogin::OfferWindow()
 {
     if (m_window)
-        return;
+        return m_window->FocusEmptyField();
     g_bShowLoginScene = true;
     g_bAutoLogin = false;
     BuildScreen();
@@ -275,6 +275,10 @@ bool CGameProcLogin::ProcessPacket(ByteReader& packet)
 
 void CGameProcLogin::OnLoginReply(ByteReader& in)
 {
+    // Once a try has been accepted, the answer to another no longer counts.
+    if (s_pProcNext != this)
+        return;
+
     const auto result = static_cast<LoginResult>(in.U8());
     m_awaitsAnswer = false;
     if (result == LoginResult::Accepted)
@@ -313,14 +317,15 @@ void CGameProcLogin::OnLoginRefused(std::string_view reason, bool forNow)
 {
     s_pMsgBox->SetVisible(false);  // what was said about an earlier try
     ShowMessageBox(reason, BoxStyle::Ok, forNow ? OnBusyMessageClosed : OnLoginMessageClosed);
-    if (g_bAutoLogin)
+    // The server may hang up too, and the news of that would take the reason's place.
+    if (s_pSocket)
+        s_pSocket->Close();
+    if (g_bAutoLogin && !forNow)
         return;
 
     if (m_window)
         m_window->ClearPassword();
     g_bLoginKeyKept = false;
-    if (s_pSocket)
-        s_pSocket->Close();
     ConnectOrGiveUp();
 }
 

@@ -66,7 +66,7 @@ void CGameProcServerSelect::Init()
     // An Enter that is left over from the log-in window must not choose a server.
     s_pLocalInput->ClearKey(Key::Enter);
     s_pLocalInput->ClearKey(Key::KeypadEnter);
-    Send(Request(Command::Login, LoginSub::ListServers));
+    m_list.Send(Request(Command::Login, LoginSub::ListServers));
 }
 
 void CGameProcServerSelect::Release()
@@ -84,6 +84,10 @@ void CGameProcServerSelect::Tick()
     CGameProc::Tick();
     if (m_connectState == ConnectState::Requested)
         ConnectGameServer();
+
+    // Without a list there is still the way out.
+    if (m_list.HasRunOut())
+        m_window->FillServerWindow();
 
     m_scene->TickEffects();
     LightFromTheEye(*s_pEng);
@@ -118,6 +122,7 @@ void CGameProcServerSelect::OnServerList(ByteReader& in)
     ServerGroups groups = ParseServerList(in);
     if (in.Failed())
         return;
+    m_list.End();
 
     if (groups.empty())
         WriteLog("리스트가 0이다 미쳣다! =ㅁ=!!");

@@ -44,5 +44,6 @@ private:
     std::string m_host;
     uint16_t m_port = 0;
     ConnectState m_connectState = ConnectState::Idle;
+    Pending m_list;
     Pending m_selection;
 };

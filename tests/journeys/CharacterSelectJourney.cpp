@@ -238,8 +238,45 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
     EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
 
     client.Receive("0105 7F17");
+    EXPECT_EQ(client.MessageBoxText(), "That character cannot be found.");
     ClickInBar(client, "Button_0");
     EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
+
+    // Without an answer there is still the way back, and nothing else.
+    ClickInBar(client, "Button_3");
+    EXPECT_EQ(client.Find("button_create"), nullptr);
+    ClickInBar(client, "Button_2");
+    EXPECT_TRUE(client.RunUntil([] { return !CGameProcCharacterSelect::Active(); }));
+}
+
+TEST(CharacterSelect, ALateListLeavesTheNewCharacterAlone)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    ClickInBar(client, "Button_3");
+    EXPECT_EQ(client.Find("button_create"), nullptr) << "before the first list";
+    client.Receive(List(1, Record(0, "First")));
+    client.Press(Key::Escape);
+    ClickInBar(client, "Button_3");
+    client.Click("button_class_next");
+    const int classCode = Procedure().GetPreview()->m_iClass;
+    client.Receive(List(1, Record(0, "First")));
+    EXPECT_EQ(client.Find("Text_name"), nullptr);
+    client.TakeRequests();
+
+    // It is asked for once.
+    client.Click("Edit_Name");
+    client.Type("Sol");
+    client.Press(Key::Enter);
+    client.Press(Key::Enter);
+    const std::string start = fmt::format("0103 00 03 'Sol' {:02X} 00", classCode);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(testing::StartsWith(ToHex(Hex(start)))));
+
+    // Whoever has gone back meanwhile is not taken into the game.
+    client.Click("button_prev");
+    client.Receive("0103 0A00");
+    client.Receive(List(2, Record(0, "First") + Record(1, "Sol")));
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(kListRequest, kListRequest));
 }
 
 TEST(CharacterSelect, ADeletionHoldsTheRestUpForAWhileOnly)
@@ -247,6 +284,10 @@ TEST(CharacterSelect, ADeletionHoldsTheRestUpForAWhileOnly)
     OnlineClient client;
     ReachSilentServer(client);
     client.Receive(List(1, Record(0, "First")));
+    ClickInBar(client, "Button_1");
+    client.Click("Button_OK");
+    client.Press(Key::Escape);
+    EXPECT_EQ(client.Find("String_Ref"), nullptr);
     ClickInBar(client, "Button_1");
     client.Click("Button_OK");
     ClickInBar(client, "Button_3");
@@ -400,9 +441,6 @@ TEST(CharacterSelect, FollowsTheServersRefusals)
     EXPECT_THAT(client.TakeRequests(), IsEmpty());
     client.Click("Button_Center");
     EXPECT_THAT(client.TakeRequests(), ElementsAre(kListRequest));
-
-    client.Receive("0101 01000000 00000000 00000000");
-    EXPECT_EQ(client.MessageBoxText(), "This version of the game is out of date.");
 
     client.Receive("0102 6CCF");
     EXPECT_TRUE(client.RunUntil([] { return CGameProcCharacterSelect::Active() == nullptr; }));

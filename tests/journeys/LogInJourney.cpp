@@ -250,6 +250,55 @@ TEST(Journey, LogInIsRepeatedSilentlyWhenTheGameServerIsDown)
     EXPECT_THAT(client.TakeRequests(), ElementsAre("000400000100", kGreeting, kLogInRequest, kListRequest));
 }
 
+TEST(LogIn, AServerThatHangsUpCanStillSayWhy)
+{
+    OnlineClient client;
+    const auto isToldAtTheEnd = [&](const char* reply, const char* reason) {
+        client.Receive(reply);
+        for (stand_in::Session& session : client.server.Sessions())
+            session.HangUp();
+        client.Frames(2);
+        EXPECT_EQ(client.MessageBoxText(), reason);
+        client.Click("Button_Center");
+        EXPECT_FALSE(client.IsRunning());
+        client.Stop();
+    };
+    ASSERT_TRUE(client.Start() && client.LogIn());
+    client.server.Ignore(1);
+    ASSERT_TRUE(client.ChooseServer());
+    isToldAtTheEnd("0101 01000000 00000000 00000000", "This version of the game is out of date.");
+
+    client.server.Ignore(0);
+    ASSERT_TRUE(client.Start(LauncherWords(client, "stale")));
+    isToldAtTheEnd("0001 03 06 'Banned'", "Banned");
+}
+
+TEST(LogIn, ASilentServerLeavesAWayOn)
+{
+    OnlineClient client;
+    ASSERT_TRUE(client.Start());
+    client.server.Ignore(0);
+    client.Type("guest");
+    client.Press(Key::Tab);
+    client.Type("blossom");
+    client.Press(Key::Enter);
+    client.GetClock().Advance(11);
+    client.Frames(2);
+    EXPECT_TRUE(HasFocus("edit_pw"));
+
+    // Its answers come after all, to two tries at once.
+    client.Press(Key::Enter);
+    client.Receive("0001 01 00 00 00 00");
+    client.Receive("0001 03 06 'In use'");
+    client.RunFor(2);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(kGreeting, kLogInRequest, kLogInRequest, kListRequest));
+    EXPECT_FALSE(ShowsServerList());
+    client.GetClock().Advance(5);
+    client.Frames(2);
+    client.Click("Button_Exit");
+    EXPECT_FALSE(client.IsRunning());
+}
+
 TEST(Journey, LogInRenamesOldFoldersOnce)
 {
     OnlineClient client;

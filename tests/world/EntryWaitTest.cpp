@@ -23,4 +23,11 @@ TEST(EntryWait, RequestsAreDroppedWhileAPortalIsUnanswered)
     world.Frames();
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
+
+TEST(EntryWait, NothingIsAskedForACharacterThatHasLeft)
+{
+    TestWorld world;
+    world.Receive("09 09 00");
+    EXPECT_FALSE(SendCommand(Request(Command::Rest, 1)));
+}
 }  // namespace

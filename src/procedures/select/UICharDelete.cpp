@@ -30,7 +30,9 @@ bool CUICharDelete::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUICharDelete");
-    m_pEditName = bind.Edit("String_Name").On(UIMessage::EditEnter, [this] { Confirm(); });
+    m_pEditName = bind.Edit("String_Name")
+                      .On(UIMessage::EditEnter, [this] { Confirm(); })
+                      .On(UIMessage::EditEscape, [this] { Cancel(); });
     bind.Text("String_Ref").Caption(GetTableString(kTextExplanation));
     bind.Button("Button_Ok").Caption(GetUIString(kTextOk)).OnClick([this] { Confirm(); });
     bind.Button("Button_Close").Caption(GetUIString(kTextCancel)).OnClick([this] { Cancel(); });
