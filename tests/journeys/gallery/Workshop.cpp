@@ -53,10 +53,15 @@ void ShowWorkshop(Gallery& gallery, std::string_view name, ProductionWnd& window
     gallery.Show(name, window);
 }
 
-void ShowRenaming(Gallery& gallery, std::string_view name, CJ8UIBase& window)
+void TypeName(CJ8UIBase& window)
 {
     for (const char* edit : {"EDIT_CHANGE", "EDIT_CONFIRM"})
         window.GetChildByID<CJ8UIEdit>(edit)->SetString("Nuri");
+}
+
+void ShowRenaming(Gallery& gallery, std::string_view name, CJ8UIBase& window)
+{
+    TypeName(window);
     gallery.Show(name, window);
 }
 
@@ -114,7 +119,8 @@ TEST(Journey, GalleryOfTheWorkshop)
     name.Open(CUIItemChangeName::Mode::Character, 11061);
     ShowRenaming(gallery, "rename", name);
     name.Open(CUIItemChangeName::Mode::Character, 11061);
-    name.GetChildByID<CJ8UIEdit>("EDIT_CHANGE")->SetString("Nuri");
+    TypeName(name);
+    Press(name, "BTN_CONFIRM", UIMessage::Click);
     name.OnNameIsFree();
     gallery.Show("rename_question", name);
     CUIItemPetRename& petName = *windows.GetUIItemPetRename();
