@@ -55,8 +55,12 @@ void RecvTakenBack(ByteReader& in)
 {
     if (!ReadResultOrZero(in))
         return;
-    if (const uint8_t cell = in.U8(); !in.Failed())
-        g_pUIHandler->GetUIWasteBasket()->DeleteCell(cell);
+    const uint8_t cell = in.U8();
+    if (in.Failed())
+        return;
+    CUIWasteBasket& basket = *g_pUIHandler->GetUIWasteBasket();
+    basket.DeleteCell(cell);
+    g_pUIHandler->GetInventory()->SetWasteBasketButtons(basket.IsFilled());
 }
 
 void RecvCleared(ByteReader& in)

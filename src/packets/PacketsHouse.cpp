@@ -183,8 +183,13 @@ void RecvAllow(ByteReader& in)
     auto* const house = dynamic_cast<CHouseEntity*>(g_pLifeEntityMgr->Find(sid));
     if (!house)
         return;
-    house->m_bOpenToVisitors = allow;
-    if (CUIHouse* window = g_pUIHandler->Existing<CUIHouse>(); window && window->GetShownSid() == sid)
+    house->SetOpenToVisitors(allow);
+    const bool isOwn =
+        g_OwnHouse.Is(house->m_iHouseId) && house->GetRow() && house->GetRow()->kind == CUIHouse::kHouseKind;
+    if (isOwn)
+        g_OwnHouse.open = allow;
+    if (CUIHouse* window = g_pUIHandler->Existing<CUIHouse>();
+        window && (window->GetShownSid() == sid || (isOwn && window->Shows(g_OwnHouse.id))))
         window->SetAllowed(allow);
 }
 

@@ -255,6 +255,8 @@ void RecvZoneEntry(ByteReader& in)
             g_EntryWait.zoneRequestSent = false;
             g_EntryWait.OnAnswered();
         }
+        else if (sub == ZoneEntrySub::Area)
+            g_pUIHandler->GetUIWorldMap()->OnWarpRefused();
         return;
     }
 

@@ -41,6 +41,7 @@ public:
     void Clear();
     UITreeNode* FindItem(int32_t id) const;
     UITreeNode* GetSelectedNode() const { return m_selected; }
+    void ClearSelection() { m_selected = nullptr; }
 
     // Selects a node and reports `message`, as a press on its row does.
     void SelectRowEvent(UITreeNode& node, UIMessage message = UIMessage::TreeLeftPress);

@@ -99,6 +99,12 @@ void CUIWasteBasket::DeleteAll()
         icon.reset();
 }
 
+// What is taken back leaves a gap.
+bool CUIWasteBasket::IsFilled() const
+{
+    return std::ranges::any_of(m_cells, [](const UIPtr<CUIItemIcon>& icon) { return icon != nullptr; });
+}
+
 void CUIWasteBasket::ShowAll()
 {
     for (int cell = 0; cell < kCellCount; ++cell)

@@ -32,9 +32,9 @@ public:
     bool SetContents(const std::vector<ItemInstance>& items);
     void DeleteCell(size_t cell);
     void DeleteAll();
+    bool IsFilled() const;
 
 private:
-    bool IsFilled() const { return m_cells[0] != nullptr; }
     void AskClear();
     void SendRestore(const ItemInstance& item, int bagSlot) const;
     void DropPickedItem();

@@ -134,7 +134,7 @@ void CUIMapMax::SetVisible(bool visible)
         m_monsterTree->ResetScroll();
         if (m_zoneId != g_iEnterZoneID)
             m_zoneDrops.clear();
-        SelectMonster({});
+        ForgetMonster();
         ArrangeMarks();
     }
     ZoneMapWnd::SetVisible(visible);

@@ -79,6 +79,7 @@ private:
     void ListZoneMonsters();
     // Without a monster, all of them.
     void SelectMonster(std::optional<size_t> index);
+    void ForgetMonster();
     void OnMonsterChosen();
     void FillDropRow(int row, std::optional<int> item);
     void ShowAreas();

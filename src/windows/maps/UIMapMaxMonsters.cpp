@@ -81,6 +81,12 @@ void CUIMapMax::SelectMonster(std::optional<size_t> index)
     m_noDrops->SetVisible(m_drops.empty());
 }
 
+void CUIMapMax::ForgetMonster()
+{
+    m_monsterTree->ClearSelection();
+    SelectMonster({});
+}
+
 void CUIMapMax::OnMonsterChosen()
 {
     const UITreeNode* node = m_monsterTree->GetSelectedNode();

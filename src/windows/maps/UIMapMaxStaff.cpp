@@ -54,7 +54,7 @@ void CUIMapMax::BindStaffTools()
     const auto buttons = optional.Within(*m_staffPanel).Buttons<4>("Button_%d");
     Listen(*buttons[0], UIMessage::Click, [this] {
         m_showsUsers = false;
-        SelectMonster({});
+        ForgetMonster();
         ShowUserTree(false);
     });
     Listen(*buttons[1], UIMessage::Click, [this] {

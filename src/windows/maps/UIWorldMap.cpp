@@ -109,6 +109,13 @@ void CUIWorldMap::SetVisible(bool visible)
     ZoneMapWnd::SetVisible(visible);
 }
 
+void CUIWorldMap::SetWarpMode(bool on)
+{
+    m_warpMode = on;
+    if (on)
+        SetGameMode(m_linkedZones);  // shows the switch, which can be pressed now
+}
+
 // ---- The world
 
 int32_t CUIWorldMap::DestinationOf(int32_t imageZoneId) const

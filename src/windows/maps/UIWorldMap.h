@@ -11,9 +11,10 @@ class CUIWorldMap : public ZoneMapWnd
 {
 public:
     // For a journey; otherwise the player only looks around.
-    void SetWarpMode(bool on) { m_warpMode = on; }
+    void SetWarpMode(bool on);
     // The server would take the player to the zone. `flag` chooses the question.
     void OnWarpReply(uint8_t zoneId, uint8_t flag);
+    void OnWarpRefused() { m_request.End(); }
     // With linked zones, each shows and leads to its counterpart.
     void SetGameMode(bool linkedZones);
 

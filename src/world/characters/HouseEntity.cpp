@@ -91,6 +91,13 @@ void CHouseEntity::CreatePlate()
     RegisterHousePlate(this);
 }
 
+void CHouseEntity::SetOpenToVisitors(bool open)
+{
+    m_bOpenToVisitors = open;
+    if (m_plate)
+        m_plate->SetHouse(*this, m_strOwnerName);
+}
+
 void CHouseEntity::Tick()
 {
     UpdateMotion();

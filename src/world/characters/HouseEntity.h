@@ -32,6 +32,8 @@ public:
     bool IsLifeNormal() const override { return true; }
     int GetStandClip() const override;
 
+    // The plate's colour says it too.
+    void SetOpenToVisitors(bool open);
     const HouseTableRow* GetRow() const { return m_row; }
     CHouseNamePlate* GetPlate() const { return m_plate.get(); }
 

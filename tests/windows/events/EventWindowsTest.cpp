@@ -14,6 +14,7 @@
 #include "world/House.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/overhead/HouseNamePlate.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -108,6 +109,9 @@ TEST_F(EventWindows, OnlyTheWinnerClaimsThePrize)
     EXPECT_EQ(window.GetChildByID<CJ8UIButton>("button_bid")->GetText(), "Claim");
     Press(window, "button_bid");
     EXPECT_THAT(Sent("BF"), ElementsAre("BF0301000000"));
+    world.Receive("BF 07 2E27");  // for want of room
+    Press(window, "button_bid");
+    EXPECT_THAT(Sent("BF"), ElementsAre("BF0301000000"));
     world.Receive("BF 04 01000000");
     Press(window, "button_bid");
     EXPECT_THAT(Sent("BF"), IsEmpty());
@@ -162,6 +166,10 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("5000"));
     Yes();
     EXPECT_THAT(Sent("AC"), ElementsAre("AC0B01000000"));
+    world.Receive("AC 0B 2E27");  // for want of money
+    Press(window, "Btn_Tax");
+    Yes();
+    EXPECT_THAT(Sent("AC"), ElementsAre("AC0B01000000"));
     world.Receive("AC 0B 0A00 00 0000000000000000 01");
     EXPECT_FALSE(window.GetChildByID("Btn_Tax")->IsVisible());
 
@@ -170,6 +178,24 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
 
     world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
     EXPECT_EQ(g_OwnHouse.id, 0);
+}
+
+TEST_F(EventWindows, AHouseIsOpenOrClosedWhereverItIsShown)
+{
+    world.Receive(kOwnHouse);
+    world.Receive("AC 03 0A00 14000100 01000000 01000000 00000000 00006443 00000000 00009243 01 00 04'Mira'");
+    const auto& house = dynamic_cast<const CHouseEntity&>(*g_pLifeEntityMgr->Find(0x10014));
+    CUIHouse& window = *ui.GetUIHouse();
+    window.ShowOwnHouse();
+    const auto look = [&] {
+        return std::pair(house.GetPlate()->GetChildByID<CJ8UIString>("name")->GetColor() | 0xFF000000,
+                         window.GetChildByID("img_allow")->IsVisible());
+    };
+    EXPECT_EQ(look(), std::pair(0xFFDCDC00, true));
+    world.Receive("AC 0A 0A00 14000100 00");
+    EXPECT_EQ(look(), std::pair(kWhite, false));
+    window.ShowOwnHouse();
+    EXPECT_EQ(look(), std::pair(kWhite, false));
 }
 
 TEST_F(EventWindows, AHouseThatLeavesTakesItsSwitchesAlong)

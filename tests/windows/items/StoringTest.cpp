@@ -331,6 +331,12 @@ TEST_F(Storing, TheWasteBasketGivesBackWhatIsStillThere)
     g_pMsgBox->Close(BoxAnswer::Ok);
     EXPECT_THAT(Sent(), IsEmpty());
 
+    // What is left need not lie in the first cell.
+    EXPECT_TRUE(bag.GetChildByID("Button_7")->IsVisible());
+    world.Receive("AF 03 0A00 00");
+    EXPECT_FALSE(bag.GetChildByID("Button_7")->IsVisible());
+    world.Receive("AF 04 02" + Record(kPotion, 5, 0) + Record(kSword, 1, 1));
+    world.Receive("AF 03 0A00 00");
     world.Click("btn_clear");
     g_pMsgBox->Close(BoxAnswer::Ok);
     EXPECT_THAT(Sent(), ElementsAre("AF05"));

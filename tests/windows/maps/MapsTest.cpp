@@ -8,10 +8,13 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITree.h"
 #include "windows/maps/UIBFOption.h"
+#include "windows/maps/UIMap.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/maps/WarpRules.h"
 #include "windows/maps/ZoneMonsters.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/Dungeon.h"
@@ -122,6 +125,22 @@ TEST_F(Maps, AClickOnTheLargeMapSendsThePlayerThere)
         30));
 }
 
+TEST_F(Maps, WhatHangsAroundTheMiniMapMovesAlong)
+{
+    CUIMap& map = *g_pUIHandler->GetUIMap();
+    world.Receive("AC 06 0A00 01000000 01000000 01 00 00006443 00000000 00009243");
+    const CJ8UIBase& icon = *g_pUIHandler->GetUIAlramButton()->GetChildByID("Image_8");
+    const CJ8UIBase& clock = *g_pUIHandler->GetUIClock();
+    const auto offsets = [&] {
+        return std::pair(icon.GetPos() - map.GetPos(), clock.GetPos() - map.GetPos());
+    };
+    const auto before = offsets();
+    const Point corner = map.GetPos();
+    world.Drag(corner + Point{30, 10}, corner + Point{-270, 210});
+    EXPECT_NE(map.GetPos(), corner);
+    EXPECT_EQ(offsets(), before);
+}
+
 TEST_F(Maps, MembersAreNamedAndShownWhereTheyAre)
 {
     const CUIMapMax& map = OpenLargeMap();
@@ -212,6 +231,18 @@ TEST_F(Maps, DropsOfNestedGroupsAreListedByGradeAndName)
     for (const ItemTableRow* item : ListDrops({1, 12345}))
         names.push_back(item->name);
     EXPECT_THAT(names, ElementsAre("Amber", "Zebra", "Green", "Plain"));
+}
+
+TEST_F(Maps, TheLargeMapOpensWithAllMonsters)
+{
+    CUIMapMax& map = OpenLargeMap();
+    const CJ8UITree& monsters = TreeOf(map, "tree_info_1");
+    const CJ8UIBase& area = *map.GetChildByID("image_region_0");
+    world.Click(monsters.GetPos() + Point{40, 63});
+    EXPECT_TRUE(monsters.GetSelectedNode() && area.IsVisible());
+    map.SetVisible(false);
+    map.SetVisible(true);
+    EXPECT_FALSE(monsters.GetSelectedNode() || area.IsVisible());
 }
 
 // ---- For game masters
@@ -323,6 +354,9 @@ TEST_F(Maps, AJourneyIsAskedForOnceAndConfirmed)
     pressHollow();
     EXPECT_THAT(Sent("01"), ElementsAre("01B903"));
     world.RunFor(3.1);
+    pressHollow();
+    EXPECT_THAT(Sent("01"), ElementsAre("01B903"));
+    world.Receive("01 B9 2E27");  // refused
     pressHollow();
     EXPECT_THAT(Sent("01"), ElementsAre("01B903"));
 
