@@ -95,6 +95,7 @@ struct Scene
     int64_t promisedExperience = 0;  // for a dungeon
     bool feasting = false;           // the client has been told of the bonus
     bool hasMixed = false;
+    int sitting = 0;  // grows whenever the player sits down or gets up
 
     uint16_t target = 0;
     std::map<uint8_t, Blow> blows;  // by their sequence numbers

@@ -133,11 +133,37 @@ Skill& ArtIn(Visit& visit, uint8_t code)
     return art->second;
 }
 
+// For as long as the character has been sitting since then.
+void Rest(Visit& visit, int sitting)
+{
+    constexpr double kSecondsOfBreath = 2;
+    visit.After(kSecondsOfBreath, [sitting](Visit& later) {
+        Character& me = later.character;
+        if (later.scene.sitting != sitting || later.IsDead())
+            return;
+        if (me.hpLost + me.mpLost > 0)
+        {
+            me.hpLost = std::max(me.hpLost - me.MaxHp() / 20, 0);
+            me.mpLost = std::max(me.mpLost - me.MaxMp() / 20, 0);
+            SendVitals(later);
+        }
+        Rest(later, sitting);
+    });
+}
+
+void Meditate(Visit& visit, bool begins)
+{
+    visit.Send(Body(kTechniques).U8(kMeditate).U16(visit.Sid()).U8(begins));
+    const int sitting = ++visit.scene.sitting;
+    if (begins)
+        Rest(visit, sitting);
+}
+
 void OnArts(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
     if (sub == kMeditate)
-        return visit.Send(Body(kTechniques).U8(sub).U16(visit.Sid()).U8(in.U8()));
+        return Meditate(visit, in.U8() != 0);
     if (sub == kForgetArt)
     {
         const int32_t id = in.I32();
