@@ -25,9 +25,7 @@ public:
     // Makes a window cover a screen rectangle.
     static void PlaceOver(CJ8UIBase& window, const Rect& rect);
 
-    // The controls of the raise list come to the front when they are shown or clicked.
-    void AddToRaiseList(CJ8UIBase& window);
-    void ClearRaiseList() { m_raiseList.clear(); }
+    // Brings a window of the default layer to the front, as when it is shown or clicked.
     void Raise(CJ8UIBase& window);
     void MarkForRelayering() { m_needsRelayering = true; }
 
@@ -51,7 +49,6 @@ private:
     MouseResult MouseProcWindow(CJ8UIBase& window, MouseFlags flags, Point point, Point previous);
     void Relayer();
 
-    std::vector<UIRef<>> m_raiseList;
     UIRef<> m_captured;
     UIRef<> m_pressed;
     UIRef<> m_hovered;

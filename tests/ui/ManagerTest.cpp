@@ -24,7 +24,6 @@ TEST_F(Manager, TheFrontmostWindowGetsTheMouse)
     constexpr Point kOnA{10, 10}, kOnBoth{75, 10};
 
     EXPECT_EQ(clicked(kOnBoth), "b");
-    manager.AddToRaiseList(*a);
     EXPECT_EQ(clicked(kOnA), "a");
     EXPECT_EQ(clicked(kOnBoth), "a") << "raised by the click";
     b->SetLayer(kDefaultLayer - 1);

@@ -97,7 +97,6 @@ bool CUIPostSub::Load(LoadContext& file)
 
     m_check = OpenSubWindow<CUIPostCheck>("ui\\ui_postcheck.uif", UIAnchor::Centre,
                                           WhileAlive(*this, [this] { Send(); }));
-    g_pJ8UIManager->AddToRaiseList(*m_check);
     Begin(Mode::None);
     return true;
 }

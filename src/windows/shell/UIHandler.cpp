@@ -4,7 +4,6 @@
 #include "base/Log.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIHooks.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/ChatMgr.h"
@@ -34,7 +33,6 @@ CUIHandler::CUIHandler()
 CUIHandler::~CUIHandler()
 {
     g_UIHooks.windowVisible = {};
-    g_pJ8UIManager->ClearRaiseList();
     m_ownIcons.reset();
     m_worldHooks.reset();
     m_pChatMgr.reset();
@@ -75,10 +73,10 @@ void CUIHandler::SetInfo(InfoButton button, bool on)
     // The mail windows follow the bag, and give way to every other window.
     if (button != InfoButton::Inventory)
         HideVisible<CUIPost, CUIPostSub>();
-    if (auto* character = IfVisible<CUICharacterInfo>();
-        character && GetInventory()->IsVisible() &&
-        IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
-        GetInventory()->Dock(*character);
+    if (GetInventory()->IsVisible() && IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
+        for (CJ8UIBase* besideBag : {Shown(KeyOf<CUICharacterInfo>()), Shown(KeyOf<CUIAuctionHouse>())})
+            if (besideBag)
+                GetInventory()->Dock(*besideBag);
 
     GetUIInfoMainRight()->StopAlert(button);
     GetUIInfoMainLeft()->StopAlert(button);

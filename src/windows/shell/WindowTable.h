@@ -35,7 +35,6 @@ struct WindowSettings
 
     std::optional<int> layer;
     std::optional<UIAnchor> anchor;
-    bool raises = false;  // comes to the front when it is shown or clicked
     std::optional<int> subRole;
     Start start = Start::Hidden;
     uint32_t whileOpen = 0;                // while_open bits
