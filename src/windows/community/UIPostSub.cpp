@@ -512,6 +512,7 @@ void CUIPostSub::RequestSend()
         g_pMsgMgr->ShowString(DisplayKind::Box, GetMessageText(kMessageBannedWord));
     else
     {
+        CJ8UIEdit::ReleaseAllFocus();
         CentreOnScreen(*m_check);
         m_check->SetVisible(true);
     }

@@ -4,6 +4,7 @@
 
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIZazaHome.h"
@@ -82,6 +83,8 @@ bool CUIHandler::CloseMaps()
 bool CUIHandler::CloseFrontmost()
 {
     CJ8UIBase* front = g_pMsgBox && g_pMsgBox->IsVisible() ? g_pMsgBox : g_pJ8UIManager->GetVisibleModal();
+    if (!front)
+        front = QuestionWnd::GetOpen();
     if (!front)
         front = Shown(KeyOf<CUIQuestIllustration>());
     if (front)
