@@ -116,8 +116,7 @@ void WindowHotkeys()
     }
     if (Pushed(Hotkey::ChatCommand))
         ui.GetChatMgr()->OpenWithSlash();
-    if (!g_pMyPlayer->IsDyingOrDead())
-        ToggleInfo(Hotkey::AutoHunt, InfoButton::AutoHunting);
+    ToggleInfo(Hotkey::AutoHunt, InfoButton::AutoHunting);
     if (Pushed(Hotkey::StatusLayout))
     {
         ui.GetUICharacterStatus2()->ToggleCompact();

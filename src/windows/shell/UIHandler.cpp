@@ -2,6 +2,7 @@
 
 #include "base/CodeSet.h"
 #include "base/Log.h"
+#include "data/MsgMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIHooks.h"
 #include "windows/character/UIInfoMainLeft.h"
@@ -13,6 +14,11 @@
 #include "windows/shell/WindowTable.h"
 #include "windows/shell/WorldHooks.h"
 #include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kMessageNotNow = 16001;
+}
 
 CUIHandler::CUIHandler()
     : WindowRegistry(*this), m_ownIcons(std::make_unique<OwnIcons>()),
@@ -63,9 +69,10 @@ bool CUIHandler::IsInfoOn(InfoButton button) const
 
 void CUIHandler::SetInfo(InfoButton button, bool on)
 {
-    const bool needsLife = IsOneOf(button, InfoButton::Inventory, InfoButton::AutoHunting);
-    if (on && needsLife && g_pMyPlayer && g_pMyPlayer->GetLifeState() == LifeState::Dead)
-        return;
+    const bool needsLife =
+        IsOneOf(button, InfoButton::Inventory, InfoButton::AutoHunting, InfoButton::SystemMenu);
+    if (on && needsLife && g_pMyPlayer && g_pMyPlayer->IsDyingOrDead())
+        return g_pMsgMgr->ShowWarning(kMessageNotNow);
     if (button == InfoButton::Character)
         HideVisible<CUIItemShop>();
     ShowInfoWindow(button, on);

@@ -11,7 +11,6 @@
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/WhileOpen.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -43,11 +42,7 @@ void CUIHandler::OnWindowVisible(bool visible, CJ8UIBase& window)
 
 void CUIHandler::OnEscape()
 {
-    if (CloseMaps() || CloseFrontmost() || CloseStack())
-        return;
-    if (IsAnyVisible<CUIWarpMenu>())
-        SetInfo(InfoButton::SystemMenu, false);
-    else if (g_pMyPlayer->GetLifeState() == LifeState::Normal)
+    if (!CloseMaps() && !CloseFrontmost() && !CloseStack())
         ToggleInfo(InfoButton::SystemMenu);
 }
 
