@@ -93,6 +93,7 @@ void QuickSlotHotkeys()
 void WindowHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
+    ToggleInfo(Hotkey::Friends, InfoButton::Friends);
     ToggleInfo(Hotkey::Character, InfoButton::Character);
     ToggleInfo(Hotkey::Inventory, InfoButton::Inventory);
     ToggleInfo(Hotkey::Guild, InfoButton::Guild);
@@ -184,7 +185,6 @@ void MainInput::HotkeyCommands()
     if (const float coarser = KeyAxis(Key::F4, Key::F3); coarser != 0)
         g_pTerrain->NudgeErrorThreshold(coarser * kThresholdStep);
 
-    ToggleInfo(Hotkey::Friends, InfoButton::Friends);
     if (const auto slot = FirstPushed(Hotkey::FuryFirst, Hotkey::FuryLast))
         ui.GetUIFuryNew()->UseSlot(*slot);
     if (Pushed(Hotkey::Cancel))

@@ -200,7 +200,7 @@ CJ8UIBase* CJ8UIManager::GetVisibleModal() const
 
 void CJ8UIManager::Raise(CJ8UIBase& window)
 {
-    if (window.IsWindow() && window.GetLayer() == kDefaultLayer)
+    if (window.IsWindow() && window.GetLayer() == kWindowLayer)
         window.SetParent(this);
 }
 

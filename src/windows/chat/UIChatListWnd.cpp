@@ -90,7 +90,6 @@ bool CUIChatListWnd::Load(LoadContext& file)
     ClearRows();
 
     m_filter = OpenSubWindow<CUIChatList>("UI\\ui_chatlist.uif", UIAnchor::None, *this);
-    m_filter->SetLayer(kDefaultLayer);
     return true;
 }
 

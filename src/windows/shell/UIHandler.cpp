@@ -2,6 +2,7 @@
 
 #include "base/CodeSet.h"
 #include "base/Log.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIHooks.h"
@@ -14,11 +15,6 @@
 #include "windows/shell/WindowTable.h"
 #include "windows/shell/WorldHooks.h"
 #include "world/player/MyPlayer.h"
-
-namespace
-{
-constexpr int32_t kMessageNotNow = 16001;
-}
 
 CUIHandler::CUIHandler()
     : WindowRegistry(*this), m_ownIcons(std::make_unique<OwnIcons>()),

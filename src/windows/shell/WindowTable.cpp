@@ -153,7 +153,7 @@
 
 namespace
 {
-constexpr int kHudLayer = 6;  // behind the windows
+constexpr int kHudLayer = kDefaultLayer;  // behind the windows
 
 // ---- Steps before and after placing
 
@@ -235,7 +235,7 @@ void WindowRow::Build(CUIHandler& ui, CJ8UIBase& window) const
     window.Init(g_pJ8UIManager);
     window.LoadFromFile(layout);
 
-    window.SetLayer(settings.layer.value_or(window.GetLayer()));
+    window.SetLayer(settings.layer.value_or(kWindowLayer));
     window.SetAnchor(settings.anchor.value_or(window.GetAnchor()));
     window.SetSubRole(settings.subRole.value_or(window.GetSubRole()));
     if (settings.start != WindowSettings::Start::Unchanged)
@@ -381,13 +381,13 @@ std::span<const WindowRow> WindowTable()
         Row<CUISafeZone>("UI\\ui_string.uif",
                          {.layer = 9, .anchor = UIAnchor::BottomRight, .place = SafeZonePlace}),
         Row<CUIMyStateButton>("ui\\ui_mystatebutton.uif",
-                              {.layer = kHudLayer,
+                              {.layer = 6,
                                .start = Start::Unchanged,
                                .finish = [](CUIHandler& ui) { ui.GetUIMyStateButton()->LoadMenuSlots(); }}),
         Row<CUICastingBar>("ui\\ui_cast.uif", {.layer = 7}),
         Row<CUIPetStateButton>(
             "UI\\ui_petstatebutton.uif",
-            {.layer = kHudLayer, .finish = [](CUIHandler& ui) { ui.GetUIQuickSlot()->LayoutHUD(); }}),
+            {.layer = 6, .finish = [](CUIHandler& ui) { ui.GetUIQuickSlot()->LayoutHUD(); }}),
         Row<CUISurvey>("UI\\ui_survey.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIItem_Teleport>("ui\\ui_Item_Teleport.uif",
                               {.whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
@@ -428,12 +428,12 @@ std::span<const WindowRow> WindowTable()
                               .whileOpen = kBlocksItemUse | kBlocksItemMoves | kHoldsKeys | kHoldsEnter |
                                            kClosesWithAll | kClosesOnLeaving | kClosesForMenu,
                               .itemPlace = ItemPlace::OtherOwnWindow}),
-        Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = kHudLayer}),
+        Row<CUIAlramMsg>("ui\\ui_alrammsg.uif", {.layer = 6}),
         Row<CUIAlramMsgNotice>("ui\\ui_alrammsg2.uif", {.layer = 1,
                                                         .anchor = UIAnchor::CentreX,
                                                         .prepare = NarrowAlarmNotice,
                                                         .place = AlarmNoticePlace}),
-        Row<CUIFuryNew>("UI\\ui_Fury.uif", {.layer = kHudLayer}),
+        Row<CUIFuryNew>("UI\\ui_Fury.uif", {.layer = 6}),
         Row<CUIOtherItemView>("UI\\ui_otheritemview.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIFieldSelect>("ui\\ui_fieldselect.uif", {.place = Centred}),
         Row<CUIItemChangeName>("ui\\ui_changename.uif", {.place = Centred}),
@@ -449,11 +449,11 @@ std::span<const WindowRow> WindowTable()
             "UI\\ui_WarMap.uif",
             {.layer = 9, .anchor = UIAnchor::Right, .whileOpen = kClosesWithAll, .place = BesideOccupation}),
         Row<CUIZazaCashNew>("UI\\ui_zeltcash.uif", {.anchor = UIAnchor::Centre, .place = Centred}),
-        Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif", {.layer = kHudLayer,
+        Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif", {.layer = 6,
                                                       .start = Start::Shown,
                                                       .itemPlace = ItemPlace::OtherOwnWindow,
                                                       .place = QuickSlotPlace}),
-        Row<CUICharExp>("UI\\ui_ProgressExp.uif", {.layer = kHudLayer,
+        Row<CUICharExp>("UI\\ui_ProgressExp.uif", {.layer = 6,
                                                    .anchor = UIAnchor::BottomLeftCorner,
                                                    .start = Start::Unchanged,
                                                    .place = BottomLeft,
@@ -466,9 +466,9 @@ std::span<const WindowRow> WindowTable()
                             .place = At<0, 0>,
                             .finish = [](CUIHandler& ui) { ui.GetUIMyStateNew()->LayoutForScreen(); }}),
         Row<CUIInfoMainRight>("UI\\ui_infomain_right.uif",
-                              {.layer = kHudLayer, .start = Start::Unchanged, .place = RightOfQuickSlots}),
+                              {.layer = 6, .start = Start::Unchanged, .place = RightOfQuickSlots}),
         Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif",
-                             {.layer = kHudLayer, .start = Start::Unchanged, .place = LeftOfQuickSlots}),
+                             {.layer = 6, .start = Start::Unchanged, .place = LeftOfQuickSlots}),
         Row<CUIFriendList>("UI\\ui_friendlist.uif", {.anchor = UIAnchor::Right,
                                                      .whileOpen = kHoldsEnter,
                                                      .infoButton = InfoButton::Friends,
@@ -514,17 +514,15 @@ std::span<const WindowRow> WindowTable()
         Row<CUISystemMenu>(
             "UI\\ui_SystemMenu.uif",
             {.anchor = UIAnchor::Centre, .infoButton = InfoButton::SystemMenu, .place = Centred}),
-        Row<CUIPartyMenuSelf>("UI\\ui_PartyMenu.uif",
-                              {.layer = 4, .whileOpen = kClosesWithAll, .place = At<253, 0>}),
-        Row<CUIPartyMenuTarget>("UI\\ui_PartyMenu.uif",
-                                {.layer = 4, .whileOpen = kClosesWithAll, .place = At<0, 0>}),
+        Row<CUIPartyMenuSelf>("UI\\ui_PartyMenu.uif", {.whileOpen = kClosesWithAll, .place = At<253, 0>}),
+        Row<CUIPartyMenuTarget>("UI\\ui_PartyMenu.uif", {.whileOpen = kClosesWithAll, .place = At<0, 0>}),
         Row<CUINPCConver>("UI\\npc_conversation.uif",
                           {.layer = 1,
                            .whileOpen = kHoldsKeys | kHoldsClicks | kClosesWithAll,
                            .place = At<0, 0>,
                            .finish = FitConversation}),
-        Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif", {.layer = kHudLayer, .place = UnderOwnState}),
-        Row<CUICharacterStatus2>("UI\\Unusual.uif", {.layer = kHudLayer,
+        Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif", {.layer = 6, .place = UnderOwnState}),
+        Row<CUICharacterStatus2>("UI\\Unusual.uif", {.layer = 6,
                                                      .start = Start::Shown,
                                                      .prepare = ShrinkOnSmallScreen<CUICharacterStatus2>,
                                                      .place = UnderPetState}),
@@ -534,7 +532,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.place = Centred}),
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIAlramButton>("UI\\AlramBtn.uif",
-                            {.layer = kHudLayer,
+                            {.layer = 6,
                              .anchor = UIAnchor::Right,
                              .start = Start::Shown,
                              .prepare = ShrinkOnSmallScreen<CUIAlramButton>,
@@ -554,12 +552,12 @@ std::span<const WindowRow> WindowTable()
                            .place = MessengerPlace,
                            .finish = [](CUIHandler& ui) { ui.GetUIMessanger()->PlaceStateIcons(); }}),
         Row<CUIMSNLogMessage>("UI\\ui_msn_message.uif", {.layer = kHudLayer, .place = MessengerLogPlace}),
-        Row<CUIPremiumItemState>("UI\\PremiumiconState.uif", {.layer = kHudLayer,
+        Row<CUIPremiumItemState>("UI\\PremiumiconState.uif", {.layer = 6,
                                                               .anchor = UIAnchor::BottomRight,
                                                               .start = Start::Unchanged,
                                                               .place = AboveRightPanel}),
         Row<CUIQuestion>("UI\\ui_Question.uif", {.layer = 2, .place = QuestionPlace}),
-        Row<CUIPremiumItemDraw>("icon\\premiumitem.uif", {.layer = kHudLayer,
+        Row<CUIPremiumItemDraw>("icon\\premiumitem.uif", {.layer = 6,
                                                           .anchor = UIAnchor::BottomRight,
                                                           .place = AbovePremiumState,
                                                           .finish = ShrinkOnSmallScreen<CUIPremiumItemDraw>}),

@@ -33,7 +33,7 @@ struct WindowSettings
         Unchanged,
     };
 
-    std::optional<int> layer;
+    std::optional<int> layer;  // kWindowLayer without one
     std::optional<UIAnchor> anchor;
     std::optional<int> subRole;
     Start start = Start::Hidden;

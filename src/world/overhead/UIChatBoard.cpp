@@ -8,7 +8,7 @@
 namespace
 {
 constexpr std::string_view kClassName = "CUIChatBoard";
-constexpr int kBalloonLayer = 7;
+constexpr int kBalloonLayer = 5;
 
 constexpr int kLineWidth = 340;
 constexpr int kLineHeight = 17;
