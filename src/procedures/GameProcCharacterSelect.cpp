@@ -221,7 +221,7 @@ void CGameProcCharacterSelect::ProcessInput()
 {
     // Taken even when it cannot count, or it would enter the game once the way is free.
     const bool enter = s_pLocalInput->TakeEnterLatch();
-    if (m_iEnterState >= EnterState::Accepted || m_pUIDelete->IsVisible())
+    if (m_iEnterState >= EnterState::Accepted || m_pUIDelete->IsVisible() || m_pUIFaction->IsVisible())
         return;
 
     const MouseFlags flags = s_pLocalInput->GetMouseFlags();
@@ -238,8 +238,7 @@ void CGameProcCharacterSelect::ProcessInput()
                 return SelectSlot(slot);
         }
     }
-    else if (enter && !SharedMessageBox().IsVisible() && m_byMode == SelectMode::Select &&
-             !m_pUIFaction->IsVisible())
+    else if (enter && !SharedMessageBox().IsVisible() && m_byMode == SelectMode::Select)
         TrySendSelectCharacter();
 }
 

@@ -161,6 +161,7 @@ void CGameProcServerSelect::OnSelectReply(ByteReader& in)
     if (in.Failed())
         return;
 
+    m_selection.End();
     if (!accepted)
     {
         ShowMessageBox(hostOrReason);
@@ -169,7 +170,6 @@ void CGameProcServerSelect::OnSelectReply(ByteReader& in)
 
     m_host = std::move(hostOrReason);
     m_port = static_cast<uint16_t>(port);
-    m_selection.End();
     m_connectState = ConnectState::Requested;
 }
 

@@ -8,6 +8,7 @@
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
 #include "ui/J8UIEdit.h"
+#include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
@@ -56,6 +57,7 @@ void MainInput::ProcessInput()
     g_pLocalInput->Tick();
     if (g_pMsgBox)
         g_pMsgBox->ReadKeys();
+    QuestionWnd::ReadKeys();
     g_HotkeyMgr.Update();
     if (g_HotkeyMgr.IsPushed(Hotkey::ScreenShot))
     {

@@ -93,6 +93,7 @@ void QuickSlotHotkeys()
 void WindowHotkeys()
 {
     CUIHandler& ui = *g_pUIHandler;
+    ToggleInfo(Hotkey::Friends, InfoButton::Friends);
     ToggleInfo(Hotkey::Character, InfoButton::Character);
     ToggleInfo(Hotkey::Inventory, InfoButton::Inventory);
     ToggleInfo(Hotkey::Guild, InfoButton::Guild);
@@ -116,8 +117,7 @@ void WindowHotkeys()
     }
     if (Pushed(Hotkey::ChatCommand))
         ui.GetChatMgr()->OpenWithSlash();
-    if (!g_pMyPlayer->IsDyingOrDead())
-        ToggleInfo(Hotkey::AutoHunt, InfoButton::AutoHunting);
+    ToggleInfo(Hotkey::AutoHunt, InfoButton::AutoHunting);
     if (Pushed(Hotkey::StatusLayout))
     {
         ui.GetUICharacterStatus2()->ToggleCompact();
@@ -185,7 +185,6 @@ void MainInput::HotkeyCommands()
     if (const float coarser = KeyAxis(Key::F4, Key::F3); coarser != 0)
         g_pTerrain->NudgeErrorThreshold(coarser * kThresholdStep);
 
-    ToggleInfo(Hotkey::Friends, InfoButton::Friends);
     if (const auto slot = FirstPushed(Hotkey::FuryFirst, Hotkey::FuryLast))
         ui.GetUIFuryNew()->UseSlot(*slot);
     if (Pushed(Hotkey::Cancel))

@@ -198,16 +198,10 @@ CJ8UIBase* CJ8UIManager::GetVisibleModal() const
     return frontmost;
 }
 
-void CJ8UIManager::AddToRaiseList(CJ8UIBase& window)
-{
-    std::erase_if(m_raiseList, [&](const UIRef<>& entry) { return !entry || entry == &window; });
-    m_raiseList.emplace_back(&window);
-}
-
 void CJ8UIManager::Raise(CJ8UIBase& window)
 {
-    if (std::find(m_raiseList.begin(), m_raiseList.end(), &window) != m_raiseList.end())
-        window.SetParent(window.GetParent());
+    if (window.IsWindow() && window.GetLayer() == kWindowLayer)
+        window.SetParent(this);
 }
 
 void CJ8UIManager::SetScreen(Size size, bool windowed)

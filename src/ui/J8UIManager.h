@@ -2,6 +2,9 @@
 
 #include "ui/J8UIBase.h"
 
+// Of the windows that the player opens: the one that was shown or clicked last lies in front of the others.
+inline constexpr int kWindowLayer = kDefaultLayer - 1;
+
 // The parent of all windows: it keeps them in ten layers, routes the mouse to them and draws them.
 // It owns none of them, and forgets a control as soon as that is deleted.
 class CJ8UIManager : public CJ8UIBase
@@ -25,9 +28,7 @@ public:
     // Makes a window cover a screen rectangle.
     static void PlaceOver(CJ8UIBase& window, const Rect& rect);
 
-    // The controls of the raise list come to the front when they are shown or clicked.
-    void AddToRaiseList(CJ8UIBase& window);
-    void ClearRaiseList() { m_raiseList.clear(); }
+    // For a window that is shown or clicked. One that is not of that layer stays where it is.
     void Raise(CJ8UIBase& window);
     void MarkForRelayering() { m_needsRelayering = true; }
 
@@ -51,7 +52,6 @@ private:
     MouseResult MouseProcWindow(CJ8UIBase& window, MouseFlags flags, Point point, Point previous);
     void Relayer();
 
-    std::vector<UIRef<>> m_raiseList;
     UIRef<> m_captured;
     UIRef<> m_pressed;
     UIRef<> m_hovered;

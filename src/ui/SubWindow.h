@@ -10,6 +10,7 @@ UIPtr<Window> OpenSubWindow(std::string_view layout, UIAnchor anchor = UIAnchor:
     UIPtr<Window> window = MakeUI<Window>(std::forward<Args>(args)...);
     window->Init(g_pJ8UIManager);
     window->LoadFromFile(layout);
+    window->SetLayer(kWindowLayer);
     window->SetAnchor(anchor);
     window->SetVisible(false);
     return window;

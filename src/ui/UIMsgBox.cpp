@@ -264,7 +264,8 @@ void CUIMsgBox::DropQuestions()
 
 bool CUIMsgBox::TakesKey(Key key) const
 {
-    return IsVisible() && m_boxStyle != BoxStyle::Waiting && !(Asks() && g_pFocusedEdit) &&
+    const bool mayInterrupt = m_boxStyle == BoxStyle::Awaited && g_pFocusedEdit;
+    return IsVisible() && m_boxStyle != BoxStyle::Waiting && !mayInterrupt &&
            std::ranges::count(kAnswerKeys, key) > 0;
 }
 

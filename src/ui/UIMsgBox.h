@@ -56,7 +56,7 @@ public:
     void DropQuestions();
 
     // Whether this key answers the box, and so is meant for nothing behind it. Someone who types in a field
-    // does not mean a question that comes up meanwhile.
+    // does not mean a question of somebody else's that comes up meanwhile.
     bool TakesKey(platform::Key key) const;
     // Answers with what was pressed in this frame. To be called before anybody else reads the keys.
     void ReadKeys();

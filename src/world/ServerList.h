@@ -11,7 +11,6 @@ struct GameServer
     static constexpr int kPlayerKillingKind = 5;
     static constexpr int kSpecialKind = 20;  // better premium terms, and no houses
     static constexpr int kUnderMaintenance = 0;
-    static constexpr int kOpenToAll = 1;  // any other value: only to accounts with g_bLoginReplyFlag
 
     int16_t id = 0;
     std::string name;
@@ -21,7 +20,6 @@ struct GameServer
     int open = kUnderMaintenance;
 
     bool IsPlayerKilling() const { return kind == kPlayerKillingKind; }
-    bool IsFull() const { return users >= capacity; }
 };
 
 struct ServerGroup

@@ -20,6 +20,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
+using testing::SizeIs;
 
 namespace
 {
@@ -90,15 +91,17 @@ TEST(Journey, LogIn)
     EXPECT_THAT(client.TakeRequests(), ElementsAre(kLogInRequest, kListRequest));
     EXPECT_EQ(g_strSessionKey, "sample-session-key");
 
-    // Neither a full server nor a closed one can be chosen.
+    // The server says why neither a full one nor a closed one can be chosen.
     for (const char* row : {"Area_Server3", "Area_Server4"})
     {
         client.Click(row);
         client.Click("Button_Connect");
+        ASSERT_TRUE(client.RunUntil([&] { return client.MessageBoxText() != ""; })) << row;
+        client.Press(Key::Enter);
     }
     client.Click("Area_Server1");
     client.Shot("server-select");
-    EXPECT_THAT(client.TakeRequests(), IsEmpty());
+    EXPECT_THAT(client.TakeRequests(), SizeIs(2));
 
     client.Click("Button_Group1");
     client.DoubleClick(*client.Find("Area_Server1"));
@@ -337,21 +340,17 @@ TEST(Journey, LogInShowsAnyServerList)
     EXPECT_TRUE(client.Log().Contains("short or senseless"));
 
     client.TakeRequests();
-    client.Click("Area_Server2");  // not open to this account
-    client.Click("Button_Connect");
     client.Click("Button_Group3");
     client.Click("Area_Server9");
     client.Click("Button_Connect");
     EXPECT_THAT(client.TakeRequests(), ElementsAre("000403000900"));
     EXPECT_EQ(CGameProc::s_pProcMain->GetTableSet(), 1);
 
-    // After a refusal the mouse works again in five seconds.
+    client.Click("Button_Connect");
+    EXPECT_THAT(client.TakeRequests(), IsEmpty()) << "the answer is awaited";
     client.Receive("0005 00 02 'No'");
     EXPECT_EQ(client.MessageBoxText(), "No");
     client.Click("Button_Center");
-    client.Click("Button_Connect");
-    EXPECT_THAT(client.TakeRequests(), IsEmpty());
-    client.GetClock().Advance(5);
     client.Click("Button_Connect");
     EXPECT_THAT(client.TakeRequests(), ElementsAre("000403000900"));
 }

@@ -110,17 +110,17 @@ TEST(Journey, EnterAndEscapeAnswerAMessageBox)
     }
     EXPECT_THAT(answers, ElementsAre(BoxAnswer::Ok, BoxAnswer::Cancel, BoxAnswer::Ok, BoxAnswer::Ok));
 
-    // A field that has the focus: a message comes before it, but a question is not for someone who types.
+    // They come before a field that has the focus, but somebody else's question is not for someone who types.
     const UIPtr<CJ8UIEdit> field = MakeUI<CJ8UIEdit>();
     field->Init(g_pJ8UIManager);
     field->SetFocus();
     answers.clear();
-    for (const BoxStyle style : {BoxStyle::Ok, BoxStyle::OkCancel})
+    for (const BoxStyle style : {BoxStyle::Ok, BoxStyle::OkCancel, BoxStyle::Awaited})
     {
         CGameProc::ShowMessageBox("Well?", style, [&](BoxAnswer answer) { answers.push_back(answer); });
         client.Press(Key::Enter);
     }
-    EXPECT_THAT(answers, ElementsAre(BoxAnswer::Ok));
+    EXPECT_THAT(answers, ElementsAre(BoxAnswer::Ok, BoxAnswer::Ok));
 }
 
 TEST(Journey, DrawsAsOftenAsTheDisplayAndNotWhileMinimised)

@@ -17,6 +17,8 @@ TEST_F(Manager, TheFrontmostWindowGetsTheMouse)
 {
     auto a = Open(AllButton({0, 0, 100, 100}));
     auto b = Open(AllButton({50, 0, 150, 100}));
+    for (const auto& window : {a.get(), b.get()})
+        window->SetLayer(kWindowLayer);
     const auto clicked = [&](Point point) {
         Click(point);
         return std::string(a->TakeMessages().size(), 'a') + std::string(b->TakeMessages().size(), 'b');
@@ -24,10 +26,9 @@ TEST_F(Manager, TheFrontmostWindowGetsTheMouse)
     constexpr Point kOnA{10, 10}, kOnBoth{75, 10};
 
     EXPECT_EQ(clicked(kOnBoth), "b");
-    manager.AddToRaiseList(*a);
     EXPECT_EQ(clicked(kOnA), "a");
     EXPECT_EQ(clicked(kOnBoth), "a") << "raised by the click";
-    b->SetLayer(kDefaultLayer - 1);
+    b->SetLayer(kWindowLayer - 1);
     EXPECT_EQ(clicked(kOnBoth), "b") << "a lower layer is in front of a raised window";
     EXPECT_EQ(Mouse(0, {500, 500}), kMouseIgnored);
 

@@ -88,7 +88,6 @@ TEST_F(Ownership, TheManagerForgetsADeletedWindow)
 {
     auto behind = Open(kWindow);
     auto modal = Open({.region = {50, 50, 80, 80}, .dragRect = {50, 50, 80, 80}, .style = ui_style::kModal});
-    manager.AddToRaiseList(*modal);
     Press({60, 60});
     ASSERT_EQ(manager.GetCapture(), modal.get());
 

@@ -4,13 +4,18 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
+#include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIOption.h"
 #include "windows/character/UISingong.h"
 #include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemShop.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/shell/UICouponInfo.h"
+#include "windows/shell/UIHelpTip.h"
 #include "windows/shell/WindowTable.h"
 #include "world/player/MyPlayer.h"
 
@@ -100,6 +105,28 @@ TEST(WindowStack, AWindowTakesOnlyThePressesInItAlsoWhileAMessageIsUp)
                 EXPECT_FALSE(window.MouseProc(mouse::kLeftPress, corner, corner)) << row.layout;
         window.SetVisible(false);
     }
+}
+
+TEST(WindowStack, WhatOpensLiesInFrontOfWhatIsOpen)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    const std::initializer_list<CJ8UIBase*> windows = {
+        ui.GetUICharacterInfo(), ui.GetInventory(),    ui.GetUIMapMax(),   ui.GetUIWorldMap(),
+        ui.GetUIAuctionHouse(),  ui.Get<CUIHelpTip>(), ui.GetUIItemShop(), ui.GetUIOption()};
+    for (CJ8UIBase* opened : windows)
+        for (CJ8UIBase* open : windows)
+        {
+            if (open == opened)
+                continue;
+            open->CJ8UIBase::SetVisible(true);
+            opened->CJ8UIBase::SetVisible(false);
+            opened->CJ8UIBase::SetVisible(true);
+            world.Frames();
+            const auto& order = g_pJ8UIManager->GetChildren();
+            EXPECT_LT(std::ranges::find(order, open), std::ranges::find(order, opened))
+                << opened->GetFileName() << " over " << open->GetFileName();
+        }
 }
 
 TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)

@@ -56,7 +56,9 @@ bool CUIServerSelect::Load(LoadContext& file)
     BindRows();
     BindBackground();
     bind.Button("Button_Exit").Caption(GetUIString(kUIStringExit)).OnClick([] { platform::RequestQuit(); });
-    bind.Button("Button_Connect").Caption(GetUIString(kUIStringConnect)).OnClick([this] { Connect(); });
+    bind.Button("Button_Connect").Caption(GetUIString(kUIStringConnect)).OnClick([this] {
+        RequestSelectedServer();
+    });
     m_marker = bind.Image("Image_SelectServer");
     bind.Text("uitext_0").Caption(GetUIString(kUIStringTitle));
 
@@ -254,12 +256,6 @@ void CUIServerSelect::MouseProcRows(MouseFlags flags, Point point)
         SelectRow(row);
     }
     else if ((flags & mouse::kLeftDoubleClick) && m_row == m_previousRow)
-        Connect();
-}
-
-void CUIServerSelect::Connect() const
-{
-    if (IsSelectedServerAvailable())
         RequestSelectedServer();
 }
 
@@ -268,12 +264,6 @@ void CUIServerSelect::RequestSelectedServer() const
     const GameServer* server = ServerInRow(m_row);
     if (server && CGameProc::s_pProcServerSelect)
         CGameProc::s_pProcServerSelect->SelectServer(static_cast<int16_t>(m_group), server->id);
-}
-
-bool CUIServerSelect::IsSelectedServerAvailable() const
-{
-    const GameServer* server = ServerInRow(m_row);
-    return server && (server->open == GameServer::kOpenToAll || g_bLoginReplyFlag != 0) && !server->IsFull();
 }
 
 const ServerGroup* CUIServerSelect::GroupOfButton(int key)

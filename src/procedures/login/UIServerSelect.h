@@ -20,7 +20,8 @@ public:
 
     // Shows the window with the account's last choice selected.
     void FillServerWindow();
-    // Hands the selected server, if there is one, to the procedure.
+    // Hands the selected server, if there is one, to the procedure. A full or closed one too: the answer says
+    // why.
     void RequestSelectedServer() const;
     void SaveSelection() const;
 
@@ -55,8 +56,6 @@ private:
     void PlaceSelectionMarker(int row);
 
     void MouseProcRows(MouseFlags flags, Point point);
-    void Connect() const;
-    bool IsSelectedServerAvailable() const;
     // Null when that group or row has none.
     static const ServerGroup* GroupOfButton(int key);
     const GameServer* ServerInRow(int row) const;

@@ -156,4 +156,8 @@ void CUICharacterDetail::SetFactionMark(uint8_t kind)
                                                           : nullptr;
     m_pFactionMark->SetPos(button ? button->GetPos() : Point{});
     m_pFactionMark->SetVisible(button != nullptr);
+
+    // All characters of an account serve the same one.
+    m_pFactionPrev->SetUsable(g_byAccountFaction != faction::kEvil);
+    m_pFactionNext->SetUsable(g_byAccountFaction != faction::kJustice);
 }

@@ -282,7 +282,6 @@ void CUISingong::UpdateRow(int index)
         row.icon = CreateIcon(IconKind::SkillEntry, index, {.id = technique.id}, *row.area);
         row.panel = OpenSubWindow<CUINewChosicInfo>(kPanelLayoutFile, UIAnchor::None, m_book, index);
         row.panel->SetLayer(GetLayer());
-        g_pJ8UIManager->AddToRaiseList(*row.panel);
     }
     row.icon->learned.points = technique.points;
     row.panel->Refresh();

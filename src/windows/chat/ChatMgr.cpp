@@ -26,6 +26,7 @@ constexpr int kMainListLeft = 5;
 constexpr int kRoomBelowMainList = 100;
 constexpr int kShoutTop = 40;
 constexpr int kScreenMargin = 10;
+constexpr int kCascadeStep = 24;
 // Saved sizes count from this one.
 constexpr Size kBaseListSize{369, 181};
 
@@ -142,7 +143,12 @@ CUIChatListWnd* CChatMgr::AddChatListWindow(int x, int y)
     CUIChatListWnd& list = CreateListWindow(number);
     const Size screen = g_UIScreen.size;
     if (x == 0 && y == 0)
+    {
+        // Beside the last one, which it would otherwise cover.
+        const int step = kCascadeStep * static_cast<int>(m_lists.size() - 2);
         CentreOnScreen(list);
+        list.MoveOffset(step, step);
+    }
     else
         list.SetPos(KeptOnScreen(x, list.GetWidth(), screen.width),
                     KeptOnScreen(y, list.GetHeight(), screen.height));

@@ -90,8 +90,6 @@ bool CUIChatListWnd::Load(LoadContext& file)
     ClearRows();
 
     m_filter = OpenSubWindow<CUIChatList>("UI\\ui_chatlist.uif", UIAnchor::None, *this);
-    g_pJ8UIManager->AddToRaiseList(*m_filter);
-    m_filter->SetLayer(kDefaultLayer);
     return true;
 }
 

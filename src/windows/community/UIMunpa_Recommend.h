@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/J8UIBase.h"
+#include "ui/QuestionWnd.h"
 
 #include <array>
 #include <string>
@@ -8,7 +8,7 @@
 class CJ8UIString;
 
 // Recommends a guild to the player, who may join it.
-class CUIMunpa_Recommend : public CJ8UIBase
+class CUIMunpa_Recommend : public QuestionWnd
 {
 public:
     struct Recommendation
@@ -22,6 +22,7 @@ public:
     };
 
     bool Load(LoadContext& file) override;
+    void Close() override { Answer(false); }
 
     void Show(const Recommendation& recommendation);
 

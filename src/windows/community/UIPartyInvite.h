@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/TimePoint.h"
-#include "ui/J8UIBase.h"
+#include "ui/QuestionWnd.h"
 
 #include <array>
 #include <optional>
@@ -10,12 +10,13 @@ class CJ8UIString;
 
 // Asks whether the player wants to join a party or a master's group, and shows how things are shared there.
 // No answer within a while is a refusal.
-class CUIPartyInvite : public CJ8UIBase
+class CUIPartyInvite : public QuestionWnd
 {
 public:
     bool Load(LoadContext& file) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
+    void Close() override { Answer(false); }
 
     // `offer` has a bit for each way of sharing. An invitation of the other kind is refused.
     void ShowPartyInvite(const std::string& inviter, uint8_t offer);

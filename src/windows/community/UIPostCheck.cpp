@@ -18,7 +18,7 @@ bool CUIPostCheck::Load(LoadContext& file)
 
     const ChildBinder bind(*this, "CUIPostCheck");
     bind.Text("String_0").Caption(GetUIString(kTextTitle));
-    bind.Button("Button_0").Caption(GetUIString(kTextOk)).OnClick([this] {
+    m_yes = bind.Button("Button_0").Caption(GetUIString(kTextOk)).OnClick([this] {
         SetVisible(false);
         m_question = AskYesNo(kMessageAskSending, {}, m_send);
     });

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "ui/J8UIBase.h"
 #include "ui/Question.h"
+#include "ui/QuestionWnd.h"
 #include "ui/ScrolledPane.h"
 
 // What the player is to know before a letter goes out. Whoever agrees is asked once more. Hiding it takes
 // that question back too.
-class CUIPostCheck : public CJ8UIBase
+class CUIPostCheck : public QuestionWnd
 {
 public:
     explicit CUIPostCheck(std::function<void()> send) : m_send(std::move(send)) {}

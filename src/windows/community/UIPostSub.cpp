@@ -97,7 +97,6 @@ bool CUIPostSub::Load(LoadContext& file)
 
     m_check = OpenSubWindow<CUIPostCheck>("ui\\ui_postcheck.uif", UIAnchor::Centre,
                                           WhileAlive(*this, [this] { Send(); }));
-    g_pJ8UIManager->AddToRaiseList(*m_check);
     Begin(Mode::None);
     return true;
 }
@@ -513,6 +512,7 @@ void CUIPostSub::RequestSend()
         g_pMsgMgr->ShowString(DisplayKind::Box, GetMessageText(kMessageBannedWord));
     else
     {
+        CJ8UIEdit::ReleaseAllFocus();
         CentreOnScreen(*m_check);
         m_check->SetVisible(true);
     }

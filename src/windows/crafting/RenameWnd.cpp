@@ -10,7 +10,7 @@
 
 void RenameWnd::Bind(const ChildBinder& bind, int maxLength)
 {
-    bind.Button("BTN_CONFIRM").Caption(GetUIString(kTextOk)).OnClick([this] { OnConfirm(); });
+    m_confirm = bind.Button("BTN_CONFIRM").Caption(GetUIString(kTextOk)).OnClick([this] { OnConfirm(); });
     bind.Button("BTN_CANCEL").Caption(GetUIString(kTextCancel)).OnClick([this] { OnCancel(); });
     bind.Button("BTN_CLOSE").OnClick([this] { SetVisible(false); });
     m_labels = {bind.Text("STRING_CURRENT"), bind.Text("STRING_CHANGE"), bind.Text("STRING_CONFIRM")};
@@ -56,6 +56,7 @@ const std::string& RenameWnd::GetNewName() const
 void RenameWnd::ShowStep(bool asking)
 {
     m_isAsking = asking;
+    m_yes = asking ? m_confirm : nullptr;
     m_request.End();
     for (CJ8UIString* label : m_labels)
         label->SetVisible(!asking);

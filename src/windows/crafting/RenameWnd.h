@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/J8UIBase.h"
 #include "ui/Pending.h"
+#include "ui/QuestionWnd.h"
 
 #include <array>
 
@@ -11,7 +11,7 @@ class CJ8UIString;
 
 // Takes a new name, which must be typed twice. A sentence with the old name and the new one then asks whether
 // that is what the player wants.
-class RenameWnd : public CJ8UIBase
+class RenameWnd : public QuestionWnd
 {
 public:
     void SetVisible(bool visible) override;
@@ -28,7 +28,7 @@ protected:
         int32_t secondLine;
     };
 
-    using CJ8UIBase::CJ8UIBase;
+    using QuestionWnd::QuestionWnd;
 
     void Bind(const ChildBinder& bind, int maxLength);
     void SetLabels(const std::array<int32_t, 3>& tableTexts);
@@ -56,6 +56,7 @@ private:
     std::array<CJ8UIString*, 3> m_labels{};
     std::array<CJ8UIString*, 2> m_question{};
     std::array<CJ8UIEdit*, 2> m_edits{};
+    CJ8UIBase* m_confirm = nullptr;
     CJ8UIString* m_oldName = nullptr;
     CJ8UIBase* m_oldNameFrame = nullptr;
     bool m_isAsking = false;

@@ -7,6 +7,7 @@
 #include "ui/J8UITree.h"
 #include "ui/Tabs.h"
 #include "ui/WindowId.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UICalculation.h"
@@ -165,6 +166,8 @@ void CUIAuctionHouse::SetVisible(bool visible)
     else if (m_currentTab != Tab::None)
         Reset();
     CJ8UIBase::SetVisible(visible);
+    if (CUIChrInventory_New* bag = g_pUIHandler->GetInventory(); visible && bag->IsVisible())
+        bag->Dock(*this);
 }
 
 void CUIAuctionHouse::Open()

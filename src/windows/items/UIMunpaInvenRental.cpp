@@ -49,7 +49,7 @@ bool CUIMunpaInvenRental::Load(LoadContext& file)
     m_guild = bind.Text("Text_MunpaName").Caption("");
     m_grade = bind.Text("Text_Grade").Caption("");
     m_cost = bind.Text("Text_Cost").Caption("");
-    bind.Button("Button_OK").Caption(GetUIString(kTextOk)).OnClick([this] {
+    m_yes = bind.Button("Button_OK").Caption(GetUIString(kTextOk)).OnClick([this] {
         Send(Request(Command::Guild, GuildSub::RentStorage));
         SetVisible(false);
     });

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "ui/J8UIBase.h"
+#include "ui/QuestionWnd.h"
 
 class CJ8UIString;
 
 // Offers the officials of a guild to rent a storehouse. The greater the guild, the higher the price.
-class CUIMunpaInvenRental : public CJ8UIBase
+class CUIMunpaInvenRental : public QuestionWnd
 {
 public:
     // Shows the window, or says why the player may not rent.

@@ -35,7 +35,6 @@ constexpr int32_t kMessageLevelTooLow = 1034;
 constexpr int32_t kMessageNoTitle = 10012;
 constexpr int32_t kMessageNoGoods = 10013;
 constexpr int32_t kMessagePlaceTaken = 10050;
-constexpr int32_t kMessageNotNow = 16001;
 constexpr int32_t kMessageNotInThisZone = 53125;
 constexpr int32_t kMessageNotInWar = 53141;
 constexpr int32_t kTableTextBannedWord = 231;

@@ -19,7 +19,7 @@ constexpr std::pair<uint8_t, int32_t> kResultTexts[] = {{2, 330}, {4, 329}};
 constexpr Color kSectionColours[] = {kWhite, kWhite, 0xFFFF0000};
 }  // namespace
 
-CUIZazaWarStart::CUIZazaWarStart() : CJ8UIBase(WindowId::ZazaWarStart) {}
+CUIZazaWarStart::CUIZazaWarStart() : QuestionWnd(WindowId::ZazaWarStart) {}
 
 bool CUIZazaWarStart::Load(LoadContext& file)
 {
@@ -27,7 +27,7 @@ bool CUIZazaWarStart::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIZazaWarStart");
-    bind.Button("Button_Ok").Caption(GetUIString(kTextOk)).OnClick([] {
+    m_yes = bind.Button("Button_Ok").Caption(GetUIString(kTextOk)).OnClick([] {
         g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
     });
     for (size_t i = 0; i < kSectionCount; ++i)

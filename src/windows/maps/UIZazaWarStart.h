@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/J8UIBase.h"
+#include "ui/QuestionWnd.h"
 
 #include <array>
 
@@ -15,7 +15,7 @@ struct WarAims
 };
 
 // The aims of a war that begins: three texts of three visible lines each.
-class CUIZazaWarStart : public CJ8UIBase
+class CUIZazaWarStart : public QuestionWnd
 {
 public:
     CUIZazaWarStart();

@@ -24,14 +24,11 @@ constexpr int kTalkStep = 34;
 
 constexpr int32_t kMessageTooManyTalks = 50003;
 constexpr int32_t kTableTextBanned = 231;
-
-constexpr int kTalkCentreLayer = 4;  // over the bars of a war, which lie in the same place
 }  // namespace
 
 CMSNTalkMgr::CMSNTalkMgr() : m_TalkCenter(OpenSubWindow<CUIMSNTalkCenter>("UI\\ui_msn_talkcenter.uif"))
 {
     g_pMSNTalkMgr = this;
-    m_TalkCenter->SetLayer(kTalkCentreLayer);
     const UIScreen& screen = g_UIScreen;
     if (screen.size.width == kSmallScreenWidth)
         m_TalkCenter->SetPos(401, static_cast<int>(45 * screen.ScaleY()));

@@ -87,8 +87,9 @@ void CUIFieldSelect::Select(size_t row)
     m_request.End();
 }
 
+// For a full one too: the server says why it takes nobody.
 void CUIFieldSelect::Connect()
 {
-    if (m_selected && !m_selected->IsFull())
+    if (m_selected)
         m_request.Send(Request(Command::NpcService, NpcServiceSub::Channels).U8(m_selected->id));
 }

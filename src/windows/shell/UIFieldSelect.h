@@ -31,8 +31,6 @@ private:
         uint8_t id = 0;
         uint8_t load = 0;
         uint8_t capacity = 0;
-
-        bool IsFull() const { return capacity > 0 && load == capacity; }
     };
 
     void Select(size_t row);

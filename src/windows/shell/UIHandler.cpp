@@ -2,9 +2,10 @@
 
 #include "base/CodeSet.h"
 #include "base/Log.h"
+#include "data/CommonMessages.h"
+#include "data/MsgMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIHooks.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/chat/ChatMgr.h"
@@ -34,7 +35,6 @@ CUIHandler::CUIHandler()
 CUIHandler::~CUIHandler()
 {
     g_UIHooks.windowVisible = {};
-    g_pJ8UIManager->ClearRaiseList();
     m_ownIcons.reset();
     m_worldHooks.reset();
     m_pChatMgr.reset();
@@ -65,9 +65,10 @@ bool CUIHandler::IsInfoOn(InfoButton button) const
 
 void CUIHandler::SetInfo(InfoButton button, bool on)
 {
-    const bool needsLife = IsOneOf(button, InfoButton::Inventory, InfoButton::AutoHunting);
-    if (on && needsLife && g_pMyPlayer && g_pMyPlayer->GetLifeState() == LifeState::Dead)
-        return;
+    const bool needsLife =
+        IsOneOf(button, InfoButton::Inventory, InfoButton::AutoHunting, InfoButton::SystemMenu);
+    if (on && needsLife && g_pMyPlayer && g_pMyPlayer->IsDyingOrDead())
+        return g_pMsgMgr->ShowWarning(kMessageNotNow);
     if (button == InfoButton::Character)
         HideVisible<CUIItemShop>();
     ShowInfoWindow(button, on);
@@ -75,10 +76,10 @@ void CUIHandler::SetInfo(InfoButton button, bool on)
     // The mail windows follow the bag, and give way to every other window.
     if (button != InfoButton::Inventory)
         HideVisible<CUIPost, CUIPostSub>();
-    if (auto* character = IfVisible<CUICharacterInfo>();
-        character && GetInventory()->IsVisible() &&
-        IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
-        GetInventory()->Dock(*character);
+    if (GetInventory()->IsVisible() && IsOneOf(button, InfoButton::Inventory, InfoButton::Character))
+        for (CJ8UIBase* besideBag : {Shown(KeyOf<CUICharacterInfo>()), Shown(KeyOf<CUIAuctionHouse>())})
+            if (besideBag)
+                GetInventory()->Dock(*besideBag);
 
     GetUIInfoMainRight()->StopAlert(button);
     GetUIInfoMainLeft()->StopAlert(button);

@@ -4,13 +4,13 @@
 
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/WhileOpen.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -42,11 +42,7 @@ void CUIHandler::OnWindowVisible(bool visible, CJ8UIBase& window)
 
 void CUIHandler::OnEscape()
 {
-    if (CloseMaps() || CloseFrontmost() || CloseStack())
-        return;
-    if (IsAnyVisible<CUIWarpMenu>())
-        SetInfo(InfoButton::SystemMenu, false);
-    else if (g_pMyPlayer->GetLifeState() == LifeState::Normal)
+    if (!CloseMaps() && !CloseFrontmost() && !CloseStack())
         ToggleInfo(InfoButton::SystemMenu);
 }
 
@@ -82,6 +78,8 @@ bool CUIHandler::CloseMaps()
 bool CUIHandler::CloseFrontmost()
 {
     CJ8UIBase* front = g_pMsgBox && g_pMsgBox->IsVisible() ? g_pMsgBox : g_pJ8UIManager->GetVisibleModal();
+    if (!front)
+        front = QuestionWnd::GetOpen();
     if (!front)
         front = Shown(KeyOf<CUIQuestIllustration>());
     if (front)

@@ -11,7 +11,6 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/ExitCountdown.h"
-#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -52,16 +51,6 @@ void CUISystemMenu::SetVisible(bool visible)
     if (visible)
         HideWindows(while_open::kClosesForMenu);
     CJ8UIBase::SetVisible(visible);
-}
-
-bool CUISystemMenu::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
-{
-    if (!g_pMyPlayer->IsDyingOrDead())
-        return CJ8UIBase::ReceiveMessage(sender, message);
-
-    g_ExitCountdown.Cancel();
-    Close();
-    return true;
 }
 
 void CUISystemMenu::OpenOptions()

@@ -10,7 +10,6 @@ class CUISystemMenu : public CJ8UIBase
 public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
-    bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
 
 private:
     void OpenOptions();

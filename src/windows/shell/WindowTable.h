@@ -33,9 +33,8 @@ struct WindowSettings
         Unchanged,
     };
 
-    std::optional<int> layer;
+    std::optional<int> layer;  // kWindowLayer without one
     std::optional<UIAnchor> anchor;
-    bool raises = false;  // comes to the front when it is shown or clicked
     std::optional<int> subRole;
     Start start = Start::Hidden;
     uint32_t whileOpen = 0;                // while_open bits

@@ -182,10 +182,16 @@ TEST_F(Mail, SendsWhatHasBeenWritten)
     Type("Edit_1", "it's");
     Type("Edit_2", "here");
     letter.SetMoney(7);
+    world.Click("Edit_2");
     world.Click("Btn_2");
     ASSERT_TRUE(isNoticeShown());
-    world.Click("Button_0");
-    world.Click("Button_OK");
+    world.Press(TestClient::Key::Escape);
+    EXPECT_FALSE(isNoticeShown());
+    EXPECT_TRUE(letter.IsVisible());
+    world.Click("Btn_2");
+    world.Press(TestClient::Key::Enter);
+    EXPECT_NE(world.MessageBoxText(), "");
+    world.Press(TestClient::Key::Enter);
     EXPECT_THAT(world.TakeRequests(),
                 ElementsAre(ToHex(Hex("8B 03 0400'it\"s' 0400'here' 0700000000000000 0400'Sora'"))));
 

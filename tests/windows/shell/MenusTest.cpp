@@ -1,5 +1,6 @@
 #include "base/ByteReader.h"
 #include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
@@ -15,6 +16,7 @@
 #include "windows/shell/UIFieldSelect.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
+#include "windows/shell/UISystemMenu.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
 #include "world/ServerClock.h"
@@ -158,7 +160,7 @@ TEST(InventoryLock, NeedsTheSamePasswordTwiceAndForgetsItWhenHidden)
     EXPECT_THAT(TextOf(lock, "Edit_Confirm").GetString(), IsEmpty());
 }
 
-TEST(FieldSelect, AsksOnceForAChannelThatIsNotFull)
+TEST(FieldSelect, AsksOnceForAChannel)
 {
     TestWorld world;
     CUIFieldSelect& list = *g_pUIHandler->Get<CUIFieldSelect>();
@@ -171,7 +173,7 @@ TEST(FieldSelect, AsksOnceForAChannelThatIsNotFull)
     world.TakeRequests();
     for (const char* row : {"AREA_0", "AREA_0", "AREA_1", "AREA_1", "AREA_1"})
         Push(list, row, UIMessage::IconLeftPress);
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("57290B"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("57290A", "57290B"));
     world.RunFor(6);
     Push(list, "AREA_1", UIMessage::IconLeftPress);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("57290B")) << "nobody has answered";
@@ -191,6 +193,16 @@ TEST(WarpMenu, WaitsBeforeItOffersTheWayBack)
     world.RunFor(15);
     world.Click(*menu.GetChildByID("Button_0"));
     EXPECT_THAT(world.TakeRequests(), Contains("1201"));
+}
+
+TEST(SystemMenu, TellsTheFallenThatTheyCannotLeave)
+{
+    TestWorld world;
+    Messages messages;
+    g_pMyPlayer->m_lifeState = LifeState::Dead;
+    world.Press(TestClient::Key::Escape);
+    EXPECT_THAT(messages.Take(), ElementsAre("You cannot do this now."));
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUISystemMenu>());
 }
 
 TEST(Alarms, CloseUpWhenOneIsCleared)
