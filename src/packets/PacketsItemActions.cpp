@@ -19,7 +19,9 @@
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/QuickStrip.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIJewel.h"
 #include "windows/shell/InfoButton.h"
@@ -338,7 +340,7 @@ void RecvLeftQuickStrip(ByteReader& in)
     if (in.Failed())
         return;
 
-    Bag().OnQuickItemLock(item.dropId, item.slot, true);
+    OnQuickItemLock(item.dropId, item.slot, true);
     g_pMsgMgr->ShowWarning(item_message::kMovedToBag);
 }
 
@@ -540,20 +542,20 @@ void RecvLook(ByteReader& in)
 // Whatever the answer is, the request has had one.
 void StopWaitingFor(ItemSub sub)
 {
-    PendingItemRequests& pending = Bag().pending;
+    PendingItemRequests& pending = g_PendingItems;
     switch (sub)
     {
     case ItemSub::PickUp: g_pMyPlayer->m_interaction.pickUp.End(); break;
     case ItemSub::Move:
-    case ItemSub::EquipTimed: pending.move = false; break;
+    case ItemSub::EquipTimed: pending.move.End(); break;
     case ItemSub::Swap:
-    case ItemSub::SwapTimed: pending.swap = false; break;
+    case ItemSub::SwapTimed: pending.swap.End(); break;
     case ItemSub::Merge:
-    case ItemSub::Split: pending.merge = false; break;
+    case ItemSub::Split: pending.merge.End(); break;
     case ItemSub::Use:
     case ItemSub::Reset:
     case ItemSub::Dice:
-    case ItemSub::Gamble: pending.use = false; break;
+    case ItemSub::Gamble: pending.use.End(); break;
     case ItemSub::Return: g_pMyPlayer->EndTravel(); break;
     default: break;
     }

@@ -6,6 +6,7 @@
 #include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "net/commands/SystemCommands.h"
+#include "packets/ItemKeeping.h"
 #include "packets/OwnCharacter.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
@@ -31,6 +32,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 #include "world/quests/MsInfoMgr.h"
@@ -106,7 +108,7 @@ void TellWindows(const OwnCharacter& own)
     g_SecondInventory.extendedUntil = own.secondInventoryText;
 
     ByteReader secondTab(own.secondTab);
-    ui.GetInventory()->OnSecondTabState(secondTab);
+    RecvSecondTabState(secondTab);
     ByteReader lootingSlots(own.lootingSlots);
     ui.GetUIAuto2()->SetLootingSlots(lootingSlots);
 }

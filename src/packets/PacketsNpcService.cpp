@@ -51,6 +51,9 @@
 #include "windows/shell/UIWarpMenu.h"
 #include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/quests/MsInfoMgr.h"
 
@@ -193,7 +196,7 @@ void RecvItemShop(ByteReader& in)
     OpenBag();
     UI().GetUIItemShop()->OpenShop(shopId);
     UI().ShowItemShop(true);
-    UI().GetInventory()->pending.use = false;
+    g_PendingItems.use.End();
 }
 
 void RecvSecondInventory(ByteReader& in)
@@ -217,7 +220,7 @@ void RecvSecondInventory(ByteReader& in)
     if (CUIUnlockInven2* unlocking = UI().Existing<CUIUnlockInven2>())
         unlocking->Cancel();
     // The key to it has been used.
-    UI().GetInventory()->pending.use = false;
+    g_PendingItems.use.End();
 }
 
 void RecvSellValues(ByteReader& in)

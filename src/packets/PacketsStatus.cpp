@@ -59,8 +59,7 @@ void ReadCombatFigures(ByteReader& in, MyStatus& status)
 
 void ReadStatus(ByteReader& in, StatusReport& report)
 {
-    MyStatus& status = report.status;
-    ReadFigures(in, status);
+    ReadFigures(in, report.status);
     report.skillAreaBonus = ReadCoordinate(in);
     status.premiumImage = in.U8();
     status.premiumKind = in.U16();
@@ -170,7 +169,7 @@ void RecvMyStatus(ByteReader& in)
 
 void ReadFigures(ByteReader& in, MyStatus& status)
 {
-    status.moveRule = in.U8();
+    in.Skip(1);
     status.walkSpeed = ReadSpeed(in);
     status.runSpeed = ReadSpeed(in);
     status.attackSpeed = in.U16();

@@ -95,7 +95,7 @@ void RecvInvenExpansion(ByteReader& in)
     switch (in.Read<Expansion>())
     {
     case Expansion::SecondInventory: return RecvSecondInventoryState(in);
-    case Expansion::SecondTab: return g_pUIHandler->GetInventory()->OnSecondTabState(in);
+    case Expansion::SecondTab: return RecvSecondTabState(in);
     case Expansion::LootingSlots: return g_pUIHandler->GetUIAuto2()->SetLootingSlots(in);
     }
 }

@@ -15,8 +15,6 @@ namespace
 {
 constexpr int32_t kMessageNotThere = 10062;
 constexpr int32_t kMessageWait = 50062;
-constexpr int32_t kTableTextSeconds = 48;
-constexpr int32_t kTableTextMinutes = 321;
 
 // ---- What a game master sees on the large map
 

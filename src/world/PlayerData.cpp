@@ -40,6 +40,7 @@ void ResetPlayerData()
     g_OwnHouse = {};
     g_OwnPet = {};
     g_Party = {};
+    g_PendingItems = {};
     g_PetFigures = {};
     g_Premium = {};
     g_SecondInventory = {};

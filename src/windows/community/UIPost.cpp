@@ -30,7 +30,6 @@ constexpr int32_t kTextReport = 739;
 constexpr int32_t kTextFirstReportRecipient = 740;
 constexpr int32_t kTextOtherReportRecipient = 779;
 constexpr int32_t kTextEventDate = 1139;
-constexpr int32_t kTableTextMinutes = 321;
 
 constexpr size_t kOpenedLook = 2;
 constexpr size_t kFilledLook = 1;  // is added

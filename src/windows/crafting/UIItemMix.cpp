@@ -13,6 +13,8 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/items/ItemRules.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -204,7 +206,7 @@ void CUIItemMix::OnOK()
 {
     if (IsBusy())
         return;
-    if (g_pMyPlayer->FindEmptyBagSlot() == item_slot::kNone)
+    if (FindEmptyBagSlot() == item_slot::kNone)
         Refuse(kMessageBagTooFull);
     else if (HasAll())
     {
@@ -243,7 +245,7 @@ void CUIItemMix::TickEffect()
 void CUIItemMix::SendRequest()
 {
     // One of them may have gone meanwhile, or the bag have been filled.
-    const int target = g_pMyPlayer->FindEmptyBagSlot();
+    const int target = FindEmptyBagSlot();
     if (target == item_slot::kNone)
         Refuse(kMessageBagTooFull);
     else if (HasAll())

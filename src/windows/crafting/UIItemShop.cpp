@@ -13,6 +13,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/Tabs.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -31,6 +32,7 @@ constexpr int32_t kTextAskBuyBack = 932;
 constexpr int32_t kTextBuyBackTab = 934;
 constexpr int32_t kTextBuyBackWarning = 1000;
 
+constexpr int32_t kMessageAskBuy = 10088;
 constexpr int32_t kMessageNotEnoughItems = 53191;
 
 constexpr float kDiscount = 0.8f;
@@ -45,11 +47,7 @@ std::optional<int> FindTarget(std::optional<int> bagSlot)
     if (bagSlot)
         return g_pMyPlayer->GetInvenItem(*bagSlot) ? std::nullopt : bagSlot;
 
-    const int empty = g_pMyPlayer->FindEmptyBagSlot();
-    if (empty != item_slot::kNone)
-        return empty;
-    Refuse(kMessageBagFull);
-    return std::nullopt;
+    return RequireEmptyBagSlot();
 }
 
 // What a piece costs in money, or in the item that the shop takes for it.

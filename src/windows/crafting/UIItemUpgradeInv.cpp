@@ -7,6 +7,7 @@
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 

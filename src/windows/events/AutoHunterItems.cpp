@@ -14,6 +14,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -61,7 +62,7 @@ const ItemInstance* FindPetFeed(int petLevel)
     if (petLevel == 0)
         return nullptr;
     const int variant = petLevel > kHighPetLevel ? 1 : 0;
-    for (const int slot : g_pMyPlayer->UsableBagSlots())
+    for (const int slot : UsableBagSlots())
     {
         const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
         const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;
@@ -168,11 +169,11 @@ void CAutoHunter::GoHomeWhenFull(TimePoint now)
 
 const ItemInstance* CAutoHunter::ChoosePetItem(TimePoint now) const
 {
-    const CUIItemIcon* icon = OwnIconAt(item_slot::kPet);
-    if (!g_OwnPet.isOut || !icon)
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(item_slot::kPet);
+    if (!g_OwnPet.isOut || !own)
         return nullptr;
 
-    const ItemInstance& item = icon->item;
+    const ItemInstance& item = *own;
     const AutoHuntOptions::PetItems& chosen = g_AutoHunt.options.pet;
     const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     if (pet || g_pMyPlayer->IsRiding())

@@ -13,6 +13,7 @@
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
 
@@ -104,8 +105,7 @@ void CAutoHunter::CheckTarget(const CLifeEntity* attacker)
         [[fallthrough]];
     case FightBack: return g_pLifeEntityMgr->SelectTarget(attacker->GetSID());
     case UseItem:
-        if (const ItemInstance* item =
-                g_pUIHandler->GetInventory()->FindBagItemByKind(item_kind::kReturnScroll))
+        if (const ItemInstance* item = FindBagItemByKind(item_kind::kReturnScroll))
             ::UseItem(*item);
         return;
     default: return;

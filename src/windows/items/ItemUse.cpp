@@ -17,7 +17,6 @@
 #include "windows/events/UIBoom.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMoveCash.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWebPage.h"
@@ -31,6 +30,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -68,16 +68,11 @@ constexpr int kFirstEventPage = 6;
 
 constexpr CodeSet kUsedPositions{{11, 13}, 15, 16, 18};  // what has one of these is never worn
 
-CUIChrInventory_New& Bag()
-{
-    return *g_pUIHandler->GetInventory();
-}
-
 // ---- Uses that ask first
 
 bool SendOnce(ItemSub request, const ItemInstance& item)
 {
-    return Bag().SendOnce(Bag().pending.use, request, item);
+    return SendItemRequestOnce(g_PendingItems.use, request, item);
 }
 
 void SendUse(const ItemInstance& item)

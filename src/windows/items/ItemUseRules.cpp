@@ -9,6 +9,8 @@
 #include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
@@ -108,18 +110,13 @@ bool RequireUsable(const CUIItemIcon& icon)
 
 bool HasNoActiveTwin(const ItemTableRow& row, int slot)
 {
-    return !KindOf(row.kind).Is(item_trait::kRunsAlone) ||
-           std::ranges::none_of(item_slot::kBag, [&](int other) {
-               const CUIItemIcon* icon = other != slot ? OwnIconAt(other) : nullptr;
-               return icon && icon->GetItemKind() == row.kind && icon->item.state == ItemState::Running;
-           });
+    return !KindOf(row.kind).Is(item_trait::kRunsAlone) || !IsItemKindRunning(row.kind, slot);
 }
 
 bool UseItem(const ItemInstance& item)
 {
-    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (!row || bag.sortPending || !MayUseNow(item, *row))
+    if (!row || g_PendingItems.sort || !MayUseNow(item, *row))
         return false;
     if (row->kind == item_kind::kHouse)
     {
@@ -127,7 +124,7 @@ bool UseItem(const ItemInstance& item)
         return false;
     }
     if ((KindOf(row->kind).Is(item_trait::kTravels) && !MayTravel(row->kind)) || !RequireFittingForm(*row) ||
-        !bag.SendUse(item))
+        !SendItemUse(item))
         return false;
 
     if (kScrolls.Holds(row->kind))

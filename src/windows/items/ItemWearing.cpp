@@ -5,13 +5,14 @@
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemChange2.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -29,10 +30,7 @@ std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow&
         return fits && !g_pMyPlayer->IsRiding() ? std::optional(position) : std::nullopt;
     }
     if (kWeapons.Holds(position))
-    {
-        const int side = g_pUIHandler->GetUICharacterInfo()->GetWeaponSide();
-        return g_pMyPlayer->HasPendingAction() ? std::nullopt : std::optional(position + side);
-    }
+        return g_pMyPlayer->HasPendingAction() ? std::nullopt : std::optional(GetWearingSlot(position));
     if (kGear.Holds(position))
         return position;
 
@@ -67,9 +65,9 @@ void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
 
     PlayOwnItemSound(item.itemId);
     if (const CUIItemIcon* worn = OwnIconAt(target))
-        g_pUIHandler->GetInventory()->RequestSwap(ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
+        RequestSwap(ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
     else
-        g_pUIHandler->GetInventory()->RequestMove(item.Towards(target));
+        RequestMove(item.Towards(target));
 }
 
 // Days, hours and minutes, without the units that add nothing.

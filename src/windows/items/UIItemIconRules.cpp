@@ -1,7 +1,6 @@
 // What the item of an icon means to a character, and what it is worth.
 #include "windows/items/UIItemIcon.h"
 
-#include "base/Math.h"
 #include "data/TableMgr.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
@@ -13,9 +12,6 @@
 #include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/ViewedCharacter.h"
-#include "world/creatures/Pet.h"
-#include "world/creatures/PetMgr.h"
-#include "world/items/CharacterSheet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
@@ -61,13 +57,6 @@ Color LinkColorOfGrade(uint8_t grade)
 {
     const bool fine = grade == item_grade::kFine || grade == item_grade::kSuperior;
     return GetGradeColour(fine ? item_grade::kRare : grade);
-}
-
-// Of the one that is out; 0 while there is none.
-int GetPetLevel()
-{
-    const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
-    return pet ? pet->GetLevel() : 0;
 }
 }  // namespace
 

@@ -27,6 +27,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace

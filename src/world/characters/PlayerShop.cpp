@@ -3,7 +3,9 @@
 #include "world/Premium.h"
 #include "world/WordFilter.h"
 #include "world/characters/Player.h"
+#include "world/items/ItemKinds.h"
 #include "world/overhead/UISignBoard.h"
+#include "world/player/Bag.h"
 
 namespace
 {

@@ -18,6 +18,8 @@
 #include "world/characters/SkillArea.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
@@ -284,8 +286,7 @@ bool CMyPlayer::MeetsTechniqueRequirements()
     if (!needsWeapon || needed == 0 || needed == kAnyWeapon || needed == WeaponCodeOf(*this))
         return true;
 
-    const ItemInstance* spare = GetInvenItem(
-        m_iActiveWeaponSlot == item_slot::kWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon);
+    const ItemInstance* spare = GetInvenItem(GetSpareWeaponSlot());
     const ItemTableRow* row = spare ? ItemTable::Find(spare->itemId) : nullptr;
     m_skillInHand.needsOtherWeapon =
         row && (row->kind == needed || (needed == kSword && row->kind == kSabre));

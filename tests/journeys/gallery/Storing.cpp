@@ -97,9 +97,6 @@ TEST(Journey, GalleryOfTravelling)
     ASSERT_FALSE(in.Failed());
     gallery.Show("stalls", *windows.GetUIShopLIstCash());
 
-    const Bytes charms = Hex("00 03  00 01" + std::string(80, '0') + " 00 04" + std::string(80, '0') +
-                             " 00 07" + std::string(80, '0'));
-    ByteReader list(charms);
     CUIPremiumItemDraw& draw = *windows.GetUIPremiumItemDraw();
     draw.OnDrawListPacket(list);
     me.m_status.premiumImage = 1;

@@ -54,7 +54,7 @@ TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
     shop.BuyItem(*Find(kSpear));
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5801EB0300000100020000000B00EA030000"));
-    g_pUIHandler->GetInventory()->pending = {};
+    g_PendingItems = {};
 
     g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));
     shop.BuyItem(*Find(kSpear), kFirst);

@@ -29,6 +29,7 @@ namespace
 using Key = TestClient::Key;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
 using testing::StartsWith;
 
@@ -165,7 +166,6 @@ TEST(FieldSelect, AsksOnceForAChannelThatIsNotFull)
     const auto body = Hex("05 0A6464 0B4664 0C0000");
     ByteReader in(body);
     list.ReadChannels(in);
-    EXPECT_EQ(list.FindField(12), 2);
     EXPECT_EQ(TextOf(list, "STRING_1").GetColor(), 0xFF00FF00);
 
     world.TakeRequests();

@@ -7,6 +7,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "world/CurrentZone.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
