@@ -6,6 +6,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
 #include "ui/TextWrap.h"
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/messenger/MessengerText.h"
 #include "windows/messenger/UIMSNInviteFriend.h"
@@ -379,8 +380,7 @@ void CUIMSNTalk::OpenInviteList()
         m_inviteList =
             OpenSubWindow<CUIMSNInviteFriend>("UI\\ui_msn_InviteFriend.uif", UIAnchor::None, *this);
     m_inviteList->SetPos(GetPos() + kInviteListOffset);
-    std::vector<std::string> names =
-        g_pMessanger ? g_pMessanger->GetFriends().OnlineNames() : std::vector<std::string>();
+    std::vector<std::string> names = g_pIrc->friends.OnlineNames();
     std::erase_if(names, [this](const std::string& name) { return HasMember(name); });
     m_inviteList->ShowList(m_room, std::move(names));
     m_inviting = true;

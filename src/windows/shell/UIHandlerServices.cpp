@@ -1,5 +1,6 @@
 // The maps, the cash shop, renaming and conversations: what touches several windows at once.
 
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/shell/UIHandler.h"
 
 #include "data/CommonMessages.h"
@@ -150,8 +151,8 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     player->SetName(newName);
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
-    if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
-        messenger->OnOwnRename(player->m_iClass);
+    if (player->IsMyPlayer())
+        g_pIrc->OnOwnRename();
 }
 
 void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)
