@@ -18,6 +18,7 @@
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
 #include "world/ServerClock.h"
+#include "world/WorldChannel.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -175,6 +176,9 @@ TEST(FieldSelect, AsksOnceForAChannelThatIsNotFull)
     world.RunFor(6);
     Push(list, "AREA_1", UIMessage::IconLeftPress);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("57290B")) << "nobody has answered";
+
+    world.Receive("A6 00 0C");
+    EXPECT_THAT(GetZoneTitle(), EndsWith("3)"));
 }
 
 TEST(WarpMenu, WaitsBeforeItOffersTheWayBack)
@@ -298,7 +302,7 @@ TEST(MiniMap, ShowsTheZoneAndItsVillagersOnEntry)
     TestWorld world;
     const CUIMap& map = *g_pUIHandler->GetUIMap();
     EXPECT_TRUE(map.IsVisible());
-    EXPECT_EQ(map.GetZoneNameText(), "Willow Valley");
+    EXPECT_EQ(GetZoneTitle(), "Willow Valley");
     ASSERT_THAT(map.GetMarks(), testing::Not(IsEmpty()));
     EXPECT_EQ(map.GetMarks().front().name, "Elder Ruo");
     EXPECT_TRUE(map.GetMarks().front().icon->IsVisible());
