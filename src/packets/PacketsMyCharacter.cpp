@@ -17,6 +17,7 @@
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UIPetStateButton.h"
@@ -223,7 +224,8 @@ void RecvMyCharacter(ByteReader& in)
 
     SendCommand(Request(Command::System, SystemSub::SightDistance)
                     .F32(static_cast<float>(g_pOptionMgr->CharacterSightDistance())));
-    g_pUIHandler->GetInventory()->ScanActiveItems();
+    if (IsItemKindRunning(item_kind::kPremiumCoupon))
+        g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
     g_pUIHandler->GetUIWasteBasket()->RequestContents();
     g_pCustomizeMgr->MakeLists(own.info.classCode);
 }

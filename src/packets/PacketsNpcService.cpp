@@ -32,6 +32,7 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMunpaInvenRental.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIPetStateButton.h"
@@ -527,7 +528,8 @@ void RecvItem(ByteReader& in)
         return;
 
     ApplyListedItem(item);
-    UI().GetInventory()->ScanActiveItems();
+    if (IsItemKindRunning(item_kind::kPremiumCoupon))
+        UI().GetUIPremiumItemDraw()->ShowIfLoaded();
     if (CUIPrice* bidding = UI().IfVisible<CUIPrice>())
         bidding->UpdateChance();
     if (CUIItemProduction* production = UI().IfVisible<CUIItemProduction>())

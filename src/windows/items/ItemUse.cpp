@@ -18,7 +18,6 @@
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIMoveCash.h"
-#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/shell/UIHandler.h"
@@ -103,7 +102,8 @@ void AskTimedUse(const ItemInstance& item, const ItemTableRow& row)
 
     const bool fresh = item.state == ItemState::Plain;
     const bool secondCoupon =
-        g_Premium.hasBonusCoupon && IsOneOf(row.kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon);
+        IsOneOf(row.kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon) &&
+        (IsItemKindRunning(item_kind::kBonusCoupon) || IsItemKindRunning(item_kind::kGreatBonusCoupon));
     if (item.state == ItemState::Running)
         AskYesNo(kMessageAskStop, "", IfStillThere(item, SendUse));
     else if (secondCoupon || (fresh && !HasNoActiveTwin(row, item.slot)))
@@ -120,7 +120,7 @@ void AskPremiumUse(const ItemInstance& item, bool isCharge)
     int32_t question = kMessageAskPremium;
     if (isCharge)
         question = kMessageAskPremiumCounter;
-    else if (g_pUIHandler->GetUIPremiumItemDraw()->HasDraws())
+    else if (!g_Premium.charms.empty())
         question = kMessageAskPremiumAgain;
     AskYesNo(question, {},
              IfStillThere(item, [](const ItemInstance& own) { SendItemRequest(ItemSub::Use, own); }));

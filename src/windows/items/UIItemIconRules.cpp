@@ -8,9 +8,6 @@
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
-#include "world/OwnPet.h"
-#include "world/Premium.h"
-#include "world/ServerList.h"
 #include "world/ViewedCharacter.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
@@ -23,34 +20,6 @@
 namespace
 {
 constexpr int32_t kMessageSealed = 104;
-constexpr int kPriceClassFixed = 2;
-
-bool MeetsRequirements(const CharacterSheet& character, const ItemTableRow& row)
-{
-    return character.Qualifies(row) && (row.kind == item_kind::kTimedCharm || character.HasStatsFor(row));
-}
-
-template <class Visit>
-void ForEachSocketItem(const ItemInstance& item, const ItemTableRow& row, Visit visit)
-{
-    for (const uint8_t id : GetSockets(item, row))
-        if (const ItemTableRow* setItem = id != 0 ? ItemTable::Find(id) : nullptr)
-            visit(*setItem);
-}
-
-int PremiumPercent(bool selling)
-{
-    const auto percentOf = [selling](int code) {
-        const PremiumAbilityRow* row = g_pTableMgr->premiumAbilities.Find(code);
-        return !row ? 0 : selling ? row->sellPercent : row->buyPercent;
-    };
-
-    const PremiumAbilityRow* own = g_pTableMgr->premiumAbilities.Find(g_Premium.abilityRow);
-    if (!own)
-        return 0;
-    return percentOf(own->id) + (IsOnSpecialServer() ? percentOf(own->specialServerRow) : 0) +
-           (g_Premium.secondEntitlement != 0 ? percentOf(own->secondEntitlementRow) : 0);
-}
 
 // The finer grades share one colour here; a chat window works its own out anew.
 Color LinkColorOfGrade(uint8_t grade)

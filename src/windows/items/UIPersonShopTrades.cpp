@@ -117,7 +117,8 @@ bool CUIPersonShop::AskForStall()
 
     me.m_iFollowSid = kNoSid;
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
-    SendStallRequest(Request(Command::PersonShop, PersonShopSub::State).U8(g_Premium.hasCharm));
+    SendStallRequest(
+        Request(Command::PersonShop, PersonShopSub::State).U8(IsItemKindRunning(item_kind::kPremiumCharm)));
     return true;
 }
 

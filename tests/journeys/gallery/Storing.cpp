@@ -98,8 +98,8 @@ TEST(Journey, GalleryOfTravelling)
     gallery.Show("stalls", *windows.GetUIShopLIstCash());
 
     CUIPremiumItemDraw& draw = *windows.GetUIPremiumItemDraw();
-    draw.OnDrawListPacket(list);
-    me.m_status.premiumImage = 1;
+    g_Premium.charms = {{1}, {4}, {7}};
+    g_Premium.activeCharm = 1;
     draw.SetActiveKind();
     draw.SetGoldPcState(30, "1500");
     const Point corner{draw.GetRegion().right, draw.GetRegion().bottom};
