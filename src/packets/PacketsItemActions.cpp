@@ -12,10 +12,7 @@
 #include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/crafting/UIItemChange.h"
-#include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIItemProduction.h"
-#include "windows/crafting/UIItem_Teleport.h"
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
@@ -364,26 +361,6 @@ void StartSharedDelay()
         g_AutoHunt.lastItemUse = GetElapsedTime();
     g_pUIHandler->GetUIQuickSlot()->StartSharedDelay(kSharedDelaySeconds);
     Bag().StartSharedDelay(kSharedDelaySeconds);
-}
-
-// Some items are used through a window of their own.
-void OpenWindowOfItem(const ItemTableRow& row, int slot)
-{
-    if (row.kind == item_kind::kItemChange)
-        g_pUIHandler->GetUIItemChange()->SetVisible(true);
-    else if (IsOneOf(row.kind, item_kind::kChangeCoupon, item_kind::kChangeTicket))
-    {
-        CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
-        window.SetItem(row);
-        g_pUIHandler->GetInventory()->Dock(window);
-        window.SetVisible(true);
-    }
-    else if (row.kind == item_kind::kTeleportBook && !g_pUIHandler->IsAnyVisible<CUIItem_Teleport>())
-    {
-        CUIItem_Teleport& window = *g_pUIHandler->GetUIItem_Teleport();
-        window.SetVisible(true);
-        window.SetItem(row, slot);
-    }
 }
 
 void RecvUsed(ByteReader& in, bool sharesDelay)

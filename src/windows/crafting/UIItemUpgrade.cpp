@@ -151,7 +151,7 @@ bool CUIItemUpgrade::MayPut(const CUIItemIcon& icon, int cell) const
 
 bool CUIItemUpgrade::IsUpgradable(const ItemInstance& item, const ItemTableRow& row) const
 {
-    if (row.subKind == kSubKindWithoutUpgrades || row.equipPos > item_slot::kPetEquipment.last)
+    if (row.subKind == item_sub_kind::kWithoutUpgrades || row.equipPos > item_slot::kPetEquipment.last)
         return Refuse(kMessageNotUpgradable);
     const bool countsFew = IsOneOf(row.subKind, 0, 4);
     const int upgrades = countsFew ? CountUpgrades(item, kUpgradeBytes) : CountUpgrades(item);

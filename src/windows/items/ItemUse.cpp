@@ -355,3 +355,20 @@ void UseOwnItem(const CUIItemIcon& icon)
     else
         Wear(icon, row);
 }
+
+void OpenWindowOfItem(const ItemTableRow& row, int slot)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    switch (KindOf(row.kind).opens)
+    {
+    case ItemWindow::None: break;
+    case ItemWindow::ItemChange: ui.GetUIItemChange()->SetVisible(true); break;
+    case ItemWindow::ItemChange2: ui.GetUIItemChange2()->Open(row); break;
+    case ItemWindow::Teleport:
+        if (ui.IsAnyVisible<CUIItem_Teleport>())
+            break;
+        ui.GetUIItem_Teleport()->SetVisible(true);
+        ui.GetUIItem_Teleport()->SetItem(row, slot);
+        break;
+    }
+}

@@ -46,15 +46,6 @@ std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow&
     return position;
 }
 
-void OpenChangeCharm(const ItemInstance& charm, const ItemTableRow& row)
-{
-    CUIItemChange2& change = *g_pUIHandler->GetUIItemChange2();
-    change.SetItem(row);
-    g_pUIHandler->GetInventory()->Dock(change);
-    change.SetVisible(true);
-    change.SetCharm(charm);
-}
-
 void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
 {
     if (!g_pMyPlayer->CanUseItem(&row, target))
@@ -120,7 +111,10 @@ void StartPeriod(const ItemInstance& item)
 void Wear(const CUIItemIcon& icon, const ItemTableRow& row)
 {
     if (row.kind == item_kind::kChangeCharm)
-        OpenChangeCharm(icon.item, row);
+    {
+        g_pUIHandler->GetUIItemChange2()->Open(row);
+        g_pUIHandler->GetUIItemChange2()->SetCharm(icon.item);
+    }
     else if (row.kind == item_kind::kSetCharm)
         UseItem(icon.item);
     else if (const std::optional<int> target = PrepareEquipSlot(icon, row))

@@ -50,7 +50,6 @@ constexpr uint8_t kTenthsOfPercent = 1;
 constexpr uint8_t kNegative = 2;
 constexpr uint8_t kRateRangeKind = 100;
 constexpr uint8_t kLastFormCode = 8;
-constexpr uint8_t kAnyWeapon = 109;
 
 // Ranges of UkungTableRow::ukungCode.
 constexpr int kFirstPromotedTechnique = 20;
@@ -58,8 +57,6 @@ constexpr int kFirstMasterTechnique = 40;
 constexpr int kLastMasterTechnique = 48;
 
 constexpr int32_t kTypeTexts[] = {74, 75, 76, 77, 78, 491, 3150, 3151, 668};
-// By AttackKind.
-constexpr uint8_t kWeaponCodes[] = {255, 102, 102, 105, 104, 101, 108, 107, 99, 100, 70, 71, 49, 44};
 // By stat code, from 1.
 constexpr int32_t kFuryStatTexts[] = {676, 669, 670, 671, 672, 673, 674, 675, 669,
                                       671, 672, 675, 671, 674, 286, 667, 676};
@@ -96,8 +93,7 @@ bool IsInForm(int formCode)
 
 bool HoldsWeapon(const CharacterSheet& character, uint8_t weaponCode)
 {
-    const auto kind = static_cast<size_t>(character.weaponKind);
-    return weaponCode == kAnyWeapon || weaponCode == kWeaponCodes[kind < std::size(kWeaponCodes) ? kind : 0];
+    return weaponCode == item_kind::kAnyWeapon || weaponCode == WeaponOf(character.weaponKind);
 }
 }  // namespace
 
