@@ -22,6 +22,9 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemPrices.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -56,7 +59,7 @@ int64_t GetGoodsPrice(const ItemTableRow& row)
     const int64_t price = row.barterCount;
     if (row.barterItemId != 0)
         return price;
-    const int64_t reduced = price - CUIItemIcon::GetPriceSurcharge(row.priceClass, price, false);
+    const int64_t reduced = price - GetPriceSurcharge(row.priceClass, price, false);
     return g_Premium.HasDiscount() ? ToInt<int64_t>(static_cast<double>(reduced) * double{kDiscount})
                                    : reduced;
 }
@@ -66,18 +69,7 @@ bool CanAfford(const ItemTableRow& row)
     const int64_t price = GetGoodsPrice(row);
     if (row.barterItemId == 0)
         return g_pMyPlayer->m_llMoney >= price || Refuse(kMessageNotEnoughMoney);
-    return g_pUIHandler->GetInventory()->CountItemById(row.barterItemId, false) >= price ||
-           Refuse(kMessageNotEnoughItems);
-}
-
-// Twice what the shop has paid.
-int64_t GetBuyBackPrice(const CUIItemIcon& icon)
-{
-    const ItemTableRow& row = *icon.GetRow();
-    auto paid = static_cast<int64_t>(icon.GetItemValue());
-    if (row.barterItemId == 0)
-        paid += CUIItemIcon::GetPriceSurcharge(row.priceClass, paid, true);
-    return 2 * paid;
+    return CountItemById(row.barterItemId, false) >= price || Refuse(kMessageNotEnoughItems);
 }
 }  // namespace
 
@@ -244,7 +236,7 @@ void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot
     if (!target)
         return;
 
-    const int64_t price = GetBuyBackPrice(icon);
+    const int64_t price = GetBuyBackPrice(icon.item);
     if (g_pMyPlayer->m_llMoney < price)
     {
         Refuse(kMessageNotEnoughMoney);

@@ -32,7 +32,6 @@ struct LastStones
 // Empty as soon as one is unknown.
 LastStones FindLastStones(const ItemInstance& item)
 {
-    constexpr size_t kUpgradeBytes = 15;
     LastStones last;
     for (size_t i = 0; i < item.options.size(); ++i)
     {
@@ -41,7 +40,7 @@ LastStones FindLastStones(const ItemInstance& item)
         last.any = ItemTable::Find(item.options[i]);
         if (!last.any)
             return {};
-        if (i < kUpgradeBytes)
+        if (i < kUsualSocketCount)
             last.upgrade = last.any;
     }
     return last;

@@ -178,10 +178,8 @@ const ItemInstance* CAutoHunter::ChoosePetItem(TimePoint now) const
     const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     if (pet || g_pMyPlayer->IsRiding())
     {
-        const int maxHealth = pet ? pet->GetMaxHP() : icon->GetPetStat(item_kind::kPet, 0);
-        const int maxMana = pet ? pet->GetMaxMP() : icon->GetPetStat(item_kind::kPet, 1);
-        const std::optional<int> values[] = {Percent(item.OptionU16(0), maxHealth),
-                                             Percent(item.OptionU16(2), maxMana),
+        const std::optional<int> values[] = {Percent(OwnPet::HealthOf(item), GetOwnPetStat(0)),
+                                             Percent(OwnPet::ManaOf(item), GetOwnPetStat(1)),
                                              std::min(OwnPet::LoyaltyOf(item), OwnPet::kFullCare)};
         for (size_t i = 0; i < std::size(values); ++i)
         {

@@ -34,7 +34,7 @@ bool CUIItemIcon::IsUsable() const
     if (!otherCharacter)
         return g_pMyPlayer && g_pMyPlayer->CanUseItem(m_pItemRow, item_slot::kNone);
 
-    return m_pItemRow && g_ViewedCharacter && MeetsRequirements(g_ViewedCharacter->sheet, *m_pItemRow);
+    return m_pItemRow && g_ViewedCharacter && g_ViewedCharacter->sheet.Meets(*m_pItemRow);
 }
 
 bool CUIItemIcon::CheckSpecialUse() const
@@ -58,70 +58,9 @@ bool CUIItemIcon::CheckSpecialUse() const
     return true;
 }
 
-int CUIItemIcon::CountSocketItems() const
-{
-    int count = 0;
-    if (m_pItemRow)
-        ForEachSocketItem(item, *m_pItemRow, [&count](const ItemTableRow&) { ++count; });
-    return count;
-}
-
 bool CUIItemIcon::IsSpecialEquipPos() const
 {
     return equip_pos::IsStackable(GetEquipPos());
-}
-
-int32_t CUIItemIcon::GetPetStat(int kind, int index) const
-{
-    if (kind != item_kind::kPet || !IsOneOf(index, 0, 1))
-        return 0;
-    const PetTableRow* pet = PetTable::Find(item.itemId);
-    if (!pet)
-        return -1;
-
-    int level = item.grade;
-    if (item.slot == item_slot::kPet && g_OwnPet.levelGapExempt)
-        level = std::max(level, GetPetLevel());
-
-    const auto gauge = static_cast<size_t>(index);
-    const Growth<uint16_t>& growth = pet->gauges[gauge];
-    const double grown =
-        std::trunc((level - pet->petBaseLevel) * double{growth.perLevel} + growth.base + 0.5);
-    return ToInt(grown + g_OwnPet.equipBonus[gauge]);
-}
-
-uint64_t CUIItemIcon::GetItemValue() const
-{
-    if (!m_pItemRow)
-        return 0;
-
-    const ItemTableRow& row = *m_pItemRow;
-    uint64_t value = row.baseValue;
-    if (item_slot::kGear.Holds(row.equipPos) && item.grade != item_grade::kNoSockets && row.barterItemId == 0)
-    {
-        uint64_t count = 0;
-        uint64_t sum = 0;
-        ForEachSocketItem(item, row, [&](const ItemTableRow& setItem) {
-            ++count;
-            sum += setItem.baseValue;
-        });
-        value = std::max(value, sum / 8 * count * value);
-    }
-    return IsCountedInPieces(row) ? value * item.count : value;
-}
-
-int64_t CUIItemIcon::GetPriceSurcharge(int priceClass, int64_t price, bool selling)
-{
-    if (priceClass == kPriceClassFixed || price <= 0 || !g_pMyPlayer)
-        return 0;
-
-    return ToInt<int64_t>(PremiumPercent(selling) * static_cast<double>(price) * 0.01);
-}
-
-int CUIItemIcon::GetItemLevelTier() const
-{
-    const int level = m_pItemRow ? m_pItemRow->itemLevel : 0;
-    return level <= 500 ? (level + 99) / 100 : 0;
 }
 
 void CUIItemIcon::ComputeStatBlock()

@@ -43,6 +43,7 @@ constexpr Color kDescriptionColour = 0xE9E18500;
 
 constexpr size_t kExtraOptionCountByte = 15;
 constexpr int kLevelsPerTier = 100;
+constexpr int kTierCount = 5;
 constexpr CodeSet kTakesCostume{{item_slot::kHead, item_slot::kSecondWeapon}, item_slot::kBoots};
 
 // The three parts of a time, each with its unit.
@@ -161,8 +162,8 @@ void ItemTooltip::AddChanceLines()
 
 void ItemTooltip::AddItemLevelLine()
 {
-    const int tier = m_icon.GetItemLevelTier();
-    if (tier == 0)
+    const int tier = (m_row.itemLevel + kLevelsPerTier - 1) / kLevelsPerTier;
+    if (tier <= 0 || tier > kTierCount)
         return;
 
     m_out.Line(kItemLevelColour, "{} {}{}", GetLabel(kTextFirstTier + tier - 1),

@@ -7,6 +7,7 @@
 #include "windows/items/tooltip/ItemTooltip.h"
 #include "windows/shell/Money.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemPrices.h"
 #include "world/items/ItemSlots.h"
 
 using namespace tooltip_colour;
@@ -169,18 +170,12 @@ bool ItemTooltip::AddShopPrice(std::string_view label, bool withDiscount)
     const bool barter = m_row.barterItemId != 0;
     int64_t price = m_row.barterCount;
     if (m_place == ItemPlace::ShopBuyBack)
-    {
-        // Twice what the shop has paid for it.
-        uint64_t paid = m_icon.GetItemValue();
-        if (!barter)
-            paid += CUIItemIcon::GetPriceSurcharge(m_row.priceClass, static_cast<int64_t>(paid), true);
-        price = static_cast<int64_t>(2 * paid);
-    }
+        price = GetBuyBackPrice(m_item);
     if (barter)
         return AddBarterPrice(label, price);
 
     const bool discounted = withDiscount && m_place == ItemPlace::ShopGoods;
-    const int64_t discount = discounted ? CUIItemIcon::GetPriceSurcharge(m_row.priceClass, price, false) : 0;
+    const int64_t discount = discounted ? GetPriceSurcharge(m_row.priceClass, price, false) : 0;
     if (discount == 0)
         m_out.Pair(label, FormatMoney(price));
     else
