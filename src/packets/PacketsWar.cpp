@@ -3,6 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "net/commands/WarCommands.h"
 #include "packets/PacketFamilies.h"
 #include "windows/character/UIBattleRealm.h"
@@ -70,8 +71,9 @@ void RecvMapMarks(ByteReader& in)
 
 std::string FormatWait(uint32_t seconds)
 {
-    const std::string rest = fmt::format("{}{}", seconds % 60, GetTableString(kTableTextSeconds));
-    return seconds < 60 ? rest : fmt::format("{}{}{}", seconds / 60, GetTableString(kTableTextMinutes), rest);
+    const std::string rest = fmt::format("{}{}", seconds % 60, GetTableString(time_unit::kSeconds));
+    return seconds < 60 ? rest
+                        : fmt::format("{}{}{}", seconds / 60, GetTableString(time_unit::kMinutes), rest);
 }
 
 void RecvTravelAnswer(ByteReader& in)

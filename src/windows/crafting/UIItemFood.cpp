@@ -6,6 +6,7 @@
 #include "net/commands/CraftingCommands.h"
 #include "ui/WindowId.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/Bag.h"
 
@@ -14,7 +15,6 @@
 namespace
 {
 constexpr int32_t kTextPrice = 80;
-constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextFirstLabel = 652;
 constexpr int kLabelCount = 4;
 

@@ -9,6 +9,7 @@
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/Bag.h"
 
@@ -17,7 +18,6 @@
 namespace
 {
 constexpr int32_t kTextPrice = 80;
-constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextMaterials = 501;
 constexpr int32_t kTextTitle = 607;
 constexpr int32_t kTextCategories = 610;

@@ -207,7 +207,21 @@ void CUIItemShop::BuyItem(const CUIItemIcon& icon, std::optional<int> bagSlot)
         return;
     }
     goods.count = 1;
-    g_pUIHandler->GetInventory()->ConfirmBuy(goods);
+    AskToBuy(goods);
+}
+
+void CUIItemShop::AskToBuy(const ItemInstance& goods)
+{
+    if (g_PendingItems.buy)
+        return;
+
+    const ItemTableRow* row = ItemTable::Find(goods.itemId);
+    const ItemTableRow* payment = row ? ItemTable::Find(row->barterItemId) : nullptr;
+    const std::string price =
+        payment ? fmt::format("{} {} {}", payment->name, goods.price, GetUIString(kTextPieces))
+                : FormatMoney(goods.price);
+    AskYesNo(kMessageAskBuy, price,
+             WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
 }
 
 bool CUIItemShop::SendPurchase(const ItemInstance& goods, int count) const

@@ -40,7 +40,6 @@ enum Item : size_t
 
 // Of those numbers, the flags 4 and 5 are crossed.
 constexpr std::array<size_t, 7> kFlagOf{0, 1, 2, 3, 5, 4, 6};
-constexpr size_t kGoHomeFlag = 7;
 
 // Nothing of nothing is no share.
 std::optional<int> Percent(int64_t value, int64_t whole)
@@ -161,8 +160,8 @@ bool CAutoHunter::IsTimedItemDue(TimePoint now)
 
 void CAutoHunter::GoHomeWhenFull(TimePoint now)
 {
-    const bool isFull = GaugePercent() >= kFullGauge && g_AutoHunt.options.character.flags[kGoHomeFlag] &&
-                        !FindUsable(kCalming, now);
+    const bool isFull =
+        GaugePercent() >= kFullGauge && g_AutoHunt.options.character.GoesHome() && !FindUsable(kCalming, now);
     if (!std::exchange(m_sentHome, isFull) && isFull)
         g_pUIHandler->GetChatMgr()->SendChat(ChatMode::Command, "/home");
 }

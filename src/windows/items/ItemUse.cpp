@@ -5,6 +5,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "windows/community/UIMasterInfo.h"
@@ -88,9 +89,9 @@ void AskToUse(const ItemInstance& item, int32_t question = kMessageAskUse)
 std::string FormatRunTime(const ItemInstance& item, const ItemTableRow& row)
 {
     if (row.periodType == item_period::kMinutes)
-        return fmt::format("{} {} ", item.count, GetTableString(kTextMinutes));
+        return fmt::format("{} {} ", item.count, GetTableString(time_unit::kMinutes));
     if (row.periodType == item_period::kDays)
-        return fmt::format("{} {} ", item.count / kMinutesPerDay, GetTableString(kTextDays));
+        return fmt::format("{} {} ", item.count / kMinutesPerDay, GetTableString(time_unit::kDays));
     return {};
 }
 

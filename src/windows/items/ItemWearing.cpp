@@ -2,6 +2,7 @@
 #include "windows/items/ItemUse.h"
 
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
@@ -73,11 +74,11 @@ std::string FormatPeriod(uint32_t duration)
         parts.push_back(fmt::format("{} {}", count, GetTableString(unit)));
     };
     if (days > 0)
-        add(days, kTextDays);
+        add(days, time_unit::kDays);
     if (hours > 0)
-        add(hours, kTextHours);
+        add(hours, time_unit::kHours);
     if (hours > 0 || minutes > 0)
-        add(minutes, kTextMinutes);
+        add(minutes, time_unit::kMinutes);
     return fmt::format("{}", fmt::join(parts, " "));
 }
 

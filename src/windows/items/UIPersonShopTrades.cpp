@@ -39,7 +39,6 @@ constexpr int32_t kMessagePlaceTaken = 10050;
 constexpr int32_t kMessageNotNow = 16001;
 constexpr int32_t kMessageNotInThisZone = 53125;
 constexpr int32_t kMessageNotInWar = 53141;
-constexpr int32_t kTableTextBannedWord = 231;
 
 constexpr uint16_t kAreaWithoutStalls = 2;
 constexpr int kLeastLevel = 10;
@@ -206,7 +205,7 @@ bool CUIPersonShop::MayStartHere() const
         return Refuse(kMessagePlaceTaken);
     if (g_pWordFilter && g_pWordFilter->Check(m_pEditTitle->GetString()))
     {
-        const std::string& text = GetTableString(kTableTextBannedWord);
+        const std::string& text = GetTableString(kTextBannedWord);
         g_pMsgMgr->ShowString(DisplayKind::Box, text.empty() ? " " : text);
         return false;
     }

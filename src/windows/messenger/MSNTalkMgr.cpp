@@ -23,7 +23,6 @@ constexpr int kSmallScreenWidth = 800;
 constexpr int kTalkStep = 34;
 
 constexpr int32_t kMessageTooManyTalks = 50003;
-constexpr int32_t kTableTextBanned = 231;
 
 constexpr int kTalkCentreLayer = 4;  // over the bars of a war, which lie in the same place
 }  // namespace
@@ -282,7 +281,7 @@ void CMSNTalkMgr::OnRoomMessage(std::string_view sender, std::string_view room, 
     if (room.empty())
         return;
     if (g_pWordFilter->Check(text))
-        text = GetTableString(kTableTextBanned);
+        text = GetTableString(kTextBannedWord);
 
     const auto pending = m_mapRoom.find(room);
     CUIMSNTalk* talk = pending == m_mapRoom.end() ? FindTalkByRoom(room) : nullptr;

@@ -36,7 +36,6 @@ constexpr int32_t kTextSend = 159;
 constexpr int32_t kTextMinimiseTip = 2014;
 constexpr int32_t kTextCloseTip = 2015;
 constexpr int32_t kTextTitleTip = 2016;
-constexpr int32_t kTableTextBanned = 231;
 
 constexpr int32_t kMessageCameOnline = 50015;
 constexpr int32_t kMessageSays = 50018;
@@ -298,7 +297,7 @@ void CUIMSNTalk::SendTyped()
         return;
     m_edit->SetString("");
     if (g_pWordFilter->Check(text))
-        return AddChatLines(GetMSNID(), GetTableString(kTableTextBanned));
+        return AddChatLines(GetMSNID(), GetTableString(kTextBannedWord));
 
     AddChatLines(GetMSNID(), text);
     if (!m_partnerOnline)

@@ -30,12 +30,12 @@
 #include "world/MunpaDataMgr.h"
 #include "world/OwnGuild.h"
 #include "world/Party.h"
+#include "world/ZoneIds.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int kBattleRealmZone = 233;
 
 float ZoneExtent()
 {
@@ -65,7 +65,7 @@ void CUIHandler::ToggleMap()
     if (IsAnyVisible<CUISystemMenu>())
         return;
 
-    const bool inRealm = g_pMyPlayer->GetZoneId() == kBattleRealmZone;
+    const bool inRealm = g_pMyPlayer->GetZoneId() == zone_id::kBattleRealm;
     CJ8UIBase& zoneMap = Control(inRealm ? KeyOf<CUIBattleRealm>() : KeyOf<CUIMapMax>());
     CUIWorldMap& worldMap = *GetUIWorldMap();
     worldMap.SetWarpMode(false);

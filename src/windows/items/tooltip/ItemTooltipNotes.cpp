@@ -2,6 +2,7 @@
 #include "base/Clock.h"
 #include "base/Math.h"
 #include "data/TableMgr.h"
+#include "data/TimeUnits.h"
 #include "ui/TextWrap.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
@@ -51,12 +52,9 @@ struct TimeTexts
 {
     explicit TimeTexts(uint32_t total) : days(total / 1440), hours(total % 1440 / 60), minutes(total % 60) {}
 
-    std::string Days() const { return fmt::format("{} {}", days, GetTableString(kTextDays)); }
-    std::string Hours() const { return fmt::format("{} {}", hours, GetTableString(kTextHours)); }
-    std::string Minutes() const
-    {
-        return fmt::format("{} {}", minutes, GetTableString(tooltip_text::kMinutes));
-    }
+    std::string Days() const { return fmt::format("{} {}", days, GetTableString(time_unit::kDays)); }
+    std::string Hours() const { return fmt::format("{} {}", hours, GetTableString(time_unit::kHours)); }
+    std::string Minutes() const { return fmt::format("{} {}", minutes, GetTableString(time_unit::kMinutes)); }
 
     std::string Full() const { return Days() + " " + Hours() + " " + Minutes(); }
     std::string Short() const
@@ -109,7 +107,7 @@ void ItemTooltip::AddRateAndTimeLines()
 void ItemTooltip::AddMinutesLine(int64_t minutes, Color colour)
 {
     m_out.Line(colour, "{} {} {}", GetTableString(tooltip_text::kTimeLeft), minutes,
-               GetTableString(tooltip_text::kMinutes));
+               GetTableString(time_unit::kMinutes));
 }
 
 void ItemTooltip::AddPeriodLine()

@@ -18,7 +18,6 @@ constexpr int32_t kTextCharge = 23;
 constexpr int32_t kTextPersonalPrice = 526;
 constexpr int32_t kTextUnappraised = 3066;
 constexpr int32_t kTextAppraised = 3128;
-constexpr int32_t kUITextPieces = 81;
 constexpr int32_t kUITextCurrency = 287;
 constexpr int32_t kUITextCountedInMinutes = 1002;
 constexpr int32_t kUITextLimitedPeriod = 1003;
@@ -190,7 +189,7 @@ bool ItemTooltip::AddBarterPrice(std::string_view label, int64_t amount)
     if (!payment)
         return false;
 
-    m_out.Line(kWhite, "{}: {} {} {}", label, payment->name, amount, GetUIString(kUITextPieces));
+    m_out.Line(kWhite, "{}: {} {} {}", label, payment->name, amount, GetUIString(kTextPieces));
     m_out.Window().SetTextColor(kBarterText);
     return true;
 }

@@ -4,6 +4,7 @@
 #include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
+#include "data/TimeUnits.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "world/CurrentZone.h"
@@ -263,7 +264,7 @@ void SkillTooltip::AddPowerLines()
     const TechniquePoints& points = m_learned.points;
     const auto addSeconds = [this](int32_t label, double seconds) {
         m_out.Line(m_colour, "{}: {:5.1f}{}", GetTableString(label), seconds,
-                   GetTableString(tooltip_text::kSeconds));
+                   GetTableString(time_unit::kSeconds));
     };
 
     if (m_row.spBase != 0)
