@@ -11,6 +11,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/Bag.h"
@@ -28,7 +29,7 @@ constexpr int kWeakerByLevels = 10;
 
 bool IsAllowedHere()
 {
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     return !zone || zone->autoHunting != 0;
 }
 

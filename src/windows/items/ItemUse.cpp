@@ -24,6 +24,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/CurrentZone.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/Premium.h"
@@ -97,7 +98,7 @@ std::string FormatRunTime(const ItemInstance& item, const ItemTableRow& row)
 
 void AskTimedUse(const ItemInstance& item, const ItemTableRow& row)
 {
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     if (!RequireFittingForm(row) || (row.kind == item_kind::kFieldCharm && zone && zone->houseClass != 0))
         return;
 

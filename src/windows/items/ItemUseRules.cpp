@@ -5,6 +5,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/House.h"
 #include "world/Premium.h"
 #include "world/ServerList.h"
@@ -24,15 +25,10 @@ constexpr int32_t kMessageHouseTaxOwed = 53225;
 constexpr uint8_t kZoneBlocksTravel = 2;
 constexpr CodeSet kScrolls{{item_kind::kReturnScroll, item_kind::kSavePointScroll}};
 
-bool IsMotionWithin(Motion first, Motion last)
-{
-    return g_pMyPlayer->GetMotion() >= first && g_pMyPlayer->GetMotion() <= last;
-}
-
 bool IsUsingSkill()
 {
     return IsOneOf(g_pMyPlayer->GetActionState(), ActionState::SkillCast, ActionState::Skill) ||
-           IsMotionWithin(Motion::SkillStart, Motion::SkillCast);
+           g_pMyPlayer->IsUsingSkill();
 }
 
 bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
@@ -50,7 +46,7 @@ bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
 
 bool MayTravel(uint8_t kind)
 {
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     if (!zone || zone->itemBlock == kZoneBlocksTravel)
         return false;
     if (zone->zoneType == ZoneType::Battle)
@@ -80,7 +76,7 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
         return Refuse(kMessageNoHouseOnServer);
 
     const HouseTableRow* house = g_pTableMgr->houses.Find(row.houseId);
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     if (!CheckLevelRange(row) || !house || !zone)
         return false;
     if (house->kind != 1 && g_OwnHouse.IsTaxDue())
@@ -100,7 +96,8 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
 
 bool IsMounting()
 {
-    return IsMotionWithin(Motion::MountStart, Motion::DismountJump);
+    const Motion motion = g_pMyPlayer->GetMotion();
+    return motion >= Motion::MountStart && motion <= Motion::DismountJump;
 }
 
 bool RequireUsable(const CUIItemIcon& icon)

@@ -21,6 +21,7 @@
 #include "windows/shell/UICalculation2.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/Premium.h"
 #include "world/VisitedStall.h"
 #include "world/WordFilter.h"
@@ -97,7 +98,7 @@ bool CanRegister(const ItemInstance& item)
 bool CUIPersonShop::AskForStall()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    const ZoneTableRow* zone = ZoneTable::Find(me.GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     int32_t refusal = 0;
     if (!zone || g_pUIHandler->GetUIPersonShop()->m_bSelling)
         return false;
