@@ -60,8 +60,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size)
     g_pUIHandler->Tick();
 
     g_pMSNTalkMgr->RemoveAll();
-    window.ClearLists();
-    g_pIrc->ClearRetryCounters();
+    g_pIrc->Disconnect();
     g_pIrc->Close();
     world->TakeRequests();
     world->Log().Clear();

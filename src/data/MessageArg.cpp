@@ -2,22 +2,15 @@
 
 #include "data/Placeholder.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 
 #include <fmt/format.h>
-
-namespace
-{
-
-constexpr int32_t kTextHours = 320;
-constexpr int32_t kTextMinutes = 321;
-
-}  // namespace
 
 MessageArg::MessageArg(float number) : MessageArg(fmt::format("{:g}", number)) {}
 
 MessageArg::MessageArg(Minutes time)
-    : MessageArg(fmt::format("{} {} {} {} ", time.count / 60, GetTableString(kTextHours), time.count % 60,
-                             GetTableString(kTextMinutes)))
+    : MessageArg(fmt::format("{} {} {} {} ", time.count / 60, GetTableString(time_unit::kHours),
+                             time.count % 60, GetTableString(time_unit::kMinutes)))
 {}
 
 std::string MessageArg::PutInto(std::string text) const

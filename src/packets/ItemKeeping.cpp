@@ -9,9 +9,11 @@
 #include "windows/quest/UINPCConver.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/GameEng.h"
 #include "world/SecondInventory.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -111,6 +113,19 @@ void RecvInvenLock(ByteReader& in)
         break;
     default: break;
     }
+}
+
+void RecvSecondTabState(ByteReader& in)
+{
+    constexpr size_t kTextSize = 20;
+    const bool open = in.U8() == 1;
+    const std::string until = in.FixedText(kTextSize);
+    if (in.Failed())
+        return;
+
+    g_pMyPlayer->m_bSecondTabOpen = open;
+    g_pUIHandler->GetUIQuickSlot()->FollowBag();
+    g_pUIHandler->GetInventory()->ShowSecondTabState(until);
 }
 
 void RecvBasket(BasketSub sub, ByteReader& in)

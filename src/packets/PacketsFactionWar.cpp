@@ -8,6 +8,7 @@
 #include "windows/maps/UIZazaHome.h"
 #include "windows/maps/UIZazaWarNotice.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ZoneIds.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -32,7 +33,6 @@ enum class WarKind : uint8_t
     Endless = 3,
 };
 
-constexpr int kOreZone = 235;
 constexpr CodeSet kEndlessWarZones = {{145, 149}};
 
 CUIZazaHome& Home()
@@ -121,7 +121,7 @@ void RecvBeginning(ByteReader& in)
 void RecvStatus(ByteReader& in)
 {
     const int zone = g_pMyPlayer->GetZoneId();
-    if (zone == kOreZone)
+    if (zone == zone_id::kOreWar)
         RecvOre(in, false);
     else if (kEndlessWarZones.Holds(zone))
         RecvEndlessWarTime(in);

@@ -291,13 +291,12 @@ void RecvRoll(ByteReader& in)
 
 void RecvDice(ByteReader& in)
 {
-    constexpr uint8_t kSubRoll = 1;
-    const uint8_t sub = in.U8();
+    const auto sub = in.Read<DiceSub>();
     const uint16_t result = in.U16();
     if (in.Failed())
         return;
     g_pUIHandler->GetUIDicePlay()->StopWaiting();
-    if (AcceptResultOrZero(result) && sub == kSubRoll)
+    if (AcceptResultOrZero(result) && sub == DiceSub::Roll)
         RecvRoll(in);
 }
 

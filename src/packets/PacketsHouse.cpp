@@ -21,7 +21,6 @@
 
 namespace
 {
-constexpr int kFirstHouseSid = 65000;
 constexpr int kLastHouseSid = 124999;
 constexpr int32_t kHousingZone = 1;
 

@@ -12,14 +12,13 @@
 #include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/character/UICharacterInfo.h"
-#include "windows/crafting/UIItemChange.h"
-#include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIItemProduction.h"
-#include "windows/crafting/UIItem_Teleport.h"
 #include "windows/crafting/UISynthesisDataView.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/QuickStrip.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIJewel.h"
 #include "windows/shell/InfoButton.h"
@@ -338,7 +337,7 @@ void RecvLeftQuickStrip(ByteReader& in)
     if (in.Failed())
         return;
 
-    Bag().OnQuickItemLock(item.dropId, item.slot, true);
+    OnQuickItemLock(item.dropId, item.slot, true);
     g_pMsgMgr->ShowWarning(item_message::kMovedToBag);
 }
 
@@ -362,26 +361,6 @@ void StartSharedDelay()
         g_AutoHunt.lastItemUse = GetElapsedTime();
     g_pUIHandler->GetUIQuickSlot()->StartSharedDelay(kSharedDelaySeconds);
     Bag().StartSharedDelay(kSharedDelaySeconds);
-}
-
-// Some items are used through a window of their own.
-void OpenWindowOfItem(const ItemTableRow& row, int slot)
-{
-    if (row.kind == item_kind::kItemChange)
-        g_pUIHandler->GetUIItemChange()->SetVisible(true);
-    else if (IsOneOf(row.kind, item_kind::kChangeCoupon, item_kind::kChangeTicket))
-    {
-        CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
-        window.SetItem(row);
-        g_pUIHandler->GetInventory()->Dock(window);
-        window.SetVisible(true);
-    }
-    else if (row.kind == item_kind::kTeleportBook && !g_pUIHandler->IsAnyVisible<CUIItem_Teleport>())
-    {
-        CUIItem_Teleport& window = *g_pUIHandler->GetUIItem_Teleport();
-        window.SetVisible(true);
-        window.SetItem(row, slot);
-    }
 }
 
 void RecvUsed(ByteReader& in, bool sharesDelay)
@@ -540,20 +519,20 @@ void RecvLook(ByteReader& in)
 // Whatever the answer is, the request has had one.
 void StopWaitingFor(ItemSub sub)
 {
-    PendingItemRequests& pending = Bag().pending;
+    PendingItemRequests& pending = g_PendingItems;
     switch (sub)
     {
     case ItemSub::PickUp: g_pMyPlayer->m_interaction.pickUp.End(); break;
     case ItemSub::Move:
-    case ItemSub::EquipTimed: pending.move = false; break;
+    case ItemSub::EquipTimed: pending.move.End(); break;
     case ItemSub::Swap:
-    case ItemSub::SwapTimed: pending.swap = false; break;
+    case ItemSub::SwapTimed: pending.swap.End(); break;
     case ItemSub::Merge:
-    case ItemSub::Split: pending.merge = false; break;
+    case ItemSub::Split: pending.merge.End(); break;
     case ItemSub::Use:
     case ItemSub::Reset:
     case ItemSub::Dice:
-    case ItemSub::Gamble: pending.use = false; break;
+    case ItemSub::Gamble: pending.use.End(); break;
     case ItemSub::Return: g_pMyPlayer->EndTravel(); break;
     default: break;
     }

@@ -15,6 +15,7 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/items/GroupCooldowns.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/QuickStrip.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/quest/UIItemServerMove.h"
@@ -26,6 +27,7 @@
 #include "world/flight/ShotEffects.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -102,7 +104,7 @@ void RecvCashItem(ByteReader& in, CashShopSub sub)
     if (std::ranges::count(kItemsWithDeliveryNotice, item.itemId) > 0)
         g_pMsgMgr->ShowWarning(kMessageDeliveryNotice);
     if (g_pMyPlayer->IsDyingOrDead())
-        g_pUIHandler->GetInventory()->UseFirstItemOfKind(item_kind::kRevival);
+        UseFirstItemOfKind(item_kind::kRevival);
 }
 
 // ---- The ground
@@ -227,8 +229,7 @@ void RecvNpcShop(ByteReader& in)
         return;
 
     const bool bought = sub == NpcShopSub::Buy;
-    PendingItemRequests& pending = g_pUIHandler->GetInventory()->pending;
-    (bought ? pending.buy : pending.sell) = false;
+    (bought ? g_PendingItems.buy : g_PendingItems.sell).End();
     if (AcceptResult(result))
         RecvShopDeal(in, bought);
 }
@@ -278,7 +279,7 @@ void RecvBagSlot(ByteReader& in)
     CUIChrInventory_New* bag = g_pUIHandler->GetInventory();
     if (recount)
     {
-        bag->sortPending = false;
+        g_PendingItems.sort.End();
         g_pUIHandler->GetUIQuickSlot()->OnBagSorted();
     }
     bag->RefreshSlots();
@@ -301,7 +302,7 @@ void RecvInven2Slot(ByteReader& in)
     if (last)
     {
         CUIChrInventory2* inventory = g_pUIHandler->GetUIChrInventory2();
-        inventory->sortPending = false;
+        inventory->sortPending.End();
         inventory->RefreshSlots();
     }
 }

@@ -6,6 +6,7 @@
 #include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "net/commands/SystemCommands.h"
+#include "packets/ItemKeeping.h"
 #include "packets/OwnCharacter.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
@@ -16,6 +17,7 @@
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/quest/UIPetStateButton.h"
@@ -31,6 +33,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 #include "world/quests/MsInfoMgr.h"
@@ -106,7 +109,7 @@ void TellWindows(const OwnCharacter& own)
     g_SecondInventory.extendedUntil = own.secondInventoryText;
 
     ByteReader secondTab(own.secondTab);
-    ui.GetInventory()->OnSecondTabState(secondTab);
+    RecvSecondTabState(secondTab);
     ByteReader lootingSlots(own.lootingSlots);
     ui.GetUIAuto2()->SetLootingSlots(lootingSlots);
 }
@@ -221,7 +224,8 @@ void RecvMyCharacter(ByteReader& in)
 
     SendCommand(Request(Command::System, SystemSub::SightDistance)
                     .F32(static_cast<float>(g_pOptionMgr->CharacterSightDistance())));
-    g_pUIHandler->GetInventory()->ScanActiveItems();
+    if (IsItemKindRunning(item_kind::kPremiumCoupon))
+        g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
     g_pUIHandler->GetUIWasteBasket()->RequestContents();
     g_pCustomizeMgr->MakeLists(own.info.classCode);
 }

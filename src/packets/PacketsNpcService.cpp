@@ -32,6 +32,7 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMunpaInvenRental.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIPetStateButton.h"
@@ -51,6 +52,9 @@
 #include "windows/shell/UIWarpMenu.h"
 #include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/quests/MsInfoMgr.h"
 
@@ -193,7 +197,7 @@ void RecvItemShop(ByteReader& in)
     OpenBag();
     UI().GetUIItemShop()->OpenShop(shopId);
     UI().ShowItemShop(true);
-    UI().GetInventory()->pending.use = false;
+    g_PendingItems.use.End();
 }
 
 void RecvSecondInventory(ByteReader& in)
@@ -217,7 +221,7 @@ void RecvSecondInventory(ByteReader& in)
     if (CUIUnlockInven2* unlocking = UI().Existing<CUIUnlockInven2>())
         unlocking->Cancel();
     // The key to it has been used.
-    UI().GetInventory()->pending.use = false;
+    g_PendingItems.use.End();
 }
 
 void RecvSellValues(ByteReader& in)
@@ -524,7 +528,8 @@ void RecvItem(ByteReader& in)
         return;
 
     ApplyListedItem(item);
-    UI().GetInventory()->ScanActiveItems();
+    if (IsItemKindRunning(item_kind::kPremiumCoupon))
+        UI().GetUIPremiumItemDraw()->ShowIfLoaded();
     if (CUIPrice* bidding = UI().IfVisible<CUIPrice>())
         bidding->UpdateChance();
     if (CUIItemProduction* production = UI().IfVisible<CUIItemProduction>())

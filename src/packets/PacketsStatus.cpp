@@ -31,6 +31,9 @@ struct StatusReport
     std::array<int16_t, 6> bonuses{};
     MyStatus status;
     float skillAreaBonus = 0;
+    uint8_t premiumCharm = 0;
+    uint16_t premiumPlace = 0;
+    std::string premiumPlaceText{};
     uint8_t state = 0;
     BodySize size = BodySize::Plain;
     uint8_t sizePercent = 0;
@@ -59,13 +62,12 @@ void ReadCombatFigures(ByteReader& in, MyStatus& status)
 
 void ReadStatus(ByteReader& in, StatusReport& report)
 {
-    MyStatus& status = report.status;
-    ReadFigures(in, status);
+    ReadFigures(in, report.status);
     report.skillAreaBonus = ReadCoordinate(in);
-    status.premiumImage = in.U8();
-    status.premiumKind = in.U16();
-    for (std::string& text : status.premiumTexts)
-        text = in.FixedText(kPremiumTextSize).substr(0, kPremiumTextSize - 1);
+    report.premiumCharm = in.U8();
+    report.premiumPlace = in.U16();
+    in.Skip(kPremiumTextSize);
+    report.premiumPlaceText = in.FixedText(kPremiumTextSize).substr(0, kPremiumTextSize - 1);
 }
 
 // What the packet does not carry stays as it is in `known`.
@@ -119,14 +121,17 @@ void ApplyStatus(CMyPlayer& me, const MyStatus& status)
     me.m_fReach = status.reach;
     me.SetMaxHP(status.maxHp);
     me.SetMaxMP(status.maxMp);
-    me.m_iAttackMin = status.attackMin;
-    me.m_iAttackMax = status.attackMax;
-    g_Premium.discountFlag = status.premiumImage;
-    g_Premium.secondEntitlement = status.premiumKind;
+}
+
+void ApplyPremium(const StatusReport& report)
+{
+    g_Premium.abilityRow = report.premiumAbility;
+    g_Premium.activeCharm = report.premiumCharm;
+    g_Premium.secondEntitlement = report.premiumPlace;
 
     CUIPremiumItemDraw& premium = *g_pUIHandler->GetUIPremiumItemDraw();
     premium.SetActiveKind();
-    premium.SetGoldPcState(status.premiumKind, status.premiumTexts[1]);
+    premium.SetGoldPcState(report.premiumPlace, report.premiumPlaceText);
     premium.ShowIfLoaded();
 }
 
@@ -160,8 +165,8 @@ void RecvMyStatus(ByteReader& in)
     me.m_bReturning = report.state == kStateReturning;
     me.SetBodySize(report.size, report.sizePercent);
     ApplyStatus(me, report.status);
+    ApplyPremium(report);
     std::ranges::copy(report.bonuses, me.m_attributeBonuses.begin());
-    g_Premium.abilityRow = report.premiumAbility;
     me.m_skillDamage = report.skillDamage;
     me.m_fSkillAreaBonus = report.skillAreaBonus;
     me.m_armourPercent = GetArmourPercent(report);
@@ -170,7 +175,7 @@ void RecvMyStatus(ByteReader& in)
 
 void ReadFigures(ByteReader& in, MyStatus& status)
 {
-    status.moveRule = in.U8();
+    in.Skip(1);
     status.walkSpeed = ReadSpeed(in);
     status.runSpeed = ReadSpeed(in);
     status.attackSpeed = in.U16();

@@ -56,31 +56,6 @@ void SetSkyTime(const GameTime& time)
         g_SceneHooks.setSkyClock(std::max<int>(time.hour, 1), time.minute, time.second);
 }
 
-void StartMessenger()
-{
-    CMSNEventHandler& irc = *g_pIrc;
-    irc.ClearRetryCounters();
-
-    CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
-    const MessengerState state = messenger.GetConnectionState();
-    if (state == MessengerState::Online)
-    {
-        const ZoneTableRow* zone = GetCurrentZone();
-        return irc.ReportArea(g_WorldChannel.worldName, zone ? zone->name : "");
-    }
-    if (g_pMyPlayer->GetLevel() <= 0)
-        return;
-
-    if (state == MessengerState::Closed)
-    {
-        irc.Close();
-        messenger.ClearLists();
-        messenger.SetConnectionState(MessengerState::Starting);
-    }
-    if (state == MessengerState::Closed || state == MessengerState::Unscheduled)
-        messenger.SetRetryTime(GetElapsedTime());
-}
-
 void TakeWorldAndClock(ByteReader& in)
 {
     const WorldChannel world{in.U8(), in.Text8(), in.U8()};
@@ -95,7 +70,7 @@ void TakeWorldAndClock(ByteReader& in)
     g_pUIHandler->GetUIClock();  // shows it from now on
     SetSkyTime(time);
     if (std::exchange(g_EntryWait.awaitsSystemPacket, false))
-        StartMessenger();
+        g_pIrc->OnZoneEntered();
 }
 
 void LaunchFirework(ByteReader& in)

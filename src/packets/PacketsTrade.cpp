@@ -24,7 +24,34 @@ namespace
 {
 void RecvPremiumDraw(ByteReader& in)
 {
-    g_pUIHandler->GetUIPremiumItemDraw()->OnDrawListPacket(in);
+    enum class Reply : uint8_t
+    {
+        Owned = 0,
+        Refused = 1,
+    };
+    constexpr size_t kTextSize = 20;
+
+    const auto reply = in.Read<Reply>();
+    if (reply == Reply::Refused)
+    {
+        ReadResult(in);
+        return;
+    }
+    if (reply != Reply::Owned)
+        return;
+
+    std::vector<PremiumCharm> charms(in.CheckCount(in.U8(), 2 + 2 * kTextSize));
+    for (PremiumCharm& charm : charms)
+    {
+        in.Skip(1);
+        charm.kind = in.U8();
+        in.Skip(kTextSize);
+        charm.until = in.FixedText(kTextSize);
+    }
+    if (in.Failed())
+        return;
+    g_pUIHandler->GetUIPremiumItemDraw()->FoldIn();
+    g_Premium.charms = std::move(charms);
 }
 
 void RecvExpired(ByteReader& in)
@@ -33,8 +60,6 @@ void RecvExpired(ByteReader& in)
     if (in.Failed() || !row)
         return;
 
-    if (IsOneOf(row->kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon))
-        g_Premium.hasBonusCoupon = false;
     g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
     g_pUIHandler->GetUICouponInfo()->Clear();
     g_pMsgMgr->ShowMessage(item_message::kExpired, row->name);
@@ -95,7 +120,7 @@ void RecvInvenExpansion(ByteReader& in)
     switch (in.Read<Expansion>())
     {
     case Expansion::SecondInventory: return RecvSecondInventoryState(in);
-    case Expansion::SecondTab: return g_pUIHandler->GetInventory()->OnSecondTabState(in);
+    case Expansion::SecondTab: return RecvSecondTabState(in);
     case Expansion::LootingSlots: return g_pUIHandler->GetUIAuto2()->SetLootingSlots(in);
     }
 }

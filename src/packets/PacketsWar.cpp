@@ -3,6 +3,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "net/commands/WarCommands.h"
 #include "packets/PacketFamilies.h"
 #include "windows/character/UIBattleRealm.h"
@@ -15,8 +16,6 @@ namespace
 {
 constexpr int32_t kMessageNotThere = 10062;
 constexpr int32_t kMessageWait = 50062;
-constexpr int32_t kTableTextSeconds = 48;
-constexpr int32_t kTableTextMinutes = 321;
 
 // ---- What a game master sees on the large map
 
@@ -72,8 +71,9 @@ void RecvMapMarks(ByteReader& in)
 
 std::string FormatWait(uint32_t seconds)
 {
-    const std::string rest = fmt::format("{}{}", seconds % 60, GetTableString(kTableTextSeconds));
-    return seconds < 60 ? rest : fmt::format("{}{}{}", seconds / 60, GetTableString(kTableTextMinutes), rest);
+    const std::string rest = fmt::format("{}{}", seconds % 60, GetTableString(time_unit::kSeconds));
+    return seconds < 60 ? rest
+                        : fmt::format("{}{}{}", seconds / 60, GetTableString(time_unit::kMinutes), rest);
 }
 
 void RecvTravelAnswer(ByteReader& in)

@@ -65,10 +65,8 @@ void RecvField(ByteReader& in)
     if (in.Failed())
         return;
 
-    const CUIFieldSelect* fields = g_pUIHandler->Existing<CUIFieldSelect>();
-    if (CUIMap* map = g_pUIHandler->Existing<CUIMap>())
-        map->SetZoneNameWithChannel(fields ? fields->FindField(number) : -1);
-    g_pUIHandler->Get<CUIFieldSelect>()->SetVisible(false);
+    g_pUIHandler->Get<CUIFieldSelect>()->OnEntered(number);
+    g_pUIHandler->GetUIMap()->ShowZoneTitle();
 }
 
 void OnNameChecked(ByteReader& in)

@@ -28,7 +28,6 @@
 #include "windows/shell/UICustomize.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISafeZone.h"
-#include "windows/shell/UIServerInfo.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/Dungeon.h"
@@ -57,7 +56,6 @@ enum class AutoPasswordSub : uint8_t
 };
 
 constexpr uint8_t kForceCloseSub = 1;
-constexpr uint8_t kServerInfoSub = 1;
 
 constexpr int32_t kMessageClosedWithCode = 21;
 constexpr int32_t kFirstPortalMessage = 2106;
@@ -444,10 +442,10 @@ void RecvIgnored(ByteReader& in)
     in.Text8();
 }
 
+// Nothing shows what it says of the server.
 void RecvServerInfo(ByteReader& in)
 {
-    if (in.U8() == kServerInfoSub)
-        g_pUIHandler->GetUIServerInfo()->SetServerFlag(in);
+    in.Skip(2 * sizeof(uint8_t));
 }
 
 void RecvCameraPath(ByteReader& in)

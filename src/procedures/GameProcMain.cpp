@@ -54,6 +54,7 @@
 #include "world/MunpaDataMgr.h"
 #include "world/PlayerData.h"
 #include "world/ServerList.h"
+#include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
 #include "world/creatures/PetMgr.h"
@@ -422,6 +423,7 @@ void CGameProcMain::ChangeZoneTo(int zone)
     m_bZoneChange = true;
     Release();
     g_iEnterZoneID = zone;
+    g_ZoneChannel.reset();
     Init();
     s_pUIMgr->ResetPointerState(false);
 

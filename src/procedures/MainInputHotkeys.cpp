@@ -37,7 +37,6 @@ using platform::Key;
 
 namespace
 {
-constexpr int kSlotsPerPage = 10;
 
 bool Pushed(Hotkey hotkey)
 {
@@ -82,7 +81,7 @@ void QuickSlotHotkeys()
     if (!g_pUIHandler->IsAnyVisible<CUICalculation>())
     {
         if (const auto slot = FirstPushed(Hotkey::ExtraSlotFirst, Hotkey::ExtraSlotLast))
-            slots.UseByHotkey(kSlotsPerPage + *slot);
+            slots.UseByHotkey(CUIQuickSlot::kSlotsPerPage + *slot);
         if (const auto slot = FirstPushed(Hotkey::MainSlotFirst, Hotkey::MainSlotLast))
             slots.UseByHotkey(*slot);
     }

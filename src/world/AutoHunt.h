@@ -47,6 +47,8 @@ struct AutoHuntOptions
 
     struct CharacterItems
     {
+        bool GoesHome() const { return flags.back(); }
+
         // Flag 5 is that of item 4, and flag 4 that of item 5. The last one sends the player home.
         std::array<bool, 8> flags{true, true, true, true, true, true, true, true};
         std::array<int32_t, 7> thresholds{70, 50, 70, 50, 70, 50, 10};  // per cent, and minutes for the last

@@ -10,7 +10,6 @@ namespace
 constexpr float kCellSize = 0.47f;
 constexpr float kBoardHeight = 10;
 constexpr float kBoardScale = 2.35f;
-constexpr float kStoneScale = 0.6f;
 
 constexpr int32_t kEffectBoard = 310018;
 constexpr int32_t kEffectFirstStone = 310017;

@@ -9,6 +9,7 @@
 #include <vector>
 
 constexpr int kBoardSide = 17;
+constexpr float kStoneScale = 0.6f;  // of its effect
 
 // The stones on a game board: 0 for none, or 1 or 2.
 class BoardCells

@@ -22,7 +22,11 @@ enum class PetBarMode : uint8_t
 // What the local player's pet adds and may do. Its body is in g_pPetMgr.
 struct OwnPet
 {
-    // What its item keeps in the two bytes of its count, and how much of either there can be.
+    // What its item keeps in its option bytes.
+    static int HealthOf(const ItemInstance& item) { return item.OptionU16(0); }
+    static int ManaOf(const ItemInstance& item) { return item.OptionU16(2); }
+    static uint32_t ExperienceOf(const ItemInstance& item) { return item.OptionU32(4); }
+    // And in the two bytes of its count; there can be so much of either.
     static constexpr int kFullCare = 100;
     static int FoodOf(const ItemInstance& item) { return item.count & 0xFF; }
     static int LoyaltyOf(const ItemInstance& item) { return item.count >> 8; }
@@ -43,3 +47,8 @@ struct OwnPet
     bool levelGapExempt = false;  // by a charm: it fights at its full level, however far above its owner
 };
 inline OwnPet g_OwnPet;
+
+// The greatest health (0) or mana (1) of a pet in its item.
+int32_t GetPetStat(const ItemInstance& item, int gauge);
+// The same of the player's pet, in the saddle too; 0 without one.
+int32_t GetOwnPetStat(int gauge);

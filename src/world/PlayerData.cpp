@@ -22,6 +22,8 @@
 #include "world/Trade.h"
 #include "world/ViewedCharacter.h"
 #include "world/VisitedStall.h"
+#include "world/WorldChannel.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/SkillBook.h"
 
 void ResetPlayerData()
@@ -40,6 +42,7 @@ void ResetPlayerData()
     g_OwnHouse = {};
     g_OwnPet = {};
     g_Party = {};
+    g_PendingItems = {};
     g_PetFigures = {};
     g_Premium = {};
     g_SecondInventory = {};
@@ -49,5 +52,6 @@ void ResetPlayerData()
     g_AtGameBoard = false;
     g_Trade = {};
     g_ViewedCharacter.reset();
+    g_ZoneChannel.reset();
     g_VisitedStall = {};
 }

@@ -11,6 +11,9 @@ struct CWordFilterNode
     std::map<uint16_t, CWordFilterNode> m_arChildren;
 };
 
+// Says in its place that a text holds a banned word.
+inline constexpr int32_t kTextBannedWord = 231;
+
 class CWordFilter;
 inline CWordFilter* g_pWordFilter = nullptr;
 

@@ -13,3 +13,9 @@ struct WorldChannel
 };
 
 inline WorldChannel g_WorldChannel;
+
+// Which of the zone's channels, from 0, where it has several and the player chose one.
+inline std::optional<int> g_ZoneChannel;
+
+// The zone's name, and its channel.
+std::string GetZoneTitle();

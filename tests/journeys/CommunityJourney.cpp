@@ -14,6 +14,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
@@ -142,7 +143,7 @@ TEST(Journey, CommunityMail)
     client.Frames(5);
     confirm();
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 4000);
-    EXPECT_EQ(g_pUIHandler->GetInventory()->CountItemById(kPotion, false), 10);
+    EXPECT_EQ(CountItemById(kPotion, false), 10);
 
     client.Click(*box.GetChildByID("Area_2"));
     client.Frames(3);

@@ -17,6 +17,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/House.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
@@ -37,7 +38,7 @@ void ClickIn(PlayingClient& client, const CJ8UIBase& window, std::string_view id
 
 int CountInBag(int32_t itemId)
 {
-    return g_pUIHandler->GetInventory()->CountItemById(itemId, true);
+    return CountItemById(itemId, true);
 }
 
 // A prize is won with more than Sora bids, and another is lost.
@@ -154,7 +155,7 @@ void PlayForLuck(PlayingClient& client)
     EXPECT_EQ(CountInBag(sample_item::kPotion), potions + 5);
 
     const int pelts = CountInBag(sample_item::kPelt);
-    UseOwnItem(*OwnIconAt(g_pUIHandler->GetInventory()->FindSlotOfItem(kDice, 11, 66)));
+    UseOwnItem(*OwnIconAt(FindSlotOfItem(kDice, item_slot::kFirstTab)));
     g_pMsgBox->Answer(CUIMsgBox::LastNumber(), BoxAnswer::Ok);
     ASSERT_TRUE(client.RunUntil([] { return g_pUIHandler->IsAnyVisible<CUIDicePlay>(); }));
     for (int throws = 0; throws < 2; ++throws)

@@ -2,6 +2,7 @@
 #include "settings/IniFile.h"
 #include "tests/support/PlayingClient.h"
 #include "ui/J8UIEdit.h"
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/messenger/UIMSNTalk.h"
 #include "windows/messenger/UIMSNTalkCenter.h"
@@ -26,7 +27,7 @@ void ConnectMessenger(PlayingClient& client)
     g_pUIHandler->SetInfo(InfoButton::Friends, false);
     const CUIMessanger& window = *g_pUIHandler->GetUIMessanger();
     ASSERT_TRUE(window.IsVisible());
-    ASSERT_TRUE(client.RunUntil([&] { return window.GetConnectionState() == MessengerState::Online; }));
+    ASSERT_TRUE(client.RunUntil([&] { return g_pIrc->GetState() == MessengerState::Online; }));
     client.RunFor(0.2);
 }
 
@@ -62,7 +63,7 @@ TEST(Journey, Messenger)
     client.Click("Button_OK");
     client.RunFor(0.2);
     EXPECT_TRUE(peer.groups.contains("Hunters2"));
-    EXPECT_TRUE(window.GetFriends().groups.contains("Hunters2"));
+    EXPECT_TRUE(g_pIrc->friends.groups.contains("Hunters2"));
     client.Click(row(3));
     client.RunFor(0.2);
     client.Shot("messenger");
@@ -90,11 +91,11 @@ TEST(Journey, Messenger)
     // The server goes in the middle of a line, and is back later.
     peer.SendRaw(":Daon!d@h PRIVMSG #den : half a li");
     peer.HangUp();
-    ASSERT_TRUE(client.RunUntil([&] { return window.GetConnectionState() == MessengerState::Waiting; }));
+    ASSERT_TRUE(client.RunUntil([&] { return g_pIrc->GetState() == MessengerState::Waiting; }));
     EXPECT_TRUE(g_pMSNTalkMgr->GetTalks().empty());
-    EXPECT_TRUE(window.GetFriends().groups.empty());
+    EXPECT_TRUE(g_pIrc->friends.groups.empty());
     client.GetClock().Advance(121);
-    ASSERT_TRUE(client.RunUntil([&] { return window.GetConnectionState() == MessengerState::Online; }));
-    EXPECT_TRUE(window.GetFriends().groups.contains("Hunters2"));
+    ASSERT_TRUE(client.RunUntil([&] { return g_pIrc->GetState() == MessengerState::Online; }));
+    EXPECT_TRUE(g_pIrc->friends.groups.contains("Hunters2"));
 }
 }  // namespace

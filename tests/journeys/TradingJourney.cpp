@@ -6,6 +6,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <gtest/gtest.h>
@@ -38,7 +39,7 @@ void ExpectAgreement(PlayingClient& client)
 
 int CountOf(int32_t itemId)
 {
-    return g_pUIHandler->GetInventory()->CountItemById(itemId, false);
+    return CountItemById(itemId, false);
 }
 
 const CJ8UIBase& IconOf(const CJ8UIBase& window, int32_t itemId)

@@ -177,8 +177,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_EQ(std::tuple(me.GetLevel(), me.GetMaxHP(), me.GetMaxMP()), std::tuple(20, 200, 150));
     EXPECT_EQ(std::tuple(me.m_llTotal, me.m_info.nextLevelExperience), std::tuple(800, 2000));
     EXPECT_EQ(std::tuple(me.m_fBaseWalkSpeed, me.m_fBaseRunSpeed, me.m_wAttackSpeed), std::tuple(5, 9, 1200));
-    EXPECT_EQ(std::tuple(me.m_iAttackMax, me.m_attributeBonuses[0]), std::tuple(17, -5));
-    EXPECT_EQ(me.m_status.premiumTexts[1], "twenty bytes of tex");
+    EXPECT_EQ(std::tuple(me.m_status.attackMax, me.m_attributeBonuses[0]), std::tuple(17, -5));
     EXPECT_EQ(me.m_skillDamage.damageScale2, 2);
     EXPECT_FLOAT_EQ(me.m_armourPercent, 13);
 

@@ -18,6 +18,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/DropedItemMgr.h"
+#include "world/items/ItemRequests.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
@@ -267,9 +268,9 @@ TEST(WorldReplies, PurchasesAreSwappedSortedAndSold)
     world.Receive("59 07 0A00 00 E9030000 0B00 0C00 B90B0000 0C00 0B00");
     EXPECT_EQ(std::tuple(idAt(11), idAt(12)), std::tuple(sample_item::kPotion, sample_item::kSword));
 
-    g_pUIHandler->GetInventory()->sortPending = true;
+    g_PendingItems.sort = true;
     world.Receive("78 02 B90B0000 00 A1 0000 0B00" + kNoOptions + "00000000 01 01 0000");
-    EXPECT_FALSE(g_pUIHandler->GetInventory()->sortPending);
+    EXPECT_FALSE(g_PendingItems.sort);
     world.Receive("58 02 0A00 E9030000 0C00 0700000000000000 00000000");
     EXPECT_EQ(std::tuple(idAt(11), idAt(12), g_pMyPlayer->m_llMoney), std::tuple(0, 0, 7));
 }
@@ -324,7 +325,7 @@ TEST(WorldReplies, ARefusalEndsTheWaitForItsRequest)
     };
     for (const auto& [reply, flag] : cases)
     {
-        Requests& pending = g_pUIHandler->GetInventory()->pending;
+        Requests& pending = g_PendingItems;
         pending.*flag = true;
         EXPECT_FALSE(IsRefused(Hex(reply + std::string("2627")))) << reply;
         EXPECT_FALSE(pending.Any()) << reply;

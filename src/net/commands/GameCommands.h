@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The second byte of Command::Bidding, Command::BoardGame and Command::Memorial.
+// The second byte of Command::Bidding, Command::BoardGame, Command::Memorial and Command::Dice.
 
 enum class BiddingSub : uint8_t
 {
@@ -32,4 +32,9 @@ enum class MemorialSub : uint8_t
     Save = 2,
     Delete = 3,
     Select = 4,
+};
+
+enum class DiceSub : uint8_t
+{
+    Roll = 1,
 };

@@ -33,9 +33,6 @@ constexpr int32_t kTipReduced = 3041;
 constexpr int kFarAbove = 10;
 
 constexpr std::array kStatTexts{10, 11, 12, 14, 15, 16};
-constexpr size_t kHealthByte = 0;
-constexpr size_t kManaByte = 2;
-constexpr size_t kExperienceByte = 4;
 
 struct Attachment
 {
@@ -75,7 +72,7 @@ std::optional<double> WorkOutExperience(const PetValues& pet)
         return std::nullopt;
 
     int64_t needed = row->ForGrade(pet.row->petGrade);
-    int64_t gained = pet.item.OptionU32(kExperienceByte);
+    int64_t gained = OwnPet::ExperienceOf(pet.item);
     if (const PetExpRow* last = pet.Level() > 1 ? levels.Find(pet.Level() - 1) : nullptr)
     {
         needed -= last->ForGrade(pet.row->petGrade);
@@ -200,16 +197,9 @@ PetValues PetValues::OfMyPet()
     pet.figures = g_PetFigures;
     pet.levelGapExempt = g_OwnPet.levelGapExempt;
     pet.hasChanceCharm = IsChanceCharmRunning();
-    if (const CPet* out = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr)
-    {
-        pet.health = {out->GetHP(), out->GetMaxHP()};
-        pet.mana = {out->GetMP(), out->GetMaxMP()};
-    }
-    else if (const CUIItemIcon* icon = OwnIconAt(item_slot::kPet))
-    {
-        pet.health = {pet.item.OptionU16(kHealthByte), icon->GetPetStat(item_kind::kPet, 0)};
-        pet.mana = {pet.item.OptionU16(kManaByte), icon->GetPetStat(item_kind::kPet, 1)};
-    }
+    const CPet* out = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
+    pet.health = {out ? out->GetHP() : OwnPet::HealthOf(pet.item), GetOwnPetStat(0)};
+    pet.mana = {out ? out->GetMP() : OwnPet::ManaOf(pet.item), GetOwnPetStat(1)};
     return pet;
 }
 

@@ -1,6 +1,7 @@
 #include "windows/character/StateTexts.h"
 
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "data/rows/BuffRows.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/tooltip/TooltipTexts.h"
@@ -105,13 +106,13 @@ std::string FormatStateLabel(int32_t seconds)
         return fmt::format("{}{}", count, unit.empty() ? fallback : unit);
     };
     if (seconds > kHour)
-        return withUnit(seconds / kHour, kTextHours, "h");
+        return withUnit(seconds / kHour, time_unit::kHours, "h");
     if (seconds <= kMinute)
-        return withUnit(seconds, tooltip_text::kSeconds, "s");
+        return withUnit(seconds, time_unit::kSeconds, "s");
 
     // A round time is that of a state that has just begun, and its first minute is running already.
     const bool round = seconds % 10 == 0;
-    return withUnit(round ? std::max(seconds / kMinute - 1, 1) : seconds / kMinute, kTextMinutes, "m");
+    return withUnit(round ? std::max(seconds / kMinute - 1, 1) : seconds / kMinute, time_unit::kMinutes, "m");
 }
 
 std::string FormatStateTimeLeft(int32_t remaining, int32_t duration)

@@ -8,6 +8,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "windows/maps/MapArrow.h"
+#include "world/ZoneIds.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -19,7 +20,6 @@ constexpr int32_t kTextRealm = 527;
 constexpr int32_t kTextCamp = 528;
 constexpr int32_t kMessageAskTravel = 50060;
 
-constexpr uint8_t kRealmZone = 233;
 constexpr int kCampId = 0;
 
 // The table counts up the map, in units of which two make a pixel.
@@ -50,7 +50,7 @@ void AskTravelTo(uint8_t zone, uint16_t areaId, const std::string& name)
 
 void CUIBattleRealm::RequestInfo()
 {
-    Send(Request(Command::BattleRealm, BattleRealmSub::Owners).U8(kRealmZone));
+    Send(Request(Command::BattleRealm, BattleRealmSub::Owners).U8(zone_id::kBattleRealm));
 }
 
 bool CUIBattleRealm::Load(LoadContext& file)
@@ -113,7 +113,7 @@ bool CUIBattleRealm::AskTravel(Point point) const
     const Point onMap = point - m_map->GetPos();
     const BattleRealmRow* area = FindArea({onMap.x * kUnitsPerPixel, onMap.y * kUnitsPerPixel});
     if (m_camp->IsIn(point))
-        AskTravelTo(kRealmZone, kCampId, GetUIString(kTextCamp));
+        AskTravelTo(zone_id::kBattleRealm, kCampId, GetUIString(kTextCamp));
     else if (area)
         AskTravelTo(area->zone, area->areaId,
                     fmt::format("[{}{}]{}", GetUIString(kTextRealm), area->areaId, area->name));

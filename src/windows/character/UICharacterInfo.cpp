@@ -275,11 +275,6 @@ void CUICharacterInfo::ToggleJewels()
     jewels.SetVisible(!jewels.IsVisible());
 }
 
-int CUICharacterInfo::GetWeaponSide() const
-{
-    return g_pMyPlayer && g_pMyPlayer->m_iActiveWeaponSlot == item_slot::kSecondWeapon ? 1 : 0;
-}
-
 // ---- Looks
 
 void CUICharacterInfo::ShowLookToggles(bool show)

@@ -42,9 +42,6 @@ public:
     // While a number of points is being typed.
     bool HoldsEnterKey() const { return m_pointEdit.IsOpen(); }
 
-    // 0 or 1: which of the two weapon slots is in use.
-    int GetWeaponSide() const;
-
     // ---- Equipment (UICharacterInfoEquipment.cpp)
 
     // Does nothing while the window is hidden.

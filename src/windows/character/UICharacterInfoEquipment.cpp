@@ -6,13 +6,15 @@
 #include "ui/J8UIImage.h"
 #include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemDelete.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 using namespace item_slot;
@@ -24,11 +26,6 @@ constexpr int32_t kMessageStaysInBag = 8115;
 
 constexpr Color kFits = 0x3380FF00;
 constexpr Color kDoesNotFit = 0x33FF2200;
-
-CUIChrInventory_New& Bag()
-{
-    return *g_pUIHandler->GetInventory();
-}
 
 bool SuitsPlayer(const ItemTableRow& row)
 {
@@ -74,7 +71,7 @@ void CUICharacterInfo::ShowEquipTarget(CUIItemIcon* icon)
     m_target.reset();
     m_ghost.reset();
     const int position = icon ? icon->GetEquipPos() : kNone;
-    const int slot = kWeapons.Holds(position) ? kWeapon + GetWeaponSide() : position;
+    const int slot = GetWearingSlot(position);
     CJ8UIBase* area = m_areas.AreaOf(slot);
     if (!area)
         return;
@@ -103,7 +100,7 @@ void CUICharacterInfo::ShowGhost(const CUIItemIcon& icon, const CJ8UIBase& area)
 bool CUICharacterInfo::CanChangeEquipment() const
 {
     if (g_pUIHandler->IsAnyVisible<CUIMoveCash, CUIItemDelete>() || (g_pMsgBox && g_pMsgBox->IsVisible()) ||
-        Bag().pending.Any())
+        g_PendingItems.Any())
         return false;
     return RequireMovesUnblocked();
 }
@@ -135,7 +132,7 @@ void CUICharacterInfo::OnIconRightPress(CUIItemIcon& icon)
         Refuse(item_message::kHandFull);
     else if (auto* second = g_pUIHandler->IfVisible<CUIChrInventory2>())
         second->ReceiveFromBag(icon);
-    else if (!icon.CheckSpecialUse() && !IsHeldNow(icon.item.slot) && Bag().ReturnToBag(icon))
+    else if (!icon.CheckSpecialUse() && !IsHeldNow(icon.item.slot) && ReturnToBag(icon.item))
         PlayOwnItemSound(icon.item.itemId);
 }
 
@@ -197,7 +194,7 @@ void CUICharacterInfo::SwapWith(const CUIItemIcon& worn)
         Refuse(kMessageStaysInBag);
         return;
     }
-    if (Bag().RequestSwap(ItemSwap::Of(ItemSwap::Kind::Drag, picked.item, worn.item)))
+    if (RequestSwap(ItemSwap::Of(ItemSwap::Kind::Drag, picked.item, worn.item)))
         CUIItemWndBase::CancelPickedItem();
 }
 
@@ -209,6 +206,6 @@ void CUICharacterInfo::PutOn(int slot)
         RefuseDrop(item_message::kCannotWear);
         return;
     }
-    Bag().RequestMove(picked.item.Towards(slot));
+    RequestMove(picked.item.Towards(slot));
     CUIItemWndBase::CancelPickedItem();
 }

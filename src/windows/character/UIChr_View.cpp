@@ -7,7 +7,10 @@
 #include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
+#include "windows/character/UICharacterInfo.h"
 #include "windows/items/UIItemWndBase.h"
+#include "windows/items/UIZazaCashNew.h"
+#include "windows/shell/UIHandler.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
@@ -461,4 +464,18 @@ void CUIChr_View::RenderModel(CHumanEntity& model, const Framing& framing) const
                                       .scale = framing.scale,
                                       .widthFactor = static_cast<float>(wholeFactor),
                                       .offset = {m_panX, m_panY + framing.height, m_zoom}});
+}
+
+void RebuildPreviews()
+{
+    CUIHandler& ui = *g_pUIHandler;
+    CUIZazaCashNew* shop = ui.GetUIZazaCashNew();
+    for (CUIChr_View* view :
+         {ui.GetUICharacterInfo()->GetChrView(), ui.GetUIChr_View(), shop ? shop->GetChrView() : nullptr})
+    {
+        if (!view)
+            continue;
+        view->DeleteCharacter();
+        view->ShowMyCharacter();
+    }
 }

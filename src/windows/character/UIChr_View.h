@@ -129,3 +129,6 @@ private:
     float m_panY = 0;
     float m_zoom = 0;
 };
+
+// The local player has changed, and so do all its figures.
+void RebuildPreviews();

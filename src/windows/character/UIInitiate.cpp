@@ -63,17 +63,6 @@ ByteWriter Compose(uint8_t request)
     return Request(Command::Initiate, request);
 }
 
-// The server sends the player anew, perhaps as another class.
-void RebuildPreviews()
-{
-    for (CUIChr_View* view :
-         {g_pUIHandler->GetUICharacterInfo()->GetChrView(), g_pUIHandler->GetUIChr_View()})
-    {
-        view->DeleteCharacter();
-        view->ShowMyCharacter();
-    }
-}
-
 ViewedCharacter Describe(const InitiationPartner& partner)
 {
     ViewedCharacter viewed;

@@ -17,7 +17,6 @@ constexpr int kShoutMana = 100;
 
 constexpr int32_t kMessageNoFaction = 2125;
 constexpr int32_t kMessageNoManaToShout = 10021;
-constexpr int32_t kTextBannedWord = 231;
 constexpr int32_t kTextNoticeUsage = 411;
 constexpr int32_t kTextWhisperUsage = 412;
 

@@ -28,7 +28,6 @@
 
 namespace
 {
-constexpr int32_t kTableTextRefused = 231;
 
 constexpr int32_t kMessageNotInYourCamp = 878;
 constexpr int32_t kMessageOffline = 10119;
@@ -189,7 +188,7 @@ void CUIMunpaSimple_ex::BeginMemo()
 void CUIMunpaSimple_ex::SendMemo(std::string text) const
 {
     if (text.find_first_of("\\'\"") != std::string::npos || g_pWordFilter->Check(text))
-        return g_pMsgMgr->ShowString(DisplayKind::Box, GetTableString(kTableTextRefused));
+        return g_pMsgMgr->ShowString(DisplayKind::Box, GetTableString(kTextBannedWord));
     if (text.find_first_not_of(' ') == std::string::npos)
         text.clear();
 

@@ -22,7 +22,6 @@ constexpr int32_t kTextTitle = 222;
 constexpr int32_t kTextNameOfGuild = 223;
 constexpr int32_t kTextName = 247;
 constexpr int32_t kTextChoose = 252;
-constexpr int32_t kTableTextRefused = 231;
 constexpr std::pair<std::string_view, int32_t> kLabels[] = {
     {"String_0", kTextName}, {"String_1", 248}, {"String_4", 249}, {"String_5", 250}};
 constexpr std::pair<std::string_view, int32_t> kHiddenLabels[] = {
@@ -120,7 +119,7 @@ bool CUIMunpa_Create::CheckName(const std::string& name)
         g_pMsgMgr->ShowMessage(kMessageTooLong, kNameSize - 1);
     else if (g_pWordFilter->Check(name))
         g_pMsgMgr->ShowString(DisplayKind::Box, fmt::format("{} : {}", GetUIString(kTextName),
-                                                            GetTableString(kTableTextRefused)));
+                                                            GetTableString(kTextBannedWord)));
     else
         return true;
     return false;

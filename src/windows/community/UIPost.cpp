@@ -2,6 +2,7 @@
 
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "net/commands/MailCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
@@ -30,7 +31,6 @@ constexpr int32_t kTextReport = 739;
 constexpr int32_t kTextFirstReportRecipient = 740;
 constexpr int32_t kTextOtherReportRecipient = 779;
 constexpr int32_t kTextEventDate = 1139;
-constexpr int32_t kTableTextMinutes = 321;
 
 constexpr size_t kOpenedLook = 2;
 constexpr size_t kFilledLook = 1;  // is added
@@ -49,7 +49,7 @@ std::string FormatTimeLeft(int minutes)
     const int hours = minutes / kMinutesPerHour;
     if (hours >= kHoursPerDay)
         return fmt::format("{} {}", hours / kHoursPerDay, GetUIString(kTextDays));
-    std::string text = fmt::format("{} {}", minutes % kMinutesPerHour, GetTableString(kTableTextMinutes));
+    std::string text = fmt::format("{} {}", minutes % kMinutesPerHour, GetTableString(time_unit::kMinutes));
     return hours >= 1 ? fmt::format("{} {} ", hours, GetUIString(kTextHours)) + text : text;
 }
 

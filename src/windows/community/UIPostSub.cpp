@@ -19,6 +19,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Mailbox.h"
 #include "world/WordFilter.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -359,7 +360,7 @@ int CUIPostSub::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
             Refuse(item_message::kCloseItemWindows);
         return kKeepPicked;
     }
-    if (item_slot::kSecondTab.Holds(icon.item.slot) && !g_pMyPlayer->m_bSecondTabOpen)
+    if (IsOnClosedTab(icon.item.slot))
     {
         Refuse(kMessageSecondTabClosed);
         return kNoCell;

@@ -14,6 +14,7 @@
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -307,7 +308,7 @@ bool ProductionWnd::CheckMoney()
 
 bool ProductionWnd::CheckBagSpace()
 {
-    if (g_pMyPlayer->FindEmptyBagSlot() != item_slot::kNone)
+    if (FindEmptyBagSlot() != item_slot::kNone)
         return true;
     Stop();
     return GiveNotice(kMessageBagFull);

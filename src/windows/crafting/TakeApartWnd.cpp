@@ -6,6 +6,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 
 bool TakeApartWnd::HasResults() const
 {
@@ -19,7 +20,7 @@ bool TakeApartWnd::CheckNoResults() const
 
 bool TakeApartWnd::HasRoomForResults()
 {
-    return g_pUIHandler->GetInventory()->CountEmptySlots() >= static_cast<int>(kResultCount);
+    return CountEmptyBagSlots() >= static_cast<int>(kResultCount);
 }
 
 int TakeApartWnd::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)

@@ -10,6 +10,8 @@
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
@@ -70,6 +72,13 @@ void CUIItemChange2::SetVisible(bool visible)
             text->SetString("");
     }
     ItemChangeWnd::SetVisible(visible);
+}
+
+void CUIItemChange2::Open(const ItemTableRow& row)
+{
+    SetItem(row);
+    g_pUIHandler->GetInventory()->Dock(*this);
+    SetVisible(true);
 }
 
 void CUIItemChange2::SetItem(const ItemTableRow& row)

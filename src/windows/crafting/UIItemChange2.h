@@ -14,8 +14,8 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
 
-    // The change item. The caller shows the window.
-    void SetItem(const ItemTableRow& row);
+    // Beside the bag, for a change item of that row.
+    void Open(const ItemTableRow& row);
     // The change item, if it is a charm.
     void SetCharm(const ItemInstance& charm) { m_charm.Follow(charm); }
 
@@ -27,6 +27,7 @@ private:
         AcceptedByAppraisal,
     };
 
+    void SetItem(const ItemTableRow& row);
     bool CanAccept(const ItemInstance& item, const ItemTableRow& row) override;
     Verdict Judge(const ItemInstance& item, const ItemTableRow& row) const;
     void OnOK() override;

@@ -15,6 +15,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -28,7 +29,7 @@ constexpr int32_t kMessageAsk = 50098;
 
 bool MayGoIn(const CUIItemIcon& icon)
 {
-    const std::span<const int> slots = g_pMyPlayer->UsableBagSlots();
+    const std::span<const int> slots = UsableBagSlots();
     return std::ranges::count(slots, icon.item.slot) > 0 &&
            !IsOneOf(icon.item.state, ItemState::Running, ItemState::Started) && icon.GetRow() &&
            icon.GetRow()->cubeValue != 0;
@@ -73,7 +74,7 @@ void CUIItemCube::OnClosed()
 
 void CUIItemCube::DimUnusable(bool dim)
 {
-    for (const int slot : g_pMyPlayer->UsableBagSlots())
+    for (const int slot : UsableBagSlots())
     {
         CUIItemIcon* icon = OwnIconAt(slot);
         if (!icon || !icon->GetRow() || icon->GetRow()->cubeValue != 0)
@@ -121,7 +122,7 @@ bool CUIItemCube::Put(const CUIItemIcon& icon, int cell)
 
 void CUIItemCube::OnAccept()
 {
-    if (g_pUIHandler->GetInventory()->CountEmptySlots() <= 0)
+    if (CountEmptyBagSlots() <= 0)
         Refuse(kMessageNeedsFreePlaces);
     else
         AskYesNo(kMessageAsk, {}, WhileAlive(*this, [this] {

@@ -6,14 +6,15 @@
 #include "net/commands/CraftingCommands.h"
 #include "ui/WindowId.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/Bag.h"
 
 #include <fmt/format.h>
 
 namespace
 {
 constexpr int32_t kTextPrice = 80;
-constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextFirstLabel = 652;
 constexpr int kLabelCount = 4;
 
@@ -113,7 +114,7 @@ void CUIItemFood::Describe(int32_t cookId)
 
 int CUIItemFood::CountInBag(int32_t itemId) const
 {
-    return g_pUIHandler->GetInventory()->CountItemById(itemId, false);
+    return CountItemById(itemId, false);
 }
 
 std::string CUIItemFood::FormatCost(const std::string& total, const std::string& each) const

@@ -13,6 +13,7 @@
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/Money.h"
+#include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
@@ -92,7 +93,8 @@ int CUIItemHandover::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
     if (!item_slot::kCostume.Holds(icon.GetEquipPos()))
         Refuse(kMessageCostumesOnly);
     else if (found != m_areas.end() && !ItemIn(cell) &&
-             (cell == kAfter || icon.CountSocketItems() > 0 || Refuse(kMessageNothingToHandOver)))
+             (cell == kAfter || !GetSetItems(icon.item, *icon.GetRow()).empty() ||
+              Refuse(kMessageNothingToHandOver)))
         return cell;
     return kKeepPicked;
 }

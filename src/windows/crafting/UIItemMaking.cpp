@@ -13,6 +13,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -335,7 +336,7 @@ void CUIItemMaking::OnOK()
         Refuse(kMessageNotEnoughToWorkOn);
     else if (m_mode == 0 && !IsAllowed(*recipe))
         Refuse(kMessageRankTooLow);
-    else if (g_pMyPlayer->FindEmptyBagSlot() == item_slot::kNone)
+    else if (FindEmptyBagSlot() == item_slot::kNone)
         Refuse(kMessageNoFreePlace);
     else if (const int32_t fault = FindFault(); fault != kFits)
         Refuse(fault);
@@ -370,7 +371,7 @@ void CUIItemMaking::FadeItems()
 void CUIItemMaking::SendRequest()
 {
     // The bag may have been filled while the items burnt.
-    m_targetSlot = g_pMyPlayer->FindEmptyBagSlot();
+    m_targetSlot = FindEmptyBagSlot();
     if (m_targetSlot == item_slot::kNone)
     {
         Refuse(kMessageNoFreePlace);

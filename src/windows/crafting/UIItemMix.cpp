@@ -13,6 +13,8 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/items/ItemRules.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -27,7 +29,6 @@ constexpr int32_t kMessageNotInRecipe = 4110;
 constexpr int32_t kMessageUpgradedOtherwise = 4111;
 
 constexpr float kFadePerSecond = 400;
-constexpr size_t kUpgradeBytes = 15;
 
 const std::string& FindText(int32_t id, std::string_view name)
 {
@@ -149,7 +150,7 @@ int CUIItemMix::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 bool CUIItemMix::IsUpgradedAlike(const ItemInstance& item) const
 {
     for (int cell = 0; cell < kIngredientCount; ++cell)
-        if (ItemIn(cell) && !std::equal(item.options.begin(), item.options.begin() + kUpgradeBytes,
+        if (ItemIn(cell) && !std::equal(item.options.begin(), item.options.begin() + kUsualSocketCount,
                                         ItemIn(cell)->options.begin()))
             return false;
     return true;
@@ -179,7 +180,7 @@ void CUIItemMix::PutIn(const ItemInstance& item, int cell, PlacedItem::Hold hold
     if (!recipe || !Cell(cell).Put(*m_areas[static_cast<size_t>(cell)], item, hold))
         return;
     const auto upgrades =
-        std::find(item.options.begin(), item.options.begin() + kUpgradeBytes, 0) - item.options.begin();
+        std::find(item.options.begin(), item.options.begin() + kUsualSocketCount, 0) - item.options.begin();
     m_line->SetString(
         fmt::format("+{} {}{}", upgrades, NameOf(recipe->resultId), FindText(kTableTextResult, "TITLE")));
 }
@@ -204,7 +205,7 @@ void CUIItemMix::OnOK()
 {
     if (IsBusy())
         return;
-    if (g_pMyPlayer->FindEmptyBagSlot() == item_slot::kNone)
+    if (FindEmptyBagSlot() == item_slot::kNone)
         Refuse(kMessageBagTooFull);
     else if (HasAll())
     {
@@ -243,7 +244,7 @@ void CUIItemMix::TickEffect()
 void CUIItemMix::SendRequest()
 {
     // One of them may have gone meanwhile, or the bag have been filled.
-    const int target = g_pMyPlayer->FindEmptyBagSlot();
+    const int target = FindEmptyBagSlot();
     if (target == item_slot::kNone)
         Refuse(kMessageBagTooFull);
     else if (HasAll())

@@ -9,14 +9,15 @@
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/Bag.h"
 
 #include <fmt/format.h>
 
 namespace
 {
 constexpr int32_t kTextPrice = 80;
-constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextMaterials = 501;
 constexpr int32_t kTextTitle = 607;
 constexpr int32_t kTextCategories = 610;
@@ -206,7 +207,7 @@ void CUIItemProduction::ShowRecipe()
 
 int CUIItemProduction::CountInBag(int32_t itemId) const
 {
-    return g_pUIHandler->GetInventory()->CountItemById(itemId, true);
+    return CountItemById(itemId, true);
 }
 
 std::string CUIItemProduction::FormatCost(const std::string& total, const std::string& each) const
@@ -220,8 +221,7 @@ UIPtr<CUIItemIcon> CUIItemProduction::ShowMaterial(const MaterialLine& line, con
                                                    int32_t itemId)
 {
     const bool isPiece = recipe.oneAtATime && &line == &m_materials.front();
-    const int slot =
-        g_pUIHandler->GetInventory()->FindSlotOfItem(itemId, kMaterialSlots.first, kMaterialSlots.last);
+    const int slot = FindSlotOfItem(itemId, kMaterialSlots);
     const CUIItemIcon* own = OwnIconAt(slot);
     const ItemInstance* material = isPiece ? KeepPiece(itemId) : own ? &own->item : nullptr;
     ItemInstance item{.itemId = itemId, .slot = material ? material->slot : item_slot::kOfEmptyIcon};

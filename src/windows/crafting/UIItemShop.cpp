@@ -13,6 +13,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/Tabs.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -21,6 +22,9 @@
 #include "windows/shell/UIHandler.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemPrices.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -31,6 +35,7 @@ constexpr int32_t kTextAskBuyBack = 932;
 constexpr int32_t kTextBuyBackTab = 934;
 constexpr int32_t kTextBuyBackWarning = 1000;
 
+constexpr int32_t kMessageAskBuy = 10088;
 constexpr int32_t kMessageNotEnoughItems = 53191;
 
 constexpr float kDiscount = 0.8f;
@@ -45,11 +50,7 @@ std::optional<int> FindTarget(std::optional<int> bagSlot)
     if (bagSlot)
         return g_pMyPlayer->GetInvenItem(*bagSlot) ? std::nullopt : bagSlot;
 
-    const int empty = g_pMyPlayer->FindEmptyBagSlot();
-    if (empty != item_slot::kNone)
-        return empty;
-    Refuse(kMessageBagFull);
-    return std::nullopt;
+    return RequireEmptyBagSlot();
 }
 
 // What a piece costs in money, or in the item that the shop takes for it.
@@ -58,7 +59,7 @@ int64_t GetGoodsPrice(const ItemTableRow& row)
     const int64_t price = row.barterCount;
     if (row.barterItemId != 0)
         return price;
-    const int64_t reduced = price - CUIItemIcon::GetPriceSurcharge(row.priceClass, price, false);
+    const int64_t reduced = price - GetPriceSurcharge(row.priceClass, price, false);
     return g_Premium.HasDiscount() ? ToInt<int64_t>(static_cast<double>(reduced) * double{kDiscount})
                                    : reduced;
 }
@@ -68,18 +69,7 @@ bool CanAfford(const ItemTableRow& row)
     const int64_t price = GetGoodsPrice(row);
     if (row.barterItemId == 0)
         return g_pMyPlayer->m_llMoney >= price || Refuse(kMessageNotEnoughMoney);
-    return g_pUIHandler->GetInventory()->CountItemById(row.barterItemId, false) >= price ||
-           Refuse(kMessageNotEnoughItems);
-}
-
-// Twice what the shop has paid.
-int64_t GetBuyBackPrice(const CUIItemIcon& icon)
-{
-    const ItemTableRow& row = *icon.GetRow();
-    auto paid = static_cast<int64_t>(icon.GetItemValue());
-    if (row.barterItemId == 0)
-        paid += CUIItemIcon::GetPriceSurcharge(row.priceClass, paid, true);
-    return 2 * paid;
+    return CountItemById(row.barterItemId, false) >= price || Refuse(kMessageNotEnoughItems);
 }
 }  // namespace
 
@@ -217,7 +207,21 @@ void CUIItemShop::BuyItem(const CUIItemIcon& icon, std::optional<int> bagSlot)
         return;
     }
     goods.count = 1;
-    g_pUIHandler->GetInventory()->ConfirmBuy(goods);
+    AskToBuy(goods);
+}
+
+void CUIItemShop::AskToBuy(const ItemInstance& goods)
+{
+    if (g_PendingItems.buy)
+        return;
+
+    const ItemTableRow* row = ItemTable::Find(goods.itemId);
+    const ItemTableRow* payment = row ? ItemTable::Find(row->barterItemId) : nullptr;
+    const std::string price =
+        payment ? fmt::format("{} {} {}", payment->name, goods.price, GetUIString(kTextPieces))
+                : FormatMoney(goods.price);
+    AskYesNo(kMessageAskBuy, price,
+             WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
 }
 
 bool CUIItemShop::SendPurchase(const ItemInstance& goods, int count) const
@@ -246,7 +250,7 @@ void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot
     if (!target)
         return;
 
-    const int64_t price = GetBuyBackPrice(icon);
+    const int64_t price = GetBuyBackPrice(icon.item);
     if (g_pMyPlayer->m_llMoney < price)
     {
         Refuse(kMessageNotEnoughMoney);

@@ -48,6 +48,7 @@ private:
     static constexpr int kBuyBackTab = 2;
 
     void ShowTab(int tab);
+    void AskToBuy(const ItemInstance& goods);
     void SetSlotItem(const ItemInstance& item);
     CUIItemIcon* FindShownIcon(const CJ8UIBase* control) const;
     void DropPickedItem() const;

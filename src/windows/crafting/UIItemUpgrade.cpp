@@ -32,8 +32,6 @@ constexpr int32_t kTextUpgradeAppraised = 1088;
 constexpr int32_t kTableTextDescription = 434;
 constexpr std::array<int32_t, 3> kTableTextsAppraised{3152, 3122, 3153};
 
-constexpr uint8_t kSubKindWithoutUpgrades = 2;
-constexpr size_t kUpgradeBytes = 15;  // hold the upgrades of ordinary gear
 constexpr size_t kCostBytes = 16;
 
 int CountUpgrades(const ItemInstance& item, size_t bytes = ItemOptions{}.size())
@@ -151,11 +149,11 @@ bool CUIItemUpgrade::MayPut(const CUIItemIcon& icon, int cell) const
 
 bool CUIItemUpgrade::IsUpgradable(const ItemInstance& item, const ItemTableRow& row) const
 {
-    if (row.subKind == kSubKindWithoutUpgrades || row.equipPos > item_slot::kPetEquipment.last)
+    if (row.subKind == item_sub_kind::kWithoutUpgrades || row.equipPos > item_slot::kPetEquipment.last)
         return Refuse(kMessageNotUpgradable);
     const bool countsFew = IsOneOf(row.subKind, 0, 4);
-    const int upgrades = countsFew ? CountUpgrades(item, kUpgradeBytes) : CountUpgrades(item);
-    if (upgrades >= static_cast<int>(kUpgradeBytes) && row.subKind != item_sub_kind::kThirtySockets)
+    const int upgrades = countsFew ? CountUpgrades(item, kUsualSocketCount) : CountUpgrades(item);
+    if (upgrades >= static_cast<int>(kUsualSocketCount) && row.subKind != item_sub_kind::kThirtySockets)
         return Refuse(kMessageFullyUpgraded);
     return KindOf(row.kind).Is(item_trait::kWeapon | item_trait::kUpgradable);
 }

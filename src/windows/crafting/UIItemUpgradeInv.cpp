@@ -7,6 +7,7 @@
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
@@ -31,7 +32,6 @@ struct LastStones
 // Empty as soon as one is unknown.
 LastStones FindLastStones(const ItemInstance& item)
 {
-    constexpr size_t kUpgradeBytes = 15;
     LastStones last;
     for (size_t i = 0; i < item.options.size(); ++i)
     {
@@ -40,7 +40,7 @@ LastStones FindLastStones(const ItemInstance& item)
         last.any = ItemTable::Find(item.options[i]);
         if (!last.any)
             return {};
-        if (i < kUpgradeBytes)
+        if (i < kUsualSocketCount)
             last.upgrade = last.any;
     }
     return last;

@@ -12,7 +12,9 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -34,12 +36,6 @@ std::string GetZoneName(uint8_t zoneId)
 {
     const ZoneTableRow* zone = zoneId != 0 ? ZoneTable::Find(zoneId) : nullptr;
     return zone ? zone->name : "";
-}
-
-bool IsUsingSkill()
-{
-    const Motion motion = g_pMyPlayer->GetMotion();
-    return motion >= Motion::SkillStart && motion <= Motion::SkillCast;
 }
 }  // namespace
 
@@ -162,11 +158,11 @@ bool CUIItem_Teleport::HasChosen() const
 
 void CUIItem_Teleport::GoToPlace()
 {
-    if (!HasChosen() || IsUsingSkill())
+    if (!HasChosen() || g_pMyPlayer->IsUsingSkill())
         return;
     CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
     const bool hasOne = m_subKind == item_sub_kind::kOnePlace;
-    if (hasOne && bag.CountItemsOfKind(item_kind::kTeleportBook, item_sub_kind::kOnePlace) > 1)
+    if (hasOne && CountItemsOfKind(item_kind::kTeleportBook, item_sub_kind::kOnePlace) > 1)
         Refuse(kMessageOneLeafOnly);
     else if (m_places[*m_selected].name->GetString().empty())
         Refuse(kMessageNothingRemembered);
@@ -193,9 +189,9 @@ void CUIItem_Teleport::AskToSave()
 
 void CUIItem_Teleport::SavePlace()
 {
-    if (!HasChosen() || IsUsingSkill())
+    if (!HasChosen() || g_pMyPlayer->IsUsingSkill())
         return;
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     if (!zone)
         return;
     if (zone->warpAllowed == 0 || zone->id == kZoneWithoutTeleport)

@@ -10,6 +10,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -95,7 +96,7 @@ void ShowFights(Texts values, const CPlayStats::RecordSet& record)
 
 std::string OwnZoneName()
 {
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     return zone ? zone->name : "?";
 }
 

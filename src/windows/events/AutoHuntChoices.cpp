@@ -7,6 +7,7 @@
 #include "world/AutoHunt.h"
 #include "world/characters/SkillArea.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -92,7 +93,7 @@ Choices ListItems(int choice, bool fitting)
     // A bottle's content is its own.
     const uint8_t bottle = choice < Options::kFirstPetChoice ? kHealthBottle : kManaBottle;
     Choices found;
-    for (const int slot : g_pMyPlayer->UsableBagSlots())
+    for (const int slot : UsableBagSlots())
     {
         const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
         const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;

@@ -7,6 +7,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/AutoHunt.h"
+#include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/player/MyPlayer.h"
@@ -107,8 +108,7 @@ void CAutoHunter::Hunt()
     }
     else if (gauge == 0)
         RequestStop();
-    else if (const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
-             gauge > 0 && zone && zone->autoHunting == 1)
+    else if (const ZoneTableRow* zone = GetCurrentZone(); gauge > 0 && zone && zone->autoHunting == 1)
         AutoHuntStep();
 }
 

@@ -14,6 +14,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -39,7 +40,6 @@ enum Item : size_t
 
 // Of those numbers, the flags 4 and 5 are crossed.
 constexpr std::array<size_t, 7> kFlagOf{0, 1, 2, 3, 5, 4, 6};
-constexpr size_t kGoHomeFlag = 7;
 
 // Nothing of nothing is no share.
 std::optional<int> Percent(int64_t value, int64_t whole)
@@ -61,7 +61,7 @@ const ItemInstance* FindPetFeed(int petLevel)
     if (petLevel == 0)
         return nullptr;
     const int variant = petLevel > kHighPetLevel ? 1 : 0;
-    for (const int slot : g_pMyPlayer->UsableBagSlots())
+    for (const int slot : UsableBagSlots())
     {
         const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
         const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;
@@ -160,27 +160,25 @@ bool CAutoHunter::IsTimedItemDue(TimePoint now)
 
 void CAutoHunter::GoHomeWhenFull(TimePoint now)
 {
-    const bool isFull = GaugePercent() >= kFullGauge && g_AutoHunt.options.character.flags[kGoHomeFlag] &&
-                        !FindUsable(kCalming, now);
+    const bool isFull =
+        GaugePercent() >= kFullGauge && g_AutoHunt.options.character.GoesHome() && !FindUsable(kCalming, now);
     if (!std::exchange(m_sentHome, isFull) && isFull)
         g_pUIHandler->GetChatMgr()->SendChat(ChatMode::Command, "/home");
 }
 
 const ItemInstance* CAutoHunter::ChoosePetItem(TimePoint now) const
 {
-    const CUIItemIcon* icon = OwnIconAt(item_slot::kPet);
-    if (!g_OwnPet.isOut || !icon)
+    const ItemInstance* own = g_pMyPlayer->GetInvenItem(item_slot::kPet);
+    if (!g_OwnPet.isOut || !own)
         return nullptr;
 
-    const ItemInstance& item = icon->item;
+    const ItemInstance& item = *own;
     const AutoHuntOptions::PetItems& chosen = g_AutoHunt.options.pet;
     const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     if (pet || g_pMyPlayer->IsRiding())
     {
-        const int maxHealth = pet ? pet->GetMaxHP() : icon->GetPetStat(item_kind::kPet, 0);
-        const int maxMana = pet ? pet->GetMaxMP() : icon->GetPetStat(item_kind::kPet, 1);
-        const std::optional<int> values[] = {Percent(item.OptionU16(0), maxHealth),
-                                             Percent(item.OptionU16(2), maxMana),
+        const std::optional<int> values[] = {Percent(OwnPet::HealthOf(item), GetOwnPetStat(0)),
+                                             Percent(OwnPet::ManaOf(item), GetOwnPetStat(1)),
                                              std::min(OwnPet::LoyaltyOf(item), OwnPet::kFullCare)};
         for (size_t i = 0; i < std::size(values); ++i)
         {

@@ -11,8 +11,10 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
 
@@ -24,11 +26,10 @@ constexpr int32_t kMessageNotHere = 53029;
 constexpr int32_t kMessageEndedByHeat = 53176;
 
 constexpr int kWeakerByLevels = 10;
-constexpr size_t kGoHomeFlag = 7;
 
 bool IsAllowedHere()
 {
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     return !zone || zone->autoHunting != 0;
 }
 
@@ -50,14 +51,15 @@ bool CAutoHunter::SendStartStop(bool on)
 
     const AutoHuntOptions& options = g_AutoHunt.options;
     const AutoHuntOptions::Looting& looting = options.looting;
-    ByteWriter request = Request(Command::AutoHunting, on).U8(options.character.flags[kGoHomeFlag]);
+    ByteWriter request = Request(Command::AutoHunting, on).U8(options.character.GoesHome());
     for (size_t i = 0; i < options.skills.skills.size(); ++i)
         request.I32(options.skills.skills[i].itemId).I32(options.skills.intervals[i]);
     request.I32(options.technique.item.itemId).U8(options.technique.use);
     request.U8(options.range.limited).I32(options.range.range);
     request.U8(looting.plain).U8(looting.equipment).U8(looting.unappraised).U8(looting.finest);
     request.Array(looting.itemIds).I32(static_cast<int32_t>(options.reaction)).U8(options.revive);
-    request.Array(std::span(options.character.flags).first(kGoHomeFlag)).I32(options.mixing);
+    request.Array(std::span(options.character.flags).first(options.character.items.size()))
+        .I32(options.mixing);
     for (size_t i = 0; i < options.character.items.size(); ++i)
         PutItem(request, options.character.thresholds[i], options.character.items[i]);
     request.Array(options.pet.flags);
@@ -77,8 +79,8 @@ void CAutoHunter::OnAutoHuntingState(bool on)
     }
 
     Stop();
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
-    const bool isHot = g_AutoHunt.options.character.flags[kGoHomeFlag] && GaugePercent() >= 100;
+    const ZoneTableRow* zone = GetCurrentZone();
+    const bool isHot = g_AutoHunt.options.character.GoesHome() && GaugePercent() >= 100;
     g_pMsgMgr->ShowWarning(!zone || zone->autoHunting != 1 ? kMessageNotHere
                            : isHot                         ? kMessageEndedByHeat
                                                            : kMessageEnded);
@@ -104,8 +106,7 @@ void CAutoHunter::CheckTarget(const CLifeEntity* attacker)
         [[fallthrough]];
     case FightBack: return g_pLifeEntityMgr->SelectTarget(attacker->GetSID());
     case UseItem:
-        if (const ItemInstance* item =
-                g_pUIHandler->GetInventory()->FindBagItemByKind(item_kind::kReturnScroll))
+        if (const ItemInstance* item = FindBagItemByKind(item_kind::kReturnScroll))
             ::UseItem(*item);
         return;
     default: return;

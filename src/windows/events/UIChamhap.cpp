@@ -12,6 +12,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -49,7 +50,7 @@ void PlayHere(int32_t soundId)
 
 bool HasRoom()
 {
-    return g_pUIHandler->GetInventory()->CountEmptySlots() >= kNeededSlots;
+    return CountEmptyBagSlots() >= kNeededSlots;
 }
 
 bool CanPay()

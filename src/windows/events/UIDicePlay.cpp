@@ -5,6 +5,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
+#include "net/commands/GameCommands.h"
 #include "ui/ChildBinder.h"
 #include "world/player/MyPlayer.h"
 
@@ -15,7 +16,6 @@ constexpr float kFirstInterval = 0.03f;
 constexpr float kMostSpinSeconds = 15;
 constexpr float kSpinSoundSeconds = 2.5f;
 
-constexpr uint8_t kSubRoll = 1;
 constexpr int32_t kSoundResult = 11;
 constexpr int32_t kSoundSpin = 12;
 constexpr int32_t kTextComputer = 428;
@@ -122,7 +122,7 @@ void CUIDicePlay::RequestRoll()
     // The server may have taken the last one when the game began.
     if (const ItemInstance* dice = m_dice.Item())
         m_item = *dice;
-    m_roll = SendCommand(Request(Command::Dice, kSubRoll).I32(m_item.itemId).U16(m_item.slot));
+    m_roll = SendCommand(Request(Command::Dice, DiceSub::Roll).I32(m_item.itemId).U16(m_item.slot));
 }
 
 // ---- The answer

@@ -14,6 +14,7 @@
 #include "world/characters/RankTexts.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -129,8 +130,7 @@ void CUIHunterStatus::AskSend()
         Refuse(kMessageTooManyAway);
     else
     {
-        const ItemInstance* permit =
-            g_pUIHandler->GetInventory()->FindBagItemByKind(item_kind::kHunterPermit);
+        const ItemInstance* permit = FindBagItemByKind(item_kind::kHunterPermit);
         if (!permit)
             Refuse(kMessageNoPermit);
         else

@@ -16,6 +16,7 @@
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -221,7 +222,7 @@ int CUIPrice::CountCoins(const PriceEvent& event)
     int count = 0;
     for (const int32_t coin : event.coinItemIds)
         if (coin != 0)
-            count += g_pUIHandler->GetInventory()->CountItemById(coin, true);
+            count += CountItemById(coin, true);
     return count;
 }
 

@@ -4,12 +4,12 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/CashGoods.h"
+#include "windows/shell/Money.h"
 
 #include <span>
 
 namespace
 {
-constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextCurrency = 149;
 constexpr Color kHighlightColor = 0xFFFFFF00;
 constexpr uint8_t kNewGoods = 1;

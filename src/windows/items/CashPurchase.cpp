@@ -8,6 +8,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WebCtrl.h"
+#include "world/player/Bag.h"
 
 void SendCashRequest()
 {
@@ -16,7 +17,7 @@ void SendCashRequest()
 
 bool BuyWithCash(CashShopSub sub, int32_t itemId, int count)
 {
-    const int slot = g_pUIHandler->GetInventory()->FindEmptyQuickSlot();
+    const int slot = FindEmptyQuickSlot();
     if (slot == item_slot::kNone)
     {
         g_pMsgMgr->ShowMessage(kMessageNoFreePlace);

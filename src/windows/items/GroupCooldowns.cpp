@@ -8,6 +8,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <vector>
@@ -28,7 +29,7 @@ CooldownGroup GroupOf(const CUIItemIcon* icon)
     if (!icon || icon->GetItemKind() != item_kind::kCooldown)
         return group;
 
-    for (const int slot : g_pMyPlayer->UsableBagSlots())
+    for (const int slot : UsableBagSlots())
     {
         CUIItemIcon* member = OwnIconAt(slot);
         if (!member || member->GetItemSubKind() != icon->GetItemSubKind())
@@ -66,7 +67,7 @@ bool ApplyGroupCooldown(const ItemInstance& item, GroupCooldown step)
 
 void SyncGroupCooldowns()
 {
-    for (const int slot : g_pMyPlayer->UsableBagSlots())
+    for (const int slot : UsableBagSlots())
     {
         const CooldownGroup group = GroupOf(OwnIconAt(slot));
         for (CUIItemIcon* member : group.members)

@@ -5,6 +5,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "windows/community/UIMasterInfo.h"
@@ -17,20 +18,20 @@
 #include "windows/events/UIBoom.h"
 #include "windows/events/UIDicePlay.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIMoveCash.h"
-#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/quest/UIItemServerMove.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/CurrentZone.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -68,16 +69,11 @@ constexpr int kFirstEventPage = 6;
 
 constexpr CodeSet kUsedPositions{{11, 13}, 15, 16, 18};  // what has one of these is never worn
 
-CUIChrInventory_New& Bag()
-{
-    return *g_pUIHandler->GetInventory();
-}
-
 // ---- Uses that ask first
 
 bool SendOnce(ItemSub request, const ItemInstance& item)
 {
-    return Bag().SendOnce(Bag().pending.use, request, item);
+    return SendItemRequestOnce(g_PendingItems.use, request, item);
 }
 
 void SendUse(const ItemInstance& item)
@@ -94,21 +90,22 @@ void AskToUse(const ItemInstance& item, int32_t question = kMessageAskUse)
 std::string FormatRunTime(const ItemInstance& item, const ItemTableRow& row)
 {
     if (row.periodType == item_period::kMinutes)
-        return fmt::format("{} {} ", item.count, GetTableString(kTextMinutes));
+        return fmt::format("{} {} ", item.count, GetTableString(time_unit::kMinutes));
     if (row.periodType == item_period::kDays)
-        return fmt::format("{} {} ", item.count / kMinutesPerDay, GetTableString(kTextDays));
+        return fmt::format("{} {} ", item.count / kMinutesPerDay, GetTableString(time_unit::kDays));
     return {};
 }
 
 void AskTimedUse(const ItemInstance& item, const ItemTableRow& row)
 {
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     if (!RequireFittingForm(row) || (row.kind == item_kind::kFieldCharm && zone && zone->houseClass != 0))
         return;
 
     const bool fresh = item.state == ItemState::Plain;
     const bool secondCoupon =
-        g_Premium.hasBonusCoupon && IsOneOf(row.kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon);
+        IsOneOf(row.kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon) &&
+        (IsItemKindRunning(item_kind::kBonusCoupon) || IsItemKindRunning(item_kind::kGreatBonusCoupon));
     if (item.state == ItemState::Running)
         AskYesNo(kMessageAskStop, "", IfStillThere(item, SendUse));
     else if (secondCoupon || (fresh && !HasNoActiveTwin(row, item.slot)))
@@ -125,7 +122,7 @@ void AskPremiumUse(const ItemInstance& item, bool isCharge)
     int32_t question = kMessageAskPremium;
     if (isCharge)
         question = kMessageAskPremiumCounter;
-    else if (g_pUIHandler->GetUIPremiumItemDraw()->HasDraws())
+    else if (!g_Premium.charms.empty())
         question = kMessageAskPremiumAgain;
     AskYesNo(question, {},
              IfStillThere(item, [](const ItemInstance& own) { SendItemRequest(ItemSub::Use, own); }));
@@ -359,4 +356,21 @@ void UseOwnItem(const CUIItemIcon& icon)
         Use(item, row);
     else
         Wear(icon, row);
+}
+
+void OpenWindowOfItem(const ItemTableRow& row, int slot)
+{
+    CUIHandler& ui = *g_pUIHandler;
+    switch (KindOf(row.kind).opens)
+    {
+    case ItemWindow::None: break;
+    case ItemWindow::ItemChange: ui.GetUIItemChange()->SetVisible(true); break;
+    case ItemWindow::ItemChange2: ui.GetUIItemChange2()->Open(row); break;
+    case ItemWindow::Teleport:
+        if (ui.IsAnyVisible<CUIItem_Teleport>())
+            break;
+        ui.GetUIItem_Teleport()->SetVisible(true);
+        ui.GetUIItem_Teleport()->SetItem(row, slot);
+        break;
+    }
 }

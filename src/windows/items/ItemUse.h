@@ -10,7 +10,9 @@ struct ItemTableRow;
 
 // Puts it on, or does what its kind says, which may be to ask first.
 void UseOwnItem(const CUIItemIcon& icon);
-// The same for what is for wearing (ItemWearing.cpp).
+// The window of a kind that has one, when the server has agreed to a use.
+void OpenWindowOfItem(const ItemTableRow& row, int slot);
+// The same as UseOwnItem for what is for wearing (ItemWearing.cpp).
 void Wear(const CUIItemIcon& icon, const ItemTableRow& row);
 // For an item whose limited period has yet to begin.
 void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row);

@@ -5,10 +5,13 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/House.h"
 #include "world/Premium.h"
 #include "world/ServerList.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
@@ -22,15 +25,10 @@ constexpr int32_t kMessageHouseTaxOwed = 53225;
 constexpr uint8_t kZoneBlocksTravel = 2;
 constexpr CodeSet kScrolls{{item_kind::kReturnScroll, item_kind::kSavePointScroll}};
 
-bool IsMotionWithin(Motion first, Motion last)
-{
-    return g_pMyPlayer->GetMotion() >= first && g_pMyPlayer->GetMotion() <= last;
-}
-
 bool IsUsingSkill()
 {
     return IsOneOf(g_pMyPlayer->GetActionState(), ActionState::SkillCast, ActionState::Skill) ||
-           IsMotionWithin(Motion::SkillStart, Motion::SkillCast);
+           g_pMyPlayer->IsUsingSkill();
 }
 
 bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
@@ -48,7 +46,7 @@ bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
 
 bool MayTravel(uint8_t kind)
 {
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     if (!zone || zone->itemBlock == kZoneBlocksTravel)
         return false;
     if (zone->zoneType == ZoneType::Battle)
@@ -78,7 +76,7 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
         return Refuse(kMessageNoHouseOnServer);
 
     const HouseTableRow* house = g_pTableMgr->houses.Find(row.houseId);
-    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     if (!CheckLevelRange(row) || !house || !zone)
         return false;
     if (house->kind != 1 && g_OwnHouse.IsTaxDue())
@@ -98,7 +96,8 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
 
 bool IsMounting()
 {
-    return IsMotionWithin(Motion::MountStart, Motion::DismountJump);
+    const Motion motion = g_pMyPlayer->GetMotion();
+    return motion >= Motion::MountStart && motion <= Motion::DismountJump;
 }
 
 bool RequireUsable(const CUIItemIcon& icon)
@@ -108,18 +107,13 @@ bool RequireUsable(const CUIItemIcon& icon)
 
 bool HasNoActiveTwin(const ItemTableRow& row, int slot)
 {
-    return !KindOf(row.kind).Is(item_trait::kRunsAlone) ||
-           std::ranges::none_of(item_slot::kBag, [&](int other) {
-               const CUIItemIcon* icon = other != slot ? OwnIconAt(other) : nullptr;
-               return icon && icon->GetItemKind() == row.kind && icon->item.state == ItemState::Running;
-           });
+    return !KindOf(row.kind).Is(item_trait::kRunsAlone) || !IsItemKindRunning(row.kind, slot);
 }
 
 bool UseItem(const ItemInstance& item)
 {
-    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (!row || bag.sortPending || !MayUseNow(item, *row))
+    if (!row || g_PendingItems.sort || !MayUseNow(item, *row))
         return false;
     if (row->kind == item_kind::kHouse)
     {
@@ -127,7 +121,7 @@ bool UseItem(const ItemInstance& item)
         return false;
     }
     if ((KindOf(row->kind).Is(item_trait::kTravels) && !MayTravel(row->kind)) || !RequireFittingForm(*row) ||
-        !bag.SendUse(item))
+        !SendItemUse(item))
         return false;
 
     if (kScrolls.Holds(row->kind))

@@ -2,16 +2,18 @@
 #include "windows/items/ItemUse.h"
 
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/crafting/UIItemChange2.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -29,10 +31,7 @@ std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow&
         return fits && !g_pMyPlayer->IsRiding() ? std::optional(position) : std::nullopt;
     }
     if (kWeapons.Holds(position))
-    {
-        const int side = g_pUIHandler->GetUICharacterInfo()->GetWeaponSide();
-        return g_pMyPlayer->HasPendingAction() ? std::nullopt : std::optional(position + side);
-    }
+        return g_pMyPlayer->HasPendingAction() ? std::nullopt : std::optional(GetWearingSlot(position));
     if (kGear.Holds(position))
         return position;
 
@@ -48,15 +47,6 @@ std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow&
     return position;
 }
 
-void OpenChangeCharm(const ItemInstance& charm, const ItemTableRow& row)
-{
-    CUIItemChange2& change = *g_pUIHandler->GetUIItemChange2();
-    change.SetItem(row);
-    g_pUIHandler->GetInventory()->Dock(change);
-    change.SetVisible(true);
-    change.SetCharm(charm);
-}
-
 void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
 {
     if (!g_pMyPlayer->CanUseItem(&row, target))
@@ -67,9 +57,9 @@ void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
 
     PlayOwnItemSound(item.itemId);
     if (const CUIItemIcon* worn = OwnIconAt(target))
-        g_pUIHandler->GetInventory()->RequestSwap(ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
+        RequestSwap(ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
     else
-        g_pUIHandler->GetInventory()->RequestMove(item.Towards(target));
+        RequestMove(item.Towards(target));
 }
 
 // Days, hours and minutes, without the units that add nothing.
@@ -84,11 +74,11 @@ std::string FormatPeriod(uint32_t duration)
         parts.push_back(fmt::format("{} {}", count, GetTableString(unit)));
     };
     if (days > 0)
-        add(days, kTextDays);
+        add(days, time_unit::kDays);
     if (hours > 0)
-        add(hours, kTextHours);
+        add(hours, time_unit::kHours);
     if (hours > 0 || minutes > 0)
-        add(minutes, kTextMinutes);
+        add(minutes, time_unit::kMinutes);
     return fmt::format("{}", fmt::join(parts, " "));
 }
 
@@ -122,7 +112,10 @@ void StartPeriod(const ItemInstance& item)
 void Wear(const CUIItemIcon& icon, const ItemTableRow& row)
 {
     if (row.kind == item_kind::kChangeCharm)
-        OpenChangeCharm(icon.item, row);
+    {
+        g_pUIHandler->GetUIItemChange2()->Open(row);
+        g_pUIHandler->GetUIItemChange2()->SetCharm(icon.item);
+    }
     else if (row.kind == item_kind::kSetCharm)
         UseItem(icon.item);
     else if (const std::optional<int> target = PrepareEquipSlot(icon, row))

@@ -17,6 +17,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
+#include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -38,7 +39,7 @@ CUIItemIcon* IconIn(const std::array<UIPtr<CUIItemIcon>, Count>& icons, int slot
 // The server is sending the whole bag.
 bool IsBagLoading()
 {
-    return g_pUIHandler->GetInventory()->sortPending.IsOut();
+    return g_PendingItems.sort.IsOut();
 }
 
 bool IsInCharacterWindow(int slot)

@@ -6,6 +6,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WebAddress.h"
 #include "world/Premium.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/ranges.h>
@@ -47,7 +48,7 @@ PortalVisitor PortalVisitor::Current()
             .webKey = g_strWebKey,
             .character = g_pMyPlayer->GetName(),
             .serverGroup = g_bLoginReplyFlag,
-            .emptySlots = g_pUIHandler->GetInventory()->CountEmptySlots(),
+            .emptySlots = CountEmptyBagSlots(),
             .hasSecondEntitlement = g_Premium.secondEntitlement == kPortalEntitlement,
             .serverAddress = socket ? socket->Host() : "",
             .serverPort = socket ? socket->Port() : 0};

@@ -2,6 +2,7 @@
 
 #include "data/rows/ItemRows.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 
 #include <fmt/format.h>
@@ -11,17 +12,15 @@
 namespace
 {
 constexpr uint8_t kKindCounted = 106;
-constexpr uint8_t kSubKindWithoutUpgrades = 2;
-constexpr size_t kUsualUpgrades = 15;
 }  // namespace
 
 std::string FormatStallName(const ItemInstance& item, const ItemTableRow& row)
 {
-    if (row.kind == item_kind::kPet || row.subKind == kSubKindWithoutUpgrades ||
+    if (row.kind == item_kind::kPet || row.subKind == item_sub_kind::kWithoutUpgrades ||
         row.equipPos == equip_pos::kCounter)
         return row.name;
 
-    const size_t places = row.subKind == 0 || row.subKind == 4 ? kUsualUpgrades : item.options.size();
+    const size_t places = row.subKind == 0 || row.subKind == 4 ? kUsualSocketCount : item.options.size();
     const auto upgrades = std::ranges::count_if(std::span(item.options).first(places),
                                                 [](uint8_t option) { return option != 0; });
     return upgrades > 0 ? fmt::format("[+{}] {}", upgrades, row.name) : row.name;

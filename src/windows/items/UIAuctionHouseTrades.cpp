@@ -13,6 +13,7 @@
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -51,7 +52,7 @@ bool CanTakeMoney(int64_t amount)
 
 bool HasRoomFor(int itemCount)
 {
-    return g_pUIHandler->GetInventory()->CountEmptySlots() >= itemCount || Refuse(kMessageNoRoom);
+    return CountEmptyBagSlots() >= itemCount || Refuse(kMessageNoRoom);
 }
 }  // namespace
 
@@ -123,7 +124,7 @@ bool CUIAuctionHouse::CanRegister(const CUIItemIcon& icon)
     const int slot = icon.item.slot;
     if (!row)
         return Refuse(kMessageNoItem);
-    if (item_slot::kSecondTab.Holds(slot) && !g_pMyPlayer->m_bSecondTabOpen)
+    if (IsOnClosedTab(slot))
         return RefuseInBox(GetUIString(kTextSecondTabClosed));
     if (!item_slot::IsInBag(slot))
         return item_slot::IsWorn(slot) && RefuseInBox(GetMessageText(item_message::kTakeOffFirst));

@@ -10,6 +10,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
 #include "ui/Tabs.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/Money.h"
@@ -19,6 +20,7 @@
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -210,8 +212,7 @@ bool CUIChrInventory2::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
         else
             PickUpFromSlot(icon);
         return true;
-    case UIMessage::IconRightPress:
-        return icon && !IsItemPicked() && g_pUIHandler->GetInventory()->ReturnToBag(*icon);
+    case UIMessage::IconRightPress: return icon && !IsItemPicked() && ReturnToBag(icon->item);
     default: return CUIItemWndBase::ReceiveMessage(sender, message);
     }
 }
@@ -265,7 +266,7 @@ bool CUIChrInventory2::MayStore(const ItemInstance& item, const ItemTableRow& ro
         return false;
     if (item.grade == item_grade::kNotStorable)
         return Refuse(item_message::kNotStorable);
-    if (g_pUIHandler->GetInventory()->IsOnClosedTab(item.slot))
+    if (IsOnClosedTab(item.slot))
         return Refuse(item_message::kSecondTabClosed);
     return true;
 }

@@ -23,6 +23,7 @@
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/Premium.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -45,7 +46,6 @@ constexpr int32_t kMessageItemInWindow = 53273;
 
 constexpr int kBottomBarHeight = 42;  // of the info buttons and the experience below them
 constexpr Color kClosedTabTint = 0xFF804040;
-constexpr size_t kSecondTabTextSize = 20;
 constexpr SlotRange kTabSlots[] = {item_slot::kFirstTab, item_slot::kSecondTab};
 }  // namespace
 
@@ -163,28 +163,10 @@ void CUIChrInventory_New::UpdateTabBackground()
     m_background->SetColor(m_shownTab == 1 && !g_pMyPlayer->m_bSecondTabOpen ? kClosedTabTint : kWhite);
 }
 
-bool CUIChrInventory_New::IsSecondTabSlotUsable(int slot) const
+void CUIChrInventory_New::ShowSecondTabState(const std::string& until)
 {
-    return g_pMyPlayer->m_bSecondTabOpen && item_slot::kSecondTab.Holds(slot);
-}
-
-bool CUIChrInventory_New::IsOnClosedTab(int slot) const
-{
-    return item_slot::kSecondTab.Holds(slot) && !IsSecondTabSlotUsable(slot);
-}
-
-void CUIChrInventory_New::OnSecondTabState(ByteReader& in)
-{
-    const bool enabled = in.U8() == 1;
-    const std::string until = in.FixedText(kSecondTabTextSize);
-    if (in.Failed())
-        return;
-
-    g_pMyPlayer->m_bSecondTabOpen = enabled;
-    g_pUIHandler->GetUIQuickSlot()->FollowBag();
     UpdateTabBackground();
-
-    if (!enabled)
+    if (!g_pMyPlayer->m_bSecondTabOpen)
         m_secondTabState->SetString(GetUIString(kTextSecondTabClosed));
     else if (g_Premium.secondEntitlement > 0)
         m_secondTabState->SetString(GetUIString(kTextSecondTabPremium));
@@ -230,6 +212,18 @@ bool CUIChrInventory_New::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     }
 }
 
+CUIItemIcon* CUIChrInventory_New::FindOwnIcon(CJ8UIBase* control) const
+{
+    auto* const icon = dynamic_cast<CUIItemIcon*>(control);
+    if (!icon || !IsOwnIcon(*icon))
+        return nullptr;
+
+    const int slot = icon->item.slot;
+    const bool inReach =
+        item_slot::IsInBag(slot) || item_slot::kEquipment.Holds(slot) || item_slot::kCharms.Holds(slot);
+    return inReach && !icon->CheckSpecialUse() ? icon : nullptr;
+}
+
 void CUIChrInventory_New::OnHover(const CJ8UIBase* sender)
 {
     if (m_tab.IsArea(sender) && s_pPickedIcon && s_pPickedIcon->GetIconKind() != IconKind::Skill)
@@ -268,7 +262,12 @@ void CUIChrInventory_New::OnButton(Button button)
         }
     }
 
-    if (IsOneOf(button, Button::Sort, Button::Cube, Button::Destroy) && HasDisabledBagItem())
+    const auto isDisabled = [](int slot) {
+        const CUIItemIcon* icon = OwnIconAt(slot);
+        return icon && icon->IsDisabled();
+    };
+    if (IsOneOf(button, Button::Sort, Button::Cube, Button::Destroy) &&
+        std::ranges::any_of(item_slot::kBag, isDisabled))
         Refuse(kMessageItemInWindow);
     else
         RunButton(button);
@@ -309,12 +308,12 @@ void CUIChrInventory_New::OpenPersonShop()
 
 void CUIChrInventory_New::Sort()
 {
-    if (sortPending || !RequireItemWindowsClosed())
+    if (g_PendingItems.sort || !RequireItemWindowsClosed())
         return;
 
     CancelPickedItem();
     SaveTimedItems();
-    sortPending = SendCommand(Request(Command::BagSlot, SortSub::Sort));
+    g_PendingItems.sort = SendCommand(Request(Command::BagSlot, SortSub::Sort));
 }
 
 void CUIChrInventory_New::OpenCube()

@@ -2,30 +2,14 @@
 
 #include "base/TimePoint.h"
 #include "data/BoxStyle.h"
-#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
 
 #include <map>
-#include <span>
 
 class CJ8UIButton;
 class CJ8UIImage;
-enum class ItemSub : uint8_t;
-
-// The item requests that wait for their reply.
-struct PendingItemRequests
-{
-    Pending move;
-    Pending swap;
-    Pending merge;
-    Pending buy;
-    Pending sell;
-    Pending use;
-
-    bool Any() const { return move || swap || merge || buy || sell || use; }
-};
 
 // The bag: two tabs of item cells, the quick strip and the money. The icons are the player's; the window
 // places them and turns what is done to them into requests. Nothing changes until the server replies.
@@ -48,50 +32,20 @@ public:
     // Does nothing while the window is hidden.
     void RefreshSlots();
     void SetWasteBasketButtons(bool filled);
-    void OnSecondTabState(ByteReader& in);
-    bool IsSecondTabSlotUsable(int slot) const;
-    bool IsOnClosedTab(int slot) const;
+    // `until` says when it closes.
+    void ShowSecondTabState(const std::string& until);
     // Puts a window to the left of the bag.
     void Dock(CJ8UIBase& window);
     // At the middle of the screen's right edge, or higher where it would cover the buttons at the bottom.
     void PlaceAtEdge();
 
-    // ---- Queries (UIChrInventory_NewQueries.cpp). A slot that is not found is item_slot::kNone.
-
-    int CountEmptySlots() const;
-    int FindEmptyQuickSlot() const;
-    int FindSlotOfItem(int32_t itemId, int first, int last) const;
-    int CountItemById(int32_t itemId, bool evenDisabledTab) const;
-    // Sub-kind 0 stands for any.
-    int CountItemsOfKind(int kind, int subKind = 0) const;
-    // The equipment counts too.
-    bool IsItemKindInBag(int kind) const;
-    bool HasDisabledBagItem() const;
-    // The first; null without one.
-    const ItemInstance* FindBagItemByKind(int kind) const;
     // The icon, when it is in the bag or worn and its state lets it be used.
     CUIItemIcon* FindOwnIcon(CJ8UIBase* control) const;
-    // Tells the player which premium items run.
-    void ScanActiveItems();
 
-    // ---- Requests and questions (UIChrInventory_NewRequests.cpp). True when a request went out.
-
-    // From the item's slot to its toSlot.
-    bool RequestMove(const ItemInstance& item, bool merge = false);
-    bool RequestSwap(const ItemSwap& swap);
-    // One at a time: `reply` tells whether the answer to another is awaited.
-    static bool SendOnce(Pending& reply, ItemSub request, const ItemInstance& item);
-    bool SendUse(const ItemInstance& item);
-    void ConfirmBuy(const ItemInstance& item);
     bool IsInDestroyMode() const { return m_destroyMode; }
     void LeaveDestroyMode() { m_destroyMode = false; }
     // For a click into the world with an item picked up.
     void ConfirmThrowAway();
-
-    // ---- Picking up and dropping (UIChrInventory_NewDrop.cpp)
-
-    // Asks to move the item into the first empty slot.
-    bool ReturnToBag(const CUIItemIcon& icon);
 
     // ---- Using (UIChrInventory_NewUse.cpp)
 
@@ -103,9 +57,6 @@ public:
     bool ConfirmSell(const CUIItemIcon& icon);
     // False when the waste basket is not open.
     bool ConfirmDiscard(const CUIItemIcon& icon);
-    // Takes the first such item out of the quick strip.
-    bool UseFirstItemOfKind(int kind);
-    void OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked);
 
     // ---- Cool-downs (UIChrInventory_NewDelays.cpp)
 
@@ -113,9 +64,6 @@ public:
     // Carry the running cool-downs and periods over a sort, which makes new icons.
     void SaveTimedItems();
     void RestoreTimedItems();
-
-    PendingItemRequests pending;
-    Pending sortPending;  // until the last item of the sorted bag has come: the bag is "loading"
 
 private:
     enum class Button
@@ -159,10 +107,6 @@ private:
     // A click during an appraisal only cancels that.
     static bool InterruptsAppraisal();
 
-    bool MaySwap(const ItemSwap& swap) const;
-    // The first empty slot of the bag. Tells the player when the bag is full.
-    std::optional<int> RequireEmptySlot() const;
-
     void OnLeftPress(CUIItemIcon* icon);
     void OnPressWithEmptyHand(CUIItemIcon* icon);
     void DropAt(Point pointer);
@@ -182,8 +126,6 @@ private:
     void RestorePeriods();
     void ActivateItem(CUIItemIcon& icon);
     bool OfferToOpenWindows(CUIItemIcon& icon, const ItemTableRow& row);
-    void SendBackToBag(const CUIItemIcon& icon);
-    void AskToLeaveQuickStrip(const CUIItemIcon& icon);
 
     ItemGrid m_tab{kTabShape, item_slot::kFirstTab.first};
     ItemGrid m_quickStrip{kQuickStripShape, item_slot::kQuickStrip.first};
@@ -197,7 +139,6 @@ private:
     int m_shownTab = 0;
     bool m_destroyMode = false;  // the next press on an item asks whether to destroy it
     std::optional<int64_t> m_moneyShown;
-    std::optional<TimePoint> m_firstUseTime;
     std::vector<SavedDelay> m_savedDelays;
     std::multimap<int32_t, int32_t> m_savedPeriods;  // what was left, by the item's id
 };

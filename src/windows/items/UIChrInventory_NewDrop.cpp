@@ -7,6 +7,7 @@
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "net/commands/GuildCommands.h"
+#include "net/commands/ItemCommands.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
@@ -14,6 +15,7 @@
 #include "windows/crafting/UIItemDelete.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/crafting/UIItemSocket.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIMunpaInventory.h"
 #include "windows/items/UIPersonShop.h"
@@ -22,11 +24,13 @@
 #include "world/Trade.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
 constexpr int32_t kMessageTrading = 2008;
+constexpr int32_t kMessageAskThrowAway = 19012;
 constexpr int32_t kMessageNotIntoQuickStrip = 30093;
 constexpr int32_t kMessageNotFromQuickStrip = 30096;
 constexpr int32_t kMessageAskDestroy = 50065;
@@ -110,7 +114,8 @@ void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
 
 void CUIChrInventory_New::PickUpFromSlot(CUIItemIcon& icon)
 {
-    if (pending.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() || (g_pMsgBox && g_pMsgBox->IsVisible()))
+    if (g_PendingItems.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() ||
+        (g_pMsgBox && g_pMsgBox->IsVisible()))
         return;
 
     if (item_slot::IsInBag(icon.item.slot))
@@ -304,13 +309,27 @@ void CUIChrInventory_New::SplitDrop(int target)
         RequestMove(item);
 }
 
-bool CUIChrInventory_New::ReturnToBag(const CUIItemIcon& icon)
+void CUIChrInventory_New::ConfirmThrowAway()
 {
-    if (icon.item.itemId == 0 || IsDeletingItems())
-        return false;
+    if (!s_pPickedIcon)
+        return;
 
-    const std::optional<int> slot = RequireEmptySlot();
-    if (slot)
-        RequestMove(icon.item.Towards(*slot));
-    return slot.has_value();
+    ItemInstance item = s_pPickedIcon->item;
+    const ItemTableRow* row = s_pPickedIcon->GetRow();
+    // The request names no slot: were the source gone, it would cost another item of the same id.
+    const bool isOwn =
+        s_pPickSource && IsOneOf(s_iPickMode, PickMode::Bag, PickMode::SecondInventory, PickMode::Equipment);
+    CancelPickedItem();
+    if (!isOwn || !row || !RequireUnlocked(item))
+        return;
+
+    item.dropKind = DropKind::Item;
+    if (g_pUIHandler->IsAnyVisible<CUIItemDelete>())
+        Refuse(kMessageCannotDispose);
+    else if (!row->dropAllowed)
+        Refuse(item_message::kNotDiscardable);
+    else
+        AskYesNo(kMessageAskThrowAway, row->name, IfStillThere(item, [](const ItemInstance& own) {
+                     SendItemRequest(ItemSub::ThrowAway, own);
+                 }));
 }

@@ -12,8 +12,10 @@
 #include "windows/crafting/UIItemCube.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/crafting/UIItemSocket.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
+#include "windows/items/QuickStrip.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIItemLock.h"
@@ -22,8 +24,10 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/AutoHunt.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemPrices.h"
 #include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -36,7 +40,6 @@ constexpr int32_t kMessageNotSellable = 1026;
 constexpr int32_t kMessageAskSell = 10043;
 constexpr int32_t kMessageAskSellPersonal = 10120;
 constexpr int32_t kMessageAskSellBartered = 10132;
-constexpr int32_t kMessageAskLeaveQuickStrip = 30095;
 constexpr int32_t kMessageItemInWindow = 50030;
 constexpr int32_t kMessageBottleFilled = 53057;
 constexpr int32_t kMessageNoBottleWhileHunting = 53082;
@@ -52,18 +55,24 @@ bool IsLockAsking()
     return lock && lock->IsPopupShown();
 }
 
-const CUIItemIcon* FindInQuickStrip(int kind)
-{
-    for (const int slot : item_slot::kQuickStrip)
-        if (const CUIItemIcon* icon = OwnIconAt(slot); icon && icon->GetItemKind() == kind)
-            return icon;
-    return nullptr;
-}
-
 // Some windows take an item as it is.
 bool NeedsAppraisal(const ItemInstance& item)
 {
     return GetItemJudgeState(item) == JudgeState::Unappraised && !FindOpen(while_open::kTakesUnappraised);
+}
+
+// Out of a charm's slot or the quick strip.
+void SendBackToBag(const ItemInstance& item)
+{
+    const std::optional<int> slot = RequireEmptyBagSlot();
+    if (!slot)
+        return;
+
+    if (item_slot::kQuickStrip.Holds(item.slot))
+        AskToLeaveQuickStrip(item);
+    else
+        RequestMove(item.Towards(*slot));
+    PlayOwnItemSound(item.itemId);
 }
 
 void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
@@ -95,12 +104,12 @@ bool NeedsPeriodConfirm(const ItemInstance& item, const ItemTableRow& row)
 
 std::string FormatSellPrice(const CUIItemIcon& icon, const ItemTableRow& row)
 {
-    const auto value = static_cast<int64_t>(icon.GetItemValue());
+    const auto value = static_cast<int64_t>(GetItemValue(icon.item));
     const std::string price = FormatMoney(value, MoneyWords::NoCurrency);
     if (row.barterItemId != 0)
         return GetUIString(kTextBarterPrice) + " " + price;
 
-    const int64_t surcharge = CUIItemIcon::GetPriceSurcharge(row.priceClass, value, true);
+    const int64_t surcharge = GetPriceSurcharge(row.priceClass, value, true);
     return surcharge == 0 ? price
                           : fmt::format("{}( +{} )", price, FormatMoney(surcharge, MoneyWords::NoCurrency));
 }
@@ -108,15 +117,14 @@ std::string FormatSellPrice(const CUIItemIcon& icon, const ItemTableRow& row)
 void Sell(const ItemInstance& item)
 {
     if (const ItemTableRow* row = ItemTable::Find(item.itemId))
-        g_pUIHandler->GetInventory()->pending.sell =
-            CUIItemShop::SendSale(item, IsCountedInPieces(*row) ? item.count : 1);
+        g_PendingItems.sell = CUIItemShop::SendSale(item, IsCountedInPieces(*row) ? item.count : 1);
 }
 }  // namespace
 
 bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (sortPending || IsLockAsking() || ui.IsAnyVisible<CUIItemDelete>())
+    if (g_PendingItems.sort || IsLockAsking() || ui.IsAnyVisible<CUIItemDelete>())
         return false;
     if (IsAnyOpen(while_open::kRefusesItems))
         return Refuse(item_message::kOtherWindowOpen);
@@ -132,38 +140,15 @@ bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
         ActivateItem(icon);
     else if ((item_slot::kCharms.Holds(slot) || item_slot::kQuickStrip.Holds(slot)) &&
              !icon.CheckSpecialUse())
-        SendBackToBag(icon);
+        SendBackToBag(icon.item);
     return true;
-}
-
-void CUIChrInventory_New::SendBackToBag(const CUIItemIcon& icon)
-{
-    const std::optional<int> slot = RequireEmptySlot();
-    if (!slot)
-        return;
-
-    if (item_slot::kQuickStrip.Holds(icon.item.slot))
-        AskToLeaveQuickStrip(icon);
-    else
-        RequestMove(icon.item.Towards(*slot));
-    PlayOwnItemSound(icon.item.itemId);
-}
-
-void CUIChrInventory_New::AskToLeaveQuickStrip(const CUIItemIcon& icon)
-{
-    const auto leave = [this](const ItemInstance& own) {
-        if (const std::optional<int> slot = RequireEmptySlot())
-            SendItemRequest(ItemSub::QuickStripToBag, own.Towards(*slot));
-    };
-    AskYesNo(kMessageAskLeaveQuickStrip, icon.GetRow() ? icon.GetRow()->name : "",
-             WhileAlive(*this, IfStillThere(icon.item, leave)));
 }
 
 void CUIChrInventory_New::ActivateItem(CUIItemIcon& icon)
 {
     const ItemTableRow& row = *icon.GetRow();
     if (IsOnClosedTab(icon.item.slot) && !g_pUIHandler->IsAnyVisible<CUIItemShop>())
-        ReturnToBag(icon);
+        ReturnToBag(icon.item);
     else if (icon.IsDisabled())
         Refuse(kMessageItemInWindow);
     else if (RequireUsable(icon) && !OfferToOpenWindows(icon, row))
@@ -273,35 +258,4 @@ bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
     sockets.SetBaseItem(&icon);
     sockets.SetVisible(true);
     return true;
-}
-
-// ---- The quick strip
-
-bool CUIChrInventory_New::UseFirstItemOfKind(int kind)
-{
-    const CUIItemIcon* icon = FindInQuickStrip(kind);
-    if (!icon || icon->CheckSpecialUse())
-        return false;
-
-    if (icon->item.state != ItemState::Plain)
-    {
-        AskToLeaveQuickStrip(*icon);
-        return true;
-    }
-
-    const std::optional<int> slot = RequireEmptySlot();
-    if (slot && RequestMove(icon->item.Towards(*slot)))
-        g_pMsgMgr->ShowWarning(item_message::kMovedToBag);
-    return slot.has_value();
-}
-
-void CUIChrInventory_New::OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked)
-{
-    const CUIItemIcon* icon = OwnIconAt(slot);
-    if (!icon || icon->item.dropId != dropId || icon->CheckSpecialUse())
-        return;
-
-    g_pMyPlayer->SetInvenItemState(slot, unlocked ? ItemState::Plain : ItemState::QuickLocked);
-    if (unlocked && g_pMyPlayer->GetLifeState() == LifeState::Dead)
-        UseFirstItemOfKind(item_kind::kRevival);
 }

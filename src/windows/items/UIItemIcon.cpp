@@ -81,7 +81,6 @@ UIPtr<CUIItemIcon> CUIItemIcon::Create(const ItemInstance& record, CJ8UIBase* pa
 
 CUIItemIcon::CUIItemIcon()
 {
-    SetCode(kCode);
     item.slot = item_slot::kOfEmptyIcon;
 }
 

@@ -1,7 +1,6 @@
 // What the item of an icon means to a character, and what it is worth.
 #include "windows/items/UIItemIcon.h"
 
-#include "base/Math.h"
 #include "data/TableMgr.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
@@ -9,13 +8,7 @@
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
-#include "world/OwnPet.h"
-#include "world/Premium.h"
-#include "world/ServerList.h"
 #include "world/ViewedCharacter.h"
-#include "world/creatures/Pet.h"
-#include "world/creatures/PetMgr.h"
-#include "world/items/CharacterSheet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
@@ -27,47 +20,12 @@
 namespace
 {
 constexpr int32_t kMessageSealed = 104;
-constexpr int kPriceClassFixed = 2;
-
-bool MeetsRequirements(const CharacterSheet& character, const ItemTableRow& row)
-{
-    return character.Qualifies(row) && (row.kind == item_kind::kTimedCharm || character.HasStatsFor(row));
-}
-
-template <class Visit>
-void ForEachSocketItem(const ItemInstance& item, const ItemTableRow& row, Visit visit)
-{
-    for (const uint8_t id : GetSockets(item, row))
-        if (const ItemTableRow* setItem = id != 0 ? ItemTable::Find(id) : nullptr)
-            visit(*setItem);
-}
-
-int PremiumPercent(bool selling)
-{
-    const auto percentOf = [selling](int code) {
-        const PremiumAbilityRow* row = g_pTableMgr->premiumAbilities.Find(code);
-        return !row ? 0 : selling ? row->sellPercent : row->buyPercent;
-    };
-
-    const PremiumAbilityRow* own = g_pTableMgr->premiumAbilities.Find(g_Premium.abilityRow);
-    if (!own)
-        return 0;
-    return percentOf(own->id) + (IsOnSpecialServer() ? percentOf(own->specialServerRow) : 0) +
-           (g_Premium.secondEntitlement != 0 ? percentOf(own->secondEntitlementRow) : 0);
-}
 
 // The finer grades share one colour here; a chat window works its own out anew.
 Color LinkColorOfGrade(uint8_t grade)
 {
     const bool fine = grade == item_grade::kFine || grade == item_grade::kSuperior;
     return GetGradeColour(fine ? item_grade::kRare : grade);
-}
-
-// Of the one that is out; 0 while there is none.
-int GetPetLevel()
-{
-    const CPet* pet = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
-    return pet ? pet->GetLevel() : 0;
 }
 }  // namespace
 
@@ -76,7 +34,7 @@ bool CUIItemIcon::IsUsable() const
     if (!otherCharacter)
         return g_pMyPlayer && g_pMyPlayer->CanUseItem(m_pItemRow, item_slot::kNone);
 
-    return m_pItemRow && g_ViewedCharacter && MeetsRequirements(g_ViewedCharacter->sheet, *m_pItemRow);
+    return m_pItemRow && g_ViewedCharacter && g_ViewedCharacter->sheet.Meets(*m_pItemRow);
 }
 
 bool CUIItemIcon::CheckSpecialUse() const
@@ -100,70 +58,9 @@ bool CUIItemIcon::CheckSpecialUse() const
     return true;
 }
 
-int CUIItemIcon::CountSocketItems() const
-{
-    int count = 0;
-    if (m_pItemRow)
-        ForEachSocketItem(item, *m_pItemRow, [&count](const ItemTableRow&) { ++count; });
-    return count;
-}
-
 bool CUIItemIcon::IsSpecialEquipPos() const
 {
     return equip_pos::IsStackable(GetEquipPos());
-}
-
-int32_t CUIItemIcon::GetPetStat(int kind, int index) const
-{
-    if (kind != item_kind::kPet || !IsOneOf(index, 0, 1))
-        return 0;
-    const PetTableRow* pet = PetTable::Find(item.itemId);
-    if (!pet)
-        return -1;
-
-    int level = item.grade;
-    if (item.slot == item_slot::kPet && g_OwnPet.levelGapExempt)
-        level = std::max(level, GetPetLevel());
-
-    const auto gauge = static_cast<size_t>(index);
-    const Growth<uint16_t>& growth = pet->gauges[gauge];
-    const double grown =
-        std::trunc((level - pet->petBaseLevel) * double{growth.perLevel} + growth.base + 0.5);
-    return ToInt(grown + g_OwnPet.equipBonus[gauge]);
-}
-
-uint64_t CUIItemIcon::GetItemValue() const
-{
-    if (!m_pItemRow)
-        return 0;
-
-    const ItemTableRow& row = *m_pItemRow;
-    uint64_t value = row.baseValue;
-    if (item_slot::kGear.Holds(row.equipPos) && item.grade != item_grade::kNoSockets && row.barterItemId == 0)
-    {
-        uint64_t count = 0;
-        uint64_t sum = 0;
-        ForEachSocketItem(item, row, [&](const ItemTableRow& setItem) {
-            ++count;
-            sum += setItem.baseValue;
-        });
-        value = std::max(value, sum / 8 * count * value);
-    }
-    return IsCountedInPieces(row) ? value * item.count : value;
-}
-
-int64_t CUIItemIcon::GetPriceSurcharge(int priceClass, int64_t price, bool selling)
-{
-    if (priceClass == kPriceClassFixed || price <= 0 || !g_pMyPlayer)
-        return 0;
-
-    return ToInt<int64_t>(PremiumPercent(selling) * static_cast<double>(price) * 0.01);
-}
-
-int CUIItemIcon::GetItemLevelTier() const
-{
-    const int level = m_pItemRow ? m_pItemRow->itemLevel : 0;
-    return level <= 500 ? (level + 99) / 100 : 0;
 }
 
 void CUIItemIcon::ComputeStatBlock()

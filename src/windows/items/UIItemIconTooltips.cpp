@@ -12,6 +12,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -96,13 +97,11 @@ void CUIItemIcon::ShowTooltip()
 void CUIItemIcon::UpdateComparison()
 {
     CJ8UITooltip* const second = SecondTooltip();
-    int position = GetEquipPos();
+    const int position = GetEquipPos();
     if (!second || second->IsPinned() || !item_slot::IsWorn(position) || item_slot::kJewels.Holds(position))
         return;
 
-    if (item_slot::kWeapons.Holds(position))
-        position += g_pUIHandler->GetUICharacterInfo()->GetWeaponSide();
-    CUIItemIcon* const worn = OwnIconAt(position);
+    CUIItemIcon* const worn = g_pMyPlayer ? OwnIconAt(GetWearingSlot(position)) : nullptr;
     if (!worn || item_slot::IsWorn(item.slot))
         return second->SetVisible(false);
 

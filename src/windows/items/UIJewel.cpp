@@ -11,6 +11,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -28,14 +29,14 @@ bool Fits(const CUIItemIcon& icon, int slot)
 }
 
 // A jewel in the other slot comes back in exchange.
-void RequestMove(int from, int to)
+void MoveJewel(int from, int to)
 {
     const CUIItemIcon* item = OwnIconAt(from);
     const CUIItemIcon* other = OwnIconAt(to);
     if (!item || from == to || !Fits(*item, to) || (other && !Fits(*other, from)))
         return;
 
-    Pending& swapping = g_pUIHandler->GetInventory()->pending.swap;
+    Pending& swapping = g_PendingItems.swap;
     if (!other)
         SendItemRequest(ItemSub::Move, item->item.Towards(to));
     else if (!swapping)
@@ -127,17 +128,17 @@ void CUIJewel::DropPickedItem(int slot)
     if (staysThere)
         Refuse(item_message::kNotStorable);
     else if (isOwn && (there || !g_pUIHandler->IsAnyVisible<CUIItemLock>()))  // which allows exchanges
-        RequestMove(from, slot);
+        MoveJewel(from, slot);
     RefreshSlots();
 }
 
 bool CUIJewel::SendBackToBag(const CUIItemIcon& jewel)
 {
-    const int slot = g_pMyPlayer->FindEmptyBagSlot();
+    const int slot = FindEmptyBagSlot();
     if (slot == item_slot::kNone)
         return Refuse(kMessageBagTooFull);
     if (jewel.IsDisabled() || !RequireMovesUnblocked())
         return false;
-    RequestMove(jewel.item.slot, slot);
+    MoveJewel(jewel.item.slot, slot);
     return true;
 }

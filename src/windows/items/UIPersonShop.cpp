@@ -20,7 +20,6 @@
 namespace
 {
 constexpr int32_t kTextCount = 79;
-constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextStart = 195;
 constexpr int32_t kTextTitle = 285;
 constexpr int32_t kTextGoods = 286;

@@ -21,12 +21,14 @@
 #include "windows/shell/UICalculation2.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/Premium.h"
 #include "world/VisitedStall.h"
 #include "world/WordFilter.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -37,7 +39,6 @@ constexpr int32_t kMessageNoGoods = 10013;
 constexpr int32_t kMessagePlaceTaken = 10050;
 constexpr int32_t kMessageNotInThisZone = 53125;
 constexpr int32_t kMessageNotInWar = 53141;
-constexpr int32_t kTableTextBannedWord = 231;
 
 constexpr uint16_t kAreaWithoutStalls = 2;
 constexpr int kLeastLevel = 10;
@@ -96,7 +97,7 @@ bool CanRegister(const ItemInstance& item)
 bool CUIPersonShop::AskForStall()
 {
     CMyPlayer& me = *g_pMyPlayer;
-    const ZoneTableRow* zone = ZoneTable::Find(me.GetZoneId());
+    const ZoneTableRow* zone = GetCurrentZone();
     int32_t refusal = 0;
     if (!zone || g_pUIHandler->GetUIPersonShop()->m_bSelling)
         return false;
@@ -115,7 +116,8 @@ bool CUIPersonShop::AskForStall()
 
     me.m_iFollowSid = kNoSid;
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
-    SendStallRequest(Request(Command::PersonShop, PersonShopSub::State).U8(g_Premium.hasCharm));
+    SendStallRequest(
+        Request(Command::PersonShop, PersonShopSub::State).U8(IsItemKindRunning(item_kind::kPremiumCharm)));
     return true;
 }
 
@@ -203,7 +205,7 @@ bool CUIPersonShop::MayStartHere() const
         return Refuse(kMessagePlaceTaken);
     if (g_pWordFilter && g_pWordFilter->Check(m_pEditTitle->GetString()))
     {
-        const std::string& text = GetTableString(kTableTextBannedWord);
+        const std::string& text = GetTableString(kTextBannedWord);
         g_pMsgMgr->ShowString(DisplayKind::Box, text.empty() ? " " : text);
         return false;
     }

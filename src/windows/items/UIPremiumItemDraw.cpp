@@ -6,19 +6,19 @@
 #include "data/Placeholder.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UITooltip.h"
 #include "ui/TextWrap.h"
 #include "windows/items/OwnItems.h"
-#include "world/player/MyPlayer.h"
+#include "world/Premium.h"
 
 #include <fmt/format.h>
 
 namespace
 {
 constexpr int kIconSize = 32;
-constexpr size_t kTextSize = 20;
 constexpr size_t kMostFoldedOut = 23;
 
 constexpr int kBlueDragon = 7;
@@ -67,9 +67,9 @@ uint8_t IconKindOf(uint8_t charmKind)
 std::string FormatMinutes(std::string_view text)
 {
     const auto minutes = ParseNumber<uint32_t>(Trim(text)).value_or(0);
-    return fmt::format("{}{} {}{} {}{}", minutes / kMinutesPerDay, GetTableString(kTextDays),
-                       minutes % kMinutesPerDay / 60, GetTableString(kTextHours), minutes % 60,
-                       GetTableString(kTextMinutes));
+    return fmt::format("{}{} {}{} {}{}", minutes / kMinutesPerDay, GetTableString(time_unit::kDays),
+                       minutes % kMinutesPerDay / 60, GetTableString(time_unit::kHours), minutes % 60,
+                       GetTableString(time_unit::kMinutes));
 }
 }  // namespace
 
@@ -109,7 +109,7 @@ void CUIPremiumItemDraw::Tick()
 
 void CUIPremiumItemDraw::SetActiveKind()
 {
-    const int kind = IconKindOf(g_pMyPlayer->m_status.premiumImage);
+    const int kind = IconKindOf(g_Premium.activeCharm);
     if (kind == m_activeKind || kind == kWithoutIcon || kind >= kKindCount)
         return;
 
@@ -159,43 +159,11 @@ void CUIPremiumItemDraw::ArrangeSlots()
 
 // ---- The owned charms
 
-void CUIPremiumItemDraw::OnDrawListPacket(ByteReader& in)
-{
-    enum class Reply : uint8_t
-    {
-        Owned = 0,
-        Refused = 1,
-    };
-
-    const auto reply = in.Read<Reply>();
-    if (reply == Reply::Refused)
-    {
-        if (const uint16_t message = in.U16(); !in.Failed())
-            Refuse(message);
-        return;
-    }
-    if (reply != Reply::Owned)
-        return;
-
-    std::vector<OwnedCharm> owned(in.CheckCount(in.U8(), 2 + 2 * kTextSize));
-    for (OwnedCharm& charm : owned)
-    {
-        in.U8();
-        charm.kind = IconKindOf(in.U8());
-        in.Skip(kTextSize);
-        charm.until = in.FixedText(kTextSize);
-    }
-    if (in.Failed())
-        return;
-    FoldIn();
-    m_owned = std::move(owned);
-}
-
 std::vector<CJ8UIBase*> CUIPremiumItemDraw::GetFoldedIcons() const
 {
     std::vector<CJ8UIBase*> icons;
-    for (const OwnedCharm& charm : m_owned)
-        if (CJ8UIBase* icon = IconOf(charm.kind); icon && charm.kind != m_activeKind)
+    for (const PremiumCharm& charm : g_Premium.charms)
+        if (CJ8UIBase* icon = IconOf(IconKindOf(charm.kind)); icon && icon != IconOf(m_activeKind))
             icons.push_back(icon);
     return icons;
 }
@@ -203,7 +171,7 @@ std::vector<CJ8UIBase*> CUIPremiumItemDraw::GetFoldedIcons() const
 void CUIPremiumItemDraw::FoldOut()
 {
     const std::vector<CJ8UIBase*> icons = GetFoldedIcons();
-    if (icons.empty() || m_owned.size() > kMostFoldedOut)
+    if (icons.empty() || g_Premium.charms.size() > kMostFoldedOut)
         return;
 
     Rect region = GetRegion();
@@ -214,7 +182,7 @@ void CUIPremiumItemDraw::FoldOut()
         icon->SetPos(region.right - 2 * kIconSize, y);
         icon->SetVisible(true);
     }
-    region.top = region.bottom - kIconSize * (static_cast<int>(m_owned.size()) + 1);
+    region.top = region.bottom - kIconSize * (static_cast<int>(g_Premium.charms.size()) + 1);
     SetRegion(region);
     m_foldedOut = true;
 }
@@ -251,20 +219,13 @@ MouseResult CUIPremiumItemDraw::MouseProc(MouseFlags flags, Point point, Point p
     if (!(flags & (mouse::kLeftRelease | mouse::kRightRelease)))
         return CJ8UIBase::MouseProc(flags, point, previous);
 
-    if (kind != m_activeKind)
-        RequestSwitch(kind);
+    if (kind != m_activeKind)  // the server's next status makes it the active one
+        SendCommand(Request(Command::PremiumDraw, PremiumDrawSub::Switch).U8(kind));
     else if (m_foldedOut)
         FoldIn();
     else
         FoldOut();
     return kMouseTaken;
-}
-
-// The server's next status makes it the active one.
-void CUIPremiumItemDraw::RequestSwitch(int kind) const
-{
-    if (kind != g_pMyPlayer->m_status.premiumImage)
-        SendCommand(Request(Command::PremiumDraw, PremiumDrawSub::Switch).U8(kind));
 }
 
 void CUIPremiumItemDraw::ShowTooltip(CJ8UITooltip& tooltip, int kind) const
@@ -284,11 +245,12 @@ void CUIPremiumItemDraw::ShowTooltip(CJ8UITooltip& tooltip, int kind) const
     }
     else
     {
-        const auto owned = std::ranges::find(m_owned, kind, &OwnedCharm::kind);
+        const auto owned = std::ranges::find(
+            g_Premium.charms, kind, [](const PremiumCharm& charm) { return IconKindOf(charm.kind); });
         lines = {" "};
         for (const std::string_view line : SplitText(GetTableString(known->tableText), "|"))
             lines.emplace_back(line);
-        lines.push_back(owned == m_owned.end() ? "" : owned->until);
+        lines.push_back(owned == g_Premium.charms.end() ? "" : owned->until);
         lines.emplace_back(" ");
     }
 

@@ -4,7 +4,6 @@
 
 #include <array>
 
-class ByteReader;
 class CJ8UITooltip;
 
 // The charm that protects the player, and the bonus of the place that it plays from. A click on the charm
@@ -17,33 +16,23 @@ public:
     void Tick() override;
 
     void ShowIfLoaded();
-    // Whether the player owns a charm.
-    bool HasDraws() const { return !m_owned.empty(); }
     // The player's status has a new one.
     void SetActiveKind();
     void SetGoldPcState(uint16_t code, const std::string& text);
-    void OnDrawListPacket(ByteReader& in);
+    // Also before the player gets or loses a charm.
+    void FoldIn();
 
 private:
     static constexpr int kKindCount = 24;
-
-    struct OwnedCharm
-    {
-        uint8_t kind = 0;  // in the numbers of the icons
-        std::string until;
-    };
 
     CJ8UIBase* IconOf(int kind) const;
     void ArrangeSlots();
     // The icons that fold out: all owned ones but the active.
     std::vector<CJ8UIBase*> GetFoldedIcons() const;
     void FoldOut();
-    void FoldIn();
     void ShowTooltip(CJ8UITooltip& tooltip, int kind) const;
-    void RequestSwitch(int kind) const;
 
     std::array<CJ8UIBase*, kKindCount> m_icons{};  // null for a kind without one
-    std::vector<OwnedCharm> m_owned;
     std::string m_placeText;
     int m_placeKind = 0;
     int m_activeKind = 0;

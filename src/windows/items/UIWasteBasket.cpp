@@ -16,6 +16,7 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -172,7 +173,7 @@ void CUIWasteBasket::ConfirmRestore(const CUIItemIcon* icon, int bagSlot)
         return;
 
     const ItemInstance item = icon->item;
-    const int target = bagSlot != 0 ? bagSlot : g_pMyPlayer->FindEmptyBagSlot();
+    const int target = bagSlot != 0 ? bagSlot : FindEmptyBagSlot();
     if (target == item_slot::kNone)
     {
         Refuse(kMessageBagFull);

@@ -27,10 +27,8 @@ constexpr float kZoomPixels = 60;
 constexpr float kSamePlace = 0.00001f;
 
 constexpr size_t kMaxPositionLength = 19;
-constexpr size_t kMaxZoneNameLength = 63;
 constexpr Color kChannelColor = 0xFFAAAAAA;
 constexpr int32_t kTextSecretChannel = 920;
-constexpr int32_t kTableTextChannel = 534;
 
 bool IsSamePlace(const Vector3& a, const Vector3& b)
 {
@@ -137,19 +135,9 @@ void CUIMap::SetChannelText(const std::string& text, const ZoneTableRow* zone)
     m_channel->SetString(zone && zone->channelHidden ? GetUIString(kTextSecretChannel) : text);
 }
 
-void CUIMap::SetZoneNameWithChannel(int channel)
+void CUIMap::ShowZoneTitle()
 {
-    const ZoneTableRow* zone = GetCurrentZone();
-    const std::string& word = GetTableString(kTableTextChannel);
-    std::string text = zone ? zone->name : "";
-    if (zone && channel >= 0 && !word.empty())
-        text += fmt::format(" ({}{})", word, channel + 1);
-    m_zoneName->SetString(cp949::Cut(text, kMaxZoneNameLength));
-}
-
-const std::string& CUIMap::GetZoneNameText() const
-{
-    return m_zoneName->GetString();
+    m_zoneName->SetString(GetZoneTitle());
 }
 
 void CUIMap::SetZoneNameTooltip(std::string_view text)

@@ -22,9 +22,7 @@ public:
 
     // Without a row, the own zone's says whether the channel is secret.
     void SetChannelText(const std::string& text, const ZoneTableRow* zone = nullptr);
-    // Channels count from 0; a negative one is left out.
-    void SetZoneNameWithChannel(int channel);
-    const std::string& GetZoneNameText() const;
+    void ShowZoneTitle();
     void SetZoneNameTooltip(std::string_view text);
 
     Point GetMapImagePos() const;

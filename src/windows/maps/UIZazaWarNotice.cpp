@@ -5,6 +5,7 @@
 #include "ui/WindowId.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ZoneIds.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -13,7 +14,6 @@ constexpr int32_t kTextTitle = 383;
 constexpr int32_t kTextNoSide = 390;
 constexpr int32_t kTextFirstLine = 393;
 
-constexpr int kOreZone = 235;
 constexpr Color kOwnSideColour = 0xFFFF0000;
 
 void SetAlarm(bool on)
@@ -51,7 +51,7 @@ bool CUIZazaWarNotice::Load(LoadContext& file)
 
 void CUIZazaWarNotice::SetVisible(bool visible)
 {
-    if (!visible && g_pMyPlayer->GetZoneId() == kOreZone)
+    if (!visible && g_pMyPlayer->GetZoneId() == zone_id::kOreWar)
         SetAlarm(true);
     CJ8UIBase::SetVisible(visible);
 }
@@ -75,5 +75,5 @@ void CUIZazaWarNotice::SetNotice(int32_t side, const std::string& guild)
         line->SetColor(isOwn ? kOwnSideColour : kWhite);
 
     SetAlarm(false);
-    SetVisible(g_pMyPlayer->GetZoneId() == kOreZone);
+    SetVisible(g_pMyPlayer->GetZoneId() == zone_id::kOreWar);
 }

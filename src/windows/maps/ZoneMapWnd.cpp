@@ -207,7 +207,6 @@ void ZoneMapWnd::SetQuestMark(int32_t npcId, QuestMark state)
             continue;
         DeleteChild(std::exchange(mark.icon, &CreateIcon(look.layoutFile)));
         mark.color = look.color;
-        mark.questState = look.state;
     }
 }
 

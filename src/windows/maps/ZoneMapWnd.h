@@ -26,7 +26,6 @@ struct MapMark
     CJ8UIBase* icon = nullptr;  // a child of the map
     Color color = 0xFFDADA00;
     bool blinks = false;
-    QuestMark questState = QuestMark::None;
 };
 
 struct HouseMark

@@ -53,7 +53,7 @@ public:
     std::vector<std::string> OnlineNames() const;
 
     std::map<std::string, MessengerGroup, std::less<>> groups;
-    MessengerGroup ungrouped;  // has a row too
+    MessengerGroup ungrouped{.expanded = true};  // has a row too, and no name
 
 private:
     size_t m_count = 0;

@@ -5,11 +5,12 @@
 #include "base/Log.h"
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
-#include "windows/maps/UIMap.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/messenger/UIMessanger.h"
-#include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/ServerList.h"
+#include "world/WorldChannel.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -29,29 +30,95 @@ CMSNEventHandler::~CMSNEventHandler()
     g_pIrc = nullptr;
 }
 
-void CMSNEventHandler::ClearRetryCounters()
+std::string GetMSNID()
 {
-    m_byConnectRetry = m_byLoginRetry = 0;
+    return g_pMyPlayer ? g_pMyPlayer->GetName() : "";
 }
 
 void CMSNEventHandler::Tick()
 {
     Poll();
-    if (!g_pMessanger)
+    if (IsOneOf(m_state, MessengerState::LoggedIn, MessengerState::Online))
+        RunTimers();
+    if (IsRetryDue())
+        ConnectToServer();
+}
+
+// ---- The connection
+
+void CMSNEventHandler::SetState(MessengerState state)
+{
+    m_state = state;
+    if (g_pMessanger)
+        g_pMessanger->ShowConnection(state);
+}
+
+void CMSNEventHandler::WaitUntil(TimePoint time)
+{
+    m_state = MessengerState::Waiting;
+    m_retryTime = time;
+}
+
+bool CMSNEventHandler::IsRetryDue() const
+{
+    return m_state == MessengerState::Waiting && GetElapsedTime() >= m_retryTime;
+}
+
+void CMSNEventHandler::Start()
+{
+    if (m_state == MessengerState::Unscheduled)
+        WaitUntil(GetElapsedTime());
+}
+
+void CMSNEventHandler::Disconnect()
+{
+    if (IsConnected() || IsConnecting())
+        Request(IrcRequest::Quit);
+    m_connectRetries = m_loginRetries = 0;
+    ClearLists();
+    SetState(MessengerState::Unscheduled);
+}
+
+void CMSNEventHandler::OnZoneEntered()
+{
+    m_connectRetries = m_loginRetries = 0;
+    if (m_state == MessengerState::Online)
+    {
+        const ZoneTableRow* zone = GetCurrentZone();
+        return ReportArea(g_WorldChannel.worldName, zone ? zone->name : "");
+    }
+    if (g_pMyPlayer->GetLevel() <= 0)
         return;
 
-    if (IsOneOf(g_pMessanger->GetConnectionState(), MessengerState::LoggedIn, MessengerState::Online))
-        RunTimers();
-    if (g_pMessanger->IsRetryDue())
-        ConnectToServer();
+    if (m_state == MessengerState::Closed)
+    {
+        Close();
+        ClearLists();
+        SetState(MessengerState::Starting);
+        WaitUntil(GetElapsedTime());
+    }
+    Start();
+}
+
+void CMSNEventHandler::OnOwnRename()
+{
+    // The server keeps them under the old name.
+    for (const MessengerRow& row : friends.ListRows())
+        if (row.member)
+            Request(IrcRequest::DeleteFriend, {.name = row.member->name});
+    if (m_state == MessengerState::Unscheduled)
+        return;
+    g_pMSNTalkMgr->RemoveAll();
+    Disconnect();
+    Start();
 }
 
 void CMSNEventHandler::ConnectToServer()
 {
     const MessengerSettings& settings = ReadSettings();
     if (settings.address.empty())
-        return g_pMessanger->SetConnectionState(MessengerState::Unscheduled);
-    g_pMessanger->SetConnectionState(MessengerState::Connecting);
+        return SetState(MessengerState::Unscheduled);
+    SetState(MessengerState::Connecting);
     Request(IrcRequest::Connect, {.name = settings.address, .number = settings.port});
 }
 
@@ -63,18 +130,11 @@ void CMSNEventHandler::ReportArea(std::string_view world, std::string_view zone)
     RefreshLists();
 }
 
-void CMSNEventHandler::RefreshLists()
-{
-    Request(IrcRequest::GetGroups);
-    Request(IrcRequest::GetFriends);
-}
-
 void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
 {
     if (!g_pMessanger || !g_pMSNTalkMgr)
         return;
 
-    CUIMessanger& window = *g_pMessanger;
     CMSNTalkMgr& talks = *g_pMSNTalkMgr;
     switch (event)
     {
@@ -82,9 +142,9 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
     case IrcEvent::NotConnecting: return OnConnectFailed();
     case IrcEvent::Connected:
     case IrcEvent::ConnectedById:
-        m_byConnectRetry = 0;
+        m_connectRetries = 0;
         Request(IrcRequest::LogIn, {.name = GetMSNID()});
-        return window.SetConnectionState(MessengerState::LoggingIn);
+        return SetState(MessengerState::LoggingIn);
     case IrcEvent::LoggedIn:
     case IrcEvent::LoggedInById: return OnLogIn(news.error);
     case IrcEvent::ConnectionClosed: return OnClosedByServer();
@@ -99,20 +159,19 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
     case IrcEvent::Groups:
         if (news.text.empty())
             return;
-        window.SetListLoading(true);
-        window.ClearGroups();
-        return window.ParseList(news.text, MessengerList::Groups);
+        OnGroupsArrived();
+        return ParseList(news.text, List::Groups);
     case IrcEvent::NoGroups: return OnError(IrcError::NoSuchGroup);
     case IrcEvent::Friends:
         if (news.text.empty())
-            return window.SetListLoading(false);
-        window.OnFriendsArrived();
-        return window.ParseList(news.text, MessengerList::Friends);
+            return void(m_loadingLists = false);
+        OnFriendsArrived();
+        return ParseList(news.text, List::Friends);
     case IrcEvent::NoFriends: return OnError(IrcError::NoSuchFriend);
-    case IrcEvent::Areas: return window.ParseList(news.text, MessengerList::Areas);
+    case IrcEvent::Areas: return ParseList(news.text, List::Areas);
     case IrcEvent::FriendRequest:
         if (!news.name.empty() && news.name != "NOT_FOUND_RESULT" && !IsBadMessengerName(news.name))
-            window.OnFriendRequest(news.name);
+            g_pMessanger->OnFriendRequest(news.name);
         return;
 
     case IrcEvent::Joined: return talks.OnJoin(news.name, news.room);
@@ -126,7 +185,7 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
         if (news.name.empty() || IsBadMessengerName(news.name))
             return;
         const bool online = event == IrcEvent::FriendOnline;
-        window.SetFriendOnline(news.name, online);
+        SetFriendOnline(news.name, online);
         talks.OnFriendLogin(news.name, online);
         if (online)
             Request(IrcRequest::GetAreas, {.name = news.name});
@@ -141,8 +200,8 @@ void CMSNEventHandler::OnError(IrcError error)
     switch (error)
     {
     case IrcError::ConnectFailed: return OnConnectFailed();
-    case IrcError::NoSuchGroup: g_pMessanger->SetListLoading(true); return g_pMessanger->ClearGroups();
-    case IrcError::NoSuchFriend: return g_pMessanger->OnFriendsArrived();
+    case IrcError::NoSuchGroup: return OnGroupsArrived();
+    case IrcError::NoSuchFriend: return OnFriendsArrived();
     case IrcError::GroupExists: return g_pMsgMgr->ShowWarning(kMessageGroupExists);
     default: return;
     }
@@ -150,52 +209,51 @@ void CMSNEventHandler::OnError(IrcError error)
 
 void CMSNEventHandler::OnConnectFailed()
 {
-    ++m_byConnectRetry;
+    ++m_connectRetries;
     Close();
-    g_pMessanger->ClearLists();
-    if (m_byConnectRetry > kMaxRetries)
+    ClearLists();
+    if (m_connectRetries > kMaxRetries)
     {
-        ClearRetryCounters();
-        return g_pMessanger->SetConnectionState(MessengerState::Closed);
+        m_connectRetries = m_loginRetries = 0;
+        return SetState(MessengerState::Closed);
     }
-    g_pMessanger->SetConnectionState(MessengerState::Starting);
-    g_pMessanger->SetRetryTime(GetElapsedTime());
+    SetState(MessengerState::Starting);
+    WaitUntil(GetElapsedTime());
 }
 
 void CMSNEventHandler::OnLogIn(IrcError error)
 {
-    CUIMessanger& window = *g_pMessanger;
     if (error == IrcError::None)
     {
-        m_byLoginRetry = 0;
-        window.SetConnectionState(MessengerState::LoggedIn);
-        ReportArea(g_strServerName, g_pUIHandler->GetUIMap()->GetZoneNameText());
+        m_loginRetries = 0;
+        SetState(MessengerState::LoggedIn);
+        ReportArea(g_strServerName, GetZoneTitle());
         Request(IrcRequest::GetFriendRequests);
         return Request(IrcRequest::GetReceivedMemos);
     }
 
     WriteLog("IRC Login Fail : {}", static_cast<int>(error));
-    ++m_byLoginRetry;
+    ++m_loginRetries;
     Close();
-    window.ClearLists();
-    if (m_byLoginRetry > kMaxRetries)
+    ClearLists();
+    if (m_loginRetries > kMaxRetries)
     {
-        ClearRetryCounters();
-        window.SetConnectionState(MessengerState::Closed);
+        m_connectRetries = m_loginRetries = 0;
+        SetState(MessengerState::Closed);
         return WriteLog("3번 재접해도 IRC 로긴 실패나네");
     }
-    window.SetConnectionState(MessengerState::LoginFailed);
-    window.SetRetryTime(GetElapsedTime() + kLoginRetrySeconds);
+    SetState(MessengerState::LoginFailed);
+    WaitUntil(GetElapsedTime() + kLoginRetrySeconds);
 }
 
 void CMSNEventHandler::OnClosedByServer()
 {
-    g_pMessanger->ClearLists();
+    ClearLists();
     g_pMSNTalkMgr->RemoveAll();
-    ClearRetryCounters();
+    m_connectRetries = m_loginRetries = 0;
     Close();
-    g_pMessanger->SetConnectionState(MessengerState::Starting);
-    g_pMessanger->SetRetryTime(GetElapsedTime() + kClosedRetrySeconds);
+    SetState(MessengerState::Starting);
+    WaitUntil(GetElapsedTime() + kClosedRetrySeconds);
 }
 
 void CMSNEventHandler::AcceptInvitation(std::string_view room, std::string_view inviter)

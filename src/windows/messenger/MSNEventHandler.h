@@ -1,35 +1,87 @@
 #pragma once
 
 #include "net/IrcClient.h"
+#include "windows/messenger/FriendGroups.h"
 
-// Follows the messenger's connection: logs in, retries, and hands what the server says to the messenger's
-// windows.
+enum class MessengerState
+{
+    Closed = 0,       // given up
+    Unscheduled = 1,  // nobody has asked for it yet
+    Starting = 2,     // the connection has failed or ended
+    LoginFailed = 3,
+    Waiting = 4,  // for the time of the next attempt
+    Connecting = 5,
+    LoggingIn = 6,
+    LoggedIn = 7,
+    Online = 8,  // with the friend list
+};
+
+// The messenger's connection, and the friends as its server tells them. It logs in, retries, and hands the
+// news to the messenger's windows.
 class CMSNEventHandler final : public CIrcClient
 {
 public:
     CMSNEventHandler();
     ~CMSNEventHandler() override;
 
-    // Once a frame, in the main game. Connects when the messenger's window wants it and Server.ini names a
-    // server.
+    // Once a frame, in the main game. Connects when somebody has asked for it and Server.ini names a server.
     void Tick();
-    void ClearRetryCounters();
-    // Tells the server where the player is, and asks for the groups and friends.
-    void ReportArea(std::string_view world, std::string_view zone);
+
+    MessengerState GetState() const { return m_state; }
+    bool IsRetryDue() const;
+    void Start();
+    void Disconnect();
+    // The server learns where the player is. Without a connection it is tried again.
+    void OnZoneEntered();
+    // Deletes the friends on the server and connects anew under the present name.
+    void OnOwnRename();
+
+    // While they are on their way, the window takes no clicks on its rows and buttons.
+    bool IsLoadingLists() const { return m_loadingLists; }
+
+    FriendGroups friends;
 
 private:
+    // The lists that come as one text.
+    enum class List
+    {
+        Groups,
+        Friends,
+        Areas,
+    };
+
     void OnEvent(IrcEvent event, const IrcNews& news) override;
+    void SetState(MessengerState state);
+    void WaitUntil(TimePoint time);
     void ConnectToServer();
     void OnError(IrcError error);
     void OnConnectFailed();
     void OnLogIn(IrcError error);
     void OnClosedByServer();
-    void RefreshLists();
+    void ReportArea(std::string_view world, std::string_view zone);
     void AcceptInvitation(std::string_view room, std::string_view inviter);
 
+    // ---- The lists (MSNEventHandlerLists.cpp)
+
+    void RefreshLists();
+    void ClearLists();
+    void ParseList(std::string_view text, List kind);
+    void OnGroupsArrived();
+    void OnFriendsArrived();
+    void SetFriendOnline(std::string_view name, bool online);
+    void SetFriendArea(std::string_view name, std::string_view area);
+
+    MessengerState m_state = MessengerState::Unscheduled;
+    TimePoint m_retryTime;
     // Failures in a row.
-    int m_byConnectRetry = 0;
-    int m_byLoginRetry = 0;
+    int m_connectRetries = 0;
+    int m_loginRetries = 0;
+    bool m_loadingLists = false;
 };
 
 inline CMSNEventHandler* g_pIrc = nullptr;
+
+// The name under which the messenger's server knows the player: that of the character.
+std::string GetMSNID();
+// Whether a name would upset the lists, which are separated by these signs.
+bool IsBadMessengerName(std::string_view name);

@@ -23,7 +23,6 @@ constexpr int kSmallScreenWidth = 800;
 constexpr int kTalkStep = 34;
 
 constexpr int32_t kMessageTooManyTalks = 50003;
-constexpr int32_t kTableTextBanned = 231;
 }  // namespace
 
 CMSNTalkMgr::CMSNTalkMgr() : m_TalkCenter(OpenSubWindow<CUIMSNTalkCenter>("UI\\ui_msn_talkcenter.uif"))
@@ -279,7 +278,7 @@ void CMSNTalkMgr::OnRoomMessage(std::string_view sender, std::string_view room, 
     if (room.empty())
         return;
     if (g_pWordFilter->Check(text))
-        text = GetTableString(kTableTextBanned);
+        text = GetTableString(kTextBannedWord);
 
     const auto pending = m_mapRoom.find(room);
     CUIMSNTalk* talk = pending == m_mapRoom.end() ? FindTalkByRoom(room) : nullptr;

@@ -5,6 +5,7 @@
 #include "net/EntryWait.h"
 #include "net/commands/FriendCommands.h"
 #include "ui/ChildBinder.h"
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/UIMessanger.h"
 
 namespace

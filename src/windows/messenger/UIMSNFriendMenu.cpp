@@ -2,6 +2,7 @@
 
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/UIMessanger.h"
 
 namespace
@@ -41,7 +42,7 @@ void CUIMSNFriendMenu::SetVisible(bool visible)
 
 void CUIMSNFriendMenu::UpdateButtons()
 {
-    m_buttons[kMove]->SetUsable(!m_messenger.GetFriends().groups.empty());
+    m_buttons[kMove]->SetUsable(!g_pIrc->friends.groups.empty());
     m_buttons[kTalk]->SetUsable(m_messenger.IsSelectedOnline());
 }
 

@@ -15,7 +15,6 @@ constexpr int kMaxTypedBytes = 20;
 
 constexpr int32_t kTextRename = 170;
 constexpr int32_t kTextNewGroup = 171;
-constexpr int32_t kTableTextBanned = 231;
 
 bool IsAllowed(const std::string& name)
 {
@@ -61,7 +60,7 @@ bool CUIMSNRegroupName::Confirm()
         return false;
     if (!IsAllowed(name))
     {
-        g_pMsgMgr->ShowString(DisplayKind::Box, GetTableString(kTableTextBanned));
+        g_pMsgMgr->ShowString(DisplayKind::Box, GetTableString(kTextBannedWord));
         return false;
     }
     if (m_newGroup)

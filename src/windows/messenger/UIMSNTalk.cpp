@@ -6,6 +6,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
 #include "ui/TextWrap.h"
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/messenger/MessengerText.h"
 #include "windows/messenger/UIMSNInviteFriend.h"
@@ -35,7 +36,6 @@ constexpr int32_t kTextSend = 159;
 constexpr int32_t kTextMinimiseTip = 2014;
 constexpr int32_t kTextCloseTip = 2015;
 constexpr int32_t kTextTitleTip = 2016;
-constexpr int32_t kTableTextBanned = 231;
 
 constexpr int32_t kMessageCameOnline = 50015;
 constexpr int32_t kMessageSays = 50018;
@@ -297,7 +297,7 @@ void CUIMSNTalk::SendTyped()
         return;
     m_edit->SetString("");
     if (g_pWordFilter->Check(text))
-        return AddChatLines(GetMSNID(), GetTableString(kTableTextBanned));
+        return AddChatLines(GetMSNID(), GetTableString(kTextBannedWord));
 
     AddChatLines(GetMSNID(), text);
     if (!m_partnerOnline)
@@ -379,8 +379,7 @@ void CUIMSNTalk::OpenInviteList()
         m_inviteList =
             OpenSubWindow<CUIMSNInviteFriend>("UI\\ui_msn_InviteFriend.uif", UIAnchor::None, *this);
     m_inviteList->SetPos(GetPos() + kInviteListOffset);
-    std::vector<std::string> names =
-        g_pMessanger ? g_pMessanger->GetFriends().OnlineNames() : std::vector<std::string>();
+    std::vector<std::string> names = g_pIrc->friends.OnlineNames();
     std::erase_if(names, [this](const std::string& name) { return HasMember(name); });
     m_inviteList->ShowList(m_room, std::move(names));
     m_inviting = true;

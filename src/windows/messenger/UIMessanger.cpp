@@ -53,10 +53,15 @@ std::string TipText(int32_t id)
     return text.empty() ? " " : text;
 }
 
+bool IsUngrouped(const MessengerRow& row)
+{
+    return row.group == &g_pIrc->friends.ungrouped;
+}
+
 std::string LabelOf(const MessengerRow& row)
 {
     if (row.IsGroup())
-        return ShortenName(row.group->name, 18, 15) +
+        return ShortenName(IsUngrouped(row) ? GetMessageText(kMessageUngrouped) : row.group->name, 18, 15) +
                row.group->CountText(GetMessageText(kMessageEmptyGroup));
 
     const MessengerFriend& member = *row.member;
@@ -69,14 +74,13 @@ std::string LabelOf(const MessengerRow& row)
 CUIMessanger::CUIMessanger() : CJ8UIBase(WindowId::Messenger)
 {
     g_pMessanger = this;
-    m_friends.ungrouped.name = GetMessageText(kMessageUngrouped);
-    m_friends.ungrouped.expanded = true;
 }
 
 CUIMessanger::~CUIMessanger()
 {
-    Disconnect();
     g_pMessanger = nullptr;
+    if (g_pIrc)
+        g_pIrc->Disconnect();
 }
 
 bool CUIMessanger::Load(LoadContext& file)
@@ -135,7 +139,6 @@ void CUIMessanger::SetClassMark(int classCode)
     const bool promoted = GetClassTier(classCode) > 0;
     const int mark =
         promoted ? classCode - (classCode <= 65 ? 63 : 64) : classCode - (classCode <= 55 ? 53 : 54);
-    g_strMSNID = g_pMyPlayer->GetName();
     m_classMark.reset();
     for (CJ8UIButton* button : m_classMarks)
         button->SetVisible(false);
@@ -147,9 +150,8 @@ void CUIMessanger::SetClassMark(int classCode)
 
 // ---- The connection
 
-void CUIMessanger::SetConnectionState(MessengerState state)
+void CUIMessanger::ShowConnection(MessengerState state)
 {
-    m_state = state;
     switch (state)
     {
     case MessengerState::Closed:
@@ -174,11 +176,11 @@ void CUIMessanger::SetConnectionState(MessengerState state)
 
 void CUIMessanger::ShowOwnId(int32_t stateText)
 {
-    std::string text = ShortenName(g_strMSNID, 11, 7);
+    std::string text = ShortenName(GetMSNID(), 11, 7);
     if (const std::string& state = GetTableString(stateText); !state.empty())
         text += "(" + state + ")";
     m_ownId->SetString(text);
-    m_ownId->SetTooltipText(g_strMSNID);
+    m_ownId->SetTooltipText(GetMSNID());
 }
 
 void CUIMessanger::ShowStateIcon(bool online)
@@ -194,41 +196,6 @@ void CUIMessanger::ShowStateMessage(int32_t messageId)
         return;
     m_message->SetString(text);
     m_message->SetVisible(true);
-}
-
-void CUIMessanger::SetRetryTime(TimePoint time)
-{
-    m_state = MessengerState::Waiting;
-    m_retryTime = time;
-}
-
-bool CUIMessanger::IsRetryDue() const
-{
-    return m_state == MessengerState::Waiting && GetElapsedTime() >= m_retryTime;
-}
-
-void CUIMessanger::Disconnect()
-{
-    if (g_pIrc && (g_pIrc->IsConnected() || g_pIrc->IsConnecting()))
-        g_pIrc->Request(IrcRequest::Quit);
-    if (g_pIrc)
-        g_pIrc->ClearRetryCounters();
-    SetConnectionState(MessengerState::Unscheduled);
-}
-
-void CUIMessanger::OnOwnRename(int classCode)
-{
-    // The server keeps them under the old name.
-    for (const MessengerRow& row : m_friends.ListRows())
-        if (row.member)
-            g_pIrc->Request(IrcRequest::DeleteFriend, {.name = row.member->name});
-    SetClassMark(classCode);
-    if (m_state == MessengerState::Unscheduled)
-        return;
-    g_pMSNTalkMgr->RemoveAll();
-    Disconnect();
-    ClearLists();
-    SetRetryTime(GetElapsedTime());
 }
 
 // ---- The window
@@ -247,7 +214,7 @@ void CUIMessanger::SetVisible(bool visible)
 
 bool CUIMessanger::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (IsBoxShown() || (m_listLoading && sender != m_closeButton))
+    if (IsBoxShown() || (g_pIrc->IsLoadingLists() && sender != m_closeButton))
         return true;
     CJ8UIBase::ReceiveMessage(sender, message);
     return true;
@@ -264,7 +231,7 @@ MouseResult CUIMessanger::MouseProc(MouseFlags flags, Point point, Point previou
             return kMouseTaken;
         CloseDialogs();
     }
-    const bool takesRows = !m_listLoading && m_state == MessengerState::Online;
+    const bool takesRows = !g_pIrc->IsLoadingLists() && g_pIrc->GetState() == MessengerState::Online;
     if (takesRows && (flags & (mouse::kLeftPress | mouse::kRightPress)) && TakeRowPress(flags, point))
         return kMouseTaken;
     return CJ8UIBase::MouseProc(flags, point, previous);
@@ -274,7 +241,7 @@ void CUIMessanger::Tick()
 {
     if (!std::exchange(m_rowsChanged, false))
         return;
-    m_rows = m_friends.ListRows();
+    m_rows = g_pIrc->friends.ListRows();
     m_list.SetItemCount(static_cast<int>(m_rows.size()));
     m_scrollBar->SetVisible(m_rows.size() > kRowCount);
 }
@@ -388,7 +355,7 @@ bool CUIMessanger::TakeRowPress(MouseFlags flags, Point point)
 void CUIMessanger::PressRow(int item, bool left, Point point)
 {
     const MessengerRow row = m_rows[static_cast<size_t>(item)];
-    if (row.group == &m_friends.ungrouped && row.IsGroup())
+    if (IsUngrouped(row) && row.IsGroup())
         return;
 
     const bool again = m_list.GetSelection() == item && m_lastRowPress &&

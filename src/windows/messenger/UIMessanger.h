@@ -17,27 +17,7 @@ class CUIMSNFriendMenu;
 class CUIMSNGroupMenu;
 class CUIMSNMoveGroup;
 class CUIMSNRegroupName;
-
-enum class MessengerState
-{
-    Closed = 0,       // given up
-    Unscheduled = 1,  // nobody has asked for it yet
-    Starting = 2,     // the connection has failed or ended
-    LoginFailed = 3,
-    Waiting = 4,  // for the time of the next attempt
-    Connecting = 5,
-    LoggingIn = 6,
-    LoggedIn = 7,
-    Online = 8,  // with the friend list
-};
-
-// The lists that come as one text.
-enum class MessengerList
-{
-    Groups,
-    Friends,
-    Areas,
-};
+enum class MessengerState;
 
 // The messenger's friend list, with its dialogs and menus. It shows the connection's state too.
 class CUIMessanger : public CJ8UIBase
@@ -69,18 +49,9 @@ public:
     void Render() override;
 
     void PlaceStateIcons();
-    // Also takes over the player's name, under which the messenger knows it.
     void SetClassMark(int classCode);
-    // Deletes the friends on the server and connects anew under the present name.
-    void OnOwnRename(int classCode);
-
-    // ---- The connection
-
-    MessengerState GetConnectionState() const { return m_state; }
-    void SetConnectionState(MessengerState state);
-    void SetRetryTime(TimePoint time);
-    bool IsRetryDue() const;
-    void Disconnect();
+    // Of a state without a text, nothing changes.
+    void ShowConnection(MessengerState state);
 
     // ---- Dialogs and menus (UIMessangerDialogs.cpp)
 
@@ -92,17 +63,10 @@ public:
     bool OpenMoveGroupList();
     void OnNameCheckResult(bool found);
 
-    // ---- The lists, as the server tells them (UIMessangerLists.cpp)
+    // ---- The friends, as the connection knows them (UIMessangerLists.cpp)
 
-    void ParseList(std::string_view text, MessengerList kind);
-    void SetFriendOnline(std::string_view name, bool online);
-    void ClearLists();
-    void ClearGroups();
-    // While the lists are on their way, the window takes no clicks on its rows and buttons.
-    void SetListLoading(bool loading) { m_listLoading = loading; }
-    void OnFriendsArrived();
-    const FriendGroups& GetFriends() const { return m_friends; }
-
+    void OnListsChanged() { m_rowsChanged = true; }
+    void OnListsCleared();
     void OnFriendRequest(std::string_view name);
     void ShowFriendRequest();
 
@@ -133,7 +97,6 @@ private:
     void ShowStateIcon(bool online);
     void ShowStateMessage(int32_t messageId);
 
-    void SetFriendArea(std::string_view name, std::string_view area);
     // Null without a selection.
     const MessengerRow* GetSelected() const;
     void Deselect();
@@ -148,16 +111,12 @@ private:
     void PressRow(int item, bool left, Point point);
     void OpenRowMenu(bool ofGroup, Point point);
 
-    FriendGroups m_friends;
     std::vector<MessengerRow> m_rows;
     bool m_rowsChanged = true;
-    bool m_listLoading = false;
     RowList m_list;
     std::array<RowControls, kRowCount> m_rowControls;
     std::optional<TimePoint> m_lastRowPress;
 
-    MessengerState m_state = MessengerState::Unscheduled;
-    TimePoint m_retryTime;
     std::string m_requester;
     int m_requestCount = 0;
     std::optional<size_t> m_classMark;
@@ -184,13 +143,3 @@ private:
 };
 
 inline CUIMessanger* g_pMessanger = nullptr;
-
-// The name under which the messenger's server knows the player: that of the character.
-inline std::string g_strMSNID;
-inline std::string GetMSNID()
-{
-    return g_strMSNID;
-}
-
-// Whether a group's name would upset the lists, which are separated by these signs.
-bool IsBadMessengerName(std::string_view name);

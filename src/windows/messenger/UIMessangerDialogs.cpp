@@ -3,6 +3,7 @@
 
 #include "data/MsgMgr.h"
 #include "ui/SubWindow.h"
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/UIMSNAddFriend.h"
 #include "windows/messenger/UIMSNFriendMenu.h"
 #include "windows/messenger/UIMSNGroupMenu.h"
@@ -44,7 +45,7 @@ void Hide(CJ8UIBase* window)
 
 void CUIMessanger::OpenDialog(Dialog dialog)
 {
-    if (m_state != MessengerState::Online)
+    if (g_pIrc->GetState() != MessengerState::Online)
         return g_pMsgMgr->ShowWarning(kMessageNotReady);
     if (m_openDialog != Dialog::None)
         return g_pMsgMgr->ShowWarning(kMessageDialogOpen);
@@ -107,11 +108,11 @@ void CUIMessanger::OpenRowMenu(bool ofGroup, Point point)
 bool CUIMessanger::OpenMoveGroupList()
 {
     const MessengerRow* selected = GetSelected();
-    if (m_friends.groups.empty() || !selected || !m_friendMenu)
+    if (g_pIrc->friends.groups.empty() || !selected || !m_friendMenu)
         return false;
 
     std::vector<std::string> names;
-    for (const auto& [name, group] : m_friends.groups)
+    for (const auto& [name, group] : g_pIrc->friends.groups)
         if (group.index != selected->group->index)
             names.push_back(name);
     MakeOnce(m_moveGroup, "UI\\ui_msn_grouplist.uif", *this);

@@ -1,135 +1,27 @@
-// The messenger's friends and groups: what the server tells of them, and what the player asks for.
+// What the player does with the messenger's friends and groups.
 #include "windows/messenger/UIMessanger.h"
 
-#include "base/Text.h"
 #include "data/MsgMgr.h"
 #include "ui/Question.h"
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
-#include "windows/messenger/UIMSNLogMessage.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 
 namespace
 {
-constexpr int kNamesInARequest = 9;
-
 constexpr int32_t kMessageBadName = 50000;
 constexpr int32_t kMessageAskFriendRequest = 50001;
 constexpr int32_t kMessageGroupHasMembers = 50002;
 constexpr int32_t kMessageAskDeleteFriend = 50004;
-
-// The text up to the separator, behind any that it begins with; nothing without one after it.
-std::optional<std::string_view> TakeUpTo(char separator, std::string_view& rest)
-{
-    rest.remove_prefix(std::min(rest.find_first_not_of(separator), rest.size()));
-    const size_t end = rest.find(separator);
-    if (end == std::string_view::npos)
-        return std::nullopt;
-    const std::string_view field = rest.substr(0, end);
-    rest.remove_prefix(end + 1);
-    return field;
-}
 }  // namespace
 
-bool IsBadMessengerName(std::string_view name)
+void CUIMessanger::OnListsCleared()
 {
-    return name.find_first_of(",: \r\n") != std::string_view::npos ||
-           name.find("[||]") != std::string_view::npos;
-}
-
-// "NAME,INDEX,NAME,INDEX" or, for areas, "NAME:AREA,NAME:AREA". The friends' areas are asked for a few at a
-// time.
-void CUIMessanger::ParseList(std::string_view text, MessengerList kind)
-{
-    std::string asked;
-    int askedCount = 0;
-    while (const std::optional<std::string_view> name =
-               TakeUpTo(kind == MessengerList::Areas ? ':' : ',', text))
-    {
-        const bool usable = !IsBadMessengerName(*name);
-        if (kind == MessengerList::Friends && usable)
-        {
-            if (askedCount == kNamesInARequest)
-            {
-                g_pIrc->Request(IrcRequest::GetAreas, {.name = std::exchange(asked, {})});
-                askedCount = 0;
-            }
-            asked += *name;
-            ++askedCount;
-        }
-        if (text.empty())
-            break;
-
-        std::optional<std::string_view> value = TakeUpTo(',', text);
-        if (!value)
-            value = std::exchange(text, {});
-        else if (usable)
-            asked += ',';
-        if (!usable)
-            continue;
-
-        const int index = ParseNumber<int>(Trim(*value)).value_or(0);
-        if (kind == MessengerList::Groups)
-            m_friends.AddGroup(*name, index);
-        else if (kind == MessengerList::Areas)
-            SetFriendArea(*name, *value);
-        else
-        {
-            if (m_list.GetSelection())
-                Deselect();
-            m_friends.AddFriend(*name, index);
-        }
-    }
-    if (askedCount > 0)
-        g_pIrc->Request(IrcRequest::GetAreas, {.name = asked});
-    m_rowsChanged = true;
-}
-
-void CUIMessanger::SetFriendOnline(std::string_view name, bool online)
-{
-    MessengerFriend* member = m_friends.Find(name).member;
-    if (online && !(member && member->online))
-        g_pUIHandler->GetUIMSNLogMessage()->Show(CUIMSNLogMessage::Kind::FriendOnline, name);
-    if (!member)
-        return;
-    member->online = online;
-    member->area.clear();
-    m_rowsChanged = true;
-}
-
-void CUIMessanger::SetFriendArea(std::string_view name, std::string_view area)
-{
-    MessengerFriend* member = area == "NO_SUCH_USER" ? nullptr : m_friends.Find(name).member;
-    if (!member)
-        return;
-    member->online = true;
-    member->area = "(" + std::string(area == "NO_DATA" ? "" : area) + ")";
-}
-
-void CUIMessanger::ClearLists()
-{
-    m_friends.Clear();
+    HideMenus(Menu::Both);
     m_rows.clear();
     m_list.Reset(0);
     m_selection->SetVisible(false);
-    m_listLoading = false;
-    m_rowsChanged = true;
-}
-
-void CUIMessanger::ClearGroups()
-{
-    const bool loading = m_listLoading;
-    HideMenus(Menu::Both);
-    ClearLists();
-    m_listLoading = loading;
-}
-
-void CUIMessanger::OnFriendsArrived()
-{
-    if (m_state == MessengerState::LoggedIn)
-        SetConnectionState(MessengerState::Online);
-    m_listLoading = false;
     m_rowsChanged = true;
 }
 
@@ -187,7 +79,7 @@ void CUIMessanger::RenameGroup(std::string_view name, std::string_view newName)
 void CUIMessanger::DeleteSelectedGroup()
 {
     const MessengerRow* selected = GetSelected();
-    if (!selected || !selected->IsGroup() || selected->group == &m_friends.ungrouped)
+    if (!selected || !selected->IsGroup() || selected->group == &g_pIrc->friends.ungrouped)
         return;
     if (!selected->group->members.empty())
         return g_pMsgMgr->ShowWarning(kMessageGroupHasMembers);
@@ -197,8 +89,8 @@ void CUIMessanger::DeleteSelectedGroup()
 void CUIMessanger::MoveSelectedFriend(std::string_view group)
 {
     const MessengerRow* selected = GetSelected();
-    const auto target = m_friends.groups.find(group);
-    if (!selected || !selected->member || target == m_friends.groups.end())
+    const auto target = g_pIrc->friends.groups.find(group);
+    if (!selected || !selected->member || target == g_pIrc->friends.groups.end())
         return;
     const std::string name = selected->member->name;
     HideMenus(Menu::Friend);

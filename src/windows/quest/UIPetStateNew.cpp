@@ -31,14 +31,6 @@ const CPet* FindPet()
     return g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
 }
 
-int GetMaxHP()
-{
-    if (const CPet* pet = FindPet())
-        return pet->GetMaxHP();
-    const CUIItemIcon* icon = OwnIconAt(item_slot::kPet);
-    return icon ? icon->GetPetStat(item_kind::kPet, 0) : 0;
-}
-
 void Ask(int32_t messageId, int64_t amount, NpcServiceSub sub, int32_t id)
 {
     const auto answer = [sub, id](bool yes) {
@@ -89,7 +81,7 @@ void CUIPetStateNew::Tick()
         ShowValueTexts(m_showsValues);
     if (g_pMyPlayer)
     {
-        const Shown now{g_pMyPlayer->GetPetItem(), GetMaxHP(), g_OwnPet.isOut};
+        const Shown now{g_pMyPlayer->GetPetItem(), GetOwnPetStat(0), g_OwnPet.isOut};
         if (PetTable::Find(now.item.itemId) && Changed(m_shown, now))
             ShowPet();
         RefreshStatusStrip();
@@ -99,7 +91,7 @@ void CUIPetStateNew::Tick()
 
 void CUIPetStateNew::ShowPet()
 {
-    ShowBar(0, std::min<int>(m_shown.item.OptionU16(0), m_shown.maxHp), m_shown.maxHp);
+    ShowBar(0, std::min(OwnPet::HealthOf(m_shown.item), m_shown.maxHp), m_shown.maxHp);
     ShowBar(1, OwnPet::LoyaltyOf(m_shown.item), OwnPet::kFullCare);
 
     // A hungry pet does not fight.

@@ -8,6 +8,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/ServerClock.h"
+#include "world/player/Bag.h"
 #include "world/quests/MsInfoMgr.h"
 
 #include <fmt/format.h>
@@ -88,7 +89,7 @@ std::vector<int> CUIRequest::CountItems() const
     if (const MsInfo* quest = g_pMsInfoMgr->Find(questId))
         for (const QuestRequest& request : quest->requests)
             if (request.kind == QuestRequest::Kind::Item)
-                counts.push_back(g_pUIHandler->GetInventory()->CountItemById(request.itemId, true));
+                counts.push_back(CountItemById(request.itemId, true));
     return counts;
 }
 
@@ -123,7 +124,7 @@ int CUIRequest::AddRow(const MsInfo& quest, const QuestRequest& request, int y)
     {
     case QuestRequest::Kind::Item:
         AddText(*m_namePattern, NameOf(ItemTable::Find(request.itemId)), y);
-        return y + kRowGap + addProgress(g_pUIHandler->GetInventory()->CountItemById(request.itemId, true));
+        return y + kRowGap + addProgress(CountItemById(request.itemId, true));
 
     case QuestRequest::Kind::Kill:
         AddText(*m_namePattern, request.name, y);

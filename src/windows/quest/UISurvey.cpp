@@ -14,6 +14,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -241,7 +242,7 @@ void CUISurvey::Vote()
 {
     if (m_selected == 0)
         Refuse(kMessageChooseFirst);
-    else if (g_pUIHandler->GetInventory()->CountEmptySlots() < 1)
+    else if (CountEmptyBagSlots() < 1)
         Refuse(kMessageNoRoomForReward);
     else if (m_vote.SendCommand(Request(Command::SurveyState, SurveySub::Vote)
                                     .Text8(cp949::ToUpper(g_strAccount))

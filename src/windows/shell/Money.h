@@ -3,6 +3,9 @@
 #include <cstdint>
 #include <string>
 
+// Behind a number of items, such as a price that is paid in them.
+inline constexpr int32_t kTextPieces = 81;
+
 class CJ8UIString;
 
 enum class MoneyWords

@@ -34,11 +34,6 @@ bool IsLimitedByPurse(KeypadMode mode)
     return mode == KeypadMode::TradeMoney || mode == KeypadMode::Deposit || mode == KeypadMode::GuildDeposit;
 }
 
-PendingItemRequests& PendingRequests()
-{
-    return g_pUIHandler->GetInventory()->pending;
-}
-
 void MoveGuildMoney(uint8_t direction, int64_t amount)
 {
     SendCommand(Request(Command::Guild, GuildSub::StorageMoney).U8(direction).I64(amount));
@@ -165,7 +160,7 @@ bool CUICalculation::Purchase()
     if (amount > std::numeric_limits<uint16_t>::max())
         return false;
 
-    PendingRequests().buy = g_pUIHandler->GetUIItemShop()->SendPurchase(item, static_cast<int>(amount));
+    g_PendingItems.buy = g_pUIHandler->GetUIItemShop()->SendPurchase(item, static_cast<int>(amount));
     return true;
 }
 
@@ -207,19 +202,19 @@ void CUICalculation::Split()
 
     stack->toSlot2 = static_cast<uint16_t>(amount);
     if (amount == stack->count)
-        PendingRequests().move = SendItemRequest(ItemSub::Move, *stack);
+        g_PendingItems.move = SendItemRequest(ItemSub::Move, *stack);
     else
-        PendingRequests().merge = SendItemRequest(ItemSub::Split, *stack);
+        g_PendingItems.merge = SendItemRequest(ItemSub::Split, *stack);
 }
 
 void CUICalculation::Cancel()
 {
     switch (mode)
     {
-    case KeypadMode::Purchase: PendingRequests().buy = PendingRequests().sell = false; break;
+    case KeypadMode::Purchase: g_PendingItems.buy = g_PendingItems.sell = false; break;
     case KeypadMode::ShopPrice: WithdrawShopItem(); break;
     case KeypadMode::TradeMoney: g_pUIHandler->GetUIItemExchange()->EnableMoneyButton(); break;
-    case KeypadMode::Split: PendingRequests().merge = false; break;
+    case KeypadMode::Split: g_PendingItems.merge = false; break;
     case KeypadMode::AuctionPrice: g_pUIHandler->GetUIAuctionHouse()->SetPrice(0); break;
     default: break;
     }

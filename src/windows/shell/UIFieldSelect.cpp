@@ -8,6 +8,7 @@
 #include "windows/quest/UIQuestText.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
+#include "world/WorldChannel.h"
 
 #include <fmt/format.h>
 
@@ -68,10 +69,13 @@ void CUIFieldSelect::ReadChannels(ByteReader& in)
     PlaceNextTo(*g_pUIHandler->GetUIQuestText(), ui_side::kLeft | ui_side::kCentreY);
 }
 
-int CUIFieldSelect::FindField(int number) const
+void CUIFieldSelect::OnEntered(int id)
 {
-    const auto found = std::ranges::find(m_channels, static_cast<uint8_t>(number), &Channel::id);
-    return found == m_channels.end() ? -1 : static_cast<int>(found - m_channels.begin());
+    const auto found = std::ranges::find(m_channels, id, &Channel::id);
+    g_ZoneChannel.reset();
+    if (found != m_channels.end())
+        g_ZoneChannel = static_cast<int>(found - m_channels.begin());
+    SetVisible(false);
 }
 
 void CUIFieldSelect::Select(size_t row)

@@ -18,8 +18,8 @@ public:
 
     // Also shows the window.
     void ReadChannels(ByteReader& in);
-    // Its row; -1 when it is not listed.
-    int FindField(int number) const;
+    // The player is in that channel now.
+    void OnEntered(int id);
 
     bool Load(LoadContext& file) override;
 

@@ -11,6 +11,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WebAddress.h"
@@ -108,7 +109,6 @@ void CUIGameInfo::OnFriendWindowShown(bool shown)
 
     if (g_pMyPlayer->GetLevel() <= 0)
         g_pMsgMgr->ShowMessage(kMessageLevelNeeded, "1");
-    else if (CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
-             messenger.GetConnectionState() == MessengerState::Unscheduled)
-        messenger.SetRetryTime(GetElapsedTime());
+    else
+        g_pIrc->Start();
 }

@@ -1,5 +1,6 @@
 // The maps, the cash shop, renaming and conversations: what touches several windows at once.
 
+#include "windows/messenger/MSNEventHandler.h"
 #include "windows/shell/UIHandler.h"
 
 #include "data/CommonMessages.h"
@@ -29,12 +30,12 @@
 #include "world/MunpaDataMgr.h"
 #include "world/OwnGuild.h"
 #include "world/Party.h"
+#include "world/ZoneIds.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr int kBattleRealmZone = 233;
 
 float ZoneExtent()
 {
@@ -64,7 +65,7 @@ void CUIHandler::ToggleMap()
     if (IsAnyVisible<CUISystemMenu>())
         return;
 
-    const bool inRealm = g_pMyPlayer->GetZoneId() == kBattleRealmZone;
+    const bool inRealm = g_pMyPlayer->GetZoneId() == zone_id::kBattleRealm;
     CJ8UIBase& zoneMap = Control(inRealm ? KeyOf<CUIBattleRealm>() : KeyOf<CUIMapMax>());
     CUIWorldMap& worldMap = *GetUIWorldMap();
     worldMap.SetWarpMode(false);
@@ -150,8 +151,8 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     player->SetName(newName);
     if (CUINPC_HP* plate = Existing<CUINPC_HP>())
         plate->RenameShown(oldName, newName);
-    if (CUIMessanger* messenger = Existing<CUIMessanger>(); messenger && player->IsMyPlayer())
-        messenger->OnOwnRename(player->m_iClass);
+    if (player->IsMyPlayer())
+        g_pIrc->OnOwnRename();
 }
 
 void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)

@@ -6,6 +6,7 @@
 #include "windows/items/OwnItems.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -30,8 +31,8 @@ bool IsSpent(const ItemInstance& item)
 const ItemInstance* StackAt(int slot, int32_t itemId)
 {
     const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
-    const bool usable = item && item->itemId == itemId && !IsSpent(*item) &&
-                        std::ranges::count(g_pMyPlayer->UsableBagSlots(), slot) > 0;
+    const bool usable =
+        item && item->itemId == itemId && !IsSpent(*item) && std::ranges::count(UsableBagSlots(), slot) > 0;
     return usable ? item : nullptr;
 }
 
@@ -43,7 +44,7 @@ bool IsItem(const UIPtr<CUIItemIcon>& icon)
 int SumOfStacks(int32_t itemId)
 {
     int sum = 0;
-    for (const int slot : g_pMyPlayer->UsableBagSlots())
+    for (const int slot : UsableBagSlots())
         if (const ItemInstance* stack = StackAt(slot, itemId))
             sum += stack->count;
     return std::min(sum, kMaxCount);
@@ -64,7 +65,7 @@ bool CUIQuickSlot::IsCharged(const CUIItemIcon& icon)
 
 const ItemInstance* CUIQuickSlot::FindFirstStack(int32_t itemId)
 {
-    for (const int slot : g_pMyPlayer->UsableBagSlots())
+    for (const int slot : UsableBagSlots())
         if (const ItemInstance* stack = StackAt(slot, itemId))
             return stack;
     return nullptr;

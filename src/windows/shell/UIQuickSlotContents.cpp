@@ -9,6 +9,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -59,7 +60,7 @@ void CUIQuickSlot::LoadFromServer(ByteReader& in)
 // An item's id is not compared: the slot gets whatever lies in that place of the bag now.
 void CUIQuickSlot::LoadSlot(int index, IconKind kind, int bagSlot, int32_t id)
 {
-    if (item_slot::kSecondTab.Holds(bagSlot) && !g_pMyPlayer->m_bSecondTabOpen)
+    if (IsOnClosedTab(bagSlot))
         return;
 
     if (kind == IconKind::Skill)

@@ -11,6 +11,8 @@
 #include "world/CurrentZone.h"
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
 
@@ -80,8 +82,7 @@ void CUIQuickSlot::ClickBar(int row, Point point)
 bool CUIQuickSlot::DropOn(int index)
 {
     const CUIItemIcon& picked = *CUIItemWndBase::s_pPickedIcon;
-    if (picked.GetIconKind() == IconKind::Item && item_slot::kSecondTab.Holds(picked.item.slot) &&
-        !g_pMyPlayer->m_bSecondTabOpen)
+    if (picked.GetIconKind() == IconKind::Item && IsOnClosedTab(picked.item.slot))
         return RefuseDrop(kMessageSecondTabClosed);
 
     const bool placed = PlaceIcon(picked, index);
@@ -121,7 +122,7 @@ void CUIQuickSlot::SwapWithPicked(int index)
 
 void CUIQuickSlot::UseByHotkey(int index)
 {
-    if (!g_pMyPlayer->IsMovementHeld() && !g_pUIHandler->GetInventory()->sortPending)
+    if (!g_pMyPlayer->IsMovementHeld() && !g_PendingItems.sort)
         UseCell(index);
 }
 

@@ -45,13 +45,6 @@ void CUIServerInfo::Render()
     CJ8UIBase::Render();
 }
 
-void CUIServerInfo::SetServerFlag(ByteReader& in)
-{
-    const bool flag = in.U8() != 0;
-    if (!in.Failed())
-        m_serverFlag = flag;
-}
-
 void CUIServerInfo::ShowTooltip(Topic topic)
 {
     const std::string& text =

@@ -2,8 +2,6 @@
 
 #include "ui/J8UIBase.h"
 
-class ByteReader;
-
 // A small plate beside the mini-map with the name of the server, and signs for its experience and money.
 class CUIServerInfo : public CJ8UIBase
 {
@@ -18,14 +16,10 @@ public:
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Render() override;
 
-    // Reads the state byte of the server's information packet.
-    void SetServerFlag(ByteReader& in);
-
     static void ShowTooltip(Topic topic);
 
 private:
     CJ8UIBase* m_experienceArea = nullptr;
     CJ8UIImage* m_experience = nullptr;
     CJ8UIImage* m_money = nullptr;
-    bool m_serverFlag = false;
 };

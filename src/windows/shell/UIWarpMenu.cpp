@@ -12,11 +12,14 @@
 #include "ui/UIScreen.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/events/UIChamhap.h"
+#include "windows/items/QuickStrip.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -44,7 +47,7 @@ constexpr int32_t kMessageAskToPay = 53194;
 
 bool HasRevivalItem()
 {
-    return g_pUIHandler->GetInventory()->IsItemKindInBag(item_kind::kRevival);
+    return IsItemKindInBag(item_kind::kRevival);
 }
 }  // namespace
 
@@ -168,7 +171,7 @@ void CUIWarpMenu::Warp(WarpKind kind)
     SendCommand(Request(Command::WarpMenu, kind));
     g_pUIHandler->GetUIChamhap()->NotifyAlarm(false);
     g_pMyPlayer->m_wonExperience = false;
-    g_pUIHandler->GetInventory()->pending = {};
+    g_PendingItems = {};
 }
 
 void CUIWarpMenu::ChooseReturn()
@@ -182,7 +185,7 @@ void CUIWarpMenu::ChooseItem()
     Deactivate();
     if (HasRevivalItem())
         return Warp(WarpKind::ByItem);
-    if (g_pUIHandler->GetInventory()->UseFirstItemOfKind(item_kind::kRevival))
+    if (UseFirstItemOfKind(item_kind::kRevival))
         return;
 
     g_pUIHandler->OnZazaCashCommand(CashShopSub::Open, false, kRevivalShopPage, kRevivalArticle);

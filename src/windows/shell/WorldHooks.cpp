@@ -51,20 +51,6 @@ void ClearScreen()
     ui.HideExisting<CUISingong, CUINPCConver, CUINPC_HP, CUIAlramMsg, CUIAlramMsgNotice>();
     ui.GetUIQuickSlot()->RemoveSkillSlots();
 }
-
-void RebuildPreviews()
-{
-    CUIHandler& ui = *g_pUIHandler;
-    CUIZazaCashNew* shop = ui.GetUIZazaCashNew();
-    for (CUIChr_View* view :
-         {ui.GetUICharacterInfo()->GetChrView(), ui.GetUIChr_View(), shop ? shop->GetChrView() : nullptr})
-    {
-        if (!view)
-            continue;
-        view->DeleteCharacter();
-        view->ShowMyCharacter();
-    }
-}
 }  // namespace
 
 WorldHooks::WorldHooks()

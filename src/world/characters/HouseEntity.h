@@ -7,6 +7,8 @@
 class CHouseNamePlate;
 struct HouseTableRow;
 
+constexpr int kFirstHouseSid = 65000;
+
 // What a player does at a piece of house furniture.
 enum class HouseMotion
 {

@@ -41,7 +41,6 @@ constexpr int kAfterimageArtLevel = 12;
 // What a leap leaves on a game board.
 constexpr int kFirstStoneEffect = 310016;
 constexpr int kSecondStoneEffect = 310017;
-constexpr float kStoneScale = 0.6f;
 
 // Work and rest at house furniture: three clips in a row.
 struct FurnitureMotion

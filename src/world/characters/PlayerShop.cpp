@@ -3,7 +3,9 @@
 #include "world/Premium.h"
 #include "world/WordFilter.h"
 #include "world/characters/Player.h"
+#include "world/items/ItemKinds.h"
 #include "world/overhead/UISignBoard.h"
+#include "world/player/Bag.h"
 
 namespace
 {
@@ -105,7 +107,7 @@ void CPlayer::ShowMarketStall(bool on)
         return;
     }
 
-    const bool fine = IsMyPlayer() ? g_Premium.hasCharm : m_wShopTitleDouble;
+    const bool fine = IsMyPlayer() ? IsItemKindRunning(item_kind::kPremiumCharm) : m_wShopTitleDouble;
     if (!m_pStallChr || fine != m_bFineStall)
     {
         m_bFineStall = fine;

@@ -10,6 +10,7 @@
 #include "world/movement/PathGrid.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
 
 namespace
@@ -29,11 +30,6 @@ constexpr float kAttackCoolDown = 0.7f;
 constexpr float kDefaultSkillCoolDown = 1.4f;
 // As many as fit into a request of 512 bytes.
 constexpr size_t kMaxSkillTargets = 245;
-
-ByteWriter& PutPoint(ByteWriter& out, const Vector3& point)
-{
-    return out.F32(point.x).F32(point.z).F32(point.y);
-}
 
 bool IsHostile(const CLifeEntity& other)
 {

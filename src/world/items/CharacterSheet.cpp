@@ -2,6 +2,7 @@
 
 #include "data/rows/ItemRows.h"
 #include "world/characters/RankTexts.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -16,20 +17,18 @@ CharacterSheet CharacterSheet::OfMyPlayer()
             .classCode = player.m_iClass,
             .pkState = player.m_iPKState,
             .stats = player.m_info.attributes,
-            .attackMin = player.m_iAttackMin,
-            .attackMax = player.m_iAttackMax,
+            .attackMin = player.m_status.attackMin,
+            .attackMax = player.m_status.attackMax,
             .weaponKind = player.m_attackKind};
 }
 
-bool CharacterSheet::Qualifies(const ItemTableRow& item) const
+bool CharacterSheet::Meets(const ItemTableRow& item) const
 {
     const int64_t ownLevel = level;
-    return ownLevel >= item.levelReq && (item.levelMax == 0 || ownLevel <= item.levelMax) &&
-           IsGroupAllowedForItem(group, item.groupReq) && CanClassUseItem(classCode, item.classReq) &&
-           GetPKRank(pkState) >= item.rankReq;
-}
-
-bool CharacterSheet::HasStatsFor(const ItemTableRow& item) const
-{
-    return std::equal(item.statReq.begin(), item.statReq.end(), stats.begin(), std::less_equal<int>());
+    const bool qualifies = ownLevel >= item.levelReq && (item.levelMax == 0 || ownLevel <= item.levelMax) &&
+                           IsGroupAllowedForItem(group, item.groupReq) &&
+                           CanClassUseItem(classCode, item.classReq) && GetPKRank(pkState) >= item.rankReq;
+    return qualifies &&
+           (KindOf(item.kind).Is(item_trait::kGivesAttributes) ||
+            std::equal(item.statReq.begin(), item.statReq.end(), stats.begin(), std::less_equal<int>()));
 }

@@ -23,7 +23,6 @@ struct CharacterSheet
 
     // The one that strengthens skills.
     int MainStat() const { return stats[0]; }
-    // By level, group, class and rank.
-    bool Qualifies(const ItemTableRow& item) const;
-    bool HasStatsFor(const ItemTableRow& item) const;
+    // By level, group, class, rank and attributes.
+    bool Meets(const ItemTableRow& item) const;
 };

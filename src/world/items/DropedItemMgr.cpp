@@ -12,6 +12,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/flight/MissileMgr.h"
 #include "world/items/ItemRequests.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/RegionWindow.h"
 
@@ -166,7 +167,7 @@ void CDropedItemMgr::RequestPickUp(ItemInstance item)
     // A full bag still asks: the item may join a stack.
     if (item.dropKind == DropKind::Item)
     {
-        const int slot = g_pMyPlayer->FindEmptyBagSlot();
+        const int slot = FindEmptyBagSlot();
         if (slot < 0)
             g_pMsgMgr->ShowWarning(kMessageBagFull);
         item.slot = static_cast<uint16_t>(slot);

@@ -26,7 +26,7 @@ constexpr KindRow kRows[] = {
     {{21, kHunterPermit, kPetLevelCharm, 209, kPremiumCoupon}, {.text = 307}},
     {{44}, {.text = 580, .attack = HeavyTool, .is = kWeapon}},
     {{kChangeCharm}, {.text = 800}},
-    {{kChangeTicket}, {.text = 801, .is = kHidesItemLevel}},
+    {{46}, {.text = 801, .opens = ItemWindow::ItemChange2, .is = kHidesItemLevel}},
     {{47}, {.text = 146, .is = kNeverWorn}},
     {{49}, {.text = 570, .attack = Tool, .is = kWeapon}},
     {{kKeepOptions}, {.text = 802, .is = kHidesWarning}},
@@ -40,7 +40,8 @@ constexpr KindRow kRows[] = {
     {{kBagExtension}, {.text = 806, .use = AskBagExtension, .is = kNeverWorn}},
     {{kJewel}, {.text = 807, .is = kHidesWarning | kHidesItemLevel}},
     {{kSetCharm}, {.is = kUseNotice}},
-    {{kTeleportBook, kTeleportPage}, {.text = 147, .use = ChoosePlace}},
+    {{kTeleportBook}, {.text = 147, .use = ChoosePlace, .opens = ItemWindow::Teleport}},
+    {{kTeleportPage}, {.text = 147, .use = ChoosePlace}},
     {{68, 94}, {.text = 809}},
     {{kSocketTool, kSocketDrill}, {.text = 802, .is = kOpensSockets}},
     {{70}, {.text = 568, .attack = Fan, .is = kWeapon}},
@@ -59,7 +60,8 @@ constexpr KindRow kRows[] = {
     {{88, 89}, {.text = 813, .is = kUpgradable}},
     {{90}, {.text = 813, .is = kUpgradable | kTryOn}},
     {{91}, {.text = 132, .is = kUpgradable}},
-    {{kChangeCoupon}, {.text = 801, .use = ChangeItem2, .is = kUseNotice | kHidesItemLevel}},
+    {{92},
+     {.text = 801, .use = ChangeItem2, .opens = ItemWindow::ItemChange2, .is = kUseNotice | kHidesItemLevel}},
     {{93}, {.text = 815, .is = kUsed}},
     {{95, 96}, {.text = 307, .is = kUseNotice}},
     {{kUnusable}, {.text = 343, .use = Refuse, .is = kUseNotice}},
@@ -67,14 +69,14 @@ constexpr KindRow kRows[] = {
     {{kPairedWeapon},
      {.text = 523, .sound = 9001, .attack = TwinBlades, .is = kWeapon | kTryOn | kDisposable}},
     {{kGauntlets}, {.text = 106, .sound = 9001, .attack = Gauntlet, .is = kWeapon | kTryOn}},
-    {{102}, {.text = 107, .sound = 9001, .attack = Sword, .is = kWeapon | kTryOn | kDisposable}},
-    {{103}, {.text = 108, .sound = 9001, .attack = Sabre, .is = kWeapon | kTryOn}},
+    {{kSword}, {.text = 107, .sound = 9001, .attack = Sword, .is = kWeapon | kTryOn | kDisposable}},
+    {{kSabre}, {.text = 108, .sound = 9001, .attack = Sabre, .is = kWeapon | kTryOn}},
     {{104}, {.text = 109, .sound = 9002, .attack = Spear, .is = kWeapon | kTryOn | kDisposable}},
     {{105}, {.text = 110, .sound = 9003, .attack = Bow, .is = kWeapon | kTryOn}},
     {{106}, {.text = 111, .sound = 9004, .is = kWeapon | kHidesLevels}},
     {{107}, {.text = 112, .sound = 9004, .attack = Staff, .is = kWeapon | kTryOn}},
     {{108}, {.text = 113, .sound = 9004, .attack = Thrown, .is = kWeapon}},
-    {{109}, {.is = kUpgradable}},
+    {{kAnyWeapon}, {.is = kUpgradable}},
     {{110, 112}, {.text = 145, .use = Ask, .is = kUpgradable | kUseNotice | kOneLook}},
     {{111, 113}, {.text = 145, .use = Ask, .is = kUpgradable | kOneLook}},
     {{kRandomBox}, {.text = 140, .use = AskRandomBox, .is = kUsed | kUpgradable | kOneLook | kDisposable}},
@@ -120,7 +122,7 @@ constexpr KindRow kRows[] = {
     {{170}, {.text = 493}},
     {{kTimedCharm},
      {.text = 126, .title = 307, .use = AskTimed, .is = kUsed | kRunsAlone | kGivesAttributes}},
-    {{kItemChange}, {.text = 801, .use = ChangeItem, .is = kUseNotice}},
+    {{172}, {.text = 801, .use = ChangeItem, .opens = ItemWindow::ItemChange, .is = kUseNotice}},
     {{kEventTicket}, {.text = 307, .use = OpenEventPage}},
     {{kFieldCharm}, {.text = 816, .use = AskTimed, .is = kUsed | kRunsAlone}},
     {{kGuildCostume}, {.text = 817, .is = kUpgradable}},
@@ -196,4 +198,14 @@ const ItemKind& KindOf(uint8_t kind)
         return found;
     }();
     return *kinds[kind];
+}
+
+uint8_t WeaponOf(AttackKind attack)
+{
+    if (attack == Sabre)
+        return kSword;
+    for (uint8_t kind = 0; attack != Unarmed && kind < kNone; ++kind)
+        if (KindOf(kind).attack == attack)
+            return kind;
+    return kNone;
 }

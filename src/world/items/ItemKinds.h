@@ -9,8 +9,7 @@ namespace item_kind
 {
 enum : uint8_t
 {
-    kChangeCharm = 45,  // this, the ticket and the coupon open the second item-change window
-    kChangeTicket = 46,
+    kChangeCharm = 45,
     kHunterPermit = 48,  // lets a house send out more than two hunters
     kKeepOptions = 50,   // the sub-kind is how many options stay when the others change
     kCharm = 51,
@@ -34,10 +33,12 @@ enum : uint8_t
     kSecondPet = 82,
     kOptionPowder = 83,
     kMixedMakingAid = 85,
-    kChangeCoupon = 92,
     kUnusable = 97,
     kPairedWeapon = 100,
     kGauntlets = 101,
+    kSword = 102,
+    kSabre = 103,
+    kAnyWeapon = 109,  // what a skill may ask for
     kRandomBox = 114,
     kBoxKey = 115,
     kLockedBox = 116,
@@ -62,7 +63,6 @@ enum : uint8_t
     kResetScroll = 168,
     kExtractionTool = 169,  // takes stones out, and melts
     kTimedCharm = 171,
-    kItemChange = 172,
     kEventTicket = 173,
     kFieldCharm = 174,  // not in zones with houses
     kGuildCostume = 175,
@@ -176,6 +176,15 @@ enum class ItemUse : uint8_t
     OpenEventPage,
 };
 
+// The window that opens when the server has agreed to a use.
+enum class ItemWindow : uint8_t
+{
+    None,
+    ItemChange,
+    ItemChange2,
+    Teleport,
+};
+
 // What the client knows of a kind of items.
 struct ItemKind
 {
@@ -186,18 +195,22 @@ struct ItemKind
     int32_t sound = 9017;                     // of moving or using one
     AttackKind attack = AttackKind::Unarmed;  // how a character fights who holds one
     ItemUse use = ItemUse::Send;
+    ItemWindow opens = ItemWindow::None;
     uint32_t is = 0;  // bits of item_trait
 };
 
 const ItemKind& KindOf(uint8_t kind);
+// The kind of weapon with which a character fights that way; kNone for bare hands. A sabre serves as a sword.
+uint8_t WeaponOf(AttackKind attack);
 
 // Values of ItemTableRow::subKind.
 namespace item_sub_kind
 {
 enum : uint8_t
 {
-    kAppraisedSeal = 2,  // of an upgrade seal: for what has been appraised
-    kExtractable = 3,    // of a stone: it can be taken out again
+    kAppraisedSeal = 2,    // of an upgrade seal: for what has been appraised
+    kWithoutUpgrades = 2,  // of gear
+    kExtractable = 3,      // of a stone: it can be taken out again
     kThirtySockets = 12,
     kAlwaysActivates = 13,  // a right press uses it in any state
     kNeverBlocked = 21,

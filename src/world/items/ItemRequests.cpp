@@ -1,13 +1,17 @@
 #include "world/items/ItemRequests.h"
 
+#include "base/Clock.h"
 #include "data/rows/ItemRows.h"
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
+constexpr float kUseLockSeconds = 1.5f;
+
 ByteWriter& PutSwap(ByteWriter& out, const ItemSwap& swap)
 {
     out.U8(swap.kind);
@@ -67,12 +71,28 @@ bool SendItemRequest(ItemSub sub, const ItemSwap& swap)
     return SendCommand(PutSwap(request, swap));
 }
 
+bool SendItemRequestOnce(Pending& reply, ItemSub sub, const ItemInstance& item)
+{
+    if (reply)
+        return false;
+    reply = SendItemRequest(sub, item);
+    return reply.IsOut();
+}
+
+// The time is never renewed: quick slots and auto-hunting rely on a lost reply not blocking them.
+bool SendItemUse(const ItemInstance& item)
+{
+    if (!g_PendingItems.firstUse)
+        g_PendingItems.firstUse = GetElapsedTime();
+    if (GetElapsedTime() - *g_PendingItems.firstUse > kUseLockSeconds)
+        g_PendingItems.use.End();
+    return SendItemRequestOnce(g_PendingItems.use, ItemSub::Use, item);
+}
+
 void RequestOtherWeapon()
 {
-    const bool hasSecond = g_pMyPlayer->m_iActiveWeaponSlot == item_slot::kSecondWeapon;
     if (!g_pMyPlayer->HasPendingAction() && !g_pMyPlayer->IsDyingOrDead())
-        SendCommand(Request(Command::ItemAction, ItemSub::SwitchWeapon)
-                        .U8(hasSecond ? item_slot::kWeapons.first : item_slot::kSecondWeapon));
+        SendCommand(Request(Command::ItemAction, ItemSub::SwitchWeapon).U8(GetSpareWeaponSlot()));
 }
 
 std::optional<ItemInstance> FindAgain(const ItemInstance& asked)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "world/items/ItemInstance.h"
 
 #include <functional>
@@ -7,10 +8,30 @@
 
 enum class ItemSub : uint8_t;
 
+// What has been asked about the player's items and awaits its answer.
+struct PendingItemRequests
+{
+    // An item may lie elsewhere when the answer has come.
+    bool Any() const { return move || swap || merge || buy || sell || use; }
+
+    Pending move;
+    Pending swap;
+    Pending merge;
+    Pending buy;
+    Pending sell;
+    Pending use;
+    Pending sort;  // until the last item of the sorted bag has come
+    std::optional<TimePoint> firstUse;
+};
+inline PendingItemRequests g_PendingItems;
+
 // What the player asks of the server about one item, or about two that change places. True when the request
 // went out.
 bool SendItemRequest(ItemSub sub, ItemInstance item);
 bool SendItemRequest(ItemSub sub, const ItemSwap& swap);
+// One at a time: `reply` tells whether the answer to another is awaited.
+bool SendItemRequestOnce(Pending& reply, ItemSub sub, const ItemInstance& item);
+bool SendItemUse(const ItemInstance& item);
 void RequestOtherWeapon();
 
 // An item that the player was asked about, as it is now. Nothing when its slot holds another, or when it is

@@ -81,7 +81,6 @@ int32_t FindTextId(std::span<const CodeName> names, int code)
     return 0;
 }
 
-constexpr size_t kUsualSocketCount = 15;
 constexpr size_t kJudgeStateByte = 25;
 constexpr size_t kAppraisalKeyByte = 26;
 }  // namespace
@@ -133,6 +132,15 @@ std::span<const uint8_t> GetSockets(const ItemInstance& item, const ItemTableRow
 {
     const std::span<const uint8_t> all = item.options;
     return row.subKind == item_sub_kind::kThirtySockets ? all : all.first(kUsualSocketCount);
+}
+
+std::vector<const ItemTableRow*> GetSetItems(const ItemInstance& item, const ItemTableRow& row)
+{
+    std::vector<const ItemTableRow*> setItems;
+    for (const uint8_t id : GetSockets(item, row))
+        if (const ItemTableRow* setItem = id != 0 ? ItemTable::Find(id) : nullptr)
+            setItems.push_back(setItem);
+    return setItems;
 }
 
 int GetOptionCount(const ItemInstance& item, const ItemTableRow& row)

@@ -3,6 +3,7 @@
 #include "world/items/ItemInstance.h"
 
 #include <span>
+#include <vector>
 
 struct ItemTableRow;
 
@@ -24,9 +25,13 @@ enum class JudgeState
 // `appraisalKey` receives the id of an appraised item's row in the appraisal table.
 JudgeState GetItemJudgeState(const ItemInstance& item, int32_t* appraisalKey = nullptr);
 
+// The first so many option bytes hold what is set into ordinary gear.
+inline constexpr size_t kUsualSocketCount = 15;
 // The option bytes that may name items set into this one.
 std::span<const uint8_t> GetSockets(const ItemInstance& item, const ItemTableRow& row);
-// How many of them are filled, which decides how the item looks when it is worn.
+// The rows of the items that are set into it.
+std::vector<const ItemTableRow*> GetSetItems(const ItemInstance& item, const ItemTableRow& row);
+// How many sockets are filled, which decides how the item looks when it is worn.
 int GetOptionCount(const ItemInstance& item, const ItemTableRow& row);
 // False where the count is a level, a time or a wear, so that the slot holds just one piece.
 bool IsCountedInPieces(const ItemTableRow& row);

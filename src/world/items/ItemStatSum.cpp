@@ -39,8 +39,7 @@ ItemStatBlock GetStatSum(const ItemInstance& item, const ItemTableRow& row)
     if (row.equipPos == equip_pos::kCounter)
         return sum;
 
-    for (const uint8_t id : GetSockets(item, row))
-        if (const ItemTableRow* setItem = id != 0 ? ItemTable::Find(id) : nullptr)
-            AddStats(sum, setItem->stats);
+    for (const ItemTableRow* setItem : GetSetItems(item, row))
+        AddStats(sum, setItem->stats);
     return sum;
 }

@@ -12,6 +12,7 @@
 #include "platform/gfx/Device.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -26,7 +27,6 @@ constexpr int kSide = 2 * kRadius + 1;
 
 constexpr int kHouseKindCount = 3;
 constexpr int kAreaBeforeFirstKind = 100;
-constexpr int kFirstHouseSid = 65000;
 
 constexpr Color kMarkerColour = 0x4000FF00;
 constexpr Color kMarkerOpacity = 0x80008000;
@@ -262,7 +262,7 @@ int CHouseSiteMgr::FindDeed() const
     };
     if (holdsDeed(m_deedSlot))
         return m_deedSlot;
-    const std::span<const int> bag = g_pMyPlayer->UsableBagSlots();
+    const std::span<const int> bag = UsableBagSlots();
     const auto found = std::ranges::find_if(bag, holdsDeed);
     return found == bag.end() ? item_slot::kNone : *found;
 }

@@ -80,7 +80,7 @@ ItemInstance CMyPlayer::GetPetItem() const
 
 bool CMyPlayer::IsPetItemIdle() const
 {
-    return m_invenItems[kPet].OptionU16(0) == 0;
+    return OwnPet::HealthOf(m_invenItems[kPet]) == 0;
 }
 
 bool CMyPlayer::CanUseItem(const ItemTableRow* row, int slot) const
@@ -92,9 +92,7 @@ bool CMyPlayer::CanUseItem(const ItemTableRow* row, int slot) const
     if (row->equipPos != (position == kSecondWeapon ? kWeapon : position))
         return false;
 
-    const CharacterSheet sheet = CharacterSheet::OfMyPlayer();
-    return sheet.Qualifies(*row) &&
-           (KindOf(row->kind).Is(item_trait::kGivesAttributes) || sheet.HasStatsFor(*row));
+    return CharacterSheet::OfMyPlayer().Meets(*row);
 }
 
 // ---- Adding, changing and deleting
@@ -133,7 +131,7 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
 
     if (item.slot == kPet)
     {
-        const bool isPetDead = item.itemId > 0 && item.OptionU16(0) == 0;
+        const bool isPetDead = item.itemId > 0 && OwnPet::HealthOf(item) == 0;
         if (isPetDead)
             StartDismount();
     }

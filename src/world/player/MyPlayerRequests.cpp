@@ -27,11 +27,6 @@ constexpr size_t kMostSkillTargets = 20;
 constexpr size_t kMostSweepTargets = 21;
 constexpr uint8_t kCreatureHitHeight = 1;
 
-ByteWriter& PutPoint(ByteWriter& out, const Vector3& point)
-{
-    return out.F32(point.x).F32(point.z).F32(point.y);
-}
-
 ByteWriter MoveRequest(Command command, MoveMode mode, const Vector3& destination, float speed)
 {
     ByteWriter request = Request(command, mode);
@@ -77,6 +72,11 @@ uint8_t HitHeightOf(int sid)
     return target->AsHuman() ? static_cast<uint8_t>(target->AsHuman()->m_iHitHeight) : kCreatureHitHeight;
 }
 }  // namespace
+
+ByteWriter& PutPoint(ByteWriter& out, const Vector3& point)
+{
+    return out.F32(point.x).F32(point.z).F32(point.y);
+}
 
 bool SendMove(MoveReport report)
 {

@@ -1,6 +1,11 @@
 #pragma once
 
+class ByteWriter;
 enum class MoveReport;
+struct Vector3;
+
+// As requests name one: the height comes last.
+ByteWriter& PutPoint(ByteWriter& out, const Vector3& point);
 
 // The requests that report what the local player does. Some of them also act on it. While requests are held
 // back, and when there is nothing to report, they give false.

@@ -18,6 +18,8 @@
 #include "world/characters/SkillArea.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
@@ -46,17 +48,18 @@ constexpr int kMsgAlreadyInEffect = 53243;
 constexpr int kFinishingPercent = 30;
 constexpr uint8_t kCasterLine = 3;  // whose bare hands count as a weapon of their own
 
-// Weapons, by their item kinds.
-constexpr uint8_t kAnyWeapon = 109;
-constexpr uint8_t kNoWeapon = 255;
-constexpr uint8_t kSword = 102;
-constexpr uint8_t kSabre = 103;  // serves where a sword is asked for
-constexpr std::array<uint8_t, kAttackKindCount> kWeaponOfAttackKind{
-    kAnyWeapon, kSword, kSword, 105, 104, 101, 108, 107, 99, 100, 70, 71, 49, 44};
-
 constexpr std::pair<uint8_t, int> kMissingWeaponMessages[] = {
-    {70, 50102},     {71, 50102},  {99, 10118},  {100, 10117}, {101, 10034}, {kSword, 10031},
-    {kSabre, 10031}, {104, 10033}, {105, 10032}, {107, 10130}, {108, 10131},
+    {70, 50102},
+    {71, 50102},
+    {99, 10118},
+    {100, 10117},
+    {101, 10034},
+    {item_kind::kSword, 10031},
+    {item_kind::kSabre, 10031},
+    {104, 10033},
+    {105, 10032},
+    {107, 10130},
+    {108, 10131},
 };
 
 // Always false, for the caller to return.
@@ -73,10 +76,8 @@ TargetType TargetTypeOf(const SkillTableRow& skill)
 
 uint8_t WeaponCodeOf(const CMyPlayer& me)
 {
-    const auto kind = static_cast<size_t>(me.m_attackKind);
-    const bool handsAreWeapon =
-        me.m_attackKind == AttackKind::Unarmed && GetClassLine(me.m_iClass) == kCasterLine;
-    return handsAreWeapon || kind >= kWeaponOfAttackKind.size() ? kNoWeapon : kWeaponOfAttackKind[kind];
+    const bool isArmed = me.m_attackKind != AttackKind::Unarmed || GetClassLine(me.m_iClass) == kCasterLine;
+    return isArmed ? WeaponOf(me.m_attackKind) : item_kind::kAnyWeapon;
 }
 
 int MissingWeaponMessage(uint8_t weapon)
@@ -242,7 +243,7 @@ bool CMyPlayer::MeetsSkillRequirements()
     const LearnedSkill* learned = g_SkillBook.Find(skill);
     if (!isFury && learned && learned->coolDown.IsRunning())
         return false;
-    if (isFury && WeaponCodeOf(*this) == kAnyWeapon)
+    if (isFury && WeaponCodeOf(*this) == item_kind::kAnyWeapon)
         return Refuse(kMsgFuryNeedsWeapon);
 
     if (!learned)
@@ -281,14 +282,13 @@ bool CMyPlayer::MeetsTechniqueRequirements()
     }
 
     const bool needsWeapon = technique->weaponReq[0] != 0 || technique->weaponReq[1] != 0;
-    if (!needsWeapon || needed == 0 || needed == kAnyWeapon || needed == WeaponCodeOf(*this))
+    if (!needsWeapon || needed == 0 || needed == item_kind::kAnyWeapon || needed == WeaponCodeOf(*this))
         return true;
 
-    const ItemInstance* spare = GetInvenItem(
-        m_iActiveWeaponSlot == item_slot::kWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon);
+    const ItemInstance* spare = GetInvenItem(GetSpareWeaponSlot());
     const ItemTableRow* row = spare ? ItemTable::Find(spare->itemId) : nullptr;
     m_skillInHand.needsOtherWeapon =
-        row && (row->kind == needed || (needed == kSword && row->kind == kSabre));
+        row && (row->kind == needed || (needed == item_kind::kSword && row->kind == item_kind::kSabre));
     return m_skillInHand.needsOtherWeapon || Refuse(MissingWeaponMessage(needed));
 }
 

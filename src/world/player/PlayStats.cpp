@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 
 #include <fmt/format.h>
 
@@ -10,10 +11,6 @@
 namespace
 {
 using Group = CPlayStats::Group;
-
-constexpr int kHoursText = 320;
-constexpr int kMinutesText = 321;
-constexpr int kSecondsText = 48;
 
 // The ids are the server's, and need not be those of real skills.
 constexpr size_t kMostSkills = 4096;
@@ -203,6 +200,6 @@ std::string CPlayStats::FormatDuration(int64_t seconds)
     const auto part = [](int64_t amount, int unitText, std::string_view gap) {
         return amount > 0 ? fmt::format("{}{}{}", amount, GetTableString(unitText), gap) : std::string();
     };
-    return part(seconds / 3600, kHoursText, " ") + part(seconds % 3600 / 60, kMinutesText, " ") +
-           part(seconds % 60, kSecondsText, "");
+    return part(seconds / 3600, time_unit::kHours, " ") +
+           part(seconds % 3600 / 60, time_unit::kMinutes, " ") + part(seconds % 60, time_unit::kSeconds, "");
 }

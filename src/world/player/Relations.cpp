@@ -8,6 +8,7 @@
 #include "input/LocalInput.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
+#include "world/ZoneIds.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -26,7 +27,6 @@ constexpr int kFirstFactionCamp = 2000;
 constexpr int kLastFactionCamp = 3499;
 constexpr int kShelterlessCamp = -10000;  // and below: no safe zone counts while such a one is the target
 
-constexpr int kSiegeZone = 235;
 constexpr int kGuildMasterPosition = 5;
 constexpr auto kSiegeBuff = static_cast<BuffKind>(20);
 
@@ -70,7 +70,7 @@ Relation HostileIf(bool hostile)
 
 bool IsBeyondSiegeRights(const CMyPlayer& me, const CLifeEntity& other)
 {
-    if (me.GetZoneId() != kSiegeZone || !other.IsNpc())
+    if (me.GetZoneId() != zone_id::kOreWar || !other.IsNpc())
         return false;
     return (other.m_iNPCType == NpcType::SiegeObject && me.m_iGuildPosition != kGuildMasterPosition) ||
            (other.m_iNPCType == NpcType::SiegeCore && !me.HasBuff(kSiegeBuff));
@@ -145,7 +145,7 @@ TargetVerdict ClassifyTarget(int sid, TargetType type)
     }
 
     const CLifeEntity* target = g_pLifeEntityMgr->Find(sid);
-    if (!target || !ZoneTable::Find(me.GetZoneId()))
+    if (!target || !GetCurrentZone())
         return TargetVerdict::Refused;
 
     const Relation relation = GetRelationTo(*target);

@@ -97,12 +97,9 @@ TEST(Journey, GalleryOfTravelling)
     ASSERT_FALSE(in.Failed());
     gallery.Show("stalls", *windows.GetUIShopLIstCash());
 
-    const Bytes charms = Hex("00 03  00 01" + std::string(80, '0') + " 00 04" + std::string(80, '0') +
-                             " 00 07" + std::string(80, '0'));
-    ByteReader list(charms);
     CUIPremiumItemDraw& draw = *windows.GetUIPremiumItemDraw();
-    draw.OnDrawListPacket(list);
-    me.m_status.premiumImage = 1;
+    g_Premium.charms = {{1}, {4}, {7}};
+    g_Premium.activeCharm = 1;
     draw.SetActiveKind();
     draw.SetGoldPcState(30, "1500");
     const Point corner{draw.GetRegion().right, draw.GetRegion().bottom};

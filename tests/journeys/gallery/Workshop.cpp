@@ -99,8 +99,7 @@ TEST(Journey, GalleryOfTheWorkshop)
     Drop(exchange, 11, exchange.GetChildByID("Area_item"));
     gallery.Show("exchange_item", exchange);
     CUIItemChange2& change = *windows.GetUIItemChange2();
-    change.SetItem(*ItemTable::Find(11042));
-    change.SetVisible(true);
+    change.Open(*ItemTable::Find(11042));
     Drop(change, 14, change.GetChildByID("Area_item"));
     gallery.Show("change_item", change);
 

@@ -273,8 +273,8 @@ TEST_F(SkillWindow, APartnersBookOnlyShows)
 TEST_F(SkillWindow, ASkillsTooltipHasItsLevelAndTheNext)
 {
     g_pMyPlayer->m_info.attributes[0] = 20;
-    g_pMyPlayer->m_iAttackMin = 5;
-    g_pMyPlayer->m_iAttackMax = 8;
+    g_pMyPlayer->m_status.attackMin = 5;
+    g_pMyPlayer->m_status.attackMax = 8;
     g_pMyPlayer->m_skillDamage = {1, 2, 100, 2, 1};
 
     // The least damage is ((15 + 5) x (10 / 3 + 20 + 100) x 0.01 + 1) x 2.

@@ -144,8 +144,7 @@ TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
         row.subKind = test.subKind;
         Have(test.target);
         Have(ItemAt(11, test.changeItem));
-        window.SetItem(row);
-        window.SetVisible(true);
+        window.Open(row);
         window.SetCharm(ItemAt(11, test.changeItem));
         said.Take();
         Drop(window, 12, window.GetChildByID("Area_item"));

@@ -9,6 +9,8 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemPrices.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -54,7 +56,7 @@ TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
     shop.BuyItem(*Find(kSpear));
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5801EB0300000100020000000B00EA030000"));
-    g_pUIHandler->GetInventory()->pending = {};
+    g_PendingItems = {};
 
     g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));
     shop.BuyItem(*Find(kSpear), kFirst);
@@ -83,7 +85,7 @@ TEST_F(ItemShop, GivesBackWhatIsStillThereForTwiceItsPrice)
     world.Receive("AF 02 01" + sword);
     world.Receive("AF 02 00");
     ASSERT_TRUE(Find(kSword));
-    const auto price = static_cast<int64_t>(2 * Find(kSword)->GetItemValue());
+    const auto price = GetBuyBackPrice(Find(kSword)->item);
     g_pMyPlayer->m_llMoney = price - 1;
     shop.AskBuyBack(*Find(kSword));
     EXPECT_EQ(TestClient::MessageBoxText(), "");

@@ -20,6 +20,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -255,7 +256,7 @@ TEST_F(Smith, AnUpgradeThatIsBrokenOffIsNotAskedFor)
 TEST_F(Smith, AReplyIsNoLongerAwaitedInTheNextZone)
 {
     CUIItemUpgrade& window = *g_pUIHandler->GetUIItemUpgrade();
-    PendingItemRequests& pending = g_pUIHandler->GetInventory()->pending;
+    PendingItemRequests& pending = g_PendingItems;
     Have({ItemAt(0, kSword), ItemAt(0, kRuby, 5)});
     for (const int zone : {3, 3})  // the second time it is only built anew
     {

@@ -8,6 +8,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -87,7 +88,7 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
         Me().SetHP(c.hp);
         Me().SetMP(c.mp);
         Me().m_info.potency = c.gauge * kOnePercent;
-        g_pUIHandler->GetInventory()->pending = {};
+        g_PendingItems = {};
         for (const ItemInstance& item : Options().character.items)
             Me().UpdateInvenItem(ItemAt(item.slot, item.itemId, ++count));
         world.TakeRequests();
@@ -112,7 +113,7 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
     Me().SetHP(45);
     Me().SetMP(100);
     Me().m_info.potency = 30 * kOnePercent;
-    g_pUIHandler->GetInventory()->pending = {};
+    g_PendingItems = {};
     Me().UpdateInvenItem(ItemAt(20, sample_item::kPotion, ++count));
     world.TakeRequests();
     world.RunFor(1.8);
@@ -122,7 +123,7 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
     Me().SetMaxMP(0);
     Me().SetHP(100);
     Me().m_info.potency = kOnePercent;
-    g_pUIHandler->GetInventory()->pending = {};
+    g_PendingItems = {};
     world.TakeRequests();
     world.RunFor(1.8);
     EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith("5904"))));

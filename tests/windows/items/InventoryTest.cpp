@@ -1,3 +1,4 @@
+#include "windows/items/ItemMoves.h"
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/MessageArg.h"
@@ -55,7 +56,7 @@ protected:
             g_pMyPlayer->DeleteInvenItem(slot);
         for (const ItemInstance& item : items)
             g_pMyPlayer->AddInvenItem(item);
-        bag.pending = {};
+        g_PendingItems = {};
         world.TakeRequests();
     }
 
@@ -160,9 +161,7 @@ TEST_F(Inventory, TheDraggedItemFollowsThePointerOverAWindowInFront)
 TEST_F(Inventory, AClosedSecondTabOnlyGivesItemsBack)
 {
     const auto setTab = [this](bool enabled) {
-        const std::array<uint8_t, 21> state{enabled};
-        ByteReader in(state);
-        bag.OnSecondTabState(in);
+        world.Receive((enabled ? "A3 02 01" : "A3 02 00") + std::string(40, '0'));
     };
     const Point first = Cell(11);
     const Point next = Cell(12);
@@ -173,7 +172,7 @@ TEST_F(Inventory, AClosedSecondTabOnlyGivesItemsBack)
     Drag(11, next);
     EXPECT_EQ(Sent(), Body("59 03 B90B0000 5501 5601"));
 
-    bag.pending = {};
+    g_PendingItems = {};
     setTab(false);
     Drag(11, next);
     EXPECT_EQ(Sent(), "");
@@ -199,7 +198,7 @@ TEST_F(Inventory, ASortBlocksUseAndCarriesCooldownsAndPeriodsOver)
     world.Receive("78 02 8A130000 05 00 0000 1500" + noOptions + "00 00 0000");
     world.Receive("78 02 8A130000 05 00 0100 0D00" + noOptions + "00 00 0000");
     world.Receive("78 02 BB0B0000 03 00 1400 0C00" + noOptions + "01 01 0900");
-    EXPECT_FALSE(bag.sortPending);
+    EXPECT_FALSE(g_PendingItems.sort);
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(13)->remainTime, 90);
     EXPECT_EQ(OwnIconAt(12)->item.needCount, 0) << "the bag shows what it holds, not what is needed";
     EXPECT_EQ(OwnIconAt(20), nullptr);
@@ -350,7 +349,7 @@ TEST_F(Inventory, ARequestThatStaysHomeBlocksNothing)
     Drag(11, Cell(21));
     EXPECT_EQ(Sent(), Body("59 03 E9030000 0B00 1500"));
 
-    EXPECT_FALSE(bag.RequestMove(ItemAt(12, kPelt).Towards(22)));
+    EXPECT_FALSE(RequestMove(ItemAt(12, kPelt).Towards(22)));
     world.Click(Cell(12));
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
 }
@@ -366,12 +365,12 @@ TEST_F(Inventory, ALaterRequestChangesNeitherAQuestionNorAReply)
 
     const auto& character = *g_pUIHandler->GetUICharacterInfo();
     const std::string spear = ToHex(ByteWriter().I32(kSpear).Data());
-    bag.RequestMove(ItemAt(12, kPotion).Towards(20));
+    RequestMove(ItemAt(12, kPotion).Towards(20));
     world.Receive("59 22 0A00 3C000000 01" + spear + "0B00 0300 E9030000 0300 0B00");
     EXPECT_TRUE(character.IsVisible());
 
     g_pUIHandler->SetInfo(InfoButton::Character, false);
-    bag.RequestMove(ItemAt(11, kSword).Towards(item_slot::kWeapon));
+    RequestMove(ItemAt(11, kSword).Towards(item_slot::kWeapon));
     world.Receive("59 22 0A00 3C000000 00 B90B0000 0C00 0B00 E9030000 0B00 0C00");
     EXPECT_FALSE(character.IsVisible());
 }
@@ -387,7 +386,7 @@ TEST_F(Inventory, ARefusedKeyToTheSecondInventoryCanBeUsedAgain)
     EXPECT_FALSE(works());
     world.Receive("59 04 D107");
     EXPECT_TRUE(works());
-    bag.pending = {};
+    g_PendingItems = {};
     second.SetVisible(true);
     EXPECT_FALSE(works());
 }
@@ -443,9 +442,9 @@ TEST_F(Inventory, TheReplyToAGameOfDiceFreesTheBag)
     Fill({ItemAt(11, kDice)});
     world.Click(Cell(11), Button::Right);
     world.Click("Button_OK");
-    EXPECT_TRUE(bag.pending.Any());
+    EXPECT_TRUE(g_PendingItems.Any());
     world.Receive("59 15 0A00");
-    EXPECT_FALSE(bag.pending.Any());
+    EXPECT_FALSE(g_PendingItems.Any());
 }
 
 TEST_F(Inventory, NoOrderOfEventsLosesAnItemOrLeavesOneDimmed)
@@ -476,7 +475,7 @@ TEST_F(Inventory, NoOrderOfEventsLosesAnItemOrLeavesOneDimmed)
         case 6:
             onServer.emplace(slot, any(ids));
             g_pMyPlayer->AddInvenItem(ItemAt(slot, onServer[slot]));
-            bag.pending = {};
+            g_PendingItems = {};
             break;
         default:
             if (item_slot::kSecondInventory.Holds(slot) ? second.IsVisible() : bag.IsVisible())

@@ -6,6 +6,7 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
+#include "world/items/ItemPrices.h"
 #include "world/items/ItemRules.h"
 
 #include <gtest/gtest.h>
@@ -119,11 +120,11 @@ TEST_F(ItemIcon, CountsWhatIsSetIntoIt)
     sword.options[20] = kRuby;  // past its sockets
     const auto icon = Show(sword);
 
-    EXPECT_EQ(icon->CountSocketItems(), 3);
-    EXPECT_EQ(icon->GetItemValue(), 1200u / 8 * 3 * 120);
+    EXPECT_EQ(GetSetItems(sword, *icon->GetRow()).size(), 3u);
+    EXPECT_EQ(GetItemValue(sword), 1200u / 8 * 3 * 120);
     EXPECT_EQ(icon->GetStatBlock().opt29, 4);
     EXPECT_EQ(icon->GetStatBlock().opt62, 20u);
-    EXPECT_EQ(Show(ItemAt(11, kPelt, 3))->GetItemValue(), 45u);
+    EXPECT_EQ(GetItemValue(ItemAt(11, kPelt, 3)), 45u);
 }
 
 TEST_F(ItemIcon, WritesTheLinkThatOtherClientsParse)

@@ -237,6 +237,9 @@ TEST_F(ItemTooltips, LightsTheSetBonusesThatTheWornPiecesEarn)
     wear(6);
     wear(4);  // the spare weapon does not count
     EXPECT_THAT(bonuses(5), ElementsAre("yellow Strength: 1", "grey Agility: 2", full, StartsWith("grey")));
+    g_pMyPlayer->SetActiveWeaponSlot(4);
+    EXPECT_THAT(bonuses(5), Contains("yellow Agility: 2"));
+    g_pMyPlayer->SetActiveWeaponSlot(3);
     wear(312);
     EXPECT_THAT(bonuses(5), ElementsAre("yellow Strength: 1", "yellow Agility: 2", full,
                                         "yellow Attack against players: +3"));

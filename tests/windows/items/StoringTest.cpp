@@ -20,6 +20,7 @@
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/OwnGuild.h"
 #include "world/SecondInventory.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -298,7 +299,7 @@ TEST_F(Storing, JewelsComeFromThePlayersOwnSlotsOnly)
         SCOPED_TRACE(c.name);
         g_pMyPlayer->AddInvenItem(ItemAt(11, c.item));
         g_pMyPlayer->AddInvenItem(ItemAt(397, c.worn));
-        bag.pending = {};
+        g_PendingItems = {};
         world.Click(InBag(11));
         world.Click(first);
         EXPECT_EQ(Sent(), c.request ? std::vector{Body(c.request)} : std::vector<std::string>{});

@@ -14,6 +14,7 @@
 #include "windows/items/UIShopLIstCash.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
+#include "world/Premium.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -99,14 +100,14 @@ TEST(Travelling, ACharmFoldsOutTheOthersAndMakesWayForThem)
     CUIPremiumItemDraw& charms = *g_pUIHandler->GetUIPremiumItemDraw();
     const std::string texts(80, '0');
     world.Receive("4F 00 03  00 01" + texts + " 00 04" + texts + " 00 56" + texts);
-    EXPECT_TRUE(charms.HasDraws());
+    EXPECT_TRUE(g_Premium.charms.size() == 3);
 
     const auto isShown = [&](std::string_view icon) { return charms.GetChildByID(icon)->IsShown(); };
-    g_pMyPlayer->m_status.premiumImage = 86;
+    g_Premium.activeCharm = 86;
     charms.SetActiveKind();
     charms.ShowIfLoaded();
     EXPECT_TRUE(isShown("Image_Younho"));
-    g_pMyPlayer->m_status.premiumImage = 10;  // has no icon, and leaves the others as they are
+    g_Premium.activeCharm = 10;  // has no icon, and leaves the others as they are
     charms.SetActiveKind();
     EXPECT_TRUE(isShown("Image_Younho"));
 

@@ -120,7 +120,7 @@ TEST_F(Messenger, CannotBeFilledWithoutEnd)
         SayAs(fmt::format("u{}", i), fmt::format("INVITE Mira :#invited{}", i));
         SayAs("Sora", fmt::format("PRIVMSG #unknown{} : {}", i, std::string(4000, 'x')));
     }
-    EXPECT_EQ(window.GetFriends().ungrouped.members.size() + window.GetFriends().groups.size() + 2,
+    EXPECT_EQ(g_pIrc->friends.ungrouped.members.size() + g_pIrc->friends.groups.size() + 2,
               FriendGroups::kMaxEntries);
     EXPECT_EQ(Talks().size(), 9u);
     EXPECT_LE(std::ranges::count_if(Sent(), [](const std::string& line) { return line.starts_with("JOIN"); }),
@@ -212,7 +212,7 @@ TEST_F(Messenger, BeginsAnewWhenItsOwnerIsRenamed)
     g_pUIHandler->OnCharacterRenamed(g_pMyPlayer->m_iTID, "Mira", "Nari");
     EXPECT_THAT(Sent(), ElementsAre("DELFRIENDLIST Yuna"));
     EXPECT_EQ(GetMSNID(), "Nari");
-    EXPECT_TRUE(window.IsRetryDue());
+    EXPECT_TRUE(g_pIrc->IsRetryDue());
 }
 
 TEST_F(Messenger, TriesThreeTimesAndGivesUp)
@@ -221,11 +221,11 @@ TEST_F(Messenger, TriesThreeTimesAndGivesUp)
     for (int i = 0; i < 3; ++i)
     {
         refuse();
-        EXPECT_EQ(window.GetConnectionState(), MessengerState::Waiting);
-        EXPECT_FALSE(window.IsRetryDue());
+        EXPECT_EQ(g_pIrc->GetState(), MessengerState::Waiting);
+        EXPECT_FALSE(g_pIrc->IsRetryDue());
     }
     refuse();
-    EXPECT_EQ(window.GetConnectionState(), MessengerState::Closed);
+    EXPECT_EQ(g_pIrc->GetState(), MessengerState::Closed);
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIMSNLogMessage>());
 }
 

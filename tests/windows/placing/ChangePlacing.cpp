@@ -105,8 +105,7 @@ ItemInstance SecondSword(int32_t look = 0)
 void OpenSecond(int32_t changeItem)
 {
     CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
-    window.SetItem(*ItemTable::Find(changeItem));
-    window.SetVisible(true);
+    window.Open(*ItemTable::Find(changeItem));
     for (const int slot : item_slot::kFirstTab)
         if (const CUIItemIcon* icon = OwnIconAt(slot); icon && icon->item.itemId == changeItem)
             window.SetCharm(icon->item);

@@ -20,6 +20,7 @@
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
 #include "world/ServerClock.h"
+#include "world/WorldChannel.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -31,6 +32,7 @@ namespace
 using Key = TestClient::Key;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
 using testing::StartsWith;
 
@@ -167,7 +169,6 @@ TEST(FieldSelect, AsksOnceForAChannel)
     const auto body = Hex("05 0A6464 0B4664 0C0000");
     ByteReader in(body);
     list.ReadChannels(in);
-    EXPECT_EQ(list.FindField(12), 2);
     EXPECT_EQ(TextOf(list, "STRING_1").GetColor(), 0xFF00FF00);
 
     world.TakeRequests();
@@ -177,6 +178,9 @@ TEST(FieldSelect, AsksOnceForAChannel)
     world.RunFor(6);
     Push(list, "AREA_1", UIMessage::IconLeftPress);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("57290B")) << "nobody has answered";
+
+    world.Receive("A6 00 0C");
+    EXPECT_THAT(GetZoneTitle(), EndsWith("3)"));
 }
 
 TEST(WarpMenu, WaitsBeforeItOffersTheWayBack)
@@ -310,7 +314,7 @@ TEST(MiniMap, ShowsTheZoneAndItsVillagersOnEntry)
     TestWorld world;
     const CUIMap& map = *g_pUIHandler->GetUIMap();
     EXPECT_TRUE(map.IsVisible());
-    EXPECT_EQ(map.GetZoneNameText(), "Willow Valley");
+    EXPECT_EQ(GetZoneTitle(), "Willow Valley");
     ASSERT_THAT(map.GetMarks(), testing::Not(IsEmpty()));
     EXPECT_EQ(map.GetMarks().front().name, "Elder Ruo");
     EXPECT_TRUE(map.GetMarks().front().icon->IsVisible());

@@ -143,11 +143,9 @@ TEST_F(MyPlayerUse, ThePetsEquipmentAddsToItsHealthAndMana)
     saddle.stats.opt53 = 30;
     saddle.stats.opt62 = 7;
     me.AddInvenItem(ItemAt(item_slot::kPet, kFox));
-    const CUIItemIcon& pet = *OwnIconAt(item_slot::kPet);
-    const auto gauge = [&pet](int index) { return pet.GetPetStat(item_kind::kPet, index); };
-    const std::array bare{gauge(0), gauge(1)};
+    const std::array bare{GetOwnPetStat(0), GetOwnPetStat(1)};
     me.AddInvenItem(ItemAt(saddle.equipPos, saddle.id));
-    EXPECT_THAT((std::array{gauge(0), gauge(1)}), ElementsAre(bare[0] + 50, bare[1] + 30));
+    EXPECT_THAT((std::array{GetOwnPetStat(0), GetOwnPetStat(1)}), ElementsAre(bare[0] + 50, bare[1] + 30));
 }
 
 TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)

@@ -14,7 +14,6 @@ namespace
 {
 constexpr size_t kNameSize = 20;
 constexpr size_t kDateSize = 20;
-constexpr uint8_t kSubKindWithoutUpgrades = 2;
 constexpr int64_t kMostUpgradesShown = 15;
 
 constexpr int64_t kGreatestFee = 50'000'000;
@@ -31,7 +30,7 @@ int DaysInMonth(const ServerTime& date)
 bool ShowsUpgrades(const ItemTableRow& row)
 {
     return row.kind != item_kind::kTeleportBook && row.kind != item_kind::kPet &&
-           row.equipPos != equip_pos::kCounter && row.subKind != kSubKindWithoutUpgrades;
+           row.equipPos != equip_pos::kCounter && row.subKind != item_sub_kind::kWithoutUpgrades;
 }
 }  // namespace
 

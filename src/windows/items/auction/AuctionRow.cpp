@@ -2,6 +2,7 @@
 
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnIcons.h"
@@ -18,7 +19,6 @@
 
 namespace
 {
-constexpr int32_t kTextPieces = 81;
 constexpr int32_t kTextPeriod = 296;
 constexpr int32_t kTextDaysLeft = 427;
 constexpr int32_t kTextBuy = 796;
@@ -55,9 +55,9 @@ std::string FormatPeriod(const ItemInstance& item, const ItemTableRow& row)
     };
     const uint32_t days = row.periodType == item_period::kMinutes ? 0 : item.count / kMinutesPerDay;
     const uint32_t hours = row.periodType == item_period::kMinutes ? 0 : item.count % kMinutesPerDay / 60;
-    add(days, kTextDays);
-    add(hours, kTextHours);
-    add(item.count - days * kMinutesPerDay - hours * 60, kTextMinutes);
+    add(days, time_unit::kDays);
+    add(hours, time_unit::kHours);
+    add(item.count - days * kMinutesPerDay - hours * 60, time_unit::kMinutes);
     return text;
 }
 

@@ -1,6 +1,7 @@
 #include "windows/items/tooltip/ItemTooltip.h"
 
 #include "data/TableMgr.h"
+#include "data/TimeUnits.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
@@ -99,7 +100,7 @@ void ItemTooltip::BuildUkungItemTooltip()
         if (m_row.subKind == kFuryScroll)
             m_out.Line(GetTableString(tooltip_text::kFuryNote), kGreen);
         m_out.Line(kGreen, "{} : {}{}", GetTableString(tooltip_text::kDuration), m_row.kindValue,
-                   GetTableString(tooltip_text::kSeconds));
+                   GetTableString(time_unit::kSeconds));
     }
     AddRequirementLines();
 }

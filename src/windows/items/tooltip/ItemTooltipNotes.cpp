@@ -2,6 +2,7 @@
 #include "base/Clock.h"
 #include "base/Math.h"
 #include "data/TableMgr.h"
+#include "data/TimeUnits.h"
 #include "ui/TextWrap.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
@@ -15,8 +16,6 @@ namespace
 constexpr int32_t kTextThirdChance = 62;
 constexpr int32_t kTextSecondChance = 63;
 constexpr int32_t kTextExperience = 103;
-constexpr int32_t kTextDays = 319;
-constexpr int32_t kTextHours = 320;
 constexpr int32_t kTextOtherPeriod = 324;
 constexpr int32_t kTextRateA = 363;
 constexpr int32_t kTextRateB = 364;
@@ -45,6 +44,7 @@ constexpr Color kDescriptionColour = 0xE9E18500;
 
 constexpr size_t kExtraOptionCountByte = 15;
 constexpr int kLevelsPerTier = 100;
+constexpr int kTierCount = 5;
 constexpr CodeSet kTakesCostume{{item_slot::kHead, item_slot::kSecondWeapon}, item_slot::kBoots};
 
 // The three parts of a time, each with its unit.
@@ -52,12 +52,9 @@ struct TimeTexts
 {
     explicit TimeTexts(uint32_t total) : days(total / 1440), hours(total % 1440 / 60), minutes(total % 60) {}
 
-    std::string Days() const { return fmt::format("{} {}", days, GetTableString(kTextDays)); }
-    std::string Hours() const { return fmt::format("{} {}", hours, GetTableString(kTextHours)); }
-    std::string Minutes() const
-    {
-        return fmt::format("{} {}", minutes, GetTableString(tooltip_text::kMinutes));
-    }
+    std::string Days() const { return fmt::format("{} {}", days, GetTableString(time_unit::kDays)); }
+    std::string Hours() const { return fmt::format("{} {}", hours, GetTableString(time_unit::kHours)); }
+    std::string Minutes() const { return fmt::format("{} {}", minutes, GetTableString(time_unit::kMinutes)); }
 
     std::string Full() const { return Days() + " " + Hours() + " " + Minutes(); }
     std::string Short() const
@@ -110,7 +107,7 @@ void ItemTooltip::AddRateAndTimeLines()
 void ItemTooltip::AddMinutesLine(int64_t minutes, Color colour)
 {
     m_out.Line(colour, "{} {} {}", GetTableString(tooltip_text::kTimeLeft), minutes,
-               GetTableString(tooltip_text::kMinutes));
+               GetTableString(time_unit::kMinutes));
 }
 
 void ItemTooltip::AddPeriodLine()
@@ -163,8 +160,8 @@ void ItemTooltip::AddChanceLines()
 
 void ItemTooltip::AddItemLevelLine()
 {
-    const int tier = m_icon.GetItemLevelTier();
-    if (tier == 0)
+    const int tier = (m_row.itemLevel + kLevelsPerTier - 1) / kLevelsPerTier;
+    if (tier <= 0 || tier > kTierCount)
         return;
 
     m_out.Line(kItemLevelColour, "{} {}{}", GetLabel(kTextFirstTier + tier - 1),

@@ -25,8 +25,6 @@ constexpr int32_t kTextSpecialPet = 331;
 constexpr int32_t kTextPetLevel = 3143;
 
 // Where a pet keeps its values in the option bytes.
-constexpr size_t kGaugeBytes[] = {0, 2};
-constexpr size_t kExperienceByte = 4;
 constexpr size_t kNameByte = 16;
 // The first of these marks that is set colours the name.
 constexpr std::pair<size_t, Color> kMarkBytes[] = {{14, kRed}, {12, 0xFF0000FF}, {10, kGreen}};
@@ -103,11 +101,12 @@ void ItemTooltip::AddPetTitle(const PetTableRow& pet)
 
 void ItemTooltip::AddPetGauges()
 {
-    for (int gauge = 0; gauge < std::ssize(kGaugeBytes); ++gauge)
+    const int values[] = {OwnPet::HealthOf(m_item), OwnPet::ManaOf(m_item)};
+    for (int gauge = 0; gauge < std::ssize(values); ++gauge)
     {
-        const int32_t most = m_icon.GetPetStat(item_kind::kPet, gauge);
-        m_out.Line(kWhite, "{}: {} / {}", GetLabel(kTextFirstGauge + gauge),
-                   std::min<int32_t>(m_item.OptionU16(kGaugeBytes[gauge]), most), most);
+        const int32_t most = GetPetStat(m_item, gauge);
+        m_out.Line(kWhite, "{}: {} / {}", GetLabel(kTextFirstGauge + gauge), std::min(values[gauge], most),
+                   most);
     }
     m_out.Blank();
 }
@@ -122,7 +121,7 @@ void ItemTooltip::AddPetValues(const PetTableRow& pet, int level)
 
     const PetExpRow* needed = g_pTableMgr->petExperience.Find(level);
     m_out.Line(kWhite, "{}: {} / {}", GetLabel(kTextExperience),
-               static_cast<int32_t>(m_item.OptionU32(kExperienceByte)),
+               static_cast<int32_t>(OwnPet::ExperienceOf(m_item)),
                needed ? needed->ForGrade(pet.petGrade) : kDefaultExperience);
     m_out.Blank();
 

@@ -1,11 +1,10 @@
 // The bonuses of the set that an item belongs to.
 #include "data/TableMgr.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
-#include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 using namespace tooltip_colour;
@@ -37,8 +36,7 @@ const ItemTableRow& RowOf(const ItemInstance& piece)
 
 int SpareWeaponSlot()
 {
-    const CUICharacterInfo* window = g_pUIHandler ? g_pUIHandler->Existing<CUICharacterInfo>() : nullptr;
-    return window && window->GetWeaponSide() != 0 ? item_slot::kWeapon : item_slot::kSecondWeapon;
+    return g_pMyPlayer ? GetSpareWeaponSlot() : item_slot::kSecondWeapon;
 }
 
 int CountRunningCharms(int32_t setId)

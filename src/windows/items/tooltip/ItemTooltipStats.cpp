@@ -1,7 +1,10 @@
 // An item's numbers. The labels of the stat tables are the ids that the fields are named after.
 #include "data/TableMgr.h"
+#include "data/TimeUnits.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
+#include "world/CurrentZone.h"
+#include "world/ZoneIds.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -21,7 +24,6 @@ constexpr int32_t kUITextInverseRate = 1028;
 
 constexpr uint8_t kWarnedSubKind = 2;
 constexpr int kGradeCodeCount = 5;
-constexpr int kUndimmedZone = 233;
 
 enum class Form
 {
@@ -136,8 +138,8 @@ constexpr AppraisalLine kAppraisalLines[] = {
 
 Color ZoneDimColour(Color colour)
 {
-    const ZoneTableRow* zone = g_pMyPlayer ? ZoneTable::Find(g_pMyPlayer->GetZoneId()) : nullptr;
-    return zone && zone->id != kUndimmedZone && zone->dimsOptions == 1 ? kGrey : colour;
+    const ZoneTableRow* zone = GetCurrentZone();
+    return zone && zone->id != zone_id::kBattleRealm && zone->dimsOptions == 1 ? kGrey : colour;
 }
 
 Color ColourOf(const Stat& stat, Color colour)
@@ -160,7 +162,7 @@ std::string ValueText(Form form, double value)
     case Form::Percent: return fmt::format("{}%", whole);
     case Form::Tenths: return fmt::format("{:.1f}", value);
     case Form::TenthsOfPercent: return fmt::format("{:.{}f}%", value / 10, whole % 10 == 0 ? 0 : 1);
-    case Form::Milliseconds: return fmt::format("{:.1f}{}", value / 1000, GetLabel(tooltip_text::kSeconds));
+    case Form::Milliseconds: return fmt::format("{:.1f}{}", value / 1000, GetLabel(time_unit::kSeconds));
     case Form::Whole: break;
     }
     return std::to_string(whole);

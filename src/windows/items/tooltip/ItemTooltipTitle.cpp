@@ -7,6 +7,7 @@
 #include "windows/items/tooltip/ItemTooltip.h"
 #include "windows/shell/Money.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemPrices.h"
 #include "world/items/ItemSlots.h"
 
 using namespace tooltip_colour;
@@ -17,7 +18,6 @@ constexpr int32_t kTextCharge = 23;
 constexpr int32_t kTextPersonalPrice = 526;
 constexpr int32_t kTextUnappraised = 3066;
 constexpr int32_t kTextAppraised = 3128;
-constexpr int32_t kUITextPieces = 81;
 constexpr int32_t kUITextCurrency = 287;
 constexpr int32_t kUITextCountedInMinutes = 1002;
 constexpr int32_t kUITextLimitedPeriod = 1003;
@@ -169,18 +169,12 @@ bool ItemTooltip::AddShopPrice(std::string_view label, bool withDiscount)
     const bool barter = m_row.barterItemId != 0;
     int64_t price = m_row.barterCount;
     if (m_place == ItemPlace::ShopBuyBack)
-    {
-        // Twice what the shop has paid for it.
-        uint64_t paid = m_icon.GetItemValue();
-        if (!barter)
-            paid += CUIItemIcon::GetPriceSurcharge(m_row.priceClass, static_cast<int64_t>(paid), true);
-        price = static_cast<int64_t>(2 * paid);
-    }
+        price = GetBuyBackPrice(m_item);
     if (barter)
         return AddBarterPrice(label, price);
 
     const bool discounted = withDiscount && m_place == ItemPlace::ShopGoods;
-    const int64_t discount = discounted ? CUIItemIcon::GetPriceSurcharge(m_row.priceClass, price, false) : 0;
+    const int64_t discount = discounted ? GetPriceSurcharge(m_row.priceClass, price, false) : 0;
     if (discount == 0)
         m_out.Pair(label, FormatMoney(price));
     else
@@ -195,7 +189,7 @@ bool ItemTooltip::AddBarterPrice(std::string_view label, int64_t amount)
     if (!payment)
         return false;
 
-    m_out.Line(kWhite, "{}: {} {} {}", label, payment->name, amount, GetUIString(kUITextPieces));
+    m_out.Line(kWhite, "{}: {} {} {}", label, payment->name, amount, GetUIString(kTextPieces));
     m_out.Window().SetTextColor(kBarterText);
     return true;
 }

@@ -2,6 +2,7 @@
 #include "windows/items/tooltip/ShinkungTooltip.h"
 
 #include "data/TableMgr.h"
+#include "data/TimeUnits.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/LevelValue.h"
 #include "windows/items/tooltip/TooltipTexts.h"
@@ -54,7 +55,7 @@ void AddShinkungStatLines(TooltipWriter& out, const ShinkungTableRow& row, int l
               level, colour);
     if (const LevelValue milliseconds = row.v81; milliseconds.base > 0)
         out.Line(colour, "{}: {:.1f} {}", GetTableString(tooltip_text::kDuration),
-                 milliseconds.At(level) / 1000, GetTableString(tooltip_text::kSeconds));
+                 milliseconds.At(level) / 1000, GetTableString(time_unit::kSeconds));
     out.EndSection(start);
 }
 
@@ -147,7 +148,7 @@ void BuildShinkungTooltip(TooltipWriter& out, const CUIItemIcon& icon)
 std::vector<std::string> DescribeFurySkill(const SkillTableRow& skill)
 {
     const std::string duration = fmt::format("{} : {}{}", GetTableString(tooltip_text::kDuration),
-                                             skill.powerBase / 10, GetTableString(tooltip_text::kSeconds));
+                                             skill.powerBase / 10, GetTableString(time_unit::kSeconds));
     switch (skill.statCode)
     {
     case kFuryOfAttack:

@@ -4,9 +4,11 @@
 #include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
+#include "data/TimeUnits.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "world/CurrentZone.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
 
@@ -49,7 +51,6 @@ constexpr uint8_t kTenthsOfPercent = 1;
 constexpr uint8_t kNegative = 2;
 constexpr uint8_t kRateRangeKind = 100;
 constexpr uint8_t kLastFormCode = 8;
-constexpr uint8_t kAnyWeapon = 109;
 
 // Ranges of UkungTableRow::ukungCode.
 constexpr int kFirstPromotedTechnique = 20;
@@ -57,8 +58,6 @@ constexpr int kFirstMasterTechnique = 40;
 constexpr int kLastMasterTechnique = 48;
 
 constexpr int32_t kTypeTexts[] = {74, 75, 76, 77, 78, 491, 3150, 3151, 668};
-// By AttackKind.
-constexpr uint8_t kWeaponCodes[] = {255, 102, 102, 105, 104, 101, 108, 107, 99, 100, 70, 71, 49, 44};
 // By stat code, from 1.
 constexpr int32_t kFuryStatTexts[] = {676, 669, 670, 671, 672, 673, 674, 675, 669,
                                       671, 672, 675, 671, 674, 286, 667, 676};
@@ -95,8 +94,7 @@ bool IsInForm(int formCode)
 
 bool HoldsWeapon(const CharacterSheet& character, uint8_t weaponCode)
 {
-    const auto kind = static_cast<size_t>(character.weaponKind);
-    return weaponCode == kAnyWeapon || weaponCode == kWeaponCodes[kind < std::size(kWeaponCodes) ? kind : 0];
+    return weaponCode == item_kind::kAnyWeapon || weaponCode == WeaponOf(character.weaponKind);
 }
 }  // namespace
 
@@ -266,7 +264,7 @@ void SkillTooltip::AddPowerLines()
     const TechniquePoints& points = m_learned.points;
     const auto addSeconds = [this](int32_t label, double seconds) {
         m_out.Line(m_colour, "{}: {:5.1f}{}", GetTableString(label), seconds,
-                   GetTableString(tooltip_text::kSeconds));
+                   GetTableString(time_unit::kSeconds));
     };
 
     if (m_row.spBase != 0)

@@ -1,0 +1,96 @@
+#include "windows/items/ItemMoves.h"
+
+#include "data/CommonMessages.h"
+#include "data/rows/ItemRows.h"
+#include "net/commands/ItemCommands.h"
+#include "windows/items/ItemUse.h"
+#include "windows/items/OwnItems.h"
+#include "windows/shell/UIHandler.h"
+#include "world/SecondInventory.h"
+#include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
+#include "world/items/ItemRules.h"
+#include "world/player/Bag.h"
+#include "world/player/MyPlayer.h"
+
+namespace
+{
+constexpr int32_t kMessageStartedItemStays = 53076;
+
+bool WouldUnseatRider(int from, int to)
+{
+    return IsOneOf(item_slot::kPet, from, to) && IsMounting();
+}
+
+// What is worn may only make way for something that the player can wear in its place.
+bool MayMakeWay(const ItemSwap& swap, const ItemTableRow& leaving)
+{
+    const ItemTableRow* newcomer = ItemTable::Find(swap.b.itemId);
+    if (leaving.equipPos == item_slot::kPet && newcomer && newcomer->useRule == use_rule::kNotInForm &&
+        g_pMyPlayer->m_byForm != 0)
+        return false;
+    return !item_slot::IsWornByPlayer(swap.a.from) || g_pMyPlayer->CanUseItem(newcomer, swap.a.from);
+}
+
+bool MaySwap(const ItemSwap& swap)
+{
+    using namespace item_slot;
+    if (kSecondInventoryExtension.Holds(swap.a.from) && !g_SecondInventory.extended)
+        return RefuseDrop(item_message::kExtensionClosed);
+
+    const ItemInstance* a = g_pMyPlayer->GetInvenItem(swap.a.from);
+    const ItemTableRow* row = ItemTable::Find(swap.a.itemId);
+    if (!a || !row)
+        return false;
+    if (!MayMakeWay(swap, *row))
+        return RefuseDrop(item_message::kCannotWear);
+    if (IsPeriodUnstarted(*a, *row) && (kEquipment.Holds(swap.b.from) || kExtraEquipment.Holds(swap.b.from)))
+        return false;
+
+    const ItemInstance* b = g_pMyPlayer->GetInvenItem(swap.b.from);
+    if (!b)
+        return false;
+    const ItemTableRow* other = ItemTable::Find(b->itemId);
+    if (other && IsBoundByPeriod(*b, *other) && kSecondInventory.Holds(swap.b.from))
+        return Refuse(kMessageStartedItemStays);
+    return !WouldUnseatRider(swap.a.from, swap.b.from);
+}
+}  // namespace
+
+bool RequestMove(const ItemInstance& item, bool merge)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row || g_PendingItems.swap || WouldUnseatRider(item.slot, item.toSlot))
+        return false;
+    // Such an item is put on by using it, which asks first.
+    if (IsPeriodUnstarted(item, *row) && item_slot::IsWorn(item.toSlot))
+        return false;
+    return merge ? SendItemRequestOnce(g_PendingItems.merge, ItemSub::Merge, item)
+                 : SendItemRequestOnce(g_PendingItems.move, ItemSub::Move, item);
+}
+
+bool RequestSwap(const ItemSwap& swap)
+{
+    if (!MaySwap(swap) || g_PendingItems.swap)
+        return false;
+    g_PendingItems.swap = SendItemRequest(ItemSub::Swap, swap);
+    return g_PendingItems.swap.IsOut();
+}
+
+bool ReturnToBag(const ItemInstance& item)
+{
+    if (item.itemId == 0 || g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>())
+        return false;
+    const std::optional<int> slot = RequireEmptyBagSlot();
+    if (slot)
+        RequestMove(item.Towards(*slot));
+    return slot.has_value();
+}
+
+std::optional<int> RequireEmptyBagSlot()
+{
+    if (const int slot = FindEmptyBagSlot(); slot != item_slot::kNone)
+        return slot;
+    Refuse(kMessageBagFull);
+    return std::nullopt;
+}

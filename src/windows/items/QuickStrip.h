@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+struct ItemInstance;
+
+// The strip below the bag, into which only the server puts items.
+
+void AskToLeaveQuickStrip(const ItemInstance& item);
+// Takes the first such item out. False when there is none, or no room for it.
+bool UseFirstItemOfKind(uint8_t kind);
+void OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked);

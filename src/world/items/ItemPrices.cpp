@@ -1,0 +1,62 @@
+#include "world/items/ItemPrices.h"
+
+#include "base/Math.h"
+#include "data/TableMgr.h"
+#include "world/Premium.h"
+#include "world/ServerList.h"
+#include "world/items/ItemRules.h"
+#include "world/items/ItemSlots.h"
+
+namespace
+{
+constexpr int kPriceClassFixed = 2;
+
+int PremiumPercent(bool selling)
+{
+    const auto percentOf = [selling](int code) {
+        const PremiumAbilityRow* row = g_pTableMgr->premiumAbilities.Find(code);
+        return !row ? 0 : selling ? row->sellPercent : row->buyPercent;
+    };
+
+    const PremiumAbilityRow* own = g_pTableMgr->premiumAbilities.Find(g_Premium.abilityRow);
+    if (!own)
+        return 0;
+    return percentOf(own->id) + (IsOnSpecialServer() ? percentOf(own->specialServerRow) : 0) +
+           (g_Premium.secondEntitlement != 0 ? percentOf(own->secondEntitlementRow) : 0);
+}
+}  // namespace
+
+uint64_t GetItemValue(const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row)
+        return 0;
+
+    uint64_t value = row->baseValue;
+    if (item_slot::kGear.Holds(row->equipPos) && item.grade != item_grade::kNoSockets &&
+        row->barterItemId == 0)
+    {
+        const std::vector<const ItemTableRow*> setItems = GetSetItems(item, *row);
+        uint64_t sum = 0;
+        for (const ItemTableRow* setItem : setItems)
+            sum += setItem->baseValue;
+        value = std::max(value, sum / 8 * setItems.size() * value);
+    }
+    return IsCountedInPieces(*row) ? value * item.count : value;
+}
+
+int64_t GetPriceSurcharge(int priceClass, int64_t price, bool selling)
+{
+    if (priceClass == kPriceClassFixed || price <= 0)
+        return 0;
+    return ToInt<int64_t>(PremiumPercent(selling) * static_cast<double>(price) * 0.01);
+}
+
+int64_t GetBuyBackPrice(const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    auto paid = static_cast<int64_t>(GetItemValue(item));
+    if (row && row->barterItemId == 0)
+        paid += GetPriceSurcharge(row->priceClass, paid, true);
+    return 2 * paid;
+}
