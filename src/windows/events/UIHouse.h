@@ -26,7 +26,6 @@ public:
     void ShowHouse(const CHouseEntity* house);
     // The local player's house, wherever it stands.
     void ShowOwnHouse();
-    void RememberHouse(int32_t houseId) { m_houseId = houseId; }
     int32_t GetHouseId() const { return m_houseId; }
     // Of the body that is shown; 0 for none.
     int GetShownSid() const { return m_sid; }

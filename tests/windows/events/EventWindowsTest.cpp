@@ -15,6 +15,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/HouseNamePlate.h"
+#include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -196,6 +197,21 @@ TEST_F(EventWindows, AHouseIsOpenOrClosedWhereverItIsShown)
     EXPECT_EQ(look(), std::pair(kWhite, false));
     window.ShowOwnHouse();
     EXPECT_EQ(look(), std::pair(kWhite, false));
+}
+
+TEST_F(EventWindows, TheTaxIsForTheOwnHouseWhateverIsClickedMeanwhile)
+{
+    world.Receive(kOwnHouse);
+    world.Receive("AC 0B 0A00 02 8813000000000000 01");
+    world.Receive("AC 03 0A00 14000100 05000000 01000000 00000000 00007A43 00002041 00007443 01 00 04'Bora'");
+    world.RunFor(1);
+    CUIHouse& window = *ui.GetUIHouse();
+    window.ShowOwnHouse();
+    world.Click(ProjectToScreen(g_pLifeEntityMgr->Find(0x10014)->GetPosition() + Vector3{0, 1, 0})->point);
+    EXPECT_EQ(g_OwnHouse.clickedId, 5);
+    Press(window, "Btn_Tax");
+    Yes();
+    EXPECT_THAT(Sent("AC0B"), ElementsAre("AC0B01000000"));
 }
 
 TEST_F(EventWindows, AHouseThatLeavesTakesItsSwitchesAlong)
