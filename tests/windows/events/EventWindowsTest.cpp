@@ -176,6 +176,18 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
 
     world.Click(window.GetChildByID("img_allowBase")->GetRegion().Center());
     EXPECT_THAT(Sent("AC"), ElementsAre("AC0A010000000100000000"));
+    world.Receive("AC 08 0A00 28000000 64000000");
+    EXPECT_EQ(TextOf(window, "str_rest"), "40");
+
+    // The same at the house itself.
+    world.Receive("AC 03 0A00 14000100 01000000 01000000 00000000 00006443 00000000 00009243 01 00 04'Mira'");
+    for (const bool due : {true, false})
+    {
+        world.Receive(due ? "AC 0B 0A00 01 8813000000000000 01" : "AC 0B 0A00 00 0000000000000000 01");
+        if (due)
+            window.ShowHouse(dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014)));
+        EXPECT_EQ(window.GetChildByID("Btn_Tax")->IsVisible(), due);
+    }
 
     world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
     EXPECT_EQ(g_OwnHouse.id, 0);
