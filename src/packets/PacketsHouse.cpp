@@ -157,6 +157,9 @@ void RecvRest(ByteReader& in)
     if (!window.IsVisible())
         window.SetVisible(true);
     window.SetValue(value, maximum);
+    if (CUIHouse* house = g_pUIHandler->IfVisible<CUIHouse>();
+        house && house->Shows(g_OwnHouse.id) && house->GetShownSid() == 0)
+        house->ShowOwnRest();
 }
 
 void RecvHarvest(ByteReader& in)

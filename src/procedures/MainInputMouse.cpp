@@ -279,10 +279,7 @@ bool MainInput::ClickGround(Point pixel)
         return false;
 
     if (const CHouseEntity* house = PickHouse(pixel); house && house->GetRow()->kind == kEnterableHouse)
-    {
-        g_pUIHandler->GetUIHouse()->RememberHouse(house->m_iHouseId);
         g_OwnHouse.clickedId = house->m_iHouseId;
-    }
     if (ClickDroppedItem(pixel))
         return true;
     if (engine.IsFollowing() && !me.IsAiming() && ClickCharacter(pixel))

@@ -396,11 +396,11 @@ void CUIAuto2::SetVisible(bool visible)
 
     for (EditableText& typing : m_typing)
         typing.End();
+    EndItemSearch();
     if (visible)
     {
         CloseChooser();
         m_reactions->SetVisible(false);
-        m_searchingFor.reset();
         for (ScrolledPane& pane : m_panes)
             pane.ScrollTo(0);
         if (!g_AutoHunt.running)

@@ -98,6 +98,7 @@ private:
 
     bool IsLootingSlotExpiring() const;
     void OnLootingButton(size_t slot);
+    void EndItemSearch();
     void ShowLootingItem(size_t slot);
 
     void ShowIcon(int choice);

@@ -195,9 +195,15 @@ void CUIAuto2::ShowLootingItem(size_t slot)
     m_looting[slot].button->SetText(GetUIString(row ? kTextRemove : kTextChoose));
 }
 
-void CUIAuto2::OnLootingButton(size_t slot)
+void CUIAuto2::EndItemSearch()
 {
     m_searchingFor.reset();
+    g_pUIHandler->HideExisting<CUIItemSearch>();
+}
+
+void CUIAuto2::OnLootingButton(size_t slot)
+{
+    EndItemSearch();
     if (int32_t& itemId = m_draft.looting.itemIds[slot]; itemId != 0)
     {
         itemId = 0;

@@ -131,11 +131,10 @@ void CUIHouse::ShowHouse(const CHouseEntity* house)
 
 void CUIHouse::ShowOwnHouse()
 {
-    UpdateRestHome();
     m_houseId = g_OwnHouse.id;
     SetAllowed(g_OwnHouse.open);
     m_kind = kHouseKind;
-    SetRest(g_OwnHouse.rest[0], true);
+    ShowOwnRest();
     ShowNpcModel(static_cast<int32_t>(g_OwnHouse.tableId));
     SetTaxState(g_OwnHouse.taxWeek);
     SetTimeText(g_OwnHouse.time);
@@ -189,6 +188,12 @@ void CUIHouse::SetRest(int value, bool own)
     m_rest->SetString(rested ? std::to_string(value) : "");
     if (!rested)
         m_restHome->SetVisible(false);
+}
+
+void CUIHouse::ShowOwnRest()
+{
+    UpdateRestHome();
+    SetRest(g_OwnHouse.rest[0], true);
 }
 
 void CUIHouse::UpdateRestHome()

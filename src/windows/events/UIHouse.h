@@ -26,12 +26,12 @@ public:
     void ShowHouse(const CHouseEntity* house);
     // The local player's house, wherever it stands.
     void ShowOwnHouse();
-    void RememberHouse(int32_t houseId) { m_houseId = houseId; }
+    void ShowOwnRest();
     int32_t GetHouseId() const { return m_houseId; }
     // Of the body that is shown; 0 for none.
     int GetShownSid() const { return m_sid; }
-    // Whether it shows that house by its id alone, or by its body of the same id.
-    bool Shows(int32_t houseId) const { return m_houseId == houseId && (m_sid == 0 || m_sid == houseId); }
+    // Whether it shows that house itself, and no furniture of it.
+    bool Shows(int32_t houseId) const { return m_houseId == houseId && m_kind == kHouseKind; }
 
     void SetAllowed(bool allowed);
     void SetTimeText(const std::string& text);

@@ -230,6 +230,8 @@ TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIItemSearch>());
     Window().SetSearchedItem(sample_item::kPelt, "Wolf Pelt");
     EXPECT_EQ(TextIn("base_looting", "szItemName_1"), "Wolf Pelt");
+    Window().SetVisible(false);
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIItemSearch>()) << "for nobody";
 }
 
 TEST(AutoHuntWindow, TheReactionToAnAttackerGoesByHisLevel)

@@ -15,6 +15,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/HouseNamePlate.h"
+#include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -175,6 +176,18 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
 
     world.Click(window.GetChildByID("img_allowBase")->GetRegion().Center());
     EXPECT_THAT(Sent("AC"), ElementsAre("AC0A010000000100000000"));
+    world.Receive("AC 08 0A00 28000000 64000000");
+    EXPECT_EQ(TextOf(window, "str_rest"), "40");
+
+    // The same at the house itself.
+    world.Receive("AC 03 0A00 14000100 01000000 01000000 00000000 00006443 00000000 00009243 01 00 04'Mira'");
+    for (const bool due : {true, false})
+    {
+        world.Receive(due ? "AC 0B 0A00 01 8813000000000000 01" : "AC 0B 0A00 00 0000000000000000 01");
+        if (due)
+            window.ShowHouse(dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014)));
+        EXPECT_EQ(window.GetChildByID("Btn_Tax")->IsVisible(), due);
+    }
 
     world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
     EXPECT_EQ(g_OwnHouse.id, 0);
@@ -196,6 +209,21 @@ TEST_F(EventWindows, AHouseIsOpenOrClosedWhereverItIsShown)
     EXPECT_EQ(look(), std::pair(kWhite, false));
     window.ShowOwnHouse();
     EXPECT_EQ(look(), std::pair(kWhite, false));
+}
+
+TEST_F(EventWindows, TheTaxIsForTheOwnHouseWhateverIsClickedMeanwhile)
+{
+    world.Receive(kOwnHouse);
+    world.Receive("AC 0B 0A00 02 8813000000000000 01");
+    world.Receive("AC 03 0A00 14000100 05000000 01000000 00000000 00007A43 00002041 00007443 01 00 04'Bora'");
+    world.RunFor(1);
+    CUIHouse& window = *ui.GetUIHouse();
+    window.ShowOwnHouse();
+    world.Click(ProjectToScreen(g_pLifeEntityMgr->Find(0x10014)->GetPosition() + Vector3{0, 1, 0})->point);
+    EXPECT_EQ(g_OwnHouse.clickedId, 5);
+    Press(window, "Btn_Tax");
+    Yes();
+    EXPECT_THAT(Sent("AC0B"), ElementsAre("AC0B01000000"));
 }
 
 TEST_F(EventWindows, AHouseThatLeavesTakesItsSwitchesAlong)
