@@ -281,6 +281,17 @@ TEST_F(PlayerTest, AGiantShrinksBackAlsoWhileItsEffectIsNotShown)
     EXPECT_FLOAT_EQ(Size(), plain);
 }
 
+TEST_F(PlayerTest, InAnNpcsShapeItHasThatNpcsSize)
+{
+    player.TransformToNpc(kSnowWolfNpc);
+    const float size = Size();
+    for (const int sizeState : {201, 203, 0})
+    {
+        player.ApplySizeState(player.m_iSizeState = sizeState);
+        EXPECT_FLOAT_EQ(Size(), size) << sizeState;
+    }
+}
+
 TEST_F(PlayerTest, TheEmblemReachesATabardThatIsWornAlready)
 {
     constexpr int kTabard = 15002;
