@@ -153,6 +153,7 @@ void RecvMyStatus(ByteReader& in)
 
     me.m_iLevel = report.level;
     me.m_iCamp = report.camp;
+    me.UpdateNameColor();
     me.m_info = report.info;
     g_SkillBook.levelCount = report.artLevels;
     g_SkillBook.availablePoints = static_cast<uint32_t>(report.techniqueData);

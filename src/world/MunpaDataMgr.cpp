@@ -5,7 +5,8 @@
 #include "base/CodePage.h"
 #include "base/Log.h"
 #include "platform/Files.h"
-#include "world/characters/Appearance.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Player.h"
 
 namespace
 {
@@ -26,6 +27,15 @@ bool ReadHeader(ByteReader& in)
     const bool sameColumns = in.Read<std::array<int32_t, kColumns.size()>>() == kColumns;
     const int32_t count = in.I32();
     return sameColumns && count >= 0 && in.Remaining() == static_cast<size_t>(count) * kMarkSize;
+}
+
+void ShowToMembers(int32_t guildId)
+{
+    if (!g_pLifeEntityMgr)
+        return;
+    for (const auto& [sid, character] : g_pLifeEntityMgr->All())
+        if (CPlayer* player = character->AsPlayer(); player && player->m_iMunpaId == guildId)
+            player->SetMunpa(guildId, true);
 }
 
 void Discard(std::string_view reason)
@@ -110,11 +120,18 @@ bool CMunpaDataMgr::IsMarkStale(int32_t guildId, uint32_t stamp) const
     return guildId != kNoGuild && (!mark || mark->dwStamp != stamp);
 }
 
+void CMunpaDataMgr::UpdateMunpaMark(const MunpaMark& mark)
+{
+    m_marks[mark.dwID] = mark;
+    ShowToMembers(mark.dwID);
+}
+
 bool CMunpaDataMgr::Rename(int32_t guildId, const std::string& name)
 {
     const auto found = m_marks.find(guildId);
     if (found == m_marks.end())
         return false;
     found->second.strName = name;
+    ShowToMembers(guildId);
     return true;
 }

@@ -39,10 +39,12 @@ public:
         const auto found = m_marks.find(guildId);
         return found == m_marks.end() ? nullptr : &found->second;
     }
-    void UpdateMunpaMark(const MunpaMark& mark) { m_marks[mark.dwID] = mark; }
     // Whether the server has to be asked for the mark of a guild, which may be none.
     bool IsMarkStale(int32_t guildId, uint32_t stamp) const;
-    // False when the guild is not in the cache.
+
+    // These two also show the members in view with what is new. Rename fails for a guild that is not in the
+    // cache.
+    void UpdateMunpaMark(const MunpaMark& mark);
     bool Rename(int32_t guildId, const std::string& name);
 
 private:

@@ -9,9 +9,12 @@
 #include "tests/support/CharacterBodies.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
+#include "world/MunpaDataMgr.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/items/ItemSlots.h"
+#include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -48,7 +51,12 @@ std::string Describe(const CPlayer& player)
     for (int slot = 0; slot < kStateSlotCount; ++slot)
         if (player.GetStateFX(StateSlot{slot}))
             text += fmt::format(" effect {}", slot);
-    return text;
+    const CUISelectEntity& plate = *player.GetPlate();
+    for (const char* id : {"Text_0", "Text_1", "Text_2"})
+        if (const auto* line = plate.GetChildByID<CJ8UIString>(id); line->IsVisible())
+            text += fmt::format(" {} {:08X}", line->GetString(), line->GetColor());
+    return text + fmt::format(" emblem {} killer {}", plate.HasEmblem(),
+                              plate.GetChildByID("Image_PK")->IsVisible());
 }
 
 const std::pair<const char*, Record> kRecords[] = {
@@ -66,6 +74,9 @@ const std::pair<const char*, Record> kRecords[] = {
     {"a shape-shifter", {.classCode = 50}},
     {"in its other form", {.classCode = 50, .buffs = {BuffKind::Form}}},
     {"of the highest rank", {.pkState = 1, .guildId = 5}},
+    {"of another guild", {.guildId = 6}},
+    {"of a guild that is still unknown", {.guildId = 7}},
+    {"a killer", {.camp = 1500}},
     {"armed and dressed", {.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}},
     {"on a wolf", {.items = {{kSnowWolf, 10}}}},
     {"keeping a stall", {.items = {{sample_item::kJerkin, 2}}, .shop = ShopState::Selling}},
@@ -90,6 +101,13 @@ TEST(PlayerRecord, GivesWhoeverHasAHistoryTheLooksOfANewcomer)
         row.name = "Buff";
         row.kind = static_cast<uint8_t>(kind);
         row.classCode = kind == BuffKind::Form ? 52 : 0;
+    }
+
+    for (const int guild : {5, 6})
+    {
+        MunpaMark mark{.dwID = guild, .strName = fmt::format("Guild {}", guild)};
+        mark.byMark[0] = guild == 5;
+        g_pMunpaDataMgr->UpdateMunpaMark(mark);
     }
 
     for (const auto& [name, record] : kRecords)

@@ -216,6 +216,7 @@ struct PlayerInViewBody
     static constexpr int32_t kFirstBuff = 9000;  // and the kind
 
     LifeCode life = LifeCode::Alive;
+    int32_t camp = kNoCamp;
     int32_t level = 20;
     uint8_t classCode = TestWorld::kClass;
     uint8_t job = 0;
@@ -255,7 +256,7 @@ struct PlayerInViewBody
     {
         const auto point = [](const Vector3& at) { return std::array{at.x, at.z, at.y}; };
         ByteWriter out;
-        out.U8(33).U8(1).U16(sid).I32(500).U8(life).I32(0).Text8("Bora").I32(level).U8(classCode).U8(job);
+        out.U8(33).U8(1).U16(sid).I32(500).U8(life).I32(camp).Text8("Bora").I32(level).U8(classCode).U8(job);
         out.I8(scaleStep).U8(gmMode).I32(potency).U8(MoveMode::Walk);
         out.Write(point(TestWorld::Near(3, 3))).Write(point(TestWorld::Near(3, speed > 0 ? 9 : 3)));
         out.F32(speed).I16(facing).I32(standing).I32(sizeState).I32(hp).I32(extraHp);

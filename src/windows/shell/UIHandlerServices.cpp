@@ -159,10 +159,6 @@ void CUIHandler::OnGuildRenamed(int32_t guildId, const std::string& newName)
 {
     if (!g_pMunpaDataMgr || !g_pMunpaDataMgr->Rename(guildId, newName))
         return;
-    for (const auto& [sid, character] : g_pLifeEntityMgr->All())
-        if (CPlayer* player = character->AsPlayer(); player && player->m_iMunpaId == guildId)
-            player->SetMunpa(guildId, true);
-
     if (guildId != g_OwnGuild.id)
         return;
     g_OwnGuild.name = newName;

@@ -241,6 +241,7 @@ void CHumanEntity::SetName(const std::string& name)
     m_strName = name;
     if (m_pSelectEntity)
         m_pSelectEntity->SetName(this, name);
+    UpdateNameColor();
 }
 
 void CHumanEntity::SetNameColour(Color colour)
@@ -251,6 +252,8 @@ void CHumanEntity::SetNameColour(Color colour)
 
 void CHumanEntity::UpdateNameColor()
 {
+    if (m_pSelectEntity && GetKind() == EntityKind::Player)
+        m_pSelectEntity->SetPKMark(IsPKCamp(m_iCamp));
     if (IsPKCamp(m_iCamp))
         SetNameColour(kRedCampColour);
     else if (m_bInParty || m_bInMasterGroup)

@@ -161,6 +161,9 @@ CLifeEntity* CLifeEntityMgr::Add(std::unique_ptr<CLifeEntity> character)
         return nullptr;
     }
 
+    // Whoever was selected is not this one.
+    if (sid == m_targetSid)
+        SelectTarget(kNoSid);
     Erase(sid);
     CLifeEntity* added = m_characters[sid] = character.get();
     m_owned[sid] = std::move(character);
@@ -214,8 +217,9 @@ void CLifeEntityMgr::RemoveMyPlayer()
 
 bool CLifeEntityMgr::AddOrUpdateNpc(const AppearInfo& info)
 {
+    // A number may have gone to another one: a player's summons all have the same.
     CHumanEntity* npc = FindHuman(info.sid);
-    if (npc && !npc->IsPlayer())
+    if (npc && !npc->IsPlayer() && npc->GetTID() == info.tid)
     {
         const float alpha = npc->GetAlpha();
         npc->Create(info, true);
@@ -239,7 +243,7 @@ bool CLifeEntityMgr::AddOrUpdateNpc(const AppearInfo& info)
 bool CLifeEntityMgr::AddOrUpdatePlayer(PlayerAppearInfo info)
 {
     CPlayer* player = IsMySid(info.sid) ? nullptr : FindPlayer(info.sid);
-    const bool isNew = !player;
+    const bool isNew = !player || player->GetTID() != info.tid;
     if (isNew)
     {
         auto created = std::make_unique<CPlayer>();

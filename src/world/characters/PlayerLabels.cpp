@@ -65,8 +65,6 @@ void CPlayer::PlacePlate(ScreenSpot spot)
     PlaceFightLabels(spot);
     if (m_bSelectMark && m_pSelectEntity)
     {
-        if (m_iMunpaId != kNoGuild)
-            m_pSelectEntity->SetMunpa(m_iMunpaId, false);
         m_pSelectEntity->ShowBars(m_iBarMode);
         m_pSelectEntity->SetMarks(m_byPlateMark);
         m_pSelectEntity->ShowNameAt(spot.point);

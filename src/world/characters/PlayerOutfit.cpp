@@ -270,13 +270,15 @@ bool CPlayerOutfit::ApplyGuildCostumeEmblem()
 void CPlayerOutfit::ShowEmblem(const ItemTableRow& costume)
 {
     const CJ8CPart* clothes = m_player.Model().GetPart(body_part::kClothes);
-    if (!clothes || !m_player.GetPlate())
+    CUISelectEntity* plate = m_player.GetPlate();
+    if (!clothes || !plate)
         return;
 
+    // Without an emblem the decal would be a black square.
+    plate->SetMunpa(m_player.m_iMunpaId, false);
     m_player.Model().BuildSkinDecal(*clothes, costume.decalIndex);
-    m_player.GetPlate()->SetMunpa(m_player.m_iMunpaId, false);
-    m_player.Model().SetSkinDecalImage(costume.decalIndex, m_player.GetPlate()->GetEmblemTexture(), true);
-    m_player.Model().GetOptions().showDecal = true;
+    m_player.Model().SetSkinDecalImage(costume.decalIndex, plate->GetEmblemTexture(), plate->HasEmblem());
+    m_player.Model().GetOptions().showDecal = plate->HasEmblem();
 }
 
 const std::string& CPlayerOutfit::GetDefaultPart(int index) const

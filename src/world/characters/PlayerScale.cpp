@@ -51,6 +51,7 @@ void CPlayer::RefreshScale()
 
     m_chr.ForgetFirstHeight();
     SetScaleStep(zoneDecides ? GetZoneScaleStep() : static_cast<int8_t>(ownStep));
+    ApplyNpcScale();
 }
 
 int8_t CPlayer::GetZoneScaleStep() const
@@ -62,7 +63,6 @@ void CPlayer::SetNaturalScaleStep(int step)
 {
     m_byNaturalScaleStep = static_cast<int8_t>(step);
     RefreshScale();
-    ApplyNpcScale();
 }
 
 void CPlayer::ApplyNpcScale()

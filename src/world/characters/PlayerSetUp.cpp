@@ -59,7 +59,6 @@ bool CPlayer::ApplyAppearInfo(const PlayerAppearInfo& info, bool keepModel)
         AllocEquipmentSlots();
 
     CopyAppearInfo(info);
-    ApplyGuild(info);
     if (newModel)
     {
         m_chr.SetAnimation(GetStandClip());
@@ -71,6 +70,7 @@ bool CPlayer::ApplyAppearInfo(const PlayerAppearInfo& info, bool keepModel)
     ApplyPlace(info);
 
     SetUpPlate();
+    ApplyGuild(info);
     m_pSelectEntity->SetMasterName("");
     m_pSelectEntity->ShowBars(m_iBarMode);
     RefreshPlateName();

@@ -251,9 +251,9 @@ bool CUISelectEntity::HasGuildLine() const
 
 void CUISelectEntity::SetFaction(int side)
 {
-    m_shownGuild.reset();
+    SetMunpa(kNoGuild, false);
     if (side == kNoSide)
-        return HideGuildLine();
+        return;
 
     m_pGuildText->SetColor(side == kFirstSide ? kFirstSideColour : kSecondSideColour);
     if (const std::string& name = GetTableString(side == kFirstSide ? kFirstSideText : kSecondSideText);
@@ -264,23 +264,27 @@ void CUISelectEntity::SetFaction(int side)
 
 void CUISelectEntity::SetMunpa(int guildId, bool force)
 {
-    if (guildId == kNoGuild)
+    if (std::exchange(m_guildId, guildId) != guildId || guildId == kNoGuild)
     {
         m_bEmblem = false;
-        m_shownGuild.reset();
-        return HideGuildLine();
+        m_shownStamp.reset();
+        HideGuildLine();
     }
-    if (m_bEmblem && !force)
+    FollowGuild(force);
+}
+
+void CUISelectEntity::FollowGuild(bool force)
+{
+    if (m_guildId == kNoGuild)
         return;
 
     ShowPart(*m_pGuildText, true);
-    const MunpaMark* mark = g_pMunpaDataMgr ? g_pMunpaDataMgr->FindMunpaMark(guildId) : nullptr;
-    // Owners ask every frame until there is an emblem, and some guilds never get one.
-    if (!mark || (!force && m_shownGuild == std::pair(guildId, mark->dwStamp)))
+    const MunpaMark* mark = g_pMunpaDataMgr ? g_pMunpaDataMgr->FindMunpaMark(m_guildId) : nullptr;
+    if (!mark || (!force && m_shownStamp == mark->dwStamp))
         return;
 
-    m_shownGuild = {guildId, mark->dwStamp};
-    m_bEmblem |= m_emblem.Set(mark->byMark);
+    m_shownStamp = mark->dwStamp;
+    m_bEmblem = m_emblem.Set(mark->byMark);
     if (mark->byFaction == kFirstSide || mark->byFaction == kSecondSide)
         m_pGuildText->SetColor(mark->byFaction == kFirstSide ? kFirstSideColour : kSecondSideColour);
     m_strGuild = Bracketed(mark->strName);
@@ -398,6 +402,7 @@ void CUISelectEntity::Tick()
     if (!IsVisible())
         return;
 
+    FollowGuild(false);
     if (const CLifeEntity* owner = BarOwner())
         Follow(*m_pHPBar, owner->GetHP(), owner->GetMaxHP());
     if (m_shownBars == Bars::HPAndGauge && g_pMyPlayer)

@@ -3,7 +3,7 @@
 #include "base/Color.h"
 #include "ui/J8UIBase.h"
 #include "world/GuildEmblem.h"
-#include "world/characters/EntityTypes.h"
+#include "world/characters/Appearance.h"
 
 class ChildBinder;
 class CJ8UIString;
@@ -38,9 +38,11 @@ public:
     void SetTitle(std::string_view title);
     void SetTitleColour(Color colour);
 
-    // These two share a line; the last call wins.
+    // These two share a line; the last call wins. The guild's mark is shown once it is known, and again
+    // whenever it changes; with `force` also when only the name did.
     void SetFaction(int side);
     void SetMunpa(int guildId, bool force);
+    bool HasEmblem() const { return m_bEmblem; }
     // Clear until the guild's mark has arrived. It lasts as long as the plate; null without a device.
     gfx::Texture* GetEmblemTexture();
 
@@ -75,6 +77,7 @@ private:
     void NameCreature(const CLifeEntity& creature, std::string_view name, bool mine);
     Color ColourByCamp(const CLifeEntity& owner, Relation relation);
     void ShowHPOf(const CLifeEntity& owner);
+    void FollowGuild(bool force);
     void ShowGuildLine();
     void HideGuildLine();
     void ApplyMarks();
@@ -106,8 +109,9 @@ private:
     int m_markCode = 0;
     bool m_bShowBars = false;
     bool m_bEmblem = false;
-    std::string m_strGuild;                                // stays when the line is hidden
-    std::optional<std::pair<int, uint32_t>> m_shownGuild;  // id and stamp
+    std::string m_strGuild;  // stays when the line is hidden
+    int m_guildId = kNoGuild;
+    std::optional<uint32_t> m_shownStamp;  // of that guild's mark
     GuildEmblem m_emblem;
 
     CJ8UIString* m_pTitleText = nullptr;

@@ -132,9 +132,12 @@ void CClassChange::StepClassChange(Motion motion)
     if (m_phase == kFinished)
         return;
 
-    if (GetClassTier(m_me.m_iClass) == 1)
+    const int tier = GetClassTier(m_me.m_iClass);
+    if (tier == 1)
         ClassActionTier1(motion);
-    else if (GetClassTier(m_me.m_iClass) == 2 && m_phase == kOpening)
+    else if (tier == 0)
+        LeavePresentation();  // there is no scene for an unpromoted class
+    else if (m_phase == kOpening)
         ClassActionTier2(motion);
 }
 
@@ -263,9 +266,12 @@ bool CClassChange::LeavePresentation()
 
     const PlayerTableRow* row = PlayerTable::Find(m_me.m_iClass);
     if (row)
+    {
         m_me.m_pClassRow = row;
-    if (row && !m_me.IsTransformed())
-        m_me.RebuildBody();
+        m_me.SetFormClass(m_me.m_byForm);  // which a shape-shifter keeps
+        if (!m_me.IsTransformed())
+            m_me.RebuildBody();
+    }
     m_me.PlayClip({m_me.GetStandClip()});
 
     g_pGameEng->SetCameraMode(CameraMode::Returning);

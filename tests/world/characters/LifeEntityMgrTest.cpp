@@ -19,6 +19,7 @@ using testing::ElementsAre;
 
 namespace
 {
+constexpr int kBowman = 2002;
 constexpr int kWolf = 2101;
 constexpr int kGate = 2901;
 constexpr int kMe = TestWorld::kMySid;
@@ -69,6 +70,12 @@ TEST_F(LifeEntityMgr, ARecordRefillsItsOwnClassAndReplacesAnother)
     CHumanEntity& wolf = world.AddNpc(20001, kWolf, world.Near(2, 2));
     EXPECT_TRUE(wolf.IsNpc());
     EXPECT_EQ(&world.AddNpc(20001, kWolf, world.Near(3, 3)), &wolf);
+
+    world.AddNpc(20002, kWolf, world.Near(4, 3));
+    characters.SelectTarget(20002);
+    EXPECT_EQ(world.AddNpc(20002, kBowman, world.Near(4, 3)).m_fReach, 12);
+    EXPECT_EQ(characters.GetTargetSID(), kNoSid);
+    characters.Delete(20002);
 
     CPlayer& player = world.AddPlayer(9, world.Near(1, 1));
     player.SetYaw(ToRadians(90.5f), true);

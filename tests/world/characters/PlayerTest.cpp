@@ -8,6 +8,7 @@
 #include "engine/fx/J8FXBundle.h"
 #include "procedures/GameProc.h"
 #include "tests/support/TestWorld.h"
+#include "world/MunpaDataMgr.h"
 #include "world/WordFilter.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -278,6 +279,31 @@ TEST_F(PlayerTest, AGiantShrinksBackAlsoWhileItsEffectIsNotShown)
 
     player.ApplySizeState(player.m_iSizeState = 0);
     EXPECT_FLOAT_EQ(Size(), plain);
+}
+
+TEST_F(PlayerTest, InAnNpcsShapeItHasThatNpcsSize)
+{
+    player.TransformToNpc(kSnowWolfNpc);
+    const float size = Size();
+    for (const int sizeState : {201, 203, 0})
+    {
+        player.ApplySizeState(player.m_iSizeState = sizeState);
+        EXPECT_FLOAT_EQ(Size(), size) << sizeState;
+    }
+}
+
+TEST_F(PlayerTest, TheEmblemReachesATabardThatIsWornAlready)
+{
+    constexpr int kTabard = 15002;
+    constexpr int kGuild = 5;
+    player.SetMunpa(kGuild, false);
+    Wear({.itemId = kTabard, .slot = item_slot::kClothes});
+    EXPECT_FALSE(player.Model().GetOptions().showDecal);
+
+    MunpaMark mark{.dwID = kGuild};
+    mark.byMark[0] = 1;
+    g_pMunpaDataMgr->UpdateMunpaMark(mark);
+    EXPECT_TRUE(player.Model().GetOptions().showDecal);
 }
 
 TEST_F(PlayerTest, ABodySizeIsAPercentageOfTheSteppedSize)

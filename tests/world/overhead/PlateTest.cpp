@@ -117,6 +117,16 @@ TEST_F(Plate, TheGuildAppearsWhenItsMarkArrives)
     EXPECT_EQ(std::pair(emblem->Decode().front(), emblem->Decode().back()),
               std::pair(0xFF000000u, 0xFF302010u));
 
+    mark.dwStamp = 2;
+    mark.byMark = {0x40, 0x50, 0x60};
+    guilds.UpdateMunpaMark(mark);
+    plate->SetVisible(true);
+    plate->Tick();
+    EXPECT_EQ(emblem->Decode().back(), 0xFF605040u) << "a new emblem shows by itself";
+
+    plate->SetMunpa(13, false);
+    EXPECT_TRUE(Text("Text_2").GetString().empty() && !plate->HasEmblem())
+        << "another guild's, still unknown";
     plate->SetMunpa(kNoGuild, false);
     EXPECT_FALSE(plate->HasGuildLine());
 }

@@ -383,7 +383,7 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
         return !me.m_classChange.presenting && CGameProc::s_pEng->IsFollowing() &&
                !g_ConversationMusic.playing;
     };
-    for (const auto& [classCode, timedPhases] : {std::pair{63, 5}, {73, 1}})
+    for (const auto& [classCode, timedPhases] : {std::pair{54, 0}, {63, 5}, {73, 1}})
     {
         me.m_classChange.StartClassChange(classCode);
         for (int phase = 0; phase < timedPhases; ++phase)
