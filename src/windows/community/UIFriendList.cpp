@@ -79,7 +79,7 @@ bool CUIFriendList::Load(LoadContext& file)
         m_rows[i] = {names[i], memos[i]};
         names[i]->SetClickable(true);
     }
-    m_name = bind.Edit("edit_0");
+    m_name = bind.Edit("edit_0").On(UIMessage::EditEnter, [this] { Add(); });
     m_name->SetMaxLength(kNameLength);
     m_memo = bind.Edit("edit_1").Hide();
     m_memo->SetMaxLength(kMemoLength);

@@ -46,7 +46,7 @@ bool CUIMunpa_Create::Load(LoadContext& file)
     });
     bind.Button("Button_1").Caption(GetUIString(kTextOk)).OnClick([this] { Create(); });
     bind.Button("Button_2").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
-    m_name = bind.Edit("Edit_0");
+    m_name = bind.Edit("Edit_0").On(UIMessage::EditEnter, [this] { Create(); });
     m_emblemArea = bind.Control("Area_Flag");
     bind.Text("Text_Title")->SetString(GetUIString(kTextTitle));
     m_factions = {bind.Control("Image_ClanOfficial"), bind.Control("Image_ClanIndependent").Hide()};

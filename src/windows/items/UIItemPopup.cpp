@@ -49,7 +49,9 @@ bool CUIItemPopup::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIItemPopup");
-    m_fields = bind.GetAll<CJ8UIEdit, kFieldCount>("Edit_Pass_%d");
+    m_fields = bind.GetAll<CJ8UIEdit, kFieldCount>("Edit_Pass_%d").On(UIMessage::EditEnter, [this](int) {
+        Confirm();
+    });
     for (CJ8UIEdit* field : m_fields)
         field->SetMaxLength(kMaxPasswordLength);
     m_frames = bind.Images<kFieldCount>("EditBox_%d");

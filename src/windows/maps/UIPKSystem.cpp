@@ -90,7 +90,7 @@ void CUIPKSystem::BindForm(const ChildBinder& bind)
     for (int32_t i = 0; i < 18; ++i)
         texts.Text(fmt::format("Text_String_{}", 4 + i)).Caption(GetUIString(kTextFirstOfOption + i % 6));
 
-    m_name = bind.Edit("Edit_Name");
+    m_name = bind.Edit("Edit_Name").On(UIMessage::EditEnter, [this] { Ask(); });
     m_optionAreas = bind.Areas<3>("AreaCheck_%d").On(UIMessage::IconLeftPress, [this](int option) {
         SelectOption(option);
     });

@@ -42,7 +42,10 @@ bool CUIMSNAddFriend::Load(LoadContext& file)
         m_buttons[i]->SetText(GetUIString(kTextButtons[i]));
     m_images = bind.Images<3>("Image_Desc%d");
     m_texts = bind.Texts<2>("Text_Desc%d");
-    m_name = bind.Edit("Edit_Input");
+    m_name = bind.Edit("Edit_Input").On(UIMessage::EditEnter, [this] {
+        if (!m_name->GetString().empty())
+            Confirm();
+    });
     m_name->SetMaxLength(kMaxTypedBytes);
 
     const auto back = [this] { SetStep(Step::Typing); };

@@ -33,12 +33,13 @@ bool CUIMSNRegroupName::Load(LoadContext& file)
     m_renameTitle = bind.Image("Image_Change");
     bind.Within(*m_newTitle).Text("uitext_0").Caption(GetUIString(kTextNewGroup));
     bind.Within(*m_renameTitle).Text("uitext_1").Caption(GetUIString(kTextRename));
-    m_name = bind.Edit("Edit_Groupname");
-    m_name->SetMaxLength(kMaxTypedBytes);
-    m_ok = bind.Button("Button_OK").Caption(GetUIString(kTextOk)).OnClick([this] {
+    const auto confirm = [this] {
         if (Confirm())
             SetVisible(false);
-    });
+    };
+    m_name = bind.Edit("Edit_Groupname").On(UIMessage::EditEnter, confirm);
+    m_name->SetMaxLength(kMaxTypedBytes);
+    m_ok = bind.Button("Button_OK").Caption(GetUIString(kTextOk)).OnClick(confirm);
     bind.Button("Button_Cancel").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
     return true;
 }

@@ -26,7 +26,10 @@ void PasswordWindow::Bind(const ChildBinder& bind, std::span<const int32_t> text
 
 CJ8UIEdit* PasswordWindow::BindEdit(const ChildBinder& bind, std::string_view id)
 {
-    CJ8UIEdit* edit = bind.Edit(id).Caption("").On(UIMessage::EditEscape, [this] { Cancel(); });
+    CJ8UIEdit* edit = bind.Edit(id)
+                          .Caption("")
+                          .On(UIMessage::EditEnter, [this] { Confirm(); })
+                          .On(UIMessage::EditEscape, [this] { Cancel(); });
     edit->SetMaxLength(kMaxPasswordLength);
     return m_edits.emplace_back(edit);
 }

@@ -154,7 +154,7 @@ TEST(InventoryLock, NeedsTheSamePasswordTwiceAndForgetsItWhenHidden)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 
     TextOf(lock, "Edit_Confirm").SetString("Tiger");
-    Push(lock, "Button_OK");
+    world.Press(Key::Enter);
     Push(lock, "Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("560343000E")));
 
