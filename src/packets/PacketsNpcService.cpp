@@ -399,6 +399,8 @@ void ShowSpeech(const Dialogue& dialogue)
     speech.SetDialogue(dialogue.npcId, dialogue.scriptId, false);
     AddAnswers(dialogue, std::bind_front(&CUIQuestIllustration::SetButton, &speech));
     speech.SetVisible(true);
+    // The player may have come from another villager, whose answers no longer count.
+    UI().HideVisible<CUIQuestText>();
 }
 
 void ShowQuestText(const Dialogue& dialogue)
