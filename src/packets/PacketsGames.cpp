@@ -198,8 +198,10 @@ void RecvWorldMove(ByteReader& in)
     const int secondSid = in.U16();
     const uint8_t side = in.U8();
     const Point cell = ReadCell(in);
-    if (!in.Failed())
-        ShowWorldMove(firstSid, secondSid, gameId, side, cell);
+    if (in.Failed())
+        return;
+    ShowWorldMove(firstSid, secondSid, gameId, side, cell);
+    g_pUIHandler->GetUIBoardGame()->OnPlayersNamed(firstSid, secondSid);
 }
 
 void RecvBoardGame(ByteReader& in)

@@ -399,6 +399,8 @@ void ShowSpeech(const Dialogue& dialogue)
     speech.SetDialogue(dialogue.npcId, dialogue.scriptId, false);
     AddAnswers(dialogue, std::bind_front(&CUIQuestIllustration::SetButton, &speech));
     speech.SetVisible(true);
+    // The player may have come from another villager, whose answers no longer count.
+    UI().HideVisible<CUIQuestText>();
 }
 
 void ShowQuestText(const Dialogue& dialogue)
@@ -479,7 +481,7 @@ void ApplyQuestKind(MsInfo& quest, int32_t id, QuestKind kind)
     else if (quest.kind != kind && kind == QuestKind::Finished)
         PlayOwnSound(kSoundDone);
 
-    if (IsOneOf(kind, QuestKind::None, QuestKind::Finished))
+    if (IsOneOf(kind, QuestKind::None, QuestKind::Finished, QuestKind::Offered))
         UI().GetUIQuestHelper()->RemoveQuest(id, true);
     if (kind == QuestKind::None)
         g_pMsInfoMgr->Remove(id);

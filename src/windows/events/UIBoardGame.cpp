@@ -169,6 +169,13 @@ void CUIBoardGame::Start(bool wasAsked)
     UpdateTurnText();
 }
 
+void CUIBoardGame::OnPlayersNamed(int firstSid, int secondSid)
+{
+    const int ownSid = g_pMyPlayer->GetSID();
+    if (g_AtGameBoard && (firstSid == ownSid || secondSid == ownSid))
+        m_opponentSid = firstSid == ownSid ? secondSid : firstSid;
+}
+
 void CUIBoardGame::End()
 {
     m_myTurn = false;

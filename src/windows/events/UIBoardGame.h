@@ -19,6 +19,8 @@ public:
     void OnAccepted();
     void OnInvited(int challengerSid);
     void OnOpponentMove(Point cell);
+    // Of any game in view. It tells who has accepted when the player has challenged several.
+    void OnPlayersNamed(int firstSid, int secondSid);
     // The game is over.
     void End();
     int GetOpponentSID() const { return m_opponentSid; }

@@ -20,9 +20,9 @@ constexpr int32_t kScriptWithMark = 11202;
 constexpr size_t kMarkSize = 3;
 constexpr std::string_view kCommonPortrait = "ui\\dxt\\NPC1.tga";
 
-const CHumanEntity* Partner()
+int PartnerSid()
 {
-    return g_pLifeEntityMgr->FindHuman(g_pMyPlayer->m_interaction.talkPartnerSid);
+    return g_pMyPlayer->m_interaction.talkPartnerSid;
 }
 
 std::string TextOf(const NpcScriptRow& script)
@@ -37,7 +37,7 @@ std::string TextOf(const NpcScriptRow& script)
 
 std::optional<float> npc_talk::Distance()
 {
-    const CHumanEntity* partner = Partner();
+    const CLifeEntity* partner = FindEntity(PartnerSid());
     if (!partner)
         return std::nullopt;
     return partner->GetPosition().Distance(g_pMyPlayer->GetPosition());
@@ -56,7 +56,7 @@ std::optional<npc_talk::Speech> npc_talk::FindSpeech(int32_t npcId, int32_t scri
 
 const std::string* npc_talk::FindAnswer(int32_t menuId)
 {
-    const CHumanEntity* partner = Partner();
+    const CHumanEntity* partner = g_pLifeEntityMgr->FindHuman(PartnerSid());
     if (menuId == kMenuQuest && partner && !IsOneOf(partner->GetQuestMark(), 1, 3, 4))
         return nullptr;
     const NpcMenuRow* row = g_pTableMgr->npcMenus.Find(menuId);

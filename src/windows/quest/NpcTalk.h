@@ -11,7 +11,7 @@ namespace npc_talk
 // A conversation ends when the player is further away than this.
 constexpr float kReach = 15;
 
-// How far away the NPC is that was last talked to; nothing when it is gone.
+// How far away the NPC or companion is that was last talked to; nothing when it is gone.
 std::optional<float> Distance();
 
 struct Speech

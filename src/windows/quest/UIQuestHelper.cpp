@@ -2,6 +2,7 @@
 
 #include "base/ByteReader.h"
 #include "base/ByteWriter.h"
+#include "base/CodeSet.h"
 #include "data/Texts.h"
 #include "platform/Files.h"
 #include "settings/Account.h"
@@ -42,7 +43,7 @@ void CUIQuestHelper::AddQuest(int32_t questId, bool save)
     const MsInfo* quest = g_pMsInfoMgr->Find(questId);
     if (quest && !IsTracked(questId))
     {
-        if (quest->kind == QuestKind::Finished)
+        if (IsOneOf(quest->kind, QuestKind::Finished, QuestKind::Offered))
             return;
         CreateEntry(questId, quest->title);
         Arrange();

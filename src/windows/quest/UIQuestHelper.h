@@ -11,7 +11,7 @@ class CUIQuestHelper : public CJ8UIBase
 {
 public:
     bool IsTracked(int32_t questId) const;
-    // Leaves out a quest that is finished or not loaded.
+    // Leaves out a quest that is finished, only offered, or not loaded.
     void AddQuest(int32_t questId, bool save);
     void RemoveQuest(int32_t questId, bool save);
     void RefreshAll();

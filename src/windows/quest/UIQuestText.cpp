@@ -178,6 +178,16 @@ void CUIQuestText::RewardLine::MoveTo(int y)
     text->SetPos(text->GetPos().x, y);
 }
 
+// At least two replies have their room.
+int CUIQuestText::GetRepliesTop() const
+{
+    int top = m_buttons[1]->GetPos().y;
+    for (const CJ8UIButton* button : m_buttons)
+        if (button->IsVisible())
+            top = std::min(top, button->GetPos().y);
+    return top;
+}
+
 void CUIQuestText::SetReward(int64_t money, uint32_t experience)
 {
     int height = m_rewardTitle.text->GetHeight() + m_areas[0]->GetHeight();
@@ -185,7 +195,7 @@ void CUIQuestText::SetReward(int64_t money, uint32_t experience)
         height += m_money.text->GetHeight();
     if (experience > 0)
         height += m_experience.text->GetHeight();
-    const int lowest = m_buttons[1]->GetPos().y - height;
+    const int lowest = GetRepliesTop() - height;
     if (m_area->GetRegion().bottom > lowest)
         SetTextBottom(lowest);
 

@@ -52,6 +52,7 @@ private:
     void CreateLines();
     void FitScrollBar();
     void ScrollTo(int first);
+    int GetRepliesTop() const;
 
     CJ8UIString* m_title = nullptr;
     CJ8UIString* m_area = nullptr;  // where the lines go; it has no text itself

@@ -43,6 +43,8 @@ std::string TimeLeft(const MsInfo& quest, const QuestRequest& request, const Ser
 {
     if (quest.kind == QuestKind::Failed)
         return cp949::FromUtf8("실패");
+    if (!quest.IsRunning())
+        return FormatRemainingTime(request.count);
     const int64_t elapsed = std::max<int64_t>(0, ServerNow(now) - quest.ValueAt(request.valueIndex));
     return FormatRemainingTime(elapsed <= request.count ? static_cast<int32_t>(request.count - elapsed) : 0);
 }
@@ -133,6 +135,9 @@ int CUIRequest::AddRow(const MsInfo& quest, const QuestRequest& request, int y)
     case QuestRequest::Kind::Talk:
     {
         const auto npcId = static_cast<int32_t>(quest.ValueAt(request.valueIndex));
+        // The server names nobody before and after the quest.
+        if (npcId == 0 && !quest.IsRunning())
+            return y;
         return y + kRowGap + AddText(*m_namePattern, NameOf(NpcTable::Find(npcId)), y).GetHeight();
     }
 

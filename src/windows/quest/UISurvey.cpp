@@ -77,7 +77,7 @@ bool CUISurvey::Load(LoadContext& file)
 
 void CUISurvey::SetVisible(bool visible)
 {
-    if (IsVisible() && !visible && !m_voted)
+    if (IsVisible() && !visible && m_awaitsVote)
         SetAlarm(true);
     CJ8UIBase::SetVisible(visible);
 }
@@ -96,7 +96,7 @@ void CUISurvey::AddRecord(const SurveyRecord& record)
         return;
 
     SetAlarm(true);
-    m_voted = false;
+    m_awaitsVote = true;
     if (!record.IsQuestion())
         return AddChoice(record.text, Mode::Question);
     m_surveyId = record.id;
@@ -170,7 +170,7 @@ void CUISurvey::AddChoice(const std::string& text, Mode mode)
 void CUISurvey::ShowQuestion(uint32_t surveyId)
 {
     FillTexts(surveyId, Mode::Question);
-    m_voted = false;
+    m_awaitsVote = true;
     SetAlarm(true);
 }
 
@@ -251,5 +251,5 @@ void CUISurvey::Vote()
                                     .U32(m_surveyId)
                                     .U8(m_selected)
                                     .Text8(m_opinion->GetString())))
-        m_voted = true;
+        m_awaitsVote = false;
 }

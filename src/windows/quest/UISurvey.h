@@ -90,7 +90,7 @@ private:
     uint32_t m_surveyId = 0;
     size_t m_choiceCount = 0;
     int m_selected = 0;  // from 1; 0 for none
-    bool m_voted = false;
+    bool m_awaitsVote = false;
     Results m_results;
     Pending m_vote;
 };

@@ -19,7 +19,7 @@ struct Interaction
     int targetSid = 0;
     Vector3 position;
     int objectType = 0;
-    int talkPartnerSid = kNoSid;  // the NPC that was last talked to
+    int talkPartnerSid = kNoSid;  // the NPC or companion that was last talked to
 
     Pending pickUp{1.5f};  // one piece of loot after the other
 };

@@ -132,7 +132,10 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
     if (m_interaction.kind == InteractKind::Npc)
         SendTalk(partner.GetSID());
     else if (const std::optional<CompanionTalk> right = RightToTalkTo(partner))
+    {
+        m_interaction.talkPartnerSid = partner.GetSID();
         Send(Request(Command::CompanionTalk, *right).U16(partner.GetSID()));
+    }
     else
         return;
     g_pGameEng->SetFocus(partner.GetMidPos() + Vector3{0, kFocusLift, 0}, partner.GetDirection());

@@ -155,6 +155,21 @@ TEST_F(Games, WhoHasFallenIsNotAtTheBoard)
     EXPECT_FALSE(g_AtGameBoard);
 }
 
+TEST_F(Games, WhoeverHasAcceptedIsTheOpponent)
+{
+    for (const int sid : {30, 31})
+    {
+        world.AddPlayer(sid, TestWorld::Near(3, static_cast<float>(sid - 30)));
+        g_pLifeEntityMgr->SelectTarget(sid);
+        ui.GetUIBoardGame()->Challenge();
+    }
+    EXPECT_THAT(Sent("A4"), ElementsAre("A4011E00", "A4011F00"));
+    world.Receive("A4 02 0A00 01");
+    world.Receive("A4 05 0A00 0500 1E00 0700 01 0900 0800");
+    world.Receive("A4 04 0A00 0500 1E00");
+    EXPECT_FALSE(g_AtGameBoard);
+}
+
 TEST_F(Games, InvitationsCanBeSwitchedOff)
 {
     world.AddPlayer(30, TestWorld::Near(3, 0));

@@ -8,6 +8,8 @@
 #include "windows/quest/UIQuestText.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/HumanEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/CompanionMgr.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -125,5 +127,44 @@ TEST(Dialogue, ATextIsDealtOutToLinesAndScrollsWhenItIsLong)
     show(full + "last");
     EXPECT_TRUE(scrollBar.IsVisible());
     EXPECT_EQ(scrollBar.GetMaxPos(), 1);
+}
+
+TEST(Dialogue, ARewardLeavesEachReplyToBePressed)
+{
+    Talk talk;
+    talk.world.Receive("57 02 EA030000 31750000 04"
+                       " C9000000 05000000 C9000000 06000000 C9000000 07000000 C9000000 08000000");
+    talk.world.Receive("57 37 C8000000 F401000000000000 01 B90B0000 0500");
+    const CUIQuestText& window = *g_pUIHandler->GetUIQuestText();
+    EXPECT_LE(window.GetChildByID("Area_0")->GetRegion().bottom, window.GetChildByID("button_3")->GetPos().y);
+}
+
+TEST(Dialogue, WhoSpeaksAloudEndsTheTalkWithAnother)
+{
+    Talk talk;
+    talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIQuestText>());
+    talk.world.Receive("57 47 EA030000 31750000 01 C9000000 06000000");
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIQuestIllustration>());
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIQuestText>());
+}
+
+TEST(Dialogue, ACompanionsWordsStayWhileItIsNear)
+{
+    constexpr int kCub = 6004, kCubSid = kFirstCompanionSid + TestWorld::kMySid;
+    Talk talk;
+    g_pTableMgr->npcs.Add(kCub).name = "Cub";
+    g_pCompanionMgr->Create(TestWorld::NpcRecord(kCubSid, kCub, TestWorld::Near(-2, 0), kNoCamp));
+    talk.npc->SetPosition(TestWorld::Near(20, 0));
+    g_pMyPlayer->SetInteractTarget(InteractKind::Companion, kCubSid, TestWorld::Near(-2, 0), 0);
+    g_pMyPlayer->Interact();
+    EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("4E006344"));
+
+    talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
+    talk.world.Frames(2);
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIQuestText>());
+    FindEntity(kCubSid)->SetPosition(TestWorld::Near(-16, 0));
+    talk.world.Frames();
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIQuestText>());
 }
 }  // namespace

@@ -148,6 +148,9 @@ TEST_F(Questions, ASurveysResultsArePercentagesOfAllVotes)
     world.Receive("D0 04 0A000000 01000000 01000000 02000000 00000000 00000000 04000000");
     EXPECT_EQ(shares(), "25%25%50%");
     EXPECT_EQ(window.GetChildByID<J8UIProgress>("prg3")->GetValue(), 50);
+    // Nobody has asked this player.
+    world.Click("btnexit");
+    EXPECT_FALSE(ui.GetUIAlramButton()->HasAlarm(AlarmKind::Survey));
     world.Receive("D0 04 0A000000 01000000 00000000 00000000 00000000 00000000 00000000");
     EXPECT_EQ(shares(), "0%0%0%");
 

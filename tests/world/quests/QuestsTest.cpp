@@ -177,12 +177,21 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     EXPECT_EQ(g_pMsInfoMgr->Find(3), nullptr);
     EXPECT_FALSE(helper.IsVisible());
     EXPECT_THAT(saved(), ElementsAre(0, 0, 0, 0));
+
+    // One that is only offered has no tick in the book to be rid of it: given up, or another character's.
+    world.Receive("57 40 03000000 0100" + kNone);
+    EXPECT_TRUE(helper.IsTracked(3));
+    world.Receive("57 40 03000000 0300");
+    EXPECT_FALSE(helper.IsTracked(3));
+    ASSERT_TRUE(platform::SaveFile(UserFilePath("questHelper.ini"), Bytes{1, 0, 0, 0, 3, 0, 0, 0}));
+    helper.LoadFile();
+    EXPECT_FALSE(helper.IsTracked(3));
 }
 
-TEST(Quests, AFinishedQuestKeepsNoneOfItsRequestsOpen)
+TEST(Quests, AQuestThatDoesNotRunShowsWhatItAsksForAndNoProgress)
 {
     TestWorld world;
-    WriteScript(8, "requestitem(1001, 3)");
+    WriteScript(8, "requestitem(1001, 3) requesttime(1, 600) requestconversation(2)");
     CUIRequest requests;
     requests.Init(g_pJ8UIManager);
     requests.LoadFromFile(CUIRequest::kLayoutFile);
@@ -193,11 +202,25 @@ TEST(Quests, AFinishedQuestKeepsNoneOfItsRequestsOpen)
             return label && label->IsVisible() && label->GetString() == text;
         });
     };
-    for (const QuestKind kind : {QuestKind::Running, QuestKind::Finished})
+    const struct
     {
-        g_pMsInfoMgr->Load(8)->kind = kind;
+        QuestKind kind;
+        const char* count;
+        const char* time;
+    } kCases[] = {
+        {QuestKind::Offered, "0 / 3", " 10:00"},
+        {QuestKind::Running, "0 / 3", " 00:00"},
+        {QuestKind::Finished, "3 / 3", " 10:00"},
+    };
+    world.Receive("72 01 01 0141 01 1700 0500 0700 0A00 0000 0000 0000 0A00 0000 0000");
+    for (const auto& c : kCases)
+    {
+        g_pMsInfoMgr->Load(8)->kind = c.kind;
         requests.Refresh();
-        EXPECT_TRUE(shows(kind == QuestKind::Running ? "0 / 3" : "3 / 3"));
+        EXPECT_TRUE(shows(c.count));
+        EXPECT_TRUE(shows(c.time)) << c.time;
+        // Nobody has been named to talk to.
+        EXPECT_EQ(shows("Null"), c.kind == QuestKind::Running);
     }
 }
 
