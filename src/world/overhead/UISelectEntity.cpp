@@ -270,6 +270,9 @@ void CUISelectEntity::SetMunpa(int guildId, bool force)
         m_shownGuild.reset();
         return HideGuildLine();
     }
+    // Whoever has changed guilds leaves the old name and emblem behind.
+    if (m_shownGuild && m_shownGuild->first != guildId)
+        SetMunpa(kNoGuild, false);
     if (m_bEmblem && !force)
         return;
 

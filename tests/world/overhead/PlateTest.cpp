@@ -117,6 +117,12 @@ TEST_F(Plate, TheGuildAppearsWhenItsMarkArrives)
     EXPECT_EQ(std::pair(emblem->Decode().front(), emblem->Decode().back()),
               std::pair(0xFF000000u, 0xFF302010u));
 
+    plate->SetMunpa(13, false);
+    EXPECT_EQ(Text("Text_2").GetString(), "") << "of another guild, which is not known yet";
+    guilds.UpdateMunpaMark({.dwID = 13, .strName = "Wolves"});
+    plate->SetMunpa(13, false);
+    EXPECT_EQ(Text("Text_2").GetString(), "[Wolves]");
+
     plate->SetMunpa(kNoGuild, false);
     EXPECT_FALSE(plate->HasGuildLine());
 }
