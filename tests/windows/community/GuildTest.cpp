@@ -265,6 +265,18 @@ TEST_F(Guild, TheLeaderAppointsAndExpels)
     EXPECT_THAT(Sent(), ElementsAre(Body("83 07 03000000")));
 }
 
+TEST_F(Guild, NobodyLeavesAGuildThatIsGone)
+{
+    Join();
+    window.SetVisible(true);
+    Press(window, "btn_5");
+    world.Receive("83 02 00000000");
+    Sent();
+    Confirm();
+    EXPECT_FALSE(g_pMsgBox->IsVisible());
+    EXPECT_THAT(Sent(), IsEmpty());
+}
+
 TEST_F(Guild, OnlyMoneyThatIsThereIsGiven)
 {
     Join();
@@ -272,6 +284,8 @@ TEST_F(Guild, OnlyMoneyThatIsThereIsGiven)
     CUIDonation& donation = *g_pUIHandler->GetUIDonation();
     donation.SetVisible(true);
     EXPECT_EQ(TextOf(donation, "String_Ref_0"), "12");
+    world.Frames();
+    EXPECT_EQ(TextOf(donation, "String_Ref_3"), "500");
     Sent();
 
     const std::pair<const char*, const char*> cases[] = {
