@@ -5,6 +5,7 @@
 #include "tests/support/GuildBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
+#include "tests/support/TestItems.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
@@ -148,6 +149,17 @@ TEST_F(Guild, ANewEmblemTakesThePlaceOfTheOneFromTheLastRun)
     EXPECT_EQ(emblem.Decode().back(), 0xFF030201);
     Join();
     EXPECT_EQ(emblem.Decode().back(), 0xFF000000);
+}
+
+TEST_F(Guild, ATabardCarriesItsEmblemForAsLongAsTheGuildLasts)
+{
+    constexpr int32_t kTabard = 15002;
+    const bool& shown = g_pMyPlayer->Model().GetOptions().showDecal;
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kClothes, kTabard));
+    Join();
+    EXPECT_TRUE(shown);
+    world.Receive("83 02 00000000");
+    EXPECT_FALSE(shown);
 }
 
 TEST_F(Guild, FollowsWhatHappensToItsMembers)
