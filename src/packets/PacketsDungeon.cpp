@@ -105,9 +105,14 @@ void RecvJoined(ByteReader& in)
 
     g_Dungeon.room.value = room;
     g_Dungeon.room.level = level;
+    ++g_Dungeon.revision;
+    if (DungeonMember* known = g_Dungeon.FindMember(member.id))
+    {
+        *known = std::move(member);
+        return;
+    }
     g_pMsgMgr->ShowMessage(kMessageJoined, member.name);
     g_Dungeon.members.push_back(std::move(member));
-    ++g_Dungeon.revision;
 }
 
 void RecvLeft(ByteReader& in)

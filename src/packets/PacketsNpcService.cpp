@@ -27,7 +27,6 @@
 #include "windows/crafting/UIItemUpgrade.h"
 #include "windows/crafting/UIItemUpgradeInv.h"
 #include "windows/crafting/UIItemUpgradeSocket.h"
-#include "windows/events/UIPrice.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -532,8 +531,6 @@ void RecvItem(ByteReader& in)
     ApplyListedItem(item);
     if (IsItemKindRunning(item_kind::kPremiumCoupon))
         UI().GetUIPremiumItemDraw()->ShowIfLoaded();
-    if (CUIPrice* bidding = UI().IfVisible<CUIPrice>())
-        bidding->UpdateChance();
     if (CUIItemProduction* production = UI().IfVisible<CUIItemProduction>())
         production->OnItemChanged(item);
 }

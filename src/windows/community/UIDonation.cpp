@@ -1,5 +1,6 @@
 #include "windows/community/UIDonation.h"
 
+#include "base/Changed.h"
 #include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -97,6 +98,8 @@ void CUIDonation::Tick()
         m_donation.End();
         Refresh();
     }
+    if (IsVisible() && Changed(m_moneyShown, g_pMyPlayer->m_llMoney))
+        m_totals[3]->SetString(FormatMoney(m_moneyShown, MoneyWords::NoCurrency));
     CJ8UIBase::Tick();
 }
 
@@ -118,7 +121,6 @@ void CUIDonation::Refresh()
     m_totals[0]->SetNumber(renown);
     m_totals[1]->SetString(FormatMoney(g_OwnGuild.funds, MoneyWords::NoCurrency));
     m_totals[2]->SetNumber(me ? me->points : 0);
-    m_totals[3]->SetString(FormatMoney(g_pMyPlayer->m_llMoney, MoneyWords::NoCurrency));
     m_totals[4]->SetNumber(g_OwnGuild.power);
     m_rows.SetItemCount(static_cast<int>(g_OwnGuild.members.size()));
 }

@@ -40,5 +40,6 @@ private:
     CJ8UIEdit* m_amount = nullptr;
     Pending m_donation{kAnswerSeconds};
     int m_changesSeen = 0;
+    int64_t m_moneyShown = -1;
     bool m_isOpen = false;
 };

@@ -122,12 +122,15 @@ void CUIMunpaSimple_ex::AskLeave()
 {
     // The same request leaves the guild or dissolves it, by what the player is when it arrives.
     const bool asLeader = g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
-    AskYesNo(asLeader ? kMessageAskDissolve : kMessageAskLeave, g_OwnGuild.name, [asLeader] {
-        if (asLeader == (g_pMyPlayer->m_iGuildPosition == guild_position::kLeader))
-            Send(Request(Command::Guild, GuildSub::Leave));
-        else
-            AskLeave();
-    });
+    AskYesNo(asLeader ? kMessageAskDissolve : kMessageAskLeave, g_OwnGuild.name,
+             [asLeader, id = g_OwnGuild.id] {
+                 if (id != g_OwnGuild.id)
+                     return;
+                 if (asLeader == (g_pMyPlayer->m_iGuildPosition == guild_position::kLeader))
+                     Send(Request(Command::Guild, GuildSub::Leave));
+                 else
+                     AskLeave();
+             });
 }
 
 // ---- The menu

@@ -101,6 +101,8 @@ void CUIMunpa_MemberOfficial::Follow()
 
 void CUIMunpa_MemberOfficial::ListMembers()
 {
+    if (!IsLeader())
+        ShowPositions(false);
     m_scrollBar->SetVisible(g_OwnGuild.members.size() > kRowCount);
     m_rows.SetItemCount(static_cast<int>(g_OwnGuild.members.size()));
 }

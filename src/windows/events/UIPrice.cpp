@@ -133,10 +133,19 @@ void CUIPrice::SetVisible(bool visible)
 {
     CJ8UIBase::SetVisible(visible);
     if (visible)
-        UpdateChance();
-    else if (CUICalculation* keypad = g_pUIHandler->IfVisible<CUICalculation>();
-             keypad && keypad->mode == KeypadMode::Bid)
+        return;
+    if (CUICalculation* keypad = g_pUIHandler->IfVisible<CUICalculation>();
+        keypad && keypad->mode == KeypadMode::Bid)
         keypad->SetVisible(false);
+}
+
+void CUIPrice::Tick()
+{
+    if (!IsVisible())
+        return;
+    const PriceEvent* event = Find(m_eventId);
+    m_coins->SetNumber(event ? CountCoins(*event) : 0);
+    CJ8UIBase::Tick();
 }
 
 MouseResult CUIPrice::MouseProc(MouseFlags flags, Point point, Point previous)
@@ -228,12 +237,6 @@ int CUIPrice::CountCoins(const PriceEvent& event)
 
 // ---- Showing one
 
-void CUIPrice::UpdateChance()
-{
-    const PriceEvent* event = Find(m_eventId);
-    m_coins->SetNumber(event ? CountCoins(*event) : 0);
-}
-
 void CUIPrice::ShowEvent(std::optional<int32_t> eventId)
 {
     const PriceEvent* event = eventId ? Find(*eventId) : nullptr;
@@ -248,7 +251,6 @@ void CUIPrice::ShowEvent(std::optional<int32_t> eventId)
     {
         ShowState(*event);
         ShowBids(*event);
-        UpdateChance();
     }
     else
         ShowNothing();
@@ -270,7 +272,6 @@ void CUIPrice::ShowNothing()
 {
     for (CJ8UIString* text : {m_winner, m_number, m_countLabel, m_count})
         text->SetString("");
-    m_coins->SetNumber(0);
     m_content->SetString(GetTableString(kTableTextNoEvent));
     m_bid->SetText(GetUIString(kTextBid));
 }

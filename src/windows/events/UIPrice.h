@@ -61,8 +61,6 @@ public:
 
     // Without a listed event the window says that there is none.
     void ShowEvent(std::optional<int32_t> eventId);
-    // The coins that the player holds.
-    void UpdateChance();
     // That for which an amount is being typed; another may be shown by now.
     int32_t GetBidEventId() const { return m_bidEventId; }
     // Asks, and then bids.
@@ -71,6 +69,7 @@ public:
     void Release() override;
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Tick() override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 
 private:

@@ -91,7 +91,8 @@ void CUIDunGeon::ShowMembers()
         row.hp->SetValues(member->hp);
         row.percent->SetString(fmt::format("{}%", PercentOf(*member)));
     }
-    if (m_contextMember != kNobody && !g_Dungeon.FindMember(m_contextMember))
+    const bool mayLead = g_Dungeon.room.leader == DungeonRoom::Leader::Me;
+    if (m_contextMember != kNobody && (!mayLead || !g_Dungeon.FindMember(m_contextMember)))
         HideContextMenu();
     MarkChosen();
     FitToRows();

@@ -70,8 +70,7 @@ bool CUIZazaHome::Load(LoadContext& file)
 void CUIZazaHome::SetVisible(bool visible)
 {
     if (!visible)
-        for (const SideTexts& side : m_sides)
-            side.score->SetVisible(false);
+        ShowScores(false);
     CJ8UIBase::SetVisible(visible);
 }
 
@@ -88,12 +87,15 @@ void CUIZazaHome::Update(const WarStatus& status)
         return;
 
     SetVisible(true);
-    if (g_pMyPlayer->GetZoneId() != kZoneWithScores)
-        return;
+    ShowScores(g_pMyPlayer->GetZoneId() == kZoneWithScores);
+}
+
+void CUIZazaHome::ShowScores(bool show)
+{
     for (const SideTexts& side : m_sides)
     {
-        side.score->SetVisible(true);
-        side.scoreImage->SetVisible(true);
+        side.score->SetVisible(show);
+        side.scoreImage->SetVisible(show);
     }
 }
 

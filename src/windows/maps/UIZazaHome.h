@@ -71,6 +71,7 @@ private:
         CJ8UIBase* scoreImage = nullptr;
     };
 
+    void ShowScores(bool show);
     void StayBelowNotice();
 
     std::array<SideTexts, 2> m_sides;

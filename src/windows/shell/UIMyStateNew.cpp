@@ -113,6 +113,7 @@ void CUIMyStateNew::Tick()
     if (!IsVisible())
         return;
 
+    CloseOutdatedMenu();
     if (Changed(m_showsValues, g_pOptionMgr->uiValueView))
         ShowAllValueTexts(m_showsValues);
     if (g_pMyPlayer)
@@ -239,6 +240,7 @@ MouseResult CUIMyStateNew::MouseProc(MouseFlags flags, Point point, Point previo
     if (!TakesMouse() || !IsIn(point))
         return CJ8UIBase::MouseProc(flags, point, previous);
 
+    CloseOutdatedMenu();
     if ((flags & mouse::kLeftPress) && OnMenuPress(point))
         return kMouseTaken;
     if ((flags & mouse::kRightPress) && m_bMenuOpen)

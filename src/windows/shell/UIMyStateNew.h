@@ -2,6 +2,7 @@
 
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
+#include "world/Dungeon.h"
 
 #include <array>
 
@@ -64,6 +65,7 @@ private:
     void BindMenu(const ChildBinder& bind);
     bool OnMenuPress(Point point);
     void OpenMenu();
+    void CloseOutdatedMenu();
     void ShowMainButtons(const std::vector<std::string>& captions);
     void OnMainButton(size_t index);
     void ShowChoices(int32_t firstCaption, int count, int current);
@@ -88,6 +90,7 @@ private:
     CJ8UIButton* m_cancelButton = nullptr;
     CJ8UIBase* m_pImageParty = nullptr;
     bool m_bMenuOpen = false;
+    DungeonRoom::Leader m_menuFor = DungeonRoom::Leader::None;
 
     std::string m_shownName;
     int m_shownLevel = 0;

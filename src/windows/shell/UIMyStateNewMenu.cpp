@@ -86,6 +86,7 @@ void CUIMyStateNew::OpenMenu()
     g_pLocalInput->ClearKey(platform::Key::Escape);
 
     const DungeonRoom& room = g_Dungeon.room;
+    m_menuFor = room.leader;
     if (room.leader == DungeonRoom::Leader::Me)
         ShowMainButtons({GetUIString(kTextInvite), GetUIString(kTextChooseLevel),
                          GetUIString(kTextChooseRule), GetUIString(kTextLeave)});
@@ -97,6 +98,13 @@ void CUIMyStateNew::OpenMenu()
              GetUIString(kTextLeave)});
     else
         ShowMainButtons({GetUIString(kTextInvite)});
+}
+
+// Where the leader chooses the rule, another member leaves.
+void CUIMyStateNew::CloseOutdatedMenu()
+{
+    if (m_bMenuOpen && m_menuFor != g_Dungeon.room.leader)
+        Clear();
 }
 
 void CUIMyStateNew::ShowMainButtons(const std::vector<std::string>& captions)

@@ -218,6 +218,8 @@ void CPlayer::SetMunpa(int guildId, bool force)
         m_pSelectEntity->SetMunpa(guildId, force);
     if (guildId >= 0)
         m_outfit.ApplyGuildCostumeEmblem();
+    else
+        m_chr.GetOptions().showDecal = false;
 }
 
 void CPlayer::RequestMunpaMark() const

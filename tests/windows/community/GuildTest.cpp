@@ -5,6 +5,7 @@
 #include "tests/support/GuildBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
+#include "tests/support/TestItems.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
@@ -150,6 +151,17 @@ TEST_F(Guild, ANewEmblemTakesThePlaceOfTheOneFromTheLastRun)
     EXPECT_EQ(emblem.Decode().back(), 0xFF000000);
 }
 
+TEST_F(Guild, ATabardCarriesItsEmblemForAsLongAsTheGuildLasts)
+{
+    constexpr int32_t kTabard = 15002;
+    const bool& shown = g_pMyPlayer->Model().GetOptions().showDecal;
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kClothes, kTabard));
+    Join();
+    EXPECT_TRUE(shown);
+    world.Receive("83 02 00000000");
+    EXPECT_FALSE(shown);
+}
+
 TEST_F(Guild, FollowsWhatHappensToItsMembers)
 {
     Join(3);
@@ -265,6 +277,18 @@ TEST_F(Guild, TheLeaderAppointsAndExpels)
     EXPECT_THAT(Sent(), ElementsAre(Body("83 07 03000000")));
 }
 
+TEST_F(Guild, NobodyLeavesAGuildThatIsGone)
+{
+    Join();
+    window.SetVisible(true);
+    Press(window, "btn_5");
+    world.Receive("83 02 00000000");
+    Sent();
+    Confirm();
+    EXPECT_FALSE(g_pMsgBox->IsVisible());
+    EXPECT_THAT(Sent(), IsEmpty());
+}
+
 TEST_F(Guild, OnlyMoneyThatIsThereIsGiven)
 {
     Join();
@@ -272,6 +296,8 @@ TEST_F(Guild, OnlyMoneyThatIsThereIsGiven)
     CUIDonation& donation = *g_pUIHandler->GetUIDonation();
     donation.SetVisible(true);
     EXPECT_EQ(TextOf(donation, "String_Ref_0"), "12");
+    world.Frames();
+    EXPECT_EQ(TextOf(donation, "String_Ref_3"), "500");
     Sent();
 
     const std::pair<const char*, const char*> cases[] = {

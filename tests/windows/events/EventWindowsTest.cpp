@@ -73,6 +73,8 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
     g_pMyPlayer->AddInvenItem(ItemAt(345, kCoin, 9));
     world.Receive(kTwoEvents);
     CUIPrice& window = *ui.GetUIPrice();
+    window.SetVisible(true);
+    world.Frames();
     EXPECT_EQ(TextOf(window, "text_chance"), "10");
 
     // Each bid of the second event costs one coin more, and so the third takes three. Meanwhile the first
@@ -116,6 +118,11 @@ TEST_F(EventWindows, OnlyTheWinnerClaimsThePrize)
     world.Receive("BF 04 01000000");
     Press(window, "button_bid");
     EXPECT_THAT(Sent("BF"), IsEmpty());
+
+    world.Receive("BF 06 02000000 04'Mira' 0900000000000000");
+    window.ShowEvent(2);
+    Press(window, "button_bid");
+    EXPECT_THAT(Sent("BF"), ElementsAre("BF0302000000"));
 }
 
 TEST_F(EventWindows, ABonusLeavesTheListWhenItsTimeIsOver)

@@ -64,6 +64,7 @@ TEST_F(DungeonParty, FollowsWhatTheServerTells)
     EXPECT_EQ(window.GetRegion().right, Part("Image_0").GetRegion().right);
 
     world.Receive("C0 01 09000000 01 " + HexMember({5, "Lio"}));
+    world.Receive("C0 01 09000000 01 " + HexMember({5, "Lio"}));  // is there already
     EXPECT_THAT(messages.Take(), ElementsAre("Lio has joined the dungeon party."));
     world.Receive("C0 02 03000000");
     world.Receive("C0 02 63000000");  // nobody
@@ -125,6 +126,11 @@ TEST_F(DungeonParty, ItsLeaderPassesTheLeadAndExpels)
 
     world.Click(Part("Image_1"), Button::Right);
     world.Receive("C0 02 " + hisId);  // he leaves before the click
+    EXPECT_FALSE(pass.IsVisible());
+
+    lead(kMe);
+    world.Click(Part("Image_1"), Button::Right);
+    world.Receive("C0 12 " + hisId + " 01 01");  // he leads from now on
     EXPECT_FALSE(pass.IsVisible());
 }
 

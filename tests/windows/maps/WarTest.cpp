@@ -67,6 +67,7 @@ TEST_F(War, ItsMapShowsWhoHoldsWhat)
     EXPECT_TRUE(home.IsVisible());
     EXPECT_EQ(TextOf("text_playdat1") + TextOf("text_numdat2") + TextOf("String_f1") + TextOf("text_time"),
               "456600");
+    EXPECT_TRUE(TestClient::Find("img_f1"));
 
     report(kHeraldOfFirst, kNothing);
     EXPECT_TRUE(map.IsVisible());
@@ -78,6 +79,12 @@ TEST_F(War, ItsMapShowsWhoHoldsWhat)
     EXPECT_EQ(place(), before);
     report(kNothing, kNothing);
     EXPECT_EQ(holder(), "ui\\warmap_none.uif");
+
+    // Other wars have no scores.
+    home.SetVisible(false);
+    EnterZone(TestWorld::kZoneId);
+    report(kNoMap, kNoMap);
+    EXPECT_FALSE(TestClient::Find("String_f1") || TestClient::Find("img_f1"));
 }
 
 TEST_F(War, TheHeraldMustBeHeldForFiveMinutes)

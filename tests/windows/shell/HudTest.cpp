@@ -23,6 +23,7 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace
 {
@@ -89,6 +90,23 @@ TEST_F(HeadsUp, SendsTheChoicesOfTheRoomMenu)
     world.Press(TestClient::Key::Enter);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("C012090000000402", "C003034A696E"));
     EXPECT_EQ(state.GetHeight(), closedHeight);
+}
+
+TEST_F(HeadsUp, TheRoomMenuClosesWhenTheLeadPasses)
+{
+    using enum DungeonRoom::Leader;
+    const CUIMyStateNew& state = *ui.GetUIMyStateNew();
+    for (const auto& [before, after] : {std::pair{Me, Other}, {Other, Me}})
+    {
+        g_Dungeon.room = {before, 9, 1, 2};
+        world.Click(state, Button::Right);
+        const CJ8UIBase* leaves = world.Find("Btn_Main_2");
+        ASSERT_TRUE(leaves);
+        g_Dungeon.room.leader = after;
+        world.Click(*leaves);
+        EXPECT_FALSE(world.Find("Btn_Main_0") || world.Find("Btn_Sub_0"));
+    }
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
 TEST_F(HeadsUp, RunsOnlyWithALightStep)
