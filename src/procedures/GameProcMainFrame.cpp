@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "base/Log.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/fx/J8FXManager.h"
@@ -273,8 +274,8 @@ void CGameProcMain::TickCameraFade()
 
 void CGameProcMain::TickExitCountdown()
 {
-    if (m_pMyPlayer->IsDyingOrDead())
-        g_ExitCountdown.Cancel();
+    if (m_pMyPlayer->IsDyingOrDead() && g_ExitCountdown.Cancel())
+        g_pMsgMgr->ShowWarning(kMessageNotNow);
     if (!g_ExitCountdown.IsRunning())
         return;
 

@@ -19,6 +19,7 @@
 #include "windows/shell/UISystemMenu.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/CurrentZone.h"
+#include "world/ExitCountdown.h"
 #include "world/ServerClock.h"
 #include "world/WorldChannel.h"
 #include "world/player/MyPlayer.h"
@@ -203,7 +204,10 @@ TEST(SystemMenu, TellsTheFallenThatTheyCannotLeave)
 {
     TestWorld world;
     Messages messages;
+    g_ExitCountdown = {ExitKind::LeaveGame, GetElapsedTime()};
     g_pMyPlayer->m_lifeState = LifeState::Dead;
+    world.Frames();
+    EXPECT_THAT(messages.Take(), ElementsAre("You cannot do this now."));
     world.Press(TestClient::Key::Escape);
     EXPECT_THAT(messages.Take(), ElementsAre("You cannot do this now."));
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUISystemMenu>());
