@@ -174,7 +174,7 @@ TEST(NpcService, ItemsMoneyAndProfessionFollowTheServer)
 
     EXPECT_TRUE(IsRefused(Hex("57 21 FF")));
     EXPECT_FALSE(g_pMyPlayer->m_classChange.presenting);
-    world.Receive("57 21 35");
+    world.Receive("57 21 3F");
     EXPECT_TRUE(g_pMyPlayer->m_classChange.presenting);
 }
 
