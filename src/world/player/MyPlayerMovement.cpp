@@ -222,7 +222,9 @@ void CMyPlayer::CheckAreaRequest()
     if (!tile)
         return;
 
-    if (tile->area < kFirstReportedArea || tile->area > kLastReportedArea)
+    // The way is reported once a second, so that a walk may end in a portal before the next report.
+    const bool isReported = tile->area >= kFirstReportedArea && tile->area <= kLastReportedArea;
+    if (!isReported && !IsPortal(tile->area))
         m_bAreaRequestSent = false;
     else if (!m_bAreaRequestSent && !IsBusy())
     {

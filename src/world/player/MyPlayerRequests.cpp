@@ -53,7 +53,7 @@ std::optional<uint16_t> PortalAt(const Vector3& position)
 {
     const CJ8TileMap* tiles = g_pTerrain->GetTileMap();
     const Tile* tile = tiles ? tiles->GetTileAtWorldPos(position.x, position.z) : nullptr;
-    if (!tile || tile->area < kFirstPortalArea || tile->area > kLastPortalArea)
+    if (!tile || !IsPortal(tile->area))
         return std::nullopt;
     return tile->area;
 }
@@ -199,6 +199,11 @@ bool SendTalk(int sid)
 
     me.m_interaction.talkPartnerSid = sid;
     return Send(Request(Command::NpcService, NpcServiceSub::Talk).U16(static_cast<uint16_t>(sid)).U32(0));
+}
+
+bool IsPortal(uint16_t area)
+{
+    return area >= kFirstPortalArea && area <= kLastPortalArea;
 }
 
 void RequestPortal(uint32_t portal)

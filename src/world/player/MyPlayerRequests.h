@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 class ByteWriter;
 enum class MoveReport;
 struct Vector3;
@@ -18,5 +20,7 @@ bool SendSkill();
 bool SendSweep();
 // To an NPC.
 bool SendTalk(int sid);
+// Whether tiles of that area are a portal.
+bool IsPortal(uint16_t area);
 // Holds back nearly every other request until the server has answered.
 void RequestPortal(uint32_t portal);

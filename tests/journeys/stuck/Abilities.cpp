@@ -163,12 +163,11 @@ bool ClosesEverything(Player& player)
         return Until(
             player, 3, [&] { return !isMenuOpen(); },
             [&] {
-                // What may lie over it.
                 AnswerQuestions(player);
-                if (g_pUIHandler->IsAnyVisible<CUIWorldMap, CUIMapMax>())
+                if (const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUISystemMenu>())
+                    player.ClickButton("Button_5", menu);
+                if (isMenuOpen())  // behind something
                     player.client.Press(Key::Escape);
-                if (isMenuOpen())
-                    player.ClickButton("Button_5", g_pUIHandler->IfVisible<CUISystemMenu>());
             });
     };
     const auto isDone = [&] { return isMenuOpen() && !g_pMsgBox->IsVisible(); };

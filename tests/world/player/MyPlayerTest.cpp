@@ -198,6 +198,14 @@ TEST(MyPlayer, RequestsCarryItsState)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("28E9030000"));
 }
 
+TEST(MyPlayer, WhoStopsInAPortalGoesThroughItToo)
+{
+    TestWorld world;
+    TileAt(Me().GetPosition()).area = 1001;
+    world.RunFor(1);
+    EXPECT_THAT(world.TakeRequests(), Contains("28E9030000").Times(1));
+}
+
 // The sanitizers are the judge.
 TEST(MyPlayer, AnythingMayGoAwayAtAnyMoment)
 {
