@@ -263,6 +263,13 @@ TEST_F(LifeEntityMgr, StealthHidesAPlayerUntilItIsSeen)
     EXPECT_FALSE(player.IsHiddenFromMe());
     EXPECT_FLOAT_EQ(player.GetAlpha(), 0.2f);
     EXPECT_EQ(player.GetMotion(), Motion::StartMeditation);
+
+    for (const float distance : {60.0f, 1.0f})
+    {
+        player.SetPosition(world.Near(distance, 1));
+        world.RunFor(3);
+    }
+    EXPECT_FLOAT_EQ(player.GetAlpha(), 0.2f) << "back from out of sight";
 }
 
 TEST_F(LifeEntityMgr, AGateBarsSevenTilesUntilItFalls)
