@@ -105,6 +105,12 @@ TEST_F(LifeEntityMgr, CharactersFadeWithSightAndAreDeletedOnceTheyHaveLeft)
     world.RunFor(3);
     EXPECT_EQ(wolf.GetAlpha(), 1);
 
+    CLifeEntity& distant = world.AddNpc(20002, kWolf, world.Near(60, 0));
+    world.RunFor(2);
+    distant.SetAction({ActionType::Die});
+    world.RunFor(6);
+    EXPECT_EQ(characters.Find(20002), nullptr) << "it died unseen";
+
     characters.QueueDeferred(20001, 0, {});
     wolf.Leave();
     world.RunFor(0.5);
