@@ -218,7 +218,7 @@ void CLifeEntityMgr::Tick()
         CLifeEntity& character = *entry->second;
         const float distance = character.IsMyPlayer() ? 0 : character.GetPosition().Distance(centre);
 
-        UpdateSight(character, distance <= sight);
+        UpdateSight(character, distance <= sight || character.Model().GetOptions().cullAtFarDistance);
         if (m_bShowNames && !character.IsHouse() && (character.IsPlayer() || !character.HasCamp()))
             character.m_bSelectMark = distance < kNameDistance;
         if (character.m_iNPCType == NpcType::Occupation && distance < occupationDistance)

@@ -119,6 +119,14 @@ TEST_F(LifeEntityMgr, CharactersFadeWithSightAndAreDeletedOnceTheyHaveLeft)
     EXPECT_EQ(characters.Find(20001), nullptr);
 }
 
+TEST_F(LifeEntityMgr, AGateIsSeenFromAsFarAsItsWalls)
+{
+    const CLifeEntity& gate = world.AddNpc(20001, kGate, world.Near(60, 0));
+    const CLifeEntity& wolf = world.AddNpc(20002, kWolf, world.Near(60, 2));
+    world.RunFor(2);
+    EXPECT_TRUE(gate.m_bVisible && gate.GetAlpha() == 1 && !wolf.m_bVisible);
+}
+
 TEST_F(LifeEntityMgr, OneQueuedRecordIsServedEachFrame)
 {
     for (const int sid : {1, 2, 3, 3})
