@@ -226,6 +226,7 @@ TEST_F(LifeEntityMgr, TheNearestFreeEnemyIsSelected)
     world.AddNpc(20002, kWolf, world.Near(0, 5), kMonsters);
     world.AddNpc(20003, kWolf, world.Near(0, 1), kNoCamp);
     world.AddNpc(20004, kWolf, world.Near(0, 1), kMonsters).m_lifeState = LifeState::Dying;
+    world.AddNpc(20006, kWolf, world.Near(0, 1), kMonsters).Leave();
     CHumanEntity& claimed = world.AddNpc(20005, kWolf, world.Near(0, 3), kMonsters);
     claimed.SetHP(1);
     claimed.m_iOwnerSid = 99;
