@@ -5,7 +5,6 @@
 #include "packets/WireRecords.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/events/AutoHunter.h"
-#include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
 #include "world/AutoHunt.h"
@@ -158,11 +157,7 @@ void OnSurvived(CLifeEntity& target, const Hit& hit)
         target.SetBuffs(hit.buffs);
 
     if (IsSelected(target))
-    {
         ShowHPOnPlate(target);
-        if (CUINPC_HP* window = g_pUIHandler->IfVisible<CUINPC_HP>())
-            window->SetHP(hit.hp, target.GetMaxHP());
-    }
     if (CPlayer* player = target.AsPlayer())
     {
         player->m_info.potency = hit.potency;

@@ -164,10 +164,16 @@ void RecvMoveEx(ByteReader& in)
 
 void RecvStealth(ByteReader& in)
 {
-    CLifeEntity* character = g_pLifeEntityMgr->Find(in.U16());
+    CHumanEntity* character = g_pLifeEntityMgr->FindHuman(in.U16());
     const uint8_t visible = in.U8();
-    if (!in.Failed() && character && visible <= 1)
-        character->SetHidden(visible == 0);
+    if (in.Failed() || !character || visible > 1)
+        return;
+
+    character->SetHidden(visible == 0);
+    character->RefreshStateFX();
+    if (!character->IsMyPlayer() && character->IsHiddenFromMe() &&
+        character->GetSID() == g_pLifeEntityMgr->GetTargetSID())
+        g_pLifeEntityMgr->SelectTarget(kNoSid);
 }
 
 void RecvRest(ByteReader& in)

@@ -63,11 +63,12 @@ void RemoveGameBoard(uint16_t key)
 
 void CreateWorldBoard(int firstSid, int secondSid, const BoardCells& cells, uint16_t gameId)
 {
-    CLifeEntity* first = g_pLifeEntityMgr->Find(firstSid);
-    CLifeEntity* second = g_pLifeEntityMgr->Find(secondSid);
+    CPlayer* first = g_pLifeEntityMgr->FindPlayer(firstSid);
+    CPlayer* second = g_pLifeEntityMgr->FindPlayer(secondSid);
     if (!first || !second)
         return;
 
+    first->m_wMarkId = second->m_wMarkId = gameId;
     first->LookAt(second, true);
     second->LookAt(first, true);
     GameBoard board{gameId, CentreBetween(*first, *second), second->GetDirection(), cells};

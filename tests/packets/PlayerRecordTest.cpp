@@ -142,6 +142,18 @@ TEST(PlayerEffects, FollowTheSettingAndWhatTheLocalPlayerSees)
     g_pOptionMgr->effects = true;
     EXPECT_TRUE(shows());
 
+    g_pLifeEntityMgr->SelectTarget(kVeteran);
+    world.Receive("36 0900 00");
+    EXPECT_FALSE(shows() || g_pLifeEntityMgr->GetTargetSID() == kVeteran) << "the server has hidden it";
+    world.Receive("36 0900 01");
+    EXPECT_TRUE(shows());
+    for (const float distance : {60.0f, 2.0f})
+    {
+        player.SetPosition(TestWorld::Near(distance, 2));
+        world.RunFor(2);
+        EXPECT_EQ(shows(), distance == 2) << "only within sight";
+    }
+
     player.AddBuff(TestWorld::Buff(BuffKind::Stealth));
     EXPECT_FALSE(shows());
     g_pMyPlayer->AddBuff(TestWorld::Buff(BuffKind::Detection));

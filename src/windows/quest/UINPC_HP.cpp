@@ -311,6 +311,9 @@ void CUINPC_HP::Tick()
 
     if (Changed(m_showsValues, g_pOptionMgr->uiValueView))
         ShowHPText(m_showsValues);
+    if (const CLifeEntity* target = FindEntity(g_pLifeEntityMgr->GetTargetSID());
+        target && (m_hpBar->GetValue() != target->GetHP() || m_hpBar->GetMaximum() != target->GetMaxHP()))
+        SetHP(target->GetHP(), target->GetMaxHP());
     RefreshStatusStrip();
     if (m_harmony[0]->IsVisible())
         Pulse();

@@ -171,6 +171,8 @@ void CHumanEntity::RefreshStateFX()
         return StopAllStateFX();
     for (const BuffLook& look : kBuffLooks)
         SetStateFX(look.slot, IsSlotNeeded(look.slot, m_buffs));
+    if (IsNpc() && HasBuff(BuffKind::WeaponGlow))
+        StartGlow();
 }
 
 void CHumanEntity::StopStateFX(StateSlot slot)
@@ -310,6 +312,9 @@ void CHumanEntity::ShowStealth()
     const bool hidden = m_byGMMode == GMMode::Invisible || (stealthy && !seenThrough);
     SetHidden(hidden);
     SetAlpha(stealthy && !hidden ? kStealthAlpha : 1);
+    // A shade stays one: to go on fading in would make it solid.
+    if (stealthy && !IsFadingOut())
+        SetFadeState(FadeState::Shown);
     if (!g_pLifeEntityMgr)
         return;
 

@@ -74,7 +74,7 @@ void CLifeEntity::Tick()
 
 void CLifeEntity::UpdateStanceEffect()
 {
-    if (!m_bCombatStance || m_bHidden)
+    if (!m_bCombatStance || m_bHidden || !m_bVisible)
         return m_stanceEffect.Stop();
 
     if (CJ8FXBundle* effect = m_stanceEffect.Get())

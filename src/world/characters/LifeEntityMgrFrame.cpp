@@ -98,7 +98,11 @@ void UpdateSight(CLifeEntity& character, bool inSight)
         character.m_bVisible = true;
         character.SetFadeState(FadeState::StartFadeIn);
         if (CHumanEntity* human = character.AsHuman())
+        {
+            if (human->HasBuff(BuffKind::Stealth))
+                human->ShowStealth();
             human->RefreshStateFX();
+        }
     }
     else if (!inSight && character.m_bVisible && !character.IsFadingOut())
         character.SetFadeState(FadeState::StartFadeOut);
@@ -112,8 +116,9 @@ void FadeMount(CPlayer& rider)
 
     if (mount->GetFadeState() == FadeState::Faded)
         rider.Dismount(false);
-    else
-        mount->StepFade();
+    // Once it has come, it is as clear as its rider.
+    else if (!mount->StepFade() && mount->GetFadeState() == FadeState::Shown)
+        mount->SetAlpha(rider.GetAlpha());
 }
 
 bool IsLeaping(const CLifeEntity& character)
@@ -213,7 +218,7 @@ void CLifeEntityMgr::Tick()
         CLifeEntity& character = *entry->second;
         const float distance = character.IsMyPlayer() ? 0 : character.GetPosition().Distance(centre);
 
-        UpdateSight(character, distance <= sight);
+        UpdateSight(character, distance <= sight || character.Model().GetOptions().cullAtFarDistance);
         if (m_bShowNames && !character.IsHouse() && (character.IsPlayer() || !character.HasCamp()))
             character.m_bSelectMark = distance < kNameDistance;
         if (character.m_iNPCType == NpcType::Occupation && distance < occupationDistance)
@@ -250,9 +255,10 @@ void CLifeEntityMgr::UpdateFades()
         {
             Delete(sid);
         }
-        else
+        else if (std::exchange(character->m_bVisible, false) && character->AsHuman())
         {
-            character->m_bVisible = false;
+            // Its effects must not hang in the air.
+            character->AsHuman()->RefreshStateFX();
         }
     }
 }

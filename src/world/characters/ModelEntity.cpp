@@ -58,8 +58,9 @@ void CModelEntity::SetLightLevel(uint8_t level)
 
 void CModelEntity::TickBody()
 {
+    // Unseen, its clips still run out: who died far away must not fall once somebody comes near.
     if (!m_bVisible)
-        return;
+        return m_chr.Tick();
 
     const float turnLeft = m_targetYaw - m_currentYaw;
     if (std::abs(turnLeft) > kYawTolerance)

@@ -186,6 +186,10 @@ TEST_F(Games, ABoardInViewShowsEachStone)
     BoardCells cells;
     cells[{8, 8}] = 1;
     CreateWorldBoard(30, 31, cells, 5);
+    g_pLifeEntityMgr->SetVisibleCells(0, 0);
+    EXPECT_TRUE(g_GameBoards.empty()) << "it stays behind with its players";
+
+    CreateWorldBoard(30, 31, cells, 5);
     CreateWorldBoard(30, 99, cells, 6);
     ASSERT_EQ(g_GameBoards.size(), 1);
     EXPECT_EQ(g_GameBoards[0].effects.size(), 2);

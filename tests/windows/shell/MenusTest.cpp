@@ -22,6 +22,7 @@
 #include "world/ExitCountdown.h"
 #include "world/ServerClock.h"
 #include "world/WorldChannel.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -311,6 +312,12 @@ TEST(TargetPlate, ShowsHowWellAnyPlayerWouldFitAndNothingOfTheTargetBefore)
     world.AddPet(2600, 6003, TestWorld::Near(3, 0));
     plate.ShowTarget(2600);
     EXPECT_FALSE(plate.GetChildByID("Image_Level_1")->IsVisible());
+
+    CHumanEntity& wolf = world.AddNpc(20001, 2101, TestWorld::Near(4, 0));
+    g_pLifeEntityMgr->SelectTarget(20001);
+    wolf.SetHP(30);
+    world.Frames();
+    EXPECT_EQ(TextOf(plate, "Text_HP").GetString(), "30 / 100");
 }
 
 TEST(MiniMap, ShowsTheZoneAndItsVillagersOnEntry)

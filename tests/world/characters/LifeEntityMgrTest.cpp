@@ -105,12 +105,26 @@ TEST_F(LifeEntityMgr, CharactersFadeWithSightAndAreDeletedOnceTheyHaveLeft)
     world.RunFor(3);
     EXPECT_EQ(wolf.GetAlpha(), 1);
 
+    CLifeEntity& distant = world.AddNpc(20002, kWolf, world.Near(60, 0));
+    world.RunFor(2);
+    distant.SetAction({ActionType::Die});
+    world.RunFor(6);
+    EXPECT_EQ(characters.Find(20002), nullptr) << "it died unseen";
+
     characters.QueueDeferred(20001, 0, {});
     wolf.Leave();
     world.RunFor(0.5);
     EXPECT_NE(characters.Find(20001), nullptr);
     world.RunFor(1.5);
     EXPECT_EQ(characters.Find(20001), nullptr);
+}
+
+TEST_F(LifeEntityMgr, AGateIsSeenFromAsFarAsItsWalls)
+{
+    const CLifeEntity& gate = world.AddNpc(20001, kGate, world.Near(60, 0));
+    const CLifeEntity& wolf = world.AddNpc(20002, kWolf, world.Near(60, 2));
+    world.RunFor(2);
+    EXPECT_TRUE(gate.m_bVisible && gate.GetAlpha() == 1 && !wolf.m_bVisible);
 }
 
 TEST_F(LifeEntityMgr, OneQueuedRecordIsServedEachFrame)
@@ -212,6 +226,7 @@ TEST_F(LifeEntityMgr, TheNearestFreeEnemyIsSelected)
     world.AddNpc(20002, kWolf, world.Near(0, 5), kMonsters);
     world.AddNpc(20003, kWolf, world.Near(0, 1), kNoCamp);
     world.AddNpc(20004, kWolf, world.Near(0, 1), kMonsters).m_lifeState = LifeState::Dying;
+    world.AddNpc(20006, kWolf, world.Near(0, 1), kMonsters).Leave();
     CHumanEntity& claimed = world.AddNpc(20005, kWolf, world.Near(0, 3), kMonsters);
     claimed.SetHP(1);
     claimed.m_iOwnerSid = 99;
@@ -263,6 +278,13 @@ TEST_F(LifeEntityMgr, StealthHidesAPlayerUntilItIsSeen)
     EXPECT_FALSE(player.IsHiddenFromMe());
     EXPECT_FLOAT_EQ(player.GetAlpha(), 0.2f);
     EXPECT_EQ(player.GetMotion(), Motion::StartMeditation);
+
+    for (const float distance : {60.0f, 1.0f})
+    {
+        player.SetPosition(world.Near(distance, 1));
+        world.RunFor(3);
+    }
+    EXPECT_FLOAT_EQ(player.GetAlpha(), 0.2f) << "back from out of sight";
 }
 
 TEST_F(LifeEntityMgr, AGateBarsSevenTilesUntilItFalls)

@@ -381,6 +381,10 @@ TEST_F(PlayerTest, ItMountsOnlyAPetForRidingAndGetsOffAgain)
     player.SetPosition(world.Near(2, 5));
     EXPECT_EQ(player.GetMount(), mount);
     EXPECT_EQ(mount->GetPosition(), world.Near(2, 5));
+    world.RunFor(2);
+    player.SetAlpha(0.5f);
+    world.Frames();
+    EXPECT_EQ(mount->GetAlpha(), 0.5f);
 
     player.StartDismount();
     EXPECT_TRUE(world.RunUntil([&] { return !player.GetMount() && player.GetClip() == 21; }));

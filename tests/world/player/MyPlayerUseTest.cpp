@@ -385,6 +385,7 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
     };
     for (const auto& [classCode, timedPhases] : {std::pair{54, 0}, {63, 5}, {73, 1}})
     {
+        me.SetActionState(ActionState::Skill);
         me.m_classChange.StartClassChange(classCode);
         for (int phase = 0; phase < timedPhases; ++phase)
         {
