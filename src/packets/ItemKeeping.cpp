@@ -36,7 +36,6 @@ void AskToUnlock()
     g_pUIHandler->HideExisting<CUINPCConver>();
     g_pUIHandler->ShowHUD(true);
     g_pGameEng->SetCameraMode(CameraMode::Returning);
-    g_pGameEng->ToggleViewFlag();
     g_pUIHandler->CloseAll();
     g_pUIHandler->GetUIUnlockInven2()->SetVisible(true);
 }

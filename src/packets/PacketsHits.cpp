@@ -133,7 +133,6 @@ void DropDeadTarget(CLifeEntity& target, const Hit& hit)
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_attack.repeats = false;
-    me.m_skillLocks.ready = true;
     me.m_skillLocks.request = false;
     me.m_skillLocks.skill = false;
 }

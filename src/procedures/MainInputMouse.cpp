@@ -295,10 +295,7 @@ bool MainInput::ClickGround(Point pixel)
     FoldChatChannels();
     AddressOrEndTyping(nullptr);
     if (engine.GetCameraMode() == CameraMode::Held)
-    {
         engine.SetCameraMode(CameraMode::Returning);
-        engine.ToggleViewFlag();
-    }
     if (engine.GetCameraMode() != CameraMode::Follow)
         return false;
     if (engine.IsFreeCamera())

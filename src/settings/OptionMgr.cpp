@@ -289,11 +289,6 @@ void COptionMgr::UpdateUIScale()
     uiScaleY = static_cast<float>(screenHeight) / kBaseHeight;
 }
 
-int COptionMgr::LayoutWidth() const
-{
-    return std::min(screenWidth, screenHeight * kBaseWidth / kBaseHeight);
-}
-
 int COptionMgr::SightDistance() const
 {
     return AtLevel(sightDistances, sightLevel);

@@ -57,8 +57,6 @@ public:
     bool SaveUserOption() const;
 
     void UpdateUIScale();
-    // A screen wider than 4:3 keeps full-screen views in a centred strip of this width.
-    int LayoutWidth() const;
 
     int SightDistance() const;
     int CharacterSightDistance() const;

@@ -26,7 +26,6 @@ public:
     // Cuts the text to the greatest length, and puts the caret at its end.
     void SetString(std::string_view text) override;
     // In bytes; 0 means no limit.
-    int GetMaxLength() const { return m_maxLength; }
     void SetMaxLength(int bytes);
 
     bool HasFocus() const;

@@ -14,13 +14,6 @@ UIMessage MessageFor(MouseFlags flags)
 }
 }  // namespace
 
-void CJ8UIIcon::CopyTo(CJ8UIBase& target) const
-{
-    CJ8UIBase::CopyTo(target);
-    if (auto* icon = dynamic_cast<CJ8UIIcon*>(&target))
-        icon->m_code = m_code;
-}
-
 MouseResult CJ8UIIcon::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     const UIEventScope event(*this);

@@ -40,9 +40,7 @@ public:
     int GetFrameCount() const { return static_cast<int>(m_animation.frames.size()); }
     float GetFrame() const { return m_animation.frame; }
     void SetFrame(float frame);
-    void SetFramesPerSecond(float rate) { m_animation.framesPerSecond = rate; }
     // 1 plays forwards, -1 backwards, 0 stands still.
-    float GetAnimationSpeed() const { return m_animation.speed; }
     void SetAnimationSpeed(float speed);
 
 private:

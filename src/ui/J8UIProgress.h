@@ -35,7 +35,6 @@ public:
     void UpdateBar();
     void UpdateBar(int64_t maximum) { SetRange(0, maximum); }
 
-    int64_t GetMinimum() const { return m_minimum; }
     int64_t GetMaximum() const { return m_maximum; }
     int64_t GetValue() const { return m_value; }
     // The part of the bar that is drawn, 0 to 1.

@@ -36,7 +36,6 @@ public:
 
     // What a window that moves its rows by hand adds to their y. ScrolledPane does all of that for it.
     int GetContentOffset() const { return m_contentOffset; }
-    void SetContentOffset(int offset) { m_contentOffset = offset; }
     // Moves by TakeWheelStep's answer, or by 0 after Scrolled, and makes the content offset follow.
     void ScrollContent(int wheelSteps);
 

@@ -38,7 +38,6 @@ public:
     Size GetTextSize() const { return Layout().GetSize(); }
 
     // A clickable text sends TextLeftPress and TextRightPress.
-    bool IsClickable() const { return m_clickable; }
     void SetClickable(bool clickable) { m_clickable = clickable; }
     void SetTextAsTooltip(bool on) { m_textAsTooltip = on; }
     const std::string& GetTooltipText() const override;

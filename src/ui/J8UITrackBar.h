@@ -25,7 +25,6 @@ public:
     // How far a press beside the thumb moves it.
     void SetPageStep(int step) { m_pageStep = step; }
 
-    int GetMinPos() const { return m_minimum; }
     int GetMaxPos() const { return m_maximum; }
     int GetCurrentPos() const { return m_position; }
 

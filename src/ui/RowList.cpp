@@ -65,11 +65,6 @@ void RowList::MoveTo(int firstItem)
     }
 }
 
-void RowList::ScrollIntoView(int item)
-{
-    ScrollTo(item < m_firstItem ? item : std::max(m_firstItem, item - m_rowCount + 1));
-}
-
 bool RowList::TakeWheel(const CJ8UIBase& area, Point point)
 {
     const int step = area.IsIn(point) || (m_scrollBar && m_scrollBar->IsIn(point)) ? TakeWheelStep() : 0;

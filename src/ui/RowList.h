@@ -35,7 +35,6 @@ public:
     std::optional<int> RowOfItem(int item) const;
 
     void ScrollTo(int firstItem);
-    void ScrollIntoView(int item);
     // For the window's MouseProc: takes the wheel over `area` or the scroll bar; true when it had turned.
     bool TakeWheel(const CJ8UIBase& area, Point point);
 

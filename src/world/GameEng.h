@@ -78,9 +78,6 @@ public:
     // A camera that flies a path does not obey the player.
     bool IsCameraLocked() const { return m_playback.has_value(); }
 
-    int GetViewFlag() const { return m_viewFlag; }
-    void ToggleViewFlag();
-
     // Rates and deltas are per second.
     void Zoom(float delta);
     void SmoothZoom(float amount);
@@ -122,10 +119,6 @@ public:
     bool IsInterfaceOff() const { return m_interfaceOff; }
     void SetInterfaceOff(bool off) { m_interfaceOff = off; }
 
-    // The most players and pets to draw; nothing for no limit.
-    std::optional<int> GetCharacterLimit() const { return m_characterLimit; }
-    void SetCharacterLimit(std::optional<int> limit) { m_characterLimit = limit; }
-
 private:
     struct Playback
     {
@@ -147,7 +140,6 @@ private:
     CameraMode m_cameraMode = CameraMode::Follow;
     bool m_returnShown = false;
     ViewMode m_viewMode = ViewMode::Player;
-    int m_viewFlag = 0;
 
     float m_yaw = kPi;
     float m_pitch = ToRadians(22);
@@ -165,5 +157,4 @@ private:
     std::optional<Playback> m_playback;
 
     bool m_interfaceOff = false;
-    std::optional<int> m_characterLimit;
 };

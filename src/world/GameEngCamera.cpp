@@ -35,9 +35,6 @@ constexpr int64_t kShakeMilliseconds = 200;
 constexpr float kShakeSwings = 3.0f;
 constexpr float kShakeHeight = 0.12f;
 
-constexpr int kViewFlagA = 0x10;
-constexpr int kViewFlagB = 0x20;
-
 float YawOf(const Vector3& direction)
 {
     return AngleOfVector2(direction.x, direction.z);
@@ -157,11 +154,6 @@ void CGameEng::SetCameraMode(CameraMode mode)
 bool CGameEng::IsFollowing() const
 {
     return m_cameraMode == CameraMode::Follow || m_cameraMode == CameraMode::Returning;
-}
-
-void CGameEng::ToggleViewFlag()
-{
-    m_viewFlag = m_viewFlag & kViewFlagA ? kViewFlagB : kViewFlagA;
 }
 
 void CGameEng::Zoom(float delta)

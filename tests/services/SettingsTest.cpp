@@ -87,7 +87,6 @@ TEST_F(Settings, ReloadReturnsToWhatWasSavedAndAppliesIt)
     EXPECT_EQ(options.GrassDistance(), 48);
     EXPECT_EQ(options.screenWidth, 1280);
     EXPECT_EQ(options.screenHeight, 768);
-    EXPECT_EQ(options.LayoutWidth(), 1024);
 }
 
 TEST_F(Settings, ASecondClientsChangesStay)

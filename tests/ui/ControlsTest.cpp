@@ -177,7 +177,7 @@ TEST_F(Controls, ARowListFollowsScrollBarAndWheelAndDropsALostSelection)
     EXPECT_EQ(rows, "cde");
     list.SelectRow(2);
     EXPECT_EQ(list.GetSelection(), 4);
-    list.ScrollIntoView(5);
+    list.ScrollTo(3);
     EXPECT_EQ(rows, "def");
 
     window = Open(TestLayout::Window(kWindow, {kScrollBar}));

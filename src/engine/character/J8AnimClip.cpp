@@ -102,7 +102,6 @@ void J8AnimClip::Load(LoadContext& file)
     ReadSoundIds(file, version, storedSounds);
     if (version <= kClipEvents)
         ReadEvents(file, events);
-    playTime = GetMotionPlayTime();
 }
 
 float J8AnimClip::GetMotionPlayTime() const

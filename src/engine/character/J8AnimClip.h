@@ -53,7 +53,6 @@ struct J8AnimClip
     float trailEndFrame = 0;
     float blendTime = 0.25f;
     float holdTime = 0;  // seconds on the last frame before the clip counts as ended
-    float playTime = -1;
     bool loop = false;
     std::array<float, 2> motionEventFrames{};
     std::array<Cue, kCueCount> sounds{};   // ids of the sound table

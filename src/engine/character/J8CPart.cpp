@@ -28,7 +28,6 @@ void CJ8CPart::Release()
     m_savedMaterial = {};
     m_skins.reset();
     m_visible = true;
-    m_alphaTexture = false;
     ClearFXPlugList();
     CJ8FileObject::Release();
 }
@@ -110,7 +109,5 @@ void CJ8CPart::DrawSkin(gfx::Device& device, int level, float opacity, bool noSp
         device.SetCull(translucent ? gfx::Cull::CounterClockwise : gfx::Cull::None);
     if (m_surface.texture && !translucent)
         device.SetAlphaTest(gfx::Compare::GreaterEqual, kAlphaReference);
-    else if (m_surface.texture && m_alphaTexture)
-        device.SetAlphaOp(0, gfx::StageOp::Modulate, gfx::StageArg::Texture, gfx::StageArg::Diffuse);
     m_skins->GetSkin(level).Draw();
 }

@@ -27,8 +27,6 @@ public:
 
     bool IsVisible() const { return m_visible; }
     void SetVisible(bool visible) { m_visible = visible; }
-    // Whether the texture's alpha still counts while the part is translucent.
-    void SetAlphaTexture(bool on) { m_alphaTexture = on; }
 
     // Both are null for an empty part. GetSkin goes no coarser than level 1.
     CJ8CPartSkins* GetSkins() const { return m_skins.get(); }
@@ -45,7 +43,6 @@ private:
     // These come first and together: they are all that a frame reads of an empty part.
     ResourceRef<CJ8CPartSkins> m_skins;
     bool m_visible = true;
-    bool m_alphaTexture = false;
     bool m_materialChanged = false;
 
     Surface m_surface;

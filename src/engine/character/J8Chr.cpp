@@ -302,9 +302,7 @@ void CJ8Chr::CopyPoseTo(CJ8Chr& target) const
 
     target.m_box = m_box;
     target.m_radius = m_radius;
-    const float firstHeight = target.m_extents.firstHeight;
     target.m_extents = m_extents;
-    target.m_extents.firstHeight = firstHeight;
 }
 
 // Poses the shared tree alone: this character's own matrices stay as they are.
@@ -337,9 +335,6 @@ void CJ8Chr::UpdateJoints()
     m_radius = 0.5f * std::max(m_box.min.Magnitude(), m_box.max.Magnitude());
 
     m_extents.height = m_box.max.y * m_scale.y;
-    if (!std::exchange(m_heightMeasured, true))
-        m_extents.firstHeight = m_extents.height;
-    m_extents.minHeight = std::min(m_extents.height, m_extents.firstHeight);
     m_extents.radius = m_radius * m_scale.y;
     m_extents.horizontalRadius =
         0.5f * std::max(m_box.min.Flat().Magnitude(), m_box.max.Flat().Magnitude()) * m_scale.y;
@@ -353,7 +348,6 @@ void CJ8Chr::UpdateHeight()
 
 void CJ8Chr::RebuildCollisionBox()
 {
-    ForgetFirstHeight();
     UpdateJoints();
     MakeCollisionBox();
 }

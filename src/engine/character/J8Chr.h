@@ -62,8 +62,6 @@ public:
     struct Extents
     {
         float height = 0;
-        float firstHeight = 0;
-        float minHeight = 0;  // the smaller of those two
         float radius = 0;
         float horizontalRadius = 0;
     };
@@ -142,9 +140,8 @@ public:
     void UpdateJoints();
     void CalcBoundingBox() override { UpdateJoints(); }
     void UpdateHeight();
-    // Measures afresh, the first height too, and makes the box the collision mesh.
+    // Measures afresh, and makes the box the collision mesh.
     void RebuildCollisionBox();
-    void ForgetFirstHeight() { m_heightMeasured = false; }
     const Extents& GetExtents() const { return m_extents; }
 
     // Parts and plugs (J8ChrEquipment.cpp)
@@ -346,7 +343,6 @@ private:
     std::vector<Matrix44> m_jointMatrices;
     std::shared_ptr<const Matrix44[]> m_inverseBindMatrices;  // one for each joint, shared with the copies
     Extents m_extents;
-    bool m_heightMeasured = false;
 
     ResourceRef<CJ8AnimList> m_animList;
     std::array<Layer, 2> m_layers;

@@ -50,7 +50,7 @@ void CJ8Shape::Release()
     m_lights.clear();
     m_fxPlugs.reset();
     m_characters.clear();
-    m_partHeight = m_partRadius = 0;
+    m_partHeight = 0;
     m_alpha = 0;
     m_inView = m_alwaysDrawn = false;
     CJ8Transform::Release();
@@ -85,11 +85,10 @@ bool CJ8Shape::Load(LoadContext& file)
 void CJ8Shape::LoadParts(LoadContext& file)
 {
     m_parts = LoadNamedFiles<CJ8ShapePart>(file, GetResourceSet());
-    m_partHeight = m_partRadius = 0;
+    m_partHeight = 0;
     ForEachFilled(m_parts, [this](CJ8ShapePart& part) {
         part.SetOwner(this);
         m_partHeight = std::max(m_partHeight, part.GetBox().max.y - part.GetBox().min.y);
-        m_partRadius = std::max(m_partRadius, part.GetRadius());
     });
 }
 

@@ -41,9 +41,8 @@ public:
     CJ8ShapePart* GetPart(int index) const;
     CJ8FXPlugList* GetFXPlugList() const { return m_fxPlugs.get(); }
 
-    // Of the tallest and the widest part, unscaled.
+    // Of the tallest part, unscaled.
     float GetPartHeight() const { return m_partHeight; }
-    float GetPartRadius() const { return m_partRadius; }
     void CalcWorldBox();
     const BoundingBox& GetWorldBox() const { return m_worldBox; }
 
@@ -82,7 +81,6 @@ private:
     std::unique_ptr<CJ8FXPlugList> m_fxPlugs;
 
     float m_partHeight = 0;
-    float m_partRadius = 0;
     BoundingBox m_worldBox;
     float m_alpha = 0;
     bool m_inView = false;

@@ -29,7 +29,6 @@ public:
     float GetRadius() const { return m_radius; }
 
     const ResourceRef<J8VMesh>& GetCollisionMesh() const { return m_collisionMesh; }
-    const ResourceRef<J8VMesh>& GetSecondMesh() const { return m_secondMesh; }
 
 protected:
     BoundingBox m_box;

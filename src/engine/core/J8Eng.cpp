@@ -91,11 +91,6 @@ bool CJ8Eng::Reset(bool windowed, int width, int height)
     return false;
 }
 
-bool CJ8Eng::IsWindowed() const
-{
-    return !m_window || !m_window->IsFullScreen();
-}
-
 Size CJ8Eng::GetScreenSize()
 {
     return g_pD3DDevice ? g_pD3DDevice->BackBufferSize() : Size{};

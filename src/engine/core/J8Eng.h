@@ -33,7 +33,6 @@ public:
     // Changes the mode of window and device; on failure the old one stays. Colour is always 32 bits deep.
     bool Reset(bool windowed, int width, int height);
 
-    bool IsWindowed() const;
     // The back buffer's size; zero without a device.
     static Size GetScreenSize();
 

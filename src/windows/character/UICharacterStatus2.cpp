@@ -39,15 +39,10 @@ constexpr int32_t kCountdownSeconds = 60;
 constexpr float kOpaque = 255;
 constexpr float kFaintest = 30;
 
-bool IsOfKind(const BuffEntry& buff, BuffKind kind)
-{
-    return static_cast<BuffKind>(buff.row->kind) == kind;
-}
-
 // A protection is no use where players fight.
 bool IsAccepted(const BuffEntry& buff)
 {
-    return buff.row && !(IsOfKind(buff, BuffKind::Protection) && IsFightingZone());
+    return buff.row && !(KindOf(buff) == BuffKind::Protection && IsFightingZone());
 }
 
 // In steps of alpha a second.

@@ -58,10 +58,6 @@ inline constexpr int32_t kSecondTabClosed = 53171;
 inline constexpr int32_t kCannotWear = 53172;
 }  // namespace item_message
 
-// The units of an item's period, in the string table.
-inline constexpr int32_t kTextDays = 319;
-inline constexpr int32_t kTextHours = 320;
-inline constexpr int32_t kTextMinutes = 321;
 inline constexpr uint32_t kMinutesPerDay = 1440;
 
 // The sound of the item's kind, at the player's position.

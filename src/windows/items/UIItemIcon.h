@@ -28,8 +28,6 @@ IconKind IconKindOf(const ItemTableRow& row);
 class CUIItemIcon : public CJ8UIIcon
 {
 public:
-    static constexpr uint32_t kCode = 6;
-
     // A hidden icon of the item, as a child of `parent`. The caller owns, places and shows it.
     static UIPtr<CUIItemIcon> Create(const ItemInstance& record, CJ8UIBase* parent);
 
@@ -69,23 +67,15 @@ public:
     void DeleteLockMark();
     // Of "Image", "BG", "Image_Icon" or "BG_Icon"; of the first that exists for any other index.
     Size GetImageSize(int index = -1) const;
-    bool IsLayoutLoaded() const { return m_layoutLoaded; }
     void PlayUseEffect();
 
     // ---- Rules and values (UIItemIconRules.cpp)
 
     // True when the item's state forbids picking it up or using it; the player has then been told.
     bool CheckSpecialUse() const;
-    int CountSocketItems() const;
     bool SameOptions(const ItemInstance& other) const { return item.options == other.options; }
     // Whether items of its row stack.
     bool IsSpecialEquipPos() const;
-    // A pet's greatest health (0) or mana (1).
-    int32_t GetPetStat(int kind, int index) const;
-    uint64_t GetItemValue() const;
-    // What a shop adds to a price; `selling` when it is the player who sells.
-    static int64_t GetPriceSurcharge(int priceClass, int64_t price, bool selling);
-    int GetItemLevelTier() const;
     // Puts a link to the item into the chat's input line; false without a row.
     bool WriteChatLink() const;
     std::string GetChatLink() const;

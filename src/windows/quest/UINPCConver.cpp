@@ -90,7 +90,6 @@ void CUINPCConver::AdjustToScreen()
 void CUINPCConver::LeaveCloseUp()
 {
     g_pGameEng->SetCameraMode(CameraMode::Returning);
-    g_pGameEng->ToggleViewFlag();
     g_pUIHandler->ShowHUD(true);
     g_ConversationMusic.Stop();
 }

@@ -18,8 +18,3 @@ enum class InfoButton
 
     Count,
 };
-
-constexpr bool IsOnRightPanel(InfoButton button)
-{
-    return button <= InfoButton::SystemMenu;
-}

@@ -55,11 +55,6 @@ constexpr BuffLook kBuffLooks[] = {
     {BuffKind{21}, StateSlot{25}},
 };
 
-BuffKind KindOf(const BuffEntry& buff)
-{
-    return static_cast<BuffKind>(buff.row->kind);
-}
-
 // Whether any of the buffs but `leaving` shows in the slot.
 bool IsSlotNeeded(StateSlot slot, std::span<const BuffEntry> buffs, const BuffEntry* leaving = nullptr)
 {

@@ -15,6 +15,8 @@ class CHumanEntity;
 class CPlayer;
 struct NpcTableRow;
 
+BuffKind KindOf(const BuffEntry& buff);
+
 // Everything that has a body and a life. Keep a character's id rather than its address: any packet or
 // tick may delete it.
 class CLifeEntity : public CModelEntity

@@ -7,11 +7,6 @@
 
 namespace
 {
-BuffKind KindOf(const BuffEntry& buff)
-{
-    return static_cast<BuffKind>(buff.row->kind);
-}
-
 // The kind that includes this one; the kind itself when there is none.
 BuffKind CombinedKindOf(BuffKind kind)
 {
@@ -25,6 +20,11 @@ BuffKind CombinedKindOf(BuffKind kind)
     }
 }
 }  // namespace
+
+BuffKind KindOf(const BuffEntry& buff)
+{
+    return static_cast<BuffKind>(buff.row->kind);
+}
 
 void CLifeEntity::AddBuff(const BuffEntry& buff)
 {

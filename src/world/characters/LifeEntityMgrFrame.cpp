@@ -268,17 +268,11 @@ void CLifeEntityMgr::Render()
     if (!g_pMyPlayer)
         return;
 
-    int roomLeft = g_pGameEng->GetCharacterLimit().value_or(INT_MAX);
     int shadowsLeft = kMaxShadows;
     for (auto entry = m_characters.begin(); entry != m_characters.end(); ++entry)
     {
         PrefetchAfter(entry, m_characters);
         CLifeEntity* character = entry->second;
-        const bool limited =
-            character->GetKind() == EntityKind::Player || character->GetKind() == EntityKind::Pet;
-        if (limited && roomLeft-- <= 0)
-            continue;
-
         bool& shadow = character->Model().GetOptions().castShadow;
         if (character->IsMyPlayer())
         {

@@ -49,7 +49,6 @@ void CPlayer::RefreshScale()
     const bool zoneDecides = !giant && (rule == ZoneScaleRule::Shrunk || rule == ZoneScaleRule::Uniform);
     const int ownStep = m_byNaturalScaleStep + GetRankScaleSteps(m_iPKState) + (giant ? kGiantSteps : 0);
 
-    m_chr.ForgetFirstHeight();
     SetScaleStep(zoneDecides ? GetZoneScaleStep() : static_cast<int8_t>(ownStep));
     ApplyNpcScale();
 }

@@ -30,7 +30,7 @@ void ItemInstance::ReadDropped(ByteReader& in, ItemForm form)
 {
     dropId = in.U16();
     dropKind = static_cast<DropKind>(in.U8());
-    dropCode = in.U8();
+    in.Skip(1);
     // Unlike most points on the wire, this one has its height in the middle.
     posX = in.F32();
     posY = in.F32();

@@ -36,7 +36,7 @@ enum class DropKind : uint8_t
     Money = 2,
 };
 
-// ItemInstance::dropCode in a request to move something in the guild storage.
+// What a request to move something in the guild storage says first.
 namespace storage_move
 {
 inline constexpr uint8_t kFromBag = 1;
@@ -69,7 +69,6 @@ struct ItemInstance
     float posX = 0;
     float posZ = 0;
     float posY = 0;
-    uint8_t dropCode = 0;
     DropKind dropKind = DropKind::None;
     int64_t price = 0;     // or the amount of a pile of money
     uint16_t toSlot = 0;   // where it is to go, or the cell that a window gave it

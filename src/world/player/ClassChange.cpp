@@ -277,7 +277,6 @@ bool CClassChange::LeavePresentation()
     m_me.PlayClip({m_me.GetStandClip()});
 
     g_pGameEng->SetCameraMode(CameraMode::Returning);
-    g_pGameEng->ToggleViewFlag();
     g_PlayerHooks.promotionEnds();
     g_ConversationMusic.playing = false;
 

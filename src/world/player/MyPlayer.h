@@ -22,7 +22,6 @@
 #include "world/player/WaitingClick.h"
 
 #include <set>
-#include <span>
 
 class CHouseEntity;
 struct ItemTableRow;
@@ -168,9 +167,6 @@ public:
     // Null for an empty slot.
     const ItemInstance* GetInvenItem(int slot) const;
     const ItemInstance* GetStorageItem(int slot) const;
-    // The slots of the bag's open tabs, and the first empty one of them, or kNone.
-    std::span<const int> UsableBagSlots() const;
-    int FindEmptyBagSlot() const;
     // A cleared record without a pet.
     ItemInstance GetPetItem() const;
     // There is no pet, or it has no health left.
@@ -207,8 +203,6 @@ public:
     int64_t m_llMoney = 0;
     int64_t m_llTotal = 0;          // experience
     bool m_bSecondTabOpen = false;  // of the bag
-    int m_iAttackMin = 0;
-    int m_iAttackMax = 0;
     std::array<int32_t, 6> m_attributeBonuses{};
     float m_armourPercent = 0;
     MyStatus m_status;
@@ -358,10 +352,10 @@ private:
     void TakeOff(int slot);
     void ExchangeSlots(int from, int to);
     void DressMount();
+    void Lose(ItemInstance& own);
 
     // A record without an item id is an empty slot.
     std::array<ItemInstance, item_slot::kCount> m_invenItems;
-    void Lose(ItemInstance& own);
     std::array<ItemInstance, item_slot::kStorage.Count()> m_storageItems;
 
     std::set<int> m_setMarked;  // the area skills that have hit and are yet to be cast

@@ -225,8 +225,7 @@ bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
 
 bool CMyPlayer::MayAttackNow()
 {
-    using enum AttackKind;
-    if (m_skillLocks.skill || (!m_skillLocks.ready && IsOneOf(m_attackKind, Bow, Thrown, Fan, Charm)))
+    if (m_skillLocks.skill)
         return false;
 
     if (HasBuff(BuffKind::Confused))

@@ -11,14 +11,6 @@
 
 #include <algorithm>
 
-namespace
-{
-BuffKind KindOf(const BuffEntry& buff)
-{
-    return static_cast<BuffKind>(buff.row->kind);
-}
-}  // namespace
-
 void CMyPlayer::UpdateBuff(const BuffEntry& buff)
 {
     // Only its own packet ends a form, and its time is not told.

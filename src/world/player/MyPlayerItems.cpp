@@ -60,19 +60,6 @@ const ItemInstance* CMyPlayer::GetStorageItem(int slot) const
     return ItemIn(m_storageItems, slot);
 }
 
-std::span<const int> CMyPlayer::UsableBagSlots() const
-{
-    const std::span<const int> all = kBag;
-    return m_bSecondTabOpen ? all : all.first(kFirstTab.Count());
-}
-
-int CMyPlayer::FindEmptyBagSlot() const
-{
-    const std::span<const int> slots = UsableBagSlots();
-    const auto empty = std::ranges::find_if(slots, [this](int slot) { return !GetInvenItem(slot); });
-    return empty == slots.end() ? kNone : *empty;
-}
-
 ItemInstance CMyPlayer::GetPetItem() const
 {
     return m_invenItems[kPet];

@@ -198,7 +198,6 @@ void CMyPlayer::SetCombatStance(bool on, bool silent)
 void CMyPlayer::EndAutoAttack()
 {
     m_attack.repeats = false;
-    m_skillLocks.ready = true;
 }
 
 void CMyPlayer::GiveUpAttack()

@@ -39,7 +39,6 @@ bool CMyPlayer::SetMove(const TrackRecord& track)
     {
         engine->SetCameraMode(CameraMode::Returning);
         engine->ResetCameras();
-        engine->ToggleViewFlag();
     }
 
     // A refused track leaves the one before it running, with its destination and purpose.

@@ -86,7 +86,7 @@ void CMyPlayer::LightPace(StateButton lit)
 
 void CMyPlayer::ApplyZoneMoveRule()
 {
-    const ZoneTableRow* zone = ZoneTable::Find(m_info.zoneId);
+    const ZoneTableRow* zone = GetCurrentZone();
     if (!zone)
         return;
 
@@ -156,10 +156,7 @@ void CMyPlayer::ToggleAttackRepeat()
     m_stateLights.Set(StateButton::AttackRepeat, repeat);
     m_iAttackRepeat = repeat ? kRepeatingAttack : kSingleAttack;
     if (!repeat)
-    {
         m_attack.repeats = false;
-        m_skillLocks.ready = true;
-    }
 }
 
 void CMyPlayer::ToggleStance()

@@ -2,12 +2,10 @@
 
 #include <array>
 #include <cstdint>
-#include <string>
 
 // What the server has worked out from the local player's attributes, equipment and buffs.
 struct MyStatus
 {
-    uint8_t moveRule = 0;
     float walkSpeed = 0;
     float runSpeed = 0;
     uint16_t attackSpeed = 0;  // thousandths
@@ -22,10 +20,6 @@ struct MyStatus
     std::array<uint16_t, 9> combatWords{};
     std::array<uint8_t, 3> combatBytes{};
     std::array<uint32_t, 4> combatTotals{};
-
-    uint8_t premiumImage = 0;
-    uint16_t premiumKind = 0;
-    std::array<std::string, 2> premiumTexts{};
 };
 
 // What the server adds to the damage of the local player's skills, and multiplies it by.

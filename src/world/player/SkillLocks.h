@@ -18,13 +18,10 @@ struct SkillLocks
             request = false;
         if (now - skillTime >= kSkillLock)
             skill = false;
-        if (now - requestTime >= kSkillLock)
-            ready = true;
     }
 
     TimePoint requestTime;
     bool request = false;  // for a moment after an attack or skill request
-    bool ready = true;     // a little later
     bool skill = false;    // after a skill request only
     TimePoint skillTime;
 

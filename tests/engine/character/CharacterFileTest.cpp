@@ -69,7 +69,7 @@ TEST(AnimList, ReadsEveryVersionOfAClip)
         const J8AnimClip& clip = *list.GetClip(0);
         EXPECT_EQ(clip.name, "run");
         EXPECT_EQ(clip.holdTime, 0.5f);
-        EXPECT_NEAR(clip.playTime, 2.3333, 0.001);
+        EXPECT_NEAR(clip.GetMotionPlayTime(), 2.3333, 0.001);
         EXPECT_EQ(clip.sounds[0].frame, test.firstSound);
         EXPECT_EQ(clip.sounds[1].frame, test.secondSound);
         EXPECT_EQ(clip.effects[1].frame, test.secondEffect);
@@ -168,7 +168,7 @@ TEST_F(CharacterFile, ACopyOfTheCachedModelIsWholeAndItsOwn)
     copy.PartSet(0, "null");
     copy.ScaleSet(2, 2, 2);
     copy.RebuildCollisionBox();
-    EXPECT_EQ(copy.GetExtents().minHeight, 4.5f);
+    EXPECT_EQ(copy.GetExtents().height, 4.5f);
     EXPECT_NE(copy.GetCollisionMesh(), model->GetCollisionMesh());
     EXPECT_NE(model->GetPart(0)->GetSkins(), nullptr);
 

@@ -34,7 +34,6 @@ TEST(ItemInstance, ReadsADroppedItemWithItsHeightInTheMiddleAndNoState)
                                   .posX = 1,
                                   .posZ = 3,
                                   .posY = 2,
-                                  .dropCode = 2,
                                   .dropKind = DropKind::Item}));
 }
 
