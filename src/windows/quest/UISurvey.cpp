@@ -104,48 +104,35 @@ void CUISurvey::AddRecord(const SurveyRecord& record)
     SetQuestion(record.text, record.rewardItemId);
 }
 
+// The newest of a text. One for the other side will do where there is none for this.
+const SurveyRecord* CUISurvey::FindRecord(uint32_t id, Mode mode) const
+{
+    const SurveyRecord* found = nullptr;
+    for (const SurveyRecord& record : m_records)
+        if (record.id == id && (!found || record.forResults == (mode == Mode::Results)))
+            found = &record;
+    return found;
+}
+
 void CUISurvey::FillTexts(uint32_t surveyId, Mode mode)
 {
     m_surveyId = surveyId;
     m_choiceCount = 0;
-    if (std::ranges::any_of(m_records, &SurveyRecord::forResults))
-        FillFromRecords();
-    else
-        FillFromTable(mode);
-}
-
-// The records of a survey follow each other, though others may lie between them.
-void CUISurvey::FillFromRecords()
-{
-    uint32_t next = m_surveyId;
-    for (const SurveyRecord& record : m_records)
-    {
-        if (record.id != next || m_choiceCount == kChoiceCount)
-            continue;
-        ++next;
-        if (!record.IsQuestion())
-            AddChoice(record.text, record.forResults ? Mode::Results : Mode::Question);
-        else if (record.forResults)
-            m_resultTitle->SetString(record.text);
-        else
-            SetQuestion(record.text, record.rewardItemId);
-    }
-}
-
-void CUISurvey::FillFromTable(Mode mode)
-{
-    const auto find = [this](size_t offset) {
-        return g_pTableMgr->surveyTexts.Find(static_cast<int32_t>(m_surveyId + offset));
+    const auto fill = [&](const auto& find) {
+        if (const auto* question = find(surveyId))
+        {
+            m_resultTitle->SetString(question->text);
+            if (mode == Mode::Question)
+                SetQuestion(question->text, question->rewardItemId);
+        }
+        for (uint32_t i = 1; i <= kChoiceCount; ++i)
+            if (const auto* choice = find(surveyId + i))
+                AddChoice(choice->text, mode);
     };
-    if (const SurveyTextRow* question = find(0))
-    {
-        m_resultTitle->SetString(question->text);
-        if (mode == Mode::Question)
-            SetQuestion(question->text, question->rewardItemId);
-    }
-    for (size_t i = 1; i <= kChoiceCount; ++i)
-        if (const SurveyTextRow* choice = find(i))
-            AddChoice(choice->text, mode);
+    if (FindRecord(surveyId, mode))
+        fill([&](uint32_t id) { return FindRecord(id, mode); });
+    else
+        fill([](uint32_t id) { return g_pTableMgr->surveyTexts.Find(static_cast<int32_t>(id)); });
 }
 
 void CUISurvey::SetQuestion(const std::string& text, int32_t rewardItemId)

@@ -66,9 +66,8 @@ private:
         J8UIProgress* bar = nullptr;
     };
 
+    const SurveyRecord* FindRecord(uint32_t id, Mode mode) const;
     void FillTexts(uint32_t surveyId, Mode mode);
-    void FillFromRecords();
-    void FillFromTable(Mode mode);
     void AddChoice(const std::string& text, Mode mode);
     void SetQuestion(const std::string& text, int32_t rewardItemId);
     void Select(int choice);

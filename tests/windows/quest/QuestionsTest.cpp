@@ -183,6 +183,12 @@ TEST_F(Questions, TheServersOwnSurveyTextsComeFirst)
 
     world.Receive("D5 01 14000000 01 61 00000000 01");
     EXPECT_FALSE(hasReward());
+
+    // The one that is asked counts, and not the one whose texts came last.
+    world.Receive("D5 01 15000000 01 62 00000000 01");
+    world.Receive("D0 02 0A000000 01000000");
+    window.SetMode(CUISurvey::Mode::Question);
+    EXPECT_EQ(TextOf(window, "strsubtitle") + TextOf(window, "strselect1"), "Wh~a");
 }
 
 constexpr int32_t kFerryPass = 10012;
