@@ -6,6 +6,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/characters/SkillArea.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -15,6 +16,35 @@ namespace
 {
 constexpr int kMostReachFailures = 5;
 constexpr int kMostActFailures = 15;
+constexpr float kFuryPatience = 15;  // seconds
+
+const CLifeEntity* Target()
+{
+    return FindCombatant(g_pLifeEntityMgr->GetTargetSID());
+}
+
+// The player walks up to a target by itself, but not to a spot.
+bool IsSpotTooFar(int32_t skillId)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    const SkillTableRow* skill = SkillTable::Find(skillId);
+    const CLifeEntity* target = Target();
+    if (!skill || !target || !IsAimedAtGround(*skill))
+        return false;
+    const float range = CMyPlayer::SkillRange(skill, me.m_buffs, g_SkillBook.GetSkillLevel(skillId));
+    return target->GetPosition().FlatDistance(me.GetPosition()) > range;
+}
+
+// Where the player would click on the ground, the hunter points at its target.
+SkillResult UseSkill(int32_t id)
+{
+    const SkillTableRow* skill = SkillTable::Find(id);
+    if (!skill || !IsAimedAtGround(*skill))
+        return g_pMyPlayer->UseSkill(id);
+    const CLifeEntity* target = Target();
+    return target ? g_pMyPlayer->ExecuteSkill(id, &target->GetPosition(), kNoSid, true)
+                  : SkillResult::Refused;
+}
 }  // namespace
 
 void CAutoHunter::ListSkills()
@@ -24,6 +54,7 @@ void CAutoHunter::ListSkills()
     m_blockedSkills.clear();
     m_lastSkill.reset();
     m_reachFailures = m_actFailures = 0;
+    m_furySentAt.reset();
 
     const auto& chosen = g_AutoHunt.options.skills.skills;
     for (size_t choice = 0; choice < chosen.size(); ++choice)
@@ -53,7 +84,8 @@ bool CAutoHunter::AutoSkillStep()
     {
         if (m_cursor >= m_skills.size())
             m_cursor = 0;
-        if (IsAutoSkillBlocked(m_cursor) || m_skills[m_cursor].readyTime >= GetElapsedTime())
+        const AutoSkill& next = m_skills[m_cursor];
+        if (IsAutoSkillBlocked(m_cursor) || next.readyTime >= GetElapsedTime() || IsSpotTooFar(next.id))
             continue;
         if (const std::optional<bool> used = TrySkill(m_cursor))
             return *used;
@@ -65,7 +97,7 @@ bool CAutoHunter::AutoSkillStep()
 std::optional<bool> CAutoHunter::TrySkill(size_t index)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    const SkillResult result = me.UseSkill(m_skills[index].id);
+    const SkillResult result = UseSkill(m_skills[index].id);
     if (result == SkillResult::Refused && !me.m_skillInHand.needsOtherWeapon)
         return std::nullopt;
 
@@ -86,17 +118,19 @@ std::optional<bool> CAutoHunter::TrySkill(size_t index)
     }
 }
 
+// While it cannot be used, or the server does not take it, the fight goes on without it.
 bool CAutoHunter::UseFuryAutoSkill()
 {
     const AutoHuntOptions::Technique& technique = g_AutoHunt.options.technique;
-    if (!technique.use || technique.item.itemId == 0 || !g_pMyPlayer->m_fury.IsReady())
+    const TimePoint now = GetElapsedTime();
+    if (!technique.use || technique.item.itemId == 0 || !g_pMyPlayer->m_fury.IsReady() ||
+        (m_furySentAt && now - *m_furySentAt < kFuryPatience))
         return false;
-    if (g_pMyPlayer->UseSkill(technique.item.itemId) > SkillResult::NotNow)
-        return true;
 
-    g_pLifeEntityMgr->SelectTarget(kNoSid);
-    g_pMyPlayer->SetClickCommand(ClickCommand::None);
-    return false;
+    const SkillResult result = UseSkill(technique.item.itemId);
+    if (result == SkillResult::Sent)
+        m_furySentAt = now;
+    return result > SkillResult::NotNow;
 }
 
 int CAutoHunter::GetNextAutoSkill() const
