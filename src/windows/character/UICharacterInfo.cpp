@@ -223,8 +223,7 @@ void CUICharacterInfo::ShowPage()
     m_pointEdit.End();
     m_groups.LayOut(isPet ? StatGroups::Page::Pet : StatGroups::Page::Character);
     m_groups.ShowPointButtons(!isPet);
-    for (const int stat : {10, 11, 12, 14, 15, 16})
-        m_groups.Text(StatGroups::kAttributes, stat).SetTooltipText("");
+    m_groups.ClearValues();
     m_values.reset();
     m_pet.reset();
     ShowValuesOfPage();
