@@ -5,6 +5,7 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -195,6 +196,20 @@ TEST(AutoHunter, AStallEndsTheHunt)
     world.RunFor(1);
     EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("FA00")));
     EXPECT_THAT(messages.Take(), IsEmpty());
+}
+
+TEST(AutoHunter, GetsUpWhenItHasRestedEnough)
+{
+    TestWorld world;
+    Me().SetHP(60);
+    CUIGameInfo::RequestModeToggle();
+    BeginHunt(world);
+    world.RunFor(3);
+    EXPECT_TRUE(Me().m_bActionLoop);
+
+    Me().SetHP(80);
+    EXPECT_TRUE(world.RunUntil([] { return Me().m_bCombatStance; }));
+    EXPECT_THAT(world.TakeRequests(), Contains("820500"));
 }
 
 TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
