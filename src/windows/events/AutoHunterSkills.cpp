@@ -3,11 +3,11 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "windows/events/AutoHunter.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
 
 #include <algorithm>
@@ -18,9 +18,11 @@ constexpr int kMostReachFailures = 5;
 constexpr int kMostActFailures = 15;
 constexpr float kFuryPatience = 15;  // seconds
 
-const CLifeEntity* Target()
+// Around whom a skill for the ground belongs: the enemy, or the player with its friends.
+const CLifeEntity* CentreOf(const SkillTableRow& skill)
 {
-    return FindCombatant(g_pLifeEntityMgr->GetTargetSID());
+    const bool isAttack = static_cast<TargetType>(skill.targetType) == TargetType::Enemy;
+    return isAttack ? FindCombatant(g_pLifeEntityMgr->GetTargetSID()) : g_pMyPlayer;
 }
 
 // The player walks up to a target by itself, but not to a spot.
@@ -28,20 +30,20 @@ bool IsSpotTooFar(int32_t skillId)
 {
     const CMyPlayer& me = *g_pMyPlayer;
     const SkillTableRow* skill = SkillTable::Find(skillId);
-    const CLifeEntity* target = Target();
-    if (!skill || !target || !IsAimedAtGround(*skill))
+    const CLifeEntity* target = skill && IsAimedAtGround(*skill) ? CentreOf(*skill) : nullptr;
+    if (!target)
         return false;
     const float range = CMyPlayer::SkillRange(skill, me.m_buffs, g_SkillBook.GetSkillLevel(skillId));
     return target->GetPosition().FlatDistance(me.GetPosition()) > range;
 }
 
-// Where the player would click on the ground, the hunter points at its target.
+// The hunter points where the player would click on the ground.
 SkillResult UseSkill(int32_t id)
 {
     const SkillTableRow* skill = SkillTable::Find(id);
     if (!skill || !IsAimedAtGround(*skill))
         return g_pMyPlayer->UseSkill(id);
-    const CLifeEntity* target = Target();
+    const CLifeEntity* target = CentreOf(*skill);
     return target ? g_pMyPlayer->ExecuteSkill(id, &target->GetPosition(), kNoSid, true)
                   : SkillResult::Refused;
 }
