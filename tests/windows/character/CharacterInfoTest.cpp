@@ -171,7 +171,8 @@ TEST_F(CharacterWindow, AsksTheServerForLooksAndWeapons)
     Click("Button_3");
     Click("faceview");
     Click("decobootsview");
+    Click("decoheadview");  // before the answer to the last one
     Click("Button_2");
     Click("Button_1");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("59110300", "59110110", "590504", "A901"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("59110300", "59110110", "59110111", "590504", "A901"));
 }
