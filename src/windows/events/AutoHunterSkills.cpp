@@ -16,7 +16,8 @@ namespace
 {
 constexpr int kMostReachFailures = 5;
 constexpr int kMostActFailures = 15;
-constexpr float kFuryPatience = 15;  // seconds
+// How long a skill that the server does not take gives way to others.
+constexpr float kRestSeconds = 15;
 
 // Around whom a skill for the ground belongs: the enemy, or the player with its friends.
 const CLifeEntity* CentreOf(const SkillTableRow& skill)
@@ -126,7 +127,7 @@ bool CAutoHunter::UseFuryAutoSkill()
     const AutoHuntOptions::Technique& technique = g_AutoHunt.options.technique;
     const TimePoint now = GetElapsedTime();
     if (!technique.use || technique.item.itemId == 0 || !g_pMyPlayer->m_fury.IsReady() ||
-        (m_furySentAt && now - *m_furySentAt < kFuryPatience))
+        (m_furySentAt && now - *m_furySentAt < kRestSeconds))
         return false;
 
     const SkillResult result = UseSkill(technique.item.itemId);
@@ -200,6 +201,8 @@ bool CAutoHunter::OnAutoFailure(SkillResult result)
             ResetAutoFailures(false);
         return false;
     }
+    if (m_lastSkill)
+        m_skills[*m_lastSkill].readyTime = GetElapsedTime() + kRestSeconds;
     StartOver();
     WalkOn();
     return false;

@@ -271,6 +271,24 @@ TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
     EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("C11B0000"))));
 }
 
+TEST(AutoHunter, StrikesWhileTheServerRefusesItsOnlySkill)
+{
+    TestWorld world;
+    Learn({0});
+    Options().skills.skills[0].itemId = kCut;
+    Me().Teleport(world.Near(-17, 56));
+    AddWolf(world, kWolf, world.Near(-16, 56));
+    BeginHunt(world);
+
+    const auto strikes = [&] {
+        const std::vector<std::string> requests = world.TakeRequests();
+        if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
+            world.Receive("42 E803");
+        return std::ranges::count(requests, "4100") > 0;
+    };
+    EXPECT_TRUE(world.RunUntil(strikes));
+}
+
 // Bare hands cannot use it, and the server does not answer the sword's.
 TEST(AutoHunter, FightsOnWithoutAFuryThatDoesNotCome)
 {
