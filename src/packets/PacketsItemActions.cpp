@@ -532,6 +532,7 @@ void StopWaitingFor(ItemSub sub)
     case ItemSub::Use:
     case ItemSub::Reset:
     case ItemSub::Dice:
+    case ItemSub::FillBottle:
     case ItemSub::Gamble: pending.use.End(); break;
     case ItemSub::Return: g_pMyPlayer->EndTravel(); break;
     default: break;

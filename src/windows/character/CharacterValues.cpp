@@ -136,6 +136,7 @@ void ShowAgainstPlayers(const CharacterValues& values, const StatGroups& groups)
                                         GetUIString(sum.addedLabel), sum.added),
                             true);
     }
+    groups.Clear(kGroup, 11, 12);
     if (values.weaponPercent != CharacterValues::kNoWeaponPercent)
     {
         groups.Set(kGroup, 11, AsSpacedPercent(values.weaponPercent > 0 ? 100 - values.weaponPercent : 0));

@@ -92,15 +92,6 @@ void ShowLabels(const StatGroups& groups)
     groups.SetColors(kGroup, 1, 5, kGreen);
 }
 
-void ClearValues(const StatGroups& groups)
-{
-    groups.Clear(StatGroups::kGauges, 6, 15);
-    groups.Clear(StatGroups::kAttributes, 9, 22);
-    groups.Clear(StatGroups::kCombat, 8, 20);
-    groups.Clear(StatGroups::kElements, 7, 18);
-    groups.Clear(StatGroups::kAgainstPlayers, 7, 12);
-}
-
 void ShowNoPet(const CharacterTitles& titles, const StatGroups& groups)
 {
     for (CJ8UIString* title : {titles.rank, titles.level, titles.className})
@@ -214,7 +205,7 @@ void ShowPet(const PetValues& pet, const CharacterTitles& titles, const StatGrou
 {
     groups.ShowPointButtons(false);
     ShowLabels(groups);
-    ClearValues(groups);
+    groups.ClearValues();
     if (!pet.row)
         return ShowNoPet(titles, groups);
 

@@ -195,7 +195,17 @@ void StatGroups::SetColors(Group group, int first, int last, Color color) const
 void StatGroups::Clear(Group group, int first, int last) const
 {
     for (int i = first; i <= last; ++i)
-        Text(group, i).SetString("");
+    {
+        CJ8UIString& text = Text(group, i);
+        text.SetString("");
+        text.SetTooltipText("");
+    }
+}
+
+void StatGroups::ClearValues() const
+{
+    for (int group = 0; group < kCount; ++group)
+        Clear(static_cast<Group>(group), kPlans[group].columns[0].last + 1, kPlans[group].strings - 1);
 }
 
 void StatGroups::ShowPointButtons(bool show) const

@@ -56,7 +56,9 @@ public:
     // A colour of 0 leaves it as it is.
     void Set(Group group, int index, std::string_view text, Color color = 0) const;
     void SetColors(Group group, int first, int last, Color color) const;
+    // With the tooltips.
     void Clear(Group group, int first, int last) const;
+    void ClearValues() const;
     // The buttons that spend points, with their pictures.
     void ShowPointButtons(bool show) const;
 

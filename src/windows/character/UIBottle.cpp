@@ -11,6 +11,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 
 #include <fmt/format.h>
 
@@ -249,11 +250,11 @@ void CUIBottle::RequestFill()
     if (!m_bottle.Icon() || slots.empty())
         return;
 
-    m_sent = Added();
-    Send(Request(Command::ItemAction, ItemSub::FillBottle)
-             .U16(m_bottle.Icon()->item.slot)
-             .U8(static_cast<uint8_t>(slots.size()))
-             .Array(slots));
+    if (g_PendingItems.use.Send(Request(Command::ItemAction, ItemSub::FillBottle)
+                                    .U16(m_bottle.Icon()->item.slot)
+                                    .U8(static_cast<uint8_t>(slots.size()))
+                                    .Array(slots)))
+        m_sent = Added();
 }
 
 // The server has changed the items already.

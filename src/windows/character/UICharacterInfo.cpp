@@ -223,8 +223,7 @@ void CUICharacterInfo::ShowPage()
     m_pointEdit.End();
     m_groups.LayOut(isPet ? StatGroups::Page::Pet : StatGroups::Page::Character);
     m_groups.ShowPointButtons(!isPet);
-    for (const int stat : {10, 11, 12, 14, 15, 16})
-        m_groups.Text(StatGroups::kAttributes, stat).SetTooltipText("");
+    m_groups.ClearValues();
     m_values.reset();
     m_pet.reset();
     ShowValuesOfPage();
@@ -297,8 +296,14 @@ void CUICharacterInfo::OnLookToggle(size_t toggle)
     if (g_pMyPlayer->IsTransformed())
         return;
 
-    const uint8_t mask = g_pMyPlayer->m_byCostumeMask;
-    SendLook(look.kind, static_cast<uint8_t>(shown ? mask | look.bit : mask & ~look.bit));
+    // With what earlier clicks have asked for and the server has yet to answer.
+    uint8_t mask = g_pMyPlayer->m_byCostumeMask;
+    for (size_t i = 0; i < kLookCount; ++i)
+    {
+        const uint8_t bit = kLookToggles[i].bit;
+        mask = static_cast<uint8_t>(m_lookToggles[i]->IsChecked() ? mask | bit : mask & ~bit);
+    }
+    SendLook(look.kind, mask);
     g_pMsgMgr->PlaySound(kLookSound);
 }
 

@@ -4,6 +4,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/AutoHunt.h"
@@ -127,6 +128,8 @@ void CAutoHunter::AutoHuntStep()
 
     if (!AutoUseItems(now))
         return;
+    if (me.m_bActionLoop)
+        CUIGameInfo::RequestModeToggle();  // it has rested enough
     PickUpLoot();
     if (me.IsMotionLocked() || LeaveIfStuck(now) || !FindTarget())
         return;
@@ -155,9 +158,8 @@ bool CAutoHunter::LeaveIfStuck(TimePoint now)
         return false;
     m_checkTime = now;
 
-    // One who meditates may well stay where it is.
     const Vector3 position = g_pMyPlayer->GetPosition();
-    if (std::exchange(m_checkPosition, position) != position || g_pMyPlayer->m_bActionLoop)
+    if (std::exchange(m_checkPosition, position) != position)
         return false;
     StartOver();
     WalkOn();

@@ -86,7 +86,7 @@ private:
     // AutoHunterSkills.cpp
     void ListSkills();
     bool AutoSkillStep();
-    static bool UseFuryAutoSkill();
+    bool UseFuryAutoSkill();
     std::optional<bool> TrySkill(size_t index);
     bool IsAutoSkillBlocked(size_t index) const;
     bool AdvanceAutoSkill();
@@ -113,6 +113,7 @@ private:
     std::vector<size_t> m_blockedSkills;
     int m_reachFailures = 0;
     int m_actFailures = 0;
+    std::optional<TimePoint> m_furySentAt;
 
     struct Try
     {

@@ -3,10 +3,11 @@
 #include "base/Clock.h"
 #include "data/TableMgr.h"
 #include "windows/events/AutoHunter.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/characters/SkillArea.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
 
 #include <algorithm>
@@ -15,6 +16,38 @@ namespace
 {
 constexpr int kMostReachFailures = 5;
 constexpr int kMostActFailures = 15;
+// How long a skill that the server does not take gives way to others.
+constexpr float kRestSeconds = 15;
+
+// Around whom a skill for the ground belongs: the enemy, or the player with its friends.
+const CLifeEntity* CentreOf(const SkillTableRow& skill)
+{
+    const bool isAttack = static_cast<TargetType>(skill.targetType) == TargetType::Enemy;
+    return isAttack ? FindCombatant(g_pLifeEntityMgr->GetTargetSID()) : g_pMyPlayer;
+}
+
+// The player walks up to a target by itself, but not to a spot.
+bool IsSpotTooFar(int32_t skillId)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    const SkillTableRow* skill = SkillTable::Find(skillId);
+    const CLifeEntity* target = skill && IsAimedAtGround(*skill) ? CentreOf(*skill) : nullptr;
+    if (!target)
+        return false;
+    const float range = CMyPlayer::SkillRange(skill, me.m_buffs, g_SkillBook.GetSkillLevel(skillId));
+    return target->GetPosition().FlatDistance(me.GetPosition()) > range;
+}
+
+// The hunter points where the player would click on the ground.
+SkillResult UseSkill(int32_t id)
+{
+    const SkillTableRow* skill = SkillTable::Find(id);
+    if (!skill || !IsAimedAtGround(*skill))
+        return g_pMyPlayer->UseSkill(id);
+    const CLifeEntity* target = CentreOf(*skill);
+    return target ? g_pMyPlayer->ExecuteSkill(id, &target->GetPosition(), kNoSid, true)
+                  : SkillResult::Refused;
+}
 }  // namespace
 
 void CAutoHunter::ListSkills()
@@ -24,6 +57,7 @@ void CAutoHunter::ListSkills()
     m_blockedSkills.clear();
     m_lastSkill.reset();
     m_reachFailures = m_actFailures = 0;
+    m_furySentAt.reset();
 
     const auto& chosen = g_AutoHunt.options.skills.skills;
     for (size_t choice = 0; choice < chosen.size(); ++choice)
@@ -53,7 +87,8 @@ bool CAutoHunter::AutoSkillStep()
     {
         if (m_cursor >= m_skills.size())
             m_cursor = 0;
-        if (IsAutoSkillBlocked(m_cursor) || m_skills[m_cursor].readyTime >= GetElapsedTime())
+        const AutoSkill& next = m_skills[m_cursor];
+        if (IsAutoSkillBlocked(m_cursor) || next.readyTime >= GetElapsedTime() || IsSpotTooFar(next.id))
             continue;
         if (const std::optional<bool> used = TrySkill(m_cursor))
             return *used;
@@ -65,7 +100,7 @@ bool CAutoHunter::AutoSkillStep()
 std::optional<bool> CAutoHunter::TrySkill(size_t index)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    const SkillResult result = me.UseSkill(m_skills[index].id);
+    const SkillResult result = UseSkill(m_skills[index].id);
     if (result == SkillResult::Refused && !me.m_skillInHand.needsOtherWeapon)
         return std::nullopt;
 
@@ -86,17 +121,19 @@ std::optional<bool> CAutoHunter::TrySkill(size_t index)
     }
 }
 
+// While it cannot be used, or the server does not take it, the fight goes on without it.
 bool CAutoHunter::UseFuryAutoSkill()
 {
     const AutoHuntOptions::Technique& technique = g_AutoHunt.options.technique;
-    if (!technique.use || technique.item.itemId == 0 || !g_pMyPlayer->m_fury.IsReady())
+    const TimePoint now = GetElapsedTime();
+    if (!technique.use || technique.item.itemId == 0 || !g_pMyPlayer->m_fury.IsReady() ||
+        (m_furySentAt && now - *m_furySentAt < kRestSeconds))
         return false;
-    if (g_pMyPlayer->UseSkill(technique.item.itemId) > SkillResult::NotNow)
-        return true;
 
-    g_pLifeEntityMgr->SelectTarget(kNoSid);
-    g_pMyPlayer->SetClickCommand(ClickCommand::None);
-    return false;
+    const SkillResult result = UseSkill(technique.item.itemId);
+    if (result == SkillResult::Sent)
+        m_furySentAt = now;
+    return result > SkillResult::NotNow;
 }
 
 int CAutoHunter::GetNextAutoSkill() const
@@ -164,6 +201,8 @@ bool CAutoHunter::OnAutoFailure(SkillResult result)
             ResetAutoFailures(false);
         return false;
     }
+    if (m_lastSkill)
+        m_skills[*m_lastSkill].readyTime = GetElapsedTime() + kRestSeconds;
     StartOver();
     WalkOn();
     return false;

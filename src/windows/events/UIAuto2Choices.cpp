@@ -40,6 +40,17 @@ UIPtr<CUIItemIcon> ShowChoice(int choice, const ItemInstance& chosen, const CJ8U
     return icon;
 }
 
+// Brings a choice up to date, of several bottles with the last. False when there is none left.
+bool Follow(ItemInstance& chosen, const std::vector<ItemInstance>& offered)
+{
+    const auto latest =
+        std::ranges::find(offered.rbegin(), offered.rend(), chosen.itemId, &ItemInstance::itemId);
+    if (latest == offered.rend())
+        return false;
+    chosen = *latest;
+    return true;
+}
+
 bool IsCharacterItem(int choice)
 {
     return choice >= Options::kFirstCharacterChoice && choice < Options::kFirstPetChoice;
@@ -75,17 +86,14 @@ void CUIAuto2::RefreshSlots()
 
         ItemInstance& chosen = m_draft.ChoiceAt(choice);
         ItemInstance& applied = g_AutoHunt.options.ChoiceAt(choice);
+        Follow(applied, offered);
         if (chosen.itemId == 0)
             continue;
 
-        // Of several bottles, the last.
-        const auto latest =
-            std::ranges::find(offered.rbegin(), offered.rend(), chosen.itemId, &ItemInstance::itemId);
-        if (latest != offered.rend())
+        const ItemInstance before = chosen;
+        if (Follow(chosen, offered))
         {
-            if (applied.itemId == chosen.itemId)
-                applied = *latest;
-            if (std::exchange(chosen, *latest) != *latest)
+            if (chosen != before)
                 ShowIcon(choice);
             continue;
         }

@@ -71,6 +71,7 @@ void CUIWarpMenu::SetVisible(bool visible)
     if (visible && !m_showRequestedAt)
     {
         m_showRequestedAt = GetElapsedTime();
+        m_huntRefused = false;
         if (CUIChrInventory_New* bag = g_pUIHandler->GetInventory(); bag->IsVisible())
             bag->SetVisible(false);
         return;
@@ -204,7 +205,7 @@ void CUIWarpMenu::ChooseMoney()
 
 void CUIWarpMenu::ChooseForAutoHunting()
 {
-    if (g_AutoHunt.MayRevive() && HasRevivalItem())
+    if (g_AutoHunt.MayRevive() && HasRevivalItem() && !m_huntRefused)
         Warp(WarpKind::AutoHunting);
     else
         CAutoHunter::SendStartStop(false);
@@ -220,8 +221,8 @@ void CUIWarpMenu::OnQuestion(bool accepted)
 
 void CUIWarpMenu::OnRefused()
 {
-    if (g_pMyPlayer->IsDyingOrDead())
-        ActivateAtOnce();
-    else
-        SetVisible(false);
+    if (!g_pMyPlayer->IsDyingOrDead())
+        return SetVisible(false);
+    m_huntRefused = m_lastWarp == WarpKind::AutoHunting;
+    ActivateAtOnce();
 }

@@ -56,4 +56,5 @@ private:
     bool m_active = false;
     bool m_inReportedArea = false;
     WarpKind m_lastWarp = WarpKind::None;
+    bool m_huntRefused = false;  // the hunter is not revived, and the hunt ends
 };

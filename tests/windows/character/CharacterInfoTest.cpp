@@ -150,13 +150,29 @@ TEST_F(CharacterWindow, ASecondPageShowsThePet)
     EXPECT_EQ(Text(1, 11), "30");
 }
 
+TEST_F(CharacterWindow, KeepsNothingOfAFormerWeaponOrOfTheOtherPage)
+{
+    const CJ8UIBase& attack = *TestClient::Find("StringGroup_2_8", &window);
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kWeapon, kSword));
+    world.Frames();
+    EXPECT_EQ(Text(4, 11), "0.00 %");
+    EXPECT_EQ(attack.GetTooltipText(), "0 ~ 0");
+
+    g_pMyPlayer->DeleteInvenItem(item_slot::kWeapon);
+    world.Frames();
+    EXPECT_EQ(Text(4, 11), "");
+    Click("Button_4");
+    EXPECT_EQ(attack.GetTooltipText(), "");
+}
+
 TEST_F(CharacterWindow, AsksTheServerForLooksAndWeapons)
 {
     world.TakeRequests();
     Click("Button_3");
     Click("faceview");
     Click("decobootsview");
+    Click("decoheadview");  // before the answer to the last one
     Click("Button_2");
     Click("Button_1");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("59110300", "59110110", "590504", "A901"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("59110300", "59110110", "59110111", "590504", "A901"));
 }

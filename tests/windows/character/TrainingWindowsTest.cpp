@@ -22,6 +22,7 @@ using platform::Key;
 using testing::ElementsAre;
 using testing::EndsWith;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 namespace
 {
@@ -218,6 +219,9 @@ TEST_F(BottleWindow, FillsWithWhatThePlayerPutsIn)
     EXPECT_TRUE(OwnIconAt(kBottleSlot)->IsDisabled());
 
     PutIn(14);
+    Click(window, "button_0");
+    Click(window, "button_0");
+    EXPECT_THAT(world.TakeRequests(), SizeIs(1)) << "the second click comes before the answer";
     Click(window, "button_1");
     EXPECT_FALSE(OwnIconAt(14)->IsDisabled());
     EXPECT_FALSE(OwnIconAt(kBottleSlot)->IsDisabled());

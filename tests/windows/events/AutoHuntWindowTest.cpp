@@ -199,6 +199,21 @@ TEST(AutoHuntWindow, AnItemThatIsUsedUpLeavesItsPlace)
     EXPECT_EQ(g_AutoHunt.options.character.items[0].itemId, 0);
 }
 
+TEST(AutoHuntWindow, AnItemThatIsTakenOutMovedAndChosenAgainIsFound)
+{
+    TestWorld world;
+    g_pMyPlayer->AddInvenItem(ItemAt(12, sample_item::kPotion, 2));
+    CUIAuto2& window = Window();
+    g_AutoHunt.options.character.items[0] = ItemAt(12, sample_item::kPotion, 2);
+    window.SetVisible(true);
+    world.Click(Child("base_chr", "Btn_Close_0"));
+    world.Receive("59 03 0A00 B90B0000 0C00 1900");
+    world.Click(Child("base_chr", "Btn_Open_0"));
+    world.Click(*TestClient::Find("bs_Area_0"));
+    world.Click("Btn_Start");
+    EXPECT_EQ(g_AutoHunt.options.character.items[0].slot, 25);
+}
+
 TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)
 {
     const auto until = [](std::string_view time) { return fmt::format("01 '{}' 00", time); };

@@ -5,6 +5,7 @@
 #include "windows/events/UIAuto2.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -14,8 +15,10 @@
 
 #include <gmock/gmock.h>
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 using testing::StartsWith;
@@ -26,6 +29,8 @@ constexpr int kWolf = 20001;
 constexpr int kWolfRow = 2101;
 constexpr int32_t kCut = 7101;
 constexpr int32_t kBolt = 7103;
+constexpr int32_t kStar = 7105;
+constexpr int32_t kFury = 7401;
 constexpr int32_t kOnePercent = 60'000;
 
 CMyPlayer& Me()
@@ -193,6 +198,20 @@ TEST(AutoHunter, AStallEndsTheHunt)
     EXPECT_THAT(messages.Take(), IsEmpty());
 }
 
+TEST(AutoHunter, GetsUpWhenItHasRestedEnough)
+{
+    TestWorld world;
+    Me().SetHP(60);
+    CUIGameInfo::RequestModeToggle();
+    BeginHunt(world);
+    world.RunFor(3);
+    EXPECT_TRUE(Me().m_bActionLoop);
+
+    Me().SetHP(80);
+    EXPECT_TRUE(world.RunUntil([] { return Me().m_bCombatStance; }));
+    EXPECT_THAT(world.TakeRequests(), Contains("820500"));
+}
+
 TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
 {
     TestWorld world;
@@ -228,6 +247,65 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
     world.Receive("42 2FCF");
     EXPECT_EQ(nextSkill(), "BD1B");
     EXPECT_EQ(nextSkill(), "BD1B");
+}
+
+TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
+{
+    TestWorld world;
+    Learn({4});
+    Options().skills.skills[0].itemId = kStar;
+    Me().Teleport(world.Near(-17, 56));
+    AddWolf(world, kWolf, world.Near(-12, 56));
+    BeginHunt(world);
+    std::string cast;
+    ASSERT_TRUE(world.RunUntil([&] {
+        for (const std::string& request : world.TakeRequests())
+            if (request.starts_with("4910C11B0000"))
+                cast = request;
+        return !cast.empty();
+    }));
+
+    const std::string pointAndTarget = cast.substr(12);
+    world.Receive("49 10 0700" + pointAndTarget + "C11B0000");
+    world.RunFor(3);
+    EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("C11B0000"))));
+}
+
+TEST(AutoHunter, StrikesWhileTheServerRefusesItsOnlySkill)
+{
+    TestWorld world;
+    Learn({0});
+    Options().skills.skills[0].itemId = kCut;
+    Me().Teleport(world.Near(-17, 56));
+    AddWolf(world, kWolf, world.Near(-16, 56));
+    BeginHunt(world);
+
+    const auto strikes = [&] {
+        const std::vector<std::string> requests = world.TakeRequests();
+        if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
+            world.Receive("42 E803");
+        return std::ranges::count(requests, "4100") > 0;
+    };
+    EXPECT_TRUE(world.RunUntil(strikes));
+}
+
+// Bare hands cannot use it, and the server does not answer the sword's.
+TEST(AutoHunter, FightsOnWithoutAFuryThatDoesNotCome)
+{
+    for (const bool armed : {false, true})
+    {
+        TestWorld world;
+        g_SkillBook.AddArt(5, kFury);
+        Options().technique.item.itemId = kFury;
+        Me().m_iSizeState = Fury::kFull;
+        if (armed)
+            Me().AddInvenItem(ItemAt(item_slot::kWeapon, sample_item::kSword));
+        Me().Teleport(world.Near(-17, 56));
+        AddWolf(world, kWolf, world.Near(-16, 56));
+        BeginHunt(world);
+        world.RunFor(3);
+        EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("4100"))) << armed;
+    }
 }
 
 TEST(AutoHunter, KeepsToItsAreaAndToWhomItMayHunt)

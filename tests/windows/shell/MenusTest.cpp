@@ -4,6 +4,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
+#include "windows/events/UIAuto2.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/maps/UIMap.h"
@@ -18,6 +19,7 @@
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UISystemMenu.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/ExitCountdown.h"
 #include "world/ServerClock.h"
@@ -199,6 +201,23 @@ TEST(WarpMenu, WaitsBeforeItOffersTheWayBack)
     world.RunFor(15);
     world.Click(*menu.GetChildByID("Button_0"));
     EXPECT_THAT(world.TakeRequests(), Contains("1201"));
+}
+
+TEST(WarpMenu, AHuntEndsWhenItsHunterIsNotRevived)
+{
+    constexpr int32_t kPhoenixFeather = 3005;
+    TestWorld world;
+    g_pUIHandler->GetUIAuto2();
+    g_AutoHunt.options.character.items[0].itemId = sample_item::kPotion;
+    g_AutoHunt.running = true;
+    g_pMyPlayer->AddInvenItem(ItemAt(20, kPhoenixFeather));
+    g_pMyPlayer->m_lifeState = LifeState::Dead;
+    g_pUIHandler->GetUIWarpMenu()->SetVisible(true);
+    world.RunFor(17);
+    EXPECT_THAT(world.TakeRequests(), Contains("1206"));
+
+    world.Receive("57 30 E803");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
 }
 
 TEST(SystemMenu, TellsTheFallenThatTheyCannotLeave)
