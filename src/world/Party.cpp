@@ -74,6 +74,11 @@ void SetInParty(CPlayer* player, bool inParty)
 }
 }  // namespace
 
+bool IsSomebodyElse(const PartyMember& member)
+{
+    return !member.name.empty() && member.name != g_pMyPlayer->GetName();
+}
+
 PartyMember* Party::Find(int32_t id)
 {
     const auto member = std::ranges::find(members, id, &PartyMember::id);
@@ -88,7 +93,7 @@ bool Party::Add(PartyMember member)
 
     ++revision;
     *place = std::move(member);
-    return place->name != g_pMyPlayer->GetName();
+    return IsSomebodyElse(*place);
 }
 
 void Party::Update(const PartyMember& news)

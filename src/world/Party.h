@@ -35,6 +35,9 @@ struct PartyMember
     bool updated = false;    // since it joined
 };
 
+// The server may list the local player too, who is not shown among the others.
+bool IsSomebodyElse(const PartyMember& member);
+
 enum class PartyRole : uint8_t
 {
     Leader = 0,

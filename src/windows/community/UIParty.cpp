@@ -41,12 +41,6 @@ std::string FormatLevel(const PartyMember& member)
     return text + fmt::format("{}{} ({}{})", level % 10, GetTableString(kTableTextUnits), member.channel + 1,
                               GetTableString(kTableTextChannel));
 }
-
-// The local player takes a place, but is not shown.
-bool HasPanel(const PartyMember& member)
-{
-    return !member.name.empty() && member.name != g_pMyPlayer->GetName();
-}
 }  // namespace
 
 bool CUIParty::Load(LoadContext& file)
@@ -102,7 +96,7 @@ void CUIParty::ShowMembers()
     for (size_t i = 0; i < kSlotCount; ++i)
     {
         const PartyMember& member = g_Party.members[i];
-        if (!HasPanel(member))
+        if (!IsSomebodyElse(member))
         {
             m_slots[i].Hide();
             continue;

@@ -143,7 +143,7 @@ void CUIPartyInfo::ShowNames()
     bool leaderFound = false;
     for (const PartyMember& member : g_Party.members)
     {
-        if (names.empty() || member.name.empty())
+        if (names.empty() || !IsSomebodyElse(member))
             continue;
         const bool isLeader = member.role == 0 && !leaderFound;
         leaderFound |= isLeader;

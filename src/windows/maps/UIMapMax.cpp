@@ -50,7 +50,8 @@ std::vector<Member> ListMembers()
         return members;
     }
     for (const PartyMember& member : g_Party.members)
-        if (!member.name.empty() && member.channel == g_WorldChannel.channel && member.zone == g_iEnterZoneID)
+        if (IsSomebodyElse(member) && member.channel == g_WorldChannel.channel &&
+            member.zone == g_iEnterZoneID)
             members.push_back({member.name, {member.x, 0, member.z}});
     return members;
 }

@@ -117,6 +117,7 @@ TEST_F(PartyWindows, KnowTheNewNameOfSomebodyOutOfSight)
 
 TEST_F(PartyWindows, AnnounceANewHarmonyOnce)
 {
+    Join(1, "Mira");
     Join(77, "Sora");
     Messages messages;
     const auto tip = [] { return TestClient::Find("String_Data"); };
