@@ -23,6 +23,7 @@
 #include "world/CurrentZone.h"
 #include "world/ServerClock.h"
 #include "world/characters/LevelColour.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -35,6 +36,7 @@ TEST(Journey, GalleryOfMenus)
     g_iEnterZoneID = 2;
     CMyPlayer me;
     me.m_lifeState = LifeState::Dead;
+    CLifeEntityMgr characters;
     CUIHandler ui;
     const auto show = [&](std::string_view name, CJ8UIBase* window) {
         window->SetVisible(true);
