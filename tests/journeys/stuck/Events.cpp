@@ -27,9 +27,9 @@ void Ask(Player& player, Dice& dice)
 // What a villager's answers lead to.
 void Serve(Player& player, Dice& dice)
 {
-    constexpr int32_t kServices[] = {101, 102, 103, 104, 105, 106, 107, 108, 109, 201, 202,
-                                     203, 204, 205, 301, 302, 303, 304, 305, 306, 307, 308,
-                                     401, 402, 403, 404, 405, 406, 407, 408, 501, 502, 503};
+    constexpr int32_t kServices[] = {101, 102, 103, 104, 105, 106, 107, 108, 109, 201, 202, 203,
+                                     204, 205, 301, 302, 303, 304, 305, 306, 307, 308, 309, 401,
+                                     402, 403, 404, 405, 406, 407, 408, 409, 501, 502, 503};
     const int32_t service = dice.OneOf(kServices);
     player.Tell(fmt::to_string(service));
     player.BeServed(service);

@@ -319,6 +319,7 @@ const Hold kHolds[] = {
      stand_in::kBasket,
      2,
      {.service = 201, .presses = {"Button_Item_0", "Button_Item_3"}, .onlyOnce = true}},
+    {"search the auction house", stand_in::kAuction, kAnySub, {.service = 202, .presses = {"btn_search"}}},
     {"sort the storehouse", stand_in::kSecondBagSlot, 1, {.service = 203, .presses = {"Button_Sort"}}},
     {"unlock the storehouse",
      stand_in::kItemLock,
