@@ -259,21 +259,29 @@ NumberedHunter ReadHunter(ByteReader& in)
     return hunter;
 }
 
+// A number that no hunter has is ignored.
+void TakeHunter(const NumberedHunter& hunter)
+{
+    if (hunter.number < 1 || hunter.number > OwnHouse::kHunterCount)
+        return;
+    g_OwnHouse.hunters[hunter.number - 1] = hunter.entry;
+    g_pUIHandler->GetUIHunterList()->ShowHunter(hunter.number);
+}
+
 void RecvHunterList(ByteReader& in)
 {
-    std::array<NumberedHunter, CUIHunterList::kHunterCount> hunters;
+    std::array<NumberedHunter, OwnHouse::kHunterCount> hunters;
     for (NumberedHunter& hunter : hunters)
         hunter = ReadHunter(in);
     if (in.Failed())
         return;
 
-    CUIHunterList& window = *g_pUIHandler->GetUIHunterList();
     for (const NumberedHunter& hunter : hunters)
     {
         Trace("          {}", hunter.Text());
-        window.SetEntry(hunter.number, hunter.entry);
+        TakeHunter(hunter);
     }
-    window.SetVisible(true);
+    g_pUIHandler->GetUIHunterList()->SetVisible(true);
 }
 
 void RecvHouseHunter(ByteReader& in)
@@ -288,7 +296,7 @@ void RecvHouseHunter(ByteReader& in)
     if (in.Failed())
         return;
     Trace("SUB_HOUSE_HUNTER SUB_BYTE({}), {}", static_cast<int>(sub), hunter.Text());
-    g_pUIHandler->GetUIHunterList()->SetEntry(hunter.number, hunter.entry);
+    TakeHunter(hunter);
 }
 }  // namespace
 

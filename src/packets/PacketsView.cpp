@@ -13,6 +13,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
+#include "world/movement/Following.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -27,7 +28,6 @@ enum class BossSub : uint8_t
 };
 
 constexpr float kSnapDistance = 4;
-constexpr float kFollowDistance = 2;
 
 // A fast run is shown as any other run.
 MoveMode ShownModeOf(MoveMode mode)

@@ -9,6 +9,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/movement/Following.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayer.h"
@@ -20,7 +21,6 @@ using tile_flag::kArcPassable;
 using tile_flag::kWalkable;
 
 constexpr float kReportSeconds = 1;
-constexpr float kFollowDistance = 2;
 
 // Bit 0 left, 1 right, 2 forward, 3 back.
 uint8_t HeldMoveKeys()
@@ -181,8 +181,7 @@ void MainInput::Follow()
     if (!leader || !leader->IsOnTheMove() || me.HasBuffFlag())
         return;
 
-    const Vector3 point =
-        leader->GetPosition() - (leader->GetPosition() - me.GetPosition()).Normalized() * kFollowDistance;
+    const Vector3 point = PointBehind(leader->GetPosition(), me.GetPosition());
     TrackRecord track = me.TrackTo(point, MovePurpose::Plain);
     track.speed = me.m_fBaseWalkSpeed;
     if (me.Mover().IsSameTarget({MoveKind::Path, track.start, point, me.m_fMoveSpeed}) || !me.SetMove(track))

@@ -6,9 +6,28 @@
 #include <cstdint>
 #include <string>
 
+// A treasure hunter of the local player's house.
+struct HunterEntry
+{
+    enum class State : uint8_t
+    {
+        Idle = 0,
+        Away = 1,
+        Back = 2,  // with something to collect
+    };
+
+    bool IsBusy() const { return state == State::Away || state == State::Back; }
+
+    State state{};
+    uint32_t adventures = 0;
+    std::string time{};
+};
+
 // The local player's house, as the server has told it.
 struct OwnHouse
 {
+    static constexpr size_t kHunterCount = 12;
+
     bool IsTaxDue() const { return taxWeek != 0; }
     bool Is(int32_t houseId) const { return id != 0 && houseId == id; }
 
@@ -20,6 +39,8 @@ struct OwnHouse
     uint8_t taxWeek = 0;  // 0: paid, 1: due, 2: overdue
     int64_t taxPrice = 0;
     std::array<int32_t, 2> rest{};  // the value and its maximum
+
+    std::array<HunterEntry, kHunterCount> hunters{};  // numbered from 1
 
     int32_t clickedId = 0;  // of the house that was clicked last, anybody's
 };

@@ -19,6 +19,7 @@
 #include "world/Dungeon.h"
 #include "world/Trade.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/movement/Following.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
@@ -34,7 +35,6 @@ constexpr int32_t kMessageAskReport = 53221;
 constexpr int32_t kMessageReported = 53222;
 
 constexpr float kFarthestToFollow = 10;
-constexpr float kFollowDistance = 2;
 
 constexpr size_t kMostInDungeon = 19;
 
@@ -70,8 +70,7 @@ bool Follow()
         return true;
     const float distance = target->GetPosition().Distance(me.GetPosition());
     int32_t refusal = WhyNotFollow(*target, distance);
-    const Vector3 way = target->GetPosition() - me.GetPosition();
-    const Vector3 behind = target->GetPosition() - way.Normalized() * kFollowDistance;
+    const Vector3 behind = PointBehind(target->GetPosition(), me.GetPosition());
     const bool walks = distance >= kFollowDistance;
     if (refusal == 0 && walks &&
         me.Mover().IsSameTarget({MoveKind::Path, me.GetPosition(), behind, me.GetModeSpeed()}))

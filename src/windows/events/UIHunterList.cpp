@@ -42,13 +42,10 @@ void CUIHunterList::SetVisible(bool visible)
         g_pUIHandler->HideVisible<CUIHunterStatus>();
 }
 
-void CUIHunterList::SetEntry(uint32_t number, const HunterEntry& entry)
+void CUIHunterList::ShowHunter(uint32_t number)
 {
-    if (number < 1 || number > kHunterCount)
-        return;
-
     const size_t index = number - 1;
-    m_entries[index] = entry;
+    const HunterEntry& entry = g_OwnHouse.hunters.at(index);
     if (entry.IsBusy() || entry.state == HunterEntry::State::Idle)
     {
         m_portraits[index]->SetVisible(entry.IsBusy());
@@ -63,13 +60,8 @@ void CUIHunterList::SetEntry(uint32_t number, const HunterEntry& entry)
 
 void CUIHunterList::HidePortrait(uint32_t number)
 {
-    if (number >= 1 && number <= kHunterCount && !m_entries[number - 1].IsBusy())
+    if (number >= 1 && number <= kHunterCount && !g_OwnHouse.hunters[number - 1].IsBusy())
         m_portraits[number - 1]->SetVisible(false);
-}
-
-int CUIHunterList::CountBusy() const
-{
-    return static_cast<int>(std::ranges::count_if(m_entries, &HunterEntry::IsBusy));
 }
 
 void CUIHunterList::SelectHunter(size_t index)
@@ -77,6 +69,6 @@ void CUIHunterList::SelectHunter(size_t index)
     CUIHunterStatus& status = *g_pUIHandler->GetUIHunterStatus();
     HidePortrait(status.GetNumber());
     m_portraits.at(index)->SetVisible(true);
-    status.ShowHunter(static_cast<uint32_t>(index + 1), m_entries.at(index));
+    status.ShowHunter(static_cast<uint32_t>(index + 1), g_OwnHouse.hunters.at(index));
     status.SetVisible(true);
 }

@@ -8,6 +8,7 @@
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
+#include "windows/events/UIHunterList.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -56,7 +57,7 @@ bool CUIHunterStatus::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIHunterStatus");
-    m_pictures = bind.Controls<CUIHunterList::kHunterCount>("img%d").Hide();
+    m_pictures = bind.Controls<OwnHouse::kHunterCount>("img%d").Hide();
     m_picture = bind.Image("img_pic");
     m_name = bind.Text("str_name");
     m_adventures = bind.Text("str_count");
@@ -121,7 +122,7 @@ void CUIHunterStatus::AskSend()
     if (!row)
         return;
 
-    const int busy = g_pUIHandler->GetUIHunterList()->CountBusy();
+    const auto busy = std::ranges::count_if(g_OwnHouse.hunters, &HunterEntry::IsBusy);
     if (g_pMyPlayer->m_llMoney < row->cost)
         Refuse(kMessageCannotPay);
     else if (busy < kFreeHunters)

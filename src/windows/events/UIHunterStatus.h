@@ -2,7 +2,7 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
-#include "windows/events/UIHunterList.h"
+#include "world/House.h"
 
 class CJ8UIButton;
 class CJ8UIImage;
@@ -26,7 +26,7 @@ private:
     std::function<void()> SendOut(uint16_t permitSlot);
     void Ask(int32_t messageId, HunterSub sub);
 
-    std::array<CJ8UIBase*, CUIHunterList::kHunterCount> m_pictures{};
+    std::array<CJ8UIBase*, OwnHouse::kHunterCount> m_pictures{};
     CJ8UIImage* m_picture = nullptr;
     CJ8UIString* m_name = nullptr;
     CJ8UIString* m_adventures = nullptr;

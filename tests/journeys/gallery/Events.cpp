@@ -63,8 +63,10 @@ void ShowHouse(Gallery& gallery, CUIHandler& ui)
     gallery.Show("house", *ui.GetUIHouse());
 
     CUIHunterList& list = *ui.GetUIHunterList();
-    list.SetEntry(2, {HunterEntry::State::Away, 320, "1:30"});
-    list.SetEntry(7, {HunterEntry::State::Back, 20, ""});
+    g_OwnHouse.hunters[1] = {HunterEntry::State::Away, 320, "1:30"};
+    g_OwnHouse.hunters[6] = {HunterEntry::State::Back, 20, ""};
+    list.ShowHunter(2);
+    list.ShowHunter(7);
     list.SetVisible(true);
     gallery.Click("area_1");
     gallery.Show("hunter", *ui.GetUIHunterStatus());
