@@ -43,6 +43,23 @@ bool CPathGrid::IsLineClear(const Vector3& a, const Vector3& b, uint8_t flag) co
     return true;
 }
 
+Vector3 CPathGrid::OnWalk(const Vector3& start, const Vector3& end, const Vector3& point) const
+{
+    const Tile* tile = GetTileAt(point);
+    if (!tile || !tile->Has(tile_flag::kTwoLevels) || !Contains(start) || !Contains(end))
+        return point;
+
+    const GridCell first = GridCell::Of(start);
+    GridLine line(first, GridCell::Of(end));
+    PathLevel level = LevelAtHeight(*GetTile(line.Cell()), line.Cell() == first ? start.y : end.y);
+    while (!line.IsAtEnd() && !line.IsAbreastOf(GridCell::Of(point)))
+    {
+        line.Advance();
+        level = LevelComingFrom(*GetTile(line.Cell()), level);
+    }
+    return {point.x, HeightOf(*tile, level), point.z};
+}
+
 PathRoute CPathGrid::FindPath(const Vector3& start, const Vector3& goal)
 {
     if (!Contains(start) || !Contains(goal))
