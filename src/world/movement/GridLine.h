@@ -29,11 +29,6 @@ public:
 
     GridCell Cell() const { return m_cell; }
     bool IsAtEnd() const { return m_stepsLeft == 0; }
-    // Whether it is as far along its longer axis as the cell.
-    bool IsAbreastOf(GridCell cell) const
-    {
-        return m_forward.x != 0 ? m_cell.x == cell.x : m_cell.z == cell.z;
-    }
 
     // A diagonal step passes between the cell ahead and the cell beside.
     bool IsNextDiagonal() const { return m_error >= 0; }

@@ -3,6 +3,27 @@
 #include "world/movement/GridLine.h"
 #include "world/movement/PathSearch.h"
 
+#include <algorithm>
+#include <span>
+
+namespace
+{
+// The cells of a straight walk in their order.
+std::vector<GridCell> CellsOfWalk(GridCell start, GridCell end)
+{
+    GridLine line(start, end);
+    std::vector<GridCell> cells{line.Cell()};
+    while (!line.IsAtEnd())
+    {
+        line.Advance();
+        cells.push_back(line.Cell());
+    }
+    if (cells.front() != start)
+        std::ranges::reverse(cells);
+    return cells;
+}
+}  // namespace
+
 CPathGrid* g_pPathGrid = nullptr;
 
 CPathGrid::CPathGrid()
@@ -50,13 +71,12 @@ Vector3 CPathGrid::OnWalk(const Vector3& start, const Vector3& end, const Vector
         return point;
 
     const GridCell first = GridCell::Of(start);
-    GridLine line(first, GridCell::Of(end));
-    PathLevel level = LevelAtHeight(*GetTile(line.Cell()), line.Cell() == first ? start.y : end.y);
-    while (!line.IsAtEnd() && !line.IsAbreastOf(GridCell::Of(point)))
-    {
-        line.Advance();
-        level = LevelComingFrom(*GetTile(line.Cell()), level);
-    }
+    const GridCell place = GridCell::Of(point);
+    const std::vector<GridCell> cells = CellsOfWalk(first, GridCell::Of(end));
+    const size_t crossed = std::max(std::abs(place.x - first.x), std::abs(place.z - first.z)) + 1;
+    PathLevel level = LevelAtHeight(*GetTile(first), start.y);
+    for (const GridCell cell : std::span(cells).first(std::min(crossed, cells.size())))
+        level = LevelComingFrom(*GetTile(cell), level);
     return {point.x, HeightOf(*tile, level), point.z};
 }
 

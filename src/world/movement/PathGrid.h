@@ -36,7 +36,7 @@ public:
     bool IsLineClear(const Vector3& a, const Vector3& b, uint8_t flag) const;
 
     // The point of a straight walk, at the height of its level there: one goes over a bridge or under it as
-    // one came, however high the ends of the walk lie.
+    // one came, however high the walk ends.
     Vector3 OnWalk(const Vector3& start, const Vector3& end, const Vector3& point) const;
 
     // A route that a short search finds; empty when there is none.
