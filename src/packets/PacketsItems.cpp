@@ -28,6 +28,7 @@
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -163,7 +164,7 @@ void RecvDrop(ByteReader& in)
         return;
 
     ItemInstance& item = ground->item;
-    item.posY = OnTerrain({item.posX, item.posY, item.posZ}).y;
+    item.posY = OnGround({item.posX, item.posY, item.posZ}).y;
     PlayOwnItemSound(item.itemId);
     Lay(*ground, false);
 }

@@ -226,6 +226,7 @@ void CGameProcMain::TickMusic()
     {
         m_pBgmMgr->SilenceAreas();
         m_pBgmMgr->PauseDefaultMusic();
+        m_pBgmMgr->UpdateEffects(m_pMyPlayer->GetPosition());
     }
     else
         m_pBgmMgr->Update(m_pMyPlayer->GetPosition());

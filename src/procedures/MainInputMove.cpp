@@ -73,11 +73,17 @@ Vector3 OpenCellNear(const Vector3& start, const Vector3& point, const Vector3& 
     return point;
 }
 
+// On the bridge or under it, as one gets there by going straight on.
+Vector3 StraightAhead(const Vector3& start, const Vector3& point)
+{
+    return g_pPathGrid->OnWalk(start, point, point);
+}
+
 // Whether one can only walk there by going elsewhere first, if at all.
 bool IsOutOfTheWay(const Vector3& start, const Vector3& point)
 {
     constexpr float kLongestDetour = 1.5f;  // as a share of the way as the crow flies
-    const PathRoute route = g_pPathGrid->FindPath(start, point);
+    const PathRoute route = g_pPathGrid->FindPath(start, StraightAhead(start, point));
     if (route.empty())
         return true;
 
@@ -149,7 +155,7 @@ bool MainInput::KeyboardMove()
             g_pMsgMgr->ShowWarning(kMessageCannotGoThere);
         return false;
     }
-    me.SetOff(point);
+    me.SetOff(StraightAhead(start, point));
     return true;
 }
 

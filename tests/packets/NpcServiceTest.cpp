@@ -1,7 +1,9 @@
 #include "data/TableMgr.h"
 #include "engine/sound/J8SoundMgr.h"
+#include "engine/world/BgmMgr.h"
 #include "input/CursorMgr.h"
 #include "packets/PacketHandler.h"
+#include "tests/engine/world/GroundFixture.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIMsgBox.h"
@@ -181,10 +183,15 @@ TEST(NpcService, ItemsMoneyAndProfessionFollowTheServer)
 TEST(NpcService, MusicLastsUntilTheConversationEndsAndOneVoiceIsHeardAtATime)
 {
     TestWorld world;
+    ByteWriter areas;
+    areas.U16(0).U16(2).FixedText("Village.mp3", 255).FixedText("petals.fxb", 255);
+    ASSERT_TRUE(ground::Load(*g_pBgmMgr, areas.Data()));
     for (const char* end : {"57 13 00000000", "57 14", "57 31", "57 15 37000000"})
     {
         world.Receive("57 11 0F000000");
         EXPECT_TRUE(g_ConversationMusic.playing);
+        EXPECT_FALSE(g_pBgmMgr->GetDefaultMusic().IsPlaying());
+        EXPECT_EQ(g_pBgmMgr->GetEffects().GetCount(), 1u) << "the leaves go on falling";
         world.Receive(end);
         EXPECT_FALSE(g_ConversationMusic.playing) << end;
     }

@@ -1,5 +1,6 @@
 #include "data/TableMgr.h"
 #include "engine/character/J8CPart.h"
+#include "engine/world/J8ShapeMgr.h"
 #include "packets/PacketHandler.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
@@ -293,6 +294,11 @@ TEST(WorldReplies, LootFallsIsPickedUpSplitMovedAndUsed)
     EXPECT_EQ(g_pDropedItemMgr->Find(5)->GetItem().posZ, 232);
     EXPECT_EQ(g_pDropedItemMgr->Find(5)->GetOwner(), TestWorld::kMySid);
     EXPECT_EQ(g_pDropedItemMgr->Find(6)->GetItem().itemId, ItemInstance::kMoneyPileId);
+
+    // On the bridge, and not in the river under it.
+    world.Receive("67 02 0800 01 00 00009643 00000000 00006643" + potions("0500 0000") + "07000000");
+    ASSERT_TRUE(g_pDropedItemMgr->Find(8));
+    EXPECT_EQ(g_pDropedItemMgr->Find(8)->GetPos().y, g_pShapeMgr->GetTopHeight(300, 230));
 
     g_pMyPlayer->m_llMoney = 100;
     world.Receive("59 01 0A00 02 6D00000000000000");

@@ -1,6 +1,7 @@
 #include "procedures/GameProcMain.h"
 
 #include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
 #include "platform/Files.h"
 #include "procedures/MainInput.h"
 #include "tests/support/Hex.h"
@@ -99,6 +100,27 @@ TEST(MainGame, AHeldKeyLeadsUpToTheWaterAndNotToTheBridge)
     }
     EXPECT_GT(farthest, 8);
     EXPECT_LT(std::abs(g_pMyPlayer->GetPosition().x - start.x), 4);
+}
+
+TEST(MainGame, AHeldKeyLeadsOntoAHighBridge)
+{
+    TestWorld world;
+    const Vector3 start = g_pMyPlayer->GetPosition();
+    const GridCell ramp = GridCell::Of(start + Vector3{0, 0, 8});
+    for (int x = -12; x <= 12; ++x)
+    {
+        for (int z = 0; z < 12; ++z)
+        {
+            Tile& tile = *g_pTerrain->GetTileMap()->GetTile(ramp.x + x, ramp.z + z);
+            tile.flags |= tile_flag::kUpperLevel | (z > 0 ? tile_flag::kTwoLevels : 0);
+            tile.upperHeight = start.y + 20;
+        }
+    }
+
+    g_pMyPlayer->m_moveMode = MoveMode::Run;
+    world.KeyDown(Key::W);
+    world.RunFor(4);
+    EXPECT_GT(g_pMyPlayer->GetPosition().z - start.z, 20);
 }
 
 TEST(MainGame, TabSelectsAnEnemy)

@@ -38,6 +38,8 @@ public:
 
     // With the player's position, before every Tick.
     void Update(const Vector3& position);
+    // Only the effects, while other music plays.
+    void UpdateEffects(const Vector3& position);
     void Tick();
     void Render() { m_effects.Render(); }
 
@@ -51,7 +53,6 @@ public:
 
 private:
     void UpdateMusic(const Vector3& position);
-    void UpdateEffects(const Vector3& position);
 
     std::vector<BgmArea> m_areas;
     AreaMusic m_defaultMusic;

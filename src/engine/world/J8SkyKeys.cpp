@@ -70,8 +70,9 @@ void CJ8Sky::ReplayLatestKey(Kind kind)
     if (!latest)
         return;
 
+    // Rain and snow fade in by themselves, whatever the key's duration.
     const SkyKey& key = m_keys[*latest];
-    if (!IsStillFadingAt(key, m_clockBase))
+    if (IsWeather(kind) || !IsStillFadingAt(key, m_clockBase))
         ApplyKey(key, 0);
     else if (const std::optional<size_t> before = FindPrevKey(kind, *latest))
     {

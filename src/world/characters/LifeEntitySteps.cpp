@@ -9,6 +9,7 @@
 #include "world/characters/Appearance.h"
 #include "world/characters/LifeEntity.h"
 #include "world/flight/ShotEffects.h"
+#include "world/movement/PathGrid.h"
 
 namespace
 {
@@ -58,7 +59,10 @@ void CLifeEntity::StepAlongTrack(Vector3 (*settle)(const Vector3&))
     const Vector3 travelled = track.Normalized() * ((GetElapsedTime() - m_fMoveStart) * m_fMoveSpeed);
     LookAtPos(end, true);
     if (travelled.Flat().MagnitudeSquared() < track.Flat().MagnitudeSquared())
-        return SetPosition(settle(m_vMoveStart + travelled));
+    {
+        const Vector3 due = m_vMoveStart + travelled;
+        return SetPosition(settle(g_pPathGrid ? g_pPathGrid->OnWalk(m_vMoveStart, end, due) : due));
+    }
 
     m_actionState = ActionState::Standing;
     m_bAdvanceNow = true;

@@ -49,8 +49,12 @@ Vector3 CMovePath::PositionAt(TimePoint time) const
 {
     for (const CMoveSegment& segment : m_segments)
     {
-        if (segment.GetEndTime() >= time)
-            return segment.PositionAt(time);
+        if (segment.GetEndTime() < time)
+            continue;
+        const Vector3 position = segment.PositionAt(time);
+        return m_grid && segment.IsUnderWay(time)
+                   ? m_grid->OnWalk(segment.GetStart(), segment.GetEnd(), position)
+                   : position;
     }
     return m_segments.empty() ? m_end : m_segments.back().GetEnd();
 }

@@ -24,6 +24,7 @@ public:
 
     TimePoint GetStartTime() const { return m_startTime; }
     TimePoint GetEndTime() const { return m_endTime; }
+    const Vector3& GetStart() const { return m_start; }
     const Vector3& GetEnd() const { return m_end; }
     void SetEnd(const Vector3& end) { m_end = end; }
 

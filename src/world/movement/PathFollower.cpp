@@ -65,27 +65,28 @@ bool CPathFollower::Tick()
     return m_active;
 }
 
-bool CPathFollower::NextWaypoint(float x, float z, float& nextX, float& nextZ, bool following)
+bool CPathFollower::NextWaypoint(const Vector3& position, Vector3& next, bool following)
 {
     if (m_waypoints.empty())
         return false;
 
     const GridCell cell = m_waypoints.front().cell;
-    if (following && std::abs(x - cell.Centre().x) + std::abs(z - cell.Centre().z) > kArrivalDistance)
+    const Vector3 way = cell.Centre() - position;
+    if (following && std::abs(way.x) + std::abs(way.z) > kArrivalDistance)
     {
-        nextX = nextZ = kKeepWalking;
+        next.x = kKeepWalking;
         return true;
     }
-    if (!following && GridCell::Of({x, 0, z}) != cell)
+    if (!following && GridCell::Of(position) != cell)
         return false;
 
     m_waypoints.erase(m_waypoints.begin());
-    if (m_waypoints.empty())
+    const Tile* tile =
+        m_waypoints.empty() || !IsGridUnchanged() ? nullptr : g_pPathGrid->GetTile(m_waypoints.front().cell);
+    if (!tile)
         return false;
 
-    const Vector3 centre = m_waypoints.front().cell.Centre();
-    nextX = centre.x;
-    nextZ = centre.z;
+    next = m_waypoints.front().cell.Centre(HeightOf(*tile, m_waypoints.front().level));
     return true;
 }
 

@@ -11,7 +11,7 @@ class CPathGrid;
 class CPathFollower
 {
 public:
-    // What NextWaypoint gives for x and z while the present waypoint has not been reached.
+    // What NextWaypoint gives for x while the present waypoint has not been reached.
     static constexpr float kKeepWalking = -1;
 
     // False, without a message, when the goal cannot be stood on.
@@ -23,10 +23,10 @@ public:
     // Searches on. True once the route is ready.
     bool Tick();
 
-    // Drops the present waypoint if (x, z) has reached it, and gives the centre of the next. The first call
-    // is made with `following` false, from anywhere in the start's tile. False when the route has ended, or
-    // when that first call is made from another tile.
-    bool NextWaypoint(float x, float z, float& nextX, float& nextZ, bool following);
+    // Drops the present waypoint if the position has reached it, and gives the centre of the next, on its
+    // level. The first call is made with `following` false, from anywhere in the start's tile. False when
+    // the route has ended, or when that first call is made from another tile.
+    bool NextWaypoint(const Vector3& position, Vector3& next, bool following);
 
 private:
     bool IsGridUnchanged() const;

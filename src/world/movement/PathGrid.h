@@ -35,6 +35,10 @@ public:
     // Whether the tiles under the line have the flag. Its lower end on the longer axis is not looked at.
     bool IsLineClear(const Vector3& a, const Vector3& b, uint8_t flag) const;
 
+    // The point of a straight walk, at the height of its level there: one goes over a bridge or under it as
+    // one came, however high the walk ends.
+    Vector3 OnWalk(const Vector3& start, const Vector3& end, const Vector3& point) const;
+
     // A route that a short search finds; empty when there is none.
     PathRoute FindPath(const Vector3& start, const Vector3& goal);
 

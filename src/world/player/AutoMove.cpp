@@ -60,14 +60,14 @@ void CAutoMove::Tick()
 
     const Vector3 here = m_me.GetPosition().Flat();
     Vector3 waypoint;
-    if (!m_pathFollower->NextWaypoint(here.x, here.z, waypoint.x, waypoint.z, m_waypointTaken))
+    if (!m_pathFollower->NextWaypoint(here, waypoint, m_waypointTaken))
         return StopAutoMove();
 
     if (!m_waypointTaken || waypoint.x != CPathFollower::kKeepWalking)
     {
         m_waypointTaken = true;
-        m_legEnd = waypoint;
-        m_legDirection = (waypoint - here).Normalized();
+        m_legEnd = waypoint.Flat();
+        m_legDirection = (m_legEnd - here).Normalized();
         m_me.MoveToPoint(waypoint);
     }
     else if (!m_me.IsBusy() || m_legDirection.Dot((m_legEnd - here).Normalized()) < std::cos(kMostDeviation))

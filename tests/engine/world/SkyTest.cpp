@@ -188,6 +188,25 @@ TEST_F(Sky, KeepsItsColoursWhileItRains)
     EXPECT_EQ(sky.GetWeather(), Weather::Rain);
 }
 
+TEST_F(Sky, WhoeverArrivesLaterSeesTheSameWeather)
+{
+    const auto key = [](Kind kind, uint32_t hour) {
+        return SkyKey{.kind = kind, .time = hour * kHour, .duration = 1800, .intensity = 100};
+    };
+    Load({key(Kind::Clear, 5), key(Kind::Snow, 9), key(Kind::Clear, 19), key(Kind::Rain, 21)});
+    for (const auto& [minute, expected] : {std::pair{9 * 60 + 10, Weather::Snow},
+                                           {12 * 60, Weather::Snow},
+                                           {19 * 60 + 10, Weather::Clear},
+                                           {21 * 60 + 10, Weather::Rain},
+                                           {19 * 60 + 10, Weather::Clear},
+                                           {2 * 60, Weather::Rain}})
+    {
+        sky.SetTime(minute * 60);
+        Run(1);
+        EXPECT_EQ(sky.GetWeather(), expected) << minute;
+    }
+}
+
 TEST_F(Sky, DrawsTheSunOnlyWhereTheCameraLooks)
 {
     const struct

@@ -58,6 +58,37 @@ TEST(MoveController, RouteIsWalkedFromCentreToCentre)
     EXPECT_THAT(mover.GetPos(TimePoint{6.1}), IsAt(5, 0, 1));
 }
 
+TEST(MoveController, AStraightWalkGoesOverABridgeOrUnderItAsItCame)
+{
+    constexpr float kDeck = DrawnGrid::kDeckHeight;
+    const struct
+    {
+        const char* way;
+        Vector3 start;
+        Vector3 end;
+        float onBridge;
+    } cases[] = {
+        {"..^=====", {1, 0, 1}, {15, kDeck, 1}, kDeck}, {"=====^..", {1, kDeck, 1}, {15, 0, 1}, kDeck},
+        {"^.===...", {1, kDeck, 1}, {15, 0, 1}, 0},     {"...===.^", {15, kDeck, 1}, {1, 0, 1}, 0},
+        {"..^===^.", {15, 0, 1}, {1, 0, 1}, kDeck},
+    };
+    for (const auto& walk : cases)
+    {
+        SCOPED_TRACE(walk.way);
+        DrawnGrid grid({walk.way});
+        CMoveController mover(&grid);
+        ASSERT_TRUE(mover.MoveTo({MoveKind::Path, walk.start, walk.end, 1}, TimePoint{0}));
+        for (float time = 0.5f; time < 14; ++time)
+        {
+            const Vector3 place = mover.GetPos(TimePoint{time});
+            if (grid.GetTileAt(place)->Has(tile_flag::kTwoLevels))
+                EXPECT_EQ(place.y, walk.onBridge) << place.x;
+        }
+        // It can be sent elsewhere on the way.
+        EXPECT_TRUE(mover.MoveTo({MoveKind::Path, mover.GetPos(TimePoint{7}), walk.start, 1}, TimePoint{7}));
+    }
+}
+
 TEST(MoveController, NewOrderStartsFromThePresentPlaceOnlyWhenThatIsNear)
 {
     DrawnGrid grid({".........."});

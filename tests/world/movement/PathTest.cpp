@@ -30,7 +30,7 @@ std::vector<std::string> Corridor(int cells)
 PathRoute WalkToEnd(CPathFollower& follower, Vector3 at)
 {
     PathRoute visited;
-    for (bool following = false; follower.NextWaypoint(at.x, at.z, at.x, at.z, following); following = true)
+    for (bool following = false; follower.NextWaypoint(at, at, following); following = true)
         visited.push_back({GridCell::Of(at)});
     return visited;
 }
@@ -110,15 +110,29 @@ TEST(PathFollower, TakesTheFirstCornerThatSeesTheStart)
     ASSERT_TRUE(follower.Start(grid.start, grid.goal));
     ASSERT_TRUE(follower.Tick());
 
-    float x = 0, z = 0;
-    EXPECT_FALSE(follower.NextWaypoint(3, 1, x, z, false));
-    ASSERT_TRUE(follower.NextWaypoint(0.1f, 1.9f, x, z, false));
-    EXPECT_EQ((Vector2{x, z}), (Vector2{7, 9}));
-    ASSERT_TRUE(follower.NextWaypoint(6.85f, 8.85f, x, z, true));
-    EXPECT_EQ(x, CPathFollower::kKeepWalking);
-    ASSERT_TRUE(follower.NextWaypoint(6.95f, 8.9f, x, z, true));
-    EXPECT_EQ((Vector2{x, z}), (Vector2{7, 13}));
-    EXPECT_FALSE(follower.NextWaypoint(7, 13, x, z, true));
+    Vector3 next;
+    EXPECT_FALSE(follower.NextWaypoint({3, 0, 1}, next, false));
+    ASSERT_TRUE(follower.NextWaypoint({0.1f, 0, 1.9f}, next, false));
+    EXPECT_EQ(next, (Vector3{7, 0, 9}));
+    ASSERT_TRUE(follower.NextWaypoint({6.85f, 0, 8.85f}, next, true));
+    EXPECT_EQ(next.x, CPathFollower::kKeepWalking);
+    ASSERT_TRUE(follower.NextWaypoint({6.95f, 0, 8.9f}, next, true));
+    EXPECT_EQ(next, (Vector3{7, 0, 13}));
+    EXPECT_FALSE(follower.NextWaypoint({7, 0, 13}, next, true));
+}
+
+TEST(PathFollower, LeadsOverABridgeWithABend)
+{
+    DrawnGrid grid({"S^==", "###=", "###^"});
+    CPathFollower follower;
+    ASSERT_TRUE(follower.Start(grid.start, {7, DrawnGrid::kDeckHeight, 5}));
+    ASSERT_TRUE(follower.Tick());
+
+    Vector3 next;
+    int legs = 0;
+    for (Vector3 at = grid.start; follower.NextWaypoint(at, next, legs > 0); at = next, ++legs)
+        EXPECT_FALSE(grid.FindPath(at, next).empty()) << next.x << ' ' << next.y << ' ' << next.z;
+    EXPECT_EQ(legs, 2);
 }
 
 TEST(PathFollower, SpreadsItsSearchOverFramesWhileOthersSearch)
