@@ -326,7 +326,12 @@ void ProductionWnd::OnMake(Goal goal)
     if (m_stage != Stage::Idle)
         GiveNotice(kMessageAtWork);
     else if (CheckBagSpace() && CheckMaterials())
+    {
+        // Who has not said how many wants one.
+        if (goal == Goal::Counted && GetEnteredCount() < 1)
+            SetCount(1);
         BeginRound(goal);
+    }
 }
 
 void ProductionWnd::BeginRound(Goal goal)

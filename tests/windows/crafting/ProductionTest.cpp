@@ -158,6 +158,13 @@ TEST_P(Production, MakesNoMoreThanWasTyped)
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(11)->count, GetParam().perPiece);
 }
 
+TEST_P(Production, MakesOneForWhoHasNotSaidHowMany)
+{
+    Press("Button_5");
+    EXPECT_EQ(Count().GetString(), "1");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(GetParam().begin));
+}
+
 // What has been paid for is still made, and nothing after it.
 TEST_P(Production, StoppingOrClosingEndsTheRunWhileAResultIsOut)
 {
