@@ -102,7 +102,7 @@ void GoToZone(int zone, const Vector3& position)
     if (g_pMyPlayer->IsRiding())
         g_pMyPlayer->RefreshPet();
     // The height was that of the ground which has gone.
-    g_pMyPlayer->Teleport(OnTerrain(position));
+    g_pMyPlayer->Teleport(OnGround(position));
 }
 
 int ReadZone(ByteReader& in)
