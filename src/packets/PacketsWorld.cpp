@@ -102,7 +102,7 @@ void GoToZone(int zone, const Vector3& position)
     if (g_pMyPlayer->IsRiding())
         g_pMyPlayer->RefreshPet();
     // The height was that of the ground which has gone.
-    g_pMyPlayer->Teleport(OnTerrain(position));
+    g_pMyPlayer->Teleport(OnGround(position));
 }
 
 int ReadZone(ByteReader& in)
@@ -216,6 +216,14 @@ void MoveOnMaps(const CMyPlayer& me, bool intoAnotherCell)
         ui.GetUIMap()->ArrangeMarks();
 }
 
+// The server names no height. Close by, one stays on the bridge that one was on.
+Vector3 PlaceAt(float x, float z, const Vector3& before)
+{
+    constexpr float kCloseBy = 16;
+    const Vector3 place = OnTerrain({x, 0, z});
+    return OnGround({x, place.FlatDistance(before) < kCloseBy ? before.y : place.y, z});
+}
+
 void Relocate(CMyPlayer& me, float x, float z)
 {
     if (me.IsDyingOrDead())
@@ -223,7 +231,7 @@ void Relocate(CMyPlayer& me, float x, float z)
     else if (!me.IsUsingSkill())  // some skills carry their caster
         me.ResetToStand();
 
-    const Vector3 position = OnGround(OnTerrain({x, 0, z}));
+    const Vector3 position = PlaceAt(x, z, me.GetPosition());
     PlaceMyPlayer(position);
     if (me.IsStallShown())
         me.ShowMarketStall(true);  // it comes along

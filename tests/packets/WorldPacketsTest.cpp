@@ -1,5 +1,8 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
+#include "engine/world/J8ShapeMgr.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
 #include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "net/TickEcho.h"
@@ -118,6 +121,22 @@ TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
     EXPECT_FALSE(g_pLifeEntityMgr->Find(kMeadowFox));
     world.Receive("24" + HexFloat(230) + HexFloat(290));
     EXPECT_TRUE(g_pLifeEntityMgr->Find(kMeadowFox));
+}
+
+TEST(WorldPackets, OneIsRevivedOnTheBridgeWhereOneFell)
+{
+    constexpr float kX = 300;
+    constexpr float kZ = 230;
+    TestWorld world;
+    const float deck = g_pShapeMgr->GetTopHeight(kX, kZ);
+    g_pTerrain->SetTileFlags(CJ8TileMap::IndexOf(kX), CJ8TileMap::IndexOf(kZ),
+                             tile_flag::kWalkable | tile_flag::kTwoLevels);
+    for (const float before : {deck, g_pTerrain->GetHeight(kX, kZ)})
+    {
+        g_pMyPlayer->Teleport({kX, before, kZ});
+        world.Receive("24" + HexFloat(kX) + HexFloat(kZ));
+        EXPECT_EQ(g_pMyPlayer->GetPosition().y, before);
+    }
 }
 
 TEST(WorldPackets, AnImpossibleCharacterEndsTheClient)
