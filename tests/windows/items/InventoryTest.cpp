@@ -340,6 +340,19 @@ TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)
     EXPECT_EQ(Sent(), Body("59 03 A10F0000 4300 0D00"));
 }
 
+TEST_F(Inventory, AYesToBeginDoesNotEndWhatHasBegunMeanwhile)
+{
+    Fill({ItemAt(11, kCharm, 120)});
+    world.Click(Cell(11), Button::Right);
+    world.Click("Button_OK");
+    EXPECT_EQ(Sent(), Body("59 04 89130000 0B00 00"));
+    world.Click(Cell(11), Button::Right);
+    world.Receive("59 04 0A00 89130000 0B00 7800");
+    g_pMyPlayer->SetInvenItemState(11, ItemState::Running);
+    world.Click("Button_OK");
+    EXPECT_EQ(Sent(), "");
+}
+
 TEST_F(Inventory, ARequestThatStaysHomeBlocksNothing)
 {
     Fill({ItemAt(11, kSword), ItemAt(12, kPelt)});
