@@ -353,6 +353,17 @@ TEST_F(Inventory, AYesToBeginDoesNotEndWhatHasBegunMeanwhile)
     EXPECT_EQ(Sent(), "");
 }
 
+TEST_F(Inventory, ARentedItemThatIsDraggedOnAsksToo)
+{
+    auto& character = *g_pUIHandler->GetUICharacterInfo();
+    character.SetVisible(true);
+    Fill({ItemAt(11, kBorrowedSabre)});
+    Drag(11, character.GetChildByID("Area_3")->GetRegion().Center());
+    EXPECT_EQ(Sent(), "");
+    world.Click("Button_OK");
+    EXPECT_EQ(Sent(), Body("59 21 0B00 8A130000 0300"));
+}
+
 TEST_F(Inventory, ARequestThatStaysHomeBlocksNothing)
 {
     Fill({ItemAt(11, kSword), ItemAt(12, kPelt)});
