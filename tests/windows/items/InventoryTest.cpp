@@ -340,6 +340,24 @@ TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)
     EXPECT_EQ(Sent(), Body("59 03 A10F0000 4300 0D00"));
 }
 
+TEST_F(Inventory, WhatIsOnThePointerStaysTheSameItemWhereverItIsMoved)
+{
+    second.SetVisible(true);
+    Fill({ItemAt(67, kSword), ItemAt(68, kSpear), ItemAt(11, kPelt)});
+    Drag(67, Cell(68));
+    world.Click(Cell(67));
+    EXPECT_EQ(Sent(), Body("59 07 00 E9030000 4300 4400 EB030000 4400 4300"));
+    world.Receive("59 07 0A00 00 E9030000 4300 4400 EB030000 4400 4300");
+    world.Click(Cell(80));
+    EXPECT_EQ(Sent(), Body("59 03 E9030000 4400 5000"));
+
+    // A sort puts other items into the slots.
+    second.SetVisible(false);
+    world.Click("Button_3");
+    world.Click(Cell(11));
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+}
+
 TEST_F(Inventory, AYesToBeginDoesNotEndWhatHasBegunMeanwhile)
 {
     Fill({ItemAt(11, kCharm, 120)});
