@@ -340,6 +340,15 @@ TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)
     EXPECT_EQ(Sent(), Body("59 03 A10F0000 4300 0D00"));
 }
 
+TEST_F(Inventory, QuickRightPressesStoreOneItemBehindTheOther)
+{
+    second.SetVisible(true);
+    Fill({ItemAt(11, kSword), ItemAt(12, kSpear), ItemAt(67, kPelt)});
+    world.Click(Cell(11), Button::Right);
+    world.Click(Cell(12), Button::Right);
+    EXPECT_EQ(Sent(), Body("59 03 E9030000 0B00 4400 59 03 EB030000 0C00 4500"));
+}
+
 TEST_F(Inventory, WhatIsOnThePointerStaysTheSameItemWhereverItIsMoved)
 {
     second.SetVisible(true);
