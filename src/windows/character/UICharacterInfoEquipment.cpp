@@ -7,6 +7,7 @@
 #include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemDelete.h"
 #include "windows/items/ItemMoves.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIItemWndBase.h"
@@ -148,6 +149,8 @@ void CUICharacterInfo::DropOnSlot(int slot)
         return CUIItemWndBase::CancelPickedItem();
     if (!MayWear(picked, slot))
         return;
+    if (IsPeriodUnstarted(picked.item, *picked.GetRow()))
+        return AskToStartPicked();
 
     const CUIItemIcon* worn = OwnIconAt(slot);
     if (!worn)
@@ -176,6 +179,16 @@ bool CUICharacterInfo::MayWear(const CUIItemIcon& icon, int slot) const
     const bool fitsPet =
         !kPetEquipment.Holds(position) || g_pMyPlayer->GetPetItem().grade >= icon.GetRow()->levelReq;
     return (petFits && fitsPet) || Refuse(item_message::kPetLevelTooLow);
+}
+
+// Its time begins when it is put on, so that the player is asked first.
+void CUICharacterInfo::AskToStartPicked()
+{
+    const ItemInstance item = CUIItemWndBase::s_pPickedIcon->item;
+    const ItemTableRow& row = *CUIItemWndBase::s_pPickedIcon->GetRow();
+    CUIItemWndBase::CancelPickedItem();
+    if (RequireFittingForm(row))
+        AskPeriodStart(item, row);
 }
 
 void CUICharacterInfo::SwapWith(const CUIItemIcon& worn)

@@ -74,7 +74,8 @@ void CUIItemCube::OnClosed()
 
 void CUIItemCube::DimUnusable(bool dim)
 {
-    for (const int slot : UsableBagSlots())
+    // The second tab may close while the cube is open.
+    for (const int slot : item_slot::kBag)
     {
         CUIItemIcon* icon = OwnIconAt(slot);
         if (!icon || !icon->GetRow() || icon->GetRow()->cubeValue != 0)

@@ -226,12 +226,13 @@ void CUIItemShop::AskToBuy(const ItemInstance& goods)
 
 bool CUIItemShop::SendPurchase(const ItemInstance& goods, int count) const
 {
-    return SendCommand(Request(Command::NpcShop, NpcShopSub::Buy)
-                           .I32(goods.itemId)
-                           .U16(count)
-                           .I32(FindPageOfItem(goods.itemId))
-                           .U16(goods.slot)
-                           .I32(m_npcId));
+    const std::optional<int> target = RequireStillEmpty(goods.slot);
+    return target && SendCommand(Request(Command::NpcShop, NpcShopSub::Buy)
+                                     .I32(goods.itemId)
+                                     .U16(count)
+                                     .I32(FindPageOfItem(goods.itemId))
+                                     .U16(*target)
+                                     .I32(m_npcId));
 }
 
 bool CUIItemShop::SendSale(const ItemInstance& item, int count)
@@ -267,11 +268,13 @@ void CUIItemShop::SendBuyBack(const ItemInstance& item) const
 {
     // The list may have changed since the question was asked.
     const CUIItemIcon* icon = kBuyBack.Holds(item.slot) ? m_icons[item.slot].get() : nullptr;
-    if (icon && icon->item.itemId == item.itemId)
+    if (!icon || icon->item.itemId != item.itemId)
+        return;
+    if (const std::optional<int> target = RequireStillEmpty(item.toSlot))
         Send(Request(Command::ItemShopAndBin, BuyBackSub::Take)
                  .I32(item.itemId)
                  .U8(item.slot - kBuyBack.first)
-                 .U16(item.toSlot));
+                 .U16(*target));
 }
 
 void CUIItemShop::OnBuyBackList(std::span<const ItemInstance> items)

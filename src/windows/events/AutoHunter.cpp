@@ -4,6 +4,7 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
@@ -65,6 +66,8 @@ int CAutoHunter::GaugePercent()
 
 void CAutoHunter::Start()
 {
+    // A full hand uses nothing, and the player may go away now.
+    CUIItemWndBase::CancelPickedItem();
     g_AutoHunt.home = g_pMyPlayer->GetPosition();
     m_savedAttackRepeat = g_pMyPlayer->m_iAttackRepeat;
     m_stopRequest.End();

@@ -89,8 +89,12 @@ bool CAutoHunter::AutoUseItems(TimePoint now)
 void CAutoHunter::Use(const ItemInstance& item, TimePoint now)
 {
     m_lastTry = now;
-    std::erase_if(m_tries, [&](const Try& each) { return each.item.slot == item.slot; });
-    m_tries.push_back({item, now});
+    // What stands in the way for a moment only is no refusal: the next try must not wait.
+    if (!CUIItemWndBase::IsItemPicked() && !IsMounting())
+    {
+        std::erase_if(m_tries, [&](const Try& each) { return each.item.slot == item.slot; });
+        m_tries.push_back({item, now});
+    }
     UseItem(item);
 }
 

@@ -53,13 +53,6 @@ bool CUIDicePlay::Load(LoadContext& file)
     return true;
 }
 
-void CUIDicePlay::SetVisible(bool visible)
-{
-    CJ8UIBase::SetVisible(visible);
-    if (!visible)
-        TakePrize();
-}
-
 void CUIDicePlay::SetDice(const ItemInstance& dice)
 {
     m_item = dice;
@@ -134,21 +127,14 @@ void CUIDicePlay::SetResult(const Result& result)
         m_phase = Phase::Idle;
 }
 
-// The bag gets it with the result, or at once when nobody looks any more.
+// The bag gets it at once: while the dice still roll, its slot may change for other reasons.
 void CUIDicePlay::SetPrize(const ItemInstance& prize)
 {
-    TakePrize();
-    m_prize = prize;
-    if (const ItemTableRow* row = ItemTable::Find(prize.itemId))
-        m_prizeName = row->name;
-    if (!IsVisible())
-        TakePrize();
-}
-
-void CUIDicePlay::TakePrize()
-{
-    if (const ItemInstance prize = std::exchange(m_prize, {}); prize.itemId != 0)
-        g_pMyPlayer->UpdateInvenItem(prize);
+    const ItemTableRow* row = ItemTable::Find(prize.itemId);
+    if (!row)
+        return;
+    m_prizeName = row->name;
+    g_pMyPlayer->UpdateInvenItem(prize);
 }
 
 void CUIDicePlay::ShowResult()
@@ -220,7 +206,6 @@ void CUIDicePlay::TickResult()
         if (!m_prizeName.empty())
             g_pMsgMgr->ShowMessage(kMessageGotItem, m_prizeName, kGainColour);
     }
-    TakePrize();
 }
 
 void CUIDicePlay::Tick()

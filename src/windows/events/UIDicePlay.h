@@ -42,7 +42,6 @@ public:
     void SetPrize(const ItemInstance& prize);
 
     bool Load(LoadContext& file) override;
-    void SetVisible(bool visible) override;
     void Tick() override;
 
 private:
@@ -73,7 +72,6 @@ private:
     void TurnSlowingDown();
     void TickResult();
     void ShowResult();
-    void TakePrize();
     void PlaySpinSound();
 
     std::array<CJ8UIImage*, kFaceCount> m_computerFaces{};
@@ -82,9 +80,8 @@ private:
     CJ8UIString* m_info = nullptr;
     Spinner m_spinner;
 
-    PlacedItem m_dice;     // what the game costs
-    ItemInstance m_item;   // the same, as it was last seen
-    ItemInstance m_prize;  // until it has been put into the bag
+    PlacedItem m_dice;    // what the game costs
+    ItemInstance m_item;  // the same, as it was last seen
     std::string m_prizeName;
     std::optional<Result> m_result;
     State m_state = State::SlowingDown;

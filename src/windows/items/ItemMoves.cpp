@@ -94,3 +94,9 @@ std::optional<int> RequireEmptyBagSlot()
     Refuse(kMessageBagFull);
     return std::nullopt;
 }
+
+std::optional<int> RequireStillEmpty(int slot)
+{
+    const bool isTaken = item_slot::IsInBag(slot) && g_pMyPlayer->GetInvenItem(slot);
+    return isTaken ? RequireEmptyBagSlot() : std::optional(slot);
+}

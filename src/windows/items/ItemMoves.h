@@ -15,3 +15,6 @@ bool ReturnToBag(const ItemInstance& item);
 
 // That slot. Tells the player when the bag is full.
 std::optional<int> RequireEmptyBagSlot();
+// For something new that is to go into `slot`, which was free when the player was asked about it. By the time
+// of the answer something may have been picked up into it, and then another takes its place.
+std::optional<int> RequireStillEmpty(int slot);

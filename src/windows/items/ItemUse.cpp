@@ -82,9 +82,19 @@ void SendUse(const ItemInstance& item)
         SendOnce(ItemSub::Use, item);
 }
 
+// The same request begins the use of an item and ends it. Where the item has begun to run since the question,
+// the player was not asked about ending it.
+std::function<void()> UseAsAsked(const ItemInstance& item)
+{
+    return IfStillThere(item, [state = item.state](const ItemInstance& own) {
+        if (own.state == state)
+            SendUse(own);
+    });
+}
+
 void AskToUse(const ItemInstance& item, int32_t question = kMessageAskUse)
 {
-    AskYesNo(question, {}, IfStillThere(item, SendUse));
+    AskYesNo(question, {}, UseAsAsked(item));
 }
 
 std::string FormatRunTime(const ItemInstance& item, const ItemTableRow& row)
@@ -107,14 +117,13 @@ void AskTimedUse(const ItemInstance& item, const ItemTableRow& row)
         IsOneOf(row.kind, item_kind::kBonusCoupon, item_kind::kGreatBonusCoupon) &&
         (IsItemKindRunning(item_kind::kBonusCoupon) || IsItemKindRunning(item_kind::kGreatBonusCoupon));
     if (item.state == ItemState::Running)
-        AskYesNo(kMessageAskStop, "", IfStillThere(item, SendUse));
+        AskYesNo(kMessageAskStop, "", UseAsAsked(item));
     else if (secondCoupon || (fresh && !HasNoActiveTwin(row, item.slot)))
         Refuse(item_message::kAlreadyRunning);
     else if (!fresh && row.kind != item_kind::kCoupon)
         RefuseStartedItem();
     else
-        AskYesNo(item_message::kAskStartPeriod, fresh ? FormatRunTime(item, row) : "",
-                 IfStillThere(item, SendUse));
+        AskYesNo(item_message::kAskStartPeriod, fresh ? FormatRunTime(item, row) : "", UseAsAsked(item));
 }
 
 void AskPremiumUse(const ItemInstance& item, bool isCharge)

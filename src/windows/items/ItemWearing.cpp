@@ -88,7 +88,10 @@ void StartPeriod(const ItemInstance& item)
     const CUIItemIcon* icon = OwnIconAt(item.slot);
     const int position = icon ? icon->GetEquipPos() : equip_pos::kNone;
     if (!icon || !g_pMyPlayer->CanUseItem(ItemTable::Find(item.itemId), position))
+    {
+        Refuse(item_message::kCannotWear);
         return;
+    }
 
     using namespace item_slot;
     const bool hasOwnPage = kCostume.Holds(position) || kPetEquipment.Holds(position);

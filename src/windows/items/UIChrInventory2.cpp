@@ -142,6 +142,7 @@ void CUIChrInventory2::ShowPage(int page)
         return;
 
     m_page = page;
+    m_storing.End();
     m_grid.ShowFrom(item_slot::kSecondInventory.first + page * kPageSize);
     RefreshSlots();
 }
@@ -288,7 +289,7 @@ void CUIChrInventory2::StoreOnShownPage(const ItemInstance& item)
     for (const int slot : m_grid.ShownSlots())
     {
         const CUIItemIcon* stack = OwnIconAt(slot);
-        if (!stack && !empty)
+        if (!stack && !empty && !(m_storing && slot <= m_lastStored))
             empty = slot;
         if (!stack || !HasRoomFor(*stack, item))
             continue;
@@ -297,6 +298,9 @@ void CUIChrInventory2::StoreOnShownPage(const ItemInstance& item)
             SendItemRequest(ItemSub::Merge, item.Towards(slot));
         return;
     }
-    if (empty)
-        DropOnSlot(item.Towards(*empty));
+    if (!empty)
+        return;
+    m_lastStored = *empty;
+    m_storing.Restart();
+    DropOnSlot(item.Towards(*empty));
 }

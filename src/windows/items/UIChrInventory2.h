@@ -47,5 +47,8 @@ private:
     CJ8UIString* m_moneyText = nullptr;
     int m_page = 0;
     bool m_open = false;
+    // Whoever stores one item after the other does not wait for the answers: the next goes behind the last.
+    Pending m_storing{1};
+    int m_lastStored = 0;
     std::optional<int64_t> m_moneyShown;
 };

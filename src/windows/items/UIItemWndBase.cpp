@@ -205,7 +205,12 @@ void CUIItemWndBase::DragPickedItem(Point pointer, bool overCells)
 void CUIItemWndBase::Tick()
 {
     if (s_pPickedIcon)
+    {
+        // The item may be moved or counted anew while it is on the pointer.
+        if (s_pPickSource && s_pPickedIcon->item != s_pPickSource->item)
+            s_pPickedIcon->SetItemInstance(s_pPickSource->item);
         s_pPickedIcon->SetCenter(g_pLocalInput->MousePos().x, g_pLocalInput->MousePos().y);
+    }
     if (IsVisible())
         CJ8UIBase::Tick();
 }

@@ -9,6 +9,7 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
@@ -203,5 +204,9 @@ void CUIWasteBasket::SendRestore(const ItemInstance& item, int bagSlot) const
         Refuse(kMessageNotEnoughMoney);
         return;
     }
-    Send(Request(Command::ItemShopAndBin, BasketSub::TakeBack).I32(item.itemId).U8(item.slot).U16(bagSlot));
+    if (const std::optional<int> target = RequireStillEmpty(bagSlot))
+        Send(Request(Command::ItemShopAndBin, BasketSub::TakeBack)
+                 .I32(item.itemId)
+                 .U8(item.slot)
+                 .U16(*target));
 }

@@ -11,6 +11,7 @@
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIPrice.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -200,6 +201,11 @@ void CUICalculation::Split()
         return;
     }
 
+    const std::optional<int> target = RequireStillEmpty(stack->toSlot);
+    if (!target)
+        return;
+
+    stack->toSlot = static_cast<uint16_t>(*target);
     stack->toSlot2 = static_cast<uint16_t>(amount);
     if (amount == stack->count)
         g_PendingItems.move = SendItemRequest(ItemSub::Move, *stack);

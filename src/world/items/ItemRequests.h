@@ -12,7 +12,7 @@ enum class ItemSub : uint8_t;
 struct PendingItemRequests
 {
     // An item may lie elsewhere when the answer has come.
-    bool Any() const { return move || swap || merge || buy || sell || use; }
+    bool Any() const { return move || swap || merge || buy || sell || use || sort; }
 
     Pending move;
     Pending swap;

@@ -7,6 +7,7 @@
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIWasteBasket.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemPrices.h"
@@ -105,6 +106,54 @@ TEST_F(ItemShop, GivesBackWhatIsStillThereForTwiceItsPrice)
         EXPECT_FALSE(Find(kSword));
         world.Click("Button_OK");
         EXPECT_THAT(world.TakeRequests(), IsEmpty()) << news;
+    }
+}
+
+// Something is picked up into the first free slot while the player is still being asked.
+TEST_F(ItemShop, WhatThePlayerAgreesToGoesIntoASlotThatIsStillFree)
+{
+    constexpr int kStack = 20;
+    const std::string sword = "E9030000 00 00 0100 0000" + kRestOfRecord;
+    g_pMyPlayer->m_llMoney = 2'000'000;
+    g_pMyPlayer->AddInvenItem(ItemAt(kStack, kPotion, 5));
+    CUIWasteBasket& basket = *g_pUIHandler->GetUIWasteBasket();
+    const struct
+    {
+        const char* what;
+        std::function<void()> ask;
+        const char* yes;
+        const char* request;
+    } cases[] = {
+        {"one of the goods", [this] { shop.BuyItem(*Find(kSpear)); }, "Button_OK",
+         "5801EB0300000100020000000C00EA030000"},
+        {"goods by the piece", [this] { shop.BuyItem(*Find(kPotion)); }, "Button_Ok",
+         "5801B90B00000100010000000C00EA030000"},
+        {"a part of a stack", [] { AskSplitCount(g_pMyPlayer->GetInvenItem(kStack)->Towards(kFirst)); },
+         "Button_Ok", "590914000C000100"},
+        {"what has been sold",
+         [&] {
+             world.Receive("AF 02 01" + sword);
+             world.Click("Button_Item_3");
+             world.TakeRequests();
+             shop.AskBuyBack(*Find(kSword));
+         },
+         "Button_OK", "AF01E9030000000C00"},
+        {"what has been thrown away",
+         [&] {
+             world.Receive("AF 04 01" + sword);
+             basket.ConfirmRestore(dynamic_cast<CUIItemIcon*>(basket.GetChildren().back()), 0);
+         },
+         "Button_OK", "AF03E9030000000C00"},
+    };
+    for (const auto& [what, ask, yes, request] : cases)
+    {
+        SCOPED_TRACE(what);
+        ask();
+        g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPelt));
+        world.Click(yes);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(request));
+        g_pMyPlayer->DeleteInvenItem(kFirst);
+        g_PendingItems = {};
     }
 }
 

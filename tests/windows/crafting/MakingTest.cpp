@@ -421,6 +421,14 @@ TEST_F(Making, TheCubeDimsWhatItDoesNotTakeAndClosesWhenTheServerSays)
     world.Receive("54 14 0A00");
     EXPECT_FALSE(window.IsVisible());
     EXPECT_FALSE(OwnIconAt(12)->IsDisabled());
+
+    // The second tab closes meanwhile.
+    g_pMyPlayer->m_bSecondTabOpen = true;
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kSecondTab.first, kPelt));
+    Open("54 13 0A00");
+    g_pMyPlayer->m_bSecondTabOpen = false;
+    world.Receive("54 14 0A00");
+    EXPECT_FALSE(OwnIconAt(item_slot::kSecondTab.first)->IsDisabled());
 }
 
 TEST_F(Making, ItemsComeAndChangeWithoutAWindow)

@@ -3,6 +3,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/shell/UIGameInfo.h"
@@ -165,6 +166,28 @@ TEST(AutoHunter, WhatIsRefusedGivesWayAndIsToldOnce)
     EXPECT_LE(uses["14"], 4);
     const std::vector<std::string> said = messages.Take();
     EXPECT_EQ(std::set(said.begin(), said.end()).size(), said.size()) << testing::PrintToString(said);
+}
+
+TEST(AutoHunter, WhatThePlayerHoldsKeepsItFromHealingNoLongerThanItIsHeld)
+{
+    TestWorld world;
+    Options().character.items[0] = ItemAt(20, sample_item::kPotion, 5);
+    Me().AddInvenItem(Options().character.items[0]);
+    Me().AddInvenItem(ItemAt(21, sample_item::kSword));
+    g_pUIHandler->PickUpItem(OwnIconAt(21));
+    BeginHunt(world);
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+
+    g_pUIHandler->GetInventory()->SetVisible(true);
+    g_pUIHandler->PickUpItem(OwnIconAt(21));
+    const auto heals = [&world] {
+        Me().SetHP(60);
+        world.RunFor(2);
+        return testing::Matches(Contains(StartsWith("5904")))(world.TakeRequests());
+    };
+    EXPECT_FALSE(heals());
+    CUIItemWndBase::CancelPickedItem();
+    EXPECT_TRUE(heals());
 }
 
 TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)

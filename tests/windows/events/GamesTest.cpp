@@ -310,6 +310,21 @@ TEST_F(Dice, APrizeReachesTheBagOnceHoweverLateItComes)
     EXPECT_FALSE(g_pMyPlayer->GetInvenItem(30));
 }
 
+TEST_F(Dice, APrizeIsNotDoubledWhenItIsMovedWhileTheDiceRoll)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(30, sample_item::kPotion, 10));
+    Begin();
+    world.RunFor(3);
+    world.Click("Button_Stop");
+    world.Receive("AA 01 0A00 02 07 00 B90B0000 00 00 1100 1E00 " + std::string(2 * 34, '0') +
+                  "6400000000000000 F401000000000000");
+    world.Receive("59 03 0A00 B90B0000 1E00 2800");
+    world.RunFor(6);
+    EXPECT_FALSE(g_pMyPlayer->GetInvenItem(30));
+    ASSERT_TRUE(g_pMyPlayer->GetInvenItem(40));
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(40)->count, 17);
+}
+
 TEST_F(Dice, AnErrorLetsThePlayerTryAnother)
 {
     Begin();

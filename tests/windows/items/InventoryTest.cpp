@@ -340,6 +340,57 @@ TEST_F(Inventory, ARightPressStoresOnTheFirstStackWithRoom)
     EXPECT_EQ(Sent(), Body("59 03 A10F0000 4300 0D00"));
 }
 
+TEST_F(Inventory, QuickRightPressesStoreOneItemBehindTheOther)
+{
+    second.SetVisible(true);
+    Fill({ItemAt(11, kSword), ItemAt(12, kSpear), ItemAt(67, kPelt)});
+    world.Click(Cell(11), Button::Right);
+    world.Click(Cell(12), Button::Right);
+    EXPECT_EQ(Sent(), Body("59 03 E9030000 0B00 4400 59 03 EB030000 0C00 4500"));
+}
+
+TEST_F(Inventory, WhatIsOnThePointerStaysTheSameItemWhereverItIsMoved)
+{
+    second.SetVisible(true);
+    Fill({ItemAt(67, kSword), ItemAt(68, kSpear), ItemAt(11, kPelt)});
+    Drag(67, Cell(68));
+    world.Click(Cell(67));
+    EXPECT_EQ(Sent(), Body("59 07 00 E9030000 4300 4400 EB030000 4400 4300"));
+    world.Receive("59 07 0A00 00 E9030000 4300 4400 EB030000 4400 4300");
+    world.Click(Cell(80));
+    EXPECT_EQ(Sent(), Body("59 03 E9030000 4400 5000"));
+
+    // A sort puts other items into the slots.
+    second.SetVisible(false);
+    world.Click("Button_3");
+    world.Click(Cell(11));
+    EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(Inventory, AYesToBeginDoesNotEndWhatHasBegunMeanwhile)
+{
+    Fill({ItemAt(11, kCharm, 120)});
+    world.Click(Cell(11), Button::Right);
+    world.Click("Button_OK");
+    EXPECT_EQ(Sent(), Body("59 04 89130000 0B00 00"));
+    world.Click(Cell(11), Button::Right);
+    world.Receive("59 04 0A00 89130000 0B00 7800");
+    g_pMyPlayer->SetInvenItemState(11, ItemState::Running);
+    world.Click("Button_OK");
+    EXPECT_EQ(Sent(), "");
+}
+
+TEST_F(Inventory, ARentedItemThatIsDraggedOnAsksToo)
+{
+    auto& character = *g_pUIHandler->GetUICharacterInfo();
+    character.SetVisible(true);
+    Fill({ItemAt(11, kBorrowedSabre)});
+    Drag(11, character.GetChildByID("Area_3")->GetRegion().Center());
+    EXPECT_EQ(Sent(), "");
+    world.Click("Button_OK");
+    EXPECT_EQ(Sent(), Body("59 21 0B00 8A130000 0300"));
+}
+
 TEST_F(Inventory, ARequestThatStaysHomeBlocksNothing)
 {
     Fill({ItemAt(11, kSword), ItemAt(12, kPelt)});
