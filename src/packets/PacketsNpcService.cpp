@@ -514,10 +514,8 @@ void RecvQuestState(ByteReader& in)
     UI().GetUIQuestNotice()->Show(id, kind);
     ApplyQuestKind(*quest, id, kind);
 
-    CUIQuestWindow& list = *UI().GetUIQuestWindow();
-    list.OnQuestChanged(id);
     helper.RefreshAll();
-    list.OnQuestStateChanged(id);
+    UI().GetUIQuestWindow()->OnQuestChanged(id);
 }
 
 // ---- What the player has

@@ -264,7 +264,6 @@ void CGameProcCharacterSelect::SetMode(SelectMode mode)
     m_pUICreate->SetVisible(creating);
     if (creating)
     {
-        preview.SetFormClass(0);
         HideNamePanels();
         m_pUICreate->ChangeClass(preview, 0);
         m_byCreateFaction = g_byAccountFaction;

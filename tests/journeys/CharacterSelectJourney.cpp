@@ -221,6 +221,10 @@ TEST(CharacterSelect, SelectsOnlyWhatIsListedAndPlayable)
         if (!message.empty())
             client.Press(Key::Escape);
     }
+
+    client.Receive(List(2, Record(0, "Going", 2, 99) + Record(1, "Staying")));
+    client.Click(kFirstPanel);
+    EXPECT_EQ(SelectedName(), "Staying");
 }
 
 TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)

@@ -199,6 +199,21 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
     EXPECT_EQ(fights.sides[CPlayStats::kOtherSide].normal.damage, 10);
 }
 
+TEST(WorldReplies, AnotherPlayersBlowsLookAsTheyWereStruck)
+{
+    TestWorld world;
+    world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
+    std::vector<int> clips;
+    for (const char* blow : {"00", "02", "01"})
+    {
+        const CPlayer& other = world.AddPlayer(kOther, TestWorld::Near(2, 1));
+        world.Receive(fmt::format("41 00 0900 2A 214E {} 00 01 00", blow));
+        clips.push_back(other.GetClip());
+        g_pLifeEntityMgr->Delete(kOther);
+    }
+    EXPECT_THAT(clips, ElementsAre(clips[0], clips[0] + 2, clips[0] + 1));
+}
+
 TEST(WorldReplies, AFallEndsTheCastAndIsCountedAgainstTheSkillThatCausedIt)
 {
     TestWorld world;
@@ -252,6 +267,32 @@ TEST(WorldReplies, APetAppearsShootsWithoutASequenceAndDiesByNarrowValues)
     EXPECT_EQ(std::tuple(pet->GetHP(), pet->GetMP()), std::tuple(40, 3));
     world.Receive("16 CD09 214E 0000 0000 FFFFFFFF 00 00000000 00 00");
     EXPECT_TRUE(pet->IsDyingOrDead());
+}
+
+TEST(WorldReplies, APetInAPlayersShapeIsMetOnItsWay)
+{
+    constexpr int kPet = 2509;
+    constexpr uint8_t kNoUpgrades = 0xA1;
+    ByteWriter shape;
+    shape.Zeros(4).Text8("Shadow").I32(30).U8(TestWorld::kClass).U8(0).I32(0).Zeros(10);
+    shape.U8(0).U16(kNormalAttackSpeed).I32(kNoGuild).Zeros(2).I8(0).Zeros(8).I32(0);
+    shape.U8(1).I32(sample_item::kSword).U16(item_slot::kWeapon).U8(kNoUpgrades).I32(0);
+
+    TestWorld world;
+    world.Receive(ToHex(CreatureInViewBody{.sid = kPet,
+                                           .tableId = 6001,
+                                           .camp = 0,
+                                           .owner = "Bora|Fox",
+                                           .destination = TestWorld::Near(6, 2),
+                                           .shape = shape.Data()}
+                            .Data()));
+    const CPet* pet = g_pPetMgr->Find(kPet);
+    ASSERT_TRUE(pet);
+    EXPECT_EQ(std::tuple(pet->GetName(), pet->GetLevel(), pet->m_attackKind),
+              std::tuple("Shadow", 30, AttackKind::Sword));
+    EXPECT_LT(pet->GetPosition().FlatDistance(TestWorld::Near(2, 2)), 1);
+    world.RunFor(3);
+    EXPECT_LT(pet->GetPosition().FlatDistance(TestWorld::Near(6, 2)), 1);
 }
 
 TEST(WorldReplies, PurchasesAreSwappedSortedAndSold)

@@ -8,6 +8,7 @@
 #include "tests/support/Paths.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestWorld.h"
+#include "ui/UIScreen.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
@@ -169,18 +170,41 @@ TEST(MainGame, ThePlayerOutlastsAZoneChange)
     g_MasterGroup = {};
 }
 
-TEST(MainGame, ACameraFlightHidesTheWindowsUntilItEnds)
+TEST(MainGame, TheServersCameraFlightHidesTheWindowsUntilItEnds)
 {
     TestWorld world;
     CGameEng& engine = *CGameProc::s_pEng;
     const Vector3 eye = engine.GetCamera().GetEye();
     engine.RecordPathFrame(eye, {0, 0, 1}, TimePoint{0});
-    engine.RecordPathFrame(eye, {1, 0, 0}, TimePoint{1});
-    engine.SetPathPlayback(true);
+    engine.RecordPathFrame(eye, {1, 0, 0}, TimePoint{9});
+    ASSERT_TRUE(engine.SavePath());
+    platform::RenameFile("Record\\RecordList.dat", fmt::format("Record\\Zone_{}.dat", g_iEnterZoneID));
+    world.Receive("AD 02 00000040 00004040");  // from its third second to its fourth
     world.RunFor(0.5f);
     EXPECT_TRUE(engine.IsInterfaceOff());
     world.RunFor(1);
     EXPECT_FALSE(engine.IsInterfaceOff());
+}
+
+TEST(MainGame, F9HidesTheWindowsAndFreesAGameMastersCamera)
+{
+    struct Case
+    {
+        GMMode mode;
+        bool flies;
+    };
+    TestWorld world;
+    for (const auto& [mode, flies] :
+         {Case{GMMode::None, false}, {GMMode::Visible, true}, {GMMode::Quiet, true}})
+    {
+        g_pMyPlayer->m_byGMMode = mode;
+        for (const bool on : {true, false})
+        {
+            world.Press(Key::F9);
+            EXPECT_EQ(g_bShowUI, !on);
+            EXPECT_EQ(CGameProc::s_pEng->IsFreeCamera(), on && flies);
+        }
+    }
 }
 
 TEST(MainGame, AScreenShotIsAJpegWithATrailer)

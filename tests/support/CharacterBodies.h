@@ -300,22 +300,31 @@ struct CreatureInViewBody
     int32_t maxMp = 6;
     uint8_t zone = TestWorld::kZoneId;
     Vector3 position = TestWorld::Near(2, 2);
+    Vector3 destination = position;
     float speed = 2;
     int16_t facing = 90;
     uint8_t buffCount = 0;
     uint16_t attackSpeed = kNormalAttackSpeed;
     int32_t npcId = 0;
     uint8_t itemCount = 0;
+    Bytes shape{};  // a player's, which a pet has taken
 
     Bytes Data() const
     {
-        const std::array place{position.x, position.z, position.y};
+        const auto point = [](const Vector3& at) { return std::array{at.x, at.z, at.y}; };
         ByteWriter out;
         out.U8(49).U8(1).U16(sid).I32(tableId).I32(level).I32(camp).Text8(owner);
-        out.I32(hp).I32(mp).I32(maxHp).I32(maxMp).U8(zone).U8(MoveMode::Walk).Write(place).Write(place);
+        out.I32(hp)
+            .I32(mp)
+            .I32(maxHp)
+            .I32(maxMp)
+            .U8(zone)
+            .U8(MoveMode::Walk)
+            .Write(point(position))
+            .Write(point(destination));
         out.F32(speed).I16(facing).U8(buffCount).U16(attackSpeed).I32(npcId).U8(itemCount);
         if (IsPetSid(sid))
-            out.U8(0);  // no shape of a player
+            out.U8(!shape.empty()).Array(shape);
         return out.Data();
     }
 };

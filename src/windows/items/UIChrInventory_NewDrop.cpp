@@ -191,8 +191,6 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
     case PickMode::PetWindow:
     case PickMode::MakingInv:
     case PickMode::UpgradeInv:
-    case PickMode::Lock:
-    case PickMode::Unlock:
     case PickMode::Change:
     case PickMode::PetUpgradeResult: return DropFromItemWindow(item, item.slot);
     case PickMode::OwnPersonShop: return DropFromItemWindow(item, target);

@@ -240,7 +240,7 @@ void CUIItemLock::DropPickedItem()
     const std::optional<int> target = m_grid.SlotAt(g_pLocalInput->MousePos());
     if (FindFreeCell(*s_pPickedIcon) && IsOneOf(s_iPickMode, PickMode::Bag, PickMode::Jewel) && target &&
         Add(*target, s_pPickedIcon->item))
-        EndPickAs(PickMode::Lock);
+        CancelPickedItem();
 }
 
 CUIItemLock::Cell* CUIItemLock::FindCell(const CJ8UIBase* icon)

@@ -180,13 +180,6 @@ void CUIItemWndBase::CancelPickedItem()
     RefreshSourceWindows(mode);
 }
 
-void CUIItemWndBase::EndPickAs(PickMode mode)
-{
-    if (s_pPickedIcon)
-        s_iPickMode = mode;
-    CancelPickedItem();
-}
-
 void CUIItemWndBase::DiscardPickedItem()
 {
     s_pPickedIcon.reset();

@@ -2,8 +2,8 @@
 
 #include "windows/items/UIItemIcon.h"
 
-// Where the picked-up item comes from, or which window has just taken it. This decides what a drop
-// does, and what becomes of the source icon when the pick ends.
+// Where the picked-up item comes from. This decides what a drop does, and what becomes of the source icon
+// when the pick ends.
 enum class PickMode
 {
     None = -1,
@@ -22,8 +22,6 @@ enum class PickMode
     MakingInv = 15,
     UpgradeInv = 16,
     Storage = 17,
-    Lock = 19,
-    Unlock = 20,
     Mix = 21,
     Delete = 22,
     Rags = 23,
@@ -53,8 +51,6 @@ public:
     static void PickUpItem(CUIItemIcon* icon, PickMode mode);
     // Ends the pick and gives the source the look that the mode asks for.
     static void CancelPickedItem();
-    // The same for a window that has taken the item, under that window's mode.
-    static void EndPickAs(PickMode mode);
     // Ends the pick and leaves the source alone, as when that is about to be deleted.
     static void DiscardPickedItem();
     static bool IsItemPicked() { return s_pPickedIcon != nullptr; }

@@ -233,18 +233,7 @@ void CUIQuestWindow::ShowQuest(const MsInfo* quest)
     m_details.SetContentHeight(y - kSectionGap - top);
 }
 
-void CUIQuestWindow::RefreshRequests()
-{
-    m_requests->Refresh();
-}
-
 void CUIQuestWindow::OnQuestChanged(int32_t questId)
-{
-    if (m_selected != kNone && m_rows[m_selected].questId == questId)
-        RefreshRequests();
-}
-
-void CUIQuestWindow::OnQuestStateChanged(int32_t questId)
 {
     const MsInfo* quest = g_pMsInfoMgr->Find(questId);
     if (quest && quest->group != GetUIString(kTabTexts[m_tab]))
@@ -285,6 +274,6 @@ void CUIQuestWindow::Tick()
     if (!IsVisible())
         return;
     if (const MsInfo* quest = SelectedQuest(); quest && quest->HasTimeLimit())
-        RefreshRequests();
+        m_requests->Refresh();
     CJ8UIBase::Tick();
 }

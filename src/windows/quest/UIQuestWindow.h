@@ -23,7 +23,6 @@ public:
     void SetTab(int tab);
     // What the server keeps for the quest has changed, or its kind too.
     void OnQuestChanged(int32_t questId);
-    void OnQuestStateChanged(int32_t questId);
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -45,7 +44,6 @@ private:
     void ShowQuest(const MsInfo* quest);
     void Follow(int32_t questId, const CJ8UIButton& check);
     void GiveUp();
-    void RefreshRequests();
     const MsInfo* SelectedQuest() const;
 
     std::array<CJ8UIButton*, 3> m_tabs{};

@@ -287,6 +287,10 @@ TEST_F(SkillWindow, ASkillsTooltipHasItsLevelAndTheNext)
                      "red Mana cost: 7", "red Damage: 58 ~ 90", "7FBC8D Points needed: 2"}));
     EXPECT_THAT(Tooltip(IconOf(kRanged)), IsSupersetOf({"5AA803 Needs: Willow Cut", "5AA803 At level: 2"}));
 
+    g_pTableMgr->skills.Find(kStrike)->v90 = {.min = {4, 1}, .max = {8, 2}};
+    EXPECT_THAT(Tooltip(IconOf(kStrike)), IsSupersetOf({"Attack: 5 - 10", "red Attack: 6 - 12"}));
+    g_pTableMgr->skills.Find(kStrike)->v90 = {};
+
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = ZoneType::Battle;
     book.SetSkillLevel(kRow, 0, 10);
     EXPECT_EQ(Tooltip(IconOf(kStrike)).back(), "Damage: 142 ~ 163") << "mastered, in a battle zone";

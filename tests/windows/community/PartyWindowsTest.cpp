@@ -8,6 +8,7 @@
 #include "windows/community/UIPartyInvite.h"
 #include "windows/community/UIPartyMenuSelf.h"
 #include "windows/community/UIPartyMenuTarget.h"
+#include "windows/crafting/UIOtherItemView.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
@@ -248,6 +249,8 @@ TEST_F(PartyWindows, OfferWhatCanBeDoneWithAPlayer)
     EXPECT_THAT(choose(2), ElementsAre("53016500"));
     EXPECT_THAT(choose(3), ElementsAre("52016500"));
     EXPECT_THAT(choose(7), ElementsAre("83036500"));
+    EXPECT_THAT(choose(9), ElementsAre("62016500"));
+    EXPECT_EQ(Text(*g_pUIHandler->GetUIOtherItemView(), "text_title"), "Player101");
     choose(0);
     EXPECT_EQ(g_pMyPlayer->m_iFollowSid, kSora);
 

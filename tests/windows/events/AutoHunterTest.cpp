@@ -9,7 +9,10 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
+#include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
@@ -133,6 +136,42 @@ TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
     world.TakeRequests();
     world.RunFor(1.8);
     EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith("5904"))));
+}
+
+TEST(AutoHunter, CaresForItsPetWhileThatIsOut)
+{
+    constexpr int32_t kFeed = 14021;
+    struct Case
+    {
+        bool isOut;
+        uint8_t health;  // of 90
+        std::string used{};
+    };
+    const Case cases[] = {
+        {true, 80}, {true, 30, "5904B90B00001400"}, {false, 0}, {true, 0, "5904C53600001500"}};
+
+    TestWorld world;
+    Options().pet = {.flags = {true, false, false, true}, .items = {ItemAt(20, sample_item::kPotion, 5)}};
+    Me().AddInvenItem(ItemAt(20, sample_item::kPotion, 5));
+    Me().AddInvenItem(ItemAt(21, kFeed, 5));
+    BeginHunt(world);
+    for (const Case& c : cases)
+    {
+        ItemInstance pet = ItemAt(item_slot::kPet, sample_item::kFox);
+        pet.grade = 1;
+        pet.options[0] = c.health;
+        Me().UpdateInvenItem(pet);
+        g_OwnPet.isOut = c.isOut;
+        g_pPetMgr->Delete(TestWorld::kMyPetSid);
+        if (c.health > 0)
+            world.AddPet(TestWorld::kMyPetSid, sample_item::kFox, TestWorld::Near(2, 0));
+        g_PendingItems = {};
+        world.TakeRequests();
+        world.RunFor(1.8);
+        std::vector<std::string> sent = world.TakeRequests();
+        std::erase_if(sent, [](const std::string& request) { return !request.starts_with("5904"); });
+        EXPECT_EQ(sent.empty() ? "" : sent[0].substr(0, 16), c.used) << &c - cases;
+    }
 }
 
 TEST(AutoHunter, WhatIsRefusedGivesWayAndIsToldOnce)

@@ -241,6 +241,12 @@ TEST_F(EventWindows, AHouseThatLeavesTakesItsSwitchesAlong)
     window.ShowHouse(dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014)));
     EXPECT_EQ(TextOf(window, "str_title") + TextOf(window, "str_name") + TextOf(window, "str_rest"),
               "CottageBora60");
+    const CJ8UIBase& time = *window.GetChildByID("str_Time");
+    EXPECT_EQ(time.GetTooltipText(), "How long the house will stand");
+    world.Receive("AC 03 0A00 15000100 06000000 5A000000 00000000 00006443 00000000 00009A43 01 00 04'Bora'");
+    window.ShowHouse(dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10015)));
+    EXPECT_EQ(time.GetTooltipText(), "How long it will last");
+    window.ShowHouse(dynamic_cast<const CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014)));
     world.Receive("AC 04 0A00 14000100");
     EXPECT_EQ(TextOf(window, "str_name"), "");
     world.Click(window.GetChildByID("img_allowBase")->GetRegion().Center());

@@ -1,5 +1,6 @@
 #include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
@@ -13,6 +14,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/PlayStats.h"
 
 #include <gmock/gmock.h>
 
@@ -253,6 +255,10 @@ TEST_F(Games, TheMixingGameAsksForItsOutcomeWhenTheBowlIsClosed)
     EXPECT_EQ(TextOf(window, "Text_Name"), ItemTable::Find(sample_item::kPotion)->name);
     world.RunFor(3);
     EXPECT_FALSE(window.IsVisible());
+
+    const CPlayStats::ItemTotals& won = g_pPlayStats->GetItemTotals();
+    world.Receive("A2 02 00000000 00 F401000000000000");
+    EXPECT_EQ(won.money, 500);
 }
 
 class Dice : public Games
@@ -271,7 +277,13 @@ protected:
 TEST_F(Dice, ADrawIsThrownAgain)
 {
     Begin();
+    struct : Messages
+    {
+        void PlaySound(int32_t, const Vector3*) override { ++played; }
+        int played = 0;
+    } sounds;
     world.RunFor(14);
+    EXPECT_EQ(sounds.played, 6) << "one after the other";
     EXPECT_THAT(Sent("AA"), IsEmpty());
     world.RunFor(3);
     EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));

@@ -14,6 +14,7 @@
 #include "windows/messenger/UIMessanger.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UISystemMenu.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -343,6 +344,13 @@ TEST_F(Messenger, ClosedTalksLeaveNothingBehind)
     EXPECT_TRUE(Talks().empty());
     EXPECT_FALSE(centre.IsVisible());
     g_pMSNTalkMgr->OnWorldClick();
+
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Press(Key::Escape);  // ends the typing
+    Press(Key::Escape);
+    Frames(2);
+    EXPECT_TRUE(Talks().empty());
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUISystemMenu>());
 
     g_pMSNTalkMgr->OpenTalk("Sora");
     Talks().front()->Close();

@@ -4,6 +4,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
+#include "ui/UIMsgBox.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
@@ -73,6 +74,9 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     EXPECT_EQ(TextOf(keypad, "Text_Money").GetString(), "50,000,000,000");
     Dial(keypad, "0");
     EXPECT_EQ(keypad.amount, 1);
+    world.Frames();
+    EXPECT_EQ(world.MessageBoxText(), "The most that you can enter is 50000000000. ");
+    g_pMsgBox->Close(BoxAnswer::Ok);
 
     world.TakeRequests();
     Dial(keypad, "258");

@@ -255,6 +255,8 @@ TEST_F(LifeEntityMgr, AHitMakesAnIdleCharacterFlinchOrGuard)
     EXPECT_FALSE(characters.ReactToHit(kMe, 10));
     EXPECT_TRUE(characters.ReactToHit(kMe, 9));
     EXPECT_EQ(player.GetMotion(), Motion::Hit);
+    EXPECT_TRUE(characters.ReactToHit(9, kMe));
+    EXPECT_TRUE(g_pMyPlayer->m_bHitFlash);
 
     player.SetHitResult(kMe, 1);
     EXPECT_FALSE(characters.ReactToHit(kMe, 9));
@@ -328,6 +330,10 @@ TEST_F(LifeEntityMgr, AHousePlateFloatsAboveItAndSelectsIt)
     world.Click(*house.GetPlate());
     EXPECT_EQ(characters.GetTarget(), &house);
     EXPECT_EQ(g_OwnHouse.clickedId, 77);
+
+    house.SetPosition(world.Near(0, 100));
+    world.RunFor(3);
+    EXPECT_FALSE(house.GetPlate()->IsVisible()) << "its house has faded out of sight";
 }
 
 TEST_F(LifeEntityMgr, SurvivesCharactersThatGoInTheMiddleOfAnything)

@@ -20,6 +20,7 @@
 #include "world/items/ItemInstance.h"
 #include "world/items/ItemSlots.h"
 #include "world/movement/WorldHeight.h"
+#include "world/overhead/OverheadLabel.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 
@@ -450,8 +451,11 @@ TEST_F(Pets, OnlyTheOwnFirstPetsPlateHasTheGauge)
     }
 
     g_pLifeEntityMgr->SelectTarget(kMySecond);
+    const Point spot = ProjectToScreen(second.GetMidPos()).value().point;
+    EXPECT_EQ(g_pPetMgr->PickAt(spot.x, spot.y), &second);
     g_pMyPlayer->SetPetSlotFlag(1, false);
     world.Frames();
+    EXPECT_EQ(g_pPetMgr->PickAt(spot.x, spot.y), nullptr) << "a hidden one takes no clicks";
     EXPECT_FALSE(second.GetPlate()->IsVisible());
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid);
     g_pMyPlayer->SetPetSlotFlag(1, true);

@@ -1,5 +1,6 @@
 #include "world/overhead/UISelectEntity.h"
 
+#include "data/TableMgr.h"
 #include "platform/gfx/Texture.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIProgress.h"
@@ -92,6 +93,22 @@ TEST_F(Plate, ThePKMarkCrowdsTheOthersOutUntilItGoes)
 
     plate->SetPKMark(false);
     EXPECT_TRUE(!Shows("Image_Cake") && Shows("Image_Haksamo"));
+}
+
+TEST_F(Plate, AnAllysNameIsColouredOnlyWherePlayersFightEachOther)
+{
+    stranger.m_iSID = 8;
+    stranger.m_iLevel = 5;
+    stranger.m_iCamp = g_pMyPlayer->m_iCamp = 3;
+    g_pMyPlayer->SetPosition({232, 11, 292});  // outside the safe village
+    const auto colourIn = [&](ZoneType type) {
+        g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = type;
+        plate = CUISelectEntity::Create();
+        plate->SetName(&stranger, "Mira");
+        return Text("Text_1").GetColor();
+    };
+    EXPECT_EQ(colourIn(ZoneType::Ordinary), 0xFFFFFFFF);
+    EXPECT_EQ(colourIn(ZoneType::Battle), 0xFF00FF00);
 }
 
 TEST_F(Plate, TheGuildAppearsWhenItsMarkArrives)

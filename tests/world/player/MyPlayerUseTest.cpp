@@ -163,6 +163,18 @@ TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)
     EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("224E02224E214E")));
 }
 
+TEST_F(MyPlayerUse, ASpearStrikesWhoeverStandsBesideTheTargetOnceEach)
+{
+    AddFoe(kFoe, 2, 0);
+    AddFoe(kFoe + 1, 2, 0.5f);
+    AddFoe(kFoe + 2, -2, 0);
+    me.m_attackKind = AttackKind::Spear;
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.AttackTarget();
+    ASSERT_TRUE(world.RunUntil([&] { return me.m_skillLocks.request; }));
+    EXPECT_THAT(Sent("44"), ElementsAre(MatchesRegex("44......214E02214E..224E..")));
+}
+
 TEST_F(MyPlayerUse, ASkillRefusedAtTheEndOfItsApproachLeavesThePlayerFree)
 {
     AddFoe(kFoe, 20, 0);
