@@ -187,7 +187,10 @@ void CHumanEntity::Dash(const Vector3& from)
     const Vector3 direction = GetDirection();
     Vector3 to = from + GetDashStep(m_fSkillMoveSpeed);
     const TimePoint now = GetElapsedTime();
-    if (CheckMoveBlocked(direction, to) || !Mover().SetAction({MoveKind::Path, from, to, m_fMoveSpeed}, now))
+    if (CheckMoveBlocked(direction, to))
+        return;
+    to = OnGround(to);
+    if (!Mover().SetAction({MoveKind::Path, from, to, m_fMoveSpeed}, now))
         return;
     SetPosition(to);
     Mover().MoveTo(MoveRecord::StandAt(to), now);

@@ -232,7 +232,7 @@ void CFighterPet::UpdateDash()
 {
     const CLifeEntity* target = FindEntity(m_action.targetSid);
     if (target && m_skillMoveSpeed != 0 && !IsDashAtEnd(*target))
-        SetPosition(GetPosition() + GetDashStep(m_skillMoveSpeed));
+        SetPosition(OnGround(GetPosition() + GetDashStep(m_skillMoveSpeed)));
 }
 
 void CFighterPet::UpdateCharge()
@@ -241,7 +241,7 @@ void CFighterPet::UpdateCharge()
         return;
 
     ShowSkillHits(*m_pSkill);
-    SetPosition(GetPosition() + GetDashStep(m_skillMoveSpeed));
+    SetPosition(OnGround(GetPosition() + GetDashStep(m_skillMoveSpeed)));
     if (GetElapsedTime() - m_fClipStart > m_fClipLength)
         m_bAdvanceNow = true;
 }

@@ -8,6 +8,7 @@
 #include "world/creatures/Pet.h"
 #include "world/flight/MissileMgr.h"
 #include "world/items/ItemInstance.h"
+#include "world/movement/WorldHeight.h"
 #include "world/overhead/UIChatBoard.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/overhead/UISignBoard.h"
@@ -76,11 +77,11 @@ std::vector<int> RunningSlots(const CHumanEntity& character)
 }
 
 // A held one throws the weapon; another calls down lightning.
-int AddSkill(bool held)
+int AddSkill(bool held, float dashSpeed = 0)
 {
     SkillTableRow& row = g_pTableMgr->skills.Add(kFreeId + held);
     row.statCode = held ? 20 : 1;
-    row.phases[held ? 0 : 1].clip = npc_clip::kFirstSkill;
+    row.phases[held ? 0 : 1] = {npc_clip::kFirstSkill, dashSpeed};
     row.hitEffect = 504;
     row.strikeSeconds = 0.3f;
     return row.id;
@@ -214,6 +215,18 @@ TEST(HumanEntity, ASkillHitsEachListedTargetThatIsStillThere)
     EXPECT_THAT(effects.Take(), ElementsAre(IsEffect("lightning"), IsEffect("lightning")));
     EXPECT_NEAR(second.GetDirection().x, 1, 0.001f);
     EXPECT_TRUE(world.RunUntil([&] { return bandit.GetActionState() == ActionState::Standing; }, 2));
+}
+
+TEST(HumanEntity, ADashClimbsTheSlope)
+{
+    TestWorld world;
+    const Vector3 foot = OnGround({320, 0, 316});
+    const CHumanEntity& bandit = world.AddNpc(kSid, kBandit, foot);
+    world.AddNpc(kOtherSid, kWolf, OnGround({332, 0, 316}));
+    g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::Skill, kOtherSid, AddSkill(false, 6)});
+    world.RunFor(0.8);
+    EXPECT_GT(bandit.GetPosition().y, foot.y + 1);
+    EXPECT_EQ(bandit.GetPosition().y, OnGround(bandit.GetPosition()).y);
 }
 
 TEST(HumanEntity, AThrownWeaponVisitsItsTargetsAndComesBackWhateverVanishes)

@@ -277,6 +277,13 @@ TEST_F(Pets, ADashStopsShortOfItsTarget)
     g_pPetMgr->SetAction(kForeign, {ActionType::Skill, kFoe, kBite});
     ASSERT_TRUE(world.RunUntil([&] { return wolf.GetClip() == npc_clip::kStand; }));
     EXPECT_THAT(wolf.GetPosition().x, testing::AllOf(testing::Ge(250), testing::Lt(251)));
+
+    // Up a slope.
+    const CFighterPet& climber = AddFighter(kForeign + 1, kWolf, At(320, 316));
+    world.AddNpc(kFoe + 1, kBandit, At(332, 316));
+    g_pPetMgr->SetAction(kForeign + 1, {ActionType::Skill, kFoe + 1, kBite});
+    ASSERT_TRUE(world.RunUntil([&] { return climber.GetPosition().x > 326; }));
+    EXPECT_EQ(climber.GetPosition().y, At(climber.GetPosition().x, climber.GetPosition().z).y);
 }
 
 TEST_F(Pets, AFighterShootsAtEveryRangedAttackAndShowsASkillsHitWhereItStands)
