@@ -157,6 +157,18 @@ void OpenBag(Player& player)
     ClickInBag(player, "Area_Inven_0");
 }
 
+// From where no item leads away.
+void LeaveTheWar(Player& player)
+{
+    using stand_in::Scene;
+    stand_in::Visit visit = player.Visit();
+    if (visit.character.zone == Scene::kValley || visit.character.zone == Scene::kHollow)
+        return;
+    GoToZone(visit, Scene::kValley);
+    (void)player.client.RunUntil([&] { return player.IsInWorld() && player.Visit().scene.shown; });
+    OpenBag(player);
+}
+
 void TypeIn(Player& player, std::string_view edit, std::string_view text)
 {
     Press(player, {edit});
@@ -206,11 +218,12 @@ const Hold kHolds[] = {
     {"return by a scroll",
      stand_in::kItem,
      4,
-     {.items = {{kReturnScroll, 3}}, .ask = UseFirst, .patience = 10}},
+     {.items = {{kReturnScroll, 3}}, .prepare = LeaveTheWar, .ask = UseFirst, .patience = 10}},
     {"travel by a book",
      stand_in::kItem,
      37,
      {.items = {{.id = kTravelBook, .options = {stand_in::Scene::kValley, 238, 0, 238, 0}}},
+      .prepare = LeaveTheWar,
       .ask =
           [](Player& player) {
               // The book opens with an answer.
