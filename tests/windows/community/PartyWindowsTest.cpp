@@ -109,6 +109,21 @@ TEST_F(PartyWindows, LetOnlyTheLeaderSendSomebodyAway)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("52064D000000"));
 }
 
+TEST_F(PartyWindows, TellWhatAMemberFindsAndWhoIsSentAway)
+{
+    Join(77, "Sora");
+    Join(78, "Dana");
+    Messages messages;
+    world.Receive("52 08 4D000000 00 B90B0000 00 00 0100 0B00" + HexZeros(34));
+    EXPECT_THAT(messages.Take(), ElementsAre("Sora + Red Potion"));
+    world.Receive("52 06 0A00 4D000000");
+    EXPECT_THAT(messages.Take(), ElementsAre("Sora has been sent out of the party."));
+    EXPECT_EQ(Text(*g_pUIHandler->GetUIParty(), "Text_Name_0"), "Dana");
+    world.Receive(fmt::format("52 06 0A00 {:02X}000000", g_pMyPlayer->GetTID()));
+    EXPECT_THAT(messages.Take(), ElementsAre("You have been sent out of the party."));
+    EXPECT_FALSE(g_pUIHandler->GetUIParty()->IsVisible());
+}
+
 TEST_F(PartyWindows, KnowTheNewNameOfSomebodyOutOfSight)
 {
     Join(78, "Dana");

@@ -312,13 +312,14 @@ TEST(TargetPlate, SurvivesExtremeFigures)
     EXPECT_TRUE(plate.GetChildByID("Image_honor_0")->IsVisible());
 
     CUIBossNPC_HP& boss = *g_pUIHandler->GetUIBossNPC_HP();
-    boss.SetVisible(true);
-    boss.SetHP(4'000'000'000, 1'000'000'000);
-    boss.Tick();
+    world.Receive("3C 01 0000 00286BEE 00CA9A3B");  // 1 of 4 thousand millions
     EXPECT_EQ(TextOf(boss, "Text_HP").GetString(), "25");
-    boss.SetHP(0, 5);
-    boss.Tick();
+    world.Receive("3C 01 0000 00000000 05000000");
     EXPECT_EQ(TextOf(boss, "Text_HP").GetString(), "0");
+    world.Receive("3C 02 B4000000");
+    EXPECT_THAT(TextOf(boss, "Text_Time").GetString(), testing::StartsWith(" 3"));
+    world.Receive("3C 03");
+    EXPECT_FALSE(boss.IsVisible());
 }
 
 TEST(TargetPlate, ShowsHowWellAnyPlayerWouldFitAndNothingOfTheTargetBefore)
