@@ -1,4 +1,5 @@
 #include "base/ByteReader.h"
+#include "base/ByteWriter.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -15,6 +16,7 @@
 #include "windows/shell/UIAlramMsgNotice.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIClock.h"
+#include "windows/shell/UICustomize.h"
 #include "windows/shell/UIFieldSelect.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
@@ -88,7 +90,8 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     keypad.mode = KeypadMode::Deposit;
     keypad.SetVisible(true);
     Dial(keypad, "50");
-    EXPECT_EQ(keypad.amount, 50);
+    Push(keypad, "Button_Ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("63013200000000000000"));
     keypad.SetVisible(true);
     Dial(keypad, "51");
     EXPECT_EQ(keypad.amount, 1) << "more than the player has";
@@ -342,6 +345,25 @@ TEST(TargetPlate, ShowsHowWellAnyPlayerWouldFitAndNothingOfTheTargetBefore)
     wolf.SetHP(30);
     world.Frames();
     EXPECT_EQ(TextOf(plate, "Text_HP").GetString(), "30 / 100");
+}
+
+TEST(Customize, ALookIsTriedOnAndKeptOnceTheServerAgrees)
+{
+    TestWorld world;
+    const CMyPlayer& me = *g_pMyPlayer;
+    world.Receive("01 B4 0A00");
+    CUICustomize& window = *g_pUIHandler->GetUICustomize();
+    ASSERT_TRUE(window.IsVisible());
+    world.TakeRequests();
+    Push(window, "button_head_next");
+    Push(window, "button_scale_next");
+    EXPECT_EQ(me.m_byNaturalScaleStep, 1);
+    const std::string look = ToHex(ByteWriter().I8(1).I32(me.m_iLookItem0).I32(me.m_iLookItem1).Data());
+    Push(window, "button_ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("01B5" + look));
+    EXPECT_EQ(me.m_byNaturalScaleStep, 0);
+    world.Receive("01 B5 0A00" + look);
+    EXPECT_EQ(me.m_byNaturalScaleStep, 1);
 }
 
 TEST(MiniMap, ShowsTheZoneAndItsVillagersOnEntry)
