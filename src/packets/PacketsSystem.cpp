@@ -29,7 +29,7 @@
 namespace
 {
 constexpr int32_t kMessageSummonsRefused = 10060;
-constexpr int32_t kMessageSummonsImpossible = 10061;
+constexpr int32_t kMessageSummonsFollowed = 10061;
 constexpr float kSecondsToAnswerSummons = 60;
 constexpr int32_t kMessageAskSummoned = 30016;
 
@@ -196,7 +196,7 @@ void RecvSummonsResult(ByteReader& in)
     if (outcome == 0)
         g_pMsgMgr->ShowMessage(kMessageSummonsRefused, name);
     else if (outcome == 1)
-        g_pMsgMgr->ShowMessage(kMessageSummonsImpossible);
+        g_pMsgMgr->ShowMessage(kMessageSummonsFollowed);
 }
 
 void RecvYesNo(ByteReader& in)

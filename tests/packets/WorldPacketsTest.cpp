@@ -338,7 +338,8 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
 
 TEST(WorldPackets, RepliesBecomeTheirMessages)
 {
-    const std::pair<const char*, std::vector<std::string>> cases[] = {
+    const std::string potions = " B90B0000 00 00 0500 0B00" + HexZeros(34);
+    const std::pair<std::string, std::vector<std::string>> cases[] = {
         {"13 D204000000000000 00000000", {"You gain 1,234 experience."}},
         {"13 D204000000000000 00000000", {}},
         {"13 C804000000000000 00000000", {"You lose 10 experience."}},
@@ -353,6 +354,17 @@ TEST(WorldPackets, RepliesBecomeTheirMessages)
         {"BA 24CB0000 01 00", {}},
         {"BB 02 0000", {"You cannot go there."}},
         {"BB 02 0100 3D000000", {"You can go there in 1min1s."}},
+        {"10 0700", {"You have reached a new level."}},
+        {"59 08 0A00" + potions + "E8030000 F401000000000000 D007000000000000 05000000 FDFFFFFF",
+         {"+ Red Potion", "You have gained 1000 experience.", "You have gained 500.",
+          "Your fame has risen by 5.", "Your merit has fallen by 3."}},
+        {"59 19 0A00 0B00 00000000", {"The time of Red Potion has run out."}},
+        {"59 26 0A00 B90B0000 0500", {"You have received Red Potion 5."}},
+        {"76 02 00 04'Sora'", {"Sora does not follow your call."}},
+        {"76 02 01 00", {"Your call has been answered."}},
+        {"A2 08 00", {"There was no second prize."}},
+        {"A2 08 01 B90B0000", {"And a second prize: [Red Potion] "}},
+        {"C0 04 0000000000 02", {"You are on different sides."}},
         {"77 01 0700", {"The server has closed the connection (code 7 )."}},
     };
     TestWorld world;
@@ -360,9 +372,10 @@ TEST(WorldPackets, RepliesBecomeTheirMessages)
     g_pMyPlayer->m_llTotal = 0;
     for (const auto& [body, expected] : cases)
     {
-        EXPECT_EQ(Handle(std::string(body)), 0) << body;
+        EXPECT_EQ(Handle(body), 0) << body;
         EXPECT_EQ(messages.Take(), expected) << body;
     }
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, 2000) << "as the reward has left it";
     EXPECT_TRUE(g_bDisconnected);
 }
 

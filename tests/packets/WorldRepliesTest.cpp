@@ -423,6 +423,7 @@ TEST(WorldReplies, SmallRepliesTakeEffectOnlyWhenWhole)
         {"80 02" + PotionsAt("4300", "0400") + "01", [] { return CountAt(67); }, 4},
         {"80 02" + PotionsAt("4300", "0000") + "01", [] { return CountAt(67); }, 0},
         {"59 42 0A00" + PotionsAt("0C00", "0500"), [] { return CountAt(12); }, 5},
+        {"69 01 0C00 0300", [] { return CountAt(12); }, 3},
         {"59 06 0A00 B90B0000 0B00 0000 0C00 0700", [] { return CountAt(12) - CountAt(11); }, 7},
         {"59 21 0A00 0C00 3C000000 B90B0000 0D00", [] { return CountAt(13); }, 7},
         {"59 02 0A00 01 B90B0000 0D00", [] { return CountAt(13); }, 0},

@@ -14,6 +14,7 @@
 #include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/community/UIMunpa_Create.h"
 #include "windows/community/UIMunpa_MemberOfficial.h"
+#include "windows/community/UIMunpa_Recommend.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MunpaDataMgr.h"
 #include "world/WordFilter.h"
@@ -204,6 +205,22 @@ TEST_F(Guild, FollowsWhatHappensToItsMembers)
     window.SetVisible(true);
     world.Frames();
     EXPECT_EQ(window.GetChildByID<CJ8UIString>("sz_sort_0")->GetColor(), 0xFFFFFF80);
+}
+
+TEST_F(Guild, AnInvitationSaysWhoAsksAndIsAnswered)
+{
+    for (const bool accepts : {true, false})
+    {
+        world.Receive("83 03 0A00 07000000 01 1E00 04'Bora' 0A'White Peak' 02");
+        const CUIMunpa_Recommend& question = *g_pUIHandler->GetUIMunpa_Recommend();
+        std::string told;
+        for (int i = 0; i < 4; ++i)
+            told += TextOf(question, fmt::format("Text_{}", i)) + "|";
+        EXPECT_EQ(told, "White Peak|Bora|Azure League|30 |");
+        Press(question, accepts ? "Button_0" : "Button_1");
+        EXPECT_THAT(Sent(), ElementsAre(accepts ? "8304010700000002" : "8304000700000002"));
+        EXPECT_FALSE(question.IsVisible());
+    }
 }
 
 TEST_F(Guild, TheMenuStaysWithTheMemberItWasOpenedFor)

@@ -109,6 +109,21 @@ TEST_F(PartyWindows, LetOnlyTheLeaderSendSomebodyAway)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("52064D000000"));
 }
 
+TEST_F(PartyWindows, TellWhatAMemberFindsAndWhoIsSentAway)
+{
+    Join(77, "Sora");
+    Join(78, "Dana");
+    Messages messages;
+    world.Receive("52 08 4D000000 00 B90B0000 00 00 0100 0B00" + HexZeros(34));
+    EXPECT_THAT(messages.Take(), ElementsAre("Sora + Red Potion"));
+    world.Receive("52 06 0A00 4D000000");
+    EXPECT_THAT(messages.Take(), ElementsAre("Sora has been sent out of the party."));
+    EXPECT_EQ(Text(*g_pUIHandler->GetUIParty(), "Text_Name_0"), "Dana");
+    world.Receive(fmt::format("52 06 0A00 {:02X}000000", g_pMyPlayer->GetTID()));
+    EXPECT_THAT(messages.Take(), ElementsAre("You have been sent out of the party."));
+    EXPECT_FALSE(g_pUIHandler->GetUIParty()->IsVisible());
+}
+
 TEST_F(PartyWindows, KnowTheNewNameOfSomebodyOutOfSight)
 {
     Join(78, "Dana");
@@ -184,6 +199,39 @@ TEST_F(PartyWindows, ShowTheMastersGroup)
     world.Receive("8A 04 4D000000");
     EXPECT_EQ(Text(window, "String_Name_0"), "");
     EXPECT_FALSE(g_pMyPlayer->GetStateFX(StateSlot::Master));
+
+    g_pMyPlayer->m_iLevel = 150;
+    window.InviteTarget(kSora);
+    world.Click("Button_OK");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("8A026500"));
+}
+
+TEST_F(PartyWindows, LetTheMasterEndHisGroupAndADiscipleLeaveIt)
+{
+    const CUIMasterInfo& window = *g_pUIHandler->GetUIMasterInfo();
+    const struct
+    {
+        const char* news;
+        const char* button;
+        const char* request;
+    } cases[] = {
+        {"8A 06", "Ui_Button_1", "8A01"},
+        {"8A 07 00 01000000 04'Mira' 01 96000000 01 00 4D000000 04 04'Sora' 0C000000 02 01", "Ui_Button_2",
+         "8A06"},
+        {"8A 07 00 4D000000 04'Sora' 01 96000000 01 00 01000000 04 04'Mira' 0C000000 02 01", "Button_0",
+         "8A05"},
+    };
+    for (const auto& c : cases)
+    {
+        world.Receive(c.news);
+        g_pUIHandler->GetUIMasterInfo()->SetVisible(true);
+        world.RunFor(5.1);
+        world.TakeRequests();
+        world.Click(*window.GetChildByID(c.button));
+        world.Click("Button_OK");
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(c.request));
+    }
+    world.Receive("8A 06");
 }
 
 TEST_F(PartyWindows, KnowTheMastersGroupByItsColourForAsLongAsItLasts)

@@ -196,6 +196,9 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
         EXPECT_EQ(window.GetChildByID("Btn_Tax")->IsVisible(), due);
     }
 
+    Press(window, "Btn_Remove");
+    Yes();
+    EXPECT_THAT(Sent("AC"), ElementsAre("AC041400010001000000"));
     world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
     EXPECT_EQ(g_OwnHouse.id, 0);
 }

@@ -179,6 +179,8 @@ TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
     world.Receive("83 12 0A00 0000000000000000 E803000000000000");
     ASSERT_TRUE(storehouse.IsVisible());
     EXPECT_EQ(storehouse.money, 1000);
+    world.Receive("83 13 0A00 6400000000000000 C800000000000000");
+    EXPECT_EQ(std::pair(g_pMyPlayer->m_llMoney, storehouse.money), std::pair(int64_t{100}, int64_t{200}));
     EXPECT_FALSE(StorageIconAt(61)->IsVisible());
     Sent();
 

@@ -79,6 +79,8 @@ TEST_F(DungeonParty, FollowsWhatTheServerTells)
         world.Receive("C0 12 05000000 01 02");
     EXPECT_THAT(messages.Take(), ElementsAre("Lio leads the dungeon party.", "The spoils: Shared by all."));
     EXPECT_THAT(ShownNames(), ElementsAre("Lio", "Mira", "Ines"));
+    world.Receive("C0 13 05000000 B90B0000");
+    EXPECT_THAT(messages.Take(), ElementsAre("+ Lio: Red Potion"));
 
     // A second list takes the place of the first.
     std::vector<DungeonFellow> many;

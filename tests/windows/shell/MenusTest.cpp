@@ -1,4 +1,5 @@
 #include "base/ByteReader.h"
+#include "base/ByteWriter.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -15,6 +16,7 @@
 #include "windows/shell/UIAlramMsgNotice.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIClock.h"
+#include "windows/shell/UICustomize.h"
 #include "windows/shell/UIFieldSelect.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
@@ -88,7 +90,8 @@ TEST(Keypad, TakesKeysAndStartsAgainPastItsLimit)
     keypad.mode = KeypadMode::Deposit;
     keypad.SetVisible(true);
     Dial(keypad, "50");
-    EXPECT_EQ(keypad.amount, 50);
+    Push(keypad, "Button_Ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("63013200000000000000"));
     keypad.SetVisible(true);
     Dial(keypad, "51");
     EXPECT_EQ(keypad.amount, 1) << "more than the player has";
@@ -312,13 +315,14 @@ TEST(TargetPlate, SurvivesExtremeFigures)
     EXPECT_TRUE(plate.GetChildByID("Image_honor_0")->IsVisible());
 
     CUIBossNPC_HP& boss = *g_pUIHandler->GetUIBossNPC_HP();
-    boss.SetVisible(true);
-    boss.SetHP(4'000'000'000, 1'000'000'000);
-    boss.Tick();
+    world.Receive("3C 01 0000 00286BEE 00CA9A3B");  // 1 of 4 thousand millions
     EXPECT_EQ(TextOf(boss, "Text_HP").GetString(), "25");
-    boss.SetHP(0, 5);
-    boss.Tick();
+    world.Receive("3C 01 0000 00000000 05000000");
     EXPECT_EQ(TextOf(boss, "Text_HP").GetString(), "0");
+    world.Receive("3C 02 B4000000");
+    EXPECT_THAT(TextOf(boss, "Text_Time").GetString(), testing::StartsWith(" 3"));
+    world.Receive("3C 03");
+    EXPECT_FALSE(boss.IsVisible());
 }
 
 TEST(TargetPlate, ShowsHowWellAnyPlayerWouldFitAndNothingOfTheTargetBefore)
@@ -341,6 +345,25 @@ TEST(TargetPlate, ShowsHowWellAnyPlayerWouldFitAndNothingOfTheTargetBefore)
     wolf.SetHP(30);
     world.Frames();
     EXPECT_EQ(TextOf(plate, "Text_HP").GetString(), "30 / 100");
+}
+
+TEST(Customize, ALookIsTriedOnAndKeptOnceTheServerAgrees)
+{
+    TestWorld world;
+    const CMyPlayer& me = *g_pMyPlayer;
+    world.Receive("01 B4 0A00");
+    CUICustomize& window = *g_pUIHandler->GetUICustomize();
+    ASSERT_TRUE(window.IsVisible());
+    world.TakeRequests();
+    Push(window, "button_head_next");
+    Push(window, "button_scale_next");
+    EXPECT_EQ(me.m_byNaturalScaleStep, 1);
+    const std::string look = ToHex(ByteWriter().I8(1).I32(me.m_iLookItem0).I32(me.m_iLookItem1).Data());
+    Push(window, "button_ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("01B5" + look));
+    EXPECT_EQ(me.m_byNaturalScaleStep, 0);
+    world.Receive("01 B5 0A00" + look);
+    EXPECT_EQ(me.m_byNaturalScaleStep, 1);
 }
 
 TEST(MiniMap, ShowsTheZoneAndItsVillagersOnEntry)
