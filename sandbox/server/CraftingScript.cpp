@@ -29,6 +29,7 @@ enum Sub : uint8_t
     kUseCharmOfChange = 40,
 };
 
+constexpr uint16_t kTakesTool = 4121;
 constexpr int32_t kOre = 4003;
 constexpr uint8_t kFirstRune = 20;
 constexpr size_t kOptionCountByte = 15;
@@ -210,8 +211,12 @@ void WorkOnSockets(Visit& visit, Sub sub, Fields& in)
 {
     const uint16_t slot = in.U16();
     Item& item = ItemIn(visit, slot);
+    const uint16_t tool = in.U16();
+    if (tool == 0)
+        throw Refusal(kTakesTool);
     Pay(visit, SocketCost(item));
-    for (int left = sub == kOpenSocket ? 1 : 3; left > 0; --left)
+    UseUp(visit, tool);
+    for (int left = sub == kOpenSocket ? 0 : 2; left > 0; --left)
         UseUp(visit, in.U16());
     in.TakeRest();  // the options that are to stay
 

@@ -95,7 +95,7 @@ void Admit(Visit& visit, const GuildMember& member)
 
 const GuildMember kSora{.id = 5001, .name = "Sora", .level = 12, .online = true};
 
-// Two others join at once.
+// Two friends from elsewhere join at once.
 void Found(Visit& visit, Fields& in)
 {
     constexpr int32_t kNewGuild = 2;
@@ -109,8 +109,8 @@ void Found(Visit& visit, Fields& in)
     visit.Send(Reply(kFound).U16(kDone).I32(guild.id).Text(guild.name));
     ShowGuild(visit);
 
-    Admit(visit, kSora);
-    Admit(visit, {.id = 5002, .name = "Daon", .level = 21});
+    Admit(visit, {.id = 5003, .name = "Mira", .level = 12, .online = true});
+    Admit(visit, {.id = 5002, .name = "Jin", .level = 21});
 }
 
 void Invite(Visit& visit, uint16_t sid)

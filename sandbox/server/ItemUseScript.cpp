@@ -260,7 +260,7 @@ void UseItem(Visit& visit, Fields& in)
 void OpenJar(Visit& visit, Fields& in)
 {
     constexpr int64_t kPrice = 500;
-    constexpr int32_t kExperience = 40;
+    constexpr int64_t kExperience = 40;
 
     const int32_t id = in.I32();
     const uint16_t slot = in.U16();
@@ -271,7 +271,8 @@ void OpenJar(Visit& visit, Fields& in)
     Take(visit, slot);
     const Item prize = visit.character.items[free] = {kRiceWine};
     Body reply = Body(kItem).U8(kGamble).U16(kDone);
-    PutItem(reply, free, prize).U32(kExperience).I64(0).I64(visit.character.money);
+    // The experience is told of by itself.
+    PutItem(reply, free, prize).U32(0).I64(0).I64(visit.character.money);
     visit.Send(reply.I32(0).I32(0));
     GainExperience(visit, kExperience);
 }

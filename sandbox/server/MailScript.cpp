@@ -1,4 +1,4 @@
-// Letters. Sora answers whatever she gets, and sends back what came with it.
+// Letters. Whoever gets one answers, and sends back what came with it.
 
 #include "sandbox/server/Script.h"
 
@@ -92,7 +92,7 @@ void Deliver(Visit& visit, Letter letter)
 void Send(Visit& visit, Fields& in)
 {
     const std::string title = ReadText(in);
-    ReadText(in);
+    const std::string text = ReadText(in);
     const int64_t money = in.I64();
     const std::string recipient = ReadText(in);
     std::vector<uint16_t> slots = std::exchange(visit.scene.attachedSlots, {});
@@ -101,10 +101,12 @@ void Send(Visit& visit, Fields& in)
         throw Fault("less than nothing is sent");
     Pay(visit, money + postage);
 
-    Letter answer{.sender = recipient,
-                  .title = "Thank you",
-                  .text = "Your letter \"" + title + "\" made my day.",
-                  .money = money};
+    Letter answer{.sender = recipient, .title = title, .text = text, .money = money};
+    if (recipient != visit.character.name)
+    {
+        answer.title = "Thank you";
+        answer.text = "Your letter \"" + title + "\" made my day.";
+    }
     for (const uint16_t slot : slots)
     {
         answer.items.push_back(visit.character.items.at(slot));

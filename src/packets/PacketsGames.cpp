@@ -271,7 +271,6 @@ void RecvMemorial(ByteReader& in)
 
 void RecvRoll(ByteReader& in)
 {
-    constexpr int32_t kMessageMoneyWon = 10028;
     CUIDicePlay::Result result;
     result.computerDie = in.U8();
     result.playerDie = in.U8();
@@ -287,7 +286,7 @@ void RecvRoll(ByteReader& in)
     game.SetResult(result);
     game.SetPrize(prize);
     if (gain > 0)
-        g_pMsgMgr->ShowMessageEx(kMessageMoneyWon, gain, kGainColour);
+        ShowMoneyGain(gain);
     g_pMyPlayer->m_llMoney = money;
 }
 

@@ -22,7 +22,6 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIJewel.h"
 #include "windows/shell/InfoButton.h"
-#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
@@ -38,7 +37,6 @@
 
 namespace
 {
-constexpr int32_t kMessageGotMoney = 10028;
 constexpr int32_t kMessageUsableIn = 30026;
 constexpr int32_t kMessageUseRefused = 30027;
 constexpr int32_t kMessageGotExperience = 41000;
@@ -134,7 +132,7 @@ void RecvPickedUpMoney(ByteReader& in)
     g_pMyPlayer->m_llMoney = money;
     g_pPlayStats->AddMoney(gain);
     PlayOwnSound(kSoundCoins);
-    g_pMsgMgr->ShowMessage(kMessageGotMoney, FormatMoney(gain), kGainColour);
+    ShowMoneyGain(gain);
 }
 
 void RecvPickUp(ByteReader& in)
@@ -199,7 +197,7 @@ void RecvReward(ByteReader& in)
     if (experience > 0)
         g_pMsgMgr->ShowMessageEx(kMessageGotExperience, experience, kGainColour);
     if (gain > 0)
-        g_pMsgMgr->ShowMessageEx(kMessageGotMoney, gain, kGainColour);
+        ShowMoneyGain(gain);
     ShowChange(firstChange, kMessageFirstValueRose, kMessageFirstValueFell);
     ShowChange(secondChange, kMessageSecondValueRose, kMessageSecondValueFell);
     g_pMyPlayer->m_llMoney = money;

@@ -5,6 +5,7 @@
 #include "engine/fx/J8FXManager.h"
 #include "engine/world/J8Terrain.h"
 #include "settings/OptionMgr.h"
+#include "windows/shell/Money.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/creatures/RegionMgr.h"
@@ -12,6 +13,7 @@
 
 namespace
 {
+constexpr int32_t kMessageGotMoney = 10028;
 constexpr int32_t kEffectWarp = 908;
 constexpr int32_t kSoundWarp = 79;
 constexpr int kFullMotionBlur = 2;
@@ -36,6 +38,11 @@ void ShowChange(int64_t change, int32_t gainMessage, int32_t lossMessage)
 {
     if (change != 0)
         g_pMsgMgr->ShowMessage(change > 0 ? gainMessage : lossMessage, std::abs(change), kGainColour);
+}
+
+void ShowMoneyGain(int64_t gain)
+{
+    g_pMsgMgr->ShowMessage(kMessageGotMoney, FormatMoney(gain), kGainColour);
 }
 
 void ApplyListedItem(const ItemInstance& item)

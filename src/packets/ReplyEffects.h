@@ -17,6 +17,9 @@ constexpr Color kGainColour = 0xFFB09979;
 // Shows the first message for a gain and the second for a loss, each with the amount.
 void ShowChange(int64_t change, int32_t gainMessage, int32_t lossMessage);
 
+// Money from the ground, a prize or a box.
+void ShowMoneyGain(int64_t gain);
+
 // The bag's item as the server lists it; one without a count is gone.
 void ApplyListedItem(const ItemInstance& item);
 

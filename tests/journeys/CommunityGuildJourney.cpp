@@ -18,7 +18,7 @@ namespace
 using platform::Key;
 using platform::MouseButton;
 
-constexpr int32_t kSora = 5001;
+constexpr int32_t kMira = 5003;
 
 void ClickIn(PlayingClient& client, const CJ8UIBase& window, std::string_view id,
              MouseButton button = MouseButton::Left)
@@ -73,15 +73,15 @@ void RunTheGuild(PlayingClient& client)
     ClickIn(client, officials, "Button_down_1");
     ClickIn(client, officials, "Button_4");
     client.Click("Button_OK");
-    ASSERT_TRUE(client.RunUntil([] { return g_OwnGuild.FindMember(kSora)->position == 4; }));
+    ASSERT_TRUE(client.RunUntil([] { return g_OwnGuild.FindMember(kMira)->position == 4; }));
     client.Click("Button_Center");
     ClickIn(client, officials, "Button_end");
 
-    client.Click(FindText(guild, "base_userinfo_{}", "Sora"), MouseButton::Right);
+    client.Click(FindText(guild, "base_userinfo_{}", "Mira"), MouseButton::Right);
     ClickIn(client, *guild.GetChildByID("right_click"), "btn_2");
     client.Type("knows every herb");
     client.Press(Key::Enter);
-    ASSERT_TRUE(client.RunUntil([] { return !g_OwnGuild.FindMember(kSora)->memo.empty(); }));
+    ASSERT_TRUE(client.RunUntil([] { return !g_OwnGuild.FindMember(kMira)->memo.empty(); }));
     EXPECT_FALSE(g_pUIHandler->IsChatInputActive());
     client.MoveMouse({512, 450});
     client.Frames(3);

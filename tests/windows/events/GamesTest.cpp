@@ -309,11 +309,13 @@ TEST_F(Dice, APrizeReachesTheBagOnceHoweverLateItComes)
     EXPECT_FALSE(g_pMyPlayer->GetInvenItem(30));
 
     // Seven potions for slot 30, and 100 in money.
+    Messages messages;
     world.Receive("AA 01 0A00 02 07 00 B90B0000 00 00 0700 1E00 " + std::string(2 * 34, '0') +
                   "6400000000000000 F401000000000000");
     ASSERT_TRUE(g_pMyPlayer->GetInvenItem(30));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(30)->count, 7);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 500);
+    EXPECT_THAT(messages.Take(), ElementsAre("You have gained 100 coins."));
 
     g_pMyPlayer->DeleteInvenItem(30);
     window.SetVisible(true);
