@@ -209,10 +209,11 @@ void CJ8Chr::StartAfterimage()
 
     const float spacing = m_options.afterimageInPlace ? 0 : kGhostSpacing;
     const Vector3 step = Vector3{0, 0, -spacing} * Matrix44::Rotation(m_rotation);
+    // Looking ahead must neither end the clip nor use up its hold.
+    AnimState ahead = Primary();
     for (int i = 0; i < kGhostCount; ++i)
     {
-        const float frame =
-            Primary().KeepInClip(Primary().frame + static_cast<float>(i), m_speed * g_fFrameTime);
+        const float frame = ahead.KeepInClip(ahead.frame + static_cast<float>(i), m_speed * g_fFrameTime);
         m_ghosts.push_back({frame, m_position - step * static_cast<float>(kGhostCount - 1 - i)});
     }
 }

@@ -280,6 +280,7 @@ protected:
     std::optional<HitShake> m_hitShake;
     bool m_bHitStyle = false;
     std::map<int, uint8_t> m_HitResults;  // by attacker
+    FXRef m_stanceEffect;
 
 private:
     bool RejectsAction(const Action& action) const;
@@ -292,6 +293,5 @@ private:
 
     bool m_bLeaving = false;
     std::optional<TrackRecord> m_pendingMove;
-    FXRef m_stanceEffect;
     FXRef m_castEffect;
 };

@@ -206,8 +206,13 @@ void CLifeEntityMgr::Tick()
     if (Changed(m_shownEffects, g_pOptionMgr->effects))
     {
         for (const auto& [sid, character] : m_characters)
+        {
+            // What the others' clips have started would stand still in the air from now on.
+            if (!character->IsMyPlayer())
+                character->Model().NewActionFXPlugList();
             if (CHumanEntity* human = character->AsHuman())
                 human->RefreshStateFX();
+        }
     }
 
     // A tick may add and delete others, so the walk goes on by SID.

@@ -116,6 +116,9 @@ void CPlayer::ShowMarketStall(bool on)
             m_pStallChr->SetOpacity(GetAlpha());
     }
 
+    // The body is not ticked behind its counter, so these would never end.
+    StopStateFX(StateSlot::MoveTrail);
+    m_stanceEffect.Stop();
     PlaceProp(*m_pStallChr, GetPosition(), m_chr.GetRot());
     m_pStallChr->SetAnimation(kPropClip);
     QueueClip({OwnOrNpcClip(kShopkeeperClip, npc_clip::kStand)});

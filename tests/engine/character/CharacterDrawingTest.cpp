@@ -113,6 +113,13 @@ TEST_F(CharacterDrawing, AnAfterimageIsFiveGhostsAndLeavesTheCharacterWhereItWas
     EXPECT_THAT(DrawnState(0).world.GetPos(), IsAt(0, 0, 0.4));
     EXPECT_EQ(m_hero.Primary().frame, 10);
     EXPECT_THAT(m_hero.GetMatrix().GetPos(), IsAt(0, 0, 0));
+
+    // The rest of a clip that is held lasts as long as without ghosts.
+    g_fFrameTime = 0.1f;
+    m_hero.SetAnimation(1);
+    m_hero.Tick(60);
+    m_hero.StartAfterimage();
+    EXPECT_EQ(m_hero.Primary().holdTime, 0.5f);
 }
 
 TEST_F(CharacterDrawing, ADecalIsCutFromTheBindPoseAndFollowsItsJoint)

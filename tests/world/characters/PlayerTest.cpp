@@ -5,8 +5,11 @@
 #include "data/TableMgr.h"
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
+#include "engine/character/J8FXPlugList.h"
 #include "engine/fx/J8FXBundle.h"
+#include "engine/fx/J8FXManager.h"
 #include "procedures/GameProc.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/TestWorld.h"
 #include "world/MunpaDataMgr.h"
 #include "world/WordFilter.h"
@@ -332,6 +335,18 @@ TEST_F(PlayerTest, ChangingTheClassGivesAnotherBodyInTheSamePlace)
 
 // ---- Effects
 
+TEST_F(PlayerTest, WhatAClipHasStartedEndsWhenTheOthersEffectsAreTurnedOff)
+{
+    constexpr int kWave = 2;
+    const auto count = [this] { return player.Model().GetActionFXPlugList()->GetCount(); };
+    g_pLifeEntityMgr->SetActionOf(
+        kSid, {static_cast<ActionType>(static_cast<int>(ActionType::FirstEmote) + kWave)});
+    ASSERT_TRUE(world.RunUntil([&] { return count() > 0; }, 1));
+    g_pOptionMgr->effects = false;
+    world.Frames();
+    EXPECT_EQ(count(), 0);
+}
+
 TEST_F(PlayerTest, ABuffsEffectKeepsToItsAnchorAsThePlayerMoves)
 {
     const struct
@@ -479,6 +494,19 @@ TEST_F(PlayerTest, AStallsTitleReplacesThePlateUntilTheShopCloses)
     EXPECT_FALSE(player.GetSignBoard()->IsVisible());
     EXPECT_TRUE(player.GetPlate()->IsVisible());
     EXPECT_THAT(Part(body_part::kClothes), HasSubstr("armour_plate"));
+}
+
+TEST_F(PlayerTest, NoEffectOfTheBodyPlaysOnAroundItsStall)
+{
+    CPlayer& dancer = world.AddPlayer(2, world.Near(2, 3), 52);
+    dancer.SetCombatStance(true, true);
+    dancer.m_moveMode = MoveMode::Run;
+    g_pLifeEntityMgr->SetActionOf(2, {ActionType::Move});
+    world.Frames(5);
+    EXPECT_EQ(g_pFXManager->GetCount(), 2u);
+
+    dancer.SetShopState(ShopState::Selling, "");
+    EXPECT_TRUE(world.RunUntil([] { return g_pFXManager->GetCount() == 0; }, 6));
 }
 
 // ---- Set-up
