@@ -279,7 +279,9 @@ void CUIChrInventory2::ReceiveFromBag(const CUIItemIcon& icon)
         Refuse(kMessageLocked);
     else if (icon.GetItemSubKind() == item_sub_kind::kPersonal)
         Refuse(kMessagePersonal);
-    else if (item.itemId != 0 && item.state != ItemState::Running)
+    else if (item.state == ItemState::Running)
+        Refuse(item_message::kItemInUse);
+    else if (item.itemId != 0)
         StoreOnShownPage(item);
 }
 
