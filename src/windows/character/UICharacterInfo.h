@@ -102,7 +102,7 @@ private:
     void PickUpEquipped(CUIItemIcon& icon);
     void DropOnSlot(int slot);
     bool MayWear(const CUIItemIcon& icon, int slot) const;
-    void AskToStartPicked();
+    void AskToStartPicked(int slot);
     void SwapWith(const CUIItemIcon& worn);
     void PutOn(int slot);
     void ShowGhost(const CUIItemIcon& icon, const CJ8UIBase& area);

@@ -150,7 +150,7 @@ void CUICharacterInfo::DropOnSlot(int slot)
     if (!MayWear(picked, slot))
         return;
     if (IsPeriodUnstarted(picked.item, *picked.GetRow()))
-        return AskToStartPicked();
+        return AskToStartPicked(slot);
 
     const CUIItemIcon* worn = OwnIconAt(slot);
     if (!worn)
@@ -182,13 +182,13 @@ bool CUICharacterInfo::MayWear(const CUIItemIcon& icon, int slot) const
 }
 
 // Its time begins when it is put on, so that the player is asked first.
-void CUICharacterInfo::AskToStartPicked()
+void CUICharacterInfo::AskToStartPicked(int slot)
 {
     const ItemInstance item = CUIItemWndBase::s_pPickedIcon->item;
     const ItemTableRow& row = *CUIItemWndBase::s_pPickedIcon->GetRow();
     CUIItemWndBase::CancelPickedItem();
     if (RequireFittingForm(row))
-        AskPeriodStart(item, row);
+        AskPeriodStart(item, row, slot);
 }
 
 void CUICharacterInfo::SwapWith(const CUIItemIcon& worn)

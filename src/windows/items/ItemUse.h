@@ -14,8 +14,8 @@ void UseOwnItem(const CUIItemIcon& icon);
 void OpenWindowOfItem(const ItemTableRow& row, int slot);
 // The same as UseOwnItem for what is for wearing (ItemWearing.cpp).
 void Wear(const CUIItemIcon& icon, const ItemTableRow& row);
-// For an item whose limited period has yet to begin.
-void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row);
+// For an item whose limited period has yet to begin. Something to wear then goes to `position`.
+void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int position);
 
 // ---- Rules (ItemUseRules.cpp)
 

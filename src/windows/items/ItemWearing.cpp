@@ -83,11 +83,9 @@ std::string FormatPeriod(uint32_t duration)
 }
 
 // Starts a limited period, and puts the item on if it is something to wear.
-void StartPeriod(const ItemInstance& item)
+void StartPeriod(const ItemInstance& item, int position)
 {
-    const CUIItemIcon* icon = OwnIconAt(item.slot);
-    const int position = icon ? icon->GetEquipPos() : equip_pos::kNone;
-    if (!icon || !g_pMyPlayer->CanUseItem(ItemTable::Find(item.itemId), position))
+    if (!g_pMyPlayer->CanUseItem(ItemTable::Find(item.itemId), position))
     {
         Refuse(item_message::kCannotWear);
         return;
@@ -125,8 +123,9 @@ void Wear(const CUIItemIcon& icon, const ItemTableRow& row)
         PutOn(icon.item, row, *target);
 }
 
-void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row)
+void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int position)
 {
     if (row.duration > 0 && CheckLevelRange(row))
-        AskYesNo(item_message::kAskStartPeriod, FormatPeriod(row.duration), IfStillThere(item, StartPeriod));
+        AskYesNo(item_message::kAskStartPeriod, FormatPeriod(row.duration),
+                 IfStillThere(item, [position](const ItemInstance& own) { StartPeriod(own, position); }));
 }

@@ -384,11 +384,15 @@ TEST_F(Inventory, ARentedItemThatIsDraggedOnAsksToo)
 {
     auto& character = *g_pUIHandler->GetUICharacterInfo();
     character.SetVisible(true);
-    Fill({ItemAt(11, kBorrowedSabre)});
-    Drag(11, character.GetChildByID("Area_3")->GetRegion().Center());
-    EXPECT_EQ(Sent(), "");
-    world.Click("Button_OK");
-    EXPECT_EQ(Sent(), Body("59 21 0B00 8A130000 0300"));
+    for (const auto& [area, request] : {std::pair("Area_3", "59 22 01 8A130000 0B00 0300 E9030000 0300 0B00"),
+                                        std::pair("Area_4", "59 21 0B00 8A130000 0400")})
+    {
+        Fill({ItemAt(11, kBorrowedSabre), ItemAt(item_slot::kWeapon, kSword)});
+        Drag(11, character.GetChildByID(area)->GetRegion().Center());
+        EXPECT_EQ(Sent(), "");
+        world.Click("Button_OK");
+        EXPECT_EQ(Sent(), Body(request)) << area;
+    }
 }
 
 TEST_F(Inventory, ARequestThatStaysHomeBlocksNothing)
