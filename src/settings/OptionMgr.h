@@ -48,8 +48,8 @@ public:
 
     // Reads the shared file, and applies volumes and colours.
     void Reload();
-    // Goes back to what was last read or saved here: the file may hold another client's screen size by now, and
-    // lacks what could not be written to it.
+    // Goes back to what was last read or saved here: the file may hold another client's screen size by now,
+    // and lacks what could not be written to it.
     void DropChanges();
     // Writes what has changed since the last time, as another client may have changed the rest.
     bool Save();
