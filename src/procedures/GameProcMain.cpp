@@ -36,6 +36,7 @@
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UILoadingDlg.h"
+#include "ui/UIScreen.h"
 #include "windows/character/UIDisplayOption.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIPartyInfo.h"
@@ -259,6 +260,11 @@ void CGameProcMain::CreateScenery()
 
 void CGameProcMain::CreateGameObjects()
 {
+    // The last character may have left in the middle of a promotion, or without the interface.
+    s_pEng->SetCameraMode(CameraMode::Follow);
+    s_pEng->SetViewMode(ViewMode::Player);
+    g_bShowUI = true;
+
     Create(m_pLifeEntityMgr);
     Create(m_pPacketHandler);
     Create(m_pRegionMgr);
@@ -379,6 +385,8 @@ void CGameProcMain::ReleaseGameObjects(TimePoint start)
     DeleteLogged(m_pPacketHandler, "m_pPacketHandler", start);
     m_autoHunter.reset();
     DeleteLogged(m_pUIHandler, "m_pUIHandler", start);
+    // What was being tried in a window of options goes with it.
+    g_pOptionMgr->DropChanges();
     DeleteLogged(m_pRegionMgr, "m_pRegionMgr", start);
     m_pLifeEntityMgr->RemoveMyPlayer();
     DeleteLogged(m_pLifeEntityMgr, "m_pLifeEntityMgr", start);

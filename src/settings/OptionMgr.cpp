@@ -197,6 +197,17 @@ COptionMgr::~COptionMgr()
 void COptionMgr::Reload()
 {
     CIniFile file(kSharedSettingsFile);
+    ReadFrom(file);
+    WriteTo(*m_stored);
+}
+
+void COptionMgr::DropChanges()
+{
+    ReadFrom(*m_stored);
+}
+
+void COptionMgr::ReadFrom(CIniFile& file)
+{
     ReadAll(file, kNumbers, *this);
     ReadAll(file, kSwitches, *this);
     ReadAll(file, kDistances, *this);
@@ -209,7 +220,6 @@ void COptionMgr::Reload()
     SetBgmVolume(file.GetFloat(kSound, "BGMVOLUME", kDefaultVolume));
     color.Load(file);
     ApplyColor();
-    WriteTo(*m_stored);
 }
 
 bool COptionMgr::Save()

@@ -46,8 +46,11 @@ public:
 
     Hooks hooks;
 
-    // Reads the shared file, dropping whatever was not saved, and applies volumes and colours.
+    // Reads the shared file, and applies volumes and colours.
     void Reload();
+    // Goes back to what was last read or saved here: the file may hold another client's screen size by now,
+    // and lacks what could not be written to it.
+    void DropChanges();
     // Writes what has changed since the last time, as another client may have changed the rest.
     bool Save();
     // Takes the screen size (0 keeps a side as it is) and writes it with the window mode.
@@ -94,6 +97,7 @@ private:
     static constexpr float kDefaultVolume = 0.8f;
 
     void ApplyColor() const;
+    void ReadFrom(CIniFile& file);
     void WriteTo(CIniFile& file) const;
 
     std::unique_ptr<CIniFile> m_stored;  // the shared values as they were last read or written

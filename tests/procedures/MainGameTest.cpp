@@ -68,6 +68,26 @@ TEST(MainGame, AnEmoteEndsMeditationAndTheKeysWorkAgain)
     EXPECT_GT(g_pMyPlayer->GetPosition().Distance(start), 1);
 }
 
+// The window's close button opens the system menu even then.
+TEST(MainGame, WhoLeavesInTheMiddleOfAPromotionCanWalkTheNextTime)
+{
+    PlayingClient client;
+    client.server.onRequest = {};
+    g_pMyPlayer->m_classChange.StartClassChange(63);
+    client.RunFor(1);
+    client.Post(platform::CloseEvent{});
+    client.ChooseInSystemMenu(2);
+    client.Press(Key::F9);
+    ASSERT_TRUE(client.RunUntil([] { return !g_bInMainGame; }, 20));
+    ASSERT_TRUE(client.EnterWorld() && client.AwaitArrival(stand_in::Scene::kValley));
+
+    EXPECT_TRUE(g_bShowUI);
+    const Vector3 start = g_pMyPlayer->GetPosition();
+    client.Click(Point{620, 420});
+    client.RunFor(2);
+    EXPECT_GT(g_pMyPlayer->GetPosition().Distance(start), 1);
+}
+
 TEST(MainGame, AWalkIsReportedOnceASecond)
 {
     TestWorld world;

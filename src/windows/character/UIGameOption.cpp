@@ -121,7 +121,7 @@ void CUIGameOption::ReadFromSettings()
 void CUIGameOption::DropChanges()
 {
     const bool told = g_pOptionMgr->itemView;
-    g_pOptionMgr->Reload();
+    g_pOptionMgr->DropChanges();
     if (g_pOptionMgr->itemView != told)
         TellServer();
 }

@@ -165,7 +165,7 @@ void CUIGraphicOption::SetVisible(bool visible)
     }
     else if (IsVisible())
     {
-        g_pOptionMgr->Reload();
+        g_pOptionMgr->DropChanges();
         FollowNameSetting();
     }
     CJ8UIBase::SetVisible(visible);

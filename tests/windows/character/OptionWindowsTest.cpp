@@ -1,5 +1,7 @@
 #include "input/HotkeyMgr.h"
+#include "platform/Files.h"
 #include "settings/Account.h"
+#include "settings/IniFile.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIScrollBar.h"
@@ -149,6 +151,24 @@ TEST_F(OptionWindows, GraphicsAreTriedAndDroppedOrKept)
     Click(window, "Ctrl_2");
     Open<CUIGraphicOption>();
     EXPECT_EQ(brightness.GetCurrentPos(), position);
+}
+
+TEST_F(OptionWindows, WhatWasAppliedHoldsWhateverTheFileSays)
+{
+    CUIGraphicOption& window = Open<CUIGraphicOption>();
+    // Another client of the installation has gone to full screen.
+    CIniFile(kSharedSettingsFile).SetInt("GRAPHIC", "WINDOW", 0);
+    Click(window, "Ctrl_2");
+    EXPECT_TRUE(options.windowed);
+
+    // A folder in its place cannot be written to.
+    ASSERT_TRUE(platform::RemoveFile(kSharedSettingsFile));
+    std::filesystem::create_directory(world.Folder() / kSharedSettingsFile);
+    Open<CUIGraphicOption>();
+    Click(window, "bglevel_0");
+    Click(window, "Ctrl_1");
+    Click(window, "Ctrl_2");
+    EXPECT_EQ(options.sightLevel, 0);
 }
 
 // ---- Keys
