@@ -566,6 +566,22 @@ TEST_F(MyPlayerUse, NoWalkGoesOnWithoutTheBody)
     }
 }
 
+TEST_F(MyPlayerUse, WhoIsClickedDuringASkillIsVisitedAfterIt)
+{
+    AddFoe(kFoe, 2, 2);
+    world.Receive("42 0A00 0700 01 BD1B0000" + HexOf(me.GetPosition()) + "00 214E 01 214E 01");
+    me.m_attack.repeats = false;
+    ASSERT_TRUE(me.IsOwnAndEngaged());
+    world.AddNpc(20005, 1001, world.Near(14, 0), kNoCamp);
+    me.SetInteractTarget(InteractKind::Npc, 20005, world.Near(14, 0), 0);
+    Sent("22");
+    me.Interact();
+    world.Frames(2);
+    EXPECT_THAT(Sent("22"), IsEmpty()) << "the server would see it walk";
+    world.RunFor(5);
+    EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
+}
+
 TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
 {
     AddFoe(kFoe, 2, 2);
