@@ -582,6 +582,16 @@ TEST_F(MyPlayerUse, WhoIsClickedDuringASkillIsVisitedAfterIt)
     EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
 }
 
+TEST_F(MyPlayerUse, ABlowFallsOnItsOwnTargetThoughAnotherHasBeenChosen)
+{
+    AddFoe(kFoe, 2, 2);
+    AddFoe(kFoe + 1, 16, 0);
+    me.m_attack.targetSid = kFoe + 1;
+    world.Receive("41 00 0700 01 214E 00 00 01 00");
+    ASSERT_EQ(me.GetMotion(), Motion::MeleeAttack);
+    EXPECT_EQ(me.m_actionInProgress.targetSid, kFoe);
+}
+
 TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
 {
     AddFoe(kFoe, 2, 2);
