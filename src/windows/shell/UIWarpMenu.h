@@ -59,5 +59,5 @@ private:
     bool m_inReportedArea = false;
     WarpKind m_lastWarp = WarpKind::None;
     bool m_huntRefused = false;  // the hunter is not revived, and the hunt ends
-    Question m_question;  // about the price of a way back
+    Question m_question;         // about the price of a way back
 };
