@@ -27,6 +27,7 @@ inline constexpr int32_t kMessageNotEnoughMoney = 10030;
 inline constexpr int32_t kMessageGotItem = 10035;
 inline constexpr int32_t kMessagePersonal = 10048;
 inline constexpr int32_t kMessageAskConfirm = 10089;
+inline constexpr int32_t kMessageConfirmCost = 10112;
 inline constexpr int32_t kMessageNotNow = 16001;
 inline constexpr int32_t kMessageRooted = 18003;
 inline constexpr int32_t kMessageCannotGoThere = 19005;

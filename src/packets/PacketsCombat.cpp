@@ -99,13 +99,13 @@ void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
     }
 }
 
-// The local player shows the attack that it asked for, whichever reply confirms it.
+// The local player shows the kind of attack that it asked for, whichever reply confirms it. It may have
+// turned to another target since.
 void StartAttack(const Attack& attack, ActionType type)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (!IsMyPlayerSid(attack.attackerSid))
-        GiveAction(attack.attackerSid, {type, attack.target.sid});
-    else if (GiveAction(attack.attackerSid, {me.m_attack.action, me.m_attack.targetSid}))
+    const bool own = IsMyPlayerSid(attack.attackerSid);
+    if (GiveAction(attack.attackerSid, {own ? me.m_attack.action : type, attack.target.sid}) && own)
         me.m_AttackSync.Add(attack.sequence, attack.target.sid, HitKind::Attack, 0);
 }
 

@@ -114,8 +114,6 @@ enum class ServiceReply : uint8_t
     Scene = 80,
 };
 
-constexpr int32_t kMessageConfirmCost = 10112;
-
 constexpr int32_t kSoundDone = 15;
 constexpr int32_t kSoundQuestAccepted = 16;
 constexpr int32_t kSoundThatEndsMusic = 55;
@@ -346,9 +344,7 @@ void RecvWarp(ByteReader& in)
         return;
 
     if (AcceptResult(result))
-        AskYesNo(
-            kMessageConfirmCost, FormatMoney(cost), [] { UI().GetUIWarpMenu()->OnQuestion(true); },
-            [] { UI().GetUIWarpMenu()->OnQuestion(false); });
+        UI().GetUIWarpMenu()->AskToConfirm(cost);
     else
         UI().GetUIWarpMenu()->OnRefused();
 }

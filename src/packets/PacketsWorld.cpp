@@ -390,6 +390,13 @@ void RecvMyStateByte(ByteReader& in)
         g_pMyPlayer->m_bPKMode = state != 0;
 }
 
+// A death has ended it already, and must not be shown a second time.
+void EndTransform()
+{
+    if (g_pMyPlayer->IsTransformed())
+        g_pMyPlayer->ReloadModel();
+}
+
 void RecvTransform(ByteReader& in)
 {
     const int32_t npcId = in.I32();
@@ -399,16 +406,15 @@ void RecvTransform(ByteReader& in)
     CMyPlayer& me = *g_pMyPlayer;
     if (me.IsRiding())
         g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+    if (!NpcTable::Find(npcId))
+        return EndTransform();
     me.SetActionState(ActionState::Standing);
-    if (NpcTable::Find(npcId))
-        me.TransformToNpc(npcId);
-    else if (me.IsTransformed())
-        me.ReloadModel();
+    me.TransformToNpc(npcId);
 }
 
 void RecvEndTransform(ByteReader&)
 {
-    g_pMyPlayer->ReloadModel();
+    EndTransform();
 }
 
 void RecvMyFlag(ByteReader&)

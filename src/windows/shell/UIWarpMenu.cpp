@@ -3,17 +3,18 @@
 #include "base/Changed.h"
 #include "base/Clock.h"
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "net/commands/TradeCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/Question.h"
 #include "ui/UIScreen.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/items/QuickStrip.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
@@ -97,8 +98,10 @@ void CUIWarpMenu::Tick()
 
     CJ8UIBase::Tick();
     Wait();
-    if (g_pMyPlayer->GetLifeState() == LifeState::Normal)
-        SetVisible(false);
+    if (g_pMyPlayer->GetLifeState() != LifeState::Normal)
+        return;
+    m_question.Withdraw();
+    SetVisible(false);
 }
 
 void CUIWarpMenu::Wait()
@@ -198,9 +201,9 @@ void CUIWarpMenu::ChooseMoney()
 {
     Deactivate();
     const int64_t perLevel = kCostPerLevel.at(static_cast<size_t>(GetClassTier(g_pMyPlayer->m_iClass)));
-    AskYesNo(kMessageAskToPay, g_pMyPlayer->GetLevel() * perLevel,
-             WhileAlive(*this, [this] { Warp(WarpKind::ByMoney); }),
-             WhileAlive(*this, [this] { ActivateAtOnce(); }));
+    m_question = AskYesNo(kMessageAskToPay, g_pMyPlayer->GetLevel() * perLevel,
+                          WhileAlive(*this, [this] { Warp(WarpKind::ByMoney); }),
+                          WhileAlive(*this, [this] { ActivateAtOnce(); }));
 }
 
 void CUIWarpMenu::ChooseForAutoHunting()
@@ -211,7 +214,14 @@ void CUIWarpMenu::ChooseForAutoHunting()
         CAutoHunter::SendStartStop(false);
 }
 
-void CUIWarpMenu::OnQuestion(bool accepted)
+void CUIWarpMenu::AskToConfirm(int64_t cost)
+{
+    m_question =
+        AskYesNo(kMessageConfirmCost, FormatMoney(cost), WhileAlive(*this, [this] { Confirm(true); }),
+                 WhileAlive(*this, [this] { Confirm(false); }));
+}
+
+void CUIWarpMenu::Confirm(bool accepted)
 {
     if (m_lastWarp != WarpKind::None)
         SendCommand(Request(Command::NpcService, NpcServiceSub::WarpAnswer).U8(m_lastWarp).U8(accepted));

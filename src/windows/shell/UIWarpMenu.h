@@ -2,6 +2,7 @@
 
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
+#include "ui/Question.h"
 
 class CJ8UIButton;
 class CJ8UIString;
@@ -22,8 +23,8 @@ class CUIWarpMenu : public CJ8UIBase
 {
 public:
     void SetReady(bool offerItemRevive, uint8_t countdown);
-    // The answer to the server's question about the last request. The menu stays until the player lives.
-    void OnQuestion(bool accepted);
+    // The server's question about the last request. The menu stays until the player lives.
+    void AskToConfirm(int64_t cost);
     // Another way can be chosen.
     void OnRefused();
 
@@ -37,6 +38,7 @@ private:
     void ChooseItem();
     void ChooseMoney();
     void ChooseForAutoHunting();
+    void Confirm(bool accepted);
 
     void Activate();
     void ActivateAtOnce();
@@ -57,4 +59,5 @@ private:
     bool m_inReportedArea = false;
     WarpKind m_lastWarp = WarpKind::None;
     bool m_huntRefused = false;  // the hunter is not revived, and the hunt ends
+    Question m_question;         // about the price of a way back
 };

@@ -5,6 +5,7 @@
 #include "world/characters/Player.h"
 #include "world/characters/PlayerBody.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/MyPlayer.h"
 
 #include <algorithm>
 
@@ -120,6 +121,12 @@ void CPlayer::RebuildBody()
 
 void CPlayer::RestartWith(ActionType action)
 {
+    // A walk would go on without the body.
+    if (IsMyPlayer())
+    {
+        g_pMyPlayer->EndMoveHere();
+        g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
+    }
     StopStateFX(StateSlot::Meditation);
     ClearMotionQueue();
     ClearClipQueue();

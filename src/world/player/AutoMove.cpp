@@ -55,7 +55,7 @@ void CAutoMove::Tick()
         return;
     if (!MayGoOn())
         return StopAutoMove();
-    if (!m_pathFollower->Tick())
+    if (m_me.IsOwnAndEngaged() || !m_pathFollower->Tick())
         return;
 
     const Vector3 here = m_me.GetPosition().Flat();

@@ -403,6 +403,8 @@ void CMyPlayer::ExecuteClickCommand()
         m_attack.continuesCombo = true;
         AttackTarget();
     }
+    else if (m_click.command == ClickCommand::Interact)
+        Interact();
     SetClickCommand(ClickCommand::None);
 }
 

@@ -75,6 +75,8 @@ void CMyPlayer::SetInteractTarget(InteractKind kind, int targetSid, const Vector
 
 void CMyPlayer::Interact()
 {
+    if (IsOwnAndEngaged())
+        return SetClickCommand(ClickCommand::Interact);
     if (m_interaction.kind == InteractKind::GroundObject)
         return ReachForGroundObject();
 

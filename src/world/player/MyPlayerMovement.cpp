@@ -41,6 +41,9 @@ bool CMyPlayer::SetMove(const TrackRecord& track)
         engine->ResetCameras();
     }
 
+    // A skill keeps the body where it is, and the move would go on without it.
+    if (IsOwnAndEngaged() && track.start.Flat() != track.end.Flat())
+        return false;
     // A refused track leaves the one before it running, with its destination and purpose.
     if (!Mover().MoveTo({MoveKind::Path, track.start, track.end, track.speed}, GetElapsedTime()))
         return false;

@@ -10,7 +10,6 @@ void CMyPlayer::ResetToStand()
 {
     DropOrders();
     StandUpFromMeditation();
-    StopMoveHere();
     m_bArrived = true;
     m_bFalling = false;
 
@@ -64,6 +63,7 @@ void CMyPlayer::DropOrders()
     m_move.purpose = MovePurpose::Plain;
     m_iFollowSid = kNoSid;
     EndTravel();
+    StopMoveHere();
 }
 
 void CMyPlayer::EndTravel()

@@ -10,6 +10,7 @@ enum class ClickCommand
     Walk = 1,
     Attack = 2,
     Skill = 3,
+    Interact = 4,
 };
 
 // A mouse order that waits for the local player's body to be free.

@@ -227,6 +227,23 @@ TEST(WarpMenu, AHuntEndsWhenItsHunterIsNotRevived)
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
 }
 
+TEST(WarpMenu, AsksNobodyToPayWhoLivesAgain)
+{
+    TestWorld world;
+    world.Receive("12 01");
+    world.RunFor(4);
+    world.Receive("12 02 01 00 00");
+    const CJ8UIBase& byMoney = *g_pUIHandler->GetUIWarpMenu()->GetChildByID("Button_2");
+    world.Receive("38");
+    world.RunFor(2);
+    ASSERT_NE(byMoney.GetState(), UIState::Disabled) << "it has not fallen a second time";
+
+    world.Click(byMoney);
+    EXPECT_THAT(world.MessageBoxText(), StartsWith("Pay "));
+    world.Receive("1A 0A00");
+    EXPECT_EQ(world.MessageBoxText(), "");
+}
+
 TEST(SystemMenu, TellsTheFallenThatTheyCannotLeave)
 {
     TestWorld world;

@@ -480,6 +480,7 @@ TEST_F(MyPlayerUse, DeathPutsThePetAway)
 TEST_F(MyPlayerUse, ADeathAMoveAndANewZoneLeaveACleanStand)
 {
     const std::pair<const char*, std::function<void()>> beginnings[] = {
+        {"a walk", [this] { ASSERT_TRUE(me.MoveToPoint(world.Near(-3, 20))); }},
         {"a run-up to a skill", [this] { ASSERT_EQ(me.UseSkill(kWhirl), SkillResult::NotNow); }},
         {"aiming at the ground", [this] { ASSERT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting); }},
         {"meditation",
@@ -539,11 +540,68 @@ TEST_F(MyPlayerUse, ADeathAMoveAndANewZoneLeaveACleanStand)
                          me.m_classChange.presenting);
             EXPECT_EQ(std::tuple(me.GetMarkedCount(), me.m_iFollowSid), std::tuple(0, kNoSid));
             const Vector3 start = me.GetPosition();
+            EXPECT_LT(start.FlatDistance(me.Mover().GetPos(GetElapsedTime())), 0.2f);
             me.SetOff(start + Vector3{0, 0, 6});
             world.RunFor(1);
             EXPECT_GT(me.GetPosition().Distance(start), 1);
         }
     }
+}
+
+TEST_F(MyPlayerUse, NoWalkGoesOnWithoutTheBody)
+{
+    constexpr int kElder = 20005;
+    me.AddInvenItem({.itemId = 6002, .slot = item_slot::kPet, .options = {100}});
+    const std::pair<const char*, std::function<void()>> events[] = {
+        {"another shape", [this] { world.Receive("37 D1070000"); }},
+        {"its own again", [this] { world.Receive("38"); }},
+        {"a skill on itself",
+         [this] {
+             world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+         }},
+        {"a mount", [this] { world.Receive("51 01 0A00 00"); }},
+    };
+    for (const auto& [what, happen] : events)
+    {
+        SCOPED_TRACE(what);
+        const Vector3 place = me.GetPosition() + Vector3{0, 0, 20};
+        world.AddNpc(kElder, 1001, place, kNoCamp);
+        me.SetInteractTarget(InteractKind::Npc, kElder, place, 0);
+        me.Interact();
+        world.RunFor(0.5);
+        ASSERT_TRUE(me.IsBusy());
+        happen();
+        world.RunFor(3);
+        EXPECT_LT(me.GetPosition().FlatDistance(me.Mover().GetPos(GetElapsedTime())), 0.2f);
+        EXPECT_TRUE(me.IsReadyForCommand());
+        EXPECT_FALSE(me.HasPendingAction());
+    }
+}
+
+TEST_F(MyPlayerUse, WhoIsClickedDuringASkillIsVisitedAfterIt)
+{
+    AddFoe(kFoe, 2, 2);
+    world.Receive("42 0A00 0700 01 BD1B0000" + HexOf(me.GetPosition()) + "00 214E 01 214E 01");
+    me.m_attack.repeats = false;
+    ASSERT_TRUE(me.IsOwnAndEngaged());
+    world.AddNpc(20005, 1001, world.Near(14, 0), kNoCamp);
+    me.SetInteractTarget(InteractKind::Npc, 20005, world.Near(14, 0), 0);
+    Sent("22");
+    me.Interact();
+    world.Frames(2);
+    EXPECT_THAT(Sent("22"), IsEmpty()) << "the server would see it walk";
+    world.RunFor(5);
+    EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
+}
+
+TEST_F(MyPlayerUse, ABlowFallsOnItsOwnTargetThoughAnotherHasBeenChosen)
+{
+    AddFoe(kFoe, 2, 2);
+    AddFoe(kFoe + 1, 16, 0);
+    me.m_attack.targetSid = kFoe + 1;
+    world.Receive("41 00 0700 01 214E 00 00 01 00");
+    ASSERT_EQ(me.GetMotion(), Motion::MeleeAttack);
+    EXPECT_EQ(me.m_actionInProgress.targetSid, kFoe);
 }
 
 TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
