@@ -141,6 +141,8 @@ public:
     bool AdjustApproachPoint(const Vector3& target, Vector3& destination, float range) const;
     // StartWalk, unless the player is on its way there already, and for that. False when there is no way.
     bool Approach(const Vector3& point, MovePurpose purpose);
+    // To the point from which the target is in range or, where that is walled in, up to the target itself.
+    bool ApproachTarget(const Vector3& point, const Vector3& target, MovePurpose purpose);
     bool IsOnCellCentre() const;
     AttackResult AttackTarget();
     void AutoAttackOrReturn();

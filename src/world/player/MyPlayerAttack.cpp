@@ -221,6 +221,11 @@ bool CMyPlayer::Approach(const Vector3& point, MovePurpose purpose)
     return true;
 }
 
+bool CMyPlayer::ApproachTarget(const Vector3& point, const Vector3& target, MovePurpose purpose)
+{
+    return Approach(point, purpose) || Approach(target, purpose);
+}
+
 // ---- The attack
 
 bool CMyPlayer::MayAttackNow()
@@ -273,7 +278,7 @@ AttackResult CMyPlayer::AttackTarget()
     if (isConfused)
         m_skillLocks.HoldRequests(GetElapsedTime());
     else
-        Approach(goal, MovePurpose::Attack);
+        ApproachTarget(goal, target.GetPosition(), MovePurpose::Attack);
     return AttackResult::NotSent;
 }
 

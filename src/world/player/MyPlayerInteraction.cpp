@@ -88,7 +88,7 @@ void CMyPlayer::Interact()
 
     if (Vector3 goal; CheckRange(RangeKind::Interaction, *target, &goal) == RangeResult::Approach)
     {
-        Approach(goal, MovePurpose::Interaction);
+        ApproachTarget(goal, target->GetPosition(), MovePurpose::Interaction);
         return;
     }
 
@@ -102,7 +102,7 @@ void CMyPlayer::ReachForGroundObject()
     if (Vector3 goal;
         CheckRange(RangeKind::Interaction, m_interaction.position, nullptr, &goal) == RangeResult::Approach)
     {
-        Approach(goal, MovePurpose::Interaction);
+        ApproachTarget(goal, m_interaction.position, MovePurpose::Interaction);
         return;
     }
 

@@ -378,7 +378,8 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
         if (CheckSkillNpcType() == NpcRuleVerdict::Refused)
             return SkillResult::Refused;
         AdjustApproachPoint(m_skillInHand.point, goal, *GetRange(RangeKind::Skill, &target));
-        return Approach(goal, MovePurpose::Skill) ? SkillResult::NotNow : SkillResult::Unreachable;
+        return ApproachTarget(goal, target.GetPosition(), MovePurpose::Skill) ? SkillResult::NotNow
+                                                                              : SkillResult::Unreachable;
     }
 
     if (m_casting.running && !m_casting.done)

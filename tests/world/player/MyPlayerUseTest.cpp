@@ -28,6 +28,7 @@
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/movement/MoveController.h"
+#include "world/movement/PathGrid.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
@@ -185,6 +186,23 @@ TEST_F(MyPlayerUse, ASkillRefusedAtTheEndOfItsApproachLeavesThePlayerFree)
     EXPECT_THAT(Sent("42"), IsEmpty());
     EXPECT_TRUE(me.IsReadyForCommand());
     EXPECT_FALSE(me.HasPendingAction());
+}
+
+TEST_F(MyPlayerUse, AFoeIsReachedThoughTheCellBeforeItIsWalledIn)
+{
+    AddFoe(kFoe, 20, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    Vector3 before;
+    ASSERT_EQ(me.CheckRange(RangeKind::Attack, *g_pLifeEntityMgr->GetTarget(), &before),
+              RangeResult::Approach);
+    const GridCell cell = GridCell::Of(before);
+    Tile& wall = *g_pPathGrid->GetTileMap().GetTile(cell.x, cell.z);
+    const Tile open = wall;
+    wall.flags &= ~tile_flag::kWalkable;
+    world.Press(platform::Key::Space);
+    world.RunFor(6);
+    wall = open;
+    EXPECT_THAT(Sent("41"), Not(IsEmpty()));
 }
 
 TEST_F(MyPlayerUse, TheLastOrderCountsThoughItLeadsToTheSameCell)
