@@ -287,7 +287,7 @@ void RecvRoll(ByteReader& in)
     game.SetResult(result);
     game.SetPrize(prize);
     if (gain > 0)
-        g_pMsgMgr->ShowMessageEx(kMessageMoneyWon, gain, kGainColour);
+        g_pMsgMgr->ShowMessage(kMessageMoneyWon, FormatMoney(gain), kGainColour);
     g_pMyPlayer->m_llMoney = money;
 }
 

@@ -199,7 +199,7 @@ void RecvReward(ByteReader& in)
     if (experience > 0)
         g_pMsgMgr->ShowMessageEx(kMessageGotExperience, experience, kGainColour);
     if (gain > 0)
-        g_pMsgMgr->ShowMessageEx(kMessageGotMoney, gain, kGainColour);
+        g_pMsgMgr->ShowMessage(kMessageGotMoney, FormatMoney(gain), kGainColour);
     ShowChange(firstChange, kMessageFirstValueRose, kMessageFirstValueFell);
     ShowChange(secondChange, kMessageSecondValueRose, kMessageSecondValueFell);
     g_pMyPlayer->m_llMoney = money;
