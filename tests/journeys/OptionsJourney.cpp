@@ -69,7 +69,7 @@ public:
         const Rect& bar = window.GetChildByID<CJ8UIScrollBar>("ScrollBar")->GetTrackBar()->GetRegion();
         Drag({bar.Center().x, bar.top + 5}, {bar.Center().x, bar.top + bar.Height() / 3});
         for (int row = 0; row < 17; ++row)
-            if (window.GetChildByID<CJ8UIString>(fmt::format("string{}", row))->GetString() == "Inventory")
+            if (window.GetChildByID<CJ8UIString>(fmt::format("string{}", row))->GetString() == "Bag")
                 Click(*window.GetChildByID(fmt::format("str{}", row)));
         PressShiftB();
     }

@@ -56,7 +56,7 @@ TEST_F(Mail, ListsLettersAPageAtATime)
     List({1440 * 3 + 5, 1439, 60, 59, 1, 1, 1, 1, 2});
     EXPECT_TRUE(box.IsVisible());
     EXPECT_EQ(Text(box, "String_29"), "1 / 2");
-    EXPECT_EQ(Text(box, "String_5"), "3 days");
+    EXPECT_EQ(Text(box, "String_5"), "3 d");
     EXPECT_EQ(Text(box, "String_6"), "23 h 59 min");
     EXPECT_EQ(Text(box, "String_7"), "1 h 0 min");
     EXPECT_EQ(Text(box, "String_8"), "59 min");

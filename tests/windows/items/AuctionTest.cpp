@@ -133,7 +133,7 @@ TEST_F(Auction, SearchesSortsAndTurnsPages)
     };
     Receive(FoundPage({{1, kSword, 100}, {2, kPelt, 700, 7}}, 5));
     EXPECT_EQ(Row(0), "");
-    EXPECT_EQ(Row(2), "Wolf Pelt|Seller: Daon|7 pc.|4 days|700 coins|Each 100 coins");
+    EXPECT_EQ(Row(2), "Wolf Pelt|Seller: Daon|7 pc.|4 d|700 coins|Each 100 coins");
     EXPECT_EQ(ShownText("sz_page_2"), "3");
 
     world.Click("btn_page_1");
@@ -203,8 +203,8 @@ TEST_F(Auction, ListsTheOwnSales)
                {4, kPotion, 900, 1, 1},
                {5, kSabre, 500, 1, 0, {1, 1, 1}},
                {6, kCharm, 400, 110}});
-    EXPECT_EQ(Row(0), "[+3]Golden Sabre|1 pc.|4 days|500 coins|Each 500 coins");
-    EXPECT_EQ(Row(1), "Paper Charm|1 pc.|4 days|400 coins|Each 400 coins|Time : 110 min ");
+    EXPECT_EQ(Row(0), "[+3]Golden Sabre|1 pc.|4 d|500 coins|Each 500 coins");
+    EXPECT_EQ(Row(1), "Paper Charm|1 pc.|4 d|400 coins|Each 400 coins|Time : 110 min ");
     EXPECT_EQ(Row(2), "Red Potion|900 coins|Sold");
     EXPECT_EQ(Row(3), "Red Potion|100 coins|Sold");
     EXPECT_EQ(Row(4), "Wolf Pelt|Fee returned|7 coins|No time left");
@@ -251,7 +251,7 @@ TEST_F(Auction, OffersAnItemOfTheBag)
                 .Append(Hex("01 0A00 00 07000000 E803000000000000 0000000000000000 B90B0000 00 00 0500"))
                 .Zeros(34)
                 .Data());
-    EXPECT_EQ(Row(0), "Red Potion|5 pc.|3 days|1,000 coins|Each 200 coins");
+    EXPECT_EQ(Row(0), "Red Potion|5 pc.|3 d|1,000 coins|Each 200 coins");
     EXPECT_FALSE(OwnIconAt(kSlot)->IsDisabled());
     offer();
     EXPECT_EQ(world.MessageBoxText(), "") << "the panel is empty";

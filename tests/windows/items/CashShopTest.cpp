@@ -71,7 +71,7 @@ TEST_F(CashShop, BothBalancesTogetherPayForWhatWasAskedAbout)
     shop.SetBalances(1000, 2000);
     world.TakeRequests();
     world.Click("btn_purchase_1");
-    EXPECT_EQ(TestClient::MessageBoxText(), "3000 gems for 1 x Silk Cap");
+    EXPECT_EQ(TestClient::MessageBoxText(), "Pay 3000 gems for 1 x Silk Cap?");
     shop.SelectTabAndGoods(kPicks, kTicket);
     world.TakeRequests();
     world.Click("Button_OK");

@@ -259,7 +259,7 @@ TEST_F(Storing, AStorehouseIsRentedByTheOfficialsOfAStrongGuild)
         const char* price;
     } cases[] = {{3, 20'000'000, nullptr},     {5, 999, nullptr},
                  {5, 1'000, "50,000,000"},     {4, 1'000'000, "80,000,000"},
-                 {5, 9'999'999, "80,000,000"}, {5, 10'000'000, "1 chests"}};
+                 {5, 9'999'999, "80,000,000"}, {5, 10'000'000, "1 gold"}};
     for (const auto& c : cases)
     {
         SCOPED_TRACE(c.power);

@@ -53,7 +53,7 @@ TEST_F(DungeonParty, FollowsWhatTheServerTells)
     const DungeonFellow absent{4, "Ines", 100, false};
     world.Receive(DungeonRoomBody(3, {kMyself, dead, absent}));
     EXPECT_THAT(messages.Take(), ElementsAre("Dorn leads the dungeon party.", "The dungeon is now: Normal.",
-                                             "The spoils: In turn."));
+                                             "The loot: In turn."));
     ASSERT_TRUE(window.IsVisible());
     EXPECT_THAT(ShownNames(), ElementsAre("Dorn", "Mira", "Ines"));
     EXPECT_EQ(Text("String_hp_", 0).GetString(), "0%");
@@ -77,7 +77,7 @@ TEST_F(DungeonParty, FollowsWhatTheServerTells)
 
     for (int i = 0; i < 2; ++i)  // the second tells nothing new
         world.Receive("C0 12 05000000 01 02");
-    EXPECT_THAT(messages.Take(), ElementsAre("Lio leads the dungeon party.", "The spoils: Shared by all."));
+    EXPECT_THAT(messages.Take(), ElementsAre("Lio leads the dungeon party.", "The loot: Shared by all."));
     EXPECT_THAT(ShownNames(), ElementsAre("Lio", "Mira", "Ines"));
     world.Receive("C0 13 05000000 B90B0000");
     EXPECT_THAT(messages.Take(), ElementsAre("+ Lio: Red Potion"));
