@@ -12,7 +12,6 @@ enum class TradeSub : uint8_t
     Cancel = 3,
     AddItem = 4,
     Money = 6,
-    ReturnToBag = 7,
     TakeBack = 8,
     Lock = 9,
     Confirm = 19,

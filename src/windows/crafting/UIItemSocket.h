@@ -12,7 +12,6 @@ public:
 
     // The caller shows the window.
     void SetBaseItem(CUIItemIcon* icon);
-    void RemoveAddOption();
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -27,6 +26,7 @@ protected:
 private:
     static constexpr int kRune = 0;
 
+    void RemoveAddOption();
     void Ask();
 
     CJ8UIBase* m_gearArea = nullptr;

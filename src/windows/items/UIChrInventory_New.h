@@ -118,7 +118,6 @@ private:
     Drop DropByMode(int target);
     Drop DropOwnItem(const ItemInstance& item);
     Drop DropOnOccupied(const ItemInstance& item);
-    Drop DropFromItemWindow(const ItemInstance& item, int slotToShow);
     Drop DropFromBottle(const ItemInstance& item);
     void DropJewel(const ItemInstance& item);
     void SplitDrop(int target);

@@ -6,15 +6,12 @@
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
-#include "net/commands/GuildCommands.h"
 #include "net/commands/ItemCommands.h"
-#include "net/commands/TradeCommands.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemDelete.h"
 #include "windows/crafting/UIItemShop.h"
-#include "windows/crafting/UIItemSocket.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIMunpaInventory.h"
@@ -183,31 +180,18 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropByMode(int target)
     switch (s_iPickMode)
     {
     case PickMode::Bag:
-    case PickMode::Upgrade:
     case PickMode::Equipment:
         return target != item.slot && RequireMovesUnblocked() ? DropOwnItem(item) : Drop::Done;
     case PickMode::SecondInventory: return DropOwnItem(item);
-    case PickMode::Making:
-    case PickMode::PetWindow:
-    case PickMode::MakingInv:
-    case PickMode::UpgradeInv:
-    case PickMode::Change:
-    case PickMode::PetUpgradeResult: return DropFromItemWindow(item, item.slot);
-    case PickMode::OwnPersonShop: return DropFromItemWindow(item, target);
     case PickMode::Jewel: DropJewel(item); break;
     case PickMode::ShopGoods: ui.GetUIItemShop()->BuyItem(*picked, target); break;
     case PickMode::ShopBuyBack: ui.GetUIItemShop()->AskBuyBack(*picked, target); break;
     case PickMode::WasteBasket: ui.GetUIWasteBasket()->ConfirmRestore(picked, target); break;
     case PickMode::Bottle: return DropFromBottle(item);
-    case PickMode::Socket: ui.GetUIItemSocket()->RemoveAddOption(); break;
     case PickMode::VisitedPersonShop: BuyFromPersonShop(picked->item, target); break;
     case PickMode::Storage:
         if (CanPutItem(target))
             ui.GetUIMunpaInventory()->TakeOut(item);
-        break;
-    case PickMode::Exchange:
-        if (CanPutItem(target))
-            SendCommand(Request(Command::Trade, TradeSub::ReturnToBag));
         break;
     default: break;
     }
@@ -258,23 +242,6 @@ CUIChrInventory_New::Drop CUIChrInventory_New::DropFromBottle(const ItemInstance
             return Drop::Keep;
     }
     g_pUIHandler->GetUIBottle()->DropOnBag();
-    return Drop::Done;
-}
-
-CUIChrInventory_New::Drop CUIChrInventory_New::DropFromItemWindow(const ItemInstance& item, int slotToShow)
-{
-    if (!CanPutItem(item.toSlot))
-    {
-        Refuse(item_message::kOtherWindowOpen);
-        return Drop::Keep;
-    }
-
-    RequestMove(item);
-    if (CUIItemIcon* icon = OwnIconAt(slotToShow))
-    {
-        icon->MakeAvailable();
-        icon->SetVisible(true);
-    }
     return Drop::Done;
 }
 

@@ -65,15 +65,6 @@ void MarkAsPicked(CUIItemIcon& source, PickMode mode)
     }
 }
 
-// The item lies in another window now.
-void KeepInUse(CUIItemIcon& source)
-{
-    if (source.IsDisabled())
-        source.SetDisabled(true);
-    else if (source.item.count == 0)
-        source.SetVisible(false);
-}
-
 void RestoreSource(CUIItemIcon& source, PickMode mode)
 {
     switch (mode)
@@ -85,23 +76,10 @@ void RestoreSource(CUIItemIcon& source, PickMode mode)
         source.SetVisible(true);
         break;
     case PickMode::Storage:
-    case PickMode::Change:
     case PickMode::Jewel:
     case PickMode::ShopBuyBack:
     case PickMode::WasteBasket:
     case PickMode::Bottle: source.MakeAvailable(); break;
-    case PickMode::Socket:
-        if (CUIItemIcon* own = OwnIconAt(source.item.slot))
-            own->MakeAvailable();
-        [[fallthrough]];
-    case PickMode::Exchange:
-    case PickMode::ExchangePartner:
-    case PickMode::Upgrade:
-    case PickMode::OwnPersonShop:
-    case PickMode::Making:
-    case PickMode::MakingInv:
-    case PickMode::UpgradeInv:
-    case PickMode::Mail: KeepInUse(source); break;
     default: break;  // its window has given it the look that it shall keep
     }
     if (IsOwnIcon(source))
