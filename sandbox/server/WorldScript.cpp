@@ -43,7 +43,6 @@ constexpr uint32_t kToHollow = 1001;
 constexpr uint32_t kToValley = 1002;
 constexpr Place kValleyGate{329, 230};
 
-constexpr int32_t kPotencyOfTheRested = Character::kFullPotency * 3 / 10;
 
 constexpr double kTurnSeconds = 1.5;
 constexpr int kTurnsBetweenStrolls = 5;
@@ -163,7 +162,7 @@ void ObeyCommand(Visit& visit, std::string_view text)
     constexpr std::string_view kOpen = "/open ";
     if (text == "/home")
     {
-        visit.character.potency = std::min(visit.character.potency, kPotencyOfTheRested);
+        visit.character.potency = std::min(visit.character.potency, Character::kRestedPotency);
         SendHome(visit);
         SendVitals(visit);
     }
@@ -191,7 +190,7 @@ void OnEnterWorld(Visit& visit, Fields& in)
         character.hpLost = 0;
         character.place = Scene::HomeOf(character.zone);
     }
-    character.potency = std::max(character.potency, kPotencyOfTheRested);
+    character.potency = std::max(character.potency, Character::kRestedPotency);
 
     visit.Send(Body(kPortal).U32(kGoOn));
     visit.Send(OwnCharacter(visit.Sid(), character, visit.server.account.faction));
