@@ -43,7 +43,6 @@ constexpr uint32_t kToHollow = 1001;
 constexpr uint32_t kToValley = 1002;
 constexpr Place kValleyGate{329, 230};
 
-
 constexpr double kTurnSeconds = 1.5;
 constexpr int kTurnsBetweenStrolls = 5;
 constexpr float kStrollRadius = 3;
