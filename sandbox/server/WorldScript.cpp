@@ -161,6 +161,8 @@ void ObeyCommand(Visit& visit, std::string_view text)
     constexpr std::string_view kOpen = "/open ";
     if (text == "/home")
     {
+        if (visit.character.potency == Character::kFullPotency)
+            Tell(visit, "Your body has overheated. You are brought home to cool down.");
         visit.character.potency = std::min(visit.character.potency, Character::kRestedPotency);
         SendHome(visit);
         SendVitals(visit);
