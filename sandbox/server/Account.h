@@ -155,6 +155,7 @@ struct Character
     static constexpr uint8_t kMovementArt = 8;  // the code of its place
     static constexpr int32_t kFullFury = 200;
     static constexpr int32_t kFullPotency = 6'000'000;
+    static constexpr int32_t kRestedPotency = kFullPotency * 3 / 10;
 
     int32_t MaxHp() const { return 100 + 10 * level; }
     int32_t MaxMp() const { return 100 + 5 * level; }
@@ -166,7 +167,7 @@ struct Character
     // Experience is never reset. This is the rule of tb_ExpTable, by which the client fills its bar.
     int64_t NextLevelExperience() const { return int64_t{100} * level * level; }
     int64_t LastLevelExperience() const { return int64_t{100} * (level - 1) * (level - 1); }
-    // Fighting heats the body, and going home cools it.
+    // Fighting heats the body; sitting down and going home cool it.
     void GainPotency(int percent)
     {
         potency = std::min(potency + percent * kFullPotency / 100, kFullPotency);

@@ -85,7 +85,12 @@ Item LootOf(const Figure& monster, size_t number)
 void Kill(Visit& visit, uint16_t sid, const Figure& monster)
 {
     const Place place = monster.walk.At(visit.server.Now());
+    // From then on the client's picture pulses.
+    constexpr int32_t kHot = Character::kFullPotency * 7 / 10;
+    const bool wasHot = visit.character.potency >= kHot;
     visit.character.GainPotency(kPotencyOfKill);
+    if (!wasHot && visit.character.potency >= kHot)
+        Tell(visit, "Your body is hot from so much fighting. Sit down for a while, or drink calming tea.");
     CountKill(visit, monster);
     GainExperience(visit, 30 * monster.level);
     Drop(visit, place, {.item = LootOf(monster, visit.scene.lastGroundId + 2U)});

@@ -129,10 +129,11 @@ void CountDungeonKill(Visit& visit)
 {
     const auto isDead = [](const auto& entry) { return entry.second.hp == 0; };
     const auto dead = std::ranges::count_if(visit.scene.figures, isDead);
-    visit.Send(Body(kDungeon).U8(kTargetProgress).U16(1));
     visit.Send(Body(kDungeon).U8(kCountProgress).U16(static_cast<uint16_t>(dead)));
     if (dead < std::ssize(visit.scene.figures))
         return;
+    // The last one is the target.
+    visit.Send(Body(kDungeon).U8(kTargetProgress).U16(1));
     constexpr int32_t kFeather = 3005;
     Give(visit, {kFeather});
     GainExperience(visit, visit.scene.promisedExperience);

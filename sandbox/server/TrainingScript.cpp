@@ -141,8 +141,10 @@ void Rest(Visit& visit, int sitting)
         Character& me = later.character;
         if (later.scene.sitting != sitting || later.IsDead())
             return;
-        if (me.hpLost + me.mpLost > 0)
+        if (me.hpLost + me.mpLost > 0 || me.potency > Character::kRestedPotency)
         {
+            me.potency = std::min(
+                me.potency, std::max(me.potency - Character::kFullPotency / 20, Character::kRestedPotency));
             me.hpLost = std::max(me.hpLost - me.MaxHp() / 20, 0);
             me.mpLost = std::max(me.mpLost - me.MaxMp() / 20, 0);
             SendVitals(later);

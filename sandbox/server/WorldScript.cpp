@@ -43,8 +43,6 @@ constexpr uint32_t kToHollow = 1001;
 constexpr uint32_t kToValley = 1002;
 constexpr Place kValleyGate{329, 230};
 
-constexpr int32_t kPotencyOfTheRested = Character::kFullPotency * 3 / 10;
-
 constexpr double kTurnSeconds = 1.5;
 constexpr int kTurnsBetweenStrolls = 5;
 constexpr float kStrollRadius = 3;
@@ -163,7 +161,9 @@ void ObeyCommand(Visit& visit, std::string_view text)
     constexpr std::string_view kOpen = "/open ";
     if (text == "/home")
     {
-        visit.character.potency = std::min(visit.character.potency, kPotencyOfTheRested);
+        if (visit.character.potency == Character::kFullPotency)
+            Tell(visit, "Your body has overheated. You are brought home to cool down.");
+        visit.character.potency = std::min(visit.character.potency, Character::kRestedPotency);
         SendHome(visit);
         SendVitals(visit);
     }
@@ -191,7 +191,7 @@ void OnEnterWorld(Visit& visit, Fields& in)
         character.hpLost = 0;
         character.place = Scene::HomeOf(character.zone);
     }
-    character.potency = std::max(character.potency, kPotencyOfTheRested);
+    character.potency = std::max(character.potency, Character::kRestedPotency);
 
     visit.Send(Body(kPortal).U32(kGoOn));
     visit.Send(OwnCharacter(visit.Sid(), character, visit.server.account.faction));
