@@ -93,7 +93,9 @@ void OnOpened(bool failed)
 {
     if (failed)
     {
-        g_Trade = {};
+        // One that is open ends in its own way.
+        if (!Window().IsTrading())
+            g_Trade = {};
         return;
     }
     if (Window().IsVisible())

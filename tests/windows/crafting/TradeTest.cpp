@@ -98,6 +98,18 @@ TEST_F(Trading, ARefusedRequestBarsNoOther)
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "there is nothing to call off";
 }
 
+TEST_F(Trading, ALateRefusalDoesNotKeepTheTradeThatIsBeingCalledOff)
+{
+    Open();
+    window.SetVisible(false);
+    world.Receive("53 02 8017");
+    world.RunFor(12);
+    world.TakeRequests();
+    world.Receive("53 01 0A00 6500");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the player can be asked again";
+    EXPECT_NE(TestClient::MessageBoxText(), "");
+}
+
 TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));
