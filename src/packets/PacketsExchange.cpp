@@ -62,10 +62,17 @@ bool IsFreeToTrade()
            !Window().IsTrading();
 }
 
-void OnInvited(ByteReader& in, bool failed)
+// Whom the player has asked cannot trade now. Somebody else can.
+void OnRequestRefused()
+{
+    if (g_Trade.inviterSid == Trade::kNobody && !Window().IsTrading())
+        g_Trade = {};
+}
+
+void OnInvited(ByteReader& in)
 {
     const int requesterSid = in.U16();
-    if (in.Failed() || failed)
+    if (in.Failed())
         return;
     if (!g_pOptionMgr->tradePermit || !IsFreeToTrade())
         return SendAnswer(requesterSid, false);
@@ -86,7 +93,9 @@ void OnOpened(bool failed)
 {
     if (failed)
     {
-        g_Trade = {};
+        // One that is open ends in its own way.
+        if (!Window().IsTrading())
+            g_Trade = {};
         return;
     }
     if (Window().IsVisible())
@@ -185,7 +194,7 @@ void RecvTrade(ByteReader& in)
     const bool failed = !AcceptResult(result);
     switch (sub)
     {
-    case TradeReply::Invited: return OnInvited(in, failed);
+    case TradeReply::Invited: return failed ? OnRequestRefused() : OnInvited(in);
     case TradeReply::Opened: return OnOpened(failed);
     case TradeReply::Item: return OnItem(in, failed);
     case TradeReply::Money:

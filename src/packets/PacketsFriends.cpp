@@ -89,7 +89,11 @@ void ReadAddedFriend(ByteReader& in)
     entry.name = in.Text8();
     entry.kind = in.Read<FriendKind>();
     ReadState(in, entry);
-    if (!in.Failed())
+    if (in.Failed())
+        return;
+    if (FriendEntry* known = g_Friends.Find(entry.id))
+        *known = std::move(entry);  // said twice
+    else
         g_Friends.entries.push_back(std::move(entry));
 }
 

@@ -208,7 +208,7 @@ void RecvBoardGame(ByteReader& in)
 {
     const auto sub = in.Read<BoardGameSub>();
     if (!ReadResultOrZero(in))
-        return;
+        return sub == BoardGameSub::Answer ? g_pUIHandler->GetUIBoardGame()->OnAnswerRefused() : void();
     switch (sub)
     {
     case BoardGameSub::Challenge:

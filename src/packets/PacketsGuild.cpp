@@ -131,7 +131,8 @@ void ForgetGuild()
     if (CUISelectEntity* plate = me.GetPlate())
         plate->SetFaction(me.m_byGuildGrade);
     g_pUIHandler->SetInfo(InfoButton::Guild, false);
-    g_pUIHandler->HideVisible<CUIMunpaInventory, CUIMunpaInvenRental>();
+    g_pUIHandler->HideVisible<CUIMunpaInventory, CUIMunpaInvenRental, CUIDonation, CUIFileList,
+                              CUIMunpa_MemberOfficial, CUIMunpaBoard>();
 }
 
 void RecvFounded(ByteReader& in)

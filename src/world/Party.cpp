@@ -87,8 +87,15 @@ PartyMember* Party::Find(int32_t id)
 
 bool Party::Add(PartyMember member)
 {
-    const auto place = std::ranges::find_if(members, &std::string::empty, &PartyMember::name);
-    if (member.id < 0 || member.name.empty() || Find(member.id) || place == members.end())
+    if (member.id < 0 || member.name.empty())
+        return false;
+    const PartyMember* known = Find(member.id);
+    // Who has come by the master's group may join the party itself later.
+    if (known && (known->removable || !member.removable))
+        return false;
+    const auto place = known ? std::ranges::find(members, member.id, &PartyMember::id)
+                             : std::ranges::find_if(members, &std::string::empty, &PartyMember::name);
+    if (place == members.end())
         return false;
 
     ++revision;

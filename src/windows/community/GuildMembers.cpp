@@ -66,8 +66,10 @@ std::string GetMemberPlace(const MunpaMember& member)
 
 void AskExpel(const MunpaMember& member)
 {
-    AskYesNo(member.name + GetTableString(kTableTextAskExpel),
-             [id = member.id] { Send(Request(Command::Guild, GuildSub::Expel).I32(id)); });
+    AskYesNo(member.name + GetTableString(kTableTextAskExpel), [id = member.id] {
+        if (g_OwnGuild.FindMember(id))
+            Send(Request(Command::Guild, GuildSub::Expel).I32(id));
+    });
 }
 
 bool GuildOrder::operator()(const MunpaMember& a, const MunpaMember& b) const

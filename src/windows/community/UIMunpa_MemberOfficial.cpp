@@ -161,14 +161,16 @@ void CUIMunpa_MemberOfficial::AskPosition(uint8_t position) const
     const int32_t id = member->id;
     if (position == guild_position::kLeader)
         return void(AskYesNo(kMessageAskAppointLeader, member->name, [id] {
-            Send(Request(Command::Guild, GuildSub::AppointLeader).I32(id).I32(g_pMyPlayer->m_iMunpaId));
+            if (g_OwnGuild.FindMember(id))
+                Send(Request(Command::Guild, GuildSub::AppointLeader).I32(id).I32(g_pMyPlayer->m_iMunpaId));
         }));
     AskYesNo(member->name + GetTableString(kTableTextMakes) + GetTableString(kTableTextPosition) +
                  GetPositionTitle(position),
              [id, position] {
-                 Send(Request(Command::Guild, GuildSub::AppointMember)
-                          .I32(g_pMyPlayer->m_iMunpaId)
-                          .I32(id)
-                          .U8(position));
+                 if (g_OwnGuild.FindMember(id))
+                     Send(Request(Command::Guild, GuildSub::AppointMember)
+                              .I32(g_pMyPlayer->m_iMunpaId)
+                              .I32(id)
+                              .U8(position));
              });
 }

@@ -32,6 +32,9 @@ bool CUIMunpa_Recommend::Load(LoadContext& file)
 
 void CUIMunpa_Recommend::Show(const Recommendation& recommendation)
 {
+    if (IsVisible() && recommendation.id != m_id)
+        Answer(false);
+
     const std::string level = fmt::format("{} {}", recommendation.level, GetTableString(kTableTextLevel));
     const std::array<std::string_view, 5> texts{recommendation.guild, recommendation.leader,
                                                 recommendation.faction, level, ""};

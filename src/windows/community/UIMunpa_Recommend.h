@@ -24,6 +24,7 @@ public:
     bool Load(LoadContext& file) override;
     void Close() override { Answer(false); }
 
+    // One that is still open is refused.
     void Show(const Recommendation& recommendation);
 
 private:

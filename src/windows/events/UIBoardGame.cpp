@@ -130,8 +130,8 @@ void CUIBoardGame::OnInvited(int challengerSid)
         AskYesNo(kMessageInvited, challenger->GetName(),
                  WhileAlive(*this,
                             [this, challengerSid] {
-                                // Another game may have begun meanwhile.
-                                const bool accepted = MayPlay();
+                                // Another game may have begun meanwhile, or the other may have gone.
+                                const bool accepted = MayPlay() && g_pLifeEntityMgr->Find(challengerSid);
                                 if (accepted)
                                 {
                                     m_opponentSid = challengerSid;
@@ -153,6 +153,12 @@ void CUIBoardGame::OnAccepted()
         Start(false);
     else if (!g_AtGameBoard)
         SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
+}
+
+void CUIBoardGame::OnAnswerRefused()
+{
+    if (g_AtGameBoard && m_turnedRound && !m_lastStone)
+        End();
 }
 
 void CUIBoardGame::Start(bool wasAsked)

@@ -17,6 +17,8 @@ public:
     // Asks the selected character for a game.
     void Challenge();
     void OnAccepted();
+    // Whom the player has accepted does not play after all.
+    void OnAnswerRefused();
     void OnInvited(int challengerSid);
     void OnOpponentMove(Point cell);
     // Of any game in view. It tells who has accepted when the player has challenged several.

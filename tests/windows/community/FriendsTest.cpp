@@ -52,7 +52,8 @@ TEST_F(Friends, AreAddedAndDeletedByName)
     world.Receive("CB 03 8017 08000000 03'Ruo' 00 01 02");
     EXPECT_EQ(Row(3), "") << "refused";
     world.Receive("CB 03 0A00 08000000 03'Ruo' 00 01 02");
-    EXPECT_EQ(Row(3), "Ruo");
+    world.Receive("CB 03 0A00 08000000 03'Ruo' 00 01 02");
+    EXPECT_EQ(Row(3) + Row(4), "Ruo") << "said twice";
 
     world.Click("String_1");
     world.Click("Button_3");

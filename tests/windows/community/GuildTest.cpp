@@ -9,6 +9,7 @@
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
+#include "windows/community/GuildMembers.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
 #include "windows/community/UIMunpaSimple_ex.h"
@@ -304,6 +305,36 @@ TEST_F(Guild, NobodyLeavesAGuildThatIsGone)
     Confirm();
     EXPECT_FALSE(g_pMsgBox->IsVisible());
     EXPECT_THAT(Sent(), IsEmpty());
+}
+
+TEST_F(Guild, WhoIsExpelledHasNoWindowOfTheGuildLeft)
+{
+    const std::string expelled = "83 07" + ToHex(ByteWriter().I32(g_pMyPlayer->GetTID()).Data());
+    for (CJ8UIBase* opened :
+         std::initializer_list<CJ8UIBase*>{g_pUIHandler->GetUIDonation(), g_pUIHandler->GetUIFileList(),
+                                           g_pUIHandler->GetUIMunpa_MemberOfficial()})
+    {
+        Join();
+        opened->SetVisible(true);
+        AskExpel(*g_OwnGuild.FindMember(3));
+        Sent();
+        world.Receive(expelled);
+        EXPECT_FALSE(opened->IsVisible());
+        Confirm();
+        EXPECT_THAT(Sent(), IsEmpty());
+    }
+}
+
+TEST_F(Guild, ARecommendationGivesWayToAnotherWithARefusal)
+{
+    const std::string first = "83 03 0A00 05000000 01 0A00 04'Sora' 05'Azure' 01";
+    world.Receive(first);
+    world.Receive(first);
+    EXPECT_THAT(Sent(), IsEmpty()) << "the same one";
+    world.Receive("83 03 0A00 06000000 01 0A00 04'Daon' 03'Red' 02");
+    EXPECT_THAT(Sent(), ElementsAre("8304000500000001"));
+    Press(*g_pUIHandler->GetUIMunpa_Recommend(), "Button_0");
+    EXPECT_THAT(Sent(), ElementsAre("8304010600000002"));
 }
 
 TEST_F(Guild, OnlyMoneyThatIsThereIsGiven)

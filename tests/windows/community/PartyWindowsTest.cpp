@@ -251,6 +251,20 @@ TEST_F(PartyWindows, KnowTheMastersGroupByItsColourForAsLongAsItLasts)
     EXPECT_EQ(g_Party.members[0].name, "");
 }
 
+TEST_F(PartyWindows, KeepADiscipleWhoHasJoinedThePartyToo)
+{
+    world.Receive("8A 07 00 01000000 04'Mira' 01 96000000 01 00 4D000000 04 04'Sora' 0C000000 02 01");
+    world.Receive("8A 0D 0A00 01 4D000000 04'Sora'" + Condition(50, 0));
+    const CJ8UIBase& remove = *g_pUIHandler->GetUIParty()->GetChildByID("Button_0");
+    EXPECT_FALSE(remove.IsVisible());
+    Join(77, "Sora");
+    EXPECT_TRUE(remove.IsVisible());
+
+    world.Receive("8A 06");
+    EXPECT_EQ(g_Party.members[0].name, "Sora") << "only the group is gone";
+    EXPECT_TRUE(g_pLifeEntityMgr->FindPlayer(kSora)->IsInParty());
+}
+
 TEST(MasterGroup, GrowsWithTheMastersLevel)
 {
     MasterGroup group;

@@ -1,5 +1,6 @@
 #include "world/Trade.h"
 #include "net/PacketFields.h"
+#include "net/commands/TradeCommands.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
@@ -84,6 +85,29 @@ TEST_F(Trading, AQuestionIsAnsweredOnceAndOnlyWhenThePlayerIsFree)
     world.Receive("53 01 0A00 6500");
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302016500"));
+}
+
+TEST_F(Trading, ARefusedRequestBarsNoOther)
+{
+    g_Trade.opening.SendCommand(Request(Command::Trade, TradeSub::Invite).U16(kPartnerSid));
+    g_Trade.partnerSid = kPartnerSid;
+    world.Receive("53 01 8017 0000");
+    EXPECT_EQ(g_Trade.partnerSid, Trade::kNobody);
+    world.TakeRequests();
+    world.RunFor(12);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "there is nothing to call off";
+}
+
+TEST_F(Trading, ALateRefusalDoesNotKeepTheTradeThatIsBeingCalledOff)
+{
+    Open();
+    window.SetVisible(false);
+    world.Receive("53 02 8017");
+    world.RunFor(12);
+    world.TakeRequests();
+    world.Receive("53 01 0A00 6500");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the player can be asked again";
+    EXPECT_NE(TestClient::MessageBoxText(), "");
 }
 
 TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)

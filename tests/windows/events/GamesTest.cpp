@@ -157,6 +157,23 @@ TEST_F(Games, WhoHasFallenIsNotAtTheBoard)
     EXPECT_FALSE(g_AtGameBoard);
 }
 
+TEST_F(Games, NobodySitsAtTheBoardAlone)
+{
+    world.AddPlayer(30, TestWorld::Near(3, 0));
+    world.Receive("A4 01 0A00 1E00");
+    Answer(BoxAnswer::Ok);
+    ASSERT_TRUE(g_AtGameBoard);
+    world.Receive("A4 02 8017");
+    EXPECT_FALSE(g_AtGameBoard) << "the server has refused";
+    Sent("A4");
+
+    world.Receive("A4 01 0A00 1E00");
+    g_pLifeEntityMgr->Delete(30);
+    Answer(BoxAnswer::Ok);
+    EXPECT_FALSE(g_AtGameBoard) << "the other has gone";
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402001E00"));
+}
+
 TEST_F(Games, WhoeverHasAcceptedIsTheOpponent)
 {
     for (const int sid : {30, 31})
