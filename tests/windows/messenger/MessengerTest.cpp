@@ -56,13 +56,18 @@ protected:
     {
         Frames(2);
         std::vector<std::string> rows;
+        const int top = RowAt(0).y - kRowHeight;
         for (const CJ8UIBase* child : window.GetChildren())
             if (const auto* text = dynamic_cast<const CJ8UIString*>(child);
-                text && text->GetID().empty() && !text->GetString().empty())
+                text && text->GetID().empty() && !text->GetString().empty() && text->GetPos().y > top)
                 rows.push_back(text->GetString());
         return rows;
     }
-    Point RowAt(int row) const { return window.GetChildByID("Text_ID")->GetPos() + Point{60, 20 * row + 8}; }
+    static constexpr int kRowHeight = 20;
+    Point RowAt(int row) const
+    {
+        return window.GetChildByID("Text_ID")->GetPos() + Point{60, kRowHeight * row + 8};
+    }
 
     std::vector<std::string> LinesOf(const CUIMSNTalk& talk) const
     {
