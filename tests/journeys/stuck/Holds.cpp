@@ -6,6 +6,7 @@
 #include "tests/support/TestItems.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/events/UIPrice.h"
@@ -310,6 +311,9 @@ const Hold kHolds[] = {
           [](Player& player) {
               UseFirst(player);
               player.client.RunFor(1);
+              // It opens to show the pet, and may cover the pet's bar.
+              if (g_pUIHandler->IsAnyVisible<CUICharacterInfo>())
+                  player.client.Press(Key::C);
           },
       .presses = {"btn_call"}}},
 
