@@ -33,7 +33,6 @@
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
-#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 #include "world/quests/MsInfoMgr.h"
@@ -224,8 +223,7 @@ void RecvMyCharacter(ByteReader& in)
 
     SendCommand(Request(Command::System, SystemSub::SightDistance)
                     .F32(static_cast<float>(g_pOptionMgr->CharacterSightDistance())));
-    if (IsItemKindRunning(item_kind::kPremiumCoupon))
-        g_pUIHandler->GetUIPremiumItemDraw()->ShowIfLoaded();
+    g_pUIHandler->GetUIPremiumItemDraw()->ShowWithCoupon();
     g_pUIHandler->GetUIWasteBasket()->RequestContents();
     g_pCustomizeMgr->MakeLists(own.info.classCode);
 }

@@ -51,9 +51,7 @@
 #include "windows/shell/UIWarpMenu.h"
 #include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
-#include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
-#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 #include "world/quests/MsInfoMgr.h"
 
@@ -523,8 +521,7 @@ void RecvItem(ByteReader& in)
         return;
 
     ApplyListedItem(item);
-    if (IsItemKindRunning(item_kind::kPremiumCoupon))
-        UI().GetUIPremiumItemDraw()->ShowIfLoaded();
+    UI().GetUIPremiumItemDraw()->ShowWithCoupon();
     if (CUIItemProduction* production = UI().IfVisible<CUIItemProduction>())
         production->OnItemChanged(item);
 }

@@ -2,6 +2,7 @@
 
 #include "base/CodePage.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "platform/Events.h"
 #include "platform/MessageWindow.h"
 #include "platform/Window.h"
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <unistd.h>
 
 namespace platform
 {
@@ -26,6 +28,20 @@ bool SomeoneIsWatching()
     if (const Window* window = Window::Current())
         return window->Kind() == WindowKind::Desktop;
     return SDL_getenv("DISPLAY") || SDL_getenv("WAYLAND_DISPLAY");
+}
+
+// SDL starts this program for an address, and reports success even where there is none.
+bool HasAddressOpener()
+{
+    const char* path = SDL_getenv("PATH");
+    std::string_view folders = path ? path : "";
+    while (!folders.empty())
+    {
+        const std::string folder{TakeField(folders, ':')};
+        if (access((folder + "/xdg-open").c_str(), X_OK) == 0)
+            return true;
+    }
+    return false;
 }
 
 void ShowBox(std::string_view caption, std::string_view text)
@@ -99,7 +115,7 @@ bool OpenWebAddress(std::string_view address)
         return true;
     }
 
-    if (SomeoneIsWatching() && SDL_OpenURL(cp949::ToUtf8(address).c_str()) == 0)
+    if (SomeoneIsWatching() && HasAddressOpener() && SDL_OpenURL(cp949::ToUtf8(address).c_str()) == 0)
         return true;
 
     WriteLog("Can't start the web browser");

@@ -189,7 +189,8 @@ void MainInput::TurnAtEdge(float step)
     {
         m_fEdgeTurnSum = 0;
         m_bEdgeTurnOn = true;
-        if (g_pOptionMgr->autoCamera && m_bAutoCamera)
+        // A held movement key points where the view does, so that stays.
+        if (g_pOptionMgr->autoCamera && m_bAutoCamera && m_byPrevMoveKeys == 0)
             CGameProc::s_pEng->FollowPlayer();
         return;
     }

@@ -4,6 +4,7 @@
 #include "engine/world/J8TileMap.h"
 #include "platform/Files.h"
 #include "procedures/MainInput.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Paths.h"
 #include "tests/support/PlayingClient.h"
@@ -98,6 +99,24 @@ TEST(MainGame, AWalkIsReportedOnceASecond)
     world.RunFor(3);
     EXPECT_THAT(world.TakeRequests(),
                 ElementsAre(StartsWith("2201"), StartsWith("2201"), StartsWith("2201")));
+}
+
+TEST(MainGame, AHeldKeyLeadsStraightOnUnderTheAutomaticCamera)
+{
+    TestWorld world;
+    g_pOptionMgr->autoCamera = true;
+    for (const Key key : {Key::S, Key::D})
+    {
+        const Vector3 start = g_pMyPlayer->GetPosition();
+        world.KeyDown(key);
+        world.RunFor(1);
+        const Vector3 way = g_pMyPlayer->GetPosition();
+        world.RunFor(1.5);
+        const Vector3 end = g_pMyPlayer->GetPosition();
+        EXPECT_GT((way - start).Normalized().Dot((end - way).Normalized()), 0.95f);
+        world.KeyUp(key);
+        world.RunFor(1);
+    }
 }
 
 TEST(MainGame, AHeldKeyLeadsUpToTheWaterAndNotToTheBridge)

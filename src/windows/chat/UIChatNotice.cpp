@@ -8,6 +8,7 @@
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIManager.h"
 #include "ui/TextWrap.h"
 #include "ui/UIScreen.h"
 #include "windows/chat/ChatMgr.h"
@@ -46,6 +47,14 @@ int ExtraFontHeight(int screenWidth)
 void CentreOnScreen(CJ8UIBase& control)
 {
     control.SetPos((g_UIScreen.size.width - control.GetWidth()) / 2, control.GetPos().y);
+}
+
+// Whether the player has opened something there.
+bool IsCovered(Point point)
+{
+    return std::ranges::any_of(g_pJ8UIManager->GetChildren(), [point](const CJ8UIBase* window) {
+        return window->IsVisible() && window->GetLayer() == kWindowLayer && window->IsIn(point);
+    });
 }
 
 void LogNoRows(CUIChatNotice::Kind kind)
@@ -252,7 +261,7 @@ void CUIChatNotice::TickZoneTexts()
     const bool running = m_zoneFade.Step();
     for (CJ8UIString* text : {m_zoneText, m_zoneType})
     {
-        text->SetVisible(running);
+        text->SetVisible(running && !IsCovered(text->GetRegion().Center()));
         text->SetAlpha(static_cast<uint8_t>(m_zoneFade.alpha));
     }
 }

@@ -155,7 +155,7 @@ void CUIPostSub::Begin(Mode mode)
 {
     m_mode = mode;
     m_letter = {};
-    m_waits = false;
+    m_waits.End();
     GiveAllBack();
     UpdateTexts();
     UpdateFee();
@@ -196,7 +196,7 @@ void CUIPostSub::SetVisible(bool visible)
     if (!visible)
     {
         m_sent = false;
-        m_waits = false;
+        m_waits.End();
         m_asked.reset();
         m_check->SetVisible(false);
         ShowRecent(false);
@@ -410,7 +410,7 @@ void CUIPostSub::Detach(Point point)
 
 void CUIPostSub::OnAttached(bool accepted)
 {
-    m_waits = false;
+    m_waits.End();
     const std::optional<size_t> cell = std::exchange(m_asked, std::nullopt);
     CUIItemIcon* icon = cell ? m_cells[*cell].Icon() : nullptr;
     if (!icon)

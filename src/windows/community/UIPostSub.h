@@ -43,7 +43,7 @@ public:
     void OnSent();
     void OnItemsTaken();
     void OnMoneyTaken();
-    void EndRequest() { m_waits = false; }
+    void EndRequest() { m_waits.End(); }
 
 private:
     static constexpr size_t kCellCount = 5;

@@ -13,6 +13,8 @@
 #include "ui/TextWrap.h"
 #include "windows/items/OwnItems.h"
 #include "world/Premium.h"
+#include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 
 #include <fmt/format.h>
 
@@ -97,6 +99,12 @@ void CUIPremiumItemDraw::ShowIfLoaded()
 {
     if (IconOf(kBlueDragon))
         SetVisible(true);
+}
+
+void CUIPremiumItemDraw::ShowWithCoupon()
+{
+    if (IsItemKindRunning(item_kind::kPremiumCoupon))
+        ShowIfLoaded();
 }
 
 void CUIPremiumItemDraw::Tick()

@@ -16,6 +16,8 @@ public:
     void Tick() override;
 
     void ShowIfLoaded();
+    // While the player has one that runs.
+    void ShowWithCoupon();
     // The player's status has a new one.
     void SetActiveKind();
     void SetGoldPcState(uint16_t code, const std::string& text);

@@ -93,10 +93,7 @@ bool CUIMap::SetWorldSize(float width, float depth)
 
     SetZone(GetCurrentZone());
     if (!std::exchange(m_shownOnce, true))
-    {
-        SetParent(GetParent());  // in front of the player's own bars, which came later
         SetVisible(true);
-    }
     return true;
 }
 

@@ -7,7 +7,6 @@
 #include "net/EntryWait.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/messenger/UIMessanger.h"
-#include "world/CurrentZone.h"
 #include "world/ServerList.h"
 #include "world/WorldChannel.h"
 #include "world/player/MyPlayer.h"
@@ -83,10 +82,7 @@ void CMSNEventHandler::OnZoneEntered()
 {
     m_connectRetries = m_loginRetries = 0;
     if (m_state == MessengerState::Online)
-    {
-        const ZoneTableRow* zone = GetCurrentZone();
-        return ReportArea(g_WorldChannel.worldName, zone ? zone->name : "");
-    }
+        return ReportArea();
     if (g_pMyPlayer->GetLevel() <= 0)
         return;
 
@@ -122,9 +118,9 @@ void CMSNEventHandler::ConnectToServer()
     Request(IrcRequest::Connect, {.name = settings.address, .number = settings.port});
 }
 
-void CMSNEventHandler::ReportArea(std::string_view world, std::string_view zone)
+void CMSNEventHandler::ReportArea()
 {
-    std::string area = std::string(world) + "@" + std::string(zone);
+    std::string area = g_strServerName + "@" + GetZoneTitle();
     std::ranges::replace(area, ' ', '_');
     Request(IrcRequest::SetArea, {.text = area});
     RefreshLists();
@@ -227,7 +223,7 @@ void CMSNEventHandler::OnLogIn(IrcError error)
     {
         m_loginRetries = 0;
         SetState(MessengerState::LoggedIn);
-        ReportArea(g_strServerName, GetZoneTitle());
+        ReportArea();
         Request(IrcRequest::GetFriendRequests);
         return Request(IrcRequest::GetReceivedMemos);
     }

@@ -58,7 +58,7 @@ private:
     void OnConnectFailed();
     void OnLogIn(IrcError error);
     void OnClosedByServer();
-    void ReportArea(std::string_view world, std::string_view zone);
+    void ReportArea();
     void AcceptInvitation(std::string_view room, std::string_view inviter);
 
     // ---- The lists (MSNEventHandlerLists.cpp)

@@ -217,10 +217,13 @@ void CUICalculation::Cancel()
 {
     switch (mode)
     {
-    case KeypadMode::Purchase: g_PendingItems.buy = g_PendingItems.sell = false; break;
+    case KeypadMode::Purchase:
+        g_PendingItems.buy.End();
+        g_PendingItems.sell.End();
+        break;
     case KeypadMode::ShopPrice: WithdrawShopItem(); break;
     case KeypadMode::TradeMoney: g_pUIHandler->GetUIItemExchange()->EnableMoneyButton(); break;
-    case KeypadMode::Split: g_PendingItems.merge = false; break;
+    case KeypadMode::Split: g_PendingItems.merge.End(); break;
     case KeypadMode::AuctionPrice: g_pUIHandler->GetUIAuctionHouse()->SetPrice(0); break;
     default: break;
     }

@@ -29,6 +29,7 @@ CUIHandler::CUIHandler()
     GetUIChr_View();
     GetInventory();
     Control(KeyOf<CUISafeZone>()).SetVisible(true);
+    GetUIMyStateNew();
     GetUIAlramButton();
 }
 

@@ -16,8 +16,6 @@ class J8UIProgress;
 class CUIMyStateNew : public CJ8UIBase
 {
 public:
-    static constexpr int kLayer = 7;
-
     // Shrinks the window on the small screen.
     void LayoutForScreen();
     // Of the frame around the bars, without the menu.

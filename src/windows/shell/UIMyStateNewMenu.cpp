@@ -6,8 +6,10 @@
 #include "net/PacketFields.h"
 #include "net/commands/DungeonCommands.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIManager.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WindowTable.h"
 #include "world/Dungeon.h"
 
 namespace
@@ -37,8 +39,6 @@ enum LeaderButton : size_t
     kLeave,
 };
 constexpr size_t kMemberLeave = 2;
-
-constexpr int kOpenLayer = 4;  // over the party, which begins where the menu does
 
 void RequestLeave()
 {
@@ -76,7 +76,8 @@ void CUIMyStateNew::SetBottom(int bottom)
     Rect region = GetRegion();
     region.bottom = bottom;
     SetRegion(region);
-    SetLayer(bottom > m_pImageParty->GetRegion().top ? kOpenLayer : kLayer);
+    // Open, it lies over the party, which begins where the menu does.
+    SetLayer(bottom > m_pImageParty->GetRegion().top ? kWindowLayer : kHudBackLayer);
 }
 
 void CUIMyStateNew::OpenMenu()

@@ -101,8 +101,11 @@ void TellNoPage()
 
 void OpenInBrowser(std::string_view address)
 {
-    if (!platform::OpenWebAddress(address))
-        TellNoPage();
+    if (platform::OpenWebAddress(address))
+        return;
+    TellNoPage();
+    if (!address.empty())
+        g_pMsgMgr->ShowString(DisplayKind::ChatLine, std::string(address));
 }
 
 bool IsOnSetHost(std::string_view address)

@@ -50,7 +50,8 @@ std::string MakeWebAddress(std::string_view hostKey, std::string_view path);
 
 // That a page cannot be opened.
 void TellNoPage();
-// In the player's own browser. The player reads when there is none, or no address.
+// In the player's own browser. The player reads when there is no address, or the address when there is no
+// browser.
 void OpenInBrowser(std::string_view address);
 
 // Whether the page lies on one of the set hosts. Only those may tell the game anything.

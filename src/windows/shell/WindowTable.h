@@ -12,6 +12,12 @@
 
 struct Room;
 
+// The head-up display, behind the windows: what comes and goes, the bars and buttons, and what those may
+// cover.
+inline constexpr int kHudLayer = kDefaultLayer;
+inline constexpr int kHudBarLayer = kHudLayer + 1;
+inline constexpr int kHudBackLayer = kHudLayer + 2;
+
 // The kind of window that an item lies in, which decides what price its tooltip shows.
 enum class ItemPlace
 {

@@ -3,6 +3,7 @@
 #include "platform/Desktop.h"
 #include "settings/IniFile.h"
 #include "settings/Scramble.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TempInstallation.h"
 #include "tests/support/TestWorld.h"
 #include "windows/items/CashPurchase.h"
@@ -46,6 +47,14 @@ TEST(WebCtrl, PassesOnOnlyPurchasesThatCanBe)
     EXPECT_THAT(world.TakeRequests(), testing::IsEmpty());
     page.onItemBought(3001, 2);
     EXPECT_THAT(world.TakeRequests(), testing::SizeIs(1));
+}
+
+TEST(WebAddress, WithoutABrowserThePlayerReadsIt)
+{
+    TestWorld world;
+    Messages messages;
+    OpenInBrowser("https://a.example/board");
+    EXPECT_THAT(messages.Take(), ElementsAre("That page cannot be opened.", "https://a.example/board"));
 }
 
 TEST(WebAddress, PartsThePageFromWhatIsPostedToIt)
