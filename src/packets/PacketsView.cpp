@@ -157,9 +157,9 @@ void RecvMoveEx(ByteReader& in)
     if (CPlayer* player = mover->AsPlayer())
         player->m_vJumpTarget = end;
     mover->Mover().MoveTo({MoveKind::Arc, start, end, speed}, GetElapsedTime());
-    if (afterimage && ShowsAllAfterimages())
+    // The mark ends with the motion that the jump interrupts.
+    if (GiveAction(sid, {.type = ActionType::LightStep, .point = end}) && afterimage && ShowsAllAfterimages())
         mover->Model().SetMark();
-    GiveAction(sid, {.type = ActionType::LightStep, .point = end});
 }
 
 void RecvStealth(ByteReader& in)
