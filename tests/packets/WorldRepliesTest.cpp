@@ -263,6 +263,7 @@ TEST(WorldReplies, AnAfterimageLastsAsLongAsTheSkillOrJumpThatItBelongsTo)
     } cases[] = {
         {skill + "01 214E 01", true},
         {skill + "00", false},  // it hits nobody, and is not shown
+        {"22 0900 02" + kPoint + "00008043 00006843 00000000 00004041 00 01", true},
         {"26 0900 04" + kPoint + "00008043 00006843 00000000 00004041 01", true},
     };
     for (const auto& c : cases)
