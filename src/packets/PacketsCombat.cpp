@@ -175,7 +175,13 @@ void OnOwnSkillAccepted(int32_t skillId)
 void StartSkill(const SkillUse& use)
 {
     const Action action{ActionType::Skill, use.targetSid, use.skillId, use.point};
-    if (!GiveAction(use.casterSid, action) || !IsMyPlayerSid(use.casterSid))
+    if (!GiveAction(use.casterSid, action))
+        return;
+    // Not before, as it ends with the stand that the skill interrupts.
+    if (CHumanEntity* human = g_pLifeEntityMgr->FindHuman(use.casterSid);
+        human && use.afterimage && ShowsAllAfterimages())
+        human->HoldAfterimage();
+    if (!IsMyPlayerSid(use.casterSid))
         return;
     g_pMyPlayer->m_AttackSync.RemoveOthers(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
     g_pMyPlayer->m_AttackSync.Add(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
@@ -284,9 +290,8 @@ void StopCast(int sid)
     if (own && !g_pMyPlayer->m_casting.running)
         return;
 
-    const CLifeEntity* caster = g_pLifeEntityMgr->Find(sid);
-    if (caster && caster->m_bVisible)
-        GiveAction(sid, {ActionType::Stand});
+    // Also out of sight, or it would still be casting when it is seen again.
+    GiveAction(sid, {ActionType::Stand});
     if (own)
         g_pMyPlayer->m_casting.CancelCasting(true);
 }
@@ -561,9 +566,6 @@ void RecvSkillResult(ByteReader& in)
             MarkStruck(*struck, use.casterSid, hit);
             caster->m_hitTargets.push_back(hit.sid);
         }
-    if (CHumanEntity* human = caster->AsHuman(); human && use.afterimage && ShowsAllAfterimages())
-        human->HoldAfterimage();
-
     if (caster->m_hitTargets.empty())
     {
         if (own && g_AutoHunt.running)

@@ -54,6 +54,14 @@ void SnapStart(TrackRecord& track, const Vector3& position)
         track.start = position;
 }
 
+// The afterimage comes last, as an earlier one ends with the motion that is interrupted.
+void MoveOn(CLifeEntity& mover, ActionType type, const Vector3& goal, bool afterimage)
+{
+    const bool moves = g_pLifeEntityMgr->SetActionOf(mover.GetSID(), {.type = type, .point = goal});
+    if (moves && afterimage && ShowsAllAfterimages())
+        mover.Model().SetMark();
+}
+
 void Follow(CMyPlayer& me, const TrackRecord& track)
 {
     const Vector3 behind =
@@ -113,11 +121,9 @@ void RecvMyPosition(ByteReader& in)
     if (!mover || (track.start == track.end && track.speed == 0))
         return;
 
-    if (afterimage && ShowsAllAfterimages())
-        mover->Model().SetMark();
     mover->SetMoveMode(track.mode);
     mover->SetMove(track);
-    g_pLifeEntityMgr->SetActionOf(sid, {.type = ActionType::Move, .point = track.end});
+    MoveOn(*mover, ActionType::Move, track.end, afterimage);
     if (sid == g_pMyPlayer->m_iFollowSid)
         Follow(*g_pMyPlayer, track);
 }
@@ -157,9 +163,7 @@ void RecvMoveEx(ByteReader& in)
     if (CPlayer* player = mover->AsPlayer())
         player->m_vJumpTarget = end;
     mover->Mover().MoveTo({MoveKind::Arc, start, end, speed}, GetElapsedTime());
-    if (afterimage && ShowsAllAfterimages())
-        mover->Model().SetMark();
-    GiveAction(sid, {.type = ActionType::LightStep, .point = end});
+    MoveOn(*mover, ActionType::LightStep, end, afterimage);
 }
 
 void RecvStealth(ByteReader& in)

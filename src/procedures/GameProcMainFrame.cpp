@@ -199,7 +199,7 @@ void CGameProcMain::TickTargetMarker()
     const CLifeEntity* target = FindEntity(m_pLifeEntityMgr->GetTargetSID());
     if (!target || !m_pDecalMgr)
         return;
-    m_pDecalMgr->SetTargetInactive(!target->IsLifeNormal() || target->IsDead());
+    m_pDecalMgr->SetTargetInactive(!target->IsLifeNormal() || target->IsDead() || !target->m_bVisible);
     m_pDecalMgr->SetTargetPosition(target->GetPosition());
     if (const auto kind = RingOf(*target))
         m_pDecalMgr->SetKind(*kind);

@@ -248,6 +248,46 @@ TEST(WorldReplies, SweepsAndSkillsListOnlyTheTargetsInView)
     EXPECT_EQ(std::tuple(other.m_action.type, other.m_action.skillId), std::tuple(ActionType::Skill, 7101));
 }
 
+TEST(WorldReplies, AnAfterimageLastsAsLongAsTheSkillOrJumpThatItBelongsTo)
+{
+    TestWorld world;
+    world.AddNpc(kWolf, kWolfTid, TestWorld::Near(1, 1));
+    const CPlayer& other = world.AddPlayer(kOther, TestWorld::Near(2, 2));
+    world.RunFor(1);
+
+    const std::string skill = "42 0A00 0900 01 BD1B0000" + kPoint + "01 214E ";
+    const struct
+    {
+        std::string body;
+        bool expected;
+    } cases[] = {
+        {skill + "01 214E 01", true},
+        {skill + "00", false},  // it hits nobody, and is not shown
+        {"22 0900 02" + kPoint + "00008043 00006843 00000000 00004041 00 01", true},
+        {"26 0900 04" + kPoint + "00008043 00006843 00000000 00004041 01", true},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.body);
+        world.Receive(c.body);
+        EXPECT_EQ(other.Model().IsMarked(), c.expected);
+        world.RunFor(3);
+        EXPECT_FALSE(other.Model().IsMarked());
+    }
+}
+
+TEST(WorldReplies, ACastThatStopsOutOfSightIsOver)
+{
+    TestWorld world;
+    CPlayer& other = world.AddPlayer(kOther, TestWorld::Near(60, 0));
+    other.m_cast = {.firstClip = 351, .secondClip = 352};
+    g_pLifeEntityMgr->SetActionOf(kOther, {ActionType::Cast});
+    world.RunFor(5);
+    ASSERT_EQ(other.GetActionState(), ActionState::Casting);
+    world.Receive("49 11 0900");
+    EXPECT_EQ(other.GetActionState(), ActionState::Standing);
+}
+
 TEST(WorldReplies, APetAppearsShootsWithoutASequenceAndDiesByNarrowValues)
 {
     constexpr int kPet = 2509;  // CD09

@@ -248,7 +248,7 @@ void CJ8Chr::RenderAfterimage()
 void CJ8Chr::RenderGhost(gfx::Device& device, int number)
 {
     const int ghostsBefore = static_cast<int>(m_ghosts.size()) - number;
-    const float opacity = ghostsBefore == 0 ? 1 : 1 / static_cast<float>(ghostsBefore * number);
+    const float share = ghostsBefore == 0 ? 1 : 1 / static_cast<float>(ghostsBefore * number);
 
     gfx::StateScope scope(device);
     device.SetWorld(m_matrix);
@@ -258,8 +258,8 @@ void CJ8Chr::RenderGhost(gfx::Device& device, int number)
 
     device.SetBlend(gfx::Blend::SrcAlpha, gfx::Blend::InvSrcAlpha);
     device.SetAlphaOp(0, gfx::StageOp::SelectArg1, gfx::StageArg::Texture);
-    RenderParts(opacity);
-    RenderPlugs(std::min(static_cast<float>(number) * opacity, 1.0f));
+    RenderParts(m_opacity * share);
+    RenderPlugs(m_opacity * std::min(static_cast<float>(number) * share, 1.0f));
     if (ghostsBefore == 0)
         RenderEffects();
 }

@@ -94,7 +94,7 @@ int CJ8SoundMgr::PlaySoundByID(int soundId, const Vector3* position)
 
 CJ8SoundObject* CJ8SoundMgr::CreateSound(std::string_view fileName)
 {
-    if (!m_driver || fileName.empty() || m_sounds.size() >= kMaxSounds)
+    if (!m_driver || fileName.empty() || (m_sounds.size() >= kMaxSounds && !MakeRoom()))
         return nullptr;
 
     std::unique_ptr<CJ8SoundObject> sound;
@@ -106,6 +106,18 @@ CJ8SoundObject* CJ8SoundMgr::CreateSound(std::string_view fileName)
     if (!sound->Open(fileName, *m_driver))
         return nullptr;
     return m_sounds.emplace_back(std::move(sound)).get();
+}
+
+// A distant fight must not silence what happens here.
+bool CJ8SoundMgr::MakeRoom()
+{
+    const auto unheard = std::ranges::find_if(m_sounds, [this](const auto& sound) {
+        return !sound->IsLooping() && sound->IsOutOfEarshot(m_listener);
+    });
+    if (unheard == m_sounds.end())
+        return false;
+    m_sounds.erase(unheard);
+    return true;
 }
 
 int CJ8SoundMgr::NewHandle()
@@ -182,6 +194,7 @@ void CJ8SoundMgr::SetSFXVolume(float volume)
 
 void CJ8SoundMgr::SetListenerPosition(const Vector3& position)
 {
+    m_listener = position;
     if (m_driver)
         m_driver->SetListenerPosition(position);
 }

@@ -37,7 +37,7 @@ public:
     void Tick();
     size_t GetCount() const { return m_sounds.size(); }
 
-    // Plays once; kNoSound when it cannot, or too many are playing. A name with ".wav" is a sample, which
+    // Plays once; kNoSound when it cannot, or too many are heard. A name with ".wav" is a sample, which
     // can be placed; any other is streamed as music.
     int PlaySound(std::string_view fileName, const Vector3* position = nullptr);
     int PlaySoundByID(int soundId, const Vector3* position = nullptr);
@@ -66,11 +66,14 @@ public:
 
 private:
     CJ8SoundObject* CreateSound(std::string_view fileName);
+    // Ends one that plays out of earshot. False when there is none.
+    bool MakeRoom();
     CJ8SoundObject* FindSound(int handle) const;
     int NewHandle();
 
     J8TableBase<SoundTableRow> m_table;
     SoundLevels m_levels;
+    Vector3 m_listener;
     std::unique_ptr<platform::AudioDevice> m_driver;
     std::vector<std::unique_ptr<CJ8SoundObject>> m_sounds;
     int m_lastHandle = kNoSound;

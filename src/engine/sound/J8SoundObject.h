@@ -32,6 +32,7 @@ public:
     void SetLooping(bool loop) { m_voice->SetLooping(loop); }
 
     virtual void Set3DPosition(const Vector3& position) = 0;
+    virtual bool IsOutOfEarshot(const Vector3& /*listener*/) const { return false; }
 
 protected:
     virtual std::unique_ptr<platform::Voice> OpenVoice(Bytes file, platform::AudioDevice& driver) const = 0;

@@ -50,9 +50,12 @@ size_t CJ8GlobalEffect::Begin(const Settings& settings, std::string_view name)
 
 void CJ8GlobalEffect::SetFade(float seconds, bool fadeIn)
 {
+    // What has only begun to fall dwindles from there, and never first grows to its full strength.
+    const float missing =
+        m_count > 0 ? 1 - static_cast<float>(GetVisibleCount()) / static_cast<float>(m_count) : 0;
     m_fadingIn = fadeIn;
     m_fadeLength = seconds;
-    m_fadeElapsed = 0;
+    m_fadeElapsed = fadeIn ? 0 : missing * seconds;
 }
 
 size_t CJ8GlobalEffect::GetVisibleCount() const

@@ -12,6 +12,11 @@ constexpr float kPhaseSeconds = 0.4f;
 constexpr float kStrongestAlpha = 127.5f;
 }  // namespace
 
+CUIHurtEffect::~CUIHurtEffect()
+{
+    StopSound();
+}
+
 bool CUIHurtEffect::Load(LoadContext& file)
 {
     Stop();
@@ -48,6 +53,11 @@ void CUIHurtEffect::Stop()
 {
     m_phaseStart.reset();
     SetVisible(false);
+    StopSound();
+}
+
+void CUIHurtEffect::StopSound()
+{
     if (g_pSoundMgr)
         g_pSoundMgr->StopSound(m_sound);
 }

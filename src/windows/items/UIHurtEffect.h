@@ -10,6 +10,8 @@ class CJ8UIImage;
 class CUIHurtEffect : public CJ8UIBase
 {
 public:
+    ~CUIHurtEffect() override;
+
     void Start();
     void Stop();
 
@@ -20,6 +22,8 @@ public:
     void OnScreenResized() override;
 
 private:
+    void StopSound();
+
     CJ8UIImage* m_picture = nullptr;
     std::optional<TimePoint> m_phaseStart;
     bool m_rising = false;

@@ -113,7 +113,11 @@ const CharacterStatusRow* StatusRowOf(StateSlot slot)
 
 bool CHumanEntity::CanShowEffects() const
 {
-    return m_bVisible && (IsMyPlayer() || (m_byGMMode != GMMode::Invisible && !IsHiddenFromMe()));
+    if (IsMyPlayer() || !m_bVisible)
+        return m_bVisible;
+    // Only the local player is seen in the scene of its promotion.
+    const bool inScene = g_pMyPlayer && g_pMyPlayer->m_classChange.presenting;
+    return !inScene && m_byGMMode != GMMode::Invisible && !IsHiddenFromMe();
 }
 
 CJ8FXBundle* CHumanEntity::StartEffect(int number, const Vector3& position) const

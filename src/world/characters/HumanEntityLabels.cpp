@@ -1,7 +1,6 @@
 #include "world/characters/HumanEntity.h"
 
 #include "base/Clock.h"
-#include "engine/world/J8PickDecal.h"
 #include "settings/OptionMgr.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/UIChatBoard.h"
@@ -27,9 +26,6 @@ bool ShowsBoard(uint8_t signMode)
 void CHumanEntity::PlaceLabels()
 {
     const bool culled = g_pMyPlayer && IsNpc() && m_chr.GetLevel() == CJ8Chr::kCulled;
-    if (culled && g_pPickDecal && IsTargetOutOfSight())
-        g_pPickDecal->SetTargetInactive(true);
-
     const Vector3 head = GetTopPos() + Vector3{0, kAboveHead + (IsRiding() ? kAboveRider : 0), 0};
     std::optional<ScreenSpot> spot = culled ? std::nullopt : ProjectToScreen(head);
     if (!spot)

@@ -203,13 +203,14 @@ void CLifeEntityMgr::Tick()
     g_occupationSid = kNoSid;
     ServeQueues();
     LoadNextQueuedFile();
-    if (Changed(m_shownEffects, g_pOptionMgr->effects))
+    if (Changed(m_shownEffects, g_pOptionMgr->effects && !g_pMyPlayer->m_classChange.presenting))
     {
         for (const auto& [sid, character] : m_characters)
         {
-            // What the others' clips have started would stand still in the air from now on.
-            if (!character->IsMyPlayer())
-                character->Model().NewActionFXPlugList();
+            if (character->IsMyPlayer())
+                continue;
+            // What their clips have started would stand still in the air from now on.
+            character->Model().NewActionFXPlugList();
             if (CHumanEntity* human = character->AsHuman())
                 human->RefreshStateFX();
         }

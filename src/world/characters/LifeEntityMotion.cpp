@@ -258,7 +258,8 @@ void CLifeEntity::TakeNextClip(bool replay)
         PlayClip(m_clip);
     m_bAdvanceNow = false;
 
-    if (GetClip() != kNoClip && GetClip() == m_cast.secondClip)
+    // The effect would give away who is hidden.
+    if (GetClip() != kNoClip && GetClip() == m_cast.secondClip && !m_bHidden)
     {
         const Vector3 direction = GetDirection();
         m_castEffect.Stop();

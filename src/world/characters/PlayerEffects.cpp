@@ -111,7 +111,10 @@ void CPlayer::RefreshStateFX()
     SetStateFX(StateSlot::GameMaster, m_byGMMode == GMMode::Visible && m_iGMEffect == kShownGMEffect);
     SetStateFX(StateSlot::Master, g_MasterGroup.Marks(m_iTID));
     if (!AreEffectsOn())
+    {
         StopStateFX(StateSlot::Meditation);
+        StopStateFX(StateSlot::MoveTrail);
+    }
     else if (IsOneOf(GetMotion(), Motion::StartMeditation, Motion::Meditate) &&
              !GetStateFX(StateSlot::Meditation))
         StartMeditationAura();

@@ -77,6 +77,9 @@ void CCreatureMgr::StepFade(CCreature& creature) const
 
 void CCreatureMgr::Render()
 {
+    // Only the local player is seen in the scene of its promotion.
+    if (g_pMyPlayer->m_classChange.presenting)
+        return;
     for (const auto& [sid, creature] : m_creatures)
     {
         creature->Model().GetOptions().castShadow =

@@ -44,9 +44,11 @@ bool CHomingShot::Update()
 
     StartEffect(m_hitEffect, aim, direction);
     g_pLifeEntityMgr->ReactToHit(m_attackerSid, m_targetSid);
-    if (IsMyPlayerSid(m_attackerSid))
+    const bool own = IsMyPlayerSid(m_attackerSid);
+    if (own)
         SendHitSync(m_targetSid, m_attackerSid, HitKind::Attack);
+    // The player hears its own hits from any distance.
     if (g_pSoundMgr)
-        g_pSoundMgr->PlaySoundByID(kSoundHit);
+        g_pSoundMgr->PlaySoundByID(kSoundHit, own ? nullptr : &aim);
     return false;
 }

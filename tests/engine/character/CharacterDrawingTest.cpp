@@ -114,6 +114,11 @@ TEST_F(CharacterDrawing, AnAfterimageIsFiveGhostsAndLeavesTheCharacterWhereItWas
     EXPECT_EQ(m_hero.Primary().frame, 10);
     EXPECT_THAT(m_hero.GetMatrix().GetPos(), IsAt(0, 0, 0));
 
+    m_hero.SetOpacity(0.5f);
+    m_hero.StartAfterimage();
+    m_hero.RenderAfterimage();
+    EXPECT_FLOAT_EQ(DrawnState(5).material.diffuse.a, 0.5f) << "who is a shade stays one";
+
     // The rest of a clip that is held lasts as long as without ghosts.
     g_fFrameTime = 0.1f;
     m_hero.SetAnimation(1);

@@ -100,6 +100,14 @@ TEST_F(Sound, TheThirtyThirdIsRefusedUntilOneEnds)
     EXPECT_EQ(sounds.PlaySoundByID(kClick), kNoSound);
     Hear(0.2f);
     EXPECT_EQ(sounds.PlaySoundByID(kClick), 32);
+
+    // Those that are out of earshot make room.
+    const Vector3 farAway{500, 0, 0};
+    while (sounds.GetCount() < 32)
+        sounds.PlaySoundByID(kClick, &farAway);
+    EXPECT_NE(sounds.PlaySoundByID(kClick), kNoSound);
+    EXPECT_EQ(sounds.GetSoundStatus(32), 1);
+    EXPECT_EQ(sounds.GetCount(), 32u);
 }
 
 TEST_F(Sound, WhatCannotBePlayedHasNoHandle)

@@ -290,6 +290,9 @@ TEST_F(Sky, SnowTakesOverFromRain)
     EXPECT_EQ(weather.GetRain(), nullptr);
     EXPECT_TRUE(log.Contains("Texture pointer is NULL!"));
 
+    weather.StopAll(3);
+    EXPECT_NEAR(weather.GetSnow()->GetVisibleCount(), 240, 1) << "it does not grow denser first";
+
     CJ8Sky{};
     weather.Tick();
     EXPECT_EQ(weather.GetSnow(), nullptr) << "the weather ends with a sky";

@@ -136,6 +136,10 @@ TEST(Travelling, TheScreenPulsesFromSeventyPerCentOn)
     EXPECT_TRUE(heatTo(5'000'000));
     EXPECT_FALSE(heatTo(4'000'000));
     EXPECT_EQ(g_pSoundMgr->GetCount(), sounds);
+
+    // The heart is not heard any longer once the player has left.
+    MakeUI<CUIHurtEffect>()->Start();
+    EXPECT_EQ(g_pSoundMgr->GetCount(), sounds);
 }
 
 TEST(Travelling, AnItemIsFoundByAnyPartOfItsName)

@@ -1,6 +1,7 @@
 #include "world/characters/LifeEntityMgr.h"
 
 #include "base/Random.h"
+#include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "procedures/GameProc.h"
@@ -98,9 +99,12 @@ TEST_F(LifeEntityMgr, CharactersFadeWithSightAndAreDeletedOnceTheyHaveLeft)
     world.RunFor(2);
     EXPECT_EQ(wolf.GetFadeState(), FadeState::Shown);
 
+    characters.SelectTarget(20001);
     wolf.SetPosition(world.Near(60, 0));
     world.RunFor(2);
     EXPECT_FALSE(wolf.m_bVisible);
+    CGameProc::s_pProcActive->Tick();
+    EXPECT_TRUE(g_pPickDecal->IsTargetInactive()) << "no ring lies on the empty ground";
     wolf.SetPosition(world.Near(2, 2));
     world.RunFor(3);
     EXPECT_EQ(wolf.GetAlpha(), 1);

@@ -413,6 +413,8 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
         return !me.m_classChange.presenting && CGameProc::s_pEng->IsFollowing() &&
                !g_ConversationMusic.playing;
     };
+    CPlayer& other = world.AddPlayer(20, world.Near(2, 2));
+    other.AddBuff(TestWorld::Buff(BuffKind::Halo));
     for (const auto& [classCode, timedPhases] : {std::pair{54, 0}, {63, 5}, {73, 1}})
     {
         me.SetActionState(ActionState::Skill);
@@ -420,11 +422,13 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
         for (int phase = 0; phase < timedPhases; ++phase)
         {
             ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart > TimePoint{}; }));
-            EXPECT_FALSE(isBack());
+            EXPECT_FALSE(isBack() || other.GetStateFX(StateSlot::Halo));
             me.m_classChange.phaseStart = TimePoint{-30};  // its time is up
         }
         EXPECT_TRUE(world.RunUntil(isBack));
         EXPECT_EQ(me.m_pClassRow->id, classCode);
+        world.Frames();
+        EXPECT_TRUE(other.GetStateFX(StateSlot::Halo));
     }
 
     me.m_classChange.StartClassChange(65);
