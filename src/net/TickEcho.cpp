@@ -6,7 +6,8 @@ void CTickEcho::OnTick(uint32_t value, uint16_t interval)
 {
     if (!m_windowStart)
         m_windowStart = value;
-    if (value < *m_windowStart + interval)
+    // The count wraps around, and that of the next zone's server may be behind: there the window begins anew.
+    if (value - *m_windowStart < interval)
         return;
 
     m_windowStart = value;

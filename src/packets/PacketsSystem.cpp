@@ -64,8 +64,8 @@ void TakeWorldAndClock(ByteReader& in)
     if (in.Failed())
         return;
 
-    if (std::exchange(g_WorldChannel, world).channel != world.channel)
-        g_pUIHandler->GetUIMap()->SetChannelText(world.worldName);
+    g_WorldChannel = world;
+    g_pUIHandler->GetUIMap()->SetChannelText(world.worldName);
     g_ServerClock.Set(clock);
     g_pUIHandler->GetUIClock();  // shows it from now on
     SetSkyTime(time);

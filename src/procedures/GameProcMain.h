@@ -116,6 +116,7 @@ private:
     void TickTargetMarker();
     void TickMusic();
     void TickSkillArea();
+    void TickFades();
     void TickCameraFade();
     void TickExitCountdown();
     void RenderWorld();

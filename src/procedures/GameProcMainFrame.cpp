@@ -132,6 +132,7 @@ void CGameProcMain::Tick()
         CUILoadingDlg::Shared().SetVisible(false);
         g_bWorldShown = g_bAwaitArrival = true;
     }
+    TickFades();
     TickExitCountdown();
 }
 
@@ -249,6 +250,16 @@ void CGameProcMain::TickSkillArea()
     m_pDecalMgr->Tick();
 }
 
+// Whoever leaves or has died goes at the end of a fade, and must do so in a minimised window too.
+void CGameProcMain::TickFades()
+{
+    if (!g_bWorldShown)
+        return;
+    m_pLifeEntityMgr->UpdateFades();
+    m_pPetMgr->UpdateFades();
+    m_pCompanionMgr->UpdateFades();
+}
+
 void CGameProcMain::TickCameraFade()
 {
     const CameraMode mode = s_pEng->GetCameraMode();
@@ -349,9 +360,6 @@ void CGameProcMain::RenderWorld()
     s_pFX->Render();
     if (m_pHouseSiteMgr->IsActive())
         m_pHouseSiteMgr->RenderPreview();
-    m_pLifeEntityMgr->UpdateFades();
-    m_pPetMgr->UpdateFades();
-    m_pCompanionMgr->UpdateFades();
     m_pLifeEntityMgr->Render();
     m_pPetMgr->Render();
     m_pCompanionMgr->Render();

@@ -82,21 +82,20 @@ bool IsScreenLost()
 void RenderOrRecover()
 {
     CGameProcMain& main = *CGameProc::s_pProcMain;
-    if (IsScreenLost())
+    if (g_bWindowMinimized)
     {
         g_pSoundMgr->Tick();
-        Clock::Sleep(kLostScreenPauseMilliseconds);
-        main.SetDeviceLost(true);
+        CGameProc::s_pEng->EndFrame();
+        if (IsScreenLost())
+        {
+            Clock::Sleep(kLostScreenPauseMilliseconds);
+            main.SetDeviceLost(true);
+        }
     }
     else if (main.IsDeviceLost())
     {
         main.RebuildDeviceObjects(true);
         main.SetDeviceLost(false);
-    }
-    else if (g_bWindowMinimized)
-    {
-        g_pSoundMgr->Tick();
-        CGameProc::s_pEng->EndFrame();
     }
     else
         CGameProc::s_pProcActive->Render();

@@ -13,10 +13,12 @@
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/maps/UIMap.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "world/CurrentZone.h"
@@ -386,6 +388,10 @@ TEST(WorldPackets, SystemPacketsNameTheWorldLaunchFireworksAndCheckTheTime)
     EXPECT_EQ(Handle("72 01 03 04 'Jade' 02  0100 0200 0300 0400 0500 0600 0000  0700 0800 0900"), 0);
     EXPECT_EQ(g_WorldChannel.worldName, "Jade");
     EXPECT_FALSE(g_EntryWait.awaitsSystemPacket);
+
+    // The same channel of another world.
+    EXPECT_EQ(Handle("72 01 04 04 'Opal' 02  0100 0200 0300 0400 0500 0600 0000  0700 0800 0900"), 0);
+    EXPECT_EQ(g_pUIHandler->GetUIMap()->GetChildByID<CJ8UIString>("Text_Channel")->GetString(), "Opal");
 
     EXPECT_EQ(Handle("72 09 0800" + HexPoint(world.Near(3, 0)) + "2C01 01" + HexZeros(32 + 104)), 0);
     EXPECT_EQ(g_pBoomObjectMgr->GetCount(), 1u);

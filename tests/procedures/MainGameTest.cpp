@@ -1,8 +1,10 @@
 #include "procedures/GameProcMain.h"
 
+#include "base/Clock.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "platform/Files.h"
+#include "platform/Window.h"
 #include "procedures/MainInput.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
@@ -17,6 +19,7 @@
 #include "world/MasterGroup.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Player.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -207,6 +210,28 @@ TEST(MainGame, ThePlayerOutlastsAZoneChange)
         EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("73")));
     }
     g_MasterGroup = {};
+}
+
+// As when the player hunts by itself, or keeps a stall, overnight.
+TEST(MainGame, TheWorldGoesOnWhileTheWindowIsMinimised)
+{
+    for (const bool fullScreen : {false, true})
+    {
+        TestWorld world;
+        platform::Window& window = *platform::Window::Current();
+        ASSERT_TRUE(window.SetMode(window.ClientSize(), fullScreen));
+        world.AddPlayer(300, world.Near(5, 0));
+        world.AddNpc(20001, 2101, world.Near(3, 0)).SetAction({ActionType::Die});
+        world.Post(platform::MinimizeEvent{true});
+        g_pLifeEntityMgr->Find(300)->Leave();
+        const auto isAlone = [] { return g_pLifeEntityMgr->All().size() == 1; };
+        EXPECT_TRUE(world.RunUntil(isAlone)) << "full screen: " << fullScreen;
+
+        world.RunFor(10);
+        world.Post(platform::MinimizeEvent{false});
+        world.Frames();
+        EXPECT_LT(g_fFrameTime, 1) << "full screen: " << fullScreen;
+    }
 }
 
 TEST(MainGame, TheServersCameraFlightHidesTheWindowsUntilItEnds)

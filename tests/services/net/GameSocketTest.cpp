@@ -224,6 +224,8 @@ TEST_F(Connection, TicksAreEchoedOnceAnInterval)
     echo.Reset();
     echo.OnTick(500, 30);
     echo.OnTick(530, 30);
-    EXPECT_EQ(PeerReads(42), Hex("AA55 0800 720E 82000000 1E00 55AA  AA55 0800 720E A0000000 1E00 55AA"
-                                 "AA55 0800 720E 12020000 1E00 55AA"));
+    // Another zone's server has not run for as long.
+    echo.OnTick(17, 30);
+    EXPECT_EQ(PeerReads(56), Hex("AA55 0800 720E 82000000 1E00 55AA  AA55 0800 720E A0000000 1E00 55AA"
+                                 "AA55 0800 720E 12020000 1E00 55AA  AA55 0800 720E 11000000 1E00 55AA"));
 }
