@@ -123,7 +123,7 @@ TEST_F(Flight, EffectsSettingHidesOnlyTheFlightsOfOthers)
     EXPECT_EQ(g_pFXManager->GetCount(), effectsAtRest + 1);
 }
 
-TEST_F(Flight, ChainSkipsATargetThatLeftAndReportsItsFirstHit)
+TEST_F(Flight, ChainSkipsATargetThatLeftReportsItsFirstHitAndLetsItsCasterWalk)
 {
     g_pMyPlayer->m_AttackSync.Add(9, kFirst, HitKind::Skill, kSkill);
     ASSERT_TRUE(g_pMissileMgr->AddChainMissile({.targetSids = {kFirst, kSecond, kThird},
@@ -135,11 +135,14 @@ TEST_F(Flight, ChainSkipsATargetThatLeftAndReportsItsFirstHit)
                                                 .reportedTargetSid = kFirst,
                                                 .skillId = kSkill}));
     g_pLifeEntityMgr->Delete(kSecond);
+    g_pMyPlayer->WalkTo(world.Near(0, -40));
     ASSERT_TRUE(world.RunUntil([] { return WasHit(kFirst); }, 0.5));
 
     world.RunFor(0.6);
     EXPECT_NEAR(g_pMissileMgr->All().at(0)->GetPosition().x, hand.x, 0.5f) << "half way to the third";
     EXPECT_EQ(g_pMissileMgr->GetChainAim(kMe), g_pLifeEntityMgr->Find(kThird)->GetMidPos());
+    EXPECT_TRUE(world.RunUntil([] { return g_pMissileMgr->All().empty(); }));
+    EXPECT_EQ(g_pMyPlayer->GetActionState(), ActionState::Moving);
     EXPECT_TRUE(AllEnds());
     EXPECT_TRUE(WasHit(kThird));
     EXPECT_THAT(TakeReports(), ElementsAre(9));
