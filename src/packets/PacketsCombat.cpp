@@ -105,7 +105,9 @@ void StartAttack(const Attack& attack, ActionType type)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const bool own = IsMyPlayerSid(attack.attackerSid);
-    if (GiveAction(attack.attackerSid, {own ? me.m_attack.action : type, attack.target.sid}) && own)
+    const Action action{own ? me.m_attack.action : type, attack.target.sid};
+    // A skill that has begun meanwhile goes on, and this blow is not struck.
+    if (GiveAction(attack.attackerSid, action) && own && !me.IsUsingSkill())
         me.m_AttackSync.Add(attack.sequence, attack.target.sid, HitKind::Attack, 0);
 }
 
