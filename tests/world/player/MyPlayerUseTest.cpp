@@ -733,6 +733,18 @@ TEST_F(MyPlayerUse, WalkingAwayFromACastIsNotStoppedByItsEcho)
     EXPECT_TRUE(me.IsBusy());
 }
 
+TEST_F(MyPlayerUse, NoBlowTakesThePlaceOfACastThatAFighterHasAskedFor)
+{
+    g_pTableMgr->skills.Find(kStrike)->castTime.base = 2;
+    AddFoe(kFoe, 2, 0);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.m_attack.repeats = true;
+    EXPECT_EQ(me.UseSkill(kStrike), SkillResult::Sent);
+    world.RunFor(1);
+    EXPECT_THAT(Sent("4"), ElementsAre(StartsWith("4910")));
+}
+
 TEST_F(MyPlayerUse, ASkillFallsOnTheSpotThatWasChosen)
 {
     AddFoe(kFoe, 6, 0);
