@@ -6,6 +6,7 @@
 #include "data/MsgMgr.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXVtxAniMeshPart.h"
+#include "net/PacketFields.h"
 #include "net/commands/CombatCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
@@ -245,14 +246,20 @@ void ShowSkillAreaFX(int32_t skillId, int targetSid)
 
 // ---- Casting
 
-// False for a skill that the local player has not learned.
+// False for a skill that the local player has not learned, or no longer waits for.
 bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& point)
 {
     const LearnedSkill* learned = g_SkillBook.FindSkill(skill.id);
     if (!learned)
         return false;
 
+    // It has walked on since it asked, and that ends a cast.
     CMyPlayer& me = *g_pMyPlayer;
+    if (me.IsBusy())
+    {
+        Send(Request(Command::Casting, CastingSub::Cancel));
+        return false;
+    }
     me.m_casting.targetSid = targetSid;
     me.m_casting.spot = point;
     me.m_casting.skillId = skill.id;
