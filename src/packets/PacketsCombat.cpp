@@ -6,6 +6,7 @@
 #include "data/MsgMgr.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXVtxAniMeshPart.h"
+#include "net/PacketFields.h"
 #include "net/commands/CombatCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
@@ -105,7 +106,9 @@ void StartAttack(const Attack& attack, ActionType type)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const bool own = IsMyPlayerSid(attack.attackerSid);
-    if (GiveAction(attack.attackerSid, {own ? me.m_attack.action : type, attack.target.sid}) && own)
+    const Action action{own ? me.m_attack.action : type, attack.target.sid};
+    // A skill that has begun meanwhile goes on, and this blow is not struck.
+    if (GiveAction(attack.attackerSid, action) && own && !me.IsUsingSkill())
         me.m_AttackSync.Add(attack.sequence, attack.target.sid, HitKind::Attack, 0);
 }
 
@@ -249,14 +252,20 @@ void ShowSkillAreaFX(int32_t skillId, int targetSid)
 
 // ---- Casting
 
-// False for a skill that the local player has not learned.
+// False for a skill that the local player has not learned, or no longer waits for.
 bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& point)
 {
     const LearnedSkill* learned = g_SkillBook.FindSkill(skill.id);
     if (!learned)
         return false;
 
+    // It has walked on since it asked, and that ends a cast.
     CMyPlayer& me = *g_pMyPlayer;
+    if (me.IsBusy())
+    {
+        Send(Request(Command::Casting, CastingSub::Cancel));
+        return false;
+    }
     me.m_casting.targetSid = targetSid;
     me.m_casting.spot = point;
     me.m_casting.skillId = skill.id;

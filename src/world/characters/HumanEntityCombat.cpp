@@ -31,6 +31,7 @@ void CHumanEntity::TickMeleeHit()
         return;
 
     SwayObjectsNear(GetPosition());
+    m_bStrikeDone = true;
     if (LaunchesProjectile())
         return LaunchProjectile(target->GetSID());
     // Not every NPC's shape has the weapon to throw.
@@ -53,6 +54,7 @@ void CHumanEntity::TickMultiHit()
     if (event == 0 || !CanHitSeveral())
         return;
 
+    m_bStrikeDone = true;
     const bool reacted = g_pLifeEntityMgr->ReactToHit(m_iSID, mainSid);
     bool first = true;
     // A copy, since a reaction runs the struck one's motions, and that may be this character.

@@ -110,9 +110,8 @@ void CChainMissile::TurnToNextTarget()
     if (m_targets.empty())
     {
         m_state = State::Finished;
-        // The source has held its pose for the chain.
         if (CLifeEntity* source = g_pLifeEntityMgr->Find(m_sourceSid))
-            source->m_bAdvanceNow = true;
+            EndPose(*source);
         return;
     }
 

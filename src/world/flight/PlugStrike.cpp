@@ -97,7 +97,7 @@ void PlugStrike::Tick()
     }
     else if (state == State::Idle)
     {
-        m_striker.m_bAdvanceNow = true;
+        EndPose(m_striker);
         CatchWeapon();
     }
 }

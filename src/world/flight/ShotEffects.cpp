@@ -29,6 +29,12 @@ void SteerEffect(FXRef effect, const Vector3& position, const Vector3& direction
     }
 }
 
+void EndPose(CLifeEntity& caster)
+{
+    if (caster.GetActionState() == ActionState::Skill)
+        caster.m_bAdvanceNow = true;
+}
+
 void FadeEffect(FXRef effect)
 {
     effect.Stop();

@@ -48,7 +48,7 @@ bool CSkillEntity::Update()
 {
     const SkillTableRow* skill = SkillTable::Find(m_skillId);
     const CLifeEntity* caster = g_pLifeEntityMgr->Find(m_casterSid);
-    CLifeEntity* target = g_pLifeEntityMgr->Find(m_targetSid);
+    CLifeEntity* target = FindCombatant(m_targetSid);
     if (!skill || skill->projectileKind > kLastFlyingKind || !caster || !target)
         return false;
 

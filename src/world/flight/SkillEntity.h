@@ -27,6 +27,7 @@ public:
 
     bool IsActive() const { return m_active; }
     bool IsCastBy(const CLifeEntity& character) const { return m_caster == &character; }
+    int32_t GetSkillId() const { return m_skillId; }
 
     void Tick();
     // Tells the server of the local player's hit, if this entity is one that reports.

@@ -1,5 +1,7 @@
 #include "world/flight/SkillEntityMgr.h"
 
+#include <algorithm>
+
 CSkillEntityMgr::CSkillEntityMgr()
 {
     g_pSkillEntityMgr = this;
@@ -12,7 +14,10 @@ CSkillEntityMgr::~CSkillEntityMgr()
 
 void CSkillEntityMgr::Add(const CLifeEntity& caster, const SkillShot& shot)
 {
-    m_entities.emplace_back(caster, shot, m_entities.empty());
+    const bool isFirst = std::ranges::none_of(m_entities, [&](const CSkillEntity& other) {
+        return other.IsCastBy(caster) && other.GetSkillId() == shot.skillId;
+    });
+    m_entities.emplace_back(caster, shot, isFirst);
 }
 
 void CSkillEntityMgr::Tick()

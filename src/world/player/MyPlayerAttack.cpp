@@ -230,7 +230,8 @@ bool CMyPlayer::ApproachTarget(const Vector3& point, const Vector3& target, Move
 
 bool CMyPlayer::MayAttackNow()
 {
-    if (m_skillLocks.skill)
+    // A blow would take the place of the cast that has been asked for.
+    if (m_skillLocks.skill || m_casting.requestedAt)
         return false;
 
     if (HasBuff(BuffKind::Confused))

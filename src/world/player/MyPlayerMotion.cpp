@@ -161,6 +161,9 @@ void CMyPlayer::OnMotionChanged(Motion next)
     CPlayer::OnMotionChanged(next);
     if (!IsSkill(next))
         m_setMarked.clear();
+    // A blow that is cut off before it strikes is never reported, and the next one must not stand in for it.
+    if (IsBlow(GetMotion()) && !m_bStrikeDone)
+        m_AttackSync.Take(m_actionInProgress.targetSid, HitKind::Attack, 0);
 
     if (!IsBusy())
     {

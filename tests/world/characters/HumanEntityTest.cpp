@@ -174,6 +174,22 @@ TEST(HumanEntity, TheLocalPlayersBlowIsReportedOnceAtItsEventAndAWardedOneLooksD
     }
 }
 
+TEST(HumanEntity, AFastAttackerStrikesEveryBlow)
+{
+    TestWorld world;
+    CHumanEntity& bandit = world.AddNpc(kSid, kBandit, world.Near(0, 4));
+    world.AddNpc(kOtherSid, kWolf, world.Near(0, 6));
+    world.RunFor(0.5);
+    EffectWatch effects;
+    for (int blow = 0; blow < 3; ++blow)
+    {
+        bandit.m_iStandVariant = 0;
+        g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::MeleeAttack, kOtherSid});
+        world.RunFor(0.9 * bandit.GetClipLength(npc_clip::kFirstAttack));
+        EXPECT_THAT(effects.Take(), ElementsAre(IsEffect("hit")));
+    }
+}
+
 TEST(HumanEntity, AnArcherLoosesOneMissileAnAttack)
 {
     for (const int target : {kOtherSid, kPetSid})

@@ -6,6 +6,7 @@
 #include "tests/support/TestWorld.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
 #include "world/flight/BoomObjectMgr.h"
 #include "world/flight/HomingShotList.h"
 #include "world/flight/Missile.h"
@@ -21,7 +22,9 @@ using testing::ElementsAre;
 
 constexpr int kMe = TestWorld::kMySid;
 constexpr int kFirst = 20001, kSecond = 20002, kThird = 20003;
+constexpr int kPet = 2509;
 constexpr int kBandit = 2001;
+constexpr int kFox = 6001;
 constexpr int kArrow = 1, kFireBolt = 2;
 constexpr int kEndlessEffect = 520;
 constexpr int kSkill = 7103;
@@ -38,7 +41,7 @@ struct Flight : testing::Test
         effectsAtRest = g_pFXManager->GetCount();
     }
 
-    static bool WasHit(int sid) { return g_pLifeEntityMgr->Find(sid)->GetHitResult(kMe) == 0; }
+    static bool WasHit(int sid) { return FindCombatant(sid)->GetHitResult(kMe) == 0; }
 
     // The sequence numbers of the hits reported to the server.
     std::vector<int> TakeReports()
@@ -120,7 +123,7 @@ TEST_F(Flight, EffectsSettingHidesOnlyTheFlightsOfOthers)
     EXPECT_EQ(g_pFXManager->GetCount(), effectsAtRest + 1);
 }
 
-TEST_F(Flight, ChainSkipsATargetThatLeftAndReportsItsFirstHit)
+TEST_F(Flight, ChainSkipsATargetThatLeftReportsItsFirstHitAndLetsItsCasterWalk)
 {
     g_pMyPlayer->m_AttackSync.Add(9, kFirst, HitKind::Skill, kSkill);
     ASSERT_TRUE(g_pMissileMgr->AddChainMissile({.targetSids = {kFirst, kSecond, kThird},
@@ -132,11 +135,14 @@ TEST_F(Flight, ChainSkipsATargetThatLeftAndReportsItsFirstHit)
                                                 .reportedTargetSid = kFirst,
                                                 .skillId = kSkill}));
     g_pLifeEntityMgr->Delete(kSecond);
+    g_pMyPlayer->WalkTo(world.Near(0, -40));
     ASSERT_TRUE(world.RunUntil([] { return WasHit(kFirst); }, 0.5));
 
     world.RunFor(0.6);
     EXPECT_NEAR(g_pMissileMgr->All().at(0)->GetPosition().x, hand.x, 0.5f) << "half way to the third";
     EXPECT_EQ(g_pMissileMgr->GetChainAim(kMe), g_pLifeEntityMgr->Find(kThird)->GetMidPos());
+    EXPECT_TRUE(world.RunUntil([] { return g_pMissileMgr->All().empty(); }));
+    EXPECT_EQ(g_pMyPlayer->GetActionState(), ActionState::Moving);
     EXPECT_TRUE(AllEnds());
     EXPECT_TRUE(WasHit(kThird));
     EXPECT_THAT(TakeReports(), ElementsAre(9));
@@ -154,22 +160,24 @@ TEST_F(Flight, HomingShotsLandAtTheirSpeedAndOnlyMineIsReported)
     EXPECT_TRUE(AllEnds());
 }
 
-TEST_F(Flight, OfASkillsProjectilesAllHitAndOnlyTheFirstReports)
+TEST_F(Flight, OfASkillsProjectilesAllHitAndOnlyTheFirstReportsWhoeverElseCasts)
 {
     SkillTableRow* skill = g_pTableMgr->skills.Find(kSkill);
     ASSERT_TRUE(skill);
     skill->projectileKind = 1;
     skill->flightSpeed = 20;
 
+    world.AddPet(kPet, kFox, world.Near(6, 8)).SetHitResult(kMe, 1);
+    g_pSkillEntityMgr->Add(*g_pLifeEntityMgr->Find(kSecond), {kSkill, kEndlessEffect, kFirst, hand});
     g_pMyPlayer->m_AttackSync.Add(3, kFirst, HitKind::Skill, kSkill);
-    for (const int sid : {kFirst, kSecond})
+    for (const int sid : {kFirst, kSecond, kPet})
         g_pSkillEntityMgr->Add(*g_pMyPlayer, {kSkill, kEndlessEffect, sid, hand});
     g_pSkillEntityMgr->Add(*g_pLifeEntityMgr->Find(kThird), {kSkill, kEndlessEffect, kFirst, hand});
     g_pLifeEntityMgr->Delete(kThird);
-    EXPECT_EQ(g_pSkillEntityMgr->GetCount(), 2u);
+    EXPECT_EQ(g_pSkillEntityMgr->GetCount(), 4u);
 
     EXPECT_TRUE(AllEnds());
-    EXPECT_TRUE(WasHit(kFirst) && WasHit(kSecond));
+    EXPECT_TRUE(WasHit(kFirst) && WasHit(kSecond) && WasHit(kPet));
     EXPECT_THAT(TakeReports(), ElementsAre(3));
 }
 

@@ -134,6 +134,19 @@ TEST(MyPlayer, WalksUpAttacksReportsTheHitAndGoesOnUntilTheFoeIsDead)
     }
 }
 
+TEST(MyPlayer, ABlowThatASkillCutsOffDoesNotDelayTheNextOnes)
+{
+    TestWorld world;
+    FaceFoe(world, world.Near(2, 0));
+    Me().m_attack.targetSid = kFoe;
+    GrantAttack(42);
+    g_pLifeEntityMgr->SetActionOf(Me().GetSID(), {ActionType::Skill, kFoe, kFirstSkill});
+    world.RunFor(2);
+    GrantAttack(43);
+    world.RunFor(1);
+    EXPECT_THAT(world.TakeRequests(), AllOf(Contains("FE2B"), Not(Contains("FE2A"))));
+}
+
 TEST(MyPlayer, RelationsFollowCampFactionDuelAndSafety)
 {
     struct Case

@@ -737,6 +737,29 @@ TEST_F(MyPlayerUse, WalkingAwayFromACastIsNotStoppedByItsEcho)
     EXPECT_TRUE(me.IsBusy());
 }
 
+TEST_F(MyPlayerUse, NoBlowTakesThePlaceOfACastThatAFighterHasAskedFor)
+{
+    g_pTableMgr->skills.Find(kStrike)->castTime.base = 2;
+    AddFoe(kFoe, 2, 0);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.m_attack.repeats = true;
+    EXPECT_EQ(me.UseSkill(kStrike), SkillResult::Sent);
+    world.RunFor(1);
+    EXPECT_THAT(Sent("4"), ElementsAre(StartsWith("4910")));
+}
+
+TEST_F(MyPlayerUse, WhoeverWalksOffBeforeItsCastBeginsGoesOn)
+{
+    AddFoe(kFoe, 6, 0);
+    ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
+    world.Receive("49 10 0700" + HexOf(world.Near(6, 1)) + "214E C11B0000");
+    world.RunFor(0.5);
+    EXPECT_TRUE(me.IsBusy());
+    EXPECT_FALSE(me.m_casting.running);
+    EXPECT_THAT(Sent("49"), ElementsAre("4911"));
+}
+
 TEST_F(MyPlayerUse, ASkillFallsOnTheSpotThatWasChosen)
 {
     AddFoe(kFoe, 6, 0);
