@@ -1,30 +1,17 @@
 #include "tests/journeys/stuck/Abilities.h"
 
-#include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
 #include "procedures/GameProcCharacterSelect.h"
 #include "sandbox/server/Script.h"
 #include "ui/J8UIButton.h"
-#include "ui/J8UIString.h"
-#include "ui/UIMsgBox.h"
-#include "windows/character/UIAutoPassword.h"
-#include "windows/community/UIMunpa_Recommend.h"
-#include "windows/community/UIPartyInvite.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
-#include "windows/events/UIBoardGame.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/items/UIMunpaInvenRental.h"
-#include "windows/items/UIZazaCashNew.h"
 #include "windows/quest/UIQuestIllustration.h"
-#include "windows/quest/UIQuestInfo.h"
 #include "windows/quest/UIQuestText.h"
-#include "windows/quest/UIQuestion.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UISystemMenu.h"
-#include "windows/shell/UIWarpMenu.h"
-#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -45,160 +32,6 @@ constexpr int32_t kTextTrade = 189;
 Vector3 Here()
 {
     return g_pMyPlayer->GetPosition();
-}
-
-// Tries again for as long as a player would.
-bool Until(Player& player, double seconds, const std::function<bool()>& done,
-           const std::function<void()>& act)
-{
-    constexpr double kPause = 0.7;
-    for (double left = seconds; left > 0; left -= kPause)
-    {
-        act();
-        if (player.client.RunUntil(done, kPause))
-            return true;
-    }
-    return false;
-}
-
-// ---- Before the trial
-
-// In place of what stands there.
-void TypeInto(Player& player, std::string_view edit, const CJ8UIBase& window, std::string_view text)
-{
-    player.ClickButton(edit, &window);
-    player.client.Press(Key::End);
-    for (size_t i = window.GetChildByID<CJ8UIString>(edit)->GetString().size(); i > 0; --i)
-        player.client.Press(Key::Backspace);
-    player.client.Type(text);
-}
-
-// With a no, where there is one.
-void AnswerQuestions(Player& player)
-{
-    for (const std::string_view button : {"Button_Center", "Button_Cancel"})
-        if (g_pMsgBox->IsVisible())
-            player.ClickButton(button, g_pMsgBox);
-    if (const CJ8UIBase* password = g_pUIHandler->IfVisible<CUIAutoPassword>())
-    {
-        TypeInto(player, "edit_password", *password,
-                 password->GetChildByID<CJ8UIString>("text_password")->GetString());
-        player.ClickButton("button_accept", password);
-    }
-    // Escape closes none of these.
-    const std::pair<const CJ8UIBase*, std::string_view> windows[] = {
-        {g_pUIHandler->IfVisible<CUIPartyInvite>(), "Button_1"},
-        {g_pUIHandler->IfVisible<CUIMunpa_Recommend>(), "Button_1"},
-        {g_pUIHandler->IfVisible<CUIZazaCashNew>(), "btn_close"},
-        {g_pUIHandler->IfVisible<CUIMunpaInvenRental>(), "Button_Cancel"},
-        {g_pUIHandler->IfVisible<CUIQuestInfo>(), "Button_Close"},
-    };
-    for (const auto& [window, button] : windows)
-        if (window)
-            player.ClickButton(button, window);
-    if (const CJ8UIBase* riddle = g_pUIHandler->IfVisible<CUIQuestion>())
-    {
-        TypeInto(player, "Edit_Reply", *riddle, "42");
-        player.ClickButton("Button_Qs", riddle);
-    }
-}
-
-// Hunting by itself goes on until the player ends it.
-bool StopsHunting(Player& player)
-{
-    return Until(
-        player, 6, [] { return !g_AutoHunt.running; },
-        [&] {
-            if (!g_AutoHunt.running)
-                return;
-            if (g_pUIHandler->IsChatInputActive())
-                player.client.Press(Key::Escape);
-            if (!g_pUIHandler->IsAnyVisible<CUIAuto2>())
-                player.client.Press(Key::H);
-            player.ClickButton("Btn_Start", g_pUIHandler->IfVisible<CUIAuto2>());
-        });
-}
-
-// At the board no key closes a window, and others may lie over its buttons.
-void GiveUpBoardGame(Player& player)
-{
-    if (!g_pUIHandler->IsAnyVisible<CUIBoardGame>())
-        return;
-    for (const CJ8UIBase* window : Player::OpenWindows())
-        for (const std::string_view button :
-             {"Button_Cancel", "btn_close", "Btn_AutoEnd", "Button_Close", "Button_Exit"})
-            if (!player.IsUsual(*window) && window->IsVisible())
-                player.ClickButton(button, window);
-    for (const std::string_view button : {"Button_Lose", "Button_Close"})
-        if (const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>())
-        {
-            player.BringToFront(*game);
-            player.ClickButton(button, game);
-            player.ClickButton("Button_OK", g_pMsgBox);
-        }
-}
-
-bool ComesBackToLife(Player& player)
-{
-    constexpr double kLongestWait = 25;
-    if (!g_pMyPlayer->IsDyingOrDead())
-        return true;
-    return Until(
-        player, kLongestWait, [] { return !g_pMyPlayer->IsDyingOrDead(); },
-        [&] {
-            AnswerQuestions(player);
-            GiveUpBoardGame(player);
-            for (int press = 0; press < 2; ++press)  // the first puts down what a click has picked up
-                player.client.Press(Key::Escape);
-            if (const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUIWarpMenu>())
-                player.ClickButton("Button_0", menu);
-        });
-}
-
-// With Escape, which opens the system menu when nothing is left to close.
-bool ClosesEverything(Player& player)
-{
-    const auto isMenuOpen = [] { return g_pUIHandler->IsAnyVisible<CUISystemMenu>(); };
-    const auto closesMenu = [&] {
-        return Until(
-            player, 3, [&] { return !isMenuOpen(); },
-            [&] {
-                AnswerQuestions(player);
-                if (const CJ8UIBase* menu = g_pUIHandler->IfVisible<CUISystemMenu>())
-                    player.ClickButton("Button_5", menu);
-                if (isMenuOpen())  // behind something
-                    player.client.Press(Key::Escape);
-            });
-    };
-    const auto isDone = [&] { return isMenuOpen() && !g_pMsgBox->IsVisible(); };
-    return closesMenu() &&
-           Until(player, 10, isDone,
-                 [&] {
-                     AnswerQuestions(player);
-                     GiveUpBoardGame(player);
-                     player.client.Press(Key::Escape);
-                 }) &&
-           closesMenu();
-}
-
-bool StandsUp(Player& player)
-{
-    return Until(
-        player, 6, [] { return !g_pMyPlayer->m_bActionLoop; },
-        [&] {
-            if (g_pMyPlayer->m_bActionLoop)
-                player.client.Press(Key::Z);
-        });
-}
-
-bool GetsOff(Player& player)
-{
-    return Until(
-        player, 6, [] { return !g_pMyPlayer->IsRiding(); },
-        [&] {
-            if (g_pMyPlayer->IsRiding())
-                player.client.Press(Key::F2);
-        });
 }
 
 // ---- The trials
@@ -304,8 +137,8 @@ uint16_t BringWolf(Player& player)
 // By a click, or by key where something lies in front.
 bool Selects(Player& player, int sid)
 {
-    return Until(
-        player, 4, [=] { return g_pLifeEntityMgr->GetTargetSID() == sid; },
+    return player.Until(
+        4, [=] { return g_pLifeEntityMgr->GetTargetSID() == sid; },
         [&] {
             if (!player.ClickOn(sid))
                 player.client.Press(Key::Tab);
@@ -320,8 +153,8 @@ std::string Attacks(Player& player)
     if (!Selects(player, wolf))
         return "select an enemy";
     player.client.server.TakeRequests();
-    const bool hurt = Until(
-        player, 10, [&] { return player.HasAsked({stand_in::kBlowLanded}); },
+    const bool hurt = player.Until(
+        10, [&] { return player.HasAsked({stand_in::kBlowLanded}); },
         [&] { player.client.Press(Key::Space); });
     player.client.RunFor(3);
     player.SendAway(wolf);
@@ -336,9 +169,8 @@ std::string UsesASkill(Player& player)
     if (!Selects(player, wolf))
         return "select an enemy for a skill";
     player.client.server.TakeRequests();
-    const bool used = Until(
-        player, 10, [&] { return player.HasAsked({stand_in::kSkill}); },
-        [&] { player.client.Press(Key::Digit2); });
+    const bool used = player.Until(
+        10, [&] { return player.HasAsked({stand_in::kSkill}); }, [&] { player.client.Press(Key::Digit2); });
     player.client.RunFor(3);
     player.SendAway(wolf);
     return used ? "" : "use a skill";
@@ -351,8 +183,8 @@ std::string DrinksAPotion(Player& player)
     visit.character.hpLost = 20;
     SendVitals(visit);
     player.client.server.TakeRequests();
-    const bool used = Until(
-        player, 6,
+    const bool used = player.Until(
+        6,
         [&] {
             return player.HasAsked({stand_in::kItem, 4});
         },
@@ -363,14 +195,14 @@ std::string DrinksAPotion(Player& player)
 std::string Talks(Player& player)
 {
     const uint16_t smith = player.Bring({Figure::Kind::Villager, 1003, {}});
-    const bool talks = Until(player, 8, IsSpokenTo, [&] {
+    const bool talks = player.Until(8, IsSpokenTo, [&] {
         // The first click selects, and the next one speaks. Elsewhere somebody's name may lie in front.
         if (!player.ClickOn(smith) || player.client.RunUntil(IsSpokenTo, 0.7))
             return;
         player.client.Click(g_pLocalInput->MousePos());
     });
-    const bool ends = Until(
-        player, 4, [] { return !IsSpokenTo(); }, [&] { player.client.Press(Key::Escape); });
+    const bool ends = player.Until(
+        4, [] { return !IsSpokenTo(); }, [&] { player.client.Press(Key::Escape); });
     player.client.RunFor(1);
     player.SendAway(smith);
     return !talks ? "talk to a villager" : ends ? "" : "end a talk";
@@ -382,8 +214,8 @@ std::string Trades(Player& player)
         return "open another player's menu";
     const auto isOpen = [] { return g_pUIHandler->IsAnyVisible<CUIItemExchange>(); };
     const bool opens = player.client.RunUntil(isOpen, 3);
-    const bool ends = Until(
-        player, 4, [&] { return !isOpen(); }, [&] { player.client.Press(Key::Escape); });
+    const bool ends = player.Until(
+        4, [&] { return !isOpen(); }, [&] { player.client.Press(Key::Escape); });
     return !opens ? "trade" : ends ? "" : "leave a trade";
 }
 
@@ -428,10 +260,72 @@ std::string OpensWindows(Player& player)
     return "";
 }
 
+std::string Chats(Player& player)
+{
+    constexpr int kLongestRest = 10;  // of a line that was begun before
+    player.client.server.TakeRequests();
+    player.client.Press(Key::Enter);
+    for (int letter = 0; letter < kLongestRest; ++letter)
+        player.client.Press(Key::Backspace);
+    player.client.Type("hello");
+    player.client.Press(Key::Enter);
+    player.client.Frames(3);
+    if (!player.HasAsked({stand_in::kChat}))
+        return "chat";
+    return ClosesEverything(player) && !g_pUIHandler->IsChatInputActive() ? "" : "end a chat";
+}
+
+// Each key does something, and undoes it.
+std::string ChangesStance(Player& player)
+{
+    struct Row
+    {
+        std::string_view name;
+        Key key;
+        bool (*isOn)();
+    };
+    static constexpr Row kStances[] = {
+        {"run or walk", Key::R, [] { return g_pMyPlayer->m_moveMode == MoveMode::Run; }},
+        {"draw or sheathe", Key::X, [] { return g_pMyPlayer->m_bCombatStance; }},
+        {"sit or stand", Key::Z, [] { return g_pMyPlayer->m_bActionLoop; }},
+    };
+    if (!player.client.RunUntil([] { return !g_pMyPlayer->IsBusy(); }, 90))
+        return "come to rest";
+    Equip(player);
+    for (const Row& stance : kStances)
+    {
+        // Nobody sits down with a drawn weapon.
+        if (stance.key == Key::Z && g_pMyPlayer->m_bCombatStance)
+            player.client.Press(Key::X);
+        for (const bool on : {!stance.isOn(), stance.isOn()})
+        {
+            const auto isDone = [&] { return stance.isOn() == on; };
+            if (!player.Until(6, isDone, [&] { player.client.Press(stance.key); }))
+                return std::string(stance.name);
+            player.client.RunFor(1.5);
+        }
+    }
+    return "";
+}
+
+// Only two zones have one.
+std::string TakesThePortal(Player& player)
+{
+    const int zone = g_pMyPlayer->GetZoneId();
+    if (zone != stand_in::Scene::kValley && zone != stand_in::Scene::kHollow)
+        return "";
+    const auto isThere = [&] { return player.IsInWorld() && g_pMyPlayer->GetZoneId() != zone; };
+    const bool arrives = player.Until(12, isThere, [&] {
+        if (player.IsInWorld())
+            player.WalkIntoPortal();
+    });
+    return arrives ? "" : "take the portal";
+}
+
 std::string Leaves(Player& player)
 {
     const auto isMenuOpen = [] { return g_pUIHandler->IsAnyVisible<CUISystemMenu>(); };
-    if (!Until(player, 4, isMenuOpen, [&] { player.client.Press(Key::Escape); }))
+    if (!player.Until(4, isMenuOpen, [&] { player.client.Press(Key::Escape); }))
         return "open the system menu";
     player.ClickButton("Button_2", g_pUIHandler->IfVisible<CUISystemMenu>());
     return player.client.RunUntil(
@@ -443,55 +337,20 @@ std::string Leaves(Player& player)
 bool StopsFollowing(Player& player)
 {
     const auto isFree = [] { return g_pMyPlayer->m_iFollowSid == kNoSid; };
-    return isFree() || Until(player, 10, isFree, [&] { WalksByClick(player); });
+    return isFree() || player.Until(10, isFree, [&] { WalksByClick(player); });
 }
 }  // namespace
 
-void CalmDown(Player& player)
-{
-    stand_in::Visit visit = player.Visit();
-    if (!visit.IsDead())
-        visit.character.hpLost = 0;
-    SendVitals(visit);
-    for (auto& [sid, figure] : visit.scene.figures)
-        figure.provoked = false;
-    constexpr uint8_t kStateEnds = 3;
-    for (const BuffTableRow& state : g_pTableMgr->buffs)
-        visit.Send(stand_in::Body(stand_in::kTimedState).U8(kStateEnds).I32(state.id));
-}
-
 std::string FindWhatIsLost(Player& player, Dice dice, size_t holds)
 {
-    constexpr double kQuietSeconds = 8;
-
-    player.answers.manner = Manner::Done;
-    player.LetGo();
-    player.client.MoveMouse({512, 300});
-    player.answers.GiveOwed();
-    player.client.RunFor(kQuietSeconds);
-    // The player's own choice, or the end of a visit: nothing is lost.
-    if (!player.IsInWorld())
-        return "";
-
-    player.SendGuestsAway();
-    CalmDown(player);
-    if (!ComesBackToLife(player))
-        return "come back to life";
-    if (!StopsHunting(player))
-        return "stop hunting";
-    if (!ClosesEverything(player))
-        return "close the windows";
-    player.client.RunFor(1);
-    if (!StandsUp(player))
-        return "stand up";
-    if (!GetsOff(player))
-        return "get off the mount";
+    if (std::string lost = ComesToRest(player, dice); !lost.empty() || !player.IsInWorld())
+        return lost;
     if (!StopsFollowing(player))
         return "stop following somebody";
 
     std::vector<std::function<std::string()>> trials;
-    for (const auto trial :
-         {WalksByKey, WalksByClick, Attacks, UsesASkill, DrinksAPotion, Talks, Trades, OpensWindows})
+    for (const auto trial : {WalksByKey, WalksByClick, Attacks, UsesASkill, DrinksAPotion, Talks, Trades,
+                             OpensWindows, Chats, ChangesStance, TakesThePortal})
         trials.emplace_back([&player, trial] { return trial(player); });
     dice.Shuffle(trials);
     for (const size_t hold : ChooseHolds(holds, dice))

@@ -11,6 +11,10 @@ namespace never_stuck
 // when all does.
 std::string FindWhatIsLost(Player& player, Dice dice, size_t holds);
 
+// Rest.cpp: gives what does not end. The player may have left the world meanwhile.
+std::string ComesToRest(Player& player, Dice& dice);
+// With Escape, which opens the system menu when nothing is left to close.
+bool ClosesEverything(Player& player);
 // Nobody fights any more, and who lives is well and in no state.
 void CalmDown(Player& player);
 

@@ -150,14 +150,7 @@ void AskSora(Player& player, Dice& dice)
 
 void GoThroughThePortal(Player& player, Dice&)
 {
-    stand_in::Visit visit = player.Visit();
-    if (visit.IsDead())
-        return;
-    const bool inValley = visit.character.zone == stand_in::Scene::kValley;
-    SendTo(visit, inValley ? stand_in::Place{331, 230} : stand_in::Place{111, 128});
-    player.client.RunFor(0.5);
-    player.ClickPoint(OnGround(inValley ? Vector3{341, 0, 230} : Vector3{101, 0, 128}));
-    player.client.RunFor(2);
+    player.WalkIntoPortal();
 }
 
 void DealWithSomebody(Player& player, Dice& dice)

@@ -44,6 +44,9 @@ constexpr int32_t kDice = 14043;
 constexpr int32_t kRocket = 14051;
 
 constexpr int32_t kTextTrade = 189;
+constexpr int32_t kTextParty = 190;
+constexpr int32_t kTextDuel = 192;
+constexpr int32_t kTextBoardGame = 193;
 constexpr int32_t kTextInitiate = 361;
 
 // How to ask.
@@ -197,6 +200,12 @@ void JoinFirstTwo(Player& player)
 {
     ClickSlot(player, kFirst);
     ClickSlot(player, kFirst + 1);
+}
+
+template <int32_t TextId>
+void AskSora(Player& player)
+{
+    player.AskSora(TextId);
 }
 
 // Wolves do not wait.
@@ -413,14 +422,11 @@ const Hold kHolds[] = {
       .patience = 10}},
 
     // With others
-    {"ask for a trade",
-     stand_in::kExchange,
-     1,
-     {.ask = [](Player& player) { player.AskSora(kTextTrade); }, .patience = 10}},
-    {"ask for an initiation",
-     stand_in::kInitiation,
-     1,
-     {.ask = [](Player& player) { player.AskSora(kTextInitiate); }, .patience = 100}},
+    {"ask for a trade", stand_in::kExchange, 1, {.ask = AskSora<kTextTrade>, .patience = 10}},
+    {"invite into the party", stand_in::kParty, kAnySub, {.ask = AskSora<kTextParty>, .patience = 10}},
+    {"ask for a duel", stand_in::kDuel, kAnySub, {.ask = AskSora<kTextDuel>, .patience = 10}},
+    {"ask for a board game", stand_in::kBoardGame, kAnySub, {.ask = AskSora<kTextBoardGame>, .patience = 10}},
+    {"ask for an initiation", stand_in::kInitiation, 1, {.ask = AskSora<kTextInitiate>, .patience = 100}},
     {"visit a stall",
      stand_in::kStall,
      3,

@@ -4,6 +4,7 @@
 #include "data/Texts.h"
 #include "engine/core/J8Eng.h"
 #include "net/GameSocket.h"
+#include "procedures/GameProcCharacterSelect.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/ProcedureSwitch.h"
 #include "sandbox/server/Handlers.h"
@@ -113,8 +114,8 @@ stand_in::Character Player::Wanderer()
 Player::Player() : client(TestClient::Screen::Counting, {}, Wanderer())
 {
     g_pMsgMgr->SetSink(&messages);
-    const std::vector<CJ8UIBase*> usual = OpenWindows();
-    m_usual = {usual.begin(), usual.end()};
+    for (const CJ8UIBase* window : OpenWindows())
+        m_usual.insert(NameOfWindow(*window));
 }
 
 // ---- The server
@@ -148,14 +149,28 @@ void Player::SendAway(uint16_t sid)
     client.RunFor(0.5);
 }
 
-void Player::BeServed(int32_t answer)
+void Player::AskServer(const stand_in::Body& request)
 {
-    constexpr uint8_t kAnswer = 2;
-    const stand_in::Body request = stand_in::Body(stand_in::kNpc).U8(kAnswer).I32(answer);
     stand_in::Fields in(request);
     stand_in::Session& session = client.server.Current();
     FindHandler(session.GetRole(), in.U8())(client.server, session, in);
     client.Frames(3);
+}
+
+void Player::BeServed(int32_t answer)
+{
+    constexpr uint8_t kAnswer = 2;
+    AskServer(stand_in::Body(stand_in::kNpc).U8(kAnswer).I32(answer));
+}
+
+bool Player::ComeBack()
+{
+    constexpr uint8_t kToCharacters = 9;
+    const auto isAtList = [] { return CGameProc::s_pProcActive == CGameProc::s_pProcCharacterSelect; };
+    const auto isBack = [this] { return IsInWorld() && Visit().scene.shown; };
+    (void)client.RunUntil(isBack);  // from another zone
+    AskServer(stand_in::Body(stand_in::kLeave).U8(kToCharacters));
+    return client.RunUntil(isAtList, 15) && client.EnterWorld() && client.RunUntil(isBack, 20);
 }
 
 bool Player::HasAsked(std::initializer_list<uint8_t> start)
@@ -266,6 +281,18 @@ bool Player::AskSora(int32_t textId)
     throw std::logic_error("the menu lacks an entry");
 }
 
+void Player::WalkIntoPortal()
+{
+    stand_in::Visit visit = Visit();
+    if (visit.IsDead())
+        return;
+    const bool inValley = visit.character.zone == stand_in::Scene::kValley;
+    SendTo(visit, inValley ? stand_in::Place{331, 230} : stand_in::Place{111, 128});
+    client.RunFor(0.5);
+    ClickPoint(OnGround(inValley ? Vector3{341, 0, 230} : Vector3{101, 0, 128}));
+    client.RunFor(2);
+}
+
 void Player::BringToFront(const CJ8UIBase& window)
 {
     constexpr int kStep = 8;
@@ -279,6 +306,18 @@ void Player::BringToFront(const CJ8UIBase& window)
         for (int x = region.left + kStep; x < region.right; x += kStep)
             if (isFree({x, y}))
                 return client.Click({x, y});
+}
+
+bool Player::Until(double seconds, const std::function<bool()>& done, const std::function<void()>& act)
+{
+    constexpr double kPause = 0.7;
+    for (double left = seconds; left > 0; left -= kPause)
+    {
+        act();
+        if (client.RunUntil(done, kPause))
+            return true;
+    }
+    return false;
 }
 
 void Player::Hold(platform::Key key)

@@ -72,6 +72,8 @@ public:
     void SendAway(uint16_t sid);
     // What a villager's answer of that number leads to.
     void BeServed(int32_t answer);
+    // By way of the list of characters.
+    bool ComeBack();
     // Whether the server has got a request that begins so since the last call.
     bool HasAsked(std::initializer_list<uint8_t> start);
     // All whom Bring has brought.
@@ -82,7 +84,7 @@ public:
     bool IsInWorld() const;
     static std::vector<CJ8UIBase*> OpenWindows();
     // Open from the start.
-    bool IsUsual(const CJ8UIBase& window) const { return m_usual.contains(&window); }
+    bool IsUsual(const CJ8UIBase& window) const { return m_usual.contains(NameOfWindow(window)); }
     static std::string NameOfWindow(const CJ8UIBase& window);
 
     // ---- Hands. Where the test world's own would fail the test, these give false.
@@ -93,8 +95,12 @@ public:
     bool ClickButton(std::string_view id, const CJ8UIBase* within = nullptr);
     // Has Sora come near, and chooses the entry with that text from her menu.
     bool AskSora(int32_t textId);
+    // Between the valley and its neighbour.
+    void WalkIntoPortal();
     // With a click where no other window lies over it.
     void BringToFront(const CJ8UIBase& window);
+    // Tries again for as long as a player would.
+    bool Until(double seconds, const std::function<bool()>& done, const std::function<void()>& act);
     void Hold(platform::Key key);
     void LetGo();
 
@@ -108,10 +114,13 @@ public:
     Answers answers{client.server};
 
 private:
+    // As if the player had asked it.
+    void AskServer(const stand_in::Body& request);
+
     static constexpr uint16_t kFirstGuest = 21'000;
     uint16_t m_nextGuest = kFirstGuest;
     std::vector<platform::Key> m_held;
-    std::set<const CJ8UIBase*> m_usual;
+    std::set<std::string> m_usual;
 };
 
 }  // namespace never_stuck
