@@ -206,6 +206,11 @@ void OnEnterZone(Visit& visit, Fields& in)
     CheckTicket(in);
     visit.Send(Body(kPortal).U32(kGoOn));
     BeginScene(visit);
+    if (!visit.IsDead())
+        return;
+    // Who fell on the way arrives well.
+    visit.character.hpLost = 0;
+    SendVitals(visit);
 }
 
 void OnArrived(Visit& visit, Fields&)
