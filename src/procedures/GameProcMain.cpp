@@ -286,11 +286,11 @@ void CGameProcMain::CreateGameObjects()
 
 void CGameProcMain::CreateWorldObjects()
 {
+    m_pUIHandler->GetUICharacterStatus2();
     m_pUIHandler->GetUIHotkeyOption();
     m_pUIHandler->GetUIZazaHome();
     m_pUIHandler->GetUIWarMap();
-    m_pUIHandler->GetUIOccupation();  // this and the next show themselves
-    m_pUIHandler->GetUICharacterStatus2();
+    m_pUIHandler->GetUIOccupation();  // shows itself
     m_pUIHandler->HideExisting<CUIZazaHome, CUIWarMap>();
 
     Create(m_pGlobalEffectMgr);

@@ -29,8 +29,6 @@ CUIHandler::CUIHandler()
     GetUIChr_View();
     GetInventory();
     Control(KeyOf<CUISafeZone>()).SetVisible(true);
-    GetUIMyStateNew();
-    GetUIAlramButton();
 }
 
 CUIHandler::~CUIHandler()
