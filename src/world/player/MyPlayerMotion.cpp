@@ -162,7 +162,7 @@ void CMyPlayer::OnMotionChanged(Motion next)
     if (!IsSkill(next))
         m_setMarked.clear();
 
-    if (!IsBusy())
+    if (!IsBusy() && !IsRunningUp())
     {
         if (GetMotion() == Motion::SkillCast)
             SetMove(TrackInPlace());
