@@ -68,8 +68,8 @@ void Follow(CMyPlayer& me, const TrackRecord& track)
         OnGround(track.end - (track.end - track.start).Flat().Normalized() * kFollowDistance);
     if (me.Mover().IsSameTarget({MoveKind::Path, me.GetPosition(), behind, me.GetModeSpeed()}))
         me.SetActionState(ActionState::Moving);
-    else
-        me.StartWalk(behind, MovePurpose::Plain);
+    else if (const int leader = me.m_iFollowSid; me.StartWalk(behind, MovePurpose::Plain))
+        me.m_iFollowSid = leader;  // which any other walk ends
 }
 
 CUIBossNPC_HP& ShowBossWindow()
@@ -108,7 +108,8 @@ void RecvMyPosition(ByteReader& in)
 {
     const uint16_t sid = in.U16();
     TrackRecord track = ReadTrack(in);
-    track.mode = ShownModeOf(track.mode);
+    // On the ground the light step is a run, too. Its flights have a packet of their own.
+    track.mode = track.mode == MoveMode::LightStep ? MoveMode::Run : ShownModeOf(track.mode);
     // A server may leave out the last two bytes.
     track.flag = in.AtEnd() ? 0 : in.U8();
     const bool afterimage = !in.AtEnd() && in.Bool8();

@@ -82,12 +82,6 @@ void PlaceMyPlayer(const Vector3& position)
     EndLoading();
 }
 
-void StopAutoMove()
-{
-    if (g_pMyPlayer->m_autoMove.IsAutoMoving())
-        g_pMyPlayer->m_autoMove.StopAutoMove();
-}
-
 void GoToZone(int zone, const Vector3& position)
 {
     PlaceMyPlayer(OnTerrain(position));
@@ -123,7 +117,6 @@ void EnterZone(ByteReader& in)
         return;
 
     CMyPlayer& me = *g_pMyPlayer;
-    StopAutoMove();
     if (g_pPetMgr)
         g_pPetMgr->SetOwnerSID(sid);
     g_pLifeEntityMgr->ChangeMySID(me.GetSID(), sid);
@@ -284,7 +277,6 @@ void RecvTeleport(ByteReader& in)
     if (in.Failed())
         return;
 
-    StopAutoMove();
     g_pUIHandler->HideExisting<CUITriWarScore, CUIWebPage>();
     g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
     g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
@@ -319,7 +311,6 @@ void RecvRespawn(ByteReader& in)
     if (in.Failed())
         return;
 
-    StopAutoMove();
     g_pMyPlayer->m_casting.CancelCasting(true);
     g_pMyPlayer->EndTravel();
     g_EntryWait.OnAnswered();

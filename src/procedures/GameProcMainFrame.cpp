@@ -186,7 +186,8 @@ void CGameProcMain::TickScenery()
 
 void CGameProcMain::TickCell()
 {
-    if (!m_pMyPlayer->UpdateGridCell())
+    // While requests are held back the server would not hear of it.
+    if (g_EntryWait.awaitsAnswer || !m_pMyPlayer->UpdateGridCell())
         return;
     const GridCell cell = m_pMyPlayer->m_regionCell;
     m_pLifeEntityMgr->SetVisibleCells(cell.x, cell.z);

@@ -71,10 +71,9 @@ void MainInput::ProcessInput()
     CameraControl();
     if (!IsTyping() && !BrowserHasKeys())
         HotkeyCommands();
-    const bool isPlacingHouse = g_pHouseSiteMgr->IsActive();
-    if (!g_pFocusedEdit && !isPlacingHouse)
-        KeyboardMove();
+    KeyboardMove();
 
+    const bool isPlacingHouse = g_pHouseSiteMgr->IsActive();
     if (IsUIHandlingMouse())
         return g_pLocalInput->SetWheel(0);
     if (isPlacingHouse)

@@ -68,7 +68,8 @@ private:
     // Without an entity the ground gets the click's effect; otherwise the ring takes the entity's size.
     static void ClickEffect(const Vector3& point, bool onGround, const CLifeEntity* entity = nullptr);
 
-    bool KeyboardMove();
+    static bool MayUseMoveKeys();
+    void KeyboardMove();
     void Follow();
 
     CGameProcMain& m_game;

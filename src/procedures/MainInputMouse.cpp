@@ -83,9 +83,8 @@ bool IsOnTerrain(const Vector3& point)
 
 void TakeCombatStance()
 {
-    if (g_pMyPlayer->IsDyingOrDead())
+    if (g_pMyPlayer->IsDyingOrDead() || !SendCommand(Request(Command::Rest, true)))
         return;
-    SendCommand(Request(Command::Rest, true));
     g_pMyPlayer->SetCombatStance(true, false);
     g_pMyPlayer->m_stateLights.Set(StateButton::AttackRepeat, true);
 }

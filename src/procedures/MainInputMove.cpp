@@ -6,12 +6,14 @@
 #include "engine/world/J8Terrain.h"
 #include "input/HotkeyMgr.h"
 #include "procedures/GameProc.h"
+#include "ui/J8UIEdit.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/Following.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
+#include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 
@@ -115,24 +117,32 @@ uint8_t FlagsForKeyboard(MoveMode mode)
 }
 }  // namespace
 
-bool MainInput::KeyboardMove()
+bool MainInput::MayUseMoveKeys()
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    return !g_pFocusedEdit && !g_pHouseSiteMgr->IsActive() && !me.IsMotionLocked() &&
+           !g_pUIHandler->IsAnyVisible<CUIBoardGame>() && g_pUIHandler->IsWorldInputFree() &&
+           !CGameProc::s_pEng->IsFreeCamera() && !me.m_bActionLoop && !me.m_classChange.presenting &&
+           !me.HasBuffFlag();
+}
+
+void MainInput::KeyboardMove()
 {
     constexpr float kLookAhead = 1.2f;
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.IsMotionLocked() || g_pUIHandler->IsAnyVisible<CUIBoardGame>() ||
-        !g_pUIHandler->IsWorldInputFree())
-        return false;
-    if (CGameProc::s_pEng->IsFreeCamera())
-        return true;
-    if (me.m_bActionLoop || me.m_classChange.presenting || me.HasBuffFlag())
-        return false;
+    if (!MayUseMoveKeys())
+    {
+        // A key that is let go meanwhile asks for no last step.
+        m_byPrevMoveKeys = 0;
+        return;
+    }
 
     const uint8_t keys = HeldMoveKeys();
     const uint8_t before = std::exchange(m_byPrevMoveKeys, keys);
     if (keys == 0 && before == 0)
-        return m_bMoveKeyWarned = false;
-    if (keys == before && GetElapsedTime() - m_fMoveKeyTime < kReportSeconds)
-        return false;
+        m_bMoveKeyWarned = false;
+    if (keys == before && (keys == 0 || GetElapsedTime() - m_fMoveKeyTime < kReportSeconds))
+        return;
     m_fMoveKeyTime = GetElapsedTime();
 
     // Letting go takes one last short step.
@@ -147,16 +157,15 @@ bool MainInput::KeyboardMove()
     if (me.m_iMyMoveMode < RunLevel::Middle && IsOutOfTheWay(start, point))
         point = LastOpenPointAhead(start, direction, distance);
     if ((keys != 0 && GridCell::Of(point) == GridCell::Of(start)) || !g_pTerrain->IsInside(point.x, point.z))
-        return false;
+        return;
 
     if (!HasTileFlags(GridCell::Of(point), FlagsForKeyboard(me.m_moveMode)))
     {
         if (!std::exchange(m_bMoveKeyWarned, true))
             g_pMsgMgr->ShowWarning(kMessageCannotGoThere);
-        return false;
+        return;
     }
     me.SetOff(StraightAhead(start, point));
-    return true;
 }
 
 void MainInput::ReportMovement()

@@ -322,6 +322,20 @@ TEST(WorldPackets, ProtectionWaitsWhilePlayersFightEachOther)
     }
 }
 
+TEST(WorldPackets, APlayerIsSeenOnItsWayWhateverItsPace)
+{
+    TestWorld world;
+    for (const char* mode : {"01", "02", "03", "04"})
+    {
+        CPlayer& player = world.AddPlayer(8, world.Near(2, 0));
+        Handle(std::string("22 0800") + mode + HexPoint(world.Near(2, 0)) + HexPoint(world.Near(2, 8)) +
+               "00008040 00 00");
+        world.RunFor(3);
+        EXPECT_LT(player.GetPosition().FlatDistance(world.Near(2, 8)), 1) << mode;
+        g_pLifeEntityMgr->Delete(8);
+    }
+}
+
 TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
 {
     TestWorld world;
@@ -336,6 +350,10 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
     world.RunFor(4);
     EXPECT_NEAR(leader.GetPosition().x, world.Near(8, 0).x, 1.1);
     EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(6, 0).x, 1.1);
+
+    Handle("22 0800 01" + HexPoint(world.Near(8, 0)) + HexPoint(world.Near(16, 0)) + "00008040");
+    world.RunFor(4);
+    EXPECT_GT(g_pMyPlayer->GetPosition().x, world.Near(10, 0).x);
 }
 
 TEST(WorldPackets, RepliesBecomeTheirMessages)

@@ -51,6 +51,20 @@ TEST(MainGame, TheKeysAndAClickOnTheGroundMoveThePlayer)
     EXPECT_GT(g_pMyPlayer->GetPosition().Distance(stop), 1);
 }
 
+TEST(MainGame, AKeyThatIsLetGoInTheChatAsksForNoLastStep)
+{
+    TestWorld world;
+    world.KeyDown(Key::W);
+    world.RunFor(0.5);
+    world.Press(Key::Enter);
+    world.KeyUp(Key::W);
+    world.RunFor(3);
+    const Vector3 stop = g_pMyPlayer->GetPosition();
+    world.Press(Key::Enter);
+    world.RunFor(2);
+    EXPECT_EQ(g_pMyPlayer->GetPosition().Distance(stop), 0);
+}
+
 TEST(MainGame, AnEmoteEndsMeditationAndTheKeysWorkAgain)
 {
     PlayingClient client;

@@ -1,6 +1,9 @@
 #include "net/EntryWait.h"
 
 #include "tests/support/TestWorld.h"
+#include "windows/shell/UIGameInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 
 #include <gmock/gmock.h>
@@ -22,6 +25,22 @@ TEST(EntryWait, RequestsAreDroppedWhileAPortalIsUnanswered)
     g_EntryWait.awaitsAnswer = false;
     world.Frames();
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
+TEST(EntryWait, WhatTheServerDoesNotHearOfWaitsToo)
+{
+    TestWorld world;
+    g_EntryWait.AwaitPortal();
+    g_pMyPlayer->ToggleStance();
+    EXPECT_FALSE(g_pMyPlayer->m_bCombatStance);
+    g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
+    EXPECT_FALSE(g_pMyPlayer->m_bActionLoop);
+    ASSERT_TRUE(g_pMyPlayer->MoveToPoint(world.Near(12, 0)));  // into another cell
+    world.RunFor(4);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+
+    world.Receive("28 05000000");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("2708000700"));
 }
 
 TEST(EntryWait, NothingIsAskedForACharacterThatHasLeft)

@@ -120,11 +120,15 @@ bool UseItem(const ItemInstance& item)
         StartPlacingHouse(item, *row);
         return false;
     }
-    if ((KindOf(row->kind).Is(item_trait::kTravels) && !MayTravel(row->kind)) || !RequireFittingForm(*row) ||
-        !SendItemUse(item))
+    if ((KindOf(row->kind).Is(item_trait::kTravels) && !MayTravel(row->kind)) || !RequireFittingForm(*row))
         return false;
+    if (!kScrolls.Holds(row->kind))
+        return SendItemUse(item);
 
-    if (kScrolls.Holds(row->kind))
-        g_pMyPlayer->m_travel.Restart();
+    // It is held from now on. A server that refuses must not have seen it walk on.
+    g_pMyPlayer->EndMoveHere();
+    if (!SendItemUse(item))
+        return false;
+    g_pMyPlayer->m_travel.Restart();
     return true;
 }

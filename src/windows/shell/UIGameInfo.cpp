@@ -97,8 +97,9 @@ void CUIGameInfo::RequestModeToggle()
 
     if (begin && IsMeditationMotion(me.GetMotion()))
         return;
+    if (!SendCommand(Request(Command::TechniqueEquip, TechniqueEquipSub::Stance).U8(begin)))
+        return;
     me.m_bActionLoop = begin;
-    SendCommand(Request(Command::TechniqueEquip, TechniqueEquipSub::Stance).U8(begin));
     g_pLifeEntityMgr->SetStance(me.GetSID(), begin, false);
 }
 

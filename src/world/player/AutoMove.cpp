@@ -1,13 +1,9 @@
 #include "world/player/AutoMove.h"
 
+#include "world/movement/MoveController.h"
 #include "world/movement/PathFollower.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayerHooks.h"
-
-namespace
-{
-constexpr float kMostDeviation = ToRadians(5);
-}  // namespace
 
 CAutoMove::CAutoMove(CMyPlayer& me) : m_me(me) {}
 
@@ -29,50 +25,56 @@ bool CAutoMove::MayGoOn() const
            !m_me.IsDyingOrDead();
 }
 
+bool CAutoMove::IsOnItsWay() const
+{
+    return m_legEnd ? m_me.Mover().GetTarget().Flat() == m_legEnd->Flat() : !m_me.IsBusy();
+}
+
 bool CAutoMove::AutoMoveTo(const Vector3& start, const Vector3& goal)
 {
-    if (!MayGoOn() || !m_me.CanMoveTo(goal))
+    if (!MayGoOn() || m_me.GetActionState() == ActionState::LightStep || !m_me.CanMoveTo(goal))
         return false;
     if (!m_pathFollower)
         return true;
 
     StopAutoMove();
+    StopBody();
     return m_pathFollower->Start(start, goal);
 }
 
 void CAutoMove::StopAutoMove()
 {
-    m_waypointTaken = false;
+    m_legEnd.reset();
     if (m_pathFollower)
         m_pathFollower->Reset();
-    if (m_me.IsBusy())
-        m_me.MoveToPoint(m_me.GetPosition());
+}
+
+void CAutoMove::StopBody()
+{
+    m_me.m_iFollowSid = kNoSid;
+    m_me.m_move.purpose = MovePurpose::Plain;
+    m_me.EndMoveHere();
 }
 
 void CAutoMove::Tick()
 {
-    if (!IsAutoMoving())
+    if (!IsAutoMoving() || m_me.IsOwnAndEngaged())
         return;
+    if (!IsOnItsWay())
+        return StopAutoMove();
     if (!MayGoOn())
-        return StopAutoMove();
-    if (m_me.IsOwnAndEngaged() || !m_pathFollower->Tick())
+    {
+        StopAutoMove();
+        return StopBody();
+    }
+    if (!m_pathFollower->Tick())
         return;
 
-    const Vector3 here = m_me.GetPosition().Flat();
     Vector3 waypoint;
-    if (!m_pathFollower->NextWaypoint(here, waypoint, m_waypointTaken))
+    if (!m_pathFollower->NextWaypoint(m_me.GetPosition().Flat(), waypoint, m_legEnd.has_value()))
         return StopAutoMove();
-
-    if (!m_waypointTaken || waypoint.x != CPathFollower::kKeepWalking)
-    {
-        m_waypointTaken = true;
-        m_legEnd = waypoint.Flat();
-        m_legDirection = (m_legEnd - here).Normalized();
-        m_me.MoveToPoint(waypoint);
-    }
-    else if (!m_me.IsBusy() || m_legDirection.Dot((m_legEnd - here).Normalized()) < std::cos(kMostDeviation))
-    {
-        // Something else has stopped the player, or sent it another way.
-        StopAutoMove();
-    }
+    if (waypoint.x == CPathFollower::kKeepWalking)
+        return;
+    m_legEnd = waypoint;
+    m_me.MoveToPoint(waypoint);
 }

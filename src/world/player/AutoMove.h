@@ -3,6 +3,7 @@
 #include "base/Math.h"
 
 #include <memory>
+#include <optional>
 
 class CMyPlayer;
 class CPathFollower;
@@ -20,16 +21,18 @@ public:
     void SetUp();
     bool AutoMoveTo(const Vector3& start, const Vector3& goal);
     bool IsAutoMoving() const;
+    // The body is left as it is.
     void StopAutoMove();
     void Tick();
 
 private:
     // Neither a window nor the player's state forbids it.
     bool MayGoOn() const;
+    // Nothing else has stopped the player, or sent it another way.
+    bool IsOnItsWay() const;
+    void StopBody();
 
     CMyPlayer& m_me;
     std::unique_ptr<CPathFollower> m_pathFollower;
-    bool m_waypointTaken = false;
-    Vector3 m_legEnd;
-    Vector3 m_legDirection;
+    std::optional<Vector3> m_legEnd;  // once there is a route
 };

@@ -55,6 +55,8 @@ public:
     // ---- What the body is doing (MyPlayerMotion.cpp)
 
     bool IsBusy() const { return IsOnTheMove(); }
+    // To where a light step takes off.
+    bool IsRunningUp() const { return m_actionState == ActionState::Jumping; }
     // Walking up to something, to attack, use or cast at it.
     bool IsInSpecialAction() const;
     bool IsMotionLocked() const;

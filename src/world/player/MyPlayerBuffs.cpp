@@ -85,7 +85,7 @@ void CMyPlayer::TimeBuff(BuffEntry& buff, int32_t seconds)
 void CMyPlayer::OnBuffAdded(const BuffEntry& buff)
 {
     CPlayer::OnBuffAdded(buff);
-    if (HasBuffFlag() && IsBusy() && GetMotion() != Motion::LightStep)
+    if (HasBuffFlag() && (IsBusy() || IsRunningUp()) && GetMotion() != Motion::LightStep)
         GoIdle();
 
     const BuffKind kind = KindOf(buff);

@@ -165,7 +165,7 @@ void CMyPlayer::OnMotionChanged(Motion next)
     if (IsBlow(GetMotion()) && !m_bStrikeDone)
         m_AttackSync.Take(m_actionInProgress.targetSid, HitKind::Attack, 0);
 
-    if (!IsBusy())
+    if (!IsBusy() && !IsRunningUp())
     {
         if (GetMotion() == Motion::SkillCast)
             SetMove(TrackInPlace());

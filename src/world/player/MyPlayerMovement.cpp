@@ -245,6 +245,9 @@ void CMyPlayer::JumpToStoredPoint()
     const MoveRecord jump{MoveKind::Arc, Mover().GetPos(now), m_move.lightStep, m_fBaseRunSpeed};
     const bool inRange = IsWithinTechniqueRange(m_move.lightStep);
     m_bArrived = false;
+    // On the way it may have run out of mana, or begun to walk.
+    if (m_iMyMoveMode < RunLevel::Middle || HasBuffFlag() || IsMovementHeld())
+        return StopStateFX(StateSlot::MoveTrail);
     if (!inRange || !SetMoveTarget(jump))
     {
         g_pMsgMgr->ShowWarning(inRange ? kMessageCannotGoThere : kMessageTooFarToLeap);

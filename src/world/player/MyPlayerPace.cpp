@@ -166,6 +166,6 @@ void CMyPlayer::ToggleStance()
         return;
 
     const bool draw = !m_bCombatStance;
-    SendCommand(Request(Command::Rest, draw));
-    SetCombatStance(draw, false);
+    if (SendCommand(Request(Command::Rest, draw)))
+        SetCombatStance(draw, false);
 }

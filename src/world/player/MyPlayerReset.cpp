@@ -62,6 +62,7 @@ void CMyPlayer::DropOrders()
     m_interaction.pickUp.End();
     m_move.purpose = MovePurpose::Plain;
     m_iFollowSid = kNoSid;
+    m_autoMove.StopAutoMove();
     EndTravel();
     StopMoveHere();
 }

@@ -54,7 +54,7 @@ void CMyPlayer::WalkTo(Vector3 point)
 {
     if (m_moveMode == MoveMode::LightStep)
         g_PlayerHooks.lightStepOrdered();
-    if (IsDyingOrDead() || HasBuffFlag())
+    if (IsDyingOrDead() || HasBuffFlag() || IsMovementHeld())
         return;
     if (m_moveMode != MoveMode::Walk && IsCarrying())
         return g_pMsgMgr->ShowWarning(kMessageCannotRun);

@@ -13,6 +13,7 @@
 #include "tests/support/TestWorld.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/UIChatMode.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIItemWndBase.h"
@@ -31,6 +32,8 @@
 #include "world/movement/PathGrid.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/PlayerHooks.h"
+#include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
 
 #include <fmt/format.h>
@@ -45,6 +48,7 @@ constexpr int kFoe = 20001;
 constexpr int kStrike = 7101;
 constexpr int kWhirl = 7102;
 constexpr int kFallingStar = 7105;
+constexpr int32_t kReturnScroll = 3004;
 
 // As packets hold a point.
 std::string HexOf(const Vector3& point)
@@ -73,6 +77,17 @@ protected:
         for (int x = start.x - 2; x <= start.x + 15; ++x)
             for (int z = start.z - 2; z <= start.z + 2; ++z)
                 g_pTerrain->SetTileFlags(x, z, g_pTerrain->GetTileFlags(x, z) & ~tile_flag::kSafeZone);
+    }
+
+    // Ten cells to the east of the start.
+    void PutShoreAhead()
+    {
+        constexpr int kShore = 10;
+        const GridCell start = GridCell::Of(world.Near(0, 0));
+        for (int x = -2; x <= kShore + 5; ++x)
+            for (int z = -2; z <= 2; ++z)
+                g_pTerrain->SetTileFlags(start.x + x, start.z + z,
+                                         tile_flag::kArcPassable | (x <= kShore ? tile_flag::kWalkable : 0));
     }
 
     // The requests of one command since the last call.
@@ -321,12 +336,7 @@ TEST_F(MyPlayerUse, WhatItCannotWalkToLeavesItFree)
 
 TEST_F(MyPlayerUse, RunsUpToTheShoreAndLeapsFromThere)
 {
-    constexpr int kShore = 10;  // cells ahead
-    const GridCell start = GridCell::Of(me.GetPosition());
-    for (int x = -2; x <= kShore + 5; ++x)
-        for (int z = -2; z <= 2; ++z)
-            g_pTerrain->SetTileFlags(start.x + x, start.z + z,
-                                     tile_flag::kArcPassable | (x <= kShore ? tile_flag::kWalkable : 0));
+    PutShoreAhead();
     g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
     me.SetMoveMode(MoveMode::Run);
     me.m_iMyMoveMode = RunLevel::Middle;
@@ -339,6 +349,75 @@ TEST_F(MyPlayerUse, RunsUpToTheShoreAndLeapsFromThere)
     world.RunFor(6);
     EXPECT_THAT(Sent("26"), Not(IsEmpty()));
     EXPECT_LT((me.GetPosition() - goal).Flat().Magnitude(), 1);
+}
+
+TEST_F(MyPlayerUse, WhatInterruptsARunUpCallsOffTheLeap)
+{
+    BuffTableRow rooted;
+    rooted.controlFlags[0] = 1;
+    const std::pair<const char*, std::function<void()>> events[] = {
+        {"a blow", [] { g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {ActionType::Hit}); }},
+        {"the weapon", [this] { me.ToggleStance(); }},
+        {"a root", [&] { me.AddBuff({.row = &rooted}); }},
+        {"walking", [this] { me.ToggleRun(false); }},
+        {"no mana", [this] { me.SetMP(0); }},
+    };
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
+    PutShoreAhead();
+    for (const auto& [what, happen] : events)
+    {
+        SCOPED_TRACE(what);
+        me.m_buffs.clear();
+        me.Teleport(world.Near(0, 0));
+        me.ResetToStand();
+        me.SetMP(100);
+        me.SetMoveMode(MoveMode::Run);
+        me.m_iMyMoveMode = RunLevel::Middle;
+        world.Frames(3);
+        ASSERT_TRUE(me.MoveToPoint(GridCellCentre(world.Near(28, 0))));
+        world.RunFor(1);
+        happen();
+        world.RunFor(6);
+        EXPECT_THAT(Sent("26"), IsEmpty());
+        EXPECT_LT(me.GetPosition().FlatDistance(me.Mover().GetPos(GetElapsedTime())), 0.2f);
+        EXPECT_FALSE(me.HasPendingAction());
+    }
+    me.m_buffs.clear();
+}
+
+TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
+{
+    constexpr int kElder = 20005;
+    // Time goes on within a frame.
+    g_PlayerHooks.isHeld = [this] {
+        world.GetClock().Advance(0.0003);
+        return false;
+    };
+    const Vector3 goal = world.Near(30, 4);
+    world.AddNpc(kElder, 1001, goal, kNoCamp);
+    const std::pair<const char*, std::function<void()>> orders[] = {
+        {"a walk", [&] { me.SetOff(goal); }},
+        {"a talk",
+         [&] {
+             me.SetInteractTarget(InteractKind::Npc, kElder, goal, 0);
+             me.Interact();
+         }},
+    };
+    for (const auto& [what, order] : orders)
+    {
+        SCOPED_TRACE(what);
+        me.Teleport(world.Near(0, 0));
+        me.ResetToStand();
+        world.Frames(3);
+        ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), world.Near(-18, 60)));
+        world.RunFor(2);
+        ASSERT_TRUE(me.m_autoMove.IsAutoMoving() && me.IsBusy());
+        order();
+        world.RunFor(12);
+        EXPECT_FALSE(me.m_autoMove.IsAutoMoving());
+        EXPECT_LT(me.GetPosition().FlatDistance(goal), kTalkingDistance);
+    }
+    EXPECT_THAT(Sent("57"), SizeIs(1));
 }
 
 TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
@@ -630,6 +709,11 @@ TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
 {
     AddFoe(kFoe, 2, 2);
     const std::pair<const char*, std::function<void()>> ends[] = {
+        {"a scroll",
+         [this] {
+             UseItem(*me.GetInvenItem(20));
+             me.EndTravel();
+         }},
         {"a skill on itself",
          [this] {
              world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
@@ -641,9 +725,11 @@ TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
          }},
         {"the weapon", [this] { me.ToggleStance(); }},
     };
+    me.AddInvenItem(ItemAt(20, kReturnScroll));
     for (const auto& [what, end] : ends)
     {
         SCOPED_TRACE(what);
+        me.Teleport(world.Near(0, 0));
         ASSERT_TRUE(me.MoveToPoint(world.Near(3, 30)));
         world.RunFor(1);
         Sent("22");
@@ -672,6 +758,20 @@ TEST_F(MyPlayerUse, ALateBlowOnlyDelaysTheWalkAwayFromTheFight)
     ASSERT_EQ(me.GetMotion(), Motion::MeleeAttack);
     world.RunFor(4);
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+}
+
+TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringABlowEndsNoFight)
+{
+    AddFoe(kFoe, 0, 4);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    world.KeyDown(platform::Key::W);
+    world.RunFor(0.3);
+    world.Press(platform::Key::Space);
+    ASSERT_TRUE(world.RunUntil([this] { return !Sent("41").empty(); }));
+    world.Receive("41 00 0700 01 214E 00 00 01 00");
+    world.KeyUp(platform::Key::W);
+    world.RunFor(2);
+    EXPECT_TRUE(me.m_attack.repeats);
 }
 
 TEST_F(MyPlayerUse, ALateBlowOnTheWayToASkillLeavesThePlayerFree)
