@@ -90,6 +90,9 @@ void StopAutoMove()
 
 void GoToZone(int zone, const Vector3& position)
 {
+    g_pUIHandler->HideExisting<CUITriWarScore, CUIWebPage>();
+    g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
+    g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
     PlaceMyPlayer(OnTerrain(position));
     if (CUINPCConver* dialogue = g_pUIHandler->IfVisible<CUINPCConver>())
     {
@@ -285,9 +288,6 @@ void RecvTeleport(ByteReader& in)
         return;
 
     StopAutoMove();
-    g_pUIHandler->HideExisting<CUITriWarScore, CUIWebPage>();
-    g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
-    g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
     GoToZone(zone, position);
 }
 
