@@ -719,10 +719,7 @@ void RecvDuel(ByteReader& in)
     }
     case Reply::Refused: g_pMsgMgr->ShowMessage(kMessageDuelRefused); return;
     case Reply::Begins: duel.running = true; return;
-    case Reply::Ends:
-        duel.DeleteVsFlag();
-        duel.running = false;
-        return;
+    case Reply::Ends: duel.End(); return;
     }
 }
 }  // namespace

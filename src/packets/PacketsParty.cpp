@@ -428,7 +428,8 @@ void OnMemberOfGroupJoined(ByteReader& in)
 {
     if (!ReadResultOrZero(in))
         return;
-    const PartyMember member = ReadMember(in);
+    PartyMember member = ReadMember(in);
+    member.ofGroup = true;
     if (in.Failed())
         return;
     if (g_Party.Add(member))

@@ -84,6 +84,9 @@ void PlaceMyPlayer(const Vector3& position)
 
 void GoToZone(int zone, const Vector3& position)
 {
+    g_pUIHandler->HideExisting<CUITriWarScore, CUIWebPage>();
+    g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
+    g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
     PlaceMyPlayer(OnTerrain(position));
     if (CUINPCConver* dialogue = g_pUIHandler->IfVisible<CUINPCConver>())
     {
@@ -277,9 +280,6 @@ void RecvTeleport(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_pUIHandler->HideExisting<CUITriWarScore, CUIWebPage>();
-    g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
-    g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
     GoToZone(zone, position);
 }
 

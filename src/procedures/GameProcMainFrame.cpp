@@ -75,7 +75,7 @@ std::optional<CJ8PickDecal::Kind> RingOf(const CLifeEntity& target)
         return Kind::Green;
 
     constexpr Kind kByRelation[] = {Kind::White, Kind::Red, Kind::Green, Kind::Blue, Kind::Grey};
-    const auto relation = static_cast<size_t>(GetTargetRelation(target.m_iCamp, target.GetSID()));
+    const auto relation = static_cast<size_t>(GetRelationTo(target));
     return relation < std::size(kByRelation) ? std::optional(kByRelation[relation]) : std::nullopt;
 }
 

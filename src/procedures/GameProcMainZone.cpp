@@ -94,7 +94,7 @@ void CGameProcMain::LoadZone(const ZoneTableRow* zone)
 
     m_pMyPlayer->SuspendOrResumeProtection();
     CleanUpResources();
-    m_pMyPlayer->m_duel.DeleteVsFlag();
+    m_pMyPlayer->m_duel.End();
     m_pMyPlayer->ApplyZoneMoveRule();
     m_pUIHandler->SetMapWorldSize();
     m_pUIHandler->GetUIServerInfo()->SetVisible(zone->showServerInfo == 1);

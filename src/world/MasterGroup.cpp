@@ -29,10 +29,7 @@ void SetInGroup(uint32_t id, bool inGroup)
 void TakeOut(uint32_t id)
 {
     SetInGroup(id, false);
-    // Who has come among the party's members by the group goes with it.
-    const PartyMember* member = g_Party.Find(static_cast<int32_t>(id));
-    if (member && !member->removable)
-        g_Party.Remove(member->id);
+    g_Party.RemoveOfGroup(static_cast<int32_t>(id));
 }
 }  // namespace
 

@@ -89,8 +89,10 @@ bool Party::Add(PartyMember member)
 {
     if (member.id < 0 || member.name.empty())
         return false;
-    const PartyMember* known = Find(member.id);
-    // Who has come by the master's group may join the party itself later.
+    PartyMember* known = Find(member.id);
+    // Who has come by the master's group may join the party itself later, and the other way round.
+    if (known)
+        member.ofGroup = known->ofGroup |= member.ofGroup;
     if (known && (known->removable || !member.removable))
         return false;
     const auto place = known ? std::ranges::find(members, member.id, &PartyMember::id)
@@ -133,10 +135,14 @@ void Party::Remove(int32_t id)
     {
         ++revision;
         SetInParty(g_pLifeEntityMgr->FindPlayerByTID(id), false);
-        std::move(member + 1, members.data() + members.size(), member);
-        members.back() = {};
+        member->removable = false;
+        if (!member->ofGroup)
+        {
+            std::move(member + 1, members.data() + members.size(), member);
+            members.back() = {};
+        }
     }
-    if (members[0].name.empty())
+    if (std::ranges::none_of(members, &PartyMember::removable))
     {
         harmony = {};
         SetInParty(g_pMyPlayer, false);
@@ -154,11 +160,24 @@ void Party::Rename(int32_t id, const std::string& oldName, const std::string& ne
 
 void Party::Clear()
 {
-    for (const PartyMember& member : members)
-        if (member.id != PartyMember::kNobody)
-            SetInParty(g_pLifeEntityMgr->FindPlayerByTID(member.id), false);
+    Party left = std::exchange(*this, {.revision = revision + 1});
     SetInParty(g_pMyPlayer, false);
-    *this = {.revision = revision + 1};
+    for (PartyMember& member : left.members)
+    {
+        if (member.id == PartyMember::kNobody)
+            continue;
+        SetInParty(g_pLifeEntityMgr->FindPlayerByTID(member.id), false);
+        member.removable = false;
+        if (member.ofGroup)
+            Add(std::move(member));
+    }
+}
+
+void Party::RemoveOfGroup(int32_t id)
+{
+    PartyMember* member = Find(id);
+    if (member && std::exchange(member->ofGroup, false) && !member->removable)
+        Remove(id);
 }
 
 bool IsPartyMember(int serverId)

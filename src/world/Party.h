@@ -32,6 +32,7 @@ struct PartyMember
     std::vector<BuffEntry> buffs;
     uint8_t group = 0;       // members of one group harmonise
     bool removable = false;  // by the party's leader
+    bool ofGroup = false;    // listed for the master's group, and maybe in the party too
     bool updated = false;    // since it joined
 };
 
@@ -61,9 +62,11 @@ struct Party
     bool Add(PartyMember member);
     // Of one who is on another channel, only what can be known there.
     void Update(const PartyMember& news);
+    // These two leave whoever is listed for the master's group.
     void Remove(int32_t id);
-    void Rename(int32_t id, const std::string& oldName, const std::string& newName);
     void Clear();
+    void RemoveOfGroup(int32_t id);
+    void Rename(int32_t id, const std::string& oldName, const std::string& newName);
 
     // The others, without gaps.
     std::array<PartyMember, 6> members;

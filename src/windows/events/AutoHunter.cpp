@@ -30,14 +30,6 @@ constexpr float kChasePatience = 3;
 
 constexpr float kNearestChase = 5;
 
-// A pet is what its owner is.
-bool IsHostile(const CLifeEntity& target)
-{
-    const int sid = target.GetSID();
-    const CLifeEntity* character = IsPetSid(sid) ? g_pLifeEntityMgr->Find(OwnerOfCreature(sid)) : &target;
-    return character && GetRelationTo(*character) == Relation::Hostile;
-}
-
 bool IsInArea(const CLifeEntity& target)
 {
     const int range = g_AutoHunt.Range().value_or(0);
@@ -199,7 +191,9 @@ bool CAutoHunter::FindTarget()
         target->GetLevel() + kWeakerByLevels <= me.GetLevel())
         target = characters.SelectNearestTarget(TargetSearch::Enemy) ? characters.GetTarget() : nullptr;
 
-    const bool isFairGame = target && IsHostile(*target) && CheckChase(*target);
+    const bool isFairGame = target &&
+                            ClassifyTarget(target->GetSID(), TargetType::Enemy) == TargetVerdict::Allowed &&
+                            CheckChase(*target);
     if (isFairGame && IsInArea(*target))
         return true;
     StartOver();

@@ -214,7 +214,7 @@ const NpcPositionRow* CHumanEntity::FindPlacement() const
 
 void CHumanEntity::StartSideMarker()
 {
-    const bool friendly = g_pMyPlayer && GetTargetRelation(m_iCamp, m_iSID) == Relation::Friendly;
+    const bool friendly = g_pMyPlayer && GetRelationTo(*this) == Relation::Friendly;
     m_pSideFX.Stop();
     m_pSideFX = StartEffect(friendly ? kFriendMarkerEffect : kFoeMarkerEffect, GetPosition());
 }
@@ -258,7 +258,9 @@ void CHumanEntity::UpdateNameColor()
         SetNameColour(kRedCampColour);
     else if (m_bInParty || m_bInMasterGroup)
         SetNameColour(kOwnSideNameColour);
-    else if (!(IsCurrentZoneOfType(ZoneType::Arena) && g_pMyPlayer && g_pMyPlayer->m_bPKMode))
+    else if (m_pSelectEntity && IsCurrentZoneOfType(ZoneType::Arena) && g_pMyPlayer && g_pMyPlayer->m_bPKMode)
+        m_pSelectEntity->ColourBySide(*this);
+    else
         SetNameColour(kWhite);
 }
 

@@ -87,7 +87,7 @@ bool IsFreeToFight(const CLifeEntity& character)
 
 bool IsSought(const CLifeEntity& character, TargetSearch search)
 {
-    const Relation relation = GetTargetRelation(character.m_iCamp, character.GetSID());
+    const Relation relation = GetRelationTo(character);
     switch (search)
     {
     case TargetSearch::Enemy: return relation == Relation::Hostile && IsFreeToFight(character);

@@ -1,3 +1,4 @@
+#include "world/CurrentZone.h"
 #include "world/VisitedStall.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/UISelectEntity.h"
@@ -65,6 +66,9 @@ void CPlayer::PlacePlate(ScreenSpot spot)
     PlaceFightLabels(spot);
     if (m_bSelectMark && m_pSelectEntity)
     {
+        // The sides may change in the middle of a fight.
+        if (IsCurrentZoneOfType(ZoneType::Arena))
+            UpdateNameColor();
         m_pSelectEntity->ShowBars(m_iBarMode);
         m_pSelectEntity->SetMarks(m_byPlateMark);
         m_pSelectEntity->ShowNameAt(spot.point);

@@ -183,9 +183,9 @@ void CFighterPet::SearchTarget()
     if (GetTargetSID() != kNoSid || range == 0)
         return;
 
+    // No other pet, as it may attack none.
     std::set<int> sids;
     g_pLifeEntityMgr->CollectInRange(GetPosition(), range, sids);
-    g_pPetMgr->CollectInRange(GetPosition(), range, sids);
     FilterCandidates(sids, false);
     if (!sids.empty())
         m_targets.SetFound(*sids.begin());

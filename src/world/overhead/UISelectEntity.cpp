@@ -59,7 +59,7 @@ std::optional<Relation> RelationTo(const CLifeEntity& owner)
 {
     if (!g_pMyPlayer || owner.GetLevel() == 0 || IsInSafeZone(g_pMyPlayer->GetPosition()))
         return {};
-    return GetTargetRelation(owner.m_iCamp, owner.GetSID());
+    return GetRelationTo(owner);
 }
 
 int PetSlotOf(const CLifeEntity& pet)
@@ -144,16 +144,20 @@ void CUISelectEntity::SetName(const CLifeEntity* character, std::string_view nam
     m_pCharacter = character;
     m_pNameText->SetString(name);
     Relayout();
-
-    const bool isMe = g_pMyPlayer && character->GetSID() == g_pMyPlayer->GetSID();
-    std::optional<Relation> relation = isMe || character->IsNpc() ? std::nullopt : RelationTo(*character);
-    if (relation == Relation::Friendly && IsCurrentZoneOfType(ZoneType::Ordinary))
-        relation = Relation::Neutral;
-    SetNameColour(relation ? ColourByCamp(*character, *relation) : kWhite);
+    ColourBySide(*character);
 
     if (character->HasCamp())
         ShowHPOf(*character);
     ApplyBars();
+}
+
+void CUISelectEntity::ColourBySide(const CLifeEntity& character)
+{
+    const bool isMe = g_pMyPlayer && character.GetSID() == g_pMyPlayer->GetSID();
+    std::optional<Relation> relation = isMe || character.IsNpc() ? std::nullopt : RelationTo(character);
+    if (relation == Relation::Friendly && IsCurrentZoneOfType(ZoneType::Ordinary))
+        relation = Relation::Neutral;
+    SetNameColour(relation ? ColourByCamp(character, *relation) : kWhite);
 }
 
 void CUISelectEntity::SetOwner(const CLifeEntity* pet, std::string_view name)

@@ -35,6 +35,7 @@ public:
     // Whose pet or companion it is. Call it before the two above, which put the line in its place.
     void SetMasterName(std::string_view name);
     void SetNameColour(Color colour);
+    void ColourBySide(const CLifeEntity& character);
     void SetTitle(std::string_view title);
     void SetTitleColour(Color colour);
 

@@ -17,7 +17,7 @@ Duel::~Duel() = default;
 
 void Duel::CreateVsFlag(float x, float z)
 {
-    DeleteVsFlag();
+    m_flag.reset();
     if (!g_pTerrain || !g_pTerrain->IsInside(x, z))
         return;
 
@@ -29,9 +29,10 @@ void Duel::CreateVsFlag(float x, float z)
     m_flag->ReCalcMatrix();
 }
 
-void Duel::DeleteVsFlag()
+void Duel::End()
 {
     m_flag.reset();
+    running = false;
 }
 
 void Duel::OnChallenged(int challengerSid, const std::string& name)

@@ -20,7 +20,8 @@ public:
     void Render();
 
     void CreateVsFlag(float x, float z);
-    void DeleteVsFlag();
+    // Also when the player goes to another zone, where there is nobody to fight it with.
+    void End();
     // Asks the player, unless there is a challenge that awaits its answer.
     void OnChallenged(int challengerSid, const std::string& name);
     void DeclineQuestion() { m_question.Decline(); }

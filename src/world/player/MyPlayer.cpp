@@ -46,8 +46,7 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
         return false;
 
     m_autoMove.SetUp();
-    m_duel.DeleteVsFlag();
-    m_duel.running = false;
+    m_duel.End();
 
     std::ranges::copy(info.attributeBonuses, m_attributeBonuses.begin());
     m_llTotal = info.experience;

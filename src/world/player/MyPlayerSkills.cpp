@@ -304,12 +304,11 @@ bool CMyPlayer::ChooseSkillTarget(bool automatic)
 
     if (IsAimedAtGround(*m_pSkill))
         CollectPartySkillTargets();
-    else if (type == TargetType::Friend)
-    {
-        const CLifeEntity* named = FindCombatant(m_skillInHand.targetSid);
-        if (IsAroundCaster(AreaTypeOf(*m_pSkill)) || !named || GetRelationTo(*named) != Relation::Friendly)
-            m_skillInHand.targetSid = GetSID();
-    }
+    // Its own pet is no target either.
+    else if (type == TargetType::Friend &&
+             (IsAroundCaster(AreaTypeOf(*m_pSkill)) ||
+              ClassifyTarget(m_skillInHand.targetSid, type) != TargetVerdict::Allowed))
+        m_skillInHand.targetSid = GetSID();
 
     if (m_pSkill->statCode == skill_code::kCommandPet && !HasSummonedPet())
         return Refuse(kMsgNeedsSummonedPet);

@@ -87,18 +87,29 @@ bool IsInSweep(const CLifeEntity& other, const Vector3& direction)
         return false;
     return !other.IsPlayer() || !(IsCurrentZoneOfType(ZoneType::Cooperative) || IsSparedByProtection(other));
 }
+
+const CLifeEntity* FindOwnerOf(const CLifeEntity& pet)
+{
+    return IsPetSid(pet.GetSID()) && g_pLifeEntityMgr ? g_pLifeEntityMgr->Find(OwnerOfCreature(pet.GetSID()))
+                                                      : nullptr;
+}
 }  // namespace
 
-Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown)
+Relation GetRelationTo(const CLifeEntity& character)
 {
+    if (const CLifeEntity* owner = FindOwnerOf(character))
+        return GetRelationTo(*owner);
+
     const CMyPlayer& me = *g_pMyPlayer;
+    const int sid = character.GetSID();
+    const int camp = character.m_iCamp;
     if (sid == me.GetSID())
         return Relation::Friendly;
     if (camp == kNoCamp)
         return Relation::Neutral;
 
     const CLifeEntity* other = g_pLifeEntityMgr ? g_pLifeEntityMgr->Find(sid) : nullptr;
-    const bool safe = other ? IsInSafeZone(other->GetPosition()) : safeIfUnknown;
+    const bool safe = other && IsInSafeZone(other->GetPosition());
     if (!safe && g_pLocalInput && g_pLocalInput->IsKeyDown(Key::LeftSuper))
         return Relation::Hostile;
     if (other && IsBeyondSiegeRights(me, *other))
@@ -119,11 +130,6 @@ Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown)
                                 IsPKCamp(me.m_duel.running ? camp : me.m_iCamp)));
 }
 
-Relation GetRelationTo(const CLifeEntity& other)
-{
-    return GetTargetRelation(other.m_iCamp, other.GetSID());
-}
-
 bool IsInSafeZone(const Vector3& point)
 {
     const CMyPlayer& me = *g_pMyPlayer;
@@ -136,7 +142,6 @@ bool IsInSafeZone(const Vector3& point)
 TargetVerdict ClassifyTarget(int sid, TargetType type)
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    // A pet is what its owner is.
     if (IsPetSid(sid))
     {
         if (!FindCombatant(sid) || OwnerOfCreature(sid) == me.GetSID())

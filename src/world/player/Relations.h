@@ -32,8 +32,8 @@ enum class NpcRuleVerdict
     NoRule = 2,
 };
 
-Relation GetTargetRelation(int camp, int sid, bool safeIfUnknown = false);
-Relation GetRelationTo(const CLifeEntity& other);
+// A pet is what its owner is.
+Relation GetRelationTo(const CLifeEntity& character);
 // Whether the player or the point is on a safe tile.
 bool IsInSafeZone(const Vector3& point);
 TargetVerdict ClassifyTarget(int sid, TargetType type);

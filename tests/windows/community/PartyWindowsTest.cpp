@@ -265,6 +265,22 @@ TEST_F(PartyWindows, KeepADiscipleWhoHasJoinedThePartyToo)
     EXPECT_TRUE(g_pLifeEntityMgr->FindPlayer(kSora)->IsInParty());
 }
 
+TEST_F(PartyWindows, KeepTheMastersGroupWhenThePartyEnds)
+{
+    world.Receive("8A 07 00 01000000 04'Mira' 01 96000000 01 00 4D000000 04 04'Sora' 0C000000 02 01");
+    world.Receive("8A 0D 0A00 01 4D000000 04'Sora'" + Condition(50, 0));
+    for (const char* end : {"52 05", "52 03 0A00 4D000000 00"})
+    {
+        Join(77, "Sora");
+        world.Receive(end);
+        EXPECT_EQ(g_Party.members[0].name, "Sora") << end;
+        EXPECT_FALSE(g_pUIHandler->GetUIParty()->GetChildByID("Button_0")->IsVisible()) << end;
+        EXPECT_FALSE(g_pMyPlayer->IsInParty()) << end;
+    }
+    world.Receive("8A 06");
+    EXPECT_EQ(g_Party.members[0].name, "");
+}
+
 TEST(MasterGroup, GrowsWithTheMastersLevel)
 {
     MasterGroup group;

@@ -154,6 +154,25 @@ TEST_F(War, ItsWindowsComeAndGoWithIt)
     EXPECT_FALSE(home.HasMineralScore() || home.GetMunpaUnLimitWar());
 }
 
+TEST_F(War, AndADuelStayBehindWhenThePlayerLeavesTheZone)
+{
+    const std::string place = "0000C842 0000F042 00000000";
+    for (const std::string& entry : {"73 03" + place, "01 07 0A00 02" + place + "0700 01000000 02000000"})
+    {
+        world.Receive("66 10 01000000 1E000000 02000000 14000000 03000000 0A000000 58020000");
+        world.Receive("65 04 00 01 'A' 01 'B' 01 'C'");
+        world.Receive("65 06 01 0000");
+        world.Receive("2A 04");
+        EXPECT_TRUE(ui.IsAnyVisible<CUITriWarScore>() && TestClient::Find("String_Text0") &&
+                    TestClient::Find("String_Win"));
+        world.Receive(entry);
+        EXPECT_FALSE(ui.IsAnyVisible<CUITriWarScore>() || TestClient::Find("String_Text0") ||
+                     TestClient::Find("String_Win"))
+            << entry;
+        EXPECT_FALSE(g_pMyPlayer->m_duel.running) << entry;
+    }
+}
+
 TEST_F(War, ItsFightersAreRankedBySide)
 {
     const auto row = [](int i) {

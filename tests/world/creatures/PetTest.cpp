@@ -152,6 +152,16 @@ TEST_F(Pets, AFighterFollowsFindsATargetClosesInAttacksAndReturns)
     EXPECT_EQ(fox.GetTargetSID(), kNoSid);
 }
 
+TEST_F(Pets, AHunterIsNotHeldUpByAFoesPet)
+{
+    world.AddPet(kForeign, kFox, At(249, 231), TestWorld::kEnemyCamp);
+    world.AddNpc(kFoe, kBandit, At(253, 231));
+    CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
+    fox.SetMode(PetMode::Hunt);
+    world.RunFor(1);
+    EXPECT_EQ(fox.GetTargetSID(), kFoe);
+}
+
 TEST_F(Pets, ARootedFighterFollowsWhenItIsFreeAndGoesRoundABlockedPlace)
 {
     CFighterPet& fox = AddFighter(kMine, kFox, At(241, 231));

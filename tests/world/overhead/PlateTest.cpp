@@ -111,6 +111,27 @@ TEST_F(Plate, AnAllysNameIsColouredOnlyWherePlayersFightEachOther)
     EXPECT_EQ(colourIn(ZoneType::Battle), 0xFF00FF00);
 }
 
+TEST_F(Plate, InAnArenaANameFollowsItsOwnersSide)
+{
+    g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = ZoneType::Arena;
+    g_pMyPlayer->m_bPKMode = true;
+    g_pMyPlayer->SetPosition({232, 11, 292});  // outside the safe village
+    CPlayer& mira = world.AddPlayer(8, {234, 11, 292});
+    const auto colour = [&] {
+        world.Frames(2);
+        return mira.GetPlate()->GetChildByID<CJ8UIString>("Text_1")->GetColor();
+    };
+    mira.m_iCamp = 3500;
+    g_pMyPlayer->m_iCamp = 3501;
+    EXPECT_EQ(colour(), 0xFFFF0000);
+    mira.SetInParty(true);
+    EXPECT_EQ(colour(), 0xFF8BDB7C);
+    mira.SetInParty(false);
+    EXPECT_EQ(colour(), 0xFFFF0000);
+    g_pMyPlayer->m_iCamp = 3500;
+    EXPECT_EQ(colour(), 0xFF00FF00);
+}
+
 TEST_F(Plate, TheGuildAppearsWhenItsMarkArrives)
 {
     CMunpaDataMgr guilds;

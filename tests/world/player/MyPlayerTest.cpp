@@ -15,6 +15,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/player/MyPlayerRequests.h"
@@ -29,6 +30,7 @@ using namespace testing;
 namespace
 {
 constexpr int kBandit = 2001;
+constexpr int kFox = 6001;
 constexpr int kFoe = 20001;
 constexpr int kTechnique = 7001;
 constexpr int kFirstSkill = 7101;
@@ -177,6 +179,28 @@ TEST(MyPlayer, RelationsFollowCampFactionDuelAndSafety)
         other.m_byGuildGrade = c.faction;
         TileAt(other.GetPosition()).flags = c.safe ? tile_flag::kSafeZone : 0;
         EXPECT_EQ(GetRelationTo(other), c.expected) << "case " << &c - cases;
+    }
+}
+
+TEST(MyPlayer, APetIsJudgedAsItsOwnerIs)
+{
+    TestWorld world;
+    CPlayer& owner = world.AddPlayer(8, world.Near(6, 0));
+    CPet& pet = world.AddPet(2508, kFox, world.Near(4, 0), 2500);
+    CPet& second = world.AddPet(5008, kFox, world.Near(4, 1), 2500);
+    TileAt(Me().GetPosition()).flags = TileAt(owner.GetPosition()).flags = tile_flag::kWalkable;
+    Me().m_iCamp = 2000;
+    Me().m_fReach = 10;
+    owner.m_iCamp = 2500;
+    g_pLifeEntityMgr->SelectTarget(pet.GetSID());
+    for (const uint8_t faction : {1, 0})
+    {
+        owner.m_byGuildGrade = faction;
+        const bool isFoe = faction != Me().m_byGuildGrade;
+        EXPECT_EQ(GetRelationTo(second), isFoe ? Relation::Hostile : Relation::Neutral);
+        EXPECT_EQ(ClassifyTarget(pet.GetSID(), TargetType::Enemy) == TargetVerdict::Allowed, isFoe);
+        CollectAreaTargets();
+        EXPECT_EQ(Me().m_hitTargets.size(), isFoe ? 2 : 1);
     }
 }
 

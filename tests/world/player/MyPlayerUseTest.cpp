@@ -47,6 +47,7 @@ namespace
 constexpr int kFoe = 20001;
 constexpr int kStrike = 7101;
 constexpr int kWhirl = 7102;
+constexpr int kIronVigour = 7104;
 constexpr int kFallingStar = 7105;
 constexpr int32_t kReturnScroll = 3004;
 
@@ -120,6 +121,19 @@ TEST_F(MyPlayerUse, AnIconKnowsItsSlotAndNoPickOutlivesIt)
     EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kPelt);
     me.SetInvenItemCount(ItemAt(12, kPelt, 0));
     EXPECT_FALSE(OwnIconAt(12) || CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(MyPlayerUse, AHelpingSkillIsForThePlayerWhileItsPetIsSelected)
+{
+    constexpr int kFoxPet = 6001;
+    g_pTableMgr->skills.Find(kIronVigour)->targetType = static_cast<uint8_t>(TargetType::Friend);
+    me.m_iCamp = 2000;
+    world.AddPet(TestWorld::kMyPetSid, kFoxPet, world.Near(1, 0), me.m_iCamp);
+    g_pLifeEntityMgr->SelectTarget(TestWorld::kMyPetSid);
+    world.TakeRequests();
+    me.UseSkill(kIronVigour);
+    world.RunFor(1);
+    EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("0700010700")));
 }
 
 TEST_F(MyPlayerUse, ANewItemJoinsTheCoolDownOfItsGroup)
