@@ -143,18 +143,6 @@ void TakeItems(CMyPlayer& me, const OwnCharacter& own)
     me.RefreshWeaponPose();
 }
 
-void DressMount(const CMyPlayer& me)
-{
-    if (!me.IsRiding() || !me.GetMount())
-        return;
-
-    for (const int slot : item_slot::kPetEquipment)
-    {
-        if (const ItemInstance* item = me.GetInvenItem(slot))
-            me.GetMount()->SetCostumePart(*item, slot, 0);
-    }
-}
-
 void FillSkillBook(SkillBook& book, const OwnCharacter& own)
 {
     book.levelCount = own.artLevels;
@@ -218,7 +206,6 @@ void RecvMyCharacter(ByteReader& in)
     SpawnAnimals(me.GetPosition());
     if (own.meditating)
         me.m_bActionLoop = true;
-    DressMount(me);
     LoadQuests(*g_pMsInfoMgr, own);
 
     SendCommand(Request(Command::System, SystemSub::SightDistance)

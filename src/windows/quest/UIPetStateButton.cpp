@@ -6,6 +6,7 @@
 #include "net/commands/PetCommands.h"
 #include "ui/ChildBinder.h"
 #include "ui/Tabs.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
@@ -52,6 +53,8 @@ bool MayCommandPets()
         return false;
     if (pet->action != kTakesNoOrders)
         return true;
+    if (g_pMyPlayer->m_bActionLoop)
+        return false;
     if (g_pMyPlayer->m_bSwimming)
         return Refuse(kMessageNotWhileSwimming);
     return !g_pMyPlayer->IsTransformed() || Refuse(kMessageNotWhileTransformed);
@@ -59,7 +62,7 @@ bool MayCommandPets()
 
 bool CanGetOnOrOff(const CMyPlayer& me)
 {
-    return !me.IsDyingOrDead() && !IsMeditationMotion(me.GetMotion()) && !me.HasBuff(BuffKind::Confused) &&
+    return !me.IsDyingOrDead() && !IsMounting() && !me.HasBuff(BuffKind::Confused) &&
            !me.HasBuff(BuffKind::Rooted);
 }
 }  // namespace

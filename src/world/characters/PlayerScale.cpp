@@ -28,6 +28,7 @@ float CPlayer::SetScaleStep(int8_t step)
     m_byScaleStep = step;
     const float factor = GetScaleFactor(step);
     SetBaseScale((IsTransformed() ? Vector3{1, 1, 1} : model->GetScale()) * factor);
+    ScaleMount();
     return factor;
 }
 
@@ -85,8 +86,6 @@ void CPlayer::ApplySizeState(int code)
 
     RefreshScale();
     RefreshSizeFX();
-    if (!shows && IsRiding())
-        ScaleMount();
 }
 
 void CPlayer::SetBodySize(BodySize kind, uint8_t percent)

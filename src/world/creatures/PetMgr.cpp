@@ -7,6 +7,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/BasicPet.h"
 #include "world/creatures/FighterPetEx.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -127,7 +128,8 @@ void CPetMgr::DeleteOwnPetsFrom(int firstSlot)
 
 void CPetMgr::OnAttacked(int attackerSid, int targetSid)
 {
-    if (attackerSid == targetSid || attackerSid == m_nOwnerSID)
+    // A friend's healing is reported as any other hit.
+    if (ClassifyTarget(attackerSid, TargetType::Enemy) != TargetVerdict::Allowed)
         return;
 
     if (targetSid == m_nOwnerSID)

@@ -252,8 +252,6 @@ void CMyPlayer::ExchangeSlots(int from, int to)
 
     FollowPetSlot(from);
     FollowPetSlot(to);
-    if (kPetEquipment.Holds(from) || kPetEquipment.Holds(to))
-        DressMount();
     if (g_ItemHooks.moved)
         g_ItemHooks.moved(from, to);
 }
@@ -280,7 +278,7 @@ void CMyPlayer::DeleteStorageItem(int slot)
 
 // ---- The pet's equipment
 
-// What the pet wears counts at once, and nobody rides a pet that has left its slot.
+// What the pet wears counts and shows at once, and nobody rides a pet that has left its slot.
 void CMyPlayer::FollowPetSlot(int slot)
 {
     if (slot != kPet && !kPetEquipment.Holds(slot))
@@ -288,6 +286,8 @@ void CMyPlayer::FollowPetSlot(int slot)
     RecalcPetEquipBonus();
     if (GetMount() && GetMount()->GetTID() != GetPetItem().itemId)
         StartDismount();
+    else if (slot != kPet)
+        DressMount();
 }
 
 void CMyPlayer::RecalcPetEquipBonus()

@@ -86,7 +86,8 @@ TEST_F(PetWindows, AnOrderGoesOutOnceAndIsLitWhenTheServerAgrees)
 TEST_F(PetWindows, PetsAreCalledAndPutAwayByOneButton)
 {
     EXPECT_FALSE(TestClient::Find("btn_0"));
-    EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101"));
+    g_pLifeEntityMgr->SetStance(TestWorld::kMySid, true, false);
+    EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101")) << "also while it meditates";
     EXPECT_THAT(SentBy("btn_call"), IsEmpty());
     Call("00");
     EXPECT_TRUE(TestClient::Find("btn_3"));
@@ -113,6 +114,11 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
              Wear(6002, 100, 90);
              g_pMyPlayer->m_bSwimming = true;
          }},
+        {"nor while meditating",
+         [] {
+             Wear(6002, 100, 90);
+             g_pMyPlayer->m_bActionLoop = true;
+         }},
         {"the zone",
          [] {
              for (ZoneTableRow& zone : g_pTableMgr->zones)
@@ -124,6 +130,7 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
         Wear(sample_item::kFox, 100, 90);
         g_pMyPlayer->m_buffs.clear();
         g_pMyPlayer->m_bSwimming = false;
+        g_pMyPlayer->m_bActionLoop = false;
         world.RunFor(1.6);
         EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101")) << "before: " << c.why;
         world.RunFor(1.6);

@@ -71,6 +71,7 @@ protected:
         const ItemTableRow& row = NewRow(item_slot::kPet);
         PetTableRow& pet = g_pTableMgr->pets.Add(row.id);
         pet.petType = type;
+        pet.modelKind = 1;
         pet.modelFile = "Character\\Chr\\snow_wolf.j8chr";
         pet.parts.fill("null");
         pet.parts[0] = "Character\\Chr\\snow_wolf.j8cpart";
@@ -391,6 +392,8 @@ TEST_F(PlayerTest, ItMountsOnlyAPetForRidingAndGetsOffAgain)
     ASSERT_NE(mount, nullptr);
     EXPECT_FLOAT_EQ(mount->Model().GetScale().y, mount->Model().GetFileScale().y * 1.2f);
     EXPECT_TRUE(world.RunUntil([&] { return player.GetClip() == 151; }));
+    player.SetScaleStep(2);
+    EXPECT_FLOAT_EQ(mount->Model().GetScale().y, mount->Model().GetFileScale().y * 1.1f);
 
     player.RefreshPet();
     player.SetPosition(world.Near(2, 5));
@@ -404,6 +407,24 @@ TEST_F(PlayerTest, ItMountsOnlyAPetForRidingAndGetsOffAgain)
     player.StartDismount();
     EXPECT_TRUE(world.RunUntil([&] { return !player.GetMount() && player.GetClip() == 21; }));
     EXPECT_FALSE(player.IsRiding());
+}
+
+TEST_F(PlayerTest, TheLocalPlayersMountWearsWhatIsInItsSlots)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.AddInvenItem(NewPet(PetType::Basic));
+    me.RefreshPet();
+    constexpr int kSlot = item_slot::kPetEquipment.first + 1;
+    ItemTableRow& saddle = NewRow(kSlot);
+    saddle.petModels[0].body = "Character\\Chr\\saddle.j8cpart";
+    const auto isSaddled = [&] {
+        const CJ8CPart* part = me.GetMount()->Model().GetPart(2);
+        return part && part->GetSkins();
+    };
+    me.UpdateInvenItem(ItemOf(saddle, kSlot));
+    EXPECT_TRUE(isSaddled());
+    me.DeleteInvenItem(kSlot);
+    EXPECT_FALSE(isSaddled());
 }
 
 TEST_F(PlayerTest, TheLocalPlayerJumpsOffAMountThatDies)

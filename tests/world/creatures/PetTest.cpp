@@ -216,6 +216,27 @@ TEST_F(Pets, WhomAFighterTakesOnDependsOnItsModeAndKind)
     }
 }
 
+TEST_F(Pets, WhoeverHealsTheOwnerIsNoFoe)
+{
+    constexpr int kHealer = 9;
+    world.AddNpc(kFoe, kBandit, At(253, 231));
+    CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
+    fox.SetHP(100);
+    for (CLifeEntity* friendly : {g_pLifeEntityMgr->Find(kMe), static_cast<CLifeEntity*>(&fox),
+                                  static_cast<CLifeEntity*>(&world.AddPlayer(kHealer, At(259, 231)))})
+        friendly->m_iCamp = 5;
+
+    world.Receive("16 CB09 214E 5000 0A00 FFFFFFFF 00 00000000 00 00");
+    for (const std::string healer : {"0900", "CB09"})
+    {
+        g_pMyPlayer->SetHP(50);
+        world.Receive("16 0700" + healer +
+                      "50000000 0A000000 0A000000 00 00000000 00 00 00000000 00000000 00000000");
+        EXPECT_EQ(g_pMyPlayer->GetHP(), 80);
+        EXPECT_EQ(fox.GetTargetSID(), kFoe);
+    }
+}
+
 TEST_F(Pets, ASkillNamesEveryEnemyInItsAreaThatFitsTheRequest)
 {
     CFighterPet& wolf = AddFighter(kMine, kWolf, At(251, 231));
