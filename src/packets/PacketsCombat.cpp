@@ -593,7 +593,8 @@ void RecvCasting(ByteReader& in)
     if (in.Failed())
         return;
 
-    g_pMyPlayer->m_casting.requestedAt.reset();
+    if (IsMyPlayerSid(sid))
+        g_pMyPlayer->m_casting.requestedAt.reset();
     if (sub == CastingSub::Start)
         RecvCastStart(in, sid);
     else if (sub == CastingSub::Cancel)

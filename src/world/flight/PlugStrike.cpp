@@ -1,5 +1,6 @@
 #include "world/flight/PlugStrike.h"
 
+#include "data/rows/SkillRows.h"
 #include "engine/character/J8CPlug.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -110,9 +111,10 @@ void PlugStrike::HitFirstTarget(HitKind kind)
         const bool reacted = g_pLifeEntityMgr->ReactToHit(strikerSid, target->GetSID());
         StartEffect(reacted ? target->GetHitEffectColumn(0) : kEffectBlockedHit, target->GetMidPos(),
                     target->GetDirection());
+        // The striker may be at its next blow, but not at its next skill.
+        const SkillTableRow* skill = kind == HitKind::Skill ? m_striker.m_pSkill : nullptr;
         if (!std::exchange(m_reported, true))
-            SendHitSync(target->GetSID(), strikerSid, kind,
-                        kind == HitKind::Skill ? m_striker.m_actionInProgress.skillId : 0);
+            SendHitSync(target->GetSID(), strikerSid, kind, skill ? skill->id : 0);
         target->ClearHitResult(strikerSid);
     }
     if (m_targets.size() > 1)

@@ -1,8 +1,10 @@
 #include "world/player/MyPlayer.h"
 
+#include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
 #include "net/PacketFields.h"
 #include "net/commands/ItemCommands.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
@@ -134,6 +136,27 @@ TEST(MyPlayer, WalksUpAttacksReportsTheHitAndGoesOnUntilTheFoeIsDead)
         world.RunFor(1);
         EXPECT_THAT(world.TakeRequests(), IsEmpty());
     }
+}
+
+TEST(MyPlayer, AWeaponThatFliesOnReportsItsSkillAndNotTheNextBlow)
+{
+    TestWorld world;
+    FaceFoe(world, world.Near(0, 8));
+    Me().AddInvenItem(ItemAt(item_slot::kWeapon, sample_item::kSword));
+    g_pOptionMgr->motionBlurLevel = 0;
+    SkillTableRow& thrown = *g_pTableMgr->skills.Find(kFirstSkill);
+    thrown.statCode = 20;
+    thrown.strikeSeconds = 1.5f;
+    std::swap(thrown.phases[0], thrown.phases[1]);
+
+    Me().m_hitTargets = {kFoe};
+    g_pLifeEntityMgr->SetActionOf(Me().GetSID(), {ActionType::Skill, kFoe, kFirstSkill});
+    Me().m_AttackSync.Add(41, kFoe, HitKind::Skill, kFirstSkill);
+    ASSERT_TRUE(world.RunUntil([] { return Me().GetMotion() == Motion::Stand; }, 1.4));
+    Me().m_attack.targetSid = kFoe;
+    GrantAttack(42);
+    world.RunFor(2);
+    EXPECT_THAT(world.TakeRequests(), AllOf(Contains("FE29"), Contains("FE2A")));
 }
 
 TEST(MyPlayer, ABlowThatASkillCutsOffDoesNotDelayTheNextOnes)

@@ -859,6 +859,7 @@ TEST_F(MyPlayerUse, NoBlowTakesThePlaceOfACastThatAFighterHasAskedFor)
     g_pLifeEntityMgr->SelectTarget(kFoe);
     me.m_attack.repeats = true;
     EXPECT_EQ(me.UseSkill(kStrike), SkillResult::Sent);
+    world.Receive("49 11 0800");  // somebody else's ends
     world.RunFor(1);
     EXPECT_THAT(Sent("4"), ElementsAre(StartsWith("4910")));
 }
