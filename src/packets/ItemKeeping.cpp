@@ -13,6 +13,7 @@
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/GameEng.h"
 #include "world/SecondInventory.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -38,6 +39,8 @@ void AskToUnlock()
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pUIHandler->CloseAll();
     g_pUIHandler->GetUIUnlockInven2()->SetVisible(true);
+    // The key to it has been used.
+    g_PendingItems.use.End();
 }
 
 void RecvBasketContents(ByteReader& in)

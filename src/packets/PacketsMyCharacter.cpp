@@ -12,6 +12,7 @@
 #include "packets/ReplyEffects.h"
 #include "platform/Desktop.h"
 #include "settings/OptionMgr.h"
+#include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIDicePlay.h"
@@ -33,6 +34,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 #include "world/quests/MsInfoMgr.h"
@@ -111,6 +113,8 @@ void TellWindows(const OwnCharacter& own)
     RecvSecondTabState(secondTab);
     ByteReader lootingSlots(own.lootingSlots);
     ui.GetUIAuto2()->SetLootingSlots(lootingSlots);
+    ui.GetUICharacterInfo()->RefreshEquipSlots();
+    SyncGroupCooldowns();
 }
 
 void NoteActiveItem(const ItemInstance& item)
@@ -133,7 +137,6 @@ void TakeItems(CMyPlayer& me, const OwnCharacter& own)
         me.AddInvenItem(item);
         NoteActiveItem(item);
     }
-    SyncGroupCooldowns();
 
     if (const int hand = own.info.weaponSlot; !me.GetInvenItem(hand))
         me.m_outfit.SetEquipPart(CPlayerOutfit::BareHands(own.info.classCode, hand), hand, 0, false);
@@ -193,11 +196,14 @@ void RecvMyCharacter(ByteReader& in)
 
     CMyPlayer& me = *g_pMyPlayer;
     own.info.camp = me.m_iCamp;  // only the status tells it
+    // As during a sort, what has been chosen from the bag stays chosen while that is empty.
+    g_PendingItems.sort.Restart();
     ForgetCharacter(me);
     const InitiationRole role = TakeInitiationRole(own.info.sid);
     TakeBody(me, own, role);
-    TellWindows(own);
     TakeItems(me, own);
+    g_PendingItems.sort.End();
+    TellWindows(own);
     FillSkillBook(g_SkillBook, own);
 
     g_pLifeEntityMgr->AddMyPlayer();

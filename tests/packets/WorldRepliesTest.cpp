@@ -357,6 +357,18 @@ TEST(WorldReplies, PurchasesAreSwappedSortedAndSold)
     EXPECT_EQ(std::tuple(idAt(11), idAt(12), g_pMyPlayer->m_llMoney), std::tuple(0, 0, 7));
 }
 
+TEST(WorldReplies, WhoseSwordTheServerTakesStandsWithBareHands)
+{
+    constexpr int32_t kBareHands = 10'000'000;
+    for (const char* record : {"00000000 00 00 0000 0300", "E9030000 00 A1 0000 0300"})
+    {
+        TestWorld world;
+        g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kWeapon, sample_item::kSword));
+        world.Receive("78 02" + (record + kNoOptions) + "00000000 01 00 0000");
+        EXPECT_EQ(g_pMyPlayer->m_outfit.FindEquipRecord(item_slot::kWeapon)->itemId, kBareHands) << record;
+    }
+}
+
 TEST(WorldReplies, LootFallsIsPickedUpSplitMovedAndUsed)
 {
     TestWorld world;

@@ -159,7 +159,10 @@ bool CUIChrInventory_New::MayDropOn(int target) const
         return Refuse(item_message::kSecondTabClosed);
     if (g_pUIHandler->IsAnyVisible<CUIItemLock>())
         return false;
-    if (const CUIItemIcon* other = OwnIconAt(target); other && !KeepsPetDressed(*s_pPickedIcon, *other))
+    // The slots of a shop or a storehouse have numbers of their own.
+    const bool isOwn = s_pPickSource && IsOwnIcon(*s_pPickSource);
+    if (const CUIItemIcon* other = OwnIconAt(target);
+        isOwn && other && !KeepsPetDressed(*s_pPickedIcon, *other))
         return Refuse(item_message::kPetLevelTooLow);
     return !IsDeletingItems();
 }

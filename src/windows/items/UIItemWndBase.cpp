@@ -18,7 +18,7 @@
 
 namespace
 {
-bool MayPickUp(const CUIItemIcon& icon)
+bool MayPickUp(const CUIItemIcon& icon, PickMode mode)
 {
     if (icon.IsDisabled())
         return Refuse(item_message::kItemInUse);
@@ -29,7 +29,8 @@ bool MayPickUp(const CUIItemIcon& icon)
 
     if (icon.GetIconKind() == IconKind::Skill)
         return SkillTable::Find(icon.item.itemId) != nullptr;
-    return !icon.CheckSpecialUse() && ItemTable::Find(icon.item.itemId);
+    // A shortcut can be taken off while its item runs.
+    return (mode == PickMode::QuickSlot || !icon.CheckSpecialUse()) && ItemTable::Find(icon.item.itemId);
 }
 
 UIPtr<CUIItemIcon> MakeDraggedCopy(const CUIItemIcon& source)
@@ -129,7 +130,7 @@ CUIItemWndBase::~CUIItemWndBase()
 
 void CUIItemWndBase::PickUpItem(CUIItemIcon* icon, PickMode mode)
 {
-    if (!icon || !MayPickUp(*icon))
+    if (!icon || !MayPickUp(*icon, mode))
         return;
 
     // Ending the earlier pick refreshes windows, which may replace their icons.

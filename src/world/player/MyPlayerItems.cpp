@@ -122,11 +122,10 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
         if (isPetDead)
             StartDismount();
     }
-    else if (kCostume.Holds(item.slot))
+    else if (kCostume.Holds(item.slot) && GetInvenItem(item.slot))
     {
         TakeOff(item.slot);
-        if (GetInvenItem(item.slot))
-            m_outfit.SetEquipPart(item, GetCoveredSlot(item.slot), 0, false);
+        m_outfit.SetEquipPart(item, GetCoveredSlot(item.slot), 0, false);
     }
     FollowPetSlot(item.slot);
     TellChanged(item.slot, Change::Record);
@@ -192,8 +191,6 @@ void CMyPlayer::DeleteInvenItem(int slot)
         return;
 
     Lose(*own);
-    // The body is dressed from what the slots hold.
-    TakeOff(slot);
     FollowPetSlot(slot);
     TellChanged(slot, Change::Record);
 }
@@ -202,7 +199,10 @@ void CMyPlayer::DeleteInvenItem(int slot)
 void CMyPlayer::Lose(ItemInstance& own)
 {
     const bool wasCarried = IsCarriedObject(own);
+    const int slot = own.slot;
     own.Clear();
+    // The body is dressed from what the slots hold.
+    TakeOff(slot);
     if (wasCarried && std::ranges::none_of(m_invenItems, IsCarriedObject))
         ShowCarriedObject(false);
 }

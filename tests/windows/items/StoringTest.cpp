@@ -3,6 +3,7 @@
 #include "data/TableMgr.h"
 #include "settings/Scramble.h"
 #include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
@@ -150,7 +151,9 @@ TEST_F(Storing, APasswordLocksAndReleasesWhatIsListed)
 TEST_F(Storing, ALockedBagAsksForItsPassword)
 {
     CUIUnlockInven2& unlock = *g_pUIHandler->GetUIUnlockInven2();
+    g_PendingItems.use = true;  // the key
     world.Receive("56 05");
+    EXPECT_FALSE(g_PendingItems.Any());
     EXPECT_TRUE(unlock.IsVisible());
     EXPECT_FALSE(bag.IsVisible());
     world.Receive("56 04 0A00");
@@ -315,6 +318,14 @@ TEST_F(Storing, JewelsComeFromThePlayersOwnSlotsOnly)
     g_pUIHandler->PickUpStorageItem(StorageIconAt(398));
     world.Click(first);
     EXPECT_THAT(Sent(), IsEmpty());
+
+    // Nor is its 317 worn by a pet.
+    Messages messages;
+    g_pMyPlayer->AddInvenItem(ItemAt(11, kSpear));
+    g_pMyPlayer->AddStorageItem(ItemAt(317, kPotion));
+    g_pUIHandler->PickUpStorageItem(StorageIconAt(317));
+    world.Click(InBag(11));
+    EXPECT_THAT(messages.Take(), IsEmpty());
 }
 
 TEST_F(Storing, TheWasteBasketGivesBackWhatIsStillThere)

@@ -1,6 +1,7 @@
 #include "windows/shell/UIQuickSlot.h"
 
 #include "net/commands/ItemCommands.h"
+#include "tests/support/CharacterBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
@@ -91,6 +92,15 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
     EXPECT_EQ(IdIn(0), 0);
 }
 
+TEST_F(QuickSlots, StayWhenTheServerSendsTheCharacterAgain)
+{
+    const OwnCharacterBody character{.bag = {{.id = kPotion, .slot = 11}, {.id = kPelt, .slot = 341}}};
+    world.Receive(ToHex(character.Data()));
+    Load(Records("00 0B00 B90B0000  00 5501 A10F0000"));
+    world.Receive(ToHex(character.Data()));
+    EXPECT_EQ(std::pair(IdIn(0), IdIn(1)), std::pair(kPotion, kPelt));
+}
+
 TEST_F(QuickSlots, AskAndRefuseAsTheBagDoes)
 {
     constexpr int32_t kPadlock = 10033;
@@ -162,8 +172,9 @@ TEST_F(QuickSlots, AreFilledSwappedAndLockedWithTheMouse)
     ClickCell("Area_0_4");
     EXPECT_EQ(IdIn(24), kPotion);
     ClickCell("Area_Lock");
+    g_pMyPlayer->SetInvenItemState(11, ItemState::Running);
     ClickCell("Area_0_4");
-    EXPECT_EQ(IdIn(24), 0);
+    EXPECT_EQ(IdIn(24), 0) << "also while its item runs";
     EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
 }
 
