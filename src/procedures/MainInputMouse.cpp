@@ -227,7 +227,6 @@ void MainInput::WorldMouse()
 void MainInput::ClickWhileLocked(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    Vector3 point;
     if (const CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
     {
         if (!me.m_attack.repeats)
@@ -235,11 +234,12 @@ void MainInput::ClickWhileLocked(Point pixel)
         else if (character->GetSID() != g_pLifeEntityMgr->GetTargetSID())
             g_pLifeEntityMgr->SelectTarget(character->GetSID());
     }
-    else if ((PickObject(pixel, point) || PickTerrain(pixel, point)) &&
-             (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
+    else if (!me.IsDyingOrDead() && (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
     {
         HideWindows(while_open::kClosesOnLeaving);
-        me.SetClickCommand(ClickCommand::Walk, pixel.x, pixel.y);
+        // The camera may look elsewhere by then.
+        if (const std::optional<Vector3> goal = PickDestination(pixel); goal && me.CanMoveTo(*goal))
+            me.SetClickCommand(ClickCommand::Walk, goal);
     }
 }
 
@@ -307,8 +307,7 @@ bool MainInput::WalkOrAimAt(Point pixel)
     CMyPlayer& me = *g_pMyPlayer;
     if (!me.IsAiming())
         HideWindows(while_open::kClosesOnLeaving);
-    bool onObject = false;
-    std::optional<Vector3> point = PickDestination(pixel, onObject);
+    std::optional<Vector3> point = PickDestination(pixel);
     if (!point || !IsOnTerrain(*point) || !me.CanMoveTo(*point))
         return false;
     point = {SnapToCellCentre(point->x), point->y, SnapToCellCentre(point->z)};
@@ -342,13 +341,13 @@ bool MainInput::ClickDroppedItem(Point pixel)
     return true;
 }
 
-std::optional<Vector3> MainInput::PickDestination(Point pixel, bool& onObject)
+std::optional<Vector3> MainInput::PickDestination(Point pixel)
 {
     const CMyPlayer& me = *g_pMyPlayer;
     const Vector3& eye = CGameProc::s_pEng->GetCamera().GetEye();
     Vector3 object;
     Vector3 ground;
-    onObject = PickObject(pixel, object);
+    bool onObject = PickObject(pixel, object);
     // A roof between the eye and the player is in the way, not the goal.
     if (onObject && object.y > m_game.GetMoveHeight() + 1.5f * me.GetHeight() &&
         eye.Distance(object) < eye.Distance(me.GetPosition()))

@@ -774,6 +774,19 @@ TEST_F(MyPlayerUse, ALateBlowOnlyDelaysTheWalkAwayFromTheFight)
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
 }
 
+TEST_F(MyPlayerUse, AClickDuringABlowLeadsToWhereItWas)
+{
+    AddFoe(kFoe, 2, 2);
+    const Vector3 goal = GridCellCentre(world.Near(3, 8));
+    me.m_iAttackRepeat = CMyPlayer::kSingleAttack;
+    g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {ActionType::MeleeAttack, kFoe});
+    world.Frames(2);
+    world.Click(ProjectToScreen(goal).value().point);
+    g_pGameEng->Turn(0.6f);
+    world.RunFor(4);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
+}
+
 TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringABlowEndsNoFight)
 {
     AddFoe(kFoe, 0, 4);
