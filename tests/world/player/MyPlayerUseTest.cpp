@@ -399,6 +399,46 @@ TEST_F(MyPlayerUse, WhatInterruptsARunUpCallsOffTheLeap)
     me.m_buffs.clear();
 }
 
+TEST_F(MyPlayerUse, ALeapGoesOnWhateverIsPressedMeanwhile)
+{
+    const auto clickFoe = [] {
+        const Point foe = ProjectToScreen(FindEntity(kFoe)->GetMidPos()).value().point;
+        CGameProc::s_pProcMain->Input().ClickGround(foe);
+    };
+    const std::pair<const char*, std::function<void()>> events[] = {
+        {"the run key", [this] { me.ToggleRun(false); }},
+        {"a skill", [this] { me.UseSkill(kIronVigour); }},
+        {"a foe",
+         [&] {
+             clickFoe();
+             clickFoe();
+             EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kFoe);
+         }},
+    };
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
+    PutShoreAhead();
+    world.AddNpc(kFoe, 2001, world.Near(26, 6), -1);  // in view
+    const Vector3 goal = GridCellCentre(world.Near(28, 0));
+    for (const auto& [what, happen] : events)
+    {
+        SCOPED_TRACE(what);
+        me.SetCombatStance(false, true);
+        me.Teleport(world.Near(18, 0));
+        me.ResetToStand();
+        me.SetMoveMode(MoveMode::Run);
+        me.m_iMyMoveMode = RunLevel::Middle;
+        world.Frames(3);
+        me.SetOff(goal);
+        world.RunFor(0.3);
+        ASSERT_EQ(me.GetActionState(), ActionState::LightStep);
+        world.TakeRequests();
+        happen();
+        world.RunFor(4);
+        EXPECT_THAT(world.TakeRequests(), Each(AnyOf(StartsWith("26"), StartsWith("27"), StartsWith("CF"))));
+        EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
+    }
+}
+
 TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
 {
     constexpr int kElder = 20005;
