@@ -439,6 +439,23 @@ TEST_F(MyPlayerUse, ALeapGoesOnWhateverIsPressedMeanwhile)
     }
 }
 
+TEST_F(MyPlayerUse, ALongRunTurnsWhereNobodyCouldLeap)
+{
+    const GridCell start = GridCell::Of(me.GetPosition());
+    for (int x = 0; x <= 20; ++x)
+        for (int z = -12; z <= 12; ++z)
+            g_pTerrain->SetTileFlags(start.x + x, start.z + z,
+                                     (x == 6 && std::abs(z) <= 6 ? 0 : tile_flag::kWalkable) |
+                                         (std::abs(z) <= 4 ? tile_flag::kArcPassable : 0));
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 3};
+    me.SetMoveMode(MoveMode::Run);
+    me.m_iMyMoveMode = RunLevel::Low;
+    const Vector3 goal = GridCellCentre(world.Near(30, 0));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), goal));
+    world.RunFor(10);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
+}
+
 TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
 {
     constexpr int kElder = 20005;
