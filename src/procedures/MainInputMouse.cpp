@@ -83,10 +83,13 @@ bool IsOnTerrain(const Vector3& point)
 
 void TakeCombatStance()
 {
-    if (g_pMyPlayer->IsDyingOrDead() || !SendCommand(Request(Command::Rest, true)))
+    CMyPlayer& me = *g_pMyPlayer;
+    // Drawing the weapon would end a leap in the middle of the river.
+    if (me.IsDyingOrDead() || me.GetActionState() == ActionState::LightStep ||
+        !SendCommand(Request(Command::Rest, true)))
         return;
-    g_pMyPlayer->SetCombatStance(true, false);
-    g_pMyPlayer->m_stateLights.Set(StateButton::AttackRepeat, true);
+    me.SetCombatStance(true, false);
+    me.m_stateLights.Set(StateButton::AttackRepeat, true);
 }
 
 // What the player was on its way to talk to or to pick up.
@@ -283,8 +286,8 @@ bool MainInput::ClickGround(Point pixel)
         return true;
     if (engine.IsFollowing() && !me.IsAiming() && ClickCharacter(pixel))
     {
-        // A walk ends, but not the approach that this very click has begun.
-        if (me.IsBusy() && !me.IsInSpecialAction() && me.m_move.purpose == MovePurpose::Plain)
+        // A walk ends, but neither a leap nor the approach that this very click has begun.
+        if (me.GetActionState() == ActionState::Moving && me.m_move.purpose == MovePurpose::Plain)
             me.ReportMove(MoveReport::StopNow);
         return true;
     }
@@ -410,8 +413,7 @@ void MainInput::FirstClick(CLifeEntity& target)
     ClickEffect(target.GetPosition(), false, &target);
     DropInteraction();
 
-    if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance &&
-        me.GetActionState() != ActionState::LightStep)
+    if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance)
         TakeCombatStance();
     AddressOrEndTyping(&target);
 }
@@ -431,7 +433,6 @@ bool MainInput::SecondClick(CLifeEntity& target)
         }
     }
 
-    me.m_move.destination = target.GetPosition();
     const bool talks = !target.HasCamp() || (GetRelationTo(target) == Relation::Friendly &&
                                              static_cast<int>(target.m_iNPCType) == kTalkingSoldierType);
     if (target.IsHouse())

@@ -217,7 +217,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
 bool CMyPlayer::IsTooBusyForSkill() const
 {
     return IsMotionLocked() || m_skillLocks.skill || m_bActionLoop ||
-           IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill) ||
+           IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill, ActionState::LightStep) ||
            IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast) ||
            (IsBusy() && m_moveMode == MoveMode::LightStep);
 }
