@@ -229,7 +229,9 @@ void OwnIcons::Add(const ItemInstance& item)
     const bool loading = IsBagLoading();
     if (!loading && kFirstTab.Holds(slot))
         RefreshAutoHuntWindow();
-    if (loading || !ApplyGroupCooldown(item, GroupCooldown::Join))
+    // The group is joined when the whole bag is there.
+    const bool coolsDown = loading ? icon.delay.IsSweeping() : ApplyGroupCooldown(item, GroupCooldown::Join);
+    if (!coolsDown)
         Flash(icon);
 }
 

@@ -94,11 +94,14 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
 
 TEST_F(QuickSlots, StayWhenTheServerSendsTheCharacterAgain)
 {
-    const OwnCharacterBody character{.bag = {{.id = kPotion, .slot = 11}, {.id = kPelt, .slot = 341}}};
+    const OwnCharacterBody character{.bag = {{.id = kPotion, .slot = 11},
+                                             {.id = kTonic, .state = 3, .count = 9, .slot = 12},
+                                             {.id = kPelt, .slot = 341}}};
     world.Receive(ToHex(character.Data()));
     Load(Records("00 0B00 B90B0000  00 5501 A10F0000"));
     world.Receive(ToHex(character.Data()));
     EXPECT_EQ(std::pair(IdIn(0), IdIn(1)), std::pair(kPotion, kPelt));
+    EXPECT_GT(OwnIconAt(12)->delay.GetRemaining(), 8 * 60) << "it still cools down";
 }
 
 TEST_F(QuickSlots, AskAndRefuseAsTheBagDoes)
