@@ -4,6 +4,7 @@
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
 #include "net/commands/ItemCommands.h"
+#include "net/commands/SessionCommands.h"
 #include "packets/PacketFamilies.h"
 #include "settings/OptionMgr.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -21,6 +22,7 @@ int SubjectOf(Command command, ByteReader in)
     };
     switch (command)
     {
+    case Command::AutoHunting:
     case Command::HitResult:
     case Command::LevelUp:
     case Command::Move:
@@ -34,6 +36,7 @@ int SubjectOf(Command command, ByteReader in)
     case Command::MultiAttack:
     case Command::RangedAttack: return after(1);
     case Command::Skill: return after(2);
+    case Command::ZoneEntry: return in.Read<ZoneEntrySub>() == ZoneEntrySub::Camp ? after(2) : kNoSid;
     case Command::ItemAction: return in.Read<ItemSub>() == ItemSub::SwitchWeapon ? after(2) : kNoSid;
     case Command::KillerSearch:
         return IsOneOf(in.Read<KillerSearchSub>(), KillerSearchSub::PKState, KillerSearchSub::Standing,
