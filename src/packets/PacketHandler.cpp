@@ -8,6 +8,7 @@
 #include "packets/PacketFamilies.h"
 #include "settings/OptionMgr.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/flight/ShotEffects.h"
 #include "world/quests/MsInfoMgr.h"
 
 namespace
@@ -75,8 +76,9 @@ void CPacketHandler::ProcessPacket(ByteReader& in)
     if (!receive)
         return;
 
+    // The server may list the local player among those who appear, but it is there already.
     const int subject = SubjectOf(Command{command}, in);
-    if (!CLifeEntityMgr::IsQueued(subject))
+    if (IsMyPlayerSid(subject) || !CLifeEntityMgr::IsQueued(subject))
         return receive(in);
     const ByteSpan body = in.Take(in.Remaining());
     CLifeEntityMgr::QueueNews(subject, {Bytes(body.begin(), body.end()), receive});

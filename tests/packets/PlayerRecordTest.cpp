@@ -185,6 +185,10 @@ TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)
               .I32(kVeteran)
               .I32(TestWorld::kEnemyCamp)
               .Data());
+    // The local player, whom the server may list too, waits for nobody.
+    queue(Record{}.Data(TestWorld::kMySid));
+    queue(ByteWriter().U8(Command::Stealth).U16(TestWorld::kMySid).U8(0).Data());
+    EXPECT_TRUE(g_pMyPlayer->m_bHidden);
     world.Frames(2);
     const CPlayer* player = g_pLifeEntityMgr->FindPlayer(kVeteran);
     ASSERT_TRUE(player);
