@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "settings/OptionMgr.h"
+#include "world/GameBoards.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/creatures/CompanionMgr.h"
@@ -178,6 +179,9 @@ void CLifeEntityMgr::Delete(int sid)
 
 void CLifeEntityMgr::Clear()
 {
+    // Their games hang in the air between them.
+    while (!g_GameBoards.empty())
+        RemoveGameBoard(g_GameBoards.front().key);
     while (!m_owned.empty())
         Erase(m_owned.begin()->first);
 }
