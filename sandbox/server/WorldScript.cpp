@@ -56,9 +56,14 @@ void CheckTicket(Fields& in)
         throw Fault("the session key is wrong");
 }
 
+// A client has whoever is placed stand up there, also from the dead.
 void SendPlace(Visit& visit)
 {
     visit.Send(Body(kPlaced).F32(visit.character.place.x).F32(visit.character.place.z));
+    if (!visit.IsDead())
+        return;
+    visit.character.hpLost = 0;
+    SendVitals(visit);
 }
 
 void EndScene(Visit& visit)
@@ -207,11 +212,6 @@ void OnEnterZone(Visit& visit, Fields& in)
     CheckTicket(in);
     visit.Send(Body(kPortal).U32(kGoOn));
     BeginScene(visit);
-    if (!visit.IsDead())
-        return;
-    // Who fell on the way arrives well.
-    visit.character.hpLost = 0;
-    SendVitals(visit);
 }
 
 void OnArrived(Visit& visit, Fields&)

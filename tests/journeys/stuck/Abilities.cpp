@@ -262,7 +262,7 @@ std::string OpensWindows(Player& player)
 
 std::string Chats(Player& player)
 {
-    constexpr int kLongestRest = 10;  // of a line that was begun before
+    constexpr int kLongestRest = 50;  // of a line that was begun before
     player.client.server.TakeRequests();
     player.client.Press(Key::Enter);
     for (int letter = 0; letter < kLongestRest; ++letter)
@@ -334,6 +334,17 @@ std::string Leaves(Player& player)
                : "leave the game";
 }
 
+// A mount comes along to another zone.
+bool GetsOff(Player& player)
+{
+    return player.Until(
+        6, [] { return !g_pMyPlayer->IsRiding(); },
+        [&] {
+            if (g_pMyPlayer->IsRiding())
+                player.client.Press(Key::F2);
+        });
+}
+
 bool StopsFollowing(Player& player)
 {
     const auto isFree = [] { return g_pMyPlayer->m_iFollowSid == kNoSid; };
@@ -362,11 +373,13 @@ std::string FindWhatIsLost(Player& player, Dice dice, size_t holds)
     for (const auto& trial : trials)
     {
         CalmDown(player);
+        if (!GetsOff(player))
+            return "get off the mount";
         const int zone = g_pMyPlayer->GetZoneId();
         std::string lost = trial();
-        // A portal near by has led the player away from it.
-        if (!lost.empty() && player.IsInWorld() && g_pMyPlayer->GetZoneId() != zone &&
-            ClosesEverything(player))
+        // A portal near by, or the end of a dungeon, has led the player away from it.
+        if (!lost.empty() && player.client.RunUntil([&] { return player.IsInWorld(); }) &&
+            g_pMyPlayer->GetZoneId() != zone && ClosesEverything(player))
             lost = trial();
         if (!lost.empty())
             return lost;

@@ -127,16 +127,6 @@ bool StandsUp(Player& player)
                 player.client.Press(Key::Z);
         });
 }
-
-bool GetsOff(Player& player)
-{
-    return player.Until(
-        6, [] { return !g_pMyPlayer->IsRiding(); },
-        [&] {
-            if (g_pMyPlayer->IsRiding())
-                player.client.Press(Key::F2);
-        });
-}
 }  // namespace
 
 void CalmDown(Player& player)
@@ -200,9 +190,7 @@ std::string ComesToRest(Player& player, Dice& dice)
     if (!ClosesEverything(player))
         return "close the windows";
     player.client.RunFor(1);
-    if (!StandsUp(player))
-        return "stand up";
-    return GetsOff(player) ? "" : "get off the mount";
+    return StandsUp(player) ? "" : "stand up";
 }
 
 }  // namespace never_stuck
