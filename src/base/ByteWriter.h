@@ -12,7 +12,6 @@ public:
     ByteWriter& U8(uint8_t value) { return Write(value); }
     ByteWriter& U16(uint16_t value) { return Write(value); }
     ByteWriter& U32(uint32_t value) { return Write(value); }
-    ByteWriter& U64(uint64_t value) { return Write(value); }
     ByteWriter& I8(int8_t value) { return Write(value); }
     ByteWriter& I16(int16_t value) { return Write(value); }
     ByteWriter& I32(int32_t value) { return Write(value); }

@@ -248,7 +248,6 @@ public:
     }
     void SetFilter(size_t stage, Filter filter) { StageAt(stage).sampler.filter = filter; }
     void SetMipFilter(size_t stage, Filter filter) { StageAt(stage).sampler.mipFilter = filter; }
-    void SetMaxAnisotropy(size_t stage, uint8_t samples) { StageAt(stage).sampler.maxAnisotropy = samples; }
 
     // Measuring
 

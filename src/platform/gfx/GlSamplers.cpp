@@ -35,11 +35,6 @@ GLuint MakeSampler(const Sampler& sampler)
     glSamplerParameteri(handle, GL_TEXTURE_WRAP_T, ToGl(sampler.addressV));
     glSamplerParameteri(handle, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
     glSamplerParameteri(handle, GL_TEXTURE_MIN_FILTER, MinifyingFilter(smooth, sampler.mipFilter));
-    if (sampler.filter == Filter::Anisotropic && sampler.maxAnisotropy > 1 &&
-        epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
-    {
-        glSamplerParameterf(handle, GL_TEXTURE_MAX_ANISOTROPY_EXT, sampler.maxAnisotropy);
-    }
     return handle;
 }
 

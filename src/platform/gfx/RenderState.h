@@ -158,7 +158,6 @@ struct Sampler
     Address addressV = Address::Wrap;
     Filter filter = Filter::Linear;
     Filter mipFilter = Filter::Point;
-    uint8_t maxAnisotropy = 1;
 
     bool operator==(const Sampler&) const = default;
 };

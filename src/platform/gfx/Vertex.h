@@ -61,15 +61,6 @@ struct ColorUvVertex
     Vector2 uv{};
 };
 
-struct ColorUv2Vertex
-{
-    static constexpr VertexFormat kFormat{.color = true, .uvSets = 2};
-    Vector3 position{};
-    Color color = kWhite;
-    Vector2 uv{};
-    Vector2 uv2{};
-};
-
 struct NormalUvVertex
 {
     static constexpr VertexFormat kFormat{.normal = true, .uvSets = 1};
