@@ -242,14 +242,16 @@ void CUIChr_View::TryOnItem(int32_t itemId, int upgrades, int32_t appearanceId)
     m_character->SetActiveWeaponSlot(kWeapon);
     PutOn({.itemId = itemId,
            .grade = static_cast<uint8_t>(upgrades),
-           .slot = static_cast<uint16_t>(row->equipPos),
+           .slot = static_cast<uint16_t>(slot),
            .appearanceId = appearanceId},
           slot, upgrades);
 }
 
+// It is seen whatever the player else hides or covers.
 void CUIChr_View::PutOn(const ItemInstance& item, int slot, int level)
 {
     m_character->m_byCostumeMask = 0;
+    m_character->m_bShowEquip0 = m_character->m_bShowEquip1 = true;
     m_character->m_outfit.ResetEquipPart(slot);
     m_character->SetCombatStance(true, true);
     m_character->m_outfit.SetEquipPart(item, slot, level, false);

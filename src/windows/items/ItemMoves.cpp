@@ -48,7 +48,7 @@ bool MaySwap(const ItemSwap& swap)
         return false;
 
     const ItemInstance* b = g_pMyPlayer->GetInvenItem(swap.b.from);
-    if (!b)
+    if (!b || !MayWearAtOnce(*b, swap.a.from))
         return false;
     const ItemTableRow* other = ItemTable::Find(b->itemId);
     if (other && IsBoundByPeriod(*b, *other) && kSecondInventory.Holds(swap.b.from))

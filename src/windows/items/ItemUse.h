@@ -16,6 +16,9 @@ void OpenWindowOfItem(const ItemTableRow& row, int slot);
 void Wear(const CUIItemIcon& icon, const ItemTableRow& row);
 // For an item whose limited period has yet to begin. Something to wear then goes to `position`.
 void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int position);
+// For what would come into the slot in exchange. False, after saying so or asking, when it cannot just be
+// worn.
+bool MayWearAtOnce(const ItemInstance& item, int slot);
 
 // ---- Rules (ItemUseRules.cpp)
 

@@ -13,6 +13,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -128,4 +129,19 @@ void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int posit
     if (row.duration > 0 && CheckLevelRange(row))
         AskYesNo(item_message::kAskStartPeriod, FormatPeriod(row.duration),
                  IfStillThere(item, [position](const ItemInstance& own) { StartPeriod(own, position); }));
+}
+
+bool MayWearAtOnce(const ItemInstance& item, int slot)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    if (!row || !item_slot::IsWorn(slot))
+        return true;
+    if (GetItemJudgeState(item) == JudgeState::Unappraised)
+        return Refuse(item_message::kCannotWear);
+    if (!IsPeriodUnstarted(item, *row) || !g_pMyPlayer->CanUseItem(row, slot))
+        return true;
+
+    if (RequireFittingForm(*row))
+        AskPeriodStart(item, *row, slot);
+    return false;
 }

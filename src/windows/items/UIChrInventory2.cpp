@@ -11,6 +11,7 @@
 #include "ui/J8UITooltip.h"
 #include "ui/Tabs.h"
 #include "windows/items/ItemMoves.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/Money.h"
@@ -45,6 +46,8 @@ bool MayChangePlaces(const ItemInstance& item, const ItemTableRow& row, const CU
         return Refuse(item_message::kCannotWear);
     if (IsWorn(item.slot) && row.equipPos != position)
         return Refuse(kMessageNotWornThere);
+    if (!MayWearAtOnce(other.item, item.slot))
+        return false;
 
     const bool hasClass = kGear.Holds(position) || kCostume.Holds(position) || kCharms.Holds(position);
     return !hasClass || CanClassUseItem(g_pMyPlayer->m_iClass, other.GetRow()->classReq) ||

@@ -40,6 +40,13 @@ bool ShowsOnCharacter(int position)
     return (kGear.Holds(position) && !kJewellery.Holds(position)) || kCostume.Holds(position);
 }
 
+// Goods and the like have slots with numbers of their own.
+bool IsWornByMe(const ItemInstance& item)
+{
+    const ItemInstance* own = item_slot::IsWorn(item.slot) ? g_pMyPlayer->GetInvenItem(item.slot) : nullptr;
+    return own && own->itemId == item.itemId;
+}
+
 bool ShowsOnPet(int position)
 {
     return position == item_slot::kPet || item_slot::kPetEquipment.Holds(position);
@@ -102,7 +109,7 @@ void CUIItemIcon::UpdateComparison()
         return;
 
     CUIItemIcon* const worn = g_pMyPlayer ? OwnIconAt(GetWearingSlot(position)) : nullptr;
-    if (!worn || item_slot::IsWorn(item.slot))
+    if (!worn || IsWornByMe(item))
         return second->SetVisible(false);
 
     second->Clear();

@@ -139,7 +139,13 @@ void CMyPlayer::Overwrite(ItemInstance& own, const ItemInstance& item)
 
     // A pet stays when its count runs out.
     if (row && (item.count > 0 ? isSameItem : item.slot == kPet))
+    {
+        const int upgrades = GetOptionCount(item, *row);
+        const bool looksNew = item.appearanceId != own.appearanceId || upgrades != GetOptionCount(own, *row);
         own = item;
+        if (looksNew && kGear.Holds(item.slot))
+            m_outfit.SetEquipPart(item, item.slot, upgrades, false);
+    }
     else if (!row || (item.count == 0 && row->equipPos != kPet))
         Lose(own);
     else if (!isSameItem)

@@ -48,6 +48,11 @@ TEST_F(CharacterView, WearsWhatThePlayerWearsAndWhatIsTriedOn)
     EXPECT_THAT(Weapon(), HasSubstr("sword"));
     view.RefreshEquipment();
     EXPECT_EQ(Part(body_part::kClothes), robe);
+
+    g_pMyPlayer->m_bShowEquip0 = false;
+    view.ApplyLook();
+    view.TryOnItem(kHat, 0, 0);
+    EXPECT_THAT(Part(body_part::kHead), HasSubstr("hat_straw")) << "who hides the own hat sees this one";
 }
 
 TEST_F(CharacterView, SomebodyElseWearsNothingOfThePlayer)

@@ -4,6 +4,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UITooltip.h"
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -73,6 +74,15 @@ TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
     EXPECT_FALSE(OwnIconAt(kFirst)->IsDisabled());
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5802B90B000003000B00"));
+}
+
+TEST_F(ItemShop, GoodsInAnyCellAreComparedWithWhatIsWorn)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kWeapon, kSword));
+    g_pTableMgr->shopPages.Find(1)->goods[item_slot::kWeapon].itemId = kSpear;
+    shop.OpenShop(1);
+    world.MoveMouse(shop.GetChildByID("Area_Shop")->GetPos() + Point{3 * 38 + 16, 16});
+    EXPECT_TRUE(g_pUIHandler->GetJ8UITooltip()->IsVisible());
 }
 
 TEST_F(ItemShop, GivesBackWhatIsStillThereForTwiceItsPrice)

@@ -124,22 +124,38 @@ TEST_F(Inventory, DropsAskToMoveSwapOrMerge)
 
 TEST_F(Inventory, WornGearSwapsOnlyWithWhatCanBeWornInItsPlace)
 {
+    ItemInstance unappraised = ItemAt(11, kSpear);
+    unappraised.options[25] = 1;
     const struct
     {
-        int32_t inBag;
+        const char* name;
+        ItemInstance other;
+        const char* question;
         const char* request;
     } cases[] = {
-        {kSpear, "59 07 00 E9030000 0300 0B00 EB030000 0B00 0300"},
-        {kSabre, ""},  // the level is too low
-        {kPotion, ""},
+        {"spear", ItemAt(11, kSpear), "", "59 07 00 E9030000 0300 0B00 EB030000 0B00 0300"},
+        {"level too low", ItemAt(11, kSabre), "", ""},
+        {"potion", ItemAt(11, kPotion), "", ""},
+        {"not appraised", unappraised, "", ""},
+        {"limited period", ItemAt(11, kBorrowedSabre), " 12 ",
+         "59 22 01 8A130000 0B00 0300 E9030000 0300 0B00"},
+        {"the same in storage", ItemAt(67, kBorrowedSabre), " 12 ",
+         "59 22 01 8A130000 4300 0300 E9030000 0300 4300"},
     };
 
+    second.SetVisible(true);
     for (const auto& c : cases)
     {
-        SCOPED_TRACE(c.inBag);
-        Fill({ItemAt(3, kSword), ItemAt(11, c.inBag)});
+        SCOPED_TRACE(c.name);
+        Fill({ItemAt(3, kSword), c.other});
         g_pUIHandler->PickUpItem(OwnIconAt(3));
-        world.Click(Cell(11));
+        world.Click(Cell(c.other.slot));
+        if (*c.question)
+        {
+            EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr(c.question));
+            EXPECT_EQ(Sent(), "");
+            world.Click("Button_OK");
+        }
         EXPECT_EQ(Sent(), Body(c.request));
         EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
     }

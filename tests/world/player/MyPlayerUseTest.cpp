@@ -3,6 +3,7 @@
 #include "base/ByteWriter.h"
 #include "base/Clock.h"
 #include "data/TableMgr.h"
+#include "engine/character/J8CPart.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "procedures/GameProcMain.h"
@@ -26,6 +27,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/characters/PlayerBody.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/movement/MoveController.h"
@@ -121,6 +123,16 @@ TEST_F(MyPlayerUse, AnIconKnowsItsSlotAndNoPickOutlivesIt)
     EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kPelt);
     me.SetInvenItemCount(ItemAt(12, kPelt, 0));
     EXPECT_FALSE(OwnIconAt(12) || CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(MyPlayerUse, TheBodyShowsTheLookThatAWornItemTakes)
+{
+    constexpr int32_t kPlate = 2002;
+    ItemInstance jerkin = ItemAt(item_slot::kClothes, kJerkin);
+    me.AddInvenItem(jerkin);
+    jerkin.appearanceId = kPlate;
+    me.UpdateInvenItem(jerkin);
+    EXPECT_THAT(me.Model().GetPart(body_part::kClothes)->GetFileName(), HasSubstr("plate"));
 }
 
 TEST_F(MyPlayerUse, AHelpingSkillIsForThePlayerWhileItsPetIsSelected)
