@@ -273,6 +273,9 @@ void RecvBagSlot(ByteReader& in)
     if (in.Failed())
         return;
 
+    // A sort may be answered when nobody waits for it any longer.
+    if (!last && g_PendingItems.sort.HasRunOut())
+        g_PendingItems.sort.Restart();
     ApplyListedItem(item);
     if (!last)
         return;

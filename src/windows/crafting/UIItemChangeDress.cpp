@@ -200,6 +200,8 @@ int CUIItemChangeDress::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 bool CUIItemChangeDress::Accepts(const CUIItemIcon& icon, int place) const
 {
     const ItemTableRow* row = icon.GetRow();
+    if (!RequireUnlocked(icon.item))
+        return false;
     if (row && item_slot::kJewellery.Holds(row->equipPos))
         return Refuse(kMessageLookFixed);
     if (place == kDye)

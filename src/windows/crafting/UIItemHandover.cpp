@@ -90,6 +90,8 @@ int CUIItemHandover::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
     const auto found = std::ranges::find(m_areas, area);
     const int cell = static_cast<int>(found - m_areas.begin());
+    if (!RequireUnlocked(icon.item))
+        return kKeepPicked;
     if (!item_slot::kCostume.Holds(icon.GetEquipPos()))
         Refuse(kMessageCostumesOnly);
     else if (found != m_areas.end() && !ItemIn(cell) &&

@@ -62,7 +62,7 @@ int CUIItemSocket::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
     if (area && area != m_runeArea && area != Cell(kRune).Icon())
         return kKeepPicked;
     if (icon.GetItemKind() == item_kind::kAddOption)
-        return kRune;
+        return RequireUnlocked(icon.item) ? kRune : kNoCell;
     Refuse(kMessageDoNotGoTogether);
     return kNoCell;
 }

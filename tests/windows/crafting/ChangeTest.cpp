@@ -166,8 +166,9 @@ TEST_F(Changes, ALookIsTakenFromAPieceOfTheSameSort)
     CUIItemChangeDress& window = *g_pUIHandler->GetUIItemChangeDress();
     ItemInstance borrowed = ItemAt(14, kSword);
     borrowed.appearanceId = kSabre;
-    for (const ItemInstance& item : {ItemAt(11, kSword), ItemAt(12, kSword), ItemAt(13, kSabre), borrowed,
-                                     ItemAt(15, kRing), ItemAt(16, kPotion), ItemAt(17, kDye, 2)})
+    for (const ItemInstance& item :
+         {ItemAt(11, kSword), ItemAt(12, kSword), ItemAt(13, kSabre), borrowed, ItemAt(15, kRing),
+          ItemAt(16, kPotion), ItemAt(17, kDye, 2), ItemAt(18, kSword, 1, ItemState::Locked)})
         Have(item);
     world.Receive("57 41");
     world.TakeRequests();
@@ -184,6 +185,7 @@ TEST_F(Changes, ALookIsTakenFromAPieceOfTheSameSort)
     EXPECT_THAT(drop(16, "Area_2"), ElementsAre(Text(4101)));
     EXPECT_THAT(drop(11, "Area_0"), IsEmpty());
     EXPECT_THAT(drop(13, "Area_1"), ElementsAre(Text(4101)));
+    EXPECT_THAT(drop(18, "Area_1"), ElementsAre(Text(52000)));
     EXPECT_THAT(drop(12, "Area_1"), IsEmpty());
     EXPECT_THAT(drop(17, "Area_2"), IsEmpty());
 

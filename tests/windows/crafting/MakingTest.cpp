@@ -513,7 +513,9 @@ TEST_F(Making, ThingsAreDisposedOfAfterAQuestion)
 
 TEST_F(Making, WhatIsLockedIsNotGivenAway)
 {
-    Have({ItemAt(0, kSword, 1, ItemState::Locked), ItemAt(0, kStew, 1, ItemState::Locked)});
+    ItemInstance cap = ItemAt(0, kFeastCap, 1, ItemState::Locked);
+    cap.options = {10};
+    Have({ItemAt(0, kSword, 1, ItemState::Locked), ItemAt(0, kStew, 1, ItemState::Locked), cap});
     const struct
     {
         const char* open;
@@ -524,6 +526,7 @@ TEST_F(Making, WhatIsLockedIsNotGivenAway)
         {"57 27", *g_pUIHandler->GetUIItemDelete(), 11, "Area_Slot"},
         {"57 28 00", *g_pUIHandler->GetUIItemRags(), 11, "Area_Slot"},
         {"54 13 0A00", *g_pUIHandler->GetUIItemCube(), 12, "area_item"},
+        {"57 38 01", *g_pUIHandler->GetUIItemHandover(), 13, "Area_BeforeItem"},
     };
     for (const auto& test : cases)
     {

@@ -458,6 +458,10 @@ TEST_F(Smith, ARuneGoesToTheGearThatIsShown)
     EXPECT_THAT(said.Take(), testing::Contains(Text(4101)));
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked() || OwnIconAt(14)->IsDisabled());
 
+    g_pMyPlayer->SetInvenItemState(12, ItemState::Locked);
+    Drop(window, 12, "area_addoption");
+    EXPECT_FALSE(OwnIconAt(12)->IsDisabled());
+    g_pMyPlayer->SetInvenItemState(12, ItemState::Plain);
     Drop(window, 12, "area_addoption");
     Send(window, {13});
     EXPECT_FALSE(OwnIconAt(12)->IsDisabled());

@@ -11,6 +11,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/KeyLabel.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -102,6 +103,18 @@ TEST_F(QuickSlots, StayWhenTheServerSendsTheCharacterAgain)
     world.Receive(ToHex(character.Data()));
     EXPECT_EQ(std::pair(IdIn(0), IdIn(1)), std::pair(kPotion, kPelt));
     EXPECT_GT(OwnIconAt(12)->delay.GetRemaining(), 8 * 60) << "it still cools down";
+}
+
+TEST_F(QuickSlots, FollowASortThatIsAnsweredLate)
+{
+    const std::string noOptions(68, '0');
+    Load(Records("00 0D00 A10F0000"));
+    g_PendingItems.sort = true;
+    world.RunFor(6);
+    world.Receive("78 02 00000000 00 00 0000 0D00" + noOptions + "00 00 0000");
+    world.Receive("78 02 A10F0000 00 A1 0200 0E00" + noOptions + "01 01 0000");
+    EXPECT_EQ(IdIn(0), kPelt);
+    EXPECT_FALSE(g_PendingItems.Any());
 }
 
 TEST_F(QuickSlots, AskAndRefuseAsTheBagDoes)
