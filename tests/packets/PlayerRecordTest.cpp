@@ -79,6 +79,8 @@ const std::pair<const char*, Record> kRecords[] = {
     {"a killer", {.camp = 1500}},
     {"armed and dressed", {.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}},
     {"on a wolf", {.items = {{kSnowWolf, 10}}}},
+    {"riding along", {.speed = 0.5f, .items = {{kSnowWolf, 10}}}},
+    {"with a pet that fights", {.items = {{sample_item::kFox, 10}}}},
     {"keeping a stall", {.items = {{sample_item::kJerkin, 2}}, .shop = ShopState::Selling}},
     {"keeping a fine one", {.shop = ShopState::Selling, .fineShop = true}},
 };

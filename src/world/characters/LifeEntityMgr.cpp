@@ -258,11 +258,12 @@ bool CLifeEntityMgr::AddOrUpdatePlayer(PlayerAppearInfo info)
     }
 
     MarkPlayerSide(*player);
-    StartFirstAction(*player, info, isNew);
+    if (!StartReportedAction(*player, info) && isNew)
+        player->SetAction({ActionType::Stand});
     return true;
 }
 
-void CLifeEntityMgr::StartFirstAction(CPlayer& player, const PlayerAppearInfo& info, bool isNew)
+bool CLifeEntityMgr::StartReportedAction(CPlayer& player, const PlayerAppearInfo& info)
 {
     if (player.IsDyingOrDead())
     {
@@ -281,10 +282,11 @@ void CLifeEntityMgr::StartFirstAction(CPlayer& player, const PlayerAppearInfo& i
     {
         SetStance(player.GetSID(), true, false);
     }
-    else if (isNew)
+    else
     {
-        player.SetAction({ActionType::Stand});
+        return false;
     }
+    return true;
 }
 
 CLifeEntity* FindCombatant(int sid)
