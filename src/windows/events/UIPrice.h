@@ -49,7 +49,7 @@ public:
     CUIPrice();
     ~CUIPrice() override;
 
-    // The event that was shown before stays, if it is among them.
+    // The event that was shown before stays, if it is among them. Otherwise the first takes its place.
     void SetEvents(std::vector<PriceEvent> events);
     const std::vector<PriceEvent>& GetEvents() const { return m_events; }
     // Events that are not listed are ignored.

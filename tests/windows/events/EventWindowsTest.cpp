@@ -96,6 +96,17 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
     EXPECT_THAT(Sent("BF"), IsEmpty());
 }
 
+TEST_F(EventWindows, AnEventThatIsOverMakesRoomForTheNext)
+{
+    world.Receive(kTwoEvents);
+    CUIPrice& window = *ui.GetUIPrice();
+    window.ShowEvent(2);
+    world.Receive(kTwoEvents);
+    EXPECT_EQ(TextOf(window, "text_describe"), "two");
+    world.Receive("BF 00 0100 03000000 E9030000 D9360000 00000000 00000000 05'three' 01'a' 01'b' 05 0000");
+    EXPECT_EQ(TextOf(window, "text_describe"), "three");
+}
+
 TEST_F(EventWindows, OnlyTheWinnerClaimsThePrize)
 {
     g_pMyPlayer->m_strName = "Mira";
