@@ -208,7 +208,7 @@ void RecvBoardGame(ByteReader& in)
 {
     const auto sub = in.Read<BoardGameSub>();
     if (!ReadResultOrZero(in))
-        return sub == BoardGameSub::Answer ? g_pUIHandler->GetUIBoardGame()->OnAnswerRefused() : void();
+        return in.Failed() ? void() : g_pUIHandler->GetUIBoardGame()->OnRefused(sub);
     switch (sub)
     {
     case BoardGameSub::Challenge:

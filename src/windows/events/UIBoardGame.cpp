@@ -101,6 +101,9 @@ void CUIBoardGame::SetVisible(bool visible)
         g_pUIHandler->CloseOpenWindows();
         g_pLifeEntityMgr->SelectTarget(kNoSid);
     }
+    // Whatever closes the board: the other would wait for the next stone.
+    else if (g_AtGameBoard)
+        SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
     g_AtGameBoard = visible;
     CJ8UIBase::SetVisible(visible);
 }
@@ -155,10 +158,15 @@ void CUIBoardGame::OnAccepted()
         SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
 }
 
-void CUIBoardGame::OnAnswerRefused()
+void CUIBoardGame::OnRefused(BoardGameSub request)
 {
-    if (g_AtGameBoard && m_turnedRound && !m_lastStone)
+    if (!g_AtGameBoard)
+        return;
+    // Whom the player has accepted does not play after all.
+    if (request == BoardGameSub::Answer && m_turnedRound && !m_lastStone)
         End();
+    else if (request == BoardGameSub::Move && !m_myTurn && m_lastStone)
+        TakeBackStone();
 }
 
 void CUIBoardGame::Start(bool wasAsked)
@@ -184,23 +192,15 @@ void CUIBoardGame::OnPlayersNamed(int firstSid, int secondSid)
 
 void CUIBoardGame::End()
 {
-    m_myTurn = false;
+    g_AtGameBoard = false;
     SetVisible(false);
 }
 
+// The other may win while the player is thinking about it: then there is nothing to give up any more.
 void CUIBoardGame::AskGiveUp(int32_t messageId)
 {
     if (g_AtGameBoard)
-        AskYesNo(messageId, {}, WhileAlive(*this, [this] { GiveUp(); }));
-}
-
-void CUIBoardGame::GiveUp()
-{
-    // The other may have won while the player was thinking about it.
-    if (!g_AtGameBoard)
-        return;
-    End();
-    SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
+        AskYesNo(messageId, {}, WhileAlive(*this, [this] { SetVisible(false); }));
 }
 
 void CUIBoardGame::OnClose()
@@ -279,6 +279,15 @@ void CUIBoardGame::EndTurn()
     m_cells[m_cursor] = kOwnStone;
     UpdateTurnText();
     SendCommand(Request(Command::BoardGame, BoardGameSub::Move).U16(m_cursor.x).U16(m_cursor.y));
+}
+
+void CUIBoardGame::TakeBackStone()
+{
+    m_cells[*m_lastStone] = 0;
+    m_lastStone.reset();
+    m_myTurn = true;
+    m_turnStart = GetElapsedTime();
+    UpdateTurnText();
 }
 
 void CUIBoardGame::OnTimeUp()

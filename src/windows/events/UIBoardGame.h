@@ -9,6 +9,7 @@
 
 class CJ8UIImage;
 class CJ8UIString;
+enum class BoardGameSub : uint8_t;
 
 // Five in a row against another player. The server passes the moves on, and decides who has won.
 class CUIBoardGame : public CJ8UIBase
@@ -17,8 +18,8 @@ public:
     // Asks the selected character for a game.
     void Challenge();
     void OnAccepted();
-    // Whom the player has accepted does not play after all.
-    void OnAnswerRefused();
+    // The server does not take what the player has sent.
+    void OnRefused(BoardGameSub request);
     void OnInvited(int challengerSid);
     void OnOpponentMove(Point cell);
     // Of any game in view. It tells who has accepted when the player has challenged several.
@@ -40,7 +41,6 @@ private:
     // The one who was asked moves first, with blue stones, and sees the board turned round.
     void Start(bool wasAsked);
     void AskGiveUp(int32_t messageId);
-    void GiveUp();
     void OnHover();
     void OnPress();
     void OnOk();
@@ -48,6 +48,7 @@ private:
     void PlaceStone(Point cell);
     // Sends the move to the cursor's cell and ends the turn.
     void EndTurn();
+    void TakeBackStone();
     void OnTimeUp();
     void UpdateTurnText();
     void UpdateTimer(float secondsLeft);
