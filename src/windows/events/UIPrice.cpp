@@ -171,6 +171,13 @@ void CUIPrice::SetEvents(std::vector<PriceEvent> events)
     ShowEvent(m_eventId);
 }
 
+bool CUIPrice::IsBidding() const
+{
+    return std::ranges::any_of(m_events, [](const PriceEvent& event) {
+        return event.state == PriceEvent::State::Announced || event.state == PriceEvent::State::Open;
+    });
+}
+
 void CUIPrice::AddBid(int32_t eventId, const PriceBid& bid)
 {
     PriceEvent* event = Find(eventId);
