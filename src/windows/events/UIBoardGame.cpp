@@ -126,23 +126,31 @@ void CUIBoardGame::Challenge()
 
 void CUIBoardGame::OnInvited(int challengerSid)
 {
-    if (!MayPlay() || !g_pOptionMgr->omockPermit)
+    // Whoever asks twice gets one answer.
+    if (m_invitation.IsOpen() && challengerSid == m_inviterSid)
+        return;
+    if (m_invitation.IsOpen() || !MayPlay() || !g_pOptionMgr->omockPermit)
         return Answer(challengerSid, false);
 
-    if (const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid))
-        AskYesNo(kMessageInvited, challenger->GetName(),
-                 WhileAlive(*this,
-                            [this, challengerSid] {
-                                // Another game may have begun meanwhile, or the other may have gone.
-                                const bool accepted = MayPlay() && g_pLifeEntityMgr->Find(challengerSid);
-                                if (accepted)
-                                {
-                                    m_opponentSid = challengerSid;
-                                    Start(true);
-                                }
-                                Answer(challengerSid, accepted);
-                            }),
-                 [challengerSid] { Answer(challengerSid, false); });
+    const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
+    if (!challenger)
+        return;
+    m_inviterSid = challengerSid;
+    m_invitation = AskYesNo(kMessageInvited, challenger->GetName(),
+                            WhileAlive(*this, [this, challengerSid] { Accept(challengerSid); }),
+                            [challengerSid] { Answer(challengerSid, false); });
+}
+
+// Another game may have begun meanwhile, or the other may have gone.
+void CUIBoardGame::Accept(int challengerSid)
+{
+    const bool accepted = MayPlay() && g_pLifeEntityMgr->Find(challengerSid);
+    if (accepted)
+    {
+        m_opponentSid = challengerSid;
+        Start(true);
+    }
+    Answer(challengerSid, accepted);
 }
 
 void CUIBoardGame::Answer(int challengerSid, bool accepted)

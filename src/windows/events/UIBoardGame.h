@@ -2,6 +2,7 @@
 
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
+#include "ui/Question.h"
 #include "world/GameBoards.h"
 #include "world/characters/ServerId.h"
 
@@ -37,6 +38,7 @@ private:
     static constexpr uint8_t kOwnStone = 1;
     static constexpr uint8_t kOpponentStone = 2;
 
+    void Accept(int challengerSid);
     static void Answer(int challengerSid, bool accepted);
     // The one who was asked moves first, with blue stones, and sees the board turned round.
     void Start(bool wasAsked);
@@ -66,6 +68,8 @@ private:
     CJ8UIImage* m_hoverMark = nullptr;
     CJ8UIBase* m_lastMark = nullptr;
 
+    Question m_invitation;
+    int m_inviterSid = kNoSid;
     int m_opponentSid = kNoSid;
     BoardCells m_cells;
     Point m_cursor{8, 8};           // what OK or the clock plays

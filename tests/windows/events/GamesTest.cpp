@@ -106,10 +106,12 @@ protected:
 TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
 {
     world.AddPlayer(30, TestWorld::Near(3, 0));
-    world.Receive("A4 01 0A00 1E00");
+    for (const char* challenger : {"1E00", "1E00", "1F00"})  // the first asks twice
+        world.Receive("A4 01 0A00 " + std::string(challenger));
     Answer(BoxAnswer::Ok);
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402011E00"));
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402001F00", "A402011E00"));
     ASSERT_TRUE(g_AtGameBoard);
+    EXPECT_FALSE(g_pMsgBox->IsVisible());
 
     // A second challenger is refused at once, and does not take the first one's place.
     world.Receive("A4 01 0A00 1F00");
