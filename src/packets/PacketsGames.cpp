@@ -208,7 +208,7 @@ void RecvBoardGame(ByteReader& in)
 {
     const auto sub = in.Read<BoardGameSub>();
     if (!ReadResultOrZero(in))
-        return sub == BoardGameSub::Answer ? g_pUIHandler->GetUIBoardGame()->OnAnswerRefused() : void();
+        return in.Failed() ? void() : g_pUIHandler->GetUIBoardGame()->OnRefused(sub);
     switch (sub)
     {
     case BoardGameSub::Challenge:
@@ -328,9 +328,10 @@ PriceEvent ReadPriceEvent(ByteReader& in)
     return event;
 }
 
-void TellWhetherBidding(bool runs)
+// In the list of all events.
+void ShowWhetherBidding(const CUIPrice& window)
 {
-    g_pUIHandler->GetUIEventProgress()->AddEvent(CUIEventBox::Kind::Bidding, 0, runs);
+    g_pUIHandler->GetUIEventProgress()->AddEvent(CUIEventBox::Kind::Bidding, 0, window.IsBidding());
 }
 
 void RecvPriceEvents(ByteReader& in)
@@ -347,13 +348,11 @@ void RecvPriceEvents(ByteReader& in)
     if (in.Failed())
         return;
 
-    TellWhetherBidding(std::ranges::any_of(events, [](const PriceEvent& event) {
-        return event.state == PriceEvent::State::Announced || event.state == PriceEvent::State::Open;
-    }));
     CUIPrice& window = *g_pUIHandler->GetUIPrice();
     window.SetEvents(std::move(events));
     for (const auto& [id, bid] : bids)
         window.AddBid(id, bid);
+    ShowWhetherBidding(window);
 }
 
 void RecvPriceWinner(ByteReader& in)
@@ -370,8 +369,8 @@ void RecvPriceWinner(ByteReader& in)
     window.SetWinner(id, winner, amount);
     const std::string& text = GetMessageText(winner.empty() ? kMessageNobodyWon : kMessageWon);
     g_pMsgMgr->ShowString(DisplayKind::ChatLine, FillPlaceholders(text, {std::to_string(id), winner}));
-    if (window.GetEvents().size() == 1)
-        TellWhetherBidding(false);
+    if (!window.IsBidding())
+        ShowWhetherBidding(window);
 }
 
 void RecvBidding(ByteReader& in)
@@ -404,7 +403,10 @@ void RecvBidding(ByteReader& in)
         g_pMsgMgr->ShowMessage(kMessageReceived);
         return;
     }
+    const bool wasBidding = window.IsBidding();
     window.SetOpen(id);
+    if (!wasBidding)
+        ShowWhetherBidding(window);
     g_pMsgMgr->ShowMessage(kMessageOpened, id);
 }
 

@@ -101,6 +101,9 @@ void CUIBoardGame::SetVisible(bool visible)
         g_pUIHandler->CloseOpenWindows();
         g_pLifeEntityMgr->SelectTarget(kNoSid);
     }
+    // Whatever closes the board: the other would wait for the next stone.
+    else if (g_AtGameBoard)
+        SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
     g_AtGameBoard = visible;
     CJ8UIBase::SetVisible(visible);
 }
@@ -123,23 +126,31 @@ void CUIBoardGame::Challenge()
 
 void CUIBoardGame::OnInvited(int challengerSid)
 {
-    if (!MayPlay() || !g_pOptionMgr->omockPermit)
+    // Whoever asks twice gets one answer.
+    if (m_invitation.IsOpen() && challengerSid == m_inviterSid)
+        return;
+    if (m_invitation.IsOpen() || !MayPlay() || !g_pOptionMgr->omockPermit)
         return Answer(challengerSid, false);
 
-    if (const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid))
-        AskYesNo(kMessageInvited, challenger->GetName(),
-                 WhileAlive(*this,
-                            [this, challengerSid] {
-                                // Another game may have begun meanwhile, or the other may have gone.
-                                const bool accepted = MayPlay() && g_pLifeEntityMgr->Find(challengerSid);
-                                if (accepted)
-                                {
-                                    m_opponentSid = challengerSid;
-                                    Start(true);
-                                }
-                                Answer(challengerSid, accepted);
-                            }),
-                 [challengerSid] { Answer(challengerSid, false); });
+    const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
+    if (!challenger)
+        return;
+    m_inviterSid = challengerSid;
+    m_invitation = AskYesNo(kMessageInvited, challenger->GetName(),
+                            WhileAlive(*this, [this, challengerSid] { Accept(challengerSid); }),
+                            [challengerSid] { Answer(challengerSid, false); });
+}
+
+// Another game may have begun meanwhile, or the other may have gone.
+void CUIBoardGame::Accept(int challengerSid)
+{
+    const bool accepted = MayPlay() && g_pLifeEntityMgr->Find(challengerSid);
+    if (accepted)
+    {
+        m_opponentSid = challengerSid;
+        Start(true);
+    }
+    Answer(challengerSid, accepted);
 }
 
 void CUIBoardGame::Answer(int challengerSid, bool accepted)
@@ -155,10 +166,15 @@ void CUIBoardGame::OnAccepted()
         SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
 }
 
-void CUIBoardGame::OnAnswerRefused()
+void CUIBoardGame::OnRefused(BoardGameSub request)
 {
-    if (g_AtGameBoard && m_turnedRound && !m_lastStone)
+    if (!g_AtGameBoard)
+        return;
+    // Whom the player has accepted does not play after all.
+    if (request == BoardGameSub::Answer && m_turnedRound && !m_lastStone)
         End();
+    else if (request == BoardGameSub::Move && !m_myTurn && m_lastStone)
+        TakeBackStone();
 }
 
 void CUIBoardGame::Start(bool wasAsked)
@@ -184,23 +200,15 @@ void CUIBoardGame::OnPlayersNamed(int firstSid, int secondSid)
 
 void CUIBoardGame::End()
 {
-    m_myTurn = false;
+    g_AtGameBoard = false;
     SetVisible(false);
 }
 
+// The other may win while the player is thinking about it: then there is nothing to give up any more.
 void CUIBoardGame::AskGiveUp(int32_t messageId)
 {
     if (g_AtGameBoard)
-        AskYesNo(messageId, {}, WhileAlive(*this, [this] { GiveUp(); }));
-}
-
-void CUIBoardGame::GiveUp()
-{
-    // The other may have won while the player was thinking about it.
-    if (!g_AtGameBoard)
-        return;
-    End();
-    SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
+        AskYesNo(messageId, {}, WhileAlive(*this, [this] { SetVisible(false); }));
 }
 
 void CUIBoardGame::OnClose()
@@ -279,6 +287,15 @@ void CUIBoardGame::EndTurn()
     m_cells[m_cursor] = kOwnStone;
     UpdateTurnText();
     SendCommand(Request(Command::BoardGame, BoardGameSub::Move).U16(m_cursor.x).U16(m_cursor.y));
+}
+
+void CUIBoardGame::TakeBackStone()
+{
+    m_cells[*m_lastStone] = 0;
+    m_lastStone.reset();
+    m_myTurn = true;
+    m_turnStart = GetElapsedTime();
+    UpdateTurnText();
 }
 
 void CUIBoardGame::OnTimeUp()

@@ -2,6 +2,7 @@
 
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
+#include "ui/Question.h"
 #include "world/GameBoards.h"
 #include "world/characters/ServerId.h"
 
@@ -9,6 +10,7 @@
 
 class CJ8UIImage;
 class CJ8UIString;
+enum class BoardGameSub : uint8_t;
 
 // Five in a row against another player. The server passes the moves on, and decides who has won.
 class CUIBoardGame : public CJ8UIBase
@@ -17,8 +19,8 @@ public:
     // Asks the selected character for a game.
     void Challenge();
     void OnAccepted();
-    // Whom the player has accepted does not play after all.
-    void OnAnswerRefused();
+    // The server does not take what the player has sent.
+    void OnRefused(BoardGameSub request);
     void OnInvited(int challengerSid);
     void OnOpponentMove(Point cell);
     // Of any game in view. It tells who has accepted when the player has challenged several.
@@ -36,11 +38,11 @@ private:
     static constexpr uint8_t kOwnStone = 1;
     static constexpr uint8_t kOpponentStone = 2;
 
+    void Accept(int challengerSid);
     static void Answer(int challengerSid, bool accepted);
     // The one who was asked moves first, with blue stones, and sees the board turned round.
     void Start(bool wasAsked);
     void AskGiveUp(int32_t messageId);
-    void GiveUp();
     void OnHover();
     void OnPress();
     void OnOk();
@@ -48,6 +50,7 @@ private:
     void PlaceStone(Point cell);
     // Sends the move to the cursor's cell and ends the turn.
     void EndTurn();
+    void TakeBackStone();
     void OnTimeUp();
     void UpdateTurnText();
     void UpdateTimer(float secondsLeft);
@@ -65,6 +68,8 @@ private:
     CJ8UIImage* m_hoverMark = nullptr;
     CJ8UIBase* m_lastMark = nullptr;
 
+    Question m_invitation;
+    int m_inviterSid = kNoSid;
     int m_opponentSid = kNoSid;
     BoardCells m_cells;
     Point m_cursor{8, 8};           // what OK or the clock plays

@@ -166,10 +166,16 @@ PriceEvent* CUIPrice::Find(int32_t eventId)
 void CUIPrice::SetEvents(std::vector<PriceEvent> events)
 {
     m_events = std::move(events);
-    if (m_eventId != 0)
-        ShowEvent(m_eventId);
-    else
-        ShowEvent(m_events.empty() ? std::nullopt : std::optional(m_events.front().id));
+    if (!Find(m_eventId) && !m_events.empty())
+        m_eventId = m_events.front().id;
+    ShowEvent(m_eventId);
+}
+
+bool CUIPrice::IsBidding() const
+{
+    return std::ranges::any_of(m_events, [](const PriceEvent& event) {
+        return event.state == PriceEvent::State::Announced || event.state == PriceEvent::State::Open;
+    });
 }
 
 void CUIPrice::AddBid(int32_t eventId, const PriceBid& bid)

@@ -163,6 +163,7 @@ void CUISurvey::ShowQuestion(uint32_t surveyId)
 
 void CUISurvey::ShowResults(const Results& results)
 {
+    EndVote();
     FillTexts(results.surveyId, Mode::Results);
     m_results = results;
     SetMode(Mode::Results);
@@ -171,9 +172,17 @@ void CUISurvey::ShowResults(const Results& results)
 
 void CUISurvey::End(uint32_t surveyId)
 {
+    EndVote();
     m_surveyId = surveyId;
     SetVisible(false);
     SetAlarm(false);
+}
+
+// Who has not voted by now cannot do so any more.
+void CUISurvey::EndVote()
+{
+    m_awaitsVote = false;
+    m_vote.End();
 }
 
 void CUISurvey::SetMode(Mode mode)

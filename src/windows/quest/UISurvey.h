@@ -73,6 +73,7 @@ private:
     void Select(int choice);
     void ShowShares();
     void Vote();
+    void EndVote();
     static void SetAlarm(bool on);
 
     std::vector<CJ8UIBase*> m_questionParts;

@@ -1,3 +1,4 @@
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
@@ -94,6 +95,36 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
         Yes();
     }
     EXPECT_THAT(Sent("BF"), IsEmpty());
+}
+
+TEST_F(EventWindows, AnEventThatIsOverMakesRoomForTheNext)
+{
+    world.Receive(kTwoEvents);
+    CUIPrice& window = *ui.GetUIPrice();
+    window.ShowEvent(2);
+    world.Receive(kTwoEvents);
+    EXPECT_EQ(TextOf(window, "text_describe"), "two");
+    world.Receive("BF 00 0100 03000000 E9030000 D9360000 00000000 00000000 05'three' 01'a' 01'b' 05 0000");
+    EXPECT_EQ(TextOf(window, "text_describe"), "three");
+}
+
+TEST_F(EventWindows, TheListOfEventsSaysWhetherThereIsAnythingToBidFor)
+{
+    const CUIEventProgress& list = *ui.GetUIEventProgress();
+    ui.GetUIEventProgress()->SetVisible(true);
+    const auto expect = [&](const char* text) {
+        world.Frames();
+        EXPECT_THAT(ShownTexts(list.GetRegion()), testing::Contains(testing::HasSubstr(text)));
+    };
+    world.Receive(kTwoEvents);
+    for (const char* event : {"01", "02"})
+    {
+        expect("Bids are taken");
+        world.Receive("BF 06 " + std::string(event) + "000000 04'Sora' 0900000000000000");
+    }
+    expect("Nothing to bid for");
+    world.Receive("BF 05 01000000");
+    expect("Bids are taken");
 }
 
 TEST_F(EventWindows, OnlyTheWinnerClaimsThePrize)

@@ -106,10 +106,12 @@ protected:
 TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
 {
     world.AddPlayer(30, TestWorld::Near(3, 0));
-    world.Receive("A4 01 0A00 1E00");
+    for (const char* challenger : {"1E00", "1E00", "1F00"})  // the first asks twice
+        world.Receive("A4 01 0A00 " + std::string(challenger));
     Answer(BoxAnswer::Ok);
-    EXPECT_THAT(Sent("A4"), ElementsAre("A402011E00"));
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402001F00", "A402011E00"));
     ASSERT_TRUE(g_AtGameBoard);
+    EXPECT_FALSE(g_pMsgBox->IsVisible());
 
     // A second challenger is refused at once, and does not take the first one's place.
     world.Receive("A4 01 0A00 1F00");
@@ -168,10 +170,30 @@ TEST_F(Games, NobodySitsAtTheBoardAlone)
     Sent("A4");
 
     world.Receive("A4 01 0A00 1E00");
+    Answer(BoxAnswer::Ok);
+    world.Receive("57 07 01");  // a villager's service closes the board
+    EXPECT_THAT(Sent("A4"), ElementsAre("A402011E00", "A406"));
+
+    world.Receive("A4 01 0A00 1E00");
     g_pLifeEntityMgr->Delete(30);
     Answer(BoxAnswer::Ok);
     EXPECT_FALSE(g_AtGameBoard) << "the other has gone";
     EXPECT_THAT(Sent("A4"), ElementsAre("A402001E00"));
+}
+
+TEST_F(Games, AStoneThatIsRefusedCanBePlacedElsewhere)
+{
+    world.AddPlayer(30, TestWorld::Near(3, 0));
+    world.Receive("A4 01 0A00 1E00");
+    Answer(BoxAnswer::Ok);
+    ClickCell(3, 5);
+    world.Click("Button_Ok");
+    Sent("A4");
+    world.Receive("A4 03 8017");
+    for (const int column : {3, 4})
+        ClickCell(column, 5);
+    world.Click("Button_Ok");
+    EXPECT_THAT(Sent("A4"), ElementsAre("A4030C000500"));
 }
 
 TEST_F(Games, WhoeverHasAcceptedIsTheOpponent)

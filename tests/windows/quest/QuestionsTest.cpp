@@ -145,10 +145,11 @@ TEST_F(Questions, ASurveysResultsArePercentagesOfAllVotes)
     const auto shares = [&] {
         return TextOf(window, "strvalue1") + TextOf(window, "strvalue2") + TextOf(window, "strvalue3");
     };
+    world.Receive("D0 02 0A000000 01000000");
     world.Receive("D0 04 0A000000 01000000 01000000 02000000 00000000 00000000 04000000");
     EXPECT_EQ(shares(), "25%25%50%");
     EXPECT_EQ(window.GetChildByID<J8UIProgress>("prg3")->GetValue(), 50);
-    // Nobody has asked this player.
+    // It is too late for this player to vote.
     world.Click("btnexit");
     EXPECT_FALSE(ui.GetUIAlramButton()->HasAlarm(AlarmKind::Survey));
     world.Receive("D0 04 0A000000 01000000 00000000 00000000 00000000 00000000 00000000");
