@@ -172,6 +172,8 @@ void RecvMoveEx(ByteReader& in)
         player->m_vJumpTarget = end;
     mover->Mover().MoveTo({MoveKind::Arc, start, end, speed}, GetElapsedTime());
     MoveOn(*mover, ActionType::LightStep, end, afterimage);
+    if (sid == g_pMyPlayer->m_iFollowSid)
+        Follow(*g_pMyPlayer, sid, {.start = start, .end = end});
 }
 
 void RecvStealth(ByteReader& in)

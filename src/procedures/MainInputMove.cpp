@@ -187,8 +187,7 @@ void MainInput::ReportMovement()
     me.ReportMove();
 }
 
-// A leader's reports say where it goes, and the player walks there. This is for a leader that has gone on
-// without one, such as in light steps.
+// The player sets off when it is told where the leader goes. This is for one that could not do so then.
 void MainInput::Follow()
 {
     CMyPlayer& me = *g_pMyPlayer;

@@ -361,6 +361,10 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
     world.RunFor(4);
     EXPECT_NEAR(leader.GetPosition().x, world.Near(16, 0).x, 1.1);
     EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(14, 0).x, 1.1);
+
+    Handle("35 0800 04" + stop + HexPoint(world.Near(30, 0)) + "00000041 00");
+    world.RunFor(5);
+    EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1);
 }
 
 TEST(WorldPackets, EveryServerThatThePlayerIsSentToIsAskedForTheZone)
