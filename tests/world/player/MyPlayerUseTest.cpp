@@ -7,6 +7,7 @@
 #include "engine/world/J8TileMap.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/MainInput.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -89,6 +90,25 @@ protected:
             for (int z = -2; z <= 2; ++z)
                 g_pTerrain->SetTileFlags(start.x + x, start.z + z,
                                          tile_flag::kArcPassable | (x <= kShore ? tile_flag::kWalkable : 0));
+    }
+
+    static void DropCoins(const Vector3& place)
+    {
+        auto coins = std::make_unique<CDropedItem>();
+        coins->Setup({.dropId = 5,
+                      .itemId = ItemInstance::kMoneyPileId,
+                      .posX = place.x,
+                      .posZ = place.z,
+                      .posY = place.y,
+                      .dropKind = DropKind::Money},
+                     true, kNoSid);
+        g_pDropedItemMgr->Add(std::move(coins));
+    }
+
+    // Just over the ground there.
+    static Point PixelOf(const Vector3& place)
+    {
+        return ProjectToScreen(place + Vector3{0, 0.1f, 0}).value().point;
     }
 
     // The requests of one command since the last call.
@@ -319,16 +339,8 @@ TEST_F(MyPlayerUse, WhatItCannotWalkToLeavesItFree)
     BuffTableRow rooted;
     rooted.controlFlags[0] = 1;
     const Vector3 place = world.Near(-3, 10);
-    auto coins = std::make_unique<CDropedItem>();
-    coins->Setup({.dropId = 5,
-                  .itemId = ItemInstance::kMoneyPileId,
-                  .posX = place.x,
-                  .posZ = place.z,
-                  .posY = place.y,
-                  .dropKind = DropKind::Money},
-                 true, kNoSid);
-    g_pDropedItemMgr->Add(std::move(coins));
-    const Point pixel = ProjectToScreen(place + Vector3{0, 0.1f, 0}).value().point;
+    DropCoins(place);
+    const Point pixel = PixelOf(place);
 
     me.ResetToStand();
     me.AddBuff({.row = &rooted});
@@ -953,6 +965,49 @@ TEST_F(MyPlayerUse, ASkillFallsOnTheSpotThatWasChosen)
     g_pLifeEntityMgr->Find(kFoe)->SetPosition(world.Near(7, 0));
     world.RunFor(3);
     EXPECT_THAT(Sent("42"), ElementsAre(HasSubstr(HexOf(world.Near(6, 1)).substr(0, 16))));
+}
+
+TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
+{
+    AddFoe(kFoe, 2, 3);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    const Vector3 spot = world.Near(3, 3);
+    const std::tuple<const char*, Vector3, std::function<void()>> cases[] = {
+        {"without walking by mouse", spot, [] { g_pOptionMgr->mouseMove = false; }},
+        {"at loot", spot, [&] { DropCoins(spot); }},
+        {"at its own feet", me.GetPosition(), [] {}},
+    };
+    for (const auto& [what, place, prepare] : cases)
+    {
+        SCOPED_TRACE(what);
+        prepare();
+        world.RunFor(4);  // nobody answers the cast before
+        world.TakeRequests();
+        ASSERT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting);
+        world.Click(PixelOf(place));
+        EXPECT_THAT(Sent("49"), SizeIs(1));
+        EXPECT_FALSE(me.IsAiming());
+        g_pOptionMgr->mouseMove = true;
+    }
+
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+    me.UseSkill(kFallingStar);
+    world.Click(PixelOf(g_pLifeEntityMgr->Find(kFoe)->GetMidPos()), platform::MouseButton::Right);
+    EXPECT_FALSE(me.IsAiming());
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid) << "this press only ended the aiming";
+}
+
+TEST_F(MyPlayerUse, WithoutWalkingByMouseAClickDuringABlowLeadsNowhereEither)
+{
+    AddFoe(kFoe, 2, 2);
+    g_pOptionMgr->mouseMove = false;
+    const Vector3 place = me.GetPosition();
+    g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {.type = ActionType::MeleeAttack, .targetSid = kFoe});
+    world.Frames();
+    ASSERT_TRUE(me.IsMotionLocked());
+    world.Click(PixelOf(world.Near(-4, 9)));
+    world.RunFor(4);
+    EXPECT_EQ(me.GetPosition(), place);
 }
 
 TEST_F(MyPlayerUse, AClickOnTheGroundEndsTheTypingAndFoldsTheChannelList)
