@@ -102,7 +102,10 @@ void DropInteraction()
 void WalkUpTo(InteractKind kind, int id, const Vector3& position, int objectType = 0)
 {
     g_pMyPlayer->SetInteractTarget(kind, id, position, objectType);
-    g_pMyPlayer->Interact();
+    if (g_pMyPlayer->IsMotionLocked())
+        g_pMyPlayer->SetClickCommand(ClickCommand::Interact);
+    else
+        g_pMyPlayer->Interact();
 }
 
 // A gate's state is its second gauge.
@@ -230,7 +233,9 @@ void MainInput::WorldMouse()
 void MainInput::ClickWhileLocked(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (const CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
+    if (!me.IsDyingOrDead() && ClickDroppedItem(pixel))
+        return;
+    if (const CLifeEntity* character = PickEntity(pixel))
     {
         if (!me.m_attack.repeats)
             ClickCharacter(pixel);

@@ -27,6 +27,7 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/movement/MoveController.h"
@@ -854,6 +855,31 @@ TEST_F(MyPlayerUse, AClickDuringABlowLeadsToWhereItWas)
     g_pGameEng->Turn(0.6f);
     world.RunFor(4);
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
+}
+
+TEST_F(MyPlayerUse, LootAndPetsCanBeClickedDuringABlow)
+{
+    constexpr int kFoxPet = 6001;
+    AddFoe(kFoe, 2, 2);
+    const CPet& pet = world.AddPet(TestWorld::kMyPetSid, kFoxPet, world.Near(4, 8));
+    const Vector3 coins = world.Near(-4, 8);
+    DropCoins(coins);
+    const Vector3 place = me.GetPosition();
+    const auto clickDuringBlow = [&](Point pixel) {
+        g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {ActionType::MeleeAttack, kFoe});
+        world.Frames(2);
+        world.Click(pixel);
+        EXPECT_EQ(me.GetActionState(), ActionState::MeleeAttack);
+        world.RunFor(4);
+    };
+
+    clickDuringBlow(ProjectToScreen(pet.GetMidPos()).value().point);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), TestWorld::kMyPetSid);
+    EXPECT_EQ(me.GetPosition(), place);
+
+    world.TakeRequests();
+    clickDuringBlow(PixelOf(coins));
+    EXPECT_THAT(Sent("59"), ElementsAre("5901020500"));
 }
 
 TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringABlowEndsNoFight)
