@@ -92,8 +92,11 @@ bool MainInput::IsUIHandlingMouse()
             g_pMyPlayer->m_casting.CancelCasting(false);
         g_ExitCountdown.Cancel();
     }
-    if (flags & mouse::kRightPress)
+    if ((flags & mouse::kRightPress) && g_pMyPlayer->IsAiming())
+    {
         g_pMyPlayer->StopAiming();
+        return true;
+    }
 
     CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
     if (bag.IsInDestroyMode() && (flags & mouse::kLeftPress) && !bag.IsIn(pointer))

@@ -102,7 +102,10 @@ void DropInteraction()
 void WalkUpTo(InteractKind kind, int id, const Vector3& position, int objectType = 0)
 {
     g_pMyPlayer->SetInteractTarget(kind, id, position, objectType);
-    g_pMyPlayer->Interact();
+    if (g_pMyPlayer->IsMotionLocked())
+        g_pMyPlayer->SetClickCommand(ClickCommand::Interact);
+    else
+        g_pMyPlayer->Interact();
 }
 
 // A gate's state is its second gauge.
@@ -230,14 +233,17 @@ void MainInput::WorldMouse()
 void MainInput::ClickWhileLocked(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (const CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
+    if (!me.IsDyingOrDead() && ClickDroppedItem(pixel))
+        return;
+    if (const CLifeEntity* character = PickEntity(pixel))
     {
         if (!me.m_attack.repeats)
             ClickCharacter(pixel);
         else if (character->GetSID() != g_pLifeEntityMgr->GetTargetSID())
             g_pLifeEntityMgr->SelectTarget(character->GetSID());
     }
-    else if (!me.IsDyingOrDead() && (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
+    else if (g_pOptionMgr->mouseMove && !me.IsDyingOrDead() &&
+             (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
     {
         HideWindows(while_open::kClosesOnLeaving);
         // The camera may look elsewhere by then.
@@ -282,7 +288,8 @@ bool MainInput::ClickGround(Point pixel)
 
     if (const CHouseEntity* house = PickHouse(pixel); house && house->GetRow()->kind == kEnterableHouse)
         g_OwnHouse.clickedId = house->m_iHouseId;
-    if (ClickDroppedItem(pixel))
+    // A skill may be aimed at whoever or whatever is there.
+    if (!me.IsAiming() && ClickDroppedItem(pixel))
         return true;
     if (engine.IsFollowing() && !me.IsAiming() && ClickCharacter(pixel))
     {
@@ -302,24 +309,28 @@ bool MainInput::ClickGround(Point pixel)
         return false;
     if (engine.IsFreeCamera())
         return true;
-    return !me.HasBuffFlag() && (!g_pOptionMgr->mouseMove || WalkOrAimAt(pixel));
+    if (!me.IsAiming() && !g_pOptionMgr->mouseMove)
+        return true;
+    return !me.HasBuffFlag() && WalkOrAimAt(pixel);
 }
 
 bool MainInput::WalkOrAimAt(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    if (!me.IsAiming())
+    const bool aims = me.IsAiming();
+    if (!aims)
         HideWindows(while_open::kClosesOnLeaving);
     std::optional<Vector3> point = PickDestination(pixel);
     if (!point || !IsOnTerrain(*point) || !me.CanMoveTo(*point))
         return false;
     point = {SnapToCellCentre(point->x), point->y, SnapToCellCentre(point->z)};
-    if (point->Flat().IsNear(me.Mover().GetPos(GetElapsedTime()).Flat()) || !IsOnTerrain(*point))
+    const bool isThere = point->Flat().IsNear(me.Mover().GetPos(GetElapsedTime()).Flat());
+    if ((isThere && !aims) || !IsOnTerrain(*point))
         return false;
 
     ClickEffect(*point, true);
     me.m_attack.repeats = false;
-    if (!me.IsAiming())
+    if (!aims)
     {
         me.SetOff(*point);
         return true;

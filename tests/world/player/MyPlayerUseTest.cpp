@@ -8,6 +8,7 @@
 #include "engine/world/J8TileMap.h"
 #include "procedures/GameProcMain.h"
 #include "procedures/MainInput.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -28,6 +29,7 @@
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
+#include "world/creatures/Pet.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/movement/MoveController.h"
@@ -91,6 +93,25 @@ protected:
             for (int z = -2; z <= 2; ++z)
                 g_pTerrain->SetTileFlags(start.x + x, start.z + z,
                                          tile_flag::kArcPassable | (x <= kShore ? tile_flag::kWalkable : 0));
+    }
+
+    static void DropCoins(const Vector3& place)
+    {
+        auto coins = std::make_unique<CDropedItem>();
+        coins->Setup({.dropId = 5,
+                      .itemId = ItemInstance::kMoneyPileId,
+                      .posX = place.x,
+                      .posZ = place.z,
+                      .posY = place.y,
+                      .dropKind = DropKind::Money},
+                     true, kNoSid);
+        g_pDropedItemMgr->Add(std::move(coins));
+    }
+
+    // Just over the ground there.
+    static Point PixelOf(const Vector3& place)
+    {
+        return ProjectToScreen(place + Vector3{0, 0.1f, 0}).value().point;
     }
 
     // The requests of one command since the last call.
@@ -331,16 +352,8 @@ TEST_F(MyPlayerUse, WhatItCannotWalkToLeavesItFree)
     BuffTableRow rooted;
     rooted.controlFlags[0] = 1;
     const Vector3 place = world.Near(-3, 10);
-    auto coins = std::make_unique<CDropedItem>();
-    coins->Setup({.dropId = 5,
-                  .itemId = ItemInstance::kMoneyPileId,
-                  .posX = place.x,
-                  .posZ = place.z,
-                  .posY = place.y,
-                  .dropKind = DropKind::Money},
-                 true, kNoSid);
-    g_pDropedItemMgr->Add(std::move(coins));
-    const Point pixel = ProjectToScreen(place + Vector3{0, 0.1f, 0}).value().point;
+    DropCoins(place);
+    const Point pixel = PixelOf(place);
 
     me.ResetToStand();
     me.AddBuff({.row = &rooted});
@@ -856,6 +869,31 @@ TEST_F(MyPlayerUse, AClickDuringABlowLeadsToWhereItWas)
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
 }
 
+TEST_F(MyPlayerUse, LootAndPetsCanBeClickedDuringABlow)
+{
+    constexpr int kFoxPet = 6001;
+    AddFoe(kFoe, 2, 2);
+    const CPet& pet = world.AddPet(TestWorld::kMyPetSid, kFoxPet, world.Near(4, 8));
+    const Vector3 coins = world.Near(-4, 8);
+    DropCoins(coins);
+    const Vector3 place = me.GetPosition();
+    const auto clickDuringBlow = [&](Point pixel) {
+        g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {ActionType::MeleeAttack, kFoe});
+        world.Frames(2);
+        world.Click(pixel);
+        EXPECT_EQ(me.GetActionState(), ActionState::MeleeAttack);
+        world.RunFor(4);
+    };
+
+    clickDuringBlow(ProjectToScreen(pet.GetMidPos()).value().point);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), TestWorld::kMyPetSid);
+    EXPECT_EQ(me.GetPosition(), place);
+
+    world.TakeRequests();
+    clickDuringBlow(PixelOf(coins));
+    EXPECT_THAT(Sent("59"), ElementsAre("5901020500"));
+}
+
 TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringABlowEndsNoFight)
 {
     AddFoe(kFoe, 0, 4);
@@ -965,6 +1003,49 @@ TEST_F(MyPlayerUse, ASkillFallsOnTheSpotThatWasChosen)
     g_pLifeEntityMgr->Find(kFoe)->SetPosition(world.Near(7, 0));
     world.RunFor(3);
     EXPECT_THAT(Sent("42"), ElementsAre(HasSubstr(HexOf(world.Near(6, 1)).substr(0, 16))));
+}
+
+TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
+{
+    AddFoe(kFoe, 2, 3);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    const Vector3 spot = world.Near(3, 3);
+    const std::tuple<const char*, Vector3, std::function<void()>> cases[] = {
+        {"without walking by mouse", spot, [] { g_pOptionMgr->mouseMove = false; }},
+        {"at loot", spot, [&] { DropCoins(spot); }},
+        {"at its own feet", me.GetPosition(), [] {}},
+    };
+    for (const auto& [what, place, prepare] : cases)
+    {
+        SCOPED_TRACE(what);
+        prepare();
+        world.RunFor(4);  // nobody answers the cast before
+        world.TakeRequests();
+        ASSERT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting);
+        world.Click(PixelOf(place));
+        EXPECT_THAT(Sent("49"), SizeIs(1));
+        EXPECT_FALSE(me.IsAiming());
+        g_pOptionMgr->mouseMove = true;
+    }
+
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+    me.UseSkill(kFallingStar);
+    world.Click(PixelOf(g_pLifeEntityMgr->Find(kFoe)->GetMidPos()), platform::MouseButton::Right);
+    EXPECT_FALSE(me.IsAiming());
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kNoSid) << "this press only ended the aiming";
+}
+
+TEST_F(MyPlayerUse, WithoutWalkingByMouseAClickDuringABlowLeadsNowhereEither)
+{
+    AddFoe(kFoe, 2, 2);
+    g_pOptionMgr->mouseMove = false;
+    const Vector3 place = me.GetPosition();
+    g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {.type = ActionType::MeleeAttack, .targetSid = kFoe});
+    world.Frames();
+    ASSERT_TRUE(me.IsMotionLocked());
+    world.Click(PixelOf(world.Near(-4, 9)));
+    world.RunFor(4);
+    EXPECT_EQ(me.GetPosition(), place);
 }
 
 TEST_F(MyPlayerUse, AClickOnTheGroundEndsTheTypingAndFoldsTheChannelList)
