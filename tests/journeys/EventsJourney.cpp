@@ -1,6 +1,7 @@
 #include "data/TableMgr.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestItems.h"
+#include "ui/J8UIString.h"
 #include "ui/UIMsgBox.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/events/UIBoom.h"
@@ -20,6 +21,7 @@
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 namespace
@@ -65,7 +67,8 @@ void Bid(PlayingClient& client)
 
     ClickIn(client, window, "button_right");
     bid({Key::Digit7});
-    EXPECT_EQ(window.GetEvents().back().winner, "Sora");
+    EXPECT_THAT(static_cast<const CJ8UIString*>(window.GetChildByID("text_winner"))->GetString(),
+                testing::HasSubstr("Sora"));
     EXPECT_EQ(CountInBag(kFeastCoin), 20 - 2);
     ClickIn(client, window, "button_ok");
 }
