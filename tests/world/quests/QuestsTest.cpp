@@ -166,7 +166,8 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     const auto titles = [&] {
         std::vector<std::string> texts;
         for (const CJ8UIBase* child : helper.GetChildren())
-            if (const auto* text = dynamic_cast<const CJ8UIString*>(child); text && text->GetID() == "string_0")
+            if (const auto* text = dynamic_cast<const CJ8UIString*>(child);
+                text && text->GetID() == "string_0")
                 texts.push_back(text->GetString());
         texts.erase(texts.begin());  // the window's own
         return texts;
