@@ -474,8 +474,6 @@ void ApplyQuestKind(MsInfo& quest, int32_t id, QuestKind kind)
     else if (quest.kind != kind && kind == QuestKind::Finished)
         PlayOwnSound(kSoundDone);
 
-    if (IsOneOf(kind, QuestKind::None, QuestKind::Finished, QuestKind::Offered))
-        UI().GetUIQuestHelper()->RemoveQuest(id, true);
     if (kind == QuestKind::None)
         g_pMsInfoMgr->Remove(id);
     else

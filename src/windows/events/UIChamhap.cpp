@@ -303,8 +303,8 @@ void CUIChamhap::ComeToRest()
         m_mode = Mode::Normal;
         return Spin();
     }
-    m_granted = false;
-    SendCommand(Request(Command::Chamhap, static_cast<int>(m_mode) - 1).U8(kSubOutcome));
+    // On the way to another place nothing is asked, and the try is kept.
+    m_granted = !SendCommand(Request(Command::Chamhap, static_cast<int>(m_mode) - 1).U8(kSubOutcome));
 }
 
 void CUIChamhap::TickAtRest()

@@ -48,7 +48,7 @@ bool CUIDicePlay::Load(LoadContext& file)
     bind.Text("uiText_1").Caption(GetUIString(kTextPlayer));
     bind.Button("Button_Run").Caption(GetUIString(kTextRun)).OnClick([this] { Run(); });
     bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { Stop(); });
-    bind.Button("Button_Close").OnClick([this] { Leave(); });
+    bind.Button("Button_Close").OnClick([this] { Close(); });
     Reset();
     return true;
 }
@@ -93,15 +93,16 @@ void CUIDicePlay::Run()
     m_spinning = true;
 }
 
+// On the way to another place nothing is asked, and the dice roll on.
 void CUIDicePlay::Stop()
 {
-    if (m_phase != Phase::Running)
+    if (m_phase != Phase::Running || !RequestRoll())
         return;
+    m_phase = Phase::Requested;
     m_state = State::SlowingDown;
-    RequestRoll();
 }
 
-void CUIDicePlay::Leave()
+void CUIDicePlay::Close()
 {
     if (m_state == State::Spinning || m_phase == Phase::Running)
         return;
@@ -109,13 +110,13 @@ void CUIDicePlay::Leave()
     Reset();
 }
 
-void CUIDicePlay::RequestRoll()
+bool CUIDicePlay::RequestRoll()
 {
-    m_phase = Phase::Requested;
     // The server may have taken the last one when the game began.
     if (const ItemInstance* dice = m_dice.Item())
         m_item = *dice;
     m_roll = SendCommand(Request(Command::Dice, DiceSub::Roll).I32(m_item.itemId).U16(m_item.slot));
+    return m_roll.IsOut();
 }
 
 // ---- The answer

@@ -42,6 +42,8 @@ public:
     void SetPrize(const ItemInstance& prize);
 
     bool Load(LoadContext& file) override;
+    // Not while the dice roll.
+    void Close() override;
     void Tick() override;
 
 private:
@@ -65,8 +67,7 @@ private:
     void Reset();
     void Run();
     void Stop();
-    void Leave();
-    void RequestRoll();
+    bool RequestRoll();
     void Turn();
     void TurnSpinning();
     void TurnSlowingDown();

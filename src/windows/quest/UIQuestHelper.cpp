@@ -18,6 +18,12 @@ constexpr int32_t kTextTitle = 514;
 constexpr Color kTitleColor = 0xFFBFB303;
 constexpr int kTitleGap = 4;
 constexpr int kQuestGap = 6;
+
+// Also one that has just been accepted, and is of no kind yet.
+bool CanBeFollowed(const MsInfo* quest)
+{
+    return quest && !IsOneOf(quest->kind, QuestKind::Finished, QuestKind::Offered);
+}
 }  // namespace
 
 bool CUIQuestHelper::Load(LoadContext& file)
@@ -41,10 +47,8 @@ bool CUIQuestHelper::IsTracked(int32_t questId) const
 void CUIQuestHelper::AddQuest(int32_t questId, bool save)
 {
     const MsInfo* quest = g_pMsInfoMgr->Find(questId);
-    if (quest && !IsTracked(questId))
+    if (CanBeFollowed(quest) && !IsTracked(questId))
     {
-        if (IsOneOf(quest->kind, QuestKind::Finished, QuestKind::Offered))
-            return;
         CreateEntry(questId, quest->title);
         Arrange();
     }
@@ -84,10 +88,21 @@ void CUIQuestHelper::RemoveQuest(int32_t questId, bool save)
         SaveFile();
 }
 
+// The book has no tick by which the player could be rid of a quest that is over. One may also end because
+// another follows it.
 void CUIQuestHelper::RefreshAll()
 {
-    for (const Entry& entry : m_entries)
+    for (const Entry& entry : std::vector(m_entries))
+    {
+        const MsInfo* quest = g_pMsInfoMgr->Find(entry.questId);
+        if (!CanBeFollowed(quest))
+        {
+            RemoveQuest(entry.questId, true);
+            continue;
+        }
+        entry.title->SetString(quest->title);
         entry.requests->Refresh();
+    }
     Arrange();
 }
 

@@ -14,6 +14,7 @@ public:
     // Leaves out a quest that is finished, only offered, or not loaded.
     void AddQuest(int32_t questId, bool save);
     void RemoveQuest(int32_t questId, bool save);
+    // After a change of any quest.
     void RefreshAll();
     // What was followed when the player was here last. Shows the window if there is anything.
     void LoadFile();

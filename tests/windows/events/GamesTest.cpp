@@ -1,4 +1,5 @@
 #include "data/TableMgr.h"
+#include "net/EntryWait.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -10,6 +11,7 @@
 #include "windows/events/UIBoom.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/events/UIDicePlay.h"
+#include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
@@ -320,6 +322,7 @@ protected:
 TEST_F(Dice, ADrawIsThrownAgain)
 {
     Begin();
+    world.Press(TestClient::Key::Escape);  // does not end a game that has begun
     struct : Messages
     {
         void PlaySound(int32_t, const Vector3*) override { ++played; }
@@ -338,6 +341,26 @@ TEST_F(Dice, ADrawIsThrownAgain)
 
     world.Click("Button_Run");
     EXPECT_EQ(TextOf(window, "ResultText"), "");
+    world.Click("Button_Stop");
+    EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));
+}
+
+TEST_F(Dice, AGameThatEndsOnTheWayToAnotherPlaceIsNotLost)
+{
+    world.Receive("A2 06 3C000000");
+    world.Receive("A2 04");
+    ui.GetUIChamhap()->AskMode();
+    world.Click("Button_Mix");
+    world.RunFor(3);
+    world.Click("Button_Stop");
+    g_EntryWait.awaitsAnswer = true;
+    world.RunFor(8);
+    EXPECT_TRUE(ui.GetUIAlramButton()->HasAlarm(AlarmKind::MixGame));
+
+    Begin();
+    world.Click("Button_Stop");
+    EXPECT_THAT(Sent("AA"), IsEmpty());
+    g_EntryWait.awaitsAnswer = false;
     world.Click("Button_Stop");
     EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));
 }

@@ -163,8 +163,18 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     TestWorld world;
     CUIQuestHelper& helper = *g_pUIHandler->GetUIQuestHelper();
     const auto saved = [] { return platform::ReadFile(UserFilePath("questHelper.ini")).value_or(Bytes{}); };
-    for (const int id : {7, 3, 9})
-        WriteScript(id, "title('Quest')");
+    const auto titles = [&] {
+        std::vector<std::string> texts;
+        for (const CJ8UIBase* child : helper.GetChildren())
+            if (const auto* text = dynamic_cast<const CJ8UIString*>(child);
+                text && text->GetID() == "string_0")
+                texts.push_back(text->GetString());
+        texts.erase(texts.begin());  // the window's own
+        return texts;
+    };
+    for (const int id : {7, 3})
+        WriteScript(id, "title('Step ' .. getdata(1))");
+    WriteScript(9, "title('Quest')", "previously = 3");
 
     world.Receive("57 40 07000000 0100" + kNone);
     world.Receive("57 40 03000000 0100" + kNone);
@@ -186,6 +196,14 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     ASSERT_TRUE(platform::SaveFile(UserFilePath("questHelper.ini"), Bytes{1, 0, 0, 0, 3, 0, 0, 0}));
     helper.LoadFile();
     EXPECT_FALSE(helper.IsTracked(3));
+
+    // Its title may go with what has been done, and a quest that follows it ends it.
+    world.Receive("57 40 03000000 0000");
+    world.Receive("57 40 03000000 0100" + kNone);
+    world.Receive("57 40 03000000 0100 02" + kNone.substr(2));
+    EXPECT_THAT(titles(), ElementsAre("Step 2"));
+    world.Receive("57 40 09000000 0100" + kNone);
+    EXPECT_THAT(titles(), ElementsAre("Quest"));
 }
 
 TEST(Quests, AQuestThatDoesNotRunShowsWhatItAsksForAndNoProgress)
