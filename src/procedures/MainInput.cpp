@@ -74,7 +74,8 @@ void MainInput::ProcessInput()
     KeyboardMove();
 
     const bool isPlacingHouse = g_pHouseSiteMgr->IsActive();
-    if (IsUIHandlingMouse())
+    m_isOnWindow = IsUIHandlingMouse();
+    if (m_isOnWindow)
         return g_pLocalInput->SetWheel(0);
     if (isPlacingHouse)
         return g_pHouseSiteMgr->OnMouse(*g_pLocalInput);

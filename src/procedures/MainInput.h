@@ -74,6 +74,8 @@ private:
 
     CGameProcMain& m_game;
 
+    bool m_isOnWindow = false;  // the pointer
+
     bool m_bAutoCamera = true;  // the camera swings behind the player
     bool m_bEdgeTurnOn = true;
     float m_fEdgeTurnSum = 0;

@@ -178,7 +178,9 @@ bool MainInput::PickTerrain(Point pixel, Vector3& point)
 
 CursorKind MainInput::ChooseCursor() const
 {
-    const Point pointer = g_pLocalInput->MousePos();
+    // Nobody behind a window is pointed at, nor marked any longer.
+    constexpr Point kNowhere{-10'000, -10'000};
+    const Point pointer = m_isOnWindow ? kNowhere : g_pLocalInput->MousePos();
     if (g_pDropedItemMgr->PickNearest(pointer.x, pointer.y))
         return CursorKind::PickUp;
     const CLifeEntity* entity = PickEntity(pointer);

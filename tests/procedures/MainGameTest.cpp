@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
+#include "input/CursorMgr.h"
 #include "platform/Files.h"
 #include "platform/Window.h"
 #include "procedures/MainInput.h"
@@ -12,6 +13,7 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIScreen.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
@@ -20,6 +22,7 @@
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
+#include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -198,6 +201,23 @@ TEST(MainGame, ShiftAndTabSelectAFriendAlsoAfterAVisitToTheCashShop)
     world.KeyDown(Key::LeftShift);
     world.Press(Key::Tab);
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 8);
+}
+
+TEST(MainGame, NobodyBehindAWindowIsPointedAt)
+{
+    TestWorld world;
+    const CHumanEntity& elder = world.AddNpc(20005, 1001, world.Near(0, 5), kNoCamp);
+    world.Frames(2);
+    const Point pixel = ProjectToScreen(elder.GetMidPos()).value().point;
+    const MainInput& input = CGameProc::s_pProcMain->Input();
+    world.MoveMouse(pixel);
+    EXPECT_EQ(input.ChooseCursor(), CursorKind::Talk);
+
+    CJ8UIBase& bag = *g_pUIHandler->GetInventory();
+    bag.SetVisible(true);
+    bag.SetPos(pixel - Point{bag.GetWidth() / 2, bag.GetHeight() / 2});
+    world.Frames(2);
+    EXPECT_EQ(input.ChooseCursor(), CursorKind::Normal);
 }
 
 TEST(MainGame, EscapeCallsOffLeavingAndOpensNothing)
