@@ -377,9 +377,12 @@ std::string FindWhatIsLost(Player& player, Dice dice, size_t holds)
             return "get off the mount";
         const int zone = g_pMyPlayer->GetZoneId();
         std::string lost = trial();
+        if (lost.empty())
+            continue;
         // A portal near by, or the end of a dungeon, has led the player away from it.
-        if (!lost.empty() && player.client.RunUntil([&] { return player.IsInWorld(); }) &&
-            g_pMyPlayer->GetZoneId() != zone && ClosesEverything(player))
+        player.answers.GiveOwed();
+        if (player.client.RunUntil([&] { return player.IsInWorld(); }) && g_pMyPlayer->GetZoneId() != zone &&
+            ClosesEverything(player))
             lost = trial();
         if (!lost.empty())
             return lost;

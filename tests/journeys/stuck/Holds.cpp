@@ -469,6 +469,9 @@ const Hold kHolds[] = {
      50,
      {.prepare =
           [](Player& player) {
+              // Into another guild, if the player has dissolved the own one.
+              constexpr uint8_t kAnswer = 4;
+              player.AskServer(stand_in::Body(stand_in::kGuild).U8(kAnswer).U8(1).I32(0).U8(0));
               player.client.Press(Key::G);
               Press(player, {"btn_4"});
           },

@@ -70,6 +70,8 @@ public:
     uint16_t Bring(stand_in::Figure figure, std::optional<uint16_t> sid = {}, float distance = 2.5f);
     void BringSora();
     void SendAway(uint16_t sid);
+    // As if the client had sent it.
+    void AskServer(const stand_in::Body& request);
     // What a villager's answer of that number leads to.
     void BeServed(int32_t answer);
     // By way of the list of characters.
@@ -114,9 +116,6 @@ public:
     Answers answers{client.server};
 
 private:
-    // As if the player had asked it.
-    void AskServer(const stand_in::Body& request);
-
     static constexpr uint16_t kFirstGuest = 21'000;
     uint16_t m_nextGuest = kFirstGuest;
     std::vector<platform::Key> m_held;
