@@ -94,6 +94,7 @@ void FeedPet(Visit& visit, uint16_t slot, int meal)
         throw Refusal(kPetIsFull);
     pet->second.count = static_cast<uint16_t>(pet->second.count - food + std::min(food + meal, kFullCare));
     ShowSlot(visit, Character::kPetSlot);
+    Tell(visit, "Your pet has eaten.");
     Item& used = visit.character.items.at(slot);
     if (KindOf(used.id) != kPetGourd)
         return UseUp(visit, slot);

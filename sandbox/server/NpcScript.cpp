@@ -130,6 +130,13 @@ void SayFarewell(Visit& visit)
     visit.Send(Body(kNpc).U8(kFarewell));
 }
 
+// The client asks it at the bottom of the screen, where the talk would cover it.
+void TellRiddle(Visit& visit)
+{
+    SayFarewell(visit);
+    AskRiddle(visit);
+}
+
 // For as long as they talk.
 void Sing(Visit& visit)
 {
@@ -165,7 +172,7 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {104, ShowBounties},
       {105, ShowPicture},
       {106, AskSurvey},
-      {107, AskRiddle},
+      {107, TellRiddle},
       {108, OpenBids},
       {109, StartMixing},
       {110, Promote}}},

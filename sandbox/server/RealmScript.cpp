@@ -62,9 +62,19 @@ void OnRealm(Visit& visit, Fields& in)
         Unscripted(visit, in);
 }
 
-void SendRealmTime(Visit& visit, Fields&)
+// Whoever has been beaten is back within a minute.
+void TellReturns(Visit& visit, Fields&)
 {
-    visit.Send(Body(kBattleRealmTime).I32(kFirstLordsPosition).I32(2026).I32(12).I32(26).I32(21).I32(30));
+    const auto [hour, minute] = ReadClock(visit);
+    for (const auto& [sid, figure] : visit.scene.figures)
+        if (figure.kind == Figure::Kind::Monster && figure.hp == 0)
+            visit.Send(Body(kBattleRealmTime)
+                           .I32(kFirstLordsPosition + sid - Scene::kFirstNpc)
+                           .I32(2026)
+                           .I32(5)
+                           .I32(12)
+                           .I32(hour)
+                           .I32(minute + 1));
 }
 
 // The client asks for names that it does not know, and shows them with the next scores.
@@ -72,7 +82,7 @@ void Arrive(Visit& visit)
 {
     if (visit.character.zone != kRealmZone)
         return;
-    Tell(visit, "Each realm has a lord: M shows where, and a click there takes you to him.");
+    Tell(visit, "You fight for Red Maple. M shows the realms, and a click there leads to the lord.");
     Tell(visit, "The War Herald by the road takes you home.");
     TellScores(visit);
     visit.After(2, TellScores);
@@ -82,8 +92,7 @@ void Arrive(Visit& visit)
 
 void ShowRealms(Visit& visit)
 {
-    visit.Send(
-        Body(kBattleRealm).U8(kOwners).U8(2).U8(1).I32(1).Text("White Peak").U8(4).I32(2).Text("Mist"));
+    visit.Send(Body(kBattleRealm).U8(kOwners).U8(2).U8(1).I32(1).Text("Red Maple").U8(4).I32(4).Text("Mist"));
 }
 
 void CountLordKill(Visit& visit)
@@ -94,7 +103,7 @@ void CountLordKill(Visit& visit)
 
 Script RealmScript()
 {
-    return {.answers = {{kBattleRealm, OnRealm}, {kBattleRealmTime, SendRealmTime}}, .arrive = Arrive};
+    return {.answers = {{kBattleRealm, OnRealm}, {kBattleRealmTime, TellReturns}}, .arrive = Arrive};
 }
 
 }  // namespace stand_in

@@ -45,15 +45,26 @@ const std::vector<Figure> kRaiderFigures = {
     {Monster, 2004, {112, 150}, 5},
     {Monster, 2004, {126, 152}, 5},
     kHerald,
-    {.kind = Villager, .tableId = 2924, .home = {128, 136}, .mp = 50, .maxMp = 100},
 };
+
+const Figure kKeeper{.kind = Villager, .tableId = 2924, .home = {128, 136}, .mp = 50, .maxMp = 100};
+
+std::vector<Figure> With(const Figure& another, std::vector<Figure> figures)
+{
+    figures.push_back(another);
+    return figures;
+}
 
 const std::vector<Figure>& FiguresOf(uint8_t zone)
 {
     static const std::map<uint8_t, std::vector<Figure>> kFigures = {
-        {Scene::kValley, kValleyFigures},   {Scene::kHollow, kHollowFigures}, {kDungeonZone, kDungeonFigures},
-        {kEndlessWarZone, kLordFigures},    {kRealmZone, kLordFigures},       {kOreWarZone, kRaiderFigures},
-        {kTwoSidedWarZone, kRaiderFigures},
+        {Scene::kValley, kValleyFigures},
+        {Scene::kHollow, kHollowFigures},
+        {kDungeonZone, kDungeonFigures},
+        {kEndlessWarZone, kLordFigures},
+        {kRealmZone, kLordFigures},
+        {kOreWarZone, kRaiderFigures},
+        {kTwoSidedWarZone, With(kKeeper, kRaiderFigures)},
     };
     static const std::vector<Figure> kNobody;
     const auto entry = kFigures.find(zone);

@@ -94,8 +94,14 @@ inline constexpr int32_t kFarewellAnswer = 16;
 inline constexpr int32_t kElder = 1001;
 inline constexpr int32_t kSmith = 1003;
 
-// WorldScript.cpp: a line in the chat
+// WorldScript.cpp: a line in the chat, and the time that the client shows
 void Tell(Visit& visit, std::string_view text);
+struct TimeOfDay
+{
+    uint16_t hour;
+    uint16_t minute;
+};
+TimeOfDay ReadClock(const Visit& visit);
 
 // What a villager's answer leads to in other scripts.
 void AskSurvey(Visit& visit);       // QuestionScript.cpp

@@ -206,9 +206,7 @@ void Arrive(Visit& visit)
     if (!IsWar(visit.character.zone))
         return;
     visit.scene.warEnd = visit.server.Now() + kSecondsToPrepare + kMinutes * kMinute;
-    ShowAims(visit);
-    if (visit.character.zone == kOreWarZone)
-        ShowNotice(visit);
+    visit.character.zone == kOreWarZone ? ShowNotice(visit) : ShowAims(visit);
     visit.After(kSecondsToPrepare, Begin);
 }
 
@@ -242,9 +240,13 @@ void CountWarKill(Visit& visit, int32_t raider)
 
 void TellOfWar(Visit& visit)
 {
-    if (visit.character.zone == kRealmZone)
-        return ShowRealms(visit);
-    visit.character.zone == kEndlessWarZone ? ShowEndlessWarZones(visit) : ShowAims(visit);
+    switch (visit.character.zone)
+    {
+    case kRealmZone: return ShowRealms(visit);
+    case kEndlessWarZone: return ShowEndlessWarZones(visit);
+    case kOreWarZone: return ShowNotice(visit);
+    default: return ShowAims(visit);
+    }
 }
 
 Script WarScript()

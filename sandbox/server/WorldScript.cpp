@@ -81,25 +81,17 @@ void BeginScene(Visit& visit)
 
 // What the sky shows, one after the other: a morning, rain, noon, a night, the dawn, snow and a morning
 // again. The client takes any hour after the twelfth for half past nine in the evening.
-struct Moment
-{
-    uint16_t hour;
-    uint16_t minute;
-};
-constexpr Moment kDay[] = {{10, 30}, {11, 5}, {12, 5}, {21, 30}, {5, 20}, {7, 5}, {9, 0}};
+constexpr TimeOfDay kDay[] = {{10, 30}, {11, 5}, {12, 5}, {21, 30}, {5, 20}, {7, 5}, {9, 0}};
 constexpr int kSecondsOfMoment = 600;
 
-// On a day in May. The clock goes along with the sky.
+// On the twelfth of May. The clock goes along with the sky.
 void TellTime(Visit& visit)
 {
-    const auto passed = static_cast<int>(visit.server.Now());
-    const Moment moment = kDay[static_cast<size_t>(passed / kSecondsOfMoment) % std::size(kDay)];
-    const int intoMoment = passed % kSecondsOfMoment;
-    const auto minute = static_cast<uint16_t>(moment.minute + intoMoment / 60);
+    const auto [hour, minute] = ReadClock(visit);
     Body body = Body(kSystem).U8(1).U8(1).Text("Willow").U8(visit.Channel());
-    body.U16(23).U16(4).U16(12).U16(moment.hour).U16(minute).U16(0).U16(0);
-    visit.Send(body.U16(moment.hour).U16(minute).U16(0));
-    visit.After(kSecondsOfMoment - intoMoment, TellTime);
+    body.U16(23).U16(4).U16(12).U16(hour).U16(minute).U16(0).U16(0);
+    visit.Send(body.U16(hour).U16(minute).U16(0));
+    visit.After(kSecondsOfMoment - static_cast<int>(visit.server.Now()) % kSecondsOfMoment, TellTime);
 }
 
 void Stroll(Visit& visit, uint16_t sid, Figure& figure)
@@ -182,6 +174,14 @@ void ObeyCommand(Visit& visit, std::string_view text)
 }
 
 }  // namespace
+
+TimeOfDay ReadClock(const Visit& visit)
+{
+    const auto passed = static_cast<int>(visit.server.Now());
+    TimeOfDay time = kDay[static_cast<size_t>(passed / kSecondsOfMoment) % std::size(kDay)];
+    time.minute = static_cast<uint16_t>(time.minute + passed % kSecondsOfMoment / 60);
+    return time;
+}
 
 void Tell(Visit& visit, std::string_view text)
 {
