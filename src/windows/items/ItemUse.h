@@ -16,8 +16,7 @@ void OpenWindowOfItem(const ItemTableRow& row, int slot);
 void Wear(const CUIItemIcon& icon, const ItemTableRow& row);
 // For an item whose limited period has yet to begin. Something to wear then goes to `position`.
 void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int position);
-// For what would come into the slot in exchange. False, after saying so or asking, when it cannot just be
-// worn.
+// Whether a drag may put the item into the slot. Otherwise the player has been told why not, or asked first.
 bool MayWearAtOnce(const ItemInstance& item, int slot);
 
 // ---- Rules (ItemUseRules.cpp)

@@ -171,6 +171,8 @@ void CUIItemIcon::ShowTryOn()
         const bool isPet = position == item_slot::kPet;
         preview.SetPage(CharacterPage::Pet);
         preview.SetPet(isPet ? item.itemId : g_pMyPlayer->GetPetItem().itemId);
+        if (!preview.GetPet())
+            return preview.SetVisible(false);
         if (!isPet)
             preview.TryOnPetItem(item.itemId, item.grade, item.appearanceId);
     }

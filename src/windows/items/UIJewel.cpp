@@ -6,6 +6,7 @@
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/ChildBinder.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -25,7 +26,8 @@ bool Fits(const CUIItemIcon& icon, int slot)
         return true;
     if (icon.GetItemKind() != item_kind::kJewel)
         return Refuse(kMessageDoesNotGoThere);
-    return slot == icon.GetEquipPos() && g_pMyPlayer->CanUseItem(icon.GetRow(), slot);
+    return slot == icon.GetEquipPos() && g_pMyPlayer->CanUseItem(icon.GetRow(), slot) &&
+           MayWearAtOnce(icon.item, slot);
 }
 
 // A jewel in the other slot comes back in exchange.

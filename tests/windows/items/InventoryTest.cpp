@@ -12,6 +12,7 @@
 #include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
+#include "windows/character/UIChr_View.h"
 #include "windows/character/UISingong.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory2.h"
@@ -480,6 +481,11 @@ TEST_F(Inventory, AComparisonFollowsThePointerAndAPinnedTooltipStaysOnTheScreen)
     world.Frames(2);
     EXPECT_FALSE(tooltip.IsVisible() || g_pUITooltip->IsVisible());
     other.SetVisible(false);
+
+    constexpr int32_t kPetGear = 6101;
+    Fill({ItemAt(66, kPetGear)});
+    ASSERT_TRUE(OwnIconAt(66)->PinTooltip());
+    EXPECT_FALSE(g_pUIHandler->GetUIChr_View()->IsVisible()) << "there is no pet to show it on";
 
     Fill({ItemAt(66, kSpear)});
     world.KeyDown(platform::Key::LeftShift);

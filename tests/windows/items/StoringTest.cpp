@@ -293,16 +293,20 @@ TEST_F(Storing, JewelsComeFromThePlayersOwnSlotsOnly)
         int32_t item;
         int32_t worn;
         const char* request;
+        uint8_t appraisal = 0;
     } cases[] = {
         {"into an empty setting", kAmberBead, 0, "59 03 11270000 0B00 8D01"},
         {"in exchange", kAmberBead, kAmberBead, "59 07 00 11270000 0B00 8D01 11270000 8D01 0B00"},
         {"another setting's", kCoralBead, 0, nullptr},
         {"no jewel", kPotion, 0, nullptr},
+        {"not yet appraised", kAmberBead, 0, nullptr, 1},
     };
     for (const auto& c : cases)
     {
         SCOPED_TRACE(c.name);
-        g_pMyPlayer->AddInvenItem(ItemAt(11, c.item));
+        ItemInstance jewel = ItemAt(11, c.item);
+        jewel.options[25] = c.appraisal;
+        g_pMyPlayer->AddInvenItem(jewel);
         g_pMyPlayer->AddInvenItem(ItemAt(397, c.worn));
         g_PendingItems = {};
         world.Click(InBag(11));
