@@ -219,11 +219,12 @@ struct Character
     std::optional<Guild> guild{};
     std::map<uint8_t, Day> days{{1, {3, 14}}, {2, {12, 24, "Sora's birthday"}}};
     std::optional<House> house{};
+    std::optional<bool> soraLeads{};  // the party with her, when there is one
     std::optional<MasterGroup> masterGroup{};
     std::vector<Letter> letters{};
     std::vector<Acquaintance> acquaintances{};
     std::vector<Sale> sales{};
-    std::map<int32_t, Quest> quests{{1, {}}};
+    std::map<int32_t, Quest> quests{{1, {}}, {2, {}}};
 };
 
 // For whatever a beginner may not do yet: of a high level, promoted and rich, a game master, the owner of a

@@ -99,6 +99,10 @@ void Kill(Visit& visit, uint16_t sid, const Figure& monster)
     visit.After(kCorpseSeconds, [sid](Visit& later) { later.Send(Disappearance(sid)); });
     if (visit.character.zone == kDungeonZone)
         return CountDungeonKill(visit);
+    if (IsWar(visit.character.zone))
+        return CountWarKill(visit, monster.tableId);
+    if (visit.character.zone == kRealmZone)
+        CountLordKill(visit);
     // Who was only passing through does not come back.
     visit.After(kReturnSeconds, [sid](Visit& later) {
         const Scene fresh = Scene::Of(later.character.zone);
@@ -112,14 +116,16 @@ void Kill(Visit& visit, uint16_t sid, const Figure& monster)
 
 void Wound(Visit& visit, uint16_t sid, uint16_t attacker, int32_t cause, int32_t damage)
 {
-    Figure* monster = visit.scene.FindMonster(sid);
-    if (!monster)
+    Figure* foe = visit.scene.FindFoe(sid);
+    if (!foe)
         return;
-    monster->hp = std::max(monster->hp - damage, 0);
-    monster->provoked = true;
-    visit.Send(Hit(sid, attacker, monster->hp, 0, cause));
-    if (monster->hp == 0)
-        Kill(visit, sid, *monster);
+    foe->hp = std::max(foe->hp - damage, sid == visit.scene.rival ? 1 : 0);
+    foe->provoked = true;
+    visit.Send(Hit(sid, attacker, foe->hp, 0, cause));
+    if (foe->hp == 0)
+        Kill(visit, sid, *foe);
+    else if (foe->hp == 1 && sid == visit.scene.rival)
+        EndDuel(visit, true);
 }
 
 // Each of the character's blows fills the gauge, and the skill that needs it empties it.
@@ -139,14 +145,18 @@ bool Stuns(const Figure& monster)
 
 void WoundCharacter(Visit& visit, uint16_t attacker)
 {
-    Figure* monster = visit.scene.FindMonster(attacker);
-    if (!monster || visit.IsDead())
+    Figure* foe = visit.scene.FindFoe(attacker);
+    if (!foe || visit.IsDead())
         return;
-    ++monster->turns;
-    visit.character.hpLost += std::min(3 * monster->level, visit.character.Hp());
+    ++foe->turns;
+    const bool inDuel = attacker == visit.scene.rival;
+    const int32_t damage = inDuel ? foe->level : 3 * foe->level;
+    visit.character.hpLost += std::min(damage, visit.character.Hp() - inDuel);
     SendOwnHit(visit, attacker, kPlainBlow);
+    if (inDuel)
+        return visit.character.Hp() == 1 ? EndDuel(visit, false) : void();
     if (!visit.IsDead())
-        return Stuns(*monster) ? Stun(visit) : void();
+        return Stuns(*foe) ? Stun(visit) : void();
     visit.Send(Body(kFallen).U8(kDied));
     visit.After(kFallSeconds, [](Visit& later) { later.Send(Body(kFallen).U8(kWaysBack).Put(WaysBack{})); });
 }

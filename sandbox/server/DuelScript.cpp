@@ -1,4 +1,4 @@
-// Duels, and who has killed the character. Sora accepts any duel, and gives up after a while.
+// Duels, and who has killed the character. Sora accepts any duel.
 
 #include "sandbox/server/Script.h"
 
@@ -17,14 +17,13 @@ enum Sub : uint8_t
     kOver = 5,
 };
 
-constexpr double kDuelSeconds = 20;
-
 void Begin(Visit& visit)
 {
     const Place flag = visit.character.place;
     visit.Send(Body(kDuel).U8(kFlag).F32(flag.x).F32(flag.z));
     visit.Send(Body(kDuel).U8(kBegun));
-    visit.After(kDuelSeconds, [](Visit& later) { later.Send(Body(kDuel).U8(kOver)); });
+    visit.scene.rival = Scene::kSora;
+    Tell(visit, "The duel with Sora begins. Strike her until she gives up.");
 }
 
 void OnDuel(Visit& visit, Fields& in)
@@ -118,6 +117,18 @@ void OnKillerSearch(Visit& visit, Fields& in)
 }
 
 }  // namespace
+
+void EndDuel(Visit& visit, bool won)
+{
+    visit.Send(Body(kDuel).U8(kOver));
+    Tell(visit,
+         won ? "Sora gives up: you have won the duel." : "You can hardly stand: Sora has won the duel.");
+    const uint16_t rival = std::exchange(visit.scene.rival, 0);
+    Figure& sora = visit.scene.figures.at(rival);
+    sora.provoked = false;
+    sora.hp = sora.MaxHp();
+    visit.Send(Hit(rival, rival, sora.hp, 0, 0));
+}
 
 Script DuelScript()
 {

@@ -26,12 +26,20 @@ enum BiddingSub : uint8_t
 
 constexpr uint8_t kOpenForBids = 5;
 constexpr int64_t kSorasBid = 500;
-constexpr double kBiddingSeconds = 3;
+constexpr double kBiddingSeconds = 20;
 
 Body& PutPrize(Body& body, int32_t event, int32_t item, std::string_view text)
 {
     body.I32(event).I32(item).I32(kFeastCoin).I32(0).I32(0);
-    return body.Text(text).Text("this morning").Text("tonight").U8(kOpenForBids);
+    return body.Text(text).Text("now").Text("20 seconds after your first bid").U8(kOpenForBids);
+}
+
+void DecideBids(Visit& visit, int32_t event)
+{
+    const int64_t best = visit.scene.bids.extract(event).mapped();
+    const bool won = best > kSorasBid;
+    Body body = Body(kBidding).U8(kWon).I32(event).Text(won ? visit.character.name : "Sora");
+    visit.Send(body.I64(won ? best : kSorasBid));
 }
 
 // Whoever bids more than Sora wins.
@@ -50,14 +58,10 @@ void OnBidding(Visit& visit, Fields& in)
         if (!Take(visit, in.U16()))
             throw Fault("there is no coin in that slot");
     visit.Send(Body(kBidding).U8(kNewBid).I32(event).I64(amount).I32(1));
-    visit.After(kBiddingSeconds, [event, amount](Visit& later) {
-        const bool won = amount > kSorasBid;
-        later.Send(Body(kBidding)
-                       .U8(kWon)
-                       .I32(event)
-                       .Text(won ? later.character.name : "Sora")
-                       .I64(won ? amount : kSorasBid));
-    });
+    const auto [best, isFirst] = visit.scene.bids.try_emplace(event, amount);
+    best->second = std::max(best->second, amount);
+    if (isFirst)
+        visit.After(kBiddingSeconds, [event](Visit& later) { DecideBids(later, event); });
 }
 
 // ---- The board game. Sora is a poor player: she fills the rim.
@@ -220,8 +224,8 @@ void OpenFeast(Visit& visit)
     Give(visit, {kFeastCoin, 20});
     Give(visit, {kDiceItem, 2});
     Body body = Body(kBidding).U8(kAllBids).I16(2);
-    PutPrize(body, 1, sample_item::kSword, "A sword of the old school, as good as new.");
-    PutPrize(body, 2, sample_item::kPotion, "A potion that has won three feasts.");
+    PutPrize(body, 1, sample_item::kSword, "As good as new. The highest bid wins it: Sora offers 500.");
+    PutPrize(body, 2, sample_item::kPotion, "It has won three feasts. Sora offers 500 for it, too.");
     visit.Send(body.I16(1).I32(2).I64(120).I32(3));
     // A bonus that runs already is named with a rate that is higher by one.
     const float rate = std::exchange(visit.scene.feasting, true) ? 1.5F : 0.5F;

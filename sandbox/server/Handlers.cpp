@@ -36,12 +36,12 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
 const std::vector<Script>& Scripts()
 {
     static const std::vector<Script> kScripts = {
-        AuctionScript(),  CalendarScript(),      ChangeScript(),   CharmScript(),   CraftingScript(),
-        DuelScript(),     DungeonScript(),       ExchangeScript(), FriendsScript(), GamesScript(),
-        GuildScript(),    HouseScript(),         MailScript(),     MapScript(),     MerchantScript(),
-        NpcScript(),      OwnStorehouseScript(), PartyScript(),    PetScript(),     QuestScript(),
-        QuestionScript(), SafekeepingScript(),   SheetScript(),    StallScript(),   StateScript(),
-        TrainingScript(), WarScript(),
+        AuctionScript(),  BountyScript(),   CalendarScript(),      ChangeScript(),      CharmScript(),
+        CraftingScript(), DuelScript(),     DungeonScript(),       ExchangeScript(),    FriendsScript(),
+        GamesScript(),    GuildScript(),    HouseScript(),         MailScript(),        MapScript(),
+        MerchantScript(), NpcScript(),      OwnStorehouseScript(), PartyScript(),       PetScript(),
+        QuestScript(),    QuestionScript(), RealmScript(),         SafekeepingScript(), SheetScript(),
+        StallScript(),    StateScript(),    TrainingScript(),      WarScript(),
     };
     return kScripts;
 }

@@ -321,6 +321,7 @@ void Appraise(Visit& visit, Fields& in)
     item.options[kStateByte] = kAppraised;
     item.options[kStateByte + 1] = kFlawless;
     ShowSlot(visit, slot);
+    Tell(visit, "It is flawless. Rest the pointer on it to see what it is worth.");
 }
 
 void SavePlace(Visit& visit, Fields& in)

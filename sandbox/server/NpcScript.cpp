@@ -48,7 +48,6 @@ enum Sub : uint8_t
 };
 
 constexpr uint8_t kYes = 1;
-constexpr int32_t kFarewellAnswer = 16;
 
 // The services that are opened by their number alone, and those that also want to hear that they may open.
 template <Sub Service>
@@ -71,8 +70,8 @@ void OpenShop(Visit& visit)
 
 void ShowPicture(Visit& visit)
 {
-    constexpr int32_t kFirstPicture = 1;
-    visit.Send(Body(kNpc).U8(kShowQuest).I32(kFirstPicture));
+    constexpr int32_t kOldTimes = 100;
+    visit.Send(Body(kNpc).U8(kShowQuest).I32(kOldTimes));
 }
 
 // Each of the classes from 50 on has its first promotion ten further on.
@@ -145,7 +144,6 @@ void ShowWorldMap(Visit& visit)
     visit.Send(Body(kWorldMap).U8(1));
 }
 
-// The lands of war look like the hollow, and its portal leads back.
 template <uint8_t Zone>
 void TakeTo(Visit& visit)
 {
@@ -202,10 +200,12 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
      {{501, ShowWorldMap},
       {502, ListChannels},
       {503, OpenDungeon},
-      {504, TakeTo<249>},
-      {505, TakeTo<235>},
-      {506, TakeTo<147>},
-      {507, TakeTo<233>}}},
+      {504, TakeTo<kTwoSidedWarZone>},
+      {505, TakeTo<kOreWarZone>},
+      {506, TakeTo<kEndlessWarZone>},
+      {507, TakeTo<kRealmZone>}}},
+    {1010, {{10, nullptr}, {15, nullptr}}},
+    {2911, {{601, TakeTo<Scene::kValley>}, {602, TellOfWar}}},
 };
 
 void Greet(Visit& visit, int32_t villager)

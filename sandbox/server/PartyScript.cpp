@@ -39,8 +39,11 @@ enum Role : uint8_t
 constexpr uint8_t kMasterPlace = 12;
 constexpr uint8_t kHarmonious = 72;
 
-void JoinSora(Visit& visit, bool sheLeads)
+void ShowParty(Visit& visit)
 {
+    if (!visit.character.soraLeads)
+        return;
+    const bool sheLeads = *visit.character.soraLeads;
     const Figure sora = Scene::Of(Scene::kValley).figures.at(Scene::kSora);
     Body body = Body(kParty).U8(kJoined).U16(kDone).U8(sheLeads ? kLeads : kFollows);
     body.I32(PlayerId(Scene::kSora)).Text(sora.name).I32(sora.hp).I32(sora.MaxHp());
@@ -55,6 +58,19 @@ void JoinSora(Visit& visit, bool sheLeads)
     visit.Send(harmony);
 }
 
+void JoinSora(Visit& visit, bool sheLeads)
+{
+    visit.character.soraLeads = sheLeads;
+    ShowParty(visit);
+}
+
+// It ends with either of the two.
+void LeaveParty(Visit& visit, Body reply)
+{
+    visit.character.soraLeads.reset();
+    visit.Send(reply);
+}
+
 void OnParty(Visit& visit, Fields& in)
 {
     switch (in.U8())
@@ -64,8 +80,8 @@ void OnParty(Visit& visit, Fields& in)
             return visit.Send(Body(kParty).U8(kRefusal).U16(kBusy));
         return JoinSora(visit, false);
     case kAnswer: return in.U8() != 0 ? JoinSora(visit, true) : void();
-    case kLeaveParty: return visit.Send(Body(kParty).U8(kLeaveParty).U16(kDone).I32(in.I32()).U8(0));
-    case kExpel: return visit.Send(Body(kParty).U8(kExpel).U16(kDone).I32(in.I32()));
+    case kLeaveParty: return LeaveParty(visit, Body(kParty).U8(kLeaveParty).U16(kDone).I32(in.I32()).U8(0));
+    case kExpel: return LeaveParty(visit, Body(kParty).U8(kExpel).U16(kDone).I32(in.I32()));
     default: return Unscripted(visit, in);
     }
 }
@@ -176,7 +192,10 @@ Script PartyScript()
                         {kMasterGroup, OnMasterGroup},
                         {kMessenger, OnMessenger}},
             .invitations = {{"party", Invite}, {"master", OfferToTeach}},
-            .arrive = ShowGroup};
+            .arrive = [](Visit& visit) {
+                ShowGroup(visit);
+                ShowParty(visit);
+            }};
 }
 
 }  // namespace stand_in

@@ -2,12 +2,12 @@
 
 #include "sandbox/server/Script.h"
 
+#include <algorithm>
+
 namespace stand_in
 {
 namespace
 {
-
-// ---- The quest: three wolves for the elder, then two pelts for the smith
 
 enum NpcSub : uint8_t
 {
@@ -27,20 +27,38 @@ enum Choice : int32_t
     kBringPelts = 15,
 };
 
-// Rows of tb_NPC_Script
-constexpr int32_t kTask = 20001;
-constexpr int32_t kThanks = 20002;
-constexpr int32_t kNotYet = 20003;
+// Some monsters to drive away, and then two of their pelts to bring.
+struct Task
+{
+    int32_t id;
+    uint8_t zone;
+    int32_t giver;
+    int32_t taker;
+    int32_t prey;
+    int32_t preyCount;
+    int32_t speech;  // the row of tb_NPC_Script that explains it; the next two are the taker's thanks, and
+                     // "not yet"
+};
 
-constexpr int32_t kWolves = 1;
-constexpr int32_t kGreyWolf = 2101;
-constexpr int32_t kWolfCount = 3;
+constexpr int32_t kWoodcutter = 1010;
+constexpr Task kTasks[] = {
+    {1, Scene::kValley, kElder, kSmith, 2101, 3, 20001},
+    {2, Scene::kHollow, kWoodcutter, kWoodcutter, 2102, 2, 20004},
+};
+
 constexpr int kPeltCount = 2;
 constexpr int32_t kRewardMoney = 500;
 constexpr int32_t kRewardExperience = 200;
 constexpr uint16_t kRewardPotions = 5;
 
-// What hangs over the elder and the smith
+// Null where nobody has one.
+const Task* TaskIn(uint8_t zone)
+{
+    const auto task = std::ranges::find(kTasks, zone, &Task::zone);
+    return task == std::end(kTasks) ? nullptr : task;
+}
+
+// What hangs over the giver and the taker
 void ShowMarks(Visit& visit)
 {
     enum Mark : uint8_t
@@ -52,50 +70,51 @@ void ShowMarks(Visit& visit)
     };
     constexpr uint8_t kMarked = 3;
 
-    const Quest& quest = visit.character.quests[kWolves];
-    const bool running = quest.state == Quest::kRunning;
-    const Mark ofElder = quest.state == Quest::kOffered ? kToDo : kNone;
-    const Mark ofSmith = !running ? kNone : quest.values[0] < kWolfCount ? kUnderWay : kReady;
+    const Task* task = TaskIn(visit.character.zone);
+    if (!task)
+        return;
+    const Quest& quest = visit.character.quests[task->id];
     for (const auto& [sid, figure] : visit.scene.figures)
     {
-        if (figure.tableId == kElder || figure.tableId == kSmith)
-            visit.Send(Body(kEntity)
-                           .U8(kMarked)
-                           .U16(sid)
-                           .U8(figure.tableId == kElder ? ofElder : ofSmith)
-                           .I32(figure.tableId));
+        if (figure.tableId != task->giver && figure.tableId != task->taker)
+            continue;
+        Mark mark = kNone;
+        if (figure.tableId == task->giver && quest.state == Quest::kOffered)
+            mark = kToDo;
+        else if (figure.tableId == task->taker && quest.state == Quest::kRunning)
+            mark = quest.values[0] < task->preyCount ? kUnderWay : kReady;
+        visit.Send(Body(kEntity).U8(kMarked).U16(sid).U8(mark).I32(figure.tableId));
     }
 }
 
-void ShowQuest(Visit& visit)
+void ShowQuest(Visit& visit, int32_t id)
 {
-    const Quest& quest = visit.character.quests[kWolves];
+    const Quest& quest = visit.character.quests[id];
     Body body = Body(kNpc).U8(kQuestState);
-    visit.Send(quest.state == Quest::kRunning ? PutQuest(body, kWolves, quest)
-                                              : body.I32(kWolves).U16(quest.state));
+    visit.Send(quest.state == Quest::kRunning ? PutQuest(body, id, quest) : body.I32(id).U16(quest.state));
     ShowMarks(visit);
 }
 
 // The client forgets the quest first, since it only follows by itself what is new to it.
-void BeginQuest(Visit& visit, uint8_t state)
+void BeginQuest(Visit& visit, int32_t id, uint8_t state)
 {
-    visit.Send(Body(kNpc).U8(kQuestState).I32(kWolves).U16(0));
-    visit.character.quests[kWolves] = {.state = state};
-    ShowQuest(visit);
+    visit.Send(Body(kNpc).U8(kQuestState).I32(id).U16(0));
+    visit.character.quests[id] = {.state = state};
+    ShowQuest(visit, id);
 }
 
-bool IsReady(const Character& character)
+bool IsReady(const Character& character, const Task& task)
 {
-    const Quest& quest = character.quests.at(kWolves);
-    return quest.state == Quest::kRunning && quest.values[0] == kWolfCount &&
+    const Quest& quest = character.quests.at(task.id);
+    return quest.state == Quest::kRunning && quest.values[0] == task.preyCount &&
            CountInBag(character, sample_item::kPelt) >= kPeltCount;
 }
 
-void TakePelts(Visit& visit)
+void TakePelts(Visit& visit, const Task& task)
 {
-    if (!IsReady(visit.character))
-        return Speak(visit, kSmith, kNotYet);
-    Speak(visit, kSmith, kThanks, {kWantHealth, kWantMana});
+    if (!IsReady(visit.character, task))
+        return Speak(visit, task.taker, task.speech + 2);
+    Speak(visit, task.taker, task.speech + 1, {kWantHealth, kWantMana});
     visit.Send(Body(kNpc)
                    .U8(kReward)
                    .I32(kRewardExperience)
@@ -107,45 +126,52 @@ void TakePelts(Visit& visit)
                    .U16(kRewardPotions));
 }
 
-void Reward(Visit& visit, int32_t potion)
+void Reward(Visit& visit, const Task& task, int32_t potion)
 {
-    if (!IsReady(visit.character))
+    if (!IsReady(visit.character, task))
         throw Fault("the quest is not done");
     TakeAnywhere(visit, sample_item::kPelt, kPeltCount);
     Give(visit, {.id = potion, .count = kRewardPotions});
     Pay(visit, -kRewardMoney);
     GainExperience(visit, kRewardExperience);
-    visit.character.quests[kWolves].state = Quest::kDone;
-    ShowQuest(visit);
+    visit.character.quests[task.id].state = Quest::kDone;
+    ShowQuest(visit, task.id);
 }
 
 }  // namespace
 
 void CountKill(Visit& visit, const Figure& monster)
 {
-    Quest& quest = visit.character.quests[kWolves];
-    if (monster.tableId != kGreyWolf || quest.state != Quest::kRunning || quest.values[0] == kWolfCount)
+    const Task* task = TaskIn(visit.character.zone);
+    if (!task || monster.tableId != task->prey)
+        return;
+    Quest& quest = visit.character.quests[task->id];
+    if (quest.state != Quest::kRunning || quest.values[0] == task->preyCount)
         return;
     ++quest.values[0];
     Give(visit, {.id = sample_item::kPelt});
-    ShowQuest(visit);
+    ShowQuest(visit, task->id);
 }
 
 bool IsQuestAnswerOpen(const Visit& visit, int32_t textId)
 {
-    return textId != kBringPelts || visit.character.quests.at(kWolves).state == Quest::kRunning;
+    const uint8_t state = visit.character.quests.at(TaskIn(visit.character.zone)->id).state;
+    return state == (textId == kBringPelts ? Quest::kRunning : Quest::kOffered);
 }
 
 bool TakeQuestAnswer(Visit& visit, int32_t textId)
 {
+    const Task* task = TaskIn(visit.character.zone);
+    if (!task)
+        return false;
     switch (textId)
     {
-    case kAskForTask: Speak(visit, kElder, kTask, {kAccept, kRefuse}); return true;
-    case kAccept: BeginQuest(visit, Quest::kRunning); break;
+    case kAskForTask: Speak(visit, task->giver, task->speech, {kAccept, kRefuse}); return true;
+    case kAccept: BeginQuest(visit, task->id, Quest::kRunning); break;
     case kRefuse: break;
-    case kBringPelts: TakePelts(visit); return true;
-    case kWantHealth: Reward(visit, sample_item::kPotion); break;
-    case kWantMana: Reward(visit, sample_item::kManaPotion); break;
+    case kBringPelts: TakePelts(visit, *task); return true;
+    case kWantHealth: Reward(visit, *task, sample_item::kPotion); break;
+    case kWantMana: Reward(visit, *task, sample_item::kManaPotion); break;
     default: return false;
     }
     visit.Send(Body(kNpc).U8(kFarewell));
@@ -154,9 +180,9 @@ bool TakeQuestAnswer(Visit& visit, int32_t textId)
 
 void GiveUpQuest(Visit& visit, int32_t questId)
 {
-    if (questId != kWolves)
+    if (std::ranges::count(kTasks, questId, &Task::id) == 0)
         throw Fault("there is no such quest");
-    BeginQuest(visit, Quest::kOffered);
+    BeginQuest(visit, questId, Quest::kOffered);
 }
 
 Script QuestScript()

@@ -68,6 +68,8 @@ void OnSystem(Visit& visit, Fields& in)
     const bool late = in.U8() != 0;
     const bool wrong = in.I32() != kRiddleNumbers[0] + kRiddleNumbers[1];
     visit.Send(Body(kSystem).U8(kSolution).U8(late || wrong));
+    if (!late && !wrong)
+        Tell(visit, "Elder Ruo smiles: \"Forty-two it is. You will go far.\"");
 }
 
 void OnSurvey(Visit& visit, Fields& in)
@@ -139,7 +141,9 @@ void OnPassword(Visit& visit, Fields& in)
 
 void AskSurvey(Visit& visit)
 {
+    constexpr int32_t kWhereItAsks = 1009;
     visit.Send(Body(kSurvey).U8(kBegin).I32(kFirstSurvey).I32(1));
+    Speak(visit, kElder, kWhereItAsks, {kFarewellAnswer});
 }
 
 void AskRiddle(Visit& visit)

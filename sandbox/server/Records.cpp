@@ -243,7 +243,7 @@ Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone)
     const bool pet = figure.kind == Figure::Kind::Pet;
     Body body = Body(kEntity).U8(kAppear).U16(sid).I32(figure.tableId).I32(figure.level);
     body.I32(pet ? kPlayersCamp : figure.kind == Figure::Kind::Monster ? kMonstersCamp : 0).Text(figure.name);
-    body.I32(figure.hp).I32(0).I32(figure.MaxHp()).I32(0).U8(zone).U8(kWalking);
+    body.I32(figure.hp).I32(figure.mp).I32(figure.MaxHp()).I32(figure.maxMp).U8(zone).U8(kWalking);
     PutPlace(PutPlace(body, figure.home), figure.home).Put(CreatureLook{.speed = pet ? kRunSpeed : 0});
     constexpr uint8_t kOtherShape = 0;
     return pet ? body.U8(kOtherShape) : body;

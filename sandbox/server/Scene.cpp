@@ -19,8 +19,9 @@ const std::vector<Figure> kValleyFigures = {
 };
 
 const std::vector<Figure> kHollowFigures = {
-    {Monster, 2102, {128, 116}, 12},
-    {Villager, 1004, {120, 132}},
+    {Monster, 2102, {128, 116}, 6},
+    {Monster, 2102, {136, 108}, 6},
+    {Villager, 1010, {120, 132}},
 };
 
 const std::vector<Figure> kDungeonFigures = {
@@ -29,19 +30,34 @@ const std::vector<Figure> kDungeonFigures = {
     {Monster, 2102, {126, 112}, 4},
 };
 
+const Figure kHerald{Villager, 2911, {120, 133}};
+
+// Each in a realm of its own
+const std::vector<Figure> kLordFigures = {
+    {Monster, kFirstLord, {98, 100}, 8},      {Monster, kFirstLord + 1, {134, 96}, 8},
+    {Monster, kFirstLord + 2, {168, 128}, 8}, {Monster, kFirstLord + 3, {128, 164}, 8},
+    {Monster, kFirstLord + 4, {92, 156}, 8},  kHerald,
+};
+
+const std::vector<Figure> kRaiderFigures = {
+    {Monster, 2004, {112, 106}, 5},
+    {Monster, 2004, {126, 104}, 5},
+    {Monster, 2004, {112, 150}, 5},
+    {Monster, 2004, {126, 152}, 5},
+    kHerald,
+    {.kind = Villager, .tableId = 2924, .home = {128, 136}, .mp = 50, .maxMp = 100},
+};
+
 const std::vector<Figure>& FiguresOf(uint8_t zone)
 {
+    static const std::map<uint8_t, std::vector<Figure>> kFigures = {
+        {Scene::kValley, kValleyFigures},   {Scene::kHollow, kHollowFigures}, {kDungeonZone, kDungeonFigures},
+        {kEndlessWarZone, kLordFigures},    {kRealmZone, kLordFigures},       {kOreWarZone, kRaiderFigures},
+        {kTwoSidedWarZone, kRaiderFigures},
+    };
     static const std::vector<Figure> kNobody;
-    if (zone == Scene::kValley)
-        return kValleyFigures;
-    if (zone == kGardenZone)
-        return kNobody;
-    return zone == kDungeonZone ? kDungeonFigures : kHollowFigures;
-}
-
-bool IsAtWar(uint8_t zone)
-{
-    return std::ranges::count(kWarZones, zone) > 0;
+    const auto entry = kFigures.find(zone);
+    return entry == kFigures.end() ? kNobody : entry->second;
 }
 
 }  // namespace
@@ -66,14 +82,15 @@ Place Scene::HomeOf(uint8_t zone)
     if (zone == kValley)
         return Character().place;
     // Whoever goes to war does not arrive beside the portal, which leads out.
-    return IsAtWar(zone) ? Place{126, 128} : Place{112, 128};
+    return IsBattlefield(zone) ? Place{126, 128} : Place{112, 128};
 }
 
-Figure* Scene::FindMonster(uint16_t sid)
+Figure* Scene::FindFoe(uint16_t sid)
 {
     const auto entry = figures.find(sid);
-    return entry != figures.end() && entry->second.kind == Monster && entry->second.hp > 0 ? &entry->second
-                                                                                           : nullptr;
+    if (entry == figures.end() || entry->second.hp == 0)
+        return nullptr;
+    return entry->second.kind == Monster || sid == rival ? &entry->second : nullptr;
 }
 
 }  // namespace stand_in

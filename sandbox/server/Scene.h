@@ -41,6 +41,8 @@ struct Figure
     int32_t MaxHp() const { return 15 * level; }
 
     int32_t hp = MaxHp();
+    int32_t mp = 0;  // which shows whom the keeper of a war leans to
+    int32_t maxMp = 0;
     Walk walk = Walk::StandingAt(home);
     bool provoked = false;
     int turns = 0;
@@ -84,8 +86,8 @@ struct Scene
     // Where the fallen come back.
     static Place HomeOf(uint8_t zone);
 
-    // Null unless that is a living monster.
-    Figure* FindMonster(uint16_t sid);
+    // Null unless that is a living monster, or the rival in a duel.
+    Figure* FindFoe(uint16_t sid);
 
     std::map<uint16_t, Figure> figures;
     std::map<uint16_t, GroundItem> groundItems;
@@ -95,6 +97,10 @@ struct Scene
     int64_t promisedExperience = 0;  // for a dungeon
     bool feasting = false;           // the client has been told of the bonus
     bool hasMixed = false;
+    uint16_t rival = 0;                 // in a duel
+    std::map<int32_t, int64_t> bids{};  // the highest of the character, by event
+    double warEnd = 0;                  // 0 when there is none, or no longer
+    int beatenLords = 0;
     int sitting = 0;  // grows whenever the player sits down or gets up
 
     uint16_t target = 0;

@@ -59,6 +59,7 @@ void Unscripted(Visit& visit, Fields& in);
 
 Script CharmScript();
 Script AuctionScript();
+Script BountyScript();
 Script CalendarScript();
 Script ChangeScript();
 Script CraftingScript();
@@ -78,6 +79,7 @@ Script PartyScript();
 Script PetScript();
 Script QuestScript();
 Script QuestionScript();
+Script RealmScript();
 Script SafekeepingScript();
 Script SheetScript();
 Script StallScript();
@@ -88,6 +90,7 @@ Script WarScript();
 // NpcScript.cpp: a villager says a row of tb_NPC_Script and offers these rows of tb_NPC_Menu. The elder
 // speaks in the large window, and the others in the small one.
 void Speak(Visit& visit, int32_t villager, int32_t scriptId, const std::vector<int32_t>& answers = {});
+inline constexpr int32_t kFarewellAnswer = 16;
 inline constexpr int32_t kElder = 1001;
 inline constexpr int32_t kSmith = 1003;
 
@@ -101,7 +104,9 @@ void OpenStorehouse(Visit& visit);  // StorehouseScript.cpp
 void OpenFeast(Visit& visit);       // GamesScript.cpp
 void StartMixing(Visit& visit);     // GamesScript.cpp
 void OpenDungeon(Visit& visit);     // DungeonScript.cpp
-void ShowBounties(Visit& visit);    // WarScript.cpp
+void ShowBounties(Visit& visit);    // BountyScript.cpp
+void ShowRealms(Visit& visit);      // RealmScript.cpp
+void TellOfWar(Visit& visit);       // WarScript.cpp
 
 // GroundScript.cpp and ItemUseScript.cpp: those of the requests about items that do more than move them.
 void PickUp(Visit& visit, Fields& in);
@@ -119,6 +124,8 @@ void ShowExtensions(Visit& visit);
 bool OnStorehouseLock(Visit& visit, uint8_t sub, Fields& in);
 // TrainingScript.cpp: what the book or scroll teaches
 void Learn(Visit& visit, int32_t itemId);
+// DuelScript.cpp: nobody dies in a duel
+void EndDuel(Visit& visit, bool won);
 // StateScript.cpp
 void GrantState(Visit& visit, int32_t state, int32_t seconds);
 void GrantVigour(Visit& visit, double seconds);
@@ -144,8 +151,22 @@ void OnMaking(Visit& visit, uint8_t sub, Fields& in);
 // DungeonScript.cpp: who dies there does not return.
 inline constexpr uint8_t kDungeonZone = 200;
 void CountDungeonKill(Visit& visit);
-// WarScript.cpp
-inline constexpr std::array<uint8_t, 4> kWarZones{147, 233, 235, 249};
+// WarScript.cpp and RealmScript.cpp: the lands of war. Who falls in a war does not return.
+inline constexpr uint8_t kEndlessWarZone = 147;
+inline constexpr uint8_t kRealmZone = 233;
+inline constexpr uint8_t kOreWarZone = 235;
+inline constexpr uint8_t kTwoSidedWarZone = 249;
+inline constexpr int32_t kFirstLord = 2011;  // of five
+constexpr bool IsWar(uint8_t zone)
+{
+    return zone == kEndlessWarZone || zone == kOreWarZone || zone == kTwoSidedWarZone;
+}
+constexpr bool IsBattlefield(uint8_t zone)
+{
+    return IsWar(zone) || zone == kRealmZone;
+}
+void CountWarKill(Visit& visit, int32_t raider);
+void CountLordKill(Visit& visit);
 // HouseScript.cpp: where a click on the own house leads
 inline constexpr uint8_t kGardenZone = 150;
 // MapScript.cpp: the answer to a click on the map of the world

@@ -1,6 +1,9 @@
-// Wars, battle realms and bounties.
+// The three wars. Raiders hold the land; when the last has fallen, or the time is up, the client shows how it
+// ended, and whoever has read that is home.
 
 #include "sandbox/server/Script.h"
+
+#include <algorithm>
 
 namespace stand_in
 {
@@ -9,193 +12,251 @@ namespace
 
 enum HomeSub : uint8_t
 {
-    kStatus = 1,
-    kStart = 4,
-    kRanking = 6,
+    kBegins = 1,
+    kStatus = 3,
+    kAims = 4,
+    kSideRanking = 6,
+    kTaken = 7,
     kGuildRanking = 9,
+    kEndlessWarGuild = 10,
     kEndlessWar = 11,
     kEndlessWarZones = 12,
 };
 
-enum StatusKind : uint8_t
+enum Kind : uint8_t
 {
-    kTwoSides = 1,
-    kOre = 2,
+    kOfTwoSides = 1,
+    kForOre = 2,
+    kEndless = 3,
 };
 
-constexpr uint8_t kNoList = 255;
-constexpr uint8_t kThreeSides = 16;
-constexpr int kRows = 5;
+constexpr int32_t kHerald = 2911;
+constexpr int32_t kKeeper = 2924;
+
+constexpr double kSecondsToPrepare = 10;
+constexpr double kSecondsToLoot = 10;  // after the last raider
+constexpr double kMinute = 60;
+constexpr int kMinutes = 10;
 
 Body Home(HomeSub sub)
 {
     return Body(kWarHome).U8(sub);
 }
 
-// Each side's plays, number and score, its points on the map, and the time.
-void SendScore(Visit& visit, uint8_t pointCount)
+Kind KindOfWar(uint8_t zone)
 {
-    Body body = Home(kStatus).U8(kTwoSides).Text("Justice").I32(3).I32(25).I32(1200).U8(pointCount);
-    visit.Send(body.Text("Evil").I32(2).I32(21).I32(900).U8(pointCount).I32(600));
+    return zone == kOreWarZone ? kForOre : zone == kEndlessWarZone ? kEndless : kOfTwoSides;
 }
 
-void ShowScore(Visit& visit)
+// Whoever has no faction helps the second.
+uint8_t SideOf(const Visit& visit)
 {
-    SendScore(visit, kNoList);
+    return visit.server.account.faction == 1 ? 1 : 2;
 }
 
-void ShowWarMap(Visit& visit)
+std::string GuildOf(const Visit& visit)
 {
-    SendScore(visit, 0);
+    return visit.character.guild ? visit.character.guild->name : visit.character.name;
 }
 
-void ShowOre(Visit& visit)
+struct Raiders
 {
-    visit.Send(Home(kStatus).U8(kOre).U8(1).I32(350));
+    int32_t standing = 0;
+    int32_t fallen = 0;
+};
+
+Raiders Count(const Visit& visit)
+{
+    Raiders raiders;
+    for (const auto& [sid, figure] : visit.scene.figures)
+        if (figure.kind == Figure::Kind::Monster)
+            ++(figure.hp > 0 ? raiders.standing : raiders.fallen);
+    return raiders;
 }
 
-void ShowStart(Visit& visit)
+int32_t MinutesLeft(const Visit& visit)
 {
-    visit.Send(
-        Home(kStart).U8(0).Text("Take the mine.").Text("Hold it for ten minutes.").Text("Win its ore."));
+    return std::max(0,
+                    static_cast<int32_t>(std::lround((visit.scene.warEnd - visit.server.Now()) / kMinute)));
 }
 
-void ShowRanking(Visit& visit)
+// ---- How it stands
+
+// Each side's name, fighters, places and points, and what it holds on the map; then the time. The herald goes
+// over to whoever has beaten half of the other side.
+Body& PutSides(Body& body, const Visit& visit)
 {
-    Body body = Home(kRanking).U8(1).I16(2);
-    visit.Send(body.Text("Sora").U8(1).I32(5200).I32(7).Text("Daon").U8(2).I32(4100).I32(5));
+    const auto [standing, fallen] = Count(visit);
+    for (const uint8_t side : {1, 2})
+    {
+        const bool own = side == SideOf(visit);
+        const bool hasHerald = own && fallen >= standing;
+        body.Text("").I32(own ? 1 : standing).I32(hasHerald).I32(100 * (own ? fallen : standing));
+        body.U8(hasHerald);
+        if (hasHerald)
+            body.I32(kHerald);
+    }
+    return body.I32(MinutesLeft(visit));
 }
 
-void ShowGuildRanking(Visit& visit)
+void TellState(Visit& visit, HomeSub sub)
 {
-    visit.Send(Home(kGuildRanking).Text("The war is over").U8(1).Text("White Peak").I32(3).I32(2).I32(1));
+    const Kind kind = KindOfWar(visit.character.zone);
+    Body body = Home(sub);
+    if (sub == kBegins)
+        body.U8(kind);
+    if (kind == kForOre)
+        visit.Send(body.U8(SideOf(visit)).I32(100 * Count(visit).fallen));
+    else if (kind == kEndless)
+        visit.Send(body.I32(MinutesLeft(visit)));
+    else
+        visit.Send(PutSides(body, visit));
+}
+
+void ShowAims(Visit& visit)
+{
+    constexpr uint8_t kAccepted = 2;
+    Body body = Home(kAims).U8(kAccepted).Text("Defeat everybody who holds this land.");
+    body.Text("You have ten minutes.|The War Herald by the road|takes you home at any time.");
+    visit.Send(body.Text("Five health potions."));
+}
+
+void ShowNotice(Visit& visit)
+{
+    visit.Send(Body(kWarNotice).I32(3 - SideOf(visit)).Text("White Peak").U16(0));
 }
 
 void ShowEndlessWar(Visit& visit)
 {
-    constexpr std::array<int32_t, kRows> kNpcs{1001, 1002, 1003, 1004, 1101};
     Body body = Home(kEndlessWar);
-    for (const int32_t npc : kNpcs)
-        body.I32(npc).Text(npc == kNpcs[0] ? "White Peak" : "");
+    for (int32_t lord = 0; lord < 5; ++lord)
+        body.I32(kFirstLord + lord).Text("Mist");
     visit.Send(body);
 }
 
 void ShowEndlessWarZones(Visit& visit)
 {
-    constexpr std::array<uint8_t, kRows> kZones{147, 233, 235, 249, 200};
+    constexpr std::array<uint8_t, 5> kZones{kEndlessWarZone, kRealmZone, kOreWarZone, kTwoSidedWarZone,
+                                            kDungeonZone};
     Body body = Home(kEndlessWarZones);
     for (const uint8_t zone : kZones)
-        body.U8(zone).Text(zone == kZones[0] ? "White Peak" : "");
+        body.U8(zone).Text(zone == kEndlessWarZone ? "Mist" : zone == kRealmZone ? "White Peak" : "");
     visit.Send(body);
 }
 
-void ShowThreeSides(Visit& visit)
+// ---- Its end
+
+void ShowSideRanking(Visit& visit)
 {
-    visit.Send(Body(kThreeSidedWar).U8(kThreeSides).I32(1).I32(30).I32(2).I32(20).I32(3).I32(10).I32(600));
+    const uint8_t side = SideOf(visit);
+    const auto [standing, fallen] = Count(visit);
+    const bool won = standing == 0;
+    Body body = Home(kSideRanking).U8(won == (side == 1) ? 0 : 1).I16(3);
+    body.Text(visit.character.name).U8(side).I32(90 * fallen).I32(fallen);
+    body.Text("Mira").U8(side).I32(80).I32(0).Text("Kang").U8(3 - side).I32(100 * standing).I32(0);
+    visit.Send(body);
 }
 
-void ShowNotice(Visit& visit)
+void ShowGuildRanking(Visit& visit)
 {
-    visit.Send(Body(kWarNotice).I32(1).Text("White Peak").U16(0));
+    const int32_t fallen = Count(visit).fallen;
+    Body body = Home(kGuildRanking).Text("The war is over").U8(2);
+    visit.Send(
+        body.Text(GuildOf(visit)).I32(fallen).I32(fallen).I32(fallen).Text("Mist").I32(1).I32(1).I32(1));
 }
 
-enum BountySub : uint8_t
+// The list of guilds is only for those who have one.
+void End(Visit& visit)
 {
-    kRegister = 1,
-    kRegistered = 2,
-    kBountyList = 3,
-};
-
-Body ListBounty(std::string_view name, int64_t amount)
-{
-    return Body(kBounty).U8(kBountyList).U8(1).Text(name).I64(amount);
-}
-
-// By the option: as much as the form says.
-void OnBounty(Visit& visit, Fields& in)
-{
-    if (in.U8() != kRegister)
-        return Unscripted(visit, in);
-    const std::string name = in.Text();
-    const bool isRaised = in.U8() != 0;
-    constexpr int64_t kAmounts[] = {5'000'000, 1'000'000, 100'000};
-    const uint8_t option = in.U8();
-    if (option >= std::size(kAmounts))
-        throw Fault("the form has no such option");
-    const int64_t amount = kAmounts[option];
-    const int64_t price = isRaised ? amount : amount + amount / 4;
-    if (price > visit.character.money)
-        return visit.Send(Body(kBounty).U8(kRegistered).U16(kTooDear));
-    Pay(visit, price);
-    visit.Send(ListBounty(name, amount));
-    visit.Send(Body(kBounty).U8(kRegistered).U16(kDone));
-}
-
-// The camp and the five realms.
-constexpr std::array<Place, 6> kRealmPlaces{
-    {{126, 128}, {108, 120}, {116, 120}, {124, 120}, {108, 136}, {114, 136}}};
-
-// Whoever asks to travel is there at once.
-void OnRealm(Visit& visit, Fields& in)
-{
-    enum Sub : uint8_t
+    if (std::exchange(visit.scene.warEnd, 0) == 0)
+        return;
+    if (Count(visit).standing == 0)
     {
-        kTravel = 2,
-        kOwners = 3,
-    };
-
-    const uint8_t sub = in.U8();
-    if (sub == kTravel)
-    {
-        const uint8_t zone = in.U8();
-        const Place place = kRealmPlaces.at(in.U8());
-        visit.Send(Body(kBattleRealm).U8(sub).U16(kDone));
-        GoTo(visit, zone, place);
+        Give(visit, {sample_item::kPotion, 5});
+        Tell(visit, "Well fought! Five health potions are in your bag.");
     }
-    else if (sub == kOwners)
-    {
-        in.U8();  // the zone
-        visit.Send(
-            Body(kBattleRealm).U8(sub).U8(2).U8(1).I32(1).Text("White Peak").U8(4).I32(2).Text("Mist"));
-    }
-    else
-        Unscripted(visit, in);
+    const bool amongGuilds = visit.character.zone != kTwoSidedWarZone && visit.character.guild;
+    amongGuilds ? ShowGuildRanking(visit) : ShowSideRanking(visit);
 }
 
-void SendRealmTime(Visit& visit, Fields&)
+void PassMinute(Visit& visit)
 {
-    constexpr int32_t kLord = 14;  // of the first realm, in tb_NPCPositionTable
-    visit.Send(Body(kBattleRealmTime).I32(kLord).I32(2026).I32(12).I32(26).I32(21).I32(30));
+    if (visit.scene.warEnd == 0)
+        return;
+    if (MinutesLeft(visit) <= 0)
+        return End(visit);
+    TellState(visit, kStatus);
+    visit.After(kMinute, PassMinute);
+}
+
+// ---- Its course
+
+void Begin(Visit& visit)
+{
+    if (visit.scene.warEnd == 0)
+        return;
+    if (visit.character.zone == kEndlessWarZone)
+        ShowEndlessWar(visit);
+    TellState(visit, kBegins);
+    visit.After(kMinute, PassMinute);
+}
+
+void Arrive(Visit& visit)
+{
+    if (!IsWar(visit.character.zone))
+        return;
+    visit.scene.warEnd = visit.server.Now() + kSecondsToPrepare + kMinutes * kMinute;
+    ShowAims(visit);
+    if (visit.character.zone == kOreWarZone)
+        ShowNotice(visit);
+    visit.After(kSecondsToPrepare, Begin);
+}
+
+// The keeper leans towards whoever wins.
+void SwayKeeper(Visit& visit)
+{
+    for (auto& [sid, figure] : visit.scene.figures)
+        if (figure.tableId == kKeeper)
+        {
+            figure.mp += SideOf(visit) == 1 ? -10 : 10;
+            visit.Send(Hit(sid, sid, figure.hp, figure.mp, 0));
+        }
 }
 
 }  // namespace
 
-void ShowBounties(Visit& visit)
+void CountWarKill(Visit& visit, int32_t raider)
 {
-    constexpr uint8_t kOpenBounties = 24;
-    constexpr uint8_t kWithForm = 0;
-    visit.Send(ListBounty("Kang", 7'500'000));
-    visit.Send(ListBounty("Mira", 1'200'000));
-    visit.Send(Body(kNpc).U8(kOpenBounties).U8(kWithForm));
+    const auto [standing, fallen] = Count(visit);
+    const Kind kind = KindOfWar(visit.character.zone);
+    if (kind == kEndless)
+        visit.Send(Home(kEndlessWarGuild).I32(raider).Text(GuildOf(visit)));
+    if (kind == kOfTwoSides)
+        SwayKeeper(visit);
+    if (kind == kOfTwoSides && fallen == standing)
+        visit.Send(Home(kTaken).I32(kHerald).U8(SideOf(visit)));
+    TellState(visit, kStatus);
+    if (standing == 0)
+        visit.After(kSecondsToLoot, End);
+}
+
+void TellOfWar(Visit& visit)
+{
+    if (visit.character.zone == kRealmZone)
+        return ShowRealms(visit);
+    visit.character.zone == kEndlessWarZone ? ShowEndlessWarZones(visit) : ShowAims(visit);
 }
 
 Script WarScript()
 {
-    return {.answers = {{kWarHome, Unscripted},
-                        {kBattleRealm, OnRealm},
-                        {kBattleRealmTime, SendRealmTime},
-                        {kWarNotice, [](Visit& visit, Fields&) { ShowNotice(visit); }},
-                        {kBounty, OnBounty}},
-            .pushes = {{"score", ShowScore},
-                       {"war-map", ShowWarMap},
-                       {"ore", ShowOre},
-                       {"start", ShowStart},
-                       {"ranking", ShowRanking},
+    return {.answers = {{kWarNotice, [](Visit& visit, Fields&) { ShowNotice(visit); }}},
+            .pushes = {{"start", ShowAims},
+                       {"score", [](Visit& visit) { TellState(visit, kBegins); }},
+                       {"ranking", ShowSideRanking},
                        {"guild-ranking", ShowGuildRanking},
                        {"endless", ShowEndlessWar},
-                       {"endless-zones", ShowEndlessWarZones},
-                       {"three", ShowThreeSides},
-                       {"notice", ShowNotice}}};
+                       {"endless-zones", ShowEndlessWarZones}},
+            .arrive = Arrive};
 }
 
 }  // namespace stand_in

@@ -81,19 +81,20 @@ struct Moment
     uint16_t hour;
     uint16_t minute;
 };
-constexpr Moment kDay[] = {{10, 30}, {11, 5}, {12, 5}, {13, 0}, {5, 20}, {7, 5}, {9, 0}};
-constexpr double kSecondsOfMoment = 600;
+constexpr Moment kDay[] = {{10, 30}, {11, 5}, {12, 5}, {21, 30}, {5, 20}, {7, 5}, {9, 0}};
+constexpr int kSecondsOfMoment = 600;
 
-// The server's own clock starts at half past ten, on a day in May.
+// On a day in May. The clock goes along with the sky.
 void TellTime(Visit& visit)
 {
-    const auto passed = static_cast<size_t>(visit.server.Now());
-    const Moment moment = kDay[passed / static_cast<size_t>(kSecondsOfMoment) % std::size(kDay)];
-    const size_t minutes = 10 * 60 + 30 + passed / 60;
+    const auto passed = static_cast<int>(visit.server.Now());
+    const Moment moment = kDay[static_cast<size_t>(passed / kSecondsOfMoment) % std::size(kDay)];
+    const int intoMoment = passed % kSecondsOfMoment;
+    const auto minute = static_cast<uint16_t>(moment.minute + intoMoment / 60);
     Body body = Body(kSystem).U8(1).U8(1).Text("Willow").U8(visit.Channel());
-    body.U16(23).U16(4).U16(12).U16(moment.hour).U16(moment.minute).U16(0).U16(0);
-    visit.Send(body.U16(minutes / 60 % 24).U16(minutes % 60).U16(0));
-    visit.After(kSecondsOfMoment, TellTime);
+    body.U16(23).U16(4).U16(12).U16(moment.hour).U16(minute).U16(0).U16(0);
+    visit.Send(body.U16(moment.hour).U16(minute).U16(0));
+    visit.After(kSecondsOfMoment - intoMoment, TellTime);
 }
 
 void Stroll(Visit& visit, uint16_t sid, Figure& figure)
@@ -220,7 +221,12 @@ void OnArrived(Visit& visit, Fields&)
 
     TellTime(visit);
     constexpr uint8_t kArea = 185;
-    visit.Send(Body(kCharacter).U8(kArea).U16(kDone).U8(visit.character.zone).U8(0).U8(0));
+    visit.Send(Body(kCharacter)
+                   .U8(kArea)
+                   .U16(kDone)
+                   .U8(visit.character.zone)
+                   .U8(IsBattlefield(visit.character.zone))
+                   .U8(0));
     for (const auto& [sid, figure] : visit.scene.figures)
         visit.Send(Appearance(sid, figure, visit.character.zone));
     if (visit.character.items.contains(Character::kPetSlot))
@@ -282,7 +288,10 @@ void OnPortal(Visit& visit, Fields& in)
 {
     // The player has read how a war ended.
     if (in.Left() == 1)
-        return void(in.U8());
+    {
+        in.U8();
+        return GoToZone(visit, Scene::kValley);
+    }
 
     const uint32_t portal = in.U32();
     if (portal != kToHollow && portal != kToValley)

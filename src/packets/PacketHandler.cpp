@@ -4,9 +4,11 @@
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
 #include "net/commands/ItemCommands.h"
+#include "net/commands/SessionCommands.h"
 #include "packets/PacketFamilies.h"
 #include "settings/OptionMgr.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/flight/ShotEffects.h"
 #include "world/quests/MsInfoMgr.h"
 
 namespace
@@ -21,6 +23,7 @@ int SubjectOf(Command command, ByteReader in)
     };
     switch (command)
     {
+    case Command::AutoHunting:
     case Command::HitResult:
     case Command::LevelUp:
     case Command::Move:
@@ -34,6 +37,7 @@ int SubjectOf(Command command, ByteReader in)
     case Command::MultiAttack:
     case Command::RangedAttack: return after(1);
     case Command::Skill: return after(2);
+    case Command::ZoneEntry: return in.Read<ZoneEntrySub>() == ZoneEntrySub::Camp ? after(2) : kNoSid;
     case Command::ItemAction: return in.Read<ItemSub>() == ItemSub::SwitchWeapon ? after(2) : kNoSid;
     case Command::KillerSearch:
         return IsOneOf(in.Read<KillerSearchSub>(), KillerSearchSub::PKState, KillerSearchSub::Standing,
@@ -72,8 +76,9 @@ void CPacketHandler::ProcessPacket(ByteReader& in)
     if (!receive)
         return;
 
+    // The server may list the local player among those who appear, but it is there already.
     const int subject = SubjectOf(Command{command}, in);
-    if (!CLifeEntityMgr::IsQueued(subject))
+    if (IsMyPlayerSid(subject) || !CLifeEntityMgr::IsQueued(subject))
         return receive(in);
     const ByteSpan body = in.Take(in.Remaining());
     CLifeEntityMgr::QueueNews(subject, {Bytes(body.begin(), body.end()), receive});

@@ -341,8 +341,6 @@ PlayerRecord ReadPlayer(ByteReader& in, uint16_t sid)
 
 void GetOff(CPlayer& player)
 {
-    if (!player.GetMount())
-        return;
     // It has something else to do, or nobody sees it jump.
     if (!player.m_motionQueue.empty() || player.IsKeepingShop())
         return player.Dismount(false);
@@ -362,12 +360,13 @@ void Dress(CPlayer& player, const PlayerRecord& record)
     g_pLifeEntityMgr->RefreshEquipment(sid);
 
     const auto pet = std::ranges::find(record.items, item_slot::kPet, &WornItem::Slot);
-    if (pet != record.items.end() && pet->item.itemId != 0)
+    const int32_t petId = pet != record.items.end() ? pet->item.itemId : 0;
+    if (petId != 0)
     {
         g_pLifeEntityMgr->ApplyEquipment(sid, pet->item, item_slot::kPet, pet->upgrades, false);
         player.RefreshPet();
     }
-    else
+    if (player.GetMount() && player.GetMount()->GetTID() != petId)
         GetOff(player);
     if (CHumanEntity* mount = player.GetMount())
         mount->ResetCostumeParts();
@@ -418,6 +417,8 @@ void ShowPlayer(const PlayerRecord& record)
     player->m_wShopTitleDouble = record.fineShop;
     g_pLifeEntityMgr->SetShopStateOf(info.sid, record.shopState, record.shopTitle);
     Dress(*player, record);
+    // A new shape or a mount has cut it short.
+    g_pLifeEntityMgr->StartReportedAction(*player, info);
     player->SetBodySize(record.bodySize, record.bodyPercent);
     if (record.board)
         SetUpBoard(*record.board);

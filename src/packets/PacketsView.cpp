@@ -62,14 +62,21 @@ void MoveOn(CLifeEntity& mover, ActionType type, const Vector3& goal, bool after
         mover.Model().SetMark();
 }
 
-void Follow(CMyPlayer& me, const TrackRecord& track)
+void Follow(CMyPlayer& me, int leaderSid, const TrackRecord& track)
 {
+    const Vector3 here = me.GetPosition();
+    if (!me.IsBusy() && here.Distance(track.end) <= kFollowDistance)
+        return;
+
+    // A leader that stops where it is has no way to stay behind on.
+    const Vector3 way = (track.end - track.start).Flat().Normalized();
     const Vector3 behind =
-        OnGround(track.end - (track.end - track.start).Flat().Normalized() * kFollowDistance);
-    if (me.Mover().IsSameTarget({MoveKind::Path, me.GetPosition(), behind, me.GetModeSpeed()}))
-        me.SetActionState(ActionState::Moving);
-    else if (const int leader = me.m_iFollowSid; me.StartWalk(behind, MovePurpose::Plain))
-        me.m_iFollowSid = leader;  // which any other walk ends
+        OnGround(way == Vector3{} ? PointBehind(track.end, here) : track.end - way * kFollowDistance);
+    if (me.Mover().IsSameTarget({MoveKind::Path, here, behind, me.GetModeSpeed()}))
+        return me.SetActionState(ActionState::Moving);
+
+    if (me.StartWalk(behind, MovePurpose::Plain))
+        me.m_iFollowSid = leaderSid;  // which any other walk ends
 }
 
 CUIBossNPC_HP& ShowBossWindow()
@@ -126,7 +133,7 @@ void RecvMyPosition(ByteReader& in)
     mover->SetMove(track);
     MoveOn(*mover, ActionType::Move, track.end, afterimage);
     if (sid == g_pMyPlayer->m_iFollowSid)
-        Follow(*g_pMyPlayer, track);
+        Follow(*g_pMyPlayer, sid, track);
 }
 
 void RecvMove(ByteReader& in)

@@ -477,6 +477,8 @@ void CGameProcMain::ConnectZoneServer(const std::string& host, uint16_t port)
     if (s_pSocket->Connect(host, port) != CGameSocket::ConnectResult::Connected)
         return BackToLogin();
     s_pSocket->DisableEncryption();
+    // What the last server was asked, this one has not been.
+    g_EntryWait.zoneRequestSent = false;
     SendCommand(Request(Command::ZoneEntry, ZoneEntrySub::Enter)
                     .Text8(g_strAccount)
                     .Text8("0")

@@ -60,7 +60,7 @@ private:
     bool ClickDroppedItem(Point pixel);
     // Sends the player there, or the skill that waits for its place.
     bool WalkOrAimAt(Point pixel);
-    std::optional<Vector3> PickDestination(Point pixel, bool& onObject);
+    std::optional<Vector3> PickDestination(Point pixel);
     bool ContextClick(CLifeEntity& target);
     void FirstClick(CLifeEntity& target);
     bool SecondClick(CLifeEntity& target);

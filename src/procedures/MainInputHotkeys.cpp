@@ -133,11 +133,10 @@ void PickUpNearby(bool byPet)
 
 void SelectNextTarget()
 {
-    const CUIHandler& ui = *g_pUIHandler;
+    if (g_pUIHandler->IsAnyVisible<CUIZazaCashNew, CUIChrInventory2, CUIItemShop, CUIInitiate>())
+        return;
     const bool ownSide = g_pLocalInput->IsKeyDown(Key::LeftShift);
-    const bool shopping = ownSide ? ui.GetUIZazaCashNew() != nullptr : ui.IsAnyVisible<CUIZazaCashNew>();
-    if (!shopping && !ui.IsAnyVisible<CUIChrInventory2, CUIItemShop, CUIInitiate>())
-        g_pLifeEntityMgr->SelectNearestTarget(ownSide ? TargetSearch::OwnSide : TargetSearch::Enemy);
+    g_pLifeEntityMgr->SelectNearestTarget(ownSide ? TargetSearch::OwnSide : TargetSearch::Enemy);
 }
 
 // Gives true when one of the number keys was used.

@@ -83,10 +83,13 @@ bool IsOnTerrain(const Vector3& point)
 
 void TakeCombatStance()
 {
-    if (g_pMyPlayer->IsDyingOrDead() || !SendCommand(Request(Command::Rest, true)))
+    CMyPlayer& me = *g_pMyPlayer;
+    // Drawing the weapon would end a leap in the middle of the river.
+    if (me.IsDyingOrDead() || me.GetActionState() == ActionState::LightStep ||
+        !SendCommand(Request(Command::Rest, true)))
         return;
-    g_pMyPlayer->SetCombatStance(true, false);
-    g_pMyPlayer->m_stateLights.Set(StateButton::AttackRepeat, true);
+    me.SetCombatStance(true, false);
+    me.m_stateLights.Set(StateButton::AttackRepeat, true);
 }
 
 // What the player was on its way to talk to or to pick up.
@@ -227,7 +230,6 @@ void MainInput::WorldMouse()
 void MainInput::ClickWhileLocked(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    Vector3 point;
     if (const CLifeEntity* character = g_pLifeEntityMgr->Pick(pixel.x, pixel.y))
     {
         if (!me.m_attack.repeats)
@@ -235,11 +237,12 @@ void MainInput::ClickWhileLocked(Point pixel)
         else if (character->GetSID() != g_pLifeEntityMgr->GetTargetSID())
             g_pLifeEntityMgr->SelectTarget(character->GetSID());
     }
-    else if ((PickObject(pixel, point) || PickTerrain(pixel, point)) &&
-             (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
+    else if (!me.IsDyingOrDead() && (me.m_attack.repeats || me.GetMotion() != Motion::LightStep))
     {
         HideWindows(while_open::kClosesOnLeaving);
-        me.SetClickCommand(ClickCommand::Walk, pixel.x, pixel.y);
+        // The camera may look elsewhere by then.
+        if (const std::optional<Vector3> goal = PickDestination(pixel); goal && me.CanMoveTo(*goal))
+            me.SetClickCommand(ClickCommand::Walk, goal);
     }
 }
 
@@ -283,8 +286,8 @@ bool MainInput::ClickGround(Point pixel)
         return true;
     if (engine.IsFollowing() && !me.IsAiming() && ClickCharacter(pixel))
     {
-        // A walk ends, but not the approach that this very click has begun.
-        if (me.IsBusy() && !me.IsInSpecialAction() && me.m_move.purpose == MovePurpose::Plain)
+        // A walk ends, but neither a leap nor the approach that this very click has begun.
+        if (me.GetActionState() == ActionState::Moving && me.m_move.purpose == MovePurpose::Plain)
             me.ReportMove(MoveReport::StopNow);
         return true;
     }
@@ -307,8 +310,7 @@ bool MainInput::WalkOrAimAt(Point pixel)
     CMyPlayer& me = *g_pMyPlayer;
     if (!me.IsAiming())
         HideWindows(while_open::kClosesOnLeaving);
-    bool onObject = false;
-    std::optional<Vector3> point = PickDestination(pixel, onObject);
+    std::optional<Vector3> point = PickDestination(pixel);
     if (!point || !IsOnTerrain(*point) || !me.CanMoveTo(*point))
         return false;
     point = {SnapToCellCentre(point->x), point->y, SnapToCellCentre(point->z)};
@@ -342,13 +344,13 @@ bool MainInput::ClickDroppedItem(Point pixel)
     return true;
 }
 
-std::optional<Vector3> MainInput::PickDestination(Point pixel, bool& onObject)
+std::optional<Vector3> MainInput::PickDestination(Point pixel)
 {
     const CMyPlayer& me = *g_pMyPlayer;
     const Vector3& eye = CGameProc::s_pEng->GetCamera().GetEye();
     Vector3 object;
     Vector3 ground;
-    onObject = PickObject(pixel, object);
+    bool onObject = PickObject(pixel, object);
     // A roof between the eye and the player is in the way, not the goal.
     if (onObject && object.y > m_game.GetMoveHeight() + 1.5f * me.GetHeight() &&
         eye.Distance(object) < eye.Distance(me.GetPosition()))
@@ -411,8 +413,7 @@ void MainInput::FirstClick(CLifeEntity& target)
     ClickEffect(target.GetPosition(), false, &target);
     DropInteraction();
 
-    if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance &&
-        me.GetActionState() != ActionState::LightStep)
+    if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance)
         TakeCombatStance();
     AddressOrEndTyping(&target);
 }
@@ -432,7 +433,6 @@ bool MainInput::SecondClick(CLifeEntity& target)
         }
     }
 
-    me.m_move.destination = target.GetPosition();
     const bool talks = !target.HasCamp() || (GetRelationTo(target) == Relation::Friendly &&
                                              static_cast<int>(target.m_iNPCType) == kTalkingSoldierType);
     if (target.IsHouse())

@@ -187,13 +187,15 @@ void MainInput::ReportMovement()
     me.ReportMove();
 }
 
+// A leader's reports say where it goes, and the player walks there. This is for a leader that has gone on
+// without one, such as in light steps.
 void MainInput::Follow()
 {
     CMyPlayer& me = *g_pMyPlayer;
     const CLifeEntity* leader = g_pLifeEntityMgr->Find(me.m_iFollowSid);
     if (!leader)
         me.m_iFollowSid = kNoSid;
-    if (!leader || !leader->IsOnTheMove() || me.HasBuffFlag())
+    if (!leader || !leader->IsOnTheMove() || me.IsBusy() || me.HasBuffFlag())
         return;
 
     const Vector3 point = PointBehind(leader->GetPosition(), me.GetPosition());
@@ -203,8 +205,6 @@ void MainInput::Follow()
         return;
 
     me.m_move.destination = point;
-    if (me.IsBusy())
-        return me.SetActionState(ActionState::Moving);
     me.ReportMove();
     g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Move, kNoSid, -1, point});
 }

@@ -54,7 +54,9 @@ void Bid(PlayingClient& client)
             client.Press(key);
         client.Click("Button_Ok");
         client.Click("Button_OK");
-        client.RunFor(4);
+        client.Frames(3);
+        client.GetClock().Advance(20);
+        client.Frames(3);
     };
     bid({Key::Digit9, Key::Digit0, Key::Digit0});
     client.Shot("bidding");

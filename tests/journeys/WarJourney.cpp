@@ -10,8 +10,6 @@
 
 namespace
 {
-constexpr uint8_t kOreZone = 235;
-constexpr uint8_t kWarZone = 249;
 
 void TravelTo(PlayingClient& client, uint8_t zone)
 {
@@ -20,27 +18,47 @@ void TravelTo(PlayingClient& client, uint8_t zone)
     ASSERT_TRUE(client.AwaitArrival(zone));
 }
 
-TEST(Journey, War)
+void DefeatRaiders(PlayingClient& client)
+{
+    stand_in::Visit visit(client.server, client.server.Current());
+    for (auto& [sid, figure] : visit.scene.figures)
+        if (std::exchange(figure.hp, 0) > 0 && figure.kind == stand_in::Figure::Kind::Monster)
+            stand_in::CountWarKill(visit, figure.tableId);
+}
+
+// Drawing is slow, so these have a short visit of their own.
+void TakePictures()
 {
     PlayingClient client(TestClient::Screen::Real);
-    ASSERT_NO_FATAL_FAILURE(TravelTo(client, kOreZone));
-    client.OpenByWord("notice");
+    ASSERT_NO_FATAL_FAILURE(TravelTo(client, stand_in::kTwoSidedWarZone));
+    client.Click("Button_Ok");
+    client.OpenByWord("score");
+    client.RunFor(2.5);  // until the fight has been called out
+    client.Shot("war");
+}
+
+// From the guard's offer to the way home.
+TEST(Journey, War)
+{
+    ASSERT_NO_FATAL_FAILURE(TakePictures());
+
+    PlayingClient client;
+    ASSERT_NO_FATAL_FAILURE(TravelTo(client, stand_in::kOreWarZone));
     client.Click("area");
     EXPECT_FALSE(g_pUIHandler->GetUIZazaWarNotice()->IsVisible());
+    client.RunFor(12);
+    EXPECT_TRUE(g_pUIHandler->GetUIZazaHome()->HasMineralScore());
 
-    ASSERT_NO_FATAL_FAILURE(TravelTo(client, kWarZone));
-    client.OpenByWord("start");
-    client.Click("Button_Ok");
-    client.OpenByWord("war-map");
-    client.RunFor(2.5);  // until the fight has been called out
+    ASSERT_NO_FATAL_FAILURE(TravelTo(client, stand_in::kTwoSidedWarZone));
+    client.RunFor(12);
     EXPECT_TRUE(g_pUIHandler->GetUIWarMap()->IsVisible() && g_pUIHandler->GetUIZazaHome()->IsVisible());
-    client.Shot("war-map");
-    client.OpenByWord("ranking");
+    DefeatRaiders(client);
+    client.RunFor(11);
     EXPECT_FALSE(g_pUIHandler->GetUIWarMap()->IsVisible());
-    client.Shot("war-result");
     client.Click("Btn_Ok");
+    ASSERT_TRUE(client.AwaitArrival(stand_in::Scene::kValley));
 
-    client.OpenByWord("three");
+    ASSERT_NO_FATAL_FAILURE(TravelTo(client, stand_in::kRealmZone));
     EXPECT_TRUE(g_pUIHandler->GetUITriWarScore()->IsVisible());
 }
 }  // namespace

@@ -2,8 +2,9 @@
 #include "data/TableMgr.h"
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
-#include "net/Command.h"
+#include "net/PacketFields.h"
 #include "net/commands/ItemCommands.h"
+#include "net/commands/SessionCommands.h"
 #include "packets/PacketHandler.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/CharacterBodies.h"
@@ -79,6 +80,8 @@ const std::pair<const char*, Record> kRecords[] = {
     {"a killer", {.camp = 1500}},
     {"armed and dressed", {.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}},
     {"on a wolf", {.items = {{kSnowWolf, 10}}}},
+    {"riding along", {.speed = 0.5f, .items = {{kSnowWolf, 10}}}},
+    {"with a pet that fights", {.items = {{sample_item::kFox, 10}}}},
     {"keeping a stall", {.items = {{sample_item::kJerkin, 2}}, .shop = ShopState::Selling}},
     {"keeping a fine one", {.shop = ShopState::Selling, .fineShop = true}},
 };
@@ -179,10 +182,20 @@ TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)
     queue(Record{.items = {{sample_item::kJerkin, 2}}}.Data(kNewcomer));
     queue(Record{.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}.Data(kVeteran));
     queue(ByteWriter().U8(Command::Stealth).U16(kVeteran).U8(0).Data());
+    queue(Request(Command::ZoneEntry, ZoneEntrySub::Camp)
+              .U16(10)
+              .I32(kVeteran)
+              .I32(TestWorld::kEnemyCamp)
+              .Data());
+    // The local player, whom the server may list too, waits for nobody.
+    queue(Record{}.Data(TestWorld::kMySid));
+    queue(ByteWriter().U8(Command::Stealth).U16(TestWorld::kMySid).U8(0).Data());
+    EXPECT_TRUE(g_pMyPlayer->m_bHidden);
     world.Frames(2);
     const CPlayer* player = g_pLifeEntityMgr->FindPlayer(kVeteran);
     ASSERT_TRUE(player);
     EXPECT_TRUE(player->m_bHidden);
+    EXPECT_EQ(player->m_iCamp, TestWorld::kEnemyCamp);
 
     // Takes the sword off before it has been put on.
     queue(ByteWriter()

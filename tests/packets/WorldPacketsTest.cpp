@@ -6,7 +6,9 @@
 #include "net/EntryWait.h"
 #include "net/GameSocket.h"
 #include "net/TickEcho.h"
+#include "net/commands/SessionCommands.h"
 #include "packets/PacketHandler.h"
+#include "platform/TcpSocket.h"
 #include "procedures/GameProcMain.h"
 #include "settings/Account.h"
 #include "tests/support/CharacterBodies.h"
@@ -351,9 +353,29 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
     EXPECT_NEAR(leader.GetPosition().x, world.Near(8, 0).x, 1.1);
     EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(6, 0).x, 1.1);
 
-    Handle("22 0800 01" + HexPoint(world.Near(8, 0)) + HexPoint(world.Near(16, 0)) + "00008040");
+    // It goes on, and stops half way.
+    Handle("22 0800 01" + HexPoint(world.Near(8, 0)) + HexPoint(world.Near(24, 0)) + "00008040 00 00");
+    world.RunFor(2);
+    const std::string stop = HexPoint(leader.GetPosition());
+    Handle("22 0800 01" + stop + stop + "00008040 00 00");
     world.RunFor(4);
-    EXPECT_GT(g_pMyPlayer->GetPosition().x, world.Near(10, 0).x);
+    EXPECT_NEAR(leader.GetPosition().x, world.Near(16, 0).x, 1.1);
+    EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(14, 0).x, 1.1);
+}
+
+TEST(WorldPackets, EveryServerThatThePlayerIsSentToIsAskedForTheZone)
+{
+    TestWorld world;
+    platform::TcpListener servers[2];
+    g_EntryWait.AwaitPortal();
+    for (platform::TcpListener& server : servers)
+    {
+        ASSERT_TRUE(server.Listen());
+        const ByteWriter body =
+            Request(Command::Session, SessionSub::MoveServer).U8(0).Text8("127.0.0.1").U32(server.Port());
+        Handle(body.Data());
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("0107")));
+    }
 }
 
 TEST(WorldPackets, RepliesBecomeTheirMessages)

@@ -189,6 +189,17 @@ TEST(MainGame, TabSelectsAnEnemy)
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 20001);
 }
 
+TEST(MainGame, ShiftAndTabSelectAFriendAlsoAfterAVisitToTheCashShop)
+{
+    TestWorld world;
+    g_pMyPlayer->m_iCamp = world.AddPlayer(8, world.Near(0, 5)).m_iCamp = 2000;
+    g_pUIHandler->CreateUIZazaCashNew();
+    world.Frames(2);
+    world.KeyDown(Key::LeftShift);
+    world.Press(Key::Tab);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 8);
+}
+
 TEST(MainGame, EscapeCallsOffLeavingAndOpensNothing)
 {
     TestWorld world;

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "settings/OptionMgr.h"
+#include "world/GameBoards.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
 #include "world/creatures/CompanionMgr.h"
@@ -178,6 +179,9 @@ void CLifeEntityMgr::Delete(int sid)
 
 void CLifeEntityMgr::Clear()
 {
+    // Their games hang in the air between them.
+    while (!g_GameBoards.empty())
+        RemoveGameBoard(g_GameBoards.front().key);
     while (!m_owned.empty())
         Erase(m_owned.begin()->first);
 }
@@ -258,11 +262,12 @@ bool CLifeEntityMgr::AddOrUpdatePlayer(PlayerAppearInfo info)
     }
 
     MarkPlayerSide(*player);
-    StartFirstAction(*player, info, isNew);
+    if (!StartReportedAction(*player, info) && isNew)
+        player->SetAction({ActionType::Stand});
     return true;
 }
 
-void CLifeEntityMgr::StartFirstAction(CPlayer& player, const PlayerAppearInfo& info, bool isNew)
+bool CLifeEntityMgr::StartReportedAction(CPlayer& player, const PlayerAppearInfo& info)
 {
     if (player.IsDyingOrDead())
     {
@@ -281,10 +286,11 @@ void CLifeEntityMgr::StartFirstAction(CPlayer& player, const PlayerAppearInfo& i
     {
         SetStance(player.GetSID(), true, false);
     }
-    else if (isNew)
+    else
     {
-        player.SetAction({ActionType::Stand});
+        return false;
     }
+    return true;
 }
 
 CLifeEntity* FindCombatant(int sid)

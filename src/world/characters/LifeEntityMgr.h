@@ -80,6 +80,8 @@ public:
     void RemoveMyPlayer();
     bool AddOrUpdateNpc(const AppearInfo& info);
     bool AddOrUpdatePlayer(PlayerAppearInfo info);
+    // What the record says that the player is at. False when that is nothing but standing.
+    bool StartReportedAction(CPlayer& player, const PlayerAppearInfo& info);
 
     // Each frame (LifeEntityMgrFrame.cpp)
 
@@ -146,7 +148,6 @@ private:
     void ShowHoverMark(CLifeEntity& character) const;
     void UpdateMissedMark(CLifeEntity& character) const;
     void MarkPicked(CLifeEntity& character) const;
-    void StartFirstAction(CPlayer& player, const PlayerAppearInfo& info, bool isNew);
     bool IsMySid(int sid) const;
     void Erase(int sid);
 

@@ -161,13 +161,9 @@ void CFighterPet::UpdateTrace()
     if (m_nMode == PetMode::Hunt)
         SearchTarget();
 
-    if (const int sid = g_pLifeEntityMgr->GetTargetSID(); m_nMode == PetMode::Assist && sid >= 0)
-    {
-        const CLifeEntity* selected = FindCombatant(sid);
-        if (!selected)
-            return;
+    const CLifeEntity* selected = FindCombatant(g_pLifeEntityMgr->GetTargetSID());
+    if (m_nMode == PetMode::Assist && selected)
         AdoptTarget(*selected);
-    }
     Pursue();
 }
 

@@ -112,9 +112,9 @@ bool CPet::SwapModel(const std::string& fileName)
     return loaded;
 }
 
+// Until what its record has just told it to do.
 void CPet::RestartStanding()
 {
-    ClearMotionQueue();
     ClearClipQueue();
     m_actionState = ActionState::Standing;
     StartClip(GetStandClip());

@@ -148,7 +148,7 @@ public:
     bool IsOnCellCentre() const;
     AttackResult AttackTarget();
     void AutoAttackOrReturn();
-    void SetClickCommand(ClickCommand command, int x = 0, int y = 0);
+    void SetClickCommand(ClickCommand command, const std::optional<Vector3>& goal = {});
     void ExecuteClickCommand();
 
     // ---- Using what lies or stands in the world (MyPlayerInteraction.cpp)

@@ -6,7 +6,6 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/world/J8PickDecal.h"
-#include "engine/world/J8Terrain.h"
 #include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "world/AutoHunt.h"
@@ -384,12 +383,10 @@ void CMyPlayer::TickAttackApproach()
 
 // ---- The waiting click
 
-void CMyPlayer::SetClickCommand(ClickCommand command, int x, int y)
+void CMyPlayer::SetClickCommand(ClickCommand command, const std::optional<Vector3>& goal)
 {
     m_click.command = command;
-    m_click.x = x;
-    m_click.y = y;
-    m_click.goal.reset();
+    m_click.goal = goal;
     if (command == ClickCommand::None)
         m_click.skillId = 0;
 }
@@ -445,10 +442,7 @@ bool CMyPlayer::RunClickedSkill()
 
 void CMyPlayer::RunClickedWalk()
 {
-    if (!m_click.goal && !(g_pTerrain && g_pTerrain->Pick(m_click.x, m_click.y)))
-        return;
-
-    const Vector3 goal = GridCellCentre(m_click.goal ? *m_click.goal : g_pTerrain->GetPickedPos());
+    const Vector3 goal = GridCellCentre(m_click.goal.value_or(GetPosition()));
     if (goal.Flat() == GetPosition().Flat() || !Approach(goal, MovePurpose::Plain))
         return;
 

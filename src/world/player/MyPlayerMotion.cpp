@@ -183,10 +183,7 @@ void CMyPlayer::InterruptMove(bool byAnswer)
     m_move.purpose = MovePurpose::Plain;
     StopStateFX(StateSlot::MoveTrail);
     if (byAnswer && walks)
-    {
-        SetClickCommand(ClickCommand::Walk);
-        m_click.goal = goal;
-    }
+        SetClickCommand(ClickCommand::Walk, goal);
 }
 
 // ---- Fighting

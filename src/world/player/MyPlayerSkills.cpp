@@ -8,7 +8,6 @@
 #include "data/TableMgr.h"
 #include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
-#include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/CombatCommands.h"
 #include "world/AutoHunt.h"
@@ -157,7 +156,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
         if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
         {
             m_click.skillId = skillId;
-            SetClickCommand(ClickCommand::Skill, g_pLocalInput->MousePos().x, g_pLocalInput->MousePos().y);
+            SetClickCommand(ClickCommand::Skill);
         }
         return SkillResult::Waiting;
     }
@@ -218,7 +217,7 @@ SkillResult CMyPlayer::ExecuteSkill(int skillId, const Vector3* aim, int targetS
 bool CMyPlayer::IsTooBusyForSkill() const
 {
     return IsMotionLocked() || m_skillLocks.skill || m_bActionLoop ||
-           IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill) ||
+           IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill, ActionState::LightStep) ||
            IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast) ||
            (IsBusy() && m_moveMode == MoveMode::LightStep);
 }

@@ -36,8 +36,9 @@ bool CMyPlayer::CanMoveTo(const Vector3& point) const
 
 bool CMyPlayer::MoveToPoint(const Vector3& point)
 {
+    // A route may turn where a runner could not be sent by a click.
     if (!g_pTerrain || point.IsNear(Mover().GetPos(GetElapsedTime())) ||
-        !g_pTerrain->IsInside(point.x, point.z) || !CanMoveTo(point))
+        !g_pTerrain->IsInside(point.x, point.z))
         return false;
     SetOff(point);
     return true;

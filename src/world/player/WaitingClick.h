@@ -17,8 +17,6 @@ enum class ClickCommand
 struct WaitingClick
 {
     ClickCommand command = ClickCommand::None;
-    int x = 0;
-    int y = 0;
     int skillId = 0;
-    std::optional<Vector3> goal{};  // of a walk, when it is known already
+    std::optional<Vector3> goal{};  // of a walk
 };

@@ -39,10 +39,9 @@ void Serve(Player& player, Dice& dice)
 void Open(Player& player, Dice& dice)
 {
     constexpr std::string_view kWords[] = {
-        "summon",         "dungeon",       "feast",   "mixing",     "looting", "storehouse",
-        "recommendation", "rest",          "hunters", "tax",        "letter",  "question",
-        "survey",         "password",      "score",   "war-map",    "ore",     "start",
-        "ranking",        "guild-ranking", "endless", "teleporting"};
+        "summon", "dungeon", "feast",   "mixing",        "looting",  "storehouse", "recommendation",
+        "rest",   "hunters", "tax",     "letter",        "question", "survey",     "password",
+        "score",  "start",   "ranking", "guild-ranking", "endless",  "teleporting"};
     stand_in::Visit visit = player.Visit();
     const std::string_view word = dice.OneOf(kWords);
     player.Tell(word);

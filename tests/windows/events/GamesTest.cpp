@@ -221,6 +221,10 @@ TEST_F(Games, ABoardInViewShowsEachStone)
     world.Receive("A4 05 0A00 0500 1E00 1F00 02 1100 0800");
     world.Receive("A4 04 0A00 0500 1E00");
     EXPECT_TRUE(g_GameBoards.empty());
+
+    CreateWorldBoard(30, 31, cells, 5);
+    g_pLifeEntityMgr->Clear();
+    EXPECT_TRUE(g_GameBoards.empty()) << "its players have gone";
 }
 
 TEST_F(Games, AFireworkTakesOneHundredAndEightyDots)

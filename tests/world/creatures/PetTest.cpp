@@ -216,6 +216,18 @@ TEST_F(Pets, WhomAFighterTakesOnDependsOnItsModeAndKind)
     }
 }
 
+TEST_F(Pets, AFighterThatAssistsFollowsWhateverIsSelected)
+{
+    CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
+    fox.SetMode(PetMode::Assist);
+    g_pCompanionMgr->Create(TestWorld::NpcRecord(kMyCompanion, kCub, At(249, 231)));
+    g_pLifeEntityMgr->SelectTarget(kMyCompanion);
+    world.RunFor(1);
+    g_pMyPlayer->SetPosition(At(240, 230));
+    world.RunFor(3);
+    EXPECT_LT(fox.GetPosition().x, 246);
+}
+
 TEST_F(Pets, WhoeverHealsTheOwnerIsNoFoe)
 {
     constexpr int kHealer = 9;
@@ -422,6 +434,15 @@ TEST_F(Pets, APetKeepsItsPlaceThroughEveryShape)
     EXPECT_EQ(pet.GetFadeState(), FadeState::Shown);
     pet.ReloadModel();
     EXPECT_THAT(pet.Model().GetPart(0)->GetFileName(), testing::HasSubstr("fox"));
+
+    AppearInfo walking = TestWorld::NpcRecord(kForeign + 1, kFox, At(247, 231));
+    walking.destination = At(253, 231);
+    walking.speed = 3;
+    g_pPetMgr->Create(walking);
+    CPet& walker = *g_pPetMgr->Find(walking.sid);
+    walker.TransformToNpc(kBandit);
+    world.RunFor(1);
+    EXPECT_GT(walker.GetPosition().x, 249);
 
     PlayerAppearInfo shape = TestWorld::PlayerRecord(kForeign, pet.GetPosition());
     pet.m_byForm = PetForm::Human;

@@ -399,6 +399,63 @@ TEST_F(MyPlayerUse, WhatInterruptsARunUpCallsOffTheLeap)
     me.m_buffs.clear();
 }
 
+TEST_F(MyPlayerUse, ALeapGoesOnWhateverIsPressedMeanwhile)
+{
+    const auto clickFoe = [] {
+        const Point foe = ProjectToScreen(FindEntity(kFoe)->GetMidPos()).value().point;
+        CGameProc::s_pProcMain->Input().ClickGround(foe);
+    };
+    const std::pair<const char*, std::function<void()>> events[] = {
+        {"the run key", [this] { me.ToggleRun(false); }},
+        {"a skill", [this] { me.UseSkill(kIronVigour); }},
+        {"a foe",
+         [&] {
+             clickFoe();
+             clickFoe();
+             EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kFoe);
+         }},
+    };
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
+    PutShoreAhead();
+    world.AddNpc(kFoe, 2001, world.Near(26, 6), -1);  // in view
+    const Vector3 goal = GridCellCentre(world.Near(28, 0));
+    for (const auto& [what, happen] : events)
+    {
+        SCOPED_TRACE(what);
+        me.SetCombatStance(false, true);
+        me.Teleport(world.Near(18, 0));
+        me.ResetToStand();
+        me.SetMoveMode(MoveMode::Run);
+        me.m_iMyMoveMode = RunLevel::Middle;
+        world.Frames(3);
+        me.SetOff(goal);
+        world.RunFor(0.3);
+        ASSERT_EQ(me.GetActionState(), ActionState::LightStep);
+        world.TakeRequests();
+        happen();
+        world.RunFor(4);
+        EXPECT_THAT(world.TakeRequests(), Each(AnyOf(StartsWith("26"), StartsWith("27"), StartsWith("CF"))));
+        EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
+    }
+}
+
+TEST_F(MyPlayerUse, ALongRunTurnsWhereNobodyCouldLeap)
+{
+    const GridCell start = GridCell::Of(me.GetPosition());
+    for (int x = 0; x <= 20; ++x)
+        for (int z = -12; z <= 12; ++z)
+            g_pTerrain->SetTileFlags(start.x + x, start.z + z,
+                                     (x == 6 && std::abs(z) <= 6 ? 0 : tile_flag::kWalkable) |
+                                         (std::abs(z) <= 4 ? tile_flag::kArcPassable : 0));
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 3};
+    me.SetMoveMode(MoveMode::Run);
+    me.m_iMyMoveMode = RunLevel::Low;
+    const Vector3 goal = GridCellCentre(world.Near(30, 0));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), goal));
+    world.RunFor(10);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
+}
+
 TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
 {
     constexpr int kElder = 20005;
@@ -772,6 +829,19 @@ TEST_F(MyPlayerUse, ALateBlowOnlyDelaysTheWalkAwayFromTheFight)
     ASSERT_EQ(me.GetMotion(), Motion::MeleeAttack);
     world.RunFor(4);
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+}
+
+TEST_F(MyPlayerUse, AClickDuringABlowLeadsToWhereItWas)
+{
+    AddFoe(kFoe, 2, 2);
+    const Vector3 goal = GridCellCentre(world.Near(3, 8));
+    me.m_iAttackRepeat = CMyPlayer::kSingleAttack;
+    g_pLifeEntityMgr->SetActionOf(TestWorld::kMySid, {ActionType::MeleeAttack, kFoe});
+    world.Frames(2);
+    world.Click(ProjectToScreen(goal).value().point);
+    g_pGameEng->Turn(0.6f);
+    world.RunFor(4);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
 }
 
 TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringABlowEndsNoFight)

@@ -1,0 +1,100 @@
+// The battle realms. Each has a lord, who returns after a while, and three guilds count whom they have
+// beaten.
+
+#include "sandbox/server/Script.h"
+
+namespace stand_in
+{
+namespace
+{
+
+enum Sub : uint8_t
+{
+    kTravel = 2,
+    kOwners = 3,
+};
+
+constexpr int32_t kFirstLordsPosition = 16;  // in tb_NPCPositionTable
+constexpr int32_t kSecondsLeft = 1800;
+
+void TellScores(Visit& visit)
+{
+    constexpr uint8_t kThreeSides = 16;
+    const int32_t beaten = visit.scene.beatenLords;
+    visit.Send(Body(kThreeSidedWar)
+                   .U8(kThreeSides)
+                   .I32(1)
+                   .I32(10 + beaten)
+                   .I32(2)
+                   .I32(8)
+                   .I32(4)
+                   .I32(5)
+                   .I32(kSecondsLeft));
+}
+
+// Whoever asks to travel is there at once: in the camp, or a few steps from the realm's lord.
+void Travel(Visit& visit, uint8_t zone, uint8_t realm)
+{
+    constexpr float kSteps = 9;
+    const Place camp = Scene::HomeOf(kRealmZone);
+    visit.Send(Body(kBattleRealm).U8(kTravel).U16(kDone));
+    if (realm == 0)
+        return GoTo(visit, zone, camp);
+    const Scene realms = Scene::Of(kRealmZone);
+    const auto lord = static_cast<uint16_t>(Scene::kFirstNpc + realm - 1);
+    GoTo(visit, zone, realms.figures.at(lord).home.Towards(camp, kSteps));
+}
+
+void OnRealm(Visit& visit, Fields& in)
+{
+    const uint8_t sub = in.U8();
+    if (sub == kTravel)
+    {
+        const uint8_t zone = in.U8();
+        Travel(visit, zone, in.U8());
+    }
+    else if (sub == kOwners)
+    {
+        in.U8();  // the zone
+        ShowRealms(visit);
+    }
+    else
+        Unscripted(visit, in);
+}
+
+void SendRealmTime(Visit& visit, Fields&)
+{
+    visit.Send(Body(kBattleRealmTime).I32(kFirstLordsPosition).I32(2026).I32(12).I32(26).I32(21).I32(30));
+}
+
+// The client asks for names that it does not know, and shows them with the next scores.
+void Arrive(Visit& visit)
+{
+    if (visit.character.zone != kRealmZone)
+        return;
+    Tell(visit, "Each realm has a lord: M shows where, and a click there takes you to him.");
+    Tell(visit, "The War Herald by the road takes you home.");
+    TellScores(visit);
+    visit.After(2, TellScores);
+}
+
+}  // namespace
+
+void ShowRealms(Visit& visit)
+{
+    visit.Send(
+        Body(kBattleRealm).U8(kOwners).U8(2).U8(1).I32(1).Text("White Peak").U8(4).I32(2).Text("Mist"));
+}
+
+void CountLordKill(Visit& visit)
+{
+    ++visit.scene.beatenLords;
+    TellScores(visit);
+}
+
+Script RealmScript()
+{
+    return {.answers = {{kBattleRealm, OnRealm}, {kBattleRealmTime, SendRealmTime}}, .arrive = Arrive};
+}
+
+}  // namespace stand_in
