@@ -1,5 +1,6 @@
 #include "windows/community/UIPartyMenuTarget.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
@@ -54,6 +55,8 @@ uint16_t WireSid()
 int32_t WhyNotFollow(const CLifeEntity& target, float distance)
 {
     const CMyPlayer& me = *g_pMyPlayer;
+    if (me.IsStallShown())
+        return kMessageFinishFirst;
     if (target.GetKind() != EntityKind::Player)
         return kMessageOnlyPlayers;
     if (distance > kFarthestToFollow)

@@ -1,6 +1,7 @@
 #include "windows/quest/UIPetStateButton.h"
 
 #include "base/Changed.h"
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/PetCommands.h"
@@ -55,6 +56,8 @@ bool MayCommandPets()
         return true;
     if (g_pMyPlayer->m_bActionLoop)
         return false;
+    if (g_pMyPlayer->IsStallShown())
+        return Refuse(kMessageFinishFirst);
     if (g_pMyPlayer->m_bSwimming)
         return Refuse(kMessageNotWhileSwimming);
     return !g_pMyPlayer->IsTransformed() || Refuse(kMessageNotWhileTransformed);

@@ -110,7 +110,7 @@ void CMyPlayer::TickAutoAttack()
     const bool hasFoe =
         HasBuff(BuffKind::Confused) ||
         ClassifyTarget(g_pLifeEntityMgr->GetTargetSID(), TargetType::Enemy) == TargetVerdict::Allowed;
-    if (!m_bCombatStance || !hasFoe)
+    if (!m_bCombatStance || !hasFoe || IsStallShown())
         return EndAutoAttack();
     if (!IsReadyForCommand() || m_skillLocks.request ||
         IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast))

@@ -143,6 +143,12 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     const SkillTableRow* skill = SkillTable::Find(skillId);
     if (!skill || IsDyingOrDead())
         return SkillResult::NotNow;
+    // Whoever keeps a stall would walk off and leave it standing.
+    if (IsStallShown())
+    {
+        Refuse(kMessageFinishFirst);
+        return SkillResult::Refused;
+    }
 
     if (IsAimedAtGround(*skill))
     {

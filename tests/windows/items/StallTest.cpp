@@ -1,21 +1,26 @@
 #include "base/ByteReader.h"
 #include "base/ByteWriter.h"
+#include "engine/world/J8Terrain.h"
+#include "engine/world/J8TileMap.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIString.h"
 #include "windows/community/UIPartyMenuSelf.h"
+#include "windows/community/UIPartyMenuTarget.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIShopLIstCash.h"
+#include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/VisitedStall.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -23,10 +28,12 @@
 #include <random>
 
 using namespace sample_item;
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
+using testing::StartsWith;
 
 namespace
 {
@@ -238,6 +245,48 @@ TEST_F(Stall, NeverKeepsItsKeeperFromWhatHappens)
     world.RunFor(5);
     EXPECT_EQ(g_pMyPlayer->GetLifeState(), LifeState::Dead);
     EXPECT_THAT(world.TakeRequests(), Contains("5502"));
+}
+
+TEST_F(Stall, HoldsItsKeeperWhateverIsOrderedMeanwhile)
+{
+    constexpr int kFoe = 20001;
+    constexpr int kStrike = 7101;
+    CMyPlayer& me = *g_pMyPlayer;
+    g_SkillBook.techniques[0] = {.id = 7001};
+    g_SkillBook.techniques[0].PlaceSkill(0, kStrike, 1);
+    me.SetMP(100);
+    me.SetCombatStance(true, true);
+    world.AddNpc(kFoe, 2001, world.Near(6, 0), -1);
+    const GridCell start = GridCell::Of(world.Near(0, 0));
+    for (int x = start.x; x <= start.x + 8; ++x)
+        g_pTerrain->SetTileFlags(x, start.z, tile_flag::kWalkable);
+    me.AddInvenItem(ItemAt(15, kPelt, 7));
+    ItemInstance mount = ItemAt(item_slot::kPet, 6002, 100);
+    mount.options[0] = 90;  // its health
+    me.AddInvenItem(mount);
+
+    const auto order = [&] {
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        me.UseSkill(kStrike);
+        g_pLifeEntityMgr->SelectTarget(kKeeperSid);
+        CUIPartyMenuTarget& menu = *g_pUIHandler->GetUIPartyMenuTarget();
+        menu.SetVisible(true);
+        world.Click(menu.GetPos() + Point{40, 55});  // to follow
+        g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+        world.RunFor(1);
+        std::vector<std::string> sent = world.TakeRequests();
+        std::erase_if(sent, [](const std::string& body) { return body.starts_with("CF"); });
+        return sent;
+    };
+    world.Receive("55 09 0A00 00");
+    Put(15, 70);
+    world.Click("Button_Start");
+    world.Receive("55 01 0A00");
+    world.TakeRequests();
+    EXPECT_THAT(order(), IsEmpty());
+    stall.SetVisible(false);
+    world.TakeRequests();
+    EXPECT_THAT(order(), AllOf(Contains(StartsWith("22")), Contains("5101")));
 }
 
 TEST_F(Stall, StaysAsItIsWhileOthersBuyOrAsk)
