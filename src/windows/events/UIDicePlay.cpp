@@ -77,6 +77,7 @@ void CUIDicePlay::Reset()
     m_state = State::SlowingDown;
     m_phase = Phase::Idle;
     m_spinning = false;
+    m_asked = false;
     m_soundDue = true;
 }
 
@@ -93,13 +94,13 @@ void CUIDicePlay::Run()
     m_spinning = true;
 }
 
-// On the way to another place nothing is asked, and the dice roll on.
 void CUIDicePlay::Stop()
 {
-    if (m_phase != Phase::Running || !RequestRoll())
+    if (m_phase != Phase::Running)
         return;
     m_phase = Phase::Requested;
     m_state = State::SlowingDown;
+    RequestRoll();
 }
 
 void CUIDicePlay::Close()
@@ -110,13 +111,13 @@ void CUIDicePlay::Close()
     Reset();
 }
 
-bool CUIDicePlay::RequestRoll()
+void CUIDicePlay::RequestRoll()
 {
     // The server may have taken the last one when the game began.
     if (const ItemInstance* dice = m_dice.Item())
         m_item = *dice;
-    m_roll = SendCommand(Request(Command::Dice, DiceSub::Roll).I32(m_item.itemId).U16(m_item.slot));
-    return m_roll.IsOut();
+    m_asked = SendCommand(Request(Command::Dice, DiceSub::Roll).I32(m_item.itemId).U16(m_item.slot));
+    m_roll = m_asked;
 }
 
 // ---- The answer
@@ -222,6 +223,9 @@ void CUIDicePlay::Tick()
     CJ8UIBase::Tick();
     if (!m_spinning)
         return;
+    // On the way to another place nothing could be asked.
+    if (m_phase == Phase::Requested && !m_asked)
+        RequestRoll();
     Turn();
     m_spinner.Show(m_state == State::SpeedingUp || m_state == State::Spinning);
 }

@@ -67,7 +67,7 @@ private:
     void Reset();
     void Run();
     void Stop();
-    bool RequestRoll();
+    void RequestRoll();
     void Turn();
     void TurnSpinning();
     void TurnSlowingDown();
@@ -88,6 +88,7 @@ private:
     State m_state = State::SlowingDown;
     Phase m_phase = Phase::Idle;
     bool m_spinning = false;
+    bool m_asked = false;  // for the throw
     Pending m_roll;
     bool m_soundDue = true;
     TimePoint m_spinStart;

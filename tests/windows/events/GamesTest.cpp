@@ -361,7 +361,7 @@ TEST_F(Dice, AGameThatEndsOnTheWayToAnotherPlaceIsNotLost)
     world.Click("Button_Stop");
     EXPECT_THAT(Sent("AA"), IsEmpty());
     g_EntryWait.awaitsAnswer = false;
-    world.Click("Button_Stop");
+    world.Frames(2);
     EXPECT_THAT(Sent("AA"), ElementsAre("AA01DB3600001400"));
 }
 
