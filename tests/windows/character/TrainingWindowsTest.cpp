@@ -139,7 +139,7 @@ TEST_F(TrainingWindows, AClickOnARealmAsksToTravelThereWhereverTheMapLies)
     window.SetPos(0, 0);
     const Point map = window.GetChildByID("map")->GetPos();
     world.Click(map + Point{100, 300});
-    EXPECT_EQ(TestClient::MessageBoxText(), "Travel to [Realm1]Pine Realm?");
+    EXPECT_EQ(TestClient::MessageBoxText(), "Travel to [Realm 1] Pine Realm?");
     Agree();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("BB02E901"));
     world.Click(map + Point{256, 256});
