@@ -1,6 +1,7 @@
 #include "windows/shell/UIHandler.h"
 
 #include "data/MsgMgr.h"
+#include "procedures/GameProcMain.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
@@ -13,6 +14,7 @@
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIMapMax.h"
+#include "windows/maps/UIWarMap.h"
 #include "windows/maps/UIWorldMap.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHelpTip.h"
@@ -127,6 +129,27 @@ TEST(WindowStack, WhatOpensLiesInFrontOfWhatIsOpen)
             EXPECT_LT(std::ranges::find(order, open), std::ranges::find(order, opened))
                 << opened->GetFileName() << " over " << open->GetFileName();
         }
+}
+
+TEST(WindowStack, WhatTellsOfTheZoneOutlastsAConversationAndAFallButNotTheZone)
+{
+    constexpr std::string_view kFarewell = "57 04";
+    constexpr std::string_view kFall = "12 01";
+    TestWorld world;
+    const CUIHandler& ui = *g_pUIHandler;
+    world.Receive("50 01");
+    world.Receive("BB 03 00");
+    world.Receive("3C 01 0000 00000000 05000000");
+    g_pUIHandler->GetUIWarMap()->SetVisible(true);
+    world.Receive(kFarewell);
+    EXPECT_TRUE(ui.IsAnyVisible<CUIWorldMap>() && ui.IsAnyVisible<CUIBattleRealm>());
+    world.Receive(kFall);
+    world.RunFor(6);
+    EXPECT_TRUE(ui.IsAnyVisible<CUIWarMap>() && ui.IsAnyVisible<CUIBossNPC_HP>());
+
+    world.Receive("BB 03 00");
+    CGameProc::s_pProcMain->ChangeZoneTo(3);
+    EXPECT_FALSE((ui.IsAnyVisible<CUIWorldMap, CUIBattleRealm, CUIWarMap, CUIBossNPC_HP>()));
 }
 
 TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)
