@@ -13,9 +13,11 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWarMap.h"
 #include "windows/maps/UIWorldMap.h"
+#include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHelpTip.h"
 #include "windows/shell/WindowTable.h"
@@ -106,6 +108,24 @@ TEST(WindowStack, AWindowTakesOnlyThePressesInItAlsoWhileAMessageIsUp)
             if (window.IsVisible() && !window.IsIn(corner))
                 EXPECT_FALSE(window.MouseProc(mouse::kLeftPress, corner, corner)) << row.layout;
         window.SetVisible(false);
+    }
+}
+
+TEST(WindowStack, WhereTheHeadUpDisplayIsEmptyAClickMovesThePlayer)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kPet, sample_item::kFox));
+    ui.ShowHUD(true);
+    world.Frames();
+    // Without charms, and with a pet that is not out.
+    const CJ8UIBase& orders = *ui.GetUIPetStateButton()->GetChildByID("btn_6");
+    for (const Point place : {ui.GetUIPremiumItemDraw()->GetRegion().Center(), orders.GetRegion().Center()})
+    {
+        const Vector3 before = g_pMyPlayer->GetPosition();
+        world.Click(place);
+        world.RunFor(1);
+        EXPECT_GT(g_pMyPlayer->GetPosition().Distance(before), 1) << place.x;
     }
 }
 
