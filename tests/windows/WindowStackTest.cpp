@@ -1,6 +1,7 @@
 #include "windows/shell/UIHandler.h"
 
 #include "data/MsgMgr.h"
+#include "procedures/GameProcMain.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
@@ -12,8 +13,11 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIPremiumItemDraw.h"
 #include "windows/maps/UIMapMax.h"
+#include "windows/maps/UIWarMap.h"
 #include "windows/maps/UIWorldMap.h"
+#include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHelpTip.h"
 #include "windows/shell/WindowTable.h"
@@ -107,6 +111,24 @@ TEST(WindowStack, AWindowTakesOnlyThePressesInItAlsoWhileAMessageIsUp)
     }
 }
 
+TEST(WindowStack, WhereTheHeadUpDisplayIsEmptyAClickMovesThePlayer)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kPet, sample_item::kFox));
+    ui.ShowHUD(true);
+    world.Frames();
+    // Without charms, and with a pet that is not out.
+    const CJ8UIBase& orders = *ui.GetUIPetStateButton()->GetChildByID("btn_6");
+    for (const Point place : {ui.GetUIPremiumItemDraw()->GetRegion().Center(), orders.GetRegion().Center()})
+    {
+        const Vector3 before = g_pMyPlayer->GetPosition();
+        world.Click(place);
+        world.RunFor(1);
+        EXPECT_GT(g_pMyPlayer->GetPosition().Distance(before), 1) << place.x;
+    }
+}
+
 TEST(WindowStack, WhatOpensLiesInFrontOfWhatIsOpen)
 {
     TestWorld world;
@@ -127,6 +149,27 @@ TEST(WindowStack, WhatOpensLiesInFrontOfWhatIsOpen)
             EXPECT_LT(std::ranges::find(order, open), std::ranges::find(order, opened))
                 << opened->GetFileName() << " over " << open->GetFileName();
         }
+}
+
+TEST(WindowStack, WhatTellsOfTheZoneOutlastsAConversationAndAFallButNotTheZone)
+{
+    constexpr std::string_view kFarewell = "57 04";
+    constexpr std::string_view kFall = "12 01";
+    TestWorld world;
+    const CUIHandler& ui = *g_pUIHandler;
+    world.Receive("50 01");
+    world.Receive("BB 03 00");
+    world.Receive("3C 01 0000 00000000 05000000");
+    g_pUIHandler->GetUIWarMap()->SetVisible(true);
+    world.Receive(kFarewell);
+    EXPECT_TRUE(ui.IsAnyVisible<CUIWorldMap>() && ui.IsAnyVisible<CUIBattleRealm>());
+    world.Receive(kFall);
+    world.RunFor(6);
+    EXPECT_TRUE(ui.IsAnyVisible<CUIWarMap>() && ui.IsAnyVisible<CUIBossNPC_HP>());
+
+    world.Receive("BB 03 00");
+    CGameProc::s_pProcMain->ChangeZoneTo(3);
+    EXPECT_FALSE((ui.IsAnyVisible<CUIWorldMap, CUIBattleRealm, CUIWarMap, CUIBossNPC_HP>()));
 }
 
 TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)

@@ -126,7 +126,9 @@ void CUIBattleRealm::Render()
 {
     CJ8UIBase::Render();
     const float extent = g_pTerrain ? g_pTerrain->GetExtent() : 0;
-    if (!IsVisible() || extent <= 0)
+    // A guild looks at it from anywhere.
+    const bool isThere = g_pMyPlayer->GetZoneId() == zone_id::kBattleRealm;
+    if (!IsVisible() || !isThere || extent <= 0)
         return;
 
     const Rect& map = m_map->GetRegion();

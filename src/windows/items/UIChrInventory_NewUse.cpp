@@ -222,14 +222,13 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
 
 bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
 {
-    if (!FindOwnIcon(&icon))
+    if (!FindOwnIcon(&icon) || !KindOf(icon.GetItemKind()).Is(item_trait::kBottle))
         return false;
     if (g_AutoHunt.running)
         return Refuse(kMessageNoBottleWhileHunting);
     if (icon.item.state == ItemState::Filled)
         return Refuse(kMessageBottleFilled);
-    if (!IsOneOf(icon.item.state, ItemState::Plain, ItemState::Started) ||
-        !KindOf(icon.GetItemKind()).Is(item_trait::kBottle))
+    if (!IsOneOf(icon.item.state, ItemState::Plain, ItemState::Started))
         return false;
 
     CUIBottle& bottle = *g_pUIHandler->GetUIBottle();

@@ -216,7 +216,7 @@ MouseResult CUIPremiumItemDraw::MouseProc(MouseFlags flags, Point point, Point p
         return shown && shown->IsVisible() && shown->IsIn(point);
     });
     if (icon == m_icons.end())
-        return CJ8UIBase::MouseProc(flags, point, previous);
+        return kMouseIgnored;  // nothing is seen there
 
     const int kind = static_cast<int>(icon - m_icons.begin());
     if (g_pUITooltip && !g_pUITooltip->IsVisible())

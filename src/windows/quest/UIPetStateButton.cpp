@@ -124,8 +124,9 @@ MouseResult CUIPetStateButton::MouseProc(MouseFlags flags, Point point, Point pr
     if (!TakesMouse() || g_pUIHandler->IsAnyVisible<CUIItemExchange>())
         return kMouseIgnored;
 
+    // A row that is not shown does not stand in the way.
     if (!CUIItemWndBase::IsItemPicked())
-        return CJ8UIBase::MouseProc(flags, point, previous);
+        return MouseProcChildren(flags, point, previous);
     if (!IsHit(point))
         return kMouseIgnored;
     CUIItemWndBase::DragPickedItem(point, false);

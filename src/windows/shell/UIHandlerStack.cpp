@@ -63,6 +63,7 @@ void CUIHandler::CloseAll()
 
 void CUIHandler::LeaveZone()
 {
+    HideWindows(while_open::kClosesWithZone);
     GetUIZazaHome()->ForgetScore();
     GetUIAlramButton()->SetAlarm(AlarmKind::WarNotice, false);
 }

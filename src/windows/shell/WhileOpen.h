@@ -23,6 +23,7 @@ inline constexpr uint32_t kRefusesItems = 0x800;      // a right press in the ba
 inline constexpr uint32_t kClosesWithAll = 0x1000;    // a conversation, a death and a new zone close it
 inline constexpr uint32_t kClosesOnLeaving = 0x2000;  // belongs to a place: a walk away from there closes it
 inline constexpr uint32_t kClosesForMenu = 0x4000;    // the system menu takes its place
+inline constexpr uint32_t kClosesWithZone = 0x8000;   // outlasts conversations, but not the zone
 }  // namespace while_open
 
 // The first open window whose row has one of the bits; null without one.

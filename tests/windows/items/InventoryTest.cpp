@@ -447,6 +447,19 @@ TEST_F(Inventory, ALaterRequestChangesNeitherAQuestionNorAReply)
     EXPECT_FALSE(character.IsVisible());
 }
 
+TEST_F(Inventory, OnlyABottleIsRefusedAsOne)
+{
+    constexpr int32_t kBottle = 12001;
+    Fill({ItemAt(11, kSword, 1, ItemState::Filled), ItemAt(12, kBottle, 1, ItemState::Filled)});
+    Messages messages;
+    world.KeyDown(platform::Key::LeftShift);
+    world.Click(Cell(11), Button::Right);
+    EXPECT_THAT(messages.Take(), testing::IsEmpty());
+    world.Click(Cell(12), Button::Right);
+    EXPECT_THAT(messages.Take(), testing::ElementsAre("This bottle takes no more."));
+    world.KeyUp(platform::Key::LeftShift);
+}
+
 TEST_F(Inventory, ARefusedKeyToTheSecondInventoryCanBeUsedAgain)
 {
     Fill({ItemAt(11, kKey)});
