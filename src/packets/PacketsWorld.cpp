@@ -39,6 +39,7 @@
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayStats.h"
 #include "world/player/Relations.h"
+#include "world/player/SkillBook.h"
 
 namespace
 {
@@ -361,6 +362,7 @@ void RecvExperience(ByteReader& in)
 
     CMyPlayer& me = *g_pMyPlayer;
     const int64_t change = total - std::exchange(me.m_llTotal, total);
+    g_SkillBook.experience = total;
     me.m_info.potency = progress;
 
     if (change < 0)

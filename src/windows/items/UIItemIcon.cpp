@@ -126,9 +126,9 @@ bool CUIItemIcon::LoadIconLayout(const std::string& fileName)
 
 void CUIItemIcon::SetItemInstance(const ItemInstance& record)
 {
-    const bool refresh = TooltipNeedsRefresh(record.count != item.count, record.count == 0) ||
-                         TooltipNeedsRefresh(record.remainTime != item.remainTime, record.remainTime == 0) ||
-                         TooltipNeedsRefresh(!SameOptions(record), false);
+    const bool runsOut =
+        (item.count != 0 && record.count == 0) || (item.remainTime != 0 && record.remainTime == 0);
+    const bool refresh = TooltipNeedsRefresh(record != item, runsOut);
     item = record;
     WriteCount();
 
@@ -195,8 +195,11 @@ void CUIItemIcon::SetRemainTime(int32_t time)
 
 void CUIItemIcon::SetItemState(ItemState state)
 {
+    const bool refresh = TooltipNeedsRefresh(state != item.state, false);
     item.state = state;
     UpdateLockMark();
+    if (refresh)
+        BuildTooltip();
 }
 
 int CUIItemIcon::GetEquipPos() const

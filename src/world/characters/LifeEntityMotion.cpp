@@ -254,10 +254,11 @@ void CLifeEntity::TakeNextClip(bool replay)
 
     m_previousClip = std::exchange(m_clip, m_clipQueue.front());
     m_clipQueue.pop_front();
-    // Another blow is struck anew, even before the last one has ended; a walk goes on.
+    // Another blow is struck anew, even before the last one has ended, and a cast begins a clip that lasts; a
+    // walk goes on.
     using enum ActionState;
-    const bool isBlow = IsOneOf(m_actionState, MeleeAttack, MultiAttack, RangedAttack);
-    if (replay || isBlow || m_clip.clip != m_previousClip.clip)
+    const bool isNew = IsOneOf(m_actionState, MeleeAttack, MultiAttack, RangedAttack, Casting);
+    if (replay || isNew || m_clip.clip != m_previousClip.clip)
         PlayClip(m_clip);
     m_bAdvanceNow = false;
 

@@ -26,6 +26,13 @@ constexpr float kCastLock = 3;
 
 constexpr int kAppraisalEffect = 1177;
 constexpr int kAppraisalSound = 11052;
+
+// Then whoever was there when the cast began may leave the spot, or die.
+bool IsCastAtSpot(int skillId)
+{
+    const SkillTableRow* skill = SkillTable::Find(skillId);
+    return skill && IsAimedAtGround(*skill);
+}
 }  // namespace
 
 CCasting::CCasting(CMyPlayer& me) : m_me(me) {}
@@ -103,7 +110,7 @@ void CCasting::Tick()
 
     const TimePoint now = GetElapsedTime();
     elapsed += now - std::exchange(countedAt, now);
-    if (kind == CastKind::Skill && !FindCombatant(targetSid))
+    if (kind == CastKind::Skill && !IsCastAtSpot(skillId) && !FindCombatant(targetSid))
     {
         CancelCasting(false);
         return;
@@ -126,11 +133,10 @@ void CCasting::ReleaseCastSkill()
     m_me.SetActionState(ActionState::Standing);
     done = true;
 
-    // Whoever was there when it began may have left the spot.
-    const SkillTableRow* skill = SkillTable::Find(skillId);
-    const bool atSpot = skill && IsAimedAtGround(*skill);
+    // The server, and whoever sees the caster, must not go on waiting for a skill that came to nothing.
+    const bool atSpot = IsCastAtSpot(skillId);
     const Vector3 aim = atSpot ? spot : FindCombatant(targetSid)->GetPosition();
-    if (m_me.ExecuteSkill(skillId, &aim, atSpot ? kNoSid : targetSid, true) == SkillResult::NotNow)
+    if (m_me.ExecuteSkill(skillId, &aim, atSpot ? kNoSid : targetSid, true) != SkillResult::Sent)
         CancelCasting(false);
 }
 

@@ -340,6 +340,9 @@ TEST_F(SkillWindow, TheServerChangesTheBook)
     world.Receive("81 02 D107 02 00 BD1B0000 02");
     EXPECT_EQ(panel.GetIcon(0)->GetLevel(), 1) << "refused";
 
+    world.Receive("13 F401000000000000 00000000");
+    EXPECT_EQ(Text(panel, "String_PointRate"), "Next point 25.00%") << "as experience is gained";
+
     world.Receive("82 01 00 851C0000");
     world.Receive("82 02 0A00 00 05");
     EXPECT_EQ(book.arts[0].level, 5);

@@ -200,6 +200,18 @@ TEST_F(ItemTooltips, ShowsTheTimeThatIsLeft)
     EXPECT_EQ(TooltipLines(*icon).back(), "Time left: 9 min");
 }
 
+TEST_F(ItemTooltips, FollowsTheItemUnderThePointer)
+{
+    const UIPtr<CUIItemIcon> icon = CUIItemIcon::Create(item, nullptr);
+    icon->SetVisible(true);
+    icon->ShowTooltip();
+    const int unused = g_pUITooltip->GetLineCount();
+    icon->SetItemState(ItemState::Running);
+    EXPECT_GT(g_pUITooltip->GetLineCount(), unused);
+    icon->SetItemInstance(item);
+    EXPECT_EQ(g_pUITooltip->GetLineCount(), unused);
+}
+
 TEST_F(ItemTooltips, ListsNoMoreExtraOptionsThanTheRecordHolds)
 {
     AddRow(201).optionText = "Sharp";

@@ -1005,6 +1005,48 @@ TEST_F(MyPlayerUse, ASkillFallsOnTheSpotThatWasChosen)
     EXPECT_THAT(Sent("42"), ElementsAre(HasSubstr(HexOf(world.Near(6, 1)).substr(0, 16))));
 }
 
+TEST_F(MyPlayerUse, ACastEndsInItsSkillOrTheServerIsTold)
+{
+    const std::string skill = "42";
+    const std::string cancel = "4911";
+    const std::tuple<const char*, std::function<void()>, std::string> events[] = {
+        {"whoever stood there first is gone", [] { g_pLifeEntityMgr->Delete(kFoe); }, skill},
+        {"another skill", [this] { me.UseSkill(kStrike); }, skill},
+        {"meditation",
+         [this] {
+             me.SetCombatStance(false, true);
+             CUIGameInfo::RequestModeToggle();
+         },
+         skill},
+        {"the mana is gone", [this] { me.SetMP(0); }, cancel},
+        {"nobody is left there",
+         [] {
+             g_pLifeEntityMgr->Delete(kFoe);
+             g_pLifeEntityMgr->Delete(kFoe + 1);
+         },
+         cancel},
+    };
+    for (const auto& [what, happen, answer] : events)
+    {
+        SCOPED_TRACE(what);
+        AddFoe(kFoe, 6, 0);
+        AddFoe(kFoe + 1, 6, 1);
+        g_pLifeEntityMgr->SelectTarget(kFoe + 1);
+        me.Teleport(GridCellCentre(world.Near(0, 0)));
+        me.ResetToStand();
+        me.SetMP(100);
+        world.RunFor(1);
+        world.TakeRequests();
+        world.Receive("49 10 0700" + HexOf(world.Near(6, 1)) + "214E C11B0000");
+        world.RunFor(0.5);
+        happen();
+        world.RunFor(1.2);
+        EXPECT_THAT(Sent("4"), ElementsAre(StartsWith(answer)));
+        EXPECT_TRUE(me.IsReadyForCommand());
+        me.m_attack.repeats = false;
+    }
+}
+
 TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
 {
     AddFoe(kFoe, 2, 3);
