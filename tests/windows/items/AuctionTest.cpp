@@ -21,6 +21,7 @@
 using namespace sample_item;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace
 {
@@ -171,6 +172,11 @@ TEST_F(Auction, SearchesACategory)
     EXPECT_EQ(clickRow(4), "02000200");
     EXPECT_EQ(clickRow(4), "") << "that is shown already";
     EXPECT_EQ(clickRow(2), "02000000");
+
+    world.Click(*house.GetChildByID("base_search")->GetChildByID("sz_edit_0"));
+    world.Type("ruby");
+    world.Click(tree + Point{40, 9});
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("3D00000000000472756279"))) << "without Enter";
 }
 
 TEST_F(Auction, BuysWhatWasAskedAboutWhateverTheListShowsByThen)
