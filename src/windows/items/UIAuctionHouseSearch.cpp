@@ -160,7 +160,7 @@ void CUIAuctionHouse::SetSortMark()
 
 void CUIAuctionHouse::GoToPage(int page)
 {
-    if (page < 1 || page == m_currentPage || page > m_pageCount || ListOf(m_currentTab).entries.empty())
+    if (page < 1 || page == m_currentPage || page > m_pageCount)
         return;
     AuctionSearchCriteria search = m_lastCriteria;
     search.page = page;
