@@ -126,6 +126,7 @@ void CGameProcMain::Tick()
     TickSkillArea();
     TickCameraFade();
     m_input->ReportMovement();
+    m_input->CloseWhatIsLeftBehind();
 
     if (!g_bAwaitArrival)
     {

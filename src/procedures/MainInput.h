@@ -36,6 +36,8 @@ public:
 
     // Follows whom the player follows, and keeps the server told of a move under way.
     void ReportMovement();
+    // Closes what belongs to a place that the player has left, after a leader or a foe or by a scroll.
+    void CloseWhatIsLeftBehind();
 
 private:
     bool IsUIHandlingMouse();
@@ -85,4 +87,5 @@ private:
     uint8_t m_byPrevMoveKeys = 0;
     TimePoint m_fMoveKeyTime;
     bool m_bMoveKeyWarned = false;
+    std::optional<Vector3> m_servicePlace;  // where the player was when a shop or the like opened
 };

@@ -8,6 +8,7 @@
 #include "procedures/GameProc.h"
 #include "ui/J8UIEdit.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/Following.h"
@@ -166,6 +167,18 @@ void MainInput::KeyboardMove()
         return;
     }
     me.SetOff(StraightAhead(start, point));
+}
+
+void MainInput::CloseWhatIsLeftBehind()
+{
+    constexpr float kFarAway = 16;
+    const Vector3& here = g_pMyPlayer->GetPosition();
+    if (!IsAnyOpen(while_open::kClosesOnLeaving))
+        m_servicePlace.reset();
+    else if (!m_servicePlace)
+        m_servicePlace = here;
+    else if (here.FlatDistance(*m_servicePlace) > kFarAway)
+        HideWindows(while_open::kClosesOnLeaving);
 }
 
 void MainInput::ReportMovement()

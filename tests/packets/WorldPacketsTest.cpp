@@ -127,6 +127,19 @@ TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
     EXPECT_TRUE(g_pLifeEntityMgr->Find(kMeadowFox));
 }
 
+TEST(WorldPackets, AShopStaysBehindWhenAScrollCarriesThePlayerOff)
+{
+    TestWorld world;
+    const auto carry = [&](float way) {
+        const Vector3 there = TestWorld::Near(way, 0);
+        world.Receive("24" + HexFloat(there.x) + HexFloat(there.z));
+        return g_pUIHandler->IsAnyVisible<CUIItemShop>();
+    };
+    g_pUIHandler->ShowItemShop(true);
+    EXPECT_TRUE(carry(3));
+    EXPECT_FALSE(carry(40));
+}
+
 TEST(WorldPackets, OneIsRevivedOnTheBridgeWhereOneFell)
 {
     constexpr float kX = 300;

@@ -93,6 +93,8 @@ private:
     void BeginEdit(int index);
     void EndEdits();
     void CommitEdit(int index, const std::string& text);
+    // Takes over what has been typed, if the field is open.
+    void FinishEdit(int index);
     void ReleaseAt(Point point);
     void SearchFromInputs(int32_t page, int16_t order);
     void SearchFromTree();

@@ -62,17 +62,21 @@ void CUIAuctionHouse::CommitEdit(int index, const std::string& text)
     value.SetString(text.empty() ? "" : IsPrice(index) ? FormatMoney(bound) : std::to_string(bound));
 }
 
+void CUIAuctionHouse::FinishEdit(int index)
+{
+    Input& input = m_inputs[static_cast<size_t>(index)];
+    if (!input.text.IsOpen())
+        return;
+    CommitEdit(index, input.field->GetString());
+    input.text.End();
+}
+
 // A click beside an open field takes over what has been typed, and one on a closed field opens it.
 void CUIAuctionHouse::ReleaseAt(Point point)
 {
     for (int i = 0; i < std::ssize(m_inputs); ++i)
-    {
-        Input& input = m_inputs[static_cast<size_t>(i)];
-        if (!input.text.IsOpen() || input.field->IsIn(point))
-            continue;
-        CommitEdit(i, input.field->GetString());
-        input.text.End();
-    }
+        if (!m_inputs[static_cast<size_t>(i)].field->IsIn(point))
+            FinishEdit(i);
     for (int i = 0; i < std::ssize(m_inputs) && m_currentTab == Tab::Search; ++i)
     {
         const Input& input = m_inputs[static_cast<size_t>(i)];
@@ -88,6 +92,9 @@ void CUIAuctionHouse::SearchFromInputs(int32_t page, int16_t order)
     if (page > m_pageCount)
         return;
 
+    // The tree and the titles search at the press, before its release has closed the field.
+    for (int i = 0; i < std::ssize(m_inputs); ++i)
+        FinishEdit(i);
     AuctionSearchCriteria search = m_criteria;
     const UITreeNode* node = m_tree->GetSelectedNode();
     search.category = static_cast<uint8_t>(node ? node->id : 0);
@@ -153,7 +160,7 @@ void CUIAuctionHouse::SetSortMark()
 
 void CUIAuctionHouse::GoToPage(int page)
 {
-    if (page < 1 || page == m_currentPage || page > m_pageCount || ListOf(m_currentTab).entries.empty())
+    if (page < 1 || page == m_currentPage || page > m_pageCount)
         return;
     AuctionSearchCriteria search = m_lastCriteria;
     search.page = page;

@@ -104,6 +104,12 @@ void CUIShopLIstCash::Close()
 
 void CUIShopLIstCash::GoTo(int item)
 {
+    if (const auto* shop = g_pUIHandler->IfVisible<CUIPersonShop>(); shop && !shop->IsVisitorView())
+    {
+        Refuse(kMessageLeaveShopFirst);
+        return;
+    }
+
     const TimePoint now = GetElapsedTime();
     if (m_lastVisit && now < *m_lastVisit + kVisitPause)
     {

@@ -21,6 +21,7 @@
 using namespace sample_item;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace
 {
@@ -154,6 +155,15 @@ TEST_F(Auction, SearchesSortsAndTurnsPages)
     Receive(FoundPage(std::vector<AuctionOffer>(21, {1, kSword, 1})));
     EXPECT_EQ(Row(1), "") << "no page has so many";
     EXPECT_EQ(ShownText("sz_msg"), GetUIString(870));
+
+    Receive(FoundPage({{3, kRuby, 5}}, 2));
+    world.Click("btn_page_1");
+    Receive(FoundPage({{4, kFox, 5}}, 2));
+    Receive(Hex("02 0A00 04000000"));
+    world.TakeRequests();
+    world.Click("btn_page_0");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(request("0000 0000", "04'ruby'", "0100", "00000000")))
+        << "the last of a page has been bought";
 }
 
 // A click on a closed group opens it, and another one searches it; its kinds follow it in the request.
@@ -171,6 +181,11 @@ TEST_F(Auction, SearchesACategory)
     EXPECT_EQ(clickRow(4), "02000200");
     EXPECT_EQ(clickRow(4), "") << "that is shown already";
     EXPECT_EQ(clickRow(2), "02000000");
+
+    world.Click(*house.GetChildByID("base_search")->GetChildByID("sz_edit_0"));
+    world.Type("ruby");
+    world.Click(tree + Point{40, 9});
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("3D00000000000472756279"))) << "without Enter";
 }
 
 TEST_F(Auction, BuysWhatWasAskedAboutWhateverTheListShowsByThen)

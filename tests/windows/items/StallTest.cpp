@@ -273,6 +273,9 @@ TEST_F(Stall, HoldsItsKeeperWhateverIsOrderedMeanwhile)
         menu.SetVisible(true);
         world.Click(menu.GetPos() + Point{40, 55});  // to follow
         g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+        world.Receive("55 10 0A00 0100 7800 02 02'ab'");
+        world.Click("String_Text0");
+        world.Click("Button_0");
         world.RunFor(1);
         std::vector<std::string> sent = world.TakeRequests();
         std::erase_if(sent, [](const std::string& body) { return body.starts_with("CF"); });
@@ -286,7 +289,7 @@ TEST_F(Stall, HoldsItsKeeperWhateverIsOrderedMeanwhile)
     EXPECT_THAT(order(), IsEmpty());
     stall.SetVisible(false);
     world.TakeRequests();
-    EXPECT_THAT(order(), AllOf(Contains(StartsWith("22")), Contains("5101")));
+    EXPECT_THAT(order(), AllOf(Contains(StartsWith("22")), Contains("5101"), Contains("55037800")));
 }
 
 TEST_F(Stall, StaysAsItIsWhileOthersBuyOrAsk)
