@@ -101,9 +101,13 @@ void CUIBoardGame::SetVisible(bool visible)
         g_pUIHandler->CloseOpenWindows();
         g_pLifeEntityMgr->SelectTarget(kNoSid);
     }
-    // Whatever closes the board: the other would wait for the next stone.
-    else if (g_AtGameBoard)
-        SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
+    else
+    {
+        m_leaving.Withdraw();
+        // Whatever closes the board: the other would wait for the next stone.
+        if (g_AtGameBoard)
+            SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
+    }
     g_AtGameBoard = visible;
     CJ8UIBase::SetVisible(visible);
 }
@@ -204,11 +208,10 @@ void CUIBoardGame::End()
     SetVisible(false);
 }
 
-// The other may win while the player is thinking about it: then there is nothing to give up any more.
 void CUIBoardGame::AskGiveUp(int32_t messageId)
 {
     if (g_AtGameBoard)
-        AskYesNo(messageId, {}, WhileAlive(*this, [this] { SetVisible(false); }));
+        m_leaving = AskYesNo(messageId, {}, WhileAlive(*this, [this] { SetVisible(false); }));
 }
 
 void CUIBoardGame::OnClose()

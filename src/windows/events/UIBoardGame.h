@@ -70,6 +70,7 @@ private:
 
     Question m_invitation;
     int m_inviterSid = kNoSid;
+    Question m_leaving;  // whether to give up
     int m_opponentSid = kNoSid;
     BoardCells m_cells;
     Point m_cursor{8, 8};           // what OK or the clock plays

@@ -110,7 +110,7 @@ void CUIQuestIllustration::OnScreenResized()
 
 // ---- A page
 
-void CUIQuestIllustration::SetDialogue(int32_t npcId, int32_t scriptId, bool keepButtons)
+void CUIQuestIllustration::SetDialogue(int32_t npcId, int32_t scriptId, bool goesOn)
 {
     const std::optional<npc_talk::Speech> speech = npc_talk::FindSpeech(npcId, scriptId);
     if (!speech)
@@ -134,14 +134,13 @@ void CUIQuestIllustration::SetDialogue(int32_t npcId, int32_t scriptId, bool kee
     m_arrow.Stop();
     ShowArrow();
 
-    if (!keepButtons)
-    {
-        m_values.fill(0);
-        m_pages.SetCount(0);
-    }
     for (CJ8UIButton* button : m_buttons)
         button->SetVisible(false);
     m_nextButton->SetVisible(false);
+    if (goesOn)
+        return;
+    m_values.fill(0);
+    m_pages.SetCount(0);
     ClearRewards();
 }
 

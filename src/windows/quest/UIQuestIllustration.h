@@ -21,8 +21,9 @@ public:
     CUIQuestIllustration();
     ~CUIQuestIllustration() override;
 
-    // By ids of the NPC table and of the script table. Without both rows the old page stays.
-    void SetDialogue(int32_t npcId, int32_t scriptId, bool keepButtons);
+    // By ids of the NPC table and of the script table. Without both rows the old page stays. A speech that
+    // goes on keeps its answers, and its reward until the player has answered.
+    void SetDialogue(int32_t npcId, int32_t scriptId, bool goesOn);
     // False for an answer that is not offered, whose place the next one takes.
     bool SetButton(int32_t menuId, int32_t value, int index);
 

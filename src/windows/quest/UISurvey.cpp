@@ -121,9 +121,11 @@ void CUISurvey::FillTexts(uint32_t surveyId, Mode mode)
     const auto fill = [&](const auto& find) {
         if (const auto* question = find(surveyId))
         {
-            m_resultTitle->SetString(question->text);
+            // The results of another one may still be open.
             if (mode == Mode::Question)
                 SetQuestion(question->text, question->rewardItemId);
+            else
+                m_resultTitle->SetString(question->text);
         }
         for (uint32_t i = 1; i <= kChoiceCount; ++i)
             if (const auto* choice = find(surveyId + i))
@@ -139,8 +141,10 @@ void CUISurvey::SetQuestion(const std::string& text, int32_t rewardItemId)
 {
     m_question->SetString(text);
     m_reward.reset();
-    if (ItemTable::Find(rewardItemId))
-        m_reward = ShowItemIn(*m_rewardCell, {.itemId = rewardItemId, .count = 1});
+    if (!ItemTable::Find(rewardItemId))
+        return;
+    m_reward = ShowItemIn(*m_rewardCell, {.itemId = rewardItemId, .count = 1});
+    m_reward->SetVisible(m_rewardCell->IsVisible());
 }
 
 // More than there are lines for are left out.

@@ -98,7 +98,11 @@ void ShowGames(Gallery& gallery, CUIHandler& ui)
     dice.Begin();
     gallery.Click("Button_Run");
     gallery.RunFor(0.5);
-    gallery.Show("dice_running", dice);  // only a server's answer stops them
+    gallery.Photograph("dice_running", dice.GetRegion());
+    gallery.Click("Button_Stop");
+    dice.SetResult({CUIDicePlay::Outcome::First, 3, 8});
+    gallery.RunFor(5);
+    gallery.Show("dice", dice);
 }
 
 TEST(Journey, GalleryOfEvents)

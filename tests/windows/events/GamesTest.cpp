@@ -137,7 +137,10 @@ TEST_F(Games, TheOneWhoWasAskedSeesTheBoardTurnedRound)
 
     world.Receive("A4 04 0A00 0100 2000");
     EXPECT_TRUE(g_AtGameBoard);
+    world.Click("Button_Lose");
+    EXPECT_TRUE(g_pMsgBox->IsVisible());
     world.Receive("A4 04 0A00 0100 1E00");
+    EXPECT_FALSE(g_pMsgBox->IsVisible());
     EXPECT_FALSE(g_AtGameBoard);
     EXPECT_FALSE(ui.GetUIBoardGame()->IsVisible());
 

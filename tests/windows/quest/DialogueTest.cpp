@@ -139,6 +139,20 @@ TEST(Dialogue, ARewardLeavesEachReplyToBePressed)
     EXPECT_LE(window.GetChildByID("Area_0")->GetRegion().bottom, window.GetChildByID("button_3")->GetPos().y);
 }
 
+TEST(Dialogue, ARewardIsStillShownWhenTheSpeechHasComeToItsAnswers)
+{
+    Talk talk;
+    talk.world.Receive("57 47 EA030000 30750000 01 C9000000 05000000");
+    talk.world.Receive("57 37 C8000000 F401000000000000 01 B90B0000 0500");
+    for (int page = 0; page < 3; ++page)
+        talk.world.Press(TestClient::Key::Enter);
+    const CUIQuestIllustration& speech = *g_pUIHandler->GetUIQuestIllustration();
+    EXPECT_THAT(talk.Offered(speech), ElementsAre("Show me your goods."));
+    EXPECT_TRUE(speech.GetChildByID("Re_Name_0")->IsVisible());
+    talk.world.Receive("57 47 EA030000 31750000 01 C9000000 05000000");
+    EXPECT_FALSE(speech.GetChildByID("Re_Name_0")->IsVisible());
+}
+
 TEST(Dialogue, WhoSpeaksAloudEndsTheTalkWithAnother)
 {
     Talk talk;

@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "data/TableMgr.h"
 #include "settings/Account.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
@@ -185,9 +186,11 @@ TEST_F(Questions, TheServersOwnSurveyTextsComeFirst)
     world.Receive("D5 01 14000000 01 61 00000000 01");
     EXPECT_FALSE(hasReward());
 
-    // The one that is asked counts, and not the one whose texts came last.
+    // The one that is asked counts, and not the one whose texts came last. It leaves the open results alone.
     world.Receive("D5 01 15000000 01 62 00000000 01");
+    const std::vector<std::string> results = ShownTexts(window.GetRegion());
     world.Receive("D0 02 0A000000 01000000");
+    EXPECT_EQ(ShownTexts(window.GetRegion()), results);
     window.SetMode(CUISurvey::Mode::Question);
     EXPECT_EQ(TextOf(window, "strsubtitle") + TextOf(window, "strselect1"), "Wh~a");
 }
