@@ -121,7 +121,7 @@ void Wound(Visit& visit, uint16_t sid, uint16_t attacker, int32_t cause, int32_t
         return;
     foe->hp = std::max(foe->hp - damage, sid == visit.scene.rival ? 1 : 0);
     foe->provoked = true;
-    visit.Send(Hit(sid, attacker, foe->hp, 0, cause));
+    visit.Send(Hit(sid, *foe, attacker, cause));
     if (foe->hp == 0)
         Kill(visit, sid, *foe);
     else if (foe->hp == 1 && sid == visit.scene.rival)

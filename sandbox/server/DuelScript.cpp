@@ -127,7 +127,7 @@ void EndDuel(Visit& visit, bool won)
     Figure& sora = visit.scene.figures.at(rival);
     sora.provoked = false;
     sora.hp = sora.MaxHp();
-    visit.Send(Hit(rival, rival, sora.hp, 0, 0));
+    visit.Send(Hit(rival, sora, rival));
 }
 
 Script DuelScript()

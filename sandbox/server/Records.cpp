@@ -268,6 +268,12 @@ Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cau
     return Body(kHit).U16(target).U16(attacker).I32(hp).I32(mp).I32(cause).Put(HitEffects{});
 }
 
+Body Hit(uint16_t target, const Figure& figure, uint16_t attacker, int32_t cause)
+{
+    const Body body = Hit(target, attacker, figure.hp, figure.mp, cause);
+    return figure.kind == Figure::Kind::Player ? Body(body).Put(PlayersGauges{}) : body;
+}
+
 Body CreatureAttack(uint16_t attacker, uint16_t target)
 {
     constexpr uint8_t kCritical = 0;

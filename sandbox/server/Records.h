@@ -53,6 +53,8 @@ Body Appearance(uint16_t sid, const Figure& figure, uint8_t zone);
 Body Disappearance(uint16_t sid);
 Body Movement(uint16_t sid, const Figure& figure);
 Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cause);
+// What is left of somebody else than the character.
+Body Hit(uint16_t target, const Figure& figure, uint16_t attacker, int32_t cause = 0);
 Body CreatureAttack(uint16_t attacker, uint16_t target);
 Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text);
 

@@ -140,7 +140,7 @@ void ShowEndlessWarZones(Visit& visit)
                                             kDungeonZone};
     Body body = Home(kEndlessWarZones);
     for (const uint8_t zone : kZones)
-        body.U8(zone).Text(zone == kEndlessWarZone ? "Mist" : zone == kRealmZone ? "White Peak" : "");
+        body.U8(zone).Text(zone == kEndlessWarZone ? "Mist" : zone == kRealmZone ? "Red Maple" : "");
     visit.Send(body);
 }
 
@@ -217,7 +217,7 @@ void SwayKeeper(Visit& visit)
         if (figure.tableId == kKeeper)
         {
             figure.mp += SideOf(visit) == 1 ? -10 : 10;
-            visit.Send(Hit(sid, sid, figure.hp, figure.mp, 0));
+            visit.Send(Hit(sid, figure, sid));
         }
 }
 
