@@ -259,9 +259,9 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& poin
     if (!learned)
         return false;
 
-    // It has walked on since it asked, and that ends a cast.
+    // It has walked on, sat down or fallen since it asked, and that ends a cast.
     CMyPlayer& me = *g_pMyPlayer;
-    if (me.IsBusy())
+    if (me.IsBusy() || me.m_bActionLoop || me.IsDyingOrDead())
     {
         Send(Request(Command::Casting, CastingSub::Cancel));
         return false;

@@ -111,6 +111,7 @@ bool CLifeEntity::SetAction(const Action& action)
     if (!IsHouse() && !(IsNpc() && action.type == ActionType::Move))
     {
         ClearMotionQueue();
+        ClearClipQueue();
         m_bAdvanceNow = true;
     }
     QueueMotionsOf(action.type);

@@ -129,6 +129,7 @@ void CCasting::Tick()
 
 void CCasting::ReleaseCastSkill()
 {
+    m_me.ClearClipQueue();
     m_me.m_bAdvanceNow = true;
     m_me.SetActionState(ActionState::Standing);
     done = true;

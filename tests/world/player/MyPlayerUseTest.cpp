@@ -1047,6 +1047,25 @@ TEST_F(MyPlayerUse, ACastEndsInItsSkillOrTheServerIsTold)
     }
 }
 
+TEST_F(MyPlayerUse, ACastThatEndsEarlyIsSeenToEnd)
+{
+    AddFoe(kFoe, 6, 0);
+    const CPlayer& caster = world.AddPlayer(8, world.Near(2, 2));
+    const std::string spot = HexOf(world.Near(6, 1));
+    for (const std::string& end :
+         {std::string("49 11 0800"), "42 0A00 0800 01 C11B0000" + spot + "00 214E 01 214E 01"})
+    {
+        SCOPED_TRACE(end);
+        world.Receive("49 10 0800" + spot + "214E C11B0000");
+        world.RunFor(0.3);
+        ASSERT_EQ(caster.GetActionState(), ActionState::Casting);
+        world.Receive(end);
+        EXPECT_NE(caster.GetActionState(), ActionState::Casting);
+        world.RunFor(4);
+        EXPECT_EQ(caster.GetMotion(), Motion::Stand);
+    }
+}
+
 TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
 {
     AddFoe(kFoe, 2, 3);
