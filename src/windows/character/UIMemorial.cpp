@@ -55,6 +55,15 @@ void CUIMemorial::Row::Fill(const Day& day) const
     texts[kDay]->SetNumber(day.day);
 }
 
+void CUIMemorial::Row::Edit() const
+{
+    ShowAsTexts(false);
+    save->SetVisible(true);
+    for (size_t field = 0; field < texts.size(); ++field)
+        if (texts[field])
+            edits[field]->SetString(texts[field]->GetString());
+}
+
 void CUIMemorial::Row::ClearEdits() const
 {
     for (CJ8UIEdit* edit : edits)
@@ -183,10 +192,7 @@ bool CUIMemorial::Press(Point point)
         else if (row.save->IsVisible() && row.save->IsIn(point))
             RequestSave(number);
         else if (name && name->IsVisible() && name->IsIn(point))
-        {
-            row.save->SetVisible(true);
-            row.ShowAsTexts(false);
-        }
+            row.Edit();
         else
             continue;
         return true;

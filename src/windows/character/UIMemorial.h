@@ -50,6 +50,8 @@ private:
 
         void ShowAsTexts(bool asTexts) const;
         void Fill(const Day& day) const;
+        // To be changed, as it is.
+        void Edit() const;
         void ClearEdits() const;
     };
 

@@ -434,7 +434,7 @@ std::span<const WindowRow> WindowTable()
                                                         .place = AlarmNoticePlace}),
         Row<CUIFuryNew>("UI\\ui_Fury.uif", {.layer = kHudBarLayer}),
         Row<CUIOtherItemView>("UI\\ui_otheritemview.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
-        Row<CUIFieldSelect>("ui\\ui_fieldselect.uif", {.place = Centred}),
+        Row<CUIFieldSelect>("ui\\ui_fieldselect.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
         Row<CUIItemChangeName>("ui\\ui_changename.uif", {.place = Centred}),
         Row<CUIItemChange>(
             "ui\\ui_changeitem.uif",

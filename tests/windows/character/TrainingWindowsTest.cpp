@@ -102,6 +102,14 @@ TEST_F(TrainingWindows, TheCalendarKeepsDaysOfTheYear)
     Click(window, "Image_2");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A90403"));
     Click(window, "String_5");
+    window.GetChildByID<CJ8UIEdit>("Edit_7")->SetString("");
+    Type(window, "Edit_7", "25");
+    Click(window, "Image_6");
+    Agree();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A902030C1904536F7261"));
+    world.Receive("A9 02 01");
+    Click(window, "String_5");
+    window.GetChildByID<CJ8UIEdit>("Edit_5")->SetString("");
     Click(window, "Image_6");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A90303"));
     world.Receive("A9 03 01");
