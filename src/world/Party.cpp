@@ -144,6 +144,7 @@ void Party::Remove(int32_t id)
     }
     if (std::ranges::none_of(members, &PartyMember::removable))
     {
+        role = PartyRole::None;
         harmony = {};
         SetInParty(g_pMyPlayer, false);
     }

@@ -107,6 +107,10 @@ TEST_F(PartyWindows, LetOnlyTheLeaderSendSomebodyAway)
     world.Click("Button_0");
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("52064D000000"));
+
+    world.Receive("52 0B 01");
+    world.Receive("52 03 0A00 4D000000 00");
+    EXPECT_EQ(g_Party.role, PartyRole::None) << "nobody is left to lead";
 }
 
 TEST_F(PartyWindows, TellWhatAMemberFindsAndWhoIsSentAway)
