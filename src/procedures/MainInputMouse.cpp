@@ -18,7 +18,6 @@
 #include "settings/OptionMgr.h"
 #include "ui/Question.h"
 #include "windows/chat/ChatMgr.h"
-#include "windows/chat/UIChatMode.h"
 #include "windows/community/UIPartyMenuSelf.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIHouse.h"
@@ -131,14 +130,6 @@ void ShowAtPointer(CJ8UIBase& menu)
     menu.SetPos(std::min(pointer.x, g_pOptionMgr->screenWidth - menu.GetWidth()),
                 std::min(pointer.y, g_pOptionMgr->screenHeight - menu.GetHeight()));
     menu.SetVisible(true);
-}
-
-// Keeps the chosen channel. The list is hidden with the input line, so this goes before the typing ends.
-void FoldChatChannels()
-{
-    CUIChatMode* channels = g_pUIHandler->GetChatMgr()->GetChatMode();
-    if (channels && channels->IsVisible())
-        channels->SelectMode(channels->GetMode(), true);
 }
 
 // A click on a player while typing addresses that player; any other click ends the typing.
@@ -303,7 +294,6 @@ bool MainInput::ClickGround(Point pixel)
     if (me.IsDyingOrDead())
         return true;
 
-    FoldChatChannels();
     AddressOrEndTyping(nullptr);
     if (engine.GetCameraMode() == CameraMode::Held)
         engine.SetCameraMode(CameraMode::Returning);

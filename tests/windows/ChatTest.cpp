@@ -9,8 +9,10 @@
 #include "ui/J8UITooltip.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
+#include "windows/chat/UIChatID.h"
 #include "windows/chat/UIChatListRow.h"
 #include "windows/chat/UIChatListWnd.h"
+#include "windows/chat/UIChatMode.h"
 #include "windows/chat/UIChatNotice.h"
 #include "windows/chat/UIShout.h"
 #include "windows/community/UIFriendList.h"
@@ -149,6 +151,28 @@ TEST_F(Chat, AClickIntoTheLineGoesOnWithTheTyping)
     EXPECT_TRUE(chat.IsInputActive());
     EXPECT_EQ(Typed(), "bell");
     EXPECT_THAT(TakeRequests(), IsEmpty()) << "it must not send the character walking";
+}
+
+TEST_F(Chat, TheListOfChannelsIsInNobodysWay)
+{
+    const CJ8UIBase& channels = *chat.GetChatMode();
+    const CJ8UIBase& names = *chat.GetChatID();
+    Press(Key::Enter);
+    Type("bell");
+    const int folded = channels.GetHeight();
+    Click("Button_chat0");
+    Click("Button_Whisper");
+    EXPECT_TRUE(names.IsVisible());
+    EXPECT_EQ(channels.GetHeight(), folded);
+    Click("Button_chat0");
+    EXPECT_FALSE(names.IsVisible());
+    EXPECT_GT(channels.GetHeight(), folded);
+
+    Click(Point{600, 400});
+    EXPECT_FALSE(chat.IsInputActive()) << "the click was meant for the world";
+    Press(Key::Enter);
+    EXPECT_EQ(Typed(), "bell");
+    EXPECT_EQ(channels.GetHeight(), folded);
 }
 
 TEST_F(Chat, ShoutingNeedsManaAndAPause)

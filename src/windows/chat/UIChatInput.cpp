@@ -101,6 +101,7 @@ MouseResult CUIChatInput::MouseProc(MouseFlags flags, Point point, Point previou
 
     CUIChatID& names = *g_pChatMgr->GetChatID();
     names.SetVisible(!names.IsVisible());
+    g_pChatMgr->GetChatMode()->Fold();
     return kMouseTaken;
 }
 
@@ -147,7 +148,10 @@ void CUIChatInput::SetActive(bool open)
     for (CJ8UIBase* part : GetChildren())
         part->SetVisible(open);
     if (CUIChatMode* modes = g_pChatMgr->GetChatMode())
+    {
+        modes->Fold();
         modes->SetVisible(open);
+    }
 
     if (!open)
     {

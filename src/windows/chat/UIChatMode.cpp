@@ -3,6 +3,7 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/chat/ChatMgr.h"
+#include "windows/chat/UIChatID.h"
 
 namespace
 {
@@ -44,10 +45,19 @@ void CUIChatMode::SetHeightInButtons(int count)
 
 void CUIChatMode::SelectMode(ChatMode channel, bool notify)
 {
-    const auto chosen = static_cast<size_t>(channel);
-    if (!m_unfolded || chosen >= kChatChannelCount)
+    if (!m_unfolded || static_cast<size_t>(channel) >= kChatChannelCount)
         return;
 
+    m_mode = channel;
+    Fold();
+    g_pChatMgr->ResetInput();
+    if (notify && channel == ChatMode::Whisper)
+        g_pChatMgr->WhisperToSelectedID();
+}
+
+void CUIChatMode::Fold()
+{
+    const auto chosen = static_cast<size_t>(m_mode);
     int nextSlot = 2;  // counted from the bottom, where the chosen one goes
     for (size_t i = 0; i < kChatChannelCount; ++i)
     {
@@ -56,18 +66,13 @@ void CUIChatMode::SelectMode(ChatMode channel, bool notify)
         m_buttons[i]->SetVisible(i == chosen);
     }
     m_buttons[chosen]->SetState(UIState::Normal);
-    m_mode = channel;
     m_unfolded = false;
     SetHeightInButtons(1);
-
-    g_pChatMgr->ResetInput();
-    if (notify && channel == ChatMode::Whisper)
-        g_pChatMgr->WhisperToSelectedID();
 }
 
 MouseResult CUIChatMode::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if ((flags & mouse::kLeftPress) && m_unfolded)
+    if ((flags & mouse::kLeftPress) && m_unfolded && IsIn(point))
     {
         const auto pressed =
             std::ranges::find_if(m_buttons, [point](const auto* button) { return button->IsIn(point); });
@@ -75,6 +80,9 @@ MouseResult CUIChatMode::MouseProc(MouseFlags flags, Point point, Point previous
         return kMouseTaken;
     }
     if ((flags & mouse::kLeftPress) && m_buttons[static_cast<size_t>(m_mode)]->IsIn(point))
+    {
+        g_pChatMgr->GetChatID()->SetVisible(false);  // it lies in the same place
         Open();
+    }
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

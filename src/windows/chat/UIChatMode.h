@@ -18,6 +18,8 @@ public:
     ChatMode GetMode() const { return m_mode; }
     // Only while it is unfolded. With `notify`, whispering starts with the name last whispered to.
     void SelectMode(ChatMode channel, bool notify);
+    // Keeps the chosen channel, and what has been typed.
+    void Fold();
 
 private:
     void Open();
