@@ -236,7 +236,7 @@ void TakeAnswer(Visit& visit, int32_t textId)
     for (const auto& [villager, answers] : kAnswers)
     {
         const auto answer = std::ranges::find(answers, textId, &Answer::textId);
-        if (answer != answers.end())
+        if (answer != answers.end() && answer->serve)
             return answer->serve(visit);
     }
     throw Fault("nobody has offered that answer");

@@ -155,8 +155,9 @@ void CountKill(Visit& visit, const Figure& monster)
 
 bool IsQuestAnswerOpen(const Visit& visit, int32_t textId)
 {
-    const uint8_t state = visit.character.quests.at(TaskIn(visit.character.zone)->id).state;
-    return state == (textId == kBringPelts ? Quest::kRunning : Quest::kOffered);
+    const Task* task = TaskIn(visit.character.zone);
+    return task && visit.character.quests.at(task->id).state ==
+                       (textId == kBringPelts ? Quest::kRunning : Quest::kOffered);
 }
 
 bool TakeQuestAnswer(Visit& visit, int32_t textId)
