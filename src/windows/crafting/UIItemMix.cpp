@@ -10,7 +10,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/items/ItemRules.h"
@@ -72,10 +72,7 @@ void CUIItemMix::Open(int32_t mixId)
     if (IsVisible() || FindOpen(while_open::kExcludesOthers, this))
         return;
     SetVisible(true);
-    // On a small screen it would cover a column of the bag, where the ingredients are.
-    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
-    if (bag.IsVisible() && !GetRegion().Intersection(bag.GetRegion()).IsEmpty())
-        bag.Dock(*this);
+    KeepOffBag(*this);
     m_mixId = mixId;
     if (const ItemMixRow* recipe = GetRecipe())
         m_ok->SetTooltipText(fmt::format("{}, {}, {}{}", NameOf(recipe->itemIds[0]),
@@ -97,6 +94,12 @@ void CUIItemMix::Clear()
     CancelPickedItem();
     GiveAllBack();
     m_mixId = 0;
+    StopEffect();
+    m_line->SetString("");
+}
+
+void CUIItemMix::StopEffect()
+{
     m_step = kIdle;
     for (CJ8UIImage* image : m_images)
     {
@@ -104,7 +107,6 @@ void CUIItemMix::Clear()
         image->SetVisible(false);
     }
     m_ok->SetState(UIState::Normal);
-    m_line->SetString("");
 }
 
 const ItemMixRow* CUIItemMix::GetRecipe() const
@@ -243,16 +245,17 @@ void CUIItemMix::TickEffect()
 
 void CUIItemMix::SendRequest()
 {
-    // One of them may have gone meanwhile, or the bag have been filled.
+    // One of them may have gone meanwhile, or the bag have been filled. The player can mend that.
     const int target = FindEmptyBagSlot();
-    if (target == item_slot::kNone)
-        Refuse(kMessageBagTooFull);
-    else if (HasAll())
+    if (target == item_slot::kNone || !HasAll())
     {
-        ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Mix).I32(m_mixId).U8(kIngredientCount);
-        for (int cell = 0; cell < kIngredientCount; ++cell)
-            request.U16(SlotIn(cell));
-        Send(request.U16(static_cast<uint16_t>(target)));
+        Refuse(HasAll() ? kMessageBagTooFull : kMessageBrokenOff);
+        return StopEffect();
     }
+
+    ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Mix).I32(m_mixId).U8(kIngredientCount);
+    for (int cell = 0; cell < kIngredientCount; ++cell)
+        request.U16(SlotIn(cell));
+    Send(request.U16(static_cast<uint16_t>(target)));
     GiveAllBack();
 }

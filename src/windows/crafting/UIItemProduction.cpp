@@ -1,5 +1,6 @@
 #include "windows/crafting/UIItemProduction.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -207,7 +208,10 @@ void CUIItemProduction::ShowRecipe()
 
 int CUIItemProduction::CountInBag(int32_t itemId) const
 {
-    return CountItemById(itemId, true);
+    // What is worn counts only when the player has picked it.
+    const ItemInstance* piece = m_piece.Item();
+    const bool isWorn = piece && piece->itemId == itemId && item_slot::kEquipment.Holds(piece->slot);
+    return CountItemById(itemId, true) + (isWorn ? 1 : 0);
 }
 
 std::string CUIItemProduction::FormatCost(const std::string& total, const std::string& each) const
@@ -259,10 +263,7 @@ bool CUIItemProduction::OnIconPress(const CJ8UIBase* icon)
     if (AllowsPress() && (!isChoice || RequireUnlocked((*candidate)->item)))
     {
         if (isChoice && m_piece.Follow((*candidate)->item))
-        {
-            m_materials.front().icon->SetItemInstance(*m_piece.Item());
-            m_materials.front().icon->SetCount(1);
-        }
+            OnMaterialChanged();
         ToggleCandidates();
     }
     return true;
@@ -313,7 +314,12 @@ void CUIItemProduction::OnItemChanged(const ItemInstance& item)
 
 bool CUIItemProduction::CheckMaterials()
 {
-    return ProductionWnd::CheckMaterials() && (!m_piece.Item() || RequireUnlocked(*m_piece.Item()));
+    if (!ProductionWnd::CheckMaterials())
+        return false;
+    if (!GetRecipe()->oneAtATime)
+        return true;
+    // On the bag's second tab it is counted, but cannot be taken.
+    return m_piece.Item() ? RequireUnlocked(*m_piece.Item()) : Refuse(kMessageNoMaterials);
 }
 
 void CUIItemProduction::SendRequest(const Recipe& recipe, Phase phase)

@@ -3,11 +3,13 @@
 
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "net/EntryWait.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
+#include "ui/J8UIManager.h"
 #include "ui/UIEventScope.h"
 #include "windows/crafting/UIItemChange.h"
 #include "windows/crafting/UIItemChange2.h"
@@ -85,8 +87,13 @@ TEST_F(Changes, TheWindowOfAnItemOpensWithItsUseAndNotWhenStacksAreJoined)
     Have(ItemAt(12, kExchangeSlip, 3));
     world.Receive("59 06 0A00 212B0000 0B00 0000 0C00 0500");
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIItemChange>());
+    g_pJ8UIManager->SetScreen({800, 600}, true);
+    const CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     world.Receive("59 04 0A00 212B0000 0C00 0400");
-    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIItemChange>());
+    const CUIItemChange& window = *g_pUIHandler->GetUIItemChange();
+    EXPECT_TRUE(window.IsVisible() && bag.IsVisible());
+    EXPECT_TRUE(window.GetRegion().Intersection(bag.GetRegion()).IsEmpty());
 }
 
 TEST_F(Changes, AnExchangedItemIsNamedByWhereItLiesNow)
@@ -159,6 +166,37 @@ TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
         for (const int slot : {11, 12})
             g_pMyPlayer->DeleteInvenItem(slot);
     }
+}
+
+TEST_F(Changes, AnotherChangeItemChoosesAnew)
+{
+    CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
+    Have(ItemAt(12, kBead));
+    window.Open(*ItemTable::Find(11044));
+    Drop(window, 12, window.GetChildByID("Area_item"));
+    EXPECT_TRUE(OwnIconAt(12)->IsDisabled());
+    window.Open(*ItemTable::Find(11043));
+    EXPECT_FALSE(OwnIconAt(12)->IsDisabled());
+    Press(window, "Btn_0");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
+TEST_F(Changes, ACharmThatCouldNotBeAskedForIsNotCalledUsed)
+{
+    CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
+    ItemInstance ring = ItemAt(12, kRing);
+    ring.options[25] = 2;
+    Have(ring);
+    Have(ItemAt(11, 11042));
+    window.Open(*ItemTable::Find(11042));
+    window.SetCharm(ItemAt(11, 11042));
+    Drop(window, 12, window.GetChildByID("Area_item"));
+    Press(window, "Btn_0");
+    const AnswerCallback agree = said.TakeAnswer();
+    said.Take();
+    g_EntryWait.awaitsAnswer = true;  // on the way to another zone
+    agree(BoxAnswer::Ok);
+    EXPECT_THAT(said.Take(), IsEmpty());
 }
 
 TEST_F(Changes, ALookIsTakenFromAPieceOfTheSameSort)

@@ -18,6 +18,7 @@
 #include "windows/crafting/UIItemMix.h"
 #include "windows/crafting/UIItemMix_List.h"
 #include "windows/crafting/UIItemRags.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -331,6 +332,16 @@ TEST_F(Making, TheListShowsItsRecipesInPagesOrTheOneOfTheRecipeItem)
     EXPECT_EQ(TextIn(list, "String_6"), "");
     Press(list, "Button_2");
     EXPECT_EQ(TextIn(list, "String_1"), "1");
+
+    // Another recipe item is used from the quick slots.
+    list.SetMixId(11052);
+    EXPECT_EQ(TextIn(list, "String_3"), "Wolf Pelt");
+    list.SetVisible(false);
+    Have({ItemAt(0, 11051)});
+    Open("57 08 01");
+    UseOwnItem(*OwnIconAt(11));
+    EXPECT_THAT(said.Take(), ElementsAre(Text(720)));
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
 TEST_F(Making, AMixtureTakesWhatTheRecipeStillNeedsIfItIsUpgradedAlike)
@@ -364,6 +375,11 @@ TEST_F(Making, AMixtureTakesWhatTheRecipeStillNeedsIfItIsUpgradedAlike)
     Press(window, "BUT_OK");
     Wait();
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the bag has no room for it";
+    g_pMyPlayer->DeleteInvenItem(16);
+    Press(window, "BUT_OK");
+    g_pMyPlayer->AddInvenItem(ItemAt(16, kRuby));
+    Wait();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "nor has it any more";
     g_pMyPlayer->DeleteInvenItem(16);
 
     Press(window, "BUT_OK");
@@ -481,8 +497,13 @@ TEST_F(Making, AListNamesItsItemsInTheOrderInWhichTheyCameAndFollowsThem)
     EXPECT_THAT(said.Take(), ElementsAre("+ River Herb"));
     EXPECT_FALSE(window.IsVisible());
 
-    // Without anything in it, it asks all the same.
+    // Without anything in it, it asks all the same. What is put on after all is no longer in it.
+    Have({ItemAt(0, kJerkin)});
     Open("57 28 00");
+    dropInto(11, 0);
+    EXPECT_TRUE(window.Lists(11));
+    g_pMyPlayer->MoveInvenItem(11, item_slot::kClothes);
+    world.Frames();
     Press(window, "Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("572800"));
 }
