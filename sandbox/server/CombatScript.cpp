@@ -175,7 +175,7 @@ void AttackTarget(Visit& visit, Command command, Fields& in)
     Scene& scene = visit.scene;
     scene.lastSequence = static_cast<uint8_t>(scene.lastSequence % kLastSequence + 1);
     scene.blows[scene.lastSequence] = {{scene.target}, kPlainBlow, visit.character.Attack()};
-    visit.Send(Body(command).U8(0).U16(visit.Sid()).U8(scene.lastSequence).Put(Struck{scene.target}));
+    visit.Send(PlayerAttack(command, visit.Sid(), scene.lastSequence, scene.target));
 }
 
 }  // namespace
@@ -218,7 +218,8 @@ void FightBack(Visit& visit, uint16_t sid, Figure& monster)
     else
     {
         monster.walk = Walk::StandingAt(here);
-        visit.Send(CreatureAttack(sid, visit.Sid()));
+        visit.Send(monster.kind == Figure::Kind::Player ? PlayerAttack(kAttack, sid, 0, visit.Sid())
+                                                        : CreatureAttack(sid, visit.Sid()));
         visit.After(kSwingSeconds, [sid](Visit& later) { WoundCharacter(later, sid); });
     }
 }

@@ -280,6 +280,11 @@ Body CreatureAttack(uint16_t attacker, uint16_t target)
     return Body(kAttack).U8(kCritical).U16(attacker).Put(Struck{target});
 }
 
+Body PlayerAttack(uint8_t command, uint16_t attacker, uint8_t sequence, uint16_t target)
+{
+    return Body(command).U8(0).U16(attacker).U8(sequence).Put(Struck{target});
+}
+
 Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text)
 {
     Body body = Body(kChat).U8(kind).U16(sid).Text(name).U16(static_cast<uint16_t>(text.size()));

@@ -56,6 +56,7 @@ Body Hit(uint16_t target, uint16_t attacker, int32_t hp, int32_t mp, int32_t cau
 // What is left of somebody else than the character.
 Body Hit(uint16_t target, const Figure& figure, uint16_t attacker, int32_t cause = 0);
 Body CreatureAttack(uint16_t attacker, uint16_t target);
+Body PlayerAttack(uint8_t command, uint16_t attacker, uint8_t sequence, uint16_t target);
 Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text);
 
 }  // namespace stand_in

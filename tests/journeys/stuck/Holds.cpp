@@ -508,7 +508,9 @@ const Hold kHolds[] = {
               for (const Key key : {Key::Digit9, Key::Digit0, Key::Digit0})
                   player.client.Press(key);
               Press(player, {"Button_Ok", "Button_OK"});
-              player.client.RunFor(4);
+              player.client.Frames(3);
+              player.client.GetClock().Advance(20);
+              player.client.RunFor(1);
           },
       .presses = {"button_bid"}}},
 };
