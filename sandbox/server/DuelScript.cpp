@@ -128,6 +128,8 @@ void EndDuel(Visit& visit, bool won)
     sora.provoked = false;
     sora.hp = sora.MaxHp();
     visit.Send(Hit(rival, sora, rival));
+    visit.character.hpLost = 0;
+    SendVitals(visit);
 }
 
 Script DuelScript()

@@ -65,6 +65,8 @@ void OnRealm(Visit& visit, Fields& in)
 // Whoever has been beaten is back within a minute.
 void TellReturns(Visit& visit, Fields&)
 {
+    if (visit.character.zone != kRealmZone)
+        return;
     const auto [hour, minute] = ReadClock(visit);
     for (const auto& [sid, figure] : visit.scene.figures)
         if (figure.kind == Figure::Kind::Monster && figure.hp == 0)

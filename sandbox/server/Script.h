@@ -130,7 +130,7 @@ void ShowExtensions(Visit& visit);
 bool OnStorehouseLock(Visit& visit, uint8_t sub, Fields& in);
 // TrainingScript.cpp: what the book or scroll teaches
 void Learn(Visit& visit, int32_t itemId);
-// DuelScript.cpp: nobody dies in a duel
+// DuelScript.cpp: it leaves no wounds
 void EndDuel(Visit& visit, bool won);
 // StateScript.cpp
 void GrantState(Visit& visit, int32_t state, int32_t seconds);
