@@ -6,6 +6,7 @@
 #include "engine/core/ScreenDraw.h"
 #include "input/LocalInput.h"
 #include "platform/TextInput.h"
+#include "ui/J8UIManager.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
 #include "ui/UIMsgBox.h"
@@ -212,6 +213,9 @@ MouseResult CJ8UIEdit::MouseProc(MouseFlags flags, Point point, Point previous)
     if (!(pressed || m_draggingCaret) || !TakesMouse() || !IsHit(point))
         return CJ8UIString::MouseProc(flags, point, previous);
 
+    // Where a selection ends nothing else is clicked.
+    if (pressed && g_pJ8UIManager)
+        g_pJ8UIManager->SetCapture(this);
     const Point corner = TextCorner() - m_scroll;
     SetFocus();
     if (m_composition.empty())

@@ -92,13 +92,26 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
     if (flags & mouse::kLeftPress)
         m_pressed = nullptr;
 
-    const MouseResult result = RouteMouse(flags, point, previous);
+    const MouseResult result = RouteMouse(flags & ~m_worldReleases, point, previous);
+    NoteWhoseClickItIs(flags, result != kMouseIgnored);
 
     if (!(flags & (mouse::kLeftPress | mouse::kLeftHeld)))
         m_pressed = m_captured = nullptr;
     if (g_pUITooltip)
         UpdateTooltip(*g_pUITooltip, lastTooltipSource, m_tooltipSource, m_underPointer);
     return result;
+}
+
+// A turn of the camera may end over a window, and is no click there.
+void CJ8UIManager::NoteWhoseClickItIs(MouseFlags flags, bool taken)
+{
+    constexpr std::pair<MouseFlags, MouseFlags> kButtons[] = {
+        {mouse::kLeftPress, mouse::kLeftRelease | mouse::kLeftDoubleClick},
+        {mouse::kMiddlePress, mouse::kMiddleRelease | mouse::kMiddleDoubleClick},
+        {mouse::kRightPress, mouse::kRightRelease | mouse::kRightDoubleClick}};
+    for (const auto& [press, releases] : kButtons)
+        if (flags & press)
+            m_worldReleases = taken ? m_worldReleases & ~releases : m_worldReleases | releases;
 }
 
 MouseResult CJ8UIManager::RouteMouse(MouseFlags flags, Point point, Point previous)

@@ -49,6 +49,7 @@ public:
 
 private:
     MouseResult RouteMouse(MouseFlags flags, Point point, Point previous);
+    void NoteWhoseClickItIs(MouseFlags flags, bool taken);
     MouseResult MouseProcWindow(CJ8UIBase& window, MouseFlags flags, Point point, Point previous);
     void Relayer();
 
@@ -58,6 +59,7 @@ private:
     UIRef<> m_tooltipSource;
     UIRef<> m_underPointer;  // the window that took the last event
     Point m_pointer;
+    MouseFlags m_worldReleases = 0;  // of buttons that went down where no window took them
     bool m_needsRelayering = false;
 };
 

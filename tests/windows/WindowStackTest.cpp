@@ -8,6 +8,7 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIOption.h"
 #include "windows/character/UISingong.h"
+#include "windows/community/UIPartyMenuTarget.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/OwnItems.h"
@@ -17,10 +18,12 @@
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWarMap.h"
 #include "windows/maps/UIWorldMap.h"
+#include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHelpTip.h"
 #include "windows/shell/WindowTable.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -127,6 +130,24 @@ TEST(WindowStack, WhereTheHeadUpDisplayIsEmptyAClickMovesThePlayer)
         world.RunFor(1);
         EXPECT_GT(g_pMyPlayer->GetPosition().Distance(before), 1) << place.x;
     }
+}
+
+TEST(WindowStack, ATurnOfTheCameraIsNoClickWhereItEnds)
+{
+    constexpr int kSora = 101;
+    TestWorld world;
+    world.AddPlayer(kSora, TestWorld::Near(3, 0));
+    g_pLifeEntityMgr->SelectTarget(kSora);
+    const Point plate = g_pUIHandler->GetUINPC_HP()->GetRegion().Center();
+    const CJ8UIBase& menu = *g_pUIHandler->GetUIPartyMenuTarget();
+
+    world.MoveMouse({700, 400});
+    world.MouseDown(TestClient::MouseButton::Right);
+    world.MoveMouse(plate);
+    world.MouseUp(TestClient::MouseButton::Right);
+    EXPECT_FALSE(menu.IsVisible());
+    world.Click(plate, TestClient::MouseButton::Right);
+    EXPECT_TRUE(menu.IsVisible());
 }
 
 TEST(WindowStack, WhatOpensLiesInFrontOfWhatIsOpen)

@@ -7,6 +7,7 @@
 #include "net/EntryWait.h"
 #include "net/commands/PartyCommands.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIManager.h"
 #include "ui/Question.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/shell/UIHandler.h"
@@ -85,6 +86,8 @@ void CUIParty::Tick()
         ShowMembers();
         SetVisible(!g_Party.members[0].name.empty());
     }
+    if (IsVisible())
+        ShowHoverTexts(g_pJ8UIManager->GetPointer());
     CJ8UIBase::Tick();
 }
 
@@ -145,7 +148,6 @@ MouseResult CUIParty::MouseProc(MouseFlags flags, Point point, Point previous)
     if (!TakesMouse())
         return kMouseIgnored;
 
-    ShowHoverTexts(point);
     if (flags & mouse::kLeftRelease)
         for (size_t i = 0; i < kSlotCount; ++i)
         {
@@ -154,7 +156,8 @@ MouseResult CUIParty::MouseProc(MouseFlags flags, Point point, Point previous)
             if (slot.frame->IsVisible() && slot.frame->IsIn(point) && !onButton)
                 Select(g_Party.members[i]);
         }
-    return CJ8UIBase::MouseProc(flags, point, previous);
+    // The player's own place shows nothing, and does not stand in the way.
+    return MouseProcChildren(flags, point, previous);
 }
 
 // The figures of the bar that the pointer is on, and over a portrait the level in place of the name.

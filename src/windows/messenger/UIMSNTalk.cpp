@@ -187,12 +187,10 @@ void CUIMSNTalk::FinishJoining(std::string_view name)
         return;
     if (std::exchange(m_invitePending, false))
         g_pMSNTalkMgr->Invite(m_nameToInvite, m_room);
-    else
-    {
-        if (m_nameToInvite == name)
-            m_nameToInvite.clear();
-        m_awaitingMembers = false;
-    }
+    else if (m_nameToInvite == name)
+        m_nameToInvite.clear();
+    // Not for a guest, who may never come: the others would hear nothing.
+    m_awaitingMembers = false;
     ShowMembers();
 }
 

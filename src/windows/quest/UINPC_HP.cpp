@@ -5,6 +5,7 @@
 #include "data/Texts.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/community/UIPartyMenuTarget.h"
@@ -278,8 +279,6 @@ MouseResult CUINPC_HP::MouseProc(MouseFlags flags, Point point, Point previous)
     if (!TakesMouse())
         return kMouseIgnored;
 
-    if (!g_pOptionMgr->uiValueView)
-        ShowHPText(m_hpBar->IsIn(point));
     if ((flags & mouse::kRightRelease) && IsPlayerTarget() && IsIn(point))
         OpenPartyMenu();
     return CJ8UIBase::MouseProc(flags, point, previous);
@@ -309,8 +308,8 @@ void CUINPC_HP::Tick()
     if (!IsVisible())
         return;
 
-    if (Changed(m_showsValues, g_pOptionMgr->uiValueView))
-        ShowHPText(m_showsValues);
+    if (Changed(m_showsValues, g_pOptionMgr->uiValueView) || !m_showsValues)
+        ShowHPText(m_showsValues || m_hpBar->IsIn(g_pJ8UIManager->GetPointer()));
     if (const CLifeEntity* target = FindEntity(g_pLifeEntityMgr->GetTargetSID());
         target && (m_hpBar->GetValue() != target->GetHP() || m_hpBar->GetMaximum() != target->GetMaxHP()))
         SetHP(target->GetHP(), target->GetMaxHP());

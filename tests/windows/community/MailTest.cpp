@@ -216,6 +216,15 @@ TEST_F(Mail, TheQuestionWhetherToSendALetterGoesWithIt)
     EXPECT_EQ(TestClient::MessageBoxText(), "") << "it would send the new one as it is";
 }
 
+TEST_F(Mail, SelectingItsTitleIsNoClickOnWhatLiesAbove)
+{
+    letter.OpenWrite();
+    Type("Edit_1", "A title");
+    world.Drag(letter.GetChildByID("Edit_1")->GetRegion().Center(),
+               letter.GetChildByID("String_14")->GetRegion().Center());
+    EXPECT_TRUE(letter.IsVisible()) << "the list of letters would take its place";
+}
+
 TEST_F(Mail, ALetterStaysOpenWhenAnotherIsSentOrRemoved)
 {
     List({1, 1, 1});

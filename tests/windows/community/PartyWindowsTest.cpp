@@ -1,6 +1,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "ui/J8UIButton.h"
+#include "ui/J8UIManager.h"
 #include "ui/J8UIString.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/community/UIParty.h"
@@ -65,6 +66,8 @@ TEST_F(PartyWindows, FollowWhoJoinsAndLeaves)
         Join(id, fmt::format("Member{}", id));
     EXPECT_FALSE(g_Party.Find(6)) << "there is no room for a seventh";
     EXPECT_FALSE(window.GetChildByID("Text_Name_1")->IsVisible());
+    const Point ownPlace = window.GetChildByID("Image_BG_1")->GetRegion().Center();
+    EXPECT_FALSE(g_pJ8UIManager->MouseProc(0, ownPlace, ownPlace)) << "the world is seen there";
     g_pUIHandler->CloseOpenWindows();
     EXPECT_TRUE(window.IsVisible()) << "Escape is not for it";
 
@@ -83,6 +86,7 @@ TEST_F(PartyWindows, KnowLessOfThoseOnAnotherChannel)
     const CUIParty& window = *g_pUIHandler->GetUIParty();
     const auto level = [&] {
         world.MoveMouse(window.GetChildByID("Image_Party_0")->GetRegion().Center());
+        world.Frames();
         return Text(window, "Text_Name_0");
     };
     EXPECT_EQ(level(), "Adept 00 + 5 (1. channel)");

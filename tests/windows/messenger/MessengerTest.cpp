@@ -284,6 +284,24 @@ TEST_F(Messenger, KeepsSeveralTextsForOneRoom)
     EXPECT_THAT(Sent(), ElementsAre("PRIVMSG " + room + " : one", "PRIVMSG " + room + " : two"));
 }
 
+TEST_F(Messenger, AGuestWhoStaysAwayHoldsNoTextsBack)
+{
+    Succeed("GETUSERAREA]][[Sora:Plum@Valley]],[[Yuna:NO_DATA");
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Click(*Talks().front()->GetChildByID("Button_0"));
+    Click("Button_0");
+    const std::string room = Sent().at(0).substr(5);
+    SayAs("Mira", "JOIN :" + room);
+    SayAs("Sora", "JOIN :" + room);
+    EXPECT_THAT(Sent(), Contains("INVITE Yuna " + room));
+
+    Say(":irc 401 Mira Yuna :No such nick");
+    Talks().front()->SetFocus(true);
+    Type("hi");
+    Press(Key::Enter);
+    EXPECT_THAT(Sent(), ElementsAre("PRIVMSG " + room + " : hi"));
+}
+
 // A talk that has just been opened has no room yet either.
 TEST_F(Messenger, NobodySpeaksInARoomWithoutAName)
 {
