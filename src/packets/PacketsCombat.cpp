@@ -166,7 +166,9 @@ SkillUse ReadSkillUse(ByteReader& in)
 void OnOwnSkillAccepted(int32_t skillId)
 {
     CMyPlayer& me = *g_pMyPlayer;
-    g_pAutoHunter->ResetAutoFailures(false);
+    // The player may have chosen its next skill already.
+    const int next = me.m_click.skillId;
+    g_pAutoHunter->ResetAutoFailures(!g_AutoHunt.running && next != 0 && next != skillId);
     if (const SkillTableRow* skill = SkillTable::Find(skillId); skill && IsFurySkill(*skill))
         me.m_fury.LetLoose(static_cast<float>(skill->powerBase / 10));
     g_pAutoHunter->OnSkillUsed(skillId);

@@ -176,8 +176,8 @@ void CUINewChosicInfo::UpdateControls(int cell)
     controls.levelText->SetNumber(skill.level);
     controls.levelText->SetColor(LevelColour(skill));
     const bool changeable = IsOwn() && skill.unlocked;
-    controls.raiseButton->SetUsable(changeable && m_book.availablePoints > 0);
-    controls.lowerButton->SetUsable(changeable);
+    controls.raiseButton->SetUsable(changeable && m_book.availablePoints > 0 && !skill.IsMastered());
+    controls.lowerButton->SetUsable(changeable && skill.level > 0);
 }
 
 void CUINewChosicInfo::SetVisible(bool visible)

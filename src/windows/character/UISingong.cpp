@@ -325,7 +325,7 @@ void CUISingong::RefreshRow(int index)
         row.pointButtons[kind]->SetUsable(technique.allowance > 0);
     }
     row.pointTexts.back()->SetNumber(technique.PointsLeft());
-    row.removeButton->SetUsable(row.icon != nullptr);
+    row.removeButton->SetUsable(row.icon && technique.SumOfLevels() == 0);
     row.panelButton->SetUsable(row.icon != nullptr);
 }
 

@@ -397,6 +397,9 @@ void CMyPlayer::ExecuteClickCommand()
     if (IsOneOf(m_actionState, SkillCast, MeleeAttack, MultiAttack, RangedAttack, Skill, Mounting, Casting))
         return;
 
+    // The server has yet to answer for the skill before.
+    if (m_click.command == ClickCommand::Skill && m_skillLocks.skill)
+        return;
     if (m_click.command == ClickCommand::Skill && RunClickedSkill())
         return;
     if (m_click.command == ClickCommand::Walk)

@@ -116,6 +116,13 @@ TEST_F(SkillWindow, LevelsLockAndUnlockTheSkillsThatDependOnThem)
     world.Frames();
     EXPECT_FALSE(isOpen(kArea) || isOpen(kRanged));
     EXPECT_EQ(Text(panel, "String_PointRate"), "Next point 50.00%");
+    EXPECT_TRUE(IsUsable(panel, "Button_Inc_0") && IsUsable(window, "Button_Delete_2"));
+    EXPECT_FALSE(IsUsable(panel, "Button_Inc_1")) << "there is no level to take back";
+
+    book.SetSkillLevel(kRow, 0, 10);
+    world.Frames();
+    EXPECT_TRUE(IsUsable(panel, "Button_Inc_1"));
+    EXPECT_FALSE(IsUsable(panel, "Button_Inc_0") || IsUsable(window, "Button_Delete_2")) << "it is mastered";
 }
 
 TEST_F(SkillWindow, WhatNamesNoPlaceChangesNothing)

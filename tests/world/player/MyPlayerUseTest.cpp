@@ -1047,6 +1047,22 @@ TEST_F(MyPlayerUse, ACastEndsInItsSkillOrTheServerIsTold)
     }
 }
 
+TEST_F(MyPlayerUse, ASkillThatIsChosenDuringACastFollowsIt)
+{
+    AddFoe(kFoe, 2, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    const std::string spot = HexOf(world.Near(2, 1));
+    world.Receive("49 10 0700" + spot + "214E C11B0000");
+    world.RunFor(1);
+    me.UseSkill(kStrike);
+    world.RunFor(0.6);
+    EXPECT_THAT(Sent("42"), ElementsAre(HasSubstr("C11B0000")));
+    world.Receive("42 0A00 0700 01 C11B0000" + spot + "00 214E 01 214E 01");
+    world.RunFor(3);
+    EXPECT_THAT(Sent("42"), ElementsAre(HasSubstr("BD1B0000")));
+}
+
 TEST_F(MyPlayerUse, ACastThatEndsEarlyIsSeenToEnd)
 {
     AddFoe(kFoe, 6, 0);
