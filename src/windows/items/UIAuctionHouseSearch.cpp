@@ -99,8 +99,8 @@ void CUIAuctionHouse::SearchFromInputs(int32_t page, int16_t order)
     const UITreeNode* node = m_tree->GetSelectedNode();
     search.category = static_cast<uint8_t>(node ? node->id : 0);
     search.sortOrder = order;
-    search.page = page;
     search.options = {m_options[0]->IsChecked(), m_options[1]->IsChecked()};
+    search.page = search.IsSameSearch(m_lastCriteria) ? page : 1;
     SendSearch(search);
 }
 

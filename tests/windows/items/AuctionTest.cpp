@@ -164,6 +164,20 @@ TEST_F(Auction, SearchesSortsAndTurnsPages)
     world.Click("btn_page_0");
     EXPECT_THAT(world.TakeRequests(), ElementsAre(request("0000 0000", "04'ruby'", "0100", "00000000")))
         << "the last of a page has been bought";
+
+    Receive(FoundPage({{3, kRuby, 5}}, 2));
+    world.Click("btn_page_1");
+    Receive(FoundPage({{4, kFox, 5}}, 2));
+    world.TakeRequests();
+    const CJ8UIBase& upgrades = *house.GetChildByID("base_itemtitle")->GetChildByID("sz_1");
+    world.Click(upgrades);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(request("0000 0000", "04'ruby'", "0200", "01000000")));
+    Receive(FoundPage({{4, kFox, 5}}, 2));
+    world.Click(*house.GetChildByID("base_search")->GetChildByID("sz_edit_0"));
+    world.Type("s");
+    world.Click(upgrades);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(request("0000 0000", "05'rubys'", "FEFF", "00000000")))
+        << "another search has other pages";
 }
 
 // A click on a closed group opens it, and another one searches it; its kinds follow it in the request.

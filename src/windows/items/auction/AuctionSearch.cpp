@@ -93,6 +93,12 @@ ByteWriter AuctionSearchCriteria::ToRequest() const
     return request.U8(options[0]).U8(options[1]);
 }
 
+bool AuctionSearchCriteria::IsSameSearch(const AuctionSearchCriteria& other) const
+{
+    return category == other.category && name == other.name && upgrades == other.upgrades &&
+           prices == other.prices && options == other.options;
+}
+
 void AddAuctionCategories(CJ8UITree& tree)
 {
     std::vector<UITreeNode*> nodes;

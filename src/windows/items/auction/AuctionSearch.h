@@ -20,6 +20,8 @@ public:
     bool TypeLowest(std::string_view text);
     bool TypeHighest(std::string_view text);
 
+    bool operator==(const AuctionRange&) const = default;
+
 private:
     int64_t m_lowest = 0;
     int64_t m_highest;
@@ -41,6 +43,8 @@ struct AuctionSearchCriteria
     std::array<bool, 2> options{};
 
     ByteWriter ToRequest() const;
+    // Whether both find the same, in whatever order.
+    bool IsSameSearch(const AuctionSearchCriteria& other) const;
 };
 
 // Fills the tree with the kinds of item that can be searched for.
