@@ -64,6 +64,8 @@ private:
     bool IsRequestDue();
     void SendRequest(Request request);
     void Answer(bool accepted);
+    // In the player's place.
+    void RefuseInvitation();
     void ForgetPartner();
     void AskConfirmation();
     void Begin(InitiationRole role, int32_t explanation);

@@ -105,6 +105,18 @@ TEST_F(Initiation, AnswersEachInvitationOnce)
     world.GetClock().Advance(101);
     world.Frames();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A502006500"));
+
+    // Who has called it off awaits none.
+    world.Receive("A5 01 0A00 6500");
+    world.Receive("A5 04 0A00");
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+
+    // Who invites another does not want this one.
+    world.Receive("A5 01 0A00 6500");
+    hub.Invite(kSora + 1);
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A502006500", "A5016600"));
 }
 
 TEST_F(Initiation, TheInviterWaitsForThePartner)
