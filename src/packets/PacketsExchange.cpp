@@ -72,7 +72,8 @@ void OnRequestRefused()
 void OnInvited(ByteReader& in)
 {
     const int requesterSid = in.U16();
-    if (in.Failed())
+    // Who asks again has the first question's answer, or will get it.
+    if (in.Failed() || requesterSid == g_Trade.inviterSid)
         return;
     if (!g_pOptionMgr->tradePermit || !IsFreeToTrade())
         return SendAnswer(requesterSid, false);
@@ -103,10 +104,6 @@ void OnOpened(bool failed)
     // A game has begun meanwhile, which the trade would hide.
     if (g_AtGameBoard)
         return void(SendCommand(Request(Command::Trade, TradeSub::Cancel)));
-
-    // Where the player has asked, there was no question to name the partner.
-    if (g_Trade.partnerSid == Trade::kNobody)
-        g_Trade.partnerSid = g_Trade.inviterSid;
 
     CUIHandler& ui = *g_pUIHandler;
     Window().SetVisible(true);

@@ -75,7 +75,7 @@ TEST_F(Trading, AQuestionIsAnsweredOnceAndOnlyWhenThePlayerIsFree)
     EXPECT_EQ(TestClient::MessageBoxText(), "Sora has something in mind with you. Do you agree?");
     world.Receive("53 01 0A00 6600");
     world.Receive("53 01 0A00 6500");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006600", "5302006500")) << "busy with the question";
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006600")) << "busy with the question";
     EXPECT_EQ(g_Trade.partnerSid, kPartnerSid);
     world.Click("Button_Cancel");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006500"));
