@@ -134,9 +134,15 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     world.Click(cell, TestClient::MouseButton::Right);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 
-    world.Receive("53 13 0A00 0000 0000000000000000 00");
+    const std::string bothLocked = "53 13 0A00 0000 0000000000000000 00";
+    world.Receive(bothLocked);
+    world.Receive("53 09 0A00 6500 00");
+    EXPECT_EQ(TestClient::MessageBoxText(), "") << "the partner changes something";
+    world.Receive(bothLocked);
+    world.Receive(bothLocked);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5313"));
+    EXPECT_EQ(TestClient::MessageBoxText(), "");
     world.Receive("53 10 0A00 E803000000000000 01" + Record(ItemAt(kFirst, kRuby, 2)));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(kFirst)->itemId, kRuby);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 1000);
