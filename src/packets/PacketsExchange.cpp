@@ -115,6 +115,7 @@ void OnOpened(bool failed)
 
 void CloseWindows()
 {
+    g_Trade.question.Withdraw();
     Window().EndTrade();
     Window().SetVisible(false);
     g_pUIHandler->GetInventory()->SetVisible(false);
@@ -122,7 +123,6 @@ void CloseWindows()
 
 void OnCancelled(uint16_t result)
 {
-    g_Trade.question.Withdraw();
     CloseWindows();
     g_pMsgMgr->ShowWarning(result == kMessageNoRoom ? kMessageNoRoom : kMessageCancelled);
 }

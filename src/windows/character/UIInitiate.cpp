@@ -230,8 +230,8 @@ void CUIInitiate::ForgetPartner()
 void CUIInitiate::AskConfirmation()
 {
     if (!m_confirmed)
-        AskYesNo(kMessageAskConfirm, PartnerName(),
-                 WhileAlive(*this, [this] { SendRequest(Request::Confirm); }));
+        m_question = AskYesNo(kMessageAskConfirm, PartnerName(),
+                              WhileAlive(*this, [this] { SendRequest(Request::Confirm); }));
 }
 
 // ---- Replies
@@ -299,10 +299,13 @@ void CUIInitiate::StartAsInvited(InitiationPartner partner)
 
 void CUIInitiate::OnConfirmed(int sid)
 {
-    if (sid == m_partnerSid && m_isInviter)
-        Explain(kTextPartnerAgrees);
     if (sid != g_pMyPlayer->GetSID())
-        return;
+    {
+        if (!m_isInviter || !m_isRunning)
+            return;
+        m_partnerSid = sid;  // of several who were invited
+        return Explain(kTextPartnerAgrees);
+    }
     m_confirmed = true;
     if (!m_isInviter)
         Explain(kTextWait);

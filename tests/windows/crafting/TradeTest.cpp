@@ -5,6 +5,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -96,6 +97,15 @@ TEST_F(Trading, ARefusedRequestBarsNoOther)
     world.TakeRequests();
     world.RunFor(12);
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "there is nothing to call off";
+}
+
+TEST_F(Trading, NobodyIsAskedToAgreeToATradeThatHasFailed)
+{
+    Open();
+    world.Receive("53 13 0A00 0000 0000000000000000 00");
+    world.Receive("53 10 D007");
+    g_pMsgBox->Close(BoxAnswer::Ok);  // the reason
+    EXPECT_EQ(TestClient::MessageBoxText(), "");
 }
 
 TEST_F(Trading, ALateRefusalDoesNotKeepTheTradeThatIsBeingCalledOff)
