@@ -8,7 +8,7 @@
 #include "net/commands/DungeonCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
-#include "ui/Question.h"
+#include "ui/Invitations.h"
 #include "windows/maps/UIDunGeon.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/maps/UIDunGeonTime.h"
@@ -128,14 +128,14 @@ void RecvLeft(ByteReader& in)
 
 void RecvInvitation(ByteReader& in)
 {
-    const int32_t invitation = in.I32();
+    static Invitations invitations;
+    const uint32_t invitation = in.U32();
     const std::string inviter = in.Text8();
     if (in.Failed())
         return;
-    const auto answer = [invitation](bool accepted) {
-        return [=] { Send(Request(Command::Dungeon, DungeonSub::Answer).I32(invitation).U8(accepted)); };
-    };
-    AskYesNo(kMessageAskJoin, inviter, answer(true), answer(false));
+    invitations.Ask(invitation, kMessageAskJoin, inviter, [invitation](bool accepted) {
+        Send(Request(Command::Dungeon, DungeonSub::Answer).U32(invitation).U8(accepted));
+    });
 }
 
 void RecvNotInvited(ByteReader& in)

@@ -72,7 +72,8 @@ void OnRequestRefused()
 void OnInvited(ByteReader& in)
 {
     const int requesterSid = in.U16();
-    if (in.Failed())
+    // Who asks again has the first question's answer, or will get it.
+    if (in.Failed() || requesterSid == g_Trade.inviterSid)
         return;
     if (!g_pOptionMgr->tradePermit || !IsFreeToTrade())
         return SendAnswer(requesterSid, false);
@@ -104,10 +105,6 @@ void OnOpened(bool failed)
     if (g_AtGameBoard)
         return void(SendCommand(Request(Command::Trade, TradeSub::Cancel)));
 
-    // Where the player has asked, there was no question to name the partner.
-    if (g_Trade.partnerSid == Trade::kNobody)
-        g_Trade.partnerSid = g_Trade.inviterSid;
-
     CUIHandler& ui = *g_pUIHandler;
     Window().SetVisible(true);
     ui.StopInfoAlerts();
@@ -118,6 +115,7 @@ void OnOpened(bool failed)
 
 void CloseWindows()
 {
+    g_Trade.question.Withdraw();
     Window().EndTrade();
     Window().SetVisible(false);
     g_pUIHandler->GetInventory()->SetVisible(false);
@@ -125,7 +123,6 @@ void CloseWindows()
 
 void OnCancelled(uint16_t result)
 {
-    g_Trade.question.Withdraw();
     CloseWindows();
     g_pMsgMgr->ShowWarning(result == kMessageNoRoom ? kMessageNoRoom : kMessageCancelled);
 }

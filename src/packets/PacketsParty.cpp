@@ -4,11 +4,11 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "net/EntryWait.h"
+#include "net/PacketFields.h"
 #include "net/commands/PartyCommands.h"
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
-#include "ui/Question.h"
+#include "ui/Invitations.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/community/UIParty.h"
 #include "windows/community/UIPartyInfo.h"
@@ -302,6 +302,7 @@ void EndRequest()
 
 void OnInvitedByMaster(ByteReader& in)
 {
+    static Invitations invitations;
     constexpr size_t kLongestName = 20;
     const uint32_t inviter = in.U32();
     std::string name = in.Text8();
@@ -315,15 +316,14 @@ void OnInvitedByMaster(ByteReader& in)
         g_pMsgMgr->ShowMessage(kMessageInGroupAlready);
         return;
     }
-    const auto answer = [inviter](bool accepted) {
-        SendCommand(Request(Command::MasterGroup, MasterSub::AnswerInvitation).U32(inviter).U8(accepted));
-    };
-    AskYesNo(
-        kMessageAskToBecomeDisciple, name, [answer] { answer(true); }, [answer] { answer(false); });
+    invitations.Ask(inviter, kMessageAskToBecomeDisciple, name, [inviter](bool accepted) {
+        Send(Request(Command::MasterGroup, MasterSub::AnswerInvitation).U32(inviter).U8(accepted));
+    });
 }
 
 void OnApplication(ByteReader& in)
 {
+    static Invitations applications;
     if (!in.Bool8())
     {
         const uint8_t offer = in.U8();
@@ -336,11 +336,9 @@ void OnApplication(ByteReader& in)
     const uint32_t applicant = in.U32();
     if (in.Failed())
         return;
-    const auto answer = [applicant](bool accepted) {
-        SendCommand(Request(Command::MasterGroup, MasterSub::AnswerApplication).U8(accepted).U32(applicant));
-    };
-    AskYesNo(
-        kMessageAskToTakeDisciple, name, [answer] { answer(true); }, [answer] { answer(false); });
+    applications.Ask(applicant, kMessageAskToTakeDisciple, name, [applicant](bool accepted) {
+        Send(Request(Command::MasterGroup, MasterSub::AnswerApplication).U8(accepted).U32(applicant));
+    });
 }
 
 Disciple ReadDiscipleState(ByteReader& in, uint32_t id, const std::string& name)

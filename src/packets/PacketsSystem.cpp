@@ -12,7 +12,7 @@
 #include "packets/SceneHooks.h"
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
-#include "ui/Question.h"
+#include "ui/Invitations.h"
 #include "windows/maps/UIBFOption.h"
 #include "windows/maps/UIMap.h"
 #include "windows/messenger/MSNEventHandler.h"
@@ -172,18 +172,18 @@ void RecvSystem(ByteReader& in)
 
 void RecvSummons(ByteReader& in)
 {
+    static Invitations summonses;
     const uint16_t questionId = in.U16();
     const std::string summoner = in.Text8();
     if (in.Failed())
         return;
 
     const auto answer = [questionId](bool accepted) {
-        return [=] { Send(Request(Command::YesNo, YesNoSub::Answer).U8(accepted).U16(questionId)); };
+        Send(Request(Command::YesNo, YesNoSub::Answer).U8(accepted).U16(questionId));
     };
     if (g_pOptionMgr->summonRefuse)
-        return answer(false)();
-    AskYesNo(kMessageAskSummoned, summoner, answer(true), answer(false))
-        .DeclineAfter(kSecondsToAnswerSummons);
+        return answer(false);
+    summonses.Ask(questionId, kMessageAskSummoned, summoner, answer).DeclineAfter(kSecondsToAnswerSummons);
 }
 
 void RecvSummonsResult(ByteReader& in)

@@ -9,7 +9,7 @@ struct Trade
     static constexpr int32_t kNobody = -1;
 
     int32_t partnerSid = kNobody;
-    int32_t inviterSid = kNobody;  // whose question is on the screen, or whom the player has asked
+    int32_t inviterSid = kNobody;  // who has asked the player, until the trade opens
     Question question{};
     Pending opening{10};  // until the trade opens, or has been called off; without an answer it ends
 

@@ -35,6 +35,7 @@ constexpr Invitation kInvitations[] = {
     {"villager", "57 25 05000000 E803000000000000", "5725050000000000"},
     {"chat", "71 0C 03", "710D00"},
 };
+constexpr auto kFromPlayers = std::span(kInvitations).first<8>();
 
 class Invitations : public testing::Test
 {
@@ -65,6 +66,27 @@ TEST_F(Invitations, EachGetsItsAnswerWhateverComesBetween)
             ASSERT_EQ(world.MessageBoxText(), "") << what;
             world.GetClock().Advance(1.1);  // between two initiations
         }
+}
+
+TEST_F(Invitations, WhoAsksTwiceGetsOneAnswer)
+{
+    for (const Invitation& invitation : kFromPlayers)
+    {
+        world.Receive(invitation.body);
+        world.Receive(invitation.body);
+        g_pMsgBox->Close(BoxAnswer::Cancel);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(invitation.refusal)) << invitation.what;
+        ASSERT_EQ(world.MessageBoxText(), "") << invitation.what;
+    }
+}
+
+// Somebody else may have the asker's number there.
+TEST_F(Invitations, WhatIsAskedFaceToFaceStaysBehindInTheOldZone)
+{
+    for (const char* body : {"2A 01 6500", "A5 01 0A00 6500", "A4 01 0A00 6500"})
+        world.Receive(body);
+    world.Receive("73 03 0000C842 00000000 0000F042");
+    EXPECT_EQ(world.MessageBoxText(), "");
 }
 
 TEST_F(Invitations, OneThatIsTooOldIsRefusedAndTakesNoOtherAlong)

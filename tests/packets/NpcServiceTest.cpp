@@ -149,6 +149,8 @@ TEST(NpcService, QuestionsAreAnsweredWithWhatTheyWereAskedAbout)
         world.Frames();
         EXPECT_EQ(world.TakeRequests(), question.requests) << question.body;
     }
+    g_pMyPlayer->ForcedStop();
+    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->IsDyingOrDead(); }));
     world.Receive("57 30 0A00 E803000000000000");
     EXPECT_EQ(world.MessageBoxText(), kCost);
 }

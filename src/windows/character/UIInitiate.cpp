@@ -134,6 +134,7 @@ void CUIInitiate::SetVisible(bool visible)
 
 void CUIInitiate::Reset()
 {
+    RefuseInvitation();
     m_items.reset();
     m_character.reset();
     m_bag.reset();
@@ -146,7 +147,6 @@ void CUIInitiate::Reset()
     m_confirmed = false;
     m_lastRequest.reset();
     m_invitation.End();
-    m_invitedAt.reset();
     m_beginning.End();
     if (m_explanation)
     {
@@ -158,10 +158,7 @@ void CUIInitiate::Reset()
 void CUIInitiate::Tick()
 {
     if (m_invitedAt && GetElapsedTime() - *m_invitedAt > kSecondsToAnswer)
-    {
-        m_question.Withdraw();
-        Answer(false);
-    }
+        RefuseInvitation();
     if (m_invitation.HasRunOut() || m_beginning.HasRunOut())
         ForgetPartner();
     CJ8UIBase::Tick();
@@ -192,6 +189,7 @@ void CUIInitiate::Invite(int sid)
     // Who has not been asked is no partner, and can be asked again.
     if (!IsRequestDue())
         return;
+    RefuseInvitation();
     m_invitation = Send(Compose(static_cast<uint8_t>(Request::Invite)).U16(static_cast<uint16_t>(sid)));
     if (m_invitation)
         m_partnerSid = sid;
@@ -217,6 +215,12 @@ void CUIInitiate::Answer(bool accepted)
         ForgetPartner();
 }
 
+void CUIInitiate::RefuseInvitation()
+{
+    m_question.Withdraw();
+    Answer(false);
+}
+
 void CUIInitiate::ForgetPartner()
 {
     m_partnerSid = kNobody;
@@ -226,15 +230,16 @@ void CUIInitiate::ForgetPartner()
 void CUIInitiate::AskConfirmation()
 {
     if (!m_confirmed)
-        AskYesNo(kMessageAskConfirm, PartnerName(),
-                 WhileAlive(*this, [this] { SendRequest(Request::Confirm); }));
+        m_question = AskYesNo(kMessageAskConfirm, PartnerName(),
+                              WhileAlive(*this, [this] { SendRequest(Request::Confirm); }));
 }
 
 // ---- Replies
 
 void CUIInitiate::OnInvited(int inviterSid)
 {
-    if (inviterSid == g_pMyPlayer->GetSID())
+    const bool asksAgain = m_invitedAt && inviterSid == m_partnerSid;
+    if (inviterSid == g_pMyPlayer->GetSID() || asksAgain)
         return;
     if (HasPartner() || g_pUIHandler->IsAnyVisible<CUINPCConver>())
     {
@@ -294,10 +299,13 @@ void CUIInitiate::StartAsInvited(InitiationPartner partner)
 
 void CUIInitiate::OnConfirmed(int sid)
 {
-    if (sid == m_partnerSid && m_isInviter)
-        Explain(kTextPartnerAgrees);
     if (sid != g_pMyPlayer->GetSID())
-        return;
+    {
+        if (!m_isInviter || !m_isRunning)
+            return;
+        m_partnerSid = sid;  // of several who were invited
+        return Explain(kTextPartnerAgrees);
+    }
     m_confirmed = true;
     if (!m_isInviter)
         Explain(kTextWait);
@@ -326,6 +334,9 @@ void CUIInitiate::OnDone()
 
 void CUIInitiate::OnEnded()
 {
+    // Whoever has ended it awaits no answer.
+    m_question.Withdraw();
+    m_invitedAt.reset();
     m_isRunning = false;
     SetVisible(false);
     g_InitiationRole = InitiationRole::None;

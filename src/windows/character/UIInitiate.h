@@ -64,6 +64,8 @@ private:
     bool IsRequestDue();
     void SendRequest(Request request);
     void Answer(bool accepted);
+    // In the player's place.
+    void RefuseInvitation();
     void ForgetPartner();
     void AskConfirmation();
     void Begin(InitiationRole role, int32_t explanation);
@@ -88,7 +90,7 @@ private:
     bool m_isRunning = false;  // hiding the window then ends it
     bool m_confirmed = false;
     std::optional<TimePoint> m_lastRequest;
-    Question m_question;                   // whether to accept
+    Question m_question;                   // whether to accept, and later to confirm
     Pending m_invitation{100};             // to the partner
     std::optional<TimePoint> m_invitedAt;  // until the player has answered
     Pending m_beginning{10};               // of what the player has agreed to

@@ -323,6 +323,12 @@ void CUIItemExchange::SetLock(int sid, bool locked)
 {
     const Side& side = SideOf(sid);
     side.overlay->SetVisible(locked);
+    if (!locked && g_Trade.question.IsOpen())
+    {
+        // What the player was to agree to may change now.
+        g_Trade.question.Withdraw();
+        m_unlockButton->SetUsable(true);
+    }
     if (&side == &m_partner)
         return;
 
@@ -334,6 +340,8 @@ void CUIItemExchange::SetLock(int sid, bool locked)
 
 void CUIItemExchange::AskConfirm()
 {
+    if (g_Trade.question.IsOpen())
+        return;
     m_unlockButton->SetUsable(false);
     g_Trade.question = AskYesNo(
         kMessageAskConfirm, m_partner.name->GetString(),

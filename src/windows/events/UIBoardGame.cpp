@@ -12,7 +12,6 @@
 #include "net/commands/TechniqueCommands.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
-#include "ui/Question.h"
 #include "windows/events/BoardRules.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/CommonTexts.h"
@@ -104,6 +103,7 @@ void CUIBoardGame::SetVisible(bool visible)
     else
     {
         m_leaving.Withdraw();
+        m_invitations.Decline();
         // Whatever closes the board: the other would wait for the next stone.
         if (g_AtGameBoard)
             SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
@@ -130,19 +130,16 @@ void CUIBoardGame::Challenge()
 
 void CUIBoardGame::OnInvited(int challengerSid)
 {
-    // Whoever asks twice gets one answer.
-    if (m_invitation.IsOpen() && challengerSid == m_inviterSid)
-        return;
-    if (m_invitation.IsOpen() || !MayPlay() || !g_pOptionMgr->omockPermit)
+    const auto inviter = static_cast<uint32_t>(challengerSid);
+    if (m_invitations.HasOther(inviter) || !MayPlay() || !g_pOptionMgr->omockPermit)
         return Answer(challengerSid, false);
 
     const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
     if (!challenger)
         return;
-    m_inviterSid = challengerSid;
-    m_invitation = AskYesNo(kMessageInvited, challenger->GetName(),
-                            WhileAlive(*this, [this, challengerSid] { Accept(challengerSid); }),
-                            [challengerSid] { Answer(challengerSid, false); });
+    const auto accept = WhileAlive(*this, [this, challengerSid] { Accept(challengerSid); });
+    m_invitations.Ask(inviter, kMessageInvited, challenger->GetName(),
+                      [=](bool accepted) { accepted ? accept() : Answer(challengerSid, false); });
 }
 
 // Another game may have begun meanwhile, or the other may have gone.

@@ -187,7 +187,7 @@ void CMSNTalkMgr::SendRoomMessage(std::string_view room, std::string_view text)
 
 bool CMSNTalkMgr::OnInvite(std::string_view room, std::string_view inviter)
 {
-    if (room.empty())
+    if (room.empty() || FindTalkByRoom(room))
         return false;
     for (const auto& talk : m_lstTalk)
     {

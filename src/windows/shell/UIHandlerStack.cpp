@@ -64,6 +64,8 @@ void CUIHandler::CloseAll()
 void CUIHandler::LeaveZone()
 {
     HideWindows(while_open::kClosesWithZone);
+    // In the next zone somebody else may have the number of one who has asked here.
+    HideExisting<CUIBoardGame, CUIInitiate>();
     GetUIZazaHome()->ForgetScore();
     GetUIAlramButton()->SetAlarm(AlarmKind::WarNotice, false);
 }

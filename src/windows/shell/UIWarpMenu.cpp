@@ -216,6 +216,9 @@ void CUIWarpMenu::ChooseForAutoHunting()
 
 void CUIWarpMenu::AskToConfirm(int64_t cost)
 {
+    m_question.Withdraw();
+    if (!g_pMyPlayer->IsDyingOrDead())
+        return Confirm(false);  // somebody else has been faster
     m_question =
         AskYesNo(kMessageConfirmCost, FormatMoney(cost), WhileAlive(*this, [this] { Confirm(true); }),
                  WhileAlive(*this, [this] { Confirm(false); }));

@@ -4,6 +4,7 @@
 #include "engine/world/J8Terrain.h"
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
+#include "ui/Invitations.h"
 
 namespace
 {
@@ -31,16 +32,19 @@ void Duel::CreateVsFlag(float x, float z)
 
 void Duel::End()
 {
+    DeclineQuestion();
     m_flag.reset();
     running = false;
 }
 
 void Duel::OnChallenged(int challengerSid, const std::string& name)
 {
-    if (m_question.IsOpen())
+    static Invitations challenges;
+    const auto challenger = static_cast<uint32_t>(challengerSid);
+    if (challenges.HasOther(challenger))
         return Answer(challengerSid, false);
-    m_question = AskYesNo(
-        kMessageAskDuel, name, [=] { Answer(challengerSid, true); }, [=] { Answer(challengerSid, false); });
+    m_question = challenges.Ask(challenger, kMessageAskDuel, name,
+                                [=](bool accept) { Answer(challengerSid, accept); });
     m_question.DeclineAfter(kSecondsToAnswer);
 }
 

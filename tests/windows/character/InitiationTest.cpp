@@ -105,6 +105,18 @@ TEST_F(Initiation, AnswersEachInvitationOnce)
     world.GetClock().Advance(101);
     world.Frames();
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A502006500"));
+
+    // Who has called it off awaits none.
+    world.Receive("A5 01 0A00 6500");
+    world.Receive("A5 04 0A00");
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+
+    // Who invites another does not want this one.
+    world.Receive("A5 01 0A00 6500");
+    hub.Invite(kSora + 1);
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A502006500", "A5016600"));
 }
 
 TEST_F(Initiation, TheInviterWaitsForThePartner)
@@ -119,7 +131,10 @@ TEST_F(Initiation, TheInviterWaitsForThePartner)
     world.Receive("A5 05 6500");
     EXPECT_EQ(Text("String_Explain"), "Your partner agrees. Confirm, and it is done.");
 
+    world.Click("BTN_Confirm");
+    EXPECT_NE(world.MessageBoxText(), "");
     world.Receive("A5 04 0A00");
+    EXPECT_EQ(world.MessageBoxText(), "");
     EXPECT_FALSE(hub.IsVisible());
     EXPECT_EQ(g_InitiationRole, InitiationRole::None);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
@@ -133,6 +148,12 @@ TEST_F(Initiation, WhoWasNotAskedCanBeAskedLater)
     world.RunFor(2);
     hub.Invite(kSora + 1);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A5016600"));
+
+    // It is the first one who has accepted.
+    world.Receive("A5 02 0A00");
+    world.Receive("A5 05 6500");
+    world.Click("BTN_Confirm");
+    EXPECT_THAT(world.MessageBoxText(), HasSubstr("Player101"));
 }
 
 TEST_F(Initiation, AnInviterOutOfSightIsRefusedWithoutClosingAnotherQuestion)

@@ -5,6 +5,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/UIMsgBox.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -75,7 +76,7 @@ TEST_F(Trading, AQuestionIsAnsweredOnceAndOnlyWhenThePlayerIsFree)
     EXPECT_EQ(TestClient::MessageBoxText(), "Sora has something in mind with you. Do you agree?");
     world.Receive("53 01 0A00 6600");
     world.Receive("53 01 0A00 6500");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006600", "5302006500")) << "busy with the question";
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006600")) << "busy with the question";
     EXPECT_EQ(g_Trade.partnerSid, kPartnerSid);
     world.Click("Button_Cancel");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5302006500"));
@@ -96,6 +97,15 @@ TEST_F(Trading, ARefusedRequestBarsNoOther)
     world.TakeRequests();
     world.RunFor(12);
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "there is nothing to call off";
+}
+
+TEST_F(Trading, NobodyIsAskedToAgreeToATradeThatHasFailed)
+{
+    Open();
+    world.Receive("53 13 0A00 0000 0000000000000000 00");
+    world.Receive("53 10 D007");
+    g_pMsgBox->Close(BoxAnswer::Ok);  // the reason
+    EXPECT_EQ(TestClient::MessageBoxText(), "");
 }
 
 TEST_F(Trading, ALateRefusalDoesNotKeepTheTradeThatIsBeingCalledOff)
@@ -134,9 +144,15 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     world.Click(cell, TestClient::MouseButton::Right);
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 
-    world.Receive("53 13 0A00 0000 0000000000000000 00");
+    const std::string bothLocked = "53 13 0A00 0000 0000000000000000 00";
+    world.Receive(bothLocked);
+    world.Receive("53 09 0A00 6500 00");
+    EXPECT_EQ(TestClient::MessageBoxText(), "") << "the partner changes something";
+    world.Receive(bothLocked);
+    world.Receive(bothLocked);
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5313"));
+    EXPECT_EQ(TestClient::MessageBoxText(), "");
     world.Receive("53 10 0A00 E803000000000000 01" + Record(ItemAt(kFirst, kRuby, 2)));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(kFirst)->itemId, kRuby);
     EXPECT_EQ(g_pMyPlayer->m_llMoney, 1000);

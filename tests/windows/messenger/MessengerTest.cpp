@@ -351,6 +351,12 @@ TEST_F(Messenger, AnInvitationLeavesAnOpenTalkWithItsRoom)
     ASSERT_EQ(Talks().size(), 2u);
     EXPECT_TRUE(Talks()[0]->IsRoom("first") && Talks()[1]->IsRoom("second"));
     EXPECT_THAT(Sent(), Not(Contains(StartsWith("PART"))));
+
+    // Who is there already is invited again.
+    SayAs("Sora", "INVITE Mira :#first");
+    SayAs("Sora", "PRIVMSG #first : again");
+    EXPECT_EQ(Talks().size(), 2u);
+    EXPECT_THAT(Sent(), IsEmpty());
 }
 
 // Whatever points to a talk window lets go of it.
