@@ -137,12 +137,14 @@ void CGameProcCharacterSelect::CreateWindows()
     m_pUIRotate->SetPos(width / 2 + kRotateBarRight - m_pUIRotate->GetWidth(),
                         height - kRotateBarBottom - m_pUIRotate->GetHeight());
 
+    // On a low screen they move closer together, or the last ones would lie on the buttons.
+    const int roomForEach = m_pUIButtons->GetPos().y / kSlotCount;
     for (int slot = 0; UIPtr<CUICharSelectName> & panel : m_pUINames)
     {
         panel = LoadWindow<CUICharSelectName>("UI\\ui_CharSelectName.uif");
         panel->SetLayer(kPanelLayer);
         panel->SetVisible(false);
-        const int gap = panel->GetHeight() / 2;
+        const int gap = std::clamp(roomForEach - panel->GetHeight(), 0, panel->GetHeight() / 2);
         panel->SetPos(width - panel->GetWidth() - kMargin, (panel->GetHeight() + gap) * slot++ + gap);
     }
 
@@ -229,7 +231,9 @@ void CGameProcCharacterSelect::ProcessInput()
     if (flags & mouse::kLeftHeld)
         TurnPreview(ToRadians(static_cast<float>(s_pLocalInput->PrevMousePos().x - cursor.x)));
 
-    if ((flags & mouse::kLeftPress) && m_bListReceived)
+    const CUIMsgBox& message = SharedMessageBox();
+    const bool onMessage = message.IsVisible() && message.IsIn(cursor);
+    if ((flags & mouse::kLeftPress) && m_bListReceived && !onMessage)
     {
         for (uint8_t slot = 0; slot < kSlotCount; ++slot)
         {
@@ -238,7 +242,7 @@ void CGameProcCharacterSelect::ProcessInput()
                 return SelectSlot(slot);
         }
     }
-    else if (enter && !SharedMessageBox().IsVisible() && m_byMode == SelectMode::Select)
+    else if (enter && !message.IsVisible() && m_byMode == SelectMode::Select)
         TrySendSelectCharacter();
 }
 
