@@ -52,10 +52,7 @@ bool CUIZazaWarEnd::Load(LoadContext& file)
     });
     for (size_t i = 0; i < kColumnCount; ++i)
         m_headings[i]->SetText(GetUIString(kTextHeadings[i]));
-    bind.Button("Btn_Ok").Caption(GetUIString(kTextClose)).OnClick([] {
-        SendCommand(Request(Command::Portal, 0));
-        g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
-    });
+    bind.Button("Btn_Ok").Caption(GetUIString(kTextClose)).OnClick([this] { Close(); });
 
     for (size_t i = 0; i < kRowCount; ++i)
         m_rows[i] = {
@@ -77,6 +74,13 @@ MouseResult CUIZazaWarEnd::MouseProc(MouseFlags flags, Point point, Point previo
         m_list.TakeWheel(*this, point);
     }
     return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+// The server waits until the player has read it.
+void CUIZazaWarEnd::Close()
+{
+    SendCommand(Request(Command::Portal, 0));
+    g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
 }
 
 void CUIZazaWarEnd::SetTitleText(std::string_view text)

@@ -217,6 +217,11 @@ TEST_F(War, AHundredGuildsCanBeReadToTheEnd)
     world.Click("Btn_Ok");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("2800"));
     EXPECT_FALSE(TestClient::Find("Btn_Ok"));
+
+    world.Receive(GuildRankingBody(1));
+    world.Press(TestClient::Key::Escape);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("2800"));
+    EXPECT_FALSE(TestClient::Find("Btn_Ok"));
 }
 
 TEST_F(War, ANewGuildTakesTheLineOfOneThatHasLeft)
