@@ -400,6 +400,8 @@ TEST_F(Chat, TheCombatLogShowsOnlyOwnBlowsOnceItIsSwitchedOn)
     Click("Button_9");
     Click("Button_8");
     EXPECT_EQ(list.GetFilterMask(), 0x3FF);
+    chat.SetChatVisible(false);
+    EXPECT_FALSE(Find("Button_9")) << "the switches go with their window";
 }
 
 TEST_F(Chat, NoticesAndTheBannerGoByThemselves)

@@ -203,7 +203,10 @@ void CChatMgr::SetChatVisible(bool show)
 {
     for (const UIPtr<CUIChatListWnd>& list : m_lists)
         list->SetVisible(show);
-    if (!show && IsInputActive())
+    if (show)
+        return;
+    HideListSettings();
+    if (IsInputActive())
         SetInputActive(false);
 }
 

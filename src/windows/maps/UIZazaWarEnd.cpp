@@ -52,10 +52,7 @@ bool CUIZazaWarEnd::Load(LoadContext& file)
     });
     for (size_t i = 0; i < kColumnCount; ++i)
         m_headings[i]->SetText(GetUIString(kTextHeadings[i]));
-    bind.Button("Btn_Ok").Caption(GetUIString(kTextClose)).OnClick([] {
-        SendCommand(Request(Command::Portal, 0));
-        g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
-    });
+    bind.Button("Btn_Ok").Caption(GetUIString(kTextClose)).OnClick([this] { Close(); });
 
     for (size_t i = 0; i < kRowCount; ++i)
         m_rows[i] = {
@@ -77,6 +74,13 @@ MouseResult CUIZazaWarEnd::MouseProc(MouseFlags flags, Point point, Point previo
         m_list.TakeWheel(*this, point);
     }
     return CJ8UIBase::MouseProc(flags, point, previous);
+}
+
+// The server waits until the player has read it.
+void CUIZazaWarEnd::Close()
+{
+    SendCommand(Request(Command::Portal, 0));
+    g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
 }
 
 void CUIZazaWarEnd::SetTitleText(std::string_view text)
@@ -198,22 +202,18 @@ void CUIZazaWarEnd::ShowGuildRanking(const std::string& title, std::vector<Guild
     if (g_pMyPlayer->m_iMunpaId == kNoGuild)
         return;
     m_guilds = std::move(guilds);
+    m_order = Order::Grade;  // until a heading is clicked, the second figure decides
     SortGuilds();
     m_list.Reset(static_cast<int>(m_guilds.size()));
 }
 
-// The second and the third heading sort by each other's column.
 void CUIZazaWarEnd::SortGuilds()
 {
     const auto isBefore = [order = m_order](const Guild& a, const Guild& b) {
-        switch (order)
-        {
-        case Order::Name: return SortableName(a) < SortableName(b);
-        case Order::Damage: return a.values[1] > b.values[1];
-        case Order::Grade: return a.values[0] > b.values[0];
-        case Order::Kills: return a.values[2] > b.values[2];
-        }
-        return false;
+        if (order == Order::Name)
+            return SortableName(a) < SortableName(b);
+        const size_t value = static_cast<size_t>(order) - 1;
+        return a.values.at(value) > b.values.at(value);
     };
     std::ranges::stable_sort(m_guilds, isBefore);
 }

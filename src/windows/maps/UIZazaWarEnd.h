@@ -36,6 +36,7 @@ public:
 
     bool Load(LoadContext& file) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Close() override;
 
 private:
     static constexpr size_t kRowCount = 20;

@@ -208,13 +208,19 @@ TEST_F(War, AHundredGuildsCanBeReadToTheEnd)
     for (int i = 0; i < 90; ++i)
         world.Wheel(-1);
     EXPECT_EQ(TextOf("String_Name_19"), "Guild 100");
-    world.Click("Btn_sort_2");
+    world.Click("Btn_sort_1");
     EXPECT_EQ(TextOf("String_Name_19"), "Guild 1");
+    EXPECT_EQ(TextOf("String_Damage_19"), "1");
 
     world.Receive("65 08 03 'End'");
     EXPECT_EQ(TextOf("String_Win"), "Azure League - [End]");
     world.TakeRequests();
     world.Click("Btn_Ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("2800"));
+    EXPECT_FALSE(TestClient::Find("Btn_Ok"));
+
+    world.Receive(GuildRankingBody(1));
+    world.Press(TestClient::Key::Escape);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("2800"));
     EXPECT_FALSE(TestClient::Find("Btn_Ok"));
 }
