@@ -54,14 +54,19 @@ bool CUIItemMix_List::Load(LoadContext& file)
     return true;
 }
 
+void CUIItemMix_List::SetMixId(int32_t itemId)
+{
+    m_givenId = itemId;
+    if (IsVisible())
+        ShowFirstPage();
+}
+
 void CUIItemMix_List::SetVisible(bool visible)
 {
     if (visible == IsVisible() || (visible && FindOpen(while_open::kExcludesOthers, this)))
         return;
-    m_pages.page = 0;
-    m_mark->SetVisible(false);
     if (visible)
-        ShowRows();
+        ShowFirstPage();
     CUIItemWndBase::SetVisible(visible);
 }
 
@@ -78,6 +83,13 @@ const ItemMixRow* CUIItemMix_List::RecipeIn(int row) const
     if (row >= m_pages.Shown())
         return nullptr;
     return g_pTableMgr->itemMixes.Find(m_mixIds[static_cast<size_t>(m_pages.First() + row)]);
+}
+
+void CUIItemMix_List::ShowFirstPage()
+{
+    m_pages.page = 0;
+    m_mark->SetVisible(false);
+    ShowRows();
 }
 
 void CUIItemMix_List::Turn(int by)

@@ -13,8 +13,8 @@ class CUIItemMix_List : public CUIItemWndBase
 public:
     CUIItemMix_List();
 
-    // The recipe item with which the list is opened.
-    void SetMixId(int32_t itemId) { m_givenId = itemId; }
+    // The recipe item with which the list is opened. One that is open already shows what the new item has.
+    void SetMixId(int32_t itemId);
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -35,6 +35,7 @@ private:
     const ItemMixRow* GetSingle() const;
     const ItemMixRow* RecipeIn(int row) const;
     void Turn(int by);
+    void ShowFirstPage();
     void ShowRows();
     void ShowRow(Row& row, const ItemMixRow* recipe) const;
     void OpenMix();

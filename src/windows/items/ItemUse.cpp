@@ -297,7 +297,7 @@ void UseRecipe(const ItemInstance& item)
     CUIItemMix_List& recipes = *g_pUIHandler->GetUIItemMix_List();
     recipes.SetMixId(item.itemId);
     recipes.SetVisible(true);
-    UseItem(item);
+    UseInWindow(item, &recipes);
 }
 
 void UseInventoryKey(const ItemInstance& item)

@@ -18,6 +18,7 @@
 #include "windows/crafting/UIItemMix.h"
 #include "windows/crafting/UIItemMix_List.h"
 #include "windows/crafting/UIItemRags.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -331,6 +332,16 @@ TEST_F(Making, TheListShowsItsRecipesInPagesOrTheOneOfTheRecipeItem)
     EXPECT_EQ(TextIn(list, "String_6"), "");
     Press(list, "Button_2");
     EXPECT_EQ(TextIn(list, "String_1"), "1");
+
+    // Another recipe item is used from the quick slots.
+    list.SetMixId(11052);
+    EXPECT_EQ(TextIn(list, "String_3"), "Wolf Pelt");
+    list.SetVisible(false);
+    Have({ItemAt(0, 11051)});
+    Open("57 08 01");
+    UseOwnItem(*OwnIconAt(11));
+    EXPECT_THAT(said.Take(), ElementsAre(Text(720)));
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
 }
 
 TEST_F(Making, AMixtureTakesWhatTheRecipeStillNeedsIfItIsUpgradedAlike)
