@@ -1,9 +1,11 @@
 #include "windows/crafting/CraftingWnd.h"
 
 #include "base/Changed.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "windows/crafting/CraftingSounds.h"
+#include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
 #include "world/player/MyPlayer.h"
@@ -125,6 +127,12 @@ void CraftingWnd::EndWork()
     UpdateCostSoon();
     if (!IsVisible())
         GiveAllBack();
+}
+
+void CraftingWnd::OnItemLost()
+{
+    EndWork();
+    Refuse(kMessageBrokenOff);
 }
 
 void CraftingWnd::ForgetRequest()

@@ -97,6 +97,12 @@ void CUIItemMix::Clear()
     CancelPickedItem();
     GiveAllBack();
     m_mixId = 0;
+    StopEffect();
+    m_line->SetString("");
+}
+
+void CUIItemMix::StopEffect()
+{
     m_step = kIdle;
     for (CJ8UIImage* image : m_images)
     {
@@ -104,7 +110,6 @@ void CUIItemMix::Clear()
         image->SetVisible(false);
     }
     m_ok->SetState(UIState::Normal);
-    m_line->SetString("");
 }
 
 const ItemMixRow* CUIItemMix::GetRecipe() const
@@ -243,16 +248,17 @@ void CUIItemMix::TickEffect()
 
 void CUIItemMix::SendRequest()
 {
-    // One of them may have gone meanwhile, or the bag have been filled.
+    // One of them may have gone meanwhile, or the bag have been filled. The player can mend that.
     const int target = FindEmptyBagSlot();
-    if (target == item_slot::kNone)
-        Refuse(kMessageBagTooFull);
-    else if (HasAll())
+    if (target == item_slot::kNone || !HasAll())
     {
-        ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Mix).I32(m_mixId).U8(kIngredientCount);
-        for (int cell = 0; cell < kIngredientCount; ++cell)
-            request.U16(SlotIn(cell));
-        Send(request.U16(static_cast<uint16_t>(target)));
+        Refuse(HasAll() ? kMessageBagTooFull : kMessageBrokenOff);
+        return StopEffect();
     }
+
+    ByteWriter request = Request(Command::ItemCraft, ItemCraftSub::Mix).I32(m_mixId).U8(kIngredientCount);
+    for (int cell = 0; cell < kIngredientCount; ++cell)
+        request.U16(SlotIn(cell));
+    Send(request.U16(static_cast<uint16_t>(target)));
     GiveAllBack();
 }

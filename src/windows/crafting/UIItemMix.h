@@ -46,6 +46,7 @@ private:
     void PutIn(const ItemInstance& item, int cell, PlacedItem::Hold hold);
     void OnOK();
     void TickEffect();
+    void StopEffect();
     void SendRequest();
     void Clear();
 

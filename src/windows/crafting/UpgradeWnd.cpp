@@ -25,9 +25,8 @@ void UpgradeWnd::SetVisible(bool visible)
 
 void UpgradeWnd::OnItemLost()
 {
-    EndWork();
+    CraftingWnd::OnItemLost();
     SetVisible(false);
-    Refuse(kMessageBrokenOff);
 }
 
 void UpgradeWnd::OnTakenOut()

@@ -376,6 +376,11 @@ TEST_F(Making, AMixtureTakesWhatTheRecipeStillNeedsIfItIsUpgradedAlike)
     Wait();
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "the bag has no room for it";
     g_pMyPlayer->DeleteInvenItem(16);
+    Press(window, "BUT_OK");
+    g_pMyPlayer->AddInvenItem(ItemAt(16, kRuby));
+    Wait();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "nor has it any more";
+    g_pMyPlayer->DeleteInvenItem(16);
 
     Press(window, "BUT_OK");
     Press(window, "BUT_CLOSE");
