@@ -7,6 +7,7 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
+#include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
 void ItemListWnd::BindControls(const ChildBinder& bind, int32_t title)
@@ -29,6 +30,15 @@ void ItemListWnd::SetVisible(bool visible)
         cell.GiveBack();
     m_order.clear();
     CUIItemWndBase::SetVisible(visible);
+}
+
+// What the player puts on after all is not to be taken.
+void ItemListWnd::Tick()
+{
+    for (PlacedItem& cell : m_cells)
+        if (cell.Icon() && !item_slot::IsInBag(cell.Icon()->item.slot))
+            cell.GiveBack();
+    CUIItemWndBase::Tick();
 }
 
 bool ItemListWnd::Lists(int slot) const

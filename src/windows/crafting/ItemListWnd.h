@@ -13,6 +13,7 @@ class ItemListWnd : public CUIItemWndBase
 public:
     void SetVisible(bool visible) override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
+    void Tick() override;
 
     bool Lists(int slot) const;
 

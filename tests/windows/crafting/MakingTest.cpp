@@ -497,8 +497,13 @@ TEST_F(Making, AListNamesItsItemsInTheOrderInWhichTheyCameAndFollowsThem)
     EXPECT_THAT(said.Take(), ElementsAre("+ River Herb"));
     EXPECT_FALSE(window.IsVisible());
 
-    // Without anything in it, it asks all the same.
+    // Without anything in it, it asks all the same. What is put on after all is no longer in it.
+    Have({ItemAt(0, kJerkin)});
     Open("57 28 00");
+    dropInto(11, 0);
+    EXPECT_TRUE(window.Lists(11));
+    g_pMyPlayer->MoveInvenItem(11, item_slot::kClothes);
+    world.Frames();
     Press(window, "Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("572800"));
 }
