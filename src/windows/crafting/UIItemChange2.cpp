@@ -76,6 +76,8 @@ void CUIItemChange2::SetVisible(bool visible)
 
 void CUIItemChange2::Open(const ItemTableRow& row)
 {
+    // It may be open with what only another change item takes.
+    GiveAllBack();
     SetItem(row);
     g_pUIHandler->GetInventory()->Dock(*this);
     SetVisible(true);

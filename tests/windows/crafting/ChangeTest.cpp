@@ -161,6 +161,19 @@ TEST_F(Changes, TheChangeItemDecidesWhatItTakes)
     }
 }
 
+TEST_F(Changes, AnotherChangeItemChoosesAnew)
+{
+    CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
+    Have(ItemAt(12, kBead));
+    window.Open(*ItemTable::Find(11044));
+    Drop(window, 12, window.GetChildByID("Area_item"));
+    EXPECT_TRUE(OwnIconAt(12)->IsDisabled());
+    window.Open(*ItemTable::Find(11043));
+    EXPECT_FALSE(OwnIconAt(12)->IsDisabled());
+    Press(window, "Btn_0");
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
 TEST_F(Changes, ALookIsTakenFromAPieceOfTheSameSort)
 {
     CUIItemChangeDress& window = *g_pUIHandler->GetUIItemChangeDress();
