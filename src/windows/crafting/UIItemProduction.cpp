@@ -1,5 +1,6 @@
 #include "windows/crafting/UIItemProduction.h"
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -313,7 +314,12 @@ void CUIItemProduction::OnItemChanged(const ItemInstance& item)
 
 bool CUIItemProduction::CheckMaterials()
 {
-    return ProductionWnd::CheckMaterials() && (!m_piece.Item() || RequireUnlocked(*m_piece.Item()));
+    if (!ProductionWnd::CheckMaterials())
+        return false;
+    if (!GetRecipe()->oneAtATime)
+        return true;
+    // On the bag's second tab it is counted, but cannot be taken.
+    return m_piece.Item() ? RequireUnlocked(*m_piece.Item()) : Refuse(kMessageNoMaterials);
 }
 
 void CUIItemProduction::SendRequest(const Recipe& recipe, Phase phase)

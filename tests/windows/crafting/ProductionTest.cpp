@@ -335,6 +335,15 @@ TEST_F(Forge, ASwordThatWasMovedIsNamedWhereItLiesNow)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400"));
 }
 
+TEST_F(Forge, ASwordOnTheSecondTabMustBeBroughtToTheFirst)
+{
+    g_pMyPlayer->DeleteInvenItem(13);
+    g_pMyPlayer->MoveInvenItem(20, item_slot::kSecondTab.first);
+    Press(window.GetChildByID("Area_Little_List_2"), UIMessage::IconLeftPress);
+    Make();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
 TEST_F(Forge, UsesUpNothingThatIsLockedOrThatThePlayerWearsUnasked)
 {
     const auto lock = [](int slot) {
