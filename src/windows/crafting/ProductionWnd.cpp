@@ -1,5 +1,6 @@
 #include "windows/crafting/ProductionWnd.h"
 
+#include "base/Changed.h"
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "data/CommonMessages.h"
@@ -112,6 +113,8 @@ void ProductionWnd::Tick()
 {
     if (IsVisible() && g_pMyPlayer->IsBusy())
         SetVisible(false);
+    if (IsVisible())
+        FollowPlayer();
     if (IsVisible() && m_stage == Stage::Working)
         TickWork();
     if (m_request.HasRunOut())
@@ -228,6 +231,24 @@ void ProductionWnd::RefreshTexts()
     m_totals.maximum->SetString(fmt::format("[ {} ]", GetMaximum()));
 }
 
+// Materials and money come and go while the window is open, and a count is typed.
+void ProductionWnd::FollowPlayer()
+{
+    if (Changed(m_countShown, GetEnteredCount()))
+        UpdateCostText();
+
+    Belongings now{.money = g_pMyPlayer->m_llMoney};
+    for (const int slot : item_slot::kBag)
+        if (const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot))
+            now.items.emplace_back(item->itemId, item->count);
+    if (!Changed(m_belongingsShown, now))
+        return;
+    if (m_recipe)
+        RefreshTexts();
+    m_categories.rows.Refresh();
+    m_recipes.rows.Refresh();
+}
+
 void ProductionWnd::RefreshMaterials()
 {
     for (size_t i = 0; i < m_materials.size(); ++i)
@@ -281,7 +302,6 @@ void ProductionWnd::SetCount(int count)
     const int most = m_recipe && m_recipe->oneAtATime ? 1 : INT_MAX;
     m_count->SetString(m_recipe ? std::to_string(std::clamp(count, 0, most)) : "");
     m_count->KillFocus();
-    UpdateCostText();
 }
 
 void ProductionWnd::ClampCount()
@@ -378,13 +398,7 @@ void ProductionWnd::TickWork()
 
 void ProductionWnd::OnRoundDone()
 {
-    if (!IsVisible())
-        return;
-    if (m_recipe)
-        RefreshTexts();
-    m_categories.rows.Refresh();
-    m_recipes.rows.Refresh();
-    if (m_stage != Stage::AwaitingResult)
+    if (!IsVisible() || m_stage != Stage::AwaitingResult)
         return;
 
     g_pMsgMgr->PlaySound(kSoundWork, &g_pMyPlayer->GetPosition());
@@ -402,10 +416,7 @@ void ProductionWnd::OnRoundDone()
 void ProductionWnd::OnRefused()
 {
     Stop();
-    if (!m_recipe)
-        return;
     SetCount(0);
-    RefreshTexts();
 }
 
 // The result of a request that is out already is still shown, but nothing follows it.

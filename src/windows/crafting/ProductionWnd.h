@@ -170,6 +170,16 @@ private:
         Counted,  // as the player has typed
     };
 
+    // What the texts about the materials and the money depend on.
+    struct Belongings
+    {
+        int64_t money = 0;
+        std::vector<std::pair<int32_t, int>> items{};  // ids and counts
+
+        bool operator==(const Belongings&) const = default;
+    };
+
+    void FollowPlayer();
     void OnRowPress(List& list, int row);
     void ShowProduct();
     void RefreshTexts();
@@ -196,6 +206,8 @@ private:
     J8UIProgress* m_progress = nullptr;
 
     std::optional<Recipe> m_recipe;
+    Belongings m_belongingsShown;
+    int m_countShown = 0;
     Stage m_stage = Stage::Idle;
     Pending m_request;
     Goal m_goal = Goal::AsMany;

@@ -6,6 +6,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
+#include "ui/J8UIString.h"
 #include "ui/UIEventScope.h"
 #include "windows/crafting/UIItemFood.h"
 #include "windows/crafting/UIItemProduction.h"
@@ -39,6 +40,7 @@ struct Workshop
     const char* allowed;
     const char* done;
     const char* refused;
+    const char* maximum;
 };
 
 [[maybe_unused]] void PrintTo(const Workshop& workshop, std::ostream* out)
@@ -52,7 +54,7 @@ const Workshop kForge{
     ItemAt(11, kOre, 9), 3,
     "54206500000000",    "54206500000001",
     "54 20 0A00 00",     "54 20 0A00 01 E9030000 02",
-    "54 20 0410"};
+    "54 20 0410",        "String_4"};
 const Workshop kKitchen{"57 3D",
                         [] { return static_cast<ProductionWnd*>(g_pUIHandler->GetUIItemFood()); },
                         "Area_0_0",
@@ -63,7 +65,8 @@ const Workshop kKitchen{"57 3D",
                         "54211127000001",
                         "54 21 0A00 00",
                         "54 21 0A00 01 542B0000",
-                        "54 21 0410 00"};
+                        "54 21 0410 00",
+                        "String_Material2_3"};
 
 class Production : public testing::TestWithParam<Workshop>
 {
@@ -163,6 +166,17 @@ TEST_P(Production, MakesOneForWhoHasNotSaidHowMany)
     Press("Button_5");
     EXPECT_EQ(Count().GetString(), "1");
     EXPECT_THAT(world.TakeRequests(), ElementsAre(GetParam().begin));
+}
+
+TEST_P(Production, ShowsWhatTheBagIsGoodForByNow)
+{
+    const auto maximum = [this] {
+        world.Frames();
+        return window.GetChildByID<CJ8UIString>(GetParam().maximum)->GetString();
+    };
+    EXPECT_EQ(maximum(), "[ 3 ]");
+    Have(ItemAt(12, GetParam().materials.itemId, GetParam().perPiece));
+    EXPECT_EQ(maximum(), "[ 4 ]");
 }
 
 // What has been paid for is still made, and nothing after it.
