@@ -157,9 +157,10 @@ void CUIItemChange2::UseCharm()
 {
     if (!m_isCharm || !Target() || !m_charm.Item())
         return;
-    SendCommand(Request(Command::ItemCraft, ItemCraftSub::UseChangeCharm)
-                    .U16(m_namesTarget ? Target()->slot : kNoSlot)
-                    .U16(m_charm.Item()->slot));
+    if (!SendCommand(Request(Command::ItemCraft, ItemCraftSub::UseChangeCharm)
+                         .U16(m_namesTarget ? Target()->slot : kNoSlot)
+                         .U16(m_charm.Item()->slot)))
+        return;
     g_pMsgMgr->ShowMessage(kMessageCharmUsed);
     SetVisible(false);
 }

@@ -3,6 +3,7 @@
 
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "net/EntryWait.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -172,6 +173,24 @@ TEST_F(Changes, AnotherChangeItemChoosesAnew)
     EXPECT_FALSE(OwnIconAt(12)->IsDisabled());
     Press(window, "Btn_0");
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
+}
+
+TEST_F(Changes, ACharmThatCouldNotBeAskedForIsNotCalledUsed)
+{
+    CUIItemChange2& window = *g_pUIHandler->GetUIItemChange2();
+    ItemInstance ring = ItemAt(12, kRing);
+    ring.options[25] = 2;
+    Have(ring);
+    Have(ItemAt(11, 11042));
+    window.Open(*ItemTable::Find(11042));
+    window.SetCharm(ItemAt(11, 11042));
+    Drop(window, 12, window.GetChildByID("Area_item"));
+    Press(window, "Btn_0");
+    const AnswerCallback agree = said.TakeAnswer();
+    said.Take();
+    g_EntryWait.awaitsAnswer = true;  // on the way to another zone
+    agree(BoxAnswer::Ok);
+    EXPECT_THAT(said.Take(), IsEmpty());
 }
 
 TEST_F(Changes, ALookIsTakenFromAPieceOfTheSameSort)
