@@ -208,7 +208,10 @@ void CUIItemProduction::ShowRecipe()
 
 int CUIItemProduction::CountInBag(int32_t itemId) const
 {
-    return CountItemById(itemId, true);
+    // What is worn counts only when the player has picked it.
+    const ItemInstance* piece = m_piece.Item();
+    const bool isWorn = piece && piece->itemId == itemId && item_slot::kEquipment.Holds(piece->slot);
+    return CountItemById(itemId, true) + (isWorn ? 1 : 0);
 }
 
 std::string CUIItemProduction::FormatCost(const std::string& total, const std::string& each) const
@@ -260,10 +263,7 @@ bool CUIItemProduction::OnIconPress(const CJ8UIBase* icon)
     if (AllowsPress() && (!isChoice || RequireUnlocked((*candidate)->item)))
     {
         if (isChoice && m_piece.Follow((*candidate)->item))
-        {
-            m_materials.front().icon->SetItemInstance(*m_piece.Item());
-            m_materials.front().icon->SetCount(1);
-        }
+            OnMaterialChanged();
         ToggleCandidates();
     }
     return true;

@@ -349,6 +349,28 @@ TEST_F(Forge, ASwordThatWasMovedIsNamedWhereItLiesNow)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000001400"));
 }
 
+TEST_F(Forge, WorkThatWasBegunWithOneSwordDoesNotEndWithAnother)
+{
+    Make();
+    world.Receive("54 20 0A00 00");
+    ChooseLast();
+    world.RunFor(3);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000000D00"));
+}
+
+TEST_F(Forge, TakesTheOnlySwordOffThePlayerWhoPicksIt)
+{
+    g_pMyPlayer->DeleteInvenItem(13);
+    g_pMyPlayer->MoveInvenItem(20, item_slot::kWeapon);
+    Press(window.GetChildByID("Area_Little_List_2"), UIMessage::IconLeftPress);
+    Make();
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+    Press(Swords().front(), UIMessage::IconLeftPress);
+    Press(Swords().back(), UIMessage::IconLeftPress);
+    Make();
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("542067000000000300"));
+}
+
 TEST_F(Forge, ASwordOnTheSecondTabMustBeBroughtToTheFirst)
 {
     g_pMyPlayer->DeleteInvenItem(13);
