@@ -10,7 +10,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/items/ItemRules.h"
@@ -72,10 +72,7 @@ void CUIItemMix::Open(int32_t mixId)
     if (IsVisible() || FindOpen(while_open::kExcludesOthers, this))
         return;
     SetVisible(true);
-    // On a small screen it would cover a column of the bag, where the ingredients are.
-    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
-    if (bag.IsVisible() && !GetRegion().Intersection(bag.GetRegion()).IsEmpty())
-        bag.Dock(*this);
+    KeepOffBag(*this);
     m_mixId = mixId;
     if (const ItemMixRow* recipe = GetRecipe())
         m_ok->SetTooltipText(fmt::format("{}, {}, {}{}", NameOf(recipe->itemIds[0]),

@@ -21,6 +21,7 @@
 #include "windows/items/UIMoveCash.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/quest/UIItemServerMove.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/WhileOpen.h"
@@ -373,7 +374,10 @@ void OpenWindowOfItem(const ItemTableRow& row, int slot)
     switch (KindOf(row.kind).opens)
     {
     case ItemWindow::None: break;
-    case ItemWindow::ItemChange: ui.GetUIItemChange()->SetVisible(true); break;
+    case ItemWindow::ItemChange:
+        ui.GetUIItemChange()->SetVisible(true);
+        KeepOffBag(*ui.GetUIItemChange());
+        break;
     case ItemWindow::ItemChange2: ui.GetUIItemChange2()->Open(row); break;
     case ItemWindow::Teleport:
         if (ui.IsAnyVisible<CUIItem_Teleport>())

@@ -9,3 +9,10 @@ void OpenWithBag(CJ8UIBase& window)
     window.SetVisible(true);
     g_pUIHandler->GetInventory()->Dock(window);
 }
+
+void KeepOffBag(CJ8UIBase& window)
+{
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    if (bag.IsVisible() && !window.GetRegion().Intersection(bag.GetRegion()).IsEmpty())
+        bag.Dock(window);
+}

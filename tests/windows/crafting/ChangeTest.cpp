@@ -9,6 +9,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIEdit.h"
+#include "ui/J8UIManager.h"
 #include "ui/UIEventScope.h"
 #include "windows/crafting/UIItemChange.h"
 #include "windows/crafting/UIItemChange2.h"
@@ -86,8 +87,13 @@ TEST_F(Changes, TheWindowOfAnItemOpensWithItsUseAndNotWhenStacksAreJoined)
     Have(ItemAt(12, kExchangeSlip, 3));
     world.Receive("59 06 0A00 212B0000 0B00 0000 0C00 0500");
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIItemChange>());
+    g_pJ8UIManager->SetScreen({800, 600}, true);
+    const CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     world.Receive("59 04 0A00 212B0000 0C00 0400");
-    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIItemChange>());
+    const CUIItemChange& window = *g_pUIHandler->GetUIItemChange();
+    EXPECT_TRUE(window.IsVisible() && bag.IsVisible());
+    EXPECT_TRUE(window.GetRegion().Intersection(bag.GetRegion()).IsEmpty());
 }
 
 TEST_F(Changes, AnExchangedItemIsNamedByWhereItLiesNow)
