@@ -121,7 +121,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
         Vector3 goal = GridCellCentre(place - (place - GetPosition()).Flat().Normalized() * kTalkingApproach);
         // The centre of that cell may lie just out of reach.
         AdjustApproachPoint(place, goal, kTalkingDistance);
-        Approach(goal, MovePurpose::Interaction);
+        ApproachTarget(goal, place, MovePurpose::Interaction);
         return;
     }
 
