@@ -307,6 +307,14 @@ TEST_F(Guild, NobodyLeavesAGuildThatIsGone)
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
+TEST_F(Guild, ItsEndLeavesTheChatOpen)
+{
+    Join();
+    world.Press(TestClient::Key::Enter);
+    world.Receive("83 02 00000000");
+    EXPECT_TRUE(g_pUIHandler->IsChatInputActive());
+}
+
 TEST_F(Guild, WhoIsExpelledHasNoWindowOfTheGuildLeft)
 {
     const std::string expelled = "83 07" + ToHex(ByteWriter().I32(g_pMyPlayer->GetTID()).Data());
