@@ -12,6 +12,7 @@
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIMunpaInfo.h"
 #include "windows/community/UIMunpaSimple_ex.h"
+#include "windows/community/UIMunpa_Create.h"
 #include "windows/community/UIMunpa_Recommend.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/shell/UIHandler.h"
@@ -346,6 +347,8 @@ void RecvMessage(ByteReader& in)
 {
     if (CUIDonation* donation = g_pUIHandler->Existing<CUIDonation>())
         donation->EndRequest();
+    if (CUIMunpa_Create* founding = g_pUIHandler->Existing<CUIMunpa_Create>())
+        founding->EndRequest();
     ReadResult(in);
 }
 

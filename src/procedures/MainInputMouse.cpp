@@ -41,6 +41,7 @@
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/Relations.h"
+#include "world/player/WalkUpTo.h"
 
 namespace
 {
@@ -96,15 +97,6 @@ void DropInteraction()
 {
     if (g_pMyPlayer->m_move.purpose == MovePurpose::Interaction)
         g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
-}
-
-void WalkUpTo(InteractKind kind, int id, const Vector3& position, int objectType = 0)
-{
-    g_pMyPlayer->SetInteractTarget(kind, id, position, objectType);
-    if (g_pMyPlayer->IsMotionLocked())
-        g_pMyPlayer->SetClickCommand(ClickCommand::Interact);
-    else
-        g_pMyPlayer->Interact();
 }
 
 // A gate's state is its second gauge.

@@ -19,6 +19,7 @@ public:
     void SetVisible(bool visible) override;
     void Render() override;
 
+    void EndRequest() { m_request.End(); }
     void SetEmblem(const GuildEmblem::Pixels& emblem);
 
 private:

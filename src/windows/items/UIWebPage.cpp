@@ -123,15 +123,19 @@ void CUIWebPage::OpenEventPage(int kind)
         Open(GetWebSetting(web_setting::kEventPages[letter]));
     else if (kind == kGuildBoard)
         OpenPortal("");
+    else if (kind == kGuildClosed)
+        CloseWithGuild();
     else
         Begin();
+}
 
-    if (kind == kGuildClosed)
-    {
-        if (const std::string& text = GetTableString(kTextGuildClosed); !text.empty())
-            m_text->SetString(text);
+// What others do to the guild must not end the player's typing, as an opening page does.
+void CUIWebPage::CloseWithGuild()
+{
+    if (const std::string& text = GetTableString(kTextGuildClosed); !text.empty())
+        m_text->SetString(text);
+    if (IsVisible())
         SetVisible(false);
-    }
 }
 
 void CUIWebPage::OpenBlogPage(std::string_view event)

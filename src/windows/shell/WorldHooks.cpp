@@ -1,5 +1,7 @@
 #include "windows/shell/WorldHooks.h"
 
+#include "data/CommonMessages.h"
+#include "data/MsgMgr.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
@@ -12,6 +14,7 @@
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/maps/UIDunGeonMission.h"
 #include "windows/quest/UINPC_HP.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UIWarpMenu.h"
@@ -19,6 +22,7 @@
 #include "world/Dungeon.h"
 #include "world/characters/CharacterHooks.h"
 #include "world/overhead/OverheadHooks.h"
+#include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayerHooks.h"
 #include "world/player/SkillBook.h"
@@ -42,6 +46,28 @@ void ShowChatNotice(bool show)
         notice->SetVisible(show);
 }
 
+bool LabelsTakeClicks()
+{
+    const bool isBusy = IsAnyOpen(while_open::kBlocksSignboards);
+    if (isBusy)
+        g_pMsgMgr->ShowMessage(kMessageFinishFirst);
+    return !isBusy;
+}
+
+// As after a click on the body below the label.
+bool SetsOff()
+{
+    if (g_pHouseSiteMgr && g_pHouseSiteMgr->IsActive())
+        return false;
+    if (g_pMyPlayer->m_bActionLoop)
+    {
+        g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
+        return false;
+    }
+    HideWindows(while_open::kClosesOnLeaving);
+    return true;
+}
+
 void ClearScreen()
 {
     CUIHandler& ui = *g_pUIHandler;
@@ -57,7 +83,8 @@ WorldHooks::WorldHooks()
 {
     g_CharacterHooks = {.targetChosen = [](int sid) { g_pUIHandler->GetUINPC_HP()->ShowTarget(sid); }};
     g_OverheadHooks = {
-        .isBusyWithItems = [] { return IsAnyOpen(while_open::kBlocksSignboards); },
+        .takesClicks = LabelsTakeClicks,
+        .setsOff = SetsOff,
         .browseStall = [](int keeperSid) { g_pUIHandler->GetUIPersonShop()->VisitPlayer(keeperSid); },
         .showHouse = [](const CHouseEntity* house) { g_pUIHandler->GetUIHouse()->OpenFor(house); },
     };

@@ -5,12 +5,11 @@
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/OverheadHooks.h"
-#include "world/player/MyPlayer.h"
+#include "world/player/WalkUpTo.h"
 
 namespace
 {
 constexpr Color kOpenHouseColour = 0xFFDCDC00;
-constexpr int kHouseObjectType = 255;
 }  // namespace
 
 bool CHouseNamePlate::Load(LoadContext& file)
@@ -35,7 +34,7 @@ bool CHouseNamePlate::ReceiveMessage(CJ8UIBase*, UIMessage message)
 {
     if (message == UIMessage::ImageRightPress)
         g_OverheadHooks.showHouse(m_house);
-    else if (message == UIMessage::ImageLeftPress && m_house)
+    else if (message == UIMessage::ImageLeftPress && m_house && g_OverheadHooks.takesClicks())
         ClickHouse();
     return true;
 }
@@ -45,10 +44,6 @@ void CHouseNamePlate::ClickHouse() const
     const bool wasTarget = g_pLifeEntityMgr->GetTargetSID() == m_house->GetSID();
     g_OwnHouse.clickedId = m_house->m_iHouseId;
     g_pLifeEntityMgr->SelectTarget(m_house->GetSID());
-    if (!wasTarget)
-        return;
-
-    g_pMyPlayer->SetInteractTarget(InteractKind::House, m_house->GetSID(), m_house->GetPosition(),
-                                   kHouseObjectType);
-    g_pMyPlayer->Interact();
+    if (wasTarget && g_OverheadHooks.setsOff())
+        WalkUpTo(InteractKind::House, m_house->GetSID(), m_house->GetPosition());
 }

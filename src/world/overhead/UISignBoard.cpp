@@ -1,7 +1,5 @@
 #include "world/overhead/UISignBoard.h"
 
-#include "data/CommonMessages.h"
-#include "data/MsgMgr.h"
 #include "engine/world/J8PickDecal.h"
 #include "input/HotkeyMgr.h"
 #include "ui/ChildBinder.h"
@@ -11,6 +9,7 @@
 #include "world/overhead/OverheadHooks.h"
 #include "world/overhead/OverheadTemplates.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/WalkUpTo.h"
 
 namespace
 {
@@ -25,11 +24,8 @@ void Select(const CLifeEntity& owner)
 
 void GoAndTalk(const CLifeEntity& npc)
 {
-    if (!g_pMyPlayer || g_pMyPlayer->GetActionState() == ActionState::LightStep)
-        return;
-    g_pMyPlayer->SetInteractTarget(InteractKind::Npc, npc.GetSID(), npc.GetPosition(),
-                                   static_cast<int>(npc.m_iNPCType));
-    g_pMyPlayer->Interact();
+    if (g_pMyPlayer && g_pMyPlayer->GetActionState() != ActionState::LightStep && g_OverheadHooks.setsOff())
+        WalkUpTo(InteractKind::Npc, npc.GetSID(), npc.GetPosition());
 }
 }  // namespace
 
@@ -88,11 +84,8 @@ bool CUISignBoard::ReceiveMessage(CJ8UIBase* /*sender*/, UIMessage message)
     const CLifeEntity* owner = g_pLifeEntityMgr ? g_pLifeEntityMgr->Find(m_ownerSid) : nullptr;
     if (message != UIMessage::Click || !owner)
         return true;
-    if (g_OverheadHooks.isBusyWithItems())
-    {
-        g_pMsgMgr->ShowMessage(kMessageFinishFirst);
+    if (!g_OverheadHooks.takesClicks())
         return false;
-    }
 
     if (g_pLifeEntityMgr->GetTargetSID() != m_ownerSid)
         Select(*owner);

@@ -15,6 +15,7 @@
 #include "world/player/MyPlayer.h"
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
+#include "world/player/WalkUpTo.h"
 
 #include <fmt/format.h>
 
@@ -64,6 +65,15 @@ float AngleForUsing(const CHouseEntity& house, const Vector3& from)
     }
 }
 }  // namespace
+
+void WalkUpTo(InteractKind kind, int targetSid, const Vector3& position, int objectType)
+{
+    g_pMyPlayer->SetInteractTarget(kind, targetSid, position, objectType);
+    if (g_pMyPlayer->IsMotionLocked())
+        g_pMyPlayer->SetClickCommand(ClickCommand::Interact);
+    else
+        g_pMyPlayer->Interact();
+}
 
 void CMyPlayer::SetInteractTarget(InteractKind kind, int targetSid, const Vector3& position, int objectType)
 {
@@ -121,7 +131,7 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
         Vector3 goal = GridCellCentre(place - (place - GetPosition()).Flat().Normalized() * kTalkingApproach);
         // The centre of that cell may lie just out of reach.
         AdjustApproachPoint(place, goal, kTalkingDistance);
-        Approach(goal, MovePurpose::Interaction);
+        ApproachTarget(goal, place, MovePurpose::Interaction);
         return;
     }
 

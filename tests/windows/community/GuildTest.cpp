@@ -307,6 +307,14 @@ TEST_F(Guild, NobodyLeavesAGuildThatIsGone)
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
+TEST_F(Guild, ItsEndLeavesTheChatOpen)
+{
+    Join();
+    world.Press(TestClient::Key::Enter);
+    world.Receive("83 02 00000000");
+    EXPECT_TRUE(g_pUIHandler->IsChatInputActive());
+}
+
 TEST_F(Guild, WhoIsExpelledHasNoWindowOfTheGuildLeft)
 {
     const std::string expelled = "83 07" + ToHex(ByteWriter().I32(g_pMyPlayer->GetTID()).Data());
@@ -429,8 +437,12 @@ TEST_F(Guild, AnEmblemComesFromABitmapOfTheRightSize)
     Press(founding, "Button_1");
     EXPECT_THAT(Sent(), IsEmpty());
     name.SetString("Cranes");
-    Press(founding, "Button_1");
-    EXPECT_THAT(Sent(), ElementsAre(Body("83 01 00 02 06 'Cranes'") + emblem));
+    for (int attempt = 0; attempt < 2; ++attempt)
+    {
+        Press(founding, "Button_1");
+        EXPECT_THAT(Sent(), ElementsAre(Body("83 01 00 02 06 'Cranes'") + emblem));
+        world.Receive("83 20 2E27");  // for want of money
+    }
     world.Receive("83 01 0A00 0D000000 06 'Cranes'");
     EXPECT_FALSE(founding.IsVisible());
 }

@@ -3,12 +3,19 @@
 #include "engine/character/J8CPart.h"
 #include "engine/fx/J8FXBundle.h"
 #include "engine/fx/J8FXManager.h"
+#include "procedures/GameProc.h"
 #include "tests/support/TestWorld.h"
+#include "windows/items/UIMunpaInventory.h"
+#include "windows/shell/UIGameInfo.h"
+#include "windows/shell/UIHandler.h"
+#include "world/GameEng.h"
+#include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/flight/MissileMgr.h"
 #include "world/items/ItemInstance.h"
 #include "world/movement/WorldHeight.h"
+#include "world/overhead/HouseNamePlate.h"
 #include "world/overhead/UIChatBoard.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/overhead/UISignBoard.h"
@@ -18,6 +25,7 @@
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 using testing::StartsWith;
 
 namespace
@@ -417,6 +425,44 @@ TEST(HumanEntity, AClickOnASignBoardSelectsItsOwner)
     EXPECT_FALSE(elder.GetPlate()->IsVisible());
     world.Click(*elder.GetSignBoard());
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kSid);
+}
+
+TEST(HumanEntity, ALabelIsClickedLikeTheBodyBelowIt)
+{
+    for (const bool isHouse : {false, true})
+    {
+        SCOPED_TRACE(isHouse);
+        TestWorld world;
+        const CJ8UIBase* label = nullptr;
+        if (isHouse)
+        {
+            auto house = std::make_unique<CHouseEntity>();
+            house->Create({.sid = kSid, .tid = 1, .position = world.Near(0, 16), .ownerName = "Hana"});
+            label = house->GetPlate();
+            g_pLifeEntityMgr->Add(std::move(house));
+        }
+        else
+            label = world.AddNpc(kSid, kElder, world.Near(0, 16), kNoCamp).GetSignBoard();
+        for (int frame = 0; frame < 60; ++frame)
+            CGameProc::s_pEng->Tilt(-0.1f);
+        world.RunFor(3);
+
+        // Whoever meditates stands up first.
+        g_pLifeEntityMgr->SelectTarget(kSid);
+        g_pUIHandler->GetUIGameInfo()->RequestModeToggle();
+        world.RunFor(4);
+        world.TakeRequests();
+        world.Click(*label);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre("820500"));
+        world.RunFor(4);
+
+        CUIMunpaInventory& storehouse = *g_pUIHandler->GetUIMunpaInventory();
+        storehouse.SetVisible(true);
+        storehouse.SetPos(0, 300);
+        world.Click(*label);
+        EXPECT_FALSE(storehouse.IsVisible());
+        EXPECT_THAT(world.TakeRequests(), Not(IsEmpty())) << "it walks up or talks";
+    }
 }
 
 TEST(HumanEntity, APetModelWearsOnlyWhatFitsAndTakesItOffAgain)
