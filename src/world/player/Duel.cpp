@@ -4,7 +4,6 @@
 #include "engine/world/J8Terrain.h"
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
-#include "ui/Invitations.h"
 
 namespace
 {
@@ -32,20 +31,18 @@ void Duel::CreateVsFlag(float x, float z)
 
 void Duel::End()
 {
-    DeclineQuestion();
+    DeclineChallenge();
     m_flag.reset();
     running = false;
 }
 
 void Duel::OnChallenged(int challengerSid, const std::string& name)
 {
-    static Invitations challenges;
     const auto challenger = static_cast<uint32_t>(challengerSid);
-    if (challenges.HasOther(challenger))
+    if (m_challenges.HasOther(challenger))
         return Answer(challengerSid, false);
-    m_question = challenges.Ask(challenger, kMessageAskDuel, name,
-                                [=](bool accept) { Answer(challengerSid, accept); });
-    m_question.DeclineAfter(kSecondsToAnswer);
+    m_challenges.Ask(challenger, kMessageAskDuel, name, [=](bool accept) { Answer(challengerSid, accept); })
+        .DeclineAfter(kSecondsToAnswer);
 }
 
 void Duel::Answer(int challengerSid, bool accept)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/Question.h"
+#include "ui/Invitations.h"
 #include "world/characters/ServerId.h"
 
 #include <memory>
@@ -24,12 +24,12 @@ public:
     void End();
     // Asks the player, unless there is a challenge that awaits its answer.
     void OnChallenged(int challengerSid, const std::string& name);
-    void DeclineQuestion() { m_question.Decline(); }
+    void DeclineChallenge() { m_challenges.Decline(); }
     static void Answer(int challengerSid, bool accept);
 
     bool running = false;
 
 private:
-    Question m_question;
+    Invitations m_challenges;
     std::unique_ptr<CJ8Shape> m_flag;
 };

@@ -25,7 +25,7 @@ void CMyPlayer::ResetToStand()
 
 void CMyPlayer::ForcedStop()
 {
-    m_duel.DeclineQuestion();
+    m_duel.DeclineChallenge();
     if (m_casting.IsCastingBarShown())
         m_casting.CancelCasting(false);
     DropOrders();
