@@ -10,6 +10,8 @@
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayerHooks.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int kPresentationSound = 20000;
@@ -65,6 +67,23 @@ void ReplaceSound(int& handle, int soundId)
     if (g_pSoundMgr)
         handle = g_pSoundMgr->PlaySoundByID(soundId);
 }
+
+// Not once a blow or another order has come between the phase's motions.
+bool IsInScene(const CMyPlayer& me)
+{
+    const auto isOfScene = [](Motion motion) {
+        return motion >= Motion::ClassChangeStart && motion <= Motion::ClassChangeEnd;
+    };
+    return isOfScene(me.GetMotion()) ||
+           std::ranges::any_of(me.m_motionQueue, isOfScene, &MotionEntry::motion);
+}
+
+void EndPhaseOf(CMyPlayer& me)
+{
+    me.ClearMotionQueue();
+    me.m_bAdvanceNow = true;
+    me.QueueMotion(Motion::ClassChangeEnd, true);
+}
 }  // namespace
 
 void CClassChange::StartClassChange(int classCode)
@@ -106,6 +125,9 @@ void CClassChange::Tick()
 void CClassChange::TickPhase()
 {
     const auto phase = static_cast<size_t>(m_phase);
+    // No clock would end it.
+    if (presenting && !phaseStart && !m_me.IsDyingOrDead() && !IsInScene(m_me))
+        return EndPhaseOf(m_me);
     if (!presenting || !phaseStart || phase >= std::size(kPhaseSeconds))
         return;
     if (phase == 0 && GetClassTier(m_me.m_iClass) != kCirclingTier)
@@ -115,9 +137,7 @@ void CClassChange::TickPhase()
     const bool isOver = phase <= 1 ? elapsed > kPhaseSeconds[phase] : elapsed >= kPhaseSeconds[phase];
     if (isOver)
     {
-        m_me.ClearMotionQueue();
-        m_me.m_bAdvanceNow = true;
-        m_me.QueueMotion(Motion::ClassChangeEnd, true);
+        EndPhaseOf(m_me);
         phaseStart.reset();
     }
     else if (phase == 0)

@@ -594,6 +594,8 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
     {
         me.SetActionState(ActionState::Skill);
         me.m_classChange.StartClassChange(classCode);
+        world.Frames(2);
+        me.SetAction({ActionType::Hit});
         for (int phase = 0; phase < timedPhases; ++phase)
         {
             ASSERT_TRUE(world.RunUntil([this] { return me.m_classChange.phaseStart > TimePoint{}; }));
