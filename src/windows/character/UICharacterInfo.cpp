@@ -316,7 +316,8 @@ void CUICharacterInfo::HideLookToggles(const ChildBinder& bind)
 CUICharacterInfo::Look CUICharacterInfo::Look::OfMyPlayer()
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    Look look{.weaponSlot = me.m_iActiveWeaponSlot,
+    Look look{.headAndFace = {me.m_iLookItem0, me.m_iLookItem1},
+              .weaponSlot = me.m_iActiveWeaponSlot,
               .costumeMask = me.m_byCostumeMask,
               .showsHat = me.m_bShowEquip0,
               .showsMask = me.m_bShowEquip1,

@@ -66,6 +66,7 @@ private:
         bool operator==(const Look&) const = default;
 
         std::array<Piece, EquipAreas::kCount> pieces{};
+        std::array<int32_t, 2> headAndFace{};
         int weaponSlot = 0;
         uint8_t costumeMask = 0;
         bool showsHat = false;

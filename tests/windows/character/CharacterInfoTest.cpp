@@ -165,6 +165,12 @@ TEST_F(CharacterWindow, KeepsNothingOfAFormerWeaponOrOfTheOtherPage)
     EXPECT_EQ(attack.GetTooltipText(), "");
 }
 
+TEST_F(CharacterWindow, ItsFigureGetsTheNewHair)
+{
+    world.Receive("01 B5 0A00 00 43548900 A5548900");
+    EXPECT_EQ(window.GetChrView()->GetCharacter()->m_iLookItem0, 9000003);
+}
+
 TEST_F(CharacterWindow, AsksTheServerForLooksAndWeapons)
 {
     world.TakeRequests();
