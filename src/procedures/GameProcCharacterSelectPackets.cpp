@@ -227,15 +227,15 @@ void CGameProcCharacterSelect::ApplyList(const CharacterList& list)
 
     RestoreSelection();
     s_pMsgMgr->HideWaitingWindow();
-    if (!list.factionChosen)
-        ShowFactionWindow(true);
+    ShowFactionWindow(!list.factionChosen);
 
     const auto created = std::ranges::find(list.characters, m_strCreatedName, &CharSelectInfo::szName);
     if (std::exchange(m_bSelectCreated, false) && created != list.characters.end())
     {
         MarkSelected(created->bySlot);
         NoteLoadingClass();
-        TrySendSelectCharacter();
+        if (list.factionChosen)
+            TrySendSelectCharacter();
     }
 }
 

@@ -340,17 +340,36 @@ TEST(CharacterSelect, TheLoadingScreenCanBeClosed)
 
 TEST(CharacterSelect, NobodyEntersBeforeTheFactionIsChosen)
 {
+    for (const std::string& answer : {std::string("01A6 02"), List(1, Record(0, "First"))})
+    {
+        OnlineClient client;
+        ReachSilentServer(client);
+        client.Receive("0102 0A00 00 00 01" + Record(0, "First"));
+        client.Click("Button_Center");
+        client.Click(kFirstPanel);
+        client.Click("Button_Cancel");
+        EXPECT_THAT(client.TakeRequests(), IsEmpty());
+
+        client.Receive(answer);
+        client.Click(kFirstPanel);
+        EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(1)));
+    }
+}
+
+TEST(CharacterSelect, ANewCharacterWaitsForTheFactionToo)
+{
     OnlineClient client;
     ReachSilentServer(client);
-    client.Receive("0102 0A00 00 00 01" + Record(0, "First"));
+    client.Receive("0102 0A00 00 00 00");
     client.Click("Button_Center");
-    client.Click(kFirstPanel);
-    client.Click("Button_Cancel");
+    client.Click("Button_3");
+    client.Type("Sol");
+    client.Press(Key::Enter);
+    client.Receive("0103 0A00");
+    client.TakeRequests();
+    client.Receive("0102 0A00 00 00 01" + Record(0, "Sol"));
     EXPECT_THAT(client.TakeRequests(), IsEmpty());
-
-    client.Receive("01A6 02");
-    client.Click(kFirstPanel);
-    EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(1)));
+    EXPECT_EQ(SelectedName(), "Sol");
 }
 
 TEST(CharacterSelect, CreationTurnsAndZoomsThePreview)
