@@ -137,12 +137,14 @@ void CGameProcCharacterSelect::CreateWindows()
     m_pUIRotate->SetPos(width / 2 + kRotateBarRight - m_pUIRotate->GetWidth(),
                         height - kRotateBarBottom - m_pUIRotate->GetHeight());
 
+    // On a low screen they move closer together, or the last ones would lie on the buttons.
+    const int roomForEach = m_pUIButtons->GetPos().y / kSlotCount;
     for (int slot = 0; UIPtr<CUICharSelectName> & panel : m_pUINames)
     {
         panel = LoadWindow<CUICharSelectName>("UI\\ui_CharSelectName.uif");
         panel->SetLayer(kPanelLayer);
         panel->SetVisible(false);
-        const int gap = panel->GetHeight() / 2;
+        const int gap = std::clamp(roomForEach - panel->GetHeight(), 0, panel->GetHeight() / 2);
         panel->SetPos(width - panel->GetWidth() - kMargin, (panel->GetHeight() + gap) * slot++ + gap);
     }
 

@@ -253,6 +253,24 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
     EXPECT_TRUE(client.RunUntil([] { return !CGameProcCharacterSelect::Active(); }));
 }
 
+TEST(CharacterSelect, SixCharactersLeaveTheButtonsFreeOnASmallScreen)
+{
+    OnlineClient client;
+    client.SetScreenSize({800, 600});
+    ReachSilentServer(client);
+    std::string records;
+    for (int slot = 0; slot < 6; ++slot)
+        records += Record(slot, fmt::format("Number{}", slot));
+    client.Receive(List(6, records));
+    for (const auto& [y, name] : {std::pair{400, "Number4"}, {485, "Number5"}})
+    {
+        client.Click(Point{650, y});
+        EXPECT_EQ(SelectedName(), name);
+    }
+    ClickInBar(client, "Button_2");
+    EXPECT_TRUE(client.RunUntil([] { return !CGameProcCharacterSelect::Active(); }));
+}
+
 TEST(CharacterSelect, ALateListLeavesTheNewCharacterAlone)
 {
     OnlineClient client;
