@@ -231,7 +231,9 @@ void CGameProcCharacterSelect::ProcessInput()
     if (flags & mouse::kLeftHeld)
         TurnPreview(ToRadians(static_cast<float>(s_pLocalInput->PrevMousePos().x - cursor.x)));
 
-    if ((flags & mouse::kLeftPress) && m_bListReceived)
+    const CUIMsgBox& message = SharedMessageBox();
+    const bool onMessage = message.IsVisible() && message.IsIn(cursor);
+    if ((flags & mouse::kLeftPress) && m_bListReceived && !onMessage)
     {
         for (uint8_t slot = 0; slot < kSlotCount; ++slot)
         {
@@ -240,7 +242,7 @@ void CGameProcCharacterSelect::ProcessInput()
                 return SelectSlot(slot);
         }
     }
-    else if (enter && !SharedMessageBox().IsVisible() && m_byMode == SelectMode::Select)
+    else if (enter && !message.IsVisible() && m_byMode == SelectMode::Select)
         TrySendSelectCharacter();
 }
 

@@ -267,6 +267,11 @@ TEST(CharacterSelect, SixCharactersLeaveTheButtonsFreeOnASmallScreen)
         client.Click(Point{650, y});
         EXPECT_EQ(SelectedName(), name);
     }
+
+    ClickInBar(client, "Button_1");
+    client.Click(Point{540, 300});  // on the question, which lies over the fourth
+    EXPECT_EQ(SelectedName(), "Number5");
+    client.Press(Key::Escape);
     ClickInBar(client, "Button_2");
     EXPECT_TRUE(client.RunUntil([] { return !CGameProcCharacterSelect::Active(); }));
 }
