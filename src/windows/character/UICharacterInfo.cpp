@@ -87,9 +87,9 @@ constexpr int kFirstLateStat = 3;
 constexpr int kLevelOfLateStats = 100;
 constexpr Color kLabelColour = 0xFFFF8000;
 
-void SendLook(LookKind kind, uint8_t value)
+bool SendLook(LookKind kind, uint8_t value)
 {
-    SendCommand(Request(Command::ItemAction, ItemSub::Look).U8(static_cast<uint8_t>(kind)).U8(value));
+    return SendCommand(Request(Command::ItemAction, ItemSub::Look).U8(static_cast<uint8_t>(kind)).U8(value));
 }
 
 bool IsLookOn(const LookToggle& toggle)
@@ -279,11 +279,15 @@ void CUICharacterInfo::ToggleJewels()
 void CUICharacterInfo::ShowLookToggles(bool show)
 {
     m_buttons[kLooks]->SetChecked(show);
+    for (CJ8UIButton* toggle : m_lookToggles)
+        toggle->SetVisible(show);
+    SetLookToggles();
+}
+
+void CUICharacterInfo::SetLookToggles()
+{
     for (size_t i = 0; i < kLookCount; ++i)
-    {
         m_lookToggles[i]->SetChecked(IsLookOn(kLookToggles[i]));
-        m_lookToggles[i]->SetVisible(show);
-    }
 }
 
 // The player changes when the server has agreed.
@@ -292,7 +296,10 @@ void CUICharacterInfo::OnLookToggle(size_t toggle)
     const LookToggle& look = kLookToggles[toggle];
     const bool shown = m_lookToggles[toggle]->IsChecked();
     if (look.kind != LookKind::Costumes)
-        return SendLook(look.kind, shown);
+    {
+        m_lookRequest = SendLook(look.kind, shown);
+        return;
+    }
     if (g_pMyPlayer->IsTransformed())
         return;
 
@@ -303,7 +310,7 @@ void CUICharacterInfo::OnLookToggle(size_t toggle)
         const uint8_t bit = kLookToggles[i].bit;
         mask = static_cast<uint8_t>(m_lookToggles[i]->IsChecked() ? mask | bit : mask & ~bit);
     }
-    SendLook(look.kind, mask);
+    m_lookRequest = SendLook(look.kind, mask);
     g_pMsgMgr->PlaySound(kLookSound);
 }
 
@@ -339,6 +346,8 @@ void CUICharacterInfo::FollowLook()
 {
     if (Changed(m_look, Look::OfMyPlayer()))
         m_view->RefreshMyLook();
+    if (!m_lookRequest.IsOut())
+        SetLookToggles();
     if (Changed(m_framedSlot, m_look->weaponSlot))
         m_areas.Frame(*m_weaponFrame, m_look->weaponSlot);
     m_buttons[kLooks]->SetTooltipText(

@@ -3,6 +3,7 @@
 #include "base/Color.h"
 #include "base/TimePoint.h"
 #include "ui/EditableText.h"
+#include "ui/Pending.h"
 #include "ui/WindowId.h"
 #include "windows/character/CharacterPage.h"
 #include "windows/character/CharacterValues.h"
@@ -90,6 +91,7 @@ private:
     void ToggleJewels();
 
     void ShowLookToggles(bool show);
+    void SetLookToggles();
     void OnLookToggle(size_t toggle);
 
     void StartPointEdit(int stat);
@@ -112,6 +114,7 @@ private:
     CJ8UIString* m_calendarText = nullptr;
     std::array<CJ8UIButton*, 6> m_buttons{};
     std::array<CJ8UIButton*, kLookCount> m_lookToggles{};
+    Pending m_lookRequest;  // while it is out, they show what was asked for
     CJ8UIImage* m_weaponFrame = nullptr;
     CUIChr_View* m_view = nullptr;
     EquipAreas m_areas;

@@ -181,4 +181,9 @@ TEST_F(CharacterWindow, AsksTheServerForLooksAndWeapons)
     Click("Button_2");
     Click("Button_1");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("59110300", "59110110", "59110111", "590504", "A901"));
+
+    const auto& boots = *window.GetChildByID<CJ8UIButton>("decobootsview");
+    EXPECT_TRUE(boots.IsChecked());
+    world.RunFor(6);
+    EXPECT_FALSE(boots.IsChecked()) << "the server has not agreed";
 }
