@@ -17,7 +17,6 @@ constexpr int kFadeRingCells = 2;
 constexpr float kSmallestViewRange = 4;
 constexpr Vector3 kHalfCell{ZoneCell::kSize / 2.0f, 0, ZoneCell::kSize / 2.0f};
 
-constexpr float kCharacterFadeSeconds = 0.5f;
 constexpr float kCharacterMargin = 2;
 constexpr int32_t kNoEventEffect = -1;
 
@@ -179,9 +178,9 @@ void CJ8ShapeMgr::FadeInGathered()
         object->SetInView(true);
         m_VisibleObjects.push_back(object);
     }
+    // These are seen from any distance, so that none may fade as one comes near.
     for (CJ8Chr* character : m_characters.found)
     {
-        character->SetOpacity(std::min(character->GetOpacity() + g_fFrameTime / kCharacterFadeSeconds, 1.0f));
         character->Tick();
         character->GetOptions().fullLevels = true;
     }
@@ -202,10 +201,7 @@ void CJ8ShapeMgr::FadeOutGathered()
             m_VisibleObjects.push_back(object);
     }
     for (CJ8Chr* character : m_characters.found)
-    {
-        character->SetOpacity(0);
         character->GetOptions().fullLevels = false;
-    }
 }
 
 void CJ8ShapeMgr::TickAlwaysDrawn()

@@ -61,7 +61,9 @@ void CAutoHunter::Start()
     // A full hand uses nothing, and the player may go away now.
     CUIItemWndBase::CancelPickedItem();
     g_AutoHunt.home = g_pMyPlayer->GetPosition();
-    m_savedAttackRepeat = g_pMyPlayer->m_iAttackRepeat;
+    // The server may say twice that it has begun, and by then the mode is the hunt's.
+    if (!g_AutoHunt.running)
+        m_savedAttackRepeat = g_pMyPlayer->m_iAttackRepeat;
     m_stopRequest.End();
     m_checkPosition = {};
     m_checkTime = {};

@@ -471,7 +471,7 @@ MouseResult CUIAuto2::MouseProc(MouseFlags flags, Point point, Point previous)
         if (m_reactions->IsVisible() && !m_reactions->IsIn(point))
             CloseReactions();
         CommitEdit();
-        if (CUIItemWndBase::IsItemPicked())
+        if (CUIItemWndBase::IsItemPicked() && IsIn(point))
             CUIItemWndBase::CancelPickedItem();
     }
     if (TakeChooserMouse(flags, point))

@@ -271,7 +271,7 @@ private:
     void LaunchChain(const Vector3& origin) const;
     void ApplySkillHits();
     void TurnSkillTarget(CLifeEntity& target) const;
-    void LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target) const;
+    void LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target, bool reports) const;
     void StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const;
 
     // HumanEntityEffects.cpp

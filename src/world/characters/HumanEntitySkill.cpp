@@ -85,10 +85,10 @@ bool CHumanEntity::StartSkill()
     LookAt(target, true);
     // Also without a target, or the next two motions would play the skill before this one.
     m_pSkill = SkillTable::Find(m_action.skillId);
+    m_bStrikeDone = false;
     if (!m_pSkill || !target)
         return false;
 
-    m_bStrikeDone = false;
     PlaySkillVoice();
     m_skillLabel.Show(m_pSkill->name + "!!", kSkillNameSeconds);
     const SkillPhase& phase = m_pSkill->phases[kStart];
@@ -256,8 +256,9 @@ void CHumanEntity::ApplySkillHits()
     const SkillTableRow& skill = *m_pSkill;
     const std::vector<uint16_t> targets = m_hitTargets;
     // A clip may show several hits, but the server has decided one.
+    const auto isFirstHit = [this] { return !std::exchange(m_bStrikeDone, true); };
     const auto reportOnce = [&](int targetSid) {
-        if (!std::exchange(m_bStrikeDone, true))
+        if (isFirstHit())
             SendHitSync(targetSid, m_iSID, HitKind::Skill, skill.id);
     };
 
@@ -270,7 +271,7 @@ void CHumanEntity::ApplySkillHits()
         TurnSkillTarget(*target);
         if (IsFlying(skill))
         {
-            LaunchSkillEntity(skill, *target);
+            LaunchSkillEntity(skill, *target, isFirstHit());
         }
         else if ((skill.reactionFlag != 1 || g_pLifeEntityMgr->ReactToHit(m_iSID, sid)) && AreEffectsOn())
         {
@@ -297,7 +298,8 @@ void CHumanEntity::TurnSkillTarget(CLifeEntity& target) const
         target.LookAt(this, true);
 }
 
-void CHumanEntity::LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target) const
+void CHumanEntity::LaunchSkillEntity(const SkillTableRow& skill, const CLifeEntity& target,
+                                     bool reports) const
 {
     Vector3 start = GetMidPos();
     if (const Vector3 hand = GetClassJointPos(m_iClass); hand != Vector3{})
@@ -306,8 +308,8 @@ void CHumanEntity::LaunchSkillEntity(const SkillTableRow& skill, const CLifeEnti
         start = weapon->GetFlightMatrix().GetPos();
 
     if (g_pSkillEntityMgr)
-        g_pSkillEntityMgr->Add(*this,
-                               {skill.id, skill.flightEffect, target.GetSID(), start, target.GetPosition()});
+        g_pSkillEntityMgr->Add(
+            *this, {skill.id, skill.flightEffect, target.GetSID(), start, target.GetPosition(), reports});
 }
 
 void CHumanEntity::StartSkillEffect(int number, const Vector3& position, const Vector3& direction) const

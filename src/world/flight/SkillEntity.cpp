@@ -15,7 +15,7 @@ constexpr int kStruckBySkill = 3;
 constexpr Vector3 kEndEffectLift{0, 0.5f, 0};
 }  // namespace
 
-CSkillEntity::CSkillEntity(const CLifeEntity& caster, const SkillShot& shot, bool reports)
+CSkillEntity::CSkillEntity(const CLifeEntity& caster, const SkillShot& shot)
     : m_caster(&caster), m_casterSid(caster.GetSID()), m_targetSid(shot.targetSid), m_skillId(shot.skillId),
       m_position(shot.start)
 {
@@ -23,7 +23,7 @@ CSkillEntity::CSkillEntity(const CLifeEntity& caster, const SkillShot& shot, boo
     if (!skill || skill->projectileKind == kNoProjectile)
         return;
 
-    m_reports = reports;
+    m_reports = shot.reports;
     if (shot.flightEffect != 0 && ShowsEffectsOf(m_casterSid))
     {
         m_effect = StartEffect(shot.flightEffect, shot.start, (shot.aim - shot.start).Normalized());

@@ -12,7 +12,8 @@ struct SkillShot
     int32_t flightEffect = 0;
     int targetSid = -1;
     Vector3 start{};
-    Vector3 aim{};  // only gives the first direction
+    Vector3 aim{};         // only gives the first direction
+    bool reports = false;  // the local player's hit, to the server
 };
 
 // The flying part of a projectile skill.
@@ -20,14 +21,13 @@ class CSkillEntity
 {
 public:
     // It is inactive from the start when the skill does not fly or its effect cannot start.
-    CSkillEntity(const CLifeEntity& caster, const SkillShot& shot, bool reports);
+    CSkillEntity(const CLifeEntity& caster, const SkillShot& shot);
     CSkillEntity(const CSkillEntity&) = delete;
     CSkillEntity& operator=(const CSkillEntity&) = delete;
     ~CSkillEntity() { m_effect.Stop(true); }
 
     bool IsActive() const { return m_active; }
     bool IsCastBy(const CLifeEntity& character) const { return m_caster == &character; }
-    int32_t GetSkillId() const { return m_skillId; }
 
     void Tick();
     // Tells the server of the local player's hit, if this entity is one that reports.

@@ -1,7 +1,5 @@
 #include "world/flight/SkillEntityMgr.h"
 
-#include <algorithm>
-
 CSkillEntityMgr::CSkillEntityMgr()
 {
     g_pSkillEntityMgr = this;
@@ -14,10 +12,7 @@ CSkillEntityMgr::~CSkillEntityMgr()
 
 void CSkillEntityMgr::Add(const CLifeEntity& caster, const SkillShot& shot)
 {
-    const bool isFirst = std::ranges::none_of(m_entities, [&](const CSkillEntity& other) {
-        return other.IsCastBy(caster) && other.GetSkillId() == shot.skillId;
-    });
-    m_entities.emplace_back(caster, shot, isFirst);
+    m_entities.emplace_back(caster, shot);
 }
 
 void CSkillEntityMgr::Tick()

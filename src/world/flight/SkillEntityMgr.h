@@ -13,7 +13,7 @@ public:
     CSkillEntityMgr& operator=(const CSkillEntityMgr&) = delete;
     ~CSkillEntityMgr();
 
-    // Once for each target. Only the first of a cast reports its hit to the server.
+    // Once for each target.
     void Add(const CLifeEntity& caster, const SkillShot& shot);
     void Tick();
     // Drops a character's projectiles without a hit or a report. Safe from its destructor.

@@ -35,6 +35,12 @@ const CPet* MainPet()
     return g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
 }
 
+// Whether it is drawn, and so can be pointed at.
+bool IsInSight(const CDropedItem& item)
+{
+    return g_CameraState.lookAt.Distance(item.GetPos()) <= g_CameraState.characterSight;
+}
+
 // A job's family is its tens; those below 10 are family 1.
 bool SuitsJob(const ItemTableRow& row, int job)
 {
@@ -99,7 +105,7 @@ void CDropedItemMgr::TickAll()
 void CDropedItemMgr::RenderAll()
 {
     for (const auto& [groundId, item] : m_items)
-        if (g_CameraState.lookAt.Distance(item->GetPos()) <= g_CameraState.characterSight)
+        if (IsInSight(*item))
             item->Render();
 }
 
@@ -116,7 +122,7 @@ CDropedItem* CDropedItemMgr::PickNearest(int x, int y)
     float nearestDistance = FLT_MAX;
     for (const auto& [groundId, item] : m_items)
     {
-        if (item->HitTest(x, y))
+        if (IsInSight(*item) && item->HitTest(x, y))
         {
             if (const float distance = g_CameraState.eye.Distance(item->GetPos()); distance < nearestDistance)
             {

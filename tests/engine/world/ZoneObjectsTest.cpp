@@ -123,6 +123,19 @@ TEST_F(ZoneObjects, AlwaysDrawnPartsAndCharactersShowFromAnyDistance)
     EXPECT_GT(Stream(3000, 0.1f), 0u);
 }
 
+TEST_F(ZoneObjects, ACharacterDoesNotFadeAsOneComesNear)
+{
+    m_zone.SetViewRange(40);
+    Look({120, 2, -10}, {120, 2, 8});
+    for (const float x : {3000.0f, 140.0f, 120.0f})
+    {
+        const DrawRecorder recorder(m_engine.Device());
+        Stream(x, 0.1f);
+        ASSERT_FALSE(recorder.draws.empty()) << x;
+        EXPECT_FALSE(recorder.draws.front().state.blending) << x;
+    }
+}
+
 TEST_F(ZoneObjects, AGiantCharacterShowsWhileItsFeetAreOutOfView)
 {
     Look({120, 60, -10}, {120, 60, 8});

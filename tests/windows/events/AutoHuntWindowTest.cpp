@@ -9,8 +9,12 @@
 #include "windows/events/AutoHuntChoices.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/items/OwnItems.h"
+#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
 #include "windows/items/UIItemSearch.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
 #include "world/ServerClock.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -212,6 +216,20 @@ TEST(AutoHuntWindow, AnItemThatIsTakenOutMovedAndChosenAgainIsFound)
     world.Click(*TestClient::Find("bs_Area_0"));
     world.Click("Btn_Start");
     EXPECT_EQ(g_AutoHunt.options.character.items[0].slot, 25);
+}
+
+TEST(AutoHuntWindow, AnItemIsCarriedPastItToTheQuickBar)
+{
+    TestWorld world;
+    g_pMyPlayer->AddInvenItem(ItemAt(12, kClearPotion));
+    Window().SetVisible(true);
+    g_pUIHandler->GetInventory()->SetVisible(true);
+    world.Frames();
+    CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
+    world.Click(*OwnIconAt(12));
+    world.Click(*bar.GetChildByID("Area_0_0"));
+    ASSERT_TRUE(bar.GetSlotIcon(0));
+    EXPECT_EQ(bar.GetSlotIcon(0)->item.itemId, kClearPotion);
 }
 
 TEST(AutoHuntWindow, AnItemIsLookedForWhereTheServerAllowsIt)

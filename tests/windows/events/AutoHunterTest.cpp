@@ -249,6 +249,20 @@ TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
 }
 
+TEST(AutoHunter, LeavesThePlayerItsOwnWayToAttack)
+{
+    TestWorld world;
+    Me().m_iAttackRepeat = CMyPlayer::kSingleAttack;
+    for (int told = 0; told < 2; ++told)
+    {
+        BeginHunt(world);
+        world.RunFor(1);
+        EXPECT_NE(Me().m_iAttackRepeat, CMyPlayer::kSingleAttack);
+    }
+    world.Receive("FA 0700 00");
+    EXPECT_EQ(Me().m_iAttackRepeat, CMyPlayer::kSingleAttack);
+}
+
 TEST(AutoHunter, AStallEndsTheHunt)
 {
     TestWorld world;

@@ -13,6 +13,7 @@
 #include "world/flight/MissileMgr.h"
 #include "world/flight/SkillEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -160,25 +161,33 @@ TEST_F(Flight, HomingShotsLandAtTheirSpeedAndOnlyMineIsReported)
     EXPECT_TRUE(AllEnds());
 }
 
-TEST_F(Flight, OfASkillsProjectilesAllHitAndOnlyTheFirstReportsWhoeverElseCasts)
+TEST_F(Flight, OfASkillsProjectilesAllHitAndOneOfEachCastReports)
 {
     SkillTableRow* skill = g_pTableMgr->skills.Find(kSkill);
     ASSERT_TRUE(skill);
     skill->projectileKind = 1;
-    skill->flightSpeed = 20;
-
+    skill->flightSpeed = 2;
+    skill->flightEffect = kEndlessEffect;
     world.AddPet(kPet, kFox, world.Near(6, 8)).SetHitResult(kMe, 1);
-    g_pSkillEntityMgr->Add(*g_pLifeEntityMgr->Find(kSecond), {kSkill, kEndlessEffect, kFirst, hand});
-    g_pMyPlayer->m_AttackSync.Add(3, kFirst, HitKind::Skill, kSkill);
-    for (const int sid : {kFirst, kSecond, kPet})
-        g_pSkillEntityMgr->Add(*g_pMyPlayer, {kSkill, kEndlessEffect, sid, hand});
     g_pSkillEntityMgr->Add(*g_pLifeEntityMgr->Find(kThird), {kSkill, kEndlessEffect, kFirst, hand});
     g_pLifeEntityMgr->Delete(kThird);
-    EXPECT_EQ(g_pSkillEntityMgr->GetCount(), 4u);
+    EXPECT_EQ(g_pSkillEntityMgr->GetCount(), 0u);
+
+    // The second cast flies off before the first has arrived.
+    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRowItem(0, 2, kSkill, 1);
+    g_pMyPlayer->m_hitTargets = {kFirst, kSecond, kPet};
+    for (const uint8_t sequence : {3, 4})
+    {
+        g_pMyPlayer->m_AttackSync.Add(sequence, kFirst, HitKind::Skill, kSkill);
+        g_pLifeEntityMgr->SetActionOf(kMe, {ActionType::Skill, kFirst, kSkill});
+        world.RunFor(1.5);
+    }
+    EXPECT_EQ(g_pSkillEntityMgr->GetCount(), 6u);
 
     EXPECT_TRUE(AllEnds());
     EXPECT_TRUE(WasHit(kFirst) && WasHit(kSecond) && WasHit(kPet));
-    EXPECT_THAT(TakeReports(), ElementsAre(3));
+    EXPECT_THAT(TakeReports(), ElementsAre(3, 4));
 }
 
 TEST_F(Flight, FireworkWaitsAndThenClimbsOnItsArc)

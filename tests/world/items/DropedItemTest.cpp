@@ -1,5 +1,6 @@
 #include "world/items/DropedItemMgr.h"
 
+#include "engine/core/CameraState.h"
 #include "engine/fx/J8FXManager.h"
 #include "tests/support/TestWorld.h"
 #include "world/overhead/OverheadLabel.h"
@@ -94,6 +95,9 @@ TEST_F(GroundItems, PointingLightsTheNearestLabel)
     items.SetLabelsShown(true);
     items.PickNearest(0, 0);
     EXPECT_TRUE(twin.IsLabelOn());
+
+    g_CameraState.characterSight = 1;
+    EXPECT_EQ(items.PickNearest(pixel.x, pixel.y), nullptr);
 }
 
 TEST_F(GroundItems, AutoPickUpAsksForTheLowestIdOfTheInnermostRing)
