@@ -156,7 +156,8 @@ MouseResult CUIDunGeon::MouseProc(MouseFlags flags, Point point, Point previous)
             OpenContextMenu(*row);
     }
     const MouseResult result = CJ8UIBase::MouseProc(flags, point, previous);
-    const bool showsNothing = !RowAt(point) && !m_title->IsIn(point);
+    const bool showsNothing =
+        !RowAt(point) && !m_title->IsIn(point) && std::ranges::none_of(m_menu, isHit);
     return showsNothing && !(result & kMouseHandled) ? kMouseIgnored : result;
 }
 
