@@ -156,8 +156,7 @@ MouseResult CUIDunGeon::MouseProc(MouseFlags flags, Point point, Point previous)
             OpenContextMenu(*row);
     }
     const MouseResult result = CJ8UIBase::MouseProc(flags, point, previous);
-    const bool showsNothing =
-        !RowAt(point) && !m_title->IsIn(point) && std::ranges::none_of(m_menu, isHit);
+    const bool showsNothing = !RowAt(point) && !m_title->IsIn(point) && std::ranges::none_of(m_menu, isHit);
     return showsNothing && !(result & kMouseHandled) ? kMouseIgnored : result;
 }
 
