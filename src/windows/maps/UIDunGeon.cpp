@@ -118,6 +118,7 @@ void CUIDunGeon::FitToRows()
     Rect title = m_title->GetRegion();
     title.right = widest.image->GetRegion().right;
     m_title->SetRegion(title);
+    SetDragRect(title);
 
     Rect region = GetRegion();
     region.right = title.right;
@@ -154,7 +155,9 @@ MouseResult CUIDunGeon::MouseProc(MouseFlags flags, Point point, Point previous)
         if (row && (flags & mouse::kRightPress) && g_Dungeon.room.leader == DungeonRoom::Leader::Me)
             OpenContextMenu(*row);
     }
-    return CJ8UIBase::MouseProc(flags, point, previous);
+    const MouseResult result = CJ8UIBase::MouseProc(flags, point, previous);
+    const bool showsNothing = !RowAt(point) && !m_title->IsIn(point) && std::ranges::none_of(m_menu, isHit);
+    return showsNothing && !(result & kMouseHandled) ? kMouseIgnored : result;
 }
 
 // One's own row, and that of somebody out of sight, leave no target.

@@ -62,6 +62,11 @@ TEST_F(DungeonParty, FollowsWhatTheServerTells)
     EXPECT_TRUE(Part("Image_off_2").IsVisible());
     EXPECT_EQ(window.GetRegion().bottom, Part("Image_3").GetRegion().bottom);
     EXPECT_EQ(window.GetRegion().right, Part("Image_0").GetRegion().right);
+    const Point beside = Part("image_pos").GetRegion().Center() + Point{Part("image_pos").GetWidth(), 0};
+    const Point below = Part("Image_3").GetRegion().Center();
+    for (const Point point : {beside, below})
+        EXPECT_EQ(window.MouseProc(mouse::kLeftPress, point, point), kMouseIgnored)
+            << "a click for the world";
 
     world.Receive("C0 01 09000000 01 " + HexMember({5, "Lio"}));
     world.Receive("C0 01 09000000 01 " + HexMember({5, "Lio"}));  // is there already
