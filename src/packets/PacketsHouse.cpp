@@ -118,6 +118,8 @@ void RecvOwnHouse(ByteReader& in)
     Trace("SUB_HOUSE_INFO dwHouseid({}), dwTableID({}), byAllow({}) time({}) pos({:.1f}, {:.1f}, {:.1f})",
           house.id, house.tableId, int{house.open}, house.time, house.position.x, house.position.y,
           house.position.z);
+    if (house.id == 0)
+        house.taxWeek = 0;  // the next house owes nothing for this one
     const int32_t formerId = std::exchange(g_OwnHouse, house).id;
     g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::House, house.id != 0);
     if (house.id == 0)

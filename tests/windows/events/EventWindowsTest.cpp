@@ -241,6 +241,10 @@ TEST_F(EventWindows, AHouseThatIsGoneAsksForNoTax)
     ui.GetUIHouse()->ShowOwnHouse();
     world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
     EXPECT_FALSE(ui.GetUIHouse()->GetChildByID("Btn_Tax")->IsVisible());
+
+    world.Receive(kOwnHouse);
+    ui.GetUIHouse()->ShowOwnHouse();
+    EXPECT_FALSE(ui.GetUIHouse()->GetChildByID("Btn_Tax")->IsVisible()) << "this is another one";
 }
 
 TEST_F(EventWindows, AHouseIsOpenOrClosedWhereverItIsShown)
