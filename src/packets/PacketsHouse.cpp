@@ -118,11 +118,16 @@ void RecvOwnHouse(ByteReader& in)
     Trace("SUB_HOUSE_INFO dwHouseid({}), dwTableID({}), byAllow({}) time({}) pos({:.1f}, {:.1f}, {:.1f})",
           house.id, house.tableId, int{house.open}, house.time, house.position.x, house.position.y,
           house.position.z);
-    g_OwnHouse = house;
+    if (house.id == 0)
+        house.taxWeek = 0;  // the next house owes nothing for this one
+    const int32_t formerId = std::exchange(g_OwnHouse, house).id;
     g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::House, house.id != 0);
     if (house.id == 0)
         g_pUIHandler->HideExisting<CUIRest>();
-    if (CUIHouse* window = g_pUIHandler->IfVisible<CUIHouse>(); window && window->Shows(house.id))
+    CUIHouse* const window = g_pUIHandler->IfVisible<CUIHouse>();
+    if (window && formerId != 0 && formerId != house.id && window->Shows(formerId))
+        window->ShowHouse(nullptr);
+    else if (window && window->Shows(house.id))
     {
         window->SetAllowed(house.open);
         window->SetTimeText(house.time);

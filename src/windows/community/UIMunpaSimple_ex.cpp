@@ -240,6 +240,9 @@ void CUIMunpaSimple_ex::ShowButtons()
 void CUIMunpaSimple_ex::ListMembers(bool sortAgain)
 {
     MarkColumn();
+    const std::optional<int> selection = m_rows.GetSelection();
+    const std::optional<int> selected =
+        selection ? std::optional(m_listed[static_cast<size_t>(*selection)]) : std::nullopt;
     const std::vector<MunpaMember>& members = g_OwnGuild.members;
     if (sortAgain || m_sorted.size() != members.size())
     {
@@ -255,6 +258,8 @@ void CUIMunpaSimple_ex::ListMembers(bool sortAgain)
     std::ranges::copy_if(m_sorted, std::back_inserter(m_listed),
                          [&](int index) { return m_showAll->IsChecked() || isOnline(index); });
     m_rows.SetItemCount(static_cast<int>(m_listed.size()));
+    if (selected)  // it stays with its member, or goes with him
+        m_rows.Select(static_cast<int>(std::ranges::find(m_listed, *selected) - m_listed.begin()));
     m_lines[3]->SetString(HasGuild() ? fmt::format("{} : {} / {}", GetUIString(kTextOnline),
                                                    std::ranges::count_if(m_sorted, isOnline), m_listed.size())
                                      : "");

@@ -116,6 +116,10 @@ const MunpaMember* CUIMunpa_MemberOfficial::MemberInRow(int row) const
 
 void CUIMunpa_MemberOfficial::FillRow(int row, std::optional<int>)
 {
+    // The positions would stand beside somebody else.
+    if (Changed(m_firstShown, m_rows.GetFirstItem()))
+        ShowPositions(false);
+
     const Row& parts = m_rowParts[static_cast<size_t>(row)];
     const MunpaMember* member = MemberInRow(row);
     for (CJ8UIBase* part :

@@ -143,6 +143,18 @@ TEST_F(Guild, ListsItsMembersInEveryOrder)
     EXPECT_THAT(Names(), ElementsAre("Chun", "Me"));
 }
 
+TEST_F(Guild, TheSelectionStaysWithItsMember)
+{
+    constexpr Color kSelected = 0xFFFFFF00;
+    Join();
+    window.SetVisible(true);
+    world.Click(TextIn(1, "sz_name"));
+    EXPECT_EQ(TextIn(1, "sz_name").GetColor(), kSelected);
+    window.SortBy(GuildColumn::Level);
+    EXPECT_EQ(TextIn(0, "sz_name").GetString(), "Arin");
+    EXPECT_EQ(TextIn(0, "sz_name").GetColor(), kSelected);
+}
+
 TEST_F(Guild, ANewEmblemTakesThePlaceOfTheOneFromTheLastRun)
 {
     g_pMunpaDataMgr->UpdateMunpaMark({.dwID = kGuild, .byMark = {1, 2, 3}});

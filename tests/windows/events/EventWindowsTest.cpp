@@ -234,6 +234,19 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
     EXPECT_EQ(g_OwnHouse.id, 0);
 }
 
+TEST_F(EventWindows, AHouseThatIsGoneAsksForNoTax)
+{
+    world.Receive(kOwnHouse);
+    world.Receive("AC 0B 0A00 02 8813000000000000 01");
+    ui.GetUIHouse()->ShowOwnHouse();
+    world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
+    EXPECT_FALSE(ui.GetUIHouse()->GetChildByID("Btn_Tax")->IsVisible());
+
+    world.Receive(kOwnHouse);
+    ui.GetUIHouse()->ShowOwnHouse();
+    EXPECT_FALSE(ui.GetUIHouse()->GetChildByID("Btn_Tax")->IsVisible()) << "this is another one";
+}
+
 TEST_F(EventWindows, AHouseIsOpenOrClosedWhereverItIsShown)
 {
     world.Receive(kOwnHouse);
