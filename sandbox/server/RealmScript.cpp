@@ -7,7 +7,6 @@ namespace stand_in
 {
 namespace
 {
-
 enum Sub : uint8_t
 {
     kTravel = 2,
@@ -15,12 +14,13 @@ enum Sub : uint8_t
 };
 
 constexpr int32_t kFirstLordsPosition = 16;  // in tb_NPCPositionTable
-constexpr int32_t kSecondsLeft = 1800;
+constexpr int kSecondsOfRound = 1800;
 
 void TellScores(Visit& visit)
 {
     constexpr uint8_t kThreeSides = 16;
     const int32_t beaten = visit.scene.beatenLords;
+    const int secondsLeft = kSecondsOfRound - static_cast<int>(visit.server.Now()) % kSecondsOfRound;
     visit.Send(Body(kThreeSidedWar)
                    .U8(kThreeSides)
                    .I32(1)
@@ -29,7 +29,14 @@ void TellScores(Visit& visit)
                    .I32(8)
                    .I32(4)
                    .I32(5)
-                   .I32(kSecondsLeft));
+                   .I32(secondsLeft));
+}
+
+// Also for the clock beside them. The client asks for names that it does not know, and shows them next time.
+void KeepTellingScores(Visit& visit)
+{
+    TellScores(visit);
+    visit.After(1, KeepTellingScores);
 }
 
 // Whoever asks to travel is there at once: in the camp, or a few steps from the realm's lord.
@@ -79,17 +86,14 @@ void TellReturns(Visit& visit, Fields&)
                            .I32(minute + 1));
 }
 
-// The client asks for names that it does not know, and shows them with the next scores.
 void Arrive(Visit& visit)
 {
     if (visit.character.zone != kRealmZone)
         return;
     Tell(visit, "You fight for Red Maple. M shows the realms, and a click there leads to the lord.");
     Tell(visit, "The War Herald by the road takes you home.");
-    TellScores(visit);
-    visit.After(2, TellScores);
+    KeepTellingScores(visit);
 }
-
 }  // namespace
 
 void ShowRealms(Visit& visit)
