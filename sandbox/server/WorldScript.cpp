@@ -74,8 +74,10 @@ void EndScene(Visit& visit)
 
 void BeginScene(Visit& visit)
 {
+    const bool feasting = visit.scene.feasting;  // in every zone
     EndScene(visit);
     visit.scene = Scene::Of(visit.character.zone);
+    visit.scene.feasting = feasting;
     SendPlace(visit);
 }
 
@@ -160,7 +162,7 @@ void ObeyCommand(Visit& visit, std::string_view text)
     if (text == "/home")
     {
         if (visit.character.potency == Character::kFullPotency)
-            Tell(visit, "Your body has overheated. You are brought home to cool down.");
+            Tell(visit, "Your body has overheated. You are brought to the edge of the land to cool down.");
         visit.character.potency = std::min(visit.character.potency, Character::kRestedPotency);
         SendHome(visit);
         SendVitals(visit);
