@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -224,6 +225,7 @@ struct Character
     std::vector<Letter> letters{};
     std::vector<Acquaintance> acquaintances{};
     std::vector<Sale> sales{};
+    std::set<int32_t> prizes{};  // won at the feast, and not fetched yet
     std::map<int32_t, Quest> quests{{1, {}}, {2, {}}};
 };
 

@@ -34,10 +34,17 @@ Body& PutPrize(Body& body, int32_t event, int32_t item, std::string_view text)
     return body.Text(text).Text("now").Text("20 seconds after your first bid").U8(kOpenForBids);
 }
 
+Item PrizeOf(int32_t event)
+{
+    return {event == 1 ? sample_item::kSword : sample_item::kPotion};
+}
+
 void DecideBids(Visit& visit, int32_t event)
 {
     const int64_t best = visit.scene.bids.extract(event).mapped();
     const bool won = best > kSorasBid;
+    if (won)
+        visit.character.prizes.insert(event);
     Body body = Body(kBidding).U8(kWon).I32(event).Text(won ? visit.character.name : "Sora");
     visit.Send(body.I64(won ? best : kSorasBid));
 }
@@ -49,7 +56,8 @@ void OnBidding(Visit& visit, Fields& in)
     const int32_t event = in.I32();
     if (sub == kClaim)
     {
-        Give(visit, {event == 1 ? sample_item::kSword : sample_item::kPotion});
+        visit.character.prizes.erase(event);
+        Give(visit, PrizeOf(event));
         return visit.Send(Body(kBidding).U8(kReceived).I32(event));
     }
 
@@ -218,9 +226,11 @@ void OpenLootingSlots(Visit& visit)
 
 }  // namespace
 
-// Two prizes to bid for, and a better hunt.
+// Two prizes to bid for, and a better hunt. Whoever has not fetched an earlier prize gets it now.
 void OpenFeast(Visit& visit)
 {
+    for (const int32_t event : std::exchange(visit.character.prizes, {}))
+        Give(visit, PrizeOf(event));
     Give(visit, {kFeastCoin, 20});
     Give(visit, {kDiceItem, 2});
     Body body = Body(kBidding).U8(kAllBids).I16(2);
