@@ -225,6 +225,7 @@ struct Character
     std::vector<Letter> letters{};
     std::vector<Acquaintance> acquaintances{};
     std::vector<Sale> sales{};
+    bool feasting = false;       // with half as much experience again
     std::set<int32_t> prizes{};  // won at the feast, and not fetched yet
     std::map<int32_t, Quest> quests{{1, {}}, {2, {}}};
 };

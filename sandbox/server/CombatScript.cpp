@@ -92,7 +92,7 @@ void Kill(Visit& visit, uint16_t sid, const Figure& monster)
     if (!wasHot && visit.character.potency >= kHot)
         Tell(visit, "Your body is hot from so much fighting. Sit down for a while, or drink calming tea.");
     CountKill(visit, monster);
-    GainExperience(visit, (visit.scene.feasting ? 45 : 30) * monster.level);
+    GainExperience(visit, (visit.character.feasting ? 45 : 30) * monster.level);
     Drop(visit, place, {.item = LootOf(monster, visit.scene.lastGroundId + 2U)});
     Drop(visit, {place.x + 1, place.z}, {.item = {}, .money = 10 * monster.level});
 

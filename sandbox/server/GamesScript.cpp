@@ -238,7 +238,7 @@ void OpenFeast(Visit& visit)
     PutPrize(body, 2, sample_item::kPotion, "It has won three feasts. Sora offers 500 for it, too.");
     visit.Send(body.I16(1).I32(2).I64(120).I32(3));
     // A bonus that runs already is named with a rate that is higher by one.
-    const float rate = std::exchange(visit.scene.feasting, true) ? 1.5F : 0.5F;
+    const float rate = std::exchange(visit.character.feasting, true) ? 1.5F : 0.5F;
     visit.Send(Body(kEventProgress).U8(0).F32(rate).I32(1800));
 }
 

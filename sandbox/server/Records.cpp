@@ -169,7 +169,9 @@ Body OwnCharacter(uint16_t sid, const Character& character, uint8_t faction)
     PutEmptyItemLists(body, 5);
 
     PutSkillBook(body, character);
-    constexpr TimedService kLootingSlots[5];
+    // It may look for five things by name while it hunts by itself.
+    constexpr TimedService kOpen{1, "2030-12-31 23:59:00"};
+    constexpr TimedService kLootingSlots[]{kOpen, kOpen, kOpen, kOpen, kOpen};
     body.Put(kLootingSlots);
     PutQuests(body, character.quests);
     return body.U8(character.premium);

@@ -95,7 +95,6 @@ struct Scene
     bool shown = false;  // the client has been told of the figures
 
     int64_t promisedExperience = 0;  // for a dungeon
-    bool feasting = false;           // with half as much experience again
     bool hasMixed = false;
     uint16_t rival = 0;                 // in a duel
     std::map<int32_t, int64_t> bids{};  // the highest of the character, by event

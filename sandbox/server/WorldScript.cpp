@@ -74,10 +74,8 @@ void EndScene(Visit& visit)
 
 void BeginScene(Visit& visit)
 {
-    const bool feasting = visit.scene.feasting;  // in every zone
     EndScene(visit);
     visit.scene = Scene::Of(visit.character.zone);
-    visit.scene.feasting = feasting;
     SendPlace(visit);
 }
 
@@ -200,6 +198,7 @@ void OnEnterWorld(Visit& visit, Fields& in)
         character.place = Scene::HomeOf(character.zone);
     }
     character.potency = std::max(character.potency, Character::kRestedPotency);
+    character.feasting = false;  // nor does the client's board know of a feast
 
     visit.Send(Body(kPortal).U32(kGoOn));
     visit.Send(OwnCharacter(visit.Sid(), character, visit.server.account.faction));
