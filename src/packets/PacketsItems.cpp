@@ -274,8 +274,8 @@ void RecvBagSlot(ByteReader& in)
         return;
 
     // A sort may be answered when nobody waits for it any longer.
-    if (!last && g_PendingItems.sort.HasRunOut())
-        g_PendingItems.sort.Restart();
+    if (!last && g_PendingItems.refill.HasRunOut())
+        g_PendingItems.refill.Restart();
     ApplyListedItem(item);
     if (!last)
         return;
@@ -283,7 +283,7 @@ void RecvBagSlot(ByteReader& in)
     CUIChrInventory_New* bag = g_pUIHandler->GetInventory();
     if (recount)
     {
-        g_PendingItems.sort.End();
+        g_PendingItems.refill.End();
         g_pUIHandler->GetUIQuickSlot()->OnBagSorted();
     }
     bag->RefreshSlots();

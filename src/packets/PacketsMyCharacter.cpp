@@ -196,13 +196,13 @@ void RecvMyCharacter(ByteReader& in)
 
     CMyPlayer& me = *g_pMyPlayer;
     own.info.camp = me.m_iCamp;  // only the status tells it
-    // As during a sort, what has been chosen from the bag stays chosen while that is empty.
-    g_PendingItems.sort.Restart();
+    // What has been chosen from the bag stays chosen while that is empty.
+    g_PendingItems.refill.Restart();
     ForgetCharacter(me);
     const InitiationRole role = TakeInitiationRole(own.info.sid);
     TakeBody(me, own, role);
     TakeItems(me, own);
-    g_PendingItems.sort.End();
+    g_PendingItems.refill.End();
     TellWindows(own);
     FillSkillBook(g_SkillBook, own);
 

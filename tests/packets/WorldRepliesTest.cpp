@@ -350,9 +350,9 @@ TEST(WorldReplies, PurchasesAreSwappedSortedAndSold)
     world.Receive("59 07 0A00 00 E9030000 0B00 0C00 B90B0000 0C00 0B00");
     EXPECT_EQ(std::tuple(idAt(11), idAt(12)), std::tuple(sample_item::kPotion, sample_item::kSword));
 
-    g_PendingItems.sort = true;
+    g_PendingItems.refill = true;
     world.Receive("78 02 B90B0000 00 A1 0000 0B00" + kNoOptions + "00000000 01 01 0000");
-    EXPECT_FALSE(g_PendingItems.sort);
+    EXPECT_FALSE(g_PendingItems.refill);
     world.Receive("58 02 0A00 E9030000 0C00 0700000000000000 00000000");
     EXPECT_EQ(std::tuple(idAt(11), idAt(12), g_pMyPlayer->m_llMoney), std::tuple(0, 0, 7));
 }

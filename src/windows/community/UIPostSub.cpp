@@ -365,6 +365,8 @@ int CUIPostSub::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
         Refuse(kMessageSecondTabClosed);
         return kNoCell;
     }
+    if (!RequireUnlocked(icon.item))
+        return kNoCell;
     for (size_t i = 0; i < kCellCount; ++i)
         if (!m_cells[i].Icon() && (!area || area == m_areas[i]))
             return static_cast<int>(i);

@@ -113,7 +113,7 @@ bool HasNoActiveTwin(const ItemTableRow& row, int slot)
 bool UseItem(const ItemInstance& item)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (!row || g_PendingItems.sort || !MayUseNow(item, *row))
+    if (!row || g_PendingItems.refill || !MayUseNow(item, *row))
         return false;
     if (row->kind == item_kind::kHouse)
     {

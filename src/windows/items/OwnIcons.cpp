@@ -39,7 +39,7 @@ CUIItemIcon* IconIn(const std::array<UIPtr<CUIItemIcon>, Count>& icons, int slot
 // The server is sending the whole bag.
 bool IsBagLoading()
 {
-    return g_PendingItems.sort.IsOut();
+    return g_PendingItems.refill.IsOut();
 }
 
 bool IsInCharacterWindow(int slot)

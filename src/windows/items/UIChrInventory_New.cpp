@@ -308,12 +308,12 @@ void CUIChrInventory_New::OpenPersonShop()
 
 void CUIChrInventory_New::Sort()
 {
-    if (g_PendingItems.sort || !RequireItemWindowsClosed())
+    if (g_PendingItems.refill || !RequireItemWindowsClosed())
         return;
 
     CancelPickedItem();
     SaveTimedItems();
-    g_PendingItems.sort = SendCommand(Request(Command::BagSlot, SortSub::Sort));
+    g_PendingItems.refill = SendCommand(Request(Command::BagSlot, SortSub::Sort));
 }
 
 void CUIChrInventory_New::OpenCube()

@@ -124,7 +124,7 @@ void Sell(const ItemInstance& item)
 bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (g_PendingItems.sort || IsLockAsking() || ui.IsAnyVisible<CUIItemDelete>())
+    if (g_PendingItems.refill || IsLockAsking() || ui.IsAnyVisible<CUIItemDelete>())
         return false;
     if (IsAnyOpen(while_open::kRefusesItems))
         return Refuse(item_message::kOtherWindowOpen);

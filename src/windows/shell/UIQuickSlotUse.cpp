@@ -122,7 +122,7 @@ void CUIQuickSlot::SwapWithPicked(int index)
 
 void CUIQuickSlot::UseByHotkey(int index)
 {
-    if (!g_pMyPlayer->IsMovementHeld() && !g_PendingItems.sort)
+    if (!g_pMyPlayer->IsMovementHeld() && !g_PendingItems.refill)
         UseCell(index);
 }
 

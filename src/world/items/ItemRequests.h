@@ -12,7 +12,7 @@ enum class ItemSub : uint8_t;
 struct PendingItemRequests
 {
     // An item may lie elsewhere when the answer has come.
-    bool Any() const { return move || swap || merge || buy || sell || use || sort; }
+    bool Any() const { return move || swap || merge || buy || sell || use || refill; }
 
     Pending move;
     Pending swap;
@@ -20,7 +20,7 @@ struct PendingItemRequests
     Pending buy;
     Pending sell;
     Pending use;
-    Pending sort;  // until the last item of the sorted bag has come
+    Pending refill;  // the bag is sorted or sent anew, until its last item has come
     std::optional<TimePoint> firstUse;
 };
 inline PendingItemRequests g_PendingItems;

@@ -152,6 +152,9 @@ TEST_F(Mail, SendsWhatHasBeenWritten)
     letter.OpenWrite();
     letter.TakeItem(*OwnIconAt(item_slot::kSecondTab.first));
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "that tab is closed";
+    g_pMyPlayer->AddInvenItem(ItemAt(13, kPelt, 1, ItemState::Locked));
+    letter.TakeItem(*OwnIconAt(13));
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "it is locked";
     letter.TakeItem(*OwnIconAt(11));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("8B060B00B90B0000"));
     letter.TakeItem(*OwnIconAt(12));

@@ -215,7 +215,7 @@ TEST_F(Inventory, ASortBlocksUseAndCarriesCooldownsAndPeriodsOver)
     world.Receive("78 02 8A130000 05 00 0000 1500" + noOptions + "00 00 0000");
     world.Receive("78 02 8A130000 05 00 0100 0D00" + noOptions + "00 00 0000");
     world.Receive("78 02 BB0B0000 03 00 1400 0C00" + noOptions + "01 01 0900");
-    EXPECT_FALSE(g_PendingItems.sort);
+    EXPECT_FALSE(g_PendingItems.refill);
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(13)->remainTime, 90);
     EXPECT_EQ(OwnIconAt(12)->item.needCount, 0) << "the bag shows what it holds, not what is needed";
     EXPECT_EQ(OwnIconAt(20), nullptr);

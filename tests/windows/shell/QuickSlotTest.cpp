@@ -109,7 +109,7 @@ TEST_F(QuickSlots, FollowASortThatIsAnsweredLate)
 {
     const std::string noOptions(68, '0');
     Load(Records("00 0D00 A10F0000"));
-    g_PendingItems.sort = true;
+    g_PendingItems.refill = true;
     world.RunFor(6);
     world.Receive("78 02 00000000 00 00 0000 0D00" + noOptions + "00 00 0000");
     world.Receive("78 02 A10F0000 00 A1 0200 0E00" + noOptions + "01 01 0000");
