@@ -140,8 +140,8 @@ bool AddressOrEndTyping(const CLifeEntity* target)
 
 bool MainInput::PickObject(Point pixel, Vector3& point)
 {
-    const ZonePickResult hit =
-        g_pShapeMgr->Pick(kObjectPickRange, pixel.x, pixel.y, g_pMyPlayer->GetPosition(), &point);
+    const ZonePickResult hit = g_pShapeMgr->Pick(CGameEng::ReachFromEye(kObjectPickRange), pixel.x, pixel.y,
+                                                 g_pMyPlayer->GetPosition(), &point);
     if (!hit.bFound)
         return false;
     if (hit.iValue > 0 && !g_pMyPlayer->IsAiming())

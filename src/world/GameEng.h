@@ -78,6 +78,9 @@ public:
     // A camera that flies a path does not obey the player.
     bool IsCameraLocked() const { return m_playback.has_value(); }
 
+    // The larger the screen, the further away the eye may go. What reaches this far from it on a small one
+    // must reach as much further.
+    static float ReachFromEye(float onSmallScreen);
     // Rates and deltas are per second.
     void Zoom(float delta);
     void SmoothZoom(float amount);

@@ -156,6 +156,11 @@ bool CGameEng::IsFollowing() const
     return m_cameraMode == CameraMode::Follow || m_cameraMode == CameraMode::Returning;
 }
 
+float CGameEng::ReachFromEye(float onSmallScreen)
+{
+    return onSmallScreen * std::max(g_pOptionMgr->uiScaleX, 1.0f);
+}
+
 void CGameEng::Zoom(float delta)
 {
     if (IsCameraLocked() || !IsFollowing())

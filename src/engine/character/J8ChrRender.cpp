@@ -228,14 +228,20 @@ void CJ8Chr::RenderAfterimage()
     const float frame = Primary().frame;
     const float previousFrame = Primary().previousFrame;
 
+    // All ghosts take no more time than one body, or the effects and textures on it would race. The body's
+    // own tick has been; what moves on only as it is drawn does so with the first.
+    const float frameTime = g_fFrameTime;
     int number = static_cast<int>(m_ghosts.size());
     for (const Ghost& ghost : m_ghosts)
     {
         m_position = ghost.position;
         ReCalcMatrix();
+        g_fFrameTime = 0;
         Tick(ghost.frame);
+        g_fFrameTime = &ghost == &m_ghosts.front() ? frameTime : 0;
         RenderGhost(*g_pD3DDevice, number--);
     }
+    g_fFrameTime = frameTime;
     ClearAfterimage();
 
     m_position = position;

@@ -160,12 +160,6 @@ void CJ8SoundMgr::SetSoundLoopCount(int handle, bool loop)
         sound->SetLooping(loop);
 }
 
-void CJ8SoundMgr::SetSoundPosition(int handle, const Vector3& position)
-{
-    if (CJ8SoundObject* sound = FindSound(handle))
-        sound->Set3DPosition(position);
-}
-
 int CJ8SoundMgr::GetSoundStatus(int handle) const
 {
     return FindSound(handle) ? 1 : 0;

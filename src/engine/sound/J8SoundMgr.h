@@ -49,7 +49,6 @@ public:
     void StartSound(int handle);
     // A sound plays once or for ever.
     void SetSoundLoopCount(int handle, bool loop);
-    void SetSoundPosition(int handle, const Vector3& position);
     // Above 0 while the sound lives.
     int GetSoundStatus(int handle) const;
     float GetVolume(int handle) const;

@@ -106,6 +106,12 @@ void CJ8Sky::ApplyKey(const SkyKey& key, float remaining)
         if (key.duration > 0)
             fader.SetProgress(1 - remaining / key.duration);
     };
+    const auto fadeStars = [&](CJ8SkyStars& stars) {
+        const float left = key.duration > 0 ? remaining / key.duration : 0;
+        const auto target = static_cast<float>(key.parameter1);
+        stars.SetCount(ToInt(Lerp(target, static_cast<float>(stars.GetCount()), left)), 0);
+        stars.SetCount(key.parameter1, remaining);
+    };
     const auto fadeSun = [&](CJ8SkySun::LayerIndex index) {
         CJ8SkySun::Layer& layer = m_parts->sun.GetLayer(index);
         fade(layer.color, key.color);
@@ -121,7 +127,7 @@ void CJ8Sky::ApplyKey(const SkyKey& key, float remaining)
     {
     case Kind::SkyColor: return fade(m_parts->dome.SkyColor(), key.color);
     case Kind::FogColor: return fade(m_parts->dome.FogColor(), key.color);
-    case Kind::StarCount: return m_parts->stars.SetCount(key.parameter1, remaining);
+    case Kind::StarCount: return fadeStars(m_parts->stars);
     case Kind::MoonPhase: return m_parts->moon.SetPhase(m_parts->moon.GetPhase() + 1);
     case Kind::SunColor: return fadeSun(CJ8SkySun::kDisk);
     case Kind::GlowColor: return fadeSun(CJ8SkySun::kGlow);

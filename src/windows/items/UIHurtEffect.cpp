@@ -1,7 +1,6 @@
 #include "windows/items/UIHurtEffect.h"
 
 #include "base/Clock.h"
-#include "engine/core/CameraState.h"
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
 
@@ -82,6 +81,4 @@ void CUIHurtEffect::Tick()
         m_rising = !m_rising;
         m_phaseStart = now - (elapsed - kPhaseSeconds);
     }
-    if (g_pSoundMgr)
-        g_pSoundMgr->SetSoundPosition(m_sound, g_CameraState.eye);
 }

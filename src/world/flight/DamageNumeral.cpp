@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "engine/core/CameraState.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
+#include "world/GameEng.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -112,7 +113,7 @@ void CDamageNumeral::Draw(float x, float lift, float z) const
 {
     const Vector3 point{x, m_content.height + lift, z};
     const float distance = g_CameraState.eye.Distance(point);
-    if (!(distance > 0 && distance <= kMaxDistance))
+    if (!(distance > 0 && distance <= CGameEng::ReachFromEye(kMaxDistance)))
         return;
 
     const Matrix44 place = PlaceBeforeEye(point, distance);

@@ -267,6 +267,41 @@ TEST_F(EffectPlugging, EquipmentTakesTwoEffectsThatShowInAPreviewWhereverTheCame
     EXPECT_EQ(m_hero.GetPlug(0)->FindFXPlugList(), nullptr);
 }
 
+TEST_F(EffectPlugging, EffectsOnEquipmentPlayNoFasterUnderAnAfterimage)
+{
+    const std::string effect[] = {"a.fxb"};
+    const auto ageAfterTwoFrames = [&](bool ofPlug, bool afterimage) {
+        m_hero.AddFXPlugsByName({.fileNames = effect, .ofPlug = ofPlug});
+        const FXPlugHolder* holder = m_hero.GetPart(0);
+        if (ofPlug)
+            holder = m_hero.GetPlug(0);
+        CJ8FXPlug& glow = *holder->FindFXPlugList()->GetPlug(0);
+        glow.GetOptions().jointIndex = 1;
+        for (int frame = 0; frame < 2; ++frame)
+        {
+            Step(0.01f);
+            if (afterimage)
+            {
+                m_hero.StartAfterimage();
+                m_hero.RenderAfterimage();
+            }
+            else
+                m_hero.Render();
+        }
+        const float age = glow.GetBundle()->GetPart(0)->GetAge();
+        m_hero.RemovePartFXPlug(0, ofPlug, 0);
+        return age;
+    };
+
+    m_hero.SetAnimation(0);
+    for (const bool ofPlug : {false, true})
+    {
+        const float usual = ageAfterTwoFrames(ofPlug, false);
+        EXPECT_GT(usual, 0);
+        EXPECT_EQ(ageAfterTwoFrames(ofPlug, true), usual);
+    }
+}
+
 TEST_F(EffectPlugging, CopiesKeepTheirSerialsAndStoppedEffectsFadeOut)
 {
     CJ8FXPlugList source, list;

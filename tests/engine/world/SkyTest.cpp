@@ -126,6 +126,8 @@ TEST_F(Sky, HasABuiltInDay)
     EXPECT_LT(parts.sun.GetLayer(CJ8SkySun::kDisk).color.Get(), 0xFFCB8455u);
     Run(150);
     EXPECT_EQ(parts.stars.GetCount(), 200);
+    sky.SetTime(21 * kHour + 151);
+    EXPECT_NEAR(parts.stars.GetCount(), 100, 2) << "for who arrives then";
 }
 
 TEST_F(Sky, ShowsAtAnyTimeWhatItsKeysGive)

@@ -2,6 +2,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "platform/gfx/Device.h"
+#include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestClient.h"
 #include "world/characters/LifeEntity.h"
@@ -60,6 +61,8 @@ TEST_F(DamageNumeral, DrawsItsDigitsOrItsWord)
     for (const auto& test : cases)
         EXPECT_EQ(Draw(CDamageNumeral(test.content)), test.cells) << test.content.value;
     EXPECT_THAT(Draw(CDamageNumeral({.value = 1}), 44.1f), ElementsAre());
+    g_pOptionMgr->uiScaleX = 3.75f;
+    EXPECT_THAT(Draw(CDamageNumeral({.value = 1}), 44.1f), ElementsAre(1)) << "the eye may go as far away";
 }
 
 TEST_F(DamageNumeral, ShowsOnlyWhileItFades)
