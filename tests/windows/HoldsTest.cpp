@@ -188,5 +188,14 @@ TEST_F(Holds, AMixingTryIsKeptUntilItHasBeenPlayedAndTheNextFollows)
     world.Receive("A2 03");
     ASSERT_TRUE(world.RunUntil([this] { return !ui.IsAnyVisible<CUIChamhap>(); }));
     EXPECT_TRUE(isLit());
+
+    ui.GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
+    world.Click("Button_Mix");
+    world.RunFor(3);
+    world.Click("Button_Stop");
+    ASSERT_TRUE(world.RunUntil([this] { return !ui.IsAnyVisible<CUIChamhap>(); }));
+    EXPECT_FALSE(isLit());
+    world.Receive("A2 05 01");
+    EXPECT_TRUE(isLit()) << "won, but told late";
 }
 }  // namespace
