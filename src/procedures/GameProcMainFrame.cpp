@@ -288,6 +288,9 @@ void CGameProcMain::TickCameraFade()
 
 void CGameProcMain::TickExitCountdown()
 {
+    // A server that does not hang up keeps nobody here.
+    if (g_ExitCountdown.hangUp.HasRunOut())
+        platform::RequestQuit();
     if (m_pMyPlayer->IsDyingOrDead() && g_ExitCountdown.Cancel())
         g_pMsgMgr->ShowWarning(kMessageNotNow);
     if (!g_ExitCountdown.IsRunning())
@@ -313,6 +316,7 @@ void CGameProcMain::TickExitCountdown()
         return;
     }
     SendCommand(Request(Command::Session, SessionSub::LeaveGame));
+    g_ExitCountdown.hangUp.Restart();
     if (s_pSocket)
         s_pSocket->ExpectClose();
     if (std::ranges::count(kExitModesThatQuitAtOnce, m_pMyPlayer->m_byExitMode))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/TimePoint.h"
+#include "ui/Pending.h"
 
 #include <cstdint>
 #include <optional>
@@ -22,5 +23,6 @@ struct ExitCountdown
     ExitKind kind = ExitKind::LeaveGame;
     std::optional<TimePoint> start{};
     bool quickSlotsSaved = false;  // the server has answered
+    Pending hangUp{};              // which ends the game, once it has been left
 };
 inline ExitCountdown g_ExitCountdown;

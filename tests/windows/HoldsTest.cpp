@@ -9,10 +9,12 @@
 #include "windows/crafting/UIItemPetRename.h"
 #include "windows/events/UIChamhap.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIZazaCashNew.h"
 #include "windows/quest/UISurvey.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIWarpMenu.h"
+#include "world/ExitCountdown.h"
 #include "world/Trade.h"
 #include "world/player/MyPlayer.h"
 
@@ -188,5 +190,31 @@ TEST_F(Holds, AMixingTryIsKeptUntilItHasBeenPlayedAndTheNextFollows)
     world.Receive("A2 03");
     ASSERT_TRUE(world.RunUntil([this] { return !ui.IsAnyVisible<CUIChamhap>(); }));
     EXPECT_TRUE(isLit());
+
+    ui.GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
+    world.Click("Button_Mix");
+    world.RunFor(3);
+    world.Click("Button_Stop");
+    ASSERT_TRUE(world.RunUntil([this] { return !ui.IsAnyVisible<CUIChamhap>(); }));
+    EXPECT_FALSE(isLit());
+    world.Receive("A2 05 01");
+    EXPECT_TRUE(isLit()) << "won, but told late";
+}
+
+TEST_F(Holds, SilenceKeepsNobodyInTheCashShopOrInTheGame)
+{
+    world.Receive("64 01 0A00");
+    world.TakeRequests();
+    world.Click("btn_close");
+    world.Press(TestClient::Key::Escape);
+    EXPECT_THAT(Sent("6402"), ElementsAre("6402"));
+    EXPECT_TRUE(ui.IsAnyVisible<CUIZazaCashNew>());
+    world.RunFor(5.5);
+    EXPECT_FALSE(ui.IsAnyVisible<CUIZazaCashNew>());
+
+    g_ExitCountdown = {ExitKind::LeaveGame, GetElapsedTime()};
+    ASSERT_TRUE(world.RunUntil([this] { return !Sent("0906").empty(); }));
+    EXPECT_TRUE(world.IsRunning());
+    EXPECT_TRUE(world.RunUntil([this] { return !world.IsRunning(); }));
 }
 }  // namespace

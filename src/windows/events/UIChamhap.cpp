@@ -116,17 +116,24 @@ void CUIChamhap::OnGranted()
 {
     PlayHere(kSoundGranted);
     g_pMsgMgr->ShowWarning(kMessageGranted);
-    // One after the other.
-    if (m_granted || IsVisible())
-        return OnFurtherTry();
-    m_granted = true;
-    NotifyAlarm(true);
+    const bool isNext = !m_granted && !IsVisible();
+    OnFurtherTry();
+    if (!isNext)
+        return;
     if (const auto mode = static_cast<Mode>(g_AutoHunt.options.mixing);
         g_AutoHunt.running && (mode == Mode::Normal || mode == Mode::Paid))
     {
         m_mode = mode;
         ShowRound();
     }
+}
+
+// One after the other. The window may have closed before the server tells of it.
+void CUIChamhap::OnFurtherTry()
+{
+    bool& kept = m_granted || IsVisible() ? m_furtherTry : m_granted;
+    kept = true;
+    NotifyAlarm(true);
 }
 
 void CUIChamhap::AskMode()
@@ -178,7 +185,7 @@ void CUIChamhap::StartMix()
 void CUIChamhap::Spin()
 {
     m_result.clear();
-    m_spinning = true;
+    m_spinning = m_endsWithSound = true;
     m_state = State::SpeedingUp;
     m_phase = Phase::Mixing;
     m_bowl.Start(FirstFrame(), kFirstInterval);
@@ -223,7 +230,6 @@ void CUIChamhap::Reset()
     m_state = State::AtRest;
     m_phase = Phase::Idle;
     m_spinning = m_granted = m_plays = false;
-    m_endsWithSound = true;
     m_result.clear();
     m_name->SetString("");
     m_bowl.frame = 0;

@@ -17,7 +17,7 @@ public:
     // Shows by the icon at the mini-map whether there is a try, unless the window is open. A try that has not
     // been used keeps it lit.
     void NotifyAlarm(bool on);
-    void OnFurtherTry() { m_furtherTry = true; }
+    void OnFurtherTry();
     // Whether the bag could take what may be won.
     static bool HasRoomForPrize();
     // Shown when the bowl has come to rest.

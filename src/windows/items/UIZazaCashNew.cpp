@@ -180,6 +180,7 @@ void CUIZazaCashNew::SetVisible(bool visible)
     }
     else
     {
+        m_leaving.End();
         ClearSelection();
         m_list.Clear();
         m_cells.clear();
@@ -192,7 +193,14 @@ void CUIZazaCashNew::SetVisible(bool visible)
 
 void CUIZazaCashNew::Close()
 {
-    SendCommand(Request(Command::CashShop, CashShopSub::Close));
+    m_leaving.SendCommand(Request(Command::CashShop, CashShopSub::Close));
+}
+
+void CUIZazaCashNew::Tick()
+{
+    if (m_leaving.HasRunOut())
+        g_pUIHandler->OnZazaCashCommand(CashShopSub::Close, true);
+    CJ8UIBase::Tick();
 }
 
 void CUIZazaCashNew::SelectTabAndGoods(int tab, int32_t itemId)

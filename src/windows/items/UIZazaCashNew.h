@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/Pending.h"
 #include "ui/ScrolledPane.h"
 #include "ui/UIPtr.h"
 #include "windows/items/CashGoods.h"
@@ -21,8 +22,9 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
-    // Asks the server, whose answer hides it.
+    // Asks the server, and is hidden by its answer or when none comes.
     void Close() override;
+    void Tick() override;
     bool ReceiveMessage(CJ8UIBase* sender, UIMessage message) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
 
@@ -67,6 +69,7 @@ private:
     void Buy();
     void OpenChargePage() const;
 
+    Pending m_leaving;
     CashGoodsLists m_goods;
     int m_tab = 0;
     const CashGoods* m_selected = nullptr;

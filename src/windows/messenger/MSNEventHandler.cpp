@@ -160,7 +160,7 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
     case IrcEvent::NoGroups: return OnError(IrcError::NoSuchGroup);
     case IrcEvent::Friends:
         if (news.text.empty())
-            return void(m_loadingLists = false);
+            return void(m_friendsAwaited.End());
         OnFriendsArrived();
         return ParseList(news.text, List::Friends);
     case IrcEvent::NoFriends: return OnError(IrcError::NoSuchFriend);

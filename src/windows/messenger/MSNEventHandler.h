@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/IrcClient.h"
+#include "ui/Pending.h"
 #include "windows/messenger/FriendGroups.h"
 
 enum class MessengerState
@@ -37,7 +38,7 @@ public:
     void OnOwnRename();
 
     // While they are on their way, the window takes no clicks on its rows and buttons.
-    bool IsLoadingLists() const { return m_loadingLists; }
+    bool IsLoadingLists() const { return m_friendsAwaited.IsOut(); }
 
     FriendGroups friends;
 
@@ -76,7 +77,7 @@ private:
     // Failures in a row.
     int m_connectRetries = 0;
     int m_loginRetries = 0;
-    bool m_loadingLists = false;
+    Pending m_friendsAwaited;
 };
 
 inline CMSNEventHandler* g_pIrc = nullptr;

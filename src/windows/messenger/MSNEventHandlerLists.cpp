@@ -102,7 +102,7 @@ void CMSNEventHandler::RefreshLists()
 void CMSNEventHandler::ClearLists()
 {
     friends.Clear();
-    m_loadingLists = false;
+    m_friendsAwaited.End();
     if (g_pMessanger)
         g_pMessanger->OnListsCleared();
 }
@@ -111,13 +111,13 @@ void CMSNEventHandler::ClearLists()
 void CMSNEventHandler::OnGroupsArrived()
 {
     ClearLists();
-    m_loadingLists = true;
+    m_friendsAwaited.Restart();
 }
 
 void CMSNEventHandler::OnFriendsArrived()
 {
     if (m_state == MessengerState::LoggedIn)
         SetState(MessengerState::Online);
-    m_loadingLists = false;
+    m_friendsAwaited.End();
     g_pMessanger->OnListsChanged();
 }

@@ -312,6 +312,19 @@ const Hold kHolds[] = {
      stand_in::kCashShop,
      1,
      {.ask = [](Player& player) { ClickInBag(player, "Button_1"); }, .presses = {"Button_OK"}}},
+    {"leave the cash shop",
+     stand_in::kCashShop,
+     2,
+     {.ask =
+          [](Player& player) {
+              player.answers.manner = Manner::Done;
+              OpenBag(player);
+              ClickInBag(player, "Button_1");
+              Press(player, {"Button_OK"});
+              player.client.Frames(5);
+              player.answers.manner = Manner::Never;
+          },
+      .presses = {"btn_close"}}},
     {"put the pet away",
      stand_in::kPetButtons,
      2,

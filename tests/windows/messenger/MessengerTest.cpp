@@ -109,6 +109,15 @@ TEST_F(Messenger, ListsFriendsUnderTheirGroups)
     EXPECT_TRUE(Find("Edit_Groupname"));
 }
 
+TEST_F(Messenger, CanBeUsedEvenIfAListNeverCame)
+{
+    Succeed("GETGROUPLIST:Guild,1");
+    Say("_COMMAND_ERROR_QUERY");
+    EXPECT_TRUE(g_pIrc->IsLoadingLists());
+    RunFor(5.5);
+    EXPECT_FALSE(g_pIrc->IsLoadingLists());
+}
+
 TEST_F(Messenger, AsksForTheAreasOfNineFriendsAtATime)
 {
     Succeed("GETFRIENDLIST:a,0,b,0,c,0,d,0,e,0,f,0,g,0,h,0,i,0,j,0");
