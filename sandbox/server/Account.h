@@ -38,7 +38,7 @@ struct Item
 inline constexpr uint8_t kPetLevel = 10;
 inline constexpr size_t kFirstPetNameByte = 16;  // of a pet's options
 // Well fed, and fond of its owner: these are the two bytes of the count.
-inline const Item kTameFox{sample_item::kFox, 80 << 8 | 100, 0, {150}};
+inline const Item kTameFox{sample_item::kFox, 80 << 8 | 100, 0, {150, 0, 47}};
 
 struct Skill
 {
@@ -185,6 +185,7 @@ struct Character
     int32_t faceId = 0;
     uint8_t weaponSlot = kWeaponSlot;
     std::map<uint16_t, Item> items{};      // by slot; 0 to 10 are worn
+    bool petIsAway = false;                // until its owner calls it
     std::optional<double> deletionTime{};  // on the server's clock
 
     Place place{250, 230};

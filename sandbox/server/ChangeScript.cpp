@@ -68,7 +68,8 @@ void OnPetRename(Visit& visit, Fields& in)
     name.resize(pet.options.size() - kFirstPetNameByte);
     std::ranges::copy(name, pet.options.begin() + kFirstPetNameByte);
     ShowSlot(visit, Character::kPetSlot);
-    ShowPet(visit);
+    if (!visit.character.petIsAway)
+        ShowPet(visit);
     Take(visit, tag);
     visit.Send(Body(kPetRename).U8(sub).U16(kDone));
 }

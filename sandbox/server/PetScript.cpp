@@ -1,5 +1,6 @@
 // The character's pet, and the bar from which it takes orders.
 
+#include "sandbox/server/SampleTable.h"
 #include "sandbox/server/Script.h"
 
 namespace stand_in
@@ -23,8 +24,16 @@ Body Done(Sub sub)
     return Body(kPetButtons).U8(sub).U16(kDone);
 }
 
+int32_t MaxMana(int32_t petId)
+{
+    static const SampleTable pets("tb_PetTable");
+    const int32_t levelsGrown = kPetLevel - pets.Number(petId, "petBaseLevel");
+    return pets.Number(petId, "gauges1.base") + levelsGrown * pets.Number(petId, "gauges1.perLevel");
+}
+
 void PutAway(Visit& visit)
 {
+    visit.character.petIsAway = true;
     visit.Send(Disappearance(visit.PetSid()));
     visit.Send(Done(kPutAway));
 }
@@ -79,7 +88,10 @@ void ShowPet(Visit& visit)
 
     const Item& item = entry->second;
     const std::string names = owner.name + "|" + PetNameIn(item);
-    const Figure pet{Figure::Kind::Pet, item.id, {owner.place.x + 1, owner.place.z}, kPetLevel, names};
+    Figure pet{Figure::Kind::Pet, item.id, {owner.place.x + 1, owner.place.z}, kPetLevel, names};
+    pet.maxMp = MaxMana(item.id);
+    pet.mp = std::min<int32_t>(item.options[2], pet.maxMp);
+    owner.petIsAway = false;
     visit.Send(Appearance(visit.PetSid(), pet, owner.zone));
     visit.Send(Done(kCall).U8(0));
     if (item.id == sample_item::kFox)

@@ -230,7 +230,7 @@ void OnArrived(Visit& visit, Fields&)
                    .U8(0));
     for (const auto& [sid, figure] : visit.scene.figures)
         visit.Send(Appearance(sid, figure, visit.character.zone));
-    if (visit.character.items.contains(Character::kPetSlot))
+    if (visit.character.items.contains(Character::kPetSlot) && !visit.character.petIsAway)
         ShowPet(visit);
     TellArrived(visit);
     visit.After(kTurnSeconds, TakeTurns);

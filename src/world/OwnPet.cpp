@@ -14,7 +14,26 @@ const CPet* FindOwnPet()
 {
     return g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
 }
+
+// What the player's pet wears does nothing for one in a shop, or for somebody else's.
+bool IsMine(const ItemInstance& pet)
+{
+    const ItemInstance* own = g_pMyPlayer ? g_pMyPlayer->GetInvenItem(pet.slot) : nullptr;
+    return own && own->itemId == pet.itemId && own->options == pet.options;
+}
 }  // namespace
+
+int GetPetLevel(const ItemInstance& item, const PetTableRow& row)
+{
+    return item.grade != 0 ? item.grade : row.petBaseLevel;
+}
+
+int32_t GrowPetValue(const Growth<uint16_t>& value, int levelsGrown, float keptBase)
+{
+    // In double, five times 0.7 would be less than 3.5.
+    const float grown = value.perLevel * static_cast<float>(levelsGrown) + 0.5f;
+    return ToInt(value.base * keptBase + grown);
+}
 
 int32_t GetPetStat(const ItemInstance& item, int gauge)
 {
@@ -22,15 +41,15 @@ int32_t GetPetStat(const ItemInstance& item, int gauge)
     if (!row)
         return -1;
 
-    int level = item.grade;
-    if (const CPet* pet = FindOwnPet(); pet && item.slot == item_slot::kPet && g_OwnPet.levelGapExempt)
+    const bool isMine = IsMine(item);
+    int level = GetPetLevel(item, *row);
+    if (const CPet* pet = isMine && item.slot == item_slot::kPet ? FindOwnPet() : nullptr;
+        pet && g_OwnPet.levelGapExempt)
         level = std::max(level, pet->GetLevel());
 
     const auto index = static_cast<size_t>(gauge);
-    const Growth<uint16_t>& growth = row->gauges[index];
-    const double grown =
-        std::trunc((level - row->petBaseLevel) * double{growth.perLevel} + growth.base + 0.5);
-    return ToInt(grown + g_OwnPet.equipBonus[index]);
+    const int64_t grown = GrowPetValue(row->gauges[index], level - row->petBaseLevel);
+    return ToInt(grown + (isMine ? g_OwnPet.equipBonus[index] : 0));
 }
 
 int32_t GetOwnPetStat(int gauge)

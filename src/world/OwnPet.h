@@ -1,6 +1,9 @@
 #pragma once
 
+#include "data/rows/Growth.h"
 #include "world/items/ItemInstance.h"
+
+struct PetTableRow;
 
 // What the owner has told a fighter pet to do.
 enum class PetMode : uint8_t
@@ -48,6 +51,10 @@ struct OwnPet
 };
 inline OwnPet g_OwnPet;
 
+// Of a pet in its item. Goods and prizes have no level of their own yet, but that of their kind.
+int GetPetLevel(const ItemInstance& item, const PetTableRow& row);
+// What a value has come to, or what it comes to if the pet keeps only a share of its base.
+int32_t GrowPetValue(const Growth<uint16_t>& value, int levelsGrown, float keptBase = 1);
 // The greatest health (0) or mana (1) of a pet in its item.
 int32_t GetPetStat(const ItemInstance& item, int gauge);
 // The same of the player's pet, in the saddle too; 0 without one.

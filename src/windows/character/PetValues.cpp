@@ -13,6 +13,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/creatures/PetTexts.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -55,10 +56,8 @@ PetStats WorkOutStats(const PetValues& pet)
     PetStats stats;
     for (size_t i = 0; i < stats.full.size(); ++i)
     {
-        const Growth<uint16_t>& growth = pet.row->stats[i];
-        const float grown = growth.perLevel * static_cast<float>(levelsGrown) + 0.5f;
-        stats.full[i] = ToInt(growth.base + grown);
-        stats.effective[i] = ToInt(growth.base * kept + grown);
+        stats.full[i] = GrowPetValue(pet.row->stats[i], levelsGrown);
+        stats.effective[i] = GrowPetValue(pet.row->stats[i], levelsGrown, kept);
     }
     return stats;
 }
@@ -164,16 +163,6 @@ void ShowElements(const PetValues& pet, const StatGroups& groups)
         groups.Set(StatGroups::kElements, 10 + i, fmt::format("{}", pair.raised + bonuses[block]));
     }
 }
-
-bool IsChanceCharmRunning()
-{
-    return std::ranges::any_of(item_slot::kBag, [](int slot) {
-        const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
-        const ItemTableRow* row =
-            item && item->state == ItemState::Running ? ItemTable::Find(item->itemId) : nullptr;
-        return row && row->kind == item_kind::kChanceCharm;
-    });
-}
 }  // namespace
 
 PetValues PetValues::OfMyPet()
@@ -187,11 +176,16 @@ PetValues PetValues::OfMyPet()
     pet.equipBonus = g_OwnPet.equipBonus;
     pet.figures = g_PetFigures;
     pet.levelGapExempt = g_OwnPet.levelGapExempt;
-    pet.hasChanceCharm = IsChanceCharmRunning();
+    pet.hasChanceCharm = IsItemKindRunning(item_kind::kChanceCharm);
     const CPet* out = g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
     pet.health = {out ? out->GetHP() : OwnPet::HealthOf(pet.item), GetOwnPetStat(0)};
     pet.mana = {out ? out->GetMP() : OwnPet::ManaOf(pet.item), GetOwnPetStat(1)};
     return pet;
+}
+
+int PetValues::Level() const
+{
+    return GetPetLevel(item, *row);
 }
 
 std::optional<float> PetValues::Reduction() const

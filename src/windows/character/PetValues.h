@@ -15,7 +15,7 @@ struct PetValues
     // Without a row when there is no pet.
     static PetValues OfMyPet();
 
-    int Level() const { return item.grade; }
+    int Level() const;
     // How much of itself a pet keeps that is far above its owner; nothing for any other.
     std::optional<float> Reduction() const;
     bool operator==(const PetValues&) const = default;

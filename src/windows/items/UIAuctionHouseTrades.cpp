@@ -13,6 +13,7 @@
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -138,8 +139,7 @@ bool CUIAuctionHouse::CanRegister(const CUIItemIcon& icon)
         return RefuseInBox(GetMessageText(kMessageItemInWindow));
     if (row->subKind != item_sub_kind::kAlwaysActivates && icon.CheckSpecialUse())
         return false;
-    if (icon.item.grade == item_grade::kNotStorable ||
-        IsOneOf(icon.item.state, ItemState::Locked, ItemState::Started))
+    if (StaysWithItsOwner(icon.item) || IsOneOf(icon.item.state, ItemState::Locked, ItemState::Started))
         return RefuseInBox(GetMessageText(item_message::kNotTradable));
     return m_sales.entries.size() < kRegistrationLimit || Refuse(kMessageNoSlotLeft);
 }

@@ -268,7 +268,7 @@ bool CUIChrInventory2::MayStore(const ItemInstance& item, const ItemTableRow& ro
         return Refuse(item_message::kNotStorable);
     if (item.toSlot == item.slot)
         return false;
-    if (item.grade == item_grade::kNotStorable)
+    if (StaysWithItsOwner(item))
         return Refuse(item_message::kNotStorable);
     if (IsOnClosedTab(item.slot))
         return Refuse(item_message::kSecondTabClosed);

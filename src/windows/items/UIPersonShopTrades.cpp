@@ -28,6 +28,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -77,7 +78,7 @@ bool IsSpotTaken()
 bool CanRegister(const ItemInstance& item)
 {
     const ItemTableRow* row = ItemTable::Find(item.itemId);
-    if (item.grade == item_grade::kNotStorable || IsOneOf(item.state, ItemState::Locked, ItemState::Started))
+    if (StaysWithItsOwner(item) || IsOneOf(item.state, ItemState::Locked, ItemState::Started))
         return Refuse(item_message::kNotTradable);
     if (!row)
         return false;

@@ -150,6 +150,12 @@ int GetOptionCount(const ItemInstance& item, const ItemTableRow& row)
     return static_cast<int>(std::ranges::count_if(GetSockets(item, row), [](uint8_t id) { return id != 0; }));
 }
 
+bool StaysWithItsOwner(const ItemInstance& item)
+{
+    const ItemTableRow* row = ItemTable::Find(item.itemId);
+    return item.grade == item_grade::kNotStorable && !(row && row->kind == item_kind::kPet);
+}
+
 bool IsCountedInPieces(const ItemTableRow& row)
 {
     return row.kind != item_kind::kPet && row.periodType == item_period::kPermanent &&

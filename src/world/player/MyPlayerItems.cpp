@@ -107,8 +107,7 @@ int CMyPlayer::UpdateInvenItem(ItemInstance item)
         const ItemInstance* added = GetInvenItem(item.slot);
         if (added && item.slot == kCarrySlot && item.count > 0 && IsCarriedObject(*added))
             ShowCarriedObject(true);
-        // The count of a timed item is its time.
-        return added && ItemTable::Find(item.itemId)->periodType != item_period::kPermanent ? 1 : item.count;
+        return added && !IsCountedInPieces(*ItemTable::Find(item.itemId)) ? 1 : item.count;
     }
 
     const int change = item.count - own->count;
@@ -138,7 +137,7 @@ void CMyPlayer::Overwrite(ItemInstance& own, const ItemInstance& item)
     const bool isSameItem = item.itemId == own.itemId;
 
     // A pet stays when its count runs out.
-    if (row && (item.count > 0 ? isSameItem : item.slot == kPet))
+    if (row && isSameItem && (item.count > 0 || row->equipPos == kPet))
     {
         const int upgrades = GetOptionCount(item, *row);
         const bool looksNew = item.appearanceId != own.appearanceId || upgrades != GetOptionCount(own, *row);
@@ -148,7 +147,7 @@ void CMyPlayer::Overwrite(ItemInstance& own, const ItemInstance& item)
     }
     else if (!row || (item.count == 0 && row->equipPos != kPet))
         Lose(own);
-    else if (!isSameItem)
+    else
     {
         own = item;
         if (kEquipment.Holds(item.slot))

@@ -9,6 +9,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/shell/UIHandler.h"
+#include "world/OwnPet.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"
 
@@ -285,6 +286,11 @@ TEST_F(ItemTooltips, APetHasALayoutOfItsOwn)
                                 "Growth: ", "Health: 60 / 60", "Mana: 9 / 40", "Highest level: 130 + 5",
                                 "Strength: 10", "Agility: 9", "Vitality: 0", "Experience: 300 / 1000",
                                 "Fed: 80 / 100", "Loyalty: 95 / 100", "red School: Sword Disciple"}));
+
+    // One that is nobody's yet begins where its kind does, without the equipment of the player's own.
+    g_OwnPet.equipBonus = {500, 500};
+    item.grade = 0;
+    EXPECT_THAT(Tooltip(), IsSupersetOf({"Health: 50 / 50", "Mana: 9 / 40", "Strength: 7"}));
 }
 
 TEST_F(ItemTooltips, AChanceCharmAndAScrollReplaceTheUsualSections)

@@ -32,6 +32,7 @@
 #include "world/creatures/Pet.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRules.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
 #include "world/overhead/OverheadLabel.h"
@@ -144,6 +145,19 @@ TEST_F(MyPlayerUse, AnIconKnowsItsSlotAndNoPickOutlivesIt)
     EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kPelt);
     me.SetInvenItemCount(ItemAt(12, kPelt, 0));
     EXPECT_FALSE(OwnIconAt(12) || CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(MyPlayerUse, APetInTheBagIsOnePieceHoweverItFares)
+{
+    ItemInstance fox = ItemAt(12, kFox, 80 << 8 | 100);
+    EXPECT_EQ(me.UpdateInvenItem(fox), 1);
+
+    fox.count = 0;                         // starved and without trust
+    fox.grade = item_grade::kNotStorable;  // its level
+    fox.options[10] = 1;
+    me.UpdateInvenItem(fox);
+    EXPECT_THAT(me.GetInvenItem(12), Pointee(fox));
+    EXPECT_FALSE(StaysWithItsOwner(fox));
 }
 
 TEST_F(MyPlayerUse, TheBodyShowsTheLookThatAWornItemTakes)

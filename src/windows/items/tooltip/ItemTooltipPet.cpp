@@ -60,7 +60,7 @@ void ItemTooltip::BuildPetItemTooltip()
     else if (!AddShopPrice(priceLabel, false))
         return;
 
-    const int level = IsInShop() ? pet->petBaseLevel : m_item.grade;
+    const int level = GetPetLevel(m_item, *pet);
     if (m_row.levelReq != 0)
         m_out.Line(kWhite, "{} : {}", GetLabel(kTextPetLevel), FormatLevelText(level));
     m_out.Pair(GetLabel(tooltip_text::kType), GetPetTypeText(pet->petType));
@@ -113,10 +113,9 @@ void ItemTooltip::AddPetGauges()
 
 void ItemTooltip::AddPetValues(const PetTableRow& pet, int level)
 {
-    const double levelsGrown = level - pet.petBaseLevel;
     for (size_t i = 0; i < kShownStats; ++i)
         m_out.Pair(GetLabel(tooltip_text::kAttributes[i]),
-                   ToInt(pet.stats[i].perLevel * levelsGrown + pet.stats[i].base + 0.5));
+                   GrowPetValue(pet.stats[i], level - pet.petBaseLevel));
     m_out.Blank();
 
     const PetExpRow* needed = g_pTableMgr->petExperience.Find(level);
