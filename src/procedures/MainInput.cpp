@@ -168,7 +168,7 @@ void MainInput::CameraControl()
             return;
         const Point moved = g_pLocalInput->MousePos() - g_pLocalInput->PrevMousePos();
         const Size screen = CJ8Eng::GetScreenSize();
-        engine.Tilt(moved.y / (screen.height / 60.0f));
+        engine.TiltBy(moved.y / static_cast<float>(screen.height));
         engine.Turn(moved.x * kPi / screen.width);
     }
     else if (g_HotkeyMgr.IsPushed(Hotkey::LookBack))

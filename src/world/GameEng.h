@@ -81,13 +81,13 @@ public:
     // The larger the screen, the further away the eye may go. What reaches this far from it on a small one
     // must reach as much further.
     static float ReachFromEye(float onSmallScreen);
-    // At once, by a distance.
     void ZoomBy(float distance);
-    // Rates and deltas are per second.
+    void TiltBy(float radians);
+    // Rates and deltas are per second, as of a held key.
     void Zoom(float delta) { ZoomBy(delta * g_fFrameTime); }
     // Zooms at this rate, which then runs out. Call it in every frame, with 0 to let it go on.
     void SmoothZoom(float rate);
-    void Tilt(float rate);
+    void Tilt(float rate) { TiltBy(rate * g_fFrameTime); }
     // The yaw is the direction from the player to the eye.
     float GetYaw() const { return m_yaw; }
     void SetYaw(float radians) { m_yaw = WrapAngle(radians); }

@@ -178,13 +178,12 @@ void CGameEng::SmoothZoom(float rate)
     m_zoomRate -= std::clamp(m_zoomRate, -decay, decay);
 }
 
-void CGameEng::Tilt(float rate)
+void CGameEng::TiltBy(float radians)
 {
-    const float step = rate * g_fFrameTime;
     if (IsFreeCamera())
-        m_camera.FreeLook(std::clamp(step, -kMaxPitch, kMaxPitch), 0);
+        m_camera.FreeLook(std::clamp(radians, -kMaxPitch, kMaxPitch), 0);
     else
-        m_pitch = std::clamp(m_pitch + step, -kMaxPitch, kMaxPitch);
+        m_pitch = std::clamp(m_pitch + radians, -kMaxPitch, kMaxPitch);
 }
 
 void CGameEng::FollowPlayer()
