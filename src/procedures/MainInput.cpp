@@ -24,7 +24,8 @@
 namespace
 {
 constexpr float kKeyZoom = 6;
-constexpr float kWheelZoom = 30;
+constexpr float kHeldZoom = 30;  // a second
+constexpr float kNotchZoom = 0.5f;
 constexpr float kTiltRate = ToRadians(30);
 constexpr int kEdgeWidth = 2;
 
@@ -122,8 +123,11 @@ void MainInput::ZoomByWheel()
     const bool pageShown = g_pUIHandler->IsAnyVisible<CUIWebPage>();
     if (pageShown && g_pUIHandler->GetUIWebPage()->IsIn(g_pLocalInput->MousePos()))
         return;
-    if (wheel != 0)
-        CGameProc::s_pEng->Zoom(std::copysign(kWheelZoom, wheel));
+    // A notch is one frame's news, however long that frame is. A key is held through many.
+    if (std::abs(wheel) > kKeyZoom)
+        CGameProc::s_pEng->ZoomBy(std::copysign(kNotchZoom, wheel));
+    else if (wheel != 0)
+        CGameProc::s_pEng->Zoom(std::copysign(kHeldZoom, wheel));
     if (!pageShown)
         CGameProc::s_pEng->SmoothZoom(wheel);
 }
@@ -164,7 +168,7 @@ void MainInput::CameraControl()
             return;
         const Point moved = g_pLocalInput->MousePos() - g_pLocalInput->PrevMousePos();
         const Size screen = CJ8Eng::GetScreenSize();
-        engine.Tilt(moved.y / (screen.height / 60.0f));
+        engine.TiltBy(moved.y / static_cast<float>(screen.height));
         engine.Turn(moved.x * kPi / screen.width);
     }
     else if (g_HotkeyMgr.IsPushed(Hotkey::LookBack))

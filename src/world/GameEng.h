@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/TimePoint.h"
+#include "base/Clock.h"
 #include "engine/core/J8Camera.h"
 #include "engine/core/J8Eng.h"
 #include "engine/core/J8Light.h"
@@ -81,10 +81,13 @@ public:
     // The larger the screen, the further away the eye may go. What reaches this far from it on a small one
     // must reach as much further.
     static float ReachFromEye(float onSmallScreen);
-    // Rates and deltas are per second.
-    void Zoom(float delta);
-    void SmoothZoom(float amount);
-    void Tilt(float rate);
+    void ZoomBy(float distance);
+    void TiltBy(float radians);
+    // Rates and deltas are per second, as of a held key.
+    void Zoom(float delta) { ZoomBy(delta * g_fFrameTime); }
+    // Zooms at this rate, which then runs out. Call it in every frame, with 0 to let it go on.
+    void SmoothZoom(float rate);
+    void Tilt(float rate) { TiltBy(rate * g_fFrameTime); }
     // The yaw is the direction from the player to the eye.
     float GetYaw() const { return m_yaw; }
     void SetYaw(float radians) { m_yaw = WrapAngle(radians); }
@@ -147,7 +150,7 @@ private:
     float m_yaw = kPi;
     float m_pitch = ToRadians(22);
     float m_distance = 9;
-    float m_zoomLeft = 0;
+    float m_zoomRate = 0;
     std::optional<float> m_playerYaw;
     std::optional<int64_t> m_shakeStart;
 

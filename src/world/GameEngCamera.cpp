@@ -19,7 +19,7 @@ constexpr float kMaxPitch = 1.2217305f;
 constexpr float kGroundClearance = 1.0f;  // keeps the near plane out of the ground
 constexpr int kGroundProbes = 16;         // on the way from the target to the eye
 
-constexpr float kZoomDecay = 0.5f;
+constexpr float kZoomDecay = 30;  // a second
 // What the zoom keys give. A notch of the wheel gives 120, which would cross the whole range at once.
 constexpr float kMaxSmoothZoom = 6.0f;
 
@@ -45,7 +45,7 @@ float YawOf(const Vector3& direction)
 void CGameEng::ResetCameras()
 {
     m_shakeStart.reset();
-    m_zoomLeft = 0;
+    m_zoomRate = 0;
     m_circleAngle = 0;
     m_playerYaw.reset();
 }
@@ -161,30 +161,29 @@ float CGameEng::ReachFromEye(float onSmallScreen)
     return onSmallScreen * std::max(g_pOptionMgr->uiScaleX, 1.0f);
 }
 
-void CGameEng::Zoom(float delta)
+void CGameEng::ZoomBy(float distance)
 {
     if (IsCameraLocked() || !IsFollowing())
         return;
-    m_distance =
-        std::clamp(m_distance + g_fFrameTime * delta, kMinDistance, kMaxDistance * g_pOptionMgr->uiScaleX);
+    m_distance = std::clamp(m_distance + distance, kMinDistance, kMaxDistance * g_pOptionMgr->uiScaleX);
 }
 
-void CGameEng::SmoothZoom(float amount)
+void CGameEng::SmoothZoom(float rate)
 {
-    if (amount != 0)
-        m_zoomLeft = std::clamp(amount, -kMaxSmoothZoom, kMaxSmoothZoom);
+    if (rate != 0)
+        m_zoomRate = std::clamp(rate, -kMaxSmoothZoom, kMaxSmoothZoom);
 
-    Zoom(m_zoomLeft);
-    m_zoomLeft -= std::clamp(m_zoomLeft, -kZoomDecay, kZoomDecay);
+    Zoom(m_zoomRate);
+    const float decay = kZoomDecay * g_fFrameTime;
+    m_zoomRate -= std::clamp(m_zoomRate, -decay, decay);
 }
 
-void CGameEng::Tilt(float rate)
+void CGameEng::TiltBy(float radians)
 {
-    const float step = rate * g_fFrameTime;
     if (IsFreeCamera())
-        m_camera.FreeLook(std::clamp(step, -kMaxPitch, kMaxPitch), 0);
+        m_camera.FreeLook(std::clamp(radians, -kMaxPitch, kMaxPitch), 0);
     else
-        m_pitch = std::clamp(m_pitch + step, -kMaxPitch, kMaxPitch);
+        m_pitch = std::clamp(m_pitch + radians, -kMaxPitch, kMaxPitch);
 }
 
 void CGameEng::FollowPlayer()

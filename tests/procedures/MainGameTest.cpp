@@ -1,6 +1,7 @@
 #include "procedures/GameProcMain.h"
 
 #include "base/Clock.h"
+#include "engine/core/CameraState.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "input/CursorMgr.h"
@@ -277,6 +278,28 @@ TEST(MainGame, TheWorldGoesOnWhileTheWindowIsMinimised)
         world.Frames();
         EXPECT_LT(g_fFrameTime, 1) << "full screen: " << fullScreen;
     }
+}
+
+TEST(MainGame, TheMouseTiltsAndZoomsTheCameraByHowFarItMovesAndNotHowLong)
+{
+    TestWorld world;
+    const auto pitch = [] {
+        return -std::asin(CGameProc::s_pEng->GetCamera().GetDirection().Normalized().y);
+    };
+    const float before = pitch();
+    world.MoveMouse({500, 200});
+    world.MouseDown(platform::MouseButton::Right);
+    for (const int y : {210, 280, 392})  // a quarter of the screen
+        world.MoveMouse({500, y});
+    world.MouseUp(platform::MouseButton::Right);
+    world.Frames();
+    EXPECT_NEAR(pitch() - before, 0.25f, 0.001f);
+
+    const auto distance = [] { return g_CameraState.eye.Distance(g_CameraState.lookAt); };
+    const float near = distance();
+    world.Wheel(1);
+    world.RunFor(1);
+    EXPECT_NEAR(distance() - near, 1.15f, 0.1f);
 }
 
 TEST(MainGame, TheServersCameraFlightHidesTheWindowsUntilItEnds)

@@ -47,12 +47,16 @@ TEST_F(GameEng, ZoomAndTiltStayWithinTheirLimits)
     EXPECT_NEAR(Eye().Distance(kHead), 37, 0.01);
     EXPECT_NEAR(std::asin((Eye().y - kHead.y) / 37), 1.2217305, 0.001);
 
-    engine.Zoom(-1e6f);
-    engine.SmoothZoom(1.2f);
-    for (int call = 0; call < 10; ++call)
-        engine.SmoothZoom(0);
-    Frame();
-    EXPECT_NEAR(Eye().Distance(kHead), 2 + 0.1 * (1.2 + 0.7 + 0.2), 0.001);
+    for (const int frameRate : {30, 60, 240})
+    {
+        g_fFrameTime = 1.0f / static_cast<float>(frameRate);
+        engine.Zoom(-1e6f);
+        engine.SmoothZoom(120);
+        for (int frame = 0; frame < frameRate; ++frame)
+            engine.SmoothZoom(0);
+        Frame();
+        EXPECT_NEAR(Eye().Distance(kHead), 2.65, 0.06) << frameRate;
+    }
 }
 
 TEST_F(GameEng, FollowingBringsTheEyeBehindThePlayerAndObstaclesMoveIt)

@@ -204,9 +204,11 @@ void CJ8FXPart::Move()
 
 Vector3 CJ8FXPart::GrowScale(const Vector3& base, Vector3& velocity, const Vector3& acceleration) const
 {
-    // By the age and not the frame time: the effect files were tuned against this.
+    // The files were tuned where the velocity grew by the age in each of so many frames a second.
+    constexpr float kTunedFrameRate = 60;
+
     const float age = GetAge();
-    velocity += acceleration * age;
+    velocity += acceleration * (age * kTunedFrameRate * g_fFrameTime);
     return ((base + velocity * age) * OwnerScale()).Max({0, 0, 0});
 }
 

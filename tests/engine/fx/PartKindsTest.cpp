@@ -369,9 +369,10 @@ TEST_F(FXPart, ABoltKeepsEachPathForAWhileAndCanBeAimed)
 
 TEST_F(FXPart, AModelGrowsScrollsAndCountsItsPositionTwice)
 {
-    PartSlot slot =
-        Model{.scroll = "01" + F({1, 2}), .scaleVelocity = F({2, 0, -9}), .scaleAcceleration = F({0, 1, 0})}
-            .Slot();
+    PartSlot slot = Model{.scroll = "01" + F({1, 2}),
+                          .scaleVelocity = F({2, 0, -9}),
+                          .scaleAcceleration = F({0, 1 / 30.0f, 0})}
+                        .Slot();
     slot.position = F({1, 0, 0});
     slot.fadeOutAndIn = F({0, 2});
     slot.flags = "C6000000";
