@@ -89,7 +89,6 @@ void TakeCombatStance()
         !SendCommand(Request(Command::Rest, true)))
         return;
     me.SetCombatStance(true, false);
-    me.m_stateLights.Set(StateButton::AttackRepeat, true);
 }
 
 // What the player was on its way to talk to or to pick up.
