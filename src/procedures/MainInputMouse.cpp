@@ -217,6 +217,11 @@ void MainInput::WorldMouse()
 void MainInput::ClickWhileLocked(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
+    if (IsAnyOpen(while_open::kHoldsGround))
+    {
+        g_pMsgMgr->ShowMessage(kMessageFinishFirst);
+        return;
+    }
     if (!me.IsDyingOrDead() && ClickDroppedItem(pixel))
         return;
     if (const CLifeEntity* character = PickEntity(pixel))
