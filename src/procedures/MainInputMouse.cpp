@@ -323,8 +323,7 @@ bool MainInput::WalkOrAimAt(Point pixel)
         me.SetOff(*point);
         return true;
     }
-    me.ExecuteSkill(me.m_skillInHand.aimedId, &*point, kNoSid, true);
-    me.StopAiming();
+    me.UseAimedSkill(*point);
     return true;
 }
 

@@ -138,6 +138,19 @@ void CMyPlayer::StopAiming()
         g_pPickDecal->ShowSkillDecal(false);
 }
 
+void CMyPlayer::UseAimedSkill(const Vector3& spot)
+{
+    const int skillId = m_skillInHand.aimedId;
+    if (IsTooBusyForSkill() || m_actionState == ActionState::Casting)
+    {
+        m_click.skillId = skillId;
+        SetClickCommand(ClickCommand::Skill, spot);
+    }
+    else
+        ExecuteSkill(skillId, &spot, kNoSid, true);
+    StopAiming();
+}
+
 SkillResult CMyPlayer::UseSkill(int skillId)
 {
     const SkillTableRow* skill = SkillTable::Find(skillId);
@@ -157,7 +170,8 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     }
     StopAiming();
 
-    if (IsMotionLocked() || m_actionState == ActionState::Casting)
+    // A blow that has been asked for comes first.
+    if (IsMotionLocked() || m_actionState == ActionState::Casting || m_skillLocks.request)
     {
         if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
         {
@@ -414,7 +428,7 @@ void CMyPlayer::TickSkillApproach()
 {
     m_pSkill = SkillTable::Find(m_skillInHand.id);
     const CLifeEntity* target = FindCombatant(m_skillInHand.targetSid);
-    if (!m_pSkill || !target)
+    if (!m_pSkill || !target || target->GetLifeState() >= LifeState::Dying)
         return AbandonApproach();
 
     if (CheckRange(RangeKind::Skill, *target) != RangeResult::OwnCell || !IsReadyForCommand())
