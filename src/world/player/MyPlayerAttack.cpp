@@ -17,6 +17,7 @@
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
+#include "world/player/SkillTargets.h"
 
 namespace
 {
@@ -24,7 +25,6 @@ constexpr int kMsgUnknownSkill = 10017;
 constexpr int kMsgNoWayThere = 10039;
 
 constexpr float kRangeTolerance = 0.1f;
-constexpr float kFinishedCastBonus = 2;  // the target may have moved meanwhile
 constexpr float kUseRange = 4;
 constexpr float kCarriedObjectRange = 1;
 constexpr float kHouseRange = 2;

@@ -407,6 +407,12 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
     {
         if (m_casting.requestedAt || (m_casting.done && m_casting.skillId != m_skillInHand.id))
             return SkillResult::NotNow;
+        const float reach = *GetRange(RangeKind::Skill, &target) + kFinishedCastBonus;
+        if (!m_casting.done && m_skillInHand.point.FlatDistance(GetPosition()) > reach)
+        {
+            Refuse(kMsgTargetGotAway);  // a spot comes no nearer during the cast
+            return SkillResult::Refused;
+        }
         if (!m_casting.done)
             return IsOnCellCentre() ? RequestCast() : StepToCellCentre();
     }
@@ -472,7 +478,9 @@ SkillResult CMyPlayer::SendSkillOnSelf()
         m_skillInHand.point = reached;
 
     m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
-    m_move.purpose = MovePurpose::Plain;
+    // It may do so on the way to a talk or to loot.
+    if (m_move.purpose != MovePurpose::Interaction)
+        m_move.purpose = MovePurpose::Plain;
     SendSkill();
     m_attack.repeats = false;
     return SkillResult::Sent;

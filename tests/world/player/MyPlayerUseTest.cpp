@@ -795,6 +795,19 @@ TEST_F(MyPlayerUse, WhoIsClickedDuringASkillIsVisitedAfterIt)
     EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
 }
 
+TEST_F(MyPlayerUse, ASkillOnItselfOnlyDelaysAVisit)
+{
+    const Vector3 home = world.Near(14, 0);
+    world.AddNpc(20005, 1001, home, kNoCamp);
+    WalkUpTo(InteractKind::Npc, 20005, home);
+    world.RunFor(0.5);
+    EXPECT_EQ(me.UseSkill(kIronVigour), SkillResult::Sent);
+    world.Frames(2);
+    world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+    world.RunFor(5);
+    EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
+}
+
 TEST_F(MyPlayerUse, ABlowFallsOnItsOwnTargetThoughAnotherHasBeenChosen)
 {
     AddFoe(kFoe, 2, 2);
@@ -1159,6 +1172,13 @@ TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
         EXPECT_FALSE(me.IsAiming());
         g_pOptionMgr->mouseMove = true;
     }
+
+    // A cast that cannot reach is not begun.
+    AddFoe(kFoe + 1, 4, 24);
+    me.UseSkill(kFallingStar);
+    world.Click(PixelOf(world.Near(4, 24)));
+    world.RunFor(1);
+    EXPECT_THAT(Sent("49"), IsEmpty());
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     me.UseSkill(kFallingStar);
