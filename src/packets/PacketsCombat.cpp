@@ -257,7 +257,7 @@ void ShowSkillAreaFX(int32_t skillId, int targetSid)
 // False for a skill that the local player has not learned, or no longer waits for.
 bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& point)
 {
-    const LearnedSkill* learned = g_SkillBook.FindSkill(skill.id);
+    const LearnedSkill* learned = g_SkillBook.Find(skill);
     if (!learned)
         return false;
 
@@ -553,6 +553,7 @@ void RecvSkillResult(ByteReader& in)
         return;
     if (!AcceptResult(result))
     {
+        g_pMyPlayer->m_casting.requestedAt.reset();  // no cast is to be awaited
         if (result == kMessageSkillRefused && g_AutoHunt.running)
             g_pAutoHunter->BlockLastAutoSkill();
         return;

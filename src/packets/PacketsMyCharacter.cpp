@@ -94,7 +94,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
     me.RefreshStateFX();
     me.SetMoveMode(MoveMode::Walk);
     me.m_stateLights = {};
-    me.m_stateLights.Set(StateButton::AttackRepeat, role == InitiationRole::None || me.m_bCombatStance);
+    me.m_stateLights.Set(StateButton::AttackRepeat, me.m_iAttackRepeat == CMyPlayer::kRepeatingAttack);
     me.SetActiveWeaponSlot(own.info.weaponSlot);
     if (g_pPetMgr)
         g_pPetMgr->SetOwnerSID(own.info.sid);

@@ -89,7 +89,6 @@ void TakeCombatStance()
         !SendCommand(Request(Command::Rest, true)))
         return;
     me.SetCombatStance(true, false);
-    me.m_stateLights.Set(StateButton::AttackRepeat, true);
 }
 
 // What the player was on its way to talk to or to pick up.
@@ -218,6 +217,11 @@ void MainInput::WorldMouse()
 void MainInput::ClickWhileLocked(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
+    if (IsAnyOpen(while_open::kHoldsGround))
+    {
+        g_pMsgMgr->ShowMessage(kMessageFinishFirst);
+        return;
+    }
     if (!me.IsDyingOrDead() && ClickDroppedItem(pixel))
         return;
     if (const CLifeEntity* character = PickEntity(pixel))
@@ -319,8 +323,7 @@ bool MainInput::WalkOrAimAt(Point pixel)
         me.SetOff(*point);
         return true;
     }
-    me.ExecuteSkill(me.m_skillInHand.aimedId, &*point, kNoSid, true);
-    me.StopAiming();
+    me.UseAimedSkill(*point);
     return true;
 }
 

@@ -138,10 +138,7 @@ void CUIQuickSlot::UseCell(int cell)
     if (!icon || icon->delay.GetRemaining() > 0)
         return;
     if (icon->GetIconKind() == IconKind::Skill)
-    {
-        if (!g_pMyPlayer->m_skillLocks.request)
-            g_pMyPlayer->UseSkill(icon->item.itemId);
-    }
+        g_pMyPlayer->UseSkill(icon->item.itemId);
     else if (const CUIItemIcon* stack = OwnIconAt(icon->item.slot))
     {
         if (stack->IsDisabled())

@@ -162,11 +162,12 @@ void CUIWarpMenu::Deactivate()
 void CUIWarpMenu::RefreshButtons()
 {
     const int mode = g_pMyPlayer->m_iWarpValue;
+    const bool onlyReturns = mode == kReviveByReturnOnly;
     const bool itemOffered = m_byItem->GetState() != UIState::Disabled;
     Deactivate();
-    m_active = mode == kReviveByReturnOnly;
-    m_return->SetUsable(m_active);
-    m_byItem->SetUsable(itemOffered && !m_active && mode != kReviveWithoutItem && !g_AutoHunt.running);
+    m_active = onlyReturns && !g_AutoHunt.running;  // a hunter's choice is made after the wait
+    m_return->SetUsable(onlyReturns);
+    m_byItem->SetUsable(itemOffered && !onlyReturns && mode != kReviveWithoutItem && !g_AutoHunt.running);
 }
 
 void CUIWarpMenu::Warp(WarpKind kind)

@@ -164,6 +164,8 @@ public:
     // A skill waits for its point on the ground.
     bool IsAiming() const { return m_skillInHand.aimedId != 0; }
     void StopAiming();
+    // At that spot, now or as soon as the body is free. This ends the aiming.
+    void UseAimedSkill(const Vector3& spot);
     SkillResult ExecuteSkill(int skillId, const Vector3* aim, int targetSid, bool automatic);
 
     // ---- Items (MyPlayerItems.cpp). Unknown slots and item ids are ignored. Windows follow by g_ItemHooks.

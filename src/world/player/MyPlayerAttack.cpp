@@ -17,6 +17,7 @@
 #include "world/player/MyPlayerRequests.h"
 #include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
+#include "world/player/SkillTargets.h"
 
 namespace
 {
@@ -24,7 +25,6 @@ constexpr int kMsgUnknownSkill = 10017;
 constexpr int kMsgNoWayThere = 10039;
 
 constexpr float kRangeTolerance = 0.1f;
-constexpr float kFinishedCastBonus = 2;  // the target may have moved meanwhile
 constexpr float kUseRange = 4;
 constexpr float kCarriedObjectRange = 1;
 constexpr float kHouseRange = 2;
@@ -397,8 +397,8 @@ void CMyPlayer::ExecuteClickCommand()
     if (IsOneOf(m_actionState, SkillCast, MeleeAttack, MultiAttack, RangedAttack, Skill, Mounting, Casting))
         return;
 
-    // The server has yet to answer for the skill before.
-    if (m_click.command == ClickCommand::Skill && m_skillLocks.skill)
+    // The server has yet to answer for the blow or the skill before.
+    if (m_click.command == ClickCommand::Skill && (m_skillLocks.skill || m_skillLocks.request))
         return;
     if (m_click.command == ClickCommand::Skill && RunClickedSkill())
         return;
@@ -410,7 +410,10 @@ void CMyPlayer::ExecuteClickCommand()
         AttackTarget();
     }
     else if (m_click.command == ClickCommand::Interact)
+    {
+        EndAutoAttack();
         Interact();
+    }
     SetClickCommand(ClickCommand::None);
 }
 
@@ -434,7 +437,9 @@ bool CMyPlayer::RunClickedSkill()
         return false;
     }
 
-    const SkillResult result = ExecuteSkill(m_click.skillId, nullptr, g_pLifeEntityMgr->GetTargetSID(), true);
+    const std::optional<Vector3> spot = m_click.goal;
+    const SkillResult result = ExecuteSkill(m_click.skillId, spot ? &*spot : nullptr,
+                                            spot ? kNoSid : g_pLifeEntityMgr->GetTargetSID(), true);
     if (result == SkillResult::Sent)
         m_click.skillId = 0;
     if (g_AutoHunt.running && g_AutoHuntHooks.skillTried &&

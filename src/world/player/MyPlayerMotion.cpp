@@ -36,6 +36,18 @@ bool IsBlow(Motion motion)
     return IsOneOf(motion, Motion::MeleeAttack, Motion::MultiAttack, Motion::RangedAttack);
 }
 
+// What the player wants of a move for this purpose.
+ClickCommand OrderBehind(MovePurpose purpose)
+{
+    switch (purpose)
+    {
+    case MovePurpose::Plain: return ClickCommand::Walk;
+    case MovePurpose::Attack: return ClickCommand::Attack;
+    case MovePurpose::Interaction: return ClickCommand::Interact;
+    default: return ClickCommand::None;
+    }
+}
+
 bool LeavesMoveRunning(Motion next)
 {
     using enum Motion;
@@ -174,16 +186,18 @@ void CMyPlayer::OnMotionChanged(Motion next)
         InterruptMove(IsBlow(next) || IsSkill(next));
 }
 
-// The server's answer to a blow or a skill only delays a walk that the player has begun since.
+// The server's answer to a blow or a skill only delays what the player has set off for since.
 void CMyPlayer::InterruptMove(bool byAnswer)
 {
-    const bool walks = m_move.purpose == MovePurpose::Plain && Mover().IsMoving(GetElapsedTime());
+    const bool isToGoOn = byAnswer && Mover().IsMoving(GetElapsedTime());
+    const ClickCommand order = OrderBehind(m_move.purpose);
     const Vector3 goal = Mover().GetTarget();
     EndMoveHere();
     m_move.purpose = MovePurpose::Plain;
     StopStateFX(StateSlot::MoveTrail);
-    if (byAnswer && walks)
-        SetClickCommand(ClickCommand::Walk, goal);
+    // What waits already was ordered later.
+    if (isToGoOn && m_click.command == ClickCommand::None)
+        SetClickCommand(order, goal);
 }
 
 // ---- Fighting

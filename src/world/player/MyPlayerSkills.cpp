@@ -138,6 +138,19 @@ void CMyPlayer::StopAiming()
         g_pPickDecal->ShowSkillDecal(false);
 }
 
+void CMyPlayer::UseAimedSkill(const Vector3& spot)
+{
+    const int skillId = m_skillInHand.aimedId;
+    if (IsTooBusyForSkill() || m_actionState == ActionState::Casting)
+    {
+        m_click.skillId = skillId;
+        SetClickCommand(ClickCommand::Skill, spot);
+    }
+    else
+        ExecuteSkill(skillId, &spot, kNoSid, true);
+    StopAiming();
+}
+
 SkillResult CMyPlayer::UseSkill(int skillId)
 {
     const SkillTableRow* skill = SkillTable::Find(skillId);
@@ -157,7 +170,8 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     }
     StopAiming();
 
-    if (IsMotionLocked() || m_actionState == ActionState::Casting)
+    // A blow that has been asked for comes first.
+    if (IsMotionLocked() || m_actionState == ActionState::Casting || m_skillLocks.request)
     {
         if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
         {
@@ -393,6 +407,12 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
     {
         if (m_casting.requestedAt || (m_casting.done && m_casting.skillId != m_skillInHand.id))
             return SkillResult::NotNow;
+        const float reach = *GetRange(RangeKind::Skill, &target) + kFinishedCastBonus;
+        if (!m_casting.done && m_skillInHand.point.FlatDistance(GetPosition()) > reach)
+        {
+            Refuse(kMsgTargetGotAway);  // a spot comes no nearer during the cast
+            return SkillResult::Refused;
+        }
         if (!m_casting.done)
             return IsOnCellCentre() ? RequestCast() : StepToCellCentre();
     }
@@ -414,7 +434,7 @@ void CMyPlayer::TickSkillApproach()
 {
     m_pSkill = SkillTable::Find(m_skillInHand.id);
     const CLifeEntity* target = FindCombatant(m_skillInHand.targetSid);
-    if (!m_pSkill || !target)
+    if (!m_pSkill || !target || target->GetLifeState() >= LifeState::Dying)
         return AbandonApproach();
 
     if (CheckRange(RangeKind::Skill, *target) != RangeResult::OwnCell || !IsReadyForCommand())
@@ -458,7 +478,9 @@ SkillResult CMyPlayer::SendSkillOnSelf()
         m_skillInHand.point = reached;
 
     m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
-    m_move.purpose = MovePurpose::Plain;
+    // It may do so on the way to a talk or to loot.
+    if (m_move.purpose != MovePurpose::Interaction)
+        m_move.purpose = MovePurpose::Plain;
     SendSkill();
     m_attack.repeats = false;
     return SkillResult::Sent;

@@ -10,6 +10,8 @@ void CollectFriendlySkillTargets(bool aroundPlayer);
 // Of a skill aimed at the ground. The first becomes the skill's target.
 void CollectPartySkillTargets();
 
+// So far out of its range a skill that has been cast still reaches, as the target may have moved meanwhile.
+inline constexpr float kFinishedCastBonus = 2;
 // -1 for a skill that has not been learned.
 float GetAreaRadius(const SkillTableRow& skill);
 // Of the current skill.

@@ -18,5 +18,5 @@ struct WaitingClick
 {
     ClickCommand command = ClickCommand::None;
     int skillId = 0;
-    std::optional<Vector3> goal{};  // of a walk
+    std::optional<Vector3> goal{};  // of a walk, or of a skill that is aimed at the ground
 };

@@ -213,18 +213,23 @@ TEST(WarpMenu, WaitsBeforeItOffersTheWayBack)
 TEST(WarpMenu, AHuntEndsWhenItsHunterIsNotRevived)
 {
     constexpr int32_t kPhoenixFeather = 3005;
-    TestWorld world;
-    g_pUIHandler->GetUIAuto2();
-    g_AutoHunt.options.character.items[0].itemId = sample_item::kPotion;
-    g_AutoHunt.running = true;
-    g_pMyPlayer->AddInvenItem(ItemAt(20, kPhoenixFeather));
-    g_pMyPlayer->m_lifeState = LifeState::Dead;
-    g_pUIHandler->GetUIWarpMenu()->SetVisible(true);
-    world.RunFor(17);
-    EXPECT_THAT(world.TakeRequests(), Contains("1206"));
+    for (const char* waysBack : {"12 02 01 05 00", "12 02 00 05 02"})
+    {
+        SCOPED_TRACE(waysBack);
+        TestWorld world;
+        g_pUIHandler->GetUIAuto2();
+        g_AutoHunt.options.character.items[0].itemId = sample_item::kPotion;
+        g_AutoHunt.running = true;
+        g_pMyPlayer->AddInvenItem(ItemAt(20, kPhoenixFeather));
+        g_pMyPlayer->m_lifeState = LifeState::Dead;
+        g_pUIHandler->GetUIWarpMenu()->SetVisible(true);
+        world.Receive(waysBack);
+        world.RunFor(17);
+        EXPECT_THAT(world.TakeRequests(), Contains("1206"));
 
-    world.Receive("57 30 E803");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
+        world.Receive("57 30 E803");
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
+    }
 }
 
 TEST(WarpMenu, AsksNobodyToPayWhoLivesAgain)

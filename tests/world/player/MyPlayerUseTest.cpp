@@ -40,6 +40,7 @@
 #include "world/player/PlayerHooks.h"
 #include "world/player/Relations.h"
 #include "world/player/SkillBook.h"
+#include "world/player/WalkUpTo.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -786,6 +787,7 @@ TEST_F(MyPlayerUse, NoWalkGoesOnWithoutTheBody)
         happen();
         world.RunFor(3);
         EXPECT_LT(me.GetPosition().FlatDistance(me.Mover().GetPos(GetElapsedTime())), 0.2f);
+        world.RunFor(4);  // after a skill it goes on
         EXPECT_TRUE(me.IsReadyForCommand());
         EXPECT_FALSE(me.HasPendingAction());
     }
@@ -803,6 +805,19 @@ TEST_F(MyPlayerUse, WhoIsClickedDuringASkillIsVisitedAfterIt)
     me.Interact();
     world.Frames(2);
     EXPECT_THAT(Sent("22"), IsEmpty()) << "the server would see it walk";
+    world.RunFor(5);
+    EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
+}
+
+TEST_F(MyPlayerUse, ASkillOnItselfOnlyDelaysAVisit)
+{
+    const Vector3 home = world.Near(14, 0);
+    world.AddNpc(20005, 1001, home, kNoCamp);
+    WalkUpTo(InteractKind::Npc, 20005, home);
+    world.RunFor(0.5);
+    EXPECT_EQ(me.UseSkill(kIronVigour), SkillResult::Sent);
+    world.Frames(2);
+    world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
     world.RunFor(5);
     EXPECT_THAT(Sent("57"), ElementsAre(StartsWith("5701")));
 }
@@ -858,18 +873,38 @@ TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
     }
 }
 
-TEST_F(MyPlayerUse, ALateBlowOnlyDelaysTheWalkAwayFromTheFight)
+TEST_F(MyPlayerUse, ALateBlowOnlyDelaysWhatIsOrderedSinceItWasAskedFor)
 {
-    AddFoe(kFoe, 2, 2);
-    me.m_attack.targetSid = kFoe;
+    constexpr int kElder = 20005;
     const Vector3 goal = world.Near(12, 0);
-    ASSERT_TRUE(me.MoveToPoint(goal));
-    world.RunFor(1);
-    world.Receive("41 00 0700 01 214E 00 00 01 00");
-    world.Frames(2);
-    ASSERT_EQ(me.GetMotion(), Motion::MeleeAttack);
-    world.RunFor(4);
-    EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+    AddFoe(kFoe, 2, 2);
+    world.AddNpc(kElder, 1001, goal, kNoCamp);
+    DropCoins(goal);
+    const std::tuple<const char*, std::function<void()>, std::string> orders[] = {
+        {"a walk", [&] { me.SetOff(goal); }, ""},
+        {"loot", [&] { WalkUpTo(InteractKind::GroundObject, 5, goal); }, "5901"},
+        {"a talk", [&] { WalkUpTo(InteractKind::Npc, kElder, goal); }, "5701"},
+        {"a skill", [this] { me.UseSkill(kStrike); }, "42"},
+    };
+    for (const auto& [what, order, request] : orders)
+    {
+        SCOPED_TRACE(what);
+        me.Teleport(GridCellCentre(world.Near(0, 0)));
+        me.ResetToStand();
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        ASSERT_EQ(me.AttackTarget(), AttackResult::Sent);
+        order();
+        world.Frames(2);
+        world.TakeRequests();
+        world.Receive("41 00 0700 01 214E 00 00 01 00");
+        world.Frames(2);
+        ASSERT_EQ(me.GetMotion(), Motion::MeleeAttack);
+        world.RunFor(5);
+        if (request.empty())
+            EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+        else
+            EXPECT_THAT(world.TakeRequests(), Contains(StartsWith(request)));
+    }
 }
 
 TEST_F(MyPlayerUse, AClickDuringABlowLeadsToWhereItWas)
@@ -922,6 +957,31 @@ TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringABlowEndsNoFight)
     world.KeyUp(platform::Key::W);
     world.RunFor(2);
     EXPECT_TRUE(me.m_attack.repeats);
+}
+
+TEST_F(MyPlayerUse, WhoIsFelledByOthersIsNotRunUpTo)
+{
+    AddFoe(kFoe, 20, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    ASSERT_EQ(me.UseSkill(kStrike), SkillResult::NotNow);
+    world.RunFor(0.5);
+    world.Receive("16 214E 0800 00000000 00000000 FFFFFFFF 00 00000000 00 00");
+    world.Frames(2);
+    const Vector3 place = me.GetPosition();
+    world.RunFor(1);
+    EXPECT_LT(me.GetPosition().Distance(place), 0.5f);
+}
+
+TEST_F(MyPlayerUse, TheButtonForRepeatedAttacksShowsHowItAttacks)
+{
+    AddFoe(kFoe, 4, 0);
+    me.ToggleAttackRepeat();
+    me.SetCombatStance(false, true);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    world.Press(platform::Key::Space);
+    ASSERT_TRUE(me.m_bCombatStance);
+    EXPECT_EQ(me.m_stateLights.IsOn(StateButton::AttackRepeat),
+              me.m_iAttackRepeat == CMyPlayer::kRepeatingAttack);
 }
 
 TEST_F(MyPlayerUse, ALateBlowOnTheWayToASkillLeavesThePlayerFree)
@@ -1107,19 +1167,32 @@ TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
         {"without walking by mouse", spot, [] { g_pOptionMgr->mouseMove = false; }},
         {"at loot", spot, [&] { DropCoins(spot); }},
         {"at its own feet", me.GetPosition(), [] {}},
+        {"during another skill", spot,
+         [this] {
+             world.Receive("42 0A00 0700 01 BD1B0000" + HexOf(me.GetPosition()) + "00 214E 01 214E 01");
+         }},
     };
     for (const auto& [what, place, prepare] : cases)
     {
         SCOPED_TRACE(what);
-        prepare();
         world.RunFor(4);  // nobody answers the cast before
+        prepare();
+        world.Frames(2);
         world.TakeRequests();
         ASSERT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting);
         world.Click(PixelOf(place));
+        world.RunFor(2);
         EXPECT_THAT(Sent("49"), SizeIs(1));
         EXPECT_FALSE(me.IsAiming());
         g_pOptionMgr->mouseMove = true;
     }
+
+    // A cast that cannot reach is not begun.
+    AddFoe(kFoe + 1, 4, 24);
+    me.UseSkill(kFallingStar);
+    world.Click(PixelOf(world.Near(4, 24)));
+    world.RunFor(1);
+    EXPECT_THAT(Sent("49"), IsEmpty());
 
     g_pLifeEntityMgr->SelectTarget(kNoSid);
     me.UseSkill(kFallingStar);
