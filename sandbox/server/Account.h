@@ -39,6 +39,7 @@ struct Item
 };
 
 inline constexpr uint8_t kPetLevel = 10;
+inline constexpr uint16_t kPetDamage = 8;
 inline constexpr size_t kFirstPetNameByte = 16;  // of a pet's options
 // Well fed, and fond of its owner: these are the two bytes of the count.
 inline const Item kTameFox{sample_item::kFox, 80 << 8 | 100, 0, {150, 0, 47}};
