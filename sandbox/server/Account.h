@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -13,6 +14,8 @@
 
 namespace stand_in
 {
+
+struct Visit;
 
 // Ids of the sample's item table.
 namespace sample_item
@@ -36,6 +39,7 @@ struct Item
 };
 
 inline constexpr uint8_t kPetLevel = 10;
+inline constexpr uint16_t kPetDamage = 8;
 inline constexpr size_t kFirstPetNameByte = 16;  // of a pet's options
 // Well fed, and fond of its owner: these are the two bytes of the count.
 inline const Item kTameFox{sample_item::kFox, 80 << 8 | 100, 0, {150, 0, 47}};
@@ -229,6 +233,7 @@ struct Character
     bool feasting = false;       // with half as much experience again
     std::set<int32_t> prizes{};  // won at the feast, and not fetched yet
     std::map<int32_t, Quest> quests{{1, {}}, {2, {}}};
+    std::multimap<double, std::function<void(Visit&)>> deadlines{};  // by the server's clock
 };
 
 // For whatever a beginner may not do yet: of a high level, promoted and rich, a game master, the owner of a

@@ -159,7 +159,7 @@ void Register(Visit& visit, Fields& in)
     Body reply = Reply(kRegister).U8(period).I32(id).I64(price).I64(0);
     PutGoods(reply, item);
     visit.Send(reply);
-    visit.After(kSecondsToSale, [id](Visit& later) {
+    visit.AfterWherever(kSecondsToSale, [id](Visit& later) {
         const auto sale = std::ranges::find(later.character.sales, id, &Sale::id);
         if (sale == later.character.sales.end())
             return;

@@ -26,7 +26,6 @@ enum FallenSub : uint8_t
 constexpr int32_t kNoCause = 0;
 constexpr int32_t kChief = 2003;  // of the bandits
 constexpr uint8_t kLastSequence = 250;
-constexpr int32_t kPetDamage = 8;
 constexpr int kPotencyOfKill = 5;  // per cent
 constexpr int32_t kVigourSkill = 7104;
 constexpr int32_t kFurySkill = 7401;

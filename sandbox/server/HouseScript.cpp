@@ -179,7 +179,8 @@ void OnHunters(Visit& visit, Fields& in)
         throw Fault("there is no permit in that slot");
     Pay(visit, hunters.Number(number, "cost"));
     ShowHunter(visit, kStart, number, kAway);
-    visit.After(kJourneySeconds, [number](Visit& later) { ShowHunter(later, kStart, number, kBack); });
+    visit.AfterWherever(kJourneySeconds,
+                        [number](Visit& later) { ShowHunter(later, kStart, number, kBack); });
 }
 
 }  // namespace

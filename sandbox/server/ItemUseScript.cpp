@@ -117,7 +117,7 @@ void Switch(Visit& visit, uint16_t slot, bool off)
     ShowSlot(visit, slot);
     if (off)
         return;
-    visit.After(kMinute * item.count, [slot, id = item.id](Visit& later) {
+    visit.AfterWherever(kMinute * item.count, [slot, id = item.id](Visit& later) {
         const auto entry = later.character.items.find(slot);
         if (entry != later.character.items.end() && entry->second.id == id && entry->second.state == kRunning)
             Take(later, slot, entry->second.count);
@@ -136,7 +136,7 @@ void DrinkTonic(Visit& visit, uint16_t slot)
     Restore(visit.character, visit.character.hpLost, visit.character.mpLost);
     Reply(visit, slot, tonic);
     ShowSlot(visit, slot);
-    visit.After(kMinute * minutes, [slot, id = tonic.id](Visit& later) {
+    visit.AfterWherever(kMinute * minutes, [slot, id = tonic.id](Visit& later) {
         const auto entry = later.character.items.find(slot);
         if (entry == later.character.items.end() || entry->second.id != id)
             return;

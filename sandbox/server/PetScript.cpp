@@ -14,10 +14,13 @@ enum Sub : uint8_t
     kPutAway = 2,
     kOrder = 5,
     kBar = 7,
+    kFigures = 8,
 };
 
 constexpr uint8_t kOneRow = 0;
 constexpr double kSecondsOfBite = 60;
+constexpr uint32_t kDefence = 12;
+constexpr uint32_t kSkillDefence = 6;
 
 Body Done(Sub sub)
 {
@@ -94,6 +97,12 @@ void ShowPet(Visit& visit)
     owner.petIsAway = false;
     visit.Send(Appearance(visit.PetSid(), pet, owner.zone));
     visit.Send(Done(kCall).U8(0));
+    visit.Send(Done(kFigures)
+                   .U16(static_cast<uint16_t>(pet.MaxHp()))
+                   .U16(kPetDamage)
+                   .U16(kPetDamage)
+                   .U32(kDefence)
+                   .U32(kSkillDefence));
     if (item.id == sample_item::kFox)
         visit.Send(Done(kBar).U8(kOneRow));
 }

@@ -45,7 +45,8 @@ void GrantState(Visit& visit, int32_t state, int32_t seconds)
 {
     // Of level 1, and not stacked.
     visit.Send(Body(kTimedState).U8(kBegins).I32(state).U8(1).I32(seconds).U8(1));
-    visit.After(seconds, [state](Visit& later) { later.Send(Body(kTimedState).U8(kEnds).I32(state)); });
+    visit.AfterWherever(seconds,
+                        [state](Visit& later) { later.Send(Body(kTimedState).U8(kEnds).I32(state)); });
 }
 
 void GrantVigour(Visit& visit, double seconds)

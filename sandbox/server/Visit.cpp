@@ -2,6 +2,17 @@
 
 namespace stand_in
 {
+namespace
+{
+
+void MeetDeadlines(Visit& visit)
+{
+    auto& deadlines = visit.character.deadlines;
+    while (!deadlines.empty() && deadlines.begin()->first <= visit.server.Now())
+        deadlines.extract(deadlines.begin()).mapped()(visit);
+}
+
+}  // namespace
 
 Visit::Visit(Server& host, Session& peer)
     : server(host), session(peer), character(host.CharacterOf(peer)), scene(peer.scene)
@@ -27,6 +38,19 @@ void Visit::After(double seconds, std::function<void(Visit&)> action) const
                      Visit visit(host, peer);
                      action(visit);
                  });
+}
+
+void Visit::AfterWherever(double seconds, std::function<void(Visit&)> action) const
+{
+    character.deadlines.emplace(server.Now() + seconds, std::move(action));
+    After(seconds, MeetDeadlines);
+}
+
+void Visit::AwaitDeadlines() const
+{
+    constexpr double kRoundingError = 0.001;
+    for (const auto& [time, action] : character.deadlines)
+        After(std::max(time - server.Now(), 0.0) + kRoundingError, MeetDeadlines);
 }
 
 }  // namespace stand_in

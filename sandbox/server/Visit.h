@@ -21,6 +21,10 @@ struct Visit
     void Send(ByteSpan body) const { session.Send(body); }
     // Does not happen if the character has left this scene by then.
     void After(double seconds, std::function<void(Visit&)> action) const;
+    // Happens in whatever scene the character is by then, or comes into later.
+    void AfterWherever(double seconds, std::function<void(Visit&)> action) const;
+    // For each new scene.
+    void AwaitDeadlines() const;
 
     Server& server;
     Session& session;

@@ -233,6 +233,7 @@ void OnArrived(Visit& visit, Fields&)
     if (visit.character.items.contains(Character::kPetSlot) && !visit.character.petIsAway)
         ShowPet(visit);
     TellArrived(visit);
+    visit.AwaitDeadlines();
     visit.After(kTurnSeconds, TakeTurns);
 }
 

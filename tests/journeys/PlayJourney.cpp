@@ -240,8 +240,10 @@ TEST(Journey, Travel)
 {
     PlayingClient client;
     client.Warp({330, 230});
+    client.OpenByWord("silence");
     client.ClickInWorld(OnGround({341, 0, 230}));
     ASSERT_TRUE(client.AwaitArrival(Scene::kHollow));
+    EXPECT_TRUE(client.RunUntil([] { return g_pMyPlayer->m_buffs.empty(); })) << "no state is for good";
     EXPECT_THAT(client.TakeRequests(), IsSupersetOf({"28E9030000", "24"}));
     EXPECT_EQ(client.server.Current().GetRole(), Role::Game);
     EXPECT_LT(DistanceTo(Scene::HomeOf(Scene::kHollow)), 1);
