@@ -1,9 +1,11 @@
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
+#include "engine/character/J8FXPlugList.h"
 #include "engine/character/J8SkinDecal.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/core/J8Skin.h"
 #include "tests/engine/character/CharacterFiles.h"
+#include "tests/engine/fx/PartRecords.h"
 #include "tests/support/TestDevice.h"
 
 using namespace character_files;
@@ -182,4 +184,46 @@ TEST_F(CharacterDrawing, APreviewHasItsOwnViewAndDisturbsNothing)
     EXPECT_EQ(m_hero.GetLevel(), CJ8Chr::kFarLevel);
     EXPECT_EQ(m_hero.Primary().frame, 0);
     EXPECT_EQ(m_engine.Device().State().viewport.width, 1024);
+}
+
+TEST_F(CharacterDrawing, EffectsTurnToThePreviewWhereverTheWorldsCameraIs)
+{
+    using namespace records;
+    for (const char* texture : {"t0000.dxt", "t0001.dxt"})
+        character_files::Save(texture, kTexture);
+    character_files::Save("p", kProgressiveMesh);
+    character_files::Save("s", records::Shape{}.Text());
+    character_files::Save("m", kEffectMesh);
+    character_files::Save("glow.fxb", "02000000 00007A44 0000803F 00" + Billboard{}.Slot().Text() +
+                                          Emitter{}.Slot().Text() + Model{}.Slot().Text() +
+                                          MeshSlot{}.Text() + Repeat(kEmptySlot, 12) + "00");
+    const std::string effects[] = {"glow.fxb"};
+    m_hero.AddFXPlugsByName({.fileNames = effects});
+    m_hero.GetPart(0)->GetFXPlugList().GetPlug(0)->GetOptions().jointIndex = 1;
+    m_hero.AddFXPlugsByName({.fileNames = effects, .ofPlug = true});
+    m_camera.SetVectors({500, 1, 0}, {600, 1, 0}, {0, 1, 0});
+    m_camera.Apply();
+
+    g_fFrameTime = 0.01f;
+    m_hero.TickPreview(0);
+    m_hero.RenderInRectFacing({.area = {0, 0, 100, 100}, .yaw = 1, .scale = 2});
+
+    int flatCorners = 0, solids = 0;
+    for (const RecordedDraw& draw : m_recorder.draws)
+    {
+        const Matrix44 toView = draw.state.world * draw.state.view;
+        if (!draw.state.blending)
+            continue;
+        if (draw.state.world != Matrix44::Identity())
+        {
+            ++solids;
+            continue;
+        }
+        const auto corners = draw.Vertices<gfx::ColorUvVertex>();
+        for (size_t i = 0; i < corners.size(); ++i, ++flatCorners)
+            EXPECT_NEAR((corners[i].position * toView).z, (corners[i / 4 * 4].position * toView).z, 0.001f);
+    }
+    EXPECT_EQ(flatCorners, 16);
+    EXPECT_EQ(solids, 4);
+    EXPECT_THAT(g_CameraState.eye, IsAt(500, 1, 0));
 }
