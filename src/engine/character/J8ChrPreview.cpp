@@ -123,10 +123,9 @@ void CJ8Chr::RenderInRect(const PreviewRequest& request)
     if (area.IsEmpty() || area.Width() > screen.Width() || area.Height() > screen.Height())
         return;
 
-    // The view undoes this matrix again. It only keeps what is drawn in world space near the real camera.
-    const Vector3 toEye = g_CameraState.eye - m_position;
-    const Matrix44 model =
-        Matrix44::Scaling(request.scale) * m_matrix * Matrix44::Translation(toEye + toEye.Normalized() * 2);
+    // The view undoes this matrix again, so that the effects, which are drawn in world space, stay on the
+    // figure.
+    const Matrix44 model = Matrix44::Scaling(request.scale) * m_matrix;
     const Matrix44* joint = GetJointMatrix(request.targetJoint);
     const Matrix44 view = model.Inverse() * OrbitView(request, joint ? joint->GetPos() : request.target);
 
@@ -140,6 +139,7 @@ void CJ8Chr::RenderInRect(const PreviewRequest& request)
     const int level = std::exchange(m_level, kNearLevel);
     DeformSkinsClamped();
     const float opacity = request.keepOpacity ? m_opacity : 1;
+    const EffectCamera camera(view);
     ForEachFilled(m_parts, [opacity](CJ8CPart& part) { part.Render(kNearLevel, opacity, true); });
     if (m_fxPlugs)
         m_fxPlugs->Render();

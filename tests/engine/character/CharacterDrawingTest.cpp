@@ -206,9 +206,9 @@ TEST_F(CharacterDrawing, EffectsTurnToThePreviewWhereverTheWorldsCameraIs)
 
     g_fFrameTime = 0.01f;
     m_hero.TickPreview(0);
-    m_hero.RenderInRectFacing({.area = {0, 0, 100, 100}, .yaw = 1, .scale = 2});
-
     int flatCorners = 0, solids = 0;
+    m_hero.RenderInRectFacing({.area = {0, 0, 100, 100}, .yaw = 1, .scale = 2});
+    m_hero.RenderInRect({.area = {0, 0, 100, 100}, .distance = 8, .fovDivisor = 4, .yaw = 1});
     for (const RecordedDraw& draw : m_recorder.draws)
     {
         const Matrix44 toView = draw.state.world * draw.state.view;
@@ -221,9 +221,13 @@ TEST_F(CharacterDrawing, EffectsTurnToThePreviewWhereverTheWorldsCameraIs)
         }
         const auto corners = draw.Vertices<gfx::ColorUvVertex>();
         for (size_t i = 0; i < corners.size(); ++i, ++flatCorners)
-            EXPECT_NEAR((corners[i].position * toView).z, (corners[i / 4 * 4].position * toView).z, 0.001f);
+        {
+            const Vector3 seen = corners[i].position * toView;
+            EXPECT_NEAR(seen.z, (corners[i / 4 * 4].position * toView).z, 0.001f);
+            EXPECT_LT(std::abs(seen.x), 5) << "on the figure";
+        }
     }
-    EXPECT_EQ(flatCorners, 16);
-    EXPECT_EQ(solids, 4);
+    EXPECT_EQ(flatCorners, 24) << "the second picture leaves out what is carried";
+    EXPECT_EQ(solids, 5) << "and a mesh is drawn once a tick";
     EXPECT_THAT(g_CameraState.eye, IsAt(500, 1, 0));
 }
