@@ -314,8 +314,8 @@ private:
     std::span<const Matrix44> ComputeSkinMatrices() const;
     void RenderSkinDecal(gfx::Device& device);
     bool CastShadow();
-    void RenderParts(float opacity);
-    void RenderPlugs(float opacity);
+    void RenderParts(float opacity, bool skipEffects = false);
+    void RenderPlugs(float opacity, bool skipEffects = false);
     void QueueTrails(bool fog);
     void RenderEffects();
     void RenderGhost(gfx::Device& device, int number);

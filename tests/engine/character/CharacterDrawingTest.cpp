@@ -129,6 +129,23 @@ TEST_F(CharacterDrawing, AnAfterimageIsFiveGhostsAndLeavesTheCharacterWhereItWas
     EXPECT_EQ(m_hero.Primary().holdTime, 0.5f);
 }
 
+TEST_F(CharacterDrawing, OnlyTheSolidGhostOfAnAfterimageHasEffects)
+{
+    character_files::Save("t0000.dxt", records::kTexture);
+    character_files::Save("glow.fxb", records::Billboard{}.Slot().File());
+    const std::string effects[] = {"glow.fxb"};
+    m_hero.AddFXPlugsByName({.fileNames = effects});
+    m_hero.GetPart(0)->GetFXPlugList().GetPlug(0)->GetOptions().jointIndex = 1;
+    m_hero.AddFXPlugsByName({.fileNames = effects, .ofPlug = true});
+
+    m_hero.SetAnimation(0);
+    Step(0.01f);
+    m_hero.StartAfterimage();
+    m_hero.RenderAfterimage();
+    EXPECT_EQ(CJ8AlphaPrimitiveMgr::GetCount(), 2u);
+    CJ8AlphaPrimitiveMgr::Clear();
+}
+
 TEST_F(CharacterDrawing, ADecalIsCutFromTheBindPoseAndFollowsItsJoint)
 {
     m_hero.Tick(20);
