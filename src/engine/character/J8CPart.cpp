@@ -88,13 +88,13 @@ void CJ8CPart::TickFXPlugs(const CJ8Chr& owner)
         effects->UpdateByCharacter(owner);
 }
 
-void CJ8CPart::Render(int level, float opacity, bool noSpecular)
+void CJ8CPart::Render(int level, float opacity, bool noSpecular, bool skipEffects)
 {
     if (!m_visible || level > CJ8CPartSkins::kLevelCount || !m_skins || !g_pD3DDevice)
         return;
 
     DrawSkin(*g_pD3DDevice, level, opacity, noSpecular);
-    if (CJ8FXPlugList* effects = FindFXPlugList())
+    if (CJ8FXPlugList* effects = FindFXPlugList(); effects && !skipEffects)
         effects->Render();
 }
 

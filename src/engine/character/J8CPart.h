@@ -35,7 +35,7 @@ public:
     void Prefetch() const { PrefetchBytes(&m_skins, 1); }
     void TickFXPlugs(const CJ8Chr& owner);
     // The skin must have been deformed for its owner, and the world matrix set.
-    void Render(int level, float opacity, bool noSpecular);
+    void Render(int level, float opacity, bool noSpecular, bool skipEffects = false);
 
 private:
     void DrawSkin(gfx::Device& device, int level, float opacity, bool noSpecular);

@@ -105,19 +105,6 @@ void CJ8Chr::TickAttached(float frame)
     TickTrailsAndEffects();
 }
 
-void CJ8Chr::TickPreview(int clipIndex)
-{
-    constexpr float kEndlessHold = 1000;
-
-    // A preview leaves the previous frame where SetAnimation put it: at the clip's end.
-    if (Primary().previousFrame == Primary().frame)
-        SetAnimation(clipIndex, true, true, 0, kEndlessHold);
-    AdvanceAnimation();
-    ComputePose();
-    TickThrowWeapons(kAdvanceFrame);
-    TickTrailsAndEffects();
-}
-
 bool CJ8Chr::IsOutOfSight() const
 {
     if (std::count(kKindsSeenFromAfar.begin(), kKindsSeenFromAfar.end(), m_options.ownerKind) > 0)

@@ -74,12 +74,6 @@ public:
         bool valid = false;
     };
 
-    enum class FXPlugMode
-    {
-        World = 0,
-        Preview = 1,  // the world's camera does not cull the effects
-    };
-
     // Effects to add to a part or a plug, which has two slots for them.
     struct FXPlugRequest
     {
@@ -115,8 +109,6 @@ public:
     // Culls, animates and poses. The owner keeps the world matrix current with ReCalcMatrix.
     void Tick(float frame = kAdvanceFrame) override;
     void TickAttached(float frame = kAdvanceFrame);
-    // Never culls; plays the clip again whenever the running one has ended.
-    void TickPreview(int clipIndex);
     void ReCalcMatrix() override;
     // Asks memory for what Tick and Render will read. In a crowd, call it one character ahead, and for the
     // lists that it walks two ahead.
@@ -213,8 +205,8 @@ public:
     void TriggerFXPlug(int id);
     void StopFXPlug(int id, bool immediately = false);
     void RefreshFXPlugLists();
-    // For the effects on parts and plugs; those on parts play at once. Call it after a change of equipment.
-    void SetFXPlugMode(FXPlugMode mode);
+    // At once, and not at their own times.
+    void PlayPartEffects();
     void AddFXPlugsByName(const FXPlugRequest& request);
     void RemovePartFXPlug(int index, bool ofPlug, int slot);
 
@@ -251,6 +243,8 @@ public:
     void RenderAfterimage();
     void ClearAfterimage() { m_ghosts.clear(); }
 
+    // For a character that only RenderInRectFacing shows. Plays the clip again whenever it has ended.
+    void TickPreview(int clipIndex);
     // Both leave the device's states as they were.
     void RenderInRect(const PreviewRequest& request);
     void RenderInRectFacing(const FacingPreviewRequest& request);
@@ -314,19 +308,17 @@ private:
     StanceMounts GetStanceMounts() const;
     void SampleTrail(CJ8CPlug& plug, const J8AnimClip& clip);
     void ApplyClipEvent(const ClipEvent* event);
-    void ArmActionEffects();
     FXPlugHolder* FindFXPlugHolder(int index, bool ofPlug) const;
 
     Matrix44 GetSkinMatrix(int joint) const;
     std::span<const Matrix44> ComputeSkinMatrices() const;
     void RenderSkinDecal(gfx::Device& device);
     bool CastShadow();
-    void RenderParts(float opacity);
-    void RenderPlugs(float opacity);
+    void RenderParts(float opacity, bool skipEffects = false);
+    void RenderPlugs(float opacity, bool skipEffects = false);
     void QueueTrails(bool fog);
     void RenderEffects();
     void RenderGhost(gfx::Device& device, int number);
-    void FinishPreview();
 
     const CJ8Transform* m_parent = nullptr;
     Options m_options;
@@ -358,6 +350,7 @@ private:
     std::unique_ptr<CJ8FXPlugList> m_fxPlugs;
     ResourceRef<CJ8FXPlugList> m_actionEffectSource;
     std::unique_ptr<CJ8FXPlugList> m_actionEffects;
+    std::vector<int> m_startedEffects;  // by the running clip; its next round leaves out their endless parts
 
     std::vector<std::unique_ptr<CJ8SkinDecal>> m_decals;
     int m_selectedDecal = -1;

@@ -77,7 +77,6 @@ int CJ8Chr::SetAnimation(int index, bool keepPrimary, bool once, float blendTime
     state.blendFromFrame = state.blendTime > 0 ? shownFrame : clip->startFrame;
 
     ResetFXPlugs();
-    ArmActionEffects();
     return previousIndex;
 }
 

@@ -5,6 +5,8 @@
 #include "engine/character/Slots.h"
 #include "engine/fx/J8FXBundle.h"
 
+#include <algorithm>
+
 namespace
 {
 // A weapon that is a part rather than a plug has its effects on a hand of the players' skeleton.
@@ -78,21 +80,10 @@ void CJ8Chr::RefreshFXPlugLists()
     ForEachFilled(m_plugs, restart);
 }
 
-void CJ8Chr::SetFXPlugMode(FXPlugMode mode)
+void CJ8Chr::PlayPartEffects()
 {
-    const auto setMode = [mode](CJ8FXPlug& effect) {
-        effect.GetOptions().distanceCulling = mode != FXPlugMode::Preview;
-    };
-
-    ForEachFilled(m_plugs, [&](const CJ8CPlug& plug) {
-        if (plug.IsVisible())
-            ForEachEffect(plug.FindFXPlugList(), setMode);
-    });
-    ForEachFilled(m_parts, [&](const CJ8CPart& part) {
-        ForEachEffect(part.FindFXPlugList(), [&](CJ8FXPlug& effect) {
-            setMode(effect);
-            effect.PlayAllParts();
-        });
+    ForEachFilled(m_parts, [](const CJ8CPart& part) {
+        ForEachEffect(part.FindFXPlugList(), [](CJ8FXPlug& effect) { effect.PlayAllParts(); });
     });
 }
 
@@ -147,6 +138,7 @@ void CJ8Chr::SetFXPlugListByName(std::string_view fileName)
 void CJ8Chr::NewActionFXPlugList()
 {
     m_actionEffects = NewList(GetResourceSet());
+    m_startedEffects.clear();
 }
 
 void CJ8Chr::TickFXEvents()
@@ -174,19 +166,17 @@ void CJ8Chr::TriggerFXPlugByIndex(int index)
 
     m_actionEffects->RemoveBySerial(source->GetSerial());
     CJ8FXPlug& copy = m_actionEffects->AddPlug();
-    copy.CopyFrom(*source, source->GetOptions().armed);
+    const bool first = std::ranges::count(m_startedEffects, index) == 0;
+    copy.CopyFrom(*source, first);
+    if (first)
+        m_startedEffects.push_back(index);
     if (CJ8FXBundle* bundle = copy.GetBundle())
         bundle->SetPlaySpeed(m_speed);
-    source->GetOptions().armed = false;
     copy.Start();
 }
 
 void CJ8Chr::ResetFXPlugs()
 {
     ForEachEffect(m_actionEffects.get(), [](CJ8FXPlug& effect) { effect.ResumeEndlessParts(); });
-}
-
-void CJ8Chr::ArmActionEffects()
-{
-    ForEachEffect(m_actionEffectSource.get(), [](CJ8FXPlug& effect) { effect.GetOptions().armed = true; });
+    m_startedEffects.clear();
 }

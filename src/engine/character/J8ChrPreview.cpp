@@ -9,6 +9,7 @@
 #include "engine/core/J8Light.h"
 #include "platform/gfx/Device.h"
 
+#include <limits>
 #include <utility>
 
 namespace
@@ -24,6 +25,30 @@ Rect ScreenArea()
     const gfx::Viewport& viewport = g_CameraState.viewport;
     return Rect::At({viewport.x, viewport.y}, {viewport.width, viewport.height});
 }
+
+// While it lives, effects turn to the preview's camera, and none is out of view. Shining metal, which reads
+// the inverse view, keeps to the world's.
+class EffectCamera
+{
+public:
+    explicit EffectCamera(const Matrix44& view) : m_world(g_CameraState)
+    {
+        const Matrix44 inverse = view.Inverse();
+        g_CameraState.view = view;
+        for (int axis = 0; axis < 3; ++axis)
+            g_CameraState.billboard.SetRow(axis, inverse.Row(axis).Normalized());
+        g_CameraState.eye = inverse.GetPos();
+        g_CameraState.lookAt = g_CameraState.eye + g_CameraState.billboard.Row(2);
+        g_CameraState.farDistance = std::numeric_limits<float>::max();
+        g_CameraState.planes = {};
+    }
+    EffectCamera(const EffectCamera&) = delete;
+    EffectCamera& operator=(const EffectCamera&) = delete;
+    ~EffectCamera() { g_CameraState = m_world; }
+
+private:
+    CameraState m_world;
+};
 
 // The caller holds a state scope.
 void BeginPreview(gfx::Device& device, const Rect& area, const Matrix44& view, float fieldOfView)
@@ -68,6 +93,22 @@ float SideShift(const FacingPreviewRequest& request, const Rect& shown)
 }
 }  // namespace
 
+void CJ8Chr::TickPreview(int clipIndex)
+{
+    constexpr float kEndlessHold = 1000;
+
+    // A preview leaves the previous frame where SetAnimation put it: at the clip's end.
+    if (Primary().previousFrame == Primary().frame)
+        SetAnimation(clipIndex, true, true, 0, kEndlessHold);
+    AdvanceAnimation();
+    ComputePose();
+    TickThrowWeapons(kAdvanceFrame);
+
+    // From the front: how the figure will be turned is known only when it is drawn.
+    const EffectCamera camera(Matrix44::LookAt(m_position - Vector3{0, 0, kFacingDistance}, m_position, kUp));
+    TickTrailsAndEffects();
+}
+
 void CJ8Chr::RenderInRect(const PreviewRequest& request)
 {
     if (request.fovDivisor == 0 || !g_pD3DDevice)
@@ -82,10 +123,9 @@ void CJ8Chr::RenderInRect(const PreviewRequest& request)
     if (area.IsEmpty() || area.Width() > screen.Width() || area.Height() > screen.Height())
         return;
 
-    // The view undoes this matrix again. It only keeps what is drawn in world space near the real camera.
-    const Vector3 toEye = g_CameraState.eye - m_position;
-    const Matrix44 model =
-        Matrix44::Scaling(request.scale) * m_matrix * Matrix44::Translation(toEye + toEye.Normalized() * 2);
+    // The view undoes this matrix again, so that the effects, which are drawn in world space, stay on the
+    // figure.
+    const Matrix44 model = Matrix44::Scaling(request.scale) * m_matrix;
     const Matrix44* joint = GetJointMatrix(request.targetJoint);
     const Matrix44 view = model.Inverse() * OrbitView(request, joint ? joint->GetPos() : request.target);
 
@@ -99,8 +139,12 @@ void CJ8Chr::RenderInRect(const PreviewRequest& request)
     const int level = std::exchange(m_level, kNearLevel);
     DeformSkinsClamped();
     const float opacity = request.keepOpacity ? m_opacity : 1;
+    const EffectCamera camera(view);
     ForEachFilled(m_parts, [opacity](CJ8CPart& part) { part.Render(kNearLevel, opacity, true); });
-    FinishPreview();
+    if (m_fxPlugs)
+        m_fxPlugs->Render();
+    // What is translucent must be drawn while the preview's camera is still set.
+    CJ8AlphaPrimitiveMgr::Render();
     m_level = level;
 }
 
@@ -118,23 +162,18 @@ void CJ8Chr::RenderInRectFacing(const FacingPreviewRequest& request)
                            Matrix44::RotationYawPitchRoll(request.yaw, request.pitch, request.roll) *
                            m_matrix;
 
+    const Matrix44 view = model.Inverse() * Matrix44::LookAt(eye, at, kUp);
+
     gfx::Device& device = *g_pD3DDevice;
     gfx::StateScope scope(device);
-    BeginPreview(device, area, model.Inverse() * Matrix44::LookAt(eye, at, kUp), kFacingFieldOfView);
+    BeginPreview(device, area, view, kFacingFieldOfView);
     device.SetLighting(false);
 
     const int level = std::exchange(m_level, kNearLevel);
     const bool lighting = std::exchange(m_options.lighting, false);
+    const EffectCamera camera(view);
     Render();
-    FinishPreview();
+    CJ8AlphaPrimitiveMgr::Render();
     m_options.lighting = lighting;
     m_level = level;
-}
-
-// What is translucent must be drawn while the preview's camera is still set.
-void CJ8Chr::FinishPreview()
-{
-    if (m_fxPlugs)
-        m_fxPlugs->Render();
-    CJ8AlphaPrimitiveMgr::Render();
 }

@@ -103,17 +103,17 @@ bool CJ8Chr::CastShadow()
     return true;
 }
 
-void CJ8Chr::RenderParts(float opacity)
+void CJ8Chr::RenderParts(float opacity, bool skipEffects)
 {
     const int level = m_options.fullLevels || m_level == kFarLevel ? m_level : kNearLevel;
-    ForEachFilled(m_parts, [&](CJ8CPart& part) { part.Render(level, opacity, false); });
+    ForEachFilled(m_parts, [&](CJ8CPart& part) { part.Render(level, opacity, false, skipEffects); });
 }
 
-void CJ8Chr::RenderPlugs(float opacity)
+void CJ8Chr::RenderPlugs(float opacity, bool skipEffects)
 {
     ForEachFilled(m_plugs, [&](CJ8CPlug& plug) {
         if (const CJ8ThrowWeapon* mount = GetThrowWeapon(plug.GetMountIndex()))
-            plug.Render(mount->GetFlightMatrix(), opacity);
+            plug.Render(mount->GetFlightMatrix(), opacity, skipEffects);
         else
             plug.SetMountIndex(-1);
     });
@@ -250,11 +250,12 @@ void CJ8Chr::RenderAfterimage()
     Primary().previousFrame = previousFrame;
 }
 
-// Ghosts are numbered downwards, and the first is solid.
+// Ghosts are numbered downwards. The first is solid, and alone has effects.
 void CJ8Chr::RenderGhost(gfx::Device& device, int number)
 {
     const int ghostsBefore = static_cast<int>(m_ghosts.size()) - number;
-    const float share = ghostsBefore == 0 ? 1 : 1 / static_cast<float>(ghostsBefore * number);
+    const bool solid = ghostsBefore == 0;
+    const float share = solid ? 1 : 1 / static_cast<float>(ghostsBefore * number);
 
     gfx::StateScope scope(device);
     device.SetWorld(m_matrix);
@@ -264,8 +265,8 @@ void CJ8Chr::RenderGhost(gfx::Device& device, int number)
 
     device.SetBlend(gfx::Blend::SrcAlpha, gfx::Blend::InvSrcAlpha);
     device.SetAlphaOp(0, gfx::StageOp::SelectArg1, gfx::StageArg::Texture);
-    RenderParts(m_opacity * share);
-    RenderPlugs(m_opacity * std::min(static_cast<float>(number) * share, 1.0f));
-    if (ghostsBefore == 0)
+    RenderParts(m_opacity * share, !solid);
+    RenderPlugs(m_opacity * std::min(static_cast<float>(number) * share, 1.0f), !solid);
+    if (solid)
         RenderEffects();
 }

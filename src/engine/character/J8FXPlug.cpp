@@ -165,7 +165,7 @@ void CJ8FXPlug::UpdateByCharacter(const CJ8Chr& owner)
                                  : Matrix44::Compose(owner.GetScale(), {}, owner.GetPos());
     const Matrix44 matrix = onJoint * inWorld;
     Place(matrix);
-    if (!UpdateVisibility(m_options.distanceCulling))
+    if (!UpdateVisibility())
         return;
 
     const bool turns = m_options.followJointRotation || m_options.useOwnerRotation;
@@ -179,7 +179,7 @@ void CJ8FXPlug::UpdateByMatrix(const Matrix44& owner)
     if (!IsRunning())
         return;
     Place(owner);
-    if (!UpdateVisibility(m_options.distanceCulling))
+    if (!UpdateVisibility())
         return;
 
     // Normalised, or a scaled owner would make it grow from frame to frame.
@@ -197,7 +197,7 @@ void CJ8FXPlug::UpdateByShape(const CJ8Shape& owner)
         return;
 
     m_bundle->SetPosition(m_position * carrier->GetMatrix());
-    if (UpdateVisibility(true))
+    if (UpdateVisibility())
         TurnAndTick(carrier->GetMatrix());
 }
 
@@ -221,9 +221,9 @@ void CJ8FXPlug::Place(const Matrix44& owner)
     m_placed = !m_options.keepFollowing;
 }
 
-bool CJ8FXPlug::UpdateVisibility(bool cull)
+bool CJ8FXPlug::UpdateVisibility()
 {
-    m_visible = !cull || !g_CameraState.IsOutOfView(m_bundle->GetPosition(), kEffectRadius);
+    m_visible = !g_CameraState.IsOutOfView(m_bundle->GetPosition(), kEffectRadius);
     return m_visible;
 }
 

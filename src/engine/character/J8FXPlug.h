@@ -23,8 +23,6 @@ public:
         bool followJointRotation = false;
         bool keepFollowing = false;  // else the position is taken once after each start
         bool useOwnerRotation = false;
-        bool distanceCulling = true;
-        bool armed = true;  // the next live copy gets the effect's endless parts too
     };
 
     CJ8FXPlug();
@@ -60,7 +58,7 @@ private:
     void LoadBundle(std::string_view fileName, uint32_t option);
     bool IsRunning() const;
     void Place(const Matrix44& owner);
-    bool UpdateVisibility(bool cull);
+    bool UpdateVisibility();
     void TurnAndTick(const Matrix44& owner);
 
     std::unique_ptr<CJ8FXBundle> m_bundle;

@@ -177,7 +177,7 @@ bool CJ8FXBundle::Stop(bool immediate)
     if (immediate)
         Reset();
     else
-        ForEachPart([](CJ8FXPart& part) { part.End(); });
+        ForEachPart([](CJ8FXPart& part) { part.FadeOut(); });
     return true;
 }
 

@@ -120,6 +120,9 @@ BoundingBox CJ8FXLightningPart::ToOwnerSpace(const BoundingBox& box) const
 
 bool CJ8FXLightningPart::Tick()
 {
+    if (!IsRunning())
+        return false;
+
     m_start = RandomPointIn(m_record.startBox) * OwnerRotation() + OwnerPosition();
     const Vector3 target = RandomPointIn(m_record.endBox) * OwnerRotation() + OwnerPosition();
     const Color color = CurrentColor(m_record.colors);

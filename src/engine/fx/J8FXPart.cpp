@@ -124,6 +124,14 @@ void CJ8FXPart::Play()
     m_state = FXPartState::Playing;
 }
 
+void CJ8FXPart::FadeOut()
+{
+    if (m_state == FXPartState::Playing)
+        End();
+    else if (m_state == FXPartState::Waiting)
+        m_state = FXPartState::Finished;
+}
+
 void CJ8FXPart::End()
 {
     m_state = FXPartState::Ending;

@@ -75,8 +75,8 @@ public:
 
     virtual void Reset();
     virtual void Play();
-    // Jumps to the start of the fade-out.
-    virtual void End();
+    // Cuts a playing part short. One that still waits never starts.
+    void FadeOut();
     // False when the part is not running, or has just finished.
     virtual bool Tick();
     virtual void Render() = 0;
@@ -158,6 +158,7 @@ protected:
     Vector3 m_worldPosition;  // the bundle's, as of the last tick
 
 private:
+    void End();
     void LoadTextures(int count, uint32_t option);
     Color FadeColor() const;
 

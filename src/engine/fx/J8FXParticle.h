@@ -52,5 +52,8 @@ struct CJ8FXParticle
     float fallSpeed = 0;
     float fallDistance = 0;
 
+    // As of the last tick.
+    Vector3 shownPosition;
+    Color shownColor = 0;
     FXQuad quad;
 };

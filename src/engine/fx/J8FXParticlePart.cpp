@@ -210,7 +210,8 @@ void CJ8FXParticlePart::UpdateParticles()
             particle->start = emitter;
             particle->axis = axis;
         }
-        BuildQuad(*particle);
+        particle->shownPosition = particle->Position();
+        particle->shownColor = ColorOf(*particle);
         particle->Advance(g_fFrameTime, m_record.spinSpeed, m_record.gravity);
         m_live[kept++] = particle;
     }
@@ -236,7 +237,7 @@ Color CJ8FXParticlePart::ColorOf(const CJ8FXParticle& particle) const
 
 void CJ8FXParticlePart::BuildQuad(CJ8FXParticle& particle) const
 {
-    const Vector3 position = particle.Position();
+    const Vector3& position = particle.shownPosition;
     Vector3 right{particle.size, 0, 0};
     if (m_record.alignsWithTravel)
     {
@@ -247,7 +248,7 @@ void CJ8FXParticlePart::BuildQuad(CJ8FXParticle& particle) const
     }
     const Vector3 up{-right.y, right.x, 0};
     particle.quad = MakeFXQuad(position, right.TransformNormal(g_CameraState.billboard),
-                               up.TransformNormal(g_CameraState.billboard), ColorOf(particle));
+                               up.TransformNormal(g_CameraState.billboard), particle.shownColor);
 }
 
 void CJ8FXParticlePart::Render()
@@ -259,8 +260,9 @@ void CJ8FXParticlePart::Render()
     // Particles that do not fit the queue are not missed, so they are left out without a word.
     const size_t room = CJ8AlphaPrimitiveMgr::kCapacity - CJ8AlphaPrimitiveMgr::GetCount();
     const size_t count = m_common.render.blending ? std::min(m_live.size(), room) : m_live.size();
-    for (const CJ8FXParticle* particle : std::span(m_live).first(count))
+    for (CJ8FXParticle* particle : std::span(m_live).first(count))
     {
+        BuildQuad(*particle);
         const gfx::Texture* texture = textured ? GetTexture(TextureFrameAt(particle->age, true)) : nullptr;
         Submit(gfx::Primitive::TriangleFan, particle->quad, {}, texture, GetQuadDepthKey(particle->quad));
     }

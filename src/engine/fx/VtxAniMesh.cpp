@@ -123,18 +123,18 @@ bool vtxanimesh::Prepare(const Matrix44& world, int frame, vtxanimesh& instance)
 
     m_frames[frame].CopyTo(instance.m_frames.front());
     instance.m_world = world;
-    instance.m_currentTexture = NextTexture();
+    instance.m_currentTexture = NextTexture(instance.m_textureTime);
     return true;
 }
 
-ResourceRef<J8Texture> vtxanimesh::NextTexture()
+ResourceRef<J8Texture> vtxanimesh::NextTexture(float& time) const
 {
     if (m_textures.empty())
         return nullptr;
 
     const auto count = static_cast<float>(m_textures.size());
-    m_textureTime = std::fmod(m_textureTime + g_fFrameTime * kTextureFrameRate, count);
-    return m_textures[ToInt<size_t>(m_textureTime) % m_textures.size()];
+    time = std::fmod(time + g_fFrameTime * kTextureFrameRate, count);
+    return m_textures[ToInt<size_t>(time) % m_textures.size()];
 }
 
 void vtxanimesh::LayOnGround(CJ8IMesh& mesh) const

@@ -48,14 +48,15 @@ private:
     bool LoadFrames(LoadContext& file, int count);
     void LoadTextures(LoadContext& file);
     Color StoredColor(int frame) const;
-    ResourceRef<J8Texture> NextTexture();
+    ResourceRef<J8Texture> NextTexture(float& time) const;
     void LayOnGround(CJ8IMesh& mesh) const;
 
     std::vector<CJ8IMesh> m_frames;
     std::vector<Color> m_colors;
     std::vector<ResourceRef<J8Texture>> m_textures;
-    float m_textureTime = 0;  // in frames
 
+    // An instance's.
+    float m_textureTime = 0;  // in frames
     Matrix44 m_world;
     ResourceRef<J8Texture> m_currentTexture;
     FXRenderSwitches m_switches;

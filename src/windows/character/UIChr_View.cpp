@@ -175,7 +175,7 @@ void CUIChr_View::RefreshEquipment()
             m_character->m_outfit.ResetEquipPart(slot);
     if (m_isMyCharacter)
         m_character->m_outfit.RefreshMyEquipment();
-    m_character->Model().SetFXPlugMode(CJ8Chr::FXPlugMode::Preview);
+    m_character->Model().PlayPartEffects();
 }
 
 void CUIChr_View::SetRestPose(bool combatStance)
@@ -255,7 +255,7 @@ void CUIChr_View::PutOn(const ItemInstance& item, int slot, int level)
     m_character->m_outfit.ResetEquipPart(slot);
     m_character->SetCombatStance(true, true);
     m_character->m_outfit.SetEquipPart(item, slot, level, false);
-    m_character->Model().SetFXPlugMode(CJ8Chr::FXPlugMode::Preview);
+    m_character->Model().PlayPartEffects();
 }
 
 int CUIChr_View::GetIdleClip() const
@@ -294,7 +294,7 @@ void CUIChr_View::SetPet(int32_t petItemId)
 {
     BuildPet(petItemId);
     if (m_pet)
-        m_pet->Model().SetFXPlugMode(CJ8Chr::FXPlugMode::Preview);
+        m_pet->Model().PlayPartEffects();
 }
 
 void CUIChr_View::BuildPet(int32_t petItemId)
@@ -318,7 +318,7 @@ void CUIChr_View::DressPet()
     for (const int slot : kPetEquipment)
         if (const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot))
             m_pet->SetCostumePart(*item, slot, 0);
-    m_pet->Model().SetFXPlugMode(CJ8Chr::FXPlugMode::Preview);
+    m_pet->Model().PlayPartEffects();
 }
 
 void CUIChr_View::TryOnPetItem(int32_t itemId, int variant, int32_t appearanceId)

@@ -1,6 +1,8 @@
 #include "engine/character/J8CPlug.h"
 #include "engine/character/J8FXPlugList.h"
+#include "engine/fx/J8FXBundle.h"
 #include "tests/engine/character/CharacterFiles.h"
+#include "tests/engine/fx/BundleRecords.h"
 
 namespace
 {
@@ -122,6 +124,33 @@ TEST_F(CharacterAnimation, AnActionEffectReplacesItsEarlierCopyAndGoesWhenEnded)
     EXPECT_EQ(m_hero.GetActionFXPlugList()->GetCount(), 1);
     m_hero.TickFXEvents();
     EXPECT_EQ(m_hero.GetActionFXPlugList()->GetCount(), 0);
+}
+
+TEST_F(CharacterAnimation, EachClipStartsTheEndlessPartsOfItsEffectsOnce)
+{
+    using namespace character_files;
+    const records::MeshSlot endless{.lifetime = "00000000", .loop = "01"};
+    Save("t0000.dxt", records::kTexture);
+    Save("m", records::kEffectMesh);
+    Save("aura.fxb", records::BundleOf({endless}));
+    Save("aura.fxplug", EffectPlugs("aura.fxb"));
+    CJ8Chr other;
+    m_hero.CopyTo(other);
+    const auto hasAura = [](CJ8Chr& character) {
+        character.TriggerFXPlugByIndex(0);
+        return character.GetActionFXPlugList()->GetPlug(0)->GetBundle()->GetPart(0) != nullptr;
+    };
+
+    for (CJ8Chr* character : {&m_hero, &other})
+    {
+        character->SetFXPlugListByName("aura.fxplug");
+        character->SetAnimation(kStrike);
+    }
+    EXPECT_TRUE(hasAura(m_hero));
+    EXPECT_TRUE(hasAura(other)) << "whatever those beside it do";
+    EXPECT_FALSE(hasAura(m_hero)) << "in the clip's next round";
+    m_hero.SetAnimation(kStrike);
+    EXPECT_TRUE(hasAura(m_hero));
 }
 
 TEST_F(CharacterAnimation, ChoosesItsLevelOfDetail)

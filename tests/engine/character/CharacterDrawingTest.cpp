@@ -1,9 +1,11 @@
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
+#include "engine/character/J8FXPlugList.h"
 #include "engine/character/J8SkinDecal.h"
 #include "engine/core/J8AlphaPrimitiveMgr.h"
 #include "engine/core/J8Skin.h"
 #include "tests/engine/character/CharacterFiles.h"
+#include "tests/engine/fx/PartRecords.h"
 #include "tests/support/TestDevice.h"
 
 using namespace character_files;
@@ -127,6 +129,23 @@ TEST_F(CharacterDrawing, AnAfterimageIsFiveGhostsAndLeavesTheCharacterWhereItWas
     EXPECT_EQ(m_hero.Primary().holdTime, 0.5f);
 }
 
+TEST_F(CharacterDrawing, OnlyTheSolidGhostOfAnAfterimageHasEffects)
+{
+    character_files::Save("t0000.dxt", records::kTexture);
+    character_files::Save("glow.fxb", records::Billboard{}.Slot().File());
+    const std::string effects[] = {"glow.fxb"};
+    m_hero.AddFXPlugsByName({.fileNames = effects});
+    m_hero.GetPart(0)->GetFXPlugList().GetPlug(0)->GetOptions().jointIndex = 1;
+    m_hero.AddFXPlugsByName({.fileNames = effects, .ofPlug = true});
+
+    m_hero.SetAnimation(0);
+    Step(0.01f);
+    m_hero.StartAfterimage();
+    m_hero.RenderAfterimage();
+    EXPECT_EQ(CJ8AlphaPrimitiveMgr::GetCount(), 2u);
+    CJ8AlphaPrimitiveMgr::Clear();
+}
+
 TEST_F(CharacterDrawing, ADecalIsCutFromTheBindPoseAndFollowsItsJoint)
 {
     m_hero.Tick(20);
@@ -182,4 +201,50 @@ TEST_F(CharacterDrawing, APreviewHasItsOwnViewAndDisturbsNothing)
     EXPECT_EQ(m_hero.GetLevel(), CJ8Chr::kFarLevel);
     EXPECT_EQ(m_hero.Primary().frame, 0);
     EXPECT_EQ(m_engine.Device().State().viewport.width, 1024);
+}
+
+TEST_F(CharacterDrawing, EffectsTurnToThePreviewWhereverTheWorldsCameraIs)
+{
+    using namespace records;
+    for (const char* texture : {"t0000.dxt", "t0001.dxt"})
+        character_files::Save(texture, kTexture);
+    character_files::Save("p", kProgressiveMesh);
+    character_files::Save("s", records::Shape{}.Text());
+    character_files::Save("m", kEffectMesh);
+    character_files::Save("glow.fxb", "02000000 00007A44 0000803F 00" + Billboard{}.Slot().Text() +
+                                          Emitter{}.Slot().Text() + Model{}.Slot().Text() +
+                                          MeshSlot{}.Text() + Repeat(kEmptySlot, 12) + "00");
+    const std::string effects[] = {"glow.fxb"};
+    m_hero.AddFXPlugsByName({.fileNames = effects});
+    m_hero.GetPart(0)->GetFXPlugList().GetPlug(0)->GetOptions().jointIndex = 1;
+    m_hero.AddFXPlugsByName({.fileNames = effects, .ofPlug = true});
+    m_camera.SetVectors({500, 1, 0}, {600, 1, 0}, {0, 1, 0});
+    m_camera.Apply();
+
+    g_fFrameTime = 0.01f;
+    m_hero.TickPreview(0);
+    int flatCorners = 0, solids = 0;
+    m_hero.RenderInRectFacing({.area = {0, 0, 100, 100}, .yaw = 1, .scale = 2});
+    m_hero.RenderInRect({.area = {0, 0, 100, 100}, .distance = 8, .fovDivisor = 4, .yaw = 1});
+    for (const RecordedDraw& draw : m_recorder.draws)
+    {
+        const Matrix44 toView = draw.state.world * draw.state.view;
+        if (!draw.state.blending)
+            continue;
+        if (draw.state.world != Matrix44::Identity())
+        {
+            ++solids;
+            continue;
+        }
+        const auto corners = draw.Vertices<gfx::ColorUvVertex>();
+        for (size_t i = 0; i < corners.size(); ++i, ++flatCorners)
+        {
+            const Vector3 seen = corners[i].position * toView;
+            EXPECT_NEAR(seen.z, (corners[i / 4 * 4].position * toView).z, 0.001f);
+            EXPECT_LT(std::abs(seen.x), 5) << "on the figure";
+        }
+    }
+    EXPECT_EQ(flatCorners, 24) << "the second picture leaves out what is carried";
+    EXPECT_EQ(solids, 5) << "and a mesh is drawn once a tick";
+    EXPECT_THAT(g_CameraState.eye, IsAt(500, 1, 0));
 }

@@ -90,10 +90,10 @@ inline std::string Plug()
            Name("skin.dxt") + Name("") + Ints({4}) + "FF8080FF" + Floats({1, 2}) + Name("skin.dxt") + "00";
 }
 
-// One effect plug without an effect, on joint 1.
-inline std::string EffectPlugs()
+// One effect plug on joint 1.
+inline std::string EffectPlugs(std::string_view effect = "")
 {
-    return Name("") + Ints({1}) + Name("") + Name("") + "01000002" + Floats({0, 0, 0, 0, 0, 0, 1}) +
+    return Name("") + Ints({1}) + Name("") + Name(effect) + "01000002" + Floats({0, 0, 0, 0, 0, 0, 1}) +
            Ints({5});
 }
 

@@ -123,6 +123,21 @@ TEST_F(Bundle, ALoopingPartPlaysUntilItIsStopped)
     EXPECT_FALSE(bundle.Stop(false));
 }
 
+TEST_F(Bundle, OnlyWhatPlaysFadesOutWhenItIsStopped)
+{
+    // One part has ended by then, one fades, one plays on and one has not begun.
+    Start({{.lifetime = "0000803F"}, {}, {.loop = "01"}, {.startTime = "00000041"}});
+    for (const float seconds : {1.0f, 1.0f, 0.25f})
+        Frame(bundle, seconds);
+    EXPECT_TRUE(bundle.Stop(false));
+    EXPECT_EQ(Frame(bundle, 0.2f).size(), 2u);
+    EXPECT_EQ(Frame(bundle, 0.2f).size(), 1u);
+    EXPECT_TRUE(bundle.Stop(false)) << "once more changes nothing";
+    Frame(bundle, 0.2f);
+    Frame(bundle, 0);
+    EXPECT_TRUE(bundle.IsIdle());
+}
+
 TEST_F(Bundle, ACopyMayLeaveOutTheEndlessParts)
 {
     ASSERT_TRUE(Load(BundleOf({{.lifetime = "00000000", .loop = "01"}, {}})));
@@ -170,6 +185,21 @@ TEST_F(Bundle, AMeshTakesItsFramesColourOrTheTablesTint)
     EXPECT_EQ(colorAfter(0.5f), 0x80123456);
     EXPECT_EQ(colorAfter(0.5f), 0x80123456);
     EXPECT_EQ(colorAfter(1.25f), 0x80ABCDEF);
+}
+
+TEST_F(Bundle, HoweverManyPlayAMeshItsTexturesChangeAtTheirOwnPace)
+{
+    const std::string texture = "01000000 09000000 't0000.dxt'";
+    std::string mesh = kEffectMesh;
+    mesh.replace(mesh.find(texture), texture.size(), "02000000 09000000 't0000.dxt' 09000000 't0001.dxt'");
+    Write("t0001.dxt", kTexture);
+    Write("flicker", mesh);
+    Start({{.mesh = "flicker"}, {.mesh = "flicker"}});
+
+    const auto shown = [this] { return Frame(bundle, 1 / 30.0f).at(0).state.stages[0].texture; };
+    const gfx::Texture* first = shown();
+    EXPECT_NE(shown(), first);
+    EXPECT_EQ(shown(), first);
 }
 
 TEST_F(Bundle, AMeshCanBeLaidOnTheGround)

@@ -347,6 +347,11 @@ TEST_F(FXPart, ABoltAgesOnlyOnceItHasArrived)
     EXPECT_EQ(bundle.GetPart(0)->GetAge(), 0);
     EXPECT_THAT(After(1), SizeIs(4));
     EXPECT_THAT(After(1), IsEmpty()) << "a bolt does not wait for its fade-out";
+
+    Start(slot);
+    bundle.SetPartsStartTime(2);
+    EXPECT_THAT(After(0.5f, 3), IsEmpty());
+    EXPECT_THAT(After(0.5f).at(3).position, IsAt(-0.5, 4, 0)) << "one that starts later grows too";
 }
 
 TEST_F(FXPart, ABoltKeepsEachPathForAWhileAndCanBeAimed)
