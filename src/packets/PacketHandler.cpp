@@ -3,8 +3,10 @@
 #include "base/CodeSet.h"
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
+#include "net/commands/HouseCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/SessionCommands.h"
+#include "net/commands/TechniqueCommands.h"
 #include "packets/PacketFamilies.h"
 #include "settings/OptionMgr.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -13,13 +15,16 @@
 
 namespace
 {
-// The player of whom a packet tells what it does or how it looks; kNoSid for any other packet.
+// The player of whom a packet tells what it does or how it looks; kNoSid for any other packet. A pet, which
+// takes after its owner, comes with that one.
 int SubjectOf(Command command, ByteReader in)
 {
     const auto after = [&in](size_t bytes) {
         in.Skip(bytes);
         const uint16_t sid = in.U16();
-        return in.Failed() ? kNoSid : int{sid};
+        if (in.Failed())
+            return kNoSid;
+        return IsCreatureSid(sid) ? OwnerOfCreature(sid) : int{sid};
     };
     switch (command)
     {
@@ -34,11 +39,15 @@ int SubjectOf(Command command, ByteReader in)
     case Command::Stealth: return after(0);
     case Command::Attack:
     case Command::Casting:
+    case Command::Entity:
     case Command::MultiAttack:
     case Command::RangedAttack: return after(1);
     case Command::Skill: return after(2);
     case Command::ZoneEntry: return in.Read<ZoneEntrySub>() == ZoneEntrySub::Camp ? after(2) : kNoSid;
     case Command::ItemAction: return in.Read<ItemSub>() == ItemSub::SwitchWeapon ? after(2) : kNoSid;
+    case Command::TechniqueEquip:
+        return in.Read<TechniqueEquipSub>() == TechniqueEquipSub::Stance ? after(0) : kNoSid;
+    case Command::House: return in.Read<HouseSub>() == HouseSub::Motion ? after(sizeof(int32_t)) : kNoSid;
     case Command::KillerSearch:
         return IsOneOf(in.Read<KillerSearchSub>(), KillerSearchSub::PKState, KillerSearchSub::Standing,
                        KillerSearchSub::Rank)

@@ -449,8 +449,6 @@ void RecvRank(ByteReader& in)
 
     player->m_iSizeState = rank;
     player->ApplySizeState(rank);
-    if (rank == 0)
-        player->QueueMotion(Motion::Stand);
 }
 
 void RecvFaction(ByteReader& in)

@@ -10,6 +10,7 @@
 #include "world/AutoHunt.h"
 #include "world/Dungeon.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/characters/Standing.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
@@ -164,6 +165,7 @@ void OnSurvived(CLifeEntity& target, const Hit& hit)
             player->m_iOwnerSid = hit.attackerSid;
         player->ShowEffectTexts(hit.effectFlags);
         player->ShowEffectText8(hit.effectFlags);
+        StandAnew(*player);
     }
 }
 

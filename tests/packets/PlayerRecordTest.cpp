@@ -3,8 +3,10 @@
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
 #include "net/PacketFields.h"
+#include "net/commands/CombatCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/SessionCommands.h"
+#include "net/commands/TechniqueCommands.h"
 #include "packets/PacketHandler.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/CharacterBodies.h"
@@ -14,6 +16,8 @@
 #include "world/MunpaDataMgr.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
+#include "world/creatures/Pet.h"
+#include "world/creatures/PetMgr.h"
 #include "world/items/ItemSlots.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
@@ -36,8 +40,10 @@ std::string Describe(const CPlayer& player)
     if (player.IsStallShown())
         return player.m_wShopTitleDouble ? "a fine stall" : "a stall";
 
-    // It makes a gesture now and then.
-    const int clip = player.GetClip() == player.GetGestureClip() ? player.GetStandClip() : player.GetClip();
+    // It makes a gesture now and then, and may have been seen to fall.
+    int clip = player.GetClip() == player.GetGestureClip() ? player.GetStandClip() : player.GetClip();
+    if (clip == kLyingClip)
+        clip = player.GetFallClip();
     const CJ8Chr& body = player.Model();
     std::string text = fmt::format(
         "life {} hidden {} blinks {} motion {} clip {} size {:.2f} weapon {} mount {}",
@@ -86,26 +92,88 @@ const std::pair<const char*, Record> kRecords[] = {
     {"keeping a fine one", {.shop = ShopState::Selling, .fineShop = true}},
 };
 
-void Show(TestWorld& world, const Record& record, uint16_t sid, float seconds = 2)
+void Give(ByteSpan body)
 {
-    const Bytes body = record.Data(sid);
     ByteReader in(body);
     g_pPacketHandler->ProcessPacket(in);
+}
+
+void Show(TestWorld& world, const Record& record, uint16_t sid, float seconds = 2)
+{
+    Give(record.Data(sid));
     world.RunFor(seconds);
 }
-}  // namespace
 
-TEST(PlayerRecord, GivesWhoeverHasAHistoryTheLooksOfANewcomer)
+constexpr BuffKind kPose{11};
+
+void AddBuffRows()
 {
-    TestWorld world;
-    for (const BuffKind kind : {BuffKind::Stealth, BuffKind::Shield, BuffKind::Halo, BuffKind::Form})
+    for (const BuffKind kind : {BuffKind::Stealth, BuffKind::Shield, BuffKind::Halo, BuffKind::Form, kPose})
     {
         BuffTableRow& row = g_pTableMgr->buffs.Add(Record::kFirstBuff + static_cast<int>(kind));
         row.name = "Buff";
         row.kind = static_cast<uint8_t>(kind);
         row.classCode = kind == BuffKind::Form ? 52 : 0;
     }
+}
 
+ByteWriter Hit(uint16_t sid, int32_t hp)
+{
+    constexpr uint16_t kWolf = 20001;
+    constexpr int32_t kPlainAttack = -1;
+    return ByteWriter().U8(Command::HitResult).U16(sid).U16(kWolf).I32(hp).I32(0).I32(kPlainAttack);
+}
+
+// What happens to a player in view, and the records before and after it.
+struct Change
+{
+    const char* name;
+    Record before;
+    ByteWriter (*news)(uint16_t sid);
+    Record after;
+};
+
+const Change kChanges[] = {
+    {"draws its weapon",
+     {},
+     [](uint16_t sid) { return ByteWriter().U8(Command::Rest).U16(sid).U8(1); },
+     {.combatStance = true}},
+    {"meditates",
+     {},
+     [](uint16_t sid) { return Request(Command::TechniqueEquip, TechniqueEquipSub::Stance).U16(sid).U8(1); },
+     {.meditating = true}},
+    {"takes up a sabre",
+     {.combatStance = true, .items = {{sample_item::kSword, 3}}},
+     [](uint16_t sid) {
+         ByteWriter gear = Request(Command::ItemAction, ItemSub::SwitchWeapon).U16(10).U16(sid).U8(3);
+         return gear.U8(1).I32(sample_item::kSabre).U16(3).U8(0xA1).I32(0);
+     },
+     {.combatStance = true, .items = {{sample_item::kSabre, 3}}}},
+    {"becomes a giant",
+     {},
+     [](uint16_t sid) { return Request(Command::KillerSearch, KillerSearchSub::Rank).U16(sid).I32(203); },
+     {.sizeState = 203}},
+    {"is one no longer",
+     {.sizeState = 203},
+     [](uint16_t sid) { return Request(Command::KillerSearch, KillerSearchSub::Rank).U16(sid).I32(0); },
+     {}},
+    {"is held in a pose",
+     {},
+     [](uint16_t sid) {
+         return Hit(sid, 50).U8(1).I32(Record::kFirstBuff + static_cast<int>(kPose)).Zeros(2 + 18);
+     },
+     {.buffs = {kPose}}},
+    {"falls while it blinks",
+     {.life = LifeCode::Blinking},
+     [](uint16_t sid) { return Hit(sid, 0).Zeros(1 + 18); },
+     {.life = LifeCode::Killed}},
+};
+}  // namespace
+
+TEST(PlayerRecord, GivesWhoeverHasAHistoryTheLooksOfANewcomer)
+{
+    TestWorld world;
+    AddBuffRows();
     for (const int guild : {5, 6})
     {
         MunpaMark mark{.dwID = guild, .strName = fmt::format("Guild {}", guild)};
@@ -127,6 +195,29 @@ TEST(PlayerRecord, GivesWhoeverHasAHistoryTheLooksOfANewcomer)
             EXPECT_EQ(Describe(*g_pLifeEntityMgr->FindPlayer(kVeteran)), looks)
                 << name << ", before " << before;
         }
+    }
+}
+
+TEST(PlayerRecord, LooksLikeThePlayerWhoHasComeToThatInView)
+{
+    TestWorld world;
+    AddBuffRows();
+    const auto looks = [](int sid) { return Describe(*g_pLifeEntityMgr->FindPlayer(sid)); };
+    for (const Change& change : kChanges)
+    {
+        for (const uint16_t sid : {kVeteran, kNewcomer})
+            g_pLifeEntityMgr->Delete(sid);
+        Show(world, change.before, kVeteran);
+        Give(change.news(kVeteran).Data());
+        Show(world, change.after, kNewcomer, 4);
+        const std::string expected = looks(kNewcomer);
+        EXPECT_EQ(looks(kVeteran), expected) << change.name;
+
+        g_pLifeEntityMgr->Delete(kVeteran);
+        Give(change.before.Data(kVeteran));
+        Give(change.news(kVeteran).Data());
+        world.RunFor(4);
+        EXPECT_EQ(looks(kVeteran), expected) << change.name << " as it comes into view";
     }
 }
 
@@ -175,21 +266,17 @@ TEST(PlayerEffects, FollowTheSettingAndWhatTheLocalPlayerSees)
 TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)
 {
     TestWorld world;
-    const auto queue = [](ByteSpan body) {
-        ByteReader in(body);
-        g_pPacketHandler->ProcessPacket(in);
-    };
-    queue(Record{.items = {{sample_item::kJerkin, 2}}}.Data(kNewcomer));
-    queue(Record{.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}.Data(kVeteran));
-    queue(ByteWriter().U8(Command::Stealth).U16(kVeteran).U8(0).Data());
-    queue(Request(Command::ZoneEntry, ZoneEntrySub::Camp)
-              .U16(10)
-              .I32(kVeteran)
-              .I32(TestWorld::kEnemyCamp)
-              .Data());
+    Give(Record{.items = {{sample_item::kJerkin, 2}}}.Data(kNewcomer));
+    Give(Record{.items = {{sample_item::kSword, 3}, {sample_item::kJerkin, 2}}}.Data(kVeteran));
+    Give(ByteWriter().U8(Command::Stealth).U16(kVeteran).U8(0).Data());
+    Give(Request(Command::ZoneEntry, ZoneEntrySub::Camp)
+             .U16(10)
+             .I32(kVeteran)
+             .I32(TestWorld::kEnemyCamp)
+             .Data());
     // The local player, whom the server may list too, waits for nobody.
-    queue(Record{}.Data(TestWorld::kMySid));
-    queue(ByteWriter().U8(Command::Stealth).U16(TestWorld::kMySid).U8(0).Data());
+    Give(Record{}.Data(TestWorld::kMySid));
+    Give(ByteWriter().U8(Command::Stealth).U16(TestWorld::kMySid).U8(0).Data());
     EXPECT_TRUE(g_pMyPlayer->m_bHidden);
     world.Frames(2);
     const CPlayer* player = g_pLifeEntityMgr->FindPlayer(kVeteran);
@@ -198,16 +285,29 @@ TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)
     EXPECT_EQ(player->m_iCamp, TestWorld::kEnemyCamp);
 
     // Takes the sword off before it has been put on.
-    queue(ByteWriter()
-              .U8(Command::ItemAction)
-              .U8(ItemSub::SwitchWeapon)
-              .U16(10)
-              .U16(kVeteran)
-              .U8(3)
-              .U8(0)
-              .Data());
+    Give(ByteWriter()
+             .U8(Command::ItemAction)
+             .U8(ItemSub::SwitchWeapon)
+             .U16(10)
+             .U16(kVeteran)
+             .U8(3)
+             .U8(0)
+             .Data());
     world.Frames(9);
     const ItemInstance* weapon = player->m_outfit.FindEquipRecord(item_slot::kWeapon);
     EXPECT_TRUE(weapon && weapon->itemId != sample_item::kSword);
     EXPECT_FALSE(player->m_outfit.FindEquipRecord(item_slot::kClothes));
+
+    // A pet in a player's shape bears the title of its owner, who has come with it.
+    constexpr int kOwner = 11, kPet = 2511;
+    Give(Record{.pkState = 1}.Data(kOwner));
+    Give(CreatureInViewBody{.sid = kPet, .tableId = sample_item::kFox, .shape = PlayersShape("Fox")}.Data());
+    world.Frames(9);
+    const auto title = [](const CUISelectEntity* plate) {
+        return plate->GetChildByID<CJ8UIString>("Text_0")->GetString();
+    };
+    const CPet* pet = g_pPetMgr->Find(kPet);
+    ASSERT_TRUE(pet);
+    EXPECT_NE(title(pet->GetPlate()), "");
+    EXPECT_EQ(title(pet->GetPlate()), title(g_pLifeEntityMgr->FindPlayer(kOwner)->GetPlate()));
 }

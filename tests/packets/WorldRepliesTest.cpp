@@ -312,19 +312,13 @@ TEST(WorldReplies, APetAppearsShootsWithoutASequenceAndDiesByNarrowValues)
 TEST(WorldReplies, APetInAPlayersShapeIsMetOnItsWay)
 {
     constexpr int kPet = 2509;
-    constexpr uint8_t kNoUpgrades = 0xA1;
-    ByteWriter shape;
-    shape.Zeros(4).Text8("Shadow").I32(30).U8(TestWorld::kClass).U8(0).I32(0).Zeros(10);
-    shape.U8(0).U16(kNormalAttackSpeed).I32(kNoGuild).Zeros(2).I8(0).Zeros(8).I32(0);
-    shape.U8(1).I32(sample_item::kSword).U16(item_slot::kWeapon).U8(kNoUpgrades).I32(0);
-
     TestWorld world;
     world.Receive(ToHex(CreatureInViewBody{.sid = kPet,
                                            .tableId = 6001,
                                            .camp = 0,
                                            .owner = "Bora|Fox",
                                            .destination = TestWorld::Near(6, 2),
-                                           .shape = shape.Data()}
+                                           .shape = PlayersShape("Shadow")}
                             .Data()));
     const CPet* pet = g_pPetMgr->Find(kPet);
     ASSERT_TRUE(pet);

@@ -328,3 +328,14 @@ struct CreatureInViewBody
         return out.Data();
     }
 };
+
+// Of a warrior with a sword: the shape of a CreatureInViewBody.
+inline Bytes PlayersShape(std::string_view name)
+{
+    constexpr int32_t kSword = 1001;
+    constexpr uint8_t kNoUpgrades = 0xA1;
+    ByteWriter shape;
+    shape.Zeros(4).Text8(name).I32(30).U8(TestWorld::kClass).U8(0).I32(0).Zeros(10);
+    shape.U8(0).U16(kNormalAttackSpeed).I32(kNoGuild).Zeros(2).I8(0).Zeros(8).I32(0);
+    return shape.U8(1).I32(kSword).U16(3).U8(kNoUpgrades).I32(0).Data();
+}

@@ -310,7 +310,9 @@ void CHumanEntity::ShowStealth()
         g_pMyPlayer && CanDetectHidden() && !IsOneOf(m_byGMMode, GMMode::Invisible, GMMode::Untargetable);
     const bool hidden = m_byGMMode == GMMode::Invisible || (stealthy && !seenThrough);
     SetHidden(hidden);
-    SetAlpha(stealthy && !hidden ? kStealthAlpha : 1);
+    // Whoever is on its way in or out goes on fading.
+    if (stealthy || GetFadeState() == FadeState::Shown)
+        SetAlpha(stealthy && !hidden ? kStealthAlpha : 1);
     // A shade stays one: to go on fading in would make it solid.
     if (stealthy && !IsFadingOut())
         SetFadeState(FadeState::Shown);

@@ -1,6 +1,8 @@
+#include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
+#include "world/characters/Standing.h"
 
 #include <algorithm>
 
@@ -163,6 +165,14 @@ int ChooseBattleStand(const CPlayer& player)
     return IsEnemySelected() ? carry.face : carry.stand.onFoot;
 }
 }  // namespace
+
+void StandAnew(CPlayer& player)
+{
+    // Standing never ends by itself. A gesture does.
+    if (!player.IsMyPlayer() && player.GetMotion() == Motion::Stand &&
+        !IsOneOf(player.GetClip(), player.GetStandClip(), player.GetGestureClip()))
+        player.m_bAdvanceNow = true;
+}
 
 bool CPlayer::IsAttackClip(int clip) const
 {

@@ -1,6 +1,7 @@
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "world/characters/Looks.h"
+#include "world/characters/Standing.h"
 #include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
@@ -121,6 +122,7 @@ void CPlayerOutfit::Equip(const ItemInstance& item, const ItemTableRow& row, int
     else
         LoadEquipPart(slot, GetShownUpgradeLevel(row, level));
     m_player.RefreshWeaponPose();
+    StandAnew(m_player);
 }
 
 void CPlayerOutfit::ResetEquipPart(int slot)
@@ -134,6 +136,7 @@ void CPlayerOutfit::ResetEquipPart(int slot)
     if (!IsSpareWeaponSlot(slot))
         LoadEquipPart(slot);
     m_player.RefreshWeaponPose();
+    StandAnew(m_player);
 }
 
 bool CPlayerOutfit::IsSpareWeaponSlot(int slot) const

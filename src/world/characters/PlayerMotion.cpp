@@ -317,6 +317,7 @@ void CPlayer::StartAttack(bool ready, int /*kind*/)
 void CPlayer::Die()
 {
     StopAllStateFX();
+    SetBlink(false);
     m_bActionLoop = false;
     m_HitResults.clear();
     m_lifeState = LifeState::Dead;

@@ -3,6 +3,7 @@
 #include "engine/character/CharacterCaches.h"
 #include "world/CurrentZone.h"
 #include "world/characters/Player.h"
+#include "world/characters/Standing.h"
 
 #include <algorithm>
 
@@ -86,6 +87,7 @@ void CPlayer::ApplySizeState(int code)
 
     RefreshScale();
     RefreshSizeFX();
+    StandAnew(*this);
 }
 
 void CPlayer::SetBodySize(BodySize kind, uint8_t percent)
