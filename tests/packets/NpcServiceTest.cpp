@@ -10,6 +10,7 @@
 #include "windows/crafting/UIItemRags.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/quest/UIQuestIllustration.h"
+#include "windows/quest/UIQuestInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/ConversationMusic.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -197,6 +198,13 @@ TEST(NpcService, MusicLastsUntilTheConversationEndsAndOneVoiceIsHeardAtATime)
         world.Receive(end);
         EXPECT_FALSE(g_ConversationMusic.playing) << end;
     }
+
+    // The first picture is what makes its window.
+    g_ConversationMusic.Play(15);
+    EXPECT_FALSE(g_pUIHandler->GetUIQuestInfo()->IsVisible());
+    EXPECT_TRUE(g_ConversationMusic.playing);
+    g_pUIHandler->GetUIQuestInfo()->Close();
+    EXPECT_FALSE(g_ConversationMusic.playing);
 
     world.Receive("57 44 0F000000");
     const int first = g_pUIHandler->GetUIQuestIllustration()->effectSound;

@@ -3,6 +3,7 @@
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
+#include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "world/characters/HumanEntity.h"
@@ -65,5 +66,8 @@ const std::string* npc_talk::FindAnswer(int32_t menuId)
 
 void npc_talk::SendAnswer(int32_t value)
 {
+    // By the second press of a double click the NPC may have said something else.
+    if (g_pLocalInput->GetMouseFlags() & mouse::kLeftDoubleClick)
+        return;
     SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
 }

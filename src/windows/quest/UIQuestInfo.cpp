@@ -12,7 +12,7 @@ bool CUIQuestInfo::Load(LoadContext& file)
     const ChildBinder bind(*this, "CUIQuestInfo");
     m_title = bind.Text("String_Title");
     m_picture = bind.Image("Quest_Info");
-    bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
+    bind.Button("Button_Close").OnClick([this] { Close(); });
     return true;
 }
 
@@ -30,7 +30,11 @@ void CUIQuestInfo::SetVisible(bool visible)
 {
     if (visible)
         SetImage(m_imageId);
-    else
-        g_ConversationMusic.Stop();
     CJ8UIBase::SetVisible(visible);
+}
+
+void CUIQuestInfo::Close()
+{
+    g_ConversationMusic.Stop();
+    SetVisible(false);
 }

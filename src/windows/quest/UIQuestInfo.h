@@ -14,6 +14,7 @@ public:
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
+    void Close() override;
 
 private:
     CJ8UIString* m_title = nullptr;

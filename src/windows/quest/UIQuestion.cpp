@@ -133,15 +133,16 @@ void CUIQuestion::OnResult(Family family, bool wrong)
     if (wrong)
     {
         m_note->ShowText(kMessageWrong);
-        if (++m_wrongAnswers < kMostWrongAnswers)
+        // One about a question that has run out says nothing of the next.
+        if (IsVisible() && ++m_wrongAnswers < kMostWrongAnswers)
             return;
     }
-    m_wrongAnswers = 0;
     Close();
 }
 
 void CUIQuestion::Close()
 {
+    m_wrongAnswers = 0;
     SetEditFocus(false);
     SetVisible(false);
 }

@@ -129,6 +129,17 @@ TEST(Dialogue, ATextIsDealtOutToLinesAndScrollsWhenItIsLong)
     EXPECT_EQ(scrollBar.GetMaxPos(), 1);
 }
 
+// Its second press could choose a reward that has only just been offered in the same place.
+TEST(Dialogue, ADoubleClickAnswersOnce)
+{
+    Talk talk;
+    talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
+    talk.world.TakeRequests();
+    talk.world.DoubleClick(*talk.world.Find("button_0"));
+    talk.world.Frames(2);
+    EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000"));
+}
+
 TEST(Dialogue, ARewardLeavesEachReplyToBePressed)
 {
     Talk talk;

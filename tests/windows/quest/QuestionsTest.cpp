@@ -103,6 +103,13 @@ TEST_F(Questions, TheQuickRiddleEndsAfterTwentySeconds)
     world.RunFor(2);
     EXPECT_THAT(Sent("7211"), ElementsAre("72110100000000"));
     EXPECT_FALSE(ui.GetUIQuestion()->IsVisible());
+
+    // However many have run out, the next may be answered wrongly twice.
+    for (int late = 0; late < 2; ++late)
+        world.Receive("72 11 01");
+    world.Receive("72 10 01000000 02000000");
+    world.Receive("72 11 01");
+    EXPECT_TRUE(ui.GetUIQuestion()->IsVisible());
 }
 
 TEST_F(Questions, ADarkNumberGetsOneBrightComponent)
