@@ -67,6 +67,8 @@ void OnFocus(bool focused)
 {
     // The keys of the switch between programs are not meant for the game.
     g_pLocalInput->ClearAllKeys();
+    if (!focused)
+        g_pLocalInput->ReleaseButtons();
     if (focused && g_bInMainGame)
         CGameProc::s_pProcMain->OnWindowActivated();
     OnWindowMove();

@@ -176,3 +176,9 @@ void CLocalInput::ClearAllKeys()
     m_keys = {};
     std::erase_if(m_pending, IsOneOf<KeyEvent>);
 }
+
+void CLocalInput::ReleaseButtons()
+{
+    m_mouseFlags = 0;
+    std::erase_if(m_pending, IsOneOf<MouseButtonEvent>);
+}

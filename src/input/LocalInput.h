@@ -68,6 +68,8 @@ public:
     // up sets no latch.
     void ClearKey(Key key);
     void ClearAllKeys();
+    // For when the window is left: a button that comes up elsewhere may never be reported.
+    void ReleaseButtons();
 
     // Makes skills and attacks report to the server first. Nothing in the client sets it.
     bool ReportFlag() const { return false; }

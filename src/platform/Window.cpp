@@ -126,7 +126,7 @@ std::unique_ptr<Window> Window::Create(const WindowSettings& settings)
         return nullptr;
 
     if (!settings.fullScreen || !window->SetMode(settings.size, true))
-        window->SetMode(settings.size, false);
+        window->SetMode(window->FitToDesktop(settings.size), false);
 
     // What was asked for while there was no window holds for this one.
     g_current = window.get();
@@ -241,6 +241,13 @@ bool Window::FitsOnDesktop(Size size) const
            size.height <= m_desktop.height - kFrameAllowance.height;
 }
 
+// The size may have been chosen on a larger display, and this one would hide the edges of the game.
+Size Window::FitToDesktop(Size size) const
+{
+    const bool fits = size.width <= m_desktop.width && size.height <= m_desktop.height;
+    return fits || m_kind != WindowKind::Desktop ? size : Size{m_desktop.width, m_desktop.height};
+}
+
 bool Window::SetMode(Size size, bool fullScreen)
 {
     const std::vector<DisplayMode> modes = Modes();
@@ -269,8 +276,8 @@ bool Window::ApplyMode(Size size, bool fullScreen)
         return true;
     if (m_kind == WindowKind::Offscreen)
         return size == m_size || ReplaceOffscreenSurface(size);
-    return fullScreen ? EnterFullScreen(m_handle, size)
-                      : EnterWindowed(m_handle, size, !HasSize(m_desktop, size));
+    // A frame without room would push the lowest rows of the game off the desktop.
+    return fullScreen ? EnterFullScreen(m_handle, size) : EnterWindowed(m_handle, size, FitsOnDesktop(size));
 }
 
 // The off-screen driver cannot resize its surface, so the context moves to a new one.

@@ -44,7 +44,7 @@ class Window
 {
 public:
     // Null, with the reason logged, when there is no display or no such OpenGL. Falls back to a window
-    // when the display has no full-screen mode of that size.
+    // when the display has no full-screen mode of that size, and to the desktop's size if that is smaller.
     static std::unique_ptr<Window> Create(const WindowSettings& settings);
     // The window that exists now, or null.
     static Window* Current();
@@ -82,6 +82,7 @@ private:
     explicit Window(const WindowSettings& settings);
 
     bool Open(std::string_view title);
+    Size FitToDesktop(Size size) const;
     bool ApplyMode(Size size, bool fullScreen);
     bool ReplaceOffscreenSurface(Size size);
 

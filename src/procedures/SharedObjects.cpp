@@ -69,10 +69,10 @@ bool CreateEngine(platform::Window& window)
         return false;
     }
 
-    // A display without the wanted full-screen mode gives a window.
+    // A display without the wanted full-screen mode gives a window, and one that is too small a smaller one.
     options.windowed = !window.IsFullScreen();
     if (options.windowed)
-        options.SaveScreen(options.screenWidth, options.screenHeight);
+        options.SaveScreen(window.ClientSize().width, window.ClientSize().height);
     return true;
 }
 

@@ -252,6 +252,7 @@ bool COptionMgr::SaveScreen(int width, int height)
         screenWidth = width;
     if (height > 0)
         screenHeight = height;
+    UpdateUIScale();
 
     CIniFile file(kSharedSettingsFile);
     for (CIniFile* written : {&file, m_stored.get()})

@@ -209,8 +209,9 @@ void CJ8UIEdit::SetVisible(bool visible)
 MouseResult CJ8UIEdit::MouseProc(MouseFlags flags, Point point, Point previous)
 {
     const bool pressed = (flags & mouse::kLeftPress) != 0;
-    m_draggingCaret &= (flags & mouse::kLeftHeld) && HasFocus();
-    if (!(pressed || m_draggingCaret) || !TakesMouse() || !IsHit(point))
+    m_draggingCaret &= !pressed && (flags & mouse::kLeftHeld) && HasFocus();
+    // A selection may be drawn past the ends of the field.
+    if (!m_draggingCaret && !(pressed && TakesMouse() && IsHit(point)))
         return CJ8UIString::MouseProc(flags, point, previous);
 
     // Where a selection ends nothing else is clicked.

@@ -6,9 +6,13 @@
 #include "procedures/GameProcLogin.h"
 #include "procedures/ProcedureSwitch.h"
 #include "settings/Account.h"
+#include "settings/OptionMgr.h"
+#include "tests/support/JourneyRecord.h"
+#include "tests/support/SpareDisplay.h"
 #include "tests/support/TestClient.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
+#include "ui/UIScreen.h"
 
 #include <gmock/gmock.h>
 
@@ -49,6 +53,17 @@ TEST(Journey, StartUpAndClose)
     }
 
     EXPECT_TRUE(client.Start()) << "a second run in the same process";
+}
+
+TEST(Journey, AScreenSizeFromALargerDisplayIsCutToThisOne)
+{
+    journey_record::LeaveOut();
+    const SpareDisplay display;
+    TestClient client(TestClient::Screen::Desktop);
+    client.SetScreenSize({1920, 1080});
+    ASSERT_TRUE(client.Start());
+    EXPECT_EQ(g_UIScreen.size, (Size{1280, 1024}));
+    EXPECT_EQ(g_pOptionMgr->screenWidth, 1280);
 }
 
 TEST(Journey, TheLogOfOneRunCannotFillTheDisk)

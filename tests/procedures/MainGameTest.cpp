@@ -14,6 +14,7 @@
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestWorld.h"
 #include "ui/UIScreen.h"
+#include "windows/character/UIInfoMainLeft.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
@@ -337,6 +338,34 @@ TEST(MainGame, F9HidesTheWindowsAndFreesAGameMastersCamera)
             EXPECT_EQ(CGameProc::s_pEng->IsFreeCamera(), on && flies);
         }
     }
+
+    // What is hidden is not clicked.
+    const CJ8UIBase& bagButton = *g_pUIHandler->GetUIInfoMainLeft()->GetChildByID("Button_3");
+    g_pMyPlayer->m_byGMMode = GMMode::None;
+    world.Press(Key::F9);
+    world.Click(bagButton);
+    EXPECT_FALSE(g_pUIHandler->GetInventory()->IsVisible());
+    world.Press(Key::F9);
+    world.Click(bagButton);
+    EXPECT_TRUE(g_pUIHandler->GetInventory()->IsVisible());
+}
+
+TEST(MainGame, AButtonThatIsHeldWhenTheWindowIsLeftTurnsTheCameraNoFurther)
+{
+    TestWorld world;
+    const auto turnAt = [&](int x) {
+        const Vector3 before = CGameProc::s_pEng->GetCamera().GetDirection();
+        world.MoveMouse({x, 300});
+        world.Frames();
+        return CGameProc::s_pEng->GetCamera().GetDirection().Distance(before);
+    };
+    world.MoveMouse({400, 300});
+    world.MouseDown(platform::MouseButton::Right);
+    EXPECT_GT(turnAt(500), 0.1f);
+    // It comes up elsewhere.
+    world.Post(platform::FocusEvent{false});
+    world.Post(platform::FocusEvent{true});
+    EXPECT_EQ(turnAt(600), 0);
 }
 
 TEST(MainGame, AScreenShotIsAJpegWithATrailer)

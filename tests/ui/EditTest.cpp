@@ -105,9 +105,9 @@ TEST_F(UIEdit, SelectsCopiesAndPastes)
     with(Key::LeftCtrl, {Key::X});
     EXPECT_EQ(Text(), "");
     Type("x");
-    const Point end{200, 20}, start{14, 20};
+    const Point end{200, 20}, beforeStart{2, 20};
     m_edit.MouseProc(mouse::kLeftPress | mouse::kLeftHeld, end, end);
-    m_edit.MouseProc(mouse::kLeftHeld, start, end);
+    m_edit.MouseProc(mouse::kLeftHeld, beforeStart, end);
     EXPECT_EQ(m_edit.GetSelection(), "x");
     Type("y");
     EXPECT_EQ(Text(), "y");

@@ -198,7 +198,6 @@ void CUIDisplayOption::ApplyMode()
 
     g_pOptionMgr->windowed = m_windowed;
     g_pOptionMgr->SaveScreen(size.width, size.height);
-    g_pOptionMgr->UpdateUIScale();
     g_pJ8UIManager->SetScreen(size, m_windowed);
 }
 

@@ -7,6 +7,7 @@
 #include "input/LocalInput.h"
 #include "settings/Account.h"
 #include "ui/ChildBinder.h"
+#include "ui/J8UIEdit.h"
 #include "ui/Wheel.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/character/UIInfoMainLeft.h"
@@ -196,6 +197,9 @@ void CUIHotkeyOption::ShowRow(int row, std::optional<int> item)
 
 void CUIHotkeyOption::Select(std::optional<int> hotkey)
 {
+    // What was being typed elsewhere would otherwise take the keys.
+    if (hotkey)
+        CJ8UIEdit::ReleaseAllFocus();
     m_list.Select(hotkey);
     m_rowMark->SetVisible(hotkey.has_value());
     g_HotkeyMgr.SetSuspend(hotkey.has_value());
@@ -219,6 +223,9 @@ void CUIHotkeyOption::Tick()
     if (!IsVisible())
         return;
 
+    const bool turnsAway = g_pFocusedEdit || g_pLocalInput->WasKeyPressed(Key::Escape);
+    if (m_list.GetSelection() && turnsAway)
+        Select({});
     if (const std::optional<int> selection = m_list.GetSelection())
         CaptureKey(*selection);
     if (const int step = TakeWheelStep())

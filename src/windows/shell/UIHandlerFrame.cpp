@@ -7,6 +7,7 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/UIScreen.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIParty.h"
@@ -29,9 +30,12 @@ bool CUIHandler::Tick()
     g_pJ8UIManager->Tick();
     CallOffLateTrade();
 
+    // What the player has hidden is not clicked either.
+    constexpr Point kNowhere{-10'000, -10'000};
     const CLocalInput& input = *g_pLocalInput;
-    const bool tookMouse =
-        g_pJ8UIManager->MouseProc(input.GetMouseFlags(), input.MousePos(), input.PrevMousePos());
+    const Point pointer = g_bShowUI ? input.MousePos() : kNowhere;
+    const Point previous = g_bShowUI ? input.PrevMousePos() : kNowhere;
+    const bool tookMouse = g_pJ8UIManager->MouseProc(input.GetMouseFlags(), pointer, previous);
 
     // A comparison goes with the tooltip beside it.
     CJ8UITooltip& tooltip = *GetJ8UITooltip();

@@ -13,6 +13,7 @@
 #include "windows/character/UIHotkeyOption.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIOption.h"
+#include "windows/chat/ChatMgr.h"
 #include "windows/shell/UICharExp.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
@@ -220,6 +221,19 @@ TEST_F(HotkeyWindow, BindsAKeyWithItsModifiersAndTakesItFromAnother)
     ASSERT_TRUE(stored.LoadFile(UserFilePath(kUserHotkeyFile)));
     EXPECT_EQ(stored.GetEntry(2).KeyText(), "F");
     EXPECT_EQ(stored.GetEntry(3).KeyText(), "");
+}
+
+TEST_F(HotkeyWindow, TakesTheKeysFromTheChatUntilEscapeCallsItOff)
+{
+    g_pUIHandler->GetChatMgr()->SetInputActive(true);
+    Bind(1, Key::Comma);
+    EXPECT_EQ(KeysIn(1), ",");
+
+    Click(*window, "str1");
+    world.Press(Key::Escape);
+    EXPECT_TRUE(window->IsVisible());
+    world.Press(Key::Period);
+    EXPECT_EQ(KeysIn(1), ",");
 }
 
 TEST_F(HotkeyWindow, KeepsTheKeysThatWereNotApplied)
