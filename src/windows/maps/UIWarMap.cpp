@@ -47,6 +47,8 @@ void CUIWarMap::SetVisible(bool visible)
 {
     if (visible)
         BuildMarks();
+    else
+        m_takenAt = {};  // the war is over, or goes on without the player
     CJ8UIBase::SetVisible(visible);
 }
 

@@ -109,6 +109,15 @@ TEST_F(War, TheHeraldMustBeHeldForFiveMinutes)
     EXPECT_THAT(messages.Take(), IsEmpty());
     pass(2);
     EXPECT_THAT(messages.Take(), ElementsAre("Azure League has held the War Herald for long enough."));
+
+    // The next war begins anew.
+    world.Receive("65 07 5F0B0000 01");
+    world.Receive("65 06 01 0000");
+    messages.Take();
+    pass(400);
+    ui.GetUIWarMap()->SetVisible(true);
+    world.Frames();
+    EXPECT_THAT(messages.Take(), IsEmpty());
 }
 
 TEST_F(War, ItsWindowsComeAndGoWithIt)
