@@ -52,12 +52,6 @@ void CUIWarMap::SetVisible(bool visible)
     CJ8UIBase::SetVisible(visible);
 }
 
-void CUIWarMap::OnScreenResized()
-{
-    BuildMarks();
-    CJ8UIBase::OnScreenResized();
-}
-
 // ---- The marks
 
 void CUIWarMap::BuildMarks()

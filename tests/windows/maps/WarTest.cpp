@@ -1,6 +1,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestWorld.h"
 #include "tests/support/WarBodies.h"
+#include "ui/J8UIManager.h"
 #include "ui/J8UIScrollBar.h"
 #include "ui/J8UIString.h"
 #include "windows/maps/UIMuhanWarView.h"
@@ -73,6 +74,8 @@ TEST_F(War, ItsMapShowsWhoHoldsWhat)
     EXPECT_TRUE(map.IsVisible());
     EXPECT_EQ(holder(), "ui\\warmap_jung.uif");
     const Point before = place();
+    g_pJ8UIManager->SetScreen({1280, 1024}, true);
+    EXPECT_EQ(holder(), "ui\\warmap_jung.uif");
     map.MoveOffset(-20, 10);
     report(kNoMap, kHeraldOfFirst);
     EXPECT_EQ(holder(), "ui\\warmap_sa.uif");
