@@ -30,6 +30,7 @@ enum Sub : uint8_t
 
 constexpr uint8_t kGrade = 3;
 constexpr uint16_t kSoraIsMember = 6038;
+constexpr uint16_t kInAGuild = 6039;
 
 Body Reply(Sub sub)
 {
@@ -100,6 +101,8 @@ void Found(Visit& visit, Fields& in)
 {
     constexpr int32_t kNewGuild = 2;
     Character& me = visit.character;
+    if (me.guild)
+        throw Refusal(kInAGuild);
     in.U8();
     in.U8();
     Guild guild{.id = kNewGuild, .name = in.Text(), .power = 100};
@@ -244,11 +247,21 @@ Guild OtherGuild(int32_t id)
     return guild;
 }
 
+// The guild's other windows show its funds too.
+void OnStorehouseRequest(Visit& visit, uint8_t sub, Fields& in)
+{
+    const auto funds = [&] { return visit.character.guild ? visit.character.guild->funds : 0; };
+    const int64_t before = funds();
+    OnStorehouse(visit, sub, in);
+    if (funds() != before)
+        ShowMark(visit);
+}
+
 void OnGuild(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
     if (sub >= kFirstOfStorehouse && sub <= kLastOfStorehouse)
-        return OnStorehouse(visit, sub, in);
+        return OnStorehouseRequest(visit, sub, in);
     if (sub == kFound)
         return Found(visit, in);
     if (sub == kAnswer)

@@ -13,6 +13,11 @@ enum Sub : uint8_t
     kOwners = 3,
 };
 
+// The guilds that fight here. Those of the players have lower numbers.
+constexpr int32_t kMist = 4;
+constexpr int32_t kRedMaple = 5;
+constexpr int32_t kRiverWind = 6;
+
 constexpr int32_t kFirstLordsPosition = 16;  // in tb_NPCPositionTable
 constexpr int kSecondsOfRound = 1800;
 
@@ -23,11 +28,11 @@ void TellScores(Visit& visit)
     const int secondsLeft = kSecondsOfRound - static_cast<int>(visit.server.Now()) % kSecondsOfRound;
     visit.Send(Body(kThreeSidedWar)
                    .U8(kThreeSides)
-                   .I32(1)
+                   .I32(kRedMaple)
                    .I32(10 + beaten)
-                   .I32(2)
+                   .I32(kRiverWind)
                    .I32(8)
-                   .I32(4)
+                   .I32(kMist)
                    .I32(5)
                    .I32(secondsLeft));
 }
@@ -98,7 +103,8 @@ void Arrive(Visit& visit)
 
 void ShowRealms(Visit& visit)
 {
-    visit.Send(Body(kBattleRealm).U8(kOwners).U8(2).U8(1).I32(1).Text("Red Maple").U8(4).I32(4).Text("Mist"));
+    Body body = Body(kBattleRealm).U8(kOwners).U8(2).U8(1).I32(kRedMaple).Text("Red Maple");
+    visit.Send(body.U8(4).I32(kMist).Text("Mist"));
 }
 
 void CountLordKill(Visit& visit)

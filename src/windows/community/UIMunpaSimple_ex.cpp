@@ -341,7 +341,9 @@ MouseResult CUIMunpaSimple_ex::MouseProc(MouseFlags flags, Point point, Point pr
     }
     if (TakeRowClick(flags, point))
         return kMouseTaken;
-    m_rows.TakeWheel(*m_listArea, point);
+    // The menu would stand beside somebody else.
+    if (m_rows.TakeWheel(*m_listArea, point))
+        m_menu->SetVisible(false);
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
 

@@ -116,12 +116,12 @@ const MunpaMember* CUIMunpa_MemberOfficial::MemberInRow(int row) const
 
 void CUIMunpa_MemberOfficial::FillRow(int row, std::optional<int>)
 {
-    // The positions would stand beside somebody else.
-    if (Changed(m_firstShown, m_rows.GetFirstItem()))
-        ShowPositions(false);
-
     const Row& parts = m_rowParts[static_cast<size_t>(row)];
     const MunpaMember* member = MemberInRow(row);
+    // The positions would stand beside somebody else.
+    if (row == m_chosenRow && (!member || member->id != m_chosen))
+        ShowPositions(false);
+
     for (CJ8UIBase* part :
          std::initializer_list<CJ8UIBase*>{parts.name, parts.position, parts.change, parts.expel})
         part->SetVisible(member != nullptr);
@@ -144,6 +144,7 @@ void CUIMunpa_MemberOfficial::TogglePositions(int row)
         return;
 
     m_chosen = member->id;
+    m_chosenRow = row;
     Point place = m_rowParts[static_cast<size_t>(row)].position->GetPos();
     for (CJ8UIButton* button : m_positions)
         button->SetPos(place = place + Point{0, kButtonStep});

@@ -42,7 +42,7 @@ private:
     RowList m_rows;
     CJ8UIBase* m_scrollBar = nullptr;
     std::array<CJ8UIButton*, kPositionCount> m_positions{};  // the lowest first
-    int m_firstShown = 0;
-    int32_t m_chosen = 0;  // the member whose position is being changed
+    int32_t m_chosen = 0;                                    // the member whose position is being changed
+    int m_chosenRow = 0;
     int m_changesSeen = 0;
 };

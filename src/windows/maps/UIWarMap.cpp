@@ -47,13 +47,9 @@ void CUIWarMap::SetVisible(bool visible)
 {
     if (visible)
         BuildMarks();
+    else
+        m_takenAt = {};  // the war is over, or goes on without the player
     CJ8UIBase::SetVisible(visible);
-}
-
-void CUIWarMap::OnScreenResized()
-{
-    BuildMarks();
-    CJ8UIBase::OnScreenResized();
 }
 
 // ---- The marks

@@ -29,7 +29,6 @@ public:
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags, Point, Point) override { return kMouseIgnored; }
     void Tick() override;
-    void OnScreenResized() override;
 
 private:
     struct Mark

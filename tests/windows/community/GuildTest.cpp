@@ -307,6 +307,32 @@ TEST_F(Guild, TheLeaderAppointsAndExpels)
     EXPECT_THAT(Sent(), ElementsAre(Body("83 07 03000000")));
 }
 
+TEST_F(Guild, WhatIsOpenForAMemberNeverStandsBesideAnother)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    std::vector<MunpaMember> members{{.id = me.GetTID(), .name = me.GetName(), .position = 5}};
+    for (int32_t id = 1; id <= 20; ++id)
+        members.push_back({.id = id, .name = fmt::format("Member {:02}", id), .position = 1});
+    world.Receive(ToHex(OwnGuildBody(kGuild, "White Peak", members)));
+
+    window.SetVisible(true);
+    const CJ8UIBase& menu = *window.GetChildByID("right_click");
+    world.Click(TextIn(3, "sz_name"), TestClient::MouseButton::Right);
+    EXPECT_TRUE(menu.IsVisible());
+    world.MoveMouse(TextIn(0, "sz_name").GetRegion().Center());
+    world.Wheel(-1);
+    EXPECT_FALSE(menu.IsVisible());
+
+    CUIMunpa_MemberOfficial& officials = *g_pUIHandler->GetUIMunpa_MemberOfficial();
+    officials.SetVisible(true);
+    const CJ8UIBase& positions = *officials.GetChildByID("Button_1");
+    Press(officials, "Button_down_2");
+    world.Receive("83 06 14000000");  // who stands below
+    EXPECT_TRUE(positions.IsVisible());
+    world.Receive("83 06 01000000");
+    EXPECT_FALSE(positions.IsVisible());
+}
+
 TEST_F(Guild, NobodyLeavesAGuildThatIsGone)
 {
     Join();

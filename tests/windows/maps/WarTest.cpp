@@ -1,6 +1,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestWorld.h"
 #include "tests/support/WarBodies.h"
+#include "ui/J8UIManager.h"
 #include "ui/J8UIScrollBar.h"
 #include "ui/J8UIString.h"
 #include "windows/maps/UIMuhanWarView.h"
@@ -73,6 +74,8 @@ TEST_F(War, ItsMapShowsWhoHoldsWhat)
     EXPECT_TRUE(map.IsVisible());
     EXPECT_EQ(holder(), "ui\\warmap_jung.uif");
     const Point before = place();
+    g_pJ8UIManager->SetScreen({1280, 1024}, true);
+    EXPECT_EQ(holder(), "ui\\warmap_jung.uif");
     map.MoveOffset(-20, 10);
     report(kNoMap, kHeraldOfFirst);
     EXPECT_EQ(holder(), "ui\\warmap_sa.uif");
@@ -109,6 +112,15 @@ TEST_F(War, TheHeraldMustBeHeldForFiveMinutes)
     EXPECT_THAT(messages.Take(), IsEmpty());
     pass(2);
     EXPECT_THAT(messages.Take(), ElementsAre("Azure League has held the War Herald for long enough."));
+
+    // The next war begins anew.
+    world.Receive("65 07 5F0B0000 01");
+    world.Receive("65 06 01 0000");
+    messages.Take();
+    pass(400);
+    ui.GetUIWarMap()->SetVisible(true);
+    world.Frames();
+    EXPECT_THAT(messages.Take(), IsEmpty());
 }
 
 TEST_F(War, ItsWindowsComeAndGoWithIt)
