@@ -769,6 +769,7 @@ TEST_F(MyPlayerUse, NoWalkGoesOnWithoutTheBody)
     const std::pair<const char*, std::function<void()>> events[] = {
         {"another shape", [this] { world.Receive("37 D1070000"); }},
         {"its own again", [this] { world.Receive("38"); }},
+        {"a place where nobody can be put", [this] { world.Receive("24 000048C2 00002041"); }},
         {"a skill on itself",
          [this] {
              world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
