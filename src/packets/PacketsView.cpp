@@ -14,6 +14,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/movement/Following.h"
+#include "world/movement/MoveAction.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -51,6 +52,14 @@ void SnapStart(TrackRecord& track, const Vector3& position)
 {
     if (std::abs(position.x - track.start.x) <= kSnapDistance ||
         std::abs(position.z - track.start.z) <= kSnapDistance)
+        track.start = position;
+}
+
+// A player's reports take now longer, now shorter. None of them is to make it hop.
+void GoOnFrom(TrackRecord& track, const Vector3& position)
+{
+    const Vector3 way = (track.end - position).Flat();
+    if (IsSameStart(track.start, position) && way.Dot((track.end - track.start).Flat()) > 0)
         track.start = position;
 }
 
@@ -129,6 +138,7 @@ void RecvMyPosition(ByteReader& in)
     if (!mover || (track.start == track.end && track.speed == 0))
         return;
 
+    GoOnFrom(track, mover->GetPosition());
     mover->SetMoveMode(track.mode);
     mover->SetMove(track);
     MoveOn(*mover, ActionType::Move, track.end, afterimage);

@@ -71,6 +71,7 @@ private:
     static void ClickEffect(const Vector3& point, bool onGround, const CLifeEntity* entity = nullptr);
 
     static bool MayUseMoveKeys();
+    bool IsMoveKeyDue() const;
     void KeyboardMove();
     void Follow();
 

@@ -127,9 +127,20 @@ bool MainInput::MayUseMoveKeys()
            !me.HasBuffFlag();
 }
 
+// A held key asks again once a second, or just before the walk that it has asked for would end.
+bool MainInput::IsMoveKeyDue() const
+{
+    const TimePoint now = GetElapsedTime();
+    const CMoveController& mover = g_pMyPlayer->Mover();
+    const bool isAboutToEnd = g_pMyPlayer->m_move.purpose == MovePurpose::Plain && mover.IsMoving(now) &&
+                              !mover.IsMoving(now + 2 * g_fFrameTime);
+    return now - m_fMoveKeyTime >= (isAboutToEnd ? kReportSeconds / 2 : kReportSeconds);
+}
+
 void MainInput::KeyboardMove()
 {
     constexpr float kLookAhead = 1.2f;
+    constexpr float kShortestLookAhead = 1.5f * kTileSize;
     CMyPlayer& me = *g_pMyPlayer;
     if (!MayUseMoveKeys())
     {
@@ -142,20 +153,26 @@ void MainInput::KeyboardMove()
     const uint8_t before = std::exchange(m_byPrevMoveKeys, keys);
     if (keys == 0 && before == 0)
         m_bMoveKeyWarned = false;
-    if (keys == before && (keys == 0 || GetElapsedTime() - m_fMoveKeyTime < kReportSeconds))
+    if (keys == before && (keys == 0 || !IsMoveKeyDue()))
         return;
     m_fMoveKeyTime = GetElapsedTime();
 
-    // Letting go takes one last short step.
+    // Letting go takes one last short step. Whoever is slowed still asks for the next tile.
     const bool fast = me.m_moveMode == MoveMode::FastRun || me.m_moveMode == MoveMode::LightStep;
-    const float distance = kLookAhead * (keys == 0 ? 1 : me.GetModeSpeed() * (fast ? 3 : 1));
+    const float distance =
+        keys == 0 ? kLookAhead
+                  : std::max(kLookAhead * me.GetModeSpeed() * (fast ? 3 : 1), kShortestLookAhead);
     const Vector3 direction = DirectionOf(keys != 0 ? keys : before);
     const Vector3 start = me.Mover().GetPos(GetElapsedTime());
     Vector3 point = start + direction * distance;
-    if (!HasTileFlags(GridCell::Of(point), kWalkable))
+    if (keys == 0)
+        point = GridCellCentre(LastOpenPointAhead(start, direction, distance));  // and not round a corner
+    else if (!HasTileFlags(GridCell::Of(point), kWalkable))
         point = OpenCellNear(start, point, direction);
     // A held key leads up to a river, not off to its bridge.
-    if (me.m_iMyMoveMode < RunLevel::Middle && IsOutOfTheWay(start, point))
+    const bool isWalk =
+        HasTileFlags(GridCell::Of(start), kWalkable) && HasTileFlags(GridCell::Of(point), kWalkable);
+    if ((isWalk || me.m_iMyMoveMode < RunLevel::Middle) && IsOutOfTheWay(start, point))
         point = LastOpenPointAhead(start, direction, distance);
     if ((keys != 0 && GridCell::Of(point) == GridCell::Of(start)) || !g_pTerrain->IsInside(point.x, point.z))
         return;

@@ -351,6 +351,19 @@ TEST(WorldPackets, APlayerIsSeenOnItsWayWhateverItsPace)
     }
 }
 
+TEST(WorldPackets, AReportThatTookLongerMakesNobodyHop)
+{
+    TestWorld world;
+    const CPlayer& player = world.AddPlayer(8, world.Near(2, 0));
+    const std::string rest = HexPoint(world.Near(2, 16)) + "00008040 00 00";
+    Handle("22 0800 01" + HexPoint(world.Near(2, 0)) + rest);
+    world.RunFor(1);
+    const float before = player.GetPosition().z;
+    Handle("22 0800 01" + HexPoint({player.GetPosition().x, 0, before - 1}) + rest);
+    world.Frames();
+    EXPECT_GT(player.GetPosition().z, before);
+}
+
 TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
 {
     TestWorld world;

@@ -26,6 +26,7 @@
 #include "world/characters/Player.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
@@ -141,27 +142,65 @@ TEST(MainGame, AHeldKeyLeadsStraightOnUnderTheAutomaticCamera)
     }
 }
 
+TEST(MainGame, HeldKeysLeadOnWithoutAPause)
+{
+    TestWorld world;
+    world.KeyDown(Key::W);
+    world.KeyDown(Key::D);
+    world.Frames(2);
+    for (int frame = 0; frame < 150; ++frame)
+    {
+        world.Frames();
+        ASSERT_TRUE(g_pMyPlayer->IsBusy()) << "frame " << frame;
+    }
+}
+
+TEST(MainGame, AKeyThatIsLetGoBeforeAWallLeadsNowhere)
+{
+    TestWorld world;
+    const Vector3 start = GridCellCentre(world.Near(0, 0));
+    g_pMyPlayer->Teleport(start);
+    const GridCell ahead = GridCell::Of(start + Vector3{0, 0, kTileSize});
+    g_pTerrain->SetTileFlags(ahead.x, ahead.z, 0);
+    world.KeyDown(Key::W);
+    world.RunFor(0.2);
+    world.KeyUp(Key::W);
+    world.RunFor(1);
+    EXPECT_LT(g_pMyPlayer->GetPosition().FlatDistance(start), 1);
+}
+
 TEST(MainGame, AHeldKeyLeadsUpToTheWaterAndNotToTheBridge)
 {
     TestWorld world;
     // A river across the way, with a crossing off to one side.
     const Vector3 start = g_pMyPlayer->GetPosition();
     const GridCell bank = GridCell::Of(start + Vector3{0, 0, 12});
-    for (int x = -12; x <= 6; ++x)
-        for (int z = 0; z < 3; ++z)
-            g_pTerrain->SetTileFlags(bank.x + x, bank.z + z, 0);
+    for (int x = -12; x <= 12; ++x)
+        for (int z = -6; z < 20; ++z)
+            g_pTerrain->SetTileFlags(bank.x + x, bank.z + z,
+                                     tile_flag::kArcPassable |
+                                         (x > 4 || z < 0 || z > 2 ? tile_flag::kWalkable : 0));
 
-    world.KeyDown(Key::W);
-    float farthest = 0;
-    for (int frame = 0; frame < 300; ++frame)
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
+    g_pMyPlayer->m_moveMode = MoveMode::Run;
+    for (const RunLevel level : {RunLevel::None, RunLevel::Middle})
     {
-        world.Frames();
-        const float way = std::abs(g_pMyPlayer->GetPosition().z - start.z);
-        EXPECT_GT(way, farthest - 0.5f);
-        farthest = std::max(farthest, way);
+        SCOPED_TRACE(static_cast<int>(level));
+        g_pMyPlayer->m_iMyMoveMode = level;
+        g_pMyPlayer->Teleport(start);
+        world.KeyDown(Key::W);
+        float farthest = 0;
+        for (int frame = 0; frame < 150; ++frame)
+        {
+            world.Frames();
+            const float way = std::abs(g_pMyPlayer->GetPosition().z - start.z);
+            EXPECT_GT(way, farthest - 0.5f);
+            farthest = std::max(farthest, way);
+        }
+        EXPECT_GT(farthest, 8);
+        EXPECT_LT(std::abs(g_pMyPlayer->GetPosition().x - start.x), 4);
+        world.KeyUp(Key::W);
     }
-    EXPECT_GT(farthest, 8);
-    EXPECT_LT(std::abs(g_pMyPlayer->GetPosition().x - start.x), 4);
 }
 
 TEST(MainGame, AHeldKeyLeadsOntoAHighBridge)

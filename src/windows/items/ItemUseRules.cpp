@@ -14,7 +14,6 @@
 #include "world/player/Bag.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
-#include "world/player/MyPlayerRequests.h"
 
 namespace
 {
@@ -86,7 +85,7 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
 
     if (IsOneOf(g_pMyPlayer->GetActionState(), ActionState::Moving, ActionState::SkillCast,
                 ActionState::Chasing))
-        SendMove(MoveReport::StopNow);
+        g_pMyPlayer->ReportMove(MoveReport::StopNow);
     g_pHouseSiteMgr->StartPreview(house->id, g_pMyPlayer->GetPosition(), item.slot);
     // The bag would cover the ground.
     g_pUIHandler->GetInventory()->SetVisible(false);

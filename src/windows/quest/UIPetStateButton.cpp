@@ -13,7 +13,6 @@
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/player/MyPlayer.h"
-#include "world/player/MyPlayerRequests.h"
 
 #include <fmt/format.h>
 
@@ -179,5 +178,5 @@ void CUIPetStateButton::ToggleRide()
     if ((!isOut && (!MayCommandPets() || g_pMyPlayer->IsPetItemIdle())) || !CanGetOnOrOff(*g_pMyPlayer))
         return;
     if (m_callRequest.Send(Request(Command::PetButtons, isOut ? PetSub::PutAway : PetSub::Call)))
-        SendMove(MoveReport::StopNow);
+        g_pMyPlayer->ReportMove(MoveReport::StopNow);
 }

@@ -60,9 +60,8 @@ void RestartMove(CMyPlayer& me, const Vector3& from, const Vector3& to, float sp
 
 // The server hears at once of a point that it does not know yet. The next regular report is due a whole
 // second later.
-void HeadFor(CMyPlayer& me, const Vector3& point)
+void TellOf(CMyPlayer& me, const Vector3& point)
 {
-    me.LookAtPos(point, true);
     if (point.Flat() == me.m_move.reported.Flat())
         return;
 
@@ -112,11 +111,15 @@ void CPlayer::FollowOwnMove(CMyPlayer& me)
     else
         SetPosition(due);
 
-    if (!Mover().IsMoving(now))
-        return Arrive();
-
     const Vector3 heading = isLost ? me.m_move.destination : Mover().GetSegmentAt(now);
-    HeadFor(me, heading);
+    if (!Mover().IsMoving(now))
+    {
+        TellOf(me, heading);  // a step that took less than a frame
+        return Arrive();
+    }
+
+    LookAtPos(heading, true);
+    TellOf(me, heading);
     if (!isLost && m_iMyMoveMode != RunLevel::None && !HasTechniqueMana(false))
         SlowToWalk(me, heading);
 }

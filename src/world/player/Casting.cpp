@@ -83,7 +83,7 @@ bool CCasting::CancelCasting(bool silent)
 {
     const bool tellsServer = running && !silent;
     const bool wasAppraising = IsAppraising();
-    if (tellsServer || silent)
+    if (running)
         m_me.SetActionState(ActionState::Standing);
     if (tellsServer)
     {

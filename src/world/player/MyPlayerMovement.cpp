@@ -41,8 +41,9 @@ bool CMyPlayer::SetMove(const TrackRecord& track)
         engine->ResetCameras();
     }
 
-    // A skill keeps the body where it is, and the move would go on without it.
-    if (IsOwnAndEngaged() && track.start.Flat() != track.end.Flat())
+    // A skill keeps the body where it is, and the move would go on without it. At speed 0 it would be there
+    // at once.
+    if ((IsOwnAndEngaged() || track.speed <= 0) && track.start.Flat() != track.end.Flat())
         return false;
     // A refused track leaves the one before it running, with its destination and purpose.
     if (!Mover().MoveTo({MoveKind::Path, track.start, track.end, track.speed}, GetElapsedTime()))
@@ -59,7 +60,7 @@ bool CMyPlayer::SetMove(const TrackRecord& track)
 
 bool CMyPlayer::SetMoveTarget(const MoveRecord& record)
 {
-    return Mover().SetAction(record, GetElapsedTime());
+    return record.speed > 0 && Mover().SetAction(record, GetElapsedTime());
 }
 
 bool CMyPlayer::MoveWithSlide(MoveRecord& record)

@@ -108,8 +108,12 @@ void CMyPlayer::SetSpeeds(float walk, float run)
     m_fBaseWalkSpeed = walk;
     m_fBaseRunSpeed = run;
     const bool walks = IsBusy() && m_moveMode != MoveMode::LightStep && Mover().IsMoving(GetElapsedTime());
-    if (walks && GetModeSpeed() != before)
+    if (!walks || GetModeSpeed() == before)
+        return;
+    if (GetModeSpeed() > 0)
         WalkStraightTo(Mover().GetTarget(), true);
+    else
+        EndMoveHere();
 }
 
 MoveRecord CMyPlayer::RecordTo(MoveKind kind, const Vector3& point, float speed) const

@@ -769,6 +769,7 @@ TEST_F(MyPlayerUse, NoWalkGoesOnWithoutTheBody)
     const std::pair<const char*, std::function<void()>> events[] = {
         {"another shape", [this] { world.Receive("37 D1070000"); }},
         {"its own again", [this] { world.Receive("38"); }},
+        {"a place where nobody can be put", [this] { world.Receive("24 000048C2 00002041"); }},
         {"a skill on itself",
          [this] {
              world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
@@ -1006,6 +1007,28 @@ TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)
     const Vector3 start = me.GetPosition();
     world.RunFor(2);
     EXPECT_LT(me.GetPosition().FlatDistance(start), 3);
+
+    // A server may hold the player by that.
+    me.SetSpeeds(0, 0);
+    const Vector3 place = me.GetPosition();
+    world.RunFor(0.5);
+    me.MoveToPoint(world.Near(12, 0));
+    world.RunFor(0.5);
+    EXPECT_LT(me.GetPosition().FlatDistance(place), 0.2f);
+}
+
+TEST_F(MyPlayerUse, AStepThatIsOverWithinAFrameIsReportedToo)
+{
+    constexpr float kFourTilesAFrame = 4 * kTileSize / TestWorld::kFrameSeconds;
+    me.Teleport(GridCellCentre(world.Near(-20, -8)));
+    me.SetSpeeds(kFourTilesAFrame, kFourTilesAFrame);
+    ASSERT_TRUE(me.MoveToPoint(GridCellCentre(world.Near(10, -8))));
+    world.Frames(2);
+    const Vector3 goal = GridCellCentre(me.GetPosition() + Vector3{kTileSize, 0, 0});
+    ASSERT_TRUE(me.MoveToPoint(goal));
+    world.Frames(3);
+    ASSERT_LT(me.GetPosition().FlatDistance(goal), 0.1f);
+    EXPECT_EQ(Sent("22").back().substr(28, 16), HexOf(goal).substr(0, 16));
 }
 
 TEST_F(MyPlayerUse, WhoeverStrikesItBecomesItsTargetButNotWhoHelps)
