@@ -23,8 +23,7 @@
 
 namespace
 {
-constexpr float kKeyZoom = 6;
-constexpr float kHeldZoom = 30;  // a second
+constexpr float kKeyZoom = 36;  // a second
 constexpr float kNotchZoom = 0.5f;
 constexpr float kTiltRate = ToRadians(30);
 constexpr int kEdgeWidth = 2;
@@ -123,11 +122,9 @@ void MainInput::ZoomByWheel()
     const bool pageShown = g_pUIHandler->IsAnyVisible<CUIWebPage>();
     if (pageShown && g_pUIHandler->GetUIWebPage()->IsIn(g_pLocalInput->MousePos()))
         return;
-    // A notch is one frame's news, however long that frame is. A key is held through many.
-    if (std::abs(wheel) > kKeyZoom)
+    // A notch is one frame's news, however long that frame is.
+    if (wheel != 0)
         CGameProc::s_pEng->ZoomBy(std::copysign(kNotchZoom, wheel));
-    else if (wheel != 0)
-        CGameProc::s_pEng->Zoom(std::copysign(kHeldZoom, wheel));
     if (!pageShown)
         CGameProc::s_pEng->SmoothZoom(wheel);
 }
@@ -145,8 +142,13 @@ void MainInput::CameraControl()
 
     const float step = ToRadians(static_cast<float>(g_pOptionMgr->cameraSpeed)) * g_fFrameTime;
     TurnAtEdge(step);
-    if (const float zoom = Axis(Hotkey::ZoomOut, 1, Hotkey::ZoomIn); zoom != 0)
-        g_pLocalInput->SetWheel(zoom * kKeyZoom);
+    // The wheel may be bound to these hotkeys, either way round. It is the window's under the pointer; the
+    // keys are not.
+    const float zoom = Axis(Hotkey::ZoomOut, 1, Hotkey::ZoomIn);
+    if (g_pLocalInput->Wheel() == 0)
+        engine.Zoom(zoom * kKeyZoom);
+    else if (zoom != 0)
+        g_pLocalInput->SetWheel(std::copysign(g_pLocalInput->Wheel(), zoom));
 
     if (!g_pFocusedEdit)
     {
@@ -180,8 +182,7 @@ void MainInput::LookAround()
     constexpr float kPixelsPerRadian = 500;
     const Point moved = g_pLocalInput->MousePos() - g_pLocalInput->PrevMousePos();
     CGameProc::s_pEng->GetCamera().FreeLook(-moved.y / kPixelsPerRadian, moved.x / kPixelsPerRadian);
-    if (g_pLocalInput->Wheel() != 0)
-        g_pLocalInput->SetWheel(-std::copysign(kKeyZoom, g_pLocalInput->Wheel()));
+    g_pLocalInput->SetWheel(0);
 
     const Point centre = Rect::At({}, CJ8Eng::GetScreenSize()).Center();
     platform::WarpCursor(centre);

@@ -224,6 +224,21 @@ TEST(MainGame, AHeldKeyLeadsOntoAHighBridge)
     EXPECT_GT(g_pMyPlayer->GetPosition().z - start.z, 20);
 }
 
+TEST(MainGame, TheZoomKeysWorkWhereverThePointerIs)
+{
+    TestWorld world;
+    CJ8UIBase& bag = *g_pUIHandler->GetInventory();
+    bag.SetVisible(true);
+    world.MoveMouse(bag.GetRegion().Center());
+    const auto distance = [] {
+        return g_pGameEng->GetCamera().GetEye().Distance(g_pMyPlayer->GetPosition());
+    };
+    const float before = distance();
+    world.KeyDown(Key::PageDown);
+    world.RunFor(0.2);
+    EXPECT_GT(distance(), before + 3);
+}
+
 TEST(MainGame, TabSelectsAnEnemy)
 {
     TestWorld world;
