@@ -1,6 +1,7 @@
 #include "windows/items/OwnIcons.h"
 
 #include "base/Changed.h"
+#include "base/CodeSet.h"
 #include "data/rows/ItemRows.h"
 #include "ui/J8UIImage.h"
 #include "windows/character/UICharacterInfo.h"
@@ -93,6 +94,15 @@ void Flash(CUIItemIcon& icon)
 bool IsPickSource(const CUIItemIcon* icon)
 {
     return icon && CUIItemWndBase::s_pPickSource.Get() == icon;
+}
+
+// Goods, stored items and skills have slots of their own.
+bool IsPickedCopyOf(int slot)
+{
+    const CUIItemIcon* picked = CUIItemWndBase::s_pPickedIcon.get();
+    return picked && picked->item.slot == slot && picked->GetIconKind() == IconKind::Item &&
+           IsOneOf(CUIItemWndBase::s_iPickMode, PickMode::QuickSlot, PickMode::Delete, PickMode::Rags,
+                   PickMode::Bottle);
 }
 }  // namespace
 
@@ -253,9 +263,7 @@ void OwnIcons::Remove(int slot)
     if (!loading && item.state == ItemState::Running)
         ApplyGroupCooldown(item, GroupCooldown::Reset);
 
-    // A window's copy of it may be the one that was picked up.
-    const CUIItemIcon* picked = CUIItemWndBase::s_pPickedIcon.get();
-    if (IsPickSource(At(slot)) || (picked && picked->item.slot == slot))
+    if (IsPickSource(At(slot)) || IsPickedCopyOf(slot))
         CUIItemWndBase::CancelPickedItem();
     Holder(slot).reset();
     if (!loading)

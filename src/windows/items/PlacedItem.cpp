@@ -48,7 +48,8 @@ bool PlacedItem::IsLeft(const ItemInstance& item, Hold hold, int units)
     const Held held = CountHeld(item.slot);
     if (!own || own->itemId != item.itemId)
         return false;
-    if (hold == Hold::Listed)
+    // Several results may have joined one stack.
+    if (hold == Hold::Listed || (hold == Hold::Hidden && held.hidden))
         return true;
     if (held.whole)
         return false;

@@ -76,6 +76,15 @@ TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5802B90B000003000B00"));
 }
 
+TEST_F(ItemShop, GoodsOnThePointerAreNotTheItemInTheSameSlotOfTheBag)
+{
+    const int slot = Find(kSpear)->item.slot;
+    g_pMyPlayer->AddInvenItem(ItemAt(slot, kPotion));
+    world.Click(*Find(kSpear));
+    g_pMyPlayer->DeleteInvenItem(slot);
+    EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
+}
+
 TEST_F(ItemShop, GoodsInAnyCellAreComparedWithWhatIsWorn)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(item_slot::kWeapon, kSword));

@@ -320,12 +320,15 @@ TEST_F(Smith, StonesThatWereTakenOutMustLeaveTheWindowFirst)
     EXPECT_EQ(CostIn(window), "9 coins");  // 4 to the power of 1.5, per cent of 120
     EXPECT_THAT(RequestsAfterOk(window), ElementsAre("54060B000C00"));
 
+    // Two of a kind have joined one stack.
+    said.Take();
     const std::string noOptions(60, '0');
-    world.Receive("54 06 CC10 01 E9030000 00 00 0100 0B00" + noOptions +
-                  "00000000 01 0C000000 00 00 0100 0D00" + noOptions + "00000000 00");
+    const std::string stone = "0C000000 00 00 0200 0D00" + noOptions + "00000000 ";
+    world.Receive("54 06 CC10 01 E9030000 00 00 0100 0B00" + noOptions + "00000000 02 " + stone + stone +
+                  "00");
+    EXPECT_THAT(said.Take(), ElementsAre(Text(4300)));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(12)->count, 2);
     EXPECT_FALSE(OwnIconAt(13)->IsVisible());
-    said.Take();
     Press(window, "Button_OK");
     EXPECT_THAT(said.Take(), ElementsAre(Text(4304)));
     window.SetVisible(false);
