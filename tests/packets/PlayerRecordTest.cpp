@@ -78,6 +78,7 @@ const std::pair<const char*, Record> kRecords[] = {
     {"meditating", {.meditating = true}},
     {"walking", {.level = 200, .speed = 0.5f}},
     {"in an NPC's shape", {.npcId = kBowman}},
+    {"meditating in that shape", {.meditating = true, .npcId = kBowman}},
     {"a shape-shifter", {.classCode = 50}},
     {"in its other form", {.classCode = 50, .buffs = {BuffKind::Form}}},
     {"of the highest rank", {.pkState = 1, .guildId = 5}},
