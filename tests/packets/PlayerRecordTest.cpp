@@ -78,6 +78,7 @@ const std::pair<const char*, Record> kRecords[] = {
     {"meditating", {.meditating = true}},
     {"walking", {.level = 200, .speed = 0.5f}},
     {"in an NPC's shape", {.npcId = kBowman}},
+    {"meditating in that shape", {.meditating = true, .npcId = kBowman}},
     {"a shape-shifter", {.classCode = 50}},
     {"in its other form", {.classCode = 50, .buffs = {BuffKind::Form}}},
     {"of the highest rank", {.pkState = 1, .guildId = 5}},
@@ -163,6 +164,12 @@ const Change kChanges[] = {
          return Hit(sid, 50).U8(1).I32(Record::kFirstBuff + static_cast<int>(kPose)).Zeros(2 + 18);
      },
      {.buffs = {kPose}}},
+    {"changes its shape as it meditates",
+     {.classCode = 50, .meditating = true},
+     [](uint16_t sid) {
+         return Hit(sid, 50).U8(1).I32(Record::kFirstBuff + static_cast<int>(BuffKind::Form)).Zeros(2 + 18);
+     },
+     {.classCode = 50, .buffs = {BuffKind::Form}, .meditating = true}},
     {"falls while it blinks",
      {.life = LifeCode::Blinking},
      [](uint16_t sid) { return Hit(sid, 0).Zeros(1 + 18); },

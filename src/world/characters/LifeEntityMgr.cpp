@@ -60,8 +60,9 @@ void RefillPlayer(CPlayer& player, PlayerAppearInfo& info)
         info.facing += 360;
     const bool mustStop = MustStopFor(player, info);
     player.ApplyAppearInfo(info, true);
-    // Another body or size may stand in another way.
-    if (mustStop || (player.GetMotion() == Motion::Stand && player.GetClip() != player.GetStandClip()))
+    // Another body does nothing yet, and another size may stand in another way.
+    if (mustStop || player.GetClip() == kNoClip ||
+        (player.GetMotion() == Motion::Stand && player.GetClip() != player.GetStandClip()))
         player.RestartWith(ActionType::Stand);
 
     ResumeFadeIn(player, alpha);

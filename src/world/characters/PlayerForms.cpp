@@ -29,11 +29,13 @@ void CPlayer::RefreshForm()
 
     SetFormClass(GetBuffForm());
     m_outfit.ShowEquipment();
-    // Standing never ends by itself.
+    // Neither standing nor meditating ends by itself, and who meditates stays seated.
     const bool atOnce = std::ranges::all_of(m_motionQueue, [](const MotionEntry& entry) {
-        return IsOneOf(entry.motion, Motion::None, Motion::Stand);
+        return IsOneOf(entry.motion, Motion::None, Motion::Stand, Motion::Meditate);
     });
     QueueMotion(Motion::ResetForm, atOnce);
+    if (m_bActionLoop)
+        QueueMotion(Motion::Meditate, true);
 }
 
 void CPlayer::ResetFormModel()

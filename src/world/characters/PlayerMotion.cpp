@@ -78,6 +78,10 @@ void CPlayer::PlayClip(const ClipEntry& entry)
 
 void CPlayer::ProcessMotion()
 {
+    // An order may have taken the place of the motion that brings a new form.
+    if (m_pClassRow && m_pClassRow->id != m_modelClass && !IsTransformed() &&
+        GetMotion() != Motion::ResetForm)
+        RebuildBody();
     CHumanEntity::ProcessMotion();
 
     switch (GetMotion())

@@ -235,6 +235,13 @@ TEST_F(PlayerTest, OnlyAShapeShifterTakesAFormAndLosesItWithTheBuff)
     beast.RefreshForm();
     world.Frames(3);
     EXPECT_EQ(beast.Model().GetJointMatrices().size(), ownJoints);
+
+    beast.AddBuff({&form});
+    beast.RefreshForm();
+    g_pLifeEntityMgr->SetActionOf(beast.GetSID(), {ActionType::Cheer});
+    world.Frames(3);
+    EXPECT_NE(beast.Model().GetJointMatrices().size(), ownJoints)
+        << "what it does at once, it does in its form";
 }
 
 TEST_F(PlayerTest, SizeFollowsRankSizeStateAndZoneHoweverOftenItIsRefreshed)
