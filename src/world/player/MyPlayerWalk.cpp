@@ -105,15 +105,15 @@ void CMyPlayer::WalkStraightTo(const Vector3& point, bool inNewMode)
 void CMyPlayer::SetSpeeds(float walk, float run)
 {
     const float before = GetModeSpeed();
+    const bool walks = IsBusy() && m_moveMode != MoveMode::LightStep && Mover().IsMoving(GetElapsedTime());
+    const bool isHeld = (m_moveMode == MoveMode::Walk ? walk : run) <= 0;
+    if (walks && isHeld)
+        EndMoveHere();  // while it has a speed: others ignore a stop without one
+
     m_fBaseWalkSpeed = walk;
     m_fBaseRunSpeed = run;
-    const bool walks = IsBusy() && m_moveMode != MoveMode::LightStep && Mover().IsMoving(GetElapsedTime());
-    if (!walks || GetModeSpeed() == before)
-        return;
-    if (GetModeSpeed() > 0)
+    if (walks && !isHeld && GetModeSpeed() != before)
         WalkStraightTo(Mover().GetTarget(), true);
-    else
-        EndMoveHere();
 }
 
 MoveRecord CMyPlayer::RecordTo(MoveKind kind, const Vector3& point, float speed) const

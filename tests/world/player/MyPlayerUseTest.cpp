@@ -1010,6 +1010,7 @@ TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)
 
     // A server may hold the player by that.
     me.SetSpeeds(0, 0);
+    EXPECT_EQ(Sent("22").back().substr(56, 8), "0000803F") << "others ignore a stop without a speed";
     const Vector3 place = me.GetPosition();
     world.RunFor(0.5);
     me.MoveToPoint(world.Near(12, 0));
