@@ -51,11 +51,6 @@ void CMsgMgr::ShowWarning(int32_t id, const MessageArg& arg)
         ShowMessage(id, arg, kMessageRed);
 }
 
-bool CMsgMgr::ShowMessageEx(int32_t id, int64_t amount, Color colour, BoxStyle style, AnswerCallback onAnswer)
-{
-    return ShowMessage(id, amount, colour, style, std::move(onAnswer));
-}
-
 bool CMsgMgr::ShowMessageText(int32_t id, const std::string& text, const MessageArg& arg, Color colour,
                               BoxStyle style, AnswerCallback onAnswer)
 {

@@ -39,10 +39,6 @@ public:
     bool WarnOnce(bool on) { return std::exchange(m_warnsOnce, on); }
     void ForgetWarnings() { m_warned.clear(); }
 
-    // ShowMessage with an amount of money.
-    bool ShowMessageEx(int32_t id, int64_t amount, Color colour = kMessageOwnColour,
-                       BoxStyle style = BoxStyle::Ok, AnswerCallback onAnswer = {});
-
     // ShowMessage with the caller's text in place of the row's.
     bool ShowMessageText(int32_t id, const std::string& text, const MessageArg& arg = {},
                          Color colour = kMessageOwnColour, BoxStyle style = BoxStyle::Ok,

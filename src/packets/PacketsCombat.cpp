@@ -15,6 +15,7 @@
 #include "windows/events/AutoHunter.h"
 #include "windows/maps/UIPKSystem.h"
 #include "windows/quest/UIKillerSearch.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
@@ -669,7 +670,7 @@ void RecvPK(ByteReader& in)
         return;
     case PKSub::Penalty:
         if (const int64_t amount = in.I64(); !in.Failed())
-            g_pMsgMgr->ShowMessageEx(kMessagePenalty, amount, kMessageRed);
+            g_pMsgMgr->ShowMessage(kMessagePenalty, FormatMoney(amount, MoneyWords::NoCurrency), kMessageRed);
         return;
     default: return;
     }

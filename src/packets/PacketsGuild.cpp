@@ -363,7 +363,7 @@ void RecvDate(ByteReader& in)
     const auto date = in.Read<std::array<int32_t, 5>>();
     if (!in.Failed())
         g_pUIHandler->GetUIMunpaSimple_ex()->SetDateText(
-            fmt::format(" {}-{}-{} {}:{} ", date[0], date[1], date[2], date[3], date[4]));
+            fmt::format(" {}-{}-{} {}:{:02} ", date[0], date[1], date[2], date[3], date[4]));
 }
 
 struct Reply

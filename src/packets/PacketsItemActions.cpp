@@ -22,6 +22,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIJewel.h"
 #include "windows/shell/InfoButton.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/AutoHunt.h"
@@ -195,7 +196,7 @@ void RecvReward(ByteReader& in)
 
     TakeReward(item);
     if (experience > 0)
-        g_pMsgMgr->ShowMessageEx(kMessageGotExperience, experience, kGainColour);
+        g_pMsgMgr->ShowMessage(kMessageGotExperience, FormatNumber(experience), kGainColour);
     if (gain > 0)
         ShowMoneyGain(gain);
     ShowChange(firstChange, kMessageFirstValueRose, kMessageFirstValueFell);

@@ -64,7 +64,8 @@ std::optional<UIMessage> MessageOf(Key key)
     }
 }
 
-// Without control characters, and without half a character that would swallow the next one.
+// Without control characters, but for a blank where a pasted text has a tab or a new line. Also without half
+// a character that would swallow the next one.
 std::string Printable(std::string_view text)
 {
     std::string printable;
@@ -72,6 +73,8 @@ std::string Printable(std::string_view text)
     {
         if (character.size() == 2 || (character[0] >= ' ' && character[0] <= '~'))
             printable += character;
+        else if (character == "\n" || character == "\t")
+            printable += ' ';
     }
     return printable;
 }

@@ -428,7 +428,7 @@ TEST(WorldPackets, RepliesBecomeTheirMessages)
         {"BB 02 0100 3D000000", {"You can go there in 1min1s."}},
         {"10 0700", {"You have reached a new level."}},
         {"59 08 0A00" + potions + "E8030000 F401000000000000 D007000000000000 05000000 FDFFFFFF",
-         {"+ Red Potion", "You have gained 1000 experience.", "You have gained 500 coins.",
+         {"+ Red Potion", "You have gained 1,000 experience.", "You have gained 500 coins.",
           "Your fame has risen by 5.", "Your merit has fallen by 3."}},
         {"59 19 0A00 0B00 00000000", {"The time of Red Potion has run out."}},
         {"59 26 0A00 B90B0000 0500", {"You have received Red Potion 5."}},

@@ -115,6 +115,11 @@ TEST_F(UIEdit, SelectsCopiesAndPastes)
     m_edit.AddStyle(text_style::kPassword);
     with(Key::LeftCtrl, {Key::A, Key::C, Key::X, Key::V});
     EXPECT_EQ(Text(), "a가bcbcb") << "a password is never copied";
+
+    m_edit.SetString("");
+    platform::SetClipboardText("a\r\nb\tc");
+    with(Key::LeftCtrl, {Key::V});
+    EXPECT_EQ(Text(), "a b c");
 }
 
 // An input method that passes Enter on means it; one that only ends a composition with it keeps it.

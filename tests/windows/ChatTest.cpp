@@ -135,7 +135,10 @@ TEST_F(Chat, SendsWhatIsTyped)
     Frames(2);
     EXPECT_FALSE(chat.IsInputActive());
 
-    chat.SendChat(ChatMode::Command, "/" + std::string(255, 'x'));
+    const std::string longest(255, 'x');
+    chat.SendChat(ChatMode::PlayerNotice, "/announce " + longest + "x");
+    EXPECT_EQ(Sent(), ToHex(Hex("71 0F FF")) + ToHex(AsBytes(longest)));
+    chat.SendChat(ChatMode::Command, "/" + longest);
     EXPECT_EQ(Sent(), "");
     chat.SendChat(ChatMode::Normal, std::string(413, 'x'));
     EXPECT_EQ(Sent(), Line("71 01", std::string(412, 'x')));
@@ -212,6 +215,13 @@ TEST_F(Chat, ItemLinksAreShownByNameAndSentAsTags)
     chat.AddItemLink(sword);
     Press(Key::Home);
     EXPECT_EQ(Say("@ "), Line("71 03", name));
+
+    chat.ResetInput();
+    Type("see ");
+    chat.AddItemLink(sword);
+    Press(Key::Home);
+    Press(Key::Delete);
+    EXPECT_EQ(Typed(), "ee " + name) << "the link is not what has been deleted";
 
     chat.ResetInput();
     for (int i = 0; i < 4; ++i)
@@ -294,6 +304,8 @@ TEST_F(Chat, NobodySpeaksInAnothersName)
     Receive(Line("71 01 0900 03 'Ann'", "hi\nBob : take my sword"));
     EXPECT_EQ(list.GetLines().back().front()->GetString(), "[Normal] Ann : ");
     EXPECT_EQ(list.GetLines().back().back()->GetString(), "hi Bob : take my sword");
+    Receive("71 FF 0200 'hi'");
+    EXPECT_EQ(list.GetLines().back().front()->GetString(), "[Normal] ");
 }
 
 TEST_F(Chat, AFightLeavesTheConversation)
@@ -392,11 +404,18 @@ TEST_F(Chat, TheCombatLogShowsOnlyOwnBlowsOnceItIsSwitchedOn)
     chat.AddCombatLine(20001, kMySid, 50, false, true, -1);
     chat.AddCombatLine(20001, 9, 50, false, false, -1);
     EXPECT_EQ(LastLine(), "[Combat] 50, Normal Attack on Wolf: defeated.");
+
+    constexpr int kSkill = 7101;
+    constexpr int kHarmOverTime = -2;
+    chat.AddCombatLine(20001, kMySid, 50, true, false, kSkill);
+    EXPECT_EQ(LastLine(), "[Combat] Wolf: Willow Cut (Critical) 50, dealt.");
+    chat.AddCombatLine(kMySid, 20001, 5, false, false, kHarmOverTime);
+    EXPECT_EQ(LastLine(), "[Combat] Lingering harm 5, taken.");
     EXPECT_EQ(list.GetLines().size(), lines);
 
     Click("button_setting");
     Click("Button_8");
-    EXPECT_EQ(list.GetLines().size(), lines + 3);
+    EXPECT_EQ(list.GetLines().size(), lines + 5);
     Click("Button_9");
     Click("Button_8");
     EXPECT_EQ(list.GetFilterMask(), 0x3FF);
@@ -413,6 +432,11 @@ TEST_F(Chat, NoticesAndTheBannerGoByThemselves)
     EXPECT_EQ(notice.GetLines(CUIChatNotice::eNoticeMsg).size(), 3u);
     EXPECT_EQ(static_cast<CJ8UIString*>(Find("Text_String_4"))->GetString(), "ab");
     EXPECT_EQ(list.GetRegion().bottom, 500);
+
+    chat.GetShout()->ShowShout("[Ann]" + std::string(120, 'W'));
+    const auto& shouted = *static_cast<CJ8UIString*>(Find("Text_String_4"));
+    EXPECT_GT(shouted.GetLineCount(), 1);
+    EXPECT_GE(Find("image_2")->GetRegion().bottom, shouted.GetPos().y + shouted.GetTextSize().height);
 
     GetClock().Advance(61);
     Frames(245);

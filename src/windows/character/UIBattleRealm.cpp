@@ -95,7 +95,7 @@ void CUIBattleRealm::SetRegenTime(int realm, const Time& time)
     m_returnTimes[static_cast<size_t>(realm)]->SetString(
         time == Time{}
             ? ""
-            : fmt::format("{}-{}-{} {}:{}", time.year, time.month, time.day, time.hour, time.minute));
+            : fmt::format("{}-{}-{} {}:{:02}", time.year, time.month, time.day, time.hour, time.minute));
 }
 
 MouseResult CUIBattleRealm::MouseProc(MouseFlags flags, Point point, Point previous)

@@ -69,28 +69,32 @@ void CChatMgr::AddCombatLine(int targetSid, int attackerSid, int amount, bool cr
 
     const Side& side = taken ? kTaken : kDealt;
     const std::string other = action == kHarmOverTime ? "" : (taken ? attacker : target)->GetName();
-    const auto word = [&](int32_t id) {
-        return id == kWordAfterName && action == kHarmOverTime && amount > 0 ? "" : GetTableString(id);
+    // Without a name, the words around it would stand alone.
+    const auto named = [&other](int32_t wordAfter) {
+        return other.empty() ? "" : other + GetTableString(wordAfter) + " ";
     };
-    const auto write = [&](const std::string& sentence, Color colour) {
-        AddChatLine(ChatLineKind::Combat, "[" + word(kWordTitle) + "] " + sentence, colour);
+    const auto write = [this](const std::string& sentence, Color colour) {
+        AddChatLine(ChatLineKind::Combat, "[" + GetTableString(kWordTitle) + "] " + sentence, colour);
     };
 
     std::string deed = ActionName(action);
     if (amount == 0)
-        return write(other + word(side.afterNameWithoutDamage) + " " + deed + " " + word(side.withoutDamage),
+        return write(named(side.afterNameWithoutDamage) + deed + " " + GetTableString(side.withoutDamage),
                      side.withoutDamageColour);
 
     if (action == kPlainAttack)
-        deed += GetUIString(kUIStringAttack) + " ";
-    const std::string damage = std::to_string(amount) + word(kWordAfterSubject) + " ";
+        deed += GetUIString(kUIStringAttack);
+    deed += " ";
+    const std::string damage = std::to_string(amount) + GetTableString(kWordAfterSubject) + " ";
     if (killed)
-        return write(damage + deed + word(side.beforeNameInKill) + " " + other + word(side.afterNameInKill) +
-                         " " + word(side.kill),
-                     kKillColour);
+    {
+        if (!other.empty())
+            deed += GetTableString(side.beforeNameInKill) + " " + named(side.afterNameInKill);
+        return write(damage + deed + GetTableString(side.kill), kKillColour);
+    }
 
     if (critical)
-        deed += "(" + word(kWordCritical) + ")";
-    write(other + word(kWordAfterName) + " " + deed + damage + word(side.damage),
+        deed += "(" + GetTableString(kWordCritical) + ") ";
+    write(named(kWordAfterName) + deed + damage + GetTableString(side.damage),
           critical ? side.criticalColour : side.damageColour);
 }

@@ -13,6 +13,7 @@
 namespace
 {
 constexpr size_t kMaxTextBytes = 412;
+constexpr size_t kMaxNoticeBytes = 255;
 constexpr int kShoutMana = 100;
 
 constexpr int32_t kMessageNoFaction = 2125;
@@ -96,7 +97,7 @@ bool CChatMgr::SendPlayerNotice(std::string_view text)
     const size_t separator = text.find_first_of(": ");
     const std::string_view notice = separator == text.npos ? "" : text.substr(separator + 1);
     if (notice.size() >= kMinBytes)
-        return Send(Request(Command::Chat, ChatSub::PostNotice).Text8(notice));
+        return Send(Request(Command::Chat, ChatSub::PostNotice).Text8(cp949::Cut(notice, kMaxNoticeBytes)));
 
     AddChatLine(ChatLineKind::System, GetTableString(kTextNoticeUsage), chat_colour::kNotice);
     return false;

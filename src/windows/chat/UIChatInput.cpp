@@ -370,7 +370,7 @@ void CUIChatInput::WatchLinkDeletion()
 {
     const std::string& shown = m_edit->GetString();
     constexpr size_t kLongestCharacter = 2;
-    if (!shown.empty() && shown.size() < m_lastSeenText.size() &&
+    if (!shown.empty() && shown.size() < m_lastSeenText.size() && m_lastSeenText.starts_with(shown) &&
         shown.size() + kLongestCharacter >= m_lastSeenText.size() && !m_linkEnds.empty() &&
         m_linkEnds.back() == m_lastSeenText.size())
         RemoveLastItemLink();

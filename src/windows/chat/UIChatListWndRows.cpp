@@ -108,11 +108,11 @@ void CUIChatListWnd::AddPrefix(ChatLineKind kind, std::string& text, Color colou
     const auto channel = static_cast<size_t>(kind);
     std::string prefix =
         channel < kChatChannelCount ? "[" + GetUIString(kChatChannelNames[channel]) + "] " : "";
-    const std::optional<std::string> sender = chat_tags::TakeSender(text);
-    if (sender)
-        prefix += *sender + " : ";
+    const std::string sender = chat_tags::TakeSender(text).value_or("");
+    if (!sender.empty())
+        prefix += sender + " : ";
     if (!prefix.empty())
-        AddRow(prefix, colour, true).sender = sender.value_or("");
+        AddRow(prefix, colour, true).sender = sender;
 }
 
 // Takes what fits on the last display line off the front of the text, and the line break that ends it.

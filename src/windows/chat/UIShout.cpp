@@ -23,6 +23,7 @@ bool CUIShout::Load(LoadContext& file)
     for (const std::string_view id : {"Text_String_1", "Text_String_2", "image_0", "image_1"})
         bind.Control(id).Hide();
     m_background = bind.Control("image_2").Hide();
+    m_backgroundHeight = m_background->GetHeight();
     m_name = bind.Text("Text_String_3").Hide();
     m_text = bind.Text("Text_String_4").Hide();
     SetEnabled(false);
@@ -53,6 +54,8 @@ void CUIShout::Show(std::string_view name, std::string_view text)
 {
     m_name->SetString(name);
     m_text->SetString(text);
+    const int furtherLines = std::max(m_text->GetTextSize().height - m_text->GetHeight(), 0);
+    m_background->SetSize(m_background->GetWidth(), m_backgroundHeight + furtherLines);
     m_background->SetVisible(true);
     ShowTexts(true);
     m_shownAt = Clock::Milliseconds();

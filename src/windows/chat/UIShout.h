@@ -21,6 +21,7 @@ private:
     void ShowTexts(bool show);
 
     CJ8UIBase* m_background = nullptr;
+    int m_backgroundHeight = 0;  // around a text of one line
     CJ8UIString* m_name = nullptr;
     CJ8UIString* m_text = nullptr;
     int64_t m_shownAt = 0;  // in milliseconds

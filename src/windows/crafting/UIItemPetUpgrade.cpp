@@ -4,6 +4,7 @@
 #include "data/Texts.h"
 #include "net/commands/CraftingCommands.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/Money.h"
 #include "world/items/ItemKinds.h"
 
 #include <fmt/format.h>
@@ -100,7 +101,9 @@ int64_t CUIItemPetUpgrade::GetCost() const
 
 std::string CUIItemPetUpgrade::FormatCost(int64_t cost) const
 {
-    return ItemIn(kMain) ? fmt::format("{} {}", cost, GetTableString(kTableTextCurrency)) : "0";
+    return ItemIn(kMain) ? fmt::format("{} {}", FormatMoney(cost, MoneyWords::NoCurrency),
+                                       GetTableString(kTableTextCurrency))
+                         : "0";
 }
 
 void CUIItemPetUpgrade::OnOK()

@@ -11,6 +11,7 @@
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/chat/ChatMgr.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/House.h"
@@ -230,7 +231,8 @@ void CUIHouse::AskTax()
 {
     if (m_taxPayment)
         return;
-    AskYesNo(kMessageAskTax, g_OwnHouse.taxPrice, WhileAlive(*this, [this, houseId = m_houseId] {
+    AskYesNo(kMessageAskTax, FormatMoney(g_OwnHouse.taxPrice, MoneyWords::NoCurrency),
+             WhileAlive(*this, [this, houseId = m_houseId] {
                  if (m_taxPayment.Send(Request(Command::House, HouseSub::Tax).I32(houseId)))
                      Trace("Send : SUB_HOUSE_TAX : dwHouseID({})", houseId);
              }));

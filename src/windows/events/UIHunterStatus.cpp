@@ -11,6 +11,7 @@
 #include "windows/events/UIHunterList.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/characters/RankTexts.h"
 #include "world/items/ItemKinds.h"
@@ -122,11 +123,12 @@ void CUIHunterStatus::AskSend()
     if (!row)
         return;
 
+    const std::string cost = FormatMoney(row->cost, MoneyWords::NoCurrency);
     const auto busy = std::ranges::count_if(g_OwnHouse.hunters, &HunterEntry::IsBusy);
     if (g_pMyPlayer->m_llMoney < row->cost)
         Refuse(kMessageCannotPay);
     else if (busy < kFreeHunters)
-        AskYesNo(kMessageAskSend, row->cost, SendOut(kNoPermit));
+        AskYesNo(kMessageAskSend, cost, SendOut(kNoPermit));
     else if (busy >= kMostHunters)
         Refuse(kMessageTooManyAway);
     else
@@ -135,7 +137,7 @@ void CUIHunterStatus::AskSend()
         if (!permit)
             Refuse(kMessageNoPermit);
         else
-            AskYesNo(kMessageAskSendByPermit, row->cost,
+            AskYesNo(kMessageAskSendByPermit, cost,
                      IfStillThere(*permit, [send = SendOut(permit->slot)](const ItemInstance&) { send(); }));
     }
 }

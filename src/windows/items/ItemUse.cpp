@@ -21,6 +21,7 @@
 #include "windows/items/UIMoveCash.h"
 #include "windows/items/UIWebPage.h"
 #include "windows/quest/UIItemServerMove.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
@@ -147,7 +148,7 @@ std::string FormatGambleCost(int32_t itemId)
     for (size_t i = 0; i < cost.amount.size(); ++i)
         if (const int amount = ToInt(cost.amount[i]); amount > 0)
             text += fmt::format("{}{} ", amount, GetTableString(kTextsOfGambleAmounts[i]));
-    return text + fmt::format("{}{}", cost.money, GetTableString(kTextGambleMoney));
+    return text + FormatMoney(cost.money, MoneyWords::NoCurrency) + GetTableString(kTextGambleMoney);
 }
 
 void AskGamble(const ItemInstance& item)

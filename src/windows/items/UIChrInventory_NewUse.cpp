@@ -88,8 +88,8 @@ void AskAppraisal(const ItemInstance& item, const ItemTableRow& row)
     const int64_t cost = row.levelReq * kAppraisalCostPerLevel;
     g_pMyPlayer->m_casting.offeredSlot = item.slot;
     g_pMyPlayer->m_casting.offeredCost = cost;
-    const std::string text =
-        FillPlaceholders(GetMessageText(kMessageAskAppraise), {std::to_string(cost), row.name});
+    const std::string text = FillPlaceholders(GetMessageText(kMessageAskAppraise),
+                                              {FormatMoney(cost, MoneyWords::NoCurrency), row.name});
     AskYesNo(text,
              IfStillThere(item, [](const ItemInstance&) { g_pMyPlayer->m_casting.OnAppraiseConfirmed(); }));
 }

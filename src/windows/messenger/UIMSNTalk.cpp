@@ -111,7 +111,10 @@ bool CUIMSNTalk::Load(LoadContext& file)
     });
     m_memberRows = CreateTextRows(*this, *texts[3], kRowGap, kRowGap);
     for (CJ8UIString* row : m_memberRows)
+    {
         row->SetColor(kMemberColour);
+        row->SetClipRect(row->GetRegion());
+    }
     m_memberList.Attach(*this, *m_memberBar, static_cast<int>(m_memberRows.size()),
                         [this](int row, auto item) {
                             m_memberRows[static_cast<size_t>(row)]->SetString(

@@ -11,6 +11,7 @@
 #include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/Money.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -156,7 +157,7 @@ void CUIKillerSearch::Locate(size_t row) const
     if (g_pMyPlayer->m_llMoney < fee)
         Refuse(kMessageNoMoney);
     else
-        AskYesNo(kMessageAskLocate, fee, [id = entry.dwID] {
+        AskYesNo(kMessageAskLocate, FormatMoney(fee, MoneyWords::NoCurrency), [id = entry.dwID] {
             SendCommand(Request(Command::KillerSearch, KillerSearchSub::Locate).U32(id));
         });
 }

@@ -11,6 +11,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/quest/UIPetStateButton.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
@@ -31,7 +32,7 @@ const CPet* FindPet()
     return g_pPetMgr ? g_pPetMgr->FindBySlot(0) : nullptr;
 }
 
-void Ask(int32_t messageId, int64_t amount, NpcServiceSub sub, int32_t id)
+void Ask(int32_t messageId, const MessageArg& amount, NpcServiceSub sub, int32_t id)
 {
     const auto answer = [sub, id](bool yes) {
         return [=] { Send(Request(Command::NpcService, sub).I32(id).U16(yes)); };
@@ -165,7 +166,7 @@ MouseResult CUIPetStateNew::MouseProc(MouseFlags flags, Point point, Point previ
 
 void CUIPetStateNew::AskConfirmMoney(int32_t id, int64_t amount)
 {
-    Ask(kMessageConfirmMoney, amount, NpcServiceSub::ConfirmMoney, id);
+    Ask(kMessageConfirmMoney, FormatMoney(amount, MoneyWords::NoCurrency), NpcServiceSub::ConfirmMoney, id);
 }
 
 void CUIPetStateNew::AskConfirmCount(int32_t id, uint32_t count)

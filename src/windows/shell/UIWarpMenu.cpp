@@ -202,9 +202,10 @@ void CUIWarpMenu::ChooseMoney()
 {
     Deactivate();
     const int64_t perLevel = kCostPerLevel.at(static_cast<size_t>(GetClassTier(g_pMyPlayer->m_iClass)));
-    m_question = AskYesNo(kMessageAskToPay, g_pMyPlayer->GetLevel() * perLevel,
-                          WhileAlive(*this, [this] { Warp(WarpKind::ByMoney); }),
-                          WhileAlive(*this, [this] { ActivateAtOnce(); }));
+    m_question =
+        AskYesNo(kMessageAskToPay, FormatMoney(g_pMyPlayer->GetLevel() * perLevel, MoneyWords::NoCurrency),
+                 WhileAlive(*this, [this] { Warp(WarpKind::ByMoney); }),
+                 WhileAlive(*this, [this] { ActivateAtOnce(); }));
 }
 
 void CUIWarpMenu::ChooseForAutoHunting()

@@ -142,7 +142,7 @@ TEST_F(TrainingWindows, AClickOnARealmAsksToTravelThereWhereverTheMapLies)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("BE"));
     EXPECT_EQ(Text(window, "text_owner_0"), "Peak");
     world.Receive("BE 11000000 E8070000 05000000 03000000 09000000 07000000");
-    EXPECT_EQ(Text(window, "regen_time_1"), "2024-5-3 9:7");
+    EXPECT_EQ(Text(window, "regen_time_1"), "2024-5-3 9:07");
 
     window.SetPos(0, 0);
     const Point map = window.GetChildByID("map")->GetPos();

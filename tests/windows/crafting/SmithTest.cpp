@@ -291,7 +291,7 @@ TEST_F(Smith, APetTakesTheMaterialOfItsGradeByTheUnit)
     CUIItemWndBase::CancelPickedItem();
     Drop(window, 12, "Area_Item2");
     Drop(window, 14, "Area_Item3");
-    EXPECT_EQ(CostIn(window), "3600000 coins");
+    EXPECT_EQ(CostIn(window), "3,600,000 coins");
     EXPECT_THAT(RequestsAfterOk(window), ElementsAre("54080B00030C000C000E00"));
 
     world.Receive("54 08 A20F 00 71170000");
