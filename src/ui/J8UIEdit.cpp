@@ -64,8 +64,7 @@ std::optional<UIMessage> MessageOf(Key key)
     }
 }
 
-// Without control characters, but for a blank where a pasted text has a tab or a new line. Also without half
-// a character that would swallow the next one.
+// Without control characters, and without half a character that would swallow the next one.
 std::string Printable(std::string_view text)
 {
     std::string printable;
@@ -73,10 +72,17 @@ std::string Printable(std::string_view text)
     {
         if (character.size() == 2 || (character[0] >= ' ' && character[0] <= '~'))
             printable += character;
-        else if (character == "\n" || character == "\t")
-            printable += ' ';
     }
     return printable;
+}
+
+// A blank keeps apart what a new line or a tab did.
+std::string OnOneLine(std::string text)
+{
+    text.erase(text.find_last_not_of("\r\n") + 1);
+    std::ranges::replace_if(
+        text, [](char c) { return c == '\n' || c == '\t'; }, ' ');
+    return text;
 }
 
 // The scroll offset nearest to `scroll` at which begin..end lies in a view onto `content` pixels.
@@ -318,7 +324,7 @@ bool CJ8UIEdit::UseClipboard(Key key)
         if (key == Key::X)
             ReplaceSelection({});
         return true;
-    case Key::V: Type(platform::GetClipboardText()); return true;
+    case Key::V: Type(OnOneLine(platform::GetClipboardText())); return true;
     default: return false;
     }
 }

@@ -117,7 +117,7 @@ TEST_F(UIEdit, SelectsCopiesAndPastes)
     EXPECT_EQ(Text(), "a가bcbcb") << "a password is never copied";
 
     m_edit.SetString("");
-    platform::SetClipboardText("a\r\nb\tc");
+    platform::SetClipboardText("a\r\nb\tc\r\n");
     with(Key::LeftCtrl, {Key::V});
     EXPECT_EQ(Text(), "a b c");
 }

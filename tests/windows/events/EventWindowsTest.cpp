@@ -202,7 +202,7 @@ TEST_F(EventWindows, TheOwnerPaysTheTaxAndOpensTheHouse)
     window.ShowOwnHouse();
     EXPECT_EQ(TextOf(window, "str_Tax"), "!!");
     Press(window, "Btn_Tax");
-    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("5000"));
+    EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("5,000"));
     Yes();
     EXPECT_THAT(Sent("AC"), ElementsAre("AC0B01000000"));
     world.Receive("AC 0B 2E27");  // for want of money
