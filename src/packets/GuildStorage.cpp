@@ -48,7 +48,9 @@ void RecvOpened(ByteReader& in)
         g_pMyPlayer->AddStorageItem(item);
     Window().tabTooltip = tooltip;
     Window().opened = true;
-    OpenWithBag(Window());
+    // News from another member leaves the windows where the player has put them.
+    if (!Window().IsVisible())
+        OpenWithBag(Window());
 }
 
 // A reply that comes twice, or too late, finds no item to move or its place taken, and does nothing.

@@ -236,6 +236,10 @@ TEST_F(Storing, AClosedStorehouseStaysClosedAndMovesNoMoney)
 {
     const std::string contents = "83 0F 0A00 0000000000000000 0000" + std::string(40, '0');
     world.Receive(contents);
+    storehouse.MoveOffset(-60, 40);
+    const Point place = storehouse.GetPos();
+    world.Receive(contents);
+    EXPECT_EQ(storehouse.GetPos(), place);
     world.Receive("83 14 0A00");
     EXPECT_THAT(Sent(), ElementsAre("830F")) << "they are out of date";
     world.Click(*storehouse.GetChildByID("Button_Money1"));
