@@ -1,6 +1,5 @@
 #include "windows/items/UIMunpaInvenRental.h"
 
-#include "base/CodeSet.h"
 #include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -20,8 +19,6 @@ constexpr int32_t kTableTextFirstRule = 474;
 constexpr int32_t kTableTextFirstContents = 479;
 
 constexpr int32_t kMessageGuildTooWeak = 8080;
-
-constexpr CodeSet kOfficialPositions{{4, 5}};
 
 struct Offer
 {
@@ -59,7 +56,7 @@ bool CUIMunpaInvenRental::Load(LoadContext& file)
 
 void CUIMunpaInvenRental::Open()
 {
-    if (!kOfficialPositions.Holds(g_pMyPlayer->m_iGuildPosition))
+    if (g_pMyPlayer->m_iGuildPosition < guild_position::kOfficial)
     {
         Refuse(kMessageOfficialsOnly);
         return;

@@ -8,6 +8,7 @@
 #include "input/LocalInput.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
+#include "world/OwnGuild.h"
 #include "world/ZoneIds.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
@@ -27,7 +28,6 @@ constexpr int kFirstFactionCamp = 2000;
 constexpr int kLastFactionCamp = 3499;
 constexpr int kShelterlessCamp = -10000;  // and below: no safe zone counts while such a one is the target
 
-constexpr int kGuildMasterPosition = 5;
 constexpr auto kSiegeBuff = static_cast<BuffKind>(20);
 
 constexpr float kSweepCosine = 0.5f;
@@ -72,7 +72,7 @@ bool IsBeyondSiegeRights(const CMyPlayer& me, const CLifeEntity& other)
 {
     if (me.GetZoneId() != zone_id::kOreWar || !other.IsNpc())
         return false;
-    return (other.m_iNPCType == NpcType::SiegeObject && me.m_iGuildPosition != kGuildMasterPosition) ||
+    return (other.m_iNPCType == NpcType::SiegeObject && me.m_iGuildPosition != guild_position::kLeader) ||
            (other.m_iNPCType == NpcType::SiegeCore && !me.HasBuff(kSiegeBuff));
 }
 
