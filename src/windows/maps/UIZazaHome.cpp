@@ -167,11 +167,14 @@ void CUIZazaHome::ShowUnlimitedWar(const std::vector<UnlimitedWarRow>& rows)
     SetVisible(false);
     m_unlimitedWar = OpenSubWindow<CUIMunpaUnLimitWar>("UI\\ui_muhanwar.uif", UIAnchor::CentreX);
     m_unlimitedWar->SetRows(rows);
+    if (m_unlimitedWarTime)
+        m_unlimitedWar->SetTime(*m_unlimitedWarTime);
     PlaceAtTop(*m_unlimitedWar);
 }
 
 void CUIZazaHome::SetUnlimitedWarTime(int32_t time)
 {
+    m_unlimitedWarTime = time;
     if (!m_unlimitedWar)
         return;
     m_unlimitedWar->SetTime(time);
@@ -190,4 +193,5 @@ void CUIZazaHome::ForgetScore()
 {
     m_mineralScore.reset();
     m_unlimitedWar.reset();
+    m_unlimitedWarTime.reset();
 }

@@ -7,6 +7,7 @@
 #include "windows/maps/UIZazaWarStart.h"
 
 #include <array>
+#include <optional>
 
 class CJ8UIString;
 class CUIMineralScore;
@@ -84,4 +85,5 @@ private:
     UIPtr<CUIZazaWarEnd> m_result;
     UIPtr<CUIMineralScore> m_mineralScore;
     UIPtr<CUIMunpaUnLimitWar> m_unlimitedWar;
+    std::optional<int32_t> m_unlimitedWarTime;  // may be told before the window opens, or opens anew
 };

@@ -146,8 +146,11 @@ TEST_F(War, ItsWindowsComeAndGoWithIt)
     EXPECT_EQ(TestClient::Find("Image_0"), first) << "the window is not made anew";
 
     EnterZone(147);
-    world.Receive("65 0B  5F0B0000 0A 'White Peak'  6C0B0000 00  01000000 00  02000000 00  03000000 00");
+    const std::string list =
+        "65 0B  5F0B0000 0A 'White Peak'  6C0B0000 00  01000000 00  02000000 00  03000000 00";
+    world.Receive(list);
     world.Receive("65 03 2A000000");
+    world.Receive(list);  // has no time
     EXPECT_EQ(TextOf("sz_0") + TextOf("sz_munpa_0") + TextOf("sz_munpa_1") + TextOf("sz_time_1"),
               "War HeraldWhite Pe..X42");
     world.Receive("65 0A 6C0B0000 04 'Mist'");
