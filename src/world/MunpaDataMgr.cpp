@@ -122,7 +122,10 @@ bool CMunpaDataMgr::IsMarkStale(int32_t guildId, uint32_t stamp) const
 
 void CMunpaDataMgr::UpdateMunpaMark(const MunpaMark& mark)
 {
-    m_marks[mark.dwID] = mark;
+    MunpaMark& known = m_marks[mark.dwID];
+    const uint32_t changes = known.changes + 1;
+    known = mark;
+    known.changes = changes;
     ShowToMembers(mark.dwID);
 }
 
@@ -132,6 +135,7 @@ bool CMunpaDataMgr::Rename(int32_t guildId, const std::string& name)
     if (found == m_marks.end())
         return false;
     found->second.strName = name;
+    ++found->second.changes;
     ShowToMembers(guildId);
     return true;
 }

@@ -16,6 +16,7 @@ struct MunpaMark
     uint8_t byGrade = 0;
     std::string strName{};
     std::array<uint8_t, 768> byMark{};  // 16 by 16 pixels of blue, green and red; the bottom row first
+    uint32_t changes = 0;               // in this run, by which plates see that there is something new
 };
 
 // Guild names and emblems, kept between runs.

@@ -271,7 +271,7 @@ void CUISelectEntity::SetMunpa(int guildId, bool force)
     if (std::exchange(m_guildId, guildId) != guildId || guildId == kNoGuild)
     {
         m_bEmblem = false;
-        m_shownStamp.reset();
+        m_changesSeen.reset();
         HideGuildLine();
     }
     FollowGuild(force);
@@ -284,10 +284,10 @@ void CUISelectEntity::FollowGuild(bool force)
 
     ShowPart(*m_pGuildText, true);
     const MunpaMark* mark = g_pMunpaDataMgr ? g_pMunpaDataMgr->FindMunpaMark(m_guildId) : nullptr;
-    if (!mark || (!force && m_shownStamp == mark->dwStamp))
+    if (!mark || (!force && m_changesSeen == mark->changes))
         return;
 
-    m_shownStamp = mark->dwStamp;
+    m_changesSeen = mark->changes;
     m_bEmblem = m_emblem.Set(mark->byMark);
     if (mark->byFaction == kFirstSide || mark->byFaction == kSecondSide)
         m_pGuildText->SetColor(mark->byFaction == kFirstSide ? kFirstSideColour : kSecondSideColour);

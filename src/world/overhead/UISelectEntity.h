@@ -112,7 +112,7 @@ private:
     bool m_bEmblem = false;
     std::string m_strGuild;  // stays when the line is hidden
     int m_guildId = kNoGuild;
-    std::optional<uint32_t> m_shownStamp;  // of that guild's mark
+    std::optional<uint32_t> m_changesSeen;  // of that guild's mark
     GuildEmblem m_emblem;
 
     CJ8UIString* m_pTitleText = nullptr;

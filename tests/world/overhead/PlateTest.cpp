@@ -161,6 +161,9 @@ TEST_F(Plate, TheGuildAppearsWhenItsMarkArrives)
     plate->SetVisible(true);
     plate->Tick();
     EXPECT_EQ(emblem->Decode().back(), 0xFF605040u) << "a new emblem shows by itself";
+    guilds.Rename(12, "Herons");
+    plate->Tick();
+    EXPECT_EQ(Text("Text_2").GetString(), "[Herons]");
 
     plate->SetMunpa(13, false);
     EXPECT_TRUE(Text("Text_2").GetString().empty() && !plate->HasEmblem())
