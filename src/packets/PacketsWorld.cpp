@@ -325,7 +325,10 @@ void RecvRespawn(ByteReader& in)
     if (arrives)
         Relocate(*g_pMyPlayer, x, z);
     if (isNewZone)
+    {
         SpawnAnimals(g_pMyPlayer->GetPosition());
+        g_AutoHunt.home = g_pMyPlayer->GetPosition();
+    }
 
     Send(Request(Command::Respawn));
     if (!arrives)
