@@ -26,6 +26,7 @@
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/Initiation.h"
 #include "world/OwnPet.h"
 #include "world/Premium.h"
@@ -195,7 +196,8 @@ void RecvMyCharacter(ByteReader& in)
         return in.Fail();
 
     CMyPlayer& me = *g_pMyPlayer;
-    own.info.camp = me.m_iCamp;  // only the status tells it
+    own.info.camp = me.m_iCamp;             // only the status tells it
+    own.info.info.zoneId = g_iEnterZoneID;  // whatever it says, this one is loaded
     // What has been chosen from the bag stays chosen while that is empty.
     g_PendingItems.refill.Restart();
     ForgetCharacter(me);

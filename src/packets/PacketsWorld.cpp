@@ -284,6 +284,14 @@ void RecvTeleport(ByteReader& in)
     GoToZone(zone, position);
 }
 
+// The zone may be the same on the next server, but everybody there has another number.
+void LeaveServer()
+{
+    g_pUIHandler->CloseAll();
+    g_pUIHandler->LeaveZone();
+    g_pMyPlayer->m_duel.End();
+}
+
 void RecvReconnect(ByteReader& in)
 {
     const auto sub = in.Read<SessionSub>();
@@ -302,6 +310,7 @@ void RecvReconnect(ByteReader& in)
     const uint32_t port = in.U32();
     if (in.Failed() || port > UINT16_MAX)
         return in.Fail();
+    LeaveServer();
     g_SceneHooks.reconnect(host, static_cast<uint16_t>(port));
 }
 
@@ -325,7 +334,10 @@ void RecvRespawn(ByteReader& in)
     if (arrives)
         Relocate(*g_pMyPlayer, x, z);
     if (isNewZone)
+    {
         SpawnAnimals(g_pMyPlayer->GetPosition());
+        g_AutoHunt.home = g_pMyPlayer->GetPosition();
+    }
 
     Send(Request(Command::Respawn));
     if (!arrives)

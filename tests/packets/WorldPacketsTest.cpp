@@ -21,6 +21,7 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/maps/UIMap.h"
+#include "windows/quest/UIBossNPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "world/CurrentZone.h"
@@ -393,6 +394,14 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
     EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1);
 }
 
+void MoveTo(platform::TcpListener& server)
+{
+    ASSERT_TRUE(server.Listen());
+    const ByteWriter body =
+        Request(Command::Session, SessionSub::MoveServer).U8(0).Text8("127.0.0.1").U32(server.Port());
+    Handle(body.Data());
+}
+
 TEST(WorldPackets, EveryServerThatThePlayerIsSentToIsAskedForTheZone)
 {
     TestWorld world;
@@ -400,12 +409,35 @@ TEST(WorldPackets, EveryServerThatThePlayerIsSentToIsAskedForTheZone)
     g_EntryWait.AwaitPortal();
     for (platform::TcpListener& server : servers)
     {
-        ASSERT_TRUE(server.Listen());
-        const ByteWriter body =
-            Request(Command::Session, SessionSub::MoveServer).U8(0).Text8("127.0.0.1").U32(server.Port());
-        Handle(body.Data());
+        MoveTo(server);
         EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("0107")));
     }
+}
+
+// The zone may be the same on the next one, where somebody else has the number.
+TEST(WorldPackets, WhoIsMetOnOneServerStaysBehindThere)
+{
+    TestWorld world;
+    platform::TcpListener server;
+    world.AddPlayer(101, TestWorld::Near(1, 1));
+    world.Receive("2A 01 6500");                    // asks for a duel
+    world.Receive("A4 01 0A00 6500");               // and for a game
+    world.Receive("3C 01 0000 64000000 32000000");  // beside a boss
+    g_pMyPlayer->m_duel.running = true;             // with yet another
+    world.TakeRequests();
+
+    MoveTo(server);
+    EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIBossNPC_HP>() || g_pMyPlayer->m_duel.running);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("A402006500", "2A02650000", StartsWith("0107")));
+}
+
+TEST(WorldPackets, ACharacterThatIsTakenInElsewhereIsBroughtThere)
+{
+    TestWorld world;
+    world.Receive(ToHex(OwnCharacterBody{.own = {.zone = 3}}.Data()));
+    world.Receive("73 03" + HexPoint({100, 0, 120}));
+    EXPECT_EQ(g_iEnterZoneID, 3);
 }
 
 TEST(WorldPackets, RepliesBecomeTheirMessages)

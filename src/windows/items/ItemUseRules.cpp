@@ -46,9 +46,7 @@ bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
 bool MayTravel(uint8_t kind)
 {
     const ZoneTableRow* zone = GetCurrentZone();
-    if (!zone || zone->itemBlock == kZoneBlocksTravel)
-        return false;
-    if (zone->zoneType == ZoneType::Battle)
+    if (!zone || zone->itemBlock == kZoneBlocksTravel || zone->zoneType == ZoneType::Battle)
         return Refuse(item_message::kNoTravelHere);
     if (!kScrolls.Holds(kind))
         return true;

@@ -13,8 +13,10 @@ bool RequireShopsClosed()
            Refuse(kMessageCannotTravel);
 }
 
-bool IsOnTravelGround()
+bool RequireTravelGround()
 {
     const ZoneTableRow* zone = GetCurrentZone();
-    return zone && (zone->zoneType == ZoneType::Ordinary || IsInSafeZone(g_pMyPlayer->GetPosition()));
+    const bool allows =
+        zone && (zone->zoneType == ZoneType::Ordinary || IsInSafeZone(g_pMyPlayer->GetPosition()));
+    return allows || Refuse(item_message::kNoTravelHere);
 }

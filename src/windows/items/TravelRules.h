@@ -4,5 +4,5 @@
 
 // Tells the player when a shop is in the way.
 bool RequireShopsClosed();
-// Where players may fight, only safe ground will do.
-bool IsOnTravelGround();
+// Or when he stands on open ground where players may fight.
+bool RequireTravelGround();

@@ -101,7 +101,7 @@ void CUIMoveCash::GoTo(int item)
         return;
     }
     const SavePointRow* place = g_pTableMgr->savePoints.Find(m_places[static_cast<size_t>(item)]);
-    if (!RequireShopsClosed() || !IsOnTravelGround() || !place || !MayGoTo(*place))
+    if (!RequireShopsClosed() || !RequireTravelGround() || !place || !MayGoTo(*place))
         return;
 
     // The place travels as one byte, whatever its number.

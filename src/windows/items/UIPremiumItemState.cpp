@@ -50,7 +50,7 @@ MouseResult CUIPremiumItemState::MouseProc(MouseFlags flags, Point point, Point)
 
 void CUIPremiumItemState::CancelTeleport()
 {
-    if (!RequireShopsClosed() || !IsOnTravelGround())
+    if (!RequireShopsClosed() || !RequireTravelGround())
         return;
     if (g_iEnterZoneID == kZoneWithoutCancel)
         Refuse(kMessageNoTravelHere);

@@ -49,7 +49,7 @@ bool CUISafeZone::Load(LoadContext& file)
     m_spot->SetStyle(text_style::kLineRight | text_style::kOutline);
     m_spot->SetFontHeight(FontHeight());
     Write(*m_spot, kTextSafe, true);
-    m_spotText = 0;
+    m_shownSpot = {};
 
     m_zone = &CreateCopyAs<CJ8UIString>(*m_spot);
     m_zone->SetID("string_zone");
@@ -81,7 +81,7 @@ void CUISafeZone::Tick()
 
     const bool safe = IsInSafeZone(g_pMyPlayer->GetPosition());
     const int32_t text = g_AutoHunt.running ? kTextAutoHunting : safe ? kTextSafe : kTextUnsafe;
-    if (Changed(m_spotText, text))
+    if (Changed(m_shownSpot, std::pair(text, safe)))
         Write(*m_spot, text, safe);
     CJ8UIBase::Tick();
 }

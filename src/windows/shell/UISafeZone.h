@@ -23,5 +23,5 @@ public:
 private:
     CJ8UIString* m_spot = nullptr;
     CJ8UIString* m_zone = nullptr;
-    int32_t m_spotText = 0;
+    std::pair<int32_t, bool> m_shownSpot;  // its text, and whether it is safe
 };

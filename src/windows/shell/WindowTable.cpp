@@ -572,7 +572,9 @@ std::span<const WindowRow> WindowTable()
         Row<CUIMoveCash>(
             "UI\\ui_MoveCash.uif",
             {.whileOpen = kHoldsKeys | kHoldsGround | kBlocksSignboards | kClosesWithAll, .place = Centred}),
-        Row<CUIShopLIstCash>("UI\\ui_MoveCash.uif", {.anchor = UIAnchor::Right, .place = ShopListPlace}),
+        Row<CUIShopLIstCash>(
+            "UI\\ui_MoveCash.uif",
+            {.anchor = UIAnchor::Right, .whileOpen = kClosesWithZone, .place = ShopListPlace}),
         Row<CUICouponInfo>(
             "UI\\ui_couponinfo.uif",
             {.whileOpen = kClosesWithAll, .prepare = ShrinkOnSmallScreen<CUICouponInfo>, .place = Centred}),

@@ -14,6 +14,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/ItemRequests.h"
+#include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -405,6 +406,12 @@ TEST(AutoHunter, KeepsToItsAreaAndToWhomItMayHunt)
     Me().Teleport(world.Near(-16, 0));
     world.TakeRequests();
     EXPECT_TRUE(world.RunUntil([] { return Me().GetPosition().FlatDistance(g_AutoHunt.home) < 10; }));
+
+    // In the next zone it hunts around where it has arrived.
+    world.Receive("73 03" + HexFloat(112) + HexFloat(128) + HexFloat(0));
+    world.Receive("24" + HexFloat(112) + HexFloat(128));
+    AddWolf(world, kWolf, OnGround({116, 0, 128}));
+    EXPECT_TRUE(world.RunUntil([] { return g_pLifeEntityMgr->GetTargetSID() == kWolf; }));
 }
 
 TEST(AutoHunter, OneWhoIsStuckGivesUpItsTarget)

@@ -1,10 +1,14 @@
 // The charms, the save points and the distant stalls; what is found by its name; the overheated body.
 
+#include "data/TableMgr.h"
+#include "data/Texts.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "tests/support/Hex.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
+#include "windows/items/ItemUse.h"
 #include "windows/items/UIHurtEffect.h"
 #include "windows/items/UIItemSearch.h"
 #include "windows/items/UIMoveCash.h"
@@ -57,6 +61,27 @@ TEST(Travelling, ASavePointTakesTheItemItsSlotAndTheZone)
     world.Click("Button_0");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("75", ToHex(Hex("29 1B270000 0D00 03"))));
     EXPECT_FALSE(places.IsVisible());
+}
+
+TEST(Travelling, WhereNobodyMayLeaveThePlayerIsToldSo)
+{
+    TestWorld world;
+    ZoneTableRow& zone = *g_pTableMgr->zones.Find(TestWorld::kZoneId);
+    g_pMyPlayer->AddInvenItem(ItemAt(12, kTalisman));
+    g_pMyPlayer->Teleport(TestWorld::Near(-200, -80));
+    Messages messages;
+    const auto refusal = std::vector{GetMessageText(10054)};
+
+    // Where players fight, a place can be chosen but not reached.
+    zone.zoneType = ZoneType::Contested;
+    g_pUIHandler->GetUIMoveCash()->SetVisible(true);
+    world.Click("String_Text1");
+    world.Click("Button_0");
+    EXPECT_EQ(messages.Take(), refusal);
+
+    zone.itemBlock = 2;
+    UseItem(ItemAt(12, kTalisman));
+    EXPECT_EQ(messages.Take(), refusal);
 }
 
 TEST(Travelling, TheShopListVisitsTheStallThatIsShownInTheRow)
