@@ -60,8 +60,10 @@ void TellOwner(Visit& visit, const House& house)
 void ShowHouse(Visit& visit)
 {
     const std::optional<House>& house = visit.character.house;
-    if (!house || visit.character.zone != Scene::kValley)
+    if (!house)
         return;
+    if (visit.character.zone != Scene::kValley)
+        return TellOwner(visit, *house);  // who may have entered the game here
 
     const auto show = [&](int32_t sid, int32_t tableId, const Place& place) {
         Body body = Body(kHouse).U8(kInView).U16(kDone).I32(sid).I32(house->id).I32(tableId).F32(0);

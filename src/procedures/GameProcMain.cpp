@@ -291,7 +291,6 @@ void CGameProcMain::CreateWorldObjects()
     m_pUIHandler->GetUIZazaHome();
     m_pUIHandler->GetUIWarMap();
     m_pUIHandler->GetUIOccupation();  // shows itself
-    m_pUIHandler->HideExisting<CUIZazaHome, CUIWarMap>();
 
     Create(m_pGlobalEffectMgr);
     Create(m_pDropedItemMgr);

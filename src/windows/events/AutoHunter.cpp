@@ -99,14 +99,16 @@ void CAutoHunter::Tick()
 void CAutoHunter::Hunt()
 {
     const int32_t gauge = g_pMyPlayer->m_info.potency;
+    const ZoneTableRow* zone = GetCurrentZone();
     if (IsAnyOpen(while_open::kBlocksItemUse))
     {
         RequestStop();
         g_pUIHandler->HideVisible<CUIAuto2>();
     }
-    else if (gauge == 0)
+    // It may have come to a zone where nobody hunts like this.
+    else if (gauge == 0 || !zone || zone->autoHunting != 1)
         RequestStop();
-    else if (const ZoneTableRow* zone = GetCurrentZone(); gauge > 0 && zone && zone->autoHunting == 1)
+    else if (gauge > 0)
         AutoHuntStep();
 }
 

@@ -258,13 +258,13 @@ void OpenPetRename(const ItemInstance& item)
 
 void OpenSavePoints(const ItemInstance& item, const ZoneTableRow* zone)
 {
-    if (zone && zone->zoneType == ZoneType::Battle)
-        Refuse(item_message::kNoTravelHere);
-    else if (!kZonesWithoutTravel.Holds(g_pMyPlayer->GetZoneId()))
+    if ((zone && zone->zoneType == ZoneType::Battle) || kZonesWithoutTravel.Holds(g_pMyPlayer->GetZoneId()))
     {
-        g_pUIHandler->GetUIMoveCash()->SetVisible(true);
-        g_pUIHandler->GetUIMoveCash()->SetItem(item);
+        Refuse(item_message::kNoTravelHere);
+        return;
     }
+    g_pUIHandler->GetUIMoveCash()->SetVisible(true);
+    g_pUIHandler->GetUIMoveCash()->SetItem(item);
 }
 
 void UseTravelScroll(const ItemInstance& item, const ItemTableRow& row)

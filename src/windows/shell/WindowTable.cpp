@@ -563,6 +563,7 @@ std::span<const WindowRow> WindowTable()
                                                           .finish = ShrinkOnSmallScreen<CUIPremiumItemDraw>}),
         Row<CUIZazaHome>("UI\\ui_zelthome.uif", {.layer = kHudLayer,
                                                  .anchor = UIAnchor::CentreX,
+                                                 .whileOpen = kClosesWithZone,
                                                  .place = WarHomePlace,
                                                  .finish = MoveTargetBarBelowWarHome}),
         Row<CUIQuestInfo>("UI\\ui_questinfo.uif", {.anchor = UIAnchor::Centre,

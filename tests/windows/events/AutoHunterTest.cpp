@@ -1,4 +1,5 @@
 #include "base/Random.h"
+#include "data/TableMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -262,6 +263,15 @@ TEST(AutoHunter, LeavesThePlayerItsOwnWayToAttack)
     }
     world.Receive("FA 0700 00");
     EXPECT_EQ(Me().m_iAttackRepeat, CMyPlayer::kSingleAttack);
+}
+
+TEST(AutoHunter, AZoneWithoutHuntingEndsTheHunt)
+{
+    TestWorld world;
+    BeginHunt(world);
+    g_pTableMgr->zones.Find(TestWorld::kZoneId)->autoHunting = 0;
+    world.RunFor(1);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("FA00")));
 }
 
 TEST(AutoHunter, AStallEndsTheHunt)

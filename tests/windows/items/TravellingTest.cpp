@@ -9,6 +9,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "windows/items/ItemUse.h"
+#include "windows/items/OwnItems.h"
 #include "windows/items/UIHurtEffect.h"
 #include "windows/items/UIItemSearch.h"
 #include "windows/items/UIMoveCash.h"
@@ -81,6 +82,10 @@ TEST(Travelling, WhereNobodyMayLeaveThePlayerIsToldSo)
 
     zone.itemBlock = 2;
     UseItem(ItemAt(12, kTalisman));
+    EXPECT_EQ(messages.Take(), refusal);
+
+    g_pMyPlayer->m_info.zoneId = 255;
+    UseOwnItem(*OwnIconAt(12));
     EXPECT_EQ(messages.Take(), refusal);
 }
 
