@@ -192,7 +192,7 @@ TEST_F(Chat, ShoutingNeedsManaAndAPause)
     EXPECT_EQ(Say("idiot"), "");
     EXPECT_EQ(Say("b"), Line("71 05", "b")) << "a refused one costs no pause";
     EXPECT_EQ(Say("c"), "");
-    EXPECT_THAT(LastLine(), HasSubstr("in 10 seconds"));
+    EXPECT_THAT(LastLine(), HasSubstr("in 10 s"));
     Press(Key::Enter);
     EXPECT_FALSE(chat.IsInputActive());
 }
