@@ -278,7 +278,8 @@ void OwnIcons::Settle(int slot)
 
     icon->item.slot = static_cast<uint16_t>(slot);
     icon->SetParent(WindowOf(slot));
-    icon->MakeAvailable();
+    icon->SetEnabled(true);
+    icon->SetDisabled(IsPickSource(icon));
     Flash(*icon);
 }
 

@@ -374,6 +374,7 @@ TEST_F(Inventory, WhatIsOnThePointerStaysTheSameItemWhereverItIsMoved)
     world.Click(Cell(67));
     EXPECT_EQ(Sent(), Body("59 07 00 E9030000 4300 4400 EB030000 4400 4300"));
     world.Receive("59 07 0A00 00 E9030000 4300 4400 EB030000 4400 4300");
+    EXPECT_TRUE(OwnIconAt(68)->IsDisabled());
     world.Click(Cell(80));
     EXPECT_EQ(Sent(), Body("59 03 E9030000 4400 5000"));
 
