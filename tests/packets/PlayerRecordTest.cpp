@@ -170,6 +170,10 @@ const Change kChanges[] = {
          return Hit(sid, 50).U8(1).I32(Record::kFirstBuff + static_cast<int>(BuffKind::Form)).Zeros(2 + 18);
      },
      {.classCode = 50, .buffs = {BuffKind::Form}, .meditating = true}},
+    {"falls while it is weak",
+     {.life = LifeCode::Weakened},
+     [](uint16_t sid) { return Hit(sid, 0).Zeros(1 + 18); },
+     {.life = LifeCode::Killed}},
     {"falls while it blinks",
      {.life = LifeCode::Blinking},
      [](uint16_t sid) { return Hit(sid, 0).Zeros(1 + 18); },

@@ -274,6 +274,11 @@ TEST(WorldReplies, AnAfterimageLastsAsLongAsTheSkillOrJumpThatItBelongsTo)
         world.RunFor(3);
         EXPECT_FALSE(other.Model().IsMarked());
     }
+
+    world.Receive(skill + "01 214E 01");
+    g_pLifeEntityMgr->SetActionOf(kOther, {ActionType::Cheer});
+    world.Frames(2);
+    EXPECT_FALSE(other.Model().IsMarked()) << "the skill has been cut short";
 }
 
 TEST(WorldReplies, ACastThatStopsOutOfSightIsOver)

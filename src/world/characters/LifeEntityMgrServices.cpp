@@ -84,7 +84,11 @@ void SetPassage(const CLifeEntity& gate, bool passable)
 bool CLifeEntityMgr::SetActionOf(int sid, const Action& action, bool toMount)
 {
     CLifeEntity* character = Find(sid);
-    if (!character || !character->IsLifeNormal())
+    if (!character)
+        return false;
+    // Who is weakened can do nothing but die.
+    const bool dies = action.type == ActionType::Die && character->GetLifeState() == LifeState::Weakened;
+    if (!character->IsLifeNormal() && !dies)
         return false;
 
     CLifeEntity* actor = character;

@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXBundle.h"
@@ -289,7 +290,10 @@ void CPlayer::OnMotionChanged(Motion next)
         StopStateFX(StateSlot::MoveTrail);
 
     const bool travelEnds = IsTravel(current) && current != next && !m_bAfterimageHeld;
-    if (m_chr.IsMarked() && (travelEnds || current == Motion::SkillCast || current == Motion::Stand))
+    const bool isCutShort =
+        m_bAfterimageHeld && !IsOneOf(next, Motion::SkillStart, Motion::SkillDash, Motion::SkillCast);
+    if (m_chr.IsMarked() &&
+        (travelEnds || isCutShort || current == Motion::SkillCast || current == Motion::Stand))
     {
         m_bAfterimageHeld = false;
         m_chr.ClearMark();
