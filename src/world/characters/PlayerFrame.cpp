@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "base/Random.h"
 #include "engine/world/ProjectShadow.h"
 #include "world/CurrentZone.h"
@@ -62,7 +63,8 @@ void CPlayer::TickPendingSeat()
 
 void CPlayer::TickIdleGesture()
 {
-    if (!g_pMyPlayer || !m_fIdleSince)
+    // A weapon that is just being drawn or put away comes first.
+    if (!g_pMyPlayer || !m_fIdleSince || IsOneOf(GetMotion(), Motion::DrawWeapon, Motion::SheatheWeapon))
         return;
 
     if (m_iIdleDelay < kShortestIdleDelay)
