@@ -327,8 +327,10 @@ TEST(WorldPackets, ProtectionWaitsWhilePlayersFightEachOther)
         enter("03");
         world.Receive("4D 02 A81F0000 01 3C000000 01");
         EXPECT_FALSE(isProtected());
+        world.Receive("4D 00 A81F0000 1E000000");
         enter("02");
-        EXPECT_TRUE(isProtected());
+        ASSERT_TRUE(isProtected());
+        EXPECT_EQ(g_pMyPlayer->FindBuff(BuffKind::Protection)->seconds, 30);
 
         enter("03");
         EXPECT_FALSE(isProtected());

@@ -29,6 +29,9 @@ void CPlayer::RefreshForm()
 
     SetFormClass(GetBuffForm());
     m_outfit.ShowEquipment();
+    // Who walks walks on, in its new body.
+    if (GetMotion() == Motion::Move && IsOnTheMove())
+        return QueueMotion(Motion::Move, true);
     // Neither standing nor meditating ends by itself, and who meditates stays seated.
     const bool atOnce = std::ranges::all_of(m_motionQueue, [](const MotionEntry& entry) {
         return IsOneOf(entry.motion, Motion::None, Motion::Stand, Motion::Meditate);
@@ -85,6 +88,8 @@ void CPlayer::ReloadModel()
     if (!m_pClassRow)
         return;
 
+    // A form may have begun or ended in the meantime.
+    SetFormClass(GetBuffForm());
     RebuildBody();
     const bool alive = m_iHP > 0;
     SetActionState(alive ? ActionState::Standing : ActionState::Dying);

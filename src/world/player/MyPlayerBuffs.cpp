@@ -44,6 +44,8 @@ void CMyPlayer::RemoveBuff(int32_t buffId)
 
 void CMyPlayer::ShowStatusChange(int32_t buffId, int32_t seconds)
 {
+    if (m_suspendedProtection && m_suspendedProtection->row->id == buffId)
+        m_suspendedProtection->seconds = seconds;
     BuffEntry* own = FindOwnBuff(buffId);
     if (own && m_byGMMode != GMMode::Invisible)
         TimeBuff(*own, seconds);

@@ -153,7 +153,7 @@ void CMyPlayer::Overwrite(ItemInstance& own, const ItemInstance& item)
         if (kEquipment.Holds(item.slot))
         {
             m_outfit.ResetEquipPart(item.slot);
-            m_outfit.SetEquipPart(item, item.slot, 0, false);
+            m_outfit.SetEquipPart(item, item.slot, GetOptionCount(item, *row), false);
         }
     }
 }

@@ -78,6 +78,14 @@ protected:
         return ItemOf(row, item_slot::kPet);
     }
 
+    static void TakeForm(CPlayer& beast, bool on)
+    {
+        static const BuffTableRow form{
+            .name = "Form", .kind = static_cast<uint8_t>(BuffKind::Form), .classCode = 52};
+        beast.SetBuffs(on ? std::vector<BuffEntry>{{&form}} : std::vector<BuffEntry>{});
+        beast.RefreshForm();
+    }
+
     void Wear(const ItemInstance& item, bool deferred = false)
     {
         player.m_outfit.SetEquipPart(item, item.slot, 0, deferred);
@@ -214,34 +222,55 @@ TEST_F(PlayerTest, ANewAppearanceEndsAnNpcsShapeEvenWhenTheModelIsToBeKept)
 
 TEST_F(PlayerTest, OnlyAShapeShifterTakesAFormAndLosesItWithTheBuff)
 {
-    BuffTableRow form{};
-    form.name = "Form";
-    form.kind = static_cast<uint8_t>(BuffKind::Form);
-    form.classCode = 52;
-
     player.SetFormClass(52);
     EXPECT_EQ(player.m_pClassRow->id, 53);
 
     CPlayer& beast = world.AddPlayer(2, world.Near(2, 3), 50);
     world.Frames();
     const size_t ownJoints = beast.Model().GetJointMatrices().size();
-    beast.AddBuff({&form});
-    beast.RefreshForm();
+    TakeForm(beast, true);
     world.Frames(3);
     EXPECT_EQ(beast.m_pClassRow->id, 52);
     EXPECT_NE(beast.Model().GetJointMatrices().size(), ownJoints);
 
-    beast.SetBuffs({});
-    beast.RefreshForm();
+    TakeForm(beast, false);
     world.Frames(3);
     EXPECT_EQ(beast.Model().GetJointMatrices().size(), ownJoints);
 
-    beast.AddBuff({&form});
-    beast.RefreshForm();
+    TakeForm(beast, true);
     g_pLifeEntityMgr->SetActionOf(beast.GetSID(), {ActionType::Cheer});
     world.Frames(3);
     EXPECT_NE(beast.Model().GetJointMatrices().size(), ownJoints)
         << "what it does at once, it does in its form";
+}
+
+TEST_F(PlayerTest, AFormBeginsAndEndsOnAWalkAndInAnNpcsShapeToo)
+{
+    CPlayer& beast = world.AddPlayer(2, world.Near(2, 3), 50);
+    const Vector3 goal = world.Near(2, 23);
+    beast.SetMove({.start = beast.GetPosition(),
+                   .end = goal,
+                   .speed = 8,
+                   .startTime = GetElapsedTime(),
+                   .mode = MoveMode::Walk});
+    beast.SetAction({.type = ActionType::Move, .point = goal});
+    for (const bool on : {true, false})
+    {
+        TakeForm(beast, on);
+        world.RunFor(0.5);
+        EXPECT_EQ(beast.m_pClassRow->id, on ? 52 : 50);
+        EXPECT_EQ(beast.GetActionState(), ActionState::Moving);
+    }
+    world.RunFor(2);
+    EXPECT_EQ(beast.GetPosition().Flat(), goal.Flat());
+
+    for (const bool on : {true, false})
+    {
+        beast.TransformToNpc(kSnowWolfNpc);
+        TakeForm(beast, on);
+        beast.ReloadModel();
+        EXPECT_EQ(beast.m_pClassRow->id, on ? 52 : 50);
+    }
 }
 
 TEST_F(PlayerTest, SizeFollowsRankSizeStateAndZoneHoweverOftenItIsRefreshed)
