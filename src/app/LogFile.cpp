@@ -14,6 +14,8 @@ namespace
 constexpr size_t kRuleLength = 75;
 // Of one run. Every senseless packet is logged, and a server that sends nothing else must not fill the disk.
 constexpr size_t kMostLines = 200'000;
+// Of all runs. A run that finds more begins the file anew.
+constexpr size_t kMostBytes = 16 * 1024 * 1024;
 
 std::string Heading(std::string_view utf8Title)
 {
@@ -39,7 +41,9 @@ LogFile::LogFile(std::string_view path)
         else if (lines == kMostLines)
             WriteLine("The log is full; the rest of this run is left out");
     });
-    if (!m_file.Open(path))
+    if (m_file.Open(path) && m_file.Size() > kMostBytes)
+        m_file.Open(path, platform::AppendStream::Start::Empty);
+    if (!m_file.IsOpen())
         return;
 
     m_file.Write(std::string(kRuleLength, '-') + "\r\n");

@@ -27,7 +27,6 @@ constexpr int kConnectPauseMs = 500;
 constexpr int kLeavePauseMs = 300;
 
 constexpr int32_t kTextUnknownHost = 1;
-constexpr int32_t kTextCannotConnect = 2;
 constexpr int32_t kTextNoSocket = 263;
 constexpr int32_t kMessageLeaving = 53164;
 

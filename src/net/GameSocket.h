@@ -24,6 +24,9 @@ public:
         Connected = 1,
     };
 
+    // The text of the string table for a server that does not answer.
+    static constexpr int32_t kTextCannotConnect = 2;
+
     CGameSocket();
     CGameSocket(const CGameSocket&) = delete;
     CGameSocket& operator=(const CGameSocket&) = delete;

@@ -29,4 +29,9 @@ bool AppendStream::Write(std::string_view text)
            (std::fwrite(text.data(), text.size(), 1, m_file.get()) == 1 && std::fflush(m_file.get()) == 0);
 }
 
+size_t AppendStream::Size() const
+{
+    return m_file && std::fseek(m_file.get(), 0, SEEK_END) == 0 ? std::ftell(m_file.get()) : 0;
+}
+
 }  // namespace platform

@@ -23,6 +23,8 @@ public:
     bool IsOpen() const { return m_file != nullptr; }
 
     bool Write(std::string_view text);
+    // Of what is in the file already; 0 while none is open.
+    size_t Size() const;
 
 private:
     struct Closer

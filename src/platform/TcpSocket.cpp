@@ -4,6 +4,8 @@
 #include <asio/ip/tcp.hpp>
 
 #include <future>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 #include <thread>
 
 namespace platform
@@ -19,6 +21,9 @@ using RealClock = std::chrono::steady_clock;
 
 constexpr int kSystemBufferSize = 64 * 1024;
 constexpr size_t kMaxBacklog = 4 * 1024 * 1024;
+// What the peer's system has not confirmed by then never arrives. The system itself would try for a quarter
+// of an hour.
+constexpr unsigned kMostUnconfirmedMilliseconds = 30'000;
 
 Endpoints LookUp(const std::string& host, uint16_t port)
 {
@@ -56,6 +61,8 @@ bool Configure(Tcp::socket& socket)
     socket.set_option(Tcp::no_delay(true), error);
     socket.set_option(Tcp::socket::send_buffer_size(kSystemBufferSize), error);
     socket.set_option(Tcp::socket::receive_buffer_size(kSystemBufferSize), error);
+    setsockopt(socket.native_handle(), IPPROTO_TCP, TCP_USER_TIMEOUT, &kMostUnconfirmedMilliseconds,
+               sizeof(kMostUnconfirmedMilliseconds));
     socket.non_blocking(true, error);
     return !error;
 }

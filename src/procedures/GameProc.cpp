@@ -1,6 +1,7 @@
 #include "procedures/GameProc.h"
 
 #include "base/Clock.h"
+#include "data/Texts.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "input/LocalInput.h"
@@ -82,6 +83,21 @@ void CGameProc::SendKeepAlive()
 
     Send(Request(Command::KeepAlive));
     s_keepAliveDeadline = now + kKeepAliveMilliseconds;
+}
+
+bool CGameProc::ConnectGameServer(const std::string& host, uint16_t port)
+{
+    if (s_pSocket)
+        s_pSocket->Close();
+    else
+        s_pSocket = std::make_unique<CGameSocket>();
+    if (s_pSocket->Connect(host, port) == CGameSocket::ConnectResult::Connected)
+        return true;
+
+    BackToLogin();
+    // The log-in's own texts take a mere notice's place. One that can be answered outlasts them.
+    ShowMessageBox(GetTableString(CGameSocket::kTextCannotConnect), BoxStyle::Ok, [](BoxAnswer) {});
+    return false;
 }
 
 void CGameProc::BackToLogin()

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 
 class ByteReader;
@@ -65,6 +66,8 @@ public:
     // used up. The others wait for the next.
     void PumpPackets();
 
+    // False when the player is back at the log-in, and told why.
+    static bool ConnectGameServer(const std::string& host, uint16_t port);
     static void BackToLogin();
     static void BackToCharacterSelect();
     static void ReconnectZoneServer(std::string_view host, uint16_t port);

@@ -210,6 +210,9 @@ bool CGameProcLogin::ConnectLoginServer()
     {
         if (ConnectToListedServer(file, (first + attempt) % count))
         {
+            // Of the tries before, the last one's notice is still there.
+            if (attempt > 0)
+                s_pMsgBox->Withdraw(CUIMsgBox::LastNumber());
             s_pSocket->DisableEncryption();
             Send(Request(Command::Greeting));
             return true;
@@ -301,9 +304,13 @@ void CGameProcLogin::OnLoginSucceeded(ByteReader& in)
     if (in.Failed())
         return;
 
-    s_pMsgBox->SetVisible(false);
     if (m_window)
+    {
+        s_pMsgBox->SetVisible(false);
         m_window->SaveRememberedId();
+    }
+    else  // what the player has yet to read stays
+        s_pMsgMgr->HideWaitingWindow();
 
     g_strLoginKey = std::move(loginKey);
     g_strWebKey = std::move(webKey);

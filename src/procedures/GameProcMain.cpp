@@ -181,6 +181,7 @@ void CGameProcMain::Init()
     s_pEng->CreateDefaultLights();
     WriteLog("Light and Sound Release()");
     s_pEng->ResetCameras();
+    s_pEng->SetPathPlayback(false);  // a flight is over the ground of its zone
 
     CreateScenery();
     ShowLoadingProgress(31);
@@ -468,13 +469,8 @@ void CGameProcMain::OnWindowActivated()
 
 void CGameProcMain::ConnectZoneServer(const std::string& host, uint16_t port)
 {
-    if (s_pSocket)
-        s_pSocket->Close();
-    else
-        s_pSocket = std::make_unique<CGameSocket>();
-
-    if (s_pSocket->Connect(host, port) != CGameSocket::ConnectResult::Connected)
-        return BackToLogin();
+    if (!ConnectGameServer(host, port))
+        return;
     s_pSocket->DisableEncryption();
     // What the last server was asked, this one has not been.
     g_EntryWait.zoneRequestSent = false;

@@ -336,7 +336,7 @@ void CGameProcMain::Render()
     g_pSoundMgr->Tick();
     s_pEng->Clear(m_pSky->GetBackColor());
     RenderWorld();
-    if (g_bShowUI || g_bDisconnected)
+    if ((g_bShowUI && !s_pEng->IsInterfaceOff()) || g_bDisconnected)
         m_pUIHandler->Render();
     RenderFade();
 

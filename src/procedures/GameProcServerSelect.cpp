@@ -12,6 +12,7 @@
 #include "procedures/login/LoginProtocol.h"
 #include "procedures/login/MenuScene.h"
 #include "procedures/login/UIServerSelect.h"
+#include "ui/UIMsgBox.h"
 #include "ui/UIScreen.h"
 #include "world/GameEng.h"
 #include "world/ServerList.h"
@@ -83,7 +84,7 @@ void CGameProcServerSelect::Tick()
     m_scene->TickCamera();
     CGameProc::Tick();
     if (m_connectState == ConnectState::Requested)
-        ConnectGameServer();
+        ConnectChosenServer();
 
     // Without a list there is still the way out.
     if (m_list.HasRunOut())
@@ -139,6 +140,7 @@ void CGameProcServerSelect::SelectServer(int16_t groupKey, int16_t serverId)
     if (group == g_ServerGroups.end() || !group->second.servers.contains(serverId))
         return;
 
+    s_pMsgBox->SetVisible(false);  // what was said about the last choice
     m_selection = Send(Request(Command::Login, LoginSub::SelectServer).I16(groupKey).I16(serverId));
     g_strServerName = group->second.servers.at(serverId).name;
     m_window->SaveSelection();
@@ -173,19 +175,11 @@ void CGameProcServerSelect::OnSelectReply(ByteReader& in)
     m_connectState = ConnectState::Requested;
 }
 
-void CGameProcServerSelect::ConnectGameServer()
+void CGameProcServerSelect::ConnectChosenServer()
 {
-    if (s_pSocket)
-        s_pSocket->Close();
-    else
-        s_pSocket = std::make_unique<CGameSocket>();
-
-    if (s_pSocket->Connect(m_host, m_port) == CGameSocket::ConnectResult::Connected)
-    {
-        s_pDissolve->SetMode(CDissolve::Mode::White);
-        RequestNewProcedure(s_pProcCharacterSelect, Fade::Out);
-    }
-    else
-        BackToLogin();
     m_connectState = ConnectState::Done;
+    if (!ConnectGameServer(m_host, m_port))
+        return;
+    s_pDissolve->SetMode(CDissolve::Mode::White);
+    RequestNewProcedure(s_pProcCharacterSelect, Fade::Out);
 }

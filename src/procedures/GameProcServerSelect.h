@@ -36,7 +36,7 @@ private:
 
     void OnServerList(ByteReader& in);
     void OnSelectReply(ByteReader& in);
-    void ConnectGameServer();
+    void ConnectChosenServer();
 
     std::unique_ptr<MenuScene> m_scene;
     UIPtr<CUIServerSelect> m_window;

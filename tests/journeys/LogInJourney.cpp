@@ -228,6 +228,7 @@ TEST(Journey, LogInTriesEveryListedServer)
     platform::SaveFile("Server.ini", "[LOGIN_SERVER]\nCOUNT=3\nPort_0=1\nIP_1=\nIP_2=localhost\n");
     ASSERT_TRUE(client.Start());
     EXPECT_THAT(client.TakeRequests(), ElementsAre(kGreeting));
+    EXPECT_EQ(client.MessageBoxText(), "") << "one has answered";
     client.Stop();
 
     client.server.StopListening(Role::Login);
@@ -251,6 +252,14 @@ TEST(Journey, LogInIsRepeatedSilentlyWhenTheGameServerIsDown)
     EXPECT_EQ(client.Find("edit_id"), nullptr);
     ASSERT_TRUE(client.RunUntil(ShowsServerList));
     EXPECT_THAT(client.TakeRequests(), ElementsAre("000400000100", kGreeting, kLogInRequest, kListRequest));
+
+    // There is time to read why, until the next choice.
+    client.RunFor(2);
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("Could not connect"));
+    client.server.Ignore(0);
+    client.Click("Area_Server1");
+    client.Click("Button_Connect");
+    EXPECT_EQ(client.MessageBoxText(), "");
 }
 
 TEST(LogIn, AServerThatHangsUpCanStillSayWhy)

@@ -77,6 +77,12 @@ TEST(Journey, TheLogOfOneRunCannotFillTheDisk)
 
     const std::string log = *platform::ReadTextFile("Log.txt");
     EXPECT_TRUE(log.ends_with("the rest of this run is left out\r\n"));
+    client.Stop();
+
+    // Nor can weeks of runs.
+    platform::SaveFile("Log.txt", std::string(20'000'000, 'x'));
+    ASSERT_TRUE(client.Start());
+    EXPECT_LT(platform::ReadTextFile("Log.txt")->size(), 10'000u);
 }
 
 TEST(Journey, AClickEndsTheCredits)

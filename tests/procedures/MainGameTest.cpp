@@ -1,12 +1,16 @@
 #include "procedures/GameProcMain.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "engine/core/CameraState.h"
+#include "engine/core/Device.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "input/CursorMgr.h"
+#include "net/GameSocket.h"
 #include "platform/Files.h"
 #include "platform/Window.h"
+#include "platform/gfx/Device.h"
 #include "procedures/MainInput.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
@@ -371,6 +375,24 @@ TEST(MainGame, TheServersCameraFlightHidesTheWindowsUntilItEnds)
     EXPECT_TRUE(engine.IsInterfaceOff());
     world.RunFor(1);
     EXPECT_FALSE(engine.IsInterfaceOff());
+
+    engine.SetPathPlayback(true);
+    CGameProc::s_pProcMain->ChangeZoneTo(3);
+    EXPECT_FALSE(engine.IsInterfaceOff()) << "it was over the other ground";
+    g_bAwaitArrival = false;
+    world.Frames(3);
+
+    // The player must see that the connection was lost.
+    engine.SetPathPlayback(true);
+    const auto drawsAFrame = [&] {
+        const size_t before = g_pD3DDevice->Stats().draws;
+        world.Frames();
+        return g_pD3DDevice->Stats().draws - before;
+    };
+    const size_t without = drawsAFrame();
+    g_bDisconnected = true;
+    ForceCloseMsg(kMessageConnectionLost);
+    EXPECT_GT(drawsAFrame(), without);
 }
 
 TEST(MainGame, F9HidesTheWindowsAndFreesAGameMastersCamera)

@@ -16,7 +16,6 @@
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WhileOpen.h"
-#include "world/GameEng.h"
 #include "world/Party.h"
 #include "world/Trade.h"
 #include "world/characters/HouseEntity.h"
@@ -75,8 +74,6 @@ void CUIHandler::ForgetTrade()
 
 void CUIHandler::Render()
 {
-    if (g_pGameEng->IsInterfaceOff())
-        return;
     SortHousePlates();
     g_pJ8UIManager->Render();
 }
