@@ -32,7 +32,7 @@ namespace
 {
 
 constexpr int64_t kLeaveMilliseconds = 800;
-constexpr float kRotateStep = 0.1f;
+constexpr float kRotateRate = 6;  // radians a second
 constexpr int kStandClip = 21;
 
 constexpr int kPanelLayer = 1;
@@ -436,7 +436,7 @@ void CGameProcCharacterSelect::BuildPreview()
 
 void CGameProcCharacterSelect::RotatePreview(bool right)
 {
-    TurnPreview(right ? kRotateStep : -kRotateStep);
+    TurnPreview((right ? kRotateRate : -kRotateRate) * g_fFrameTime);
 }
 
 void CGameProcCharacterSelect::TurnPreview(float radians)

@@ -94,6 +94,8 @@ int CJ8Chr::GetMotionEvent()
     if (state.frame < state.previousFrame)
         state.previousFrame = state.clip->startFrame;
 
+    // Of two within one long frame the later counts, as a blow is reported at its last.
+    int met = 0;
     for (int i = 0; HasIndex(state.clip->motionEventFrames, i); ++i)
     {
         // A step that ends exactly on the event has met it; the next one must not meet it again.
@@ -101,9 +103,9 @@ int CJ8Chr::GetMotionEvent()
         const bool leavesStart = eventFrame != 0 && eventFrame == state.clip->startFrame &&
                                  state.previousFrame == eventFrame && state.frame > eventFrame;
         if (state.HasReached(eventFrame) || leavesStart)
-            return i + 1;
+            met = i + 1;
     }
-    return 0;
+    return met;
 }
 
 uint16_t CJ8Chr::GetSoundEventFlags() const

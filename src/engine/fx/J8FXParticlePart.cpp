@@ -92,6 +92,7 @@ void CJ8FXParticlePart::Reset()
         m_position = m_pathOffset + m_path->GetCentre();
     m_boxScale = PathScale();
     m_sinceLastBurst = m_record.interval;
+    m_hasBurst = false;
 
     m_live.clear();
     m_free.clear();
@@ -122,9 +123,10 @@ bool CJ8FXParticlePart::Tick()
         Move();
 
     m_sinceLastBurst += g_fFrameTime;
-    if (m_sinceLastBurst >= m_record.interval && m_state == FXPartState::Playing)
+    if (m_sinceLastBurst >= m_record.interval && (m_state == FXPartState::Playing || !m_hasBurst))
     {
         m_sinceLastBurst = 0;
+        m_hasBurst = true;
         Emit();
     }
     UpdateParticles();

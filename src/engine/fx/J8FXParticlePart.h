@@ -26,7 +26,8 @@ public:
     std::optional<Vector3> GetPosition() override { return EmitterPosition(); }
 
 private:
-    bool IsFinished() const override { return m_live.empty(); }
+    // Even one whose time is over within a single long frame gives its first burst.
+    bool IsFinished() const override { return m_hasBurst && m_live.empty(); }
 
     void CreateParticles();
     void CreatePath();
@@ -50,6 +51,7 @@ private:
     std::vector<CJ8FXParticle*> m_live;  // oldest first
     std::vector<CJ8FXParticle*> m_free;  // the next to be emitted first
     float m_sinceLastBurst = 0;
+    bool m_hasBurst = false;
     Vector3 m_boxScale{1, 1, 1};
 
     ResourceRef<CJ8FXShape> m_pathTemplate;

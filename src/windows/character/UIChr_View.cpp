@@ -1,6 +1,7 @@
 #include "windows/character/UIChr_View.h"
 
 #include "base/Changed.h"
+#include "base/Clock.h"
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "engine/core/ScreenDraw.h"
@@ -24,7 +25,8 @@ constexpr std::string_view kLayout = "ui\\ui_char_view.uif";
 constexpr Color kOutline = 0xFF808080;
 constexpr int kButtonMargin = 10;
 
-constexpr float kTurnStep = 0.1f;
+constexpr float kTurnPerClick = 0.1f;
+constexpr float kTurnPerSecond = 6;
 constexpr float kPerPixel = 0.01f;  // both radians and metres
 constexpr float kMostZoom = 38;
 constexpr float kEndlessHold = 1000;
@@ -379,9 +381,9 @@ bool CUIChr_View::ReceiveMessage(CJ8UIBase* sender, UIMessage)
         m_panButton->SetState(m_pans ? UIState::Down : UIState::Normal);
     }
     else if (sender == m_turnLeft)
-        m_yaw -= kTurnStep;
+        m_yaw -= kTurnPerClick;
     else if (sender == m_turnRight)
-        m_yaw += kTurnStep;
+        m_yaw += kTurnPerClick;
     return true;
 }
 
@@ -391,9 +393,8 @@ MouseResult CUIChr_View::MouseProc(MouseFlags flags, Point point, Point previous
         return kMouseIgnored;
 
     const bool held = (flags & mouse::kLeftHeld) != 0;
-    for (CJ8UIButton* button : {m_turnLeft, m_turnRight})
-        if (held && button && button->IsIn(point))
-            ReceiveMessage(button, UIMessage::Click);
+    const auto isHeld = [&](const CJ8UIButton* button) { return held && button && button->IsIn(point); };
+    m_yaw += static_cast<float>(isHeld(m_turnRight) - isHeld(m_turnLeft)) * kTurnPerSecond * g_fFrameTime;
 
     if (m_area && m_area->IsIn(point))
     {

@@ -215,7 +215,8 @@ void CUIChatNotice::ShowPKNotice()
 
 bool CUIChatNotice::Fade::Step()
 {
-    alpha = GetElapsedTime() - *start <= holdSeconds ? kOpaque : alpha - alphaStep;
+    const float fading = std::max(GetElapsedTime() - *start - holdSeconds, 0.0f);
+    alpha = kOpaque - ToInt(alphaLoss * fading);
     if (alpha >= leastAlpha)
         return true;
 

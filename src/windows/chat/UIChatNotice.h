@@ -58,7 +58,7 @@ private:
         bool Step();
 
         float holdSeconds = 0;
-        int alphaStep = 1;
+        float alphaLoss = 60;  // a second, once it has been held
         int leastAlpha = 16;
         std::optional<TimePoint> start{};
         int alpha = kOpaque;
@@ -82,7 +82,7 @@ private:
     CJ8UIString* m_zoneText = nullptr;
     CJ8UIString* m_zoneType = nullptr;
     CJ8UIString* m_pkNotice = nullptr;
-    Fade m_zoneFade{.holdSeconds = 5, .alphaStep = 5};
+    Fade m_zoneFade{.holdSeconds = 5, .alphaLoss = 300};
     TimePoint m_pkNoticeEnd;
 
     int64_t m_lastTipTime;  // in milliseconds

@@ -17,6 +17,7 @@ constexpr int32_t kTextLabels[] = {307, 178, 178, 144, 307};
 constexpr int kBoardPage = 12;
 constexpr Size kPageSize{456, 210};
 constexpr float kSecondsUntilLoading = 1;
+constexpr float kFramesPerSecond = 60;
 }  // namespace
 
 bool CUIMunpaBoard::Load(LoadContext& file)
@@ -73,7 +74,6 @@ void CUIMunpaBoard::ShowPages(bool show)
     for (CWebCtrl& page : m_pages)
         page.Show(show);
     m_openedAt.reset();
-    m_frame = 0;
 }
 
 void CUIMunpaBoard::Tick()
@@ -86,7 +86,7 @@ void CUIMunpaBoard::Tick()
     if (Changed(m_placedFor, GetPos()))
         PlacePages();
     if (m_openedAt && GetElapsedTime() - *m_openedAt > kSecondsUntilLoading)
-        ShowNextFrame();
+        ShowLoading(GetElapsedTime() - *m_openedAt);
     CJ8UIBase::Tick();
 }
 
@@ -97,14 +97,10 @@ void CUIMunpaBoard::PlacePages()
 }
 
 // The frames come one after the other, and go together.
-void CUIMunpaBoard::ShowNextFrame()
+void CUIMunpaBoard::ShowLoading(float seconds)
 {
-    const size_t frame = m_frame++ % (kFrameCount + 1);
+    const size_t last = ToInt<size_t>(seconds * kFramesPerSecond) % (kFrameCount + 1);
     for (const auto& frames : m_loading)
-    {
-        if (frame < kFrameCount)
-            frames[frame]->SetVisible(true);
-        else
-            std::ranges::for_each(frames, [](CJ8UIBase* shown) { shown->SetVisible(false); });
-    }
+        for (size_t frame = 0; frame < kFrameCount; ++frame)
+            frames[frame]->SetVisible(frame <= last && last < kFrameCount);
 }

@@ -23,7 +23,7 @@ private:
 
     void OpenPage(int kind);
     void PlacePages();
-    void ShowNextFrame();
+    void ShowLoading(float seconds);
 
     std::array<CWebCtrl, kPageCount> m_pages;
     std::array<CJ8UIBase*, kPageCount> m_areas{};
@@ -33,5 +33,4 @@ private:
     // One of each pair lies over each page.
     std::array<std::array<CJ8UIBase*, kFrameCount>, kPageCount> m_loading{};
     std::optional<TimePoint> m_openedAt;  // while the pages are loading
-    size_t m_frame = 0;
 };

@@ -32,6 +32,7 @@ constexpr int32_t kMessageKeepsItsOptions = 53242;
 
 constexpr int64_t kCostPerOption = 10000;
 constexpr float kSeconds = 5;
+constexpr float kFramesPerSecond = 60;
 
 // Those up to the first free place.
 int CountLeading(const ItemOptions& options)
@@ -170,7 +171,6 @@ void CUIItemHandover::StopProgress()
     m_progress->SetValues(0);
     m_start->SetState(UIState::Normal);
     ShowFrame(kFrameCount);
-    m_frame = 0;
 }
 
 void CUIItemHandover::EndWork()
@@ -203,8 +203,7 @@ void CUIItemHandover::TickProgress()
     if (elapsed < kSeconds)
     {
         m_progress->SetValues(static_cast<int64_t>(elapsed * 100 / kSeconds));
-        ShowFrame(m_frame);
-        m_frame = m_frame == kFrameCount ? 0 : m_frame + 1;
+        ShowFrame(ToInt<size_t>(elapsed * kFramesPerSecond) % (kFrameCount + 1));
         return;
     }
 

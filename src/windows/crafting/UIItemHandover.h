@@ -57,6 +57,5 @@ private:
     int64_t m_costShown = -1;
     Stage m_stage = Stage::Idle;
     Pending m_reply;
-    size_t m_frame = 0;
     TimePoint m_startedAt;
 };

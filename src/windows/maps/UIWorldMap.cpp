@@ -41,11 +41,12 @@ constexpr int32_t kWarZones[] = {233, 241, 242, 249, 250};
 
 constexpr uint8_t kHoveredAlpha = 255;
 constexpr uint8_t kPlainAlpha = 150;
-constexpr int kWorldAlpha = 250;
-constexpr int kWorldAlphaBehindZone = 100;
-constexpr int kFadeStep = 5;
-constexpr int kBlinkStep = 4;
-constexpr int kDarkestBlink = 100;
+constexpr float kWorldAlpha = 250;
+constexpr float kWorldAlphaBehindZone = 100;
+constexpr float kDarkestBlink = 100;
+// A second.
+constexpr float kFadeRate = 300;
+constexpr float kBlinkRate = 240;
 constexpr Color kDimWorld = 0xFF2F2E2D;
 
 // The second byte of Command::WorldMap.
@@ -307,7 +308,8 @@ void CUIWorldMap::Tick()
     if (m_warpMode && g_pMyPlayer->IsBusy())
         return SetVisible(false);
 
-    m_worldAlpha = IsZoneShown() ? std::max(m_worldAlpha - kFadeStep, kWorldAlphaBehindZone) : kWorldAlpha;
+    m_worldAlpha = IsZoneShown() ? std::max(m_worldAlpha - kFadeRate * g_fFrameTime, kWorldAlphaBehindZone)
+                                 : kWorldAlpha;
     m_world->SetAlpha(static_cast<uint8_t>(m_worldAlpha));
     TickGameMode();
 
@@ -320,7 +322,7 @@ void CUIWorldMap::Tick()
 // In warp mode the mode's lit image pulses.
 void CUIWorldMap::TickGameMode()
 {
-    m_blinkLevel -= kBlinkStep;
+    m_blinkLevel -= kBlinkRate * g_fFrameTime;
     if (!m_warpMode || m_blinkLevel < kDarkestBlink)
         m_blinkLevel = 255;
     const auto level = static_cast<Color>(m_blinkLevel);

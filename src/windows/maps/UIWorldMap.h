@@ -61,6 +61,6 @@ private:
     bool m_warpMode = false;
     bool m_linkedZones = false;
     Pending m_request{3};
-    int m_worldAlpha = 0;
-    int m_blinkLevel = 255;
+    float m_worldAlpha = 0;
+    float m_blinkLevel = 255;
 };

@@ -30,6 +30,7 @@ struct Fonts
 constexpr Fonts kFonts{15, 13};
 constexpr Fonts kLargeFonts{19, 17};
 
+constexpr float kCharactersPerSecond = 60;
 constexpr float kArrowFrameSeconds = 0.2f;
 constexpr float kArrowPeriod = 1.1f;
 
@@ -129,6 +130,7 @@ void CUIQuestIllustration::SetDialogue(int32_t npcId, int32_t scriptId, bool goe
 
     m_text = speech->text;
     m_written = 0;
+    m_charactersDue = 0;
     m_isWritten = false;
     m_words->SetString("");
     m_arrow.Stop();
@@ -156,11 +158,13 @@ bool CUIQuestIllustration::SetButton(int32_t menuId, int32_t value, int index)
     return true;
 }
 
-void CUIQuestIllustration::WriteNextCharacter()
+void CUIQuestIllustration::WriteOn()
 {
     if (m_written == m_text.size())
         return FinishText();
-    m_written += cp949::CharSize(m_text, m_written);
+    m_charactersDue += kCharactersPerSecond * g_fFrameTime;
+    for (; m_charactersDue >= 1 && m_written < m_text.size(); --m_charactersDue)
+        m_written += cp949::CharSize(m_text, m_written);
     m_words->SetString(std::string_view(m_text).substr(0, m_written));
 }
 
@@ -267,7 +271,7 @@ void CUIQuestIllustration::Tick()
         return Close();
 
     if (!m_isWritten)
-        WriteNextCharacter();
+        WriteOn();
     if (g_pLocalInput->TakeKeyLatch(Key::Enter))
         GoOn();
     ShowArrow();

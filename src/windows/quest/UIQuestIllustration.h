@@ -13,8 +13,8 @@ class CJ8UIImage;
 class CJ8UIString;
 class CUIItemIcon;
 
-// What an NPC says, along the bottom of the screen. The text is written out one character a frame; then the
-// answers appear, four at a time, or an arrow that leads to the next page. It also shows a quest's reward.
+// What an NPC says, along the bottom of the screen. The text is written out; then the answers appear, four
+// at a time, or an arrow that leads to the next page. It also shows a quest's reward.
 class CUIQuestIllustration : public CJ8UIBase
 {
 public:
@@ -76,7 +76,7 @@ private:
     };
 
     void Arrange();
-    void WriteNextCharacter();
+    void WriteOn();
     void FinishText();
     // Shows the whole text, or the next page.
     void GoOn();
@@ -103,6 +103,7 @@ private:
     int32_t m_nextScriptId = 0;
     std::string m_text;
     size_t m_written = 0;  // bytes of the text that are shown
+    float m_charactersDue = 0;
     bool m_isWritten = false;
     std::array<int32_t, kAnswerCount> m_values{};  // what each answer sends; 0: none
     Pager m_pages{kAnswersPerPage};

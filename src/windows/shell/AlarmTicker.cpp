@@ -82,9 +82,9 @@ float AlarmTicker::SecondsShown() const
 
 bool AlarmTicker::TakeStep()
 {
-    if (GetElapsedTime() - m_lastStep <= kStepSeconds)
+    if (!IsScrolling() || GetElapsedTime() - m_lastStep < kStepSeconds)
         return false;
-    m_lastStep = GetElapsedTime();
+    m_lastStep = m_lastStep + kStepSeconds;
     return true;
 }
 

@@ -33,6 +33,7 @@ protected:
     void StartText(const std::string& text);
     bool IsScrolling() const { return IsVisible() && m_textWidth > 0; }
     float SecondsShown() const;
+    // True for each step that is due by the clock.
     bool TakeStep();
     // A copy that has left the view comes round again if `mayWrap` says so.
     void Scroll(const std::function<bool(size_t copy)>& mayWrap);

@@ -64,6 +64,6 @@ void CUIAlramMsg::Tick()
         return;
     if (SecondsShown() > kMessageSeconds)
         NextMessage();
-    else if (TakeStep())
+    while (TakeStep())
         Scroll([](size_t) { return true; });
 }

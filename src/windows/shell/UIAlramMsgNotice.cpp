@@ -53,13 +53,13 @@ bool CUIAlramMsgNotice::MayWrap(size_t copy)
 
 void CUIAlramMsgNotice::Tick()
 {
-    if (!IsScrolling() || !TakeStep())
-        return;
-
-    Scroll([this](size_t copy) { return MayWrap(copy); });
-    if (IsOver() && NextMessage())
-        for (CJ8UIString* copy : m_copies)
-            copy->MoveOffset(kGap, 0, true);
+    while (TakeStep())
+    {
+        Scroll([this](size_t copy) { return MayWrap(copy); });
+        if (IsOver() && NextMessage())
+            for (CJ8UIString* copy : m_copies)
+                copy->MoveOffset(kGap, 0, true);
+    }
 }
 
 void CUIAlramMsgNotice::OnScreenResized()

@@ -66,6 +66,8 @@ void CUIHandler::LeaveZone()
     HideWindows(while_open::kClosesWithZone);
     // In the next zone somebody else may have the number of one who has asked here.
     HideExisting<CUIBoardGame, CUIInitiate>();
+    // Its sound would go on for as long as the next zone loads.
+    HideExisting<CUICastingBar>();
     GetUIZazaHome()->ForgetScore();
     GetUIAlramButton()->SetAlarm(AlarmKind::WarNotice, false);
 }

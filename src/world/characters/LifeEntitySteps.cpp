@@ -8,8 +8,11 @@
 #include "settings/OptionMgr.h"
 #include "world/characters/Appearance.h"
 #include "world/characters/LifeEntity.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/movement/PathGrid.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -72,7 +75,15 @@ void CLifeEntity::StepAlongTrack(Vector3 (*settle)(const Vector3&))
 
 Vector3 CLifeEntity::GetDashStep(float speed) const
 {
-    return GetDirection() * (speed * kDashFactor * g_fFrameTime);
+    float step = speed * kDashFactor * g_fFrameTime;
+    // However long the frame was, it leads no further than to the target.
+    if (const CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid); target && target != this)
+    {
+        const float room = m_actionState == ActionState::SkillCast ? kDashStopSpan / 2 : 0;
+        const float way = (target->GetPosition() - GetPosition()).Dot(GetDirection()) - room;
+        step = way >= 0 ? std::min(step, way) : step;
+    }
+    return GetDirection() * step;
 }
 
 bool CLifeEntity::IsDashAtEnd(const CLifeEntity& target) const

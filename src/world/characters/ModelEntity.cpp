@@ -17,7 +17,7 @@ constexpr float kFastestClip = 10;
 constexpr float kFadeInterval = 0.1f;
 constexpr float kFadeInStep = 0.05f;
 constexpr float kFadeOutStep = 0.1f;
-constexpr float kQuickFadeStep = 0.05f;
+constexpr float kQuickFadeRate = 3;  // a second
 constexpr float kQuickFadeSeconds = 1;
 
 // The same direction within 0..2 pi.
@@ -219,18 +219,19 @@ bool CModelEntity::StepFade(bool quick)
     if (quick && state == FadeState::FadingOut)
     {
         const bool over = now - m_fadeClock >= kQuickFadeSeconds;
-        SetAlpha(over ? 0 : std::max(GetAlpha() - kQuickFadeStep, 0.0f));
+        SetAlpha(over ? 0 : std::max(GetAlpha() - kQuickFadeRate * g_fFrameTime, 0.0f));
         if (over)
             SetFadeState(FadeState::Faded);
         return true;
     }
 
-    if (now - m_fadeClock <= kFadeInterval)
+    const float steps = std::floor((now - m_fadeClock) / kFadeInterval);
+    if (steps < 1)
         return false;
 
-    m_fadeClock = now;
+    m_fadeClock = m_fadeClock + steps * kFadeInterval;
     const bool fadingIn = state == FadeState::FadingIn;
-    SetAlpha(std::clamp(GetAlpha() + (fadingIn ? kFadeInStep : -kFadeOutStep), 0.0f, 1.0f));
+    SetAlpha(std::clamp(GetAlpha() + steps * (fadingIn ? kFadeInStep : -kFadeOutStep), 0.0f, 1.0f));
     if (fadingIn ? GetAlpha() >= 1 : GetAlpha() <= 0)
         SetFadeState(fadingIn ? FadeState::Shown : FadeState::Faded);
     return true;

@@ -88,7 +88,8 @@ TEST_F(CharacterAnimation, ReportsEachEventInTheStepThatReachesIt)
         float frame;
         int sounds, motion, mount;
     } steps[] = {
-        {30, 0, 0, 0}, {33, 0x1, 0, 1}, {34, 0, 0, 1}, {40, 0x1100, 1, 1}, {46, 0, 2, 1}, {50, 0, 0, 0},
+        {30, 0, 0, 0}, {33, 0x1, 0, 1}, {34, 0, 0, 1}, {40, 0x1100, 1, 1},
+        {46, 0, 2, 1}, {50, 0, 0, 0},   {30, 0, 0, 0}, {47, 0x1101, 2, 1},  // a long frame meets them all
     };
     m_hero.SetStance(0);
     m_hero.SetAnimation(kStrike);

@@ -261,6 +261,16 @@ TEST_F(FXPart, ParticlesFadeDieAndAreUsedAgain)
     EXPECT_THAT(After(0.25f), IsEmpty()) << "a colour table replaces the fades";
 }
 
+TEST_F(FXPart, AnEmitterThatIsOverWithinOneLongFrameStillGivesItsBurst)
+{
+    PartSlot slot = Emitter{.lives = F({0.5f, 0.5f})}.Slot();
+    slot.lifetime = 0.05f;
+    Start(slot);
+    EXPECT_THAT(After(0.1f), SizeIs(4));
+    After(0.1f, 7);
+    EXPECT_TRUE(bundle.IsIdle());
+}
+
 TEST_F(FXPart, ParticlesAreLimitedByTheQueueWithoutComplaint)
 {
     const Bytes bytes = Hex(Emitter{.count = INT32_MAX, .bursts = F({0}) + I(INT32_MAX)}.Slot().File(2));

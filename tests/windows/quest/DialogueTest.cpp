@@ -17,8 +17,12 @@
 
 namespace
 {
+using testing::AllOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
 
 constexpr int kMerchantSid = 20007;
 constexpr int kMerchant = 1002;
@@ -70,10 +74,8 @@ TEST(Dialogue, ASpeechIsWrittenOutAndAllItsAnswersCanBeReached)
     for (int i = 0; i < 7; ++i)
         EXPECT_TRUE(speech.SetButton(40000 + i, 100 + i, i));
     speech.SetVisible(true);
-    talk.world.Frames();
-    EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안");
-    talk.world.Frames();
-    EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안녕");
+    talk.world.Frames(2);
+    EXPECT_THAT(cp949::ToUtf8(words.GetString()), AllOf(StartsWith("안녕"), Not(HasSubstr("어서"))));
     press();
     EXPECT_EQ(cp949::ToUtf8(words.GetString()), "안녕하세요, 어서 오세요!");
     EXPECT_THAT(talk.Offered(speech), IsEmpty());

@@ -253,6 +253,22 @@ TEST(HumanEntity, ADashClimbsTheSlope)
     EXPECT_EQ(bandit.GetPosition().y, OnGround(bandit.GetPosition()).y);
 }
 
+TEST(HumanEntity, ADashLeadsNoFurtherThanToItsTargetHoweverLongTheFrames)
+{
+    TestWorld world;
+    const CHumanEntity& bandit = world.AddNpc(kSid, kBandit, world.Near(0, 0));
+    const CHumanEntity& wolf = world.AddNpc(kOtherSid, kWolf, world.Near(0, 8));
+    SkillTableRow& leap = g_pTableMgr->skills.Add(kFreeId);
+    leap.phases[0] = {npc_clip::kFirstSkill, 20};
+    g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::Skill, kOtherSid, leap.id});
+    for (int frame = 0; frame < 10; ++frame)
+    {
+        world.GetClock().Advance(0.2);
+        world.Frames();
+    }
+    EXPECT_NEAR(wolf.GetPosition().z - bandit.GetPosition().z, 3, 0.1f);
+}
+
 TEST(HumanEntity, AThrownWeaponVisitsItsTargetsAndComesBackWhateverVanishes)
 {
     TestWorld world;
