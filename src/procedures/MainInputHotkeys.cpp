@@ -311,11 +311,12 @@ void MainInput::SetFreeCamera(bool on)
 
 void MainInput::FlyFreeCamera()
 {
-    if (g_pLocalInput->IsKeyDown(Key::NumLock))
+    constexpr float kSpeedChange = 60;  // a second
+    if (g_pLocalInput->TakeKeyDown(Key::NumLock))
         m_bFreeCamAutoMove = !m_bFreeCamAutoMove;
-    if (g_pLocalInput->IsKeyDown(Key::KeypadMinus) || g_pLocalInput->IsKeyDown(Key::KeypadPlus))
+    if (const float change = KeyAxis(Key::KeypadPlus, Key::KeypadMinus); change != 0)
     {
-        m_fFreeCamSpeed += g_pLocalInput->IsKeyDown(Key::KeypadMinus) ? -1 : 1;
+        m_fFreeCamSpeed += change * kSpeedChange * g_fFrameTime;
         return;
     }
     if (m_fFreeCamSpeed < 0)

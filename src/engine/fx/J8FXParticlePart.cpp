@@ -92,7 +92,7 @@ void CJ8FXParticlePart::Reset()
         m_position = m_pathOffset + m_path->GetCentre();
     m_boxScale = PathScale();
     m_sinceLastBurst = m_record.interval;
-    m_hasBurst = false;
+    m_owesBurst = false;
 
     m_live.clear();
     m_free.clear();
@@ -112,6 +112,12 @@ void CJ8FXParticlePart::RecycleParticle(CJ8FXParticle& particle)
     m_free.push_back(&particle);
 }
 
+void CJ8FXParticlePart::Play()
+{
+    m_owesBurst |= m_state != FXPartState::Playing;
+    CJ8FXPart::Play();
+}
+
 bool CJ8FXParticlePart::Tick()
 {
     if (!CJ8FXPart::Tick())
@@ -123,10 +129,10 @@ bool CJ8FXParticlePart::Tick()
         Move();
 
     m_sinceLastBurst += g_fFrameTime;
-    if (m_sinceLastBurst >= m_record.interval && (m_state == FXPartState::Playing || !m_hasBurst))
+    if (m_sinceLastBurst >= m_record.interval && (m_state == FXPartState::Playing || m_owesBurst))
     {
         m_sinceLastBurst = 0;
-        m_hasBurst = true;
+        m_owesBurst = false;
         Emit();
     }
     UpdateParticles();

@@ -20,6 +20,7 @@ public:
     void CopyFrom(const CJ8FXPart& source) override;
 
     void Reset() override;
+    void Play() override;
     bool Tick() override;
     void Render() override;
 
@@ -27,7 +28,7 @@ public:
 
 private:
     // Even one whose time is over within a single long frame gives its first burst.
-    bool IsFinished() const override { return m_hasBurst && m_live.empty(); }
+    bool IsFinished() const override { return !m_owesBurst && m_live.empty(); }
 
     void CreateParticles();
     void CreatePath();
@@ -51,7 +52,7 @@ private:
     std::vector<CJ8FXParticle*> m_live;  // oldest first
     std::vector<CJ8FXParticle*> m_free;  // the next to be emitted first
     float m_sinceLastBurst = 0;
-    bool m_hasBurst = false;
+    bool m_owesBurst = false;  // its first, since it began to play
     Vector3 m_boxScale{1, 1, 1};
 
     ResourceRef<CJ8FXShape> m_pathTemplate;
