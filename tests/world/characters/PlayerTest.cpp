@@ -273,6 +273,20 @@ TEST_F(PlayerTest, AFormBeginsAndEndsOnAWalkAndInAnNpcsShapeToo)
     }
 }
 
+TEST_F(PlayerTest, WhoMeditatesIsSeatedAgainAfterABlow)
+{
+    constexpr int kWolf = 20001;
+    for (const int sid : {kSid, TestWorld::kMySid})
+    {
+        g_pLifeEntityMgr->SetStance(sid, true, false);
+        world.RunFor(4);
+        g_pLifeEntityMgr->ReactToHit(kWolf, sid);
+        EXPECT_EQ(g_pLifeEntityMgr->Find(sid)->GetMotion(), Motion::Hit) << sid;
+        world.RunFor(4);
+        EXPECT_EQ(g_pLifeEntityMgr->Find(sid)->GetMotion(), Motion::Meditate) << sid;
+    }
+}
+
 TEST_F(PlayerTest, SizeFollowsRankSizeStateAndZoneHoweverOftenItIsRefreshed)
 {
     using enum ZoneScaleRule;
