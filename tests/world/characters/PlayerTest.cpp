@@ -273,6 +273,17 @@ TEST_F(PlayerTest, AFormBeginsAndEndsOnAWalkAndInAnNpcsShapeToo)
     }
 }
 
+TEST_F(PlayerTest, TheLocalPlayerTakesAPoseInANewFormToo)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_iClass = 50;
+    TakeForm(me, true);
+    world.Frames(3);
+    me.AddBuff(TestWorld::Buff(BuffKind{11}));
+    world.Frames(3);
+    EXPECT_EQ(me.GetClip(), 693);
+}
+
 TEST_F(PlayerTest, WhoMeditatesIsSeatedAgainAfterABlow)
 {
     constexpr int kWolf = 20001;
