@@ -284,6 +284,15 @@ TEST_F(PlayerTest, TheLocalPlayerTakesAPoseInANewFormToo)
     EXPECT_EQ(me.GetClip(), 693);
 }
 
+TEST_F(PlayerTest, AnAppraisalInAnNpcsShapeLeavesThePlayerReadyToFight)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.TransformToNpc(kSnowWolfNpc);
+    me.SetCombatStance(true, true);
+    me.m_casting.OnAppraiseConfirmed();
+    EXPECT_TRUE(world.RunUntil([&] { return me.IsReadyForCommand(); }));
+}
+
 TEST_F(PlayerTest, WhoMeditatesIsSeatedAgainAfterABlow)
 {
     constexpr int kWolf = 20001;
