@@ -119,6 +119,10 @@ bool CLifeEntityMgr::ReactToHit(int attackerSid, int struckSid)
     const bool guarded = struck->GetHitResult(attackerSid) != 0;
     if (!busy && struck->GetActionState() != ActionState::Casting && !g_AtGameBoard)
         SetActionOf(struckSid, {guarded ? ActionType::Guard : ActionType::Hit, m_targetSid});
+    // Who meditates only winces.
+    if (CPlayer* player = FindPlayer(struckSid);
+        player && player->m_bActionLoop && IsOneOf(player->GetMotion(), Motion::Hit, Motion::Guard))
+        player->QueueMotion(Motion::Meditate);
     return !guarded;
 }
 

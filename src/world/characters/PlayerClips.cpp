@@ -168,10 +168,8 @@ int ChooseBattleStand(const CPlayer& player)
 
 void StandAnew(CPlayer& player)
 {
-    // Standing never ends by itself. A gesture does. In a new form it stands without a motion.
-    const bool stands = player.GetMotion() == Motion::Stand ||
-                        (player.GetMotion() == Motion::None && player.GetClip() != kNoClip);
-    if (stands && !player.IsMyPlayer() &&
+    // Standing never ends by itself. A gesture does.
+    if (!player.IsMyPlayer() && player.GetMotion() == Motion::Stand &&
         !IsOneOf(player.GetClip(), player.GetStandClip(), player.GetGestureClip()))
         player.m_bAdvanceNow = true;
 }

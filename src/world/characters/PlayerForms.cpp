@@ -46,18 +46,11 @@ void CPlayer::ResetFormModel()
     if (!m_pClassRow || IsTransformed())
         return;
 
-    const bool hasOtherModel = m_pClassRow->id != m_modelClass;
-    if (hasOtherModel)
+    if (m_pClassRow->id != m_modelClass)
         RebuildBody();
-    else if (m_byForm == 0)
-        return;
-
-    m_bAdvanceNow = true;
-    if (m_clipQueue.empty())
-    {
-        QueueClip({GetStandClip()});
-        m_motion.motion = Motion::None;
-    }
+    QueueClip({GetStandClip()});
+    if (m_motionQueue.empty())
+        QueueMotion(Motion::Stand, true);
 }
 
 // ---- The shape of an NPC

@@ -104,7 +104,11 @@ void CPlayer::ProcessMotion()
     case Motion::LeapStrike:
     case Motion::LeapBack: return ProcessLeap();
     case Motion::ResetForm: return ResetFormModel();
-    case Motion::Cheer: return QueueClip({kCheerClip});
+    case Motion::Cheer:
+        // A clip that the body lacks would never end.
+        if (!IsTransformed())
+            QueueClip({kCheerClip});
+        return;
     default: return ProcessPastime();
     }
 }

@@ -39,6 +39,7 @@ void CPlayer::RefreshPet()
     {
         SetRunLevel(RunLevel::None, m_bCombatStance && m_iMyMoveMode != RunLevel::None);
         g_pMyPlayer->ToggleRun(false);
+        g_pMyPlayer->m_stateLights.Set(StateButton::LightStep, false);
         g_OwnPet.barMode = PetBarMode::Hidden;
     }
 

@@ -91,7 +91,7 @@ void CClassChange::StartClassChange(int classCode)
     // In the middle of a skill it would refuse the scene, and stay behind the cover.
     m_me.ResetToStand();
     if (m_me.m_moveMode == MoveMode::Run)
-        m_me.m_stateLights.Set(StateButton::Run, false);
+        m_me.ToggleRun(true);
     m_me.m_iClass = classCode;
     presenting = true;
     m_phase = kOpening;

@@ -1,6 +1,7 @@
 #include "data/TableMgr.h"
 #include "net/commands/TradeCommands.h"
 #include "tests/support/Hex.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
@@ -17,6 +18,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "world/Dungeon.h"
+#include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
@@ -142,6 +144,29 @@ TEST_F(HeadsUp, TakesTheLightStepOnlyWithBothLevels)
         EXPECT_EQ(me.m_moveMode, test.mode) << test.level << " with an art of " << test.artLevel;
         EXPECT_EQ(me.m_stateLights.IsOn(StateButton::LightStep), test.mode == MoveMode::LightStep);
     }
+}
+
+TEST_F(HeadsUp, ShowsThePaceAfterAPromotionAndOnAMount)
+{
+    constexpr int32_t kSnowWolf = 6002;
+    const auto showsPace = [this] {
+        return me.m_stateLights.IsOn(StateButton::Run) == (me.m_moveMode == MoveMode::Run) &&
+               me.m_stateLights.IsOn(StateButton::LightStep) == (me.m_moveMode == MoveMode::LightStep);
+    };
+    me.m_iLevel = 100;
+    g_SkillBook.AddArt(8, 7302, 10);
+    g_pTableMgr->zones.Find(me.GetZoneId())->byMove = zone_move::kNoLightStep + 1;
+    me.SetMoveMode(MoveMode::Walk);
+    me.ToggleRun(false);
+    me.m_classChange.StartClassChange(63);
+    me.m_classChange.EndClassChange();
+    EXPECT_TRUE(showsPace());
+
+    me.ToggleLightStep(false);
+    EXPECT_TRUE(me.m_moveMode == MoveMode::LightStep && showsPace());
+    me.AddInvenItem(ItemAt(item_slot::kPet, kSnowWolf));
+    me.RefreshPet();
+    EXPECT_TRUE(me.IsRiding() && showsPace());
 }
 
 TEST_F(HeadsUp, OpensTheBagByItsButtonAndLetsGoWhenItCloses)

@@ -273,6 +273,40 @@ TEST_F(PlayerTest, AFormBeginsAndEndsOnAWalkAndInAnNpcsShapeToo)
     }
 }
 
+TEST_F(PlayerTest, TheLocalPlayerTakesAPoseInANewFormToo)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.m_iClass = 50;
+    TakeForm(me, true);
+    world.Frames(3);
+    me.AddBuff(TestWorld::Buff(BuffKind{11}));
+    world.Frames(3);
+    EXPECT_EQ(me.GetClip(), 693);
+}
+
+TEST_F(PlayerTest, AnAppraisalInAnNpcsShapeLeavesThePlayerReadyToFight)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.TransformToNpc(kSnowWolfNpc);
+    me.SetCombatStance(true, true);
+    me.m_casting.OnAppraiseConfirmed();
+    EXPECT_TRUE(world.RunUntil([&] { return me.IsReadyForCommand(); }));
+}
+
+TEST_F(PlayerTest, WhoMeditatesIsSeatedAgainAfterABlow)
+{
+    constexpr int kWolf = 20001;
+    for (const int sid : {kSid, TestWorld::kMySid})
+    {
+        g_pLifeEntityMgr->SetStance(sid, true, false);
+        world.RunFor(4);
+        g_pLifeEntityMgr->ReactToHit(kWolf, sid);
+        EXPECT_EQ(g_pLifeEntityMgr->Find(sid)->GetMotion(), Motion::Hit) << sid;
+        world.RunFor(4);
+        EXPECT_EQ(g_pLifeEntityMgr->Find(sid)->GetMotion(), Motion::Meditate) << sid;
+    }
+}
+
 TEST_F(PlayerTest, SizeFollowsRankSizeStateAndZoneHoweverOftenItIsRefreshed)
 {
     using enum ZoneScaleRule;
