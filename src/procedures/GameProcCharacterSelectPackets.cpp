@@ -168,8 +168,8 @@ void CGameProcCharacterSelect::ParseCharacterList(ByteReader& in)
         return;
 
     // One that was asked for just before the choice must not take the chosen character and its zone away.
-    if (result == kMessageSuccess && m_iEnterState != EnterState::Idle)
-        return s_pMsgMgr->HideWaitingWindow();
+    if (result != kResultLogInAgain && m_iEnterState != EnterState::Idle)
+        return ShowInPlaceOfWaiting(result);
 
     // Nor may it disturb the making of a new one. The way back from there asks for another list.
     if (hasList && m_byMode == SelectMode::Create)
@@ -184,7 +184,10 @@ void CGameProcCharacterSelect::ParseCharacterList(ByteReader& in)
     HideNamePanels();
 
     if (result == kResultLogInAgain)
+    {
+        m_iEnterState = EnterState::Idle;  // nobody goes on into the world
         return BackToLogin();
+    }
     if (result == kResultRestart)
     {
         Clock::Sleep(kRestartMilliseconds);
