@@ -62,6 +62,9 @@ void CGameProcCharacterSelect::RequestCharacterList()
 {
     // The waiting box takes the place of any other, whose answer then never comes.
     m_deleteFailure = DeleteFailure::None;
+    // Whoever asks for the list has not chosen, so that the server would let nobody in.
+    if (m_iEnterState != EnterState::Idle)
+        return;
     s_pMsgMgr->ShowMessage(kMessageFetchingList, {}, kMessageOwnColour, BoxStyle::Waiting);
     Send(Request(Command::ZoneEntry, CharSelectSub::List).U8(1).I32(kClientVersion));
     UpdateButtons(false);
@@ -297,7 +300,7 @@ void CGameProcCharacterSelect::OnSelectResult(uint16_t result)
 void CGameProcCharacterSelect::OnDeleteResult(uint16_t result, bool deleted)
 {
     m_pUIDelete->OnAnswer();
-    if (m_byMode == SelectMode::Create)
+    if (m_byMode == SelectMode::Create || m_iEnterState != EnterState::Idle)
         return;
 
     if (result == kMessageSuccess)

@@ -350,7 +350,9 @@ TEST(CharacterSelect, ALateListDoesNotSpoilTheEntry)
 
         client.Receive(late);
         client.Receive("0105 0A00");
-        client.Receive(late);
+        for (const std::string& answer : {late, std::string("01B2 0A00"), std::string("0103 0A00")})
+            client.Receive(answer);
+        EXPECT_THAT(client.TakeRequests(), IsEmpty()) << "another list would take the choice back";
         EXPECT_EQ(g_strCharacterName, "First") << late;
         EXPECT_EQ(g_iEnterZoneID, 2) << late;
     }
