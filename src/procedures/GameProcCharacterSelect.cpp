@@ -191,8 +191,7 @@ void CGameProcCharacterSelect::Tick()
     m_stage->TickCamera();
     CGameProc::Tick();
 
-    // A new list would forget the zone that is about to be entered.
-    if (s_pLocalInput->TakeKeyLatch(Key::Escape) && m_iEnterState == EnterState::Idle)
+    if (s_pLocalInput->TakeKeyLatch(Key::Escape))
         ReturnToList();
 
     if (m_pPreview)
@@ -326,6 +325,8 @@ void CGameProcCharacterSelect::StartCreation()
 
 void CGameProcCharacterSelect::ReturnToList()
 {
+    if (m_iEnterState != EnterState::Idle)
+        return;
     ShowPleaseWait();
     RequestCharacterList();
     SetMode(SelectMode::Select);

@@ -62,6 +62,9 @@ void CGameProcCharacterSelect::RequestCharacterList()
 {
     // The waiting box takes the place of any other, whose answer then never comes.
     m_deleteFailure = DeleteFailure::None;
+    // Whoever asks for the list has not chosen, so that the server would let nobody in.
+    if (m_iEnterState != EnterState::Idle)
+        return;
     s_pMsgMgr->ShowMessage(kMessageFetchingList, {}, kMessageOwnColour, BoxStyle::Waiting);
     Send(Request(Command::ZoneEntry, CharSelectSub::List).U8(1).I32(kClientVersion));
     UpdateButtons(false);
@@ -168,8 +171,8 @@ void CGameProcCharacterSelect::ParseCharacterList(ByteReader& in)
         return;
 
     // One that was asked for just before the choice must not take the chosen character and its zone away.
-    if (result == kMessageSuccess && m_iEnterState != EnterState::Idle)
-        return s_pMsgMgr->HideWaitingWindow();
+    if (result != kResultLogInAgain && m_iEnterState != EnterState::Idle)
+        return ShowInPlaceOfWaiting(result);
 
     // Nor may it disturb the making of a new one. The way back from there asks for another list.
     if (hasList && m_byMode == SelectMode::Create)
@@ -184,7 +187,10 @@ void CGameProcCharacterSelect::ParseCharacterList(ByteReader& in)
     HideNamePanels();
 
     if (result == kResultLogInAgain)
+    {
+        m_iEnterState = EnterState::Idle;  // nobody goes on into the world
         return BackToLogin();
+    }
     if (result == kResultRestart)
     {
         Clock::Sleep(kRestartMilliseconds);
@@ -294,7 +300,7 @@ void CGameProcCharacterSelect::OnSelectResult(uint16_t result)
 void CGameProcCharacterSelect::OnDeleteResult(uint16_t result, bool deleted)
 {
     m_pUIDelete->OnAnswer();
-    if (m_byMode == SelectMode::Create)
+    if (m_byMode == SelectMode::Create || m_iEnterState != EnterState::Idle)
         return;
 
     if (result == kMessageSuccess)

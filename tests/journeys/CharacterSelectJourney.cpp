@@ -337,18 +337,25 @@ TEST(CharacterSelect, ADeletionHoldsTheRestUpForAWhileOnly)
 
 TEST(CharacterSelect, ALateListDoesNotSpoilTheEntry)
 {
-    OnlineClient client;
-    ReachSilentServer(client);
     const std::string list = List(1, Record(0, "First"));
-    client.Receive(list);
-    client.Press(Key::Escape);
-    client.Click(kFirstPanel);
-    ASSERT_THAT(client.TakeRequests(), ElementsAre(kListRequest, Chooses(1)));
+    // With characters, with the news of a restart instead, and refused.
+    for (const std::string& late : {list, std::string("0102 0804 01 01 00"), std::string("0102 7F17")})
+    {
+        OnlineClient client;
+        ReachSilentServer(client);
+        client.Receive(list);
+        client.Press(Key::Escape);
+        client.Click(kFirstPanel);
+        ASSERT_THAT(client.TakeRequests(), ElementsAre(kListRequest, Chooses(1)));
 
-    client.Receive(list);
-    client.Receive("0105 0A00");
-    EXPECT_EQ(g_strCharacterName, "First");
-    EXPECT_EQ(g_iEnterZoneID, 2);
+        client.Receive(late);
+        client.Receive("0105 0A00");
+        for (const std::string& answer : {late, std::string("01B2 0A00"), std::string("0103 0A00")})
+            client.Receive(answer);
+        EXPECT_THAT(client.TakeRequests(), IsEmpty()) << "another list would take the choice back";
+        EXPECT_EQ(g_strCharacterName, "First") << late;
+        EXPECT_EQ(g_iEnterZoneID, 2) << late;
+    }
 }
 
 TEST(CharacterSelect, TheLoadingScreenCanBeClosed)

@@ -1,6 +1,7 @@
 #include "windows/quest/UIRequest.h"
 
 #include "base/Changed.h"
+#include "base/Clock.h"
 #include "base/CodePage.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -13,6 +14,7 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
 #include <ctime>
 
 namespace
@@ -26,8 +28,13 @@ std::string NameOf(const Row* row)
     return row ? row->name : "Null";
 }
 
+// In seconds since 1970. The server tells its local time, which here, perhaps in another time zone, is that
+// of some whole quarters of an hour earlier or later.
 int64_t ServerNow(const ServerTime& time)
 {
+    constexpr int64_t kQuarterHour = 15 * 60;
+    constexpr int64_t kFurthestZones = 26 * 60 * 60;
+
     std::tm calendar{};
     calendar.tm_year = time.year - 1900;
     calendar.tm_mon = time.month - 1;
@@ -36,7 +43,12 @@ int64_t ServerNow(const ServerTime& time)
     calendar.tm_min = time.minute;
     calendar.tm_sec = time.second;
     calendar.tm_isdst = -1;
-    return std::mktime(&calendar);
+    const int64_t here = std::mktime(&calendar);
+    const int64_t ahead = here - Clock::Now();
+    // Further apart, one of the two clocks is wrong.
+    if (std::abs(ahead) > kFurthestZones)
+        return here;
+    return here - std::lround(static_cast<double>(ahead) / kQuarterHour) * kQuarterHour;
 }
 
 std::string TimeLeft(const MsInfo& quest, const QuestRequest& request, const ServerTime& now)

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "platform/Files.h"
 #include "settings/Account.h"
 #include "tests/support/TestItems.h"
@@ -7,6 +8,7 @@
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIRequest.h"
 #include "windows/shell/UIHandler.h"
+#include "world/ServerClock.h"
 #include "world/characters/HumanEntity.h"
 #include "world/player/MyPlayer.h"
 #include "world/quests/MsInfoMgr.h"
@@ -206,6 +208,14 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     EXPECT_THAT(titles(), ElementsAre("Quest"));
 }
 
+bool Shows(const CUIRequest& requests, std::string_view text)
+{
+    return std::ranges::any_of(requests.GetChildren(), [text](const CJ8UIBase* row) {
+        const auto* label = dynamic_cast<const CJ8UIString*>(row);
+        return label && label->IsVisible() && label->GetString() == text;
+    });
+}
+
 TEST(Quests, AQuestThatDoesNotRunShowsWhatItAsksForAndNoProgress)
 {
     TestWorld world;
@@ -214,12 +224,6 @@ TEST(Quests, AQuestThatDoesNotRunShowsWhatItAsksForAndNoProgress)
     requests.Init(g_pJ8UIManager);
     requests.LoadFromFile(CUIRequest::kLayoutFile);
     requests.questId = 8;
-    const auto shows = [&](std::string_view text) {
-        return std::ranges::any_of(requests.GetChildren(), [text](const CJ8UIBase* row) {
-            const auto* label = dynamic_cast<const CJ8UIString*>(row);
-            return label && label->IsVisible() && label->GetString() == text;
-        });
-    };
     const struct
     {
         QuestKind kind;
@@ -235,10 +239,33 @@ TEST(Quests, AQuestThatDoesNotRunShowsWhatItAsksForAndNoProgress)
     {
         g_pMsInfoMgr->Load(8)->kind = c.kind;
         requests.Refresh();
-        EXPECT_TRUE(shows(c.count));
-        EXPECT_TRUE(shows(c.time)) << c.time;
+        EXPECT_TRUE(Shows(requests, c.count));
+        EXPECT_TRUE(Shows(requests, c.time)) << c.time;
         // Nobody has been named to talk to.
-        EXPECT_EQ(shows("Null"), c.kind == QuestKind::Running);
+        EXPECT_EQ(Shows(requests, "Null"), c.kind == QuestKind::Running);
+    }
+}
+
+TEST(Quests, TheTimeLeftIsRightInAnotherTimeZoneToo)
+{
+    TestWorld world;
+    WriteScript(8, "requesttime(1, 600)");
+    CUIRequest requests;
+    requests.Init(g_pJ8UIManager);
+    requests.LoadFromFile(CUIRequest::kLayoutFile);
+    requests.questId = 8;
+    MsInfo& quest = *g_pMsInfoMgr->Load(8);
+    quest.kind = QuestKind::Running;
+    quest.values[0] = static_cast<uint32_t>(Clock::Now() - 60);
+
+    for (const double hoursAhead : {0.0, 9.0, -3.5})
+    {
+        const std::time_t there = Clock::Now() + std::lround(hoursAhead * 3600);
+        const std::tm time = *std::gmtime(&there);
+        g_ServerClock.Set(
+            {time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min, time.tm_sec});
+        requests.Refresh();
+        EXPECT_TRUE(Shows(requests, " 09:00")) << hoursAhead;
     }
 }
 
