@@ -531,6 +531,16 @@ TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
     EXPECT_THAT(Sent("57"), SizeIs(1));
 }
 
+TEST_F(MyPlayerUse, ASkillOnItselfOnlyDelaysALongWalk)
+{
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), world.Near(-18, 60)));
+    world.RunFor(1);
+    world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+    ASSERT_TRUE(me.IsUsingSkill());
+    world.RunFor(25);
+    EXPECT_LT(me.GetPosition().FlatDistance(world.Near(-18, 60)), 2);
+}
+
 TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
 {
     AddFoe(kFoe, 6, 0);
