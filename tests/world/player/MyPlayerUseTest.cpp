@@ -970,6 +970,18 @@ TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringABlowEndsNoFight)
     EXPECT_TRUE(me.m_attack.repeats);
 }
 
+TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringASkillLeadsNoFurther)
+{
+    world.KeyDown(platform::Key::W);
+    world.RunFor(0.4);
+    world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+    world.Frames(2);
+    world.KeyUp(platform::Key::W);
+    const Vector3 place = me.GetPosition();
+    world.RunFor(4);
+    EXPECT_EQ(me.GetPosition(), place);
+}
+
 TEST_F(MyPlayerUse, WhoIsFelledByOthersIsNotRunUpTo)
 {
     AddFoe(kFoe, 20, 0);
