@@ -1040,6 +1040,18 @@ TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)
     EXPECT_LT(me.GetPosition().FlatDistance(place), 0.2f);
 }
 
+TEST_F(MyPlayerUse, WhoeverIsHeldInPlaceFightsOnFromThere)
+{
+    AddFoe(kFoe, 2, 2);
+    me.Teleport(me.GetPosition() + Vector3{0.3f, 0, 0.2f});
+    ASSERT_FALSE(me.IsOnCellCentre());
+    me.SetSpeeds(0, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    EXPECT_EQ(me.AttackTarget(), AttackResult::Sent);
+    world.RunFor(1);
+    EXPECT_EQ(me.UseSkill(kStrike), SkillResult::Sent);
+}
+
 TEST_F(MyPlayerUse, AStepThatIsOverWithinAFrameIsReportedToo)
 {
     constexpr float kFourTilesAFrame = 4 * kTileSize / TestWorld::kFrameSeconds;
