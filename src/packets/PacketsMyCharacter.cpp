@@ -93,7 +93,7 @@ void TakeBody(CMyPlayer& me, const OwnCharacter& own, InitiationRole role)
         StartEffect(role == InitiationRole::Inviter ? kEffectInitiated : kEffectInitiator, me.GetPosition(),
                     me.GetDirection());
     me.RefreshStateFX();
-    me.SetMoveMode(MoveMode::Walk);
+    me.SetRunLevel(RunLevel::None, false);
     me.m_stateLights = {};
     me.m_stateLights.Set(StateButton::AttackRepeat, me.m_iAttackRepeat == CMyPlayer::kRepeatingAttack);
     me.SetActiveWeaponSlot(own.info.weaponSlot);

@@ -144,8 +144,9 @@ void MainInput::KeyboardMove()
     CMyPlayer& me = *g_pMyPlayer;
     if (!MayUseMoveKeys())
     {
-        // A key that is let go meanwhile asks for no last step.
-        m_byPrevMoveKeys = 0;
+        // A key that is let go meanwhile asks for no last step, and one that is still held asks anew.
+        if (std::exchange(m_byPrevMoveKeys, uint8_t{0}) != 0 && me.m_click.command == ClickCommand::Walk)
+            me.SetClickCommand(ClickCommand::None);
         return;
     }
 

@@ -105,8 +105,12 @@ TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStates)
     TestWorld world;
     world.Receive("4D 02 A51F0000 01 3C000000 01");
     ASSERT_EQ(g_pMyPlayer->m_buffs.size(), 1u);
+    g_pMyPlayer->SetRunLevel(RunLevel::High, true);
     world.Receive(ToHex(OwnCharacterBody().Data()));
     EXPECT_TRUE(g_pMyPlayer->m_buffs.empty());
+
+    g_pTerrain->SetTileFlags(50, 50, tile_flag::kWalkable);
+    EXPECT_TRUE(g_pMyPlayer->CanMoveTo(GridCell{50, 50}.Centre())) << "it walks, also where nobody may run";
 }
 
 TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)

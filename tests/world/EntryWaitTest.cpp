@@ -12,6 +12,7 @@ namespace
 {
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 TEST(EntryWait, RequestsAreDroppedWhileAPortalIsUnanswered)
 {
@@ -40,7 +41,7 @@ TEST(EntryWait, WhatTheServerDoesNotHearOfWaitsToo)
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 
     world.Receive("28 05000000");
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("2708000700"));
+    EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("2201"), "2708000700"));
 }
 
 TEST(EntryWait, NothingIsAskedForACharacterThatHasLeft)

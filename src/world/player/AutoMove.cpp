@@ -25,6 +25,15 @@ bool CAutoMove::MayGoOn() const
            !m_me.IsDyingOrDead();
 }
 
+// By a skill or a blow on the way.
+bool CAutoMove::IsDelayed() const
+{
+    const WaitingClick& click = m_me.m_click;
+    const bool goesOnAfterwards = m_legEnd && click.command == ClickCommand::Walk && click.goal &&
+                                  click.goal->Flat() == m_legEnd->Flat();
+    return goesOnAfterwards || m_me.IsOwnAndEngaged();
+}
+
 bool CAutoMove::IsOnItsWay() const
 {
     return m_legEnd ? m_me.Mover().GetTarget().Flat() == m_legEnd->Flat() : !m_me.IsBusy();
@@ -58,7 +67,7 @@ void CAutoMove::StopBody()
 
 void CAutoMove::Tick()
 {
-    if (!IsAutoMoving() || m_me.IsOwnAndEngaged())
+    if (!IsAutoMoving() || IsDelayed())
         return;
     if (!IsOnItsWay())
         return StopAutoMove();

@@ -28,6 +28,7 @@ public:
 private:
     // Neither a window nor the player's state forbids it.
     bool MayGoOn() const;
+    bool IsDelayed() const;
     // Nothing else has stopped the player, or sent it another way.
     bool IsOnItsWay() const;
     void StopBody();

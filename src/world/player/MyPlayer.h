@@ -146,6 +146,8 @@ public:
     // To the point from which the target is in range or, where that is walled in, up to the target itself.
     bool ApproachTarget(const Vector3& point, const Vector3& target, MovePurpose purpose);
     bool IsOnCellCentre() const;
+    // Whoever can't get to the centre of its cell strikes and casts from where it is.
+    bool IsInPlaceToAct() const { return IsOnCellCentre() || HasBuffFlag() || GetModeSpeed() <= 0; }
     AttackResult AttackTarget();
     void AutoAttackOrReturn();
     void SetClickCommand(ClickCommand command, const std::optional<Vector3>& goal = {});

@@ -267,7 +267,7 @@ AttackResult CMyPlayer::AttackTarget()
     case RangeResult::OwnCell:
     case RangeResult::AtEdge: return Strike(target);
     case RangeResult::InRange:
-        if (isConfused || IsOnCellCentre())
+        if (isConfused || IsInPlaceToAct())
             return Strike(target);
         goal = GridCellCentre(GetPosition());
         break;

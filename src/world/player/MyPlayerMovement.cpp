@@ -8,6 +8,7 @@
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/NoHeight.h"
+#include "net/EntryWait.h"
 #include "world/GameEng.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
@@ -99,6 +100,7 @@ void CMyPlayer::Teleport(const Vector3& position)
 
     SetPosition(position);
     m_move.destination = position;
+    m_move.isUntold = false;
     if (g_pGameEng)
         g_pGameEng->ResetCameras();
     if (const std::optional<float> yaw = std::exchange(m_pendingYaw, std::nullopt))
@@ -140,6 +142,7 @@ void CMyPlayer::ReportMove(MoveReport report)
 {
     m_move.reportTime = TimePoint{std::trunc(GetElapsedTime().Seconds())};
     SendMove(report);
+    m_move.isUntold = g_EntryWait.awaitsAnswer;
     m_move.reported = Mover().GetSegmentAt(GetElapsedTime());
 }
 
@@ -227,13 +230,18 @@ void CMyPlayer::CheckAreaRequest()
 
     // The way is reported once a second, so that a walk may end in a portal before the next report.
     const bool isReported = tile->area >= kFirstReportedArea && tile->area <= kLastReportedArea;
-    if (!isReported && !IsPortal(tile->area))
+    const bool isPortal = IsPortal(tile->area);
+    if (!isReported && !isPortal)
         m_bAreaRequestSent = false;
     else if (!m_bAreaRequestSent && !IsBusy())
     {
         RequestPortal(tile->area);
         m_bAreaRequestSent = true;
     }
+
+    // Whoever is refused by a portal may have walked out of it before the answer.
+    if (m_move.isUntold && !isPortal && !g_EntryWait.awaitsAnswer)
+        ReportMove(IsBusy() ? MoveReport::GoOn : MoveReport::StopNow);
 }
 
 // ---- The light step

@@ -414,12 +414,12 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
             return SkillResult::Refused;
         }
         if (!m_casting.done)
-            return IsOnCellCentre() ? RequestCast() : StepToCellCentre();
+            return IsInPlaceToAct() ? RequestCast() : StepToCellCentre();
     }
 
     if (TargetTypeOf(*m_pSkill) == TargetType::Self)
         return SendSkillOnSelf();
-    if (range == RangeResult::InRange && !IsOnCellCentre())
+    if (range == RangeResult::InRange && !IsInPlaceToAct())
         return CheckSkillNpcType() == NpcRuleVerdict::Refused ? SkillResult::Refused : StepToCellCentre();
     return SendSkillOn(target);
 }

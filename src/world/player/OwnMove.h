@@ -31,6 +31,7 @@ struct OwnMove
     Vector3 destination;
     Vector3 lightStep;  // where a light step goes after its run-up or its present leg
 
-    Vector3 reported;      // the destination of the last request
-    TimePoint reportTime;  // in whole seconds
+    Vector3 reported;       // the destination of the last request
+    TimePoint reportTime;   // in whole seconds
+    bool isUntold = false;  // the last request was held back
 };

@@ -264,6 +264,13 @@ TEST(MyPlayer, WhoStopsInAPortalGoesThroughItToo)
     TileAt(Me().GetPosition()).area = 1001;
     world.RunFor(1);
     EXPECT_THAT(world.TakeRequests(), Contains("28E9030000").Times(1));
+
+    // One that refuses is asked again by a step, but not by standing there.
+    world.Receive("28 05000000");
+    Me().ReportMove();
+    world.Receive("28 05000000");
+    world.RunFor(1);
+    EXPECT_THAT(world.TakeRequests(), Contains("28E9030000").Times(1));
 }
 
 // The sanitizers are the judge.

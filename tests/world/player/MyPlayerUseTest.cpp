@@ -531,6 +531,16 @@ TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
     EXPECT_THAT(Sent("57"), SizeIs(1));
 }
 
+TEST_F(MyPlayerUse, ASkillOnItselfOnlyDelaysALongWalk)
+{
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), world.Near(-18, 60)));
+    world.RunFor(1);
+    world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+    ASSERT_TRUE(me.IsUsingSkill());
+    world.RunFor(25);
+    EXPECT_LT(me.GetPosition().FlatDistance(world.Near(-18, 60)), 2);
+}
+
 TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
 {
     AddFoe(kFoe, 6, 0);
@@ -960,6 +970,18 @@ TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringABlowEndsNoFight)
     EXPECT_TRUE(me.m_attack.repeats);
 }
 
+TEST_F(MyPlayerUse, AKeyThatIsLetGoDuringASkillLeadsNoFurther)
+{
+    world.KeyDown(platform::Key::W);
+    world.RunFor(0.4);
+    world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
+    world.Frames(2);
+    world.KeyUp(platform::Key::W);
+    const Vector3 place = me.GetPosition();
+    world.RunFor(4);
+    EXPECT_EQ(me.GetPosition(), place);
+}
+
 TEST_F(MyPlayerUse, WhoIsFelledByOthersIsNotRunUpTo)
 {
     AddFoe(kFoe, 20, 0);
@@ -1016,6 +1038,18 @@ TEST_F(MyPlayerUse, ANewSpeedHoldsForTheWalkThatIsUnderWay)
     me.MoveToPoint(world.Near(12, 0));
     world.RunFor(0.5);
     EXPECT_LT(me.GetPosition().FlatDistance(place), 0.2f);
+}
+
+TEST_F(MyPlayerUse, WhoeverIsHeldInPlaceFightsOnFromThere)
+{
+    AddFoe(kFoe, 2, 2);
+    me.Teleport(me.GetPosition() + Vector3{0.3f, 0, 0.2f});
+    ASSERT_FALSE(me.IsOnCellCentre());
+    me.SetSpeeds(0, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    EXPECT_EQ(me.AttackTarget(), AttackResult::Sent);
+    world.RunFor(1);
+    EXPECT_EQ(me.UseSkill(kStrike), SkillResult::Sent);
 }
 
 TEST_F(MyPlayerUse, AStepThatIsOverWithinAFrameIsReportedToo)
