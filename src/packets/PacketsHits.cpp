@@ -185,9 +185,10 @@ void ReportDamage(const CLifeEntity& target, const Hit& hit, int damage)
     g_pLifeEntityMgr->ShowDamageOf(hit.targetSid, static_cast<int>(code));
     g_pUIHandler->GetChatMgr()->AddCombatLine(hit.targetSid, hit.attackerSid, damage,
                                               hit.critical && !hit.Kills(), hit.Kills(), hit.skill);
-    const bool own = IsMyPlayerSid(hit.attackerSid) && hit.skill != CPlayStats::kOverTime;
-    if (!IsPetSid(hit.attackerSid))
-        g_pPlayStats->AddDamage(own, hit.skill, damage, hit.critical);
+    const bool isMine = IsMyPlayerSid(hit.attackerSid);
+    const bool dealt = isMine && hit.skill != CPlayStats::kOverTime;
+    if (isMine || (target.IsMyPlayer() && !IsPetSid(hit.attackerSid)))
+        g_pPlayStats->AddDamage(dealt, hit.skill, damage, hit.critical);
 }
 
 void RecvHitResult(ByteReader& in)

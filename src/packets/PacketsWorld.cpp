@@ -157,6 +157,7 @@ void ChangeCamp(ByteReader& in)
 
     character->m_iCamp = camp;
     character->UpdateNameColor();
+    character->RefreshStateFX();
 }
 
 void AnnounceArea(ByteReader& in)

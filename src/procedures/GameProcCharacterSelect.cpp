@@ -346,7 +346,7 @@ void CGameProcCharacterSelect::UpdateButtons(bool enable)
     m_pUIButtons->SetAllStates(stateIf(enable));
     // Only the list tells whether a new character must name its faction.
     const bool mayCreate = m_bListReceived && m_byCount < kSlotCount && m_iEnterState == EnterState::Idle &&
-                           !m_pUIDelete->IsVisible();
+                           !m_pUIDelete->IsVisible() && m_deleteFailure == DeleteFailure::None;
     m_pUIButtons->SetButtonState(CUICharSelectButtons::Create, stateIf(mayCreate));
     // The way out of a server that says nothing more.
     m_pUIButtons->SetButtonState(CUICharSelectButtons::BackToLogin,

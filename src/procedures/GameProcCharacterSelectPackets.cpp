@@ -286,6 +286,7 @@ void CGameProcCharacterSelect::OnSelectResult(uint16_t result)
     if (!AcceptResult(result) || !character)
     {
         m_iEnterState = EnterState::Idle;
+        g_iEnterZoneID = kNoZone;  // or the previews would stand in that zone's light
         return UpdateButtons(true);
     }
 
@@ -311,12 +312,12 @@ void CGameProcCharacterSelect::OnDeleteResult(uint16_t result, bool deleted)
         return RequestCharacterList();
     }
 
-    UpdateButtons(false);
     const auto acknowledge = WhileAlive(*m_pUIDelete, [this] { OnDeleteFailAnswer(); });
     s_pMsgMgr->ShowMessage(result, {}, kMessageOwnColour, BoxStyle::Ok,
                            [acknowledge](BoxAnswer) { acknowledge(); });
     // A message that is not shown in a box gets no answer.
     m_deleteFailure = SharedMessageBox().IsVisible() ? DeleteFailure::Shown : DeleteFailure::Acknowledged;
+    UpdateButtons(false);
 }
 
 void CGameProcCharacterSelect::OnDeleteFailAnswer()

@@ -243,6 +243,7 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
 
     client.Receive("0105 7F17");
     EXPECT_EQ(client.MessageBoxText(), "That character cannot be found.");
+    EXPECT_EQ(GetCurrentZone(), nullptr) << "its light would fall on the previews";
     ClickInBar(client, "Button_0");
     EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
 
@@ -333,6 +334,22 @@ TEST(CharacterSelect, ADeletionHoldsTheRestUpForAWhileOnly)
     ClickInBar(client, "Button_2");
     client.Press(Key::Enter);
     EXPECT_THAT(client.TakeRequests(), IsEmpty());
+}
+
+TEST(CharacterSelect, NobodyIsMadeBeforeAFailedDeletionIsAcknowledged)
+{
+    OnlineClient client;
+    ReachSilentServer(client);
+    client.Receive(List(1, Record(0, "First")));
+    AskToDelete(client, "First");
+    client.Receive("01B2 7F17");
+    client.TakeRequests();
+    ClickInBar(client, "Button_3");
+    EXPECT_EQ(client.Find("button_create"), nullptr);
+    client.Press(Key::Enter);
+    EXPECT_THAT(client.TakeRequests(), ElementsAre(kListRequest));
+    ClickInBar(client, "Button_3");
+    EXPECT_NE(client.Find("button_create"), nullptr);
 }
 
 TEST(CharacterSelect, ALateListDoesNotSpoilTheEntry)

@@ -113,6 +113,15 @@ TEST(WorldPackets, ACharacterThatIsSentAgainLosesItsOldStates)
     EXPECT_TRUE(g_pMyPlayer->CanMoveTo(GridCell{50, 50}.Centre())) << "it walks, also where nobody may run";
 }
 
+TEST(WorldPackets, WhoEntersAsAGiantShrinksBack)
+{
+    TestWorld world;
+    world.Receive(ToHex(OwnCharacterBody{.own = {.fury = 203}}.Data()));
+    const float size = g_pMyPlayer->Model().GetScale().y;
+    world.Receive("2F FE 0900 00000000");
+    EXPECT_LT(g_pMyPlayer->Model().GetScale().y, size);
+}
+
 TEST(WorldPackets, TheEntryStocksTheZoneWithItsAnimals)
 {
     constexpr int kMeadowFox = 32001;

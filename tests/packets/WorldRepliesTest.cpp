@@ -189,6 +189,10 @@ TEST(WorldReplies, AnAssailantBecomesTheTargetUntilItIsKilled)
     EXPECT_FALSE(g_pMyPlayer->m_skillLocks.request);
     EXPECT_EQ(g_pMyPlayer->m_AttackSync.Take(kWolf, HitKind::Attack, 0), 42);
 
+    // Of others' fights the statistics take no notice.
+    world.AddNpc(kWolf + 1, kWolfTid, TestWorld::Near(2, 1));
+    world.Receive("16 224E 0900 5A000000 00000000 FFFFFFFF 00 00000000 00 00");
+
     for (int repeat = 0; repeat < 2; ++repeat)
         world.Receive("16 214E 0700 00000000 00000000 FFFFFFFF 00 00000000 01 00");
     EXPECT_TRUE(wolf.IsDyingOrDead());

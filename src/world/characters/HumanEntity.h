@@ -221,7 +221,6 @@ private:
     void SetUpMovement(const AppearInfo& info);
     void StartFirstAction(const AppearInfo& info, bool refresh);
     float ChooseYaw(int facing) const;
-    void StartSideMarker();
 
     // HumanEntityPet.cpp
     void BuildPetBody(const PetTableRow& row, int sid);
@@ -280,6 +279,8 @@ private:
     Vector3 GetNpcGlowDirection() const;
     void ForgetPassingStateFX();
     void MoveStateFX();
+    // Of an NPC that tells by a ring whether it is on the local player's side.
+    void ShowSide();
     void ShowResultOf(uint32_t flags);
 
     DamageNumerals m_DamageTexts;
@@ -289,6 +290,7 @@ private:
     OverheadLabel m_resultLabel{OverheadLabel::Style::Result};
     PlugStrike m_Strike{*this};
     FXRef m_pSideFX;
+    int m_sideEffect = 0;
     int64_t m_blinkToggledAt = 0;  // milliseconds
     float m_fChatBoardTime = 0;
     float m_fSkillMoveSpeed = 0;

@@ -21,6 +21,8 @@ namespace
 constexpr int kNpcGlowEffect = 905;
 constexpr Vector3 kNpcGlowDirection{-1.6f, 0, -1};
 constexpr int kShrinkEffect = 1159;
+constexpr int kFriendMarkerEffect = 40002;
+constexpr int kFoeMarkerEffect = 40003;
 
 // The slot in which a kind of buff shows. A combined kind has two rows.
 struct BuffLook
@@ -166,12 +168,25 @@ void CHumanEntity::SetStateFX(StateSlot slot, bool on)
 
 void CHumanEntity::RefreshStateFX()
 {
+    if (m_iNPCType == NpcType::SideMarked)
+        ShowSide();
     if (!CanShowEffects())
         return StopAllStateFX();
     for (const BuffLook& look : kBuffLooks)
         SetStateFX(look.slot, IsSlotNeeded(look.slot, m_buffs));
     if (IsNpc() && HasBuff(BuffKind::WeaponGlow))
         StartGlow();
+}
+
+void CHumanEntity::ShowSide()
+{
+    const bool friendly = g_pMyPlayer && GetRelationTo(*this) == Relation::Friendly;
+    const int effect = !CanShowEffects() ? 0 : friendly ? kFriendMarkerEffect : kFoeMarkerEffect;
+    if (std::exchange(m_sideEffect, effect) == effect)
+        return;
+    m_pSideFX.Stop();
+    if (effect != 0)
+        m_pSideFX = StartEffect(effect, GetPosition());
 }
 
 void CHumanEntity::StopStateFX(StateSlot slot)

@@ -18,9 +18,6 @@ namespace
 {
 constexpr Color kRedCampColour = 0xFFFF0000;
 
-constexpr int kFriendMarkerEffect = 40002;
-constexpr int kFoeMarkerEffect = 40003;
-
 constexpr float kAngleOfMapRows = 362;
 
 bool DifferInWholeUnits(const Vector3& a, const Vector3& b)
@@ -52,14 +49,15 @@ bool CHumanEntity::Create(const AppearInfo& info, bool refresh)
     if (!(IsCreatureSid(info.sid) ? SetUpCreature(info, refresh) : SetUpNpc(refresh)))
         return false;
 
+    // Who gets up again in the middle of its fall must not finish that first.
+    if (IsDyingOrDead())
+        ClearMotionQueue();
     m_lifeState = LifeState::Normal;
     m_wAttackSpeed = info.attackSpeed;
     SetUpMovement(info);
     SetBuffs(info.buffs);
     StartFirstAction(info, refresh);
     m_HitResults.clear();
-    if (m_iNPCType == NpcType::SideMarked)
-        StartSideMarker();
     if (m_iTID != kLateSetUpTid)
         m_bSetUp = true;
     return true;
@@ -210,13 +208,6 @@ const NpcPositionRow* CHumanEntity::FindPlacement() const
             return &row;
     }
     return nullptr;
-}
-
-void CHumanEntity::StartSideMarker()
-{
-    const bool friendly = g_pMyPlayer && GetRelationTo(*this) == Relation::Friendly;
-    m_pSideFX.Stop();
-    m_pSideFX = StartEffect(friendly ? kFriendMarkerEffect : kFoeMarkerEffect, GetPosition());
 }
 
 // The plate

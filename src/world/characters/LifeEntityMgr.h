@@ -156,6 +156,7 @@ private:
     int m_targetSid = kNoSid;
     std::optional<TimePoint> m_lastServed;
     bool m_shownEffects = true;  // whether the others' effects are on
+    int m_myCamp = kNoCamp;      // by which the others were last judged
 };
 
 inline CLifeEntityMgr* g_pLifeEntityMgr = nullptr;

@@ -215,6 +215,13 @@ void CLifeEntityMgr::Tick()
                 human->RefreshStateFX();
         }
     }
+    // Some of them show by an effect whose side they are on.
+    if (Changed(m_myCamp, g_pMyPlayer->m_iCamp))
+    {
+        for (const auto& [sid, character] : m_characters)
+            if (CHumanEntity* human = character->AsHuman())
+                human->RefreshStateFX();
+    }
 
     // A tick may add and delete others, so the walk goes on by SID.
     for (auto entry = m_characters.begin(); entry != m_characters.end();)

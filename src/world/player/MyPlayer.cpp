@@ -59,6 +59,7 @@ bool CMyPlayer::ApplyOwnCharacterInfo(const CharacterInfo& info)
         SetPKState(info.pkState, info.pkSide);
     if (m_iMunpaId == kNoGuild && GetPlate())
         GetPlate()->SetFaction(m_byGuildGrade);
+    ApplySizeState(m_iSizeState);
     return true;
 }
 

@@ -409,6 +409,44 @@ TEST(HumanEntity, SetUpChoosesBetweenWalkingAndFacing)
     EXPECT_TRUE(std::isfinite(wolf.GetAttackInterval()));
 }
 
+TEST(HumanEntity, AMonsterThatIsRevivedInItsFallWalksOn)
+{
+    TestWorld world;
+    AppearInfo record = world.NpcRecord(kSid, kWolf, world.Near(2, 2));
+    record.destination = world.Near(2, 6);
+    record.speed = 1;
+    g_pLifeEntityMgr->AddOrUpdateNpc(record);
+    world.RunFor(0.3);
+    g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::Die});
+    world.RunFor(0.3);
+    g_pLifeEntityMgr->AddOrUpdateNpc(record);
+    world.RunFor(2);
+    EXPECT_TRUE(g_pLifeEntityMgr->Find(kSid)->IsLifeNormal());
+}
+
+TEST(HumanEntity, ARingTellsWhoseSideAnNpcIsOn)
+{
+    TestWorld world;
+    constexpr int kCamp = 2100;
+    NpcTableRow& row = g_pTableMgr->npcs.Add(kFreeId);
+    row = *NpcTable::Find(kBandit);
+    row.id = kFreeId;
+    row.npcType = static_cast<uint8_t>(NpcType::SideMarked);
+    EffectWatch effects;
+    const CHumanEntity& guard = world.AddNpc(kSid, kFreeId, world.Near(2, 2), kCamp);
+    EXPECT_THAT(effects.Take(), ElementsAre(IsEffect("aura_red")));
+    g_pMyPlayer->m_iCamp = kCamp;
+    world.Frames(2);
+    EXPECT_THAT(effects.Take(), ElementsAre(IsEffect("aura_blue")));
+    world.Receive("01 B6 0A00 214E0000 E8030000");
+    EXPECT_THAT(effects.Take(), ElementsAre(IsEffect("aura_red"))) << "it has changed sides";
+
+    const size_t count = g_pFXManager->GetCount();
+    world.Receive("36 214E 00");
+    EXPECT_TRUE(guard.m_bHidden);
+    EXPECT_TRUE(world.RunUntil([&] { return g_pFXManager->GetCount() < count; })) << "it would give it away";
+}
+
 TEST(HumanEntity, PlateAndBalloonFollowTheHeadAnywhereOnTheScreen)
 {
     TestWorld world;
