@@ -86,7 +86,6 @@ public:
     void MountPet(const AppearInfo& pet);
     void StartDismount();
     void Dismount(bool keepRiding);
-    // Slows the local player down to what its zone allows.
     // What the local player's light step gives.
     static RunLevel GetLearnedRunLevel();
     void SetRunLevel(RunLevel level, bool running);
