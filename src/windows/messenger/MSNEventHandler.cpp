@@ -81,7 +81,8 @@ void CMSNEventHandler::Disconnect()
 void CMSNEventHandler::OnZoneEntered()
 {
     m_connectRetries = m_loginRetries = 0;
-    if (m_state == MessengerState::Online)
+    // This asks for the lists again too, in case they have not come.
+    if (IsOneOf(m_state, MessengerState::LoggedIn, MessengerState::Online))
         return ReportArea();
     if (g_pMyPlayer->GetLevel() <= 0)
         return;
@@ -99,9 +100,8 @@ void CMSNEventHandler::OnZoneEntered()
 void CMSNEventHandler::OnOwnRename()
 {
     // The server keeps them under the old name.
-    for (const MessengerRow& row : friends.ListRows())
-        if (row.member)
-            Request(IrcRequest::DeleteFriend, {.name = row.member->name});
+    for (const std::string& name : friends.Names())
+        Request(IrcRequest::DeleteFriend, {.name = name});
     if (m_state == MessengerState::Unscheduled)
         return;
     g_pMSNTalkMgr->RemoveAll();
@@ -143,7 +143,8 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
         return SetState(MessengerState::LoggingIn);
     case IrcEvent::LoggedIn:
     case IrcEvent::LoggedInById: return OnLogIn(news.error);
-    case IrcEvent::ConnectionClosed: return OnClosedByServer();
+    case IrcEvent::ConnectionClosed:
+    case IrcEvent::EndedByOtherClient: return OnConnectionLost();
 
     case IrcEvent::FriendDeleted:
     case IrcEvent::FriendAccepted:
@@ -242,7 +243,7 @@ void CMSNEventHandler::OnLogIn(IrcError error)
     WaitUntil(GetElapsedTime() + kLoginRetrySeconds);
 }
 
-void CMSNEventHandler::OnClosedByServer()
+void CMSNEventHandler::OnConnectionLost()
 {
     ClearLists();
     g_pMSNTalkMgr->RemoveAll();

@@ -58,7 +58,7 @@ private:
     void OnError(IrcError error);
     void OnConnectFailed();
     void OnLogIn(IrcError error);
-    void OnClosedByServer();
+    void OnConnectionLost();
     void ReportArea();
     void AcceptInvitation(std::string_view room, std::string_view inviter);
 

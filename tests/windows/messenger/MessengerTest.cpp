@@ -225,7 +225,7 @@ TEST_F(Messenger, BeginsAnewWhenItsOwnerIsRenamed)
 {
     g_pMyPlayer->m_iLevel = 5;
     g_pUIHandler->OnCharacterRenamed(g_pMyPlayer->m_iTID, "Mira", "Nari");
-    EXPECT_THAT(Sent(), ElementsAre("DELFRIENDLIST Yuna"));
+    EXPECT_THAT(Sent(), ElementsAre("DELFRIENDLIST Yuna", "DELFRIENDLIST Daon", "DELFRIENDLIST Sora"));
     EXPECT_EQ(GetMSNID(), "Nari");
     EXPECT_TRUE(g_pIrc->IsRetryDue());
 }
@@ -242,6 +242,14 @@ TEST_F(Messenger, TriesThreeTimesAndGivesUp)
     refuse();
     EXPECT_EQ(g_pIrc->GetState(), MessengerState::Closed);
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIMSNLogMessage>());
+}
+
+TEST_F(Messenger, LogsInAgainAfterAnotherClientHasEndedIt)
+{
+    SayAs("Mira2", "PRIVMSG Mira : " + MessengerSettings().endToken);
+    EXPECT_THAT(Sent(), Contains("QUIT"));
+    EXPECT_EQ(g_pIrc->GetState(), MessengerState::Waiting);
+    EXPECT_THAT(Rows(), ElementsAre("Friends(empty)"));
 }
 
 // ---- Talks
