@@ -172,7 +172,8 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
         return;
 
     case IrcEvent::Joined: return talks.OnJoin(news.name, news.room);
-    case IrcEvent::Left: return talks.OnPart(news.name, news.room);
+    case IrcEvent::Left:
+        return news.room.empty() ? talks.OnQuit(news.name) : talks.OnPart(news.name, news.room);
     case IrcEvent::Invited: return AcceptInvitation(news.room, news.name);
     case IrcEvent::Members: return talks.OnNames(news.text, news.room);
     case IrcEvent::Said: return talks.OnRoomMessage(news.name, news.room, news.text);
