@@ -65,7 +65,9 @@ bool CMSNEventHandler::IsRetryDue() const
 
 void CMSNEventHandler::Start()
 {
-    if (m_state == MessengerState::Unscheduled)
+    if (m_state == MessengerState::Closed)
+        SetState(MessengerState::Starting);
+    if (IsOneOf(m_state, MessengerState::Unscheduled, MessengerState::Starting))
         WaitUntil(GetElapsedTime());
 }
 
@@ -84,17 +86,8 @@ void CMSNEventHandler::OnZoneEntered()
     // This asks for the lists again too, in case they have not come.
     if (IsOneOf(m_state, MessengerState::LoggedIn, MessengerState::Online))
         return ReportArea();
-    if (g_pMyPlayer->GetLevel() <= 0)
-        return;
-
-    if (m_state == MessengerState::Closed)
-    {
-        Close();
-        ClearLists();
-        SetState(MessengerState::Starting);
-        WaitUntil(GetElapsedTime());
-    }
-    Start();
+    if (g_pMyPlayer->GetLevel() > 0)
+        Start();
 }
 
 void CMSNEventHandler::OnOwnRename()

@@ -30,6 +30,7 @@ public:
 
     MessengerState GetState() const { return m_state; }
     bool IsRetryDue() const;
+    // Unless it is connected, or waits for its next attempt.
     void Start();
     void Disconnect();
     // The server learns where the player is. Without a connection it is tried again.

@@ -242,6 +242,12 @@ TEST_F(Messenger, TriesThreeTimesAndGivesUp)
     refuse();
     EXPECT_EQ(g_pIrc->GetState(), MessengerState::Closed);
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIMSNLogMessage>());
+
+    // Whoever opens the window again wants it.
+    g_pMyPlayer->m_iLevel = 5;
+    window.SetVisible(false);
+    window.SetVisible(true);
+    EXPECT_TRUE(g_pIrc->IsRetryDue());
 }
 
 TEST_F(Messenger, LogsInAgainAfterAnotherClientHasEndedIt)
