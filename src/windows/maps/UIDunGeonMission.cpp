@@ -135,9 +135,9 @@ void CUIDunGeonMission::ShowReward(const DungeonRow& mission)
     if (ItemTable::Find(mission.rewardItemId))
         m_reward = ShowItemIn(*m_rewardCell, {.itemId = mission.rewardItemId, .count = 1});
     if (const std::optional<int64_t> gained = ExperienceOfLevel())
-        m_experience->SetString(
-            fmt::format("{} {}", ToInt(double{mission.experienceFactor} * static_cast<double>(*gained)),
-                        GetUIString(kTextExperience)));
+        m_experience->SetString(fmt::format(
+            "{} {}", ToInt<int64_t>(double{mission.experienceFactor} * static_cast<double>(*gained)),
+            GetUIString(kTextExperience)));
 }
 
 void CUIDunGeonMission::Tick()

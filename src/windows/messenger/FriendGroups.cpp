@@ -70,16 +70,27 @@ std::vector<MessengerRow> FriendGroups::ListRows()
     return rows;
 }
 
-std::vector<std::string> FriendGroups::OnlineNames() const
+template <class Condition>
+std::vector<std::string> FriendGroups::NamesOf(Condition condition) const
 {
     std::vector<std::string> names;
     const auto add = [&](const MessengerGroup& group) {
         for (const auto& [name, member] : group.members)
-            if (member.online)
+            if (condition(member))
                 names.push_back(name);
     };
     add(ungrouped);
     for (const auto& [name, group] : groups)
         add(group);
     return names;
+}
+
+std::vector<std::string> FriendGroups::Names() const
+{
+    return NamesOf([](const MessengerFriend&) { return true; });
+}
+
+std::vector<std::string> FriendGroups::OnlineNames() const
+{
+    return NamesOf([](const MessengerFriend& member) { return member.online; });
 }

@@ -50,11 +50,16 @@ public:
 
     // What the list shows, from the top.
     std::vector<MessengerRow> ListRows();
+    // Of all friends, in collapsed groups too.
+    std::vector<std::string> Names() const;
     std::vector<std::string> OnlineNames() const;
 
     std::map<std::string, MessengerGroup, std::less<>> groups;
     MessengerGroup ungrouped{.expanded = true};  // has a row too, and no name
 
 private:
+    template <class Condition>
+    std::vector<std::string> NamesOf(Condition condition) const;
+
     size_t m_count = 0;
 };

@@ -65,7 +65,9 @@ bool CMSNEventHandler::IsRetryDue() const
 
 void CMSNEventHandler::Start()
 {
-    if (m_state == MessengerState::Unscheduled)
+    if (m_state == MessengerState::Closed)
+        SetState(MessengerState::Starting);
+    if (IsOneOf(m_state, MessengerState::Unscheduled, MessengerState::Starting))
         WaitUntil(GetElapsedTime());
 }
 
@@ -81,27 +83,18 @@ void CMSNEventHandler::Disconnect()
 void CMSNEventHandler::OnZoneEntered()
 {
     m_connectRetries = m_loginRetries = 0;
-    if (m_state == MessengerState::Online)
+    // This asks for the lists again too, in case they have not come.
+    if (IsOneOf(m_state, MessengerState::LoggedIn, MessengerState::Online))
         return ReportArea();
-    if (g_pMyPlayer->GetLevel() <= 0)
-        return;
-
-    if (m_state == MessengerState::Closed)
-    {
-        Close();
-        ClearLists();
-        SetState(MessengerState::Starting);
-        WaitUntil(GetElapsedTime());
-    }
-    Start();
+    if (g_pMyPlayer->GetLevel() > 0)
+        Start();
 }
 
 void CMSNEventHandler::OnOwnRename()
 {
     // The server keeps them under the old name.
-    for (const MessengerRow& row : friends.ListRows())
-        if (row.member)
-            Request(IrcRequest::DeleteFriend, {.name = row.member->name});
+    for (const std::string& name : friends.Names())
+        Request(IrcRequest::DeleteFriend, {.name = name});
     if (m_state == MessengerState::Unscheduled)
         return;
     g_pMSNTalkMgr->RemoveAll();
@@ -143,7 +136,8 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
         return SetState(MessengerState::LoggingIn);
     case IrcEvent::LoggedIn:
     case IrcEvent::LoggedInById: return OnLogIn(news.error);
-    case IrcEvent::ConnectionClosed: return OnClosedByServer();
+    case IrcEvent::ConnectionClosed:
+    case IrcEvent::EndedByOtherClient: return OnConnectionLost();
 
     case IrcEvent::FriendDeleted:
     case IrcEvent::FriendAccepted:
@@ -171,7 +165,8 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
         return;
 
     case IrcEvent::Joined: return talks.OnJoin(news.name, news.room);
-    case IrcEvent::Left: return talks.OnPart(news.name, news.room);
+    case IrcEvent::Left:
+        return news.room.empty() ? talks.OnQuit(news.name) : talks.OnPart(news.name, news.room);
     case IrcEvent::Invited: return AcceptInvitation(news.room, news.name);
     case IrcEvent::Members: return talks.OnNames(news.text, news.room);
     case IrcEvent::Said: return talks.OnRoomMessage(news.name, news.room, news.text);
@@ -242,7 +237,7 @@ void CMSNEventHandler::OnLogIn(IrcError error)
     WaitUntil(GetElapsedTime() + kLoginRetrySeconds);
 }
 
-void CMSNEventHandler::OnClosedByServer()
+void CMSNEventHandler::OnConnectionLost()
 {
     ClearLists();
     g_pMSNTalkMgr->RemoveAll();

@@ -30,6 +30,7 @@ public:
 
     MessengerState GetState() const { return m_state; }
     bool IsRetryDue() const;
+    // Unless it is connected, or waits for its next attempt.
     void Start();
     void Disconnect();
     // The server learns where the player is. Without a connection it is tried again.
@@ -58,7 +59,7 @@ private:
     void OnError(IrcError error);
     void OnConnectFailed();
     void OnLogIn(IrcError error);
-    void OnClosedByServer();
+    void OnConnectionLost();
     void ReportArea();
     void AcceptInvitation(std::string_view room, std::string_view inviter);
 

@@ -81,6 +81,14 @@ CUIMSNTalk* CMSNTalkMgr::FindTalkByRoom(std::string_view room) const
     return talk == m_lstTalk.end() ? nullptr : talk->get();
 }
 
+CUIMSNTalk* CMSNTalkMgr::FindTalkWithoutRoom(std::string_view partner) const
+{
+    const auto talk = std::ranges::find_if(m_lstTalk, [=](const auto& listed) {
+        return !listed->HasRoom() && !listed->IsClosed() && listed->IsPartner(partner);
+    });
+    return talk == m_lstTalk.end() ? nullptr : talk->get();
+}
+
 CUIMSNTalk* CMSNTalkMgr::FindTalkByPartner(std::string_view name) const
 {
     const auto talk = std::ranges::find_if(m_lstTalk, [=](const auto& listed) {
@@ -189,10 +197,8 @@ bool CMSNTalkMgr::OnInvite(std::string_view room, std::string_view inviter)
 {
     if (room.empty() || FindTalkByRoom(room))
         return false;
-    for (const auto& talk : m_lstTalk)
+    if (CUIMSNTalk* talk = FindTalkWithoutRoom(inviter))
     {
-        if (talk->HasRoom() || !talk->IsPartner(inviter))
-            continue;
         talk->AddMember(GetMSNID(), room, true);
         talk->AddMember(inviter, room, false);
         return true;
@@ -273,6 +279,13 @@ void CMSNTalkMgr::OnPart(std::string_view nick, std::string_view room)
     }
 }
 
+void CMSNTalkMgr::OnQuit(std::string_view nick)
+{
+    for (const auto& talk : m_lstTalk)
+        if (talk->HasRoom())
+            talk->OnMemberLeft(nick, talk->HasMemberCount(1));
+}
+
 void CMSNTalkMgr::OnRoomMessage(std::string_view sender, std::string_view room, std::string_view text)
 {
     if (room.empty())
@@ -281,18 +294,24 @@ void CMSNTalkMgr::OnRoomMessage(std::string_view sender, std::string_view room, 
         text = GetTableString(kTextBannedWord);
 
     const auto pending = m_mapRoom.find(room);
-    CUIMSNTalk* talk = pending == m_mapRoom.end() ? FindTalkByRoom(room) : nullptr;
+    const bool isPending = pending != m_mapRoom.end();
+    CUIMSNTalk* talk = nullptr;
+    if (!isPending)
+    {
+        talk = FindTalkByRoom(room);
+        // The player has just left that room: an answer needs a new one.
+        if (!talk)
+            talk = FindTalkWithoutRoom(sender);
+    }
     if (talk)
         return m_TalkCenter->AddLine(*talk, sender, text, false);
     if (!HasRoomForTalk())
         return;
 
     talk = &CreateTalk(sender, false);
-    talk->AddMember(GetMSNID(), room, true);
-    if (pending == m_mapRoom.end())
-        talk->AddMember(sender, room, false);
-    else
+    if (isPending)
     {
+        talk->AddMember(GetMSNID(), room, true);
         for (const std::string& name : pending->second.members)
             talk->AddMember(name, room, true);
         m_mapRoom.erase(pending);

@@ -25,6 +25,8 @@ public:
 
     void OnJoin(std::string_view nick, std::string_view room);
     void OnPart(std::string_view nick, std::string_view room);
+    // Somebody has left the server, and so every room.
+    void OnQuit(std::string_view nick);
     // False when the invitation is turned down, as there are too many already.
     bool OnInvite(std::string_view room, std::string_view inviter);
     // The names are separated by blanks.
@@ -69,6 +71,7 @@ private:
     CUIMSNTalk& CreateTalk(std::string_view partner, bool show);
     Point PlaceOfNextTalk(const CUIMSNTalk& talk) const;
     CUIMSNTalk* FindTalkByRoom(std::string_view room) const;
+    CUIMSNTalk* FindTalkWithoutRoom(std::string_view partner) const;
     bool HasRoomForTalk() const;
     void TakeOwnRoom(RoomMap::iterator room);
 

@@ -164,6 +164,7 @@ void CUIMSNTalk::AddMember(std::string_view name, std::string_view room, bool qu
     if (!known && m_members.size() >= kMaxMembers)
         return;
     AddName(name);
+    m_partnerOnline |= name == m_partner;
     if (!known && !quiet)
         AddLine(fmt::format("- {}{}", name, GetMessageText(kMessageJoined)), kArrivalColour);
     FinishJoining(name);
@@ -222,11 +223,8 @@ void CUIMSNTalk::OnMemberLeft(std::string_view name, bool loggedOut)
         member->second = false;
         m_partner = who;
         ShowTitle();
-        if (loggedOut)
-        {
+        if (loggedOut && std::exchange(m_partnerOnline, false))
             AddLine(who + " " + GetMessageText(kMessageLoggedOut), kDepartureColour);
-            m_partnerOnline = false;
-        }
         return;
     }
     if (loggedOut)

@@ -198,5 +198,9 @@ TEST(DungeonMission, RunsAgainstTheClock)
     window.SetActive(false);
     EXPECT_FALSE(hasAlarm());
     EXPECT_FALSE(g_Dungeon.onMission);
+
+    g_pMyPlayer->m_llTotal = 10'000'000'000;
+    world.Receive("C0 17 5D020000 01000000");
+    EXPECT_EQ(text("sz_exp"), "5000000000 Experience");
 }
 }  // namespace

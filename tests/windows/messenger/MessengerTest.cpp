@@ -133,7 +133,7 @@ TEST_F(Messenger, CannotBeFilledWithoutEnd)
             list += fmt::format("{}f{}_{},0", k ? "," : "", i, k);
         Succeed("GETFRIENDLIST:" + list);
         SayAs(fmt::format("u{}", i), fmt::format("INVITE Mira :#invited{}", i));
-        SayAs("Sora", fmt::format("PRIVMSG #unknown{} : {}", i, std::string(4000, 'x')));
+        SayAs(fmt::format("v{}", i), fmt::format("PRIVMSG #unknown{} : {}", i, std::string(4000, 'x')));
     }
     EXPECT_EQ(g_pIrc->friends.ungrouped.members.size() + g_pIrc->friends.groups.size() + 2,
               FriendGroups::kMaxEntries);
@@ -225,7 +225,7 @@ TEST_F(Messenger, BeginsAnewWhenItsOwnerIsRenamed)
 {
     g_pMyPlayer->m_iLevel = 5;
     g_pUIHandler->OnCharacterRenamed(g_pMyPlayer->m_iTID, "Mira", "Nari");
-    EXPECT_THAT(Sent(), ElementsAre("DELFRIENDLIST Yuna"));
+    EXPECT_THAT(Sent(), ElementsAre("DELFRIENDLIST Yuna", "DELFRIENDLIST Daon", "DELFRIENDLIST Sora"));
     EXPECT_EQ(GetMSNID(), "Nari");
     EXPECT_TRUE(g_pIrc->IsRetryDue());
 }
@@ -242,6 +242,20 @@ TEST_F(Messenger, TriesThreeTimesAndGivesUp)
     refuse();
     EXPECT_EQ(g_pIrc->GetState(), MessengerState::Closed);
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIMSNLogMessage>());
+
+    // Whoever opens the window again wants it.
+    g_pMyPlayer->m_iLevel = 5;
+    window.SetVisible(false);
+    window.SetVisible(true);
+    EXPECT_TRUE(g_pIrc->IsRetryDue());
+}
+
+TEST_F(Messenger, LogsInAgainAfterAnotherClientHasEndedIt)
+{
+    SayAs("Mira2", "PRIVMSG Mira : " + MessengerSettings().endToken);
+    EXPECT_THAT(Sent(), Contains("QUIT"));
+    EXPECT_EQ(g_pIrc->GetState(), MessengerState::Waiting);
+    EXPECT_THAT(Rows(), ElementsAre("Friends(empty)"));
 }
 
 // ---- Talks
@@ -309,6 +323,39 @@ TEST_F(Messenger, AGuestWhoStaysAwayHoldsNoTextsBack)
     Type("hi");
     Press(Key::Enter);
     EXPECT_THAT(Sent(), ElementsAre("PRIVMSG " + room + " : hi"));
+}
+
+TEST_F(Messenger, WhoeverLeavesTheServerLeavesTheTalk)
+{
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    CUIMSNTalk& talk = *Talks().front();
+    talk.AddMember("Mira", "r", true);
+    for (const char* name : {"Sora", "Yuna"})
+        SayAs(name, "JOIN :#r");
+    SayAs("Yuna", "QUIT :gone");
+    EXPECT_FALSE(talk.HasMember("Yuna"));  // and can be invited again
+
+    // The server tells of friends a second time.
+    SayAs("Sora", "QUIT :gone");
+    SayAs("Sora", "PRIVMSG Mira : _FRIENDLOGINCHECK_OFF_[[Sora]]");
+    EXPECT_FALSE(talk.HasRoom());
+    EXPECT_EQ(std::ranges::count(LinesOf(talk), "Sora " + GetMessageText(50029)), 1);
+
+    SayAs("Sora", "INVITE Mira :#r2");
+    SayAs("Sora", "PRIVMSG #r2 : back");
+    EXPECT_EQ(LinesOf(talk).back(), "back");
+}
+
+// It comes from a room that the player has just left, where nobody would hear an answer.
+TEST_F(Messenger, ALateTextCanBeAnswered)
+{
+    SayAs("Sora", "PRIVMSG #left : one");
+    SayAs("Sora", "PRIVMSG #left : two");
+    ASSERT_EQ(Talks().size(), 1u);
+    Talks().front()->SetVisible(true);
+    Type("hi");
+    Press(Key::Enter);
+    EXPECT_THAT(Sent(), ElementsAre(StartsWith("JOIN #Mira_")));
 }
 
 // A talk that has just been opened has no room yet either.
