@@ -92,7 +92,7 @@ void ItemTooltip::BuildUkungItemTooltip()
         m_out.Pair(priceLabel, m_row.baseValue);
     else if (!IsInShop())
         m_out.Line("");
-    else if (!AddShopPrice(priceLabel, false))
+    else if (!AddShopPrice(priceLabel))
         return;
 
     if (m_row.kind == item_kind::kUkungScroll && !kLastingScrolls.Holds(m_row.subKind))

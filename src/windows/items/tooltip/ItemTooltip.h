@@ -55,8 +55,8 @@ private:
     Color NameColour() const;
     void AddValueLine();
     void AddCounterLine();
-    bool AddShopPrice(std::string_view label, bool withDiscount);
-    bool AddBarterPrice(std::string_view label, int64_t amount);
+    bool AddShopPrice(std::string_view label);
+    bool AddBarterPrice(std::string_view label);
 
     // ItemTooltipRequirements.cpp
     void AddRequirementLines();

@@ -55,10 +55,10 @@ void ItemTooltip::BuildPetItemTooltip()
 
     AddPetTitle(*pet);
     const std::string_view priceLabel = GetLabel(tooltip_text::kPrice);
-    if (m_place != ItemPlace::ShopBuyBack)
+    if (m_place == ItemPlace::ShopBuyBack)
+        AddShopPrice(priceLabel);
+    else
         m_out.Pair(priceLabel, IsInShop() ? pet->petShopPrice : pet->petValue);
-    else if (!AddShopPrice(priceLabel, false))
-        return;
 
     const int level = GetPetLevel(m_item, *pet);
     if (m_row.levelReq != 0)
