@@ -63,7 +63,7 @@ InitiationPartner ReadPartner(ByteReader& in)
     for (int list = 0; list < kItemLists; ++list)
         ReadItems(in, partner.items);
     partner.weaponSlot = in.U8() == item_slot::kSecondWeapon ? item_slot::kSecondWeapon : item_slot::kWeapon;
-    const auto weapon = std::ranges::find(partner.items, item_slot::kWeapon, &ItemInstance::slot);
+    const auto weapon = std::ranges::find(partner.items, partner.weaponSlot, &ItemInstance::slot);
     values.TakeWeapon(weapon != partner.items.end() ? &*weapon : nullptr);
     LearnedRecords learned;
     learned.Read(in);

@@ -71,7 +71,7 @@ ViewedCharacter Describe(const InitiationPartner& partner)
             viewed.items[item.slot] = item;
 
     const CharacterValues& values = partner.values;
-    const ItemInstance* weapon = viewed.ItemIn(item_slot::kWeapon);
+    const ItemInstance* weapon = viewed.ItemIn(partner.weaponSlot);
     const ItemTableRow* row = weapon ? ItemTable::Find(weapon->itemId) : nullptr;
     viewed.skills = partner.skills;
     viewed.sheet = {.level = values.level,
@@ -81,7 +81,8 @@ ViewedCharacter Describe(const InitiationPartner& partner)
                     .stats = values.attributes,
                     .attackMin = static_cast<int>(values.attack.low),
                     .attackMax = static_cast<int>(values.attack.high),
-                    .weaponKind = row ? KindOf(row->kind).attack : AttackKind::Unarmed};
+                    .weaponKind = row ? KindOf(row->kind).attack : AttackKind::Unarmed,
+                    .weaponSlot = partner.weaponSlot};
     return viewed;
 }
 }  // namespace

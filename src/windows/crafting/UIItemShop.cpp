@@ -20,7 +20,6 @@
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
-#include "world/Premium.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemPrices.h"
 #include "world/items/ItemRequests.h"
@@ -38,7 +37,6 @@ constexpr int32_t kTextBuyBackWarning = 1000;
 constexpr int32_t kMessageAskBuy = 10088;
 constexpr int32_t kMessageNotEnoughItems = 53191;
 
-constexpr float kDiscount = 0.8f;
 constexpr Color kBuyBackTint = 0xFF804040;
 
 // Equipment positions of goods that are bought by the piece.
@@ -51,17 +49,6 @@ std::optional<int> FindTarget(std::optional<int> bagSlot)
         return g_pMyPlayer->GetInvenItem(*bagSlot) ? std::nullopt : bagSlot;
 
     return RequireEmptyBagSlot();
-}
-
-// What a piece costs in money, or in the item that the shop takes for it.
-int64_t GetGoodsPrice(const ItemTableRow& row)
-{
-    const int64_t price = row.barterCount;
-    if (row.barterItemId != 0)
-        return price;
-    const int64_t reduced = price - GetPriceSurcharge(row.priceClass, price, false);
-    return g_Premium.HasDiscount() ? ToInt<int64_t>(static_cast<double>(reduced) * double{kDiscount})
-                                   : reduced;
 }
 
 bool CanAfford(const ItemTableRow& row)

@@ -40,11 +40,11 @@ bool ShowsOnCharacter(int position)
     return (kGear.Holds(position) && !kJewellery.Holds(position)) || kCostume.Holds(position);
 }
 
-// Goods and the like have slots with numbers of their own.
+// Goods and what others wear have slots with the same numbers.
 bool IsWornByMe(const ItemInstance& item)
 {
     const ItemInstance* own = item_slot::IsWorn(item.slot) ? g_pMyPlayer->GetInvenItem(item.slot) : nullptr;
-    return own && own->itemId == item.itemId;
+    return own && own->itemId == item.itemId && own->options == item.options;
 }
 
 bool ShowsOnPet(int position)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "world/characters/EntityTypes.h"
+#include "world/items/ItemSlots.h"
 
 #include <array>
 
@@ -20,9 +21,11 @@ struct CharacterSheet
     int attackMin = 0;
     int attackMax = 0;
     AttackKind weaponKind = AttackKind::Unarmed;
+    int weaponSlot = item_slot::kWeapon;  // of the hand that is in use
 
     // The one that strengthens skills.
     int MainStat() const { return stats[0]; }
+    bool SuitsClass(const ItemTableRow& item) const;
     // By level, group, class, rank and attributes.
     bool Meets(const ItemTableRow& item) const;
 };

@@ -10,6 +10,7 @@
 namespace
 {
 constexpr int kPriceClassFixed = 2;
+constexpr float kDiscount = 0.8f;
 
 int PremiumPercent(bool selling)
 {
@@ -50,6 +51,16 @@ int64_t GetPriceSurcharge(int priceClass, int64_t price, bool selling)
     if (priceClass == kPriceClassFixed || price <= 0)
         return 0;
     return ToInt<int64_t>(PremiumPercent(selling) * static_cast<double>(price) * 0.01);
+}
+
+int64_t GetGoodsPrice(const ItemTableRow& row)
+{
+    const int64_t price = row.barterCount;
+    if (row.barterItemId != 0)
+        return price;
+    const int64_t reduced = price - GetPriceSurcharge(row.priceClass, price, false);
+    return g_Premium.HasDiscount() ? ToInt<int64_t>(static_cast<double>(reduced) * double{kDiscount})
+                                   : reduced;
 }
 
 int64_t GetBuyBackPrice(const ItemInstance& item)

@@ -1,7 +1,6 @@
 // The local player's item slots: the records of what it owns, and what follows from them for its body.
 
 #include "base/Log.h"
-#include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "world/OwnPet.h"
 #include "world/items/CharacterSheet.h"
@@ -17,8 +16,6 @@ using namespace item_slot;
 using Change = ItemHooks::Change;
 
 constexpr int kCarrySlot = kFirstTab.first;
-constexpr uint8_t kNotForLine4 = 1;
-constexpr uint8_t kOnlyForLine4 = 2;
 
 // Null for an empty or unknown slot.
 template <class Items>
@@ -72,7 +69,7 @@ bool CMyPlayer::IsPetItemIdle() const
 
 bool CMyPlayer::CanUseItem(const ItemTableRow* row, int slot) const
 {
-    if (!row || row->classLineRule == (IsClassLine4(m_iClass) ? kNotForLine4 : kOnlyForLine4))
+    if (!row)
         return false;
 
     const int position = slot == kNone ? row->equipPos : slot;

@@ -1,6 +1,7 @@
 #include "data/TableMgr.h"
 #include "input/CursorMgr.h"
 #include "procedures/GameProc.h"
+#include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "tests/support/TooltipLines.h"
 #include "ui/J8UITooltip.h"
@@ -10,7 +11,10 @@
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/shell/UIHandler.h"
 #include "world/OwnPet.h"
+#include "world/Premium.h"
+#include "world/ViewedCharacter.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -159,8 +163,39 @@ TEST_F(ItemTooltips, ThePriceLineDependsOnTheWindow)
 
     row.barterCount = 1200;
     EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: 1,200 coins"));
+    g_Premium.activeCharm = PremiumCharm::kDiscount;
+    EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: 1,200(-240) coins"));
     row.barterItemId = AddRow(201).id;
     EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: iron Sword 1200 pc."));
+
+    g_pUIHandler->GetUIItemShop()->SetVisible(true);
+    world.Click("Button_Item_3");
+    EXPECT_THAT(Tooltip(g_pUIHandler->GetUIItemShop()), Contains("Price: 240,000 coins")) << "to buy back";
+}
+
+TEST_F(ItemTooltips, JudgesAnItemOfAnotherCharacterByThatCharacter)
+{
+    ItemSetRow& set = g_pTableMgr->itemSets.Add(99);
+    set.stageCount = 2;
+    set.fullSetOptionId = {203};
+    AddRow(203).stats.optUi734 = 3;
+    row.setId = 99;
+    row.levelReq = 20;
+    row.kind = 135;
+    ViewedCharacter& partner = g_ViewedCharacter.emplace();
+    partner.sheet.weaponSlot = item_slot::kSecondWeapon;
+    for (const uint16_t slot : {item_slot::kSecondWeapon, item_slot::kPetEquipment.first})
+        partner.items[slot] = {.itemId = kId, .count = 1, .slot = slot};
+    partner.items[item_slot::kPet] = {.itemId = sample_item::kFox, .grade = 20, .slot = item_slot::kPet};
+
+    const UIPtr<CUIItemIcon> icon =
+        CUIItemIcon::Create(partner.items[item_slot::kPetEquipment.first], nullptr);
+    icon->otherCharacter = true;
+    EXPECT_THAT(TooltipLines(*icon),
+                AllOf(Contains(StartsWith("Level")), Contains(StartsWith("yellow Attack"))));
+    icon->otherCharacter = false;
+    EXPECT_THAT(TooltipLines(*icon),
+                AllOf(Contains(StartsWith("red Level")), Contains(StartsWith("grey Attack"))));
 }
 
 TEST_F(ItemTooltips, ShowsTheTimeThatIsLeft)
@@ -257,6 +292,10 @@ TEST_F(ItemTooltips, LightsTheSetBonusesThatTheWornPiecesEarn)
     EXPECT_THAT(bonuses(5), ElementsAre("yellow Strength: 1", "yellow Agility: 2", full,
                                         "yellow Attack against players: +3"));
     EXPECT_THAT(bonuses(66), ElementsAre("grey Strength: 1", "grey Agility: 2", full, StartsWith("grey")));
+
+    const auto goods =
+        CUIItemIcon::Create({.itemId = kId, .count = 1, .slot = 7}, g_pUIHandler->GetUIItemShop());
+    EXPECT_THAT(TooltipLines(*goods), Contains("grey Attack against players: +3")) << "in the shop's cell 7";
 
     set.stageCount = 255;
     EXPECT_THAT(bonuses(5), Contains(full)) << "a damaged stage count";

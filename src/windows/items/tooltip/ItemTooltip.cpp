@@ -6,6 +6,7 @@
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
+#include "world/player/MyPlayer.h"
 
 using namespace tooltip_colour;
 
@@ -33,6 +34,13 @@ ItemPlace ItemTooltip::FindPlace() const
     const ItemPlace place = g_pUIHandler ? PlaceOf(m_icon) : ItemPlace::Elsewhere;
     const bool isBuyBack = place == ItemPlace::ShopGoods && g_pUIHandler->GetUIItemShop()->IsOnBuyBackTab();
     return isBuyBack ? ItemPlace::ShopBuyBack : place;
+}
+
+const ItemInstance* ItemTooltip::WearersItemIn(int slot) const
+{
+    if (m_icon.otherCharacter && g_ViewedCharacter)
+        return g_ViewedCharacter->ItemIn(slot);
+    return g_pMyPlayer ? g_pMyPlayer->GetInvenItem(slot) : nullptr;
 }
 
 bool ItemTooltip::HasOptions() const
@@ -92,7 +100,7 @@ void ItemTooltip::BuildUkungItemTooltip()
         m_out.Pair(priceLabel, m_row.baseValue);
     else if (!IsInShop())
         m_out.Line("");
-    else if (!AddShopPrice(priceLabel, false))
+    else if (!AddShopPrice(priceLabel))
         return;
 
     if (m_row.kind == item_kind::kUkungScroll && !kLastingScrolls.Holds(m_row.subKind))

@@ -55,8 +55,8 @@ private:
     Color NameColour() const;
     void AddValueLine();
     void AddCounterLine();
-    bool AddShopPrice(std::string_view label, bool withDiscount);
-    bool AddBarterPrice(std::string_view label, int64_t amount);
+    bool AddShopPrice(std::string_view label);
+    bool AddBarterPrice(std::string_view label);
 
     // ItemTooltipRequirements.cpp
     void AddRequirementLines();
@@ -84,7 +84,9 @@ private:
 
     // ItemTooltipSet.cpp
     void AddSetItemLines();
+    const ItemInstance* SetPieceIn(int slot) const;
     WornPieces CountWornPieces() const;
+    int SlotOfItem() const;
     bool IsStageLit(int stage, int stageCount, int worn) const;
     bool IsFullSetLit(int stageCount, WornPieces worn) const;
 
@@ -96,6 +98,8 @@ private:
     void AddPetConditions(const PetTableRow& pet);
 
     bool IsInShop() const { return m_place == ItemPlace::ShopGoods || m_place == ItemPlace::ShopBuyBack; }
+    // What the character for whom the item is judged has in the slot; null when it is empty.
+    const ItemInstance* WearersItemIn(int slot) const;
     // False where the option bytes hold something else than items set into it.
     bool HasOptions() const;
     std::span<const uint8_t> ExtraOptions() const;

@@ -55,10 +55,10 @@ void ItemTooltip::BuildPetItemTooltip()
 
     AddPetTitle(*pet);
     const std::string_view priceLabel = GetLabel(tooltip_text::kPrice);
-    if (m_place != ItemPlace::ShopBuyBack)
+    if (m_place == ItemPlace::ShopBuyBack)
+        AddShopPrice(priceLabel);
+    else
         m_out.Pair(priceLabel, IsInShop() ? pet->petShopPrice : pet->petValue);
-    else if (!AddShopPrice(priceLabel, false))
-        return;
 
     const int level = GetPetLevel(m_item, *pet);
     if (m_row.levelReq != 0)
@@ -131,10 +131,11 @@ void ItemTooltip::AddPetValues(const PetTableRow& pet, int level)
 
 void ItemTooltip::AddPetConditions(const PetTableRow& pet)
 {
-    const Color groupColour = OfRequirement(IsGroupAllowedForItem(m_character.group, pet.petGroupReq));
     if (m_row.levelReq != 0)
-        m_out.Line(groupColour, "{} : {}", GetLabel(kTextOwnerLevel), FormatLevelText(ToInt(m_row.levelReq)));
-    m_out.Pair(GetLabel(tooltip_text::kGroup), CMsgMgr::GetClassName(pet.petGroupReq), groupColour);
+        m_out.Line(OfRequirement(m_character.level >= int64_t{m_row.levelReq}), "{} : {}",
+                   GetLabel(kTextOwnerLevel), FormatLevelText(ToInt(m_row.levelReq)));
+    m_out.Pair(GetLabel(tooltip_text::kGroup), CMsgMgr::GetClassName(pet.petGroupReq),
+               OfRequirement(IsGroupAllowedForItem(m_character.group, pet.petGroupReq)));
     m_out.Blank();
 
     if (m_row.subKind != 0)

@@ -6,7 +6,6 @@
 #include "world/characters/RankTexts.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
-#include "world/player/MyPlayer.h"
 
 using namespace tooltip_colour;
 
@@ -21,12 +20,6 @@ constexpr int32_t kTextRank = 483;
 
 constexpr uint8_t kNoticeKind = 213;
 constexpr uint8_t kNoticeSubKind = 1;
-
-int WornPetLevel()
-{
-    const ItemInstance* pet = g_pMyPlayer ? g_pMyPlayer->GetInvenItem(item_slot::kPet) : nullptr;
-    return pet ? pet->grade : 0;
-}
 
 std::string LevelText(uint32_t level)
 {
@@ -48,7 +41,7 @@ void ItemTooltip::AddRequirementLines()
     m_out.Pair(GetLabel(tooltip_text::kGroup), CMsgMgr::GetClassName(m_row.groupReq),
                OfRequirement(IsGroupAllowedForItem(m_character.group, m_row.groupReq)));
 
-    const Color classColour = OfRequirement(CanClassUseItem(m_character.classCode, m_row.classReq));
+    const Color classColour = OfRequirement(m_character.SuitsClass(m_row));
     const UkungTableRow* technique = UkungTable::Find(m_item.itemId);
     if (technique && m_icon.GetIconKind() == IconKind::UkungItem)
         m_out.Pair(GetLabel(tooltip_text::kWeapon), GetTableString(KindReqToTextId(technique->weaponReq[0])),
@@ -83,7 +76,12 @@ void ItemTooltip::AddRankLine()
 void ItemTooltip::AddLevelLines()
 {
     const int64_t level = m_character.level;
-    const int64_t wearerLevel = KindOf(m_row.kind).Is(item_trait::kPetGear) ? WornPetLevel() : level;
+    int64_t wearerLevel = level;
+    if (KindOf(m_row.kind).Is(item_trait::kPetGear))
+    {
+        const ItemInstance* pet = WearersItemIn(item_slot::kPet);
+        wearerLevel = pet ? pet->grade : 0;
+    }
     if (m_row.levelReq > 0)
         m_out.Line(OfRequirement(wearerLevel >= m_row.levelReq), "{} : {}", GetLabel(kTextLevel),
                    LevelText(m_row.levelReq));

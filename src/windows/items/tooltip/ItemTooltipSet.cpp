@@ -1,11 +1,8 @@
 // The bonuses of the set that an item belongs to.
 #include "data/TableMgr.h"
-#include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/ItemTooltip.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
-#include "world/player/Bag.h"
-#include "world/player/MyPlayer.h"
 
 using namespace tooltip_colour;
 
@@ -17,66 +14,60 @@ constexpr int32_t kTextFullSetBonus = 390;
 constexpr SlotRange kWornExtras{item_slot::kCostume.first, item_slot::kPetEquipment.last};
 constexpr SlotRange kPutAway{item_slot::kFirstTab.first, item_slot::kSecondInventoryExtension.first - 1};
 
-// Null for an empty slot, and for an item that is in no set.
-const ItemInstance* SetPieceIn(int slot, bool otherCharacter)
-{
-    const ItemInstance* item = nullptr;
-    if (otherCharacter && g_ViewedCharacter)
-        item = g_ViewedCharacter->ItemIn(slot);
-    else if (g_pMyPlayer)
-        item = g_pMyPlayer->GetInvenItem(slot);
-    const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;
-    return row && row->setId != 0 ? item : nullptr;
-}
-
 const ItemTableRow& RowOf(const ItemInstance& piece)
 {
     return *ItemTable::Find(piece.itemId);
 }
-
-int SpareWeaponSlot()
-{
-    return g_pMyPlayer ? GetSpareWeaponSlot() : item_slot::kSecondWeapon;
-}
-
-int CountRunningCharms(int32_t setId)
-{
-    return static_cast<int>(std::count_if(item_slot::kBag.begin(), item_slot::kBag.end(), [setId](int slot) {
-        const ItemInstance* piece = SetPieceIn(slot, false);
-        return piece && RowOf(*piece).setId == setId && RowOf(*piece).kind == item_kind::kSetCharm &&
-               piece->state == ItemState::Running;
-    }));
-}
 }  // namespace
+
+// Null for an empty slot, and for an item that is in no set.
+const ItemInstance* ItemTooltip::SetPieceIn(int slot) const
+{
+    const ItemInstance* item = WearersItemIn(slot);
+    const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr;
+    return row && row->setId != 0 ? item : nullptr;
+}
+
+// Goods and the like have slots with numbers of their own, and count as if they lay in the bag.
+int ItemTooltip::SlotOfItem() const
+{
+    const ItemInstance* there = WearersItemIn(m_item.slot);
+    return there && there->itemId == m_item.itemId ? m_item.slot : item_slot::kFirstTab.first;
+}
 
 ItemTooltip::WornPieces ItemTooltip::CountWornPieces() const
 {
-    if (m_row.kind == item_kind::kSetCharm)
-        return {.count = CountRunningCharms(m_row.setId)};
-
-    const auto pieceOfThisSet = [this](int slot) {
-        const ItemInstance* piece = SetPieceIn(slot, m_icon.otherCharacter);
-        return piece && RowOf(*piece).setId == m_row.setId ? piece : nullptr;
+    const auto count = [this](const auto& slots, auto counts) {
+        int pieces = 0;
+        for (const int slot : slots)
+            if (const ItemInstance* piece = SetPieceIn(slot); piece && RowOf(*piece).setId == m_row.setId)
+                pieces += counts(*piece);
+        return pieces;
     };
+    const auto isRunningCharm = [](const ItemInstance& piece) {
+        return RowOf(piece).kind == item_kind::kSetCharm && piece.state == ItemState::Running;
+    };
+    const auto isInHand = [this](const ItemInstance& piece) {
+        return !item_slot::kWeapons.Holds(piece.slot) || piece.slot == m_character.weaponSlot;
+    };
+    const auto isFresh = [](const ItemInstance& piece) { return piece.state != ItemState::Filled; };
 
-    WornPieces worn;
-    for (const int slot : item_slot::kGear)
-        worn.count += slot != SpareWeaponSlot() && pieceOfThisSet(slot);
-    for (const int slot : kWornExtras)
-        if (const ItemInstance* piece = pieceOfThisSet(slot))
-            worn.count += piece->state != ItemState::Filled;
+    if (m_row.kind == item_kind::kSetCharm)
+        return {.count = count(item_slot::kBag, isRunningCharm)};
+
+    WornPieces worn{.count = count(item_slot::kGear, isInHand) + count(kWornExtras, isFresh)};
     if (m_row.kind != item_kind::kJewel)
         return worn;
 
     std::optional<int> lowest;
     for (const int slot : item_slot::kJewels)
     {
-        const ItemInstance* jewel = SetPieceIn(slot, m_icon.otherCharacter);
+        const ItemInstance* jewel = SetPieceIn(slot);
         if (!jewel)
             continue;
         const int level = RowOf(*jewel).itemLevel;
         lowest = std::min(lowest.value_or(level), level);
-        worn.count += jewel->state != ItemState::Filled;
+        worn.count += isFresh(*jewel);
     }
     worn.jewelLevel = lowest.value_or(0);
     return worn;
@@ -89,12 +80,13 @@ bool ItemTooltip::IsStageLit(int stage, int stageCount, int worn) const
         return false;
     if (m_row.kind == item_kind::kSetCharm)
         return true;
-    return !(worn == stageCount && kPutAway.Holds(m_item.slot)) && !item_slot::kSecondTab.Holds(m_item.slot);
+    const int slot = SlotOfItem();
+    return !(worn == stageCount && kPutAway.Holds(slot)) && !item_slot::kSecondTab.Holds(slot);
 }
 
 bool ItemTooltip::IsFullSetLit(int stageCount, WornPieces worn) const
 {
-    const int slot = m_item.slot;
+    const int slot = SlotOfItem();
     const bool inUse = m_row.kind == item_kind::kSetCharm || item_slot::kGear.Holds(slot) ||
                        kWornExtras.Holds(slot) ||
                        (item_slot::kJewels.Holds(slot) && worn.jewelLevel == m_row.itemLevel);

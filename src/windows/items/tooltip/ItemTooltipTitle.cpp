@@ -145,7 +145,7 @@ void ItemTooltip::AddValueLine()
     if (IsInShop())
     {
         const bool personal = m_row.subKind == item_sub_kind::kPersonal;
-        AddShopPrice(GetLabel(personal ? kTextPersonalPrice : tooltip_text::kPrice), true);
+        AddShopPrice(GetLabel(personal ? kTextPersonalPrice : tooltip_text::kPrice));
     }
     else if (m_place != ItemPlace::Elsewhere)
         AddCounterLine();
@@ -164,17 +164,18 @@ void ItemTooltip::AddCounterLine()
         m_out.Line(kWhite, "{}: {} / {}", GetLabel(kTextCharge), m_item.OptionU32(0), m_row.baseValue);
 }
 
-bool ItemTooltip::AddShopPrice(std::string_view label, bool withDiscount)
+bool ItemTooltip::AddShopPrice(std::string_view label)
 {
-    const bool barter = m_row.barterItemId != 0;
-    int64_t price = m_row.barterCount;
     if (m_place == ItemPlace::ShopBuyBack)
-        price = GetBuyBackPrice(m_item);
-    if (barter)
-        return AddBarterPrice(label, price);
+    {
+        m_out.Pair(label, FormatMoney(GetBuyBackPrice(m_item)));
+        return true;
+    }
+    if (m_row.barterItemId != 0)
+        return AddBarterPrice(label);
 
-    const bool discounted = withDiscount && m_place == ItemPlace::ShopGoods;
-    const int64_t discount = discounted ? GetPriceSurcharge(m_row.priceClass, price, false) : 0;
+    const int64_t price = m_row.barterCount;
+    const int64_t discount = price - GetGoodsPrice(m_row);
     if (discount == 0)
         m_out.Pair(label, FormatMoney(price));
     else
@@ -183,13 +184,13 @@ bool ItemTooltip::AddShopPrice(std::string_view label, bool withDiscount)
     return true;
 }
 
-bool ItemTooltip::AddBarterPrice(std::string_view label, int64_t amount)
+bool ItemTooltip::AddBarterPrice(std::string_view label)
 {
     const ItemTableRow* payment = ItemTable::Find(m_row.barterItemId);
     if (!payment)
         return false;
 
-    m_out.Line(kWhite, "{}: {} {} {}", label, payment->name, amount, GetUIString(kTextPieces));
+    m_out.Line(kWhite, "{}: {} {} {}", label, payment->name, GetGoodsPrice(m_row), GetUIString(kTextPieces));
     m_out.Window().SetTextColor(kBarterText);
     return true;
 }
