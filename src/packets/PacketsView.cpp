@@ -84,7 +84,7 @@ void Follow(CMyPlayer& me, int leaderSid, const TrackRecord& track)
     if (me.Mover().IsSameTarget({MoveKind::Path, here, behind, me.GetModeSpeed()}))
         return me.SetActionState(ActionState::Moving);
 
-    if (me.StartWalk(behind, MovePurpose::Plain))
+    if (me.ApproachTarget(behind, track.end, MovePurpose::Plain))
         me.m_iFollowSid = leaderSid;  // which any other walk ends
 }
 

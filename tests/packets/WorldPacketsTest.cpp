@@ -409,6 +409,23 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
     EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1);
 }
 
+TEST(WorldPackets, AFollowerComesUpToALeaderWhoStopsBehindATree)
+{
+    TestWorld world;
+    const Vector3 stop = GridCellCentre(world.Near(6, 2));
+    world.AddPlayer(8, world.Near(6, -4));
+    const GridCell tree = GridCell::Of(stop) + GridCell{-1, 0};
+    g_pTerrain->SetTileFlags(tree.x, tree.z, 0);
+    g_pMyPlayer->Teleport(GridCellCentre(world.Near(-6, 2)));
+    g_pMyPlayer->m_iFollowSid = 8;
+
+    Handle("22 0800 01" + HexPoint(world.Near(6, -4)) + HexPoint(world.Near(6, 24)) + "00008040 00 00");
+    world.RunFor(0.3);
+    Handle("22 0800 01" + HexPoint(stop) + HexPoint(stop) + "00008040 00 00");
+    world.RunFor(6);
+    EXPECT_LT(g_pMyPlayer->GetPosition().FlatDistance(stop), 3);
+}
+
 void MoveTo(platform::TcpListener& server)
 {
     ASSERT_TRUE(server.Listen());

@@ -82,7 +82,7 @@ bool Follow()
         return !Refuse(refusal);
 
     if (walks)
-        me.StartWalk(behind, MovePurpose::Plain);
+        me.ApproachTarget(behind, target->GetPosition(), MovePurpose::Plain);
     me.m_iFollowSid = target->GetSID();
     return true;
 }

@@ -168,7 +168,7 @@ RangeResult CMyPlayer::CheckRange(RangeKind kind, Vector3& point, const CLifeEnt
     if (kind == RangeKind::Skill && m_pSkill->statCode == skill_code::kBlink)
         point = GetPosition() + reach;
 
-    const Vector3 goal = *range <= 0 ? point : GridCellCentre(point - reach);
+    const Vector3 goal = GridCellCentre(point - reach);
     if (goal.Flat().IsNear(GetPosition().Flat()))
         return RangeResult::OwnCell;
     if (approach)

@@ -607,6 +607,23 @@ TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
     EXPECT_FALSE(me.HasPendingAction());
 }
 
+TEST_F(MyPlayerUse, ASeatIsTakenFromTheMiddleOfItsTileWhereverItStandsThere)
+{
+    constexpr int kSeat = 90;
+    constexpr int kSitting = 3;
+    const_cast<HouseTableRow*>(g_pTableMgr->houses.Find(kSeat))->motion = kSitting;
+    const Vector3 place = GridCellCentre(world.Near(8, 0)) + Vector3{0.5f, 0, -0.4f};
+    auto seat = std::make_unique<CHouseEntity>();
+    ASSERT_TRUE(seat->Create({.sid = kFoe, .houseId = 44, .tid = kSeat, .position = place}));
+    g_pLifeEntityMgr->Add(std::move(seat));
+    g_OwnHouse.id = 44;
+
+    WalkUpTo(InteractKind::House, kFoe, place);
+    world.RunFor(4);
+    EXPECT_THAT(Sent("AC07"), SizeIs(1));
+    EXPECT_FALSE(me.IsBusy());
+}
+
 TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
 {
     const auto isBack = [this] {
