@@ -9,6 +9,7 @@
 #include "ui/J8UIProgress.h"
 #include "ui/J8UIScrollBar.h"
 #include "ui/UIMsgBox.h"
+#include "windows/community/UIFriendList.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/UIItemServerMove.h"
@@ -92,6 +93,20 @@ TEST_F(Questions, ARiddleWithoutAnAnswerLeavesTheEnterKeyToOthers)
         world.Press(key);
     world.Frames(2);
     EXPECT_THAT(Sent("63"), ElementsAre("63020500000000000000"));
+}
+
+// The friend list keeps the key from the chat, and does nothing with it.
+TEST_F(Questions, AnEnterFromBeforeARiddleDoesNotSendItsFirstDigit)
+{
+    ui.GetUIFriendList()->SetVisible(true);
+    world.Press(TestClient::Key::Enter);
+    world.Receive("72 05 11000000 19000000");
+    world.Click("Image_QS");
+    world.Type("42");
+    world.Frames(2);
+    EXPECT_THAT(Sent("72"), IsEmpty());
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(Sent("72"), ElementsAre("7206002A000000"));
 }
 
 TEST_F(Questions, TheQuickRiddleEndsAfterTwentySeconds)
