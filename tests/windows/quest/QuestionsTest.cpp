@@ -20,6 +20,7 @@
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/ServerList.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -306,5 +307,10 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
     EXPECT_THAT(Sent("2F"), ElementsAre("2FF404000000"));
     world.Receive("2F F4 04000000");
     EXPECT_EQ(TextOf(window, "name0") + TextOf(window, "name1") + TextOf(window, "name2"), "CBA");
+
+    // Nothing else would open it again.
+    g_pLifeEntityMgr->SetActionOf(g_pMyPlayer->GetSID(), {ActionType::Die});
+    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->GetLifeState() == LifeState::Dead; }));
+    EXPECT_TRUE(window.IsVisible());
 }
 }  // namespace
