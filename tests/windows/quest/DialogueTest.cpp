@@ -166,6 +166,15 @@ TEST(Dialogue, ARewardIsStillShownWhenTheSpeechHasComeToItsAnswers)
     EXPECT_FALSE(speech.GetChildByID("Re_Name_0")->IsVisible());
 }
 
+TEST(Dialogue, ASpeechThatLacksItsNextPageComesToItsAnswers)
+{
+    Talk talk;
+    g_pTableMgr->npcScripts.Find(kScript)->nextId = 39999;
+    talk.world.Receive("57 47 EA030000 30750000 01 C9000000 05000000");
+    talk.world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(talk.Offered(*g_pUIHandler->GetUIQuestIllustration()), ElementsAre("Show me your goods."));
+}
+
 TEST(Dialogue, WhoSpeaksAloudEndsTheTalkWithAnother)
 {
     Talk talk;
