@@ -199,6 +199,8 @@ TEST(Dialogue, ACompanionsWordsStayWhileItIsNear)
     talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
     talk.world.Frames(2);
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIQuestText>());
+    talk.world.Click("btnsystem_0");
+    EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("4E006344"));
     FindEntity(kCubSid)->SetPosition(TestWorld::Near(-16, 0));
     talk.world.Frames();
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIQuestText>());
