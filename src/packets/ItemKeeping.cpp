@@ -12,6 +12,7 @@
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UIUnlockInven2.h"
 #include "world/GameEng.h"
+#include "world/Premium.h"
 #include "world/SecondInventory.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
@@ -126,6 +127,7 @@ void RecvSecondTabState(ByteReader& in)
         return;
 
     g_pMyPlayer->m_bSecondTabOpen = open;
+    g_Premium.secondTabUntil = until;
     g_pUIHandler->GetUIQuickSlot()->FollowBag();
     g_pUIHandler->GetInventory()->ShowSecondTabState(until);
 }

@@ -5,6 +5,7 @@
 #include "packets/WireRecords.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/crafting/UISynthesisDataView.h"
+#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Premium.h"
@@ -128,6 +129,7 @@ void ApplyPremium(const StatusReport& report)
     g_Premium.abilityRow = report.premiumAbility;
     g_Premium.activeCharm = report.premiumCharm;
     g_Premium.secondEntitlement = report.premiumPlace;
+    g_pUIHandler->GetInventory()->ShowSecondTabState(g_Premium.secondTabUntil);
 
     CUIPremiumItemDraw& premium = *g_pUIHandler->GetUIPremiumItemDraw();
     premium.SetActiveKind();

@@ -22,6 +22,7 @@ struct Premium
     uint8_t activeCharm = 0;
     std::vector<PremiumCharm> charms;  // all that the player owns
     uint16_t secondEntitlement = 0;    // 0 for none
+    std::string secondTabUntil;        // the bag's second tab stays open, in words
     bool teleports = false;            // a warp scroll is being used
 };
 inline Premium g_Premium;

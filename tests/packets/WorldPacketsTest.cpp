@@ -249,6 +249,16 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_TRUE(me.m_bBlink);
 }
 
+TEST(WorldPackets, TheBagTellsWhatKeepsItsSecondTabOpen)
+{
+    TestWorld world;
+    const auto* state = g_pUIHandler->GetInventory()->GetChildByID<CJ8UIString>("String_5");
+    Handle(OwnCharacterBody().Data());
+    EXPECT_NE(state->GetString(), "Open with premium");
+    Handle(StatusBody());
+    EXPECT_EQ(state->GetString(), "Open with premium");
+}
+
 TEST(WorldPackets, ARelocationRevivesAndIsConfirmed)
 {
     TestWorld world;

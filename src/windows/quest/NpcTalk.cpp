@@ -50,9 +50,11 @@ std::optional<npc_talk::Speech> npc_talk::FindSpeech(int32_t npcId, int32_t scri
     const NpcScriptRow* script = g_pTableMgr->npcScripts.Find(scriptId);
     if (!npc || !script)
         return std::nullopt;
+    // Without its next page a speech comes to its answers.
+    const bool goesOn = g_pTableMgr->npcScripts.Find(script->nextId) != nullptr;
     return Speech{npc->name.empty() ? GetTableString(kTableTextNobody) : npc->name,
                   npc->portraitImage == "null" ? std::string(kCommonPortrait) : npc->portraitImage,
-                  TextOf(*script), script->nextId};
+                  TextOf(*script), goesOn ? script->nextId : 0};
 }
 
 const std::string* npc_talk::FindAnswer(int32_t menuId)

@@ -192,7 +192,7 @@ void CUINPCConver::Tick()
     if (!IsVisible())
         return;
     CJ8UIBase::Tick();
-    if (g_pLocalInput->TakeEnterLatch())
+    if (g_pLocalInput->TakeNewEnter())
         TurnDown();
     m_up.Show();
     m_down.Show();

@@ -35,7 +35,7 @@ bool CUIQuestHelper::Load(LoadContext& file)
     m_titlePattern = bind.Text("string_0").Caption(GetUIString(kTextTitle));
     m_bar = bind.Control("Bar");
     bind.Button("Cancel").OnClick([this] { SetVisible(false); });
-    bind.Button("OnOff").OnClick([this] { ToggleEntries(); });
+    bind.Button("OnOff").OnClick([this] { ShowEntries(IsFolded()); });
     return true;
 }
 
@@ -58,6 +58,7 @@ void CUIQuestHelper::AddQuest(int32_t questId, bool save)
 
 void CUIQuestHelper::CreateEntry(int32_t questId, const std::string& title)
 {
+    const bool folded = IsFolded();
     auto& requests = CreateChild<CUIRequest>();
     requests.LoadFromFile(CUIRequest::kLayoutFile);
     requests.SetSize(GetWidth(), requests.GetHeight());
@@ -70,6 +71,7 @@ void CUIQuestHelper::CreateEntry(int32_t questId, const std::string& title)
     label.SetColor(kTitleColor);
     label.SetString(title);
     m_entries.push_back({questId, &label, &requests});
+    ShowEntries(!folded);
 }
 
 void CUIQuestHelper::RemoveQuest(int32_t questId, bool save)
@@ -118,9 +120,13 @@ void CUIQuestHelper::Arrange()
     }
 }
 
-void CUIQuestHelper::ToggleEntries()
+bool CUIQuestHelper::IsFolded() const
 {
-    const bool show = !m_entries.empty() && !m_entries.front().title->IsVisible();
+    return !m_entries.empty() && !m_entries.front().title->IsVisible();
+}
+
+void CUIQuestHelper::ShowEntries(bool show)
+{
     for (const Entry& entry : m_entries)
     {
         entry.title->SetVisible(show);

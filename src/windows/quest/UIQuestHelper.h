@@ -32,7 +32,8 @@ private:
 
     void CreateEntry(int32_t questId, const std::string& title);
     void Arrange();
-    void ToggleEntries();
+    bool IsFolded() const;
+    void ShowEntries(bool show);
     void SaveFile() const;
 
     CJ8UIString* m_titlePattern = nullptr;

@@ -272,7 +272,7 @@ void CUIQuestIllustration::Tick()
 
     if (!m_isWritten)
         WriteOn();
-    if (g_pLocalInput->TakeKeyLatch(Key::Enter))
+    if (g_pLocalInput->TakeNewEnter())
         GoOn();
     ShowArrow();
     CJ8UIBase::Tick();

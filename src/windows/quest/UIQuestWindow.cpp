@@ -238,11 +238,17 @@ void CUIQuestWindow::OnQuestChanged(int32_t questId)
     const MsInfo* quest = g_pMsInfoMgr->Find(questId);
     if (quest && quest->group != GetUIString(kTabTexts[m_tab]))
         return;
+    // It may be read while the player fights.
     const int32_t selected = m_selected != kNone ? m_rows[m_selected].questId : 0;
+    const int listPosition = m_list.GetPosition();
+    const int detailsPosition = m_details.GetPosition();
     SetTab(m_tab);
+    m_list.ScrollTo(listPosition);
     const auto row = std::ranges::find(m_rows, selected, &Row::questId);
-    if (row != m_rows.end())
-        Select(static_cast<int>(row - m_rows.begin()));
+    if (row == m_rows.end())
+        return;
+    Select(static_cast<int>(row - m_rows.begin()));
+    m_details.ScrollTo(detailsPosition);
 }
 
 void CUIQuestWindow::GiveUp()

@@ -191,7 +191,7 @@ void CUIQuestion::Tick()
 
     CJ8UIBase::Tick();
     // Without an answer the key is meant for another window.
-    if (HasAnswer() && g_pLocalInput->TakeEnterLatch())
+    if (HasAnswer() && g_pLocalInput->TakeNewEnter())
         SendAnswer(false);
     if (SecondsLeft() < 0)
     {

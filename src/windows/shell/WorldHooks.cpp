@@ -13,6 +13,7 @@
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/maps/UIDunGeonMission.h"
+#include "windows/quest/UIKillerSearch.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
@@ -91,7 +92,8 @@ WorldHooks::WorldHooks()
     g_PlayerHooks = {
         .isHeld = [] { return IsAnyOpen(while_open::kHoldsClicks); },
         .lightStepOrdered = [] { g_pUIHandler->GetChatMgr()->HideListSettings(); },
-        .dying = [] { g_pUIHandler->CloseOpenWindows(); },
+        // Who has killed the player may be told while it falls.
+        .dying = [] { g_pUIHandler->CloseOpenWindows(g_pUIHandler->Existing<CUIKillerSearch>()); },
         .died = OfferWaysBack,
         .promotionBegins = [this] { BeginPromotion(); },
         .promotionEnds = [this] { EndPromotion(); },

@@ -6,10 +6,8 @@
 #include "net/PacketFields.h"
 #include "net/commands/HouseCommands.h"
 #include "world/Conversation.h"
-#include "world/Dungeon.h"
 #include "world/GameEng.h"
 #include "world/House.h"
-#include "world/Party.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -24,14 +22,6 @@ namespace
 constexpr float kTalkingApproach = 8;
 constexpr float kFocusLift = 0.7f;
 
-// By what right the player talks to a companion.
-enum class CompanionTalk : uint8_t
-{
-    Own = 0,
-    OfPartyMember = 1,
-    InDungeon = 2,
-};
-
 // The player may have selected somebody else since.
 CLifeEntity* FindPartner(const Interaction& interaction)
 {
@@ -39,18 +29,6 @@ CLifeEntity* FindPartner(const Interaction& interaction)
     if (interaction.kind == InteractKind::Companion)
         return IsCompanionSid(sid) ? FindEntity(sid) : nullptr;
     return g_pLifeEntityMgr->Find(sid);
-}
-
-std::optional<CompanionTalk> RightToTalkTo(const CLifeEntity& companion)
-{
-    const int owner = OwnerOfCreature(companion.GetSID());
-    if (owner == g_pMyPlayer->GetSID())
-        return CompanionTalk::Own;
-    if (IsPartyMember(owner))
-        return CompanionTalk::OfPartyMember;
-    if (g_Dungeon.HasParty())
-        return CompanionTalk::InDungeon;
-    return std::nullopt;
 }
 
 float AngleForUsing(const CHouseEntity& house, const Vector3& from)
@@ -138,19 +116,8 @@ void CMyPlayer::TalkTo(const CLifeEntity& partner)
     if (!partner.GetNpcRow())
         return;
     m_move.purpose = MovePurpose::Plain;
-    if (g_bFullScreenTalk)
-        return;
-
-    if (m_interaction.kind == InteractKind::Npc)
-        SendTalk(partner.GetSID());
-    else if (const std::optional<CompanionTalk> right = RightToTalkTo(partner))
-    {
-        m_interaction.talkPartnerSid = partner.GetSID();
-        Send(Request(Command::CompanionTalk, *right).U16(partner.GetSID()));
-    }
-    else
-        return;
-    g_pGameEng->SetFocus(partner.GetMidPos() + Vector3{0, kFocusLift, 0}, partner.GetDirection());
+    if (!g_bFullScreenTalk && SendTalk(partner.GetSID()))
+        g_pGameEng->SetFocus(partner.GetMidPos() + Vector3{0, kFocusLift, 0}, partner.GetDirection());
 }
 
 void CMyPlayer::UseHouse(const CHouseEntity& house) const

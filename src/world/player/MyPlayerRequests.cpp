@@ -8,6 +8,8 @@
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
 #include "net/commands/NpcServiceCommands.h"
+#include "world/Dungeon.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/WorldHeight.h"
@@ -22,6 +24,14 @@ constexpr uint8_t kFurySkill = 3;
 // In place of the skill's kind, when the weapons are to be changed for it.
 constexpr uint8_t kSkillWithOtherWeapon = 3;
 constexpr uint8_t kFurySkillWithOtherWeapon = 4;
+
+// By what right the player talks to a companion.
+enum class CompanionTalk : uint8_t
+{
+    Own = 0,
+    OfPartyMember = 1,
+    InDungeon = 2,
+};
 
 constexpr size_t kMostSkillTargets = 20;
 constexpr size_t kMostSweepTargets = 21;
@@ -62,6 +72,18 @@ std::span<const uint16_t> FirstTargets(size_t most)
 {
     const std::span targets(g_pMyPlayer->m_hitTargets);
     return targets.first(std::min(targets.size(), most));
+}
+
+std::optional<CompanionTalk> RightToTalkTo(int companionSid)
+{
+    const int owner = OwnerOfCreature(companionSid);
+    if (owner == g_pMyPlayer->GetSID())
+        return CompanionTalk::Own;
+    if (IsPartyMember(owner))
+        return CompanionTalk::OfPartyMember;
+    if (g_Dungeon.HasParty())
+        return CompanionTalk::InDungeon;
+    return std::nullopt;
 }
 
 uint8_t HitHeightOf(int sid)
@@ -197,8 +219,12 @@ bool SendTalk(int sid)
     if (g_EntryWait.awaitsAnswer || me.IsDyingOrDead())
         return false;
 
+    const std::optional<CompanionTalk> right = IsCompanionSid(sid) ? RightToTalkTo(sid) : std::nullopt;
+    if (IsCompanionSid(sid) && !right)
+        return false;
     me.m_interaction.talkPartnerSid = sid;
-    return Send(Request(Command::NpcService, NpcServiceSub::Talk).U16(static_cast<uint16_t>(sid)).U32(0));
+    return Send(right ? Request(Command::CompanionTalk, *right).U16(sid)
+                      : Request(Command::NpcService, NpcServiceSub::Talk).U16(sid).U32(0));
 }
 
 bool IsPortal(uint16_t area)

@@ -18,7 +18,7 @@ bool SendRegionCell();
 bool SendSkill();
 // An attack on all who stand around.
 bool SendSweep();
-// To an NPC.
+// To an NPC, or to a companion that the player may talk to.
 bool SendTalk(int sid);
 // Whether tiles of that area are a portal.
 bool IsPortal(uint16_t area);

@@ -166,6 +166,15 @@ TEST(Dialogue, ARewardIsStillShownWhenTheSpeechHasComeToItsAnswers)
     EXPECT_FALSE(speech.GetChildByID("Re_Name_0")->IsVisible());
 }
 
+TEST(Dialogue, ASpeechThatLacksItsNextPageComesToItsAnswers)
+{
+    Talk talk;
+    g_pTableMgr->npcScripts.Find(kScript)->nextId = 39999;
+    talk.world.Receive("57 47 EA030000 30750000 01 C9000000 05000000");
+    talk.world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(talk.Offered(*g_pUIHandler->GetUIQuestIllustration()), ElementsAre("Show me your goods."));
+}
+
 TEST(Dialogue, WhoSpeaksAloudEndsTheTalkWithAnother)
 {
     Talk talk;
@@ -190,6 +199,8 @@ TEST(Dialogue, ACompanionsWordsStayWhileItIsNear)
     talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
     talk.world.Frames(2);
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIQuestText>());
+    talk.world.Click("btnsystem_0");
+    EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("4E006344"));
     FindEntity(kCubSid)->SetPosition(TestWorld::Near(-16, 0));
     talk.world.Frames();
     EXPECT_FALSE(g_pUIHandler->IsAnyVisible<CUIQuestText>());

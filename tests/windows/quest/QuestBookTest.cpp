@@ -1,11 +1,14 @@
+#include "platform/Files.h"
 #include "tests/support/Hex.h"
 #include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIScrollBar.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 namespace
@@ -33,5 +36,35 @@ TEST(QuestBook, FollowsWhatIsDoneOfTheQuestThatIsOpen)
     g_pMyPlayer->DeleteInvenItem(kSlot);
     world.Receive("57 40 01000000 0200");
     expect("Grey Wolf | 3 / 3 | Wolf Pelt | 2 / 2");
+}
+
+TEST(QuestBook, StaysWhereItIsReadWhileTheTasksAreDone)
+{
+    TestWorld world;
+    CUIQuestWindow& book = *g_pUIHandler->GetUIQuestWindow();
+    book.SetVisible(true);
+    const auto report = [&](int id) {
+        world.Receive(fmt::format("57 40 {:02X}000000 0100", id) + HexZeros(40));
+    };
+    for (int id = 100; id < 130; ++id)
+    {
+        ASSERT_TRUE(platform::SaveFile(
+            fmt::format("quest\\msinfo_{}.lua", id),
+            fmt::format("function msinfo_{}() group('Quests') scenario(('A tale. '):rep(200)) end", id)));
+        report(id);
+    }
+    const auto positions = [&] {
+        return std::pair(book.GetChildByID<CJ8UIScrollBar>("leftScroll")->GetCurrentPos(),
+                         book.GetChildByID<CJ8UIScrollBar>("rightScroll")->GetCurrentPos());
+    };
+    world.Click(book.GetPos() + Point{80, 78});
+    for (const int x : {80, 380})
+    {
+        world.MoveMouse(book.GetPos() + Point{x, 100});
+        world.Wheel(-1);
+    }
+    EXPECT_EQ(positions(), std::pair(20, 20));
+    report(100);
+    EXPECT_EQ(positions(), std::pair(20, 20));
 }
 }  // namespace

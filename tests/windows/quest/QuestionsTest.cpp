@@ -9,6 +9,7 @@
 #include "ui/J8UIProgress.h"
 #include "ui/J8UIScrollBar.h"
 #include "ui/UIMsgBox.h"
+#include "windows/community/UIFriendList.h"
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/UIItemServerMove.h"
@@ -19,6 +20,7 @@
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/ServerList.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 #include <gmock/gmock.h>
@@ -92,6 +94,20 @@ TEST_F(Questions, ARiddleWithoutAnAnswerLeavesTheEnterKeyToOthers)
         world.Press(key);
     world.Frames(2);
     EXPECT_THAT(Sent("63"), ElementsAre("63020500000000000000"));
+}
+
+// The friend list keeps the key from the chat, and does nothing with it.
+TEST_F(Questions, AnEnterFromBeforeARiddleDoesNotSendItsFirstDigit)
+{
+    ui.GetUIFriendList()->SetVisible(true);
+    world.Press(TestClient::Key::Enter);
+    world.Receive("72 05 11000000 19000000");
+    world.Click("Image_QS");
+    world.Type("42");
+    world.Frames(2);
+    EXPECT_THAT(Sent("72"), IsEmpty());
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(Sent("72"), ElementsAre("7206002A000000"));
 }
 
 TEST_F(Questions, TheQuickRiddleEndsAfterTwentySeconds)
@@ -291,5 +307,10 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
     EXPECT_THAT(Sent("2F"), ElementsAre("2FF404000000"));
     world.Receive("2F F4 04000000");
     EXPECT_EQ(TextOf(window, "name0") + TextOf(window, "name1") + TextOf(window, "name2"), "CBA");
+
+    // Nothing else would open it again.
+    g_pLifeEntityMgr->SetActionOf(g_pMyPlayer->GetSID(), {ActionType::Die});
+    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->GetLifeState() == LifeState::Dead; }));
+    EXPECT_TRUE(window.IsVisible());
 }
 }  // namespace

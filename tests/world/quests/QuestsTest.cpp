@@ -206,6 +206,13 @@ TEST(Quests, TheHelperFollowsTheServerAndRemembersIt)
     EXPECT_THAT(titles(), ElementsAre("Step 2"));
     world.Receive("57 40 09000000 0100" + kNone);
     EXPECT_THAT(titles(), ElementsAre("Quest"));
+
+    // A new one joins the others in the folded list.
+    world.Click("OnOff");
+    WriteScript(10, "title('Next')");
+    world.Receive("57 40 0A000000 0100" + kNone);
+    EXPECT_THAT(titles(), ElementsAre("Quest", "Next"));
+    EXPECT_FALSE(helper.GetChildren().back()->IsVisible());
 }
 
 bool Shows(const CUIRequest& requests, std::string_view text)
