@@ -1,5 +1,6 @@
 #include "base/Random.h"
 #include "data/TableMgr.h"
+#include "engine/world/J8Terrain.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -422,6 +423,24 @@ TEST(AutoHunter, KeepsToItsAreaAndToWhomItMayHunt)
     world.Receive("24" + HexFloat(112) + HexFloat(128));
     AddWolf(world, kWolf, OnGround({116, 0, 128}));
     EXPECT_TRUE(world.RunUntil([] { return g_pLifeEntityMgr->GetTargetSID() == kWolf; }));
+}
+
+TEST(AutoHunter, GoesOnWithoutWhomItCannotReach)
+{
+    TestWorld world;
+    Me().Teleport(world.Near(-17, 56));
+    const Vector3 prison = world.Near(-7, 56);
+    const GridCell centre = GridCell::Of(prison);
+    for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z)
+            if (std::max(std::abs(x), std::abs(z)) == 2)
+                g_pTerrain->SetTileFlags(centre.x + x, centre.z + z, 0);
+    AddWolf(world, kWolf, prison);
+    AddWolf(world, kWolf + 1, world.Near(-17, 42));
+    BeginHunt(world);
+    EXPECT_TRUE(world.RunUntil(
+        [&world] { return testing::Matches(Contains(StartsWith("4100")))(world.TakeRequests()); }, 50));
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
 }
 
 TEST(AutoHunter, OneWhoIsStuckGivesUpItsTarget)
