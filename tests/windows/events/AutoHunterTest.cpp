@@ -230,6 +230,19 @@ TEST(AutoHunter, WhatThePlayerHoldsKeepsItFromHealingNoLongerThanItIsHeld)
     EXPECT_FALSE(heals());
     CUIItemWndBase::CancelPickedItem();
     EXPECT_TRUE(heals());
+
+    // What is used every few minutes would otherwise miss its turn.
+    Options().character.items[6] = ItemAt(22, 14002, 5);
+    Me().AddInvenItem(Options().character.items[6]);
+    Options().character.thresholds[6] = 1;
+    Me().SetHP(100);
+    world.RunFor(50);
+    g_pUIHandler->PickUpItem(OwnIconAt(21));
+    world.RunFor(20);
+    CUIItemWndBase::CancelPickedItem();
+    world.TakeRequests();
+    world.RunFor(3);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("5904B23600001600")));
 }
 
 TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
