@@ -82,20 +82,22 @@ bool CAutoHunter::AutoUseItems(TimePoint now)
     GoHomeWhenFull(now);
     if (MayUseItems() && now - std::max(g_AutoHunt.lastItemUse, m_lastTry) > kUseInterval)
     {
+        // What cannot even be asked for keeps its turn.
+        const auto turns = std::pair(m_timedUse, m_secondsAtUse);
         const ItemInstance* item = ChooseItem(now);
-        if (item || (item = ChoosePetItem(now)))
-            Use(*item, now);
+        if ((item || (item = ChoosePetItem(now))) && !Use(*item, now))
+            std::tie(m_timedUse, m_secondsAtUse) = turns;
     }
     const std::optional<int> health = Percent(me.GetHP(), me.GetMaxHP());
     return !me.m_bActionLoop || !health || *health >= g_AutoHunt.options.character.thresholds[kHealth];
 }
 
-void CAutoHunter::Use(const ItemInstance& item, TimePoint now)
+bool CAutoHunter::Use(const ItemInstance& item, TimePoint now)
 {
     m_lastTry = now;
     std::erase_if(m_tries, [&](const Try& each) { return each.item.slot == item.slot; });
     m_tries.push_back({item, now});
-    UseItem(item);
+    return UseItem(item);
 }
 
 const ItemInstance* CAutoHunter::FindReady(const ItemInstance& chosen, TimePoint now) const

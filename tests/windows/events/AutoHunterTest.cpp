@@ -15,6 +15,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -243,6 +244,27 @@ TEST(AutoHunter, WhatThePlayerHoldsKeepsItFromHealingNoLongerThanItIsHeld)
     world.TakeRequests();
     world.RunFor(3);
     EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("5904B23600001600")));
+}
+
+TEST(AutoHunter, AnItemsSkillStrikesItsTarget)
+{
+    TestWorld world;
+    auto& row = const_cast<ItemTableRow&>(*ItemTable::Find(14002));
+    row.kind = item_kind::kSkillItem;
+    row.skillId = kCut;
+    Options().character.items[6] = ItemAt(20, row.id, 5);
+    Options().character.thresholds[6] = 1;
+    Me().AddInvenItem(Options().character.items[6]);
+    Me().Teleport(world.Near(-17, 56));
+    BeginHunt(world);
+    world.RunFor(70);
+    EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith("5904"))));
+
+    AddWolf(world, kWolf, Me().GetPosition());
+    ASSERT_TRUE(world.RunUntil(
+        [&world] { return testing::Matches(Contains(StartsWith("5904")))(world.TakeRequests()); }, 20));
+    world.Receive("59 04 0A00 B2360000 1400 0400");
+    EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("214E01214E"))));
 }
 
 TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
