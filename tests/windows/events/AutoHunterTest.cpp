@@ -372,6 +372,24 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
     EXPECT_EQ(nextSkill(), "BD1B");
 }
 
+TEST(AutoHunter, FightsOnWithASkillForItselfThatIsAlwaysReady)
+{
+    TestWorld world;
+    Learn({3});
+    constexpr int32_t kVigour = kCut + 3;
+    const_cast<SkillTableRow&>(*SkillTable::Find(kVigour)).spBase = 0;
+    Options().skills.skills[0].itemId = kVigour;
+    Me().Teleport(world.Near(-17, 56));
+    AddWolf(world, kWolf, world.Near(-16, 56));
+    BeginHunt(world);
+    EXPECT_TRUE(world.RunUntil([&world] {
+        const std::vector<std::string> requests = world.TakeRequests();
+        if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
+            world.Receive("42 0A00 0700 01 C01B0000 00000000 00000000 00000000 00 0700 01 0700 01");
+        return std::ranges::count(requests, "4100") > 0;
+    }));
+}
+
 TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
 {
     TestWorld world;
