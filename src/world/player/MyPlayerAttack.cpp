@@ -278,7 +278,8 @@ AttackResult CMyPlayer::AttackTarget()
     if (isConfused)
         m_skillLocks.HoldRequests(GetElapsedTime());
     // A player may wait for a way; a hunt goes on without whom it cannot reach.
-    else if (!ApproachTarget(goal, target.GetPosition(), MovePurpose::Attack) && g_AutoHunt.running)
+    else if (!ApproachTarget(goal, target.GetPosition(), MovePurpose::Attack) && g_AutoHunt.running &&
+             !HasBuffFlag())
         return AttackResult::Unattackable;
     return AttackResult::NotSent;
 }
