@@ -67,6 +67,6 @@ bool AutoHunt::IsLoot(const ItemInstance& item) const
 bool AutoHunt::MayRevive() const
 {
     const AutoHuntOptions::CharacterItems& chosen = options.character;
-    const auto heals = [&](size_t item) { return chosen.flags[item] && chosen.items[item].itemId != 0; };
+    const auto heals = [&](size_t item) { return chosen.IsOn(item) && chosen.items[item].itemId != 0; };
     return options.revive && (heals(0) || heals(1));
 }

@@ -75,7 +75,8 @@ private:
     // What the body or the pet needs most; null when nothing can be used.
     const ItemInstance* ChooseItem(TimePoint now);
     const ItemInstance* ChoosePetItem(TimePoint now) const;
-    void Use(const ItemInstance& item, TimePoint now);
+    // True when the server has been asked.
+    bool Use(const ItemInstance& item, TimePoint now);
     // The player's item as it is now. Null when it is gone, or was refused a moment ago.
     const ItemInstance* FindReady(const ItemInstance& chosen, TimePoint now) const;
     const ItemInstance* FindUsable(size_t item, TimePoint now) const;

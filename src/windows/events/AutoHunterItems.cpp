@@ -14,6 +14,7 @@
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -38,9 +39,6 @@ enum Item : size_t
     kTimed,
 };
 
-// Of those numbers, the flags 4 and 5 are crossed.
-constexpr std::array<size_t, 7> kFlagOf{0, 1, 2, 3, 5, 4, 6};
-
 // Nothing of nothing is no share.
 std::optional<int> Percent(int64_t value, int64_t whole)
 {
@@ -53,7 +51,13 @@ std::optional<int> Percent(int64_t value, int64_t whole)
 bool IsLow(size_t item, std::optional<int> percent)
 {
     const AutoHuntOptions::CharacterItems& chosen = g_AutoHunt.options.character;
-    return chosen.flags[kFlagOf[item]] && percent && *percent <= chosen.thresholds[item];
+    return chosen.IsOn(item) && percent && *percent <= chosen.thresholds[item];
+}
+
+// What stands in the way for a moment only is no refusal: nothing is tried until it has gone.
+bool MayUseItems()
+{
+    return !CUIItemWndBase::IsItemPicked() && !IsMounting() && !g_PendingItems.refill;
 }
 
 const ItemInstance* FindPetFeed(int petLevel)
@@ -76,26 +80,24 @@ bool CAutoHunter::AutoUseItems(TimePoint now)
 {
     const CMyPlayer& me = *g_pMyPlayer;
     GoHomeWhenFull(now);
-    if (now - std::max(g_AutoHunt.lastItemUse, m_lastTry) > kUseInterval)
+    if (MayUseItems() && now - std::max(g_AutoHunt.lastItemUse, m_lastTry) > kUseInterval)
     {
+        // What cannot even be asked for keeps its turn.
+        const auto turns = std::pair(m_timedUse, m_secondsAtUse);
         const ItemInstance* item = ChooseItem(now);
-        if (item || (item = ChoosePetItem(now)))
-            Use(*item, now);
+        if ((item || (item = ChoosePetItem(now))) && !Use(*item, now))
+            std::tie(m_timedUse, m_secondsAtUse) = turns;
     }
     const std::optional<int> health = Percent(me.GetHP(), me.GetMaxHP());
     return !me.m_bActionLoop || !health || *health >= g_AutoHunt.options.character.thresholds[kHealth];
 }
 
-void CAutoHunter::Use(const ItemInstance& item, TimePoint now)
+bool CAutoHunter::Use(const ItemInstance& item, TimePoint now)
 {
     m_lastTry = now;
-    // What stands in the way for a moment only is no refusal: the next try must not wait.
-    if (!CUIItemWndBase::IsItemPicked() && !IsMounting())
-    {
-        std::erase_if(m_tries, [&](const Try& each) { return each.item.slot == item.slot; });
-        m_tries.push_back({item, now});
-    }
-    UseItem(item);
+    std::erase_if(m_tries, [&](const Try& each) { return each.item.slot == item.slot; });
+    m_tries.push_back({item, now});
+    return UseItem(item);
 }
 
 const ItemInstance* CAutoHunter::FindReady(const ItemInstance& chosen, TimePoint now) const
@@ -115,7 +117,7 @@ const ItemInstance* CAutoHunter::FindUsable(size_t item, TimePoint now) const
     const ItemInstance* own = FindReady(chosen.items[item], now);
     const ItemTableRow* row = own ? ItemTable::Find(own->itemId) : nullptr;
     const bool isEmptyBottle = row && KindOf(row->kind).Is(item_trait::kBottle) && own->OptionU32(0) == 0;
-    return chosen.flags[kFlagOf[item]] && row && !isEmptyBottle ? own : nullptr;
+    return chosen.IsOn(item) && row && !isEmptyBottle ? own : nullptr;
 }
 
 // The first that is due.

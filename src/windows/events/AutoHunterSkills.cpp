@@ -16,14 +16,19 @@ namespace
 {
 constexpr int kMostReachFailures = 5;
 constexpr int kMostActFailures = 15;
-// How long a skill that the server does not take gives way to others.
+// How long a skill that the server does not take gives way to others, and one for friends that could be
+// used again at once gives way to the fight.
 constexpr float kRestSeconds = 15;
+
+bool IsAttack(const SkillTableRow& skill)
+{
+    return static_cast<TargetType>(skill.targetType) == TargetType::Enemy;
+}
 
 // Around whom a skill for the ground belongs: the enemy, or the player with its friends.
 const CLifeEntity* CentreOf(const SkillTableRow& skill)
 {
-    const bool isAttack = static_cast<TargetType>(skill.targetType) == TargetType::Enemy;
-    return isAttack ? FindCombatant(g_pLifeEntityMgr->GetTargetSID()) : g_pMyPlayer;
+    return IsAttack(skill) ? FindCombatant(g_pLifeEntityMgr->GetTargetSID()) : g_pMyPlayer;
 }
 
 // The player walks up to a target by itself, but not to a spot.
@@ -158,7 +163,8 @@ void CAutoHunter::OnSkillUsed(int32_t skillId)
         if (skill.id != skillId || !learned)
             continue;
         const auto interval = static_cast<float>(g_AutoHunt.options.skills.intervals[skill.choice]);
-        skill.readyTime = GetElapsedTime() + std::max(interval, learned->GetReuseDelay(*row));
+        const float delay = std::max(interval, learned->GetReuseDelay(*row));
+        skill.readyTime = GetElapsedTime() + (delay > 0 || IsAttack(*row) ? delay : kRestSeconds);
     }
     AdvanceAutoSkill();
 }

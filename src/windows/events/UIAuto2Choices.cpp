@@ -58,8 +58,7 @@ bool IsCharacterItem(int choice)
 
 bool IsItemInUse(int choice)
 {
-    constexpr size_t kFlags[] = {0, 1, 2, 3, 5, 4, 6};
-    return g_AutoHunt.options.character.flags[kFlags[choice - Options::kFirstCharacterChoice]];
+    return g_AutoHunt.options.character.IsOn(static_cast<size_t>(choice - Options::kFirstCharacterChoice));
 }
 }  // namespace
 

@@ -28,9 +28,7 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/MasterGroup.h"
-#include "world/Party.h"
 #include "world/Premium.h"
-#include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/Bag.h"
@@ -60,8 +58,6 @@ constexpr int32_t kTextGambleMoney = 505;
 
 constexpr int kMasterLevel = 101;
 constexpr int kRenameModeCount = 2;
-constexpr uint8_t kTargetsEnemy = 1;
-constexpr uint8_t kTargetsFriend = 2;
 constexpr CodeSet kZonesForPromoted{{22, 27}};
 
 // Tickets with ids in a row open the event pages with keys in a row.
@@ -220,22 +216,6 @@ void UseInWindow(const ItemInstance& item, const CJ8UIBase* window)
         UseItem(item);
 }
 
-// False when the item's skill needs an enemy and none is selected.
-bool ChooseSkillTarget(const ItemTableRow& row)
-{
-    const SkillTableRow* skill = SkillTable::Find(row.skillId);
-    const int own = g_pMyPlayer->GetSID();
-    const int selected = g_pLifeEntityMgr->GetTargetSID();
-    const bool isFriend = selected != kNoSid && (selected == own || IsPartyMember(selected));
-
-    if (!skill || (skill->targetType == kTargetsEnemy && (selected == kNoSid || isFriend)))
-        return false;
-    const bool onSelected =
-        skill->targetType == kTargetsEnemy || (skill->targetType == kTargetsFriend && isFriend);
-    g_pMyPlayer->m_skillInHand.itemTargetSid = onSelected ? selected : own;
-    return true;
-}
-
 void OpenRename(const ItemTableRow& row)
 {
     if (row.subKind < kRenameModeCount)
@@ -339,10 +319,6 @@ void Use(const ItemInstance& item, const ItemTableRow& row)
     case ItemUse::AskInventoryLock: AskInventoryLock(item); break;
     case ItemUse::AskDice: AskDice(item); break;
 
-    case ItemUse::CastSkill:
-        if (ChooseSkillTarget(row))
-            UseItem(item);
-        break;
     case ItemUse::Travel: UseTravelScroll(item, row); break;
     case ItemUse::ChooseServer: g_pUIHandler->GetUIItemServerMove()->AskServers(item); break;
     case ItemUse::ChoosePlace: UseInWindow(item, ui.Existing<CUIItem_Teleport>()); break;

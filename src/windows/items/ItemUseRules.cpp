@@ -7,13 +7,16 @@
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/House.h"
+#include "world/Party.h"
 #include "world/Premium.h"
 #include "world/ServerList.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/Bag.h"
 #include "world/player/HouseSiteMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 namespace
 {
@@ -30,6 +33,25 @@ bool IsUsingSkill()
            g_pMyPlayer->IsUsingSkill();
 }
 
+// False when the item's skill needs an enemy and none is selected.
+bool ChooseSkillTarget(const ItemTableRow& row)
+{
+    const SkillTableRow* skill = SkillTable::Find(row.skillId);
+    if (!skill)
+        return false;
+
+    const auto type = static_cast<TargetType>(skill->targetType);
+    const int own = g_pMyPlayer->GetSID();
+    const int selected = g_pLifeEntityMgr->GetTargetSID();
+    const bool isFriend = selected != kNoSid && (selected == own || IsPartyMember(selected));
+    if (type == TargetType::Enemy && (selected == kNoSid || isFriend))
+        return false;
+
+    const bool onSelected = type == TargetType::Enemy || (type == TargetType::Friend && isFriend);
+    g_pMyPlayer->m_skillInHand.itemTargetSid = onSelected ? selected : own;
+    return true;
+}
+
 bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
 {
     if (g_pUIHandler->IsAnyVisible<CUIAuctionHouse>())
@@ -40,7 +62,8 @@ bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
         return false;
     if (CUIItemWndBase::IsItemPicked())
         return Refuse(item_message::kHandFull);
-    return !IsMounting() && !(row.kind == item_kind::kSkillItem && IsUsingSkill());
+    return !IsMounting() &&
+           (row.kind != item_kind::kSkillItem || (!IsUsingSkill() && ChooseSkillTarget(row)));
 }
 
 bool MayTravel(uint8_t kind)

@@ -28,7 +28,7 @@
 namespace
 {
 constexpr float kShowDelaySeconds = 1;
-constexpr float kWaitSeconds = 15;
+constexpr int kWaitSeconds = 15;
 constexpr int kLongestCountdown = 10;
 
 // Of the local player's m_iWarpValue.
@@ -106,20 +106,24 @@ void CUIWarpMenu::Tick()
 
 void CUIWarpMenu::Wait()
 {
-    if (!m_active)
+    if (m_active)
     {
-        if (GetElapsedTime() - m_waitStart >= kWaitSeconds)
-            Activate();
-        ShowCountdown(m_countdown);
+        if (m_countdown != 0)
+            ShowCountdown(0);
+        return;
     }
-    else if (m_countdown != 0)
-        ShowCountdown(0);
+
+    const int left = std::max(kWaitSeconds - ToInt(GetElapsedTime() - m_waitStart), 0);
+    if (left == 0)
+        Activate();
+    // Where the server does not count, the menu does.
+    ShowCountdown(m_countdown != 0 ? std::min(m_countdown, kLongestCountdown) : left);
 }
 
 void CUIWarpMenu::ShowCountdown(int value)
 {
-    m_ready->SetString(fmt::format("{} {} {}", GetUIString(kTextBeforeCountdown),
-                                   std::min(value, kLongestCountdown), GetUIString(kTextAfterCountdown)));
+    m_ready->SetString(
+        fmt::format("{} {} {}", GetUIString(kTextBeforeCountdown), value, GetUIString(kTextAfterCountdown)));
 }
 
 void CUIWarpMenu::SetReady(bool offerItemRevive, uint8_t countdown)

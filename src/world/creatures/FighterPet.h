@@ -113,7 +113,8 @@ private:
     std::vector<std::unique_ptr<CPetSkill>> m_Skills;
     GridCell m_regionCell;  // as last reported
     Vector3 m_vMoveTarget;
-    uint8_t m_byAttackIndex = 0;  // of the human form's last request
+    int m_unreachableSid = kNoSid;  // it had no way to this one, and looks beyond it
+    uint8_t m_byAttackIndex = 0;    // of the human form's last request
 
     const SkillTableRow* m_pSkill = nullptr;
     float m_skillMoveSpeed = 0;

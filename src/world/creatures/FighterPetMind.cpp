@@ -183,8 +183,10 @@ void CFighterPet::SearchTarget()
     std::set<int> sids;
     g_pLifeEntityMgr->CollectInRange(GetPosition(), range, sids);
     FilterCandidates(sids, false);
-    if (!sids.empty())
-        m_targets.SetFound(*sids.begin());
+    if (sids.empty())
+        return;
+    const auto next = sids.upper_bound(m_unreachableSid);
+    m_targets.SetFound(next == sids.end() ? *sids.begin() : *next);
 }
 
 void CFighterPet::FilterCandidates(std::set<int>& sids, bool friendly) const
@@ -218,7 +220,10 @@ void CFighterPet::Pursue()
     if (const std::optional<Vector3> point = GetApproachPoint(target->GetPosition()))
         SendMove(*point, m_pPetRow->runSpeed);
     else
+    {
+        m_unreachableSid = GetTargetSID();
         BackToMove();
+    }
 }
 
 bool CFighterPet::CheckTarget()

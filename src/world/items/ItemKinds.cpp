@@ -127,7 +127,7 @@ constexpr KindRow kRows[] = {
     {{kFieldCharm}, {.text = 816, .use = AskTimed, .is = kUsed | kRunsAlone}},
     {{kGuildCostume}, {.text = 817, .is = kUpgradable}},
     {{kDice}, {.text = 307, .use = AskDice, .is = kUseNotice}},
-    {{kSkillItem}, {.text = 145, .use = CastSkill, .is = kUseNotice}},
+    {{kSkillItem}, {.text = 145, .is = kUseNotice}},
     {{181}, {.text = 127, .sound = 9014, .is = kHidesLevels}},
     {{182}, {.text = 128, .sound = 9014, .is = kHidesLevels}},
     {{183}, {.text = 129, .sound = 9014, .is = kHidesLevels}},

@@ -162,7 +162,6 @@ enum class ItemUse : uint8_t
     AskInventoryLock,
     AskDice,
     Switch,  // on, or off again
-    CastSkill,
     Travel,
     ChooseServer,
     ChoosePlace,

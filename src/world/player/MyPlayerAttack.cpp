@@ -277,8 +277,10 @@ AttackResult CMyPlayer::AttackTarget()
     }
     if (isConfused)
         m_skillLocks.HoldRequests(GetElapsedTime());
-    else
-        ApproachTarget(goal, target.GetPosition(), MovePurpose::Attack);
+    // A player may wait for a way; a hunt goes on without whom it cannot reach.
+    else if (!ApproachTarget(goal, target.GetPosition(), MovePurpose::Attack) && g_AutoHunt.running &&
+             !HasBuffFlag())
+        return AttackResult::Unattackable;
     return AttackResult::NotSent;
 }
 

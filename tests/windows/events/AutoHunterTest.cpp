@@ -1,5 +1,6 @@
 #include "base/Random.h"
 #include "data/TableMgr.h"
+#include "engine/world/J8Terrain.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -14,6 +15,7 @@
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/creatures/PetMgr.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -229,6 +231,40 @@ TEST(AutoHunter, WhatThePlayerHoldsKeepsItFromHealingNoLongerThanItIsHeld)
     EXPECT_FALSE(heals());
     CUIItemWndBase::CancelPickedItem();
     EXPECT_TRUE(heals());
+
+    // What is used every few minutes would otherwise miss its turn.
+    Options().character.items[6] = ItemAt(22, 14002, 5);
+    Me().AddInvenItem(Options().character.items[6]);
+    Options().character.thresholds[6] = 1;
+    Me().SetHP(100);
+    world.RunFor(50);
+    g_pUIHandler->PickUpItem(OwnIconAt(21));
+    world.RunFor(20);
+    CUIItemWndBase::CancelPickedItem();
+    world.TakeRequests();
+    world.RunFor(3);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("5904B23600001600")));
+}
+
+TEST(AutoHunter, AnItemsSkillStrikesItsTarget)
+{
+    TestWorld world;
+    auto& row = const_cast<ItemTableRow&>(*ItemTable::Find(14002));
+    row.kind = item_kind::kSkillItem;
+    row.skillId = kCut;
+    Options().character.items[6] = ItemAt(20, row.id, 5);
+    Options().character.thresholds[6] = 1;
+    Me().AddInvenItem(Options().character.items[6]);
+    Me().Teleport(world.Near(-17, 56));
+    BeginHunt(world);
+    world.RunFor(70);
+    EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith("5904"))));
+
+    AddWolf(world, kWolf, Me().GetPosition());
+    ASSERT_TRUE(world.RunUntil(
+        [&world] { return testing::Matches(Contains(StartsWith("5904")))(world.TakeRequests()); }, 20));
+    world.Receive("59 04 0A00 B2360000 1400 0400");
+    EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("214E01214E"))));
 }
 
 TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
@@ -336,6 +372,24 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
     EXPECT_EQ(nextSkill(), "BD1B");
 }
 
+TEST(AutoHunter, FightsOnWithASkillForItselfThatIsAlwaysReady)
+{
+    TestWorld world;
+    Learn({3});
+    constexpr int32_t kVigour = kCut + 3;
+    const_cast<SkillTableRow&>(*SkillTable::Find(kVigour)).spBase = 0;
+    Options().skills.skills[0].itemId = kVigour;
+    Me().Teleport(world.Near(-17, 56));
+    AddWolf(world, kWolf, world.Near(-16, 56));
+    BeginHunt(world);
+    EXPECT_TRUE(world.RunUntil([&world] {
+        const std::vector<std::string> requests = world.TakeRequests();
+        if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
+            world.Receive("42 0A00 0700 01 C01B0000 00000000 00000000 00000000 00 0700 01 0700 01");
+        return std::ranges::count(requests, "4100") > 0;
+    }));
+}
+
 TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
 {
     TestWorld world;
@@ -422,6 +476,24 @@ TEST(AutoHunter, KeepsToItsAreaAndToWhomItMayHunt)
     world.Receive("24" + HexFloat(112) + HexFloat(128));
     AddWolf(world, kWolf, OnGround({116, 0, 128}));
     EXPECT_TRUE(world.RunUntil([] { return g_pLifeEntityMgr->GetTargetSID() == kWolf; }));
+}
+
+TEST(AutoHunter, GoesOnWithoutWhomItCannotReach)
+{
+    TestWorld world;
+    Me().Teleport(world.Near(-17, 56));
+    const Vector3 prison = world.Near(-7, 56);
+    const GridCell centre = GridCell::Of(prison);
+    for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z)
+            if (std::max(std::abs(x), std::abs(z)) == 2)
+                g_pTerrain->SetTileFlags(centre.x + x, centre.z + z, 0);
+    AddWolf(world, kWolf, prison);
+    AddWolf(world, kWolf + 1, world.Near(-17, 42));
+    BeginHunt(world);
+    EXPECT_TRUE(world.RunUntil(
+        [&world] { return testing::Matches(Contains(StartsWith("4100")))(world.TakeRequests()); }, 50));
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
 }
 
 TEST(AutoHunter, OneWhoIsStuckGivesUpItsTarget)

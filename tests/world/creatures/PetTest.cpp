@@ -162,6 +162,19 @@ TEST_F(Pets, AHunterIsNotHeldUpByAFoesPet)
     EXPECT_EQ(fox.GetTargetSID(), kFoe);
 }
 
+TEST_F(Pets, AHunterLooksBeyondAFoeThatItCannotReach)
+{
+    for (int x = 126; x <= 130; ++x)
+        for (int z = 113; z <= 117; ++z)
+            if (std::max(std::abs(x - 128), std::abs(z - 115)) == 2)
+                g_pTerrain->SetTileFlags(x, z, 0);
+    world.AddNpc(kFoe, kBandit, At(257, 231));
+    world.AddNpc(kSecondFoe, kBandit, At(249, 225));
+    AddFighter(kMine, kFox, At(249, 231)).SetMode(PetMode::Hunt);
+    EXPECT_TRUE(world.RunUntil(
+        [this] { return testing::Matches(testing::Contains(StartsWith("C1CB09224E")))(PetRequests()); }));
+}
+
 TEST_F(Pets, ARootedFighterFollowsWhenItIsFreeAndGoesRoundABlockedPlace)
 {
     CFighterPet& fox = AddFighter(kMine, kFox, At(241, 231));
