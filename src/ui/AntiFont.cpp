@@ -86,6 +86,8 @@ AntiFont::Entry AntiFont::Measure(std::string_view character) const
 {
     Entry entry;
     entry.codePoint = cp949::CodePoint(character);
+    if (entry.codePoint == U'\t')
+        entry.codePoint = U' ';
     entry.advance = entry.codePoint < kFirstPrintable ? 0 : m_face.Advance(entry.codePoint);
     return entry;
 }

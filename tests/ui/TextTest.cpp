@@ -68,6 +68,7 @@ TEST(Font, MeasuresWithoutAWindow)
     EXPECT_EQ(&DFont::Get(g_strUIFontFace, 9), &font);
 
     EXPECT_GT(font.GetTextWidth("\xFF\xFF\xB0"), 0) << "invalid bytes show a replacement";
+    EXPECT_EQ(font.GetTextWidth("a\tb"), font.GetTextWidth("a b"));
     EXPECT_EQ(DFont::Get("No such face", INT_MAX).GetHeight(), DFont::kMaxHeight);
 }
 

@@ -128,7 +128,9 @@ void CUIQuestIllustration::SetDialogue(int32_t npcId, int32_t scriptId, bool goe
     m_typingSound = PlayAtPlayer(kTypingSound);
     g_pSoundMgr->SetSoundLoopCount(m_typingSound, true);
 
+    // The villagers' words are written for both windows.
     m_text = speech->text;
+    std::ranges::replace(m_text, '|', '\n');
     m_written = 0;
     m_charactersDue = 0;
     m_isWritten = false;

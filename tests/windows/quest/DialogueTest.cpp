@@ -175,6 +175,16 @@ TEST(Dialogue, ASpeechThatLacksItsNextPageComesToItsAnswers)
     EXPECT_THAT(talk.Offered(*g_pUIHandler->GetUIQuestIllustration()), ElementsAre("Show me your goods."));
 }
 
+TEST(Dialogue, ASpeechHasTheSameLinesAsTheSmallWindow)
+{
+    Talk talk;
+    g_pTableMgr->npcScripts.Find(kNextScript)->text = "One.|Two.";
+    talk.world.Receive("57 47 EA030000 31750000 00");
+    talk.world.Press(TestClient::Key::Enter);
+    const CUIQuestIllustration& speech = *g_pUIHandler->GetUIQuestIllustration();
+    EXPECT_EQ(speech.GetChildByID<CJ8UIString>("string_cont")->GetString(), "One.\nTwo.");
+}
+
 TEST(Dialogue, WhoSpeaksAloudEndsTheTalkWithAnother)
 {
     Talk talk;
