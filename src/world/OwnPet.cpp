@@ -23,6 +23,14 @@ bool IsMine(const ItemInstance& pet)
 }
 }  // namespace
 
+std::string OwnPet::NameOf(const ItemInstance& item)
+{
+    // Nothing ends a name that takes all of its bytes.
+    constexpr size_t kFirstByte = 16;
+    const auto begin = item.options.begin() + kFirstByte;
+    return {begin, std::find(begin, item.options.end(), 0)};
+}
+
 int GetPetLevel(const ItemInstance& item, const PetTableRow& row)
 {
     return item.grade != 0 ? item.grade : row.petBaseLevel;

@@ -29,6 +29,8 @@ struct OwnPet
     static int HealthOf(const ItemInstance& item) { return item.OptionU16(0); }
     static int ManaOf(const ItemInstance& item) { return item.OptionU16(2); }
     static uint32_t ExperienceOf(const ItemInstance& item) { return item.OptionU32(4); }
+    // Empty unless its owner has named it.
+    static std::string NameOf(const ItemInstance& item);
     // And in the two bytes of its count; there can be so much of either.
     static constexpr int kFullCare = 100;
     static int FoodOf(const ItemInstance& item) { return item.count & 0xFF; }

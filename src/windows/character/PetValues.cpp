@@ -105,8 +105,8 @@ void ShowGauges(const PetValues& pet, const StatGroups& groups)
     groups.Set(kGroup, 6, fmt::format("{}/{}", pet.health[0], pet.health[1]));
     groups.Set(kGroup, 7, fmt::format("{}/{}", pet.mana[0], pet.mana[1]));
     groups.SetColors(kGroup, 1, 2, pet.equipBonus[0] < 1 ? kGreen : kMagenta);
-    groups.Set(kGroup, 8, fmt::format("{}/100", pet.item.count & 0xFF));
-    groups.Set(kGroup, 9, fmt::format("{}/100", pet.item.count >> 8));
+    groups.Set(kGroup, 8, fmt::format("{}/100", OwnPet::FoodOf(pet.item)));
+    groups.Set(kGroup, 9, fmt::format("{}/100", OwnPet::LoyaltyOf(pet.item)));
 }
 
 void ShowStats(const PetValues& pet, const PetStats& stats, const StatGroups& groups)

@@ -6,22 +6,13 @@
 #include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
-#include "world/items/ItemInstance.h"
+#include "world/OwnPet.h"
 
 namespace
 {
 constexpr int kLongestName = 12;
 constexpr int32_t kTextTitle = 602;
 constexpr uint8_t kRename = 1;
-
-constexpr size_t kFirstNameByte = 16;
-
-// Nothing ends a name that takes all of its bytes.
-std::string NameIn(const ItemOptions& options)
-{
-    const auto begin = options.begin() + kFirstNameByte;
-    return {begin, std::find(begin, options.end(), 0)};
-}
 }  // namespace
 
 CUIItemPetRename::CUIItemPetRename() : RenameWnd(WindowId::ItemPetRename) {}
@@ -40,7 +31,7 @@ bool CUIItemPetRename::Load(LoadContext& file)
 
 void CUIItemPetRename::SetPet(const ItemInstance& pet, const ItemInstance& nameTag)
 {
-    m_petName = NameIn(pet.options);
+    m_petName = OwnPet::NameOf(pet);
     if (const PetTableRow* row = PetTable::Find(pet.itemId); row && m_petName.empty())
         m_petName = row->petName;
     m_nameTag.Follow(nameTag);

@@ -37,9 +37,9 @@ void CPlayer::RefreshPet()
 
     if (IsMyPlayer())
     {
-        SetRunLevel(RunLevel::None, m_bCombatStance && m_iMyMoveMode != RunLevel::None);
-        g_pMyPlayer->ToggleRun(false);
-        g_pMyPlayer->m_stateLights.Set(StateButton::LightStep, false);
+        SetRunLevel(RunLevel::None, false);
+        for (const StateButton pace : {StateButton::Run, StateButton::LightStep})
+            g_pMyPlayer->m_stateLights.Set(pace, false);
         g_OwnPet.barMode = PetBarMode::Hidden;
     }
 
@@ -55,12 +55,8 @@ void CPlayer::MountPet(const AppearInfo& pet)
     m_pMount->CreatePetModel(pet, false);
     m_vMountBaseScale = m_pMount->Model().GetScale();
 
-    for (const int slot : item_slot::kPetEquipment)
-    {
-        if (const ItemInstance* item = IsMyPlayer() ? g_pMyPlayer->GetInvenItem(slot) : nullptr)
-            m_pMount->SetCostumePart(*item, slot, 0);
-    }
-
+    if (IsMyPlayer())
+        g_pMyPlayer->DressMount();
     m_pMount->BeginFadeIn();
     ScaleMount();
     m_pMount->SetAction({ActionType::Stand});

@@ -56,6 +56,6 @@ void CCompanion::DrawPlate()
     if (!spot)
         return HidePlate();
 
-    const bool foe = !CCompanionMgr::IsMine(m_iSID) && GetRelationTo(*this) == Relation::Hostile;
+    const bool foe = GetRelationTo(*this) == Relation::Hostile;
     ShowPlateAt(spot->point, foe ? kFoeColour : kFriendColour);
 }

@@ -161,7 +161,8 @@ void CFighterPet::UpdateTrace()
     if (m_nMode == PetMode::Hunt)
         SearchTarget();
 
-    const CLifeEntity* selected = FindCombatant(g_pLifeEntityMgr->GetTargetSID());
+    // Null for another pet, which it may not attack.
+    const CLifeEntity* selected = g_pLifeEntityMgr->GetTarget();
     if (m_nMode == PetMode::Assist && selected)
         AdoptTarget(*selected);
     Pursue();

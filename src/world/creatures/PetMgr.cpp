@@ -128,8 +128,8 @@ void CPetMgr::DeleteOwnPetsFrom(int firstSlot)
 
 void CPetMgr::OnAttacked(int attackerSid, int targetSid)
 {
-    // A friend's healing is reported as any other hit.
-    if (ClassifyTarget(attackerSid, TargetType::Enemy) != TargetVerdict::Allowed)
+    // Pets do not fight each other, and a friend's healing is reported as any other hit.
+    if (IsPetSid(attackerSid) || ClassifyTarget(attackerSid, TargetType::Enemy) != TargetVerdict::Allowed)
         return;
 
     if (targetSid == m_nOwnerSID)

@@ -195,6 +195,8 @@ public:
     void DeleteStorageItem(int slot);
     void FollowPetSlot(int slot);
     void RecalcPetEquipBonus();
+    // In what its slots hold, if the player is on one.
+    void DressMount();
     // Slot -1 stands for the row's own position.
     bool CanUseItem(const ItemTableRow* row, int slot) const;
 
@@ -359,7 +361,6 @@ private:
     void Overwrite(ItemInstance& own, const ItemInstance& item);
     void TakeOff(int slot);
     void ExchangeSlots(int from, int to);
-    void DressMount();
     void Lose(ItemInstance& own);
 
     // A record without an item id is an empty slot.

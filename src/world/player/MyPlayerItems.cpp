@@ -317,13 +317,14 @@ void CMyPlayer::RecalcPetEquipBonus()
 
 void CMyPlayer::DressMount()
 {
-    if (!IsRiding() || !GetMount())
+    if (!GetMount())
         return;
 
     GetMount()->ResetCostumeParts();
     for (const int slot : kPetEquipment)
     {
-        if (const ItemInstance* item = GetInvenItem(slot))
-            GetMount()->SetCostumePart(*item, slot, 0);
+        const ItemInstance* item = GetInvenItem(slot);
+        if (const ItemTableRow* row = item ? ItemTable::Find(item->itemId) : nullptr)
+            GetMount()->SetCostumePart(*item, slot, GetOptionCount(*item, *row));
     }
 }

@@ -88,10 +88,10 @@ bool IsInSweep(const CLifeEntity& other, const Vector3& direction)
     return !other.IsPlayer() || !(IsCurrentZoneOfType(ZoneType::Cooperative) || IsSparedByProtection(other));
 }
 
-const CLifeEntity* FindOwnerOf(const CLifeEntity& pet)
+const CLifeEntity* FindOwnerOf(const CLifeEntity& creature)
 {
-    return IsPetSid(pet.GetSID()) && g_pLifeEntityMgr ? g_pLifeEntityMgr->Find(OwnerOfCreature(pet.GetSID()))
-                                                      : nullptr;
+    const int sid = creature.GetSID();
+    return IsCreatureSid(sid) && g_pLifeEntityMgr ? g_pLifeEntityMgr->Find(OwnerOfCreature(sid)) : nullptr;
 }
 }  // namespace
 

@@ -32,7 +32,7 @@ enum class NpcRuleVerdict
     NoRule = 2,
 };
 
-// A pet is what its owner is.
+// A pet or a companion is what its owner is.
 Relation GetRelationTo(const CLifeEntity& character);
 // Whether the player or the point is on a safe tile.
 bool IsInSafeZone(const Vector3& point);

@@ -1,5 +1,6 @@
 #include "data/TableMgr.h"
 #include "settings/OptionMgr.h"
+#include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
@@ -170,7 +171,10 @@ TEST_F(PetWindows, AMountThatCameFromTheBagCarriesItsRiderWithinTheZoneAndIsGone
     EXPECT_FALSE(TestClient::Find("btn_call"));
 
     g_pMyPlayer->MoveInvenItem(kBagSlot, item_slot::kPet);
+    g_pMyPlayer->m_iFollowSid = 8;
+    Messages messages;
     world.Receive("51 01 0A00 00");
+    EXPECT_THAT(messages.Take(), IsEmpty()) << "followers may ride";
     world.RunFor(3);
     EXPECT_TRUE(g_pMyPlayer->IsRiding());
     world.Receive("73 02 00007A43 00006643 00000000");

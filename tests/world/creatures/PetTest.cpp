@@ -175,6 +175,24 @@ TEST_F(Pets, AHunterLooksBeyondAFoeThatItCannotReach)
         [this] { return testing::Matches(testing::Contains(StartsWith("C1CB09224E")))(PetRequests()); }));
 }
 
+TEST_F(Pets, AFighterDefendsAgainstAPlayerWhosePetStrikesToo)
+{
+    constexpr int kPlayer = 8;
+    world.AddPlayer(kPlayer, At(253, 231)).m_iCamp = TestWorld::kEnemyCamp;
+    world.AddPet(kForeign, kFox, At(249, 231), TestWorld::kEnemyCamp);
+    CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
+    for (const int attacker : {kPlayer, kForeign})
+        g_pPetMgr->OnAttacked(attacker, kMe);
+    EXPECT_EQ(fox.GetTargetSID(), kPlayer);
+
+    // Nor does it stay with a pet that its owner strikes.
+    fox.SetMode(PetMode::Assist);
+    g_pMyPlayer->m_bPKMode = true;
+    g_pLifeEntityMgr->SelectTarget(kForeign);
+    world.RunFor(1);
+    EXPECT_EQ(fox.GetTargetSID(), kNoSid);
+}
+
 TEST_F(Pets, ARootedFighterFollowsWhenItIsFreeAndGoesRoundABlockedPlace)
 {
     CFighterPet& fox = AddFighter(kMine, kFox, At(241, 231));

@@ -17,6 +17,7 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/CompanionMgr.h"
 #include "world/creatures/Pet.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
@@ -33,6 +34,7 @@ namespace
 {
 constexpr int kBandit = 2001;
 constexpr int kFox = 6001;
+constexpr int kCub = 6004;
 constexpr int kFoe = 20001;
 constexpr int kTechnique = 7001;
 constexpr int kFirstSkill = 7101;
@@ -205,12 +207,13 @@ TEST(MyPlayer, RelationsFollowCampFactionDuelAndSafety)
     }
 }
 
-TEST(MyPlayer, APetIsJudgedAsItsOwnerIs)
+TEST(MyPlayer, PetsAndCompanionsAreJudgedAsTheirOwnerIs)
 {
     TestWorld world;
     CPlayer& owner = world.AddPlayer(8, world.Near(6, 0));
     CPet& pet = world.AddPet(2508, kFox, world.Near(4, 0), 2500);
     CPet& second = world.AddPet(5008, kFox, world.Near(4, 1), 2500);
+    g_pCompanionMgr->Create(TestWorld::NpcRecord(17508, kCub, world.Near(5, 0), 2500));
     TileAt(Me().GetPosition()).flags = TileAt(owner.GetPosition()).flags = tile_flag::kWalkable;
     Me().m_iCamp = 2000;
     Me().m_fReach = 10;
@@ -220,7 +223,8 @@ TEST(MyPlayer, APetIsJudgedAsItsOwnerIs)
     {
         owner.m_byGuildGrade = faction;
         const bool isFoe = faction != Me().m_byGuildGrade;
-        EXPECT_EQ(GetRelationTo(second), isFoe ? Relation::Hostile : Relation::Neutral);
+        for (const CLifeEntity* creature : {static_cast<CLifeEntity*>(&second), g_pCompanionMgr->Find(17508)})
+            EXPECT_EQ(GetRelationTo(*creature), isFoe ? Relation::Hostile : Relation::Neutral);
         EXPECT_EQ(ClassifyTarget(pet.GetSID(), TargetType::Enemy) == TargetVerdict::Allowed, isFoe);
         CollectAreaTargets();
         EXPECT_EQ(Me().m_hitTargets.size(), isFoe ? 2 : 1);

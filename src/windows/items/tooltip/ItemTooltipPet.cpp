@@ -24,9 +24,7 @@ constexpr int32_t kTextLevelTens = 267;
 constexpr int32_t kTextSpecialPet = 331;
 constexpr int32_t kTextPetLevel = 3143;
 
-// Where a pet keeps its values in the option bytes.
-constexpr size_t kNameByte = 16;
-// The first of these marks that is set colours the name.
+// The first of these marks in the option bytes that is set colours the name.
 constexpr std::pair<size_t, Color> kMarkBytes[] = {{14, kRed}, {12, 0xFF0000FF}, {10, kGreen}};
 
 constexpr size_t kShownStats = 3;
@@ -38,12 +36,6 @@ Color PetNameColour(const ItemInstance& item)
         if (item.OptionU16(byte) != 0)
             return colour;
     return kWhite;
-}
-
-std::string GivenName(const ItemInstance& item)
-{
-    const auto first = item.options.begin() + kNameByte;
-    return {first, std::find(first, item.options.end(), 0)};
 }
 }  // namespace
 
@@ -91,7 +83,7 @@ void ItemTooltip::AddPetTitle(const PetTableRow& pet)
         AddStateNote(tooltip_text::kActive, kGreen);
 
     m_out.Title(pet.petName, PetNameColour(m_item));
-    if (const std::string name = GivenName(m_item); !name.empty())
+    if (const std::string name = OwnPet::NameOf(m_item); !name.empty())
         m_out.Line(name, kGreen);
     m_out.Blank();
     if (m_item.state == ItemState::Sealed)
