@@ -185,6 +185,24 @@ TEST_F(Questions, ASurveysResultsArePercentagesOfAllVotes)
     EXPECT_EQ(world.MessageBoxText(), "");
 }
 
+TEST_F(Questions, ASurveyTakesThePlaceOfTheOneThatIsStillOpen)
+{
+    for (const char* line : {"14000000 01'A'", "15000000 01'B'", "16000000 01'C'"})
+        world.Receive("D5 01 " + std::string(line) + " 00000000 00");
+    world.Receive("D0 02 0A000000 01000000");  // it has a third answer
+    ui.GetUIAlramButton()->OnAlarmClicked(AlarmKind::Survey);
+    world.Click("btnselect3");
+    world.Receive("D0 02 14000000 01000000");
+    EXPECT_FALSE(world.Find("btnselect3"));
+    world.Click("btnvote");
+    EXPECT_THAT(Sent("D0"), IsEmpty()) << "nothing has been chosen yet";
+    world.Click("btnselect2");
+    world.Click("btnvote");
+    EXPECT_THAT(Sent("D0"), testing::SizeIs(1));
+    world.Click("btnexit");
+    EXPECT_FALSE(ui.GetUIAlramButton()->HasAlarm(AlarmKind::Survey));
+}
+
 TEST_F(Questions, TheServersOwnSurveyTextsComeFirst)
 {
     CUISurvey& window = *ui.GetUISurvey();
