@@ -19,6 +19,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIWarpMenu.h"
 #include "world/ServerList.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -328,7 +329,8 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
 
     // Nothing else would open it again.
     g_pLifeEntityMgr->SetActionOf(g_pMyPlayer->GetSID(), {ActionType::Die});
-    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->GetLifeState() == LifeState::Dead; }));
+    ASSERT_TRUE(world.RunUntil([this] { return ui.IsAnyVisible<CUIWarpMenu>(); }));
     EXPECT_TRUE(window.IsVisible());
+    EXPECT_TRUE(window.GetRegion().Intersection(ui.GetUIWarpMenu()->GetRegion()).IsEmpty());
 }
 }  // namespace
