@@ -507,7 +507,7 @@ void RecvQuestState(ByteReader& in)
     ApplyQuestKind(*quest, id, kind);
 
     helper.RefreshAll();
-    UI().GetUIQuestWindow()->OnQuestChanged(id);
+    UI().GetUIQuestWindow()->OnQuestsChanged();
 }
 
 // ---- What the player has

@@ -233,12 +233,9 @@ void CUIQuestWindow::ShowQuest(const MsInfo* quest)
     m_details.SetContentHeight(y - kSectionGap - top);
 }
 
-void CUIQuestWindow::OnQuestChanged(int32_t questId)
+// A quest of any tab may end one that is listed here. The book may be read while the player fights.
+void CUIQuestWindow::OnQuestsChanged()
 {
-    const MsInfo* quest = g_pMsInfoMgr->Find(questId);
-    if (quest && quest->group != GetUIString(kTabTexts[m_tab]))
-        return;
-    // It may be read while the player fights.
     const int32_t selected = m_selected != kNone ? m_rows[m_selected].questId : 0;
     const int listPosition = m_list.GetPosition();
     const int detailsPosition = m_details.GetPosition();

@@ -21,8 +21,8 @@ public:
 
     // The group of quests that the tab's caption names.
     void SetTab(int tab);
-    // What the server keeps for the quest has changed, or its kind too.
-    void OnQuestChanged(int32_t questId);
+    // What the server keeps for one has changed, or its kind too.
+    void OnQuestsChanged();
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -162,7 +162,11 @@ void CUISurvey::ShowQuestion(uint32_t surveyId)
 {
     FillTexts(surveyId, Mode::Question);
     m_awaitsVote = true;
-    SetAlarm(true);
+    // The answers of the survey before it are not answers to this one.
+    if (IsVisible() && m_question->IsVisible())
+        SetMode(Mode::Question);
+    else
+        SetAlarm(true);
 }
 
 void CUISurvey::ShowResults(const Results& results)

@@ -15,6 +15,7 @@
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISafeZone.h"
+#include "windows/shell/UIWarpMenu.h"
 
 int Room::MapHeight() const
 {
@@ -215,6 +216,12 @@ Point CharacterInfoPlace(const Room& r)
 Point BesideMasterInfo(const Room& r)
 {
     return {r.RegionOf<CUIMasterInfo>().left - r.size.width - r.PanelWidth(), r.MapHeight()};
+}
+
+// It comes with a death, and leaves the ways back in sight.
+Point KillerSearchPlace(const Room& r)
+{
+    return {r.CentreX(), std::max(0, r.RegionOf<CUIWarpMenu>().top - r.size.height)};
 }
 
 Point QuestHelperPlace(const Room& r)

@@ -77,6 +77,7 @@ Point LeftOfQuickSlots(const Room& r);
 Point FriendListPlace(const Room& r);
 Point CharacterInfoPlace(const Room& r);
 Point BesideMasterInfo(const Room& r);
+Point KillerSearchPlace(const Room& r);
 Point QuestHelperPlace(const Room& r);
 Point PartyPlace(const Room& r);
 Point UnderOwnState(const Room& r);

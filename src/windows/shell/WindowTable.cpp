@@ -358,7 +358,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIHunterList>("ui\\ui_hunterlist.uif", {.whileOpen = kClosesWithAll}),
         Row<CUIHunterStatus>("ui\\ui_hunterStatus.uif", {.whileOpen = kClosesWithAll}),
         Row<CUIPrice>("ui\\ui_price.uif", {.place = Centred}),
-        Row<CUIKillerSearch>("ui\\ui_killersearch.uif", {.place = Centred}),
+        Row<CUIKillerSearch>("ui\\ui_killersearch.uif", {.place = KillerSearchPlace}),
         Row<CUIHurtEffect>("ui\\ui_hurtEffect.uif", {.layer = kHudLayer}),
         Row<CUIWasteBasket>("ui\\ui_wastebasket.uif", {.whileOpen = kClosesWithBag | kClosesForMenu,
                                                        .finish = PutNextToBag<CUIWasteBasket>}),

@@ -4,6 +4,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIScrollBar.h"
+#include "ui/J8UIString.h"
 #include "windows/quest/UIQuestWindow.h"
 #include "windows/shell/UIHandler.h"
 #include "world/player/MyPlayer.h"
@@ -38,20 +39,42 @@ TEST(QuestBook, FollowsWhatIsDoneOfTheQuestThatIsOpen)
     expect("Grey Wolf | 3 / 3 | Wolf Pelt | 2 / 2");
 }
 
+void WriteScript(int id, const std::string& body)
+{
+    ASSERT_TRUE(platform::SaveFile(fmt::format("quest\\msinfo_{}.lua", id),
+                                   fmt::format("function msinfo_{}() {} end", id, body)));
+}
+
+void Accept(TestWorld& world, int id)
+{
+    world.Receive(fmt::format("57 40 {:02X}000000 0100", id) + HexZeros(40));
+}
+
+TEST(QuestBook, ShowsTheEndOfAQuestThatOneInAnotherTabFollows)
+{
+    TestWorld world;
+    CUIQuestWindow& book = *g_pUIHandler->GetUIQuestWindow();
+    book.SetVisible(true);
+    WriteScript(70, "group('Quests') title('First')");
+    WriteScript(71, "group('Tales') previously = 70");
+    const auto colour = [] {
+        return dynamic_cast<const CJ8UIString&>(*TestClient::Find("Group")).GetColor();
+    };
+    Accept(world, 70);
+    EXPECT_EQ(colour(), 0xFF00FF00);
+    Accept(world, 71);
+    EXPECT_EQ(colour(), 0xFF818181);
+}
+
 TEST(QuestBook, StaysWhereItIsReadWhileTheTasksAreDone)
 {
     TestWorld world;
     CUIQuestWindow& book = *g_pUIHandler->GetUIQuestWindow();
     book.SetVisible(true);
-    const auto report = [&](int id) {
-        world.Receive(fmt::format("57 40 {:02X}000000 0100", id) + HexZeros(40));
-    };
     for (int id = 100; id < 130; ++id)
     {
-        ASSERT_TRUE(platform::SaveFile(
-            fmt::format("quest\\msinfo_{}.lua", id),
-            fmt::format("function msinfo_{}() group('Quests') scenario(('A tale. '):rep(200)) end", id)));
-        report(id);
+        WriteScript(id, "group('Quests') scenario(('A tale. '):rep(200))");
+        Accept(world, id);
     }
     const auto positions = [&] {
         return std::pair(book.GetChildByID<CJ8UIScrollBar>("leftScroll")->GetCurrentPos(),
@@ -64,7 +87,7 @@ TEST(QuestBook, StaysWhereItIsReadWhileTheTasksAreDone)
         world.Wheel(-1);
     }
     EXPECT_EQ(positions(), std::pair(20, 20));
-    report(100);
+    Accept(world, 100);
     EXPECT_EQ(positions(), std::pair(20, 20));
 }
 }  // namespace

@@ -19,6 +19,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIWarpMenu.h"
 #include "world/ServerList.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -185,6 +186,24 @@ TEST_F(Questions, ASurveysResultsArePercentagesOfAllVotes)
     EXPECT_EQ(world.MessageBoxText(), "");
 }
 
+TEST_F(Questions, ASurveyTakesThePlaceOfTheOneThatIsStillOpen)
+{
+    for (const char* line : {"14000000 01'A'", "15000000 01'B'", "16000000 01'C'"})
+        world.Receive("D5 01 " + std::string(line) + " 00000000 00");
+    world.Receive("D0 02 0A000000 01000000");  // it has a third answer
+    ui.GetUIAlramButton()->OnAlarmClicked(AlarmKind::Survey);
+    world.Click("btnselect3");
+    world.Receive("D0 02 14000000 01000000");
+    EXPECT_FALSE(world.Find("btnselect3"));
+    world.Click("btnvote");
+    EXPECT_THAT(Sent("D0"), IsEmpty()) << "nothing has been chosen yet";
+    world.Click("btnselect2");
+    world.Click("btnvote");
+    EXPECT_THAT(Sent("D0"), testing::SizeIs(1));
+    world.Click("btnexit");
+    EXPECT_FALSE(ui.GetUIAlramButton()->HasAlarm(AlarmKind::Survey));
+}
+
 TEST_F(Questions, TheServersOwnSurveyTextsComeFirst)
 {
     CUISurvey& window = *ui.GetUISurvey();
@@ -310,7 +329,8 @@ TEST_F(Questions, KillersAreFoundForAFeeAndTheLastOneIsFirst)
 
     // Nothing else would open it again.
     g_pLifeEntityMgr->SetActionOf(g_pMyPlayer->GetSID(), {ActionType::Die});
-    ASSERT_TRUE(world.RunUntil([] { return g_pMyPlayer->GetLifeState() == LifeState::Dead; }));
+    ASSERT_TRUE(world.RunUntil([this] { return ui.IsAnyVisible<CUIWarpMenu>(); }));
     EXPECT_TRUE(window.IsVisible());
+    EXPECT_TRUE(window.GetRegion().Intersection(ui.GetUIWarpMenu()->GetRegion()).IsEmpty());
 }
 }  // namespace
