@@ -17,6 +17,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UICalculation2.h"
 #include "windows/shell/UIGameInfo.h"
@@ -129,7 +130,8 @@ void CUIPersonShop::OpenOwn(bool premium)
     ClearAll();
     m_visiting = false;
     m_bPremium = premium;
-    SetVisible(true);
+    // Its width is known only now, and it must not lie over the bag, which fills it.
+    OpenWithBag(*this);
 }
 
 void CUIPersonShop::TakeItem(const CUIItemIcon& icon)

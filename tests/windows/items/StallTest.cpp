@@ -194,6 +194,19 @@ TEST_F(Stall, SellsToAVisitor)
     EXPECT_FALSE(stall.IsVisible()) << "its keeper has closed it";
 }
 
+TEST_F(Stall, StandsBesideTheBagThatFillsItWhateverItsWidth)
+{
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    for (const std::string_view hasAllCells : {"00", "01"})
+    {
+        bag.ReceiveMessage(bag.GetChildByID("Button_2"), UIMessage::Click);
+        world.Receive(std::string("55 09 0A00") + std::string(hasAllCells));
+        EXPECT_TRUE(bag.IsVisible());
+        EXPECT_EQ(stall.GetRegion().right, bag.GetPos().x) << hasAllCells;
+        stall.SetVisible(false);
+    }
+}
+
 TEST_F(Stall, GoesOnSellingWhenItIsAskedForAgain)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(15, kPelt, 7));
