@@ -199,8 +199,7 @@ void CUIInitiate::Invite(int sid)
 void CUIInitiate::OfferMoney(int64_t amount)
 {
     // The partner learns only of what is sent.
-    if (!m_confirmed && IsRequestDue() &&
-        Send(Compose(static_cast<uint8_t>(Request::Money)).I64(amount)))
+    if (!m_confirmed && IsRequestDue() && Send(Compose(static_cast<uint8_t>(Request::Money)).I64(amount)))
         ShowMoney(amount);
 }
 
