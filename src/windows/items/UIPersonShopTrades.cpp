@@ -99,9 +99,10 @@ bool CanRegister(const ItemInstance& item)
 bool CUIPersonShop::AskForStall()
 {
     CMyPlayer& me = *g_pMyPlayer;
+    CUIPersonShop& stall = *g_pUIHandler->GetUIPersonShop();
     const ZoneTableRow* zone = GetCurrentZone();
     int32_t refusal = 0;
-    if (!zone || g_pUIHandler->GetUIPersonShop()->m_bSelling)
+    if (!zone || stall.m_bSelling)
         return false;
     if (me.IsBusy() || IsStallForbiddenHere())
         return !Refuse(kMessagePlaceTaken);
@@ -117,6 +118,9 @@ bool CUIPersonShop::AskForStall()
         return Refuse(refusal);
 
     me.m_iFollowSid = kNoSid;
+    // A visitor is told when the visited stall closes, which must not close the player's own.
+    if (stall.m_visiting)
+        stall.SetVisible(false);
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     SendStallRequest(
         Request(Command::PersonShop, PersonShopSub::State).U8(IsItemKindRunning(item_kind::kPremiumCharm)));

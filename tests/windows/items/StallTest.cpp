@@ -192,6 +192,11 @@ TEST_F(Stall, SellsToAVisitor)
     world.Receive("55 03" + pelts);
     world.Receive("55 02 0A00");
     EXPECT_FALSE(stall.IsVisible()) << "its keeper has closed it";
+
+    world.Receive("55 03" + pelts);
+    world.TakeRequests();
+    EXPECT_TRUE(CUIPersonShop::AskForStall());
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5505", "550900")) << "no keeper is a visitor";
 }
 
 TEST_F(Stall, StandsBesideTheBagThatFillsItWhateverItsWidth)
