@@ -198,9 +198,9 @@ void CUIInitiate::Invite(int sid)
 
 void CUIInitiate::OfferMoney(int64_t amount)
 {
-    if (IsRequestDue() && !m_confirmed)
-        Send(Compose(static_cast<uint8_t>(Request::Money)).I64(amount));
-    ShowMoney(amount);
+    // The partner learns only of what is sent.
+    if (!m_confirmed && IsRequestDue() && Send(Compose(static_cast<uint8_t>(Request::Money)).I64(amount)))
+        ShowMoney(amount);
 }
 
 // Each invitation is answered once, whatever else has just been sent. Who is refused is forgotten.

@@ -302,7 +302,6 @@ void CUIChrInventory_New::OpenPersonShop()
         Refuse(kMessageFinishFirst);
         return;
     }
-    Dock(*g_pUIHandler->GetUIPersonShop());
     CUIPersonShop::AskForStall();
 }
 

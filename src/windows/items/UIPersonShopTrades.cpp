@@ -17,6 +17,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
+#include "windows/shell/OpenWithBag.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UICalculation2.h"
 #include "windows/shell/UIGameInfo.h"
@@ -98,9 +99,10 @@ bool CanRegister(const ItemInstance& item)
 bool CUIPersonShop::AskForStall()
 {
     CMyPlayer& me = *g_pMyPlayer;
+    CUIPersonShop& stall = *g_pUIHandler->GetUIPersonShop();
     const ZoneTableRow* zone = GetCurrentZone();
     int32_t refusal = 0;
-    if (!zone || g_pUIHandler->GetUIPersonShop()->m_bSelling)
+    if (!zone || stall.m_bSelling)
         return false;
     if (me.IsBusy() || IsStallForbiddenHere())
         return !Refuse(kMessagePlaceTaken);
@@ -116,6 +118,9 @@ bool CUIPersonShop::AskForStall()
         return Refuse(refusal);
 
     me.m_iFollowSid = kNoSid;
+    // A visitor is told when the visited stall closes, which must not close the player's own.
+    if (stall.m_visiting)
+        stall.SetVisible(false);
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     SendStallRequest(
         Request(Command::PersonShop, PersonShopSub::State).U8(IsItemKindRunning(item_kind::kPremiumCharm)));
@@ -129,7 +134,8 @@ void CUIPersonShop::OpenOwn(bool premium)
     ClearAll();
     m_visiting = false;
     m_bPremium = premium;
-    SetVisible(true);
+    // Its width is known only now, and it must not lie over the bag, which fills it.
+    OpenWithBag(*this);
 }
 
 void CUIPersonShop::TakeItem(const CUIItemIcon& icon)

@@ -83,6 +83,8 @@ TEST_F(Initiation, ShowsTheInvitedPlayerWhoThePartnerIs)
     // However shortly after another request.
     world.RunFor(2);
     hub.OfferMoney(0x1234);
+    hub.OfferMoney(1);
+    EXPECT_EQ(Text("String_money"), "4,660 coins") << "the last came too soon to be sent";
     hub.SetVisible(false);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A5073412000000000000", "A504"));
     EXPECT_FALSE(g_ViewedCharacter);

@@ -192,6 +192,24 @@ TEST_F(Stall, SellsToAVisitor)
     world.Receive("55 03" + pelts);
     world.Receive("55 02 0A00");
     EXPECT_FALSE(stall.IsVisible()) << "its keeper has closed it";
+
+    world.Receive("55 03" + pelts);
+    world.TakeRequests();
+    EXPECT_TRUE(CUIPersonShop::AskForStall());
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5505", "550900")) << "no keeper is a visitor";
+}
+
+TEST_F(Stall, StandsBesideTheBagThatFillsItWhateverItsWidth)
+{
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    for (const std::string_view hasAllCells : {"00", "01"})
+    {
+        bag.ReceiveMessage(bag.GetChildByID("Button_2"), UIMessage::Click);
+        world.Receive(std::string("55 09 0A00") + std::string(hasAllCells));
+        EXPECT_TRUE(bag.IsVisible());
+        EXPECT_EQ(stall.GetRegion().right, bag.GetPos().x) << hasAllCells;
+        stall.SetVisible(false);
+    }
 }
 
 TEST_F(Stall, GoesOnSellingWhenItIsAskedForAgain)
