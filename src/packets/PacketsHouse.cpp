@@ -122,6 +122,7 @@ void RecvOwnHouse(ByteReader& in)
         house.taxWeek = 0;  // the next house owes nothing for this one
     const int32_t formerId = std::exchange(g_OwnHouse, house).id;
     g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::House, house.id != 0);
+    g_pUIHandler->GetUIAlramButton()->SetBlink(AlarmKind::House, house.IsTaxDue());
     if (house.id == 0)
         g_pUIHandler->HideExisting<CUIRest>();
     CUIHouse* const window = g_pUIHandler->IfVisible<CUIHouse>();

@@ -203,6 +203,16 @@ EventMail ReadEventMail(ByteReader& in)
     return mail;
 }
 
+// One that is told again stays a single one.
+void TakeEventMail(EventMail mail)
+{
+    const auto known = std::ranges::find(g_Mailbox.events, mail.id, &EventMail::id);
+    if (known == g_Mailbox.events.end())
+        g_Mailbox.events.push_back(std::move(mail));
+    else
+        *known = std::move(mail);
+}
+
 void RecvMailNotice(ByteReader& in)
 {
     const auto sub = in.Read<EventMailReply>();
@@ -217,7 +227,8 @@ void RecvMailNotice(ByteReader& in)
     if (in.Failed())
         return;
 
-    std::ranges::move(arrived, std::back_inserter(g_Mailbox.events));
+    for (EventMail& mail : arrived)
+        TakeEventMail(std::move(mail));
     if (sub == EventMailReply::Gone)
         std::erase_if(g_Mailbox.events, [goneId](const EventMail& mail) { return mail.id == goneId; });
     Box().ShowPage();

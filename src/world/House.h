@@ -30,6 +30,8 @@ struct OwnHouse
 
     bool IsTaxDue() const { return taxWeek != 0; }
     bool Is(int32_t houseId) const { return id != 0 && houseId == id; }
+    // Who enters the game inside a house has clicked on none.
+    bool IsVisitingAnother() const { return clickedId != 0 && clickedId != id; }
 
     int32_t id = 0;  // 0: it owns none
     uint32_t tableId = 0;

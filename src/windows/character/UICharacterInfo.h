@@ -40,8 +40,6 @@ public:
     void SetCalendarText(int days, bool show);
     // Of the window that shares the layout.
     static void HideLookToggles(const ChildBinder& bind);
-    // While a number of points is being typed.
-    bool HoldsEnterKey() const { return m_pointEdit.IsOpen(); }
 
     // ---- Equipment (UICharacterInfoEquipment.cpp)
 

@@ -11,12 +11,10 @@
 #include "ui/ChildBinder.h"
 #include "ui/TextWrap.h"
 #include "ui/UIMsgBox.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
 #include "windows/chat/UIChatMode.h"
-#include "windows/community/UIMunpaSimple_ex.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
@@ -128,11 +126,8 @@ bool CUIChatInput::IsChatKeyAllowed()
 {
     const CUIHandler& ui = *g_pUIHandler;
     const auto* cashShop = ui.IfVisible<CUIZazaCashNew>();
-    const auto* guild = ui.IfVisible<CUIMunpaSimple_ex>();
-    const auto* character = ui.IfVisible<CUICharacterInfo>();
     return !(g_pMsgBox && g_pMsgBox->IsVisible()) && !IsAnyOpen(while_open::kHoldsEnter) &&
-           !(cashShop && cashShop->IsChargePageShown()) && !(guild && guild->IsEditVisible()) &&
-           !(character && character->HoldsEnterKey());
+           !(cashShop && cashShop->IsChargePageShown());
 }
 
 void CUIChatInput::SetLangIndicator()

@@ -24,8 +24,6 @@ public:
 
     // Shown in place of the guild's name, and to a player without a guild from then on.
     void SetDateText(const std::string& text);
-    // Whether a memo is being typed, which Enter ends.
-    bool IsEditVisible() const { return m_memo.IsOpen(); }
     const GuildOrder& GetOrder() const { return m_order; }
     // The other way round when the list is sorted by that column already.
     void SortBy(GuildColumn column);

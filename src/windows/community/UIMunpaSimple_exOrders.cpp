@@ -137,10 +137,10 @@ void CUIMunpaSimple_ex::AskLeave()
 
 void CUIMunpaSimple_ex::OpenMenu(const MunpaMember& member, Point point)
 {
-    const bool isOfficial = g_pMyPlayer->m_iGuildPosition >= guild_position::kOfficial;
+    const int position = g_pMyPlayer->m_iGuildPosition;
     const bool isMe = member.name == g_pMyPlayer->GetName();
-    m_menuButtons[kMemo]->SetVisible(isOfficial || isMe);
-    m_menuButtons[kExpel]->SetVisible(isOfficial && !isMe);
+    m_menuButtons[kMemo]->SetVisible(position >= guild_position::kOfficial || isMe);
+    m_menuButtons[kExpel]->SetVisible(position == guild_position::kLeader && !isMe);
     m_menuMember = member.id;
     m_menu->SetPos(point);
     m_menu->SetVisible(true);

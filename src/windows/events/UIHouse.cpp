@@ -187,7 +187,7 @@ void CUIHouse::SetRest(int value, bool own)
     m_restImage->SetTooltipText(GetTableString(own ? kTableTextOwnRest : kTableTextRest));
     m_restImage->SetVisible(rested);
     m_rest->SetString(rested ? std::to_string(value) : "");
-    if (!rested)
+    if (!rested || !own)
         m_restHome->SetVisible(false);
 }
 

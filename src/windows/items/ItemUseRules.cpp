@@ -22,7 +22,7 @@ namespace
 {
 constexpr int32_t kMessageNoHouseHere = 53126;
 constexpr int32_t kMessageNoHouseOnServer = 53127;
-constexpr int32_t kMessageHouseTaxOwed = 53225;
+constexpr int32_t kMessageNotYourHouse = 53225;
 
 constexpr uint8_t kZoneBlocksTravel = 2;
 constexpr CodeSet kScrolls{{item_kind::kReturnScroll, item_kind::kSavePointScroll}};
@@ -99,8 +99,8 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
     const ZoneTableRow* zone = GetCurrentZone();
     if (!CheckLevelRange(row) || !house || !zone)
         return false;
-    if (house->kind != 1 && g_OwnHouse.IsTaxDue())
-        return Refuse(kMessageHouseTaxOwed);
+    if (house->kind != 1 && g_OwnHouse.IsVisitingAnother())
+        return Refuse(kMessageNotYourHouse);
     if (!SuitsZone(*house, *zone))
         return Refuse(kMessageNoHouseHere);
 

@@ -1,6 +1,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
+#include "ui/J8UIEdit.h"
 #include "ui/J8UIString.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UICharacterInfo.h"
@@ -82,7 +83,7 @@ TEST_F(CharacterWindow, SpendsATypedNumberOfPoints)
         EXPECT_EQ(world.MessageBoxText(), "") << refused;
     }
     Click("ButtonGroup_1_3");  // its pool is empty
-    EXPECT_FALSE(window.HoldsEnterKey());
+    EXPECT_FALSE(g_pFocusedEdit);
 
     type("12");
     EXPECT_EQ(world.MessageBoxText(), "Spend these points? Vitality(12)");

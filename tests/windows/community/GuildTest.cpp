@@ -283,7 +283,29 @@ TEST_F(Guild, AMemoIsCutToWholeCharactersAndCheckedFirst)
     EXPECT_THAT(send("   "), ElementsAre(head + "00"));
     EXPECT_THAT(send("a villain"), IsEmpty());
     EXPECT_THAT(send("say \"hello\""), IsEmpty());
-    EXPECT_FALSE(g_pUIHandler->IsChatInputActive() || window.IsEditVisible());
+    EXPECT_FALSE(g_pUIHandler->IsChatInputActive() || field.IsVisible());
+}
+
+TEST_F(Guild, AMemoThatIsLeftUnfinishedDoesNotKeepEnterFromTheChat)
+{
+    Join();
+    window.SetVisible(true);
+    ChooseInMenu(1, 2);
+    CJ8UIEdit::ReleaseAllFocus();  // as when a field of another window is clicked, and that window closed
+    world.Press(platform::Key::Enter);
+    EXPECT_TRUE(g_pUIHandler->IsChatInputActive());
+}
+
+TEST_F(Guild, OnlyTheLeaderIsOfferedToExpelAMember)
+{
+    const CJ8UIBase& expel = *window.GetChildByID("right_click")->GetChildByID("btn_3");
+    for (const uint8_t position : {guild_position::kOfficial, guild_position::kLeader})
+    {
+        Join(position);
+        window.SetVisible(true);
+        world.Click(TextIn(3, "sz_name"), TestClient::MouseButton::Right);
+        EXPECT_EQ(expel.IsVisible(), position == guild_position::kLeader);
+    }
 }
 
 TEST_F(Guild, TheLeaderAppointsAndExpels)

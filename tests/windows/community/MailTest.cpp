@@ -261,6 +261,8 @@ TEST_F(Mail, EventsHaveATabWhileTheyHaveSentSomething)
     List({});
     EXPECT_FALSE(box.GetChildByID("String_30")->IsVisible());
     world.Receive("D9 02 05000000 B90B0000 05'Feast' EA07 0C00 1A00 0900 0500");
+    world.Receive("D9 01 01000000 05000000 B90B0000 05'Feast' EA07 0C00 1A00 0900 0500");
+    EXPECT_EQ(g_Mailbox.events.size(), 1) << "the list names it again";
     world.Click("String_30");
     EXPECT_EQ(Text(box, "EventTimeM_0"), "2026/12/26");
     EXPECT_EQ(Text(box, "EventTimeT_0"), "9:05");

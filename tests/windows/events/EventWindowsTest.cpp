@@ -2,6 +2,7 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
+#include "ui/J8UIImage.h"
 #include "ui/J8UIString.h"
 #include "ui/UIMsgBox.h"
 #include "windows/events/UIEventProgress.h"
@@ -10,6 +11,7 @@
 #include "windows/events/UIHunterStatus.h"
 #include "windows/events/UIPrice.h"
 #include "windows/maps/UIMap.h"
+#include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/House.h"
@@ -245,6 +247,20 @@ TEST_F(EventWindows, AHouseThatIsGoneAsksForNoTax)
     world.Receive(kOwnHouse);
     ui.GetUIHouse()->ShowOwnHouse();
     EXPECT_FALSE(ui.GetUIHouse()->GetChildByID("Btn_Tax")->IsVisible()) << "this is another one";
+}
+
+TEST_F(EventWindows, AHouseThatOwesTaxBlinksWhicheverIsToldFirst)
+{
+    constexpr std::string_view kTax = "AC 0B 0A00 01 8813000000000000 01";
+    const auto& alarm = *ui.GetUIAlramButton()->GetChildByID<CJ8UIImage>("Image_8");
+    for (const auto& [first, second] : {std::pair(kTax, kOwnHouse), std::pair(kOwnHouse, kTax)})
+    {
+        world.Receive("AC 06 0A00 00000000 00000000 00 00 00000000 00000000 00000000");
+        world.Receive(first);
+        world.Receive(second);
+        world.RunFor(1.2);
+        EXPECT_EQ(alarm.GetColor() >> 24, 0);
+    }
 }
 
 TEST_F(EventWindows, AHouseIsOpenOrClosedWhereverItIsShown)

@@ -71,10 +71,13 @@ TEST_F(HouseSites, OnePressPlacesAndAnotherBuilds)
     ItemTableRow& shed = g_pTableMgr->items.Add(kFreeId);
     shed.kind = item_kind::kHouse;
     shed.houseId = 90;
-    g_OwnHouse.taxWeek = 1;
+    g_OwnHouse = {.id = 1, .taxWeek = 1, .clickedId = 5};
     Messages messages;
     UseItem(ItemAt(11, kFreeId));
-    EXPECT_THAT(messages.Take(), testing::ElementsAre("Pay your house tax first."));
+    EXPECT_THAT(messages.Take(), testing::ElementsAre("Furniture can only stand at your own house."));
+    g_OwnHouse.clickedId = 1;
+    UseItem(ItemAt(11, kFreeId));
+    EXPECT_THAT(messages.Take(), testing::ElementsAre("This house cannot be built here."));
 
     g_pMyPlayer->AddInvenItem(ItemAt(11, kDeed));
     UseItem(ItemAt(11, kDeed));
