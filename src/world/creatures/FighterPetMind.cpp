@@ -304,11 +304,11 @@ void CFighterPet::AttackStep()
 
     for (const std::unique_ptr<CPetSkill>& skill : m_Skills)
     {
-        if (std::optional<std::set<int>> sids = skill->TryUse(*this, GetTargetSID()))
-        {
-            FilterCandidates(*sids, skill->IsFriendly());
-            return SendSkill(*skill, *sids);
-        }
+        std::set<int> sids = skill->TryUse(*this, GetTargetSID());
+        FilterCandidates(sids, skill->IsFriendly());
+        // One that reaches nobody may be ready again at once, and must not keep the pet from striking.
+        if (!sids.empty())
+            return SendSkill(*skill, sids);
     }
     if (!isRunning(TimedEvent::SkillCoolDown) && !isRunning(TimedEvent::AttackCoolDown))
         SendAttack();
@@ -328,9 +328,6 @@ void CFighterPet::SendAttack()
 
 void CFighterPet::SendSkill(const CPetSkill& skill, const std::set<int>& sids)
 {
-    if (sids.empty())
-        return;
-
     const size_t count = std::min(sids.size(), kMaxSkillTargets);
     ByteWriter request = Request(Command::PetSkill).U16(m_iSID).I32(skill.GetRow().id);
     PutPoint(request, GetPosition()).U16(*sids.begin()).U8(count);

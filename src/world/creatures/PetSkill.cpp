@@ -34,15 +34,15 @@ bool CPetSkill::IsFriendly() const
     return static_cast<TargetType>(m_row.targetType) == TargetType::Friend;
 }
 
-std::optional<std::set<int>> CPetSkill::TryUse(const CLifeEntity& pet, int enemySid)
+std::set<int> CPetSkill::TryUse(const CLifeEntity& pet, int enemySid)
 {
     const TimePoint now = GetElapsedTime();
     const bool onItself = IsFriendly() || static_cast<TargetType>(m_row.targetType) == TargetType::Self;
     const CLifeEntity* target = onItself ? &pet : FindEntity(enemySid);
     if (now < m_nextUse || !target)
-        return std::nullopt;
+        return {};
     if (!IsCentredOnPet() && !InRange(pet.GetPosition(), target->GetPosition()))
-        return std::nullopt;
+        return {};
 
     const int wholeSeconds = m_row.spBase / kTenthsInSecond;
     m_nextUse = now + static_cast<float>(wholeSeconds);

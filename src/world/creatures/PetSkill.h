@@ -4,7 +4,6 @@
 #include "base/TimePoint.h"
 
 #include <memory>
-#include <optional>
 #include <set>
 
 class CLifeEntity;
@@ -24,9 +23,8 @@ public:
 
     const SkillTableRow& GetRow() const { return m_row; }
     bool IsFriendly() const;
-    // Starts the cool-down and gives everyone within reach, friend or foe. Nothing when it cannot be used
-    // now.
-    std::optional<std::set<int>> TryUse(const CLifeEntity& pet, int enemySid);
+    // Starts the cool-down and gives everyone within reach, friend or foe. Nobody when it cannot be used now.
+    std::set<int> TryUse(const CLifeEntity& pet, int enemySid);
 
 protected:
     virtual std::set<int> Collect(const CLifeEntity& pet, const CLifeEntity& target) const = 0;

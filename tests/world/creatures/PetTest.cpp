@@ -322,15 +322,15 @@ TEST_F(Pets, EachShapeOfSkillReachesItsOwnPlaces)
     {
         AreaType type;
         int target;
-        std::optional<std::set<int>> reached;
+        std::set<int> reached;
     } cases[] = {
-        {AreaType::OneTarget, 20001, std::set{20001}},
-        {AreaType::OneTarget, 20005, std::nullopt},
-        {AreaType::ConeAtTarget, 20001, std::set{20002}},
-        {AreaType::ConeAtCaster, 20005, std::set{20004}},
-        {AreaType::CircleAtTarget, 20001, std::set{20001, 20002, 20003}},
-        {AreaType::CircleAtTarget, 20005, std::nullopt},
-        {AreaType::CircleAtCaster, 20005, std::set{20002, 20004, 20005}},
+        {AreaType::OneTarget, 20001, {20001}},
+        {AreaType::OneTarget, 20005, {}},
+        {AreaType::ConeAtTarget, 20001, {20002}},
+        {AreaType::ConeAtCaster, 20005, {20004}},
+        {AreaType::CircleAtTarget, 20001, {20001, 20002, 20003}},
+        {AreaType::CircleAtTarget, 20005, {}},
+        {AreaType::CircleAtCaster, 20005, {20002, 20004, 20005}},
     };
     SkillTableRow row = *SkillTable::Find(kBite);
     row.areaRadius = 2.5f;
@@ -340,6 +340,17 @@ TEST_F(Pets, EachShapeOfSkillReachesItsOwnPlaces)
         EXPECT_EQ(CPetSkill::Create(row)->TryUse(wolf, target), reached)
             << +row.skillType << " at " << target;
     }
+}
+
+TEST_F(Pets, ASkillThatReachesNobodyLeavesAFighterItsBlow)
+{
+    SkillTableRow& bite = Changing(SkillTable::Find(kBite));
+    bite.skillType = static_cast<uint8_t>(AreaType::ConeAtTarget);  // it strikes only those beside the target
+    bite.spBase = 0;
+    world.AddNpc(kFoe, kBandit, At(253, 231));
+    AddFighter(kMine, kWolf, At(251, 231)).SetMode(PetMode::Hunt);
+    NextRequests();
+    EXPECT_THAT(NextRequests(), ElementsAre(StartsWith("C1")));
 }
 
 TEST_F(Pets, ADashStopsShortOfItsTarget)
