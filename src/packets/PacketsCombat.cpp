@@ -173,8 +173,7 @@ void OnOwnSkillAccepted(int32_t skillId)
     if (const SkillTableRow* skill = SkillTable::Find(skillId); skill && IsFurySkill(*skill))
         me.m_fury.LetLoose(static_cast<float>(skill->powerBase / 10));
     g_pAutoHunter->OnSkillUsed(skillId);
-    me.m_skillLocks.request = false;
-    me.m_skillLocks.skill = false;
+    me.m_skillLocks = {};
     g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
 }
 
@@ -262,8 +261,9 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& poin
     if (!learned)
         return false;
 
-    // It has walked on, sat down or fallen since it asked, and that ends a cast.
     CMyPlayer& me = *g_pMyPlayer;
+    me.m_skillLocks = {};
+    // It has walked on, sat down or fallen since it asked, and that ends a cast.
     if (me.IsBusy() || me.m_bActionLoop || me.IsDyingOrDead())
     {
         Send(Request(Command::Casting, CastingSub::Cancel));

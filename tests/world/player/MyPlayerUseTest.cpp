@@ -1233,6 +1233,47 @@ TEST_F(MyPlayerUse, ACastThatEndsEarlyIsSeenToEnd)
     }
 }
 
+TEST_F(MyPlayerUse, WhatIsOrderedBeforeTheAnswerFollowsWhatWasAskedFor)
+{
+    AddFoe(kFoe, 2, 0);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    g_pTableMgr->skills.Find(kWhirl)->castTime.base = 0.5f;
+
+    const std::string point = HexOf(me.GetPosition());
+    const auto skill = [&](const char* id) {
+        return "42 0A00 0700 05 " + std::string(id) + point + "00 214E 01 214E 01";
+    };
+    const auto use = [this](int id) { return [this, id] { me.UseSkill(id); }; };
+    const auto attack = [this] { me.AttackTarget(); };
+    const auto star = [this] {
+        me.UseSkill(kFallingStar);
+        me.UseAimedSkill(world.Near(2, 1));
+    };
+    const std::tuple<const char*, std::function<void()>, std::string, std::function<void()>, std::string>
+        cases[] = {
+            {"a skill after one on itself", use(kIronVigour), skill("C01B0000"), use(kStrike), "4201"},
+            {"a skill after a cast", use(kWhirl), "49 10 0700" + point + "214E BE1B0000", use(kStrike),
+             "4201"},
+            {"a spot after a blow", attack, "41 00 0700 05 214E 00 00 01 00", star, "4910"},
+        };
+    for (const auto& [what, first, answer, second, request] : cases)
+    {
+        SCOPED_TRACE(what);
+        me.ResetToStand();
+        world.RunFor(4);
+        first();
+        ASSERT_THAT(Sent("4"), SizeIs(1));
+        second();
+        world.Frames(2);
+        EXPECT_THAT(Sent("4"), IsEmpty());
+        world.Receive(answer);
+        EXPECT_THAT(Sent("4"), IsEmpty());
+        world.RunFor(2.5);
+        EXPECT_THAT(Sent("4"), Contains(StartsWith(request)));
+    }
+}
+
 TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
 {
     AddFoe(kFoe, 2, 3);
