@@ -581,6 +581,9 @@ void RecvSkillResult(ByteReader& in)
     {
         if (own && g_AutoHunt.running)
             g_pLifeEntityMgr->SelectTarget(kNoSid);
+        // There is nothing to show, but the cast is over.
+        if (!own && caster->GetActionState() == ActionState::Casting)
+            GiveAction(use.casterSid, {ActionType::Stand});
         return;
     }
     StartSkill(use);

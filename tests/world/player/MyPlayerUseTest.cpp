@@ -1220,7 +1220,8 @@ TEST_F(MyPlayerUse, ACastThatEndsEarlyIsSeenToEnd)
     const CPlayer& caster = world.AddPlayer(8, world.Near(2, 2));
     const std::string spot = HexOf(world.Near(6, 1));
     for (const std::string& end :
-         {std::string("49 11 0800"), "42 0A00 0800 01 C11B0000" + spot + "00 214E 01 214E 01"})
+         {std::string("49 11 0800"), "42 0A00 0800 01 C11B0000" + spot + "00 214E 01 214E 01",
+          "42 0A00 0800 01 C11B0000" + spot + "00 214E 00"})
     {
         SCOPED_TRACE(end);
         world.Receive("49 10 0800" + spot + "214E C11B0000");
