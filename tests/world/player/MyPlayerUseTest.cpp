@@ -1275,6 +1275,20 @@ TEST_F(MyPlayerUse, WhatIsOrderedBeforeTheAnswerFollowsWhatWasAskedFor)
     }
 }
 
+TEST_F(MyPlayerUse, TheServerHearsOfASkillThatMissesAndOfASlowOne)
+{
+    AddFoe(kFoe, 2, 0);
+    g_pTableMgr->skills.Find(kStrike)->reactionFlag = 1;
+    for (const auto& [speed, landed] : {std::pair(1000, "00"), {400, "01"}})
+    {
+        SCOPED_TRACE(speed);
+        me.m_wAttackSpeed = static_cast<uint16_t>(speed);
+        world.Receive("42 0A00 0700 05 BD1B0000" + HexOf(world.Near(2, 0)) + "00 214E 01 214E" + landed);
+        world.RunFor(3);
+        EXPECT_THAT(Sent("FE"), ElementsAre("FE05"));
+    }
+}
+
 TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
 {
     AddFoe(kFoe, 2, 3);
