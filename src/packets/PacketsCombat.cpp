@@ -566,6 +566,12 @@ void RecvSkillResult(ByteReader& in)
     const bool own = caster->IsMyPlayer();
     if (own)
         OnOwnSkillAccepted(use.skillId);
+    // An item's skill may come in the middle of another. The body does not show it, but the server waits.
+    if (own && caster->IsOwnAndEngaged())
+    {
+        g_pMyPlayer->m_AttackSync.Add(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
+        return SendHitSync(use.targetSid, use.casterSid, HitKind::Skill, use.skillId);
+    }
     // Nobody who helps the player, itself included.
     if (GetRelationTo(*caster) != Relation::Friendly)
         TargetAssailant(use.casterSid, use.targetSid);

@@ -1289,6 +1289,18 @@ TEST_F(MyPlayerUse, TheServerHearsOfASkillThatMissesAndOfASlowOne)
     }
 }
 
+TEST_F(MyPlayerUse, AnItemsSkillDisturbsNoOther)
+{
+    AddFoe(kFoe, 2, 0);
+    const std::string point = HexOf(world.Near(2, 0));
+    world.Receive("42 0A00 0700 05 BD1B0000" + point + "00 214E 01 214E 01");
+    me.m_skillInHand.itemTargetSid = TestWorld::kMySid;
+    me.StartSkillFromItem(kIronVigour);
+    world.Receive("42 0A00 0700 06 C01B0000" + point + "00 0700 01 0700 01");
+    world.RunFor(2);
+    EXPECT_THAT(Sent("FE"), ElementsAre("FE06", "FE05"));
+}
+
 TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
 {
     AddFoe(kFoe, 2, 3);
