@@ -173,8 +173,7 @@ void OnOwnSkillAccepted(int32_t skillId)
     if (const SkillTableRow* skill = SkillTable::Find(skillId); skill && IsFurySkill(*skill))
         me.m_fury.LetLoose(static_cast<float>(skill->powerBase / 10));
     g_pAutoHunter->OnSkillUsed(skillId);
-    me.m_skillLocks.request = false;
-    me.m_skillLocks.skill = false;
+    me.m_skillLocks = {};
     g_pUIHandler->GetUIQuickSlot()->StartSkillDelay(skillId, 0);
 }
 
@@ -262,8 +261,9 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& poin
     if (!learned)
         return false;
 
-    // It has walked on, sat down or fallen since it asked, and that ends a cast.
     CMyPlayer& me = *g_pMyPlayer;
+    me.m_skillLocks = {};
+    // It has walked on, sat down or fallen since it asked, and that ends a cast.
     if (me.IsBusy() || me.m_bActionLoop || me.IsDyingOrDead())
     {
         Send(Request(Command::Casting, CastingSub::Cancel));
@@ -566,6 +566,12 @@ void RecvSkillResult(ByteReader& in)
     const bool own = caster->IsMyPlayer();
     if (own)
         OnOwnSkillAccepted(use.skillId);
+    // An item's skill may come in the middle of another. The body does not show it, but the server waits.
+    if (own && caster->IsOwnAndEngaged())
+    {
+        g_pMyPlayer->m_AttackSync.Add(use.sequence, use.targetSid, HitKind::Skill, use.skillId);
+        return SendHitSync(use.targetSid, use.casterSid, HitKind::Skill, use.skillId);
+    }
     // Nobody who helps the player, itself included.
     if (GetRelationTo(*caster) != Relation::Friendly)
         TargetAssailant(use.casterSid, use.targetSid);
@@ -581,6 +587,9 @@ void RecvSkillResult(ByteReader& in)
     {
         if (own && g_AutoHunt.running)
             g_pLifeEntityMgr->SelectTarget(kNoSid);
+        // There is nothing to show, but the cast is over.
+        if (!own && caster->GetActionState() == ActionState::Casting)
+            GiveAction(use.casterSid, {ActionType::Stand});
         return;
     }
     StartSkill(use);

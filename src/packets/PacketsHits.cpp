@@ -134,8 +134,7 @@ void DropDeadTarget(CLifeEntity& target, const Hit& hit)
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_attack.repeats = false;
-    me.m_skillLocks.request = false;
-    me.m_skillLocks.skill = false;
+    me.m_skillLocks = {};
 }
 
 void OnKilled(CLifeEntity& target, const Hit& hit)

@@ -460,13 +460,13 @@ bool MainInput::AttackOrTakeStance()
     DropInteraction();
     if (!me.m_bCombatStance)
         TakeCombatStance();
-    else if (me.IsReadyForCommand() && !me.m_attack.repeats)
+    else if (me.IsReadyForCommand() && !me.m_attack.repeats && !me.AwaitsAnswer())
     {
         if (CLifeEntity* target = FindEntity(g_pLifeEntityMgr->GetTargetSID()))
             target->SetSelectMark(true, MarkMode::EnemyAgain);
         me.AttackTarget();
     }
-    else if (!me.m_attack.repeats && !me.IsBusy() && !me.m_casting.running)
-        me.SetClickCommand(ClickCommand::Attack);  // it has just been hit, say, and still reels
+    else if (!me.m_attack.repeats && !me.m_casting.running && (!me.IsBusy() || me.AwaitsAnswer()))
+        me.SetClickCommand(ClickCommand::Attack);  // it still reels from a hit, say, or waits for an answer
     return true;
 }

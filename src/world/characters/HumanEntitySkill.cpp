@@ -183,8 +183,12 @@ void CHumanEntity::TickSkill()
         LookAt(FindCombatant(m_actionInProgress.targetSid), true);
     if (m_chr.GetMotionEvent() != 0)
         OnSkillEvent();
-    Dash(Mover().GetPos(GetElapsedTime()));
-    if (GetElapsedTime() - m_fClipStart > m_fClipLength)
+
+    // A slowed caster strikes later, but dashes no farther.
+    const float elapsed = GetElapsedTime() - m_fClipStart;
+    if (elapsed <= m_fClipLength)
+        Dash(Mover().GetPos(GetElapsedTime()));
+    if (elapsed * std::min(m_chr.GetSpeed(), 1.0f) > m_fClipLength)
         m_bAdvanceNow = true;
 }
 
@@ -273,10 +277,12 @@ void CHumanEntity::ApplySkillHits()
         {
             LaunchSkillEntity(skill, *target, isFirstHit());
         }
-        else if ((skill.reactionFlag != 1 || g_pLifeEntityMgr->ReactToHit(m_iSID, sid)) && AreEffectsOn())
+        else
         {
-            StartSkillEffect(skill.hitEffect, HitPointOn(*target, skill), target->GetDirection());
-            reportOnce(sid);
+            const bool isWarded = skill.reactionFlag == 1 && !g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
+            if (!isWarded && AreEffectsOn())
+                StartSkillEffect(skill.hitEffect, HitPointOn(*target, skill), target->GetDirection());
+            reportOnce(sid);  // a miss too, or the server would not tell of it
         }
         target->ClearHitResult(m_iSID);
     }

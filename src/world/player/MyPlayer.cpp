@@ -115,10 +115,12 @@ void CMyPlayer::StartSkillFromItem(int skillId)
     m_skillInHand.id = skillId;
     m_skillInHand.targetSid = std::exchange(m_skillInHand.itemTargetSid, kNoSid);
     m_skillInHand.point = GetPosition();
-    m_hitTargets = {static_cast<uint16_t>(m_skillInHand.targetSid)};
 
     EndMoveHere();
     m_move.purpose = MovePurpose::Plain;
+    // Another skill may be about to hit those that it has named.
+    const auto named = std::exchange(m_hitTargets, {static_cast<uint16_t>(m_skillInHand.targetSid)});
     SendSkill();
+    m_hitTargets = named;
     m_attack.repeats = false;
 }

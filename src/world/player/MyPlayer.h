@@ -60,6 +60,8 @@ public:
     // Walking up to something, to attack, use or cast at it.
     bool IsInSpecialAction() const;
     bool IsMotionLocked() const;
+    // For a blow, a skill or a cast. What is ordered meanwhile follows it.
+    bool AwaitsAnswer() const;
     // Uses up m_skillInHand.needsOtherWeapon.
     bool HasPendingAction();
     bool IsReadyForCommand() const;

@@ -399,14 +399,13 @@ void CMyPlayer::ExecuteClickCommand()
     if (IsOneOf(m_actionState, SkillCast, MeleeAttack, MultiAttack, RangedAttack, Skill, Mounting, Casting))
         return;
 
-    // The server has yet to answer for the blow or the skill before.
-    if (m_click.command == ClickCommand::Skill && (m_skillLocks.skill || m_skillLocks.request))
+    if (IsOneOf(m_click.command, ClickCommand::Skill, ClickCommand::Attack) && AwaitsAnswer())
         return;
     if (m_click.command == ClickCommand::Skill && RunClickedSkill())
         return;
     if (m_click.command == ClickCommand::Walk)
         RunClickedWalk();
-    else if (m_click.command == ClickCommand::Attack && !m_skillLocks.request)
+    else if (m_click.command == ClickCommand::Attack)
     {
         m_attack.continuesCombo = true;
         AttackTarget();

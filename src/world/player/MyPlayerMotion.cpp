@@ -71,6 +71,11 @@ bool CMyPlayer::IsMotionLocked() const
     return !IsAiming() && (IsCommitted() || m_lifeState == LifeState::Dying);
 }
 
+bool CMyPlayer::AwaitsAnswer() const
+{
+    return m_skillLocks.request || m_skillLocks.skill;
+}
+
 bool CMyPlayer::HasPendingAction()
 {
     if (std::exchange(m_skillInHand.needsOtherWeapon, false))

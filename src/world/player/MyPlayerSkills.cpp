@@ -140,15 +140,16 @@ void CMyPlayer::StopAiming()
 
 void CMyPlayer::UseAimedSkill(const Vector3& spot)
 {
+    // While it aims, a blow would not seem to keep the body.
     const int skillId = m_skillInHand.aimedId;
-    if (IsTooBusyForSkill() || m_actionState == ActionState::Casting)
+    StopAiming();
+    if (IsTooBusyForSkill() || m_actionState == ActionState::Casting || AwaitsAnswer())
     {
         m_click.skillId = skillId;
         SetClickCommand(ClickCommand::Skill, spot);
     }
     else
         ExecuteSkill(skillId, &spot, kNoSid, true);
-    StopAiming();
 }
 
 SkillResult CMyPlayer::UseSkill(int skillId)
@@ -170,8 +171,7 @@ SkillResult CMyPlayer::UseSkill(int skillId)
     }
     StopAiming();
 
-    // A blow that has been asked for comes first.
-    if (IsMotionLocked() || m_actionState == ActionState::Casting || m_skillLocks.request)
+    if (IsMotionLocked() || m_actionState == ActionState::Casting || AwaitsAnswer())
     {
         if (!IsBusy() || !IsOneOf(m_iMyMoveMode, RunLevel::Middle, RunLevel::High))
         {
@@ -459,6 +459,7 @@ SkillResult CMyPlayer::RequestCast()
 {
     ReportTarget(m_skillInHand.targetSid);
     m_casting.requestedAt = GetElapsedTime();
+    m_skillLocks.HoldSkills(GetElapsedTime());
     m_move.purpose = MovePurpose::Plain;
 
     const Vector3& aim = m_skillInHand.point;
@@ -482,6 +483,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
     if (m_move.purpose != MovePurpose::Interaction)
         m_move.purpose = MovePurpose::Plain;
     SendSkill();
+    m_skillLocks.HoldSkills(GetElapsedTime());
     m_attack.repeats = false;
     return SkillResult::Sent;
 }
@@ -503,8 +505,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
     ReportTarget(m_skillInHand.targetSid);
     m_move.purpose = MovePurpose::Plain;
     SendSkill();
-    m_skillLocks.request = m_skillLocks.skill = true;
-    m_skillLocks.requestTime = m_skillLocks.skillTime = GetElapsedTime();
+    m_skillLocks.HoldSkills(GetElapsedTime());
 
     if (TargetTypeOf(*m_pSkill) == TargetType::Friend)
         m_attack.repeats = false;

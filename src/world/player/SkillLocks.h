@@ -11,6 +11,13 @@ struct SkillLocks
         requestTime = now;
     }
 
+    void HoldSkills(TimePoint now)
+    {
+        HoldRequests(now);
+        skill = true;
+        skillTime = now;
+    }
+
     // Ends what has lasted long enough.
     void Release(TimePoint now)
     {

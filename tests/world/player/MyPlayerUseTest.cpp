@@ -1220,7 +1220,8 @@ TEST_F(MyPlayerUse, ACastThatEndsEarlyIsSeenToEnd)
     const CPlayer& caster = world.AddPlayer(8, world.Near(2, 2));
     const std::string spot = HexOf(world.Near(6, 1));
     for (const std::string& end :
-         {std::string("49 11 0800"), "42 0A00 0800 01 C11B0000" + spot + "00 214E 01 214E 01"})
+         {std::string("49 11 0800"), "42 0A00 0800 01 C11B0000" + spot + "00 214E 01 214E 01",
+          "42 0A00 0800 01 C11B0000" + spot + "00 214E 00"})
     {
         SCOPED_TRACE(end);
         world.Receive("49 10 0800" + spot + "214E C11B0000");
@@ -1231,6 +1232,73 @@ TEST_F(MyPlayerUse, ACastThatEndsEarlyIsSeenToEnd)
         world.RunFor(4);
         EXPECT_EQ(caster.GetMotion(), Motion::Stand);
     }
+}
+
+TEST_F(MyPlayerUse, WhatIsOrderedBeforeTheAnswerFollowsWhatWasAskedFor)
+{
+    AddFoe(kFoe, 2, 0);
+    me.Teleport(GridCellCentre(me.GetPosition()));
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    g_pTableMgr->skills.Find(kWhirl)->castTime.base = 0.5f;
+
+    const std::string point = HexOf(me.GetPosition());
+    const auto skill = [&](const char* id) {
+        return "42 0A00 0700 05 " + std::string(id) + point + "00 214E 01 214E 01";
+    };
+    const auto use = [this](int id) { return [this, id] { me.UseSkill(id); }; };
+    const auto attack = [this] { me.AttackTarget(); };
+    const auto star = [this] {
+        me.UseSkill(kFallingStar);
+        me.UseAimedSkill(world.Near(2, 1));
+    };
+    const std::tuple<const char*, std::function<void()>, std::string, std::function<void()>, std::string>
+        cases[] = {
+            {"a skill after one on itself", use(kIronVigour), skill("C01B0000"), use(kStrike), "4201"},
+            {"a skill after a cast", use(kWhirl), "49 10 0700" + point + "214E BE1B0000", use(kStrike),
+             "4201"},
+            {"a spot after a blow", attack, "41 00 0700 05 214E 00 00 01 00", star, "4910"},
+        };
+    for (const auto& [what, first, answer, second, request] : cases)
+    {
+        SCOPED_TRACE(what);
+        me.ResetToStand();
+        world.RunFor(4);
+        first();
+        ASSERT_THAT(Sent("4"), SizeIs(1));
+        second();
+        world.Frames(2);
+        EXPECT_THAT(Sent("4"), IsEmpty());
+        world.Receive(answer);
+        EXPECT_THAT(Sent("4"), IsEmpty());
+        world.RunFor(2.5);
+        EXPECT_THAT(Sent("4"), Contains(StartsWith(request)));
+    }
+}
+
+TEST_F(MyPlayerUse, TheServerHearsOfASkillThatMissesAndOfASlowOne)
+{
+    AddFoe(kFoe, 2, 0);
+    g_pTableMgr->skills.Find(kStrike)->reactionFlag = 1;
+    for (const auto& [speed, landed] : {std::pair(1000, "00"), {400, "01"}})
+    {
+        SCOPED_TRACE(speed);
+        me.m_wAttackSpeed = static_cast<uint16_t>(speed);
+        world.Receive("42 0A00 0700 05 BD1B0000" + HexOf(world.Near(2, 0)) + "00 214E 01 214E" + landed);
+        world.RunFor(3);
+        EXPECT_THAT(Sent("FE"), ElementsAre("FE05"));
+    }
+}
+
+TEST_F(MyPlayerUse, AnItemsSkillDisturbsNoOther)
+{
+    AddFoe(kFoe, 2, 0);
+    const std::string point = HexOf(world.Near(2, 0));
+    world.Receive("42 0A00 0700 05 BD1B0000" + point + "00 214E 01 214E 01");
+    me.m_skillInHand.itemTargetSid = TestWorld::kMySid;
+    me.StartSkillFromItem(kIronVigour);
+    world.Receive("42 0A00 0700 06 C01B0000" + point + "00 0700 01 0700 01");
+    world.RunFor(2);
+    EXPECT_THAT(Sent("FE"), ElementsAre("FE06", "FE05"));
 }
 
 TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
