@@ -71,6 +71,10 @@ void CFighterPet::SetCombatFlag(bool on)
 
 void CFighterPet::OnTickBegin()
 {
+    // An order sets off from where the pet is by now, or it would fall back by a frame with each.
+    if (m_actionState == ActionState::Moving)
+        UpdateLocalMove();
+
     UpdateRegionCell();
     if (HasBuff(BuffKind::Rooted))
     {

@@ -211,6 +211,17 @@ TEST_F(Pets, AFighterComesAlongThoughThereIsStillSomebodyToFight)
     }
 }
 
+TEST_F(Pets, AFighterKeepsUpWithItsOwner)
+{
+    g_pMyPlayer->SetSpeeds(4, 8);
+    CFighterPet& fox = AddFighter(kMine, kFox, At(241, 231));
+    g_pMyPlayer->SetOff(At(281, 231));
+    world.RunFor(2);
+    const float behind = fox.GetPosition().Distance(g_pMyPlayer->GetPosition());
+    world.RunFor(6);
+    EXPECT_LT(fox.GetPosition().Distance(g_pMyPlayer->GetPosition()), behind + 1);
+}
+
 TEST_F(Pets, AHunterLeavesTheFallenAlone)
 {
     world.AddNpc(kFoe, kBandit, At(253, 231)).SetHP(0);
