@@ -64,6 +64,7 @@ private:
     void UpdateRegionCell();
     void BackToMove();
     bool IsFarFromOwner(float distance) const;
+    bool HasStrayed() const;
     void UpdateMove();
     Vector3 GetFollowPoint(const CLifeEntity& owner) const;
     void SendMove(const Vector3& point, float speed);

@@ -36,6 +36,12 @@ bool IsHostile(const CLifeEntity& other)
     return GetRelationTo(other) == Relation::Hostile;
 }
 
+// A foe that has fallen lies there for a while.
+bool CanBeFought(const CLifeEntity* other)
+{
+    return other && IsHostile(*other) && other->GetHP() > 0;
+}
+
 bool HasTileFlag(const Vector3& position, uint8_t flag)
 {
     const Tile* tile = g_pPathGrid ? g_pPathGrid->GetTileAt(position) : nullptr;
@@ -65,6 +71,10 @@ void CFighterPet::SetCombatFlag(bool on)
 
 void CFighterPet::OnTickBegin()
 {
+    // An order sets off from where the pet is by now, or it would fall back by a frame with each.
+    if (m_actionState == ActionState::Moving)
+        UpdateLocalMove();
+
     UpdateRegionCell();
     if (HasBuff(BuffKind::Rooted))
     {
@@ -99,6 +109,12 @@ bool CFighterPet::IsFarFromOwner(float distance) const
 {
     const CPlayer* owner = FindOwner();
     return owner && GetPosition().Distance(owner->GetPosition()) > distance;
+}
+
+// Whoever it could fight there, its owner has gone on.
+bool CFighterPet::HasStrayed() const
+{
+    return IsFarFromOwner(m_nMode == PetMode::Assist ? kAssistLeash : kOwnerLeash);
 }
 
 void CFighterPet::UpdateMove()
@@ -184,6 +200,7 @@ void CFighterPet::SearchTarget()
     std::set<int> sids;
     g_pLifeEntityMgr->CollectInRange(GetPosition(), range, sids);
     FilterCandidates(sids, false);
+    std::erase_if(sids, [](int sid) { return !CanBeFought(g_pLifeEntityMgr->Find(sid)); });
     if (sids.empty())
         return;
     const auto next = sids.upper_bound(m_unreachableSid);
@@ -204,7 +221,7 @@ void CFighterPet::FilterCandidates(std::set<int>& sids, bool friendly) const
 
 void CFighterPet::Pursue()
 {
-    if (!CheckTarget())
+    if (HasStrayed() || !CheckTarget())
         return BackToMove();
 
     const CLifeEntity* target = FindEntity(GetTargetSID());
@@ -275,7 +292,7 @@ std::optional<Vector3> CFighterPet::GetApproachPoint(const Vector3& target)
 
 void CFighterPet::UpdateAttack()
 {
-    if (IsFarFromOwner(m_nMode == PetMode::Assist ? kAssistLeash : kOwnerLeash) || !IsTargetAttackable())
+    if (HasStrayed() || !IsTargetAttackable())
         BackToMove();
     else if (IsTargetOutOfRange())
         RequestState(m_trace);
@@ -289,7 +306,7 @@ bool CFighterPet::IsTargetAttackable()
     const CLifeEntity* target = g_pLifeEntityMgr->Find(GetTargetSID());
     if (!target)
         return false;
-    if (IsHostile(*target) && target->GetHP() > 0)
+    if (CanBeFought(target))
         return true;
 
     ForgetTarget(GetTargetSID());

@@ -193,6 +193,45 @@ TEST_F(Pets, AFighterDefendsAgainstAPlayerWhosePetStrikesToo)
     EXPECT_EQ(fox.GetTargetSID(), kNoSid);
 }
 
+TEST_F(Pets, AFighterComesAlongThoughThereIsStillSomebodyToFight)
+{
+    for (const PetMode mode : {PetMode::Assist, PetMode::Hunt})
+    {
+        g_pMyPlayer->SetPosition(At(250, 230));
+        world.AddNpc(kFoe, kBandit, At(253, 231));
+        CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
+        fox.SetMode(mode);
+        g_pLifeEntityMgr->SelectTarget(kFoe);
+        world.RunFor(1);
+        EXPECT_EQ(fox.GetTargetSID(), kFoe);
+        g_pMyPlayer->SetPosition(At(200, 230));
+        world.RunFor(3);
+        EXPECT_LT(fox.GetPosition().x, 245);
+        g_pPetMgr->Clear();
+    }
+}
+
+TEST_F(Pets, AFighterKeepsUpWithItsOwner)
+{
+    g_pMyPlayer->SetSpeeds(4, 8);
+    CFighterPet& fox = AddFighter(kMine, kFox, At(241, 231));
+    g_pMyPlayer->SetOff(At(281, 231));
+    world.RunFor(2);
+    const float behind = fox.GetPosition().Distance(g_pMyPlayer->GetPosition());
+    world.RunFor(6);
+    EXPECT_LT(fox.GetPosition().Distance(g_pMyPlayer->GetPosition()), behind + 1);
+}
+
+TEST_F(Pets, AHunterLeavesTheFallenAlone)
+{
+    world.AddNpc(kFoe, kBandit, At(253, 231)).SetHP(0);
+    world.AddNpc(kSecondFoe, kBandit, At(251, 233));
+    CFighterPet& fox = AddFighter(kMine, kFox, At(251, 231));
+    fox.SetMode(PetMode::Hunt);
+    world.RunFor(1);
+    EXPECT_EQ(fox.GetTargetSID(), kSecondFoe);
+}
+
 TEST_F(Pets, ARootedFighterFollowsWhenItIsFreeAndGoesRoundABlockedPlace)
 {
     CFighterPet& fox = AddFighter(kMine, kFox, At(241, 231));
