@@ -152,12 +152,8 @@ void ChangeCamp(ByteReader& in)
 {
     CHumanEntity* character = g_pLifeEntityMgr->FindHuman(in.I32());
     const int camp = in.I32();
-    if (in.Failed() || !character)
-        return;
-
-    character->m_iCamp = camp;
-    character->UpdateNameColor();
-    character->RefreshStateFX();
+    if (!in.Failed() && character)
+        character->SetCamp(camp);
 }
 
 void AnnounceArea(ByteReader& in)

@@ -142,9 +142,9 @@ void Party::Remove(int32_t id)
             members.back() = {};
         }
     }
+    // Who leads goes on leading whoever joins next.
     if (std::ranges::none_of(members, &PartyMember::removable))
     {
-        role = PartyRole::None;
         harmony = {};
         SetInParty(g_pMyPlayer, false);
     }

@@ -210,6 +210,11 @@ TEST_F(Chat, ItemLinksAreShownByNameAndSentAsTags)
     EXPECT_EQ(Typed(), "! Ann see " + name);
     EXPECT_EQ(Say("?"), Line("71 02 03 'Ann'", "see " + sword + "?"));
 
+    chat.ResetInput();
+    Type("! Ann");
+    chat.AddItemLink(sword);
+    EXPECT_EQ(Say("?"), Line("71 02 03 'Ann'", sword + "?")) << "the link is no part of the name";
+
     // What is put before a link counts, though the link is then only a name.
     chat.ResetInput();
     chat.AddItemLink(sword);

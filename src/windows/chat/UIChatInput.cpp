@@ -47,6 +47,14 @@ bool Contains(std::string_view text, std::string_view part)
     return text.find(part) != text.npos;
 }
 
+// Whatever followed without a blank would be taken for a part of the name.
+bool EndsInWhispersName(std::string_view line)
+{
+    constexpr std::string_view kPrefix = PrefixOf(ChatMode::Whisper);
+    return line.size() > kPrefix.size() && line.starts_with(kPrefix) &&
+           line.find(' ', kPrefix.size()) == line.npos;
+}
+
 bool CanEmote()
 {
     const CMyPlayer& me = *g_pMyPlayer;
@@ -330,8 +338,13 @@ std::optional<uint8_t> CUIChatInput::FindEmotion(std::string_view words)
 
 void CUIChatInput::AddItemLink(std::string_view link)
 {
-    const std::string shown = m_edit->GetString();
-    const std::string tagged = TakeTaggedText();
+    std::string shown = m_edit->GetString();
+    std::string tagged = TakeTaggedText();
+    if (EndsInWhispersName(shown))
+    {
+        shown += ' ';
+        tagged += ' ';
+    }
     if (m_linkEnds.size() == kMaxLinks || !m_edit->HasFocus() || tagged.size() + link.size() > kMaxLength ||
         !Contains(link, chat_tags::kItemOpen) || !Contains(link, chat_tags::kItemClose))
         return;

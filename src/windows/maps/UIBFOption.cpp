@@ -41,7 +41,7 @@ constexpr Point kMarkOffset{4, 4};
 
 bool IsForOthersToChoose()
 {
-    return g_Party.role == PartyRole::Member;
+    return g_pMyPlayer->IsInParty() && g_Party.role == PartyRole::Member;
 }
 
 std::string Describe(const std::array<size_t, 2>& choices, uint8_t flags)

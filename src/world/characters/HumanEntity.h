@@ -53,6 +53,7 @@ public:
     void RefreshPlateName();
     void SetNameColour(Color colour) override;
     void UpdateNameColor();
+    void SetCamp(int camp);
     void SetQuestMark(uint8_t kind);
     uint8_t GetQuestMark() const { return m_byQuestMark; }
     bool IsInParty() const { return m_bInParty; }
@@ -216,6 +217,7 @@ private:
 
     // HumanEntitySetUp.cpp
     bool SetUpNpc(bool refresh);
+    void SetUpSignBoard();
     void BuildNpcBody(const NpcTableRow& row);
     bool SetUpCreature(const AppearInfo& info, bool refresh);
     void SetUpMovement(const AppearInfo& info);

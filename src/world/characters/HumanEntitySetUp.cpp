@@ -84,10 +84,7 @@ bool CHumanEntity::SetUpNpc(bool refresh)
     m_strName = row->name;
     SetUpPlate();
     RefreshPlateName();
-    if (!HasCamp() && !m_pSignBoard)
-        m_pSignBoard = CUISignBoard::Create(m_iSID);
-    if (m_pSignBoard)
-        m_pSignBoard->SetTitle(m_strName);
+    SetUpSignBoard();
     return true;
 }
 
@@ -218,6 +215,24 @@ void CHumanEntity::SetUpPlate()
         return m_pSelectEntity->SetHP(m_iMaxHP);
     m_pSelectEntity = CUISelectEntity::Create();
     m_pSelectEntity->ShowBars(m_iBarMode);
+}
+
+// Only an NPC without a camp has its name on a board.
+void CHumanEntity::SetUpSignBoard()
+{
+    if (!HasCamp() && !m_pSignBoard)
+        m_pSignBoard = CUISignBoard::Create(m_iSID);
+    if (m_pSignBoard)
+        m_pSignBoard->SetTitle(m_strName);
+}
+
+void CHumanEntity::SetCamp(int camp)
+{
+    m_iCamp = camp;
+    if (IsNpc())
+        SetUpSignBoard();
+    UpdateNameColor();
+    RefreshStateFX();
 }
 
 void CHumanEntity::RefreshPlateName()

@@ -26,9 +26,7 @@ void CPlayer::PlaceLabels()
         return;
     }
 
-    Vector3 anchor = GetTopPos();
-    if (IsKeepingShop())
-        anchor = m_pStallChr ? m_pStallChr->GetPos() : GetPosition();
+    Vector3 anchor = m_pStallChr ? m_pStallChr->GetPos() : GetTopPos();
     anchor.y += kAboveHead + (IsRiding() ? kAboveRider : 0);
 
     const std::optional<ScreenSpot> spot = ProjectToScreen(anchor);
@@ -36,10 +34,8 @@ void CPlayer::PlaceLabels()
         HideLabels();
     else if (m_iShopState == ShopState::Selling)
         PlaceShopTitle(spot->point);
-    else if (m_iShopState != ShopState::Preparing)
+    else
         PlacePlate(*spot);
-    else if (m_pSelectEntity && m_pSelectEntity->IsVisible())
-        m_pSelectEntity->ShowNameAt(spot->point);
 }
 
 void CPlayer::PlaceShopTitle(Point foot)

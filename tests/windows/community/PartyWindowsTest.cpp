@@ -10,6 +10,7 @@
 #include "windows/community/UIPartyMenuSelf.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/crafting/UIOtherItemView.h"
+#include "windows/maps/UIBFOption.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
@@ -112,9 +113,19 @@ TEST_F(PartyWindows, LetOnlyTheLeaderSendSomebodyAway)
     world.Click("Button_OK");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("52064D000000"));
 
-    world.Receive("52 0B 01");
     world.Receive("52 03 0A00 4D000000 00");
-    EXPECT_EQ(g_Party.role, PartyRole::None) << "nobody is left to lead";
+    Join(78, "Dana");
+    world.Click("Button_0");
+    EXPECT_NE(world.MessageBoxText(), "") << "still the leader";
+    world.Click("Button_Cancel");
+
+    CUIBFOption& options = *g_pUIHandler->GetUIBFOption();
+    const CJ8UIBase& save = *options.GetChildByID("Button_1");
+    options.SetVisible(true);
+    world.Receive("52 0B 01");
+    EXPECT_EQ(save.GetState(), UIState::Disabled);
+    world.Receive("52 03 0A00 4E000000 00");
+    EXPECT_EQ(save.GetState(), UIState::Normal) << "nobody is left to decide";
 }
 
 TEST_F(PartyWindows, TellWhatAMemberFindsAndWhoIsSentAway)

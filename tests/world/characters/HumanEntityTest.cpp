@@ -479,6 +479,11 @@ TEST(HumanEntity, AClickOnASignBoardSelectsItsOwner)
     EXPECT_FALSE(elder.GetPlate()->IsVisible());
     world.Click(*elder.GetSignBoard());
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kSid);
+
+    CHumanEntity& bandit = world.AddNpc(kOtherSid, kBandit, world.Near(-1, 2));
+    bandit.SetCamp(kNoCamp);
+    world.Frames(2);
+    EXPECT_TRUE(bandit.GetSignBoard() && bandit.GetSignBoard()->IsVisible()) << "it has made peace";
 }
 
 TEST(HumanEntity, ALabelIsClickedLikeTheBodyBelowIt)

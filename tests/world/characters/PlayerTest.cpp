@@ -19,6 +19,7 @@
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/movement/MoveController.h"
+#include "world/overhead/UIChatBoard.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/overhead/UISignBoard.h"
 #include "world/player/MyPlayer.h"
@@ -579,11 +580,16 @@ TEST_F(PlayerTest, AStallsTitleReplacesThePlateUntilTheShopCloses)
     EXPECT_TRUE(player.GetSignBoard()->IsVisible());
     EXPECT_FALSE(player.GetPlate()->IsVisible());
 
-    player.SetShopState(ShopState::None, "");
-    world.Frames(2);
+    for (const ShopState open : {ShopState::Preparing, ShopState::None})
+    {
+        player.SetShopState(open, "");
+        world.Frames(2);
+        EXPECT_TRUE(player.GetPlate()->IsVisible());
+        EXPECT_LT(player.GetChatBoard()->GetRegion().bottom, player.GetPlate()->GetRegion().bottom);
+        EXPECT_LT(player.GetPlate()->GetRegion().bottom, ProjectToScreen(player.GetMidPos())->point.y);
+    }
     EXPECT_FALSE(player.IsStallShown());
     EXPECT_FALSE(player.GetSignBoard()->IsVisible());
-    EXPECT_TRUE(player.GetPlate()->IsVisible());
     EXPECT_THAT(Part(body_part::kClothes), HasSubstr("armour_plate"));
 }
 
