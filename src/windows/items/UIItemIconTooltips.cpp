@@ -120,18 +120,10 @@ void CUIItemIcon::UpdateComparison()
 
 void CUIItemIcon::ShowCompareTooltip()
 {
-    CJ8UITooltip& comparison = *g_pUIHandler->GetJ8UITooltip();
-    m_pTooltip = &comparison;
+    m_pTooltip = g_pUIHandler->GetJ8UITooltip();
     m_isComparison = true;
     BuildTooltip();
     m_isComparison = false;
-
-    const CJ8UITooltip& taller =
-        comparison.GetHeight() > g_pUITooltip->GetHeight() ? comparison : *g_pUITooltip;
-    const int top = taller.GetPos().y;
-    const int seam = std::max(g_pUITooltip->GetPos().x, comparison.GetWidth());
-    comparison.SetPos(seam - comparison.GetWidth(), top);
-    g_pUITooltip->SetPos(seam, top);
 }
 
 bool CUIItemIcon::PinTooltip()

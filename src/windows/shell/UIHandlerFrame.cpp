@@ -23,6 +23,18 @@
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 
+namespace
+{
+// At the top of the taller one. Whichever has been filled anew has moved to the pointer.
+void PlaceSideBySide(CJ8UITooltip& left, CJ8UITooltip& right)
+{
+    const int top = (left.GetHeight() > right.GetHeight() ? left : right).GetPos().y;
+    const int seam = std::max(right.GetPos().x, left.GetWidth());
+    left.SetPos(seam - left.GetWidth(), top);
+    right.SetPos(seam, top);
+}
+}  // namespace
+
 bool CUIHandler::Tick()
 {
     m_pTalkMgr->DeleteClosedTalks();
@@ -40,6 +52,8 @@ bool CUIHandler::Tick()
     CJ8UITooltip& tooltip = *GetJ8UITooltip();
     if (!tooltip.IsPinned() && tooltip.GetOwner() != g_pUITooltip->GetOwner())
         tooltip.SetVisible(false);
+    else if (!tooltip.IsPinned() && tooltip.IsVisible())
+        PlaceSideBySide(tooltip, *g_pUITooltip);
 
     // The character view shows only beside a pinned tooltip.
     if (IsAnyVisible<CUIChr_View>())

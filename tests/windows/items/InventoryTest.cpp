@@ -7,6 +7,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "tests/support/TooltipLines.h"
 #include "ui/J8UITooltip.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
@@ -479,11 +480,18 @@ TEST_F(Inventory, ARefusedKeyToTheSecondInventoryCanBeUsedAgain)
 
 TEST_F(Inventory, AComparisonFollowsThePointerAndAPinnedTooltipStaysOnTheScreen)
 {
-    Fill({ItemAt(3, kSword), ItemAt(66, kSpear)});
+    Fill({ItemAt(3, kSword), ItemAt(60, kSpear), ItemAt(66, kSpear)});
     const CJ8UITooltip& tooltip = *g_pUIHandler->GetJ8UITooltip();
     world.MoveMouse(Cell(66));
     ASSERT_TRUE(tooltip.IsVisible());
     EXPECT_LE(tooltip.GetRegion().right, g_pUITooltip->GetRegion().left);
+    const Point home = bag.GetPos();
+    bag.SetPos(Point{});
+    world.MoveMouse(Cell(60));
+    g_pMyPlayer->SetInvenItemTime(60, 5);
+    world.Frames(1);
+    EXPECT_EQ(tooltip.GetRegion().right, g_pUITooltip->GetRegion().left) << "filled anew";
+    bag.SetPos(home);
     world.MoveMouse(Cell(11));
     EXPECT_FALSE(tooltip.IsVisible());
 
@@ -500,6 +508,8 @@ TEST_F(Inventory, AComparisonFollowsThePointerAndAPinnedTooltipStaysOnTheScreen)
     Fill({ItemAt(66, kPetGear)});
     ASSERT_TRUE(OwnIconAt(66)->PinTooltip());
     EXPECT_FALSE(g_pUIHandler->GetUIChr_View()->IsVisible()) << "there is no pet to show it on";
+    const std::string cannotTryOn = "red You cannot try this on";
+    EXPECT_THAT(TooltipLines(*OwnIconAt(66)), testing::Not(testing::Contains(cannotTryOn))) << "not pinned";
 
     Fill({ItemAt(66, kSpear)});
     world.KeyDown(platform::Key::LeftShift);

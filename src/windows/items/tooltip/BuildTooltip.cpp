@@ -20,7 +20,7 @@ void CUIItemIcon::BuildTooltip()
     const CJ8UITooltip* second = g_pUIHandler ? g_pUIHandler->Existing<CJ8UITooltip>() : nullptr;
     const ItemTooltip::Setting setting{
         .isComparison = m_isComparison,
-        .previewHidden = second && second->IsPinned() && m_pPreview && !m_pPreview->IsVisible(),
+        .previewHidden = m_pTooltip == second && second->IsPinned() && m_pPreview && !m_pPreview->IsVisible(),
     };
 
     switch (m_iconKind)
