@@ -10,6 +10,8 @@
 #include "world/items/ItemStatSum.h"
 #include "world/player/MyPlayer.h"
 
+#include <numeric>
+
 namespace
 {
 using namespace item_slot;
@@ -304,8 +306,9 @@ void CMyPlayer::RecalcPetEquipBonus()
             continue;
 
         const ItemStatBlock stats = GetStatSum(*gear, *row);
-        const uint32_t bonuses[] = {stats.opt51, stats.opt53, stats.opt56,
-                                    stats.opt57, stats.opt62, stats.opt63};
+        const uint32_t defence =
+            std::accumulate(row->avgStat.begin(), row->avgStat.end(), uint32_t{stats.opt62});
+        const uint32_t bonuses[] = {stats.opt51, stats.opt53, stats.opt56, stats.opt57, defence, stats.opt63};
         for (size_t i = 0; i < g_OwnPet.equipBonus.size(); ++i)
             g_OwnPet.equipBonus[i] =
                 static_cast<int32_t>(static_cast<uint32_t>(g_OwnPet.equipBonus[i]) + bonuses[i]);

@@ -148,6 +148,14 @@ TEST_F(CharacterWindow, ASecondPageShowsThePet)
     g_OwnPet.levelGapExempt = true;
     world.Frames();
     EXPECT_EQ(Text(1, 11), "30");
+
+    constexpr int32_t kSaddle = 6101;
+    constexpr Color kHelped = 0xFFFF00FF;
+    const auto& defence = *static_cast<CJ8UIString*>(TestClient::Find("StringGroup_2_10", &window));
+    EXPECT_NE(defence.GetColor(), kHelped);
+    g_pMyPlayer->AddInvenItem(ItemAt(318, kSaddle));
+    world.Frames();
+    EXPECT_EQ(defence.GetColor(), kHelped);
 }
 
 TEST_F(CharacterWindow, KeepsNothingOfAFormerWeaponOrOfTheOtherPage)
