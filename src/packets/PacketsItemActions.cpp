@@ -228,7 +228,7 @@ void RevealSlot(int slot)
     {
         CUIJewel* jewels = g_pUIHandler->GetUIJewel();
         if (!jewels->IsVisible() && Bag().IsVisible())
-            Bag().Dock(*jewels);
+            jewels->PlaceNextTo(Bag(), ui_side::kLeft | ui_side::kTop);
         jewels->SetVisible(true);
     }
     RevealEquipment(slot);

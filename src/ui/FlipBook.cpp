@@ -9,6 +9,12 @@ void FlipBook::Start(float secondsPerFrame)
     Show(0);
 }
 
+void FlipBook::Raise()
+{
+    for (CJ8UIBase* frame : m_frames)
+        frame->SetParent(frame->GetParent());
+}
+
 void FlipBook::Stop()
 {
     m_secondsPerFrame = 0;

@@ -20,6 +20,8 @@ public:
         Stop();
     }
     void Start(float secondsPerFrame);
+    // In front of the icons that have come since the layout was read.
+    void Raise();
     void Stop();
     bool IsRunning() const { return m_secondsPerFrame > 0; }
     // Shows the frame that is due by the clock, however long the last tick took. True once, when all are

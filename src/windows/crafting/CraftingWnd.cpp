@@ -105,8 +105,12 @@ void CraftingWnd::StartEffectPart(size_t part)
 {
     m_effectPart = part;
     for (EffectRow& row : m_effect[part].rows)
-        if (row.cell == kNoCell || ItemIn(row.cell))
-            row.frames.Start(m_effect[part].secondsPerFrame);
+    {
+        if (row.cell != kNoCell && !ItemIn(row.cell))
+            continue;
+        row.frames.Raise();
+        row.frames.Start(m_effect[part].secondsPerFrame);
+    }
 }
 
 void CraftingWnd::StopEffect()

@@ -239,6 +239,19 @@ TEST_F(Making, WhatIsMadeIsShownUntilItIsTakenOut)
     EXPECT_EQ(make(), 1u);
 }
 
+TEST_F(Making, TheFlamesBurnInFrontOfTheItems)
+{
+    CUIItemMaking& window = *g_pUIHandler->GetUIItemMaking();
+    Have({ItemAt(0, kRuby), ItemAt(0, kOre, 2), ItemAt(0, kHerb, 2)});
+    Open("57 0F 01");
+    Send(window, {11, 12, 13});
+    Press(window, "Button_OK");
+    world.Frames();
+    const std::vector<CJ8UIBase*>& children = window.GetChildren();
+    const auto front = std::find_if(children.rbegin(), children.rend(), std::mem_fn(&CJ8UIBase::IsVisible));
+    EXPECT_THAT((*front)->GetID(), testing::StartsWith("Image_Burn"));
+}
+
 // ---- Handing options over
 
 TEST_F(Making, OptionsAreHandedOverAfterAQuestionAndFiveSeconds)
