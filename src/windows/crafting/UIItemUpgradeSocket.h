@@ -22,6 +22,7 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void ForgetRequest() override;
 
     // The replies: the gear has changed in the bag and the other items are used up, or all stays as it is.
     void OnResult();

@@ -402,13 +402,18 @@ TEST_F(Smith, NewOptionsAreKeptOrTakenBackBeforeAnythingElse)
         EXPECT_TRUE(window.IsVisible());
         EXPECT_THAT(said.Take(), ElementsAre(Text(53102)));
     };
-    // By OK, by opening the service anew, or because the gear is gone.
+    // By OK, by opening the service anew, because the gear is gone, or in the next zone.
     const std::function<void()> keeps[] = {
         [&] { EXPECT_THAT(RequestsAfterOk(window), IsEmpty()); },
         [&] { Open(kOpenOptions); },
         [&] {
             g_pMyPlayer->DeleteInvenItem(11);
             world.Frames();
+        },
+        [&] {
+            CGameProc::s_pProcMain->ChangeZoneTo(3);
+            world.Receive("24 00007D43 00008C43");
+            EXPECT_FALSE(window.IsVisible());
         },
     };
     for (const auto& keep : keeps)
