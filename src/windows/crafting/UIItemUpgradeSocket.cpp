@@ -172,6 +172,13 @@ void CUIItemUpgradeSocket::SetVisible(bool visible)
     UpdateButtons();
 }
 
+void CUIItemUpgradeSocket::Tick()
+{
+    if (Changed(m_discountShown, g_pMyPlayer->GetBuffBonus(kDiscountBonus)))
+        UpdateCostSoon();
+    CraftingWnd::Tick();
+}
+
 void CUIItemUpgradeSocket::ForgetRequest()
 {
     if (IsBusy() || !m_awaitsDecision)

@@ -451,6 +451,9 @@ TEST_F(Smith, ABuffMakesChangingOptionsCheaperButNotOpeningSockets)
         Open(open);
         Send(window, {11});
         EXPECT_EQ(CostIn(window), cost);
+        const auto buffs = std::exchange(g_pMyPlayer->m_buffs, {});
+        EXPECT_EQ(CostIn(window), "1,000 coins") << "it has worn off";
+        g_pMyPlayer->m_buffs = buffs;
         window.SetVisible(false);
     }
     g_pMyPlayer->m_buffs.clear();
