@@ -246,6 +246,8 @@ bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
         return Refuse(item_message::kSecondTabClosed);
     if (!item_slot::kGear.Holds(icon.GetEquipPos()) && !item_slot::kCharms.Holds(icon.GetEquipPos()))
         return false;
+    if (icon.IsDisabled())
+        return Refuse(kMessageItemInWindow);
     if (!RequireUnlocked(icon.item))
         return false;
 

@@ -489,4 +489,10 @@ TEST_F(Smith, ARuneGoesToTheGearThatIsShown)
     world.Receive("54 10 0A00");
     EXPECT_FALSE(window.IsVisible());
     EXPECT_FALSE(OwnIconAt(13)->IsDisabled());
+
+    Open(kOpenUpgrade);
+    Send(*g_pUIHandler->GetUIItemUpgrade(), {11});
+    said.Take();
+    EXPECT_FALSE(g_pUIHandler->GetInventory()->OpenSocketWindow(*OwnIconAt(11)));
+    EXPECT_THAT(said.Take(), ElementsAre(Text(50030))) << "the smith has it already";
 }
