@@ -228,6 +228,8 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
         return Refuse(kMessageNoBottleWhileHunting);
     if (icon.item.state == ItemState::Filled)
         return Refuse(kMessageBottleFilled);
+    if (icon.IsDisabled())
+        return Refuse(kMessageItemInWindow);
     if (!IsOneOf(icon.item.state, ItemState::Plain, ItemState::Started))
         return false;
 
