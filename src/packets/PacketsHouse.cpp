@@ -92,14 +92,10 @@ void MarkOwnHouse()
     const ZoneTableRow* zone = GetCurrentZone();
     if (!zone || zone->houseClass != kHousingZone)
         return;
-    const std::string& name = g_pMyPlayer->GetName();
     for (ZoneMapWnd* map : {static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMap()),
                             static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMapMax())})
     {
-        if (g_OwnHouse.id != 0)
-            map->AddHouseMark(g_OwnHouse.position.x, g_OwnHouse.position.z, name);
-        else
-            map->RemoveHouseMark(name);
+        map->MarkHouse(g_OwnHouse.id != 0 ? std::optional(g_OwnHouse.position) : std::nullopt);
         map->ArrangeMarks();
     }
 }

@@ -15,7 +15,6 @@
 #include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/events/UIAuto2.h"
-#include "windows/events/UIDicePlay.h"
 #include "windows/items/GroupCooldowns.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPremiumItemDraw.h"
@@ -105,7 +104,6 @@ void TellWindows(const OwnCharacter& own)
 {
     CUIHandler& ui = *g_pUIHandler;
     ui.GetUIMessanger()->SetClassMark(own.info.classCode);
-    ui.GetUIDicePlay()->SetInfoText(own.info.name);
     g_SecondInventory.lockCode = own.lockCode;
     g_SecondInventory.extended = own.secondInventoryExtended;
     g_SecondInventory.extendedUntil = own.secondInventoryText;

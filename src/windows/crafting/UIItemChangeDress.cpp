@@ -131,6 +131,12 @@ void CUIItemChangeDress::SetVisible(bool visible)
     ItemPlacingWnd::SetVisible(visible);
 }
 
+// The player has left the tailor behind, but the request held the window open.
+void CUIItemChangeDress::ForgetRequest()
+{
+    SetVisible(false);
+}
+
 // ---- The two layouts
 
 void CUIItemChangeDress::ApplyMode()

@@ -26,6 +26,7 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     void Tick() override;
+    void ForgetRequest() override;
 
 private:
     enum Place

@@ -172,6 +172,22 @@ void CUIItemUpgradeSocket::SetVisible(bool visible)
     UpdateButtons();
 }
 
+void CUIItemUpgradeSocket::Tick()
+{
+    if (Changed(m_discountShown, g_pMyPlayer->GetBuffBonus(kDiscountBonus)))
+        UpdateCostSoon();
+    CraftingWnd::Tick();
+}
+
+void CUIItemUpgradeSocket::ForgetRequest()
+{
+    if (IsBusy() || !m_awaitsDecision)
+        return CraftingWnd::ForgetRequest();
+    // The player has left the smith behind without a word, so the new options stay.
+    ShowItems();
+    SetVisible(false);
+}
+
 // ---- What may lie where
 
 bool CUIItemUpgradeSocket::IsFitting(const CUIItemIcon& icon, int cell) const

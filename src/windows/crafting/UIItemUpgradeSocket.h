@@ -22,6 +22,8 @@ public:
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
+    void Tick() override;
+    void ForgetRequest() override;
 
     // The replies: the gear has changed in the bag and the other items are used up, or all stays as it is.
     void OnResult();
@@ -63,6 +65,7 @@ private:
     TimePoint m_askedAt;            // when it went out
     std::array<bool, kOptionCount> m_chosen{};
     std::array<int32_t, 2> m_choiceFor{};  // the gear and the stone
+    float m_discountShown = 0;
 
     CJ8UIString* m_title = nullptr;
     CJ8UIButton* m_ok = nullptr;

@@ -62,6 +62,7 @@ void CUIDicePlay::SetDice(const ItemInstance& dice)
 void CUIDicePlay::Begin()
 {
     Reset();
+    m_info->SetString(g_pMyPlayer->GetName());
     SetVisible(true);
 }
 

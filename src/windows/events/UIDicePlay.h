@@ -33,7 +33,6 @@ public:
     // What the game costs. It begins when the server has let the player use that.
     void SetDice(const ItemInstance& dice);
     void Begin();
-    void SetInfoText(const std::string& text) { m_info->SetString(text); }
     // No other game may begin until the answer has come.
     bool AwaitsRoll() const { return m_roll.IsOut(); }
     void StopWaiting() { m_roll.End(); }

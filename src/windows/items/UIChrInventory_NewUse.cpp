@@ -228,6 +228,8 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
         return Refuse(kMessageNoBottleWhileHunting);
     if (icon.item.state == ItemState::Filled)
         return Refuse(kMessageBottleFilled);
+    if (icon.IsDisabled())
+        return Refuse(kMessageItemInWindow);
     if (!IsOneOf(icon.item.state, ItemState::Plain, ItemState::Started))
         return false;
 
@@ -246,6 +248,8 @@ bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
         return Refuse(item_message::kSecondTabClosed);
     if (!item_slot::kGear.Holds(icon.GetEquipPos()) && !item_slot::kCharms.Holds(icon.GetEquipPos()))
         return false;
+    if (icon.IsDisabled())
+        return Refuse(kMessageItemInWindow);
     if (!RequireUnlocked(icon.item))
         return false;
 

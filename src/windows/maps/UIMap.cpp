@@ -206,10 +206,10 @@ void CUIMap::PlaceMarks()
         PlaceIcon(*mark.icon, mark.position);
         mark.icon->SetVisible(!IsBlinkedOut(mark) && isWithin(mark.position, radius - kRimMargin));
     }
-    for (const HouseMark& house : m_houses)
+    if (m_houseIcon)
     {
-        PlaceIcon(*house.icon, house.position);
-        house.icon->SetVisible(isWithin(house.position, radius));
+        PlaceIcon(*m_houseIcon, m_house);
+        m_houseIcon->SetVisible(isWithin(m_house, radius));
     }
 }
 

@@ -4,6 +4,7 @@
 #include "data/TableMgr.h"
 #include "ui/J8UIImage.h"
 #include "windows/maps/MapArrow.h"
+#include "world/player/MyPlayer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -82,7 +83,7 @@ int GetMapSide(const ZoneTableRow& zone)
 
 void ZoneMapWnd::Release()
 {
-    m_houses.clear();
+    m_houseIcon = nullptr;
     m_marks.clear();
     m_image = nullptr;
     m_worldSize = {};
@@ -101,6 +102,8 @@ void ZoneMapWnd::Tick()
 {
     if (Changed(m_blinkedOut, !m_blink.IsLit(kBlinkSeconds, 2 * kBlinkSeconds)))
         ArrangeMarks();
+    if (m_houseIcon)
+        m_houseIcon->SetTooltipText(g_pMyPlayer->GetName());
     CJ8UIBase::Tick();
 }
 
@@ -177,8 +180,7 @@ CJ8UIBase& ZoneMapWnd::CreateIcon(std::string_view layoutFile)
 
 void ZoneMapWnd::BuildNpcMarks(int32_t zoneId)
 {
-    for (const HouseMark& house : std::exchange(m_houses, {}))
-        DeleteChild(house.icon);
+    MarkHouse({});
     for (const MapMark& mark : std::exchange(m_marks, {}))
         DeleteChild(mark.icon);
 
@@ -226,25 +228,17 @@ void ZoneMapWnd::BlinkMark(int32_t npcId)
     }
 }
 
-void ZoneMapWnd::AddHouseMark(float x, float z, const std::string& name)
+void ZoneMapWnd::MarkHouse(std::optional<Vector3> place)
 {
-    if (const auto house = std::ranges::find(m_houses, name, &HouseMark::name); house != m_houses.end())
+    if (!place)
     {
-        house->position = {x, 0, z};
+        if (m_houseIcon)
+            DeleteChild(std::exchange(m_houseIcon, nullptr));
         return;
     }
-    m_houses.push_back({{x, 0, z}, name, &CreateIcon("ui\\Map_House.uif")});
-    m_houses.back().icon->SetTooltipText(name);
-}
-
-void ZoneMapWnd::RemoveHouseMark(const std::string& name)
-{
-    std::erase_if(m_houses, [&](const HouseMark& house) {
-        if (house.name != name)
-            return false;
-        DeleteChild(house.icon);
-        return true;
-    });
+    m_house = *place;
+    if (!m_houseIcon)
+        m_houseIcon = &CreateIcon("ui\\Map_House.uif");
 }
 
 void ZoneMapWnd::PlaceIcon(CJ8UIBase& icon, const Vector3& position) const
@@ -262,10 +256,10 @@ void ZoneMapWnd::PlaceMarks()
         mark.icon->SetTooltipText(mark.name);
         mark.icon->SetVisible(!IsBlinkedOut(mark) && std::ranges::count(kMiniMapOnlyKinds, mark.kind) == 0);
     }
-    for (const HouseMark& house : m_houses)
+    if (m_houseIcon)
     {
-        PlaceIcon(*house.icon, house.position);
-        house.icon->SetVisible(true);
+        PlaceIcon(*m_houseIcon, m_house);
+        m_houseIcon->SetVisible(true);
     }
 }
 

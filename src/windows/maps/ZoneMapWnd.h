@@ -5,6 +5,8 @@
 #include "ui/Blink.h"
 #include "ui/J8UIBase.h"
 
+#include <optional>
+
 struct MapArrowLook;
 struct ZoneTableRow;
 
@@ -28,13 +30,6 @@ struct MapMark
     bool blinks = false;
 };
 
-struct HouseMark
-{
-    Vector3 position{};
-    std::string name{};
-    CJ8UIBase* icon = nullptr;
-};
-
 // World units along a side of the zone's map.
 int GetMapSide(const ZoneTableRow& zone);
 
@@ -52,13 +47,12 @@ public:
     Rect WorldRectToMap(const Rect& world) const;
 
     void BuildNpcMarks(int32_t zoneId);
-    // Call ArrangeMarks after this and after AddHouseMark.
+    // Call ArrangeMarks after this and after MarkHouse.
     void SetQuestMark(int32_t npcId, QuestMark state);
     // kNoNpc stops all blinking.
     void BlinkMark(int32_t npcId);
-    // A house of that name is moved instead.
-    void AddHouseMark(float x, float z, const std::string& name);
-    void RemoveHouseMark(const std::string& name);
+    // Where the local player's house stands, if there is one.
+    void MarkHouse(std::optional<Vector3> place);
     // Places and shows the icons, and pushes those of NPCs apart.
     void ArrangeMarks();
     const std::vector<MapMark>& GetMarks() const { return m_marks; }
@@ -89,7 +83,8 @@ protected:
 
     CJ8UIImage* m_image = nullptr;
     std::vector<MapMark> m_marks;
-    std::vector<HouseMark> m_houses;
+    Vector3 m_house;
+    CJ8UIBase* m_houseIcon = nullptr;  // a child; null without a house
 
     Orientation m_orientation = Orientation::NoMap;
     int32_t m_zoneId = -1;

@@ -31,7 +31,10 @@
 #include "world/OwnGuild.h"
 #include "world/Party.h"
 #include "world/ZoneIds.h"
+#include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/CompanionMgr.h"
+#include "world/creatures/PetMgr.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -40,6 +43,17 @@ namespace
 float ZoneExtent()
 {
     return g_pTerrain ? g_pTerrain->GetExtent() : 0;
+}
+
+// What stands on the ground or walks beside somebody bears the owner's name.
+void RenameOwner(const CPlayer* owner, const std::string& oldName, const std::string& newName)
+{
+    for (const auto& [sid, character] : g_pLifeEntityMgr->All())
+        if (auto* house = dynamic_cast<CHouseEntity*>(character); house && house->m_strOwnerName == oldName)
+            house->SetOwnerName(newName);
+    for (const CCreatureMgr* creatures : std::initializer_list<CCreatureMgr*>{g_pPetMgr, g_pCompanionMgr})
+        if (owner && creatures)
+            creatures->RenameOwner(owner->GetSID(), oldName, newName);
 }
 }  // namespace
 
@@ -146,6 +160,7 @@ void CUIHandler::OnCharacterRenamed(int32_t characterId, const std::string& oldN
     g_Friends.Rename(oldName, newName);
 
     CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(characterId);
+    RenameOwner(player, oldName, newName);
     if (!player)
         return;
     player->SetName(newName);

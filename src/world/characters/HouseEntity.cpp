@@ -98,6 +98,13 @@ void CHouseEntity::SetOpenToVisitors(bool open)
         m_plate->SetHouse(*this, m_strOwnerName);
 }
 
+void CHouseEntity::SetOwnerName(const std::string& name)
+{
+    m_strOwnerName = name;
+    if (m_plate)
+        m_plate->SetHouse(*this, name);
+}
+
 void CHouseEntity::Tick()
 {
     UpdateMotion();

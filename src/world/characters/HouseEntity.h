@@ -36,6 +36,7 @@ public:
 
     // The plate's colour says it too.
     void SetOpenToVisitors(bool open);
+    void SetOwnerName(const std::string& name);
     const HouseTableRow* GetRow() const { return m_row; }
     CHouseNamePlate* GetPlate() const { return m_plate.get(); }
 

@@ -5,6 +5,7 @@
 #include "settings/OptionMgr.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/Creature.h"
+#include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -43,6 +44,13 @@ void CCreatureMgr::Create(const AppearInfo& info)
 
     creature->Apply(info, *row, refresh);
     creature->BeginFadeIn();
+}
+
+void CCreatureMgr::RenameOwner(int ownerSid, std::string_view oldName, std::string_view newName) const
+{
+    for (const auto& [sid, creature] : m_creatures)
+        if (CUISelectEntity* plate = creature->GetPlate(); plate && creature->GetOwnerSID() == ownerSid)
+            plate->RenameMaster(oldName, newName);
 }
 
 void CCreatureMgr::Delete(int sid)

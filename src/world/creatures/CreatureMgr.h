@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <string_view>
 
 class CCreature;
 class CLifeEntity;
@@ -20,6 +21,8 @@ public:
     void Create(const AppearInfo& info);
     void Delete(int sid);
     void Clear();
+    // Their plates name the owner.
+    void RenameOwner(int ownerSid, std::string_view oldName, std::string_view newName) const;
 
     void Tick();
     void UpdateFades();

@@ -225,6 +225,16 @@ void CUISelectEntity::SetMasterName(std::string_view name)
     m_pOwnerText->SetString(name.empty() ? "" : Bracketed(cp949::Cut(name, kLongestMasterName)));
 }
 
+void CUISelectEntity::RenameMaster(std::string_view oldName, std::string_view newName)
+{
+    std::string text = m_pOwnerText ? m_pOwnerText->GetString() : "";
+    const size_t at = text.find(oldName);
+    if (text.empty() || oldName.empty() || at == std::string::npos)
+        return;
+    m_pOwnerText->SetString(text.replace(at, oldName.size(), newName));
+    Relayout();
+}
+
 void CUISelectEntity::SetNameColour(Color colour)
 {
     m_pNameText->SetColor(colour);

@@ -34,6 +34,8 @@ public:
     void SetCompanionOwner(const CLifeEntity* companion, std::string_view name);
     // Whose pet or companion it is. Call it before the two above, which put the line in its place.
     void SetMasterName(std::string_view name);
+    // Does nothing where the old name is not shown.
+    void RenameMaster(std::string_view oldName, std::string_view newName);
     void SetNameColour(Color colour);
     void ColourBySide(const CLifeEntity& character);
     void SetTitle(std::string_view title);

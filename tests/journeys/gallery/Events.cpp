@@ -94,7 +94,6 @@ void ShowGames(Gallery& gallery, CUIHandler& ui)
     gallery.Show("mixing", mixing);
 
     CUIDicePlay& dice = *ui.GetUIDicePlay();
-    dice.SetInfoText("Mira");
     dice.Begin();
     gallery.Click("Button_Run");
     gallery.RunFor(0.5);

@@ -50,7 +50,7 @@ TEST(Journey, GalleryOfMenus)
     CUIMap& map = *ui.GetUIMap();
     map.SetWorldSize(512, 512);
     map.SetChannelText("Jade Peak");
-    map.AddHouseMark(280, 250, "Inn");
+    map.MarkHouse(Vector3{280, 0, 250});
     map.SetMyPos({251, 0, 230}, ToRadians(60));
     g_ServerClock.Set({.hour = 14, .minute = 5});
     ui.GetUIClock();

@@ -4,6 +4,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
+#include "procedures/GameProcMain.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
@@ -19,10 +20,16 @@
 #include "windows/crafting/UIItem_Teleport.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/maps/UIMap.h"
 #include "windows/shell/UIHandler.h"
 #include "world/WordFilter.h"
+#include "world/characters/HouseEntity.h"
+#include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
+#include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace sample_item;
@@ -240,6 +247,15 @@ TEST_F(Changes, ALookIsTakenFromAPieceOfTheSameSort)
     EXPECT_FALSE(window.IsVisible() || OwnIconAt(11)->IsDisabled());
 
     world.Receive("57 43");
+    Drop(window, 14, window.GetChildByID("base_result")->GetChildByID("Area_0"));
+    Press(window, "Button_1");
+    Answer(BoxAnswer::Ok);
+    CGameProc::s_pProcMain->ChangeZoneTo(3);
+    world.Receive("24 00007D43 00008C43");
+    EXPECT_FALSE(window.IsVisible()) << "the tailor is in another zone";
+    world.TakeRequests();
+
+    world.Receive("57 43");
     world.TakeRequests();
     Drop(window, 14, window.GetChildByID("base_result")->GetChildByID("Area_0"));
     Press(window, "Button_1");
@@ -279,6 +295,29 @@ TEST_F(Changes, ANameIsTypedTwiceAndAskedAbout)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A701044E757269352B0000"));
     world.Receive("A7 01 0A00 FFFFFFFF 04'Mira' 04'Nuri'");
     EXPECT_FALSE(window.IsVisible());
+}
+
+TEST_F(Changes, ANewNameReachesAllThatBearsTheOldOne)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    const CPet& pet = world.AddPet(TestWorld::kMyPetSid, 6003, TestWorld::Near(1, 0));
+    world.Receive("AC 03 0A00 14000100 05000000 01000000 00000000 00006443 00000000 00009243 01 00 04'Mira'");
+    CUIMap& map = *g_pUIHandler->GetUIMap();
+    map.MarkHouse(me.GetPosition());
+    const auto countNamed = [&] {
+        return std::ranges::count(map.GetChildren(), "Nuri", &CJ8UIBase::GetTooltipText);
+    };
+
+    world.Receive(fmt::format("A7 01 0A00 {:02X}000000 04'Mira' 04'Nuri'", me.GetTID()));
+    world.Frames();
+    EXPECT_TRUE(std::ranges::any_of(pet.GetPlate()->GetChildren(), [](const CJ8UIBase* part) {
+        const auto* text = dynamic_cast<const CJ8UIString*>(part);
+        return text && text->GetString() == "[Nuri]";
+    }));
+    EXPECT_EQ(dynamic_cast<CHouseEntity*>(g_pLifeEntityMgr->Find(0x10014))->m_strOwnerName, "Nuri");
+    EXPECT_EQ(countNamed(), 1);
+    map.MarkHouse({});
+    EXPECT_EQ(countNamed(), 0);
 }
 
 constexpr int32_t kNameTag = 11063;

@@ -402,13 +402,18 @@ TEST_F(Smith, NewOptionsAreKeptOrTakenBackBeforeAnythingElse)
         EXPECT_TRUE(window.IsVisible());
         EXPECT_THAT(said.Take(), ElementsAre(Text(53102)));
     };
-    // By OK, by opening the service anew, or because the gear is gone.
+    // By OK, by opening the service anew, because the gear is gone, or in the next zone.
     const std::function<void()> keeps[] = {
         [&] { EXPECT_THAT(RequestsAfterOk(window), IsEmpty()); },
         [&] { Open(kOpenOptions); },
         [&] {
             g_pMyPlayer->DeleteInvenItem(11);
             world.Frames();
+        },
+        [&] {
+            CGameProc::s_pProcMain->ChangeZoneTo(3);
+            world.Receive("24 00007D43 00008C43");
+            EXPECT_FALSE(window.IsVisible());
         },
     };
     for (const auto& keep : keeps)
@@ -446,6 +451,9 @@ TEST_F(Smith, ABuffMakesChangingOptionsCheaperButNotOpeningSockets)
         Open(open);
         Send(window, {11});
         EXPECT_EQ(CostIn(window), cost);
+        const auto buffs = std::exchange(g_pMyPlayer->m_buffs, {});
+        EXPECT_EQ(CostIn(window), "1,000 coins") << "it has worn off";
+        g_pMyPlayer->m_buffs = buffs;
         window.SetVisible(false);
     }
     g_pMyPlayer->m_buffs.clear();
@@ -481,4 +489,10 @@ TEST_F(Smith, ARuneGoesToTheGearThatIsShown)
     world.Receive("54 10 0A00");
     EXPECT_FALSE(window.IsVisible());
     EXPECT_FALSE(OwnIconAt(13)->IsDisabled());
+
+    Open(kOpenUpgrade);
+    Send(*g_pUIHandler->GetUIItemUpgrade(), {11});
+    said.Take();
+    EXPECT_FALSE(g_pUIHandler->GetInventory()->OpenSocketWindow(*OwnIconAt(11)));
+    EXPECT_THAT(said.Take(), ElementsAre(Text(50030))) << "the smith has it already";
 }
