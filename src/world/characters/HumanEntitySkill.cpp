@@ -271,9 +271,11 @@ void CHumanEntity::ApplySkillHits()
         TurnSkillTarget(*target);
         if (IsFlying(skill))
         {
+            // It shows on its arrival whether the target was on its guard.
             LaunchSkillEntity(skill, *target, isFirstHit());
+            continue;
         }
-        else if ((skill.reactionFlag != 1 || g_pLifeEntityMgr->ReactToHit(m_iSID, sid)) && AreEffectsOn())
+        if ((skill.reactionFlag != 1 || g_pLifeEntityMgr->ReactToHit(m_iSID, sid)) && AreEffectsOn())
         {
             StartSkillEffect(skill.hitEffect, HitPointOn(*target, skill), target->GetDirection());
             reportOnce(sid);
