@@ -322,7 +322,7 @@ void CUISingong::RefreshRow(int index)
     for (int kind = 0; kind < TechniquePoints::kKindCount; ++kind)
     {
         row.pointTexts[kind]->SetNumber(technique.points.Get(kind));
-        row.pointButtons[kind]->SetUsable(technique.allowance > 0);
+        row.pointButtons[kind]->SetUsable(technique.PointsLeft() > 0);
     }
     row.pointTexts.back()->SetNumber(technique.PointsLeft());
     row.removeButton->SetUsable(row.icon && technique.SumOfLevels() == 0);

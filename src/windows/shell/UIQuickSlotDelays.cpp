@@ -22,6 +22,7 @@ void CUIQuickSlot::StartGlobalDelay(uint32_t seconds)
 {
     m_globalDelayStart = GetElapsedTime();
     m_globalDelayLength = static_cast<float>(seconds);
+    g_SkillBook.StartSharedCoolDown(m_globalDelayLength);
     for (const UIPtr<CUIItemIcon>& icon : m_pSlot)
     {
         if (IsSkill(icon) && seconds == 0)
@@ -42,14 +43,18 @@ void CUIQuickSlot::ApplyGlobalDelay(CUIItemIcon& icon) const
 
 void CUIQuickSlot::StartSkillDelay(int32_t skillId, float seconds)
 {
-    if (!SkillTable::Find(skillId) || !g_SkillBook.FindSkill(skillId))
+    LearnedSkill* skill = g_SkillBook.FindSkill(skillId);
+    if (!SkillTable::Find(skillId) || !skill)
         return;
 
-    const float length = seconds != 0 ? seconds : g_SkillBook.StartCoolDown(skillId).value_or(0);
-    if (length <= 0)
+    if (seconds == 0)
+        seconds = g_SkillBook.StartCoolDown(skillId).value_or(0);
+    else
+        skill->coolDown = {GetElapsedTime(), seconds};
+    if (seconds <= 0)
         return;
     for (CUIItemIcon* icon : IconsOf(IconKind::Skill, skillId))
-        StartDelay(*icon, length);
+        StartDelay(*icon, seconds);
     RefreshPage();
 }
 

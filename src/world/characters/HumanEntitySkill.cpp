@@ -275,15 +275,14 @@ void CHumanEntity::ApplySkillHits()
         TurnSkillTarget(*target);
         if (IsFlying(skill))
         {
+            // It shows on its arrival whether the target was on its guard.
             LaunchSkillEntity(skill, *target, isFirstHit());
+            continue;
         }
-        else
-        {
-            const bool isWarded = skill.reactionFlag == 1 && !g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
-            if (!isWarded && AreEffectsOn())
-                StartSkillEffect(skill.hitEffect, HitPointOn(*target, skill), target->GetDirection());
-            reportOnce(sid);  // a miss too, or the server would not tell of it
-        }
+        const bool isWarded = skill.reactionFlag == 1 && !g_pLifeEntityMgr->ReactToHit(m_iSID, sid);
+        if (!isWarded && AreEffectsOn())
+            StartSkillEffect(skill.hitEffect, HitPointOn(*target, skill), target->GetDirection());
+        reportOnce(sid);  // a miss too, or the server would not tell of it
         target->ClearHitResult(m_iSID);
     }
 

@@ -20,9 +20,8 @@ constexpr std::string_view kPlainShine = "character\\Txtr\\specular.dxt";
 // The unpromoted classes, in the order of the appearance table's columns.
 constexpr std::array kAppearanceClasses{53, 54, 56, 57, 59, 52, 50, 51};
 
-constexpr int kWeaponGroupCount = 8;
-// A group has one item kind in each of three series; these are the kinds of the first group.
-constexpr std::array kWeaponSeries{100, 110, 120};
+// A form has one class in each of three series; these are the classes of the first form.
+constexpr std::array kFormSeries{100, 110, 120};
 
 constexpr CodeSet kSubKindsWithOwnTopLevels{0, 4};
 constexpr int kFirstTopLevel = 13;
@@ -64,10 +63,10 @@ bool IsHiddenForTier2(const CPlayer& player, const ItemTableRow* row)
     return row && row->tier2Excluded == 1 && GetClassTier(player.m_iClass) == 2;
 }
 
-bool IsWeaponGroupKind(int group, int itemKind)
+bool IsClassOfForm(int classCode, int form)
 {
-    return group >= 1 && group <= kWeaponGroupCount &&
-           std::ranges::any_of(kWeaponSeries, [&](int first) { return itemKind == first + group - 1; });
+    return form >= 1 && form <= kFormCount &&
+           std::ranges::any_of(kFormSeries, [&](int first) { return classCode == first + form - 1; });
 }
 
 std::string_view GetUpgradeTexture(int level)

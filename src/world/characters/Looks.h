@@ -13,8 +13,10 @@ struct ModelPair;
 // Null for an item without an appearance row, and for a class that has no column in it.
 const ModelPair* FindAppearance(int itemId, int classCode);
 bool IsHiddenForTier2(const CPlayer& player, const ItemTableRow* row);
-// Whether the item kind is a weapon of the group, 1 to 8.
-bool IsWeaponGroupKind(int group, int itemKind);
+
+// The shape-shifters' forms are numbered from 1.
+inline constexpr int kFormCount = 8;
+bool IsClassOfForm(int classCode, int form);
 
 // The overlay texture of an upgrade level: the plain shine when it has none of its own.
 std::string_view GetUpgradeTexture(int level);

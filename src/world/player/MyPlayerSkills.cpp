@@ -81,6 +81,8 @@ uint8_t WeaponCodeOf(const CMyPlayer& me)
 
 int MissingWeaponMessage(uint8_t weapon)
 {
+    if (weapon <= kFormCount)
+        return kMsgWrongForm;
     const auto found = std::ranges::find(kMissingWeaponMessages, weapon, &std::pair<uint8_t, int>::first);
     return found == std::end(kMissingWeaponMessages) ? 0 : found->second;
 }
@@ -297,7 +299,7 @@ bool CMyPlayer::MeetsTechniqueRequirements()
     {
         if (m_pSkill->statCode == skill_code::kChangeForm && IsTransformed())
             return Refuse(kMsgNotWhileTransformed);
-        return needed == 0 || IsWeaponGroupKind(m_byForm, needed) || Refuse(kMsgWrongForm);
+        return needed == 0 || IsClassOfForm(m_byForm, needed) || Refuse(kMsgWrongForm);
     }
 
     const bool needsWeapon = technique->weaponReq[0] != 0 || technique->weaponReq[1] != 0;

@@ -272,6 +272,14 @@ std::optional<float> SkillBook::StartCoolDown(int32_t skillId)
     return skill->GetReuseDelay(*row);
 }
 
+void SkillBook::StartSharedCoolDown(float seconds)
+{
+    for (LearnedTechnique& technique : techniques)
+        for (LearnedSkill& skill : technique.skills)
+            if (skill.id != 0 && (seconds == 0 || skill.coolDown.Remaining() < seconds))
+                skill.coolDown = {GetElapsedTime(), seconds};
+}
+
 void SkillBook::SetCellCooldown(int row, int cell, uint16_t remainingTenths)
 {
     LearnedTechnique* technique = TechniqueAt(row);

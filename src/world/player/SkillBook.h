@@ -120,6 +120,8 @@ struct SkillBook
 
     // Returns the skill's own re-use delay in seconds, or nothing for a skill not in the book.
     std::optional<float> StartCoolDown(int32_t skillId);
+    // For all skills. A longer one of a skill's own runs on; 0 ends what runs.
+    void StartSharedCoolDown(float seconds);
     // As the server reports one that is running.
     void SetCellCooldown(int row, int cell, uint16_t remainingTenths);
 

@@ -201,6 +201,11 @@ TEST_F(SkillWindow, ShowsPointsLocksAndPassiveTechniques)
     EXPECT_EQ(Text(window, "string_add_point"), "9");
     EXPECT_EQ(Text(window, "string_point_level"), "30");
     EXPECT_FALSE(IsUsable(window, "Btn20") || IsUsable(*window.GetPanel(kRow), "Button_Inc_0"));
+
+    EXPECT_TRUE(IsUsable(window, "Button_20"));
+    book.SetRowPoint(kRow, kTechnique, 2, 7);
+    world.Frames();
+    EXPECT_FALSE(IsUsable(window, "Button_20")) << "all points are given";
 }
 
 TEST_F(SkillWindow, OnlyALearnedSkillIsPickedUpAndClosingPutsItBack)

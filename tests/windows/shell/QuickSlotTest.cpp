@@ -19,6 +19,7 @@
 
 using namespace sample_item;
 using testing::Contains;
+using testing::Pair;
 using testing::StartsWith;
 
 namespace
@@ -194,16 +195,20 @@ TEST_F(QuickSlots, AreFilledSwappedAndLockedWithTheMouse)
     EXPECT_TRUE(CUIItemWndBase::IsItemPicked());
 }
 
-TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDowns)
+TEST_F(QuickSlots, KeepTheLongerOfTwoCoolDownsAsTheBookDoes)
 {
     Load(Records("03 0000 BD1B0000"));
+    const auto remaining = [this] {
+        return std::pair(bar.GetSlotIcon(0)->delay.GetRemaining(),
+                         g_SkillBook.FindSkill(kStrike)->coolDown.Remaining());
+    };
     bar.StartSkillDelay(kStrike, 5);
     bar.StartGlobalDelay(2);
-    EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetState().duration, 5);
+    EXPECT_THAT(remaining(), Pair(5, 5));
     bar.StartGlobalDelay(8);
-    EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetState().duration, 8);
+    EXPECT_THAT(remaining(), Pair(8, 8));
     bar.StartGlobalDelay(0);
-    EXPECT_EQ(bar.GetSlotIcon(0)->delay.GetRemaining(), 0);
+    EXPECT_THAT(remaining(), Pair(0, 0));
 }
 
 TEST_F(QuickSlots, ShowTheirKeysAndTheirPage)

@@ -184,6 +184,7 @@ TEST_F(Flight, OfASkillsProjectilesAllHitAndOneOfEachCastReports)
         world.RunFor(1.5);
     }
     EXPECT_EQ(g_pSkillEntityMgr->GetCount(), 6u);
+    EXPECT_FALSE(WasHit(kFirst)) << "while they are on their way";
 
     EXPECT_TRUE(AllEnds());
     EXPECT_TRUE(WasHit(kFirst) && WasHit(kSecond) && WasHit(kPet));

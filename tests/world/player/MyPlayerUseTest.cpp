@@ -241,6 +241,20 @@ TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)
     EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("224E02224E214E")));
 }
 
+TEST_F(MyPlayerUse, AShapeShifterHasTheSkillsOfItsForm)
+{
+    constexpr uint8_t kSnake = 4;
+    g_pTableMgr->skills.Find(kIronVigour)->weaponReq = kSnake;
+    for (const uint8_t other : {0, 102, 114})
+    {
+        me.m_byForm = other;
+        EXPECT_EQ(me.UseSkill(kIronVigour), SkillResult::Refused) << int{other};
+        EXPECT_EQ(world.MessageBoxText(), "") << "an error";
+    }
+    me.m_byForm = 113;
+    EXPECT_EQ(me.UseSkill(kIronVigour), SkillResult::Sent);
+}
+
 TEST_F(MyPlayerUse, ASpearStrikesWhoeverStandsBesideTheTargetOnceEach)
 {
     AddFoe(kFoe, 2, 0);

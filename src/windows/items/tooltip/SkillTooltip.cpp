@@ -1,13 +1,13 @@
 // The labels in this file's tables are the string-table ids that the row's fields are named after.
 #include "windows/items/tooltip/SkillTooltip.h"
 
-#include "base/CodeSet.h"
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
 #include "data/TimeUnits.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "world/CurrentZone.h"
+#include "world/characters/Looks.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRules.h"
 #include "world/player/MyPlayer.h"
@@ -50,7 +50,6 @@ constexpr uint8_t kRateCode = 42;
 constexpr uint8_t kTenthsOfPercent = 1;
 constexpr uint8_t kNegative = 2;
 constexpr uint8_t kRateRangeKind = 100;
-constexpr uint8_t kLastFormCode = 8;
 
 // Ranges of UkungTableRow::ukungCode.
 constexpr int kFirstPromotedTechnique = 20;
@@ -83,13 +82,6 @@ template <class Base>
 bool IsAnyPositive(const GrowthRange<Base>& range)
 {
     return range.min.base > 0 || range.max.base > 0 || range.min.perLevel > 0 || range.max.perLevel > 0;
-}
-
-bool IsInForm(int formCode)
-{
-    // The forms come in three series, each in the order of the codes from 1.
-    const int firstOfSeries = (g_pMyPlayer ? g_pMyPlayer->m_byForm : 0) - (formCode - 1);
-    return IsOneOf(firstOfSeries, 100, 110, 120);
 }
 
 bool HoldsWeapon(const CharacterSheet& character, uint8_t weaponCode)
@@ -201,9 +193,9 @@ void SkillTooltip::AddHead()
 void SkillTooltip::AddWeaponLine()
 {
     const uint8_t code = m_row.weaponReq;
-    if (code <= kLastFormCode)
+    if (code <= kFormCount)
         m_out.Pair(GetTableString(kTextForm), GetTableString(kTextForm + code),
-                   OfRequirement(IsInForm(code)));
+                   OfRequirement(g_pMyPlayer && IsClassOfForm(g_pMyPlayer->m_byForm, code)));
     else
         m_out.Pair(GetTableString(tooltip_text::kWeapon), GetTableString(KindReqToTextId(code)),
                    OfRequirement(HoldsWeapon(m_character, code)));
