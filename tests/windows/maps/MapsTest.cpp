@@ -437,6 +437,7 @@ TEST_F(Maps, TheOptionsThatAreShownAreThoseSent)
     EXPECT_THAT(save({}), IsEmpty());
 
     g_Party.role = PartyRole::Member;
+    g_pMyPlayer->SetInParty(true);
     options.SetVisible(true);
     world.Frames();
     world.Click(*options.GetChildByID("Area_0"));
