@@ -55,12 +55,14 @@ void SnapStart(TrackRecord& track, const Vector3& position)
         track.start = position;
 }
 
-// A player's reports take now longer, now shorter. None of them is to make it hop.
+// The reports of a player or a pet take now longer, now shorter. None of them is to make it hop.
 void GoOnFrom(TrackRecord& track, const Vector3& position)
 {
     const Vector3 way = (track.end - position).Flat();
-    if (IsSameStart(track.start, position) && way.Dot((track.end - track.start).Flat()) > 0)
-        track.start = position;
+    if (!IsSameStart(track.start, position) || way.Dot((track.end - track.start).Flat()) <= 0)
+        return;
+    track.start = position;
+    track.startTime = track.startTime - g_fFrameTime;  // where it was in the last frame
 }
 
 // The afterimage comes last, as an earlier one ends with the motion that is interrupted.
@@ -155,7 +157,9 @@ void RecvMove(ByteReader& in)
     if (in.Failed() || !mover || IsOwnPet(sid))
         return;
 
-    if (!IsPetSid(sid))
+    if (IsPetSid(sid))
+        GoOnFrom(track, mover->GetPosition());
+    else
         SnapStart(track, mover->GetPosition());
     if (mover->IsNpc())
         mover->SetPendingMove(track);

@@ -29,6 +29,7 @@
 #include "world/SecondInventory.h"
 #include "world/WorldChannel.h"
 #include "world/characters/LifeEntityMgr.h"
+#include "world/creatures/Pet.h"
 #include "world/flight/BoomObjectMgr.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
@@ -380,14 +381,20 @@ TEST(WorldPackets, APlayerIsSeenOnItsWayWhateverItsPace)
 TEST(WorldPackets, AReportThatTookLongerMakesNobodyHop)
 {
     TestWorld world;
-    const CPlayer& player = world.AddPlayer(8, world.Near(2, 0));
-    const std::string rest = HexPoint(world.Near(2, 16)) + "00008040 00 00";
-    Handle("22 0800 01" + HexPoint(world.Near(2, 0)) + rest);
-    world.RunFor(1);
-    const float before = player.GetPosition().z;
-    Handle("22 0800 01" + HexPoint({player.GetPosition().x, 0, before - 1}) + rest);
-    world.Frames();
-    EXPECT_GT(player.GetPosition().z, before);
+    const std::pair<const CLifeEntity*, std::string> movers[] = {
+        {&world.AddPlayer(8, world.Near(2, 0)), "22 0800 01"},
+        {&world.AddPet(2508, 6001, world.Near(2, 0)), "33 CC09 01"},
+    };
+    for (const auto& [mover, head] : movers)
+    {
+        const std::string rest = HexPoint(world.Near(2, 16)) + "00008040 00 00";
+        Handle(head + HexPoint(world.Near(2, 0)) + rest);
+        world.RunFor(1);
+        const float before = mover->GetPosition().z;
+        Handle(head + HexPoint({mover->GetPosition().x, 0, before - 1}) + rest);
+        world.Frames();
+        EXPECT_GT(mover->GetPosition().z, before) << head;
+    }
 }
 
 TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
