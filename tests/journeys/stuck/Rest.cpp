@@ -6,6 +6,7 @@
 #include "ui/J8UIString.h"
 #include "ui/UIMsgBox.h"
 #include "windows/character/UIAutoPassword.h"
+#include "windows/character/UICharacterInfo.h"
 #include "windows/community/UIMunpa_Recommend.h"
 #include "windows/community/UIPartyInvite.h"
 #include "windows/events/UIAuto2.h"
@@ -92,6 +93,7 @@ void GiveUpBoardGame(Player& player)
              {"Button_Cancel", "btn_close", "Btn_AutoEnd", "Button_Close", "Button_Exit"})
             if (!player.IsUsual(*window) && window->IsVisible())
                 player.ClickButton(button, window);
+    player.ClickButton("Button_0", g_pUIHandler->IfVisible<CUICharacterInfo>());
     for (const std::string_view button : {"Button_Lose", "Button_Close"})
         if (const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>())
         {
