@@ -204,14 +204,15 @@ bool CGameProcLogin::ConnectLoginServer()
     if (!s_pSocket)
         s_pSocket = std::make_unique<CGameSocket>();
 
+    const int lastMessage = CUIMsgBox::LastNumber();
     // Each client starts with another one, to spread the load.
     const int64_t first = Random::Next() % count;
     for (int64_t attempt = 0; attempt < count; ++attempt)
     {
         if (ConnectToListedServer(file, (first + attempt) % count))
         {
-            // Of the tries before, the last one's notice is still there.
-            if (attempt > 0)
+            // What the tries before have said no longer matters.
+            if (CUIMsgBox::LastNumber() != lastMessage)
                 s_pMsgBox->Withdraw(CUIMsgBox::LastNumber());
             s_pSocket->DisableEncryption();
             Send(Request(Command::Greeting));
@@ -232,13 +233,14 @@ void CGameProcLogin::SendPortalLogin(std::string_view account, std::string_view 
         g_strLoginKey = std::string(key);
 }
 
-void CGameProcLogin::SendPortalLoginMD(std::string_view account, std::string_view password)
+bool CGameProcLogin::SendPortalLoginMD(std::string_view account, std::string_view password)
 {
     if (!MayTryAgain(OnLoginMessageClosed))
-        return;
+        return false;
 
     WriteLog("SendPortalLoginMD()");
     SendLogin(account, MakeLoginDigest(password));
+    return true;
 }
 
 bool CGameProcLogin::MayTryAgain(AnswerCallback onAnswer)
@@ -283,16 +285,11 @@ void CGameProcLogin::OnLoginReply(ByteReader& in)
         return;
 
     const auto result = static_cast<LoginResult>(in.U8());
-    m_awaitsAnswer = false;
     if (result == LoginResult::Accepted)
-    {
         OnLoginSucceeded(in);
-        return;
-    }
-
-    const std::string reason = in.Text8();
-    if (!in.Failed())
+    else if (const std::string reason = in.Text8(); !in.Failed())
         OnLoginRefused(reason, result == LoginResult::RefusedForNow);
+    m_awaitsAnswer &= in.Failed();
 }
 
 void CGameProcLogin::OnLoginSucceeded(ByteReader& in)

@@ -21,9 +21,9 @@ public:
     bool ProcessPacket(ByteReader& packet) override;
 
     // With the launcher's key, or with the digest of a password. Either is refused within ten seconds of
-    // the last request.
+    // the last request; then the second gives false.
     void SendPortalLogin(std::string_view account, std::string_view key);
-    void SendPortalLoginMD(std::string_view account, std::string_view password);
+    bool SendPortalLoginMD(std::string_view account, std::string_view password);
 
 private:
     // Gives the folders that are still named after their account their present names, once.

@@ -285,6 +285,38 @@ TEST(LogIn, AServerThatHangsUpCanStillSayWhy)
     isToldAtTheEnd("0001 03 06 'Banned'", "Banned");
 }
 
+TEST(LogIn, ARefusalIsReadThoughOtherListedServersHaveNoAddress)
+{
+    OnlineClient client;
+    std::string list = "[LOGIN_SERVER]\nCOUNT=20\n";
+    for (int server = 1; server < 20; ++server)
+        list += fmt::format("IP_{}=\n", server);
+    platform::SaveFile("Server.ini", list);
+    ASSERT_TRUE(client.Start());
+    client.Type("guest");
+    client.Press(Key::Tab);
+    client.Type("wrong");
+    client.Press(Key::Enter);
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("is wrong"));
+}
+
+TEST(LogIn, AnAttemptThatComesTooEarlyLeavesTheOneUnderWayAlone)
+{
+    OnlineClient client;
+    ASSERT_TRUE(client.Start());
+    client.server.Ignore(0);
+    client.Type("guest");
+    client.Press(Key::Tab);
+    client.Type("blossom");
+    client.Press(Key::Enter);
+    client.Click("edit_id");
+    client.Type("2");
+    client.Click("Button_Login");
+    EXPECT_THAT(client.MessageBoxText(), HasSubstr("ten seconds"));
+    client.Receive("0001 01 00 00 00 00");
+    EXPECT_EQ(g_strAccount, "guest");
+}
+
 TEST(LogIn, ASilentServerLeavesAWayOn)
 {
     OnlineClient client;

@@ -96,7 +96,7 @@ void CUILogin::ClearPassword()
 
 void CUILogin::SaveRememberedId() const
 {
-    g_pOptionMgr->SetID(m_remember->IsChecked() ? m_account->GetString() : "");
+    g_pOptionMgr->SetID(m_remember->IsChecked() ? g_strAccount : "");
     g_pOptionMgr->Save();
 }
 
@@ -122,10 +122,14 @@ void CUILogin::DoLogin()
     if (CGameProc::s_pProcActive != procedure || CGameProc::s_pProcNext != procedure)
         return;
 
-    g_strAccount = m_account->GetString();
-    g_strLoginKey = g_strPassword = m_password->GetString();
-    g_bLoginKeyKept = false;
+    const std::string account = m_account->GetString();
+    const std::string password = m_password->GetString();
     m_account->KillFocus();
     m_password->KillFocus();
-    procedure->SendPortalLoginMD(g_strAccount, g_strPassword);
+    // An attempt that comes too early must not change whom the one under way logs in.
+    if (!procedure->SendPortalLoginMD(account, password))
+        return;
+    g_strAccount = account;
+    g_strLoginKey = g_strPassword = password;
+    g_bLoginKeyKept = false;
 }
