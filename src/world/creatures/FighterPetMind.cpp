@@ -78,6 +78,8 @@ void CFighterPet::OnTickBegin()
     UpdateRegionCell();
     if (HasBuff(BuffKind::Rooted))
     {
+        if (m_actionState == ActionState::Moving)
+            g_pPetMgr->SetAction(m_iSID, {ActionType::Stand});
         RequestState(m_stand);
         SetHold(true);
     }

@@ -243,6 +243,10 @@ TEST_F(Pets, ARootedFighterFollowsWhenItIsFreeAndGoesRoundABlockedPlace)
     g_pMyPlayer->m_fMoveSpeed = 0;
     const Vector3 start = fox.GetPosition();
     EXPECT_THAT(NextRequests(), ElementsAre(Runs(start, 247, 229, 7))) << "at its own pace";
+    fox.m_buffs = {TestWorld::Buff(BuffKind::Rooted)};
+    world.RunFor(2);
+    EXPECT_LT(fox.GetPosition().x, 245) << "held on its way";
+    fox.m_buffs.clear();
     ASSERT_TRUE(world.RunUntil([&] { return fox.GetPosition().x == 247; }));
 
     // The tiles west and north of the foe, so that north-east is the first place left.
