@@ -46,11 +46,11 @@ void AnimState::RewindSegments()
     if (clip->segments.empty())
         return;
 
-    if (segmentIndex > 0 && segmentIndex < clip->segments.size())
-        segment = clip->segments.front();
-    else if (frame < clip->endFrame)  // once, not for every frame that the clip rests on its end
+    const bool isUnderWay = segmentIndex > 0 && segmentIndex < clip->segments.size();
+    if (!isUnderWay && frame < clip->endFrame)  // once, not for every frame that the clip rests on its end
         WriteLog("값이 오버 했다!?");
     segmentIndex = 0;
+    segment = clip->segments.front();
 }
 
 float AnimState::KeepInClip(float wantedFrame, float seconds)

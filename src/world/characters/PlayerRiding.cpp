@@ -53,6 +53,7 @@ void CPlayer::MountPet(const AppearInfo& pet)
     const bool wasMounted = m_pMount != nullptr;
     m_pMount = std::make_unique<CHumanEntity>(EntityKind::Pet);
     m_pMount->CreatePetModel(pet, false);
+    m_pMount->Model().GetOptions().noDistanceCull = true;  // it fades with its rider
     m_vMountBaseScale = m_pMount->Model().GetScale();
 
     if (IsMyPlayer())

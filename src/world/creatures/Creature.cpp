@@ -14,7 +14,11 @@ constexpr StateSlot kFirstAilment = StateSlot::Silenced;
 constexpr StateSlot kLastAilment = StateSlot::Frozen;
 }  // namespace
 
-CCreature::CCreature(EntityKind kind) : CLifeEntity(kind) {}
+CCreature::CCreature(EntityKind kind) : CLifeEntity(kind)
+{
+    // Unlike the other characters it does not fade at their sight, so it must go on moving there.
+    m_chr.GetOptions().noDistanceCull = true;
+}
 
 CCreature::~CCreature()
 {

@@ -53,14 +53,15 @@ TEST_F(CharacterAnimation, BlendsIntoANewClipButNotIntoTheSameLoop)
     EXPECT_THAT(Hand(), IsAt(5, 2, 0));
 }
 
-TEST(AnimState, PlaysASegmentAtItsOwnSpeed)
+TEST(AnimState, PlaysASegmentAtItsOwnSpeedInEveryRound)
 {
-    const J8AnimClip clip{.endFrame = 60, .frameRate = 10, .segments = {{10, 20, 0.5f}, {40, 50, 2}}};
+    const J8AnimClip clip{
+        .endFrame = 60, .frameRate = 10, .loop = true, .segments = {{10, 20, 0.5f}, {40, 50, 2}}};
     AnimState state;
     state.clip = &clip;
     state.segment = clip.segments[0];
 
-    for (const float frame : {10, 15, 20, 30, 40, 60})
+    for (const float frame : {10, 15, 20, 30, 40, 60, 0, 10, 15, 20, 30, 40, 60})
     {
         state.AdvancePrimary(1);
         EXPECT_EQ(state.frame, frame);

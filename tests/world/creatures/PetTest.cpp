@@ -2,6 +2,7 @@
 #include "base/Random.h"
 #include "data/TableMgr.h"
 #include "engine/character/J8CPart.h"
+#include "engine/core/CameraState.h"
 #include "engine/fx/J8FXManager.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/Tile.h"
@@ -220,6 +221,16 @@ TEST_F(Pets, AFighterKeepsUpWithItsOwner)
     const float behind = fox.GetPosition().Distance(g_pMyPlayer->GetPosition());
     world.RunFor(6);
     EXPECT_LT(fox.GetPosition().Distance(g_pMyPlayer->GetPosition()), behind + 1);
+}
+
+TEST_F(Pets, OneBeyondTheSightForCharactersKeepsAPoseOfItsOwn)
+{
+    world.RunFor(0.1);
+    const Vector3 ahead = (g_CameraState.lookAt - g_CameraState.eye).Flat().Normalized();
+    const Vector3 place = g_pMyPlayer->GetPosition() + ahead * (g_CameraState.characterSight + 10);
+    const CFighterPet& wolf = AddFighter(kForeign, kWolf, OnGround(place));
+    world.RunFor(0.1);
+    EXPECT_NE(wolf.Model().GetLevel(), CJ8Chr::kCulled);
 }
 
 TEST_F(Pets, AHunterLeavesTheFallenAlone)
