@@ -11,6 +11,7 @@
 #include "windows/character/UISkillItem.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 
@@ -221,6 +222,17 @@ TEST_F(SkillWindow, OnlyALearnedSkillIsPickedUpAndClosingPutsItBack)
     EXPECT_EQ(CUIItemWndBase::s_pPickedIcon->item.itemId, kStrike);
     window.SetVisible(false);
     EXPECT_FALSE(panel.IsVisible() || CUIItemWndBase::IsItemPicked());
+}
+
+TEST_F(SkillWindow, ASkillThatIsForgottenOnThePointerStaysOffTheBar)
+{
+    OpenPanel(window);
+    world.Click(IconOf(kStrike));
+    ASSERT_TRUE(CUIItemWndBase::IsItemPicked());
+    world.Receive("81 06 0A00 02 591B0000");
+    const CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
+    Click(bar, "Area_0_3");
+    EXPECT_FALSE(bar.GetSlotIcon(3) || CUIItemWndBase::IsItemPicked());
 }
 
 TEST_F(SkillWindow, OneHighlightAtATimeLastsFiveSeconds)
