@@ -121,7 +121,9 @@ void CUIQuickSlot::RemoveForgottenSkills()
 bool CUIQuickSlot::PlaceIcon(const CUIItemIcon& source, int index)
 {
     const bool isSkill = source.GetIconKind() == IconKind::Skill;
-    if (source.item.itemId == 0 || (!isSkill && IsRefusedItem(source)))
+    // A skill may have been forgotten while it was on the pointer.
+    if (isSkill ? !g_SkillBook.FindSkill(source.item.itemId)
+                : source.item.itemId == 0 || IsRefusedItem(source))
         return false;
 
     EmptySlot(index);

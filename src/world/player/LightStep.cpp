@@ -59,9 +59,12 @@ bool HasTechniqueMana(bool doubled)
     if (!art)
         return false;
 
-    const int level =
-        g_SkillBook.GetMovementLevel() == kTopArtLevel ? kTopArtCostLevel : g_SkillBook.GetMovementLevel();
-    const int cost =
-        ToInt(static_cast<float>(level - 1) * art->manaCost.perLevel + art->manaCost.base) & 0x7FFF;
+    const int cost = GetStepManaCost(*art, g_SkillBook.GetMovementLevel());
     return g_pMyPlayer->GetMP() >= (doubled ? 2 * cost : cost);
+}
+
+int GetStepManaCost(const ShinkungTableRow& art, int level)
+{
+    const int costLevel = level == kTopArtLevel ? kTopArtCostLevel : std::max(level, 1);
+    return ToInt(static_cast<float>(costLevel - 1) * art.manaCost.perLevel + art.manaCost.base) & 0x7FFF;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 struct MoveRecord;
+struct ShinkungTableRow;
 struct Vector3;
 
 // What the local player's light step allows. Without that art, nothing.
@@ -9,3 +10,5 @@ struct Vector3;
 void ClampTechniqueMove(MoveRecord& record);
 bool IsWithinTechniqueRange(const Vector3& point);
 bool HasTechniqueMana(bool doubled);
+// What one step costs at a level of the art.
+int GetStepManaCost(const ShinkungTableRow& art, int level);

@@ -11,8 +11,11 @@
 #include "windows/character/UISkillItem.h"
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/UIQuickSlot.h"
+#include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace testing;
@@ -221,6 +224,17 @@ TEST_F(SkillWindow, OnlyALearnedSkillIsPickedUpAndClosingPutsItBack)
     EXPECT_FALSE(panel.IsVisible() || CUIItemWndBase::IsItemPicked());
 }
 
+TEST_F(SkillWindow, ASkillThatIsForgottenOnThePointerStaysOffTheBar)
+{
+    OpenPanel(window);
+    world.Click(IconOf(kStrike));
+    ASSERT_TRUE(CUIItemWndBase::IsItemPicked());
+    world.Receive("81 06 0A00 02 591B0000");
+    const CUIQuickSlot& bar = *g_pUIHandler->GetUIQuickSlot();
+    Click(bar, "Area_0_3");
+    EXPECT_FALSE(bar.GetSlotIcon(3) || CUIItemWndBase::IsItemPicked());
+}
+
 TEST_F(SkillWindow, OneHighlightAtATimeLastsFiveSeconds)
 {
     OpenPanel(window);
@@ -325,6 +339,28 @@ TEST_F(SkillWindow, AnInnerArtsTooltipGrowsFromItsFirstLevel)
 
     book.SetArtLevel(0, 12);
     EXPECT_THAT(Tooltip(icon), Not(Contains(StartsWith("red"))));
+}
+
+TEST_F(SkillWindow, TheLightStepCostsWhatItsTooltipSays)
+{
+    const UIPtr<CUISkillItem> step = MakeUI<CUISkillItem>();
+    step->SetSkill({.itemId = kLightStep}, 0, IconKind::Shinkung);
+    for (const auto& [level, cost] : {std::pair{0, 2}, {3, 3}, {12, 9}})
+    {
+        book.SetArtLevel(8, level);
+        EXPECT_THAT(Tooltip(*step), Contains(fmt::format("Mana cost: {}", cost)));
+        g_pMyPlayer->SetMP(cost - 1);
+        EXPECT_FALSE(HasTechniqueMana(false)) << level;
+        g_pMyPlayer->SetMP(cost);
+        EXPECT_TRUE(HasTechniqueMana(false)) << level;
+    }
+}
+
+TEST_F(SkillWindow, AFuryArtHasNoNextLevel)
+{
+    const UIPtr<CUISkillItem> fury = MakeUI<CUISkillItem>();
+    fury->SetSkill({.itemId = kFury}, 0, IconKind::Shinkung);
+    EXPECT_THAT(Tooltip(*fury), ElementsAre("Tiger Fury", "Duration : 20s", "Attack : 25"));
 }
 
 TEST_F(SkillWindow, ATechniquesTooltipHasItsRequirements)

@@ -8,6 +8,7 @@
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/items/tooltip/TooltipWriter.h"
 #include "world/ViewedCharacter.h"
+#include "world/player/LightStep.h"
 #include "world/player/SkillBook.h"
 
 using namespace tooltip_colour;
@@ -78,15 +79,15 @@ void AddShinkungBonusLines(TooltipWriter& out, const ShinkungTableRow& row, int 
     // clang-format on
 }
 
-void AddFuryArt(TooltipWriter& out, const ShinkungTableRow& row, Color colour)
+void AddFuryArt(TooltipWriter& out, const ShinkungTableRow& row)
 {
-    out.Line(row.name, colour);
+    out.Line(row.name);
     const SkillTableRow* skill = SkillTable::Find(row.id);
     if (!skill)
         return;
 
     for (const std::string& line : DescribeFurySkill(*skill))
-        out.Line(line, colour);
+        out.Line(line);
     out.Blank();
 }
 
@@ -94,7 +95,7 @@ void AddArt(TooltipWriter& out, const ShinkungTableRow& row, int learned, bool n
 {
     const Color colour = next ? kRed : kWhite;
     const int level = learned + (next ? 1 : 0);
-    // The base values are those of level 1, and the costs start to grow one level later still.
+    // The base values are those of level 1, and the health cost starts to grow one level later still.
     const int steps = std::max(level - 1, 0);
 
     if (!next)
@@ -103,8 +104,9 @@ void AddArt(TooltipWriter& out, const ShinkungTableRow& row, int learned, bool n
         out.Pair(GetTableString(kTextLevel), level, colour);
     if (!next && steps > 0 && HasTableString(tooltip_text::kMaxLevel))
         out.Pair(GetTableString(tooltip_text::kMaxLevel), row.maxLevel, kMaxLevel);
-    AddValues(out, {{tooltip_text::kManaCost, row.manaCost}, {tooltip_text::kHealthCost, row.v83}},
-              std::max(steps - 1, 0), colour);
+    if (row.manaCost.base > 0)
+        out.Pair(GetTableString(tooltip_text::kManaCost), GetStepManaCost(row, level), colour);
+    AddValues(out, {{tooltip_text::kHealthCost, row.v83}}, std::max(steps - 1, 0), colour);
     out.Blank();
     AddShinkungStatLines(out, row, steps, colour);
     AddShinkungBonusLines(out, row, steps, colour);
@@ -124,12 +126,14 @@ void BuildShinkungTooltip(TooltipWriter& out, const CUIItemIcon& icon)
     if (!row || row->id == 0)
         return;
 
+    // It has no levels.
+    if (row->shinkungKind == kFuryArt)
+        return AddFuryArt(out, *row);
+
     const SkillBook* book = GetSkillBookOf(icon.otherCharacter);
     const LearnedSkill* art = book ? book->FindArt(row->id) : nullptr;
     const int learned = art ? art->level : 0;
     const auto addPart = [&](bool next) {
-        if (row->shinkungKind == kFuryArt)
-            return AddFuryArt(out, *row, next ? kRed : kWhite);
         if (icon.item.state == ItemState::Sealed)
         {
             out.Blank();
@@ -139,7 +143,7 @@ void BuildShinkungTooltip(TooltipWriter& out, const CUIItemIcon& icon)
     };
 
     addPart(false);
-    if (row->shinkungKind != kFuryArt && (learned == 0 || learned == row->maxLevel))
+    if (learned == 0 || learned == row->maxLevel)
         return;
     out.Line(GetUIString(tooltip_ui_text::kNextLevel), kHeader);
     addPart(true);

@@ -276,8 +276,8 @@ void SkillTooltip::AddPowerLines()
     const ValueLine costs[] = {
         {tooltip_text::kManaCost, m_row.manaCost}, {403, m_row.v403}, {tooltip_text::kHealthCost, m_row.v83}};
     for (const auto& [label, cost] : costs)
-        if (IsShown(cost))
-            AddNumber(label, cost.base + m_level * cost.perLevel * (11 - points.pointA) / 15);
+        if (IsShown(cost))  // rounded as it is when the skill is used
+            AddNumber(label, std::round(cost.base + m_level * cost.perLevel * (11 - points.pointA) / 15));
     if (const LevelValue value = m_row.v84; IsShown(value))
         AddNumber(84, (value.At(m_level) + 100) / 100 * (points.pointB + 11) / 10);
     m_out.EndSection(start);
