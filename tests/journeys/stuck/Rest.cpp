@@ -93,7 +93,9 @@ void GiveUpBoardGame(Player& player)
              {"Button_Cancel", "btn_close", "Btn_AutoEnd", "Button_Close", "Button_Exit"})
             if (!player.IsUsual(*window) && window->IsVisible())
                 player.ClickButton(button, window);
-    player.ClickButton("Button_0", g_pUIHandler->IfVisible<CUICharacterInfo>());
+    // It may cover the whole board, and its pages have buttons of the same name.
+    if (const CJ8UIBase* character = g_pUIHandler->IfVisible<CUICharacterInfo>())
+        player.client.Click(*character->GetChildByID("Button_0"));
     for (const std::string_view button : {"Button_Lose", "Button_Close"})
         if (const CJ8UIBase* game = g_pUIHandler->IfVisible<CUIBoardGame>())
         {
