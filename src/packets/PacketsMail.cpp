@@ -103,7 +103,7 @@ void ReadLetter(ByteReader& in)
     for (int left = in.I16(); left > 0 && !in.Failed(); --left)
         letter.items.push_back(ReadAttachment(in));
     if (!in.Failed())
-        LetterWindow().ShowLetter(std::move(letter));
+        LetterWindow().OnLetter(std::move(letter));
 }
 
 // Each letter has a result of its own.
@@ -175,7 +175,7 @@ void RecvMail(ByteReader& in)
     case MailReply::Detached: return LetterWindow().OnDetached(AcceptResult(result));
     case MailReply::Arrived:
         if (g_pUIHandler->IsAnyVisible<CUIPost>())
-            SendMail(Request(Command::Mail, MailSub::List));
+            Box().Refresh();
         return g_pUIHandler->GetUIAlramButton()->OnMailArrived();
     case MailReply::MoneyTaken: return OnMoneyTaken(result);
     case MailReply::Returned: return OnReturned(in, result);

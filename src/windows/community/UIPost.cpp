@@ -118,7 +118,10 @@ void CUIPost::SetVisible(bool visible)
         m_pages.page = 0;
         ShowPage();
         if (!wasShown)
-            g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::Mail);
+        {
+            Refresh();
+            g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::Mail, false);
+        }
     }
     CJ8UIBase::SetVisible(visible);
 }
@@ -295,13 +298,27 @@ void CUIPost::Write(const std::string& recipient)
         window.SetRecipient(recipient);
 }
 
+void CUIPost::Open()
+{
+    m_refresh.End();
+    SendMail(Request(Command::Mail, MailSub::List));
+}
+
+void CUIPost::Refresh()
+{
+    m_refresh = SendMail(Request(Command::Mail, MailSub::List));
+}
+
 // ---- What the server says
 
 void CUIPost::ShowLetters(std::vector<MailEntry> letters)
 {
     g_Mailbox.letters = std::move(letters);
-    // A list that comes late must not close the letter that is being written.
-    if (!IsVisible() && !g_pUIHandler->IsAnyVisible<CUIPostSub>())
+    // A list that comes late must neither open a box that has been closed since nor close the letter that is
+    // being written.
+    const bool isRefresh = m_refresh.IsOut();
+    m_refresh.End();
+    if (!IsVisible() && !isRefresh && !g_pUIHandler->IsAnyVisible<CUIPostSub>())
     {
         ShowTab(Tab::Letters);
         UpdatePos();

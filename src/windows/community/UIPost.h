@@ -2,6 +2,7 @@
 
 #include "ui/J8UIBase.h"
 #include "ui/Pager.h"
+#include "ui/Pending.h"
 #include "world/Mailbox.h"
 
 #include <array>
@@ -32,10 +33,14 @@ public:
     void ShowTab(Tab tab);
     // The page as it is now. Nothing on it stays marked.
     void ShowPage();
+    // Asks for the list, with which the window opens.
+    void Open();
+    // Asks for it again.
+    void Refresh();
 
     // ---- What the server says
 
-    // Opens the window.
+    // Opens the window, unless that was open when it asked and has been closed since.
     void ShowLetters(std::vector<MailEntry> letters);
     void RemoveLetter(int32_t id);
     // Everything that the letter held has been taken.
@@ -66,6 +71,7 @@ private:
     void Write(const std::string& recipient = {});
 
     Tab m_tab = Tab::Letters;
+    Pending m_refresh;  // of the list
     Pager m_pages{.perPage = static_cast<int>(kRowCount)};
     std::array<Row, kRowCount> m_rows;
     std::array<CJ8UIImage*, 5> m_looks{};  // of a row's icon

@@ -253,6 +253,13 @@ void CUIPostSub::ShowLetter(Letter letter)
     m_takeButton->SetVisible(true);
 }
 
+// It may come when the player has already gone on to what an event has sent.
+void CUIPostSub::OnLetter(Letter letter)
+{
+    if (!m_isFromEvent)
+        ShowLetter(std::move(letter));
+}
+
 void CUIPostSub::OnRemoved(int32_t letterId)
 {
     if (m_mode == Mode::Read && !m_isFromEvent && m_letterId == letterId)

@@ -33,9 +33,11 @@ public:
     // Beside the mail box while reading, or else beside the bag.
     void UpdatePos();
 
+    void ShowLetter(Letter letter);
+
     // ---- What the server says
 
-    void ShowLetter(Letter letter);
+    void OnLetter(Letter letter);
     // Closes that letter. Any other stays open, and so does one that is being written.
     void OnRemoved(int32_t letterId);
     void OnAttached(bool accepted);

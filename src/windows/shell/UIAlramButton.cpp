@@ -3,7 +3,6 @@
 #include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/EntryWait.h"
-#include "net/commands/MailCommands.h"
 #include "ui/ChildBinder.h"
 #include "windows/community/UIPost.h"
 #include "windows/crafting/UISynthesisDataView.h"
@@ -186,7 +185,7 @@ void CUIAlramButton::OnMailClicked()
     else if (g_pUIHandler->IsAnyVisible<CUIPost, CUIPostSub>())
         g_pUIHandler->HideExisting<CUIPost, CUIPostSub>();
     else
-        SendCommand(Request(Command::Mail, MailSub::List));
+        g_pUIHandler->GetUIPost()->Open();
 }
 
 // The alarm goes out when the window opens.

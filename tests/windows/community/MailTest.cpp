@@ -79,6 +79,25 @@ TEST_F(Mail, ALateListLeavesTheLetterAloneThatIsBeingWritten)
     EXPECT_EQ(g_Mailbox.letters.size(), 2u);
 }
 
+TEST_F(Mail, AnswersThatComeLateOpenNothingAndReplaceNothing)
+{
+    List({1});
+    world.Press(TestClient::Key::Escape);
+    List({1});
+    EXPECT_FALSE(box.IsVisible()) << "this list is the one that it asked for when it opened";
+    box.Refresh();
+    g_pUIHandler->GetUIAlramButton()->OnAlarmClicked(AlarmKind::Mail);
+    List({1});
+    EXPECT_TRUE(box.IsVisible()) << "the player wants it again, whether or not the first request is answered";
+
+    world.Receive("D9 02 05000000 B90B0000 05'Feast' EA07 0C00 1A00 0900 0500");
+    world.Click(*box.GetChildByID("Area_0"));
+    world.Click("String_30");
+    world.Click(*box.GetChildByID("Area_0"));
+    world.Receive("8B 02 0A00 0500'Hello' 0200'Hi' 0000000000000000 00 0400'Sora' 0000");
+    EXPECT_EQ(Text(letter, "String_10"), "Feast");
+}
+
 TEST_F(Mail, AnEventRaisesTheAlarmBeforeTheBoxHasBeenOpened)
 {
     world.Receive("D9 02 01000000 B90B0000 04'Gift' E807 0500 0E00 0900 0500");
