@@ -100,6 +100,7 @@ void CGameProcCharacterSelect::SendSelectCharacter()
     pGameTime->Reset();
     m_iEnterState = EnterState::Asked;
     UpdateButtons(false);
+    SharedMessageBox().DropQuestions();  // whether to delete whoever sets off
     WriteLog("SendSelectCharacter()");
     Send(Request(Command::ZoneEntry, CharSelectSub::Select)
              .I32(character->iCharID)

@@ -237,9 +237,11 @@ TEST(CharacterSelect, AsksOnceToEnterAndAgainAfterARefusal)
     client.Click(lastPanel);
     EXPECT_EQ(SelectedName(), "Last");
     EXPECT_THAT(client.TakeRequests(), IsEmpty());
+    ClickInBar(client, "Button_1");
     client.Click(lastPanel);
     client.Press(Key::Enter);
     EXPECT_THAT(client.TakeRequests(), ElementsAre(Chooses(6)));
+    EXPECT_EQ(client.Find("String_Ref"), nullptr) << "nobody is deleted on the way into the game";
 
     client.Receive("0105 7F17");
     EXPECT_EQ(client.MessageBoxText(), "That character cannot be found.");
