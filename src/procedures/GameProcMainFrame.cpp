@@ -79,6 +79,12 @@ std::optional<CJ8PickDecal::Kind> RingOf(const CLifeEntity& target)
     return relation < std::size(kByRelation) ? std::optional(kByRelation[relation]) : std::nullopt;
 }
 
+float RingSizeOf(const CLifeEntity& target)
+{
+    const NpcTableRow* row = target.IsNpc() ? target.GetNpcRow() : nullptr;
+    return row ? std::max<float>(row->size, 1) : 1;
+}
+
 void ShowExitCountdown(ExitKind kind, int seconds, bool waitsAtAll)
 {
     const int32_t message = kind == ExitKind::ToLogin             ? kMessageToLoginIn
@@ -204,6 +210,7 @@ void CGameProcMain::TickTargetMarker()
         return;
     m_pDecalMgr->SetTargetInactive(!target->IsLifeNormal() || target->IsDead() || !target->m_bVisible);
     m_pDecalMgr->SetTargetPosition(target->GetPosition());
+    m_pDecalMgr->SetTargetScale(RingSizeOf(*target));
     if (const auto kind = RingOf(*target))
         m_pDecalMgr->SetKind(*kind);
 }

@@ -67,8 +67,6 @@ private:
     void FirstClick(CLifeEntity& target);
     bool SecondClick(CLifeEntity& target);
     bool AttackOrTakeStance();
-    // Without an entity the ground gets the click's effect; otherwise the ring takes the entity's size.
-    static void ClickEffect(const Vector3& point, bool onGround, const CLifeEntity* entity = nullptr);
 
     static bool MayUseMoveKeys();
     bool IsMoveKeyDue() const;

@@ -275,7 +275,7 @@ void MainInput::SelectSelf()
 {
     const int own = g_pMyPlayer->GetSID();
     g_pLifeEntityMgr->SelectTarget(g_pLifeEntityMgr->GetTargetSID() == own ? kNoSid : own);
-    ClickEffect(g_pMyPlayer->GetPosition(), false, g_pMyPlayer);
+    g_pMyPlayer->SetClickCommand(ClickCommand::None);
 }
 
 // True when a key was used that ends this frame's commands.

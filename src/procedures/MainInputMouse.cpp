@@ -5,7 +5,6 @@
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
-#include "engine/world/J8PickDecal.h"
 #include "engine/world/J8ShapeMgr.h"
 #include "engine/world/J8Terrain.h"
 #include "input/CursorMgr.h"
@@ -173,26 +172,6 @@ CursorKind MainInput::ChooseCursor() const
     return entity->IsNpc() && !entity->HasCamp() ? CursorKind::Talk : CursorKind::Normal;
 }
 
-void MainInput::ClickEffect(const Vector3& point, bool onGround, const CLifeEntity* entity)
-{
-    if (!g_pPickDecal)
-        return;
-    if (onGround)
-        g_pFXManager->TriggerFX(kEffectClick, point);
-    else if (entity && entity->IsNpc())
-    {
-        const NpcTableRow* row = entity->GetNpcRow();
-        if (!row)
-            return;
-        g_pPickDecal->SetScale(std::max<float>(row->size, 1));
-    }
-    else
-        g_pPickDecal->SetScale(entity && entity->GetKind() != EntityKind::Animal ? 1 : 0);
-
-    if (g_pMyPlayer->m_click.command != ClickCommand::None)
-        g_pMyPlayer->SetClickCommand(ClickCommand::None);
-}
-
 void MainInput::WorldMouse()
 {
     const MouseFlags flags = g_pLocalInput->GetMouseFlags();
@@ -316,7 +295,8 @@ bool MainInput::WalkOrAimAt(Point pixel)
     if ((isThere && !aims) || !IsOnTerrain(*point))
         return false;
 
-    ClickEffect(*point, true);
+    g_pFXManager->TriggerFX(kEffectClick, *point);
+    me.SetClickCommand(ClickCommand::None);
     me.m_attack.repeats = false;
     if (!aims)
     {
@@ -335,7 +315,7 @@ bool MainInput::ClickDroppedItem(Point pixel)
 
     CMyPlayer& me = *g_pMyPlayer;
     me.m_attack.repeats = false;
-    ClickEffect(item->GetPos(), false);
+    me.SetClickCommand(ClickCommand::None);
     const ItemTableRow* row = ItemTable::Find(item->GetItem().itemId);
     WalkUpTo(InteractKind::GroundObject, item->GetGroundId(), item->GetPos(), row ? row->kind : 0);
     AddressOrEndTyping(nullptr);
@@ -408,7 +388,6 @@ void MainInput::FirstClick(CLifeEntity& target)
     CMyPlayer& me = *g_pMyPlayer;
     me.SetClickCommand(ClickCommand::None);
     g_pLifeEntityMgr->SelectTarget(target.GetSID());
-    ClickEffect(target.GetPosition(), false, &target);
     DropInteraction();
 
     if (target.IsNpc() && target.HasCamp() && !me.m_bCombatStance)

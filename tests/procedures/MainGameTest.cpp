@@ -4,6 +4,7 @@
 #include "data/CommonMessages.h"
 #include "engine/core/CameraState.h"
 #include "engine/core/Device.h"
+#include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
 #include "input/CursorMgr.h"
@@ -28,6 +29,7 @@
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
+#include "world/items/DropedItemMgr.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
@@ -250,6 +252,29 @@ TEST(MainGame, TabSelectsAnEnemy)
     world.Frames(2);
     world.Press(Key::Tab);
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), 20001);
+}
+
+TEST(MainGame, TheRingFitsTheTargetHoweverThatWasSelected)
+{
+    TestWorld world;
+    world.AddNpc(20001, 2102, world.Near(0, 5), -1);  // a large wolf
+    const Vector3 loot = world.Near(3, 2);
+    auto item = std::make_unique<CDropedItem>();
+    item->Setup({.dropId = 1,
+                 .itemId = ItemInstance::kMoneyPileId,
+                 .posX = loot.x,
+                 .posZ = loot.z,
+                 .posY = loot.y,
+                 .dropKind = DropKind::Money},
+                true, kNoSid);
+    g_pDropedItemMgr->Add(std::move(item));
+    world.RunFor(1);
+    world.Press(Key::Tab);
+    EXPECT_EQ(g_pPickDecal->GetTargetScale(), 2);
+
+    world.Click(ProjectToScreen(loot).value().point);
+    EXPECT_THAT(world.TakeRequests(), Contains("5901020100"));
+    EXPECT_EQ(g_pPickDecal->GetTargetScale(), 2);
 }
 
 TEST(MainGame, ShiftAndTabSelectAFriendAlsoAfterAVisitToTheCashShop)

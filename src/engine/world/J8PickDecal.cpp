@@ -106,11 +106,6 @@ void CJ8PickDecal::SetKind(Kind kind)
     }
 }
 
-void CJ8PickDecal::SetScale(float scale)
-{
-    ScaleMarker(m_cursor.get(), scale);
-}
-
 void CJ8PickDecal::SetSkillScale(float scale)
 {
     ScaleMarker(m_skillDecal.get(), scale);
@@ -121,6 +116,7 @@ void CJ8PickDecal::Tick(float)
     if (m_cursor && !m_targetInactive)
     {
         m_cursor->SetPosition(m_targetPosition);
+        ScaleMarker(m_cursor.get(), m_targetScale);
         m_cursor->Tick();
         m_targetInactive = ExpireMarker();
     }

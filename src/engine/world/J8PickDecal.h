@@ -43,7 +43,8 @@ public:
     void SetKind(Kind kind);
     Kind GetKind() const { return m_kind; }
     void SetTargetPosition(const Vector3& position) { m_targetPosition = position; }
-    void SetScale(float scale);
+    void SetTargetScale(float scale) { m_targetScale = scale; }
+    float GetTargetScale() const { return m_targetScale; }
     // An inactive ring is not shown. A running one turns inactive by itself within ten seconds.
     void SetTargetInactive(bool inactive) { m_targetInactive = inactive; }
     bool IsTargetInactive() const { return m_targetInactive; }
@@ -66,6 +67,7 @@ private:
     std::unique_ptr<CJ8FXBundle> m_skillDecal;
     Vector3 m_pickPosition{};
     Vector3 m_targetPosition{};
+    float m_targetScale = 1;
     Vector3 m_skillPosition{};
     Kind m_kind = Kind::Red;
     bool m_targetInactive = false;

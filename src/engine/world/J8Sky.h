@@ -4,6 +4,7 @@
 #include "engine/world/SkyKey.h"
 #include "engine/world/SkyLighting.h"
 
+#include <functional>
 #include <memory>
 #include <span>
 
@@ -76,7 +77,8 @@ private:
     void ApplyDueKeys(uint32_t second);
     void ReplayKeys();
     void ReplayLatestKey(SkyKeyKind kind);
-    std::optional<size_t> FindPrevKey(SkyKeyKind kind, size_t position) const;
+    std::optional<size_t> FindPrevKey(const std::function<bool(const SkyKey&)>& isSought,
+                                      size_t position) const;
     void ApplyKey(const SkyKey& key, float remaining);
     void SetWeather(Weather weather, int percent);
 

@@ -15,9 +15,9 @@ constexpr float kClearingSeconds = 3;
 constexpr float kSizeUnitsPerScreen = 1000;
 constexpr int kFullIntensity = 100;
 
-bool IsWeather(Kind kind)
+bool SetsWeather(const SkyKey& key)
 {
-    return kind >= Kind::Clear && kind <= Kind::Rain;
+    return key.kind >= Kind::Clear && key.kind <= Kind::Rain && key.intensity > 0;
 }
 
 // While it rains or snows, the sky stays as it looked when that began.
@@ -57,43 +57,43 @@ void CJ8Sky::ReplayKeys()
     m_nextKey =
         static_cast<size_t>(std::partition_point(m_keys.begin(), m_keys.end() - 1, isPast) - m_keys.begin());
 
-    for (int number = 0; number <= static_cast<int>(Kind::Rain); ++number)
+    for (int number = 0; number < static_cast<int>(Kind::Clear); ++number)
     {
         if (const auto kind = static_cast<Kind>(number); kind != Kind::MoonPhase)
             ReplayLatestKey(kind);
     }
+    // The three kinds of weather end each other. They fade by themselves, whatever the key's duration.
+    if (const std::optional<size_t> latest = FindPrevKey(SetsWeather, m_nextKey))
+        ApplyKey(m_keys[*latest], 0);
 }
 
 void CJ8Sky::ReplayLatestKey(Kind kind)
 {
-    const std::optional<size_t> latest = FindPrevKey(kind, m_nextKey);
+    const auto isOfKind = [kind](const SkyKey& key) { return key.kind == kind; };
+    const std::optional<size_t> latest = FindPrevKey(isOfKind, m_nextKey);
     if (!latest)
         return;
 
-    // Rain and snow fade in by themselves, whatever the key's duration.
     const SkyKey& key = m_keys[*latest];
-    if (IsWeather(kind) || !IsStillFadingAt(key, m_clockBase))
+    if (!IsStillFadingAt(key, m_clockBase))
         ApplyKey(key, 0);
-    else if (const std::optional<size_t> before = FindPrevKey(kind, *latest))
+    else if (const std::optional<size_t> before = FindPrevKey(isOfKind, *latest))
     {
         ApplyKey(m_keys[*before], 0);
         ApplyKey(key, RemainingAt(key, m_clockBase));
     }
 }
 
-// Searches backwards from before the position, and on through the end of the day before. The three
-// kinds of weather exclude each other, so such a key counts only when it is among the very latest.
-std::optional<size_t> CJ8Sky::FindPrevKey(Kind kind, size_t position) const
+// Searches backwards from before the position, and on through the end of the day before.
+std::optional<size_t> CJ8Sky::FindPrevKey(const std::function<bool(const SkyKey&)>& isSought,
+                                          size_t position) const
 {
     const size_t count = m_keys.size();
-    const auto stepsBack = [&](size_t steps) { return (position + count - steps) % count; };
     for (size_t steps = 1; steps <= count; ++steps)
     {
-        const SkyKey& key = m_keys[stepsBack(steps)];
-        if (IsWeather(kind) && key.time != m_keys[stepsBack(1)].time)
-            break;
-        if (key.kind == kind)
-            return stepsBack(steps);
+        const size_t index = (position + count - steps) % count;
+        if (isSought(m_keys[index]))
+            return index;
     }
     return {};
 }

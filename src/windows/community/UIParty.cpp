@@ -3,7 +3,6 @@
 #include "base/Changed.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
-#include "engine/world/J8PickDecal.h"
 #include "net/EntryWait.h"
 #include "net/commands/PartyCommands.h"
 #include "ui/ChildBinder.h"
@@ -177,12 +176,8 @@ void CUIParty::ShowHoverTexts(Point point) const
 
 void CUIParty::Select(const PartyMember& member)
 {
-    const CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(member.id);
-    if (!player)
-        return;
-    g_pLifeEntityMgr->SelectTarget(player->GetSID());
-    if (g_pPickDecal)
-        g_pPickDecal->SetScale(1);
+    if (const CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(member.id))
+        g_pLifeEntityMgr->SelectTarget(player->GetSID());
 }
 
 void CUIParty::AskRemoval(const PartyMember& member)

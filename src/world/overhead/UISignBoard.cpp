@@ -1,6 +1,5 @@
 #include "world/overhead/UISignBoard.h"
 
-#include "engine/world/J8PickDecal.h"
 #include "input/HotkeyMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIString.h"
@@ -13,15 +12,6 @@
 
 namespace
 {
-void Select(const CLifeEntity& owner)
-{
-    g_pLifeEntityMgr->SelectTarget(owner.GetSID());
-    if (!g_pPickDecal)
-        return;
-    g_pPickDecal->SetScale(owner.Model().GetRadius());
-    g_pPickDecal->SetTargetPosition(owner.GetPosition());
-}
-
 void GoAndTalk(const CLifeEntity& npc)
 {
     if (g_pMyPlayer && g_pMyPlayer->GetActionState() != ActionState::LightStep && g_OverheadHooks.setsOff())
@@ -88,7 +78,7 @@ bool CUISignBoard::ReceiveMessage(CJ8UIBase* /*sender*/, UIMessage message)
         return false;
 
     if (g_pLifeEntityMgr->GetTargetSID() != m_ownerSid)
-        Select(*owner);
+        g_pLifeEntityMgr->SelectTarget(m_ownerSid);
     else if (owner->GetKind() == EntityKind::Player &&
              g_pLifeEntityMgr->GetShopStateOf(m_ownerSid) == ShopState::Selling)
         g_OverheadHooks.browseStall(m_ownerSid);

@@ -72,7 +72,7 @@ TEST_F(PickDecal, ADamagedEffectIsReportedAndDrawsNothing)
     decal.LoadCursor("bad.fxb");
     EXPECT_TRUE(log.Contains("Cursor 파일을 찾을 수 없습니다."));
     decal.SetKind(CJ8PickDecal::Kind::Grey);
-    decal.SetScale(2);
+    decal.SetTargetScale(2);
     EXPECT_TRUE(Frame().empty());
 }
 }  // namespace

@@ -185,9 +185,7 @@ TEST_F(Sky, KeepsItsColoursWhileItRains)
     EXPECT_EQ(weather.GetRain(), nullptr);
 
     sky.SetTime(25);
-    EXPECT_EQ(sky.GetWeather(), Weather::Clear) << "the rain's key is not among the latest";
-    sky.SetTime(15);
-    EXPECT_EQ(sky.GetWeather(), Weather::Rain);
+    EXPECT_EQ(sky.GetWeather(), Weather::Rain) << "as for those who have been here since it began";
 }
 
 TEST_F(Sky, WhoeverArrivesLaterSeesTheSameWeather)
