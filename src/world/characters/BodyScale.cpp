@@ -4,6 +4,8 @@
 #include "engine/character/J8Chr.h"
 #include "world/CurrentZone.h"
 
+#include <utility>
+
 namespace
 {
 constexpr int kShrunkZoneSteps = 10;
@@ -36,5 +38,10 @@ void Resize(CJ8Chr& model, const Vector3& scale)
 {
     model.ScaleSet(scale);
     model.ReCalcMatrix();
+
+    // Measured as it stands, though it may sit or lie by now.
+    const J8AnimClip* firstClip = model.GetAnimClip(0);
+    const float frame = std::exchange(model.Primary().frame, firstClip ? firstClip->startFrame : 0);
     model.RebuildCollisionBox();
+    model.Primary().frame = frame;
 }

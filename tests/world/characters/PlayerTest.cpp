@@ -356,6 +356,16 @@ TEST_F(PlayerTest, AGiantShrinksBackAlsoWhileItsEffectIsNotShown)
     EXPECT_FLOAT_EQ(Size(), plain);
 }
 
+TEST_F(PlayerTest, AFallenOneThatGrowsIsMeasuredAsItStands)
+{
+    const float height = player.GetHeight();
+    player.SetAction({ActionType::Die});
+    player.UpdateMotion();
+    world.RunFor(3);
+    player.SetPKState(1, 0);
+    EXPECT_NEAR(player.GetHeight(), height * 1.1f, 0.05f);
+}
+
 TEST_F(PlayerTest, InAnNpcsShapeItHasThatNpcsSize)
 {
     player.TransformToNpc(kSnowWolfNpc);
