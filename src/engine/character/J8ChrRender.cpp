@@ -225,8 +225,7 @@ void CJ8Chr::RenderAfterimage()
 
     const Vector3 position = m_position;
     const Matrix44 matrix = m_matrix;
-    const float frame = Primary().frame;
-    const float previousFrame = Primary().previousFrame;
+    const AnimState state = Primary();
 
     // All ghosts take no more time than one body, or the effects and textures on it would race. The body's
     // own tick has been; what moves on only as it is drawn does so with the first.
@@ -238,6 +237,13 @@ void CJ8Chr::RenderAfterimage()
         ReCalcMatrix();
         g_fFrameTime = 0;
         Tick(ghost.frame);
+        if (state.blendTime > 0)
+        {
+            // Showing a given frame has ended the blend, in which the ghosts are as far as the body.
+            Primary() = state;
+            Primary().frame = ghost.frame;
+            ComputePose();
+        }
         g_fFrameTime = &ghost == &m_ghosts.front() ? frameTime : 0;
         RenderGhost(*g_pD3DDevice, number--);
     }
@@ -246,8 +252,7 @@ void CJ8Chr::RenderAfterimage()
 
     m_position = position;
     m_matrix = matrix;
-    Primary().frame = frame;
-    Primary().previousFrame = previousFrame;
+    Primary() = state;
 }
 
 // Ghosts are numbered downwards. The first is solid, and alone has effects.

@@ -107,8 +107,8 @@ void vtxanimesh::SetFrameRGB(int frame, Color color)
 
 void vtxanimesh::ApplyFrameColour(int frame)
 {
-    if (HasFrame(frame) && frame != GetFrameCount() - 1)
-        m_frames[frame].SetColor(StoredColor(frame));
+    if (HasFrame(frame))
+        m_frames[frame].SetColor(frame == GetFrameCount() - 1 ? kWhite : StoredColor(frame));
 }
 
 Color vtxanimesh::StoredColor(int frame) const

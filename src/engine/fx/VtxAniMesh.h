@@ -29,7 +29,7 @@ public:
     void SetTexture(ResourceRef<J8Texture> texture);
     // Tints a frame, which keeps its stored alpha.
     void SetFrameRGB(int frame, Color color);
-    // Gives a frame its stored colour. The last frame keeps the one it has.
+    // Gives a frame its stored colour. The last frame is white, whatever tint it had.
     void ApplyFrameColour(int frame);
     // False, with the instance left alone, when the frame does not exist or is out of view.
     bool Prepare(const Matrix44& world, int frame, vtxanimesh& instance);

@@ -127,6 +127,13 @@ TEST_F(CharacterDrawing, AnAfterimageIsFiveGhostsAndLeavesTheCharacterWhereItWas
     m_hero.Tick(60);
     m_hero.StartAfterimage();
     EXPECT_EQ(m_hero.Primary().holdTime, 0.5f);
+
+    // So does the blend into the next clip.
+    m_hero.SetAnimation(0);
+    m_hero.Tick();
+    m_hero.StartAfterimage();
+    m_hero.RenderAfterimage();
+    EXPECT_GT(m_hero.Primary().blendTime, m_hero.Primary().blendElapsed);
 }
 
 TEST_F(CharacterDrawing, OnlyTheSolidGhostOfAnAfterimageHasEffects)

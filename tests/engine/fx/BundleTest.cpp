@@ -185,6 +185,11 @@ TEST_F(Bundle, AMeshTakesItsFramesColourOrTheTablesTint)
     EXPECT_EQ(colorAfter(0.5f), 0x80123456);
     EXPECT_EQ(colorAfter(0.5f), 0x80123456);
     EXPECT_EQ(colorAfter(1.25f), 0x80ABCDEF);
+
+    CJ8FXBundle tinted;  // goes on sharing the mesh
+    tinted.CopyFrom(bundle);
+    Start({{}});
+    EXPECT_EQ(colorAfter(2.25f), kWhite);
 }
 
 TEST_F(Bundle, HoweverManyPlayAMeshItsTexturesChangeAtTheirOwnPace)
