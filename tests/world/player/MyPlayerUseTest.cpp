@@ -664,7 +664,11 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
         EXPECT_TRUE(other.GetStateFX(StateSlot::Halo));
     }
 
+    ASSERT_TRUE(me.MoveToPoint(world.Near(-3, 20)));
+    world.Frames(3);
+    world.TakeRequests();
     me.m_classChange.StartClassChange(65);
+    EXPECT_THAT(Sent("22"), SizeIs(1)) << "or others would see it walk on";
     EXPECT_FALSE(me.m_classChange.EndClassChange());
     EXPECT_TRUE(isBack());
 }
