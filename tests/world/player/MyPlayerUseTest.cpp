@@ -1140,6 +1140,16 @@ TEST_F(MyPlayerUse, WalkingAwayFromACastIsNotStoppedByItsEcho)
     EXPECT_TRUE(me.IsBusy());
 }
 
+TEST_F(MyPlayerUse, TheWeaponStaysDrawnDuringACast)
+{
+    AddFoe(kFoe, 6, 0);
+    world.Receive("49 10 0700" + HexOf(world.Near(6, 1)) + "214E C11B0000");
+    world.TakeRequests();
+    world.Press(platform::Key::X);
+    EXPECT_TRUE(me.m_bCombatStance && me.m_casting.running);
+    EXPECT_THAT(Sent("43"), IsEmpty());
+}
+
 TEST_F(MyPlayerUse, NoBlowTakesThePlaceOfACastThatAFighterHasAskedFor)
 {
     g_pTableMgr->skills.Find(kStrike)->castTime.base = 2;
