@@ -424,6 +424,11 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
     Handle("35 0800 04" + stop + HexPoint(world.Near(30, 0)) + "00000041 00");
     world.RunFor(5);
     EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1);
+
+    g_pMyPlayer->m_bActionLoop = true;
+    Handle("22 0800 01" + HexPoint(world.Near(30, 0)) + HexPoint(world.Near(10, 0)) + "00008040");
+    world.RunFor(3);
+    EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1) << "it sits";
 }
 
 TEST(WorldPackets, AFollowerComesUpToALeaderWhoStopsBehindATree)

@@ -16,6 +16,7 @@
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/Dungeon.h"
 #include "world/Trade.h"
@@ -55,7 +56,7 @@ uint16_t WireSid()
 int32_t WhyNotFollow(const CLifeEntity& target, float distance)
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    if (me.IsStallShown())
+    if (me.IsStallShown() || g_AtGameBoard)
         return kMessageFinishFirst;
     if (target.GetKind() != EntityKind::Player)
         return kMessageOnlyPlayers;
@@ -81,6 +82,8 @@ bool Follow()
     if (refusal != 0)
         return !Refuse(refusal);
 
+    if (me.m_bActionLoop)
+        CUIGameInfo::RequestModeToggle();
     if (walks)
         me.ApproachTarget(behind, target->GetPosition(), MovePurpose::Plain);
     me.m_iFollowSid = target->GetSID();

@@ -80,7 +80,10 @@ void CUIItemShop::SetVisible(bool visible)
 {
     // It is also hidden as it is made, when the keypad may serve another window.
     if (!visible && IsVisible())
+    {
         g_pUIHandler->HideVisible<CUICalculation>();
+        question.Withdraw();
+    }
     CUIItemWndBase::SetVisible(visible);
     if (visible)
     {
@@ -207,8 +210,9 @@ void CUIItemShop::AskToBuy(const ItemInstance& goods)
     const std::string price =
         payment ? fmt::format("{} {} {}", payment->name, goods.price, GetUIString(kTextPieces))
                 : FormatMoney(goods.price);
-    AskYesNo(kMessageAskBuy, price,
-             WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
+    question =
+        AskYesNo(kMessageAskBuy, price,
+                 WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
 }
 
 bool CUIItemShop::SendPurchase(const ItemInstance& goods, int count) const
@@ -245,10 +249,11 @@ void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot
         return;
     }
 
-    std::string question = GetUIString(kTextAskBuyBack);
-    FillPlaceholder(question, icon.GetRow()->name);
-    question += fmt::format(" {} : {}", GetUIString(kTextCost), FormatMoney(price));
-    AskYesNo(question, WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
+    std::string text = GetUIString(kTextAskBuyBack);
+    FillPlaceholder(text, icon.GetRow()->name);
+    text += fmt::format(" {} : {}", GetUIString(kTextCost), FormatMoney(price));
+    question =
+        AskYesNo(text, WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
 }
 
 void CUIItemShop::SendBuyBack(const ItemInstance& item) const

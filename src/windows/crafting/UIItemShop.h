@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/Pending.h"
+#include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemGrid.h"
 #include "windows/items/UIItemWndBase.h"
@@ -43,6 +44,8 @@ public:
     // The server's list; each item's slot counts from the tab's first cell.
     void OnBuyBackList(std::span<const ItemInstance> items);
     void OnBuyBackRemoved(int cell);
+
+    Question question;  // about a sale or a purchase, which closes with the shop
 
 private:
     static constexpr int kBuyBackTab = 2;

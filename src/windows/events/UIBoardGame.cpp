@@ -37,9 +37,10 @@ constexpr int32_t kMessageInvited = 41005;
 constexpr int32_t kMessageAskLeave = 41009;
 constexpr int32_t kMessageAskGiveUp = 41012;
 
-// A player at the board neither rides nor sits, and holds no weapon.
+// A player at the board neither rides nor sits, follows nobody, and holds no weapon.
 void GetReady(CMyPlayer& me)
 {
+    me.m_iFollowSid = kNoSid;
     if (me.IsRiding())
         g_pUIHandler->GetUIPetStateButton()->ToggleRide();
     if (me.m_bCombatStance)

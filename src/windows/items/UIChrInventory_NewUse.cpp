@@ -189,13 +189,14 @@ bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
     if (!row || g_pMyPlayer->IsDyingOrDead() || !RequireUnlocked(icon.item))
         return true;
 
-    const int32_t question = row->subKind == item_sub_kind::kPersonal ? kMessageAskSellPersonal
-                             : row->barterItemId != 0                 ? kMessageAskSellBartered
-                                                                      : kMessageAskSell;
+    const int32_t messageId = row->subKind == item_sub_kind::kPersonal ? kMessageAskSellPersonal
+                              : row->barterItemId != 0                 ? kMessageAskSellBartered
+                                                                       : kMessageAskSell;
     if (!row->sellAllowed || kUnsellableCharms.Holds(row->equipPos))
         Refuse(kMessageNotSellable);
     else
-        AskYesNo(question, FormatSellPrice(icon, *row), IfStillThere(icon.item, Sell));
+        g_pUIHandler->GetUIItemShop()->question =
+            AskYesNo(messageId, FormatSellPrice(icon, *row), IfStillThere(icon.item, Sell));
     return true;
 }
 

@@ -148,7 +148,8 @@ void CMyPlayer::ReportMove(MoveReport report)
 
 bool CMyPlayer::StartWalk(const Vector3& point, MovePurpose purpose)
 {
-    if (IsDyingOrDead() || HasBuffFlag() || !SetMove(TrackTo(point, purpose)))
+    // Whoever sits gets up first.
+    if (IsDyingOrDead() || m_bActionLoop || HasBuffFlag() || !SetMove(TrackTo(point, purpose)))
         return false;
 
     m_iFollowSid = kNoSid;

@@ -1,5 +1,6 @@
 // How the local player moves and attacks, as it has chosen by buttons and keys.
 
+#include "base/CodeSet.h"
 #include "base/Log.h"
 #include "data/ClassCode.h"
 #include "data/MsgMgr.h"
@@ -163,7 +164,7 @@ void CMyPlayer::ToggleAttackRepeat()
 void CMyPlayer::ToggleStance()
 {
     if (IsDyingOrDead() || IsMeditationMotion(GetMotion()) || m_bActionLoop || g_AtGameBoard ||
-        GetActionState() == ActionState::LightStep)
+        IsOneOf(GetActionState(), ActionState::LightStep, ActionState::Casting))
         return;
 
     const bool draw = !m_bCombatStance;

@@ -11,6 +11,7 @@
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/maps/UIBFOption.h"
+#include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MasterGroup.h"
 #include "world/Party.h"
@@ -21,6 +22,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -348,7 +350,10 @@ TEST_F(PartyWindows, OfferWhatCanBeDoneWithAPlayer)
     EXPECT_THAT(choose(7), ElementsAre("83036500"));
     EXPECT_THAT(choose(9), ElementsAre("62016500"));
     EXPECT_EQ(Text(*g_pUIHandler->GetUIOtherItemView(), "text_title"), "Player101");
-    choose(0);
+    CUIGameInfo::RequestModeToggle();
+    ASSERT_TRUE(g_pMyPlayer->m_bActionLoop);
+    world.TakeRequests();
+    EXPECT_THAT(choose(0), Contains("820500")) << "whoever sits gets up";
     EXPECT_EQ(g_pMyPlayer->m_iFollowSid, kSora);
 
     menu.SetVisible(true);

@@ -76,6 +76,23 @@ TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5802B90B000003000B00"));
 }
 
+TEST_F(ItemShop, AQuestionClosesWithTheShop)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));
+    const std::function<void()> questions[] = {
+        [this] { shop.BuyItem(*Find(kSpear)); },
+        [] { g_pUIHandler->GetInventory()->ConfirmSell(*OwnIconAt(kFirst)); },
+    };
+    for (const auto& ask : questions)
+    {
+        shop.SetVisible(true);
+        ask();
+        EXPECT_NE(TestClient::MessageBoxText(), "");
+        shop.SetVisible(false);
+        EXPECT_EQ(TestClient::MessageBoxText(), "");
+    }
+}
+
 TEST_F(ItemShop, GoodsOnThePointerAreNotTheItemInTheSameSlotOfTheBag)
 {
     const int slot = Find(kSpear)->item.slot;

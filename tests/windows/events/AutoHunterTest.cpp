@@ -5,6 +5,7 @@
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
 #include "windows/events/UIAuto2.h"
+#include "windows/events/UIBoardGame.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIPersonShop.h"
@@ -310,15 +311,24 @@ TEST(AutoHunter, AZoneWithoutHuntingEndsTheHunt)
     EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("FA00")));
 }
 
-TEST(AutoHunter, AStallEndsTheHunt)
+TEST(AutoHunter, WhatTakesThePlayersTimeEndsTheHunt)
 {
-    TestWorld world;
-    BeginHunt(world);
-    g_pUIHandler->GetUIPersonShop()->SetVisible(true);
-    Messages messages;
-    world.RunFor(1);
-    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("FA00")));
-    EXPECT_THAT(messages.Take(), IsEmpty());
+    const std::pair<const char*, void (*)()> beginnings[] = {
+        {"a stall", [] { g_pUIHandler->GetUIPersonShop()->SetVisible(true); }},
+        {"a board game", [] { g_pUIHandler->GetUIBoardGame()->SetVisible(true); }},
+        {"a promotion", [] { Me().m_classChange.StartClassChange(63); }},
+    };
+    for (const auto& [name, begin] : beginnings)
+    {
+        SCOPED_TRACE(name);
+        TestWorld world;
+        BeginHunt(world);
+        begin();
+        Messages messages;
+        world.RunFor(1);
+        EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("FA00")));
+        EXPECT_THAT(messages.Take(), IsEmpty());
+    }
 }
 
 TEST(AutoHunter, GetsUpWhenItHasRestedEnough)

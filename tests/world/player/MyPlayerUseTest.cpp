@@ -664,7 +664,11 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
         EXPECT_TRUE(other.GetStateFX(StateSlot::Halo));
     }
 
+    ASSERT_TRUE(me.MoveToPoint(world.Near(-3, 20)));
+    world.Frames(3);
+    world.TakeRequests();
     me.m_classChange.StartClassChange(65);
+    EXPECT_THAT(Sent("22"), SizeIs(1)) << "or others would see it walk on";
     EXPECT_FALSE(me.m_classChange.EndClassChange());
     EXPECT_TRUE(isBack());
 }
@@ -1134,6 +1138,16 @@ TEST_F(MyPlayerUse, WalkingAwayFromACastIsNotStoppedByItsEcho)
     world.Receive("49 11 0700");
     world.RunFor(0.5);
     EXPECT_TRUE(me.IsBusy());
+}
+
+TEST_F(MyPlayerUse, TheWeaponStaysDrawnDuringACast)
+{
+    AddFoe(kFoe, 6, 0);
+    world.Receive("49 10 0700" + HexOf(world.Near(6, 1)) + "214E C11B0000");
+    world.TakeRequests();
+    world.Press(platform::Key::X);
+    EXPECT_TRUE(me.m_bCombatStance && me.m_casting.running);
+    EXPECT_THAT(Sent("43"), IsEmpty());
 }
 
 TEST_F(MyPlayerUse, NoBlowTakesThePlaceOfACastThatAFighterHasAskedFor)
