@@ -322,7 +322,6 @@ TEST_F(Inventory, WhatIsLockedIsNeitherSoldNorThrownAway)
         [this] {
             g_pUIHandler->ShowItemShop(true);
             world.Click(Cell(11), Button::Right);
-            g_pUIHandler->ShowItemShop(false);
         },
         [this] {
             g_pUIHandler->GetUIWasteBasket()->SetVisible(true);
@@ -342,6 +341,7 @@ TEST_F(Inventory, WhatIsLockedIsNeitherSoldNorThrownAway)
             way();
             EXPECT_EQ(world.MessageBoxText() == "", locked) << &way - ways;
             g_pMsgBox->Close(BoxAnswer::Cancel);
+            g_pUIHandler->ShowItemShop(false);
         }
 }
 
