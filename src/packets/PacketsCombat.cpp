@@ -1,6 +1,7 @@
 // Attacks, skills and casts as the server has decided them, and the states that come of fighting.
 
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "base/Log.h"
 #include "data/ClassCode.h"
 #include "data/MsgMgr.h"
@@ -99,6 +100,16 @@ void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
         else
             attacker.m_iStandVariant = attack.variant;
     }
+}
+
+// With a slow connection a blow is asked for again before the server has granted it. What it grants while the
+// player strikes must not begin the blow anew: none would ever land.
+bool IsUnderWay(const Attack& attack)
+{
+    using enum ActionState;
+    const CMyPlayer& me = *g_pMyPlayer;
+    return IsMyPlayerSid(attack.attackerSid) && me.m_actionInProgress.targetSid == attack.target.sid &&
+           IsOneOf(me.GetActionState(), MeleeAttack, MultiAttack, RangedAttack);
 }
 
 // The local player shows the kind of attack that it asked for, whichever reply confirms it. It may have
@@ -470,7 +481,7 @@ void RecvAttack(ByteReader& in)
 {
     const Attack attack = ReadAttack(in);
     CLifeEntity* attacker = FindCombatant(attack.attackerSid);
-    if (in.Failed() || !attacker)
+    if (in.Failed() || !attacker || IsUnderWay(attack))
         return;
     PrepareAttacker(*attacker, attack);
 
@@ -493,7 +504,7 @@ void RecvAttack(ByteReader& in)
 void RecvRangedAttack(ByteReader& in)
 {
     const Attack attack = ReadAttack(in);
-    if (in.Failed())
+    if (in.Failed() || IsUnderWay(attack))
         return;
 
     AlertOwnPets(attack.attackerSid, attack.target.sid);
@@ -529,7 +540,7 @@ void RecvMultiAttack(ByteReader& in)
         hit = {.sid = in.U16(), .resultCode = in.U8(), .landed = in.Bool8()};
 
     CLifeEntity* attacker = FindCombatant(attack.attackerSid);
-    if (in.Failed() || !attacker || !FindCombatant(attack.target.sid))
+    if (in.Failed() || !attacker || !FindCombatant(attack.target.sid) || IsUnderWay(attack))
         return;
 
     attacker->m_hitTargets.clear();

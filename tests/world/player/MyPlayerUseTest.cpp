@@ -878,6 +878,18 @@ TEST_F(MyPlayerUse, ABlowFallsOnItsOwnTargetThoughAnotherHasBeenChosen)
     EXPECT_EQ(me.m_actionInProgress.targetSid, kFoe);
 }
 
+TEST_F(MyPlayerUse, ABlowLandsThoughTheServerGrantsMoreOfThemMeanwhile)
+{
+    AddFoe(kFoe, 2, 2);
+    world.TakeRequests();
+    for (const char* sequence : {"01", "02", "03", "04"})
+    {
+        world.Receive(fmt::format("41 00 0700 {} 214E 00 00 01 00", sequence));
+        world.RunFor(0.2);
+    }
+    EXPECT_THAT(Sent("FE"), ElementsAre("FE01"));
+}
+
 TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
 {
     AddFoe(kFoe, 2, 2);
