@@ -19,6 +19,8 @@
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 
+#include <algorithm>
+
 namespace
 {
 enum class BossSub : uint8_t
@@ -55,11 +57,24 @@ void SnapStart(TrackRecord& track, const Vector3& position)
         track.start = position;
 }
 
-// The reports of a player or a pet take now longer, now shorter. None of them is to make it hop.
+// The point of the reported way that is nearest to where the mover is seen.
+Vector3 NearestOnWay(const TrackRecord& track, const Vector3& position)
+{
+    const Vector3 way = (track.end - track.start).Flat();
+    const Vector3 direction = way.Normalized();
+    const float gone = direction.Dot((position - track.start).Flat());
+    return track.start + direction * std::clamp(gone, 0.0f, way.Magnitude());
+}
+
+// The reports of a player or a pet take now longer, now shorter. None of them is to make it hop, least of all
+// back to where it has been.
 void GoOnFrom(TrackRecord& track, const Vector3& position)
 {
-    const Vector3 way = (track.end - position).Flat();
-    if (!IsSameStart(track.start, position) || way.Dot((track.end - track.start).Flat()) <= 0)
+    constexpr float kArrived = 0.5f;
+    const Vector3 way = (track.end - track.start).Flat();
+    const Vector3 left = (track.end - position).Flat();
+    const bool isAhead = left.Dot(way) > 0 || (way != Vector3{} && left.Magnitude() < kArrived);
+    if (!isAhead || !IsSameStart(NearestOnWay(track, position), position))
         return;
     track.start = position;
     track.startTime = track.startTime - g_fFrameTime;  // where it was in the last frame

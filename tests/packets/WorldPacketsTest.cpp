@@ -390,10 +390,13 @@ TEST(WorldPackets, AReportThatTookLongerMakesNobodyHop)
         const std::string rest = HexPoint(world.Near(2, 16)) + "00008040 00 00";
         Handle(head + HexPoint(world.Near(2, 0)) + rest);
         world.RunFor(1);
-        const float before = mover->GetPosition().z;
-        Handle(head + HexPoint({mover->GetPosition().x, 0, before - 1}) + rest);
-        world.Frames();
-        EXPECT_GT(mover->GetPosition().z, before) << head;
+        for (const float late : {1.0f, 6.0f})
+        {
+            const float before = mover->GetPosition().z;
+            Handle(head + HexPoint({mover->GetPosition().x, 0, before - late}) + rest);
+            world.Frames();
+            EXPECT_GT(mover->GetPosition().z, before) << head << " " << late;
+        }
     }
 }
 
