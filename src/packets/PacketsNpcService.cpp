@@ -33,6 +33,7 @@
 #include "windows/items/UIMunpaInvenRental.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/maps/UIPKSystem.h"
+#include "windows/quest/NpcTalk.h"
 #include "windows/quest/UINPCConver.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIPetStateNew.h"
@@ -414,6 +415,7 @@ void RecvDialogue(ByteReader& in, bool asSpeech)
     if (in.Failed())
         return;
 
+    npc_talk::OnSaid();
     if (asSpeech || UI().IsAnyVisible<CUIQuestIllustration>())
         ShowSpeech(dialogue);
     else

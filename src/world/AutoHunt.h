@@ -47,10 +47,10 @@ struct AutoHuntOptions
 
     struct CharacterItems
     {
-        // Flag 5 is that of item 4, and flag 4 that of item 5.
-        bool IsOn(size_t item) const { return flags[item == 4 ? 5 : item == 5 ? 4 : item]; }
+        bool IsOn(size_t item) const { return flags[kFlagOfItem[item]]; }
         bool GoesHome() const { return flags.back(); }
 
+        static constexpr std::array<size_t, 7> kFlagOfItem{0, 1, 2, 3, 5, 4, 6};
         std::array<bool, 8> flags{true, true, true, true, true, true, true, true};
         std::array<int32_t, 7> thresholds{70, 50, 70, 50, 70, 50, 10};  // per cent, and minutes for the last
         std::array<ItemInstance, 7> items{};                            // the first two restore health

@@ -300,15 +300,20 @@ TEST(LogIn, ARefusalIsReadThoughOtherListedServersHaveNoAddress)
     EXPECT_THAT(client.MessageBoxText(), HasSubstr("is wrong"));
 }
 
-TEST(LogIn, AnAttemptThatComesTooEarlyLeavesTheOneUnderWayAlone)
+void LogInToSilence(OnlineClient& client)
 {
-    OnlineClient client;
     ASSERT_TRUE(client.Start());
     client.server.Ignore(0);
     client.Type("guest");
     client.Press(Key::Tab);
     client.Type("blossom");
     client.Press(Key::Enter);
+}
+
+TEST(LogIn, AnAttemptThatComesTooEarlyLeavesTheOneUnderWayAlone)
+{
+    OnlineClient client;
+    ASSERT_NO_FATAL_FAILURE(LogInToSilence(client));
     client.Click("edit_id");
     client.Type("2");
     client.Click("Button_Login");
@@ -320,12 +325,7 @@ TEST(LogIn, AnAttemptThatComesTooEarlyLeavesTheOneUnderWayAlone)
 TEST(LogIn, ASilentServerLeavesAWayOn)
 {
     OnlineClient client;
-    ASSERT_TRUE(client.Start());
-    client.server.Ignore(0);
-    client.Type("guest");
-    client.Press(Key::Tab);
-    client.Type("blossom");
-    client.Press(Key::Enter);
+    ASSERT_NO_FATAL_FAILURE(LogInToSilence(client));
     client.GetClock().Advance(11);
     client.Frames(2);
     EXPECT_TRUE(HasFocus("edit_pw"));

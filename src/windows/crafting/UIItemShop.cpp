@@ -82,7 +82,7 @@ void CUIItemShop::SetVisible(bool visible)
     if (!visible && IsVisible())
     {
         g_pUIHandler->HideVisible<CUICalculation>();
-        question.Withdraw();
+        m_question.Withdraw();
     }
     CUIItemWndBase::SetVisible(visible);
     if (visible)
@@ -210,7 +210,7 @@ void CUIItemShop::AskToBuy(const ItemInstance& goods)
     const std::string price =
         payment ? fmt::format("{} {} {}", payment->name, goods.price, GetUIString(kTextPieces))
                 : FormatMoney(goods.price);
-    question =
+    m_question =
         AskYesNo(kMessageAskBuy, price,
                  WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
 }
@@ -252,7 +252,7 @@ void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot
     std::string text = GetUIString(kTextAskBuyBack);
     FillPlaceholder(text, icon.GetRow()->name);
     text += fmt::format(" {} : {}", GetUIString(kTextCost), FormatMoney(price));
-    question =
+    m_question =
         AskYesNo(text, WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
 }
 

@@ -45,7 +45,8 @@ public:
     void OnBuyBackList(std::span<const ItemInstance> items);
     void OnBuyBackRemoved(int cell);
 
-    Question question;  // about a sale or a purchase, which closes with the shop
+    // About a sale or a purchase: it closes with the shop.
+    void SetQuestion(Question question) { m_question = std::move(question); }
 
 private:
     static constexpr int kBuyBackTab = 2;
@@ -66,6 +67,7 @@ private:
     std::array<CJ8UIButton*, 3> m_tabs{};
     CJ8UIImage* m_background = nullptr;
     CJ8UIBase* m_warning = nullptr;
+    Question m_question;
     int m_tab = 0;
     int32_t m_shopId = 0;
     int32_t m_npcId = 0;  // the row of whom the player buys from

@@ -195,8 +195,8 @@ bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
     if (!row->sellAllowed || kUnsellableCharms.Holds(row->equipPos))
         Refuse(kMessageNotSellable);
     else
-        g_pUIHandler->GetUIItemShop()->question =
-            AskYesNo(messageId, FormatSellPrice(icon, *row), IfStillThere(icon.item, Sell));
+        g_pUIHandler->GetUIItemShop()->SetQuestion(
+            AskYesNo(messageId, FormatSellPrice(icon, *row), IfStillThere(icon.item, Sell)));
     return true;
 }
 

@@ -4,8 +4,9 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
-#include "net/EntryWait.h"
+#include "net/PacketFields.h"
 #include "net/commands/NpcServiceCommands.h"
+#include "ui/Pending.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -20,6 +21,8 @@ constexpr int32_t kMenuQuest = 10;
 constexpr int32_t kScriptWithMark = 11202;
 constexpr size_t kMarkSize = 3;
 constexpr std::string_view kCommonPortrait = "ui\\dxt\\NPC1.tga";
+
+Pending s_answer{1.5f};  // not every answer leads to another page
 
 int PartnerSid()
 {
@@ -71,5 +74,10 @@ void npc_talk::SendAnswer(int32_t value)
     // By the second press of a double click the NPC may have said something else.
     if (g_pLocalInput->GetMouseFlags() & mouse::kLeftDoubleClick)
         return;
-    SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
+    s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
+}
+
+void npc_talk::OnSaid()
+{
+    s_answer.End();
 }

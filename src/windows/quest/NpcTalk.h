@@ -27,6 +27,8 @@ std::optional<Speech> FindSpeech(int32_t npcId, int32_t scriptId);
 // The text of an answer; null when it is not offered.
 const std::string* FindAnswer(int32_t menuId);
 
+// One for each thing that the NPC says: a second press would answer what nobody has read yet.
 void SendAnswer(int32_t value);
+void OnSaid();
 
 }  // namespace npc_talk

@@ -142,6 +142,22 @@ TEST(Dialogue, ADoubleClickAnswersOnce)
     EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000"));
 }
 
+TEST(Dialogue, WhatIsSaidIsAnsweredOnceHoweverLateTheServerIs)
+{
+    Talk talk;
+    for (int page = 0; page < 2; ++page)
+    {
+        talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
+        talk.world.TakeRequests();
+        for (int press = 0; press < 2; ++press)
+        {
+            talk.world.Click(*talk.world.Find("button_0"));
+            talk.world.RunFor(0.7);
+        }
+        EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000")) << page;
+    }
+}
+
 TEST(Dialogue, ARewardLeavesEachReplyToBePressed)
 {
     Talk talk;
