@@ -241,9 +241,10 @@ void RecvParty(ByteReader& in)
     case PartyReply::OwnRole:
     {
         const bool follows = in.Bool8();
-        if (!in.Failed())
-            g_Party.role = follows ? PartyRole::Member : PartyRole::Leader;
-        return;
+        if (in.Failed())
+            return;
+        g_Party.role = follows ? PartyRole::Member : PartyRole::Leader;
+        return ShowHonour();
     }
     case PartyReply::Position: return ReadPosition(in);
     default: return;

@@ -11,6 +11,7 @@
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/crafting/UIOtherItemView.h"
 #include "windows/maps/UIBFOption.h"
+#include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/MasterGroup.h"
@@ -128,6 +129,15 @@ TEST_F(PartyWindows, LetOnlyTheLeaderSendSomebodyAway)
     EXPECT_EQ(save.GetState(), UIState::Disabled);
     world.Receive("52 03 0A00 4E000000 00");
     EXPECT_EQ(save.GetState(), UIState::Normal) << "nobody is left to decide";
+}
+
+TEST_F(PartyWindows, ShowTheNewLeaderHowWellTheTargetFits)
+{
+    g_pMyPlayer->m_iLevel = g_pLifeEntityMgr->FindPlayer(kSora)->m_iLevel = 50;
+    g_pLifeEntityMgr->SelectTarget(kSora);
+    Join(77, "Sora");
+    world.Receive("52 0B 00");
+    EXPECT_TRUE(g_pUIHandler->GetUINPC_HP()->GetChildByID("Image_Harmony_0")->IsVisible());
 }
 
 TEST_F(PartyWindows, TellWhatAMemberFindsAndWhoIsSentAway)
