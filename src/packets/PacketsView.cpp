@@ -10,6 +10,7 @@
 #include "windows/quest/UIBossNPC_HP.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
@@ -91,7 +92,8 @@ void MoveOn(CLifeEntity& mover, ActionType type, const Vector3& goal, bool after
 void Follow(CMyPlayer& me, int leaderSid, const TrackRecord& track)
 {
     const Vector3 here = me.GetPosition();
-    if (!me.IsBusy() && here.Distance(track.end) <= kFollowDistance)
+    // A talk or a trade is not left for it.
+    if (IsAnyOpen(while_open::kHoldsClicks) || (!me.IsBusy() && here.Distance(track.end) <= kFollowDistance))
         return;
 
     // A leader that stops where it is has no way to stay behind on.

@@ -225,7 +225,8 @@ void MainInput::Follow()
     const CLifeEntity* leader = g_pLifeEntityMgr->Find(me.m_iFollowSid);
     if (!leader)
         me.m_iFollowSid = kNoSid;
-    if (!leader || !leader->IsOnTheMove() || me.IsBusy() || me.m_bActionLoop || me.HasBuffFlag())
+    if (!leader || !leader->IsOnTheMove() || me.IsBusy() || me.m_bActionLoop || me.HasBuffFlag() ||
+        IsAnyOpen(while_open::kHoldsClicks))
         return;
 
     const Vector3 point = PointBehind(leader->GetPosition(), me.GetPosition());

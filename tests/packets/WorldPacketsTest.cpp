@@ -18,6 +18,7 @@
 #include "ui/J8UIString.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
+#include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/maps/UIMap.h"
@@ -428,10 +429,16 @@ TEST(WorldPackets, AFollowerWalksAfterTheOneWhoMoves)
     world.RunFor(5);
     EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1);
 
+    const auto expectStay = [&](const char* reason) {
+        Handle("22 0800 01" + HexPoint(leader.GetPosition()) + HexPoint(world.Near(10, 0)) + "00008040");
+        world.RunFor(2);
+        EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1) << reason;
+    };
     g_pMyPlayer->m_bActionLoop = true;
-    Handle("22 0800 01" + HexPoint(world.Near(30, 0)) + HexPoint(world.Near(10, 0)) + "00008040");
-    world.RunFor(3);
-    EXPECT_NEAR(g_pMyPlayer->GetPosition().x, world.Near(28, 0).x, 1.1) << "it sits";
+    expectStay("it sits");
+    g_pMyPlayer->m_bActionLoop = false;
+    g_pUIHandler->GetUIItemExchange()->SetVisible(true);
+    expectStay("it trades");
 }
 
 TEST(WorldPackets, AFollowerComesUpToALeaderWhoStopsBehindATree)

@@ -290,6 +290,7 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     if (g_AutoHunt.running && !m_duel.running && IsInSafeZone(GetPosition()))
         return AttackResult::Unattackable;
 
+    m_iFollowSid = kNoSid;  // as after a walk up to the target
     LookAt(&target, true);
     m_bAdvanceNow = true;
     m_move.purpose = MovePurpose::Plain;

@@ -376,6 +376,16 @@ TEST_F(MyPlayerUse, GoesAfterWhoMovesOnAndNoLongerAfterItsLeader)
     }
 }
 
+TEST_F(MyPlayerUse, StaysInAFightWhereItStandsWhenItsLeaderGoesOn)
+{
+    me.Teleport(GridCellCentre(world.Near(0, 0)));
+    AddFoe(kFoe, 2, 0);
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.m_iFollowSid = 8;
+    EXPECT_EQ(me.AttackTarget(), AttackResult::Sent);
+    EXPECT_EQ(me.m_iFollowSid, kNoSid);
+}
+
 TEST_F(MyPlayerUse, WhatItCannotWalkToLeavesItFree)
 {
     BuffTableRow rooted;
