@@ -166,9 +166,9 @@ void CMSNTalkMgr::RemoveAll()
 
 // ---- Requests
 
-void CMSNTalkMgr::CreateRoom(const std::string& room, const std::string& member)
+void CMSNTalkMgr::CreateRoom(const std::string& room, CUIMSNTalk& talk)
 {
-    m_mapRoom.insert_or_assign(room, CMSNRoomInfo{{member}});
+    m_mapRoom.insert_or_assign(room, CMSNRoomInfo{.members = {talk.GetPartner()}, .talk = &talk});
     g_pIrc->Request(IrcRequest::Join, {.name = GetMSNID(), .room = room});
     constexpr uint8_t kTalkBegun = 1;
     SendCommand(Request(Command::Refresh, kTalkBegun));
@@ -223,21 +223,28 @@ void CMSNTalkMgr::OnJoin(std::string_view nick, std::string_view room)
         pending->second.members.emplace(nick);
 }
 
-// The player is in it now: the talk window with the same members has waited for that.
+// The player is in it now. A room to which others have invited it waits for a window until somebody speaks.
 void CMSNTalkMgr::TakeOwnRoom(RoomMap::iterator room)
 {
-    const auto& [members, invited] = room->second;
-    for (const auto& talk : m_lstTalk)
-    {
-        if (invited && talk->HasRoom())
-            continue;  // the same people, but another talk
-        if (!talk->HasMemberCount(members.size()) ||
-            !std::ranges::all_of(members, [&](const std::string& name) { return talk->HasMember(name); }))
-            continue;
-        const std::string name = room->first;
-        m_mapRoom.erase(room);
-        return talk->AddMember(GetMSNID(), name, false);
-    }
+    CUIMSNTalk* talk = FindTalkToTake(room->second);
+    if (!talk && room->second.invited)
+        return;
+    const std::string name = room->first;
+    m_mapRoom.erase(room);
+    talk ? talk->AddMember(GetMSNID(), name, false) : LeaveRoom(name);
+}
+
+// There may be several with the same people.
+CUIMSNTalk* CMSNTalkMgr::FindTalkToTake(const CMSNRoomInfo& room) const
+{
+    if (!room.invited)
+        return room.talk;
+    const auto talk = std::ranges::find_if(m_lstTalk, [&](const auto& listed) {
+        return !listed->HasRoom() && listed->HasMemberCount(room.members.size()) &&
+               std::ranges::all_of(room.members,
+                                   [&](const std::string& name) { return listed->HasMember(name); });
+    });
+    return talk == m_lstTalk.end() ? nullptr : talk->get();
 }
 
 void CMSNTalkMgr::OnNames(std::string_view names, std::string_view room)
@@ -254,7 +261,7 @@ void CMSNTalkMgr::OnNames(std::string_view names, std::string_view room)
         if (name.empty() || name == GetMSNID())
             continue;
         if (talk)
-            talk->AddName(name);
+            talk->AddMember(name, room, true);
         else if (pending->second.members.size() < kMaxPendingMembers)
             pending->second.members.emplace(name);
     }

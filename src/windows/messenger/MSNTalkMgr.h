@@ -37,8 +37,8 @@ public:
     // ---- For the talk windows and the friend list
 
     void OpenTalk(const std::string& name);
-    // Joins a room that a talk window takes when the server says that the player is in it.
-    void CreateRoom(const std::string& room, const std::string& member);
+    // Joins a room that the talk window takes when the server says that the player is in it.
+    void CreateRoom(const std::string& room, CUIMSNTalk& talk);
     void Invite(std::string_view user, std::string_view room);
     void LeaveRoom(std::string_view room);
     void SendRoomMessage(std::string_view room, std::string_view text);
@@ -64,7 +64,8 @@ private:
     struct CMSNRoomInfo
     {
         std::set<std::string, std::less<>> members;
-        bool invited = false;  // others have begun it
+        bool invited = false;         // others have begun it
+        UIRef<CUIMSNTalk> talk = {};  // for which the player has begun it
     };
     using RoomMap = std::map<std::string, CMSNRoomInfo, std::less<>>;
 
@@ -72,6 +73,7 @@ private:
     Point PlaceOfNextTalk(const CUIMSNTalk& talk) const;
     CUIMSNTalk* FindTalkByRoom(std::string_view room) const;
     CUIMSNTalk* FindTalkWithoutRoom(std::string_view partner) const;
+    CUIMSNTalk* FindTalkToTake(const CMSNRoomInfo& room) const;
     bool HasRoomForTalk() const;
     void TakeOwnRoom(RoomMap::iterator room);
 

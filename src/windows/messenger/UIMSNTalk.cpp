@@ -145,7 +145,7 @@ void CUIMSNTalk::LeaveRoom()
 
 void CUIMSNTalk::MakeRoom()
 {
-    g_pMSNTalkMgr->CreateRoom(MakeRoomName(), m_partner);
+    g_pMSNTalkMgr->CreateRoom(MakeRoomName(), *this);
 }
 
 void CUIMSNTalk::InviteWithNewRoom(const std::string& name)

@@ -415,6 +415,39 @@ TEST_F(Messenger, AnInvitationLeavesAnOpenTalkWithItsRoom)
     EXPECT_THAT(Sent(), IsEmpty());
 }
 
+TEST_F(Messenger, TwoWhoWriteAtTheSameMomentHearEachOther)
+{
+    SayAs("Sora", "INVITE Mira :#r");
+    g_pMSNTalkMgr->OpenTalk("Sora");
+    Type("hi");
+    Press(Key::Enter);
+    SayAs("Mira", "JOIN :#r");
+    Say(":irc 353 Mira = #r :@Sora Mira");
+    Frames();
+    EXPECT_THAT(Sent(), Contains("PRIVMSG #r : hi"));
+}
+
+TEST_F(Messenger, OfTwoTalksWithTheSameFriendEachSendsItsOwnTexts)
+{
+    for (const char* room : {"#first", "#second"})
+    {
+        SayAs("Sora", fmt::format("INVITE Mira :{}", room));
+        SayAs("Sora", fmt::format("PRIVMSG {} : hello", room));
+    }
+    SayAs("Sora", "QUIT :gone");
+    SayAs("Sora", "PRIVMSG Mira : _FRIENDLOGINCHECK_ON_[[Sora]]");
+    ASSERT_EQ(Talks().size(), 2u);
+    Talks()[1]->SetVisible(true);
+    Sent();
+    Type("hi");
+    Press(Key::Enter);
+    const std::string room = Sent().at(0).substr(5);
+    for (const char* name : {"Mira", "Sora"})
+        SayAs(name, "JOIN :" + room);
+    Frames();
+    EXPECT_THAT(Sent(), Contains("PRIVMSG " + room + " : hi"));
+}
+
 // Whatever points to a talk window lets go of it.
 TEST_F(Messenger, ClosedTalksLeaveNothingBehind)
 {
