@@ -17,6 +17,7 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using testing::Not;
 
 namespace
 {
@@ -293,7 +294,7 @@ TEST_F(LifeEntityMgr, StealthHidesAPlayerUntilItIsSeen)
     EXPECT_FLOAT_EQ(player.GetAlpha(), 0.2f) << "back from out of sight";
 }
 
-TEST_F(LifeEntityMgr, AGateBarsSevenTilesUntilItFalls)
+TEST_F(LifeEntityMgr, AGateBarsSevenTilesUntilItFallsOrIsOutOfView)
 {
     CHumanEntity& gate = world.AddNpc(20001, kGate, world.Near(1, 5));
     const int column = CJ8TileMap::IndexOf(gate.GetPosition().x);
@@ -312,9 +313,15 @@ TEST_F(LifeEntityMgr, AGateBarsSevenTilesUntilItFalls)
     EXPECT_THAT(flags(), ElementsAre(0x24, 0x20, 0x20, 0x20, 0x20, 0x20, 0x20, 0x20, 0x24));
     EXPECT_EQ(characters.GetTarget(), &gate);
 
+    const auto isOpen = ElementsAre(0x24, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x24);
     characters.SetGateState(gate, 0, true, false);
-    EXPECT_THAT(flags(), ElementsAre(0x24, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x24));
+    EXPECT_THAT(flags(), isOpen);
     EXPECT_EQ(characters.GetTarget(), nullptr);
+
+    characters.SetGateState(gate, 1, true, false);
+    EXPECT_THAT(flags(), Not(isOpen));
+    characters.Delete(20001);
+    EXPECT_THAT(flags(), isOpen);
 }
 
 TEST_F(LifeEntityMgr, AHousePlateFloatsAboveItAndSelectsIt)
