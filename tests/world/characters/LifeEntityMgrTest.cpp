@@ -1,6 +1,7 @@
 #include "world/characters/LifeEntityMgr.h"
 
 #include "base/Random.h"
+#include "data/TableMgr.h"
 #include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
@@ -243,6 +244,11 @@ TEST_F(LifeEntityMgr, TheNearestFreeEnemyIsSelected)
         EXPECT_TRUE(characters.SelectNearestTarget(search));
         EXPECT_EQ(characters.GetTargetSID(), sid);
     }
+
+    g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = ZoneType::Battle;
+    characters.SelectTarget(kNoSid);
+    EXPECT_TRUE(characters.SelectNearestTarget(TargetSearch::Enemy));
+    EXPECT_EQ(characters.GetTarget(), &claimed) << "in a war an enemy is everybody's";
 }
 
 TEST_F(LifeEntityMgr, NameColoursFollowTheRatioOfLevels)
