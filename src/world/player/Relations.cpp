@@ -274,22 +274,17 @@ void MeasureHitHeight(CLifeEntity& target)
 bool IsSparedByProtection(const CLifeEntity& other)
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    if (other.GetKind() != EntityKind::Player || (me.m_duel.running && other.m_iCamp == me.m_iCamp))
+    if (other.GetKind() != EntityKind::Player || IsFightingZone() ||
+        (me.m_duel.running && other.m_iCamp == me.m_iCamp))
         return false;
     return other.HasBuff(BuffKind::Protection) || me.HasBuff(BuffKind::Protection);
 }
 
 bool RefuseIfProtected(const CLifeEntity& target)
 {
-    const CMyPlayer& me = *g_pMyPlayer;
-    if (!target.IsPlayer() || me.m_duel.running || IsCurrentZoneOfType(ZoneType::Contested) ||
-        IsCurrentZoneOfType(ZoneType::Battle))
+    if (g_pMyPlayer->m_duel.running || !IsSparedByProtection(target))
         return false;
-
-    const bool isTheirs = target.HasBuff(BuffKind::Protection);
-    if (!isTheirs && !me.HasBuff(BuffKind::Protection))
-        return false;
-    g_pMsgMgr->ShowWarning(isTheirs ? kMsgTargetProtected : kMsgYouAreProtected);
+    g_pMsgMgr->ShowWarning(target.HasBuff(BuffKind::Protection) ? kMsgTargetProtected : kMsgYouAreProtected);
     return true;
 }
 

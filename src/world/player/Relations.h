@@ -53,7 +53,8 @@ void CollectAreaTargets();
 // Notes on the target how high the player's blow will meet it.
 void MeasureHitHeight(CLifeEntity& target);
 
-// Whether a protection buff, the player's own or the other's, spares it from an area attack.
+// Whether a protection buff, the player's own or the other's, keeps the player from attacking it. That is
+// between players only, and not where they are meant to fight.
 bool IsSparedByProtection(const CLifeEntity& other);
 // Whether such a buff forbids aiming at the target, which the player is then told.
 bool RefuseIfProtected(const CLifeEntity& target);

@@ -16,11 +16,11 @@ namespace
 
 using Characters = std::vector<const CLifeEntity*>;
 
+// Protection keeps nobody from being helped.
 bool IsSpared(const CMyPlayer& me, const CLifeEntity& other)
 {
-    if (other.GetKind() == EntityKind::Player)
-        return IsSparedByProtection(other);
-    return me.HasBuff(BuffKind::Protection);
+    return static_cast<TargetType>(me.m_pSkill->targetType) == TargetType::Enemy &&
+           IsSparedByProtection(other);
 }
 
 bool IsAdmitted(const CMyPlayer& me, const CLifeEntity& other)
@@ -112,9 +112,6 @@ void CollectPartySkillTargets()
 {
     CMyPlayer& me = *g_pMyPlayer;
     me.m_hitTargets.clear();
-    if (IsCurrentZoneOfType(ZoneType::Battle))
-        return;
-
     const Characters found = FindInArea(me, GetSkillArea(false));
     if (!found.empty())
         me.m_skillInHand.targetSid = found.front()->GetSID();

@@ -566,6 +566,47 @@ TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
     EXPECT_THAT(Sent("49"), ElementsAre(MatchesRegex("4910C11B0000.{24}214E")));
 }
 
+TEST_F(MyPlayerUse, ASkillAimedAtTheGroundFindsItsEnemyInAWarToo)
+{
+    AddFoe(kFoe, 14, 0);
+    CPlayer& rival = world.AddPlayer(8, world.Near(6, 0));
+    rival.m_iCamp = 3500;
+    me.m_iCamp = 3501;
+    const Vector3 point = world.Near(6, 1);
+    const auto asksForCast = [&](ZoneType zone) {
+        g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = zone;
+        world.RunFor(4);  // nobody answers the cast before
+        me.ExecuteSkill(kFallingStar, &point, kNoSid, true);
+        world.RunFor(1);
+        return !Sent("49").empty();
+    };
+    EXPECT_TRUE(asksForCast(ZoneType::Ordinary));
+    rival.AddBuff(TestWorld::Buff(BuffKind::Protection));
+    EXPECT_FALSE(asksForCast(ZoneType::Ordinary));
+    EXPECT_TRUE(asksForCast(ZoneType::Contested));
+    EXPECT_TRUE(asksForCast(ZoneType::Battle));
+}
+
+TEST_F(MyPlayerUse, TheProtectedFightMonstersAndHelpTheirFriends)
+{
+    AddFoe(kFoe, 2, 1);
+    AddFoe(kFoe + 1, 2, 2);
+    me.m_iCamp = 2000;
+    world.AddPlayer(8, world.Near(1, 1)).m_iCamp = me.m_iCamp;
+    me.AddBuff(TestWorld::Buff(BuffKind::Protection));
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.UseSkill(kWhirl);
+    world.RunFor(4);
+    EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("02214E224E")));
+
+    SkillTableRow& whirl = *g_pTableMgr->skills.Find(kWhirl);
+    whirl.targetType = static_cast<uint8_t>(TargetType::Friend);
+    whirl.areaKind = 1;
+    me.UseSkill(kWhirl);
+    world.RunFor(1);
+    EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("0207000800")));
+}
+
 TEST_F(MyPlayerUse, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
     me.m_casting.offeredSlot = 12;
