@@ -566,25 +566,29 @@ TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
     EXPECT_THAT(Sent("49"), ElementsAre(MatchesRegex("4910C11B0000.{24}214E")));
 }
 
-TEST_F(MyPlayerUse, ASkillAimedAtTheGroundFindsItsEnemyInAWarToo)
+TEST_F(MyPlayerUse, ASkillAimedAtTheGroundFallsOnWhoeverMayBeFoughtThere)
 {
     AddFoe(kFoe, 14, 0);
     CPlayer& rival = world.AddPlayer(8, world.Near(6, 0));
     rival.m_iCamp = 3500;
     me.m_iCamp = 3501;
-    const Vector3 point = world.Near(6, 1);
-    const auto asksForCast = [&](ZoneType zone) {
+    const auto targetIn = [&](ZoneType zone) {
         g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = zone;
         world.RunFor(4);  // nobody answers the cast before
+        const Vector3 point = world.Near(6, 1);
         me.ExecuteSkill(kFallingStar, &point, kNoSid, true);
         world.RunFor(1);
-        return !Sent("49").empty();
+        const std::vector<std::string> casts = Sent("49");
+        return casts.empty() ? "" : casts[0].substr(casts[0].size() - 4);
     };
-    EXPECT_TRUE(asksForCast(ZoneType::Ordinary));
+    EXPECT_EQ(targetIn(ZoneType::Ordinary), "0800");
+    EXPECT_EQ(targetIn(ZoneType::Cooperative), "");
     rival.AddBuff(TestWorld::Buff(BuffKind::Protection));
-    EXPECT_FALSE(asksForCast(ZoneType::Ordinary));
-    EXPECT_TRUE(asksForCast(ZoneType::Contested));
-    EXPECT_TRUE(asksForCast(ZoneType::Battle));
+    EXPECT_EQ(targetIn(ZoneType::Ordinary), "");
+    EXPECT_EQ(targetIn(ZoneType::Contested), "0800");
+    EXPECT_EQ(targetIn(ZoneType::Battle), "0800");
+    g_pLifeEntityMgr->Find(kFoe)->SetPosition(world.Near(6, 0));
+    EXPECT_EQ(targetIn(ZoneType::Contested), "214E") << "or the skill would hit nobody but the player";
 }
 
 TEST_F(MyPlayerUse, TheProtectedFightMonstersAndHelpTheirFriends)
