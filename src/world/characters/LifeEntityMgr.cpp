@@ -195,8 +195,14 @@ bool CLifeEntityMgr::IsMySid(int sid) const
 void CLifeEntityMgr::Erase(int sid)
 {
     // The character is deleted last, when neither map lists it any more.
-    if (const auto owner = m_owned.extract(sid))
-        m_characters.erase(sid);
+    const auto owner = m_owned.extract(sid);
+    if (!owner)
+        return;
+    m_characters.erase(sid);
+    // A gate may fall out of the player's sight, and must not bar the way for ever. One that fell before its
+    // eyes has opened it already, and another may stand in its place by now.
+    if (CLifeEntity& character = *owner.mapped(); character.GetLifeState() < LifeState::Dying)
+        SetGateState(character, 0, false, true);
 }
 
 void CLifeEntityMgr::ChangeMySID(int oldSid, int newSid)

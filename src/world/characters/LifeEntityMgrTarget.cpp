@@ -76,12 +76,13 @@ bool IsSearchable(const CLifeEntity& character)
            !character.IsOwnSummonedNpc() && !character.IsHiddenFromMe() && !brokenGate;
 }
 
-// Not one that a stranger is fighting already.
+// Not one that a stranger is fighting already. In a war nobody has an enemy for itself.
 bool IsFreeToFight(const CLifeEntity& character)
 {
     const CHumanEntity* human = character.AsHuman();
     const int owner = human ? human->m_iOwnerSid : kNoSid;
-    return character.GetHP() == character.GetMaxHP() || owner < 0 || IsCurrentZoneOfType(ZoneType::Home) ||
+    return character.GetHP() == character.GetMaxHP() || owner < 0 || IsFightingZone() ||
+           IsCurrentZoneOfType(ZoneType::Arena) || IsCurrentZoneOfType(ZoneType::Home) ||
            owner == g_pMyPlayer->GetSID() || IsPartyMember(owner);
 }
 

@@ -85,7 +85,16 @@ bool IsInSweep(const CLifeEntity& other, const Vector3& direction)
         return false;
     if (other.GetLifeState() >= LifeState::Dying || GetRelationTo(other) != Relation::Hostile)
         return false;
-    return !other.IsPlayer() || !(IsCurrentZoneOfType(ZoneType::Cooperative) || IsSparedByProtection(other));
+    return !IsSparedByAreaAttack(other);
+}
+
+bool IsProtectedFromMe(const CLifeEntity& other)
+{
+    const CMyPlayer& me = *g_pMyPlayer;
+    if (other.GetKind() != EntityKind::Player || IsFightingZone() ||
+        (me.m_duel.running && other.m_iCamp == me.m_iCamp))
+        return false;
+    return other.HasBuff(BuffKind::Protection) || me.HasBuff(BuffKind::Protection);
 }
 
 const CLifeEntity* FindOwnerOf(const CLifeEntity& creature)
@@ -271,25 +280,16 @@ void MeasureHitHeight(CLifeEntity& target)
 
 // ---- Protection and stealth
 
-bool IsSparedByProtection(const CLifeEntity& other)
+bool IsSparedByAreaAttack(const CLifeEntity& other)
 {
-    const CMyPlayer& me = *g_pMyPlayer;
-    if (other.GetKind() != EntityKind::Player || (me.m_duel.running && other.m_iCamp == me.m_iCamp))
-        return false;
-    return other.HasBuff(BuffKind::Protection) || me.HasBuff(BuffKind::Protection);
+    return (other.IsPlayer() && IsCurrentZoneOfType(ZoneType::Cooperative)) || IsProtectedFromMe(other);
 }
 
 bool RefuseIfProtected(const CLifeEntity& target)
 {
-    const CMyPlayer& me = *g_pMyPlayer;
-    if (!target.IsPlayer() || me.m_duel.running || IsCurrentZoneOfType(ZoneType::Contested) ||
-        IsCurrentZoneOfType(ZoneType::Battle))
+    if (g_pMyPlayer->m_duel.running || !IsProtectedFromMe(target))
         return false;
-
-    const bool isTheirs = target.HasBuff(BuffKind::Protection);
-    if (!isTheirs && !me.HasBuff(BuffKind::Protection))
-        return false;
-    g_pMsgMgr->ShowWarning(isTheirs ? kMsgTargetProtected : kMsgYouAreProtected);
+    g_pMsgMgr->ShowWarning(target.HasBuff(BuffKind::Protection) ? kMsgTargetProtected : kMsgYouAreProtected);
     return true;
 }
 

@@ -53,9 +53,10 @@ void CollectAreaTargets();
 // Notes on the target how high the player's blow will meet it.
 void MeasureHitHeight(CLifeEntity& target);
 
-// Whether a protection buff, the player's own or the other's, spares it from an area attack.
-bool IsSparedByProtection(const CLifeEntity& other);
-// Whether such a buff forbids aiming at the target, which the player is then told.
+// Only players are: by a protection buff, their own or the local player's, and where all fight side by side.
+bool IsSparedByAreaAttack(const CLifeEntity& other);
+// Whether such a buff forbids aiming at the target, which the player is then told. It does not count where
+// players are meant to fight.
 bool RefuseIfProtected(const CLifeEntity& target);
 
 bool CanDetectHidden();

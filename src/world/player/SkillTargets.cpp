@@ -18,9 +18,8 @@ using Characters = std::vector<const CLifeEntity*>;
 
 bool IsSpared(const CMyPlayer& me, const CLifeEntity& other)
 {
-    if (other.GetKind() == EntityKind::Player)
-        return IsSparedByProtection(other);
-    return me.HasBuff(BuffKind::Protection);
+    const bool helps = static_cast<TargetType>(me.m_pSkill->targetType) != TargetType::Enemy;
+    return !helps && IsSparedByAreaAttack(other);
 }
 
 bool IsAdmitted(const CMyPlayer& me, const CLifeEntity& other)
@@ -82,8 +81,6 @@ void CollectSkillTargets(bool aroundPlayer)
     }
     for (const CLifeEntity* other : others)
     {
-        if (IsCurrentZoneOfType(ZoneType::Cooperative) && IsPlayerSid(other->GetSID()))
-            continue;
         if (me.m_pSkill->statCode != skill_code::kCharge || IsWayFree(me.GetPosition(), other->GetPosition()))
             AddSkillTarget(other->GetSID());
     }
@@ -112,12 +109,11 @@ void CollectPartySkillTargets()
 {
     CMyPlayer& me = *g_pMyPlayer;
     me.m_hitTargets.clear();
-    if (IsCurrentZoneOfType(ZoneType::Battle))
-        return;
-
     const Characters found = FindInArea(me, GetSkillArea(false));
+    // Players come first, and a skill that falls on one of them hits nobody else.
+    const auto monster = std::ranges::find_if(found, &CLifeEntity::IsNpc);
     if (!found.empty())
-        me.m_skillInHand.targetSid = found.front()->GetSID();
+        me.m_skillInHand.targetSid = (monster != found.end() ? *monster : found.front())->GetSID();
     for (const CLifeEntity* other : found)
         AddSkillTarget(other->GetSID());
 }

@@ -1,6 +1,7 @@
 #include "world/characters/LifeEntityMgr.h"
 
 #include "base/Random.h"
+#include "data/TableMgr.h"
 #include "engine/world/J8PickDecal.h"
 #include "engine/world/J8Terrain.h"
 #include "engine/world/J8TileMap.h"
@@ -17,6 +18,7 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
+using testing::Not;
 
 namespace
 {
@@ -242,6 +244,11 @@ TEST_F(LifeEntityMgr, TheNearestFreeEnemyIsSelected)
         EXPECT_TRUE(characters.SelectNearestTarget(search));
         EXPECT_EQ(characters.GetTargetSID(), sid);
     }
+
+    g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = ZoneType::Battle;
+    characters.SelectTarget(kNoSid);
+    EXPECT_TRUE(characters.SelectNearestTarget(TargetSearch::Enemy));
+    EXPECT_EQ(characters.GetTarget(), &claimed) << "in a war an enemy is everybody's";
 }
 
 TEST_F(LifeEntityMgr, NameColoursFollowTheRatioOfLevels)
@@ -293,7 +300,7 @@ TEST_F(LifeEntityMgr, StealthHidesAPlayerUntilItIsSeen)
     EXPECT_FLOAT_EQ(player.GetAlpha(), 0.2f) << "back from out of sight";
 }
 
-TEST_F(LifeEntityMgr, AGateBarsSevenTilesUntilItFalls)
+TEST_F(LifeEntityMgr, AGateBarsSevenTilesUntilItFallsOrIsOutOfView)
 {
     CHumanEntity& gate = world.AddNpc(20001, kGate, world.Near(1, 5));
     const int column = CJ8TileMap::IndexOf(gate.GetPosition().x);
@@ -312,9 +319,15 @@ TEST_F(LifeEntityMgr, AGateBarsSevenTilesUntilItFalls)
     EXPECT_THAT(flags(), ElementsAre(0x24, 0x20, 0x20, 0x20, 0x20, 0x20, 0x20, 0x20, 0x24));
     EXPECT_EQ(characters.GetTarget(), &gate);
 
+    const auto isOpen = ElementsAre(0x24, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x24);
     characters.SetGateState(gate, 0, true, false);
-    EXPECT_THAT(flags(), ElementsAre(0x24, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x2C, 0x24));
+    EXPECT_THAT(flags(), isOpen);
     EXPECT_EQ(characters.GetTarget(), nullptr);
+
+    characters.SetGateState(gate, 1, true, false);
+    EXPECT_THAT(flags(), Not(isOpen));
+    characters.Delete(20001);
+    EXPECT_THAT(flags(), isOpen);
 }
 
 TEST_F(LifeEntityMgr, AHousePlateFloatsAboveItAndSelectsIt)

@@ -576,6 +576,51 @@ TEST_F(MyPlayerUse, ASkillAimedAtTheGroundAsksOnceForItsCast)
     EXPECT_THAT(Sent("49"), ElementsAre(MatchesRegex("4910C11B0000.{24}214E")));
 }
 
+TEST_F(MyPlayerUse, ASkillAimedAtTheGroundFallsOnWhoeverMayBeFoughtThere)
+{
+    AddFoe(kFoe, 14, 0);
+    CPlayer& rival = world.AddPlayer(8, world.Near(6, 0));
+    rival.m_iCamp = 3500;
+    me.m_iCamp = 3501;
+    const auto targetIn = [&](ZoneType zone) {
+        g_pTableMgr->zones.Find(TestWorld::kZoneId)->zoneType = zone;
+        world.RunFor(4);  // nobody answers the cast before
+        const Vector3 point = world.Near(6, 1);
+        me.ExecuteSkill(kFallingStar, &point, kNoSid, true);
+        world.RunFor(1);
+        const std::vector<std::string> casts = Sent("49");
+        return casts.empty() ? "" : casts[0].substr(casts[0].size() - 4);
+    };
+    EXPECT_EQ(targetIn(ZoneType::Ordinary), "0800");
+    EXPECT_EQ(targetIn(ZoneType::Cooperative), "");
+    rival.AddBuff(TestWorld::Buff(BuffKind::Protection));
+    EXPECT_EQ(targetIn(ZoneType::Ordinary), "");
+    EXPECT_EQ(targetIn(ZoneType::Contested), "0800");
+    EXPECT_EQ(targetIn(ZoneType::Battle), "0800");
+    g_pLifeEntityMgr->Find(kFoe)->SetPosition(world.Near(6, 0));
+    EXPECT_EQ(targetIn(ZoneType::Contested), "214E") << "or the skill would hit nobody but the player";
+}
+
+TEST_F(MyPlayerUse, TheProtectedFightMonstersAndHelpTheirFriends)
+{
+    AddFoe(kFoe, 2, 1);
+    AddFoe(kFoe + 1, 2, 2);
+    me.m_iCamp = 2000;
+    world.AddPlayer(8, world.Near(1, 1)).m_iCamp = me.m_iCamp;
+    me.AddBuff(TestWorld::Buff(BuffKind::Protection));
+    g_pLifeEntityMgr->SelectTarget(kFoe);
+    me.UseSkill(kWhirl);
+    world.RunFor(4);
+    EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("02214E224E")));
+
+    SkillTableRow& whirl = *g_pTableMgr->skills.Find(kWhirl);
+    whirl.targetType = static_cast<uint8_t>(TargetType::Friend);
+    whirl.areaKind = 1;
+    me.UseSkill(kWhirl);
+    world.RunFor(1);
+    EXPECT_THAT(Sent("42"), ElementsAre(EndsWith("0207000800")));
+}
+
 TEST_F(MyPlayerUse, AnAppraisalIsSentAtTheEndOfItsBarUnlessCancelled)
 {
     me.m_casting.offeredSlot = 12;
