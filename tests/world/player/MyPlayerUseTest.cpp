@@ -628,8 +628,8 @@ TEST_F(MyPlayerUse, ASeatIsTakenWhereverItStandsOnItsTile)
     constexpr const char* kSitsDown = "AC 07 0A00 214E0000 07000000 03000000 00000000";
     const_cast<HouseTableRow*>(g_pTableMgr->houses.Find(kSeat))->motion = kSitting;
     g_OwnHouse.id = 44;
-    for (const Vector3& place : {GridCellCentre(world.Near(8, 0)) + Vector3{0.5f, 0, -0.4f},
-                                 GridCellCentre(world.Near(2, 0))})
+    for (const Vector3& place :
+         {GridCellCentre(world.Near(8, 0)) + Vector3{0.5f, 0, -0.4f}, GridCellCentre(world.Near(2, 0))})
     {
         auto seat = std::make_unique<CHouseEntity>();
         ASSERT_TRUE(seat->Create({.sid = kFoe, .houseId = 44, .tid = kSeat, .position = place}));
