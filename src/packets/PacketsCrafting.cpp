@@ -301,8 +301,8 @@ void RecvMixture(ByteReader& in, uint16_t result)
     if (in.Failed())
         return;
     g_pMsgMgr->ShowWarning(result);
-    if (result == kMixed)
-        g_pUIHandler->GetUIItemMix()->ShowResult(mixture);
+    CUIItemMix& window = *g_pUIHandler->GetUIItemMix();
+    result == kMixed ? window.ShowResult(mixture) : window.OnRefused();
 }
 
 void RecvFromCube(ByteReader& in, uint16_t result)

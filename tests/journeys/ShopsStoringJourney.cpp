@@ -75,13 +75,13 @@ void Confirm(PlayingClient& client, const std::vector<std::string_view>& passwor
 {
     const CUIItemLock& lock = *g_pUIHandler->GetUIItemLock();
     ClickIn(client, lock, "Button_0");
-    const CJ8UIBase& popup = *lock.GetChildren().back();
     for (size_t i = 0; i < passwords.size(); ++i)
     {
-        client.Click(*popup.GetChildByID(fmt::format("Edit_Pass_{}", passwords.size() == 1 ? 1 : i)));
+        if (i > 0)
+            client.Press(TestClient::Key::Tab);
         client.Type(passwords[i]);
     }
-    ClickIn(client, popup, "Button_0");
+    ClickIn(client, *lock.GetChildren().back(), "Button_0");
 }
 
 void LockASword(PlayingClient& client)

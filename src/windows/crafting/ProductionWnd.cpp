@@ -358,10 +358,11 @@ void ProductionWnd::BeginRound(Goal goal)
 {
     m_goal = goal;
     SetCount(goal == Goal::AsMany ? GetMaximum() : std::min(GetEnteredCount(), GetMaximum()));
-    if (!CheckBagSpace() || !CheckMoney())
-        return;
+    // Whoever has got all that was ordered needs neither room nor money any more.
     if (GetEnteredCount() == 0)
         return Stop();
+    if (!CheckBagSpace() || !CheckMoney())
+        return;
 
     DimInventory();
     Ask(Phase::Begin);

@@ -244,6 +244,8 @@ bool CUIItemMaking::Put(const CUIItemIcon& icon, int cell)
 {
     const ItemMakingRow* recipe = cell == kMain ? FindRecipe(icon.item.itemId) : GetRecipe();
     const bool isMaterial = IsOneOf(cell, kFirstMaterial, kSecondMaterial);
+    // What has been made makes room for the next work.
+    Cell(kResult).GiveBack();
     const int units = isMaterial ? recipe->materials[cell == kFirstMaterial ? 0 : 1].count : 1;
     const auto hold = cell == kExtra ? PlacedItem::Hold::Whole : PlacedItem::Hold::Units;
     if (!Cell(cell).Put(*m_areas[static_cast<size_t>(cell)], icon.item, hold, CellLook::Small, units))
@@ -326,7 +328,7 @@ bool CUIItemMaking::IsAllowed(const ItemMakingRow& recipe) const
 
 void CUIItemMaking::OnOK()
 {
-    if (IsBusy() || ItemIn(kResult))
+    if (IsBusy())
         return;
 
     const ItemMakingRow* recipe = GetRecipe();

@@ -196,6 +196,12 @@ void CUIItemMix::ShowResult(const ItemInstance& result)
     PutIn(shown, kResult, PlacedItem::Hold::Nothing);
 }
 
+void CUIItemMix::OnRefused()
+{
+    if (m_step == kSent)
+        StopEffect();
+}
+
 // ---- Mixing
 
 bool CUIItemMix::HasAll() const

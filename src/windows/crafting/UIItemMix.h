@@ -18,6 +18,8 @@ public:
     // Does nothing while another such window is open.
     void Open(int32_t mixId);
     void ShowResult(const ItemInstance& result);
+    // The player may try again.
+    void OnRefused();
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

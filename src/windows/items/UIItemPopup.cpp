@@ -49,9 +49,9 @@ bool CUIItemPopup::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUIItemPopup");
-    m_fields = bind.GetAll<CJ8UIEdit, kFieldCount>("Edit_Pass_%d").On(UIMessage::EditEnter, [this](int) {
-        Confirm();
-    });
+    m_fields = bind.GetAll<CJ8UIEdit, kFieldCount>("Edit_Pass_%d")
+                   .On(UIMessage::EditEnter, [this](int) { Confirm(); })
+                   .On(UIMessage::EditTab, [this](int field) { FocusAfter(field); });
     for (CJ8UIEdit* field : m_fields)
         field->SetMaxLength(kMaxPasswordLength);
     m_frames = bind.Images<kFieldCount>("EditBox_%d");
@@ -156,6 +156,15 @@ void CUIItemPopup::Arrange()
         break;
     }
     m_fields[m_fields[0]->IsVisible() ? 0 : 1]->SetFocus();
+}
+
+void CUIItemPopup::FocusAfter(int field)
+{
+    auto next = static_cast<size_t>(field);
+    do
+        next = (next + 1) % kFieldCount;
+    while (!m_fields[next]->IsVisible());
+    m_fields[next]->SetFocus();
 }
 
 // ---- Sending

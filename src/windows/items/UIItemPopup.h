@@ -39,6 +39,7 @@ private:
     void ShowRow(size_t row, std::optional<int> labelTop = {}, std::optional<int> fieldTop = {});
     void FrameRows(int top, int bottom);
     void Arrange();
+    void FocusAfter(int field);
     void Confirm();
     // False when nothing may be sent; the player has been told why.
     bool SendFor(ItemLockTask task) const;

@@ -13,6 +13,9 @@ namespace
 constexpr int kLongestIdleDelay = 20;
 constexpr int kShortestIdleDelay = 10;
 
+// The local player's approach ends a little beside the middle of the tile.
+constexpr float kOwnSeatReach = 0.1f;
+
 constexpr ColorF kEnlargedTint{-0.3f, -0.3f, -0.3f, 1};
 
 bool IsIdle(Motion motion)
@@ -50,11 +53,14 @@ void CPlayer::TickPendingSeat()
 
     const PendingSeat seat = *m_pendingSeat;
     const CLifeEntity* furniture = g_pLifeEntityMgr->Find(seat.furnitureSid);
-    if (furniture && GridCellCentre(furniture->GetPosition()).Flat() != GetPosition().Flat())
+    const bool isThere = furniture && GridCellCentre(furniture->GetPosition()).FlatDistance(GetPosition()) <=
+                                          (IsMyPlayer() ? kOwnSeatReach : 0);
+    // The others are still on their way there. The local player may have walked on since it asked.
+    if (furniture && !isThere && !IsMyPlayer())
         return;
 
     m_pendingSeat.reset();
-    if (furniture)
+    if (isThere)
     {
         SetYaw(seat.yaw, true);
         g_pLifeEntityMgr->SetActionOf(m_iSID, {seat.action});

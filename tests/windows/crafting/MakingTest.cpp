@@ -208,7 +208,7 @@ TEST_F(Making, ThePlayerIsToldTheRecipeAndWhatIsWrong)
     EXPECT_THAT(put({11}), ElementsAre(Text(9012)));
 }
 
-TEST_F(Making, WhatIsMadeIsShownUntilItIsTakenOut)
+TEST_F(Making, WhatIsMadeIsShownUntilTheNextWorkIsLaidIn)
 {
     CUIItemMaking& window = *g_pUIHandler->GetUIItemMaking();
     const std::string noOptions(60, '0');
@@ -226,12 +226,8 @@ TEST_F(Making, WhatIsMadeIsShownUntilItIsTakenOut)
     world.Receive("54 04 0810 01");
     EXPECT_FALSE(OwnIconAt(14)->IsVisible());
     EXPECT_EQ(OwnIconAt(12)->item.count, 9);  // which only the bag's own news change
-    EXPECT_EQ(make(), 0u);
-    window.SetVisible(false);
-    EXPECT_TRUE(OwnIconAt(14)->IsVisible());
-
-    Open("57 0F 01");
     EXPECT_EQ(make(), 1u);
+    EXPECT_TRUE(OwnIconAt(14)->IsVisible());
     said.Take();
     world.Receive("54 04 0910 00");
     EXPECT_THAT(said.Take(), ElementsAre(Text(4105)));
@@ -395,15 +391,24 @@ TEST_F(Making, AMixtureTakesWhatTheRecipeStillNeedsIfItIsUpgradedAlike)
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "nor has it any more";
     g_pMyPlayer->DeleteInvenItem(16);
 
-    Press(window, "BUT_OK");
-    Press(window, "BUT_CLOSE");
-    Wait();
-    EXPECT_THAT(world.TakeRequests(), ElementsAre("5407"
-                                                  "02000000"
-                                                  "03"
-                                                  "0B000C000F00"
-                                                  "1000"));
-    EXPECT_FALSE(OwnIconAt(15)->IsDisabled());
+    for (const bool refused : {true, false})
+    {
+        Press(window, "BUT_OK");
+        Press(window, "BUT_CLOSE");
+        Wait();
+        EXPECT_THAT(world.TakeRequests(), ElementsAre("5407"
+                                                      "02000000"
+                                                      "03"
+                                                      "0B000C000F00"
+                                                      "1000"));
+        EXPECT_FALSE(OwnIconAt(15)->IsDisabled());
+        if (!refused)
+            break;
+        world.Receive("54 07 0410");
+        drop(11, "Area_0");
+        drop(12, "Area_1");
+        drop(15, "Area_2");
+    }
     world.Receive("54 07 1010 00 4A2B0000 02 03");
     EXPECT_EQ(TextIn(window, "String"), "+3 Red Spice comes of it");
     Press(window, "BUT_OK");

@@ -155,9 +155,12 @@ TEST_P(Production, MakesNoMoreThanWasTyped)
     {
         Work();
         world.TakeRequests();
+        if (last)
+            g_pMyPlayer->m_llMoney = 0;
         GiveResult();
         EXPECT_EQ(world.TakeRequests().empty(), last);
     }
+    EXPECT_THAT(said.Take(), testing::Not(testing::Contains("You do not have enough money.")));
     EXPECT_EQ(g_pMyPlayer->GetInvenItem(11)->count, GetParam().perPiece);
 }
 

@@ -676,21 +676,37 @@ TEST_F(MyPlayerUse, OnlyTheOwnerHarvestsButAVisitorMayUseTheFunction)
     EXPECT_FALSE(me.HasPendingAction());
 }
 
-TEST_F(MyPlayerUse, ASeatIsTakenFromTheMiddleOfItsTileWhereverItStandsThere)
+TEST_F(MyPlayerUse, ASeatIsTakenWhereverItStandsOnItsTile)
 {
     constexpr int kSeat = 90;
     constexpr int kSitting = 3;
+    constexpr const char* kSitsDown = "AC 07 0A00 214E0000 07000000 03000000 00000000";
     const_cast<HouseTableRow*>(g_pTableMgr->houses.Find(kSeat))->motion = kSitting;
-    const Vector3 place = GridCellCentre(world.Near(8, 0)) + Vector3{0.5f, 0, -0.4f};
-    auto seat = std::make_unique<CHouseEntity>();
-    ASSERT_TRUE(seat->Create({.sid = kFoe, .houseId = 44, .tid = kSeat, .position = place}));
-    g_pLifeEntityMgr->Add(std::move(seat));
     g_OwnHouse.id = 44;
+    for (const Vector3& place :
+         {GridCellCentre(world.Near(8, 0)) + Vector3{0.5f, 0, -0.4f}, GridCellCentre(world.Near(2, 0))})
+    {
+        auto seat = std::make_unique<CHouseEntity>();
+        ASSERT_TRUE(seat->Create({.sid = kFoe, .houseId = 44, .tid = kSeat, .position = place}));
+        g_pLifeEntityMgr->Add(std::move(seat));
 
-    WalkUpTo(InteractKind::House, kFoe, place);
-    world.RunFor(4);
-    EXPECT_THAT(Sent("AC07"), SizeIs(1));
-    EXPECT_FALSE(me.IsBusy());
+        WalkUpTo(InteractKind::House, kFoe, place);
+        world.RunFor(4);
+        EXPECT_THAT(Sent("AC07"), SizeIs(1));
+        EXPECT_FALSE(me.IsBusy());
+        world.Receive(kSitsDown);
+        world.Frames(2);
+        EXPECT_EQ(me.GetActionState(), ActionState::Sitting);
+    }
+
+    // An answer that comes after the player has walked on is no trap for its way back.
+    me.SetOff(world.Near(8, 0));
+    world.RunFor(0.5);
+    world.Receive(kSitsDown);
+    world.RunFor(2);
+    me.SetOff(world.Near(-6, 0));
+    world.RunFor(2);
+    EXPECT_EQ(me.GetActionState(), ActionState::Moving);
 }
 
 TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
