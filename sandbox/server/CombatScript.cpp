@@ -177,19 +177,30 @@ void AttackTarget(Visit& visit, Command command, Fields& in)
     visit.Send(PlayerAttack(command, visit.Sid(), scene.lastSequence, scene.target));
 }
 
+// In all, by the rule that the client's skill book counts with.
+int32_t SkillPointsFor(int64_t experience)
+{
+    constexpr double kOfFirst = 2000;
+    return static_cast<int32_t>(std::sqrt(static_cast<double>(experience) / kOfFirst));
+}
+
 }  // namespace
 
 void GainExperience(Visit& visit, int64_t amount)
 {
+    constexpr int kStatPointsOfLevel = 5;
     Character& character = visit.character;
+    const int32_t earned =
+        SkillPointsFor(character.experience + amount) - SkillPointsFor(character.experience);
     character.experience += amount;
+    character.skillPoints += earned;
     visit.Send(Body(kExperience).I64(character.experience).I32(character.potency));
     if (character.experience < character.NextLevelExperience())
-        return;
+        return earned > 0 ? visit.Send(OwnStatus(character)) : void();
 
     const bool isDead = visit.IsDead();  // and stays so
-    while (character.experience >= character.NextLevelExperience())
-        ++character.level;
+    for (; character.experience >= character.NextLevelExperience(); ++character.level)
+        character.statPoints[0] = static_cast<uint16_t>(character.statPoints[0] + kStatPointsOfLevel);
     character.hpLost = isDead ? character.MaxHp() : 0;
     character.mpLost = 0;
     visit.Send(Body(kLevelUp).U16(visit.Sid()));

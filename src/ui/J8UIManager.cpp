@@ -1,5 +1,6 @@
 #include "ui/J8UIManager.h"
 
+#include "base/Clock.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
@@ -92,14 +93,28 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
     if (flags & mouse::kLeftPress)
         m_pressed = nullptr;
 
-    const MouseResult result = RouteMouse(flags & ~m_worldReleases, point, previous);
-    NoteWhoseClickItIs(flags, result != kMouseIgnored);
+    const bool isStray = IsMeantForClosedWindow(flags & mouse::kAnyPress, point);
+    const MouseFlags unheard = m_worldReleases | (isStray ? mouse::kAnyPress : 0);
+    const MouseResult result = RouteMouse(flags & ~unheard, point, previous);
+    NoteWhoseClickItIs(flags, result != kMouseIgnored && !isStray);
 
     if (!(flags & (mouse::kLeftPress | mouse::kLeftHeld)))
         m_pressed = m_captured = nullptr;
     if (g_pUITooltip)
         UpdateTooltip(*g_pUITooltip, lastTooltipSource, m_tooltipSource, m_underPointer);
-    return result;
+    return isStray ? kMouseTaken : result;
+}
+
+// The first press of a double click may close its window. The second must not send the player away, nor reach
+// what has opened meanwhile.
+bool CJ8UIManager::IsMeantForClosedWindow(MouseFlags press, Point point) const
+{
+    constexpr int kSamePlace = 4;
+    const Point moved = point - m_lastPress.point;
+    return press != 0 && press == m_lastPress.button &&
+           !(m_lastPress.window && m_lastPress.window->IsShown()) &&
+           std::max(std::abs(moved.x), std::abs(moved.y)) <= kSamePlace &&
+           GetElapsedTime() - m_lastPress.time < kDoubleClickSeconds;
 }
 
 // A turn of the camera may end over a window, and is no click there.
@@ -112,6 +127,8 @@ void CJ8UIManager::NoteWhoseClickItIs(MouseFlags flags, bool taken)
     for (const auto& [press, releases] : kButtons)
         if (flags & press)
             m_worldReleases = taken ? m_worldReleases & ~releases : m_worldReleases | releases;
+    if (const MouseFlags press = flags & mouse::kAnyPress)
+        m_lastPress = {taken ? press : 0, m_pointer, GetElapsedTime(), m_underPointer};
 }
 
 MouseResult CJ8UIManager::RouteMouse(MouseFlags flags, Point point, Point previous)

@@ -8,6 +8,7 @@
 #include "net/commands/ItemCommands.h"
 #include "sandbox/server/Goods.h"
 #include "sandbox/server/Server.h"
+#include "sandbox/server/Visit.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TempInstallation.h"
 #include "world/items/ItemKinds.h"
@@ -182,6 +183,17 @@ TEST_F(StandIn, FightingHeatsTheBodyAndHomeCoolsIt)
     EXPECT_THAT(RepliesTo("FE 03"), Contains("13FE24000000000000A05A3200"));
     EXPECT_THAT(RepliesTo("71 07 05 '/home'"), Contains(StartsWith("1607000700")));
     EXPECT_EQ(Me().potency, 1'800'000);
+}
+
+TEST_F(StandIn, ExperienceEarnsPointsForSkillsAndStats)
+{
+    EnterValley({.classCode = 53, .level = 5, .experience = 1999});
+    stand_in::Visit visit(server, server.Current());
+    GainExperience(visit, 1);
+    EXPECT_EQ(Me().skillPoints, 1);
+    GainExperience(visit, 500);
+    EXPECT_EQ(Me().level, 6);
+    EXPECT_EQ(Me().statPoints[0], 10);
 }
 
 TEST_F(StandIn, WhoFallsWithTheLastBlowRisesALevelAndCanBeRevived)

@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "platform/Files.h"
 #include "tests/support/TempInstallation.h"
 #include "tests/ui/ControlFixture.h"
@@ -37,6 +38,31 @@ TEST_F(Manager, TheFrontmostWindowGetsTheMouse)
     EXPECT_NE(Mouse(0, {500, 500}), kMouseIgnored);
     b->SetVisible(false);
     EXPECT_EQ(clicked(kOnBoth), "a");
+}
+
+// The first press may open a shop in place of the talk, and the second would send the player away from it.
+TEST_F(Manager, TheSecondPressOfADoubleClickIsForNobodyOnceTheFirstHasClosedTheWindow)
+{
+    DrivenClock clock;
+    constexpr Point kPlace{10, 10}, kElsewhere{50, 10};
+    auto behind = Open(AllButton({0, 0, 100, 100}));
+    const auto closeAnotherByClick = [&] {
+        auto front = Open(AllButton({0, 0, 100, 100}));
+        Click(kPlace);
+    };
+
+    closeAnotherByClick();
+    EXPECT_NE(Press(kPlace), kMouseIgnored);
+    Mouse(mouse::kLeftRelease, kPlace);
+    EXPECT_EQ(behind->TakeMessages(), Messages{});
+
+    closeAnotherByClick();
+    Click(kElsewhere);
+    EXPECT_EQ(behind->TakeMessages().size(), 1U);
+    closeAnotherByClick();
+    clock.Advance(1);
+    Click(kPlace);
+    EXPECT_EQ(behind->TakeMessages().size(), 1U);
 }
 
 TEST_F(Manager, ADraggedWindowFollowsTheMouseUnderOthersAndStaysOnScreen)

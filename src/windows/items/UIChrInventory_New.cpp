@@ -92,6 +92,7 @@ void CUIChrInventory_New::SetVisible(bool visible)
         letter->UpdatePos();
     if (visible)
         return RefreshSlots();
+    m_destroyMode = false;  // or it would take the next click, wherever that is
     g_pCursorMgr->SetShowsSellValue(false);
     HideWindows(while_open::kClosesWithBag);
 }

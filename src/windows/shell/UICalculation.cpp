@@ -158,7 +158,8 @@ bool CUICalculation::HandOver()
 
 bool CUICalculation::Purchase()
 {
-    if (amount > std::numeric_limits<uint16_t>::max())
+    // What has been bought last may still be on its way to the same slot.
+    if (amount > std::numeric_limits<uint16_t>::max() || g_PendingItems.buy)
         return false;
 
     g_PendingItems.buy = g_pUIHandler->GetUIItemShop()->SendPurchase(item, static_cast<int>(amount));
@@ -217,10 +218,6 @@ void CUICalculation::Cancel()
 {
     switch (mode)
     {
-    case KeypadMode::Purchase:
-        g_PendingItems.buy.End();
-        g_PendingItems.sell.End();
-        break;
     case KeypadMode::ShopPrice: WithdrawShopItem(); break;
     case KeypadMode::TradeMoney: g_pUIHandler->GetUIItemExchange()->EnableMoneyButton(); break;
     case KeypadMode::Split: g_PendingItems.merge.End(); break;

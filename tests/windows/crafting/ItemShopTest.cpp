@@ -76,6 +76,21 @@ TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5802B90B000003000B00"));
 }
 
+TEST_F(ItemShop, WhatIsBoughtInHasteDoesNotMeetInOneSlot)
+{
+    for (int i = 0; i < 2; ++i)
+    {
+        shop.BuyItem(*Find(kPotion));
+        world.Click("Button_Ok");
+    }
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5801B90B00000100010000000B00EA030000"));
+
+    g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion));
+    g_PendingItems.buy.End();
+    world.Click("Button_Ok");
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("5801B90B00000100010000000C00EA030000"));
+}
+
 TEST_F(ItemShop, AQuestionClosesWithTheShop)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));

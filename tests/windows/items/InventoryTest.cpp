@@ -537,6 +537,14 @@ TEST_F(Inventory, AnItemThatIsGoneIsNotOfferedForThrowingAway)
     EXPECT_THAT(world.MessageBoxText(), testing::HasSubstr("Wolf Pelt"));
 }
 
+TEST_F(Inventory, AClosedBagTakesNoClickForDestroying)
+{
+    world.Click(*bag.GetChildByID("Button_5"));
+    EXPECT_TRUE(bag.IsInDestroyMode());
+    bag.SetVisible(false);
+    EXPECT_FALSE(bag.IsInDestroyMode());
+}
+
 TEST_F(Inventory, TheReplyToAGameOfDiceFreesTheBag)
 {
     constexpr int32_t kDice = 14043;
