@@ -94,7 +94,7 @@ void Admit(Visit& visit, const GuildMember& member)
     visit.Send(PutMember(body, member, visit.character, false));
 }
 
-const GuildMember kSora{.id = 5001, .name = "Sora", .level = 12, .online = true};
+const GuildMember kSora{.id = PlayerId(Scene::kSora), .name = "Sora", .level = 12, .online = true};
 
 // Two friends from elsewhere join at once.
 void Found(Visit& visit, Fields& in)
@@ -177,6 +177,21 @@ void Recommend(Visit& visit)
         Reply(kRecommend).U16(kDone).I32(kSomebody).U8(1).U16(12).Text("Sora").Text("White Peak").U8(3));
 }
 
+// Of the guilds in the wars, and Sora's.
+Guild OtherGuild(int32_t id)
+{
+    constexpr std::array<std::string_view, 4> kNames{"Mist", "Red Maple", "River Wind", "White Peak"};
+    Guild guild{.id = id, .name = std::string(kNames[static_cast<size_t>(id) % kNames.size()])};
+    for (size_t i = 0; i < guild.mark.size(); i += 3)
+    {
+        const bool stripe = i / 3 % 16 / 4 % 2 == 0;
+        guild.mark[i] = stripe ? 230 : 60;
+        guild.mark[i + 1] = stripe ? 230 : static_cast<uint8_t>(50 * id);
+        guild.mark[i + 2] = stripe ? 230 : 140;
+    }
+    return guild;
+}
+
 // Sora's guild takes whoever wants to come.
 void AnswerRecommendation(Visit& visit, Fields& in)
 {
@@ -186,12 +201,11 @@ void AnswerRecommendation(Visit& visit, Fields& in)
     Character& me = visit.character;
     if (!accepts || me.guild)
         return;
-    me.guild = {
-        .id = 3,
-        .name = "White Peak",
-        .power = 100,
-        .members = {{.id = me.id, .name = me.name, .level = me.level},
-                    {.id = 5001, .name = "Sora", .level = 12, .position = Guild::kLeader, .online = true}}};
+    GuildMember leader = kSora;
+    leader.position = Guild::kLeader;
+    me.guild = OtherGuild(kSorasGuild);
+    me.guild->power = 100;
+    me.guild->members = {{.id = me.id, .name = me.name, .level = me.level}, leader};
     ShowGuild(visit);
 }
 
@@ -230,21 +244,6 @@ void OnMember(Visit& visit, uint8_t sub, Fields& in)
     }
     default: Unscripted(visit, in);
     }
-}
-
-// Of the guilds in the wars, and Sora's.
-Guild OtherGuild(int32_t id)
-{
-    constexpr std::array<std::string_view, 4> kNames{"Mist", "Red Maple", "River Wind", "White Peak"};
-    Guild guild{.id = id, .name = std::string(kNames[static_cast<size_t>(id) % kNames.size()])};
-    for (size_t i = 0; i < guild.mark.size(); i += 3)
-    {
-        const bool stripe = i / 3 % 16 / 4 % 2 == 0;
-        guild.mark[i] = stripe ? 230 : 60;
-        guild.mark[i + 1] = stripe ? 230 : static_cast<uint8_t>(50 * id);
-        guild.mark[i + 2] = stripe ? 230 : 140;
-    }
-    return guild;
 }
 
 // The guild's other windows show its funds too.

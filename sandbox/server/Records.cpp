@@ -16,7 +16,6 @@ constexpr uint8_t kAlive = 1;
 constexpr uint8_t kKeepsStall = 2;
 constexpr int32_t kPlayersCamp = 1;
 constexpr int32_t kMonstersCamp = -1;
-constexpr int32_t kSorasGuild = 3;
 constexpr float kReach = 1.2f;
 constexpr float kShootingReach = 6;
 constexpr uint8_t kPlainGrade = 161;

@@ -31,6 +31,8 @@ enum Outcome : uint16_t
     kWrongPetFood = 6037,
 };
 
+inline constexpr int32_t kSorasGuild = 3;
+
 inline constexpr uint8_t kWalking = 1;
 inline constexpr uint8_t kRunning = 2;
 inline constexpr float kWalkSpeed = 4;

@@ -18,7 +18,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/MunpaDataMgr.h"
 #include "world/OwnGuild.h"
-#include "world/overhead/UISelectEntity.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -121,6 +121,13 @@ void TakeMark(const MunpaMark& mark)
     g_pUIHandler->GetUIMunpaInfo()->SetGuildEmblem(mark.dwID, true);
 }
 
+// Over the head of whoever is in view. Those who come later bring it along.
+void ShowGuildOf(int32_t characterId, int32_t guildId)
+{
+    if (CPlayer* player = g_pLifeEntityMgr->FindPlayerByTID(characterId))
+        player->SetMunpa(guildId, false);
+}
+
 void ForgetGuild()
 {
     CMyPlayer& me = *g_pMyPlayer;
@@ -129,8 +136,6 @@ void ForgetGuild()
     me.SetMunpa(kNoGuild, false);
     g_pUIHandler->GetUIMunpaInfo()->SetGuildEmblem(kNoGuild, false);
     me.m_iGuildPosition = 0;
-    if (CUISelectEntity* plate = me.GetPlate())
-        plate->SetFaction(me.m_byGuildGrade);
     g_pUIHandler->SetInfo(InfoButton::Guild, false);
     g_pUIHandler->HideVisible<CUIMunpaInventory, CUIMunpaInvenRental, CUIDonation, CUIFileList,
                               CUIMunpa_MemberOfficial, CUIMunpaBoard>();
@@ -152,6 +157,8 @@ void RecvFounded(ByteReader& in)
 
 void RecvGuildGone(ByteReader&)
 {
+    for (const MunpaMember& member : g_OwnGuild.members)
+        ShowGuildOf(member.id, kNoGuild);
     ForgetGuild();
     g_pMsgMgr->ShowMessage(kMessageGuildGone);
     constexpr int kGuildClosedPage = 4;
@@ -165,10 +172,10 @@ void RecvMark(ByteReader& in)
     const MunpaMark mark = ReadMark(in, true);
     if (in.Failed() || static_cast<uint32_t>(mark.dwID) > kHighestId)
         return;
-    g_pMunpaDataMgr->UpdateMunpaMark(mark);
     if (mark.dwID != g_OwnGuild.id)
-        return;
+        return g_pMunpaDataMgr->UpdateMunpaMark(mark);
 
+    TakeMark(mark);
     // The figures may be left out.
     if (in.Remaining() >= sizeof(int64_t))
         g_OwnGuild.funds = in.I64();
@@ -253,6 +260,7 @@ void RecvJoined(ByteReader& in)
     if (in.Failed() || g_OwnGuild.FindMember(member.id))
         return;
     const std::string name = member.name;
+    ShowGuildOf(member.id, g_pMyPlayer->m_iMunpaId);
     g_OwnGuild.members.push_back(std::move(member));
     TellListChanged();
     g_pMsgMgr->ShowMessage(kMessageJoined, name);
@@ -272,6 +280,7 @@ void RemoveMember(ByteReader& in, int32_t message)
         ForgetGuild();
     else
     {
+        ShowGuildOf(id, kNoGuild);
         g_OwnGuild.members.erase(g_OwnGuild.members.begin() + (member - g_OwnGuild.members.data()));
         TellListChanged();
     }

@@ -7,6 +7,8 @@
 #include "windows/shell/UIAlramMsg.h"
 #include "windows/shell/UIFieldSelect.h"
 #include "windows/shell/UIHandler.h"
+#include "world/OwnGuild.h"
+#include "world/player/MyPlayer.h"
 
 namespace
 {
@@ -22,10 +24,8 @@ void OnRenamed(ByteReader& in, RenameSub sub)
     const uint16_t result = in.U16();
     if (in.Failed())
         return;
-
-    g_pUIHandler->HideExisting<CUIItemChangeName>();
     if (!AcceptResult(result))
-        return;
+        return g_pUIHandler->HideExisting<CUIItemChangeName>();
 
     const int32_t id = in.I32();
     const std::string oldName = in.Text8();
@@ -33,6 +33,9 @@ void OnRenamed(ByteReader& in, RenameSub sub)
     if (in.Failed())
         return;
 
+    // Others' new names come too, while the player may be typing one.
+    if (id == (sub == RenameSub::Character ? g_pMyPlayer->GetTID() : g_OwnGuild.id))
+        g_pUIHandler->HideExisting<CUIItemChangeName>();
     if (sub == RenameSub::Character)
         g_pUIHandler->OnCharacterRenamed(id, oldName, newName);
     else

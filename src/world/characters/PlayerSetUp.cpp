@@ -83,8 +83,6 @@ bool CPlayer::ApplyAppearInfo(const PlayerAppearInfo& info, bool keepModel)
     if (g_pLifeEntityMgr)
         SetPKState(info.pkState, info.pkSide);
     RefreshScale();
-    if (m_iMunpaId == kNoGuild)
-        m_pSelectEntity->SetFaction(m_byGuildGrade);
 
     m_wAttackSpeed = info.attackSpeed;
     SetBuffs(info.buffs);
@@ -188,9 +186,9 @@ void CPlayer::CopyCharacterInfo(const CharacterInfo& info)
 
 void CPlayer::ApplyGuild(const PlayerAppearInfo& info)
 {
+    m_byGuildGrade = info.faction;
     SetMunpa(info.guildId, false);
     m_iMunpaMarkVer = info.guildMarkVersion;
-    m_byGuildGrade = info.faction;
 
     const bool marksAreServed = !g_pMyPlayer || g_pMyPlayer->GetZoneId() != kZoneWithoutGuildMarks;
     if (m_iMunpaId != kNoGuild && marksAreServed && g_pMunpaDataMgr &&
@@ -214,7 +212,9 @@ void CPlayer::ApplyPlace(const PlayerAppearInfo& info)
 void CPlayer::SetMunpa(int guildId, bool force)
 {
     m_iMunpaId = guildId;
-    if (m_pSelectEntity)
+    if (m_pSelectEntity && guildId == kNoGuild)
+        m_pSelectEntity->SetFaction(m_byGuildGrade);
+    else if (m_pSelectEntity)
         m_pSelectEntity->SetMunpa(guildId, force);
     if (guildId >= 0)
         m_outfit.ApplyGuildCostumeEmblem();

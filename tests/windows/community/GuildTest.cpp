@@ -2,6 +2,7 @@
 
 #include "base/ByteReader.h"
 #include "packets/PacketFamilies.h"
+#include "settings/Account.h"
 #include "tests/support/GuildBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
@@ -19,6 +20,7 @@
 #include "windows/shell/UIHandler.h"
 #include "world/MunpaDataMgr.h"
 #include "world/WordFilter.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
 
@@ -234,6 +236,36 @@ TEST_F(Guild, AnInvitationSaysWhoAsksAndIsAnswered)
         EXPECT_THAT(Sent(), ElementsAre(accepts ? "8304010700000002" : "8304000700000002"));
         EXPECT_FALSE(question.IsVisible());
     }
+}
+
+TEST_F(Guild, MembersInViewBearItsNameForAsLongAsTheyBelongToIt)
+{
+    Join();
+    const auto show = [&](int sid, int tid, int guild) {
+        PlayerAppearInfo info = TestWorld::PlayerRecord(sid, TestWorld::Near(2, 2));
+        info.tid = tid;
+        info.guildId = guild;
+        info.faction = faction::kJustice;
+        info.guildMarkVersion = 1;
+        g_pLifeEntityMgr->AddOrUpdatePlayer(info);
+        return [sid] { return TextOf(*g_pLifeEntityMgr->FindPlayer(sid)->GetPlate(), "Text_2"); };
+    };
+    const auto overBora = show(21, 3, kGuild);
+    const auto overArin = show(22, 5, kGuild);
+    const auto overDana = show(23, 9, kNoGuild);
+    EXPECT_EQ(overBora() + overDana(), "[White Peak][Azure League]");
+
+    world.Receive("83 07 03000000");
+    world.Receive("83 05 09000000 04 'Dana' 01000000 01" + std::string(24, '0') +
+                  "0000 01 00000000 02000000");
+    EXPECT_EQ(overBora() + overDana(), "[Azure League][White Peak]");
+
+    // The window and the heads agree on what has become of it.
+    window.SetVisible(true);
+    world.Receive("83 09 0C000000 02000000 00 01 05 05'Crest'" + std::string(2 * 768, '1'));
+    EXPECT_EQ(TextOf(window, "sz_change_0") + overArin(), "Crest[Crest]");
+    world.Receive("83 02 00000000");
+    EXPECT_EQ(overArin() + overDana(), "[Azure League][Azure League]");
 }
 
 TEST_F(Guild, TheMenuStaysWithTheMemberItWasOpenedFor)

@@ -293,7 +293,9 @@ TEST_F(Changes, ANameIsTypedTwiceAndAskedAbout)
     world.Receive("A7 03 0A00");
     Press(window, "BTN_CONFIRM");
     EXPECT_THAT(world.TakeRequests(), ElementsAre("A701044E757269352B0000"));
-    world.Receive("A7 01 0A00 FFFFFFFF 04'Mira' 04'Nuri'");
+    world.Receive("A7 01 0A00 09000000 04'Sora' 03'Suri'");
+    EXPECT_TRUE(window.IsVisible()) << "somebody else's";
+    world.Receive(fmt::format("A7 01 0A00 {:02X}000000 04'Mira' 04'Nuri'", g_pMyPlayer->GetTID()));
     EXPECT_FALSE(window.IsVisible());
 }
 
