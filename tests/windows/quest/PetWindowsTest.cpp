@@ -185,6 +185,22 @@ TEST_F(PetWindows, AMountThatCameFromTheBagCarriesItsRiderWithinTheZoneAndIsGone
     EXPECT_FALSE(TestClient::Find("btn_call"));
 }
 
+TEST_F(PetWindows, WhoeverGetsOffWalksOnWhileTheMountFades)
+{
+    Wear(6002, 100, 90);
+    world.Receive("51 01 0A00 00");
+    world.RunFor(3);
+    world.Receive("51 02 0A00");
+    ASSERT_TRUE(world.RunUntil([] { return !g_pMyPlayer->IsMotionLocked(); }));
+    ASSERT_TRUE(g_pMyPlayer->GetMount());
+
+    const Vector3 goal = TestWorld::Near(-7, 1);
+    g_pMyPlayer->WalkTo(goal);
+    world.RunFor(4);
+    EXPECT_FALSE(g_pMyPlayer->GetMount());
+    EXPECT_LT(g_pMyPlayer->GetPosition().FlatDistance(goal), 2);
+}
+
 TEST_F(PetWindows, ACompanionTakesTheLastTargetsPlateAway)
 {
     constexpr int kBandit = kFirstNpcSid + 1, kCub = kFirstCompanionSid + 8;
