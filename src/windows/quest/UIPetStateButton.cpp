@@ -62,10 +62,11 @@ bool MayCommandPets()
     return !g_pMyPlayer->IsTransformed() || Refuse(kMessageNotWhileTransformed);
 }
 
+// Whoever asks stands still, which would end a leap in the middle of the river.
 bool CanGetOnOrOff(const CMyPlayer& me)
 {
-    return !me.IsDyingOrDead() && !IsMounting() && !me.HasBuff(BuffKind::Confused) &&
-           !me.HasBuff(BuffKind::Rooted);
+    return !me.IsDyingOrDead() && !IsMounting() && me.GetActionState() != ActionState::LightStep &&
+           !me.HasBuff(BuffKind::Confused) && !me.HasBuff(BuffKind::Rooted);
 }
 }  // namespace
 
