@@ -12,6 +12,7 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
+#include "world/GameBoards.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -53,7 +54,7 @@ bool MayCommandPets()
         return false;
     if (pet->action != kTakesNoOrders)
         return true;
-    if (g_pMyPlayer->m_bActionLoop)
+    if (g_pMyPlayer->m_bActionLoop || g_AtGameBoard)
         return false;
     if (g_pMyPlayer->IsStallShown())
         return Refuse(kMessageFinishFirst);

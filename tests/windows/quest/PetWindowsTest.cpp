@@ -9,6 +9,7 @@
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GameBoards.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
@@ -120,6 +121,11 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
              Wear(6002, 100, 90);
              g_pMyPlayer->m_bActionLoop = true;
          }},
+        {"nor at a game board",
+         [] {
+             Wear(6002, 100, 90);
+             g_AtGameBoard = true;
+         }},
         {"the zone",
          [] {
              for (ZoneTableRow& zone : g_pTableMgr->zones)
@@ -132,6 +138,7 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
         g_pMyPlayer->m_buffs.clear();
         g_pMyPlayer->m_bSwimming = false;
         g_pMyPlayer->m_bActionLoop = false;
+        g_AtGameBoard = false;
         world.RunFor(1.6);
         EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101")) << "before: " << c.why;
         world.RunFor(1.6);
