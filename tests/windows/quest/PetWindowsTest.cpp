@@ -220,6 +220,26 @@ TEST_F(PetWindows, ACompanionTakesTheLastTargetsPlateAway)
     }
 }
 
+TEST_F(PetWindows, TheTargetsPlateFollowsAPet)
+{
+    const auto record = [&](int32_t petId, const char* names, int level) {
+        AppearInfo info = TestWorld::NpcRecord(kSecondPetSid, petId, TestWorld::Near(2, 0));
+        info.ownerName = names;
+        info.level = level;
+        g_pPetMgr->Create(info);
+        world.Frames(2);
+    };
+    const auto textOf = [](const char* id) {
+        return g_pUIHandler->GetUINPC_HP()->GetChildByID<CJ8UIString>(id)->GetString();
+    };
+    record(sample_item::kFox, "Mira|Ember", 10);
+    g_pLifeEntityMgr->SelectTarget(kSecondPetSid);
+    record(sample_item::kFox, "Mira|Rusty", 11);
+    EXPECT_EQ(textOf("Text_Name") + textOf("Text_Level"), "Rusty11");
+    record(6003, "Mira|", 12);
+    EXPECT_EQ(textOf("Text_Name") + textOf("Text_Level"), "Grey Wolf12");
+}
+
 TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)
 {
     const auto textOf = [](const char* id) {
