@@ -81,7 +81,7 @@ private:
     EntityKind m_kind = EntityKind::Npc;
     NpcType m_type = NpcType::None;
     std::pair<std::string, int> m_pet;  // the selected one's name and level
-    bool m_showsValues = false;  // by the settings
+    bool m_showsValues = false;         // by the settings
     int m_stateCount = 0;
     bool m_compact = false;
     float m_pulse = 0;
