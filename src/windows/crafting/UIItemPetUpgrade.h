@@ -3,8 +3,8 @@
 #include "ui/WindowId.h"
 #include "windows/crafting/UpgradeWnd.h"
 
-// Raises the grade of a pet. Each grade has a material of its own, of which whole stacks are used. What lies
-// in the window can be picked up again.
+// Raises the grade of a pet. Each grade has a material of its own, of which up to three pieces are used. What
+// lies in the window can be picked up again.
 class CUIItemPetUpgrade : public UpgradeWnd
 {
 public:

@@ -310,6 +310,7 @@ void CUINPC_HP::Tick()
 
     if (Changed(m_showsValues, g_pOptionMgr->uiValueView) || !m_showsValues)
         ShowHPText(m_showsValues || m_hpBar->IsIn(g_pJ8UIManager->GetPointer()));
+    FollowPet();
     if (const CLifeEntity* target = FindEntity(g_pLifeEntityMgr->GetTargetSID());
         target && (m_hpBar->GetValue() != target->GetHP() || m_hpBar->GetMaximum() != target->GetMaxHP()))
         SetHP(target->GetHP(), target->GetMaxHP());

@@ -6,6 +6,7 @@
 #include "world/characters/LevelColour.h"
 
 #include <array>
+#include <string>
 
 class CJ8UIString;
 class CLifeEntity;
@@ -48,6 +49,7 @@ private:
     // UINPC_HPTarget.cpp
     void ShowCharacter(const CLifeEntity& character);
     void ShowPet(const CPet& pet);
+    void FollowPet();
     void OpenFor(EntityKind kind, NpcType type);
     void DescribePlayer(const CLifeEntity& player);
     void DescribeNpc(const CLifeEntity& npc);
@@ -78,7 +80,8 @@ private:
 
     EntityKind m_kind = EntityKind::Npc;
     NpcType m_type = NpcType::None;
-    bool m_showsValues = false;  // by the settings
+    std::pair<std::string, int> m_pet;  // the selected one's name and level
+    bool m_showsValues = false;         // by the settings
     int m_stateCount = 0;
     bool m_compact = false;
     float m_pulse = 0;

@@ -1,6 +1,7 @@
 // What the plate says of the selected target.
 #include "windows/quest/UINPC_HP.h"
 
+#include "base/Changed.h"
 #include "data/Texts.h"
 #include "windows/quest/UIQuestIllustration.h"
 #include "windows/shell/UIHandler.h"
@@ -74,6 +75,14 @@ void CUINPC_HP::ShowPet(const CPet& pet)
 
     SetHonor(0);
     SetLevel(kUnknownLevel, false);
+}
+
+// While it is selected it may get a new name, grow, or make way for its owner's next one.
+void CUINPC_HP::FollowPet()
+{
+    const CPet* pet = g_pPetMgr ? g_pPetMgr->Find(g_pLifeEntityMgr->GetTargetSID()) : nullptr;
+    if (pet && Changed(m_pet, std::pair(pet->GetName(), pet->GetLevel())))
+        ShowTarget(pet->GetSID());
 }
 
 void CUINPC_HP::OpenFor(EntityKind kind, NpcType type)

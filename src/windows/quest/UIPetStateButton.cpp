@@ -12,6 +12,7 @@
 #include "windows/items/UIItemWndBase.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
+#include "world/GameBoards.h"
 #include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
@@ -53,7 +54,7 @@ bool MayCommandPets()
         return false;
     if (pet->action != kTakesNoOrders)
         return true;
-    if (g_pMyPlayer->m_bActionLoop)
+    if (g_pMyPlayer->m_bActionLoop || g_AtGameBoard)
         return false;
     if (g_pMyPlayer->IsStallShown())
         return Refuse(kMessageFinishFirst);
@@ -62,10 +63,11 @@ bool MayCommandPets()
     return !g_pMyPlayer->IsTransformed() || Refuse(kMessageNotWhileTransformed);
 }
 
+// Whoever asks stands still, which would end a leap in the middle of the river.
 bool CanGetOnOrOff(const CMyPlayer& me)
 {
-    return !me.IsDyingOrDead() && !IsMounting() && !me.HasBuff(BuffKind::Confused) &&
-           !me.HasBuff(BuffKind::Rooted);
+    return !me.IsDyingOrDead() && !IsMounting() && me.GetActionState() != ActionState::LightStep &&
+           !me.HasBuff(BuffKind::Confused) && !me.HasBuff(BuffKind::Rooted);
 }
 }  // namespace
 

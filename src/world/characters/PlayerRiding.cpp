@@ -85,10 +85,12 @@ void CPlayer::Dismount(bool keepRiding)
     if (!m_pMount)
         return;
 
+    // Whoever has got off walks on while the mount fades.
+    const bool isOff = m_pMount->IsFadingOut();
     m_pMount.reset();
     if (!keepRiding)
         m_bRiding = false;
-    if (!IsMyPlayer())
+    if (!IsMyPlayer() || isOff)
         return;
 
     const RunLevel level = m_moveMode == MoveMode::Walk ? RunLevel::None : GetLearnedRunLevel();

@@ -9,6 +9,7 @@
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIHandler.h"
+#include "world/GameBoards.h"
 #include "world/OwnPet.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/CompanionMgr.h"
@@ -120,6 +121,11 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
              Wear(6002, 100, 90);
              g_pMyPlayer->m_bActionLoop = true;
          }},
+        {"nor at a game board",
+         [] {
+             Wear(6002, 100, 90);
+             g_AtGameBoard = true;
+         }},
         {"the zone",
          [] {
              for (ZoneTableRow& zone : g_pTableMgr->zones)
@@ -132,6 +138,7 @@ TEST_F(PetWindows, SomePlacesAndStatesAllowNoPet)
         g_pMyPlayer->m_buffs.clear();
         g_pMyPlayer->m_bSwimming = false;
         g_pMyPlayer->m_bActionLoop = false;
+        g_AtGameBoard = false;
         world.RunFor(1.6);
         EXPECT_THAT(SentBy("btn_call"), ElementsAre("5101")) << "before: " << c.why;
         world.RunFor(1.6);
@@ -185,6 +192,22 @@ TEST_F(PetWindows, AMountThatCameFromTheBagCarriesItsRiderWithinTheZoneAndIsGone
     EXPECT_FALSE(TestClient::Find("btn_call"));
 }
 
+TEST_F(PetWindows, WhoeverGetsOffWalksOnWhileTheMountFades)
+{
+    Wear(6002, 100, 90);
+    world.Receive("51 01 0A00 00");
+    world.RunFor(3);
+    world.Receive("51 02 0A00");
+    ASSERT_TRUE(world.RunUntil([] { return !g_pMyPlayer->IsMotionLocked(); }));
+    ASSERT_TRUE(g_pMyPlayer->GetMount());
+
+    const Vector3 goal = TestWorld::Near(-7, 1);
+    g_pMyPlayer->WalkTo(goal);
+    world.RunFor(4);
+    EXPECT_FALSE(g_pMyPlayer->GetMount());
+    EXPECT_LT(g_pMyPlayer->GetPosition().FlatDistance(goal), 2);
+}
+
 TEST_F(PetWindows, ACompanionTakesTheLastTargetsPlateAway)
 {
     constexpr int kBandit = kFirstNpcSid + 1, kCub = kFirstCompanionSid + 8;
@@ -195,6 +218,26 @@ TEST_F(PetWindows, ACompanionTakesTheLastTargetsPlateAway)
         g_pLifeEntityMgr->SelectTarget(sid);
         EXPECT_EQ(g_pUIHandler->GetUINPC_HP()->IsVisible(), sid == kBandit);
     }
+}
+
+TEST_F(PetWindows, TheTargetsPlateFollowsAPet)
+{
+    const auto record = [&](int32_t petId, const char* names, int level) {
+        AppearInfo info = TestWorld::NpcRecord(kSecondPetSid, petId, TestWorld::Near(2, 0));
+        info.ownerName = names;
+        info.level = level;
+        g_pPetMgr->Create(info);
+        world.Frames(2);
+    };
+    const auto textOf = [](const char* id) {
+        return g_pUIHandler->GetUINPC_HP()->GetChildByID<CJ8UIString>(id)->GetString();
+    };
+    record(sample_item::kFox, "Mira|Ember", 10);
+    g_pLifeEntityMgr->SelectTarget(kSecondPetSid);
+    record(sample_item::kFox, "Mira|Rusty", 11);
+    EXPECT_EQ(textOf("Text_Name") + textOf("Text_Level"), "Rusty11");
+    record(6003, "Mira|", 12);
+    EXPECT_EQ(textOf("Text_Name") + textOf("Text_Level"), "Grey Wolf12");
 }
 
 TEST_F(PetWindows, ThePetsStateFollowsItsItemAndAHungryPetStopsFighting)

@@ -19,6 +19,7 @@
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIItemWndBase.h"
+#include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/ConversationMusic.h"
@@ -471,6 +472,13 @@ TEST_F(MyPlayerUse, ALeapGoesOnWhateverIsPressedMeanwhile)
     };
     const std::pair<const char*, std::function<void()>> events[] = {
         {"the run key", [this] { me.ToggleRun(false); }},
+        {"the call for a pet",
+         [this] {
+             ItemInstance fox = ItemAt(item_slot::kPet, kFox);
+             fox.options[0] = 90;
+             me.AddInvenItem(fox);
+             g_pUIHandler->GetUIPetStateButton()->ToggleRide();
+         }},
         {"a skill", [this] { me.UseSkill(kIronVigour); }},
         {"a foe",
          [&] {
