@@ -39,16 +39,20 @@ enum HunterState : uint8_t
 
 constexpr int32_t kFirstHouseSid = 65000;
 constexpr int32_t kFirstShedSid = 65100;
+constexpr int32_t kFirstMatSid = 65200;
 constexpr int32_t kGardenShed = 90;
+constexpr int32_t kStrawMat = 91;
 constexpr int32_t kHunterCount = 12;
 constexpr int64_t kTaxPrice = 5000;
-constexpr float kMeadowHeight = 11;  // unlike anybody else, a house is not put on the client's ground
+// Unlike anybody else, a house is not put on the client's ground.
+constexpr float kMeadowHeight = 11;
+constexpr float kGardenHeight = 10;
 constexpr double kJourneySeconds = 5;
 
 // The height is in the middle.
-Body& PutHousePlace(Body& body, const Place& place)
+Body& PutHousePlace(Body& body, const Place& place, float height = kMeadowHeight)
 {
-    return body.F32(place.x).F32(kMeadowHeight).F32(place.z);
+    return body.F32(place.x).F32(height).F32(place.z);
 }
 
 void TellOwner(Visit& visit, const House& house)
@@ -62,17 +66,20 @@ void ShowHouse(Visit& visit)
     const std::optional<House>& house = visit.character.house;
     if (!house)
         return;
-    if (visit.character.zone != Scene::kValley)
-        return TellOwner(visit, *house);  // who may have entered the game here
 
-    const auto show = [&](int32_t sid, int32_t tableId, const Place& place) {
+    const auto show = [&](int32_t sid, int32_t tableId, const Place& place, float height = kMeadowHeight) {
         Body body = Body(kHouse).U8(kInView).U16(kDone).I32(sid).I32(house->id).I32(tableId).F32(0);
-        PutHousePlace(body, place).U8(house->open).Text("30 days").Text(visit.character.name);
+        PutHousePlace(body, place, height).U8(house->open).Text("30 days").Text(visit.character.name);
         visit.Send(body);
     };
-    show(kFirstHouseSid + house->id, house->tableId, house->place);
-    show(kFirstShedSid + house->id, kGardenShed, {house->place.x + 10, house->place.z - 2});
-    TellOwner(visit, *house);
+    if (visit.character.zone == Scene::kValley)
+    {
+        show(kFirstHouseSid + house->id, house->tableId, house->place);
+        show(kFirstShedSid + house->id, kGardenShed, {house->place.x + 10, house->place.z - 2});
+    }
+    else if (visit.character.zone == kGardenZone)
+        show(kFirstMatSid + house->id, kStrawMat, {117, 123}, kGardenHeight);
+    TellOwner(visit, *house);  // who may have entered the game anywhere
 }
 
 void ShowRest(Visit& visit)

@@ -18,6 +18,7 @@
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
 #include "world/House.h"
+#include "world/characters/LifeEntityMgr.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
@@ -185,6 +186,19 @@ void GoHome(PlayingClient& client)
     EXPECT_TRUE(g_pUIHandler->GetUIRest()->GetChildByID("Home")->IsVisible());
 }
 
+void SitDown(PlayingClient& client)
+{
+    constexpr int kMat = 65201;
+    ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kMat) != nullptr; }));
+    client.RunFor(2);
+    const Vector3 seat = g_pLifeEntityMgr->Find(kMat)->GetPosition() + Vector3{0, 0.1f, 0};
+    client.ClickInWorld(seat);  // selects the mat
+    client.ClickInWorld(seat);
+    ASSERT_TRUE(client.RunUntil([] { return g_pMyPlayer->GetActionState() == ActionState::Sitting; }));
+    client.RunFor(2);
+    client.Shot("mat");
+}
+
 TEST(Journey, Events)
 {
     stand_in::Character character = stand_in::Veteran();
@@ -196,5 +210,6 @@ TEST(Journey, Events)
     LaunchFirework(client);
     PlayForLuck(client);
     GoHome(client);
+    SitDown(client);
 }
 }  // namespace

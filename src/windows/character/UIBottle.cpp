@@ -135,6 +135,8 @@ void CUIBottle::Tick()
 
 int CUIBottle::FindCell(const CUIItemIcon& icon, const CJ8UIBase* area)
 {
+    if (!RequireUnlocked(icon.item))
+        return -1;
     if (!m_bottle.Icon() || !Fits(*m_bottle.Icon(), icon))
     {
         Refuse(kMessageDoesNotGoThere);

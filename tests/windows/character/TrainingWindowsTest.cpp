@@ -226,6 +226,10 @@ TEST_F(BottleWindow, FillsWithWhatThePlayerPutsIn)
     EXPECT_EQ(Text(window, "str_5"), "0");
     EXPECT_TRUE(OwnIconAt(kBottleSlot)->IsDisabled());
 
+    g_pMyPlayer->SetInvenItemState(14, ItemState::Locked);
+    PutIn(14);
+    EXPECT_FALSE(OwnIconAt(14)->IsDisabled()) << "it is locked";
+    g_pMyPlayer->SetInvenItemState(14, ItemState::Plain);
     PutIn(14);
     Click(window, "button_0");
     Click(window, "button_0");
