@@ -264,6 +264,7 @@ void CGameProcMain::CreateGameObjects()
     // The last character may have left in the middle of a promotion, or without the interface.
     s_pEng->SetCameraMode(CameraMode::Follow);
     s_pEng->SetViewMode(ViewMode::Player);
+    m_bFadeIdle = true;
     g_bShowUI = true;
 
     Create(m_pLifeEntityMgr);

@@ -5,12 +5,17 @@
 #include "base/CodePage.h"
 #include "base/Log.h"
 #include "platform/Files.h"
+#include "settings/Account.h"
+#include "settings/IniFile.h"
+#include "settings/OptionMgr.h"
+#include "world/ServerList.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
 
 namespace
 {
 constexpr std::string_view kFile = "Data\\tb_NewMunpaData.tbl";
+constexpr std::string_view kServerKey = "GUILDSERVER";  // whose guilds they are
 constexpr size_t kMostMarks = 500;
 constexpr int32_t kNameSize = 20;
 
@@ -59,6 +64,10 @@ CMunpaDataMgr::~CMunpaDataMgr()
 void CMunpaDataMgr::Load()
 {
     m_marks.clear();
+    // On another server the same numbers belong to other guilds.
+    if (CIniFile(kSharedSettingsFile).FindString(kGameSection, kServerKey).value_or("") != g_strServerName)
+        return;
+
     const std::optional<Bytes> file = platform::ReadFile(kFile);
     if (!file || file->size() < kHeaderSize)
         return Discard("munpadata file header size");
@@ -111,7 +120,8 @@ void CMunpaDataMgr::SaveToFile() const
         out.I32(id).U32(mark.dwStamp).I32(mark.dwParam).U8(mark.byFaction).U8(mark.byGrade).I32(kNameSize);
         out.FixedText(cp949::Cut(mark.strName, kNameSize), kNameSize).Array(mark.byMark);
     }
-    platform::SaveFile(kFile, out.Data());
+    if (platform::SaveFile(kFile, out.Data()))
+        CIniFile(kSharedSettingsFile).SetString(kGameSection, kServerKey, g_strServerName);
 }
 
 bool CMunpaDataMgr::IsMarkStale(int32_t guildId, uint32_t stamp) const

@@ -19,7 +19,7 @@ struct MunpaMark
     uint32_t changes = 0;               // in this run, by which plates see that there is something new
 };
 
-// Guild names and emblems, kept between runs.
+// The names and emblems of a server's guilds, kept between runs.
 class CMunpaDataMgr
 {
 public:
@@ -29,7 +29,7 @@ public:
     CMunpaDataMgr(const CMunpaDataMgr&) = delete;
     CMunpaDataMgr& operator=(const CMunpaDataMgr&) = delete;
 
-    // Deletes a file that is damaged, and starts without any marks.
+    // Starts without any marks on another server, and after a damaged file, which it deletes.
     void Load();
     // Deletes the file when there are too many marks, so that the next run starts afresh.
     void SaveToFile() const;

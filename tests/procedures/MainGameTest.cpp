@@ -13,6 +13,7 @@
 #include "platform/Window.h"
 #include "platform/gfx/Device.h"
 #include "procedures/MainInput.h"
+#include "procedures/ProcedureSwitch.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Paths.h"
@@ -116,6 +117,11 @@ TEST(MainGame, WhoLeavesInTheMiddleOfAPromotionCanWalkTheNextTime)
     client.Click(Point{620, 420});
     client.RunFor(2);
     EXPECT_GT(g_pMyPlayer->GetPosition().Distance(start), 1);
+
+    // The next promotion fades in as the first did.
+    g_pMyPlayer->m_classChange.StartClassChange(63);
+    client.Frames(2);
+    EXPECT_EQ(GetSwitchState(), SwitchState::FadingIn);
 }
 
 TEST(MainGame, AWalkIsReportedOnceASecond)

@@ -4,6 +4,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TempInstallation.h"
+#include "world/ServerList.h"
 
 #include <gtest/gtest.h>
 
@@ -55,6 +56,22 @@ TEST(GuildMarks, AreKeptFromOneRunToTheNext)
     guilds.UpdateMunpaMark(mark);
     guilds.SaveToFile();
     EXPECT_FALSE(platform::FileExists(kFile));
+}
+
+TEST(GuildMarks, OfAnotherServerAreNotKept)
+{
+    const TempInstallation installation;
+    const std::pair<std::string, bool> visits[] = {
+        {"Plum Blossom", false}, {"Plum Blossom", true}, {"Willow Bank", false}, {"Plum Blossom", false}};
+    for (const auto& [server, isKnown] : visits)
+    {
+        g_strServerName = server;
+        CMunpaDataMgr guilds;
+        EXPECT_EQ(guilds.IsMarkStale(9, 1), !isKnown);
+        guilds.UpdateMunpaMark({.dwID = 9, .dwStamp = 1});
+        guilds.SaveToFile();
+    }
+    g_strServerName.clear();
 }
 
 TEST(GuildMarks, OfADamagedFileAreForgottenAndTheLogNamesIt)
