@@ -7,6 +7,10 @@
 class QuestionWnd : public CJ8UIBase
 {
 public:
+    // What is pressed this soon after somebody else's question has come up was meant for something else, such
+    // as the chat.
+    static constexpr float kUnreadSeconds = 0.5f;
+
     // The frontmost one that is open and asks, or null.
     static QuestionWnd* GetOpen();
     // To be called before anybody else reads the keys.
@@ -15,5 +19,6 @@ public:
 protected:
     using CJ8UIBase::CJ8UIBase;
 
-    CJ8UIBase* m_yes = nullptr;  // none while it does not ask
+    CJ8UIBase* m_yes = nullptr;   // none while it does not ask
+    bool m_comesUnasked = false;  // another player or the server asks
 };

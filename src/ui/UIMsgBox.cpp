@@ -7,6 +7,7 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
+#include "ui/QuestionWnd.h"
 #include "ui/UIScreen.h"
 
 namespace
@@ -173,6 +174,8 @@ void CUIMsgBox::ShowFirst()
             g_pLocalInput->ClearKey(key);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
     m_unreadUntil = first.waited ? GetElapsedTime() + kDoubleClickSeconds : TimePoint{};
+    m_keysCountFrom =
+        first.style == BoxStyle::Awaited ? GetElapsedTime() + QuestionWnd::kUnreadSeconds : TimePoint{};
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)
@@ -276,6 +279,8 @@ void CUIMsgBox::ReadKeys()
         return;
 
     g_pLocalInput->ClearKey(*pressed);
+    if (GetElapsedTime() < m_keysCountFrom)
+        return;
     *pressed == Key::Escape ? Close() : Press(BoxAnswer::Ok);
 }
 

@@ -238,6 +238,16 @@ TEST_F(Guild, AnInvitationSaysWhoAsksAndIsAnswered)
     }
 }
 
+TEST_F(Guild, AKeyThatWasMeantForTheChatAcceptsNoInvitation)
+{
+    world.Receive("83 03 0A00 07000000 01 1E00 04'Bora' 0A'White Peak' 02");
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(Sent(), IsEmpty());
+    world.RunFor(1);
+    world.Press(TestClient::Key::Enter);
+    EXPECT_THAT(Sent(), ElementsAre("8304010700000002"));
+}
+
 TEST_F(Guild, MembersInViewBearItsNameForAsLongAsTheyBelongToIt)
 {
     Join();
