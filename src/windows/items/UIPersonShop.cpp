@@ -179,21 +179,23 @@ void CUIPersonShop::ShowCells()
 {
     for (size_t i = 0; i < kCellCount; ++i)
     {
-        const CUIItemIcon* icon = m_cells[i].Icon();
-        if (Changed(m_shown[i], Shown{icon ? icon->item : ItemInstance{}, icon ? m_prices[i] : 0}))
+        CUIItemIcon* icon = m_cells[i].Icon();
+        if (icon)
+            icon->item.price = m_prices[i];  // for its tooltip; the item in the bag has none
+        if (Changed(m_shown[i], icon ? icon->item : ItemInstance{}))
             UpdateCell(i);
     }
 }
 
 void CUIPersonShop::UpdateCell(size_t cell)
 {
-    const auto& [item, price] = m_shown[cell];
+    const ItemInstance& item = m_shown[cell];
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     const std::optional<uint64_t> percent = row ? GetStallPercent(item, *row) : std::nullopt;
     m_apNameText[cell]->SetString(row ? FormatStallName(item, *row) : "");
     m_apCountText[cell]->SetString(row ? std::to_string(CountStallPieces(item, *row)) : "");
-    m_apPriceText[cell]->SetString(row ? FormatMoney(price) : "");
-    SetMoneyColor(m_apPriceText[cell], price);
+    m_apPriceText[cell]->SetString(row ? FormatMoney(item.price) : "");
+    SetMoneyColor(m_apPriceText[cell], item.price);
     m_apPercentText[cell]->SetString(percent ? std::to_string(*percent) + "%" : "");
     m_apBrakImage[cell]->SetVisible(!percent && (cell < kCellCount / 2 || m_bPremium));
 }

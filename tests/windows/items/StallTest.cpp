@@ -5,6 +5,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "tests/support/TooltipLines.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIString.h"
 #include "windows/community/UIPartyMenuSelf.h"
@@ -323,6 +324,33 @@ TEST_F(Stall, StaysAsItIsWhileOthersBuyOrAsk)
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "neither a refusal nor a farewell";
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIShopLIstCash>() && stall.IsVisible());
     EXPECT_NE(world.MessageBoxText(), "");
+}
+
+TEST_F(Stall, WhatIsOnThePointerCanBeBoughtAlsoWhenSomethingElseHasBeenSold)
+{
+    const std::string pelts = "A10F0000 00 00 0500 1400" + std::string(68, '0');
+    const std::string first = pelts + "0300 6400000000000000";
+    stall.VisitPlayer(kKeeperSid);
+    world.Receive("55 03 0A00 02" + first + pelts + "0400 6400000000000000");
+    world.Click("Area_Inven3");
+    world.Receive("55 08 0A00 01" + first);
+    EXPECT_EQ(Text("Text_Num3") + Text("Text_Num4"), "5");
+    world.TakeRequests();
+    world.Click(g_pUIHandler->GetInventory()->GetChildByID("Area_Base_0")->GetPos() + Point{16, 16});
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("55047800"
+                                                  "0300"
+                                                  "0B00"));
+}
+
+TEST_F(Stall, ABookNamesThePriceThatItsKeeperHasSet)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(15, kNotes));
+    world.Receive("55 09 0A00 00");
+    Put(15, 70);
+    world.Frames();
+    for (CJ8UIBase* child : stall.GetChildren())
+        if (auto* icon = dynamic_cast<CUIItemIcon*>(child))
+            EXPECT_THAT(TooltipLines(*icon), Contains("Price: 70"));
 }
 
 TEST_F(Stall, AQuestionLeavesThePriceThatIsBeingTyped)
