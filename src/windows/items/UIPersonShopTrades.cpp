@@ -131,6 +131,9 @@ void CUIPersonShop::OpenOwn(bool premium)
 {
     if (m_bSelling)
         return;
+    // A visit that was asked for before has begun meanwhile.
+    if (m_visiting && IsVisible())
+        LeaveShop();
     ClearAll();
     m_visiting = false;
     m_bPremium = premium;
@@ -303,7 +306,7 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
 {
     // An answer that comes this late must not take the player's own stall away.
     if (IsVisible() && !m_visiting)
-        return;
+        return LeaveShop();
 
     const bool isArriving = !IsVisible();
     m_visiting = true;

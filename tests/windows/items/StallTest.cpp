@@ -116,7 +116,7 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     world.Click("Button_Start");
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "another stall stands here";
     keeper.SetPosition(place);
-    world.Click("Button_Start");
+    world.DoubleClick(*stall.GetChildByID("Button_Start"));  // the other button takes its place
     EXPECT_THAT(
         world.TakeRequests(),
         ElementsAre(ToHex(Hex("55 01 02'ab' 02 0F00 0000 E803000000000000 1000 0100 4600000000000000"))));
@@ -340,6 +340,23 @@ TEST_F(Stall, WhatIsOnThePointerCanBeBoughtAlsoWhenSomethingElseHasBeenSold)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("55047800"
                                                   "0300"
                                                   "0B00"));
+}
+
+// The news that the visited stall closes would close the own one.
+TEST_F(Stall, NobodyKeepsAStallWhileVisitingAnother)
+{
+    const std::string goods =
+        "55 03 0A00 01 A10F0000 00 00 0500 1400" + std::string(68, '0') + "0300 6400000000000000";
+    const std::string prepared = "55 09 0A00 00";
+    for (const auto& replies : {std::pair(goods, prepared), std::pair(prepared, goods)})
+    {
+        world.Receive(replies.first);
+        world.TakeRequests();
+        world.Receive(replies.second);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre("5505"));
+        EXPECT_TRUE(stall.IsVisible() && !stall.IsVisitorView());
+        stall.SetVisible(false);
+    }
 }
 
 TEST_F(Stall, ABookNamesThePriceThatItsKeeperHasSet)
