@@ -118,8 +118,8 @@ bool MainInput::IsUIHandlingMouse()
     return true;
 }
 
-// The first press of a double click may have closed the window, and the player is not to walk away from a shop
-// after its question.
+// The first press of a double click may have closed the window, and the player is not to walk away from a
+// shop after its question.
 bool MainInput::IsPressMeantForWindow() const
 {
     return m_pressedWindow && g_pLocalInput->IsSecondPress();
