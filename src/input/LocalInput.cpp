@@ -98,6 +98,7 @@ void CLocalInput::BeginFrame()
         key.pressed = false;
     m_pressedKeys.clear();
     m_mouseFlags &= kAnyHeld;
+    m_secondPress = false;
     m_prevMousePos = m_mousePos;
     m_wheel = 0.0f;
 }
@@ -126,6 +127,7 @@ void CLocalInput::Apply(const MouseButtonEvent& event)
     if (event.down)
     {
         m_mouseFlags |= button.press | button.held;
+        m_secondPress = event.doubleClick;
         return;
     }
 

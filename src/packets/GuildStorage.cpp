@@ -43,9 +43,16 @@ void RecvOpened(ByteReader& in)
     if (items.size() > item_slot::kStorage.Count())
         WarnOfExcess();
     for (const int slot : item_slot::kStorage)
+    {
+        const auto sent = std::ranges::find(items, slot, &ItemInstance::slot);
+        const ItemInstance* known = g_pMyPlayer->GetStorageItem(slot);
+        // What has stayed in its place may be on the pointer.
+        if (known && sent != items.end() && *known == *sent)
+            continue;
         g_pMyPlayer->DeleteStorageItem(slot);
-    for (const ItemInstance& item : items)
-        g_pMyPlayer->AddStorageItem(item);
+        if (sent != items.end())
+            g_pMyPlayer->AddStorageItem(*sent);
+    }
     Window().tabTooltip = tooltip;
     Window().opened = true;
     // News from another member leaves the windows where the player has put them.

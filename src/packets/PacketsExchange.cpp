@@ -116,9 +116,12 @@ void OnOpened(bool failed)
 void CloseWindows()
 {
     g_Trade.question.Withdraw();
+    // A player who has closed the trade may have opened the bag for something else.
+    const bool wasShown = Window().IsVisible();
     Window().EndTrade();
     Window().SetVisible(false);
-    g_pUIHandler->GetInventory()->SetVisible(false);
+    if (wasShown)
+        g_pUIHandler->GetInventory()->SetVisible(false);
 }
 
 void OnCancelled(uint16_t result)
@@ -199,7 +202,8 @@ void RecvTrade(ByteReader& in)
     case TradeReply::Locked: return OnSide(in, sub);
     case TradeReply::Completed: return OnCompleted(in, failed);
     case TradeReply::BothLocked:
-        if (!failed && Window().IsTrading())
+        // Hidden, it is being called off.
+        if (!failed && Window().IsVisible())
             Window().AskConfirm();
         return;
     default: return;

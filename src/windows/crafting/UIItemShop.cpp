@@ -144,8 +144,12 @@ void CUIItemShop::SetSlotItem(const ItemInstance& item)
 {
     if (item.slot > kBuyBack.last || !ItemTable::Find(item.itemId))
         return;
-    IconAt(item.slot) = CUIItemIcon::Create(item, this);
-    UpdateAppraisalMark(*IconAt(item.slot));
+    UIPtr<CUIItemIcon>& icon = IconAt(item.slot);
+    // The list comes anew with each sale, while the player may be dragging something out of it.
+    if (icon && icon->item == item)
+        return;
+    icon = CUIItemIcon::Create(item, this);
+    UpdateAppraisalMark(*icon);
 }
 
 void CUIItemShop::ShowTab(int tab)

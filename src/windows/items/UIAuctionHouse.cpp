@@ -183,6 +183,7 @@ void CUIAuctionHouse::Open()
 void CUIAuctionHouse::Reset()
 {
     Send(Request(Command::AuctionHouse, AuctionSub::Close));
+    m_question.Withdraw();
     if (CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
         keypad.IsVisible() && keypad.mode == KeypadMode::AuctionPrice)
         keypad.SetVisible(false);
@@ -207,6 +208,7 @@ void CUIAuctionHouse::SelectTab(Tab tab)
     if (m_currentTab == tab)
         return;
 
+    m_question.Withdraw();
     m_currentTab = tab;
     const bool searching = tab == Tab::Search;
     for (AuctionRow& row : m_rows)

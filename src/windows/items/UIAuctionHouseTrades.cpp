@@ -6,7 +6,6 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/commands/AuctionCommands.h"
-#include "ui/Question.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/Money.h"
@@ -86,7 +85,7 @@ void CUIAuctionHouse::AskBuy(const AuctionEntry& entry)
 
     const std::string question =
         FillAfterBrackets(GetMessageText(kMessageAskBuy), {entry.GetName(), FormatMoney(entry.price)});
-    AskYesNo(question, WhileAlive(*this, [this, id = entry.entryId] { SendBuy(id); }));
+    m_question = AskYesNo(question, WhileAlive(*this, [this, id = entry.entryId] { SendBuy(id); }));
 }
 
 // Unless it has left the list by now.
@@ -177,7 +176,7 @@ void CUIAuctionHouse::AskRegister()
     const ItemInstance& item = m_registerPanel.Icon()->item;
     const std::string question = FillAfterBrackets(
         GetMessageText(kMessageAskRegister), {m_registerPanel.Icon()->GetRow()->name, FormatMoney(price)});
-    AskYesNo(question, WhileAlive(*this, [this, item, price] { SendRegister(item, price); }));
+    m_question = AskYesNo(question, WhileAlive(*this, [this, item, price] { SendRegister(item, price); }));
 }
 
 // Unless the panel holds something else by now.
@@ -212,7 +211,7 @@ void CUIAuctionHouse::AskCancel(const AuctionEntry& entry)
         return;
     }
     if (const std::string& question = GetMessageText(kMessageAskCancel); !question.empty())
-        AskYesNo(question, WhileAlive(*this, [this, id = entry.entryId] { Collect(id); }));
+        m_question = AskYesNo(question, WhileAlive(*this, [this, id = entry.entryId] { Collect(id); }));
 }
 
 void CUIAuctionHouse::Collect(int32_t id)

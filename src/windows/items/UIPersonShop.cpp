@@ -4,6 +4,7 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "engine/core/ScreenDraw.h"
+#include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnIcons.h"
@@ -74,8 +75,11 @@ bool CUIPersonShop::Load(LoadContext& file)
     bind.Text("String_1").Caption(GetUIString(kTextGoods));
     m_pBtnStart =
         bind.Button("Button_Start").Caption(GetUIString(kTextStart)).OnClick([this] { StartSelling(); });
-    m_pBtnStop =
-        bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { SetVisible(false); });
+    m_pBtnStop = bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] {
+        // A double click on the other button, whose place it takes, is no wish to stop.
+        if (!(g_pLocalInput->GetMouseFlags() & mouse::kLeftDoubleClick))
+            SetVisible(false);
+    });
     m_pBtnClose = bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
     m_pEditTitle = bind.Edit("Edit_Title").On(UIMessage::EditEscape, [this] { m_pEditTitle->KillFocus(); });
     m_pEditTitle->SetMaxLength(kLongestTitle);
@@ -179,21 +183,23 @@ void CUIPersonShop::ShowCells()
 {
     for (size_t i = 0; i < kCellCount; ++i)
     {
-        const CUIItemIcon* icon = m_cells[i].Icon();
-        if (Changed(m_shown[i], Shown{icon ? icon->item : ItemInstance{}, icon ? m_prices[i] : 0}))
+        CUIItemIcon* icon = m_cells[i].Icon();
+        if (icon)
+            icon->item.price = m_prices[i];  // for its tooltip; the item in the bag has none
+        if (Changed(m_shown[i], icon ? icon->item : ItemInstance{}))
             UpdateCell(i);
     }
 }
 
 void CUIPersonShop::UpdateCell(size_t cell)
 {
-    const auto& [item, price] = m_shown[cell];
+    const ItemInstance& item = m_shown[cell];
     const ItemTableRow* row = ItemTable::Find(item.itemId);
     const std::optional<uint64_t> percent = row ? GetStallPercent(item, *row) : std::nullopt;
     m_apNameText[cell]->SetString(row ? FormatStallName(item, *row) : "");
     m_apCountText[cell]->SetString(row ? std::to_string(CountStallPieces(item, *row)) : "");
-    m_apPriceText[cell]->SetString(row ? FormatMoney(price) : "");
-    SetMoneyColor(m_apPriceText[cell], price);
+    m_apPriceText[cell]->SetString(row ? FormatMoney(item.price) : "");
+    SetMoneyColor(m_apPriceText[cell], item.price);
     m_apPercentText[cell]->SetString(percent ? std::to_string(*percent) + "%" : "");
     m_apBrakImage[cell]->SetVisible(!percent && (cell < kCellCount / 2 || m_bPremium));
 }

@@ -68,15 +68,6 @@ public:
 private:
     using CellTexts = std::array<CJ8UIString*, kCellCount>;
 
-    // What a cell's texts say at present.
-    struct Shown
-    {
-        ItemInstance item;
-        int64_t price = 0;
-
-        bool operator==(const Shown&) const = default;
-    };
-
     int FindCell(const CUIItemIcon& icon, const CJ8UIBase* area) override;
     bool Put(const CUIItemIcon& icon, int cell) override;
     void OnTakenOut() override;
@@ -89,6 +80,7 @@ private:
     void ShowCells();
     void UpdateCell(size_t cell);
     void Layout();
+    void ShowGood(size_t cell, const ItemInstance& item);
     void StartSelling();
     bool MayStartHere() const;
     void StopSelling();
@@ -101,7 +93,7 @@ private:
     CellTexts m_apPercentText{};
     CellTexts m_apCountLabel{};
     CellTexts m_apPercentLabel{};
-    std::array<Shown, kCellCount> m_shown;
+    std::array<ItemInstance, kCellCount> m_shown{};  // what the texts say at present
     std::array<int64_t, kCellCount> m_prices{};
     std::array<CJ8UIBase*, 4> m_apFrameNormal{};
     std::array<CJ8UIBase*, 34> m_apFramePremium{};

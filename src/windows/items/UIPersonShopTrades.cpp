@@ -131,6 +131,9 @@ void CUIPersonShop::OpenOwn(bool premium)
 {
     if (m_bSelling)
         return;
+    // A visit that was asked for before has begun meanwhile.
+    if (m_visiting && IsVisible())
+        LeaveShop();
     ClearAll();
     m_visiting = false;
     m_bPremium = premium;
@@ -303,25 +306,34 @@ void CUIPersonShop::ShowGoods(const std::vector<ItemInstance>& goods)
 {
     // An answer that comes this late must not take the player's own stall away.
     if (IsVisible() && !m_visiting)
-        return;
+        return LeaveShop();
 
     const bool isArriving = !IsVisible();
-    ClearAll();
     m_visiting = true;
-    for (const ItemInstance& item : goods)
+    m_bPremium = false;
+    for (size_t cell = 0; cell < kCellCount; ++cell)
     {
-        const size_t cell = item.toSlot;
-        if (cell >= kCellCount || !m_cells[cell].Put(*m_apArea[cell], item, PlacedItem::Hold::Nothing))
-            continue;
-        UpdateAppraisalMark(*m_cells[cell].Icon());
-        m_prices[cell] = item.price;
-        m_bPremium |= cell >= kCellCount / 2;
+        const auto offered = std::ranges::find(goods, cell, &ItemInstance::toSlot);
+        ShowGood(cell, offered == goods.end() ? ItemInstance{} : *offered);
     }
     g_pUIHandler->SetInfo(InfoButton::Inventory, true);
     SetVisible(true);
     // What is bought is dropped into the bag, so that must not lie behind the stall.
     if (isArriving)
         g_pUIHandler->GetInventory()->Dock(*this);
+}
+
+void CUIPersonShop::ShowGood(size_t cell, const ItemInstance& item)
+{
+    // What is still on sale keeps its icon, as the visitor may be dragging it.
+    if (const ItemInstance* shown = m_cells[cell].Item(); !shown || *shown != item)
+    {
+        m_cells[cell].GiveBack();
+        m_prices[cell] = item.price;
+        if (m_cells[cell].Put(*m_apArea[cell], item, PlacedItem::Hold::Nothing))
+            UpdateAppraisalMark(*m_cells[cell].Icon());
+    }
+    m_bPremium |= m_cells[cell].Icon() && cell >= kCellCount / 2;
 }
 
 void CUIPersonShop::Buy(const ItemInstance& item, int bagSlot)

@@ -55,7 +55,7 @@ void Keypad::SetVisible(bool visible)
 
 bool Keypad::Append(int64_t& number, int digit)
 {
-    if (number > (kLimit - digit) / 10)
+    if (number > (Limit() - digit) / 10)
     {
         m_overLimit = true;
         Reset();
@@ -71,7 +71,7 @@ MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
     {
         const std::string& words = GetTableString(kTableTextLimit);
         g_pMsgMgr->ShowString(DisplayKind::Box,
-                              fmt::format("{} {}{}", words.empty() ? " " : words, kLimit, m_limitEnding));
+                              fmt::format("{} {}{}", words.empty() ? " " : words, Limit(), m_limitEnding));
     }
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

@@ -23,6 +23,8 @@ protected:
     // False, after a Reset, when the digit would take the number past the limit.
     bool Append(int64_t& number, int digit);
 
+    // The greatest number that can be typed.
+    virtual int64_t Limit() const { return kLimit; }
     virtual void Reset() = 0;
     virtual void TypeDigit(int digit) = 0;
     virtual void Backspace() = 0;

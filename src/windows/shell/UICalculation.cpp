@@ -84,6 +84,11 @@ void CUICalculation::Tick()
     Keypad::Tick();
 }
 
+int64_t CUICalculation::Limit() const
+{
+    return mode == KeypadMode::Purchase ? std::numeric_limits<uint16_t>::max() : kLimit;
+}
+
 void CUICalculation::Reset()
 {
     amount = 1;
@@ -159,7 +164,7 @@ bool CUICalculation::HandOver()
 bool CUICalculation::Purchase()
 {
     // What has been bought last may still be on its way to the same slot.
-    if (amount > std::numeric_limits<uint16_t>::max() || g_PendingItems.buy)
+    if (g_PendingItems.buy)
         return false;
 
     g_PendingItems.buy = g_pUIHandler->GetUIItemShop()->SendPurchase(item, static_cast<int>(amount));

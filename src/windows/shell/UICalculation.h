@@ -38,6 +38,7 @@ public:
     int64_t amount = 0;
 
 private:
+    int64_t Limit() const override;
     void Reset() override;
     void TypeDigit(int digit) override;
     void Backspace() override;

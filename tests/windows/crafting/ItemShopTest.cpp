@@ -56,8 +56,9 @@ protected:
 TEST_F(ItemShop, SellsForMoneyIntoAnEmptySlot)
 {
     shop.BuyItem(*Find(kSpear));
-    world.Click("Button_OK");
+    world.DoubleClick(*world.Find("Button_OK"));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5801EB0300000100020000000B00EA030000"));
+    EXPECT_TRUE(shop.IsVisible()) << "the second press does not lead the player away";
     g_PendingItems = {};
 
     g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));

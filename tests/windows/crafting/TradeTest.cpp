@@ -108,6 +108,17 @@ TEST_F(Trading, NobodyIsAskedToAgreeToATradeThatHasFailed)
     EXPECT_EQ(TestClient::MessageBoxText(), "");
 }
 
+TEST_F(Trading, WhoHasClosedTheTradeIsNeitherAskedToAgreeNorLosesTheBag)
+{
+    Open();
+    window.SetVisible(false);
+    world.Receive("53 13 0A00 0000 0000000000000000 00");
+    EXPECT_EQ(TestClient::MessageBoxText(), "");
+    g_pUIHandler->GetInventory()->SetVisible(true);  // for something else
+    world.Receive("53 03 0A00");
+    EXPECT_TRUE(g_pUIHandler->GetInventory()->IsVisible());
+}
+
 TEST_F(Trading, ALateRefusalDoesNotKeepTheTradeThatIsBeingCalledOff)
 {
     Open();

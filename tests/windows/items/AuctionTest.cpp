@@ -221,6 +221,17 @@ TEST_F(Auction, BuysWhatWasAskedAboutWhateverTheListShowsByThen)
     Receive(FoundPage({{8, kRuby, 1}}));
     g_pMsgBox->Close(BoxAnswer::Ok);
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "somebody else has bought it";
+
+    for (const std::string_view leave : {"btn_tab_1", "btn_close"})
+    {
+        world.Click("btn_tab_0");
+        Receive(FoundPage({{8, kRuby, 1}}));
+        Press(1);
+        EXPECT_NE(world.MessageBoxText(), "");
+        world.Click(leave);
+        EXPECT_EQ(world.MessageBoxText(), "") << "it has nothing left to be about";
+        Receive(FoundPage({}));
+    }
 }
 
 TEST_F(Auction, ListsTheOwnSales)

@@ -5,6 +5,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
+#include "tests/support/TooltipLines.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIString.h"
 #include "windows/community/UIPartyMenuSelf.h"
@@ -115,7 +116,7 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     world.Click("Button_Start");
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "another stall stands here";
     keeper.SetPosition(place);
-    world.Click("Button_Start");
+    world.DoubleClick(*stall.GetChildByID("Button_Start"));  // the other button takes its place
     EXPECT_THAT(
         world.TakeRequests(),
         ElementsAre(ToHex(Hex("55 01 02'ab' 02 0F00 0000 E803000000000000 1000 0100 4600000000000000"))));
@@ -323,6 +324,50 @@ TEST_F(Stall, StaysAsItIsWhileOthersBuyOrAsk)
     EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "neither a refusal nor a farewell";
     EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUIShopLIstCash>() && stall.IsVisible());
     EXPECT_NE(world.MessageBoxText(), "");
+}
+
+TEST_F(Stall, WhatIsOnThePointerCanBeBoughtAlsoWhenSomethingElseHasBeenSold)
+{
+    const std::string pelts = "A10F0000 00 00 0500 1400" + std::string(68, '0');
+    const std::string first = pelts + "0300 6400000000000000";
+    stall.VisitPlayer(kKeeperSid);
+    world.Receive("55 03 0A00 02" + first + pelts + "0400 6400000000000000");
+    world.Click("Area_Inven3");
+    world.Receive("55 08 0A00 01" + first);
+    EXPECT_EQ(Text("Text_Num3") + Text("Text_Num4"), "5");
+    world.TakeRequests();
+    world.Click(g_pUIHandler->GetInventory()->GetChildByID("Area_Base_0")->GetPos() + Point{16, 16});
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("55047800"
+                                                  "0300"
+                                                  "0B00"));
+}
+
+// The news that the visited stall closes would close the own one.
+TEST_F(Stall, NobodyKeepsAStallWhileVisitingAnother)
+{
+    const std::string goods =
+        "55 03 0A00 01 A10F0000 00 00 0500 1400" + std::string(68, '0') + "0300 6400000000000000";
+    const std::string prepared = "55 09 0A00 00";
+    for (const auto& replies : {std::pair(goods, prepared), std::pair(prepared, goods)})
+    {
+        world.Receive(replies.first);
+        world.TakeRequests();
+        world.Receive(replies.second);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre("5505"));
+        EXPECT_TRUE(stall.IsVisible() && !stall.IsVisitorView());
+        stall.SetVisible(false);
+    }
+}
+
+TEST_F(Stall, ABookNamesThePriceThatItsKeeperHasSet)
+{
+    g_pMyPlayer->AddInvenItem(ItemAt(15, kNotes));
+    world.Receive("55 09 0A00 00");
+    Put(15, 70);
+    world.Frames();
+    for (CJ8UIBase* child : stall.GetChildren())
+        if (auto* icon = dynamic_cast<CUIItemIcon*>(child))
+            EXPECT_THAT(TooltipLines(*icon), Contains("Price: 70"));
 }
 
 TEST_F(Stall, AQuestionLeavesThePriceThatIsBeingTyped)

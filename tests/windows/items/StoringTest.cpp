@@ -177,8 +177,9 @@ TEST_F(Storing, MoreLockedItemsThanCellsAreListedAsFarAsTheyGo)
 TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(11, kSword));
-    world.Receive("83 0F 0A00 0000000000000000 0200" + Record(kPotion, 5, 0) + Record(kPelt, 2, 61) +
-                  "'of the White Peak'" + std::string(6, '0'));
+    const std::string contents = "83 0F 0A00 0000000000000000 0200" + Record(kPotion, 5, 0) +
+                                 Record(kPelt, 2, 61) + "'of the White Peak'" + std::string(6, '0');
+    world.Receive(contents);
     world.Receive("83 12 0A00 0000000000000000 E803000000000000");
     ASSERT_TRUE(storehouse.IsVisible());
     EXPECT_EQ(storehouse.money, 1000);
@@ -208,6 +209,12 @@ TEST_F(Storing, ItemsGoIntoTheStorehouseAndOut)
                                               : ElementsAre(Body(c.request)));
         EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
     }
+
+    // Another member has moved something, and the contents come anew.
+    world.Click(InStorehouse(0));
+    world.Receive(contents);
+    world.Click(InBag(12));
+    EXPECT_THAT(Sent(), ElementsAre(Body("83 10 02 0C00 0000")));
 
     // The reply moves what lies in the slot that it names, whatever was asked last, and only once.
     for (int i = 0; i < 2; ++i)

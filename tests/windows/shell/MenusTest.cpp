@@ -134,9 +134,10 @@ TEST(Keypad, SendsNoCountThatTheRequestCannotHold)
     keypad.SetVisible(true);
     world.TakeRequests();
     Dial(keypad, "65537");
-    Push(keypad, "Button_Ok");
-    EXPECT_THAT(world.TakeRequests(), IsEmpty());
-    EXPECT_TRUE(keypad.IsVisible());
+    EXPECT_EQ(keypad.amount, 1);
+    world.Frames();
+    EXPECT_EQ(world.MessageBoxText(), "The most that you can enter is 65535. ");
+    g_pMsgBox->Close(BoxAnswer::Ok);
 
     g_pMyPlayer->AddInvenItem(ItemAt(67, sample_item::kPotion, 10));
     const ItemInstance stack = ItemAt(67, sample_item::kPotion, 10).Towards(68);
