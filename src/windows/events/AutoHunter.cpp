@@ -71,7 +71,7 @@ void CAutoHunter::Start()
     m_chasedSid = kNoSid;
     m_tries.clear();
     m_timedUse.reset();
-    m_sentHome = false;
+    m_homeAskedAt.reset();
     ListSkills();
     g_pMsgMgr->ForgetWarnings();
 }

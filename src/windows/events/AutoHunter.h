@@ -126,6 +126,6 @@ private:
 
     std::optional<TimePoint> m_timedUse;
     uint32_t m_secondsAtUse = 0;  // how much time was left when more was last taken
-    bool m_sentHome = false;
+    std::optional<TimePoint> m_homeAskedAt;
 };
 inline CAutoHunter* g_pAutoHunter = nullptr;

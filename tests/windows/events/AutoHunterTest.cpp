@@ -268,16 +268,20 @@ TEST(AutoHunter, AnItemsSkillStrikesItsTarget)
     EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("214E01214E"))));
 }
 
-TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
+TEST(AutoHunter, AFullGaugeSendsItHomeAndAnEmptyOneEndsTheHunt)
 {
     TestWorld world;
     BeginHunt(world);
     Me().m_info.potency = 100 * kOnePercent;
-    world.RunFor(2);
     const auto isHome = [](const std::string& request) {
         return request.find(ToHex(Hex("'/home'"))) != std::string::npos;
     };
-    EXPECT_EQ(std::ranges::count_if(world.TakeRequests(), isHome), 1);
+    // Then it waits for a while before it asks again.
+    for (const int asked : {1, 0, 1})
+    {
+        world.RunFor(6);
+        EXPECT_EQ(std::ranges::count_if(world.TakeRequests(), isHome), asked);
+    }
 
     Me().m_info.potency = 0;
     world.RunFor(2);
