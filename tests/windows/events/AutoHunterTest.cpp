@@ -510,6 +510,19 @@ TEST(AutoHunter, GoesOnWithoutWhomItCannotReach)
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
 }
 
+TEST(AutoHunter, GoesOnWithoutWhomItStrikesInVain)
+{
+    TestWorld world;
+    Me().Teleport(world.Near(-17, 56));
+    AddWolf(world, kWolf, world.Near(-16, 56));
+    AddWolf(world, kWolf + 1, world.Near(-17, 36));
+    BeginHunt(world);
+    world.RunFor(50);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf);
+    world.RunFor(20);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
+}
+
 TEST(AutoHunter, OneWhoIsStuckGivesUpItsTarget)
 {
     TestWorld world;
