@@ -1,5 +1,6 @@
 #include "world/AutoHunt.h"
 
+#include "base/Clock.h"
 #include "world/items/ItemRules.h"
 
 namespace
@@ -69,4 +70,10 @@ bool AutoHunt::MayRevive() const
     const AutoHuntOptions::CharacterItems& chosen = options.character;
     const auto heals = [&](size_t item) { return chosen.IsOn(item) && chosen.items[item].itemId != 0; };
     return options.revive && (heals(0) || heals(1));
+}
+
+bool AutoHunt::Avoids(int sid) const
+{
+    const auto avoided = avoidedUntil.find(sid);
+    return running && avoided != avoidedUntil.end() && GetElapsedTime() < avoided->second;
 }

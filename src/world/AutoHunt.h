@@ -8,6 +8,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 
 // What the local player does while it hunts by itself, as chosen and stored by the player. An item without an
@@ -102,12 +103,15 @@ struct AutoHunt
     bool IsLoot(const ItemInstance& item) const;
     // With an item, which the player must have as well.
     bool MayRevive() const;
+    bool Avoids(int sid) const;
 
     bool running = false;
     Vector3 home;
     uint32_t secondsLeft = 0;
     AutoHuntOptions options;
     std::array<bool, 5> lootingSlots{};  // which of the chosen items the server lets it look for
+
+    std::map<int, TimePoint> avoidedUntil;  // by SID: whom the player has struck in vain
 
     TimePoint lastItemUse;
 };

@@ -28,6 +28,8 @@ constexpr float kStepInterval = 0.5f;
 constexpr float kStopPatience = 3;
 constexpr float kStuckAfter = 60;
 constexpr float kChasePatience = 3;
+constexpr float kFightPatience = 60;
+constexpr float kAvoidedFor = 600;
 
 constexpr float kNearestChase = 5;
 
@@ -69,9 +71,11 @@ void CAutoHunter::Start()
     m_checkPosition = {};
     m_checkTime = {};
     m_chasedSid = kNoSid;
+    m_fought = {kNoSid, 0};
+    g_AutoHunt.avoidedUntil.clear();
     m_tries.clear();
     m_timedUse.reset();
-    m_sentHome = false;
+    m_homeAskedAt.reset();
     ListSkills();
     g_pMsgMgr->ForgetWarnings();
 }
@@ -184,6 +188,7 @@ bool CAutoHunter::FindTarget()
         }
         if (!characters.SelectNearestTarget(TargetSearch::Enemy))
         {
+            m_fought = {kNoSid, 0};
             ResetAutoFailures(false);
             WalkOn();
             return false;
@@ -237,8 +242,11 @@ bool CAutoHunter::CheckChase(const CLifeEntity& target)
     const TimePoint now = GetElapsedTime();
     const float distance = target.GetPosition().Distance(g_pMyPlayer->GetPosition());
     if (target.IsNpc())
+    {
         m_chasedSid = kNoSid;
-    else if (m_chasedSid != target.GetSID())
+        return CheckFight(target);
+    }
+    if (m_chasedSid != target.GetSID())
     {
         m_chasedSid = target.GetSID();
         m_chaseDistance = std::max(distance, kNearestChase);
@@ -250,4 +258,16 @@ bool CAutoHunter::CheckChase(const CLifeEntity& target)
         return distance < m_chaseDistance;
     }
     return true;
+}
+
+bool CAutoHunter::CheckFight(const CLifeEntity& monster)
+{
+    const TimePoint now = GetElapsedTime();
+    const std::pair fought(monster.GetSID(), monster.GetHP());
+    if (std::exchange(m_fought, fought) != fought)
+        m_foughtSince = now;
+    if (now - m_foughtSince < kFightPatience)
+        return true;
+    g_AutoHunt.avoidedUntil[monster.GetSID()] = now + kAvoidedFor;
+    return false;
 }

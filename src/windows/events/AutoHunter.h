@@ -8,6 +8,7 @@
 #include "world/player/SkillInHand.h"
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 class CLifeEntity;
@@ -68,6 +69,8 @@ private:
 
     // False when the target has not come nearer for a while. Monsters are given the time they need.
     bool CheckChase(const CLifeEntity& target);
+    // False when it has not lost any health for a minute: perhaps the server knows nothing of it.
+    bool CheckFight(const CLifeEntity& monster);
 
     // AutoHunterItems.cpp
     // False when the player should go on resting.
@@ -108,6 +111,9 @@ private:
     float m_chaseDistance = 0;
     TimePoint m_chaseTime;
 
+    std::pair<int, int> m_fought{kNoSid, 0};  // a monster's SID and its health
+    TimePoint m_foughtSince;
+
     std::vector<AutoSkill> m_skills;
     size_t m_cursor = 0;
     std::optional<size_t> m_lastSkill;  // an index in m_skills, as are the blocked ones
@@ -126,6 +132,6 @@ private:
 
     std::optional<TimePoint> m_timedUse;
     uint32_t m_secondsAtUse = 0;  // how much time was left when more was last taken
-    bool m_sentHome = false;
+    std::optional<TimePoint> m_homeAskedAt;
 };
 inline CAutoHunter* g_pAutoHunter = nullptr;

@@ -164,12 +164,18 @@ bool CAutoHunter::IsTimedItemDue(TimePoint now)
     return true;
 }
 
+// The server may have to be asked again: not everybody may leave at any moment.
 void CAutoHunter::GoHomeWhenFull(TimePoint now)
 {
     const bool isFull =
         GaugePercent() >= kFullGauge && g_AutoHunt.options.character.GoesHome() && !FindUsable(kCalming, now);
-    if (!std::exchange(m_sentHome, isFull) && isFull)
+    if (!isFull)
+        m_homeAskedAt.reset();
+    else if (!m_homeAskedAt || now - *m_homeAskedAt > kRestAfterRefusal)
+    {
+        m_homeAskedAt = now;
         g_pUIHandler->GetChatMgr()->SendChat(ChatMode::Command, "/home");
+    }
 }
 
 const ItemInstance* CAutoHunter::ChoosePetItem(TimePoint now) const

@@ -116,12 +116,10 @@ void CUIChamhap::OnGranted()
 {
     PlayHere(kSoundGranted);
     g_pMsgMgr->ShowWarning(kMessageGranted);
-    const bool isNext = !m_granted && !IsVisible();
     OnFurtherTry();
-    if (!isNext)
-        return;
+    // A hunter also plays what was left from before.
     if (const auto mode = static_cast<Mode>(g_AutoHunt.options.mixing);
-        g_AutoHunt.running && (mode == Mode::Normal || mode == Mode::Paid))
+        g_AutoHunt.running && !IsVisible() && (mode == Mode::Normal || mode == Mode::Paid))
     {
         m_mode = mode;
         ShowRound();

@@ -71,9 +71,10 @@ bool IsSearchable(const CLifeEntity& character)
 {
     const bool brokenGate = character.m_iNPCType == NpcType::Gate && character.GetMP() == 0;
     return !character.IsMyPlayer() && !(character.IsPlayer() && g_AutoHunt.running) &&
-           !character.IsDyingOrDead() && !character.IsDead() && !character.IsLeaving() &&
-           character.HasCamp() && !character.IsGameMaster() && character.m_byGMMode != GMMode::Untargetable &&
-           !character.IsOwnSummonedNpc() && !character.IsHiddenFromMe() && !brokenGate;
+           !g_AutoHunt.Avoids(character.GetSID()) && !character.IsDyingOrDead() && !character.IsDead() &&
+           !character.IsLeaving() && character.HasCamp() && !character.IsGameMaster() &&
+           character.m_byGMMode != GMMode::Untargetable && !character.IsOwnSummonedNpc() &&
+           !character.IsHiddenFromMe() && !brokenGate;
 }
 
 // Not one that a stranger is fighting already. In a war nobody has an enemy for itself.

@@ -268,16 +268,20 @@ TEST(AutoHunter, AnItemsSkillStrikesItsTarget)
     EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("214E01214E"))));
 }
 
-TEST(AutoHunter, AFullGaugeSendsItHomeOnceAndAnEmptyOneEndsTheHunt)
+TEST(AutoHunter, AFullGaugeSendsItHomeAndAnEmptyOneEndsTheHunt)
 {
     TestWorld world;
     BeginHunt(world);
     Me().m_info.potency = 100 * kOnePercent;
-    world.RunFor(2);
     const auto isHome = [](const std::string& request) {
         return request.find(ToHex(Hex("'/home'"))) != std::string::npos;
     };
-    EXPECT_EQ(std::ranges::count_if(world.TakeRequests(), isHome), 1);
+    // Then it waits for a while before it asks again.
+    for (const int asked : {1, 0, 1})
+    {
+        world.RunFor(6);
+        EXPECT_EQ(std::ranges::count_if(world.TakeRequests(), isHome), asked);
+    }
 
     Me().m_info.potency = 0;
     world.RunFor(2);
@@ -503,6 +507,19 @@ TEST(AutoHunter, GoesOnWithoutWhomItCannotReach)
     BeginHunt(world);
     EXPECT_TRUE(world.RunUntil(
         [&world] { return testing::Matches(Contains(StartsWith("4100")))(world.TakeRequests()); }, 50));
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
+}
+
+TEST(AutoHunter, GoesOnWithoutWhomItStrikesInVain)
+{
+    TestWorld world;
+    Me().Teleport(world.Near(-17, 56));
+    AddWolf(world, kWolf, world.Near(-16, 56));
+    AddWolf(world, kWolf + 1, world.Near(-17, 36));
+    BeginHunt(world);
+    world.RunFor(50);
+    EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf);
+    world.RunFor(20);
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
 }
 

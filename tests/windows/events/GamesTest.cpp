@@ -309,6 +309,19 @@ TEST_F(Games, TheMixingGameAsksForItsOutcomeWhenTheBowlIsClosed)
     EXPECT_EQ(won.money, 500);
 }
 
+TEST_F(Games, AHunterPlaysTheMixingTriesOfBeforeAsWell)
+{
+    world.Receive("A2 06 3C000000");
+    world.Receive("A2 04");
+    world.Receive("FA 0700 01");
+    world.Receive("A2 04");
+    for (int played = 0; played < 2; ++played)
+    {
+        ASSERT_TRUE(world.RunUntil([this] { return !Sent("A20004").empty(); })) << played;
+        world.Receive("A2 01 00000000 00 B90B0000 05");
+    }
+}
+
 class Dice : public Games
 {
 protected:
