@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cstdlib>
 #include <optional>
+#include <string>
 #include <string_view>
 
 // Without the blanks and tabs at either end.
@@ -35,4 +37,11 @@ std::optional<Number> ParseNumber(std::string_view text, [[maybe_unused]] int ra
     if (result.ec != std::errc() || result.ptr != end)
         return std::nullopt;
     return value;
+}
+
+// The number with which a player's text begins, be it after blanks or grouped like "1,000"; 0 for none.
+inline int64_t TypedNumber(std::string text)
+{
+    std::erase(text, ',');
+    return std::strtoll(text.c_str(), nullptr, 10);
 }

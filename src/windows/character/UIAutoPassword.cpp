@@ -1,13 +1,12 @@
 #include "windows/character/UIAutoPassword.h"
 
 #include "base/Clock.h"
+#include "base/Text.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
 
 #include <fmt/format.h>
-
-#include <cstdlib>
 
 namespace
 {
@@ -18,13 +17,6 @@ constexpr int32_t kTableTextCount = 3145;
 constexpr int32_t kTableTextExplain = 3146;
 
 constexpr uint8_t kAnswer = 2;
-
-// As far as the text begins with one.
-int32_t LeadingNumber(const std::string& text)
-{
-    const long long number = std::strtoll(text.c_str(), nullptr, 10);
-    return static_cast<int32_t>(std::clamp<long long>(number, INT32_MIN, INT32_MAX));
-}
 }  // namespace
 
 bool CUIAutoPassword::Load(LoadContext& file)
@@ -76,7 +68,8 @@ void CUIAutoPassword::Tick()
 
 void CUIAutoPassword::Submit()
 {
-    const int32_t number = LeadingNumber(m_edit->GetString());
+    const int64_t typed = TypedNumber(m_edit->GetString());
+    const auto number = static_cast<int32_t>(std::clamp<int64_t>(typed, INT32_MIN, INT32_MAX));
     if (number == 0)
         return;
     Send(Request(Command::AutoPassword, kAnswer).I32(number));

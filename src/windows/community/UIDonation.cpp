@@ -1,6 +1,7 @@
 #include "windows/community/UIDonation.h"
 
 #include "base/Changed.h"
+#include "base/Text.h"
 #include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -17,23 +18,11 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
-
 namespace
 {
 constexpr int32_t kTextGuild = 313;
 constexpr int32_t kTextLabels[] = {467, 311, 253, 484, 485, 486, 287, 287, 487, 488, 489, 490, 491};
 constexpr size_t kHiddenLabel = 9;
-
-// Nothing for a number that is negative or too large.
-std::optional<int64_t> ReadMoney(std::string_view text)
-{
-    int64_t amount = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), amount);
-    if (error == std::errc::result_out_of_range || amount < 0)
-        return std::nullopt;
-    return amount;
-}
 }  // namespace
 
 CUIDonation::CUIDonation() : CJ8UIBase(WindowId::Donation) {}
@@ -146,13 +135,13 @@ void CUIDonation::Donate()
         return;
     const std::string text = m_amount->GetString();
     m_amount->SetString("");
-    const std::optional<int64_t> amount = ReadMoney(text);
-    if (text.empty() || !amount || *amount > g_pMyPlayer->m_llMoney)
+    const int64_t amount = TypedNumber(text);
+    if (text.empty() || amount < 0 || amount > g_pMyPlayer->m_llMoney)
     {
         Refuse(kMessageMoneyMissing);
         Refresh();
         return;
     }
-    m_donation.Send(Request(Command::Guild, GuildSub::Donate).I32(g_pMyPlayer->m_iMunpaId).I64(*amount));
+    m_donation.Send(Request(Command::Guild, GuildSub::Donate).I32(g_pMyPlayer->m_iMunpaId).I64(amount));
     m_amount->KillFocus();
 }

@@ -293,8 +293,7 @@ int ProductionWnd::GetMaxCount(const Recipe& recipe) const
 
 int ProductionWnd::GetEnteredCount() const
 {
-    const int64_t typed = ParseNumber<int64_t>(m_count->GetString()).value_or(0);
-    return static_cast<int>(std::clamp<int64_t>(typed, -1, INT_MAX));
+    return static_cast<int>(std::clamp<int64_t>(TypedNumber(m_count->GetString()), -1, INT_MAX));
 }
 
 void ProductionWnd::SetCount(int count)

@@ -151,8 +151,8 @@ void CUIQuestion::Close()
 
 int CUIQuestion::ReadAnswer() const
 {
-    const int answer = ParseNumber<int>(m_answer->GetString()).value_or(0);
-    return answer <= kHighestAnswer ? answer : 0;
+    const int64_t answer = TypedNumber(m_answer->GetString());
+    return answer <= kHighestAnswer ? static_cast<int>(answer) : 0;
 }
 
 void CUIQuestion::SendAnswer(bool timedOut)

@@ -450,18 +450,18 @@ TEST_F(Guild, ARecommendationGivesWayToAnotherWithARefusal)
 TEST_F(Guild, OnlyMoneyThatIsThereIsGiven)
 {
     Join();
-    g_pMyPlayer->m_llMoney = 500;
+    g_pMyPlayer->m_llMoney = 1500;
     CUIDonation& donation = *g_pUIHandler->GetUIDonation();
     donation.SetVisible(true);
     EXPECT_EQ(TextOf(donation, "String_Ref_0"), "12");
     world.Frames();
-    EXPECT_EQ(TextOf(donation, "String_Ref_3"), "500");
+    EXPECT_EQ(TextOf(donation, "String_Ref_3"), "1,500");
     Sent();
 
     const std::pair<const char*, const char*> cases[] = {
-        {"500", "83 32 0C000000 F401000000000000"},
+        {" 1,500", "83 32 0C000000 DC05000000000000"},
         {"0", "83 32 0C000000 0000000000000000"},
-        {"501", ""},
+        {"1501", ""},
         {"", ""},
         {"-1", ""},
         {"99999999999999999999", ""},

@@ -67,6 +67,7 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     world.Receive("72 05 11000000 19000000");
     EXPECT_EQ(TextOf(window, "Text_Q1") + TextOf(window, "Text_Q2"), "1725");
     EXPECT_THAT(answer("42"), ElementsAre("7206002A000000"));
+    EXPECT_THAT(answer("42 "), ElementsAre("7206002A000000"));
     EXPECT_THAT(answer(""), ElementsAre("72060000000000"));
     window.SetEditFocus(true);
     window.GetChildByID<CJ8UIEdit>("Edit_Reply")->SetString("7");
