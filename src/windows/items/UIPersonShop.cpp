@@ -259,7 +259,9 @@ MouseResult CUIPersonShop::MouseProc(MouseFlags flags, Point point, Point previo
     {
         if (m_visiting || m_bSelling || IsKeypadOpen())
             return kMouseTaken;
-        m_pEditTitle->SetString("");
+        // What the player has typed stays, to be corrected.
+        if (m_pEditTitle->GetString() == GetUIString(kTextDefaultTitle))
+            m_pEditTitle->SetString("");
     }
     return ItemPlacingWnd::MouseProc(flags, point, previous);
 }

@@ -12,6 +12,8 @@
 
 namespace
 {
+constexpr int kMargin = 6;
+
 void GoAndTalk(const CLifeEntity& npc)
 {
     if (g_pMyPlayer && g_pMyPlayer->GetActionState() != ActionState::LightStep && g_OverheadHooks.setsOff())
@@ -48,8 +50,12 @@ void CUISignBoard::BindTitle()
 
 void CUISignBoard::SetTitle(std::string_view title)
 {
-    if (m_title)
-        m_title->SetString(title);
+    if (!m_title)
+        return;
+    m_title->SetString(title);
+    const int needed = m_title->GetTextSize().width + 2 * kMargin;
+    if (const int width = GetWidth(); width > 0 && needed > width)
+        Rescale(static_cast<float>(needed) / static_cast<float>(width), 1);
 }
 
 void CUISignBoard::Render()

@@ -20,6 +20,7 @@ public:
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Render() override;
 
+    // Makes room for a long one.
     void SetTitle(std::string_view title);
     // Puts the middle of its lower edge on the point.
     void PlaceAt(Point foot) { SetPos(foot.x - GetWidth() / 2, foot.y - GetHeight()); }

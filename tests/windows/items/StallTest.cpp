@@ -108,7 +108,9 @@ TEST_F(Stall, SellsWhatThePlayerPutsOut)
     EXPECT_EQ(Text("Text_ItemName0") + Text("Text_Price0") + Text("Text_Num1"),
               "[+3] Golden Sabre1,000 coins7");
 
-    stall.GetChildByID<CJ8UIEdit>("Edit_Title")->SetString("ab");
+    world.Click("Edit_Title");
+    world.Type("ab");
+    world.Click("Edit_Title");  // to correct it
     CPlayer& keeper = *g_pLifeEntityMgr->FindPlayer(kKeeperSid);
     const Vector3 place = keeper.GetPosition();
     keeper.m_iShopState = ShopState::Selling;

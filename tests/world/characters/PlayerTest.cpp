@@ -11,6 +11,7 @@
 #include "procedures/GameProc.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIString.h"
 #include "world/MunpaDataMgr.h"
 #include "world/WordFilter.h"
 #include "world/characters/HouseEntity.h"
@@ -588,6 +589,9 @@ TEST_F(PlayerTest, AStallsTitleReplacesThePlateUntilTheShopCloses)
     world.RunFor(1);
     EXPECT_EQ(player.m_strShopTitle, "????????????");
     EXPECT_TRUE(player.GetSignBoard()->IsVisible());
+    player.SetShopState(ShopState::Selling, std::string(40, 'W'));
+    const auto& title = *player.GetSignBoard()->GetChildByID<CJ8UIString>("Text_Title");
+    EXPECT_GT(title.GetWidth(), title.GetTextSize().width);
     EXPECT_FALSE(player.GetPlate()->IsVisible());
 
     for (const ShopState open : {ShopState::Preparing, ShopState::None})
