@@ -1,5 +1,6 @@
 #include "windows/items/UIItemSearch.h"
 
+#include "base/CodePage.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "input/LocalInput.h"
@@ -15,6 +16,14 @@ constexpr int32_t kTextNothingFound = 870;
 
 constexpr Color kSelectedColor = 0xFFFFFF00;
 constexpr Color kFrameColor = 0xFFC0C0C0;
+
+// The second byte of one character and the first of the next are no character.
+bool Contains(std::string_view name, std::string_view part)
+{
+    while (name.size() > part.size() && !name.starts_with(part))
+        name.remove_prefix(cp949::CharSize(name));
+    return name.starts_with(part);
+}
 }  // namespace
 
 bool CUIItemSearch::Load(LoadContext& file)
@@ -103,7 +112,7 @@ void CUIItemSearch::SearchFor(const std::string& text)
     m_text->SetString(text);
     m_found.clear();
     for (const ItemTableRow& row : g_pTableMgr->items)
-        if (row.inSearch && !row.name.empty() && row.name.find(text) != std::string::npos)
+        if (row.inSearch && !row.name.empty() && Contains(row.name, text))
             m_found.push_back({row.name, row.id});
     std::ranges::stable_sort(m_found, {}, &Found::name);
 

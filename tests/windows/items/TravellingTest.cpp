@@ -1,5 +1,6 @@
 // The charms, the save points and the distant stalls; what is found by its name; the overheated body.
 
+#include "base/CodePage.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "engine/sound/J8SoundMgr.h"
@@ -175,6 +176,9 @@ TEST(Travelling, TheScreenPulsesFromSeventyPerCentOn)
 TEST(Travelling, AnItemIsFoundByAnyPartOfItsName)
 {
     TestWorld world;
+    ItemTableRow& ebony = g_pTableMgr->items.Add(880000);
+    ebony.name = cp949::FromUtf8("같나무");
+    ebony.inSearch = 1;
     CUIItemSearch& search = *g_pUIHandler->GetUIItemSearch();
     search.requester = CUIItemSearch::Requester::AutoHunting;
     search.SetVisible(true);
@@ -188,6 +192,10 @@ TEST(Travelling, AnItemIsFoundByAnyPartOfItsName)
     world.Type("potion");
     world.Click("btn_0");
     EXPECT_TRUE(TestClient::Find("sz_notice"));
+    world.Press(platform::Key::Enter);
+    world.Type("개");
+    world.Press(platform::Key::Enter);
+    EXPECT_TRUE(TestClient::Find("sz_notice")) << "the ebony's first two letters have its bytes between them";
 
     world.Press(platform::Key::Enter);
     world.Press(platform::Key::Escape);  // ends only the typing
