@@ -90,8 +90,9 @@ void CUICharExp::Update(int64_t experience, int64_t next)
         m_pExpBar[i]->SetRange(0, size);
         m_pExpBar[i]->SetValues(std::clamp<int64_t>(gained - i * size, 0, size));
     }
+    // At the highest level there is nothing to gain.
     if (size == 0)
-        return;
+        return m_pStrExp->SetString("");
 
     m_i64ShownExp = experience;
     m_i64ShownNext = next;

@@ -57,6 +57,10 @@ TEST_F(HeadsUp, RefillsTheExperienceBarWhenOnlyTheGoalChanges)
     me.m_info.nextLevelExperience = 500;
     world.Frames();
     EXPECT_EQ(bar.GetChildByID<J8UIProgress>("Progress_Exp_4")->GetValue(), 50);
+
+    me.m_info.nextLevelExperience = 0;
+    world.Frames();
+    EXPECT_EQ(TextOf(bar, "StrExp"), "") << "at the highest level";
 }
 
 TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
