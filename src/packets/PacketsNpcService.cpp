@@ -469,17 +469,26 @@ void RecvPicture(ByteReader& in)
         speech->Close();
 }
 
-void ApplyQuestKind(MsInfo& quest, int32_t id, QuestKind kind)
+// False without a usable script.
+bool UpdateQuest(int32_t id, QuestKind kind, const QuestValues& values)
 {
-    if (quest.kind != kind && kind == QuestKind::Accepted)
-        PlayOwnSound(kSoundQuestAccepted);
-    else if (quest.kind != kind && kind == QuestKind::Finished)
-        PlayOwnSound(kSoundDone);
+    const bool isNew = kind == QuestKind::Accepted && !g_pMsInfoMgr->Find(id);
+    MsInfo* quest = g_pMsInfoMgr->Load(id, &values);
+    if (!quest)
+        return false;
 
-    if (kind == QuestKind::None)
-        g_pMsInfoMgr->Remove(id);
-    else
-        quest.kind = kind;
+    if (isNew)
+    {
+        UI().GetUIQuestHelper()->AddQuest(id, true);
+        UI().GetUIQuestHelper()->SetVisible(true);
+    }
+    UI().GetUIQuestNotice()->Show(id, kind);
+    if (quest->kind != kind && kind == QuestKind::Accepted)
+        PlayOwnSound(kSoundQuestAccepted);
+    else if (quest->kind != kind && kind == QuestKind::Finished)
+        PlayOwnSound(kSoundDone);
+    quest->kind = kind;
+    return true;
 }
 
 void RecvQuestState(ByteReader& in)
@@ -494,21 +503,13 @@ void RecvQuestState(ByteReader& in)
     if (in.Failed())
         return;
 
-    const bool isNew = kind == QuestKind::Accepted && !g_pMsInfoMgr->Find(id);
-    MsInfo* quest = g_pMsInfoMgr->Load(id, &values);
-    if (!quest)
+    // One that the player has no more tells nothing of the quest that it followed.
+    if (kind == QuestKind::None)
+        g_pMsInfoMgr->Remove(id);
+    else if (!UpdateQuest(id, kind, values))
         return;
 
-    CUIQuestHelper& helper = *UI().GetUIQuestHelper();
-    if (isNew)
-    {
-        helper.AddQuest(id, true);
-        helper.SetVisible(true);
-    }
-    UI().GetUIQuestNotice()->Show(id, kind);
-    ApplyQuestKind(*quest, id, kind);
-
-    helper.RefreshAll();
+    UI().GetUIQuestHelper()->RefreshAll();
     UI().GetUIQuestWindow()->OnQuestsChanged();
 }
 

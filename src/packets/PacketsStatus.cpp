@@ -105,12 +105,13 @@ void ApplyGMMode(CMyPlayer& me, GMMode mode)
     if (me.m_bGM)
     {
         me.RefreshPlateName();
-        me.SetAlpha(mode == GMMode::Invisible ? CHumanEntity::kStealthAlpha : 1);
         g_pUIHandler->GetUISynthesisDataView()->ShowGMMark();
     }
 
     g_pLifeEntityMgr->ShowDebugNameTags(mode);
-    if (previous != GMMode::None && mode == GMMode::None && !me.HasBuff(BuffKind::Stealth))
+    if (mode == GMMode::Invisible)
+        me.SetAlpha(CHumanEntity::kStealthAlpha);
+    else if (previous != GMMode::None && !me.HasBuff(BuffKind::Stealth))
         me.SetAlpha(1);
 }
 

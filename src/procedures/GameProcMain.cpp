@@ -383,6 +383,7 @@ void CGameProcMain::Release()
 void CGameProcMain::ReleaseGameObjects(TimePoint start)
 {
     s_pCursorMgr->SetChooser({});
+    s_pCursorMgr->HideCursor(false);  // as the free camera does
     DeleteLogged(m_pPacketHandler, "m_pPacketHandler", start);
     m_autoHunter.reset();
     DeleteLogged(m_pUIHandler, "m_pUIHandler", start);

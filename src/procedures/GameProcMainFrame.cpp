@@ -30,7 +30,6 @@
 #include "procedures/ProcedureSwitch.h"
 #include "settings/OptionMgr.h"
 #include "ui/UILoadingDlg.h"
-#include "ui/UIScreen.h"
 #include "windows/events/AutoHunter.h"
 #include "windows/messenger/MSNEventHandler.h"
 #include "windows/messenger/MSNTalkMgr.h"
@@ -343,7 +342,7 @@ void CGameProcMain::Render()
     g_pSoundMgr->Tick();
     s_pEng->Clear(m_pSky->GetBackColor());
     RenderWorld();
-    if ((g_bShowUI && !s_pEng->IsInterfaceOff()) || g_bDisconnected)
+    if (s_pEng->IsInterfaceShown() || g_bDisconnected)
         m_pUIHandler->Render();
     RenderFade();
 

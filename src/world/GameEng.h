@@ -5,6 +5,7 @@
 #include "engine/core/J8Eng.h"
 #include "engine/core/J8Light.h"
 #include "engine/world/SkyLighting.h"
+#include "ui/UIScreen.h"
 #include "world/CameraPath.h"
 
 #include <array>
@@ -122,7 +123,8 @@ public:
 
     // ---- Values that the game keeps here
 
-    bool IsInterfaceOff() const { return m_interfaceOff; }
+    // Neither a flight nor the player hides it.
+    bool IsInterfaceShown() const { return g_bShowUI && !m_interfaceOff; }
     void SetInterfaceOff(bool off) { m_interfaceOff = off; }
 
 private:

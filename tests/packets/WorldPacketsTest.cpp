@@ -233,7 +233,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_EQ(me.m_skillDamage.damageScale2, 2);
     EXPECT_FLOAT_EQ(me.m_armourPercent, 13);
 
-    constexpr uint8_t kInvisible = 2, kReturning = 12, kBlinking = 4;
+    constexpr uint8_t kInvisible = 2, kQuiet = 3, kReturning = 12, kBlinking = 4;
     Handle(StatusBody({.level = 200,
                        .gameMasterMode = kInvisible,
                        .attributes = {{{30, 25}, {0, 20'000}}},
@@ -243,7 +243,7 @@ TEST(WorldPackets, TheStatusReachesThePlayer)
     EXPECT_TRUE(me.IsMovementHeld());
     EXPECT_FLOAT_EQ(me.m_armourPercent, 90);
 
-    Handle(StatusBody({.skillReach = 1.5f, .state = kBlinking}));
+    Handle(StatusBody({.gameMasterMode = kQuiet, .skillReach = 1.5f, .state = kBlinking}));
     EXPECT_EQ(me.m_fSkillAreaBonus, 1.5f);
     EXPECT_EQ(me.GetStateFX(StateSlot::AuraLevel200), nullptr);
     EXPECT_FLOAT_EQ(me.GetAlpha(), 1);

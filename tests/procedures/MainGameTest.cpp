@@ -9,6 +9,7 @@
 #include "engine/world/J8TileMap.h"
 #include "input/CursorMgr.h"
 #include "net/GameSocket.h"
+#include "platform/Cursor.h"
 #include "platform/Files.h"
 #include "platform/Window.h"
 #include "platform/gfx/Device.h"
@@ -104,12 +105,15 @@ TEST(MainGame, WhoLeavesInTheMiddleOfAPromotionCanWalkTheNextTime)
 {
     PlayingClient client;
     client.server.onRequest = {};
+    g_pMyPlayer->m_byGMMode = GMMode::Visible;
     g_pMyPlayer->m_classChange.StartClassChange(63);
     client.RunFor(1);
     client.Post(platform::CloseEvent{});
     client.ChooseInSystemMenu(2);
     client.Press(Key::F9);
+    EXPECT_FALSE(platform::IsCursorVisible()) << "the free camera hides it";
     ASSERT_TRUE(client.RunUntil([] { return !g_bInMainGame; }, 20));
+    EXPECT_TRUE(platform::IsCursorVisible());
     ASSERT_TRUE(client.EnterWorld() && client.AwaitArrival(stand_in::Scene::kValley));
 
     EXPECT_TRUE(g_bShowUI);
@@ -403,13 +407,15 @@ TEST(MainGame, TheServersCameraFlightHidesTheWindowsUntilItEnds)
     platform::RenameFile("Record\\RecordList.dat", fmt::format("Record\\Zone_{}.dat", g_iEnterZoneID));
     world.Receive("AD 02 00000040 00004040");  // from its third second to its fourth
     world.RunFor(0.5f);
-    EXPECT_TRUE(engine.IsInterfaceOff());
+    EXPECT_FALSE(engine.IsInterfaceShown());
+    world.Click(*g_pUIHandler->GetUIInfoMainLeft()->GetChildByID("Button_3"));
+    EXPECT_FALSE(g_pUIHandler->GetInventory()->IsVisible());
     world.RunFor(1);
-    EXPECT_FALSE(engine.IsInterfaceOff());
+    EXPECT_TRUE(engine.IsInterfaceShown());
 
     engine.SetPathPlayback(true);
     CGameProc::s_pProcMain->ChangeZoneTo(3);
-    EXPECT_FALSE(engine.IsInterfaceOff()) << "it was over the other ground";
+    EXPECT_TRUE(engine.IsInterfaceShown()) << "it was over the other ground";
     g_bAwaitArrival = false;
     world.Frames(3);
 

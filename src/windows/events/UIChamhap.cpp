@@ -117,13 +117,16 @@ void CUIChamhap::OnGranted()
     PlayHere(kSoundGranted);
     g_pMsgMgr->ShowWarning(kMessageGranted);
     OnFurtherTry();
-    // A hunter also plays what was left from before.
-    if (const auto mode = static_cast<Mode>(g_AutoHunt.options.mixing);
-        g_AutoHunt.running && !IsVisible() && (mode == Mode::Normal || mode == Mode::Paid))
-    {
-        m_mode = mode;
-        ShowRound();
-    }
+    const auto mode = static_cast<Mode>(g_AutoHunt.options.mixing);
+    if (!g_AutoHunt.running || (mode != Mode::Normal && mode != Mode::Paid))
+        return;
+
+    // One that has waited since before the hunt is played too. A bowl that turns comes to its end first.
+    m_plays = true;
+    if (m_phase != Phase::Idle)
+        return;
+    m_mode = mode;
+    ShowRound();
 }
 
 // One after the other. The window may have closed before the server tells of it.
@@ -326,8 +329,9 @@ void CUIChamhap::HuntingStep()
     if (GetElapsedTime() - m_steppedAt < 1)
         return;
     m_steppedAt = GetElapsedTime();
+    // The bag may have been filled since the bowl was opened, which is put away then.
     if (m_phase == Phase::Idle)
-        StartMix();
+        HasRoomForPrize() ? StartMix() : ShowRound();
     else if (m_phase == Phase::Mixing)
         RequestStop();
     else if (m_phase == Phase::Shown && m_furtherTry)

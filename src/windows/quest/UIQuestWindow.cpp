@@ -69,6 +69,11 @@ std::vector<const MsInfo*> QuestsOfGroup(std::string_view group)
     return quests;
 }
 
+bool CanGiveUp(const MsInfo* quest)
+{
+    return quest && quest->kind != QuestKind::Finished;
+}
+
 void MarkOnMaps(const MsInfo* quest)
 {
     const QuestListRow* row = quest ? g_pTableMgr->questNpcs.Find(quest->id) : nullptr;
@@ -251,10 +256,13 @@ void CUIQuestWindow::OnQuestsChanged()
 void CUIQuestWindow::GiveUp()
 {
     const MsInfo* quest = SelectedQuest();
-    if (!quest || quest->kind == QuestKind::Finished)
+    if (!CanGiveUp(quest))
         return;
-    AskYesNo(kMessageGiveUp, quest->title,
-             [id = quest->id] { SendCommand(Request(Command::NpcService, NpcServiceSub::Quest).I32(id)); });
+    // It may be finished before the answer.
+    AskYesNo(kMessageGiveUp, quest->title, [id = quest->id] {
+        if (CanGiveUp(g_pMsInfoMgr->Find(id)))
+            SendCommand(Request(Command::NpcService, NpcServiceSub::Quest).I32(id));
+    });
 }
 
 // ---- The window

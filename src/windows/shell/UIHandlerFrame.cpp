@@ -7,7 +7,6 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
-#include "ui/UIScreen.h"
 #include "windows/character/UIFuryNew.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIParty.h"
@@ -16,6 +15,7 @@
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/GameEng.h"
 #include "world/Party.h"
 #include "world/Trade.h"
 #include "world/characters/HouseEntity.h"
@@ -41,11 +41,12 @@ bool CUIHandler::Tick()
     g_pJ8UIManager->Tick();
     CallOffLateTrade();
 
-    // What the player has hidden is not clicked either.
+    // What is hidden is not clicked either.
     constexpr Point kNowhere{-10'000, -10'000};
     const CLocalInput& input = *g_pLocalInput;
-    const Point pointer = g_bShowUI ? input.MousePos() : kNowhere;
-    const Point previous = g_bShowUI ? input.PrevMousePos() : kNowhere;
+    const bool isShown = g_pGameEng->IsInterfaceShown();
+    const Point pointer = isShown ? input.MousePos() : kNowhere;
+    const Point previous = isShown ? input.PrevMousePos() : kNowhere;
     const bool tookMouse = g_pJ8UIManager->MouseProc(input.GetMouseFlags(), pointer, previous);
 
     // A comparison goes with the tooltip beside it.

@@ -4,7 +4,6 @@
 #include "engine/character/J8Billboard.h"
 #include "engine/core/CameraState.h"
 #include "engine/core/J8Light.h"
-#include "ui/UIScreen.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
 
@@ -145,7 +144,7 @@ void CHumanEntity::Render()
 
     RenderBody();
     RenderQuestMark();
-    if (g_bShowUI)
+    if (g_pGameEng->IsInterfaceShown())
         m_DamageTexts.Draw(*this);
     PlaceLabels();
 }

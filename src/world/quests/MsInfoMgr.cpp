@@ -22,14 +22,17 @@ CMsInfoMgr::~CMsInfoMgr()
 
 MsInfo* CMsInfoMgr::Load(int32_t questId, const QuestValues* values)
 {
+    // A quest can be repeated while the one that follows it is under way.
+    const MsInfo* known = Find(questId);
+    const bool goesOn = known && known->IsRunning();
     MsInfo* const quest = LoadOne(questId, values);
-    for (const MsInfo* later = quest; later && later->previous != 0;)
+    for (const MsInfo* later = goesOn ? nullptr : quest; later && later->previous != 0;)
     {
         MsInfo* earlier = Find(later->previous);
         const bool isNew = !earlier;
         if (isNew)
             earlier = LoadOne(later->previous, nullptr);
-        if (earlier)
+        if (earlier && earlier->kind != QuestKind::Offered)
             earlier->kind = QuestKind::Finished;
         later = isNew ? earlier : nullptr;
     }

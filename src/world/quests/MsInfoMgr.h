@@ -16,7 +16,8 @@ public:
     ~CMsInfoMgr();
 
     // Runs the quest's script, also of one that is loaded already. Without a usable script it gives null, and
-    // the quest stays as it was. The quest that it follows is loaded too, and counts as finished.
+    // the quest stays as it was. The quest that it follows is loaded too, and counts as finished unless it is
+    // offered again.
     MsInfo* Load(int32_t questId, const QuestValues* values = nullptr);
     MsInfo* Find(int32_t questId) const;
     // The newest is 0; null past the last.

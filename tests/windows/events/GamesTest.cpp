@@ -13,6 +13,7 @@
 #include "windows/events/UIDicePlay.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
+#include "world/AutoHunt.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
 #include "world/player/MyPlayer.h"
@@ -312,13 +313,21 @@ TEST_F(Games, TheMixingGameAsksForItsOutcomeWhenTheBowlIsClosed)
 TEST_F(Games, AHunterPlaysTheMixingTriesOfBeforeAsWell)
 {
     world.Receive("A2 06 3C000000");
-    world.Receive("A2 04");
-    world.Receive("FA 0700 01");
-    world.Receive("A2 04");
-    for (int played = 0; played < 2; ++played)
+    for (const bool isOpen : {false, true})
     {
-        ASSERT_TRUE(world.RunUntil([this] { return !Sent("A20004").empty(); })) << played;
-        world.Receive("A2 01 00000000 00 B90B0000 05");
+        world.Receive("A2 04");
+        if (isOpen)
+            ui.GetUIAlramButton()->OnAlarmClicked(AlarmKind::MixGame);
+        g_AutoHunt.running = true;
+        world.Receive("A2 04");
+        for (const char* which : {"the old", "the new"})
+        {
+            EXPECT_TRUE(world.RunUntil([this] { return !Sent("A20004").empty(); }, 20)) << which;
+            world.Receive("A2 03");
+        }
+        world.RunFor(5);
+        EXPECT_FALSE(ui.IsAnyVisible<CUIChamhap>());
+        g_AutoHunt.running = false;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "base/Clock.h"
 #include "platform/Files.h"
 #include "settings/Account.h"
+#include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
@@ -93,6 +94,28 @@ TEST(Quests, WhatAQuestFollowsIsFinished)
     EXPECT_EQ(g_pMsInfoMgr->Load(54)->previous, 0);  // nothing is left of another's script
     EXPECT_EQ(g_pMsInfoMgr->GetAt(0)->id, 54);
     EXPECT_EQ(g_pMsInfoMgr->GetAt(g_pMsInfoMgr->Count()), nullptr);
+}
+
+TEST(Quests, ARepeatedQuestIsNotEndedByTheOneThatFollowsIt)
+{
+    TestWorld world;
+    WriteScript(55, "title('First')");
+    WriteScript(56, "title('Second')", "previously = 55");
+    const struct
+    {
+        const char* news;
+        QuestKind first;
+    } kSteps[] = {
+        {"37000000 0100", QuestKind::Accepted}, {"38000000 0100", QuestKind::Finished},
+        {"37000000 0100", QuestKind::Accepted}, {"38000000 0100", QuestKind::Accepted},
+        {"38000000 0000", QuestKind::Accepted}, {"37000000 0300", QuestKind::Offered},
+        {"38000000 0200", QuestKind::Offered},
+    };
+    for (const auto& step : kSteps)
+    {
+        world.Receive(std::string("57 40 ") + step.news + HexZeros(40));
+        EXPECT_EQ(g_pMsInfoMgr->Find(55)->kind, step.first) << step.news;
+    }
 }
 
 TEST(Quests, ABrokenScriptIsStoppedAndTheOthersGoOn)
