@@ -30,6 +30,17 @@ constexpr float kRegionCellSize = 32;
 // Tile areas that the server wants to hear of once the player stands in one.
 constexpr uint16_t kFirstReportedArea = 10000;
 constexpr uint16_t kLastReportedArea = 19999;
+
+bool CrossesPortal(const Vector3& from, const Vector3& to)
+{
+    const Vector3 step = (to - from).Flat().Normalized() * kTileSize;
+    const int steps = ToInt(from.FlatDistance(to) / kTileSize) + 1;
+    for (int i = 1; i <= steps; ++i)
+        if (const Tile* tile = g_pPathGrid->GetTileAt(i < steps ? from + step * static_cast<float>(i) : to);
+            tile && IsPortal(tile->area))
+            return true;
+    return false;
+}
 }  // namespace
 
 // ---- Orders to the mover
@@ -169,7 +180,10 @@ void CMyPlayer::WalkToward(const Vector3& point, int spread)
         if (!MoveRandomly(point, static_cast<float>(1 + Random::Below(spread))))
             continue;
 
+        // Nobody leaves the zone by chance.
         const Vector3 goal = Mover().GetRecord().end;
+        if (CrossesPortal(GetPosition(), goal))
+            continue;
         if (GridCell::Of(goal) != GridCell::Of(GetPosition()))
             StartWalk(goal, m_move.purpose);
         return;

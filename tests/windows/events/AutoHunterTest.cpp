@@ -18,6 +18,7 @@
 #include "world/creatures/PetMgr.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
+#include "world/movement/PathGrid.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
@@ -521,6 +522,21 @@ TEST(AutoHunter, GoesOnWithoutWhomItStrikesInVain)
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf);
     world.RunFor(20);
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
+}
+
+TEST(AutoHunter, StrollsThroughNoPortal)
+{
+    TestWorld world;
+    const GridCell centre = GridCell::Of(Me().GetPosition());
+    for (int x = -3; x <= 3; ++x)
+        for (int z = -3; z <= 3; ++z)
+            if (std::max(std::abs(x), std::abs(z)) == 3)
+                const_cast<Tile*>(g_pPathGrid->GetTile(centre + GridCell{x, z}))->area = 1001;
+    BeginHunt(world);
+    world.RunFor(30);
+    const std::vector<std::string> requests = world.TakeRequests();
+    EXPECT_THAT(requests, Contains(StartsWith("22")));
+    EXPECT_THAT(requests, Not(Contains(StartsWith("28"))));
 }
 
 TEST(AutoHunter, OneWhoIsStuckGivesUpItsTarget)
