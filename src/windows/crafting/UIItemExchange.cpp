@@ -217,7 +217,9 @@ std::optional<size_t> CUIItemExchange::FindEmptyCell() const
 
 bool CUIItemExchange::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (!IsVisible() || g_pUIHandler->IsAnyVisible<CUICalculation>())
+    // A double click asks the server once.
+    const bool isRepeated = g_pLocalInput->GetMouseFlags() & mouse::kLeftDoubleClick;
+    if (!IsVisible() || isRepeated || g_pUIHandler->IsAnyVisible<CUICalculation>())
         return true;
     if (message == UIMessage::IconLeftPress && IsItemPicked())
         DropPickedItem();

@@ -49,6 +49,7 @@ void Keypad::SetVisible(bool visible)
         ForgetEarlierKeys();
     }
     m_confirmRequested = false;
+    m_untouched = visible;
     g_HotkeyMgr.SetSuspend(visible);
     CJ8UIBase::SetVisible(visible);
 }
@@ -67,6 +68,10 @@ bool Keypad::Append(int64_t& number, int digit)
 
 MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
 {
+    // It may open under the pointer, and then the second press of a double click is not meant for it.
+    const bool isPress = TakesMouse() && (flags & mouse::kLeftPress) && IsIn(point);
+    if (isPress && std::exchange(m_untouched, false) && g_pLocalInput->IsSecondPress())
+        return kMouseTaken;
     if (std::exchange(m_overLimit, false))
     {
         const std::string& words = GetTableString(kTableTextLimit);

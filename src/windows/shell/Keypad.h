@@ -40,4 +40,5 @@ private:
     std::string_view m_limitEnding;
     bool m_confirmRequested = false;
     bool m_overLimit = false;
+    bool m_untouched = false;  // since it was opened
 };

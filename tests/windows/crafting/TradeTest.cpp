@@ -146,7 +146,7 @@ TEST_F(Trading, EachStepHasItsBytesAndALockedSideStays)
     const Point cell = window.GetChildByID("Area_MyInven")->GetPos() + Point{10, 10};
     world.Click(cell, TestClient::MouseButton::Right);
     EXPECT_THAT(world.TakeRequests(), ElementsAre("53080B0003000000"));
-    world.Click("Button_MyOK");
+    world.DoubleClick(*world.Find("Button_MyOK"));
     EXPECT_THAT(world.TakeRequests(), ElementsAre("530901"));
     EXPECT_TRUE(g_Trade.wantedLock);
     world.Receive("53 09 0A00 0700 00");

@@ -363,6 +363,9 @@ TEST_F(Inventory, QuickRightPressesStoreOneItemBehindTheOther)
     second.SetVisible(true);
     Fill({ItemAt(11, kSword), ItemAt(12, kSpear), ItemAt(67, kPelt)});
     world.Click(Cell(11), Button::Right);
+    for (const bool down : {true, false})
+        world.Post(platform::MouseButtonEvent{
+            .button = Button::Right, .down = down, .position = Cell(11), .doubleClick = true});
     world.Click(Cell(12), Button::Right);
     EXPECT_EQ(Sent(), Body("59 03 E9030000 0B00 4400 59 03 EB030000 0C00 4500"));
 }

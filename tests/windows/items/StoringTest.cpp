@@ -252,6 +252,9 @@ TEST_F(Storing, AClosedStorehouseStaysClosedAndMovesNoMoney)
     world.Click(*storehouse.GetChildByID("Button_Money1"));
     const CJ8UIBase& keypad = *g_pUIHandler->GetUICalculation();
     EXPECT_TRUE(keypad.IsVisible());
+    world.Press(platform::Key::Escape);
+    world.DoubleClick(*storehouse.GetChildByID("Button_Money2"));
+    EXPECT_TRUE(keypad.IsVisible()) << "it has opened under the pointer";
 
     storehouse.SetVisible(false);
     Sent();
