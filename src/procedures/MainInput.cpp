@@ -74,9 +74,7 @@ void MainInput::ProcessInput()
     KeyboardMove();
 
     const bool isPlacingHouse = g_pHouseSiteMgr->IsActive();
-    m_isOnWindow = IsUIHandlingMouse() || IsPressMeantForWindow();
-    if (g_pLocalInput->GetMouseFlags() & mouse::kAnyPress)
-        m_pressedWindow = m_isOnWindow;
+    m_isOnWindow = IsUIHandlingMouse();
     if (m_isOnWindow)
         return g_pLocalInput->SetWheel(0);
     if (isPlacingHouse)
@@ -116,13 +114,6 @@ bool MainInput::IsUIHandlingMouse()
     if (flags & mouse::kLeftPress)
         bag.ConfirmThrowAway();
     return true;
-}
-
-// The first press of a double click may have closed the window, and the player is not to walk away from a
-// shop after its question.
-bool MainInput::IsPressMeantForWindow() const
-{
-    return m_pressedWindow && g_pLocalInput->IsSecondPress();
 }
 
 void MainInput::ZoomByWheel()

@@ -55,7 +55,6 @@ private:
     void SelectSelf();
     void ActionHotkeys();
 
-    bool IsPressMeantForWindow() const;
     void WorldMouse();
     void ClickWhileLocked(Point pixel);
     void LeftPress(Point pixel);
@@ -76,8 +75,7 @@ private:
 
     CGameProcMain& m_game;
 
-    bool m_isOnWindow = false;     // the pointer
-    bool m_pressedWindow = false;  // by the last press
+    bool m_isOnWindow = false;  // the pointer
 
     bool m_bAutoCamera = true;  // the camera swings behind the player
     bool m_bEdgeTurnOn = true;
