@@ -1,6 +1,7 @@
 #include "windows/events/AutoHunter.h"
 
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "windows/events/UIAuto2.h"
@@ -121,8 +122,9 @@ void CAutoHunter::AutoHuntStep()
 {
     const TimePoint now = GetElapsedTime();
     if (now < m_nextStep)
-        return;
+        return StrikeBack();
     m_nextStep = now + kStepInterval;
+    m_awaitsBlow = false;
 
     CMyPlayer& me = *g_pMyPlayer;
     if (me.m_iAttackRepeat == CMyPlayer::kSingleAttack)
@@ -137,8 +139,21 @@ void CAutoHunter::AutoHuntStep()
     PickUpLoot();
     if (me.IsMotionLocked() || LeaveIfStuck(now) || !FindTarget())
         return;
-    if (!AutoSkillStep())
+    if (AutoSkillStep())
+        return;
+    m_awaitsBlow = IsOneOf(me.GetMotion(), Motion::Hit, Motion::Guard);
+    if (!m_awaitsBlow)
         me.AutoAttackOrReturn();
+}
+
+// Among many enemies the body is free for moments only, and a step seldom meets one.
+void CAutoHunter::StrikeBack()
+{
+    if (m_awaitsBlow && g_pMyPlayer->IsReadyForCommand())
+    {
+        m_awaitsBlow = false;
+        g_pMyPlayer->AutoAttackOrReturn();
+    }
 }
 
 void CAutoHunter::PickUpLoot()

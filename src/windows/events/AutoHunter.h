@@ -59,6 +59,7 @@ private:
     void Stop();
     void Hunt();
     void RequestStop();
+    void StrikeBack();
     void PickUpLoot();
     bool LeaveIfStuck(TimePoint now);
     bool FindTarget();
@@ -99,6 +100,7 @@ private:
     bool OnAutoFailure(SkillResult result);
 
     TimePoint m_nextStep;
+    bool m_awaitsBlow = false;
     Pending m_stopRequest;
     int m_savedAttackRepeat = 0;
     bool m_lootPaused = false;

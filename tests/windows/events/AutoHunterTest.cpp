@@ -524,6 +524,25 @@ TEST(AutoHunter, GoesOnWithoutWhomItStrikesInVain)
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
 }
 
+TEST(AutoHunter, StrikesAsSoonAsItsEnemiesLetIt)
+{
+    constexpr int kWolves = 8;
+    constexpr int kFramesBetweenBlows = 45;
+    TestWorld world;
+    Me().Teleport(world.Near(-17, 56));
+    for (int i = 0; i < kWolves; ++i)
+        AddWolf(world, kWolf + i, world.Near(-16, 56));
+    BeginHunt(world);
+    for (int frame = 0; frame < 900; ++frame)
+    {
+        for (int i = 0; i < kWolves; ++i)
+            if (frame % kFramesBetweenBlows == i * kFramesBetweenBlows / kWolves)
+                g_pLifeEntityMgr->SetActionOf(kWolf + i, {ActionType::MeleeAttack, TestWorld::kMySid});
+        world.Frames();
+    }
+    EXPECT_GE(std::ranges::count(world.TakeRequests(), "4100"), 8);
+}
+
 TEST(AutoHunter, StrollsThroughNoPortal)
 {
     TestWorld world;
