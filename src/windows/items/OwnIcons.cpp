@@ -86,9 +86,13 @@ void RefreshAutoHuntWindow()
         g_pUIHandler->GetUIAuto2()->RefreshSlots();
 }
 
-void Flash(CUIItemIcon& icon)
+// Wherever an item arrives, it goes on cooling down, alone or with its group. Any other flashes.
+void ShowArrival(CUIItemIcon& icon)
 {
-    icon.delay.StartFlash(CDelayTimer::kDefaultFlashLength, kFlashDelay);
+    // The group is joined when the whole bag is there.
+    const bool waitsWithGroup = !IsBagLoading() && ApplyGroupCooldown(icon.item, GroupCooldown::Join);
+    if (!waitsWithGroup && !icon.delay.IsSweeping())
+        icon.delay.StartFlash(CDelayTimer::kDefaultFlashLength, kFlashDelay);
 }
 
 bool IsPickSource(const CUIItemIcon* icon)
@@ -236,13 +240,9 @@ void OwnIcons::Add(const ItemInstance& item)
     CUIItemIcon& icon = *(Holder(slot) = CUIItemIcon::Create(item, WindowOf(slot)));
     UpdateAppraisalMark(icon);
 
-    const bool loading = IsBagLoading();
-    if (!loading && kFirstTab.Holds(slot))
+    if (!IsBagLoading() && kFirstTab.Holds(slot))
         RefreshAutoHuntWindow();
-    // The group is joined when the whole bag is there.
-    const bool coolsDown = loading ? icon.delay.IsSweeping() : ApplyGroupCooldown(item, GroupCooldown::Join);
-    if (!coolsDown)
-        Flash(icon);
+    ShowArrival(icon);
 }
 
 void OwnIcons::Replace(const ItemInstance& item)
@@ -280,7 +280,7 @@ void OwnIcons::Settle(int slot)
     icon->SetParent(WindowOf(slot));
     icon->SetEnabled(true);
     icon->SetDisabled(IsPickSource(icon));
-    Flash(*icon);
+    ShowArrival(*icon);
 }
 
 void UpdateAppraisalMark(CUIItemIcon& icon)

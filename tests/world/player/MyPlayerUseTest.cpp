@@ -189,9 +189,10 @@ TEST_F(MyPlayerUse, ANewItemJoinsTheCoolDownOfItsGroup)
 {
     me.AddInvenItem(ItemAt(11, kTonic, 2, ItemState::Running));
     me.AddInvenItem(ItemAt(12, kTonic));
-    EXPECT_NEAR(OwnIconAt(12)->delay.GetRemaining(), 120, 1);
+    me.MoveInvenItem(12, 20);
+    EXPECT_NEAR(OwnIconAt(20)->delay.GetRemaining(), 120, 1) << "wherever it is put";
     me.DeleteInvenItem(11);
-    EXPECT_FALSE(OwnIconAt(12)->delay.IsSweeping());
+    EXPECT_FALSE(OwnIconAt(20)->delay.IsSweeping());
 }
 
 TEST_F(MyPlayerUse, TheCarriedObjectWeighsItDownUntilItIsGone)
