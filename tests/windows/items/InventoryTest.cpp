@@ -274,6 +274,17 @@ TEST_F(Inventory, RightPressesWearUseOrAsk)
     }
 }
 
+TEST_F(Inventory, ASecondPressDoesNotUndoAnExchange)
+{
+    Fill({ItemAt(3, kSword), ItemAt(11, kSpear)});
+    world.Click(Cell(11), Button::Right);
+    EXPECT_EQ(Sent(), Body("59 07 01 EB030000 0B00 0300 E9030000 0300 0B00"));
+    world.Receive("59 07 0A00 01 EB030000 0B00 0300 E9030000 0300 0B00");
+    world.Post(platform::MouseButtonEvent{
+        .button = Button::Right, .down = true, .position = Cell(11), .doubleClick = true});
+    EXPECT_EQ(Sent(), "");
+}
+
 TEST_F(Inventory, AnItemSoundsLikeItsKind)
 {
     struct : Messages
