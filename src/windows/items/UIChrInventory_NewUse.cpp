@@ -168,7 +168,7 @@ bool CUIChrInventory_New::OfferToOpenWindows(CUIItemIcon& icon, const ItemTableR
     else if (NeedsAppraisal(icon.item))
         AskAppraisal(icon.item, row);
     else if (NeedsPeriodConfirm(icon.item, row))
-        AskPeriodStart(icon.item, row, row.equipPos);
+        AskPeriodStart(icon.item, row, GetWearingSlot(row.equipPos));
     else if (!ConfirmSell(icon) && !ConfirmDiscard(icon))
     {
         CJ8UIBase* taker = FindOpen(while_open::kTakesItems);

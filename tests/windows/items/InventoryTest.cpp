@@ -285,6 +285,15 @@ TEST_F(Inventory, ASecondPressDoesNotUndoAnExchange)
     EXPECT_EQ(Sent(), "");
 }
 
+TEST_F(Inventory, ARentedWeaponGoesIntoTheHandThatFights)
+{
+    Fill({ItemAt(3, kSword), ItemAt(11, kBorrowedSabre)});
+    g_pMyPlayer->SetActiveWeaponSlot(item_slot::kSecondWeapon);
+    world.Click(Cell(11), Button::Right);
+    world.Click("Button_OK");
+    EXPECT_EQ(Sent(), Body("59 21 0B00 8A130000 0400"));
+}
+
 TEST_F(Inventory, AnItemSoundsLikeItsKind)
 {
     struct : Messages
