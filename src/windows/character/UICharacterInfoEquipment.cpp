@@ -131,9 +131,11 @@ void CUICharacterInfo::OnIconRightPress(CUIItemIcon& icon)
         return;
     if (CUIItemWndBase::IsItemPicked())
         Refuse(item_message::kHandFull);
+    else if (IsHeldNow(icon.item.slot))
+        return;
     else if (auto* second = g_pUIHandler->IfVisible<CUIChrInventory2>())
         second->ReceiveFromBag(icon);
-    else if (!icon.CheckSpecialUse() && !IsHeldNow(icon.item.slot) && ReturnToBag(icon.item))
+    else if (!icon.CheckSpecialUse() && ReturnToBag(icon.item))
         PlayOwnItemSound(icon.item.itemId);
 }
 
@@ -144,19 +146,17 @@ void CUICharacterInfo::DropOnSlot(int slot)
     const CUIItemIcon* source = CUIItemWndBase::s_pPickSource;
     const CUIItemIcon& picked = *CUIItemWndBase::s_pPickedIcon;
     PlayOwnItemSound(picked.item.itemId);
+    const CUIItemIcon* worn = OwnIconAt(slot);
     // A shop's goods and the like are not the player's to put on.
-    if (!source || !IsOwnIcon(*source) || IsUnappraised(picked.item))
+    if (!source || source == worn || !IsOwnIcon(*source) || IsUnappraised(picked.item))
         return CUIItemWndBase::CancelPickedItem();
     if (!MayWear(picked, slot))
         return;
     if (IsPeriodUnstarted(picked.item, *picked.GetRow()))
         return AskToStartPicked(slot);
 
-    const CUIItemIcon* worn = OwnIconAt(slot);
     if (!worn)
         PutOn(slot);
-    else if (worn == source)
-        CUIItemWndBase::CancelPickedItem();
     else if (CUIItemWndBase::s_iPickMode == PickMode::SecondInventory &&
              worn->item.state == ItemState::Locked)
         RefuseDrop(item_message::kNotStorable);
@@ -174,11 +174,7 @@ bool CUICharacterInfo::MayWear(const CUIItemIcon& icon, int slot) const
         if (g_pMyPlayer->HasPendingAction())
             return false;
     }
-
-    const bool petFits = slot != kPet || CanWearPetEquipment(icon.item.grade);
-    const bool fitsPet =
-        !kPetEquipment.Holds(position) || g_pMyPlayer->GetPetItem().grade >= icon.GetRow()->levelReq;
-    return (petFits && fitsPet) || Refuse(item_message::kPetLevelTooLow);
+    return RequireFittingPet(icon.item, *icon.GetRow());
 }
 
 // Its time begins when it is put on, so that the player is asked first.

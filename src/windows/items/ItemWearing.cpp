@@ -27,22 +27,14 @@ std::optional<int> PrepareEquipSlot(const CUIItemIcon& icon, const ItemTableRow&
     using namespace item_slot;
     const int position = row.equipPos;
     if (position == item_slot::kPet)
-    {
-        const bool fits = CanWearPetEquipment(icon.item.grade) || Refuse(item_message::kPetLevelTooLow);
-        return fits && !g_pMyPlayer->IsRiding() ? std::optional(position) : std::nullopt;
-    }
+        return RequireFittingPet(icon.item, row) ? std::optional(position) : std::nullopt;
     if (kWeapons.Holds(position))
         return g_pMyPlayer->HasPendingAction() ? std::nullopt : std::optional(GetWearingSlot(position));
     if (kGear.Holds(position))
         return position;
 
-    if (!equip_pos::IsGear(position) || icon.CheckSpecialUse())
+    if (!equip_pos::IsGear(position) || icon.CheckSpecialUse() || !RequireFittingPet(icon.item, row))
         return std::nullopt;
-    if (kPetEquipment.Holds(position) && g_pMyPlayer->GetPetItem().grade < row.levelReq)
-    {
-        Refuse(item_message::kPetLevelTooLow);
-        return std::nullopt;
-    }
     if (kCostume.Holds(position) || kPetEquipment.Holds(position))
         RevealEquipPos(position);
     return position;
@@ -126,7 +118,7 @@ void Wear(const CUIItemIcon& icon, const ItemTableRow& row)
 
 void AskPeriodStart(const ItemInstance& item, const ItemTableRow& row, int position)
 {
-    if (row.duration > 0 && CheckLevelRange(row))
+    if (row.duration > 0 && CheckLevelRange(row) && RequireFittingPet(item, row))
         AskYesNo(item_message::kAskStartPeriod, FormatPeriod(row.duration),
                  IfStillThere(item, [position](const ItemInstance& own) { StartPeriod(own, position); }));
 }

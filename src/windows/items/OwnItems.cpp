@@ -127,6 +127,17 @@ bool RequireFittingForm(const ItemTableRow& row)
     return true;
 }
 
+bool RequireFittingPet(const ItemInstance& item, const ItemTableRow& row)
+{
+    using namespace item_slot;
+    if (row.equipPos == kPet && g_pMyPlayer->IsRiding())
+        return false;
+    const bool fits = row.equipPos == kPet ? CanWearPetEquipment(item.grade)
+                                           : !kPetEquipment.Holds(row.equipPos) ||
+                                                 g_pMyPlayer->GetPetItem().grade >= row.levelReq;
+    return fits || Refuse(item_message::kPetLevelTooLow);
+}
+
 void PlayOwnItemSound(int32_t itemId)
 {
     if (const ItemTableRow* row = ItemTable::Find(itemId))

@@ -34,6 +34,9 @@ bool RequireMovesUnblocked();
 bool CheckLevelRange(const ItemTableRow& row);
 // Some items are for the player's own shape only, and some for another.
 bool RequireFittingForm(const ItemTableRow& row);
+// Whether the pet can wear this gear. If it is a pet: whether it can wear what the present one does, which
+// nobody may be riding. Anything else is all right.
+bool RequireFittingPet(const ItemInstance& item, const ItemTableRow& row);
 
 // Messages that several item windows show.
 namespace item_message

@@ -46,6 +46,8 @@ bool MayChangePlaces(const ItemInstance& item, const ItemTableRow& row, const CU
         return Refuse(item_message::kCannotWear);
     if (IsWorn(item.slot) && row.equipPos != position)
         return Refuse(kMessageNotWornThere);
+    if (IsWorn(item.slot) && !RequireFittingPet(other.item, *other.GetRow()))
+        return false;
     if (!MayWearAtOnce(other.item, item.slot))
         return false;
 

@@ -2,6 +2,7 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/MessageArg.h"
+#include "data/TableMgr.h"
 #include "net/EntryWait.h"
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
@@ -292,6 +293,56 @@ TEST_F(Inventory, ARentedWeaponGoesIntoTheHandThatFights)
     world.Click(Cell(11), Button::Right);
     world.Click("Button_OK");
     EXPECT_EQ(Sent(), Body("59 21 0B00 8A130000 0400"));
+}
+
+TEST_F(Inventory, APetGetsOnlyWhatItCanWear)
+{
+    constexpr int32_t kBridle = 880000;
+    constexpr int kPetGear = item_slot::kPetEquipment.first;
+    ItemTableRow bridle = *ItemTable::Find(kBorrowedSabre);
+    bridle.id = kBridle;
+    bridle.equipPos = kPetGear;
+    bridle.levelReq = 5;
+    g_pTableMgr->items.Add(kBridle) = bridle;
+    ItemTableRow& plain = g_pTableMgr->items.Add(kBridle + 1) = bridle;
+    plain.id = kBridle + 1;
+    plain.levelReq = 1;
+    ItemInstance fox = ItemAt(item_slot::kPet, kFox);
+    fox.grade = 4;
+
+    Fill({fox, ItemAt(11, kBridle)});
+    world.Click(Cell(11), Button::Right);
+    EXPECT_EQ(world.MessageBoxText(), "") << "its time must not begin";
+
+    second.SetVisible(true);
+    Fill({fox, ItemAt(kPetGear, kBridle + 1, 1, ItemState::Started),
+          ItemAt(67, kBridle, 1, ItemState::Started)});
+    g_pUIHandler->PickUpItem(OwnIconAt(kPetGear));
+    world.Click(Cell(67));
+    EXPECT_EQ(Sent(), "");
+}
+
+TEST_F(Inventory, ThePetThatCarriesThePlayerStaysInItsPlace)
+{
+    constexpr int32_t kWolf = 6002;
+    ItemInstance wolf = ItemAt(item_slot::kPet, kWolf);
+    wolf.options[0] = 100;
+    Fill({wolf, ItemAt(11, kWolf)});
+    g_pMyPlayer->RefreshPet();
+    world.RunFor(3);
+    ASSERT_TRUE(g_pMyPlayer->IsRiding());
+    world.TakeRequests();
+    CUICharacterInfo& character = *g_pUIHandler->GetUICharacterInfo();
+    character.SetVisible(true);
+    character.SetPos(0, 0);
+    const CJ8UIBase& place = *character.GetChildByID("Area_10");
+
+    world.Click(Cell(11));
+    world.Click(place);
+    CUIItemWndBase::CancelPickedItem();
+    second.SetVisible(true);
+    world.Click(place, Button::Right);
+    EXPECT_EQ(Sent(), "");
 }
 
 TEST_F(Inventory, AnItemSoundsLikeItsKind)
