@@ -32,8 +32,8 @@ void CPlayer::RefreshForm()
     // Who walks walks on, in its new body.
     if (GetMotion() == Motion::Move && IsOnTheMove())
         return QueueMotion(Motion::Move, true);
-    // Neither standing nor meditating ends by itself, and who meditates stays seated.
-    const bool atOnce = std::ranges::all_of(m_motionQueue, [](const MotionEntry& entry) {
+    // Neither standing nor meditating ends by itself, and who meditates stays seated. A blow is struck first.
+    const bool atOnce = !IsCommitted() && std::ranges::all_of(m_motionQueue, [](const MotionEntry& entry) {
         return IsOneOf(entry.motion, Motion::None, Motion::Stand, Motion::Meditate);
     });
     QueueMotion(Motion::ResetForm, atOnce);
@@ -102,8 +102,9 @@ void CPlayer::SwapModel(const std::string& fileName)
     m_chr.ReCalcMatrix();
     SetAlpha(alpha);
 
-    // Neither what was playing nor what was waited for belongs to the new model.
+    // Neither what was playing nor what was waited for belongs to the new model. No clip of it would end.
     m_clip = {};
+    m_bAdvanceNow = true;
     m_outfit.ForgetPendingParts();
 }
 

@@ -256,6 +256,27 @@ TEST_F(MyPlayerUse, AShapeShifterHasTheSkillsOfItsForm)
     EXPECT_EQ(me.UseSkill(kIronVigour), SkillResult::Sent);
 }
 
+TEST_F(MyPlayerUse, AFormThatBeginsOrEndsInAFightHoldsUpNeitherSkillNorBlow)
+{
+    AddFoe(kFoe, 2, 0);
+    me.m_iClass = 50;
+    me.m_wAttackSpeed = 2000;
+    const std::string skill = "42 0A00 0700 05 BD1B0000" + HexOf(world.Near(2, 0)) + "00 214E 01 214E 01";
+    for (const std::string& action : {skill, std::string("41 00 0700 05 214E 00 00 01 00")})
+    {
+        for (const char* form : {"4D 02 AD1F0000 01 0A000000 01", "4D 03 AD1F0000"})
+        {
+            SCOPED_TRACE(action + ", " + form);
+            world.Receive(action);
+            world.Frames(2);
+            world.Receive(form);
+            world.RunFor(2);
+            EXPECT_FALSE(me.IsMotionLocked());
+            EXPECT_THAT(Sent("FE"), ElementsAre("FE05"));
+        }
+    }
+}
+
 TEST_F(MyPlayerUse, ASpearStrikesWhoeverStandsBesideTheTargetOnceEach)
 {
     AddFoe(kFoe, 2, 0);
