@@ -128,10 +128,13 @@ void CPlayer::RestartWith(ActionType action)
         g_pMyPlayer->EndMoveHere();
         g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
     }
-    StopStateFX(StateSlot::Meditation);
+    // Who meditates stays seated, in whatever body.
+    const bool meditatesOn = m_bActionLoop && action == ActionType::Stand;
+    if (!meditatesOn)
+        StopStateFX(StateSlot::Meditation);
     ClearMotionQueue();
     ClearClipQueue();
-    SetAction({action});
+    SetAction({meditatesOn ? ActionType::Meditate : action});
     UpdateMotion();
 }
 
