@@ -770,7 +770,8 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
     me.m_classChange.StartClassChange(65);
     EXPECT_THAT(Sent("22"), SizeIs(1)) << "or others would see it walk on";
     EXPECT_FALSE(me.m_classChange.EndClassChange());
-    EXPECT_TRUE(isBack());
+    world.Frames(2);
+    EXPECT_TRUE(isBack() && me.IsReadyForCommand());
 }
 
 TEST_F(MyPlayerUse, ConfusionAllowsNoTargetUntilItsLastBuffIsGone)
