@@ -128,8 +128,8 @@ void CPlayer::RestartWith(ActionType action)
         g_pMyPlayer->EndMoveHere();
         g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
     }
-    // Who meditates stays seated, in whatever body.
-    const bool meditatesOn = m_bActionLoop && action == ActionType::Stand;
+    // Others are told of with their new shape, and so is what they do in it.
+    const bool meditatesOn = IsMyPlayer() && m_bActionLoop && action == ActionType::Stand;
     if (!meditatesOn)
         StopStateFX(StateSlot::Meditation);
     ClearMotionQueue();
