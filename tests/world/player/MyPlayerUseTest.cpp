@@ -1430,6 +1430,16 @@ TEST_F(MyPlayerUse, TheServerHearsOfASkillThatMissesAndOfASlowOne)
     }
 }
 
+TEST_F(MyPlayerUse, ASkillThatTheBodyCannotShowLeavesItFree)
+{
+    AddFoe(kFoe, 2, 0);
+    g_pTableMgr->skills.Find(kStrike)->phases[1].clip = 99'999;
+    world.Receive("42 0A00 0700 05 BD1B0000" + HexOf(world.Near(2, 0)) + "00 214E 01 214E 01");
+    EXPECT_TRUE(me.IsMotionLocked());
+    world.RunFor(1);
+    EXPECT_FALSE(me.IsMotionLocked());
+}
+
 TEST_F(MyPlayerUse, AnItemsSkillDisturbsNoOther)
 {
     AddFoe(kFoe, 2, 0);
