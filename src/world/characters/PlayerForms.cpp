@@ -102,9 +102,8 @@ void CPlayer::SwapModel(const std::string& fileName)
     m_chr.ReCalcMatrix();
     SetAlpha(alpha);
 
-    // Neither what was playing nor what was waited for belongs to the new model. No clip of it would end.
+    // Neither what was playing nor what was waited for belongs to the new model.
     m_clip = {};
-    m_bAdvanceNow = true;
     m_outfit.ForgetPendingParts();
 }
 
