@@ -68,7 +68,8 @@ void CUIFuryNew::SetHotkeyText(int slot, std::string_view text)
 
 void CUIFuryNew::UseSlot(int slot)
 {
-    if (!IsSlot(slot) || g_pMyPlayer->m_iSizeState != Fury::kFull || g_pMyPlayer->m_bBlink)
+    const bool isFull = g_pMyPlayer->m_iSizeState == Fury::kFull && g_pMyPlayer->m_fury.IsReady();
+    if (!IsSlot(slot) || !isFull || g_pMyPlayer->m_bBlink)
         return;
     FollowBook();
     if (const int32_t skillId = m_slots[slot].skillId; skillId != 0)

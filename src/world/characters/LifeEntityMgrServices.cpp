@@ -34,7 +34,8 @@ constexpr int kGateHalfWidth = 3;  // tiles
 
 bool IsUnseenInStealth(const CLifeEntity& character)
 {
-    return character.HasBuff(BuffKind::Stealth) && !g_pMyPlayer->HasBuff(BuffKind::Detection);
+    return !character.IsMyPlayer() && character.HasBuff(BuffKind::Stealth) &&
+           !g_pMyPlayer->HasBuff(BuffKind::Detection);
 }
 
 bool ShowsLevelUp(const CLifeEntity& character)
@@ -207,7 +208,7 @@ bool CLifeEntityMgr::OnLevelUp(int sid)
 
     if (character->IsMyPlayer())
         g_pMsgMgr->ShowMessage(kLevelUpMessage);
-    if (character->IsMyPlayer() || !IsUnseenInStealth(*character))
+    if (!IsUnseenInStealth(*character))
         g_pFXManager->TriggerFX(kLevelUpEffect, character->GetPosition());
     if (CPlayer* player = character->AsPlayer())
         player->RefreshLevelAura();

@@ -261,7 +261,8 @@ void CLifeEntity::TakeNextClip(bool replay)
     const bool isNew = IsOneOf(m_actionState, MeleeAttack, MultiAttack, RangedAttack, Casting);
     if (replay || isNew || m_clip.clip != m_previousClip.clip)
         PlayClip(m_clip);
-    m_bAdvanceNow = false;
+    // A clip that the body lacks would never end, and nothing else frees whoever is at a blow or a skill.
+    m_bAdvanceNow = IsCommitted() && !m_chr.GetAnimClip(GetClip());
 
     // The effect would give away who is hidden.
     if (GetClip() != kNoClip && GetClip() == m_cast.secondClip && !m_bHidden)

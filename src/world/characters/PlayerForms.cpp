@@ -32,8 +32,8 @@ void CPlayer::RefreshForm()
     // Who walks walks on, in its new body.
     if (GetMotion() == Motion::Move && IsOnTheMove())
         return QueueMotion(Motion::Move, true);
-    // Neither standing nor meditating ends by itself, and who meditates stays seated.
-    const bool atOnce = std::ranges::all_of(m_motionQueue, [](const MotionEntry& entry) {
+    // Neither standing nor meditating ends by itself, and who meditates stays seated. A blow is struck first.
+    const bool atOnce = !IsCommitted() && std::ranges::all_of(m_motionQueue, [](const MotionEntry& entry) {
         return IsOneOf(entry.motion, Motion::None, Motion::Stand, Motion::Meditate);
     });
     QueueMotion(Motion::ResetForm, atOnce);
@@ -127,10 +127,13 @@ void CPlayer::RestartWith(ActionType action)
         g_pMyPlayer->EndMoveHere();
         g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
     }
-    StopStateFX(StateSlot::Meditation);
+    // Others are told of with their new shape, and so is what they do in it.
+    const bool meditatesOn = IsMyPlayer() && m_bActionLoop && action == ActionType::Stand;
+    if (!meditatesOn)
+        StopStateFX(StateSlot::Meditation);
     ClearMotionQueue();
     ClearClipQueue();
-    SetAction({action});
+    SetAction({meditatesOn ? ActionType::Meditate : action});
     UpdateMotion();
 }
 

@@ -82,7 +82,10 @@ void CPlayer::ProcessMotion()
     // An order may have taken the place of the motion that brings a new form.
     if (m_pClassRow && m_pClassRow->id != m_modelClass && !IsTransformed() &&
         GetMotion() != Motion::ResetForm)
+    {
         RebuildBody();
+        m_bAdvanceNow = true;  // the motion may have no clip, and the new body plays none that would end
+    }
     CHumanEntity::ProcessMotion();
 
     switch (GetMotion())

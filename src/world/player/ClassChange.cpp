@@ -267,7 +267,9 @@ void CClassChange::ClassActionTier2(Motion motion)
 bool CClassChange::EndClassChange()
 {
     m_me.ClearMotionQueue();
-    return LeavePresentation();
+    const bool hasClass = LeavePresentation();
+    m_me.m_bAdvanceNow = true;  // or it would stay in the scene's motion
+    return hasClass;
 }
 
 void CClassChange::Abandon()

@@ -18,14 +18,17 @@
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
 #include "world/Dungeon.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
 
 #include <gmock/gmock.h>
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace
 {
@@ -71,10 +74,17 @@ TEST_F(HeadsUp, OffersFullFuryAndSpendsItOverTheCountdown)
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "100 %");
     EXPECT_TRUE(ui.GetUIFuryNew()->IsVisible());
 
+    g_SkillBook.AddArt(art_code::kFirstFury, 7401);
+    me.SetWeaponKind(item_kind::kSword);
+    world.TakeRequests();
+    ui.GetUIFuryNew()->UseSlot(0);
+    EXPECT_THAT(world.TakeRequests(), Contains(StartsWith("42")));
     me.m_fury.LetLoose(2);
     world.RunFor(0.5);
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "2 ");
+    ui.GetUIFuryNew()->UseSlot(0);
     world.RunFor(2);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty()) << "its key works without the window";
     EXPECT_EQ(TextOf(state, "Text_Value_3"), "0 %");
     EXPECT_EQ(me.m_iSizeState, 0);
     EXPECT_FALSE(ui.GetUIFuryNew()->IsVisible());

@@ -309,6 +309,18 @@ TEST_F(PlayerTest, WhoMeditatesIsSeatedAgainAfterABlow)
     }
 }
 
+TEST_F(PlayerTest, TheLocalPlayerMeditatesHiddenAndInEachNewShape)
+{
+    CMyPlayer& me = *g_pMyPlayer;
+    me.AddBuff(TestWorld::Buff(BuffKind::Stealth));
+    g_pLifeEntityMgr->SetStance(me.GetSID(), true, false);
+    EXPECT_EQ(me.GetMotion(), Motion::StartMeditation);
+    me.TransformToNpc(kSnowWolfNpc);
+    me.ReloadModel();
+    world.RunFor(1);
+    EXPECT_EQ(me.GetMotion(), Motion::Meditate);
+}
+
 TEST_F(PlayerTest, SizeFollowsRankSizeStateAndZoneHoweverOftenItIsRefreshed)
 {
     using enum ZoneScaleRule;

@@ -257,6 +257,27 @@ TEST_F(MyPlayerUse, AShapeShifterHasTheSkillsOfItsForm)
     EXPECT_EQ(me.UseSkill(kIronVigour), SkillResult::Sent);
 }
 
+TEST_F(MyPlayerUse, AFormThatBeginsOrEndsInAFightHoldsUpNeitherSkillNorBlow)
+{
+    AddFoe(kFoe, 2, 0);
+    me.m_iClass = 50;
+    me.m_wAttackSpeed = 2000;
+    const std::string skill = "42 0A00 0700 05 BD1B0000" + HexOf(world.Near(2, 0)) + "00 214E 01 214E 01";
+    for (const std::string& action : {skill, std::string("41 00 0700 05 214E 00 00 01 00")})
+    {
+        for (const char* form : {"4D 02 AD1F0000 01 0A000000 01", "4D 03 AD1F0000"})
+        {
+            SCOPED_TRACE(action + ", " + form);
+            world.Receive(action);
+            world.Frames(2);
+            world.Receive(form);
+            world.RunFor(2);
+            EXPECT_FALSE(me.IsMotionLocked());
+            EXPECT_THAT(Sent("FE"), ElementsAre("FE05"));
+        }
+    }
+}
+
 TEST_F(MyPlayerUse, ASpearStrikesWhoeverStandsBesideTheTargetOnceEach)
 {
     AddFoe(kFoe, 2, 0);
@@ -750,7 +771,8 @@ TEST_F(MyPlayerUse, APromotionGivesTheScreenBackHoweverItEnds)
     me.m_classChange.StartClassChange(65);
     EXPECT_THAT(Sent("22"), SizeIs(1)) << "or others would see it walk on";
     EXPECT_FALSE(me.m_classChange.EndClassChange());
-    EXPECT_TRUE(isBack());
+    world.Frames(2);
+    EXPECT_TRUE(isBack() && me.IsReadyForCommand());
 }
 
 TEST_F(MyPlayerUse, ConfusionAllowsNoTargetUntilItsLastBuffIsGone)
@@ -1407,6 +1429,16 @@ TEST_F(MyPlayerUse, TheServerHearsOfASkillThatMissesAndOfASlowOne)
         world.RunFor(3);
         EXPECT_THAT(Sent("FE"), ElementsAre("FE05"));
     }
+}
+
+TEST_F(MyPlayerUse, ASkillThatTheBodyCannotShowLeavesItFree)
+{
+    AddFoe(kFoe, 2, 0);
+    g_pTableMgr->skills.Find(kStrike)->phases[1].clip = 99'999;
+    world.Receive("42 0A00 0700 05 BD1B0000" + HexOf(world.Near(2, 0)) + "00 214E 01 214E 01");
+    EXPECT_TRUE(me.IsMotionLocked());
+    world.RunFor(1);
+    EXPECT_FALSE(me.IsMotionLocked());
 }
 
 TEST_F(MyPlayerUse, AnItemsSkillDisturbsNoOther)
