@@ -23,6 +23,10 @@ constexpr int64_t kSameStrokeMilliseconds = 10;
 // The focused edit's: an Enter that ends a composition can come before the text that is still to be sent.
 bool g_enterAwaitsText = false;
 
+// What a field has taken in before it was finished. The input method may still send it, even to the next
+// field.
+std::string g_takenComposition;
+
 bool IsEnter(Key key)
 {
     return key == Key::Enter || key == Key::KeypadEnter;
@@ -202,7 +206,15 @@ void CJ8UIEdit::KillFocus()
     g_pFocusedEdit = nullptr;
     m_events = {};
     platform::StopTextInput();
-    // What the player sees in the field is what a click on a button should send.
+    TakeComposition();
+}
+
+// What the player sees in the field is what a click on a button should send.
+void CJ8UIEdit::TakeComposition()
+{
+    if (m_composition.empty())
+        return;
+    g_takenComposition = m_composition;
     Type(std::exchange(m_composition, {}));
 }
 
@@ -239,6 +251,14 @@ void CJ8UIEdit::OnEvent(const platform::Event& event)
     const auto* key = std::get_if<platform::KeyEvent>(&event);
     const auto* typed = std::get_if<platform::TextEvent>(&event);
     const auto* composed = std::get_if<platform::CompositionEvent>(&event);
+    const auto* mouse = std::get_if<platform::MouseButtonEvent>(&event);
+    if (mouse && mouse->down && IsComposing())
+    {
+        // The input method begins anew.
+        platform::StopTextInput();
+        platform::StartTextInput();
+        return TakeComposition();
+    }
     if (!key && !typed && !composed)
         return;
 
@@ -252,7 +272,8 @@ void CJ8UIEdit::OnEvent(const platform::Event& event)
     else
     {
         Compose({});
-        Type(typed->text);
+        if (typed->text != std::exchange(g_takenComposition, {}))
+            Type(typed->text);
         if (std::exchange(g_enterAwaitsText, false))
             Report(UIMessage::EditEnter);
     }
@@ -266,6 +287,7 @@ void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
         m_ctrl = event.down;
     if (!event.down || (g_pMsgBox && g_pMsgBox->TakesKey(event.key)))
         return;
+    g_takenComposition.clear();
     // The stroke is the text's, also when the key comes up after the field has closed.
     if (g_pLocalInput && IsForText(event.key))
         g_pLocalInput->ClearKey(event.key);
@@ -353,6 +375,8 @@ void CJ8UIEdit::Compose(std::string_view text)
         m_composedAt = Clock::Milliseconds();
     else if (!text.empty() && !GetSelection().empty())
         ReplaceSelection({});
+    if (!text.empty())
+        g_takenComposition.clear();
     m_composition = Printable(text);
     g_enterAwaitsText &= m_composition.empty();
     Refresh();

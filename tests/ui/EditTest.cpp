@@ -151,6 +151,19 @@ TEST_F(UIEdit, AnEnterWaitsForTheSyllableThatItEnds)
     EXPECT_EQ(Text(), "한글");
 }
 
+TEST_F(UIEdit, AClickFindsTheSyllableThatIsBeingComposed)
+{
+    Type("나");
+    Compose("비");
+    Send(platform::MouseButtonEvent{.down = true});
+    EXPECT_EQ(Text(), "나비");
+    Type("비");
+    EXPECT_EQ(Text(), "나비") << "as the input method ends it too";
+    Compose("비");
+    Type("비");
+    EXPECT_EQ(Text(), "나비비");
+}
+
 TEST_F(UIEdit, ReportsKeysAndHandsTheFocusOn)
 {
     CJ8UIEdit& other = m_form.CreateChild<CJ8UIEdit>();
