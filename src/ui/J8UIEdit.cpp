@@ -20,17 +20,13 @@ constexpr Color kSelectionColour = 0xFF3A6EA5;
 // An Escape that comes this soon after the end of a composition is the one that ended it.
 constexpr int64_t kSameStrokeMilliseconds = 10;
 
-// The focused edit's: an Enter that ends a composition can come before the text that is still to be sent.
-bool g_enterAwaitsText = false;
+// The focused edit's: an Enter or Tab that ends a composition can come before the text that is still to be
+// sent.
+std::optional<UIMessage> g_messageAwaitsText;
 
 // What a field has taken in before it was finished. The input method may still send it, even to the next
 // field.
 std::string g_takenComposition;
-
-bool IsEnter(Key key)
-{
-    return key == Key::Enter || key == Key::KeypadEnter;
-}
 
 // The other keys stay with the game: it zooms, takes screenshots and tells a shifted click.
 bool IsForText(Key key)
@@ -188,7 +184,7 @@ void CJ8UIEdit::SetFocus()
         return;
 
     ReleaseAllFocus();
-    g_enterAwaitsText = false;
+    g_messageAwaitsText.reset();
     g_pFocusedEdit = this;
     m_events = platform::Subscription([this](const platform::Event& event) { OnEvent(event); });
     platform::SetTextInputArea(GetRegion());
@@ -274,8 +270,8 @@ void CJ8UIEdit::OnEvent(const platform::Event& event)
         Compose({});
         if (typed->text != std::exchange(g_takenComposition, {}))
             Type(typed->text);
-        if (std::exchange(g_enterAwaitsText, false))
-            Report(UIMessage::EditEnter);
+        if (const std::optional<UIMessage> message = std::exchange(g_messageAwaitsText, {}))
+            Report(*message);
     }
 }
 
@@ -294,14 +290,15 @@ void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
 
     const bool justComposed = m_composedAt && Clock::Milliseconds() - *m_composedAt < kSameStrokeMilliseconds;
     m_composedAt.reset();
-    g_enterAwaitsText = !m_composition.empty() && IsEnter(event.key);
+    const std::optional<UIMessage> message = MessageOf(event.key);
+    const bool leaves = message == UIMessage::EditEnter || message == UIMessage::EditTab;
+    g_messageAwaitsText = leaves && !m_composition.empty() ? message : std::nullopt;
     if (!m_composition.empty() || (justComposed && event.key == Key::Escape))
         return;
 
     if (m_ctrl && UseClipboard(event.key))
         return;
     Edit(event.key);
-    const std::optional<UIMessage> message = MessageOf(event.key);
     if (message && !event.repeat)
         Report(*message);
 }
@@ -375,10 +372,12 @@ void CJ8UIEdit::Compose(std::string_view text)
         m_composedAt = Clock::Milliseconds();
     else if (!text.empty() && !GetSelection().empty())
         ReplaceSelection({});
-    if (!text.empty())
-        g_takenComposition.clear();
     m_composition = Printable(text);
-    g_enterAwaitsText &= m_composition.empty();
+    if (!m_composition.empty())
+    {
+        g_takenComposition.clear();
+        g_messageAwaitsText.reset();
+    }
     Refresh();
 }
 

@@ -123,7 +123,7 @@ TEST_F(UIEdit, SelectsCopiesAndPastes)
 }
 
 // An input method that passes Enter on means it; one that only ends a composition with it keeps it.
-TEST_F(UIEdit, AnEnterWaitsForTheSyllableThatItEnds)
+TEST_F(UIEdit, AnEnterOrTabWaitsForTheSyllableThatItEnds)
 {
     Compose("하");
     EXPECT_TRUE(CJ8UIEdit::IsComposing());
@@ -137,6 +137,11 @@ TEST_F(UIEdit, AnEnterWaitsForTheSyllableThatItEnds)
     EXPECT_THAT(Reported(), ElementsAre(UIMessage::EditEnter));
     EXPECT_EQ(Text(), "한");
     EXPECT_FALSE(m_input.IsKeyLatched(Key::Enter));
+    Compose("글");
+    Press(Key::Tab);
+    Type("글");
+    EXPECT_THAT(Reported(), ElementsAre(UIMessage::EditTab));
+    Press(Key::Backspace);
 
     // Escape only gives the composition up.
     Compose("하");
