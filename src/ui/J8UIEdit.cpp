@@ -20,13 +20,13 @@ constexpr Color kSelectionColour = 0xFF3A6EA5;
 // An Escape that comes this soon after the end of a composition is the one that ended it.
 constexpr int64_t kSameStrokeMilliseconds = 10;
 
-// The focused edit's: an Enter that ends a composition can come before the text that is still to be sent.
-bool g_enterAwaitsText = false;
+// The focused edit's: an Enter or Tab that ends a composition can come before the text that is still to be
+// sent.
+std::optional<UIMessage> g_messageAwaitsText;
 
-bool IsEnter(Key key)
-{
-    return key == Key::Enter || key == Key::KeypadEnter;
-}
+// What a field has taken in before it was finished. The input method may still send it, even to the next
+// field.
+std::string g_takenComposition;
 
 // The other keys stay with the game: it zooms, takes screenshots and tells a shifted click.
 bool IsForText(Key key)
@@ -184,7 +184,7 @@ void CJ8UIEdit::SetFocus()
         return;
 
     ReleaseAllFocus();
-    g_enterAwaitsText = false;
+    g_messageAwaitsText.reset();
     g_pFocusedEdit = this;
     m_events = platform::Subscription([this](const platform::Event& event) { OnEvent(event); });
     platform::SetTextInputArea(GetRegion());
@@ -202,7 +202,15 @@ void CJ8UIEdit::KillFocus()
     g_pFocusedEdit = nullptr;
     m_events = {};
     platform::StopTextInput();
-    // What the player sees in the field is what a click on a button should send.
+    TakeComposition();
+}
+
+// What the player sees in the field is what a click on a button should send.
+void CJ8UIEdit::TakeComposition()
+{
+    if (m_composition.empty())
+        return;
+    g_takenComposition = m_composition;
     Type(std::exchange(m_composition, {}));
 }
 
@@ -239,6 +247,14 @@ void CJ8UIEdit::OnEvent(const platform::Event& event)
     const auto* key = std::get_if<platform::KeyEvent>(&event);
     const auto* typed = std::get_if<platform::TextEvent>(&event);
     const auto* composed = std::get_if<platform::CompositionEvent>(&event);
+    const auto* mouse = std::get_if<platform::MouseButtonEvent>(&event);
+    if (mouse && mouse->down && IsComposing())
+    {
+        // The input method begins anew.
+        platform::StopTextInput();
+        platform::StartTextInput();
+        return TakeComposition();
+    }
     if (!key && !typed && !composed)
         return;
 
@@ -252,9 +268,10 @@ void CJ8UIEdit::OnEvent(const platform::Event& event)
     else
     {
         Compose({});
-        Type(typed->text);
-        if (std::exchange(g_enterAwaitsText, false))
-            Report(UIMessage::EditEnter);
+        if (typed->text != std::exchange(g_takenComposition, {}))
+            Type(typed->text);
+        if (const std::optional<UIMessage> message = std::exchange(g_messageAwaitsText, {}))
+            Report(*message);
     }
 }
 
@@ -266,20 +283,22 @@ void CJ8UIEdit::OnKey(const platform::KeyEvent& event)
         m_ctrl = event.down;
     if (!event.down || (g_pMsgBox && g_pMsgBox->TakesKey(event.key)))
         return;
+    g_takenComposition.clear();
     // The stroke is the text's, also when the key comes up after the field has closed.
     if (g_pLocalInput && IsForText(event.key))
         g_pLocalInput->ClearKey(event.key);
 
     const bool justComposed = m_composedAt && Clock::Milliseconds() - *m_composedAt < kSameStrokeMilliseconds;
     m_composedAt.reset();
-    g_enterAwaitsText = !m_composition.empty() && IsEnter(event.key);
+    const std::optional<UIMessage> message = MessageOf(event.key);
+    const bool leaves = message == UIMessage::EditEnter || message == UIMessage::EditTab;
+    g_messageAwaitsText = leaves && !m_composition.empty() ? message : std::nullopt;
     if (!m_composition.empty() || (justComposed && event.key == Key::Escape))
         return;
 
     if (m_ctrl && UseClipboard(event.key))
         return;
     Edit(event.key);
-    const std::optional<UIMessage> message = MessageOf(event.key);
     if (message && !event.repeat)
         Report(*message);
 }
@@ -354,7 +373,11 @@ void CJ8UIEdit::Compose(std::string_view text)
     else if (!text.empty() && !GetSelection().empty())
         ReplaceSelection({});
     m_composition = Printable(text);
-    g_enterAwaitsText &= m_composition.empty();
+    if (!m_composition.empty())
+    {
+        g_takenComposition.clear();
+        g_messageAwaitsText.reset();
+    }
     Refresh();
 }
 

@@ -58,6 +58,7 @@ private:
     void Report(UIMessage message);
     void Type(std::string_view text);
     void Compose(std::string_view text);
+    void TakeComposition();
     void Replace(size_t begin, size_t end, std::string_view text);
     // What lies between the caret's old place and the new one is selected, or added to the selection.
     void MoveCaret(size_t position, bool select);

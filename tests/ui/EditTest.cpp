@@ -123,7 +123,7 @@ TEST_F(UIEdit, SelectsCopiesAndPastes)
 }
 
 // An input method that passes Enter on means it; one that only ends a composition with it keeps it.
-TEST_F(UIEdit, AnEnterWaitsForTheSyllableThatItEnds)
+TEST_F(UIEdit, AnEnterOrTabWaitsForTheSyllableThatItEnds)
 {
     Compose("하");
     EXPECT_TRUE(CJ8UIEdit::IsComposing());
@@ -137,6 +137,11 @@ TEST_F(UIEdit, AnEnterWaitsForTheSyllableThatItEnds)
     EXPECT_THAT(Reported(), ElementsAre(UIMessage::EditEnter));
     EXPECT_EQ(Text(), "한");
     EXPECT_FALSE(m_input.IsKeyLatched(Key::Enter));
+    Compose("글");
+    Press(Key::Tab);
+    Type("글");
+    EXPECT_THAT(Reported(), ElementsAre(UIMessage::EditTab));
+    Press(Key::Backspace);
 
     // Escape only gives the composition up.
     Compose("하");
@@ -149,6 +154,19 @@ TEST_F(UIEdit, AnEnterWaitsForTheSyllableThatItEnds)
     Compose("글");
     m_edit.KillFocus();
     EXPECT_EQ(Text(), "한글");
+}
+
+TEST_F(UIEdit, AClickFindsTheSyllableThatIsBeingComposed)
+{
+    Type("나");
+    Compose("비");
+    Send(platform::MouseButtonEvent{.down = true});
+    EXPECT_EQ(Text(), "나비");
+    Type("비");
+    EXPECT_EQ(Text(), "나비") << "as the input method ends it too";
+    Compose("비");
+    Type("비");
+    EXPECT_EQ(Text(), "나비비");
 }
 
 TEST_F(UIEdit, ReportsKeysAndHandsTheFocusOn)

@@ -122,7 +122,7 @@ std::string FormatStateTimeLeft(int32_t remaining, int32_t duration)
     if (const size_t hours = text.find("[]"); duration <= kHour && hours != std::string::npos)
     {
         text.erase(hours, text.find("[]", hours + 1) - hours);
-        parts.erase(parts.begin());
+        parts = {remaining / kMinute, remaining % kMinute};
     }
 
     for (const int32_t part : parts)

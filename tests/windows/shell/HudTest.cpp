@@ -271,6 +271,7 @@ TEST_F(HeadsUp, WordsTheTimesAndValuesOfAState)
         EXPECT_EQ(FormatStateLabel(seconds), label);
     EXPECT_EQ(FormatStateTimeLeft(3930, 7200), "Time left: [1]h [5]min [30]s");
     EXPECT_EQ(FormatStateTimeLeft(330, 3600), "Time left: [5]min [30]s");
+    EXPECT_EQ(FormatStateTimeLeft(3600, 3600), "Time left: [60]min [0]s");
 
     BuffTableRow row{};
     row.description = "[] then [] then []";
