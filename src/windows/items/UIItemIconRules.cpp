@@ -2,6 +2,7 @@
 #include "windows/items/UIItemIcon.h"
 
 #include "data/TableMgr.h"
+#include "input/LocalInput.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/items/OwnItems.h"
@@ -51,7 +52,9 @@ bool CUIItemIcon::CheckSpecialUse() const
     {
         CUICouponInfo& info = *g_pUIHandler->GetUICouponInfo();
         info.ShowCoupon(item.itemId);
-        info.SetVisible(!info.IsVisible());
+        // The second press of a double click would undo what the first has done.
+        if (!g_pLocalInput->IsSecondPress())
+            info.SetVisible(!info.IsVisible());
     }
     else
         Refuse(item_message::kItemInUse);

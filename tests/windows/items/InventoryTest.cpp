@@ -20,7 +20,9 @@
 #include "windows/items/UIChrInventory2.h"
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/InfoButton.h"
+#include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHandler.h"
+#include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
 
@@ -275,7 +277,7 @@ TEST_F(Inventory, RightPressesWearUseOrAsk)
     }
 }
 
-TEST_F(Inventory, ASecondPressDoesNotUndoAnExchange)
+TEST_F(Inventory, ADoubleClickDoesNotUndoItsFirstPress)
 {
     Fill({ItemAt(3, kSword), ItemAt(11, kSpear)});
     world.Click(Cell(11), Button::Right);
@@ -284,6 +286,15 @@ TEST_F(Inventory, ASecondPressDoesNotUndoAnExchange)
     world.Post(platform::MouseButtonEvent{
         .button = Button::Right, .down = true, .position = Cell(11), .doubleClick = true});
     EXPECT_EQ(Sent(), "");
+
+    constexpr int32_t kCoupon = 880000;
+    ItemTableRow coupon = *ItemTable::Find(kCharm);
+    coupon.id = kCoupon;
+    coupon.kind = item_kind::kCoupon;
+    g_pTableMgr->items.Add(kCoupon) = coupon;
+    Fill({ItemAt(12, kCoupon, 9, ItemState::Running)});
+    world.DoubleClick(*OwnIconAt(12));
+    EXPECT_TRUE(g_pUIHandler->IsAnyVisible<CUICouponInfo>());
 }
 
 TEST_F(Inventory, ARentedWeaponGoesIntoTheHandThatFights)
