@@ -25,9 +25,9 @@ const std::vector<Figure> kHollowFigures = {
 };
 
 const std::vector<Figure> kDungeonFigures = {
-    {Monster, 2102, {122, 118}, 4},
-    {Monster, 2102, {128, 122}, 4},
-    {Monster, 2102, {126, 112}, 4},
+    {Monster, 2102, {122, 118}, 6},
+    {Monster, 2102, {128, 122}, 6},
+    {Monster, 2102, {126, 112}, 6},
 };
 
 const Figure kHerald{Villager, 2911, {120, 133}};
