@@ -7,7 +7,9 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UIHotkeyOption.h"
 #include "windows/shell/CommonTexts.h"
+#include "windows/shell/UIHandler.h"
 
 #include <fmt/format.h>
 
@@ -22,12 +24,12 @@ constexpr Key kDigitKeys[] = {Key::Digit0,  Key::Digit1,  Key::Digit2,  Key::Dig
 constexpr int32_t kTextClear = 78;
 constexpr int32_t kTableTextLimit = 168;
 
+// A key that has opened the keypad is not typed into it.
 void ForgetEarlierKeys()
 {
-    for (const Key key : kDigitKeys)
-        g_pLocalInput->TakeKeyLatch(key);
-    for (const Key key : {Key::Enter, Key::KeypadEnter, Key::Backspace, Key::Escape})
-        g_pLocalInput->TakeKeyLatch(key);
+    for (const Key key : g_pLocalInput->PressedKeys())
+        if (!g_HotkeyMgr.IsModifier(ToKeyCode(key)))
+            g_pLocalInput->TakeKeyDown(key);
 }
 }  // namespace
 
@@ -45,10 +47,11 @@ void Keypad::SetVisible(bool visible)
     {
         // What was being typed elsewhere would otherwise take the digits too.
         CJ8UIEdit::ReleaseAllFocus();
+        if (auto* hotkeys = g_pUIHandler->IfVisible<CUIHotkeyOption>())
+            hotkeys->EndCapture();
         Reset();
         ForgetEarlierKeys();
     }
-    m_confirmRequested = false;
     m_untouched = visible;
     g_HotkeyMgr.SetSuspend(visible);
     CJ8UIBase::SetVisible(visible);
@@ -81,22 +84,27 @@ MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
 
+// As the keys go down: quick fingers lift them in another order.
 void Keypad::ReadKeys()
 {
-    CLocalInput& input = *g_pLocalInput;
-    // A slow frame may hold several digits.
-    bool typed = false;
-    for (Key key; (key = input.TakeFirstLatch(kDigitKeys)) != Key::None; typed = true)
-        TypeDigit(static_cast<int>(std::ranges::find(kDigitKeys, key) - kDigitKeys) % kDigitCount);
-    if (typed)
-        return;
+    for (const Key key : g_pLocalInput->PressedKeys())
+        if (IsVisible() && g_pLocalInput->WasKeyPressed(key))
+            OnKey(key);
+}
 
-    if (input.TakeEnterLatch())
-        m_confirmRequested = true;
-    else if (input.TakeKeyLatch(Key::Backspace))
-        Backspace();
-    else if (!ReadOwnKeys() && input.TakeKeyLatch(Key::Escape))
-        Cancel();
+void Keypad::OnKey(Key key)
+{
+    const auto* digit = std::ranges::find(kDigitKeys, key);
+    if (digit != std::end(kDigitKeys))
+        return TypeDigit(static_cast<int>(digit - kDigitKeys) % kDigitCount);
+
+    if (key == Key::Backspace)
+        return Backspace();
+    if (key != Key::Enter && key != Key::KeypadEnter && key != Key::Escape)
+        return;
+    // It comes up when the keypad has gone, and would open the chat.
+    g_pLocalInput->ClearKey(key);
+    key == Key::Escape ? Cancel() : Confirm();
 }
 
 void Keypad::Tick()
@@ -105,17 +113,9 @@ void Keypad::Tick()
         return;
     // What is pressed while a message is up is not meant for the keypad.
     if (g_pMsgBox && g_pMsgBox->IsVisible())
-        return ForgetEarlierKeys();
+        return;
 
     ReadKeys();
     AfterKeys();
     CJ8UIBase::Tick();
-}
-
-// Enter acts only now, so that the rest of the frame still finds the keypad open and leaves the key alone.
-void Keypad::Render()
-{
-    if (std::exchange(m_confirmRequested, false))
-        Confirm();
-    CJ8UIBase::Render();
 }

@@ -13,7 +13,6 @@ public:
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
-    void Render() override;
 
 protected:
     // The ending closes the sentence that tells of the limit.
@@ -30,15 +29,13 @@ protected:
     virtual void Backspace() = 0;
     virtual void Confirm() = 0;
     virtual void Cancel() = 0;
-    // Asked after the digits, Enter and Backspace. True when a key was used.
-    virtual bool ReadOwnKeys() { return false; }
     virtual void AfterKeys() {}
 
 private:
     void ReadKeys();
+    void OnKey(platform::Key key);
 
     std::string_view m_limitEnding;
-    bool m_confirmRequested = false;
     bool m_overLimit = false;
     bool m_untouched = false;  // since it was opened
 };
