@@ -60,6 +60,7 @@ private:
         UIRef<> window;
     };
 
+    bool IsSecondPress(MouseFlags press, Point point) const;
     bool IsMeantForClosedWindow(MouseFlags press, Point point) const;
     MouseResult RouteMouse(MouseFlags flags, Point point, Point previous);
     void NoteWhoseClickItIs(MouseFlags flags, bool taken);
