@@ -124,10 +124,10 @@ void CLocalInput::Apply(const MouseButtonEvent& event)
 {
     const ButtonFlags& button = kButtons[static_cast<size_t>(event.button)];
     m_mousePos = event.position;
+    m_secondPress = event.doubleClick;  // until its release, with which a button counts as clicked
     if (event.down)
     {
         m_mouseFlags |= button.press | button.held;
-        m_secondPress = event.doubleClick;
         return;
     }
 

@@ -53,6 +53,8 @@ void SetHints(WindowKind kind)
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, offscreen ? "1" : "0");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    // Two quick clicks on neighbouring cells or buttons are no double click.
+    SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "4");
 }
 
 // Without graphics hardware, Mesa draws with a thread for each core. One more thread has to feed them.

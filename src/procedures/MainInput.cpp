@@ -95,7 +95,8 @@ bool MainInput::IsUIHandlingMouse()
 {
     const MouseFlags flags = g_pLocalInput->GetMouseFlags();
     const Point pointer = g_pLocalInput->MousePos();
-    if (flags & mouse::kAnyPress)
+    // Both begin with a click, which may be a double one.
+    if ((flags & mouse::kAnyPress) && !g_pLocalInput->IsSecondPress())
     {
         if (g_pMyPlayer->m_casting.IsAppraising())
             g_pMyPlayer->m_casting.CancelCasting(false);

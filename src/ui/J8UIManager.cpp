@@ -105,16 +105,20 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
     return isStray ? kMouseTaken : result;
 }
 
-// The first press of a double click may close its window. The second must not send the player away, nor reach
-// what has opened meanwhile.
-bool CJ8UIManager::IsMeantForClosedWindow(MouseFlags press, Point point) const
+bool CJ8UIManager::IsSecondPress(MouseFlags press, Point point) const
 {
     constexpr int kSamePlace = 4;
     const Point moved = point - m_lastPress.point;
     return press != 0 && press == m_lastPress.button &&
-           !(m_lastPress.window && m_lastPress.window->IsShown()) &&
            std::max(std::abs(moved.x), std::abs(moved.y)) <= kSamePlace &&
            GetElapsedTime() - m_lastPress.time < kDoubleClickSeconds;
+}
+
+// The first press of a double click may close its window. The second must not send the player away, nor reach
+// what has opened meanwhile.
+bool CJ8UIManager::IsMeantForClosedWindow(MouseFlags press, Point point) const
+{
+    return IsSecondPress(press, point) && !(m_lastPress.window && m_lastPress.window->IsShown());
 }
 
 // A turn of the camera may end over a window, and is no click there.
@@ -155,8 +159,10 @@ MouseResult CJ8UIManager::RouteMouse(MouseFlags flags, Point point, Point previo
 
 MouseResult CJ8UIManager::MouseProcWindow(CJ8UIBase& window, MouseFlags flags, Point point, Point previous)
 {
-    // Raised beforehand, so that a window which the press opens ends up in front of it.
-    if ((flags & mouse::kAnyPress) && window.IsHit(point))
+    // Raised beforehand, so that a window which the press opens ends up in front of it. There it stays when
+    // the press is repeated.
+    const MouseFlags press = flags & mouse::kAnyPress;
+    if (press && window.IsHit(point) && !IsSecondPress(press, point))
         Raise(window);
 
     const UIEventScope event(window);

@@ -3,8 +3,8 @@
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 
-// How soon after the first press of a double click the second comes.
-inline constexpr float kDoubleClickSeconds = 0.4f;
+// How soon after the first press of a double click the second comes, as the system counts them.
+inline constexpr float kDoubleClickSeconds = 0.5f;
 
 // Of the windows that the player opens: the one that was shown or clicked last lies in front of the others.
 inline constexpr int kWindowLayer = kDefaultLayer - 1;
@@ -60,6 +60,7 @@ private:
         UIRef<> window;
     };
 
+    bool IsSecondPress(MouseFlags press, Point point) const;
     bool IsMeantForClosedWindow(MouseFlags press, Point point) const;
     MouseResult RouteMouse(MouseFlags flags, Point point, Point previous);
     void NoteWhoseClickItIs(MouseFlags flags, bool taken);

@@ -65,6 +65,25 @@ TEST_F(Manager, TheSecondPressOfADoubleClickIsForNobodyOnceTheFirstHasClosedTheW
     EXPECT_EQ(behind->TakeMessages().size(), 1U);
 }
 
+TEST_F(Manager, AWindowThatADoubleClickHasOpenedStaysInFront)
+{
+    DrivenClock clock;
+    constexpr Point kPlace{10, 10};
+    auto opener = Open(AllButton({0, 0, 100, 100}));
+    auto opened = Open(AllButton({50, 0, 150, 100}));
+    for (const auto& window : {opener.get(), opened.get()})
+        window->SetLayer(kWindowLayer);
+    opened->SetVisible(false);
+
+    Press(kPlace);
+    opened->SetVisible(true);
+    Press(kPlace);
+    EXPECT_EQ(g_pJ8UIManager->GetChildren().back(), opened.get());
+    clock.Advance(1);
+    Press(kPlace);
+    EXPECT_EQ(g_pJ8UIManager->GetChildren().back(), opener.get());
+}
+
 TEST_F(Manager, ADraggedWindowFollowsTheMouseUnderOthersAndStaysOnScreen)
 {
     auto window = Open({.region = {100, 100, 200, 200},

@@ -251,6 +251,9 @@ void CUICharacterInfo::SetCalendarText(int days, bool show)
 
 void CUICharacterInfo::OnButton(int button)
 {
+    // A double click would swap the weapons back, and close what it has opened.
+    if (g_pLocalInput->IsSecondPress())
+        return;
     switch (button)
     {
     case kClose: return Close();

@@ -135,6 +135,8 @@ void CUIChatListWnd::HideSettings()
 
 void CUIChatListWnd::ToggleSettings()
 {
+    if (g_pLocalInput->IsSecondPress())
+        return;
     m_filter->SetVisible(!m_filter->IsVisible());
     if (m_filter->IsVisible())
         m_filter->SetPos(m_settingsButton->GetPos() - Point{0, m_filter->GetHeight()});

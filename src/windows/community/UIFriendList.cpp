@@ -2,6 +2,7 @@
 
 #include "base/Changed.h"
 #include "data/Texts.h"
+#include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "net/IrcClient.h"
 #include "net/commands/DungeonCommands.h"
@@ -278,7 +279,8 @@ std::string CUIFriendList::TakeChosenName()
 void CUIFriendList::ToggleMessenger()
 {
     CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
-    messenger.SetVisible(!messenger.IsVisible());
+    if (!g_pLocalInput->IsSecondPress())
+        messenger.SetVisible(!messenger.IsVisible());
 }
 
 void CUIFriendList::Invite()

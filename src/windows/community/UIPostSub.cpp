@@ -525,6 +525,7 @@ void CUIPostSub::RequestSend()
         CJ8UIEdit::ReleaseAllFocus();
         CentreOnScreen(*m_check);
         m_check->SetVisible(true);
+        g_pJ8UIManager->Raise(*m_check);  // the press may have put the letter in front of it
     }
 }
 

@@ -21,7 +21,7 @@ bool MayWearAtOnce(const ItemInstance& item, int slot);
 
 // ---- Rules (ItemUseRules.cpp)
 
-// False, after saying so, while the item's state forbids it.
+// False, after saying so, while the item's state forbids it; and for the second press of a double click.
 bool RequireUsable(const CUIItemIcon& icon);
 // Asks the server at once, unless something stands in the way. True when the request went out.
 bool UseItem(const ItemInstance& item);

@@ -2,9 +2,11 @@
 #include "windows/items/ItemUse.h"
 
 #include "data/TableMgr.h"
+#include "input/LocalInput.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
+#include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/House.h"
 #include "world/Party.h"
@@ -112,6 +114,15 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
     g_pUIHandler->GetInventory()->SetVisible(false);
     return true;
 }
+
+// The second press of a double click would take a new piece off again, or waste another scroll. Potions may
+// be drunk, and materials laid in, as quickly as one can press.
+bool IsPressedTwice(const CUIItemIcon& icon)
+{
+    return g_pLocalInput->IsSecondPress() &&
+           !KindOf(icon.GetItemKind()).Is(item_trait::kForHunter | item_trait::kForHunterPet) &&
+           !FindOpen(while_open::kTakesItems);
+}
 }  // namespace
 
 bool IsMounting()
@@ -122,6 +133,8 @@ bool IsMounting()
 
 bool RequireUsable(const CUIItemIcon& icon)
 {
+    if (IsPressedTwice(icon))
+        return false;
     return icon.GetItemSubKind() == item_sub_kind::kAlwaysActivates || !icon.CheckSpecialUse();
 }
 

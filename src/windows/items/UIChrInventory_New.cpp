@@ -249,7 +249,8 @@ void CUIChrInventory_New::SetWasteBasketButtons(bool filled)
 
 void CUIChrInventory_New::OnButton(Button button)
 {
-    if (InterruptsAppraisal())
+    // A double click would undo what it has begun.
+    if (g_pLocalInput->IsSecondPress() || InterruptsAppraisal())
         return;
 
     if (button != Button::Close)

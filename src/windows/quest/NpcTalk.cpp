@@ -72,7 +72,7 @@ const std::string* npc_talk::FindAnswer(int32_t menuId)
 void npc_talk::SendAnswer(int32_t value)
 {
     // By the second press of a double click the NPC may have said something else.
-    if (g_pLocalInput->GetMouseFlags() & mouse::kLeftDoubleClick)
+    if (g_pLocalInput->IsSecondPress())
         return;
     s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
 }

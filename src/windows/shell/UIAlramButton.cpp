@@ -2,6 +2,7 @@
 
 #include "data/CommonMessages.h"
 #include "data/Texts.h"
+#include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "ui/ChildBinder.h"
 #include "windows/community/UIPost.h"
@@ -240,7 +241,9 @@ MouseResult CUIAlramButton::MouseProc(MouseFlags flags, Point point, Point previ
             continue;
         if (!(flags & mouse::kLeftPress))
             return CJ8UIBase::MouseProc(flags, point, previous);
-        OnAlarmClicked(static_cast<AlarmKind>(i));
+        // A double click opens the mail, and does not close it again.
+        if (!g_pLocalInput->IsSecondPress())
+            OnAlarmClicked(static_cast<AlarmKind>(i));
         return kMouseTaken;
     }
     return kMouseIgnored;

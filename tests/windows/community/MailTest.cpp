@@ -205,8 +205,12 @@ TEST_F(Mail, SendsWhatHasBeenWritten)
     Type("Edit_2", "here");
     letter.SetMoney(7);
     world.Click("Edit_2");
-    world.Click("Btn_2");
-    ASSERT_TRUE(isNoticeShown());
+    for (const char* press : {"first", "second"})
+    {
+        world.Click("Btn_2");
+        ASSERT_TRUE(isNoticeShown()) << press;
+        world.RunFor(1);
+    }
     world.Press(TestClient::Key::Escape);
     EXPECT_FALSE(isNoticeShown());
     EXPECT_TRUE(letter.IsVisible());

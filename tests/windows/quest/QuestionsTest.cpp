@@ -61,7 +61,7 @@ TEST_F(Questions, ARiddleTakesThreeAnswers)
     CUIQuestion& window = *ui.GetUIQuestion();
     const auto answer = [&](std::string_view text) {
         window.GetChildByID<CJ8UIEdit>("Edit_Reply")->SetString(text);
-        world.Click("Button_Qs");
+        world.DoubleClick(*window.GetChildByID("Button_Qs"));
         return Sent("72");
     };
     world.Receive("72 05 11000000 19000000");
