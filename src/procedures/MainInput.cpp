@@ -95,12 +95,16 @@ bool MainInput::IsUIHandlingMouse()
 {
     const MouseFlags flags = g_pLocalInput->GetMouseFlags();
     const Point pointer = g_pLocalInput->MousePos();
-    // Both begin with a click, which may be a double one.
-    if ((flags & mouse::kAnyPress) && !g_pLocalInput->IsSecondPress())
+    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
+    const bool isSecondPress = g_pLocalInput->IsSecondPress();
+    if ((flags & mouse::kAnyPress) && !isSecondPress)
     {
+        // Both begin with a click, which may be a double one.
         if (g_pMyPlayer->m_casting.IsAppraising())
             g_pMyPlayer->m_casting.CancelCasting(false);
         g_ExitCountdown.Cancel();
+        m_wasAimed = g_pMyPlayer->IsAiming() || g_pHouseSiteMgr->IsActive() || bag.IsInDestroyMode() ||
+                     CUIItemWndBase::IsItemPicked();
     }
     if ((flags & mouse::kRightPress) && g_pMyPlayer->IsAiming())
     {
@@ -108,7 +112,6 @@ bool MainInput::IsUIHandlingMouse()
         return true;
     }
 
-    CUIChrInventory_New& bag = *g_pUIHandler->GetInventory();
     if (bag.IsInDestroyMode() && (flags & mouse::kLeftPress) && !bag.IsIn(pointer))
     {
         bag.LeaveDestroyMode();
@@ -117,7 +120,7 @@ bool MainInput::IsUIHandlingMouse()
     if (g_pUIHandler->Tick())
         return true;
     if (!CUIItemWndBase::IsItemPicked())
-        return false;
+        return isSecondPress && m_wasAimed;
 
     CUIItemWndBase::DragPickedItem(pointer, bag.IsVisible() && bag.IsIn(pointer));
     if (flags & mouse::kLeftPress)

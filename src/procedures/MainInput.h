@@ -76,6 +76,9 @@ private:
     CGameProcMain& m_game;
 
     bool m_isOnWindow = false;  // the pointer
+    // The last click was for a skill, a house or an item in the hand. Its second press, if it is a double
+    // one, must not send the player away.
+    bool m_wasAimed = false;
 
     bool m_bAutoCamera = true;  // the camera swings behind the player
     bool m_bEdgeTurnOn = true;

@@ -93,7 +93,9 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
     if (flags & mouse::kLeftPress)
         m_pressed = nullptr;
 
-    const bool isStray = IsMeantForClosedWindow(flags & mouse::kAnyPress, point);
+    const MouseFlags press = flags & mouse::kAnyPress;
+    const bool isStray = IsMeantForClosedWindow(press, point);
+    const bool isSecondPress = IsSecondPress(press, point);
     const MouseFlags unheard = m_worldReleases | (isStray ? mouse::kAnyPress : 0);
     const MouseResult result = RouteMouse(flags & ~unheard, point, previous);
     NoteWhoseClickItIs(flags, result != kMouseIgnored && !isStray);
@@ -102,7 +104,8 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
         m_pressed = m_captured = nullptr;
     if (g_pUITooltip)
         UpdateTooltip(*g_pUITooltip, lastTooltipSource, m_tooltipSource, m_underPointer);
-    return isStray ? kMouseTaken : result;
+    // The first press may also have moved its window away.
+    return isStray || (isSecondPress && !result) ? kMouseTaken : result;
 }
 
 bool CJ8UIManager::IsSecondPress(MouseFlags press, Point point) const

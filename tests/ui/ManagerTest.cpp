@@ -56,6 +56,14 @@ TEST_F(Manager, TheSecondPressOfADoubleClickIsForNobodyOnceTheFirstHasClosedTheW
     Mouse(mouse::kLeftRelease, kPlace);
     EXPECT_EQ(behind->TakeMessages(), Messages{});
 
+    clock.Advance(1);
+    Click(kPlace);
+    EXPECT_EQ(behind->TakeMessages().size(), 1U);
+    behind->SetPos(200, 0);
+    EXPECT_NE(Press(kPlace), kMouseIgnored) << "it has moved away";
+    Mouse(mouse::kLeftRelease, kPlace);
+    behind->SetPos(0, 0);
+
     closeAnotherByClick();
     Click(kElsewhere);
     EXPECT_EQ(behind->TakeMessages().size(), 1U);

@@ -87,10 +87,13 @@ TEST_F(HouseSites, OnePressPlacesAndAnotherBuilds)
     EXPECT_EQ(sites.GetMode(), Mode::Placing) << "its back would overhang the sites";
 
     PointAt(234.3f, 293.7f);
+    const Point spot = ProjectToScreen(OnGround({234.3f, 0, 293.7f})).value().point;
     world.MouseDown();
     world.Frames(3);
     world.MouseUp();
-    ASSERT_EQ(sites.GetMode(), Mode::Turning);
+    world.Post(platform::MouseButtonEvent{.down = true, .position = spot, .doubleClick = true});
+    world.MouseUp();
+    ASSERT_EQ(sites.GetMode(), Mode::Turning) << "after a double click too";
 
     world.Wheel(2);
     world.Frames();

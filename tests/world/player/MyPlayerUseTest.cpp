@@ -1475,7 +1475,10 @@ TEST_F(MyPlayerUse, AnAreaSkillIsCastWhereverThePlayerClicks)
         world.Frames(2);
         world.TakeRequests();
         ASSERT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting);
-        world.Click(PixelOf(place));
+        const Point pixel = PixelOf(place);
+        world.Click(pixel);
+        for (const bool down : {true, false})  // who clicks twice does not walk there instead
+            world.Post(platform::MouseButtonEvent{.down = down, .position = pixel, .doubleClick = true});
         world.RunFor(2);
         EXPECT_THAT(Sent("49"), SizeIs(1));
         EXPECT_FALSE(me.IsAiming());
