@@ -153,17 +153,6 @@ bool CLocalInput::TakeKeyDown(Key key)
     return std::exchange(state.down, false) || pressed;
 }
 
-Key CLocalInput::TakeFirstLatch(std::span<const Key> keys)
-{
-    Key first = Key::None;
-    for (const Key key : keys)
-        if (IsKeyLatched(key) && (first == Key::None || State(key).latched < State(first).latched))
-            first = key;
-    if (first != Key::None)
-        TakeKeyLatch(first);
-    return first;
-}
-
 void CLocalInput::ClearKey(Key key)
 {
     State(key) = {.cleared = true};

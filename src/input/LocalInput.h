@@ -53,8 +53,6 @@ public:
     // The latch is set when a key comes up and stays until it is taken or the key goes down again.
     bool IsKeyLatched(Key key) const { return State(key).latched > 0; }
     bool TakeKeyLatch(Key key) { return std::exchange(State(key).latched, 0) > 0; }
-    // Of these keys, the one that came up first; Key::None without a latch.
-    Key TakeFirstLatch(std::span<const Key> keys);
     // Either Enter key. The keypad's latch is left alone when the main key's was set.
     bool TakeEnterLatch() { return TakeKeyLatch(Key::Enter) || TakeKeyLatch(Key::KeypadEnter); }
     // Only one that has come up in this frame: an older one was meant for something else.

@@ -22,6 +22,8 @@ public:
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
+    // The next keys are meant for something else.
+    void EndCapture() { Select({}); }
 
 private:
     static constexpr int kRowCount = 17;

@@ -7,7 +7,9 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UIHotkeyOption.h"
 #include "windows/shell/CommonTexts.h"
+#include "windows/shell/UIHandler.h"
 
 #include <fmt/format.h>
 
@@ -22,12 +24,12 @@ constexpr Key kDigitKeys[] = {Key::Digit0,  Key::Digit1,  Key::Digit2,  Key::Dig
 constexpr int32_t kTextClear = 78;
 constexpr int32_t kTableTextLimit = 168;
 
+// A key that has opened the keypad is not typed into it.
 void ForgetEarlierKeys()
 {
-    for (const Key key : kDigitKeys)
-        g_pLocalInput->TakeKeyLatch(key);
-    for (const Key key : {Key::Enter, Key::KeypadEnter, Key::Backspace, Key::Escape})
-        g_pLocalInput->TakeKeyLatch(key);
+    for (const Key key : g_pLocalInput->PressedKeys())
+        if (!g_HotkeyMgr.IsModifier(ToKeyCode(key)))
+            g_pLocalInput->TakeKeyDown(key);
 }
 }  // namespace
 
@@ -45,6 +47,8 @@ void Keypad::SetVisible(bool visible)
     {
         // What was being typed elsewhere would otherwise take the digits too.
         CJ8UIEdit::ReleaseAllFocus();
+        if (auto* hotkeys = g_pUIHandler->IfVisible<CUIHotkeyOption>())
+            hotkeys->EndCapture();
         Reset();
         ForgetEarlierKeys();
     }
@@ -81,22 +85,30 @@ MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
     return CJ8UIBase::MouseProc(flags, point, previous);
 }
 
+// As the keys go down: quick fingers lift them in another order.
 void Keypad::ReadKeys()
 {
-    CLocalInput& input = *g_pLocalInput;
-    // A slow frame may hold several digits.
-    bool typed = false;
-    for (Key key; (key = input.TakeFirstLatch(kDigitKeys)) != Key::None; typed = true)
-        TypeDigit(static_cast<int>(std::ranges::find(kDigitKeys, key) - kDigitKeys) % kDigitCount);
-    if (typed)
-        return;
+    for (const Key key : g_pLocalInput->PressedKeys())
+        if (IsVisible() && !m_confirmRequested && g_pLocalInput->WasKeyPressed(key))
+            OnKey(key);
+}
 
-    if (input.TakeEnterLatch())
-        m_confirmRequested = true;
-    else if (input.TakeKeyLatch(Key::Backspace))
-        Backspace();
-    else if (!ReadOwnKeys() && input.TakeKeyLatch(Key::Escape))
-        Cancel();
+void Keypad::OnKey(Key key)
+{
+    const auto* digit = std::ranges::find(kDigitKeys, key);
+    if (digit != std::end(kDigitKeys))
+        return TypeDigit(static_cast<int>(digit - kDigitKeys) % kDigitCount);
+
+    switch (key)
+    {
+    case Key::Backspace: return Backspace();
+    case Key::Enter:
+    case Key::KeypadEnter: m_confirmRequested = true; break;
+    case Key::Escape: Cancel(); break;
+    default: return;
+    }
+    // It comes up when the keypad has gone, and would open the chat.
+    g_pLocalInput->ClearKey(key);
 }
 
 void Keypad::Tick()
@@ -105,7 +117,7 @@ void Keypad::Tick()
         return;
     // What is pressed while a message is up is not meant for the keypad.
     if (g_pMsgBox && g_pMsgBox->IsVisible())
-        return ForgetEarlierKeys();
+        return;
 
     ReadKeys();
     AfterKeys();

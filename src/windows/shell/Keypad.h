@@ -30,12 +30,11 @@ protected:
     virtual void Backspace() = 0;
     virtual void Confirm() = 0;
     virtual void Cancel() = 0;
-    // Asked after the digits, Enter and Backspace. True when a key was used.
-    virtual bool ReadOwnKeys() { return false; }
     virtual void AfterKeys() {}
 
 private:
     void ReadKeys();
+    void OnKey(platform::Key key);
 
     std::string_view m_limitEnding;
     bool m_confirmRequested = false;

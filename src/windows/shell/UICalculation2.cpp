@@ -67,19 +67,13 @@ void CUICalculation2::Backspace()
     ShowPrice();
 }
 
-bool CUICalculation2::ReadOwnKeys()
+void CUICalculation2::AfterKeys()
 {
     if (g_pLocalInput->IsKeyDown(Key::Minus))
         SetCount(m_count - 1);
     else if (g_pLocalInput->IsKeyDown(Key::Equals))
         SetCount(m_count + 1);
-    else
-        return false;
-    return true;
-}
 
-void CUICalculation2::AfterKeys()
-{
     m_totalText->SetString(FormatMoney(m_count * m_price));
     if (g_pMyPlayer && g_pMyPlayer->m_llMoney != m_moneyShown)
     {

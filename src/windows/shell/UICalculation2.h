@@ -19,7 +19,6 @@ private:
     void Backspace() override;
     void Confirm() override;
     void Cancel() override;
-    bool ReadOwnKeys() override;
     void AfterKeys() override;
 
     void SetCount(int count);

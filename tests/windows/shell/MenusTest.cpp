@@ -111,6 +111,22 @@ TEST(Keypad, KeepsTheOrderOfDigitsThatOneSlowFrameHolds)
     EXPECT_EQ(keypad.amount, 2550);
 }
 
+TEST(Keypad, TakesKeysAsTheyGoDownHoweverTheyComeUp)
+{
+    TestWorld world;
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    g_pUIHandler->GetUIChrInventory2()->SetVisible(true);
+    keypad.mode = KeypadMode::Withdraw;
+    keypad.SetVisible(true);
+    world.TakeRequests();
+    for (const Key key : {Key::Digit2, Key::Digit5, Key::Enter})
+        world.KeyDown(key);
+    for (const Key key : {Key::Enter, Key::Digit5, Key::Digit2})
+        world.KeyUp(key);
+    EXPECT_THAT(world.TakeRequests(), ElementsAre("63021900000000000000"));
+    EXPECT_FALSE(g_pUIHandler->IsChatInputActive());
+}
+
 TEST(Keypad, SharesNoKeyWithATextThatIsBeingTyped)
 {
     TestWorld world;
