@@ -342,7 +342,7 @@ void CGameProcMain::Render()
     g_pSoundMgr->Tick();
     s_pEng->Clear(m_pSky->GetBackColor());
     RenderWorld();
-    if (s_pEng->IsInterfaceShown() || g_bDisconnected)
+    if (s_pEng->IsInterfaceShown())
         m_pUIHandler->Render();
     RenderFade();
 

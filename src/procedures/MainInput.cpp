@@ -39,6 +39,16 @@ bool BrowserHasKeys()
     return g_pUIHandler->IsAnyVisible<CUIWebPage>() || (shop && shop->IsChargePageShown());
 }
 
+// Nobody agrees to what is hidden.
+void ReadAnswers()
+{
+    if (!g_pGameEng->IsInterfaceShown())
+        return;
+    if (g_pMsgBox)
+        g_pMsgBox->ReadKeys();
+    QuestionWnd::ReadKeys();
+}
+
 // +1, -1 or 0; the first key wins.
 float Axis(Hotkey first, float firstSign, Hotkey second)
 {
@@ -55,9 +65,7 @@ void MainInput::Reset()
 void MainInput::ProcessInput()
 {
     g_pLocalInput->Tick();
-    if (g_pMsgBox)
-        g_pMsgBox->ReadKeys();
-    QuestionWnd::ReadKeys();
+    ReadAnswers();
     g_HotkeyMgr.Update();
     if (g_HotkeyMgr.IsPushed(Hotkey::ScreenShot))
     {

@@ -5,7 +5,6 @@
 #include "engine/core/J8Eng.h"
 #include "engine/core/J8Light.h"
 #include "engine/world/SkyLighting.h"
-#include "ui/UIScreen.h"
 #include "world/CameraPath.h"
 
 #include <array>
@@ -123,8 +122,9 @@ public:
 
     // ---- Values that the game keeps here
 
-    // Neither a flight nor the player hides it.
-    bool IsInterfaceShown() const { return g_bShowUI && !m_interfaceOff; }
+    // Whether the windows can be seen. The player may have hidden them, and a flight of the camera does, but
+    // not from somebody who must be told that the connection was lost.
+    bool IsInterfaceShown() const;
     void SetInterfaceOff(bool off) { m_interfaceOff = off; }
 
 private:

@@ -2,7 +2,9 @@
 
 #include "base/Clock.h"
 #include "engine/sound/J8SoundMgr.h"
+#include "net/GameSocket.h"
 #include "settings/OptionMgr.h"
+#include "ui/UIScreen.h"
 
 #include <fmt/format.h>
 
@@ -206,6 +208,11 @@ void CGameEng::StepTransformation()
 void CGameEng::RecordPathFrame(const Vector3& position, const Vector3& direction, TimePoint time)
 {
     m_path.Record(position, direction, time);
+}
+
+bool CGameEng::IsInterfaceShown() const
+{
+    return (g_bShowUI && !m_interfaceOff) || g_bDisconnected;
 }
 
 void CGameEng::SetPathPlayback(bool playing)

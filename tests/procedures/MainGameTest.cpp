@@ -20,6 +20,7 @@
 #include "tests/support/Paths.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestWorld.h"
+#include "ui/Question.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UIInfoMainLeft.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -461,6 +462,25 @@ TEST(MainGame, F9HidesTheWindowsAndFreesAGameMastersCamera)
     world.Press(Key::F9);
     world.Click(bagButton);
     EXPECT_TRUE(g_pUIHandler->GetInventory()->IsVisible());
+}
+
+TEST(MainGame, NobodyTypesOrAgreesWhileTheWindowsAreHidden)
+{
+    constexpr int32_t kQuestion = 50059;
+    TestWorld world;
+    world.Press(Key::F9);
+    world.Press(Key::Enter);
+    world.Press(Key::F9);
+    EXPECT_TRUE(g_bShowUI);
+
+    bool agreed = false;
+    world.Press(Key::F9);
+    AskYesNo(kQuestion, {}, [&agreed] { agreed = true; });
+    world.Press(Key::Enter);
+    EXPECT_FALSE(agreed);
+    world.Press(Key::F9);
+    world.Press(Key::Enter);
+    EXPECT_TRUE(agreed);
 }
 
 TEST(MainGame, AButtonThatIsHeldWhenTheWindowIsLeftTurnsTheCameraNoFurther)

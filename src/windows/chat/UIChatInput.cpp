@@ -19,6 +19,7 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/GameEng.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -147,6 +148,8 @@ void CUIChatInput::SetLangIndicator()
 
 void CUIChatInput::SetActive(bool open)
 {
+    // A hidden line would swallow the keys, also the one that shows the interface again.
+    open = open && g_pGameEng->IsInterfaceShown();
     m_open = open;
     for (CJ8UIBase* part : GetChildren())
         part->SetVisible(open);
