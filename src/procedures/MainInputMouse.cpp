@@ -15,6 +15,7 @@
 #include "net/commands/WarCommands.h"
 #include "procedures/GameProcMain.h"
 #include "settings/OptionMgr.h"
+#include "ui/J8UIEdit.h"
 #include "ui/Question.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/community/UIPartyMenuSelf.h"
@@ -24,7 +25,6 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/maps/UIDunGeon.h"
 #include "windows/messenger/MSNTalkMgr.h"
-#include "windows/quest/UIQuestion.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIMyStateNew.h"
@@ -176,6 +176,9 @@ void MainInput::WorldMouse()
 {
     const MouseFlags flags = g_pLocalInput->GetMouseFlags();
     const Point pixel = g_pLocalInput->MousePos();
+    // The keys are the world's again. In the chat, a click on a player addresses that one.
+    if ((flags & mouse::kLeftPress) && !g_pUIHandler->IsChatInputActive())
+        CJ8UIEdit::ReleaseAllFocus();
     if (g_pMyPlayer->IsMotionLocked())
     {
         const bool inFlight = g_pMyPlayer->IsBusy() && g_pMyPlayer->m_iMyMoveMode >= RunLevel::Middle;
@@ -223,8 +226,6 @@ void MainInput::ClickWhileLocked(Point pixel)
 void MainInput::LeftPress(Point pixel)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (CUIQuestion* question = ui.IfVisible<CUIQuestion>())
-        question->SetEditFocus(false);
     if (CUIDunGeon* dungeon = ui.Existing<CUIDunGeon>())
         dungeon->HideContextMenu();
     ui.GetUIMyStateNew()->Clear();

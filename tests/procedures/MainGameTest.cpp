@@ -20,6 +20,7 @@
 #include "tests/support/Paths.h"
 #include "tests/support/PlayingClient.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIEdit.h"
 #include "ui/Question.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UIInfoMainLeft.h"
@@ -462,6 +463,17 @@ TEST(MainGame, F9HidesTheWindowsAndFreesAGameMastersCamera)
     world.Press(Key::F9);
     world.Click(bagButton);
     EXPECT_TRUE(g_pUIHandler->GetInventory()->IsVisible());
+}
+
+TEST(MainGame, WhoeverClicksIntoTheWorldHasDoneWithTyping)
+{
+    constexpr Point kGround{450, 600};
+    TestWorld world;
+    g_pUIHandler->SetInfo(InfoButton::Friends, true);
+    world.Click("edit_0");
+    ASSERT_TRUE(g_pFocusedEdit);
+    world.Click(kGround);
+    EXPECT_FALSE(g_pFocusedEdit);
 }
 
 TEST(MainGame, NobodyTypesOrAgreesWhileTheWindowsAreHidden)
