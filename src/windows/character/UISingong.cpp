@@ -280,7 +280,7 @@ void CUISingong::UpdateRow(int index)
     if (!row.icon || row.icon->learned.id != technique.id)
     {
         row.icon = CreateIcon(IconKind::SkillEntry, index, {.id = technique.id}, *row.area);
-        row.panel = OpenSubWindow<CUINewChosicInfo>(kPanelLayoutFile, UIAnchor::None, m_book, index);
+        row.panel = OpenSubWindow<CUINewChosicInfo>(kPanelLayoutFile, GetAnchor(), m_book, index);
         row.panel->SetLayer(GetLayer());
     }
     row.icon->learned.points = technique.points;
