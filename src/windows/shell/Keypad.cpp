@@ -52,7 +52,6 @@ void Keypad::SetVisible(bool visible)
         Reset();
         ForgetEarlierKeys();
     }
-    m_confirmRequested = false;
     m_untouched = visible;
     g_HotkeyMgr.SetSuspend(visible);
     CJ8UIBase::SetVisible(visible);
@@ -89,7 +88,7 @@ MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
 void Keypad::ReadKeys()
 {
     for (const Key key : g_pLocalInput->PressedKeys())
-        if (IsVisible() && !m_confirmRequested && g_pLocalInput->WasKeyPressed(key))
+        if (IsVisible() && g_pLocalInput->WasKeyPressed(key))
             OnKey(key);
 }
 
@@ -99,16 +98,13 @@ void Keypad::OnKey(Key key)
     if (digit != std::end(kDigitKeys))
         return TypeDigit(static_cast<int>(digit - kDigitKeys) % kDigitCount);
 
-    switch (key)
-    {
-    case Key::Backspace: return Backspace();
-    case Key::Enter:
-    case Key::KeypadEnter: m_confirmRequested = true; break;
-    case Key::Escape: Cancel(); break;
-    default: return;
-    }
+    if (key == Key::Backspace)
+        return Backspace();
+    if (key != Key::Enter && key != Key::KeypadEnter && key != Key::Escape)
+        return;
     // It comes up when the keypad has gone, and would open the chat.
     g_pLocalInput->ClearKey(key);
+    key == Key::Escape ? Cancel() : Confirm();
 }
 
 void Keypad::Tick()
@@ -122,12 +118,4 @@ void Keypad::Tick()
     ReadKeys();
     AfterKeys();
     CJ8UIBase::Tick();
-}
-
-// Enter acts only now, so that the rest of the frame still finds the keypad open and leaves the key alone.
-void Keypad::Render()
-{
-    if (std::exchange(m_confirmRequested, false))
-        Confirm();
-    CJ8UIBase::Render();
 }

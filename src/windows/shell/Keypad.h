@@ -13,7 +13,6 @@ public:
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
-    void Render() override;
 
 protected:
     // The ending closes the sentence that tells of the limit.
@@ -37,7 +36,6 @@ private:
     void OnKey(platform::Key key);
 
     std::string_view m_limitEnding;
-    bool m_confirmRequested = false;
     bool m_overLimit = false;
     bool m_untouched = false;  // since it was opened
 };
