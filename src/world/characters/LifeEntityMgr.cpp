@@ -180,9 +180,6 @@ void CLifeEntityMgr::Delete(int sid)
 
 void CLifeEntityMgr::Clear()
 {
-    // Their games hang in the air between them.
-    while (!g_GameBoards.empty())
-        RemoveGameBoard(g_GameBoards.front().key);
     while (!m_owned.empty())
         Erase(m_owned.begin()->first);
 }
@@ -199,6 +196,7 @@ void CLifeEntityMgr::Erase(int sid)
     if (!owner)
         return;
     m_characters.erase(sid);
+    RemoveGameBoardOf(sid);  // it would hang in the air
     // A gate may fall out of the player's sight, and must not bar the way for ever. One that fell before its
     // eyes has opened it already, and another may stand in its place by now.
     if (CLifeEntity& character = *owner.mapped(); character.GetLifeState() < LifeState::Dying)
