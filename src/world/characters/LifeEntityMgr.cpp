@@ -163,9 +163,11 @@ CLifeEntity* CLifeEntityMgr::Add(std::unique_ptr<CLifeEntity> character)
         return nullptr;
     }
 
-    // Whoever was selected is not this one.
+    // Whoever was selected or followed is not this one.
     if (sid == m_targetSid)
         SelectTarget(kNoSid);
+    if (g_pMyPlayer && sid == g_pMyPlayer->m_iFollowSid)
+        g_pMyPlayer->m_iFollowSid = kNoSid;
     Erase(sid);
     CLifeEntity* added = m_characters[sid] = character.get();
     m_owned[sid] = std::move(character);
