@@ -245,6 +245,12 @@ TEST_F(Games, ABoardInViewShowsEachStone)
     EXPECT_EQ((g_GameBoards[0].cells[{9, 8}]), 2);
     world.RunFor(5);
     EXPECT_EQ(g_GameBoards[0].effects.size(), 3);
+    // Its player bows in the middle of the leap.
+    world.Receive("A4 05 0A00 0500 1E00 1F00 02 0A00 0800");
+    world.RunFor(0.5f);
+    world.Receive("71 09 1F00 09 00000000");
+    world.RunFor(5);
+    EXPECT_EQ(g_GameBoards[0].effects.size(), 4);
     // No such cell.
     world.Receive("A4 05 0A00 0500 1E00 1F00 02 1100 0800");
     world.Receive("A4 04 0A00 0500 1E00");
