@@ -354,4 +354,13 @@ TEST(PlayerRecord, LetsNothingPassThatThePlayerDoesMeanwhile)
     world.RunFor(0.3f);
     Show(world, {.meditating = true}, kVeteran);
     EXPECT_FALSE(g_pLifeEntityMgr->FindPlayer(kVeteran)->m_bCombatStance);
+
+    // Its work may have ended while it was out of view.
+    Show(world, {}, kVeteran);
+    Give(orders[0].first.Data());
+    world.RunFor(0.3f);
+    Give(ByteWriter().U8(Command::PlayerInView).U8(2).U16(kVeteran).U8(0).Data());
+    world.RunFor(0.3f);
+    Show(world, {}, kVeteran);
+    EXPECT_EQ(g_pLifeEntityMgr->FindPlayer(kVeteran)->GetMotion(), Motion::Stand);
 }

@@ -36,10 +36,10 @@ bool IsUnderWay(const PlayerAppearInfo& info)
     return info.speed > 0 && info.destination != info.position;
 }
 
-// Whether it does what the record says is over.
+// Whether it does what the record says is over, or what may have ended out of view.
 bool MustStopFor(const CPlayer& player, const PlayerAppearInfo& info)
 {
-    return player.IsDyingOrDead() || (player.IsOnTheMove() && !IsUnderWay(info)) ||
+    return player.IsLeaving() || player.IsDyingOrDead() || (player.IsOnTheMove() && !IsUnderWay(info)) ||
            (player.m_bActionLoop && !info.meditating);
 }
 
