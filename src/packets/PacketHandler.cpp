@@ -2,6 +2,7 @@
 
 #include "base/CodeSet.h"
 #include "net/EntryWait.h"
+#include "net/commands/ChatCommands.h"
 #include "net/commands/CombatCommands.h"
 #include "net/commands/HouseCommands.h"
 #include "net/commands/ItemCommands.h"
@@ -44,10 +45,13 @@ int SubjectOf(Command command, ByteReader in)
     case Command::RangedAttack: return after(1);
     case Command::Skill: return after(2);
     case Command::ZoneEntry: return in.Read<ZoneEntrySub>() == ZoneEntrySub::Camp ? after(2) : kNoSid;
-    case Command::ItemAction: return in.Read<ItemSub>() == ItemSub::SwitchWeapon ? after(2) : kNoSid;
+    case Command::ItemAction:
+        return IsOneOf(in.Read<ItemSub>(), ItemSub::SwitchWeapon, ItemSub::Effect) ? after(2) : kNoSid;
+    case Command::Chat: return in.Read<ChatSub>() == ChatSub::Emote ? after(0) : kNoSid;
     case Command::TechniqueEquip:
         return in.Read<TechniqueEquipSub>() == TechniqueEquipSub::Stance ? after(0) : kNoSid;
-    case Command::House: return in.Read<HouseSub>() == HouseSub::Motion ? after(sizeof(int32_t)) : kNoSid;
+    // The result and the furniture come first.
+    case Command::House: return in.Read<HouseSub>() == HouseSub::Motion ? after(2 + 4) : kNoSid;
     case Command::KillerSearch:
         return IsOneOf(in.Read<KillerSearchSub>(), KillerSearchSub::PKState, KillerSearchSub::Standing,
                        KillerSearchSub::Rank)

@@ -34,6 +34,18 @@ FXRef StartScaled(int32_t effect, const Vector3& position, const Vector3& direct
     }
     return bundle;
 }
+
+template <class Predicate>
+void RemoveBoardsIf(const Predicate& isOver)
+{
+    std::erase_if(g_GameBoards, [&isOver](GameBoard& board) {
+        if (!isOver(board))
+            return false;
+        for (FXRef& effect : board.effects)
+            effect.Stop(true);
+        return true;
+    });
+}
 }  // namespace
 
 Vector3 CellWorldPos(const Vector3& centre, const Vector3& facing, Point cell)
@@ -52,12 +64,13 @@ GameBoard* FindGameBoard(uint16_t key)
 
 void RemoveGameBoard(uint16_t key)
 {
-    std::erase_if(g_GameBoards, [key](GameBoard& board) {
-        if (board.key != key)
-            return false;
-        for (FXRef& effect : board.effects)
-            effect.Stop(true);
-        return true;
+    RemoveBoardsIf([key](const GameBoard& board) { return board.key == key; });
+}
+
+void RemoveGameBoardOf(int playerSid)
+{
+    RemoveBoardsIf([playerSid](const GameBoard& board) {
+        return std::ranges::find(board.players, playerSid) != board.players.end();
     });
 }
 
@@ -71,7 +84,8 @@ void CreateWorldBoard(int firstSid, int secondSid, const BoardCells& cells, uint
     first->m_wMarkId = second->m_wMarkId = gameId;
     first->LookAt(second, true);
     second->LookAt(first, true);
-    GameBoard board{gameId, CentreBetween(*first, *second), second->GetDirection(), cells};
+    GameBoard board{
+        gameId, {firstSid, secondSid}, CentreBetween(*first, *second), second->GetDirection(), cells};
     board.effects.push_back(StartScaled(kEffectBoard, board.centre, first->GetDirection(), kBoardScale));
     cells.ForEachStone([&board](Point cell, uint8_t stone) {
         board.effects.push_back(StartScaled(stone == 1 ? kEffectFirstStone : kEffectSecondStone,

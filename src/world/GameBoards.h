@@ -44,6 +44,7 @@ private:
 struct GameBoard
 {
     uint16_t key = 0;  // the m_wMarkId of its players
+    std::array<int, 2> players{};
     Vector3 centre{};
     Vector3 facing{};
     BoardCells cells{};
@@ -57,6 +58,8 @@ inline bool g_AtGameBoard = false;
 // Null when no such game is in view.
 GameBoard* FindGameBoard(uint16_t key);
 void RemoveGameBoard(uint16_t key);
+// One of its players is no longer in view.
+void RemoveGameBoardOf(int playerSid);
 
 Vector3 CellWorldPos(const Vector3& centre, const Vector3& facing, Point cell);
 // Nothing happens unless both players are in view.

@@ -3,7 +3,9 @@
 #include "engine/character/J8CPart.h"
 #include "engine/character/J8CPlug.h"
 #include "net/PacketFields.h"
+#include "net/commands/ChatCommands.h"
 #include "net/commands/CombatCommands.h"
+#include "net/commands/HouseCommands.h"
 #include "net/commands/ItemCommands.h"
 #include "net/commands/SessionCommands.h"
 #include "net/commands/TechniqueCommands.h"
@@ -14,6 +16,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "world/MunpaDataMgr.h"
+#include "world/characters/HouseEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/PlayerBody.h"
 #include "world/creatures/Pet.h"
@@ -321,4 +324,43 @@ TEST(PlayerRecord, TakesItsNewsAndANewGearAlong)
     ASSERT_TRUE(pet);
     EXPECT_NE(title(pet->GetPlate()), "");
     EXPECT_EQ(title(pet->GetPlate()), title(g_pLifeEntityMgr->FindPlayer(kOwner)->GetPlate()));
+
+    // The owner may also come later, with another one.
+    g_pLifeEntityMgr->Delete(kOwner);
+    Show(world, {.pkState = 2}, kOwner, 1);
+    EXPECT_EQ(title(pet->GetPlate()), title(g_pLifeEntityMgr->FindPlayer(kOwner)->GetPlate()));
+}
+
+TEST(PlayerRecord, LetsNothingPassThatThePlayerDoesMeanwhile)
+{
+    TestWorld world;
+    const int32_t work = static_cast<int32_t>(HouseMotion::Harvest);
+    const std::pair<ByteWriter, Motion> orders[] = {
+        {Request(Command::House, HouseSub::Motion).U16(10).I32(kFirstHouseSid).I32(kVeteran).I32(work).F32(0),
+         Motion::Harvest},
+        {Request(Command::Chat, ChatSub::Emote).U16(kVeteran).U8(0).I32(0), Motion::FirstEmote}};
+    for (const auto& [order, motion] : orders)
+    {
+        g_pLifeEntityMgr->Delete(kVeteran);
+        Give(Record{}.Data(kVeteran));
+        Give(order.Data());
+        world.RunFor(0.5f);
+        EXPECT_EQ(g_pLifeEntityMgr->FindPlayer(kVeteran)->GetMotion(), motion);
+    }
+
+    // It has begun to draw its weapon, but sits down instead.
+    Show(world, {}, kVeteran);
+    Give(ByteWriter().U8(Command::Rest).U16(kVeteran).U8(1).Data());
+    world.RunFor(0.3f);
+    Show(world, {.meditating = true}, kVeteran);
+    EXPECT_FALSE(g_pLifeEntityMgr->FindPlayer(kVeteran)->m_bCombatStance);
+
+    // Its work may have ended while it was out of view.
+    Show(world, {}, kVeteran);
+    Give(orders[0].first.Data());
+    world.RunFor(0.3f);
+    Give(ByteWriter().U8(Command::PlayerInView).U8(2).U16(kVeteran).U8(0).Data());
+    world.RunFor(0.3f);
+    Show(world, {}, kVeteran);
+    EXPECT_EQ(g_pLifeEntityMgr->FindPlayer(kVeteran)->GetMotion(), Motion::Stand);
 }

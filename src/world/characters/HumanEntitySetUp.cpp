@@ -167,6 +167,7 @@ void CHumanEntity::SetUpMovement(const AppearInfo& info)
     m_fMoveStart = now;
     m_vMoveStart = info.position;
     m_action.point = info.destination;
+    SetPendingMove({});  // the record knows better
 
     SetPosition(
         Mover().Resume({MoveKindOf(info.moveMode), info.position, info.destination, info.speed}, now));

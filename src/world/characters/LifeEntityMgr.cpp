@@ -36,10 +36,10 @@ bool IsUnderWay(const PlayerAppearInfo& info)
     return info.speed > 0 && info.destination != info.position;
 }
 
-// Whether it does what the record says is over.
+// Whether it does what the record says is over, or what may have ended out of view.
 bool MustStopFor(const CPlayer& player, const PlayerAppearInfo& info)
 {
-    return player.IsDyingOrDead() || (player.IsOnTheMove() && !IsUnderWay(info)) ||
+    return player.IsLeaving() || player.IsDyingOrDead() || (player.IsOnTheMove() && !IsUnderWay(info)) ||
            (player.m_bActionLoop && !info.meditating);
 }
 
@@ -163,9 +163,11 @@ CLifeEntity* CLifeEntityMgr::Add(std::unique_ptr<CLifeEntity> character)
         return nullptr;
     }
 
-    // Whoever was selected is not this one.
+    // Whoever was selected or followed is not this one.
     if (sid == m_targetSid)
         SelectTarget(kNoSid);
+    if (g_pMyPlayer && sid == g_pMyPlayer->m_iFollowSid)
+        g_pMyPlayer->m_iFollowSid = kNoSid;
     Erase(sid);
     CLifeEntity* added = m_characters[sid] = character.get();
     m_owned[sid] = std::move(character);
@@ -180,9 +182,6 @@ void CLifeEntityMgr::Delete(int sid)
 
 void CLifeEntityMgr::Clear()
 {
-    // Their games hang in the air between them.
-    while (!g_GameBoards.empty())
-        RemoveGameBoard(g_GameBoards.front().key);
     while (!m_owned.empty())
         Erase(m_owned.begin()->first);
 }
@@ -199,6 +198,7 @@ void CLifeEntityMgr::Erase(int sid)
     if (!owner)
         return;
     m_characters.erase(sid);
+    RemoveGameBoardOf(sid);  // it would hang in the air
     // A gate may fall out of the player's sight, and must not bar the way for ever. One that fell before its
     // eyes has opened it already, and another may stand in its place by now.
     if (CLifeEntity& character = *owner.mapped(); character.GetLifeState() < LifeState::Dying)

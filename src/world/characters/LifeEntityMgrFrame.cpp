@@ -309,10 +309,7 @@ bool CLifeEntityMgr::SetVisibleCells(int cellX, int cellZ)
         return false;
 
     for (const auto& [sid, character] : m_characters)
-    {
-        const CPlayer* player = character->AsPlayer();
-        if (player && player->m_wMarkId != CPlayer::kNoMark && !window->Contains(player->GetPosition()))
-            RemoveGameBoard(player->m_wMarkId);
-    }
+        if (character->IsPlayer() && !window->Contains(character->GetPosition()))
+            RemoveGameBoardOf(sid);
     return true;
 }

@@ -228,7 +228,7 @@ void CPlayer::PlaceStone() const
         return;
 
     if (CJ8FXBundle* stone =
-            StartEffect(m_byMarkKind == 1 ? kSecondStoneEffect : kFirstStoneEffect, m_action.point))
+            StartEffect(m_byMarkKind == 1 ? kSecondStoneEffect : kFirstStoneEffect, m_actionInProgress.point))
     {
         stone->SetScaled(true);
         stone->SetScale(kStoneScale);
@@ -295,6 +295,11 @@ void CPlayer::OnMotionChanged(Motion next)
     const Motion current = GetMotion();
     if (IsOnTheMove() && IsTravel(current))
         StopStateFX(StateSlot::MoveTrail);
+
+    // Who is kept from the leap's strike has made its move all the same.
+    if (IsOneOf(current, Motion::LeapStart, Motion::LeapOut) &&
+        !IsOneOf(next, Motion::LeapOut, Motion::LeapStrike))
+        PlaceStone();
 
     const bool travelEnds = IsTravel(current) && current != next && !m_bAfterimageHeld;
     const bool isCutShort =

@@ -1,4 +1,6 @@
+#include "base/Changed.h"
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "net/commands/GuildCommands.h"
@@ -157,7 +159,10 @@ void CPlayer::CopyAppearInfo(const PlayerAppearInfo& info)
     m_info.standing = info.standing;
     m_info.potency = info.potency;
     m_iActiveWeaponSlot = info.weaponSlot;
-    m_bCombatStance = info.combatStance;
+    // A weapon that is just being drawn or put away would end up where the record says that it is not.
+    if (Changed(m_bCombatStance, info.combatStance) &&
+        IsOneOf(GetMotion(), Motion::DrawWeapon, Motion::SheatheWeapon))
+        m_motion = {Motion::Stand};
     m_bActionLoop = info.meditating;
     if (info.markId != 0)
         m_wMarkId = info.markId;

@@ -1,5 +1,6 @@
 #include "world/creatures/FighterPet.h"
 
+#include "base/Changed.h"
 #include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
@@ -17,7 +18,6 @@
 namespace
 {
 constexpr float kThinkingInterval = 0.3f;
-constexpr int kNoRank = 10000;
 
 // In heights of the model, which for some is far from what is seen of it.
 float PlateHeightFactor(const PetTableRow& row)
@@ -99,21 +99,30 @@ void CFighterPet::SetPlateInfo(const std::string& name, uint8_t faction, int gui
     m_pPlate->SetMasterName("");
     m_pPlate->SetOwner(this, name);
 
-    // It bears its owner's title, and grows with its owner's rank.
-    const CPlayer* owner = FindOwner();
-    const int rank = owner ? owner->m_iPKState : kNoRank;
-    m_pPlate->SetTitle(GetPKRankText(rank, owner ? owner->m_byPKSide : 0));
-    m_pPlate->SetTitleColour(GetTitleColour(rank));
-    if (rank == kHighestRank)
-        m_chr.StopFXPlug(kHighestRankEffect);
-    if (owner)
-        GrowBy(GetRankScaleSteps(rank));
+    m_pPlate->SetTitle("");
+    m_ownersRank.reset();
+    FollowOwnersRank();
 
     if (guildId != kNoGuild)
         m_pPlate->SetMunpa(guildId, false);
     else
         m_pPlate->SetFaction(faction);
     SetSelectMark(true, MarkMode::Hover);
+}
+
+// It bears its owner's title, and grows with its owner's rank. The owner may come into view after its pet.
+void CFighterPet::FollowOwnersRank()
+{
+    const CPlayer* owner = FindOwner();
+    if (!owner || !Changed(m_ownersRank, std::pair(owner->m_iPKState, owner->m_byPKSide)))
+        return;
+
+    const int rank = owner->m_iPKState;
+    m_pPlate->SetTitle(GetPKRankText(rank, owner->m_byPKSide));
+    m_pPlate->SetTitleColour(GetTitleColour(rank));
+    if (rank == kHighestRank)
+        m_chr.StopFXPlug(kHighestRankEffect);
+    GrowBy(GetRankScaleSteps(rank));
 }
 
 // Each frame
@@ -135,6 +144,8 @@ void CFighterPet::Tick()
         m_nextThought = now + kThinkingInterval;
     }
 
+    if (!HasOwnForm())
+        FollowOwnersRank();
     TickActionState();
     m_skillLabel.Tick();
     CPet::Tick();

@@ -55,6 +55,7 @@ private:
     // FighterPet.cpp
     void CreateSkills();
     void TakeReportedMove(const AppearInfo& info, bool refresh);
+    void FollowOwnersRank();
     bool IsAwake() const;
     void DrawOverheads() override;
     void DrawPlate();
@@ -123,6 +124,7 @@ private:
     float m_sinkDelay = 0;
     float m_heightAtDeath = 0;
 
+    std::optional<std::pair<int, uint8_t>> m_ownersRank;  // and its side, as shown
     DamageNumerals m_numerals;
     OverheadLabel m_skillLabel{OverheadLabel::Style::SkillName};
     float m_plateHeight = 0;

@@ -245,6 +245,12 @@ TEST_F(Games, ABoardInViewShowsEachStone)
     EXPECT_EQ((g_GameBoards[0].cells[{9, 8}]), 2);
     world.RunFor(5);
     EXPECT_EQ(g_GameBoards[0].effects.size(), 3);
+    // Its player bows in the middle of the leap.
+    world.Receive("A4 05 0A00 0500 1E00 1F00 02 0A00 0800");
+    world.RunFor(0.5f);
+    world.Receive("71 09 1F00 09 00000000");
+    world.RunFor(5);
+    EXPECT_EQ(g_GameBoards[0].effects.size(), 4);
     // No such cell.
     world.Receive("A4 05 0A00 0500 1E00 1F00 02 1100 0800");
     world.Receive("A4 04 0A00 0500 1E00");
@@ -253,6 +259,23 @@ TEST_F(Games, ABoardInViewShowsEachStone)
     CreateWorldBoard(30, 31, cells, 5);
     g_pLifeEntityMgr->Clear();
     EXPECT_TRUE(g_GameBoards.empty()) << "its players have gone";
+}
+
+TEST_F(Games, ABoardStaysAsLongAsItsOwnPlayers)
+{
+    for (const int sid : {30, 31, 32, 33})
+        world.AddPlayer(sid, TestWorld::Near(static_cast<float>(sid - 30) * 3, 0));
+    CreateWorldBoard(30, 31, {}, 5);
+    world.Receive("A4 04 0A00 0500 1E00");
+    // The next game has the number of the last.
+    CreateWorldBoard(32, 33, {}, 5);
+    g_pLifeEntityMgr->Find(30)->SetPosition(TestWorld::Near(200, 0));
+    g_pLifeEntityMgr->SetVisibleCells(g_pMyPlayer->m_regionCell.x, g_pMyPlayer->m_regionCell.z);
+    EXPECT_EQ(g_GameBoards.size(), 1);
+
+    world.Receive("21 02 2000 00");
+    world.RunFor(3);
+    EXPECT_TRUE(g_GameBoards.empty()) << "one of the two has left";
 }
 
 TEST_F(Games, AFireworkTakesOneHundredAndEightyDots)

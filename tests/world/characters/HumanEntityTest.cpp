@@ -419,9 +419,12 @@ TEST(HumanEntity, AMonsterThatIsRevivedInItsFallWalksOn)
     world.RunFor(0.3);
     g_pLifeEntityMgr->SetActionOf(kSid, {ActionType::Die});
     world.RunFor(0.3);
+    CLifeEntity& wolf = *g_pLifeEntityMgr->Find(kSid);
+    wolf.SetPendingMove(TrackRecord{.start = world.Near(2, 2), .end = world.Near(2, 30), .speed = 30});
     g_pLifeEntityMgr->AddOrUpdateNpc(record);
     world.RunFor(2);
-    EXPECT_TRUE(g_pLifeEntityMgr->Find(kSid)->IsLifeNormal());
+    EXPECT_TRUE(wolf.IsLifeNormal());
+    EXPECT_LT(wolf.GetPosition().FlatDistance(world.Near(2, 4)), 1) << "by the way that the record names";
 }
 
 TEST(HumanEntity, ARingTellsWhoseSideAnNpcIsOn)

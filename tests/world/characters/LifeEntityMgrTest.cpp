@@ -87,6 +87,12 @@ TEST_F(LifeEntityMgr, ARecordRefillsItsOwnClassAndReplacesAnother)
     EXPECT_EQ(player.GetAlpha(), 1);
     EXPECT_NEAR(ToDegrees(player.GetYaw()), 90, 0.01);
 
+    g_pMyPlayer->m_iFollowSid = 9;
+    PlayerAppearInfo stranger = world.PlayerRecord(9, world.Near(2, 1));
+    stranger.tid = 5;
+    characters.AddOrUpdatePlayer(stranger);
+    EXPECT_EQ(g_pMyPlayer->m_iFollowSid, kNoSid);
+
     EXPECT_FALSE(characters.AddOrUpdatePlayer(world.PlayerRecord(10, world.Near(1, 1), 99)));
     EXPECT_EQ(characters.GetAt(2), &wolf);
     EXPECT_EQ(characters.GetAt(3), nullptr);
