@@ -5,6 +5,7 @@
 #include "base/TimePoint.h"
 #include "procedures/GameProc.h"
 
+#include <optional>
 #include <string>
 
 class CAutoHunter;
@@ -155,6 +156,14 @@ private:
     std::unique_ptr<CBoomObjectMgr> m_pBoomObjectMgr;
     std::unique_ptr<CMissileMgr> m_pMissileMgr;
     std::unique_ptr<CHouseSiteMgr> m_pHouseSiteMgr;
+
+    struct SkyClock
+    {
+        int hour;
+        int minute;
+        int second;
+    };
+    std::optional<SkyClock> m_skyClock;  // as the server has told it last
 
     uint8_t m_byTableSet = 0xFF;
     bool m_bZoneChange = false;

@@ -132,6 +132,9 @@ void CGameProcMain::LoadSky(std::string_view stem)
         m_pSky->SetDefaultKeys();
     ShowProgress(89, 99);
     m_pSky->SetDateTime(2002, 8, 28, 13, 30, 0);
+    // The server tells the time only after the arrival. At night a day would flash up until then.
+    if (m_skyClock)
+        SetSkyClock(m_skyClock->hour, m_skyClock->minute, m_skyClock->second);
 }
 
 void CGameProcMain::ApplyViewRange(const ZoneTableRow* zone)
@@ -149,6 +152,7 @@ void CGameProcMain::ApplyViewRange(const ZoneTableRow* zone)
 
 void CGameProcMain::SetSkyClock(int hour, int minute, int second)
 {
+    m_skyClock = {hour, minute, second};
     if (!m_pSky)
         return;
 

@@ -354,6 +354,21 @@ TEST(MainGame, ThePlayerOutlastsAZoneChange)
     g_MasterGroup = {};
 }
 
+TEST(MainGame, TheNightGoesOnInTheNextZone)
+{
+    TestWorld world;
+    const auto colourOfTheDistance = [&] {
+        world.Frames();
+        return CGameProc::s_pEng->GetCamera().GetBackColor();
+    };
+    const Color day = colourOfTheDistance();
+    CGameProc::s_pProcMain->SetSkyClock(21, 30, 0);
+    const Color night = colourOfTheDistance();
+    ASSERT_NE(night, day);
+    CGameProc::s_pProcMain->ChangeZoneTo(3);
+    EXPECT_EQ(colourOfTheDistance(), night);
+}
+
 // As when the player hunts by itself, or keeps a stall, overnight.
 TEST(MainGame, TheWorldGoesOnWhileTheWindowIsMinimised)
 {

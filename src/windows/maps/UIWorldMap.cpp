@@ -96,7 +96,7 @@ bool CUIWorldMap::Load(LoadContext& file)
     m_world = bind.Image("Image_Main");
     m_warImages = bind.Controls<2>("Image_War%d");
     m_modeImages = bind.Images<4>("Image_GameMode_%d").Hide();
-    m_modeAreas = bind.Controls<2>("Area_GameMode_%d");
+    m_modeAreas = bind.Controls<2>("Area_GameMode_%d").Hide();
     for (size_t i = 0; i < m_modeAreas.size(); ++i)
         m_modeAreas[i]->SetTooltipText(GetUIString(kTextsGameMode[i]));
     return true;
@@ -198,6 +198,8 @@ MouseResult CUIWorldMap::MouseProc(MouseFlags flags, Point point, Point previous
 
 void CUIWorldMap::Press(Point point)
 {
+    if (!IsZoneShown())
+        PressSwitch(point);
     const auto pressed = std::ranges::find_if(m_zones, [&](const ZoneImage& image) {
         return image.lit->IsIn(point) && (!m_warpMode || image.lit->IsVisible());
     });
@@ -210,14 +212,16 @@ void CUIWorldMap::Press(Point point)
         return;
     }
 
-    for (size_t i = 0; i < m_modeAreas.size(); ++i)
-        if (m_modeAreas[i]->IsIn(point) && m_linkedZones != (i == 1))
-        {
-            SetGameMode(i == 1);
-            break;
-        }
     if (pressed != m_zones.end())
         RequestWarp(DestinationOf(pressed->zoneId));
+}
+
+// Once it has been shown for a journey it stays, and so does what was chosen.
+void CUIWorldMap::PressSwitch(Point point)
+{
+    for (const bool linkedZones : {false, true})
+        if (const CJ8UIBase* area = m_modeAreas[linkedZones]; area->IsVisible() && area->IsIn(point))
+            SetGameMode(linkedZones);
 }
 
 // ---- Journeys
@@ -248,6 +252,8 @@ void CUIWorldMap::SetGameMode(bool linkedZones)
     m_linkedZones = linkedZones;
     for (size_t i = 0; i < m_modeImages.size(); ++i)
         m_modeImages[i]->SetVisible((i == 1 || i == 2) == linkedZones);
+    for (CJ8UIBase* area : m_modeAreas)
+        area->SetVisible(true);
     m_world->SetColor(linkedZones ? kDimWorld : kWhite);
 }
 

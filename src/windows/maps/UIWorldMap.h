@@ -38,6 +38,7 @@ private:
     void ShowZoneTooltip(const ZoneImage& image) const;
     void ShowWarTooltip(Point point) const;
     void Press(Point point);
+    void PressSwitch(Point point);
     // Where a journey to the zone of an image leads.
     int32_t DestinationOf(int32_t imageZoneId) const;
     void RequestWarp(int32_t zoneId);

@@ -47,6 +47,12 @@ bool HasTileFlag(const Vector3& position, uint8_t flag)
     const Tile* tile = g_pPathGrid ? g_pPathGrid->GetTileAt(position) : nullptr;
     return tile && tile->Has(flag);
 }
+
+// A pet goes straight on, whatever is in the way.
+bool IsOpenWay(const Vector3& from, const Vector3& to)
+{
+    return HasTileFlag(to, tile_flag::kWalkable) && g_pPathGrid->IsLineClear(from, to, tile_flag::kWalkable);
+}
 }  // namespace
 
 // Orders
@@ -147,7 +153,11 @@ Vector3 CFighterPet::GetFollowPoint(const CLifeEntity& owner) const
     const auto sine = static_cast<float>(std::sin(angle));
     const Vector3 facing = owner.GetDirection();
     const Vector3 side{cosine * facing.x - sine * facing.z, 0, sine * facing.x + cosine * facing.z};
-    return OnGround(owner.GetPosition() + side * kFollowOffset);
+    // On a narrow bridge or beside a wall there may be room on the other side only, or on neither.
+    for (const float offset : {kFollowOffset, -kFollowOffset})
+        if (const Vector3 point = owner.GetPosition() + side * offset; IsOpenWay(GetPosition(), point))
+            return OnGround(point);
+    return OnGround(owner.GetPosition());
 }
 
 void CFighterPet::SendMove(const Vector3& point, float speed)

@@ -2,6 +2,7 @@
 
 #include "engine/world/J8TileMap.h"
 #include "world/movement/GridLine.h"
+#include "world/movement/Portals.h"
 
 #include <algorithm>
 
@@ -173,7 +174,14 @@ int CPathSearch::RegionPenalty(GridCell cell) const
 const Tile* CPathSearch::GetWalkableTile(GridCell cell) const
 {
     const Tile* tile = m_tiles.GetTile(cell.x, cell.z);
-    return tile && (tile->Has(tile_flag::kWalkable) || cell == m_start.cell) ? tile : nullptr;
+    const bool isOpen = tile && (tile->Has(tile_flag::kWalkable) || cell == m_start.cell);
+    return isOpen && !IsPortalOnTheWay(*tile) ? tile : nullptr;
+}
+
+bool CPathSearch::IsPortalOnTheWay(const Tile& tile) const
+{
+    return m_range == SearchRange::Far && IsPortal(tile.area) && tile.area != TileOf(m_start.cell).area &&
+           tile.area != TileOf(m_goal.cell).area;
 }
 
 const Tile& CPathSearch::TileOf(GridCell cell) const

@@ -7,7 +7,7 @@ class CJ8TileMap;
 enum class SearchRange
 {
     Near,  // straying far from start and goal costs extra, and so does being on the wrong level
-    Far,   // every step costs the same
+    Far,   // every step costs the same, and portals on the way are avoided
 };
 
 enum class SearchState
@@ -47,6 +47,8 @@ private:
 
     // Null where one cannot walk. The start's tile always does, so that nobody is stuck in a wall.
     const Tile* GetWalkableTile(GridCell cell) const;
+    // A portal that is neither left nor gone to would take the walker away from the route.
+    bool IsPortalOnTheWay(const Tile& tile) const;
     const Tile& TileOf(GridCell cell) const;
     bool HasExit(const RouteNode& node) const;
     // A line of sight that cuts no corner and keeps to its level on tiles that have two.

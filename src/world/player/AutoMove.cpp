@@ -58,6 +58,12 @@ void CAutoMove::StopAutoMove()
         m_pathFollower->Reset();
 }
 
+void CAutoMove::SetOffAgain()
+{
+    if (m_legEnd)
+        m_me.MoveToPoint(*m_legEnd);
+}
+
 void CAutoMove::StopBody()
 {
     m_me.m_iFollowSid = kNoSid;

@@ -23,6 +23,8 @@ public:
     bool IsAutoMoving() const;
     // The body is left as it is.
     void StopAutoMove();
+    // After a stop that was not meant to end the walk.
+    void SetOffAgain();
     void Tick();
 
 private:

@@ -12,6 +12,7 @@
 #include "world/GameEng.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
+#include "world/movement/Portals.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/LightStep.h"
 #include "world/player/MyPlayer.h"

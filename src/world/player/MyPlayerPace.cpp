@@ -60,8 +60,10 @@ void CMyPlayer::ToggleRun(bool forced)
     }
 
     // The move that is under way has the old speed.
-    if (IsHeldByMove(*this, forced))
-        ReportMove(MoveReport::StopNow);
+    if (!IsHeldByMove(*this, forced))
+        return;
+    ReportMove(MoveReport::StopNow);
+    m_autoMove.SetOffAgain();
 }
 
 void CMyPlayer::RunAfterLightStep(bool forced)

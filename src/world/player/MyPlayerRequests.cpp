@@ -12,14 +12,12 @@
 #include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
+#include "world/movement/Portals.h"
 #include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 
 namespace
 {
-constexpr uint16_t kFirstPortalArea = 1000;
-constexpr uint16_t kLastPortalArea = 5999;
-
 constexpr uint8_t kFurySkill = 3;
 // In place of the skill's kind, when the weapons are to be changed for it.
 constexpr uint8_t kSkillWithOtherWeapon = 3;
@@ -225,11 +223,6 @@ bool SendTalk(int sid)
     me.m_interaction.talkPartnerSid = sid;
     return Send(right ? Request(Command::CompanionTalk, *right).U16(sid)
                       : Request(Command::NpcService, NpcServiceSub::Talk).U16(sid).U32(0));
-}
-
-bool IsPortal(uint16_t area)
-{
-    return area >= kFirstPortalArea && area <= kLastPortalArea;
 }
 
 void RequestPortal(uint32_t portal)

@@ -20,7 +20,5 @@ bool SendSkill();
 bool SendSweep();
 // To an NPC, or to a companion that the player may talk to.
 bool SendTalk(int sid);
-// Whether tiles of that area are a portal.
-bool IsPortal(uint16_t area);
 // Holds back nearly every other request until the server has answered.
 void RequestPortal(uint32_t portal);

@@ -408,6 +408,25 @@ TEST_F(Maps, AnImageStandsForTheZoneOfTheOwnSideOrForItsCounterpart)
     EXPECT_FALSE(map.GetChildByID("Image2_14")->IsVisible());
 }
 
+TEST_F(Maps, WhoeverHasLookedAtTheLandsAtWarCanLookAtTheOthersAgain)
+{
+    const CUIWorldMap& map = *g_pUIHandler->GetUIWorldMap();
+    const CJ8UIBase& hollowAtWar = *map.GetChildByID("Image2_3");
+    const CJ8UIBase& unlinked = *map.GetChildByID("Image2_147");
+    world.Receive("50 01");
+    world.Click("Area_GameMode_1");
+    world.Frames();
+    EXPECT_TRUE(hollowAtWar.IsVisible() && !unlinked.IsVisible());
+    world.Press(TestClient::Key::Escape);
+
+    for (int press = 0; press < 2; ++press)
+        world.Press(TestClient::Key::M);
+    ASSERT_TRUE(map.IsVisible());
+    world.Click("Area_GameMode_0");
+    world.Frames();
+    EXPECT_TRUE(unlinked.IsVisible());
+}
+
 // ---- The options of the battle field
 
 TEST_F(Maps, TheOptionsThatAreShownAreThoseSent)

@@ -153,6 +153,14 @@ TEST_F(Pets, AFighterFollowsFindsATargetClosesInAttacksAndReturns)
     EXPECT_EQ(fox.GetTargetSID(), kNoSid);
 }
 
+TEST_F(Pets, AFighterComesToWhereThereIsRoomBesideItsOwner)
+{
+    g_pTerrain->SetTileFlags(123, 114, 0);  // where it would stand
+    g_pMyPlayer->m_fMoveSpeed = 6;
+    const Vector3 start = AddFighter(kMine, kFox, At(241, 231)).GetPosition();
+    EXPECT_THAT(NextRequests(), ElementsAre("20CB0907000700", Runs(start, 253, 231, 6)));
+}
+
 TEST_F(Pets, AHunterIsNotHeldUpByAFoesPet)
 {
     world.AddPet(kForeign, kFox, At(249, 231), TestWorld::kEnemyCamp);

@@ -585,6 +585,41 @@ TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
     EXPECT_THAT(Sent("57"), SizeIs(1));
 }
 
+TEST_F(MyPlayerUse, AnotherPaceDoesNotEndALongWalk)
+{
+    const Vector3 goal = world.Near(-18, 60);
+    g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 3};
+    me.SetMP(100);
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), goal));
+    for (const MoveMode pace : {MoveMode::Run, MoveMode::Walk})
+    {
+        world.RunFor(2);
+        me.ToggleRun(false);
+        EXPECT_EQ(me.m_moveMode, pace);
+    }
+    world.RunFor(20);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+}
+
+TEST_F(MyPlayerUse, ALongWalkEntersOnlyThePortalThatItIsTo)
+{
+    constexpr uint16_t kPortal = 1001;
+    const GridCell start = GridCell::Of(me.GetPosition());
+    for (int x = 4; x <= 6; ++x)
+        for (int z = -2; z <= 2; ++z)
+            g_pPathGrid->GetTileMap().GetTile(start.x + x, start.z + z)->area = kPortal;
+
+    const Vector3 beyond = GridCellCentre(world.Near(20, 0));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), beyond));
+    world.RunFor(12);
+    EXPECT_LT(me.GetPosition().FlatDistance(beyond), 1);
+    EXPECT_THAT(Sent("28"), IsEmpty());
+
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), GridCellCentre(world.Near(10, 0))));
+    world.RunFor(6);
+    EXPECT_THAT(Sent("28"), ElementsAre("28E9030000"));
+}
+
 TEST_F(MyPlayerUse, ASkillOnItselfOnlyDelaysALongWalk)
 {
     ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), world.Near(-18, 60)));
