@@ -98,7 +98,6 @@ void CLocalInput::BeginFrame()
         key.pressed = false;
     m_pressedKeys.clear();
     m_mouseFlags &= kAnyHeld;
-    m_secondPress = false;
     m_prevMousePos = m_mousePos;
     m_wheel = 0.0f;
 }
@@ -124,7 +123,8 @@ void CLocalInput::Apply(const MouseButtonEvent& event)
 {
     const ButtonFlags& button = kButtons[static_cast<size_t>(event.button)];
     m_mousePos = event.position;
-    m_secondPress = event.doubleClick;  // until its release, with which a button counts as clicked
+    if (event.doubleClick)
+        m_mouseFlags |= mouse::kSecondPress;
     if (event.down)
     {
         m_mouseFlags |= button.press | button.held;

@@ -32,8 +32,7 @@ public:
     void Tick();
 
     MouseFlags GetMouseFlags() const { return m_mouseFlags; }
-    // A button has gone down for the second time of a double click.
-    bool IsSecondPress() const { return m_secondPress; }
+    bool IsSecondPress() const { return m_mouseFlags & mouse::kSecondPress; }
     Point MousePos() const { return m_mousePos; }
     Point PrevMousePos() const { return m_prevMousePos; }
     // Changes the recorded position, not the pointer; it is kept inside the window.
@@ -100,7 +99,6 @@ private:
     uint64_t m_releasesBefore = 0;  // this frame
     std::vector<Key> m_pressedKeys;
     MouseFlags m_mouseFlags = 0;
-    bool m_secondPress = false;
     Point m_mousePos;
     Point m_prevMousePos;
     float m_wheel = 0.0f;

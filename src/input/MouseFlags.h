@@ -21,6 +21,8 @@ inline constexpr MouseFlags kRightHeld = 0x100;
 inline constexpr MouseFlags kLeftDoubleClick = 0x200;
 inline constexpr MouseFlags kMiddleDoubleClick = 0x400;
 inline constexpr MouseFlags kRightDoubleClick = 0x800;
+// Of any button, with the second press of a double click and with its release.
+inline constexpr MouseFlags kSecondPress = 0x1000;
 
 inline constexpr MouseFlags kAnyPress = kLeftPress | kMiddlePress | kRightPress;
 }  // namespace mouse

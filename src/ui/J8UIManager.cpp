@@ -1,6 +1,5 @@
 #include "ui/J8UIManager.h"
 
-#include "base/Clock.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
@@ -93,9 +92,11 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
     if (flags & mouse::kLeftPress)
         m_pressed = nullptr;
 
-    const MouseFlags press = flags & mouse::kAnyPress;
-    const bool isStray = IsMeantForClosedWindow(press, point);
-    const bool isSecondPress = IsSecondPress(press, point);
+    // Both presses of a double click are meant for the same window, or for the world, whatever the first has
+    // closed or opened. No window hears of a second one that is not meant for it.
+    const bool isSecondPress = (flags & mouse::kSecondPress) && (flags & mouse::kAnyPress);
+    const bool isForWindow = isSecondPress && m_wasPressed;
+    const bool isStray = isSecondPress && !(m_lastPressed && m_lastPressed->IsShown());
     const MouseFlags unheard = m_worldReleases | (isStray ? mouse::kAnyPress : 0);
     const MouseResult result = RouteMouse(flags & ~unheard, point, previous);
     NoteWhoseClickItIs(flags, result != kMouseIgnored && !isStray);
@@ -104,24 +105,7 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
         m_pressed = m_captured = nullptr;
     if (g_pUITooltip)
         UpdateTooltip(*g_pUITooltip, lastTooltipSource, m_tooltipSource, m_underPointer);
-    // The first press may also have moved its window away.
-    return isStray || (isSecondPress && !result) ? kMouseTaken : result;
-}
-
-bool CJ8UIManager::IsSecondPress(MouseFlags press, Point point) const
-{
-    constexpr int kSamePlace = 4;
-    const Point moved = point - m_lastPress.point;
-    return press != 0 && press == m_lastPress.button &&
-           std::max(std::abs(moved.x), std::abs(moved.y)) <= kSamePlace &&
-           GetElapsedTime() - m_lastPress.time < kDoubleClickSeconds;
-}
-
-// The first press of a double click may close its window. The second must not send the player away, nor reach
-// what has opened meanwhile.
-bool CJ8UIManager::IsMeantForClosedWindow(MouseFlags press, Point point) const
-{
-    return IsSecondPress(press, point) && !(m_lastPress.window && m_lastPress.window->IsShown());
+    return isForWindow && !result ? kMouseTaken : result;
 }
 
 // A turn of the camera may end over a window, and is no click there.
@@ -134,8 +118,11 @@ void CJ8UIManager::NoteWhoseClickItIs(MouseFlags flags, bool taken)
     for (const auto& [press, releases] : kButtons)
         if (flags & press)
             m_worldReleases = taken ? m_worldReleases & ~releases : m_worldReleases | releases;
-    if (const MouseFlags press = flags & mouse::kAnyPress)
-        m_lastPress = {taken ? press : 0, m_pointer, GetElapsedTime(), m_underPointer};
+    if (flags & mouse::kAnyPress)
+    {
+        m_wasPressed = taken;
+        m_lastPressed = taken ? m_underPointer : nullptr;
+    }
 }
 
 MouseResult CJ8UIManager::RouteMouse(MouseFlags flags, Point point, Point previous)
@@ -164,8 +151,7 @@ MouseResult CJ8UIManager::MouseProcWindow(CJ8UIBase& window, MouseFlags flags, P
 {
     // Raised beforehand, so that a window which the press opens ends up in front of it. There it stays when
     // the press is repeated.
-    const MouseFlags press = flags & mouse::kAnyPress;
-    if (press && window.IsHit(point) && !IsSecondPress(press, point))
+    if ((flags & mouse::kAnyPress) && !(flags & mouse::kSecondPress) && window.IsHit(point))
         Raise(window);
 
     const UIEventScope event(window);

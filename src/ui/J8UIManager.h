@@ -1,10 +1,6 @@
 #pragma once
 
-#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
-
-// How soon after the first press of a double click the second comes, as the system counts them.
-inline constexpr float kDoubleClickSeconds = 0.5f;
 
 // Of the windows that the player opens: the one that was shown or clicked last lies in front of the others.
 inline constexpr int kWindowLayer = kDefaultLayer - 1;
@@ -52,16 +48,6 @@ public:
     bool IsPressed(const CJ8UIBase& control) const { return m_pressed == &control; }
 
 private:
-    struct Press
-    {
-        MouseFlags button = 0;  // none when no window took it
-        Point point;
-        TimePoint time;
-        UIRef<> window;
-    };
-
-    bool IsSecondPress(MouseFlags press, Point point) const;
-    bool IsMeantForClosedWindow(MouseFlags press, Point point) const;
     MouseResult RouteMouse(MouseFlags flags, Point point, Point previous);
     void NoteWhoseClickItIs(MouseFlags flags, bool taken);
     MouseResult MouseProcWindow(CJ8UIBase& window, MouseFlags flags, Point point, Point previous);
@@ -74,7 +60,8 @@ private:
     UIRef<> m_underPointer;  // the window that took the last event
     Point m_pointer;
     MouseFlags m_worldReleases = 0;  // of buttons that went down where no window took them
-    Press m_lastPress;
+    UIRef<> m_lastPressed;           // the window that took the last press, if any did
+    bool m_wasPressed = false;
     bool m_needsRelayering = false;
 };
 

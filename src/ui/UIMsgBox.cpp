@@ -18,6 +18,7 @@ constexpr std::string_view kLayoutFile = "UI\\ui_MsgBox.uif";
 constexpr int32_t kUIStringOk = 1;
 constexpr int32_t kUIStringCancel = 2;
 constexpr int kButtonGap = 8;
+constexpr float kDoubleClickSeconds = 0.4f;
 
 constexpr Key kAnswerKeys[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
 

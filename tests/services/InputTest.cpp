@@ -47,12 +47,12 @@ TEST_F(Input, AQuickClickTakesTwoFramesAndKeepsItsPlace)
 {
     Frame({MouseButtonEvent{MouseButton::Right, true, {10, 20}, true},
            MouseButtonEvent{MouseButton::Right, false, {11, 20}, true}, MouseMoveEvent{{500, 500}}});
-    EXPECT_EQ(input.GetMouseFlags(), 0x140u);
+    EXPECT_EQ(input.GetMouseFlags(), 0x1140u);
     EXPECT_EQ(input.MousePos(), (Point{10, 20}));
     EXPECT_TRUE(g_HotkeyMgr.IsPushed(Hotkey::ContextClick));
 
     Frame();
-    EXPECT_EQ(input.GetMouseFlags(), 0x880u);
+    EXPECT_EQ(input.GetMouseFlags(), 0x1880u);
     EXPECT_EQ(input.MousePos(), (Point{11, 20}));
 
     Frame({WheelEvent{120}, WheelEvent{120}});

@@ -44,6 +44,10 @@ protected:
         return manager.MouseProc(flags, point, manager.GetPointer());
     }
     MouseResult Press(Point point) { return Mouse(mouse::kLeftPress | mouse::kLeftHeld, point); }
+    MouseResult SecondPress(Point point)
+    {
+        return Mouse(mouse::kLeftPress | mouse::kLeftHeld | mouse::kSecondPress, point);
+    }
     void Click(Point point) { Drag(point, point); }
     void Drag(Point from, Point to)
     {

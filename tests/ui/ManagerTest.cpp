@@ -1,4 +1,3 @@
-#include "base/Clock.h"
 #include "platform/Files.h"
 #include "tests/support/TempInstallation.h"
 #include "tests/ui/ControlFixture.h"
@@ -41,41 +40,32 @@ TEST_F(Manager, TheFrontmostWindowGetsTheMouse)
 }
 
 // The first press may open a shop in place of the talk, and the second would send the player away from it.
-TEST_F(Manager, TheSecondPressOfADoubleClickIsForNobodyOnceTheFirstHasClosedTheWindow)
+TEST_F(Manager, BothPressesOfADoubleClickAreForTheSameWindowOrTheWorld)
 {
-    DrivenClock clock;
-    constexpr Point kPlace{10, 10}, kElsewhere{50, 10};
+    constexpr Point kPlace{10, 10};
     auto behind = Open(AllButton({0, 0, 100, 100}));
-    const auto closeAnotherByClick = [&] {
-        auto front = Open(AllButton({0, 0, 100, 100}));
-        Click(kPlace);
-    };
-
-    closeAnotherByClick();
-    EXPECT_NE(Press(kPlace), kMouseIgnored);
+    auto front = Open(AllButton({0, 0, 100, 100}));
+    Click(kPlace);
+    front = nullptr;
+    EXPECT_NE(SecondPress(kPlace), kMouseIgnored) << "the first has closed the window";
     Mouse(mouse::kLeftRelease, kPlace);
     EXPECT_EQ(behind->TakeMessages(), Messages{});
 
-    clock.Advance(1);
     Click(kPlace);
     EXPECT_EQ(behind->TakeMessages().size(), 1U);
     behind->SetPos(200, 0);
-    EXPECT_NE(Press(kPlace), kMouseIgnored) << "it has moved away";
+    EXPECT_NE(SecondPress(kPlace), kMouseIgnored) << "it has moved away";
     Mouse(mouse::kLeftRelease, kPlace);
-    behind->SetPos(0, 0);
 
-    closeAnotherByClick();
-    Click(kElsewhere);
-    EXPECT_EQ(behind->TakeMessages().size(), 1U);
-    closeAnotherByClick();
-    clock.Advance(1);
     Click(kPlace);
-    EXPECT_EQ(behind->TakeMessages().size(), 1U);
+    behind->SetPos(0, 0);
+    SecondPress(kPlace);
+    Mouse(mouse::kLeftRelease, kPlace);
+    EXPECT_EQ(behind->TakeMessages(), Messages{}) << "the world has opened it";
 }
 
 TEST_F(Manager, AWindowThatADoubleClickHasOpenedStaysInFront)
 {
-    DrivenClock clock;
     constexpr Point kPlace{10, 10};
     auto opener = Open(AllButton({0, 0, 100, 100}));
     auto opened = Open(AllButton({50, 0, 150, 100}));
@@ -85,9 +75,8 @@ TEST_F(Manager, AWindowThatADoubleClickHasOpenedStaysInFront)
 
     Press(kPlace);
     opened->SetVisible(true);
-    Press(kPlace);
+    SecondPress(kPlace);
     EXPECT_EQ(g_pJ8UIManager->GetChildren().back(), opened.get());
-    clock.Advance(1);
     Press(kPlace);
     EXPECT_EQ(g_pJ8UIManager->GetChildren().back(), opener.get());
 }

@@ -1,4 +1,3 @@
-#include "base/Clock.h"
 #include "tests/ui/ControlFixture.h"
 
 namespace
@@ -28,7 +27,6 @@ TEST_F(Ownership, ParentAndBorrowedChildMayGoInEitherOrder)
 
 TEST_F(Ownership, WhatIsDeletedInsideItsOwnEventGoesAfterIt)
 {
-    DrivenClock clock;
     using Remove = std::function<void(UIPtr<RecordingWindow>&)>;
     const std::pair<const char*, Remove> cases[] = {
         {"the button", [](auto& window) { window->DeleteChild(window->GetChildByID("Close")); }},
@@ -49,7 +47,6 @@ TEST_F(Ownership, WhatIsDeletedInsideItsOwnEventGoesAfterIt)
         Click({5, 5});
         EXPECT_FALSE(ref);
         EXPECT_EQ(manager.GetChildren().size(), window ? 1u : 0u);
-        clock.Advance(1);  // the next is no double click
     }
 }
 
