@@ -23,11 +23,9 @@
 #include "windows/events/UIHouse.h"
 #include "windows/items/UIPersonShop.h"
 #include "windows/items/UIWebPage.h"
-#include "windows/maps/UIDunGeon.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/GameEng.h"
 #include "world/House.h"
@@ -226,9 +224,7 @@ void MainInput::ClickWhileLocked(Point pixel)
 void MainInput::LeftPress(Point pixel)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (CUIDunGeon* dungeon = ui.Existing<CUIDunGeon>())
-        dungeon->HideContextMenu();
-    ui.GetUIMyStateNew()->Clear();
+    ui.CloseHudMenus();
     ui.GetTalkMgr()->OnWorldClick();
 
     if (g_pMyPlayer->m_bActionLoop)

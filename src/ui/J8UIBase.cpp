@@ -273,7 +273,7 @@ MouseResult CJ8UIBase::MouseProc(MouseFlags flags, Point point, Point previous)
     if (!TakesMouse())
         return kMouseIgnored;
     if (m_state == UIState::Dragged)
-        return Drag(flags, point, previous);
+        return Drag(flags, point);
 
     const UIEventScope event(*this);
     MouseResult result = MouseProcChildren(flags, point, previous);
@@ -288,9 +288,7 @@ MouseResult CJ8UIBase::MouseProc(MouseFlags flags, Point point, Point previous)
     }
     if (!(result & kMouseHandled) && (flags & mouse::kLeftPress) && m_dragRect.Contains(point))
     {
-        SetState(UIState::Dragged);
-        if (g_pJ8UIManager)
-            g_pJ8UIManager->SetCapture(this);
+        Grab(point);
         return kMouseTaken;
     }
     return result;
@@ -313,10 +311,24 @@ MouseResult CJ8UIBase::MouseProcChildren(MouseFlags flags, Point point, Point pr
     return result;
 }
 
-MouseResult CJ8UIBase::Drag(MouseFlags flags, Point point, Point previous)
+void CJ8UIBase::Grab(Point point)
+{
+    m_grip = point - GetPos();
+    SetState(UIState::Dragged);
+    if (g_pJ8UIManager)
+        g_pJ8UIManager->SetCapture(this);
+}
+
+bool CJ8UIBase::DragTo(Point point)
+{
+    const Point by = point - m_grip - GetPos();
+    return MoveOffset(by.x, by.y);
+}
+
+MouseResult CJ8UIBase::Drag(MouseFlags flags, Point point)
 {
     if (flags & (mouse::kLeftHeld | mouse::kLeftRelease))
-        MoveOffset(point.x - previous.x, point.y - previous.y);
+        DragTo(point);
     if (!(flags & mouse::kLeftHeld))
         SetState(UIState::None);
     return kMouseTaken;

@@ -188,6 +188,11 @@ protected:
     bool IsHit(Point point) const;
     // Front to back, until one handles the event.
     MouseResult MouseProcChildren(MouseFlags flags, Point point, Point previous);
+    // Makes the window follow the pointer, which has hold of it at `point`, until the left button is up.
+    void Grab(Point point);
+    // Puts the place that was taken hold of under the pointer, as far as the screen reaches. False when
+    // nothing moved.
+    bool DragTo(Point point);
     // Follows a press and its release; true when both were on this control.
     bool TrackClick(MouseFlags flags, Point point);
     // Draws a child if it is visible, under its clip rectangle.
@@ -221,7 +226,7 @@ private:
     void Unlink();
     void ExpireRefs();
     void ForEachChild(void (CJ8UIBase::*operation)());
-    MouseResult Drag(MouseFlags flags, Point point, Point previous);
+    MouseResult Drag(MouseFlags flags, Point point);
 
     UIType m_type = UIType::Base;
     UIState m_state = UIState::None;
@@ -239,6 +244,7 @@ private:
 
     Rect m_region{};
     Rect m_dragRect{};
+    Point m_grip;  // from the corner to where a drag has hold of it
     std::optional<Rect> m_clipRect;
     Size m_laidOutFor{};
 

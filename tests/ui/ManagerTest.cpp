@@ -90,7 +90,10 @@ TEST_F(Manager, ADraggedWindowFollowsTheMouseUnderOthersAndStaysOnScreen)
 
     Drag({190, 110}, {150, 150});
     EXPECT_EQ(window->GetPos(), (Point{100, 100})) << "a button in the title bar is no handle";
-    Drag({110, 110}, {410, 5});
+    Press({110, 110});
+    for (const Point past : {Point{410, 5}, {-90, 5}, {410, 5}})
+        Mouse(mouse::kLeftHeld, past);
+    Mouse(mouse::kLeftRelease, {410, 5});
     Mouse(0, {20, 20});
 
     EXPECT_EQ(window->GetState(), UIState::None);

@@ -5,15 +5,25 @@
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIManager.h"
+#include "ui/UIScreen.h"
 #include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIOption.h"
 #include "windows/character/UISingong.h"
+#include "windows/community/UIMunpa_Create.h"
+#include "windows/community/UIParty.h"
 #include "windows/community/UIPartyMenuTarget.h"
+#include "windows/crafting/UIItemChange.h"
+#include "windows/crafting/UIItemChange2.h"
+#include "windows/crafting/UIItemChangeName.h"
 #include "windows/crafting/UIItemExchange.h"
+#include "windows/crafting/UIItemPetRename.h"
+#include "windows/crafting/UIItemPetUpgrade.h"
 #include "windows/crafting/UIItemShop.h"
+#include "windows/events/UIChamhap.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIAuctionHouse.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemLock.h"
 #include "windows/items/UIPremiumItemDraw.h"
 #include "windows/maps/UIMapMax.h"
 #include "windows/maps/UIWarMap.h"
@@ -22,6 +32,7 @@
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHelpTip.h"
+#include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WindowTable.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -90,6 +101,36 @@ TEST(WindowStack, EscapeDoesOneThingAtATime)
     }
     world.Press(platform::Key::Escape);
     EXPECT_TRUE(isMenuOpen());
+}
+
+TEST(WindowStack, EscapeClosesWhateverThePlayerHasOpened)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    const CJ8UIBase& state = *ui.GetUIMyStateNew();
+    const struct
+    {
+        const char* what;
+        std::function<void()> open;
+        std::function<bool()> isOpen;
+    } cases[] = {
+        {"the mixing game", [&] { ui.GetUIChamhap()->AskMode(); },
+         [&] { return ui.IsAnyVisible<CUIChamhap>(); }},
+        {"the dungeon room's menu",
+         [&] { world.Click(state.GetRegion().Center(), TestClient::MouseButton::Right); },
+         [&] { return TestClient::Find("Btn_Main_0", &state) != nullptr; }},
+        {"the chat's filter", [&] { world.Click("button_setting"); },
+         [] { return TestClient::Find("string_9") != nullptr; }},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.what);
+        c.open();
+        ASSERT_TRUE(c.isOpen());
+        world.Press(platform::Key::Escape);
+        EXPECT_FALSE(c.isOpen());
+        EXPECT_FALSE(ui.IsAnyVisible<CUISystemMenu>());
+    }
 }
 
 // The others lie behind it.
@@ -191,6 +232,39 @@ TEST(WindowStack, WhatTellsOfTheZoneOutlastsAConversationAndAFallButNotTheZone)
     world.Receive("BB 03 00");
     CGameProc::s_pProcMain->ChangeZoneTo(3);
     EXPECT_FALSE((ui.IsAnyVisible<CUIWorldMap, CUIBattleRealm, CUIWarMap, CUIBossNPC_HP>()));
+}
+
+TEST(WindowStack, WhatHoldsItemsOrWasOfferedByAVillagerStaysBehindWithTheZone)
+{
+    TestWorld world;
+    CUIHandler& ui = *g_pUIHandler;
+    const std::initializer_list<CJ8UIBase*> windows = {
+        ui.GetUIItemPetUpgrade(), ui.GetUIItemPetRename(), ui.GetUIItemChangeName(), ui.GetUIItemLock(),
+        ui.GetUIItemChange(),     ui.GetUIItemChange2(),   ui.GetUIMunpa_Create()};
+    for (CJ8UIBase* window : windows)
+        window->SetVisible(true);
+    CGameProc::s_pProcMain->ChangeZoneTo(3);
+    for (const CJ8UIBase* window : windows)
+        EXPECT_FALSE(window->IsVisible()) << window->GetFileName();
+}
+
+TEST(WindowStack, WhatWasMadeForTheSmallScreenGrowsWithIt)
+{
+    TestWorld world;
+    const auto showOn = [](Size screen) {
+        g_pJ8UIManager->SetScreen(screen, true);
+        RefitWindows();
+    };
+    const std::initializer_list<const CJ8UIBase*> windows = {g_pUIHandler->Get<CUIHelpTip>(),
+                                                             g_pUIHandler->GetUIParty()};
+    for (const CJ8UIBase* window : windows)
+    {
+        const Rect usual = window->GetRegion();
+        showOn({800, 600});
+        EXPECT_LT(window->GetWidth(), usual.Width());
+        showOn(UIScreen::kReference);
+        EXPECT_EQ(window->GetRegion(), usual);
+    }
 }
 
 TEST(WindowStack, AWindowThatOpensClosesAllOthersButTheBag)

@@ -15,6 +15,7 @@
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"
+#include "windows/shell/WindowTable.h"
 #include "world/GameEng.h"
 
 #include <fmt/format.h>
@@ -207,6 +208,7 @@ void CUIDisplayOption::FinishMode()
     g_pGameEng->Zoom(0);
     CJ8ColorCorrection::ApplyGammaRamp();
     platform::SetCursorConfined(!g_pOptionMgr->windowed);
+    RefitWindows();
     RelayoutHud();
     ShowCurrentMode();
 }

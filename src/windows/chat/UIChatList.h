@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
 #include "world/overhead/ChatTypes.h"
 
 #include <array>
@@ -15,7 +16,7 @@ class CUIChatList : public CJ8UIBase
 public:
     static constexpr size_t kFilterCount = 10;
 
-    explicit CUIChatList(CUIChatListWnd& owner) : m_list(owner) {}
+    explicit CUIChatList(CUIChatListWnd& owner) : CJ8UIBase(WindowId::ChatFilter), m_list(owner) {}
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;

@@ -209,7 +209,7 @@ bool CUIChatListWnd::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 
 MouseResult CUIChatListWnd::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TrackResizeHandle(flags, point) || m_pane.TakeWheel(point) || TrackDrag(flags, point, previous))
+    if (TrackResizeHandle(flags, point) || m_pane.TakeWheel(point) || TrackDrag(flags, point))
         return kMouseTaken;
     return MouseProcChildren(flags, point, previous);
 }
@@ -223,15 +223,12 @@ bool CUIChatListWnd::TrackResizeHandle(MouseFlags flags, Point point)
 }
 
 // An added window is dragged by its settings button, which is still clicked when nothing has moved.
-bool CUIChatListWnd::TrackDrag(MouseFlags flags, Point point, Point previous)
+bool CUIChatListWnd::TrackDrag(MouseFlags flags, Point point)
 {
     if (GetState() != UIState::Dragged)
     {
         if (!IsMain() && (flags & mouse::kLeftPress) && GetDragRect().Contains(point))
-        {
-            SetState(UIState::Dragged);
-            g_pJ8UIManager->SetCapture(this);
-        }
+            Grab(point);
         return false;
     }
     if (!(flags & mouse::kLeftHeld))
@@ -239,7 +236,7 @@ bool CUIChatListWnd::TrackDrag(MouseFlags flags, Point point, Point previous)
         SetState(UIState::None);
         return std::exchange(m_movedByDrag, false);
     }
-    if (!MoveOffset(point.x - previous.x, point.y - previous.y))
+    if (!DragTo(point))
         return false;
 
     HideSettings();

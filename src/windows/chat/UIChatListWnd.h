@@ -50,7 +50,7 @@ private:
     void ChangeFontHeight(int change);
     void PlaceControls(const Rect& area);
     bool TrackResizeHandle(MouseFlags flags, Point point);
-    bool TrackDrag(MouseFlags flags, Point point, Point previous);
+    bool TrackDrag(MouseFlags flags, Point point);
 
     int LineStep() const;
     void NewDisplayLine();

@@ -68,6 +68,7 @@ bool CUIParty::Load(LoadContext& file)
                       hpTexts[i], kiTexts[i],   buttons[i], &strip};
         m_slots[i].Hide();
     }
+    m_shownRevision = -1;
     return true;
 }
 

@@ -315,7 +315,8 @@ bool CUIItemShop::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
                        IsOnBuyBackTab() ? PickMode::ShopBuyBack : PickMode::ShopGoods);
         return true;
     case UIMessage::IconRightPress:
-        if (icon && !IsItemPicked())
+        // By the second press of a double click, the list may have moved on.
+        if (icon && !IsItemPicked() && !g_pLocalInput->IsSecondPress())
             IsOnBuyBackTab() ? AskBuyBack(*icon) : BuyItem(*icon);
         return true;
     default: return CUIItemWndBase::ReceiveMessage(sender, message);

@@ -3,6 +3,7 @@
 #include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
 #include "ui/Question.h"
+#include "ui/WindowId.h"
 #include "windows/events/Spinner.h"
 
 // The mixing game. The server grants a try and says what has come of it; the player spins the bowl and stops
@@ -10,6 +11,8 @@
 class CUIChamhap : public CJ8UIBase
 {
 public:
+    CUIChamhap() : CJ8UIBase(WindowId::Chamhap) {}
+
     // A try waits for the player.
     void OnGranted();
     // The player wants to use it, and may have to choose how.

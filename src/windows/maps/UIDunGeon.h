@@ -15,6 +15,7 @@ class CUIDunGeon : public CJ8UIBase
 public:
     static constexpr size_t kRowCount = 20;
 
+    bool IsMenuOpen() const { return m_contextMember != kNobody; }
     // Also takes the mark off the row that was clicked.
     void HideContextMenu();
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/J8UIBase.h"
+#include "ui/WindowId.h"
 
 class CJ8UIScrollBar;
 class CJ8UIString;
@@ -10,6 +11,8 @@ class CJ8UIString;
 class CUICustomize : public CJ8UIBase
 {
 public:
+    CUICustomize() : CJ8UIBase(WindowId::Customize) {}
+
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
 

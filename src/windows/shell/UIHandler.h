@@ -50,6 +50,8 @@ public:
     void CloseOpenWindows(const CJ8UIBase* opening = nullptr);
     // Hides what does not outlast a conversation, a death or a change of zone.
     void CloseAll();
+    // What the own state and the dungeon party unfold beside them. False when there was nothing.
+    bool CloseHudMenus();
     // Forgets what is told only about the zone that the player leaves.
     void LeaveZone();
     void ShowHUD(bool show);

@@ -7,9 +7,11 @@
 #include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
 #include "windows/items/UIChrInventory_New.h"
+#include "windows/maps/UIDunGeon.h"
 #include "windows/maps/UIZazaHome.h"
 #include "windows/messenger/MSNTalkMgr.h"
 #include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UIMyStateNew.h"
 #include "windows/shell/WhileOpen.h"
 
 namespace
@@ -72,6 +74,16 @@ void CUIHandler::LeaveZone()
     GetUIAlramButton()->SetAlarm(AlarmKind::WarNotice, false);
 }
 
+bool CUIHandler::CloseHudMenus()
+{
+    CUIDunGeon* dungeon = Existing<CUIDunGeon>();
+    const bool any = GetUIMyStateNew()->IsMenuOpen() || (dungeon && dungeon->IsMenuOpen());
+    GetUIMyStateNew()->Clear();
+    if (dungeon)
+        dungeon->HideContextMenu();
+    return any;
+}
+
 bool CUIHandler::CloseMaps()
 {
     const bool any = IsAnyVisible<CUIWorldMap, CUIMapMax>();
@@ -95,6 +107,7 @@ bool CUIHandler::CloseFrontmost()
 bool CUIHandler::CloseStack(const CJ8UIBase* opening)
 {
     bool any = HidePinnedTooltips();
+    any |= CloseHudMenus();
 
     // A copy, because closing changes the stack.
     std::vector<UIRef<>> windows = m_openWindows;

@@ -21,6 +21,8 @@ public:
     // Of the frame around the bars, without the menu.
     int GetFrameHeight() const;
 
+    // The room menu, or its field for a name.
+    bool IsMenuOpen() const { return m_bMenuOpen || m_pImageParty->IsVisible(); }
     // Closes the room menu.
     void Clear();
 

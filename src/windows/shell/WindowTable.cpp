@@ -239,12 +239,34 @@ void WindowRow::Build(CUIHandler& ui, CJ8UIBase& window) const
     if (settings.start != WindowSettings::Start::Unchanged)
         window.SetVisible(settings.start == WindowSettings::Start::Shown);
 
+    Fit(ui, window);
+    if (settings.finish)
+        settings.finish(ui);
+}
+
+void WindowRow::Fit(CUIHandler& ui, CJ8UIBase& window) const
+{
     if (settings.prepare)
         settings.prepare(ui);
     if (settings.place)
         window.SetPos(settings.place({ui, window.GetRegion().GetSize()}));
-    if (settings.finish)
-        settings.finish(ui);
+}
+
+void WindowRow::Refit(CUIHandler& ui, CJ8UIBase& window) const
+{
+    // What a window shows is given to it as it opens. The head-up display looks for itself.
+    if (window.IsVisible() && window.GetLayer() != kHudLayer)
+        window.Close();
+    window.DeleteChildren();
+    window.LoadFromFile(layout);
+    Fit(ui, window);
+}
+
+void RefitWindows()
+{
+    for (const WindowRow& row : WindowTable())
+        if (CJ8UIBase* window = row.settings.refits ? row.existing(*g_pUIHandler) : nullptr)
+            row.Refit(*g_pUIHandler, *window);
 }
 
 CJ8UIBase* FindOpen(uint32_t whileOpen, const CJ8UIBase* except)
@@ -343,10 +365,11 @@ std::span<const WindowRow> WindowTable()
                             .place = BesideBag}),
         Row<CUIBottle>("ui\\ui_bottleitem.uif", {.whileOpen = kTakesItems | kBlocksItemUse | kClosesWithBag,
                                                  .finish = PutNextToBag<CUIBottle>}),
-        Row<CUIItemLock>("UI\\ui_lockitem_new.uif",
-                         {.subRole = 1,
-                          .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kExcludesOthers,
-                          .place = Centred}),
+        Row<CUIItemLock>(
+            "UI\\ui_lockitem_new.uif",
+            {.subRole = 1,
+             .whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kExcludesOthers | kClosesWithZone,
+             .place = Centred}),
         Row<CUIItemSocket>("UI\\ui_socket.uif",
                            {.whileOpen = kTakesItems | kBlocksItemUse | kBlocksItemMoves | kClosesWithBag,
                             .place = Centred}),
@@ -364,8 +387,9 @@ std::span<const WindowRow> WindowTable()
                                                        .finish = PutNextToBag<CUIWasteBasket>}),
         Row<CUIQuestNotice>("ui\\ui_questnotice.uif",
                             {.layer = 1, .anchor = UIAnchor::Middle, .place = QuestNoticePlace}),
-        Row<CUIItemServerMove>("ui\\ui_item_servermove.uif",
-                               {.anchor = UIAnchor::Middle, .whileOpen = kBlocksItemUse, .place = Centred}),
+        Row<CUIItemServerMove>(
+            "ui\\ui_item_servermove.uif",
+            {.anchor = UIAnchor::Middle, .whileOpen = kBlocksItemUse | kClosesWithZone, .place = Centred}),
         Row<CUIClock>(
             "ui\\ui_time.uif",
             {.layer = kHudBackLayer, .anchor = UIAnchor::Right, .start = Start::Shown, .place = ClockPlace}),
@@ -398,11 +422,11 @@ std::span<const WindowRow> WindowTable()
         Row<CUIItemProduction>(
             "ui\\ui_Production.uif",
             {.anchor = UIAnchor::Centre, .whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
-        Row<CUIItemPetRename>("ui\\ui_changename.uif", {.place = Centred}),
+        Row<CUIItemPetRename>("ui\\ui_changename.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
         Row<CUICustomize>("ui\\ui_customize.uif", {.place = Centred}),
         Row<CUITriWarScore>("ui\\ui_triwarScore.uif",
                             {.layer = kHudLayer, .anchor = UIAnchor::CentreX, .place = TopCentre}),
-        Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif", {.place = BesideBag}),
+        Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif", {.whileOpen = kClosesWithZone, .place = BesideBag}),
         Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.layer = kHudLayer, .place = DungeonPlace}),
         Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
                                {.layer = kHudLayer, .anchor = UIAnchor::BottomRight, .place = RightCentre}),
@@ -414,6 +438,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIDicePlay>("UI\\ui_dice.uif", {.place = Centred}),
         Row<CUIZazaWarNotice>("UI\\ui_zeltwarnotice.uif", {.whileOpen = kClosesWithAll,
                                                            .prepare = ShrinkOnSmallScreen<CUIZazaWarNotice>,
+                                                           .refits = true,
                                                            .place = Centred}),
         Row<CUIItemHandover>(
             "UI\\ui_item_handover.uif",
@@ -435,13 +460,13 @@ std::span<const WindowRow> WindowTable()
         Row<CUIFuryNew>("UI\\ui_Fury.uif", {.layer = kHudBarLayer}),
         Row<CUIOtherItemView>("UI\\ui_otheritemview.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIFieldSelect>("ui\\ui_fieldselect.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
-        Row<CUIItemChangeName>("ui\\ui_changename.uif", {.place = Centred}),
-        Row<CUIItemChange>(
-            "ui\\ui_changeitem.uif",
-            {.whileOpen = kBlocksItemUse | kBlocksItemMoves | kRefusesItems, .place = Centred}),
-        Row<CUIItemChange2>(
-            "ui\\ui_changeitem.uif",
-            {.whileOpen = kBlocksItemUse | kBlocksItemMoves | kRefusesItems, .place = Centred}),
+        Row<CUIItemChangeName>("ui\\ui_changename.uif", {.whileOpen = kClosesWithZone, .place = Centred}),
+        Row<CUIItemChange>("ui\\ui_changeitem.uif",
+                           {.whileOpen = kBlocksItemUse | kBlocksItemMoves | kRefusesItems | kClosesWithZone,
+                            .place = Centred}),
+        Row<CUIItemChange2>("ui\\ui_changeitem.uif",
+                            {.whileOpen = kBlocksItemUse | kBlocksItemMoves | kRefusesItems | kClosesWithZone,
+                             .place = Centred}),
         Row<CUIOccupation>("ui\\ui_Occupation.uif",
                            {.layer = kBackLayer, .anchor = UIAnchor::Right, .place = OccupationPlace}),
         Row<CUIWarMap>("UI\\ui_WarMap.uif", {.layer = kBackLayer,
@@ -508,8 +533,10 @@ std::span<const WindowRow> WindowTable()
                             {.layer = 2, .whileOpen = kHoldsEnter | kClosesWithAll, .place = KeypadPlace}),
         Row<CUICalculation2>("UI\\ui_Calculation2.uif",
                              {.layer = 2, .whileOpen = kHoldsEnter | kClosesWithAll, .place = KeypadPlace}),
-        Row<CUIParty>("UI\\Party.uif",
-                      {.layer = kHudLayer, .prepare = ShrinkOnSmallScreen<CUIParty>, .place = PartyPlace}),
+        Row<CUIParty>("UI\\Party.uif", {.layer = kHudLayer,
+                                        .prepare = ShrinkOnSmallScreen<CUIParty>,
+                                        .refits = true,
+                                        .place = PartyPlace}),
         Row<CUIPartyInvite>("ui\\ui_PartyInvite.uif", {.layer = 2, .place = Centred}),
         Row<CUISystemMenu>(
             "UI\\ui_SystemMenu.uif",
@@ -519,15 +546,17 @@ std::span<const WindowRow> WindowTable()
         Row<CUINPCConver>("UI\\npc_conversation.uif",
                           {.layer = 1,
                            .whileOpen = kHoldsKeys | kHoldsClicks | kClosesWithAll,
-                           .place = At<0, 0>,
-                           .finish = FitConversation}),
+                           .prepare = FitConversation,
+                           .refits = true,
+                           .place = At<0, 0>}),
         Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif", {.layer = kHudBarLayer, .place = UnderOwnState}),
         Row<CUICharacterStatus2>("UI\\Unusual.uif", {.layer = kHudBarLayer,
                                                      .start = Start::Shown,
                                                      .prepare = ShrinkOnSmallScreen<CUICharacterStatus2>,
                                                      .place = UnderPetState}),
-        Row<CUIFileList>("UI\\ui_FileList.uif", {.place = FileListPlace}),
-        Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif", {.whileOpen = kHoldsEnter, .place = Centred}),
+        Row<CUIFileList>("UI\\ui_FileList.uif", {.whileOpen = kClosesWithZone, .place = FileListPlace}),
+        Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif",
+                             {.whileOpen = kHoldsEnter | kClosesWithZone, .place = Centred}),
         Row<CUIMunpa_MemberOfficial>("UI\\ui_munpaofficial.uif", {.place = FromCentre}),
         Row<CUIMunpa_Recommend>("UI\\ui_MunpaRecommand.uif", {.place = Centred}),
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
@@ -543,10 +572,12 @@ std::span<const WindowRow> WindowTable()
                          .anchor = UIAnchor::Centre,
                          .whileOpen = kHoldsKeys | kHoldsClicks | kHoldsEnter | kClosesWithAll,
                          .prepare = ShrinkOnSmallScreen<CUIWebPage>,
+                         .refits = true,
                          .place = Centred}),
-        Row<CUIHelpTip>(
-            "UI\\ui_help.uif",
-            {.prepare = ShrinkOnSmallScreen<CUIHelpTip>, .place = Centred, .finish = ShowHelpToBeginners}),
+        Row<CUIHelpTip>("UI\\ui_help.uif", {.prepare = ShrinkOnSmallScreen<CUIHelpTip>,
+                                            .refits = true,
+                                            .place = Centred,
+                                            .finish = ShowHelpToBeginners}),
         Row<CUIMessanger>("UI\\ui_Messanger.uif",
                           {.whileOpen = kClosesWithAll,
                            .place = MessengerPlace,
@@ -568,6 +599,7 @@ std::span<const WindowRow> WindowTable()
                                                  .finish = MoveTargetBarBelowWarHome}),
         Row<CUIQuestInfo>("UI\\ui_questinfo.uif", {.anchor = UIAnchor::Centre,
                                                    .prepare = ShrinkOnSmallScreen<CUIQuestInfo>,
+                                                   .refits = true,
                                                    .place = QuestInfoPlace}),
         Row<CUIChamhap>("UI\\ui_chamhap.uif", {.anchor = UIAnchor::Right, .place = TopRight}),
         Row<CUIMoveCash>(
@@ -576,9 +608,10 @@ std::span<const WindowRow> WindowTable()
         Row<CUIShopLIstCash>(
             "UI\\ui_MoveCash.uif",
             {.anchor = UIAnchor::Right, .whileOpen = kClosesWithZone, .place = ShopListPlace}),
-        Row<CUICouponInfo>(
-            "UI\\ui_couponinfo.uif",
-            {.whileOpen = kClosesWithAll, .prepare = ShrinkOnSmallScreen<CUICouponInfo>, .place = Centred}),
+        Row<CUICouponInfo>("UI\\ui_couponinfo.uif", {.whileOpen = kClosesWithAll,
+                                                     .prepare = ShrinkOnSmallScreen<CUICouponInfo>,
+                                                     .refits = true,
+                                                     .place = Centred}),
         Row<CUIPKSystem>(
             "UI\\ui_pkinfo.uif",
             {.whileOpen = kHoldsKeys | kHoldsClicks | kHoldsEnter | kClosesWithAll, .place = AboveCentre}),

@@ -47,6 +47,7 @@ struct WindowSettings
     std::optional<InfoButton> infoButton;  // that opens it
     ItemPlace itemPlace = ItemPlace::Elsewhere;
     void (*prepare)(CUIHandler&) = nullptr;
+    bool refits = false;                    // loaded anew when the screen changes its size
     Point (*place)(const Room&) = nullptr;  // without one it stays where its layout has it
     void (*finish)(CUIHandler&) = nullptr;
 };
@@ -55,16 +56,24 @@ struct WindowRow
 {
     // Loads the window that `make` gave, and sets it up.
     void Build(CUIHandler& ui, CJ8UIBase& window) const;
+    // For the new size of the screen. Begins with the layout again.
+    void Refit(CUIHandler& ui, CJ8UIBase& window) const;
 
     WindowKey key;
     OwnedWindow (*make)();
     CJ8UIBase* (*existing)(const CUIHandler& ui);  // null when it has not been made yet
     std::string_view layout;
     WindowSettings settings;
+
+private:
+    void Fit(CUIHandler& ui, CJ8UIBase& window) const;
 };
 
 // As the row of the window says that holds the icon.
 ItemPlace PlaceOf(const CJ8UIBase& icon);
+
+// After the screen has changed its size.
+void RefitWindows();
 
 // In the order in which the windows are deleted.
 std::span<const WindowRow> WindowTable();
