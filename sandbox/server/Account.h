@@ -58,7 +58,7 @@ struct Technique
 };
 
 // The willow sword, with its first skills. Every character knows it.
-inline constexpr Technique kWillowSword{7001, {}, {{{7101, 1}, {7102, 1}, {7103, 1}, {7104, 1}, {7105, 1}}}};
+inline constexpr Technique kWillowSword{7001, {}, {{{7101, 2}, {7102, 1}, {7103, 1}, {7104, 1}, {7105, 1}}}};
 
 // A day to keep in mind.
 struct Day
