@@ -58,7 +58,7 @@ struct Technique
 };
 
 // The willow sword, with its first skills. Every character knows it.
-inline constexpr Technique kWillowSword{7001, {}, {{{7101, 1}, {7102, 1}, {7103, 1}, {7104, 1}, {7105, 1}}}};
+inline constexpr Technique kWillowSword{7001, {}, {{{7101, 2}, {7102, 1}, {7103, 1}, {7104, 1}, {7105, 1}}}};
 
 // A day to keep in mind.
 struct Day
@@ -193,6 +193,9 @@ struct Character
     std::optional<double> deletionTime{};  // on the server's clock
 
     Place place{250, 230};
+    // Where it last stood in the open land, which houses, dungeons and wars lead back to.
+    uint8_t landOutside = 2;
+    Place placeOutside{250, 230};
     int32_t hpLost = 0;
     int32_t mpLost = 0;
     int64_t experience = 0;

@@ -32,7 +32,7 @@ constexpr int32_t kFurySkill = 7401;
 constexpr int32_t kFuryOfBlow = 10;
 
 constexpr double kSwingSeconds = 0.4;
-constexpr double kFallSeconds = 4;
+constexpr uint8_t kFallSeconds = 4;
 constexpr double kCorpseSeconds = 6;
 constexpr double kReturnSeconds = 15;
 constexpr float kMonsterReach = 3;
@@ -142,6 +142,22 @@ bool Stuns(const Figure& monster)
     return monster.tableId == kChief && monster.turns % kBlowsBetween == 0;
 }
 
+bool IsFeather(const std::pair<const uint16_t, Item>& held)
+{
+    return KindOf(held.second.id) == kFeather;
+}
+
+// The client shows the seconds, and opens the ways back at 0. A feather need not wait.
+void CountDown(Visit& visit, uint8_t seconds)
+{
+    if (!visit.IsDead())
+        return;
+    const bool hasFeather = std::ranges::any_of(visit.character.items, IsFeather);
+    visit.Send(Body(kFallen).U8(kWaysBack).Put(WaysBack{.hasFeather = hasFeather, .seconds = seconds}));
+    if (seconds > 0)
+        visit.After(1, [seconds](Visit& later) { CountDown(later, static_cast<uint8_t>(seconds - 1)); });
+}
+
 void WoundCharacter(Visit& visit, uint16_t attacker)
 {
     Figure* foe = visit.scene.FindFoe(attacker);
@@ -157,14 +173,13 @@ void WoundCharacter(Visit& visit, uint16_t attacker)
     if (!visit.IsDead())
         return Stuns(*foe) ? Stun(visit) : void();
     visit.Send(Body(kFallen).U8(kDied));
-    visit.After(kFallSeconds, [](Visit& later) { later.Send(Body(kFallen).U8(kWaysBack).Put(WaysBack{})); });
+    CountDown(visit, kFallSeconds);
 }
 
 // What revives who has it.
 bool TakeFeather(Visit& visit)
 {
-    const auto entry = std::ranges::find_if(
-        visit.character.items, [](const auto& item) { return KindOf(item.second.id) == kFeather; });
+    const auto entry = std::ranges::find_if(visit.character.items, IsFeather);
     return entry != visit.character.items.end() && Take(visit, entry->first);
 }
 

@@ -78,11 +78,6 @@ void ChangeRoom(Visit& visit, Fields& in)
         Body(kDungeon).U8(kRoomChange).I32(id == kRoomId ? visit.character.id : id).U8(level).U8(in.U8()));
 }
 
-void GoBack(Visit& visit)
-{
-    GoToZone(visit, Scene::kValley);
-}
-
 void OnDungeon(Visit& visit, Fields& in)
 {
     switch (in.U8())
@@ -92,7 +87,7 @@ void OnDungeon(Visit& visit, Fields& in)
     case kExpel: return visit.Send(Body(kDungeon).U8(kLeft).I32(in.I32()));
     case kLeaveParty: return visit.Send(Body(kDungeon).U8(kDissolved));
     case kRoomChange: return ChangeRoom(visit, in);
-    case kGiveUp: return GoBack(visit);
+    case kGiveUp: return GoOutside(visit);
     default: return Unscripted(visit, in);
     }
 }
@@ -110,7 +105,7 @@ void Arrive(Visit& visit)
     SetClock(visit);
     const Character& me = visit.character;
     visit.scene.promisedExperience = (me.experience - me.LastLevelExperience()) / 2;
-    visit.After(kSeconds, GoBack);
+    visit.After(kSeconds, GoOutside);
 }
 
 void Invite(Visit& visit)
@@ -137,8 +132,8 @@ void CountDungeonKill(Visit& visit)
     constexpr int32_t kFeather = 3005;
     Give(visit, {kFeather});
     GainExperience(visit, visit.scene.promisedExperience);
-    Tell(visit, "Well done! Gather what lies about: in half a minute you are back in the valley.");
-    visit.After(kSecondsToLoot, GoBack);
+    Tell(visit, "Well done! Gather what lies about: in half a minute you are outside again.");
+    visit.After(kSecondsToLoot, GoOutside);
 }
 
 Script DungeonScript()

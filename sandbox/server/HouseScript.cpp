@@ -126,6 +126,14 @@ void Build(Visit& visit, Fields& in)
     ShowHouse(visit);
 }
 
+// The client walks up to the middle of the house. Its way out leads to the door.
+void EnterHouse(Visit& visit, const House& house)
+{
+    constexpr float kStepsToDoor = 7;
+    visit.character.place = {house.place.x, house.place.z - kStepsToDoor};
+    GoToZone(visit, kGardenZone);
+}
+
 void OnHouse(Visit& visit, Fields& in)
 {
     const uint8_t sub = in.U8();
@@ -151,9 +159,7 @@ void OnHouse(Visit& visit, Fields& in)
             TellOwner(visit, {.open = false});
         }
         return visit.Send(Body(kHouse).U8(kLeave).U16(kDone).I32(id));
-    case kFunction:
-        in.TakeRest();
-        return id < kFirstShedSid ? GoToZone(visit, kGardenZone) : ListHunters(visit);
+    case kFunction: in.TakeRest(); return id < kFirstShedSid ? EnterHouse(visit, *house) : ListHunters(visit);
     case kMotion:
         return visit.Send(
             Body(kHouse).U8(kMotion).U16(kDone).I32(id).I32(in.I32()).I32(in.I32()).F32(in.F32()));

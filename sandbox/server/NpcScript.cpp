@@ -212,7 +212,7 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {506, TakeTo<kEndlessWarZone>},
       {507, TakeTo<kRealmZone>}}},
     {1010, {{10, nullptr}, {15, nullptr}}},
-    {2911, {{601, TakeTo<Scene::kValley>}, {602, TellOfWar}}},
+    {2911, {{601, GoOutside}, {602, TellOfWar}}},
 };
 
 void Greet(Visit& visit, int32_t villager)

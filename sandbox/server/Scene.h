@@ -85,6 +85,8 @@ struct Scene
     static Scene Of(uint8_t zone);
     // Where the fallen come back.
     static Place HomeOf(uint8_t zone);
+    // What has only one way in is entered from there, and left to there.
+    static constexpr bool IsOpenLand(uint8_t zone) { return zone == kValley || zone == kHollow; }
 
     // Null unless that is a living monster, or the rival in a duel.
     Figure* FindFoe(uint16_t sid);

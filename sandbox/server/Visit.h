@@ -48,6 +48,8 @@ void SendTo(Visit& visit, Place place);
 // To another zone on the same server.
 void GoToZone(Visit& visit, uint8_t zone);
 void GoToZone(Visit& visit, uint8_t zone, Place place);
+// Out of a house, a dungeon or a war, to where the character came in.
+void GoOutside(Visit& visit);
 // To that place, wherever the character is.
 void GoTo(Visit& visit, uint8_t zone, Place place);
 void GoToOtherServer(Visit& visit);

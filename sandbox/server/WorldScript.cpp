@@ -160,7 +160,7 @@ void ObeyCommand(Visit& visit, std::string_view text)
     if (text == "/home")
     {
         if (visit.character.potency == Character::kFullPotency)
-            Tell(visit, "Your body has overheated. You are brought to the edge of the land to cool down.");
+            Tell(visit, "Your body has overheated. You are taken to the save point to cool down.");
         visit.character.potency = std::min(visit.character.potency, Character::kRestedPotency);
         SendHome(visit);
         SendVitals(visit);
@@ -266,11 +266,22 @@ void GoToZone(Visit& visit, uint8_t zone)
 
 void GoToZone(Visit& visit, uint8_t zone, Place place)
 {
-    visit.character.zone = zone;
-    visit.character.place = place;
+    Character& me = visit.character;
+    if (Scene::IsOpenLand(me.zone))
+    {
+        me.landOutside = me.zone;
+        me.placeOutside = me.place;
+    }
+    me.zone = zone;
+    me.place = place;
     EndScene(visit);
     Body body = Body(kEnterZone).U8(zone);
-    visit.Send(PutPlace(body, visit.character.place));
+    visit.Send(PutPlace(body, me.place));
+}
+
+void GoOutside(Visit& visit)
+{
+    GoToZone(visit, visit.character.landOutside, visit.character.placeOutside);
 }
 
 void GoTo(Visit& visit, uint8_t zone, Place place)
@@ -285,14 +296,14 @@ void GoToOtherServer(Visit& visit)
     visit.Send(Body(kLeave).U8(kMoveServer).U8(0).Text(Server::kAddress).U32(visit.server.Port(other)));
 }
 
-// The way out of the valley stays on this server, and the way back leads to the other.
+// The way to the hollow stays on this server, and the way back leads to the other.
 void OnPortal(Visit& visit, Fields& in)
 {
     // The player has read how a war ended.
     if (in.Left() == 1)
     {
         in.U8();
-        return GoToZone(visit, Scene::kValley);
+        return GoOutside(visit);
     }
 
     const uint32_t portal = in.U32();
@@ -301,6 +312,8 @@ void OnPortal(Visit& visit, Fields& in)
 
     if (portal == kToHollow)
         return GoToZone(visit, Scene::kHollow);
+    if (!Scene::IsOpenLand(visit.character.zone))
+        return GoOutside(visit);
 
     visit.character.zone = Scene::kValley;
     visit.character.place = kValleyGate;

@@ -121,7 +121,7 @@ void CastASkill(PlayingClient& client)
     g_pMyPlayer->UseSkill(kWillowCut);
     ASSERT_TRUE(client.RunUntil([] { return g_pLifeEntityMgr->Find(kSecondWolf)->GetHP() <= 10; }));
     EXPECT_THAT(client.TakeRequests(), Contains(StartsWith("42")));
-    EXPECT_EQ(g_pMyPlayer->GetMP(), g_pMyPlayer->GetMaxMP() - 6);  // as its tooltip says
+    EXPECT_EQ(g_pMyPlayer->GetMP(), g_pMyPlayer->GetMaxMP() - 7);  // as its tooltip says
 
     client.RunFor(2);
     g_pMyPlayer->UseSkill(kIronVigour);

@@ -54,7 +54,7 @@ const CJ8UIBase& IconOf(const CJ8UIBase& window, int32_t itemId)
 void AcceptTradeWithSora(PlayingClient& client)
 {
     client.Receive("53 01 0A00 6500");
-    ASSERT_EQ(client.MessageBoxText(), "Sora has something in mind with you. Do you agree?");
+    ASSERT_EQ(client.MessageBoxText(), "Sora has an offer for you. Do you accept?");
     client.Click("Button_OK");
     client.Frames(2);
 }

@@ -526,7 +526,7 @@ TEST(WorldReplies, ASummonsIsAnsweredOnce)
     for (const BoxAnswer answer : {BoxAnswer::Ok, BoxAnswer::Cancel})
     {
         world.Receive("76 01 0500 04 'Sora'");
-        EXPECT_EQ(world.MessageBoxText(), "Sora calls you. Do you go?");
+        EXPECT_EQ(world.MessageBoxText(), "Sora calls you. Will you go?");
         g_pMsgBox->Close(answer);
         world.GetClock().Advance(kPatience);
         world.Frames(2);

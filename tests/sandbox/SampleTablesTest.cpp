@@ -1,6 +1,8 @@
 #include "data/TableMgr.h"
 #include "platform/Files.h"
 #include "tests/support/TempInstallation.h"
+#include "world/items/ItemInstance.h"
+#include "world/items/ItemPrices.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -80,6 +82,23 @@ TEST(SampleTables, NameOnlyWhatExists)
         findAll(items, row, row.coinItemIds);
 
     EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+TEST(SampleTables, NoMerchantPaysWhatIsAsked)
+{
+    const TempInstallation installation(TempInstallation::Contents::Sample);
+    CTableMgr tables;
+    tables.LoadGameTables(0);
+    for (const ShopPageRow& page : tables.shopPages)
+        for (const ShopGood& good : page.goods)
+        {
+            const ItemTableRow* row = tables.items.Find(good.itemId);
+            if (!row || !row->sellAllowed)
+                continue;
+            const ItemTableRow* payment = tables.items.Find(row->barterItemId);
+            const int64_t asked = int64_t{row->barterCount} * (payment ? payment->barterCount : 1);
+            EXPECT_LE(2 * static_cast<int64_t>(GetItemValue({.itemId = row->id})), asked) << row->name;
+        }
 }
 
 }  // namespace

@@ -7,12 +7,14 @@
 #include "net/PacketFields.h"
 #include "net/commands/ItemCommands.h"
 #include "sandbox/server/Goods.h"
-#include "sandbox/server/Server.h"
+#include "sandbox/server/Script.h"
 #include "sandbox/server/Visit.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TempInstallation.h"
+#include "world/items/CharacterSheet.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemSlots.h"
+#include "world/player/SkillBook.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -142,6 +144,36 @@ TEST_F(StandIn, VillagersServeEveryAnswerThatTheyOffer)
     EXPECT_THAT(FaultsOf("57 02 FF000000"), ElementsAre(HasSubstr("nobody has offered")));
 }
 
+// Whichever skill is raised, none of the others is lost by it.
+TEST_F(StandIn, CharactersMeetTheNeedsOfWhatTheyHave)
+{
+    CTableMgr tables;
+    tables.LoadGameTables(0);
+    constexpr uint8_t kNewcomersClass = 54;
+    for (const stand_in::Character& character :
+         {stand_in::Account::Sample().characters.at(0), stand_in::Veteran(),
+          stand_in::Character{.name = "a newcomer", .classCode = kNewcomersClass}})
+    {
+        CharacterSheet sheet{
+            .level = character.level, .group = character.job, .classCode = character.classCode};
+        sheet.stats.fill(20 + 2 * character.level);
+        for (const auto& [slot, item] : character.items)
+            EXPECT_TRUE(slot >= character.kFirstBagSlot || sheet.Meets(*ItemTable::Find(item.id)))
+                << character.name << " wears " << item.id;
+
+        for (const stand_in::Technique& known : character.techniques)
+        {
+            LearnedTechnique technique{.id = known.id};
+            for (int cell = 0; known.id != 0 && cell < std::ssize(known.skills); ++cell)
+                technique.PlaceSkill(cell, known.skills[cell].id, known.skills[cell].level);
+            for (int cell = 0; cell < std::ssize(known.skills); ++cell)
+                technique.SetSkillLevel(cell, known.skills[cell].level + 1);
+            for (const LearnedSkill& skill : technique.skills)
+                EXPECT_TRUE(skill.id == 0 || skill.unlocked) << character.name << " knows " << skill.id;
+        }
+    }
+}
+
 TEST_F(StandIn, SoraExchangesPotionsForAnything)
 {
     EnterValley();
@@ -167,6 +199,32 @@ TEST_F(StandIn, SoraAsksForWhatIsWhisperedToHer)
                 ElementsAre(StartsWith("52040A00004D04000004"), "520B01", StartsWith("8C010A00")));
     EXPECT_THAT(RepliesTo(whisper("trade")), Contains("53010A006500"));
     EXPECT_THAT(RepliesTo(whisper("duel")), Contains("2A016500"));
+}
+
+TEST_F(StandIn, WhoLeavesAHouseADungeonOrAWarIsWhereItWentIn)
+{
+    using stand_in::Scene;
+    constexpr std::string_view kPortal = "28 EA030000";
+    constexpr std::string_view kGiveUp = "C0 1A";
+    constexpr std::string_view kHerald = "57 02 59020000";
+    const std::tuple<uint8_t, stand_in::Place, uint8_t, std::string_view> visits[] = {
+        {Scene::kValley, {232, 285}, stand_in::kGardenZone, kPortal},
+        {Scene::kValley, {281, 232}, stand_in::kDungeonZone, kGiveUp},
+        {Scene::kValley, {281, 232}, stand_in::kDungeonZone, kPortal},
+        {Scene::kHollow, {120, 130}, stand_in::kOreWarZone, kHerald},
+        {Scene::kHollow, {120, 130}, stand_in::kRealmZone, kPortal},
+    };
+    EnterValley();
+    for (const auto& [land, place, zone, wayOut] : visits)
+    {
+        Me().zone = land;
+        Me().place = place;
+        stand_in::Visit visit(server, server.Current());
+        GoToZone(visit, zone);
+        RepliesTo(wayOut);
+        EXPECT_EQ(Me().zone, land) << int{zone};
+        EXPECT_EQ(Me().place.DistanceTo(place), 0) << int{zone};
+    }
 }
 
 TEST_F(StandIn, FightingHeatsTheBodyAndHomeCoolsIt)
@@ -255,7 +313,7 @@ TEST_F(StandIn, ServicesCostWhatTheClientNames)
         {"54 02 2800 01 2900 0000 0000", 24},
         {"54 06 2800 0000", 9},
         {"54 12 2800 2900", 10'000},
-        {"54 16 2800 2900", 1200},
+        {"54 16 2800 2900", 600},
         {"54 20 65000000 01", 50},
         {"54 24 2800", 5'000'000},
     };

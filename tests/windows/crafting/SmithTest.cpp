@@ -371,7 +371,7 @@ TEST_F(Smith, ChosenOptionsStay)
     Have({With(ItemAt(0, 11101), 15, {3, 20, 21, 22}), ItemAt(0, 11023, 2), ItemAt(0, 11026, 2)});
     Open(kOpenOptions);
     Send(window, {11, 12, 13});
-    EXPECT_EQ(CostIn(window), "2,000 coins");
+    EXPECT_EQ(CostIn(window), "1,000 coins");
     EXPECT_EQ(window.GetChildByID<CJ8UIString>("String_option_2")->GetString(), "Health +15");
 
     said.Take();

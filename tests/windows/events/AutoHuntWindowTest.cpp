@@ -133,7 +133,7 @@ TEST(AutoHuntWindow, AStartCarriesAllOptionsAndAZoneCanRefuseIt)
     Messages messages;
     g_pTableMgr->zones.Find(TestWorld::kZoneId)->autoHunting = 0;
     EXPECT_FALSE(CAutoHunter::SendStartStop(true));
-    EXPECT_THAT(messages.Take(), ElementsAre("Nobody hunts by itself here."));
+    EXPECT_THAT(messages.Take(), ElementsAre("Auto-hunting is not allowed here."));
     EXPECT_THAT(world.TakeRequests(), ElementsAre(StartsWith("FA00")));
 }
 

@@ -120,10 +120,10 @@ TEST_F(ItemIcon, CountsWhatIsSetIntoIt)
     const auto icon = Show(sword);
 
     EXPECT_EQ(GetSetItems(sword, *icon->GetRow()).size(), 3u);
-    EXPECT_EQ(GetItemValue(sword), 1200u / 8 * 3 * 120);
+    EXPECT_EQ(GetItemValue(sword), 600u / 8 * 3 * 60);
     EXPECT_EQ(icon->GetStatBlock().opt29, 4);
     EXPECT_EQ(icon->GetStatBlock().opt62, 20u);
-    EXPECT_EQ(GetItemValue(ItemAt(11, kPelt, 3)), 45u);
+    EXPECT_EQ(GetItemValue(ItemAt(11, kPelt, 3)), 21u);
 }
 
 TEST_F(ItemIcon, WritesTheLinkThatOtherClientsParse)

@@ -85,7 +85,7 @@ TEST_F(Bounties, AreAskedForByTheForm)
     EXPECT_THAT(ask("abcdefghijklmnopqrstu"), IsEmpty());
     messages.Take();
     EXPECT_THAT(ask("Kang"), ElementsAre("8801044B616E670002"));
-    EXPECT_THAT(messages.Take(), ElementsAre("You pay 25% on top. Do you put a price on the head of Kang?"));
+    EXPECT_THAT(messages.Take(), ElementsAre("You pay 25% on top. Put a price on the head of Kang?"));
     EXPECT_THAT(ask("Kang"), IsEmpty());
     EXPECT_THAT(messages.Take(), ElementsAre("Your last request is still being looked at."));
 

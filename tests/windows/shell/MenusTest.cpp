@@ -221,7 +221,7 @@ TEST(WarpMenu, WaitsBeforeItOffersTheWayBack)
     world.RunFor(2);
     ASSERT_TRUE(menu.IsVisible());
     EXPECT_EQ(menu.GetChildByID("Button_0")->GetState(), UIState::Disabled);
-    EXPECT_EQ(TextOf(menu, "Str_Ready").GetString(), "Ready in 15 s");
+    EXPECT_EQ(TextOf(menu, "Str_Ready").GetString(), "Time to wait: 15 s");
 
     world.RunFor(15);
     world.Click(*menu.GetChildByID("Button_0"));
