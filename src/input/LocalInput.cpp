@@ -148,9 +148,8 @@ void CLocalInput::SetMousePos(int x, int y)
 
 bool CLocalInput::TakeKeyDown(Key key)
 {
-    KeyState& state = State(key);
-    const bool pressed = std::exchange(state.pressed, false);
-    return std::exchange(state.down, false) || pressed;
+    State(key).down = false;
+    return std::exchange(State(key).pressed, false);
 }
 
 void CLocalInput::ClearKey(Key key)
@@ -166,6 +165,15 @@ void CLocalInput::ClearAllKeys()
 {
     m_keys = {};
     std::erase_if(m_pending, IsOneOf<KeyEvent>);
+}
+
+void CLocalInput::KeepOnlyHeld()
+{
+    while (!m_pending.empty())
+        Tick();
+    BeginFrame();
+    for (KeyState& key : m_keys)
+        key = {.down = key.down, .cleared = true};
 }
 
 void CLocalInput::ReleaseButtons()

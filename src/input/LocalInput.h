@@ -67,6 +67,8 @@ public:
     // up sets no latch.
     void ClearKey(Key key);
     void ClearAllKeys();
+    // For when nothing can be seen: whatever has happened until now does nothing, but what is held stays so.
+    void KeepOnlyHeld();
     // For when the window is left: a button that comes up elsewhere may never be reported.
     void ReleaseButtons();
 

@@ -128,12 +128,11 @@ void RecvLeft(ByteReader& in)
 
 void RecvInvitation(ByteReader& in)
 {
-    static Invitations invitations;
     const uint32_t invitation = in.U32();
     const std::string inviter = in.Text8();
     if (in.Failed())
         return;
-    invitations.Ask(invitation, kMessageAskJoin, inviter, [invitation](bool accepted) {
+    g_Invitations.Ask(Invitation::Dungeon, invitation, kMessageAskJoin, inviter, [invitation](bool accepted) {
         Send(Request(Command::Dungeon, DungeonSub::Answer).U32(invitation).U8(accepted));
     });
 }

@@ -8,6 +8,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/WireRecords.h"
 #include "settings/OptionMgr.h"
+#include "ui/Invitations.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -83,9 +84,9 @@ void OnInvited(ByteReader& in)
         return;
     g_Trade = {.partnerSid = requesterSid, .inviterSid = requesterSid};
     g_Trade.opening.Begin();
-    g_Trade.question = AskYesNo(
-        kMessageAskTrade, requester->GetName(), [requesterSid] { OnInviteAnswer(requesterSid, true); },
-        [requesterSid] { OnInviteAnswer(requesterSid, false); });
+    g_Trade.question = g_Invitations.Ask(
+        Invitation::Trade, static_cast<uint32_t>(requesterSid), kMessageAskTrade, requester->GetName(),
+        [requesterSid](bool accept) { OnInviteAnswer(requesterSid, accept); });
 }
 
 // ---- The trade

@@ -303,7 +303,6 @@ void EndRequest()
 
 void OnInvitedByMaster(ByteReader& in)
 {
-    static Invitations invitations;
     constexpr size_t kLongestName = 20;
     const uint32_t inviter = in.U32();
     std::string name = in.Text8();
@@ -317,14 +316,14 @@ void OnInvitedByMaster(ByteReader& in)
         g_pMsgMgr->ShowMessage(kMessageInGroupAlready);
         return;
     }
-    invitations.Ask(inviter, kMessageAskToBecomeDisciple, name, [inviter](bool accepted) {
-        Send(Request(Command::MasterGroup, MasterSub::AnswerInvitation).U32(inviter).U8(accepted));
-    });
+    g_Invitations.Ask(
+        Invitation::ToBeDisciple, inviter, kMessageAskToBecomeDisciple, name, [inviter](bool accepted) {
+            Send(Request(Command::MasterGroup, MasterSub::AnswerInvitation).U32(inviter).U8(accepted));
+        });
 }
 
 void OnApplication(ByteReader& in)
 {
-    static Invitations applications;
     if (!in.Bool8())
     {
         const uint8_t offer = in.U8();
@@ -337,9 +336,10 @@ void OnApplication(ByteReader& in)
     const uint32_t applicant = in.U32();
     if (in.Failed())
         return;
-    applications.Ask(applicant, kMessageAskToTakeDisciple, name, [applicant](bool accepted) {
-        Send(Request(Command::MasterGroup, MasterSub::AnswerApplication).U8(accepted).U32(applicant));
-    });
+    g_Invitations.Ask(
+        Invitation::ToBeMaster, applicant, kMessageAskToTakeDisciple, name, [applicant](bool accepted) {
+            Send(Request(Command::MasterGroup, MasterSub::AnswerApplication).U8(accepted).U32(applicant));
+        });
 }
 
 Disciple ReadDiscipleState(ByteReader& in, uint32_t id, const std::string& name)

@@ -172,7 +172,6 @@ void RecvSystem(ByteReader& in)
 
 void RecvSummons(ByteReader& in)
 {
-    static Invitations summonses;
     const uint16_t questionId = in.U16();
     const std::string summoner = in.Text8();
     if (in.Failed())
@@ -183,7 +182,8 @@ void RecvSummons(ByteReader& in)
     };
     if (g_pOptionMgr->summonRefuse)
         return answer(false);
-    summonses.Ask(questionId, kMessageAskSummoned, summoner, answer).DeclineAfter(kSecondsToAnswerSummons);
+    g_Invitations.Ask(Invitation::Summons, questionId, kMessageAskSummoned, summoner, answer)
+        .DeclineAfter(kSecondsToAnswerSummons);
 }
 
 void RecvSummonsResult(ByteReader& in)

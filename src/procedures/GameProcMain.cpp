@@ -33,6 +33,7 @@
 #include "procedures/ModelCharactor.h"
 #include "settings/Account.h"
 #include "settings/OptionMgr.h"
+#include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UILoadingDlg.h"
@@ -231,6 +232,8 @@ void CGameProcMain::Init()
 
 void CGameProcMain::ShowLoadingScreen() const
 {
+    // What is typed now could not be seen.
+    CJ8UIEdit::ReleaseAllFocus();
     CUILoadingDlg& dialog = CUILoadingDlg::Shared();
     dialog.SetVisible(true);
     if (m_bZoneChange)

@@ -311,6 +311,7 @@ void CGameProcMain::TickExitCountdown()
         return;
 
     g_ExitCountdown.Cancel();
+    m_pUIHandler->LeaveWorld();
     m_pUIHandler->GetTalkMgr()->RemoveAll();
     if (g_AutoHunt.running)
         CAutoHunter::SendStartStop(false);

@@ -15,6 +15,7 @@
 #include "windows/items/UIWebPage.h"
 #include "windows/items/UIZazaCashNew.h"
 #include "windows/shell/UIHandler.h"
+#include "world/CurrentZone.h"
 #include "world/ExitCountdown.h"
 #include "world/GameEng.h"
 #include "world/items/DropedItemMgr.h"
@@ -65,6 +66,8 @@ void MainInput::Reset()
 void MainInput::ProcessInput()
 {
     g_pLocalInput->Tick();
+    if (!g_bWorldShown)
+        g_pLocalInput->KeepOnlyHeld();
     ReadAnswers();
     g_HotkeyMgr.Update();
     if (g_HotkeyMgr.IsPushed(Hotkey::ScreenShot))

@@ -9,6 +9,7 @@
 #include "ui/J8UIEdit.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
+#include "world/CurrentZone.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/Following.h"
@@ -121,7 +122,7 @@ uint8_t FlagsForKeyboard(MoveMode mode)
 bool MainInput::MayUseMoveKeys()
 {
     const CMyPlayer& me = *g_pMyPlayer;
-    return !g_pFocusedEdit && !g_pHouseSiteMgr->IsActive() && !me.IsMotionLocked() &&
+    return g_bWorldShown && !g_pFocusedEdit && !g_pHouseSiteMgr->IsActive() && !me.IsMotionLocked() &&
            !g_pUIHandler->IsAnyVisible<CUIBoardGame>() && g_pUIHandler->IsWorldInputFree() &&
            !CGameProc::s_pEng->IsFreeCamera() && !me.m_bActionLoop && !me.m_classChange.presenting &&
            !me.HasBuffFlag();

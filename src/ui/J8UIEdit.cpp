@@ -358,7 +358,9 @@ void CJ8UIEdit::Report(UIMessage message)
 
 void CJ8UIEdit::Type(std::string_view text)
 {
-    const std::string printable = Printable(text);
+    std::string printable = Printable(text);
+    if (m_takesName)
+        std::erase(printable, ' ');
     if (printable.empty())
         return;
     const size_t kept = GetString().size() - GetSelection().size();

@@ -27,6 +27,8 @@ public:
     void SetString(std::string_view text) override;
     // In bytes; 0 means no limit.
     void SetMaxLength(int bytes);
+    // For the name of a character, which has no blank: those that are typed or pasted are dropped.
+    void TakeName() { m_takesName = true; }
 
     bool HasFocus() const;
     void SetFocus();
@@ -75,6 +77,7 @@ private:
     void RenderCaret(Point corner);
 
     int m_maxLength = 0;
+    bool m_takesName = false;
     size_t m_caret = 0;
     size_t m_anchor = 0;  // the other end of the selection
     bool m_draggingCaret = false;

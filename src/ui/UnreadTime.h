@@ -2,17 +2,15 @@
 
 #include "base/Clock.h"
 
-// What is pressed this soon after a question has come up by itself was meant for something else: for the chat,
-// or for the question before it.
+// What is pressed this soon after something has come up was meant for something else: for the chat, or for
+// what was there before.
 class UnreadTime
 {
 public:
-    void Start() { m_end = GetElapsedTime() + kSeconds; }
+    void Start(float seconds = 0.5f) { m_end = GetElapsedTime() + seconds; }
     void Skip() { m_end = {}; }
     bool IsOver() const { return GetElapsedTime() >= m_end; }
 
 private:
-    static constexpr float kSeconds = 0.5f;
-
     TimePoint m_end;
 };

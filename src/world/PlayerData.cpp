@@ -1,5 +1,6 @@
 #include "world/PlayerData.h"
 
+#include "ui/Invitations.h"
 #include "ui/Pending.h"
 #include "world/AutoHunt.h"
 #include "world/Conversation.h"
@@ -36,6 +37,7 @@ void ResetPlayerData()
     g_bFullScreenTalk = false;
     g_Friends = {};
     g_InitiationRole = InitiationRole::None;
+    g_Invitations = {};
     g_Mailbox = {};
     g_MasterGroup = {};
     g_OwnGuild = {};

@@ -1,12 +1,16 @@
+#include "net/EntryWait.h"
 #include "tests/support/TestWorld.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
+#include "world/ExitCountdown.h"
 #include "world/characters/LifeEntityMgr.h"
 
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
+using testing::UnorderedElementsAre;
 
 // What others ask the player, each with the answer that they get for a No.
 namespace
@@ -81,12 +85,26 @@ TEST_F(Invitations, WhoAsksTwiceGetsOneAnswer)
 }
 
 // Somebody else may have the asker's number there.
-TEST_F(Invitations, WhatIsAskedFaceToFaceStaysBehindInTheOldZone)
+TEST_F(Invitations, WhatIsAskedFaceToFaceIsRefusedOnTheWayToAnotherZone)
 {
-    for (const char* body : {"2A 01 6500", "A5 01 0A00 6500", "A4 01 0A00 6500"})
+    for (const char* body : {"53 01 0A00 6500", "2A 01 6500", "A5 01 0A00 6500", "A4 01 0A00 6500"})
         world.Receive(body);
+    g_EntryWait.AwaitPortal();
     world.Receive("73 03 0000C842 00000000 0000F042");
     EXPECT_EQ(world.MessageBoxText(), "");
+    EXPECT_THAT(world.TakeRequests(), UnorderedElementsAre("5302006500", "2A02650000", "A502006500",
+                                                           "A402006500", StartsWith("73")));
+}
+
+TEST_F(Invitations, WhoeverLeavesTheGameAnswersFirst)
+{
+    for (const Invitation& invitation : kFromPlayers)
+    {
+        world.Receive(invitation.body);
+        g_ExitCountdown = {ExitKind::ToCharacterSelect, GetElapsedTime()};
+        world.RunFor(5);
+        EXPECT_THAT(world.TakeRequests(), ElementsAre(invitation.refusal, "0909")) << invitation.what;
+    }
 }
 
 TEST_F(Invitations, OneThatIsTooOldIsRefusedAndTakesNoOtherAlong)

@@ -15,9 +15,11 @@
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestWorld.h"
+#include "ui/J8UIEdit.h"
 #include "ui/J8UIString.h"
 #include "ui/UILoadingDlg.h"
 #include "ui/UIMsgBox.h"
+#include "ui/UIScreen.h"
 #include "windows/crafting/UIItemExchange.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
@@ -320,6 +322,37 @@ TEST(WorldPackets, ANewZoneShowsOnlyOnceThePlayerHasBeenPlacedInIt)
         EXPECT_FALSE(CUILoadingDlg::Shared().IsVisible());
         EXPECT_EQ(g_pMyPlayer->GetPosition().y, OnGround(g_pMyPlayer->GetPosition()).y);
     }
+}
+
+TEST(WorldPackets, WhatIsPressedBehindTheLoadingScreenDoesNothing)
+{
+    using Key = TestClient::Key;
+    TestWorld world;
+    world.Press(Key::Enter);
+    world.Type("Hel");
+    world.Receive("73 03" + HexPoint({100, 0, 120}));
+    world.TakeRequests();
+    world.Type("lo");
+    for (const Key key : {Key::Enter, Key::I})
+        world.Press(key);
+    for (const Key key : {Key::Enter, Key::F9, Key::W})
+        world.KeyDown(key);
+    EXPECT_THAT(world.TakeRequests(), IsEmpty());
+
+    world.Receive("24" + HexFloat(100) + HexFloat(120));
+    world.KeyUp(Key::Enter);
+    world.KeyUp(Key::F9);
+    EXPECT_FALSE(g_pFocusedEdit);
+    EXPECT_TRUE(g_bShowUI);
+    EXPECT_FALSE(g_pUIHandler->GetInventory()->IsVisible());
+    const Vector3 start = g_pMyPlayer->GetPosition();
+    world.RunFor(1);
+    EXPECT_GT(g_pMyPlayer->GetPosition().Distance(start), 1) << "the way of the key that is still held";
+
+    world.KeyUp(Key::W);
+    world.Press(Key::Enter);
+    ASSERT_TRUE(g_pFocusedEdit);
+    EXPECT_EQ(g_pFocusedEdit->GetString(), "Hel");
 }
 
 TEST(WorldPackets, ASummonsIsAnsweredByThePlayerOrDeclinedAfterAMinute)

@@ -81,6 +81,7 @@ bool CUIFriendList::Load(LoadContext& file)
     }
     m_name = bind.Edit("edit_0").On(UIMessage::EditEnter, [this] { Add(); });
     m_name->SetMaxLength(kNameLength);
+    m_name->TakeName();
     m_memo = bind.Edit("edit_1").Hide();
     m_memo->SetMaxLength(kMemoLength);
     m_highlight = bind.Image("Image_0").Hide();

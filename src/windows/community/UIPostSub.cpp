@@ -82,6 +82,7 @@ bool CUIPostSub::Load(LoadContext& file)
         UIMessage::EditTab, [this](int field) { FocusNextField(field); });
     for (size_t i = 0; i < kFieldCount; ++i)
         m_fields[i]->SetMaxLength(kFieldLengths[i]);
+    m_fields[kRecipient]->TakeName();
 
     m_replyButton = bind.Button("Btn_0").Caption(GetUIString(kTextReply)).OnClick([this] { Reply(); });
     m_returnButton = bind.Button("Btn_1").Caption(GetUIString(kTextReturn)).OnClick([this] { AskReturn(); });

@@ -12,6 +12,7 @@
 #include "net/commands/TechniqueCommands.h"
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
+#include "ui/Invitations.h"
 #include "windows/events/BoardRules.h"
 #include "windows/quest/UIPetStateButton.h"
 #include "windows/shell/CommonTexts.h"
@@ -104,10 +105,10 @@ void CUIBoardGame::SetVisible(bool visible)
     else
     {
         m_leaving.Withdraw();
-        m_invitations.Decline();
+        g_Invitations.Decline(Invitation::BoardGame);
         // Whatever closes the board: the other would wait for the next stone.
         if (g_AtGameBoard)
-            SendCommand(Request(Command::BoardGame, BoardGameSub::GiveUp));
+            Send(Request(Command::BoardGame, BoardGameSub::GiveUp));
     }
     g_AtGameBoard = visible;
     CJ8UIBase::SetVisible(visible);
@@ -132,14 +133,14 @@ void CUIBoardGame::Challenge()
 void CUIBoardGame::OnInvited(int challengerSid)
 {
     const auto inviter = static_cast<uint32_t>(challengerSid);
-    if (m_invitations.HasOther(inviter) || !MayPlay() || !g_pOptionMgr->omockPermit)
+    if (g_Invitations.HasOther(Invitation::BoardGame, inviter) || !MayPlay() || !g_pOptionMgr->omockPermit)
         return Answer(challengerSid, false);
 
     const CLifeEntity* challenger = g_pLifeEntityMgr->Find(challengerSid);
     if (!challenger)
         return;
     const auto accept = WhileAlive(*this, [this, challengerSid] { Accept(challengerSid); });
-    m_invitations.Ask(inviter, kMessageInvited, challenger->GetName(),
+    g_Invitations.Ask(Invitation::BoardGame, inviter, kMessageInvited, challenger->GetName(),
                       [=](bool accepted) { accepted ? accept() : Answer(challengerSid, false); });
 }
 
@@ -157,7 +158,7 @@ void CUIBoardGame::Accept(int challengerSid)
 
 void CUIBoardGame::Answer(int challengerSid, bool accepted)
 {
-    SendCommand(Request(Command::BoardGame, BoardGameSub::Answer).U8(accepted).U16(challengerSid));
+    Send(Request(Command::BoardGame, BoardGameSub::Answer).U8(accepted).U16(challengerSid));
 }
 
 void CUIBoardGame::OnAccepted()

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/TimePoint.h"
-#include "ui/Invitations.h"
 #include "ui/J8UIBase.h"
+#include "ui/Question.h"
 #include "world/GameBoards.h"
 #include "world/characters/ServerId.h"
 
@@ -68,7 +68,6 @@ private:
     CJ8UIImage* m_hoverMark = nullptr;
     CJ8UIBase* m_lastMark = nullptr;
 
-    Invitations m_invitations;
     Question m_leaving;  // whether to give up
     int m_opponentSid = kNoSid;
     BoardCells m_cells;

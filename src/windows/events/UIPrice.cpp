@@ -7,7 +7,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/GameCommands.h"
 #include "ui/ChildBinder.h"
-#include "ui/Question.h"
 #include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
@@ -134,6 +133,7 @@ void CUIPrice::SetVisible(bool visible)
     CJ8UIBase::SetVisible(visible);
     if (visible)
         return;
+    m_question.Withdraw();
     if (CUICalculation* keypad = g_pUIHandler->IfVisible<CUICalculation>();
         keypad && keypad->mode == KeypadMode::Bid)
         keypad->SetVisible(false);
@@ -393,8 +393,8 @@ void CUIPrice::ConfirmBid(int32_t eventId, int64_t amount)
     const PriceEvent* event = Find(eventId);
     const PriceTableRow* row = g_pTableMgr->eventPrices.Find(eventId);
     if (event && row)
-        AskYesNo(kMessageAskBid, PriceOf(*event, *row),
-                 WhileAlive(*this, [this, eventId, amount] { SendBid(eventId, amount); }));
+        m_question = AskYesNo(kMessageAskBid, PriceOf(*event, *row),
+                              WhileAlive(*this, [this, eventId, amount] { SendBid(eventId, amount); }));
 }
 
 void CUIPrice::SendBid(int32_t eventId, int64_t amount)

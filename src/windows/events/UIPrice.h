@@ -3,6 +3,7 @@
 #include "base/Color.h"
 #include "ui/J8UIBase.h"
 #include "ui/Pending.h"
+#include "ui/Question.h"
 #include "ui/ScrolledPane.h"
 
 #include <optional>
@@ -106,5 +107,6 @@ private:
     std::vector<PriceEvent> m_events;
     int32_t m_eventId = 0;
     int32_t m_bidEventId = 0;
+    Question m_question;
     Pending m_claim;
 };

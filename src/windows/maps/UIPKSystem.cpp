@@ -91,6 +91,7 @@ void CUIPKSystem::BindForm(const ChildBinder& bind)
         texts.Text(fmt::format("Text_String_{}", 4 + i)).Caption(GetUIString(kTextFirstOfOption + i % 6));
 
     m_name = bind.Edit("Edit_Name").On(UIMessage::EditEnter, [this] { Ask(); });
+    m_name->TakeName();
     m_optionAreas = bind.Areas<3>("AreaCheck_%d").On(UIMessage::IconLeftPress, [this](int option) {
         SelectOption(option);
     });

@@ -15,6 +15,7 @@ namespace
 {
 constexpr int kMaxRetries = 3;
 constexpr float kLoginRetrySeconds = 30;
+constexpr float kLoginAnswerSeconds = 30;
 constexpr float kClosedRetrySeconds = 120;
 constexpr int32_t kMessageGroupExists = 50032;
 }  // namespace
@@ -39,6 +40,8 @@ void CMSNEventHandler::Tick()
     Poll();
     if (IsOneOf(m_state, MessengerState::LoggedIn, MessengerState::Online))
         RunTimers();
+    if (m_state == MessengerState::LoggingIn && GetElapsedTime() >= m_retryTime)
+        OnLogIn(IrcError::NoService);
     if (IsRetryDue())
         ConnectToServer();
 }
@@ -133,6 +136,7 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
     case IrcEvent::ConnectedById:
         m_connectRetries = 0;
         Request(IrcRequest::LogIn, {.name = GetMSNID()});
+        m_retryTime = GetElapsedTime() + kLoginAnswerSeconds;
         return SetState(MessengerState::LoggingIn);
     case IrcEvent::LoggedIn:
     case IrcEvent::LoggedInById: return OnLogIn(news.error);

@@ -74,7 +74,7 @@ private:
     void SetFriendArea(std::string_view name, std::string_view area);
 
     MessengerState m_state = MessengerState::Unscheduled;
-    TimePoint m_retryTime;
+    TimePoint m_retryTime;  // while logging in, when the server has had its time to answer
     // Failures in a row.
     int m_connectRetries = 0;
     int m_loginRetries = 0;

@@ -47,6 +47,7 @@ bool CUIMSNAddFriend::Load(LoadContext& file)
             Confirm();
     });
     m_name->SetMaxLength(kMaxTypedBytes);
+    m_name->TakeName();
 
     const auto back = [this] { SetStep(Step::Typing); };
     bind.Button("Button_0").OnClick(back);

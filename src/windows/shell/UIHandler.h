@@ -54,6 +54,8 @@ public:
     bool CloseHudMenus();
     // Forgets what is told only about the zone that the player leaves.
     void LeaveZone();
+    // Answers whoever has asked the player something.
+    void LeaveWorld();
     void ShowHUD(bool show);
 
     // Shows or hides the window of an info button.

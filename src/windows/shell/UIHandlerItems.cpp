@@ -3,6 +3,7 @@
 
 #include "data/CommonMessages.h"
 #include "data/rows/ItemRows.h"
+#include "ui/Invitations.h"
 #include "windows/crafting/UIItemShop.h"
 #include "windows/items/ItemPlacingWnd.h"
 #include "windows/items/OwnItems.h"
@@ -112,6 +113,7 @@ void CUIHandler::RemoveInvenItem(const ItemInstance& item)
 void CUIHandler::ForgetItemRequests()
 {
     Pending::EndAll();
+    g_Invitations.Decline(Invitation::Trade);
     ForgetTrade();
     for (const WindowRow& row : WindowTable())
         if (auto* window = dynamic_cast<ItemPlacingWnd*>(row.existing(*this)))

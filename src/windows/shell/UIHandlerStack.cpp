@@ -2,10 +2,12 @@
 
 #include "windows/shell/UIHandler.h"
 
+#include "ui/Invitations.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
 #include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
+#include "windows/community/UIPartyInvite.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/maps/UIDunGeon.h"
 #include "windows/maps/UIZazaHome.h"
@@ -68,6 +70,8 @@ void CUIHandler::LeaveZone()
     HideWindows(while_open::kClosesWithZone);
     // In the next zone somebody else may have the number of one who has asked here.
     HideExisting<CUIBoardGame, CUIInitiate>();
+    for (const Invitation what : {Invitation::Trade, Invitation::Duel})
+        g_Invitations.Decline(what);
     // Its sound would go on for as long as the next zone loads.
     HideExisting<CUICastingBar>();
     GetUIZazaHome()->ForgetScore();
@@ -82,6 +86,14 @@ bool CUIHandler::CloseHudMenus()
     if (dungeon)
         dungeon->HideContextMenu();
     return any;
+}
+
+void CUIHandler::LeaveWorld()
+{
+    LeaveZone();
+    g_Invitations.DeclineAll();
+    if (CUIPartyInvite* invitation = IfVisible<CUIPartyInvite>())
+        invitation->Close();
 }
 
 bool CUIHandler::CloseMaps()

@@ -58,6 +58,7 @@ void CUIMyStateNew::BindMenu(const ChildBinder& bind)
                       .Hide()
                       .On(UIMessage::EditEnter, [this] { Invite(); })
                       .On(UIMessage::EditEscape, [this] { Clear(); });
+    m_pEditName->TakeName();
 }
 
 void CUIMyStateNew::Clear()

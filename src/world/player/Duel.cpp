@@ -4,6 +4,7 @@
 #include "engine/world/J8Terrain.h"
 #include "net/EntryWait.h"
 #include "net/commands/CombatCommands.h"
+#include "ui/Invitations.h"
 
 namespace
 {
@@ -31,7 +32,7 @@ void Duel::CreateVsFlag(float x, float z)
 
 void Duel::End()
 {
-    DeclineChallenge();
+    g_Invitations.Decline(Invitation::Duel);
     m_flag.reset();
     running = false;
 }
@@ -39,15 +40,18 @@ void Duel::End()
 void Duel::OnChallenged(int challengerSid, const std::string& name)
 {
     const auto challenger = static_cast<uint32_t>(challengerSid);
-    if (m_challenges.HasOther(challenger))
+    if (g_Invitations.HasOther(Invitation::Duel, challenger))
         return Answer(challengerSid, false);
-    m_challenges.Ask(challenger, kMessageAskDuel, name, [=](bool accept) { Answer(challengerSid, accept); })
+    g_Invitations
+        .Ask(Invitation::Duel, challenger, kMessageAskDuel, name,
+             [=](bool accept) { Answer(challengerSid, accept); })
         .DeclineAfter(kSecondsToAnswer);
 }
 
 void Duel::Answer(int challengerSid, bool accept)
 {
-    SendCommand(Request(Command::Duel, DuelSub::Answer).U16(challengerSid).U8(accept));
+    // On the way to another zone there is nothing to accept, but the challenger hears of it.
+    Send(Request(Command::Duel, DuelSub::Answer).U16(challengerSid).U8(accept && !g_EntryWait.awaitsAnswer));
 }
 
 void Duel::Tick()

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/Invitations.h"
 #include "world/characters/ServerId.h"
 
 #include <memory>
@@ -24,12 +23,10 @@ public:
     void End();
     // Asks the player, unless there is a challenge that awaits its answer.
     void OnChallenged(int challengerSid, const std::string& name);
-    void DeclineChallenge() { m_challenges.Decline(); }
     static void Answer(int challengerSid, bool accept);
 
     bool running = false;
 
 private:
-    Invitations m_challenges;
     std::unique_ptr<CJ8Shape> m_flag;
 };

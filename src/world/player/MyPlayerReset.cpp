@@ -2,6 +2,7 @@
 
 #include "net/EntryWait.h"
 #include "net/commands/TechniqueCommands.h"
+#include "ui/Invitations.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/movement/MoveController.h"
 #include "world/player/MyPlayer.h"
@@ -25,7 +26,7 @@ void CMyPlayer::ResetToStand()
 
 void CMyPlayer::ForcedStop()
 {
-    m_duel.DeclineChallenge();
+    g_Invitations.Decline(Invitation::Duel);
     if (m_casting.IsCastingBarShown())
         m_casting.CancelCasting(false);
     DropOrders();

@@ -46,7 +46,9 @@ TEST_F(Friends, AreAddedAndDeletedByName)
     }
     EXPECT_THAT(world.TakeRequests(), IsEmpty());
 
-    Field("edit_0").SetString("Ruo");
+    Field("edit_0").SetString("");
+    world.Click(Field("edit_0"));
+    world.Type("Ruo ");
     world.Click("Button_2");
     EXPECT_THAT(world.TakeRequests(), ElementsAre(ToHex(Hex("CB 03 03'Ruo' 00"))));
     world.Receive("CB 03 8017 08000000 03'Ruo' 00 01 02");

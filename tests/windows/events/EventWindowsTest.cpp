@@ -97,6 +97,10 @@ TEST_F(EventWindows, ABidPaysForTheEventThatWasAskedAbout)
         Yes();
     }
     EXPECT_THAT(Sent("BF"), IsEmpty());
+
+    window.ConfirmBid(2, 5);
+    window.SetVisible(false);
+    EXPECT_EQ(world.MessageBoxText(), "");
 }
 
 TEST_F(EventWindows, AnEventThatIsOverMakesRoomForTheNext)

@@ -1,5 +1,7 @@
 #include "base/CodePage.h"
 #include "data/Texts.h"
+#include "sandbox/server/MessengerPeer.h"
+#include "settings/IniFile.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIButton.h"
 #include "ui/J8UIEdit.h"
@@ -248,6 +250,22 @@ TEST_F(Messenger, TriesThreeTimesAndGivesUp)
     window.SetVisible(false);
     window.SetVisible(true);
     EXPECT_TRUE(g_pIrc->IsRetryDue());
+}
+
+TEST_F(Messenger, TriesAgainWhenTheServerNeverAnswersTheLogIn)
+{
+    const stand_in::MessengerPeer silent;
+    {
+        CIniFile settings("Server.ini");
+        settings.SetString("MESSENGER", "ADDRESS", "127.0.0.1");
+        settings.SetInt("MESSENGER", "PORT", silent.Port());
+    }
+    g_pIrc->Disconnect();
+    g_pIrc->Start();
+    ASSERT_TRUE(RunUntil([] { return g_pIrc->GetState() == MessengerState::LoggingIn; }));
+    GetClock().Advance(31);
+    Frames();
+    EXPECT_EQ(g_pIrc->GetState(), MessengerState::Waiting);
 }
 
 TEST_F(Messenger, LogsInAgainAfterAnotherClientHasEndedIt)
