@@ -27,7 +27,13 @@ public:
         m_window.Listen(m_control, message, handler);
         return *this;
     }
+    // A double click counts as one, so that it does not undo or repeat what it has done.
     Bound OnClick(const std::function<void()>& handler) const { return On(UIMessage::Click, handler); }
+    // For what steps on with each click, however quick.
+    Bound OnEachClick(const std::function<void()>& handler) const
+    {
+        return OnClick(handler).On(UIMessage::SecondClick, handler);
+    }
     Bound Caption(std::string_view text) const
     {
         if constexpr (std::is_base_of_v<CJ8UIButton, T>)
@@ -64,6 +70,10 @@ public:
     BoundArray OnClick(const std::function<void(int)>& handler) const
     {
         return On(UIMessage::Click, handler);
+    }
+    BoundArray OnEachClick(const std::function<void(int)>& handler) const
+    {
+        return OnClick(handler).On(UIMessage::SecondClick, handler);
     }
     BoundArray Hide() const
     {

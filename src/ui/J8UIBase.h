@@ -180,6 +180,10 @@ protected:
     // inside a UIEventScope.
     void Notify(UIMessage message);
     bool TakesMouse() const { return m_visible && m_enabled; }
+    void NotifyClick(MouseFlags flags)
+    {
+        Notify(flags & mouse::kSecondPress ? UIMessage::SecondClick : UIMessage::Click);
+    }
     // Inside the region and not clipped away.
     bool IsHit(Point point) const;
     // Front to back, until one handles the event.

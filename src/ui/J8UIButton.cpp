@@ -129,7 +129,8 @@ MouseResult CJ8UIButton::MouseProc(MouseFlags flags, Point point, Point)
     ApplyClick();
     if (g_pMsgMgr)
         g_pMsgMgr->PlayClickSound();
-    Notify(UIMessage::Click);
+    // A tick shows what each click has done.
+    m_kind == Kind::Check ? Notify(UIMessage::Click) : NotifyClick(flags);
     return kMouseTaken;
 }
 

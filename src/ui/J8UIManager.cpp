@@ -92,14 +92,10 @@ MouseResult CJ8UIManager::MouseProc(MouseFlags flags, Point point, Point previou
     if (flags & mouse::kLeftPress)
         m_pressed = nullptr;
 
-    // Both presses of a double click are meant for the same window, or for the world, whatever the first has
-    // closed or opened. No window hears of a second one that is not meant for it.
-    const bool isSecondPress = (flags & mouse::kSecondPress) && (flags & mouse::kAnyPress);
-    const bool isForWindow = isSecondPress && m_wasPressed;
-    const bool isStray = isSecondPress && !(m_lastPressed && m_lastPressed->IsShown());
-    const MouseFlags unheard = m_worldReleases | (isStray ? mouse::kAnyPress : 0);
-    const MouseResult result = RouteMouse(flags & ~unheard, point, previous);
-    NoteWhoseClickItIs(flags, result != kMouseIgnored && !isStray);
+    const bool isForWindow = (flags & mouse::kSecondPress) && m_wasPressed;
+    const MouseResult result = RouteMouse(flags & ~m_worldReleases, point, previous);
+    if (!(flags & mouse::kSecondPress))
+        NoteWhoseClickItIs(flags, result != kMouseIgnored);
 
     if (!(flags & (mouse::kLeftPress | mouse::kLeftHeld)))
         m_pressed = m_captured = nullptr;
@@ -154,8 +150,11 @@ MouseResult CJ8UIManager::MouseProcWindow(CJ8UIBase& window, MouseFlags flags, P
     if ((flags & mouse::kAnyPress) && !(flags & mouse::kSecondPress) && window.IsHit(point))
         Raise(window);
 
+    // Both presses of a double click are meant for the same window, or for the world, whatever the first has
+    // closed or opened.
+    const bool isMeant = !(flags & mouse::kSecondPress) || m_lastPressed == &window;
     const UIEventScope event(window);
-    const MouseResult result = window.MouseProc(flags, point, previous);
+    const MouseResult result = window.MouseProc(isMeant ? flags : 0, point, previous);
     if (result && event.IsAlive())
         m_underPointer = &window;
     return result;

@@ -1,5 +1,6 @@
 #include "ui/J8UIScrollBar.h"
 
+#include "base/CodeSet.h"
 #include "ui/J8UITrackBar.h"
 
 void CJ8UIScrollBar::CopyTo(CJ8UIBase& target) const
@@ -32,7 +33,7 @@ bool CJ8UIScrollBar::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
         return CJ8UIBase::ReceiveMessage(sender, message);
 
     bool moved = message == UIMessage::Scrolled;
-    if (message == UIMessage::Click)
+    if (IsOneOf(message, UIMessage::Click, UIMessage::SecondClick))
         moved = MoveBySteps(sender->GetSubRole() == kBackButton ? -1 : 1);
     if (moved)
         Notify(UIMessage::Scrolled);

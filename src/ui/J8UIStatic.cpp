@@ -11,6 +11,6 @@ MouseResult CJ8UIStatic::MouseProc(MouseFlags flags, Point point, Point previous
 
     if (!TrackClick(flags, point))
         return flags & mouse::kLeftPress ? kMouseTaken : result;
-    Notify(UIMessage::Click);
+    NotifyClick(flags);
     return kMouseTaken;
 }

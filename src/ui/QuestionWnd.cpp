@@ -1,16 +1,16 @@
 #include "ui/QuestionWnd.h"
 
 #include "base/Changed.h"
-#include "base/Clock.h"
 #include "input/LocalInput.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
 #include "ui/UIEventScope.h"
+#include "ui/UnreadTime.h"
 
 namespace
 {
 const QuestionWnd* s_shown = nullptr;  // only to be compared
-TimePoint s_keysCountFrom;
+UnreadTime s_unread;
 }  // namespace
 
 QuestionWnd* QuestionWnd::GetOpen()
@@ -27,13 +27,13 @@ void QuestionWnd::ReadKeys()
 {
     QuestionWnd* question = g_pFocusedEdit ? nullptr : GetOpen();
     if (Changed(s_shown, question))
-        s_keysCountFrom = GetElapsedTime() + kUnreadSeconds;
+        question && question->m_comesUnasked ? s_unread.Start() : s_unread.Skip();
     for (const Key key : {Key::Enter, Key::KeypadEnter})
     {
         if (!question || !g_pLocalInput->WasKeyPressed(key))
             continue;
         g_pLocalInput->ClearKey(key);
-        if (question->m_comesUnasked && GetElapsedTime() < s_keysCountFrom)
+        if (!s_unread.IsOver())
             return;
         const UIEventScope event(*question);
         question->ReceiveMessage(question->m_yes, UIMessage::Click);

@@ -7,10 +7,6 @@
 class QuestionWnd : public CJ8UIBase
 {
 public:
-    // What is pressed this soon after somebody else's question has come up was meant for something else, such
-    // as the chat.
-    static constexpr float kUnreadSeconds = 0.5f;
-
     // The frontmost one that is open and asks, or null.
     static QuestionWnd* GetOpen();
     // To be called before anybody else reads the keys.

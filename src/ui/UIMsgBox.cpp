@@ -7,7 +7,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
-#include "ui/QuestionWnd.h"
 #include "ui/UIScreen.h"
 
 namespace
@@ -18,7 +17,6 @@ constexpr std::string_view kLayoutFile = "UI\\ui_MsgBox.uif";
 constexpr int32_t kUIStringOk = 1;
 constexpr int32_t kUIStringCancel = 2;
 constexpr int kButtonGap = 8;
-constexpr float kDoubleClickSeconds = 0.4f;
 
 constexpr Key kAnswerKeys[] = {Key::Enter, Key::KeypadEnter, Key::Escape};
 
@@ -174,9 +172,7 @@ void CUIMsgBox::ShowFirst()
         if (g_pLocalInput && TakesKey(key))
             g_pLocalInput->ClearKey(key);
     SetCenter(g_UIScreen.size.width / 2, g_UIScreen.size.height / 2);
-    m_unreadUntil = first.waited ? GetElapsedTime() + kDoubleClickSeconds : TimePoint{};
-    m_keysCountFrom =
-        first.style == BoxStyle::Awaited ? GetElapsedTime() + QuestionWnd::kUnreadSeconds : TimePoint{};
+    first.waited || first.style == BoxStyle::Awaited ? m_unread.Start() : m_unread.Skip();
 }
 
 void CUIMsgBox::Close(BoxAnswer answer)
@@ -192,8 +188,8 @@ void CUIMsgBox::Close()
 
 void CUIMsgBox::Press(BoxAnswer answer)
 {
-    // The second press of a double click was meant for the message before this one.
-    if (GetElapsedTime() >= m_unreadUntil)
+    // Nobody hits a button by chance, unless another message has just had it.
+    if (m_unread.IsOver() || !m_messages.front().waited)
         Close(answer);
 }
 
@@ -280,9 +276,8 @@ void CUIMsgBox::ReadKeys()
         return;
 
     g_pLocalInput->ClearKey(*pressed);
-    if (GetElapsedTime() < m_keysCountFrom)
-        return;
-    *pressed == Key::Escape ? Close() : Press(BoxAnswer::Ok);
+    if (m_unread.IsOver())
+        *pressed == Key::Escape ? Close() : Close(BoxAnswer::Ok);
 }
 
 void CUIMsgBox::SetVisible(bool visible)

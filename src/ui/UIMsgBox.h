@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/TimePoint.h"
 #include "data/BoxStyle.h"
 #include "platform/Key.h"
 #include "ui/J8UIBase.h"
+#include "ui/UnreadTime.h"
 
 #include <deque>
 #include <optional>
@@ -99,8 +99,7 @@ private:
     std::deque<Message> m_messages;
     inline static int s_lastNumber = 0;  // a box that is made anew gives no number twice
     int m_shownNumber = 0;
-    TimePoint m_unreadUntil;
-    TimePoint m_keysCountFrom;
+    UnreadTime m_unread;
     BoxStyle m_boxStyle = BoxStyle::Ok;
     int m_addedHeight = 0;  // beyond that of the layout
     int m_textDrop = 0;     // without buttons, the text moves down into the middle

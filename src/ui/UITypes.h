@@ -38,6 +38,7 @@ enum class UIState
 enum class UIMessage : uint32_t
 {
     Click = 0x1,
+    SecondClick = 0x2,  // of a double one: heard only by what steps on with each click
     EditUp = 0x4,
     EditDown = 0x8,
     Scrolled = 0x100,

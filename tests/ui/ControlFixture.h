@@ -49,6 +49,12 @@ protected:
         return Mouse(mouse::kLeftPress | mouse::kLeftHeld | mouse::kSecondPress, point);
     }
     void Click(Point point) { Drag(point, point); }
+    void DoubleClick(Point point)
+    {
+        Click(point);
+        SecondPress(point);
+        Mouse(mouse::kLeftRelease | mouse::kLeftDoubleClick | mouse::kSecondPress, point);
+    }
     void Drag(Point from, Point to)
     {
         Press(from);

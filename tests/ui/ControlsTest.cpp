@@ -1,6 +1,7 @@
 #include "base/ByteWriter.h"
 #include "base/Clock.h"
 #include "tests/ui/ControlFixture.h"
+#include "ui/ChildBinder.h"
 #include "ui/J8UIImage.h"
 #include "ui/J8UIProgress.h"
 #include "ui/J8UIScrollBar.h"
@@ -57,6 +58,26 @@ TEST_F(Controls, CheckAndRadioButtonsChangeBeforeTheyReport)
     EXPECT_TRUE(check->IsChecked());
     EXPECT_EQ(window->GetChildByID("A")->GetState(), UIState::Normal);
     EXPECT_EQ(window->GetChildByID("B")->GetState(), UIState::Down);
+}
+
+TEST_F(Controls, ADoubleClickCountsOnceButForWhatStepsOn)
+{
+    auto window = Open(TestLayout::Window(kWindow, {TestLayout::Button("Open", {0, 0, 9, 9}),
+                                                    TestLayout::Button("Next", {20, 0, 29, 9}),
+                                                    TestLayout::Button("Tick", {40, 0, 49, 9}, Kind::Check),
+                                                    TestLayout::ScrollBar("Scroll", {190, 0, 200, 130})}));
+    std::string heard;
+    const ChildBinder bind(*window, "Window");
+    bind.Button("Open").OnClick([&] { heard += 'o'; });
+    bind.Button("Next").OnEachClick([&] { heard += 'n'; });
+    bind.Button("Tick").OnClick([&] { heard += 't'; });
+    bind.ScrollBar("Scroll")->SetRange(0, 50);
+
+    for (const int x : {5, 25, 45})
+        DoubleClick({x, 5});
+    DoubleClick({195, 125});
+    EXPECT_EQ(heard, "onntt");
+    EXPECT_EQ(bind.ScrollBar("Scroll")->GetCurrentPos(), 2);
 }
 
 TEST_F(Controls, AnIconTakesPressesButSharesHoveringWithTheAreaBelow)

@@ -38,8 +38,8 @@ CPlayer& Preview()
 CJ8UIString* BindStepper(const ChildBinder& bind, std::string_view topic,
                          const std::function<void(int)>& step)
 {
-    bind.Button(fmt::format("button_{}_prev", topic)).OnClick([step] { step(-1); });
-    bind.Button(fmt::format("button_{}_next", topic)).OnClick([step] { step(1); });
+    bind.Button(fmt::format("button_{}_prev", topic)).OnEachClick([step] { step(-1); });
+    bind.Button(fmt::format("button_{}_next", topic)).OnEachClick([step] { step(1); });
     return bind.Text(fmt::format("string_{}_show", topic));
 }
 

@@ -7,7 +7,6 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "engine/core/ScreenDraw.h"
-#include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "net/commands/GameCommands.h"
 #include "net/commands/ItemCommands.h"
@@ -251,9 +250,6 @@ void CUICharacterInfo::SetCalendarText(int days, bool show)
 
 void CUICharacterInfo::OnButton(int button)
 {
-    // A double click would swap the weapons back, and close what it has opened.
-    if (g_pLocalInput->IsSecondPress())
-        return;
     switch (button)
     {
     case kClose: return Close();

@@ -1,7 +1,6 @@
 #include "windows/character/UIInfoPanel.h"
 
 #include "data/Texts.h"
-#include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "windows/shell/UIHandler.h"
 
@@ -36,8 +35,7 @@ bool CUIInfoPanel::Load(LoadContext& file)
 
 bool CUIInfoPanel::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    // A double click opens a window, and does not close it again.
-    if (!g_pLocalInput->IsSecondPress() && !g_pUIHandler->IsAnyVisible<CUIBoardGame, CUIItemExchange>())
+    if (!g_pUIHandler->IsAnyVisible<CUIBoardGame, CUIItemExchange>())
         CJ8UIBase::ReceiveMessage(sender, message);
     return true;
 }

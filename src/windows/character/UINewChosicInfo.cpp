@@ -1,6 +1,7 @@
 #include "windows/character/UINewChosicInfo.h"
 
 #include "base/Clock.h"
+#include "base/CodeSet.h"
 #include "base/Math.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -73,7 +74,7 @@ bool CUINewChosicInfo::Load(LoadContext& file)
     const auto areas = bind.Controls<kCellCount>("Area_%d");
     const auto backgrounds = bind.Controls<kCellCount>("Image_Slot_%d");
     const auto levels = bind.Texts<kCellCount>("String_%d");
-    const auto buttons = bind.Buttons<2 * kCellCount>("Button_Inc_%d").OnClick([this](int button) {
+    const auto buttons = bind.Buttons<2 * kCellCount>("Button_Inc_%d").OnEachClick([this](int button) {
         RequestLevel(button / 2, button % 2 == 0);
     });
     m_cells.clear();
@@ -221,7 +222,7 @@ bool CUINewChosicInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     if (IsMessageBoxUp())
         return true;
 
-    if (message == UIMessage::Click && !CUIItemWndBase::IsItemPicked())
+    if (IsOneOf(message, UIMessage::Click, UIMessage::SecondClick) && !CUIItemWndBase::IsItemPicked())
         CJ8UIBase::ReceiveMessage(sender, message);
     else
         for (int cell = 0; cell < std::ssize(m_cells); ++cell)

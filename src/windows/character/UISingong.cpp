@@ -162,8 +162,9 @@ void CUISingong::BindLabels(const ChildBinder& bind)
 
 void CUISingong::BindRequests()
 {
-    const auto onClick = [this](CJ8UIButton* button, std::function<void()> handler) {
-        Listen(*button, UIMessage::Click, std::move(handler));
+    const auto onClick = [this](CJ8UIButton* button, const std::function<void()>& handler) {
+        for (const UIMessage message : {UIMessage::Click, UIMessage::SecondClick})
+            Listen(*button, message, handler);
     };
 
     for (int row = 0; row < SkillBook::kTechniqueCount; ++row)

@@ -100,8 +100,9 @@ void CUIChatListWnd::BindButtons()
         return bind.Button(id).Caption(GetUIString(caption));
     };
     m_settingsButton = captioned("button_setting", kUIStringSettings).OnClick([this] { ToggleSettings(); });
-    CJ8UIBase* larger = captioned("button_up", kUIStringLarger).OnClick([this] { ChangeFontHeight(1); });
-    CJ8UIBase* smaller = captioned("button_down", kUIStringSmaller).OnClick([this] { ChangeFontHeight(-1); });
+    CJ8UIBase* larger = captioned("button_up", kUIStringLarger).OnEachClick([this] { ChangeFontHeight(1); });
+    CJ8UIBase* smaller =
+        captioned("button_down", kUIStringSmaller).OnEachClick([this] { ChangeFontHeight(-1); });
 
     CJ8UIBase* add = bind.Button("button_add").OnClick([this] {
         HideSettings();
@@ -135,8 +136,6 @@ void CUIChatListWnd::HideSettings()
 
 void CUIChatListWnd::ToggleSettings()
 {
-    if (g_pLocalInput->IsSecondPress())
-        return;
     m_filter->SetVisible(!m_filter->IsVisible());
     if (m_filter->IsVisible())
         m_filter->SetPos(m_settingsButton->GetPos() - Point{0, m_filter->GetHeight()});

@@ -2,7 +2,6 @@
 
 #include "base/Changed.h"
 #include "data/Texts.h"
-#include "input/LocalInput.h"
 #include "net/EntryWait.h"
 #include "net/IrcClient.h"
 #include "net/commands/DungeonCommands.h"
@@ -279,8 +278,7 @@ std::string CUIFriendList::TakeChosenName()
 void CUIFriendList::ToggleMessenger()
 {
     CUIMessanger& messenger = *g_pUIHandler->GetUIMessanger();
-    if (!g_pLocalInput->IsSecondPress())
-        messenger.SetVisible(!messenger.IsVisible());
+    messenger.SetVisible(!messenger.IsVisible());
 }
 
 void CUIFriendList::Invite()

@@ -6,7 +6,6 @@
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
-#include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/GuildCommands.h"
 #include "ui/J8UIButton.h"
@@ -64,9 +63,6 @@ void Toggle(CJ8UIBase& window, CJ8UIBase& guild, uint32_t sides)
 
 void CUIMunpaSimple_ex::OnButton(Button button)
 {
-    // A double click opens a window, and does not close it again.
-    if (g_pLocalInput->IsSecondPress())
-        return;
     switch (button)
     {
     case kEmblem: return ToggleEmblemChooser();

@@ -79,8 +79,8 @@ void ProductionWnd::BindControls(const ChildBinder& bind, Product product, const
     bind.Button("Button_0").OnClick([this] { SetVisible(false); });
     bind.Button("Button_1").Caption(GetUIString(kTextCancel)).OnClick([this] { Stop(); });
     bind.Button("Button_2").Caption(GetUIString(kTextMakeAll)).OnClick([this] { OnMake(Goal::AsMany); });
-    bind.Button("Button_3").OnClick([this] { ChangeCount(-1); });
-    bind.Button("Button_4").OnClick([this] { ChangeCount(1); });
+    bind.Button("Button_3").OnEachClick([this] { ChangeCount(-1); });
+    bind.Button("Button_4").OnEachClick([this] { ChangeCount(1); });
     bind.Button("Button_5").Caption(GetUIString(kTextMakeCount)).OnClick([this] { OnMake(Goal::Counted); });
 }
 

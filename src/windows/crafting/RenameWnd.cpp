@@ -1,7 +1,6 @@
 #include "windows/crafting/RenameWnd.h"
 
 #include "data/Texts.h"
-#include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
@@ -86,9 +85,6 @@ void RenameWnd::ShowQuestion()
 
 void RenameWnd::OnConfirm()
 {
-    // A double click on the name does not answer the question that follows.
-    if (g_pLocalInput->IsSecondPress())
-        return;
     if (m_isAsking)
         OnConfirmed();
     else if (GetNewName() != m_edits.back()->GetString() || g_pWordFilter->Check(GetNewName()))

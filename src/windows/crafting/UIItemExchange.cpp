@@ -217,8 +217,7 @@ std::optional<size_t> CUIItemExchange::FindEmptyCell() const
 
 bool CUIItemExchange::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    // A double click asks the server once.
-    if (!IsVisible() || g_pLocalInput->IsSecondPress() || g_pUIHandler->IsAnyVisible<CUICalculation>())
+    if (!IsVisible() || g_pUIHandler->IsAnyVisible<CUICalculation>())
         return true;
     if (message == UIMessage::IconLeftPress && IsItemPicked())
         DropPickedItem();

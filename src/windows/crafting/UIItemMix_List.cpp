@@ -47,8 +47,8 @@ bool CUIItemMix_List::Load(LoadContext& file)
     m_mark = bind.Image("Image_Redio").Hide();
 
     bind.Button("Button_0").OnClick([this] { SetVisible(false); });
-    bind.Button("Button_1").OnClick([this] { Turn(-1); });
-    bind.Button("Button_2").OnClick([this] { Turn(1); });
+    bind.Button("Button_1").OnEachClick([this] { Turn(-1); });
+    bind.Button("Button_2").OnEachClick([this] { Turn(1); });
     bind.Button("Button_3").Caption(GetUIString(kTextOk)).OnClick([this] { OpenMix(); });
     bind.Button("Button_4").Caption(GetUIString(kTextCancel)).OnClick([this] { SetVisible(false); });
     return true;

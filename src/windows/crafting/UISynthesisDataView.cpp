@@ -181,7 +181,7 @@ void CUISynthesisDataView::BindPages(const ChildBinder& bind)
     SetTitles(combat, kCombatTitles);
     m_setTitle = combat.Text("String_Title_0");
     m_combat = combat.Texts<kCombatValues>("String_%d");
-    combat.Button("Button_1").OnClick([this] { ShowNextSet(); });
+    combat.Button("Button_1").OnEachClick([this] { ShowNextSet(); });
 
     const ChildBinder hunt = bind.Within(*m_pages[1]);
     SetTitles(hunt, kHuntTitles);
@@ -196,7 +196,7 @@ void CUISynthesisDataView::BindPages(const ChildBinder& bind)
     SetTitles(skills, kSkillTitles);
     m_skillTitle = skills.Text("String_Title_0");
     m_skillPane.Attach(*this, *skills.Area("Area_Skill"), *skills.ScrollBar("Scr_0"), kRowHeight);
-    skills.Button("Button_1").OnClick([this] { ShowOtherSkills(); });
+    skills.Button("Button_1").OnEachClick([this] { ShowOtherSkills(); });
 
     for (const auto& values : {Texts(m_combat), Texts(m_hunt), Texts(m_items)})
         for (CJ8UIString* value : values)

@@ -5,7 +5,6 @@
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
-#include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/events/AutoHunter.h"
@@ -76,11 +75,7 @@ bool CUIAuto2::Load(LoadContext& file)
 
     const ChildBinder bind(*this, "CUIAuto2");
     const auto close = [this] { Close(); };
-    m_start = bind.Button("Btn_Start").OnClick([this] {
-        // A double click ends the hunt, and does not begin another.
-        if (!g_pLocalInput->IsSecondPress())
-            OnStart();
-    });
+    m_start = bind.Button("Btn_Start").OnClick([this] { OnStart(); });
     m_alwaysUsable = {m_start, bind.Button("Btn_AutoEnd").Caption(GetUIString(675)).OnClick(close),
                       bind.Button("Btn_Close").OnClick(close)};
     bind.Button("Btn_Save").Caption(GetUIString(1014)).OnClick([this] {

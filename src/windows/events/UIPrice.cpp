@@ -116,8 +116,8 @@ bool CUIPrice::Load(LoadContext& file)
     m_countLabel = bind.Text("text_Bid_Count1");
     m_count = bind.Text("text_Bid_Count2");
     m_bid = bind.Button("button_bid").OnClick([this] { OnBidButton(); });
-    m_pages = {bind.Button("button_left").OnClick([this] { Page(-1); }),
-               bind.Button("button_right").OnClick([this] { Page(1); })};
+    m_pages = {bind.Button("button_left").OnEachClick([this] { Page(-1); }),
+               bind.Button("button_right").OnEachClick([this] { Page(1); })};
     m_list.Attach(*this, *bind.Control("area_content"), *bind.ScrollBar("scroll"),
                   m_content->GetLineHeight() + kRowGap);
 

@@ -6,7 +6,6 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "data/TimeUnits.h"
-#include "input/LocalInput.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "windows/community/UIMasterInfo.h"
@@ -341,9 +340,6 @@ void UseOwnItem(const CUIItemIcon& icon)
     // Its record may go while it is used.
     const ItemInstance item = icon.item;
     const bool isWorn = !KindOf(row.kind).Is(item_trait::kNeverWorn) && !kUsedPositions.Holds(row.equipPos);
-    // The second press of a double click would undo what the first has done.
-    if (g_pLocalInput->IsSecondPress() && (isWorn || KindOf(row.kind).use == ItemUse::Switch))
-        return;
     if (!isWorn)
         Use(item, row);
     else

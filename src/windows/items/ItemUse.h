@@ -21,7 +21,10 @@ bool MayWearAtOnce(const ItemInstance& item, int slot);
 
 // ---- Rules (ItemUseRules.cpp)
 
-// False, after saying so, while the item's state forbids it; and for the second press of a double click.
+// The second press of a double click would take a new piece off again, or waste another scroll. Only potions
+// are drunk, and materials laid into a window, as quickly as one can press.
+bool IsPressedTwice(const CUIItemIcon& icon);
+// False, after saying so, while the item's state forbids it.
 bool RequireUsable(const CUIItemIcon& icon);
 // Asks the server at once, unless something stands in the way. True when the request went out.
 bool UseItem(const ItemInstance& item);

@@ -3,6 +3,7 @@
 
 #include "data/TableMgr.h"
 #include "input/LocalInput.h"
+#include "windows/items/ItemPlacingWnd.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
@@ -114,15 +115,6 @@ bool StartPlacingHouse(const ItemInstance& item, const ItemTableRow& row)
     g_pUIHandler->GetInventory()->SetVisible(false);
     return true;
 }
-
-// The second press of a double click would take a new piece off again, or waste another scroll. Potions may
-// be drunk, and materials laid in, as quickly as one can press.
-bool IsPressedTwice(const CUIItemIcon& icon)
-{
-    return g_pLocalInput->IsSecondPress() &&
-           !KindOf(icon.GetItemKind()).Is(item_trait::kForHunter | item_trait::kForHunterPet) &&
-           !FindOpen(while_open::kTakesItems);
-}
 }  // namespace
 
 bool IsMounting()
@@ -131,10 +123,17 @@ bool IsMounting()
     return motion >= Motion::MountStart && motion <= Motion::DismountJump;
 }
 
+bool IsPressedTwice(const CUIItemIcon& icon)
+{
+    const CJ8UIBase* taker = FindOpen(while_open::kTakesItems);
+    const bool mayRepeat =
+        taker ? dynamic_cast<const ItemPlacingWnd*>(taker) != nullptr
+              : KindOf(icon.GetItemKind()).Is(item_trait::kForHunter | item_trait::kForHunterPet);
+    return g_pLocalInput->IsSecondPress() && !mayRepeat;
+}
+
 bool RequireUsable(const CUIItemIcon& icon)
 {
-    if (IsPressedTwice(icon))
-        return false;
     return icon.GetItemSubKind() == item_sub_kind::kAlwaysActivates || !icon.CheckSpecialUse();
 }
 

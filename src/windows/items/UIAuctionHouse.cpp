@@ -101,7 +101,7 @@ void CUIAuctionHouse::BindList(const ChildBinder& bind)
     m_pages = bind.Texts<kPageButtonCount>("sz_page_%d").On(UIMessage::TextLeftPress, [this](int index) {
         GoToPage(m_shownPages[static_cast<size_t>(index)]);
     });
-    m_pageButtons = bind.Buttons<2>("btn_page_%d").OnClick([this](int index) {
+    m_pageButtons = bind.Buttons<2>("btn_page_%d").OnEachClick([this](int index) {
         GoToPage(m_currentPage + (index == 0 ? -1 : 1));
     });
 }

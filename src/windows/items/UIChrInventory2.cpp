@@ -279,9 +279,6 @@ bool CUIChrInventory2::MayStore(const ItemInstance& item, const ItemTableRow& ro
 
 void CUIChrInventory2::ReceiveFromBag(const CUIItemIcon& icon)
 {
-    // The first press of a double click has asked for it already.
-    if (g_pLocalInput->IsSecondPress())
-        return;
     const ItemInstance item = icon.item;
     if (item.IsLocked())
         Refuse(kMessageLocked);

@@ -249,8 +249,7 @@ void CUIChrInventory_New::SetWasteBasketButtons(bool filled)
 
 void CUIChrInventory_New::OnButton(Button button)
 {
-    // A double click would undo what it has begun.
-    if (g_pLocalInput->IsSecondPress() || InterruptsAppraisal())
+    if (InterruptsAppraisal())
         return;
 
     if (button != Button::Close)

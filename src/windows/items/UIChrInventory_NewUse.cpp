@@ -130,7 +130,7 @@ bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
         return Refuse(item_message::kOtherWindowOpen);
     if (IsItemPicked())
         return Refuse(item_message::kHandFull);
-    if (!IsOwnIcon(icon) || !icon.GetRow())
+    if (!IsOwnIcon(icon) || !icon.GetRow() || IsPressedTwice(icon))
         return false;
 
     const int slot = icon.item.slot;

@@ -4,7 +4,6 @@
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "engine/core/ScreenDraw.h"
-#include "input/LocalInput.h"
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnIcons.h"
@@ -75,11 +74,8 @@ bool CUIPersonShop::Load(LoadContext& file)
     bind.Text("String_1").Caption(GetUIString(kTextGoods));
     m_pBtnStart =
         bind.Button("Button_Start").Caption(GetUIString(kTextStart)).OnClick([this] { StartSelling(); });
-    m_pBtnStop = bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] {
-        // A double click on the other button, whose place it takes, is no wish to stop.
-        if (!(g_pLocalInput->GetMouseFlags() & mouse::kLeftDoubleClick))
-            SetVisible(false);
-    });
+    m_pBtnStop =
+        bind.Button("Button_Stop").Caption(GetUIString(kTextStop)).OnClick([this] { SetVisible(false); });
     m_pBtnClose = bind.Button("Button_Close").OnClick([this] { SetVisible(false); });
     m_pEditTitle = bind.Edit("Edit_Title").On(UIMessage::EditEscape, [this] { m_pEditTitle->KillFocus(); });
     m_pEditTitle->SetMaxLength(kLongestTitle);

@@ -89,10 +89,9 @@ bool CUIMapMax::Load(LoadContext& file)
 
     const ChildBinder bind(*this, "CUIMapMax");
     m_image = bind.Image("Image_Map");
-    m_buttons = bind.Buttons<3>("Button_%d");
-    Listen(*m_buttons[0], UIMessage::Click, [this] { ChangeOpacity(-kOpacityStep); });
-    Listen(*m_buttons[1], UIMessage::Click, [this] { ChangeOpacity(kOpacityStep); });
-    Listen(*m_buttons[2], UIMessage::Click, [this] { SetVisible(false); });
+    m_buttons = {bind.Button("Button_0").OnEachClick([this] { ChangeOpacity(-kOpacityStep); }),
+                 bind.Button("Button_1").OnEachClick([this] { ChangeOpacity(kOpacityStep); }),
+                 bind.Button("Button_2").OnClick([this] { SetVisible(false); })};
     m_texts = bind.Texts<4>("sz_info_%d");
     BindMonsters();
     BindStaffTools();

@@ -3,7 +3,6 @@
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
-#include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/Pending.h"
@@ -71,9 +70,6 @@ const std::string* npc_talk::FindAnswer(int32_t menuId)
 
 void npc_talk::SendAnswer(int32_t value)
 {
-    // By the second press of a double click the NPC may have said something else.
-    if (g_pLocalInput->IsSecondPress())
-        return;
     s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
 }
 

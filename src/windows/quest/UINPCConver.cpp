@@ -67,7 +67,7 @@ bool CUINPCConver::Load(LoadContext& file)
     bind.Text("Text_Script0");
     m_rows = bind.Texts<kLineCount>("Text_Script%d", 1);
     m_answers = bind.Texts<kLineCount>("Text_Menu%d");
-    m_buttons = bind.Buttons<3>("Button_%d").OnClick([this](int button) {
+    m_buttons = bind.Buttons<3>("Button_%d").OnEachClick([this](int button) {
         if (IsRefused())
             return;
         button == 0 ? TurnUp() : button == 1 ? TurnDown() : Close();
@@ -178,7 +178,8 @@ MouseResult CUINPCConver::MouseProc(MouseFlags flags, Point point, Point previou
     {
         const bool pointedAt = m_answers[i]->IsIn(point);
         m_answers[i]->SetColor(pointedAt ? kPointedAt : kAnswerColour);
-        if (pointedAt && (flags & mouse::kLeftRelease))
+        // By the second click of a double one the NPC may have said something else.
+        if (pointedAt && (flags & mouse::kLeftRelease) && !(flags & mouse::kSecondPress))
         {
             Choose(i);
             return kMouseTaken;

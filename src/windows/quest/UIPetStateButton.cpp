@@ -3,7 +3,6 @@
 #include "base/Changed.h"
 #include "data/CommonMessages.h"
 #include "data/TableMgr.h"
-#include "input/LocalInput.h"
 #include "net/PacketFields.h"
 #include "net/commands/PetCommands.h"
 #include "ui/ChildBinder.h"
@@ -83,11 +82,7 @@ bool CUIPetStateButton::Load(LoadContext& file)
     for (size_t i = 0; i < kButtonCount; ++i)
         m_orders[i]->SetTooltipText(GetTip(kFirstOrderTip + static_cast<int32_t>(i % kOrderCount)));
     m_link = bind.Button("btn_check").OnClick([this] { ToggleLink(); });
-    m_call = bind.Button("btn_call").OnClick([this] {
-        // A double click calls the pet, and does not put it away again.
-        if (!g_pLocalInput->IsSecondPress())
-            ToggleRide();
-    });
+    m_call = bind.Button("btn_call").OnClick([this] { ToggleRide(); });
     SetCallTooltip({});
     ShowRows();
     return true;

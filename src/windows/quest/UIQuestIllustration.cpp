@@ -63,7 +63,7 @@ bool CUIQuestIllustration::Load(LoadContext& file)
     m_buttons = bind.Buttons<kAnswerCount>("button_%d").Hide().OnClick([this](int answer) {
         npc_talk::SendAnswer(m_values[answer]);
     });
-    m_nextButton = bind.Button("button_next").Caption("").Hide().OnClick([this] { TurnPage(); });
+    m_nextButton = bind.Button("button_next").Caption("").Hide().OnEachClick([this] { TurnPage(); });
     m_arrowFrames =
         bind.Images<3>("NextImg_%d").Hide().On(UIMessage::ImageLeftPress, [this](int) { GoOn(); });
     for (CJ8UIImage* frame : m_arrowFrames)

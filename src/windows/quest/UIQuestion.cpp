@@ -82,11 +82,7 @@ bool CUIQuestion::Load(LoadContext& file)
     m_answer->SetMaxLength(kAnswerLength);
     m_numbers = {bind.Text("Text_Q1"), bind.Text("Text_Q2")};
     m_time = bind.Text("Text_Time");
-    m_send = bind.Button("Button_Qs").Caption(GetUIString(kTextOk)).OnClick([this] {
-        // By the second click of a double one the field is empty, and that would be a wrong answer.
-        if (!g_pLocalInput->IsSecondPress())
-            SendAnswer(false);
-    });
+    m_send = bind.Button("Button_Qs").Caption(GetUIString(kTextOk)).OnClick([this] { SendAnswer(false); });
     bind.Text("String_0").Caption(GetUIString(kTextQuestion));
     bind.Text("String_1").Caption(GetUIString(kTextAnswer));
 

@@ -35,7 +35,7 @@ void ForgetEarlierKeys()
 
 void Keypad::BindButtons(const ChildBinder& bind)
 {
-    bind.Buttons<kDigitCount>("Button_%d").OnClick([this](int digit) { TypeDigit(digit); });
+    bind.Buttons<kDigitCount>("Button_%d").OnEachClick([this](int digit) { TypeDigit(digit); });
     bind.Button("Button_Ok").Caption(GetUIString(kTextOk)).OnClick([this] { Confirm(); });
     bind.Button("Button_CE").Caption(GetUIString(kTextClear)).OnClick([this] { Reset(); });
     bind.Button("Button_Close").Caption(GetUIString(kTextCancel)).OnClick([this] { Cancel(); });
@@ -52,7 +52,6 @@ void Keypad::SetVisible(bool visible)
         Reset();
         ForgetEarlierKeys();
     }
-    m_untouched = visible;
     g_HotkeyMgr.SetSuspend(visible);
     CJ8UIBase::SetVisible(visible);
 }
@@ -71,10 +70,6 @@ bool Keypad::Append(int64_t& number, int digit)
 
 MouseResult Keypad::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    // It may open under the pointer, and then the second press of a double click is not meant for it.
-    const bool isPress = TakesMouse() && (flags & mouse::kLeftPress) && IsIn(point);
-    if (isPress && std::exchange(m_untouched, false) && g_pLocalInput->IsSecondPress())
-        return kMouseTaken;
     if (std::exchange(m_overLimit, false))
     {
         const std::string& words = GetTableString(kTableTextLimit);

@@ -37,5 +37,4 @@ private:
 
     std::string_view m_limitEnding;
     bool m_overLimit = false;
-    bool m_untouched = false;  // since it was opened
 };

@@ -21,8 +21,8 @@ bool CUICalculation2::Load(LoadContext& file)
 
     const ChildBinder bind(*this, "CUICalculation2");
     BindButtons(bind);
-    bind.Button("Button_Add").OnClick([this] { SetCount(m_count + 1); });
-    bind.Button("Button_Sub").OnClick([this] { SetCount(m_count - 1); });
+    bind.Button("Button_Add").OnEachClick([this] { SetCount(m_count + 1); });
+    bind.Button("Button_Sub").OnEachClick([this] { SetCount(m_count - 1); });
     m_countText = bind.Text("Text_Count");
     m_priceText = bind.Text("Text_Price");
     m_totalText = bind.Text("Text_TotalPrice");

@@ -22,12 +22,12 @@ bool CUICustomize::Load(LoadContext& file)
         return false;
 
     const ChildBinder bind(*this, "CUICustomize");
-    bind.Button("button_head_prev").OnClick([this] { StepHead(-1); });
-    bind.Button("button_head_next").OnClick([this] { StepHead(1); });
-    bind.Button("button_face_prev").OnClick([this] { StepFace(-1); });
-    bind.Button("button_face_next").OnClick([this] { StepFace(1); });
-    bind.Button("button_scale_prev").OnClick([this] { StepScale(-1); });
-    bind.Button("button_scale_next").OnClick([this] { StepScale(1); });
+    bind.Button("button_head_prev").OnEachClick([this] { StepHead(-1); });
+    bind.Button("button_head_next").OnEachClick([this] { StepHead(1); });
+    bind.Button("button_face_prev").OnEachClick([this] { StepFace(-1); });
+    bind.Button("button_face_next").OnEachClick([this] { StepFace(1); });
+    bind.Button("button_scale_prev").OnEachClick([this] { StepScale(-1); });
+    bind.Button("button_scale_next").OnEachClick([this] { StepScale(1); });
     m_head = bind.Text("string_head_show");
     m_face = bind.Text("string_face_show");
     m_scale = bind.Text("string_scale_show");

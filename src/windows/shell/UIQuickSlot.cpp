@@ -69,9 +69,11 @@ bool CUIQuickSlot::Load(LoadContext& file)
     }
 
     // Of each pair of buttons the first takes one off, and the second adds one.
-    bind.Controls<2>("Button_%d").OnClick([this](int up) { SetPage(m_byPage + (up ? 1 : -1)); });
+    bind.Controls<2>("Button_%d").OnEachClick([this](int up) { SetPage(m_byPage + (up ? 1 : -1)); });
     m_lockImages = bind.Images<2>("Image_Lock_%d");
-    bind.Controls<2>("Button_Add_%d").OnClick([this](int up) { SetExtraBars(m_iExtraBars + (up ? 1 : -1)); });
+    bind.Controls<2>("Button_Add_%d").OnEachClick([this](int up) {
+        SetExtraBars(m_iExtraBars + (up ? 1 : -1));
+    });
     m_lockArea = bind.Control("Area_Lock");
     m_pageNumber = bind.Optional().Text("Text_Page");
 

@@ -143,7 +143,7 @@ void CUIQuickSlot::UseCell(int cell)
     {
         if (stack->IsDisabled())
             Refuse(item_message::kItemInUse);
-        else if (stack->GetRow() && RequireUsable(*stack))
+        else if (stack->GetRow() && !IsPressedTwice(*stack) && RequireUsable(*stack))
             UseOwnItem(*stack);
     }
 }
