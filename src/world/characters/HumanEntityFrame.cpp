@@ -132,7 +132,7 @@ void CHumanEntity::TickHitShake()
             SetPosition(resting);
         return;
     }
-    const float side = elapsed / kSwingMilliseconds % 2 != 0 ? kShakeWidth : -kShakeWidth;
+    const float side = elapsed / kSwingMilliseconds % 2 == 0 ? kShakeWidth : -kShakeWidth;
     SetPosition(resting + GetDirection().Cross({0, 1, 0}).Normalized() * side);
 }
 
