@@ -12,6 +12,8 @@ namespace
 {
 // More could never be drawn in one frame.
 constexpr int32_t kMaxParticles = CJ8AlphaPrimitiveMgr::kCapacity;
+// The shortest frame that effects were made for. A burst waits for the end of one.
+constexpr float kFrame = 1.0f / 60;
 
 // Within a cone around +z, in whole degrees.
 Vector3 RandomConeDirection(float spread)
@@ -91,7 +93,7 @@ void CJ8FXParticlePart::Reset()
     if (m_path)
         m_position = m_pathOffset + m_path->GetCentre();
     m_boxScale = PathScale();
-    m_sinceLastBurst = m_record.interval;
+    m_sinceLastBurst = m_record.interval + kFrame;
     m_owesBurst = false;
 
     m_live.clear();
@@ -129,9 +131,14 @@ bool CJ8FXParticlePart::Tick()
         Move();
 
     m_sinceLastBurst += g_fFrameTime;
-    if (m_sinceLastBurst >= m_record.interval && (m_state == FXPartState::Playing || m_owesBurst))
+    // Shorter frames must not make it denser.
+    const bool isShort = g_fFrameTime < kFrame * 0.95f;
+    const float interval =
+        isShort ? std::max(std::ceil(m_record.interval / kFrame - 0.01f), 1.0f) * kFrame : m_record.interval;
+    if (m_sinceLastBurst >= interval && (m_state == FXPartState::Playing || m_owesBurst))
     {
-        m_sinceLastBurst = 0;
+        const float late = m_sinceLastBurst - interval;
+        m_sinceLastBurst = isShort && late < g_fFrameTime ? late : 0;
         m_owesBurst = false;
         Emit();
     }

@@ -174,9 +174,9 @@ bool CUIMapMax::WalkTo(Point pixel)
         return false;
 
     const Point place = MapToWorld(pixel, GetMapSide(*zone));
-    const Vector3& from = g_pMyPlayer->GetPosition();
+    const float height = g_pMyPlayer->GetPosition().y;
     if (!g_pMyPlayer->m_autoMove.AutoMoveTo(
-            from, {static_cast<float>(place.x), from.y, static_cast<float>(place.y)}))
+            {static_cast<float>(place.x), height, static_cast<float>(place.y)}))
         return false;
     m_target = pixel - m_image->GetPos();
     return true;

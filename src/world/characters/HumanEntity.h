@@ -208,6 +208,7 @@ protected:
     bool m_bSetUp = false;
     bool m_bStrikeDone = false;      // the hit of the running attack has been shown
     bool m_bAfterimageHeld = false;  // a skill has switched the afterimage on
+    float m_fSkillMoveSpeed = 0;     // of the dash that belongs to a skill
 
 private:
     static constexpr Color kOwnSideNameColour = 0xFF8BDB7C;
@@ -295,10 +296,8 @@ private:
     int m_sideEffect = 0;
     int64_t m_blinkToggledAt = 0;  // milliseconds
     float m_fChatBoardTime = 0;
-    float m_fSkillMoveSpeed = 0;
     float m_fCastHitTime = 0;  // above 0 while a held skill's weapon is on its way
     float m_fDeathTime = 0;
-    float m_shakeSide = 1;
     uint8_t m_byQuestMark = 0;
     uint8_t m_bySignMode = 0;
     bool m_bRunPosture = false;  // it last ran or fought, and so stands ready

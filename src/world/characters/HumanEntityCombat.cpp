@@ -22,7 +22,8 @@ enum HitHeight
 void CHumanEntity::TickMeleeHit()
 {
     CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid);
-    if (!target || (m_iTransformNpcId == 0 && m_attackKind == AttackKind::Bow))
+    // The local player may have changed its weapon since it asked for the blow, and the server awaits it.
+    if (!target || (m_iTransformNpcId == 0 && m_attackKind == AttackKind::Bow && !IsMyPlayer()))
         return;
 
     FaceTarget(*target);
@@ -100,6 +101,8 @@ void CHumanEntity::TickShot()
 
 bool CHumanEntity::CanHitSeveral() const
 {
+    if (IsMyPlayer())
+        return true;  // it could when it asked
     if (m_iTransformNpcId == 0)
         return !IsOneOf(m_attackKind, AttackKind::Bow, AttackKind::Thrown, AttackKind::Fan,
                         AttackKind::Charm);

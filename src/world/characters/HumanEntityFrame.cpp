@@ -18,6 +18,7 @@ constexpr ColorF kHitFlashLight{0.25f, 0.25f, 0.25f, 1};
 
 constexpr int64_t kShakeMilliseconds = 300;
 constexpr float kShakeWidth = 0.12f;
+constexpr int64_t kSwingMilliseconds = 30;  // to one side
 
 constexpr float kQuestMarkHeight = 1.1f;  // of the body's
 }  // namespace
@@ -123,16 +124,16 @@ void CHumanEntity::TickHitShake()
     const Vector3 resting = m_hitShake->restingPosition;
     // One that has walked off or been put elsewhere must not be pulled back.
     const bool hasLeft = GetPosition().Distance(resting) > 2 * kShakeWidth;
-    if (hasLeft || Clock::Milliseconds() - m_hitShake->startMilliseconds >= kShakeMilliseconds)
+    const int64_t elapsed = Clock::Milliseconds() - m_hitShake->startMilliseconds;
+    if (hasLeft || elapsed >= kShakeMilliseconds)
     {
         m_hitShake.reset();
-        m_shakeSide = 1;
         if (!hasLeft)
             SetPosition(resting);
         return;
     }
-    SetPosition(resting + GetDirection().Cross({0, 1, 0}).Normalized() * (kShakeWidth * m_shakeSide));
-    m_shakeSide = -m_shakeSide;
+    const float side = elapsed / kSwingMilliseconds % 2 == 0 ? kShakeWidth : -kShakeWidth;
+    SetPosition(resting + GetDirection().Cross({0, 1, 0}).Normalized() * side);
 }
 
 void CHumanEntity::Render()

@@ -124,7 +124,7 @@ void CPlayer::RestartWith(ActionType action)
     // A walk would go on without the body.
     if (IsMyPlayer())
     {
-        g_pMyPlayer->EndMoveHere();
+        g_pMyPlayer->BreakOffMove();
         g_pMyPlayer->m_move.purpose = MovePurpose::Plain;
     }
     // Others are told of with their new shape, and so is what they do in it.

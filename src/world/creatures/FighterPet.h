@@ -117,6 +117,7 @@ private:
     Vector3 m_vMoveTarget;
     int m_unreachableSid = kNoSid;  // it had no way to this one, and looks beyond it
     uint8_t m_byAttackIndex = 0;    // of the human form's last request
+    bool m_owesBlow = false;        // it has helped, and strikes before it helps again
 
     const SkillTableRow* m_pSkill = nullptr;
     float m_skillMoveSpeed = 0;

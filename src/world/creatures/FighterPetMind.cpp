@@ -333,6 +333,8 @@ void CFighterPet::AttackStep()
 
     for (const std::unique_ptr<CPetSkill>& skill : m_Skills)
     {
+        if (skill->IsFriendly() && m_owesBlow)
+            continue;
         std::set<int> sids = skill->TryUse(*this, GetTargetSID());
         FilterCandidates(sids, skill->IsFriendly());
         // One that reaches nobody may be ready again at once, and must not keep the pet from striking.
@@ -353,6 +355,7 @@ void CFighterPet::SendAttack()
 
     Send(Request(Command::PetAttack).U16(m_iSID).U16(GetTargetSID()).U8(index).U8(index));
     m_Events.SetEvent(TimedEvent::AttackCoolDown, kAttackCoolDown, GetMachineTime());
+    m_owesBlow = false;
 }
 
 void CFighterPet::SendSkill(const CPetSkill& skill, const std::set<int>& sids)
@@ -362,6 +365,7 @@ void CFighterPet::SendSkill(const CPetSkill& skill, const std::set<int>& sids)
     PutPoint(request, GetPosition()).U16(*sids.begin()).U8(count);
     std::for_each_n(sids.begin(), count, [&](int sid) { request.U16(sid); });
     Send(request);
+    m_owesBlow = skill.IsFriendly();
 
     const int clip = skill.GetRow().phases[kChargePhase].clip;
     m_Events.SetEvent(TimedEvent::SkillCoolDown,

@@ -1,6 +1,5 @@
 #include "world/items/ItemRequests.h"
 
-#include "base/Clock.h"
 #include "data/rows/ItemRows.h"
 #include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
@@ -10,8 +9,6 @@
 
 namespace
 {
-constexpr float kUseLockSeconds = 1.5f;
-
 ByteWriter& PutSwap(ByteWriter& out, const ItemSwap& swap)
 {
     out.U8(swap.kind);
@@ -79,13 +76,8 @@ bool SendItemRequestOnce(Pending& reply, ItemSub sub, const ItemInstance& item)
     return reply.IsOut();
 }
 
-// The time is never renewed: quick slots and auto-hunting rely on a lost reply not blocking them.
 bool SendItemUse(const ItemInstance& item)
 {
-    if (!g_PendingItems.firstUse)
-        g_PendingItems.firstUse = GetElapsedTime();
-    if (GetElapsedTime() - *g_PendingItems.firstUse > kUseLockSeconds)
-        g_PendingItems.use.End();
     return SendItemRequestOnce(g_PendingItems.use, ItemSub::Use, item);
 }
 

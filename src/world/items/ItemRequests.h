@@ -19,9 +19,8 @@ struct PendingItemRequests
     Pending merge;
     Pending buy;
     Pending sell;
-    Pending use;
-    Pending refill;  // the bag is sorted or sent anew, until its last item has come
-    std::optional<TimePoint> firstUse;
+    Pending use{1.5f};  // a lost answer must not keep anybody from the next potion for long
+    Pending refill;     // the bag is sorted or sent anew, until its last item has come
 };
 inline PendingItemRequests g_PendingItems;
 

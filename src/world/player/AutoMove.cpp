@@ -1,7 +1,9 @@
 #include "world/player/AutoMove.h"
 
+#include "base/Clock.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathFollower.h"
+#include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/PlayerHooks.h"
 
@@ -39,7 +41,7 @@ bool CAutoMove::IsOnItsWay() const
     return m_legEnd ? m_me.Mover().GetTarget().Flat() == m_legEnd->Flat() : !m_me.IsBusy();
 }
 
-bool CAutoMove::AutoMoveTo(const Vector3& start, const Vector3& goal)
+bool CAutoMove::AutoMoveTo(const Vector3& goal)
 {
     if (!MayGoOn() || m_me.GetActionState() == ActionState::LightStep || !m_me.CanMoveTo(goal))
         return false;
@@ -48,7 +50,8 @@ bool CAutoMove::AutoMoveTo(const Vector3& start, const Vector3& goal)
 
     StopAutoMove();
     StopBody();
-    return m_pathFollower->Start(start, goal);
+    // The body has yet to come to where it has been stopped, which may be the next tile.
+    return m_pathFollower->Start(OnGround(m_me.Mover().GetPos(GetElapsedTime())), goal);
 }
 
 void CAutoMove::StopAutoMove()

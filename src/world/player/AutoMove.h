@@ -19,7 +19,7 @@ public:
 
     // Forgets the present walk. Before the first call there is none to begin.
     void SetUp();
-    bool AutoMoveTo(const Vector3& start, const Vector3& goal);
+    bool AutoMoveTo(const Vector3& goal);
     bool IsAutoMoving() const;
     // The body is left as it is.
     void StopAutoMove();

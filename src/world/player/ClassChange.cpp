@@ -88,7 +88,7 @@ void EndPhaseOf(CMyPlayer& me)
 
 void CClassChange::StartClassChange(int classCode)
 {
-    m_me.EndMoveHere();
+    m_me.BreakOffMove();
     // In the middle of a skill it would refuse the scene, and stay behind the cover.
     m_me.ResetToStand();
     if (m_me.m_moveMode == MoveMode::Run)

@@ -89,6 +89,8 @@ public:
     bool MoveWithSlide(MoveRecord& record);
     void StopMoveHere();
     // The same, and the server hears of it.
+    void BreakOffMove();
+    // The same, but for a leap: it would end in the river.
     void EndMoveHere();
     void Teleport(const Vector3& position);
     // While a return or a warp by item is under way.

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "data/TableMgr.h"
 #include "world/OwnPet.h"
+#include "world/PetFigures.h"
 #include "world/items/CharacterSheet.h"
 #include "world/items/ItemHooks.h"
 #include "world/items/ItemKinds.h"
@@ -254,6 +255,8 @@ void CMyPlayer::ExchangeSlots(int from, int to)
         if (ItemInstance* item = ItemIn(m_invenItems, slot))
             item->slot = static_cast<uint16_t>(slot);
 
+    if (from == kPet || to == kPet)
+        g_PetFigures = {};  // the server tells those of the new one
     FollowPetSlot(from);
     FollowPetSlot(to);
     if (g_ItemHooks.moved)

@@ -197,7 +197,7 @@ void CMyPlayer::InterruptMove(bool byAnswer)
     const bool isToGoOn = byAnswer && Mover().IsMoving(GetElapsedTime());
     const ClickCommand order = OrderBehind(m_move.purpose);
     const Vector3 goal = Mover().GetTarget();
-    EndMoveHere();
+    BreakOffMove();
     m_move.purpose = MovePurpose::Plain;
     StopStateFX(StateSlot::MoveTrail);
     // What waits already was ordered later.

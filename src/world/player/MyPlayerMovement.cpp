@@ -98,6 +98,12 @@ void CMyPlayer::StopMoveHere()
 
 void CMyPlayer::EndMoveHere()
 {
+    if (m_actionState != ActionState::LightStep)
+        BreakOffMove();
+}
+
+void CMyPlayer::BreakOffMove()
+{
     const bool endsEarly = Mover().IsMoving(GetElapsedTime());
     StopMoveHere();
     // The server has been told of the whole way. It knows by itself where it has felled the player.
@@ -113,6 +119,7 @@ void CMyPlayer::Teleport(const Vector3& position)
     SetPosition(position);
     m_move.destination = position;
     m_move.isUntold = false;
+    m_fSkillMoveSpeed = 0;  // a dash would lead on from there
     if (g_pGameEng)
         g_pGameEng->ResetCameras();
     if (const std::optional<float> yaw = std::exchange(m_pendingYaw, std::nullopt))

@@ -148,7 +148,9 @@ bool SendRunMove()
     me.m_casting.CancelCasting(false);
     if (me.IsMovementHeld())
     {
-        StopWhereItStands(me, MovePurpose::Plain);
+        // A leap under way ends where it lands, and not in the river.
+        if (me.GetActionState() != ActionState::LightStep)
+            StopWhereItStands(me, MovePurpose::Plain);
         return false;
     }
 

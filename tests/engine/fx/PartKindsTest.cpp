@@ -261,6 +261,24 @@ TEST_F(FXPart, ParticlesFadeDieAndAreUsedAgain)
     EXPECT_THAT(After(0.25f), IsEmpty()) << "a colour table replaces the fades";
 }
 
+TEST_F(FXPart, AnEmitterIsNoDenserWithMoreFramesASecond)
+{
+    for (const float interval : {0.0f, 0.02f, 0.05f})
+    {
+        const PartSlot slot =
+            Emitter{.count = 200, .lives = F({9, 9}), .bursts = F({interval}) + I(1)}.Slot();
+        std::vector<size_t> counts;
+        for (const int rate : {60, 90, 144, 240})
+        {
+            Start(slot);
+            counts.push_back(After(1 / static_cast<float>(rate), 2 * rate).size() / 4);
+        }
+        EXPECT_THAT(counts,
+                    testing::Each(testing::AllOf(testing::Ge(counts[0] - 2), testing::Le(counts[0] + 2))))
+            << interval;
+    }
+}
+
 TEST_F(FXPart, AnEmitterThatIsOverWithinOneLongFrameStillGivesItsBurst)
 {
     PartSlot slot = Emitter{.lives = F({0.5f, 0.5f})}.Slot();

@@ -564,6 +564,15 @@ TEST(HumanEntity, TheSelectedTargetShakesWhenHitButIsNeverPulledBack)
     g_pLifeEntityMgr->ReactToHit(TestWorld::kMySid, kSid);
     world.Frames(1);
     EXPECT_NEAR(wolf.GetPosition().Distance(resting), 0.12f, 0.001f);
+    int swings = 0;
+    for (int frame = 0; frame < 30; ++frame)
+    {
+        const Vector3 before = wolf.GetPosition();
+        world.GetClock().Advance(0.005);
+        wolf.Tick();
+        swings += wolf.GetPosition() != before;
+    }
+    EXPECT_EQ(swings, 5) << "in 0.15 s, however many frames that takes";
     world.RunFor(0.5f);
     EXPECT_EQ(wolf.GetPosition(), resting);
 

@@ -10,6 +10,7 @@
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
 #include "world/OwnPet.h"
+#include "world/Party.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/SkillArea.h"
 #include "world/creatures/CompanionMgr.h"
@@ -24,6 +25,7 @@
 #include "world/overhead/OverheadLabel.h"
 #include "world/overhead/UISelectEntity.h"
 #include "world/player/MyPlayer.h"
+#include "world/player/Relations.h"
 
 #include <gmock/gmock.h>
 
@@ -413,6 +415,24 @@ TEST_F(Pets, ASkillThatReachesNobodyLeavesAFighterItsBlow)
     AddFighter(kMine, kWolf, At(251, 231)).SetMode(PetMode::Hunt);
     NextRequests();
     EXPECT_THAT(NextRequests(), ElementsAre(StartsWith("C1")));
+}
+
+TEST_F(Pets, AFighterStrikesBetweenTwoUsesOfASkillThatHelps)
+{
+    SkillTableRow& bite = Changing(SkillTable::Find(kBite));
+    bite.targetType = static_cast<uint8_t>(TargetType::Friend);
+    bite.skillType = static_cast<uint8_t>(AreaType::CircleAtCaster);
+    bite.areaRadius = 10;
+    bite.spBase = 0;
+    world.AddPlayer(8, At(251, 232));
+    g_Party.members[0].id = 1008;
+    world.AddNpc(kFoe, kBandit, At(253, 231));
+    AddFighter(kMine, kWolf, At(251, 231)).SetMode(PetMode::Hunt);
+    std::string asked;
+    while (asked.size() < 6)
+        for (const std::string& request : NextRequests())
+            asked += request.starts_with("C2") ? "h" : request.starts_with("C1") ? "s" : "";
+    EXPECT_EQ(asked.substr(0, 6), "hshshs");
 }
 
 TEST_F(Pets, ADashStopsShortOfItsTarget)

@@ -174,6 +174,29 @@ TEST(MyPlayer, ABlowThatASkillCutsOffDoesNotDelayTheNextOnes)
     EXPECT_THAT(world.TakeRequests(), AllOf(Contains("FE2B"), Not(Contains("FE2A"))));
 }
 
+TEST(MyPlayer, ABlowLandsWhicheverWeaponIsInHandByThen)
+{
+    constexpr uint8_t kSword = 102;
+    constexpr uint8_t kSpear = 104;
+    constexpr uint8_t kBow = 105;
+    constexpr uint8_t kFan = 70;
+    TestWorld world;
+    FaceFoe(world, world.Near(2, 0));
+    Me().m_iAttackRepeat = CHumanEntity::kSingleAttack;
+    Me().m_hitTargets = {kFoe};
+    Me().m_attack.targetSid = kFoe;
+    for (const auto& [before, after] : {std::pair{kSword, kBow}, {kSpear, kFan}})
+    {
+        Me().SetWeaponKind(before);
+        Me().m_attack.action = before == kSpear ? ActionType::MultiAttack : ActionType::MeleeAttack;
+        world.TakeRequests();
+        Me().SetWeaponKind(after);
+        GrantAttack(42);
+        world.RunFor(2);
+        EXPECT_THAT(world.TakeRequests(), Contains("FE2A")) << +after;
+    }
+}
+
 TEST(MyPlayer, RelationsFollowCampFactionDuelAndSafety)
 {
     struct Case

@@ -33,6 +33,7 @@
 #include "world/creatures/Pet.h"
 #include "world/items/DropedItemMgr.h"
 #include "world/items/ItemKinds.h"
+#include "world/items/ItemRequests.h"
 #include "world/items/ItemRules.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
@@ -502,6 +503,7 @@ TEST_F(MyPlayerUse, ALeapGoesOnWhateverIsPressedMeanwhile)
              g_pUIHandler->GetUIPetStateButton()->ToggleRide();
          }},
         {"a skill", [this] { me.UseSkill(kIronVigour); }},
+        {"a scroll", [this] { UseItem(*me.GetInvenItem(20)); }},
         {"a foe",
          [&] {
              clickFoe();
@@ -512,10 +514,12 @@ TEST_F(MyPlayerUse, ALeapGoesOnWhateverIsPressedMeanwhile)
     g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 7};
     PutShoreAhead();
     world.AddNpc(kFoe, 2001, world.Near(26, 6), -1);  // in view
+    me.AddInvenItem(ItemAt(20, kReturnScroll));
     const Vector3 goal = GridCellCentre(world.Near(28, 0));
     for (const auto& [what, happen] : events)
     {
         SCOPED_TRACE(what);
+        me.EndTravel();
         me.SetCombatStance(false, true);
         me.Teleport(world.Near(18, 0));
         me.ResetToStand();
@@ -528,9 +532,24 @@ TEST_F(MyPlayerUse, ALeapGoesOnWhateverIsPressedMeanwhile)
         world.TakeRequests();
         happen();
         world.RunFor(4);
-        EXPECT_THAT(world.TakeRequests(), Each(AnyOf(StartsWith("26"), StartsWith("27"), StartsWith("CF"))));
+        EXPECT_THAT(world.TakeRequests(),
+                    Each(AnyOf(StartsWith("26"), StartsWith("27"), StartsWith("CF"), StartsWith("59"))));
         EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
     }
+}
+
+TEST_F(MyPlayerUse, ADashEndsWhereTheServerPutsThePlayer)
+{
+    g_pTableMgr->skills.Find(kStrike)->phases[1].moveSpeed = 10;
+    AddFoe(kFoe, 20, 0);
+    g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Skill, kFoe, kStrike});
+    world.RunFor(0.3);
+    ASSERT_GT(me.GetPosition().FlatDistance(world.Near(0, 0)), 1);
+
+    const Vector3 home = world.Near(-20, 8);
+    world.Receive("24" + ToHex(ByteWriter().F32(home.x).F32(home.z).Data()));
+    world.RunFor(2);
+    EXPECT_LT(me.GetPosition().FlatDistance(home), 0.1f);
 }
 
 TEST_F(MyPlayerUse, ALongRunTurnsWhereNobodyCouldLeap)
@@ -545,7 +564,7 @@ TEST_F(MyPlayerUse, ALongRunTurnsWhereNobodyCouldLeap)
     me.SetMoveMode(MoveMode::Run);
     me.m_iMyMoveMode = RunLevel::Low;
     const Vector3 goal = GridCellCentre(world.Near(30, 0));
-    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), goal));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
     world.RunFor(10);
     EXPECT_LT(me.GetPosition().FlatDistance(goal), 1);
 }
@@ -574,7 +593,7 @@ TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
         me.Teleport(world.Near(0, 0));
         me.ResetToStand();
         world.Frames(3);
-        ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), world.Near(-18, 60)));
+        ASSERT_TRUE(me.m_autoMove.AutoMoveTo(world.Near(-18, 60)));
         world.RunFor(2);
         ASSERT_TRUE(me.m_autoMove.IsAutoMoving() && me.IsBusy());
         order();
@@ -585,12 +604,23 @@ TEST_F(MyPlayerUse, AnyOtherOrderEndsALongWalk)
     EXPECT_THAT(Sent("57"), SizeIs(1));
 }
 
+TEST_F(MyPlayerUse, ALongWalkCanBeginInTheMiddleOfAnother)
+{
+    const Vector3 goal = world.Near(-18, 60);
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
+    world.RunFor(2);
+    world.GetClock().Advance(0.6);  // the body has yet to follow into the next tile
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
+    world.RunFor(25);
+    EXPECT_LT(me.GetPosition().FlatDistance(goal), 2);
+}
+
 TEST_F(MyPlayerUse, AnotherPaceDoesNotEndALongWalk)
 {
     const Vector3 goal = world.Near(-18, 60);
     g_SkillBook.arts[SkillBook::kMovementSlot] = {.id = 7302, .level = 3};
     me.SetMP(100);
-    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), goal));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(goal));
     for (const MoveMode pace : {MoveMode::Run, MoveMode::Walk})
     {
         world.RunFor(2);
@@ -610,19 +640,19 @@ TEST_F(MyPlayerUse, ALongWalkEntersOnlyThePortalThatItIsTo)
             g_pPathGrid->GetTileMap().GetTile(start.x + x, start.z + z)->area = kPortal;
 
     const Vector3 beyond = GridCellCentre(world.Near(20, 0));
-    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), beyond));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(beyond));
     world.RunFor(12);
     EXPECT_LT(me.GetPosition().FlatDistance(beyond), 1);
     EXPECT_THAT(Sent("28"), IsEmpty());
 
-    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), GridCellCentre(world.Near(10, 0))));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(GridCellCentre(world.Near(10, 0))));
     world.RunFor(6);
     EXPECT_THAT(Sent("28"), ElementsAre("28E9030000"));
 }
 
 TEST_F(MyPlayerUse, ASkillOnItselfOnlyDelaysALongWalk)
 {
-    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(me.GetPosition(), world.Near(-18, 60)));
+    ASSERT_TRUE(me.m_autoMove.AutoMoveTo(world.Near(-18, 60)));
     world.RunFor(1);
     world.Receive("42 0A00 0700 01 C01B0000" + HexOf(me.GetPosition()) + "00 0700 01 0700 01");
     ASSERT_TRUE(me.IsUsingSkill());
@@ -1025,6 +1055,20 @@ TEST_F(MyPlayerUse, ABlowLandsThoughTheServerGrantsMoreOfThemMeanwhile)
         world.RunFor(0.2);
     }
     EXPECT_THAT(Sent("FE"), ElementsAre("FE01"));
+}
+
+TEST_F(MyPlayerUse, TheNextPotionWaitsForTheAnswerToTheLastButNotForLong)
+{
+    me.AddInvenItem(ItemAt(20, kPotion, 9));
+    const auto drink = [this] { return SendItemUse(*me.GetInvenItem(20)); };
+    for (int potion = 0; potion < 2; ++potion)
+    {
+        EXPECT_TRUE(drink());
+        world.RunFor(1.2);
+        EXPECT_FALSE(drink());
+        world.RunFor(0.5);
+    }
+    EXPECT_THAT(Sent("59"), SizeIs(2));
 }
 
 TEST_F(MyPlayerUse, AWalkThatEndsEarlyIsReported)
