@@ -21,8 +21,7 @@ constexpr int32_t kScriptWithMark = 11202;
 constexpr size_t kMarkSize = 3;
 constexpr std::string_view kCommonPortrait = "ui\\dxt\\NPC1.tga";
 
-Pending s_answer{1.5f};   // not every answer leads to another page
-Pending s_unread{0.25f};  // who presses this soon has not seen the new page
+Pending s_answer{1.5f};  // not every answer leads to another page
 
 int PartnerSid()
 {
@@ -71,12 +70,10 @@ const std::string* npc_talk::FindAnswer(int32_t menuId)
 
 void npc_talk::SendAnswer(int32_t value)
 {
-    if (!s_unread)
-        s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
+    s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
 }
 
 void npc_talk::OnSaid()
 {
     s_answer.End();
-    s_unread.Restart();
 }
