@@ -2,15 +2,17 @@
 
 #include "base/Clock.h"
 
-// What is pressed this soon after something has come up was meant for something else: for the chat, or for
-// what was there before.
+// What is pressed this soon after a question has come up by itself was meant for something else: for the chat,
+// or for the question before it.
 class UnreadTime
 {
 public:
-    void Start(float seconds = 0.5f) { m_end = GetElapsedTime() + seconds; }
+    void Start() { m_end = GetElapsedTime() + kSeconds; }
     void Skip() { m_end = {}; }
     bool IsOver() const { return GetElapsedTime() >= m_end; }
 
 private:
+    static constexpr float kSeconds = 0.5f;
+
     TimePoint m_end;
 };

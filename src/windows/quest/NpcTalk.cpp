@@ -6,7 +6,6 @@
 #include "net/PacketFields.h"
 #include "net/commands/NpcServiceCommands.h"
 #include "ui/Pending.h"
-#include "ui/UnreadTime.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -22,10 +21,7 @@ constexpr int32_t kScriptWithMark = 11202;
 constexpr size_t kMarkSize = 3;
 constexpr std::string_view kCommonPortrait = "ui\\dxt\\NPC1.tga";
 
-constexpr float kUnreadSeconds = 0.25f;
-
 Pending s_answer{1.5f};  // not every answer leads to another page
-UnreadTime s_unread;
 
 int PartnerSid()
 {
@@ -74,12 +70,10 @@ const std::string* npc_talk::FindAnswer(int32_t menuId)
 
 void npc_talk::SendAnswer(int32_t value)
 {
-    if (s_unread.IsOver())
-        s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
+    s_answer.SendCommand(Request(Command::NpcService, NpcServiceSub::Answer).I32(value));
 }
 
 void npc_talk::OnSaid()
 {
     s_answer.End();
-    s_unread.Start(kUnreadSeconds);
 }

@@ -137,7 +137,6 @@ TEST(Dialogue, ADoubleClickAnswersOnce)
     Talk talk;
     talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
     talk.world.TakeRequests();
-    talk.world.RunFor(0.3);
     talk.world.DoubleClick(*talk.world.Find("button_0"));
     talk.world.Frames(2);
     EXPECT_THAT(talk.world.TakeRequests(), ElementsAre("570205000000"));
@@ -150,9 +149,6 @@ TEST(Dialogue, WhatIsSaidIsAnsweredOnceHoweverLateTheServerIs)
     {
         talk.world.Receive("57 02 EA030000 31750000 01 C9000000 05000000");
         talk.world.TakeRequests();
-        talk.world.Click(*talk.world.Find("button_0"));
-        EXPECT_THAT(talk.world.TakeRequests(), IsEmpty()) << "nobody has read it yet";
-        talk.world.RunFor(0.3);
         for (int press = 0; press < 2; ++press)
         {
             talk.world.Click(*talk.world.Find("button_0"));
