@@ -80,11 +80,17 @@ void CUIHandler::LeaveZone()
 
 bool CUIHandler::CloseHudMenus()
 {
-    CUIDunGeon* dungeon = Existing<CUIDunGeon>();
-    const bool any = GetUIMyStateNew()->IsMenuOpen() || (dungeon && dungeon->IsMenuOpen());
-    GetUIMyStateNew()->Clear();
-    if (dungeon)
+    bool any = false;
+    if (auto* state = Existing<CUIMyStateNew>())
+    {
+        any |= state->IsMenuOpen();
+        state->Clear();
+    }
+    if (auto* dungeon = Existing<CUIDunGeon>())
+    {
+        any |= dungeon->IsMenuOpen();
         dungeon->HideContextMenu();
+    }
     return any;
 }
 
