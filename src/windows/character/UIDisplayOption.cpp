@@ -53,6 +53,13 @@ bool FitsInWindow(Size size)
     return size == DesktopSize() || platform::Window::Current()->FitsOnDesktop(size);
 }
 
+bool FillsScreen(Size size)
+{
+    return std::ranges::any_of(g_pGameEng->GetDisplayModes(), [=](const platform::DisplayMode& mode) {
+        return size == Size{mode.width, mode.height};
+    });
+}
+
 std::string Describe(Size size)
 {
     std::string text = fmt::format("{} * {}", size.width, size.height);
@@ -116,6 +123,8 @@ void CUIDisplayOption::SetVisible(bool visible)
 void CUIDisplayOption::RefreshModes()
 {
     m_sizes.clear();
+    if (IsOffered(UIScreen::kReference))
+        m_sizes.push_back(UIScreen::kReference);  // a window may have it, whatever the monitor can do
     for (const platform::DisplayMode& mode : g_pGameEng->GetDisplayModes())
     {
         const Size size{mode.width, mode.height};
@@ -194,6 +203,8 @@ void CUIDisplayOption::ApplyMode()
     const Size size = m_sizes[*m_list.GetSelection()];
     if (!FitsInWindow(size))
         SelectWindowed(false);
+    else if (!FillsScreen(size))
+        SelectWindowed(true);
     if (!g_pGameEng->Reset(m_windowed, size.width, size.height))
         return SelectWindowed(g_pOptionMgr->windowed);
 
