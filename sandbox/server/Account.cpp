@@ -1,6 +1,9 @@
 #include "sandbox/server/Account.h"
 
+#include "sandbox/server/Goods.h"
 #include "sandbox/server/SampleAccount.h"
+
+#include <fmt/format.h>
 
 namespace stand_in
 {
@@ -11,7 +14,63 @@ constexpr uint8_t kSwordsman = 53;
 constexpr int32_t kTopknot = 9000001;
 constexpr int32_t kCalmFace = 9000101;
 
+constexpr size_t kStrength = 0;
+constexpr size_t kVitality = 2;
+constexpr size_t kSpirit = 3;
+constexpr int32_t kOfPoint = 5;  // health for one of vitality, mana for one of spirit
+
+// An art promises its base at level 1.
+int32_t OfArts(const Character& character, std::string_view column)
+{
+    static const SampleTable arts("tb_ShinkungTable");
+    double sum = 0;
+    for (const auto& [code, art] : character.arts)
+        if (art.level > 0)
+            sum += arts.Exact(art.id, fmt::format("{}.base", column)) +
+                   (art.level - 1) * arts.Exact(art.id, fmt::format("{}.perLevel", column));
+    return static_cast<int32_t>(sum);
+}
+
 }  // namespace
+
+int32_t Character::MaxHp() const
+{
+    return 80 + 10 * level + kOfPoint * raisedStats[kVitality] + OfArts(*this, "v51");
+}
+
+int32_t Character::MaxMp() const
+{
+    return 100 + 5 * level + kOfPoint * raisedStats[kSpirit] + OfArts(*this, "v53");
+}
+
+Damage Character::Attack() const
+{
+    constexpr int32_t kOfFist = 10;
+    const int32_t own = level + raisedStats[kStrength] + OfGear("stats.opt29");
+    const auto weapon = items.find(weaponSlot);
+    if (weapon == items.end())
+        return {own + kOfFist, own + kOfFist};
+    const int32_t weaponId = weapon->second.id;
+    return {own + Items().Number(weaponId, "lowStat"), own + Items().Number(weaponId, "highStat")};
+}
+
+int32_t Character::Defence() const
+{
+    // The table divides it into three, which are alike in the sample.
+    return OfGear("avgStat0") + OfGear("stats.opt62") + OfArts(*this, "v62");
+}
+
+int32_t Character::OfGear(std::string_view column) const
+{
+    int32_t sum = 0;
+    for (const auto& [slot, item] : items)
+    {
+        const bool isOtherWeapon = (slot == kWeaponSlot || slot == kSecondWeaponSlot) && slot != weaponSlot;
+        if (slot < kPetSlot && !isOtherWeapon)
+            sum += PromiseOf(item, column);
+    }
+    return sum;
+}
 
 Account Account::Sample()
 {

@@ -10,6 +10,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace stand_in
@@ -43,6 +44,15 @@ inline constexpr uint16_t kPetDamage = 8;
 inline constexpr size_t kFirstPetNameByte = 16;  // of a pet's options
 // Well fed, and fond of its owner: these are the two bytes of the count.
 inline const Item kTameFox{sample_item::kFox, 80 << 8 | 100, 0, {150, 0, 47}};
+
+// What a blow does lies between the two.
+struct Damage
+{
+    int32_t Average() const { return (least + most) / 2; }
+
+    int32_t least = 0;
+    int32_t most = 0;
+};
 
 struct Skill
 {
@@ -150,6 +160,7 @@ struct Quest
 struct Character
 {
     static constexpr uint16_t kWeaponSlot = 3;
+    static constexpr uint16_t kSecondWeaponSlot = 4;
     static constexpr uint16_t kPetSlot = 10;
     static constexpr uint16_t kFirstBagSlot = 11;
     static constexpr uint16_t kLastBagSlot = 66;
@@ -162,13 +173,17 @@ struct Character
     static constexpr int32_t kFullPotency = 6'000'000;
     static constexpr int32_t kRestedPotency = kFullPotency * 3 / 10;
 
-    int32_t MaxHp() const { return 100 + 10 * level; }
-    int32_t MaxMp() const { return 100 + 5 * level; }
+    // These follow from the level, the raised stats, the inner arts and what is worn.
+    int32_t MaxHp() const;
+    int32_t MaxMp() const;
+    Damage Attack() const;
+    int32_t Defence() const;
+    // What the worn items promise, with their stones and options, in that column of the item table.
+    int32_t OfGear(std::string_view column) const;
     int32_t Hp() const { return MaxHp() - hpLost; }
     int32_t Mp() const { return MaxMp() - mpLost; }
     // Whoever is pays more for some things.
     bool IsPromoted() const { return classCode >= 60; }
-    int32_t Attack() const { return 10 + level + (items.contains(weaponSlot) ? 5 : 0); }
     // Experience is never reset. This is the rule of tb_ExpTable, by which the client fills its bar.
     int64_t NextLevelExperience() const { return int64_t{100} * level * level; }
     int64_t LastLevelExperience() const { return int64_t{100} * (level - 1) * (level - 1); }

@@ -92,6 +92,8 @@ void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId)
     const Item item = entry == visit.character.items.end() ? Item{goneId, 0} : entry->second;
     Body body = Body(kNpc).U8(kItemChanged);
     visit.Send(PutItem(body, slot, item));
+    if (slot < Character::kFirstBagSlot)
+        visit.Send(OwnStatus(visit.character));
 }
 
 void Give(Visit& visit, const Item& item)

@@ -165,7 +165,9 @@ void WoundCharacter(Visit& visit, uint16_t attacker)
         return;
     ++foe->turns;
     const bool inDuel = attacker == visit.scene.rival;
-    const int32_t damage = inDuel ? foe->level : 3 * foe->level;
+    constexpr int32_t kDefenceOfPoint = 5;  // for each that a blow hurts less
+    const int32_t strength = inDuel ? foe->level : 3 * foe->level;
+    const int32_t damage = std::max(strength - visit.character.Defence() / kDefenceOfPoint, 1);
     visit.character.hpLost += std::min(damage, visit.character.Hp() - inDuel);
     SendOwnHit(visit, attacker, kPlainBlow);
     if (inDuel)
@@ -188,7 +190,7 @@ void AttackTarget(Visit& visit, Command command, Fields& in)
     in.U8();
     Scene& scene = visit.scene;
     scene.lastSequence = static_cast<uint8_t>(scene.lastSequence % kLastSequence + 1);
-    scene.blows[scene.lastSequence] = {{scene.target}, kPlainBlow, visit.character.Attack()};
+    scene.blows[scene.lastSequence] = {{scene.target}, kPlainBlow, visit.character.Attack().Average()};
     visit.Send(PlayerAttack(command, visit.Sid(), scene.lastSequence, scene.target));
 }
 
@@ -216,9 +218,16 @@ void GainExperience(Visit& visit, int64_t amount)
     const bool isDead = visit.IsDead();  // and stays so
     for (; character.experience >= character.NextLevelExperience(); ++character.level)
         character.statPoints[0] = static_cast<uint16_t>(character.statPoints[0] + kStatPointsOfLevel);
-    character.hpLost = isDead ? character.MaxHp() : 0;
-    character.mpLost = 0;
+    character.hpLost = character.mpLost = 0;
     visit.Send(Body(kLevelUp).U16(visit.Sid()));
+    ShowGrowth(visit, isDead);
+}
+
+void ShowGrowth(Visit& visit, bool wasDead)
+{
+    Character& character = visit.character;
+    character.hpLost = wasDead ? character.MaxHp() : std::min(character.hpLost, character.MaxHp() - 1);
+    character.mpLost = std::min(character.mpLost, character.MaxMp());
     visit.Send(OwnStatus(character));
     SendVitals(visit);
 }
@@ -271,7 +280,7 @@ void OnSweep(Visit& visit, Fields& in)
     const uint16_t target = in.U16();
     const uint8_t count = in.U8();
 
-    Blow blow{{}, kPlainBlow, visit.character.Attack()};
+    Blow blow{{}, kPlainBlow, visit.character.Attack().Average()};
     constexpr uint8_t kClip = 0;
     Body reply = Body(kSweep).U8(0).U16(visit.Sid()).U8(sequence).U16(target).U8(kClip).Unknown(1).U8(count);
     while (blow.targets.size() < count)
@@ -311,7 +320,7 @@ void OnSkill(Visit& visit, Fields& in)
 {
     in.U8();  // the skill's kind
     const uint8_t sequence = in.U8();
-    Blow blow{{}, in.I32(), 2 * visit.character.Attack()};
+    Blow blow{{}, in.I32(), 2 * visit.character.Attack().Average()};
     const Place aim = ReadPlace(in);
     const uint16_t target = in.U16();
     blow.targets.resize(in.U8());

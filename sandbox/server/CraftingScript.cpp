@@ -32,7 +32,6 @@ enum Sub : uint8_t
 constexpr uint16_t kTakesTool = 4121;
 constexpr int32_t kOre = 4003;
 constexpr uint8_t kFirstRune = 20;
-constexpr size_t kOptionCountByte = 15;
 constexpr size_t kSafeUpgrades = 2;
 
 Body Reply(Sub sub, uint16_t result = kDone)

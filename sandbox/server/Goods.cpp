@@ -50,6 +50,18 @@ int64_t SaleValue(const Item& item)
     return inPieces ? value * item.count : value;
 }
 
+int32_t PromiseOf(const Item& item, std::string_view column)
+{
+    if (!IsGear(item.id))
+        return 0;
+    int32_t sum = Items().Number(item.id, column);
+    const size_t end = kOptionCountByte + 1 + item.options[kOptionCountByte];
+    for (size_t i = 0; i < end; ++i)
+        if (i != kOptionCountByte && item.options.at(i) != 0)
+            sum += Items().Number(item.options[i], column);
+    return sum;
+}
+
 int32_t ChargeOf(const Item& item)
 {
     int32_t charge = 0;

@@ -57,6 +57,12 @@ Item NewItem(int32_t itemId, uint16_t count = 1);
 // The same prices that the client names.
 int64_t SaleValue(const Item& item);
 
+// Of a piece of gear, with the stones and options in it.
+int32_t PromiseOf(const Item& item, std::string_view column);
+
+// How many options an item has stands in this byte, before them. The stones come first.
+inline constexpr size_t kOptionCountByte = 15;
+
 // The number in the item's first four option bytes: what is left in a gourd or a bottle.
 int32_t ChargeOf(const Item& item);
 void SetCharge(Item& item, int32_t charge);

@@ -25,10 +25,13 @@ constexpr size_t kQuestCount = 2000;
 
 void PutAttributes(Body& body, const Character& character)
 {
-    for (const uint16_t raised : character.raisedStats)
+    constexpr std::array kGearColumns{"stats.opt29",  "stats.opt30",  "stats.opt31",
+                                      "stats.opt379", "stats.opt380", "stats.opt381"};
+    for (size_t i = 0; i < kGearColumns.size(); ++i)
     {
-        const auto value = static_cast<uint16_t>(20 + 2 * character.level + raised);
-        body.U16(value).U16(value);
+        const int32_t own = 20 + 2 * character.level + character.raisedStats.at(i);
+        const int32_t total = own + character.OfGear(kGearColumns.at(i));
+        body.U16(static_cast<uint16_t>(own)).U16(static_cast<uint16_t>(total));
     }
 }
 
@@ -39,8 +42,11 @@ void PutFigures(Body& body, const Character& character)
     static const SampleTable classes("tb_Player_Table");
     body.F32(classes.Number(character.classCode, "ranged") != 0 ? kShootingReach : kReach);
     body.I32(character.MaxHp()).I32(character.MaxMp());
-    const auto attack = static_cast<uint16_t>(character.Attack());
-    body.Put(FightFigures{.leastAttack = attack, .mostAttack = attack});
+    const Damage attack = character.Attack();
+    const int32_t defence = character.Defence();
+    body.Put(FightFigures{.leastAttack = static_cast<uint16_t>(attack.least),
+                          .mostAttack = static_cast<uint16_t>(attack.most),
+                          .defences = {defence, defence, defence}});
 }
 
 void PutStatPoints(Body& body, const Character& character)

@@ -37,9 +37,10 @@ void SpendPoints(Visit& visit, Fields& in)
     Character& me = visit.character;
     if (stat >= me.raisedStats.size() || points > me.statPoints[stat / 3])
         throw Fault("there are not that many points");
+    const bool isDead = visit.IsDead();
     me.statPoints[stat / 3] = static_cast<uint16_t>(me.statPoints[stat / 3] - points);
     me.raisedStats[stat] = static_cast<uint16_t>(me.raisedStats[stat] + points);
-    visit.Send(OwnStatus(me));
+    ShowGrowth(visit, isDead);
 }
 
 void SoraConfirms(Visit& visit)

@@ -170,18 +170,21 @@ void OnArts(Visit& visit, Fields& in)
     {
         const int32_t id = in.I32();
         const uint8_t code = in.U8();
+        const bool isDead = visit.IsDead();
         visit.character.arts.erase(code);
-        return visit.Send(Done(kTechniques, sub).I32(id).U8(code));
+        visit.Send(Done(kTechniques, sub).I32(id).U8(code));
+        return ShowGrowth(visit, isDead);
     }
     if (sub != kRaiseArt && sub != kLowerArt)
         return Unscripted(visit, in);
 
     const uint8_t code = in.U8();
     Skill& art = ArtIn(visit, code);
+    const bool isDead = visit.IsDead();
     sub == kRaiseArt ? Raise(visit.character, art.level, kOfArts)
                      : Lower(visit.character, art.level, kOfArts);
     visit.Send(Done(kTechniques, sub).U8(code).U8(art.level));
-    visit.Send(OwnStatus(visit.character));
+    ShowGrowth(visit, isDead);
 }
 
 // The scroll's sub-kind says what it teaches: a core, the light step or a fury.

@@ -67,6 +67,8 @@ void OnRevive(Visit& visit, Fields& in);
 // One turn of a monster that has been struck.
 void FightBack(Visit& visit, uint16_t sid, Figure& monster);
 void GainExperience(Visit& visit, int64_t amount);
+// After any change of the most health or mana, by which nobody falls or rises again.
+void ShowGrowth(Visit& visit, bool wasDead);
 // Tells the client its character's HP and MP.
 void SendVitals(Visit& visit);
 

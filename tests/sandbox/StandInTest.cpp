@@ -254,6 +254,28 @@ TEST_F(StandIn, ExperienceEarnsPointsForSkillsAndStats)
     EXPECT_EQ(Me().statPoints[0], 10);
 }
 
+TEST_F(StandIn, FiguresFollowWhatIsWornRaisedAndLearned)
+{
+    const auto showsStatus = Contains(StartsWith("14"));
+    EnterValley();
+    EXPECT_EQ(std::pair(Me().Attack().least, Me().Attack().most), std::pair(22, 28));
+    const int32_t defence = Me().Defence();
+    const int32_t health = Me().MaxHp();
+    Me().items[40] = {stand_in::sample_item::kJerkin};
+    Me().items[40].options[0] = 2;  // a stone for 20 more
+    EXPECT_THAT(RepliesTo("59 03 D1070000 2800 0200"), showsStatus);
+    EXPECT_EQ(Me().Defence(), defence + 29);
+
+    Me().arts[0] = {7301, 1};
+    EXPECT_THAT(RepliesTo("82 02 00"), showsStatus);
+    EXPECT_EQ(Me().MaxHp(), health + 10);
+
+    // Who has fallen does not rise by it.
+    Me().hpLost = Me().MaxHp();
+    EXPECT_THAT(RepliesTo("C4 02 0100"), showsStatus);
+    EXPECT_EQ(std::pair(Me().MaxHp(), Me().Hp()), std::pair(health + 15, 0));
+}
+
 TEST_F(StandIn, WhoFallsWithTheLastBlowRisesALevelAndCanBeRevived)
 {
     EnterValley();
