@@ -236,7 +236,11 @@ void CUICharacterInfo::ShowValuesOfPage()
             ShowPet(*m_pet, m_titles, m_groups);
     }
     else if (Changed(m_values, CharacterValues::OfMyPlayer()))
+    {
         ShowValues(*m_values, m_titles, m_groups);
+        for (int stat = 0; CJ8UIButton * button : m_groups[StatGroups::kAttributes].buttons)
+            button->SetUsable(PointsFor(stat++) > 0);
+    }
 }
 
 void CUICharacterInfo::SetCalendarText(int days, bool show)
