@@ -14,9 +14,6 @@ constexpr uint8_t kSwordsman = 53;
 constexpr int32_t kTopknot = 9000001;
 constexpr int32_t kCalmFace = 9000101;
 
-constexpr size_t kStrength = 0;
-constexpr size_t kVitality = 2;
-constexpr size_t kSpirit = 3;
 constexpr int32_t kOfPoint = 5;  // health for one of vitality, mana for one of spirit
 
 // An art promises its base at level 1.
@@ -46,7 +43,7 @@ int32_t Character::MaxMp() const
 Damage Character::Attack() const
 {
     constexpr int32_t kOfFist = 10;
-    const int32_t own = level + raisedStats[kStrength] + OfGear("stats.opt29");
+    const int32_t own = level + raisedStats[kStrength] + StatOfGear(kStrength);
     const auto weapon = items.find(weaponSlot);
     if (weapon == items.end())
         return {own + kOfFist, own + kOfFist};
@@ -60,13 +57,20 @@ int32_t Character::Defence() const
     return OfGear("avgStat0") + OfGear("stats.opt62") + OfArts(*this, "v62");
 }
 
+int32_t Character::StatOfGear(size_t index) const
+{
+    constexpr std::array kColumns{"stats.opt29",  "stats.opt30",  "stats.opt31",
+                                  "stats.opt379", "stats.opt380", "stats.opt381"};
+    return OfGear(kColumns.at(index));
+}
+
 int32_t Character::OfGear(std::string_view column) const
 {
     int32_t sum = 0;
     for (const auto& [slot, item] : items)
     {
         const bool isOtherWeapon = (slot == kWeaponSlot || slot == kSecondWeaponSlot) && slot != weaponSlot;
-        if (slot < kPetSlot && !isOtherWeapon)
+        if (Wears(slot) && !isOtherWeapon)
             sum += PromiseOf(item, column);
     }
     return sum;

@@ -169,6 +169,9 @@ struct Character
     static constexpr uint16_t kFirstSecondTabSlot = 341;
     static constexpr uint16_t kLastSecondTabSlot = 396;
     static constexpr uint8_t kMovementArt = 8;  // the code of its place
+    static constexpr size_t kStrength = 0;      // of the six stats
+    static constexpr size_t kVitality = 2;
+    static constexpr size_t kSpirit = 3;
     static constexpr int32_t kFullFury = 200;
     static constexpr int32_t kFullPotency = 6'000'000;
     static constexpr int32_t kRestedPotency = kFullPotency * 3 / 10;
@@ -178,8 +181,16 @@ struct Character
     int32_t MaxMp() const;
     Damage Attack() const;
     int32_t Defence() const;
+    // One of the six, and what gear adds to it.
+    int32_t Stat(size_t index) const { return 20 + 2 * level + raisedStats.at(index); }
+    int32_t StatOfGear(size_t index) const;
     // What the worn items promise, with their stones and options, in that column of the item table.
     int32_t OfGear(std::string_view column) const;
+    // Gear, costumes and charms, and jewels.
+    static constexpr bool Wears(uint16_t slot)
+    {
+        return slot < kPetSlot || (slot >= 307 && slot <= 315) || (slot >= 397 && slot <= 401);
+    }
     int32_t Hp() const { return MaxHp() - hpLost; }
     int32_t Mp() const { return MaxMp() - mpLost; }
     // Whoever is pays more for some things.
@@ -188,10 +199,7 @@ struct Character
     int64_t NextLevelExperience() const { return int64_t{100} * level * level; }
     int64_t LastLevelExperience() const { return int64_t{100} * (level - 1) * (level - 1); }
     // Fighting heats the body; sitting down and going home cool it.
-    void GainPotency(int percent)
-    {
-        potency = std::min(potency + percent * kFullPotency / 100, kFullPotency);
-    }
+    void GainPotency(int32_t amount) { potency = std::min(potency + amount, kFullPotency); }
 
     int32_t id = 0;
     std::string name{};

@@ -26,7 +26,7 @@ enum FallenSub : uint8_t
 constexpr int32_t kNoCause = 0;
 constexpr int32_t kChief = 2003;  // of the bandits
 constexpr uint8_t kLastSequence = 250;
-constexpr int kPotencyOfKill = 5;  // per cent
+constexpr int32_t kPotencyOfKill = Character::kFullPotency * 3 / 200;
 constexpr int32_t kVigourSkill = 7104;
 constexpr int32_t kFurySkill = 7401;
 constexpr int32_t kFuryOfBlow = 10;
@@ -292,35 +292,58 @@ void OnSweep(Visit& visit, Fields& in)
     visit.Send(reply);
 }
 
+const SampleTable& Skills()
+{
+    static const SampleTable skills("tb_SkillTable");
+    return skills;
+}
+
 // What the client names for a skill, by its level and the points in its technique.
 struct Worth
 {
     int32_t mana;
     double seconds;
+    int32_t damage;  // the middle of the range
 };
+
+// 0 for a skill that promises none.
+int32_t DamageOf(const Character& caster, int32_t skillId, int level)
+{
+    const auto own = [skillId, level](std::string_view end) {
+        return std::trunc(Skills().Exact(skillId, fmt::format("damage.{}.base", end)) +
+                          level * Skills().Exact(skillId, fmt::format("damage.{}.perLevel", end)));
+    };
+    if (Skills().Exact(skillId, "damage.min.base") == 0)
+        return 0;
+    const Damage attack = caster.Attack();
+    const double middle = (own("min") + attack.least + own("max") + attack.most) / 2;
+    const int32_t strength = caster.Stat(Character::kStrength) + caster.StatOfGear(Character::kStrength);
+    return static_cast<int32_t>(middle * (100 + strength + caster.level / 3.0) / 100);
+}
 
 Worth WorthOf(const Character& caster, int32_t skillId)
 {
-    static const SampleTable skills("tb_SkillTable");
-    const auto value = [skillId](std::string_view column) { return skills.Exact(skillId, column); };
+    const auto value = [skillId](std::string_view column) { return Skills().Exact(skillId, column); };
+    int level = 0;
     double saving = 0;
     double lasting = 0;
     for (const Technique& technique : caster.techniques)
         for (const Skill& skill : technique.skills)
             if (skill.id == skillId)
             {
+                level = skill.level;
                 saving = skill.level * (11 - technique.points[0]) / 15.0;
                 lasting = skill.level * (25 + technique.points[1]) / 25.0;
             }
     return {static_cast<int32_t>(std::lround(value("manaCost.base") + saving * value("manaCost.perLevel"))),
-            (value("powerBase") + lasting * value("powerPerLevel")) / 10};
+            (value("powerBase") + lasting * value("powerPerLevel")) / 10, DamageOf(caster, skillId, level)};
 }
 
 void OnSkill(Visit& visit, Fields& in)
 {
     in.U8();  // the skill's kind
     const uint8_t sequence = in.U8();
-    Blow blow{{}, in.I32(), 2 * visit.character.Attack().Average()};
+    Blow blow{{}, in.I32()};
     const Place aim = ReadPlace(in);
     const uint16_t target = in.U16();
     blow.targets.resize(in.U8());
@@ -332,6 +355,7 @@ void OnSkill(Visit& visit, Fields& in)
     if (visit.character.Mp() < worth.mana)
         return visit.Send(Body(kSkill).U16(kNoMana));
     visit.character.mpLost += worth.mana;
+    blow.damage = worth.damage;
     visit.scene.blows[sequence] = blow;
 
     Body reply = Body(kSkill).U16(kDone).U16(visit.Sid()).U8(sequence).I32(blow.cause);

@@ -42,10 +42,10 @@ Body Done(Sub sub)
 
 void OnSlotsChanged(Visit& visit, uint16_t first, uint16_t second)
 {
-    if (std::min(first, second) >= Character::kFirstBagSlot)
-        return;
-    visit.Send(Equipment(visit.Sid(), visit.character));
-    visit.Send(OwnStatus(visit.character));
+    if (std::min(first, second) < Character::kFirstBagSlot)
+        visit.Send(Equipment(visit.Sid(), visit.character));
+    if (Character::Wears(first) || Character::Wears(second))
+        visit.Send(OwnStatus(visit.character));
     if (first == Character::kPetSlot || second == Character::kPetSlot)
         ShowPet(visit);
 }

@@ -25,12 +25,10 @@ constexpr size_t kQuestCount = 2000;
 
 void PutAttributes(Body& body, const Character& character)
 {
-    constexpr std::array kGearColumns{"stats.opt29",  "stats.opt30",  "stats.opt31",
-                                      "stats.opt379", "stats.opt380", "stats.opt381"};
-    for (size_t i = 0; i < kGearColumns.size(); ++i)
+    for (size_t i = 0; i < character.raisedStats.size(); ++i)
     {
-        const int32_t own = 20 + 2 * character.level + character.raisedStats.at(i);
-        const int32_t total = own + character.OfGear(kGearColumns.at(i));
+        const int32_t own = character.Stat(i);
+        const int32_t total = own + character.StatOfGear(i);
         body.U16(static_cast<uint16_t>(own)).U16(static_cast<uint16_t>(total));
     }
 }

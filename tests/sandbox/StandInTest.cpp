@@ -238,7 +238,7 @@ TEST_F(StandIn, FightingHeatsTheBodyAndHomeCoolsIt)
         RepliesTo(landed);
     }
     RepliesTo("41 00");
-    EXPECT_THAT(RepliesTo("FE 03"), Contains("13FE24000000000000A05A3200"));
+    EXPECT_THAT(RepliesTo("FE 03"), Contains("13FE2400000000000050262F00"));
     EXPECT_THAT(RepliesTo("71 07 05 '/home'"), Contains(StartsWith("1607000700")));
     EXPECT_EQ(Me().potency, 1'800'000);
 }
