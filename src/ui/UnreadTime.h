@@ -2,8 +2,8 @@
 
 #include "base/Clock.h"
 
-// What is pressed this soon after a question has come up by itself was meant for something else: for the chat,
-// or for the question before it.
+// What is pressed this soon after a question has come up by itself was meant for something else: for the
+// chat, or for the question before it.
 class UnreadTime
 {
 public:
