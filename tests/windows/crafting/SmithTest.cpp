@@ -372,7 +372,7 @@ TEST_F(Smith, ChosenOptionsStay)
     Open(kOpenOptions);
     Send(window, {11, 12, 13});
     EXPECT_EQ(CostIn(window), "1,000 coins");
-    EXPECT_EQ(window.GetChildByID<CJ8UIString>("String_option_2")->GetString(), "Health +15");
+    EXPECT_EQ(window.GetChildByID<CJ8UIString>("String_option_2")->GetString(), "Defence +15");
 
     said.Take();
     Press(window, "Button_OK");
