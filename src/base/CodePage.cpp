@@ -9,16 +9,12 @@ namespace cp949
 {
 namespace
 {
+// Never closed: the last objects of a program still name files and write to the log as they go.
 class Converter
 {
 public:
     Converter(const char* to, const char* from) : m_handle(iconv_open(to, from)) {}
     Converter(const Converter&) = delete;
-    ~Converter()
-    {
-        if (IsOpen())
-            iconv_close(m_handle);
-    }
 
     // Converts the start of `text` and removes it from there; stops at the first character that fails.
     std::string ConvertPrefix(std::string_view& text)

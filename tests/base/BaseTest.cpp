@@ -64,6 +64,23 @@ TEST(CodePage, ConvertsBothWaysAndSurvivesBadText)
     EXPECT_EQ(cp949::CodePoint("\xB0"), cp949::kReplacement);
 }
 
+TEST(CodePage, StillConvertsWhileTheProgramEnds)
+{
+    const auto end = [] {
+        static const struct LastWords
+        {
+            ~LastWords()
+            {
+                if (cp949::ToUtf8("\xB0\xA1") != "가")
+                    std::_Exit(1);
+            }
+        } lastWords;
+        cp949::ToUtf8("\xB0\xA1");
+        std::exit(0);
+    };
+    EXPECT_EXIT(end(), testing::ExitedWithCode(0), "");
+}
+
 TEST(CodePage, NeverSplitsOrFoldsAPair)
 {
     // The second byte of the pair is the letter A.
