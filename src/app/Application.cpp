@@ -24,6 +24,8 @@
 
 #include <fmt/format.h>
 
+#include <cstdlib>
+
 namespace
 {
 
@@ -40,6 +42,16 @@ bool Fail(Application::ExitCode exitCode, std::string_view reason)
     platform::RequestQuit(exitCode);
     platform::ShowSystemMessage(kTitle, reason);
     return false;
+}
+
+// Whoever loses the display, as at the end of a desktop session, is ended by its library in the middle of a
+// frame.
+void EndAtOnceWithoutDisplay()
+{
+    if (!platform::Window::Current())
+        return;
+    WriteLog("The display is gone.");
+    std::_Exit(Application::kNoGraphics);
 }
 
 // A launcher may start one client for each account, and each gets a log of its own.
@@ -153,6 +165,8 @@ bool Application::OpenWindow(platform::WindowKind kind)
     });
     if (!m_window || !InitSharedObjects(*m_window))
         return Fail(kNoGraphics, "The game could not open a window with OpenGL 3.3. Its log says why.");
+    if (kind == platform::WindowKind::Desktop)
+        std::atexit(EndAtOnceWithoutDisplay);
     return !platform::QuitRequested();
 }
 
