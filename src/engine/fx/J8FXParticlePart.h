@@ -52,7 +52,7 @@ private:
     std::vector<CJ8FXParticle> m_particles;
     std::vector<CJ8FXParticle*> m_live;  // oldest first
     std::vector<CJ8FXParticle*> m_free;  // the next to be emitted first
-    float m_unspentTime = 0;  // not yet enough for a frame
+    float m_unspentTime = 0;             // not yet enough for a frame
     float m_sinceLastBurst = 0;
     bool m_owesBurst = false;  // its first, since it began to play
     Vector3 m_boxScale{1, 1, 1};
