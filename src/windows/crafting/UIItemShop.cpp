@@ -201,22 +201,29 @@ void CUIItemShop::BuyItem(const CUIItemIcon& icon, std::optional<int> bagSlot)
         return;
     }
     goods.count = 1;
-    AskToBuy(goods);
+    AskToBuy(goods, *row);
 }
 
-void CUIItemShop::AskToBuy(const ItemInstance& goods)
+void CUIItemShop::AskToBuy(const ItemInstance& goods, const ItemTableRow& row)
 {
     if (g_PendingItems.buy)
         return;
 
-    const ItemTableRow* row = ItemTable::Find(goods.itemId);
-    const ItemTableRow* payment = row ? ItemTable::Find(row->barterItemId) : nullptr;
+    const ItemTableRow* payment = ItemTable::Find(row.barterItemId);
     const std::string price =
         payment ? fmt::format("{} {} {}", payment->name, goods.price, GetUIString(kTextPieces))
                 : FormatMoney(goods.price);
-    m_question =
-        AskYesNo(kMessageAskBuy, price,
-                 WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
+    Ask(kMessageAskBuy, price, row,
+        WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
+}
+
+void CUIItemShop::Ask(int32_t messageId, const std::string& price, const ItemTableRow& goods,
+                      std::function<void()> onYes)
+{
+    // Each of the texts has a mark for the price, and may have a second one for the goods.
+    std::string text = MessageArg(price).PutInto(GetMessageText(messageId));
+    FillPlaceholder(text, goods.name);
+    m_question = AskYesNoWithText(messageId, text, std::move(onYes));
 }
 
 bool CUIItemShop::SendPurchase(const ItemInstance& goods, int count) const

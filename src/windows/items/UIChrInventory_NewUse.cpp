@@ -124,7 +124,7 @@ void Sell(const ItemInstance& item)
 bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (g_PendingItems.refill || IsLockAsking() || ui.IsAnyVisible<CUIItemDelete>())
+    if (g_PendingItems.refill || IsLockAsking())
         return false;
     if (IsAnyOpen(while_open::kRefusesItems))
         return Refuse(item_message::kOtherWindowOpen);
@@ -195,8 +195,8 @@ bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
     if (!row->sellAllowed || kUnsellableCharms.Holds(row->equipPos))
         Refuse(kMessageNotSellable);
     else
-        g_pUIHandler->GetUIItemShop()->SetQuestion(
-            AskYesNo(messageId, FormatSellPrice(icon, *row), IfStillThere(icon.item, Sell)));
+        g_pUIHandler->GetUIItemShop()->Ask(messageId, FormatSellPrice(icon, *row), *row,
+                                           IfStillThere(icon.item, Sell));
     return true;
 }
 
