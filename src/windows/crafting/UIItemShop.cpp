@@ -29,8 +29,6 @@
 namespace
 {
 constexpr int32_t kTextTitle = 244;
-constexpr int32_t kTextCost = 859;
-constexpr int32_t kTextAskBuyBack = 932;
 constexpr int32_t kTextBuyBackTab = 934;
 constexpr int32_t kTextBuyBackWarning = 1000;
 
@@ -260,11 +258,9 @@ void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot
         return;
     }
 
-    std::string text = GetUIString(kTextAskBuyBack);
-    FillPlaceholder(text, icon.GetRow()->name);
-    text += fmt::format(" {} : {}", GetUIString(kTextCost), FormatMoney(price));
     m_question =
-        AskYesNo(text, WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
+        AskYesNo(FormatTakeBack(*icon.GetRow(), price),
+                 WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
 }
 
 void CUIItemShop::SendBuyBack(const ItemInstance& item) const
