@@ -52,7 +52,6 @@ void Keypad::SetVisible(bool visible)
         Reset();
         ForgetEarlierKeys();
     }
-    g_HotkeyMgr.SetSuspend(visible);
     CJ8UIBase::SetVisible(visible);
 }
 
