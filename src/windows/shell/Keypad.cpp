@@ -106,7 +106,7 @@ void Keypad::Tick()
     if (!IsVisible())
         return;
     // What is pressed while a message is up is not meant for the keypad.
-    if (g_pMsgBox && g_pMsgBox->IsVisible())
+    if (IsMessageShown())
         return;
 
     ReadKeys();
