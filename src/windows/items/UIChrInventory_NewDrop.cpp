@@ -91,8 +91,7 @@ void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
 
 void CUIChrInventory_New::PickUpFromSlot(CUIItemIcon& icon)
 {
-    if (g_PendingItems.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() ||
-        (g_pMsgBox && g_pMsgBox->IsVisible()))
+    if (g_PendingItems.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() || IsMessageShown())
         return;
 
     if (item_slot::IsInBag(icon.item.slot))
