@@ -25,8 +25,6 @@ constexpr int32_t kMessageEnded = 53027;
 constexpr int32_t kMessageNotHere = 53029;
 constexpr int32_t kMessageEndedByHeat = 53176;
 
-constexpr int kWeakerByLevels = 10;
-
 bool IsAllowedHere()
 {
     const ZoneTableRow* zone = GetCurrentZone();
@@ -101,10 +99,10 @@ void CAutoHunter::CheckTarget(const CLifeEntity* attacker)
     switch (g_AutoHunt.options.reaction)
     {
     case FightEquals:
-        if (g_pMyPlayer->GetLevel() > attacker->GetLevel() + kWeakerByLevels)
-            return;
-        [[fallthrough]];
-    case FightBack: return g_pLifeEntityMgr->SelectTarget(attacker->GetSID());
+    case FightBack:
+        if (!Spares(*attacker))
+            g_pLifeEntityMgr->SelectTarget(attacker->GetSID());
+        return;
     case UseItem:
         if (const ItemInstance* item = FindBagItemByKind(item_kind::kReturnScroll))
             ::UseItem(*item);
