@@ -9,9 +9,8 @@
 #include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
 #include "windows/shell/Money.h"
-#include "windows/shell/UIHandler.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 

@@ -8,8 +8,6 @@
 #include "net/EntryWait.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"

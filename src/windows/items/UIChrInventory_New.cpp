@@ -20,7 +20,6 @@
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/Premium.h"
 #include "world/items/ItemRequests.h"

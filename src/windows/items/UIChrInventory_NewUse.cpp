@@ -2,11 +2,9 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/CommonMessages.h"
-#include "data/MsgMgr.h"
 #include "data/Placeholder.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
-#include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"

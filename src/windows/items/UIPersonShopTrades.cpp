@@ -23,7 +23,6 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
-#include "world/Premium.h"
 #include "world/VisitedStall.h"
 #include "world/WordFilter.h"
 #include "world/characters/LifeEntityMgr.h"
