@@ -22,8 +22,7 @@ enum HitHeight
 void CHumanEntity::TickMeleeHit()
 {
     CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid);
-    // The local player may have changed its weapon since it asked for the blow, and the server awaits it.
-    if (!target || (m_iTransformNpcId == 0 && m_attackKind == AttackKind::Bow && !IsMyPlayer()))
+    if (!target || !HasWeaponFor(ActionState::MeleeAttack))
         return;
 
     FaceTarget(*target);
@@ -52,7 +51,7 @@ void CHumanEntity::TickMultiHit()
 {
     const int mainSid = m_actionInProgress.targetSid;
     const int event = m_chr.GetMotionEvent();
-    if (event == 0 || !CanHitSeveral())
+    if (event == 0 || !HasWeaponFor(ActionState::MultiAttack))
         return;
 
     m_bStrikeDone = true;
@@ -99,13 +98,19 @@ void CHumanEntity::TickShot()
     SwayObjectsNear(start);
 }
 
-bool CHumanEntity::CanHitSeveral() const
+bool CHumanEntity::HasWeaponFor(ActionState blow) const
 {
+    // The local player had it when it asked. It may have changed it since, but the server awaits the blow.
     if (IsMyPlayer())
-        return true;  // it could when it asked
+        return true;
+
+    const bool hitsSeveral = blow == ActionState::MultiAttack;
     if (m_iTransformNpcId == 0)
-        return !IsOneOf(m_attackKind, AttackKind::Bow, AttackKind::Thrown, AttackKind::Fan,
-                        AttackKind::Charm);
+        return m_attackKind != AttackKind::Bow &&
+               !(hitsSeveral &&
+                 IsOneOf(m_attackKind, AttackKind::Thrown, AttackKind::Fan, AttackKind::Charm));
+    if (!hitsSeveral)
+        return true;
 
     const NpcTableRow* shape = NpcTable::Find(m_iTransformNpcId);
     const NpcItemRow* weapon = shape ? g_pTableMgr->npcItems.Find(shape->equipment[0]) : nullptr;
