@@ -2,10 +2,8 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/CommonMessages.h"
-#include "data/MessageArg.h"
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
-#include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
