@@ -91,7 +91,7 @@ void SetResultCode(CLifeEntity& target, const Struck& struck)
 void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
 {
     if (attacker.IsMyPlayer())
-        g_pMyPlayer->m_skillLocks.request = false;
+        g_pMyPlayer->m_skillLocks.request.End();
     else
     {
         attacker.m_iAttackStyle = attack.style;
@@ -563,7 +563,7 @@ void RecvSkillResult(ByteReader& in)
         return;
     if (!AcceptResult(result))
     {
-        g_pMyPlayer->m_casting.requestedAt.reset();  // no cast is to be awaited
+        g_pMyPlayer->m_casting.request.End();  // no cast is to be awaited
         if (result == kMessageSkillRefused && g_AutoHunt.running)
             g_pAutoHunter->BlockLastAutoSkill();
         return;
@@ -616,7 +616,7 @@ void RecvCasting(ByteReader& in)
         return;
 
     if (IsMyPlayerSid(sid))
-        g_pMyPlayer->m_casting.requestedAt.reset();
+        g_pMyPlayer->m_casting.request.End();
     if (sub == CastingSub::Start)
         RecvCastStart(in, sid);
     else if (sub == CastingSub::Cancel)

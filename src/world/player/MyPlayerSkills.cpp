@@ -1,6 +1,5 @@
 // Using a skill: whether it may be used, on whom, from where, and the request. The server performs it.
 
-#include "base/Clock.h"
 #include "data/BuffEntry.h"
 #include "data/ClassCode.h"
 #include "data/CommonMessages.h"
@@ -240,8 +239,7 @@ bool CMyPlayer::IsTooBusyForSkill() const
 {
     return IsMotionLocked() || m_skillLocks.skill || m_bActionLoop ||
            IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill, ActionState::LightStep) ||
-           IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast) ||
-           (IsBusy() && m_moveMode == MoveMode::LightStep);
+           IsUsingSkill() || (IsBusy() && m_moveMode == MoveMode::LightStep);
 }
 
 bool CMyPlayer::IsFreeToUseSkills() const
@@ -407,7 +405,7 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
     const auto level = static_cast<float>(g_SkillBook.Find(*m_pSkill)->level);
     if (m_pSkill->castTime.perLevel * level + m_pSkill->castTime.base > 0)
     {
-        if (m_casting.requestedAt || (m_casting.done && m_casting.skillId != m_skillInHand.id))
+        if (m_casting.request || (m_casting.done && m_casting.skillId != m_skillInHand.id))
             return SkillResult::NotNow;
         const float reach = *GetRange(RangeKind::Skill, &target) + kFinishedCastBonus;
         if (!m_casting.done && m_skillInHand.point.FlatDistance(GetPosition()) > reach)
@@ -460,17 +458,11 @@ void CMyPlayer::TickSkillApproach()
 SkillResult CMyPlayer::RequestCast()
 {
     ReportTarget(m_skillInHand.targetSid);
-    m_casting.requestedAt = GetElapsedTime();
-    m_skillLocks.HoldSkills(GetElapsedTime());
+    m_skillLocks.HoldSkills();
     m_move.purpose = MovePurpose::Plain;
 
-    const Vector3& aim = m_skillInHand.point;
-    Send(Request(Command::Casting, CastingSub::Start)
-             .I32(m_skillInHand.id)
-             .F32(aim.x)
-             .F32(aim.z)
-             .F32(aim.y)
-             .U16(m_skillInHand.targetSid));
+    ByteWriter request = Request(Command::Casting, CastingSub::Start).I32(m_skillInHand.id);
+    m_casting.request = Send(PutPoint(request, m_skillInHand.point).U16(m_skillInHand.targetSid));
     return SkillResult::Sent;
 }
 
@@ -485,7 +477,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
     if (m_move.purpose != MovePurpose::Interaction)
         m_move.purpose = MovePurpose::Plain;
     SendSkill();
-    m_skillLocks.HoldSkills(GetElapsedTime());
+    m_skillLocks.HoldSkills();
     m_attack.repeats = false;
     return SkillResult::Sent;
 }
@@ -507,7 +499,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
     ReportTarget(m_skillInHand.targetSid);
     m_move.purpose = MovePurpose::Plain;
     SendSkill();
-    m_skillLocks.HoldSkills(GetElapsedTime());
+    m_skillLocks.HoldSkills();
 
     if (TargetTypeOf(*m_pSkill) == TargetType::Friend)
         m_attack.repeats = false;
