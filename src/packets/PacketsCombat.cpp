@@ -283,8 +283,7 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& poin
     me.m_casting.targetSid = targetSid;
     me.m_casting.spot = point;
     me.m_casting.skillId = skill.id;
-    const float seconds = static_cast<float>(learned->level) * skill.castTime.perLevel + skill.castTime.base;
-    me.m_casting.BeginCast(CastKind::Skill, seconds);
+    me.m_casting.BeginCast(CastKind::Skill, learned->GetCastTime(skill));
     return true;
 }
 

@@ -400,28 +400,34 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
                                                                               : SkillResult::Unreachable;
     }
 
-    if (m_casting.running && !m_casting.done)
-        return SkillResult::NotNow;
-    const auto level = static_cast<float>(g_SkillBook.Find(*m_pSkill)->level);
-    if (m_pSkill->castTime.perLevel * level + m_pSkill->castTime.base > 0)
-    {
-        if (m_casting.request || (m_casting.done && m_casting.skillId != m_skillInHand.id))
-            return SkillResult::NotNow;
-        const float reach = *GetRange(RangeKind::Skill, &target) + kFinishedCastBonus;
-        if (!m_casting.done && m_skillInHand.point.FlatDistance(GetPosition()) > reach)
-        {
-            Refuse(kMsgTargetGotAway);  // a spot comes no nearer during the cast
-            return SkillResult::Refused;
-        }
-        if (!m_casting.done)
-            return IsInPlaceToAct() ? RequestCast() : StepToCellCentre();
-    }
-
+    if (const std::optional<SkillResult> casting = CastFirst(target))
+        return *casting;
     if (TargetTypeOf(*m_pSkill) == TargetType::Self)
         return SendSkillOnSelf();
     if (range == RangeResult::InRange && !IsInPlaceToAct())
         return CheckSkillNpcType() == NpcRuleVerdict::Refused ? SkillResult::Refused : StepToCellCentre();
     return SendSkillOn(target);
+}
+
+// Nothing for a skill that has been cast, or needs no cast.
+std::optional<SkillResult> CMyPlayer::CastFirst(const CLifeEntity& target)
+{
+    if (m_casting.running && !m_casting.done)
+        return SkillResult::NotNow;
+    if (g_SkillBook.Find(*m_pSkill)->GetCastTime(*m_pSkill) <= 0)
+        return std::nullopt;
+    if (m_casting.request || (m_casting.done && m_casting.skillId != m_skillInHand.id))
+        return SkillResult::NotNow;
+    if (m_casting.done)
+        return std::nullopt;
+
+    if (m_skillInHand.point.FlatDistance(GetPosition()) >
+        *GetRange(RangeKind::Skill, &target) + kFinishedCastBonus)
+    {
+        Refuse(kMsgTargetGotAway);  // a spot comes no nearer during the cast
+        return SkillResult::Refused;
+    }
+    return IsInPlaceToAct() ? RequestCast() : StepToCellCentre();
 }
 
 SkillResult CMyPlayer::StepToCellCentre()
