@@ -91,7 +91,7 @@ void SetResultCode(CLifeEntity& target, const Struck& struck)
 void PrepareAttacker(CLifeEntity& attacker, const Attack& attack)
 {
     if (attacker.IsMyPlayer())
-        g_pMyPlayer->m_skillLocks.request = false;
+        g_pMyPlayer->m_skillLocks.request.End();
     else
     {
         attacker.m_iAttackStyle = attack.style;
@@ -283,8 +283,7 @@ bool StartOwnCast(const SkillTableRow& skill, int targetSid, const Vector3& poin
     me.m_casting.targetSid = targetSid;
     me.m_casting.spot = point;
     me.m_casting.skillId = skill.id;
-    const float seconds = static_cast<float>(learned->level) * skill.castTime.perLevel + skill.castTime.base;
-    me.m_casting.BeginCast(CastKind::Skill, seconds);
+    me.m_casting.BeginCast(CastKind::Skill, learned->GetCastTime(skill));
     return true;
 }
 
@@ -563,7 +562,7 @@ void RecvSkillResult(ByteReader& in)
         return;
     if (!AcceptResult(result))
     {
-        g_pMyPlayer->m_casting.requestedAt.reset();  // no cast is to be awaited
+        g_pMyPlayer->m_casting.request.End();  // no cast is to be awaited
         if (result == kMessageSkillRefused && g_AutoHunt.running)
             g_pAutoHunter->BlockLastAutoSkill();
         return;
@@ -616,7 +615,7 @@ void RecvCasting(ByteReader& in)
         return;
 
     if (IsMyPlayerSid(sid))
-        g_pMyPlayer->m_casting.requestedAt.reset();
+        g_pMyPlayer->m_casting.request.End();
     if (sub == CastingSub::Start)
         RecvCastStart(in, sid);
     else if (sub == CastingSub::Cancel)

@@ -212,9 +212,7 @@ void CJ8FXPart::Move()
 
 Vector3 CJ8FXPart::GrowScale(const Vector3& base, Vector3& velocity, const Vector3& acceleration) const
 {
-    // The files were tuned where the velocity grew by the age in each of so many frames a second.
-    constexpr float kTunedFrameRate = 60;
-
+    // The velocity is to grow by the age in each frame of that rate.
     const float age = GetAge();
     velocity += acceleration * (age * kTunedFrameRate * g_fFrameTime);
     return ((base + velocity * age) * OwnerScale()).Max({0, 0, 0});

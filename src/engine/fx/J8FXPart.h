@@ -63,6 +63,8 @@ class CJ8FXPart : public CJ8FileObject
 {
 public:
     static constexpr size_t kFileNameField = 260;
+    // The effect files were made where so many frames a second were drawn, and never more.
+    static constexpr float kTunedFrameRate = 60;
 
     CJ8FXPart(const CJ8FXPart&) = delete;
     CJ8FXPart& operator=(const CJ8FXPart&) = delete;
@@ -129,7 +131,7 @@ protected:
     Matrix44 SpinRotation() const;
     // Applies one frame's acceleration and velocity.
     void Move();
-    // The scale of a growing mesh, with the owner's. The velocity gains acceleration times age on each call.
+    // The scale of a growing mesh, with the owner's.
     Vector3 GrowScale(const Vector3& base, Vector3& velocity, const Vector3& acceleration) const;
 
     // The table's entry for this age when it is in use and the part has a lifetime. Else white, with the

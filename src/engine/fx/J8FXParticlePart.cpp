@@ -13,7 +13,7 @@ namespace
 // More could never be drawn in one frame.
 constexpr int32_t kMaxParticles = CJ8AlphaPrimitiveMgr::kCapacity;
 // Effects were made for frames no shorter than this, each with one burst at most.
-constexpr float kShortestFrame = 1.0f / 60;
+constexpr float kShortestFrame = 1 / CJ8FXPart::kTunedFrameRate;
 
 // Within a cone around +z, in whole degrees.
 Vector3 RandomConeDirection(float spread)

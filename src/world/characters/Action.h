@@ -101,12 +101,17 @@ enum class Motion
     Cheer = 66,
 };
 
-// Which step runs each frame.
+constexpr bool IsSkillMotion(Motion motion)
+{
+    return motion >= Motion::SkillStart && motion <= Motion::SkillCast;
+}
+
 constexpr bool IsMeditationMotion(Motion motion)
 {
     return motion >= Motion::StartMeditation && motion <= Motion::EndMeditation;
 }
 
+// Which step runs each frame.
 enum class ActionState
 {
     Standing = 0,

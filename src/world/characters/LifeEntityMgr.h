@@ -145,6 +145,7 @@ public:
 
 private:
     void ServeQueues();
+    void FollowMyOptionsAndSide();
     void ShowHoverMark(CLifeEntity& character) const;
     void UpdateMissedMark(CLifeEntity& character) const;
     void MarkPicked(CLifeEntity& character) const;

@@ -192,6 +192,27 @@ void CLifeEntityMgr::ServeQueues()
         ServeDeferredItem(*this);
 }
 
+// The others' effects may be switched off, and some of them show whose side one is on.
+void CLifeEntityMgr::FollowMyOptionsAndSide()
+{
+    const bool areSwitched =
+        Changed(m_shownEffects, g_pOptionMgr->effects && !g_pMyPlayer->m_classChange.presenting);
+    const bool isOtherSide = Changed(m_myCamp, g_pMyPlayer->m_iCamp);
+    if (!areSwitched && !isOtherSide)
+        return;
+
+    for (const auto& [sid, character] : m_characters)
+    {
+        if (character->IsMyPlayer())
+            continue;
+        // What their clips have started would stand still in the air from now on.
+        if (areSwitched)
+            character->Model().NewActionFXPlugList();
+        if (CHumanEntity* human = character->AsHuman())
+            human->RefreshStateFX();
+    }
+}
+
 void CLifeEntityMgr::Tick()
 {
     if (!g_pMyPlayer)
@@ -203,25 +224,7 @@ void CLifeEntityMgr::Tick()
     g_occupationSid = kNoSid;
     ServeQueues();
     LoadNextQueuedFile();
-    if (Changed(m_shownEffects, g_pOptionMgr->effects && !g_pMyPlayer->m_classChange.presenting))
-    {
-        for (const auto& [sid, character] : m_characters)
-        {
-            if (character->IsMyPlayer())
-                continue;
-            // What their clips have started would stand still in the air from now on.
-            character->Model().NewActionFXPlugList();
-            if (CHumanEntity* human = character->AsHuman())
-                human->RefreshStateFX();
-        }
-    }
-    // Some of them show by an effect whose side they are on.
-    if (Changed(m_myCamp, g_pMyPlayer->m_iCamp))
-    {
-        for (const auto& [sid, character] : m_characters)
-            if (CHumanEntity* human = character->AsHuman())
-                human->RefreshStateFX();
-    }
+    FollowMyOptionsAndSide();
 
     // A tick may add and delete others, so the walk goes on by SID.
     for (auto entry = m_characters.begin(); entry != m_characters.end();)

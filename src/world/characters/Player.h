@@ -44,8 +44,8 @@ public:
 
     // ---- Shapes other than its own (PlayerForms.cpp)
 
-    // Only the shape-shifting classes take a form.
-    void SetFormClass(int formClass, int classForTest = 0);
+    // Only the shape-shifting classes take a form. Its record may have yet to tell the class.
+    void SetFormClass(int formClass, int newClass = 0);
     // Takes the form that the buffs give, with its equipment and clips, unless it has it already.
     void RefreshForm();
     void ResetFormModel();

@@ -11,15 +11,14 @@
 
 // ---- The forms of the shape-shifting classes
 
-void CPlayer::SetFormClass(int formClass, int classForTest)
+void CPlayer::SetFormClass(int formClass, int newClass)
 {
-    if (!IsClassLine4(classForTest != 0 ? classForTest : m_iClass))
+    const int classCode = newClass != 0 ? newClass : m_iClass;
+    if (!IsClassLine4(classCode))
         return;
 
     m_byForm = static_cast<uint8_t>(formClass);
-    m_pClassRow = PlayerTable::Find(m_byForm);
-    if (!m_pClassRow)
-        m_pClassRow = PlayerTable::Find(m_iClass);
+    ChooseClassRow(classCode);
 }
 
 void CPlayer::RefreshForm()

@@ -302,8 +302,7 @@ void CPlayer::OnMotionChanged(Motion next)
         PlaceStone();
 
     const bool travelEnds = IsTravel(current) && current != next && !m_bAfterimageHeld;
-    const bool isCutShort =
-        m_bAfterimageHeld && !IsOneOf(next, Motion::SkillStart, Motion::SkillDash, Motion::SkillCast);
+    const bool isCutShort = m_bAfterimageHeld && !IsSkillMotion(next);
     if (m_chr.IsMarked() &&
         (travelEnds || isCutShort || current == Motion::SkillCast || current == Motion::Stand))
     {

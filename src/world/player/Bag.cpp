@@ -41,6 +41,11 @@ int SumCounts(std::span<const int> slots, Test test)
     return sum;
 }
 
+auto HasId(int32_t itemId)
+{
+    return [itemId](const ItemInstance& item) { return item.itemId == itemId; };
+}
+
 auto IsOfKind(uint8_t kind)
 {
     return [kind](const ItemInstance& item) {
@@ -78,13 +83,17 @@ int FindEmptyQuickSlot()
 
 int FindSlotOfItem(int32_t itemId, SlotRange slots)
 {
-    return FindItem(slots, [itemId](const ItemInstance& item) { return item.itemId == itemId; });
+    return FindItem(slots, HasId(itemId));
+}
+
+int FindInBag(int32_t itemId)
+{
+    return FindItem(UsableBagSlots(), HasId(itemId));
 }
 
 int CountItemById(int32_t itemId, bool evenOnClosedTab)
 {
-    return SumCounts(evenOnClosedTab ? kBag : UsableBagSlots(),
-                     [itemId](const ItemInstance& item) { return item.itemId == itemId; });
+    return SumCounts(evenOnClosedTab ? kBag : UsableBagSlots(), HasId(itemId));
 }
 
 int CountItemsOfKind(uint8_t kind, uint8_t subKind)

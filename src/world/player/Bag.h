@@ -17,6 +17,8 @@ int CountEmptyBagSlots();
 int FindEmptyQuickSlot();
 
 int FindSlotOfItem(int32_t itemId, SlotRange slots);
+// On its open tabs.
+int FindInBag(int32_t itemId);
 int CountItemById(int32_t itemId, bool evenOnClosedTab);
 // Sub-kind 0 stands for any.
 int CountItemsOfKind(uint8_t kind, uint8_t subKind = 0);

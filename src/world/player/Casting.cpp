@@ -22,7 +22,6 @@ constexpr int kMsgCannotPayAppraisal = 2131;
 
 constexpr float kAppraisalSeconds = 3.5f;
 constexpr float kHarvestSeconds = 3;
-constexpr float kCastLock = 3;
 
 constexpr int kAppraisalEffect = 1177;
 constexpr int kAppraisalSound = 11052;
@@ -36,12 +35,6 @@ bool IsCastAtSpot(int skillId)
 }  // namespace
 
 CCasting::CCasting(CMyPlayer& me) : m_me(me) {}
-
-void CCasting::ReleaseLock()
-{
-    if (requestedAt && GetElapsedTime() - *requestedAt > kCastLock)
-        requestedAt.reset();
-}
 
 void CCasting::BeginCast(CastKind newKind, float seconds)
 {

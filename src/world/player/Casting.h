@@ -2,9 +2,9 @@
 
 #include "base/Math.h"
 #include "base/TimePoint.h"
+#include "ui/Pending.h"
 
 #include <cstdint>
-#include <optional>
 
 class CMyPlayer;
 
@@ -23,8 +23,6 @@ public:
     CCasting(const CCasting&) = delete;
     CCasting& operator=(const CCasting&) = delete;
 
-    // Another cast may be asked for a while after the last request.
-    void ReleaseLock();
     void Tick();
 
     // There is a bar for it, unless it takes no time.
@@ -47,8 +45,8 @@ public:
     bool done = false;  // and its skill may be used
     float total = 0;
     float elapsed = 0;
-    TimePoint countedAt;                   // when `elapsed` last grew
-    std::optional<TimePoint> requestedAt;  // none once another cast may be asked for
+    TimePoint countedAt;  // when `elapsed` last grew
+    Pending request{3};   // to begin one
 
     // The appraisal that the player has been offered.
     uint16_t offeredSlot = 0;

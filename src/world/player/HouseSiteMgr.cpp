@@ -256,15 +256,8 @@ void CHouseSiteMgr::Turn(float wheel, bool pressed)
 // The player may have moved it while looking for a place.
 int CHouseSiteMgr::FindDeed() const
 {
-    const auto holdsDeed = [this](int slot) {
-        const ItemInstance* item = g_pMyPlayer->GetInvenItem(slot);
-        return item && item->itemId == m_deedId;
-    };
-    if (holdsDeed(m_deedSlot))
-        return m_deedSlot;
-    const std::span<const int> bag = UsableBagSlots();
-    const auto found = std::ranges::find_if(bag, holdsDeed);
-    return found == bag.end() ? item_slot::kNone : *found;
+    const ItemInstance* item = g_pMyPlayer->GetInvenItem(m_deedSlot);
+    return item && item->itemId == m_deedId ? m_deedSlot : FindInBag(m_deedId);
 }
 
 void CHouseSiteMgr::RequestBuilding() const

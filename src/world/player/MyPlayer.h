@@ -355,6 +355,7 @@ private:
     // Nothing when there is a point to aim at.
     std::optional<SkillResult> AimSkillAt(const CLifeEntity& target);
     SkillResult ApproachOrSendSkill(const CLifeEntity& target, bool automatic);
+    std::optional<SkillResult> CastFirst(const CLifeEntity& target);
     SkillResult StepToCellCentre();
     SkillResult RequestCast();
     SkillResult SendSkillOnSelf();

@@ -230,7 +230,7 @@ bool CMyPlayer::ApproachTarget(const Vector3& point, const Vector3& target, Move
 bool CMyPlayer::MayAttackNow()
 {
     // A blow would take the place of the cast that has been asked for.
-    if (m_skillLocks.skill || m_casting.requestedAt)
+    if (m_skillLocks.skill || m_casting.request)
         return false;
 
     if (HasBuff(BuffKind::Confused))
@@ -276,7 +276,7 @@ AttackResult CMyPlayer::AttackTarget()
         break;
     }
     if (isConfused)
-        m_skillLocks.HoldRequests(GetElapsedTime());
+        m_skillLocks.HoldRequests();
     // A player may wait for a way; a hunt goes on without whom it cannot reach.
     else if (!ApproachTarget(goal, target.GetPosition(), MovePurpose::Attack) && g_AutoHunt.running &&
              !HasBuffFlag())
@@ -311,7 +311,7 @@ AttackResult CMyPlayer::Strike(CLifeEntity& target)
     if (!std::exchange(m_attack.continuesCombo, false))
         m_byAttackCombo = 0;
     m_attack.lastTime = GetElapsedTime();
-    m_skillLocks.HoldRequests(m_attack.lastTime);
+    m_skillLocks.HoldRequests();
     m_attack.action = ActionOf(plan.blow);
 
     ReportTarget(target.GetSID());

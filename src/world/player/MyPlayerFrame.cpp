@@ -1,4 +1,3 @@
-#include "base/Clock.h"
 #include "base/CodeSet.h"
 #include "data/TableMgr.h"
 #include "world/AutoHunt.h"
@@ -16,7 +15,6 @@ constexpr float kMountLookAhead = 5;
 
 void CMyPlayer::Tick()
 {
-    m_casting.ReleaseLock();
     m_AttackSync.Expire();
 
     // The player outlasts a zone, and the zone's grid.
@@ -51,7 +49,6 @@ bool CMyPlayer::TickOrders()
     if (g_AutoHunt.running && g_AutoHuntHooks.tick)
         g_AutoHuntHooks.tick();
     TickApproach();
-    m_skillLocks.Release(GetElapsedTime());
     if (!KeepTarget())
         return false;
 
@@ -112,8 +109,7 @@ void CMyPlayer::TickAutoAttack()
         ClassifyTarget(g_pLifeEntityMgr->GetTargetSID(), TargetType::Enemy) == TargetVerdict::Allowed;
     if (!m_bCombatStance || !hasFoe || IsStallShown())
         return EndAutoAttack();
-    if (!IsReadyForCommand() || m_skillLocks.request ||
-        IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast))
+    if (!IsReadyForCommand() || m_skillLocks.request || IsUsingSkill())
         return;
 
     // Each frame tries again, but the player is told once of what holds it.

@@ -26,11 +26,6 @@ ActionState StateOfMove(MovePurpose purpose)
     }
 }
 
-bool IsSkill(Motion motion)
-{
-    return IsOneOf(motion, Motion::SkillStart, Motion::SkillDash, Motion::SkillCast);
-}
-
 bool IsBlow(Motion motion)
 {
     return IsOneOf(motion, Motion::MeleeAttack, Motion::MultiAttack, Motion::RangedAttack);
@@ -94,7 +89,7 @@ bool CMyPlayer::IsReadyForCommand() const
 
 bool CMyPlayer::IsUsingSkill() const
 {
-    return IsSkill(GetMotion());
+    return IsSkillMotion(GetMotion());
 }
 
 void CMyPlayer::GiveAction(const Action& action)
@@ -176,7 +171,7 @@ void CMyPlayer::StartMove(bool interrupt)
 void CMyPlayer::OnMotionChanged(Motion next)
 {
     CPlayer::OnMotionChanged(next);
-    if (!IsSkill(next))
+    if (!IsSkillMotion(next))
         m_setMarked.clear();
     // A blow that is cut off before it strikes is never reported, and the next one must not stand in for it.
     if (IsBlow(GetMotion()) && !m_bStrikeDone)
@@ -188,7 +183,7 @@ void CMyPlayer::OnMotionChanged(Motion next)
             SetMove(TrackInPlace());
     }
     else if (!LeavesMoveRunning(next) && IsOneOf(GetMotion(), Motion::Walk, Motion::Move, Motion::LightStep))
-        InterruptMove(IsBlow(next) || IsSkill(next));
+        InterruptMove(IsBlow(next) || IsSkillMotion(next));
 }
 
 // The server's answer to a blow or a skill only delays what the player has set off for since.

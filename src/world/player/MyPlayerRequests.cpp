@@ -202,7 +202,7 @@ bool SendSweep()
     const std::span targets = FirstTargets(kMostSweepTargets);
     if (targets.empty() || !FindCombatant(me.m_attack.targetSid))
     {
-        me.m_skillLocks.request = false;
+        me.m_skillLocks.request.End();
         return false;
     }
 

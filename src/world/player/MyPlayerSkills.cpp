@@ -1,6 +1,5 @@
 // Using a skill: whether it may be used, on whom, from where, and the request. The server performs it.
 
-#include "base/Clock.h"
 #include "data/BuffEntry.h"
 #include "data/ClassCode.h"
 #include "data/CommonMessages.h"
@@ -240,8 +239,7 @@ bool CMyPlayer::IsTooBusyForSkill() const
 {
     return IsMotionLocked() || m_skillLocks.skill || m_bActionLoop ||
            IsOneOf(m_actionState, ActionState::SkillCast, ActionState::Skill, ActionState::LightStep) ||
-           IsOneOf(GetMotion(), Motion::SkillStart, Motion::SkillDash, Motion::SkillCast) ||
-           (IsBusy() && m_moveMode == MoveMode::LightStep);
+           IsUsingSkill() || (IsBusy() && m_moveMode == MoveMode::LightStep);
 }
 
 bool CMyPlayer::IsFreeToUseSkills() const
@@ -402,28 +400,34 @@ SkillResult CMyPlayer::ApproachOrSendSkill(const CLifeEntity& target, bool autom
                                                                               : SkillResult::Unreachable;
     }
 
-    if (m_casting.running && !m_casting.done)
-        return SkillResult::NotNow;
-    const auto level = static_cast<float>(g_SkillBook.Find(*m_pSkill)->level);
-    if (m_pSkill->castTime.perLevel * level + m_pSkill->castTime.base > 0)
-    {
-        if (m_casting.requestedAt || (m_casting.done && m_casting.skillId != m_skillInHand.id))
-            return SkillResult::NotNow;
-        const float reach = *GetRange(RangeKind::Skill, &target) + kFinishedCastBonus;
-        if (!m_casting.done && m_skillInHand.point.FlatDistance(GetPosition()) > reach)
-        {
-            Refuse(kMsgTargetGotAway);  // a spot comes no nearer during the cast
-            return SkillResult::Refused;
-        }
-        if (!m_casting.done)
-            return IsInPlaceToAct() ? RequestCast() : StepToCellCentre();
-    }
-
+    if (const std::optional<SkillResult> casting = CastFirst(target))
+        return *casting;
     if (TargetTypeOf(*m_pSkill) == TargetType::Self)
         return SendSkillOnSelf();
     if (range == RangeResult::InRange && !IsInPlaceToAct())
         return CheckSkillNpcType() == NpcRuleVerdict::Refused ? SkillResult::Refused : StepToCellCentre();
     return SendSkillOn(target);
+}
+
+// Nothing for a skill that has been cast, or needs no cast.
+std::optional<SkillResult> CMyPlayer::CastFirst(const CLifeEntity& target)
+{
+    if (m_casting.running && !m_casting.done)
+        return SkillResult::NotNow;
+    if (g_SkillBook.Find(*m_pSkill)->GetCastTime(*m_pSkill) <= 0)
+        return std::nullopt;
+    if (m_casting.request || (m_casting.done && m_casting.skillId != m_skillInHand.id))
+        return SkillResult::NotNow;
+    if (m_casting.done)
+        return std::nullopt;
+
+    if (m_skillInHand.point.FlatDistance(GetPosition()) >
+        *GetRange(RangeKind::Skill, &target) + kFinishedCastBonus)
+    {
+        Refuse(kMsgTargetGotAway);  // a spot comes no nearer during the cast
+        return SkillResult::Refused;
+    }
+    return IsInPlaceToAct() ? RequestCast() : StepToCellCentre();
 }
 
 SkillResult CMyPlayer::StepToCellCentre()
@@ -460,17 +464,11 @@ void CMyPlayer::TickSkillApproach()
 SkillResult CMyPlayer::RequestCast()
 {
     ReportTarget(m_skillInHand.targetSid);
-    m_casting.requestedAt = GetElapsedTime();
-    m_skillLocks.HoldSkills(GetElapsedTime());
+    m_skillLocks.HoldSkills();
     m_move.purpose = MovePurpose::Plain;
 
-    const Vector3& aim = m_skillInHand.point;
-    Send(Request(Command::Casting, CastingSub::Start)
-             .I32(m_skillInHand.id)
-             .F32(aim.x)
-             .F32(aim.z)
-             .F32(aim.y)
-             .U16(m_skillInHand.targetSid));
+    ByteWriter request = Request(Command::Casting, CastingSub::Start).I32(m_skillInHand.id);
+    m_casting.request = Send(PutPoint(request, m_skillInHand.point).U16(m_skillInHand.targetSid));
     return SkillResult::Sent;
 }
 
@@ -485,7 +483,7 @@ SkillResult CMyPlayer::SendSkillOnSelf()
     if (m_move.purpose != MovePurpose::Interaction)
         m_move.purpose = MovePurpose::Plain;
     SendSkill();
-    m_skillLocks.HoldSkills(GetElapsedTime());
+    m_skillLocks.HoldSkills();
     m_attack.repeats = false;
     return SkillResult::Sent;
 }
@@ -507,7 +505,7 @@ SkillResult CMyPlayer::SendSkillOn(const CLifeEntity& target)
     ReportTarget(m_skillInHand.targetSid);
     m_move.purpose = MovePurpose::Plain;
     SendSkill();
-    m_skillLocks.HoldSkills(GetElapsedTime());
+    m_skillLocks.HoldSkills();
 
     if (TargetTypeOf(*m_pSkill) == TargetType::Friend)
         m_attack.repeats = false;

@@ -73,6 +73,11 @@ float CoolDown::Remaining() const
     return duration > 0 ? std::max(startTime + duration - GetElapsedTime(), 0.0f) : 0;
 }
 
+float LearnedSkill::GetCastTime(const SkillTableRow& row) const
+{
+    return static_cast<float>(level) * row.castTime.perLevel + row.castTime.base;
+}
+
 float LearnedSkill::GetReuseDelay(const SkillTableRow& row) const
 {
     const auto ratio = static_cast<float>((points.pointC + 25) / 25.0);

@@ -52,7 +52,8 @@ struct LearnedSkill
     CoolDown coolDown{};
 
     bool IsMastered() const { return level == maxLevel; }
-    // In seconds.
+    // Both in seconds.
+    float GetCastTime(const SkillTableRow& row) const;
     float GetReuseDelay(const SkillTableRow& row) const;
     // Lets the re-use delay run from its start, or with so many seconds left if those are fewer.
     void StartCoolDown(float remaining = 0);

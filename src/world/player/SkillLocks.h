@@ -1,38 +1,18 @@
 #pragma once
 
-#include "base/TimePoint.h"
+#include "ui/Pending.h"
 
-// For how long the local player holds back after a request.
+// For how long the local player holds back after a request, unless the answer comes first.
 struct SkillLocks
 {
-    void HoldRequests(TimePoint now)
+    void HoldRequests() { request.Restart(); }
+
+    void HoldSkills()
     {
-        request = true;
-        requestTime = now;
+        request.Restart();
+        skill.Restart();
     }
 
-    void HoldSkills(TimePoint now)
-    {
-        HoldRequests(now);
-        skill = true;
-        skillTime = now;
-    }
-
-    // Ends what has lasted long enough.
-    void Release(TimePoint now)
-    {
-        if (now - requestTime >= kRequestLock)
-            request = false;
-        if (now - skillTime >= kSkillLock)
-            skill = false;
-    }
-
-    TimePoint requestTime;
-    bool request = false;  // for a moment after an attack or skill request
-    bool skill = false;    // after a skill request only
-    TimePoint skillTime;
-
-private:
-    static constexpr float kRequestLock = 0.25f;
-    static constexpr float kSkillLock = 0.5f;
+    Pending request{0.25f};  // an attack or a skill
+    Pending skill{0.5f};     // only a skill
 };

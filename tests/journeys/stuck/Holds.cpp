@@ -1,5 +1,6 @@
 // What the client keeps back until the server has answered. Each row asks for something, gets silence, and
-// must be able to ask again: whatever holds a `Pending` has a row.
+// must be able to ask again: whatever holds a `Pending` has a row, but for blows and skills, which
+// Abilities.cpp tries.
 
 #include "sandbox/server/Script.h"
 #include "tests/journeys/stuck/Abilities.h"

@@ -97,7 +97,7 @@ std::string DescribeScene(const Player& player)
         {"sits", me.m_bActionLoop},
         {"purpose", static_cast<int>(me.m_move.purpose)},
         {"repeats", me.m_attack.repeats},
-        {"skill lock", me.m_skillLocks.skill},
+        {"skill lock", me.m_skillLocks.skill.IsOut()},
         {"marked", static_cast<int>(me.GetMarkedCount())},
         {"follows", me.m_iFollowSid != kNoSid},
         {"held", me.IsMovementHeld()},

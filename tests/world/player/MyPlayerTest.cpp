@@ -117,7 +117,7 @@ TEST(MyPlayer, WalksUpAttacksReportsTheHitAndGoesOnUntilTheFoeIsDead)
         CHumanEntity& foe = FaceFoe(world, world.Near(distance, 0));
 
         EXPECT_EQ(Me().AttackTarget(), AttackResult::NotSent);
-        ASSERT_TRUE(world.RunUntil([] { return Me().m_skillLocks.request; }));
+        ASSERT_TRUE(world.RunUntil([] { return Me().m_skillLocks.request.IsOut(); }));
         std::vector<std::string> requests = world.TakeRequests();
         EXPECT_EQ(requests.back(), "4100");
         requests.pop_back();

@@ -319,7 +319,7 @@ TEST_F(MyPlayerUse, ASpearStrikesWhoeverStandsBesideTheTargetOnceEach)
     me.m_attackKind = AttackKind::Spear;
     g_pLifeEntityMgr->SelectTarget(kFoe);
     me.AttackTarget();
-    ASSERT_TRUE(world.RunUntil([&] { return me.m_skillLocks.request; }));
+    ASSERT_TRUE(world.RunUntil([&] { return me.m_skillLocks.request.IsOut(); }));
     EXPECT_THAT(Sent("44"), ElementsAre(MatchesRegex("44......214E02214E..224E..")));
 }
 
