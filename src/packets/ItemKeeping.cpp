@@ -6,7 +6,6 @@
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemLock.h"
 #include "windows/items/UIWasteBasket.h"
-#include "windows/quest/UINPCConver.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UILockInven2.h"
 #include "windows/shell/UIQuickSlot.h"

@@ -332,11 +332,12 @@ void RecvSplit(ByteReader& in)
 
 void RecvLeftQuickStrip(ByteReader& in)
 {
-    const ItemInstance item{.itemId = in.I32(), .slot = in.U16()};
+    const int32_t itemId = in.I32();
+    const uint16_t slot = in.U16();
     if (in.Failed())
         return;
 
-    OnQuickItemLock(item.dropId, item.slot, true);
+    OnQuickItemLock(itemId, slot, true);
     g_pMsgMgr->ShowWarning(item_message::kMovedToBag);
 }
 

@@ -45,6 +45,8 @@ bool BrowserHasKeys()
 // asked in a fight can still drink.
 bool WindowHasKeys()
 {
+    if (!g_pGameEng->IsInterfaceShown())
+        return false;
     const CUIHotkeyOption* hotkeys = g_pUIHandler->IfVisible<CUIHotkeyOption>();
     return g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>() ||
            (hotkeys && hotkeys->AwaitsKeys());

@@ -54,10 +54,10 @@ bool UseFirstItemOfKind(uint8_t kind)
     return slot.has_value();
 }
 
-void OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked)
+void OnQuickItemLock(int32_t itemId, uint16_t slot, bool unlocked)
 {
     const CUIItemIcon* icon = OwnIconAt(slot);
-    if (!icon || icon->item.dropId != dropId || icon->CheckSpecialUse())
+    if (!icon || icon->item.itemId != itemId || icon->CheckSpecialUse())
         return;
 
     g_pMyPlayer->SetInvenItemState(slot, unlocked ? ItemState::Plain : ItemState::QuickLocked);

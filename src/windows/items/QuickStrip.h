@@ -9,4 +9,4 @@ struct ItemInstance;
 void AskToLeaveQuickStrip(const ItemInstance& item);
 // Takes the first such item out. False when there is none, or no room for it.
 bool UseFirstItemOfKind(uint8_t kind);
-void OnQuickItemLock(uint16_t dropId, uint16_t slot, bool unlocked);
+void OnQuickItemLock(int32_t itemId, uint16_t slot, bool unlocked);

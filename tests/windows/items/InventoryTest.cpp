@@ -513,6 +513,18 @@ TEST_F(Inventory, ARequestThatStaysHomeBlocksNothing)
     EXPECT_FALSE(CUIItemWndBase::IsItemPicked());
 }
 
+TEST_F(Inventory, TheQuickStripReleasesTheItemThatTheServerNames)
+{
+    constexpr int kInStrip = 327;
+    ItemInstance potion = ItemAt(kInStrip, kPotion, 3);
+    potion.state = ItemState::QuickLocked;
+    Fill({potion});
+    world.Receive("59 40 0A00 E9030000 4701");
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(kInStrip)->state, ItemState::QuickLocked);
+    world.Receive("59 40 0A00 B90B0000 4701");
+    EXPECT_EQ(g_pMyPlayer->GetInvenItem(kInStrip)->state, ItemState::Plain);
+}
+
 TEST_F(Inventory, ALaterRequestChangesNeitherAQuestionNorAReply)
 {
     Fill({ItemAt(item_slot::kWeapon, kSword), ItemAt(11, kSpear), ItemAt(12, kPotion, 5)});

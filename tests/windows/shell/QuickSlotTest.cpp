@@ -104,6 +104,7 @@ TEST_F(QuickSlots, RestWithAllHotkeysForAKeypadAndNotForAQuestion)
     g_HotkeyMgr.LoadFile(kDefaultHotkeyFile);
     Load(Records("00 0B00 B90B0000"));
     const auto drinks = [this] {
+        world.RunFor(6);  // no answer to the last request is awaited any longer
         world.TakeRequests();
         world.Press(Key::Digit1);
         return !world.TakeRequests().empty();
@@ -117,6 +118,11 @@ TEST_F(QuickSlots, RestWithAllHotkeysForAKeypadAndNotForAQuestion)
     EXPECT_FALSE(drinks());
     world.Press(Key::I);
     EXPECT_FALSE(g_pUIHandler->GetInventory()->IsVisible());
+
+    world.Press(Key::F9);
+    EXPECT_TRUE(drinks()) << "a hidden keypad takes nothing";
+    world.Press(Key::F9);
+    EXPECT_FALSE(drinks());
 
     keypad.SetVisible(false);
     const Question question = AskYesNo("Somebody asks in the middle of a fight.", [] {});
