@@ -152,6 +152,14 @@ bool CJ8UIBase::IsWindow() const
     return m_parent && m_parent == g_pJ8UIManager;
 }
 
+const CJ8UIBase& CJ8UIBase::GetWindow() const
+{
+    const CJ8UIBase* window = this;
+    while (window->m_parent && !window->IsWindow())
+        window = window->m_parent;
+    return *window;
+}
+
 CJ8UIBase* CJ8UIBase::GetChildByID(std::string_view id) const
 {
     if (id.empty())

@@ -46,6 +46,8 @@ public:
     CJ8UIBase* GetParent() const { return m_parent; }
     // Whether this is `ancestor` or lies anywhere below it.
     bool IsWithin(const CJ8UIBase& ancestor) const;
+    // The window that holds the control, or is it.
+    const CJ8UIBase& GetWindow() const;
     // Back to front.
     const std::vector<CJ8UIBase*>& GetChildren() const { return m_children; }
     // Links the control as the last (frontmost) child, also when `parent` is its parent already.

@@ -44,8 +44,7 @@ Point AnchoredPos(const CJ8UIBase& window, Point pos, Size oldScreen, Size scree
 bool IsCoveredBy(const CJ8UIBase* window, const CJ8UIBase& control)
 {
     const std::vector<CJ8UIBase*>& windows = g_pJ8UIManager->GetChildren();
-    const auto holds = [&](const CJ8UIBase* other) { return control.IsWithin(*other); };
-    const auto holder = std::ranges::find_if(windows, holds);
+    const auto holder = std::ranges::find(windows, &control.GetWindow());
     return holder != windows.end() && std::find(std::next(holder), windows.end(), window) != windows.end();
 }
 
@@ -193,8 +192,7 @@ void CJ8UIManager::Render()
     CJ8UIBase* tooltip = g_pUITooltip;
     while (CJ8UIBase* window = event.NextFromBack())
     {
-        // What the pointer rests on often asks the question, which then must be readable.
-        if (tooltip && window == g_pMsgBox && window->IsVisible())
+        if (tooltip && window->GetLayer() < tooltip->GetLayer())
             RenderChild(*std::exchange(tooltip, nullptr));
         RenderChild(*window);
     }

@@ -4,6 +4,8 @@
 
 // Of the windows that the player opens: the one that was shown or clicked last lies in front of the others.
 inline constexpr int kWindowLayer = kDefaultLayer - 1;
+// In front of those, and behind whatever asks or announces something.
+inline constexpr int kTooltipLayer = kWindowLayer - 1;
 
 // The parent of all windows: it keeps them in ten layers, routes the mouse to them and draws them.
 // It owns none of them, and forgets a control as soon as that is deleted.

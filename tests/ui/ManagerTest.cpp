@@ -132,7 +132,45 @@ TEST_F(Manager, HoveringShowsTheInnermostTooltip)
     g_pUITooltip = nullptr;
 }
 
-TEST_F(Manager, AnchorsMoveVisibleWindowsAtOnceAndHiddenOnesWhenShown)
+TEST_F(Manager, ATooltipLiesOverWindowsButUnderWhatAsksUnlessItSpeaksOfThat)
+{
+    static std::string drawn;
+    struct Window : CJ8UIBase
+    {
+        void Render() override { drawn += GetID() + ' '; }
+    };
+    struct Tooltip : CJ8UITooltip
+    {
+        void Render() override { drawn += IsVisible() ? "tooltip " : ""; }
+    };
+    const auto open = [this](std::string_view id, int layer) -> Window& {
+        auto& window = manager.CreateChild<Window>();
+        window.SetID(id);
+        window.SetLayer(layer);
+        return window;
+    };
+    Tooltip shared;
+    Tooltip comparison;
+    comparison.Init(&manager);
+    ASSERT_TRUE(TestLayout::Window({}).LoadInto(comparison));
+    g_pUITooltip = &shared;
+    CJ8UIBase& keypad = open("keypad", 2);
+    CJ8UIBase& bag = open("bag", kWindowLayer);
+    open("message", kFrontLayer);
+
+    for (const auto& [owner, order] : {std::pair{&bag, "bag tooltip tooltip keypad message "},
+                                       {&keypad, "bag keypad tooltip tooltip message "}})
+    {
+        drawn.clear();
+        for (Tooltip* tooltip : {&comparison, &shared})
+            tooltip->ShowFor(*owner, "text");
+        manager.Render();
+        EXPECT_EQ(drawn, order);
+    }
+    g_pUITooltip = nullptr;
+}
+
+TEST_F(Manager, AnchorsMoveShownAndHiddenWindows)
 {
     const std::pair<UIAnchor, Point> cases[] = {
         {UIAnchor::None, {10, 20}},
