@@ -23,10 +23,8 @@ public:
     void ResetPointerState(bool visibleOnly);
     Point GetPointer() const { return m_pointer; }
 
-    // Sets g_UIScreen and lays the visible windows out; the others follow when they are shown.
+    // Sets g_UIScreen and moves every window by its anchor.
     void SetScreen(Size size, bool windowed);
-    // Moves a window by its anchor, unless it is laid out for this screen size already.
-    void LayOut(CJ8UIBase& window);
     // Makes a window cover a screen rectangle.
     static void PlaceOver(CJ8UIBase& window, const Rect& rect);
 

@@ -1,5 +1,3 @@
-#include "platform/Files.h"
-#include "tests/support/TempInstallation.h"
 #include "tests/ui/ControlFixture.h"
 #include "ui/J8UITooltip.h"
 
@@ -212,24 +210,6 @@ TEST_F(Manager, AnchorsMoveShownAndHiddenWindows)
     placed->SetPos(1000, 740);
     placed->SetVisible(true);
     EXPECT_EQ(placed->GetPos(), (Point{924, 718})) << "it opens wholly on the screen";
-}
-
-TEST_F(Manager, ABarIsReloadedAndStretchedForANewScreen)
-{
-    const TempInstallation installation;
-    ASSERT_TRUE(platform::SaveFile("bar.uif", AllButton({0, 0, 1024, 10}).ToBytes()));
-    CJ8UIBase bar;
-    bar.Init(&manager);
-    ASSERT_TRUE(bar.LoadFromFile("bar.uif"));
-    bar.SetAnchor(UIAnchor::BottomLeftCorner);
-    bar.SetStretchToScreen(true);
-    bar.SetReloadOnLayout(true);
-
-    manager.SetScreen({1280, 960}, true);
-
-    ASSERT_EQ(bar.GetChildren().size(), 1u);
-    EXPECT_EQ(bar.GetChildren()[0]->GetRegion(), (Rect{0, 950, 1280, 960}));
-    manager.SetScreen({1024, 768}, true);
 }
 
 TEST_F(Manager, AWindowIsPlacedBesideAnotherWhichGivesWayAtTheEdge)
