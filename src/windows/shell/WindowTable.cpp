@@ -172,6 +172,12 @@ void PutNextToBag(CUIHandler& ui)
     ui.GetInventory()->Dock(*ui.Get<Window>());
 }
 
+// The quick slots place what else lies along the bottom edge.
+void LayOutBottomRow(CUIHandler& ui)
+{
+    ui.GetUIQuickSlot()->LayoutHUD();
+}
+
 void ShowHelpToBeginners(CUIHandler& ui)
 {
     ui.Get<CUIHelpTip>()->SetVisible(g_pMyPlayer && g_pMyPlayer->GetLevel() < 2);
@@ -276,7 +282,7 @@ void RefitWindows()
         if (row.settings.refit != WindowSettings::Refit::Anchored)
             if (CJ8UIBase* window = row.existing(ui))
                 row.Refit(ui, *window);
-    ui.GetUIQuickSlot()->LayoutHUD();
+    LayOutBottomRow(ui);
 }
 
 CJ8UIBase* FindOpen(uint32_t whileOpen, const CJ8UIBase* except)
@@ -388,7 +394,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIAutoPassword>("ui\\ui_autopassword.uif", {.place = At<0, 0>}),
         Row<CUIEventProgress>("ui\\ui_Eventalram.uif", {.place = Centred}),
         Row<CUIHouse>("ui\\ui_house.uif", {.whileOpen = kClosesWithAll}),
-        Row<CUIRest>("ui\\ui_rest.uif", {.layer = kHudLayer}),
+        Row<CUIRest>("ui\\ui_rest.uif", {.layer = kHudLayer, .finish = LayOutBottomRow}),
         Row<CUIHunterList>("ui\\ui_hunterlist.uif", {.whileOpen = kClosesWithAll}),
         Row<CUIHunterStatus>("ui\\ui_hunterStatus.uif", {.whileOpen = kClosesWithAll}),
         Row<CUIPrice>("ui\\ui_price.uif", {.place = Centred}),
@@ -419,7 +425,8 @@ std::span<const WindowRow> WindowTable()
                                .start = Start::Unchanged,
                                .finish = [](CUIHandler& ui) { ui.GetUIMyStateButton()->LoadMenuSlots(); }}),
         Row<CUICastingBar>("ui\\ui_cast.uif", {.layer = kHudBackLayer}),
-        Row<CUIPetStateButton>("UI\\ui_petstatebutton.uif", {.layer = kHudBarLayer}),
+        Row<CUIPetStateButton>("UI\\ui_petstatebutton.uif",
+                               {.layer = kHudBarLayer, .finish = LayOutBottomRow}),
         Row<CUISurvey>("UI\\ui_survey.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIItem_Teleport>("ui\\ui_Item_Teleport.uif",
                               {.whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
@@ -484,7 +491,6 @@ std::span<const WindowRow> WindowTable()
                                              .whileOpen = kClosesWithZone,
                                              .place = BesideOccupation}),
         Row<CUIZazaCashNew>("UI\\ui_zeltcash.uif", {.anchor = UIAnchor::Centre, .place = Centred}),
-        // The bar places what else lies along the bottom edge.
         Row<CUIQuickSlot>(
             "UI\\ui_quickslotnew.uif",
             {.layer = kHudBarLayer, .start = Start::Shown, .itemPlace = ItemPlace::OtherOwnWindow}),
@@ -502,8 +508,9 @@ std::span<const WindowRow> WindowTable()
                             .refit = Refit::Loaded,
                             .place = At<0, 0>}),
         Row<CUIInfoMainRight>("UI\\ui_infomain_right.uif",
-                              {.layer = kHudBarLayer, .start = Start::Unchanged}),
-        Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif", {.layer = kHudBarLayer, .start = Start::Unchanged}),
+                              {.layer = kHudBarLayer, .start = Start::Unchanged, .finish = LayOutBottomRow}),
+        Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif",
+                             {.layer = kHudBarLayer, .start = Start::Unchanged, .finish = LayOutBottomRow}),
         Row<CUIFriendList>("UI\\ui_friendlist.uif", {.anchor = UIAnchor::Right,
                                                      .whileOpen = kHoldsEnter,
                                                      .infoButton = InfoButton::Friends,
@@ -594,8 +601,9 @@ std::span<const WindowRow> WindowTable()
                            .place = MessengerPlace,
                            .finish = [](CUIHandler& ui) { ui.GetUIMessanger()->PlaceStateIcons(); }}),
         Row<CUIMSNLogMessage>("UI\\ui_msn_message.uif", {.layer = kHudLayer, .place = MessengerLogPlace}),
-        Row<CUIPremiumItemState>("UI\\PremiumiconState.uif",
-                                 {.layer = kHudBarLayer, .start = Start::Unchanged}),
+        Row<CUIPremiumItemState>(
+            "UI\\PremiumiconState.uif",
+            {.layer = kHudBarLayer, .start = Start::Unchanged, .finish = LayOutBottomRow}),
         Row<CUIQuestion>("UI\\ui_Question.uif", {.layer = 2, .place = QuestionPlace}),
         Row<CUIPremiumItemDraw>("icon\\premiumitem.uif",
                                 {.layer = kHudBarLayer, .prepare = FitPremiumIcons, .refit = Refit::Loaded}),
