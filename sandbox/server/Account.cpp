@@ -67,13 +67,21 @@ int32_t Character::StatOfGear(size_t index) const
 int32_t Character::OfGear(std::string_view column) const
 {
     int32_t sum = 0;
-    for (const auto& [slot, item] : items)
-    {
-        const bool isOtherWeapon = (slot == kWeaponSlot || slot == kSecondWeaponSlot) && slot != weaponSlot;
-        if (Wears(slot) && !isOtherWeapon)
-            sum += PromiseOf(item, column);
-    }
+    for (const auto& [slot, item] : WornItems())
+        sum += PromiseOf(item, column);
     return sum;
+}
+
+std::map<uint16_t, Item> Character::WornItems() const
+{
+    std::map<uint16_t, Item> worn = items;
+    std::erase_if(worn, [this](const auto& entry) {
+        const uint16_t slot = entry.first;
+        if (slot == kWeaponSlot || slot == kSecondWeaponSlot)
+            return slot != weaponSlot;
+        return slot >= kPetSlot && (slot < 307 || slot > 315) && (slot < 397 || slot > 401);
+    });
+    return worn;
 }
 
 Account Account::Sample()

@@ -32,6 +32,8 @@ inline constexpr int32_t kSnowWolf = 6002;
 
 struct Item
 {
+    bool operator==(const Item&) const = default;
+
     int32_t id = 0;
     uint16_t count = 1;
     uint8_t state = 0;
@@ -186,11 +188,8 @@ struct Character
     int32_t StatOfGear(size_t index) const;
     // What the worn items promise, with their stones and options, in that column of the item table.
     int32_t OfGear(std::string_view column) const;
-    // Gear, costumes and charms, and jewels.
-    static constexpr bool Wears(uint16_t slot)
-    {
-        return slot < kPetSlot || (slot >= 307 && slot <= 315) || (slot >= 397 && slot <= 401);
-    }
+    // Gear, costumes and charms, and jewels, by slot; of the weapons the one in hand.
+    std::map<uint16_t, Item> WornItems() const;
     int32_t Hp() const { return MaxHp() - hpLost; }
     int32_t Mp() const { return MaxMp() - mpLost; }
     // Whoever is pays more for some things.

@@ -92,6 +92,33 @@ bool Mentions(std::string_view text, std::string_view words)
            std::search(text.begin(), text.end(), words.begin(), words.end(), isSame) != text.end();
 }
 
+const Goods& GoodsOf(const Sale& sale)
+{
+    return *std::ranges::find(kGoods, sale.item.id, &Goods::itemId);
+}
+
+// By a column of the client's list, counted from 1; below 0 from the last to the first.
+void Sort(std::vector<Sale>& sales, int16_t order)
+{
+    enum Column
+    {
+        kName = 1,
+        kCount = 2,
+        kTimeLeft = 3,  // alike for all of them
+        kPrice = 4,
+    };
+
+    const int column = std::abs(order);
+    if (column == kName)
+        std::ranges::stable_sort(sales, {}, [](const Sale& sale) { return GoodsOf(sale).name; });
+    else if (column == kCount)
+        std::ranges::stable_sort(sales, {}, [](const Sale& sale) { return PiecesOf(sale.item); });
+    else if (column == kPrice)
+        std::ranges::stable_sort(sales, {}, &Sale::price);
+    if (order < 0)
+        std::ranges::reverse(sales);
+}
+
 void Search(Visit& visit, Fields& in)
 {
     const uint16_t group = in.U16();
@@ -107,15 +134,12 @@ void Search(Visit& visit, Fields& in)
 
     std::vector<Sale> found = Market();
     std::erase_if(found, [&](const Sale& sale) {
-        const auto* goods = std::ranges::find(kGoods, sale.item.id, &Goods::itemId);
-        return sale.price < lowest || sale.price > highest || (group != 0 && goods->group != group) ||
-               (subgroup != 0 && goods->subgroup != subgroup) || !Mentions(goods->name, name) ||
-               (wholeName && !name.empty() && name.size() != goods->name.size());
+        const Goods& goods = GoodsOf(sale);
+        return sale.price < lowest || sale.price > highest || (group != 0 && goods.group != group) ||
+               (subgroup != 0 && goods.subgroup != subgroup) || !Mentions(goods.name, name) ||
+               (wholeName && !name.empty() && name.size() != goods.name.size());
     });
-    if (std::abs(order) == 4)
-        std::ranges::stable_sort(found, {}, &Sale::price);
-    if (order < 0)
-        std::ranges::reverse(found);
+    Sort(found, order);
 
     const size_t first = std::min(found.size(), page * kPageSize);
     const size_t count = std::min(found.size() - first, kPageSize);

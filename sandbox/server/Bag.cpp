@@ -92,8 +92,6 @@ void ShowSlot(Visit& visit, uint16_t slot, int32_t formerId)
     const Item item = entry == visit.character.items.end() ? Item{goneId, 0} : entry->second;
     Body body = Body(kNpc).U8(kItemChanged);
     visit.Send(PutItem(body, slot, item));
-    if (Character::Wears(slot))
-        visit.Send(OwnStatus(visit.character));
 }
 
 void Give(Visit& visit, const Item& item)

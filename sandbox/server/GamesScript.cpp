@@ -34,6 +34,12 @@ Body& PutPrize(Body& body, int32_t event, int32_t item, std::string_view text)
     return body.Text(text).Text("now").Text("20 seconds after your first bid").U8(kOpenForBids);
 }
 
+Body& PutBid(Body& body, const Bid& bid)
+{
+    constexpr int32_t kBidders = 1;  // of that amount
+    return body.I32(bid.event).I64(bid.amount).I32(kBidders);
+}
+
 Item PrizeOf(int32_t event)
 {
     return {event == 1 ? sample_item::kSword : sample_item::kPotion};
@@ -41,7 +47,11 @@ Item PrizeOf(int32_t event)
 
 void DecideBids(Visit& visit, int32_t event)
 {
-    const int64_t best = visit.scene.bids.extract(event).mapped();
+    int64_t best = 0;
+    for (const Bid& bid : visit.scene.bids)
+        if (bid.event == event)
+            best = std::max(best, bid.amount);
+    std::erase_if(visit.scene.bids, [event](const Bid& bid) { return bid.event == event; });
     const bool won = best > kSorasBid;
     if (won)
         visit.character.prizes.insert(event);
@@ -61,15 +71,16 @@ void OnBidding(Visit& visit, Fields& in)
         return visit.Send(Body(kBidding).U8(kReceived).I32(event));
     }
 
-    const int64_t amount = in.I64();
+    const Bid bid{event, in.I64()};
     for (uint16_t slots = in.U16(); slots > 0; --slots)
         if (!Take(visit, in.U16()))
             throw Fault("there is no coin in that slot");
-    visit.Send(Body(kBidding).U8(kNewBid).I32(event).I64(amount).I32(1));
-    const auto [best, isFirst] = visit.scene.bids.try_emplace(event, amount);
-    best->second = std::max(best->second, amount);
-    if (isFirst)
+    std::vector<Bid>& bids = visit.scene.bids;
+    if (std::ranges::count(bids, event, &Bid::event) == 0)
         visit.After(kBiddingSeconds, [event](Visit& later) { DecideBids(later, event); });
+    bids.push_back(bid);
+    Body reply = Body(kBidding).U8(kNewBid);
+    visit.Send(PutBid(reply, bid));
 }
 
 // ---- The board game. Sora is a poor player: she fills the rim.
@@ -236,7 +247,10 @@ void OpenFeast(Visit& visit)
     Body body = Body(kBidding).U8(kAllBids).I16(2);
     PutPrize(body, 1, sample_item::kSword, "As good as new. The highest bid wins it: Sora offers 500.");
     PutPrize(body, 2, sample_item::kPotion, "It has won three feasts. Sora offers 500 for it, too.");
-    visit.Send(body.I16(1).I32(2).I64(120).I32(3));
+    body.I16(static_cast<int16_t>(visit.scene.bids.size()));
+    for (const Bid& bid : visit.scene.bids)
+        PutBid(body, bid);
+    visit.Send(body);
     // A bonus that runs already is named with a rate that is higher by one.
     const float rate = std::exchange(visit.character.feasting, true) ? 1.5F : 0.5F;
     visit.Send(Body(kEventProgress).U8(0).F32(rate).I32(1800));

@@ -42,12 +42,16 @@ Item NewItem(int32_t itemId, uint16_t count)
     return item;
 }
 
+uint16_t PiecesOf(const Item& item)
+{
+    const bool stacks =
+        KindOf(item.id) != kPet && Items().Number(item.id, "periodType") == 0 && !IsGear(item.id);
+    return stacks ? item.count : uint16_t{1};
+}
+
 int64_t SaleValue(const Item& item)
 {
-    const int64_t value = Items().Number(item.id, "baseValue");
-    const bool inPieces =
-        KindOf(item.id) != kPet && Items().Number(item.id, "periodType") == 0 && !IsGear(item.id);
-    return inPieces ? value * item.count : value;
+    return int64_t{Items().Number(item.id, "baseValue")} * PiecesOf(item);
 }
 
 int32_t PromiseOf(const Item& item, std::string_view column)

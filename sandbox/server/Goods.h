@@ -54,6 +54,8 @@ ItemKind KindOf(int32_t itemId);
 
 // As it comes from a shop: charged, and with its whole period; a pet healthy, fed and fond of its owner.
 Item NewItem(int32_t itemId, uint16_t count = 1);
+// One of a pet, of gear and of what is lent for a time, whose counts say other things.
+uint16_t PiecesOf(const Item& item);
 // The same prices that the client names.
 int64_t SaleValue(const Item& item);
 

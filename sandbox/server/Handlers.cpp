@@ -23,7 +23,7 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
         Visit visit(server, session);
         try
         {
-            answer(visit, in);
+            visit.Do([&](Visit&) { answer(visit, in); });
         }
         catch (const Refusal& refusal)
         {

@@ -44,8 +44,6 @@ void OnSlotsChanged(Visit& visit, uint16_t first, uint16_t second)
 {
     if (std::min(first, second) < Character::kFirstBagSlot)
         visit.Send(Equipment(visit.Sid(), visit.character));
-    if (Character::Wears(first) || Character::Wears(second))
-        visit.Send(OwnStatus(visit.character));
     if (first == Character::kPetSlot || second == Character::kPetSlot)
         ShowPet(visit);
 }
@@ -197,7 +195,6 @@ void SwitchWeapon(Visit& visit, Fields& in)
 {
     visit.character.weaponSlot = in.U8();
     visit.Send(Equipment(visit.Sid(), visit.character));
-    visit.Send(OwnStatus(visit.character));
 }
 
 void ChangeLook(Visit& visit, Fields& in)

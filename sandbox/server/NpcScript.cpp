@@ -117,6 +117,14 @@ void OpenBids(Visit& visit)
     Speak(visit, kElder, kWhereBidsAre, {kFarewellAnswer});
 }
 
+// The client only lights a sign.
+void OfferMixing(Visit& visit)
+{
+    constexpr int32_t kWhereTheBowlIs = 1011;
+    StartMixing(visit);
+    Speak(visit, kElder, kWhereTheBowlIs, {kFarewellAnswer});
+}
+
 // No service does it: the bag has a window of its own for it.
 void ExplainSockets(Visit& visit)
 {
@@ -174,7 +182,7 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {106, AskSurvey},
       {107, TellRiddle},
       {108, OpenBids},
-      {109, StartMixing},
+      {109, OfferMixing},
       {110, Promote}}},
     {1002,
      {{201, OpenShop},

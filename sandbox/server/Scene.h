@@ -64,6 +64,13 @@ struct Blow
     int32_t damage = 0;
 };
 
+// For a prize at the feast.
+struct Bid
+{
+    int32_t event = 0;
+    int64_t amount = 0;
+};
+
 // Something on the player's stall.
 struct Offer
 {
@@ -98,9 +105,9 @@ struct Scene
 
     int64_t promisedExperience = 0;  // for a dungeon
     bool hasMixed = false;
-    uint16_t rival = 0;                 // in a duel
-    std::map<int32_t, int64_t> bids{};  // the highest of the character, by event
-    double warEnd = 0;                  // 0 when there is none, or no longer
+    uint16_t rival = 0;  // in a duel
+    std::vector<Bid> bids{};
+    double warEnd = 0;  // 0 when there is none, or no longer
     int beatenLords = 0;
     int sitting = 0;  // grows whenever the player sits down or gets up
 

@@ -29,14 +29,21 @@ uint16_t Visit::PetSid() const
     return kFirstPet + Sid();
 }
 
+void Visit::Do(const std::function<void(Visit&)>& action)
+{
+    const std::map<uint16_t, Item> worn = character.WornItems();
+    action(*this);
+    if (character.WornItems() != worn)
+        Send(OwnStatus(character));
+}
+
 void Visit::After(double seconds, std::function<void(Visit&)> action) const
 {
     server.After(seconds, session,
                  [&host = server, &peer = session, number = session.sceneNumber, action = std::move(action)] {
                      if (peer.sceneNumber != number || !host.account.Find(peer.characterId))
                          return;
-                     Visit visit(host, peer);
-                     action(visit);
+                     Visit(host, peer).Do(action);
                  });
 }
 

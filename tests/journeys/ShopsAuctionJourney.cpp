@@ -66,7 +66,7 @@ void BuyAndSellAtTheAuction(PlayingClient& client)
     client.RunFor(0.3);
     const int64_t money = g_pMyPlayer->m_llMoney;
     press("base_item_1");
-    EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 18);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 22);
 
     client.Click("btn_tab_1");
     client.RunFor(0.3);
@@ -82,7 +82,7 @@ void BuyAndSellAtTheAuction(PlayingClient& client)
     client.Click("btn_tab_1");
     client.RunFor(0.3);
     press("base_item_0");
-    EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 18 - 5 + 500);
+    EXPECT_EQ(g_pMyPlayer->m_llMoney, money - 22 - 5 + 500);
     client.Click("btn_close");
     EXPECT_FALSE(house.IsVisible());
 }

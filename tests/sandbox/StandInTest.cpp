@@ -265,6 +265,13 @@ TEST_F(StandIn, FiguresFollowWhatIsWornRaisedAndLearned)
     Me().items[40].options[0] = 2;  // a stone for 20 more
     EXPECT_THAT(RepliesTo("59 03 D1070000 2800 0200"), showsStatus);
     EXPECT_EQ(Me().Defence(), defence + 29);
+    // Another stone goes in, and the next breaks the jerkin.
+    for (const int32_t gained : {49, 0})
+    {
+        Me().items[41] = {2};
+        EXPECT_THAT(RepliesTo("54 02 0200 01 2900 0000 0000"), showsStatus);
+        EXPECT_EQ(Me().Defence(), defence + gained);
+    }
 
     Me().arts[0] = {7301, 1};
     EXPECT_THAT(RepliesTo("82 02 00"), showsStatus);
@@ -321,6 +328,23 @@ TEST_F(StandIn, KnowsAUseForWhateverIsSold)
             ByteWriter use = Request(Command::ItemAction, ItemSub::Use).I32(row->id).U16(kSlot).U8(0);
             EXPECT_THAT(RepliesTo(ToHex(use.Data())), Contains(StartsWith("59040A00"))) << row->name;
         }
+}
+
+TEST_F(StandIn, TheAuctionHouseSortsByEachColumn)
+{
+    constexpr size_t kItemOfFirst = 2 * 74;
+    const std::pair<int16_t, int32_t> firsts[] = {{1, 3002},  {-1, 4001}, {2, 1001},
+                                                  {-2, 4003}, {4, 4003},  {-4, 1002}};
+    EnterValley();
+    for (const auto& [order, itemId] : firsts)
+    {
+        ByteWriter search;
+        search.U8(0x3D).U8(0).Zeros(7).I64(0).I64(INT64_MAX).I16(order).Zeros(6);
+        const auto replies = RepliesTo(ToHex(search.Data()));
+        ASSERT_EQ(replies.size(), 1u);
+        const Bytes item = Hex(replies[0].substr(kItemOfFirst, 8));
+        EXPECT_EQ(ByteReader(item).I32(), itemId) << order;
+    }
 }
 
 // Whose purse lacks a coin loses nothing else.

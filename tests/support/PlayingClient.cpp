@@ -32,9 +32,10 @@ PlayingClient::PlayingClient(Screen screen, std::optional<Size> screenSize,
 
 void PlayingClient::GiveItem(uint16_t slot, const stand_in::Item& item)
 {
-    stand_in::Visit visit(server, server.Current());
-    visit.character.items[slot] = item;
-    stand_in::ShowSlot(visit, slot);
+    stand_in::Visit(server, server.Current()).Do([&](stand_in::Visit& visit) {
+        visit.character.items[slot] = item;
+        stand_in::ShowSlot(visit, slot);
+    });
     Frames(2);
 }
 

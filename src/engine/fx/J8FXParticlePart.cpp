@@ -12,8 +12,8 @@ namespace
 {
 // More could never be drawn in one frame.
 constexpr int32_t kMaxParticles = CJ8AlphaPrimitiveMgr::kCapacity;
-// The shortest frame that effects were made for. A burst waits for the end of one.
-constexpr float kFrame = 1.0f / 60;
+// Effects were made for frames no shorter than this, each with one burst at most.
+constexpr float kShortestFrame = 1.0f / 60;
 
 // Within a cone around +z, in whole degrees.
 Vector3 RandomConeDirection(float spread)
@@ -93,7 +93,8 @@ void CJ8FXParticlePart::Reset()
     if (m_path)
         m_position = m_pathOffset + m_path->GetCentre();
     m_boxScale = PathScale();
-    m_sinceLastBurst = m_record.interval + kFrame;
+    m_unspentTime = kShortestFrame;
+    m_sinceLastBurst = m_record.interval;
     m_owesBurst = false;
 
     m_live.clear();
@@ -130,18 +131,7 @@ bool CJ8FXParticlePart::Tick()
     else
         Move();
 
-    m_sinceLastBurst += g_fFrameTime;
-    // Shorter frames must not make it denser.
-    const bool isShort = g_fFrameTime < kFrame * 0.95f;
-    const float interval =
-        isShort ? std::max(std::ceil(m_record.interval / kFrame - 0.01f), 1.0f) * kFrame : m_record.interval;
-    if (m_sinceLastBurst >= interval && (m_state == FXPartState::Playing || m_owesBurst))
-    {
-        const float late = m_sinceLastBurst - interval;
-        m_sinceLastBurst = isShort && late < g_fFrameTime ? late : 0;
-        m_owesBurst = false;
-        Emit();
-    }
+    EmitWhenDue();
     UpdateParticles();
     return true;
 }
@@ -162,6 +152,24 @@ void CJ8FXParticlePart::MoveAlongPath()
     m_path->SetPlacement(placement);
     m_path->Tick();
     m_position = m_path->GetCentre();
+}
+
+void CJ8FXParticlePart::EmitWhenDue()
+{
+    // Frames that are shorter add up to one, or the emitter would be denser.
+    m_unspentTime += g_fFrameTime;
+    if (m_unspentTime < kShortestFrame)
+        return;
+
+    const float frame = std::max(g_fFrameTime, kShortestFrame);
+    m_unspentTime -= frame;
+    m_sinceLastBurst += frame;
+    if (m_sinceLastBurst < m_record.interval || (m_state != FXPartState::Playing && !m_owesBurst))
+        return;
+
+    m_sinceLastBurst = 0;
+    m_owesBurst = false;
+    Emit();
 }
 
 void CJ8FXParticlePart::Emit()

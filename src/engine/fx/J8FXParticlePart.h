@@ -36,6 +36,7 @@ private:
     Vector3 PathScale() const { return m_path ? m_path->GetScale() : Vector3{1, 1, 1}; }
     void MoveAlongPath();
 
+    void EmitWhenDue();
     void Emit();
     void EmitCone(CJ8FXParticle& particle) const;
     void EmitToTarget(CJ8FXParticle& particle) const;
@@ -51,6 +52,7 @@ private:
     std::vector<CJ8FXParticle> m_particles;
     std::vector<CJ8FXParticle*> m_live;  // oldest first
     std::vector<CJ8FXParticle*> m_free;  // the next to be emitted first
+    float m_unspentTime = 0;             // not yet enough for a frame
     float m_sinceLastBurst = 0;
     bool m_owesBurst = false;  // its first, since it began to play
     Vector3 m_boxScale{1, 1, 1};

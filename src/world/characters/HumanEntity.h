@@ -253,7 +253,6 @@ private:
     void TickMeleeHit();
     void TickMultiHit();
     void TickShot();
-    bool CanHitSeveral() const;
     void LaunchProjectile(int targetSid) const;
     void FaceTarget(CLifeEntity& target);
     static bool IsStandingIdle(const CLifeEntity& character);

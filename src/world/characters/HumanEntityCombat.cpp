@@ -1,12 +1,10 @@
 #include "world/characters/HumanEntity.h"
 
 #include "base/CodeSet.h"
-#include "data/TableMgr.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/HomingShotList.h"
 #include "world/flight/MissileMgr.h"
-#include "world/items/ItemKinds.h"
 
 namespace
 {
@@ -19,11 +17,11 @@ enum HitHeight
 };
 }  // namespace
 
+// The server has granted what was asked for, whichever weapon is in hand by now.
 void CHumanEntity::TickMeleeHit()
 {
     CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid);
-    // The local player may have changed its weapon since it asked for the blow, and the server awaits it.
-    if (!target || (m_iTransformNpcId == 0 && m_attackKind == AttackKind::Bow && !IsMyPlayer()))
+    if (!target)
         return;
 
     FaceTarget(*target);
@@ -52,7 +50,7 @@ void CHumanEntity::TickMultiHit()
 {
     const int mainSid = m_actionInProgress.targetSid;
     const int event = m_chr.GetMotionEvent();
-    if (event == 0 || !CanHitSeveral())
+    if (event == 0)
         return;
 
     m_bStrikeDone = true;
@@ -97,19 +95,6 @@ void CHumanEntity::TickShot()
     if (g_pMissileMgr)
         g_pMissileMgr->AddTableMissile(GetMissileID(), {start, m_iSID, target->GetSID()});
     SwayObjectsNear(start);
-}
-
-bool CHumanEntity::CanHitSeveral() const
-{
-    if (IsMyPlayer())
-        return true;  // it could when it asked
-    if (m_iTransformNpcId == 0)
-        return !IsOneOf(m_attackKind, AttackKind::Bow, AttackKind::Thrown, AttackKind::Fan,
-                        AttackKind::Charm);
-
-    const NpcTableRow* shape = NpcTable::Find(m_iTransformNpcId);
-    const NpcItemRow* weapon = shape ? g_pTableMgr->npcItems.Find(shape->equipment[0]) : nullptr;
-    return weapon && KindOf(weapon->kind).attack == AttackKind::Spear;
 }
 
 void CHumanEntity::LaunchProjectile(int targetSid) const

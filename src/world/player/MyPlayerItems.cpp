@@ -35,6 +35,13 @@ bool IsCarriedObject(const ItemInstance& item)
     return row && row->kind == item_kind::kCarried;
 }
 
+// A pet takes along what the server has told of it. What it tells while the slot is empty is the next one's.
+void ForgetFiguresOf(const ItemInstance& leaving)
+{
+    if (leaving.slot == kPet)
+        g_PetFigures = {};
+}
+
 void TellChanged(int slot, Change change)
 {
     if (g_ItemHooks.changed)
@@ -149,6 +156,7 @@ void CMyPlayer::Overwrite(ItemInstance& own, const ItemInstance& item)
         Lose(own);
     else
     {
+        ForgetFiguresOf(own);
         own = item;
         if (kEquipment.Holds(item.slot))
         {
@@ -168,6 +176,7 @@ void CMyPlayer::SetInvenItemCount(const ItemInstance& item)
     own->count = item.count;
     if (own->count == 0)
         Lose(*own);
+    FollowPetSlot(slot);
     TellChanged(slot, Change::Count);
 }
 
@@ -205,6 +214,7 @@ void CMyPlayer::Lose(ItemInstance& own)
 {
     const bool wasCarried = IsCarriedObject(own);
     const int slot = own.slot;
+    ForgetFiguresOf(own);
     own.Clear();
     // The body is dressed from what the slots hold.
     TakeOff(slot);
@@ -250,13 +260,13 @@ void CMyPlayer::SwapInvenItems(const ItemSwap& swap)
 
 void CMyPlayer::ExchangeSlots(int from, int to)
 {
+    for (const int slot : {from, to})
+        ForgetFiguresOf(m_invenItems[static_cast<size_t>(slot)]);
     std::swap(m_invenItems[static_cast<size_t>(from)], m_invenItems[static_cast<size_t>(to)]);
     for (const int slot : {from, to})
         if (ItemInstance* item = ItemIn(m_invenItems, slot))
             item->slot = static_cast<uint16_t>(slot);
 
-    if (from == kPet || to == kPet)
-        g_PetFigures = {};  // the server tells those of the new one
     FollowPetSlot(from);
     FollowPetSlot(to);
     if (g_ItemHooks.moved)

@@ -26,6 +26,7 @@
 #include "world/GameEng.h"
 #include "world/House.h"
 #include "world/OwnPet.h"
+#include "world/PetFigures.h"
 #include "world/characters/HouseEntity.h"
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -227,6 +228,37 @@ TEST_F(MyPlayerUse, ThePetsEquipmentAddsToItsHealthAndMana)
     const std::array bare{GetOwnPetStat(0), GetOwnPetStat(1)};
     me.AddInvenItem(ItemAt(saddle.equipPos, saddle.id));
     EXPECT_THAT((std::array{GetOwnPetStat(0), GetOwnPetStat(1)}), ElementsAre(bare[0] + 50, bare[1] + 30));
+}
+
+TEST_F(MyPlayerUse, APetsFiguresGoWithItAndOutlastItsUpdates)
+{
+    constexpr int32_t kOther = 880000;
+    constexpr PetFigures kFigures{.maxHealth = 300, .attackMin = 5};
+    g_pTableMgr->items.Add(kOther).equipPos = item_slot::kPet;
+    const ItemInstance fox = ItemAt(item_slot::kPet, kFox);
+    const auto swap = [&](int32_t other) {
+        me.AddInvenItem(ItemAt(12, other));
+        me.SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Equip, ItemAt(12, other), fox));
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"deleted", [&] { me.DeleteInvenItem(item_slot::kPet); }},
+        {"used up", [&] { me.SetInvenItemCount(ItemAt(item_slot::kPet, kFox, 0)); }},
+        {"put into the bag", [&] { me.MoveInvenItem(item_slot::kPet, 12); }},
+        {"swapped", [&] { swap(kOther); }},
+        {"swapped for one of its kind", [&] { swap(kFox); }},
+        {"become another", [&] { me.UpdateInvenItem(ItemAt(item_slot::kPet, kOther)); }},
+    };
+    for (const auto& [name, leave] : ways)
+    {
+        me.DeleteInvenItem(item_slot::kPet);
+        me.DeleteInvenItem(12);
+        g_PetFigures = kFigures;  // they may come before the pet itself
+        me.AddInvenItem(fox);
+        me.UpdateInvenItem(ItemAt(item_slot::kPet, kFox, 0));
+        EXPECT_EQ(g_PetFigures, kFigures) << name;
+        leave();
+        EXPECT_EQ(g_PetFigures, PetFigures{}) << name;
+    }
 }
 
 TEST_F(MyPlayerUse, WalksIntoRangeAndNamesEverybodyInTheArea)
