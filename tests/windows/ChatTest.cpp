@@ -287,7 +287,7 @@ TEST_F(Chat, HostileTextIsHarmless)
           std::string("]["), std::string(8'000, 'W')})
     {
         Receive(Line("71 01 0900 03 'Ann'", text));
-        EXPECT_EQ(LastLine(), "<name>Ann</name>" + chat_tags::OnOneLine(text));
+        EXPECT_EQ(LastLine(), "<name>Ann</name>" + OnOneLine(text));
         chat.GetShout()->ShowShout(text);
         chat.AddNoticeLine(text);
         Frames();
