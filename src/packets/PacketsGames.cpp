@@ -50,7 +50,6 @@ void ShowOutcome(int32_t messageId, const std::string& line, const std::string& 
 {
     g_pMsgMgr->ShowWarning(messageId, line);
     g_pUIHandler->GetUIChamhap()->SetResultText(result);
-    g_pUIHandler->GetUIChamhap()->NotifyAlarm(false);
 }
 
 void ShowLost()
@@ -61,7 +60,6 @@ void ShowLost()
     g_pMsgMgr->ShowWarning(kMessageLost);
     CUIChamhap& game = *g_pUIHandler->GetUIChamhap();
     game.SetResultText(GetTableString(kTableTextLost));
-    game.NotifyAlarm(false);
     game.OnLost();
     PlayOwnSound(kSoundLost);
 }

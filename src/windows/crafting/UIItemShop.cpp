@@ -29,8 +29,6 @@
 namespace
 {
 constexpr int32_t kTextTitle = 244;
-constexpr int32_t kTextCost = 859;
-constexpr int32_t kTextAskBuyBack = 932;
 constexpr int32_t kTextBuyBackTab = 934;
 constexpr int32_t kTextBuyBackWarning = 1000;
 
@@ -201,22 +199,29 @@ void CUIItemShop::BuyItem(const CUIItemIcon& icon, std::optional<int> bagSlot)
         return;
     }
     goods.count = 1;
-    AskToBuy(goods);
+    AskToBuy(goods, *row);
 }
 
-void CUIItemShop::AskToBuy(const ItemInstance& goods)
+void CUIItemShop::AskToBuy(const ItemInstance& goods, const ItemTableRow& row)
 {
     if (g_PendingItems.buy)
         return;
 
-    const ItemTableRow* row = ItemTable::Find(goods.itemId);
-    const ItemTableRow* payment = row ? ItemTable::Find(row->barterItemId) : nullptr;
+    const ItemTableRow* payment = ItemTable::Find(row.barterItemId);
     const std::string price =
         payment ? fmt::format("{} {} {}", payment->name, goods.price, GetUIString(kTextPieces))
                 : FormatMoney(goods.price);
-    m_question =
-        AskYesNo(kMessageAskBuy, price,
-                 WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
+    Ask(kMessageAskBuy, price, row,
+        WhileAlive(*this, [this, goods] { g_PendingItems.buy = SendPurchase(goods, goods.count); }));
+}
+
+void CUIItemShop::Ask(int32_t messageId, const std::string& price, const ItemTableRow& goods,
+                      std::function<void()> onYes)
+{
+    // Each of the texts has a mark for the price, and may have a second one for the goods.
+    std::string text = MessageArg(price).PutInto(GetMessageText(messageId));
+    FillPlaceholder(text, goods.name);
+    m_question = AskYesNoWithText(messageId, text, std::move(onYes));
 }
 
 bool CUIItemShop::SendPurchase(const ItemInstance& goods, int count) const
@@ -253,11 +258,9 @@ void CUIItemShop::AskBuyBack(const CUIItemIcon& icon, std::optional<int> bagSlot
         return;
     }
 
-    std::string text = GetUIString(kTextAskBuyBack);
-    FillPlaceholder(text, icon.GetRow()->name);
-    text += fmt::format(" {} : {}", GetUIString(kTextCost), FormatMoney(price));
     m_question =
-        AskYesNo(text, WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
+        AskYesNo(FormatTakeBack(*icon.GetRow(), price),
+                 WhileAlive(*this, [this, item = icon.item.Towards(*target)] { SendBuyBack(item); }));
 }
 
 void CUIItemShop::SendBuyBack(const ItemInstance& item) const

@@ -46,13 +46,14 @@ public:
     void OnBuyBackRemoved(int cell);
 
     // About a sale or a purchase: it closes with the shop.
-    void SetQuestion(Question question) { m_question = std::move(question); }
+    void Ask(int32_t messageId, const std::string& price, const ItemTableRow& goods,
+             std::function<void()> onYes);
 
 private:
     static constexpr int kBuyBackTab = 2;
 
     void ShowTab(int tab);
-    void AskToBuy(const ItemInstance& goods);
+    void AskToBuy(const ItemInstance& goods, const ItemTableRow& row);
     void SetSlotItem(const ItemInstance& item);
     CUIItemIcon* FindShownIcon(const CJ8UIBase* control) const;
     void DropPickedItem() const;

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
+#include "data/TimeUnits.h"
 #include "ui/ChildBinder.h"
 #include "windows/events/UIAuto2.h"
 #include "world/ServerClock.h"
@@ -12,7 +13,6 @@
 namespace
 {
 constexpr int32_t kTextOver = 917;
-constexpr int kMinutesPerDay = 24 * 60;
 
 // Minutes of the calendar; nothing for a day that it does not have.
 std::optional<int64_t> MinutesOf(int year, int month, int day, int hour, int minute)

@@ -85,13 +85,7 @@ void CUIChamhap::SetVisible(bool visible)
     const bool changes = visible != IsVisible();
     CJ8UIBase::SetVisible(visible);
     if (changes)
-        g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, !visible && m_granted);
-}
-
-void CUIChamhap::NotifyAlarm(bool on)
-{
-    if (!IsVisible())
-        g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, on || m_granted);
+        g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, !visible && m_tries > 0);
 }
 
 // ---- A try
@@ -129,12 +123,11 @@ void CUIChamhap::OnGranted()
     ShowRound();
 }
 
-// One after the other. The window may have closed before the server tells of it.
 void CUIChamhap::OnFurtherTry()
 {
-    bool& kept = m_granted || IsVisible() ? m_furtherTry : m_granted;
-    kept = true;
-    NotifyAlarm(true);
+    ++m_tries;
+    if (!IsVisible())
+        g_pUIHandler->GetUIAlramButton()->SetAlarm(AlarmKind::MixGame, true);
 }
 
 void CUIChamhap::AskMode()
@@ -214,27 +207,18 @@ void CUIChamhap::Finish()
         Close();
 }
 
-// A try that has not been used is kept, and the next one follows.
 void CUIChamhap::Close()
 {
-    const bool wasGranted = m_granted;
-    Reset();
-    m_granted = m_plays = wasGranted || m_furtherTry;
-    m_furtherTry = wasGranted && m_furtherTry;
-    SetVisible(false);
-}
-
-void CUIChamhap::Reset()
-{
-    m_mode = Mode::None;
     m_tier = Tier::None;
     m_state = State::AtRest;
     m_phase = Phase::Idle;
-    m_spinning = m_granted = m_plays = false;
+    m_spinning = false;
+    m_plays = m_tries > 0;
     m_result.clear();
     m_name->SetString("");
     m_bowl.frame = 0;
     m_bowl.Show(false);
+    SetVisible(false);
 }
 
 // ---- The bowl
@@ -302,7 +286,7 @@ void CUIChamhap::ComeToRest()
     m_bowl.frame = kFrameCount - 1;
     m_state = State::AtRest;
     m_stoppedAt = GetElapsedTime();
-    if (!m_granted)
+    if (m_tries == 0)
         return;
 
     if (m_mode == Mode::Paid && !CanPay())
@@ -311,7 +295,8 @@ void CUIChamhap::ComeToRest()
         return Spin();
     }
     // On the way to another place nothing is asked, and the try is kept.
-    m_granted = !SendCommand(Request(Command::Chamhap, static_cast<int>(m_mode) - 1).U8(kSubOutcome));
+    if (SendCommand(Request(Command::Chamhap, static_cast<int>(m_mode) - 1).U8(kSubOutcome)))
+        --m_tries;
 }
 
 void CUIChamhap::TickAtRest()
@@ -334,7 +319,7 @@ void CUIChamhap::HuntingStep()
         HasRoomForPrize() ? StartMix() : ShowRound();
     else if (m_phase == Phase::Mixing)
         RequestStop();
-    else if (m_phase == Phase::Shown && m_furtherTry)
+    else if (m_phase == Phase::Shown && m_tries > 0)
     {
         const Mode mode = m_mode;
         Close();

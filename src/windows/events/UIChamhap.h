@@ -15,12 +15,10 @@ public:
 
     // A try waits for the player.
     void OnGranted();
+    // The same without a word: it has been won.
+    void OnFurtherTry();
     // The player wants to use it, and may have to choose how.
     void AskMode();
-    // Shows by the icon at the mini-map whether there is a try, unless the window is open. A try that has not
-    // been used keeps it lit.
-    void NotifyAlarm(bool on);
-    void OnFurtherTry();
     // Whether the bag could take what may be won.
     static bool HasRoomForPrize();
     // Shown when the bowl has come to rest.
@@ -75,7 +73,6 @@ private:
     void Spin();
     void RequestStop();
     void Finish();
-    void Reset();
     void HuntingStep();
 
     size_t FirstFrame() const;
@@ -94,11 +91,10 @@ private:
     Tier m_tier = Tier::None;
     State m_state = State::AtRest;
     Phase m_phase = Phase::Idle;
-    bool m_spinning = false;    // until the window closes
-    bool m_granted = false;     // until the server is asked what has come of the try
-    bool m_furtherTry = false;  // granted meanwhile, or won
-    Question m_question;        // how to play
-    bool m_plays = false;       // by itself, while the player hunts so
+    int m_tries = 0;          // each until the server is asked what has come of it
+    bool m_spinning = false;  // until the window closes
+    Question m_question;      // how to play
+    bool m_plays = false;     // by itself, while the player hunts so
     bool m_endsWithSound = true;
     std::string m_result;
     TimePoint m_stoppedAt;

@@ -1,10 +1,13 @@
 #include "windows/items/ItemMoves.h"
 
 #include "data/CommonMessages.h"
+#include "data/Placeholder.h"
+#include "data/Texts.h"
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
+#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/SecondInventory.h"
 #include "world/items/ItemKinds.h"
@@ -13,8 +16,12 @@
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
 
+#include <fmt/format.h>
+
 namespace
 {
+constexpr int32_t kTextCost = 859;
+constexpr int32_t kTextAskTakeBack = 932;
 constexpr int32_t kMessageStartedItemStays = 53076;
 
 bool WouldUnseatRider(int from, int to)
@@ -77,9 +84,14 @@ bool RequestSwap(const ItemSwap& swap)
     return g_PendingItems.swap.IsOut();
 }
 
+bool IsDeletingItems()
+{
+    return g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>();
+}
+
 bool ReturnToBag(const ItemInstance& item)
 {
-    if (item.itemId == 0 || g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>())
+    if (item.itemId == 0 || IsDeletingItems())
         return false;
     const std::optional<int> slot = RequireEmptyBagSlot();
     if (slot)
@@ -99,4 +111,11 @@ std::optional<int> RequireStillEmpty(int slot)
 {
     const bool isTaken = item_slot::IsInBag(slot) && g_pMyPlayer->GetInvenItem(slot);
     return isTaken ? RequireEmptyBagSlot() : std::optional(slot);
+}
+
+std::string FormatTakeBack(const ItemTableRow& row, int64_t price)
+{
+    std::string question = GetUIString(kTextAskTakeBack);
+    FillPlaceholder(question, row.name);
+    return fmt::format("{} {} : {}", question, GetUIString(kTextCost), FormatMoney(price));
 }

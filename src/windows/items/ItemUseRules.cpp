@@ -3,6 +3,7 @@
 
 #include "data/TableMgr.h"
 #include "input/LocalInput.h"
+#include "windows/items/ItemMoves.h"
 #include "windows/items/ItemPlacingWnd.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
@@ -61,7 +62,7 @@ bool MayUseNow(const ItemInstance& item, const ItemTableRow& row)
         return Refuse(item_message::kCloseItemWindows);
     if (item.state == ItemState::Started && !KindOf(row.kind).Is(item_trait::kBottle | item_trait::kCharged))
         return RefuseStartedItem();
-    if (g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>())
+    if (IsDeletingItems())
         return false;
     if (CUIItemWndBase::IsItemPicked())
         return Refuse(item_message::kHandFull);

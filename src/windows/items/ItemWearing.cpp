@@ -1,7 +1,6 @@
 // Using what is for wearing.
 #include "windows/items/ItemUse.h"
 
-#include "data/Texts.h"
 #include "data/TimeUnits.h"
 #include "data/rows/ItemRows.h"
 #include "net/commands/ItemCommands.h"
@@ -16,8 +15,6 @@
 #include "world/items/ItemRules.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
-
-#include <fmt/format.h>
 
 namespace
 {
@@ -53,26 +50,6 @@ void PutOn(const ItemInstance& item, const ItemTableRow& row, int target)
         RequestSwap(ItemSwap::Of(ItemSwap::Kind::Equip, item, worn->item));
     else
         RequestMove(item.Towards(target));
-}
-
-// Days, hours and minutes, without the units that add nothing.
-std::string FormatPeriod(uint32_t duration)
-{
-    const uint32_t days = duration / kMinutesPerDay;
-    const uint32_t hours = duration % kMinutesPerDay / 60;
-    const uint32_t minutes = duration % 60;
-
-    std::vector<std::string> parts;
-    const auto add = [&parts](uint32_t count, int32_t unit) {
-        parts.push_back(fmt::format("{} {}", count, GetTableString(unit)));
-    };
-    if (days > 0)
-        add(days, time_unit::kDays);
-    if (hours > 0)
-        add(hours, time_unit::kHours);
-    if (hours > 0 || minutes > 0)
-        add(minutes, time_unit::kMinutes);
-    return fmt::format("{}", fmt::join(parts, " "));
 }
 
 // Starts a limited period, and puts the item on if it is something to wear.

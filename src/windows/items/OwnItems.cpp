@@ -23,6 +23,16 @@ constexpr int32_t kMessageLevelTooLow = 1008;
 constexpr int32_t kMessageLevelTooHigh = 1042;
 constexpr int32_t kMessageNotInForm = 53227;
 constexpr int32_t kMessageOnlyInForm = 53229;
+
+// Whether a pet of that level could wear all the pet equipment that is on.
+bool CanWearPetEquipment(uint32_t petLevel)
+{
+    for (const int slot : item_slot::kPetEquipment)
+        if (const CUIItemIcon* icon = OwnIconAt(slot);
+            icon && icon->GetRow() && icon->GetRow()->levelReq > petLevel)
+            return false;
+    return true;
+}
 }  // namespace
 
 CUIItemIcon* OwnIconAt(int slot)
@@ -65,15 +75,6 @@ bool CanDropToStorage(int slot)
     return item_slot::kStorage.Holds(slot) && !g_pMyPlayer->GetStorageItem(slot) &&
            CUIItemWndBase::IsItemPicked() &&
            IsOneOf(CUIItemWndBase::s_iPickMode, PickMode::Bag, PickMode::Storage);
-}
-
-bool CanWearPetEquipment(uint32_t petLevel)
-{
-    for (const int slot : item_slot::kPetEquipment)
-        if (const CUIItemIcon* icon = OwnIconAt(slot);
-            icon && icon->GetRow() && icon->GetRow()->levelReq > petLevel)
-            return false;
-    return true;
 }
 
 bool Refuse(int32_t messageId)

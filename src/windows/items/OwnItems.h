@@ -16,8 +16,6 @@ CUIItemIcon* StorageIconAt(int slot);
 // Whether the picked-up item may be dropped into the player's or the guild storage's slot.
 bool CanPutItem(int slot);
 bool CanDropToStorage(int slot);
-// Whether a pet of that level could wear all the pet equipment that is on.
-bool CanWearPetEquipment(uint32_t petLevel);
 
 // Says in red why something cannot be done. Always false, for the caller to return.
 bool Refuse(int32_t messageId);
@@ -55,13 +53,12 @@ inline constexpr int32_t kAlreadyRunning = 30028;
 inline constexpr int32_t kExtensionClosed = 30029;
 inline constexpr int32_t kQuickLocked = 30094;
 inline constexpr int32_t kMovedToBag = 30097;
+inline constexpr int32_t kInWindow = 50030;
 inline constexpr int32_t kHandFull = 52003;
 inline constexpr int32_t kCloseItemWindows = 53169;
 inline constexpr int32_t kSecondTabClosed = 53171;
 inline constexpr int32_t kCannotWear = 53172;
 }  // namespace item_message
-
-inline constexpr uint32_t kMinutesPerDay = 1440;
 
 // The sound of the item's kind, at the player's position.
 void PlayOwnItemSound(int32_t itemId);

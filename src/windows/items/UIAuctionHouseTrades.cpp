@@ -32,7 +32,6 @@ constexpr int32_t kMessageFeeTooHigh = 203;
 constexpr int32_t kMessageTooExpensive = 206;
 constexpr int32_t kMessageAskCancel = 207;
 constexpr int32_t kMessageNoRoom = 20016;
-constexpr int32_t kMessageItemInWindow = 50030;
 constexpr int32_t kMessageNotByAuction = 53246;
 constexpr int32_t kTextSecondTabClosed = 759;
 
@@ -135,7 +134,7 @@ bool CUIAuctionHouse::CanRegister(const CUIItemIcon& icon)
     if (row->tradeRule != trade_rule::kFree || row->subKind == item_sub_kind::kPersonal)
         return RefuseInBox(GetMessageText(item_message::kNotTradable));
     if (icon.IsDisabled())
-        return RefuseInBox(GetMessageText(kMessageItemInWindow));
+        return RefuseInBox(GetMessageText(item_message::kInWindow));
     if (row->subKind != item_sub_kind::kAlwaysActivates && icon.CheckSpecialUse())
         return false;
     if (StaysWithItsOwner(icon.item) || IsOneOf(icon.item.state, ItemState::Locked, ItemState::Started))

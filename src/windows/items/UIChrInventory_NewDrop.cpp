@@ -33,30 +33,10 @@ constexpr int32_t kMessageNotFromQuickStrip = 30096;
 constexpr int32_t kMessageAskDestroy = 50065;
 constexpr int32_t kMessageAskDestroyTimed = 53079;
 
-bool IsDeletingItems()
-{
-    return g_pUIHandler->IsAnyVisible<CUIItemDelete, CUIItemRags>();
-}
-
 bool IsListedForDeletion(const CUIItemIcon& icon)
 {
-    return IsDeletingItems() && item_slot::IsInBag(icon.item.slot) &&
-           g_pUIHandler->GetUIItemDelete()->Lists(icon.item.slot);
-}
-
-uint32_t LevelReqOf(const CUIItemIcon* icon)
-{
-    return icon && icon->GetRow() ? icon->GetRow()->levelReq : 0;
-}
-
-// A swap with the pet or its equipment must leave a pet that can wear what it has on.
-bool KeepsPetDressed(const CUIItemIcon& picked, const CUIItemIcon& other)
-{
-    if (picked.item.slot == item_slot::kPet && picked.GetEquipPos() == item_slot::kPet &&
-        other.GetEquipPos() == item_slot::kPet)
-        return CanWearPetEquipment(other.item.grade);
-    return !item_slot::kPetEquipment.Holds(picked.item.slot) ||
-           g_pMyPlayer->GetPetItem().grade >= LevelReqOf(&other);
+    const auto* list = g_pUIHandler->IfVisible<CUIItemDelete>();
+    return list && list->Lists(icon.item.slot);
 }
 
 void BuyFromPersonShop(const ItemInstance& item, int target)
@@ -159,11 +139,12 @@ bool CUIChrInventory_New::MayDropOn(int target) const
         return Refuse(item_message::kSecondTabClosed);
     if (g_pUIHandler->IsAnyVisible<CUIItemLock>())
         return false;
-    // The slots of a shop or a storehouse have numbers of their own.
-    const bool isOwn = s_pPickSource && IsOwnIcon(*s_pPickSource);
-    if (const CUIItemIcon* other = OwnIconAt(target);
-        isOwn && other && !KeepsPetDressed(*s_pPickedIcon, *other))
-        return Refuse(item_message::kPetLevelTooLow);
+    // What lies there would be put on in exchange. Goods have slots with the same numbers.
+    const CUIItemIcon* source = s_pPickSource;
+    const CUIItemIcon* other = OwnIconAt(target);
+    if (source && IsOwnIcon(*source) && item_slot::IsWorn(source->item.slot) && other && other->GetRow() &&
+        !RequireFittingPet(other->item, *other->GetRow()))
+        return false;
     return !IsDeletingItems();
 }
 

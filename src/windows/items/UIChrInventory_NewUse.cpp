@@ -40,7 +40,6 @@ constexpr int32_t kMessageNotSellable = 1026;
 constexpr int32_t kMessageAskSell = 10043;
 constexpr int32_t kMessageAskSellPersonal = 10120;
 constexpr int32_t kMessageAskSellBartered = 10132;
-constexpr int32_t kMessageItemInWindow = 50030;
 constexpr int32_t kMessageBottleFilled = 53057;
 constexpr int32_t kMessageNoBottleWhileHunting = 53082;
 constexpr int32_t kTextAskDiscard = 930;
@@ -124,7 +123,7 @@ void Sell(const ItemInstance& item)
 bool CUIChrInventory_New::OnRightPress(CUIItemIcon& icon)
 {
     CUIHandler& ui = *g_pUIHandler;
-    if (g_PendingItems.refill || IsLockAsking() || ui.IsAnyVisible<CUIItemDelete>())
+    if (g_PendingItems.refill || IsLockAsking())
         return false;
     if (IsAnyOpen(while_open::kRefusesItems))
         return Refuse(item_message::kOtherWindowOpen);
@@ -150,7 +149,7 @@ void CUIChrInventory_New::ActivateItem(CUIItemIcon& icon)
     if (IsOnClosedTab(icon.item.slot) && !g_pUIHandler->IsAnyVisible<CUIItemShop>())
         ReturnToBag(icon.item);
     else if (icon.IsDisabled())
-        Refuse(kMessageItemInWindow);
+        Refuse(item_message::kInWindow);
     else if (RequireUsable(icon) && !OfferToOpenWindows(icon, row))
         UseOwnItem(icon);
 }
@@ -195,8 +194,8 @@ bool CUIChrInventory_New::ConfirmSell(const CUIItemIcon& icon)
     if (!row->sellAllowed || kUnsellableCharms.Holds(row->equipPos))
         Refuse(kMessageNotSellable);
     else
-        g_pUIHandler->GetUIItemShop()->SetQuestion(
-            AskYesNo(messageId, FormatSellPrice(icon, *row), IfStillThere(icon.item, Sell)));
+        g_pUIHandler->GetUIItemShop()->Ask(messageId, FormatSellPrice(icon, *row), *row,
+                                           IfStillThere(icon.item, Sell));
     return true;
 }
 
@@ -210,8 +209,7 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
         return true;
 
     std::string question = GetUIString(kTextAskDiscard);
-    if (const size_t mark = question.find('['); mark != std::string::npos)
-        question.replace(mark, 2, row->name);
+    FillPlaceholder(question, row->name);
     if (row->dropAllowed)
         AskYesNo(question, IfStillThere(icon.item, DestroyItem));
     else
@@ -230,7 +228,7 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
     if (icon.item.state == ItemState::Filled)
         return Refuse(kMessageBottleFilled);
     if (icon.IsDisabled())
-        return Refuse(kMessageItemInWindow);
+        return Refuse(item_message::kInWindow);
     if (!IsOneOf(icon.item.state, ItemState::Plain, ItemState::Started))
         return false;
 
@@ -250,7 +248,7 @@ bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
     if (!item_slot::kGear.Holds(icon.GetEquipPos()) && !item_slot::kCharms.Holds(icon.GetEquipPos()))
         return false;
     if (icon.IsDisabled())
-        return Refuse(kMessageItemInWindow);
+        return Refuse(item_message::kInWindow);
     if (!RequireUnlocked(icon.item))
         return false;
 

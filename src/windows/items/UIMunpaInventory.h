@@ -41,7 +41,6 @@ public:
 
 private:
     static constexpr int kPageCount = 4;
-    static constexpr float kAnswerSeconds = 5;
 
     static void OpenMoneyWindow(KeypadMode mode);
     void ShowPage(int page);
@@ -55,7 +54,7 @@ private:
     CJ8UIString* m_moneyText = nullptr;
     int m_page = 0;
     std::set<int> m_takenOut;  // slots whose items the server has been asked for
-    Pending m_contentsRequest{kAnswerSeconds};
+    Pending m_contentsRequest;
     bool m_shown = false;
     std::optional<int64_t> m_moneyShown;
 };

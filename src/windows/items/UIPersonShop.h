@@ -109,7 +109,7 @@ private:
     std::optional<int> m_unpriced;                // the cell that the keypad is open for
     std::array<PlacedItem, kCellCount> m_onSale;  // followed on, for a sale that is told late
 
-    Pending m_visitPending{5};
+    Pending m_visitPending;
     std::optional<TimePoint> m_openTime;
     std::map<int, ItemInstance> m_wanted;  // by cell: asked for, and not in the bag yet
 };

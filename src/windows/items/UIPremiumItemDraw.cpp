@@ -68,10 +68,9 @@ uint8_t IconKindOf(uint8_t charmKind)
 
 std::string FormatMinutes(std::string_view text)
 {
-    const auto minutes = ParseNumber<uint32_t>(Trim(text)).value_or(0);
-    return fmt::format("{}{} {}{} {}{}", minutes / kMinutesPerDay, GetTableString(time_unit::kDays),
-                       minutes % kMinutesPerDay / 60, GetTableString(time_unit::kHours), minutes % 60,
-                       GetTableString(time_unit::kMinutes));
+    const DaysAndHours left(ParseNumber<uint32_t>(Trim(text)).value_or(0));
+    return fmt::format("{}{} {}{} {}{}", left.days, GetTableString(time_unit::kDays), left.hours,
+                       GetTableString(time_unit::kHours), left.minutes, GetTableString(time_unit::kMinutes));
 }
 }  // namespace
 

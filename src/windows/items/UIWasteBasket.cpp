@@ -2,7 +2,6 @@
 
 #include "base/CodeSet.h"
 #include "data/CommonMessages.h"
-#include "data/Placeholder.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -14,13 +13,10 @@
 #include "windows/items/OwnIcons.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"
-
-#include <fmt/format.h>
 
 namespace
 {
@@ -28,9 +24,7 @@ constexpr int64_t kRestoreFee = 1'000'000;
 // Of an item whose time runs on in the basket.
 constexpr ItemState kStateRunsOn{9};
 
-constexpr int32_t kTextCost = 859;
 constexpr int32_t kTextAskClear = 931;
-constexpr int32_t kTextAskRestore = 932;
 constexpr int32_t kTextTitle = 933;
 constexpr int32_t kTextClear = 935;
 constexpr int32_t kTextWarning = 1000;
@@ -187,9 +181,7 @@ void CUIWasteBasket::ConfirmRestore(const CUIItemIcon* icon, int bagSlot)
         return;
     }
 
-    std::string question = GetUIString(kTextAskRestore);
-    FillPlaceholder(question, row->name);
-    AskYesNo(fmt::format("{} {} : {}", question, GetUIString(kTextCost), FormatMoney(kRestoreFee)),
+    AskYesNo(FormatTakeBack(*row, kRestoreFee),
              WhileAlive(*this, [this, item, target] { SendRestore(item, target); }));
 }
 

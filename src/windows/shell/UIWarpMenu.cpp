@@ -11,7 +11,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/UIScreen.h"
 #include "windows/events/AutoHunter.h"
-#include "windows/events/UIChamhap.h"
 #include "windows/items/QuickStrip.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/Money.h"
@@ -178,7 +177,6 @@ void CUIWarpMenu::Warp(WarpKind kind)
 {
     m_lastWarp = kind;
     SendCommand(Request(Command::WarpMenu, kind));
-    g_pUIHandler->GetUIChamhap()->NotifyAlarm(false);
     g_pMyPlayer->m_wonExperience = false;
     g_PendingItems = {};
 }

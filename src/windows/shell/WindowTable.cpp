@@ -442,7 +442,8 @@ std::span<const WindowRow> WindowTable()
         Row<CUICustomize>("ui\\ui_customize.uif", {.place = Centred}),
         Row<CUITriWarScore>("ui\\ui_triwarScore.uif",
                             {.layer = kHudLayer, .anchor = UIAnchor::CentreX, .place = TopCentre}),
-        Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif", {.whileOpen = kClosesWithZone, .place = BesideBag}),
+        Row<CUIItemPetUpgrade>("ui\\ui_itemupgrade.uif",
+                               {.whileOpen = kRefusesItems | kClosesWithZone, .place = BesideBag}),
         Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.layer = kHudLayer, .place = DungeonPlace}),
         Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
                                {.layer = kHudLayer, .anchor = UIAnchor::BottomRight, .place = RightCentre}),
@@ -457,10 +458,10 @@ std::span<const WindowRow> WindowTable()
                                                            .prepare = ShrinkOnSmallScreen<CUIZazaWarNotice>,
                                                            .refit = Refit::Loaded,
                                                            .place = Centred}),
-        Row<CUIItemHandover>(
-            "UI\\ui_item_handover.uif",
-            {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kClosesWithBag | kHoldsGround,
-             .place = Centred}),
+        Row<CUIItemHandover>("UI\\ui_item_handover.uif",
+                             {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kClosesWithBag |
+                                           kHoldsGround | kRefusesItems,
+                              .place = Centred}),
         Row<CUIItemCube>("UI\\ui_itemCube.uif", {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks |
                                                               kHoldsGround | kClosesWithAll,
                                                  .place = Centred}),
@@ -666,7 +667,8 @@ std::span<const WindowRow> WindowTable()
             "UI\\ui_initiate.uif",
             {.whileOpen = kHoldsKeys | kHoldsClicks | kHoldsGround | kClosesWithAll, .place = At<400, 300>}),
         // The merchant's words stay open behind these two.
-        Row<CUIItemDelete>("ui\\ui_itemdelete.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
+        Row<CUIItemDelete>("ui\\ui_itemdelete.uif",
+                           {.whileOpen = kBlocksItemUse | kClosesWithBag | kRefusesItems}),
         Row<CUIItemMix>("UI\\ui_ItemMix.uif",
                         {.whileOpen = kBlocksItemUse | kBlocksItemMoves | kExcludesOthers | kHoldsKeys |
                                       kHoldsClicks | kClosesWithBag | kHoldsGround | kRefusesItems,
@@ -675,7 +677,8 @@ std::span<const WindowRow> WindowTable()
                              {.whileOpen = kBlocksItemMoves | kExcludesOthers | kHoldsKeys | kHoldsClicks |
                                            kHoldsGround | kRefusesItems | kClosesWithAll,
                               .place = Centred}),
-        Row<CUIItemRags>("ui\\ui_itemrags.uif", {.whileOpen = kBlocksItemUse | kClosesWithBag}),
+        Row<CUIItemRags>("ui\\ui_itemrags.uif",
+                         {.whileOpen = kBlocksItemUse | kClosesWithBag | kRefusesItems}),
         // The donations take the place of the guild's window, whose button opens the first of the two.
         Row<CUIMunpaSimple_ex>("ui\\ui_newmunpa_simple.uif", {.anchor = UIAnchor::Right,
                                                               .whileOpen = kClosesWithAll,

@@ -253,6 +253,7 @@ private:
     void TickMeleeHit();
     void TickMultiHit();
     void TickShot();
+    bool HasWeaponFor(ActionState blow) const;
     void LaunchProjectile(int targetSid) const;
     void FaceTarget(CLifeEntity& target);
     static bool IsStandingIdle(const CLifeEntity& character);

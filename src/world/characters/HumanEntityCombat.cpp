@@ -1,10 +1,12 @@
 #include "world/characters/HumanEntity.h"
 
 #include "base/CodeSet.h"
+#include "data/TableMgr.h"
 #include "world/GameEng.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/flight/HomingShotList.h"
 #include "world/flight/MissileMgr.h"
+#include "world/items/ItemKinds.h"
 
 namespace
 {
@@ -17,11 +19,10 @@ enum HitHeight
 };
 }  // namespace
 
-// The server has granted what was asked for, whichever weapon is in hand by now.
 void CHumanEntity::TickMeleeHit()
 {
     CLifeEntity* target = FindCombatant(m_actionInProgress.targetSid);
-    if (!target)
+    if (!target || !HasWeaponFor(ActionState::MeleeAttack))
         return;
 
     FaceTarget(*target);
@@ -50,7 +51,7 @@ void CHumanEntity::TickMultiHit()
 {
     const int mainSid = m_actionInProgress.targetSid;
     const int event = m_chr.GetMotionEvent();
-    if (event == 0)
+    if (event == 0 || !HasWeaponFor(ActionState::MultiAttack))
         return;
 
     m_bStrikeDone = true;
@@ -95,6 +96,25 @@ void CHumanEntity::TickShot()
     if (g_pMissileMgr)
         g_pMissileMgr->AddTableMissile(GetMissileID(), {start, m_iSID, target->GetSID()});
     SwayObjectsNear(start);
+}
+
+bool CHumanEntity::HasWeaponFor(ActionState blow) const
+{
+    // The local player had it when it asked. It may have changed it since, but the server awaits the blow.
+    if (IsMyPlayer())
+        return true;
+
+    const bool hitsSeveral = blow == ActionState::MultiAttack;
+    if (m_iTransformNpcId == 0)
+        return m_attackKind != AttackKind::Bow &&
+               !(hitsSeveral &&
+                 IsOneOf(m_attackKind, AttackKind::Thrown, AttackKind::Fan, AttackKind::Charm));
+    if (!hitsSeveral)
+        return true;
+
+    const NpcTableRow* shape = NpcTable::Find(m_iTransformNpcId);
+    const NpcItemRow* weapon = shape ? g_pTableMgr->npcItems.Find(shape->equipment[0]) : nullptr;
+    return weapon && KindOf(weapon->kind).attack == AttackKind::Spear;
 }
 
 void CHumanEntity::LaunchProjectile(int targetSid) const

@@ -92,18 +92,19 @@ TEST_F(ItemShop, WhatIsBoughtInHasteDoesNotMeetInOneSlot)
     EXPECT_THAT(world.TakeRequests(), ElementsAre("5801B90B00000100010000000C00EA030000"));
 }
 
-TEST_F(ItemShop, AQuestionClosesWithTheShop)
+TEST_F(ItemShop, AQuestionNamesTheGoodsAndClosesWithTheShop)
 {
     g_pMyPlayer->AddInvenItem(ItemAt(kFirst, kPotion, 3));
-    const std::function<void()> questions[] = {
-        [this] { shop.BuyItem(*Find(kSpear)); },
-        [] { g_pUIHandler->GetInventory()->ConfirmSell(*OwnIconAt(kFirst)); },
+    const std::pair<std::function<void()>, const char*> questions[] = {
+        {[this] { shop.BuyItem(*Find(kSpear)); }, "Pay 900 coins for Tasselled Spear?"},
+        {[] { g_pUIHandler->GetInventory()->ConfirmSell(*OwnIconAt(kFirst)); },
+         "Take 30 coins for Red Potion?"},
     };
-    for (const auto& ask : questions)
+    for (const auto& [ask, text] : questions)
     {
         shop.SetVisible(true);
         ask();
-        EXPECT_NE(TestClient::MessageBoxText(), "");
+        EXPECT_EQ(TestClient::MessageBoxText(), text);
         shop.SetVisible(false);
         EXPECT_EQ(TestClient::MessageBoxText(), "");
     }

@@ -578,3 +578,18 @@ TEST_F(Making, WhatIsLockedIsNotGivenAway)
         test.window.SetVisible(false);
     }
 }
+
+// What is dropped there has to be dragged. The right press would put it on instead.
+TEST_F(Making, ARightPressInTheBagPutsNothingOnBesideAWindowThatTakesGear)
+{
+    Have({ItemAt(0, kJerkin)});
+    for (const char* open : {"57 27", "57 28 00", "57 38 01", "57 31"})
+    {
+        SCOPED_TRACE(open);
+        Open(open);
+        world.Click(*OwnIconAt(11), TestClient::MouseButton::Right);
+        EXPECT_THAT(said.Take(), ElementsAre(Text(15000)));
+        EXPECT_THAT(world.TakeRequests(), IsEmpty());
+        g_pUIHandler->CloseAll();
+    }
+}

@@ -53,11 +53,15 @@ std::string FormatPeriod(const ItemInstance& item, const ItemTableRow& row)
         if (number > 0)
             text += fmt::format("{} {} ", number, GetTableString(unit));
     };
-    const uint32_t days = row.periodType == item_period::kMinutes ? 0 : item.count / kMinutesPerDay;
-    const uint32_t hours = row.periodType == item_period::kMinutes ? 0 : item.count % kMinutesPerDay / 60;
-    add(days, time_unit::kDays);
-    add(hours, time_unit::kHours);
-    add(item.count - days * kMinutesPerDay - hours * 60, time_unit::kMinutes);
+    if (row.periodType == item_period::kMinutes)
+    {
+        add(item.count, time_unit::kMinutes);
+        return text;
+    }
+    const DaysAndHours left(item.count);
+    add(left.days, time_unit::kDays);
+    add(left.hours, time_unit::kHours);
+    add(left.minutes, time_unit::kMinutes);
     return text;
 }
 

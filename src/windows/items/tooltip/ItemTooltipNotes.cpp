@@ -47,30 +47,6 @@ constexpr int kLevelsPerTier = 100;
 constexpr int kTierCount = 5;
 constexpr CodeSet kTakesCostume{{item_slot::kHead, item_slot::kSecondWeapon}, item_slot::kBoots};
 
-// The three parts of a time, each with its unit.
-struct TimeTexts
-{
-    explicit TimeTexts(uint32_t total) : days(total / 1440), hours(total % 1440 / 60), minutes(total % 60) {}
-
-    std::string Days() const { return fmt::format("{} {}", days, GetTableString(time_unit::kDays)); }
-    std::string Hours() const { return fmt::format("{} {}", hours, GetTableString(time_unit::kHours)); }
-    std::string Minutes() const { return fmt::format("{} {}", minutes, GetTableString(time_unit::kMinutes)); }
-
-    std::string Full() const { return Days() + " " + Hours() + " " + Minutes(); }
-    std::string Short() const
-    {
-        if (days == 0)
-            return hours > 0 ? Hours() + " " + Minutes() : Minutes();
-        if (hours > 0)
-            return Full();
-        return minutes > 0 ? Days() + " " + Minutes() : Days();
-    }
-
-    uint32_t days;
-    uint32_t hours;
-    uint32_t minutes;
-};
-
 int MinutesLeft(const CDelayTimer::State& countdown)
 {
     const int length = ToInt(countdown.duration);
@@ -117,9 +93,13 @@ void ItemTooltip::AddPeriodLine()
     case item_period::kMinutes: AddMinutesLine(m_item.count, kWhite); break;
     case item_period::kDays:
     {
-        const TimeTexts time(m_item.count);
-        m_out.Line(kWhite, "{} {}", GetTableString(tooltip_text::kTimeLeft),
-                   m_item.count > 0 ? time.Full() : time.Days() + " " + time.Hours());
+        const DaysAndHours left(m_item.count);
+        std::string text =
+            fmt::format("{} {} {} {} {}", GetTableString(tooltip_text::kTimeLeft), left.days,
+                        GetTableString(time_unit::kDays), left.hours, GetTableString(time_unit::kHours));
+        if (m_item.count > 0)
+            text += fmt::format(" {} {}", left.minutes, GetTableString(time_unit::kMinutes));
+        m_out.Line(text);
         break;
     }
     case item_period::kFromFirstUse:
@@ -132,7 +112,7 @@ void ItemTooltip::AddPeriodLine()
         else if (minutes == 0)
             AddMinutesLine(0, kGreen);
         else
-            m_out.Line(TimeTexts(minutes).Short(), kGreen);
+            m_out.Line(FormatPeriod(minutes), kGreen);
         break;
     }
     default: m_out.Line(GetTableString(kTextOtherPeriod));
