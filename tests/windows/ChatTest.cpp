@@ -7,6 +7,7 @@
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/TextWrap.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
