@@ -170,10 +170,9 @@ void Register(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     const int64_t price = in.I64();
     const uint8_t period = in.U8();
-    const auto entry = visit.character.items.find(slot);
-    if (entry == visit.character.items.end() || price <= 0)
-        throw Fault("an empty slot, or nothing, is asked for");
-    const Item item = entry->second;
+    const Item item = ItemIn(visit, slot);
+    if (price <= 0)
+        throw Fault("it costs nothing");
     Pay(visit, FeeOf(price));
 
     Take(visit, slot, item.count);

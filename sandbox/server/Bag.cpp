@@ -102,17 +102,16 @@ void Give(Visit& visit, const Item& item)
     Tell(visit, "Your bag is full: what you got lies at your feet.");
 }
 
-bool Take(Visit& visit, uint16_t slot, uint16_t count)
+void Take(Visit& visit, uint16_t slot, uint16_t count)
 {
-    const auto entry = visit.character.items.find(slot);
-    if (entry == visit.character.items.end() || entry->second.count < count)
-        return false;
-    const int32_t id = entry->second.id;
-    entry->second.count -= count;
-    if (entry->second.count == 0)
-        visit.character.items.erase(entry);
+    Item& item = ItemIn(visit, slot);
+    if (item.count < count)
+        throw Fault("that slot does not hold as many");
+    const int32_t id = item.id;
+    item.count -= count;
+    if (item.count == 0)
+        visit.character.items.erase(slot);
     ShowSlot(visit, slot, id);
-    return true;
 }
 
 uint16_t CountInBag(const Character& character, int32_t itemId)

@@ -42,7 +42,7 @@ void OnRename(Visit& visit, Fields& in)
     const uint8_t sub = in.U8();
     const std::string name = in.Text();
     const int32_t scroll = in.I32();
-    Body reply = Body(kRename).U8(sub).U16(kDone);
+    Body reply = ReplyTo(in);
     if (sub != kCharacterName && sub != kGuildName)
         return visit.Send(reply);
 
@@ -60,7 +60,7 @@ void OnRename(Visit& visit, Fields& in)
 // The name stands in the pet's own item.
 void OnPetRename(Visit& visit, Fields& in)
 {
-    const uint8_t sub = in.U8();
+    in.U8();  // there is only one sub-command
     in.I32();
     const uint16_t tag = in.U16();
     std::string name = in.Text();
@@ -71,7 +71,7 @@ void OnPetRename(Visit& visit, Fields& in)
     if (!visit.character.petIsAway)
         ShowPet(visit);
     Take(visit, tag);
-    visit.Send(Body(kPetRename).U8(sub).U16(kDone));
+    visit.Send(ReplyTo(in));
 }
 
 }  // namespace
@@ -99,7 +99,7 @@ void OnLookChange(Visit& visit, uint8_t sub, Fields& in)
         item.look = 0;
     }
     ShowSlot(visit, slot);
-    visit.Send(Body(kCrafting).U8(sub).U16(kDone));
+    visit.Send(ReplyTo(in));
 }
 
 // The appraisal is made anew.

@@ -150,10 +150,7 @@ Result Create(Account& account, Fields& in)
 Result Select(Server& server, Session& session, Fields& in)
 {
     const Character* character = server.account.Find(in.I32());
-    in.I32();  // the launcher's server
-    in.U16();  // and its flag
-    if (in.Text() != sample::kSessionKey)
-        throw Fault("the session key is wrong");
+    CheckTicket(in);
     if (!character || character->deletionTime)
         return kNoSuchCharacter;
 
@@ -196,6 +193,14 @@ Result CancelDeletion(Account& account, Fields& in)
 KeyWords KeyWordsOf(Role role)
 {
     return role == Role::Game ? KeyWords{0x1B7E4C29, 0x6A03D5F8} : KeyWords{0x52C9A817, 0x0E64F3B2};
+}
+
+void CheckTicket(Fields& in)
+{
+    in.U32();  // the launcher's server
+    in.U16();  // and its flag
+    if (in.Text() != sample::kSessionKey)
+        throw Fault("the session key is wrong");
 }
 
 void OnCharacter(Server& server, Session& session, Fields& in)

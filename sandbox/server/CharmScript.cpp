@@ -29,8 +29,7 @@ void GoToSavePoint(Visit& visit, Fields& in)
     in.I32();  // the item's id
     const uint16_t slot = in.U16();
     const uint8_t zone = in.U8();
-    if (!Take(visit, slot))
-        throw Fault("the bag does not hold the item that is to be used");
+    Take(visit, slot);
     GoToZone(visit, zone);
 }
 

@@ -179,10 +179,12 @@ void WoundCharacter(Visit& visit, uint16_t attacker)
 }
 
 // What revives who has it.
-bool TakeFeather(Visit& visit)
+void TakeFeather(Visit& visit)
 {
     const auto entry = std::ranges::find_if(visit.character.items, IsFeather);
-    return entry != visit.character.items.end() && Take(visit, entry->first);
+    if (entry == visit.character.items.end())
+        throw Fault("that way needs a feather");
+    Take(visit, entry->first);
 }
 
 void AttackTarget(Visit& visit, Command command, Fields& in)
@@ -413,8 +415,8 @@ void OnRevive(Visit& visit, Fields& in)
     const uint8_t way = in.U8();
     if (!visit.IsDead())
         throw Fault("the character is alive");
-    if ((way == kByFeather || way == kToHuntOn) && !TakeFeather(visit))
-        throw Fault("that way needs a feather");
+    if (way == kByFeather || way == kToHuntOn)
+        TakeFeather(visit);
     if (way == kByMoney)
     {
         const int64_t price = visit.character.level * (visit.character.IsPromoted() ? 100'000 : 10'000);
@@ -426,7 +428,7 @@ void OnRevive(Visit& visit, Fields& in)
     if (way == kToSavePoint)
         SendHome(visit);
     else
-        visit.Send(Body(kPlaced).F32(visit.character.place.x).F32(visit.character.place.z));
+        SendTo(visit, visit.character.place);
     visit.Send(Body(kRevived).U16(kDone));
     SendVitals(visit);
 }

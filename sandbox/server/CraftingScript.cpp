@@ -34,11 +34,6 @@ constexpr int32_t kOre = 4003;
 constexpr uint8_t kFirstRune = 20;
 constexpr size_t kSafeUpgrades = 2;
 
-Body Reply(Sub sub, uint16_t result = kDone)
-{
-    return Body(kCrafting).U8(sub).U16(result);
-}
-
 // The client's window takes it off the bag by itself. Slot 0 stands for nothing.
 void UseUp(Visit& visit, uint16_t slot, uint16_t count = 1)
 {
@@ -109,13 +104,13 @@ void Upgrade(Visit& visit, Fields& in)
     const bool succeeded = free < item.options.begin() + kSafeUpgrades;
     if (!succeeded && guard == 0)
     {
-        visit.Send(Reply(kUpgrade, kFailed).U8(0).I32(item.id));
+        visit.Send(ReplyTo(in, kFailed).U8(0).I32(item.id));
         visit.character.items.erase(slot);
         return;
     }
     if (succeeded)
         *free = static_cast<uint8_t>(material);
-    Body reply = Reply(kUpgrade, succeeded ? kSucceeded : kUnharmed).U8(1);
+    Body reply = ReplyTo(in, succeeded ? kSucceeded : kUnharmed).U8(1);
     visit.Send(PutItem(reply, slot, item));
 }
 
@@ -134,7 +129,7 @@ void UpgradePet(Visit& visit, Fields& in)
     for (uint8_t left = materials; left > 0; --left)
         UseUp(visit, in.U16());
     pet.options[next] = 1;
-    Body reply = Reply(kUpgradePet, kSucceeded).U8(1);
+    Body reply = ReplyTo(in, kSucceeded).U8(1);
     visit.Send(PutItem(reply, slot, pet));
 }
 
@@ -157,7 +152,7 @@ void Melt(Visit& visit, Fields& in)
     Take(visit, slot);
     if (const uint16_t tool = in.U16(); tool != 0)
         Take(visit, tool);
-    Body reply = Reply(kMelt, kMelted).U8(1).I64(kScrapValue);
+    Body reply = ReplyTo(in, kMelted).U8(1).I64(kScrapValue);
     Yield(visit, reply, kOre);
     visit.Send(reply);
 }
@@ -178,7 +173,7 @@ void TakeStonesOut(Visit& visit, Fields& in)
     Pay(visit, TakingOutCost(item, stone));
     UseUp(visit, tool);
     *(free - 1) = 0;
-    Body reply = Reply(kTakeStonesOut, kTakenOut).U8(1);
+    Body reply = ReplyTo(in, kTakenOut).U8(1);
     PutItem(reply, slot, item);
     Yield(visit, reply, stone);
     visit.Send(reply);
@@ -193,7 +188,7 @@ void AddOption(Visit& visit, Fields& in)
     item.options.at(kOptionCountByte + ++item.options[kOptionCountByte]) = option;
     ShowSlot(visit, slot);
     Take(visit, rune);
-    visit.Send(Reply(kAddOption));
+    visit.Send(ReplyTo(in));
 }
 
 // Turns each option into another of the three.
@@ -224,7 +219,7 @@ void WorkOnSockets(Visit& visit, Sub sub, Fields& in)
         item.options.at(kOptionCountByte + ++count) = kFirstRune;
     else
         ChangeOptions(item, 1);
-    Body reply = Reply(sub);
+    Body reply = ReplyTo(in);
     visit.Send(PutItem(reply, slot, item));
 }
 
@@ -233,7 +228,7 @@ void TakeOptionsBack(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     ChangeOptions(ItemIn(visit, slot), 2);
     ShowSlot(visit, slot);
-    visit.Send(Reply(kTakeOptionsBack));
+    visit.Send(ReplyTo(in));
 }
 
 void OnCrafting(Visit& visit, Fields& in)

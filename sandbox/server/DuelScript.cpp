@@ -53,7 +53,7 @@ void OnSummon(Visit& visit, Fields& in)
     in.U8();
     const bool comes = in.U8() != 0;
     in.U16();  // the question
-    const Place sora = Scene::Of(Scene::kValley).figures.at(Scene::kSora).home;
+    const Place sora = Scene::OtherPlayer(Scene::kSora).home;
     if (comes)
         GoTo(visit, Scene::kValley, {sora.x + 1, sora.z});
 }

@@ -40,7 +40,7 @@ void PutMember(Body& body, int32_t id, std::string_view name, int32_t hp, int32_
 
 void PutPlayer(Body& body, uint16_t sid)
 {
-    const Figure player = Scene::Of(Scene::kValley).figures.at(sid);
+    const Figure player = Scene::OtherPlayer(sid);
     PutMember(body, PlayerId(sid), player.name, player.MaxHp(), 100);
 }
 

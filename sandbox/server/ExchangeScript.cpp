@@ -43,12 +43,10 @@ void Offer(Visit& visit, Fields& in)
     const uint16_t slot = in.U16();
     in.U16();  // the count: it is always all of them
     const auto cell = static_cast<uint8_t>(in.U16());
-    const auto item = visit.character.items.find(slot);
-    if (item == visit.character.items.end())
-        throw Fault("an empty slot is offered");
+    const Item& item = ItemIn(visit, slot);
     visit.scene.offeredSlots[cell] = slot;
     Body reply = Reply(kOffer).U16(visit.Sid()).U8(cell);
-    visit.Send(PutItem(reply, slot, item->second));
+    visit.Send(PutItem(reply, slot, item));
 }
 
 void TakeBack(Visit& visit, Fields& in)

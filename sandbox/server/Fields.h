@@ -66,6 +66,13 @@ public:
         return {text.begin(), text.end()};
     }
 
+    // The same, with two bytes for the length.
+    std::string LongText()
+    {
+        const ByteSpan text = Take(U16());
+        return {text.begin(), text.end()};
+    }
+
     ByteSpan Take(size_t count)
     {
         if (count > m_rest.size())
@@ -129,6 +136,12 @@ public:
         if (text.size() > UINT8_MAX)
             throw std::length_error("a text is too long for its length byte");
         return U8(static_cast<uint8_t>(text.size())).Append(Bytes(text.begin(), text.end()));
+    }
+
+    // The same, with two bytes for the length.
+    Body& LongText(std::string_view text)
+    {
+        return U16(static_cast<uint16_t>(text.size())).Append(Bytes(text.begin(), text.end()));
     }
 
     Body& Append(ByteSpan bytes)

@@ -73,8 +73,7 @@ void OnBidding(Visit& visit, Fields& in)
 
     const Bid bid{event, in.I64()};
     for (uint16_t slots = in.U16(); slots > 0; --slots)
-        if (!Take(visit, in.U16()))
-            throw Fault("there is no coin in that slot");
+        Take(visit, in.U16());
     std::vector<Bid>& bids = visit.scene.bids;
     if (std::ranges::count(bids, event, &Bid::event) == 0)
         visit.After(kBiddingSeconds, [event](Visit& later) { DecideBids(later, event); });
@@ -199,11 +198,9 @@ void OnDice(Visit& visit, Fields& in)
     in.U8();
     in.I32();
     const uint16_t slot = in.U16();
-    const auto dice = visit.character.items.find(slot);
-    const bool draw = dice != visit.character.items.end() && dice->second.count % 2 == 0;
+    const bool draw = ItemIn(visit, slot).count % 2 == 0;
     const uint16_t free = FreeSlotOf(visit.character);
-    if (!Take(visit, slot))
-        throw Fault("there are no dice in that slot");
+    Take(visit, slot);
     Body body = Body(kDice).U8(1).U16(kDone);
     if (draw)
         return visit.Send(body.U8(4).U8(4).U8(2));

@@ -9,12 +9,6 @@ namespace stand_in
 namespace
 {
 
-enum Sub : uint8_t
-{
-    kPickUp = 1,
-    kLayDown = 2,
-};
-
 enum GroundSub : uint8_t
 {
     kDropped = 2,
@@ -28,11 +22,6 @@ enum GroundKind : uint8_t
 };
 
 constexpr double kSecondsOnGround = 90;
-
-Body Done(Sub sub)
-{
-    return Body(kItem).U8(sub).U16(kDone);
-}
 
 void RemoveFromGround(Visit& visit, uint16_t groundId)
 {
@@ -67,7 +56,7 @@ void PickUp(Visit& visit, Fields& in)
     if (ground == visit.scene.groundItems.end())
         throw Refusal(kEmpty);
 
-    Body reply = Done(kPickUp);
+    Body reply = ReplyTo(in);
     if (ground->second.money > 0)
         reply.U8(kMoney).I64(character.money += ground->second.money);
     else
@@ -95,7 +84,7 @@ void LayDown(Visit& visit, Fields& in)
 
     const auto [slot, item] = *entry;
     items.erase(entry);
-    visit.Send(Done(kLayDown).U8(kAnItem).I32(id).U16(slot));
+    visit.Send(ReplyTo(in).U8(kAnItem).I32(id).U16(slot));
     Drop(visit, {visit.character.place.x + 1, visit.character.place.z}, {.item = item});
 }
 

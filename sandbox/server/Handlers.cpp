@@ -28,7 +28,7 @@ Handler InWorld(void (*answer)(Visit&, Fields&))
         catch (const Refusal& refusal)
         {
             in.TakeRest();
-            visit.Send(Body(in.Command()).U8(in.Sub()).U16(refusal.reason));
+            visit.Send(ReplyTo(in, refusal.reason));
         }
     };
 }

@@ -124,5 +124,7 @@ void OnLogin(Server& server, Session& session, Fields& in);
 void OnCharacter(Server& server, Session& session, Fields& in);
 // Each game server has words of its own.
 KeyWords KeyWordsOf(Role role);
+// What every way into the world begins with.
+void CheckTicket(Fields& in);
 
 }  // namespace stand_in

@@ -120,8 +120,7 @@ void Build(Visit& visit, Fields& in)
     const Place place{x, in.F32()};
     if (visit.character.house)
         throw Refusal(kAlreadyOwned);
-    if (!Take(visit, static_cast<uint16_t>(deed)))
-        throw Fault("there is no deed in that slot");
+    Take(visit, static_cast<uint16_t>(deed));
     visit.character.house = House{.id = 1, .place = place};
     ShowHouse(visit);
 }
@@ -148,7 +147,7 @@ void OnHouse(Visit& visit, Fields& in)
     case kAllow:
         in.I32();
         house->open = in.U8() != 0;
-        visit.Send(Body(kHouse).U8(kAllow).U16(kDone).I32(kFirstHouseSid + house->id).U8(house->open));
+        visit.Send(ReplyTo(in).I32(kFirstHouseSid + house->id).U8(house->open));
         return TellOwner(visit, *house);
     case kTax: Pay(visit, 2 * kTaxPrice); return SendTax(visit, 0);
     case kLeave:
@@ -158,14 +157,12 @@ void OnHouse(Visit& visit, Fields& in)
             house.reset();
             TellOwner(visit, {.open = false});
         }
-        return visit.Send(Body(kHouse).U8(kLeave).U16(kDone).I32(id));
+        return visit.Send(ReplyTo(in).I32(id));
     case kFunction: in.TakeRest(); return id < kFirstShedSid ? EnterHouse(visit, *house) : ListHunters(visit);
-    case kMotion:
-        return visit.Send(
-            Body(kHouse).U8(kMotion).U16(kDone).I32(id).I32(in.I32()).I32(in.I32()).F32(in.F32()));
+    case kMotion: return visit.Send(ReplyTo(in).I32(id).I32(in.I32()).I32(in.I32()).F32(in.F32()));
     case kHarvest:
         Give(visit, {sample_item::kPotion});
-        return visit.Send(Body(kHouse).U8(kHarvest).U16(kDone).I32(visit.Sid()).I32(in.I32()));
+        return visit.Send(ReplyTo(in).I32(visit.Sid()).I32(in.I32()));
     default: throw Fault("no script knows it");
     }
 }
@@ -190,8 +187,8 @@ void OnHunters(Visit& visit, Fields& in)
 
     static const SampleTable hunters("tb_Treasure_HunterTable");
     constexpr uint16_t kWithoutPermit = 0xFFFF;
-    if (const uint16_t permit = in.U16(); permit != kWithoutPermit && !Take(visit, permit))
-        throw Fault("there is no permit in that slot");
+    if (const uint16_t permit = in.U16(); permit != kWithoutPermit)
+        Take(visit, permit);
     Pay(visit, hunters.Number(number, "cost"));
     ShowHunter(visit, kStart, number, kAway);
     visit.AfterWherever(kJourneySeconds,

@@ -35,11 +35,6 @@ enum Sub : uint8_t
     kLook = 17,
 };
 
-Body Done(Sub sub)
-{
-    return Body(kItem).U8(sub).U16(kDone);
-}
-
 void OnSlotsChanged(Visit& visit, uint16_t first, uint16_t second)
 {
     if (std::min(first, second) < Character::kFirstBagSlot)
@@ -72,7 +67,7 @@ void Move(Visit& visit, Fields& in)
     const uint16_t to = in.U16();
     ItemAt(visit, from, id);
     MoveTo(visit, from, to);
-    visit.Send(Done(kMoveItem).I32(id).U16(from).U16(to));
+    visit.Send(ReplyTo(in).I32(id).U16(from).U16(to));
     OnSlotsChanged(visit, from, to);
 }
 
@@ -99,7 +94,7 @@ void SwapItems(Visit& visit, ByteSpan swap, const Body& reply)
 void Swap(Visit& visit, Fields& in)
 {
     const ByteSpan swap = in.TakeRest();
-    SwapItems(visit, swap, Done(kSwap).Append(swap));
+    SwapItems(visit, swap, ReplyTo(in).Append(swap));
 }
 
 void Merge(Visit& visit, Fields& in)
@@ -113,7 +108,7 @@ void Merge(Visit& visit, Fields& in)
     const auto moved = std::min<uint16_t>(source.count, static_cast<uint16_t>(kLargestStack - target.count));
     source.count -= moved;
     target.count += moved;
-    visit.Send(Done(kMerge).I32(target.id).U16(from).U16(source.count).U16(to).U16(target.count));
+    visit.Send(ReplyTo(in).I32(target.id).U16(from).U16(source.count).U16(to).U16(target.count));
     if (source.count == 0)
         visit.character.items.erase(from);
 }
@@ -130,7 +125,7 @@ void Split(Visit& visit, Fields& in)
     Item part = source;
     part.count = count;
     visit.character.items[to] = part;
-    Body reply = Done(kSplit);
+    Body reply = ReplyTo(in);
     visit.Send(PutItem(PutItem(reply, from, source), to, part));
 }
 
@@ -143,7 +138,7 @@ void TakeDelivery(Visit& visit, Fields& in)
     ItemAt(visit, from, id);
     if (!Carry(visit, from, to))
         throw Refusal(kPlaceTaken);
-    visit.Send(Done(kTakeDelivery).I32(id).U16(from));
+    visit.Send(ReplyTo(in).I32(id).U16(from));
 }
 
 // ---- Things that are lent for a time, which begins when they are first worn
@@ -166,7 +161,7 @@ void WearForTime(Visit& visit, Fields& in)
     const int32_t minutes = StartPeriod(visit, from);
     ShowSlot(visit, from);
     MoveTo(visit, from, to);
-    visit.Send(Done(kWearForTime).U16(from).I32(minutes).I32(id).U16(to));
+    visit.Send(ReplyTo(in).U16(from).I32(minutes).I32(id).U16(to));
     OnSlotsChanged(visit, from, to);
 }
 
@@ -178,7 +173,7 @@ void SwapForTime(Visit& visit, Fields& in)
     const uint16_t slot = first.U16();
     const int32_t minutes = StartPeriod(visit, slot);
     ShowSlot(visit, slot);
-    SwapItems(visit, swap, Done(kSwapForTime).I32(minutes).Append(swap));
+    SwapItems(visit, swap, ReplyTo(in).I32(minutes).Append(swap));
 }
 
 void ThrowAway(Visit& visit, Fields& in)
@@ -188,7 +183,7 @@ void ThrowAway(Visit& visit, Fields& in)
     in.U16();  // the count: it is always all of them
     ItemAt(visit, slot, id);
     ThrowIntoBasket(visit, slot);
-    visit.Send(Done(kThrowAway));
+    visit.Send(ReplyTo(in));
 }
 
 void SwitchWeapon(Visit& visit, Fields& in)
@@ -199,13 +194,13 @@ void SwitchWeapon(Visit& visit, Fields& in)
 
 void ChangeLook(Visit& visit, Fields& in)
 {
-    visit.Send(Done(kLook).Append(in.Take(2)));  // which, and how
+    visit.Send(ReplyTo(in).Append(in.Take(2)));  // which, and how
 }
 
 void PlayDice(Visit& visit, Fields& in)
 {
     in.TakeRest();
-    visit.Send(Done(kPlayDice));
+    visit.Send(ReplyTo(in));
 }
 
 }  // namespace
@@ -221,7 +216,7 @@ void OnItem(Visit& visit, Fields& in)
     case kMerge: return Merge(visit, in);
     case kSplit: return Split(visit, in);
     case kTakeDelivery: return TakeDelivery(visit, in);
-    case kStartPeriod: StartPeriod(visit, in.U16()); return visit.Send(Done(kStartPeriod));
+    case kStartPeriod: StartPeriod(visit, in.U16()); return visit.Send(ReplyTo(in));
     case kWearForTime: return WearForTime(visit, in);
     case kSwapForTime: return SwapForTime(visit, in);
     case kUse: return UseItem(visit, in);

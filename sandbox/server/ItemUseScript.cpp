@@ -11,16 +11,6 @@ namespace stand_in
 namespace
 {
 
-enum Sub : uint8_t
-{
-    kUse = 4,
-    kGamble = 8,
-    kSavePlace = 36,
-    kReturn = 37,
-    kFillBottle = 39,
-    kOpenBox = 66,
-};
-
 enum State : uint8_t
 {
     kPlain = 0,
@@ -44,6 +34,7 @@ constexpr int kMeal = 40;
 
 void Reply(Visit& visit, uint16_t slot, const Item& item)
 {
+    constexpr uint8_t kUse = 4;
     visit.Send(Body(kItem).U8(kUse).U16(kDone).I32(item.id).U16(slot).U16(item.count));
 }
 
@@ -271,7 +262,7 @@ void OpenJar(Visit& visit, Fields& in)
     Pay(visit, kPrice);
     Take(visit, slot);
     const Item prize = visit.character.items[free] = {kRiceWine};
-    Body reply = Body(kItem).U8(kGamble).U16(kDone);
+    Body reply = ReplyTo(in);
     // The experience is told of by itself.
     PutItem(reply, free, prize).U32(0).I64(0).I64(visit.character.money);
     visit.Send(reply.I32(0).I32(0));
@@ -285,7 +276,7 @@ void OpenChest(Visit& visit, Fields& in)
     ItemAt(visit, slot, id);
     const uint16_t place = FreeSlotOf(visit.character);
     Take(visit, slot);
-    Body reply = Body(kItem).U8(kOpenBox).U16(kDone);
+    Body reply = ReplyTo(in);
     visit.Send(PutItem(reply, place, visit.character.items[place] = {kPearl}));
 }
 
@@ -305,7 +296,7 @@ void FillBottle(Visit& visit, Fields& in)
     Item& bottle = ItemIn(visit, slot);
     SetCharge(bottle, std::min(ChargeOf(bottle) + added, Items().Number(bottle.id, "baseValue")));
     ShowSlot(visit, slot);
-    visit.Send(Body(kItem).U8(kFillBottle).U16(kDone));
+    visit.Send(ReplyTo(in));
 }
 
 // The fee is the one that the client names. Everything turns out to be flawless.
@@ -335,7 +326,7 @@ void SavePlace(Visit& visit, Fields& in)
     *saved = me.zone;
     std::memcpy(saved + 1, point.data(), sizeof(point));
     ShowSlot(visit, slot);
-    visit.Send(Body(kItem).U8(kSavePlace).U16(kDone));
+    visit.Send(ReplyTo(in));
 }
 
 void ReturnToPlace(Visit& visit, Fields& in)
@@ -348,7 +339,7 @@ void ReturnToPlace(Visit& visit, Fields& in)
     std::array<uint16_t, 2> point{};
     std::memcpy(point.data(), saved + 1, sizeof(point));
     const Place place{static_cast<float>(point[0]), static_cast<float>(point[1])};
-    visit.Send(Body(kItem).U8(kReturn).U16(kDone));
+    visit.Send(ReplyTo(in));
     GoTo(visit, zone, place);
 }
 

@@ -38,17 +38,6 @@ Body Reply(Sub sub, uint16_t result = kDone)
     return Body(kMail).U8(sub).U16(result);
 }
 
-Body& PutText(Body& body, std::string_view text)
-{
-    return body.U16(static_cast<uint16_t>(text.size())).Append(Bytes(text.begin(), text.end()));
-}
-
-std::string ReadText(Fields& in)
-{
-    const ByteSpan text = in.Take(in.U16());
-    return {text.begin(), text.end()};
-}
-
 std::vector<Letter>::iterator Find(Visit& visit, int32_t id)
 {
     std::vector<Letter>& letters = visit.character.letters;
@@ -64,7 +53,7 @@ void List(Visit& visit)
     Body body = Reply(kList).U16(static_cast<uint16_t>(letters.size()));
     for (const Letter& letter : letters)
     {
-        PutText(PutText(body, letter.title), letter.sender).I32(letter.id);
+        body.LongText(letter.title).LongText(letter.sender).I32(letter.id);
         body.U8(letter.money != 0 || !letter.items.empty()).I32(kWeek).U8(0).U8(0);
     }
     visit.Send(body);
@@ -73,8 +62,8 @@ void List(Visit& visit)
 void Read(Visit& visit, const Letter& letter)
 {
     Body body = Reply(kRead);
-    PutText(PutText(body, letter.title), letter.text).I64(letter.money).U8(0);
-    PutText(body, letter.sender).U16(static_cast<uint16_t>(letter.items.size()));
+    body.LongText(letter.title).LongText(letter.text).I64(letter.money).U8(0);
+    body.LongText(letter.sender).U16(static_cast<uint16_t>(letter.items.size()));
     int32_t key = 0;
     for (const Item& item : letter.items)
         body.U8(0).I32(item.id).I64(0).U16(item.count).U8(0).Append(item.options).I32(0).I32(++key);
@@ -91,10 +80,10 @@ void Deliver(Visit& visit, Letter letter)
 
 void Send(Visit& visit, Fields& in)
 {
-    const std::string title = ReadText(in);
-    const std::string text = ReadText(in);
+    const std::string title = in.LongText();
+    const std::string text = in.LongText();
     const int64_t money = in.I64();
-    const std::string recipient = ReadText(in);
+    const std::string recipient = in.LongText();
     std::vector<uint16_t> slots = std::exchange(visit.scene.attachedSlots, {});
     const auto postage = kPostage * static_cast<int64_t>(std::max<size_t>(slots.size(), 1));
     if (money < 0)
@@ -155,9 +144,7 @@ void OnMail(Visit& visit, Fields& in)
     case kDetach:
     {
         const uint16_t slot = in.U16();
-        in.I32();  // the item's id
-        if (!visit.character.items.contains(slot))
-            throw Fault("an empty slot goes with a letter");
+        ItemAt(visit, slot, in.I32());
         std::erase(attached, slot);
         if (sub == kAttach)
             attached.push_back(slot);

@@ -23,21 +23,6 @@ enum Sub : uint8_t
 
 constexpr int32_t kPearl = 10003;
 
-Body Reply(Sub sub, uint16_t result = kDone)
-{
-    return Body(kCrafting).U8(sub).U16(result);
-}
-
-// The id of what has been taken.
-int32_t TakeOrFail(Visit& visit, uint16_t slot, uint16_t count = 1)
-{
-    const auto item = visit.character.items.find(slot);
-    const int32_t id = item == visit.character.items.end() ? 0 : item->second.id;
-    if (!Take(visit, slot, count))
-        throw Fault("the bag does not hold what is to be used");
-    return id;
-}
-
 bool IsRare(Sub sub)
 {
     return sub == kMakeRare || sub == kMakeRareJewel;
@@ -56,23 +41,23 @@ void Make(Visit& visit, Sub sub, Fields& in)
     const uint16_t recipeSlot = in.U16();
     const int32_t recipe = ItemIn(visit, recipeSlot).id;
     Pay(visit, recipes.Number(recipe, "cost"));
-    TakeOrFail(visit, recipeSlot);
+    Take(visit, recipeSlot);
     for (const std::string_view count : {"materials0.count", "materials1.count"})
     {
         const uint16_t slot = in.U16();
         if (!IsRare(sub))
             in.U8();  // the same count
-        TakeOrFail(visit, slot, static_cast<uint16_t>(recipes.Number(recipe, count)));
+        Take(visit, slot, static_cast<uint16_t>(recipes.Number(recipe, count)));
     }
     for (int extra = 0; extra < (fine ? 2 : 1); ++extra)
         if (const uint16_t slot = in.U16(); slot != 0)
-            TakeOrFail(visit, slot);
+            Take(visit, slot);
 
     const uint16_t target = in.U16();
     if (!visit.character.items.emplace(target, Item{recipes.Number(recipe, "productId")}).second)
         throw Fault("the place for what is made is taken");
     ShowSlot(visit, target);
-    visit.Send(Reply(sub, kMade).U8(1));
+    visit.Send(ReplyTo(in, kMade).U8(1));
 }
 
 void Mix(Visit& visit, Fields& in)
@@ -82,10 +67,10 @@ void Mix(Visit& visit, Fields& in)
     static const SampleTable mixtures("tb_ItemMakingEx");
     const int32_t mixture = mixtures.Number(in.I32(), "resultId");
     for (uint8_t left = in.U8(); left > 0; --left)
-        TakeOrFail(visit, in.U16());
+        Take(visit, in.U16());
     in.U16();
     Give(visit, {mixture});
-    visit.Send(Reply(kMix, kMixed).U8(0).I32(mixture).U8(0).U8(0));
+    visit.Send(ReplyTo(in, kMixed).U8(0).I32(mixture).U8(0).U8(0));
 }
 
 void HandOver(Visit& visit, Fields& in)
@@ -99,7 +84,7 @@ void HandOver(Visit& visit, Fields& in)
     ItemIn(visit, after).options = std::exchange(options, {});
     ShowSlot(visit, before);
     ShowSlot(visit, after);
-    visit.Send(Reply(kHandOver).U8(1));
+    visit.Send(ReplyTo(in).U8(1));
 }
 
 void FillCube(Visit& visit, Fields& in)
@@ -109,11 +94,11 @@ void FillCube(Visit& visit, Fields& in)
     for (; left > 0; --left)
     {
         const uint16_t slot = in.U16();
-        TakeOrFail(visit, slot, visit.character.items[slot].count);
+        Take(visit, slot, ItemIn(visit, slot).count);
     }
     if (yield != 0)
         Give(visit, {yield});
-    visit.Send(Reply(kFillCube).I32(yield));
+    visit.Send(ReplyTo(in).I32(yield));
 }
 
 }  // namespace
@@ -129,7 +114,7 @@ void OnMaking(Visit& visit, uint8_t sub, Fields& in)
     case kMix: return Mix(visit, in);
     case kHandOver: return HandOver(visit, in);
     case kOpenCube:
-    case kCloseCube: return visit.Send(Reply(static_cast<Sub>(sub)));
+    case kCloseCube: return visit.Send(ReplyTo(in));
     case kFillCube: return FillCube(visit, in);
     default: return Unscripted(visit, in);
     }

@@ -83,11 +83,7 @@ bool ObeyGameMaster(Visit& visit, std::string_view text)
     if (command == "/distribution")
         first == 0 ? ShowPlayers(visit) : ShowMonsters(visit, second);
     else if (command == "/warp")
-    {
-        const Place place{static_cast<float>(first), static_cast<float>(second)};
-        visit.character.place = place;
-        visit.Send(Body(kPlaced).F32(place.x).F32(place.z));
-    }
+        SendTo(visit, {static_cast<float>(first), static_cast<float>(second)});
     else if (command == "/warpzone")
         GoToZone(visit, static_cast<uint8_t>(first));
     else

@@ -48,6 +48,7 @@ enum Sub : uint8_t
 };
 
 constexpr uint8_t kYes = 1;
+constexpr int32_t kFarewellAnswer = 16;
 
 // The services that are opened by their number alone, and those that also want to hear that they may open.
 template <Sub Service>
@@ -109,20 +110,20 @@ void ChangeChannel(Visit& visit, uint8_t channel)
         GoToOtherServer(visit);
 }
 
-// The board of events leads on to the bids.
-void OpenBids(Visit& visit)
+// Rows of tb_NPC_Script
+enum WhereItIs : int32_t
 {
-    constexpr int32_t kWhereBidsAre = 1006;
-    OpenFeast(visit);
-    Speak(visit, kElder, kWhereBidsAre, {kFarewellAnswer});
-}
+    kAtBids = 1006,
+    kAtSurvey = 1009,
+    kAtBowl = 1011,
+};
 
-// The client only lights a sign.
-void OfferMixing(Visit& visit)
+// The client only lights a sign for what begins, so the elder says where that is.
+template <Script::Action Begin, WhereItIs Speech>
+void Offer(Visit& visit)
 {
-    constexpr int32_t kWhereTheBowlIs = 1011;
-    StartMixing(visit);
-    Speak(visit, kElder, kWhereTheBowlIs, {kFarewellAnswer});
+    Begin(visit);
+    Speak(visit, kElder, Speech, {kFarewellAnswer});
 }
 
 // No service does it: the bag has a window of its own for it.
@@ -179,10 +180,10 @@ const std::map<int32_t, std::vector<Answer>> kAnswers = {
       {103, OpenStorehouse},
       {104, ShowBounties},
       {105, ShowPicture},
-      {106, AskSurvey},
+      {106, Offer<AskSurvey, kAtSurvey>},
       {107, TellRiddle},
-      {108, OpenBids},
-      {109, OfferMixing},
+      {108, Offer<OpenFeast, kAtBids>},
+      {109, Offer<StartMixing, kAtBowl>},
       {110, Promote}}},
     {1002,
      {{201, OpenShop},
@@ -255,8 +256,7 @@ void DestroyItems(Visit& visit, Fields& in)
     for (uint8_t left = in.U8(); left > 0; --left)
     {
         const uint16_t slot = in.U16();
-        if (!Take(visit, slot, in.U16()))
-            throw Fault("the bag does not hold what is to be destroyed");
+        Take(visit, slot, in.U16());
     }
 }
 
@@ -271,8 +271,7 @@ void MakeRags(Visit& visit, Fields& in)
     for (uint8_t left = count; left > 0; --left)
     {
         const uint16_t slot = in.U16();
-        if (!Take(visit, slot, in.U16()))
-            throw Fault("the bag does not hold what is to be torn up");
+        Take(visit, slot, in.U16());
     }
     if (count == 0)
         return visit.Send(Body(kNpc).U8(kRags).U8(kNothing));

@@ -141,14 +141,14 @@ bool OnStorehouseLock(Visit& visit, uint8_t sub, Fields& in)
         const uint16_t padlock = in.U16();
         password = in.Text();
         Take(visit, padlock);
-        visit.Send(Body(kItemLock).U8(sub).U16(kDone).Text(""));
+        visit.Send(ReplyTo(in).Text(""));
         return true;
     }
     if (sub != kUnlock)
         return false;
     if (in.Text() != password)
         throw Refusal(kWrongPassword);
-    visit.Send(Body(kItemLock).U8(sub).U16(kDone));
+    visit.Send(ReplyTo(in));
     Open(visit);
     return true;
 }

@@ -44,7 +44,7 @@ void ShowParty(Visit& visit)
     if (!visit.character.soraLeads)
         return;
     const bool sheLeads = *visit.character.soraLeads;
-    const Figure sora = Scene::Of(Scene::kValley).figures.at(Scene::kSora);
+    const Figure sora = Scene::OtherPlayer(Scene::kSora);
     Body body = Body(kParty).U8(kJoined).U16(kDone).U8(sheLeads ? kLeads : kFollows);
     body.I32(PlayerId(Scene::kSora)).Text(sora.name).I32(sora.hp).I32(sora.MaxHp());
     body.U8(Scene::kValley).F32(sora.home.x).F32(sora.home.z).I32(100).I32(100).I32(sora.level);
@@ -80,8 +80,8 @@ void OnParty(Visit& visit, Fields& in)
             return visit.Send(Body(kParty).U8(kRefusal).U16(kBusy));
         return JoinSora(visit, false);
     case kAnswer: return in.U8() != 0 ? JoinSora(visit, true) : void();
-    case kLeaveParty: return LeaveParty(visit, Body(kParty).U8(kLeaveParty).U16(kDone).I32(in.I32()).U8(0));
-    case kExpel: return LeaveParty(visit, Body(kParty).U8(kExpel).U16(kDone).I32(in.I32()));
+    case kLeaveParty: return LeaveParty(visit, ReplyTo(in).I32(in.I32()).U8(0));
+    case kExpel: return LeaveParty(visit, ReplyTo(in).I32(in.I32()));
     default: return Unscripted(visit, in);
     }
 }
@@ -107,7 +107,7 @@ void Invite(Visit& visit)
 
 Body& PutSora(Body& body)
 {
-    const Figure sora = Scene::Of(Scene::kValley).figures.at(Scene::kSora);
+    const Figure sora = Scene::OtherPlayer(Scene::kSora);
     return body.I32(PlayerId(Scene::kSora)).U8(0).Text(sora.name).I32(sora.level).U8(Scene::kValley).U8(1);
 }
 

@@ -44,8 +44,7 @@ void LaunchFirework(Visit& visit, Fields& in)
 {
     constexpr size_t kPicture = 16 * sizeof(uint16_t) + 26 * sizeof(uint32_t);
     in.I32();
-    if (!Take(visit, in.U16()))
-        throw Fault("there is no firework in that slot");
+    Take(visit, in.U16());
     const Place at = visit.character.place;
     Body body = Body(kSystem).U8(kFirework).U16(visit.Sid()).F32(at.x).F32(at.z).F32(0).I16(0).U8(1);
     visit.Send(body.Append(in.Take(kPicture)));
@@ -110,8 +109,9 @@ void OnServerMove(Visit& visit, Fields& in)
     if (sub == kChoose)
         return visit.Send(
             Body(kServerMove).U8(kRequirements).U8(1).U8(open).U8(1).U8(1).U8(!open).U8(open).U8(1).U8(1));
-    if (sub != kMove || !open || !Take(visit, in.U16()))
+    if (sub != kMove || !open)
         throw Fault("nobody may go there");
+    Take(visit, in.U16());
     GoToOtherServer(visit);
 }
 
@@ -141,9 +141,7 @@ void OnPassword(Visit& visit, Fields& in)
 
 void AskSurvey(Visit& visit)
 {
-    constexpr int32_t kWhereItAsks = 1009;
     visit.Send(Body(kSurvey).U8(kBegin).I32(kFirstSurvey).I32(1));
-    Speak(visit, kElder, kWhereItAsks, {kFarewellAnswer});
 }
 
 void AskRiddle(Visit& visit)

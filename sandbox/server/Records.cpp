@@ -111,6 +111,11 @@ void PutWornItems(Body& body, const std::map<uint16_t, Item>& items)
 
 }  // namespace
 
+Body ReplyTo(const Fields& in, uint16_t result)
+{
+    return Body(in.Command()).U8(in.Sub()).U16(result);
+}
+
 Place ReadPlace(Fields& in)
 {
     const Place place{in.F32(), in.F32()};
@@ -292,8 +297,7 @@ Body PlayerAttack(uint8_t command, uint16_t attacker, uint8_t sequence, uint16_t
 
 Body ChatLine(uint8_t kind, uint16_t sid, std::string_view name, const std::string& text)
 {
-    Body body = Body(kChat).U8(kind).U16(sid).Text(name).U16(static_cast<uint16_t>(text.size()));
-    return body.Append(Bytes(text.begin(), text.end()));
+    return Body(kChat).U8(kind).U16(sid).Text(name).LongText(text);
 }
 
 }  // namespace stand_in

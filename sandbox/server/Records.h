@@ -38,6 +38,8 @@ inline constexpr uint8_t kRunning = 2;
 inline constexpr float kWalkSpeed = 4;
 inline constexpr float kRunSpeed = 8;
 
+// The answer to a request; its command and sub-command go back with it.
+Body ReplyTo(const Fields& in, uint16_t result = kDone);
 Place ReadPlace(Fields& in);
 Body& PutPlace(Body& body, Place place);
 // The lasting id of another player.

@@ -1,4 +1,4 @@
-// The lock of items, and the basket from which what was thrown away can be taken back.
+// The lock of items, and what can be had back: the things last thrown away, and those last sold.
 
 #include "sandbox/server/Script.h"
 
@@ -19,8 +19,10 @@ enum LockSub : uint8_t
 
 enum BasketSub : uint8_t
 {
+    kBuyBack = 1,
+    kSoldItems = 2,
     kTakeBack = 3,
-    kContents = 4,
+    kThrownAway = 4,
     kClear = 5,
 };
 
@@ -28,10 +30,7 @@ void SetStates(Visit& visit, const std::vector<uint16_t>& slots, uint8_t state)
 {
     for (const uint16_t slot : slots)
     {
-        const auto item = visit.character.items.find(slot);
-        if (item == visit.character.items.end())
-            throw Fault("an empty slot is locked or released");
-        item->second.state = state;
+        ItemIn(visit, slot).state = state;
         ShowSlot(visit, slot);
     }
 }
@@ -55,47 +54,58 @@ void OnLock(Visit& visit, Fields& in)
         password = sub == kClearPassword ? "" : next;
         SetStates(visit, slots, sub == kLock ? kLocked : 0);
     }
-    visit.Send(Body(kItemLock).U8(sub).U16(accepted ? kDone : kWrongPassword));
+    visit.Send(ReplyTo(in, accepted ? kDone : kWrongPassword));
 }
 
-void ShowBasket(Visit& visit)
+void Show(Visit& visit, BasketSub list)
 {
-    const std::vector<Item>& basket = visit.character.basket;
-    Body body = Body(kBasket).U8(kContents).U8(static_cast<uint8_t>(basket.size()));
+    const std::vector<Item>& kept = list == kSoldItems ? visit.character.sold : visit.character.basket;
+    Body body = Body(kBasket).U8(list).U8(static_cast<uint8_t>(kept.size()));
     uint16_t cell = 0;
-    for (const Item& item : basket)
+    for (const Item& item : kept)
         PutItem(body, cell++, item);
     visit.Send(body);
 }
 
-void TakeBack(Visit& visit, Fields& in)
+void Keep(std::vector<Item>& kept, const Item& item)
+{
+    constexpr size_t kCells = 12;
+    if (kept.size() == kCells)
+        kept.erase(kept.begin());
+    kept.push_back(item);
+}
+
+void TakeBack(Visit& visit, Fields& in, bool wasSold)
 {
     constexpr int64_t kFee = 1'000'000;
     const int32_t id = in.I32();
     const uint8_t cell = in.U8();
     const uint16_t slot = in.U16();
-    std::vector<Item>& basket = visit.character.basket;
-    if (cell >= basket.size() || basket[cell].id != id)
-        throw Fault("the basket has no such item there");
-    if (visit.character.items.contains(slot))
+    Character& me = visit.character;
+    std::vector<Item>& kept = wasSold ? me.sold : me.basket;
+    if (cell >= kept.size() || kept[cell].id != id)
+        throw Fault("no such item is kept there");
+    if (me.items.contains(slot))
         throw Refusal(kPlaceTaken);
-    Pay(visit, kFee);
+    Pay(visit, wasSold ? 2 * PriceFor(me, kept[cell]) : kFee);
 
-    visit.character.items[slot] = basket[cell];
-    basket.erase(basket.begin() + cell);
+    me.items[slot] = kept[cell];
+    kept.erase(kept.begin() + cell);
     ShowSlot(visit, slot);
-    visit.Send(Body(kBasket).U8(kTakeBack).U16(kDone).U8(cell));
-    ShowBasket(visit);
+    visit.Send(ReplyTo(in).U8(cell));
+    Show(visit, wasSold ? kSoldItems : kThrownAway);
 }
 
 void OnBasket(Visit& visit, Fields& in)
 {
-    switch (const uint8_t sub = in.U8())
+    switch (const auto sub = static_cast<BasketSub>(in.U8()))
     {
-    case kTakeBack: return TakeBack(visit, in);
-    case kContents: return ShowBasket(visit);
-    case kClear: visit.character.basket.clear(); return visit.Send(Body(kBasket).U8(sub).U16(kDone));
-    default: return OnSoldItems(visit, sub, in);
+    case kBuyBack:
+    case kTakeBack: return TakeBack(visit, in, sub == kBuyBack);
+    case kSoldItems:
+    case kThrownAway: return Show(visit, sub);
+    case kClear: visit.character.basket.clear(); return visit.Send(ReplyTo(in));
+    default: return Unscripted(visit, in);
     }
 }
 
@@ -103,16 +113,16 @@ void OnBasket(Visit& visit, Fields& in)
 
 void ThrowIntoBasket(Visit& visit, uint16_t slot)
 {
-    constexpr size_t kCells = 12;
-    const auto item = visit.character.items.find(slot);
-    if (item == visit.character.items.end())
-        throw Fault("an empty slot is thrown away");
-    std::vector<Item>& basket = visit.character.basket;
-    if (basket.size() == kCells)
-        basket.erase(basket.begin());
-    basket.push_back(item->second);
-    Take(visit, slot, item->second.count);
-    ShowBasket(visit);
+    const Item item = ItemIn(visit, slot);
+    Keep(visit.character.basket, item);
+    Take(visit, slot, item.count);
+    Show(visit, kThrownAway);
+}
+
+void KeepSold(Visit& visit, const Item& item)
+{
+    Keep(visit.character.sold, item);
+    Show(visit, kSoldItems);
 }
 
 Script SafekeepingScript()

@@ -90,6 +90,8 @@ struct Scene
 
     // Everybody of that zone, at home.
     static Scene Of(uint8_t zone);
+    // As she or he is at home.
+    static Figure OtherPlayer(uint16_t sid) { return Of(kValley).figures.at(sid); }
     // Where the fallen come back.
     static Place HomeOf(uint8_t zone);
     // What has only one way in is entered from there, and left to there.

@@ -31,8 +31,7 @@ struct Script
     Action arrive = nullptr;          // when the character has come into a zone
 };
 
-// Bag.cpp: whatever changes in the bag, the client learns of it at once. False means that nothing has
-// changed.
+// Bag.cpp: whatever changes in the bag, the client learns of it at once.
 inline constexpr uint16_t kLargestStack = 999;
 std::optional<uint16_t> FindFreeSlot(const Character& character);
 // A Refusal when the bag is full.
@@ -44,10 +43,12 @@ Item& ItemIn(Visit& visit, uint16_t slot);
 Item& ItemAt(Visit& visit, uint16_t slot, int32_t id);
 // What finds no room falls to the ground.
 void Give(Visit& visit, const Item& item);
-bool Take(Visit& visit, uint16_t slot, uint16_t count = 1);
+// A Fault when the slot does not hold as many.
+void Take(Visit& visit, uint16_t slot, uint16_t count = 1);
 uint16_t CountInBag(const Character& character, int32_t itemId);
-// From as many stacks as it needs.
+// From as many stacks as it needs. False when there are too few.
 bool TakeAnywhere(Visit& visit, int32_t itemId, uint16_t count);
+// False when there is nothing, or the other place is taken.
 bool Carry(Visit& visit, uint16_t from, uint16_t to);
 // Below 0 for earnings. A Refusal when the purse does not hold as much: pay before anything else changes.
 void Pay(Visit& visit, int64_t amount);
@@ -90,7 +91,6 @@ Script WarScript();
 // NpcScript.cpp: a villager says a row of tb_NPC_Script and offers these rows of tb_NPC_Menu. The elder
 // speaks in the large window, and the others in the small one.
 void Speak(Visit& visit, int32_t villager, int32_t scriptId, const std::vector<int32_t>& answers = {});
-inline constexpr int32_t kFarewellAnswer = 16;
 inline constexpr int32_t kElder = 1001;
 inline constexpr int32_t kSmith = 1003;
 
@@ -143,10 +143,11 @@ void GrantDisciple(Visit& visit);
 
 // StorehouseScript.cpp: those of the guild's requests that are about its storehouse.
 void OnStorehouse(Visit& visit, uint8_t sub, Fields& in);
-// MerchantScript.cpp: those of the basket's requests that are about what has been sold.
-void OnSoldItems(Visit& visit, uint8_t sub, Fields& in);
-// SafekeepingScript.cpp: in place of an end for good.
+// MerchantScript.cpp: for one who sells it, and who pays twice as much to have it back
+int64_t PriceFor(const Character& seller, const Item& item);
+// SafekeepingScript.cpp: in place of an end for good
 void ThrowIntoBasket(Visit& visit, uint16_t slot);
+void KeepSold(Visit& visit, const Item& item);
 // ProductionScript.cpp
 void OnProduction(Visit& visit, uint8_t sub, Fields& in);
 // ChangeScript.cpp

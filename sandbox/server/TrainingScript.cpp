@@ -33,11 +33,6 @@ enum ArtSub : uint8_t
 constexpr int kOfSkills = 0;
 constexpr int kOfArts = 1;
 
-Body Done(Command command, uint8_t sub)
-{
-    return Body(command).U8(sub).U16(kDone);
-}
-
 int32_t CostOfLevel(int level, int column)
 {
     static const SampleTable experience("tb_UkungExpTable");
@@ -79,7 +74,7 @@ void ChangeSkill(Visit& visit, uint8_t sub, Fields& in)
     Skill& skill = technique.skills.at(cell);
     sub == kRaiseSkill ? Raise(visit.character, skill.level, kOfSkills)
                        : Lower(visit.character, skill.level, kOfSkills);
-    Body reply = Done(kSkillBook, sub).U8(row).U8(cell).I32(skill.id).U8(skill.level);
+    Body reply = ReplyTo(in).U8(row).U8(cell).I32(skill.id).U8(skill.level);
     if (sub == kLowerSkill)
         reply.U8(technique.points[1]).U8(technique.points[2]).U8(technique.points[0]);
     visit.Send(reply);
@@ -99,10 +94,10 @@ void OnSkillBook(Visit& visit, Fields& in)
     if (sub == kForget)
     {
         technique = {};
-        return visit.Send(Done(kSkillBook, sub).U8(row).I32(in.I32()));
+        return visit.Send(ReplyTo(in).U8(row).I32(in.I32()));
     }
     const uint8_t kind = in.U8();
-    visit.Send(Done(kSkillBook, sub).U8(row).U8(kind).I32(in.I32()).U8(++technique.points.at(kind)));
+    visit.Send(ReplyTo(in).U8(row).U8(kind).I32(in.I32()).U8(++technique.points.at(kind)));
 }
 
 void LearnTechnique(Visit& visit, int32_t id)
@@ -172,7 +167,7 @@ void OnArts(Visit& visit, Fields& in)
         const uint8_t code = in.U8();
         const bool isDead = visit.IsDead();
         visit.character.arts.erase(code);
-        visit.Send(Done(kTechniques, sub).I32(id).U8(code));
+        visit.Send(ReplyTo(in).I32(id).U8(code));
         return ShowGrowth(visit, isDead);
     }
     if (sub != kRaiseArt && sub != kLowerArt)
@@ -183,7 +178,7 @@ void OnArts(Visit& visit, Fields& in)
     const bool isDead = visit.IsDead();
     sub == kRaiseArt ? Raise(visit.character, art.level, kOfArts)
                      : Lower(visit.character, art.level, kOfArts);
-    visit.Send(Done(kTechniques, sub).U8(code).U8(art.level));
+    visit.Send(ReplyTo(in).U8(code).U8(art.level));
     ShowGrowth(visit, isDead);
 }
 

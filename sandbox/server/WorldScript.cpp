@@ -1,6 +1,5 @@
 // Entering a zone, getting about in it and leaving it; and talk.
 
-#include "sandbox/server/SampleAccount.h"
 #include "sandbox/server/Script.h"
 
 #include <algorithm>
@@ -47,14 +46,6 @@ constexpr double kTurnSeconds = 1.5;
 constexpr int kTurnsBetweenStrolls = 5;
 constexpr float kStrollRadius = 3;
 constexpr float kStrollSpeed = 2;
-
-void CheckTicket(Fields& in)
-{
-    in.U32();  // the launcher's server
-    in.U16();  // and its flag
-    if (in.Text() != sample::kSessionKey)
-        throw Fault("the session key is wrong");
-}
 
 // A client has whoever is placed stand up there, also from the dead.
 void SendPlace(Visit& visit)
@@ -130,18 +121,12 @@ void ReadMove(Visit& visit, Fields& in)
     in.F32();  // the speed
 }
 
-std::string ReadLongText(Fields& in)
-{
-    const ByteSpan text = in.Take(in.U16());
-    return {text.begin(), text.end()};
-}
-
 // A whisper is shown to both sides, and the other players repeat what they are told.
 // Sora takes some words for a wish.
 void Whisper(Visit& visit, Fields& in)
 {
     const std::string name = in.Text();
-    const std::string text = ReadLongText(in);
+    const std::string text = in.LongText();
     for (const auto& [sid, figure] : visit.scene.figures)
         if (figure.kind == Figure::Kind::Player && figure.name == name)
         {
@@ -353,11 +338,7 @@ void OnChat(Visit& visit, Fields& in)
     else if (kind == kAnnouncement)
         visit.Send(Body(kChat).U8(kAnnounced).Text(visit.character.name).Text(in.Text()));
     else if (kind == kWorld)
-    {
-        const std::string text = ReadLongText(in);
-        Body body = Body(kChat).U8(kWorld).Text(visit.character.name).U16(static_cast<uint16_t>(text.size()));
-        visit.Send(body.Append(Bytes(text.begin(), text.end())));
-    }
+        visit.Send(Body(kChat).U8(kWorld).Text(visit.character.name).LongText(in.LongText()));
     else if (kind == kEmote)
     {
         const uint8_t motion = in.U8();
@@ -366,7 +347,7 @@ void OnChat(Visit& visit, Fields& in)
         visit.Send(Body(kChat).U8(kEmote).U16(visit.Sid()).U8(motion).I32(sound));
     }
     else if (std::ranges::count(kSpokenKinds, kind) > 0)
-        visit.Send(ChatLine(kind, visit.Sid(), visit.character.name, ReadLongText(in)));
+        visit.Send(ChatLine(kind, visit.Sid(), visit.character.name, in.LongText()));
     else
         in.TakeRest();
 }

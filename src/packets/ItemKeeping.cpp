@@ -35,7 +35,6 @@ void RecvLockCode(ByteReader& in)
 // The bag is locked, and opens when the player has typed the password.
 void AskToUnlock()
 {
-    g_pUIHandler->HideExisting<CUINPCConver>();
     g_pUIHandler->ShowHUD(true);
     g_pGameEng->SetCameraMode(CameraMode::Returning);
     g_pUIHandler->CloseAll();

@@ -6,8 +6,7 @@
 #include "packets/PacketFamilies.h"
 #include "packets/ReplyEffects.h"
 #include "packets/WireRecords.h"
-#include "windows/maps/UIMap.h"
-#include "windows/maps/UIMapMax.h"
+#include "windows/maps/ZoneMapWnd.h"
 #include "windows/shell/UIHandler.h"
 #include "world/GameBoards.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -464,8 +463,7 @@ void ReadPlayerInView(ByteReader& in)
 void MarkForQuest(int sid, int32_t npcId, uint8_t mark)
 {
     g_pMsInfoMgr->SetQuestState(sid, npcId, mark);
-    for (ZoneMapWnd* map : {static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMap()),
-                            static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMapMax())})
+    for (ZoneMapWnd* map : g_pUIHandler->ZoneMaps())
     {
         map->SetQuestMark(npcId, QuestMark{mark});
         map->ArrangeMarks();

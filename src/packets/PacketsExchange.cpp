@@ -51,8 +51,10 @@ void SendAnswer(int requesterSid, bool accept)
 
 void OnInviteAnswer(int requesterSid, bool accept)
 {
-    if (g_Trade.partnerSid == requesterSid)
-        accept ? g_Trade.opening.Restart() : void(g_Trade = {});
+    if (g_Trade.partnerSid == requesterSid && accept)
+        g_Trade.opening.Restart();
+    else if (g_Trade.partnerSid == requesterSid)
+        g_Trade = {};
     SendAnswer(requesterSid, accept);
 }
 

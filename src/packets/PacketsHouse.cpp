@@ -7,7 +7,6 @@
 #include "windows/events/UIHouse.h"
 #include "windows/events/UIHunterList.h"
 #include "windows/maps/UIMap.h"
-#include "windows/maps/UIMapMax.h"
 #include "windows/quest/UIRest.h"
 #include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIHandler.h"
@@ -92,8 +91,7 @@ void MarkOwnHouse()
     const ZoneTableRow* zone = GetCurrentZone();
     if (!zone || zone->houseClass != kHousingZone)
         return;
-    for (ZoneMapWnd* map : {static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMap()),
-                            static_cast<ZoneMapWnd*>(g_pUIHandler->GetUIMapMax())})
+    for (ZoneMapWnd* map : g_pUIHandler->ZoneMaps())
     {
         map->MarkHouse(g_OwnHouse.id != 0 ? std::optional(g_OwnHouse.position) : std::nullopt);
         map->ArrangeMarks();

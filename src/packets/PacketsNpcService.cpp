@@ -130,7 +130,6 @@ CUIHandler& UI()
 // A service takes the place of the dialogue that has led to it.
 void LeaveDialogue()
 {
-    UI().HideExisting<CUINPCConver>();
     UI().ShowHUD(true);
     UI().CloseAll();
 }

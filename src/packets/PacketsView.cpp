@@ -10,14 +10,12 @@
 #include "windows/quest/UIBossNPC_HP.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/WhileOpen.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/creatures/PetMgr.h"
 #include "world/flight/ShotEffects.h"
 #include "world/movement/Following.h"
 #include "world/movement/MoveAction.h"
 #include "world/movement/MoveController.h"
-#include "world/movement/WorldHeight.h"
 #include "world/player/MyPlayer.h"
 
 #include <algorithm>
@@ -89,24 +87,6 @@ void MoveOn(CLifeEntity& mover, ActionType type, const Vector3& goal, bool after
         mover.Model().SetMark();
 }
 
-void Follow(CMyPlayer& me, int leaderSid, const TrackRecord& track)
-{
-    const Vector3 here = me.GetPosition();
-    // A talk or a trade is not left for it.
-    if (IsAnyOpen(while_open::kHoldsClicks) || (!me.IsBusy() && here.Distance(track.end) <= kFollowDistance))
-        return;
-
-    // A leader that stops where it is has no way to stay behind on.
-    const Vector3 way = (track.end - track.start).Flat().Normalized();
-    const Vector3 behind =
-        OnGround(way == Vector3{} ? PointBehind(track.end, here) : track.end - way * kFollowDistance);
-    if (me.Mover().IsSameTarget({MoveKind::Path, here, behind, me.GetModeSpeed()}))
-        return me.SetActionState(ActionState::Moving);
-
-    if (me.ApproachTarget(behind, track.end, MovePurpose::Plain))
-        me.m_iFollowSid = leaderSid;  // which any other walk ends
-}
-
 CUIBossNPC_HP& ShowBossWindow()
 {
     CUIBossNPC_HP& window = *g_pUIHandler->GetUIBossNPC_HP();
@@ -162,7 +142,7 @@ void RecvMyPosition(ByteReader& in)
     mover->SetMove(track);
     MoveOn(*mover, ActionType::Move, track.end, afterimage);
     if (sid == g_pMyPlayer->m_iFollowSid)
-        Follow(*g_pMyPlayer, sid, track);
+        GoAfterLeader(track);
 }
 
 void RecvMove(ByteReader& in)
@@ -204,7 +184,7 @@ void RecvMoveEx(ByteReader& in)
     mover->Mover().MoveTo({MoveKind::Arc, start, end, speed}, GetElapsedTime());
     MoveOn(*mover, ActionType::LightStep, end, afterimage);
     if (sid == g_pMyPlayer->m_iFollowSid)
-        Follow(*g_pMyPlayer, sid, {.start = start, .end = end});
+        GoAfterLeader({.start = start, .end = end});
 }
 
 void RecvStealth(ByteReader& in)

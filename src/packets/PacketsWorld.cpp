@@ -89,11 +89,8 @@ void GoToZone(int zone, const Vector3& position)
     g_pUIHandler->GetUIZazaHome()->DestroyResultWindow();
     g_pUIHandler->GetUIZazaHome()->DestroyStartWindow();
     PlaceMyPlayer(OnTerrain(position));
-    if (CUINPCConver* dialogue = g_pUIHandler->IfVisible<CUINPCConver>())
-    {
+    if (g_pUIHandler->IsAnyVisible<CUINPCConver>())
         CUINPCConver::EndConversation();
-        dialogue->SetVisible(false);
-    }
     if (g_pMyPlayer->IsRiding())
         g_pMyPlayer->Dismount(true);
     g_SceneHooks.changeZone(zone);

@@ -10,6 +10,7 @@
 #include "ui/J8UIEdit.h"
 #include "ui/QuestionWnd.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UIHotkeyOption.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/UIWebPage.h"
@@ -38,6 +39,15 @@ bool BrowserHasKeys()
 {
     const CUIZazaCashNew* shop = g_pUIHandler->GetUIZazaCashNew();
     return g_pUIHandler->IsAnyVisible<CUIWebPage>() || (shop && shop->IsChargePageShown());
+}
+
+// A number is being typed, or a hotkey gets its keys. A question takes none but Enter and Escape: whoever is
+// asked in a fight can still drink.
+bool WindowHasKeys()
+{
+    const CUIHotkeyOption* hotkeys = g_pUIHandler->IfVisible<CUIHotkeyOption>();
+    return g_pUIHandler->IsAnyVisible<CUICalculation, CUICalculation2>() ||
+           (hotkeys && hotkeys->AwaitsKeys());
 }
 
 // Nobody agrees to what is hidden.
@@ -69,6 +79,7 @@ void MainInput::ProcessInput()
     if (!g_bWorldShown)
         g_pLocalInput->KeepOnlyHeld();
     ReadAnswers();
+    g_HotkeyMgr.SetSuspend(WindowHasKeys());
     g_HotkeyMgr.Update();
     if (g_HotkeyMgr.IsPushed(Hotkey::ScreenShot))
     {

@@ -25,11 +25,7 @@ public:
 
     // ---- Clicks (MainInputMouse.cpp)
 
-    // The first is true only for a part that reacts, as it does unless a skill is being aimed.
-    bool PickObject(Point pixel, Vector3& point);
-    bool PickTerrain(Point pixel, Vector3& point);
-    bool ClickGround(Point pixel);
-    bool ClickCharacter(Point pixel);
+    void ClickGround(Point pixel);
     CursorKind ChooseCursor() const;
 
     // ---- Moving (MainInputMove.cpp)
@@ -60,18 +56,19 @@ private:
     void LeftPress(Point pixel);
     void OnHouseDoubleClick(Point pixel);
     bool ClickDroppedItem(Point pixel);
+    // False when nobody is there whom a click concerns.
+    bool ClickCharacter(Point pixel);
     // Sends the player there, or the skill that waits for its place.
-    bool WalkOrAimAt(Point pixel);
+    void WalkOrAimAt(Point pixel);
     std::optional<Vector3> PickDestination(Point pixel);
     bool ContextClick(CLifeEntity& target);
     void FirstClick(CLifeEntity& target);
-    bool SecondClick(CLifeEntity& target);
-    bool AttackOrTakeStance();
+    void SecondClick(CLifeEntity& target);
+    void AttackOrTakeStance();
 
     static bool MayUseMoveKeys();
     bool IsMoveKeyDue() const;
     void KeyboardMove();
-    void Follow();
 
     CGameProcMain& m_game;
 

@@ -78,13 +78,10 @@ void TogglePartyMenu()
 void QuickSlotHotkeys()
 {
     CUIQuickSlot& slots = *g_pUIHandler->GetUIQuickSlot();
-    if (!g_pUIHandler->IsAnyVisible<CUICalculation>())
-    {
-        if (const auto slot = FirstPushed(Hotkey::ExtraSlotFirst, Hotkey::ExtraSlotLast))
-            slots.UseByHotkey(CUIQuickSlot::kSlotsPerPage + *slot);
-        if (const auto slot = FirstPushed(Hotkey::MainSlotFirst, Hotkey::MainSlotLast))
-            slots.UseByHotkey(*slot);
-    }
+    if (const auto slot = FirstPushed(Hotkey::ExtraSlotFirst, Hotkey::ExtraSlotLast))
+        slots.UseByHotkey(CUIQuickSlot::kSlotsPerPage + *slot);
+    if (const auto slot = FirstPushed(Hotkey::MainSlotFirst, Hotkey::MainSlotLast))
+        slots.UseByHotkey(*slot);
     if (const auto page = FirstPushed(Hotkey::SlotPageFirst, Hotkey::SlotPageLast))
         slots.SetPage(*page);
 }

@@ -78,6 +78,26 @@ bool IsOnTerrain(const Vector3& point)
     return g_pTerrain->IsInside(point.x, point.z);
 }
 
+// A part that reacts does so, unless a skill is being aimed.
+std::optional<Vector3> PickObject(Point pixel)
+{
+    Vector3 point;
+    const ZonePickResult hit = g_pShapeMgr->Pick(CGameEng::ReachFromEye(kObjectPickRange), pixel.x, pixel.y,
+                                                 g_pMyPlayer->GetPosition(), &point);
+    if (!hit.bFound)
+        return std::nullopt;
+    if (hit.iValue > 0 && !g_pMyPlayer->IsAiming())
+        g_pShapeMgr->ActivateEvent(false);
+    return point;
+}
+
+std::optional<Vector3> PickTerrain(Point pixel)
+{
+    if (!g_pTerrain->Pick(pixel.x, pixel.y) || !IsOnTerrain(g_pTerrain->GetPickedPos()))
+        return std::nullopt;
+    return g_pTerrain->GetPickedPos();
+}
+
 void TakeCombatStance()
 {
     CMyPlayer& me = *g_pMyPlayer;
@@ -114,46 +134,22 @@ void AskAboutGate(const CLifeEntity& gate)
 
 void ShowAtPointer(CJ8UIBase& menu)
 {
-    const Point pointer = g_pLocalInput->MousePos();
-    menu.SetPos(std::min(pointer.x, g_pOptionMgr->screenWidth - menu.GetWidth()),
-                std::min(pointer.y, g_pOptionMgr->screenHeight - menu.GetHeight()));
+    menu.SetPos(g_pLocalInput->MousePos());
     menu.SetVisible(true);
 }
 
 // A click on a player while typing addresses that player; any other click ends the typing.
-bool AddressOrEndTyping(const CLifeEntity* target)
+void AddressOrEndTyping(const CLifeEntity* target)
 {
     CChatMgr& chat = *g_pUIHandler->GetChatMgr();
     if (!g_pUIHandler->IsChatInputActive())
-        return false;
+        return;
     if (target && target->GetKind() == EntityKind::Player)
         chat.SetWhisperTarget(target->GetName());
     else
         chat.SetInputActive(false);
-    return true;
 }
 }  // namespace
-
-bool MainInput::PickObject(Point pixel, Vector3& point)
-{
-    const ZonePickResult hit = g_pShapeMgr->Pick(CGameEng::ReachFromEye(kObjectPickRange), pixel.x, pixel.y,
-                                                 g_pMyPlayer->GetPosition(), &point);
-    if (!hit.bFound)
-        return false;
-    if (hit.iValue > 0 && !g_pMyPlayer->IsAiming())
-        g_pShapeMgr->ActivateEvent(false);
-    return true;
-}
-
-bool MainInput::PickTerrain(Point pixel, Vector3& point)
-{
-    if (g_pMyPlayer->IsDyingOrDead())
-        return true;
-    if (!g_pTerrain->Pick(pixel.x, pixel.y))
-        return false;
-    point = g_pTerrain->GetPickedPos();
-    return true;
-}
 
 CursorKind MainInput::ChooseCursor() const
 {
@@ -243,65 +239,56 @@ void MainInput::OnHouseDoubleClick(Point pixel)
         ClickCharacter(pixel);
 }
 
-bool MainInput::ClickGround(Point pixel)
+void MainInput::ClickGround(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
     CGameEng& engine = *CGameProc::s_pEng;
     if (g_EntryWait.zoneRequestSent || g_pUIHandler->IsAnyVisible<CUIBoardGame>() ||
         me.m_classChange.presenting)
-        return false;
+        return;
 
     if (const CHouseEntity* house = PickHouse(pixel); house && house->GetRow()->kind == kEnterableHouse)
         g_OwnHouse.clickedId = house->m_iHouseId;
     // A skill may be aimed at whoever or whatever is there.
-    if (!me.IsAiming() && ClickDroppedItem(pixel))
-        return true;
-    if (engine.IsFollowing() && !me.IsAiming() && ClickCharacter(pixel))
+    const bool aims = me.IsAiming();
+    if (!aims && ClickDroppedItem(pixel))
+        return;
+    if (!aims && engine.IsFollowing() && ClickCharacter(pixel))
     {
         // A walk ends, but neither a leap nor the approach that this very click has begun.
         if (me.GetActionState() == ActionState::Moving && me.m_move.purpose == MovePurpose::Plain)
             me.ReportMove(MoveReport::StopNow);
-        return true;
+        return;
     }
     if (me.IsDyingOrDead())
-        return true;
+        return;
 
     AddressOrEndTyping(nullptr);
     if (engine.GetCameraMode() == CameraMode::Held)
         engine.SetCameraMode(CameraMode::Returning);
-    if (engine.GetCameraMode() != CameraMode::Follow)
-        return false;
-    if (engine.IsFreeCamera())
-        return true;
-    if (!me.IsAiming() && !g_pOptionMgr->mouseMove)
-        return true;
-    return !me.HasBuffFlag() && WalkOrAimAt(pixel);
+    if (engine.GetCameraMode() == CameraMode::Follow && !engine.IsFreeCamera() && !me.HasBuffFlag() &&
+        (aims || g_pOptionMgr->mouseMove))
+        WalkOrAimAt(pixel);
 }
 
-bool MainInput::WalkOrAimAt(Point pixel)
+void MainInput::WalkOrAimAt(Point pixel)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const bool aims = me.IsAiming();
     if (!aims)
         HideWindows(while_open::kClosesOnLeaving);
     std::optional<Vector3> point = PickDestination(pixel);
-    if (!point || !IsOnTerrain(*point) || !me.CanMoveTo(*point))
-        return false;
+    if (!point || !me.CanMoveTo(*point))
+        return;
     point = {SnapToCellCentre(point->x), point->y, SnapToCellCentre(point->z)};
     const bool isThere = point->Flat().IsNear(me.Mover().GetPos(GetElapsedTime()).Flat());
     if ((isThere && !aims) || !IsOnTerrain(*point))
-        return false;
+        return;
 
     g_pFXManager->TriggerFX(kEffectClick, *point);
     me.SetClickCommand(ClickCommand::None);
     me.m_attack.repeats = false;
-    if (!aims)
-    {
-        me.SetOff(*point);
-        return true;
-    }
-    me.UseAimedSkill(*point);
-    return true;
+    aims ? me.UseAimedSkill(*point) : me.SetOff(*point);
 }
 
 bool MainInput::ClickDroppedItem(Point pixel)
@@ -323,18 +310,14 @@ std::optional<Vector3> MainInput::PickDestination(Point pixel)
 {
     const CMyPlayer& me = *g_pMyPlayer;
     const Vector3& eye = CGameProc::s_pEng->GetCamera().GetEye();
-    Vector3 object;
-    Vector3 ground;
-    bool onObject = PickObject(pixel, object);
+    std::optional<Vector3> object = PickObject(pixel);
     // A roof between the eye and the player is in the way, not the goal.
-    if (onObject && object.y > m_game.GetMoveHeight() + 1.5f * me.GetHeight() &&
-        eye.Distance(object) < eye.Distance(me.GetPosition()))
-        onObject = false;
+    if (object && object->y > m_game.GetMoveHeight() + 1.5f * me.GetHeight() &&
+        eye.Distance(*object) < eye.Distance(me.GetPosition()))
+        object.reset();
 
-    const bool onGround = PickTerrain(pixel, ground) && IsOnTerrain(ground);
-    if (onObject && IsOnTerrain(object) && (!onGround || object.y > ground.y))
-        return object;
-    return onGround ? std::optional(ground) : std::nullopt;
+    const std::optional<Vector3> ground = PickTerrain(pixel);
+    return object && IsOnTerrain(*object) && (!ground || object->y > ground->y) ? object : ground;
 }
 
 bool MainInput::ClickCharacter(Point pixel)
@@ -354,8 +337,9 @@ bool MainInput::ClickCharacter(Point pixel)
     if (!CanAimAt(*target))
         return false;
     if (target->GetSID() == g_pLifeEntityMgr->GetTargetSID())
-        return SecondClick(*target);
-    FirstClick(*target);
+        SecondClick(*target);
+    else
+        FirstClick(*target);
     return true;
 }
 
@@ -392,7 +376,7 @@ void MainInput::FirstClick(CLifeEntity& target)
     AddressOrEndTyping(&target);
 }
 
-bool MainInput::SecondClick(CLifeEntity& target)
+void MainInput::SecondClick(CLifeEntity& target)
 {
     CMyPlayer& me = *g_pMyPlayer;
     const int sid = target.GetSID();
@@ -401,10 +385,7 @@ bool MainInput::SecondClick(CLifeEntity& target)
     {
         AddressOrEndTyping(&target);
         if (!onLightStep && g_pLifeEntityMgr->GetShopStateOf(sid) == ShopState::Selling)
-        {
-            g_pUIHandler->GetUIPersonShop()->VisitPlayer(sid);
-            return true;
-        }
+            return g_pUIHandler->GetUIPersonShop()->VisitPlayer(sid);
     }
 
     const bool talks = !target.HasCamp() || (GetRelationTo(target) == Relation::Friendly &&
@@ -416,11 +397,10 @@ bool MainInput::SecondClick(CLifeEntity& target)
     else if (talks && !onLightStep)
         WalkUpTo(InteractKind::Npc, sid, target.GetPosition());
     else
-        return AttackOrTakeStance();
-    return true;
+        AttackOrTakeStance();
 }
 
-bool MainInput::AttackOrTakeStance()
+void MainInput::AttackOrTakeStance()
 {
     CMyPlayer& me = *g_pMyPlayer;
     if (GetElapsedTime() - me.m_attack.lastTime <= kCombinationSeconds)
@@ -431,7 +411,7 @@ bool MainInput::AttackOrTakeStance()
     if (me.IsMotionLocked() || (!me.m_attack.repeats && changingStance))
         me.SetClickCommand(ClickCommand::Attack);
     if (me.IsMotionLocked())
-        return true;
+        return;
 
     DropInteraction();
     if (!me.m_bCombatStance)
@@ -444,5 +424,4 @@ bool MainInput::AttackOrTakeStance()
     }
     else if (!me.m_attack.repeats && !me.m_casting.running && (!me.IsBusy() || me.AwaitsAnswer()))
         me.SetClickCommand(ClickCommand::Attack);  // it still reels from a hit, say, or waits for an answer
-    return true;
 }

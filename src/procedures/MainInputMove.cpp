@@ -11,7 +11,6 @@
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/GameEng.h"
-#include "world/characters/LifeEntityMgr.h"
 #include "world/movement/Following.h"
 #include "world/movement/MoveController.h"
 #include "world/movement/PathGrid.h"
@@ -206,7 +205,7 @@ void MainInput::ReportMovement()
     if (GetElapsedTime() <= me.m_move.reportTime + kReportSeconds)
         return;
     if (me.m_iFollowSid != kNoSid)
-        return Follow();
+        return CatchUpWithLeader();
     if (!me.IsBusy())
         return;
 
@@ -217,26 +216,4 @@ void MainInput::ReportMovement()
         return;
     }
     me.ReportMove();
-}
-
-// The player sets off when it is told where the leader goes. This is for one that could not do so then.
-void MainInput::Follow()
-{
-    CMyPlayer& me = *g_pMyPlayer;
-    const CLifeEntity* leader = g_pLifeEntityMgr->Find(me.m_iFollowSid);
-    if (!leader)
-        me.m_iFollowSid = kNoSid;
-    if (!leader || !leader->IsOnTheMove() || me.IsBusy() || me.m_bActionLoop || me.HasBuffFlag() ||
-        IsAnyOpen(while_open::kHoldsClicks))
-        return;
-
-    const Vector3 point = PointBehind(leader->GetPosition(), me.GetPosition());
-    TrackRecord track = me.TrackTo(point, MovePurpose::Plain);
-    track.speed = me.m_fBaseWalkSpeed;
-    if (me.Mover().IsSameTarget({MoveKind::Path, track.start, point, me.m_fMoveSpeed}) || !me.SetMove(track))
-        return;
-
-    me.m_move.destination = point;
-    me.ReportMove();
-    g_pLifeEntityMgr->SetActionOf(me.GetSID(), {ActionType::Move, kNoSid, -1, point});
 }

@@ -65,7 +65,7 @@ void UpdateTooltip(CJ8UITooltip& tooltip, const CJ8UIBase* last, CJ8UIBase* sour
 // A modal window that asks a question must not keep the mouse from the answer.
 CJ8UIBase* ModalOrItsQuestion(CJ8UIBase* modal, Point point)
 {
-    const bool onQuestion = modal && g_pMsgBox && g_pMsgBox->IsVisible() && g_pMsgBox->IsIn(point);
+    const bool onQuestion = modal && IsMessageShown() && g_pMsgBox->IsIn(point);
     return onQuestion ? g_pMsgBox : modal;
 }
 }  // namespace

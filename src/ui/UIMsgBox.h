@@ -106,3 +106,9 @@ private:
 };
 
 inline CUIMsgBox* g_pMsgBox = nullptr;
+
+// Whether the player has a message to read or to answer.
+inline bool IsMessageShown()
+{
+    return g_pMsgBox && g_pMsgBox->IsVisible();
+}

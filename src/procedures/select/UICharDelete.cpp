@@ -1,6 +1,5 @@
 #include "procedures/select/UICharDelete.h"
 
-#include "base/Clock.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
@@ -14,7 +13,6 @@ namespace
 {
 
 constexpr int32_t kTextExplanation = 332;
-constexpr float kAnswerSeconds = 5;
 
 void UpdateButtons(bool enable)
 {
@@ -41,11 +39,8 @@ bool CUICharDelete::Load(LoadContext& file)
 
 void CUICharDelete::Tick()
 {
-    if (m_sentAt && GetElapsedTime() - *m_sentAt > kAnswerSeconds)
-    {
-        m_sentAt.reset();
+    if (m_request.HasRunOut())
         UpdateButtons(true);
-    }
     if (IsVisible())
         CJ8UIBase::Tick();
 }
@@ -69,7 +64,7 @@ void CUICharDelete::Confirm()
 
     Send(Request(Command::ZoneEntry, CharSelectSub::Delete).U8(m_iSlot).Text8(m_strName));
     Close();
-    m_sentAt = GetElapsedTime();
+    m_request.Restart();
 }
 
 void CUICharDelete::Cancel()

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "base/TimePoint.h"
 #include "ui/J8UIBase.h"
-
-#include <optional>
+#include "ui/Pending.h"
 
 class CJ8UIEdit;
 
@@ -20,14 +18,14 @@ public:
     const std::string& GetCharacterName() const { return m_strName; }
 
     // Nobody enters the game meanwhile.
-    bool IsAwaitingAnswer() const { return m_sentAt.has_value(); }
-    void OnAnswer() { m_sentAt.reset(); }
+    bool IsAwaitingAnswer() const { return m_request.IsOut(); }
+    void OnAnswer() { m_request.End(); }
 
 private:
     void Confirm();
     void Cancel();
 
-    std::optional<TimePoint> m_sentAt;
+    Pending m_request;
     uint8_t m_iSlot = 0;
     std::string m_strName;
     CJ8UIEdit* m_pEditName = nullptr;

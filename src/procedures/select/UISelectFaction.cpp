@@ -86,7 +86,7 @@ MouseResult CUISelectFaction::MouseProc(MouseFlags flags, Point point, Point pre
                                                  : faction::kNone;
     if (kind != faction::kNone)
     {
-        if (!g_pMsgBox || !g_pMsgBox->IsVisible())
+        if (!IsMessageShown())
             SetHover(kind);
         if (flags & mouse::kLeftPress)
             Ask(kind);

@@ -133,12 +133,6 @@ HotkeyEntry WithKeys(const HotkeyEntry& entry, std::vector<KeyCode> keys)
 }
 }  // namespace
 
-CUIHotkeyOption::~CUIHotkeyOption()
-{
-    if (m_list.GetSelection())
-        g_HotkeyMgr.SetSuspend(false);
-}
-
 bool CUIHotkeyOption::Load(LoadContext& file)
 {
     if (!CJ8UIBase::Load(file))
@@ -202,7 +196,6 @@ void CUIHotkeyOption::Select(std::optional<int> hotkey)
         CJ8UIEdit::ReleaseAllFocus();
     m_list.Select(hotkey);
     m_rowMark->SetVisible(hotkey.has_value());
-    g_HotkeyMgr.SetSuspend(hotkey.has_value());
 }
 
 MouseResult CUIHotkeyOption::MouseProc(MouseFlags flags, Point point, Point previous)

@@ -16,12 +16,13 @@ class CUIHotkeyOption : public CJ8UIBase
 {
 public:
     CUIHotkeyOption() : CJ8UIBase(WindowId::HotkeyOption) {}
-    ~CUIHotkeyOption() override;
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
+    // Whether a hotkey gets the next keys.
+    bool AwaitsKeys() const { return m_list.GetSelection().has_value(); }
     // The next keys are meant for something else.
     void EndCapture() { Select({}); }
 
@@ -29,7 +30,7 @@ private:
     static constexpr int kRowCount = 17;
 
     void ShowRow(int row, std::optional<int> item);
-    // The hotkey that gets the next keys. Meanwhile no hotkey works.
+    // The hotkey that gets the next keys.
     void Select(std::optional<int> hotkey);
     void CaptureKey(int hotkey);
     void Bind(int hotkey, HotkeyEntry entry);

@@ -45,11 +45,6 @@ float PointRate(int64_t experience)
     const auto high = static_cast<float>((earned + 1) * (earned + 1) * kStep);
     return high > low ? (static_cast<float>(experience) - low) * 100 / (high - low) : 0;
 }
-
-bool IsMessageBoxUp()
-{
-    return g_pMsgBox && g_pMsgBox->IsVisible();
-}
 }  // namespace
 
 CUINewChosicInfo::CUINewChosicInfo(const SkillBook& book, int row)
@@ -209,7 +204,7 @@ MouseResult CUINewChosicInfo::MouseProc(MouseFlags flags, Point point, Point pre
 {
     if (!TakesMouse())
         return kMouseIgnored;
-    if (IsMessageBoxUp() && IsHit(point))
+    if (IsMessageShown() && IsHit(point))
         return kMouseTaken;
 
     if (CUIItemWndBase::IsItemPicked())
@@ -219,7 +214,7 @@ MouseResult CUINewChosicInfo::MouseProc(MouseFlags flags, Point point, Point pre
 
 bool CUINewChosicInfo::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (IsMessageBoxUp())
+    if (IsMessageShown())
         return true;
 
     if (IsOneOf(message, UIMessage::Click, UIMessage::SecondClick) && !CUIItemWndBase::IsItemPicked())

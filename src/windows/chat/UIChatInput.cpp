@@ -135,7 +135,7 @@ bool CUIChatInput::IsChatKeyAllowed()
 {
     const CUIHandler& ui = *g_pUIHandler;
     const auto* cashShop = ui.IfVisible<CUIZazaCashNew>();
-    return !(g_pMsgBox && g_pMsgBox->IsVisible()) && !IsAnyOpen(while_open::kHoldsEnter) &&
+    return !IsMessageShown() && !IsAnyOpen(while_open::kHoldsEnter) &&
            !(cashShop && cashShop->IsChargePageShown());
 }
 

@@ -64,12 +64,18 @@ std::string GetMemberPlace(const MunpaMember& member)
     return member.location.empty() ? GetTableString(kTableTextNowhere) : member.location;
 }
 
+std::function<void()> IfStillMember(int32_t id, const ByteWriter& request)
+{
+    return [id, request] {
+        if (g_OwnGuild.FindMember(id))
+            Send(request);
+    };
+}
+
 void AskExpel(const MunpaMember& member)
 {
-    AskYesNo(member.name + GetTableString(kTableTextAskExpel), [id = member.id] {
-        if (g_OwnGuild.FindMember(id))
-            Send(Request(Command::Guild, GuildSub::Expel).I32(id));
-    });
+    AskYesNo(member.name + GetTableString(kTableTextAskExpel),
+             IfStillMember(member.id, Request(Command::Guild, GuildSub::Expel).I32(member.id)));
 }
 
 bool GuildOrder::operator()(const MunpaMember& a, const MunpaMember& b) const

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 
+class ByteWriter;
 struct MunpaMember;
 
 // What the windows of the guild have to say about its members.
@@ -12,6 +14,8 @@ struct MunpaMember;
 const std::string& GetPositionTitle(uint8_t position);
 // The zone of a member who is in the game, or else whatever is known.
 std::string GetMemberPlace(const MunpaMember& member);
+// The answer to a question about a member, who may have left the guild meanwhile.
+std::function<void()> IfStillMember(int32_t id, const ByteWriter& request);
 // Sends the member away once the player has confirmed it.
 void AskExpel(const MunpaMember& member);
 

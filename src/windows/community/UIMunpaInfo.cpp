@@ -61,7 +61,7 @@ void CUIMunpaInfo::Render()
 
 MouseResult CUIMunpaInfo::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TakesMouse() && IsIn(point) && g_pMsgBox && g_pMsgBox->IsVisible())
+    if (TakesMouse() && IsIn(point) && IsMessageShown())
         return kMouseTaken;
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

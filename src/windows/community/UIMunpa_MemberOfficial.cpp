@@ -164,18 +164,13 @@ void CUIMunpa_MemberOfficial::AskPosition(uint8_t position) const
         return;
 
     const int32_t id = member->id;
+    const int32_t guild = g_pMyPlayer->m_iMunpaId;
     if (position == guild_position::kLeader)
-        return void(AskYesNo(kMessageAskAppointLeader, member->name, [id] {
-            if (g_OwnGuild.FindMember(id))
-                Send(Request(Command::Guild, GuildSub::AppointLeader).I32(id).I32(g_pMyPlayer->m_iMunpaId));
-        }));
-    AskYesNo(member->name + GetTableString(kTableTextMakes) + GetTableString(kTableTextPosition) +
-                 GetPositionTitle(position),
-             [id, position] {
-                 if (g_OwnGuild.FindMember(id))
-                     Send(Request(Command::Guild, GuildSub::AppointMember)
-                              .I32(g_pMyPlayer->m_iMunpaId)
-                              .I32(id)
-                              .U8(position));
-             });
+        AskYesNo(kMessageAskAppointLeader, member->name,
+                 IfStillMember(id, Request(Command::Guild, GuildSub::AppointLeader).I32(id).I32(guild)));
+    else
+        AskYesNo(member->name + GetTableString(kTableTextMakes) + GetTableString(kTableTextPosition) +
+                     GetPositionTitle(position),
+                 IfStillMember(
+                     id, Request(Command::Guild, GuildSub::AppointMember).I32(guild).I32(id).U8(position)));
 }

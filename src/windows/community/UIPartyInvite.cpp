@@ -104,7 +104,7 @@ void CUIPartyInvite::Tick()
 
 MouseResult CUIPartyInvite::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (IsVisible() && IsIn(point) && g_pMsgBox && g_pMsgBox->IsVisible())
+    if (IsVisible() && IsIn(point) && IsMessageShown())
         return kMouseTaken;
     return CJ8UIBase::MouseProc(flags, point, previous);
 }

@@ -3,8 +3,6 @@
 #include "data/CommonMessages.h"
 #include "data/rows/ItemRows.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/Bag.h"
 

@@ -9,7 +9,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/Question.h"
 #include "ui/WindowId.h"
-#include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"

@@ -5,9 +5,8 @@
 #include "net/PacketFields.h"
 #include "net/commands/CraftingCommands.h"
 #include "ui/WindowId.h"
-#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
 #include "windows/shell/Money.h"
-#include "windows/shell/UIHandler.h"
 #include "world/player/Bag.h"
 
 #include <fmt/format.h>

@@ -2,7 +2,6 @@
 
 #include "base/Changed.h"
 #include "base/Clock.h"
-#include "data/CommonMessages.h"
 #include "data/Placeholder.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"

@@ -10,8 +10,6 @@
 #include "net/commands/CraftingCommands.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/Bag.h"
 #include "world/player/MyPlayer.h"

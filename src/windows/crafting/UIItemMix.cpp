@@ -11,7 +11,6 @@
 #include "ui/WindowId.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/OpenWithBag.h"
-#include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/items/ItemRules.h"
 #include "world/player/Bag.h"

@@ -1,6 +1,5 @@
 #include "windows/crafting/UIItemPetUpgrade.h"
 
-#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "net/commands/CraftingCommands.h"
 #include "windows/items/OwnItems.h"

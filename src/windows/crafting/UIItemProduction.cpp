@@ -9,10 +9,10 @@
 #include "ui/WindowId.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemIcon.h"
 #include "windows/shell/Money.h"
-#include "windows/shell/UIHandler.h"
 #include "world/player/Bag.h"
+#include "world/player/MyPlayer.h"
 
 #include <fmt/format.h>
 
@@ -225,13 +225,12 @@ UIPtr<CUIItemIcon> CUIItemProduction::ShowMaterial(const MaterialLine& line, con
                                                    int32_t itemId)
 {
     const bool isPiece = recipe.oneAtATime && &line == &m_materials.front();
-    const int slot = FindSlotOfItem(itemId, kMaterialSlots);
-    const CUIItemIcon* own = OwnIconAt(slot);
-    const ItemInstance* material = isPiece ? KeepPiece(itemId) : own ? &own->item : nullptr;
-    ItemInstance item{.itemId = itemId, .slot = material ? material->slot : item_slot::kOfEmptyIcon};
-    if (material && recipe.oneAtATime)
-        item = *material;
-    UIPtr<CUIItemIcon> icon = ShowItemIn(*line.area, item);
+    const ItemInstance* own =
+        isPiece ? KeepPiece(itemId) : g_pMyPlayer->GetInvenItem(FindSlotOfItem(itemId, kMaterialSlots));
+    ItemInstance material{.itemId = itemId, .slot = own ? own->slot : item_slot::kOfEmptyIcon};
+    if (own && recipe.oneAtATime)
+        material = *own;
+    UIPtr<CUIItemIcon> icon = ShowItemIn(*line.area, material);
     icon->SetCount(1);
     return icon;
 }

@@ -2,7 +2,6 @@
 
 #include "base/CodeSet.h"
 #include "data/CommonMessages.h"
-#include "data/MsgMgr.h"
 #include "data/Placeholder.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"

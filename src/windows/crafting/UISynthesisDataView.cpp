@@ -9,7 +9,6 @@
 #include "windows/items/OwnIcons.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/Money.h"
-#include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/MyPlayer.h"

@@ -2,8 +2,6 @@
 
 #include "data/ClassCode.h"
 #include "data/TableMgr.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/characters/SkillArea.h"
 #include "world/items/ItemKinds.h"

@@ -22,7 +22,7 @@ namespace
 constexpr int32_t kMessageLootingPaused = 53173;
 
 constexpr int32_t kGaugePerCent = 60'000;
-constexpr int kWeakerByLevels = 11;
+constexpr int kWeakerByLevels = 10;
 
 // Seconds.
 constexpr float kStepInterval = 0.5f;
@@ -211,9 +211,7 @@ bool CAutoHunter::FindTarget()
     }
 
     const CLifeEntity* target = FindCombatant(characters.GetTargetSID());
-    if (target && IsPlayerSid(target->GetSID()) &&
-        g_AutoHunt.options.reaction == AutoHuntOptions::Reaction::FightEquals &&
-        target->GetLevel() + kWeakerByLevels <= me.GetLevel())
+    if (target && IsPlayerSid(target->GetSID()) && Spares(*target))
         target = characters.SelectNearestTarget(TargetSearch::Enemy) ? characters.GetTarget() : nullptr;
 
     const bool isFairGame = target &&
@@ -225,6 +223,12 @@ bool CAutoHunter::FindTarget()
     if (isFairGame)
         WalkOn();
     return false;
+}
+
+bool CAutoHunter::Spares(const CLifeEntity& player)
+{
+    return g_AutoHunt.options.reaction == AutoHuntOptions::Reaction::FightEquals &&
+           g_pMyPlayer->GetLevel() > player.GetLevel() + kWeakerByLevels;
 }
 
 void CAutoHunter::StartOver()

@@ -63,6 +63,8 @@ private:
     void PickUpLoot();
     bool LeaveIfStuck(TimePoint now);
     bool FindTarget();
+    // Whether the player wants to leave so weak a player alone.
+    static bool Spares(const CLifeEntity& player);
     // The player's orders and target are void.
     void StartOver();
     static void WalkOn();

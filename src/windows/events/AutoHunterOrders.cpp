@@ -8,8 +8,6 @@
 #include "net/EntryWait.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "world/AutoHunt.h"
 #include "world/CurrentZone.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -24,8 +22,6 @@ constexpr int32_t kMessageBegun = 53026;
 constexpr int32_t kMessageEnded = 53027;
 constexpr int32_t kMessageNotHere = 53029;
 constexpr int32_t kMessageEndedByHeat = 53176;
-
-constexpr int kWeakerByLevels = 10;
 
 bool IsAllowedHere()
 {
@@ -101,10 +97,10 @@ void CAutoHunter::CheckTarget(const CLifeEntity* attacker)
     switch (g_AutoHunt.options.reaction)
     {
     case FightEquals:
-        if (g_pMyPlayer->GetLevel() > attacker->GetLevel() + kWeakerByLevels)
-            return;
-        [[fallthrough]];
-    case FightBack: return g_pLifeEntityMgr->SelectTarget(attacker->GetSID());
+    case FightBack:
+        if (!Spares(*attacker))
+            g_pLifeEntityMgr->SelectTarget(attacker->GetSID());
+        return;
     case UseItem:
         if (const ItemInstance* item = FindBagItemByKind(item_kind::kReturnScroll))
             ::UseItem(*item);

@@ -198,12 +198,11 @@ void CUIAuto2::BindItems(const ChildBinder& bind)
     Label(character, "szItem_use_0", 682);
     Label(character, "szItem_use_1", 683);
     LabelAll(character, "szChr_%d", kTextCharacter);
-    // In the order of the buttons.
-    auto& flags = m_draft.character.flags;
-    bool* const shown[] = {&flags[0], &flags[1], &flags[2],       &flags[3], &flags[5],
-                           &flags[4], &flags[6], &m_draft.revive, &flags[7]};
-    for (size_t i = 0; i < std::size(shown); ++i)
-        BindCheck(character, Numbered("ckBtn_%d", i), *shown[i]);
+    Options::CharacterItems& items = m_draft.character;
+    for (size_t i = 0; i < items.items.size(); ++i)
+        BindCheck(character, Numbered("ckBtn_%d", i), items.flags[Options::CharacterItems::kFlagOfItem[i]]);
+    BindCheck(character, "ckBtn_7", m_draft.revive);
+    BindCheck(character, "ckBtn_8", items.flags.back());  // whether it goes home
 
     const ChildBinder pet = bind.Within("base_pet");
     Label(pet, "szTitle", 665);

@@ -1,7 +1,6 @@
 #include "windows/events/UIPrice.h"
 
 #include "base/Log.h"
-#include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"

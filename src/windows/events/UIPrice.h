@@ -52,7 +52,6 @@ public:
 
     // The event that was shown before stays, if it is among them. Otherwise the first takes its place.
     void SetEvents(std::vector<PriceEvent> events);
-    const std::vector<PriceEvent>& GetEvents() const { return m_events; }
     // Whether there is anything to bid for, now or soon.
     bool IsBidding() const;
     // Events that are not listed are ignored.

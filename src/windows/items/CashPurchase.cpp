@@ -5,8 +5,6 @@
 #include "data/TableMgr.h"
 #include "net/EntryWait.h"
 #include "net/commands/TradeCommands.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "windows/shell/WebCtrl.h"
 #include "world/player/Bag.h"
 

@@ -3,7 +3,6 @@
 #include "base/Clock.h"
 #include "data/rows/ItemRows.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/shell/UIHandler.h"
 #include "windows/shell/UIQuickSlot.h"

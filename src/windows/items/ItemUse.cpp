@@ -2,13 +2,11 @@
 
 #include "data/ClassCode.h"
 #include "data/CommonMessages.h"
-#include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "data/TimeUnits.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
-#include "windows/community/UIMasterInfo.h"
 #include "windows/crafting/UIItemChange.h"
 #include "windows/crafting/UIItemChange2.h"
 #include "windows/crafting/UIItemChangeName.h"

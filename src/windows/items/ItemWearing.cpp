@@ -8,7 +8,6 @@
 #include "windows/crafting/UIItemChange2.h"
 #include "windows/items/ItemMoves.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"

@@ -21,6 +21,7 @@ namespace
 constexpr int32_t kTextAlreadyStarted = 308;
 constexpr int32_t kMessageLevelTooLow = 1008;
 constexpr int32_t kMessageLevelTooHigh = 1042;
+constexpr int32_t kMessagePetLevelTooLow = 1043;
 constexpr int32_t kMessageNotInForm = 53227;
 constexpr int32_t kMessageOnlyInForm = 53229;
 
@@ -136,7 +137,7 @@ bool RequireFittingPet(const ItemInstance& item, const ItemTableRow& row)
     const bool fits = row.equipPos == kPet ? CanWearPetEquipment(item.grade)
                                            : !kPetEquipment.Holds(row.equipPos) ||
                                                  g_pMyPlayer->GetPetItem().grade >= row.levelReq;
-    return fits || Refuse(item_message::kPetLevelTooLow);
+    return fits || Refuse(kMessagePetLevelTooLow);
 }
 
 void PlayOwnItemSound(int32_t itemId)

@@ -41,7 +41,6 @@ namespace item_message
 {
 inline constexpr int32_t kNotTradable = 1024;
 inline constexpr int32_t kNotDiscardable = 1025;
-inline constexpr int32_t kPetLevelTooLow = 1043;
 inline constexpr int32_t kNotStorable = 8047;
 inline constexpr int32_t kNoTravelHere = 10054;
 inline constexpr int32_t kTakeOffFirst = 10056;

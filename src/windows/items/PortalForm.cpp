@@ -2,8 +2,6 @@
 
 #include "net/GameSocket.h"
 #include "settings/Account.h"
-#include "windows/items/UIChrInventory_New.h"
-#include "windows/shell/UIHandler.h"
 #include "windows/shell/WebAddress.h"
 #include "world/Premium.h"
 #include "world/player/Bag.h"

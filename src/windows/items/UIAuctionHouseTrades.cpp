@@ -7,7 +7,7 @@
 #include "data/Texts.h"
 #include "net/commands/AuctionCommands.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
+#include "windows/items/UIItemWndBase.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"

@@ -20,7 +20,6 @@
 #include "windows/items/UIWasteBasket.h"
 #include "windows/shell/Money.h"
 #include "windows/shell/UIHandler.h"
-#include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/Premium.h"
 #include "world/items/ItemRequests.h"
@@ -47,6 +46,15 @@ constexpr int32_t kMessageItemInWindow = 53273;
 constexpr int kBottomBarHeight = 42;  // of the info buttons and the experience below them
 constexpr Color kClosedTabTint = 0xFF804040;
 constexpr SlotRange kTabSlots[] = {item_slot::kFirstTab, item_slot::kSecondTab};
+
+// In the bag or worn, and in a state in which something can be done with it.
+bool IsReady(const CUIItemIcon& icon)
+{
+    const int slot = icon.item.slot;
+    const bool isAtHand =
+        item_slot::IsInBag(slot) || item_slot::kEquipment.Holds(slot) || item_slot::kCharms.Holds(slot);
+    return isAtHand && IsOwnIcon(icon) && !icon.CheckSpecialUse();
+}
 }  // namespace
 
 bool CUIChrInventory_New::Load(LoadContext& file)
@@ -207,22 +215,10 @@ bool CUIChrInventory_New::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
     case UIMessage::IconLeftPress: OnLeftPress(icon); return true;
     case UIMessage::IconRightPress:
         if (icon && g_pLocalInput->IsShiftDown())
-            return FindOwnIcon(icon) && (OpenBottleWindow(*icon) || OpenSocketWindow(*icon));
+            return IsReady(*icon) && (OpenBottleWindow(*icon) || OpenSocketWindow(*icon));
         return icon && !IsItemPicked() && OnRightPress(*icon);
     default: return CUIItemWndBase::ReceiveMessage(sender, message);
     }
-}
-
-CUIItemIcon* CUIChrInventory_New::FindOwnIcon(CJ8UIBase* control) const
-{
-    auto* const icon = dynamic_cast<CUIItemIcon*>(control);
-    if (!icon || !IsOwnIcon(*icon))
-        return nullptr;
-
-    const int slot = icon->item.slot;
-    const bool inReach =
-        item_slot::IsInBag(slot) || item_slot::kEquipment.Holds(slot) || item_slot::kCharms.Holds(slot);
-    return inReach && !icon->CheckSpecialUse() ? icon : nullptr;
 }
 
 void CUIChrInventory_New::OnHover(const CJ8UIBase* sender)

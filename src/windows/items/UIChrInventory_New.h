@@ -39,9 +39,6 @@ public:
     // At the middle of the screen's right edge, or higher where it would cover the buttons at the bottom.
     void PlaceAtEdge();
 
-    // The icon, when it is in the bag or worn and its state lets it be used.
-    CUIItemIcon* FindOwnIcon(CJ8UIBase* control) const;
-
     bool IsInDestroyMode() const { return m_destroyMode; }
     void LeaveDestroyMode() { m_destroyMode = false; }
     // For a click into the world with an item picked up.

@@ -2,10 +2,8 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/CommonMessages.h"
-#include "data/MessageArg.h"
 #include "data/rows/ItemRows.h"
 #include "input/LocalInput.h"
-#include "net/EntryWait.h"
 #include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "ui/UIMsgBox.h"
@@ -91,8 +89,7 @@ void CUIChrInventory_New::AskDestroy(const CUIItemIcon& icon)
 
 void CUIChrInventory_New::PickUpFromSlot(CUIItemIcon& icon)
 {
-    if (g_PendingItems.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() ||
-        (g_pMsgBox && g_pMsgBox->IsVisible()))
+    if (g_PendingItems.Any() || g_pUIHandler->IsAnyVisible<CUIMoveCash>() || IsMessageShown())
         return;
 
     if (item_slot::IsInBag(icon.item.slot))

@@ -2,11 +2,9 @@
 #include "windows/items/UIChrInventory_New.h"
 
 #include "data/CommonMessages.h"
-#include "data/MsgMgr.h"
 #include "data/Placeholder.h"
 #include "data/Texts.h"
 #include "data/rows/ItemRows.h"
-#include "net/commands/ItemCommands.h"
 #include "ui/Question.h"
 #include "windows/character/UIBottle.h"
 #include "windows/crafting/UIItemCube.h"
@@ -221,7 +219,7 @@ bool CUIChrInventory_New::ConfirmDiscard(const CUIItemIcon& icon)
 
 bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
 {
-    if (!FindOwnIcon(&icon) || !KindOf(icon.GetItemKind()).Is(item_trait::kBottle))
+    if (!KindOf(icon.GetItemKind()).Is(item_trait::kBottle))
         return false;
     if (g_AutoHunt.running)
         return Refuse(kMessageNoBottleWhileHunting);
@@ -241,8 +239,6 @@ bool CUIChrInventory_New::OpenBottleWindow(CUIItemIcon& icon)
 
 bool CUIChrInventory_New::OpenSocketWindow(CUIItemIcon& icon)
 {
-    if (!FindOwnIcon(&icon))
-        return false;
     if (IsOnClosedTab(icon.item.slot))
         return Refuse(item_message::kSecondTabClosed);
     if (!item_slot::kGear.Holds(icon.GetEquipPos()) && !item_slot::kCharms.Holds(icon.GetEquipPos()))

@@ -9,7 +9,6 @@
 #include "ui/J8UIString.h"
 #include "windows/items/UIItemWndBase.h"
 #include "world/items/ItemKinds.h"
-#include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 
 #include <fmt/format.h>

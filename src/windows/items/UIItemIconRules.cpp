@@ -11,7 +11,6 @@
 #include "windows/shell/UIHandler.h"
 #include "world/ViewedCharacter.h"
 #include "world/items/ItemKinds.h"
-#include "world/items/ItemRules.h"
 #include "world/items/ItemSlots.h"
 #include "world/items/ItemStatSum.h"
 #include "world/player/MyPlayer.h"

@@ -5,7 +5,6 @@
 #include "input/LocalInput.h"
 #include "ui/J8UITooltip.h"
 #include "ui/UIEventScope.h"
-#include "windows/character/UICharacterInfo.h"
 #include "windows/character/UIChr_View.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIItemWndBase.h"

@@ -8,7 +8,6 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/ItemUse.h"
 #include "windows/items/OwnItems.h"
-#include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemKinds.h"
 #include "world/items/ItemRequests.h"

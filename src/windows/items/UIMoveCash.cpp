@@ -6,7 +6,6 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/TravelRules.h"
-#include "windows/shell/UIHandler.h"
 #include "world/Premium.h"
 #include "world/player/MyPlayer.h"
 

@@ -8,7 +8,6 @@
 #include "windows/items/OwnItems.h"
 #include "windows/shell/CommonTexts.h"
 #include "windows/shell/Money.h"
-#include "windows/shell/UIHandler.h"
 #include "world/OwnGuild.h"
 #include "world/player/MyPlayer.h"
 

@@ -7,7 +7,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/WindowId.h"
 #include "windows/items/OwnIcons.h"
-#include "windows/items/OwnItems.h"
 #include "windows/items/StallTexts.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/quest/UIItemServerMove.h"

@@ -23,7 +23,6 @@
 #include "windows/shell/UIGameInfo.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
-#include "world/Premium.h"
 #include "world/VisitedStall.h"
 #include "world/WordFilter.h"
 #include "world/characters/LifeEntityMgr.h"
@@ -101,21 +100,18 @@ bool CUIPersonShop::AskForStall()
     CMyPlayer& me = *g_pMyPlayer;
     CUIPersonShop& stall = *g_pUIHandler->GetUIPersonShop();
     const ZoneTableRow* zone = GetCurrentZone();
-    int32_t refusal = 0;
     if (!zone || stall.m_bSelling)
         return false;
     if (me.IsBusy() || IsStallForbiddenHere())
         return !Refuse(kMessagePlaceTaken);
     if (me.GetLevel() < kLeastLevel)
-        refusal = kMessageLevelTooLow;
-    else if (me.IsRiding())
-        refusal = kMessageNotNow;
-    else if (zone->zoneType == ZoneType::Battle)
-        refusal = kMessageNotInWar;
-    else if (zone->noShop == 1)
-        refusal = kMessageNotInThisZone;
-    if (refusal != 0)
-        return Refuse(refusal);
+        return Refuse(kMessageLevelTooLow);
+    if (me.IsRiding())
+        return Refuse(kMessageNotNow);
+    if (zone->zoneType == ZoneType::Battle)
+        return Refuse(kMessageNotInWar);
+    if (zone->noShop == 1)
+        return Refuse(kMessageNotInThisZone);
 
     me.m_iFollowSid = kNoSid;
     // A visitor is told when the visited stall closes, which must not close the player's own.
@@ -284,14 +280,10 @@ void CUIPersonShop::CloseIfEmpty()
 
 bool CUIPersonShop::Visit(int keeperSid, const std::string& title)
 {
-    if (!m_visitPending.Begin())
+    const auto keeper = static_cast<uint16_t>(keeperSid);
+    if (m_visitPending || !SendStallRequest(Request(Command::PersonShop, PersonShopSub::Visit).U16(keeper)))
         return false;
-    if (!SendStallRequest(
-            Request(Command::PersonShop, PersonShopSub::Visit).U16(static_cast<uint16_t>(keeperSid))))
-    {
-        m_visitPending.End();
-        return false;
-    }
+    m_visitPending.Begin();
     g_VisitedStall = {keeperSid, title};
     return true;
 }

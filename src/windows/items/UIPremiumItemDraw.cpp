@@ -11,7 +11,6 @@
 #include "net/commands/TradeCommands.h"
 #include "ui/J8UITooltip.h"
 #include "ui/TextWrap.h"
-#include "windows/items/OwnItems.h"
 #include "world/Premium.h"
 #include "world/items/ItemKinds.h"
 #include "world/player/Bag.h"

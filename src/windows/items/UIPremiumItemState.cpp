@@ -5,7 +5,6 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/TravelRules.h"
-#include "windows/shell/UIHandler.h"
 #include "windows/shell/WhileOpen.h"
 #include "world/CurrentZone.h"
 #include "world/Premium.h"

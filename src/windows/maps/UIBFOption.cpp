@@ -105,7 +105,7 @@ MouseResult CUIBFOption::MouseProc(MouseFlags flags, Point point, Point previous
 {
     if (!TakesMouse() || !IsHit(point))
         return CJ8UIBase::MouseProc(flags, point, previous);
-    if (g_pMsgBox && g_pMsgBox->IsVisible())
+    if (IsMessageShown())
         return kMouseTaken;
     if (CUIItemWndBase::IsItemPicked())
         CUIItemWndBase::DragPickedItem(point, false);

@@ -84,16 +84,15 @@ void CUIMap::OnDeviceReset()
         SetVisible(true);
 }
 
-bool CUIMap::SetWorldSize(float width, float depth)
+void CUIMap::SetWorldSize(float width, float depth)
 {
     m_worldSize = {width, depth};
     if (m_image->GetRegion().IsEmpty())
-        return false;
+        return;
 
     SetZone(GetCurrentZone());
     if (!std::exchange(m_shownOnce, true))
         SetVisible(true);
-    return true;
 }
 
 void CUIMap::SetZone(const ZoneTableRow* zone)

@@ -15,7 +15,7 @@ public:
 
     void CreateDeviceObjects();
     // When a zone has been loaded. The first call shows the window.
-    bool SetWorldSize(float width, float depth);
+    void SetWorldSize(float width, float depth);
     void SetZone(const ZoneTableRow* zone);
     void SetMyPos(const Vector3& position, float direction);
     void Zoom(bool in);

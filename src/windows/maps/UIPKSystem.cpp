@@ -50,11 +50,6 @@ constexpr size_t kLongestName = 20;
 
 constexpr Color kGradeColours[] = {0xFFFF0000, 0xFFFFA500, kWhite};
 constexpr Color kCurrentPageColour = 0xFFFF0000;
-
-bool IsAsking()
-{
-    return g_pMsgBox && g_pMsgBox->IsVisible();
-}
 }  // namespace
 
 CUIPKSystem::CUIPKSystem() : CJ8UIBase(WindowId::PKSystem) {}
@@ -194,7 +189,7 @@ void CUIPKSystem::ShowTab(Tab tab)
 
 MouseResult CUIPKSystem::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (TakesMouse() && IsIn(point) && IsAsking())
+    if (TakesMouse() && IsIn(point) && IsMessageShown())
         return kMouseTaken;
     if (TakesMouse() && (flags & mouse::kLeftDoubleClick) && m_tab == Tab::List && !m_listOnly)
     {

@@ -78,14 +78,14 @@ void CMSNEventHandler::Disconnect()
 {
     if (IsConnected() || IsConnecting())
         Request(IrcRequest::Quit);
-    m_connectRetries = m_loginRetries = 0;
+    m_failures = {};
     ClearLists();
     SetState(MessengerState::Unscheduled);
 }
 
 void CMSNEventHandler::OnZoneEntered()
 {
-    m_connectRetries = m_loginRetries = 0;
+    m_failures = {};
     // This asks for the lists again too, in case they have not come.
     if (IsOneOf(m_state, MessengerState::LoggedIn, MessengerState::Online))
         return ReportArea();
@@ -134,7 +134,7 @@ void CMSNEventHandler::OnEvent(IrcEvent event, const IrcNews& news)
     case IrcEvent::NotConnecting: return OnConnectFailed();
     case IrcEvent::Connected:
     case IrcEvent::ConnectedById:
-        m_connectRetries = 0;
+        m_failures.connecting = 0;
         Request(IrcRequest::LogIn, {.name = GetMSNID()});
         m_retryTime = GetElapsedTime() + kLoginAnswerSeconds;
         return SetState(MessengerState::LoggingIn);
@@ -202,25 +202,29 @@ void CMSNEventHandler::OnError(IrcError error)
     }
 }
 
-void CMSNEventHandler::OnConnectFailed()
+void CMSNEventHandler::OnFailure(int& failures, MessengerState state, float pause)
 {
-    ++m_connectRetries;
     Close();
     ClearLists();
-    if (m_connectRetries > kMaxRetries)
+    if (++failures > kMaxRetries)
     {
-        m_connectRetries = m_loginRetries = 0;
+        m_failures = {};
         return SetState(MessengerState::Closed);
     }
-    SetState(MessengerState::Starting);
-    WaitUntil(GetElapsedTime());
+    SetState(state);
+    WaitUntil(GetElapsedTime() + pause);
+}
+
+void CMSNEventHandler::OnConnectFailed()
+{
+    OnFailure(m_failures.connecting, MessengerState::Starting, 0);
 }
 
 void CMSNEventHandler::OnLogIn(IrcError error)
 {
     if (error == IrcError::None)
     {
-        m_loginRetries = 0;
+        m_failures.loggingIn = 0;
         SetState(MessengerState::LoggedIn);
         ReportArea();
         Request(IrcRequest::GetFriendRequests);
@@ -228,24 +232,16 @@ void CMSNEventHandler::OnLogIn(IrcError error)
     }
 
     WriteLog("IRC Login Fail : {}", static_cast<int>(error));
-    ++m_loginRetries;
-    Close();
-    ClearLists();
-    if (m_loginRetries > kMaxRetries)
-    {
-        m_connectRetries = m_loginRetries = 0;
-        SetState(MessengerState::Closed);
-        return WriteLog("3번 재접해도 IRC 로긴 실패나네");
-    }
-    SetState(MessengerState::LoginFailed);
-    WaitUntil(GetElapsedTime() + kLoginRetrySeconds);
+    OnFailure(m_failures.loggingIn, MessengerState::LoginFailed, kLoginRetrySeconds);
+    if (m_state == MessengerState::Closed)
+        WriteLog("3번 재접해도 IRC 로긴 실패나네");
 }
 
 void CMSNEventHandler::OnConnectionLost()
 {
     ClearLists();
     g_pMSNTalkMgr->RemoveAll();
-    m_connectRetries = m_loginRetries = 0;
+    m_failures = {};
     Close();
     SetState(MessengerState::Starting);
     WaitUntil(GetElapsedTime() + kClosedRetrySeconds);

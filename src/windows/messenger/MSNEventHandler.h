@@ -56,6 +56,8 @@ private:
     void SetState(MessengerState state);
     void WaitUntil(TimePoint time);
     void ConnectToServer();
+    // Tries again after the pause, or gives up when `failures` are too many by now.
+    void OnFailure(int& failures, MessengerState state, float pause);
     void OnError(IrcError error);
     void OnConnectFailed();
     void OnLogIn(IrcError error);
@@ -75,9 +77,13 @@ private:
 
     MessengerState m_state = MessengerState::Unscheduled;
     TimePoint m_retryTime;  // while logging in, when the server has had its time to answer
-    // Failures in a row.
-    int m_connectRetries = 0;
-    int m_loginRetries = 0;
+    // In a row.
+    struct Failures
+    {
+        int connecting = 0;
+        int loggingIn = 0;
+    };
+    Failures m_failures;
     Pending m_friendsAwaited;
 };
 

@@ -42,11 +42,6 @@ constexpr int32_t kMessageWillRetry = 50006;
 constexpr int32_t kMessageEmptyGroup = 50024;
 constexpr int32_t kMessageLoadingLists = 50027;
 
-bool IsBoxShown()
-{
-    return g_pMsgBox && g_pMsgBox->IsVisible();
-}
-
 std::string TipText(int32_t id)
 {
     const std::string& text = GetTableString(id);
@@ -214,7 +209,7 @@ void CUIMessanger::SetVisible(bool visible)
 
 bool CUIMessanger::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 {
-    if (IsBoxShown() || (g_pIrc->IsLoadingLists() && sender != m_closeButton))
+    if (IsMessageShown() || (g_pIrc->IsLoadingLists() && sender != m_closeButton))
         return true;
     CJ8UIBase::ReceiveMessage(sender, message);
     return true;
@@ -222,7 +217,7 @@ bool CUIMessanger::ReceiveMessage(CJ8UIBase* sender, UIMessage message)
 
 MouseResult CUIMessanger::MouseProc(MouseFlags flags, Point point, Point previous)
 {
-    if (IsBoxShown() && IsIn(point))
+    if (IsMessageShown() && IsIn(point))
         return kMouseTaken;
 
     if ((flags & mouse::kLeftPress) && m_moveArea->IsIn(point))

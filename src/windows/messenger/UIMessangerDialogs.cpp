@@ -30,9 +30,7 @@ void MakeOnce(UIPtr<Window>& window, std::string_view layout, CUIMessanger& mess
 
 void OpenMenu(CJ8UIBase& menu, Point point)
 {
-    const Size screen = g_UIScreen.size;
-    menu.SetPos(std::min(point.x, screen.width - menu.GetWidth()),
-                std::min(point.y, screen.height - menu.GetHeight()));
+    menu.SetPos(point);
     menu.SetVisible(true);
 }
 
@@ -118,11 +116,10 @@ bool CUIMessanger::OpenMoveGroupList()
     MakeOnce(m_moveGroup, "UI\\ui_msn_grouplist.uif", *this);
     const bool built = m_moveGroup->BuildRows(std::move(names));
 
-    const Size screen = g_UIScreen.size;
     const Rect& menu = m_friendMenu->GetRegion();
-    const int width = m_moveGroup->GetWidth(), height = m_moveGroup->GetHeight();
-    m_moveGroup->SetPos(menu.right < screen.width - width ? menu.right : menu.left - width,
-                        std::min(menu.top + kGroupListDrop, screen.height - height));
+    const int width = m_moveGroup->GetWidth();
+    const bool fitsRight = menu.right < g_UIScreen.size.width - width;
+    m_moveGroup->SetPos(fitsRight ? menu.right : menu.left - width, menu.top + kGroupListDrop);
     m_moveGroup->SetVisible(built);
     return built;
 }

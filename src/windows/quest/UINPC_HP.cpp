@@ -6,7 +6,6 @@
 #include "settings/OptionMgr.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UIManager.h"
-#include "ui/UIScreen.h"
 #include "windows/character/UICharacterStatus2.h"
 #include "windows/community/UIPartyMenuTarget.h"
 #include "windows/shell/UIHandler.h"
@@ -269,8 +268,7 @@ void CUINPC_HP::RelayoutAll()
 void CUINPC_HP::OpenPartyMenu() const
 {
     CUIPartyMenuTarget& menu = *g_pUIHandler->GetUIPartyMenuTarget();
-    menu.SetPos(std::min(GetRegion().right, g_UIScreen.size.width - menu.GetWidth()),
-                std::min(GetRegion().Center().y, g_UIScreen.size.height - menu.GetHeight()));
+    menu.SetPos(GetRegion().right, GetRegion().Center().y);
     menu.SetVisible(true);
 }
 

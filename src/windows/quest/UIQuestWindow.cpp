@@ -8,8 +8,7 @@
 #include "ui/Question.h"
 #include "ui/Tabs.h"
 #include "ui/WindowId.h"
-#include "windows/maps/UIMap.h"
-#include "windows/maps/UIMapMax.h"
+#include "windows/maps/ZoneMapWnd.h"
 #include "windows/quest/UIQuestHelper.h"
 #include "windows/quest/UIRequest.h"
 #include "windows/quest/UIReward.h"
@@ -77,13 +76,13 @@ bool CanGiveUp(const MsInfo* quest)
 void MarkOnMaps(const MsInfo* quest)
 {
     const QuestListRow* row = quest ? g_pTableMgr->questNpcs.Find(quest->id) : nullptr;
-    int32_t npcId = CUIMap::kNoNpc;
+    int32_t npcId = ZoneMapWnd::kNoNpc;
     if (row && quest->kind == QuestKind::Offered)
         npcId = row->offeredNpcId;
     else if (row && quest->IsRunning())
         npcId = row->runningNpcId;
-    g_pUIHandler->GetUIMap()->BlinkMark(npcId);
-    g_pUIHandler->GetUIMapMax()->BlinkMark(npcId);
+    for (ZoneMapWnd* map : g_pUIHandler->ZoneMaps())
+        map->BlinkMark(npcId);
 }
 }  // namespace
 

@@ -52,7 +52,6 @@ void Keypad::SetVisible(bool visible)
         Reset();
         ForgetEarlierKeys();
     }
-    g_HotkeyMgr.SetSuspend(visible);
     CJ8UIBase::SetVisible(visible);
 }
 
@@ -107,7 +106,7 @@ void Keypad::Tick()
     if (!IsVisible())
         return;
     // What is pressed while a message is up is not meant for the keypad.
-    if (g_pMsgBox && g_pMsgBox->IsVisible())
+    if (IsMessageShown())
         return;
 
     ReadKeys();

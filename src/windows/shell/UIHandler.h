@@ -5,6 +5,7 @@
 #include "windows/shell/InfoButton.h"
 #include "windows/shell/WindowRegistry.h"
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@ class CChatMgr;
 class CMSNTalkMgr;
 class OwnIcons;
 class WorldHooks;
+class ZoneMapWnd;
 struct Vector3;
 class CUIInfoPanel;
 class CUIItemIcon;
@@ -82,6 +84,8 @@ public:
 
     void UpdateMapPosition(const Vector3& position, float direction);
     void SetMapWorldSize();
+    // The small and the large one, which show the same marks.
+    std::array<ZoneMapWnd*, 2> ZoneMaps();
     void ShowWorldMap();
     // The map key: the zone's map, then the world's, then none.
     void ToggleMap();

@@ -68,6 +68,11 @@ void CUIHandler::SetMapWorldSize()
     GetUIMap()->SetWorldSize(ZoneExtent(), ZoneExtent());
 }
 
+std::array<ZoneMapWnd*, 2> CUIHandler::ZoneMaps()
+{
+    return {GetUIMap(), GetUIMapMax()};
+}
+
 void CUIHandler::ShowWorldMap()
 {
     GetUIWorldMap()->SetWarpMode(true);

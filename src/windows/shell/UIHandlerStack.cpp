@@ -112,7 +112,7 @@ bool CUIHandler::CloseMaps()
 // What stands in front of all ordinary windows goes first, and alone.
 bool CUIHandler::CloseFrontmost()
 {
-    CJ8UIBase* front = g_pMsgBox && g_pMsgBox->IsVisible() ? g_pMsgBox : g_pJ8UIManager->GetVisibleModal();
+    CJ8UIBase* front = IsMessageShown() ? g_pMsgBox : g_pJ8UIManager->GetVisibleModal();
     if (!front)
         front = QuestionWnd::GetOpen();
     if (!front)

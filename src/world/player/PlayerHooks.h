@@ -5,7 +5,7 @@
 // What the windows have to do with the turns of the local player's life. Without windows nothing happens.
 struct PlayerHooks
 {
-    // A window is in the way of a long walk.
+    // A window is in the way of a long walk, or of following somebody.
     std::function<bool()> isHeld = [] { return false; };
     // It has been told to go somewhere while it is on the light step.
     std::function<void()> lightStepOrdered = [] {};

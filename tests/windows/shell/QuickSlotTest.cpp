@@ -1,15 +1,19 @@
 #include "windows/shell/UIQuickSlot.h"
 
+#include "input/HotkeyMgr.h"
 #include "net/commands/ItemCommands.h"
 #include "tests/support/CharacterBodies.h"
 #include "tests/support/Hex.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
+#include "ui/Question.h"
 #include "ui/UIMsgBox.h"
+#include "windows/character/UIHotkeyOption.h"
 #include "windows/items/OwnItems.h"
 #include "windows/items/UIChrInventory_New.h"
 #include "windows/shell/KeyLabel.h"
+#include "windows/shell/UICalculation.h"
 #include "windows/shell/UIHandler.h"
 #include "world/items/ItemRequests.h"
 #include "world/player/MyPlayer.h"
@@ -18,6 +22,7 @@
 #include <gmock/gmock.h>
 
 using namespace sample_item;
+using platform::Key;
 using testing::Contains;
 using testing::Pair;
 using testing::StartsWith;
@@ -92,6 +97,31 @@ TEST_F(QuickSlots, FollowTheStacksOfTheBag)
     g_pMyPlayer->AddInvenItem(ItemAt(300, kPelt));
     g_pMyPlayer->SwapInvenItems(ItemSwap::Of(ItemSwap::Kind::Drag, ItemAt(12, kPotion), ItemAt(300, kPelt)));
     EXPECT_EQ(IdIn(0), 0);
+}
+
+TEST_F(QuickSlots, RestWithAllHotkeysForAKeypadAndNotForAQuestion)
+{
+    g_HotkeyMgr.LoadFile(kDefaultHotkeyFile);
+    Load(Records("00 0B00 B90B0000"));
+    const auto drinks = [this] {
+        world.TakeRequests();
+        world.Press(Key::Digit1);
+        return !world.TakeRequests().empty();
+    };
+
+    CUICalculation& keypad = *g_pUIHandler->GetUICalculation();
+    keypad.SetVisible(true);
+    // It has keys of its own to wait for, and then no longer.
+    g_pUIHandler->GetUIHotkeyOption()->SetVisible(true);
+    g_pUIHandler->GetUIHotkeyOption()->SetVisible(false);
+    EXPECT_FALSE(drinks());
+    world.Press(Key::I);
+    EXPECT_FALSE(g_pUIHandler->GetInventory()->IsVisible());
+
+    keypad.SetVisible(false);
+    const Question question = AskYesNo("Somebody asks in the middle of a fight.", [] {});
+    EXPECT_TRUE(drinks());
+    EXPECT_TRUE(question.IsOpen());
 }
 
 TEST_F(QuickSlots, StayWhenTheServerSendsTheCharacterAgain)

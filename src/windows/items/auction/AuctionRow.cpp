@@ -6,7 +6,6 @@
 #include "ui/ChildBinder.h"
 #include "windows/items/ItemCell.h"
 #include "windows/items/OwnIcons.h"
-#include "windows/items/OwnItems.h"
 #include "windows/items/UIItemIcon.h"
 #include "windows/items/tooltip/TooltipTexts.h"
 #include "windows/shell/CommonTexts.h"
