@@ -33,11 +33,6 @@ bool IsUsable(Size size)
     return size.width > 0 && size.height > 0 && size.width <= kMaxSide && size.height <= kMaxSide;
 }
 
-bool HasSize(const DisplayMode& mode, Size size)
-{
-    return mode.width == size.width && mode.height == size.height;
-}
-
 bool LogFailure(const char* what)
 {
     WriteLog("Window - {} ({})", what, SDL_GetError());
@@ -237,6 +232,12 @@ std::vector<DisplayMode> Window::Modes() const
     return modes;
 }
 
+bool Window::HasMode(Size size) const
+{
+    const auto matches = [size](const DisplayMode& mode) { return size == Size{mode.width, mode.height}; };
+    return std::ranges::any_of(Modes(), matches);
+}
+
 bool Window::FitsOnDesktop(Size size) const
 {
     return size.width <= m_desktop.width - kFrameAllowance.width &&
@@ -252,9 +253,7 @@ Size Window::FitToDesktop(Size size) const
 
 bool Window::SetMode(Size size, bool fullScreen)
 {
-    const std::vector<DisplayMode> modes = Modes();
-    const auto matches = [size](const DisplayMode& mode) { return HasSize(mode, size); };
-    if (!IsUsable(size) || (fullScreen && std::none_of(modes.begin(), modes.end(), matches)))
+    if (!IsUsable(size) || (fullScreen && !HasMode(size)))
     {
         WriteLog("Window - The display has no mode of {} x {}", size.width, size.height);
         return false;

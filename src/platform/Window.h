@@ -67,6 +67,7 @@ public:
     DisplayMode DesktopMode() const { return m_desktop; }
     // The display's modes, smallest first.
     std::vector<DisplayMode> Modes() const;
+    bool HasMode(Size size) const;
     // Whether the desktop has room for this client area with a frame and a title bar.
     bool FitsOnDesktop(Size size) const;
     // A window is centred, and has no frame when it covers the desktop. On failure the old mode stays.

@@ -109,7 +109,6 @@ void CGameProcLogin::BuildScreen()
     m_window->SetAnchor(UIAnchor::BottomCentre);
 
     const Size screen = g_UIScreen.size;
-    m_window->SetLaidOutFor(screen);
     m_window->SetPos(
         (screen.width - m_window->GetWidth()) / 2,
         ToInt(screen.height - m_window->GetHeight() - kWindowBottomMargin * g_UIScreen.ScaleY()));

@@ -193,8 +193,6 @@ void CGameProcMain::Init()
     SendKeepAlive();
     ShowLoadingProgress(39);
     LoadZone(GetCurrentZone());
-    if (m_bZoneChange && m_pUIHandler->IsAnyVisible<CUIAlramButton>())
-        m_pUIHandler->GetUIAlramButton()->Refresh();
     ShowLoadingProgress(g_bAwaitArrival ? 90 : 100);
     SendKeepAlive();
 

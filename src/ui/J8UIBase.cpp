@@ -15,7 +15,7 @@
 
 CJ8UIBase::CJ8UIBase() : CJ8UIBase(UIType::Base) {}
 
-CJ8UIBase::CJ8UIBase(UIType type) : m_type(type), m_windowId(WindowId::None), m_laidOutFor(g_UIScreen.size)
+CJ8UIBase::CJ8UIBase(UIType type) : m_type(type), m_windowId(WindowId::None)
 {
     // Windows outlast zones, and so do their textures.
     SetResourceSet(ResourceSet::Kept);
@@ -37,7 +37,6 @@ CJ8UIBase::~CJ8UIBase()
 void CJ8UIBase::Init(CJ8UIBase* parent)
 {
     Release();
-    m_laidOutFor = g_UIScreen.size;
     SetParent(parent);
 }
 
@@ -123,20 +122,21 @@ void CJ8UIBase::DeleteChild(CJ8UIBase* child)
         child->Unlink();
 }
 
-void CJ8UIBase::DeleteOwned()
+void CJ8UIBase::DeleteChildren()
 {
     while (!m_owned.empty())
     {
         const UIPtr<CJ8UIBase> doomed = std::move(m_owned.back());
         m_owned.pop_back();
     }
-}
-
-void CJ8UIBase::DeleteChildren()
-{
-    DeleteOwned();
     while (!m_children.empty())
         m_children.back()->Unlink();
+}
+
+void CJ8UIBase::Reload()
+{
+    DeleteChildren();
+    LoadFromFile(std::string(GetFileName()));
 }
 
 bool CJ8UIBase::IsWithin(const CJ8UIBase& ancestor) const
@@ -150,6 +150,14 @@ bool CJ8UIBase::IsWithin(const CJ8UIBase& ancestor) const
 bool CJ8UIBase::IsWindow() const
 {
     return m_parent && m_parent == g_pJ8UIManager;
+}
+
+const CJ8UIBase& CJ8UIBase::GetWindow() const
+{
+    const CJ8UIBase* window = this;
+    while (window->m_parent && !window->IsWindow())
+        window = window->m_parent;
+    return *window;
 }
 
 CJ8UIBase* CJ8UIBase::GetChildByID(std::string_view id) const
@@ -211,11 +219,8 @@ void CJ8UIBase::SetVisible(bool visible)
         // Hidden, it would miss the release, and follow the mouse when it is next shown.
         if (m_state == UIState::Dragged)
             SetState(UIState::None);
-        if (visible && IsWindow())
-        {
-            g_pJ8UIManager->LayOut(*this);
+        if (visible)
             MoveOffset(0, 0);  // hidden, it may have been placed partly off the screen
-        }
         if (visible && g_pJ8UIManager)
             g_pJ8UIManager->Raise(*this);
     }
@@ -360,11 +365,6 @@ void CJ8UIBase::ForEachChild(void (CJ8UIBase::*operation)())
 void CJ8UIBase::Tick()
 {
     ForEachChild(&CJ8UIBase::Tick);
-}
-
-void CJ8UIBase::OnReloaded()
-{
-    ForEachChild(&CJ8UIBase::OnReloaded);
 }
 
 void CJ8UIBase::OnScreenResized()

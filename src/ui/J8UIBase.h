@@ -46,6 +46,8 @@ public:
     CJ8UIBase* GetParent() const { return m_parent; }
     // Whether this is `ancestor` or lies anywhere below it.
     bool IsWithin(const CJ8UIBase& ancestor) const;
+    // The window that holds the control, or is it.
+    const CJ8UIBase& GetWindow() const;
     // Back to front.
     const std::vector<CJ8UIBase*>& GetChildren() const { return m_children; }
     // Links the control as the last (frontmost) child, also when `parent` is its parent already.
@@ -75,6 +77,8 @@ public:
     void DeleteChild(CJ8UIBase* child);
     // Deletes every control that this one owns and unlinks the other children.
     void DeleteChildren();
+    // Begins with the layout file again. What the window did to its children is gone.
+    void Reload();
 
     // The direct child with that ID, whatever its case; null when there is none (of that class).
     CJ8UIBase* GetChildByID(std::string_view id) const;
@@ -122,9 +126,6 @@ public:
 
     UIAnchor GetAnchor() const { return m_anchor; }
     void SetAnchor(UIAnchor anchor) { m_anchor = anchor; }
-    void SetStretchToScreen(bool stretch) { m_stretchToScreen = stretch; }
-    void SetReloadOnLayout(bool reload) { m_reloadOnLayout = reload; }
-    void SetLaidOutFor(Size screen) { m_laidOutFor = screen; }
 
     // ---- Settings
 
@@ -165,7 +166,6 @@ public:
     virtual void Render();
 
     // The base passes these on to the children.
-    virtual void OnReloaded();
     virtual void OnScreenResized();
     virtual void OnDeviceLost();
     virtual void OnDeviceReset();
@@ -222,7 +222,6 @@ private:
     bool IsClippedAt(Point point) const { return m_clipRect && !m_clipRect->Contains(point); }
     Point OnScreenPos(Point wanted) const;
     void RequestRelayering() const;
-    void DeleteOwned();
     void Unlink();
     void ExpireRefs();
     void ForEachChild(void (CJ8UIBase::*operation)());
@@ -233,8 +232,6 @@ private:
     bool m_visible = true;
     bool m_enabled = true;
     bool m_keptOnScreen = true;
-    bool m_stretchToScreen = false;
-    bool m_reloadOnLayout = false;
     bool m_layoutMissing = false;
     uint32_t m_style = 0;
     int m_subRole = 0;
@@ -246,7 +243,6 @@ private:
     Rect m_dragRect{};
     Point m_grip;  // from the corner to where a drag has hold of it
     std::optional<Rect> m_clipRect;
-    Size m_laidOutFor{};
 
     CJ8UIBase* m_parent = nullptr;
     CJ8UIBase* m_owner = nullptr;

@@ -48,9 +48,6 @@ bool CJ8UIBase::IsHit(Point point) const
 
 void CJ8UIBase::SetPos(int x, int y)
 {
-    // The place is meant for the present screen: showing the window later must not move it by its anchor.
-    if (IsWindow())
-        g_pJ8UIManager->LayOut(*this);
     MoveOffset(InRange(x) - m_region.left, InRange(y) - m_region.top);
 }
 

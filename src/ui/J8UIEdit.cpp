@@ -7,6 +7,7 @@
 #include "input/LocalInput.h"
 #include "platform/TextInput.h"
 #include "ui/J8UIManager.h"
+#include "ui/TextWrap.h"
 #include "ui/UIDraw.h"
 #include "ui/UIEventScope.h"
 #include "ui/UIMsgBox.h"
@@ -74,15 +75,6 @@ std::string Printable(std::string_view text)
             printable += character;
     }
     return printable;
-}
-
-// A blank keeps apart what a new line or a tab did.
-std::string OnOneLine(std::string text)
-{
-    text.erase(text.find_last_not_of("\r\n") + 1);
-    std::ranges::replace_if(
-        text, [](char c) { return c == '\n' || c == '\t'; }, ' ');
-    return text;
 }
 
 // The scroll offset nearest to `scroll` at which begin..end lies in a view onto `content` pixels.

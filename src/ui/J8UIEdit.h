@@ -35,7 +35,6 @@ public:
     void KillFocus();
     // Hiding drops the focus.
     void SetVisible(bool visible) override;
-    void SetEditVisible(bool visible) { SetVisible(visible); }
 
     size_t GetCaret() const { return m_caret; }
     // A position past the end means the end; one inside a character, its start. Nothing is selected then.

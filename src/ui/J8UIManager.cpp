@@ -20,8 +20,9 @@ bool IsBehind(const CJ8UIBase* a, const CJ8UIBase* b)
     return (a->GetStyle() & kRank) < (b->GetStyle() & kRank);
 }
 
-Point AnchoredPos(const CJ8UIBase& window, Point pos, Size oldScreen, Size screen)
+Point AnchoredPos(const CJ8UIBase& window, Size oldScreen, Size screen)
 {
+    const Point pos = window.GetPos();
     const Point growth{screen.width - oldScreen.width, screen.height - oldScreen.height};
     const Point centred{(screen.width - window.GetWidth()) / 2, (screen.height - window.GetHeight()) / 2};
     switch (window.GetAnchor())
@@ -44,8 +45,7 @@ Point AnchoredPos(const CJ8UIBase& window, Point pos, Size oldScreen, Size scree
 bool IsCoveredBy(const CJ8UIBase* window, const CJ8UIBase& control)
 {
     const std::vector<CJ8UIBase*>& windows = g_pJ8UIManager->GetChildren();
-    const auto holds = [&](const CJ8UIBase* other) { return control.IsWithin(*other); };
-    const auto holder = std::ranges::find_if(windows, holds);
+    const auto holder = std::ranges::find(windows, &control.GetWindow());
     return holder != windows.end() && std::find(std::next(holder), windows.end(), window) != windows.end();
 }
 
@@ -193,8 +193,7 @@ void CJ8UIManager::Render()
     CJ8UIBase* tooltip = g_pUITooltip;
     while (CJ8UIBase* window = event.NextFromBack())
     {
-        // What the pointer rests on often asks the question, which then must be readable.
-        if (tooltip && window == g_pMsgBox && window->IsVisible())
+        if (tooltip && window->GetLayer() < tooltip->GetLayer())
             RenderChild(*std::exchange(tooltip, nullptr));
         RenderChild(*window);
     }
@@ -230,35 +229,17 @@ void CJ8UIManager::Raise(CJ8UIBase& window)
 
 void CJ8UIManager::SetScreen(Size size, bool windowed)
 {
-    g_UIScreen = {size, windowed};
+    const Size oldSize = std::exchange(g_UIScreen, {size, windowed}).size;
+    if (oldSize == size)
+        return;
 
     UIEventScope event(*this);
     while (CJ8UIBase* window = event.NextFromBack())
-        if (window->IsVisible())
-            LayOut(*window);
-}
-
-void CJ8UIManager::LayOut(CJ8UIBase& window)
-{
-    const Size screen = g_UIScreen.size;
-    const Size oldScreen = std::exchange(window.m_laidOutFor, screen);
-    if (oldScreen == screen)
-        return;
-
-    const UIEventScope event(window);
-    const Point oldPos = window.GetPos();
-    if (window.m_reloadOnLayout)
     {
-        window.DeleteOwned();
-        window.LoadFromFile(std::string(window.GetFileName()));
+        const UIEventScope windowEvent(*window);
+        window->SetPos(window->OnScreenPos(AnchoredPos(*window, oldSize, size)));
+        window->OnScreenResized();
     }
-    if (window.m_stretchToScreen && window.GetWidth() > 0)
-        window.Rescale(static_cast<float>(screen.width) / static_cast<float>(window.GetWidth()), 1);
-    window.SetPos(window.OnScreenPos(AnchoredPos(window, oldPos, oldScreen, screen)));
-
-    if (window.m_reloadOnLayout)
-        window.OnReloaded();
-    window.OnScreenResized();
 }
 
 void CJ8UIManager::PlaceOver(CJ8UIBase& window, const Rect& rect)

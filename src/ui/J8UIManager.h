@@ -4,6 +4,8 @@
 
 // Of the windows that the player opens: the one that was shown or clicked last lies in front of the others.
 inline constexpr int kWindowLayer = kDefaultLayer - 1;
+// In front of those, and behind whatever asks or announces something.
+inline constexpr int kTooltipLayer = kWindowLayer - 1;
 
 // The parent of all windows: it keeps them in ten layers, routes the mouse to them and draws them.
 // It owns none of them, and forgets a control as soon as that is deleted.
@@ -21,10 +23,8 @@ public:
     void ResetPointerState(bool visibleOnly);
     Point GetPointer() const { return m_pointer; }
 
-    // Sets g_UIScreen and lays the visible windows out; the others follow when they are shown.
+    // Sets g_UIScreen and moves every window by its anchor.
     void SetScreen(Size size, bool windowed);
-    // Moves a window by its anchor, unless it is laid out for this screen size already.
-    void LayOut(CJ8UIBase& window);
     // Makes a window cover a screen rectangle.
     static void PlaceOver(CJ8UIBase& window, const Rect& rect);
 

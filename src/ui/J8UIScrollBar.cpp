@@ -79,11 +79,3 @@ bool CJ8UIScrollBar::MoveBySteps(int steps)
 {
     return SetCurrentPos(GetCurrentPos() + int64_t{steps} * m_step);
 }
-
-void CJ8UIScrollBar::ScrollContent(int wheelSteps)
-{
-    // A range shorter than the number of steps still moves.
-    const int stride = std::max(1, GetMaxPos() / std::max(1, m_step));
-    SetCurrentPos(GetCurrentPos() + int64_t{wheelSteps} * stride);
-    m_contentOffset = -GetCurrentPos();
-}

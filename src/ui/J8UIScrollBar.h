@@ -28,18 +28,12 @@ public:
     int GetCurrentPos() const;
     int GetMaxPos() const;
 
-    // How far a button moves the position. ScrollContent takes it as the wheel's number of steps.
+    // How far a button moves the position.
     int GetStep() const { return m_step; }
     void SetStep(int step) { m_step = step; }
     // False when the position stays as it was.
     bool MoveBySteps(int steps);
 
-    // What a window that moves its rows by hand adds to their y. ScrolledPane does all of that for it.
-    int GetContentOffset() const { return m_contentOffset; }
-    // Moves by TakeWheelStep's answer, or by 0 after Scrolled, and makes the content offset follow.
-    void ScrollContent(int wheelSteps);
-
 private:
     int m_step = 1;
-    int m_contentOffset = 0;
 };

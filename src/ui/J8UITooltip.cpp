@@ -82,6 +82,7 @@ bool CJ8UITooltip::Load(LoadContext& file)
     ChildBinder bind(*this, "CJ8UITooltip");
     m_text.SetFont(bind.Text("Text_Font").Hide()->GetFont());
     m_closeButton = &*bind.Button("Button_Close").Hide().OnClick([this] { SetVisible(false); });
+    AddStyle(ui_style::kInFront);
     Clear();
     return true;
 }
@@ -251,6 +252,12 @@ void CJ8UITooltip::SetPinned(bool pinned)
     m_pinned = pinned;
     if (m_closeButton)
         m_closeButton->SetVisible(pinned);
+}
+
+void CJ8UITooltip::SetOwner(CJ8UIBase* owner)
+{
+    m_subject = owner;
+    SetLayer(owner ? std::min(kTooltipLayer, owner->GetWindow().GetLayer()) : kTooltipLayer);
 }
 
 void CJ8UITooltip::SetVisible(bool visible)

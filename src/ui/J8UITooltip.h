@@ -13,8 +13,8 @@ public:
     static constexpr int kMaxLines = 60;
     static constexpr Color kDefaultBackground = 0xE0000000;
 
-    // Makes g_pUITooltip. It has no parent: the UI manager serves it before all windows, and draws
-    // it after them, but behind a message box.
+    // Makes g_pUITooltip. It has no parent: the UI manager serves it before all windows, and draws it in
+    // front of the others of its layer.
     static UIPtr<CJ8UITooltip> CreateShared();
 
     CJ8UITooltip();
@@ -43,9 +43,9 @@ public:
     // How far the icon pushes the lines to the right.
     int GetTextOffset() const;
 
-    // The control that it speaks of; hiding forgets it.
+    // The control that it speaks of, and in front of which it lies; hiding forgets it.
     CJ8UIBase* GetOwner() const { return m_subject; }
-    void SetOwner(CJ8UIBase* owner) { m_subject = owner; }
+    void SetOwner(CJ8UIBase* owner);
     // SetOwner and SetText.
     void ShowFor(CJ8UIBase& owner, std::string_view text);
 

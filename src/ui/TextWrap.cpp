@@ -5,6 +5,8 @@
 #include "ui/AntiFont.h"
 #include "ui/DFont.h"
 
+#include <algorithm>
+
 namespace
 {
 
@@ -45,6 +47,15 @@ std::string_view CutToWidth(const DFont& font, std::string_view text, int width)
         end += character.size();
     }
     return text.substr(0, end);
+}
+
+std::string OnOneLine(std::string text)
+{
+    text.erase(text.find_last_not_of("\r\n") + 1);
+    std::erase(text, '\r');
+    std::ranges::replace_if(
+        text, [](char c) { return c == '\n' || c == '\t'; }, ' ');
+    return text;
 }
 
 std::vector<std::string_view> SplitText(std::string_view text, std::string_view separators)

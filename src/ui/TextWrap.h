@@ -15,6 +15,9 @@ std::string_view CutToWidth(const DFont& font, std::string_view text, int width)
 // The pieces between the bytes of `separators`, empty ones too. An empty text has none.
 std::vector<std::string_view> SplitText(std::string_view text, std::string_view separators);
 
+// With a blank in place of each line break and tab, but for breaks at the end.
+std::string OnOneLine(std::string text);
+
 struct WrapRules
 {
     std::string_view breaks = "\n";  // each of these bytes ends a line and is not shown

@@ -123,10 +123,10 @@ TEST(Journey, OptionsLast)
     player.ChooseMode(kLarge, false);
 
     // The display has lost a mode since the start.
-    const_cast<std::vector<platform::DisplayMode>&>(g_pGameEng->GetDisplayModes()).push_back({1100, 800});
+    const_cast<std::vector<platform::DisplayMode>&>(g_pGameEng->GetDisplayModes()).push_back({1910, 1070});
     player.ClickIn<CUIDisplayOption>("Ctrl2");
     player.ClickIn<CUIOption>("Button_3");
-    player.ChooseMode({1100, 800}, false);
+    player.ChooseMode({1910, 1070}, false);
     EXPECT_EQ(CJ8Eng::GetScreenSize(), kLarge);
     EXPECT_EQ(g_pOptionMgr->screenWidth, kLarge.width);
     player.ClickIn<CUIDisplayOption>("Ctrl2");

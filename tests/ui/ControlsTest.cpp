@@ -169,8 +169,7 @@ TEST_F(Controls, AScrollBarReportsOnlyWhatTheUserChanges)
     }
 
     bar->SetStep(4);
-    bar->ScrollContent(-1);
-    EXPECT_EQ(bar->GetContentOffset(), -38);
+    bar->SetCurrentPos(38);
     bar->SetRegion({190, 0, 200, 180});
     Click({195, 175});
     EXPECT_EQ(bar->GetCurrentPos(), 42) << "the button went with the end";

@@ -217,10 +217,10 @@ TEST_F(UIEdit, KeepsWhatWasTypedInASlowFrame)
 
 TEST_F(UIEdit, LosesTheFocusWhenHiddenOrDeleted)
 {
-    m_edit.SetEditVisible(false);
+    m_edit.SetVisible(false);
     EXPECT_EQ(g_pFocusedEdit, nullptr);
 
-    m_edit.SetEditVisible(true);
+    m_edit.SetVisible(true);
     m_edit.SetFocus();
     m_form.SetVisible(false);
     Type("x");

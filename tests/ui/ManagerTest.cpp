@@ -1,5 +1,3 @@
-#include "platform/Files.h"
-#include "tests/support/TempInstallation.h"
 #include "tests/ui/ControlFixture.h"
 #include "ui/J8UITooltip.h"
 
@@ -132,7 +130,45 @@ TEST_F(Manager, HoveringShowsTheInnermostTooltip)
     g_pUITooltip = nullptr;
 }
 
-TEST_F(Manager, AnchorsMoveVisibleWindowsAtOnceAndHiddenOnesWhenShown)
+TEST_F(Manager, ATooltipLiesOverWindowsButUnderWhatAsksUnlessItSpeaksOfThat)
+{
+    static std::string drawn;
+    struct Window : CJ8UIBase
+    {
+        void Render() override { drawn += GetID() + ' '; }
+    };
+    struct Tooltip : CJ8UITooltip
+    {
+        void Render() override { drawn += IsVisible() ? "tooltip " : ""; }
+    };
+    const auto open = [this](std::string_view id, int layer) -> Window& {
+        auto& window = manager.CreateChild<Window>();
+        window.SetID(id);
+        window.SetLayer(layer);
+        return window;
+    };
+    Tooltip shared;
+    Tooltip comparison;
+    comparison.Init(&manager);
+    ASSERT_TRUE(TestLayout::Window({}).LoadInto(comparison));
+    g_pUITooltip = &shared;
+    CJ8UIBase& keypad = open("keypad", 2);
+    CJ8UIBase& bag = open("bag", kWindowLayer);
+    open("message", kFrontLayer);
+
+    for (const auto& [owner, order] : {std::pair{&bag, "bag tooltip tooltip keypad message "},
+                                       {&keypad, "bag keypad tooltip tooltip message "}})
+    {
+        drawn.clear();
+        for (Tooltip* tooltip : {&comparison, &shared})
+            tooltip->ShowFor(*owner, "text");
+        manager.Render();
+        EXPECT_EQ(drawn, order);
+    }
+    g_pUITooltip = nullptr;
+}
+
+TEST_F(Manager, AnchorsMoveShownAndHiddenWindows)
 {
     const std::pair<UIAnchor, Point> cases[] = {
         {UIAnchor::None, {10, 20}},
@@ -174,24 +210,6 @@ TEST_F(Manager, AnchorsMoveVisibleWindowsAtOnceAndHiddenOnesWhenShown)
     placed->SetPos(1000, 740);
     placed->SetVisible(true);
     EXPECT_EQ(placed->GetPos(), (Point{924, 718})) << "it opens wholly on the screen";
-}
-
-TEST_F(Manager, ABarIsReloadedAndStretchedForANewScreen)
-{
-    const TempInstallation installation;
-    ASSERT_TRUE(platform::SaveFile("bar.uif", AllButton({0, 0, 1024, 10}).ToBytes()));
-    CJ8UIBase bar;
-    bar.Init(&manager);
-    ASSERT_TRUE(bar.LoadFromFile("bar.uif"));
-    bar.SetAnchor(UIAnchor::BottomLeftCorner);
-    bar.SetStretchToScreen(true);
-    bar.SetReloadOnLayout(true);
-
-    manager.SetScreen({1280, 960}, true);
-
-    ASSERT_EQ(bar.GetChildren().size(), 1u);
-    EXPECT_EQ(bar.GetChildren()[0]->GetRegion(), (Rect{0, 950, 1280, 960}));
-    manager.SetScreen({1024, 768}, true);
 }
 
 TEST_F(Manager, AWindowIsPlacedBesideAnotherWhichGivesWayAtTheEdge)

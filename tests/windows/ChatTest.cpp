@@ -7,6 +7,7 @@
 #include "ui/J8UIEdit.h"
 #include "ui/J8UIManager.h"
 #include "ui/J8UITooltip.h"
+#include "ui/TextWrap.h"
 #include "windows/chat/ChatMgr.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIChatID.h"
@@ -287,7 +288,7 @@ TEST_F(Chat, HostileTextIsHarmless)
           std::string("]["), std::string(8'000, 'W')})
     {
         Receive(Line("71 01 0900 03 'Ann'", text));
-        EXPECT_EQ(LastLine(), "<name>Ann</name>" + chat_tags::OnOneLine(text));
+        EXPECT_EQ(LastLine(), "<name>Ann</name>" + OnOneLine(text));
         chat.GetShout()->ShowShout(text);
         chat.AddNoticeLine(text);
         Frames();

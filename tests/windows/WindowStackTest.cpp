@@ -30,9 +30,13 @@
 #include "windows/maps/UIWorldMap.h"
 #include "windows/quest/UINPC_HP.h"
 #include "windows/quest/UIPetStateButton.h"
+#include "windows/quest/UIPetStateNew.h"
+#include "windows/shell/UIAlramButton.h"
+#include "windows/shell/UICharExp.h"
 #include "windows/shell/UICouponInfo.h"
 #include "windows/shell/UIHelpTip.h"
 #include "windows/shell/UIMyStateNew.h"
+#include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WindowTable.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
@@ -248,22 +252,40 @@ TEST(WindowStack, WhatHoldsItemsOrWasOfferedByAVillagerStaysBehindWithTheZone)
         EXPECT_FALSE(window->IsVisible()) << window->GetFileName();
 }
 
-TEST(WindowStack, WhatWasMadeForTheSmallScreenGrowsWithIt)
+TEST(WindowStack, WhatIsMadeForAScreenChangesWithIt)
 {
+    constexpr Size kLarge{1280, 1024};
     TestWorld world;
-    const auto showOn = [](Size screen) {
+    CUIHandler& ui = *g_pUIHandler;
+    const auto showOn = [&](Size screen) {
         g_pJ8UIManager->SetScreen(screen, true);
         RefitWindows();
+        world.Frames();
     };
-    const std::initializer_list<const CJ8UIBase*> windows = {g_pUIHandler->Get<CUIHelpTip>(),
-                                                             g_pUIHandler->GetUIParty()};
-    for (const CJ8UIBase* window : windows)
+    const auto look = [&] {
+        std::vector<Rect> regions;
+        for (const CJ8UIBase* window : std::initializer_list<const CJ8UIBase*>{
+                 ui.Get<CUIHelpTip>(), ui.GetUIParty(), ui.GetUIMyStateNew(), ui.GetUIPetStateNew(),
+                 ui.GetUICharExp(), ui.GetUINPC_HP(), ui.GetUIQuickSlot(),
+                 ui.GetUIAlramButton()->GetChildByID("Image_0")})
+            regions.push_back(window->GetRegion());
+        return regions;
+    };
+    const auto hasMail = [&] { return ui.GetUIAlramButton()->GetChildByID("Image_0")->IsVisible(); };
+    ASSERT_TRUE(hasMail());
+
+    const std::vector<Rect> usual = look();
+    for (const Size other : {Size{800, 600}, kLarge})
     {
-        const Rect usual = window->GetRegion();
-        showOn({800, 600});
-        EXPECT_LT(window->GetWidth(), usual.Width());
+        showOn(other);
+        EXPECT_EQ(ui.GetUICharExp()->GetRegion().right, other.width);
+        EXPECT_EQ(ui.GetUICharExp()->GetRegion().bottom, other.height);
+        EXPECT_EQ(ui.GetUIMyStateNew()->GetWidth() < usual[2].Width(), other != kLarge);
+        EXPECT_EQ(ui.GetUIMyStateNew()->GetChildByID<CJ8UIString>("Text_Name")->GetString(),
+                  g_pMyPlayer->GetName());
         showOn(UIScreen::kReference);
-        EXPECT_EQ(window->GetRegion(), usual);
+        EXPECT_EQ(look(), usual) << other.width;
+        EXPECT_TRUE(hasMail());
     }
 }
 

@@ -3,6 +3,7 @@
 #include "base/Changed.h"
 #include "base/Clock.h"
 #include "base/CodeSet.h"
+#include "base/Text.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -25,7 +26,6 @@
 #include "world/player/MyPlayer.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace
 {
@@ -372,10 +372,8 @@ void CUICharacterInfo::StartPointEdit(int stat)
 
 void CUICharacterInfo::ConfirmPoints(const std::string& text) const
 {
-    int points = 0;
-    const char* end = text.data() + text.size();
-    const auto [parsed, error] = std::from_chars(text.data(), end, points);
-    if (error != std::errc() || parsed != end || points <= 0 || points > PointsFor(m_editedStat))
+    const int points = ParseNumber<int>(text).value_or(0);
+    if (points <= 0 || points > PointsFor(m_editedStat))
         return;
 
     const std::string& name = GetTableString(kStatNames[static_cast<size_t>(m_editedStat)]);

@@ -73,6 +73,7 @@ bool CUICharacterStatus2::Load(LoadContext& file)
     if (!CJ8UIBase::Load(file))
         return false;
 
+    m_cells.clear();
     m_areas = ChildBinder(*this, "CUICharacterStatus2").Controls<kAreaCount>("Area_%d").Hide();
     for (size_t i = 0; i < kAreaCount; ++i)
     {

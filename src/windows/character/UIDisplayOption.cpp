@@ -10,11 +10,6 @@
 #include "ui/J8UIManager.h"
 #include "ui/UIScreen.h"
 #include "windows/character/UIOption.h"
-#include "windows/maps/UIDunGeonTime.h"
-#include "windows/quest/UIBossNPC_HP.h"
-#include "windows/quest/UINPC_HP.h"
-#include "windows/shell/UIHandler.h"
-#include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/WindowTable.h"
 #include "world/GameEng.h"
 
@@ -30,10 +25,6 @@ constexpr int32_t kTextWindow = 642;
 constexpr int32_t kTextNow = 644;
 constexpr int32_t kTextFullScreen = 645;
 constexpr int32_t kTextNoFrame = 646;
-
-constexpr int kTargetBarTop = 50;
-constexpr int kBossBarTop = 10;
-constexpr int kDungeonTimeTop = 5;
 
 Size DesktopSize()
 {
@@ -53,36 +44,12 @@ bool FitsInWindow(Size size)
     return size == DesktopSize() || platform::Window::Current()->FitsOnDesktop(size);
 }
 
-bool FillsScreen(Size size)
-{
-    return std::ranges::any_of(g_pGameEng->GetDisplayModes(), [=](const platform::DisplayMode& mode) {
-        return size == Size{mode.width, mode.height};
-    });
-}
-
 std::string Describe(Size size)
 {
     std::string text = fmt::format("{} * {}", size.width, size.height);
     if (!FitsInWindow(size))
         text += fmt::format(" ( {} )", GetUIString(kTextNoFrame));
     return text;
-}
-
-void PutOnTop(CJ8UIBase* window, int width, int y)
-{
-    if (window)
-        window->SetPos((g_UIScreen.size.width - width) / 2, y);
-}
-
-// What stands in the middle of the screen's edges.
-void RelayoutHud()
-{
-    CUIHandler& ui = *g_pUIHandler;
-    const float scale = g_UIScreen.ScaleY();
-    PutOnTop(ui.GetUINPC_HP(), ui.GetUINPC_HP()->GetWidth(), static_cast<int>(kTargetBarTop * scale));
-    PutOnTop(ui.GetUIBossNPC_HP(), ui.GetUIBossNPC_HP()->GetWidth(), static_cast<int>(kBossBarTop * scale));
-    PutOnTop(ui.GetUIDunGeonTime(), ui.GetUIDunGeonTime()->GetTextWidth(), kDungeonTimeTop);
-    ui.GetUIQuickSlot()->LayoutHUD();
 }
 }  // namespace
 
@@ -203,7 +170,7 @@ void CUIDisplayOption::ApplyMode()
     const Size size = m_sizes[*m_list.GetSelection()];
     if (!FitsInWindow(size))
         SelectWindowed(false);
-    else if (!FillsScreen(size))
+    else if (!platform::Window::Current()->HasMode(size))
         SelectWindowed(true);
     if (!g_pGameEng->Reset(m_windowed, size.width, size.height))
         return SelectWindowed(g_pOptionMgr->windowed);
@@ -220,6 +187,5 @@ void CUIDisplayOption::FinishMode()
     CJ8ColorCorrection::ApplyGammaRamp();
     platform::SetCursorConfined(!g_pOptionMgr->windowed);
     RefitWindows();
-    RelayoutHud();
     ShowCurrentMode();
 }

@@ -1,3 +1,9 @@
 #include "windows/character/UIInfoMainLeft.h"
 
-CUIInfoMainLeft::CUIInfoMainLeft() : CUIInfoPanel("CUIInfoMainLeft", InfoButton::AutoHunting, 768) {}
+namespace
+{
+constexpr int32_t kTextFirstLabel = 768;
+}
+
+CUIInfoMainLeft::CUIInfoMainLeft() : CUIInfoPanel("CUIInfoMainLeft", InfoButton::AutoHunting, kTextFirstLabel)
+{}

@@ -8,6 +8,7 @@
 #include "net/PacketFields.h"
 #include "net/commands/ChatCommands.h"
 #include "ui/Question.h"
+#include "ui/TextWrap.h"
 #include "windows/chat/ChatTags.h"
 #include "windows/chat/UIShout.h"
 #include "windows/shell/UIAlramMsg.h"
@@ -138,7 +139,7 @@ void OnChatPlayerNotice(ByteReader& in)
     if (!IsHeard(name))
         return;
 
-    const std::string line = name + " : " + chat_tags::OnOneLine(chat_tags::StripTags(in.Text8()));
+    const std::string line = name + " : " + OnOneLine(chat_tags::StripTags(in.Text8()));
     if (!in.Failed())
         g_pUIHandler->GetUIAlramMsgNotice()->AddMessage(line, kPlayerNoticeColour, kAlarmRepeats);
 }

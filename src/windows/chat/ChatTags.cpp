@@ -2,11 +2,10 @@
 
 #include "base/Text.h"
 #include "data/TableMgr.h"
+#include "ui/TextWrap.h"
 #include "world/items/ItemRules.h"
 
 #include <fmt/format.h>
-
-#include <algorithm>
 
 namespace chat_tags
 {
@@ -58,17 +57,10 @@ const ItemJudgementRow* FindAppraisal(const ItemInstance& item)
 }
 }  // namespace
 
-std::string OnOneLine(std::string_view text)
-{
-    std::string line(text);
-    std::ranges::replace_if(
-        line, [](char sign) { return sign == '\n' || sign == '\r'; }, ' ');
-    return line;
-}
-
+// After a line break, a text could pass for somebody else's line.
 std::string WithSender(std::string_view name, std::string_view text)
 {
-    return fmt::format("{}{}{}{}", kNameOpen, name, kNameClose, OnOneLine(text));
+    return fmt::format("{}{}{}{}", kNameOpen, name, kNameClose, OnOneLine(std::string(text)));
 }
 
 std::optional<std::string> TakeSender(std::string& text)

@@ -19,8 +19,6 @@ inline constexpr std::string_view kNameClose = "</name>";
 inline constexpr std::string_view kItemOpen = "<item>";
 inline constexpr std::string_view kItemClose = "</item>";
 
-// With blanks in place of line breaks. After one, a text could pass for somebody else's line.
-std::string OnOneLine(std::string_view text);
 std::string WithSender(std::string_view name, std::string_view text);
 // Takes the name tag out of the text and gives the name; nothing without a whole tag.
 std::optional<std::string> TakeSender(std::string& text);

@@ -92,8 +92,13 @@ bool CUIChatNotice::Load(LoadContext& file)
         area.rows.clear();  // they went with the old children
 
     SetEnabled(false);
-    SetReloadOnLayout(true);
     return true;
+}
+
+void CUIChatNotice::OnScreenResized()
+{
+    Reload();
+    Layout();
 }
 
 void CUIChatNotice::Layout()

@@ -33,7 +33,7 @@ public:
     CUIChatNotice();
 
     bool Load(LoadContext& file) override;
-    void OnReloaded() override { Layout(); }
+    void OnScreenResized() override;
     void Tick() override;
     void Render() override;
 

@@ -82,9 +82,12 @@ bool CUIPremiumItemDraw::Load(LoadContext& file)
     {
         CJ8UIBase* icon = GetChildByID(kind.icon);
         m_icons[static_cast<size_t>(kind.kind)] = icon;
+        const bool isBonus = kind.kind == kPlaceWithBonus && kind.kind == m_placeKind;
         if (icon)
-            icon->SetVisible(false);
+            icon->SetVisible(isBonus || kind.kind == m_activeKind);
     }
+    m_foldedOut = false;
+    ArrangeSlots();
     return true;
 }
 

@@ -8,7 +8,6 @@
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
 #include "windows/shell/BottomRow.h"
-#include "windows/shell/UIAlramButton.h"
 #include "windows/shell/UIClock.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
@@ -237,18 +236,10 @@ MouseResult CUIMap::MouseProc(MouseFlags flags, Point point, Point previous)
     const Point before = GetPos();
     const MouseResult result = CJ8UIBase::MouseProc(flags, point, previous);
     KeepOffBottomRow(*this, g_UIScreen.windowed ? 1 : g_UIScreen.ScaleY());
-    if (GetPos() != before)
-        CarryNeighbours(GetPos() - before);
-    return result;
-}
-
-// The clock and the alarms hang around it.
-void CUIMap::CarryNeighbours(Point moved)
-{
+    const Point moved = GetPos() - before;
     if (CUIClock* clock = g_pUIHandler->Existing<CUIClock>())
         clock->MoveOffset(moved.x, moved.y);
-    if (CUIAlramButton* alarms = g_pUIHandler->Existing<CUIAlramButton>())
-        alarms->Refresh();
+    return result;
 }
 
 bool CUIMap::IsInsideWorld() const

@@ -45,7 +45,6 @@ private:
     bool IsInsideWorld() const;
     bool IsArrowInside() const;
     void UpdateHoverTooltip(Point point);
-    static void CarryNeighbours(Point moved);
     void DrawMaskedMap() const;
 
     Vector3 m_myPos;

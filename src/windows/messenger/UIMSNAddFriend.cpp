@@ -84,7 +84,7 @@ void CUIMSNAddFriend::SetStep(Step step)
     m_texts[0]->SetVisible(typing);
     m_texts[1]->SetVisible(!typing);
 
-    m_name->SetEditVisible(typing);
+    m_name->SetVisible(typing);
     if (typing)
     {
         m_name->SetString("");

@@ -70,6 +70,10 @@ bool CUIAlramButton::Load(LoadContext& file)
         images[i]->SetTooltipText(TooltipOf(static_cast<AlarmKind>(i)));
         m_alarms[i].image = images[i]->GetParent() == this ? images[i] : nullptr;
     }
+    for (const AlarmKind kind : m_row)
+        ShowIcon(kind, true);
+    if (HasAlarm(AlarmKind::MailList))
+        ShowMailOrList();
     return true;
 }
 
@@ -97,7 +101,6 @@ void CUIAlramButton::Raise(AlarmKind kind)
     if (isNew)
     {
         m_row.push_back(kind);
-        Refresh();
         At(kind).image->SetAlpha(kOpaque);
         ShowIcon(kind, true);
     }
@@ -114,10 +117,7 @@ void CUIAlramButton::Clear(AlarmKind kind)
     else if (kind == AlarmKind::PlayStatistics || kind == AlarmKind::Events)
         ShowIcon(kind, true);
     else if (kind != AlarmKind::MailList && HasAlarm(kind, true))
-    {
         ShowIcon(kind, false);
-        Refresh();
-    }
     else
         return;
     SetBlink(kind, false);
@@ -137,7 +137,7 @@ void CUIAlramButton::ShowIcon(AlarmKind kind, bool show)
         image->SetVisible(show);
 }
 
-void CUIAlramButton::Refresh()
+void CUIAlramButton::PlaceAroundMap()
 {
     const Point anchor = g_pUIHandler->GetUIMap()->GetMapImagePos();
     for (size_t place = 0; place < m_row.size(); ++place)
@@ -262,6 +262,7 @@ void CUIAlramButton::Tick()
     if (!IsVisible())
         return;
 
+    PlaceAroundMap();
     for (Alarm& alarm : m_alarms)
         if (&alarm != &At(AlarmKind::WarNotice) && &alarm != &At(AlarmKind::PlayStatistics))
             ShowBlink(alarm);

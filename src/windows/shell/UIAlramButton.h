@@ -31,8 +31,6 @@ public:
     // A blink that runs already keeps its phase.
     void SetBlink(AlarmKind kind, bool on);
     bool HasAlarm(AlarmKind kind, bool remove = false);
-    // Puts the row around the mini-map, wherever that is now.
-    void Refresh();
 
     void ShowMailIcon();
     void OnMailArrived();
@@ -58,6 +56,7 @@ private:
     void Clear(AlarmKind kind);
     void ShowMailOrList();
     void ShowIcon(AlarmKind kind, bool show);
+    void PlaceAroundMap();
     static void ShowBlink(Alarm& alarm);
     // False when the alarm stays.
     static void OpenMixGame();

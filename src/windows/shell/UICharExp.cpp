@@ -40,12 +40,8 @@ bool CUICharExp::Load(LoadContext& file)
     m_pExpBar = bind.GetAll<J8UIProgress, kSegmentCount>("Progress_Exp_%d");
     m_pStrExp = bind.Text("StrExp");
     m_pStrExp->SetVisible(m_bTextVisible);
-    return true;
-}
-
-void CUICharExp::OnReloaded()
-{
     m_i64ShownExp = m_i64ShownNext = 0;
+    return true;
 }
 
 MouseResult CUICharExp::MouseProc(MouseFlags flags, Point point, Point previous)

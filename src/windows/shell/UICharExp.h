@@ -14,7 +14,6 @@ public:
     CUICharExp();
 
     bool Load(LoadContext& file) override;
-    void OnReloaded() override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
 

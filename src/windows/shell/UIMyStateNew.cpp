@@ -69,6 +69,8 @@ bool CUIMyStateNew::Load(LoadContext& file)
     m_pProgress[kFury]->SetVisible(false);
     m_pFuryOnBar->SetRange(0, Fury::kFull);
     ShowAllValueTexts(m_showsValues = g_pOptionMgr->uiValueView);
+    m_shown = {};
+    Clear();
     return true;
 }
 
@@ -127,24 +129,24 @@ void CUIMyStateNew::Tick()
 
 void CUIMyStateNew::UpdateName()
 {
-    if (m_shownName == g_pMyPlayer->GetName())
+    if (m_shown.name == g_pMyPlayer->GetName())
         return;
 
-    m_shownName = g_pMyPlayer->GetName();
-    if (IsSmallScreen() && m_shownName.size() > kLongestSmallName)
-        m_pTextName->SetString(std::string(cp949::Cut(m_shownName, kCutNameLength)) + "...");
+    m_shown.name = g_pMyPlayer->GetName();
+    if (IsSmallScreen() && m_shown.name.size() > kLongestSmallName)
+        m_pTextName->SetString(std::string(cp949::Cut(m_shown.name, kCutNameLength)) + "...");
     else
-        m_pTextName->SetString(m_shownName);
+        m_pTextName->SetString(m_shown.name);
 }
 
 void CUIMyStateNew::UpdateLevel()
 {
-    if (m_shownLevel == g_pMyPlayer->GetLevel() && m_shownClass == g_pMyPlayer->m_iClass)
+    if (m_shown.level == g_pMyPlayer->GetLevel() && m_shown.characterClass == g_pMyPlayer->m_iClass)
         return;
 
-    m_shownLevel = g_pMyPlayer->GetLevel();
-    m_shownClass = g_pMyPlayer->m_iClass;
-    m_pTextLevel->SetString(FormatLevelText(m_shownLevel));
+    m_shown.level = g_pMyPlayer->GetLevel();
+    m_shown.characterClass = g_pMyPlayer->m_iClass;
+    m_pTextLevel->SetString(FormatLevelText(m_shown.level));
 }
 
 void CUIMyStateNew::UpdateValues()
@@ -158,7 +160,7 @@ void CUIMyStateNew::UpdateValues()
 
 void CUIMyStateNew::UpdatePoints(Bar bar, const Points& points)
 {
-    if (std::exchange(m_shownPoints[bar], points) == points)
+    if (std::exchange(m_shown.points[bar], points) == points)
         return;
 
     m_pProgress[bar]->SetRange(0, points.maximum);
@@ -169,7 +171,7 @@ void CUIMyStateNew::UpdatePoints(Bar bar, const Points& points)
 void CUIMyStateNew::UpdatePotency()
 {
     const int potency = g_pMyPlayer->m_info.potency;
-    if (std::exchange(m_shownPotency, potency) == potency)
+    if (std::exchange(m_shown.potency, potency) == potency)
         return;
 
     const double share = static_cast<double>(potency) / kMaxPotency;
@@ -188,7 +190,7 @@ void CUIMyStateNew::UpdateFury()
 
     // The size state's values beyond full are the forms of a fury that is let loose.
     const int fury = std::clamp(g_pMyPlayer->m_iSizeState, 0, Fury::kFull);
-    if (!Changed(m_shownFury, fury))
+    if (!Changed(m_shown.fury, fury))
         return;
 
     const bool full = fury == Fury::kFull;
@@ -203,8 +205,9 @@ void CUIMyStateNew::UpdateFury()
 void CUIMyStateNew::ShowLooseFury()
 {
     const Fury& fury = g_pMyPlayer->m_fury;
-    if (std::exchange(m_shownFury, std::nullopt))
+    if (std::exchange(m_shown.fury, std::nullopt))
         g_pUIHandler->GetUIFuryNew()->SetVisible(false);
+    m_pFuryOnBar->SetVisible(true);
     m_pTextValue[kFury]->SetString(fmt::format("{} ", ToInt(fury.SecondsLeft()) + 1));
     m_pFuryOnBar->SetValues(ToInt(fury.SecondsLeft() * Fury::kFull / fury.Seconds()));
 }

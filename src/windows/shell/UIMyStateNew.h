@@ -51,6 +51,16 @@ private:
         bool operator==(const Points&) const = default;
     };
 
+    struct Shown
+    {
+        std::string name;
+        int level = 0;
+        int characterClass = 0;
+        std::array<Points, 2> points;
+        int potency = -1;
+        std::optional<int> fury;  // none while it is loose
+    };
+
     void UpdateName();
     void UpdateLevel();
     void UpdateValues();
@@ -92,13 +102,8 @@ private:
     bool m_bMenuOpen = false;
     DungeonRoom::Leader m_menuFor = DungeonRoom::Leader::None;
 
-    std::string m_shownName;
-    int m_shownLevel = 0;
-    int m_shownClass = 0;
-    std::array<Points, 2> m_shownPoints;
-    int m_shownPotency = -1;
-    std::optional<int> m_shownFury;  // none while it is loose
-    bool m_showsValues = false;      // by the settings
+    Shown m_shown;
+    bool m_showsValues = false;  // by the settings
     std::array<bool, kBarCount> m_bPinned{};
     std::optional<size_t> m_iHovered;
 };

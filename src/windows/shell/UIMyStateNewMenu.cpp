@@ -48,14 +48,12 @@ void RequestLeave()
 
 void CUIMyStateNew::BindMenu(const ChildBinder& bind)
 {
-    m_pBtnMain = bind.Buttons<4>("Btn_Main_%d").Hide();
-    m_pBtnSub = bind.Buttons<5>("Btn_Sub_%d").Hide();
-    m_pImageParty = bind.Control("Image_Party").Hide();
-    m_cancelButton = bind.Button("Btn_Cancel").Caption(GetUIString(kTextCancel)).Hide();
-    m_okButton = bind.Button("Btn_Ok").Caption(GetUIString(kTextOk)).Hide();
+    m_pBtnMain = bind.Buttons<4>("Btn_Main_%d");
+    m_pBtnSub = bind.Buttons<5>("Btn_Sub_%d");
+    m_pImageParty = bind.Control("Image_Party");
+    m_cancelButton = bind.Button("Btn_Cancel").Caption(GetUIString(kTextCancel));
+    m_okButton = bind.Button("Btn_Ok").Caption(GetUIString(kTextOk));
     m_pEditName = bind.Edit("Edit_Name")
-                      .Caption("")
-                      .Hide()
                       .On(UIMessage::EditEnter, [this] { Invite(); })
                       .On(UIMessage::EditEscape, [this] { Clear(); });
     m_pEditName->TakeName();

@@ -1,6 +1,5 @@
 #include "windows/shell/WindowPlaces.h"
 
-#include "windows/character/UIInfoMainLeft.h"
 #include "windows/character/UIInfoMainRight.h"
 #include "windows/community/UIMasterInfo.h"
 #include "windows/crafting/UIItemMaking.h"
@@ -11,9 +10,7 @@
 #include "windows/maps/UIOccupation.h"
 #include "windows/quest/UIPetStateNew.h"
 #include "windows/shell/UIAlramButton.h"
-#include "windows/shell/UICharExp.h"
 #include "windows/shell/UIMyStateNew.h"
-#include "windows/shell/UIQuickSlot.h"
 #include "windows/shell/UISafeZone.h"
 #include "windows/shell/UIWarpMenu.h"
 
@@ -35,11 +32,6 @@ int Room::PanelWidth() const
 int Room::PanelEdge() const
 {
     return screen.width - PanelWidth();
-}
-
-int Room::AboveExperienceBar() const
-{
-    return Bottom() - RegionOf<CUICharExp>().Height();
 }
 
 int Room::BelowOwnState() const
@@ -94,12 +86,6 @@ Point BesideOccupation(const Room& r)
     return {r.Right() - occupation.width, r.MapHeight() - r.size.height - occupation.height};
 }
 
-Point AboveRightPanel(const Room& r)
-{
-    const Rect panel = r.RegionOf<CUIInfoMainRight>();
-    return {panel.right - r.size.width, panel.top - r.size.height};
-}
-
 Point AbovePremiumState(const Room& r)
 {
     const int below = r.RegionOf<CUIInfoMainRight>().Height() + r.RegionOf<CUIPremiumItemState>().Height();
@@ -131,11 +117,6 @@ Point GameInfoPlace(const Room& r)
     const Point button = r.ui.GetUIInfoMainRight()->GetButtonPos(InfoButton::GameInfo);
     return {button.x != 0 ? button.x - r.size.width : r.screen.width,
             button.y != 0 ? button.y - r.size.height : r.screen.height / 2};
-}
-
-Point BesideLeftPanel(const Room& r)
-{
-    return r.RegionOf<CUIInfoMainLeft>().TopLeft() - Point{r.size.width, 0};
 }
 
 Point QuestNoticePlace(const Room& r)
@@ -183,24 +164,9 @@ Point OccupationPlace(const Room& r)
     return {r.Right(), r.MapHeight() - r.size.height + 50};
 }
 
-Point QuickSlotPlace(const Room& r)
-{
-    return {r.HalvedX(), r.AboveExperienceBar()};
-}
-
 Point BottomLeft(const Room& r)
 {
     return {0, r.Bottom()};
-}
-
-Point RightOfQuickSlots(const Room& r)
-{
-    return {r.RegionOf<CUIQuickSlot>().right, r.AboveExperienceBar()};
-}
-
-Point LeftOfQuickSlots(const Room& r)
-{
-    return {r.RegionOf<CUIQuickSlot>().left - r.size.width, r.AboveExperienceBar()};
 }
 
 Point FriendListPlace(const Room& r)

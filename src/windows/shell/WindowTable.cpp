@@ -172,6 +172,12 @@ void PutNextToBag(CUIHandler& ui)
     ui.GetInventory()->Dock(*ui.Get<Window>());
 }
 
+// The quick slots place what else lies along the bottom edge.
+void LayOutBottomRow(CUIHandler& ui)
+{
+    ui.GetUIQuickSlot()->LayoutHUD();
+}
+
 void ShowHelpToBeginners(CUIHandler& ui)
 {
     ui.Get<CUIHelpTip>()->SetVisible(g_pMyPlayer && g_pMyPlayer->GetLevel() < 2);
@@ -188,8 +194,6 @@ void FitConversation(CUIHandler& ui)
 void StretchExperienceBar(CUIHandler& ui)
 {
     CUICharExp* bar = ui.GetUICharExp();
-    bar->SetStretchToScreen(true);
-    bar->SetReloadOnLayout(true);
     if (bar->GetWidth() > 0)
         bar->Rescale(static_cast<float>(g_UIScreen.size.width) / static_cast<float>(bar->GetWidth()), 1);
 }
@@ -198,8 +202,15 @@ void NarrowAlarmNotice(CUIHandler& ui)
 {
     if (g_UIScreen.size.width != UIScreen::kReference.width)
         return;
-    ui.GetUIAlramMsgNotice()->SetLaidOutFor(g_UIScreen.size);
     ui.GetUIAlramMsgNotice()->Rescale(0.85f, g_UIScreen.ScaleY());
+}
+
+// Their place counts from their size in the layout.
+void FitPremiumIcons(CUIHandler& ui)
+{
+    CUIPremiumItemDraw* icons = ui.GetUIPremiumItemDraw();
+    icons->SetPos(window_place::AbovePremiumState({ui, icons->GetRegion().GetSize()}));
+    ShrinkOnSmallScreen<CUIPremiumItemDraw>(ui);
 }
 
 void FrameCharacterView(CUIHandler& ui)
@@ -254,19 +265,24 @@ void WindowRow::Fit(CUIHandler& ui, CJ8UIBase& window) const
 
 void WindowRow::Refit(CUIHandler& ui, CJ8UIBase& window) const
 {
-    // What a window shows is given to it as it opens. The head-up display looks for itself.
-    if (window.IsVisible() && window.GetLayer() != kHudLayer)
-        window.Close();
-    window.DeleteChildren();
-    window.LoadFromFile(layout);
+    if (settings.refit == WindowSettings::Refit::Loaded)
+    {
+        // What a window shows is given to it as it opens. The head-up display looks for itself.
+        if (window.IsVisible() && settings.layer.value_or(kWindowLayer) <= kWindowLayer)
+            window.Close();
+        window.Reload();
+    }
     Fit(ui, window);
 }
 
 void RefitWindows()
 {
+    CUIHandler& ui = *g_pUIHandler;
     for (const WindowRow& row : WindowTable())
-        if (CJ8UIBase* window = row.settings.refits ? row.existing(*g_pUIHandler) : nullptr)
-            row.Refit(*g_pUIHandler, *window);
+        if (row.settings.refit != WindowSettings::Refit::Anchored)
+            if (CJ8UIBase* window = row.existing(ui))
+                row.Refit(ui, *window);
+    LayOutBottomRow(ui);
 }
 
 CJ8UIBase* FindOpen(uint32_t whileOpen, const CJ8UIBase* except)
@@ -305,6 +321,7 @@ ItemPlace PlaceOf(const CJ8UIBase& icon)
 std::span<const WindowRow> WindowTable()
 {
     using Start = WindowSettings::Start;
+    using Refit = WindowSettings::Refit;
     using namespace while_open;
     using namespace window_place;
     static const WindowRow rows[] = {
@@ -377,7 +394,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIAutoPassword>("ui\\ui_autopassword.uif", {.place = At<0, 0>}),
         Row<CUIEventProgress>("ui\\ui_Eventalram.uif", {.place = Centred}),
         Row<CUIHouse>("ui\\ui_house.uif", {.whileOpen = kClosesWithAll}),
-        Row<CUIRest>("ui\\ui_rest.uif", {.layer = kHudLayer, .place = BesideLeftPanel}),
+        Row<CUIRest>("ui\\ui_rest.uif", {.layer = kHudLayer, .finish = LayOutBottomRow}),
         Row<CUIHunterList>("ui\\ui_hunterlist.uif", {.whileOpen = kClosesWithAll}),
         Row<CUIHunterStatus>("ui\\ui_hunterStatus.uif", {.whileOpen = kClosesWithAll}),
         Row<CUIPrice>("ui\\ui_price.uif", {.place = Centred}),
@@ -408,9 +425,8 @@ std::span<const WindowRow> WindowTable()
                                .start = Start::Unchanged,
                                .finish = [](CUIHandler& ui) { ui.GetUIMyStateButton()->LoadMenuSlots(); }}),
         Row<CUICastingBar>("ui\\ui_cast.uif", {.layer = kHudBackLayer}),
-        Row<CUIPetStateButton>(
-            "UI\\ui_petstatebutton.uif",
-            {.layer = kHudBarLayer, .finish = [](CUIHandler& ui) { ui.GetUIQuickSlot()->LayoutHUD(); }}),
+        Row<CUIPetStateButton>("UI\\ui_petstatebutton.uif",
+                               {.layer = kHudBarLayer, .finish = LayOutBottomRow}),
         Row<CUISurvey>("UI\\ui_survey.uif", {.whileOpen = kClosesWithAll, .place = Centred}),
         Row<CUIItem_Teleport>("ui\\ui_Item_Teleport.uif",
                               {.whileOpen = kBlocksItemUse | kClosesWithAll, .place = Centred}),
@@ -431,7 +447,8 @@ std::span<const WindowRow> WindowTable()
         Row<CUIDunGeon>("ui\\ui_DunGeon.uif", {.layer = kHudLayer, .place = DungeonPlace}),
         Row<CUIDunGeonMission>("ui\\ui_dungeonmission.uif",
                                {.layer = kHudLayer, .anchor = UIAnchor::BottomRight, .place = RightCentre}),
-        Row<CUIDunGeonTime>("ui\\ui_string.uif", {.layer = kHudLayer, .place = DungeonTimePlace}),
+        Row<CUIDunGeonTime>("ui\\ui_string.uif",
+                            {.layer = kHudLayer, .refit = Refit::Placed, .place = DungeonTimePlace}),
         Row<CUIPost>("ui\\ui_post.uif",
                      {.whileOpen = kTakesUnappraised | kBlocksItemUse | kClosesWithAll, .place = PostPlace}),
         Row<CUIMuhanWarView>("ui\\ui_muhanwarview.uif",
@@ -439,7 +456,7 @@ std::span<const WindowRow> WindowTable()
         Row<CUIDicePlay>("UI\\ui_dice.uif", {.place = Centred}),
         Row<CUIZazaWarNotice>("UI\\ui_zeltwarnotice.uif", {.whileOpen = kClosesWithAll,
                                                            .prepare = ShrinkOnSmallScreen<CUIZazaWarNotice>,
-                                                           .refits = true,
+                                                           .refit = Refit::Loaded,
                                                            .place = Centred}),
         Row<CUIItemHandover>("UI\\ui_item_handover.uif",
                              {.whileOpen = kBlocksItemUse | kHoldsKeys | kHoldsClicks | kClosesWithBag |
@@ -475,26 +492,26 @@ std::span<const WindowRow> WindowTable()
                                              .whileOpen = kClosesWithZone,
                                              .place = BesideOccupation}),
         Row<CUIZazaCashNew>("UI\\ui_zeltcash.uif", {.anchor = UIAnchor::Centre, .place = Centred}),
-        Row<CUIQuickSlot>("UI\\ui_quickslotnew.uif", {.layer = kHudBarLayer,
-                                                      .start = Start::Shown,
-                                                      .itemPlace = ItemPlace::OtherOwnWindow,
-                                                      .place = QuickSlotPlace}),
+        Row<CUIQuickSlot>(
+            "UI\\ui_quickslotnew.uif",
+            {.layer = kHudBarLayer, .start = Start::Shown, .itemPlace = ItemPlace::OtherOwnWindow}),
         Row<CUICharExp>("UI\\ui_ProgressExp.uif", {.layer = kHudBarLayer,
-                                                   .anchor = UIAnchor::BottomLeftCorner,
                                                    .start = Start::Unchanged,
-                                                   .place = BottomLeft,
-                                                   .finish = StretchExperienceBar}),
-        Row<CJ8UITooltip>("UI\\tooltip.uif", {.layer = 1, .start = Start::Unchanged}),
-        Row<CUIChr_View>("ui\\ui_char_view.uif", {.layer = 1, .finish = FrameCharacterView}),
+                                                   .prepare = StretchExperienceBar,
+                                                   .refit = Refit::Loaded,
+                                                   .place = BottomLeft}),
+        Row<CJ8UITooltip>("UI\\tooltip.uif", {.layer = kTooltipLayer, .start = Start::Unchanged}),
+        Row<CUIChr_View>("ui\\ui_char_view.uif", {.layer = kTooltipLayer, .finish = FrameCharacterView}),
         Row<CUIMyStateNew>("UI\\ui_myStateNew.uif",
                            {.layer = kHudBackLayer,
                             .start = Start::Unchanged,
-                            .place = At<0, 0>,
-                            .finish = [](CUIHandler& ui) { ui.GetUIMyStateNew()->LayoutForScreen(); }}),
+                            .prepare = [](CUIHandler& ui) { ui.GetUIMyStateNew()->LayoutForScreen(); },
+                            .refit = Refit::Loaded,
+                            .place = At<0, 0>}),
         Row<CUIInfoMainRight>("UI\\ui_infomain_right.uif",
-                              {.layer = kHudBarLayer, .start = Start::Unchanged, .place = RightOfQuickSlots}),
+                              {.layer = kHudBarLayer, .start = Start::Unchanged, .finish = LayOutBottomRow}),
         Row<CUIInfoMainLeft>("UI\\ui_infomain_left.uif",
-                             {.layer = kHudBarLayer, .start = Start::Unchanged, .place = LeftOfQuickSlots}),
+                             {.layer = kHudBarLayer, .start = Start::Unchanged, .finish = LayOutBottomRow}),
         Row<CUIFriendList>("UI\\ui_friendlist.uif", {.anchor = UIAnchor::Right,
                                                      .whileOpen = kHoldsEnter,
                                                      .infoButton = InfoButton::Friends,
@@ -536,7 +553,7 @@ std::span<const WindowRow> WindowTable()
                              {.layer = 2, .whileOpen = kHoldsEnter | kClosesWithAll, .place = KeypadPlace}),
         Row<CUIParty>("UI\\Party.uif", {.layer = kHudLayer,
                                         .prepare = ShrinkOnSmallScreen<CUIParty>,
-                                        .refits = true,
+                                        .refit = Refit::Loaded,
                                         .place = PartyPlace}),
         Row<CUIPartyInvite>("ui\\ui_PartyInvite.uif", {.layer = 2, .place = Centred}),
         Row<CUISystemMenu>(
@@ -548,12 +565,14 @@ std::span<const WindowRow> WindowTable()
                           {.layer = 1,
                            .whileOpen = kHoldsKeys | kHoldsClicks | kClosesWithAll,
                            .prepare = FitConversation,
-                           .refits = true,
+                           .refit = Refit::Loaded,
                            .place = At<0, 0>}),
-        Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif", {.layer = kHudBarLayer, .place = UnderOwnState}),
+        Row<CUIPetStateNew>("UI\\ui_PetStateNew.uif",
+                            {.layer = kHudBarLayer, .refit = Refit::Placed, .place = UnderOwnState}),
         Row<CUICharacterStatus2>("UI\\Unusual.uif", {.layer = kHudBarLayer,
                                                      .start = Start::Shown,
                                                      .prepare = ShrinkOnSmallScreen<CUICharacterStatus2>,
+                                                     .refit = Refit::Loaded,
                                                      .place = UnderPetState}),
         Row<CUIFileList>("UI\\ui_FileList.uif", {.whileOpen = kClosesWithZone, .place = FileListPlace}),
         Row<CUIMunpa_Create>("UI\\ui_MunpaCreate.uif",
@@ -563,20 +582,19 @@ std::span<const WindowRow> WindowTable()
         Row<CUIWarpMenu>("UI\\ui_WarpMenu.uif", {.anchor = UIAnchor::Centre}),
         Row<CUIAlramButton>("UI\\AlramBtn.uif",
                             {.layer = kHudBarLayer,
-                             .anchor = UIAnchor::Right,
                              .start = Start::Shown,
                              .prepare = ShrinkOnSmallScreen<CUIAlramButton>,
+                             .refit = Refit::Loaded,
                              .place = AlarmButtonPlace,
                              .finish = [](CUIHandler& ui) { ui.GetUIAlramButton()->ShowMailIcon(); }}),
         Row<CUIWebPage>("UI\\ui_webpage.uif",
                         {.layer = 2,
-                         .anchor = UIAnchor::Centre,
                          .whileOpen = kHoldsKeys | kHoldsClicks | kHoldsEnter | kClosesWithAll,
                          .prepare = ShrinkOnSmallScreen<CUIWebPage>,
-                         .refits = true,
+                         .refit = Refit::Loaded,
                          .place = Centred}),
         Row<CUIHelpTip>("UI\\ui_help.uif", {.prepare = ShrinkOnSmallScreen<CUIHelpTip>,
-                                            .refits = true,
+                                            .refit = Refit::Loaded,
                                             .place = Centred,
                                             .finish = ShowHelpToBeginners}),
         Row<CUIMessanger>("UI\\ui_Messanger.uif",
@@ -584,24 +602,20 @@ std::span<const WindowRow> WindowTable()
                            .place = MessengerPlace,
                            .finish = [](CUIHandler& ui) { ui.GetUIMessanger()->PlaceStateIcons(); }}),
         Row<CUIMSNLogMessage>("UI\\ui_msn_message.uif", {.layer = kHudLayer, .place = MessengerLogPlace}),
-        Row<CUIPremiumItemState>("UI\\PremiumiconState.uif", {.layer = kHudBarLayer,
-                                                              .anchor = UIAnchor::BottomRight,
-                                                              .start = Start::Unchanged,
-                                                              .place = AboveRightPanel}),
+        Row<CUIPremiumItemState>(
+            "UI\\PremiumiconState.uif",
+            {.layer = kHudBarLayer, .start = Start::Unchanged, .finish = LayOutBottomRow}),
         Row<CUIQuestion>("UI\\ui_Question.uif", {.layer = 2, .place = QuestionPlace}),
-        Row<CUIPremiumItemDraw>("icon\\premiumitem.uif", {.layer = kHudBarLayer,
-                                                          .anchor = UIAnchor::BottomRight,
-                                                          .place = AbovePremiumState,
-                                                          .finish = ShrinkOnSmallScreen<CUIPremiumItemDraw>}),
+        Row<CUIPremiumItemDraw>("icon\\premiumitem.uif",
+                                {.layer = kHudBarLayer, .prepare = FitPremiumIcons, .refit = Refit::Loaded}),
         Row<CUIZazaHome>("UI\\ui_zelthome.uif", {.layer = kHudLayer,
                                                  .anchor = UIAnchor::CentreX,
                                                  .whileOpen = kClosesWithZone,
                                                  .place = WarHomePlace,
                                                  .finish = MoveTargetBarBelowWarHome}),
-        Row<CUIQuestInfo>("UI\\ui_questinfo.uif", {.anchor = UIAnchor::Centre,
-                                                   .prepare = ShrinkOnSmallScreen<CUIQuestInfo>,
-                                                   .refits = true,
-                                                   .place = QuestInfoPlace}),
+        Row<CUIQuestInfo>(
+            "UI\\ui_questinfo.uif",
+            {.prepare = ShrinkOnSmallScreen<CUIQuestInfo>, .refit = Refit::Loaded, .place = QuestInfoPlace}),
         Row<CUIChamhap>("UI\\ui_chamhap.uif", {.anchor = UIAnchor::Right, .place = TopRight}),
         Row<CUIMoveCash>(
             "UI\\ui_MoveCash.uif",
@@ -611,7 +625,7 @@ std::span<const WindowRow> WindowTable()
             {.anchor = UIAnchor::Right, .whileOpen = kClosesWithZone, .place = ShopListPlace}),
         Row<CUICouponInfo>("UI\\ui_couponinfo.uif", {.whileOpen = kClosesWithAll,
                                                      .prepare = ShrinkOnSmallScreen<CUICouponInfo>,
-                                                     .refits = true,
+                                                     .refit = Refit::Loaded,
                                                      .place = Centred}),
         Row<CUIPKSystem>(
             "UI\\ui_pkinfo.uif",
@@ -624,9 +638,11 @@ std::span<const WindowRow> WindowTable()
             "UI\\ui_munparental.uif",
             {.subRole = 1, .whileOpen = kHoldsKeys | kClosesWithAll, .place = AboveCentre}),
         Row<CUINPC_HP>("UI\\ui_NpcHP.uif",
-                       {.layer = kHudLayer, .anchor = UIAnchor::Right, .place = TargetBarPlace}),
-        Row<CUIBossNPC_HP>("UI\\ui_bossnpcHP.uif",
-                           {.layer = kHudLayer, .whileOpen = kClosesWithZone, .place = BossBarPlace}),
+                       {.layer = kHudLayer, .refit = Refit::Placed, .place = TargetBarPlace}),
+        Row<CUIBossNPC_HP>("UI\\ui_bossnpcHP.uif", {.layer = kHudLayer,
+                                                    .whileOpen = kClosesWithZone,
+                                                    .refit = Refit::Placed,
+                                                    .place = BossBarPlace}),
         Row<CUIOption>(
             "UI\\ui_Option.uif",
             {.anchor = UIAnchor::Centre, .whileOpen = kClosesWithAll | kClosesForMenu, .place = Centred}),

@@ -39,6 +39,14 @@ struct WindowSettings
         Unchanged,
     };
 
+    // What a new size of the screen does to it.
+    enum class Refit
+    {
+        Anchored,  // it moves by its anchor
+        Placed,    // it is placed again
+        Loaded,    // it is loaded, prepared and placed again
+    };
+
     std::optional<int> layer;  // kWindowLayer without one
     std::optional<UIAnchor> anchor;
     std::optional<int> subRole;
@@ -47,7 +55,7 @@ struct WindowSettings
     std::optional<InfoButton> infoButton;  // that opens it
     ItemPlace itemPlace = ItemPlace::Elsewhere;
     void (*prepare)(CUIHandler&) = nullptr;
-    bool refits = false;                    // loaded anew when the screen changes its size
+    Refit refit = Refit::Anchored;
     Point (*place)(const Room&) = nullptr;  // without one it stays where its layout has it
     void (*finish)(CUIHandler&) = nullptr;
 };
@@ -56,7 +64,6 @@ struct WindowRow
 {
     // Loads the window that `make` gave, and sets it up.
     void Build(CUIHandler& ui, CJ8UIBase& window) const;
-    // For the new size of the screen. Begins with the layout again.
     void Refit(CUIHandler& ui, CJ8UIBase& window) const;
 
     WindowKey key;
@@ -72,7 +79,7 @@ private:
 // As the row of the window says that holds the icon.
 ItemPlace PlaceOf(const CJ8UIBase& icon);
 
-// After the screen has changed its size.
+// After the screen has changed its size: what does not only move by its anchor.
 void RefitWindows();
 
 // In the order in which the windows are deleted.

@@ -286,8 +286,10 @@ TEST(Alarms, CloseUpWhenOneIsCleared)
     CUIAlramButton& alarms = *g_pUIHandler->GetUIAlramButton();
     alarms.SetAlarm(AlarmKind::Messenger, true);
     alarms.SetAlarm(AlarmKind::WarNotice, true);
+    world.Frames();
     const Point freed = alarms.GetChildByID("Image_1")->GetPos();
     alarms.SetAlarm(AlarmKind::Messenger, false);
+    world.Frames();
     EXPECT_EQ(alarms.GetChildByID("Image_3")->GetPos(), freed);
 
     world.Click(*alarms.GetChildByID("Image_3"));
