@@ -33,7 +33,6 @@ enum class TradeReply : uint8_t
 };
 
 constexpr int32_t kMessageCancelled = 2009;
-constexpr int32_t kMessageAskTrade = 10001;
 constexpr int32_t kMessageTraded = 30069;
 constexpr int32_t kMessageTradeFailed = 30070;
 
@@ -87,7 +86,7 @@ void OnInvited(ByteReader& in)
     g_Trade = {.partnerSid = requesterSid, .inviterSid = requesterSid};
     g_Trade.opening.Begin();
     g_Trade.question = g_Invitations.Ask(
-        Invitation::Trade, static_cast<uint32_t>(requesterSid), kMessageAskTrade, requester->GetName(),
+        Invitation::Trade, static_cast<uint32_t>(requesterSid), kMessageHasOffer, requester->GetName(),
         [requesterSid](bool accept) { OnInviteAnswer(requesterSid, accept); });
 }
 

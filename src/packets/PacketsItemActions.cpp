@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "engine/fx/J8FXManager.h"
@@ -48,7 +49,6 @@ constexpr int32_t kMessageSecondValueFell = 41022;
 constexpr int32_t kMessageAskStartItem = 52012;
 constexpr int32_t kMessagePeriodStarted = 52013;
 constexpr int32_t kMessagePeriodNotStarted = 52014;
-constexpr int32_t kMessageItemNotice = 53056;
 
 constexpr int32_t kSoundReward = 11;
 constexpr int32_t kSoundGreatReward = 15;
@@ -432,7 +432,7 @@ void RecvItemNotice(ByteReader& in)
     const ItemTableRow* row = ItemTable::Find(in.I32());
     const uint16_t count = in.U16();
     if (!in.Failed() && row)
-        g_pMsgMgr->ShowMessage(kMessageItemNotice, fmt::format("{} {}", row->name, count), kPaleYellow);
+        g_pMsgMgr->ShowMessage(kMessageReceived, fmt::format("{} {}", row->name, count), kPaleYellow);
 }
 
 void RecvDetection(ByteReader& in)

@@ -256,7 +256,7 @@ void RecvHandover(ByteReader& in)
         OpenBag();
         CUIItemHandover& handover = *UI().GetUIItemHandover();
         handover.SetVisible(true);
-        handover.PlaceBeside(*UI().GetInventory(), ui_side::kLeft);
+        handover.PlaceNextTo(*UI().GetInventory(), ui_side::kLeft);
         UI().HideExisting<CUIQuestText>();
     }
     else if (state == kClose)

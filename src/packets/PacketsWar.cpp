@@ -1,5 +1,6 @@
 // The battle realms, and the marks of a map.
 
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
@@ -14,7 +15,6 @@
 
 namespace
 {
-constexpr int32_t kMessageNotThere = 10062;
 constexpr int32_t kMessageWait = 50062;
 
 // ---- What a game master sees on the large map
@@ -90,7 +90,7 @@ void RecvTravelAnswer(ByteReader& in)
         return;
 
     if (answer == Answer::Refused)
-        return g_pMsgMgr->ShowWarning(kMessageNotThere);
+        return g_pMsgMgr->ShowWarning(kMessageNoWayThere);
     if (answer == Answer::Wait)
         return g_pMsgMgr->ShowWarning(kMessageWait, FormatWait(seconds));
     g_pUIHandler->HideExisting<CUIBattleRealm>();

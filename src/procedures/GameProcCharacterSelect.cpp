@@ -45,7 +45,6 @@ constexpr int kDeleteWindowTop = 96;
 constexpr int kRotateBarRight = 150;   // from the middle of the screen
 constexpr int kRotateBarBottom = 250;  // from its foot
 
-constexpr int32_t kMessageNoneSelected = 10004;
 constexpr int32_t kMessageAskDelete = 10014;
 
 void ShowPleaseWait()
@@ -290,7 +289,7 @@ void CGameProcCharacterSelect::ShowFactionWindow(bool show)
 void CGameProcCharacterSelect::EnterWithSelected()
 {
     if (CheckNoSelection())
-        s_pMsgMgr->ShowWarning(kMessageNoneSelected);
+        s_pMsgMgr->ShowWarning(kMessageChooseCharacter);
     else
         TrySendSelectCharacter();
 }
@@ -313,7 +312,7 @@ void CGameProcCharacterSelect::OnDeleteConfirm(uint8_t slot)
     if (character && !character->szName.empty())
         m_pUIDelete->Open(slot, character->szName);
     else
-        s_pMsgMgr->ShowWarning(kMessageNoneSelected);
+        s_pMsgMgr->ShowWarning(kMessageChooseCharacter);
 }
 
 void CGameProcCharacterSelect::StartCreation()

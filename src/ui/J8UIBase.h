@@ -114,7 +114,6 @@ public:
     virtual void Rescale(float scaleX, float scaleY);
     // `sides` are ui_side bits. With `keepOnScreen`, `other` is pushed aside when there is no room.
     void PlaceNextTo(CJ8UIBase& other, uint32_t sides, bool keepOnScreen = true);
-    void PlaceBeside(CJ8UIBase& other, uint32_t sides) { PlaceNextTo(other, sides, true); }
 
     const Rect& GetDragRect() const { return m_dragRect; }
     void SetDragRect(const Rect& rect) { m_dragRect = rect; }

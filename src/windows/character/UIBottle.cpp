@@ -23,7 +23,6 @@ constexpr int32_t kTableTextTotal = 3059;
 constexpr int32_t kTableTextAdded = 3060;
 constexpr int32_t kTableTextFill = 3061;
 
-constexpr int32_t kMessageFilled = 53056;
 constexpr int32_t kMessageTooMuch = 53080;
 constexpr int32_t kMessageAskWaste = 53083;
 
@@ -264,7 +263,7 @@ void CUIBottle::OnFillDone()
 {
     if (!m_bottle.Icon())
         return;
-    g_pMsgMgr->ShowMessage(kMessageFilled, m_sent, kFilledColor);
+    g_pMsgMgr->ShowMessage(kMessageReceived, m_sent, kFilledColor);
     GiveAllBack();
     ShowAmounts();
 }

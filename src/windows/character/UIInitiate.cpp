@@ -37,7 +37,6 @@ enum class CUIInitiate::Request : uint8_t
 
 namespace
 {
-constexpr int32_t kMessageInvited = 10001;
 
 constexpr int32_t kTextTitle = 357;
 constexpr int32_t kTextConfirm = 1;
@@ -253,7 +252,7 @@ void CUIInitiate::OnInvited(int inviterSid)
     if (!g_pLifeEntityMgr->Find(inviterSid))
         return;  // refused when the time is up
     m_isInviter = false;
-    m_question = AskYesNo(kMessageInvited, PartnerName(), WhileAlive(*this, [this] { Answer(true); }),
+    m_question = AskYesNo(kMessageHasOffer, PartnerName(), WhileAlive(*this, [this] { Answer(true); }),
                           WhileAlive(*this, [this] { Answer(false); }));
 }
 

@@ -2,6 +2,7 @@
 #include "windows/chat/ChatMgr.h"
 
 #include "base/CodePage.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -17,7 +18,6 @@ constexpr size_t kMaxNoticeBytes = 255;
 constexpr int kShoutMana = 100;
 
 constexpr int32_t kMessageNoFaction = 2125;
-constexpr int32_t kMessageNoManaToShout = 10021;
 constexpr int32_t kTextNoticeUsage = 411;
 constexpr int32_t kTextWhisperUsage = 412;
 
@@ -69,7 +69,7 @@ bool CChatMgr::CanAffordShout()
     if (g_pMyPlayer->GetMP() >= kShoutMana)
         return true;
 
-    g_pMsgMgr->ShowMessage(kMessageNoManaToShout, {}, chat_colour::kShoutRefused);
+    g_pMsgMgr->ShowMessage(kMessageNotEnoughMana, {}, chat_colour::kShoutRefused);
     return false;
 }
 

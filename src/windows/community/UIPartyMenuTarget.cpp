@@ -28,7 +28,6 @@
 
 namespace
 {
-constexpr int32_t kMessageChooseFirst = 10004;
 constexpr int32_t kMessageTooFarToFollow = 10057;
 constexpr int32_t kMessageFollowingAlready = 10058;
 constexpr int32_t kMessageOnlyPlayers = 10059;
@@ -101,7 +100,7 @@ bool Initiate()
 bool AskTrade()
 {
     if (TargetSid() < 0)
-        Refuse(kMessageChooseFirst);
+        Refuse(kMessageChooseCharacter);
     else if (g_pLifeEntityMgr->GetTarget() && TargetSid() != g_pMyPlayer->GetSID() &&
              g_Trade.partnerSid == Trade::kNobody &&
              g_Trade.opening.SendCommand(Request(Command::Trade, TradeSub::Invite).U16(WireSid())))
@@ -112,7 +111,7 @@ bool AskTrade()
 bool InviteToParty()
 {
     if (TargetSid() < 0)
-        Refuse(kMessageChooseFirst);
+        Refuse(kMessageChooseCharacter);
     else if (g_pLifeEntityMgr->FindPlayer(TargetSid()))
         Send(Request(Command::Party, PartySub::Invite).U16(WireSid()));
     return true;
@@ -141,7 +140,7 @@ bool PlayBoardGame()
 bool InviteToGuild()
 {
     if (TargetSid() < 0)
-        Refuse(kMessageChooseFirst);
+        Refuse(kMessageChooseCharacter);
     else
         Send(Request(Command::Guild, GuildSub::Invite).U16(WireSid()));
     return true;

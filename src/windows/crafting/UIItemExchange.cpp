@@ -24,7 +24,6 @@ constexpr int32_t kTextTitle = 82;
 constexpr int32_t kTextUnlock = 314;
 constexpr int32_t kTextLock = 521;
 
-constexpr int32_t kMessageLockedSide = 2008;
 constexpr int32_t kMessageTakeOffFirst = 10056;
 
 constexpr Color kLockedTint = 0x44FF0000;
@@ -149,7 +148,7 @@ void CUIItemExchange::TakeItem(const CUIItemIcon& icon)
     if (!IsVisible() || !RequireUnlocked(item))
         return;
     if (g_Trade.ownLock)
-        Refuse(kMessageLockedSide);
+        Refuse(kMessageNotDuringTrade);
     else if (!cell)
         Refuse(kMessageNoRoom);
     else if (!g_pUIHandler->RejectItem(OwnIconAt(item.slot)))

@@ -1,5 +1,6 @@
 #include "windows/events/UIHunterStatus.h"
 
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "data/Texts.h"
 #include "net/PacketFields.h"
@@ -34,7 +35,6 @@ constexpr int32_t kTextAdventures = 1058;
 constexpr int32_t kTextTitle = 1059;
 constexpr int32_t kTextFirstAbility = 1060;
 
-constexpr int32_t kMessageCannotPay = 2131;
 constexpr int32_t kMessageNoPermit = 53128;
 constexpr int32_t kMessageAskSendByPermit = 53129;
 constexpr int32_t kMessageTooManyAway = 53130;

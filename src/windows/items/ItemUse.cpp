@@ -37,7 +37,6 @@
 namespace
 {
 constexpr int32_t kMessageCannotOpen = 1014;
-constexpr int32_t kMessageNeedsPromotion = 4009;
 constexpr int32_t kMessageCannotRename = 8037;
 constexpr int32_t kMessageMasterLevel = 8104;
 constexpr int32_t kMessageAskPremiumAgain = 20018;
@@ -254,7 +253,7 @@ void UseTravelScroll(const ItemInstance& item, const ItemTableRow& row)
     else if (row.kind == item_kind::kSavePointScroll)
         OpenSavePoints(item, zone);
     else if (kZonesForPromoted.Holds(zoneId) && GetClassTier(g_pMyPlayer->m_iClass) == 0)
-        Refuse(kMessageNeedsPromotion);
+        Refuse(kMessageNoTravelYet);
     else
         UseItem(item);
 }

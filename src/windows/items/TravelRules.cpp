@@ -1,5 +1,6 @@
 #include "windows/items/TravelRules.h"
 
+#include "data/CommonMessages.h"
 #include "windows/items/OwnItems.h"
 #include "windows/shell/UIHandler.h"
 #include "world/CurrentZone.h"
@@ -8,9 +9,8 @@
 
 bool RequireShopsClosed()
 {
-    constexpr int32_t kMessageCannotTravel = 4009;
     return !g_pUIHandler->IsAnyVisible<CUIShopLIstCash, CUIItemShop, CUIPersonShop>() ||
-           Refuse(kMessageCannotTravel);
+           Refuse(kMessageNoTravelYet);
 }
 
 bool RequireTravelGround()

@@ -24,7 +24,6 @@
 
 namespace
 {
-constexpr int32_t kMessageTrading = 2008;
 constexpr int32_t kMessageAskThrowAway = 19012;
 constexpr int32_t kMessageNotIntoQuickStrip = 30093;
 constexpr int32_t kMessageNotFromQuickStrip = 30096;
@@ -63,7 +62,7 @@ void CUIChrInventory_New::OnPressWithEmptyHand(CUIItemIcon* icon)
 {
     if (g_Trade.wantedLock)
     {
-        Refuse(kMessageTrading);
+        Refuse(kMessageNotDuringTrade);
         return;
     }
     if (icon && IsListedForDeletion(*icon))

@@ -1,6 +1,7 @@
 #include "windows/items/UIMoveCash.h"
 
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/TableMgr.h"
 #include "net/PacketFields.h"
 #include "ui/ChildBinder.h"
@@ -13,7 +14,6 @@ namespace
 {
 constexpr int32_t kTableTextTitle = 456;
 
-constexpr int32_t kMessageWrongFaction = 10062;
 constexpr int32_t kMessageWrongTier = 10109;
 
 constexpr Color kChosenColor = 0xFF00FF00;
@@ -57,7 +57,7 @@ bool AdmitsTier(const SavePointRow& place, int tier)
 bool MayGoTo(const SavePointRow& place)
 {
     if (!AdmitsFaction(place, g_pMyPlayer->m_byGuildGrade))
-        return Refuse(kMessageWrongFaction);
+        return Refuse(kMessageNoWayThere);
     return AdmitsTier(place, GetClassTier(g_pMyPlayer->m_iClass)) || Refuse(kMessageWrongTier);
 }
 }  // namespace

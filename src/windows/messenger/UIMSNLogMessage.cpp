@@ -1,6 +1,7 @@
 #include "windows/messenger/UIMSNLogMessage.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/messenger/MessengerText.h"
@@ -10,7 +11,6 @@ namespace
 constexpr float kSecondsShown = 5;
 
 constexpr int32_t kMessageLoggedIn = 50014;
-constexpr int32_t kMessageFriendOnline = 50015;
 }  // namespace
 
 bool CUIMSNLogMessage::Load(LoadContext& file)
@@ -24,7 +24,7 @@ bool CUIMSNLogMessage::Load(LoadContext& file)
 
 void CUIMSNLogMessage::Show(Kind kind, std::string_view name)
 {
-    const std::string& isOnline = GetMessageText(kMessageFriendOnline);
+    const std::string& isOnline = GetMessageText(kMessageIsOnline);
     switch (kind)
     {
     case Kind::LoggedIn: m_message->SetString(GetMessageText(kMessageLoggedIn)); break;

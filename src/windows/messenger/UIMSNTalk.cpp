@@ -2,6 +2,7 @@
 
 #include "base/CodePage.h"
 #include "base/Random.h"
+#include "data/CommonMessages.h"
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "ui/SubWindow.h"
@@ -37,7 +38,6 @@ constexpr int32_t kTextMinimiseTip = 2014;
 constexpr int32_t kTextCloseTip = 2015;
 constexpr int32_t kTextTitleTip = 2016;
 
-constexpr int32_t kMessageCameOnline = 50015;
 constexpr int32_t kMessageSays = 50018;
 constexpr int32_t kMessageJoined = 50021;
 constexpr int32_t kMessageLeft = 50022;
@@ -257,7 +257,7 @@ void CUIMSNTalk::ShowMembers()
 void CUIMSNTalk::ShowOnlineNotice(std::string_view name, bool announce)
 {
     if (!std::exchange(m_partnerOnline, true) && announce)
-        AddLine(fmt::format("{} {}", name, GetMessageText(kMessageCameOnline)), kArrivalColour);
+        AddLine(fmt::format("{} {}", name, GetMessageText(kMessageIsOnline)), kArrivalColour);
 }
 
 void CUIMSNTalk::AddChatLines(std::string_view sender, std::string_view text)

@@ -31,9 +31,3 @@ constexpr Vector3 GridCellCentre(const Vector3& position)
 {
     return GridCell::Of(position).Centre(position.y);
 }
-
-// Whether both lie in the same square of one world unit.
-constexpr bool IsSameGroundPos(const Vector3& a, const Vector3& b)
-{
-    return GridCell::Of(a, 1) == GridCell::Of(b, 1);
-}

@@ -1,6 +1,7 @@
 #include "world/player/Casting.h"
 
 #include "base/Clock.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "engine/sound/J8SoundMgr.h"
 #include "net/EntryWait.h"
@@ -18,7 +19,6 @@
 namespace
 {
 constexpr int kMsgAppraisalCancelled = 879;
-constexpr int kMsgCannotPayAppraisal = 2131;
 
 constexpr float kAppraisalSeconds = 3.5f;
 constexpr float kHarvestSeconds = 3;
@@ -57,7 +57,7 @@ void CCasting::OnAppraiseConfirmed()
 {
     if (m_me.m_llMoney < offeredCost)
     {
-        g_pMsgMgr->ShowWarning(kMsgCannotPayAppraisal);
+        g_pMsgMgr->ShowWarning(kMessageCannotPay);
         return;
     }
 

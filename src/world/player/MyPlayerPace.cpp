@@ -3,6 +3,7 @@
 #include "base/CodeSet.h"
 #include "base/Log.h"
 #include "data/ClassCode.h"
+#include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
 #include "net/EntryWait.h"
 #include "world/CurrentZone.h"
@@ -13,7 +14,6 @@
 namespace
 {
 constexpr int32_t kMessageArtTooLow = 10098;
-constexpr int32_t kMessageFollowing = 10114;
 constexpr int32_t kMessageClassHasNoLightStep = 53228;
 
 constexpr int kLightStepLevel = 80;
@@ -23,7 +23,7 @@ bool RefuseWhileFollowing(const CMyPlayer& me)
 {
     if (me.m_iFollowSid == kNoSid)
         return false;
-    g_pMsgMgr->ShowWarning(kMessageFollowing);
+    g_pMsgMgr->ShowWarning(kMessageNotWhileFollowing);
     return true;
 }
 

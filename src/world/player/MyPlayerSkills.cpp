@@ -28,11 +28,9 @@ namespace
 {
 constexpr int kMsgNotWhileRiding = 10019;
 constexpr int kMsgTargetGotAway = 10020;
-constexpr int kMsgNotEnoughMana = 10021;
 constexpr int kMsgConfused = 10045;
 constexpr int kMsgLevelTooLow = 10084;
 constexpr int kMsgAttributeTooLow = 10091;
-constexpr int kMsgFollowing = 10114;
 constexpr int kMsgFuryNeedsWeapon = 10123;
 constexpr int kMsgNeedsSummonedPet = 32085;
 constexpr int kMsgNotInSafeZone = 32087;
@@ -251,7 +249,7 @@ bool CMyPlayer::IsFreeToUseSkills() const
     if (IsRiding())
         return Refuse(kMsgNotWhileRiding);
     if (m_iFollowSid != kNoSid)
-        return Refuse(kMsgFollowing);
+        return Refuse(kMessageNotWhileFollowing);
     return m_setMarked.empty();
 }
 
@@ -275,7 +273,7 @@ bool CMyPlayer::MeetsSkillRequirements()
         return false;
 
     if (GetMP() < ManaCostOf(skill, *learned))
-        return Refuse(kMsgNotEnoughMana);
+        return Refuse(kMessageNotEnoughMana);
     if ((skill.statCode == skill_code::kWeaponGlow && HasBuff(BuffKind::WeaponGlow)) ||
         (skill.statCode == skill_code::kShield && HasBuff(BuffKind::Shield)))
         return Refuse(kMsgAlreadyInEffect);
