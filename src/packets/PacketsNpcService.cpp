@@ -389,7 +389,7 @@ void AddAnswers(const Dialogue& dialogue, const auto& add)
 void ShowSpeech(const Dialogue& dialogue)
 {
     CUIQuestIllustration& speech = *UI().GetUIQuestIllustration();
-    speech.SetDialogue(dialogue.npcId, dialogue.scriptId, false);
+    speech.SetDialogue(dialogue.npcId, dialogue.scriptId);
     AddAnswers(dialogue, std::bind_front(&CUIQuestIllustration::SetButton, &speech));
     speech.SetVisible(true);
     // The player may have come from another villager, whose answers no longer count.
@@ -552,7 +552,7 @@ void RecvVoice(ByteReader& in)
     const int32_t soundId = in.I32();
     if (in.Failed())
         return;
-    int& voice = UI().GetUIQuestIllustration()->effectSound;
+    int& voice = UI().GetUIQuestIllustration()->voice;
     g_pSoundMgr->StopSound(voice);
     voice = g_pSoundMgr->PlaySoundByID(soundId, &g_pMyPlayer->GetPosition());
 }
@@ -564,8 +564,8 @@ void RecvVoiceOnClosing(ByteReader& in)
     if (in.Failed())
         return;
     CUIQuestIllustration& speech = *UI().GetUIQuestIllustration();
-    g_pSoundMgr->StopSound(speech.voiceSound);
-    speech.closeSoundId = soundId;
+    g_pSoundMgr->StopSound(speech.farewell);
+    speech.farewellId = soundId;
 }
 
 void RecvScene(ByteReader& in)

@@ -207,11 +207,11 @@ TEST(NpcService, MusicLastsUntilTheConversationEndsAndOneVoiceIsHeardAtATime)
     EXPECT_FALSE(g_ConversationMusic.playing);
 
     world.Receive("57 44 0F000000");
-    const int first = g_pUIHandler->GetUIQuestIllustration()->effectSound;
+    const int first = g_pUIHandler->GetUIQuestIllustration()->voice;
     ASSERT_NE(first, kNoSound);
     world.Receive("57 44 0F000000");
     EXPECT_EQ(g_pSoundMgr->GetSoundStatus(first), 0);
-    EXPECT_NE(g_pUIHandler->GetUIQuestIllustration()->effectSound, kNoSound);
+    EXPECT_NE(g_pUIHandler->GetUIQuestIllustration()->voice, kNoSound);
 }
 
 TEST(NpcService, ACharacterOfASceneTurnsToTheOther)

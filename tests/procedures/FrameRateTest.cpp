@@ -28,7 +28,7 @@ std::vector<float> AfterASecond(double frameSeconds)
     g_pMyPlayer->m_interaction.talkPartnerSid = kMerchantSid;
     g_pTableMgr->npcScripts.Add(kScript).text = std::string(200, 'a');
     CUIQuestIllustration& speech = *g_pUIHandler->GetUIQuestIllustration();
-    speech.SetDialogue(kMerchant, kScript, false);
+    speech.SetDialogue(kMerchant, kScript);
     speech.SetVisible(true);
 
     CUIAlramMsg& ticker = *g_pUIHandler->GetUIAlramMsg();

@@ -111,11 +111,20 @@ void CUIQuestIllustration::OnScreenResized()
 
 // ---- A page
 
-void CUIQuestIllustration::SetDialogue(int32_t npcId, int32_t scriptId, bool goesOn)
+void CUIQuestIllustration::SetDialogue(int32_t npcId, int32_t scriptId)
+{
+    if (!ShowPage(npcId, scriptId))
+        return;
+    m_values.fill(0);
+    m_pages.SetCount(0);
+    ClearRewards();
+}
+
+bool CUIQuestIllustration::ShowPage(int32_t npcId, int32_t scriptId)
 {
     const std::optional<npc_talk::Speech> speech = npc_talk::FindSpeech(npcId, scriptId);
     if (!speech)
-        return;
+        return false;
 
     m_npcId = npcId;
     m_nextScriptId = speech->nextScriptId;
@@ -141,11 +150,7 @@ void CUIQuestIllustration::SetDialogue(int32_t npcId, int32_t scriptId, bool goe
     for (CJ8UIButton* button : m_buttons)
         button->SetVisible(false);
     m_nextButton->SetVisible(false);
-    if (goesOn)
-        return;
-    m_values.fill(0);
-    m_pages.SetCount(0);
-    ClearRewards();
+    return true;
 }
 
 bool CUIQuestIllustration::SetButton(int32_t menuId, int32_t value, int index)
@@ -186,7 +191,7 @@ void CUIQuestIllustration::GoOn()
     if (!m_isWritten)
         FinishText();
     else if (m_nextScriptId != 0)
-        SetDialogue(m_npcId, m_nextScriptId, true);
+        ShowPage(m_npcId, m_nextScriptId);
 }
 
 // ---- Answers
@@ -221,7 +226,7 @@ void CUIQuestIllustration::ShowArrow()
 
 void CUIQuestIllustration::SetVisible(bool visible)
 {
-    g_pSoundMgr->StopSound(voiceSound);
+    g_pSoundMgr->StopSound(farewell);
     if (visible)
     {
         Arrange();
@@ -232,10 +237,9 @@ void CUIQuestIllustration::SetVisible(bool visible)
     else
     {
         g_pSoundMgr->StopSound(m_typingSound);
-        g_pSoundMgr->StopSound(effectSound);
-        if (closeSoundId != 0)
-            voiceSound =
-                g_pSoundMgr->PlaySoundByID(std::exchange(closeSoundId, 0), &g_pMyPlayer->GetPosition());
+        g_pSoundMgr->StopSound(voice);
+        if (farewellId != 0)
+            farewell = g_pSoundMgr->PlaySoundByID(std::exchange(farewellId, 0), &g_pMyPlayer->GetPosition());
         m_values.fill(0);
         m_arrow.Stop();
         ShowArrow();

@@ -21,9 +21,9 @@ public:
     CUIQuestIllustration();
     ~CUIQuestIllustration() override;
 
-    // By ids of the NPC table and of the script table. Without both rows the old page stays. A speech that
-    // goes on keeps its answers, and its reward until the player has answered.
-    void SetDialogue(int32_t npcId, int32_t scriptId, bool goesOn);
+    // By ids of the NPC table and of the script table. Without both rows the old page stays, and with them
+    // the answers and the reward go.
+    void SetDialogue(int32_t npcId, int32_t scriptId);
     // False for an answer that is not offered, whose place the next one takes.
     bool SetButton(int32_t menuId, int32_t value, int index);
 
@@ -32,11 +32,11 @@ public:
     void SetRewardItem(int slot, int32_t itemId, int count);
     void ArrangeRewards();
 
-    // Of this dialogue. Hiding the window ends both.
-    int effectSound = kNoSound;
-    int voiceSound = kNoSound;
-    // In the sound table: what is played when the window closes; 0 for nothing.
-    int32_t closeSoundId = 0;
+    // The NPC's, while it speaks. Hiding the window ends it.
+    int voice = kNoSound;
+    // Its last words, from the sound table, when the window closes; 0 for none. The next dialogue ends them.
+    int farewell = kNoSound;
+    int32_t farewellId = 0;
 
     bool Load(LoadContext& file) override;
     void SetVisible(bool visible) override;
@@ -76,6 +76,8 @@ private:
     };
 
     void Arrange();
+    // Begins a page. False without its rows.
+    bool ShowPage(int32_t npcId, int32_t scriptId);
     void WriteOn();
     void FinishText();
     // Shows the whole text, or the next page.

@@ -68,7 +68,7 @@ TEST(Dialogue, ASpeechIsWrittenOutAndAllItsAnswersCanBeReached)
     const CJ8UIString& words = *speech.GetChildByID<CJ8UIString>("string_cont");
     const auto press = [&] { talk.world.Press(TestClient::Key::Enter); };
 
-    speech.SetDialogue(kMerchant, kScript, false);
+    speech.SetDialogue(kMerchant, kScript);
     EXPECT_FALSE(speech.SetButton(10, 1, 0));  // he has no quest
     EXPECT_FALSE(speech.SetButton(49999, 1, 0));
     for (int i = 0; i < 7; ++i)
