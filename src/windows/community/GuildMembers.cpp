@@ -6,6 +6,7 @@
 #include "net/commands/GuildCommands.h"
 #include "ui/Question.h"
 #include "world/OwnGuild.h"
+#include "world/player/MyPlayer.h"
 
 #include <algorithm>
 
@@ -47,6 +48,16 @@ int ComparePlaces(const MunpaMember& a, const MunpaMember& b)
     return firstIsHere ? ZoneName(a).compare(ZoneName(b)) : a.location.compare(b.location);
 }
 }  // namespace
+
+bool IsGuildLeader()
+{
+    return g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
+}
+
+bool IsGuildOfficial()
+{
+    return g_pMyPlayer->m_iGuildPosition >= guild_position::kOfficial;
+}
 
 const std::string& GetPositionTitle(uint8_t position)
 {

@@ -10,6 +10,10 @@ struct MunpaMember;
 
 // What the windows of the guild have to say about its members.
 
+// What the player may do in the guild. The leader is an official too.
+bool IsGuildLeader();
+bool IsGuildOfficial();
+
 // Empty for a position that there is not.
 const std::string& GetPositionTitle(uint8_t position);
 // The zone of a member who is in the game, or else whatever is known.

@@ -67,17 +67,6 @@ bool HasGuild()
 {
     return g_pMyPlayer->m_iMunpaId != kNoGuild;
 }
-
-bool IsOfficial()
-{
-    return g_pMyPlayer->m_iGuildPosition == guild_position::kOfficial ||
-           g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
-}
-
-bool IsLeader()
-{
-    return g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
-}
 }  // namespace
 
 CUIMunpaSimple_ex::CUIMunpaSimple_ex() : CJ8UIBase(WindowId::MunpaSimple) {}
@@ -230,9 +219,9 @@ void CUIMunpaSimple_ex::ShowButtons()
 {
     for (const Button button : {kOfficials, kBoard, kDonation, kLeave})
         m_buttons[button]->SetUsable(HasGuild());
-    m_buttons[kEmblem]->SetVisible(HasGuild() && IsOfficial());
-    m_buttons[kOfficials]->SetVisible(HasGuild() && IsLeader());
-    m_buttons[kLeave]->SetText(GetUIString(IsLeader() ? kTextDissolve : kTextLeave));
+    m_buttons[kEmblem]->SetVisible(HasGuild() && IsGuildOfficial());
+    m_buttons[kOfficials]->SetVisible(HasGuild() && IsGuildLeader());
+    m_buttons[kLeave]->SetText(GetUIString(IsGuildLeader() ? kTextDissolve : kTextLeave));
 }
 
 // ---- The list

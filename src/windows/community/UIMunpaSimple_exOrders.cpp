@@ -12,6 +12,7 @@
 #include "ui/Question.h"
 #include "windows/character/UIBattleRealm.h"
 #include "windows/chat/ChatMgr.h"
+#include "windows/community/GuildMembers.h"
 #include "windows/community/UIDonation.h"
 #include "windows/community/UIFileList.h"
 #include "windows/community/UIMunpaBoard.h"
@@ -80,7 +81,7 @@ void CUIMunpaSimple_ex::OnButton(Button button)
 void CUIMunpaSimple_ex::ToggleEmblemChooser()
 {
     g_pUIHandler->HideVisible<CUIMunpa_MemberOfficial, CUIMunpaBoard>();
-    if (g_pMyPlayer->m_iGuildPosition < guild_position::kOfficial)
+    if (!IsGuildOfficial())
         Refuse(kMessageOfficialsOnly);
     else
         Toggle(*g_pUIHandler->GetUIFileList(), *this, ui_side::kLeft | ui_side::kTop);
@@ -121,12 +122,12 @@ void CUIMunpaSimple_ex::OpenBattleRealm()
 void CUIMunpaSimple_ex::AskLeave()
 {
     // The same request leaves the guild or dissolves it, by what the player is when it arrives.
-    const bool asLeader = g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
+    const bool asLeader = IsGuildLeader();
     AskYesNo(asLeader ? kMessageAskDissolve : kMessageAskLeave, g_OwnGuild.name,
              [asLeader, id = g_OwnGuild.id] {
                  if (id != g_OwnGuild.id)
                      return;
-                 if (asLeader == (g_pMyPlayer->m_iGuildPosition == guild_position::kLeader))
+                 if (asLeader == IsGuildLeader())
                      Send(Request(Command::Guild, GuildSub::Leave));
                  else
                      AskLeave();
@@ -137,10 +138,9 @@ void CUIMunpaSimple_ex::AskLeave()
 
 void CUIMunpaSimple_ex::OpenMenu(const MunpaMember& member, Point point)
 {
-    const int position = g_pMyPlayer->m_iGuildPosition;
     const bool isMe = member.name == g_pMyPlayer->GetName();
-    m_menuButtons[kMemo]->SetVisible(position >= guild_position::kOfficial || isMe);
-    m_menuButtons[kExpel]->SetVisible(position == guild_position::kLeader && !isMe);
+    m_menuButtons[kMemo]->SetVisible(IsGuildOfficial() || isMe);
+    m_menuButtons[kExpel]->SetVisible(IsGuildLeader() && !isMe);
     m_menuMember = member.id;
     m_menu->SetPos(point);
     m_menu->SetVisible(true);
@@ -169,7 +169,7 @@ void CUIMunpaSimple_ex::OnMenu(MenuButton button)
     case kMail: WriteMail(member->name); break;
     case kMemo: BeginMemo(); break;
     default:
-        if (g_pMyPlayer->m_iGuildPosition == guild_position::kLeader)
+        if (IsGuildLeader())
             AskExpel(*member);
     }
 }
@@ -196,7 +196,7 @@ void CUIMunpaSimple_ex::SendMemo(std::string text) const
         text.clear();
 
     const int32_t myId = g_pMyPlayer->GetTID();
-    if (m_menuMember != myId && g_pMyPlayer->m_iGuildPosition < guild_position::kOfficial)
+    if (m_menuMember != myId && !IsGuildOfficial())
         return;
     Send(Request(Command::Guild, GuildSub::Memo)
              .I32(myId)

@@ -20,11 +20,6 @@ constexpr int32_t kTableTextPosition = 304;
 constexpr int32_t kMessageAskAppointLeader = 50066;
 
 constexpr int kButtonStep = 20;  // pixels
-
-bool IsLeader()
-{
-    return g_pMyPlayer->m_iGuildPosition == guild_position::kLeader;
-}
 }  // namespace
 
 bool CUIMunpa_MemberOfficial::Load(LoadContext& file)
@@ -101,7 +96,7 @@ void CUIMunpa_MemberOfficial::Follow()
 
 void CUIMunpa_MemberOfficial::ListMembers()
 {
-    if (!IsLeader())
+    if (!IsGuildLeader())
         ShowPositions(false);
     m_scrollBar->SetVisible(g_OwnGuild.members.size() > kRowCount);
     m_rows.SetItemCount(static_cast<int>(g_OwnGuild.members.size()));
@@ -131,8 +126,8 @@ void CUIMunpa_MemberOfficial::FillRow(int row, std::optional<int>)
     const std::string& title = GetPositionTitle(member->position);
     parts.name->SetString(member->name);
     parts.position->SetString(title.empty() ? GetUIString(kTextNoPosition) : title);
-    parts.change->SetUsable(IsLeader() && member->position != guild_position::kLeader);
-    parts.expel->SetUsable(IsLeader() && member->id != g_pMyPlayer->GetTID());
+    parts.change->SetUsable(IsGuildLeader() && member->position != guild_position::kLeader);
+    parts.expel->SetUsable(IsGuildLeader() && member->id != g_pMyPlayer->GetTID());
 }
 
 // ---- Orders
@@ -148,7 +143,7 @@ void CUIMunpa_MemberOfficial::TogglePositions(int row)
     Point place = m_rowParts[static_cast<size_t>(row)].position->GetPos();
     for (CJ8UIButton* button : m_positions)
         button->SetPos(place = place + Point{0, kButtonStep});
-    ShowPositions(IsLeader() && !m_positions[0]->IsVisible());
+    ShowPositions(IsGuildLeader() && !m_positions[0]->IsVisible());
 }
 
 void CUIMunpa_MemberOfficial::ShowPositions(bool show)
