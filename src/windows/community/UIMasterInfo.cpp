@@ -92,12 +92,13 @@ bool CUIMasterInfo::Load(LoadContext& file)
 
     bind.Button("Ui_Button_0").OnClick([this] { Close(); });
     m_foundButton = bind.Button("Ui_Button_1").Caption(GetUIString(kTextFound)).OnClick([this] {
-        AskYesNo(kMessageAskFound, {},
-                 WhileAlive(*this, [this] { SendAlone(Request(Command::MasterGroup, MasterSub::Found)); }));
+        AskYesNo(kMessageAskFound, {}, WhileAlive(*this, [this] {
+                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Found));
+                 }));
     });
     m_dissolveButton = bind.Button("Ui_Button_2").Caption(GetUIString(kTextDissolve)).OnClick([this] {
         AskYesNo(kMessageAskDissolve, {}, WhileAlive(*this, [this] {
-                     SendAlone(Request(Command::MasterGroup, MasterSub::Dissolve));
+                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Dissolve));
                  }));
     });
     m_mask = bind.Image("Image_Mask");
@@ -171,22 +172,18 @@ void CUIMasterInfo::UpdateMask()
 
 // ---- Requests
 
-void CUIMasterInfo::SendAlone(const ByteWriter& request)
-{
-    m_request.SendCommand(request);
-}
-
 void CUIMasterInfo::AskDismissal(const Row& row)
 {
     if (row.discipleId == 0)
         return;
     if (IsMaster())
         AskYesNo(kMessageAskDismiss, row.discipleName, WhileAlive(*this, [this, id = row.discipleId] {
-                     SendAlone(Request(Command::MasterGroup, MasterSub::Expel).U32(id));
+                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Expel).U32(id));
                  }));
     else
-        AskYesNo(kMessageAskLeave, {},
-                 WhileAlive(*this, [this] { SendAlone(Request(Command::MasterGroup, MasterSub::Leave)); }));
+        AskYesNo(kMessageAskLeave, {}, WhileAlive(*this, [this] {
+                     m_request.SendCommand(Request(Command::MasterGroup, MasterSub::Leave));
+                 }));
 }
 
 void CUIMasterInfo::InviteTarget(int sid)

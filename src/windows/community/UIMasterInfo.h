@@ -42,10 +42,8 @@ private:
     void FillRow(Row& row, const Disciple* disciple, bool isMe);
     void UpdateMask();
     void AskDismissal(const Row& row);
-    // Of these requests one at a time may be out.
-    void SendAlone(const ByteWriter& request);
 
-    Pending m_request{5};
+    Pending m_request{5};  // one that founds, leaves or changes the group
     int m_shownRevision = -1;
     std::array<CJ8UIString*, 2> m_master{};
     std::array<Row, kRowCount> m_rows;
