@@ -464,10 +464,7 @@ void MarkForQuest(int sid, int32_t npcId, uint8_t mark)
 {
     g_pMsInfoMgr->SetQuestState(sid, npcId, mark);
     for (ZoneMapWnd* map : g_pUIHandler->ZoneMaps())
-    {
         map->SetQuestMark(npcId, QuestMark{mark});
-        map->ArrangeMarks();
-    }
 }
 
 void RecvEntity(ByteReader& in)

@@ -92,10 +92,7 @@ void MarkOwnHouse()
     if (!zone || zone->houseClass != kHousingZone)
         return;
     for (ZoneMapWnd* map : g_pUIHandler->ZoneMaps())
-    {
         map->MarkHouse(g_OwnHouse.id != 0 ? std::optional(g_OwnHouse.position) : std::nullopt);
-        map->ArrangeMarks();
-    }
 }
 
 void RecvOwnHouse(ByteReader& in)

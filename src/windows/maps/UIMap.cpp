@@ -242,18 +242,13 @@ MouseResult CUIMap::MouseProc(MouseFlags flags, Point point, Point previous)
     return result;
 }
 
-bool CUIMap::IsInsideWorld() const
-{
-    return m_myPos.x >= 0 && m_myPos.x <= m_worldSize.x && m_myPos.z >= 0 && m_myPos.z <= m_worldSize.y;
-}
-
 void CUIMap::Tick()
 {
     if (!IsVisible())
         return;
 
     ZoneMapWnd::Tick();
-    if (!IsInsideWorld() || g_pUIHandler->IsChatInputActive())
+    if (!IsInWorld(m_myPos) || g_pUIHandler->IsChatInputActive())
         return;
 
     if (g_HotkeyMgr.IsPushed(Hotkey::MapZoomIn))

@@ -42,7 +42,6 @@ private:
     void CentreAt(Point pixel);
     void ScrollUV();
     void PlaceMarks() override;
-    bool IsInsideWorld() const;
     bool IsArrowInside() const;
     void UpdateHoverTooltip(Point point);
     void DrawMaskedMap() const;

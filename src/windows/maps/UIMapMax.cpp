@@ -228,8 +228,7 @@ void CUIMapMax::Render()
 
     ZoneMapWnd::Render();
     const Vector3& me = g_pMyPlayer->GetPosition();
-    const bool isOnMap = me.x >= 0 && me.x <= m_worldSize.x && me.z >= 0 && me.z <= m_worldSize.y;
-    if (isOnMap && m_worldSize.x > 0 && m_worldSize.y > 0)
+    if (IsInWorld(me) && m_worldSize.x > 0 && m_worldSize.y > 0)
         DrawArrow(me, g_pMyPlayer->GetYaw(), {});
     DrawTarget();
     RenderChild(*m_dropPanel);

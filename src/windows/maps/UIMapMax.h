@@ -53,6 +53,10 @@ public:
     void Render() override;
 
 private:
+    // Of the trees of monsters and players.
+    static constexpr int32_t kHeaderId = 30000;
+    static constexpr Color kNodeColor = 0xFFC8C8C8;
+
     static constexpr size_t kMemberMarkCount = 20;
     static constexpr size_t kDropRowCount = 5;
     static constexpr size_t kUserTextCount = 11;

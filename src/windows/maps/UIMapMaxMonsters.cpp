@@ -15,8 +15,6 @@ namespace
 constexpr int32_t kTextAllMonsters = 1029;
 constexpr int32_t kTableTextNoDrops = 3067;
 
-constexpr int32_t kHeaderId = 30000;
-constexpr Color kNodeColor = 0xFFC8C8C8;
 constexpr int kIconMargin = 3;
 
 Color ColourOf(const ItemTableRow& item)

@@ -18,9 +18,6 @@ namespace
 {
 constexpr int32_t kTextSides[] = {249, 250};
 
-constexpr int32_t kHeaderId = 30000;
-constexpr Color kNodeColor = 0xFFC8C8C8;
-
 constexpr Color kSpotColor = 0x7D0A0AF0;
 constexpr Color kFirstSideColor = 0xFF0A0AF0;
 constexpr Color kOtherSideColor = 0xFFF00A0A;

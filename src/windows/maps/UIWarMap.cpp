@@ -7,6 +7,7 @@
 #include "data/Texts.h"
 #include "ui/ChildBinder.h"
 #include "windows/maps/WarSides.h"
+#include "windows/maps/ZoneMapWnd.h"
 #include "world/player/MyPlayer.h"
 
 namespace
@@ -21,12 +22,6 @@ constexpr float kOnWarMap = 362;  // the angle of a position's row
 constexpr int32_t kLastPositionId = 9999;
 
 constexpr std::string_view kLayouts[] = {"UI\\warmap_none.uif", "UI\\warmap_jung.uif", "UI\\warmap_sa.uif"};
-
-float SizeOfZone(int32_t zoneId)
-{
-    const ZoneTableRow* zone = ZoneTable::Find(zoneId);
-    return zone && zone->sizeExponent == 0 ? 256.0f : zone && zone->sizeExponent == 2 ? 1024.0f : 512.0f;
-}
 }  // namespace
 
 void CUIWarMap::Release()
@@ -60,14 +55,17 @@ void CUIWarMap::BuildMarks()
         DeleteChild(mark.icon);
     m_marks.clear();
 
-    const int32_t zone = g_pMyPlayer->GetZoneId();
+    const ZoneTableRow* zone = ZoneTable::Find(g_pMyPlayer->GetZoneId());
+    if (!zone)
+        return;
     const Rect& area = m_area->GetRegion();
-    const float scaleX = static_cast<float>(area.Width()) / SizeOfZone(zone);
-    const float scaleY = static_cast<float>(area.Height()) / SizeOfZone(zone);
+    const auto side = static_cast<float>(GetMapSide(*zone));
+    const float scaleX = static_cast<float>(area.Width()) / side;
+    const float scaleY = static_cast<float>(area.Height()) / side;
     for (int32_t id = 1; id <= kLastPositionId; ++id)
     {
         const NpcPositionRow* row = g_pTableMgr->npcPositions.Find(id);
-        if (!row || row->zoneId != zone || row->angle != kOnWarMap)
+        if (!row || row->zoneId != zone->id || row->angle != kOnWarMap)
             continue;
         const Point place{ToInt(row->x0 * scaleX),
                           ToInt(static_cast<float>(area.Height()) - row->z0 * scaleY)};

@@ -5,6 +5,7 @@
 #include "engine/world/J8TileMap.h"
 #include "net/PacketFields.h"
 #include "net/commands/SessionCommands.h"
+#include "settings/Account.h"
 #include "ui/ChildBinder.h"
 #include "ui/J8UITooltip.h"
 #include "ui/Question.h"
@@ -54,7 +55,8 @@ constexpr uint8_t kConfirmWarp = 2;
 
 int32_t ZoneOfImage(int32_t imageZoneId)
 {
-    return imageZoneId == kSharedImage && g_pMyPlayer->m_byGuildGrade == 2 ? kSecondSidesZone : imageZoneId;
+    return imageZoneId == kSharedImage && g_pMyPlayer->m_byGuildGrade == faction::kEvil ? kSecondSidesZone
+                                                                                        : imageZoneId;
 }
 
 bool IsStaff()

@@ -3,6 +3,7 @@
 #include "data/ClassCode.h"
 #include "data/CommonMessages.h"
 #include "data/MsgMgr.h"
+#include "settings/Account.h"
 #include "world/CurrentZone.h"
 #include "world/player/MyPlayer.h"
 
@@ -48,9 +49,9 @@ int32_t FindObstacle(const ZoneTableRow& zone)
     const auto rule = static_cast<WarpRule>(zone.warpRule);
     if (rule == WarpRule::Nobody || zone.id == g_iEnterZoneID)
         return kMessageNoWay;
-    if (zone.id == kZoneOfFirstSide && me.m_byGuildGrade == 2)
+    if (zone.id == kZoneOfFirstSide && me.m_byGuildGrade == faction::kEvil)
         return kMessageClosedToSecondSide;
-    if (zone.id == kZoneOfSecondSide && me.m_byGuildGrade == 1)
+    if (zone.id == kZoneOfSecondSide && me.m_byGuildGrade == faction::kJustice)
         return kMessageClosedToFirstSide;
     if (zone.level - kLevelsBelowZone > me.GetLevel())
         return kMessageNotStrongEnough;

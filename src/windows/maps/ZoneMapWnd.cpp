@@ -168,6 +168,11 @@ void ZoneMapWnd::DrawArrow(const Vector3& position, float direction, const MapAr
                  m_orientation == Orientation::Turned ? kPi / 2 : 0, look);
 }
 
+bool ZoneMapWnd::IsInWorld(const Vector3& position) const
+{
+    return position.x >= 0 && position.x <= m_worldSize.x && position.z >= 0 && position.z <= m_worldSize.y;
+}
+
 // ---- The marks
 
 CJ8UIBase& ZoneMapWnd::CreateIcon(std::string_view layoutFile)
@@ -210,6 +215,7 @@ void ZoneMapWnd::SetQuestMark(int32_t npcId, QuestMark state)
         DeleteChild(std::exchange(mark.icon, &CreateIcon(look.layoutFile)));
         mark.color = look.color;
     }
+    ArrangeMarks();
 }
 
 void ZoneMapWnd::BlinkMark(int32_t npcId)
@@ -230,15 +236,12 @@ void ZoneMapWnd::BlinkMark(int32_t npcId)
 
 void ZoneMapWnd::MarkHouse(std::optional<Vector3> place)
 {
+    DeleteChild(std::exchange(m_houseIcon, nullptr));
     if (!place)
-    {
-        if (m_houseIcon)
-            DeleteChild(std::exchange(m_houseIcon, nullptr));
         return;
-    }
     m_house = *place;
-    if (!m_houseIcon)
-        m_houseIcon = &CreateIcon("ui\\Map_House.uif");
+    m_houseIcon = &CreateIcon("ui\\Map_House.uif");
+    ArrangeMarks();
 }
 
 void ZoneMapWnd::PlaceIcon(CJ8UIBase& icon, const Vector3& position) const

@@ -4,20 +4,12 @@
 #include "base/Math.h"
 #include "ui/Blink.h"
 #include "ui/J8UIBase.h"
+#include "world/quests/QuestMark.h"
 
 #include <optional>
 
 struct MapArrowLook;
 struct ZoneTableRow;
-
-// What an NPC's mark says of its quests.
-enum class QuestMark : uint8_t
-{
-    None = 0,
-    UnderWay = 1,
-    Ready = 3,
-    ToDo = 4,
-};
 
 struct MapMark
 {
@@ -47,7 +39,6 @@ public:
     Rect WorldRectToMap(const Rect& world) const;
 
     void BuildNpcMarks(int32_t zoneId);
-    // Call ArrangeMarks after this and after MarkHouse.
     void SetQuestMark(int32_t npcId, QuestMark state);
     // kNoNpc stops all blinking.
     void BlinkMark(int32_t npcId);
@@ -71,6 +62,7 @@ protected:
 
     // Puts the zone's map into the picture, or else the one for an unknown place, and builds the marks.
     void ShowZone(const ZoneTableRow& zone, std::string_view unknownPicture);
+    bool IsInWorld(const Vector3& position) const;
     // The place under a pixel of the picture.
     Point MapToWorld(Point pixel, int side) const;
     virtual void PlaceMarks();

@@ -9,6 +9,7 @@
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/player/MyPlayer.h"
+#include "world/quests/QuestMark.h"
 
 namespace
 {
@@ -62,7 +63,8 @@ std::optional<npc_talk::Speech> npc_talk::FindSpeech(int32_t npcId, int32_t scri
 const std::string* npc_talk::FindAnswer(int32_t menuId)
 {
     const CHumanEntity* partner = g_pLifeEntityMgr->FindHuman(PartnerSid());
-    if (menuId == kMenuQuest && partner && !IsOneOf(partner->GetQuestMark(), 1, 3, 4))
+    if (menuId == kMenuQuest && partner &&
+        !IsOneOf(QuestMark{partner->GetQuestMark()}, QuestMark::UnderWay, QuestMark::Ready, QuestMark::ToDo))
         return nullptr;
     const NpcMenuRow* row = g_pTableMgr->npcMenus.Find(menuId);
     return row ? &row->text : nullptr;
