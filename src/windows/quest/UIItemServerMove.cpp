@@ -172,7 +172,7 @@ void CUIItemServerMove::AddRequirementLine(int32_t textId)
         return;
 
     const int height = m_linePattern->GetHeight();
-    auto& line = static_cast<CJ8UIString&>(m_lines.Content().CreateCopy(*m_linePattern));
+    auto& line = m_lines.Content().CreateCopyAs<CJ8UIString>(*m_linePattern);
     line.SetPos(m_linePattern->GetPos().x, m_lines.Content().GetPos().y + m_lineCount++ * height);
     line.SetString(words);
     m_lines.SetContentHeight(m_lineCount * height);

@@ -65,7 +65,7 @@ void CUIQuestHelper::CreateEntry(int32_t questId, const std::string& title)
     requests.questId = questId;
     requests.Refresh();
 
-    auto& label = static_cast<CJ8UIString&>(CreateCopy(*m_titlePattern));
+    auto& label = CreateCopyAs<CJ8UIString>(*m_titlePattern);
     label.SetSize(m_bar->GetWidth(), label.GetHeight());
     label.SetStyle((label.GetStyle() & ~(text_style::kRight | text_style::kCentre)) | text_style::kLeft);
     label.SetColor(kTitleColor);

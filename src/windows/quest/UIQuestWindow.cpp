@@ -151,7 +151,7 @@ void CUIQuestWindow::AddRow(const MsInfo& quest, int y)
 {
     CJ8UIBase& content = m_list.Content();
     const int left = content.GetPos().x;
-    auto& label = static_cast<CJ8UIString&>(content.CreateCopy(*m_rowPattern));
+    auto& label = content.CreateCopyAs<CJ8UIString>(*m_rowPattern);
     label.SetPos(left + m_checkPattern->GetWidth() + kLabelGap, y);
     label.SetString(quest.title);
     label.SetColor(LookOf(quest.kind).color);
@@ -162,7 +162,7 @@ void CUIQuestWindow::AddRow(const MsInfo& quest, int y)
 
     if (LookOf(quest.kind).rank != 0)
         return;
-    auto& check = static_cast<CJ8UIButton&>(content.CreateCopy(*m_checkPattern));
+    auto& check = content.CreateCopyAs<CJ8UIButton>(*m_checkPattern);
     check.SetPos(left, y - 1);
     // The other way round than usual: one that is up is ticked.
     check.SetCheckStates(UIState::Down, UIState::Normal);

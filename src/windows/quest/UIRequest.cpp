@@ -162,7 +162,7 @@ int CUIRequest::AddRow(const MsInfo& quest, const QuestRequest& request, int y)
 
 CJ8UIString& CUIRequest::AddText(const CJ8UIString& pattern, const std::string& text, int y)
 {
-    auto& label = static_cast<CJ8UIString&>(CreateCopy(pattern));
+    auto& label = CreateCopyAs<CJ8UIString>(pattern);
     label.SetPos(GetPos().x, y);
     label.SetString(text);
     m_rows.push_back(&label);

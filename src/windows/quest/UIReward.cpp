@@ -38,7 +38,7 @@ void CUIReward::CreateHeadings(const CJ8UIString& pattern)
 {
     const auto create = [&](CJ8UIString*& heading, int32_t textId) {
         DeleteChild(heading);
-        heading = &static_cast<CJ8UIString&>(CreateCopy(pattern));
+        heading = &CreateCopyAs<CJ8UIString>(pattern);
         heading->SetString(GetUIString(textId));
         heading->SetVisible(false);
     };
@@ -78,7 +78,7 @@ void CUIReward::AddRow(const QuestReward& reward)
     else
         row.icon =
             &CreateCopy(reward.kind == QuestReward::Kind::Money ? *m_moneyPattern : *m_experiencePattern);
-    row.text = &static_cast<CJ8UIString&>(CreateCopy(*m_textPattern));
+    row.text = &CreateCopyAs<CJ8UIString>(*m_textPattern);
     row.text->SetString(text);
     m_rows.push_back(row);
 }
