@@ -15,6 +15,11 @@ std::string BracketName(std::string_view name, size_t most, size_t kept)
     return "[" + ShortenName(name, most, kept) + "]";
 }
 
+std::string TipText(const std::string& text)
+{
+    return text.empty() ? " " : text;
+}
+
 std::vector<CJ8UIString*> CreateTextRows(CJ8UIBase& window, const CJ8UIString& area, int gap, int filled)
 {
     static const std::string kSample = cp949::FromUtf8("가");

@@ -20,6 +20,9 @@ std::string ShortenName(std::string_view name, size_t most, size_t kept);
 // "[NAME]", with a longer name shortened within the brackets.
 std::string BracketName(std::string_view name, size_t most, size_t kept);
 
+// A tooltip's text, which is never empty.
+std::string TipText(const std::string& text);
+
 // As many rows of text as fit into the area, in its font, from the top down; `gap` pixels lie between two
 // lines of text, and a row takes `filled` of them. None when the font cannot be measured.
 std::vector<CJ8UIString*> CreateTextRows(CJ8UIBase& window, const CJ8UIString& area, int gap, int filled);

@@ -31,9 +31,3 @@ void CUIMSNGroupMenu::Tick()
     if (IsVisible())
         CJ8UIBase::Tick();
 }
-
-void CUIMSNGroupMenu::Render()
-{
-    if (IsVisible())
-        CJ8UIBase::Render();
-}

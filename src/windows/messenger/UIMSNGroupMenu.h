@@ -12,7 +12,6 @@ public:
 
     bool Load(LoadContext& file) override;
     void Tick() override;
-    void Render() override;
 
 private:
     void OnButton(int index);

@@ -99,9 +99,3 @@ void CUIMSNMoveGroup::Tick()
     if (IsVisible())
         CJ8UIBase::Tick();
 }
-
-void CUIMSNMoveGroup::Render()
-{
-    if (IsVisible())
-        CJ8UIBase::Render();
-}

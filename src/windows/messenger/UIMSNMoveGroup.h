@@ -22,7 +22,6 @@ public:
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
-    void Render() override;
 
 private:
     void Clear();

@@ -95,9 +95,3 @@ void CUIMSNRegroupName::Tick()
     if (IsVisible())
         CJ8UIBase::Tick();
 }
-
-void CUIMSNRegroupName::Render()
-{
-    if (IsVisible())
-        CJ8UIBase::Render();
-}

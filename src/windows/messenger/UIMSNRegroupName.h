@@ -21,7 +21,6 @@ public:
     void SetVisible(bool visible) override;
     MouseResult MouseProc(MouseFlags flags, Point point, Point previous) override;
     void Tick() override;
-    void Render() override;
 
 private:
     // False when the dialog stays open.

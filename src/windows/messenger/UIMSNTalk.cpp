@@ -56,12 +56,6 @@ std::string MakeRoomName()
     const std::string own = GetMSNID();
     return std::string(own.size() > 10 ? cp949::Cut(own, 9) : own) + unique.substr(0, kMaxUniquePart);
 }
-
-std::string TipText(int32_t id)
-{
-    const std::string& text = GetUIString(id);
-    return text.empty() ? " " : text;
-}
 }  // namespace
 
 CUIMSNTalk::CUIMSNTalk() = default;
@@ -97,9 +91,9 @@ bool CUIMSNTalk::Load(LoadContext& file)
 
     buttons[0]->SetText(GetUIString(kTextInvite));
     buttons[1]->SetText(GetUIString(kTextSend));
-    buttons[2]->SetTooltipText(TipText(kTextMinimiseTip));
-    buttons[3]->SetTooltipText(TipText(kTextCloseTip));
-    m_title->SetTooltipText(TipText(kTextTitleTip));
+    buttons[2]->SetTooltipText(TipText(GetUIString(kTextMinimiseTip)));
+    buttons[3]->SetTooltipText(TipText(GetUIString(kTextCloseTip)));
+    m_title->SetTooltipText(TipText(GetUIString(kTextTitleTip)));
     SetDragRect(m_title->GetRegion());
 
     m_lineRows = CreateTextRows(*this, *m_lineArea, kRowGap, kRowGap);

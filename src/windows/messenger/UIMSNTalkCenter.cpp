@@ -40,9 +40,8 @@ bool CUIMSNTalkCenter::Load(LoadContext& file)
     m_button->SetVisible(true);
     m_rowMarks = bind.Images<kRowCount>("Image_Blink%d").Hide();
 
-    const std::string& tip = GetUIString(kTextTip);
-    m_button->SetTooltipText(tip.empty() ? " " : tip);
-    m_mark->SetTooltipText(tip.empty() ? " " : tip);
+    for (CJ8UIImage* image : {m_button, m_mark})
+        image->SetTooltipText(TipText(GetUIString(kTextTip)));
 
     const CJ8UIString& pattern = *bind.Text("Text_Roomlist").Hide();
     Rect place = pattern.GetRegion();
@@ -59,10 +58,16 @@ bool CUIMSNTalkCenter::Load(LoadContext& file)
 
 // ---- The talk windows in it
 
+CUIMSNTalkCenter::Entry* CUIMSNTalkCenter::FindEntry(const CUIMSNTalk& talk)
+{
+    const auto entry =
+        std::ranges::find_if(m_entries, [&](const Entry& listed) { return listed.talk == &talk; });
+    return entry == m_entries.end() ? nullptr : &*entry;
+}
+
 void CUIMSNTalkCenter::AddTalk(CUIMSNTalk& talk, bool blink)
 {
-    if (std::ranges::find(m_entries, &talk, [](const Entry& entry) { return entry.talk.Get(); }) ==
-        m_entries.end())
+    if (!FindEntry(talk))
         m_entries.push_back({&talk, blink});
     if (!IsVisible())
         SetVisible(true);
@@ -78,9 +83,7 @@ void CUIMSNTalkCenter::AddLine(CUIMSNTalk& talk, std::string_view sender, std::s
 {
     if (isNew)
         AddTalk(talk, true);
-    else if (const auto entry =
-                 std::ranges::find(m_entries, &talk, [](const Entry& listed) { return listed.talk.Get(); });
-             entry != m_entries.end())
+    else if (Entry* entry = FindEntry(talk))
     {
         entry->marked = true;
         m_blink.Start();

@@ -36,6 +36,7 @@ private:
         bool marked = false;
     };
 
+    Entry* FindEntry(const CUIMSNTalk& talk);
     size_t ShownCount() const { return std::min(m_entries.size(), kRowCount); }
     void OpenList();
     void CloseList();

@@ -42,12 +42,6 @@ constexpr int32_t kMessageWillRetry = 50006;
 constexpr int32_t kMessageEmptyGroup = 50024;
 constexpr int32_t kMessageLoadingLists = 50027;
 
-std::string TipText(int32_t id)
-{
-    const std::string& text = GetTableString(id);
-    return text.empty() ? " " : text;
-}
-
 bool IsUngrouped(const MessengerRow& row)
 {
     return row.group == &g_pIrc->friends.ungrouped;
@@ -97,10 +91,10 @@ bool CUIMessanger::Load(LoadContext& file)
         buttons[i]->SetText(GetUIString(kTextButtons[i]));
     buttons[1]->SetState(UIState::Disabled);
     buttons[3]->SetState(UIState::Disabled);
-    buttons[0]->SetTooltipText(TipText(kTableTextAddFriendTip));
-    buttons[2]->SetTooltipText(TipText(kTableTextNewGroupTip));
+    buttons[0]->SetTooltipText(TipText(GetTableString(kTableTextAddFriendTip)));
+    buttons[2]->SetTooltipText(TipText(GetTableString(kTableTextNewGroupTip)));
     m_closeButton = bind.Button("Button_4").OnClick([this] { SetVisible(false); });
-    m_closeButton->SetTooltipText(TipText(kTableTextCloseTip));
+    m_closeButton->SetTooltipText(TipText(GetTableString(kTableTextCloseTip)));
     bind.Button("Button_Refresh")->SetState(UIState::Disabled);
 
     m_selection = bind.Image("Image_Select").Hide();
