@@ -49,7 +49,7 @@ void CUINPC_HP::ShowTarget(int sid)
 void CUINPC_HP::ShowCharacter(const CLifeEntity& character)
 {
     OpenFor(character.GetKind(), character.m_iNPCType);
-    g_pUIHandler->HideExisting<CUIQuestIllustration>();
+    g_pUIHandler->HideVisible<CUIQuestIllustration>();  // its last words may still be heard
 
     if (character.GetKind() == EntityKind::Player)
     {

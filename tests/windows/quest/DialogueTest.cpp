@@ -97,6 +97,22 @@ TEST(Dialogue, ASpeechIsWrittenOutAndAllItsAnswersCanBeReached)
     EXPECT_FALSE(speech.IsVisible());
 }
 
+TEST(Dialogue, TheLastWordsOfASpeechOutliveItAndTheChoiceOfATarget)
+{
+    Talk talk;
+    CUIQuestIllustration& speech = *g_pUIHandler->GetUIQuestIllustration();
+    speech.SetVisible(true);
+    talk.world.Receive("57 48 0F000000 00000000");
+    g_pLifeEntityMgr->SelectTarget(kMerchantSid);
+    EXPECT_FALSE(speech.IsVisible());
+    const int farewell = speech.farewell;
+    EXPECT_NE(g_pSoundMgr->GetSoundStatus(farewell), 0);
+
+    g_pLifeEntityMgr->SelectTarget(kNoSid);
+    g_pLifeEntityMgr->SelectTarget(kMerchantSid);
+    EXPECT_NE(g_pSoundMgr->GetSoundStatus(farewell), 0);
+}
+
 TEST(Dialogue, ATextIsDealtOutToLinesAndScrollsWhenItIsLong)
 {
     Talk talk;
