@@ -45,8 +45,8 @@ bool CUIFileList::Load(LoadContext& file)
     }
     m_path = bind.Text("Text_Path");
     m_mask = bind.Control("Mask").Hide();
-    CJ8UIScrollBar* scrollBar = bind.ScrollBar("ScrollBar");
-    m_scrollBar = bind.Control("ScrollBar");
+    const auto scrollBar = bind.ScrollBar("ScrollBar");
+    m_scrollBar = scrollBar;
     m_rows.Attach(*this, *scrollBar, kRowCount,
                   [this](int row, std::optional<int> item) { FillRow(row, item); });
     return true;

@@ -86,8 +86,9 @@ bool CUIFriendList::Load(LoadContext& file)
     m_memo->SetMaxLength(kMemoLength);
     m_highlight = bind.Image("Image_0").Hide();
     m_scrollFrame = bind.Image("Image_1").Hide();
-    m_scrollBar = bind.ScrollBar("Scroll_0").Hide();
-    m_list.Attach(*this, *bind.ScrollBar("Scroll_0"), kRowCount, [this](int row, std::optional<int> item) {
+    const auto scrollBar = bind.ScrollBar("Scroll_0").Hide();
+    m_scrollBar = scrollBar;
+    m_list.Attach(*this, *scrollBar, kRowCount, [this](int row, std::optional<int> item) {
         FillRow(m_rows[static_cast<size_t>(row)],
                 item ? g_Friends.Find(m_listed[static_cast<size_t>(*item)]) : nullptr);
     });

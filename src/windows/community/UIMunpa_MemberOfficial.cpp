@@ -55,8 +55,8 @@ bool CUIMunpa_MemberOfficial::Load(LoadContext& file)
     for (size_t i = 0; i < kPositionCount; ++i)
         m_positions[i]->SetText(GetPositionTitle(static_cast<uint8_t>(i + 1)));
 
-    CJ8UIScrollBar* scrollBar = bind.ScrollBar("Scrollbar_0");
-    m_scrollBar = bind.Control("Scrollbar_0");
+    const auto scrollBar = bind.ScrollBar("Scrollbar_0");
+    m_scrollBar = scrollBar;
     m_rows.Attach(*this, *scrollBar, kRowCount,
                   [this](int row, std::optional<int> item) { FillRow(row, item); });
     ListMembers();
