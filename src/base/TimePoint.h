@@ -17,7 +17,8 @@ public:
 
     constexpr double Seconds() const { return m_seconds; }
 
-    constexpr auto operator<=>(const TimePoint&) const = default;
+    constexpr bool operator==(const TimePoint&) const = default;
+    constexpr auto operator<=>(const TimePoint& other) const { return m_seconds <=> other.m_seconds; }
 
     friend constexpr TimePoint operator+(TimePoint point, double seconds)
     {
