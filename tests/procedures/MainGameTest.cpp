@@ -33,7 +33,6 @@
 #include "world/characters/HumanEntity.h"
 #include "world/characters/LifeEntityMgr.h"
 #include "world/characters/Player.h"
-#include "world/items/DropedItemMgr.h"
 #include "world/overhead/OverheadLabel.h"
 #include "world/player/MyPlayer.h"
 #include "world/player/SkillBook.h"
@@ -271,15 +270,7 @@ TEST(MainGame, TheRingFitsTheTargetHoweverThatWasSelected)
     TestWorld world;
     world.AddNpc(20001, 2102, world.Near(0, 5), -1);  // a large wolf
     const Vector3 loot = world.Near(3, 2);
-    auto item = std::make_unique<CDropedItem>();
-    item->Setup({.dropId = 1,
-                 .itemId = ItemInstance::kMoneyPileId,
-                 .posX = loot.x,
-                 .posZ = loot.z,
-                 .posY = loot.y,
-                 .dropKind = DropKind::Money},
-                true, kNoSid);
-    g_pDropedItemMgr->Add(std::move(item));
+    world.DropCoins(1, loot);
     world.RunFor(1);
     world.Press(Key::Tab);
     EXPECT_EQ(g_pPickDecal->GetTargetScale(), 2);

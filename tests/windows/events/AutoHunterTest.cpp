@@ -4,6 +4,7 @@
 #include "tests/support/Hex.h"
 #include "tests/support/Messages.h"
 #include "tests/support/TestItems.h"
+#include "tests/support/TestSkills.h"
 #include "windows/events/UIAuto2.h"
 #include "windows/events/UIBoardGame.h"
 #include "windows/items/OwnItems.h"
@@ -32,14 +33,12 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 using testing::StartsWith;
+using namespace sample_skill;
 
 namespace
 {
 constexpr int kWolf = 20001;
 constexpr int kWolfRow = 2101;
-constexpr int32_t kCut = 7101;
-constexpr int32_t kBolt = 7103;
-constexpr int32_t kStar = 7105;
 constexpr int32_t kFury = 7401;
 constexpr int32_t kOnePercent = 60'000;
 
@@ -71,9 +70,9 @@ void AddWolf(TestWorld& world, int sid, const Vector3& position)
 
 void Learn(std::initializer_list<int> cells)
 {
-    g_SkillBook.SetRow(0, 7001);
+    g_SkillBook.SetRow(0, kWillowSword);
     for (const int cell : cells)
-        g_SkillBook.SetRowItem(0, cell, kCut + cell, 1);
+        g_SkillBook.SetRowItem(0, cell, kWillowCut + cell, 1);
 }
 
 TEST(AutoHunter, TakesTheItemThatIsMostNeeded)
@@ -253,7 +252,7 @@ TEST(AutoHunter, AnItemsSkillStrikesItsTarget)
     TestWorld world;
     auto& row = const_cast<ItemTableRow&>(*ItemTable::Find(14002));
     row.kind = item_kind::kSkillItem;
-    row.skillId = kCut;
+    row.skillId = kWillowCut;
     Options().character.items[6] = ItemAt(20, row.id, 5);
     Options().character.thresholds[6] = 1;
     Me().AddInvenItem(Options().character.items[6]);
@@ -354,8 +353,8 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
 {
     TestWorld world;
     Learn({0, 2});
-    Options().skills.skills[0].itemId = kCut;
-    Options().skills.skills[4].itemId = kBolt;
+    Options().skills.skills[0].itemId = kWillowCut;
+    Options().skills.skills[4].itemId = kThunderBolt;
     Options().skills.intervals[4] = 30;
     // Skills do not work in the village.
     Me().Teleport(world.Near(-17, 56));
@@ -391,9 +390,8 @@ TEST(AutoHunter, FightsOnWithASkillForItselfThatIsAlwaysReady)
 {
     TestWorld world;
     Learn({3});
-    constexpr int32_t kVigour = kCut + 3;
-    const_cast<SkillTableRow&>(*SkillTable::Find(kVigour)).spBase = 0;
-    Options().skills.skills[0].itemId = kVigour;
+    const_cast<SkillTableRow&>(*SkillTable::Find(kIronVigour)).spBase = 0;
+    Options().skills.skills[0].itemId = kIronVigour;
     Me().Teleport(world.Near(-17, 56));
     AddWolf(world, kWolf, world.Near(-16, 56));
     BeginHunt(world);
@@ -409,7 +407,7 @@ TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
 {
     TestWorld world;
     Learn({4});
-    Options().skills.skills[0].itemId = kStar;
+    Options().skills.skills[0].itemId = kFallingStar;
     Me().Teleport(world.Near(-17, 56));
     AddWolf(world, kWolf, world.Near(-12, 56));
     BeginHunt(world);
@@ -431,7 +429,7 @@ TEST(AutoHunter, StrikesWhileTheServerRefusesItsOnlySkill)
 {
     TestWorld world;
     Learn({0});
-    Options().skills.skills[0].itemId = kCut;
+    Options().skills.skills[0].itemId = kWillowCut;
     Me().Teleport(world.Near(-17, 56));
     AddWolf(world, kWolf, world.Near(-16, 56));
     BeginHunt(world);
