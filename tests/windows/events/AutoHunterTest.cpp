@@ -173,8 +173,7 @@ TEST(AutoHunter, CaresForItsPetWhileThatIsOut)
         g_PendingItems = {};
         world.TakeRequests();
         world.RunFor(1.8);
-        std::vector<std::string> sent = world.TakeRequests();
-        std::erase_if(sent, [](const std::string& request) { return !request.starts_with("5904"); });
+        const std::vector<std::string> sent = world.TakeRequests("5904");
         EXPECT_EQ(sent.empty() ? "" : sent[0].substr(0, 16), c.used) << &c - cases;
     }
 }
@@ -227,7 +226,7 @@ TEST(AutoHunter, WhatThePlayerHoldsKeepsItFromHealingNoLongerThanItIsHeld)
     const auto heals = [&world] {
         Me().SetHP(60);
         world.RunFor(2);
-        return testing::Matches(Contains(StartsWith("5904")))(world.TakeRequests());
+        return !world.TakeRequests("5904").empty();
     };
     EXPECT_FALSE(heals());
     CUIItemWndBase::CancelPickedItem();
@@ -262,8 +261,7 @@ TEST(AutoHunter, AnItemsSkillStrikesItsTarget)
     EXPECT_THAT(world.TakeRequests(), Not(Contains(StartsWith("5904"))));
 
     AddWolf(world, kWolf, Me().GetPosition());
-    ASSERT_TRUE(world.RunUntil(
-        [&world] { return testing::Matches(Contains(StartsWith("5904")))(world.TakeRequests()); }, 20));
+    ASSERT_TRUE(world.RunUntil([&world] { return !world.TakeRequests("5904").empty(); }, 20));
     world.Receive("59 04 0A00 B2360000 1400 0400");
     EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("214E01214E"))));
 }
@@ -386,21 +384,33 @@ TEST(AutoHunter, UsesItsSkillsInTurnAndSkipsWhatIsRefused)
     EXPECT_EQ(nextSkill(), "BD1B");
 }
 
-TEST(AutoHunter, FightsOnWithASkillForItselfThatIsAlwaysReady)
+TEST(AutoHunter, StrikesThoughItsOnlySkillIsAlwaysReadyOrAlwaysRefused)
 {
-    TestWorld world;
-    Learn({3});
-    const_cast<SkillTableRow&>(*SkillTable::Find(kIronVigour)).spBase = 0;
-    Options().skills.skills[0].itemId = kIronVigour;
-    Me().Teleport(world.Near(-17, 56));
-    AddWolf(world, kWolf, world.Near(-16, 56));
-    BeginHunt(world);
-    EXPECT_TRUE(world.RunUntil([&world] {
-        const std::vector<std::string> requests = world.TakeRequests();
-        if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
-            world.Receive("42 0A00 0700 01 C01B0000 00000000 00000000 00000000 00 0700 01 0700 01");
-        return std::ranges::count(requests, "4100") > 0;
-    }));
+    const struct
+    {
+        int32_t skill;
+        const char* answer;
+    } cases[] = {
+        {kIronVigour, "42 0A00 0700 01 C01B0000 00000000 00000000 00000000 00 0700 01 0700 01"},
+        {kWillowCut, "42 E803"},
+    };
+    for (const auto& c : cases)
+    {
+        SCOPED_TRACE(c.answer);
+        TestWorld world;
+        Learn({c.skill - kWillowCut});
+        const_cast<SkillTableRow&>(*SkillTable::Find(kIronVigour)).spBase = 0;
+        Options().skills.skills[0].itemId = c.skill;
+        Me().Teleport(world.Near(-17, 56));
+        AddWolf(world, kWolf, world.Near(-16, 56));
+        BeginHunt(world);
+        EXPECT_TRUE(world.RunUntil([&] {
+            const std::vector<std::string> requests = world.TakeRequests();
+            if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
+                world.Receive(c.answer);
+            return std::ranges::count(requests, "4100") > 0;
+        }));
+    }
 }
 
 TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
@@ -423,24 +433,6 @@ TEST(AutoHunter, PointsAtItsTargetForASkillThatStrikesASpot)
     world.Receive("49 10 0700" + pointAndTarget + "C11B0000");
     world.RunFor(3);
     EXPECT_THAT(world.TakeRequests(), Contains(AllOf(StartsWith("42"), HasSubstr("C11B0000"))));
-}
-
-TEST(AutoHunter, StrikesWhileTheServerRefusesItsOnlySkill)
-{
-    TestWorld world;
-    Learn({0});
-    Options().skills.skills[0].itemId = kWillowCut;
-    Me().Teleport(world.Near(-17, 56));
-    AddWolf(world, kWolf, world.Near(-16, 56));
-    BeginHunt(world);
-
-    const auto strikes = [&] {
-        const std::vector<std::string> requests = world.TakeRequests();
-        if (std::ranges::any_of(requests, [](const auto& request) { return request.starts_with("42"); }))
-            world.Receive("42 E803");
-        return std::ranges::count(requests, "4100") > 0;
-    };
-    EXPECT_TRUE(world.RunUntil(strikes));
 }
 
 // Bare hands cannot use it, and the server does not answer the sword's.
@@ -504,8 +496,7 @@ TEST(AutoHunter, GoesOnWithoutWhomItCannotReach)
     AddWolf(world, kWolf, prison);
     AddWolf(world, kWolf + 1, world.Near(-17, 42));
     BeginHunt(world);
-    EXPECT_TRUE(world.RunUntil(
-        [&world] { return testing::Matches(Contains(StartsWith("4100")))(world.TakeRequests()); }, 50));
+    EXPECT_TRUE(world.RunUntil([&world] { return !world.TakeRequests("4100").empty(); }, 50));
     EXPECT_EQ(g_pLifeEntityMgr->GetTargetSID(), kWolf + 1);
 }
 

@@ -44,11 +44,6 @@ protected:
         world.Frames();
     }
 
-    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
-    }
-
     TestWorld world;
     CUIHandler& ui = *g_pUIHandler;
 };

@@ -2,6 +2,7 @@
 #include "net/EntryWait.h"
 #include "settings/OptionMgr.h"
 #include "tests/support/Messages.h"
+#include "tests/support/ShownTexts.h"
 #include "tests/support/TestItems.h"
 #include "tests/support/TestWorld.h"
 #include "ui/J8UIString.h"
@@ -82,11 +83,6 @@ protected:
         ASSERT_TRUE(g_pMsgBox->IsVisible());
         g_pMsgBox->Close(answer);
         world.Frames();
-    }
-
-    static std::string TextOf(const CJ8UIBase& window, std::string_view id)
-    {
-        return window.GetChildByID<CJ8UIString>(id)->GetString();
     }
 
     void ClickCell(int column, int row)

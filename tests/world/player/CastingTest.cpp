@@ -80,10 +80,8 @@ TEST_F(Casting, AnAreaSkillIsCastWhereverThePlayerClicks)
         world.Frames(2);
         world.TakeRequests();
         ASSERT_EQ(me.UseSkill(kFallingStar), SkillResult::Waiting);
-        const Point pixel = PixelOf(place);
-        world.Click(pixel);
-        for (const bool down : {true, false})  // who clicks twice does not walk there instead
-            world.Post(platform::MouseButtonEvent{.down = down, .position = pixel, .doubleClick = true});
+        world.Click(PixelOf(place));
+        world.ClickAgain();  // who clicks twice does not walk there instead
         world.RunFor(2);
         EXPECT_THAT(world.TakeRequests("49"), SizeIs(1));
         EXPECT_FALSE(me.IsAiming());
